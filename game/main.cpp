@@ -1,0 +1,7 @@
+#include "engine/engine.hpp"
+#include "engine/runtime/world.hpp"
+
+int main() {
+  World world;
+  world.run(1s);
+}

@@ -1,0 +1,17 @@
+#!/bin/bash
+# Installs those of the listed Debian packages that are missing:  install.sh LIST...
+set -euo pipefail
+cd "$(dirname "$0")"
+missing=()
+for package in $(cat "${@:-packages}"); do
+  dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null | grep -qx installed || missing+=("$package")
+done
+[ ${#missing[@]} = 0 ] && exit 0
+echo "Installing: ${missing[*]}"
+admin=()
+if [ "$(id -u)" != 0 ]; then
+  command -v sudo >/dev/null || { echo "Please install these packages as the administrator, then start again."; exit 1; }
+  admin=(sudo)
+fi
+"${admin[@]}" apt-get update -qq
+"${admin[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
