@@ -1,0 +1,23 @@
+// Errors that game code throws and catches by kind, and the log.
+#pragma once
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+namespace rt {
+
+struct BadArgument : std::invalid_argument {
+  BadArgument(std::string name, const std::string& message) : invalid_argument(message + " (" + name + ")"), argument(std::move(name)) {}
+  std::string argument;
+};
+struct KeyNotFound : std::out_of_range { using out_of_range::out_of_range; };
+struct DuplicateKey : std::invalid_argument { using invalid_argument::invalid_argument; };
+struct RefusedState : std::logic_error { using logic_error::logic_error; };  // not now: the object isn't ready for it
+
+enum class Level { info, warning, error };
+void log(Level level, std::string_view text);  // from any thread; written to the error stream from `log_from` on
+inline void log(std::string_view text) { log(Level::info, text); }
+void log_from(Level least);
+std::string last_warnings();  // warnings and errors since the last call, for tests
+
+}  // namespace rt

@@ -1,0 +1,46 @@
+// Reads values out of the texts of data files. A type of another module joins by an overload of `read_value` beside it.
+#pragma once
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+#include "engine/runtime/math.hpp"
+
+namespace rt {
+
+std::vector<std::string_view> split(std::string_view text, char by = ',');  // pieces without blanks around; empty ones left out
+
+bool read_value(std::string_view text, int& value);
+bool read_value(std::string_view text, std::int64_t& value);
+bool read_value(std::string_view text, float& value);
+bool read_value(std::string_view text, double& value);
+bool read_value(std::string_view text, bool& value);     // true, false
+bool read_value(std::string_view text, Vector2& value);  // 1, 2.5
+bool read_value(std::string_view text, Vector3& value);
+bool read_value(std::string_view text, Color& value);    // #2f6ff0, #2f6ff080
+inline bool read_value(std::string_view text, std::string& value) { value = text; return true; }
+
+// An enumeration is written as its number, or as a name if `names_of(Type)` gives its names in order: "left, right".
+template <class E> requires std::is_enum_v<E>
+bool read_value(std::string_view text, E& value) {
+  if constexpr (requires { names_of(value); }) {
+    auto names = split(names_of(value));
+    for (std::size_t i = 0; i < names.size(); ++i)
+      if (names[i] == text) return value = E(i), true;
+  }
+  int number = 0;
+  return read_value(text, number) && (value = E(number), true);
+}
+
+template <class T> requires requires(T& item) { read_value(std::string_view(), item); }
+bool read_value(std::string_view text, std::vector<T>& list) {
+  list.clear();
+  for (auto part : split(text)) {
+    T item{};
+    if (!read_value(part, item)) return false;
+    list.push_back(std::move(item));
+  }
+  return true;
+}
+
+}  // namespace rt

@@ -1,0 +1,112 @@
+#include "engine/storage/files.hpp"
+#include <fcntl.h>
+#include <unistd.h>
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/storage/preferences.hpp"
+
+namespace rt {
+
+namespace fs = std::filesystem;
+
+namespace {
+fs::path& profile() { static fs::path folder; return folder; }
+
+fs::path find_home() {  // the folder above the program that holds the data
+  std::error_code error;
+  for (fs::path at = fs::read_symlink("/proc/self/exe", error).parent_path(); !at.empty(); at = at.parent_path()) {
+    if (fs::exists(at / "data", error)) return at;
+    if (at == at.parent_path()) break;
+  }
+  return fs::current_path();
+}
+}  // namespace
+
+std::string shipped(std::string_view path) {
+  static const fs::path home = find_home();
+  return (home / path).string();
+}
+
+std::string player_folder() {
+  if (profile().empty()) {  // a test that never chose one
+    static const std::string temporary = [] {
+      std::string name = (fs::temp_directory_path() / "cricket-XXXXXX").string();
+      if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder");
+      std::atexit([] { std::error_code error; fs::remove_all(fs::path(player_folder()).parent_path(), error); });
+      return name;
+    }();
+    fs::create_directories(temporary + "/files");
+    return temporary + "/files";
+  }
+  return (profile() / "files").string();
+}
+
+std::optional<std::string> read_whole_file(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  if (!file) return {};
+  std::ostringstream all;
+  all << file.rdbuf();
+  return std::move(all).str();
+}
+
+bool replace_file(const std::string& path, std::string_view bytes) {
+  std::error_code error;
+  fs::create_directories(fs::path(path).parent_path(), error);
+  std::string beside = path + ".new" + std::to_string(::getpid());
+  int file = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+  if (file < 0) return false;
+  bool whole = true;
+  while (whole && !bytes.empty()) {
+    auto written = ::write(file, bytes.data(), bytes.size());
+    if (written < 0 && errno == EINTR) continue;
+    if (written <= 0) whole = false;
+    else bytes.remove_prefix(std::size_t(written));
+  }
+  whole = whole && ::fsync(file) == 0;
+  whole = ::close(file) == 0 && whole;
+  if (whole && ::rename(beside.c_str(), path.c_str()) == 0) return true;
+  ::unlink(beside.c_str());
+  return false;
+}
+
+std::vector<std::string> list_files(const std::string& folder, std::string_view ending) {
+  std::vector<std::string> all;
+  std::error_code error;
+  for (fs::recursive_directory_iterator at(folder, error), end; at != end; at.increment(error))
+    if (at->is_regular_file() && at->path().string().ends_with(ending)) all.push_back(at->path().string());
+  std::ranges::sort(all);
+  return all;
+}
+
+void remove_file(const std::string& path) { std::error_code error; fs::remove(path, error); }
+
+Task<std::optional<std::string>> read_later(std::string path) {
+  std::optional<std::string> text;
+  co_await beside([&] { text = read_whole_file(path); });
+  co_return text;
+}
+Task<bool> replace_later(std::string path, std::string bytes) {
+  bool done = false;
+  co_await beside([&] { done = replace_file(path, bytes); });
+  co_return done;
+}
+
+void open_profile_at(const std::string& folder) {
+  fs::create_directories(fs::path(folder) / "files");
+  profile() = folder;
+  preferences::open((profile() / "preferences.json").string());
+}
+void open_profile(const std::string& name) {
+  if (name.empty() || name.find_first_of("/\\") != name.npos || name[0] == '.') throw BadArgument("profile", "not a plain name");
+  const char* given = std::getenv("XDG_DATA_HOME");
+  const char* home = std::getenv("HOME");
+  fs::path base = given && *given ? fs::path(given) : fs::path(home ? home : ".") / ".local/share";
+  open_profile_at((base / "cricket" / name).string());
+}
+
+}  // namespace rt

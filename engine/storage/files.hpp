@@ -1,0 +1,27 @@
+// Files: the game's own (read-only) and the player's (one folder a profile).
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+#include "engine/runtime/task.hpp"
+
+namespace rt {
+
+std::string shipped(std::string_view path);  // where "data/tables/a.tsv" or "assets/..." lies
+std::string player_folder();                 // writable, without a trailing separator; its parent is the game's too
+
+std::optional<std::string> read_whole_file(const std::string& path);       // nothing if there is none
+bool replace_file(const std::string& path, std::string_view bytes);        // old or new, never half; makes its folders
+std::vector<std::string> list_files(const std::string& folder, std::string_view ending);  // sorted, with their folder
+void remove_file(const std::string& path);
+
+// Work beside the game. It is done when the next frame begins: that frame waits for it, so that slow disks change
+// no match. Not for what may take long.
+Task<std::optional<std::string>> read_later(std::string path);
+Task<bool> replace_later(std::string path, std::string bytes);
+
+void open_profile(const std::string& name);  // creates its folders, opens its preferences
+void open_profile_at(const std::string& folder);
+
+}  // namespace rt

@@ -1,0 +1,23 @@
+// The player's small values: one flat store with case-sensitive keys, kept from one start to the next.
+#pragma once
+#include <string>
+#include <string_view>
+
+namespace rt::preferences {
+
+bool has(std::string_view key);
+int get_int(std::string_view key, int otherwise = 0);        // `otherwise` also for a value of another kind
+float get_float(std::string_view key, float otherwise = 0);
+std::string get_text(std::string_view key, std::string_view otherwise = "");
+void set_int(std::string_view key, int value);
+void set_float(std::string_view key, float value);
+void set_text(std::string_view key, std::string_view value);
+void remove(std::string_view key);
+void remove_all();
+void save();  // writes beside the old file, then replaces it in one step; also done at exit
+
+// The engine's side. Without a file (in most tests) everything stays in memory.
+void open(const std::string& file);
+void forget();  // back to an empty store without a file
+
+}  // namespace rt::preferences

@@ -1,0 +1,98 @@
+#include <gtest/gtest.h>
+#include <filesystem>
+#include "engine/engine.hpp"
+#include "engine/runtime/text.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/storage/cipher.hpp"
+#include "engine/storage/files.hpp"
+#include "engine/storage/json.hpp"
+#include "engine/storage/preferences.hpp"
+
+enum class Hand { left, right };
+struct Kit {
+  int jersey = 3;
+  std::string name;
+  JSON_FIELDS(jersey, name)
+};
+struct Player {
+  std::string name = "?";
+  float speed = 0;
+  std::int64_t id = 0;
+  bool bowls = false;
+  Hand hand = Hand::right;
+  std::vector<Kit> kits;
+  Kit best;
+  JSON_FIELDS(name, speed, id, bowls, hand, kits, best)
+};
+
+TEST(JsonRecords, KeepOrderAndDefaults) {
+  Player player{"Grüße \"A\"", 0.1f, 9007199254740993, true, Hand::left, {{1, "x"}}, {}};
+  std::string text = write_json(player);
+  EXPECT_EQ(text, R"({"name":"Grüße \"A\"","speed":0.1,"id":9007199254740993,"bowls":true,"hand":0,"kits":[{"jersey":1,"name":"x"}],"best":{"jersey":3,"name":""}})");
+  EXPECT_EQ(write_json(read_json<Player>(text)), text);
+  read_json(R"({"unknown":[1],"speed":2,"best":{"name":"b"},"kits":null})", player);
+  EXPECT_EQ(player.speed, 2);
+  EXPECT_EQ(player.best.name, "b");
+  EXPECT_EQ(player.kits.size(), 1);
+  EXPECT_THROW(read_json<Player>("{\"name\":"), BadJson);
+  EXPECT_THROW(read_json<Player>("[]"), BadJson);
+}
+
+TEST(Preferences, LastFromOneStartToTheNext) {
+  std::string file = player_folder() + "/preferences.json";
+  preferences::open(file);
+  preferences::set_int("coins", 5);
+  preferences::set_text("Coins", "many");
+  preferences::save();
+  preferences::open(file);
+  EXPECT_EQ(preferences::get_int("coins"), 5);
+  EXPECT_EQ(preferences::get_text("Coins"), "many");
+  EXPECT_EQ(preferences::get_int("Coins", 7), 7);  // of another kind
+  replace_file(file, "{\"coins\":");               // damaged by hand: the game still starts
+  preferences::open(file);
+  EXPECT_FALSE(preferences::has("coins"));
+  preferences::forget();
+}
+
+TEST(Files, WorkBesideIsDoneInTheNextFrame) {
+  World world;
+  std::string path = player_folder() + "/deep/er/file";
+  std::optional<std::string> read;
+  auto work = [](std::string path, std::optional<std::string>* read) -> Task<> {
+    bool written = co_await replace_later(path, "text");
+    if (written) *read = co_await read_later(path);
+  };
+  work(path, &read);
+  world.step(1ms);
+  world.step(1ms);
+  EXPECT_EQ(read, "text");
+  EXPECT_EQ(list_files(player_folder() + "/deep", "").size(), 1);  // nothing is left beside it
+}
+
+TEST(Cipher, GivesBackWhatItTookAndNothingElse) {
+  std::string key = random_bytes(32), iv = random_bytes(16);
+  for (std::string plain : {"", "271828", "exactly 16 bytes", "Grüße"}) {
+    EXPECT_EQ(decrypt_cbc(encrypt_cbc(plain, key, iv), key, iv), plain);
+    std::string secret = encrypt_gcm(plain, key, iv);
+    EXPECT_EQ(decrypt_gcm(secret, key, iv), plain);
+    secret[0] ^= 1;
+    EXPECT_FALSE(decrypt_gcm(secret, key, iv));
+    EXPECT_EQ(from_base64(to_base64(plain)), plain);
+  }
+  EXPECT_FALSE(from_base64("a?=="));
+  EXPECT_EQ(to_base64(pbkdf2_sha256("password", "salt", 1, 20)), "Eg+2z/z4syxD5yJSVsT4N6hlSMk=");
+}
+
+TEST(Text, NumbersAndLetters) {
+  EXPECT_EQ(decimal(8.5f), "8.5");
+  EXPECT_EQ(decimal(0), "0");
+  EXPECT_EQ(decimal(12.35f), "12.35");
+  EXPECT_EQ(decimal(-0.1f), "-0.1");
+  EXPECT_EQ(fixed(12.345678, 2), "12.35");
+  EXPECT_EQ(fixed(-0.001, 2), "0.00");
+  EXPECT_EQ(round_to_even(2.5), 2);
+  EXPECT_EQ(round_to_even(3.5), 4);
+  EXPECT_EQ(to_utf8(to_utf16("Grüße 🏏")), "Grüße 🏏");
+  EXPECT_EQ(to_utf16("🏏").size(), 2);
+  EXPECT_EQ(to_utf8(to_utf16("a\xff" "b\xe2\x82")), "a\uFFFDb\uFFFD");
+}
