@@ -2,5 +2,6 @@
 #pragma once
 #include "engine/runtime/component.hpp"
 #include "engine/runtime/scene.hpp"
+#include "engine/runtime/scenes.hpp"
 #include "engine/runtime/statics.hpp"
 #include "engine/runtime/task.hpp"

@@ -1,0 +1,52 @@
+// Scenes, templates and views are XML files under data/:
+//   <scene>                                                            also <template>, <view>
+//     <include file="scenes/match/ball"/>                              its content, here
+//     <node name="Hud" tag="hud" active="false" position="0, 1, 0" rotation="0, 90, 0" scale="-1, 1, 1">
+//       <CountdownView digits="Digits" pips="Pips/*" from="3" finished="Sound.Beep, Pager.GoTo(3)"/>
+//       <node name="Ok" template="templates/button"> <Label text="OK"/> </node>
+//     </node>
+//   </scene>
+// A node made from a template takes over its content; what the file says of the same component or child changes it.
+// References are names below the component's node, then in the same file, then in the scene. digits="" means none.
+#pragma once
+#include <memory>
+#include "engine/runtime/component.hpp"
+
+namespace rt {
+
+enum class Over { nothing, others };  // in place of all running scenes, or beside them
+
+struct SceneLoading {
+  std::string name;
+  float progress = 0;       // stops at 0.9 while activation is held
+  bool may_activate = true;  // false holds the scene back: none of its hooks runs before
+  bool done = false;
+};
+
+// Scenes change between frames. A running scene can be loaded anew; its old objects end before the new ones begin.
+void load_scene(std::string_view name, Over over = Over::nothing);
+void load_scene(int index, Over over = Over::nothing);
+std::shared_ptr<SceneLoading> load_scene_later(std::string_view name, Over over = Over::nothing, bool may_activate = true);
+void unload_scene(std::string_view name);
+void activate_scene(std::string_view name);  // of several running ones; new nodes join it
+std::string active_scene();                  // the name of the one loaded last on its own, or activated
+int active_scene_index();
+bool scene_loaded(std::string_view name);
+Event<const std::string&>& scene_was_loaded();  // after all its `created` and `enabled`
+const std::vector<std::string>& scene_names();   // data/scenes/order: a name a line; the place is the index
+
+struct Template {  // of a scene field: card="templates/card"; none: ""
+  std::string path;
+  explicit operator bool() const { return !path.empty(); }
+};
+bool read_value(std::string_view text, Template& value);  // there must be such a file
+
+// Makes what the file holds, below the parent. `created` has run when it returns. A missing file gives none.
+// The name is that of the file's top element, or of the file, with "(Clone)".
+Ref<Node> make(const Template& from, Ref<Node> parent = {});
+inline Ref<Node> make(std::string path, Ref<Node> parent = {}) { return make(Template{std::move(path)}, parent); }
+
+// Checks a file without running any game code: every missing name, wrong type and unknown class, with file and line.
+std::vector<std::string> check_scene_file(const std::string& path);
+
+}  // namespace rt

@@ -1,0 +1,178 @@
+#include <gtest/gtest.h>
+#include <filesystem>
+#include "engine/engine.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/storage/files.hpp"
+
+namespace {
+
+using Log = std::vector<std::string>;
+Log& heard = initially();
+
+enum class Side { off, leg };
+constexpr std::string_view names_of(Side) { return "off, leg"; }
+
+struct Prize {
+  int coins = 1;
+  std::string kind = "plain";
+  SCENE_RECORD(coins, kind)
+};
+
+struct Shelf : Component {
+  Ref<Node> inside, outside;
+  Vector3 size{1, 1, 1};
+  Color paint;
+  Side side = Side::off;
+  std::vector<float> marks;
+  std::vector<Prize> prizes;
+  Event<float> moved;
+  Event<> opened;
+  void Note(std::string text) { heard.push_back(node().name + " " + text); }
+  void Level(float level) { heard.push_back(node().name + " " + decimal(level)); }
+  void Open() { heard.push_back(node().name + " open"); }
+  void created() override { heard.push_back("created " + node().name); }
+  void destroyed() override { heard.push_back("destroyed " + node().name); }
+  SCENE_CLASS(Shelf, inside, outside, size, paint, side, marks, prizes, moved, opened, &Shelf::Note, &Shelf::Level, &Shelf::Open)
+};
+struct TallShelf : Shelf {
+  int boards = 0;
+  SCENE_CLASS_OF(TallShelf, Shelf, boards)
+};
+
+struct Scenes : testing::Test {
+  World world;
+  ~Scenes() override { reset_statics(); }
+};
+
+TEST_F(Scenes, FieldsOfEveryKind) {
+  auto problems = world.load("S", R"(<scene><node name="Room" position="1, 2, 3" scale="2">
+    <TallShelf boards="3" inside="Box" outside="Far" size="1, 2.5, -3" paint="#ff000080" side="leg" marks="1, 2.5"
+        moved="Room.Level, Room.Open" opened="Room.Note(a, b), Room.Open">
+      <prizes coins="5"/><prizes kind="gold"/>
+    </TallShelf><node name="Box"/></node><node name="Far"/></scene>)");
+  EXPECT_EQ(problems, Log());
+  auto shelf = find_any<TallShelf>();
+  EXPECT_EQ(shelf->boards, 3);
+  EXPECT_EQ(shelf->size, (Vector3{1, 2.5f, -3}));
+  EXPECT_EQ(shelf->side, Side::leg);
+  EXPECT_EQ(shelf->prizes.size(), 2);
+  EXPECT_EQ(shelf->prizes[0].coins, 5);
+  EXPECT_EQ(shelf->prizes[1].coins, 1);
+  EXPECT_EQ(shelf->inside->position(), (Vector3{1, 2, 3}));
+  heard.clear();
+  shelf->moved(2.5f);
+  shelf->opened();
+  EXPECT_EQ(heard, (Log{"Room 2.5", "Room open", "Room a, b", "Room open"}));
+}
+
+TEST_F(Scenes, ACopyRefersToItself) {
+  world.load("S", R"(<scene><node name="A"><Shelf inside="In" outside="Out" size="9, 9, 9" opened="A.Open"/><node name="In"/></node><node name="Out"/></scene>)");
+  auto original = find_any<Shelf>();
+  auto twin = copy(&original->node())->get<Shelf>();
+  EXPECT_EQ(twin->node().name, "A(Clone)");
+  EXPECT_EQ(twin->size, original->size);
+  EXPECT_EQ(twin->inside->parent(), Ref<Node>(&twin->node()));
+  EXPECT_EQ(twin->outside, original->outside);
+  heard.clear();
+  twin->opened();
+  EXPECT_EQ(heard, Log{"A(Clone) open"});
+}
+
+struct SceneFiles : Scenes {  // scene files of the test's own, under the shipped folder's rules
+  std::string folder = shipped("data/scenes/test-" + std::to_string(getpid()));
+  std::string base = folder.substr(folder.rfind('/') + 1);
+  void file(const std::string& name, const std::string& xml) { replace_file(folder + "/" + name + ".xml", xml); }
+  std::string path(const std::string& name) { return "scenes/" + base + "/" + name; }
+  ~SceneFiles() override { std::filesystem::remove_all(folder); }
+};
+
+TEST_F(SceneFiles, TemplatesAreChangedByWhoeverUsesThem) {
+  file("card", R"(<template name="Card" tag="card"><Shelf inside="In" outside="" size="1, 1, 1"/><node name="In"><Shelf inside="" outside=""/></node></template>)");
+  file("list", "<scene><node name='First' template='" + path("card") + "'><Shelf size='5, 5, 5'/><node name='In'><Shelf side='leg'/></node></node></scene>");
+  load_scene(base + "/list");
+  EXPECT_FALSE(find_any<Shelf>()) << "scenes change between frames";
+  world.step(1ms);
+  EXPECT_EQ(world.errors, Log());
+  auto card = find_node("First")->get<Shelf>();
+  EXPECT_EQ(card->size, (Vector3{5, 5, 5}));
+  EXPECT_EQ(card->inside->get<Shelf>()->side, Side::leg);
+  EXPECT_EQ(find_all<Shelf>().size(), 2);
+  auto made = make(path("card"), find_node("First"));
+  EXPECT_EQ(made->name, "Card(Clone)");
+  EXPECT_EQ(made->get<Shelf>()->inside->parent(), made);
+  EXPECT_FALSE(make("templates/none"));
+}
+
+TEST_F(SceneFiles, ASceneIsLoadedAnewAndHeldBack) {
+  file("a", "<scene><node name='A'><Shelf inside='' outside=''/></node></scene>");
+  file("b", "<scene><node name='B'><Shelf inside='' outside=''/></node></scene>");
+  load_scene(base + "/a");
+  world.step(1ms);
+  find_node("A")->keep();
+  spawn("Loose")->add<Shelf>();
+  auto over = load_scene_later(base + "/b", Over::others, false);
+  world.step(1ms), world.step(1ms);
+  EXPECT_FLOAT_EQ(over->progress, 0.9f);
+  EXPECT_FALSE(find_node("B"));
+  over->may_activate = true;
+  world.step(1ms);
+  EXPECT_TRUE(over->done);
+  EXPECT_EQ(active_scene(), base + "/a");
+  heard.clear();
+  load_scene(base + "/a");
+  world.step(1ms);
+  EXPECT_EQ(heard, (Log{"destroyed Loose", "destroyed B", "created A"}));  // the kept one lives on
+  EXPECT_EQ(find_all<Shelf>().size(), 2);
+}
+
+TEST_F(Scenes, TheTreeCanBeRearranged) {
+  auto a = spawn("A"), b = spawn("B"), child = spawn("Child", a), other = spawn("Other", b);
+  a->local.position = {1, 0, 0}, b->local.position = {0, 5, 0};
+  child->parent(b);
+  EXPECT_EQ(child->position(), (Vector3{1, 0, 0}));
+  child->index(0);
+  EXPECT_EQ(other->index(), 1);
+  child->index(99);
+  EXPECT_EQ(child->index(), 1);
+  EXPECT_THROW(b->parent(child), RefusedState);
+  EXPECT_THROW(b->child(2), KeyNotFound);
+  b->activate(false);
+  EXPECT_TRUE(child->shown());
+  EXPECT_FALSE(child->active());
+  auto shelf = a->add<Shelf>();
+  shelf->remove();
+  EXPECT_FALSE(shelf);
+  EXPECT_FALSE(a->get<Shelf>());
+}
+
+struct Waiter : Component {
+  Routine Real() { co_await real_seconds(0.5); heard.push_back("real"); }
+  Routine Fixed() { for (int i = 0; i < 3; ++i) { co_await next_fixed_step; heard.push_back(decimal(float(now().delta))); } }
+  void Late() { heard.push_back("late"); }
+  void Early() { heard.push_back("early"); }
+};
+
+TEST_F(Scenes, WaitsOnOtherClocksAndRanks) {
+  auto waiter = spawn("W")->add<Waiter>();
+  time_scale(0);
+  waiter->start(waiter->Real());
+  world.run(600ms);
+  EXPECT_EQ(heard, Log{"real"});
+  time_scale(1);
+  heard.clear();
+  waiter->start(waiter->Fixed());
+  world.step(1ms), world.step(45ms);  // two steps of 0.02 s
+  EXPECT_EQ(heard, (Log{"0.02", "0.02"}));
+  heard.clear();
+  Event<> event;
+  event.add({waiter, &Waiter::Late}, 1);
+  event += {waiter, &Waiter::Early};
+  event();
+  EXPECT_EQ(heard, (Log{"early", "late"}));
+  Answer<int> answer(waiter, [](int n) { heard.push_back(std::to_string(n)); });
+  waiter->node().destroy_now();
+  answer(5);  // nobody waits for it any more
+  EXPECT_EQ(heard.size(), 2);
+}
+
+}  // namespace
