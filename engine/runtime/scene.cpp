@@ -441,7 +441,7 @@ void World::change_scenes() {
       continue;
     }
     auto& loading = *change.loading;
-    auto document = open_document("scenes/" + loading.name);
+    auto document = open_document(loading.name.ends_with(".xml") ? loading.name : "scenes/" + loading.name);
     if (!document) {
       report_text("no scene '" + loading.name + "'");
       loading.done = true;

@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-#include <filesystem>
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
@@ -78,18 +77,15 @@ TEST_F(Scenes, ACopyRefersToItself) {
   EXPECT_EQ(heard, Log{"A(Clone) open"});
 }
 
-struct SceneFiles : Scenes {  // scene files of the test's own, under the shipped folder's rules
-  std::string folder = shipped("data/scenes/test-" + std::to_string(getpid()));
-  std::string base = folder.substr(folder.rfind('/') + 1);
-  void file(const std::string& name, const std::string& xml) { replace_file(folder + "/" + name + ".xml", xml); }
-  std::string path(const std::string& name) { return "scenes/" + base + "/" + name; }
-  ~SceneFiles() override { std::filesystem::remove_all(folder); }
+struct SceneChanges : Scenes {
+  std::string path(const std::string& name) { return player_folder() + "/" + name + ".xml"; }
+  void file(const std::string& name, const std::string& xml) { replace_file(path(name), xml); }
 };
 
-TEST_F(SceneFiles, TemplatesAreChangedByWhoeverUsesThem) {
+TEST_F(SceneChanges, TemplatesAreChangedByWhoeverUsesThem) {
   file("card", R"(<template name="Card" tag="card"><Shelf inside="In" outside="" size="1, 1, 1"/><node name="In"><Shelf inside="" outside=""/></node></template>)");
   file("list", "<scene><node name='First' template='" + path("card") + "'><Shelf size='5, 5, 5'/><node name='In'><Shelf side='leg'/></node></node></scene>");
-  load_scene(base + "/list");
+  load_scene(path("list"));
   EXPECT_FALSE(find_any<Shelf>()) << "scenes change between frames";
   world.step(1ms);
   EXPECT_EQ(world.errors, Log());
@@ -103,23 +99,23 @@ TEST_F(SceneFiles, TemplatesAreChangedByWhoeverUsesThem) {
   EXPECT_FALSE(make("templates/none"));
 }
 
-TEST_F(SceneFiles, ASceneIsLoadedAnewAndHeldBack) {
+TEST_F(SceneChanges, ASceneIsLoadedAnewAndHeldBack) {
   file("a", "<scene><node name='A'><Shelf inside='' outside=''/></node></scene>");
   file("b", "<scene><node name='B'><Shelf inside='' outside=''/></node></scene>");
-  load_scene(base + "/a");
+  load_scene(path("a"));
   world.step(1ms);
   find_node("A")->keep();
   spawn("Loose")->add<Shelf>();
-  auto over = load_scene_later(base + "/b", Over::others, false);
+  auto over = load_scene_later(path("b"), Over::others, false);
   world.step(1ms), world.step(1ms);
   EXPECT_FLOAT_EQ(over->progress, 0.9f);
   EXPECT_FALSE(find_node("B"));
   over->may_activate = true;
   world.step(1ms);
   EXPECT_TRUE(over->done);
-  EXPECT_EQ(active_scene(), base + "/a");
+  EXPECT_EQ(active_scene(), path("a"));
   heard.clear();
-  load_scene(base + "/a");
+  load_scene(path("a"));
   world.step(1ms);
   EXPECT_EQ(heard, (Log{"destroyed Loose", "destroyed B", "created A"}));  // the kept one lives on
   EXPECT_EQ(find_all<Shelf>().size(), 2);

@@ -1,0 +1,42 @@
+#include "engine/platform/device.hpp"
+#include <sys/utsname.h>
+#include <unistd.h>
+#include <fstream>
+#include <thread>
+#include "engine/runtime/errors.hpp"
+#include "engine/script/options.hpp"
+#include "engine/storage/cipher.hpp"
+#include "engine/storage/files.hpp"
+
+namespace rt::device {
+
+static bool developer = false;
+static const bool registered = option("--developer", "", "with the developers' keys and tools", [](const std::string&) { developer = true; });
+
+std::string id() {
+  std::string folder = player_folder(), file = folder.substr(0, folder.rfind('/')) + "/device";
+  if (auto known = read_whole_file(file); known && known->size() == 32) return *known;
+  std::string made;
+  for (unsigned char byte : random_bytes(16)) made += "0123456789abcdef"[byte >> 4], made += "0123456789abcdef"[byte & 15];
+  if (!replace_file(file, made)) log(Level::error, "can't keep the device's id in " + file);
+  return made;
+}
+
+std::string processor() {
+  std::ifstream facts("/proc/cpuinfo");
+  for (std::string line; std::getline(facts, line);)
+    if (line.starts_with("model name")) return line.substr(std::min(line.size(), line.find(':') + 2));
+  return "unknown";
+}
+int processors() { return int(std::max(1u, std::thread::hardware_concurrency())); }
+int memory_mb() { return int(std::int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE) / (1024 * 1024)); }
+std::string model() {
+  utsname name{};
+  return uname(&name) == 0 ? std::string(name.sysname) + " " + name.machine : "unknown";
+}
+std::string app_version() { return "1.0.0"; }
+int app_version_code() { return 3; }
+bool developer_build() { return developer; }
+void open_link(const std::string& address) { log("open " + address); }
+
+}  // namespace rt::device

@@ -1,0 +1,31 @@
+#include "engine/script/calls.hpp"
+#include <map>
+
+namespace rt {
+
+static std::map<std::string, ScriptCall, std::less<>>& calls() {
+  static std::map<std::string, ScriptCall, std::less<>> all;
+  return all;
+}
+
+void script_call(std::string class_name, std::string name, ScriptCall call) {
+  calls()[class_name + "::" + name] = call;
+  calls().emplace(name, call);  // the short name belongs to the first class that has it
+}
+
+std::string_view detail::next_call_name(std::string_view& names) {
+  auto name = split(names.substr(0, names.find(','))).front();
+  names.remove_prefix(std::min(names.size(), names.find(',') == names.npos ? names.size() : names.find(',') + 1));
+  return name.substr(name.rfind(':') == name.npos ? 0 : name.rfind(':') + 1);
+}
+
+static Task<> call(Words words) {
+  auto found = calls().find(words.at(1));
+  if (found == calls().end()) throw BadArgument(words[1], "Nothing of that name can be called");
+  Words arguments(words.begin() + 2, words.end());
+  std::string result = co_await found->second(arguments);
+  say(words[1] + " " + result);
+}
+static const bool registered = script_step("call", "NAME ARGUMENTS", "runs an operation; reads a field, or sets it", call);
+
+}  // namespace rt

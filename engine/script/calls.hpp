@@ -1,0 +1,105 @@
+// Lets scripts run operations and read or set fields by name: `call SetUserCoins 500`. One line in the class's .cpp:
+//   SCRIPT_CALLS(PlayerDataInfo, &PlayerDataInfo::SetUserCoins, &PlayerDataInfo::userCoins, &PlayerDataInfo::Refresh)
+// Static members and members of components (the first one in the tree, or the class's `instance`) can stand there.
+#pragma once
+#include <functional>
+#include <string>
+#include "engine/runtime/component.hpp"
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/text.hpp"
+#include "engine/runtime/values.hpp"
+#include "engine/script/script.hpp"
+#include "engine/storage/json.hpp"
+
+namespace rt {
+
+using ScriptCall = std::function<Task<std::string>(Words arguments)>;
+void script_call(std::string class_name, std::string name, ScriptCall call);
+
+namespace detail {
+
+template <class T> std::string shown(const T& value) {
+  if constexpr (std::is_convertible_v<T, std::string>) return value;
+  else if constexpr (std::is_same_v<T, float>) return decimal(value);
+  else if constexpr (std::is_same_v<T, Vector3>) return decimal(value.x) + ", " + decimal(value.y) + ", " + decimal(value.z);
+  else if constexpr (requires { value->node(); }) return value ? value->node().path() : "none";
+  else if constexpr (requires { to_json(value); }) return write_json(value);
+  else return "done";
+}
+template <class T> struct is_task : std::false_type {};
+template <class T> struct is_task<Task<T>> : std::true_type { using value = T; };
+
+template <class T> T argument(const Words& words, std::size_t index) {
+  T value{};
+  if (index >= words.size()) throw BadArgument("argument " + std::to_string(index + 1), "is missing");
+  if constexpr (requires { read_value(words[index], value); }) {
+    if (!read_value(words[index], value)) throw BadArgument(words[index], "can't be read");
+  } else throw BadArgument(words[index], "can't be given in a script");
+  return value;
+}
+
+template <class T, class Self> Self& self_of() {
+  if constexpr (requires { T::instance->alive(); }) return *T::instance;
+  else if constexpr (requires { T::Instance->alive(); }) return *T::Instance;
+  else return *find_any<T>();
+}
+
+template <class R, class F> Task<std::string> finish(F call) {
+  if constexpr (std::is_void_v<R>) {
+    call();
+    co_return "done";
+  } else if constexpr (is_task<R>::value) {
+    if constexpr (std::is_void_v<typename is_task<R>::value>) {
+      co_await call();
+      co_return "done";
+    } else {
+      auto result = co_await call();
+      co_return shown(result);
+    }
+  } else co_return shown<std::remove_cvref_t<R>>(call());
+}
+
+template <class R, class... A, class F> ScriptCall calling(F function) {
+  return [function](Words words) {
+    return [&]<std::size_t... I>(std::index_sequence<I...>) {
+      std::tuple<std::remove_cvref_t<A>...> arguments{argument<std::remove_cvref_t<A>>(words, I)...};
+      return finish<R>([function, arguments]() mutable -> R { return function(std::get<I>(arguments)...); });
+    }(std::index_sequence_for<A...>());
+  };
+}
+template <class T, class Get> ScriptCall field(Get get) {
+  return [get](Words words) -> Task<std::string> {
+    T& value = get();
+    if (!words.empty()) {
+      if constexpr (std::is_const_v<T>) throw BadArgument(words[0], "it can't be changed");
+      else value = argument<T>(words, 0);
+    }
+    return finish<std::string>([text = shown<std::remove_const_t<T>>(value)] { return text; });
+  };
+}
+
+template <class T, class R, class... A> ScriptCall entry(R (*f)(A...)) { return calling<R, A...>(f); }
+template <class T, class V> requires(!std::is_function_v<V>) ScriptCall entry(V* variable) {
+  return field<V>([variable]() -> V& { return *variable; });
+}
+template <class T, class C, class R, class... A> ScriptCall entry(R (C::*f)(A...)) {
+  return calling<R, A...>([f](auto&... a) -> R { return (self_of<T, C>().*f)(a...); });
+}
+template <class T, class C, class R, class... A> ScriptCall entry(R (C::*f)(A...) const) {
+  return calling<R, A...>([f](auto&... a) -> R { return (self_of<T, C>().*f)(a...); });
+}
+template <class T, class C, class V> requires(!std::is_function_v<V>) ScriptCall entry(V C::*member) {
+  return field<V>([member]() -> V& { return self_of<T, C>().*member; });
+}
+
+std::string_view next_call_name(std::string_view& names);
+template <class T, class... E> bool script_calls(const char* class_name, std::string_view names, E... entries) {
+  (script_call(class_name, std::string(next_call_name(names)), entry<T>(entries)), ...);
+  return true;
+}
+
+}  // namespace detail
+}  // namespace rt
+
+#define SCRIPT_CALLS(Type, ...) \
+  static const bool script_calls_of_##Type = ::rt::detail::script_calls<Type>(#Type, #__VA_ARGS__, __VA_ARGS__);

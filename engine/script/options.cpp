@@ -1,0 +1,42 @@
+#include "engine/script/options.hpp"
+#include <map>
+#include <optional>
+#include "engine/runtime/errors.hpp"
+
+namespace rt {
+
+namespace {
+struct Option { std::string value, help; std::function<void(const std::string&)> use; };
+std::map<std::string, Option>& options() { static std::map<std::string, Option> all; return all; }
+std::optional<int> status;
+}  // namespace
+
+bool option(std::string name, std::string value, std::string help, std::function<void(const std::string&)> use) {
+  return options().emplace(std::move(name), Option{std::move(value), std::move(help), std::move(use)}).second;
+}
+
+void read_options(const std::vector<std::string>& words) {
+  for (std::size_t i = 0; i < words.size(); ++i) {
+    auto found = options().find(words[i]);
+    if (found == options().end()) throw BadArgument(words[i], "No such option");
+    auto& [name, option] = *found;
+    if (option.value.empty()) option.use("");
+    else if (i + 1 < words.size()) option.use(words[++i]);
+    else throw BadArgument(name, "Option without its " + option.value);
+  }
+}
+
+std::string options_help() {
+  std::string text;
+  for (auto& [name, option] : options()) {
+    std::string left = "  " + name + (option.value.empty() ? "" : " " + option.value);
+    text += left + std::string(left.size() < 24 ? 24 - left.size() : 1, ' ') + option.help + "\n";
+  }
+  return text;
+}
+
+void quit(int with) { if (!status) status = with; }
+bool quitting() { return status.has_value(); }
+int exit_status() { return status.value_or(0); }
+
+}  // namespace rt

@@ -1,0 +1,30 @@
+#include "engine/script/record.hpp"
+#include <fstream>
+#include "engine/runtime/errors.hpp"
+#include "engine/script/options.hpp"
+
+namespace rt {
+
+namespace {
+Json line, last;
+std::ofstream out;
+}  // namespace
+
+void record(std::string_view name, Json value) { line.at(name) = std::move(value); }
+void record_add(std::string_view name, Json value) { line.at(name).add(std::move(value)); }
+void end_record() {
+  if (line.null()) return;
+  last = std::exchange(line, Json());
+  if (out.is_open()) out << last.write() << std::endl;
+}
+Json last_record() { return last; }
+void record_to(const std::string& file) {
+  out.close();
+  if (file.empty()) return;
+  out.open(file);
+  if (!out) throw BadArgument(file, "Can't write the record");
+}
+
+static const bool registered = option("--record", "FILE", "writes one JSON object a ball", record_to);
+
+}  // namespace rt

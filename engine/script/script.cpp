@@ -1,0 +1,131 @@
+#include "engine/script/script.hpp"
+#include <iostream>
+#include <map>
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/values.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/script/options.hpp"
+#include "engine/storage/files.hpp"
+
+namespace rt {
+
+namespace {
+struct Step { std::string arguments, help; Task<> (*run)(Words); };
+std::map<std::string, Step>& steps() { static std::map<std::string, Step> all; return all; }
+struct Waits { std::string help; std::function<std::function<bool()>(const std::string&)> find; };
+std::vector<Waits>& waits() { static std::vector<Waits> all; return all; }
+
+Words words_of(std::string_view line) {
+  Words words;
+  std::string word;
+  bool quoted = false, begun = false;
+  for (char c : line) {
+    if (c == '"') quoted = !quoted, begun = true;
+    else if (c == '#' && !quoted && !begun) break;
+    else if (quoted || !std::isspace(static_cast<unsigned char>(c))) word += c, begun = true;
+    else if (begun) words.push_back(std::exchange(word, {})), begun = false;
+  }
+  if (quoted) throw BadArgument(std::string(line), "A quote isn't closed");
+  if (begun) words.push_back(word);
+  return words;
+}
+
+Task<> run_words(Words words) {
+  auto found = steps().find(words.at(0));
+  if (found == steps().end()) throw BadArgument(words[0], "No such step");
+  try { co_await found->second.run(words); }
+  catch (const std::out_of_range&) { throw BadArgument(words[0] + " " + found->second.arguments, "A word is missing"); }
+}
+}  // namespace
+
+bool script_step(std::string name, std::string arguments, std::string help, Task<> (*run)(Words)) {
+  return steps().emplace(std::move(name), Step{std::move(arguments), std::move(help), run}).second;
+}
+bool script_wait(std::string help, std::function<std::function<bool()>(const std::string&)> find) {
+  waits().push_back({std::move(help), std::move(find)});
+  return true;
+}
+
+Task<> run_step(std::string line) {
+  Words words = words_of(line);
+  if (!words.empty()) co_await run_words(words);
+}
+
+Task<> run_script(std::string file) {
+  auto text = read_whole_file(file);
+  if (!text) {
+    std::cerr << file << ": can't be read\n";
+    quit(2);
+    co_return;
+  }
+  int number = 0;
+  for (std::size_t at = 0; at < text->size() && !quitting();) {
+    std::size_t end = std::min(text->find('\n', at), text->size());
+    std::string line = text->substr(at, end - at);
+    at = end + 1, ++number;
+    try { co_await run_step(line); }
+    catch (const std::exception& e) {
+      std::cerr << file << ":" << number << ": " << e.what() << '\n';
+      quit(2);
+    }
+  }
+}
+
+std::string steps_help() {
+  std::string text;
+  for (auto& [name, step] : steps()) {
+    std::string left = "  " + name + " " + step.arguments;
+    text += left + std::string(left.size() < 36 ? 36 - left.size() : 1, ' ') + step.help + "\n";
+  }
+  for (auto& wait : waits()) text += "  wait " + wait.help + "\n";
+  return text;
+}
+
+void say(const std::string& text) { std::cout << text << std::endl; }
+
+// ---- the steps of every game
+
+namespace {
+Task<> wait(Words words) {
+  double length = 0;
+  if (read_value(words.at(1), length)) {
+    co_await delay(std::chrono::duration_cast<Real>(std::chrono::duration<double>(length)));
+    co_return;
+  }
+  std::function<bool()> holds;
+  for (auto& known : waits())
+    if (!holds) holds = known.find(words[1]);
+  if (!holds) throw BadArgument(words[1], "Nothing of that name can be waited for");
+  double most = 600;
+  if (words.size() > 2) read_value(words[2], most);
+  Real begin = now().real;
+  while (!holds()) {
+    if (now().real - begin > std::chrono::duration<double>(most)) throw RefusedState(words[1] + " did not come");
+    co_await delay(1ms);
+  }
+}
+Task<> end(Words) { quit(); co_return; }
+Task<> minimise(Words) {
+  World::current().signal(World::Signal::focus_lost);
+  World::current().signal(World::Signal::paused);
+  co_return;
+}
+Task<> restore(Words) {
+  World::current().signal(World::Signal::resumed);
+  World::current().signal(World::Signal::focus_gained);
+  co_return;
+}
+Task<> speed(Words words) {
+  double scale = 1;
+  if (!read_value(words.at(1), scale) || scale < 0) throw BadArgument(words[1], "Not a time scale");
+  time_scale(scale);
+  co_return;
+}
+const bool registered = script_step("wait", "SECONDS|NAME [MOST]", "for a time, or until something is there", wait) &&
+                        script_step("quit", "", "leaves the game", end) &&
+                        script_step("minimise", "", "as if the player left the game", minimise) &&
+                        script_step("restore", "", "as if he came back", restore) &&
+                        script_step("scale", "FACTOR", "how fast game time runs; 0 freezes the match", speed);
+}  // namespace
+
+}  // namespace rt

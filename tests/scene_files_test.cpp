@@ -1,0 +1,26 @@
+#include <gtest/gtest.h>
+#include "engine/engine.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/storage/files.hpp"
+
+// Every scene, view and template of the game, without running any of its code.
+TEST(SceneFiles, HoldNoMistake) {
+  World world;
+  std::string data = shipped("data/");
+  for (std::string folder : {"scenes", "views", "templates"})
+    for (auto& file : list_files(data + folder, ".xml")) {
+      if (file.find("/scenes/match/") != file.npos) continue;  // read as parts of their scene
+      std::string path = file.substr(data.size(), file.size() - data.size() - 4);
+      for (auto& problem : check_scene_file(path)) ADD_FAILURE() << problem;
+    }
+}
+
+TEST(SceneFiles, AMistakeIsReportedWithItsPlace) {
+  World world;
+  std::string file = player_folder() + "/wrong.xml";
+  replace_file(file, "<scene>\n<node name='A'>\n<NoSuchClass/></node>\n<include file='scenes/none'/></scene>");
+  auto problems = check_scene_file(file);
+  ASSERT_EQ(problems.size(), 2);
+  EXPECT_EQ(problems[0], file + ":3: Check/A: unknown class NoSuchClass");
+  EXPECT_EQ(problems[1], file + ":4: Check: no file 'scenes/none'");
+}
