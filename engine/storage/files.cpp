@@ -34,14 +34,16 @@ std::string shipped(std::string_view path) {
 
 std::string player_folder() {
   if (profile().empty()) {  // a test that never chose one
-    static const std::string temporary = [] {
-      std::string name = (fs::temp_directory_path() / "cricket-XXXXXX").string();
-      if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder");
-      std::atexit([] { std::error_code error; fs::remove_all(fs::path(player_folder()).parent_path(), error); });
-      return name;
-    }();
-    fs::create_directories(temporary + "/files");
-    return temporary + "/files";
+    struct Temporary {
+      std::string folder = (fs::temp_directory_path() / "cricket-XXXXXX").string();
+      Temporary() {
+        if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder");
+        fs::create_directories(folder + "/files");
+      }
+      ~Temporary() { std::error_code error; fs::remove_all(folder, error); }
+    };
+    static const Temporary temporary;
+    return temporary.folder + "/files";
   }
   return (profile() / "files").string();
 }
