@@ -1,0 +1,46 @@
+#include "game/core/table.hpp"
+#include "engine/storage/files.hpp"
+
+namespace {
+
+std::vector<std::string_view> cells_of(std::string_view line) {
+  std::vector<std::string_view> cells;
+  for (std::size_t at = 0;;) {
+    const auto end = line.find('\t', at);
+    cells.push_back(line.substr(at, end == line.npos ? end : end - at));
+    if (end == line.npos) return cells;
+    at = end + 1;
+  }
+}
+
+}  // namespace
+
+TableFile::TableFile(std::string_view name) : path_("data/tables/" + std::string(name) + ".tsv") {
+  if (auto text = read_whole_file(shipped(path_))) text_ = std::move(*text);
+  else log(Level::error, path_ + ": there is no such table");
+  for (std::string_view rest = text_; !rest.empty();) {
+    const auto end = std::min(rest.find('\n'), rest.size());
+    auto line = rest.substr(0, end);
+    rest.remove_prefix(std::min(end + 1, rest.size()));
+    if (line.ends_with('\r')) line.remove_suffix(1);
+    if (columns_.empty()) columns_ = cells_of(line);
+    else if (!line.empty()) rows_.push_back(cells_of(line));
+  }
+}
+
+int TableFile::column(std::string_view name) const {
+  const auto found = std::ranges::find(columns_, name);
+  if (found != columns_.end()) return int(found - columns_.begin());
+  if (!columns_.empty()) log(Level::error, path_ + ": there is no column '" + std::string(name) + "'");
+  return -1;
+}
+
+std::string_view TableFile::cell(std::size_t row, int column) const {
+  const auto& cells = rows_[row];
+  return std::size_t(column) < cells.size() ? cells[column] : std::string_view();
+}
+
+void TableFile::report(std::size_t row, int column) const {
+  log(Level::error, path_ + ", row " + std::to_string(row + 1) + ": " + std::string(columns_[column]) + " '" +
+                        std::string(cell(row, column)) + "' can't be read");
+}
