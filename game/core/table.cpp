@@ -23,8 +23,9 @@ TableFile::TableFile(std::string_view name) : path_("data/tables/" + std::string
     auto line = rest.substr(0, end);
     rest.remove_prefix(std::min(end + 1, rest.size()));
     if (line.ends_with('\r')) line.remove_suffix(1);
+    if (line.empty() || line.starts_with('#')) continue;
     if (columns_.empty()) columns_ = cells_of(line);
-    else if (!line.empty()) rows_.push_back(cells_of(line));
+    else rows_.push_back(cells_of(line));
   }
 }
 

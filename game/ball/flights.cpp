@@ -1,0 +1,132 @@
+#include "game/ball/flights.hpp"
+#include <algorithm>
+#include <array>
+#include "game/core/table.hpp"
+#include "game/fielding/fielder_data.hpp"
+
+namespace {
+
+constexpr Vector3 ground_centre{0, 0, 6.75f};
+constexpr float rope = 29, past_rope = 5;  // where a four stops rolling and a six comes down
+constexpr float on_ground = 0.07f;
+
+constexpr std::array names{"near_stop", "near_catch", "far_stop", "far_catch", "rope", "keeper_back", "keeper_up"};
+
+struct ShapeRow {
+  std::string kind;
+  int frames = 30;
+  float height = 0;
+  TABLE_ROW(kind, frames, height)
+};
+
+std::array<FlightShape, names.size()> read_shapes() {
+  std::array<FlightShape, names.size()> shapes;
+  for (auto& row : read_table<ShapeRow>("flights")) {
+    auto place = std::ranges::find(names, row.kind);
+    if (place == names.end()) log(Level::error, "data/tables/flights.tsv: there is no kind '" + row.kind + "'");
+    else shapes[place - names.begin()] = {std::max(1, row.frames), row.height};
+  }
+  return shapes;
+}
+
+Vector3 flat(Vector3 v) { return {v.x, 0, v.z}; }
+Vector3 position(int index) { return FielderData::GetFielderPosition(index); }
+
+// The middle between two neighbouring places of a ring, or the place itself: see StruckBall::sector.
+Vector3 in_ring(float sector, int ring) {
+  int whole = int(sector), next = (whole + 1) % 10;
+  if (sector != float(whole)) return position(ring + next);
+  return (position(ring + whole) + position(ring + next)) / 2;
+}
+
+Vector3 beyond_rope(Vector3 from, Vector3 towards) {
+  Vector3 way = normalized(flat(towards - from)), centre = flat(from - ground_centre);
+  float along = dot(way, centre), radius = rope + past_rope;
+  return flat(from) + way * (-along + std::sqrt(along * along - dot(centre, centre) + radius * radius));
+}
+
+bool in_the_air(const StruckBall& ball, int point) {
+  if (ball.stroke == StruckBall::slips) return point == 0;
+  return ball.stroke == StruckBall::lofted || ball.stroke == StruckBall::balloon ||
+         (ball.stroke == StruckBall::firm && (ball.level == 1 || (ball.level == 2 && point == 0)));
+}
+
+float highest(const StruckBall& ball, int point) {  // of a ball in the air, in metres
+  if (point == 0) return ball.stroke == StruckBall::slips ? 1.2f : 2.2f;
+  if (ball.stroke == StruckBall::balloon) return point == 1 ? 8 : 5;
+  return point == 1 ? 10 : 15;
+}
+
+}  // namespace
+
+std::optional<StruckBall> struck_ball(int number) {
+  if (number < 1 || number > 2520) return {};
+  bool half = number >= 24 * 55 + 2;
+  int place = number - (half ? 2 : 1), group = place / 24, rest = place % 24;
+  if (rest % 4 == 3) return {};
+  StruckBall ball;
+  ball.line = rest / 4 + 1, ball.length = rest % 4;
+  if (half) group -= 5;  // 50 to 99 are the ten sectors again, half a sector on
+  int block = group / 10 % 5;
+  if (!half && group >= 50) {  // edges: 50 and 51 balloon, 53 goes to the slips
+    if (group != 50 && group != 51 && group != 53) return {};
+    ball.stroke = group == 53 ? StruckBall::slips : StruckBall::balloon;
+    ball.sector = group == 51 ? 1 : 8;
+    return ball;
+  }
+  ball.sector = float(group % 10) + (half ? 0.5f : 0);
+  ball.stroke = block == 0 ? StruckBall::lofted : block == 1 ? StruckBall::late : StruckBall::firm;
+  ball.level = std::max(0, block - 2);
+  return ball;
+}
+
+const FlightShape& flight_shape(FlightKind kind) {
+  static const auto shapes = read_shapes();
+  return shapes.at(std::size_t(kind));
+}
+
+FlightKind flight_kind(const StruckBall& ball, int point) {
+  if (point == 2) return FlightKind::rope;
+  bool air = in_the_air(ball, point);
+  if (point == 0) return air ? FlightKind::near_catch : FlightKind::near_stop;
+  return air ? FlightKind::far_catch : FlightKind::far_stop;
+}
+
+Vector3 flight_start(const StruckBall& ball) {
+  constexpr std::array x{0.92f, 0.65f, 0.41f, 0.2f, 0.f, -0.2f};
+  constexpr std::array y{0.27f, 0.82f, 1.36f};
+  return {x.at(ball.line - 1), y.at(ball.length), 0.8f};
+}
+
+Vector3 flight_end(const StruckBall& ball, int point) {
+  Vector3 aim = in_ring(ball.sector, point == 0 || ball.stroke == StruckBall::late ? 0 : 10);
+  if (ball.stroke == StruckBall::slips) aim = point == 0 ? Vector3{3.3f, 0, -4.1f} : position(19);
+  else if (ball.stroke == StruckBall::balloon) aim = lerp(in_ring(ball.sector, 0), in_ring(ball.sector, 10), 0.4f);
+  if (point == 2) aim = beyond_rope({0, 0, 0.8f}, aim);
+  aim.y = flight_shape(flight_kind(ball, point)).height;
+  return aim;
+}
+
+Vector3 flight_point(const StruckBall& ball, int point, float part) {
+  part = std::clamp(part, 0.f, 1.f);
+  Vector3 from = flight_start(ball), to = flight_end(ball, point);
+  if (in_the_air(ball, point)) {
+    Vector3 at = lerp(from, to, part * (1.12f - 0.12f * part));  // the air takes a little of its speed
+    at.y += 4 * part * (1 - part) * (highest(ball, point) - (from.y + to.y) / 2);
+    return at;
+  }
+  // Down from the bat, a few low hops, then rolling ever slower.
+  Vector3 at = lerp(from, to, 1 - (1 - part) * (1 - part) * (point == 2 ? 1 - 0.35f * part : 1));
+  constexpr std::array hops{0.f, 0.05f, 0.13f, 0.19f, 0.23f};
+  constexpr std::array tops{0.f, 0.35f, 0.15f, 0.05f};
+  if (part < hops[1]) at.y = lerp(from, {0, on_ground, 0}, part / hops[1] * part / hops[1]).y;
+  else {
+    at.y = part < hops[4] ? on_ground : lerp(Vector3{0, on_ground, 0}, to, (part - hops[4]) / (1 - hops[4])).y;
+    for (std::size_t i = 1; i + 1 < hops.size(); ++i)
+      if (part >= hops[i] && part < hops[i + 1]) {
+        float t = (part - hops[i]) / (hops[i + 1] - hops[i]);
+        at.y += 4 * t * (1 - t) * tops[i];
+      }
+  }
+  return at;
+}

@@ -1,0 +1,31 @@
+// What a batsman is good at, and what he fears. Before every ball the striker is weighed against the bowler and the over.
+#pragma once
+#include "engine/engine.hpp"
+
+enum class BatsmanAbilty { STRENGTH, WEAKNESS, NONE };
+
+struct BatsmanAbilites {
+  int charId = 0;
+  std::vector<int> bowlerTypes{-1};  // {-1}: none
+  int overNumber = -1;               // 0 is the first over; -1: none
+  int GetOverNumber() const { return overNumber; }
+  const std::vector<int>& GetBowlerTypes() const { return bowlerTypes; }
+  bool applies(int over, int bowler_type) const;
+};
+
+class BatsmanStrengthWeaknessManager {
+ public:
+  static const std::vector<BatsmanAbilites>& batsmanStrengths();  // by character id
+  static const std::vector<BatsmanAbilites>& batsmanWeekness();
+  static BatsmanAbilty ability(int character, int over, int bowler_type);  // a strength hides a weakness
+
+  static void SetBatsmanAbility(int character, int over, int bowler_type) { batsmanAbilty = ability(character, over, bowler_type); }
+  static BatsmanAbilty GetBatsmanAbility() { return batsmanAbilty; }
+  static inline BatsmanAbilty& batsmanAbilty = initially(BatsmanAbilty::NONE);  // of the ball being played
+};
+
+struct BattingAbility3 {  // a character's batting in the second character table
+  bool isRightHanded = true;
+  int placement = 0, batType = 0, timingWindowLevel = 0, ball3Level = 0;
+  std::vector<int> batOrder, innings, ballNumber, againstDeliveryType, againstLine, againstLength;
+};
