@@ -1,0 +1,47 @@
+#include "game/ball/ball2_data.hpp"
+#include <algorithm>
+
+Vector3 Ball2Flight::at(float frame) const {
+  if (points.empty()) return {};
+  const auto next = std::upper_bound(frames.begin(), frames.end(), frame) - frames.begin();
+  if (next == 0) return points.front();
+  if (std::size_t(next) >= frames.size()) return points.back();
+  const float part = (frame - frames[next - 1]) / (frames[next] - frames[next - 1]);
+  const Vector3 from = points[next - 1], to = points[next];
+  return from + (to - from) * part + Vector3{0, arcs[next - 1] * 4 * part * (1 - part), 0};
+}
+
+namespace Palvenor::Data {
+
+namespace {
+struct RunUpRow {
+  int character = 0;
+  TABLE_ROW(character)
+};
+Ball2Data load() {
+  Ball2Data data;
+  data.flights = read_table<Ball2Flight>("ball_flights");
+  for (auto& flight : data.flights) {
+    data.animIndex.emplace(flight.key, int(data.animList.size()));
+    data.animList.push_back(flight.key);
+  }
+  for (auto& row : read_table<RunUpRow>("own_run_ups")) {
+    data.bowlerCharacterAnimList.push_back(row.character);
+    data.bowlerCharacterAnimDictonary.emplace(row.character, int(data.bowlerCharacterAnimList.size()));
+  }
+  return data;
+}
+}  // namespace
+
+const Ball2Data& Ball2Data::asset() {
+  static const Ball2Data data = load();
+  return data;
+}
+void Ball2Data::Initialize() const { log("Initializing _Ball2Data"); }
+int Ball2Data::GetBall2AnimClipIndex(const std::string& key) const {
+  const auto found = animIndex.find(key);
+  if (found == animIndex.end()) throw KeyNotFound("no flight " + key);
+  return found->second;
+}
+
+}  // namespace Palvenor::Data

@@ -1,0 +1,31 @@
+// For laying out curved paths: a closed chain of points joined by cubic curves, each sampled into a list.
+#pragma once
+#include <string>
+#include <vector>
+#include "engine/engine.hpp"
+
+struct BezierPoint {
+  std::string name;
+  Vector3 position;
+  std::vector<Vector3> points;  // the curve to the next point, both ends included
+  int smoothness = 0;           // samples between the ends
+  Vector3 handleBack, handleFront;  // offsets that shape the arriving and the leaving curve
+
+  BezierPoint() = default;
+  BezierPoint(Vector3 pos, Vector3 handleB, Vector3 handleF, int iter, std::string name)
+      : name(std::move(name)), position(pos), smoothness(iter), handleBack(handleB), handleFront(handleF) {}
+  void IterateBezierPoints(const BezierPoint& next);
+  static Vector3 CalculateBezier(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3, float t);
+};
+
+struct BezierPath : Component {
+  std::vector<BezierPoint> bezierPoints;
+  bool enablePath = false;
+  void Generate(int index);  // samples anew the two curves that meet in this point
+  static int Mod(int a, int b);
+  SCENE_CLASS(BezierPath, enablePath)
+};
+
+struct BezierPathBowling : BezierPath {
+  SCENE_CLASS_OF(BezierPathBowling, BezierPath)
+};

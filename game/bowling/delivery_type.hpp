@@ -1,0 +1,22 @@
+// What a bowler can bowl: three types of delivery for each of the 42 types of bowler.
+#pragma once
+#include <array>
+#include <string>
+#include <vector>
+
+namespace Palvenor {
+
+struct DeliveryType {
+  static const std::vector<std::array<int, 3>>& deliveryTypeBasedOnBowlerType();
+  static const std::array<int, 3>& GetDeliveryTypeBasedOnBowlerType(int bowlerType);  // KeyNotFound outside 0 to 41
+
+  // The type as the batsman sees it: an in-swinger to a right-hander swings out to a left-hander.
+  static int GetInvertedDeliveryType(int selectedDeliveryType);  // for the present striker
+  static int mirrored(int type);                                 // for a left-hander; 11 above 28
+  static std::string name(int type);                             // "Off Spin"
+  static int movement(int type);  // -2 to 2: how far it turns or swings, positive towards a right-hander
+};
+
+}  // namespace Palvenor
+
+using Palvenor::DeliveryType;
