@@ -1,6 +1,7 @@
 #include "game/ball/flights.hpp"
 #include <algorithm>
 #include <array>
+#include "game/ball/all_coordinates.hpp"
 #include "game/core/table.hpp"
 #include "game/fielding/fielder_data.hpp"
 
@@ -93,9 +94,7 @@ FlightKind flight_kind(const StruckBall& ball, int point) {
 }
 
 Vector3 flight_start(const StruckBall& ball) {
-  constexpr std::array x{0.92f, 0.65f, 0.41f, 0.2f, 0.f, -0.2f};
-  constexpr std::array y{0.27f, 0.82f, 1.36f};
-  return {x.at(ball.line - 1), y.at(ball.length), 0.8f};
+  return AllCoordinates::cpDictionary.at(ball.line * 10 + ball.length * 2 + 1).GetCpCoords();
 }
 
 Vector3 flight_end(const StruckBall& ball, int point) {
