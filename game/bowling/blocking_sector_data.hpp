@@ -1,0 +1,7 @@
+// What a bot bowls with each bowler: one delivery for each of the six sectors that an over goes through.
+#pragma once
+#include <string>
+
+struct BlockingSectorData {
+  static std::string GetKeyForBatsman(int character, int sector, bool isRighty);  // "0_0_0418" for an unknown bowler
+};
