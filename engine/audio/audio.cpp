@@ -1,0 +1,87 @@
+#include "engine/audio/audio.hpp"
+#include <algorithm>
+#include <cstring>
+#include <map>
+#include "engine/runtime/statics.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/storage/files.hpp"
+
+namespace rt {
+
+double sound_seconds(const Sound& sound) {
+  static std::map<std::string, double> known;
+  auto [found, fresh] = known.try_emplace(sound.name, 0);
+  if (!fresh || !sound) return found->second;
+  auto bytes = read_whole_file(shipped("assets/sounds/" + sound.name + ".ogg"));
+  if (!bytes || bytes->size() < 60) return 0;
+  // The first page tells the rate; the last one counts all samples up to its end.
+  std::uint32_t rate = 0;
+  std::uint64_t samples = 0;
+  if (auto head = bytes->find("\x01vorbis"); head != bytes->npos) std::memcpy(&rate, bytes->data() + head + 12, 4);
+  if (auto last = bytes->rfind("OggS"); last != bytes->npos && last + 14 < bytes->size()) std::memcpy(&samples, bytes->data() + last + 6, 8);
+  return found->second = rate ? double(samples) / rate : 0;
+}
+
+namespace audio {
+
+namespace {
+struct State {
+  std::vector<Playing> playing;
+  std::vector<Note> notes;
+  float master = 1, duck = 1;
+  int last_id = 0;
+};
+State& state = initially();
+
+double real_now() { return std::chrono::duration<double>(now().real).count(); }
+
+int begin(const Sound& sound, float volume, bool loop, bool music, bool keeps) {
+  state.notes.push_back({real_now(), sound.name, music});
+  if (sound) state.playing.push_back({++state.last_id, sound, volume, loop, music, keeps, real_now()});
+  return state.last_id;
+}
+
+void forget_ended() {
+  const double time = real_now();
+  std::erase_if(state.playing, [&](const Playing& p) {
+    return p.fades_at >= 0 ? time >= p.fades_at + p.fade : !p.loop && time >= p.since + sound_seconds(p.sound);
+  });
+}
+
+struct Room : Object {
+  void end_scene_music() {
+    std::erase_if(state.playing, [](const Playing& p) { return p.music && !p.keeps; });
+  }
+};
+}  // namespace
+
+int play(const Sound& sound, bool loop, float volume) { return begin(sound, volume, loop, false, false); }
+int play_music(const Sound& sound, float volume, bool loop, bool keeps) { return begin(sound, volume, loop, true, keeps); }
+
+void stop(int id) { std::erase_if(state.playing, [&](const Playing& p) { return p.id == id; }); }
+void stop(const Sound& sound) { std::erase_if(state.playing, [&](const Playing& p) { return !p.music && p.sound == sound; }); }
+void stop_effects() { std::erase_if(state.playing, [](const Playing& p) { return !p.music; }); }
+void drop_effects() { stop_effects(); }
+void drop_music() { std::erase_if(state.playing, &Playing::music); }
+
+void stop_music(double fade_seconds) {
+  if (fade_seconds <= 0) return drop_music();
+  for (Playing& p : state.playing)
+    if (p.music && p.fades_at < 0) p.fades_at = real_now(), p.fade = fade_seconds;
+}
+
+void master_volume(float volume) { state.master = std::clamp(volume, 0.f, 1.f); }
+float master_volume() { return state.master; }
+void duck(float volume) { state.duck = std::clamp(volume, 0.f, 1.f); }
+float heard_volume() { return state.master * state.duck; }
+
+const std::vector<Playing>& playing() { return forget_ended(), state.playing; }
+const std::vector<Note>& notes() { return state.notes; }
+
+static const bool joined = World::with_each([](World& world) {
+  static Room room;
+  world.scene_loaded += {&room, &Room::end_scene_music};
+});
+
+}  // namespace audio
+}  // namespace rt

@@ -1,0 +1,15 @@
+// Keys of this frame. Touches go to the interface, not here.
+#pragma once
+#include <string_view>
+
+namespace rt {
+
+// "a" to "z", "0" to "9", "escape" (also a phone's back key), "return", "space", "left", "right", "up", "down"
+bool key_pressed(std::string_view name);  // went down in this frame
+bool key_held(std::string_view name);
+void press_key(std::string_view name, bool down = true);  // from the window, or a script
+
+// One button by name: "Submit" is return or space.
+bool button_pressed(std::string_view name);
+
+}  // namespace rt

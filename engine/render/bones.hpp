@@ -1,0 +1,14 @@
+// Whoever moves a figure can hand its pose over at once instead of through 29 nodes.
+#pragma once
+#include <span>
+#include "engine/runtime/math.hpp"
+
+namespace rt {
+
+struct BoneSource {  // a second base of a component on the figure's node
+  virtual ~BoneSource() = default;
+  // One matrix for each row of data/tables/skeleton.tsv: from the bone to the figure's node.
+  virtual void read_bones(std::span<Matrix> bones) = 0;
+};
+
+}  // namespace rt

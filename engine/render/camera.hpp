@@ -1,0 +1,40 @@
+// Cameras draw in the order of their depth, each over what is there.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/render/texture.hpp"
+#include "engine/runtime/scene.hpp"
+
+namespace rt {
+
+Vector2 screen_size();  // pixels; 1080 x 1920 while there is no window
+
+enum class Clear { sky, color, depth, nothing };  // depth: what was drawn before stays, and lies behind
+const char* names_of(Clear);
+
+struct Camera : Component {
+  float fov = 60;             // degrees, from top to bottom
+  float orthographic = 0;     // half its height in metres; 0: perspective
+  float depth = 0;
+  Clear clear = Clear::sky;
+  Color background{0.1f, 0.3f, 0.6f, 1};
+  float near_plane = 0.1f, far_plane = 500;
+  int layers = -1;            // a bit a layer
+  TexturePtr target;          // none: the screen
+  bool still = false;         // draws once after each call of `redraw`: for portraits
+  void redraw() { drawn_ = false; }
+
+  float aspect() const;
+  // The screen reads 0 to 1 from its lower left corner; z is the distance along the view, negative behind the camera.
+  Vector3 world_to_screen(Vector3 world) const;
+  Vector3 screen_to_world(Vector2 part, float distance) const;
+
+  void enabled() override;
+  void disabled() override;
+  SCENE_CLASS(Camera, fov, orthographic, depth, clear, background, near_plane, far_plane, layers, target, still)
+
+ private:
+  friend struct Gathering;
+  bool drawn_ = false;
+};
+
+}  // namespace rt

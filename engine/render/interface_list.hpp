@@ -1,0 +1,36 @@
+// What the interface hands over for each drawn frame. Its canvas covers the whole screen, y up from the lower edge.
+#pragma once
+#include <functional>
+#include "engine/render/texture.hpp"
+
+namespace rt {
+
+struct InterfaceVertex {
+  float x = 0, y = 0, u = 0, v = 0;  // canvas units; v = 0 is the picture's top row
+  std::uint32_t color = ~0u;         // packed(Color)
+  float edge = 0;                    // 0: a plain picture. Letters: covered where the atlas' distance is at least this
+};
+
+struct InterfaceCommand {
+  TexturePtr texture;           // none: plain colour
+  std::uint32_t first = 0, count = 0;  // of indices
+  bool clipped = false;
+  float clip[4]{};              // left, bottom, right, top; canvas units
+  float depth = 1000;           // drawn after all cameras of at most this depth
+  int place = -1;               // >= 0: stands in the world by that matrix, canvas units taken as metres
+  float grey = 0;               // 1: without colour
+  bool blur = false;            // no picture: softens all that was drawn so far
+};
+
+struct InterfaceList {
+  Vector2 canvas{1080, 1920};
+  std::vector<InterfaceVertex> vertices;
+  std::vector<std::uint32_t> indices;  // three a triangle, either way round
+  std::vector<InterfaceCommand> commands;
+  std::vector<Matrix> places;
+  void clear() { vertices.clear(), indices.clear(), commands.clear(), places.clear(); }
+};
+
+inline std::function<void(InterfaceList&)> fill_interface;  // set once by engine/ui
+
+}  // namespace rt

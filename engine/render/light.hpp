@@ -1,0 +1,29 @@
+// One sun with hard shadows, light from all around, and the sky's colours.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/runtime/scene.hpp"
+
+namespace rt {
+
+struct Light : Component {  // shines along its node's forward axis; the first enabled one counts
+  Color color{1, 1, 1, 1};
+  float intensity = 0.36f;  // this much is full daylight
+  bool shadows = true;
+  void enabled() override;
+  void disabled() override;
+  SCENE_CLASS(Light, color, intensity, shadows)
+};
+
+struct Daylight {  // of the whole scene; written by whoever owns the scene's look
+  Color sun{1.30f, 1.16f, 0.95f, 1}, sky{0.58f, 0.67f, 0.84f, 1}, ground{0.36f, 0.37f, 0.31f, 1};
+  Color haze{0.60f, 0.78f, 0.95f, 1};
+  float haze_density = 0;  // part lost over a metre
+  Vector3 to_sun{0.42f, 0.66f, 0.72f};  // while no Light shines, surfaces are shaded softly from here
+};
+inline Daylight& daylight = initially();
+void ambient_light(Color color);  // the same from all sides, a little warmer from below
+
+inline bool& shadows_allowed = initially(true);
+inline float& shadow_distance = initially(70.f);
+
+}  // namespace rt

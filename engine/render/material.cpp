@@ -1,0 +1,51 @@
+#include "engine/render/material.hpp"
+#include <map>
+#include "engine/render/rows.hpp"
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/statics.hpp"
+#include "engine/runtime/values.hpp"
+
+namespace rt {
+
+const char* names_of(Blend) { return "solid, cut, blend, add"; }
+
+namespace {
+std::map<std::string, MaterialPtr, std::less<>>& shared = initially();
+
+MaterialPtr from_table(std::string_view name) {
+  static const std::vector<Row> rows = read_rows("materials");
+  auto made = std::make_shared<Material>();
+  made->name = name;
+  for (const Row& row : rows) {
+    if (row["name"] != name) continue;
+    if (auto file = row["texture"]; !file.empty()) made->texture = texture(file);
+    made->gloss = row.number("gloss"), made->metal = row.number("metal");
+    if (auto tint = row["tint"]; !tint.empty()) read_value(tint, made->color);
+    const auto mode = row["mode"];
+    made->lit = mode == "lit" || mode == "cut";
+    if (mode == "cut" || mode == "blend" || mode == "add") read_value(mode, made->blend);
+    return made;
+  }
+  log(Level::warning, "No material " + std::string(name) + " in data/tables/materials.tsv");
+  return made;
+}
+}  // namespace
+
+MaterialPtr material(std::string_view name) {
+  auto found = shared.find(name);
+  if (found == shared.end()) found = shared.emplace(std::string(name), from_table(name)).first;
+  return found->second;
+}
+
+bool read_value(std::string_view text, MaterialPtr& value) {
+  value = text.empty() ? nullptr : material(text);
+  return true;
+}
+
+void Material::shader(std::string_view wanted) {
+  if (wanted.starts_with("Mobile/")) lit = true;
+  else if (wanted.starts_with("Unlit/")) lit = false;
+  else log(Level::warning, "No shader " + std::string(wanted));
+}
+
+}  // namespace rt

@@ -1,0 +1,39 @@
+// Things in the world that can be seen. They cost nothing while nobody draws.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/render/material.hpp"
+#include "engine/runtime/scene.hpp"
+
+namespace rt {
+
+struct Mesh {  // "ball" is assets/meshes/ball.mesh; a renderer shows another one as soon as this changes
+  std::string name;
+  explicit operator bool() const { return !name.empty(); }
+  bool operator==(const Mesh&) const = default;
+};
+inline bool read_value(std::string_view text, Mesh& value) { return value.name = text, true; }
+
+struct MeshRenderer : Component {
+  Mesh mesh;
+  MaterialPtr material;
+  bool casts_shadows = true, receives_shadows = true;
+  int layer = 0;  // cameras can leave layers out
+
+  Material& own_material();  // a copy for this renderer alone, from the first call on
+
+  void enabled() override;
+  void disabled() override;
+  SCENE_CLASS(MeshRenderer, mesh, material, casts_shadows, receives_shadows, layer)
+
+ private:
+  bool owns_material_ = false;
+};
+
+// A mesh on the bones of a figure. It looks for a BoneSource on `figure` or above; without one the bones are the nodes
+// below `figure` that are named as in data/tables/skeleton.tsv.
+struct SkinnedMesh : MeshRenderer {
+  Ref<Node> figure;  // none: the nearest parent that has bones
+  SCENE_CLASS_OF(SkinnedMesh, MeshRenderer, figure)
+};
+
+}  // namespace rt

@@ -1,0 +1,17 @@
+// The small tables that the renderer reads itself.
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace rt {
+
+struct Row {
+  std::vector<std::string>* columns;
+  std::vector<std::string> cells;
+  std::string_view operator[](std::string_view column) const;  // empty if there is none
+  float number(std::string_view column) const;
+};
+std::vector<Row> read_rows(std::string_view table);  // data/tables/NAME.tsv
+
+}  // namespace rt

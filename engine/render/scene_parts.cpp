@@ -1,0 +1,73 @@
+// The part of cameras, lights and renderers that works without a picture.
+#include "engine/render/bones.hpp"
+#include "engine/render/render.hpp"
+#include "engine/render/roll.hpp"
+
+namespace rt {
+
+const char* names_of(Clear) { return "sky, color, depth, nothing"; }
+
+// ---- renderers
+
+void MeshRenderer::enabled() { enrol(this); }
+void MeshRenderer::disabled() { strike(this); }
+
+Material& MeshRenderer::own_material() {
+  if (!owns_material_) material = material ? std::make_shared<Material>(*material) : std::make_shared<Material>();
+  owns_material_ = true;
+  return *material;
+}
+
+// ---- cameras
+
+void Camera::enabled() { enrol(this), drawn_ = false; }
+void Camera::disabled() { strike(this); }
+
+float Camera::aspect() const {
+  const Vector2 size = target ? Vector2{float(target->width), float(target->height)} : screen_size();
+  return size.x / size.y;
+}
+
+Vector3 Camera::world_to_screen(Vector3 world) const {
+  const Vector3 seen = node().matrix().inverse().point(world);
+  const float half = orthographic > 0 ? orthographic : seen.z * sine(fov / 2) / cosine(fov / 2);
+  const float safe = std::abs(half) < 1e-6f ? 1e-6f : half;
+  return {0.5f + seen.x / (2 * safe * aspect()), 0.5f + seen.y / (2 * safe), seen.z};
+}
+
+Vector3 Camera::screen_to_world(Vector2 part, float distance) const {
+  const float half = orthographic > 0 ? orthographic : distance * sine(fov / 2) / cosine(fov / 2);
+  return node().matrix().point({(part.x - 0.5f) * 2 * half * aspect(), (part.y - 0.5f) * 2 * half, distance});
+}
+
+// ---- light
+
+void Light::enabled() { enrol(this); }
+void Light::disabled() { strike(this); }
+
+void ambient_light(Color color) {
+  // Surfaces reckon with light, not with screen colours: a screen's half is a fifth of the light.
+  auto linear = [](float part) { return part * part; };
+  const Color sky{linear(color.r) * 1.16f, linear(color.g) * 1.18f, linear(color.b) * 1.21f, 1};
+  daylight.sky = sky;
+  daylight.ground = {sky.r * 0.62f, sky.g * 0.56f, sky.b * 0.38f, 1};
+}
+
+// ---- effects
+
+void Trail::enabled() { enrol(this); }
+void Trail::disabled() { strike(this), clear(); }
+
+void ParticleSystem::enabled() {
+  enrol(this);
+  if (plays_at_once) play();
+}
+void ParticleSystem::disabled() { strike(this), clear(); }
+
+void ParticleSystem::play() {
+  playing_ = burst_due_ = true;
+  begun_ = last_ = now().game;
+  owed_ = 0;
+}
+
+}  // namespace rt

@@ -1,0 +1,28 @@
+// For the main program: where the game is seen. Game code doesn't include it.
+#pragma once
+#include <memory>
+#include <string>
+#include "engine/runtime/world.hpp"
+
+namespace rt {
+
+struct Screen {
+  enum Kind { window, hidden };  // hidden: pictures are made without a screen
+  // Throws runtime_error with a message for the player if there is no usable graphics.
+  Screen(World& world, Kind kind, int width = 0, int height = 0);  // 0: as high as the desktop allows, portrait
+  ~Screen();
+  void pump();     // before world.step: touches, keys, signals of the application; closing calls quit()
+  void present();  // after it: shows the frame that world.step has drawn
+  std::string description() const;  // driver and renderer, for the log
+  struct Graphics;
+
+ private:
+  std::unique_ptr<Graphics> graphics_;
+};
+
+bool display_available();  // whether a window can be opened at all
+
+// The picture of the last frame, drawn anew. False where nothing is drawn: without a Screen.
+bool take_shot(const std::string& png_file);
+
+}  // namespace rt

@@ -1,0 +1,93 @@
+#include "engine/render/texture.hpp"
+#include <png.h>
+#include <algorithm>
+#include <cstring>
+#include <fstream>
+#include <map>
+#include "engine/render/rows.hpp"
+#include "engine/runtime/errors.hpp"
+#include "engine/storage/files.hpp"
+
+namespace rt {
+
+std::uint32_t packed(Color c) {
+  auto byte = [](float part) { return std::uint32_t(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
+  return byte(c.r) | byte(c.g) << 8 | byte(c.b) << 16 | byte(c.a) << 24;
+}
+
+void Texture::fill(Color color) {
+  pixels.assign(std::size_t(width) * height, packed(color));
+  ++version;
+}
+
+void Texture::pixel(int x, int y, Color color) {
+  if (x < 0 || y < 0 || x >= width || y >= height) return;
+  pixels[std::size_t(y) * width + x] = packed(color);
+  ++version;
+}
+
+TexturePtr texture(std::string_view file) {
+  static std::map<std::string, TexturePtr, std::less<>> known;
+  if (auto found = known.find(file); found != known.end()) return found->second;
+  auto made = std::make_shared<Texture>();
+  made->file = file;
+  if (!png_size(shipped("assets/" + made->file + ".png"), made->width, made->height)) {
+    log(Level::warning, "No picture assets/" + made->file + ".png");
+    made->width = made->height = 64;
+  }
+  static const std::vector<Row> borders = read_rows("../../assets/ui/borders");
+  for (const Row& row : borders)
+    if (made->file == "ui/" + std::string(row["name"]))
+      made->border = {int(row.number("left")), int(row.number("bottom")), int(row.number("right")), int(row.number("top"))};
+  return known[made->file] = made;
+}
+
+TexturePtr make_texture(int width, int height, Color color, bool smooth) {
+  auto made = std::make_shared<Texture>();
+  made->width = width, made->height = height, made->smooth = smooth, made->repeats = false;
+  made->fill(color);
+  return made;
+}
+
+TexturePtr camera_texture(int width, int height) {
+  auto made = std::make_shared<Texture>();
+  made->width = width, made->height = height, made->drawn = true, made->repeats = false;
+  return made;
+}
+
+bool read_value(std::string_view text, TexturePtr& value) {
+  value = text.empty() ? nullptr : texture(text);
+  return true;
+}
+
+bool png_size(const std::string& path, int& width, int& height) {
+  std::ifstream file(path, std::ios::binary);
+  unsigned char head[24];
+  if (!file.read(reinterpret_cast<char*>(head), sizeof head) || std::memcmp(head + 12, "IHDR", 4) != 0) return false;
+  auto number = [&](int at) { return head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3]; };
+  width = number(16), height = number(20);
+  return width > 0 && height > 0;
+}
+
+bool read_png(const std::string& path, Texture& into) {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  if (!png_image_begin_read_from_file(&image, path.c_str())) return false;
+  image.format = PNG_FORMAT_RGBA;
+  into.width = int(image.width), into.height = int(image.height);
+  into.pixels.resize(std::size_t(image.width) * image.height);
+  const bool whole = png_image_finish_read(&image, nullptr, into.pixels.data(), 0, nullptr);
+  png_image_free(&image);
+  ++into.version;
+  return whole;
+}
+
+bool write_png(const std::string& path, const Texture& picture) {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  image.format = PNG_FORMAT_RGBA;
+  image.width = png_uint_32(picture.width), image.height = png_uint_32(picture.height);
+  return png_image_write_to_file(&image, path.c_str(), 0, picture.pixels.data(), 0, nullptr) != 0;
+}
+
+}  // namespace rt
