@@ -1,0 +1,49 @@
+// The bridge between the link to the other side and the match: hands over what the player chose, turns happenings on the
+// field into bus events, and ends each ball once, whoever finishes it first. One lives for the whole run.
+#pragma once
+#include "engine/engine.hpp"
+#include "game/core/palv_event_handler.hpp"
+
+class CricketingEvents : public Component {
+ public:
+  static inline Ref<CricketingEvents>& instance = initially();
+  static inline bool& CAN_AUTO_START = initially(true);
+  static inline Event<const Texts&>& receivedSpeedFactorSelected = initially();  // speed factor, delivery key
+
+  bool haveTriggeredReset = false;  // the present ball has been ended
+  bool isDeliveryRecieved = false;  // the opponent's delivery was taken in this cycle
+  bool pHasReceived104 = false, pHasReceived105 = false;
+  bool isMatchStartsWithBot = false;
+  bool hasRecievedMatchConformation = false;
+  bool ShouldDeductMoney = false;
+
+  // what happens on the field
+  void OnBowlingInputDeliverySelected(const std::string& deliveryKey, int superBall);
+  void OnBowlerAnimationAtReleaseFrame();
+  void BatsmanInputReceivedFromSwipe(float sector, float swipeTime, float swipeDistance);
+  void OnBall2AtContactFrame();
+  void OnBall2AtStumpsFrame();
+  void OnBall3AtEndFrame();
+  void Reset();  // the first call of a ball ends it
+
+  // to the other side
+  static void SendBatsmanPositionIndex(const std::string& text);
+  void HandleOffLineEvent(int event, const std::string& data);  // to the local virtual server
+  void SendBotMessageDeliverySelected();  // (re)starts the bot's time to think
+  void ResetExpectedMessage();
+  std::string GetOpponentRid() const;
+
+  // a match begins
+  void CheckAndSendFreshGameRequest();
+  void JoinZoneServer();
+  void OnBothReadyGame();
+
+  SCENE_CLASS(CricketingEvents)
+
+ protected:
+  void created() override;
+
+ private:
+  Routine bot_thinks();
+  Ref<Running> thinking_;
+};

@@ -1,0 +1,35 @@
+// What the present ball is worth: 0 to 6 runs, or 10 for a wicket. This device plays it out, and the other side may
+// report what it played out. Also how long the batters' runs take.
+#pragma once
+#include "engine/engine.hpp"
+
+constexpr int wicket = 10;
+
+// Seconds of each of 1 to 3 legs, while a struck ball travels so long. Turning at the ends takes time of its own.
+std::vector<float> run_legs(int runs, float ball_travels);
+float turning_time(int runs);
+
+class DeliveryResult {
+ public:
+  static inline DeliveryResult& instance = initially();  // made anew with each match scene
+  static inline bool& isPlayerBowled = initially(false);
+  static inline bool& isBallWide = initially(false);  // nothing sets it
+
+  int localDeliveryResult = 0;
+
+  static int pDeliveryResult() { return instance.localDeliveryResult; }
+  static bool pIsPlayerBowled() { return isPlayerBowled; }
+  static bool pIsBallWide() { return isBallWide; }
+
+  int GetDeliveryResult() const;                   // to score
+  static int GetDeliveryResultForVisualUpdates();  // to show: the reported one as soon as there is one
+  void SetDeliveryResult(int result);              // the struck ball's end is chosen
+  void SetDeliveryResultInCaseOfMiss();
+
+  float GetOneRunDuration() const;
+  std::array<float, 2> GetTwoRunDuration() const;
+  std::array<float, 3> GetThreeRunDuration() const;
+
+ private:
+  void missed();
+};

@@ -1,0 +1,89 @@
+// What the actors of a match ask about the match around them. They ask nobody else, so the same bowler, batsman, ball,
+// fielders and cameras play in the match and in the tutorial, and a test or a tool sets the answers that it cares for:
+//   the_match().bowler = 11, the_match().player_bats = false;
+// An answer is a value, or a function that is asked each time. Other actors are reached by their `instance`.
+#pragma once
+#include <functional>
+#include "engine/engine.hpp"
+#include "game/core/event_id.hpp"
+
+template <class Signature> class Ask;
+template <class T, class... Args> class Ask<T(Args...)> {
+ public:
+  template <class F> requires(std::is_invocable_r_v<T, F&, Args...>)
+  Ask(F asked) : asked_(std::move(asked)) {}
+  template <class V> requires(!std::is_invocable_r_v<T, V&, Args...> && std::convertible_to<V, T>)
+  Ask(V always) : asked_([value = T(std::move(always))](Args...) { return value; }) {}
+  T operator()(Args... args) const { return asked_(args...); }
+
+ private:
+  std::function<T(Args...)> asked_;
+};
+
+struct FielderPlace { int character = -1, position = -1; };  // a fielder and his place, 0 to 23
+struct Shot {                                             // what the judge made of the present shot
+  bool connects = false, forced_out = false, dummy = false;
+  bool onto_stumps = false;  // an inside edge
+  int sector = 0;
+};
+struct StruckBall {
+  int path = 0, collect_point = 0;
+  float seconds = 0, time_scale = 1;
+  int edge = -1;  // its record in Ball3OeIeData; none: -1
+};
+
+struct MatchContext {
+  bool tutorial = false;
+
+  // The id under which this scene raises what the match raises as `id`.
+  EventID event(EventID id) const;
+
+  // Who plays
+  Ask<bool()> player_bats = true;    // the player of this device
+  Ask<bool()> player_bowls = false;  // in the tutorial not always the opposite
+  Ask<bool()> practice = false;      // the game played while an opponent is looked for
+  Ask<bool()> opponent_is_bot = true;
+  Ask<bool()> shot_decided_here = true;
+  Ask<std::string()> player_name = "", opponent_name = "", goal = "";
+
+  // Who stands where, by character id
+  Ask<int()> striker = 0, non_striker = 1, keeper = 2, bowler = 3;
+  Ask<bool()> right_handed = true;  // the striker
+  Ask<bool()> right_arm = true;     // the bowler
+  Ask<bool()> bowler_spins = false;
+  Ask<int()> bowler_type = 0;
+  Ask<int()> release_point = 1;
+  Ask<int()> striker_form = 0;      // wrong shots that he survives
+  std::function<void()> lower_form = [] {};
+  Ask<bool()> levels_count = true;  // upgrade levels
+  Ask<int()> striker_level = 0, bowler_level = 0;
+
+  // The field: who stands where, and whether one of them stands there and dives that well. His index, or -1.
+  Ask<std::vector<FielderPlace>()> field = std::vector<FielderPlace>();
+  Ask<int(int, int)> able_fielder = [](int /*position*/, int /*dive*/) { return -1; };
+  Ask<int(bool)> jersey = [](bool batting_side) { return batting_side ? 0 : 1; };
+  Ask<int(bool)> shoes = 0;  // of the batting side, or of the other
+
+  // Score and limits
+  Ask<int()> innings = 0, score = 0, wickets = 0, target = -1;  // no target yet: -1
+  Ask<int()> overs = 0;             // completed in this innings
+  Ask<int()> balls_of_over = 0;     // bowled, with the present one
+  Ask<int()> balls_of_innings = 0;  // the same
+  Ask<int()> max_overs = 3, max_wickets = 7, balls_an_over = 6;
+  Ask<bool()> last_ball = false;    // this ball can end the innings
+
+  // The present ball
+  Ask<Shot()> shot = Shot();
+  Ask<StruckBall()> struck_ball = StruckBall();
+  Ask<int()> result = 0;           // to score: 0 to 6, or 10 for a wicket
+  Ask<int()> result_to_show = 0;
+  std::function<void(int)> set_result = [](int) {};
+  Ask<std::vector<float>(int)> run_legs = [](int runs) { return std::vector<float>(runs, 1.f); };  // seconds each
+  Ask<std::array<float, 5>(int)> meter_bounds = std::array<float, 5>{};  // of the timing bar, by level
+  Ask<bool()> throw_ends_ball = false;
+  std::function<void(const std::string&, int)> delivery_chosen = [](const std::string& /*key*/, int /*super ball*/) {};
+  std::function<void()> end_ball = [] {};  // the first call of a ball ends it, further ones do nothing
+};
+
+// The running one. The first object of a scene sets it before any actor of the scene is enabled.
+MatchContext& the_match();
