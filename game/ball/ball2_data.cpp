@@ -11,6 +11,11 @@ Vector3 Ball2Flight::at(float frame) const {
   return from + (to - from) * part + Vector3{0, arcs[next - 1] * 4 * part * (1 - part), 0};
 }
 
+float Ball2Flight::bounce_frame() const {
+  const auto lowest = std::ranges::min_element(points, {}, &Vector3::y);
+  return lowest == points.end() ? 0 : frames[lowest - points.begin()];
+}
+
 namespace Palvenor::Data {
 
 namespace {

@@ -20,6 +20,7 @@ struct Ball2Flight {
   TABLE_ROW(key, stumps_frame, keeper_frame, frames, points, arcs)
 
   Vector3 at(float frame) const;  // a right-hander's, in the world
+  float bounce_frame() const;
 };
 
 namespace Palvenor::Data {

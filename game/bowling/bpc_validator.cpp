@@ -48,7 +48,7 @@ struct Search {
     const std::array<std::array<int, 2>, 8> outer{{{0, k}, {0, -k}, {k, 0}, {-k, 0}, {k, -k}, {k, k}, {-k, k}, {-k, -k}}};
     for (auto [line, length] : outer)
       if (auto key = probe(line, length)) return key;
-    for (int n = k - 1; n > 0; --n)
+    for (int n = std::min(k - 1, 29); n > 0; --n)  // farther ones lie on the edges of the grid too
       for (auto [line, length] : std::array<std::array<int, 2>, 4>{{{0, n}, {0, -n}, {n, 0}, {-n, 0}}})
         if (auto key = probe(line, length)) return key;
     return {};

@@ -1,0 +1,75 @@
+#include <iostream>
+#include "tools/rules/rules.hpp"
+
+namespace {
+
+struct Command { std::string arguments, help; void (*run)(const Arguments&); };
+std::map<std::string, Command>& commands() { static std::map<std::string, Command> all; return all; }
+std::map<std::string, Json::Members (*)()>& facts() { static std::map<std::string, Json::Members (*)()> all; return all; }
+int status = 0;
+
+void tables(const Arguments&) {
+  for (auto& [name, tell] : facts()) {
+    Json::Members line{{"table", name}};
+    for (auto& fact : tell()) line.push_back(fact);
+    print(line);
+  }
+}
+const bool registered = rule("tables", "", "sizes and totals of the game's tables", tables);
+
+int number_in(const std::string& text) {
+  int value = 0;
+  if (!read_value(text, value)) throw BadArgument(text, "Not a whole number");
+  return value;
+}
+
+}  // namespace
+
+Arguments::Arguments(const std::vector<std::string>& words) {
+  for (std::size_t i = 0; i < words.size(); ++i) {
+    if (!words[i].starts_with("--")) words_.push_back(words[i]);
+    else if (i + 1 < words.size() && !words[i + 1].starts_with("--")) options_[words[i].substr(2)] = words[i + 1], ++i;
+    else options_[words[i].substr(2)];
+  }
+}
+const std::string& Arguments::word(std::size_t place) const {
+  if (place >= words_.size()) throw BadArgument("argument " + std::to_string(place + 1), "Something is missing");
+  return words_[place];
+}
+int Arguments::number(std::size_t place) const { return number_in(word(place)); }
+std::string Arguments::text(const std::string& option, std::string otherwise) const {
+  const auto found = options_.find(option);
+  return found == options_.end() ? otherwise : found->second;
+}
+int Arguments::number(const std::string& option, int otherwise) const {
+  return has(option) ? number_in(text(option)) : otherwise;
+}
+
+bool rule(std::string name, std::string arguments, std::string help, void (*run)(const Arguments&)) {
+  return commands().emplace(std::move(name), Command{std::move(arguments), std::move(help), run}).second;
+}
+bool table_facts(std::string name, Json::Members (*tell)()) { return facts().emplace(std::move(name), tell).second; }
+void print(Json::Members line) { std::cout << Json(std::move(line)).write() << '\n'; }
+void fail() { status = 1; }
+
+Json rounded(Vector3 point) {
+  auto to_cm = [](float value) { return Json(float(std::round(value * 100) / 100 + 0.0)); };
+  return Json::List{to_cm(point.x), to_cm(point.y), to_cm(point.z)};
+}
+
+int main(int count, char** words) {
+  const auto found = count > 1 ? commands().find(words[1]) : commands().end();
+  if (found == commands().end()) {
+    for (auto& [name, command] : commands()) {
+      const std::string left = "  " + name + " " + command.arguments;
+      std::cout << left << std::string(left.size() < 58 ? 58 - left.size() : 1, ' ') << command.help << '\n';
+    }
+    return count > 1 ? 2 : 0;
+  }
+  try { found->second.run(Arguments({words + 2, words + count})); }
+  catch (const std::exception& e) {
+    std::cerr << e.what() << '\n';
+    return 2;
+  }
+  return status;
+}

@@ -1,0 +1,34 @@
+// The frame of `./dev rules`: asks the game's own rules and prints a JSON object a line. A command is declared in the file
+// that holds it:
+//   void speed(const Arguments& a) { print({{"bowler", a.number(0)}}); }
+//   const bool registered = rule("speed", "BOWLER", "when he is quicker or slower", speed);
+#pragma once
+#include <map>
+#include <string>
+#include <vector>
+#include "engine/engine.hpp"
+#include "engine/storage/json.hpp"
+
+class Arguments {  // words first, then options with or without a value: 0_1_47 --sector 3 --left
+ public:
+  explicit Arguments(const std::vector<std::string>& words);
+  std::size_t size() const { return words_.size(); }
+  const std::string& word(std::size_t place) const;  // BadArgument if it is missing
+  int number(std::size_t place) const;
+  bool has(const std::string& option) const { return options_.contains(option); }
+  std::string text(const std::string& option, std::string otherwise = {}) const;
+  int number(const std::string& option, int otherwise) const;
+
+ private:
+  std::vector<std::string> words_;
+  std::map<std::string, std::string> options_;
+};
+
+bool rule(std::string name, std::string arguments, std::string help, void (*run)(const Arguments&));
+void print(Json::Members line);
+void fail();  // the program ends with status 1 after the command: a check found something
+
+// What `rules tables` prints: sizes of tables and totals that must hold.
+bool table_facts(std::string name, Json::Members (*facts)());
+
+Json rounded(Vector3 point);  // [x, y, z] in centimetre steps
