@@ -1,0 +1,53 @@
+// One cricketer's figures in the match being played.
+#pragma once
+#include <string>
+
+struct BattingStats {
+  int runs = 0;
+  float strikeRate = 0;      // runs a hundred balls
+  int lastBallRuns = 0;
+  int consecutiveBoundary = 1, consecutiveSix = 1;  // 1: none in a row yet
+  int dotBalls = 0;
+  int ballsFaced = 0;        // without wides
+  int boundary = 0, six = 0;
+  std::string batsmanName;
+  int duck = 0;              // of the player's own side only
+  int runsAgainstSpinners = 0, runsAgainstBowlers = 0;
+  int fours = 0;
+  int consecutiveFours = 1;
+  int currentRuns = 0;       // off the latest ball; a reset leaves it
+
+  int pConsecutiveBoundary() const { return consecutiveBoundary == 1 ? 0 : consecutiveBoundary; }
+  int pConsecutiveSix() const { return consecutiveSix == 1 ? 0 : consecutiveSix; }
+  int pConsecutiveFours() const { return consecutiveFours == 1 ? 0 : consecutiveFours; }
+  void Reset() {
+    int latest = currentRuns;
+    *this = {};
+    currentRuns = latest;
+  }
+};
+
+struct BowlingStats {
+  enum BallType { InSwing, OutSwing, Straight, None };
+  BallType ballType = None;
+  int speedFactor = 0;
+  int maidenOverCount = 0;
+  std::string bowlerName;
+  int wickets = 0, runsConceded = 0;
+  float bowlingAverge = 0;     // runs a wicket; all runs while there is none
+  float totalBallsBowled = 0;  // wides included
+  int hattrickWickets = 0;
+  int runsConcededUsingSpinner = 0, runsConcededUsingPacer = 0;
+  int wicketsUsingSpinner = 0, wicketsUsingPacer = 0;  // of the player's own side only
+  int dotBalls = 0;
+
+  void Reset() { *this = {}; }
+};
+
+struct LocalPlayerStats {  // the player's side in one match
+  int winLoss = 0;
+  int runsScored = 0, ballsFaced = 0, nof6s = 0, nof4s = 0, duck = 0;
+  int runsGiven = 0, wicketsTaken = 0, ballsBowled = 0, maiden = 0, hattrick = 0;
+  int isPlayingTutorial = 0;
+  int wicketsLost = 0;
+};
