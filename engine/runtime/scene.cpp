@@ -170,6 +170,15 @@ std::any Fields::look_for(std::string_view, std::string_view target) {
   return search.action;
 }
 
+std::optional<Delegate<>> find_action(Component& component, std::string_view name, std::optional<std::string_view> argument) {
+  Fields::Source search;
+  search.wanted = name, search.argument = argument;
+  Fields visitor(search, component);
+  component.fields(visitor);
+  auto* found = std::any_cast<Delegate<>>(&search.action);
+  return found ? std::optional(*found) : std::nullopt;
+}
+
 bool Fields::enter(std::string_view name, std::size_t index) {
   auto& [xml, used] = source_->elements.back();
   auto key = used.emplace(name).first->c_str();

@@ -1,0 +1,390 @@
+#include "engine/animation/animator.hpp"
+#include <limits>
+#include <pugixml.hpp>
+#include "engine/runtime/world.hpp"
+#include "engine/storage/files.hpp"
+
+namespace rt {
+
+// ---- state machines
+
+struct StateMachine {
+  struct Condition { int number = 0; enum { is_set, not_set, above, below } kind = is_set; float than = 0; };
+  struct Rule {
+    int on = 0;  // a trigger; 0: none
+    std::vector<Condition> when;
+    double at = -1;  // part of the clip from which the rule holds
+    int to = 0;
+    double blend = 0;
+  };
+  struct State {
+    std::string name, slot, hook;
+    ClipPtr clip;  // until another one is put into the slot
+    bool loop = false;
+    std::vector<Rule> rules;
+  };
+  std::vector<State> states;
+  std::vector<Rule> from_any;
+  std::vector<std::string> problems;
+
+  int find(std::string_view name) const {
+    auto state = std::ranges::find(states, name, &State::name);
+    return state == states.end() ? -1 : int(state - states.begin());
+  }
+};
+
+namespace {
+std::map<std::string, StateHook* (*)(), std::less<>>& hook_classes() {
+  static std::map<std::string, StateHook* (*)(), std::less<>> all;
+  return all;
+}
+
+struct MachineReader {
+  StateMachine& machine;
+  void problem(const std::string& text) { machine.problems.push_back(text); }
+
+  StateMachine::Condition condition(std::string_view text) {
+    if (text.starts_with('!')) return {Animator::id(text.substr(1)), StateMachine::Condition::not_set, 0};
+    const auto sign = text.find_first_of("<>");
+    if (sign == text.npos) return {Animator::id(text), StateMachine::Condition::is_set, 0};
+    const auto name = split(text.substr(0, sign)), number = split(text.substr(sign + 1));
+    float than = 0;
+    if (name.empty() || number.empty() || !read_value(number[0], than)) return problem("can't read '" + std::string(text) + "'"), StateMachine::Condition();
+    return {Animator::id(name[0]), text[sign] == '>' ? StateMachine::Condition::above : StateMachine::Condition::below, than};
+  }
+
+  StateMachine::Rule rule(pugi::xml_node element) {
+    StateMachine::Rule rule;
+    if (auto on = element.attribute("on")) rule.on = Animator::id(on.value());
+    for (auto text : split(element.attribute("when").value())) rule.when.push_back(condition(text));
+    rule.at = element.attribute("at").as_double(rule.on || !rule.when.empty() ? -1 : 1);
+    rule.blend = element.attribute("blend").as_double();
+    rule.to = machine.find(element.attribute("to").value());
+    if (rule.to < 0) problem("no state '" + std::string(element.attribute("to").value()) + "'"), rule.to = 0;
+    return rule;
+  }
+
+  void read(pugi::xml_node top) {
+    for (auto element : top.children("state")) {
+      StateMachine::State state;
+      state.name = element.attribute("name").value();
+      state.slot = element.attribute("slot").value();
+      state.hook = element.attribute("hook").value();
+      state.loop = element.attribute("loop").as_bool();
+      if (std::string clip = element.attribute("clip").value(); !clip.empty() && !(state.clip = find_clip(clip))) problem("no clip '" + clip + "'");
+      if (!state.clip) state.clip = still_clip(state.slot.empty() ? state.name : state.slot);
+      if (state.slot.empty()) state.slot = state.clip->name;
+      if (!state.hook.empty() && !hook_classes().contains(state.hook)) problem("no state hook '" + state.hook + "'");
+      machine.states.push_back(std::move(state));
+    }
+    auto state = machine.states.begin();
+    for (auto element : top.children("state")) {
+      for (auto go : element.children("go")) state->rules.push_back(rule(go));
+      ++state;
+    }
+    for (auto go : top.children("go")) machine.from_any.push_back(rule(go));
+    if (machine.states.empty()) problem("no states"), machine.states.push_back({"", "", "", still_clip("")});
+  }
+};
+
+std::shared_ptr<const StateMachine> load_machine(const std::string& name) {
+  static std::map<std::string, std::shared_ptr<const StateMachine>> known;
+  auto& machine = known[name];
+  if (machine) return machine;
+  auto made = std::make_shared<StateMachine>();
+  MachineReader reader{*made};
+  pugi::xml_document file;
+  if (auto result = file.load_file(shipped("data/animators/" + name + ".xml").c_str()); !result) reader.problem(result.description());
+  reader.read(file.document_element());
+  for (auto& text : made->problems) log(Level::error, "animators/" + name + ": " + text);
+  return machine = made;
+}
+}  // namespace
+
+bool state_hook(std::string name, StateHook* (*make)()) { return hook_classes().emplace(std::move(name), make).second; }
+bool read_value(std::string_view text, AnimatorFile& file) {
+  file = {std::string(text), text.empty() ? nullptr : load_machine(std::string(text))};
+  return text.empty() || file.machine->problems.empty();
+}
+std::vector<std::string> check_animator_file(const std::string& name) { return load_machine(name)->problems; }
+
+// ---- the frame: all animators move, then their listeners hear of it, in the order in which they were enabled
+
+struct Animators : Object {
+  std::vector<Ref<Animator>> running;
+
+  void frame() {
+    std::erase_if(running, [](auto& a) { return !a || !a->enabled_now(); });
+    const auto all = running;
+    for (auto& a : all) a->advance(now().delta);
+    // Listeners may set triggers: those states begin within this frame, and their own listeners hear of it too.
+    for (int round = 0; round < 10; ++round) {
+      bool more = false;
+      for (auto& a : all) if (a) a->asked_ = false;
+      for (auto& a : all) more |= a && a->tell();
+      for (auto& a : all) more |= a && a->asked_ && a->enabled_now() && a->follow_rule();
+      if (!more) break;
+    }
+  }
+  static Animators& instance() { static auto* one = new Animators; return *one; }
+};
+static const bool joined = World::with_each([](World& world) {
+  Animators::instance().running.clear();
+  world.animate += {&Animators::instance(), &Animators::frame};
+});
+
+// ---- one animator
+
+int Animator::id(std::string_view name) {
+  std::uint32_t sum = 2166136261u;
+  for (unsigned char c : name) sum = (sum ^ c) * 16777619u;
+  return int(sum | 1);  // never 0
+}
+
+void Animator::created() {
+  if (!states.machine) return;
+  hooks_.clear(), clips_.clear();
+  for (auto& state : states.machine->states) {
+    auto hook = hook_classes().find(state.hook);
+    hooks_.emplace_back(hook == hook_classes().end() ? nullptr : hook->second());
+    clips_.push_back(state.clip);
+  }
+}
+void Animator::use(std::string_view file) {
+  read_value(file, states);
+  created();
+  if (enabled_now()) rebind();
+}
+void Animator::enabled() {
+  auto& running = Animators::instance().running;
+  if (std::ranges::find(running, Ref<Animator>(this)) == running.end()) running.push_back(this);
+  rebind();
+}
+void Animator::disabled() { notices_.clear(), triggers_.clear(); }
+
+void Animator::rebind() {
+  playing_.clear(), notices_.clear(), triggers_.clear();
+  if (states.machine) enter(0, 0, 0);
+}
+
+void Animator::trigger(int id) {
+  if (enabled_now()) triggers_.insert(id), asked_ = true;
+}
+float Animator::get(std::string_view name) const {
+  auto number = numbers_.find(id(name));
+  return number == numbers_.end() ? 0 : number->second;
+}
+
+void Animator::play(std::string_view state, float part) {
+  const int found = states.machine ? states.machine->find(state) : -1;
+  if (found < 0) throw BadArgument("state", describe(*this) + " has no state '" + std::string(state) + "'");
+  const int frames = clips_[found]->frames;  // a part that means a frame is exactly that frame
+  const double frame = std::round(double(part) * frames);
+  enter(found, std::abs(frame - double(part) * frames) < 1e-3 ? frame / frames : part, 0);
+}
+
+StateInfo Animator::info(const Playing& p) const { return {states.machine->states[p.state].name, float(p.part), clips_[p.state]->length}; }
+StateInfo Animator::state() const { return playing_.empty() ? StateInfo() : info(playing_.back()); }
+bool Animator::in(std::string_view state) const { return !playing_.empty() && states.machine->states[playing_.back().state].name == state; }
+float Animator::part() const { return playing_.empty() ? 0 : float(playing_.back().part); }
+ClipPtr Animator::clip() const { return playing_.empty() ? ClipPtr() : clips_[playing_.back().state]; }
+
+void Animator::clip(std::string_view slot, ClipPtr clip) {
+  bool known = false;
+  for (std::size_t i = 0; clip && i < clips_.size(); ++i)
+    if (states.machine->states[i].slot == slot) clips_[i] = clip, known = true;
+  if (!known) log(Level::warning, describe(*this) + (clip ? ": no slot '" : ": no clip for slot '") + std::string(slot) + "'");
+}
+ClipPtr Animator::clip(std::string_view slot) const {
+  for (std::size_t i = 0; i < clips_.size(); ++i)
+    if (states.machine->states[i].slot == slot) return clips_[i];
+  return {};
+}
+std::vector<std::pair<std::string, ClipPtr>> Animator::clips() const {
+  std::vector<std::pair<std::string, ClipPtr>> all;
+  for (std::size_t i = 0; i < clips_.size(); ++i) all.emplace_back(states.machine->states[i].slot, clips_[i]);
+  return all;
+}
+
+// ---- time
+
+void Animator::enter(int state, double part, double blend) {
+  if (!playing_.empty()) notices_.push_back({Notice::left, playing_.back().state, info(playing_.back()), {}});
+  if (blend <= 0) playing_.clear();
+  playing_.push_back({state, part, blend, 0, node().local});
+  notices_.push_back({Notice::entered, state, info(playing_.back()), {}});
+  notice_events(part, part, true);
+  moved();
+}
+
+void Animator::notice_events(double from, double to, bool first_moment) {
+  const Playing& p = playing_.back();
+  const Clip& clip = *clips_[p.state];
+  if (clip.events.empty()) return;
+  struct Due { double at; const ClipEvent* event; };
+  std::vector<Due> due;
+  const int last = states.machine->states[p.state].loop ? int(to) : 0;
+  for (auto& event : clip.events)
+    for (int cycle = std::min(int(from), last); cycle <= last; ++cycle) {
+      const double at = cycle + double(event.frame) / clip.frames;
+      if ((at > from || (first_moment && at == from)) && at <= to) due.push_back({at, &event});
+    }
+  std::ranges::stable_sort(due, {}, &Due::at);
+  for (auto& [at, event] : due) {
+    StateInfo when = info(p);
+    when.part = float(at);
+    notices_.push_back({Notice::event, p.state, when, *event});
+  }
+}
+
+static bool holds(const std::vector<StateMachine::Condition>& conditions, const std::map<int, float>& numbers) {
+  return std::ranges::all_of(conditions, [&](const StateMachine::Condition& c) {
+    using Condition = StateMachine::Condition;
+    auto found = numbers.find(c.number);
+    const float value = found == numbers.end() ? 0 : found->second;
+    switch (c.kind) {
+      case Condition::is_set: return value != 0;
+      case Condition::not_set: return value == 0;
+      case Condition::above: return value > c.than;
+      default: return value < c.than;
+    }
+  });
+}
+
+// The next moment of the current clip at which a rule could take over by itself.
+double Animator::next_exit() const {
+  const Playing& p = playing_.back();
+  double next = std::numeric_limits<double>::infinity();
+  for (auto* rules : {&states.machine->states[p.state].rules, &states.machine->from_any})
+    for (auto& rule : *rules)
+      if (rule.at > p.part && rule.at < next && (!rule.on || triggers_.contains(rule.on)) && holds(rule.when, numbers_)) next = rule.at;
+  return next;
+}
+
+bool Animator::follow_rule() {
+  if (playing_.empty()) return false;
+  const Playing& p = playing_.back();
+  for (auto* rules : {&states.machine->states[p.state].rules, &states.machine->from_any})
+    for (auto& rule : *rules) {
+      if (rule.at > p.part || (rule.on && !triggers_.contains(rule.on)) || !holds(rule.when, numbers_)) continue;
+      triggers_.erase(rule.on);
+      enter(rule.to, 0, rule.blend);
+      return true;
+    }
+  return false;
+}
+
+void Animator::advance(double seconds) {
+  if (playing_.empty()) return;
+  // A state that code asked for in this frame begins in it, with its first pose.
+  if (!follow_rule()) {
+    for (int changes = 0; changes < 10; ++changes) {
+      Playing& p = playing_.back();
+      const double rate = std::max(0.f, speed) / std::max(clips_[p.state]->length, 1e-3f);
+      const double to = p.part + seconds * rate, exit = next_exit(), from = p.part;
+      p.part = std::min(to, exit);
+      notice_events(from, p.part, false);
+      if (to < exit) break;
+      seconds -= (exit - from) / rate;
+      if (!follow_rule()) break;
+    }
+  }
+  for (std::size_t i = 0; i < playing_.size(); ++i) {
+    Playing& p = playing_[i];
+    if (i + 1 < playing_.size()) p.part += seconds * speed / std::max(clips_[p.state]->length, 1e-3f);
+    if (i && (p.blended += seconds) >= p.blend) playing_.erase(playing_.begin(), playing_.begin() + i), i = 0;
+  }
+  moved();
+}
+
+// ---- listeners
+
+bool Animator::tell() {
+  const auto notices = std::exchange(notices_, {});
+  const Ref<Animator> self = this;
+  for (auto& notice : notices) {
+    try {
+      if (notice.what == Notice::event) call(notice.call);
+      else if (StateHook* hook = hooks_[notice.state].get())
+        notice.what == Notice::entered ? hook->entered(*this, notice.info) : hook->left(*this, notice.info);
+    } catch (...) { World::current().report("clip event or state hook " + notice.call.call + notice.info.name); }
+    if (!self || !enabled_now()) return true;  // hidden or gone: the rest of this step is dropped
+  }
+  return !notices.empty();
+}
+
+void Animator::call(const ClipEvent& event) {
+  bool heard = false;
+  for (Component* c : node().components()) {
+    const Ref<Component> still = c;
+    if (!still) continue;
+    if (auto action = event.argument.empty() ? find_action(*c, event.call) : find_action(*c, event.call, event.argument)) heard = true, (*action)();
+    if (!alive()) return;
+  }
+  if (!heard) log(Level::warning, describe(*this) + ": nobody hears the clip event " + event.call);
+}
+
+// ---- poses
+
+void Animator::moved() {
+  stale_ = true;
+  const auto costly = [&](const Playing& p) { return clips_[p.state]->costly; };
+  if (!std::ranges::all_of(playing_, costly)) pose_nodes();
+}
+
+const std::vector<int>& Animator::bind(const NodeList* list) {
+  if (auto known = bound_.find(list); known != bound_.end()) return known->second;
+  auto& places = bound_[list];
+  for (auto& path : *list) {
+    Ref<Node> found = path.empty() ? Ref<Node>(&node()) : node().find(path);
+    if (!found) log(Level::warning, describe(*this) + ": its clips look for the node '" + path + "'");
+    auto known = std::ranges::find(targets_, found, &Target::node);
+    places.push_back(int(known - targets_.begin()));
+    if (known != targets_.end() && found) continue;
+    places.back() = int(targets_.size());
+    targets_.push_back({found, found ? found->local : Placement()});
+    if (found && !path.empty()) found->posed_by = this;
+  }
+  return places;
+}
+
+static Placement blend(const Placement& a, const Placement& b, float part) {
+  // Who was put elsewhere meanwhile doesn't glide there: only his limbs do.
+  const bool near = distance(a.position, b.position) < .5f;
+  return {near ? lerp(a.position, b.position, part) : b.position, slerp(a.rotation, b.rotation, part), lerp(a.scale, b.scale, part)};
+}
+
+void Animator::pose_nodes() {
+  if (!stale_) return;
+  stale_ = false;
+  std::vector<std::optional<Placement>> all;
+  std::vector<Placement> posed;
+  for (auto& p : playing_) {
+    const ClipPtr clip = clips_[p.state];
+    const double part = states.machine->states[p.state].loop ? p.part - int(p.part) : std::min(p.part, 1.0);
+    const float seconds = float(part * clip->length), share = &p == &playing_[0] ? 1 : float(p.blended / p.blend);
+    const auto& places = bind(clip->nodes);
+    auto pose_at = [&](float time) {
+      posed.clear();
+      for (int place : places) posed.push_back(targets_[place].rest);
+      clip->pose(time, posed);
+    };
+    Placement first;
+    if (root_motion && !places.empty()) pose_at(0), first = posed[0];
+    pose_at(seconds);
+    all.resize(targets_.size());
+    for (std::size_t i = 0; i < places.size(); ++i) {
+      if (root_motion && (*clip->nodes)[i].empty()) {
+        const Quaternion turn = p.anchor.rotation * first.rotation.inverse();
+        posed[i] = {p.anchor.position + turn * (posed[i].position - first.position), turn * posed[i].rotation, posed[i].scale};
+      }
+      auto& to = all[places[i]];
+      to = to ? blend(*to, posed[i], share * share * (3 - 2 * share)) : posed[i];
+    }
+    if (clip->show) clip->show(node(), seconds);
+  }
+  for (std::size_t i = 0; i < all.size(); ++i)
+    if (all[i] && targets_[i].node) targets_[i].node->local = *all[i];
+}
+
+}  // namespace rt

@@ -1,0 +1,177 @@
+#include "engine/animation/animator.hpp"
+#include <gmock/gmock.h>
+#include "engine/runtime/world.hpp"
+#include "engine/storage/files.hpp"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct Listener : Component {
+  std::vector<std::string> heard;
+  Ref<Node> hide;
+  Ref<Animator> passes_on;
+  void Contact() { heard.push_back("contact"); if (passes_on) passes_on->trigger("Go"); }
+  void Stumps() { heard.push_back("stumps"); if (hide) hide->activate(false); }
+  void End() { heard.push_back("end"); }
+  void Say(std::string text) { heard.push_back(text); }
+  SCENE_CLASS(Listener, &Listener::Contact, &Listener::Stumps, &Listener::End, &Listener::Say)
+};
+
+struct TestHook : StateHook {
+  std::vector<std::string>* log = nullptr;
+  void entered(Animator&, const StateInfo& s) override { if (log) log->push_back("> " + s.name); }
+  void left(Animator&, const StateInfo& s) override { if (log) log->push_back("< " + s.name); }
+  STATE_HOOK(TestHook)
+};
+
+ClipPtr walk(std::string name, int frames, std::vector<ClipEvent> events = {}) {  // one metre a second along z
+  return moving_clip(std::move(name), frames, std::move(events), "", [](float t) { return Placement{{0, 0, t}, {}, {1, 1, 1}}; });
+}
+const bool bank = clip_bank("test", [](std::string_view name) -> ClipPtr {
+  if (name == "flight") return walk("flight", 95, {{95, "End"}, {40, "Contact"}, {47, "Stumps"}, {60, "Say", "bounce"}});
+  if (name == "short") return walk("short", 30);
+  return {};
+});
+
+struct AnimatorTest : testing::Test {
+  World world;
+  Ref<Node> ball = spawn("Ball");
+  Ref<Listener> listener = ball->add<Listener>();
+  Ref<Animator> animator = machine(ball, R"(<animator>
+      <state name="Idle"/>
+      <state name="Flight" slot="0_1_17" clip="test/flight" hook="TestHook"/>
+      <state name="Short" clip="test/short" hook="TestHook"> <go to="Idle"/> </state>
+      <go on="Deliver" to="Flight"/> <go on="Go" to="Short"/> <go when="level > 2" to="Idle"/>
+    </animator>)");
+
+  static Ref<Animator> machine(Ref<Node> node, const std::string& xml) {
+    static int count = 0;
+    const std::string name = "test" + std::to_string(++count);
+    replace_file(shipped("data/animators/" + name + ".xml"), xml);
+    auto made = node->add<Animator>();
+    made->use(name);
+    remove(shipped("data/animators/" + name + ".xml").c_str());
+    return made;
+  }
+};
+const std::vector<std::string> all_events = {"contact", "stumps", "bounce", "end"};
+
+TEST_F(AnimatorTest, EveryEventComesOnceInOrderWhateverTheFrameAndSpeed) {
+  for (Real frame : {Real(1s) / 240, Real(1s) / 60, Real(1s) / 7, Real(5s)})
+    for (float speed : {.3f, 1.f, 2.37f, 60.f}) {
+      listener->heard.clear();
+      animator->speed = speed;
+      animator->trigger("Deliver");
+      world.run(20s, frame);
+      EXPECT_EQ(listener->heard, all_events) << speed;
+    }
+  EXPECT_TRUE(world.errors.empty());
+}
+
+TEST_F(AnimatorTest, PlayedFromTheMiddleItSkipsWhatLiesBeforeButNotWhatLiesThere) {
+  animator->play("Flight", 47.f / 95);
+  world.run(4s);
+  EXPECT_THAT(listener->heard, ElementsAre("stumps", "bounce", "end"));
+}
+
+TEST_F(AnimatorTest, AHiddenObjectStandsStillAndSaysNothingMore) {
+  listener->hide = ball;
+  animator->trigger("Deliver");
+  world.step(0s);
+  world.step(1800ms);  // past the stumps and 54 frames in one step
+  EXPECT_THAT(listener->heard, ElementsAre("contact", "stumps"));
+  const float part = animator->part();
+  animator->speed = 2;
+  world.run(5s);
+  EXPECT_EQ(animator->part(), part) << "its time stays readable";
+  EXPECT_EQ(listener->heard.size(), 2);
+
+  listener->hide = {};
+  ball->activate(true);
+  world.run(3s);
+  EXPECT_EQ(listener->heard.size(), 2) << "the old flight doesn't go on";
+  animator->trigger("Deliver");
+  world.step(0s);
+  EXPECT_EQ(animator->part(), 0);
+  world.run(1700ms);
+  EXPECT_EQ(listener->heard.size(), 2 + 4) << "the speed set meanwhile counts";
+}
+
+TEST_F(AnimatorTest, ASlotSwappedInMidClipKeepsItsPart) {
+  animator->trigger("Deliver");
+  world.step(0s);
+  world.run(1s);
+  const float part = animator->part();
+  animator->clip("0_1_17", walk("longer", 190));
+  EXPECT_FLOAT_EQ(animator->state().length, 190 / 30.f) << "at once";
+  EXPECT_EQ(animator->part(), part);
+  world.run(1s);
+  EXPECT_NEAR(animator->part(), part + 30 / 190.f, 1e-4);
+  EXPECT_NEAR(ball->position().z, animator->part() * 190 / 30, 1e-3);
+}
+
+TEST_F(AnimatorTest, ANewClipHasItsLengthInTheCallThatStartsIt) {  // swap, read the length, set the speed, trigger
+  animator->clip("0_1_17", walk("stroke", 60));
+  animator->speed = .4f * animator->clip("0_1_17")->length / .5f;  // its contact, at 40 %, in half a second
+  animator->trigger("Deliver");
+  world.step(0s);
+  EXPECT_TRUE(animator->in("Flight"));
+  world.run(500ms);
+  EXPECT_NEAR(animator->part(), .4f, 1e-3);
+}
+
+TEST_F(AnimatorTest, WhatAnEventStartsShowsItsFirstPoseInThatFrame) {
+  auto other = spawn("Ball 3");
+  other->local.position = {9, 9, 9};
+  auto third = machine(other, R"(<animator><state name="Rest"/><state name="Fly" clip="test/short" hook="TestHook"/> <go on="Go" to="Fly"/></animator>)");
+  std::vector<std::string> log;
+  for (auto& hook : third->hooks<TestHook>()) hook->log = &log;
+  listener->passes_on = third;
+  animator->trigger("Deliver");
+  world.step(0s);
+  world.step(Real(39'500ms) / 30);
+  EXPECT_TRUE(third->in("Rest"));
+  world.step(50ms);
+  EXPECT_TRUE(third->in("Fly"));
+  EXPECT_EQ(third->part(), 0);
+  EXPECT_EQ(other->position(), Vector3()) << "the clip's beginning";
+  EXPECT_THAT(log, ElementsAre("> Fly"));
+}
+
+TEST_F(AnimatorTest, StatesFollowTheirRules) {
+  std::vector<std::string> log;
+  for (auto& hook : animator->hooks<TestHook>()) hook->log = &log;
+  animator->trigger("Deliver"), animator->trigger("Go");  // the first rule of the file plays, the other trigger waits
+  world.step(0s);
+  EXPECT_TRUE(animator->in("Flight"));
+  EXPECT_TRUE(animator->triggered("Go"));
+  world.step(10ms);
+  EXPECT_TRUE(animator->in("Short"));
+  world.run(500ms);
+  animator->trigger("Go");  // into the same state
+  world.run(900ms);
+  EXPECT_TRUE(animator->in("Short"));
+  world.run(200ms);
+  EXPECT_TRUE(animator->in("Idle"));
+  EXPECT_THAT(log, ElementsAre("> Flight", "< Flight", "> Short", "< Short", "> Short", "< Short"));
+  animator->trigger("Deliver");
+  world.run(10ms);
+  animator->set("level", 3);
+  world.run(10ms);
+  EXPECT_TRUE(animator->in("Idle"));
+}
+
+TEST_F(AnimatorTest, SpeedZeroHoldsAndAChangeMakesNoJump) {
+  animator->trigger("Deliver");
+  world.step(0s);
+  world.run(1s);
+  animator->speed = 0;
+  world.run(1s);
+  EXPECT_NEAR(ball->position().z, 1, 1e-4);
+  animator->speed = .5f;
+  world.run(1s);
+  EXPECT_NEAR(ball->position().z, 1.5f, 1e-4);
+}
+
+}  // namespace
