@@ -1,0 +1,28 @@
+// Holds what all scenes share.
+#pragma once
+#include "engine/engine.hpp"
+#include "game/core/country_data.hpp"
+#include "game/core/palvenor_custom_log.hpp"
+
+struct GlobalScriptable {
+  // templates by scene: the initial one, the menu, the match
+  std::vector<Template> InitPreloadObjects, InitUIObjects, MenuPreloadObjects, menuUIObjects, devarurADUPreloadObjects,
+      devarurADUUIObjects;
+  CountryData countryData{read_table<CountryDataStruct>("countries")};
+  SCENE_RECORD(InitPreloadObjects, InitUIObjects, MenuPreloadObjects, menuUIObjects, devarurADUPreloadObjects, devarurADUUIObjects)
+  void Init() { engine_log("GlobalScriptable Initization successfully"); }
+};
+
+class AssetProvider : public Component {
+ public:
+  static inline Ref<AssetProvider>& Instance = initially();
+  GlobalScriptable globalScriptable;
+
+  void created() override {
+    if (Instance) return node().destroy_now();
+    Instance = this;
+    node().keep();
+  }
+  void started() override { globalScriptable.Init(); }
+  SCENE_CLASS(AssetProvider, globalScriptable)
+};

@@ -1,0 +1,70 @@
+// Records of settings that come from a JSON file under data/ and are shared by all who read them.
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+#include "engine/engine.hpp"
+#include "engine/storage/files.hpp"
+#include "engine/storage/json.hpp"
+#include "game/core/palvenor_custom_log.hpp"
+
+class DataAsset : public Object {  // each loaded one is known until it ends
+ public:
+  DataAsset() { loaded().push_back(this); }
+  ~DataAsset() override { std::erase(loaded(), this); }
+
+  template <class T> static std::vector<T*> all() {
+    std::vector<T*> found;
+    for (DataAsset* asset : loaded())
+      if (T* match = dynamic_cast<T*>(asset)) found.push_back(match);
+    return found;
+  }
+
+ private:
+  static std::vector<DataAsset*>& loaded() {
+    static std::vector<DataAsset*> assets;
+    return assets;
+  }
+};
+
+// A file that is missing or broken is reported; the asset then holds its coded values.
+template <class T> std::shared_ptr<T> load_asset(const std::string& path) {
+  auto asset = std::make_shared<T>();
+  try {
+    if (auto text = read_whole_file(shipped(path))) read_json(*text, *asset);
+    else log(Level::error, path + ": there is no such file");
+  } catch (const BadJson& error) {
+    log(Level::error, path + ": " + error.what());
+  }
+  return asset;
+}
+
+template <class T> class SingletonScriptableObject : public DataAsset {  // makes what is missing
+ public:
+  static Ref<T> Instance() {
+    static std::shared_ptr<T> made;
+    if (!_instance)
+      if (auto found = all<T>(); !found.empty()) _instance = found.front();
+    if (!_instance) _instance = (made = std::make_shared<T>()).get();
+    return _instance;
+  }
+
+ private:
+  static inline Ref<T>& _instance = initially();
+};
+
+template <class T> class SingletoneScriptableObject : public DataAsset {  // gives none unless exactly one is loaded
+ public:
+  static Ref<T> Instance() {
+    if (_instance) return _instance;
+    const auto found = all<T>();
+    if (found.size() == 1) _instance = found.front();
+    else engine_log(std::string(found.empty() ? "lenghth of the result is zero" : "lenghth of the result is morethan one") +
+                    T::asset_name);
+    return _instance;
+  }
+  static int GetHideFlags(const std::string& type) { return type == "NetworkAssetManager" ? 32 : -1; }  // 32: never unloaded
+
+ private:
+  static inline Ref<T>& _instance = initially();
+};

@@ -1,0 +1,29 @@
+#include "game/core/extensions.hpp"
+
+namespace {
+
+std::string_view trimmed(std::string_view text) {
+  const auto first = text.find_first_not_of(" \t\r\n");
+  if (first == text.npos) return {};
+  text = text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
+  return text.starts_with('+') && text.size() > 1 && text[1] != '-' ? text.substr(1) : text;
+}
+
+template <class T> T whole(std::string_view text) {
+  T value = 0;
+  return read_value(trimmed(text), value) ? value : 0;
+}
+
+template <class T> T broken(std::string_view text) {
+  std::string digits(trimmed(text));
+  std::erase(digits, ',');  // between groups
+  T value = 0;
+  return read_value(digits, value) && std::isfinite(value) ? value : 0;
+}
+
+}  // namespace
+
+int StringExtensions::ToInt(std::string_view text, int) { return whole<int>(text); }
+std::int64_t StringExtensions::ToLong(std::string_view text, std::int64_t) { return whole<std::int64_t>(text); }
+float StringExtensions::ToFloat(std::string_view text, float) { return broken<float>(text); }
+double StringExtensions::ToDouble(std::string_view text, double) { return broken<double>(text); }

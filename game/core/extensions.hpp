@@ -1,0 +1,33 @@
+// Conversions that never fail, and small helpers for lists and maps.
+#pragma once
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+#include "engine/engine.hpp"
+
+struct StringExtensions {  // 0 for a text that is no such number or out of range; the default value changes nothing
+  static int ToInt(std::string_view text, int defaultvalue = 0);
+  static std::int64_t ToLong(std::string_view text, std::int64_t defaultvalue = 0);
+  static float ToFloat(std::string_view text, float defaultvalue = 0);
+  static double ToDouble(std::string_view text, double defaultvalue = 0);
+};
+
+struct Extensions {
+  template <class T> static std::vector<T> Clone(const std::vector<T>& list) { return list; }
+};
+
+struct GeneralExtensions {
+  template <class T> static std::vector<T>& Swap(std::vector<T>& list, int indexA, int indexB) {
+    std::swap(list.at(indexA), list.at(indexB));
+    return list;
+  }
+};
+
+template <class K1, class K2, class V>
+struct MultiKeyDictionary : std::map<K1, std::map<K2, V>> {  // reading a missing first key adds it
+  bool ContainsKey(const K1& key1, const K2& key2) const {
+    const auto inner = this->find(key1);
+    return inner != this->end() && inner->second.contains(key2);
+  }
+};

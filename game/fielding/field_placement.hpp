@@ -1,0 +1,18 @@
+// Where a side puts one of its fielders. The texts are those of the line-up's JSON form.
+#pragma once
+#include <string>
+#include "engine/storage/json.hpp"
+
+struct FieldPlacement {
+  std::string id;  // the character
+  std::string p;   // the position's number
+  std::string d;   // how far out, 0 to 1
+  JSON_FIELDS(id, p, d)
+
+  FieldPlacement() = default;
+  FieldPlacement(std::string id, std::string p, std::string d) : id(std::move(id)), p(std::move(p)), d(std::move(d)) {}
+  int GetPositionAngle() const;  // throws for a text that is no number, like the next one
+  float GetDistancePercentage() const;
+  void SetAngleAndDistance(int position, float distance);
+  void UpdateCharacterId(int character) { id = std::to_string(character); }
+};

@@ -1,0 +1,7 @@
+#include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "engine/script/script.hpp"
+
+void RequestCallback::send(Callback callback) {
+  say("master link: " + request);
+  queue.push_back({request, std::move(callback)});
+}

@@ -1,0 +1,28 @@
+// The root of the game's links to its servers. It outlives all scenes.
+#pragma once
+#include "engine/engine.hpp"
+
+struct TestLoginStructure {  // a developer's account
+  std::string playerId;
+  int rid = 0;
+  std::string deviceid, token;
+  bool isTesting = false;
+  SCENE_RECORD(playerId, rid, deviceid, token, isTesting)
+};
+
+class PalvenorNetworkManager : public Component {
+ public:
+  static inline Ref<PalvenorNetworkManager>& instance = initially();
+  static inline std::string& EncryptedIDZone = initially();
+  static inline bool& isplayerInBackUpServerMode = initially(false);
+
+  TestLoginStructure testLoginStructure;
+  bool disableResume = false, shouldPlayerJoinLastGame = false, shouldSendTestMessage = false;
+  bool isCountryMode = false, isMaintainenceEnabled = false;
+  std::vector<int> expectedMessage, pendingSendMessages;
+  const std::vector<int> messagesBattingClient{104}, messagesBowlingClient{102, 103};
+  bool firstTimeMasterClientConnected = false, canStartZoneServer = false;
+
+  void created() override;
+  SCENE_CLASS(PalvenorNetworkManager, testLoginStructure, disableResume)
+};

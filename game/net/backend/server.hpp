@@ -1,0 +1,20 @@
+// Where a server is reached.
+#pragma once
+#include <cstdint>
+#include <string>
+#include "engine/storage/json.hpp"
+
+enum class AccesServerBy { DOMAIN_NAME, IP_PORT };
+
+struct Server {
+  std::string name;
+  AccesServerBy accesServerBy = AccesServerBy::IP_PORT;
+  std::string Ip;
+  std::uint16_t port = 0;
+  std::string domainName;
+  JSON_FIELDS(name, accesServerBy, Ip, port, domainName)
+
+  static std::string GetHttpUrl(const Server& server, const std::string& path) {  // always by the IP address
+    return "http://" + server.Ip + ":" + std::to_string(server.port) + "/" + path;
+  }
+};

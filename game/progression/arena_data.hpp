@@ -1,0 +1,27 @@
+// Trophies lead from arena to arena, each with a stadium of its own.
+#pragma once
+#include <string>
+#include <vector>
+#include "game/core/table.hpp"
+
+struct Arena {
+  int currentArenaIndex = 0;
+  std::string arenaName;
+  int stadiumIndex = 0;
+  std::string stadiumName, stadiumLocation;
+  int nextArenaTrophiesRequired = 0;  // the most trophies that still belong here; -1: the last arena
+  int victoryCoins = 0;
+  TABLE_ROW(currentArenaIndex, arenaName, stadiumIndex, stadiumName, stadiumLocation, nextArenaTrophiesRequired, victoryCoins)
+};
+
+class ArenaData {
+ public:
+  std::vector<Arena> arenas = read_table<Arena>("arenas");
+
+  int GetArenaIndex(int trophiesCount) const;  // who once reached arena 1 never falls back to 0
+  const std::string& GetStadiumName(int arenaIndex) const { return arena(arenaIndex).stadiumName; }
+  const std::string& GetStadiumLocation(int arenaIndex) const { return arena(arenaIndex).stadiumLocation; }
+
+ private:
+  const Arena& arena(int index) const { return arenas.at(std::clamp(index, 0, int(arenas.size()) - 1)); }
+};

@@ -1,0 +1,4 @@
+// What a match changes in the trophies of both players.
+#pragma once
+
+class TrophiesData {};

@@ -1,0 +1,4 @@
+// Experience and what it unlocks.
+#pragma once
+
+class XpLevelData {};
