@@ -27,7 +27,7 @@ template <class T> std::string shown(const T& value) {
   else return "done";
 }
 template <class T> struct is_task : std::false_type {};
-template <class T> struct is_task<Task<T>> : std::true_type { using value = T; };
+template <class T> struct is_task<Task<T>> : std::true_type { using result = T; };
 
 template <class T> T argument(const Words& words, std::size_t index) {
   T value{};
@@ -44,12 +44,13 @@ template <class T, class Self> Self& self_of() {
   else return *find_any<T>();
 }
 
-template <class R, class F> Task<std::string> finish(F call) {
+struct Finish {};  // comes first, so that the call isn't taken for a coroutine's own object
+template <class R, class F> Task<std::string> finish(Finish, F call) {
   if constexpr (std::is_void_v<R>) {
     call();
     co_return "done";
   } else if constexpr (is_task<R>::value) {
-    if constexpr (std::is_void_v<typename is_task<R>::value>) {
+    if constexpr (std::is_void_v<typename is_task<R>::result>) {
       co_await call();
       co_return "done";
     } else {
@@ -63,7 +64,7 @@ template <class R, class... A, class F> ScriptCall calling(F function) {
   return [function](Words words) {
     return [&]<std::size_t... I>(std::index_sequence<I...>) {
       std::tuple<std::remove_cvref_t<A>...> arguments{argument<std::remove_cvref_t<A>>(words, I)...};
-      return finish<R>([function, arguments]() mutable -> R { return function(std::get<I>(arguments)...); });
+      return finish<R>({}, [function, arguments]() mutable -> R { (void)arguments; return function(std::get<I>(arguments)...); });
     }(std::index_sequence_for<A...>());
   };
 }
@@ -74,7 +75,7 @@ template <class T, class Get> ScriptCall field(Get get) {
       if constexpr (std::is_const_v<T>) throw BadArgument(words[0], "it can't be changed");
       else value = argument<T>(words, 0);
     }
-    return finish<std::string>([text = shown<std::remove_const_t<T>>(value)] { return text; });
+    return finish<std::string>({}, [text = shown<std::remove_const_t<T>>(value)] { return text; });
   };
 }
 

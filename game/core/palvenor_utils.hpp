@@ -7,7 +7,7 @@
 #include "engine/engine.hpp"
 #include "game/core/date_time.hpp"
 
-class NetworkAssetManager;
+struct NetworkAssetManager;
 class UtilityManager;
 
 class PalvenorUtils {
