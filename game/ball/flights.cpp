@@ -33,7 +33,7 @@ std::array<FlightShape, names.size()> read_shapes() {
 Vector3 flat(Vector3 v) { return {v.x, 0, v.z}; }
 Vector3 position(int index) { return FielderData::GetFielderPosition(index); }
 
-// The middle between two neighbouring places of a ring, or the place itself: see StruckBall::sector.
+// The middle between two neighbouring places of a ring, or the place itself: see BallPath::sector.
 Vector3 in_ring(float sector, int ring) {
   int whole = int(sector), next = (whole + 1) % 10;
   if (sector != float(whole)) return position(ring + next);
@@ -46,37 +46,37 @@ Vector3 beyond_rope(Vector3 from, Vector3 towards) {
   return flat(from) + way * (-along + std::sqrt(along * along - dot(centre, centre) + radius * radius));
 }
 
-bool in_the_air(const StruckBall& ball, int point) {
-  if (ball.stroke == StruckBall::slips) return point == 0;
-  return ball.stroke == StruckBall::lofted || ball.stroke == StruckBall::balloon ||
-         (ball.stroke == StruckBall::firm && (ball.level == 1 || (ball.level == 2 && point == 0)));
+bool in_the_air(const BallPath& ball, int point) {
+  if (ball.stroke == BallPath::slips) return point == 0;
+  return ball.stroke == BallPath::lofted || ball.stroke == BallPath::balloon ||
+         (ball.stroke == BallPath::firm && (ball.level == 1 || (ball.level == 2 && point == 0)));
 }
 
-float highest(const StruckBall& ball, int point) {  // of a ball in the air, in metres
-  if (point == 0) return ball.stroke == StruckBall::slips ? 1.2f : 2.2f;
-  if (ball.stroke == StruckBall::balloon) return point == 1 ? 8 : 5;
+float highest(const BallPath& ball, int point) {  // of a ball in the air, in metres
+  if (point == 0) return ball.stroke == BallPath::slips ? 1.2f : 2.2f;
+  if (ball.stroke == BallPath::balloon) return point == 1 ? 8 : 5;
   return point == 1 ? 10 : 15;
 }
 
 }  // namespace
 
-std::optional<StruckBall> struck_ball(int number) {
+std::optional<BallPath> ball_path(int number) {
   if (number < 1 || number > 2520) return {};
   bool half = number >= 24 * 55 + 2;
   int place = number - (half ? 2 : 1), group = place / 24, rest = place % 24;
   if (rest % 4 == 3) return {};
-  StruckBall ball;
+  BallPath ball;
   ball.line = rest / 4 + 1, ball.length = rest % 4;
   if (half) group -= 5;  // 50 to 99 are the ten sectors again, half a sector on
   int block = group / 10 % 5;
   if (!half && group >= 50) {  // edges: 50 and 51 balloon, 53 goes to the slips
     if (group != 50 && group != 51 && group != 53) return {};
-    ball.stroke = group == 53 ? StruckBall::slips : StruckBall::balloon;
+    ball.stroke = group == 53 ? BallPath::slips : BallPath::balloon;
     ball.sector = group == 51 ? 1 : 8;
     return ball;
   }
   ball.sector = float(group % 10) + (half ? 0.5f : 0);
-  ball.stroke = block == 0 ? StruckBall::lofted : block == 1 ? StruckBall::late : StruckBall::firm;
+  ball.stroke = block == 0 ? BallPath::lofted : block == 1 ? BallPath::late : BallPath::firm;
   ball.level = std::max(0, block - 2);
   return ball;
 }
@@ -86,27 +86,27 @@ const FlightShape& flight_shape(FlightKind kind) {
   return shapes.at(std::size_t(kind));
 }
 
-FlightKind flight_kind(const StruckBall& ball, int point) {
+FlightKind flight_kind(const BallPath& ball, int point) {
   if (point == 2) return FlightKind::rope;
   bool air = in_the_air(ball, point);
   if (point == 0) return air ? FlightKind::near_catch : FlightKind::near_stop;
   return air ? FlightKind::far_catch : FlightKind::far_stop;
 }
 
-Vector3 flight_start(const StruckBall& ball) {
+Vector3 flight_start(const BallPath& ball) {
   return AllCoordinates::cpDictionary.at(ball.line * 10 + ball.length * 2 + 1).GetCpCoords();
 }
 
-Vector3 flight_end(const StruckBall& ball, int point) {
-  Vector3 aim = in_ring(ball.sector, point == 0 || ball.stroke == StruckBall::late ? 0 : 10);
-  if (ball.stroke == StruckBall::slips) aim = point == 0 ? Vector3{3.3f, 0, -4.1f} : position(19);
-  else if (ball.stroke == StruckBall::balloon) aim = lerp(in_ring(ball.sector, 0), in_ring(ball.sector, 10), 0.4f);
+Vector3 flight_end(const BallPath& ball, int point) {
+  Vector3 aim = in_ring(ball.sector, point == 0 || ball.stroke == BallPath::late ? 0 : 10);
+  if (ball.stroke == BallPath::slips) aim = point == 0 ? Vector3{3.3f, 0, -4.1f} : position(19);
+  else if (ball.stroke == BallPath::balloon) aim = lerp(in_ring(ball.sector, 0), in_ring(ball.sector, 10), 0.4f);
   if (point == 2) aim = beyond_rope({0, 0, 0.8f}, aim);
   aim.y = flight_shape(flight_kind(ball, point)).height;
   return aim;
 }
 
-Vector3 flight_point(const StruckBall& ball, int point, float part) {
+Vector3 flight_point(const BallPath& ball, int point, float part) {
   part = std::clamp(part, 0.f, 1.f);
   Vector3 from = flight_start(ball), to = flight_end(ball, point);
   if (in_the_air(ball, point)) {

@@ -4,15 +4,15 @@
 #pragma once
 #include "engine/engine.hpp"
 
-struct StruckBall {  // what a path number stands for
+struct BallPath {  // what a path number stands for
   enum Stroke { lofted, firm, late, balloon, slips } stroke = firm;  // timing window 1, 2, 3; edges
   int level = 0;      // the batsman's ball-3 level; it only matters for firm strokes
   float sector = 0;   // 0 to 9.5: a whole one lies between two fielding positions, s.5 points at position s + 1
   int line = 1;       // contact line 1 to 6
   int length = 0;     // class of the contact length: 0, 1, 2 for lengths 1, 3, 5
-  bool operator==(const StruckBall&) const = default;
+  bool operator==(const BallPath&) const = default;
 };
-std::optional<StruckBall> struck_ball(int number);  // none for the numbers between the runs of three
+std::optional<BallPath> ball_path(int number);  // none for the numbers between the runs of three
 
 enum class FlightKind { near_stop, near_catch, far_stop, far_catch, rope, keeper_back, keeper_up };
 struct FlightShape {  // data/tables/flights.tsv
@@ -21,8 +21,8 @@ struct FlightShape {  // data/tables/flights.tsv
   float seconds() const { return float(frames) / 30; }
 };
 const FlightShape& flight_shape(FlightKind kind);
-FlightKind flight_kind(const StruckBall& ball, int collect_point);
+FlightKind flight_kind(const BallPath& ball, int collect_point);
 
-Vector3 flight_start(const StruckBall& ball);                   // the contact point
-Vector3 flight_end(const StruckBall& ball, int collect_point);  // where it is taken
-Vector3 flight_point(const StruckBall& ball, int collect_point, float part);  // part 0 to 1 of its time
+Vector3 flight_start(const BallPath& ball);                   // the contact point
+Vector3 flight_end(const BallPath& ball, int collect_point);  // where it is taken
+Vector3 flight_point(const BallPath& ball, int collect_point, float part);  // part 0 to 1 of its time

@@ -1,5 +1,6 @@
 // The rules half of characters_batting_logic3.hpp: functions of what they are given.
 #include "game/batting/characters_batting_logic3.hpp"
+#include "game/bowling/delivery_type.hpp"
 #include "game/core/table.hpp"
 
 namespace {
@@ -78,10 +79,7 @@ ShotOutcome judge_bot(const BallAtBat& ball, const BotPlan& plan) {
   return outcome;
 }
 
-int lateral_movement(int type) {
-  constexpr std::array movement{0, 1, -1, 0, 1, -1, 0, 1, -1, 0, 1, -1, 1, -1, 2, -2, 1, -1, 1, -1, 2, -2, 2, -2, 0, 1, -1, 1};
-  return type >= 0 && type < int(movement.size()) ? movement[type] : -1;
-}
+int lateral_movement(int type) { return DeliveryType::movement(type); }
 
 int lateral_index(int release_point, int type, int line) {
   static const auto rows = read_table<LateralRow>("lateral_movement");

@@ -82,6 +82,12 @@ struct MatchContext {
   Ask<std::array<float, 5>(int)> meter_bounds = std::array<float, 5>{};  // of the timing bar, by level
   Ask<bool()> throw_ends_ball = false;
   std::function<void(const std::string&, int)> delivery_chosen = [](const std::string& /*key*/, int /*super ball*/) {};
+  std::function<void()> fielding_begins = [] {};  // the shot is known: the innings moves on
+  std::function<void()> missed = [] {};           // sets the result of a ball that the bat doesn't touch
+  std::function<void()> outcome_known = [] {};    // the result can be sent
+  std::function<void(const std::vector<std::string>&)> send_shot = [](const std::vector<std::string>& /*message*/) {};  // to the other side
+  std::function<void(int)> send_position = [](int /*of the batsman*/) {};
+  Ask<bool()> may_step = false;                   // across the crease: the player has the buttons for it
   std::function<void()> end_ball = [] {};  // the first call of a ball ends it, further ones do nothing
 };
 

@@ -48,13 +48,13 @@ TEST(Flights, NumbersReadBackwards) {
   std::set<std::pair<int, int>> pairs;
   for (auto& r : FielderData::FielderAllocationStructs())
     for (int k = 0; k < 18; ++k) {
-      auto ball = struck_ball(r.ball3ClipIndex[k]);
+      auto ball = ball_path(r.ball3ClipIndex[k]);
       ASSERT_TRUE(ball) << r.key;
       EXPECT_EQ(ball->line, k / 3 + 1);
       EXPECT_EQ(ball->length, k % 3);
       if (!r.key.starts_with("99")) {
         EXPECT_EQ(r.key.substr(4), decimal(ball->sector));
-        EXPECT_EQ(r.key[2] - '0', ball->stroke == StruckBall::lofted ? 1 : ball->stroke == StruckBall::late ? 3 : 2);
+        EXPECT_EQ(r.key[2] - '0', ball->stroke == BallPath::lofted ? 1 : ball->stroke == BallPath::late ? 3 : 2);
       }
       for (int i = 0; i < 9; ++i) {
         pairs.insert({r.ball3ClipIndex[k], r.catchPoint[i]});
@@ -63,17 +63,17 @@ TEST(Flights, NumbersReadBackwards) {
       }
     }
   EXPECT_EQ(pairs.size(), 3906u);
-  EXPECT_FALSE(struck_ball(4) || struck_ball(0) || struck_ball(2521) || struck_ball(1249));
+  EXPECT_FALSE(ball_path(4) || ball_path(0) || ball_path(2521) || ball_path(1249));
 }
 
 TEST(Flights, GoFromTheBatToTheirPoint) {
-  StruckBall six{StruckBall::lofted, 0, 7, 3, 0};
+  BallPath six{BallPath::lofted, 0, 7, 3, 0};
   EXPECT_EQ(flight_point(six, 2, 0), flight_start(six));
   EXPECT_LT(distance(flight_point(six, 2, 1), flight_end(six, 2)), 1e-4f);
   EXPECT_NEAR(distance(flight_end(six, 2), Vector3{0, 0, 6.75f}), 34, 0.1);
   EXPECT_GT(flight_point(six, 2, 0.5f).y, 10);
   for (int number = 1; number <= 2520; ++number)
-    if (auto ball = struck_ball(number))
+    if (auto ball = ball_path(number))
       for (int point = 0; point < 3; ++point)
         for (int i = 0; i <= 30; ++i) ASSERT_GE(flight_point(*ball, point, i / 30.f).y, 0.05f) << number << " " << point << " " << i;
 }

@@ -1,0 +1,38 @@
+// The struck ball as it is seen: it plays the flight that the rules half chose, and ends the delivery when it is over.
+#pragma once
+#include "engine/animation/animator.hpp"
+
+namespace rt { class Trail; class ParticleSystem; }
+
+class Ball3Controller_C : public Component {
+ public:
+  static inline Event<>& onForcedOut = initially();  // an edge has reached the keeper
+
+  Ref<Node> ball;         // mirrored for a left-hander
+  Ref<Node> ball3Object;  // moved by the clip
+  Ref<ParticleSystem> trailEffect;
+  Ref<Animator> anim;
+
+  void Init();
+  void ResetParentTransformValues();
+  void UnhideBall(bool status);
+  void EnableTrail(bool status);
+  void StartBall3Animation(float duration);
+  void StartForcedOutBall3Animation(float duration);
+
+  SCENE_CLASS(Ball3Controller_C, ball, ball3Object, trailEffect, anim)
+
+ protected:
+  void enabled() override;
+
+ private:
+  void EventBall3AnimationAtEndFrame();
+  void ShowTrailEffect();
+  Ref<Trail> trail;
+};
+
+class Ball3AnimEvents : public Component {  // on the animated node: hears the last frame of a flight
+ public:
+  void Ball3AtEndFrame();
+  SCENE_CLASS(Ball3AnimEvents, &Ball3AnimEvents::Ball3AtEndFrame)
+};

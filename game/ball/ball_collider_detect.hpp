@@ -1,0 +1,34 @@
+// On the delivered ball: what it touches first, and the sparks, shakes and fireworks of a hit.
+#pragma once
+#include "engine/engine.hpp"
+#include "game/core/palv_event_handler.hpp"
+
+namespace rt { class Volume; class ParticleSystem; }
+
+class BallColliderDetect : public Component {
+ public:
+  static inline Ref<BallColliderDetect>& instance = initially();
+  static inline Event<>& OnBatsmanMissBall = initially();
+  static inline Event<>& BallHitBatCallback = initially();
+
+  Ref<Node> ballBatCollisionDetector, shotMissDetector;  // one of them waits on the ball's way
+  Ref<ParticleSystem> bounceEffect, ballBatEffect, sixEffect, fourEffect;
+  Ref<Node> ballBatEffectHolder;
+  bool awaitingFirstCollision = false, hasBallHitBat = false;
+  int deliverySpeedWindow = 0;
+
+  void Init() {}
+  void StartIdle();  // waits for the first contact of the next ball
+  void RepositionBallBatCollisionDetector();
+  void ActivateDeactivateBallBatCollider(bool status);
+  void SetDeliverySpeed(int speedWindow) { deliverySpeedWindow = speedWindow; }
+  void OnBallHitBat() { BallHitBatCallback(); }
+  void PlayParticleEffects();
+
+  SCENE_CLASS(BallColliderDetect, ballBatCollisionDetector, shotMissDetector, bounceEffect, ballBatEffect, sixEffect, fourEffect,
+              ballBatEffectHolder)
+
+ protected:
+  void created() override { instance = this; }
+  void enabled() override;
+};

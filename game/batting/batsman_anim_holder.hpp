@@ -1,0 +1,12 @@
+// The striker's clips: 720 strokes for body and bat, in the order of ShotClip::index, and the two ends of a match.
+#pragma once
+#include "engine/animation/clip.hpp"
+
+struct BatsmanAnimHolder {
+  ClipPtr GetBatsmanShotAnimations(int index) const;
+  ClipPtr GetBatShotAnimations(int index) const;
+  ClipPtr GetBatsmanVictoryAnim() const;
+  ClipPtr GetBatsmanDefeatAnim() const;
+  ClipPtr GetBatVictoryAnim() const;
+  ClipPtr GetBatDefeatAnim() const;
+};

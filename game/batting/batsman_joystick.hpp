@@ -1,0 +1,32 @@
+// A floating joystick over the batting area: its base jumps under the finger, and the way from there is the swipe's bearing.
+#pragma once
+#include "engine/ui/widgets.hpp"
+
+class BattingSwipeInputHandler;
+class OnboardingBattingSwipeInputHandler;
+
+class BatsmanJoystick : public Widget, public Touchable {
+ public:
+  bool enableVisibility = false;
+  float handleRange = 1, deadZone = 0;  // in radii of the base
+  Ref<Rect> background, handle;
+  Vector2 input;        // from the base's middle, in radii; 0, 0 without a finger
+  float swipeAngle = 0;  // of the last frame with a finger away from the middle
+
+  void Initialize(Ref<BattingSwipeInputHandler> match, Ref<OnboardingBattingSwipeInputHandler> tutorial, bool isOnboardingLevel);
+  int GetSwipeAngle() const { return int(swipeAngle); }
+
+  bool touch_down(const Touch& touch) override;
+  bool touch_drag(const Touch& touch) override;
+  void touch_up(const Touch& touch) override;
+
+  SCENE_CLASS(BatsmanJoystick, enableVisibility, handleRange, deadZone, background, handle)
+
+ protected:
+  void started() override;
+  void update() override;
+
+ private:
+  void follow(const Touch& touch);
+  Ref<BattingSwipeInputHandler> parent_;
+};

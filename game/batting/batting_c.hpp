@@ -1,0 +1,24 @@
+// The batting view of the tap input, which no match chooses: two power-up buttons and the label of the timing level.
+#pragma once
+#include "engine/engine.hpp"
+
+class Batting_M;
+class Powerup_C;
+namespace rt { class Label; }
+
+class Batting_C : public Component {
+ public:
+  Ref<Batting_M> batting_M;
+  Ref<Label> timingWindowLevelText;
+  Ref<Powerup_C> powerupSuperShot, powerupBouncePoint;
+
+  void Init(Ref<Batting_M> batting);
+  void SetSpriteForPowerup();
+  void SetDisableStateForPowerup();
+  void UnhideUi(bool shown);
+  void PrepareForNewDelivery();
+  void OnClickPowerupButton(int powerUpType);
+  void show_level(int level, int window);
+
+  SCENE_CLASS(Batting_C)
+};
