@@ -34,8 +34,7 @@ def write_mesh(name, mesh, scale=1.0):
         first = np.round(mesh.weights[:, 0] * 255)
         v["b"], v["w"] = mesh.bones, np.stack([first, 255 - first], 1)
     v, back = np.unique(v, return_inverse=True)
-    # Negating x turned every face inside out for right-handed eyes and right for the game's: order stays as it is.
-    i = back.ravel()[mesh.i]
+    i = back.ravel()[mesh.i][:, [0, 2, 1]]  # negating x turned the faces inside out
     i = i[(i[:, 0] != i[:, 1]) & (i[:, 1] != i[:, 2]) & (i[:, 2] != i[:, 0])]
     order = np.unique(i.ravel(), return_index=True)  # vertices in order of first use: kind to caches and to packing
     rank = np.argsort(np.argsort(order[1]))

@@ -1,0 +1,84 @@
+"""Makes all of the cricketer: meshes, textures and the tables that say which belongs to whom."""
+import numpy as np
+
+import body
+import files
+import gear
+import heads
+import jerseys
+import lofts
+import preview
+import skeleton
+from paint import rgb
+from people import PEOPLE, SKINS, build
+from skeleton import GAME_SCALE, warp
+
+
+def write(name, mesh, folder):
+    return files.write_mesh(folder + name, mesh, GAME_SCALE)
+
+
+def meshes(folder, detail, rays):
+    """folder: "figure/" for the match, "figure_fine/" for menus."""
+    lofts.set_detail(detail)
+    plain = next(p for p in PEOPLE if p["hair"] == "short" and not p["band"] and not p["beard"])
+    trunk, face, short = body.body(body.BUILDS[0], (1, 1, 1)), heads.head(plain), heads.hair("short").mesh(warp)
+    worn = dict(hands=body.hands(), wristbands=body.wristbands(), shoes=body.shoes(body.SHOES[0]))
+    count = {}
+
+    def make(name, mesh, beside):
+        if len(mesh.i) > 2:
+            preview.shade_hollows([mesh, *beside], [mesh], rays)
+        count[name] = write(name, mesh, folder)
+
+    for k, shape in enumerate(body.BUILDS):
+        for tone, skin in enumerate(SKINS):
+            make(f"body_{k}_{tone}", body.body(shape, rgb(skin)), [face, worn["hands"], worn["shoes"]])
+    make("hands", worn["hands"], [trunk])
+    make("wristbands", worn["wristbands"], [trunk, worn["hands"]])
+    for k, look in enumerate(body.SHOES):
+        make(f"shoes_{k}", body.shoes(look), [trunk])
+    make("pads", gear.pads(), [trunk, worn["shoes"]])
+    make("gloves", gear.gloves(), [trunk])
+    make("keeper_gloves", gear.gloves(keeper=True), [trunk])
+    make("cap", gear.cap(), [face])
+    make("helmet", gear.helmet(), [face, trunk])
+    make("bat", gear.bat(gear.BATS["bat"]), [])
+    for style, band in sorted({(p["hair"], p["band"]) for p in PEOPLE}):
+        make(f"hair_{style}{band and '_' + band}", heads.hair(style, band).mesh(warp), [face, trunk])
+        make(f"under_{style}", heads.hair(style, hat=True).mesh(warp), [face, trunk])
+    for i, p in enumerate(PEOPLE):
+        make(f"head_{i:02}", heads.head(p), [heads.hair(p["hair"], p["band"]).mesh(warp), trunk])
+    batter = sum(count[n] for n in ("body_0_0", "head_00", "under_short", "shoes_0", "pads", "gloves", "helmet", "bat"))
+    print(f"{folder}: a batter has {batter} triangles")
+
+
+def tables():
+    files.write_table("skeleton", "name parent x y z", skeleton.table())
+    files.write_table("figures", "character body head hair under_hat material hands",
+                      [(i, f"figure/body_{build(i)}_{p['tone']}", f"figure/head_{i:02}", f"figure/hair_{p['hair']}{p['band'] and '_' + p['band']}",
+                        f"figure/under_{p['hair']}", f"head_{i:02}", p["tone"]) for i, p in enumerate(PEOPLE)])
+
+
+def textures():
+    for i, p in enumerate(PEOPLE):
+        files.write_picture("textures", f"heads/{i:02}", heads.texture(p), 160)
+    for i in range(len(jerseys.JERSEYS)):
+        files.write_picture("textures", f"jerseys/{i:02}", jerseys.texture(i), 96)
+
+
+def materials():
+    """name, texture, gloss, metal, mode, tint"""
+    rows = [(f"head_{i:02}", f"textures/heads/{i:02}", .14, 0, "lit", "") for i in range(80)]
+    rows += [(f"hands_{i}", "", .12, 0, "lit", skin) for i, skin in enumerate(SKINS)]
+    rows += [("batting_kit", "textures/jerseys/01", .06, 0, "lit", ""), ("fielding_kit", "textures/jerseys/02", .06, 0, "lit", ""),
+             ("shoes", "", .25, 0, "lit", ""), ("bat", "", .3, 0, "lit", "")]
+    return rows
+
+
+def match_meshes():
+    meshes("figure/", lofts.MATCH, 32)
+
+
+def menu_meshes():
+    meshes("figure_fine/", lofts.MENU, 48)
