@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
@@ -23,4 +24,11 @@ TEST(SceneFiles, AMistakeIsReportedWithItsPlace) {
   ASSERT_EQ(problems.size(), 2);
   EXPECT_EQ(problems[0], file + ":3: Check/A: unknown class NoSuchClass");
   EXPECT_EQ(problems[1], file + ":4: Check: no file 'scenes/none'");
+}
+
+TEST(AnimatorFiles, HoldNoMistake) {
+  for (auto& file : list_files(shipped("data/animators"), ".xml")) {
+    std::string name = file.substr(file.rfind('/') + 1);
+    for (auto& problem : check_animator_file(name.substr(0, name.size() - 4))) if (problem.find("StateBehaviour") == problem.npos) ADD_FAILURE() << name << ": " << problem;  // until their classes are in
+  }
 }

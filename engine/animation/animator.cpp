@@ -21,6 +21,7 @@ struct StateMachine {
     std::string name, slot, hook;
     ClipPtr clip;  // until another one is put into the slot
     bool loop = false;
+    bool rest = false;  // puts back what other states have moved
     std::vector<Rule> rules;
   };
   std::vector<State> states;
@@ -41,6 +42,9 @@ std::map<std::string, StateHook* (*)(), std::less<>>& hook_classes() {
 
 struct MachineReader {
   StateMachine& machine;
+  static pugi::xml_parse_result open(const std::string& name, pugi::xml_document& file) {
+    return file.load_file(shipped("data/animators/" + name + ".xml").c_str());
+  }
   void problem(const std::string& text) { machine.problems.push_back(text); }
 
   StateMachine::Condition condition(std::string_view text) {
@@ -64,14 +68,22 @@ struct MachineReader {
     return rule;
   }
 
-  void read(pugi::xml_node top) {
+  void read(pugi::xml_node top, std::string_view bank = {}) {
+    if (auto same = top.attribute("same_as")) {  // with clips of the same names from another bank, and without hooks
+      pugi::xml_document file;
+      if (!open(same.value(), file)) return problem("no animator '" + std::string(same.value()) + "'");
+      return read(file.document_element(), top.attribute("clips").value());
+    }
     for (auto element : top.children("state")) {
       StateMachine::State state;
       state.name = element.attribute("name").value();
       state.slot = element.attribute("slot").value();
-      state.hook = element.attribute("hook").value();
+      if (bank.empty()) state.hook = element.attribute("hook").value();
       state.loop = element.attribute("loop").as_bool();
-      if (std::string clip = element.attribute("clip").value(); !clip.empty() && !(state.clip = find_clip(clip))) problem("no clip '" + clip + "'");
+      state.rest = element.attribute("rest").as_bool();
+      std::string clip = element.attribute("clip").value();
+      if (!bank.empty() && !clip.empty()) clip.replace(0, clip.find('/'), bank);
+      if (!clip.empty() && !(state.clip = find_clip(clip))) problem("no clip '" + clip + "'");
       if (!state.clip) state.clip = still_clip(state.slot.empty() ? state.name : state.slot);
       if (state.slot.empty()) state.slot = state.clip->name;
       if (!state.hook.empty() && !hook_classes().contains(state.hook)) problem("no state hook '" + state.hook + "'");
@@ -94,7 +106,7 @@ std::shared_ptr<const StateMachine> load_machine(const std::string& name) {
   auto made = std::make_shared<StateMachine>();
   MachineReader reader{*made};
   pugi::xml_document file;
-  if (auto result = file.load_file(shipped("data/animators/" + name + ".xml").c_str()); !result) reader.problem(result.description());
+  if (auto result = MachineReader::open(name, file); !result) reader.problem(result.description());
   reader.read(file.document_element());
   for (auto& text : made->problems) log(Level::error, "animators/" + name + ": " + text);
   return machine = made;
@@ -373,6 +385,8 @@ void Animator::pose_nodes() {
     if (root_motion && !places.empty()) pose_at(0), first = posed[0];
     pose_at(seconds);
     all.resize(targets_.size());
+    if (states.machine->states[p.state].rest)
+      for (std::size_t i = 0; i < all.size(); ++i) all[i] = targets_[i].rest;
     for (std::size_t i = 0; i < places.size(); ++i) {
       if (root_motion && (*clip->nodes)[i].empty()) {
         const Quaternion turn = p.anchor.rotation * first.rotation.inverse();
