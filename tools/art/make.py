@@ -4,7 +4,7 @@ import sys
 import time
 
 PARTS = {
-    "figure": ("figure.tables", "figure.match_meshes", "figure.textures"),
+    "figure": ("figure.tables", "figure.match_meshes", "figure.textures", "templates.write"),
     "menu_figure": ("figure.menu_meshes",),
     "materials": ("materials.table",),
 }
