@@ -1,8 +1,18 @@
 #include "game/characters/team_configuration.hpp"
-#include "engine/engine.hpp"
+#include <algorithm>
+#include <stdexcept>
 
-int TeamConfiguration::GetBowlingOrder(int place) const {
-  for (auto character = tmChar.rbegin(); character != tmChar.rend(); ++character)
-    if (*character != wkpId && place-- == 0) return *character;
-  throw KeyNotFound("The bowling order has no such place");
+std::vector<int> TeamConfiguration::GetCompleteBowlingOrder() const {
+  if (std::ranges::find(tmChar, wkpId) == tmChar.end())
+    throw std::logic_error("the keeper " + std::to_string(wkpId) + " isn't in the side");
+  std::vector<int> order;
+  std::copy_if(tmChar.rbegin(), tmChar.rend(), std::back_inserter(order), [&](int character) { return character != wkpId; });
+  order.resize(tmChar.size() - 1);
+  return order;
+}
+
+void TeamConfiguration::SetBowlingOrder(int place, int character) {
+  GetCompleteBowlingOrder().at(place);
+  for (auto member = tmChar.rbegin(); member != tmChar.rend(); ++member)
+    if (*member != wkpId && place-- == 0) *member = character;
 }

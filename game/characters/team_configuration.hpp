@@ -1,4 +1,6 @@
-// A side's line-up of eight and its field, and the JSON form in which both are stored and exchanged.
+// A side's line-up of eight and its field, and the JSON form in which both are stored and exchanged. Places 0 to 3 are
+// for any role, 4 for the keeper, 5 to 7 for those who bowl. The bowling order is the same list from its end, without
+// the keeper. Places outside a list are an error, and so is a keeper who isn't in the side.
 #pragma once
 #include <vector>
 #include "game/fielding/field_placement.hpp"
@@ -7,9 +9,14 @@ struct TeamConfiguration {
   int ver = 0;
   std::vector<int> tmChar;  // character ids in batting order
   int wkpId = 0;            // the keeper, one of them
-  std::vector<FieldPlacement> field;
+  std::vector<FieldPlacement> field;  // all but the keeper and the first bowler
   JSON_FIELDS(ver, tmChar, wkpId, field)
 
+  std::vector<int>& GetCompleteBattingOrder() { return tmChar; }
   int GetBattingOrder(int place) const { return tmChar.at(place); }
-  int GetBowlingOrder(int place) const;  // the batting order from its end, without the keeper
+  void SetBattingOrder(int place, int character) { tmChar.at(place) = character; }
+  std::vector<int> GetCompleteBowlingOrder() const;
+  int GetBowlingOrder(int place) const { return GetCompleteBowlingOrder().at(place); }
+  void SetBowlingOrder(int place, int character);
+  int GetWicketKeeperId() const { return wkpId; }
 };

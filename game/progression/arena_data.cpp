@@ -7,3 +7,9 @@ int ArenaData::GetArenaIndex(int trophiesCount) const {
       return arena.currentArenaIndex == 0 && PlayerDataInfo::GetUserHighestArenaIndex() >= 1 ? 1 : arena.currentArenaIndex;
   return int(arenas.size()) - 1;
 }
+
+int ArenaData::GetTrophiesRequiredForArena(int index) const {
+  if (index < 0) return 300;
+  if (index == 0) return 29;
+  return index > 13 ? 4000 : arenas.at(index).nextArenaTrophiesRequired;
+}

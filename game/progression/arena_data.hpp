@@ -18,10 +18,21 @@ class ArenaData {
  public:
   std::vector<Arena> arenas = read_table<Arena>("arenas");
 
+  static constexpr int maxWinsPerDay = 20;  // that pay coins
+
   int GetArenaIndex(int trophiesCount) const;  // who once reached arena 1 never falls back to 0
+  int GetTrophiesRequiredForArena(int arenaIndex) const;
+  int GetMaxWinsPerDay() const { return maxWinsPerDay; }
+
+  // An index outside the list reads as its first or last.
+  int ValidateArenaIndex(int arenaIndex) const { return std::clamp(arenaIndex, 0, int(arenas.size()) - 1); }
+  const std::string& GetArenaName(int arenaIndex) const { return arena(arenaIndex).arenaName; }
+  int GetStadiumIndex(int arenaIndex) const { return arena(arenaIndex).stadiumIndex; }
   const std::string& GetStadiumName(int arenaIndex) const { return arena(arenaIndex).stadiumName; }
   const std::string& GetStadiumLocation(int arenaIndex) const { return arena(arenaIndex).stadiumLocation; }
+  int GetNextArenaTrophyRequired(int arenaIndex) const { return arena(arenaIndex).nextArenaTrophiesRequired; }
+  int GetVictoryCoins(int arenaIndex) const { return arena(arenaIndex).victoryCoins; }
 
  private:
-  const Arena& arena(int index) const { return arenas.at(std::clamp(index, 0, int(arenas.size()) - 1)); }
+  const Arena& arena(int index) const { return arenas.at(ValidateArenaIndex(index)); }
 };

@@ -1,0 +1,3 @@
+#pragma once
+
+enum class Rarity { Common, Rare, Epic, Legendary };

@@ -1,0 +1,3 @@
+#pragma once
+
+enum class ResourceType { COIN, GEM, GOLD };
