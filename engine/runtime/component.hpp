@@ -108,6 +108,8 @@ class Component : public Object {
   virtual void disabled() {}
   virtual void destroyed() {}
 
+  virtual void has_new_parent([[maybe_unused]] bool kept_place) {}  // its node hangs below another one now
+
   // signals of the application; minimising: focus lost, then paused; restoring: resumed, then focus gained
   virtual void app_paused(bool) {}
   virtual void app_focused(bool) {}

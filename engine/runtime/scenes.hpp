@@ -7,6 +7,7 @@
 //     </node>
 //   </scene>
 // A node made from a template takes over its content; what the file says of the same component or child changes it.
+// An element of the interface says on its node where it is: <node name="Ok" anchor="bottom" at="0, 90" size="300, 120">
 // References are names below the component's node, then in the same file, then in the scene. digits="" means none.
 #pragma once
 #include <memory>

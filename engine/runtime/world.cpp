@@ -255,6 +255,7 @@ void Node::parent(Ref<Node> above, bool keep_place) {
   parent_ = &to;
   to.children_.push_back(std::move(held));
   if (keep_place) position(place), rotation(turned);
+  for (Component* c : components()) c->has_new_parent(keep_place);
   if (active() != was_active) World::current().refresh(*this);
 }
 void Node::keep() { if (parent_.get() != World::current().root.get()) parent(World::current().root.get()); }

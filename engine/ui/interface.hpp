@@ -1,0 +1,32 @@
+// The engine's own side of the interface: what is where, from the back to the front.
+#pragma once
+#include "engine/runtime/world.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace rt {
+
+struct Seen {  // what an element takes over from all above it
+  Matrix place;
+  float alpha = 1, grey = 0;
+  bool touchable = true, clipped = false;
+  Vector2 clip_from, clip_to;
+};
+
+// Walks all that isn't covered, in the order in which it is drawn: first `enter` for an element, then what is below it.
+struct InterfaceWalk {
+  virtual ~InterfaceWalk() = default;
+  virtual void canvas(const Canvas&) {}
+  virtual void element(Node& node, const std::vector<Component*>& components, Seen& seen) = 0;
+  void run();
+
+ private:
+  void visit(Node& node, Seen seen, bool top);
+  struct Later { Ref<Node> node; Seen seen; };
+  std::multimap<int, Later> later_;  // canvases with an order of their own
+};
+
+bool reachable(const Node& node);  // shown, not covered, and nothing in front of its middle takes its touches
+Ref<Node> find_element(std::string_view name);  // by a path's end: a shown one before hidden ones
+std::string text_of(const Node& node);          // of its label, or the first below it, without tags
+
+}  // namespace rt

@@ -1,0 +1,249 @@
+// Fills the renderer's list with what the interface shows.
+#include <map>
+#include "engine/render/interface_list.hpp"
+#include "engine/storage/files.hpp"
+#include "engine/ui/interface.hpp"
+#include "engine/ui/text_layout.hpp"
+
+namespace rt {
+
+namespace {
+
+struct Borders { float left = 0, bottom = 0, right = 0, top = 0; };
+
+const Borders* borders_of(std::string_view picture) {  // of pictures whose corners keep their size
+  static const auto all = [] {
+    std::map<std::string, Borders, std::less<>> all;
+    auto text = read_whole_file(shipped("assets/ui/borders.tsv")).value_or("");
+    for (auto line : split(text, '\n')) {
+      auto cells = split(line, '\t');
+      Borders b;
+      if (cells.size() == 5 && read_value(cells[1], b.left) && read_value(cells[2], b.bottom) && read_value(cells[3], b.right) && read_value(cells[4], b.top))
+        all.emplace("ui/" + std::string(cells[0]), b);
+    }
+    return all;
+  }();
+  auto found = all.find(picture);
+  return found == all.end() ? nullptr : &found->second;
+}
+
+struct Area { Vector2 from, to; };
+
+}  // namespace
+
+struct InterfacePainter : InterfaceWalk {
+  InterfaceList& list;
+  float depth = 0;
+  explicit InterfacePainter(InterfaceList& list) : list(list) {}
+
+  void canvas(const Canvas& canvas) override { depth = canvas.depth; }
+
+  void element(Node&, const std::vector<Component*>& components, Seen& seen) override {
+    Rect* rect = nullptr;
+    for (Component* c : components) if (auto* r = dynamic_cast<Rect*>(c)) rect = r;
+    Vector2 size = rect->size(), from = -(rect->pivot() * size);
+    Area area{from, from + size};
+    for (Component* c : components) {
+      if (!c->enabled_now()) continue;
+      if (auto* button = dynamic_cast<Button*>(c)) press(*button, area, seen);
+      else if (dynamic_cast<Mask*>(c)) clip(area, seen);
+      if (seen.alpha <= 0) continue;
+      if (auto* picture = dynamic_cast<Picture*>(c)) paint(*picture, area, seen);
+      else if (auto* label = dynamic_cast<Label*>(c)) write(*label, area, seen);
+    }
+  }
+
+  static void press(Button& button, Area area, Seen& seen) {
+    float to = button.down_ && button.usable && button.shrinks ? 1 : 0;
+    button.pressed_ += std::clamp(to - button.pressed_, -0.2f, 0.34f);
+    if (!button.usable) seen.grey = 1;
+    if (button.pressed_ <= 0) return;
+    float scale = 1 - 0.07f * button.pressed_;
+    Vector2 middle = (area.from + area.to) * 0.5f * (1 - scale);
+    seen.place = seen.place * Placement{{middle.x, middle.y, 0}, {}, {scale, scale, 1}}.matrix();
+  }
+  static void clip(Area area, Seen& seen) {
+    Vector3 a = seen.place.point({area.from.x, area.from.y, 0}), b = seen.place.point({area.to.x, area.to.y, 0});
+    Vector2 from{std::min(a.x, b.x), std::min(a.y, b.y)}, to{std::max(a.x, b.x), std::max(a.y, b.y)};
+    if (seen.clipped) {
+      from = {std::max(from.x, seen.clip_from.x), std::max(from.y, seen.clip_from.y)};
+      to = {std::min(to.x, seen.clip_to.x), std::min(to.y, seen.clip_to.y)};
+    }
+    seen.clipped = true, seen.clip_from = from, seen.clip_to = {std::max(from.x, to.x), std::max(from.y, to.y)};
+  }
+
+  // ---- shapes
+
+  InterfaceCommand& command(const TexturePtr& texture, const Seen& seen) {
+    float clip[4] = {seen.clip_from.x, seen.clip_from.y, seen.clip_to.x, seen.clip_to.y};
+    if (!list.commands.empty()) {
+      auto& last = list.commands.back();
+      if (last.texture == texture && last.clipped == seen.clipped && last.depth == depth && last.grey == seen.grey && !last.blur &&
+          (!seen.clipped || std::equal(clip, clip + 4, last.clip))) return last;
+    }
+    auto& made = list.commands.emplace_back();
+    made.texture = texture, made.first = std::uint32_t(list.indices.size()), made.clipped = seen.clipped;
+    made.depth = depth, made.grey = seen.grey;
+    std::copy(clip, clip + 4, made.clip);
+    return made;
+  }
+  void triangle(InterfaceCommand& to, std::uint32_t a, std::uint32_t b, std::uint32_t c) {
+    list.indices.insert(list.indices.end(), {a, b, c});
+    to.count += 3;
+  }
+  std::uint32_t vertex(const Seen& seen, Vector2 at, Vector2 in_picture, std::uint32_t color, float edge = 0) {
+    Vector3 there = seen.place.point({at.x, at.y, 0});
+    list.vertices.push_back({there.x, there.y, in_picture.x, in_picture.y, color, edge});
+    return std::uint32_t(list.vertices.size() - 1);
+  }
+  void quad(InterfaceCommand& to, const Seen& seen, Area area, Area in_picture, std::uint32_t color, float edge = 0) {
+    auto a = vertex(seen, area.from, in_picture.from, color, edge);
+    auto b = vertex(seen, {area.to.x, area.from.y}, {in_picture.to.x, in_picture.from.y}, color, edge);
+    auto c = vertex(seen, area.to, in_picture.to, color, edge);
+    auto d = vertex(seen, {area.from.x, area.to.y}, {in_picture.from.x, in_picture.to.y}, color, edge);
+    triangle(to, a, b, c), triangle(to, a, c, d);
+  }
+
+  // ---- pictures
+
+  static Area filled(const Picture& picture, Area area) {
+    float fill = std::clamp(picture.fill, 0.f, 1.f);
+    Vector2 size = area.to - area.from;
+    switch (picture.fill_from) {
+      case FillFrom::left: area.to.x = area.from.x + size.x * fill; break;
+      case FillFrom::right: area.from.x = area.to.x - size.x * fill; break;
+      case FillFrom::bottom: area.to.y = area.from.y + size.y * fill; break;
+      case FillFrom::top: area.from.y = area.to.y - size.y * fill; break;
+      default: break;
+    }
+    return area;
+  }
+
+  void paint(const Picture& picture, Area area, const Seen& seen) {
+    float alpha = picture.color.a * seen.alpha;
+    if (alpha <= 0 || area.to.x <= area.from.x || area.to.y <= area.from.y) return;
+    TexturePtr shown = picture.texture ? picture.texture : picture.picture.empty() ? nullptr : texture(picture.picture);
+    std::uint32_t color = packed(picture.color.with_alpha(alpha));
+    if (picture.keeps_shape && shown && shown->width && shown->height) {
+      Vector2 room = area.to - area.from, middle = (area.from + area.to) * 0.5f;
+      float scale = std::min(room.x / float(shown->width), room.y / float(shown->height));
+      Vector2 half = Vector2{float(shown->width), float(shown->height)} * (scale / 2);
+      area = {middle - half, middle + half};
+    }
+    auto& to = command(shown, seen);
+    if (picture.fill_from == FillFrom::circle || picture.round) return sector(to, picture, area, seen, color);
+    Area visible = filled(picture, area);
+    const Borders* borders = picture.texture ? nullptr : borders_of(picture.picture);
+    if (!borders || !shown->width) return part(to, picture, seen, area, {{0, 1}, {1, 0}}, visible, color);
+    Vector2 size = area.to - area.from, pixels{float(shown->width), float(shown->height)};
+    float fits = std::min({1.f, size.x / (borders->left + borders->right), size.y / (borders->bottom + borders->top)});
+    float x[4] = {area.from.x, area.from.x + borders->left * fits, area.to.x - borders->right * fits, area.to.x};
+    float y[4] = {area.from.y, area.from.y + borders->bottom * fits, area.to.y - borders->top * fits, area.to.y};
+    float u[4] = {0, borders->left / pixels.x, 1 - borders->right / pixels.x, 1};
+    float v[4] = {1, 1 - borders->bottom / pixels.y, borders->top / pixels.y, 0};
+    for (int i = 0; i < 3; ++i)
+      for (int k = 0; k < 3; ++k)
+        part(to, picture, seen, {{x[i], y[k]}, {x[i + 1], y[k + 1]}}, {{u[i], v[k]}, {u[i + 1], v[k + 1]}}, visible, color);
+  }
+
+  // As much of the area as is visible, with the matching part of the picture.
+  void part(InterfaceCommand& to, const Picture& picture, const Seen& seen, Area area, Area in_picture, Area visible, std::uint32_t color) {
+    Area cut{{std::max(area.from.x, visible.from.x), std::max(area.from.y, visible.from.y)},
+             {std::min(area.to.x, visible.to.x), std::min(area.to.y, visible.to.y)}};
+    if (cut.from.x >= cut.to.x || cut.from.y >= cut.to.y) return;
+    auto inside = [&](Vector2 at) {
+      Vector2 part = (at - area.from) / 1.f, size = area.to - area.from;
+      return in_picture.from + (in_picture.to - in_picture.from) * Vector2{part.x / size.x, part.y / size.y} + picture.scroll;
+    };
+    quad(to, seen, cut, {inside(cut.from), inside(cut.to)}, color);
+  }
+
+  void sector(InterfaceCommand& to, const Picture& picture, Area area, const Seen& seen, std::uint32_t color) {
+    constexpr int pieces = 48;
+    float fill = picture.fill_from == FillFrom::circle ? std::clamp(picture.fill, 0.f, 1.f) : 1;
+    if (fill <= 0) return;
+    Vector2 half = (area.to - area.from) * 0.5f, middle = area.from + half;
+    auto corner = [&](float turn) {  // clockwise from the top, to the edge of the square or circle
+      Vector2 way{sine(turn * 360), cosine(turn * 360)};
+      float reach = picture.round ? 1 : 1 / std::max(std::abs(way.x), std::abs(way.y));
+      way = way * reach;
+      return vertex(seen, middle + way * half, Vector2{0.5f + way.x / 2, 0.5f - way.y / 2} + picture.scroll, color);
+    };
+    auto center = vertex(seen, middle, Vector2{0.5f, 0.5f} + picture.scroll, color);
+    int count = std::max(1, int(std::ceil(fill * pieces)));
+    auto last = corner(0);
+    for (int i = 1; i <= count; ++i) {
+      auto next = corner(std::min(float(i) / pieces, fill));
+      triangle(to, center, last, next);
+      last = next;
+    }
+  }
+
+  // ---- texts
+
+  static TextLayout fitted(const Label& label, Vector2 room, float& size) {
+    float width = label.wraps ? room.x : 0;
+    auto laid_out = lay_out(label, size, width);
+    for (int tries = 0; label.fits && tries < 8 && (laid_out.size.x > room.x + 0.5f || laid_out.size.y > room.y + 0.5f); ++tries) {
+      float by = std::min({room.x / std::max(laid_out.size.x, 1.f), room.y / std::max(laid_out.size.y, 1.f), 0.98f});
+      size *= label.wraps ? std::max(std::sqrt(by), 0.8f) : by;
+      laid_out = lay_out(label, size, width);
+    }
+    return laid_out;
+  }
+
+  void write(const Label& label, Area area, const Seen& seen) {
+    if (label.text.empty() || label.color.a * seen.alpha <= 0) return;
+    Vector2 room = area.to - area.from;
+    float size = label.size;
+    auto text = fitted(label, room, size);
+    Vector2 left = room - text.size;
+    Vector2 origin{area.from.x + left.x * (label.align == Align::left ? 0 : label.align == Align::right ? 1 : 0.5f),
+                   area.to.y - left.y * (label.upright == Upright::top ? 0 : label.upright == Upright::bottom ? 1 : 0.5f)};
+    auto& to = command(font(label.font).atlas(), seen);
+    auto letters = [&](float edge, Vector2 shift, const Color* color) {
+      for (auto& letter : text.letters) {
+        auto& glyph = *letter.glyph;
+        if (glyph.low == glyph.high) continue;
+        Vector2 pen = origin + Vector2{letter.x, letter.y} + shift;
+        Color shown = color ? *color : letter.color;
+        shown.a *= (color ? letter.color.a : 1) * seen.alpha;
+        quad(to, seen, {pen + glyph.low * letter.size, pen + glyph.high * letter.size}, {glyph.picture_low, glyph.picture_high}, packed(shown), edge);
+      }
+    };
+    if (label.outline_width > 0) {
+      float edge = 0.5f - std::min(label.outline_width, 0.24f) / Font::outline_unit;
+      if (label.shadow > 0) letters(edge, {0, -label.shadow * size}, &label.outline);
+      letters(edge, {}, &label.outline);
+    }
+    letters(0.5f, {}, nullptr);
+  }
+};
+
+namespace {
+
+struct Arrange : InterfaceWalk {  // rows and grids; without a window too, since scripts touch what lies in them
+  void element(Node&, const std::vector<Component*>& components, Seen&) override {
+    for (Component* c : components) {
+      if (auto* row = dynamic_cast<Row*>(c)) row->arrange();
+      else if (auto* grid = dynamic_cast<Grid*>(c)) grid->arrange();
+    }
+  }
+};
+
+struct Layout : Object {
+  void run() { Arrange().run(); }
+};
+Ref<Layout> layout;
+const bool joined = World::with_each([](World& world) {
+  if (auto* old = layout.get()) delete old;
+  layout = new Layout;
+  world.layout += {layout, &Layout::run};
+  fill_interface = [](InterfaceList& list) {
+    list.canvas = canvas_size();
+    InterfacePainter(list).run();
+  };
+});
+
+}  // namespace
+}  // namespace rt

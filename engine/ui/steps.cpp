@@ -1,0 +1,103 @@
+// Steps of scripts that use the interface as a player does.
+#include "engine/runtime/errors.hpp"
+#include "engine/script/script.hpp"
+#include "engine/ui/interface.hpp"
+#include "engine/ui/views.hpp"
+
+namespace rt {
+
+std::string text_of(const Node& node) {
+  auto labels = node.get_all<Label>();
+  if (labels.empty()) return "";
+  std::string text;
+  bool inside = false;
+  for (char c : labels.front()->text) {
+    if (c == '<') inside = true;
+    if (!inside) text += c;
+    if (c == '>') inside = false;
+  }
+  return text;
+}
+
+namespace {
+
+Node& element(const std::string& name) {
+  auto found = find_element(name);
+  if (!found) throw BadArgument(name, "There is no such element");
+  return *found;
+}
+
+Vector2 place_of(const std::string& name) {  // an element, or X,Y
+  if (Vector2 at; name.find(',') != name.npos && read_value(std::string_view(name), at)) return at;
+  auto rect = element(name).get<Rect>();
+  if (!rect || !rect->node().active()) throw BadArgument(name, "It isn't shown");
+  return rect->center();
+}
+
+std::string word(const Words& words, std::size_t index) {
+  if (index >= words.size()) throw BadArgument(words[0], "Something is missing after it");
+  return words[index];
+}
+template <class T> T value(const Words& words, std::size_t index) {
+  T value{};
+  if (!read_value(std::string_view(word(words, index)), value)) throw BadArgument(words[index], "It can't be read");
+  return value;
+}
+
+Task<> tap(Words words) {
+  Node& node = element(word(words, 1));
+  if (!node.active()) throw BadArgument(words[1], "It isn't shown");
+  if (!reachable(node)) {
+    auto front = element_at(node.get<Rect>()->center());
+    throw BadArgument(words[1], front ? "It can't be touched: " + front->path() + " is in front of it" : "It can't be touched");
+  }
+  Vector2 at = node.get<Rect>()->center();
+  touch(TouchEvent::down, at);
+  co_await delay(50ms);
+  touch(TouchEvent::up, at);
+}
+
+Task<> move_finger(Vector2 from, Vector2 way, double seconds) {
+  touch(TouchEvent::down, from);
+  Real begin = now().real;
+  for (double part = 0; part < 1;) {
+    co_await delay(1ms);  // the next frame
+    double passed = std::chrono::duration<double>(now().real - begin).count();
+    part = seconds > 0 ? std::min(1.0, passed / seconds) : 1;
+    touch(TouchEvent::drag, from + way * float(part));
+  }
+  touch(TouchEvent::up, from + way);
+}
+Task<> swipe(Words words) {
+  return move_finger(place_of(word(words, 1)), {value<float>(words, 2), value<float>(words, 3)}, value<double>(words, 4));
+}
+Task<> drag(Words words) {
+  Vector2 from = place_of(word(words, 1)), to = place_of(word(words, 2));
+  return move_finger(from, to - from, value<double>(words, 3));
+}
+
+Task<> expect(Words words) {
+  std::string name = word(words, 1), what = word(words, 2), wanted = words.size() > 3 ? words[3] : "true", found;
+  auto node = find_element(name);
+  if (what == "shown") found = node && node->active() && find_element(name) == node ? "true" : "false";
+  else if (what == "text") found = text_of(element(name));
+  else if (what == "usable") {
+    auto button = element(name).get<Button>();
+    found = button && button->usable && reachable(*node) ? "true" : "false";
+  } else throw BadArgument(what, "Only text, shown and usable can be expected");
+  if (found != wanted) throw BadArgument(name, "Its " + what + " is '" + found + "', not '" + wanted + "'");
+  co_return;
+}
+
+const bool registered =
+    script_step("tap", "NAME", "touches an element of the interface", tap) &&
+    script_step("swipe", "FROM DX DY SECONDS", "moves a finger; FROM is an element or X,Y in canvas units, y up", swipe) &&
+    script_step("drag", "FROM TO SECONDS", "moves a finger from one element or point to another", drag) &&
+    script_step("expect", "NAME text|shown|usable VALUE", "stops the run if it isn't so", expect) &&
+    script_wait("an element of the interface is shown", [](const std::string& name) -> std::function<bool()> {
+      if (!find_element(name)) return {};
+      return [name] { auto node = find_element(name); return node && node->active(); };
+    });
+
+}  // namespace
+}  // namespace rt

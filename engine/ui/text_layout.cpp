@@ -1,0 +1,111 @@
+#include "engine/ui/text_layout.hpp"
+
+namespace rt {
+
+namespace {
+
+struct Writer {
+  const Label& label;
+  Font& font;
+  float width;
+  TextLayout out{};
+  std::vector<Color> colors{label.color};
+  std::vector<float> sizes;
+  std::size_t line_begin = 0, word_begin = 0;
+  float x = 0, word_x = 0, top = 0, tallest = 0;
+  char32_t last = 0;
+  std::vector<std::pair<std::size_t, float>> lines{};  // where each begins, its width
+
+  void tag(std::string_view tag) {
+    auto value = tag.substr(std::min(tag.find('='), tag.size() - 1) + 1);
+    if (tag == "br") end_line();
+    else if (tag.starts_with("color=")) {
+      Color color = colors.back();
+      read_value(value, color);
+      colors.push_back(color.with_alpha(color.a * label.color.a));
+    } else if (tag == "/color" && colors.size() > 1) colors.pop_back();
+    else if (tag.starts_with("size=")) {
+      float size = sizes.back();
+      if (value.ends_with('%')) {
+        if (read_value(value.substr(0, value.size() - 1), size)) size *= sizes.front() / 100;
+      } else if (read_value(value, size)) size *= sizes.front() / label.size;
+      sizes.push_back(size);
+    } else if (tag == "/size" && sizes.size() > 1) sizes.pop_back();
+    else if (tag.starts_with("indent=")) {
+      float part = 0;
+      if (value.ends_with('%') && read_value(value.substr(0, value.size() - 1), part)) x = width * part / 100;
+      else if (read_value(value, part)) x = part * sizes.front() / label.size;
+    }
+  }
+
+  void end_line(bool at_word = false) {
+    std::size_t next = at_word ? word_begin : out.letters.size();
+    float end = at_word ? word_x : x;
+    lines.emplace_back(line_begin, end);
+    out.size.x = std::max(out.size.x, end);
+    float height = std::max(tallest, sizes.back()) * label.line_height;
+    top -= height;
+    for (std::size_t i = next; i < out.letters.size(); ++i) out.letters[i].x -= word_x, out.letters[i].y -= height;
+    x = at_word ? x - word_x : 0;
+    line_begin = word_begin = next;
+    word_x = 0, tallest = 0, last = 0;
+  }
+
+  void letter(char32_t c) {
+    if (c == '\n') return end_line();
+    float size = sizes.back();
+    const Glyph& glyph = font.glyph(c);
+    if (last) x += font.kerning(last, c) * size;
+    last = c;
+    out.letters.push_back({&glyph, x, top - font.ascent * size, size, colors.back()});
+    x += glyph.advance * size;
+    tallest = std::max(tallest, size);
+    if (c == ' ') word_begin = out.letters.size(), word_x = x;
+    else if (width > 0 && x > width && word_begin > line_begin) end_line(true);
+  }
+
+  void align() {
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+      std::size_t end = i + 1 < lines.size() ? lines[i + 1].first : out.letters.size();
+      float room = out.size.x - lines[i].second;
+      float shift = label.align == Align::left ? 0 : label.align == Align::right ? room : room / 2;
+      for (std::size_t k = lines[i].first; k < end; ++k) out.letters[k].x += shift;
+    }
+  }
+};
+
+bool known_tag(std::string_view tag) {
+  for (auto name : {"color=", "size=", "indent="}) if (tag.starts_with(name)) return true;
+  return tag == "br" || tag == "b" || tag == "/b" || tag == "/color" || tag == "/size" || tag == "/indent" || tag == "plain";
+}
+
+}  // namespace
+
+TextLayout lay_out(const Label& label, float size, float width) {
+  Writer writer{.label = label, .font = font(label.font), .width = width, .sizes = {size}};
+  std::string_view text = label.text;
+  while (!text.empty()) {
+    auto end = text.front() == '<' ? text.find('>') : text.npos;
+    if (end != text.npos && known_tag(text.substr(1, end - 1))) {
+      writer.tag(text.substr(1, end - 1));
+      text.remove_prefix(end + 1);
+    } else writer.letter(next_letter(text));
+  }
+  writer.end_line();
+  writer.align();
+  writer.out.size.y = -writer.top;
+  return std::move(writer.out);
+}
+
+Vector2 Label::text_size() const { return lay_out(*this, size, wraps ? rect().size().x : 0).size; }
+
+std::string plain(std::string_view text) {  // an empty tag behind each '<' keeps it from being one
+  std::string out;
+  for (char c : text) {
+    out += c;
+    if (c == '<') out += "<plain>";
+  }
+  return out;
+}
+
+}  // namespace rt

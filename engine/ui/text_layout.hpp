@@ -1,0 +1,22 @@
+// Letters of a label in their places: tags read, lines broken.
+#pragma once
+#include <string_view>
+#include <vector>
+#include "engine/render/font.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace rt {
+
+struct PlacedLetter {
+  const Glyph* glyph;
+  float x, y, size;  // of the pen on the base line; y goes down from the first line's top as a negative number
+  Color color;
+};
+
+struct TextLayout {
+  std::vector<PlacedLetter> letters;
+  Vector2 size;
+};
+TextLayout lay_out(const Label& label, float size, float width);  // width 0: lines break only at <br>
+
+}  // namespace rt

@@ -1,0 +1,217 @@
+#include "engine/ui/touch.hpp"
+#include <map>
+#include "engine/render/camera.hpp"
+#include "engine/ui/interface.hpp"
+
+namespace rt {
+
+// ---- the canvas
+
+float canvas_scale() {
+  Vector2 pixels = screen_size();
+  return std::sqrt(pixels.x / 1080 * (pixels.y / 1920));  // width and height weigh the same
+}
+Vector2 canvas_size() { return screen_size() / canvas_scale(); }
+Vector2 Touch::pixels() const { return at * canvas_scale(); }
+
+// ---- what is where
+
+namespace {
+std::vector<Ref<Canvas>>& canvases() { static std::vector<Ref<Canvas>> all; return all; }
+}  // namespace
+
+void Canvas::created() {
+  std::erase_if(canvases(), [](auto& canvas) { return !canvas; });
+  canvases().push_back(this);
+}
+
+void InterfaceWalk::run() {
+  std::multimap<std::pair<float, int>, Canvas*> tops;
+  for (auto& canvas : canvases())
+    if (canvas && canvas->enabled_now() && !(canvas->node().parent() && canvas->node().parent()->get_above<Canvas>()))
+      tops.emplace(std::pair(canvas->depth, canvas->order), canvas.get());
+  for (auto& [place, top] : tops) {
+    canvas(*top);
+    auto above = top->node().parent();
+    visit(top->node(), {.place = above ? above->matrix() : Matrix()}, true);
+    while (!later_.empty()) {
+      auto next = later_.extract(later_.begin()).mapped();
+      visit(*next.node, next.seen, true);
+    }
+  }
+}
+
+void InterfaceWalk::visit(Node& node, Seen seen, bool top) {
+  auto components = node.components();
+  Rect* rect = nullptr;
+  for (Component* c : components) {
+    if (auto* canvas = dynamic_cast<Canvas*>(c)) {
+      if (!canvas->enabled_now()) return;
+      if (canvas->order && !top) return void(later_.emplace(canvas->order, Later{&node, seen}));
+    } else if (auto* group = dynamic_cast<Group*>(c)) {
+      if (group->covered) return;
+      seen.alpha *= group->alpha;
+      seen.touchable &= group->touchable;
+    } else if (auto* r = dynamic_cast<Rect*>(c)) rect = r;
+  }
+  if (rect) rect->refresh();
+  seen.place = seen.place * node.local.matrix();
+  if (rect) element(node, components, seen);
+  if (!node.child_count()) return;
+  for (auto& child : node.children())
+    if (child->shown()) visit(*child, seen, false);
+}
+
+namespace {
+
+struct Search : InterfaceWalk {
+  Vector2 at;
+  Ref<Node> found;
+
+  void element(Node& node, const std::vector<Component*>& components, Seen& seen) override {
+    auto inside = [&] { return node.get<Rect>()->contains(at); };
+    for (Component* c : components) {
+      if (!c->enabled_now()) continue;
+      if (dynamic_cast<Mask*>(c) && !inside()) seen.touchable = false;
+      if (!seen.touchable) return;
+      auto* picture = dynamic_cast<Picture*>(c);
+      if ((picture && picture->touchable) || dynamic_cast<Touchable*>(c))
+        if (inside()) found = &node;
+    }
+  }
+};
+
+struct Finger {
+  Touch touch;
+  std::vector<Ref<Component>> chain;  // the touched element's Touchables, then those above it
+  Ref<Component> pressed, dragging;
+  bool inside = true;
+};
+
+struct Fingers : Object {
+  std::map<int, Finger> all;
+  std::map<std::string, Real, std::less<>> blocked;  // until when
+};
+Ref<Fingers> fingers;
+const bool joined = World::with_each([](World&) {
+  if (auto* old = fingers.get()) delete old;
+  fingers = new Fingers;
+});
+
+template <class R, class... A> R tell(const Ref<Component>& who, R (Touchable::*what)(A...), const Touch& touch) {
+  try {
+    if (who) return (dynamic_cast<Touchable&>(*who).*what)(touch);
+  } catch (...) { World::current().report("a touch"); }
+  return R();
+}
+
+bool below(const Ref<Node>& node, const Ref<Node>& top) {
+  for (Ref<Node> n = node; n; n = n->parent()) if (n == top) return true;
+  return false;
+}
+
+void lift(Finger& finger, bool clicks) {
+  auto& touch = finger.touch;
+  auto pressed = finger.pressed, dragging = finger.dragging;
+  bool stayed = !dragging || dragging == pressed;
+  clicks = clicks && stayed && touch.target && below(element_at(touch.at), pressed ? &pressed->node() : touch.target);
+  if (dragging && dragging != pressed) tell(dragging, &Touchable::touch_up, touch);
+  if (pressed) tell(pressed, &Touchable::touch_up, touch);
+  if (clicks) for (auto& who : finger.chain) if (tell(who, &Touchable::touch_click, touch)) break;
+}
+
+}  // namespace
+
+Ref<Node> element_at(Vector2 at) {
+  if (touches_blocked()) return {};
+  Search search;
+  search.at = at;
+  search.run();
+  return search.found;
+}
+
+void touch(TouchEvent what, Vector2 at, int id) {
+  if (what == TouchEvent::down) {
+    if (fingers->all.contains(id)) touch(TouchEvent::up, at, id);
+    Finger& finger = fingers->all[id];
+    finger.touch = {.at = at, .from = at, .finger = id, .target = element_at(at)};
+    for (Ref<Node> n = finger.touch.target; n; n = n->parent())
+      for (Component* c : n->components())
+        if (c->enabled_now() && dynamic_cast<Touchable*>(c)) finger.chain.push_back(c);
+    auto told = finger;  // what it calls may end the touch
+    for (auto& who : told.chain)
+      if (tell(who, &Touchable::touch_down, told.touch)) {
+        if (fingers->all.contains(id)) fingers->all[id].pressed = who;
+        break;
+      }
+    return;
+  }
+  auto known = fingers->all.find(id);
+  if (known == fingers->all.end()) return;
+  Finger finger = known->second;
+  finger.touch.moved = at - finger.touch.at;
+  finger.touch.at = at;
+  if (finger.touch.moved != Vector2{}) {
+    if (finger.dragging) tell(finger.dragging, &Touchable::touch_drag, finger.touch);
+    else for (auto& who : finger.chain) {
+      if (!who || distance(at, finger.touch.from) < dynamic_cast<Touchable&>(*who).drag_from()) continue;
+      if (!tell(who, &Touchable::touch_drag, finger.touch)) continue;
+      finger.dragging = who, finger.touch.dragged = true;
+      break;
+    }
+    if (finger.pressed) {
+      bool inside = rect_of(&finger.pressed->node())->contains(at) && (!finger.dragging || finger.dragging == finger.pressed);
+      if (inside != finger.inside) tell(finger.pressed, inside ? &Touchable::touch_enter : &Touchable::touch_leave, finger.touch);
+      finger.inside = inside;
+    }
+  }
+  if (what == TouchEvent::up) {
+    fingers->all.erase(id);
+    lift(finger, true);
+  } else if (fingers->all.contains(id)) fingers->all[id] = finger;
+}
+
+void drop_touches() {
+  for (auto& [id, finger] : std::exchange(fingers->all, {})) lift(finger, false);
+}
+
+void block_touches(std::string_view reason, double seconds) {
+  fingers->blocked[std::string(reason)] = now().real + std::chrono::duration_cast<Real>(std::chrono::duration<double>(seconds));
+}
+void unblock_touches(std::string_view reason) {
+  if (auto found = fingers->blocked.find(reason); found != fingers->blocked.end()) fingers->blocked.erase(found);
+}
+bool touches_blocked() {
+  std::erase_if(fingers->blocked, [](auto& block) { return block.second <= now().real; });
+  return !fingers->blocked.empty();
+}
+
+// ---- for scripts
+
+bool reachable(const Node& node) {
+  auto rect = node.get<Rect>();
+  return rect && node.active() && below(element_at(rect->center()), const_cast<Node*>(&node));
+}
+
+Ref<Node> find_element(std::string_view name) {
+  struct All : InterfaceWalk {
+    std::string_view name;
+    Ref<Node> found;
+    void element(Node& node, const std::vector<Component*>&, Seen&) override {
+      if (!found && matches(node, name)) found = &node;
+    }
+    static bool matches(const Node& node, std::string_view name) {
+      if (name.find('/') == name.npos) return node.name == name;
+      auto path = node.path();
+      return path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '/');
+    }
+  } all;
+  all.name = name;
+  all.run();
+  if (all.found) return all.found;
+  for (Node* node : every_node())
+    if (All::matches(*node, name)) return node;
+  return {};
+}
+
+}  // namespace rt

@@ -1,0 +1,126 @@
+#include "engine/ui/views.hpp"
+#include <deque>
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/storage/files.hpp"
+
+namespace rt {
+
+// ---- views
+
+namespace {
+std::vector<Ref<View>>& views() { static std::vector<Ref<View>> all; return all; }
+constexpr double fading = 0.15;
+}  // namespace
+
+void View::created() {
+  std::erase_if(views(), [](auto& view) { return !view; });
+  views().push_back(this);
+  if (name.empty()) name = node().name;
+  auto group = node().get<Group>();
+  showing_ = covers ? !(group && group->covered) : node().shown();
+}
+
+void View::cover(bool on) {
+  if (!covers) return node().activate(!on);
+  auto group = node().get<Group>();
+  (group ? group : node().add<Group>())->covered = on;
+}
+
+void View::show(bool at_once) {
+  showing_ = true;
+  cover(false);
+  if (auto group = node().get<Group>()) {
+    kill_tweens(Ref<Object>(group));
+    if (at_once) group->alpha = 1;
+    else fade_to(group, 1, fading).real_time();
+  }
+  shown();
+}
+
+void View::hide(bool at_once) {
+  if (!std::exchange(showing_, false)) return;
+  auto group = node().get<Group>();
+  if (group) kill_tweens(Ref<Object>(group));
+  if (group && !at_once) fade_to(group, 0, fading).real_time().then([self = Ref<View>(this)] { if (!self->showing_) self->cover(true); });
+  else cover(true);
+  hidden();
+}
+
+Ref<View> find_view(std::string_view category, std::string_view name) {
+  for (auto& view : views())
+    if (view && view->category == category && view->name == name) return view;
+  return {};
+}
+void show_view(std::string_view category, std::string_view name, bool at_once) {
+  if (auto view = find_view(category, name)) view->show(at_once);
+  else log(Level::warning, "no view " + std::string(category) + "/" + std::string(name));
+}
+void hide_view(std::string_view category, std::string_view name, bool at_once) {
+  if (auto view = find_view(category, name)) view->hide(at_once);
+}
+
+// ---- what lies above all scenes
+
+Ref<Node> interface_layer(Above layer) {
+  static constexpr const char* names[] = {"PopUps", "Toasts", "Blockers"};
+  const char* name = names[int(layer)];
+  auto& root = World::current().root;
+  if (auto known = root->find(name)) return known;
+  auto made = spawn(name, root.get());
+  auto rect = made->add<Rect>();
+  rect->anchor({{0, 0}, {1, 1}});
+  rect->pivot({0, 0});
+  auto canvas = made->add<Canvas>();
+  canvas->depth = 1000, canvas->order = 1 + int(layer);
+  return made;
+}
+
+namespace {
+struct PopUps : Object {
+  std::deque<std::string> waiting;
+  void open_next() {
+    if (waiting.empty() || interface_layer(Above::pop_ups)->child_count()) return;
+    auto name = waiting.front();
+    waiting.pop_front();
+    open_pop_up(name);
+  }
+};
+Ref<PopUps> pop_ups;
+const bool joined = World::with_each([](World& world) {
+  if (auto* old = pop_ups.get()) delete old;
+  pop_ups = new PopUps;
+  world.layout += {pop_ups, &PopUps::open_next};
+});
+}  // namespace
+
+Ref<Node> open_pop_up(std::string_view name) {
+  std::string file = "views/popups/" + std::string(name);
+  if (!read_whole_file(shipped("data/" + file + ".xml"))) return {};
+  auto made = make(file, interface_layer(Above::pop_ups));
+  if (made) made->name = name;
+  return made;
+}
+void queue_pop_up(std::string_view name) {
+  pop_ups->waiting.emplace_back(name);
+}
+Ref<Node> pop_up(std::string_view name) { return interface_layer(Above::pop_ups)->find(name); }
+void close_pop_up(std::string_view name) { if (auto open = pop_up(name)) open->destroy(); }
+
+void toast(std::string text, double seconds) {
+  auto layer = interface_layer(Above::toasts);
+  for (auto& older : layer->children()) {  // makes room above
+    auto rect = older->get<Rect>();
+    if (rect) slide_y(rect, rect->at().y + 120, 0.15).real_time();
+  }
+  auto made = make("views/toast", layer);
+  if (!made) return;
+  auto labels = made->get_all<Label>();
+  if (!labels.empty()) labels.front()->text = std::move(text);
+  auto group = made->get<Group>();
+  if (!group) group = made->add<Group>();
+  group->alpha = 0, group->touchable = false;
+  sequence().add(fade_to(group, 1, 0.15)).wait(seconds).add(fade_to(group, 0, 0.3)).call([made] { if (made) made->destroy(); }).real_time();
+}
+
+}  // namespace rt

@@ -1,0 +1,42 @@
+// Screens, pop-ups and toasts, each a file of data/views.
+#pragma once
+#include "engine/ui/widgets.hpp"
+
+namespace rt {
+
+// A part of the interface that is shown and hidden by name.
+class View : public Component {
+ public:
+  std::string category, name;
+  bool covers = false;  // hidden means covered: not drawn, no touches, but all in it goes on. Else it is inactive.
+  Event<> shown;        // at every showing
+  Event<> hidden;
+  void show(bool at_once = false);
+  void hide(bool at_once = false);
+  void open() { show(); }
+  void close() { hide(); }
+  bool showing() const { return showing_; }
+  SCENE_CLASS(View, category, name, covers, shown, hidden, &View::open, &View::close)
+
+ private:
+  void created() override;
+  void cover(bool on);
+  bool showing_ = false;
+};
+Ref<View> find_view(std::string_view category, std::string_view name);  // none if there is no such view
+void show_view(std::string_view category, std::string_view name, bool at_once = false);
+void hide_view(std::string_view category, std::string_view name, bool at_once = false);
+
+// Pop-ups: data/views/popups/NAME.xml, above all scenes. Its `created` has run when the call returns.
+Ref<Node> open_pop_up(std::string_view name);   // none if there is no such file
+void queue_pop_up(std::string_view name);       // opens when the ones before it are gone
+void close_pop_up(std::string_view name);
+Ref<Node> pop_up(std::string_view name);        // an open one, or none
+
+void toast(std::string text, double seconds = 2);  // a short message above everything
+
+// The parts of the interface that survive scenes, from the back to the front.
+enum class Above { pop_ups, toasts, blockers };
+Ref<Node> interface_layer(Above layer);
+
+}  // namespace rt

@@ -1,0 +1,233 @@
+#include "engine/ui/widgets.hpp"
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/statics.hpp"
+
+namespace rt {
+
+Rect& Widget::rect() const {
+  if (!rect_) rect_ = rect_of(&node());
+  return *rect_;
+}
+
+// ---- buttons and the like
+
+Event<Button&>& button_clicked() { static Event<Button&>& event = initially(); return event; }
+
+void Button::press() {
+  if (!usable || !enabled_now()) return;
+  button_clicked()(*this);
+  clicked();
+}
+bool Button::touch_down(const Touch&) { return down_ = true; }
+void Button::touch_up(const Touch&) { down_ = false; }
+bool Button::touch_click(const Touch&) {
+  press();
+  return true;
+}
+void Button::disabled() { down_ = false; }
+
+void Toggle::set(bool to) {
+  bool changes = std::exchange(on, to) != to;
+  if (mark) mark->activate(on);
+  if (changes) changed(on);
+}
+bool Toggle::touch_click(const Touch&) {
+  set(!on);
+  return true;
+}
+
+void Bar::late_update() {
+  if (!filling) return;
+  filling->anchor({{0, 0}, {std::clamp(value, 0.f, 1.f), 1}});
+}
+
+void Slider::set(float to) {
+  to = std::clamp(to, from, this->to);
+  if (whole) to = std::round(to);
+  bool changes = std::exchange(value, to) != to;
+  float part = this->to > from ? (value - from) / (this->to - from) : 0;
+  if (knob) knob->anchor({{part, 0.5f}, {part, 0.5f}});
+  if (changes) changed(value);
+}
+bool Slider::touch_down(const Touch& touch) { return touch_drag(touch); }
+bool Slider::touch_drag(const Touch& touch) {
+  float width = rect().size().x, place = rect().local(touch.at).x + rect().pivot().x * width;
+  if (width > 0) set(from + (to - from) * place / width);
+  return true;
+}
+
+void Spinner::update() {
+  node().local.rotation = node().local.rotation * Quaternion::around({0, 0, 1}, -speed * float(now().real_delta));
+}
+
+// ---- scrolling: `offset` is how far the content's lower left lies from the window's
+
+Vector2 Scroll::room() const {
+  Vector2 more = content->size() - rect().size();
+  return {std::max(more.x, 0.f), std::max(more.y, 0.f)};
+}
+void Scroll::place(Vector2 offset) {
+  Vector2 corner = offset - rect().pivot() * rect().size() + content->pivot() * content->size();
+  auto& at = content->node().local.position;
+  at.x = horizontal ? corner.x : at.x, at.y = vertical ? corner.y : at.y;
+}
+namespace {
+Vector2 offset_of(const Rect& window, const Rect& content) {
+  window.refresh(), content.refresh();
+  auto& at = content.node().local.position;
+  return Vector2{at.x, at.y} + window.pivot() * window.size() - content.pivot() * content.size();
+}
+float past(float offset, float least, float most) { return offset < least ? offset - least : offset > most ? offset - most : 0; }
+}  // namespace
+
+Vector2 Scroll::position() const {
+  Vector2 room = this->room(), offset = offset_of(rect(), *content);
+  return {room.x > 0 ? -offset.x / room.x : 0, room.y > 0 ? -offset.y / room.y : 1};
+}
+void Scroll::position(Vector2 part) {
+  Vector2 room = this->room(), top = rect().size() - content->size();
+  place({-room.x * part.x, room.y > 0 ? -room.y * part.y : top.y});
+  speed_ = {};
+}
+Vector2 Scroll::overshoot() const {
+  Vector2 offset = offset_of(rect(), *content), room = this->room();
+  float top = rect().size().y - content->size().y;  // content that is smaller hangs from the top
+  return {past(offset.x, -room.x, 0), past(offset.y, std::min(top, -room.y), room.y > 0 ? 0 : top)};
+}
+void Scroll::show(const Ref<Rect>& row, double seconds) {
+  Vector2 step = rect().center() - row->center(), offset = offset_of(rect(), *content) + step, room = this->room();
+  Vector2 to{room.x > 0 ? std::clamp(-offset.x / room.x, 0.f, 1.f) : 0, room.y > 0 ? std::clamp(-offset.y / room.y, 0.f, 1.f) : 1};
+  if (seconds > 0) scroll_to(this, to, seconds);
+  else position(to);
+}
+
+bool Scroll::touch_down(const Touch&) {
+  speed_ = {};
+  return false;  // what lies in it may be pressed
+}
+bool Scroll::touch_drag(const Touch& touch) {
+  if (!draggable) return false;
+  if (!held_) {
+    Vector2 way = touch.at - touch.from;  // across its direction: for somebody else
+    if (!(horizontal && vertical) && (std::abs(way.x) > std::abs(way.y)) != horizontal) return false;
+    kill_tweens(Ref<Object>(this));
+  }
+  held_ = true;
+  Vector2 step = touch.moved, over = overshoot();
+  if (over.x != 0) step.x *= 0.4f;
+  if (over.y != 0) step.y *= 0.4f;
+  place(offset_of(rect(), *content) + step);
+  float frame = float(std::max(now().real_delta, 1e-3));
+  speed_ = lerp(speed_, step / frame, 0.5f);
+  return true;
+}
+void Scroll::touch_up(const Touch&) { held_ = false; }
+
+void Scroll::late_update() {
+  if (!content) return;
+  float frame = float(now().real_delta);
+  if (!held_ && !tweening(Ref<Object>(this))) {
+    Vector2 offset = offset_of(rect(), *content), over = overshoot();
+    auto settle = [&](float& at, float& speed, float over) {
+      if (over != 0) at -= std::abs(over) < 0.5f ? over : over * std::min(1.f, frame * 12), speed = 0;
+      else at += speed * frame, speed *= std::max(0.f, 1 - frame * 3);
+      if (std::abs(speed) < 5) speed = 0;
+    };
+    settle(offset.x, speed_.x, over.x);
+    settle(offset.y, speed_.y, over.y);
+    place(offset);
+  }
+  if (Vector2 now = position(); now != last_) last_ = now, changed(now);
+}
+
+// ---- rows and grids
+
+namespace {
+std::vector<Rect*> in_order(Node& node) {
+  std::vector<Rect*> all;
+  for (auto& child : node.children())
+    if (auto rect = child->shown() ? child->get<Rect>() : Ref<Rect>(); rect && !rect->free) all.push_back(rect.get());
+  return all;
+}
+// Puts the middle of an element at a place counted from the lower left of its parent.
+void put(Rect& element, const Rect& parent, Vector2 middle) {
+  Vector2 at = middle - parent.pivot() * parent.size() + (element.pivot() - Vector2{0.5f, 0.5f}) * element.size();
+  element.node().local.position.x = at.x, element.node().local.position.y = at.y;
+}
+float first(Place place, float room) { return place == Place::start ? 0 : place == Place::end ? room : room / 2; }
+}  // namespace
+
+void Row::arrange() {
+  auto all = in_order(node());
+  auto along = [&](const Rect& r) { return down ? r.size().y : r.size().x; };
+  float length = start + end + gap * float(std::max<std::size_t>(all.size(), 1) - 1);
+  for (Rect* r : all) length += along(*r);
+  Vector2 size = rect().size();
+  if (hugs) {
+    (down ? size.y : size.x) = length;
+    rect().size(size);
+  }
+  float at = first(place, along(rect()) - length) + start;
+  for (Rect* r : all) {
+    float middle = at + along(*r) / 2;
+    put(*r, rect(), down ? Vector2{size.x / 2, size.y - middle} : Vector2{middle, size.y / 2});
+    at += along(*r) + gap;
+  }
+}
+
+void Grid::arrange() {
+  auto all = in_order(node());
+  int rows = (int(all.size()) + columns - 1) / std::max(columns, 1);
+  Vector2 size = rect().size();
+  if (hugs) {
+    size.y = float(rows) * cell.y + gap.y * float(std::max(rows - 1, 0));
+    rect().size(size);
+  }
+  for (int i = 0; i < int(all.size()); ++i) {
+    int row = i / columns, in_row = std::min(columns, int(all.size()) - row * columns);
+    float length = float(in_row) * cell.x + gap.x * float(in_row - 1);
+    all[i]->size(cell);
+    put(*all[i], rect(), {first(place, size.x - length) + float(i % columns) * (cell.x + gap.x) + cell.x / 2,
+                          size.y - float(row) * (cell.y + gap.y) - cell.y / 2});
+  }
+}
+
+// ---- tweens
+
+Tween slide_to(const Ref<Rect>& element, Vector2 to, double seconds, Axes axes) {
+  return tween(element, seconds, [=]() -> Setter {
+    return [=, from = element->at()](float part) {
+      Vector2 at = lerp(from, to, part), other = element->at();
+      element->at({axes & x_axis ? at.x : other.x, axes & y_axis ? at.y : other.y});
+    };
+  });
+}
+Tween resize_to(const Ref<Rect>& element, Vector2 size, double seconds) {
+  return tween_value(element, [=] { return element->size(); }, [=](Vector2 v) { element->size(v); }, size, seconds);
+}
+namespace {
+template <class T> Tween fade(const Ref<T>& what, float alpha, double seconds) {
+  return tween_value(what, [=] { return what->color.a; }, [=](float a) { what->color.a = a; }, alpha, seconds);
+}
+template <class T> Tween tint(const Ref<T>& what, Color color, double seconds) {
+  return tween_value(what, [=] { return what->color; }, [=](Color c) { what->color = c; }, color, seconds);
+}
+}  // namespace
+Tween fade_to(const Ref<Group>& group, float alpha, double seconds) {
+  return tween_value(group, [=] { return group->alpha; }, [=](float a) { group->alpha = a; }, alpha, seconds);
+}
+Tween fade_to(const Ref<Picture>& picture, float alpha, double seconds) { return fade(picture, alpha, seconds); }
+Tween fade_to(const Ref<Label>& label, float alpha, double seconds) { return fade(label, alpha, seconds); }
+Tween tint_to(const Ref<Picture>& picture, Color color, double seconds) { return tint(picture, color, seconds); }
+Tween tint_to(const Ref<Label>& label, Color color, double seconds) { return tint(label, color, seconds); }
+Tween fill_to(const Ref<Picture>& picture, float part, double seconds) {
+  return tween_value(picture, [=] { return picture->fill; }, [=](float v) { picture->fill = v; }, part, seconds);
+}
+Tween fill_to(const Ref<Bar>& bar, float part, double seconds) {
+  return tween_value(bar, [=] { return bar->value; }, [=](float v) { bar->value = v; }, part, seconds);
+}
+Tween scroll_to(const Ref<Scroll>& scroll, Vector2 position, double seconds) {
+  return tween_value(scroll, [=] { return scroll->position(); }, [=](Vector2 v) { scroll->position(v); }, position, seconds);
+}
+
+}  // namespace rt

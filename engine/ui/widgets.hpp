@@ -1,0 +1,216 @@
+// The elements of the interface: components on nodes with a Rect. Write their members freely; the next frame shows them.
+#pragma once
+#include "engine/render/texture.hpp"
+#include "engine/runtime/scene.hpp"
+#include "engine/tween/tween.hpp"
+#include "engine/ui/rect.hpp"
+#include "engine/ui/touch.hpp"
+
+namespace rt {
+
+class Widget : public Component {
+ public:
+  Rect& rect() const;  // its node's
+ private:
+  mutable Ref<Rect> rect_;
+};
+
+enum class Align { left, center, right };
+constexpr const char* names_of(Align) { return "left, center, right"; }
+enum class Upright { top, middle, bottom };
+constexpr const char* names_of(Upright) { return "top, middle, bottom"; }
+
+class Label : public Widget {
+ public:
+  // Tags: <color=#ffcc00>, <size=40>, <b>, <br>, </color>, </size>. Names from outside go through plain().
+  std::string text;
+  float size = 48;             // of the letters
+  Color color;
+  std::string font = "display";  // or "text", for long ones
+  Align align = Align::center;
+  Upright upright = Upright::middle;
+  bool wraps = false;          // at the element's width
+  bool fits = true;            // letters shrink until the text fits the element
+  Color outline = Color::hex(0x0a1c4d);
+  float outline_width = 0.08f;  // parts of the letters' size; 0: none
+  float shadow = 0.06f;         // how far below the letters, likewise
+  float line_height = 1.1f;
+  Vector2 text_size() const;    // of all of it, before shrinking
+
+  SCENE_CLASS(Label, text, size, color, font, align, upright, wraps, fits, outline, outline_width, shadow, line_height)
+};
+std::string plain(std::string_view text);  // tags in it show as they are written
+
+enum class FillFrom { all, left, right, bottom, top, circle };  // circle: clockwise from the top
+constexpr const char* names_of(FillFrom) { return "all, left, right, bottom, top, circle"; }
+
+class Picture : public Widget {
+ public:
+  std::string picture;  // "ui/coin": assets/ui/coin.png; empty: a plain area
+  Color color;
+  FillFrom fill_from = FillFrom::all;
+  float fill = 1;
+  bool keeps_shape = false;  // fits into the element instead of stretching
+  bool round = false;        // only the circle in its middle shows
+  bool touchable = false;    // takes touches that no other component wants, also when it can't be seen
+  TexturePtr texture;        // instead of `picture`: made while the game runs, or what a camera draws
+  Vector2 scroll;                  // moves the picture inside the element; it repeats
+
+  SCENE_CLASS(Picture, picture, color, fill_from, fill, keeps_shape, round, touchable)
+};
+
+class Group : public Component {  // all elements of the node and below it
+ public:
+  float alpha = 1;       // 0 still takes touches
+  bool covered = false;  // not drawn, no touches; everything in it goes on
+  bool touchable = true;
+  SCENE_CLASS(Group, alpha, covered, touchable)
+};
+
+class Mask : public Widget {  // nothing below the node shows outside its rectangle
+ public:
+  SCENE_CLASS(Mask)
+};
+
+class Button : public Widget, public Touchable {
+ public:
+  Event<> clicked;
+  bool usable = true;  // else it looks faded and does nothing
+  bool shrinks = true;  // while a finger is on it
+  std::string sound = "button";  // for who plays sounds: button_clicked()
+  void press();  // as if it had been clicked, if it can be
+
+  bool touch_down(const Touch&) override;
+  void touch_up(const Touch&) override;
+  bool touch_click(const Touch&) override;
+  SCENE_CLASS(Button, clicked, usable, shrinks, sound, &Button::press)
+
+ private:
+  void disabled() override;
+  friend struct InterfacePainter;
+  bool down_ = false;
+  float pressed_ = 0;  // as it is drawn
+};
+Event<Button&>& button_clicked();  // any of them, before its own listeners
+
+class Toggle : public Widget, public Touchable {
+ public:
+  bool on = false;
+  Ref<Node> mark;  // shown while it is on
+  Event<bool> changed;
+  void set(bool on);
+  bool touch_click(const Touch&) override;
+  SCENE_CLASS(Toggle, on, mark, changed)
+
+ private:
+  void started() override { set(on); }
+};
+
+class Bar : public Widget {  // a progress bar: its filling is a part of its own width
+ public:
+  float value = 0;  // 0 to 1
+  Ref<Rect> filling;
+  SCENE_CLASS(Bar, value, filling)
+
+ private:
+  void late_update() override;
+};
+
+class Slider : public Widget, public Touchable {
+ public:
+  float value = 0, from = 0, to = 1;
+  bool whole = false;
+  Ref<Rect> knob;
+  Event<float> changed;
+  void set(float value);
+  bool touch_down(const Touch&) override;
+  bool touch_drag(const Touch&) override;
+  SCENE_CLASS(Slider, value, from, to, whole, knob, changed)
+
+ private:
+  void started() override { set(value); }
+};
+
+class Scroll : public Widget, public Touchable {  // a window on a larger content, which a finger moves
+ public:
+  Ref<Rect> content;
+  bool horizontal = false, vertical = true;
+  bool draggable = true;
+  Event<Vector2> changed;
+  Vector2 position() const;       // 0 to 1 on both axes: bottom to top, left to right
+  void position(Vector2 part);
+  Vector2 overshoot() const;      // how far it is pulled past its ends, in units
+  void show(const Ref<Rect>& row, double seconds = 0);  // brings it to the middle, as far as the ends allow
+
+  bool touch_down(const Touch&) override;
+  bool touch_drag(const Touch&) override;
+  void touch_up(const Touch&) override;
+  float drag_from() const override { return 12; }
+  SCENE_CLASS(Scroll, content, horizontal, vertical, draggable, changed)
+
+ private:
+  void late_update() override;
+  Vector2 room() const;  // by how much the content is larger
+  void place(Vector2 offset);
+  Vector2 offset_, speed_, last_;
+  bool held_ = false;
+};
+
+enum class Place { start, center, end };
+constexpr const char* names_of(Place) { return "start, center, end"; }
+
+class Row : public Widget {  // children beside or below each other, in their order; hidden ones leave the row
+ public:
+  bool down = false;
+  float gap = 0;
+  float start = 0, end = 0;  // room before the first and after the last
+  Place place = Place::center;
+  bool hugs = false;         // its length follows its children
+  void arrange();            // now; layout does it in every frame
+  SCENE_CLASS(Row, down, gap, start, end, place, hugs)
+};
+
+class Grid : public Widget {  // rows from the top, all children of one size
+ public:
+  int columns = 4;
+  Vector2 cell{100, 100}, gap;
+  bool hugs = false;  // its height follows its children
+  Place place = Place::center;  // of each row
+  void arrange();
+  SCENE_CLASS(Grid, columns, cell, gap, hugs, place)
+};
+
+class Spinner : public Widget {  // turns
+ public:
+  float speed = 180;  // degrees a second
+  SCENE_CLASS(Spinner, speed)
+
+ private:
+  void update() override;
+};
+
+class Canvas : public Component {  // only what hangs below one is drawn; disabled, it draws and takes no touches
+ public:
+  int order = 0;     // higher ones are in front of all others. One inside another, with 0: where it stands in the tree
+  float depth = 7;   // drawn over cameras of at most this depth; an inner one's doesn't count
+  SCENE_CLASS(Canvas, order, depth)
+
+ protected:
+  void created() override;
+};
+
+// Tweens of elements.
+Tween slide_to(const Ref<Rect>& element, Vector2 at, double seconds, Axes axes = all_axes);
+inline Tween slide_x(const Ref<Rect>& element, float x, double seconds) { return slide_to(element, {x, 0}, seconds, x_axis); }
+inline Tween slide_y(const Ref<Rect>& element, float y, double seconds) { return slide_to(element, {0, y}, seconds, y_axis); }
+Tween resize_to(const Ref<Rect>& element, Vector2 size, double seconds);
+Tween fade_to(const Ref<Group>& group, float alpha, double seconds);
+Tween fade_to(const Ref<Picture>& picture, float alpha, double seconds);
+Tween fade_to(const Ref<Label>& label, float alpha, double seconds);
+Tween tint_to(const Ref<Picture>& picture, Color color, double seconds);
+Tween tint_to(const Ref<Label>& label, Color color, double seconds);
+Tween fill_to(const Ref<Picture>& picture, float part, double seconds);
+Tween fill_to(const Ref<Bar>& bar, float part, double seconds);
+Tween scroll_to(const Ref<Scroll>& scroll, Vector2 position, double seconds);
+
+}  // namespace rt

@@ -1,0 +1,146 @@
+#include <gtest/gtest.h>
+#include "engine/engine.hpp"
+#include "engine/render/interface_list.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/ui/interface.hpp"
+#include "engine/ui/views.hpp"
+
+namespace {
+
+using Heard = std::vector<std::string>;
+Heard& heard = initially();
+
+struct SwipeArea : Component, Touchable {
+  bool touch_down(const Touch&) override { heard.push_back(node().name + " down"); return true; }
+  bool touch_drag(const Touch& touch) override { heard.push_back(node().name + " drag " + decimal(touch.at.x)); return true; }
+  void touch_up(const Touch&) override { heard.push_back(node().name + " up"); }
+  SCENE_CLASS(SwipeArea)
+};
+struct Listener : Component {
+  void Hear(std::string what) { heard.push_back(what); }
+  SCENE_CLASS(Listener, &Listener::Hear)
+};
+
+struct Interface : testing::Test {
+  World world;
+  ~Interface() override { reset_statics(); }
+
+  void load(const std::string& content) {
+    auto problems = world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/><Listener/>)xml" + content + "</node></scene>");
+    EXPECT_EQ(problems, Heard());
+    world.run(50ms);
+  }
+  static Rect& rect(std::string_view name) { return *find_element(name)->get<Rect>(); }
+  void click(std::string_view name) {
+    touch(TouchEvent::down, rect(name).center());
+    touch(TouchEvent::up, rect(name).center());
+  }
+};
+
+TEST_F(Interface, PlacesFollowAnchorsAndPivots) {
+  load(R"xml(
+    <node name="Top" anchor="wide top" pivot="0.5, 1" size="-80, 200"><node name="Inner" anchor="right" at="-50, 0" size="100, 100"/></node>
+    <node name="Free" at="10, 20" size="100, 50"/>)xml");
+  EXPECT_EQ(rect("Top").size(), (Vector2{1000, 200}));
+  EXPECT_EQ(rect("Top").point({0, 0}), (Vector2{40, 1720}));
+  EXPECT_EQ(rect("Inner").center(), (Vector2{990, 1820}));
+  rect("Top").size({500, 200});  // what hangs on its edge follows at once
+  EXPECT_EQ(rect("Inner").center(), (Vector2{740, 1820}));
+  EXPECT_EQ(rect("Free").center(), (Vector2{550, 980}));
+
+  rect("Free").node().position({100, 100, 0});  // moving the node moves the element
+  EXPECT_EQ(rect("Free").at(), (Vector2{-440, -860}));
+  rect("Free").node().parent(find_element("Top"));  // flies from one panel to another
+  EXPECT_EQ(rect("Free").center(), (Vector2{100, 100}));
+  rect("Free").node().parent(find_element("Inner"), false);
+  EXPECT_EQ(rect("Free").center(), rect("Inner").center() + rect("Free").at());
+}
+
+TEST_F(Interface, TheFrontElementTakesTheTouch) {
+  load(R"xml(
+    <node name="Back" size="400, 400"><Button clicked="Canvas.Hear(back)"/></node>
+    <node name="Front" at="100, 0" size="100, 100"><Button clicked="Canvas.Hear(front)"/></node>
+    <node name="Empty" size="1000, 1000"/>)xml");
+  click("Front");
+  click("Back");
+  EXPECT_EQ(heard, (Heard{"front", "back"}));
+  find_element("Front")->get<Button>()->usable = false;
+  click("Front");  // does nothing, and what lies behind it isn't touched either
+  EXPECT_EQ(heard.size(), 2);
+
+  touch(TouchEvent::down, rect("Back").center());
+  touch(TouchEvent::up, {5, 5});  // moved away: no click
+  block_touches("test", 1);
+  click("Back");
+  EXPECT_EQ(heard.size(), 2);
+  world.run(1100ms);  // the blocker's time is over
+  click("Back");
+  EXPECT_EQ(heard.size(), 3);
+}
+
+TEST_F(Interface, HiddenKinds) {
+  load(R"xml(
+    <node name="Veil" size="400, 400"><Group alpha="0"/><Button clicked="Canvas.Hear(unseen)"/></node>
+    <node name="Panel" at="0, 600" size="400, 400"><Group/><View covers="true"/><Spinner/><Button clicked="Canvas.Hear(panel)"/></node>)xml");
+  click("Veil");  // opacity 0 still takes touches
+  find_view("", "Panel")->hide(true);
+  auto before = rect("Panel").node().local.rotation;
+  click("Panel");
+  world.run(100ms);
+  EXPECT_FALSE(before == rect("Panel").node().local.rotation) << "what is covered goes on";
+  show_view("", "Panel", true);
+  click("Panel");
+  EXPECT_EQ(heard, (Heard{"unseen", "panel"}));
+}
+
+TEST_F(Interface, WhoTakesTheDownKeepsTheDrag) {
+  load(R"xml(<node name="Area" size="200, 200"><SwipeArea/></node>)xml");
+  touch(TouchEvent::down, {540, 960});
+  touch(TouchEvent::drag, {900, 960});
+  touch(TouchEvent::up, {1000, 960});
+  EXPECT_EQ(heard, (Heard{"Area down", "Area drag 900", "Area drag 1000", "Area up"}));
+}
+
+TEST_F(Interface, ScrollingMovesPastTheEndAndBack) {
+  load(R"xml(<node name="List" size="400, 400"><Mask/><Scroll content="Rows"/>
+    <node name="Rows" anchor="wide top" pivot="0.5, 1" size="0, 0"><Row down="true" gap="10" hugs="true"/>
+      <node name="A" size="380, 390"><Button clicked="Canvas.Hear(a)"/></node>
+      <node name="B" size="380, 390"><Button/></node><node name="C" size="380, 390" ><Button/></node></node></node>)xml");
+  auto scroll = find_element("List")->get<Scroll>();
+  scroll->position({0, 1});
+  world.run(20ms);
+  EXPECT_EQ(rect("Rows").size().y, 1190);
+  EXPECT_EQ(scroll->position().y, 1);
+  click("A");
+  touch(TouchEvent::down, {540, 960});
+  for (float y = 960; y > 800; y -= 10) touch(TouchEvent::drag, {540, y}), world.step(16ms);
+  EXPECT_GT(scroll->overshoot().y * -1 + 0, -1000);
+  EXPECT_NE(scroll->overshoot().y, 0);
+  touch(TouchEvent::up, {540, 800});
+  world.run(2s);
+  EXPECT_EQ(scroll->overshoot().y, 0);
+  EXPECT_EQ(heard, Heard{"a"}) << "a drag that ends on a button doesn't click it";
+  scroll->show(rect("C").node().get<Rect>());
+  EXPECT_EQ(scroll->position().y, 0);
+}
+
+TEST_F(Interface, HiddenElementsLeaveTheRow) {
+  load(R"xml(<node name="Row" size="600, 100"><Row gap="20"/>
+    <node name="A" size="100, 100"/><node name="B" size="100, 100"/><node name="C" size="100, 100"/></node>)xml");
+  EXPECT_EQ(rect("B").center().x, 540);
+  rect("B").node().activate(false);
+  world.run(20ms);
+  EXPECT_EQ(rect("C").center().x - rect("A").center().x, 120);
+}
+
+TEST_F(Interface, TextsFitTheirElement) {
+  load(R"xml(<node name="Name" size="200, 60"><Label text="&lt;color=#ff0000&gt;A very long name&lt;/color&gt; of a player" size="50"/></node>)xml");
+  EXPECT_GT(rect("Name").node().get<Label>()->text_size().x, 300);
+  EXPECT_EQ(text_of(*find_element("Name")), "A very long name of a player");
+  InterfaceList list;
+  fill_interface(list);
+  ASSERT_FALSE(list.vertices.empty());
+  for (auto& v : list.vertices) EXPECT_TRUE(v.x > 430 && v.x < 650) << v.x;
+}
+
+}  // namespace

@@ -1,0 +1,125 @@
+#include <gtest/gtest.h>
+#include "engine/engine.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/tween/tween.hpp"
+
+namespace {
+
+struct Tweens : testing::Test {
+  World world;
+  Ref<Node> box = spawn("Box");
+  std::vector<std::string> heard;
+  std::function<void()> hear(std::string what) { return [this, what] { heard.push_back(what); }; }
+  float x() const { return box->local.position.x; }
+  ~Tweens() override { reset_statics(); }
+};
+using Heard = std::vector<std::string>;
+
+TEST_F(Tweens, MovesAndEnds) {
+  move_local(box, {10, 0, 0}, 1).ease(Ease::linear).delay(0.5).then(hear("there"));
+  world.run(1s);
+  EXPECT_NEAR(x(), 5, 0.2);
+  EXPECT_EQ(heard, Heard());
+  box->activate(false);  // goes on while hidden
+  world.run(1s);
+  EXPECT_EQ(x(), 10);
+  EXPECT_EQ(heard, Heard{"there"});
+}
+
+TEST_F(Tweens, GameTimeAndRealTime) {
+  time_scale(0);
+  world.run(100ms);
+  move_local(box, {10, 0, 0}, 1, x_axis);
+  move_local(box, {0, 10, 0}, 1, y_axis).real_time();
+  world.run(2s);
+  EXPECT_EQ(box->local.position, (Vector3{0, 10, 0}));
+}
+
+TEST_F(Tweens, TheNewerOneGoverns) {
+  move_local(box, {10, 0, 0}, 1);
+  move_local(box, {-10, 0, 0}, 1);
+  world.run(2s);
+  EXPECT_EQ(x(), -10);
+}
+
+TEST_F(Tweens, EndingsOfEveryKind) {
+  auto stays = move_local(box, {10, 0, 0}, 1).ease(Ease::linear).id("camera").then(hear("killed"));
+  world.run(500ms);
+  kill_tweens("camera");
+  EXPECT_FALSE(stays.running());
+  world.run(1s);
+  EXPECT_NEAR(x(), 5, 0.2);
+
+  auto jumps = move_local(box, {20, 0, 0}, 1).then(hear("complete"));
+  jumps.complete(), jumps.complete();
+  EXPECT_EQ(x(), 20);
+  EXPECT_EQ(heard, Heard{"complete"});
+
+  move_local(box, {0, 0, 0}, 1).then(hear("gone"));
+  kill_tweens(Ref<Object>(box));
+  move_local(box, {0, 0, 0}, 1).then(hear("gone"));
+  box->destroy_now();
+  world.run(2s);
+  EXPECT_EQ(heard, Heard{"complete"});
+  EXPECT_TRUE(world.errors.empty());
+}
+
+TEST_F(Tweens, LoopsThereAndBackAndAddingUp) {
+  move_local(box, {10, 0, 0}, 1).ease(Ease::linear).loops(2, Loop::there_and_back).each_loop(hear("turn"));
+  world.run(1500ms);
+  EXPECT_NEAR(x(), 5, 0.2);
+  world.run(1s);
+  EXPECT_EQ(x(), 0);
+  EXPECT_EQ(heard, Heard{"turn"});
+  move_local(box, {10, 0, 0}, 1).loops(3, Loop::add_up);
+  world.run(4s);
+  EXPECT_FLOAT_EQ(x(), 30);
+}
+
+TEST_F(Tweens, SequencesRunInOrderAndAgain) {
+  auto all = sequence().call(hear("begin")).add(move_local(box, {10, 0, 0}, 1)).with(scale_to(box, 2, 0.5)).wait(0.5)
+                 .call(hear("moved")).add(move_local(box, {0, 0, 0}, 1).then(hear("back")));
+  EXPECT_DOUBLE_EQ(all.length(), 2.5);
+  world.run(1400ms);
+  EXPECT_EQ(x(), 10);
+  EXPECT_EQ(box->local.scale.x, 2);
+  EXPECT_EQ(heard, Heard{"begin"});
+  world.run(1200ms);
+  EXPECT_EQ(x(), 0);
+  EXPECT_EQ(heard, (Heard{"begin", "moved", "back"}));
+
+  heard.clear();
+  all.restart();
+  EXPECT_EQ(box->local.scale.x, 1);
+  world.run(3s);
+  EXPECT_EQ(heard, (Heard{"begin", "moved", "back"}));
+}
+
+TEST_F(Tweens, OneLongFrameSkipsNothing) {
+  auto all = sequence().add(move_local(box, {10, 0, 0}, 0.1)).call(hear("a")).wait(0.1).call(hear("b"));
+  all.loops(2);
+  world.step(5s);
+  EXPECT_EQ(heard, (Heard{"a", "b", "a", "b"}));
+  EXPECT_EQ(x(), 10);
+}
+
+TEST_F(Tweens, PunchAndShakeComeToRest) {
+  punch_scale(box, {0.3f, 0.3f, 0}, 0.5);
+  shake_move(box, {5, 5, 0}, 0.5);
+  world.run(100ms);
+  EXPECT_NE(box->local.scale.x, 1);
+  EXPECT_NE(x(), 0);
+  world.run(1s);
+  EXPECT_NEAR(box->local.scale.x, 1, 1e-5);
+  EXPECT_NEAR(x(), 0, 1e-5);
+}
+
+TEST_F(Tweens, PathsPassEveryPoint) {
+  float highest = 0;
+  move_along(box, {{5, 5, 0}, {10, 0, 0}}, 1).ease(Ease::linear).each_frame([&] { highest = std::max(highest, box->local.position.y); });
+  world.run(2s);
+  EXPECT_NEAR(highest, 5, 0.1);
+  EXPECT_NEAR(x(), 10, 1e-4);
+}
+
+}  // namespace
