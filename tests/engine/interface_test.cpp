@@ -16,9 +16,9 @@ struct SwipeArea : Component, Touchable {
   void touch_up(const Touch&) override { heard.push_back(node().name + " up"); }
   SCENE_CLASS(SwipeArea)
 };
-struct Listener : Component {
+struct Ear : Component {
   void Hear(std::string what) { heard.push_back(what); }
-  SCENE_CLASS(Listener, &Listener::Hear)
+  SCENE_CLASS(Ear, &Ear::Hear)
 };
 
 struct Interface : testing::Test {
@@ -26,7 +26,7 @@ struct Interface : testing::Test {
   ~Interface() override { reset_statics(); }
 
   void load(const std::string& content) {
-    auto problems = world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/><Listener/>)xml" + content + "</node></scene>");
+    auto problems = world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/><Ear/>)xml" + content + "</node></scene>");
     EXPECT_EQ(problems, Heard());
     world.run(50ms);
   }
