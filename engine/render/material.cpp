@@ -13,7 +13,7 @@ namespace {
 std::map<std::string, MaterialPtr, std::less<>>& shared = initially();
 
 MaterialPtr from_table(std::string_view name) {
-  static const std::vector<Row> rows = read_rows("materials");
+  static const std::vector<Row> rows = read_rows("data/tables/materials.tsv");
   auto made = std::make_shared<Material>();
   made->name = name;
   for (const Row& row : rows) {
@@ -22,7 +22,7 @@ MaterialPtr from_table(std::string_view name) {
     made->gloss = row.number("gloss"), made->metal = row.number("metal");
     if (auto tint = row["tint"]; !tint.empty()) read_value(tint, made->color);
     const auto mode = row["mode"];
-    made->lit = mode == "lit" || mode == "cut";
+    made->shading = mode == "lit" || mode == "cut" ? Shading::lit : Shading::plain;
     if (mode == "cut" || mode == "blend" || mode == "add") read_value(mode, made->blend);
     return made;
   }
@@ -43,8 +43,8 @@ bool read_value(std::string_view text, MaterialPtr& value) {
 }
 
 void Material::shader(std::string_view wanted) {
-  if (wanted.starts_with("Mobile/")) lit = true;
-  else if (wanted.starts_with("Unlit/")) lit = false;
+  if (wanted.starts_with("Mobile/")) shading = Shading::lit;
+  else if (wanted.starts_with("Unlit/")) shading = Shading::soft;
   else log(Level::warning, "No shader " + std::string(wanted));
 }
 

@@ -5,6 +5,7 @@
 
 namespace rt {
 
+enum class Shading { lit, soft, plain };  // soft: shaded a little, the same in any light; plain: the picture as it is
 enum class Blend { solid, cut, blend, add };  // cut: holes where the picture is clear
 const char* names_of(Blend);
 
@@ -15,7 +16,7 @@ struct Material {
   Vector2 offset, tiling{1, 1};    // of the picture
   float gloss = 0.1f, metal = 0;
   Blend blend = Blend::solid;
-  bool lit = true;
+  Shading shading = Shading::lit;
 
   // By the names that scenes use: "Mobile/Diffuse", "Mobile/DiffuseX", "Mobile/Bumped Diffuse" are lit,
   // "Unlit/Texture", "Unlit/Texture_color" are not. An unknown name is reported and changes nothing.

@@ -18,10 +18,9 @@ float Row::number(std::string_view column) const {
   return value;
 }
 
-std::vector<Row> read_rows(std::string_view table) {
-  const std::string path = "data/tables/" + std::string(table) + ".tsv";
-  auto text = read_whole_file(shipped(path));
-  if (!text) log(Level::warning, "No table " + path);
+std::vector<Row> read_rows(const std::string& file) {
+  auto text = read_whole_file(shipped(file));
+  if (!text) log(Level::warning, "No table " + file);
   std::istringstream lines(text.value_or(""));
   auto* columns = new std::vector<std::string>;  // lives as long as the program, like the tables
   std::vector<Row> rows;

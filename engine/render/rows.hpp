@@ -12,6 +12,6 @@ struct Row {
   std::string_view operator[](std::string_view column) const;  // empty if there is none
   float number(std::string_view column) const;
 };
-std::vector<Row> read_rows(std::string_view table);  // data/tables/NAME.tsv
+std::vector<Row> read_rows(const std::string& file);  // "data/tables/NAME.tsv"
 
 }  // namespace rt

@@ -1,19 +1,198 @@
 #include "engine/render/screen.hpp"
-#include "engine/render/camera.hpp"
+#include <SDL.h>
+#include <GLES3/gl3.h>
+#include <algorithm>
+#include "engine/input/keys.hpp"
+#include "engine/input/touches.hpp"
+#include "engine/render/painter.hpp"
+#include "engine/script/options.hpp"
+#include "engine/script/script.hpp"
 
 namespace rt {
 
-namespace { Vector2 pixels{1080, 1920}; }
+namespace {
+Vector2 pixels{1080, 1920};
+Screen::Graphics* open_graphics = nullptr;
+std::vector<std::string> shots;  // files that wait for a picture
+}  // namespace
 
 Vector2 screen_size() { return pixels; }
 
-struct Screen::Graphics {};
-Screen::Screen(World&, Kind, int, int) { throw std::runtime_error("There is no picture yet."); }
+struct Screen::Graphics : Object {
+  World& world;
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  std::unique_ptr<Painter> painter;
+  Frame frame;
+  bool hidden, away = false;
+  std::string renderer;
+
+  Graphics(World& world, Kind kind, int width, int height) : world(world), hidden(kind == Screen::hidden) {
+    if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");  // one finger is the mouse
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO)) fail("No picture can be shown");
+    if (width <= 0 || height <= 0) fit(width, height);
+    open_window(width, height);
+    SDL_GL_SetSwapInterval(hidden ? 0 : 1);
+    int w = 0, h = 0;
+    SDL_GL_GetDrawableSize(window, &w, &h);
+    pixels = {float(w), float(h)};
+    renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const bool software = renderer.find("llvmpipe") != renderer.npos || renderer.find("softpipe") != renderer.npos;
+    painter = std::make_unique<Painter>(software);
+    world.draw += {this, &Graphics::draw};
+    open_graphics = this;
+  }
+
+  ~Graphics() override {
+    world.draw -= {this, &Graphics::draw};
+    if (open_graphics == this) open_graphics = nullptr;
+    painter.reset();
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    pixels = {1080, 1920};
+  }
+
+  [[noreturn]] static void fail(const std::string& what) {
+    const std::string reason = SDL_GetError();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    throw std::runtime_error(what + ": " + reason);
+  }
+
+  void fit(int& width, int& height) const {  // portrait, as high as the desktop allows
+    width = 1080, height = 1920;
+    SDL_Rect desktop;
+    if (hidden || SDL_GetDisplayUsableBounds(0, &desktop)) return;
+    constexpr int title_bar = 40;
+    height = std::min(height, desktop.h - title_bar);
+    width = std::min(height * 9 / 16, desktop.w);
+  }
+
+  void open_window(int width, int height) {
+    const struct { int profile, major, minor; } wanted[] = {{SDL_GL_CONTEXT_PROFILE_ES, 3, 0}, {SDL_GL_CONTEXT_PROFILE_CORE, 3, 3}};
+    for (auto [profile, major, minor] : wanted) {
+      SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, profile);
+      SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, major);
+      SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, minor);
+      SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+      window = SDL_CreateWindow("Cricket", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+      if (window && (context = SDL_GL_CreateContext(window))) return;
+      if (window) SDL_DestroyWindow(window), window = nullptr;
+    }
+    fail("The graphics of this machine can't show the game (OpenGL ES 3.0 or OpenGL 3.3 is needed)");
+  }
+
+  void draw() {  // at the end of world.step
+    if (away || (hidden && shots.empty())) return move_effects();
+    gather(frame);
+    painter->paint(frame, int(pixels.x), int(pixels.y));
+    if (!shots.empty()) {
+      const Texture picture = painter->read_screen(int(pixels.x), int(pixels.y));
+      for (auto& file : std::exchange(shots, {}))
+        if (!write_png(file, picture)) world.report_text("The picture " + file + " can't be written");
+    }
+    if (hidden) present();
+  }
+
+  void present() {
+    SDL_GL_SwapWindow(window);
+    if (hidden) glFinish();  // nobody waits for this screen: frames would pile up in memory
+  }
+
+  // ---- what the player and the desktop do
+
+  void take(const SDL_Event& event) {
+    switch (event.type) {
+      case SDL_QUIT: return quit();
+      case SDL_WINDOWEVENT: return take(event.window);
+      case SDL_KEYDOWN:
+      case SDL_KEYUP:
+        if (!event.key.repeat) press_key(key_name(event.key.keysym.sym), event.type == SDL_KEYDOWN);
+        return;
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT)
+          touch(event.type == SDL_MOUSEBUTTONDOWN ? Touch::down : Touch::up, event.button.x, event.button.y);
+        return;
+      case SDL_MOUSEMOTION:
+        if (event.motion.state & SDL_BUTTON_LMASK) touch(Touch::drag, event.motion.x, event.motion.y);
+        return;
+      case SDL_MOUSEWHEEL: {
+        int x = 0, y = 0;
+        SDL_GetMouseState(&x, &y);
+        if (on_wheel) on_wheel(part_of_window(x, y), event.wheel.preciseY);
+        return;
+      }
+      case SDL_TEXTINPUT:
+        if (on_text) on_text(event.text.text);
+        return;
+    }
+  }
+
+  void take(const SDL_WindowEvent& event) {
+    if (event.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+      int w = 0, h = 0;
+      SDL_GL_GetDrawableSize(window, &w, &h);
+      pixels = {float(std::max(w, 1)), float(std::max(h, 1))};
+    } else if (event.event == SDL_WINDOWEVENT_MINIMIZED && !away) {  // looking at another window is not leaving
+      away = true;
+      world.signal(World::Signal::focus_lost);
+      world.signal(World::Signal::paused);
+    } else if (event.event == SDL_WINDOWEVENT_RESTORED && away) {
+      away = false;
+      world.signal(World::Signal::resumed);
+      world.signal(World::Signal::focus_gained);
+    }
+  }
+
+  Vector2 part_of_window(int x, int y) const {  // from the lower left corner
+    int w = 1, h = 1;
+    SDL_GetWindowSize(window, &w, &h);
+    return {(x + 0.5f) / w, 1 - (y + 0.5f) / h};
+  }
+  void touch(Touch::Kind kind, int x, int y) {
+    if (on_touch) on_touch({kind, part_of_window(x, y)});
+  }
+
+  static std::string key_name(SDL_Keycode key) {
+    if (key == SDLK_AC_BACK) return "escape";
+    if (key == SDLK_KP_ENTER) return "return";
+    std::string name = SDL_GetKeyName(key);
+    for (char& c : name) c = char(std::tolower(static_cast<unsigned char>(c)));
+    return name;
+  }
+};
+
+Screen::Screen(World& world, Kind kind, int width, int height) : graphics_(std::make_unique<Graphics>(world, kind, width, height)) {}
 Screen::~Screen() = default;
-void Screen::pump() {}
-void Screen::present() {}
-std::string Screen::description() const { return {}; }
-bool display_available() { return false; }
-bool take_shot(const std::string&) { return false; }
+
+void Screen::pump() {
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) graphics_->take(event);
+}
+void Screen::present() { if (!graphics_->hidden) graphics_->present(); }
+std::string Screen::description() const { return std::string(SDL_GetCurrentVideoDriver()) + ", " + graphics_->renderer; }
+
+bool display_available() {
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
+  const std::string driver = SDL_GetCurrentVideoDriver();
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  return driver != "offscreen" && driver != "dummy";
+}
+
+void take_shot(const std::string& png_file) {
+  static std::unique_ptr<Screen> own;
+  if (!open_graphics) own = std::make_unique<Screen>(World::current(), Screen::hidden);
+  shots.push_back(png_file);
+}
+
+static Task<> shot(Words words) {
+  take_shot(words.at(1));
+  co_await delay(1ms);  // it is drawn at the end of this frame
+}
+static const bool registered = script_step("shot", "FILE", "a picture of the screen as a PNG file", shot);
 
 }  // namespace rt

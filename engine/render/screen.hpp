@@ -22,7 +22,7 @@ struct Screen {
 
 bool display_available();  // whether a window can be opened at all
 
-// The picture of the last frame, drawn anew. False where nothing is drawn: without a Screen.
-bool take_shot(const std::string& png_file);
+// Writes this frame's picture to a PNG file as soon as it is drawn. Without a Screen it opens a hidden one.
+void take_shot(const std::string& png_file);
 
 }  // namespace rt

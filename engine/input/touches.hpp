@@ -1,0 +1,19 @@
+// What a window hands to the interface. Places read 0 to 1 from the window's lower left corner.
+#pragma once
+#include <functional>
+#include <string_view>
+#include "engine/runtime/math.hpp"
+
+namespace rt {
+
+struct Touch {  // a finger, or the mouse
+  enum Kind { down, drag, up } kind;
+  Vector2 at;
+};
+
+// Set once by engine/ui.
+inline std::function<void(Touch)> on_touch;
+inline std::function<void(Vector2 at, float lines)> on_wheel;
+inline std::function<void(std::string_view utf8)> on_text;
+
+}  // namespace rt

@@ -1,0 +1,57 @@
+// What one picture is made of: plain lists, filled from the world by gather() and read by the painter.
+#pragma once
+#include <array>
+#include "engine/render/camera.hpp"
+#include "engine/render/interface_list.hpp"
+#include "engine/render/light.hpp"
+#include "engine/render/material.hpp"
+
+namespace rt {
+
+constexpr int bone_count = 29;  // rows of data/tables/skeleton.tsv
+using Bones = std::array<Matrix, bone_count>;
+
+struct View {
+  Matrix place;
+  float fov, orthographic, aspect, near_plane, far_plane, depth;
+  Clear clear;
+  Color background;
+  int layers;
+  TexturePtr target;
+};
+
+struct Item {
+  std::string mesh;
+  MaterialPtr material;
+  Matrix place;
+  int bones = -1;  // index in Frame::bones; -1: rigid
+  int layer = 0;
+  bool casts_shadow = false, receives_shadow = false;
+};
+
+struct QuadVertex { Vector3 at; float u, v; std::uint32_t color; };
+struct QuadRun { MaterialPtr material; std::uint32_t first, count; };
+
+// Trails and particles face the camera, so they are laid out anew for each view.
+struct Ribbon { std::vector<std::pair<Vector3, float>> points; float width; Color head, tail; MaterialPtr material; };  // with their age, 0 to 1
+struct Spark { Vector3 at, along; float size, turn; Color color; int material; };
+
+struct Frame {
+  std::vector<View> views;
+  std::vector<Item> items;
+  std::vector<Bones> bones;
+  std::vector<Ribbon> ribbons;
+  std::vector<Spark> sparks;
+  std::vector<MaterialPtr> spark_materials;
+  Daylight light;
+  Vector3 to_sun;
+  float sun_strength = 1;
+  bool shadows = false;
+  float shadow_distance = 70;
+  InterfaceList interface_list;
+};
+
+void gather(Frame& frame);  // effects move by the time since the last call
+void move_effects();        // in frames that nobody draws, so that later ones show whole trails
+
+}  // namespace rt

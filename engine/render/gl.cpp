@@ -1,0 +1,200 @@
+#include "engine/render/gl.hpp"
+#include <GLES2/gl2ext.h>
+#include <cstring>
+#include <stdexcept>
+#include "engine/runtime/errors.hpp"
+#include "engine/storage/files.hpp"
+
+namespace rt::gl {
+
+// ---- projections: left-handed, looking along +z
+
+Matrix4 operator*(const Matrix4& p, const Matrix& v) {
+  const Vector3 columns[4] = {v.right, v.up, v.forward, v.origin};
+  Matrix4 result;
+  for (int c = 0; c < 4; ++c)
+    for (int row = 0; row < 4; ++row)
+      result.m[c * 4 + row] = p.m[row] * columns[c].x + p.m[4 + row] * columns[c].y + p.m[8 + row] * columns[c].z + (c == 3 ? p.m[12 + row] : 0);
+  return result;
+}
+
+Matrix4 perspective(float fov, float aspect, float near_plane, float far_plane) {
+  const float t = cosine(fov / 2) / sine(fov / 2), depth = far_plane - near_plane;
+  return {{t / aspect, 0, 0, 0, 0, t, 0, 0, 0, 0, (far_plane + near_plane) / depth, 1, 0, 0, -2 * far_plane * near_plane / depth, 0}};
+}
+
+Matrix4 parallel(float half_width, float half_height, float near_plane, float far_plane) {
+  const float depth = far_plane - near_plane;
+  return {{1 / half_width, 0, 0, 0, 0, 1 / half_height, 0, 0, 0, 0, 2 / depth, 0, 0, 0, -(far_plane + near_plane) / depth, 1}};
+}
+
+// ---- programs
+
+namespace {
+bool embedded() {  // OpenGL ES; false: desktop OpenGL 3.3
+  static const bool es = std::strstr(reinterpret_cast<const char*>(glGetString(GL_VERSION)), "OpenGL ES") != nullptr;
+  return es;
+}
+
+GLuint compile(GLenum kind, const char* text, const std::string& features) {
+  const char* head = embedded() ? "#version 300 es\nprecision highp float; precision highp int; precision highp sampler2DShadow;\n" : "#version 330 core\n";
+  const char* parts[] = {head, features.c_str(), text};
+  const GLuint shader = glCreateShader(kind);
+  glShaderSource(shader, 3, parts, nullptr);
+  glCompileShader(shader);
+  GLint good = 0;
+  glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+  if (good) return shader;
+  char message[2000];
+  glGetShaderInfoLog(shader, sizeof message, nullptr, message);
+  throw std::runtime_error("A shader was refused: " + features + message);
+}
+}  // namespace
+
+Program::Program(const char* vertex, const char* fragment, const std::string& features) : id_(glCreateProgram()) {
+  for (GLuint shader : {compile(GL_VERTEX_SHADER, vertex, features), compile(GL_FRAGMENT_SHADER, fragment, features)}) {
+    glAttachShader(id_, shader);
+    glDeleteShader(shader);
+  }
+  const char* attributes[] = {"position", "normal", "uv", "color", "bone", "weight", "edge"};
+  for (int i = 0; i < 7; ++i) glBindAttribLocation(id_, i, attributes[i]);
+  glLinkProgram(id_);
+  use();
+  glUniform1i((*this)["surface"], 0);
+  glUniform1i((*this)["shadow"], 1);
+}
+
+GLint Program::operator[](const char* uniform) {
+  const auto [found, fresh] = places_.try_emplace(uniform, -1);
+  if (fresh) found->second = glGetUniformLocation(id_, uniform);
+  return found->second;
+}
+
+// ---- pictures
+
+GLuint Pictures::white() {
+  if (white_) return white_;
+  const std::uint32_t pixel = ~0u;
+  glGenTextures(1, &white_);
+  glBindTexture(GL_TEXTURE_2D, white_);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, 1, 1, 0, GL_RGBA, GL_UNSIGNED_BYTE, &pixel);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+  return white_;
+}
+
+void Pictures::upload(Entry& entry, Texture& texture) {
+  Texture loaded;
+  const bool file = !texture.file.empty();
+  if (file && !read_png(shipped("assets/" + texture.file + ".png"), loaded)) {  // missing: pink and black squares
+    loaded.width = loaded.height = 8;
+    loaded.pixels.resize(64);
+    for (int i = 0; i < 64; ++i) loaded.pixels[i] = (i + i / 8) % 2 ? 0xffff00ff : 0xff000000;
+  }
+  const Texture& source = file ? loaded : texture;
+  std::vector<std::uint32_t> pixels = source.pixels;
+  for (std::uint32_t& p : pixels) {  // colours are stored as far as they cover: no dark rims when filtered
+    const std::uint32_t a = p >> 24;
+    if (a == 255) continue;
+    const std::uint32_t r = (p & 255) * a / 255, g = (p >> 8 & 255) * a / 255, b = (p >> 16 & 255) * a / 255;
+    p = r | g << 8 | b << 16 | a << 24;
+  }
+  if (!entry.id) glGenTextures(1, &entry.id);
+  glBindTexture(GL_TEXTURE_2D, entry.id);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, source.width, source.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, texture.drawn ? nullptr : pixels.data());
+  if (file) glGenerateMipmap(GL_TEXTURE_2D);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, file ? GL_LINEAR_MIPMAP_LINEAR : texture.smooth ? GL_LINEAR : GL_NEAREST);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, texture.smooth ? GL_LINEAR : GL_NEAREST);
+  const bool repeats = texture.repeats && !texture.file.starts_with("ui/");
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
+  if (file && anisotropic) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 8);
+  entry.version = texture.version;
+}
+
+GLuint Pictures::get(const TexturePtr& texture) {
+  if (!texture) return white();
+  Entry& entry = all_[texture.get()];
+  if (entry.owner.expired() && entry.id) glDeleteTextures(1, &entry.id), entry = {};  // another one, at the same address
+  if (!entry.id || entry.version != texture->version) upload(entry, *texture), entry.owner = texture;
+  return entry.id;
+}
+
+const Pictures::Entry& Pictures::target(const TexturePtr& texture) {
+  get(texture);
+  Entry& entry = all_[texture.get()];
+  if (entry.frame) return entry;
+  glGenFramebuffers(1, &entry.frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, entry.frame);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, entry.id, 0);
+  glGenRenderbuffers(1, &entry.depth);
+  glBindRenderbuffer(GL_RENDERBUFFER, entry.depth);
+  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, texture->width, texture->height);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, entry.depth);
+  return entry;
+}
+
+void Pictures::sweep() {
+  for (auto known = all_.begin(); known != all_.end();) {
+    const Entry& entry = known->second;
+    if (!entry.owner.expired()) { ++known; continue; }
+    glDeleteTextures(1, &entry.id);
+    if (entry.frame) glDeleteFramebuffers(1, &entry.frame), glDeleteRenderbuffers(1, &entry.depth);
+    known = all_.erase(known);
+  }
+}
+
+Pictures::~Pictures() {
+  for (auto& [texture, entry] : all_) entry.owner.reset();
+  sweep();
+}
+
+// ---- meshes
+
+namespace {
+struct MeshHead {
+  char kind[4];
+  std::uint32_t vertices, indices, skinned;
+  float low[3], high[3];
+};
+constexpr std::size_t vertex_size = 28;  // position, normal, uv, colour with openness, 2 bones, 2 weights
+}  // namespace
+
+const MeshOnCard& Meshes::get(const std::string& name) {
+  const auto [found, fresh] = all_.try_emplace(name);
+  MeshOnCard& mesh = found->second;
+  if (!fresh) return mesh;
+  const auto bytes = read_whole_file(shipped("assets/meshes/" + name + ".mesh"));
+  MeshHead head;
+  if (!bytes || bytes->size() < sizeof head || !bytes->starts_with("MSH1")) return log(Level::warning, "No mesh " + name), mesh;
+  std::memcpy(&head, bytes->data(), sizeof head);
+  const std::size_t vertices = head.vertices * vertex_size, indices = head.indices * 2ull;
+  if (bytes->size() != sizeof head + vertices + indices) return log(Level::warning, "Broken mesh " + name), mesh;
+  glGenVertexArrays(1, &mesh.array);
+  glBindVertexArray(mesh.array);
+  glGenBuffers(2, mesh.buffers);
+  glBindBuffer(GL_ARRAY_BUFFER, mesh.buffers[0]);
+  glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices), bytes->data() + sizeof head, GL_STATIC_DRAW);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.buffers[1]);
+  glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices), bytes->data() + sizeof head + vertices, GL_STATIC_DRAW);
+  auto attribute = [](Attribute which, int parts, GLenum type, bool normalized, std::size_t offset) {
+    glEnableVertexAttribArray(which);
+    glVertexAttribPointer(which, parts, type, normalized, vertex_size, reinterpret_cast<void*>(offset));
+  };
+  attribute(position, 3, GL_FLOAT, false, 0);
+  attribute(normal, 3, GL_BYTE, true, 12);
+  attribute(uv, 2, GL_HALF_FLOAT, false, 16);
+  attribute(color, 4, GL_UNSIGNED_BYTE, true, 20);
+  attribute(weight, 2, GL_UNSIGNED_BYTE, true, 26);
+  glEnableVertexAttribArray(bone);
+  glVertexAttribIPointer(bone, 2, GL_UNSIGNED_BYTE, vertex_size, reinterpret_cast<void*>(24));
+  mesh.indices = int(head.indices), mesh.skinned = head.skinned != 0;
+  mesh.low = {head.low[0], head.low[1], head.low[2]}, mesh.high = {head.high[0], head.high[1], head.high[2]};
+  return mesh;
+}
+
+Meshes::~Meshes() {
+  for (auto& [name, mesh] : all_)
+    if (mesh.array) glDeleteVertexArrays(1, &mesh.array), glDeleteBuffers(2, mesh.buffers);
+}
+
+}  // namespace rt::gl

@@ -1,0 +1,461 @@
+#include "engine/render/painter.hpp"
+#include <algorithm>
+#include <map>
+#include "engine/render/gl.hpp"
+#include "engine/render/shaders.hpp"
+
+namespace rt {
+
+using namespace gl;
+
+namespace {
+enum Feature { skinned = 1, cut = 2, shadowed = 4, soft = 8, plain = 16, glossy = 32, clear_surface = 64, depth_only = 128 };
+
+std::string defines(int features, bool software) {
+  const char* names[] = {"SKINNED", "CUT", "SHADOWED", "SOFT", "PLAIN", "GLOSSY", "CLEAR", "DEPTH"};
+  std::string text = software ? "" : "#define SMOOTH\n";
+  for (int i = 0; i < 8; ++i)
+    if (features & 1 << i) text += std::string("#define ") + names[i] + "\n";
+  return text + "#define SHADOW_BIAS 0.0011\n";
+}
+
+struct Seen {  // an item with what is needed to leave it out or to order it
+  const Item* item;
+  const MeshOnCard* mesh;
+  Vector3 center;
+  float radius;
+};
+
+struct Eye {  // a view, ready to draw from
+  Matrix4 to_screen;
+  Vector3 at, right, up;
+  bool flipped = false;  // pictures for textures stand on their head, so that their first row is the top one
+  int layers = -1;
+  unsigned long stamp = 0;
+
+  bool sees(Vector3 center, float radius) const {
+    const auto& m = to_screen.m;
+    for (int side = 0; side < 6; ++side) {
+      const float sign = side % 2 ? 1.f : -1.f;
+      const int axis = side / 2;
+      const Vector3 normal{m[3] + sign * m[axis], m[7] + sign * m[4 + axis], m[11] + sign * m[8 + axis]};
+      if (dot(normal, center) + m[15] + sign * m[12 + axis] < -radius * length(normal)) return false;
+    }
+    return true;
+  }
+};
+
+void set_matrix(GLint place, const Matrix& m) {
+  const float rows[12] = {m.right.x, m.up.x, m.forward.x, m.origin.x, m.right.y, m.up.y, m.forward.y, m.origin.y, m.right.z, m.up.z, m.forward.z, m.origin.z};
+  glUniform4fv(place, 3, rows);
+}
+void set(GLint place, Vector3 v) { glUniform3f(place, v.x, v.y, v.z); }
+void set(GLint place, Color c) { glUniform3f(place, c.r, c.g, c.b); }
+}  // namespace
+
+struct Painter::Parts {
+  bool software;
+  Pictures pictures;
+  Meshes meshes;
+  std::map<int, Program> programs;
+  Program flat{shaders::flat_vertex, shaders::flat_fragment, ""};
+  std::unique_ptr<Program> blur;
+  const Frame* frame = nullptr;
+  int width = 0, height = 0;
+  unsigned long stamps = 0;
+  Eye sun_eye;
+  std::vector<Seen> seen;
+
+  static constexpr int shadow_side = 1024;
+  GLuint shadow_map = 0, shadow_frame = 0, quad_array = 0, quad_buffer = 0, interface_array = 0, interface_buffers[2]{};
+  GLuint blur_pictures[2]{}, blur_frames[2]{};
+
+  explicit Parts(bool software) : software(software) {
+    pictures.anisotropic = !software;
+    make_shadow_map();
+    make_buffers();
+  }
+
+  void make_shadow_map() {
+    glGenTextures(1, &shadow_map);
+    glBindTexture(GL_TEXTURE_2D, shadow_map);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, shadow_side, shadow_side, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
+    const std::pair<GLenum, GLint> settings[] = {{GL_TEXTURE_MIN_FILTER, GL_LINEAR}, {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
+        {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE}, {GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE},
+        {GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE}, {GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL}};
+    for (auto [what, value] : settings) glTexParameteri(GL_TEXTURE_2D, what, value);
+    glGenFramebuffers(1, &shadow_frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, shadow_frame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadow_map, 0);
+  }
+
+  void make_buffers() {
+    auto attribute = [](Attribute which, int parts, GLenum type, int stride, std::size_t offset) {
+      glEnableVertexAttribArray(which);
+      glVertexAttribPointer(which, parts, type, type == GL_UNSIGNED_BYTE, stride, reinterpret_cast<void*>(offset));
+    };
+    glGenVertexArrays(1, &quad_array);
+    glBindVertexArray(quad_array);
+    glGenBuffers(1, &quad_buffer);
+    glBindBuffer(GL_ARRAY_BUFFER, quad_buffer);
+    attribute(position, 3, GL_FLOAT, sizeof(QuadVertex), offsetof(QuadVertex, at));
+    attribute(uv, 2, GL_FLOAT, sizeof(QuadVertex), offsetof(QuadVertex, u));
+    attribute(color, 4, GL_UNSIGNED_BYTE, sizeof(QuadVertex), offsetof(QuadVertex, color));
+    glGenVertexArrays(1, &interface_array);
+    glBindVertexArray(interface_array);
+    glGenBuffers(2, interface_buffers);
+    glBindBuffer(GL_ARRAY_BUFFER, interface_buffers[0]);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, interface_buffers[1]);
+    attribute(position, 2, GL_FLOAT, sizeof(InterfaceVertex), offsetof(InterfaceVertex, x));
+    attribute(uv, 2, GL_FLOAT, sizeof(InterfaceVertex), offsetof(InterfaceVertex, u));
+    attribute(color, 4, GL_UNSIGNED_BYTE, sizeof(InterfaceVertex), offsetof(InterfaceVertex, color));
+    attribute(edge, 1, GL_FLOAT, sizeof(InterfaceVertex), offsetof(InterfaceVertex, edge));
+  }
+
+  // Each pass says itself what it needs: nothing is left over from the one before.
+  static void states(bool depth_test, bool depth_write, bool culls, bool blends) {
+    auto turn = [](GLenum what, bool on) { on ? glEnable(what) : glDisable(what); };
+    turn(GL_DEPTH_TEST, depth_test), turn(GL_CULL_FACE, culls), turn(GL_BLEND, blends);
+    glDepthMask(depth_write);
+    glDisable(GL_SCISSOR_TEST);
+  }
+  static void blend(Blend how) { glBlendFunc(GL_ONE, how == Blend::add ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA); }
+
+  // ---- the world
+
+  void find_seen() {
+    seen.clear();
+    for (const Item& item : frame->items) {
+      const MeshOnCard& mesh = meshes.get(item.mesh);
+      if (!mesh.indices) continue;
+      const Matrix& m = item.place;
+      const float scale = std::max({length(m.right), length(m.up), length(m.forward)});
+      if (item.bones < 0) seen.push_back({&item, &mesh, m.point((mesh.low + mesh.high) / 2), scale * distance(mesh.low, mesh.high) / 2});
+      else seen.push_back({&item, &mesh, m.point(frame->bones[item.bones][0].point({0, 1, 0})), scale * 1.8f});  // about the hips
+    }
+  }
+
+  Program& program(int features) {
+    auto found = programs.find(features);
+    if (found == programs.end())
+      found = programs.try_emplace(features, shaders::world_vertex, shaders::world_fragment, defines(features, software)).first;
+    return found->second;
+  }
+
+  void begin_view(Program& p, const Eye& eye) {
+    if (p.stamp == eye.stamp) return;
+    p.stamp = eye.stamp;
+    glUniformMatrix4fv(p["to_screen"], 1, false, eye.to_screen.m.data());
+    glUniformMatrix4fv(p["to_shadow"], 1, false, sun_eye.to_screen.m.data());
+    const Color& s = frame->light.sun;
+    set(p["eye"], eye.at), set(p["to_sun"], frame->to_sun);
+    set(p["sun"], Color{s.r * frame->sun_strength, s.g * frame->sun_strength, s.b * frame->sun_strength, 1});
+    set(p["sky"], frame->light.sky), set(p["ground"], frame->light.ground), set(p["haze"], frame->light.haze);
+    glUniform1f(p["haze_density"], frame->light.haze_density);
+  }
+
+  int features_of(const Item& item, const MeshOnCard& mesh, bool depth, bool shadows) const {
+    const Material& m = *item.material;
+    int features = item.bones >= 0 && mesh.skinned ? skinned : 0;
+    if (m.blend == Blend::cut) features |= cut;
+    if (depth) return features | depth_only;
+    if (m.shading == Shading::plain) return features | plain;
+    if (m.blend == Blend::blend || m.blend == Blend::add) features |= clear_surface;
+    if (m.shading == Shading::soft) return features | soft;
+    if (m.gloss > 0.3f || m.metal > 0) features |= glossy;
+    return shadows && item.receives_shadow ? features | shadowed : features;
+  }
+
+  void draw(const std::vector<Seen>& items, const Eye& eye, bool depth, bool shadows) {
+    const Material* material = nullptr;
+    const Program* last = nullptr;
+    int bones = -1;
+    for (const Seen& one : items) {
+      const Item& item = *one.item;
+      Program& p = program(features_of(item, *one.mesh, depth, shadows));
+      if (&p != last) p.use(), begin_view(p, eye), last = &p, material = nullptr, bones = -1;
+      if (item.material.get() != material) {
+        material = item.material.get();
+        glBindTexture(GL_TEXTURE_2D, pictures.get(material->texture));
+        const Color& c = material->color;
+        glUniform4f(p["tint"], c.r, c.g, c.b, c.a);
+        const Vector2 offset{material->offset.x - std::floor(material->offset.x), material->offset.y - std::floor(material->offset.y)};
+        glUniform4f(p["picture"], offset.x, offset.y, material->tiling.x, material->tiling.y);
+        glUniform1f(p["gloss"], material->gloss), glUniform1f(p["metal"], material->metal);
+      }
+      if (item.bones >= 0 && item.bones != bones) {
+        bones = item.bones;
+        for (int i = 0; i < bone_count; ++i) set_bone(i, frame->bones[bones][i]);
+        glUniform4fv(p["bones"], bone_count * 3, bone_rows.data());
+      }
+      set_matrix(p["place"], item.place);
+      glFrontFace(item.place.mirrored() != eye.flipped ? GL_CCW : GL_CW);
+      glBindVertexArray(one.mesh->array);
+      glDrawElements(GL_TRIANGLES, one.mesh->indices, GL_UNSIGNED_SHORT, nullptr);
+    }
+  }
+
+  std::array<float, bone_count * 12> bone_rows{};
+  void set_bone(int i, const Matrix& m) {
+    const float rows[12] = {m.right.x, m.up.x, m.forward.x, m.origin.x, m.right.y, m.up.y, m.forward.y, m.origin.y, m.right.z, m.up.z, m.forward.z, m.origin.z};
+    std::copy(rows, rows + 12, bone_rows.begin() + i * 12);
+  }
+
+  void draw_shadows(const Eye& eye) {  // a square of light around the figures that this view shows
+    std::vector<Seen> casters;
+    Vector3 low{1e9f, 1e9f, 1e9f}, high = -low;
+    for (const Seen& one : seen) {
+      if (!one.item->casts_shadow || one.radius > 6 || one.item->material->blend == Blend::blend || one.item->material->blend == Blend::add) continue;
+      if (!eye.sees(one.center, one.radius + 1) || distance(one.center, eye.at) > frame->shadow_distance) continue;
+      casters.push_back(one);
+      low = {std::min(low.x, one.center.x), std::min(low.y, one.center.y), std::min(low.z, one.center.z)};
+      high = {std::max(high.x, one.center.x), std::max(high.y, one.center.y), std::max(high.z, one.center.z)};
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, shadow_frame);
+    glViewport(0, 0, shadow_side, shadow_side);
+    states(true, true, true, false);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    const float reach = casters.empty() ? 8 : std::clamp(std::ceil(distance(low, high) / 4 + 1.5f) * 2, 4.f, 24.f);
+    const Vector3 center = casters.empty() ? Vector3{} : (low + high) / 2;
+    Matrix light = Placement{{}, Quaternion::looking(-frame->to_sun)}.matrix();
+    const float texel = 2 * reach / shadow_side;  // moving by whole texels keeps the edges still
+    Vector3 c = light.inverse().point(center);
+    c = {std::round(c.x / texel) * texel, std::round(c.y / texel) * texel, c.z - 30};
+    light.origin = light.point(c);
+    sun_eye = {parallel(reach, reach, 1, 70) * light.inverse(), light.origin, light.right, light.up, false, -1, ++stamps};
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, 0);  // it is being drawn into
+    glActiveTexture(GL_TEXTURE0);
+    draw(casters, sun_eye, true, false);
+    glActiveTexture(GL_TEXTURE1);
+    glBindTexture(GL_TEXTURE_2D, shadow_map);
+    glActiveTexture(GL_TEXTURE0);
+  }
+
+  Eye eye_of(const View& view, bool flipped) {
+    Matrix place = view.place;  // a mirrored rig mirrors where the camera is, never its picture
+    place.forward = normalized(place.forward);
+    place.right = normalized(cross(place.up, place.forward));
+    place.up = cross(place.forward, place.right);
+    Matrix4 projection = view.orthographic > 0 ? parallel(view.orthographic * view.aspect, view.orthographic, view.near_plane, view.far_plane)
+                                               : perspective(view.fov, view.aspect, view.near_plane, view.far_plane);
+    if (flipped) for (int i = 0; i < 4; ++i) projection.m[i * 4 + 1] *= -1;
+    return {projection * place.inverse(), place.origin, place.right, place.up, flipped, view.layers, ++stamps};
+  }
+
+  void clear(const View& view) {
+    states(true, true, false, false);
+    Color c = view.clear == Clear::sky ? frame->light.haze : view.background;
+    if (view.clear == Clear::sky || view.clear == Clear::color) {
+      glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, view.clear == Clear::sky ? 1 : c.a);
+      glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    } else if (view.clear == Clear::depth) glClear(GL_DEPTH_BUFFER_BIT);
+  }
+
+  void draw_view(const View& view, const Eye& eye, bool shadows) {
+    clear(view);
+    std::vector<Seen> solid, clear_ones;
+    for (const Seen& one : seen) {
+      if (!(eye.layers >> one.item->layer & 1) || !eye.sees(one.center, one.radius)) continue;
+      const Blend how = one.item->material->blend;
+      (how == Blend::solid || how == Blend::cut ? solid : clear_ones).push_back(one);
+    }
+    std::ranges::stable_sort(solid, {}, [](const Seen& s) { return s.radius > 3 ? s.radius : 0; });  // what covers others first, the sky last
+    draw(solid, eye, false, shadows);
+    states(true, false, true, true);
+    std::ranges::stable_sort(clear_ones, std::greater(), [&](const Seen& s) { return distance(s.center, eye.at); });
+    for (const Seen& one : clear_ones) blend(one.item->material->blend), draw({one}, eye, false, shadows);
+    draw_effects(eye);
+  }
+
+  // ---- trails and particles
+
+  std::vector<QuadVertex> quads;
+
+  void add_quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, std::uint32_t first, std::uint32_t second) {  // a b at one end, c d at the other
+    const QuadVertex corners[4] = {{a, 0, 0, first}, {b, 0, 1, first}, {c, 1, 0, second}, {d, 1, 1, second}};
+    for (int i : {0, 1, 2, 2, 1, 3}) quads.push_back(corners[i]);
+  }
+
+  void flush_quads(const Material& material) {
+    if (quads.empty()) return;
+    glBindTexture(GL_TEXTURE_2D, pictures.get(material.texture));
+    const Color& c = material.color;
+    glUniform4f(flat["tint"], c.r, c.g, c.b, c.a);
+    blend(material.blend);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads.size() * sizeof(QuadVertex)), quads.data(), GL_STREAM_DRAW);
+    glDrawArrays(GL_TRIANGLES, 0, GLsizei(quads.size()));
+    quads.clear();
+  }
+
+  void draw_effects(const Eye& eye) {
+    if (frame->ribbons.empty() && frame->sparks.empty()) return;
+    states(true, false, false, true);
+    flat.use();
+    glUniformMatrix4fv(flat["to_screen"], 1, false, eye.to_screen.m.data());
+    glUniform1f(flat["grey"], 0);
+    glBindVertexArray(quad_array);
+    glBindBuffer(GL_ARRAY_BUFFER, quad_buffer);
+    glVertexAttrib1f(edge, 0);
+    for (const Ribbon& ribbon : frame->ribbons) {
+      auto color_at = [&](float age) { return packed(lerp(ribbon.head, ribbon.tail, age)); };
+      Vector3 before;
+      for (std::size_t i = 0; i < ribbon.points.size(); ++i) {
+        const auto [at, age] = ribbon.points[i];
+        const Vector3 along = ribbon.points[std::min(i + 1, ribbon.points.size() - 1)].first - ribbon.points[i ? i - 1 : 0].first;
+        const Vector3 side = normalized(cross(along, eye.at - at)) * (ribbon.width / 2 * (1 - 0.8f * age));
+        if (i) {
+          const auto [last, last_age] = ribbon.points[i - 1];
+          add_quad(last + before, last - before, at + side, at - side, color_at(last_age), color_at(age));
+        }
+        before = side;
+      }
+      for (auto& q : quads) q.u = 0.5f;  // along the middle of a soft dot: soft edges
+      flush_quads(*ribbon.material);
+    }
+    int material = -1;
+    for (const Spark& s : frame->sparks) {
+      if (s.material != material) {
+        if (material >= 0) flush_quads(*frame->spark_materials[material]);
+        material = s.material;
+      }
+      const float c = cosine(s.turn) * s.size / 2, n = sine(s.turn) * s.size / 2;
+      Vector3 x = eye.right * c + eye.up * n, y = eye.up * c - eye.right * n;
+      if (dot(s.along, s.along) > 0) x = normalized(cross(s.along, eye.at - s.at)) * (s.size / 2), y = s.along / 2;
+      const auto color = packed(s.color);
+      add_quad(s.at - x + y, s.at - x - y, s.at + x + y, s.at + x - y, color, color);
+    }
+    if (material >= 0) flush_quads(*frame->spark_materials[material]);
+  }
+
+  // ---- the interface
+
+  void upload_interface() {
+    const InterfaceList& list = frame->interface_list;
+    glBindVertexArray(interface_array);
+    glBindBuffer(GL_ARRAY_BUFFER, interface_buffers[0]);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.vertices.size() * sizeof(InterfaceVertex)), list.vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(list.indices.size() * 4), list.indices.data(), GL_STREAM_DRAW);
+  }
+
+  void draw_command(const InterfaceCommand& command, const Eye* eye) {
+    const InterfaceList& list = frame->interface_list;
+    if (command.blur) return blur_screen();
+    const bool in_world = command.place >= 0;
+    if (in_world && !eye) return;
+    states(in_world, false, false, true);
+    blend(Blend::blend);
+    const Vector2 size = list.canvas;
+    const Matrix4 canvas{{2 / size.x, 0, 0, 0, 0, 2 / size.y, 0, 0, 0, 0, 1, 0, -1, -1, 0, 1}};
+    const Matrix4 matrix = in_world ? eye->to_screen * list.places.at(command.place) : canvas;
+    flat.use();
+    glUniformMatrix4fv(flat["to_screen"], 1, false, matrix.m.data());
+    glUniform4f(flat["tint"], 1, 1, 1, 1);
+    glUniform1f(flat["grey"], command.grey);
+    if (command.clipped) {
+      const float x = width / size.x, y = height / size.y;
+      const int left = int(std::round(command.clip[0] * x)), bottom = int(std::round(command.clip[1] * y));
+      glEnable(GL_SCISSOR_TEST);
+      glScissor(left, bottom, std::max(0, int(std::round(command.clip[2] * x)) - left), std::max(0, int(std::round(command.clip[3] * y)) - bottom));
+    }
+    glBindTexture(GL_TEXTURE_2D, pictures.get(command.texture));
+    glBindVertexArray(interface_array);
+    glDrawElements(GL_TRIANGLES, GLsizei(command.count), GL_UNSIGNED_INT, reinterpret_cast<void*>(command.first * std::size_t(4)));
+  }
+
+  void blur_screen() {
+    const int w = 270, h = 480;
+    if (!blur) {
+      blur = std::make_unique<Program>(shaders::flat_vertex, shaders::blur_fragment, "");
+      glGenTextures(2, blur_pictures), glGenFramebuffers(2, blur_frames);
+      for (int i = 0; i < 2; ++i) {
+        glBindTexture(GL_TEXTURE_2D, blur_pictures[i]);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, w, h, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+        for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+        glBindFramebuffer(GL_FRAMEBUFFER, blur_frames[i]);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, blur_pictures[i], 0);
+      }
+    }
+    states(false, false, false, false);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, blur_frames[0]);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, w, h, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    blur->use();
+    const Matrix4 whole{{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};
+    glUniformMatrix4fv((*blur)["to_screen"], 1, false, whole.m.data());
+    glBindVertexArray(quad_array);
+    glBindBuffer(GL_ARRAY_BUFFER, quad_buffer);
+    const QuadVertex corners[] = {{{-1, -1, 0}, 0, 0, 0}, {{1, -1, 0}, 1, 0, 0}, {{-1, 1, 0}, 0, 1, 0}, {{1, 1, 0}, 1, 1, 0}};
+    glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STREAM_DRAW);
+    for (int pass = 0; pass < 3; ++pass) {  // across, up, and back onto the screen
+      glBindFramebuffer(GL_FRAMEBUFFER, pass == 2 ? 0 : blur_frames[1 - pass]);
+      glViewport(0, 0, pass == 2 ? width : w, pass == 2 ? height : h);
+      glUniform2f((*blur)["reach"], pass == 0 ? 1.5f / w : 0, pass == 1 ? 1.5f / h : 0);
+      glBindTexture(GL_TEXTURE_2D, blur_pictures[pass % 2]);
+      glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
+    }
+  }
+
+  // ---- all of it
+
+  void paint(const Frame& what, int w, int h) {
+    frame = &what, width = w, height = h;
+    pictures.sweep();
+    find_seen();
+    upload_interface();
+    for (const View& view : what.views) {
+      if (!view.target) continue;
+      const GLuint into = pictures.target(view.target).frame;
+      glBindFramebuffer(GL_FRAMEBUFFER, into);
+      glViewport(0, 0, view.target->width, view.target->height);
+      draw_view(view, eye_of(view, true), false);
+    }
+    auto& commands = what.interface_list.commands;
+    std::vector<const InterfaceCommand*> order;
+    for (auto& command : commands) order.push_back(&command);
+    std::ranges::stable_sort(order, {}, &InterfaceCommand::depth);
+    auto next = order.begin();
+    std::optional<Eye> eye;
+    bool cleared = false;
+    for (const View& view : what.views) {
+      if (view.target) continue;
+      for (; next != order.end() && (*next)->depth < view.depth; ++next) draw_command(**next, eye ? &*eye : nullptr);
+      eye = eye_of(view, false);
+      const bool shadows = what.shadows && view.orthographic <= 0;
+      if (shadows) draw_shadows(*eye);
+      glBindFramebuffer(GL_FRAMEBUFFER, 0);
+      glViewport(0, 0, width, height);
+      if (!cleared && view.clear != Clear::sky && view.clear != Clear::color) clear_screen();
+      cleared = true;
+      draw_view(view, *eye, shadows);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, width, height);
+    if (!cleared) clear_screen();
+    for (; next != order.end(); ++next) draw_command(**next, eye ? &*eye : nullptr);
+  }
+
+  static void clear_screen() {
+    states(true, true, false, false);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+  }
+};
+
+Painter::Painter(bool software) : parts_(std::make_unique<Parts>(software)) {}
+Painter::~Painter() = default;
+void Painter::paint(const Frame& frame, int width, int height) { parts_->paint(frame, width, height); }
+
+Texture Painter::read_screen(int width, int height) {
+  Texture picture;
+  picture.width = width, picture.height = height;
+  picture.pixels.resize(std::size_t(width) * height);
+  std::vector<std::uint32_t> rows(picture.pixels.size());
+  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) picture.pixels[std::size_t(y) * width + x] = rows[std::size_t(height - 1 - y) * width + x] | 0xff000000;
+  return picture;
+}
+
+}  // namespace rt

@@ -1,0 +1,21 @@
+// Turns a Frame into a picture with OpenGL ES 3.0. One for each graphics context.
+#pragma once
+#include <memory>
+#include "engine/render/frame.hpp"
+
+namespace rt {
+
+class Painter {
+ public:
+  explicit Painter(bool software);  // software rendering: cheaper shadows, no anisotropic filter
+  ~Painter();
+  void paint(const Frame& frame, int width, int height);
+  Texture read_screen(int width, int height);  // before the frame is presented
+
+  struct Parts;
+
+ private:
+  std::unique_ptr<Parts> parts_;
+};
+
+}  // namespace rt
