@@ -6,13 +6,13 @@
 
 namespace rt {
 
-struct Touch {  // a finger, or the mouse
+struct WindowTouch {  // a finger, or the mouse
   enum Kind { down, drag, up } kind;
   Vector2 at;
 };
 
 // Set once by engine/ui.
-inline std::function<void(Touch)> on_touch;
+inline std::function<void(WindowTouch)> on_touch;
 inline std::function<void(Vector2 at, float lines)> on_wheel;
 inline std::function<void(std::string_view utf8)> on_text;
 

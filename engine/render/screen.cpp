@@ -115,10 +115,10 @@ struct Screen::Graphics : Object {
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:
         if (event.button.button == SDL_BUTTON_LEFT)
-          touch(event.type == SDL_MOUSEBUTTONDOWN ? Touch::down : Touch::up, event.button.x, event.button.y);
+          touch(event.type == SDL_MOUSEBUTTONDOWN ? WindowTouch::down : WindowTouch::up, event.button.x, event.button.y);
         return;
       case SDL_MOUSEMOTION:
-        if (event.motion.state & SDL_BUTTON_LMASK) touch(Touch::drag, event.motion.x, event.motion.y);
+        if (event.motion.state & SDL_BUTTON_LMASK) touch(WindowTouch::drag, event.motion.x, event.motion.y);
         return;
       case SDL_MOUSEWHEEL: {
         int x = 0, y = 0;
@@ -153,7 +153,7 @@ struct Screen::Graphics : Object {
     SDL_GetWindowSize(window, &w, &h);
     return {(x + 0.5f) / w, 1 - (y + 0.5f) / h};
   }
-  void touch(Touch::Kind kind, int x, int y) {
+  void touch(WindowTouch::Kind kind, int x, int y) {
     if (on_touch) on_touch({kind, part_of_window(x, y)});
   }
 
