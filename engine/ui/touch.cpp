@@ -1,5 +1,6 @@
 #include "engine/ui/touch.hpp"
 #include <map>
+#include "engine/input/touches.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/ui/interface.hpp"
 
@@ -96,6 +97,14 @@ Ref<Fingers> fingers;
 const bool joined = World::with_each([](World&) {
   if (auto* old = fingers.get()) delete old;
   fingers = new Fingers;
+  on_touch = [](WindowTouch window) {
+    constexpr TouchEvent events[] = {TouchEvent::down, TouchEvent::drag, TouchEvent::up};
+    touch(events[window.kind], window.at * canvas_size());
+  };
+  on_wheel = [](Vector2 at, float lines) {
+    auto under = element_at(at * canvas_size());
+    if (auto scroll = under ? under->get_above<Scroll>() : Ref<Scroll>()) scroll->roll(lines * -90);
+  };
 });
 
 template <class R, class... A> R tell(const Ref<Component>& who, R (Touchable::*what)(A...), const Touch& touch) {

@@ -94,6 +94,12 @@ Vector2 Scroll::overshoot() const {
   float top = rect().size().y - content->size().y;  // content that is smaller hangs from the top
   return {past(offset.x, -room.x, 0), past(offset.y, std::min(top, -room.y), room.y > 0 ? 0 : top)};
 }
+void Scroll::roll(float distance) {
+  Vector2 room = this->room(), at = position();
+  if (vertical && room.y > 0) at.y = std::clamp(at.y - distance / room.y, 0.f, 1.f);
+  else if (room.x > 0) at.x = std::clamp(at.x + distance / room.x, 0.f, 1.f);
+  position(at);
+}
 void Scroll::show(const Ref<Rect>& row, double seconds) {
   Vector2 step = rect().center() - row->center(), offset = offset_of(rect(), *content) + step, room = this->room();
   Vector2 to{room.x > 0 ? std::clamp(-offset.x / room.x, 0.f, 1.f) : 0, room.y > 0 ? std::clamp(-offset.y / room.y, 0.f, 1.f) : 1};

@@ -140,6 +140,7 @@ class Scroll : public Widget, public Touchable {  // a window on a larger conten
   Vector2 position() const;       // 0 to 1 on both axes: bottom to top, left to right
   void position(Vector2 part);
   Vector2 overshoot() const;      // how far it is pulled past its ends, in units
+  void roll(float distance);      // with a mouse's wheel: downwards
   void show(const Ref<Rect>& row, double seconds = 0);  // brings it to the middle, as far as the ends allow
 
   bool touch_down(const Touch&) override;

@@ -1,0 +1,32 @@
+// The card of one character where a player picks his next batter or bowler.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class PlayerSelectionCard_C : public Component {
+ public:
+  Ref<Picture> role, charBackgroundImage, charImage;
+  Ref<Node> levelholder, HighLightImage;
+  Ref<Rect> tickImage;
+  Ref<Label> lblLevelNumber, nameText;
+  bool isStatic = false;  // doesn't shake
+  int charId = 0;
+  bool isCardHighLighted = false;
+  int teamOrderIndex = 0;
+  bool isAlreadyUsed = false;
+
+  void UpdateCardView(int character);
+  void UpdateLevelNumber();
+  int GetCharId() const { return charId; }
+  void HighLightCard();
+  void TurnOffHighLightImage();
+
+  SCENE_CLASS(PlayerSelectionCard_C, role, charBackgroundImage, charImage, levelholder, HighLightImage, tickImage, lblLevelNumber,
+              nameText, isStatic)
+
+ private:
+  void enabled() override;
+  void disabled() override;
+  void shake();
+  Tween shakeTween;
+};

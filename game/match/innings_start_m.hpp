@@ -1,0 +1,25 @@
+// What happens between the loading of the match scene and the first ball of an innings, apart from the views.
+#pragma once
+#include "engine/engine.hpp"
+
+class InningsManager_M;
+class InningsStart_C;
+
+class InningsStart_M : public Component {
+ public:
+  Ref<InningsStart_C> inningsStart_C;
+  Ref<InningsManager_M> inningsManager_M;
+  bool playLobbyGame = false;
+
+  void Init(Ref<InningsStart_C> view, Ref<InningsManager_M> innings, bool lobby);
+  void StartPreMatchShow();      // once, when the scene has started
+  void StartMatchAfterDelay();   // an opponent has been found: the scene is loaded anew after the show
+  void BothPlayersReadyToStart();
+  void ShowEndOfFirstInnings();
+  void StartNewInnings();
+
+  SCENE_CLASS(InningsStart_M)
+
+ private:
+  Routine StartMatch();
+};

@@ -1,0 +1,18 @@
+// The pause between two overs, and who chooses a player after it.
+#pragma once
+#include "engine/engine.hpp"
+
+class InningsManager_M;
+class OverChange_C;
+
+class OverChange_M : public Component {
+ public:
+  Ref<InningsManager_M> inningsManagerM;
+  Ref<OverChange_C> overChange_C;
+
+  void Init(Ref<OverChange_C> view, Ref<InningsManager_M> innings);
+  void ShowOverChangeScreen();
+  void StartNewOver();
+
+  SCENE_CLASS(OverChange_M)
+};

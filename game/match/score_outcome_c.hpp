@@ -1,0 +1,21 @@
+// The banner that flashes what a ball brought: runs, or out.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class ScoreOutcome_C : public Component {
+ public:
+  static inline Ref<ScoreOutcome_C>& instance = initially();
+  Ref<Picture> ScoreOutcomeImage, OutImage;
+  std::string zero, one, two, three, four, six, outSprite;
+
+  void ShowScoreOutcome();
+  void HideScoreAnimation();
+
+  SCENE_CLASS(ScoreOutcome_C, ScoreOutcomeImage, OutImage, zero, one, two, three, four, six, outSprite)
+
+ private:
+  void created() override { instance = this; }
+  void ShowScoreAnimation();
+  void ShowRunsScored();
+};

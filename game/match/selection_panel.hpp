@@ -1,0 +1,30 @@
+// What the panels have in common in which a player chooses, or waits while the other one does: they slide in over a dimmed
+// background, count down, and slide out. A choice ends only with its countdown.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class SelectionPanel : public Component {
+ public:
+  Ref<Group> bgImage;
+  Ref<Rect> panel;
+  Ref<Label> timerText;
+  Ref<Picture> timerImage;
+
+  void StartTimer();
+  void PopInFadeInUI();
+  void PopDownFadeOutUI();
+  void park();  // out of sight, as the template has it
+
+  SCENE_CLASS(SelectionPanel, bgImage, panel, timerText, timerImage)
+
+ protected:
+  virtual void time_is_up() {}  // half a second after the last tick, when the panel is out of sight
+  float startTime = 0;
+
+ private:
+  void DecreaseTimer();
+  void end();
+  Vector2 initialPosition;
+  bool parked_ = false;
+};

@@ -1,0 +1,33 @@
+// The banner that closes a match, with the trophies and coins that it brought.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class VictoryDefeatAnim_C : public Component {
+ public:
+  static inline Ref<VictoryDefeatAnim_C>& instance = initially();
+  Ref<Node> newParent;  // the whole screen
+  Ref<Group> victoryHolder, defeatHolder, rewardHolder, trophyHolder;
+  Ref<Node> particleSystem;
+  Ref<Label> rewardsText, trophyText;
+  bool showVictory = false;
+  int TrophyWon = 0, CoinsWon = 0;
+
+  void ShowVictoryDefeatAnimation(bool victory);
+  void show_banner(bool victory);  // without trophies and coins
+  void HideUI();
+  void DisableScreen();
+
+  SCENE_CLASS(VictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, rewardHolder, trophyHolder, particleSystem, rewardsText,
+              trophyText)
+
+ private:
+  void created() override;
+  void show(bool victory, bool with_rewards);
+  void AnimateCoinHolders();
+  void AnimateTrophyHolder();
+  void SetRewardValue();
+  void UpdateTrophiesValues();
+  void TweenText(int from, int to, const Ref<Label>& text);
+  void ResetAllUI();
+};

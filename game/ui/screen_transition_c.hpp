@@ -1,0 +1,25 @@
+// The curtain between balls: seven strips that close over the screen and open again. It runs on real time.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class ScreenTransition_C : public Component {
+ public:
+  static inline Ref<ScreenTransition_C>& instance = initially();
+  static inline Event<bool>& OnscreenReady = initially();  // false: it closes; true: it opens
+  static inline bool& isScreenTransitionOff = initially(false);
+  std::vector<Ref<Node>> panels;
+  std::vector<Ref<Rect>> PanelRects;
+  Ref<Node> waitingForopponenttext;
+  float startValue = 1, endValue = 0, tweenDuration = 0.2f, tweenDelay = 0.1f;
+
+  void OpenScreenTransition();   // covers the screen
+  void CloseScreenTransition();  // uncovers it
+
+  SCENE_CLASS(ScreenTransition_C, panels, PanelRects, waitingForopponenttext, startValue, endValue, tweenDuration, tweenDelay)
+
+ private:
+  void created() override;
+  Sequence scale_strips(float to);
+  Tween closeSequence, openSequence;
+};
