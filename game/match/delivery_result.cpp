@@ -1,5 +1,8 @@
 #include "game/match/delivery_result.hpp"
+#include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/core/player_data_info.hpp"
+#include "game/match/match_context.hpp"
 
 float turning_time(int runs) {
   using P = PalvenorConfig;
@@ -19,11 +22,36 @@ std::vector<float> run_legs(int runs, float ball_travels) {
   return {running};
 }
 
-int DeliveryResult::GetDeliveryResult() const { return localDeliveryResult; }
-int DeliveryResult::GetDeliveryResultForVisualUpdates() { return instance.localDeliveryResult; }
-void DeliveryResult::SetDeliveryResult(int result) { localDeliveryResult = result; }
-void DeliveryResult::SetDeliveryResultInCaseOfMiss() {}
-void DeliveryResult::missed() {}
-float DeliveryResult::GetOneRunDuration() const { return 1; }
-std::array<float, 2> DeliveryResult::GetTwoRunDuration() const { return {1, 1}; }
-std::array<float, 3> DeliveryResult::GetThreeRunDuration() const { return {1, 1, 1}; }
+int DeliveryResult::GetDeliveryResult() const {
+  return the_match().shot_decided_here() ? localDeliveryResult : GetDeliveryResultForVisualUpdates();
+}
+int DeliveryResult::GetDeliveryResultForVisualUpdates() {
+  const int reported = PlayerDataInfo::CurrentDeliveryResult1();
+  return reported != -1 ? reported : instance.localDeliveryResult;
+}
+
+void DeliveryResult::SetDeliveryResult(int result) {
+  const Shot shot = the_match().shot();
+  if (!shot.connects) return missed();
+  isPlayerBowled = isBallWide = false;
+  localDeliveryResult = !shot.dummy ? result : shot.forced_out ? wicket : 0;
+}
+void DeliveryResult::SetDeliveryResultInCaseOfMiss() {
+  if (!the_match().shot().connects) missed();
+}
+void DeliveryResult::missed() {
+  isBallWide = false;
+  isPlayerBowled = AllDeliveries2::GetStumpIndexBasedOnBatsmanType(the_match().right_handed()) != -1;
+  localDeliveryResult = isPlayerBowled ? wicket : 0;
+}
+
+float DeliveryResult::GetOneRunDuration() const { return legs(1)[0]; }
+std::array<float, 2> DeliveryResult::GetTwoRunDuration() const {
+  const auto times = legs(2);
+  return {times[0], times[1]};
+}
+std::array<float, 3> DeliveryResult::GetThreeRunDuration() const {
+  const auto times = legs(3);
+  return {times[0], times[1], times[2]};
+}
+std::vector<float> DeliveryResult::legs(int runs) { return run_legs(runs, the_match().struck_ball().seconds); }

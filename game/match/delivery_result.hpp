@@ -32,4 +32,5 @@ class DeliveryResult {
 
  private:
   void missed();
+  static std::vector<float> legs(int runs);
 };

@@ -2,6 +2,8 @@
 // from the moment at which it is selected, so during a ball the counters include it.
 #pragma once
 #include "engine/engine.hpp"
+#include "game/match/cricket_rules.hpp"
+#include "game/match/match_summary_info.hpp"
 
 class GameLogicCricket {
  public:
@@ -13,6 +15,7 @@ class GameLogicCricket {
   static inline int& batsmanMovementCount = initially(0);
   static inline int& targetScore = initially(-1);
   static inline int& targetRunsRequired = initially(-1);
+  static inline MatchSummaryInfo& matchSummaryInfo = initially();
   static inline std::string& currentgameCycleKey = initially("-1");
 
   // of the present innings
@@ -32,6 +35,9 @@ class GameLogicCricket {
   static bool pHasTargetAchieved() { return hasTargetAchieved; }
   static bool pHasTeamLostWicket() { return hasTeamLostWicket; }
   static bool pHasMatchEnded() { return hasMatchEnded; }
+
+  static Limits limits();
+  static InningsScore score(int innings);
 
   static void BowlNextDelivery();
   static int GetTotalBallsCompletedInCurrentOver() { return pCurrentTeamBallsFaced() - 1; }

@@ -28,6 +28,7 @@ class Teams : public Component {
   void SetBowlerIndex(int character);
   void UpdateBattingBowlerAndNonstrikerIndexFromServer(int striker, int nonStriker, int bowler);
   int GetCurrentBatsmanId(int place) const;  // of the batting side's order
+  bool has_batted(int character) const { return std::ranges::find(batted_, character) != batted_.end(); }  // in this innings
   int GetReleasePoint() const;
   int IsBowlerSpinner(int character) const;
   void HandleCharacterApperance(Ref<Node> body, int character);
@@ -37,4 +38,13 @@ class Teams : public Component {
 
  protected:
   void created() override { instance = this; }
+
+ private:
+  void swap_batters();
+  void UpdateBattingTeam();
+  void UpdateBowlerOnNewOverStart();
+  void take_bowler();
+  void dress(const Ref<Node>& body, int character) { if (body) HandleCharacterApperance(body, character); }
+  void mark_batters();
+  std::vector<int> batted_;
 };

@@ -1,0 +1,24 @@
+// The laws of this game's cricket, for whoever plays it: each is a function of what it is given.
+#pragma once
+
+struct Limits {
+  int overs = 3, wickets = 7, balls_an_over = 6;
+};
+
+struct InningsScore {
+  int runs = 0, wickets = 0;
+  int overs = 0;  // completed
+  int balls = 0;  // bowled since then
+  int balls_in_all(const Limits& limits) const { return overs * limits.balls_an_over + balls; }
+};
+
+struct BallEnds {  // what a ball has ended, besides itself
+  bool over = false, all_overs = false, all_out = false;
+  bool last_of_innings() const { return all_overs || all_out; }
+};
+BallEnds what_ended(const InningsScore& after_the_ball, const Limits& limits);
+
+// Odd runs change the batters' ends. At an over's end they change after even runs, so that its last ball has changed them
+// exactly once whatever it brought, unless it took a wicket.
+bool changes_ends(int result);
+bool changes_ends_at_over(int last_result, bool took_wicket);

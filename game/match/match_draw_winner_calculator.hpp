@@ -1,0 +1,26 @@
+// Names a winner when both sides end on the same score: more sixes, else more boundaries, else more wickets taken, else
+// the side that batted first. Sides go by batting order.
+#pragma once
+#include "engine/engine.hpp"
+
+class MatchDrawWinnerCalculator {
+ public:
+  enum WinType { NORMAL_WIN, BASED_ON_SIXES, BASED_ON_BOUNDARIES, BASED_ON_WICKETS };
+  static inline std::array<int, 2>& teamsixes = initially();
+  static inline std::array<int, 2>& teamBounderies = initially();  // sixes too
+  static inline std::array<int, 2>& teamWickets = initially();     // taken
+  static inline WinType& currentWintype = initially(NORMAL_WIN);
+  static inline bool& isUserWonByDLSMethod = initially(false);     // it was asked in this match
+
+  static void ResetAllValues();
+  static void UpdateTeamStatsOnEndOfDelivery(int result);  // before the score changes
+  static int GetWinnerOfTheMatch();
+
+  // 0 or 1; 2: level
+  static int GetWinnerBasedOnSix() { return more(teamsixes); }
+  static int GetWinnerBasedOnBounderies() { return more(teamBounderies); }
+  static int GetWinnerBasedOnWicketsTaken() { return more(teamWickets); }
+
+ private:
+  static int more(const std::array<int, 2>& counts) { return counts[0] == counts[1] ? 2 : counts[1] > counts[0]; }
+};

@@ -1,0 +1,28 @@
+// Does the fielder's throw back end the ball? Decided once a ball, from its result and the shot.
+#pragma once
+#include "engine/engine.hpp"
+#include "game/core/palv_event_handler.hpp"
+
+class ResetManager : public Component {
+ public:
+  static inline Ref<ResetManager>& instance = initially();
+  bool hasRecieved104 = false, hasRecieved105 = false;  // the shot is known, the outcome is known
+  bool hasExecuted105 = false;                          // decided
+  bool isShotConnected = false, isForcedOut = false;
+  bool canResetFromFielderCollectsBall = false;
+
+  bool pcanResetFromFielderCollectsBall();  // decides now if nothing is decided yet
+  void ResetAllValues();
+
+  SCENE_CLASS(ResetManager)
+
+ protected:
+  void created() override { if (!instance) instance = this; }
+  void enabled() override;
+  void update() override;
+
+ private:
+  void EventOnRecievedShotSelected(const Texts& shot);
+  void EventOnDeliveryOutcomeReceived(const Texts&) { hasRecieved105 = true; }
+  void decide();
+};

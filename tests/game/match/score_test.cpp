@@ -1,0 +1,144 @@
+#include "game/match/delivery_result.hpp"
+#include "game/match/game_logic_cricket.hpp"
+#include "game/match/match_context.hpp"
+#include "game/match/match_draw_winner_calculator.hpp"
+#include "game/match/reset_manager.hpp"
+#include "game/bowling/all_deliveries2.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/player_data_info.hpp"
+#include "game/core/table.hpp"
+#include "tests/game/game_test.hpp"
+
+using Score = GameLogicCricket;
+
+struct ScoreTest : GameTest {
+  ScoreTest() {
+    PlayerDataInfo::ResetDeliveryOutcomeValues();
+    Score::currentInnings = 0;
+  }
+  static void ball(int result) {
+    Score::BowlNextDelivery();
+    Score::UpdateEventsOnEndOfDelivery(result);
+  }
+  static void balls(std::initializer_list<int> results) {
+    for (int result : results) ball(result), Score::ResetAllValues();
+  }
+};
+
+TEST_F(ScoreTest, WhatABallEnds) {
+  struct Case {
+    const char* name;
+    int innings, runs, wickets, overs, balls, result;
+    bool over, innings_ends, match_ends;
+  };
+  for (const Case& c : {Case{"in mid-over", 0, 5, 0, 0, 3, 4, false, false, false}, {"an over's last ball", 0, 5, 0, 1, 5, 0, true, false, false},
+                        {"the last ball of all", 0, 5, 0, 2, 5, 1, true, true, false}, {"the sixth wicket", 0, 5, 5, 1, 1, wicket, false, false, false},
+                        {"the seventh wicket", 0, 5, 6, 1, 1, wicket, false, true, false}, {"level with the first innings", 1, 8, 0, 1, 1, 2, false, false, false},
+                        {"past the first innings", 1, 8, 0, 1, 1, 3, false, true, true}, {"the chase runs out of balls", 1, 8, 0, 2, 5, 1, true, true, true}}) {
+    SCOPED_TRACE(c.name);
+    Score::currentInnings = c.innings;
+    Score::currentScore = {10, 0};
+    Score::currentScore[c.innings] = c.runs, Score::currentWickets[c.innings] = c.wickets;
+    Score::currentOversCompleted[c.innings] = c.overs, Score::currentTeamBallsFaced[c.innings] = c.balls;
+    ball(c.result);
+    EXPECT_EQ(Score::pHasOverEnded(), c.over);
+    EXPECT_EQ(Score::pHasInningsEnded(), c.innings_ends);
+    EXPECT_EQ(Score::pHasMatchEnded(), c.match_ends);
+    Score::ResetAllValues();
+    EXPECT_EQ(Score::pCurrentOversCompleted(), c.overs + (c.over && !c.innings_ends));
+    EXPECT_EQ(Score::pCurrentTeamBallsFaced(), c.over && !c.innings_ends ? 0 : c.balls + 1) << "a finished innings keeps its counters";
+  }
+}
+
+TEST_F(ScoreTest, TheTargetIsOneMoreThanTheFirstInnings) {
+  balls({0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0});
+  EXPECT_EQ(Score::pTargetScore(), 1);
+}
+
+TEST_F(ScoreTest, CountsAndKeysIncludeTheBallBeingPlayed) {
+  EXPECT_EQ(Score::GetCurrentBallKey(), "0:-1");
+  balls({0, 0, 0, 0, 0, 0, 4, 4, 4});
+  EXPECT_EQ(Score::GetCurrentBallKey(), "0:8");
+  EXPECT_EQ(Score::GetTotalBallsCompletedInCurrentInnings(0), Score::GetTotalBallsCompletedInCurrentInnings() + 1);
+  EXPECT_EQ(Score::GetTotalBallsLeftInCurrentInnings(), 9);
+  EXPECT_FALSE(Score::IsTeamLostAllWicketsOrTotalBallsCompleted());
+  balls({0, 0, 0, 0, 0, 0, 0, 0});
+  EXPECT_EQ(Score::GetCurrentInnings(), 1) << "one ball is left";
+  Score::BowlNextDelivery();
+  EXPECT_TRUE(Score::IsTeamLostAllWicketsOrTotalBallsCompleted());
+}
+
+TEST_F(ScoreTest, TheServersScoreReplacesOurs) {
+  balls({4, 1});
+  PlayerDataInfo::deliveryOutcomes = {0, 2, 6, 1, -1};
+  Score::ServerValuesUpdateEventsOnEndOfDelivery();
+  EXPECT_EQ(Score::currentScore[0], 6);
+  EXPECT_EQ(Score::currentWickets[0], 1);
+  PlayerDataInfo::deliveryOutcomes = {1, 0, 3, 0, 21};
+  Score::ServerValuesUpdateEventsOnEndOfDelivery();
+  EXPECT_EQ(Score::currentScore, (std::array{20, 3}));
+  the_match().practice = true;
+  PlayerDataInfo::deliveryOutcomes = {};
+  Score::ServerValuesUpdateEventsOnEndOfDelivery();
+  EXPECT_EQ(Score::currentScore[1], 3) << "a practice game has no server";
+}
+
+TEST_F(ScoreTest, LevelScoresAreDecidedBySixesThenBoundariesThenWickets) {
+  using Draw = MatchDrawWinnerCalculator;
+  struct Case { std::array<int, 2> sixes, boundaries, wickets; int winner; Draw::WinType by; };
+  for (const Case& c : {Case{{1, 2}, {5, 2}, {3, 0}, 1, Draw::BASED_ON_SIXES}, {{1, 1}, {5, 3}, {0, 3}, 0, Draw::BASED_ON_BOUNDARIES},
+                        {{1, 1}, {3, 3}, {3, 4}, 1, Draw::BASED_ON_WICKETS}, {{1, 1}, {3, 3}, {4, 4}, 0, Draw::NORMAL_WIN}}) {
+    Draw::ResetAllValues();
+    Draw::teamsixes = c.sixes, Draw::teamBounderies = c.boundaries, Draw::teamWickets = c.wickets;
+    EXPECT_EQ(Score::GetWinnerOfTheMatch(), c.winner);
+    EXPECT_EQ(Draw::currentWintype, c.by);
+  }
+}
+
+TEST_F(ScoreTest, AMissedBallIsAWicketOnlyIfItHitsTheStumps) {
+  for (auto [key, result] : {std::pair{"0_1_1512", 0}, {"0_1_1312", wicket}}) {
+    AllDeliveries2::SetRightySelectedDelivery(key);
+    DeliveryResult::instance.SetDeliveryResult(4);
+    EXPECT_EQ(DeliveryResult::pDeliveryResult(), result);
+    EXPECT_EQ(DeliveryResult::pIsPlayerBowled(), result == wicket);
+  }
+}
+
+TEST_F(ScoreTest, WhatAHitIsWorth) {
+  struct Case { Shot shot; int runs, result; };
+  for (const Case& c : {Case{{.connects = true}, 4, 4}, {{.connects = true, .forced_out = true}, wicket, wicket}, {{.connects = true, .dummy = true}, 2, 0},
+                        {{.connects = true, .forced_out = true, .dummy = true}, wicket, wicket}}) {
+    the_match().shot = c.shot;
+    DeliveryResult::instance.SetDeliveryResult(c.runs);
+    EXPECT_EQ(DeliveryResult::instance.GetDeliveryResult(), c.result);
+  }
+  PlayerDataInfo::CurrentDeliveryResult1() = 6;
+  EXPECT_EQ(DeliveryResult::instance.GetDeliveryResult(), wicket) << "decided here";
+  EXPECT_EQ(DeliveryResult::GetDeliveryResultForVisualUpdates(), 6);
+  the_match().shot_decided_here = false;
+  EXPECT_EQ(DeliveryResult::instance.GetDeliveryResult(), 6);
+}
+
+TEST_F(ScoreTest, RunsAreCutFromTheBallsFlight) {
+  auto near = [](std::vector<float> legs, std::vector<float> expected) {
+    ASSERT_EQ(legs.size(), expected.size());
+    for (std::size_t i = 0; i < legs.size(); ++i) EXPECT_NEAR(legs[i], expected[i], 0.001);
+  };
+  near(run_legs(1, 3), {2.2f});
+  near(run_legs(2, 3), {0.58f, 0.87f});
+  near(run_legs(3, 3), {0.21f, 0.21f, 0.28f});
+}
+
+TEST_F(ScoreTest, AThrowEndsOnlyABallThatWasPlayedAndRun) {
+  auto manager = spawn("Reset")->add<ResetManager>();
+  struct Case { int result; bool connected, ends; };
+  for (const Case& c : {Case{0, true, true}, {0, false, false}, {2, true, true}, {4, true, false}, {wicket, true, false}}) {
+    manager->ResetAllValues();
+    DeliveryResult::instance.localDeliveryResult = c.result;
+    PalvEventHandler::TriggerEvent(EVENT_RECEIVED_SHOT_SELECTED, Texts{"0", "3", "2", c.connected ? "1" : "0", "0", "0", "6", "0"});
+    PalvEventHandler::TriggerEvent(EVENT_RECEIVED_DELIVERY_OUTCOME, Texts{std::to_string(c.result), "7"});
+    world.step(16ms);
+    DeliveryResult::instance.localDeliveryResult = 4;  // too late to matter
+    EXPECT_EQ(manager->pcanResetFromFielderCollectsBall(), c.ends) << c.result << c.connected;
+  }
+}

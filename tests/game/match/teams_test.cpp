@@ -1,0 +1,86 @@
+#include "game/characters/player_roster2.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/player_data_info.hpp"
+#include "game/match/delivery_result.hpp"
+#include "game/match/game_logic_cricket.hpp"
+#include "game/match/match_context.hpp"
+#include "game/match/teams.hpp"
+#include "tests/game/game_test.hpp"
+
+// Batting order 2 3 4 10 5 0 9 14, keeper 5.
+struct TeamsTest : GameTest {
+  Ref<Teams> teams = spawn("Teams")->add<Teams>();
+  TeamsTest() {
+    for (bool opponent : {false, true}) {
+      auto& side = PlayerRoster2::instance().side(opponent);
+      side.tmChar = {2, 3, 4, 10, 5, 0, 9, 14}, side.wkpId = 5;
+    }
+    PlayerDataInfo::ResetDeliveryOutcomeValues();
+    PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = true;
+    GameLogicCricket::currentInnings = 0;
+    teams->ResetPlayersOnInningsChange();
+  }
+  void ball(int result) {
+    GameLogicCricket::BowlNextDelivery();
+    DeliveryResult::instance.localDeliveryResult = result;
+    GameLogicCricket::UpdateEventsOnEndOfDelivery(result);
+    teams->SetOutBatsmanIndex(teams->pBatsmanIndex());
+    teams->UpdateCurrentOverForTeam();
+    GameLogicCricket::ResetAllValues();
+  }
+  void next(int result) { teams->EndtOfDelivery(result, GameLogicCricket::pCurrentTeamWickets()); }
+  void expect(int striker, int non_striker) {
+    EXPECT_EQ(teams->pBatsmanIndex(), striker);
+    EXPECT_EQ(teams->pNonStrikerIndex(), non_striker);
+  }
+};
+
+TEST_F(TeamsTest, TheBattersChangeEnds) {
+  struct Case { const char* balls; int striker, non_striker; };
+  for (const Case& c : {Case{"1", 3, 2}, {"2", 2, 3}, {"4", 2, 3}, {"3", 3, 2}, {"100001", 2, 3}, {"100000", 2, 3}, {"000000", 3, 2}, {"000001", 3, 2},
+                        {"W", 4, 3}, {"1W", 4, 2}, {"00000W", 3, 4}, {"WW", 10, 3}}) {
+    SCOPED_TRACE(c.balls);
+    GameLogicCricket::InitializeAllGameStats();
+    teams->ResetPlayersOnInningsChange();
+    for (char result : std::string(c.balls)) {
+      const int runs = result == 'W' ? wicket : result - '0';
+      ball(runs), next(runs);
+    }
+    expect(c.striker, c.non_striker);
+  }
+}
+
+TEST_F(TeamsTest, AChosenBatterTakesThePlaceOfTheOneWhoIsOut) {
+  for (int i = 0; i < 5; ++i) ball(0), next(0);
+  ball(wicket);
+  teams->SetBatsmanIndex(10);
+  next(wicket);
+  expect(3, 10);
+  EXPECT_TRUE(teams->has_batted(10));
+  ball(wicket), next(wicket);
+  expect(4, 10);
+  ball(wicket), next(wicket);
+  expect(5, 10);  // 10 isn't sent in twice
+}
+
+TEST_F(TeamsTest, TheGameServerNamesTheNextBatterOfAnOnlineMatch) {
+  PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;
+  ball(wicket), next(wicket);
+  expect(2, 3);
+  teams->UpdateBattingBowlerAndNonstrikerIndexFromServer(4, 3, 9);
+  expect(4, 3);
+  EXPECT_EQ(teams->pBowlerIndex(), 9);
+}
+
+TEST_F(TeamsTest, ABotsBowlersFollowTheOrderFromItsEnd) {
+  std::vector<int> bowlers{teams->pBowlerIndex()};
+  for (int over = 1; over < 3; ++over) {
+    for (int i = 0; i < 6; ++i) ball(0), next(0);
+    bowlers.push_back(teams->pBowlerIndex());
+  }
+  EXPECT_EQ(bowlers, (std::vector{14, 9, 0}));
+  EXPECT_EQ(teams->pPreviousOverBowlerIndex(), 9);
+  the_match().practice = true;
+  teams->StartOfNewOver();
+  EXPECT_EQ(teams->pBowlerIndex(), 67);
+}

@@ -1,0 +1,97 @@
+// Scores, strike and winners: what follows from the results of balls.
+#include "engine/runtime/world.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/player_data_info.hpp"
+#include "game/match/delivery_result.hpp"
+#include "game/match/game_logic_cricket.hpp"
+#include "game/match/match_context.hpp"
+#include "game/match/match_draw_winner_calculator.hpp"
+#include "game/match/teams.hpp"
+#include "tools/rules/rules.hpp"
+
+namespace {
+
+int result_of(std::string_view text) {
+  int runs = wicket;
+  if (text != "W" && (!read_value(text, runs) || runs < 0 || runs > 6)) throw std::invalid_argument("a ball is 0 to 6 or W, not " + std::string(text));
+  return runs;
+}
+std::vector<int> numbers(const std::string& list) {
+  std::vector<int> all;
+  if (!read_value(list, all)) throw std::invalid_argument("no list of numbers: " + list);
+  return all;
+}
+Json list(const std::vector<int>& values) { return to_json(values); }
+
+struct Ground {  // enough of a match to count and to change ends
+  World world;
+  Ref<Teams> teams;
+  Ground() {
+    PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = true;
+    PlayerDataInfo::ResetDeliveryOutcomeValues();
+    MatchDrawWinnerCalculator::ResetAllValues();
+    GameLogicCricket::InitializeAllGameStats();
+    teams = spawn("Teams")->add<Teams>();
+  }
+  void start(int innings) {
+    GameLogicCricket::currentInnings = innings;
+    teams->ResetPlayersOnInningsChange();
+  }
+  bool ball(int result) {  // false: it ended the innings
+    GameLogicCricket::BowlNextDelivery();
+    DeliveryResult::instance.localDeliveryResult = result;
+    MatchDrawWinnerCalculator::UpdateTeamStatsOnEndOfDelivery(result);
+    GameLogicCricket::UpdateEventsOnEndOfDelivery(result);
+    teams->SetOutBatsmanIndex(teams->pBatsmanIndex());
+    const bool over = GameLogicCricket::pHasInningsEnded();
+    if (!over) teams->UpdateCurrentOverForTeam();
+    GameLogicCricket::ResetAllValues();
+    if (!over) teams->EndtOfDelivery(result, GameLogicCricket::pCurrentTeamWickets());
+    return !over;
+  }
+};
+
+void innings(const Arguments& a) {
+  Ground ground;
+  TeamConfiguration& side = PlayerRoster2::instance().teamConfiguration;
+  if (a.has("order")) side.tmChar = numbers(a.text("order"));
+  side.wkpId = a.number("keeper", side.wkpId);
+  ground.start(0);
+  auto state = [&](Json::Members line) {
+    line.emplace_back("striker", ground.teams->pBatsmanIndex());
+    line.emplace_back("nonstriker", ground.teams->pNonStrikerIndex());
+    print(line);
+  };
+  std::vector<int> bowlers = side.GetCompleteBowlingOrder();
+  bowlers.resize(std::min<std::size_t>(bowlers.size(), PalvenorConfig::MAX_OVERS));
+  state({{"bowlers", list(bowlers)}});
+  const std::string balls = a.text("balls");
+  for (auto ball : split(balls, ' ')) {
+    const bool on = ground.ball(result_of(ball));
+    const InningsScore score = GameLogicCricket::score(0);
+    state({{"ball", ball}, {"score", score.runs}, {"wickets", score.wickets}, {"overs", score.overs}, {"balls", score.balls}, {"ended", !on}});
+    if (!on) break;
+  }
+}
+
+void match(const Arguments& a) {
+  Ground ground;
+  for (int innings : {0, 1}) {
+    ground.start(innings);
+    auto balls = split(a.word(innings), ' ');
+    balls.resize(std::max<std::size_t>(balls.size(), PalvenorConfig::MAX_OVERS * PalvenorConfig::BALLS_PER_OVER), "0");
+    for (auto ball : balls)
+      if (!ground.ball(result_of(ball))) break;
+  }
+  const int winner = GameLogicCricket::GetWinnerOfTheMatch();
+  const char* const by[] = {"runs", "sixes", "boundaries", "wickets"};
+  print({{"scores", list({GameLogicCricket::currentScore[0], GameLogicCricket::currentScore[1]})},
+         {"wickets", list({GameLogicCricket::currentWickets[0], GameLogicCricket::currentWickets[1]})},
+         {"winner", winner}, {"by", by[MatchDrawWinnerCalculator::currentWintype]}});
+}
+
+const bool registered = rule("innings", "--balls \"1 0 W ...\" [--order IDS] [--keeper ID]", "who faces after each ball, and who bowls the overs", innings) &&
+                        rule("match", "\"4 4 2\" \"6 4\"", "who wins; all other balls are dots", match);
+
+}  // namespace
