@@ -6,6 +6,8 @@ import time
 PARTS = {
     "figure": ("figure.tables", "figure.match_meshes", "figure.textures", "templates.write"),
     "menu_figure": ("figure.menu_meshes",),
+    "ground": ("ground.textures", "ground.meshes"),
+    "stadium": ("stadium.textures", "stadium.meshes", "stadium.tables", "templates.write_stadium"),
     "materials": ("materials.table",),
 }
 

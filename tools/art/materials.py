@@ -1,7 +1,9 @@
 """One table of all surfaces."""
 import figure
 import files
+import ground
+import stadium
 
 
 def table():
-    files.write_table("materials", "name texture gloss metal mode tint", figure.materials())
+    files.write_table("materials", "name texture gloss metal mode tint", figure.materials() + ground.materials() + stadium.materials())

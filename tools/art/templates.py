@@ -22,3 +22,35 @@ def write():
                        ("keeper_body", _body("fielding_kit", "keeper_gloves", [("Cap", "cap"), ("Pads", "pads")], gloved=True))):
         with open(files.path("data", "templates", name + ".xml"), "w") as f:
             f.write(text)
+
+
+def write_stadium():
+    """Ground, boards and all fourteen stadiums; whoever runs it shows one and hides the others."""
+    import stadium
+    lines = ['<template name="Stadium">']
+    thing = lambda pad, name, mesh, material, more="": lines.append(
+        " " * pad + f'<node name="{name}"> <MeshRenderer mesh="{mesh}" material="{material}"{more}/> </node>')
+    flat = ' casts_shadows="false"'
+    lines.append('  <node name="Ground">')
+    for name in ("worn", "pitch", "rope"):
+        thing(4, name.capitalize(), f"ground/{name}", name, flat)
+    lines.append('  </node>\n  <node name="Boards">')
+    for k in range(5):
+        thing(4, f"Board{k}", f"stadium/boards_{k}", f"boards_{k}", flat)
+    thing(4, "Back", "stadium/boards_back", "stands", flat)
+    lines.append('  </node>\n  <node name="Stadiums">')
+    for i, look in enumerate(stadium.LOOKS):
+        folder = f"stadium/{i:02}/"
+        lines.append(f'    <node name="{i}"{"" if i == 12 else " active=" + chr(34) + "false" + chr(34)}>')
+        thing(6, "Sky", "stadium/sky", f"sky_{look['time']}", flat)
+        thing(6, "Back", "stadium/back", f"back_{look['back']}", flat)
+        thing(6, "Grass", folder + "grass", "grass", flat)
+        thing(6, "Stands", folder + "stands", "stands", flat)
+        thing(6, "Lamps", folder + "lamps", "lamps", flat)
+        for k in range(5):
+            if any(arc[2] > (k > 1) + (k > 0) for arc in look["arcs"]) or k == 0:
+                thing(6, f"Crowd{k}", folder + f"crowd_{k}", f"crowd_{k}", flat)
+        lines.append("    </node>")
+    lines.append("  </node>\n</template>\n")
+    with open(files.path("data", "templates", "stadium.xml"), "w") as f:
+        f.write("\n".join(lines))

@@ -1,0 +1,253 @@
+"""Grass, pitch, rope, and the small things on it: ball, stumps, bails, markers and shadows."""
+import math
+import random
+
+import numpy as np
+from PIL import Image
+
+import files
+import gear
+from lofts import Shape, loft, set_detail, tube
+from maths import TAU, X, Y, Z, vec
+from measures import M
+from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb, star
+
+TILE = 4.  # metres of ground that the grass picture covers
+
+
+# ---- textures ---------------------------------------------------------------------------------------------------
+
+def grass_tile(n=512):
+    """Blades and soft patches, near white: the colour comes from the mesh. Joins itself on all sides."""
+    r = np.random.default_rng(4)
+    fx, fy = np.meshgrid(np.fft.fftfreq(n) * n, np.fft.fftfreq(n) * n)
+    noise = lambda lo, hi, stretch=1.: np.real(np.fft.ifft2(np.fft.fft2(r.normal(size=(n, n))) * np.exp(-((np.hypot(fx, fy * stretch) - lo) / hi)**2)))
+    level = lambda a: a / a.std()
+    shade = .885 + .020 * level(noise(4, 4)) + .020 * level(noise(14, 8)) + .026 * level(noise(70, 40, .45))
+    s = Canvas(n, n)
+    q = random.Random(8)
+    for _ in range(2600):
+        x, y, h, lean, bright = q.random() * n, q.random() * n, q.uniform(7, 16), q.uniform(-5, 5), q.random() < .55
+        for dx in (-n, 0, n):
+            for dy in (-n, 0, n):
+                if -20 < x + dx < n + 20 and -20 < y + dy < n + 20:
+                    s.path((x + dx, y + dy), (x + dx + lean, y + dy - h)).stroke(WHITE if bright else (.15, .32, .12), q.choice((1.2, 1.8)), .32 if bright else .13)
+    a = np.asarray(s.image()).astype(float) / 255
+    out = shade[..., None] * (1 - a[..., 3:]) + a[..., :3] * a[..., 3:]
+    return Image.fromarray((out.clip(0, 1) * 255).astype(np.uint8), "RGB")
+
+
+def pitch_size():
+    beyond = M["pitch_beyond_wicket"]
+    return M["pitch_half_width"], M["striker_wicket_z"] - beyond, M["bowler_wicket_z"] + beyond
+
+
+def pitch_texture():
+    half, z0, z1 = pitch_size()
+    w, h = 512, 2048
+    s, q = Canvas(w, h), random.Random(5)
+    px, pz = w / (2 * half), h / (z1 - z0)
+    x, y = lambda m: w / 2 + m * px, lambda z: (z - z0) * pz
+    clay = rgb("#e8cd97")
+    s.box(0, 0, w, h).fill(clay)
+    for k in range(9):  # rolled lengthways
+        s.box(k * w / 9, 0, w / 18, h).fill(rgb("#f1dcae"), .45)
+    for _ in range(700):
+        s.oval(q.random() * w, q.random() * h, q.uniform(4, 26), q.uniform(10, 70)).fill(rgb(q.choice(["#d8b67c", "#f6e4bd", "#cfa970"])), .08)
+    for _ in range(150):  # cracks and ball marks
+        a, b = q.random() * w, q.random() * h
+        s.path((a, b), (a + q.uniform(-10, 10), b + q.uniform(8, 26))).stroke(rgb("#b98f58"), 1.6, .30)
+    for end, sign in ((M["striker_wicket_z"], 1), (M["bowler_wicket_z"], -1)):
+        s.oval(w / 2, y(end + sign * 1.5), w * .30, 1.1 * pz).glow(w / 2, y(end + sign * 1.5), 1.2 * pz, (0, (*rgb("#b98d52"), .42)), (1, (*rgb("#b98d52"), 0)))
+        line, crease = .055, M["crease_distance"]
+        white = (.99, .99, .97)
+        s.path((x(-1.32), y(end)), (x(1.32), y(end))).stroke(white, line * pz)
+        s.path((x(-half * .97), y(end + sign * crease)), (x(half * .97), y(end + sign * crease))).stroke(white, line * pz)
+        for k in (-1, 1):
+            s.path((x(k * 1.32), y(end - sign * 1.15)), (x(k * 1.32), y(end + sign * crease))).stroke(white, line * px)
+    edge = s.image()
+    return edge.convert("RGB")
+
+
+def worn_texture():
+    """Where feet have thinned the grass round the pitch; clear outside."""
+    s = Canvas(256, 512)
+    for y, rx, ry, a in ((256, 100, 246, .5), (70, 74, 66, .40), (442, 74, 66, .40)):
+        s.c.save()
+        s.c.translate(128, y)
+        s.c.scale(rx, ry)
+        s.oval(0, 0, 1).glow(0, 0, 1, (0, (.86, .78, .48, a * .8)), (.55, (.86, .78, .48, a * .5)), (1, (.86, .78, .48, 0)))
+        s.c.restore()
+    return s.image()
+
+
+def soft(n=128, middle=.55, colour=BLACK, strength=.55):
+    s = Canvas(n, n)
+    s.oval(n / 2, n / 2, n / 2).glow(n / 2, n / 2, n / 2, (0, (*colour, strength)), (middle, (*colour, strength * .75)), (1, (*colour, 0)))
+    return s.image()
+
+
+def ring(n=256):
+    """Lies under a player: two rings and four marks."""
+    s, c = Canvas(n, n), n / 2
+    s.oval(c, c, c * .86).fill(WHITE, .16)
+    s.oval(c, c, c * .88).stroke(WHITE, n * .050)
+    s.oval(c, c, c * .70).stroke(WHITE, n * .014, .7)
+    for k in range(4):
+        s.poly(star(c + math.cos(k * TAU / 4 + .785) * c * .70, c + math.sin(k * TAU / 4 + .785) * c * .70, n * .05, 4, .5)).fill(WHITE)
+    return s.image()
+
+
+def target(n=256):
+    """Where the ball shall pitch."""
+    s, c = Canvas(n, n), n / 2
+    s.oval(c, c, c * .90).fill(WHITE, .22)
+    for r, w in ((.88, .07), (.50, .05)):
+        s.oval(c, c, c * r).stroke(WHITE, n * w)
+    s.oval(c, c, c * .17).fill(WHITE)
+    for k in range(4):
+        a = k * TAU / 4
+        s.path((c + math.cos(a) * c * .62, c + math.sin(a) * c * .62), (c + math.cos(a) * c * .96, c + math.sin(a) * c * .96)).stroke(WHITE, n * .05)
+    return s.image()
+
+
+def wedge(n=256):
+    """One shot sector seen from above: the batter at the lower middle, brightest at its rim."""
+    s = Canvas(n, n)
+    s.path((n / 2, n), (n * .12, n * .06), (n * .30, -n * .02, n * .70, -n * .02, n * .88, n * .06), "close").grade(0, 0, 0, n, (0, (1, 1, 1, .95)), (.6, (1, 1, 1, .45)), (1, (1, 1, 1, 0)))
+    return s.image()
+
+
+def streak(n=128):
+    s = Canvas(n, n)
+    s.box(0, 0, n, n).grade(0, 0, 0, n, (0, (1, 1, 1, 0)), (.5, (1, 1, 1, 1)), (1, (1, 1, 1, 0)))
+    return s.image()
+
+
+def spark(n=128):
+    s, c = Canvas(n, n), n / 2
+    s.oval(c, c, c).glow(c, c, c, (0, (1, 1, 1, 1)), (.25, (1, 1, 1, .55)), (1, (1, 1, 1, 0)))
+    s.poly(star(c, c, c, 4, .10)).fill(WHITE)
+    return s.image()
+
+
+def puff(n=128):
+    s, q = Canvas(n, n), random.Random(2)
+    for k in range(9):
+        a, r = k * TAU / 9, n * .20
+        x, y, size = n / 2 + math.cos(a) * r, n / 2 + math.sin(a) * r, n * q.uniform(.20, .28)
+        s.oval(x, y, size).glow(x, y, size, (0, (1, 1, 1, .6)), (.6, (1, 1, 1, .35)), (1, (1, 1, 1, 0)))
+    return s.image()
+
+
+TEXTURES = dict(grass=grass_tile, pitch=pitch_texture, worn=worn_texture, shadow=soft, ring=ring, target=target, sector=wedge, streak=streak, spark=spark,
+                puff=puff, glow=lambda: soft(128, .25, WHITE, 1.))
+
+
+def textures():
+    for name, make in TEXTURES.items():
+        files.write_picture("textures", name, make())
+
+
+# ---- meshes -----------------------------------------------------------------------------------------------------
+
+def plate(s, x0, z0, x1, z1, y=0., uv=(0, 0, 1, 1)):
+    """Level rectangle; the picture's top row lies at z0, its left at x0 as seen from above with -z up."""
+    p = [(x0, y, z0), (x1, y, z0), (x1, y, z1), (x0, y, z1)]
+    s.add(p, [(0, 2, 1), (0, 3, 2)], [(uv[0], uv[1]), (uv[2], uv[1]), (uv[2], uv[3]), (uv[0], uv[3])])
+
+
+def grass(mow, a, b, reach=56):
+    """Mown in two greens. Widths are whole parts of the tile, so that the picture's place is exact."""
+    s, zc, w = Shape(), 8., 4.
+    cells = range(-int(reach / w), int(reach / w))
+    lay = lambda x0, z0, x1, z1: plate(s, x0, z0, x1, z1, uv=(x0 / TILE, z0 / TILE, x1 / TILE, z1 / TILE))
+    if mow in ("stripes", "across"):
+        for k in cells:
+            s.paint(colour=(a, b)[k % 2])
+            lay(k * w, zc - reach, k * w + w, zc + reach) if mow == "stripes" else lay(-reach, zc + k * w, reach, zc + k * w + w)
+    elif mow == "checks":
+        half = mix(a, b, .5)
+        for i in cells:
+            for k in cells:
+                s.paint(colour=(a, half, b)[(i % 2) + (k % 2)])
+                lay(i * w, zc + k * w, i * w + w, zc + k * w + w)
+    else:  # rings and rays: quads on a polar grid
+        c, around = M["ground_middle_z"], 64
+        for r in range(0, 15):
+            for i in range(around):
+                odd = r % 2 if mow == "rings" else (i // 4) % 2 if mow == "rays" else (r + i // 4) % 2
+                s.paint(colour=(a, b)[odd])
+                q = [(math.cos(t * TAU / around) * d, 0, c + math.sin(t * TAU / around) * d) for t, d in ((i, r * 4), (i, r * 4 + 4), (i + 1, r * 4 + 4), (i + 1, r * 4))]
+                s.add(q, [(0, 2, 1), (0, 3, 2)], [(p[0] / TILE, p[2] / TILE) for p in q])
+    return s.mesh()
+
+
+def hoop(s, rings, r, sides=96, uv=None, arc=(0, 1), colours=None):
+    """Cross-section (outwards, height, v) swept round the ground's middle, seen from inside; u grows to the right."""
+    a = np.linspace(arc[0] * TAU, arc[1] * TAU, sides + 1)
+    p, t, c = [], [], []
+    for k, (out, h, v) in enumerate(rings):
+        p.append(np.stack([np.cos(a) * (r + out), np.full(sides + 1, float(h)), M["ground_middle_z"] + np.sin(a) * (r + out)], 1))
+        t.append(np.stack([a / TAU * (uv or 0), np.full(sides + 1, float(v))], 1))
+        if colours:
+            c.append(np.tile(colours[k], (sides + 1, 1)))
+    k = (np.arange(len(rings) - 1)[:, None] * (sides + 1) + np.arange(sides)).ravel()
+    n = sides + 1
+    faces = np.concatenate([np.stack([k, k + 1, k + n], 1), np.stack([k + 1, k + n + 1, k + n], 1)])
+    s.add(np.concatenate(p), faces, np.concatenate(t) if uv else None, np.concatenate(c) if colours else None)
+
+
+def rope():
+    """White cushions with a red one now and then."""
+    s, n = Shape(), 96
+    for k in range(n):
+        s.paint(colour=rgb("#f7f9fc") if k % 8 else rgb("#f04438"))
+        hoop(s, [(-.24, .02, 0), (-.13, .30, 0), (.13, .30, 0), (.24, .02, 0)], M["rope_radius"], 1, arc=(k / n, (k + .97) / n))
+    for k in range(40):  # the inner ring's discs
+        a = k / 40 * TAU
+        x, z = math.cos(a) * 16, M["ground_middle_z"] + math.sin(a) * 16
+        s.paint(colour=rgb("#ffffff"))
+        s.add([(x + math.cos(t * TAU / 8) * .16, .012, z + math.sin(t * TAU / 8) * .16) for t in range(8)], [(0, t + 1, t) for t in range(1, 7)])
+    return s.mesh()
+
+
+def quad():
+    """One metre, level, middle at the origin: for shadows, rings and marks on the ground."""
+    s = Shape()
+    plate(s, -.5, -.5, .5, .5)
+    return s.mesh()
+
+
+def card():
+    """One metre, upright, seen from -z and +z."""
+    s = Shape()
+    for z, x in ((1, .5), (-1, -.5)):
+        s.add([(-x, -.5, 0), (x, -.5, 0), (x, .5, 0), (-x, .5, 0)], [(0, 1, 2), (0, 2, 3)], [(0, 1), (1, 1), (1, 0), (0, 0)])
+    return s.mesh()
+
+
+def meshes():
+    set_detail(1)
+    half, z0, z1 = pitch_size()
+    s = Shape()
+    plate(s, -half, z0, half, z1, .014)
+    files.write_mesh("ground/pitch", s.mesh())
+    s = Shape()
+    plate(s, -3.4, z0 - 3.2, 3.4, z1 + 3.2, .007)
+    files.write_mesh("ground/worn", s.mesh())
+    files.write_mesh("ground/rope", rope())
+    files.write_mesh("quad", quad())
+    files.write_mesh("card", card())
+    files.write_mesh("ball", gear.ball())
+    files.write_mesh("ball_special", gear.ball("#ffb01f", "#ffffff"))
+    files.write_mesh("stump", gear.stump())
+    files.write_mesh("bail", gear.bail())
+
+
+def materials():
+    return [("grass", "textures/grass", 0, 0, "lit", ""), ("pitch", "textures/pitch", 0, 0, "lit", ""), ("worn", "textures/worn", 0, 0, "blend", ""),
+            ("rope", "", .1, 0, "lit", ""), ("ball", "", .55, 0, "lit", ""), ("ball_special", "", .6, .25, "lit", ""), ("wicket", "", .2, 0, "lit", ""),
+            ("shadow", "textures/shadow", 0, 0, "blend", ""), ("ring", "textures/ring", 0, 0, "blend", ""), ("target", "textures/target", 0, 0, "blend", ""),
+            ("sector", "textures/sector", 0, 0, "blend", ""), ("trail", "textures/streak", 0, 0, "add", ""), ("spark", "textures/spark", 0, 0, "add", ""),
+            ("dust", "textures/puff", 0, 0, "blend", "#e6d3a6"), ("glow", "textures/glow", 0, 0, "add", "")]

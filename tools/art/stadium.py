@@ -1,0 +1,580 @@
+"""Fourteen stadiums as rows of one table: stands, roofs, crowd, what lies behind them, and the light of three times of day."""
+import math
+import random
+
+import numpy as np
+
+import files
+import preview
+from ground import grass, hoop
+from lofts import Mesh, Shape, egg, rounded_box, set_detail, tube
+from maths import TAU, X, Y, Z, unit, vec
+from measures import M
+from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb, star
+from people import HAIRS, SKINS
+
+R, MIDDLE = M["stands_radius"], M["ground_middle_z"]
+
+# sun (to it, colour), light from above and below, haze, sky from top to horizon, clouds, stars
+TIMES = {
+    "day": dict(sun=(.42, .66, .72), sunlight=(1.30, 1.16, .95), sky=(.58, .67, .84), ground=(.36, .37, .31), haze=(.70, .86, .98), thickness=.0006,
+                top="#1f7fe0", horizon="#c9ecff", cloud=(1, 1, 1), clouds=.92, stars=0),
+    "dusk": dict(sun=(-.62, .42, .62), sunlight=(1.50, .98, .62), sky=(.60, .52, .78), ground=(.38, .31, .28), haze=(1, .74, .58), thickness=.0009,
+                 top="#4a3aa0", horizon="#ffb37c", cloud=(1, .78, .74), clouds=.85, stars=40),
+    "night": dict(sun=(.30, .80, .50), sunlight=(1.12, 1.18, 1.34), sky=(.40, .48, .80), ground=(.26, .32, .34), haze=(.16, .24, .52), thickness=.0009,
+                  top="#070c30", horizon="#3450a8", cloud=(.42, .50, .80), clouds=.35, stars=320),
+}
+
+# Every arc: from, to (turns; .25 is the bowler's end, .75 the striker's), tiers, roof.
+LOOKS = [
+    dict(name="village", time="day", grass=("#7cc653", "#6fb848"), mow="stripes", seat="#c9783f", wall="#f3ead8", roof="#b5482e", trim="#ffffff", back="hills",
+         arcs=[(.03, .22, 0, ""), (.28, .47, 1, "pitched"), (.53, .72, 0, ""), (.78, .97, 1, "pitched")], towers=0),
+    dict(name="harbour", time="day", grass=("#74c552", "#66b646"), mow="checks", seat="#2a8fd8", wall="#eef4fa", roof="#ffffff", trim="#ff7a3d", back="coast",
+         arcs=[(0, 1, 1, "sails")], towers=4),
+    dict(name="old town", time="day", grass=("#6cbc49", "#5eae3e"), mow="stripes", seat="#a84a32", wall="#e6c79a", roof="#c86a3f", trim="#fff1cf", back="town",
+         arcs=[(0, .49, 1, "arches"), (.51, .99, 1, "arches")], towers=4),
+    dict(name="garden", time="day", grass=("#80cc55", "#72be4a"), mow="rings", seat="#2f9a5e", wall="#f2f5ee", roof="#2f7d4f", trim="#ffd23f", back="hills",
+         arcs=[(.02, .23, 1, "pitched"), (.27, .73, 2, "flat"), (.77, .98, 1, "pitched")], towers=4),
+    dict(name="steel works", time="dusk", grass=("#5fae4b", "#53a041"), mow="across", seat="#d0533a", wall="#8a93a5", roof="#5a6478", trim="#ffb31a", back="city",
+         arcs=[(0, 1, 2, "flat")], towers=4),
+    dict(name="desert fort", time="dusk", grass=("#7ab851", "#6caa46"), mow="rays", seat="#c0562f", wall="#e2b27a", roof="#f7e3bd", trim="#18a0a0", back="mesa",
+         arcs=[(0, .245, 1, "battlements"), (.255, .745, 2, "battlements"), (.755, 1, 1, "battlements")], towers=4),
+    dict(name="river bend", time="day", grass=("#6fc155", "#61b349"), mow="tiles", seat="#5a48c8", wall="#f0f2fa", roof="#8f7bff", trim="#ffffff", back="city",
+         arcs=[(0, 1, 2, "sails")], towers=4),
+    dict(name="mountain", time="day", grass=("#66b85a", "#58aa4e"), mow="checks", seat="#1f6fb8", wall="#dfe7ee", roof="#a5573a", trim="#ffffff", back="snow",
+         arcs=[(.03, .47, 1, "pitched"), (.53, .97, 1, "pitched")], towers=4),
+    dict(name="palace", time="dusk", grass=("#6ab84e", "#5daa43"), mow="rings", seat="#b02f62", wall="#ffdcc0", roof="#ffb83a", trim="#ffffff", back="town",
+         arcs=[(0, 1, 2, "domes")], towers=4),
+    dict(name="bay lights", time="night", grass=("#4fb05c", "#43a250"), mow="stripes", seat="#0f8a98", wall="#c9d8ee", roof="#18c3c9", trim="#ff5d8f", back="city",
+         arcs=[(0, 1, 2, "ring")], towers=4),
+    dict(name="green dome", time="night", grass=("#56b44c", "#4aa641"), mow="tiles", seat="#1a8f4a", wall="#dfe9f2", roof="#27c46a", trim="#ffffff", back="hills",
+         arcs=[(0, 1, 2, "sails")], towers=4),
+    dict(name="lantern hall", time="night", grass=("#5cb04a", "#50a23f"), mow="rays", seat="#d8343a", wall="#3a3f66", roof="#ff9a3d", trim="#ffe14d", back="town",
+         arcs=[(0, .49, 2, "domes"), (.51, .99, 2, "domes")], towers=4),
+    dict(name="sunrise park", time="day", grass=("#78cb50", "#6abd45"), mow="stripes", seat="#2a66d8", wall="#f4f7fb", roof="#ffffff", trim="#ff4d4d", back="hills",
+         arcs=[(.015, .235, 1, "flat"), (.265, .735, 2, "flat"), (.765, .985, 1, "flat")], towers=4),
+    dict(name="grand arena", time="night", grass=("#4db257", "#41a44b"), mow="rings", seat="#5d2fd0", wall="#d7d2f2", roof="#f5f2ff", trim="#ffc629", back="city",
+         arcs=[(0, 1, 3, "ring")], towers=4),
+]
+
+# Steps of a bowl: (out, up) where each tier of seats begins and ends. Sections of the crowd from the front: 0, 1, then 2 to 4 by side.
+TIERS = [((1.2, 1.9), (13, 9.5)), ((13.4, 13.2), (25, 22)), ((25.4, 26), (35, 35))]
+
+
+OUTSIDE = dict(hills=rgb("#4f9a52"), coast=rgb("#f0d9a0"), city=rgb("#8f9aa8"), town=rgb("#c9a27c"), mesa=rgb("#dba86c"), snow=rgb("#5a8f66"))
+
+
+def spot(a, out=0., up=0.):
+    return vec(math.cos(a * TAU) * (R + out), up, MIDDLE + math.sin(a * TAU) * (R + out))
+
+
+def stands(look):
+    """The building (with roof and towers), the five crowd sections, and what shines at night."""
+    s, crowd, lamps = Shape(), [Shape() for _ in range(5)], Shape()
+    wall, seat, roof, trim = (rgb(look[k]) for k in ("wall", "seat", "roof", "trim"))
+    s.paint(colour=mix(wall, (.5, .55, .6), .35))
+    hoop(s, [(-4.4, .015, 0), (0, .02, 0)], R, 72)
+    s.paint(colour=OUTSIDE[look["back"]])
+    hoop(s, [(-.5, -.1, 0), (100, -.1, 0)], R, 48)
+    for a0, a1, tiers, kind in look["arcs"]:
+        n = max(8, round((a1 - a0) * 72))
+        arc = dict(r=R, sides=n, arc=(a0, a1))
+        if not tiers:
+            _bank(s, crowd, look, a0, a1)
+            continue
+        s.paint(colour=dark(seat, .8))
+        hoop(s, [(0, 0, 0), (0, 1.5, 0), (1.2, 1.9, 0)], **arc)
+        for k in range(tiers):
+            (o0, h0), (o1, h1) = TIERS[k]
+            sections = (0,) if k == 0 else (1,) if k == 1 else (2, 3, 4)
+            for j, section in enumerate(sections):
+                part = (a0 + (a1 - a0) * j / len(sections), a0 + (a1 - a0) * (j + 1) / len(sections))
+                crowd[section].paint(colour=mix(WHITE, light(seat, .4), .25))
+                hoop(crowd[section], [(o0, h0, 1), (o1, h1, 0)], R, max(4, n // len(sections)), uv=19 + 3 * k, arc=part)
+            s.paint(colour=wall)
+            hoop(s, [(o1, h1, 0), (o1 + .1, h1 + 1.1, 0)], **arc)
+            if k < tiers - 1:  # the next tier's front, with a band in the club's colour
+                h2 = TIERS[k + 1][0][1]
+                s.paint(colour=dark(wall, .62))
+                hoop(s, [(o1 + .1, h1 + 1.1, 0), (o1 + .1, h2 - 1.5, 0)], **arc)
+                s.paint(colour=trim)
+                hoop(s, [(o1 - .6, h2 - 1.5, 0), (o1 - .6, h2 - .5, 0)], **arc)
+                s.paint(colour=wall)
+                hoop(s, [(o1 + .1, h2 - 1.5, 0), (o1 - .6, h2 - 1.5, 0)], **arc)
+                hoop(s, [(o1 - .6, h2 - .5, 0), (o1 + .4, h2, 0)], **arc)
+        (o, h) = TIERS[tiers - 1][1]
+        s.paint(colour=dark(wall, .70))
+        hoop(s, [(o + .1, h + 1.1, 0), (o + .1, h + 4.4, 0)], **arc)
+        _ends(s, a0, a1, tiers, wall)
+        ROOFS[kind](s, look, a0, a1, o, h + 4.4, n, roof, trim, wall)
+        # the highest tier's boxes: a row of warm windows
+        lamps.paint(colour=(1., .93, .72))
+        for i in range(n):
+            x = (a0 + (a1 - a0) * (i + .2) / n, a0 + (a1 - a0) * (i + .8) / n)
+            hoop(lamps, [(o + .02, h + 2.0, 0), (o + .02, h + 3.3, 0)], R, 1, arc=x)
+    top = max([a[2] for a in look["arcs"]])
+    _towers(s, lamps, look["towers"], TIERS[max(top, 1) - 1][1], wall)
+    _scoreboard(s, look, top)
+    return s.mesh(), [c.mesh() if c.parts else None for c in crowd], lamps.mesh() if lamps.parts else None
+
+
+def _bank(s, crowd, look, a0, a1):
+    """A grass slope with people sitting on it."""
+    n = round((a1 - a0) * 72)
+    s.paint(colour=rgb(look["grass"][1]))
+    hoop(s, [(0, 0, 0), (3, 1.4, 0), (14, 5.5, 0), (20, 6.2, 0)], R, n, arc=(a0, a1))
+    for k, (o, h) in enumerate(((4, 2.0), (7.5, 3.3), (11, 4.6))):
+        crowd[0].paint(colour=WHITE)
+        hoop(crowd[0], [(o, h - .35, .335), (o + .35, h + .75, .225)], R, n, uv=19, arc=(a0 + .01, a1 - .01))
+
+
+def _ends(s, a0, a1, tiers, wall):
+    """Side walls where a stand stops."""
+    if a1 - a0 > .999:
+        return
+    s.paint(colour=dark(wall, .85))
+    outline = [(0, 0), (1.2, 1.9)]
+    for k in range(tiers):
+        outline += [(TIERS[k][0][0], TIERS[k][0][1]), (TIERS[k][1][0], TIERS[k][1][1] + .9)]
+    o, h = TIERS[tiers - 1][1]
+    outline += [(o + .1, h + 4.4), (o + 3, h + 4.4)]
+    for a, flip in ((a0, False), (a1, True)):
+        top, foot = [spot(a, *p) for p in outline], [spot(a, p[0], 0) for p in outline]
+        p, n = np.array(top + foot), len(outline)
+        faces = [f for k in range(n - 1) for f in ((k, k + 1, n + k), (k + 1, n + k + 1, n + k))]
+        s.add(p, [f[::-1] if flip else f for f in faces])
+
+
+# ---- roofs: from the back wall's top (out, up) towards the field ---------------------------------------------------
+
+def _posts(s, a0, a1, out, low, high, colour, every=.028):
+    s.paint(colour=colour)
+    for k in range(max(2, round((a1 - a0) / every))):
+        a = a0 + (a1 - a0) * (k + .5) / max(2, round((a1 - a0) / every))
+        tube(s, [spot(a, out, low), spot(a, out, high)], .16, 5, caps="")
+
+
+def _both(s, rings, colour, below, **arc):
+    """A thin roof, seen from below and above."""
+    s.paint(colour=below)
+    hoop(s, rings, **arc)
+    s.paint(colour=colour)
+    hoop(s, [(o, h + .12, v) for o, h, v in rings[::-1]], **arc)
+
+
+def _flat(s, look, a0, a1, o, h, n, roof, trim, wall):
+    arc = dict(r=R, sides=n, arc=(a0, a1))
+    _both(s, [(o + 2, h - .2, 0), (o - 10, h + 1.4, 0)], roof, dark(roof, .80), **arc)
+    s.paint(colour=trim)
+    hoop(s, [(o - 10, h + .9, 0), (o - 10.1, h + 2.1, 0)], **arc)
+    _posts(s, a0, a1, o - 8.4, h - 8.5, h + 1.1, light(wall, .5))
+
+
+def _pitched(s, look, a0, a1, o, h, n, roof, trim, wall):
+    arc = dict(r=R, sides=n, arc=(a0, a1))
+    _both(s, [(o + 4, h - .4, 0), (o - 3, h + 3.2, 0), (o - 10.5, h - .2, 0)], roof, dark(roof, .6), **arc)
+    s.paint(colour=trim)
+    hoop(s, [(o - 10.5, h - .75, 0), (o - 10.55, h + .15, 0)], **arc)
+    _posts(s, a0, a1, o - 9.6, h - 9, h, trim)
+
+
+def _sails(s, look, a0, a1, o, h, n, roof, trim, wall):
+    count = max(3, round((a1 - a0) * 20))
+    for k in range(count):
+        x0, x1 = a0 + (a1 - a0) * k / count, a0 + (a1 - a0) * (k + 1) / count
+        grid = np.array([[spot(x0 + (x1 - x0) * u, o + 3 - v * 14, h + 1 + 3.6 * math.sin(u * math.pi) * (1 - .35 * v) + 2.2 * v - 1.4 * v * v) for u in np.linspace(0, 1, 7)]
+                         for v in np.linspace(0, 1, 5)])
+        from lofts import sheet
+        sheet(s.paint(colour=roof if k % 2 else mix(roof, trim, .16)), grid, back_colour=dark(roof, .90))
+        s.paint(colour=light(wall, .4))
+        tube(s, [spot(x0, o - 10.4, h - 9), spot(x0, o - 10.4, h + 5.2)], .17, 5, caps="")
+
+
+def _arches(s, look, a0, a1, o, h, n, roof, trim, wall):
+    arc = dict(r=R, sides=n, arc=(a0, a1))
+    _both(s, [(o + 3, h, 0), (o - 9, h + .8, 0)], roof, dark(wall, .75), **arc)
+    count = round((a1 - a0) * 40)
+    for k in range(count):  # a colonnade: posts with round arches between
+        x0, x1 = a0 + (a1 - a0) * k / count, a0 + (a1 - a0) * (k + 1) / count
+        u = np.linspace(0, 1, 9)
+        top = [spot(x0 + (x1 - x0) * t, o - 9, h + .9) for t in u]
+        low = [spot(x0 + (x1 - x0) * t, o - 9, h - 2.4 + 2.5 * math.sqrt(max(0, 1 - (2 * t - 1)**2)) * .95) for t in u]
+        p = np.array(low + top)
+        s.paint(colour=wall)
+        s.add(p, [f for i in range(8) for f in ((i, i + 1, 9 + i), (i + 1, 10 + i, 9 + i))])
+        tube(s, [spot(x0, o - 9, h - 8.6), spot(x0, o - 9, h - 2.2)], .28, 6, caps="")
+    s.paint(colour=trim)
+    hoop(s, [(o - 9.1, h + .8, 0), (o - 9.1, h + 1.5, 0)], **arc)
+
+
+def _battlements(s, look, a0, a1, o, h, n, roof, trim, wall):
+    s.paint(colour=wall)
+    count = round((a1 - a0) * 110)
+    hoop(s, [(o, h - .4, 0), (o, h + .6, 0), (o + 1.6, h + .6, 0)], r=R, sides=n, arc=(a0, a1))
+    for k in range(count):
+        x0 = a0 + (a1 - a0) * k / count
+        w = (a1 - a0) / count * .55
+        hoop(s, [(o, h + .6, 0), (o, h + 2.0, 0), (o + 1.4, h + 2.0, 0)], R, 1, arc=(x0, x0 + w))
+    for k in range(max(2, round((a1 - a0) * 12))):  # awnings on poles
+        x0 = a0 + (a1 - a0) * (k + .12) / max(2, round((a1 - a0) * 12))
+        w = (a1 - a0) / max(2, round((a1 - a0) * 12)) * .76
+        _both(s, [(o - .2, h - .3, 0), (o - 8, h - 2.6, 0)], roof if k % 2 else trim, dark(roof, .85), r=R, sides=4, arc=(x0, x0 + w))
+        s.paint(colour=dark(wall, .6))
+        for a in (x0, x0 + w):
+            tube(s, [spot(a, o - 7.8, h - 10), spot(a, o - 7.8, h - 2.5)], .12, 4, caps="")
+
+
+def _domes(s, look, a0, a1, o, h, n, roof, trim, wall):
+    _arches(s, look, a0, a1, o, h, n, roof, trim, wall)
+    count = max(3, round((a1 - a0) * 14))
+    for k in range(count):
+        c = spot(a0 + (a1 - a0) * (k + .5) / count, o - 3, h + 1.2)
+        big = 1.5 if k % 2 else 1.
+        s.paint(colour=wall)
+        tube(s, [c, c + Y * 1.4 * big], 2.0 * big, 10, caps="")
+        s.paint(colour=roof)
+        b = np.linspace(0, 1, 7)
+        from lofts import loft
+        r = np.array([2.0, 2.45, 2.5, 2.1, 1.35, .55, .08]) * big
+        loft(s, c + np.outer(1.4 * big + b * 4.2 * big, Y), X, Z, r, r, 12, crisp=True)
+        s.paint(colour=trim)
+        egg(s, c + Y * 5.9 * big, (.28 * big, .55 * big, .28 * big), 6, 4)
+
+
+def _ring(s, look, a0, a1, o, h, n, roof, trim, wall):
+    """A floating ring of cloth, held by a white truss."""
+    arc = dict(r=R, sides=n, arc=(a0, a1))
+    _both(s, [(o + 4, h + 1, 0), (o - 4, h + 3.4, 0), (o - 16, h + 2.2, 0)], roof, dark(roof, .86), **arc)
+    s.paint(colour=trim)
+    hoop(s, [(o - 16, h + 1.6, 0), (o - 16.1, h + 3.2, 0)], **arc)
+    s.paint(colour=light(wall, .6))
+    for k in range(36):
+        a, b = a0 + (a1 - a0) * k / 36, a0 + (a1 - a0) * (k + 1) / 36
+        tube(s, [spot(a, o + 4, h + 1), spot(b, o - 16, h + 2.1)], .16, 4, caps="")
+        tube(s, [spot(b, o + 4, h + 1), spot(a, o - 16, h + 2.1)], .16, 4, caps="")
+
+
+ROOFS = {f.__name__[1:]: f for f in (_flat, _pitched, _sails, _arches, _battlements, _domes, _ring)}
+
+
+def _towers(s, lamps, count, top, wall):
+    for k in range(count):
+        a = (.125 + k / count) % 1
+        c = spot(a, top[0] + 6)
+        inward = unit((c - vec(0, 0, MIDDLE)) * (-1, 0, -1))
+        side, head = unit(np.cross(Y, inward)), c + Y * (top[1] + 21)
+        s.paint(colour=dark(wall, .66))
+        for x in (-1, 1):
+            tube(s, [c + side * x * 1.8, head + side * x * .9 - Y * 2], .32, 5, caps="")
+        for j in range(6):
+            y = (top[1] + 17) * j / 6
+            tube(s, [c + side * (1.8 - .15 * j) + Y * y, c - side * (1.65 - .15 * j) + Y * (y + (top[1] + 17) / 6)], .13, 4, caps="")
+        s.paint(colour=(.30, .34, .44))
+        plate = [head + side * x * 5.0 + Y * y for x, y in ((-1, -2.9), (1, -2.9), (1, 2.9), (-1, 2.9))]
+        s.add(np.array(plate) + inward * .5, [(0, 1, 2), (0, 2, 3)])
+        s.add(np.array(plate) + inward * .3, [(0, 2, 1), (0, 3, 2)])
+        lamps.paint(colour=(1, 1, .94))
+        for i in range(5):
+            for j in range(3):
+                m = head + side * (i - 2) * 1.9 + Y * (j - 1) * 1.75 + inward * .62
+                lamps.add([m + side * math.cos(t * TAU / 8) * .72 + Y * math.sin(t * TAU / 8) * .72 for t in range(8)], [(0, t, t + 1) for t in range(1, 7)])
+
+
+def _scoreboard(s, look, top):
+    """Stands behind the striker, above the first tier."""
+    c = spot(.75, 15 if top < 2 else 27, 17 if top < 2 else 30)
+    rounded_box(s.paint(colour=(.10, .13, .24)), c, (17, 6.4, 1.2), .4, 2)
+    rounded_box(s.paint(colour=rgb(look["trim"])), c + Y * 3.9, (17.6, 1.3, 1.4), .4, 2)
+    for x in (-6, 6):
+        tube(s.paint(colour=dark(rgb(look["wall"]), .6)), [c + X * x - Y * 12, c + X * x - Y * 3], .4, 5, caps="")
+
+
+# ---- painted crowd ----------------------------------------------------------------------------------------------
+
+def crowd_texture(frame, full=True, w=2048, h=1024, rows=7, places=22):
+    """Bright people, so that the team's colour can be laid over them. Two frames: sitting, and many on their feet."""
+    s, q = Canvas(w, h), random.Random(7)
+    seat, step = (.62, .68, .82), (.46, .51, .64)
+    s.box(0, 0, w, h).fill(dark(step, .66))
+    rh, pw = h / rows, w / places
+    shirts = ["#ffffff", "#ffffff", "#f4f6fa", "#ffe35c", "#ff7a70", "#6fb6ff", "#8fe6a2", "#d9a6ff", "#ffb861", "#ff9fc8", "#5fd8e0", "#fff0b0"]
+    for r in range(rows):
+        y = r * rh
+        s.box(0, y + rh * .74, w, rh * .26).fill(step).box(0, y + rh * .74, w, rh * .05).fill(light(step, .45))
+        for i in range(places):
+            jitter, shirt, skin, hair = q.uniform(-.12, .12), rgb(q.choice(shirts)), rgb(q.choice(SKINS)), rgb(HAIRS[q.choice(["black", "black", "brown", "chestnut", "blond", "grey"])])
+            here, arms, flag, cap, bob = q.random() < .95, q.random(), q.random(), q.random() < .35, q.uniform(-.05, .05)
+            x = (i + .5 + jitter + (r % 2) * .5) * pw
+            for at in {x, x - w} if x > w - pw else {x, x + w} if x < pw else {x}:
+                s.round(at - pw * .36, y + rh * .40, pw * .72, rh * .40, pw * .14).fill(seat)
+                if not (here and full):
+                    continue
+                up = arms < (.20 if frame == 0 else .62)
+                b = (bob - (.09 if up else 0)) * rh
+                if up:
+                    for g in (-1, 1):
+                        s.path((at + g * pw * .28, y + rh * .56 + b), (at + g * pw * .43, y + rh * .13 + b)).stroke(skin, pw * .15)
+                s.round(at - pw * .38, y + rh * .46 + b, pw * .76, rh * .52, pw * .26).fill(dark(shirt, .80))
+                s.round(at - pw * .38, y + rh * .45 + b, pw * .70, rh * .50, pw * .24).fill(shirt)
+                s.oval(at, y + rh * .29 + b, pw * .25, rh * .185).fill(dark(skin, .88)).oval(at - pw * .02, y + rh * .28 + b, pw * .23, rh * .17).fill(skin)
+                s.oval(at, y + rh * .19 + b, pw * .26, rh * .115).fill(dark(shirt, .9) if cap else hair)
+                for g in (-1, 1):
+                    s.oval(at + g * pw * .085, y + rh * .30 + b, pw * .025, rh * .022).fill((.12, .08, .08))
+                if up:
+                    s.oval(at, y + rh * .375 + b, pw * .07, rh * .028).fill((.45, .10, .12))
+                if flag < .035:
+                    s.path((at + pw * .42, y + rh * .52 + b), (at + pw * .42, y - rh * .10 + b)).stroke((.95, .95, .95), pw * .06)
+                    s.poly([(at + pw * .42, y - rh * .12 + b), (at + pw * 1.1, y + rh * (.02 + .06 * frame) + b), (at + pw * .42, y + rh * .18 + b)]).fill(shirt)
+    return s.image()
+
+
+BOARDS = [  # three sets of two still boards, then the three that slide
+    ["HOWZAT!", "SUPER SIX", "GOOGLY COLA", "YORKER"], ["FULL TOSS", "MID-ON MOTORS", "CATCH IT!", "RUN RUN RUN"],
+    ["THE LAST OVER", "SWEEP & CO", "BAT ON!", "PAVILION TEA"], ["SILLY POINT", "COVER DRIVE CARS", "STUMPED?", "LONG HOP"],
+    ["LEG BREAK CAFE", "SIXER", "GOLDEN DUCK", "NIGHT WATCH"], ["DOOSRA", "POWER PLAY", "BOUNDARY BANK", "HAT-TRICK"],
+    ["CRICKET FESTIVAL", "PLAY FAIR", "CRICKET FESTIVAL", "HIT IT BIG"], ["BOWL FAST", "SMILE!", "BAT DEEP", "FIELD SHARP"], ["SIX! SIX! SIX!", "WELL PLAYED", "OVER TO YOU", "SHINE THE BALL"]]
+BOARD_COLOURS = [("#0b3fa8", "#ffffff"), ("#e5322d", "#ffffff"), ("#ffb81c", "#3a1c00"), ("#0a9f6a", "#ffffff"), ("#6d33d6", "#ffffff"), ("#ffffff", "#0b3fa8"), ("#ff6a1f", "#ffffff"),
+                 ("#12b5c9", "#06304a")]
+
+
+def board_texture(k, w=2048, h=128):
+    s, words = Canvas(w, h), BOARDS[k]
+    part = w / len(words)
+    for i, text in enumerate(words):
+        back, ink = (rgb(c) for c in BOARD_COLOURS[(i * 3 + k * 2) % len(BOARD_COLOURS)])
+        x = i * part
+        s.box(x, 0, part + 1, h).fill(back)
+        s.poly([(x, 0), (x + part * .10, 0), (x + part * .04, h), (x, h)]).fill(ink, .16).poly([(x + part, 0), (x + part * .94, 0), (x + part * .88, h), (x + part, h)]).fill(ink, .16)
+        s.text(text, x + part / 2, h * .5 + h * .235, h * .66, ink, fit=part * .74)
+    s.box(0, 0, w, 7).fill(WHITE, .8).box(0, h - 7, w, 7).fill(BLACK, .25)
+    return s.image()
+
+
+# ---- sky and what stands on the horizon ----------------------------------------------------------------------------
+
+def sky_texture(time, w=2048, h=512):
+    t, q = TIMES[time], random.Random(2)
+    s, top, low = Canvas(w, h), rgb(t["top"]), rgb(t["horizon"])
+    s.box(0, 0, w, h).grade(0, 0, 0, h, (0, top), (.45, mix(top, low, .35)), (.86, low), (1, low))
+    for _ in range(t["stars"]):
+        r = q.uniform(.7, 2.2)
+        s.oval(q.random() * w, q.random()**1.4 * h * .8, r).fill(WHITE, q.uniform(.3, .95))
+    if time == "night":
+        s.oval(w * .30, h * .24, 62).glow(w * .30, h * .24, 62, (0, (.9, .95, 1, .35)), (1, (.9, .95, 1, 0)))
+        s.oval(w * .30, h * .24, 25).fill((.97, .97, .90)).oval(w * .295, h * .23, 5).fill((.85, .86, .82)).oval(w * .306, h * .26, 7).fill((.85, .86, .82))
+    if time == "dusk":
+        for r, a in ((240, .30), (120, .35), (46, .95)):
+            s.oval(w * .64, h * .80, r).glow(w * .64, h * .80, r, (0, (1, .93, .70, a)), (.55, (1, .86, .58, a * (.8 if r < 50 else .4))), (1, (1, .80, .5, 0)))
+    for k in range(15):
+        x, y, size = q.random() * w, q.uniform(.30, .74) * h, q.uniform(50, 130)
+        for dx in (-w, 0, w):
+            if not -3 * size < x + dx < w + 3 * size:
+                continue
+            s.c.push_group()
+            for below, colour in ((5, dark(t["cloud"], .86)), (0, t["cloud"])):
+                for o, r in ((-1, .33), (-.55, .5), (0, .68), (.55, .52), (1, .34)):
+                    s.oval(x + dx + o * size, y - r * size * .26 + below, r * size * .85, r * size * .5).fill(colour)
+                s.round(x + dx - 1.3 * size, y - .12 * size + below, 2.6 * size, .24 * size, .12 * size).fill(colour)
+            s.c.pop_group_to_source()
+            s.c.paint_with_alpha(t["clouds"] * .8)
+    return s.image()
+
+
+def back_texture(kind, w=2048, h=256):
+    """Clear above; drawn in daylight colours, the time of day lights it."""
+    s, q = Canvas(w, h), random.Random(len(kind) * 7)
+    wave = lambda x, f, o: .5 + .30 * math.sin(x / w * TAU * f + o) + .20 * math.sin(x / w * TAU * (f * 2 + 1) + o * 2)
+
+    def ridge(low, high, colour, f=3, o=0., jag=0.):
+        top = [(x, h - (low + (high - low) * wave(x, f, o) + (jag * abs(((x / 64) % 2) - 1) if jag else 0)) * h) for x in range(0, w + 8, 8)]
+        s.poly([(0, h)] + top + [(w, h)]).fill(colour)
+        return top
+    if kind == "hills":
+        ridge(.25, .70, rgb("#7fb8a0"), 3, 1)
+        ridge(.15, .48, rgb("#5a9e62"), 4, 2)
+        for k in range(70):
+            x, r = q.random() * w, q.uniform(9, 20)
+            for dx in (-w, 0, w):
+                s.oval(x + dx, h - 18 - r * .4, r, r * 1.2).fill(mix(rgb("#3f8a48"), rgb("#2f7440"), q.random()))
+        s.box(0, h - 18, w, 18).fill(rgb("#3c8446"))
+    elif kind == "snow":
+        for low, high, colour, cap in ((.35, .98, "#7e97b8", 1), (.18, .60, "#5f7d9a", 0)):
+            points, x = [], 0
+            while x < w:
+                step = q.uniform(150, 300)
+                points += [(x, h - h * low * q.uniform(.6, 1)), (x + step / 2, h - h * high * q.uniform(.72, 1))]
+                x += step
+            points.append((w, points[0][1]))
+            s.poly([(0, h)] + points + [(w, h)]).fill(rgb(colour))
+            if cap:
+                for (x0, y0), (x1, y1), (x2, y2) in zip(points[::2], points[1::2], points[2::2]):
+                    t = .42
+                    s.poly([(x1, y1), (x1 + (x2 - x1) * t, y1 + (y2 - y1) * t), (x1 + (x2 - x1) * .18, y1 + (y2 - y1) * t * .75), (x1, y1 + (y2 - y1) * t), (x1 - (x1 - x0) * .2, y1 + (y0 - y1) * t * .7),
+                            (x1 - (x1 - x0) * t, y1 + (y0 - y1) * t)]).fill(rgb("#f4f9ff"))
+        ridge(.06, .20, rgb("#4a7d58"), 6)
+    elif kind == "mesa":
+        for depth, colour in ((.8, "#d9946a"), (.55, "#c4733f")):
+            x = 0
+            while x < w:
+                width, top = q.uniform(90, 260), h * (1 - depth * q.uniform(.4, 1))
+                s.poly([(x, h), (x + width * .12, top), (x + width * .86, top), (x + width, h)]).fill(rgb(colour))
+                s.poly([(x + width * .08, top + (h - top) * .35), (x + width * .12, top), (x + width * .86, top), (x + width * .90, top + (h - top) * .35)]).fill(light(rgb(colour), .18))
+                x += width * q.uniform(.8, 1.8)
+        ridge(.08, .18, rgb("#e6b477"), 5)
+    elif kind == "coast":
+        s.box(0, h * .66, w, h).fill(rgb("#2fa8d8")).box(0, h * .66, w, 4).fill(rgb("#bfeaff"))
+        for k in range(12):
+            x, z = q.random() * w, q.uniform(.6, 1.1)
+            s.poly([(x, h * .74), (x + 34 * z, h * .74), (x + 26 * z, h * .80), (x + 6 * z, h * .80)]).fill(WHITE).poly([(x + 16 * z, h * .72), (x + 16 * z, h * .72 - 46 * z), (x + 34 * z, h * .72)]).fill(rgb(q.choice(["#ff7a3d", "#ffffff", "#ffd23f"])))
+        ridge(.05, .16, rgb("#f2dca4"), 4)
+        for k in range(34):
+            x, tall = q.random() * w, q.uniform(60, 110)
+            s.path((x, h), (x + 4, h - tall * .5, x + 10, h - tall * .8, x + 12, h - tall)).stroke(rgb("#9a6b3c"), 6)
+            for j in range(7):
+                a = -2.9 + j * .46
+                s.path((x + 12, h - tall), (x + 12 + math.cos(a) * 18, h - tall + math.sin(a) * 18 - 6, x + 12 + math.cos(a) * 30, h - tall + math.sin(a) * 22, x + 12 + math.cos(a) * 36, h - tall + math.sin(a) * 20 + 12)).stroke(rgb("#2f9a52"), 7)
+    else:  # city, town
+        city = kind == "city"
+        for row, tone in ((0, .45), (1, .12)):
+            x = 0
+            while x < w:
+                width, tall = q.uniform(34, 84) if city else q.uniform(50, 100), (q.uniform(.35, .95) if city else q.uniform(.22, .48)) * h * (1 if row == 0 else .66)
+                colour = mix(rgb(q.choice(["#7f93b8", "#6a7fa8", "#8aa0c0", "#9a8fb5"] if city else ["#e8c39a", "#d99a72", "#f0d8b4", "#c98f7a"])), rgb("#cfe2f5"), tone)
+                s.box(x, h - tall, width, tall).fill(colour)
+                if city:
+                    for y in np.arange(h - tall + 8, h - 6, 13):
+                        for z in np.arange(x + 7, x + width - 8, 11):
+                            s.box(z, y, 6, 7).fill(rgb("#fff2bd") if q.random() < .45 else dark(colour, .82))
+                else:
+                    s.poly([(x - 6, h - tall), (x + width / 2, h - tall - 30), (x + width + 6, h - tall)]).fill(rgb(q.choice(["#b5532f", "#9a4630", "#c96a3c"])))
+                    for z in np.arange(x + 10, x + width - 14, 20):
+                        s.round(z, h - tall + 14, 10, 15, 4).fill(rgb("#7a5a58"))
+                x += width + q.uniform(0, 10)
+        ridge(.04, .12, rgb("#4f8a58"), 6)
+    return s.image()
+
+
+def surroundings():
+    """Sky ring and horizon ring, seen from inside."""
+    sky, back = Shape(), Shape()
+    hoop(sky, [(0, -4, 1), (0, 60, .72), (-30, 130, .30), (-110, 200, .06), (-205, 215, 0)], 210, 48, uv=1)
+    hoop(back, [(0, -3, 1), (0, 46, .01)], 150, 48, uv=2)
+    return sky.mesh(), back.mesh()
+
+
+# ---- spectators on their feet ------------------------------------------------------------------------------------
+
+def spectators_texture(n=1024):
+    """Two rows of eight: standing, arms up."""
+    s, q = Canvas(n, n // 2), random.Random(21)
+    w, h = n / 8, n / 4
+    for row in (0, 1):
+        for i in range(8):
+            x, y = (i + .5) * w, row * h
+            shirt, skin, hair = rgb(["#ffffff", "#ffd95a", "#ff8a8a", "#8fc6ff", "#b6f0c0", "#e3c2ff", "#ffc08a", "#f4f6fa"][i]), rgb(SKINS[(i * 3 + row) % 4]), rgb(list(HAIRS.values())[i % 6])
+            trousers = rgb(["#3a4a78", "#5a4636", "#2f5a6a", "#50506a"][i % 4])
+            up = row == 1
+            for g in (-1, 1):
+                s.path((x + g * w * .10, y + h * .70), (x + g * w * .12, y + h * .97)).stroke(trousers, w * .17)
+                if up:
+                    s.path((x + g * w * .20, y + h * .48), (x + g * w * .34, y + h * .10)).stroke(skin, w * .11)
+                else:
+                    s.path((x + g * w * .22, y + h * .48), (x + g * w * .30, y + h * .66)).stroke(skin, w * .11)
+            s.round(x - w * .24, y + h * .40, w * .48, h * .34, w * .14).fill(dark(shirt, .85)).round(x - w * .24, y + h * .40, w * .43, h * .33, w * .13).fill(shirt)
+            s.oval(x, y + h * .28, w * .185, h * .11).fill(skin).oval(x, y + h * .215, w * .195, h * .07).fill(hair if i % 3 else shirt)
+            for g in (-1, 1):
+                s.oval(x + g * w * .065, y + h * .285, w * .018, h * .011).fill((.12, .08, .08))
+            s.oval(x, y + h * .325, w * .06, h * (.022 if up else .009)).fill((.45, .10, .12))
+    return s.image()
+
+
+def spectators(layer, look, arms=0):
+    """Figures of one layer (0 to 2) in the front rows and on the steps, all looking at the pitch."""
+    s, q = Shape(), random.Random(layer * 31 + 5)
+    for a0, a1, tiers, _ in look["arcs"]:
+        count = round((a1 - a0) * 96)
+        for k in range(count):
+            if k % 3 != layer:
+                continue
+            a, row = a0 + (a1 - a0) * (k + q.uniform(.3, .7)) / count, q.choice((0, 0, 1, 2))
+            if tiers:
+                (o0, h0), (o1, h1) = TIERS[0]
+                o, h = o0 + row * 1.33, h0 + row * (h1 - h0) / (o1 - o0) * 1.33 - .25
+            else:
+                o, h = 3 + row * 1.6, 1.4 + row * .60
+            foot, side = spot(a, o, h), vec(-math.sin(a * TAU), 0, math.cos(a * TAU)) * .55
+            u, tall = q.randrange(8) / 8, 2.2 * q.uniform(.92, 1.05)
+            p = [foot - side, foot + side, foot + side + Y * tall, foot - side + Y * tall]
+            v = .5 * arms
+            s.add(p, [(0, 1, 2), (0, 2, 3)], [(u, v + .498), (u + .125, v + .498), (u + .125, v + .004), (u, v + .004)])
+    return s.mesh()
+
+
+# ---- all files ---------------------------------------------------------------------------------------------------
+
+def textures():
+    put = lambda name, image, colours=0: files.write_picture("textures", name, image, colours)
+    put("crowd_1", crowd_texture(0), 96)
+    put("crowd_2", crowd_texture(1), 96)
+    put("seats", crowd_texture(0, full=False).resize((1024, 512)), 32)
+    put("spectators", spectators_texture(), 96)
+    for k in range(len(BOARDS)):
+        put(f"boards_{k}", board_texture(k), 32)
+    for time in TIMES:
+        put(f"sky_{time}", sky_texture(time).convert("RGB"), 0)
+    for kind in sorted({look["back"] for look in LOOKS}):
+        put(f"back_{kind}", back_texture(kind), 96)
+
+
+def _shine(mesh):
+    mesh.c[:, 3] = 1
+    return mesh
+
+
+def meshes():
+    set_detail(1)
+    sky, back = surroundings()
+    files.write_mesh("stadium/sky", sky)
+    files.write_mesh("stadium/back", back)
+    for k in range(5):  # two still boards, three that slide, in turns round the ground
+        s = Shape()
+        for j in range(3):
+            a = (j * 5 + k) / 15
+            hoop(s, [(0, .05, 1), (.12, 1.35, 0)], M["boards_radius"], 8, uv=15, arc=(a, a + 1 / 15))
+        files.write_mesh(f"stadium/boards_{k}", s.mesh())
+    s = Shape()
+    hoop(s.paint(colour=(.25, .28, .36)), [(.12, 1.35, 0), (.5, 1.35, 0), (.6, 0, 0)], M["boards_radius"], 90)
+    files.write_mesh("stadium/boards_back", s.mesh())
+    for i, look in enumerate(LOOKS):
+        name, (building, crowd, lamps) = f"stadium/{i:02}/", stands(look)
+        preview.shade_hollows([building, *(c for c in crowd if c)], rays=48, size=1024, least=.45)
+        files.write_mesh(name + "stands", building)
+        for k, section in enumerate(crowd):
+            if section:
+                files.write_mesh(name + f"crowd_{k}", section)
+        if lamps:
+            files.write_mesh(name + "lamps", _shine(lamps))
+        files.write_mesh(name + "grass", grass(look["mow"], *(rgb(c) for c in look["grass"])))
+        # The game shows the first crowd in the stadium of newcomers, which is the one before the last.
+        seats = LOOKS[12] if i == 0 else look
+        for layer, shade in enumerate(("light", "medium", "dark")):
+            files.write_mesh(f"stadium/crowd/{shade}_{i:02}", spectators(layer, seats))
+    for layer in range(3):
+        files.write_mesh(f"stadium/crowd/hands_{layer}", spectators(layer, LOOKS[12], arms=1))
+
+
+def tables():
+    files.write_table("stadiums", "index name time back crowd_sections", [
+        (i, look["name"], look["time"], look["back"], " ".join(str(k) for k, c in enumerate(stands(look)[1]) if c)) for i, look in enumerate(LOOKS)])
+    row = lambda v: ", ".join(f"{x:g}" for x in v)
+    files.write_table("daylight", "time to_sun sun sky ground haze haze_density", [
+        (name, row(t["sun"]), row(t["sunlight"]), row(t["sky"]), row(t["ground"]), row(t["haze"]), t["thickness"]) for name, t in TIMES.items()])
+
+
+def materials():
+    rows = [("stands", "", .05, 0, "lit", ""), ("lamps", "", 0, 0, "unlit", ""), ("spectators", "textures/spectators", 0, 0, "cut", ""), ("platform", "textures/crowd_1", 0, 0, "lit", "")]
+    rows += [(f"crowd_{k}", "textures/crowd_1", 0, 0, "lit", "") for k in range(5)]
+    rows += [(f"boards_{k}", f"textures/boards_{k if k < 2 else k + 4}", 0, 0, "unlit", "") for k in range(5)]
+    rows += [(f"sky_{time}", f"textures/sky_{time}", 0, 0, "unlit", "") for time in TIMES]
+    rows += [(f"back_{kind}", f"textures/back_{kind}", 0, 0, "cut", "") for kind in sorted({look["back"] for look in LOOKS})]
+    return rows
