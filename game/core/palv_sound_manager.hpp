@@ -51,3 +51,7 @@ class PalvSoundManager : public Component {
  private:
   Routine LoadSounds();
 };
+
+inline void play_sound(PalvSoundManager::SoundType kind) {  // once; silent without a manager
+  if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound(kind, false);
+}

@@ -81,6 +81,13 @@ struct MatchContext {
   Ask<std::vector<float>(int)> run_legs = [](int runs) { return std::vector<float>(runs, 1.f); };  // seconds each
   Ask<std::array<float, 5>(int)> meter_bounds = std::array<float, 5>{};  // of the timing bar, by level
   Ask<bool()> throw_ends_ball = false;
+  Ask<bool()> input_stopped = false;    // the practice game gives way to the match: no more is bowled
+  Ask<float()> bowler_quickness = 0.f;  // added to the delivered ball's speed
+  Ask<int()> timing_level = 1;          // of the striker, for the selected ball
+  Ask<std::string()> bot_delivery = "", bot_shot = "";  // laid down for the present ball of a lesson; else the bot decides
+  std::function<void(const std::string&)> ball_selected = [](const std::string& /*key*/) {};  // it counts from now on
+  std::function<void()> shot_opens = [] {};  // the ball has left the hand
+  std::function<void(const std::vector<std::string>&)> send_delivery = [](const std::vector<std::string>&) {};  // chosen on the cards
   std::function<void(const std::string&, int)> delivery_chosen = [](const std::string& /*key*/, int /*super ball*/) {};
   std::function<void()> fielding_begins = [] {};  // the shot is known: the innings moves on
   std::function<void()> missed = [] {};           // sets the result of a ball that the bat doesn't touch

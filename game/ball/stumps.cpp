@@ -1,0 +1,48 @@
+#include "game/ball/stumps.hpp"
+#include "game/bowling/all_deliveries2.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/match/match_context.hpp"
+
+void Stumps_C::Reset() { anim->trigger("Idle"); }
+
+void Stumps_C::PlayBowledAnimation(int index) {
+  if (index < 0 || std::size_t(index) >= stumpsAnimHolder.size()) return;
+  anim->clip("OffStumpRebound", stumpsAnimHolder[index]);
+  anim->trigger("Bowled");
+}
+
+void Stumps_M::enabled() {
+  InningsGameState::enabled();
+  auto& match = the_match();
+  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &Stumps_M::EventReceivedBothReadyDelivery});
+  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY), {this, &Stumps_M::EventOnReceivedDeliverySelected});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &Stumps_M::EventBall2AnimationAtContactFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME), {this, &Stumps_M::EventBall2AnimationAtStumpsFrame});
+}
+
+void Stumps_M::Init(Ref<Stumps_C> view) {
+  stumps_C = view;
+  stumps_C->Init(this);
+}
+
+void Stumps_M::ResetStumps() {
+  if (stumps_C) stumps_C->Reset();
+}
+
+void Stumps_M::EventOnReceivedDeliverySelected() {
+  stumpIndex = AllDeliveries2::GetStumpIndexBasedOnBatsmanType(the_match().right_handed());
+}
+
+void Stumps_M::EventBall2AnimationAtContactFrame() {
+  const Shot shot = the_match().shot();
+  if ((shot.connects || shot.forced_out) && shot.onto_stumps) after(0.12, {this, &Stumps_M::OnBall3HitStumps});
+}
+void Stumps_M::OnBall3HitStumps() {
+  if (stumps_C) stumps_C->PlayBowledAnimation(1);
+}
+
+void Stumps_M::EventBall2AnimationAtStumpsFrame() {
+  if (stumps_C) stumps_C->PlayBowledAnimation(stumpIndex);
+  log("Bowled");
+  hit();
+}

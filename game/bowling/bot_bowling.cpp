@@ -1,0 +1,44 @@
+#include "game/bowling/bot_bowling.hpp"
+#include <algorithm>
+#include "game/bowling/blocking_sector_data.hpp"
+#include "game/bowling/delivery_logic_asset2.hpp"
+#include "game/bowling/delivery_type.hpp"
+#include "game/match/match_context.hpp"
+
+std::string BotBowling::Get102() {
+  auto& match = the_match();
+  auto& left = unUsedSectorsforBatsman;
+  const int sector = left.empty() ? 0 : left[random_int(0, int(left.size()))];
+  const std::string key = BlockingSectorData::GetKeyForBatsman(match.bowler(), sector, match.right_handed());
+  SetCardvalue(key);
+  std::erase(left, sector);
+  if (const std::string scripted = match.bot_delivery(); !scripted.empty()) return scripted + "|" + std::to_string(cardValue);
+  return key + "|" + std::to_string(cardValue) + "|0";
+}
+
+std::string BotBowling::Get103(const std::string& drawn102, bool isDrawn) {
+  const std::string factor = std::to_string(random_int(0, 3));
+  return factor + "|" + (isDrawn ? drawn102 : Get102());
+}
+
+void BotBowling::Refresh() {
+  count = countForFirstTwoSameDeliv = countForLastTwoSameDeliv = countForFirstLastSameDeliv = 0;
+  unUsedSectorsforBatsman = {0, 1, 2, 3, 4, 5};
+}
+
+void BotBowling::SetCardvalue(const std::string& key) {
+  auto& match = the_match();
+  int type = DeliveryKey::read(key).type;
+  if (!match.right_handed()) type = DeliveryType::mirrored(type);
+  const auto [first, second, third] = DeliveryType::GetDeliveryTypeBasedOnBowlerType(match.bowler_type());
+
+  // Cards with the same delivery take turns, two balls each; `order` says how, from the fifth ball on with the odd one.
+  auto in_turn = [](int& counter, std::array<int, 4> order) { return order[std::min((++counter - 1) / 2, 3)]; };
+  cardValue = first == second && second == third ? in_turn(count, {0, 1, 2, 0})
+              : type == first && type == second  ? in_turn(countForFirstTwoSameDeliv, {0, 1, 2, 2})
+              : type == first && type == third   ? in_turn(countForFirstLastSameDeliv, {0, 2, 1, 1})
+              : type == second && type == third  ? in_turn(countForLastTwoSameDeliv, {1, 2, 0, 0})
+              : type == first                    ? 0
+              : type == second                   ? 1
+                                                 : 2;
+}

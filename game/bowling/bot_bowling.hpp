@@ -1,0 +1,19 @@
+// The bot bowler: goes through a bowler's six deliveries in a random order, each once an over.
+#pragma once
+#include <string>
+#include "engine/engine.hpp"
+
+struct BotBowling {
+  static inline std::vector<int>& unUsedSectorsforBatsman = initially();
+  static inline int& cardValue = initially(0);  // the card of the last delivery
+  // deliveries of this over whose type lies on several cards
+  static inline int& count = initially(0);
+  static inline int& countForFirstTwoSameDeliv = initially(0);
+  static inline int& countForLastTwoSameDeliv = initially(0);
+  static inline int& countForFirstLastSameDeliv = initially(0);
+
+  static std::string Get102();  // a new draw: delivery key|card|0
+  static std::string Get103(const std::string& drawn102, bool isDrawn);  // speed factor|delivery message; one not drawn yet is
+  static void Refresh();                                                 // an over begins
+  static void SetCardvalue(const std::string& key);
+};

@@ -1,0 +1,28 @@
+// What a bot on the other side chooses, as the messages that a real opponent would send. Whoever asks for the delivery of
+// one ball gets the same answer.
+#pragma once
+#include "game/core/palv_event_handler.hpp"
+
+class BotLogic : public Component {
+ public:
+  static inline Ref<BotLogic>& instance = initially();
+  std::string eventKey102, eventKey103, eventKey104;  // delivery, speed factor and shot, as last handed out
+  bool is102ValueSelected = false;                    // the delivery of the present ball is drawn
+
+  std::string Get102();
+  std::string Get103();
+  std::string Get104();
+  void On102BeingSelected() { is102ValueSelected = true; }
+
+  static Texts Get102Array();
+  static Texts Get103Array();
+  static Texts Get104Array();
+  static void Refresh();  // an over begins
+  static void ResetValue();  // the ball is over
+  static int ExpextedResult();  // of the present ball, as the bot plans it
+
+  SCENE_CLASS(BotLogic)
+
+ protected:
+  void created() override { instance = this; }
+};

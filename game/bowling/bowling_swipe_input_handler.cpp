@@ -1,0 +1,173 @@
+#include "game/bowling/bowling_swipe_input_handler.hpp"
+#include <algorithm>
+#include "engine/script/record.hpp"
+#include "game/ball/ball2_controller2_c.hpp"
+#include "game/bowling/delivery_type.hpp"
+#include "game/bowling/swipe_to_bpc_mapping.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/game_timer_m.hpp"
+#include "game/match/match_context.hpp"
+#include "game/onboarding/flow/swipe_tutorial_c.hpp"
+
+namespace {
+Vector2 pixels(Vector2 interface_point) {
+  Touch touch;
+  touch.at = interface_point;
+  return touch.pixels();
+}
+Vector2 flat(Vector3 place) { return {place.x, place.y}; }
+void close_tutorial() { if (SwipeTutorial_C::instance) SwipeTutorial_C::instance->CloseTutorial(); }
+}  // namespace
+
+// ---- life
+
+void BowlingSwipeInputHandler::enabled() { Powerup_C::OnSelectingPowerup.while_enabled({this, &BowlingSwipeInputHandler::OnSuperBallButtonClicked}); }
+
+void BowlingSwipeInputHandler::disabled() { cancel({this, &BowlingSwipeInputHandler::OnDefaultDeliverySelected}); }
+
+void BowlingSwipeInputHandler::started() {
+  totalSwipeLength = int(screen_size().y) * int(bowlingInputRefLength->size().y) / 405;
+}
+
+void BowlingSwipeInputHandler::Init(Ref<Bowling_M> bowling) {
+  bowling_M = bowling;
+  hasUserGivenInputOnce = false;
+  SetSpriteForPowerup();
+}
+
+// ---- the over's deliveries
+
+void BowlingSwipeInputHandler::RandomizeDeliveries() {
+  currentBallNumber = 0;
+  if (deals_overs) shuffle(deliveries);
+}
+
+void BowlingSwipeInputHandler::UpdateCurrentbllNumberFromServer(int ball) {
+  currentBallNumber = std::clamp(ball, 0, int(deliveries.size()) - 1);
+}
+
+int BowlingSwipeInputHandler::dealt_type(int ball) const {
+  const int place = deliveries.at(std::clamp(ball, 0, int(deliveries.size()) - 1));
+  return DeliveryType::GetDeliveryTypeBasedOnBowlerType(the_match().bowler_type()).at(place);
+}
+
+// ---- the cards
+
+void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {
+  if (!node().active()) return;  // so the batting player sees none
+  cancel({this, &BowlingSwipeInputHandler::ToggleBowlerCardsPannel});
+  if (!status) return bowlerCardsPanel->activate(false);
+
+  auto& match = the_match();
+  auto as_seen = [&](int type) { return match.right_handed() ? type : DeliveryType::mirrored(type); };
+  isDeliveryUpdated = false;
+  lineRender->node().activate(false);
+  const Vector3 place = refPosForCurrentDelivery->node().position();
+  currentDelivery->node().position({match.release_point() == 2 ? -place.x : place.x, place.y, place.z});
+  if (bowlingGuide) {
+    bowlingGuide->node().position(currentDelivery->node().position());
+    bowlingGuide->node().activate(!hasUserGivenInputOnce);
+  }
+  selectedDeliveryType = as_seen(dealt_type(currentBallNumber));
+  currentDelivery->show(selectedDeliveryType);
+  const bool has_next = currentBallNumber + 1 < match.balls_an_over();
+  if (has_next) nextDelivery->show(as_seen(dealt_type(currentBallNumber + 1)));
+  nextBallHolder->activate(has_next);
+
+  if (match.practice() || cards_after <= 0) ToggleBowlerCardsPannel();
+  else after(cards_after, {this, &BowlingSwipeInputHandler::ToggleBowlerCardsPannel});
+}
+void BowlingSwipeInputHandler::ToggleBowlerCardsPannel() { bowlerCardsPanel->activate(true); }
+
+Vector2 BowlingSwipeInputHandler::card_position() const { return flat(currentDelivery->node().position()); }
+
+void BowlingSwipeInputHandler::draw_line(Vector2 to) {
+  const Vector2 from = flat(lineRender->node().position()), way = to - from;
+  const float distance = std::sqrt(way.x * way.x + way.y * way.y);
+  lineRender->size({lineRender->size().x, distance});
+  lineRender->node().local_euler({0, 0, std::atan2(-way.x, way.y) * 180 / pi});
+}
+
+// ---- the swipe: measured from the card, wherever the finger comes down
+
+bool BowlingSwipeInputHandler::touch_down(const Touch&) {
+  if (isDeliveryUpdated || locked) return false;
+  hasUserGivenInputOnce = true;
+  if (bowlingGuide) bowlingGuide->node().activate(false);
+  startPosition = pixels(card_position());
+  play_sound(PalvSoundManager::BALL_AIM);
+  lineRender->node().position(currentDelivery->node().position());
+  lineRender->node().activate(true);
+  draw_line(card_position());
+  close_tutorial();
+  return true;
+}
+
+bool BowlingSwipeInputHandler::touch_drag(const Touch& touch) {
+  if (isDeliveryUpdated || locked) return false;
+  endPosition = touch.pixels();
+  draw_line(touch.at);
+  currentDelivery->node().position({touch.at.x, touch.at.y, currentDelivery->node().position().z});
+  close_tutorial();
+  return true;
+}
+
+void BowlingSwipeInputHandler::touch_up(const Touch& touch) {
+  if (isDeliveryUpdated || locked) return;
+  endPosition = touch.pixels();
+  if (PalvSoundManager::instance) PalvSoundManager::instance->StopAimSfx(PalvSoundManager::BALL_AIM);
+  play_sound(PalvSoundManager::AIM_SET);
+  CalculateDeliveryKey();
+}
+
+void BowlingSwipeInputHandler::CalculateDeliveryKey() {
+  auto& match = the_match();
+  isDeliveryUpdated = true;
+  lineRender->node().activate(false);
+  UnhideBowlerCards(false);
+  cancel({this, &BowlingSwipeInputHandler::OnDefaultDeliverySelected});
+
+  const Vector2 way = endPosition - startPosition;
+  const float angle = way == Vector2() ? 0 : std::abs(std::atan2(way.x, way.y)) * 180 / pi;
+  const SwipeType side = way.x > 0 || way == Vector2() ? SwipeType::RightSide : SwipeType::LeftSide;
+  const SwipingBowler bowler{match.release_point(), match.bowler_spins(), match.right_handed()};
+  const std::string key = swipe_key(dealt_type(currentBallNumber), int(way.y), totalSwipeLength, int(angle), side, bowler);
+  record("card", deliveries.at(std::clamp(currentBallNumber, 0, int(deliveries.size()) - 1)));
+  if (counts_balls) ++currentBallNumber;
+  deliveryKey = SwipeToBpcMapping::GetBpcKeyForDelivery(key);
+  swiped(int(way.y), side, key);
+  if (!match.input_stopped()) match.delivery_chosen(deliveryKey, superBallSelected);
+}
+
+// ---- who waits too long bowls what he swiped last
+
+void BowlingSwipeInputHandler::SelectDefaultNewDelivery() {
+  after(defaultDeliveryWaitTime, {this, &BowlingSwipeInputHandler::OnDefaultDeliverySelected}, replace);
+  if (GameTimer_M::instance) GameTimer_M::instance->StartNewCountdown(PalvenorConfig::DEFAULT_DELIVERY_WAIT_TIME - 3.5f);
+}
+void BowlingSwipeInputHandler::OnDefaultDeliverySelected() {
+  if (!isDeliveryUpdated) CalculateDeliveryKey();
+}
+
+// ---- the super ball
+
+void BowlingSwipeInputHandler::OnSuperBallButtonClicked(PowerUpType kind) {
+  if (kind != PowerUpType::SuperBall) return;
+  PalvenorConfig::CAN_THROW_SUPER_BALL = true;
+  superBallSelected = 1;
+  Ball2Controller2_C::instance->SetBall2Texture();
+}
+void BowlingSwipeInputHandler::SetSpriteForPowerup() {
+  if (powerup) powerup->SetButtonState(PowerupManager::GetSuperBallCount() < 1 ? Powerup_C::disabled_look : Powerup_C::usable);
+}
+void BowlingSwipeInputHandler::SetDisableStateForPowerup() { if (powerup) powerup->SetButtonState(Powerup_C::disabled_look); }
+void BowlingSwipeInputHandler::SetExtraPowers(int status) { if (powerup) powerup->PowerUpStatus(status); }
+
+void BowlingSwipeInputHandler::UpdateStatusForPowerUp(bool status, bool isSuperOver) {
+  const auto button = powerup ? rect_of(&powerup->node()) : Ref<Rect>();
+  if (!button) return;
+  if (isSuperOver) slide_x(button, -100, 0.5);
+  else if (status) slide_x(button, 20, 0.5);
+  else sequence().add(slide_x(button, -100, 0.5)).at(2, slide_x(button, 20, 0.5));
+}

@@ -1,0 +1,74 @@
+// The bowler's input: it shows the card of the delivery that comes next, follows the finger that swipes it towards the
+// batsman, and turns the swipe into a delivery. One handler lives in a match.
+#pragma once
+#include "engine/render/camera.hpp"
+#include "engine/ui/touch.hpp"
+#include "engine/ui/widgets.hpp"
+#include "game/bowling/delivery_card.hpp"
+#include "game/bowling/swipe_aim.hpp"
+#include "game/economy/powerup_c.hpp"
+
+class Bowling_M;
+
+class BowlingSwipeInputHandler : public Component, public Touchable {
+ public:
+  Ref<Bowling_M> bowling_M;
+  Ref<Rect> lineRender;  // the aiming line: its lower end is its pivot
+  Ref<DeliveryCard> currentDelivery, nextDelivery;
+  Ref<Rect> refPosForCurrentDelivery;
+  Ref<Rect> bowlingInputRefLength;  // its height counts in parts of 405 of the screen's
+  Ref<Node> bowlerCardsPanel, nextBallHolder;
+  Ref<Rect> bowlingGuide;
+  Ref<Powerup_C> powerup;
+
+  Vector2 startPosition, endPosition;  // of the swipe, in pixels of the screen
+  int totalSwipeLength = 179;
+  std::string deliveryKey = "2_1_13";
+  float defaultDeliveryWaitTime = 4;
+  std::vector<int> deliveries{0, 0, 1, 1, 2, 2};  // this over's: places in the row of the bowler's type
+  int currentBallNumber = 0;
+  bool isDeliveryUpdated = false;  // this ball's delivery is chosen: touches are ignored
+  int superBallSelected = 0;
+  bool hasUserGivenInputOnce = false;
+  int selectedDeliveryType = -1;   // as the batsman sees it
+
+  // for lessons
+  bool deals_overs = true, counts_balls = true, locked = false;
+  float cards_after = 1.3f;                             // seconds until the cards show
+  Event<int, SwipeType, const std::string&> swiped;     // distance, side, key
+
+  void Init(Ref<Bowling_M> bowling);
+  void RandomizeDeliveries();
+  void UpdateCurrentbllNumberFromServer(int ball);
+  void UnhideBowlerCards(bool status);
+  void UnhideUi(bool status) { node().activate(status); }
+  void SelectDefaultNewDelivery();
+  void GetReadyForBpSelection() { superBallSelected = 0; }
+  void SetSpriteForPowerup();
+  void SetDisableStateForPowerup();
+  void UpdateStatusForPowerUp(bool status, bool isSuperOver);
+  void OnDeliveryCardReleased() { UnhideBowlerCards(false); }
+
+  bool touch_down(const Touch&) override;
+  bool touch_drag(const Touch&) override;
+  void touch_up(const Touch&) override;
+
+  SCENE_CLASS(BowlingSwipeInputHandler, lineRender, currentDelivery, nextDelivery, refPosForCurrentDelivery, bowlingInputRefLength,
+              bowlerCardsPanel, nextBallHolder, bowlingGuide, powerup, deals_overs, counts_balls, cards_after)
+
+ protected:
+  void enabled() override;
+  void started() override;
+  void disabled() override;
+
+ private:
+  void OnSuperBallButtonClicked(PowerUpType kind);
+  void OnMatchHasFinished(bool) { SetExtraPowers(0); }
+  void SetExtraPowers(int status);
+  void ToggleBowlerCardsPannel();
+  void OnDefaultDeliverySelected();
+  void CalculateDeliveryKey();
+  void draw_line(Vector2 to);
+  int dealt_type(int ball) const;
+  Vector2 card_position() const;
+};

@@ -1,0 +1,38 @@
+#include "game/bowling/bp_length_indicator.hpp"
+#include "game/bowling/all_deliveries2.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/match/match_context.hpp"
+
+void BpLengthIndicator::enabled() {
+  InningsGameState::enabled();
+  auto& match = the_match();
+  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY), {this, &BpLengthIndicator::EventOnReceivedDeliverySelected});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &BpLengthIndicator::EventOnBall2ContactFrame});
+  Powerup_C::OnSelectingPowerup.while_enabled({this, &BpLengthIndicator::OnClickPowerupButton});
+}
+
+void BpLengthIndicator::EventOnReceivedDeliverySelected() {
+  if (shown_to_bowler ? !the_match().player_bowls() : !the_match().player_bats()) return;
+  cancel({this, &BpLengthIndicator::HideAllIndicators});
+  hasRecieved102 = hasSelectedpowerup = true;
+  ShowBpLengthIndicator();
+}
+
+void BpLengthIndicator::ShowBpLengthIndicator() {
+  if (!std::exchange(hasSelectedpowerup, false)) return;
+  ShowBounceIndicatorRingOnBatsman(AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength());
+}
+void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
+  bounceIndicatorRing->position(place + Vector3{0, height, 0});
+  bounceIndicatorRing->activate(true);
+}
+
+void BpLengthIndicator::EventOnBall2ContactFrame() {
+  after(batsmanBounceLengthDeactivationTime, {this, &BpLengthIndicator::HideAllIndicators}, replace);
+}
+
+void BpLengthIndicator::OnClickPowerupButton(PowerUpType kind) {
+  if (kind != PowerUpType::BounceIndicator) return;
+  hasSelectedpowerup = true;
+  if (hasRecieved102) ShowBpLengthIndicator();
+}

@@ -1,0 +1,42 @@
+// Takes pitch points out of the card input's choice: a group of zones for each type of delivery and release point.
+#pragma once
+#include "engine/render/volume.hpp"
+#include "game/match/innings_game_state.hpp"
+
+class BpcDeactivator : public Component {  // one group; its first two children are the zones
+ public:
+  SCENE_CLASS(BpcDeactivator)
+
+ protected:
+  void enabled() override;
+
+ private:
+  void OnTriggerEnter(Volume& zone);
+};
+
+class BpcDeactivator_M : public InningsGameState {
+ public:
+  static inline Ref<BpcDeactivator_M>& instance = initially();
+  int index = 0;                                     // of the group switched on last
+  std::vector<Ref<BpcDeactivator>> bpcDeactivators;  // release point + 4 x type index
+  Ref<Node> bpDeactivatedObjectParent;               // of the copies that mark the forbidden area
+
+  void AssignObjects();
+  void EnableCorrectDeactivator(int typeIndex, int releasePoint);
+  void CreateDuplicateInstanceOfSelecetdDTRP();
+  void DisableDeactivator();
+  void RemoveInstantiatedObjectFromParent();
+
+  SCENE_CLASS(BpcDeactivator_M, bpDeactivatedObjectParent)
+
+ protected:
+  void created() override { instance = this; }
+  void started() override { AssignObjects(); }
+  void enabled() override;
+
+ private:
+  void OnStateChange();
+  void EventReceivedBothReadyDelivery();
+  void EventBowlerAnimationAtReleaseFrame() { RemoveInstantiatedObjectFromParent(); }
+  void mirror_for_left_hander();
+};

@@ -1,0 +1,31 @@
+// The coloured ring on the ground under the bowler or the batsman.
+#pragma once
+#include "engine/render/render.hpp"
+
+class PlayerIndicator : public Component {
+ public:
+  Ref<Node> lowEnergyIndicator, normalIndiactor;  // two looks
+  Ref<MeshRenderer> ring;                         // takes the colour
+  Vector3 batsmanPlayerIndicatorOffset{-0.119f, 0, 0}, batsmanPlayerIndicatorScale{1.3f, 1.3f, 1.3f};
+  Vector3 bowlerPlayerIndicatorOffset{-0.12f, 0, 0}, bowlerPlayerIndicatorScale{1, 1, 1};
+  bool canAnimate = false, alreadykilled = false;
+
+  void ShowPlayerIndicator(const Ref<Node>& parent, bool isBatsman);
+  void DeactivatePlayerIndicator() { node().activate(false); }
+  void AssignIndicatorColorOnStart(Color color);
+  // After each time the next colour; the first one is there already. One run a delivery.
+  void StartIndicatorAnimation(std::vector<float> timings, std::vector<Color> colors);
+  void StopIndicatorAnimation();
+  void PrepareForNewDelivery();
+
+  SCENE_CLASS(PlayerIndicator, lowEnergyIndicator, normalIndiactor, ring)
+
+ protected:
+  void started() override { initialRotation = node().rotation(); }
+  void late_update() override;  // neither turns with its player nor drifts away
+
+ private:
+  Routine step_colors(std::vector<float> timings, std::vector<Color> colors);
+  Quaternion initialRotation;
+  Vector3 adjustedOffset;
+};
