@@ -1,12 +1,11 @@
 #include "game/bowling/bot_logic.hpp"
-#include "game/batting/bot_batting_logic.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bot_bowling.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/match_context.hpp"
 
 namespace {
-Texts fields(const std::string& message) { return PalvenorUtils::GetServerInfoAsStringArray(message, '|'); }
+Texts parts_of(const std::string& message) { return PalvenorUtils::GetServerInfoAsStringArray(message, '|'); }
 }  // namespace
 
 std::string BotLogic::Get102() {
@@ -19,14 +18,14 @@ std::string BotLogic::Get102() {
 std::string BotLogic::Get103() { return eventKey103 = BotBowling::Get103(eventKey102, is102ValueSelected); }
 std::string BotLogic::Get104() {
   const std::string scripted = the_match().bot_shot();
-  return eventKey104 = scripted.empty() ? BotBattingLogic::GetBotBattingEvent(AllDeliveries2::GetSelectedDelivery()) : scripted;
+  return eventKey104 = scripted;
 }
 
-Texts BotLogic::Get102Array() { return fields(instance->Get102()); }
-Texts BotLogic::Get103Array() { return fields(instance->Get103()); }
-Texts BotLogic::Get104Array() { return fields(instance->Get104()); }
+Texts BotLogic::Get102Array() { return parts_of(instance->Get102()); }
+Texts BotLogic::Get103Array() { return parts_of(instance->Get103()); }
+Texts BotLogic::Get104Array() { return parts_of(instance->Get104()); }
 void BotLogic::Refresh() { BotBowling::Refresh(); }
 void BotLogic::ResetValue() {
   if (instance) instance->is102ValueSelected = false;
 }
-int BotLogic::ExpextedResult() { return BotBattingLogic::GetExpectedResult(); }
+int BotLogic::ExpextedResult() { return 0; }

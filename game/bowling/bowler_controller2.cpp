@@ -7,7 +7,6 @@
 #include "game/match/cricketing_events.hpp"
 #include "game/match/game_timer_m.hpp"
 #include "game/match/match_context.hpp"
-#include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/presentation/player_indicator.hpp"
 
 namespace {
@@ -185,7 +184,6 @@ void BowlerController2::PauseMethod() {
   if (!the_match().player_bats()) return;
   animBowler->speed = 0;
   canReleaseBall = true;
-  if (PalvenorNetworkManager::instance) PalvenorNetworkManager::instance->ResetReconnectingEvent();
 }
 
 void BowlerController2::BallRelease() {

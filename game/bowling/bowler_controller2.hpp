@@ -2,6 +2,7 @@
 // player bowls he runs in once the delivery is chosen; where the player bats he runs in by himself and stops in his stride
 // until the delivery is known.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/animation/animator.hpp"
 #include "engine/render/render.hpp"
 #include "game/core/palv_event_handler.hpp"

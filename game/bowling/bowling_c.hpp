@@ -2,6 +2,7 @@
 // right moment of the run-up. Only a developer's switch selects it (Bowling_M::playerInput); with the swipe input just the
 // counters and the selected card are alive.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/economy/powerup_c.hpp"
 

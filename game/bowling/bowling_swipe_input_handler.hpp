@@ -1,6 +1,7 @@
 // The bowler's input: it shows the card of the delivery that comes next, follows the finger that swipes it towards the
 // batsman, and turns the swipe into a delivery. One handler lives in a match.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/ui/touch.hpp"
 #include "engine/ui/widgets.hpp"

@@ -1,6 +1,7 @@
 // The marker with which the bowler of the card input chooses where the ball pitches. It is moved over a grid of zones, one
 // for each pitch point; over a forbidden one it turns red, and a green copy keeps the last valid point.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/render/render.hpp"
 
 class Bowling_C;

@@ -1,5 +1,6 @@
 // Takes pitch points out of the card input's choice: a group of zones for each type of delivery and release point.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/render/volume.hpp"
 #include "game/match/innings_game_state.hpp"
 

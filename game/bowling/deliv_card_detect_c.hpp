@@ -1,6 +1,7 @@
 // The touch side of the card input: a pressed card is lifted as a small copy onto a pad, and dragging it there moves the
 // marker over the pitch.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/touch.hpp"
 #include "engine/ui/widgets.hpp"
 

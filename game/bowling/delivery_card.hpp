@@ -1,5 +1,6 @@
 // A card that shows a type of delivery: its name, and a ball that moves as it will on the pitch, seen by the bowler.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 class DeliveryCard : public Component {

@@ -1,5 +1,6 @@
 // The coloured ring on the ground under the bowler or the batsman.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/render/render.hpp"
 
 class PlayerIndicator : public Component {
