@@ -7,7 +7,7 @@ from PIL import Image
 
 import files
 import gear
-from lofts import Shape, loft, set_detail, tube
+from lofts import Mesh, Shape, set_detail
 from maths import TAU, X, Y, Z, vec
 from measures import M
 from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb, star
@@ -112,10 +112,33 @@ def target(n=256):
 
 
 def wedge(n=256):
-    """One shot sector seen from above: the batter at the lower middle, brightest at its rim."""
-    s = Canvas(n, n)
-    s.path((n / 2, n), (n * .12, n * .06), (n * .30, -n * .02, n * .70, -n * .02, n * .88, n * .06), "close").grade(0, 0, 0, n, (0, (1, 1, 1, .95)), (.6, (1, 1, 1, .45)), (1, (1, 1, 1, 0)))
-    return s.image()
+    """Across a shot sector: left and right its sides, below the batter. Soft all round, bright at the rim."""
+    across = np.clip(np.minimum(np.arange(n), np.arange(n)[::-1]) / (n * .05), 0, 1)
+    up = np.linspace(1, 0, n)  # 1 at the rim
+    along = np.clip((1 - up) / .06, 0, 1) * np.clip(up / .25, 0, 1) * (.35 + .45 * up + .35 * (up > .90))
+    a = np.full((n, n, 4), 255, np.uint8)
+    a[..., 3] = (np.outer(along, across) * 255).clip(0, 255)
+    return Image.fromarray(a, "RGBA")
+
+
+# Degrees from straight behind the batter round by his off side (a right-hander's); the other five mirror these.
+SECTORS = [(0, 31), (31, 70), (70, 112), (112, 150), (150, 180)]
+
+
+def sector(k, near=2.5, far=24, steps=10):
+    """Lies on the grass round the batter."""
+    low, high = SECTORS[k] if k < 5 else [360 - d for d in SECTORS[9 - k]][::-1]
+    s, rows = Shape(), []
+    for r in np.linspace(near, far, 4):
+        a = np.radians(np.linspace(low, high, steps + 1))
+        rows.append(np.stack([np.sin(a) * r, 0 * a + .02, .8 - np.cos(a) * r], 1))
+    p = np.concatenate(rows)
+    t = [(i / steps, 1 - k / 3) for k in range(4) for i in range(steps + 1)]
+    n = steps + 1
+    q = [k * n + i for k in range(3) for i in range(steps)]
+    s.add(p, [f for i in q for f in ((i, i + n, i + 1), (i + 1, i + n, i + n + 1))], t)
+    m = s.mesh()
+    return m if m.n[0, 1] > 0 else Mesh(m.p, -m.n, m.t, m.c, m.i[:, ::-1])
 
 
 def streak(n=128):
@@ -237,6 +260,8 @@ def meshes():
     plate(s, -3.4, z0 - 3.2, 3.4, z1 + 3.2, .007)
     files.write_mesh("ground/worn", s.mesh())
     files.write_mesh("ground/rope", rope())
+    for k in range(10):
+        files.write_mesh(f"sector_{k}", sector(k))
     files.write_mesh("quad", quad())
     files.write_mesh("card", card())
     files.write_mesh("ball", gear.ball())

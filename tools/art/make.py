@@ -8,6 +8,7 @@ PARTS = {
     "menu_figure": ("figure.menu_meshes",),
     "ground": ("ground.textures", "ground.meshes"),
     "stadium": ("stadium.textures", "stadium.meshes", "stadium.tables", "templates.write_stadium"),
+    "ui": ("ui.write",),
     "materials": ("materials.table",),
 }
 
