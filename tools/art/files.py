@@ -56,3 +56,20 @@ def write_picture(folder, name, image, colours=0):
     if colours:
         image = image.quantize(colours, method=Image.Quantize.FASTOCTREE if image.mode == "RGBA" else Image.Quantize.MEDIANCUT)
     image.save(path("assets", folder, name + ".png"), optimize=True)
+
+
+def read_table(name):
+    with open(path("data", "tables", name + ".tsv"), encoding="utf-8") as f:
+        lines = [line.rstrip("\n").split("\t") for line in f if line.strip() and line[0] != "#"]
+    return [dict(zip(lines[0], line)) for line in lines[1:]]
+
+
+_pictures = {}
+
+
+def read_picture(folder, name):
+    """The same object for the same name: the preview keeps its textures by it."""
+    key = path("assets", folder, name + ".png")
+    if key not in _pictures:
+        _pictures[key] = Image.open(key).convert("RGBA")
+    return _pictures[key]

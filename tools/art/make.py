@@ -8,7 +8,8 @@ PARTS = {
     "menu_figure": ("figure.menu_meshes",),
     "ground": ("ground.textures", "ground.meshes"),
     "stadium": ("stadium.textures", "stadium.meshes", "stadium.tables", "templates.write_stadium"),
-    "ui": ("ui.write",),
+    "ui": ("ui.write", "icons.write"),
+    "pictures": ("pictures.avatars", "pictures.arenas", "pictures.portraits"),
     "materials": ("materials.table",),
 }
 

@@ -510,6 +510,15 @@ def spectators(layer, look, arms=0):
     return s.mesh()
 
 
+def boards(k):
+    """Two still boards, three that slide, in turns round the ground."""
+    s = Shape()
+    for j in range(3):
+        a = (j * 5 + k) / 15
+        hoop(s, [(0, .05, 1), (.12, 1.35, 0)], M["boards_radius"], 8, uv=15, arc=(a, a + 1 / 15))
+    return s.mesh()
+
+
 # ---- all files ---------------------------------------------------------------------------------------------------
 
 def textures():
@@ -536,12 +545,8 @@ def meshes():
     sky, back = surroundings()
     files.write_mesh("stadium/sky", sky)
     files.write_mesh("stadium/back", back)
-    for k in range(5):  # two still boards, three that slide, in turns round the ground
-        s = Shape()
-        for j in range(3):
-            a = (j * 5 + k) / 15
-            hoop(s, [(0, .05, 1), (.12, 1.35, 0)], M["boards_radius"], 8, uv=15, arc=(a, a + 1 / 15))
-        files.write_mesh(f"stadium/boards_{k}", s.mesh())
+    for k in range(5):
+        files.write_mesh(f"stadium/boards_{k}", boards(k))
     s = Shape()
     hoop(s.paint(colour=(.25, .28, .36)), [(.12, 1.35, 0), (.5, 1.35, 0), (.6, 0, 0)], M["boards_radius"], 90)
     files.write_mesh("stadium/boards_back", s.mesh())

@@ -1,0 +1,101 @@
+"""Pictures taken of the game's own figures and stadiums: portraits for cards, avatars, arenas."""
+import numpy as np
+from PIL import Image
+
+import body
+import files
+import gear
+import ground
+import heads
+import jerseys
+import lofts
+import poses
+import preview
+import stadium
+from maths import vec
+from paint import BLACK, WHITE, Canvas, dark, light, rgb
+from people import PEOPLE, SKINS, build
+from preview import item
+from skeleton import warp
+from ui import INK
+
+
+def person(i, kit, hat=None, rays=32):
+    """Meshes of a character with picture and gloss: body, head, hair, and a cap if wished."""
+    p = PEOPLE[i]
+    face, shirt = heads.texture(p), jerseys.texture(kit)
+    parts = [(body.body(body.BUILDS[build(i)], rgb(SKINS[p["tone"]])), shirt, .06), (heads.head(p), face, .14),
+             (heads.hair(p["hair"], p["band"], hat=bool(hat)).mesh(warp), face, .2)]
+    if hat:
+        parts.append((gear.cap(), shirt, .1))
+    preview.shade_hollows([m for m, _, _ in parts], rays=rays)
+    return parts
+
+
+def portrait(i, size, kit, height=1.36, fov=17.5, yaw=17, hat=None):
+    a, pose = np.radians(yaw), poses.standing()
+    items = [item(poses.posed(m, pose), t, g) for m, t, g in person(i, kit, hat)]
+    eye = (3 * np.sin(a), height + .08, 3 * np.cos(a))
+    return preview.draw(items, eye, (0, height, 0), fov, size, preview.STUDIO, (0, 1.2, 0), .9)
+
+
+def portraits():
+    lofts.set_detail(lofts.MENU)
+    for i in range(80):
+        files.write_picture("ui", f"portrait_{i:02}", portrait(i, (256, 300), i * 5 % 9), 255)
+
+
+AVATARS = [(7, "#ffb31a"), (2, "#2f9bff"), (10, "#38c96a"), (16, "#a65cf5"), (23, "#ff6f5a"), (33, "#17b8b0"), (52, "#ff8a2f"), (66, "#5a6bf0"), (47, "#f0559a")]
+
+
+def avatars():
+    lofts.set_detail(lofts.MENU)
+    for k, (i, colour) in enumerate(AVATARS):
+        c, s = rgb(colour), Canvas(256, 256)
+        s.oval(128, 131, 124).fill(BLACK, .25).oval(128, 126, 124).fill(dark(c, .30)).oval(128, 126, 117).grade(0, 10, 0, 240, (0, WHITE), (1, light(c, .55)))
+        s.oval(128, 126, 106).inside().box(0, 0, 256, 256).glow(128, 100, 150, (0, light(c, .6)), (.6, c), (1, dark(c, .7)))
+        s.paste(portrait(i, (232, 232), (k * 4 + 1) % 9, 1.41, 14.5, 14), 12, 18, 232, 232).outside()
+        files.write_picture("ui", f"avatar_{k}", s.image())
+
+
+def stadium_items(i, time=None, tint=(.95, .84, .84, 1)):
+    """Everything that stands in a stadium, and the light there."""
+    look = stadium.LOOKS[i]
+    time = time or look["time"]
+    building, crowd, lamps = stadium.stands(look)
+    preview.shade_hollows([building, *(c for c in crowd if c)], rays=24, size=512, least=.45)
+    half, z0, z1 = ground.pitch_size()
+    strip, worn, sky = lofts.Shape(), lofts.Shape(), stadium.surroundings()
+    ground.plate(strip, -half, z0, half, z1, .014)
+    ground.plate(worn, -3.4, z0 - 3.2, 3.4, z1 + 3.2, .007)
+    shipped = lambda name: files.read_picture("textures", name)
+    items = [item(ground.grass(look["mow"], *(rgb(c) for c in look["grass"])), shipped("grass"), 0), item(strip.mesh(), shipped("pitch"), 0),
+             item(worn.mesh(), shipped("worn"), 0, mode="blend"), item(ground.rope(), None, .1), item(building, None, .05, shadow=False),
+             item(sky[0], shipped(f"sky_{time}"), mode="unlit"), item(sky[1], shipped(f"back_{look['back']}"), 0, mode="cut", shadow=False)]
+    items += [item(c, shipped("crowd_1"), 0, tint=tint, shadow=False) for c in crowd if c]
+    if lamps:
+        items.append(item(lamps, None, mode="unlit"))
+    for k in range(5):
+        items.append(item(stadium.boards(k), shipped(f"boards_{k if k < 2 else k + 4}"), mode="unlit"))
+    items += [item(stadium.spectators(k, look), shipped("spectators"), 0, mode="cut", shadow=False) for k in range(3)]
+    stump = gear.stump()
+    items += [item(poses.moved(stump, by=(x, 0, z)), None, .2) for z in (.16, 13.4) for x in (-.11, 0, .11)]
+    return items, stadium.TIMES[time]
+
+
+def arena(i):
+    """A round picture of a stadium, from high above one end."""
+    items, light_ = stadium_items(i)
+    view = preview.draw(items, vec(26, 31, 50), vec(-2, 4, -8), 52, (640, 640), light_, (0, 0, 6), 14)
+    s = Canvas(700, 700)
+    s.oval(350, 362, 338).fill(BLACK, .25).oval(350, 346, 338).fill(INK).oval(350, 346, 326).grade(0, 20, 0, 670, (0, rgb("#fff0a0")), (.5, rgb("#ffc21f")), (1, rgb("#e0850c")))
+    s.oval(350, 346, 306).fill(INK).oval(350, 346, 300).inside()
+    s.paste(view, 30, 26, 640, 640)
+    s.box(0, 0, 700, 260).grade(0, 40, 0, 260, (0, (1, 1, 1, .22)), (1, (1, 1, 1, 0)))
+    return s.outside().image()
+
+
+def arenas():
+    lofts.set_detail(lofts.MENU)
+    for i in range(14):
+        files.write_picture("ui", f"arena_{i}", arena(i), 255)
