@@ -1,6 +1,11 @@
 #include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_scene_manager.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/player_data_info.hpp"
+#include "game/match/game_level_data.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/net/gameserver/palvenor_virtual_server.hpp"
 
 void PalvenorNetworkManager::created() {
   PalvenorUtils::RefreshPlayerData();
@@ -8,4 +13,36 @@ void PalvenorNetworkManager::created() {
   instance = this;
   PlayerDataInfo::InitPlayer();
   node().keep();
+  reconnect_flags_ = std::make_unique<ReConnectManager>();
+  reConnectManager = reconnect_flags_.get();
+}
+
+void PalvenorNetworkManager::StartZoneServer() {
+  PalvenorUtils::Log("PalvenorNetworkManagerStartZoneServer");
+  canStartZoneServer = true;
+}
+
+void PalvenorNetworkManager::update() {
+  if (PalvenorSceneManager::currentSceneMode != DevarurADU_Scene || !canStartZoneServer) return;
+  if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {
+    PalvenorUtils::Log("PalvenorNetworkManagerConnectToServer online");
+    canStartZoneServer = false;
+  } else if (PalvenorVirtualServer::instance) {
+    PalvenorUtils::Log("PalvenorNetworkManagerConnectVirtualServer ");
+    canStartZoneServer = false;
+    PalvenorVirtualServer::instance->ConnectVirtualServer();
+  }
+}
+
+void PalvenorNetworkManager::ResetNetworkingInfo() {
+  if (auto facade = PalvGameWrapperApi::Instance) {
+    facade->SetIsgameStarted(false);
+    facade->GameOverDisconnect();
+  }
+  StopZoneServer();
+  reConnectManager->isPlayerinGameOverPage = false;
+}
+
+void PalvenorNetworkManager::ResetReconnectingEvent() {
+  if (GameLevelData::instance->IsGameIsOnline()) reConnectManager->ReconnectHappened = false;
 }

@@ -1,6 +1,7 @@
 // The root of the game's links to its servers. It outlives all scenes.
 #pragma once
 #include "engine/engine.hpp"
+#include "game/net/gameserver/re_connect_manager.hpp"
 
 struct TestLoginStructure {  // a developer's account
   std::string playerId;
@@ -23,6 +24,20 @@ class PalvenorNetworkManager : public Component {
   const std::vector<int> messagesBattingClient{104}, messagesBowlingClient{102, 103};
   bool firstTimeMasterClientConnected = false, canStartZoneServer = false;
 
+  Ref<ReConnectManager> reConnectManager;
+
+  void StartZoneServer();  // the link begins in the match scene's next frame
+  void StopZoneServer() {}  // there is no matchmaking client yet
+  void ResetNetworkingInfo();  // after a match
+  void ResetReconnectingEvent();
+  bool IsGameOverByDisconnected() const { return reConnectManager->IsGameOverByDisconnected(); }
+  bool IsPlayerWonByDisconnected() const { return reConnectManager->IsPlayerWonByDisconnected(); }
+  bool IsplayerIngameOverPage() const { return reConnectManager->isPlayerinGameOverPage; }
+
   void created() override;
+  void update() override;
   SCENE_CLASS(PalvenorNetworkManager, testLoginStructure, disableResume)
+
+ private:
+  std::unique_ptr<ReConnectManager> reconnect_flags_;
 };

@@ -1,0 +1,96 @@
+#include "game/net/gameserver/palvenor_virtual_server.hpp"
+#include "engine/script/calls.hpp"
+#include "game/batting/characters_batting_logic3.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/core/player_data_info.hpp"
+#include "game/match/devarur_adu_starter.hpp"
+#include "game/match/game_level_data.hpp"
+#include "game/match/game_logic_cricket.hpp"
+#include "game/match/innings_manager_m.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+
+void PalvenorVirtualServer::created() {
+  if (instance) return node().destroy_now();
+  instance = this;
+  node().keep();
+}
+
+void PalvenorVirtualServer::RecieveUserMessage(int code, const std::string& text) {
+  if (code != READY_DELIVERY || !SetReadyDeliveryData(text)) return;
+  start(PalvenorUtils::DelayedCallback(double(waitTime), [this] { SendBothReadyDelivery(); }));
+}
+
+bool PalvenorVirtualServer::SetReadyDeliveryData(const std::string& text) {  // balls|batting/number/bot/...
+  auto parts = PalvenorUtils::GetServerInfoAsStringArray(text, '|');
+  if (parts.size() < 2) return false;
+  auto items = PalvenorUtils::GetServerInfoAsStringArray(parts[1], '/');
+  DeliveryInfoForTutorial info;
+  if (items.size() < 3 || !read_value(parts[0], info.ballsFaced) || !read_value(items[1], info.currentTeamScore)) return false;
+  info.isBatting = items[0] == "1";
+  info.isOppenentBot = items[2] == "1";
+  deliveryInfoForTutorial = info;
+  SetReadyDeliveryDataLocally();
+  return true;
+}
+
+void PalvenorVirtualServer::SetReadyDeliveryDataLocally() {
+  ballsfaced = deliveryInfoForTutorial.ballsFaced;
+  currentTeamScore = deliveryInfoForTutorial.currentTeamScore;
+  isPlayerBatting = deliveryInfoForTutorial.isBatting;
+  isOpponentBot = deliveryInfoForTutorial.isOppenentBot;
+}
+
+void PalvenorVirtualServer::SendBothReadyDelivery() {
+  HandleOfflineGame(BOTH_READY_DELIVERY, PalvenorUtils::GetServerInfoAsStringArray(Get28Data(), '|'));
+}
+
+std::string PalvenorVirtualServer::Get28Data() const {
+  return PalvenorUtils::GetServerStringFromList(
+      {std::to_string(GetTeamCurrentOverCompleted()), std::to_string(GetCurrentTeamBallsFacedInOver()), std::to_string(GetCurrentTeamScore()),
+       std::to_string(GameLogicCricket::pCurrentTeamWickets()), std::to_string(GetTeamWinningScore())});
+}
+
+int PalvenorVirtualServer::GetCurrentTeamBallsFacedInOver() const {
+  return GameLogicCricket::pCurrentTeamBallsFaced() % PalvenorConfig::BALLS_PER_OVER;
+}
+int PalvenorVirtualServer::GetCurrentTeamScore() const { return GameLogicCricket::pCurrentTeamScore(); }
+
+int PalvenorVirtualServer::GetTeamWinningScore() const {
+  const LevelStruct& level = GameLevelData::instance->currenrLevelStruct;
+  bool whole_match = level.levelGameType == FULL_MATCH || level.levelGameType == TUTORIAL_MATCH || level.gamePlayMode == SUPEROVER;
+  if (!whole_match) return currentTeamScore;
+  return GameLogicCricket::pCurrentInnings() == 1 ? GameLogicCricket::currentScore[0] + 1 : -1;
+}
+
+void PalvenorVirtualServer::HandleOfflineGame(int code, const Texts& values) {
+  if (code != BOTH_READY_DELIVERY) return;
+  auto innings = InningsManager_M::instance;
+  // The match may have gone on without this answer; then it would begin a second ball.
+  if (!innings || innings->hasRecivedBothReadyForDelivery) return;
+  CharactersBattingLogic3::ResetAlldata();
+  PalvGameWrapperApi::Instance->waitingForDeliverySelectedForBot = true;
+  PlayerDataInfo::AssignDeliveryOutComes(values);
+  DevarurAduStarter::instance->SaveRecieveCounterValue(code);
+  innings->OnServerBothReadyDeliveryReceived();
+  GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery();
+  if (innings->inningsManager_C) innings->inningsManager_C->UpdateScoreAfterBothReadyDelivery();
+  innings->hasRecivedBothReadyForDelivery = true;
+  innings->BothClientReadyForNextDelivery();
+}
+
+bool PalvenorVirtualServer::IsPlayerBatting() const { return GameLevelData::instance->currenrLevelStruct.levelGameType != BOWLING; }
+
+const std::string& PalvenorVirtualServer::GetOpponenetCustomizationSetting() {
+  if (!opponenetCustomizationSetting.empty())
+    currentOpponenetCustomizationSetting = opponenetCustomizationSetting[std::size_t(random_int(0, int(opponenetCustomizationSetting.size())))];
+  return currentOpponenetCustomizationSetting;
+}
+
+void PalvenorVirtualServer::OnOverStart() {
+  if (currentOver < PalvenorConfig::MAX_OVERS) ++currentOver;
+}
+
+void PalvenorVirtualClient::HandleMatchMakingConfirmation() {
+  if (DevarurAduStarter::instance) DevarurAduStarter::instance->stopPlayerInputInLobby = true;
+}

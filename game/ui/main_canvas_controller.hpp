@@ -1,0 +1,27 @@
+// The menu's canvas shows either the menu or the match's interface.
+#pragma once
+#include "engine/engine.hpp"
+
+class MainCanvasController : public Component {
+ public:
+  static inline Ref<MainCanvasController>& instance = initially();
+  static inline bool& isSceneReloadedForRematch = initially(false);
+  static inline bool& isReviewPopUpEnabled = initially(false);
+
+  Ref<Node> MainMenuUI, MainMenuBGObject;
+  Ref<Node> MainMenuTransform;  // where the menu's pop-ups hang
+  Template gameplayUI;
+  Ref<Node> gameplayUIObject;
+
+  void SetMainMenuUIState(bool shown);
+  void ShowMainMenuState();
+  void HideMainMenuState();
+  void CreateGameplayUI();
+  void DestroyGameplayUI();
+  Ref<Node> GetMainMenuUITransFrom() const { return MainMenuTransform; }
+  void SetCanvasToScreenSpace();
+
+  void created() override;
+  void started() override { MainMenuTransform = MainMenuUI; }
+  SCENE_CLASS(MainCanvasController, MainMenuUI, MainMenuBGObject, gameplayUI)
+};

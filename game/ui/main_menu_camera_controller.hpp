@@ -1,0 +1,23 @@
+// The menu's camera clears to the sky in the menu; over a match it draws on top of the match's cameras.
+#pragma once
+#include "engine/engine.hpp"
+
+class MainMenuCameraController : public Component {
+ public:
+  static inline Ref<MainMenuCameraController>& instance = initially();
+  Ref<Node> mainMenuCamera;
+  Vector3 ZoomInToCharacterPos, ZoomInToShoesPos, ZoomOutToDefaultPos;
+
+  void UpdateFlagsOfCamera(bool matchSceneActive);
+  void UpdateDepthOnGameOver();
+  void SetStateOfManinMenuCamera(bool shown);
+  void ZoomInToCharacter() { zoom(ZoomInToCharacterPos); }
+  void ZoomInToShoes() { zoom(ZoomInToShoesPos); }
+  void ZoomOutToDefault() { zoom(ZoomOutToDefaultPos); }
+
+  void created() override { instance = this; }
+  SCENE_CLASS(MainMenuCameraController, mainMenuCamera, ZoomInToCharacterPos, ZoomInToShoesPos, ZoomOutToDefaultPos)
+
+ private:
+  void zoom(Vector3 to);
+};
