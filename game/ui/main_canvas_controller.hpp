@@ -19,7 +19,6 @@ class MainCanvasController : public Component {
   void CreateGameplayUI();
   void DestroyGameplayUI();
   Ref<Node> GetMainMenuUITransFrom() const { return MainMenuTransform; }
-  void SetCanvasToScreenSpace();
 
   void created() override;
   void started() override { MainMenuTransform = MainMenuUI; }

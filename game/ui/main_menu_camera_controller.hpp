@@ -1,11 +1,12 @@
 // The menu's camera clears to the sky in the menu; over a match it draws on top of the match's cameras.
 #pragma once
 #include "engine/engine.hpp"
+#include "engine/render/camera.hpp"
 
 class MainMenuCameraController : public Component {
  public:
   static inline Ref<MainMenuCameraController>& instance = initially();
-  Ref<Node> mainMenuCamera;
+  Ref<Camera> mainMenuCamera;
   Vector3 ZoomInToCharacterPos, ZoomInToShoesPos, ZoomOutToDefaultPos;
 
   void UpdateFlagsOfCamera(bool matchSceneActive);

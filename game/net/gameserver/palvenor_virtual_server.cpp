@@ -18,7 +18,8 @@ void PalvenorVirtualServer::created() {
 
 void PalvenorVirtualServer::RecieveUserMessage(int code, const std::string& text) {
   if (code != READY_DELIVERY || !SetReadyDeliveryData(text)) return;
-  start(PalvenorUtils::DelayedCallback(double(waitTime), [this] { SendBothReadyDelivery(); }));
+  // An answer that comes after the match has gone on to another ball changes nothing.
+  start(PalvenorUtils::DelayedCallback(double(waitTime), [this, asked = ++ready_messages_] { if (asked == ready_messages_) SendBothReadyDelivery(); }));
 }
 
 bool PalvenorVirtualServer::SetReadyDeliveryData(const std::string& text) {  // balls|batting/number/bot/...

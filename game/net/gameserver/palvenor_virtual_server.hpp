@@ -44,6 +44,9 @@ class PalvenorVirtualServer : public InningsGameState {
   void OnOverStart() override;
   void created() override;
   SCENE_CLASS(PalvenorVirtualServer, opponenetCustomizationSetting, recieved33Data, opponentTeamConfig, opponentPlayerInfo)
+
+ private:
+  int ready_messages_ = 0;
 };
 
 class PalvenorVirtualClient : public Component {

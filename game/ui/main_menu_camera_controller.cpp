@@ -1,0 +1,10 @@
+#include "game/ui/main_menu_camera_controller.hpp"
+#include "engine/tween/tween.hpp"
+
+void MainMenuCameraController::UpdateFlagsOfCamera(bool matchSceneActive) {
+  mainMenuCamera->clear = matchSceneActive ? Clear::depth : Clear::sky;
+  if (matchSceneActive) mainMenuCamera->depth = 7;
+}
+void MainMenuCameraController::UpdateDepthOnGameOver() { mainMenuCamera->depth = 10; }
+void MainMenuCameraController::SetStateOfManinMenuCamera(bool shown) { mainMenuCamera->node().activate(shown); }
+void MainMenuCameraController::zoom(Vector3 to) { move_to(&node(), to, 1).ease(Ease::out_back); }
