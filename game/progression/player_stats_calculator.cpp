@@ -132,5 +132,5 @@ void PlayerStatsCalculator::OnGameCompleteUpdateStats(int winloss) {
   if ((mode == ONLINE || mode == OFFLINE) && !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL) {
     summary_.winLoss = winloss;
     PlayerStats2::ReqUpdatePlayerStats(summary_);
-  } else if (mode == SUPEROVER) SuperOverManager_M::SendSuperOverStatusToServer(summary_.runsScored);
+  }
 }

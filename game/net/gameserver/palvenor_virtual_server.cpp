@@ -7,6 +7,7 @@
 #include "game/match/devarur_adu_starter.hpp"
 #include "game/match/game_level_data.hpp"
 #include "game/match/game_logic_cricket.hpp"
+#include "game/match/innings_manager_c.hpp"
 #include "game/match/innings_manager_m.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 
