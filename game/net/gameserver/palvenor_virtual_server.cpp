@@ -96,3 +96,7 @@ void PalvenorVirtualServer::OnOverStart() {
 void PalvenorVirtualClient::HandleMatchMakingConfirmation() {
   if (DevarurAduStarter::instance) DevarurAduStarter::instance->stopPlayerInputInLobby = true;
 }
+
+void PalvenorVirtualServer::ConnectVirtualServer() {
+  PalvenorUtils::Log("PalvenorVirtualServer, ConnectVirtualServer");
+}
