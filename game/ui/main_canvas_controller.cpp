@@ -2,6 +2,7 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/game_level_data.hpp"
+#include "game/presentation/devarur_adu_ui_controller.hpp"
 
 void MainCanvasController::created() {
   PalvenorUtils::Log("MainCanvasController");
@@ -33,7 +34,9 @@ void MainCanvasController::CreateGameplayUI() {
   if (gameplayUIObject) return;
   PalvenorUtils::Log("CreateGameplayUI");
   gameplayUIObject = make(gameplayUI, &node());
-  if (gameplayUIObject) gameplayUIObject->index(1);
+  if (!gameplayUIObject) return;
+  gameplayUIObject->index(1);
+  if (auto interface = gameplayUIObject->get<DevarurAduUIController>()) interface->SetUIReferences();
 }
 void MainCanvasController::DestroyGameplayUI() {
   if (gameplayUIObject) gameplayUIObject->destroy_now();

@@ -1,20 +1,34 @@
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
 #include "engine/script/calls.hpp"
+#include "engine/storage/files.hpp"
+#include "game/batting/bot_batting_logic.hpp"
 #include "game/batting/characters_batting_logic3.hpp"
+#include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/player_data_info.hpp"
+#include "game/match/cricketing_events.hpp"
 #include "game/match/devarur_adu_starter.hpp"
 #include "game/match/game_level_data.hpp"
 #include "game/match/game_logic_cricket.hpp"
 #include "game/match/innings_manager_c.hpp"
 #include "game/match/innings_manager_m.hpp"
+#include "game/match/innings_start_m.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/progression/xp_manager.hpp"
 
 void PalvenorVirtualServer::created() {
   if (instance) return node().destroy_now();
   instance = this;
   node().keep();
+  read_opponent();
+}
+
+void PalvenorVirtualServer::read_opponent() {
+  Json settings = Json::read(read_whole_file(shipped("data/settings/offline_opponent.json")).value_or("{}"));
+  from_json(settings["looks"], opponenetCustomizationSetting);
+  from_json(settings["player"], opponentPlayerInfo);
+  opponentTeamConfig = read_whole_file(shipped(settings["lineup"].text())).value_or("");
 }
 
 void PalvenorVirtualServer::RecieveUserMessage(int code, const std::string& text) {
@@ -87,6 +101,38 @@ const std::string& PalvenorVirtualServer::GetOpponenetCustomizationSetting() {
   if (!opponenetCustomizationSetting.empty())
     currentOpponenetCustomizationSetting = opponenetCustomizationSetting[std::size_t(random_int(0, int(opponenetCustomizationSetting.size())))];
   return currentOpponenetCustomizationSetting;
+}
+
+void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
+  auto match = DevarurAduStarter::instance;
+  auto bridge = CricketingEvents::instance;
+  if (!match || bridge->hasRecievedMatchConformation) return;
+  bridge->hasRecievedMatchConformation = true;
+
+  auto facade = PalvGameWrapperApi::Instance;
+  facade->GetReconnectmanager()->ResetMatch();
+  PlayerDataInfo::lastGameResult = {};
+  GameLogicCricket::matchSummaryInfo.ResetMatchInfoData();
+  GameLogicCricket::SetCurrentGameCycleKeyToDefault();
+  XpManager::ResetValues();
+  bridge->isDeliveryRecieved = false;
+  facade->waitingForDeliverySelectedForBot = false;
+
+  PlayerDataInfo::SetIfPlayerPlayedTutorial(true);
+  BotBattingLogic::ResetBotBattingVariables();
+  if (PalvenorVirtualClient::instance) PalvenorVirtualClient::instance->HandleMatchMakingConfirmation();
+  auto& roster = PlayerRoster2::instance();
+  roster.UpdateTeamConfigurationOfOpponent(opponentTeamConfig);
+  roster.UpdateCutomizationSettingOpponent(GetOpponenetCustomizationSetting());
+  PlayerDataInfo::OpponentPlayerInfo(opponentPlayerInfo, roster.opponentTeamConfiguration.tmChar);
+
+  bool bats_first = !playerBowlsFirst && IsPlayerBatting();
+  facade->AssignMatchInfo({"", std::to_string(PlayerDataInfo::GetRid()), PlayerDataInfo::GetOpponentRid(), bats_first, true, ""});
+  facade->SetIsgameStarted(true);
+
+  if (InningsManager_M::instance && InningsManager_M::instance->inningsManager_C) InningsManager_M::instance->inningsManager_C->EnableCountDownTimer();
+  match->SetStateOfLobbyPopUp(false);
+  if (auto show = find_any<InningsStart_M>()) show->StartMatchAfterDelay();
 }
 
 void PalvenorVirtualServer::OnOverStart() {

@@ -20,7 +20,8 @@ class PalvenorVirtualServer : public InningsGameState {
   bool isPlayerBatting = false, isOpponentBot = false;
   std::vector<std::string> opponenetCustomizationSetting;  // looks of the offline opponent, one of them a match
   std::string currentOpponenetCustomizationSetting;
-  std::string recieved33Data, opponentTeamConfig, opponentPlayerInfo;
+  std::string opponentTeamConfig, opponentPlayerInfo;
+  static inline bool& playerBowlsFirst = initially(false);  // in the next match
 
   enum Message { READY_DELIVERY = 4, BOTH_READY_DELIVERY = 5, DELIVERY_SELECTED = 7, SHOT_SELECTED = 8 };
   void RecieveUserMessage(int code, const std::string& text);
@@ -37,15 +38,17 @@ class PalvenorVirtualServer : public InningsGameState {
   const std::string& GetOpponenetCustomizationSetting();
   void ConnectVirtualServer();
 
-  // A match against the bot is agreed: it forgets the last one, sets up the opponent and begins.
+  // A match against the bot is agreed, once in each practice phase: it forgets the last one, sets up the opponent and
+  // begins after the pre-match show.
   void OnMatchMakingConfomationDoneDoneOfflineMatch();
 
   void OnInningsStart() override { currentOver = 0; }
   void OnOverStart() override;
   void created() override;
-  SCENE_CLASS(PalvenorVirtualServer, opponenetCustomizationSetting, recieved33Data, opponentTeamConfig, opponentPlayerInfo)
+  SCENE_CLASS(PalvenorVirtualServer)
 
  private:
+  void read_opponent();
   int ready_messages_ = 0;
 };
 
