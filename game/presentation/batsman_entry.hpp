@@ -1,0 +1,48 @@
+// The new batter comes in, meets the one who is out, and both their names slide into the picture.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/animation/animator.hpp"
+#include "engine/tween/tween.hpp"
+#include "engine/ui/widgets.hpp"
+
+class BatsmanEntry : public Component {
+ public:
+  static inline Ref<BatsmanEntry>& instance = initially();
+  static inline Event<>& OnBatsmanEntryAnimStarted = initially();
+
+  Ref<Node> batsmanEntryObject, batsmanEntryObjectHead, batsmanExitObject, batsmanExitObjectHead;
+  Ref<Animator> batsmanEntryObjectAnim, batsmanEntryBatAnim, batsmanExitObjectAnim, batsmanExitBatAnim;
+  ClipPtr batsmanEntry, batEntry, batsmanFistBumIn, batFistBumIn;
+  float movingDuration = 1.8f;
+  Vector3 cutSceneCameraOffset{0, 1.5f, -6}, initialPosition;
+  Ref<Node> batsmanEntryUIObject, batsmanExitUIObject;
+  Ref<Label> batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle, batsmanExitScore;
+  Sequence AnimSequence;
+
+  void Init();
+  void InitUI();
+  void PlayBatsmanEntryAnimation(bool canPlayFistAnimation);
+  void UpdateBatsmanEntryAndExitHeadObjects(bool canPlayFistAnimation);
+  void AssignAnimationClips(bool canPlayFistAnimation);
+  void UpdateBatsmanObjectAppearance(Ref<Node> modelParent, int character);
+  void UpdateCharacterShoes(Ref<Node> modelParent, int character);
+  void PlayFistBumAnimation(int trigger);
+  void ShowBatsmanObjects(bool status);
+  void UpdateUI(bool status);
+  void AnimateBatsmenEntryUI();
+  void DeactivateBatsmanObject();
+  void EnableMatchUIAfterBatsmanSwitch();
+  void ResetBatsmenEntryObjects();
+  void ShowOutBatsmanScore();
+
+  SCENE_CLASS(BatsmanEntry, batsmanEntryObject, batsmanEntryObjectHead, batsmanExitObject, batsmanExitObjectHead, batsmanEntryObjectAnim,
+              batsmanEntryBatAnim, batsmanExitObjectAnim, batsmanExitBatAnim, batsmanEntry, batEntry, batsmanFistBumIn, batFistBumIn,
+              batsmanEntryUIObject, batsmanExitUIObject, batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle,
+              batsmanExitScore)
+
+ protected:
+  void created() override;
+
+ private:
+  int incoming() const;
+};

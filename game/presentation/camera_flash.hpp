@@ -1,0 +1,18 @@
+// Photographers in the crowd: flashes light one after another, at random moments.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/runtime/scene.hpp"
+
+class CameraFlash : public Component {
+ public:
+  bool flashingOn = true;
+  float tMin = 0.05f, tMax = 0.5f;
+  std::vector<Ref<Node>> cameraFlashHolders;
+
+  Routine startCameraFlashing();
+
+  SCENE_CLASS(CameraFlash, flashingOn, tMin, tMax, cameraFlashHolders)
+
+ protected:
+  void started() override { start(startCameraFlashing()); }
+};

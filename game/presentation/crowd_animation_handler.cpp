@@ -1,0 +1,15 @@
+#include "game/presentation/crowd_animation_handler.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/core/player_data_info.hpp"
+
+void CrowdAnimationHandler::enabled() {
+  PalvEventHandler::while_enabled(EVENT_PLAY_CROWD_ANIMATION, {this, &CrowdAnimationHandler::OnPlayCrowdAnimation});
+}
+
+void CrowdAnimationHandler::UpdateMeshes() {
+  int index = std::max(0, PlayerDataInfo::GetUserArenalevel());
+  if (index >= int(lightMeshes.size())) index = 13;
+  lightMeshFilter->mesh = lightMeshes.at(index);
+  mediumMeshFilter->mesh = mediumMeshes.at(index);
+  darkMeshFilter->mesh = darkMeshes.at(index);
+}

@@ -1,0 +1,95 @@
+#include "game/presentation/cut_scene_camera_controller.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/game_logic_cricket.hpp"
+
+void CutSceneCameraController::created() {
+  if (!instance) instance = this;
+}
+
+void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration, bool canReset,
+                                                           bool followsPlayer, float turn) {
+  if (followsPlayer) rotationXAngle = 3, rotationYAngle = turn;
+  else AssignRandomRotationValues();
+  node().local.position = position;
+  SetCutSceneCameraPosition(offset, rotation);
+  ActivateCutSceneCamera(true);
+  canResetFromCutSceneCamera = canReset, canFollowPlayer = followsPlayer;
+  rotateTween.kill();
+  rotateTween = turn_to(&node(), {rotationXAngle, rotation.y + turn, rotation.z}, duration);
+  rotateTween.ease(Ease::linear).then({this, &CutSceneCameraController::Reset});
+}
+
+void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vector3 rotation) {
+  rotateTween.kill();
+  node().local.position = position;
+  cutSceneCamera->node().local.position = {0, 1.5f, -6};
+  log("CutSceneCameraController, rotation : " + decimal(rotation.y));
+  node().local_euler(rotation);
+  ActivateCutSceneCamera(true);
+}
+
+void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration) {
+  node().local.position = position;
+  cutSceneCamera->node().local.position = offset;
+  cutSceneCamera->node().local_euler({10, 0, 0});
+  node().local_euler({0, 0, 0});
+  ActivateCutSceneCamera(true);
+  rotateTween.kill();
+  rotateTween = turn_to(&node(), rotation, duration);
+  rotateTween.ease(Ease::linear).then({this, &CutSceneCameraController::HideCameraController});
+}
+
+void CutSceneCameraController::SetCutSceneCameraPosition(Vector3 position, Vector3 rotation) {
+  cutSceneCamera->node().local = {position, {}, {1, 1, 1}};
+  node().euler({rotationXAngle, rotation.y, rotation.z});
+}
+
+void CutSceneCameraController::AssignRandomRotationValues() { rotationXAngle = float(randomXRotations[random_int(0, 6)]); }
+
+void CutSceneCameraController::ActivateCutSceneCamera(bool status) {
+  log(std::string("CutSceneCamera ,ActivateCutSceneCamera ,status : ") + (status ? "True" : "False"));
+  cutSceneCamera->enable(status);
+  mainCamera->enable(!status);
+}
+
+void CutSceneCameraController::HideCameraController() {
+  if (!NotOutCamera || !NotOutCamera->enabled_now()) ActivateCutSceneCamera(false);
+}
+
+void CutSceneCameraController::DeactivateCutSceneCamera() {
+  ActivateCutSceneCamera(false);
+  node().euler(startRotation);
+  rotateTween.kill();
+  canFollowPlayer = false;
+}
+
+void CutSceneCameraController::OnUpdatingScores() {
+  if (GameLogicCricket::pHasMatchEnded()) return;
+  after(waitTimeToDeactivateCutSceneCamera, {this, &CutSceneCameraController::DeactivateCutSceneCamera}, replace);
+}
+
+// ---- a review has overturned a dismissal
+
+void CutSceneCameraController::CamerasUpdateNotOut() {
+  mainCamera->enable(false);
+  cutSceneCamera->enable(false);
+  NotOutCamera->enable(true);
+  cameraShake->activate(true);
+  NotOutAnimation->activate(true);
+  if (notOutSkeletal) notOutSkeletal->play("animation");
+  ShakeCamera();
+}
+
+void CutSceneCameraController::ShakeCamera() {
+  cameraTween.kill();
+  cameraTween = shake_move(cameraShake, {0.1f, 0.1f, 0}, 0.5);
+}
+
+void CutSceneCameraController::DisableNotOutCamera() {
+  mainCamera->enable(true);
+  NotOutCamera->enable(false);
+  cameraShake->activate(false);
+  NotOutAnimation->activate(false);
+}
+
+void CutSceneCameraController::resetCamera() { cameraShake->local.position = {0, 0, 1.7f}; }

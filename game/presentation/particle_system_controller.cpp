@@ -1,0 +1,38 @@
+#include "game/presentation/particle_system_controller.hpp"
+#include "game/match/match_context.hpp"
+#include "game/ui/settings_holder_c.hpp"
+
+namespace {
+void show(const Ref<ParticleSystem>& effect) { effect->node().activate(true), effect->play(); }
+void hide(const Ref<ParticleSystem>& effect) { effect->stop(), effect->node().activate(false); }
+}  // namespace
+
+void ParticleSystemController::PlaySixEffect() {
+  sixEffectHolder->activate(true);
+  if (SettingsHolder_C::VisualEffects()) start(burst());
+}
+
+Routine ParticleSystemController::burst() {
+  co_await seconds(2);
+  for (auto& effect : sixEffect) show(effect);
+  co_await seconds(the_match().tutorial && the_match().player_bats() ? 2 : 4.5);
+  for (auto& effect : sixEffect) hide(effect);
+}
+
+void ParticleSystemController::PlayFireworks() {
+  fireWorksHolder->activate(true);
+  if (SettingsHolder_C::VisualEffects()) start(endless_fireworks());
+}
+
+Routine ParticleSystemController::endless_fireworks() {
+  for (;;) {
+    show(fireworks.at(random_int(0, 8)));
+    co_await seconds(0.5);
+  }
+}
+
+void ParticleSystemController::StopAllParticleEffects() {
+  for (std::size_t i = 0; i < sixEffect.size(); ++i) hide(sixEffect[i]), hide(fireworks.at(i));
+  sixEffectHolder->activate(false);
+  fireWorksHolder->activate(false);
+}

@@ -1,0 +1,26 @@
+// The stadium's fireworks: a burst all round after a big hit or a wicket, and endless ones after a won match.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/render/effects.hpp"
+
+class ParticleSystemController : public Component {
+ public:
+  static inline Ref<ParticleSystemController>& instance = initially();
+
+  std::vector<Ref<ParticleSystem>> sixEffect, fireworks;  // at least 8 fireworks, and as many as in sixEffect
+  Ref<Node> sixEffectHolder, fireWorksHolder;
+
+  void PlaySixEffect();
+  void PlayFireworks();
+  void StopAllParticleEffects();
+
+  SCENE_CLASS(ParticleSystemController, sixEffect, fireworks, sixEffectHolder, fireWorksHolder)
+
+ protected:
+  void created() override { instance = this; }
+  void started() override { StopAllParticleEffects(); }
+
+ private:
+  Routine burst();
+  Routine endless_fireworks();
+};

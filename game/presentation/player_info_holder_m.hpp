@@ -1,0 +1,26 @@
+// Name plates over batter and bowler, from the opening of the curtain to the release of the ball.
+#pragma once
+#include "engine/engine.hpp"
+#include "game/presentation/player_info_holder_c.hpp"
+
+class PlayerInfoHolder_M : public Component {
+ public:
+  Template playerInfoHolderPrefab_Player, playerInfoHolderPrefab_Opponent;
+  Ref<Node> batsmanIndicator, bowlerIndicator, bowlerIndicatorFake;
+  Ref<PlayerInfoHolder_C> infoHolder_Player, infoHolder_Opponent;
+  static constexpr Vector3 infoSpwanPointOffset{0, 2.1f, 0}, infoSpwanPointOffsetFake{1, 1.5f, 0};
+  static constexpr Vector3 infoScaleOffset{-0.75f, 0.75f, 0.75f}, infoScaleMaxOffset{-0.75f, 0.75f, 0.75f};
+
+  void OnscreenReady(bool opens);
+  void RemovePlates();
+
+  SCENE_CLASS(PlayerInfoHolder_M, playerInfoHolderPrefab_Player, playerInfoHolderPrefab_Opponent, batsmanIndicator, bowlerIndicator,
+              bowlerIndicatorFake)
+
+ protected:
+  void enabled() override;
+
+ private:
+  Ref<PlayerInfoHolder_C> make_plate(const Template& from);
+  void place(PlayerInfoHolder_C& plate, bool bats);
+};

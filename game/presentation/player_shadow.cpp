@@ -1,0 +1,20 @@
+#include "game/presentation/player_shadow.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/ui/settings_holder_c.hpp"
+
+void PlayerShadow::started() { shadowRotation = PalvenorConfig::SHADOW_ROTATION; }
+
+void PlayerShadow::enabled() {
+  if (SettingsHolder_C::GraphicsSettingStatus() == 0) node().activate(false);
+}
+
+void PlayerShadow::late_update() {
+  const Vector3 player = shadowParent->position();
+  node().euler(shadowRotation);
+  node().position({player.x, 0.01f, player.z});
+}
+
+void ShadowFollow::update() {
+  const Vector3 player = parent->position();
+  node().position({player.x, node().position().y, player.z});
+}
