@@ -127,10 +127,11 @@ struct Animators : Object {
 
   void frame() {
     std::erase_if(running, [](auto& a) { return !a || !a->enabled_now(); });
-    const auto all = running;
+    auto all = running;
     for (auto& a : all) a->advance(now().delta);
     // Listeners may set triggers: those states begin within this frame, and their own listeners hear of it too.
     for (int round = 0; round < 10; ++round) {
+      all = running;  // a listener may have shown a hidden figure
       bool more = false;
       for (auto& a : all) if (a) a->asked_ = false;
       for (auto& a : all) more |= a && a->tell();

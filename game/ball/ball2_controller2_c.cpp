@@ -122,7 +122,9 @@ void Ball2Controller2_C::EnableTrail(bool status) {
 
 void Ball2Controller2_C::SetBall2Texture() {
   const bool super = std::exchange(PalvenorConfig::CAN_THROW_SUPER_BALL, false) && shows_super_ball;
-  if (ball2Look) ball2Look->own_material().texture = material(super ? superBall : normalBall)->texture;
+  if (!ball2Look) return;
+  ball2Look->mesh.name = super ? superBall : normalBall;
+  ball2Look->material = material(ball2Look->mesh.name);
 }
 
 void Ball2Controller2_C::SetBall2TextureOnBattingClient(const Texts& message) {

@@ -19,7 +19,7 @@ class Ball2Controller2_C : public Component {
   Ref<Node> ball2;
   Ref<Trail> ball2Trail;
   Ref<MeshRenderer> ball2Look;
-  std::string normalBall = "ball", superBall = "super_ball";  // materials
+  std::string normalBall = "ball", superBall = "ball_special";  // meshes and materials
 
   float resetSpeedSpin = 1.1f, resetSpeedFast = 1.4f, resetSpeedMedium = 1.25f;
   float currentSpeed = 1;           // for the type of delivery, without the bowler's own quickness

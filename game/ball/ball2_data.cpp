@@ -1,5 +1,6 @@
 #include "game/ball/ball2_data.hpp"
 #include <algorithm>
+#include "game/characters/character_system4_data.hpp"
 
 Vector3 Ball2Flight::at(float frame) const {
   if (points.empty()) return {};
@@ -19,10 +20,6 @@ float Ball2Flight::bounce_frame() const {
 namespace Palvenor::Data {
 
 namespace {
-struct RunUpRow {
-  int character = 0;
-  TABLE_ROW(character)
-};
 Ball2Data load() {
   Ball2Data data;
   data.flights = read_table<Ball2Flight>("ball_flights");
@@ -30,9 +27,10 @@ Ball2Data load() {
     data.animIndex.emplace(flight.key, int(data.animList.size()));
     data.animList.push_back(flight.key);
   }
-  for (auto& row : read_table<RunUpRow>("own_run_ups")) {
-    data.bowlerCharacterAnimList.push_back(row.character);
-    data.bowlerCharacterAnimDictonary.emplace(row.character, int(data.bowlerCharacterAnimList.size()));
+  for (int character = 0; character < CharacterSystem4_Data::GetTotalCharCount(); ++character) {
+    if (!CharacterSystem4_Data::IsCharacterBowlerSpinner(character)) continue;
+    data.bowlerCharacterAnimList.push_back(character);
+    data.bowlerCharacterAnimDictonary.emplace(character, int(data.bowlerCharacterAnimList.size()));
   }
   return data;
 }

@@ -29,7 +29,7 @@ struct Ball2Data {
   std::vector<Ball2Flight> flights;
   std::vector<std::string> animList;
   std::unordered_map<std::string, int> animIndex;
-  std::vector<int> bowlerCharacterAnimList;  // these bowlers have run-ups of their own
+  std::vector<int> bowlerCharacterAnimList;  // these bowlers have run-ups of their own: the spinners
   std::unordered_map<int, int> bowlerCharacterAnimDictonary;  // the place in that list, from 1
 
   static const Ball2Data& asset();

@@ -20,9 +20,9 @@ constexpr float usual_run_up = 5.33f;  // seconds at speed 1
 
 // ---- his clips
 
+// Every spinner has a set of his own; those without clips share the last one.
 ClipPtr BowlerAnimHolder::GetBowlerAnim(int animSet) const {
-  auto& clips = bowlerAnimations.at(animSet).animationClips;
-  return clips.at(0);
+  return bowlerAnimations.at(std::min(std::size_t(animSet), bowlerAnimations.size() - 1)).animationClips.at(0);
 }
 ClipPtr BowlerAnimHolder::GetIdleAnim() const { return bowlerIdleAnimations.at(bowlerIdleAnimations.size() - 1); }
 ClipPtr BowlerAnimHolder::GetRandomAnimIdleClip() const {

@@ -63,8 +63,9 @@ void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {
   auto as_seen = [&](int type) { return match.right_handed() ? type : DeliveryType::mirrored(type); };
   isDeliveryUpdated = false;
   lineRender->node().activate(false);
-  const Vector3 place = refPosForCurrentDelivery->node().position();
-  currentDelivery->node().position({match.release_point() == 2 ? -place.x : place.x, place.y, place.z});
+  Vector3 place = refPosForCurrentDelivery->node().position();
+  if (match.release_point() == 2) place.x = canvas_size().x - place.x;  // on the side of the bowler's hand
+  currentDelivery->node().position(place);
   if (bowlingGuide) {
     bowlingGuide->node().position(currentDelivery->node().position());
     bowlingGuide->node().activate(!hasUserGivenInputOnce);

@@ -22,3 +22,8 @@ void DeliveryCard::update() {
   const float pause = 0.5f, at = float(std::fmod(now().game, seconds_ + pause)) / seconds_;
   if (ball) ball->at(ball_at(std::min(at, 1.f)));
 }
+
+void SwipeFinger::update() {
+  const float part = float(std::fmod(now().game, seconds)) / seconds, way = std::min(1.f, part * 1.6f);
+  rect_of(&node())->at({0, distance * (3 - 2 * way) * way * way});
+}

@@ -24,3 +24,12 @@ class DeliveryCard : public Component {
   bool spins_ = false;
   float seconds_ = 1;
 };
+
+class SwipeFinger : public Component {  // shows how to swipe: up from the card, again and again
+ public:
+  float distance = 420, seconds = 1.4f;
+  SCENE_CLASS(SwipeFinger, distance, seconds)
+
+ protected:
+  void update() override;
+};

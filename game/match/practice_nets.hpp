@@ -1,0 +1,44 @@
+// Practice nets: ball after ball between one bowler and one batsman, without a match around them. The script step `net`
+// opens them, to try out bowling, batting and the field, and records every ball.
+#pragma once
+#include "game/core/palv_event_handler.hpp"
+
+struct NetOptions {
+  bool player_bowls = true, right_handed = true, hits = false;  // `hits`: what happens to a ball that nobody judges
+  bool default_delivery = false;
+  int bowler = 11, overs = 0;
+  float delay = 3;  // seconds until a bot's delivery arrives
+};
+
+class PracticeNets : public Component {
+ public:
+  static inline Ref<PracticeNets>& instance = initially();
+  static inline NetOptions& options = initially();
+  int balls = 0;  // that have ended
+
+  static void open(const NetOptions& options);  // loads the scene of the nets
+
+  SCENE_CLASS(PracticeNets)
+
+ protected:
+  void created() override;
+  void enabled() override;
+  void started() override;
+
+ private:
+  void begin_over();
+  void begin_ball();
+  void end_ball();
+  void bot_bowls();
+  void note(const char* what);
+  void on_chosen(const Payload& choice);
+  void on_start(const Payload& message);
+  void on_release();
+  void on_contact();
+  void on_stumps() { note("stumps"); }
+  void on_keeper();
+
+  int ball_of_over_ = 0, overs_ = 0;
+  double begun_ = 0;
+  bool over_ = false;  // the present ball has ended
+};
