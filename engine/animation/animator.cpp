@@ -130,12 +130,12 @@ struct Animators : Object {
     auto all = running;
     for (auto& a : all) a->advance(now().delta);
     // Listeners may set triggers: those states begin within this frame, and their own listeners hear of it too.
+    for (auto& a : all) if (a) a->asked_ = false;
     for (int round = 0; round < 10; ++round) {
-      all = running;  // a listener may have shown a hidden figure
       bool more = false;
-      for (auto& a : all) if (a) a->asked_ = false;
       for (auto& a : all) more |= a && a->tell();
-      for (auto& a : all) more |= a && a->asked_ && a->enabled_now() && a->follow_rule();
+      all = running;  // a listener may have shown a hidden figure
+      for (auto& a : all) more |= a && std::exchange(a->asked_, false) && a->enabled_now() && a->follow_rule();
       if (!more) break;
     }
   }

@@ -136,6 +136,10 @@ void PracticeNets::on_contact() {
   note("contact");
   if (the_match().shot().connects) after(2, {this, &PracticeNets::end_ball}, replace);
 }
+void PracticeNets::on_stumps() {  // the keeper doesn't get this one
+  note("stumps");
+  after(2.5, {this, &PracticeNets::end_ball}, replace);
+}
 void PracticeNets::on_keeper() {
   note("keeper");
   after(1.5, {this, &PracticeNets::end_ball}, replace);

@@ -35,7 +35,7 @@ class PracticeNets : public Component {
   void on_start(const Payload& message);
   void on_release();
   void on_contact();
-  void on_stumps() { note("stumps"); }
+  void on_stumps();
   void on_keeper();
 
   int ball_of_over_ = 0, overs_ = 0;

@@ -1,0 +1,135 @@
+// Whole balls in the practice nets: what a swipe or a bot bowls, when the ball comes, and what it does at the stumps.
+#include <map>
+#include <set>
+#include "engine/script/record.hpp"
+#include "engine/ui/touch.hpp"
+#include "game/ball/ball2_controller2_c.hpp"
+#include "game/ball/stumps.hpp"
+#include "game/bowling/bowler_controller2.hpp"
+#include "game/bowling/bowling_m.hpp"
+#include "game/bowling/bowling_swipe_input_handler.hpp"
+#include "game/bowling/delivery_logic_asset2.hpp"
+#include "game/match/match_context.hpp"
+#include "game/match/practice_nets.hpp"
+#include "tests/game/game_test.hpp"
+
+namespace {
+
+struct Nets : GameTest {
+  void open(NetOptions options) {
+    PracticeNets::open(options);
+    world.run(500ms);
+  }
+  void swipe(Vector2 way) {  // when the card is there, from the card
+    auto input = find_any<BowlingSwipeInputHandler>();
+    for (int i = 0; i < 200 && !input->bowlerCardsPanel->active(); ++i) world.run(20ms);
+    const Vector3 card = input->currentDelivery->node().position();
+    touch(TouchEvent::down, {card.x, card.y});
+    touch(TouchEvent::drag, Vector2{card.x, card.y} + way);
+    touch(TouchEvent::up, Vector2{card.x, card.y} + way);
+  }
+  Json ball() {  // the record of the present one, once it has ended
+    const int before = PracticeNets::instance->balls;
+    for (int i = 0; i < 2000 && PracticeNets::instance->balls == before; ++i) world.run(20ms);
+    EXPECT_GT(PracticeNets::instance->balls, before) << "the ball never ended";
+    return last_record();
+  }
+  ~Nets() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
+};
+
+TEST_F(Nets, ASwipeDecidesWhereTheBallPitches) {
+  struct Case { bool right_handed; Vector2 way; const char* key; };
+  for (auto [right, way, key] : {Case{true, {94, 470}, "0_1_1512"}, {true, {0, 560}, "0_1_1206"}, {false, {94, 470}, "0_2_0811"}}) {
+    open({.right_handed = right});
+    swipe(way);
+    const Json line = ball();
+    EXPECT_EQ(line["key"].text(), key);
+    EXPECT_NEAR(line["release"].number() - line["chosen"].number(), 2.12, 0.03);
+  }
+}
+
+TEST_F(Nets, QuickBowlersReachTheBatSooner) {
+  struct Case { int bowler; bool right_handed; int over; double seconds; };
+  for (auto [bowler, right, over, seconds] : {Case{11, true, 0, 0.89}, {52, true, 0, 0.79}, {14, true, 0, 0.93}, {14, true, 2, 1.08}, {14, false, 0, 0.82}}) {
+    open({.right_handed = right, .bowler = bowler, .overs = over});
+    swipe({0, 500});
+    const Json line = ball();
+    EXPECT_NEAR(line["time_to_bat"].number(), seconds, 0.005) << bowler;  // as read at the release, before the ball flies
+    EXPECT_NEAR(line["contact"].number() - line["release"].number(), seconds, 0.025) << bowler;
+  }
+}
+
+TEST_F(Nets, EachOverHoldsEveryTypeTwice) {
+  open({.bowler = 55});
+  for (int over = 0; over < 2; ++over) {
+    std::map<int, int> types;
+    for (int i = 0; i < 6; ++i) {
+      swipe({0, 500});
+      EXPECT_EQ(find_any<BowlingSwipeInputHandler>()->nextBallHolder->shown(), i < 5);
+      ++types[DeliveryKey::read(ball()["key"].text()).type];
+    }
+    EXPECT_EQ(types, (std::map<int, int>{{24, 2}, {25, 2}, {26, 2}}));
+  }
+}
+
+TEST_F(Nets, ABotBowlsEachOfItsDeliveriesOnceAnOver) {
+  open({.player_bowls = false, .bowler = 0});
+  for (int over = 0; over < 2; ++over) {
+    std::set<std::string> keys;
+    std::string cards;
+    for (int i = 0; i < 6; ++i) {
+      const Json line = ball();
+      keys.insert(line["key"].text());
+      cards += line["card"].text();
+      EXPECT_NEAR(line["start"].number() - line["chosen"].number(), 0, 0.4);  // he doesn't have to wait
+    }
+    EXPECT_EQ(keys, (std::set<std::string>{"24_1_0518", "24_1_0711", "24_1_0919", "24_1_1112", "24_1_1229", "24_1_0911"}));
+    EXPECT_EQ(cards, "001122");
+  }
+}
+
+TEST_F(Nets, TheBowlerWaitsInHisStrideForALateDelivery) {
+  open({.player_bowls = false, .bowler = 0, .delay = 8});
+  world.run(6s);
+  auto bowler = find_any<BowlerController2>();
+  EXPECT_TRUE(bowler->CanReleaseBall());
+  EXPECT_EQ(bowler->animBowler->speed, 0);
+  const Json line = ball();
+  EXPECT_NEAR(line["start"].number(), 8, 0.05);
+  EXPECT_LT(line["release"].number(), 9.5);
+}
+
+TEST_F(Nets, ADeliveryOfTheLastBallIsNeverBowledInTheNext) {
+  open({.player_bowls = false, .bowler = 0, .delay = 100});
+  find_any<Bowling_M>()->OnDeliveryCardSelectedDelay({"24_1_0518", "0", "0"});  // a bot begins to think
+  world.run(1s);
+  PalvEventHandler::TriggerEvent(EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  world.run(8s);
+  EXPECT_EQ(find_any<Bowling_M>()->rightyDeliveryKey, "");
+  find_any<Bowling_M>()->OnDeliverySelected({"no such ball", "0", "0"});
+  EXPECT_TRUE(find_any<Bowling_M>()->GetServerDataBeingSent().empty());
+}
+
+TEST_F(Nets, OnlyAMissedBallBreaksTheStumps) {
+  for (bool hits : {false, true}) {
+    open({.hits = hits});
+    auto stumps = find_any<Stumps_C>();
+    find_any<Bowling_M>()->OnDeliverySelected({"0_1_1312", "0", "0"});  // straight at the middle stump
+    const Json line = ball();
+    EXPECT_EQ(line["stumps"].null(), hits);
+    world.run(50ms);
+    EXPECT_TRUE(stumps->anim->in("Idle"));  // they stand again for the next ball
+  }
+}
+
+TEST_F(Nets, WhoWaitsTooLongBowlsADefaultDelivery) {
+  open({.default_delivery = true});
+  const Json line = ball();
+  EXPECT_EQ(line["key"].text(), "0_1_1029");
+  EXPECT_NEAR(line["chosen"].number(), 4, 0.05);
+  open({});
+  world.run(60s);
+  EXPECT_EQ(PracticeNets::instance->balls, 0);
+}
+
+}  // namespace
