@@ -114,6 +114,7 @@ TEST_F(Nets, OnlyAMissedBallBreaksTheStumps) {
   for (bool hits : {false, true}) {
     open({.hits = hits});
     auto stumps = find_any<Stumps_C>();
+    world.run(1s);
     find_any<Bowling_M>()->OnDeliverySelected({"0_1_1312", "0", "0"});  // straight at the middle stump
     const Json line = ball();
     EXPECT_EQ(line["stumps"].null(), hits);
