@@ -1,0 +1,95 @@
+#include <gtest/gtest.h>
+#include "engine/animation/animator.hpp"
+#include "engine/engine.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/tween/tween.hpp"
+#include "engine/ui/widgets.hpp"
+
+// A small match of its own: a bowler runs in, his clip releases the ball, the ball's clip passes the bat and the stumps,
+// and a view counts. What every actor of the game relies on must hold here, at any frame length.
+namespace {
+
+struct DemoView : Component {
+  Ref<Label> label;
+  int released = 0;
+  Routine Count() {
+    for (;;) {
+      label->text = std::to_string(++released);
+      co_await seconds(1);
+    }
+  }
+  void Show() { label->text = "released"; }
+  SCENE_CLASS(DemoView, label)
+};
+
+std::vector<std::string>& story = initially();
+Event<>& released = initially();
+
+struct DemoBall : Component {
+  void AtContactFrame() {
+    story.push_back("contact");
+    node().activate(false);  // the bat hits it: it stands still from here on, so it never reaches the stumps
+  }
+  void AtStumpFrame() { story.push_back("stumps"); }
+  void AtKeeperFrame() { story.push_back("keeper"); }
+  SCENE_CLASS(DemoBall, &DemoBall::AtContactFrame, &DemoBall::AtStumpFrame, &DemoBall::AtKeeperFrame)
+};
+
+struct DemoBowler : Component {
+  Ref<Node> ball;
+  Ref<Animator> ball_clip;
+  void RunupSound() { story.push_back("steps"); }
+  void PauseMethod() { story.push_back("pause"); }
+  void BallRelease() {
+    story.push_back("release");
+    ball->activate(true);
+    ball_clip->clip("0_1_17", moving_clip("flight", 95, {{40, "AtContactFrame"}, {41, "AtStumpFrame"}, {61, "AtKeeperFrame"}}, "",
+                                          [](float seconds) { return Placement{{0, 1, 12 - 9 * seconds}}; }));
+    ball_clip->trigger("Deliver");
+    released();
+  }
+  void RunupEnd() { story.push_back("end"); }
+  SCENE_CLASS(DemoBowler, ball, ball_clip, &DemoBowler::RunupSound, &DemoBowler::PauseMethod, &DemoBowler::BallRelease, &DemoBowler::RunupEnd)
+};
+
+struct Demonstration : testing::Test {
+  World world;
+  void SetUp() override {
+    EXPECT_EQ(world.load("Demo", R"(<scene>
+      <node name="Bowler"><Animator states="bowler"/><DemoBowler ball="Ball" ball_clip="Ball"/><include file="templates/skeleton"/></node>
+      <node name="Ball" active="false"><Animator states="ball2"/><DemoBall/></node>
+      <node name="Canvas"><Canvas/><node name="View" size="400, 100"><DemoView label="View/Text"/><node name="Text"><Label/></node></node></node>
+    </scene>)"), std::vector<std::string>());
+  }
+  ~Demonstration() override { reset_statics(); }
+};
+
+TEST_F(Demonstration, OneBallAtAnyFrameLength) {
+  for (Real frame : {Real(1s) / 60, Real(1s) / 7, Real(700ms)}) {
+    story.clear();
+    find_node("Bowler")->get<Animator>()->trigger("Runup");
+    world.run(14s, frame);
+    EXPECT_EQ(story, (std::vector<std::string>{"steps", "pause", "release", "contact", "end"})) << frame.count();
+  }
+  EXPECT_TRUE(world.errors.empty());
+}
+
+TEST_F(Demonstration, TheViewWaitsInItsOwnWays) {
+  auto view = find_any<DemoView>();
+  view->start(view->Count());
+  after(2, {view, &DemoView::Show});
+  view->node().activate(false);  // ends the routine, not the delayed call
+  time_scale(0);
+  bool reconnected = false;
+  auto reconnect = [](bool* done) -> Task<> { co_await delay(500ms); *done = true; };
+  reconnect(&reconnected);
+  world.run(1s);
+  EXPECT_TRUE(reconnected) << "tasks go on while the match stands still";
+  EXPECT_EQ(view->label->text, "1");
+  time_scale(1);
+  world.run(2500ms);
+  EXPECT_EQ(view->label->text, "released");
+  EXPECT_EQ(view->released, 1);
+}
+
+}  // namespace
