@@ -5,8 +5,10 @@
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/cricketing_events.hpp"
+#include "game/match/game_over_c.hpp"
 #include "game/match/game_timer_m.hpp"
 #include "game/match/match_context.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/presentation/player_indicator.hpp"
 
 namespace {
@@ -48,6 +50,7 @@ void BowlerController2::enabled() {
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &BowlerController2::ReceivedSpeedFactorSelected});
   PalvEventHandler::while_enabled(match.event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME), {this, &BowlerController2::EventBowlerAnimationAtReleaseFrame});
   PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME), {this, &BowlerController2::EventBall2AnimationAtStumpsFrame});
+  GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &BowlerController2::OnPlayingMatchEndGameAnimations});
 }
 
 void BowlerController2::Init(Ref<Bowling_M> bowling, Ref<PlayerIndicator> indicator, Ref<InningsManager_M> innings) {
@@ -259,4 +262,6 @@ void BowlerController2::OnWicketkeeperCollectsBall() {
   if (!the_match().shot().forced_out) react(bowlerAnimHolderForBowler.GetBowlerDejectedAnimationClip());
 }
 
-void BowlerController2::OnPlayingMatchEndGameAnimations(bool) {}
+void BowlerController2::OnPlayingMatchEndGameAnimations(bool won) {
+  if (won && PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster()) bowlerBody->activate(false);
+}

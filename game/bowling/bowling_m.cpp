@@ -15,6 +15,7 @@
 #include "game/match/devarur_adu_starter.hpp"
 #include "game/match/innings_manager_m.hpp"
 #include "game/match/match_context.hpp"
+#include "game/presentation/camera_controller.hpp"
 
 // ---- wiring
 
@@ -174,6 +175,7 @@ void Bowling_M::OnDeliverySelected(const Texts& message) {
   serverDataSentOnBowling = message;
   if (!the_match().player_bats()) return StartDelivery(message);
   if (bowlerController) bowlerController->SetSpeedOfBowlerOnBattingClient();
+  if (CameraController::instance) CameraController::instance->StartCamera1ForBatsman();
   if (!waits_for_bowler || !bowlerController) return StartDelivery(message);
   stop(std::exchange(waiting_, {}));
   waiting_ = start(StartOpponentDelivery(message));
