@@ -1,0 +1,48 @@
+// Small records around the field that nothing plays with yet, kept as data files and other players' phones know them.
+#pragma once
+#include <vector>
+#include "engine/animation/animator.hpp"
+
+struct FieldType {  // a FieldPlacement as the servers send it
+  std::string id, p, d;
+  FieldType() = default;
+  FieldType(std::string id, std::string p, std::string d) : id(std::move(id)), p(std::move(p)), d(std::move(d)) {}
+};
+
+struct FieldingAbility3 {
+  int runningSpeed = 0;
+  std::vector<int> diveTypeByPosition;
+};
+
+struct FieldingAbility {
+  bool isRightHanded = true;
+  float rightSpeed = 0, leftSpeed = 0;
+};
+
+struct FeilderBall {  // a throw to the keeper
+  int numberOfBounce = 0;
+  Vector3 destinationPoint, startPosition;
+};
+
+struct DeckID : Component {
+  int ID = 0;
+  SCENE_CLASS(DeckID, ID)
+};
+
+class Fielders3 : public Component {  // plays a fielder's clips by 57 triggers of their own
+ public:
+  Ref<Animator> anim;
+  std::string fielderAnimTrigger;  // none: he crouches
+
+  void SetFielderAnimations(int number);
+  void StartFieldingAnimation();
+  void StartCrouchAnimation();
+  void StartIdle() { StartCrouchAnimation(); }
+  void sampleFielderSpeed() {}
+  void showHandBall() {}
+  SCENE_CLASS(Fielders3, &Fielders3::StartFieldingAnimation, &Fielders3::StartCrouchAnimation, &Fielders3::StartIdle,
+              &Fielders3::sampleFielderSpeed, &Fielders3::showHandBall)
+
+ protected:
+  void started() override { anim = node().get<Animator>(); }
+};
