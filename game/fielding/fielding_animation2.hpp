@@ -35,6 +35,7 @@ class FieldingAnimation2 : public Component {
   void PlayFieldersIdleAnimation(int fielder);
   void PlayFieldersStanceAnimation();
   void ResetAllTriggers() { anim->clear_triggers(); }
+  void forget();  // what the last ball still had in store for him
   void PlayCollectAnimation();
   void TriggerCollectAnimation();
   void TriggerReactionAnimation();
@@ -65,7 +66,9 @@ class FieldingAnimation2 : public Component {
   void OnCollectStateEnters(float seconds);
   void OnReactionStateEnters();
   void Ball3AtEndFrame();
+  Routine celebrate_after(float seconds);
   void end_ball_after(double seconds);
+  void end_ball();
   bool catches() const;  // he is the one who takes this catch
 };
 

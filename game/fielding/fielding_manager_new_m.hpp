@@ -1,7 +1,7 @@
 // The fielding side of a match: places the eight bodies for each over, and once a shot is known decides who takes the ball,
 // who runs for it in vain and who looks on. Nothing moves until bat and ball meet.
 #pragma once
-#include "game/fielding/field_placement.hpp"
+#include "game/characters/team_configuration.hpp"
 #include "game/fielding/fielder_data.hpp"
 #include "game/fielding/fielding_manager_c2.hpp"
 #include "game/match/innings_game_state.hpp"
@@ -57,6 +57,7 @@ class FieldingManagerNew_M : public InningsGameState {
 
  private:
   int mapped(int position) const;  // where its man stands for the present batsman; -1: the place has no mirror place
+  void take_field(const TeamConfiguration& team);
   void PositionFieldersOnOverStart();
   void PerformAllOperationsForNewDelivery();
   void PrepareFieldersForNewDelivery();
@@ -69,4 +70,6 @@ class FieldingManagerNew_M : public InningsGameState {
   void EventBall2AnimationAtStumpsFrame();
   void OnPlayerSelectonUIShown();
   void OnPlayingMatchEndGameAnimations(bool hasMatchWon);
+  std::array<std::vector<FieldPlacement>, 2> fields_;  // the player's own, his opponent's: for this match only
+  Ref<FieldingManager_C2> active_;
 };

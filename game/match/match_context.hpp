@@ -5,7 +5,10 @@
 #pragma once
 #include <functional>
 #include "engine/engine.hpp"
+#include "game/characters/team_configuration.hpp"
 #include "game/core/event_id.hpp"
+
+enum class OutType;
 
 template <class Signature> class Ask;
 template <class T, class... Args> class Ask<T(Args...)> {
@@ -25,6 +28,7 @@ struct Shot {                                             // what the judge made
   bool connects = false, forced_out = false, dummy = false;
   bool onto_stumps = false;  // an inside edge
   int sector = 0;
+  OutType out = OutType(7);  // Runs: the ball is in play
 };
 struct StruckBall {
   int path = 0, collect_point = 0;
@@ -58,7 +62,9 @@ struct MatchContext {
   Ask<bool()> levels_count = true;  // upgrade levels
   Ask<int()> striker_level = 0, bowler_level = 0;
 
-  // The field: who stands where, and whether one of them stands there and dives that well. His index, or -1.
+  // The field. The side that fields is given; who stands where in this over, and whether one of them serves a place and
+  // dives that well (his index, or -1), is what the fielding manager answers.
+  Ask<TeamConfiguration()> fielding_team = TeamConfiguration();  // without characters: nobody is placed
   Ask<std::vector<FielderPlace>()> field = std::vector<FielderPlace>();
   Ask<int(int, int)> able_fielder = [](int /*position*/, int /*dive*/) { return -1; };
   Ask<int(bool)> jersey = [](bool batting_side) { return batting_side ? 0 : 1; };

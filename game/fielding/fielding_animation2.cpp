@@ -1,0 +1,227 @@
+#include "game/fielding/fielding_animation2.hpp"
+#include "game/batting/characters_batting_data.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/fielding/fielding_manager_new_m.hpp"
+#include "game/match/match_context.hpp"
+#include "game/presentation/cut_scene_camera_controller.hpp"
+
+namespace {
+
+// slots of the bodies' animators
+constexpr const char *idle_slot = "12_Idle_1", *collect_slot = "1", *reaction_slot = "0", *cheer_slot = "73";
+constexpr int wicket = 10;
+
+bool caught(OutType out) {
+  return out == OutType::OEBalloon || out == OutType::OESlips || out == OutType::Runs || out == OutType::IEBalloon;
+}
+
+Vector3 raw(const Quaternion& turn) { return {turn.x, turn.y, turn.z}; }  // cut-scenes take these for degrees
+
+}  // namespace
+
+// ---- the clips
+
+ClipPtr FielderAnimHolder::fielderAnimations(int index) { return find_clip("fielder/" + std::to_string(index)); }
+ClipPtr FielderAnimHolder::fielderIdleAnimations(int index) { return find_clip("fielder/idle " + std::to_string(index)); }
+ClipPtr FielderAnimHolder::fielderGameoverCelebrations(int index) { return find_clip("fielder/won " + std::to_string(index)); }
+ClipPtr FielderAnimHolder::fielderexitedRunHighFive(int index) { return find_clip("fielder/high five " + std::to_string(index)); }
+ClipPtr FielderAnimHolder::fielderStanceAnimation() { return find_clip("fielder/stance"); }
+ClipPtr FielderAnimHolder::fielderClap() { return find_clip("fielder/clap"); }
+ClipPtr FielderAnimHolder::fielderCelebration() { return find_clip("fielder/celebration"); }
+ClipPtr FielderAnimHolder::fielderHighFive() { return find_clip("fielder/high five"); }
+ClipPtr FielderAnimHolder::bowlerVictory() { return find_clip("bowler/victory"); }
+ClipPtr FielderAnimHolder::bowlerDefeat() { return find_clip("bowler/defeat"); }
+
+// ---- before the ball
+
+void FieldingAnimation2::Init(Ref<FieldingManager_C2> view) {
+  fieldingManager = view;
+  reactionAnimationLength = FielderAnimHolder::fielderCelebration()->length;
+}
+
+void FieldingAnimation2::enabled() {
+  PalvEventHandler::while_enabled(the_match().event(EVENT_BALL3_ANIMATION_AT_END_FRAME), {this, &FieldingAnimation2::Ball3AtEndFrame});
+}
+
+void FieldingAnimation2::SetFielderAnimations(int clip) {
+  const auto collect = FielderAnimHolder::fielderAnimations(clip);
+  collectAnimationLength = collect->length;
+  anim->clip(collect_slot, collect);
+}
+
+void FieldingAnimation2::PlayFieldersIdleAnimation(int fielder) {
+  anim->speed = random_float(0.9f, 1.1f);
+  anim->clip(idle_slot, FielderAnimHolder::fielderIdleAnimations(fielder));
+  anim->trigger("idle");
+  fieldingManager->node().local.scale = {1, 1, 1};
+}
+
+void FieldingAnimation2::PlayFieldersStanceAnimation() {
+  ResetAllTriggers();
+  anim->clip(idle_slot, FielderAnimHolder::fielderStanceAnimation());
+  anim->clip(collect_slot, FielderAnimHolder::fielderIdleAnimations(0));
+  anim->speed = 1.5f;
+  anim->trigger("idle");
+}
+
+void FieldingAnimation2::forget() {
+  stop_routines();
+  cancel_calls(this);
+}
+
+// ---- the ball is struck
+
+void FieldingAnimation2::PlayCollectAnimation() {
+  anim->speed = 1;
+  TriggerCollectAnimation();
+}
+void FieldingAnimation2::TriggerCollectAnimation() {
+  anim->trigger("collect");
+  HandleOnCollectAnimation();
+}
+void FieldingAnimation2::TriggerReactionAnimation() {
+  anim->trigger("reaction");
+  HandleOnReactionAnimation();
+}
+
+void FieldingAnimation2::HandleOnCollectAnimation() {
+  OnCollectStateEnters(collectAnimationLength);
+  after(collectAnimationLength, {this, &FieldingAnimation2::ResetTimeScale});
+}
+
+void FieldingAnimation2::OnCollectStateEnters(float length) {
+  if (!fieldingManager->isFielderTakesCatch) return;
+  start(celebrate_after(length));
+  OnBatsmanCatchOut();
+}
+Routine FieldingAnimation2::celebrate_after(float length) {
+  co_await seconds(length);
+  PlayFielderCelebrationAnimation();
+}
+
+static Routine turn(Node* body, Quaternion to, double length) {
+  co_await over(length, [body = Ref<Node>(body), from = body->rotation(), to](double part) { body->rotation(slerp(from, to, float(part))); });
+}
+
+void FieldingAnimation2::PlayOtherFielderReactAnimation(Vector3 towards) {
+  if (fieldingManager->fielderType != FielderType::FIELDER) return;
+  Node& body = fieldingManager->node();
+  const Vector3 way{towards.x - body.position().x, 0, towards.z - body.position().z};
+  if (length(way) > 0.01f) start(turn(&body, Quaternion::looking(way), 0.5));
+  anim->clip(collect_slot, FielderAnimHolder::fielderClap());
+  anim->speed = 1;
+  TriggerCollectAnimation();
+}
+
+void FieldingAnimation2::ResetTimeScale() {
+  if (fieldingManager->isActive && time_scale() != 1) time_scale(1);
+}
+
+// ---- a catch
+
+bool FieldingAnimation2::catches() const { return fieldingManager->isFielderTakesCatch && fieldingManager->isActive; }
+
+void FieldingAnimation2::PlayFielderCelebrationAnimation(bool) {
+  anim->clip(reaction_slot, FielderAnimHolder::fielderCelebration());
+  anim->speed = 1;
+  TriggerReactionAnimation();
+}
+
+void FieldingAnimation2::HandleOnReactionAnimation() {
+  if (!catches()) return;
+  anim->speed = 0.8f;
+  OnReactionStateEnters();
+  FieldingManagerNew_M::instance->DisableDummyBall();
+}
+
+void FieldingAnimation2::OnReactionStateEnters() {
+  Node& body = fieldingManager->node();
+  const auto out = the_match().shot().out;
+  if (out == OutType::OESlips) {
+    const auto taken = fieldingManager->ball3DestinationPoint;
+    body.position({taken.x * GetBatsmantype(), body.position().y, taken.z});
+  }
+  if (!caught(out)) return;
+  const bool innings_over = the_match().last_ball();
+  if (!innings_over || the_match().innings() == 0) FieldingManagerNew_M::instance->PlayReactiveFielderHighFiveAnimation();
+  if (!innings_over)
+    if (auto camera = CutSceneCameraController::instance)
+      camera->PlayCameraRotationAnimation(body.position(), raw(body.rotation()), cutSceneCameraOffset, resetTimeAfterCatchOut, false, false, 50);
+}
+
+void FieldingAnimation2::Ball3AtEndFrame() {
+  if (!catches() || !caught(the_match().shot().out)) return;
+  if (the_match().last_ball()) end_ball_after(PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds);
+  else end_ball_after(collectAnimationLength - ball3AnimationLength + reactionAnimationLength);
+}
+
+void FieldingAnimation2::end_ball_after(double length) { after(length, {this, &FieldingAnimation2::end_ball}, replace); }
+void FieldingAnimation2::end_ball() { the_match().end_ball(); }
+
+void FieldingAnimation2::PlayReactiveFielder() {
+  Node& body = fieldingManager->node();
+  const auto catcher = FieldingManagerNew_M::instance->pActiveFielderPosition();
+  body.local.scale = {catcher->local.scale.x, 1, 1};
+  body.position(catcher->position());
+  body.rotation(catcher->rotation());
+  anim->clip(cheer_slot, FielderAnimHolder::fielderexitedRunHighFive(2));
+  anim->trigger("Cheerup");
+  anim->speed = 0.8f;
+}
+
+void FieldingAnimation2::PlayActiveFielderHighFiveAnimation() {
+  anim->clip(cheer_slot, FielderAnimHolder::fielderHighFive());
+  anim->speed = 1;
+  anim->trigger("Cheerup");
+}
+
+// ---- the match is over
+
+static void to_origin(Node& body) {
+  body.position({});
+  body.local.scale = {1, 1, 1};
+}
+
+void FieldingAnimation2::PlayGameoverCelebrationAnimation(int fielder) {
+  anim->clip(reaction_slot, FielderAnimHolder::fielderGameoverCelebrations(fielder));
+  to_origin(fieldingManager->node());
+  fieldingManager->node().rotation({});
+  anim->speed = 1;
+  TriggerReactionAnimation();
+}
+
+void FieldingAnimation2::PlayBowlerFielderAnimation(bool hasWonMatch) {
+  const bool batted = the_match().player_bats();
+  const bool bowler_won = hasWonMatch != batted;
+  anim->clip(reaction_slot, bowler_won ? FielderAnimHolder::bowlerVictory() : FielderAnimHolder::bowlerDefeat());
+  TriggerReactionAnimation();
+  anim->speed = 1;
+  to_origin(fieldingManager->node());
+  if (auto camera = CutSceneCameraController::instance; camera && !batted)
+    camera->PlayCameraRotationAnimation(PalvenorConfig::MATCH_END_CAMERA_POSITION, PalvenorConfig::MATCH_END_CAMERA_ROTATION);
+}
+
+// ---- others
+
+int FieldingAnimation2::GetBatsmantype() { return the_match().right_handed() ? -1 : 1; }
+
+float FieldingAnimation2::GetResetDelay() const {
+  const bool at_once = the_match().player_bats() || the_match().opponent_is_bot() || !the_match().shot().dummy;
+  return at_once ? RESET_DELAY : RESET_DELAY_DEFAULT_SHOT_BOWLING_CLIENT;
+}
+
+void FieldingAnimation2::ResetAtBall3EndFrame() { end_ball_after(GetResetDelay()); }
+
+void FieldingAnimation2::ResetBowlerPosition() {
+  const auto& view = *fieldingManager;
+  if (view.fielderType != FielderType::BOWLER || !the_match().shot().connects) return;
+  if (view.canReact || (view.isActive && the_match().result() == 6)) fieldingManager->node().position({});
+}
+
+void FieldingAnimation2::ResetBowlerFielder() { fieldingManager->LookAtToWicket(); }
+
+void FielderStateBehaviour::SetId(int character) {
+  id = character;
+  fielderManagerM = FieldingManagerNew_M::instance;
+}
