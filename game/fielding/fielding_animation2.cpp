@@ -4,7 +4,11 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/match_context.hpp"
+#if __has_include("game/presentation/cut_scene_camera_controller.hpp")
 #include "game/presentation/cut_scene_camera_controller.hpp"
+#else
+struct CutSceneCameraController { static inline CutSceneCameraController* instance = nullptr; void PlayCameraRotationAnimation(auto&&...) {} };
+#endif
 
 namespace {
 
@@ -23,9 +27,9 @@ Vector3 raw(const Quaternion& turn) { return {turn.x, turn.y, turn.z}; }  // cut
 // ---- the clips
 
 ClipPtr FielderAnimHolder::fielderAnimations(int index) { return find_clip("fielder/" + std::to_string(index)); }
-ClipPtr FielderAnimHolder::fielderIdleAnimations(int index) { return find_clip("fielder/idle " + std::to_string(index)); }
-ClipPtr FielderAnimHolder::fielderGameoverCelebrations(int index) { return find_clip("fielder/won " + std::to_string(index)); }
-ClipPtr FielderAnimHolder::fielderexitedRunHighFive(int index) { return find_clip("fielder/high five " + std::to_string(index)); }
+ClipPtr FielderAnimHolder::fielderIdleAnimations(int index) { return find_clip("fielder/idle " + std::to_string(index + 1)); }
+ClipPtr FielderAnimHolder::fielderGameoverCelebrations(int index) { return find_clip("fielder/match end " + std::to_string(index + 1)); }
+ClipPtr FielderAnimHolder::fielderexitedRunHighFive(int) { return find_clip("fielder/join high five"); }
 ClipPtr FielderAnimHolder::fielderStanceAnimation() { return find_clip("fielder/stance"); }
 ClipPtr FielderAnimHolder::fielderClap() { return find_clip("fielder/clap"); }
 ClipPtr FielderAnimHolder::fielderCelebration() { return find_clip("fielder/celebration"); }

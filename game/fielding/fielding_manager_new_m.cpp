@@ -268,7 +268,7 @@ void FieldingManagerNew_M::ActivateAllFielderBodies(bool show) {
 }
 
 void FieldingManagerNew_M::OnPlayingMatchEndGameAnimations(bool hasMatchWon) {
-  if (hasMatchWon && the_match().bats_first()) {
+  if (hasMatchWon && the_match().player_leads()) {
     for (int i = 0; i < bowler_body; ++i) fielders[i]->fielderAnimation->PlayGameoverCelebrationAnimation(i);
     DisableDummyBall();
   } else {

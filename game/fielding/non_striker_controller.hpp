@@ -1,7 +1,6 @@
 // The batsman at the bowler's end: backs up, takes the stroke with joy or grief, and runs, turning at each end.
 #pragma once
 #include "engine/animation/animator.hpp"
-#include "engine/tween/tween.hpp"
 
 class NonStriker_M;
 
@@ -52,8 +51,8 @@ class NonStrikerController : public Component {
   void EventBall2AnimationAtContactFrame();
   void hide() { node().activate(false); }
   Routine show_feeling(bool happy);
+  Routine run_leg();
   std::vector<float> legs;  // seconds
-  Tween runningTween;
 };
 
 class NonStriker_M : public Component {

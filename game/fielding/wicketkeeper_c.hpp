@@ -1,7 +1,6 @@
 // The wicketkeeper behind the stumps: takes what passes the bat, celebrates, and ends missed balls and edges to him.
 #pragma once
 #include "engine/animation/animator.hpp"
-#include "engine/tween/tween.hpp"
 
 class FieldingManager_C2;
 class Wicketkeeper_M;
@@ -56,8 +55,9 @@ class Wicketkeeper_C : public Component {
   Routine ResetGameOnBall2EndFrame();
   Routine ResetGameOnBall3EndFrame();
   Ref<Wicketkeeper_M> logic_;
+  Routine glide(float x, float seconds);
+  void end_ball();
   int keeperSadAnimCount = 0;
-  Tween glide_;
 };
 
 class KeeperStateBehaviour : public StateHook {

@@ -27,5 +27,6 @@ class Wicketkeeper_M : public InningsGameState {
   void enabled() override;
 
  private:
+  void show_bowled();
   void EventBall2AnimationAtContactFrame();
 };

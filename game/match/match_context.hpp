@@ -45,6 +45,7 @@ struct MatchContext {
   // Who plays
   Ask<bool()> player_bats = true;    // the player of this device
   Ask<bool()> player_bowls = false;  // in the tutorial not always the opposite
+  Ask<bool()> player_leads = true;   // his device is the one whose player bats first
   Ask<bool()> practice = false;      // the game played while an opponent is looked for
   Ask<bool()> opponent_is_bot = true;
   Ask<bool()> shot_decided_here = true;

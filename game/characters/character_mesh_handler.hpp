@@ -1,0 +1,47 @@
+// Dresses the one figure of all cricketers as a given character: body, head, hair, hands and shoes.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/render/mesh_renderer.hpp"
+#include "game/core/table.hpp"
+
+struct CharacterLook {  // data/tables/figures.tsv, by character id
+  std::string body, head, hair, under_hat, material;  // the material serves head and hair
+  int hands = 0;
+  TABLE_ROW(body, head, hair, under_hat, material, hands)
+};
+
+struct CharacterMeshSystem {
+  std::vector<CharacterLook> looks = read_table<CharacterLook>("figures");
+  static const CharacterMeshSystem& asset();
+
+  Mesh GetCharacterHeadMesh(int itemId) const { return {looks.at(itemId).head}; }
+  MaterialPtr GetCharacterHeadMaterials(int itemId) const { return material(looks.at(itemId).material); }
+  Mesh GetCharacterBodyMeshes(int itemId) const { return {looks.at(itemId).body}; }
+  Mesh GetCharacterHairMesh(int itemId) const { return {looks.at(itemId).hair}; }
+  Mesh GetCharacterHairCapMesh(int itemId) const { return {looks.at(itemId).under_hat}; }
+  Mesh GetCharacterShoeMesh(int itemId) const { return {"figure/shoes_" + std::to_string(itemId)}; }
+  MaterialPtr GetCharacterHandMaterial(int index) const { return material("hands_" + std::to_string(index)); }
+  MaterialPtr GetCharacterShoeMaterial() const { return material("shoes"); }
+};
+
+// `headObject` is the figure's "Heads", `bodyObject` its "Body"; without one nothing happens.
+class CharacterMeshHandler : public Component {
+ public:
+  static inline Ref<CharacterMeshHandler>& instance = initially();
+
+  void UpdateCharacterApperance(Ref<Node> headObject, int bodyandHeadMeshIndex);
+  void UpdateCharacterBody(Ref<Node> headObject, int bodyIndex);
+  void UpdateCharacterHeadAndMat(Ref<Node> headObject, int index);
+  void UpdateCharacterHair(Ref<Node> headObject, int index);
+  void UpdateCharacterHairCapHelmet(Ref<Node> headObject, int index);
+  void UpdateCharacterShoes(Ref<Node> headObject, int shoeMeshIndex) { UpdateCharacterShoe(headObject, shoeMeshIndex); }
+  void UpdateCharacterShoe(Ref<Node> headObject, int shoeIndex);
+  void UpdateCharacterHands(Ref<Node> bodyMesh, int characterId) { UpdateCharacterHandsMesh(bodyMesh, characterId); }
+  void UpdateCharacterHandsMesh(Ref<Node> bodyObject, int index);
+  static int GetHandMaterialIndexBasedOnCharacterId(int charId);  // fair, dark, very dark, any other
+
+  SCENE_CLASS(CharacterMeshHandler)
+
+ protected:
+  void created() override { instance = this; }
+};

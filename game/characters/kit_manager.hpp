@@ -1,0 +1,24 @@
+// Puts the jerseys on: one material is shared by both batsmen, another by all who field.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/render/mesh_renderer.hpp"
+
+class KitManager : public Component {
+ public:
+  static inline Ref<KitManager>& instance = initially();
+  Ref<MeshRenderer> battingPlayer, bowlerPlayer;
+  bool playLobbyGame = false;
+
+  void Init(bool lobbyGame);
+  void SetKitForFirstInnings();
+  void SetKitForSecondInnings() { SetKitBasedOnRole(); }
+  void SetKitBasedOnRoleFromServer() { SetKitBasedOnRole(); }
+  void SetKitBasedOnRole();
+  void SetBattingTeamColors(bool isOpponent);
+  void SetFieldingTeamColors(bool isOpponent);
+
+  SCENE_CLASS(KitManager, battingPlayer, bowlerPlayer)
+
+ private:
+  int jersey_of(bool isOpponent) const;
+};

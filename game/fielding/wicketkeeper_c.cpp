@@ -1,0 +1,164 @@
+#include "game/fielding/wicketkeeper_c.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/fielding/fielding_manager_c2.hpp"
+#include "game/match/delivery_result.hpp"
+#include "game/match/match_context.hpp"
+#if __has_include("game/presentation/cut_scene_camera_controller.hpp")
+#include "game/presentation/cut_scene_camera_controller.hpp"
+#else
+struct CutSceneCameraController { static inline CutSceneCameraController* instance = nullptr; void PlayCameraRotationAnimation(auto&&...) {} };
+#endif
+
+static constexpr const char *reaction_slot = "0", *catch_slot = "0_0_0", *stance_slot = "10_Short_Stance";
+static bool spinner() { return PalvenorConfig::IS_BOWLER_SPINNER == 1; }
+
+void Wicketkeeper_C::Init(Ref<Wicketkeeper_M> logic) {
+  logic_ = logic;
+  keeperCharacterId = the_match().keeper();
+  node().activate(true);
+  for (auto& hook : anim->hooks<KeeperStateBehaviour>()) hook->Init(this);
+}
+
+void Wicketkeeper_C::enabled() {
+  const auto& match = the_match();
+  // The keeper's logic hears the contact first: it sets the flags that are read here.
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &Wicketkeeper_C::EventBall2AnimationAtContactFrame}, 1);
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME), {this, &Wicketkeeper_C::EventBall2AnimationAtKeeperFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME), {this, &Wicketkeeper_C::EventBall3AnimationAtEndFrame});
+  FieldingAnimation2::OnBatsmanCatchOut.while_enabled({this, &Wicketkeeper_C::PlayKeeperCelebrationAnimationOnFielderCatch});
+}
+
+// ---- before the ball
+
+void Wicketkeeper_C::ResetKeeper() {
+  ResetAllTriggers();
+  SetKeeperPosition();
+  body->local.scale = {1, 1, 1};
+  isBatsmanHitBall = isForcedOut = false;
+  isBowlerSpinner = spinner();
+  node().position(isBowlerSpinner ? spinPosition : fastPosition);
+  anim->speed = 1;
+  body->local.position = {};
+  anim->trigger("Idle");
+  stop_routines();
+  cancel_calls(this);
+}
+
+void Wicketkeeper_C::SetKeeperPosition() { spinPosition.x = fastPosition.x = the_match().right_handed() ? 0.4f : -0.4f; }
+
+void Wicketkeeper_C::GoToStance() {
+  anim->clip(stance_slot, stance);
+  anim->trigger("Stance");
+}
+
+// ---- a ball comes to him
+
+void Wicketkeeper_C::BatsmanHitBall(bool forcedOut) {
+  isForcedOut = forcedOut;
+  isBatsmanHitBall = true;
+}
+
+void Wicketkeeper_C::PlayCatchAnimation(Vector3 keeperPoint, float total, bool isHappy, bool isBowled) {
+  if (isBowled) PlayAnimtionOnBowled();
+  if (enabled_now()) start(DelayPlayCatchAnimation(total - 0.334f, total, keeperPoint, isHappy, isBowled));
+}
+
+Routine Wicketkeeper_C::DelayPlayCatchAnimation(float wait, float total, Vector3 keeperPoint, bool isHappy, bool isBowled) {
+  if (isBatsmanHitBall && !isForcedOut) co_return;
+  SetKeeperScale(keeperPoint);
+  PlayKeeperAnimationOnPlayerNotBowled(isBowled, keeperPoint, total, wait);
+  co_await seconds(total);
+  if (!isBowled) PlayCelebrationAnimation(isHappy, false);
+  if (isForcedOut) after(0.5, {this, &Wicketkeeper_C::PlayCutSceneCameraAnimation});
+}
+
+void Wicketkeeper_C::PlayKeeperAnimationOnPlayerNotBowled(bool isBowled, Vector3 keeperPoint, float total, float wait) {
+  if (isBowled) return;
+  PlayKeeperCatchAnimation(keeperPoint.x, keeperPoint.y);
+  start(glide(keeperPoint.x, total - wait));
+  OnKeeperCollectsBall();
+}
+
+Routine Wicketkeeper_C::glide(float x, float length) {
+  const float from = node().position().x;
+  co_await over(length, [this, from, x](double part) {
+    const Vector3 at = node().position();
+    node().position({from + (x - from) * float(part), at.y, at.z});
+  });
+}
+
+void Wicketkeeper_C::SetKeeperScale(Vector3 keeperPoint) { body->local.scale = {keeperPoint.x < 0 ? -1.f : 1.f, 1, 1}; }
+
+void Wicketkeeper_C::PlayKeeperCatchAnimation(float x, float y) {
+  // Exactly on a limit counts as far out.
+  const bool near = x > -1 && x < 1 && x != 0.4f, middle = (x > 1 && x < 2) || (x > -2 && x < -1);
+  const auto& catches = near ? Position0Catch : middle ? position1Catch : position2Catch;
+  anim->clip(catch_slot, catches.at(GetCatchHightIndex(y)));
+  anim->trigger("Catch");
+  anim->speed = spinner() ? 2.5f : 2;
+}
+
+int Wicketkeeper_C::GetCatchHightIndex(float y) const { return y == 0.8f ? 1 : y == 1.2f ? 2 : 0; }
+
+// ---- how he takes it
+
+void Wicketkeeper_C::PlayAnimtionOnBowled() {
+  anim->clip(reaction_slot, keepeerCelebration);
+  anim->speed = 1;
+  anim->trigger("React");
+}
+
+void Wicketkeeper_C::PlayCelebrationAnimation(bool isHappy, bool isWide) {
+  if (isHappy) anim->clip(reaction_slot, keeperBallHoist);
+  else {
+    const bool dejected = keeperSadAnimCount++ % 2 == 1 || isWide;
+    if (dejected) keeperSadAnimCount = 0;
+    anim->clip(reaction_slot, dejected ? keeperDejected : keeperClapAnim);
+  }
+  anim->trigger("React");
+}
+
+void Wicketkeeper_C::PlayKeeperCelebrationAnimationOnFielderCatch() {
+  if (the_match().tutorial) return;
+  anim->clip(reaction_slot, keeperClapAnim);
+  anim->trigger("React");
+}
+
+void Wicketkeeper_C::state_entered(const StateInfo& state) {
+  if (state.name == "React") anim->speed = 1;  // after a catch that was played faster
+}
+
+void Wicketkeeper_C::EventBall2AnimationAtContactFrame() {
+  const auto shot = the_match().shot();
+  if (!shot.forced_out && !shot.connects) return;
+  if (keeperFielder->isActive || keeperFielder->canReact || isForcedOut) return;
+  anim->speed = 1.5f;
+  anim->clip(reaction_slot, KeeperIdle);
+  anim->trigger("React");
+}
+
+void Wicketkeeper_C::PlayCutSceneCameraAnimation() {
+  if (!isForcedOut || the_match().last_ball()) return;
+  const Vector3 offset{0, 1, spinner() ? -8.f : -11.f};
+  const auto turn = node().rotation();  // its raw parts serve as degrees
+  if (auto camera = CutSceneCameraController::instance)
+    camera->PlayCameraRotationAnimation(node().position(), {turn.x, turn.y + 270, turn.z}, offset, 3, false, false, 25);
+}
+
+// ---- he ends the ball
+
+void Wicketkeeper_C::end_ball() { the_match().end_ball(); }
+
+void Wicketkeeper_C::EventBall2AnimationAtKeeperFrame() { start(ResetGameOnBall2EndFrame()); }
+Routine Wicketkeeper_C::ResetGameOnBall2EndFrame() {
+  if (isBatsmanHitBall || isForcedOut || DeliveryResult::pIsPlayerBowled()) co_return;
+  co_await seconds(2.5);
+  end_ball();
+}
+
+void Wicketkeeper_C::EventBall3AnimationAtEndFrame() { start(ResetGameOnBall3EndFrame()); }
+Routine Wicketkeeper_C::ResetGameOnBall3EndFrame() {
+  co_await seconds(0.5);
+  if (isForcedOut) after(3, {this, &Wicketkeeper_C::end_ball});
+}
