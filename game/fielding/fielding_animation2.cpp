@@ -14,7 +14,6 @@ namespace {
 
 // slots of the bodies' animators
 constexpr const char *idle_slot = "12_Idle_1", *collect_slot = "1", *reaction_slot = "0", *cheer_slot = "73";
-constexpr int wicket = 10;
 
 bool caught(OutType out) {
   return out == OutType::OEBalloon || out == OutType::OESlips || out == OutType::Runs || out == OutType::IEBalloon;

@@ -1,5 +1,5 @@
 #include "game/fielding/fielding_manager_new_m.hpp"
-#include "game/ball/ball3_anim_manager.hpp"
+#include "game/ball/flights.hpp"
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -192,12 +192,17 @@ void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine
 
 void FieldingManagerNew_M::UpdateBall3DestinationPositonForReaction(int lowestMatchIndex, const Nine& catchPointsForReaction,
                                                                     const Nine& catchPoints, float ball3Seconds) {
-  const auto& ends = Ball3DestinationPointsData::asset().ball3DestinationPoints.at(the_match().struck_ball().path).endPoints;
+  const auto path = ball_path(the_match().struck_ball().path);
+  if (!path) throw KeyNotFound("There is no ball path " + std::to_string(the_match().struck_ball().path));
+  const auto end = [&](int point) {  // as path tables have it: x turned round
+    const Vector3 at = flight_end(*path, point);
+    return Vector3{-at.x, at.y, at.z};
+  };
   const int reaction = catchPointsForReaction[reactiveFielderIndex];
   for (auto& body : fielders) {
     body->SetCollectPointReaction(reaction);
-    if (reaction != 99) body->SetBall3DestinationPositonForReaction(ends.at(reaction));
-    body->SetBall3DestinationPoint(ends.at(catchPoints[lowestMatchIndex]));
+    if (reaction != 99) body->SetBall3DestinationPositonForReaction(end(reaction));
+    body->SetBall3DestinationPoint(end(catchPoints[lowestMatchIndex]));
     body->fielderAnimation->SetBall3FielderAnimationLength(ball3Seconds);
   }
 }

@@ -1,7 +1,6 @@
 #include "game/fielding/wicketkeeper_c.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/fielding/fielding_manager_c2.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/match_context.hpp"
 #if __has_include("game/presentation/cut_scene_camera_controller.hpp")
@@ -143,7 +142,7 @@ void Wicketkeeper_C::PlayCutSceneCameraAnimation() {
   const Vector3 offset{0, 1, spinner() ? -8.f : -11.f};
   const auto turn = node().rotation();  // its raw parts serve as degrees
   if (auto camera = CutSceneCameraController::instance)
-    camera->PlayCameraRotationAnimation(node().position(), {turn.x, turn.y + 270, turn.z}, offset, 3, false, false, 25);
+    camera->PlayCameraRotationAnimation(node().position(), Vector3{turn.x, turn.y + 270, turn.z}, offset, 3, false, false, 25);
 }
 
 // ---- he ends the ball

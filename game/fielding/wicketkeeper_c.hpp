@@ -1,8 +1,7 @@
 // The wicketkeeper behind the stumps: takes what passes the bat, celebrates, and ends missed balls and edges to him.
 #pragma once
-#include "engine/animation/animator.hpp"
+#include "game/fielding/fielding_manager_c2.hpp"
 
-class FieldingManager_C2;
 class Wicketkeeper_M;
 
 class Wicketkeeper_C : public Component {
