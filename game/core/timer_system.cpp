@@ -1,0 +1,89 @@
+#include "game/core/timer_system.hpp"
+#include "engine/input/keys.hpp"
+#include "engine/platform/device.hpp"
+#include "engine/storage/preferences.hpp"
+#include "game/core/date_time.hpp"
+
+static const std::pair<const char*, int Duration::*> fields[] = {
+    {"hour", &Duration::hour},               {"minute", &Duration::minute},       {"second", &Duration::second},
+    {"isCompleted", &Duration::isCompleted}, {"isStarted", &Duration::isStarted}, {"ShouldShowHour", &Duration::ShouldShowHour}};
+
+std::string Duration::text() const {
+  const auto rest = std::to_string(minute) + " : " + std::to_string(second);
+  return ShouldShowHour == 1 ? std::to_string(hour) + " : " + rest : rest;
+}
+
+void TimerSystem::started() {
+  if (deleteAllFile) preferences::remove_all();
+  else LoadTimerData();
+}
+
+// ---- kept while the game is away
+
+void TimerSystem::SaveTimerData() {
+  preferences::set_int("LengthOfDuration", int(durationsCurrent.size()));
+  preferences::set_text("previousDateTIme", DateTime::utc_now().text());
+  for (std::size_t i = 0; i < durationsCurrent.size(); ++i)
+    for (auto [name, field] : fields) preferences::set_int(name + std::to_string(i), durationsCurrent[i].*field);
+}
+
+static void pass(Duration& timer, double seconds) {
+  const int left = int(std::max(0.0, timer.total() - seconds));
+  timer.total(std::abs(seconds) >= 86400 ? 0 : left);
+  if (timer.total() == 0) timer.isCompleted = 1, timer.isStarted = 0;
+}
+
+void TimerSystem::LoadTimerData() {
+  stop_routines();
+  previousDateTIme = preferences::get_text("previousDateTIme");
+  const auto saved = std::min<std::size_t>(duration.size(), std::max(0, preferences::get_int("LengthOfDuration")));
+  durationsCurrent = duration;
+  const auto then = DateTime::read(previousDateTIme);
+  for (std::size_t i = 0; i < saved; ++i) {
+    for (auto [name, field] : fields) durationsCurrent[i].*field = preferences::get_int(name + std::to_string(i));
+    if (then) pass(durationsCurrent[i], std::floor(DateTime::utc_now() - *then));
+  }
+  for (std::size_t i = 0; i < duration.size(); ++i)
+    if (saved == 0 || durationsCurrent[i].isCompleted == 0) StartTimerInstance(int(i), timerText.at(i));
+}
+
+void TimerSystem::app_paused(bool paused) {
+  isGamePause = paused;
+  if (deleteAllFile) return;
+  if (paused) SaveTimerData();
+  else LoadTimerData();
+}
+void TimerSystem::app_quits() {
+  if (!deleteAllFile) SaveTimerData();
+}
+
+// ---- running
+
+void TimerSystem::StartTimerInstance(int index, Ref<Label> label) {
+  label->text = durationsCurrent.at(index).text();
+  start(StartTimer(index, label));
+}
+
+Routine TimerSystem::StartTimer(int index, Ref<Label> label) {
+  durationsCurrent[index].isStarted = 1;
+  while (!isGamePause && durationsCurrent[index].total() > 0) {
+    co_await seconds(1);
+    Duration& timer = durationsCurrent[index];
+    timer.total(timer.total() - 1);
+    label->text = timer.text();
+  }
+  Duration& timer = durationsCurrent[index];
+  if (timer.total() <= 0) timer.isCompleted = 1, timer.isStarted = 0;
+}
+
+void TimerSystem::ReStartTimer() {
+  for (std::size_t i = 0; i < durationsCurrent.size(); ++i) {
+    if (durationsCurrent[i].isCompleted != 1) continue;
+    durationsCurrent[i] = duration[i];
+    StartTimerInstance(int(i), timerText.at(i));
+  }
+}
+
+void TimerSystem::update() {
+  if (!deleteAllFile && device::developer_build() && key_pressed("r")) ReStartTimer();
+}

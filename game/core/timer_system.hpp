@@ -1,0 +1,37 @@
+// Countdowns with a label each, which go on while the game is away.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+struct Duration {
+  int hour = 0, minute = 0, second = 0;
+  int isCompleted = 0, isStarted = 0, ShouldShowHour = 0;
+  SCENE_RECORD(hour, minute, second, isCompleted, isStarted, ShouldShowHour)
+
+  int total() const { return hour * 3600 + minute * 60 + second; }
+  void total(int left) { hour = left / 3600, minute = left / 60 % 60, second = left % 60; }
+  std::string text() const;
+};
+
+class TimerSystem : public Component {
+ public:
+  std::vector<Ref<Label>> timerText;
+  std::vector<Duration> duration;         // as the scene has them
+  std::vector<Duration> durationsCurrent;  // what is left
+  std::string previousDateTIme;
+  bool isGamePause = false;
+  bool deleteAllFile = false;  // wipes all preferences at the start, and keeps nothing
+
+  void LoadTimerData();
+  void SaveTimerData();
+  void StartTimerInstance(int index, Ref<Label> label);
+  Routine StartTimer(int index, Ref<Label> label);
+  void ReStartTimer();  // the completed ones
+  SCENE_CLASS(TimerSystem, timerText, duration, deleteAllFile)
+
+ protected:
+  void started() override;
+  void update() override;
+  void app_paused(bool paused) override;
+  void app_quits() override;
+};

@@ -1,0 +1,27 @@
+#include "game/core/ui_extensions.hpp"
+
+Bounds UIExtensions::TransformBoundsTo(const Ref<Rect>& source, const Ref<Node>& target) {
+  if (!source) return {};
+  const Matrix into = target->matrix().inverse();
+  Vector3 low{3e38f, 3e38f, 3e38f}, high = -low;
+  for (Vector2 corner : {Vector2{0, 0}, Vector2{0, 1}, Vector2{1, 1}, Vector2{1, 0}}) {
+    const Vector2 at = source->point(corner);
+    const Vector3 seen = into.point({at.x, at.y, 0});
+    low = {std::min(low.x, seen.x), std::min(low.y, seen.y), std::min(low.z, seen.z)};
+    high = {std::max(high.x, seen.x), std::max(high.y, seen.y), std::max(high.z, seen.z)};
+  }
+  return {(low + high) * 0.5f, high - low};
+}
+
+float UIExtensions::NormalizeScrollDistance(const Scroll& list, int axis, float distance) {
+  const Vector3 content = TransformBoundsTo(list.content, &list.node()).size;
+  const Vector2 view = list.rect().size();
+  const float room = axis == 0 ? content.x - view.x : content.y - view.y;
+  return room == 0 ? 0 : distance / room;
+}
+
+float UIExtensions::ScrollToCentre(const Scroll& list, const Ref<Rect>& target) {
+  const float centre = (0.5f - list.rect().pivot().y) * list.rect().size().y;
+  const float below = centre - TransformBoundsTo(target, &list.node()).center.y;
+  return std::clamp(list.position().y - NormalizeScrollDistance(list, 1, below), 0.f, 1.f);
+}

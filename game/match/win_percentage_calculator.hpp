@@ -1,0 +1,25 @@
+// The results of the last ten counted matches, and the share of wins that matchmaking is told.
+#pragma once
+#include <vector>
+#include "engine/engine.hpp"
+#include "engine/storage/json.hpp"
+#include "game/match/last_game_result.hpp"
+
+struct PlayerWinPerCentageData {
+  std::vector<int> playerWinStatus;  // oldest first: 1 won, 0 lost
+  JSON_FIELDS(playerWinStatus)
+};
+
+class WinPercentageCalculator {
+ public:
+  static inline PlayerWinPerCentageData& playerWinStatus = initially();
+  static inline int& maxListCount = initially(10);
+
+  static void LoadWinPercentage();
+  static void LoadPlayerWinData();
+  static void OnGameComplete(bool won);  // of a match that counts
+  static void SetPlayerWinStatusList(bool won);
+  static void SavePlayerWinData();
+  static int playerWinPercentage() { return CalCulatePlayerWinCount(); }
+  static int CalCulatePlayerWinCount();  // at most 20 up to arena 2
+};
