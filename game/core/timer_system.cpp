@@ -4,7 +4,7 @@
 #include "engine/storage/preferences.hpp"
 #include "game/core/date_time.hpp"
 
-static const std::pair<const char*, int Duration::*> fields[] = {
+static const std::pair<const char*, int Duration::*> stored[] = {
     {"hour", &Duration::hour},               {"minute", &Duration::minute},       {"second", &Duration::second},
     {"isCompleted", &Duration::isCompleted}, {"isStarted", &Duration::isStarted}, {"ShouldShowHour", &Duration::ShouldShowHour}};
 
@@ -24,7 +24,7 @@ void TimerSystem::SaveTimerData() {
   preferences::set_int("LengthOfDuration", int(durationsCurrent.size()));
   preferences::set_text("previousDateTIme", DateTime::utc_now().text());
   for (std::size_t i = 0; i < durationsCurrent.size(); ++i)
-    for (auto [name, field] : fields) preferences::set_int(name + std::to_string(i), durationsCurrent[i].*field);
+    for (auto [name, field] : stored) preferences::set_int(name + std::to_string(i), durationsCurrent[i].*field);
 }
 
 static void pass(Duration& timer, double seconds) {
@@ -40,7 +40,7 @@ void TimerSystem::LoadTimerData() {
   durationsCurrent = duration;
   const auto then = DateTime::read(previousDateTIme);
   for (std::size_t i = 0; i < saved; ++i) {
-    for (auto [name, field] : fields) durationsCurrent[i].*field = preferences::get_int(name + std::to_string(i));
+    for (auto [name, field] : stored) durationsCurrent[i].*field = preferences::get_int(name + std::to_string(i));
     if (then) pass(durationsCurrent[i], std::floor(DateTime::utc_now() - *then));
   }
   for (std::size_t i = 0; i < duration.size(); ++i)
