@@ -23,9 +23,3 @@ class BatsmanStrengthWeaknessManager {
   static BatsmanAbilty GetBatsmanAbility() { return batsmanAbilty; }
   static inline BatsmanAbilty& batsmanAbilty = initially(BatsmanAbilty::NONE);  // of the ball being played
 };
-
-struct BattingAbility3 {  // a character's batting in the second character table
-  bool isRightHanded = true;
-  int placement = 0, batType = 0, timingWindowLevel = 0, ball3Level = 0;
-  std::vector<int> batOrder, innings, ballNumber, againstDeliveryType, againstLine, againstLength;
-};
