@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/animation/animator.hpp"
 
-namespace rt { class Trail; class ParticleSystem; }
+#include "engine/render/effects.hpp"
 
 class Ball3Controller_C : public Component {
  public:
@@ -28,6 +28,7 @@ class Ball3Controller_C : public Component {
  private:
   void EventBall3AnimationAtEndFrame();
   void ShowTrailEffect();
+  Routine show_trail();
   Ref<Trail> trail;
 };
 

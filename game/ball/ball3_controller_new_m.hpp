@@ -1,9 +1,13 @@
 // The struck ball's side of the rules: who in the field gets to it, with what result, and which flight that is.
 #pragma once
+#include "game/ball/ball3_controller_c.hpp"
+#include "game/batting/characters_batting_data.hpp"
 #include "game/fielding/fielder_data.hpp"
 #include "game/match/innings_game_state.hpp"
 
-class Ball3Controller_C;
+bool edge_in_the_air(OutType out, float sector);  // for a fielder to catch: such edges have rows of their own
+std::string allocation_key(OutType out, int ball3_level, int window, float sector);  // "2_1_7.5"
+int first_able_candidate(const FielderAllocationStruct& row);           // who can take the ball, in the row's order
 
 class Ball3ControllerNew_M : public InningsGameState {
  public:
@@ -33,7 +37,7 @@ class Ball3ControllerNew_M : public InningsGameState {
   int GetTimingWindowLevel(int timingWindow, float sector) const;
   int GetCharacterBall3Level() const;
   int GetCharacterBall3LevelInCaseOfTutorial() const;
-  int GetLowestMatchIndex() const;
+  int GetLowestMatchIndex() const { return first_able_candidate(tempFielderAllocation); }
   void SetTimeScaleBasedOnBall3Level(int timingWindow);
   float GetBall3DeactivationDuration() const { return ball3TravelDuration(); }
   float GetBall3ForceoutAnimDuration() const;
@@ -51,5 +55,4 @@ class Ball3ControllerNew_M : public InningsGameState {
   void EventReceivedBothReadyDelivery();
   void EventBall2AnimationAtContactFrame();
   void EventBall3AnimationAtEndFrame();
-  bool edge_in_the_air(float sector) const;
 };

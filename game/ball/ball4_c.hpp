@@ -1,5 +1,6 @@
 // The throw to the keeper as it is seen.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/tween/tween.hpp"
 
 class Ball4_M;

@@ -2,6 +2,7 @@
 // call is there for who wants to show a throw.
 #pragma once
 #include "engine/engine.hpp"
+#include "game/ball/ball4_c.hpp"
 
 struct Ball4Curve {
   float sector = 0;                 // metres: how long a throw this curve is for
@@ -18,8 +19,6 @@ struct FeilderBall {
   int numberOfBounce = 2;
   Vector3 destinationPoint, startPosition;
 };
-
-class Ball4_C;
 
 class Ball4_M : public Component {
  public:

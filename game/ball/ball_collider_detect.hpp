@@ -3,7 +3,8 @@
 #include "engine/engine.hpp"
 #include "game/core/palv_event_handler.hpp"
 
-namespace rt { class Volume; class ParticleSystem; }
+#include "engine/render/effects.hpp"
+#include "engine/render/volume.hpp"
 
 class BallColliderDetect : public Component {
  public:
@@ -31,4 +32,10 @@ class BallColliderDetect : public Component {
  protected:
   void created() override { instance = this; }
   void enabled() override;
+
+ private:
+  void OnRecievedSpeedFactor(const Texts& message);
+  void touched(Volume& other);
+  void big_hit(int result);
+  void stadium_bursts();
 };

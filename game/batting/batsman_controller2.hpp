@@ -1,9 +1,13 @@
 // The striker on the field: stance, strokes timed so that bat meets ball, steps across the crease, runs, and how he takes
 // being out or the end of the match. He decides nothing.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/animation/animator.hpp"
+#include "engine/tween/tween.hpp"
 #include "game/batting/batsman_anim_holder.hpp"
 #include "game/batting/characters_batting_data.hpp"
+#include "game/batting/shot_clips.hpp"
+#include "game/presentation/player_indicator.hpp"
 
 class BatsmanController2 : public Component {
  public:
@@ -24,6 +28,7 @@ class BatsmanController2 : public Component {
   void SetSelectedTimingWindow(int index) { timingWindowIndex = index; }
   void SetShotTimingWindowOnClient(int timingWindow) { timingWindowIndex = timingWindow; }
   void SetSelectedShotTimingWindow(bool hasPlayedDummyShot, float battingSwipeTime, float swipeDistance);
+  void take_window_from_ball();  // where no timing bar is shown
   int GetSelectedTimingWindow() const;
   OutType GetOutType() const;
   void AssignRunningEndPositionDependsOnBowlerRP();
@@ -42,6 +47,8 @@ class BatsmanController2 : public Component {
   void PrepareForNewDelivery();
   void OnCutSceneCameraAnimationCompleted() { ResetToIdleAnimation(); }
 
+  ShotClip stroke() const;  // that fits the present shot
+
   void OnStateEnter(Animator& animator, const StateInfo& state, int layer);
   void OnStateExit(Animator& animator, const StateInfo& state, int layer);
 
@@ -53,6 +60,39 @@ class BatsmanController2 : public Component {
   void created() override { instance = this; }
   void enabled() override;
   void update() override;
+
+ private:
+  void EventReceivedBothReadyDelivery();
+  void EventBall2AnimationAtStumpsFrame();
+  void EventOnMovePlayerToLeft(const int& position);
+  void EventOnMovePlayerToRight(const int& position);
+  void EventOnBatsmanPositionRecieved(const int& position);
+  void OnBatsmanCatchOut();
+  void react();
+  void ResetAfterBowled();
+
+  void play(std::string_view trigger, float speed = 1);
+  void set_speed(float speed);
+  void face(bool forward);  // along his run; a left-hander is the right-handed figure mirrored
+  int value_of_shot() const;
+  float speed_to_contact(float otherwise, float highest) const;
+  void step_to(int position, bool left);
+  void run_leg();
+  void forget_run();
+  void PlayGroundStopAnimation();
+  void PlayRunContinueAnimation();
+  void PlayRunCompleteAnimation();
+  void OnRunComplete();
+
+  Vector3 startPosition, strikerStartPoint, StrikerEndPoint;
+  Placement hips_at_rest;
+  bool recheckBatsmanSpeed = false;
+  float contact_part = -1;  // of the stroke's clip
+  int currentPositionIndexForBowler = 0;
+  bool canStartRun = false;
+  std::vector<float> legs;  // seconds
+  Tween runningTween, stepping;
+  Ref<PlayerIndicator> indicator;
 };
 
 class BatsmanStateBehaviour : public StateHook {  // tells the avatar what its body's animator does

@@ -1,5 +1,6 @@
 // A floating joystick over the batting area: its base jumps under the finger, and the way from there is the swipe's bearing.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 class BattingSwipeInputHandler;

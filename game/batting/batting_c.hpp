@@ -1,10 +1,10 @@
 // The batting view of the tap input, which no match chooses: two power-up buttons and the label of the timing level.
 #pragma once
 #include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+#include "game/economy/powerup_c.hpp"
 
 class Batting_M;
-class Powerup_C;
-namespace rt { class Label; }
 
 class Batting_C : public Component {
  public:
@@ -15,10 +15,10 @@ class Batting_C : public Component {
   void Init(Ref<Batting_M> batting);
   void SetSpriteForPowerup();
   void SetDisableStateForPowerup();
-  void UnhideUi(bool shown);
+  void UnhideUi(bool shown) { node().activate(shown); }
   void PrepareForNewDelivery();
   void OnClickPowerupButton(int powerUpType);
   void show_level(int level, int window);
 
-  SCENE_CLASS(Batting_C)
+  SCENE_CLASS(Batting_C, timingWindowLevelText, powerupSuperShot, powerupBouncePoint, &Batting_C::OnClickPowerupButton)
 };

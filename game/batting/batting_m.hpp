@@ -91,7 +91,7 @@ class Batting_M : public InningsGameState {
   void OnFieldingSimulation() override;
   void OnUpdatingScores() override;
 
-  SCENE_CLASS(Batting_M, batting_C, battingSwipeInputHandler)
+  SCENE_CLASS(Batting_M)
 
  protected:
   void created() override { instance = this; }

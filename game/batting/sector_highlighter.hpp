@@ -1,13 +1,16 @@
 // After a shot into a wrong sector: that sector in red on the field, then the right ones in green.
 #pragma once
 #include "engine/engine.hpp"
+#include "engine/render/render.hpp"
+#include "engine/tween/tween.hpp"
 
 class SectorHighlighter : public Component {
  public:
-  std::vector<Ref<Node>> sectorObjects;  // by sector, 0 to 9
+  std::vector<Ref<MeshRenderer>> sectorObjects;  // by sector, 0 to 9
 
-  void EventOnSectorMissmatch(int sector);
-  Ref<Node> GetSectorObject(int index) const;  // the nearest one for an index without its own
+  void EventOnSectorMissmatch(const int& sector);
+  void show(int sector, Color color);  // the nearest one for a sector without its own
+  void hide_all();
 
   SCENE_CLASS(SectorHighlighter, sectorObjects)
 
@@ -16,5 +19,6 @@ class SectorHighlighter : public Component {
 
  private:
   Routine UpdateWrongBattingSectors(int sector);
-  void hide_all();
+  void fade(int sector);
+  Ref<MeshRenderer> GetSectorObject(int sector) const;
 };

@@ -100,6 +100,16 @@ const std::vector<FielderAllocationStruct>& FielderData::FielderAllocationStruct
   return rows;
 }
 
+const FielderAllocationStruct& FielderData::row(const std::string& key) {
+  static const auto by_key = [] {
+    std::unordered_map<std::string, const FielderAllocationStruct*> map;
+    for (auto& row : FielderAllocationStructs()) map.emplace(row.key, &row);
+    return map;
+  }();
+  auto found = by_key.find(key);
+  return *(found == by_key.end() ? by_key.at("0_1_0") : found->second);
+}
+
 const std::array<Vector3, 24>& FielderData::fielderCoordinates() {
   static const auto places = [] {
     std::array<Vector3, 24> places{};

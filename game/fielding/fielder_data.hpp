@@ -23,5 +23,6 @@ class FielderData {
   static const std::array<Vector3, 24>& fielderCoordinates();
   static const std::vector<FielderAllocationStruct>& FielderAllocationStructs();  // 183 rows
   static inline std::unordered_map<std::string, FielderAllocationStruct>& FielderAllocationDictionary = initially();  // filled at load
+  static const FielderAllocationStruct& row(const std::string& key);  // "0_1_0" for a key without a row
   static Vector3 GetFielderPosition(int index);  // that of place 0 for an index without a place
 };

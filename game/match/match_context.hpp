@@ -48,6 +48,9 @@ struct MatchContext {
   Ask<bool()> player_leads = true;   // his device is the one whose player bats first
   Ask<bool()> practice = false;      // the game played while an opponent is looked for
   Ask<bool()> opponent_is_bot = true;
+  Ask<bool()> leads = true;  // this device leads the match
+  Ask<int()> speed_factor = 2;  // how well the last ball was let go: 0 too early, 1 good, 2 perfect, 3 too late
+  Ask<int()> scripted_out = -1;  // the OutType that a tutorial level of the match shows, whatever happened; none: -1
   Ask<bool()> shot_decided_here = true;
   Ask<std::string()> player_name = "", opponent_name = "", goal = "";
 
@@ -77,6 +80,7 @@ struct MatchContext {
   Ask<int()> balls_of_over = 0;     // bowled, with the present one
   Ask<int()> balls_of_innings = 0;  // the same
   Ask<int()> max_overs = 3, max_wickets = 7, balls_an_over = 6;
+  Ask<bool()> first_match = false;  // a player's first match, against a bot or on this device alone, flatters his hits
   Ask<bool()> last_ball = false;    // this ball can end the innings
 
   // The present ball
@@ -84,6 +88,7 @@ struct MatchContext {
   Ask<StruckBall()> struck_ball = StruckBall();
   Ask<int()> result = 0;           // to score: 0 to 6, or 10 for a wicket
   Ask<int()> result_to_show = 0;
+  Ask<int()> local_result = 0;     // as this device has played it out, whatever the other side reports
   std::function<void(int)> set_result = [](int) {};
   Ask<std::vector<float>(int)> run_legs = [](int runs) { return std::vector<float>(runs, 1.f); };  // seconds each
   Ask<std::array<float, 5>(int)> meter_bounds = std::array<float, 5>{};  // of the timing bar, by level

@@ -1,0 +1,78 @@
+#include "game/ball/ball3_anim_manager.hpp"
+#include "game/ball/all_coordinates.hpp"
+#include "game/ball/ball3_oe_ie_data.hpp"
+#include "game/ball/flights.hpp"
+
+namespace {
+
+constexpr int paths = 2521;
+const char* const moved = "Ball/Ball3";  // below the animated node: the mirrored node, and the ball itself
+
+Quaternion rolled(Vector3 from, Vector3 at) {  // it turns as far as it has come
+  const Vector3 way = at - from;
+  return Quaternion::around({way.z, 0, -way.x}, std::fmod(length(way) * 500, 360.f));
+}
+
+BallPath known_path(int number) {  // numbers without a path of their own borrow their neighbour's
+  for (int n = std::clamp(number, 1, paths - 1); n > 0; --n)
+    if (auto path = ball_path(n)) return *path;
+  return {};
+}
+
+ClipPtr struck_ball_clip(int point, int number) {
+  const BallPath path = known_path(number);
+  const FlightShape& shape = flight_shape(flight_kind(path, point));
+  return moving_clip("ball3/" + std::to_string(number) + " " + std::to_string(point), shape.frames, {{float(shape.frames), "Ball3AtEndFrame"}},
+                     moved, [path, point, from = flight_start(path), length = shape.seconds()](float seconds) {
+                       const Vector3 at = flight_point(path, point, seconds / length);
+                       return Placement{at, rolled(from, at)};
+                     });
+}
+
+FlightKind keeper_flight(const Ball3OeIeData& edge) { return edge.isSpin ? FlightKind::keeper_up : FlightKind::keeper_back; }
+
+ClipPtr edge_clip(int index) {
+  const Ball3OeIeData& edge = Ball3OeIeData::at(index);
+  const int raw = edge.rawCpLength, corrected = raw >= 7 ? raw - 6 : raw;
+  const Vector3 from = AllCoordinates::cpDictionary.at(edge.cpLine * 10 + corrected).GetCpCoords(), to = edge.keeperGroundPosition;
+  const FlightShape& shape = flight_shape(keeper_flight(edge));
+  return moving_clip("ball3/edge " + edge.key, shape.frames, {{float(shape.frames), "Ball3AtEndFrame"}}, moved,
+                     [from, to, length = shape.seconds()](float seconds) {
+                       const float part = std::min(1.f, seconds / length);
+                       Vector3 at = lerp(from, to, part);
+                       at.y += part * (1 - part) * 0.8f;
+                       return Placement{at, rolled(from, at)};
+                     });
+}
+
+const bool known = clip_bank("ball3", [](std::string_view name) -> ClipPtr {  // "177 2": path and collect point; "edge 12"
+  int first = 0, second = 0;
+  auto words = split(name, ' ');
+  if (words.size() != 2 || !read_value(words[1], second)) return {};
+  if (words[0] == "edge") return second >= 0 && second < 768 ? edge_clip(second) : nullptr;
+  if (!read_value(words[0], first) || !ball_path(first) || second < 0 || second > 2) return {};
+  return struck_ball_clip(second, first);
+});
+
+}  // namespace
+
+ClipPtr GenericAnimationHolder::GetGenericAnimation(int point, int number) const { return struck_ball_clip(point, number); }
+float GenericAnimationHolder::GetGenericAnimationLength(int point, int number) const {
+  return flight_shape(flight_kind(known_path(number), point)).seconds();
+}
+ClipPtr GenericAnimationHolder::GetKeeperAnim(int index) const { return edge_clip(index); }
+float GenericAnimationHolder::GetKeeperAnimLength(int index) const { return flight_shape(keeper_flight(Ball3OeIeData::at(index))).seconds(); }
+
+const Ball3DestinationPointsData& Ball3DestinationPointsData::asset() {
+  static const auto data = [] {
+    Ball3DestinationPointsData data;
+    data.ball3DestinationPoints.resize(paths);
+    for (int number = 0; number < paths; ++number)
+      for (int point = 0; point < 3; ++point) {
+        Vector3 end = flight_end(known_path(number), point);
+        data.ball3DestinationPoints[number].endPoints[point] = {-end.x, end.y, end.z};
+      }
+    return data;
+  }();
+  return data;
+}

@@ -1,0 +1,92 @@
+#include "game/ball/ball3_controller_c.hpp"
+#include "engine/script/record.hpp"
+#include "engine/storage/preferences.hpp"
+#include "game/ball/ball3_anim_manager.hpp"
+#include "game/ball/ball3_controller_new_m.hpp"
+#include "game/batting/batting_m.hpp"
+#include "game/batting/characters_batting_logic3.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/delivery_result.hpp"
+#include "game/match/match_context.hpp"
+
+constexpr const char* flight_slot = "0_0_1_0";
+
+void Ball3Controller_C::enabled() {
+  PalvEventHandler::while_enabled(the_match().event(EVENT_BALL3_ANIMATION_AT_END_FRAME), {this, &Ball3Controller_C::EventBall3AnimationAtEndFrame});
+}
+
+void Ball3Controller_C::Init() {
+  auto trails = node().get_all<Trail>();
+  if (!trails.empty()) trail = trails.front();
+  EnableTrail(false);
+}
+
+// A flight may have been mirrored at either node.
+void Ball3Controller_C::ResetParentTransformValues() {
+  ball->local = {};
+  node().local.scale = {1, 1, 1};
+  ball3Object->local.position = {};
+}
+
+void Ball3Controller_C::UnhideBall(bool status) {
+  ball3Object->activate(status);
+  ball->activate(status);
+}
+
+void Ball3Controller_C::EnableTrail(bool status) {
+  if (!trail) return;
+  trail->clear();
+  trail->enable(status);
+}
+
+void Ball3Controller_C::StartBall3Animation(float) {
+  ShowTrailEffect();
+  auto& model = *Ball3ControllerNew_M::instance;
+  anim->clip(flight_slot, Ball3AnimManager::Instance->GetBall3Animation(model.collectPointIndex, model.ball3AnimIndex));
+  anim->trigger("TriggerBall3");
+  start(show_trail());
+}
+
+Routine Ball3Controller_C::show_trail() {
+  co_await seconds(0.5);
+  EnableTrail(true);
+}
+
+void Ball3Controller_C::StartForcedOutBall3Animation(float) {
+  anim->clip(flight_slot, Ball3AnimManager::Instance->GetBall3KeeperAnimation(Ball3ControllerNew_M::instance->forcedOutAnimIndex));
+  if (!the_match().right_handed()) node().local.scale.x = -node().local.scale.x;
+  anim->trigger("TriggerBall3");
+  anim->speed = 1.5f;
+}
+
+// Only the batting player's own good hits shine.
+void Ball3Controller_C::ShowTrailEffect() {
+  if (!trailEffect) return;
+  auto show = [this](bool on) {
+    if (on) trailEffect->node().activate(true), trailEffect->play();
+    else trailEffect->clear(), trailEffect->node().activate(false);
+  };
+  if (preferences::get_int(PalvenorConfig::VFX, 1) != 1 || !the_match().player_bats() || !CharactersBattingLogic3::hasPlayedCorrectShot) return show(false);
+  const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level(), window = Batting_M::instance->selectedShotTimingWindowOnBattingClient;
+  if (level < 0 || level > 2 || window < 1 || window > 3) return;
+  if (window == 2 && level != 1) return;  // as it was
+  show(window != 3);
+}
+
+void Ball3Controller_C::EventBall3AnimationAtEndFrame() {
+  if (Batting_M::instance->isForcedOut) {
+    ball3Object->local.position = {};
+    UnhideBall(false);
+    anim->speed = 1;
+    onForcedOut();
+    return;
+  }
+  auto& match = the_match();
+  if (match.local_result() != 4) {  // a four stays where it rolled to
+    UnhideBall(false);
+  }
+  if (match.result() != wicket) match.end_ball();
+}
+
+void Ball3AnimEvents::Ball3AtEndFrame() { Ball3ControllerNew_M::instance->Ball3AtEndFrame(); }

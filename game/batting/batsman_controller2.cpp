@@ -1,0 +1,283 @@
+#include "game/batting/batsman_controller2.hpp"
+#include "game/ball/ball2_controller2_c.hpp"
+#include "game/ball/ball3_controller_c.hpp"
+#include "game/batting/batting_m.hpp"
+#include "game/batting/characters_batting_logic3.hpp"
+#include "game/batting/crease.hpp"
+#include "game/batting/shot_clips.hpp"
+#include "game/batting/timing_windows.hpp"
+#include "game/bowling/all_deliveries2.hpp"
+#include "game/characters/character_system4_data.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/delivery_result.hpp"
+#include "game/match/match_context.hpp"
+
+using Judge = CharactersBattingLogic3;
+
+constexpr const char* shot_slot = "1_11_0_1";
+constexpr const char* victory_slot = "84_Batsman_Victory";
+constexpr float step_seconds = 0.16f;
+constexpr float recheck_from = 0.1f;  // of the stroke
+constexpr float after_bowled = 3.3f;  // seconds until the ball is over
+
+void BatsmanController2::enabled() {
+  auto& match = the_match();
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME), {this, &BatsmanController2::EventBall2AnimationAtStumpsFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &BatsmanController2::EventReceivedBothReadyDelivery});
+  PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_LEFT, {this, &BatsmanController2::EventOnMovePlayerToLeft});
+  PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_RIGHT, {this, &BatsmanController2::EventOnMovePlayerToRight});
+  PalvEventHandler::while_enabled(OnBATSMANPOSITION_RECIEVED, {this, &BatsmanController2::EventOnBatsmanPositionRecieved});
+  Ball3Controller_C::onForcedOut.while_enabled({this, &BatsmanController2::react});
+}
+
+void BatsmanController2::Init() {
+  for (auto& hook : anim->hooks<BatsmanStateBehaviour>()) hook->Init(this);
+  indicator = find_any<PlayerIndicator>();
+  startPosition = node().position();
+  if (batsmanHips) hips_at_rest = batsmanHips->local;
+}
+
+// Body and bat always play together.
+void BatsmanController2::play(std::string_view trigger, float speed) {
+  if (!anim || !animBat) return;
+  set_speed(speed);
+  anim->trigger(trigger);
+  animBat->trigger(trigger);
+}
+
+void BatsmanController2::set_speed(float speed) {
+  if (anim && animBat) anim->speed = animBat->speed = speed;
+}
+
+void BatsmanController2::face(bool forward) { node().local.scale = {the_match().right_handed() ? 1.f : -1.f, 1, forward ? 1.f : -1.f}; }
+
+// ---- the stroke
+
+int BatsmanController2::GetSelectedTimingWindow() const {
+  return timingWindowIndex == 0 && Judge::currentTimingWindowLevel == super_shot_level ? 1 : timingWindowIndex;
+}
+
+void BatsmanController2::SetSelectedShotTimingWindow(bool dummy, float swipe_time, float) {
+  auto& ball = *Ball2Controller2_C::instance;
+  if (dummy) timingWindowIndex = 3;
+  ball.SetTimingWindowNormalizedElapsedTime(dummy ? 1 : ball.GetNormalizedElapsedTime() - swipe_time);
+}
+
+void BatsmanController2::take_window_from_ball() {
+  const TimingBar& bar = timing_bar(Judge::currentTimingWindowLevel, the_match().bowler_spins());
+  timingWindowIndex = shot_window(bar_window(bar, Ball2Controller2_C::instance->GetNormalizedElapsedTime()));
+}
+
+OutType BatsmanController2::GetOutType() const {
+  const int scripted = the_match().scripted_out();
+  return scripted == -1 ? Judge::currentOutType : OutType(scripted);
+}
+
+ShotClip BatsmanController2::stroke() const {
+  const auto& batting = *Batting_M::instance;
+  const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
+  const int line = batting.correctedCpLine != out_of_reach ? batting.correctedCpLine : ball.GetCorrectedCpLine();
+  if (!batting.isShotConnecting) return ShotClip::at(Judge::GetMissedShotIndex(line, ball.GetRawCpLength()));
+  return {line, ball.GetCorrectedCpLength(), shotSectorIndex, value_of_shot()};
+}
+
+int BatsmanController2::value_of_shot() const {
+  auto& match = the_match();
+  return shot_value({GetOutType(), !match.player_bats() && Judge::isplayingDummyShot && match.opponent_is_bot(), timingWindowIndex,
+                     Judge::currentTimingWindowLevel, CharacterSystem4_Data::GetCharacterBall3Level(match.striker())});
+}
+
+void BatsmanController2::PlayBatsmanShotAnimation(int sector, int window) {
+  if (!anim || !animBat) return;
+  shotSectorIndex = sector;
+  timingWindowIndex = window;
+  const int clip = stroke().index();
+  anim->clip(shot_slot, batsmanAnimHolder.GetBatsmanShotAnimations(clip));
+  animBat->clip(shot_slot, batsmanAnimHolder.GetBatShotAnimations(clip));
+  contact_part = contact_fraction(value_of_shot());
+  play("Shot", speed_to_contact(1, 1000));
+  recheckBatsmanSpeed = true;
+}
+
+// So fast that the bat is at the ball when the ball is at the bat. Misses stay within what looks like a swing.
+float BatsmanController2::speed_to_contact(float otherwise, float highest) const {
+  const float left = Ball2Controller2_C::instance->GetTimeTillContactPoint();
+  float speed = otherwise;
+  if (left > 0 && contact_part > 0) speed = std::min(contact_part * anim->clip(shot_slot)->length / left, highest);
+  return Batting_M::instance->isShotConnecting ? speed : std::clamp(speed, 0.5f, 4.f);
+}
+
+void BatsmanController2::update() {
+  if (!recheckBatsmanSpeed || !anim || !anim->in("Shot")) return;
+  const float part = anim->part();
+  if (part < recheck_from || part <= contact_part || contact_part < 0) return;
+  recheckBatsmanSpeed = false;
+  set_speed(std::max(0.5f, speed_to_contact(anim->speed, 2)));
+}
+
+void BatsmanController2::PlayBatsmanMissShotAnimation() { play("ShotMiss"); }
+
+// ---- runs
+
+void BatsmanController2::AssignRunningEndPositionDependsOnBowlerRP() {
+  const bool from_the_right = the_match().release_point() <= 1;
+  strikerStartPoint = from_the_right ? PalvenorConfig::STRIKER_RUN_START_POINT : PalvenorConfig::NONSTRIKER_RUN_END_POINT;
+  StrikerEndPoint = from_the_right ? PalvenorConfig::STRIKER_RUN_END_POINT : PalvenorConfig::NONSTRIKER_RUN_START_POINT;
+}
+
+void BatsmanController2::CheckForShotFollowAnimation(int result) {
+  deliveryResult = result;
+  if (result != wicket) canStartRun = result >= 1 && result <= 3;
+}
+
+void BatsmanController2::PLayRunningAnimation() {
+  if (canStartRun) {
+    legs = the_match().run_legs(deliveryResult);
+    play("CanRunStart");
+  } else if (deliveryResult != wicket) {
+    set_speed(1);  // the stroke plays out
+  }
+}
+
+// A leg that isn't the last ends with a stop, a turn and the next leg.
+void BatsmanController2::run_leg() {
+  if (runCount >= int(legs.size())) return;
+  const float seconds = legs[runCount];
+  const Vector3 end = runCount % 2 == 0 ? StrikerEndPoint : strikerStartPoint;
+  ++runCount;
+  if (runCount == deliveryResult) after(std::max(0.f, seconds - 0.15f), {this, &BatsmanController2::PlayRunCompleteAnimation});
+  else after(std::max(0.f, seconds - 0.35f), {this, &BatsmanController2::PlayGroundStopAnimation});
+  runningTween = move_to(&node(), end, seconds, Axes(x_axis | z_axis)).ease(Ease::linear).then({this, &BatsmanController2::OnRunComplete});
+}
+
+void BatsmanController2::PlayGroundStopAnimation() { play("GroundStop"); }
+void BatsmanController2::PlayRunContinueAnimation() { play("RunContinue"); }
+
+void BatsmanController2::PlayRunCompleteAnimation() {
+  canStartRun = false;
+  play("RunCompleted");
+}
+
+void BatsmanController2::OnRunComplete() {
+  if (runCount == deliveryResult) ResetToIdleAnimation();
+}
+
+void BatsmanController2::forget_run() {
+  runningTween.kill();
+  cancel({this, &BatsmanController2::PlayGroundStopAnimation});
+  cancel({this, &BatsmanController2::PlayRunContinueAnimation});
+  cancel({this, &BatsmanController2::PlayRunCompleteAnimation});
+  runCount = 0;
+  deliveryResult = -1;
+  canStartRun = false;
+  legs.clear();
+}
+
+void BatsmanController2::ResetToIdleAnimation() {
+  forget_run();
+  stepping.kill();
+  recheckBatsmanSpeed = false;
+  if (anim) anim->clear_triggers();
+  if (animBat) animBat->clear_triggers();
+  node().position(startPosition);
+  if (batsmanHips) batsmanHips->local = hips_at_rest;
+  play("Idle");
+  face(true);
+}
+
+// ---- steps across the crease: his figure mirrors the names of the moves
+
+void BatsmanController2::step_to(int position, bool left) {
+  stepping = move_to(&node(), {crease_x(position, the_match().right_handed()), 0, 0}, step_seconds, x_axis).then([] { OnPlayerMovementComplete(); });
+  play(left ? "MoveRight" : "MoveLeft");
+}
+
+void BatsmanController2::EventOnMovePlayerToLeft(const int& position) { step_to(position, true); }
+void BatsmanController2::EventOnMovePlayerToRight(const int& position) { step_to(position, false); }
+
+void BatsmanController2::EventOnBatsmanPositionRecieved(const int& position) {
+  if (position < 0 || position >= crease_positions) return log(Level::warning, "There is no crease position " + std::to_string(position));
+  step_to(position, the_match().right_handed() ? position > currentPositionIndexForBowler : position < currentPositionIndexForBowler);
+  currentPositionIndexForBowler = position;
+}
+
+void BatsmanController2::UpdateBatsmanPosition(int position) {
+  Vector3 at = node().position();
+  at.x = crease_x(position, the_match().right_handed());
+  node().position(at);
+}
+
+void BatsmanController2::EventReceivedBothReadyDelivery() { currentPositionIndexForBowler = 0; }
+
+// ---- being out, and the end of the match
+
+void BatsmanController2::react() { play("Reaction"); }
+
+void BatsmanController2::EventBall2AnimationAtStumpsFrame() {
+  react();
+  auto& match = the_match();
+  if (AllDeliveries2::GetStumpIndexBasedOnBatsmanType(match.right_handed()) == -1) return;
+  const bool ends_innings = DeliveryResult::pIsPlayerBowled() && match.last_ball();
+  after(ends_innings ? PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds : after_bowled, {this, &BatsmanController2::ResetAfterBowled});
+}
+
+void BatsmanController2::ResetAfterBowled() { the_match().end_ball(); }
+
+void BatsmanController2::OnBatsmanCatchOut() {
+  after(0.7, {this, &BatsmanController2::react});
+}
+
+void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
+  auto& match = the_match();
+  node().local.scale = {1, 1, 1};
+  if (won && match.leads()) return node().activate(false);
+  const bool batting_side_won = won == match.player_bats();
+  node().position(batting_side_won ? Vector3{1.5f, 0, 4} : Vector3());
+  anim->clip(victory_slot, batting_side_won ? batsmanAnimHolder.GetBatsmanVictoryAnim() : batsmanAnimHolder.GetBatsmanDefeatAnim());
+  animBat->clip(victory_slot, batting_side_won ? batsmanAnimHolder.GetBatVictoryAnim() : batsmanAnimHolder.GetBatDefeatAnim());
+  if (batting_side_won && animHelmet) animHelmet->trigger("HelmetCelebration");
+  play("Celebration");
+}
+
+// ---- what the body's animator tells
+
+void BatsmanController2::OnStateEnter(Animator&, const StateInfo& state, int) {
+  if (state.name == "RunStart") {
+    run_leg();
+  } else if (state.name == "TurnBack") {
+    after(0.2, {this, &BatsmanController2::PlayRunContinueAnimation});
+  } else if (state.name == "Reaction") {
+    if (!the_match().player_bats()) play_sound(PalvSoundManager::CROWD_REACT_ON6);
+  } else if (state.name == "Return") {
+    set_speed(1);
+  }
+}
+
+void BatsmanController2::OnStateExit(Animator&, const StateInfo& state, int) {
+  if (state.name == "Shot" && batsmanHips) {  // he stands where the stroke has taken him
+    const Vector3 hips = batsmanHips->position();
+    node().position({hips.x, node().position().y, hips.z});
+  } else if (state.name == "TurnBack" && (runCount == 1 || runCount == 2)) {
+    face(runCount == 2);
+    run_leg();
+  } else if (state.name == "RunCompleted") {
+    face(true);
+  }
+}
+
+void BatsmanController2::DeterminePlayerIndicator() {
+  if (the_match().player_bats() && indicator) indicator->ShowPlayerIndicator(playerIndicatorParent, Batting_M::instance->isPlayerBatting);
+}
+void BatsmanController2::PrepareForNewDelivery() { if (indicator) indicator->PrepareForNewDelivery(); }
+void BatsmanController2::StopIndicatorAnimation() { if (indicator) indicator->StopIndicatorAnimation(); }
+
+// ---- the clips
+
+ClipPtr BatsmanAnimHolder::GetBatsmanShotAnimations(int index) const { return find_clip("batsman/shot " + std::to_string(index)); }
+ClipPtr BatsmanAnimHolder::GetBatShotAnimations(int index) const { return find_clip("bat/shot " + std::to_string(index)); }
+ClipPtr BatsmanAnimHolder::GetBatsmanVictoryAnim() const { return find_clip("batsman/victory"); }
+ClipPtr BatsmanAnimHolder::GetBatsmanDefeatAnim() const { return find_clip("batsman/defeat"); }
+ClipPtr BatsmanAnimHolder::GetBatVictoryAnim() const { return find_clip("bat/victory"); }
+ClipPtr BatsmanAnimHolder::GetBatDefeatAnim() const { return find_clip("bat/defeat"); }

@@ -1,0 +1,28 @@
+#include "game/batting/batting_c.hpp"
+#include "game/batting/batting_m.hpp"
+
+void Batting_C::Init(Ref<Batting_M> batting) {
+  batting_M = batting;
+  node().activate(true);
+  SetSpriteForPowerup();
+}
+
+void Batting_C::SetSpriteForPowerup() {
+  powerupSuperShot->SetButtonState(PowerupManager::GetSuperShotCount() < 1 ? 2 : 0);
+  powerupBouncePoint->SetButtonState(PowerupManager::GetBounceIndicatorCount() < 1 ? 2 : 0);
+}
+
+void Batting_C::SetDisableStateForPowerup() {
+  powerupSuperShot->SetButtonState(2);
+  powerupBouncePoint->SetButtonState(2);
+}
+
+void Batting_C::PrepareForNewDelivery() { batting_M->isShotSelected = false; }
+
+void Batting_C::OnClickPowerupButton(int type) {
+  if (PowerUpType(type) == PowerUpType::SuperShot) batting_M->hasSelectedSuperShot = true;
+}
+
+void Batting_C::show_level(int level, int window) {
+  timingWindowLevelText->text = "TWL: " + std::to_string(level) + "\nTW " + std::to_string(window);
+}

@@ -1,0 +1,404 @@
+#include "game/batting/batting_m.hpp"
+#include "game/ball/ball2_controller2_c.hpp"
+#include "game/ball/ball3_controller_new_m.hpp"
+#include "game/ball/ball_collider_detect.hpp"
+#include "game/batting/batsman_controller2.hpp"
+#include "game/batting/batting_c.hpp"
+#include "game/batting/batting_swipe_input_handler.hpp"
+#include "game/batting/bot_batting_logic.hpp"
+#include "game/batting/characters_batting_logic3.hpp"
+#include "game/batting/crease.hpp"
+#include "game/batting/timing_windows.hpp"
+#include "game/bowling/all_deliveries2.hpp"
+#include "game/bowling/bot_logic.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/game_timer_m.hpp"
+#include "engine/script/record.hpp"
+#include "game/match/match_context.hpp"
+
+using Judge = CharactersBattingLogic3;
+
+// ---- the shot message
+
+std::string ShotMessage::text() const {
+  return "0|" + decimal(sector) + "|" + std::to_string(window) + "|" + (connects ? "1|" : "0|") + (default_shot ? "1|" : "0|") +
+         (forced_out ? "1|" : "0|") + std::to_string(level) + "|" + std::to_string(position);
+}
+
+std::optional<ShotMessage> ShotMessage::read(const Texts& fields) {
+  if (fields.size() != 8) return {};
+  auto whole = [&](int place, int highest, int& value) { return read_value(fields[place], value) && value >= 0 && value <= highest; };
+  ShotMessage m;
+  int connects = 0, default_shot = 0, forced_out = 0;
+  const bool sound = read_value(fields[1], m.sector) && m.sector >= 0 && m.sector <= 9.5f && m.sector * 2 == std::floor(m.sector * 2) &&
+                     whole(2, 3, m.window) && whole(3, 1, connects) && whole(4, 1, default_shot) && whole(5, 1, forced_out) &&
+                     whole(6, super_shot_level, m.level) && whole(7, crease_positions - 1, m.position);
+  if (!sound) return {};
+  m.connects = connects, m.default_shot = default_shot, m.forced_out = forced_out;
+  return m;
+}
+
+ShotMessage ShotMessage::trusted(const Texts& fields) {
+  auto number = [&](std::size_t place) {
+    float value = 0;
+    if (place < fields.size()) read_value(fields[place], value);
+    return value;
+  };
+  ShotMessage m{number(1), int(number(2)), number(3) == 1, number(4) == 1, number(5) == 1};
+  m.level = int(number(fields.size() < 7 ? fields.size() - 1 : 6));
+  m.position = int(number(7));
+  return m;
+}
+
+static void record_shot(const Texts& fields) {
+  std::string text;
+  for (auto& field : fields) text += (text.empty() ? "" : "|") + field;
+  record("shot", text);
+  record("shot_at", now().game);
+}
+
+static Texts fields_of(const std::string& text) {
+  Texts fields;
+  for (auto field : split(text, '|')) fields.emplace_back(field);
+  return fields;
+}
+
+std::string Batting_M::GetBattingEventData(float sector, int window, bool connects, int type, bool forced_out, int level, int position) {
+  return ShotMessage{sector, window, connects, type == 1, forced_out, level, position}.text();
+}
+
+// ---- wiring and roles
+
+void Batting_M::Init() {
+  isPlayerBatting = the_match().player_bats();
+  BatsmanController2::instance->Init();
+  InitializeController();
+  DetermineUI();
+}
+
+void Batting_M::InitializeController() {
+  if (PlayerInput == InputMethod::TapInput) batting_C->Init(this);
+  else if (battingSwipeInputHandler) battingSwipeInputHandler->Init();
+}
+
+void Batting_M::DetermineUI() {
+  const bool shown = isPlayerBatting || the_match().practice();
+  if (PlayerInput == InputMethod::TapInput) batting_C->UnhideUi(shown);
+  else if (battingSwipeInputHandler) battingSwipeInputHandler->UnhideUi(shown);
+}
+
+void Batting_M::SwitchRole() {
+  ResetVars();
+  isPlayerBatting = !isPlayerBatting;
+  DetermineUI();
+}
+
+void Batting_M::SwitchRoleFromServer() {
+  isPlayerBatting = true;
+  DetermineUI();
+}
+
+void Batting_M::ResetVars() { isShotConnecting = hasPlayedDummyShot = isForcedOut = false; }
+void Batting_M::SetBattingSwipeInputHandlerToNill() { battingSwipeInputHandler = {}; }
+
+int Batting_M::GetSelectedShotTimingWindowOnBattingClient() const { return BatsmanController2::instance->GetSelectedTimingWindow(); }
+int Batting_M::GetRecalculatedContactPoint(int line, int position) const { return contact_line_from(position, line); }
+
+std::string Batting_M::Get104VaribaleString() const {
+  return std::string("IshotConnecting : ") + true_false(isShotConnecting) + "  IsForcedOut : " + true_false(isForcedOut) +
+         "  IsDummyShot : " + std::to_string(isDummyShot) + "  HasPlayedDummyShot : " + true_false(hasPlayedDummyShot) +
+         "  TimmingWindoLevel : " + std::to_string(Judge::currentTimingWindowLevel) + "  SelctedShotSector : " + decimal(pSelectedShotSector) + "  ";
+}
+
+void Batting_M::enabled() {
+  InningsGameState::enabled();
+  auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) { PalvEventHandler::while_enabled(the_match().event(id), call); };
+  hear(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Batting_M::EventReceivedBothReadyDelivery});
+  hear(EVENT_SET_DELIVERY_NUMBER_SPEED, {this, &Batting_M::EventSetDeliveryNumberSpeed});
+  hear(EVENT_START_NEW_DELIVERY, {this, &Batting_M::EventOnReceivedDeliverySelected});
+  hear(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &Batting_M::EventBowlerAnimationAtReleaseFrame});
+  hear(EVENT_BATTING_INPUT_AND_DELIVERY_OUTCOME, {this, &Batting_M::EventBattingInputAndDeliveryOutcome});
+  hear(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Batting_M::EventBall2AnimationAtContactFrame});
+}
+
+void Batting_M::OnInningsStart() { BatsmanController2::instance->ResetAnimOnInningsStart(); }
+
+void Batting_M::OnOverStart() {
+  BatsmanController2::instance->AssignRunningEndPositionDependsOnBowlerRP();
+}
+
+void Batting_M::OnFieldingSimulation() {
+  if (PlayerInput == InputMethod::TapInput) batting_C->SetDisableStateForPowerup();
+  else if (battingSwipeInputHandler) battingSwipeInputHandler->SetDisableStateForPowerup();
+}
+
+void Batting_M::OnUpdatingScores() { PrepareForNewDelivery(); }
+
+// ---- a new ball
+
+void Batting_M::EventReceivedBothReadyDelivery() {
+  correctedCpLine = out_of_reach;
+  defaultPositionIndex = 0;
+  isShotConnecting = isForcedOut = hasSelectedSuperShot = false;
+  if (battingSwipeInputHandler) {
+    battingSwipeInputHandler->SetSpriteForPowerup();
+    battingSwipeInputHandler->ToggleWaitingForOpponentObj(true);
+  }
+  ActivateDeactivateBallBatCollider(false);
+  BatsmanController2::instance->ResetToIdleAnimation();
+  PrepareForNewDelivery();
+  hasPlayedDummyShot = haveSentDeliveryOutcome = WasShotDecidedLocally = playedShotAnimationOnce = isShotSelected = isDefaultShotSent = false;
+  // A shot of the last ball that came too late mustn't be played on this one.
+  hasRecieved104 = false;
+  eventData104.clear();
+  stop(defaultShotCo);
+}
+
+void Batting_M::PrepareForNewDelivery() { isShotSelected = false; }
+
+void Batting_M::EventOnReceivedDeliverySelected(const Texts& fields) { SetSelectedDelivery(fields.at(0)); }
+
+void Batting_M::SetSelectedDelivery(const std::string& key) {
+  actualDeliveryKey = key;
+  deliveryType = DeliveryKey::read(key).type;
+  BatsmanController2::instance->SetSelectedDelivery(key, key);
+}
+
+void Batting_M::EventBowlerAnimationAtReleaseFrame() {
+  canAcceptBattingInput = true;
+  ReadyToSelectShot();
+}
+
+void Batting_M::ReadyToSelectShot() {
+  const float to_the_bat = Ball2Controller2_C::instance->GetTotalTimeTillCp();
+  if (GameTimer_M::instance) GameTimer_M::instance->StartNewCountdown(to_the_bat);
+  if (isPlayerBatting) {
+    if (!the_match().tutorial) defaultShotCo = start(PlayDefaultShot(0.8f * to_the_bat));
+    if (battingSwipeInputHandler) battingSwipeInputHandler->GetReadyForInput();
+  } else if (the_match().practice()) {
+    PlayLobbyBotShot();
+  } else if (the_match().opponent_is_bot()) {
+    PlayServerBotShot();
+  } else {
+    defaultShotCo = start(PlayDefaultShot(0.85f * to_the_bat));
+  }
+}
+
+// ---- the player's own shot
+
+void Batting_M::EventBattingInputAndDeliveryOutcome(const Table& input) {
+  canAcceptBattingInput = false;
+  WasShotDecidedLocally = true;
+  hasPlayedDummyShot = false;
+  pSelectedShotSector = Judge::GetSectorBasedOnRightLeftHandedBatsman(input.at("BATTING_INPUT_SECTOR"));
+  BatsmanInputReceivedGeneral(input.at("BATTING_SWIPE_TIME"), input.at("BATTING_SWIPE_DISTANCE"));
+}
+
+void Batting_M::BatsmanInputReceivedGeneral(float swipe_time, float swipe_distance) {
+  if (hasSelectedSuperShot) Judge::SetCurrentTimingWindowLevel(super_shot_level);
+  auto& batsman = *BatsmanController2::instance;
+  batsman.SetSelectedShotTimingWindow(false, swipe_time, swipe_distance);
+  selectedShotTimingWindowOnBattingClient = GetSelectedShotTimingWindowOnBattingClient();
+
+  const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
+  const int sector = int(pSelectedShotSector);
+  Judge::SetBattingVariablesBasedOnInput(the_match().right_handed(), ball.GetCorrectedCpLine(), ball.GetRawCpLength(), deliveryType, sector,
+                                         the_match().striker_form(), selectedShotTimingWindowOnBattingClient, correctedCpLine);
+  batsman.SetSelectedShotSector(sector);
+  // A swipe after the default shot is played as a miss.
+  isShotConnecting = !isDefaultShotSent && Judge::isShotConnecting;
+  isForcedOut = !isDefaultShotSent && Judge::isForcedOut;
+  isDummyShot = 0;
+
+  const Texts fields = fields_of(GetBattingEventData(pSelectedShotSector, selectedShotTimingWindowOnBattingClient, isShotConnecting, isDummyShot,
+                                                     isForcedOut, Judge::currentTimingWindowLevel, defaultPositionIndex));
+  if (OnBatsmanInputRecievedInTutorial.size() > 0) return OnBatsmanInputRecievedInTutorial(fields);
+  if (!isDefaultShotSent) the_match().send_shot(fields);
+  OnShotSelected(fields);
+}
+
+// ---- no shot in time
+
+Routine Batting_M::PlayDefaultShot(float wait) {
+  co_await seconds(wait);
+  if (isShotSelected) co_return;
+  if (isPlayerBatting) PlayDummyShot();
+  else time_scale(0);  // the ball waits in the air for the other device's shot
+}
+
+void Batting_M::StopDefaultShot() {
+  time_scale(1);
+  stop(defaultShotCo);
+}
+
+void Batting_M::PlayDummyShot() {
+  isDefaultShotSent = hasPlayedDummyShot = WasShotDecidedLocally = true;
+  Judge::SetBattingVariablesForDummyShot();
+  isShotConnecting = false;
+  isForcedOut = Judge::isForcedOut;
+  isDummyShot = 1;
+  pSelectedShotSector = float(Judge::selectedSector);
+  BatsmanController2::instance->SetSelectedShotTimingWindow(true, 0.07f, 0);
+  selectedShotTimingWindowOnBattingClient = GetSelectedShotTimingWindowOnBattingClient();
+  const Texts fields = fields_of(GetBattingEventData(pSelectedShotSector, selectedShotTimingWindowOnBattingClient, isShotConnecting, isDummyShot,
+                                                     isForcedOut, Judge::currentTimingWindowLevel, defaultPositionIndex));
+  if (!isPlayerBatting) return OnShotSelected(fields);
+  the_match().send_shot(fields);
+  OnDummyShotSelected(fields);
+}
+
+void Batting_M::OnDummyShotSelected(const Texts& fields) {
+  PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_SHOT_SELECTED), fields);
+  record_shot(fields);
+  ActivateDeactivateBallBatCollider(false);
+  NotifyAboutSelectedShot(false);
+}
+
+// ---- playing a shot
+
+void Batting_M::OnShotSelected(const Texts& fields) {
+  PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_SHOT_SELECTED), fields);
+  isShotSelected = true;
+  if (batting_C) batting_C->show_level(Judge::currentTimingWindowLevel, selectedShotTimingWindowOnBattingClient);
+  if (playedShotAnimationOnce) return;
+  playedShotAnimationOnce = true;
+  if (fields.empty()) return log(Level::warning, "Batting_M: ServerMessageArray length is less than 1");
+  if (!isPlayerBatting) take(ShotMessage::trusted(fields));
+  record_shot(fields);
+  ActivateDeactivateBallBatCollider(isShotConnecting);
+  NotifyAboutSelectedShot(true);
+}
+
+// The bowling side plays what the message says.
+void Batting_M::take(const ShotMessage& shot) {
+  stop(defaultShotCo);
+  auto& batsman = *BatsmanController2::instance;
+  pSelectedShotSector = shot.sector;
+  Judge::SetCurrentTimingWindowLevel(shot.level);
+  batsman.SetSelectedShotSector(int(shot.sector));
+  selectedShotTimingWindowOnBattingClient = shot.window;
+  isShotConnecting = shot.connects;
+  isDummyShot = shot.default_shot;
+  isForcedOut = shot.forced_out;
+  batsman.SetShotTimingWindowOnClient(shot.window);
+  hasPlayedDummyShot = shot.default_shot;
+  if (the_match().opponent_is_bot()) return;
+  const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
+  const int line = correctedCpLine != out_of_reach ? correctedCpLine : ball.GetCorrectedCpLine();
+  Judge::SetOutTypeOnBowlingClient(int(shot.sector), ball.GetCorrectedCpLine(), ball.GetRawCpLength(),
+                                   Judge::SetAndGetLateralMotionIndex(deliveryType, line), correctedCpLine, isShotConnecting);
+}
+
+// Later steps read what earlier ones set: the field moves on the new state, the flight sets the result, the stroke and
+// the run need both.
+void Batting_M::NotifyAboutSelectedShot(bool with_stroke) {
+  auto& match = the_match();
+  auto& batsman = *BatsmanController2::instance;
+  match.fielding_begins();
+  if (!isShotConnecting) {
+    match.missed();
+    if (with_stroke) batsman.PlayBatsmanMissShotAnimation();
+  } else if (isForcedOut) {
+    Ball3ControllerNew_M::instance->CalculateBall3ForcedOut();
+  } else {
+    Ball3ControllerNew_M::instance->AllocateBall3AndFielder(selectedShotTimingWindowOnBattingClient, pSelectedShotSector);
+  }
+  if (with_stroke) batsman.PlayBatsmanShotAnimation(int(pSelectedShotSector), selectedShotTimingWindowOnBattingClient);
+  if (isPlayerBatting) {
+    batsman.StopIndicatorAnimation();
+    SetBatsmanFormBasedOnShot();
+  }
+  const int result = match.local_result();
+  if ((isPlayerBatting || match.opponent_is_bot() || match.practice()) && !haveSentDeliveryOutcome) {
+    match.outcome_known();
+    haveSentDeliveryOutcome = true;
+  }
+  batsman.CheckForShotFollowAnimation(result);
+  SetCountForCorrectAndWrongShot();
+}
+
+void Batting_M::SetBatsmanFormBasedOnShot() {
+  if (isShotConnecting) return;
+  the_match().lower_form();
+  if (hasPlayedDummyShot) the_match().lower_form();
+}
+
+void Batting_M::SetCountForCorrectAndWrongShot() {
+  if (isPlayerBatting) ++(!isShotConnecting || isForcedOut || hasPlayedDummyShot ? PWrongShotCount : PCorrectShotCount);
+}
+
+void Batting_M::ActivateDeactivateBallBatCollider(bool status) {
+  if (BallColliderDetect::instance) BallColliderDetect::instance->ActivateDeactivateBallBatCollider(status);
+}
+
+// ---- the other device's shot
+
+void Batting_M::OnServerMessageRecieved(const Texts& fields) {
+  const auto shot = ShotMessage::read(fields);
+  if (!shot) return log(Level::warning, "A shot message that can't be played was left out");
+  UpdateCorrectedCpLineForBowler(shot->position);
+  eventData104 = fields;
+  hasRecieved104 = true;
+}
+
+void Batting_M::UpdateCorrectedCpLineForBowler(int position) {
+  defaultPositionIndex = position;
+  BatsmanController2::instance->UpdateBatsmanPosition(position);
+  correctedCpLine = GetRecalculatedContactPoint(AllDeliveries2::GetSelectedDelivery().GetCorrectedCpLine(), position);
+}
+
+void Batting_M::update() {  // a shot that came before the release waits for it
+  if (!hasRecieved104 || !canAcceptBattingInput || isPlayerBatting) return;
+  hasRecieved104 = false;
+  OnShotSelected(eventData104);
+}
+
+// ---- shots of bots and of the tutorial
+
+void Batting_M::PlayLobbyBotShot() {
+  WasShotDecidedLocally = true;
+  const Texts fields = fields_of(BotLogic::instance->Get104());
+  start(bot_shot(fields, Judge::GetTimingBasedOnOutcome(BotLogic::ExpextedResult(), Judge::currentTimingWindowLevel)));
+}
+
+void Batting_M::PlayServerBotShot() {
+  WasShotDecidedLocally = true;
+  const Texts fields = BotLogic::Get104Array();
+  start(bot_shot(fields, Judge::isplayingDummyShot ? 0.85f : Judge::GetTimingBasedOnOutcome(BotLogic::ExpextedResult(), Judge::currentTimingWindowLevel)));
+}
+
+Routine Batting_M::bot_shot(Texts fields, float part) {
+  co_await seconds(part * Ball2Controller2_C::instance->GetTotalTimeTillCp());
+  OnShotSelected(fields);
+}
+
+void Batting_M::OnShotSelectedInTutorial(const Texts& fields, int level) {
+  PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_SHOT_SELECTED), fields);
+  WasShotDecidedLocally = true;
+  stop(defaultShotCo);
+  const ShotMessage shot = ShotMessage::trusted(fields);
+  auto& batsman = *BatsmanController2::instance;
+  pSelectedShotSector = float(int(shot.sector));
+  batsman.SetSelectedShotSector(int(shot.sector));
+  selectedShotTimingWindowOnBattingClient = shot.window;
+  isShotConnecting = shot.connects;
+  isDummyShot = shot.default_shot;
+  isForcedOut = shot.forced_out;
+  if (shot.window == 8 || shot.window == 9) selectedShotTimingWindowOnBattingClient = level, isForcedOut = false;
+  batsman.SetShotTimingWindowOnClient(selectedShotTimingWindowOnBattingClient);
+  hasPlayedDummyShot = shot.default_shot;
+  OnShotSelected(fields);
+}
+
+// ---- runs
+
+void Batting_M::EventBall2AnimationAtContactFrame() {
+  if (isShotConnecting && !isForcedOut) OnBallHitBat();
+}
+
+void Batting_M::OnBallHitBat() { start(run_after_contact()); }
+
+Routine Batting_M::run_after_contact() {
+  co_await seconds(PalvenorConfig::DELAY_FOR_BATSMAN_TO_START_RUN_ANIM);
+  BatsmanController2::instance->PLayRunningAnimation();
+}

@@ -1,0 +1,204 @@
+#include "game/batting/batting_swipe_input_handler.hpp"
+#include "game/batting/batsman_controller2.hpp"
+#include "game/batting/batting_m.hpp"
+#include "game/batting/characters_batting_logic3.hpp"
+#include "game/batting/crease.hpp"
+#include "game/bowling/all_deliveries2.hpp"
+#include "game/characters/character_system4_data.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/match/match_context.hpp"
+
+void BattingSwipeInputHandler::created() {
+  instance = this;
+  batsmanJoystick->Initialize(this, {}, false);
+}
+
+void BattingSwipeInputHandler::enabled() {
+  auto& match = the_match();
+  auto hear = [&](EventID id, const Palvenor::EventSystem::Callback& call, int rank = 0) { PalvEventHandler::while_enabled(match.event(id), call, rank); };
+  hear(EVENT_SET_DELIVERY_NUMBER_SPEED, {this, &BattingSwipeInputHandler::close_input});
+  hear(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &BattingSwipeInputHandler::EventBowlerAnimationAtReleaseFrame});
+  // Before everybody else: whatever happens at the contact must know the shot.
+  hear(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BattingSwipeInputHandler::ball_reaches_bat}, -1);
+  hear(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &BattingSwipeInputHandler::close_input});
+  hear(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &BattingSwipeInputHandler::close_input});
+  hear(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &BattingSwipeInputHandler::close_input});
+  hear(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BattingSwipeInputHandler::EventReceivedBothReadyDelivery});
+  BatsmanController2::OnPlayerMovementComplete.while_enabled({this, &BattingSwipeInputHandler::OnPlayerMovementComplete});
+  Powerup_C::OnSelectingPowerup.while_enabled({this, &BattingSwipeInputHandler::OnClickPowerupButton});
+  UpdateButtons();
+}
+
+void BattingSwipeInputHandler::disabled() {
+}
+
+void BattingSwipeInputHandler::Init() {
+  node().activate(true);
+  SetSpriteForPowerup();
+}
+
+// ---- a ball
+
+void BattingSwipeInputHandler::EventReceivedBothReadyDelivery() {
+  swiping = false;
+  swipeLine->node().activate(false);
+  UpdateButtons();
+  canMovePlayer = true;
+}
+
+void BattingSwipeInputHandler::EventBowlerAnimationAtReleaseFrame() {
+  canAcceptInput = true;
+  canMovePlayer = false;
+  UpdateButtons();
+}
+
+void BattingSwipeInputHandler::PrepareForNewDelivery() { Batting_M::instance->isShotSelected = false; }
+
+void BattingSwipeInputHandler::GetReadyForInput() {
+  UpdateInputRecievedView();
+  firstInputReceived = false;
+}
+
+// ---- the swipe
+
+bool BattingSwipeInputHandler::CanSwipeBeStarted() const {
+  return canAcceptInput && !firstInputReceived && Batting_M::PlayerInput == Batting_M::InputMethod::SwipeInput;
+}
+
+void BattingSwipeInputHandler::OnPointerDown(const Touch& touch) {
+  if (CanSwipeBeStarted() && !swiping) OnBattingInputRecivedStarted(touch);
+}
+
+// A finger that was down before the release begins its swipe with its first move after it.
+void BattingSwipeInputHandler::OnDrag(const Touch& touch) {
+  if (!swiping && CanSwipeBeStarted()) OnBattingInputRecivedStarted(touch);
+  if (swiping) draw_line(touch.at);
+}
+
+void BattingSwipeInputHandler::OnPointerUp(const Touch&) {
+  swipeLine->node().activate(false);
+  decide_if_open();
+}
+
+void BattingSwipeInputHandler::OnBattingInputRecivedStarted(const Touch& touch) {
+  swiping = true;
+  Batting_M::instance->isShotSelected = true;  // no default shot any more
+  after(battingInputSwipeTime, {this, &BattingSwipeInputHandler::decide_if_open}, replace);
+  line_from_ = touch.at;
+  swipeLine->node().activate(true);
+  draw_line(touch.at);
+}
+
+void BattingSwipeInputHandler::draw_line(Vector2 to) {
+  const Vector2 way = to - line_from_;
+  swipeLine->node().position({line_from_.x, line_from_.y, 0});
+  swipeLine->size({length(way), swipeLine->size().y});
+  swipeLine->node().local_euler({0, 0, arc_tangent(way.y, way.x)});
+}
+
+void BattingSwipeInputHandler::ball_reaches_bat() { decide_if_open(); }
+
+void BattingSwipeInputHandler::decide_if_open() {
+  if (!std::exchange(swiping, false)) return;
+  cancel({this, &BattingSwipeInputHandler::decide_if_open});
+  swipeLine->node().activate(false);
+  CalculateAngle();
+}
+
+void BattingSwipeInputHandler::CalculateAngle() {
+  auto& batting = *Batting_M::instance;
+  auto& match = the_match();
+  canMovePlayer = false;
+  UpdateButtonsState(false);
+  firstInputReceived = true;
+
+  float sector = sector_of_swipe(batsmanJoystick->GetSwipeAngle());
+  if (CharacterSystem4_Data::GetPlacement(match.striker()) == 1) sector = std::floor(sector);
+  batting.correctedCpLine = GetRecalculatedContactPoint(AllDeliveries2::GetSelectedDelivery().GetCorrectedCpLine(), GetdefaultPositionIndex());
+  // The bar stops first: from its pointer comes the window that the shot is judged by.
+  BatsmanController2::instance->take_window_from_ball();
+  PalvEventHandler::TriggerEvent(match.event(EVENT_BATTING_INPUT_AND_DELIVERY_OUTCOME),
+                                 Table{{"BATTING_INPUT_SECTOR", sector}, {"BATTING_SWIPE_TIME", 0.f}, {"BATTING_SWIPE_DISTANCE", 0.f}});
+}
+
+// ---- steps across the crease
+
+int BattingSwipeInputHandler::GetdefaultPositionIndex() const { return Batting_M::instance->defaultPositionIndex; }
+int BattingSwipeInputHandler::GetRecalculatedContactPoint(int line, int position) const { return contact_line_from(position, line); }
+
+// A right-hander steps to the left to reach wider balls, a left-hander to the right.
+static int direction(bool left) { return left == the_match().right_handed() ? 1 : -1; }
+
+bool BattingSwipeInputHandler::allowed(bool left) const {
+  const int next = GetdefaultPositionIndex() + direction(left);
+  return canMovePlayer && isPlayerMovement && next >= 0 && next < crease_positions;
+}
+
+void BattingSwipeInputHandler::UpdateButtons() {
+  UpdateButtonsState(true);
+  auto look = [&](const Ref<Picture>& button, bool left) {
+    button->picture = !isPlayerMovement ? activeSprite : allowed(left) ? defaultSprite : inactiveSprite;
+  };
+  look(leftMovementBtn, true);
+  look(rightMovementBtn, false);
+}
+
+void BattingSwipeInputHandler::UpdateButtonsState(bool shown) { buttonsParent->activate(shown && the_match().may_step()); }
+
+void BattingSwipeInputHandler::step(bool left) {
+  if (!allowed(left) || !the_match().may_step()) return;
+  const int position = Batting_M::instance->defaultPositionIndex += direction(left);
+  isPlayerMovement = false;
+  UpdateButtons();
+  the_match().send_position(position);
+  PalvEventHandler::TriggerEvent(left ? EVENT_ON_MOVE_PLAYER_TO_LEFT : EVENT_ON_MOVE_PLAYER_TO_RIGHT, position);
+}
+
+void BattingSwipeInputHandler::OnPlayerMovementComplete() {
+  isPlayerMovement = true;
+  if (canMovePlayer) UpdateButtons();
+}
+
+// ---- power-ups and the opponent's marker
+
+void BattingSwipeInputHandler::SetSpriteForPowerup() {
+  powerupSuperShot->SetButtonState(PowerupManager::GetSuperShotCount() < 1 ? 2 : 0);
+  powerupBouncePoint->SetButtonState(PowerupManager::GetBounceIndicatorCount() < 1 ? 2 : 0);
+}
+
+void BattingSwipeInputHandler::SetDisableStateForPowerup() {
+  powerupSuperShot->SetButtonState(2);
+  powerupBouncePoint->SetButtonState(2);
+}
+
+void BattingSwipeInputHandler::SetExtraPowers(bool shown) {
+  powerupSuperShot->PowerUpStatus(shown);
+  powerupBouncePoint->PowerUpStatus(shown);
+}
+
+void BattingSwipeInputHandler::UpdateStatusForPowerUp(bool status, bool isSuperOver) {
+  constexpr float shown = 20, aside = -100;
+  for (auto& button : {powerupSuperShot, powerupBouncePoint}) {
+    if (!button) continue;
+    const auto rect = rect_of(&button->node());
+    if (isSuperOver || status) slide_x(rect, isSuperOver ? aside : shown, 0.5);
+    else sequence().add(slide_x(rect, aside, 0.5)).wait(2).add(slide_x(rect, shown, 0.5));
+  }
+}
+
+void BattingSwipeInputHandler::OnClickPowerupButton(PowerUpType type) {
+  if (type != PowerUpType::SuperShot) return;
+  Batting_M::instance->hasSelectedSuperShot = true;
+}
+
+void BattingSwipeInputHandler::OnMatchHasFinished() {
+  SetExtraPowers(false);
+  UpdateButtonsState(false);
+}
+
+void BattingSwipeInputHandler::UpdateInputRecievedView() {
+  after(1, {this, &BattingSwipeInputHandler::DisableWaitingOppoentObj}, replace);
+}
+
+void BattingSwipeInputHandler::ToggleWaitingForOpponentObj(bool) {
+}

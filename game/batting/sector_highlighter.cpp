@@ -1,0 +1,46 @@
+#include "game/batting/sector_highlighter.hpp"
+#include "game/batting/characters_batting_logic3.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/match/match_context.hpp"
+
+constexpr Color wrong{0.9843137f, 0.2627f, 0.2705882f}, right{0.6235294f, 0.8352941f, 0.2156863f};
+
+void SectorHighlighter::enabled() {
+  PalvEventHandler::while_enabled(the_match().event(EVENT_ON_SECTOR_MISMATCH), {this, &SectorHighlighter::EventOnSectorMissmatch});
+}
+
+void SectorHighlighter::EventOnSectorMissmatch(const int& sector) {
+  hide_all();
+  start(UpdateWrongBattingSectors(sector));
+}
+
+Ref<MeshRenderer> SectorHighlighter::GetSectorObject(int sector) const {
+  return sectorObjects.at(std::size_t(std::clamp(sector, 0, int(sectorObjects.size()) - 1)));
+}
+
+void SectorHighlighter::show(int sector, Color color) {
+  auto shown = GetSectorObject(sector);
+  kill_tweens(shown);
+  shown->node().activate(true);
+  shown->own_material().color = color;
+}
+
+void SectorHighlighter::hide_all() {
+  for (auto& sector : sectorObjects) sector->node().activate(false);
+}
+
+void SectorHighlighter::fade(int sector) {
+  auto shown = GetSectorObject(sector);
+  auto alpha = [shown](float value) { shown->own_material().color.a = value; };
+  count_to(shown, 1, 0.5f, 0.5, alpha).delay(0.5).then([shown] { shown->node().activate(false); });
+}
+
+Routine SectorHighlighter::UpdateWrongBattingSectors(int sector) {
+  co_await seconds(0.25);
+  show(sector, wrong);
+  fade(sector);
+  co_await seconds(0.25);
+  for (int each : CharactersBattingLogic3::currentSectors) show(each, right);
+  co_await seconds(2);
+  hide_all();
+}

@@ -1,0 +1,156 @@
+// Shots: what a stroke makes of a ball, and who in the field takes it.
+#include "engine/runtime/world.hpp"
+#include "game/ball/ball3_controller_new_m.hpp"
+#include "game/ball/ball3_oe_ie_data.hpp"
+#include "game/batting/batsman_strength_weakness_manager.hpp"
+#include "game/batting/character_timing_window_calculator.hpp"
+#include "game/batting/characters_batting_logic3.hpp"
+#include "game/bowling/all_deliveries2.hpp"
+#include "game/bowling/swipe_to_bpc_mapping.hpp"
+#include "game/characters/character_system4_data.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/game_level_data.hpp"
+#include "game/match/match_context.hpp"
+#include "tools/rules/rules.hpp"
+
+using Judge = CharactersBattingLogic3;
+
+namespace {
+
+struct Player { int character, position; };
+constexpr Player field[]{{36, 2}, {38, 6}, {33, 11}, {26, 14}, {62, 18}, {53, 22}};
+
+int mirrored(int place) {  // as a left-hander's field sees it
+  if (place < 0 || place % 10 == 0 || place == 21) return place;
+  return place >= 22 ? 45 - place : place / 10 * 10 + 10 - place % 10;
+}
+
+void bowler(int id) {
+  auto& match = the_match();
+  match.bowler = id;
+  match.release_point = CharacterSystem4_Data::GetRp(id);
+  match.bowler_spins = CharacterSystem4_Data::IsCharacterBowlerSpinner(id);
+}
+
+void right_handed(bool yes) {
+  PalvenorConfig::IS_RIGHTY_BATSMAN = yes;
+  the_match().right_handed = yes;
+  the_match().able_fielder = [yes](int place, int dive) {
+    if (place >= 20 && place < 22) return dive == 0 ? place - 14 : -1;
+    for (int i = 0; i < 6; ++i)
+      if (field[i].position == (yes ? place : mirrored(place)) && CharacterSystem4_Data::GetDiveType(field[i].character) >= dive) return i;
+    return -1;
+  };
+}
+
+void select(const std::string& key) {
+  AllDeliveries2::SetRightySelectedDelivery(DeliveryKey::read(key) ? key : SwipeToBpcMapping::GetBpcKeyForDelivery(key));
+}
+
+// ---- one shot
+
+void shot(const Arguments& a) {
+  right_handed(!a.has("left"));
+  bowler(a.number("bowler", 3));
+  the_match().striker = a.number("striker", 36);
+  select(a.word(0));
+  const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
+  float sector = 5;
+  if (a.has("sector") && !read_value(a.text("sector"), sector)) throw BadArgument("--sector", "Not a sector");
+  const int window = a.number("window", 1);
+  Judge::SetCurrentTimingWindowLevel(a.number("level", 6));
+  Judge::SetBattingVariablesBasedOnInput(!a.has("left"), ball.GetCorrectedCpLine(), ball.GetRawCpLength(), DeliveryKey::read(ball.key).type,
+                                         int(sector), a.number("form", 1), window, ball.GetCorrectedCpLine());
+  Json::Members line{{"out", std::string(split(names_of(OutType()))[std::size_t(Judge::currentOutType)])},
+                     {"right_sector", Judge::hasPlayedCorrectShot},
+                     {"connects", Judge::isShotConnecting},
+                     {"forced_out", Judge::isForcedOut}};
+  int result = !Judge::isShotConnecting && AllDeliveries2::GetStumpIndexBasedOnBatsmanType(!a.has("left")) == -1 ? 0 : 10;
+  if (Judge::isShotConnecting && !Judge::isForcedOut) {
+    const auto& row = FielderData::row(allocation_key(Judge::currentOutType, CharacterSystem4_Data::GetCharacterBall3Level(the_match().striker()), window, sector));
+    const int taker = first_able_candidate(row);
+    result = row.runs[taker];
+    line.emplace_back("row", row.key);
+    line.emplace_back("taken_at", row.posIndex[taker]);
+  }
+  line.emplace_back("result", result);
+  print(line);
+}
+const bool has_shot = rule("shot", "BALL [--sector S] [--window W] [--form F] [--bowler B] [--striker C] [--left]", "what a shot makes of a ball", shot);
+
+// ---- both devices judge every shot
+
+void compare(const Arguments&) {
+  int judged = 0, differences = 0;
+  for (bool right : {true, false})
+    for (int bowls : {0, 13})  // pace, spin
+      for (auto& [swipe, key] : SwipeToBpcMapping::swipeToBpcDictionary()) {
+        right_handed(right);
+        bowler(bowls);
+        the_match().bowler_spins = bowls == 13;
+        AllDeliveries2::SetRightySelectedDelivery(key);
+        const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
+        const int line = ball.GetCorrectedCpLine(), length = ball.GetRawCpLength(), type = DeliveryKey::read(key).type;
+        for (int sector = 0; sector < 10; ++sector)
+          for (int form : {0, 1}) {
+            Judge::SetBattingVariablesBasedOnInput(right, line, length, type, sector, form, 1, line);
+            const OutType out = Judge::currentOutType;
+            const bool connects = Judge::isShotConnecting;
+            const int lateral = Judge::netLateralMotionIndex;
+            Judge::SetOutTypeOnBowlingClient(sector, line, length, Judge::SetAndGetLateralMotionIndex(type, line), line, connects);
+            ++judged;
+            if (Judge::currentOutType == out && Judge::netLateralMotionIndex == lateral) continue;
+            if (++differences <= 10) print({{"ball", swipe}, {"sector", sector}, {"batting", out}, {"bowling", Judge::currentOutType}});
+          }
+      }
+  print({{"judged", judged}, {"differences", differences}});
+  if (differences) fail();
+}
+const bool has_shots = rule("shots", "--compare", "judges every ball, sector and hand as both devices do", compare);
+
+// ---- timing levels
+
+void level(const Arguments& a) {
+  World world;
+  auto level = spawn("Level")->add<GameLevelData>();
+  level->currenrLevelStruct.gamePlayMode = a.text("mode") == "offline" ? OFFLINE : ONLINE;
+  auto calculator = spawn("Calculator")->add<CharacterTimingWindowCalculator>();
+  const int striker = a.number("striker", 26), bowls = a.number("bowler", 3);
+  the_match().striker = striker;
+  the_match().non_striker = a.number("nonstriker", 1);
+  bowler(bowls);
+  BatsmanStrengthWeaknessManager::SetBatsmanAbility(striker, a.number("over", 0), CharacterSystem4_Data::GetBowlerType(bowls));
+  constexpr const char* abilities[]{"strength", "weakness", "none"};
+  print({{"level", calculator->GetNetTimingWindowLevelOfCharacter(striker)}, {"ability", abilities[int(BatsmanStrengthWeaknessManager::GetBatsmanAbility())]}});
+}
+const bool has_level = rule("level", "--striker C --nonstriker C --bowler C [--over 0] [--mode offline]", "how wide his timing bar is", level);
+
+// ---- tables
+
+void row(const Arguments& a) {
+  const auto& row = FielderData::row(a.word(0));
+  auto list = [](const auto& numbers) { return Json::List(numbers.begin(), numbers.end()); };
+  print({{"key", row.key}, {"positions", list(row.posIndex)}, {"dive", list(row.requiredDive)}, {"runs", list(row.runs)},
+         {"collect_point", list(row.catchPoint)}, {"clips", Json::List{list(row.dive0Clips), list(row.dive1Clips), list(row.dive2Clips)}},
+         {"passive", list(row.passive)}, {"reaction", list(row.reactionClips)}, {"paths", list(row.ball3ClipIndex)}});
+}
+const bool has_row = rule("row", "KEY", "who goes for a struck ball: level_window_sector, 0_1_9.5", row);
+
+void edge(const Arguments& a) {
+  const auto& edge = Ball3OeIeData::of(a.word(0));
+  print({{"index", edge.index}, {"point", rounded(edge.keeperGroundPosition)}});
+}
+const bool has_edge = rule("edge", "KEY", "where the keeper takes an edge: inside_spin_lateral_lineLength, 1_1_2_75", edge);
+
+const bool batting_facts = table_facts("batting", []() -> Json::Members {
+  auto has = [](auto& abilities) { return std::ranges::count_if(abilities, [](auto& a) { return a.overNumber != -1 || a.bowlerTypes.front() != -1; }); };
+  int right = 0;
+  for (auto& cell : CharactersBattingData::tables().btMaster)
+    for (auto& lateral : cell) right += int(std::ranges::count(lateral, 3));
+  return {{"right_shots", right}, {"strengths", has(BatsmanStrengthWeaknessManager::batsmanStrengths())}, {"weaknesses", has(BatsmanStrengthWeaknessManager::batsmanWeekness())}};
+});
+const bool field_facts = table_facts("fielding", []() -> Json::Members {
+  return {{"rows", FielderData::FielderAllocationStructs().size()}, {"edges", Ball3OeIeData::all().size()}};
+});
+
+}  // namespace
