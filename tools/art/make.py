@@ -10,6 +10,7 @@ PARTS = {
     "stadium": ("stadium.textures", "stadium.meshes", "stadium.tables", "templates.write_stadium"),
     "ui": ("ui.write", "icons.write"),
     "pictures": ("pictures.avatars", "pictures.arenas", "pictures.portraits"),
+    "sounds": ("sounds.write",),
     "materials": ("materials.table",),
 }
 
