@@ -18,11 +18,7 @@ class AssetProvider : public Component {
   static inline Ref<AssetProvider>& Instance = initially();
   GlobalScriptable globalScriptable;
 
-  void created() override {
-    if (Instance) return node().destroy_now();
-    Instance = this;
-    node().keep();
-  }
+  void created() override;
   void started() override { globalScriptable.Init(); }
   SCENE_CLASS(AssetProvider, globalScriptable)
 };

@@ -1,6 +1,7 @@
 #include "game/core/palvenor_utils.hpp"
 #include <charconv>
 #include "engine/platform/device.hpp"
+#include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_custom_log.hpp"
@@ -156,3 +157,8 @@ void PalvenorUtils::RefreshPlayerData() {
 
 int PalvenorUtils::GetLowerLimitForCp() { return PalvenorConfig::IS_RIGHTY_BATSMAN ? 30 : 0; }
 int PalvenorUtils::GetUpperLimitForCp() { return PalvenorConfig::IS_RIGHTY_BATSMAN ? 110 : 80; }
+
+static float scale_of_time(float scale) { return time_scale(scale), scale; }
+static const bool calls = detail::script_calls<PalvenorUtils>("PalvenorUtils", "TimeScale", scale_of_time);
+SCRIPT_CALLS(PalvenorUtils, &PalvenorUtils::GetIntInThousandFormat, &PalvenorUtils::StringToVector3,
+             &PalvenorUtils::GetIntInMillionOrBillionFormat, &PalvenorUtils::RoundToNearestTen, &PalvenorUtils::ShortenString)

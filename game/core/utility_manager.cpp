@@ -1,8 +1,10 @@
 #include "game/core/utility_manager.hpp"
 #include <map>
+#include "engine/script/calls.hpp"
 #include "engine/storage/cipher.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
+#include "game/core/palvenor_utils.hpp"
 
 // ---- the key
 
@@ -135,3 +137,25 @@ void UtilityManager::FileReadSecureAsync(const std::string& fileName, Read done)
     done(read, error, exists, text);
   });
 }
+
+// ---- for scripts
+
+static std::string encrypt(const std::string& data) { return PalvenorUtils::utilityManager->EncryptString(data); }
+static std::string decrypt(const std::string& data) { return PalvenorUtils::utilityManager->DecryptString(data); }
+static void keep_secret(const std::string& key, const std::string& value) { PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key, value); }
+static std::string kept_secret(const std::string& key) { return PalvenorUtils::utilityManager->GetSecurePlayerPrefsString(key); }
+static Task<bool> save(std::string file, std::string text) {
+  std::optional<bool> done;
+  PalvenorUtils::utilityManager->FileWriteSecureAsync(file, text, [&](bool written, const std::string&) { done = written; });
+  while (!done) co_await delay(1ms);
+  co_return *done;
+}
+static Task<std::string> load(std::string file) {
+  std::optional<std::string> found;
+  PalvenorUtils::utilityManager->FileReadSecureAsync(file, [&](bool, const std::string&, bool, const std::string& text) { found = text; });
+  while (!found) co_await delay(1ms);
+  co_return *found;
+}
+static const bool calls = detail::script_calls<UtilityManager>(
+    "UtilityManager", "EncryptString, DecryptString, SetSecurePlayerPrefsString, GetSecurePlayerPrefsString, FileWriteSecureAsync, FileReadSecureAsync",
+    encrypt, decrypt, keep_secret, kept_secret, save, load);
