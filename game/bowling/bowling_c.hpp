@@ -4,6 +4,7 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
+#include "game/bowling/delivery_card.hpp"
 #include "game/economy/powerup_c.hpp"
 
 class Bowling_M;
@@ -12,7 +13,7 @@ class BpDetector;
 class InningsManager_M;
 
 struct DeliveryCardArrowsHolder {  // a picture for each type of delivery
-  static std::string GetdeliveryCardArrowsImage(int type) { return "ui/arrows/arrow_" + std::to_string(type); }
+  static std::string GetdeliveryCardArrowsImage(int type) { return delivery_arrow(type); }
 };
 
 class Bowling_C : public Component {

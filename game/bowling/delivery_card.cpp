@@ -1,26 +1,28 @@
 #include "game/bowling/delivery_card.hpp"
 #include "game/bowling/delivery_type.hpp"
 
+std::string delivery_arrow(int type) { return "ui/arrow_" + std::to_string(type); }
+
 void DeliveryCard::show(int type) {
   movement_ = DeliveryType::movement(type);
-  spins_ = (type >= 3 && type <= 5) || type == 10 || type == 11 || (type >= 16 && type <= 23);
-  const bool fast = type >= 24, slow = type == 9;
-  seconds_ = fast ? 0.7f : spins_ || slow ? 1.3f : 1;
-  if (title) title->text = DeliveryType::name(type);
-  if (face) face->color = Color::hex(fast ? 0xd8342c : spins_ ? 0x2f9e44 : slow ? 0x8a5cd6 : 0x2f6ff0);
-  for (std::size_t i = 0; i < trail.size(); ++i) trail[i]->at(ball_at(float(i + 1) / float(trail.size() + 1)));
+  turns_ = type == 4 || type == 5 || type == 10 || type == 11 || (type >= 16 && type <= 23);
+  seconds_ = type >= 24 ? 0.7f : turns_ || type == 3 || type == 9 ? 1.2f : 0.95f;
+  title->text = DeliveryType::name(type);
+  arrow->picture = delivery_arrow(type);
 }
 
-// Spun balls turn where they bounce, the others bend on their whole way.
+// Spun balls turn where they bounce, in the middle of the arrow; the others bend on their whole way.
 Vector2 DeliveryCard::ball_at(float part) const {
-  constexpr float bounce = 0.6f;
-  const float aside = spins_ ? std::max(0.f, part - bounce) / (1 - bounce) : part * part;
-  return {float(movement_) * height * 0.16f * (aside * 2 - 1), (part - 0.5f) * height};
+  const Vector2 size = arrow->rect().size(), middle = arrow->rect().at();
+  const float side = movement_ > 0 ? 1.f : movement_ < 0 ? -1.f : 0, aside = turns_ ? std::max(0.f, part * 2 - 1) : part * part;
+  return middle + Vector2{side * (aside * 0.45f - 0.15f) * size.x, (part * 0.8f - 0.4f) * size.y};
 }
 
 void DeliveryCard::update() {
-  const float pause = 0.5f, at = float(std::fmod(now().game, seconds_ + pause)) / seconds_;
-  if (ball) ball->at(ball_at(std::min(at, 1.f)));
+  constexpr float pause = 0.4f;
+  const float at = float(std::fmod(now().game, seconds_ + pause)) / seconds_;
+  ball->node().activate(at < 1);
+  ball->at(ball_at(at));
 }
 
 void SwipeFinger::update() {

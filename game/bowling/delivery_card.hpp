@@ -3,25 +3,24 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+std::string delivery_arrow(int delivery_type);  // the picture of a type
+
 class DeliveryCard : public Component {
  public:
   Ref<Rect> ball;
-  std::vector<Ref<Rect>> trail;
+  Ref<Picture> arrow;
   Ref<Label> title;
-  Ref<Picture> face;
-  float height = 150;  // of the ball's way across the card
 
   void show(int delivery_type);
-  Vector2 ball_at(float part) const;  // of its way
-
-  SCENE_CLASS(DeliveryCard, ball, trail, title, face, height)
+  SCENE_CLASS(DeliveryCard, ball, arrow, title)
 
  protected:
   void update() override;
 
  private:
+  Vector2 ball_at(float part) const;  // of its way along the arrow
   int movement_ = 0;
-  bool spins_ = false;
+  bool turns_ = false;
   float seconds_ = 1;
 };
 
