@@ -1,14 +1,17 @@
 #include "game/bowling/bowler_controller2.hpp"
 #include "game/ball/all_coordinates.hpp"
 #include "game/ball/ball2_data.hpp"
+#include "game/ball/ball3_controller_c.hpp"
 #include "game/bowling/bowling_m.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/fielding/wicketkeeper_c.hpp"
 #include "game/match/cricketing_events.hpp"
 #include "game/match/game_over_c.hpp"
 #include "game/match/game_timer_m.hpp"
 #include "game/match/match_context.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/presentation/player_indicator.hpp"
 
 namespace {
@@ -48,8 +51,10 @@ void BowlerController2::enabled() {
   auto& match = the_match();
   PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY), {this, &BowlerController2::EventOnReceivedDeliverySelected});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &BowlerController2::ReceivedSpeedFactorSelected});
+  Ball3Controller_C::onForcedOut.while_enabled({this, &BowlerController2::OnForcedOutCallback});
   PalvEventHandler::while_enabled(match.event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME), {this, &BowlerController2::EventBowlerAnimationAtReleaseFrame});
   PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME), {this, &BowlerController2::EventBall2AnimationAtStumpsFrame});
+  Wicketkeeper_C::OnKeeperCollectsBall.while_enabled({this, &BowlerController2::OnWicketkeeperCollectsBall});
   GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &BowlerController2::OnPlayingMatchEndGameAnimations});
 }
 
@@ -187,6 +192,7 @@ void BowlerController2::PauseMethod() {
   if (!the_match().player_bats()) return;
   animBowler->speed = 0;
   canReleaseBall = true;
+  if (PalvenorNetworkManager::instance) PalvenorNetworkManager::instance->ResetReconnectingEvent();
 }
 
 void BowlerController2::BallRelease() {

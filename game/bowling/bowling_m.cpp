@@ -1,5 +1,6 @@
 #include "game/bowling/bowling_m.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
+#include "game/ball/ball_collider_detect.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bot_logic.hpp"
 #include "game/bowling/bowler_controller2.hpp"
@@ -96,6 +97,7 @@ void Bowling_M::OnDeliveryBeingSelectedForBowlingSwipe() {
   swipe.GetReadyForBpSelection();
   swipe.UnhideBowlerCards(true);
   ball.GetReadyForBpSelection();
+  if (BallColliderDetect::instance) BallColliderDetect::instance->StartIdle();
   if (bowlerController) bowlerController->ResetToRunupPosition();
   if (isPlayerBowling) {
     if (isAutoBowlingEnabled) swipe.SelectDefaultNewDelivery();
@@ -121,6 +123,7 @@ void Bowling_M::OnDeliveryBeingSelectedForBowlingTap() {
   ball.GetReadyForBpSelection();
   bowling_C->UnhideBowlerCards(true);
   delivCardDetect_C->PrepareForNewDelivery();
+  if (BallColliderDetect::instance) BallColliderDetect::instance->StartIdle();
   bowlerController->ResetToRunupPosition();
   if (isPlayerBowling) {
     if (isAutoBowlingEnabled) bowling_C->SelectDefaultNewDelivery();

@@ -133,4 +133,40 @@ TEST_F(Nets, WhoWaitsTooLongBowlsADefaultDelivery) {
   EXPECT_EQ(PracticeNets::instance->balls, 0);
 }
 
+// The same classes in a lesson: they listen to its events and leave the match's alone.
+struct Lesson : GameTest {
+  struct Listener : Component {
+    std::string heard;
+    void release() { heard += "release "; }
+    void contact() { heard += "contact "; }
+    void stumps() { heard += "stumps "; }
+    void level(const Payload& level) { heard += "level " + std::to_string(int(level)) + " "; }
+    void match() { heard += "MATCH "; }
+  };
+  void hear(EventID id, void (Listener::*what)()) { PalvEventHandler::AddListener(id, {listener, what}); }
+  Ref<Listener> listener;
+};
+
+TEST_F(Lesson, HearsItsOwnEvents) {
+  auto& lesson = the_match();
+  lesson.tutorial = true, lesson.player_bowls = true, lesson.player_bats = false, lesson.timing_level = 4;
+  EXPECT_EQ(world.load("lesson", "<scene><include file='scenes/match/bowling'/></scene>"), std::vector<std::string>());
+  auto bowling = find_any<Bowling_M>();
+  find_any<Stumps_M>()->Init(find_any<Stumps_C>());
+  bowling->Init({}, {}, find_any<BowlerController2>(), {}, {}, {}, true, {}, find_any<BowlingSwipeInputHandler>());
+  listener = spawn("listener")->add<Listener>();
+  hear(ONBOARDING_EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, &Listener::release);
+  hear(ONBOARDING_EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, &Listener::contact);
+  hear(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, &Listener::stumps);
+  PalvEventHandler::AddListener(ONBOARDING_EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX, {listener, &Listener::level});
+  for (int id = EVENT_START_NEW_DELIVERY; id <= EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX; ++id) hear(EventID(id), &Listener::match);
+
+  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED, Table{{"DELIVERY_KEY", "0_1_1312"}, {"SUPER_BALL_SELECTED", 0}});
+  world.run(3200ms);
+  EXPECT_EQ(listener->heard, "level 4 release contact stumps ");
+  EXPECT_TRUE(find_any<Stumps_C>()->anim->in("Bowled"));
+  EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
 }  // namespace
