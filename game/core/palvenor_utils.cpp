@@ -159,6 +159,7 @@ int PalvenorUtils::GetLowerLimitForCp() { return PalvenorConfig::IS_RIGHTY_BATSM
 int PalvenorUtils::GetUpperLimitForCp() { return PalvenorConfig::IS_RIGHTY_BATSMAN ? 110 : 80; }
 
 static float scale_of_time(float scale) { return time_scale(scale), scale; }
-static const bool calls = detail::script_calls<PalvenorUtils>("PalvenorUtils", "TimeScale", scale_of_time);
-SCRIPT_CALLS(PalvenorUtils, &PalvenorUtils::GetIntInThousandFormat, &PalvenorUtils::StringToVector3,
+static Vector3 read_vector(const std::string& text) { return PalvenorUtils::StringToVector3(text); }
+static const bool calls = detail::script_calls<PalvenorUtils>("PalvenorUtils", "TimeScale, StringToVector3", scale_of_time, read_vector);
+SCRIPT_CALLS(PalvenorUtils, &PalvenorUtils::GetIntInThousandFormat,
              &PalvenorUtils::GetIntInMillionOrBillionFormat, &PalvenorUtils::RoundToNearestTen, &PalvenorUtils::ShortenString)

@@ -4,11 +4,7 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/match_context.hpp"
-#if __has_include("game/presentation/cut_scene_camera_controller.hpp")
 #include "game/presentation/cut_scene_camera_controller.hpp"
-#else
-struct CutSceneCameraController { static inline CutSceneCameraController* instance = nullptr; void PlayCameraRotationAnimation(auto&&...) {} };
-#endif
 
 namespace {
 
@@ -57,7 +53,7 @@ void FieldingAnimation2::PlayFieldersIdleAnimation(int fielder) {
   anim->speed = random_float(0.9f, 1.1f);
   anim->clip(idle_slot, FielderAnimHolder::fielderIdleAnimations(fielder));
   anim->trigger("idle");
-  fieldingManager->node().local.scale = {1, 1, 1};
+  fieldingManager->body().local.scale = {1, 1, 1};
 }
 
 void FieldingAnimation2::PlayFieldersStanceAnimation() {
@@ -109,7 +105,7 @@ static Routine turn(Node* body, Quaternion to, double length) {
 
 void FieldingAnimation2::PlayOtherFielderReactAnimation(Vector3 towards) {
   if (fieldingManager->fielderType != FielderType::FIELDER) return;
-  Node& body = fieldingManager->node();
+  Node& body = fieldingManager->body();
   const Vector3 way{towards.x - body.position().x, 0, towards.z - body.position().z};
   if (length(way) > 0.01f) start(turn(&body, Quaternion::looking(way), 0.5));
   anim->clip(collect_slot, FielderAnimHolder::fielderClap());
@@ -139,7 +135,7 @@ void FieldingAnimation2::HandleOnReactionAnimation() {
 }
 
 void FieldingAnimation2::OnReactionStateEnters() {
-  Node& body = fieldingManager->node();
+  Node& body = fieldingManager->body();
   const auto out = the_match().shot().out;
   if (out == OutType::OESlips) {
     const auto taken = fieldingManager->ball3DestinationPoint;
@@ -163,7 +159,7 @@ void FieldingAnimation2::end_ball_after(double length) { after(length, {this, &F
 void FieldingAnimation2::end_ball() { the_match().end_ball(); }
 
 void FieldingAnimation2::PlayReactiveFielder() {
-  Node& body = fieldingManager->node();
+  Node& body = fieldingManager->body();
   const auto catcher = FieldingManagerNew_M::instance->pActiveFielderPosition();
   body.local.scale = {catcher->local.scale.x, 1, 1};
   body.position(catcher->position());
@@ -188,8 +184,8 @@ static void to_origin(Node& body) {
 
 void FieldingAnimation2::PlayGameoverCelebrationAnimation(int fielder) {
   anim->clip(reaction_slot, FielderAnimHolder::fielderGameoverCelebrations(fielder));
-  to_origin(fieldingManager->node());
-  fieldingManager->node().rotation({});
+  to_origin(fieldingManager->body());
+  fieldingManager->body().rotation({});
   anim->speed = 1;
   TriggerReactionAnimation();
 }
@@ -200,7 +196,7 @@ void FieldingAnimation2::PlayBowlerFielderAnimation(bool hasWonMatch) {
   anim->clip(reaction_slot, bowler_won ? FielderAnimHolder::bowlerVictory() : FielderAnimHolder::bowlerDefeat());
   TriggerReactionAnimation();
   anim->speed = 1;
-  to_origin(fieldingManager->node());
+  to_origin(fieldingManager->body());
   if (auto camera = CutSceneCameraController::instance; camera && !batted)
     camera->PlayCameraRotationAnimation(PalvenorConfig::MATCH_END_CAMERA_POSITION, PalvenorConfig::MATCH_END_CAMERA_ROTATION);
 }
@@ -219,7 +215,7 @@ void FieldingAnimation2::ResetAtBall3EndFrame() { end_ball_after(GetResetDelay()
 void FieldingAnimation2::ResetBowlerPosition() {
   const auto& view = *fieldingManager;
   if (view.fielderType != FielderType::BOWLER || !the_match().shot().connects) return;
-  if (view.canReact || (view.isActive && the_match().result() == 6)) fieldingManager->node().position({});
+  if (view.canReact || (view.isActive && the_match().result() == 6)) fieldingManager->body().position({});
 }
 
 void FieldingAnimation2::ResetBowlerFielder() { fieldingManager->LookAtToWicket(); }

@@ -13,12 +13,12 @@ void FieldingManager_C2::Init() {
   const auto finger = [&](char side) {
     std::string path = arm;
     std::ranges::replace(path, '?', side);
-    return node().find(path);
+    return body().find(path);
   };
   rightHand = finger('R'), leftHand = finger('L');
-  capTransform = node().find("Body/Guards/Cap");
-  hairNormalTransform = node().find("Body/Heads/Chr_5_Varkel/HairNormal_Chr_5");
-  hairCapTransform = node().find("Body/Heads/Chr_5_Varkel/HairCapHelmet_Chr_5");
+  capTransform = body().find("Body/Guards/Cap");
+  hairNormalTransform = body().find("Body/Heads/Chr_5_Varkel/HairNormal_Chr_5");
+  hairCapTransform = body().find("Body/Heads/Chr_5_Varkel/HairCapHelmet_Chr_5");
 }
 
 void FieldingManager_C2::SetCharacterId(int id) {
@@ -56,8 +56,8 @@ int FieldingManager_C2::GetDiveAbility() const {
 // ---- his place
 
 void FieldingManager_C2::LookAtToWicket() {
-  const Vector3 way = wicket->position() - node().position();
-  node().rotation(Quaternion::looking({way.x, 0, way.z}));
+  const Vector3 way = wicket->position() - body().position();
+  body().rotation(Quaternion::looking({way.x, 0, way.z}));
 }
 void FieldingManager_C2::UpdateFielderAppearanceOnStart() {
   if (fielderType == FielderType::FIELDER) LookAtToWicket();
@@ -67,7 +67,7 @@ void FieldingManager_C2::PositionFieldersOnOverStart(int position) {
   positionIndex = position;
   if (fielderType == FielderType::FIELDER) {
     startPosition = FielderData::GetFielderPosition(position);
-    node().position(startPosition);
+    body().position(startPosition);
     LookAtToWicket();
   }
   isActive = canReact = passiveReact = false;
@@ -77,12 +77,12 @@ void FieldingManager_C2::PositionFieldersOnOverStart(int position) {
 void FieldingManager_C2::ResetPosition() {
   fielderAnimation->forget();
   if (fielderType == FielderType::FIELDER) {
-    node().position(startPosition);
-    node().euler(startRotation);
+    body().position(startPosition);
+    body().euler(startRotation);
     LookAtToWicket();
     if (lookatBall3) lookatBall3->local.rotation = {};
     canRepositionFielder = false;
-    node().local.scale = {1, 1, 1};
+    body().local.scale = {1, 1, 1};
   }
   isFielderTakesCatch = isActive = canReact = passiveReact = false;
 }
@@ -90,11 +90,11 @@ void FieldingManager_C2::ResetPosition() {
 // ---- the ball is struck
 
 Vector3 FieldingManager_C2::in_world(Vector3 point) const { return {point.x * FieldingAnimation2::GetBatsmantype(), point.y, point.z}; }
-void FieldingManager_C2::put(Vector3 ground) { node().position({ground.x, node().position().y, ground.z}); }
+void FieldingManager_C2::put(Vector3 ground) { body().position({ground.x, body().position().y, ground.z}); }
 
 void FieldingManager_C2::StartMovingFielders() {
   const int result = the_match().result();
-  if (fielderType == FielderType::KEEPER && isActive && result != 4 && result != 6) node().parent()->position({});
+  if (fielderType == FielderType::KEEPER && isActive && result != 4 && result != 6) body().parent()->position({});
   ball3DestinationPointForFielders = in_world(ball3DestinationPoint);
   if (isActive && result == 10) isFielderTakesCatch = true;
   SetFielderScale();
@@ -112,10 +112,10 @@ void FieldingManager_C2::SetFielderPosition() {
   const auto shot = the_match().shot();
   if (isActive && canRepositionFielder && fielderType == FielderType::FIELDER) {
     if (shot.out != OutType::OESlips || result != 10) return put(in_world(ball3DestinationPoint));
-    node().position({});  // this catch is played from the origin
-    node().rotation({});
+    body().position({});  // this catch is played from the origin
+    body().rotation({});
   } else if (shot.connects && fielderType == FielderType::BOWLER && (canReact || (isActive && (result == 4 || result == 6)))) {
-    node().position({});  // and so are the bowler's clips
+    body().position({});  // and so are the bowler's clips
   } else if (passiveReact && result != 10 && collectPointForReaction != 99) {
     put(in_world(ball3DestinationPointForReact));
   }
@@ -124,7 +124,7 @@ void FieldingManager_C2::SetFielderPosition() {
 void FieldingManager_C2::SetFielderScale() {
   // A bowler whom the shot doesn't concern keeps his own side: he may be a left-armer in mid-stride.
   if (fielderType == FielderType::BOWLER && !isActive && !canReact) return;
-  node().local.scale = {float(GetSign()), 1, 1};
+  body().local.scale = {float(GetSign()), 1, 1};
 }
 
 int FieldingManager_C2::GetSign() const {
@@ -146,4 +146,4 @@ void FieldingManager_C2::CollectStateAtFirstFrame() {
   if (fielderType == FielderType::BOWLER) SetFielderPosition();
 }
 
-Vector3 FieldingManager_C2::hand() const { return rightHand ? rightHand->position() : node().position(); }
+Vector3 FieldingManager_C2::hand() const { return rightHand ? rightHand->position() : body().position(); }

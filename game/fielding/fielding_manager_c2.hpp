@@ -9,6 +9,7 @@ constexpr const char* names_of(FielderType) { return "bowler, keeper, fielder"; 
 class FieldingManager_C2 : public Component {
  public:
   FielderType fielderType = FielderType::FIELDER;
+  Ref<Node> figure;      // whom it moves: its own node if the scene names none
   int fielderId = -1, characterId = -1;
   Ref<Node> wicket;      // he faces it
   Ref<Node> lookatBall3;
@@ -27,6 +28,8 @@ class FieldingManager_C2 : public Component {
   int collectPointForReaction = 99;    // 99: none
   Vector3 ball3DestinationPoint, ball3DestinationPointForReact;  // as the path table has them, x turned round
   Vector3 ball3DestinationPointForFielders;                      // in the world
+
+  Node& body() const { return figure ? *figure : node(); }
 
   void Init();
   void SetCharacterId(int id);
@@ -54,7 +57,7 @@ class FieldingManager_C2 : public Component {
   void CollectStateAtFirstFrame();  // for clips to call
   Vector3 hand() const;             // the one that takes the ball
 
-  SCENE_CLASS(FieldingManager_C2, fielderType, wicket, lookatBall3, fielderRightHandTransform, fielderHeadParent, fielderBody,
+  SCENE_CLASS(FieldingManager_C2, fielderType, figure, wicket, lookatBall3, fielderRightHandTransform, fielderHeadParent, fielderBody,
               fielderShadow, fielderAnimation, startRotation, &FieldingManager_C2::CollectStateAtFirstFrame)
 
  private:

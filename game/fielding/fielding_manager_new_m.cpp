@@ -3,7 +3,9 @@
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/match/game_over_c.hpp"
 #include "game/match/match_context.hpp"
+#include "game/match/player_selection_c.hpp"
 
 namespace {
 
@@ -47,6 +49,8 @@ void FieldingManagerNew_M::enabled() {
   PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &FieldingManagerNew_M::EventReceivedBothReadyDelivery});
   PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &FieldingManagerNew_M::EventBall2AnimationAtContactFrame});
   PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME), {this, &FieldingManagerNew_M::EventBall2AnimationAtStumpsFrame});
+  PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &FieldingManagerNew_M::OnPlayerSelectonUIShown});
+  GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &FieldingManagerNew_M::OnPlayingMatchEndGameAnimations});
 }
 
 // ---- innings and overs
@@ -177,7 +181,7 @@ void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine
       body.isActive = true, body.canReact = false;
       body.canRepositionFielder = index_in(lookAtReactionFielders, diveClip) < 0;
       activeFielderCollectAnimationLength = body.fielderAnimation->collectAnimationLength;
-      activeFielderPosition = &body.node();
+      activeFielderPosition = &body.body();
       active_ = &body;
     } else if (at >= 0 && index_in(normalFielderPositions, posIndex[row]) >= 0) {
       auto& body = *fielders[at];
@@ -225,7 +229,7 @@ void FieldingManagerNew_M::EventBall2AnimationAtContactFrame() {
 }
 
 void FieldingManagerNew_M::EventBall2AnimationAtStumpsFrame() {
-  for (int i = 0; i < bowler_body; ++i) fielders[i]->fielderAnimation->PlayOtherFielderReactAnimation(fielders[bowler_body]->node().position());
+  for (int i = 0; i < bowler_body; ++i) fielders[i]->fielderAnimation->PlayOtherFielderReactAnimation(fielders[bowler_body]->body().position());
   if (!the_match().tutorial && !the_match().last_ball()) after(2, {this, &FieldingManagerNew_M::HideAllFiederBodiesOnBatsmaOut});
 }
 

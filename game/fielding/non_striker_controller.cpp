@@ -1,7 +1,9 @@
 #include "game/fielding/non_striker_controller.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/match/game_over_c.hpp"
 #include "game/match/match_context.hpp"
+#include "game/match/player_selection_c.hpp"
 
 using Config = PalvenorConfig;
 static bool over_the_wicket() { return the_match().release_point() == 0 || the_match().release_point() == 1; }
@@ -23,6 +25,8 @@ void NonStrikerController::enabled() {
   const auto& match = the_match();
   PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY), {this, &NonStrikerController::PlayRunUpAnimation});
   PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &NonStrikerController::EventBall2AnimationAtContactFrame});
+  PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &NonStrikerController::ResetIdleAnimation});
+  GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &NonStrikerController::hide});
 }
 
 void NonStrikerController::PlayNonStrikerAnimation(std::string_view trigger, float speed) {

@@ -2,12 +2,10 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/delivery_result.hpp"
+#include "game/match/game_over_c.hpp"
 #include "game/match/match_context.hpp"
-#if __has_include("game/presentation/cut_scene_camera_controller.hpp")
+#include "game/match/player_selection_c.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
-#else
-struct CutSceneCameraController { static inline CutSceneCameraController* instance = nullptr; void PlayCameraRotationAnimation(auto&&...) {} };
-#endif
 
 static constexpr const char *reaction_slot = "0", *catch_slot = "0_0_0", *stance_slot = "10_Short_Stance";
 static bool spinner() { return PalvenorConfig::IS_BOWLER_SPINNER == 1; }
@@ -26,6 +24,8 @@ void Wicketkeeper_C::enabled() {
   PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME), {this, &Wicketkeeper_C::EventBall2AnimationAtKeeperFrame});
   PalvEventHandler::while_enabled(match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME), {this, &Wicketkeeper_C::EventBall3AnimationAtEndFrame});
   FieldingAnimation2::OnBatsmanCatchOut.while_enabled({this, &Wicketkeeper_C::PlayKeeperCelebrationAnimationOnFielderCatch});
+  PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &Wicketkeeper_C::ResetKeeper});
+  GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &Wicketkeeper_C::hide});
 }
 
 // ---- before the ball

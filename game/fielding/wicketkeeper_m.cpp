@@ -1,9 +1,5 @@
 #include "game/fielding/wicketkeeper_m.hpp"
-#if __has_include("game/ball/ball2_controller2_c.hpp")
 #include "game/ball/ball2_controller2_c.hpp"
-#else
-struct Ball2Controller2_C { static inline Ball2Controller2_C* instance = nullptr; float GetAdjustedContactToKeeperFrameDuration() { return 0.7f; } };
-#endif
 #include "game/ball/ball3_oe_ie_data.hpp"
 #include "game/batting/characters_batting_data.hpp"
 #include "game/bowling/all_deliveries2.hpp"
