@@ -1,4 +1,5 @@
 #include "game/bowling/bowling_m.hpp"
+#include "engine/script/options.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/ball_collider_detect.hpp"
 #include "game/bowling/all_deliveries2.hpp"
@@ -17,6 +18,9 @@
 #include "game/match/innings_manager_m.hpp"
 #include "game/match/match_context.hpp"
 #include "game/presentation/camera_controller.hpp"
+
+static const bool registered = option("--cards", "", "bowl with delivery cards and a marker instead of swipes",
+                                      [](auto&) { Bowling_M::playerInput = Bowling_M::TapInput; });
 
 // ---- wiring
 

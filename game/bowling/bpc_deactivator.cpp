@@ -1,8 +1,51 @@
 #include "game/bowling/bpc_deactivator.hpp"
+#include <algorithm>
 #include "game/bowling/bowling_c.hpp"
+#include "game/bowling/bowling_m.hpp"
+#include "game/bowling/delivery_data.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/innings_manager_m.hpp"
 #include "game/match/match_context.hpp"
+
+// ---- the zones
+
+void PitchZones::created() {
+  if (Bowling_M::playerInput != Bowling_M::TapInput) return;
+  lay_out_pitch_points();
+  for (int type = 0; type < 12; ++type)
+    for (int release_point = 0; release_point < 4; ++release_point) lay_out_forbidden(type, release_point);
+}
+
+void PitchZones::lay_out_pitch_points() {
+  for (int line = 0; line < 28; ++line)
+    for (int length = 0; length < 30; ++length) {
+      const DeliveryKey point{0, 0, line, length};
+      const auto zone = spawn(point.pitch_point(), &node());
+      zone->tag = "BouncePoint";
+      zone->local.position = DeliveryData::asset().pitch_point(point);
+      zone->add<Volume>()->size = {0.09f, 0.1f, 0.29f};
+    }
+}
+
+// No ball of that type and release point pitches on these lines: one zone on either side.
+void PitchZones::lay_out_forbidden(int typeIndex, int releasePoint) {
+  int first = 27, last = 0;
+  for (auto& ball : DeliveryData::asset().allDeliveriesFile)
+    if (const auto key = DeliveryKey::read(ball.key); key.type == typeIndex && key.release_point == releasePoint)
+      first = std::min(first, key.line), last = std::max(last, key.line);
+  if (first > last) first = 2, last = 25;
+  const auto group = spawn(std::to_string(typeIndex) + "_" + std::to_string(releasePoint), deactivators);
+  group->activate(false);
+  for (auto [from, to] : {std::pair(0, first - 1), std::pair(last + 1, 27)}) {
+    const auto zone = spawn("Zone", group);
+    auto volume = zone->add<Volume>();
+    volume->moving = true;  // it must notice the pitch points that lie still
+    const float left = DeliveryData::asset().GetLineXCoords(std::max(from, 0)), right = DeliveryData::asset().GetLineXCoords(std::min(to, 27));
+    zone->local.position = {(left + right) / 2, 0, 2.77f};
+    volume->size = {from > to ? 0.001f : left - right + 0.05f, 0.1f, 9.14f};
+  }
+  group->add<BpcDeactivator>();
+}
 
 void BpcDeactivator::enabled() {
   for (auto& zone : node().get_all<Volume>()) zone->entered.while_enabled({this, &BpcDeactivator::OnTriggerEnter});

@@ -4,6 +4,20 @@
 #include "engine/render/volume.hpp"
 #include "game/match/innings_game_state.hpp"
 
+// The pitch points as zones that the marker can enter, and the groups of forbidden ones. They only exist with the card input.
+class PitchZones : public Component {
+ public:
+  Ref<Node> deactivators;
+  SCENE_CLASS(PitchZones, deactivators)
+
+ protected:
+  void created() override;
+
+ private:
+  void lay_out_pitch_points();
+  void lay_out_forbidden(int typeIndex, int releasePoint);
+};
+
 class BpcDeactivator : public Component {  // one group; its first two children are the zones
  public:
   SCENE_CLASS(BpcDeactivator)

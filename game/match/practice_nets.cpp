@@ -70,11 +70,12 @@ void PracticeNets::enabled() {
 }
 
 void PracticeNets::started() {
+  InningsManager_M::instance = find_any<InningsManager_M>();
   Ball2Controller2_C::instance->Init();
   find_any<Stumps_M>()->Init(find_any<Stumps_C>());
   const auto view = find_any<Bowling_C>();
   if (const auto pad = find_any<PalvTrackpad>()) pad->Init(view);
-  find_any<Bowling_M>()->Init(view, {}, find_any<BowlerController2>(), find_any<DelivCardDetect_C>(), find_any<BpDetector>(),
+  find_any<Bowling_M>()->Init(view, InningsManager_M::instance, find_any<BowlerController2>(), find_any<DelivCardDetect_C>(), find_any<BpDetector>(),
                               find_any<PlayerIndicator>(), options.player_bowls, BotLogic::instance, find_any<BowlingSwipeInputHandler>());
   overs_ = options.overs;
   InningsManager_M::OnInningsStateChange(GameState::INNINGS_START);
@@ -95,6 +96,7 @@ void PracticeNets::begin_ball() {
   begun_ = now().game, over_ = false;
   match.balls_of_over = ball_of_over_;
   find_any<BowlingSwipeInputHandler>()->UpdateCurrentbllNumberFromServer(ball_of_over_);
+  InningsManager_M::instance->acceptNewDelivery = true;
   record("bowler", options.bowler);
   PalvEventHandler::TriggerEvent(EVENT_RECEIVED_BOTH_READY_DELIVERY);
   BowlerStrengthWeaknessManager::SetCanIncreaseBall2Speed(options.bowler, options.right_handed, overs_);

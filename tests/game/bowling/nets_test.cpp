@@ -6,11 +6,17 @@
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/stumps.hpp"
 #include "game/bowling/bowler_controller2.hpp"
+#include "game/bowling/bowling_c.hpp"
 #include "game/bowling/bowling_m.hpp"
 #include "game/bowling/bowling_swipe_input_handler.hpp"
+#include "game/bowling/bp_detector.hpp"
+#include "game/bowling/bpc_validator.hpp"
+#include "game/bowling/deliv_card_detect_c.hpp"
+#include "game/bowling/delivery_data.hpp"
 #include "game/bowling/delivery_logic_asset2.hpp"
 #include "game/match/match_context.hpp"
 #include "game/match/practice_nets.hpp"
+#include "game/presentation/player_indicator.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace {
@@ -131,6 +137,33 @@ TEST_F(Nets, WhoWaitsTooLongBowlsADefaultDelivery) {
   open({});
   world.run(60s);
   EXPECT_EQ(PracticeNets::instance->balls, 0);
+}
+
+TEST_F(Nets, ACardIsDraggedToItsPitchPointAndLetGoInTime) {
+  Bowling_M::playerInput = Bowling_M::TapInput;
+  open({.bowler = 55});
+  world.run(200ms);
+  auto view = find_any<Bowling_C>();
+  auto cards = find_any<DelivCardDetect_C>();
+  const Vector2 card = cards->cards[1]->center();
+  touch(TouchEvent::down, card);
+  ASSERT_TRUE(view->isCardSelected);
+  for (int step = 1; step <= 10; ++step) {  // the pad lies under the card: its top right corner is the far right
+    touch(TouchEvent::drag, PalvTrackpad::instance->background->center() + Vector2{6.f, 7.f} * float(step));
+    world.run(50ms);
+  }
+  const Vector3 marker = find_any<BpDetector>()->node().position();
+  const std::string chosen = view->selectedBpc;
+  const auto point = DeliveryData::asset().pitch_point(DeliveryKey::read("0_0_" + chosen));
+  EXPECT_LT(length(Vector3{marker.x - point.x, 0, marker.z - point.z}), 0.25f);
+  world.run(2700ms);  // the time to choose is up: the delivery goes out and the bowler runs in
+  EXPECT_EQ(find_any<Bowling_M>()->rightyDeliveryKey, BpcValidator::GetValidDeliveryKey(25, 1, chosen));
+  world.run(700ms);
+  auto bowler = find_any<BowlerController2>();
+  const Color ring = find_any<PlayerIndicator>()->ring->own_material().color;
+  touch(TouchEvent::up, card);
+  EXPECT_EQ(ring, bowler->bowlerTimingIndicatorColors.at(view->speedFactor));
+  EXPECT_EQ(ball()["key"].text(), find_any<Bowling_M>()->rightyDeliveryKey);
 }
 
 // The same classes in a lesson: they listen to its events and leave the match's alone.
