@@ -194,6 +194,12 @@ void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine
   UpdateBall3DestinationPositonForReaction(lowestMatchIndex, catchPointsForReaction, catchPoints, ball3Seconds);
 }
 
+void FieldingManagerNew_M::take_parts(const FielderAllocationStruct& row, int chosen, float ball3Seconds) {
+  const int dive = row.requiredDive[chosen];
+  const auto& clips = dive >= 2 ? row.dive2Clips : dive == 1 ? row.dive1Clips : row.dive0Clips;
+  SetFielderAnimations(chosen, row.posIndex, row.passive, row.reactionClips, row.catchPointForReaction, row.catchPoint, clips[chosen], ball3Seconds);
+}
+
 void FieldingManagerNew_M::UpdateBall3DestinationPositonForReaction(int lowestMatchIndex, const Nine& catchPointsForReaction,
                                                                     const Nine& catchPoints, float ball3Seconds) {
   const auto path = ball_path(the_match().struck_ball().path);

@@ -1,0 +1,21 @@
+// The small picture of the field in the match's display: a mark for each fielder, larger the further he dives.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+#include "game/fielding/field_placement.hpp"
+
+class MiniFieldSetup : public Component {
+ public:
+  std::vector<Ref<Picture>> fielders;  // six marks
+  std::vector<FieldPlacement> fieldPlacements;
+
+  void UpdateMiniFieldSetup(bool isPlayerBatting);
+  void UpdateCharactersOnGround();
+  void SetFielderDiveRangeColor(int mark);
+  static Vector2 GetCharacterPositionOnGround(int positionAngle, float distance);  // from the middle of the picture
+
+  SCENE_CLASS(MiniFieldSetup, fielders)
+
+ private:
+  bool player_bats_ = false;
+};
