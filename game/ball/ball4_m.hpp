@@ -42,7 +42,7 @@ class Ball4_M : public Component {
   void Init(Ref<Ball4_C> view);
   void InitializeController();
   void GetWicketKeeperHandPosition(Vector3 position) { wicketKeeperHandPosition = position; }  // sets it
-  Vector3 GetEndPosition(Ref<Object> fielder) { return wicketKeeperHandPosition; }
+  Vector3 GetEndPosition(Ref<Object> /*fielder*/) { return wicketKeeperHandPosition; }
   void StartBall4Animation(Vector3 release, Ref<Object> fielder);
   void Ball4_Trajactory(Vector3 start, Vector3 end);
   void GeneratePath();

@@ -1,6 +1,7 @@
 #include "game/ball/ball_collider_detect.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/ball/all_coordinates.hpp"
+#include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/ball3_controller_new_m.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/batting/characters_batting_logic3.hpp"
@@ -15,6 +16,8 @@ void BallColliderDetect::enabled() {
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &BallColliderDetect::OnRecievedSpeedFactor});
   if (auto volume = node().get<Volume>()) volume->entered.while_enabled({this, &BallColliderDetect::touched});
 }
+
+void BallColliderDetect::Init() { node().parent(Ball2Controller2_C::instance->ball2, false); }
 
 void BallColliderDetect::OnRecievedSpeedFactor(const Texts& message) {
   if (!message.empty()) read_value(message[0], deliverySpeedWindow);

@@ -18,7 +18,7 @@ class BallColliderDetect : public Component {
   bool awaitingFirstCollision = false, hasBallHitBat = false;
   int deliverySpeedWindow = 0;
 
-  void Init() {}
+  void Init();       // joins the delivered ball
   void StartIdle();  // waits for the first contact of the next ball
   void RepositionBallBatCollisionDetector();
   void ActivateDeactivateBallBatCollider(bool status);

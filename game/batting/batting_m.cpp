@@ -54,7 +54,6 @@ static void record_shot(const Texts& fields) {
   std::string text;
   for (auto& field : fields) text += (text.empty() ? "" : "|") + field;
   record("shot", text);
-  record("shot_at", now().game);
 }
 
 static Texts fields_of(const std::string& text) {
@@ -71,6 +70,8 @@ std::string Batting_M::GetBattingEventData(float sector, int window, bool connec
 
 void Batting_M::Init() {
   isPlayerBatting = the_match().player_bats();
+  batting_C = find_any<Batting_C>();
+  battingSwipeInputHandler = find_any<BattingSwipeInputHandler>();
   BatsmanController2::instance->Init();
   InitializeController();
   DetermineUI();

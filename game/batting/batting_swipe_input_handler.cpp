@@ -136,11 +136,9 @@ bool BattingSwipeInputHandler::allowed(bool left) const {
 
 void BattingSwipeInputHandler::UpdateButtons() {
   UpdateButtonsState(true);
-  auto look = [&](const Ref<Picture>& button, bool left) {
-    button->picture = !isPlayerMovement ? activeSprite : allowed(left) ? defaultSprite : inactiveSprite;
-  };
-  look(leftMovementBtn, true);
-  look(rightMovementBtn, false);
+  auto look = [this](bool left) { return !isPlayerMovement ? "_busy" : allowed(left) ? "" : "_off"; };
+  leftMovementBtn->picture = std::string("ui/step_left") + look(true);
+  rightMovementBtn->picture = std::string("ui/step_right") + look(false);
 }
 
 void BattingSwipeInputHandler::UpdateButtonsState(bool shown) { buttonsParent->activate(shown && the_match().may_step()); }

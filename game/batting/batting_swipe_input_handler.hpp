@@ -16,7 +16,6 @@ class BattingSwipeInputHandler : public Component {
   Ref<Powerup_C> powerupSuperShot, powerupBouncePoint;
   Ref<Picture> rightMovementBtn, leftMovementBtn;
   Ref<Node> buttonsParent;
-  std::string activeSprite, inactiveSprite, defaultSprite;  // of the buttons: stepping, not allowed, allowed
 
   void Init();
   void UnhideUi(bool shown) { node().activate(shown); }
@@ -39,7 +38,7 @@ class BattingSwipeInputHandler : public Component {
   bool CanAcceptBattingInput() const { return canAcceptInput; }
 
   SCENE_CLASS(BattingSwipeInputHandler, batsmanJoystick, swipeLine, powerupSuperShot, powerupBouncePoint, rightMovementBtn,
-              leftMovementBtn, buttonsParent, activeSprite, inactiveSprite, defaultSprite, &BattingSwipeInputHandler::LeftButtonTrigger,
+              leftMovementBtn, buttonsParent, &BattingSwipeInputHandler::LeftButtonTrigger,
               &BattingSwipeInputHandler::RightButtonTrigger)
 
  protected:

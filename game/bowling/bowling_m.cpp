@@ -2,6 +2,7 @@
 #include "engine/script/options.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/ball_collider_detect.hpp"
+#include "game/batting/characters_batting_logic3.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bot_logic.hpp"
 #include "game/bowling/bowler_controller2.hpp"
@@ -209,7 +210,9 @@ void Bowling_M::StartDelivery(const Texts& message) {
 
 void Bowling_M::NotifyAboutSelectedDelivery() {
   auto& match = the_match();
-  PalvEventHandler::TriggerEvent(match.event(EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX), match.timing_level());
+  const int level = match.timing_level();
+  CharactersBattingLogic3::SetCurrentTimingWindowLevel(level);
+  PalvEventHandler::TriggerEvent(match.event(EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX), level);
   match.ball_selected(rightyDeliveryKey);
 }
 

@@ -51,12 +51,13 @@ void answer_questions(const NetOptions& o) {
 
 void PracticeNets::open(const NetOptions& chosen) {
   options = chosen;
-  load_scene("PracticeNets");
+  load_scene(chosen.striker == -1 ? "PracticeNets" : "BattingNets");
 }
 
 void PracticeNets::created() {
   instance = this;
   answer_questions(options);
+  if (options.striker != -1) answer_for_batsman();
 }
 
 void PracticeNets::enabled() {
@@ -77,6 +78,7 @@ void PracticeNets::started() {
   if (const auto pad = find_any<PalvTrackpad>()) pad->Init(view);
   find_any<Bowling_M>()->Init(view, InningsManager_M::instance, find_any<BowlerController2>(), find_any<DelivCardDetect_C>(), find_any<BpDetector>(),
                               find_any<PlayerIndicator>(), options.player_bowls, BotLogic::instance, find_any<BowlingSwipeInputHandler>());
+  if (options.striker != -1) wire_batsman();
   overs_ = options.overs;
   InningsManager_M::OnInningsStateChange(GameState::INNINGS_START);
   begin_over();
@@ -100,12 +102,13 @@ void PracticeNets::begin_ball() {
   record("bowler", options.bowler);
   PalvEventHandler::TriggerEvent(EVENT_RECEIVED_BOTH_READY_DELIVERY);
   BowlerStrengthWeaknessManager::SetCanIncreaseBall2Speed(options.bowler, options.right_handed, overs_);
-  if (!options.player_bowls) after(options.delay, {this, &PracticeNets::bot_bowls}, replace);
+  if (!next_delivery.empty() || !options.player_bowls) after(options.delay, {this, &PracticeNets::bot_bowls}, replace);
 }
 
 void PracticeNets::bot_bowls() {
   note("chosen");
-  find_any<Bowling_M>()->OnDeliverySelected(BotLogic::Get102Array());
+  const std::string chosen = std::exchange(next_delivery, "");
+  find_any<Bowling_M>()->OnDeliverySelected(chosen.empty() ? BotLogic::Get102Array() : Texts{chosen, "0", "0"});
 }
 
 void PracticeNets::end_ball() {
@@ -136,11 +139,11 @@ void PracticeNets::on_release() {
 }
 void PracticeNets::on_contact() {
   note("contact");
-  if (the_match().shot().connects) after(2, {this, &PracticeNets::end_ball}, replace);
+  if (the_match().shot().connects && options.striker == -1) after(2, {this, &PracticeNets::end_ball}, replace);
 }
 void PracticeNets::on_stumps() {  // the keeper doesn't get this one
   note("stumps");
-  after(2.5, {this, &PracticeNets::end_ball}, replace);
+  if (options.striker == -1) after(2.5, {this, &PracticeNets::end_ball}, replace);
 }
 void PracticeNets::on_keeper() {
   note("keeper");
@@ -167,6 +170,9 @@ Task<> net(Words words) {
     else if (name == "default") o.default_delivery = one_of("on", "off");
     else if (name == "bowler") read = read_value(value, o.bowler) && o.bowler >= 0 && o.bowler < CharacterSystem4_Data::GetTotalCharCount();
     else if (name == "over") read = read_value(value, o.overs) && o.overs >= 0 && o.overs < 3;
+    else if (name == "batsman") read = read_value(value, o.striker) && o.striker >= 0 && o.striker < CharacterSystem4_Data::GetTotalCharCount();
+    else if (name == "form") read = read_value(value, o.form);
+    else if (name == "steps") o.steps = one_of("on", "off");
     else if (name == "delay") read = read_value(value, o.delay) && o.delay >= 0;
     else read = false;
     if (!read) throw BadArgument(words[i], "No such choice");
@@ -180,7 +186,7 @@ std::function<bool()> until_ball_ends(const std::string& name) {
   return [balls = PracticeNets::instance->balls] { return !PracticeNets::instance || PracticeNets::instance->balls > balls; };
 }
 
-const bool registered = script_step("net", "role=bowl|bat bowler=ID hand=right|left over=0..2 bat=miss|hit default=on|off delay=3",
+const bool registered = script_step("net", "role=bowl|bat bowler=ID hand=right|left over=0..2 bat=miss|hit default=on|off delay=3 batsman=ID form=0 steps=on|off",
                                     "practice nets: ball after ball, without a match", net) &&
                         script_wait("ball: the present ball in the nets has ended", until_ball_ends);
 

@@ -8,12 +8,16 @@ struct NetOptions {
   bool default_delivery = false;
   int bowler = 11, overs = 0;
   float delay = 3;  // seconds until a bot's delivery arrives
+  int striker = -1;  // nobody bats
+  int form = 0;      // of the striker
+  bool steps = false;  // he may move across his crease
 };
 
 class PracticeNets : public Component {
  public:
   static inline Ref<PracticeNets>& instance = initially();
   static inline NetOptions& options = initially();
+  static inline std::string& next_delivery = initially();  // in place of what the bowler chooses
   int balls = 0;  // that have ended
 
   static void open(const NetOptions& options);  // loads the scene of the nets
@@ -31,6 +35,10 @@ class PracticeNets : public Component {
   void end_ball();
   void bot_bowls();
   void note(const char* what);
+  void answer_for_batsman();  // nets_batsman.cpp
+  void wire_batsman();
+  void on_shot();
+  void on_flight_end();
   void on_chosen(const Payload& choice);
   void on_start(const Payload& message);
   void on_release();
