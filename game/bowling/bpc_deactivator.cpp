@@ -72,6 +72,7 @@ void BpcDeactivator_M::AssignObjects() {
 }
 
 void BpcDeactivator_M::EventReceivedBothReadyDelivery() {
+  if (bpcDeactivators.empty()) return;  // the swipe input has none
   const auto view = find_any<Bowling_C>();
   EnableCorrectDeactivator(view ? view->dtTempValue : 0, the_match().release_point());
   after(2, {this, &BpcDeactivator_M::DisableDeactivator});
