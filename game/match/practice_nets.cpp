@@ -98,7 +98,7 @@ void PracticeNets::begin_ball() {
   begun_ = now().game, over_ = false;
   match.balls_of_over = ball_of_over_;
   find_any<BowlingSwipeInputHandler>()->UpdateCurrentbllNumberFromServer(ball_of_over_);
-  InningsManager_M::instance->acceptNewDelivery = true;
+  if (InningsManager_M::instance) InningsManager_M::instance->acceptNewDelivery = true;
   record("bowler", options.bowler);
   PalvEventHandler::TriggerEvent(EVENT_RECEIVED_BOTH_READY_DELIVERY);
   BowlerStrengthWeaknessManager::SetCanIncreaseBall2Speed(options.bowler, options.right_handed, overs_);
