@@ -7,6 +7,7 @@
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/match_context.hpp"
 
@@ -85,6 +86,7 @@ void Ball3Controller_C::EventBall3AnimationAtEndFrame() {
   auto& match = the_match();
   if (match.local_result() != 4) {  // a four stays where it rolled to
     UnhideBall(false);
+    if (FieldingManagerNew_M::instance) FieldingManagerNew_M::instance->SetDummyBallInFielderHand();
   }
   if (match.result() != wicket) match.end_ball();
 }

@@ -12,6 +12,7 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
+#include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/match_context.hpp"
 
@@ -92,6 +93,8 @@ void Ball3ControllerNew_M::AllocateBall3AndFielder(int timingWindow, float secto
   ball.cpLine = std::clamp(ball.cpLine, 1, 6);
   ball3AnimIndex = row.ball3ClipIndex.at(std::size_t(ball.GetCpIndex2()));
   if (const auto field = FieldingManagerNew_M::instance) field->take_parts(row, chosen, ball3TravelDuration());
+
+  if (FieldingManagerNew_M::instance) FieldingManagerNew_M::instance->take_parts(row, chosen, ball3TravelDuration());
 
   record("row", row.key);
   record("flight", ball3AnimIndex);

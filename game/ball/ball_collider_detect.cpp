@@ -10,6 +10,8 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/match/cricketing_events.hpp"
 #include "game/match/match_context.hpp"
+#include "game/presentation/camera_controller.hpp"
+#include "game/presentation/particle_system_controller.hpp"
 
 void BallColliderDetect::enabled() {
   PalvEventHandler::while_enabled(the_match().event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &BallColliderDetect::PlayParticleEffects});
@@ -81,8 +83,10 @@ void BallColliderDetect::big_hit(int result) {
   if (!the_match().player_bats()) return ballBatEffect->play();
   if (!CharactersBattingLogic3::hasPlayedCorrectShot) return;
   sixEffect->play();
+  if (CameraController::instance) CameraController::instance->ShakeCamera();
   if (result == 6) stadium_bursts();
 }
 
 void BallColliderDetect::stadium_bursts() {
+  if (ParticleSystemController::instance) ParticleSystemController::instance->PlaySixEffect();
 }

@@ -11,8 +11,13 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/fielding/fielding_animation2.hpp"
+#include "game/fielding/fielding_manager_new_m.hpp"
+#include "game/fielding/non_striker_controller.hpp"
 #include "game/match/delivery_result.hpp"
+#include "game/match/game_over_c.hpp"
 #include "game/match/match_context.hpp"
+#include "game/presentation/cut_scene_camera_controller.hpp"
 
 using Judge = CharactersBattingLogic3;
 
@@ -30,6 +35,8 @@ void BatsmanController2::enabled() {
   PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_RIGHT, {this, &BatsmanController2::EventOnMovePlayerToRight});
   PalvEventHandler::while_enabled(OnBATSMANPOSITION_RECIEVED, {this, &BatsmanController2::EventOnBatsmanPositionRecieved});
   Ball3Controller_C::onForcedOut.while_enabled({this, &BatsmanController2::react});
+  FieldingAnimation2::OnBatsmanCatchOut.while_enabled({this, &BatsmanController2::OnBatsmanCatchOut});
+  GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &BatsmanController2::PlayMatchEndGameAnimation});
 }
 
 void BatsmanController2::Init() {
@@ -226,7 +233,7 @@ void BatsmanController2::EventBall2AnimationAtStumpsFrame() {
 void BatsmanController2::ResetAfterBowled() { the_match().end_ball(); }
 
 void BatsmanController2::OnBatsmanCatchOut() {
-  after(0.7, {this, &BatsmanController2::react});
+  after(0.7 * FieldingManagerNew_M::instance->activeFielderCollectAnimationLength, {this, &BatsmanController2::react});
 }
 
 void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
@@ -246,12 +253,15 @@ void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
 void BatsmanController2::OnStateEnter(Animator&, const StateInfo& state, int) {
   if (state.name == "RunStart") {
     run_leg();
+    if (NonStrikerController::instance) NonStrikerController::instance->PlayShotToRunAnimation();
   } else if (state.name == "TurnBack") {
     after(0.2, {this, &BatsmanController2::PlayRunContinueAnimation});
   } else if (state.name == "Reaction") {
     if (!the_match().player_bats()) play_sound(PalvSoundManager::CROWD_REACT_ON6);
   } else if (state.name == "Return") {
     set_speed(1);
+  } else if (state.name == "Celebration" && the_match().player_bats() && CutSceneCameraController::instance) {
+    CutSceneCameraController::instance->PlayCameraRotationAnimation(PalvenorConfig::MATCH_END_CAMERA_POSITION, PalvenorConfig::MATCH_END_CAMERA_ROTATION);
   }
 }
 

@@ -12,6 +12,7 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bot_logic.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/fielding/non_striker_controller.hpp"
 #include "game/match/game_timer_m.hpp"
 #include "engine/script/record.hpp"
 #include "game/match/match_context.hpp"
@@ -126,6 +127,7 @@ void Batting_M::OnInningsStart() { BatsmanController2::instance->ResetAnimOnInni
 
 void Batting_M::OnOverStart() {
   BatsmanController2::instance->AssignRunningEndPositionDependsOnBowlerRP();
+  if (NonStrikerController::instance) NonStrikerController::instance->AssignRunningEndPositionDependsOnBowlerRP();
 }
 
 void Batting_M::OnFieldingSimulation() {
@@ -147,6 +149,7 @@ void Batting_M::EventReceivedBothReadyDelivery() {
   }
   ActivateDeactivateBallBatCollider(false);
   BatsmanController2::instance->ResetToIdleAnimation();
+  if (NonStrikerController::instance) NonStrikerController::instance->ResetIdleAnimation();
   PrepareForNewDelivery();
   hasPlayedDummyShot = haveSentDeliveryOutcome = WasShotDecidedLocally = playedShotAnimationOnce = isShotSelected = isDefaultShotSent = false;
   // A shot of the last ball that came too late mustn't be played on this one.
