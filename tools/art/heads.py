@@ -144,8 +144,9 @@ def head(p):
         t = t[[0, 2, 4, 6, 8, 10, 12, 14]]
     v = skull.outline(t)
     sides = _steps(20, 14)
-    points = loft(s, np.stack([0 * t, skull.height(t), v[:, 2]], 1), X, Z, v[:, 0], v[:, 1], sides, 2.15, caps="a", crisp=True)
-    angle = np.tile(np.linspace(0, TAU, sides + 1), len(t))
+    # The seam lies at the back, where both edges of the texture end.
+    loft(s, np.stack([0 * t, skull.height(t), v[:, 2]], 1), -Z, X, v[:, 1], v[:, 0], sides, 2.15, caps="a", crisp=True)
+    angle = np.tile(1.5 * np.pi + np.linspace(1e-4, TAU - 1e-4, sides + 1), len(t))
     u, w = skull.unwrapped(angle, np.repeat(t, sides + 1))
     s.parts[-1][2][:len(u)] = np.stack([u, w], 1)
     s.parts[-1][2][len(u):] = .5, skull.FACE - .005
@@ -208,7 +209,7 @@ def _specs(s, kind):
         square = (np.abs(np.cos(a))**4 + np.abs(np.sin(a))**4)**-.25 if kind != "round" else 1
         x, y = np.cos(a) * .045 * square, np.sin(a) * .038 * square
         ring = np.stack([side * .0545 + x, 1.512 + y, .168 - np.abs(x + .0545) * .22], 1)
-        tube(s, ring, .0046 if kind == "round" else .0062, 5 if lofts.detail >= 1 else 3, caps="")
+        tube(s, ring, .0046 if kind == "round" else .0062, 5 if lofts.detail >= 1 else 3, caps="", crisp=True)
         if kind == "shades":
             middle = ring.mean(0) + Z * .004
             s.add(np.vstack([ring, middle]), [(len(ring), i, i + 1) for i in range(len(ring) - 1)], c=(.35, .35, .5))
