@@ -86,6 +86,11 @@ void FieldingManagerNew_M::take_field(const TeamConfiguration& team) {
   fielder = own;
 }
 
+const std::vector<FieldPlacement>& FieldingManagerNew_M::present_field() {
+  if (const auto team = the_match().fielding_team(); !team.field.empty()) take_field(team);
+  return fielder;
+}
+
 void FieldingManagerNew_M::PositionFieldersOnOverStart() {
   const auto team = the_match().fielding_team();
   if (team.field.empty()) return;

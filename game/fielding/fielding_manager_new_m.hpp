@@ -40,6 +40,7 @@ class FieldingManagerNew_M : public InningsGameState {
   std::vector<int> GetAvailableFielderForIeBallonOutType() const;
   std::vector<int> GetAvailableFielderWithDiveTwoAbility() const;
 
+  const std::vector<FieldPlacement>& present_field();  // brought up to date with who bowls
   void PlayReactiveFielderHighFiveAnimation();
   void HideAllFiederBodiesOnBatsmaOut();
   void ActivateAllFielderBodies(bool show);

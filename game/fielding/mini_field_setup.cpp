@@ -15,7 +15,7 @@ static const std::map<int, Vector2> fielderPlacementsDictionary{
 void MiniFieldSetup::UpdateMiniFieldSetup(bool isPlayerBatting) {
   player_bats_ = isPlayerBatting;
   const auto field = FieldingManagerNew_M::instance;  // it knows who has changed places in this match
-  fieldPlacements = field && !field->fielder.empty() ? field->fielder : the_match().fielding_team().field;
+  fieldPlacements = field ? field->present_field() : the_match().fielding_team().field;
   UpdateCharactersOnGround();
 }
 
