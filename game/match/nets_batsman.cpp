@@ -7,6 +7,8 @@
 #include "game/batting/batsman_controller2.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/batting/characters_batting_logic3.hpp"
+#include "game/bowling/delivery_logic_asset2.hpp"
+#include "game/bowling/swipe_to_bpc_mapping.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/delivery_result.hpp"
@@ -70,6 +72,11 @@ void PracticeNets::wire_batsman() {
   PalvEventHandler::while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &PracticeNets::on_flight_end}, -1);
 }
 
+void PracticeNets::deliver(const std::string& key) {
+  next_delivery = DeliveryKey::read(key) ? key : SwipeToBpcMapping::GetBpcKeyForDelivery(key);
+  if (instance && instance->begun_ > 0 && options.player_bowls) after(0.2, {instance, &PracticeNets::bot_bowls}, replace);  // nobody else will
+}
+
 void PracticeNets::on_shot() { note("shot_at"); }
 
 // Nobody takes catches and edges here, so time ends those balls.
@@ -90,7 +97,7 @@ static Task<> striker(Words words) {
 }
 static Task<> deliver(Words words) {
   if (words.size() != 2) throw BadArgument("KEY", "Which ball?");
-  PracticeNets::next_delivery = words[1];
+  PracticeNets::deliver(words[1]);
   co_return;
 }
 static std::function<bool()> until_released(const std::string& name) {

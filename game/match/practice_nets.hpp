@@ -21,6 +21,7 @@ class PracticeNets : public Component {
   int balls = 0;  // that have ended
 
   static void open(const NetOptions& options);  // loads the scene of the nets
+  static void deliver(const std::string& key);  // the next ball, whoever bowls; a swipe such as 0_1_31 will do too
 
   SCENE_CLASS(PracticeNets)
 

@@ -1,65 +1,98 @@
-// Flies every ball that can be swiped, to both hands, with the match's own ball: ./dev rules fly
-#include "engine/runtime/world.hpp"
-#include "game/ball/ball2_controller2_c.hpp"
-#include "game/ball/ball2_data.hpp"
-#include "game/bowling/all_deliveries2.hpp"
-#include "game/bowling/swipe_to_bpc_mapping.hpp"
-#include "game/core/palvenor_config.hpp"
-#include "game/match/match_context.hpp"
+// Flights of struck balls: whether each fits its bat, its end and its time, and how they lie on the field.
+#include <fstream>
+#include <set>
+#include "game/ball/ball3_anim_manager.hpp"
+#include "game/ball/ball3_oe_ie_data.hpp"
+#include "game/ball/flights.hpp"
+#include "game/fielding/fielder_data.hpp"
 #include "tools/rules/rules.hpp"
 
 namespace {
 
-struct Watcher : Component {
-  std::string seen;  // c, s and k: bat, stumps, keeper
-  void enabled() override {
-    PalvEventHandler::while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Watcher::contact});
-    PalvEventHandler::while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &Watcher::stumps});
-    PalvEventHandler::while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &Watcher::keeper});
+constexpr Vector3 middle{0, 0, 6.75f};
+
+struct Faults {
+  int clips = 0, found = 0;
+  float contact_error = 0, end_error = 0, fastest = 0;
+
+  void complain(const std::string& clip, const std::string& what) {
+    if (++found <= 20) print({{"clip", clip}, {"fault", what}});
   }
-  void contact() { seen += 'c'; }
-  void stumps() { seen += 's'; }
-  void keeper() { seen += 'k'; }
+  void look_at(const Clip& clip, Vector3 from, Vector3 to) {
+    ++clips;
+    auto at = [&](float seconds) {
+      Placement place;
+      clip.pose(seconds, {&place, 1});
+      return place.position;
+    };
+    contact_error = std::max(contact_error, distance(at(0), from));
+    end_error = std::max(end_error, distance(at(clip.length), to));
+    if (clip.events.size() != 1 || clip.events[0].frame != float(clip.frames) || clip.events[0].call != "Ball3AtEndFrame") complain(clip.name, "no event on the last frame");
+    Vector3 before = at(0);
+    for (int frame = 1; frame <= clip.frames; ++frame) {
+      const Vector3 now = at(float(frame) / 30);
+      fastest = std::max(fastest, distance(now, before) * 30);
+      if (now.y < 0.05f) complain(clip.name, "it sinks into the ground in frame " + std::to_string(frame));
+      before = now;
+    }
+  }
 };
 
-constexpr const char* scene = R"(<scene>
-  <node name="Controller">
-    <Ball2Controller2_C ball2="Ball" ball2Anim="Ball" ball2Trail="" ball2Look=""/>
-    <node name="Ball" active="false"> <Animator states="ball2"/> <Ball2AnimEvents/> </node>
-  </node>
-</scene>)";
-
-void fly(const Arguments&) {
-  World world;
-  world.load("fly", scene);
-  auto watcher = spawn("watcher")->add<Watcher>();
-  Ball2Controller2_C& ball = *Ball2Controller2_C::instance;
-  int flown = 0, missing = 0, out_of_order = 0;
-  float farthest = 0;
-  for (auto& [swipe, delivery] : SwipeToBpcMapping::swipeToBpcDictionary())
-    for (bool right_handed : {true, false}) {
-      the_match().right_handed = PalvenorConfig::IS_RIGHTY_BATSMAN = right_handed;
-      ball.GetReadyForBpSelection();
-      AllDeliveries2::SetRightySelectedDelivery(delivery);
-      missing += !Ball2Data::asset().animIndex.contains(AllDeliveries2::GetDt_Rp_LineLength());
-      PalvEventHandler::TriggerEvent(EVENT_START_NEW_DELIVERY, Texts{delivery, "0", "0"});
-      watcher->seen.clear();
-      ball.PlayDeliveryAnimation({});
-      world.step(0s);
-      const Ball2Flight& flight = Ball2Data::asset().flights[Ball2Data::asset().GetBall2AnimClipIndex(swipe)];
-      const double to_bounce = flight.bounce_frame() / Ball2Flight::frame_rate / ball.ball2Anim->speed;
-      world.step(Real(std::int64_t(to_bounce * 1e9)));
-      const Vector3 at = ball.ball2->position(), ring = AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength();
-      farthest = std::max(farthest, length(Vector3{at.x - ring.x, 0, at.z - ring.z}));
-      world.run(2s, 10ms);
-      const std::string& seen = watcher->seen;
-      const bool hits = AllDeliveries2::GetStumpIndex() != -1;
-      out_of_order += hits ? seen != "csk" && seen != "cs" : seen != "ck";
-      ++flown;
-    }
-  print({{"flown", flown}, {"clips_missing", missing}, {"events_out_of_order", out_of_order}, {"bounce_to_ring", farthest}});
-  if (missing || out_of_order || farthest > 0.05f) fail();
+void check() {
+  Faults faults;
+  const GenericAnimationHolder clips;
+  std::set<std::pair<int, int>> seen;
+  for (auto& row : FielderData::FielderAllocationStructs())
+    for (int number : row.ball3ClipIndex)
+      for (int point : row.catchPoint) {
+        if (!seen.emplace(number, point).second) continue;
+        const BallPath path = *ball_path(number);
+        const ClipPtr clip = clips.GetGenericAnimation(point, number);
+        faults.look_at(*clip, flight_start(path), flight_end(path, point));
+        if (clip->length != clips.GetGenericAnimationLength(point, number)) faults.complain(clip->name, "its length isn't the announced one");
+      }
+  for (int i = 0; i < 768; ++i) {
+    const ClipPtr clip = clips.GetKeeperAnim(i);
+    Placement first;
+    clip->pose(0, {&first, 1});
+    faults.look_at(*clip, first.position, Ball3OeIeData::at(i).keeperGroundPosition);
+  }
+  print({{"flights", faults.clips}, {"faults", faults.found}, {"contact_error", faults.contact_error}, {"end_error", faults.end_error}, {"fastest", faults.fastest}});
+  if (faults.found || faults.contact_error > 1e-3f || faults.end_error > 1e-3f) fail();
 }
-const bool registered = rule("fly", "", "flies every ball to both hands: events in order, bounce on the ring", fly);
+
+// From above, the bowler on top, as the player sees it: +x lies to the left.
+void picture(const std::string& file) {
+  std::ofstream svg(file);
+  constexpr float scale = 12, size = 900;
+  auto x = [](Vector3 at) { return size / 2 - at.x * scale; };
+  auto y = [](Vector3 at) { return size / 2 - (at.z - middle.z) * scale; };
+  svg << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << size << "\" height=\"" << size << "\"><rect width=\"100%\" height=\"100%\" fill=\"#cfe8c0\"/>\n"
+      << "<circle cx=\"" << x(middle) << "\" cy=\"" << y(middle) << "\" r=\"" << 29 * scale << "\" fill=\"none\" stroke=\"#fff\" stroke-width=\"3\"/>\n";
+  const std::pair<int, const char*> colours[]{{0, "#26d"}, {1, "#d80"}, {2, "#c22"}};
+  for (float sector = 0; sector < 10; sector += 0.5f)
+    for (auto [point, colour] : colours) {
+      const BallPath path{BallPath::firm, 0, sector, 3, 0};
+      svg << "<polyline fill=\"none\" stroke=\"" << colour << "\" stroke-width=\"" << 4 - point << "\" points=\"";
+      for (int i = 0; i <= 20; ++i) {
+        const Vector3 at = flight_point(path, point, float(i) / 20);
+        svg << x(at) << "," << y(at) << " ";
+      }
+      const Vector3 end = flight_end(path, 2);
+      svg << "\"/>\n<text x=\"" << x(end) - 10 << "\" y=\"" << y(end) + 5 << "\" font-size=\"14\">" << decimal(sector) << "</text>\n";
+    }
+  for (int i = 0; i < 24; ++i) {
+    const Vector3 at = FielderData::GetFielderPosition(i);
+    svg << "<circle cx=\"" << x(at) << "\" cy=\"" << y(at) << "\" r=\"9\" fill=\"#fff\"/><text x=\"" << x(at) - 8 << "\" y=\"" << y(at) + 5 << "\" font-size=\"13\">" << i << "</text>\n";
+  }
+  svg << "</svg>\n";
+  print({{"written", file}});
+}
+
+void flights(const Arguments& a) {
+  if (a.has("picture")) picture(a.text("to", "flights.svg"));
+  else check();
+}
+const bool has_flights = rule("flights", "--check | --picture [--to FILE.svg]", "whether every struck ball flies as it should; where they go", flights);
 
 }  // namespace

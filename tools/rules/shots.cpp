@@ -3,6 +3,7 @@
 #include "game/ball/ball3_controller_new_m.hpp"
 #include "game/ball/ball3_oe_ie_data.hpp"
 #include "game/batting/batsman_strength_weakness_manager.hpp"
+#include "game/batting/bot_batting_logic.hpp"
 #include "game/batting/character_timing_window_calculator.hpp"
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/bowling/all_deliveries2.hpp"
@@ -107,6 +108,58 @@ void compare(const Arguments&) {
   if (differences) fail();
 }
 const bool has_shots = rule("shots", "--compare", "judges every ball, sector and hand as both devices do", compare);
+
+// ---- bots chase
+
+struct Chase { int score = 0, wickets = 0, balls = 0, planned = 0; };
+
+int result_of_bots_shot(int window) {
+  if (Judge::isForcedOut) return 10;
+  if (Judge::isplayingDummyShot) return 0;
+  if (!Judge::isShotConnecting) return AllDeliveries2::GetStumpIndexBasedOnBatsmanType(true) == -1 ? 0 : 10;
+  const int level = CharacterSystem4_Data::GetCharacterBall3Level(the_match().striker());
+  const auto& row = FielderData::row(allocation_key(Judge::currentOutType, level, window, float(Judge::selectedSector)));
+  return row.runs[first_able_candidate(row)];
+}
+
+Chase chase(int target) {
+  auto& match = the_match();
+  auto& swipes = SwipeToBpcMapping::swipeToBpcDictionary();
+  BotBattingLogic::ResetBotBattingVariables();
+  Chase c;
+  while (c.balls < 18 && c.wickets < 7 && c.score < target) {
+    match.score = c.score, match.wickets = c.wickets;
+    match.balls_of_innings = ++c.balls, match.balls_of_over = (c.balls - 1) % 6 + 1;
+    match.striker = field[random_int(0, 6)].character;
+    AllDeliveries2::SetRightySelectedDelivery(std::next(swipes.begin(), random_int(0, int(swipes.size())))->second);
+    BotBattingLogic::GetBotBattingEvent(AllDeliveries2::GetSelectedDelivery());
+    c.planned = BotBattingLogic::totalBallsRequiredToCompleteMatch;
+    const int result = result_of_bots_shot(BotBattingLogic::GetTimingWindowBasedOnRuns(BotBattingLogic::runsReq));
+    if (result == 10) ++c.wickets;
+    else c.score += result;
+  }
+  return c;
+}
+
+void chases(const Arguments& a) {
+  const int target = a.number("target", 30), matches = a.number("matches", 1000);
+  right_handed(true);
+  bowler(a.number("bowler", 3));
+  the_match().innings = 1;
+  the_match().target = target;
+  for (auto plan : {BotHasToWin, BotHasToLoss}) {
+    PalvenorConfig::BOT_WIN_LOSS_RATIO = plan;
+    int won = 0, runs = 0, wickets = 0, shortest = 18, longest = 0;
+    for (int i = 0; i < matches; ++i) {
+      const Chase c = chase(target);
+      won += c.score >= target, runs += c.score, wickets += c.wickets;
+      shortest = std::min(shortest, c.planned), longest = std::max(longest, c.planned);
+    }
+    print({{"told_to", plan == BotHasToWin ? "win" : "lose"}, {"wins", float(won) / float(matches)}, {"runs", float(runs) / float(matches)},
+           {"wickets", float(wickets) / float(matches)}, {"planned_balls", Json::List{shortest, longest}}});
+  }
+}
+const bool has_chase = rule("chase", "[--target 30] [--matches 1000] [--bowler B]", "how often a bot reaches a target when told to win, and to lose", chases);
 
 // ---- timing levels
 
