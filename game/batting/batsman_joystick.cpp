@@ -17,8 +17,7 @@ void BatsmanJoystick::started() {
 
 bool BatsmanJoystick::touch_down(const Touch& touch) {
   if (parent_) parent_->OnPointerDown(touch);
-  const Vector2 middle = rect().local(rect().center());
-  background->at(rect().local(touch.at) - middle);
+  background->at(rect().local(touch.at));
   follow(touch);
   return true;
 }

@@ -10,6 +10,7 @@
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/batting/sector_highlighter.hpp"
 #include "game/core/palv_event_handler.hpp"
+#include "game/core/palv_sound_manager.hpp"
 #include "game/match/match_context.hpp"
 #include "game/match/practice_nets.hpp"
 #include "tests/game/game_test.hpp"
@@ -20,9 +21,9 @@ constexpr const char* good_ball = "0_1_0911";  // straight, contact line 3
 constexpr Vector2 left{-200, 0}, right{200, 0};
 
 struct Batting : GameTest {
-  void open(NetOptions options) {
+  void open(NetOptions options, const char* key = good_ball) {
     options.player_bowls = false, options.delay = 0.2f;
-    PracticeNets::next_delivery = good_ball;
+    PracticeNets::deliver(key);
     PracticeNets::open(options);
     world.run(600ms);  // both are ready
   }
@@ -187,6 +188,39 @@ TEST_F(Batting, AMessageFromTheOtherSideIsCheckedAndPlayed) {
   EXPECT_NEAR(line["shot_at"].number(), line["release"].number(), 0.05);
 }
 
+TEST_F(Batting, TheOtherDevicePlaysEveryShotTheSameWay) {
+  struct Played { std::string message; Json flight, result; int stroke; OutType out; };
+  auto play = [&](const char* key, auto shot) {
+    open({.bowler = 71, .striker = 24}, key);  // a spinner and a left-hander
+    shot();
+    run_until([&] { return bat().pSelectedShotSector > 0 || bat().isShotSelected; });
+    run_until([] { return Ball2Controller2_C::instance->GetNormalizedElapsedTime() >= 0.94f; });
+    const int stroke = BatsmanController2::instance->stroke().index();
+    const Json line = ball();
+    return Played{line["shot"].text(), line["flight"], line["result"], stroke, CharactersBattingLogic3::currentOutType};
+  };
+  const char* balls[] = {"0_1_17", "3_1_33", "0_1_41", "4_1_53", "5_2_35", "0_2_61"};
+  std::set<OutType> outs;
+  for (int i = 0; i < 36; ++i) {
+    const float bearing = float(i * 67 % 360);
+    const Played played = play(balls[i % 6], [&] { swipe({200 * sine(bearing), 200 * cosine(bearing)}, i % 4 ? 400ms : 620ms, 40ms); });
+    const Played again = play(balls[i % 6], [&] {
+      the_match().player_bats = false, the_match().player_bowls = true, the_match().opponent_is_bot = false;
+      bat().SwitchRole();
+      Texts fields;
+      for (auto field : split(played.message, '|')) fields.emplace_back(field);
+      bat().OnServerMessageRecieved(fields);
+    });
+    EXPECT_EQ(again.message, played.message);
+    EXPECT_EQ(again.flight.write(), played.flight.write()) << played.message;
+    EXPECT_EQ(again.result.write(), played.result.write()) << played.message;
+    EXPECT_EQ(again.stroke, played.stroke) << played.message;
+    EXPECT_EQ(again.out, played.out) << played.message;
+    outs.insert(played.out);
+  }
+  EXPECT_GE(outs.size(), 4u);
+}
+
 TEST_F(Batting, TheBallWaitsInTheAirForALateMessage) {
   open({.striker = 27});
   auto& match = the_match();
@@ -201,6 +235,29 @@ TEST_F(Batting, TheBallWaitsInTheAirForALateMessage) {
 }
 
 // ---- what is seen and heard
+
+TEST_F(Batting, OnlyTheBattingSideHearsTheCheerForItsSix) {
+  for (bool bats : {true, false}) {
+    open({.striker = 27});
+    if (!PalvSoundManager::instance) spawn("Sound")->add<PalvSoundManager>();
+    PalvSoundManager::instance->soundHolder = std::make_shared<SoundHolder>();
+    auto& sounds = *PalvSoundManager::instance->soundHolder;
+    sounds.runs_6 = "bat", sounds.crowdOnRuns = "crowd", sounds.crowdReactOn6 = "cheer", sounds.airHonk = "horn", sounds.ballMiss = "sigh";
+    const std::size_t before = audio::notes().size();
+    swipe(left, 350ms);
+    world.run(100ms);
+    the_match().player_bats = bats;
+    const Json line = ball();
+    std::string heard;
+    double contact = 0;
+    for (std::size_t i = before; i < audio::notes().size(); ++i) {
+      auto& note = audio::notes()[i];
+      if (note.sound == "bat" || note.sound == "sigh") contact = note.at;
+      if (contact > 0 && !note.sound.empty()) heard += note.sound + " " + fixed(note.at - contact, 1) + ", ";
+    }
+    EXPECT_EQ(heard, bats ? "bat 0.0, crowd 0.0, cheer 2.1, horn 2.4, " : "sigh 0.0, crowd 0.0, ");
+  }
+}
 
 TEST_F(Batting, AWrongSectorShowsTheRightOnes) {
   open({.striker = 27});
