@@ -87,7 +87,7 @@ def cap():
     loft(s, c, X, Z, r0, r1, 18, 2.15)
     egg(s.paint(patch("trim")), c[-1] + Y * .002, (.016, .010, .016), 8, 4)
     loft(s.paint(patch("accent")), [c[0] - Y * .006, c[0] - Y * .005, c[0] + Y * .010, c[0] + Y * .012], X, Z,
-         [r0[0] - .01, r0[0] + .004, r0[0] + .004, r0[0] - .01], [r1[0] - .01, r1[0] + .004, r1[0] + .004, r1[0] - .01], 18 if detail_is_high() else 10, 2.15, crisp=True)
+         [r0[0] - .01, r0[0] + .004, r0[0] + .004, r0[0] - .01], [r1[0] - .01, r1[0] + .004, r1[0] + .004, r1[0] - .01], 18 if detail_is_high() else 12, 2.15, crisp=True)
     visor(s.paint(patch("base")), r0[0], r1[0] - .004, c[0, 1] + .004, .092, .014, 64, (.62, .62, .66))
     return s.mesh(warp)
 

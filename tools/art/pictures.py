@@ -84,9 +84,9 @@ def stadium_items(i, time=None, tint=(.95, .84, .84, 1)):
 
 
 def arena(i):
-    """A round picture of a stadium, from high above one end."""
+    """A round picture of a stadium, from high outside: the near stands are only seen from within."""
     items, light_ = stadium_items(i)
-    view = preview.draw(items, vec(26, 31, 50), vec(-2, 4, -8), 52, (640, 640), light_, (0, 0, 6), 14)
+    view = preview.draw(items, vec(0, 92, 128), vec(0, 3, 2), 48, (640, 640), {**light_, "thickness": 0.}, (0, 0, 6), 14)
     s = Canvas(700, 700)
     s.oval(350, 362, 338).fill(BLACK, .25).oval(350, 346, 338).fill(INK).oval(350, 346, 326).grade(0, 20, 0, 670, (0, rgb("#fff0a0")), (.5, rgb("#ffc21f")), (1, rgb("#e0850c")))
     s.oval(350, 346, 306).fill(INK).oval(350, 346, 300).inside()

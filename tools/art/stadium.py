@@ -19,7 +19,7 @@ R, MIDDLE = M["stands_radius"], M["ground_middle_z"]
 TIMES = {
     "day": dict(sun=(.42, .66, .72), sunlight=(1.30, 1.16, .95), sky=(.58, .67, .84), ground=(.36, .37, .31), haze=(.70, .86, .98), thickness=.0006,
                 top="#1f7fe0", horizon="#c9ecff", cloud=(1, 1, 1), clouds=.92, stars=0),
-    "dusk": dict(sun=(-.62, .42, .62), sunlight=(1.50, .98, .62), sky=(.60, .52, .78), ground=(.38, .31, .28), haze=(1, .74, .58), thickness=.0009,
+    "dusk": dict(sun=(-.62, .42, .62), sunlight=(1.62, 1.10, .72), sky=(.68, .60, .86), ground=(.44, .37, .34), haze=(1, .74, .58), thickness=.0009,
                  top="#4a3aa0", horizon="#ffb37c", cloud=(1, .78, .74), clouds=.85, stars=40),
     "night": dict(sun=(.30, .80, .50), sunlight=(1.12, 1.18, 1.34), sky=(.40, .48, .80), ground=(.26, .32, .34), haze=(.16, .24, .52), thickness=.0009,
                   top="#070c30", horizon="#3450a8", cloud=(.42, .50, .80), clouds=.35, stars=320),
@@ -28,21 +28,21 @@ TIMES = {
 # Every arc: from, to (turns; .25 is the bowler's end, .75 the striker's), tiers, roof.
 LOOKS = [
     dict(name="village", time="day", grass=("#7cc653", "#6fb848"), mow="stripes", seat="#c9783f", wall="#f3ead8", roof="#b5482e", trim="#ffffff", back="hills",
-         arcs=[(.03, .22, 0, ""), (.28, .47, 1, "pitched"), (.53, .72, 0, ""), (.78, .97, 1, "pitched")], towers=0),
+         arcs=[(.64, .86, 1, "pitched"), (.89, 1.15, 0, ""), (.18, .32, 1, "pitched"), (.35, .61, 0, "")], towers=0),
     dict(name="harbour", time="day", grass=("#74c552", "#66b646"), mow="checks", seat="#2a8fd8", wall="#eef4fa", roof="#ffffff", trim="#ff7a3d", back="coast",
          arcs=[(0, 1, 1, "sails")], towers=4),
     dict(name="old town", time="day", grass=("#6cbc49", "#5eae3e"), mow="stripes", seat="#a84a32", wall="#e6c79a", roof="#c86a3f", trim="#fff1cf", back="town",
-         arcs=[(0, .49, 1, "arches"), (.51, .99, 1, "arches")], towers=4),
+         arcs=[(.13, .62, 1, "arches"), (.64, 1.11, 1, "arches")], towers=4),
     dict(name="garden", time="day", grass=("#80cc55", "#72be4a"), mow="rings", seat="#2f9a5e", wall="#f2f5ee", roof="#2f7d4f", trim="#ffd23f", back="hills",
-         arcs=[(.02, .23, 1, "pitched"), (.27, .73, 2, "flat"), (.77, .98, 1, "pitched")], towers=4),
+         arcs=[(.63, .87, 2, "flat"), (.90, 1.10, 1, "pitched"), (.13, .37, 2, "flat"), (.40, .60, 1, "pitched")], towers=4),
     dict(name="steel works", time="dusk", grass=("#5fae4b", "#53a041"), mow="across", seat="#d0533a", wall="#8a93a5", roof="#5a6478", trim="#ffb31a", back="city",
          arcs=[(0, 1, 2, "flat")], towers=4),
     dict(name="desert fort", time="dusk", grass=("#7ab851", "#6caa46"), mow="rays", seat="#c0562f", wall="#e2b27a", roof="#f7e3bd", trim="#18a0a0", back="mesa",
-         arcs=[(0, .245, 1, "battlements"), (.255, .745, 2, "battlements"), (.755, 1, 1, "battlements")], towers=4),
+         arcs=[(.60, .90, 2, "battlements"), (.91, 1.59, 1, "battlements")], towers=4),
     dict(name="river bend", time="day", grass=("#6fc155", "#61b349"), mow="tiles", seat="#5a48c8", wall="#f0f2fa", roof="#8f7bff", trim="#ffffff", back="city",
          arcs=[(0, 1, 2, "sails")], towers=4),
     dict(name="mountain", time="day", grass=("#66b85a", "#58aa4e"), mow="checks", seat="#1f6fb8", wall="#dfe7ee", roof="#a5573a", trim="#ffffff", back="snow",
-         arcs=[(.03, .47, 1, "pitched"), (.53, .97, 1, "pitched")], towers=4),
+         arcs=[(.59, .91, 1, "pitched"), (.96, 1.21, 1, "pitched"), (.29, .54, 1, "pitched")], towers=4),
     dict(name="palace", time="dusk", grass=("#6ab84e", "#5daa43"), mow="rings", seat="#b02f62", wall="#ffdcc0", roof="#ffb83a", trim="#ffffff", back="town",
          arcs=[(0, 1, 2, "domes")], towers=4),
     dict(name="bay lights", time="night", grass=("#4fb05c", "#43a250"), mow="stripes", seat="#0f8a98", wall="#c9d8ee", roof="#18c3c9", trim="#ff5d8f", back="city",
@@ -50,9 +50,9 @@ LOOKS = [
     dict(name="green dome", time="night", grass=("#56b44c", "#4aa641"), mow="tiles", seat="#1a8f4a", wall="#dfe9f2", roof="#27c46a", trim="#ffffff", back="hills",
          arcs=[(0, 1, 2, "sails")], towers=4),
     dict(name="lantern hall", time="night", grass=("#5cb04a", "#50a23f"), mow="rays", seat="#d8343a", wall="#3a3f66", roof="#ff9a3d", trim="#ffe14d", back="town",
-         arcs=[(0, .49, 2, "domes"), (.51, .99, 2, "domes")], towers=4),
+         arcs=[(.13, .62, 2, "domes"), (.64, 1.11, 2, "domes")], towers=4),
     dict(name="sunrise park", time="day", grass=("#78cb50", "#6abd45"), mow="stripes", seat="#2a66d8", wall="#f4f7fb", roof="#ffffff", trim="#ff4d4d", back="hills",
-         arcs=[(.015, .235, 1, "flat"), (.265, .735, 2, "flat"), (.765, .985, 1, "flat")], towers=4),
+         arcs=[(.63, .87, 2, "flat"), (.895, 1.105, 1, "flat"), (.13, .37, 2, "flat"), (.395, .605, 1, "flat")], towers=4),
     dict(name="grand arena", time="night", grass=("#4db257", "#41a44b"), mow="rings", seat="#5d2fd0", wall="#d7d2f2", roof="#f5f2ff", trim="#ffc629", back="city",
          arcs=[(0, 1, 3, "ring")], towers=4),
 ]
@@ -286,7 +286,7 @@ def _scoreboard(s, look, top):
     rounded_box(s.paint(colour=(.10, .13, .24)), c, (17, 6.4, 1.2), .4, 2)
     rounded_box(s.paint(colour=rgb(look["trim"])), c + Y * 3.9, (17.6, 1.3, 1.4), .4, 2)
     for x in (-6, 6):
-        tube(s.paint(colour=dark(rgb(look["wall"]), .6)), [c + X * x - Y * 12, c + X * x - Y * 3], .4, 5, caps="")
+        tube(s.paint(colour=dark(rgb(look["wall"]), .6)), [(c[0] + x, 0, c[2]), c + X * x - Y * 3], .4, 5, caps="")
 
 
 # ---- painted crowd ----------------------------------------------------------------------------------------------
@@ -382,20 +382,32 @@ def sky_texture(time, w=2048, h=512):
 
 def back_texture(kind, w=2048, h=256):
     """Clear above; drawn in daylight colours, the time of day lights it."""
-    s, q = Canvas(w, h), random.Random(len(kind) * 7)
+    s, q = Canvas(w, h, 2), random.Random(len(kind) * 7)
     wave = lambda x, f, o: .5 + .30 * math.sin(x / w * TAU * f + o) + .20 * math.sin(x / w * TAU * (f * 2 + 1) + o * 2)
 
     def ridge(low, high, colour, f=3, o=0., jag=0.):
         top = [(x, h - (low + (high - low) * wave(x, f, o) + (jag * abs(((x / 64) % 2) - 1) if jag else 0)) * h) for x in range(0, w + 8, 8)]
-        s.poly([(0, h)] + top + [(w, h)]).fill(colour)
+        s.poly([(0, h)] + top + [(w, h)]).grade(0, h * (1 - high), 0, h, (0, light(colour, .16)), (1, dark(colour, .90)))
         return top
-    if kind == "hills":
-        ridge(.25, .70, rgb("#7fb8a0"), 3, 1)
-        ridge(.15, .48, rgb("#5a9e62"), 4, 2)
-        for k in range(70):
-            x, r = q.random() * w, q.uniform(9, 20)
+
+    def wood(top, count, size, colour):
+        """Trees along a ridge and down its slope."""
+        for _ in range(count):
+            x, y = q.choice(top)
+            y, r = y + q.random()**2 * (h - y) * .8, size * q.uniform(.6, 1.2)
             for dx in (-w, 0, w):
-                s.oval(x + dx, h - 18 - r * .4, r, r * 1.2).fill(mix(rgb("#3f8a48"), rgb("#2f7440"), q.random()))
+                s.oval(x + dx + 2, y + 2, r, r * 1.15).fill(dark(colour, .80)).oval(x + dx, y, r * .92, r * 1.05).fill(colour).oval(x + dx - r * .25, y - r * .3, r * .45).fill(light(colour, .16))
+    if kind == "hills":
+        ridge(.25, .74, rgb("#8cc3b4"), 3, 1)
+        top = ridge(.15, .50, rgb("#76b56a"), 4, 2)
+        for k in range(26):  # fields and hedges
+            x, y = q.choice(top)
+            s.poly([(x, y + 24), (x + 60, y + 18), (x + 84, y + 40), (x + 10, y + 48)]).fill(rgb(q.choice(["#a9cf6a", "#c9d97a", "#8fc46a", "#d9cf7f"])), .8)
+        wood(top, 190, 6, rgb("#4f9a55"))
+        for k in range(9):  # a few houses
+            x, y = q.random() * w, h - q.uniform(34, 60)
+            s.box(x, y, 20, 13).fill(rgb("#fbf1de")).poly([(x - 4, y), (x + 10, y - 11), (x + 24, y)]).fill(rgb("#d0583a"))
+        wood([(x, h - 40) for x in range(0, w, 6)], 150, 13, rgb("#3f8a48"))
         s.box(0, h - 18, w, 18).fill(rgb("#3c8446"))
     elif kind == "snow":
         for low, high, colour, cap in ((.35, .98, "#7e97b8", 1), (.18, .60, "#5f7d9a", 0)):
