@@ -44,15 +44,6 @@ float arc_cosine(float c) {
   return arc_tangent(std::sqrt((1 - c) * (1 + c)), c);
 }
 
-Quaternion Quaternion::operator*(const Quaternion& o) const {
-  return {w * o.x + x * o.w + y * o.z - z * o.y, w * o.y - x * o.z + y * o.w + z * o.x,
-          w * o.z + x * o.y - y * o.x + z * o.w, w * o.w - x * o.x - y * o.y - z * o.z};
-}
-Vector3 Quaternion::operator*(Vector3 v) const {
-  Vector3 q{x, y, z}, t = cross(q, v) * 2;
-  return v + t * w + cross(q, t);
-}
-
 Vector3 Quaternion::euler() const {
   float down = 2 * (w * x - y * z);  // the sine of the pitch
   if (std::abs(down) > 0.99999f)     // straight up or down: all turning counts as yaw

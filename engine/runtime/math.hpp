@@ -49,9 +49,15 @@ float arc_cosine(float cosine);       // degrees, 0 to 180
 
 struct Quaternion {
   float x = 0, y = 0, z = 0, w = 1;
-  Quaternion operator*(const Quaternion& o) const;  // first o, then this
-  Vector3 operator*(Vector3 v) const;               // turns v
-  Quaternion inverse() const { return {-x, -y, -z, w}; }
+  constexpr Quaternion operator*(const Quaternion& o) const {  // first o, then this
+    return {w * o.x + x * o.w + y * o.z - z * o.y, w * o.y - x * o.z + y * o.w + z * o.x,
+            w * o.z + x * o.y - y * o.x + z * o.w, w * o.w - x * o.x - y * o.y - z * o.z};
+  }
+  constexpr Vector3 operator*(Vector3 v) const {  // turns v
+    const Vector3 q{x, y, z}, t = cross(q, v) * 2;
+    return v + t * w + cross(q, t);
+  }
+  constexpr Quaternion inverse() const { return {-x, -y, -z, w}; }
   Vector3 euler() const;  // pitch (positive looks down), yaw (from +z to +x), roll; each from 0 to 360
   constexpr bool operator==(const Quaternion&) const = default;
 

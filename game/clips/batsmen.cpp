@@ -1,0 +1,225 @@
+// What batsmen do besides their strokes. The striker looks along +z, the non-striker along -z; both are moved between
+// the wickets by the game, so that their running clips run on the spot.
+#include "game/clips/gestures.hpp"
+#include "game/clips/recipes.hpp"
+
+namespace clips {
+namespace {
+
+Batter two_hands(Motion body, BatMotion bat) { return {std::move(body), std::move(bat)}; }
+Batter one_hand(Motion body, float carried = 0) {
+  Batter b;
+  b.body = std::move(body), b.one_hand = true, b.carried = carried;
+  return b;
+}
+Batter facing(Batter b, float yaw, Vector3 from = {}) { return b.yaw = yaw, b.from = from, b; }
+
+// ---- the striker at his wicket
+
+Batter stance() {
+  Motion m;
+  take_stance(m);
+  BatMotion bat;
+  // Weight drifts from foot to foot; two small taps, the second one quicker and lower; the knees give with them.
+  m.hips = {{0, stance_hips}, {.5f, stance_hips + Vector3{-.08f, -.012f, .01f}}, {1.1f, stance_hips + Vector3{.08f, -.02f, 0}}, {2, stance_hips}};
+  m.pelvis = {{0, stance_pelvis}, {1, stance_pelvis + Vector3{2, 1, 1}}, {2, stance_pelvis}};
+  m.spine = {{0, stance_spine}, {.9f, stance_spine + Vector3{-2, 2.5f, 0}}, {2, stance_spine}};
+  m.spine.lag = .05f;
+  m.look = {{0, bowler_face}};
+  const Vector3 lift{-.02f, .05f, -.03f}, cocked{.02f, -.80f, -.60f};
+  for (auto [t, much] : {std::pair{0.f, 0.f}, {.45f, 0.f}, {.68f, 1.f}, {.84f, 0.f}, {.98f, .6f}, {1.1f, 0.f}, {2.f, 0.f}})
+    bat.key(t, stance_top + lift * much, mix(stance_blade, cocked, much), {0, -.2f, 1}, t == .84f ? 0 : 1);
+  return facing(two_hands(m, bat), 0, stance_place);
+}
+
+Batter step(float side) {  // a shuffle across the crease; the game moves him
+  Motion m;
+  take_stance(m);
+  m.foot_l.step(.02f, .16f, {side * .05f, 0, .19f}, 74, .05f).step(.17f, .27f, {0, 0, .19f}, 74, .02f);
+  m.foot_r.step(.05f, .19f, {side * .05f, 0, -.19f}, 92, .05f).step(.19f, .29f, {0, 0, -.19f}, 92, .02f);
+  m.hips = {{0, stance_hips}, {.08f, stance_hips + Vector3{0, .03f, 0}}, {.2f, stance_hips + Vector3{0, -.02f, 0}}, {.3f, stance_hips}};
+  m.pelvis = {{0, stance_pelvis}, {.1f, stance_pelvis + Vector3{0, 0, side * 5}}, {.3f, stance_pelvis}};
+  m.spine = {{0, stance_spine}};
+  m.look = {{0, bowler_face}};
+  BatMotion bat;
+  bat.key(0, stance_top, stance_blade, {0, -.2f, 1}).key(.12f, stance_top + Vector3{0, .04f, 0}, stance_blade, {0, -.2f, 1}).key(.3f, stance_top, stance_blade, {0, -.2f, 1});
+  return facing(two_hands(m, bat), 0, stance_place);
+}
+
+Motion leaning(float until) {  // upright, the right hand on the bat that stands on the ground
+  Motion m = upright(.13f);
+  m.arm_r = {{0, {16, 18, 22}}};
+  m.hips = {{0, {.58f, .83f, 0}}, {until * .5f, {.50f, .835f, 0}}, {until, {.58f, .83f, 0}}};
+  return m;
+}
+
+Batter back_from_shot() {  // the finish is over: he stands up and watches the ball
+  Motion m = upright(.17f);
+  m.pelvis = {{0, {30, 4, 0}}, {.8f, {14, 2, 0}}};
+  m.look = {{0, {1, 1.4f, 14}}};
+  m.arm_r = {{0, {34, 20, 60}}, {.6f, {14, 17, 26}}};
+  return one_hand(m, 24);
+}
+Batter missed() {  // a look over the shoulder to the keeper, then at the pitch
+  Motion m = upright(.17f);
+  m.pelvis = {{0, {60, 6, 0}}, {.5f, {100, 4, 0}}, {1.1f, {60, 6, 0}}, {1.5f, {40, 6, 0}}};
+  m.look = {{0, {.5f, .4f, 3}}, {.35f, {2, .9f, -6}}, {.8f, {2, .9f, -6}}, {1.2f, {.6f, 0, 3}}, {1.5f, {.6f, 0, 4}}};
+  m.spine = {{0, {0, 10, 0}}, {.4f, {20, 4, 0}}, {1.2f, {0, 18, 0}}};
+  m.arm_r = {{0, {34, 20, 60}}, {.6f, {14, 17, 26}}};
+  return one_hand(m, 24);
+}
+Batter out() {  // he turns to the stumps, the head sinks, and the bat goes under the arm
+  Motion m = upright(.16f);
+  m.foot_r.step(.35f, .65f, {.12f, 0, -.10f}, 120, .05f);
+  m.foot_l.step(.6f, .92f, {-.05f, 0, .12f}, 95, .05f);
+  m.pelvis = {{0, {60, 6, 0}}, {.55f, {120, 3, 0}}, {1.2f, {104, 4, 0}}, {2.5f, {96, 4, 0}}};
+  m.spine = {{0, {0, 8, 0}}, {.5f, {14, -6, 0}}, {1.2f, {4, 24, 0}}, {2.5f, {0, 28, 0}}};
+  m.look = {{0, {1, 1, 3}}, {.4f, {.5f, .4f, -1.5f}}, {.9f, {.5f, .4f, -1.5f}}, {1.3f, {2, -.2f, -.2f}}, {2.5f, {2, -.3f, .2f}}};
+  m.arm_r = {{0, {34, 20, 60}}, {.5f, {10, 26, 30}}, {1.4f, {12, 14, 22}}};
+  m.arm_l = {{0, {30, 20, 50}}, {.6f, {96, 40, 110}}, {1.3f, {60, 20, 112}}, {1.9f, {8, 12, 24}}};
+  return one_hand(m, 20);
+}
+
+// ---- between the wickets
+
+constexpr float run_step = 5 / 30.f, run_speed = 1.75f / run_step;
+
+Motion sprint(float lean = 20) {
+  Motion m;
+  std::vector<Footfall> falls;
+  for (int i = -4; i < 12; ++i) falls.push_back({float(i) * run_step, i % 2 ? Right : Left, {i % 2 ? .07f : -.07f, 0, float(i) * run_speed * run_step}});
+  run(m, falls, {.075f, .79f, lean, 62, .34f, .04f});
+  m.look = {{0, {0, 1.3f, 9}}, {1, {0, 1.3f, 9 + run_speed}}};
+  // The bat's arm swings less.
+  m.arm_r = {};
+  for (int i = -4; i < 12; ++i) m.arm_r.key(float(i) * run_step + .02f, i % 2 ? Vector3{-14, 16, 50} : Vector3{42, 12, 86});
+  return m;
+}
+Batter running(float lean = 20) {
+  Batter b = one_hand(sprint(lean), -8);
+  return b.on_the_spot = run_speed, b;
+}
+
+Batter ground_stop() {  // braking into the crease, the bat stretched out along the ground
+  Motion m;
+  m.foot_l.stand({-.10f, 0, .42f}, 30).pivot(0, .3f, 70, 0);
+  m.foot_r.stand({.14f, 0, -.34f}, 20).pivot(0, .3f, 96, 20);
+  m.standing = true;
+  m.hips = {{0, {.42f, .74f, .02f}}, {.16f, {.36f, .60f, -.04f}}, {.3f, {.40f, .55f, -.05f}}};
+  m.pelvis = {{0, {10, 18, 0}}, {.3f, {62, 20, 0}}};
+  m.spine = {{0, {0, 20, 0}}, {.3f, {-24, 34, 16}}};
+  m.arm_r = {{0, {40, 14, 40}}, {.2f, {74, 24, 6}}, {.3f, {70, 40, 4}}};
+  m.arm_l = {{0, {20, 20, 70}}, {.3f, {-30, 40, 50}}};
+  m.look = {{0, {0, 1, 6}}, {.3f, {1, .6f, 3}}};
+  return one_hand(m, 30);
+}
+Batter turn_back() {  // off the front foot and round
+  Motion m;
+  m.foot_l.stand({-.10f, 0, .42f}, 70).pivot(0, .2f, 170, 30);
+  m.foot_r.stand({.14f, 0, -.34f}, 96).pivot(0, .16f, 176, 0);
+  m.standing = true;
+  m.hips = {{0, {.40f, .55f, -.05f}}, {.2f, {.78f, .70f, .06f}}, {.5f, {.9f, .74f, .08f}}};
+  m.pelvis = {{0, {62, 20, 0}}, {.2f, {172, 14, 0}}, {.5f, {180, 12, 0}}};
+  m.spine = {{0, {-24, 34, 16}}, {.2f, {0, 16, 0}}};
+  m.arm_r = {{0, {70, 40, 4}}, {.2f, {20, 16, 60}}};
+  m.arm_l = {{0, {-30, 40, 50}}, {.2f, {50, 12, 90}}};
+  m.look = {{0, {1, .6f, 3}}, {.12f, {3, 1.2f, -3}}, {.3f, {0, 1.3f, -9}}};
+  return one_hand(m, 16);
+}
+Batter run_completed() {  // over the line with the bat ahead, then a few easy steps
+  Motion m = sprint(26);
+  m.arm_r = {{0, {50, 12, 40}}, {.14f, {76, 6, 4}}, {.3f, {66, 8, 10}}, {.5f, {20, 14, 40}}};
+  Batter b = one_hand(m, 30);
+  return b.on_the_spot = run_speed, b;
+}
+
+// ---- the end of the match, and a new man
+
+Batter victory() {
+  Motion m = upright(.18f);
+  m.fist = 70;
+  // Helmet in the left hand, bat in the right: both arms go up, the bat twice.
+  m.hips = {{0, upright_hips}, {.5f, {.6f, .80f, -.03f}}, {.9f, {.45f, .84f, .02f}}, {1.5f, {.55f, .80f, 0}}, {2.1f, {.45f, .84f, 0}}, {3, {.56f, .82f, 0}}, {4, upright_hips}};
+  m.pelvis = {{0, {0, 2, 0}}, {.9f, {-14, -2, 0}}, {1.9f, {16, -2, 0}}, {3, {-6, 0, 0}}, {4, {0, 0, 0}}};
+  m.spine = {{0, {0, 3, 0}}, {.5f, {0, 12, 0}}, {1, {-6, -16, 0}}, {2, {10, -14, 0}}, {4, {0, -8, 0}}};
+  m.arm_r = {{0, {9, 13, 30}}, {.55f, {40, 20, 90}}, {1, {164, 20, 8}}, {1.45f, {140, 26, 44}}, {1.85f, {168, 18, 4}}, {3.2f, {160, 24, 12}}, {4, {150, 26, 20}}};
+  m.arm_l = {{0, {6, 13, 26}}, {.35f, {140, 20, 116}}, {.6f, {136, 22, 112}}, {1.1f, {120, 50, 30}}, {2.2f, {150, 40, 14}}, {4, {130, 46, 24}}};
+  m.look = {{0, {0, 1.6f, 10}}, {1, {0, 4, 8}}, {1.7f, {3, 2.6f, 8}}, {2.5f, {-3, 2.6f, 8}}, {3.4f, {0, 2, 10}}};
+  return one_hand(m, 50);
+}
+Batter defeat() {
+  Motion m = slump();
+  m.arm_r = {{0, {9, 13, 30}}, {.6f, {30, 14, 40}}, {1.4f, {16, 18, 22}}};
+  return one_hand(m, 26);
+}
+Motion walk(float speed, float until, float from = 0) {
+  Motion m;
+  run(m, strides({0, until, from, from + speed * until, 1, 1, Left, .42f}), {.30f, .835f, 4, 30, .03f, .012f});
+  return m;
+}
+// Both fist bumps are played on the same spot: one walks in along +z, the other out along -z.
+Batter bump(bool comes) {
+  Motion m = walk(1.5f, 2.2f, -1.5f);
+  m.grab_l = {{0, {-.31f, 1.16f, .02f}}};
+  m.grabbing = {{.62f, {}}, {.93f, {1, 0, 0}}, {1.04f, {1, 0, 0}}, {1.35f, {}}};
+  m.arm_r = {{0, {10, 14, 30}}, {1, {16, 14, 34}}, {2, {8, 14, 28}}};
+  m.look = {{0, {-.6f, 1.5f, 2.4f}}, {1.05f, {-.6f, 1.5f, .6f}}, {1.4f, {0, 1.5f, 6}}};
+  m.fist = 85;
+  return facing(one_hand(m, 30), comes ? 0 : 180, comes ? Vector3{.31f, 0, 0} : Vector3{-.31f, 0, 0});
+}
+
+}  // namespace
+
+std::vector<BatterRecipe> striker() {
+  constexpr float camera = -27;
+  return {{"stance", 60, stance}, {"return", 30, back_from_shot}, {"missed", 45, missed}, {"out", 75, out},
+          {"run start", 10, [] { return running(30); }}, {"run", 10, [] { return running(); }}, {"ground stop", 9, ground_stop},
+          {"turn back", 15, turn_back}, {"run completed", 15, run_completed},
+          {"step left", 9, [] { return step(-1); }}, {"step right", 9, [] { return step(1); }},
+          {"victory", 120, [=] { return facing(victory(), camera); }}, {"defeat", 120, [=] { return facing(defeat(), camera, {1.5f, 0, 4}); }}};
+}
+
+std::vector<BatterRecipe> non_striker() {
+  auto away = [](Batter b) { return b.yaw = 180, b; };
+  return {{"idle", 90, [=] { return away(one_hand(leaning(3), 34)); }},
+          {"back up", 60,
+           [=] {
+             Motion m = upright(.12f);
+             m.foot_l.step(.5f, .9f, {-.14f, 0, .40f}, -4, .06f);
+             m.foot_r.step(1, 1.4f, {.14f, 0, .16f}, 8, .05f);
+             m.pelvis = {{0, {0, 2, 0}}, {1.4f, {0, 12, 0}}};
+             m.spine = {{0, {0, 3, 0}}, {1.4f, {0, 18, 0}}};
+             m.hips = {{0, upright_hips}, {1.4f, {.45f, .76f, 0}}};
+             return away(one_hand(m, 20));
+           }},
+          {"look", 30, [=] { return away(one_hand(leaning(1), 34)); }},
+          {"happy", 60,
+           [=] {
+             Motion m = upright(.15f);
+             m.arm_l = {{0, {6, 13, 26}}, {.4f, {70, 20, 110}}, {.8f, {150, 24, 30}}, {1.2f, {120, 24, 70}}, {1.6f, {156, 22, 20}}};
+             m.spine = {{0, {0, 3, 0}}, {.8f, {0, -8, 0}}};
+             m.look = {{0, {0, 1.6f, 12}}, {.6f, {3, 3, 12}}};
+             m.fist = 80;
+             return away(one_hand(m, 30));
+           }},
+          {"sad", 60, [=] { Motion m = slump(); return m.arm_r = {{0, {9, 13, 30}}, {1, {14, 15, 24}}}, away(one_hand(m, 26)); }},
+          {"run start", 10, [=] { return away(running(30)); }}, {"run", 10, [=] { return away(running()); }}, {"ground stop", 9, [=] { return away(ground_stop()); }},
+          {"turn back", 15, [=] { return away(turn_back()); }}, {"run completed", 15, [=] { return away(run_completed()); }}};
+}
+
+std::vector<BatterRecipe> newcomer() {
+  return {{"waiting", 30, [] { return one_hand(upright(), 30); }},
+          {"walk in", 66, [] { Motion m = walk(1.5f, 2.2f, -1.5f); return m.look = {{0, {0, 1.6f, 12}}}, one_hand(m, 30); }},
+          {"fist bump in", 66, [] { return bump(true); }}, {"fist bump out", 66, [] { return bump(false); }}};
+}
+
+ClipPtr helmet_victory(const std::string& name) {  // from the head into the left hand, and up with it
+  return moving_clip(name, 120, {}, "Helmet", [b = victory()](float t) {
+    const Placed p = place(b.held(t));
+    const float taken = smooth((t - .6f) / .25f);
+    const Placement on_head{p.at[Head], p.turn[Head], {1, 1, 1}}, in_hand{palm(p, Left) - Vector3{0, .2f, 0}, p.turn[Chest], {1, 1, 1}};
+    return Placement{mix(on_head.position, in_hand.position, taken), mix(on_head.rotation, in_hand.rotation, taken), {1, 1, 1}};
+  });
+}
+
+}  // namespace clips

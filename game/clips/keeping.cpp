@@ -1,0 +1,80 @@
+// The keeper behind the stumps. The game glides him sideways to the ball, which his gloves meet above the clip's origin.
+#include "game/clips/gestures.hpp"
+#include "game/clips/recipes.hpp"
+
+namespace clips {
+namespace {
+
+constexpr float heights[] = {.55f, .8f, 1.2f};
+
+Motion squat() {
+  Motion m;
+  m.standing = true;
+  m.foot_l.stand({-.24f, 0, -.30f}, -24);
+  m.foot_r.stand({.24f, 0, -.30f}, 24);
+  m.hips = {{0, {.5f, .40f, -.08f}}, {1, {.53f, .41f, -.08f}}, {2, {.5f, .40f, -.08f}}};
+  m.pelvis = {{0, {0, 22, 0}}};
+  m.spine = {{0, {0, 20, 0}}, {1, {0, 18, 0}}, {2, {0, 20, 0}}};
+  m.grab_l = {{0, {-.09f, .34f, .12f}}}, m.grab_r = {{0, {.09f, .34f, .12f}}};
+  m.grabbing = {{0, {1, 1, 0}}};
+  m.look = {{0, {0, 1.4f, 16}}};
+  m.fist = 8;
+  return m;
+}
+
+// The gloves are there early and wait: catches are played at twice their speed, and balls arrive at different times.
+ClipPtr catches(const std::string& name, int width, int height) {
+  Motion m = squat();
+  const float y = heights[height], stretch = float(width), up = .46f + .30f * (y - .4f) + (width == 2 ? .05f : 0);
+  // From the side where he stood: the body trails behind the gloves.
+  const float lag = -.05f - .34f * stretch;
+  if (width) m.foot_r.step(.04f, .26f, {.24f + .02f * stretch, 0, -.24f}, 40, .05f), m.foot_l.step(.24f, .46f, {lag * 1.3f, 0, -.28f}, -10, .05f);
+  m.hips.key(.26f, {.5f + .12f * stretch, up, -.06f}).key(.95f, {.5f + .1f * stretch, up - .03f, -.06f}).key(1.3f, {.5f, .70f, -.04f}).key(1.5f, {.5f, .80f, -.02f});
+  m.pelvis.key(.26f, {0, 14, -12 * stretch}).key(.95f, {0, 14, -12 * stretch}).key(1.35f, {0, 6, 0});
+  m.spine.key(.26f, {0, 16 - 8 * (y - .5f), -9 * stretch}).key(.95f, {0, 18, -9 * stretch}).key(1.35f, {0, 4, 0});
+  const Vector3 ball{0, y, .02f}, taken{lag * .5f, y - .12f, -.06f};
+  m.grab_l.key(.24f, ball + Vector3{-.07f, 0, 0}).key(1, ball + Vector3{-.07f, 0, 0}).key(1.2f, taken + Vector3{-.07f, 0, 0});
+  m.grab_r.key(.24f, ball + Vector3{.05f, 0, 0}).key(1, ball + Vector3{.05f, 0, 0}).key(1.2f, taken + Vector3{.05f, 0, 0});
+  m.look.key(.2f, {0, y, 3}).key(.9f, {0, y, .5f}).key(1.3f, {0, 1.3f, 6});
+  return figure_clip(name, 45, m);
+}
+
+Motion waits() {
+  Motion m = upright(.16f);
+  m.hips.key(1.5f, {.42f, .825f, 0}).key(3, upright_hips);
+  m.arm_l = {{0, {46, -4, 90}}, {1.4f, {46, -4, 90}}, {1.6f, {52, 6, 80}}, {1.9f, {46, -4, 90}}, {3, {46, -4, 90}}};
+  m.arm_r = {{0, {50, -4, 86}}, {1.4f, {50, -4, 86}}, {1.6f, {60, 8, 74}}, {1.9f, {50, -4, 86}}, {3, {50, -4, 86}}};
+  m.fist = 8;
+  return m;
+}
+Motion hoist() {  // the ball held up
+  Motion m = fist_pump();
+  m.arm_r = {{0, {40, 10, 90}}, {.3f, {30, 14, 110}}, {.6f, {166, 14, 10}}, {1.0f, {160, 16, 24}}, {1.3f, {170, 12, 4}}, {2.2f, {164, 14, 10}}};
+  return m;
+}
+Motion rises() {  // up from the squat, and a look after the ball
+  Motion m = squat();
+  m.hips = {{0, {.5f, .46f, -.08f}}, {.5f, {.5f, .74f, -.02f}}, {1, {.5f, .82f, 0}}};
+  m.pelvis.key(.8f, {0, 4, 0});
+  m.spine.key(.8f, {0, 4, 0});
+  m.grabbing.key(.15f, {1, 1, 0}).key(.6f, {});
+  hang_arms(m, 0);
+  m.look.key(.6f, {2, 2, 14});
+  return m;
+}
+
+}  // namespace
+
+std::vector<Recipe> keeper() {
+  auto simple = [](std::string name, int frames, std::function<Motion()> make) {
+    return Recipe{std::move(name), [=](const std::string& name) { return figure_clip(name, frames, make()); }};
+  };
+  std::vector<Recipe> all{simple("idle", 90, waits), simple("stance", 60, squat), simple("watch", 60, rises), simple("clap", 60, [] { return clapping(2); }),
+                          simple("dejected", 75, slump), simple("hoist", 72, hoist), simple("celebration", 75, [] { return joy(); })};
+  for (int width = 0; width < 3; ++width)
+    for (int height = 0; height < 3; ++height)
+      all.push_back({"catch " + std::to_string(width) + " " + std::to_string(height), [=](const std::string& name) { return catches(name, width, height); }});
+  return all;
+}
+
+}  // namespace clips

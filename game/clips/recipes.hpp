@@ -1,0 +1,17 @@
+// Who makes which clips; clips.cpp lists the banks.
+#pragma once
+#include "game/clips/batter.hpp"
+
+namespace clips {
+
+std::vector<BatterRecipe> strokes();         // strokes.cpp
+std::vector<BatterRecipe> striker();         // batsmen.cpp: all that he does besides
+std::vector<BatterRecipe> non_striker();
+std::vector<BatterRecipe> newcomer();
+ClipPtr helmet_victory(const std::string& name);
+std::vector<Recipe> bowler();                // bowling.cpp
+std::vector<Recipe> fielder();               // fielding.cpp
+std::vector<Recipe> keeper();                // keeping.cpp
+std::vector<Recipe> camera();                // camera.cpp
+
+}  // namespace clips

@@ -1,0 +1,150 @@
+// Looks at the figures' clips without a picture: ./dev clips check [BANK [NAME]] goes through every frame and prints what
+// exceeds its limit; ./dev clips dump FILE BANK/NAME... writes the joints of every frame for other programs.
+#include <cstdio>
+#include <cstring>
+#include <fstream>
+#include <map>
+#include "game/ball/all_coordinates.hpp"
+#include "game/ball/flights.hpp"
+#include "game/batting/shot_clips.hpp"
+#include "game/clips/clips.hpp"
+#include "game/clips/kit.hpp"
+
+using namespace clips;
+
+namespace {
+
+float from_segment(Vector3 p, Vector3 a, Vector3 b) {
+  const Vector3 d = b - a;
+  return length(p - a - d * std::clamp(dot(p - a, d) / dot(d, d), 0.f, 1.f));
+}
+float degrees_between(Vector3 a, Vector3 b) { return arc_cosine(dot(normalized(a), normalized(b))); }
+
+struct Limit { const char* what; float most; const char* unit; };
+constexpr Limit limits[] = {{"planted toe slides", .5f, "cm a frame"}, {"hand off the bat", .5f, "cm"},         {"wrist bent on the bat", 80, "degrees"},
+                            {"head turned", 85, "degrees"},            {"hand or bat in the head", 2, "cm"},    {"hand in the body", 2, "cm"},
+                            {"below the grass", 2, "cm"},              {"kink in hips' or head's path", 10, "cm"}, {"bat misses the ball", .1f, "cm"},
+                            {"hand misses the ball", 5, "cm"}};
+enum { slide, off_bat, wrist, neck, in_head, in_body, underground, kink, misses, hand_misses, checks };
+
+struct Worst {
+  float value = 0;
+  int frame = 0;
+  void see(float v, int f) { if (v > value) value = v, frame = f; }
+};
+
+Placement bat_of(const ClipPtr& bat, float t) {
+  std::vector<Placement> one(1);
+  bat->pose(t, one);
+  return one[0];
+}
+
+std::array<Worst, checks> go_through(const FigureClip& clip, const ClipPtr& bat) {
+  std::array<Worst, checks> worst;
+  Placed before{}, earlier{};
+  const bool on_the_spot = clip.name.starts_with("run") || clip.name == "ground stop" || clip.name.starts_with("step");
+  for (int f = 0; f <= clip.frames; ++f) {
+    const float t = clip.length * float(f) / float(clip.frames);
+    const Placed p = place(clip.pose_at(t));
+    const Vector3 skull = p.at[Head] + p.turn[Head] * Vector3{0, .24f, 0};
+    worst[neck].see(degrees_between(p.turn[Chest] * Vector3{0, 0, 1}, p.turn[Head] * Vector3{0, 0, 1}), f);
+    for (Side s : {Left, Right}) {
+      const Joint toe = on(s, ToeL), hand = on(s, HandL), elbow = on(s, ForeL), foot = on(s, FootL);
+      const Vector3 step = p.at[toe] - before.at[toe];
+      if (f && !on_the_spot && p.at[toe].y < .036f && before.at[toe].y < .036f) worst[slide].see(length(Vector3{step.x, 0, step.z}) * 100, f);
+      worst[underground].see(-std::min(p.at[toe].y - .02f, p.at[foot].y - .06f) * 100, f);
+      worst[in_head].see((.25f - std::min(distance(p.at[hand], skull), from_segment(skull, p.at[hand], p.at[elbow]))) * 100, f);
+      worst[in_body].see((.15f - from_segment(p.at[hand], p.at[Hips], p.at[Neck])) * 100, f);
+      if (!bat) continue;
+      const Placement b = bat_of(bat, t);
+      const Vector3 fingers = p.at[on(s, FingerL)] - p.at[hand], palm_way = p.turn[hand] * Vector3{-outward(s) * .785f, -.62f, 0};
+      const float gap = from_segment(p.at[hand] + normalized(fingers) * .094f + palm_way * .041f, b.position, b.position + b.rotation * Vector3{0, -.32f, 0}) * 100;
+      if (clip.name.starts_with("shot") || s == Right) worst[off_bat].see(gap, f), worst[wrist].see(degrees_between(fingers, p.at[hand] - p.at[elbow]), f);
+      const Vector3 tip = b.position + b.rotation * Vector3{0, -.98f, 0};
+      worst[in_head].see((.26f - from_segment(skull, b.position, tip)) * 100, f);
+      worst[underground].see(-tip.y * 100, f);
+    }
+    for (Joint j : {Hips, Head})  // the surest sign of a broken pose
+      if (f > 1) worst[kink].see(length(p.at[j] - before.at[j] * 2.f + earlier.at[j]) * 100, f - 1);
+    earlier = before, before = p;
+  }
+  return worst;
+}
+
+// Where a stroke's bat is when the ball arrives, in the bat's own frame.
+float contact_error(int index, const ClipPtr& bat) {
+  const ShotClip shot = ShotClip::at(index);
+  const Vector3 ball = AllCoordinates::cpDictionary.at(shot.line * 10 + shot.length).GetCpCoords();
+  const Placement b = bat_of(bat, bat->length * contact_fraction(shot.value));
+  const Vector3 at = b.rotation.inverse() * (ball - b.position);
+  const bool edge = shot.value == mistimed_shot;
+  const Vector3 wanted = edge ? Vector3{.054f, at.y, 0} : Vector3{0, at.y, .03f};
+  return at.y > -.35f || at.y < -1 ? 100 : distance(at, wanted) * 100;
+}
+
+int check(std::string_view only_bank, std::string_view only_name) {
+  int wrong = 0, seen = 0;
+  std::map<std::pair<std::string, int>, std::pair<Worst, std::string>> of_strokes;  // hundreds of them: the worst of each kind
+  std::map<std::pair<std::string, int>, int> how_many;
+  for (auto& name : banks())
+    for (auto& entry : names(name)) {
+      if ((!only_bank.empty() && name != only_bank) || (!only_name.empty() && entry != only_name)) continue;
+      const auto clip = std::dynamic_pointer_cast<const FigureClip>(find_clip(name + "/" + entry));
+      if (!clip) continue;
+      ++seen;
+      const std::string bats = name == "batsman" ? "bat" : name + " bat";
+      const auto held = names(bats);
+      const ClipPtr bat = std::ranges::find(held, entry) != held.end() ? find_clip(bats + "/" + entry) : ClipPtr();
+      auto worst = go_through(*clip, bat);
+      const bool stroke = entry.starts_with("shot ");
+      if (stroke) worst[misses].value = contact_error(std::stoi(entry.substr(5)), bat);
+      for (int i = 0; i < checks; ++i) {
+        if (worst[i].value <= limits[i].most) continue;
+        ++wrong;
+        if (!stroke || !only_name.empty()) {
+          std::printf("%-12s %-18s %-28s %6.1f %-11s frame %d of %d\n", name.c_str(), entry.c_str(), limits[i].what, worst[i].value, limits[i].unit, worst[i].frame, clip->frames);
+          continue;
+        }
+        auto& [most, where] = of_strokes[{name, i}];
+        ++how_many[{name, i}];
+        if (worst[i].value > most.value) most = worst[i], where = entry + " (" + ShotClip::at(std::stoi(entry.substr(5))).key() + ")";
+      }
+    }
+  for (auto& [key, worst] : of_strokes)
+    std::printf("%-12s %4d strokes: %-28s worst %6.1f %-11s %s frame %d\n", key.first.c_str(), how_many[key], limits[key.second].what, worst.first.value, limits[key.second].unit, worst.second.c_str(), worst.first.frame);
+  std::printf("%d clips, %d complaints\n", seen, wrong);
+  return wrong;
+}
+
+int dump(const char* file, std::vector<std::string> wanted) {
+  std::ofstream out(file);
+  for (auto& name : wanted) {
+    const auto clip = std::dynamic_pointer_cast<const FigureClip>(find_clip(name));
+    if (!clip) return std::fprintf(stderr, "no figure plays '%s'\n", name.c_str()), 1;
+    std::string bats = name;
+    bats.replace(0, name.find('/'), name.starts_with("batsman/") ? "bat" : name.substr(0, name.find('/')) + " bat");
+    const auto held = names(bats.substr(0, bats.find('/')));
+    const ClipPtr bat = std::ranges::find(held, bats.substr(bats.find('/') + 1)) != held.end() ? find_clip(bats) : ClipPtr();
+    out << "clip " << name << ' ' << clip->frames << '\n';
+    for (int f = 0; f <= clip->frames; ++f) {
+      const float t = clip->length * float(f) / float(clip->frames);
+      const Placed p = place(clip->pose_at(t));
+      auto write = [&](Vector3 v, Quaternion q) { for (float x : {v.x, v.y, v.z, q.w, q.x, q.y, q.z}) out << x << ' '; };
+      out << "frame ";
+      for (int j = 0; j < joint_count; ++j) write(p.at[j], p.turn[j]);
+      if (bat) out << "bat ", write(bat_of(bat, t).position, bat_of(bat, t).rotation);
+      out << '\n';
+    }
+  }
+  return 0;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  const std::vector<std::string> words(argv + 1, argv + argc);
+  if (words.size() >= 3 && words[0] == "dump") return dump(argv[2], {words.begin() + 2, words.end()});
+  if (!words.empty() && words[0] == "check") return check(words.size() > 1 ? words[1] : "", words.size() > 2 ? words[2] : "") ? 1 : 0;
+  std::puts("./dev clips check [BANK [NAME]]\n./dev clips dump FILE BANK/NAME...");
+  return 1;
+}
