@@ -9,7 +9,7 @@ PARTS = {
     "ground": ("ground.textures", "ground.meshes"),
     "stadium": ("stadium.textures", "stadium.meshes", "stadium.tables", "templates.write_stadium"),
     "ui": ("ui.write", "icons.write"),
-    "pictures": ("pictures.avatars", "pictures.arenas", "pictures.portraits"),
+    "pictures": ("pictures.avatars", "pictures.arenas", "pictures.covers", "pictures.portraits"),
     "sounds": ("sounds.write",),
     "materials": ("materials.table",),
 }

@@ -13,7 +13,7 @@ import poses
 import preview
 import stadium
 from maths import vec
-from paint import BLACK, WHITE, Canvas, dark, light, rgb
+from paint import BLACK, WHITE, Canvas, dark, light, rgb, star
 from people import PEOPLE, SKINS, build
 from preview import item
 from skeleton import warp
@@ -99,3 +99,65 @@ def arenas():
     lofts.set_detail(lofts.MENU)
     for i in range(14):
         files.write_picture("ui", f"arena_{i}", arena(i), 255)
+
+
+def hero(i, kit, size):
+    """A batter after a six, on clear ground."""
+    import sheets
+    lofts.set_detail(lofts.PORTRAIT)
+    pose, place = poses.lofting()
+    parts = [p for p in sheets.dressed(i, kit, "batter")]
+    parts = parts[:2] + [(heads.hair(PEOPLE[i]["hair"], PEOPLE[i]["band"]).mesh(warp), parts[2][1], .2)] + parts[3:-1]  # bare-headed: one wants to see him
+    preview.shade_hollows([m for m, _, _ in parts], rays=64, size=512)
+    items = [item(poses.posed(m, pose), t, g) for m, t, g in parts] + [item(poses.moved(gear.bat(gear.BATS["bat"]), *place), None, .3)]
+    lofts.set_detail(lofts.MENU)
+    return preview.draw(items, (-.75, .72, 4.3), (.10, .98, 0), 27, size, preview.STUDIO, (0, .8, 0), 1.4)
+
+
+def title(w=1080, h=1920):
+    """Covers the screen while something loads: a stadium at full voice, a batter, and the ball on its way out."""
+    items, light_ = stadium_items(12)
+    ground_ = preview.draw(items, vec(-3, 2.6, 33), vec(0, 8.4, -12), 56, (w, h), {**light_, "thickness": .0004}, (0, 0, 6), 14)
+    s = Canvas(w, h)
+    s.paste(ground_, 0, 0, w, h)
+    for k in range(18):  # rays behind him
+        t = k / 18 * 2 * np.pi
+        s.poly([(540, 1120), (540 + np.cos(t) * 2200, 1120 + np.sin(t) * 2200), (540 + np.cos(t + .17) * 2200, 1120 + np.sin(t + .17) * 2200)]).glow(
+            540, 1120, 1300, (0, (1, 1, 1, .42)), (.5, (1, 1, 1, .16)), (1, (1, 1, 1, 0)))
+    s.box(0, 0, w, h).grade(0, 0, 0, h, (0, (*rgb("#0d3bb0"), .85)), (.30, (*rgb("#1f6fe0"), .25)), (.55, (*rgb("#1f6fe0"), 0)), (.80, (*INK, 0)), (1, (*INK, .80)))
+    s.oval(500, 1772, 300, 46).fill(BLACK, .30)
+    s.paste(hero(34, 1, (1500, 1500)), -150, 408, 1460, 1460)
+    x, y = 800, 330  # the ball with its tail
+    for k in range(26):
+        t = k / 25
+        s.oval(x - 250 * (1 - t) - 10, y + 420 * (1 - t)**1.4 + 10, 12 + 70 * t).fill(rgb("#ffd23f"), .035 + .05 * t)
+    s.paste(files.read_picture("ui", "ball"), x - 120, y - 120, 240, 240)
+    for a, b, r in ((930, 210, 34), (650, 240, 22), (935, 470, 18), (180, 620, 24), (120, 980, 16)):
+        s.poly(star(a, b, r, 4, .22)).fill(WHITE, .95)
+    return s.image().convert("RGB")
+
+
+def background(w=1080, h=1920):
+    """Behind menus: rays, and bats and balls that are barely seen."""
+    s = Canvas(w, h)
+    s.box(0, 0, w, h).glow(540, 800, 1300, (0, rgb("#6fd0ff")), (.42, rgb("#2f8cf0")), (1, rgb("#123a9c")))
+    for k in range(16):
+        t = k / 16 * 2 * np.pi
+        s.poly([(540, 800), (540 + np.cos(t) * 2200, 800 + np.sin(t) * 2200), (540 + np.cos(t + .19) * 2200, 800 + np.sin(t + .19) * 2200)]).fill(WHITE, .055)
+    for row in range(11):
+        for column in range(6):
+            x, y = column * 200 + (row % 2) * 100 + 40, row * 180 + 60
+            s.c.save()
+            s.c.translate(x, y)
+            if (row + column) % 2:
+                s.oval(0, 0, 30).stroke(WHITE, 7, .07).path((-10, -26), (6, -8, 6, 8, -10, 26)).stroke(WHITE, 5, .07)
+            else:
+                s.c.rotate(.7)
+                s.round(-13, -16, 26, 66, 9).fill(WHITE, .07).round(-5, -52, 10, 34, 4).fill(WHITE, .07)
+            s.c.restore()
+    return s.image().convert("RGB")
+
+
+def covers():
+    files.write_picture("ui", "title", title(), 0)
+    files.write_picture("ui", "background", background(), 0)

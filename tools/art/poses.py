@@ -122,3 +122,24 @@ def posed(mesh, pose):
 def moved(mesh, r=np.eye(3), by=(0, 0, 0), scale=1.):
     from lofts import Mesh
     return Mesh(mesh.p * scale @ r.T + by, mesh.n @ r.T, mesh.t, mesh.c, mesh.i, mesh.bones, mesh.weights)
+
+
+def lofting():
+    """The end of a great hit: bat high over the shoulder, eyes after the ball. Returns the bat's place too."""
+    p = Pose()
+    p.shift, p.facing = vec(0, -.05, 0), turn(Y, -24)
+    p.turns = {"Hip_Root": euler(x=4, y=10, z=-3), "Spine1": euler(x=-4, y=14), "Spine2": euler(x=-6, y=16, z=4), "Neck": euler(x=-8, y=-6), "Head": euler(x=-12, y=-10, z=-4)}
+    p.work()
+    r = p.facing
+    p.reach("L", "leg", r @ vec(.20, .085, .30), r @ vec(.3, 0, 1), r @ turn(Y, 20), 0)
+    p.reach("R", "leg", r @ vec(-.17, .11, -.20), r @ vec(-.2, 0, 1), r @ euler(x=24, y=-30), 0)
+    blade, top = unit(r @ vec(.80, .74, -.22)), r @ vec(.08, .99, .37)
+    for side, s, down in (("L", 1, .075), ("R", -1, .185)):
+        f = r @ (vec(-.55, .25, .6) if side == "L" else vec(.75, .1, .55))
+        f = unit(f - blade * np.dot(f, blade))
+        h = hand(side, f, blade)
+        p.reach(side, "arm", top + blade * down - f * .078 - h @ (PALM * (s, 1, 1)) * .034, r @ vec(.9 * s, -.7, .1), h)
+        p.curl(side, 70, 95, 35)
+    y = -blade
+    z = unit(r @ vec(-.3, .2, 1) - y * np.dot(r @ vec(-.3, .2, 1), y))
+    return p, (np.stack([np.cross(y, z), y, z], 1), top)
