@@ -1,0 +1,33 @@
+// The end of a match: tells everybody who has won, lets the players celebrate, then hands over to the result screen. From
+// there the player leaves for the menu.
+#pragma once
+#include "engine/engine.hpp"
+
+class GameOver_C;
+
+class GameOver_M : public Component {
+ public:
+  static inline Ref<GameOver_M>& instance = initially();
+  static inline Event<bool>& OnMatchHasFinished = initially();  // won
+  Ref<GameOver_C> gameOver_C;
+  int gameResult = 0;         // the side that won; -1: a super over
+  bool hasWonMatch = false;
+  float delayToShowVictoryDefeatPopup = 5;  // seconds
+
+  void Init(Ref<GameOver_C> view);
+  void ShowGameOverUI(const std::string& text, int result);
+  void ShowGameOverScreenForSuperOver();
+  void SetMatchWinStatus(int result);
+  static bool IsNormalMultiplayerMatch();
+  void PlayMatchEndGameAnimations(bool won);
+  Task<> GoToMainMenu();
+  void CloseAllIO();  // ends the match scene
+
+  SCENE_CLASS(GameOver_M)
+
+ protected:
+  void created() override { instance = this; }
+
+ private:
+  Routine PlayVictoryAnimation(bool superOver);
+};

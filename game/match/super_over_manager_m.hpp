@@ -1,0 +1,34 @@
+// A super over pays its runs, times a factor that grows with the player's level, in coins.
+#pragma once
+#include "engine/engine.hpp"
+
+class SuperOverManager_C;
+
+class SuperOverManager_M : public Component {
+ public:
+  static inline Ref<SuperOverManager_M>& instance = initially();
+  static inline int& superOverRewardCounts = initially(0);      // coins of the last one
+  static inline bool& superOverPaidMatch = initially(false);    // the coming or running one: five times the factor
+  Ref<SuperOverManager_C> superOverManager_C;
+
+  static int GetRewardsMultiplayerInSuperOver();
+  void MatchFinished();
+  void SendSuperOverStatusToServer(int runs);
+
+  SCENE_CLASS(SuperOverManager_M)
+
+ protected:
+  void created() override { if (!instance) instance = this; }
+
+ private:
+  Routine show_result();
+};
+
+// The menu's way into it. There is no countdown: it is always open.
+struct SuperOverButton_C {
+  static void StartFreeSuperOver() { start(false); }
+  static void StartPaidSuperOver() { start(true); }
+
+ private:
+  static void start(bool paid);
+};
