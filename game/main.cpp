@@ -1,6 +1,7 @@
 // The program: reads its options, then runs the game frame by frame until it is left.
 #include <iostream>
 #include <thread>
+#include "engine/audio/speakers.hpp"
 #include "engine/engine.hpp"
 #include "engine/render/screen.hpp"
 #include "engine/runtime/world.hpp"
@@ -13,7 +14,7 @@ namespace {
 
 struct Start {
   bool headless = false, help = false;
-  std::string profile = "player", script;
+  std::string profile = "player", script, sound;
   double speed = 0;  // times real time; 0: as fast as it goes without a window, 1 in a window
 } start;
 
@@ -29,6 +30,7 @@ const bool registered =
     option("--profile", "NAME", "a player with a folder and device of his own", [](auto& name) { start.profile = name; }) &&
     option("--script", "FILE", "plays by the steps in a file", [](auto& file) { start.script = file; }) &&
     option("--speed", "X", "so many times real time", [](auto& x) { start.speed = positive(x); }) &&
+    option("--sound", "FILE", "what would be heard, as a WAV file", [](auto& file) { start.sound = file; }) &&
     option("--seed", "N", "chance repeats itself", [](auto& text) {
       std::int64_t n = 0;
       if (!read_value(text, n)) throw BadArgument(text, "Not a whole number");
@@ -92,6 +94,8 @@ int main(int count, char** words) {
       start.headless = true;
     }
   }
+  std::unique_ptr<Speakers> speakers;
+  if (!start.headless || !start.sound.empty()) speakers = std::make_unique<Speakers>(world, start.sound);
   load_scene(0);
   if (!start.script.empty()) play_script(start.script);
   if (screen) run_in_window(world, *screen);

@@ -1,7 +1,185 @@
 #include "engine/audio/speakers.hpp"
+#include <SDL.h>
+#include <vorbis/vorbisfile.h>
+#include <algorithm>
+#include <cstring>
+#include <fstream>
+#include <map>
+#include "engine/audio/audio.hpp"
+#include "engine/runtime/errors.hpp"
+#include "engine/storage/files.hpp"
+
 namespace rt {
-struct Speakers::Mixer {};
-Speakers::Speakers(World&, const std::string&) {}
+
+namespace {
+constexpr int rate = 44100;
+constexpr double latency = 0.06;      // seconds kept ready for the device
+constexpr int soft_edge = rate / 100;  // frames in which a volume changes: no clicks
+
+using Samples = std::vector<float>;  // left, right, left ...
+
+std::shared_ptr<const Samples> decode(const Sound& sound) {
+  static std::map<std::string, std::shared_ptr<const Samples>> known;
+  auto [found, fresh] = known.try_emplace(sound.name);
+  if (!fresh) return found->second;
+  auto made = std::make_shared<Samples>();
+  found->second = made;
+  OggVorbis_File file;
+  if (ov_fopen(shipped("assets/sounds/" + sound.name + ".ogg").c_str(), &file)) {
+    log(Level::warning, "No sound " + sound.name);
+    return made;
+  }
+  const vorbis_info* info = ov_info(&file, -1);
+  const int channels = info->channels;
+  const double step = double(info->rate) / rate;
+  Samples whole;
+  float** parts = nullptr;
+  int section = 0;
+  for (long count; (count = ov_read_float(&file, &parts, 4096, &section)) > 0;)
+    for (long i = 0; i < count; ++i) whole.insert(whole.end(), {parts[0][i], parts[channels > 1 ? 1 : 0][i]});
+  ov_clear(&file);
+  if (step == 1) return *made = std::move(whole), made;
+  const std::size_t frames = whole.size() / 2;
+  for (double at = 0; at + 1 < double(frames); at += step) {
+    const std::size_t i = std::size_t(at);
+    const float part = float(at - double(i));
+    for (int side : {0, 1}) made->push_back(whole[i * 2 + side] * (1 - part) + whole[i * 2 + 2 + side] * part);
+  }
+  return made;
+}
+}  // namespace
+
+struct Speakers::Mixer : Object {
+  struct Voice {
+    std::shared_ptr<const Samples> samples;
+    std::size_t at = 0;
+    float volume = 0;  // as it is heard; moves towards what is wanted
+    bool wanted = true;
+  };
+  World& world;
+  std::map<int, Voice> voices;
+  SDL_AudioDeviceID device = 0;
+  std::ofstream file;
+  std::string file_name;
+  std::uint32_t written = 0;
+  double owed = 0;
+  float limit = 1;  // how far a loud moment has been turned down
+
+  Mixer(World& world, const std::string& recording) : world(world), file_name(recording) {
+    if (!recording.empty()) {
+      file.open(recording, std::ios::binary);
+      file.write(std::string(44, '\0').data(), 44);  // the head comes at the end, when the length is known
+    } else if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+      SDL_AudioSpec wanted{};
+      wanted.freq = rate, wanted.format = AUDIO_F32SYS, wanted.channels = 2, wanted.samples = 1024;
+      device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+      if (device) SDL_PauseAudioDevice(device, 0);
+    }
+    if (!device && recording.empty()) {
+      log("No audio device: the game is silent. " + std::string(SDL_GetError()));
+      return;
+    }
+    world.draw += {this, &Mixer::hear};
+  }
+
+  ~Mixer() override {
+    world.draw -= {this, &Mixer::hear};
+    if (device) SDL_CloseAudioDevice(device), SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    if (file.is_open()) finish_file();
+  }
+
+  void hear() {
+    const double time = std::chrono::duration<double>(now().real).count();
+    for (auto& [id, voice] : voices) voice.wanted = false;
+    std::map<int, float> volumes;
+    for (const auto& p : audio::playing()) {
+      auto [voice, fresh] = voices.try_emplace(p.id);
+      if (fresh) voice->second.samples = decode(p.sound);
+      voice->second.wanted = true;
+      const float fading = p.fades_at < 0 ? 1 : float(std::clamp(1 - (time - p.fades_at) / p.fade, 0., 1.));
+      volumes[p.id] = p.volume * fading * audio::heard_volume();
+      if (fresh) voice->second.volume = volumes[p.id];
+    }
+    int frames = 0;
+    if (device) frames = int(latency * rate) - int(SDL_GetQueuedAudioSize(device) / (2 * sizeof(float)));
+    else {
+      owed += now().real_delta * rate;
+      owed -= frames = int(owed);
+    }
+    if (frames > 0) put(mix(frames, volumes));
+  }
+
+  Samples mix(int frames, const std::map<int, float>& volumes) {
+    Samples sum(std::size_t(frames) * 2);
+    for (auto it = voices.begin(); it != voices.end();) {
+      Voice& voice = it->second;
+      const auto& samples = *voice.samples;
+      const auto known = volumes.find(it->first);
+      const float target = voice.wanted && known != volumes.end() ? known->second : 0, step = 1.f / soft_edge;
+      const bool loops = voice.wanted && is_looped(it->first);
+      bool over = samples.empty();
+      for (std::size_t i = 0; i < sum.size() && !over; i += 2) {
+        voice.volume += std::clamp(target - voice.volume, -step, step);
+        sum[i] += samples[voice.at] * voice.volume, sum[i + 1] += samples[voice.at + 1] * voice.volume;
+        if ((voice.at += 2) >= samples.size()) voice.at = 0, over = !loops;
+      }
+      const bool silent = !voice.wanted && voice.volume <= 0;
+      if (silent || (over && !voice.wanted)) it = voices.erase(it);
+      else {
+        if (over) voice.samples = std::make_shared<Samples>();  // stays silent until its note is gone
+        ++it;
+      }
+    }
+    keep_below_one(sum);
+    return sum;
+  }
+
+  static bool is_looped(int id) {
+    const auto& all = audio::playing();
+    const auto found = std::find_if(all.begin(), all.end(), [&](auto& p) { return p.id == id; });
+    return found != all.end() && found->loop;
+  }
+
+  void keep_below_one(Samples& sum) {  // many cheers at once are turned down together, and come back slowly
+    constexpr float loudest = 0.95f;
+    float peak = 0;
+    for (float s : sum) peak = std::max(peak, std::abs(s));
+    limit = std::min(peak * limit > loudest ? loudest / peak : limit, 1.f);
+    const float before = limit;
+    limit = std::min(1.f, limit + float(sum.size()) / 2 / rate);
+    if (peak * limit > loudest) limit = before;
+    for (std::size_t i = 0; i < sum.size(); ++i) sum[i] *= before + (limit - before) * float(i) / float(sum.size());
+  }
+
+  void put(const Samples& sound) {
+    if (device) { SDL_QueueAudio(device, sound.data(), Uint32(sound.size() * sizeof(float))); return; }
+    std::vector<std::int16_t> whole(sound.size());
+    std::transform(sound.begin(), sound.end(), whole.begin(), [](float s) { return std::int16_t(std::clamp(s, -1.f, 1.f) * 32767); });
+    file.write(reinterpret_cast<const char*>(whole.data()), std::streamsize(whole.size() * 2));
+    written += std::uint32_t(whole.size() * 2);
+  }
+
+  void finish_file() {
+    struct Head {
+      char riff[4] = {'R', 'I', 'F', 'F'};
+      std::uint32_t size;
+      char wave[8] = {'W', 'A', 'V', 'E', 'f', 'm', 't', ' '};
+      std::uint32_t format_size = 16;
+      std::uint16_t format = 1, channels = 2;
+      std::uint32_t samples = rate, bytes = rate * 4;
+      std::uint16_t block = 4, bits = 16;
+      char data[4] = {'d', 'a', 't', 'a'};
+      std::uint32_t length;
+    } head;
+    static_assert(sizeof head == 44);
+    head.size = written + 36, head.length = written;
+    file.seekp(0);
+    file.write(reinterpret_cast<const char*>(&head), sizeof head);
+  }
+};
+
+Speakers::Speakers(World& world, const std::string& recording) : mixer_(std::make_unique<Mixer>(world, recording)) {}
 Speakers::~Speakers() = default;
-bool Speakers::open() const { return false; }
+bool Speakers::open() const { return mixer_->device || mixer_->file.is_open(); }
+
 }  // namespace rt

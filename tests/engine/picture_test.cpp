@@ -1,0 +1,146 @@
+// What can be seen, touched by volumes and heard.
+#include <gtest/gtest.h>
+#include <filesystem>
+#include "engine/audio/audio.hpp"
+#include "engine/render/font.hpp"
+#include "engine/render/render.hpp"
+#include "engine/render/screen.hpp"
+
+namespace {
+
+struct Picturing : testing::Test {
+  struct Fresh { Fresh() { reset_statics(); } } fresh;
+  World world;
+
+  struct Meeting : Component {
+    std::vector<std::string> met;
+    void note(Volume& other) { met.push_back(other.node().name); }
+  };
+  Ref<Meeting> volume(const std::string& name, Vector3 at, bool moving = false) {
+    auto node = spawn(name);
+    node->local.position = at;
+    auto meeting = node->add<Meeting>();
+    auto made = node->add<Volume>();
+    made->moving = moving;
+    made->entered += {meeting, &Meeting::note};
+    return meeting;
+  }
+};
+using Met = std::vector<std::string>;
+
+TEST_F(Picturing, AFastBallMeetsWhatItPassesOnItsWay) {
+  auto ball = volume("ball", {0, 0, 10}, true), stumps = volume("stumps", {0, 0, 0}), aside = volume("aside", {3, 0, 0});
+  ball->node().get<Volume>()->radius = 0.04f;
+  world.run(100ms);
+  ball->node().local.position.z = -10;
+  world.run(100ms);
+  EXPECT_EQ(ball->met, Met{"stumps"});
+  EXPECT_EQ(stumps->met, Met{"ball"});
+  EXPECT_EQ(aside->met, Met{});
+  world.run(100ms);
+  EXPECT_EQ(ball->met.size(), 1u) << "entered once, not in every step";
+}
+
+TEST_F(Picturing, AVolumeSwitchedOnOverAnotherEntersAndAHiddenOneNever) {
+  auto marker = volume("marker", {}, true), zone = volume("zone", {});
+  zone->node().activate(false);
+  world.run(100ms);
+  EXPECT_EQ(marker->met, Met{});
+  zone->node().activate(true);
+  world.run(100ms);
+  EXPECT_EQ(marker->met, Met{"zone"});
+  zone->node().activate(false), zone->node().activate(true);
+  world.run(100ms);
+  EXPECT_EQ(marker->met, (Met{"zone", "zone"}));
+}
+
+TEST_F(Picturing, TurnedBoxesMeetByTheirTrueShape) {
+  auto a = volume("a", {}, true), b = volume("b", {1.15f, 0, 0});
+  world.run(100ms);
+  EXPECT_EQ(a->met, Met{}) << "their sides lie 0.15 apart";
+  b->node().euler({0, 45, 0});
+  world.run(100ms);
+  EXPECT_EQ(a->met, Met{"b"}) << "turned, a corner reaches in";
+}
+
+TEST_F(Picturing, AChangedMaterialShowsOnAllThatShareItButNotOnACopy) {
+  auto one = spawn("one")->add<MeshRenderer>(), other = spawn("other")->add<MeshRenderer>(), own = spawn("own")->add<MeshRenderer>();
+  for (auto& r : {one, other, own}) r->material = material("ball");
+  own->own_material().color = Color::hex(0x00ff00);
+  one->material->color = Color::hex(0xff0000);
+  EXPECT_EQ(other->material->color, Color::hex(0xff0000));
+  EXPECT_EQ(own->material->color, Color::hex(0x00ff00));
+}
+
+TEST_F(Picturing, ACameraFindsPlacesOnTheScreenAndBack) {
+  auto node = spawn("camera");
+  node->local.position = {1, 8, 45};
+  node->euler({11, 180, 0});
+  auto camera = node->add<Camera>();
+  camera->fov = 14;
+  for (Vector3 place : {Vector3{0, 0, 0}, {2, 1, 13}, {-1, 2, 5}}) {
+    const Vector3 seen = camera->world_to_screen(place);
+    EXPECT_LT(distance(camera->screen_to_world({seen.x, seen.y}, seen.z), place), 0.01f);
+  }
+  EXPECT_LT(camera->world_to_screen({5, 0, 0}).x, camera->world_to_screen({0, 0, 0}).x) << "from the bowler's end, +x lies on the left";
+}
+
+TEST_F(Picturing, AnUnknownLetterAndBrokenTextDoNoHarm) {
+  std::string_view text = "a\xc3\xa9\xff\xe2\x82";
+  std::u32string letters;
+  while (!text.empty()) letters += next_letter(text);
+  EXPECT_EQ(letters, U"a\u00e9\ufffd\ufffd\ufffd");
+  EXPECT_GT(font("display").glyph(U'\U0001F3CF').advance, 0);
+  EXPECT_GT(font("display").glyph(U'W').advance, font("display").glyph(U'i').advance);
+}
+
+TEST_F(Picturing, SoundsEndByThemselvesMusicFadesAndTheVolumesMultiply) {
+  const int crowd = audio::play_music({"crowdSound2"}, 1, true, true);
+  audio::play({"nothing of that name"});
+  world.run(1s);
+  ASSERT_EQ(audio::playing().size(), 1u) << "a missing sound is over at once";
+  EXPECT_EQ(audio::playing()[0].id, crowd);
+  audio::master_volume(0.5f), audio::duck(0.5f);
+  EXPECT_FLOAT_EQ(audio::heard_volume(), 0.25f);
+  audio::stop_effects();
+  EXPECT_EQ(audio::playing().size(), 1u);
+  audio::stop_music(0.5);
+  world.run(400ms);
+  EXPECT_EQ(audio::playing().size(), 1u);
+  world.run(200ms);
+  EXPECT_EQ(audio::playing().size(), 0u);
+}
+
+TEST_F(Picturing, AMirroredFigureIsNotInsideOutAndPicturesRepeat) {
+  std::unique_ptr<Screen> screen;
+  try {
+    screen = std::make_unique<Screen>(world, Screen::hidden, 120, 120);
+  } catch (const std::exception& e) {
+    GTEST_SKIP() << e.what();
+  }
+  auto camera = spawn("camera");
+  camera->local.position = {0, 0, -3};
+  camera->add<Camera>()->clear = Clear::color;
+  camera->get<Camera>()->background = {0, 0, 0, 1};
+  auto ball = spawn("ball");
+  ball->local.scale = {12, 12, 12};
+  ball->add<MeshRenderer>()->mesh = {"ball"};
+  const std::string file = (std::filesystem::temp_directory_path() / "cricket-picture-test.png").string();
+  auto picture = [&] {
+    take_shot(file);
+    world.run(20ms);
+    Texture read;
+    EXPECT_TRUE(read_png(file, read));
+    std::filesystem::remove(file);
+    return read.pixels;
+  };
+  auto middle = [](const std::vector<std::uint32_t>& pixels) { return int(pixels[60 * 120 + 60] & 255); };
+  const auto plain = picture();
+  EXPECT_EQ(plain, picture());
+  ball->local.scale.x = -12;
+  const auto mirrored = picture();
+  EXPECT_GT(middle(plain), 60);
+  EXPECT_NEAR(middle(mirrored), middle(plain), 25) << "its near side shows, lit as before";
+}
+
+}  // namespace
