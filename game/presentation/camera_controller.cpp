@@ -1,6 +1,6 @@
 #include "game/presentation/camera_controller.hpp"
 #include "game/core/palvenor_config.hpp"
-//HOLD #include "game/match/game_over_c.hpp"
+#include "game/match/game_over_c.hpp"
 #include "game/match/match_context.hpp"
 
 namespace {
@@ -47,7 +47,7 @@ void CameraController::enabled() {
   PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &CameraController::EventReceivedBothReadyDelivery});
   PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY), {this, &CameraController::EventOnReceivedDeliverySelected});
   PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &CameraController::EventBall2AnimationAtContactFrame});
-  //HOLD GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &CameraController::SetCameraPositionOnVictoryScreen});
+  GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &CameraController::SetCameraPositionOnVictoryScreen});
 }
 
 void CameraController::Init() {
