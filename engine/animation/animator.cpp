@@ -341,8 +341,9 @@ void Animator::call(const ClipEvent& event) {
 
 void Animator::moved() {
   stale_ = true;
-  const auto costly = [&](const Playing& p) { return clips_[p.state]->costly; };
-  if (!std::ranges::all_of(playing_, costly)) pose_nodes();
+  // A clip's nodes ask for their pose only once they are known.
+  const auto can_wait = [&](const Playing& p) { return clips_[p.state]->costly && bound_.contains(clips_[p.state]->nodes); };
+  if (!std::ranges::all_of(playing_, can_wait)) pose_nodes();
 }
 
 const std::vector<int>& Animator::bind(const NodeList* list) {
