@@ -127,6 +127,7 @@ def _layer(s, thickness, t, sides, wide=1.):
     """A copy of the skull pushed out; where it is thin it sinks under the skin."""
     v, angle = skull.outline(t), np.linspace(0, TAU, sides + 1)
     thick = np.clip(np.stack([thickness(angle, h) for h in t]), -.012, None)
+    thick -= .022 * smooth(-.009, -.0115, thick) * smooth(.60, .40, t)[:, None]  # jaws can be narrower than the skull
     c = np.stack([0 * t, skull.height(t), v[:, 2]], 1)
     c[:, 1] += smooth(.55, 1, t) * np.median(thick, 1)
     outwards = 1 - .8 * smooth(.80, 1, t)  # near the crown the hair grows upwards instead

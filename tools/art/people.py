@@ -15,7 +15,9 @@ HAIRS = {"black": "#241a19", "brown": "#4b2d1c", "chestnut": "#84491f", "blond":
 EXTRAS = ["#e5322d", "#2f6ff0", "#ffc629", "#18a558", "#ffffff", "#8a35e0", "#ff8a1f", "#1b2a6b"]
 HIS = ["short", "quiff", "side", "afro", "curly", "mohawk", "spikes", "long", "parted", "topknot", "braids", "buzz", "bald", "none"]
 HERS = ["bob", "long", "ponytail", "topknot", "braids", "curly", "afro", "parted", "scarf", "quiff"]
-WEIGHTS = dict(hair=3., colour=2., beard=2.4, tone=2., specs=2., band=1.6, paint=1.4, mouth=.6, jaw=.5, nose=.4, brows=.4, woman=1.2, iris=.3)
+# Styles that look alike from afar.
+OUTLINES = [{"none", "bald", "buzz"}, {"short", "side", "parted", "quiff", "ponytail", "spikes"}, {"afro", "curly"}, {"bob", "long", "scarf"}, {"topknot", "mohawk"}, {"braids"}, {"turban"}]
+WEIGHTS = dict(outline=2.4, hair=1., colour=2., beard=2.4, tone=2., specs=.9, band=1.4, paint=1.4, mouth=.6, jaw=.5, nose=.4, brows=.4, woman=1.2, iris=.3)
 
 
 def tone(i):
@@ -29,13 +31,13 @@ def _lot(r, i):
              jaw=r.choice([.90, .97, 1.04, 1.12]) if not woman else r.choice([.88, .94]), nose=r.choice([.85, 1., 1.18, 1.3]) if not woman else r.choice([.78, .88]),
              brows=r.choice([.8, 1., 1.3, 1.55]) if not woman else .7, lift=r.choice([.1, .35, .7]), mouth=r.choice(["grin", "smile", "smirk", "teeth"]),
              iris=r.choice(["#6b4423", "#4a2c17", "#3f7f46", "#2f74b8"] if t in (0, 3) else ["#5a3416", "#3c2312"]), extra=r.choice(EXTRAS))
-    natural = ["black", "brown", "grey"] if t in (1, 2) else ["black", "black", "brown", "grey"] if t == 3 else ["black", "brown", "chestnut", "blond", "ginger", "grey", "white"]
-    p["colour"] = r.choice(natural)
+    natural = ["black", "brown"] if t in (1, 2) else ["black", "brown", "chestnut"] if t == 3 else ["black", "brown", "chestnut", "blond", "ginger"]
+    p["colour"] = r.choice(natural) if i % 7 != 5 else r.choice(["grey", "white"])
     if i in LEGENDS and r.random() < .5:
         p["colour"] = r.choice(["teal", "pink", "blue", "red", "white", "blond"])
     if not woman and r.random() < .62:
         p["beard"] = r.choice(["full", "full", "big", "goatee", "moustache", "chin", "sides"])
-    if r.random() < .22:
+    if r.random() < .15:
         p["specs"] = r.choice(["round", "square", "shades"])
     if p["hair"] in ("short", "curly", "long", "afro", "braids", "ponytail", "spikes") and r.random() < .25:
         p["band"] = "band"
@@ -45,6 +47,7 @@ def _lot(r, i):
         p["hair"] = BARE_HEADED[i]
         if p["hair"] == "turban":
             p["beard"], p["colour"] = "big", "black"
+    p["outline"] = next(k for k, styles in enumerate(OUTLINES) if p["hair"] in styles)
     return p
 
 
@@ -53,7 +56,7 @@ def _gap(a, b):
 
 
 def _everybody():
-    r, people = random.Random(11), []
+    r, people = random.Random(8), []
     for i in range(80):
         lots = [_lot(r, i) for _ in range(150)]
         people.append(max(lots, key=lambda p: min([_gap(p, q) for q in people], default=0)))

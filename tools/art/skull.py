@@ -43,7 +43,12 @@ def _hair(angle, t, line=.40, rise=.34, back=-.35, front=.72, thick=.018, crown=
     return thick * smooth(0, edge, d) - .012 * (1 - smooth(-.03, .02, d)) + crown * smooth(.7, 1, t)
 
 
-def _bumps(angle, t, size, around=9, rows=7):
+def _on(hair, more):
+    """Adds curls and the like, but only where there is hair."""
+    return hair + more * smooth(.002, .014, hair)
+
+
+def _curls(angle, t, size, around=9, rows=7):
     return size * np.sin(angle * around + np.floor(t * rows) * 1.7) * np.sin(t * rows * np.pi)
 
 
@@ -54,7 +59,7 @@ HAIR = {
     "quiff": lambda a, t: _hair(a, t, thick=.015) + .052 * smooth(.70, .88, t) * smooth(-.3, .9, np.sin(a)),
     "side": lambda a, t: _hair(a, t, rise=.30 + .10 * np.cos(a), thick=.017) + .034 * smooth(.70, .92, t) * smooth(-.8, .9, -np.cos(a)),
     "afro": lambda a, t: _hair(a, t, .36, .34, thick=.075, crown=.03, edge=.14),
-    "curly": lambda a, t: _hair(a, t, .36, .36, thick=.040, crown=.012, edge=.08) + _bumps(a, t, .012) * smooth(.45, .6, t + .2 * (np.sin(a) < 0)),
+    "curly": lambda a, t: _on(_hair(a, t, .36, .36, thick=.040, crown=.012, edge=.08), _curls(a, t, .012)),
     "mohawk": lambda a, t: _hair(a, t, .44, .30, thick=.005, crown=0, edge=.05) + .075 * smooth(.62, .86, t) * smooth(.42, .12, np.abs(np.cos(a))),
     "spikes": lambda a, t: _hair(a, t, thick=.018) + .040 * smooth(.66, .8, t) * (.5 + .5 * np.sin(a * 7)) * smooth(1.0, .9, t),
     "bob": lambda a, t: _hair(a, t, .10, .64, -.10, .62, thick=.034, crown=.010),
@@ -62,8 +67,8 @@ HAIR = {
     "parted": lambda a, t: _hair(a, t, .22, .52, -.1, .75, thick=.026) - .014 * smooth(.16, .0, np.abs(np.cos(a) - .35)) * smooth(.72, .8, t) * (np.sin(a) > 0),
     "topknot": lambda a, t: _hair(a, t, .42, .34, thick=.012, crown=.006),
     "ponytail": lambda a, t: _hair(a, t, .36, .38, -.3, .7, thick=.016, crown=.008),
-    "braids": lambda a, t: _hair(a, t, .36, .36, thick=.018, crown=0) + .008 * np.abs(np.sin(a * 8)) * smooth(.4, .5, t),
-    "turban": lambda a, t: _hair(a, t, .50, .20, -.6, .8, thick=.048, crown=.018, edge=.09) + .006 * np.abs(np.sin(t * 26 + np.abs(np.cos(a)) * 5)) * smooth(.5, .6, t),
+    "braids": lambda a, t: _on(_hair(a, t, .36, .36, thick=.018, crown=0), .008 * np.abs(np.sin(a * 8))),
+    "turban": lambda a, t: _hair(a, t, .50, .20, -.6, .8, thick=.048, crown=.018, edge=.09) + .006 * np.abs(np.sin(t * 26 + np.abs(np.cos(a)) * 5)) * smooth(.5, .6, t) * (t > .7),
     "scarf": lambda a, t: _hair(a, t, .02, .70, .35, .80, thick=.026, crown=.012, edge=.05),
     "bald": lambda a, t: np.where(t > .70, -.012, _hair(a, t, .40, .5, -.1, .5, thick=.012, crown=0, edge=.05)),
 }
