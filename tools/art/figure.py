@@ -21,7 +21,8 @@ def write(name, mesh, folder):
 def meshes(folder, detail, rays):
     """folder: "figure/" for the match, "figure_fine/" for menus."""
     lofts.set_detail(detail)
-    plain = next(p for p in PEOPLE if p["hair"] == "short" and not p["band"] and not p["beard"])
+    plain = {**PEOPLE[0], "beard": "", "specs": "", "jaw": 1., "woman": False}  # what all-purpose parts are fitted to
+    files.clear("assets", "meshes", folder)
     trunk, face, short = body.body(body.BUILDS[0], (1, 1, 1)), heads.head(plain), heads.hair("short").mesh(warp)
     worn = dict(hands=body.hands(), wristbands=body.wristbands(), shoes=body.shoes(body.SHOES[0]))
     count = {}

@@ -1,5 +1,6 @@
 """Writes what the game reads. The only place that turns the right-handed models into the game's left-handed frame."""
 import os
+import shutil
 import struct
 
 import numpy as np
@@ -12,6 +13,11 @@ def path(*parts):
     p = os.path.join(ROOT, *parts)
     os.makedirs(os.path.dirname(p), exist_ok=True)
     return p
+
+
+def clear(*parts):
+    """Nothing of an earlier run stays behind."""
+    shutil.rmtree(os.path.join(ROOT, *parts), ignore_errors=True)
 
 
 def write_table(name, columns, rows):

@@ -554,6 +554,7 @@ def _shine(mesh):
 
 def meshes():
     set_detail(1)
+    files.clear("assets", "meshes", "stadium")
     sky, back = surroundings()
     files.write_mesh("stadium/sky", sky)
     files.write_mesh("stadium/back", back)
