@@ -19,26 +19,29 @@ Ball ball_of(FlightKind kind, float run_yaw) {
   return {shape.seconds(), shape.height, heading(-run_yaw) * 12 + Vector3{0, shape.height > .5f ? 6.f : .1f, 0}};
 }
 
-void ready(Motion& m, float z) {  // he waits, half crouched
-  m.hips.key(0, {0, .76f, z - .02f});
-  m.pelvis.key(0, {0, 16, 0});
-  m.spine.key(0, {0, 18, 0});
-  for (Side s : {Left, Right}) m.arm(s).key(0, {44, 12, 60});
+void ready(Motion& m, float z, float until = 0) {  // he waits, half crouched
+  for (Track* track : {&m.hips, &m.pelvis, &m.spine, &m.arm_l, &m.arm_r}) track->cut(-10, until + .16f);
+  for (float t : {0.f, until}) {
+    m.hips.key(t, {0, .76f, z});
+    m.pelvis.key(t, {0, 14, 0});
+    m.spine.key(t, {0, 16, 0});
+    for (Side s : {Left, Right}) m.arm(s).key(t, {44, 12, 60});
+  }
 }
 void approach(Motion& m, float run, float from_time, float until, float end_z, Side last, float speed_at_end) {
   ::clips::run(m, strides({from_time, until, -run, end_z, 0, speed_at_end, last}), {.15f, .80f, 16, 56, .28f, .035f, until + .02f});
-  ready(m, -run);
+  ready(m, -run, from_time);
 }
 void follow(Motion& m, const Ball& b) {
   m.look = {{0, b.from}, {b.at - .5f, b.from * .3f + Vector3{0, b.height, 0}}, {b.at - .05f, {0, b.height, .1f}}};
 }
 
 // Stoops for a rolling ball in full stride, comes up and throws.
+constexpr Vector3 gather_hand{.06f, 0, .27f};  // where it takes the ball
 Motion gather(float run, const Ball& b, float wait) {
   Motion m;
   const float t0 = b.at - 1;
   auto t = [=](float time) { return t0 + time; };
-  constexpr Vector3 hand{.06f, 0, .27f};  // the recipe's own ball, shifted onto the origin at the end
   approach(m, run, wait, t(.48f), -.78f, Left, .55f);
   m.foot_r.step(t(.36f), t(.80f), {.17f, 0, .08f}, 28, .07f, .10f).step(t(1.56f), t(1.78f), {.16f, 0, .34f}, 78, .05f);
   m.foot_l.step(t(1.12f), t(1.44f), {-.14f, 0, .98f}, 30, .10f);
@@ -48,18 +51,14 @@ Motion gather(float run, const Ball& b, float wait) {
   m.spine.key(t(.56f), {0, 16, 0}).key(t(1), {0, 52, 0}).key(t(1.14f), {4, 50, 0}).key(t(1.46f), {16, -4, 0}).key(t(1.74f), {10, -8, 0}).key(t(1.97f), {-26, 26, 0}).key(t(2.3f), {-10, 12, 0});
   m.arm_l.key(t(.56f), {20, 12, 50}).key(t(.85f), {60, 8, 20}).key(t(1.1f), {60, 5, 30}).key(t(1.42f), {70, 62, 20}).key(t(1.7f), {72, 74, 8}).key(t(1.95f), {-20, 30, 70}).key(t(2.3f), {0, 20, 50});
   m.arm_r.key(t(.56f), {-20, 12, 50}).key(t(.85f), {60, 8, 20}).key(t(1.1f), {60, 5, 40}).key(t(1.40f), {20, 40, 90}).key(t(1.7f), {10, 92, 98}).key(t(1.86f), {150, 40, 60}).key(t(1.98f), {110, 10, 8}).key(t(2.2f), {20, -14, 20});
-  const Vector3 ball = hand + Vector3{0, b.height, 0};
+  const Vector3 ball = gather_hand + Vector3{0, b.height, 0};
   m.grab_l.key(0, ball + Vector3{-.05f, .01f, .04f});
   m.grab_r.key(0, ball);
   m.grabbing = {{t(.62f), {}}, {t(.94f), {1, 1, 0}}, {t(1.04f), {1, 1, 0}}, {t(1.26f), {}}};
   // The eyes stay on the ball until it is safe, only then look up for the target.
   m.look = {{0, b.from}, {t(.6f), b.from * .2f}, {t(1), ball}, {t(1.12f), ball}, {t(1.42f), normalized(b.from) * 12 + Vector3{0, 1.4f, 0}}};
-  m.shift = {{0, -hand}};
-  // Feet can't be shifted by a track; the clip is (see `take`).
-  m.shift = {};
   return m;
 }
-constexpr Vector3 gather_hand{.06f, 0, .27f};
 
 // Gets down on one knee behind a ball that comes straight at him.
 Motion barrier(const Ball& b, float run, float wait) {
@@ -82,18 +81,18 @@ Motion barrier(const Ball& b, float run, float wait) {
 Motion catches(float run, const Ball& b, float wait) {
   Motion m;
   const float set = b.at - .38f;
-  if (run > .8f) approach(m, run, wait, set, -.34f, Left, .35f);
+  if (run > .8f) approach(m, run, wait, set, -.40f, Left, .2f);
   else {
-    ready(m, -.34f);
-    m.foot_l.stand({-.19f, 0, -.34f}, -8);
-    m.foot_r.stand({.19f, 0, -.34f}, 10);
+    ready(m, -.42f);
+    m.foot_l.stand({-.19f, 0, -.40f}, -8);
+    m.foot_r.stand({.19f, 0, -.40f}, 10);
   }
-  if (run > .8f) m.foot_r.step(set - .12f, set + .16f, {.20f, 0, -.30f}, 12, .06f);
-  m.hips.key(set + .1f, {.02f, .76f, -.36f}).key(b.at - .06f, {.02f, .80f, -.33f}).key(b.at + .14f, {.02f, .70f, -.35f}).key(b.at + .5f, {.02f, .81f, -.32f});
+  if (run > .8f) m.foot_r.step(set - .12f, set + .16f, {.20f, 0, -.36f}, 12, .06f);
+  m.hips.key(set + .1f, {.02f, .76f, -.42f}).key(b.at - .06f, {.02f, .80f, -.42f}).key(b.at + .16f, {.02f, .71f, -.42f}).key(b.at + .55f, {.02f, .81f, -.40f});
   m.pelvis.key(set + .1f, {0, 4, 0}).key(b.at + .14f, {0, 14, 0}).key(b.at + .5f, {0, 2, 0});
-  m.spine.key(set + .1f, {0, -8, 0}).key(b.at - .05f, {0, -4, 0}).key(b.at + .14f, {0, 20, 0}).key(b.at + .5f, {0, -6, 0});
+  m.spine.key(set + .1f, {0, -8, 0}).key(b.at - .05f, {0, -8, 0}).key(b.at + .18f, {0, 8, 0}).key(b.at + .55f, {0, -6, 0});
   const Vector3 ball{0, b.height, 0};
-  m.grab_r = {{b.at, ball}, {b.at + .14f, ball + Vector3{.02f, -.16f, -.12f}}}, m.grab_l = {{b.at, ball + Vector3{-.11f, 0, 0}}, {b.at + .14f, ball + Vector3{-.06f, -.16f, -.12f}}};
+  m.grab_r = {{b.at, ball}, {b.at + .16f, ball + Vector3{.02f, -.18f, -.03f}}}, m.grab_l = {{b.at, ball + Vector3{-.11f, 0, 0}}, {b.at + .16f, ball + Vector3{-.06f, -.18f, -.03f}}};
   m.grabbing = {{set - .15f, {}}, {b.at - .12f, {1, 1, 0}}, {b.at + .16f, {1, 1, 0}}, {b.at + .45f, {}}};
   for (Side s : {Left, Right}) m.arm(s).key(set, {70, 10, 90}).key(b.at + .3f, {60, 12, 110});
   m.arm_r.key(b.at + .6f, {160, 16, 20}).key(b.at + 1, {168, 14, 8});  // the ball is shown to all
@@ -104,8 +103,8 @@ Motion catches(float run, const Ball& b, float wait) {
 }
 
 // A dive to the right: sinks away from the ball first, then drives off the near leg. `height`: of the ball.
+constexpr Vector3 dive_hand{2.10f, 0, .22f};
 Motion dive(const Ball& b) {
-  constexpr Vector3 hand{2.10f, 0, .22f};
   Motion m;
   const float t0 = b.at - .8f;
   auto t = [=](float time) { return t0 + time; };
@@ -134,13 +133,12 @@ Motion dive(const Ball& b) {
   m.leg_r = {{t(.5f), {0, 0, 10}}, {t(.8f), {-6, 0, 8}}, {t(1.05f), {-4, -4, 26}}, {t(1.42f), {14, 0, 50}}, {t(1.95f), {-46, 8, 92}}};
   m.arm_l = {{t(0), {46, 14, 62}}, {t(.2f), {30, 20, 70}}, {t(.45f), {60, 40, 60}}, {t(.8f), {20, 78, 30}}, {t(1.06f), {64, 30, 50}}, {t(1.42f), {74, 18, 40}}, {t(1.95f), {30, 50, 40}}, {t(2.4f), {26, 54, 40}}};
   m.arm_r = {{t(0), {46, 14, 62}}, {t(.2f), {24, 20, 60}}, {t(.45f), {70, 60, 40}}, {t(.8f), {165, 14, 4}}, {t(1.1f), {158, 12, 10}}, {t(1.45f), {150, 12, 16}}, {t(1.98f), {176, 10, 4}}, {t(2.14f), {170, 14, 22}}, {t(2.3f), {178, 10, 4}}};
-  const Vector3 ball = hand + Vector3{0, b.height, 0};
+  const Vector3 ball = dive_hand + Vector3{0, b.height, 0};
   m.grab_r.key(0, ball);
   m.grabbing = {{t(.46f), {}}, {t(.77f), {0, 1, 0}}, {t(.83f), {0, 1, 0}}, {t(.96f), {}}};
-  m.look = {{0, hand + b.from}, {t(.5f), hand + b.from * .3f}, {t(.8f), ball}, {t(1.4f), {3, .3f, 1}}, {t(1.9f), {1.9f, 1.9f, 8}}};
+  m.look = {{0, dive_hand + b.from}, {t(.5f), dive_hand + b.from * .3f}, {t(.8f), ball}, {t(1.4f), {3, .3f, 1}}, {t(1.9f), {1.9f, 1.9f, 8}}};
   return m;
 }
-constexpr Vector3 dive_hand{2.10f, 0, .22f};
 
 // Follows with his eyes a ball that others, or nobody, will get; the body turns after it.
 Motion watches(float turn, float up, int manner) {
@@ -166,7 +164,7 @@ Motion watches(float turn, float up, int manner) {
 Motion backs_up(float run, float time) {
   Motion m;
   ::clips::run(m, strides({.25f, time, -run, 0, 0, .1f, Left}), {.16f, .81f, 14, 52, .24f, .03f, time});
-  ready(m, -run);
+  ready(m, -run, .25f);
   m.foot_r.step(time - .1f, time + .2f, {.16f, 0, .04f}, 14, .05f);
   m.hips.key(time + .2f, {0, .78f, .02f}).key(time + .7f, {0, .82f, .02f});
   m.pelvis.key(time + .3f, {0, 4, 0});

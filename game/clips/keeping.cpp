@@ -7,14 +7,14 @@ namespace {
 
 constexpr float heights[] = {.55f, .8f, 1.2f};
 
-Motion squat() {
+Motion down() {
   Motion m;
   m.standing = true;
   m.foot_l.stand({-.24f, 0, -.30f}, -24);
   m.foot_r.stand({.24f, 0, -.30f}, 24);
-  m.hips = {{0, {.5f, .40f, -.08f}}, {1, {.53f, .41f, -.08f}}, {2, {.5f, .40f, -.08f}}};
+  m.hips = {{0, {.5f, .40f, -.08f}}};
   m.pelvis = {{0, {0, 22, 0}}};
-  m.spine = {{0, {0, 20, 0}}, {1, {0, 18, 0}}, {2, {0, 20, 0}}};
+  m.spine = {{0, {0, 20, 0}}};
   m.grab_l = {{0, {-.09f, .34f, .12f}}}, m.grab_r = {{0, {.09f, .34f, .12f}}};
   m.grabbing = {{0, {1, 1, 0}}};
   m.look = {{0, {0, 1.4f, 16}}};
@@ -22,21 +22,29 @@ Motion squat() {
   return m;
 }
 
+Motion squat() {
+  Motion m = down();
+  m.hips.key(1, {.53f, .41f, -.08f}).key(2, {.5f, .40f, -.08f});
+  m.spine.key(1, {0, 18, 0}).key(2, {0, 20, 0});
+  return m;
+}
+
 // The gloves are there early and wait: catches are played at twice their speed, and balls arrive at different times.
 ClipPtr catches(const std::string& name, int width, int height) {
-  Motion m = squat();
+  Motion m = down();
   const float y = heights[height], stretch = float(width), up = .46f + .30f * (y - .4f) + (width == 2 ? .05f : 0);
   // From the side where he stood: the body trails behind the gloves.
   const float lag = -.05f - .34f * stretch;
   if (width) m.foot_r.step(.04f, .26f, {.24f + .02f * stretch, 0, -.24f}, 40, .05f), m.foot_l.step(.24f, .46f, {lag * 1.3f, 0, -.28f}, -10, .05f);
-  m.hips.key(.26f, {.5f + .12f * stretch, up, -.06f}).key(.95f, {.5f + .1f * stretch, up - .03f, -.06f}).key(1.3f, {.5f, .70f, -.04f}).key(1.5f, {.5f, .80f, -.02f});
-  m.pelvis.key(.26f, {0, 14, -12 * stretch}).key(.95f, {0, 14, -12 * stretch}).key(1.35f, {0, 6, 0});
-  m.spine.key(.26f, {0, 16 - 8 * (y - .5f), -9 * stretch}).key(.95f, {0, 18, -9 * stretch}).key(1.35f, {0, 4, 0});
-  const Vector3 ball{0, y, .02f}, taken{lag * .5f, y - .12f, -.06f};
-  m.grab_l.key(.24f, ball + Vector3{-.07f, 0, 0}).key(1, ball + Vector3{-.07f, 0, 0}).key(1.2f, taken + Vector3{-.07f, 0, 0});
-  m.grab_r.key(.24f, ball + Vector3{.05f, 0, 0}).key(1, ball + Vector3{.05f, 0, 0}).key(1.2f, taken + Vector3{.05f, 0, 0});
-  m.look.key(.2f, {0, y, 3}).key(.9f, {0, y, .5f}).key(1.3f, {0, 1.3f, 6});
-  return figure_clip(name, 45, m);
+  const float back = -.06f - .30f * (y - .55f);  // the head must not be where a high ball comes
+  m.hips.key(.32f, {.5f + .12f * stretch, up, back}).key(.95f, {.5f + .1f * stretch, up - .03f, back}).key(1.5f, {.5f + .05f * stretch, mix(up, .80f, .6f), back * .6f}).key(1.9f, {.5f, .80f, -.02f});
+  m.pelvis.key(.26f, {0, 14, -12 * stretch}).key(.95f, {0, 14, -12 * stretch}).key(1.7f, {0, 6, 0});
+  m.spine.key(.26f, {0, 18 - 32 * (y - .55f), -9 * stretch}).key(.95f, {0, 20 - 28 * (y - .55f), -9 * stretch}).key(1.7f, {0, 4, 0});
+  const Vector3 ball{0, y, .04f}, taken{lag * .5f, std::min(y, 1.f) - .05f, .06f};
+  m.grab_l.key(.24f, ball + Vector3{-.07f, 0, 0}).key(1, ball + Vector3{-.07f, 0, 0}).key(1.45f, taken + Vector3{-.07f, 0, 0});
+  m.grab_r.key(.24f, ball + Vector3{.05f, 0, 0}).key(1, ball + Vector3{.05f, 0, 0}).key(1.45f, taken + Vector3{.05f, 0, 0});
+  m.look.key(.2f, {0, y, 3}).key(.9f, {0, y, 1.3f}).key(1.5f, {0, 1.2f, 6});
+  return figure_clip(name, 58, m);
 }
 
 Motion waits() {
@@ -53,7 +61,7 @@ Motion hoist() {  // the ball held up
   return m;
 }
 Motion rises() {  // up from the squat, and a look after the ball
-  Motion m = squat();
+  Motion m = down();
   m.hips = {{0, {.5f, .46f, -.08f}}, {.5f, {.5f, .74f, -.02f}}, {1, {.5f, .82f, 0}}};
   m.pelvis.key(.8f, {0, 4, 0});
   m.spine.key(.8f, {0, 4, 0});

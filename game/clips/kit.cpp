@@ -10,8 +10,8 @@ Track& Track::key(float time, Vector3 value, float flow) {
   else keys_.insert(it, {time, value, flow});
   return *this;
 }
-Track& Track::cut(float from) {
-  std::erase_if(keys_, [=](const Key& k) { return k.time >= from - 1e-5f; });
+Track& Track::cut(float from, float until) {
+  std::erase_if(keys_, [=](const Key& k) { return k.time >= from - 1e-5f && k.time < until; });
   return *this;
 }
 
@@ -142,7 +142,7 @@ void Motion::legs(Pose& pose, float time) const {
     if (free > 0) {
       const Vector3 angles = (s == Left ? leg_l : leg_r).at(time);
       Vector3 loose = p.at[on(s, LegL)] + p.turn[Hips] * limb_direction(angles, s) * bent(skeleton().thigh, skeleton().shin, angles.z);
-      loose.y = std::max(loose.y, .08f);  // a lying leg rests on the grass
+      loose.y = std::max(loose.y, .11f);  // a lying leg rests on the grass
       target = mix(target, loose, free);
       pole = mix(pole, p.turn[Hips] * Vector3{outward(s) * .2f, sine(angles.x), cosine(angles.x)}, free);
       foot = mix(foot, p.turn[Hips] * Quaternion::around({1, 0, 0}, angles.z * .55f - angles.x + 35), free);
@@ -210,6 +210,14 @@ Pose Motion::at(float time) const {
 
 void run(Motion& m, const std::vector<Footfall>& falls, const Gait& g) {
   auto write = [&](Track& track, float time, Vector3 value) { if (time <= g.until) track.key(time, value); };
+  // The hips pass over every planted foot in the middle of its contact.
+  Track path;
+  for (std::size_t i = 0; i < falls.size(); ++i) {
+    const Vector3 over{mix(falls[i].line, falls[i].at.x, .35f), 0, falls[i].at.z};
+    path.key(falls[i].time + g.contact * .5f, over);
+    if (i == 0) path.key(falls[0].time * 2 - falls[1].time + g.contact * .5f, over * 2 - Vector3{over.x, 0, falls[1].at.z});
+    if (i + 1 == falls.size()) path.key(falls[i].time * 2 - falls[i - 1].time + g.contact * .5f, over * 2 - Vector3{over.x, 0, falls[i - 1].at.z});
+  }
   for (std::size_t i = 0; i < falls.size(); ++i) {
     const Footfall& f = falls[i];
     const float s = f.side == Left ? 1.f : -1.f, t = f.time;
@@ -219,13 +227,9 @@ void run(Motion& m, const std::vector<Footfall>& falls, const Gait& g) {
     const float effort = std::min(1.f, length(speed) / 5);  // a jog is smaller in all than a sprint
     if (i >= 2) m.foot(f.side).step(falls[i - 2].time + g.contact, t, f.at, 0, .05f, g.kick * effort);
     else m.foot(f.side).stand(f.at, 0);
-    // The hips pass over the planted foot in the middle of its contact: lowest there, highest in flight.
-    Vector3 over = f.at;
-    over.x = mix(f.line, f.at.x, .35f);
+    // The hips are lowest in the middle of a contact, highest in flight.
     const float middle = t + g.contact * .5f, flight = (t + g.contact + next) * .5f, bounce = g.bounce * effort;
-    write(m.hips, t, over - speed * (g.contact * .5f) + Vector3{0, g.height, 0});
-    write(m.hips, middle, over + Vector3{0, g.height - bounce, 0});
-    write(m.hips, flight, over + speed * (flight - middle) + Vector3{0, g.height + bounce, 0});
+    for (auto [when, up] : {std::pair{t, 0.f}, {middle, -bounce}, {flight, bounce}}) write(m.hips, when, path.at(when) + Vector3{0, g.height + up, 0});
     // The hip of the landing leg leads, the chest turns against it, the free hip hangs a little.
     const float lean = g.lean * (.3f + .7f * effort);
     write(m.pelvis, t, {s * 11 * effort, lean * .5f, 0});

@@ -13,7 +13,7 @@ class Track {
   Track() = default;
   Track(std::initializer_list<Key> list) { for (const Key& k : list) key(k.time, k.value, k.flow); }
   Track& key(float time, Vector3 value, float flow = 1);  // in any order; the same time replaces
-  Track& cut(float from);                                 // forgets all keys from there on
+  Track& cut(float from, float until = 1e9f);             // forgets the keys between
   Vector3 at(float time) const;
   float lag = 0;  // seconds this part drags behind the rest
 

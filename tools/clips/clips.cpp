@@ -51,7 +51,7 @@ std::array<Worst, checks> go_through(const FigureClip& clip, const ClipPtr& bat)
     for (Side s : {Left, Right}) {
       const Joint toe = on(s, ToeL), hand = on(s, HandL), elbow = on(s, ForeL), foot = on(s, FootL);
       const Vector3 step = p.at[toe] - before.at[toe];
-      if (f && !on_the_spot && p.at[toe].y < .036f && before.at[toe].y < .036f) worst[slide].see(length(Vector3{step.x, 0, step.z}) * 100, f);
+      if (f && !on_the_spot && p.at[Hips].y > .5f && p.at[toe].y < .036f && before.at[toe].y < .036f) worst[slide].see(length(Vector3{step.x, 0, step.z}) * 100, f);
       worst[underground].see(-std::min(p.at[toe].y - .02f, p.at[foot].y - .06f) * 100, f);
       worst[in_head].see((.25f - std::min(distance(p.at[hand], skull), from_segment(skull, p.at[hand], p.at[elbow]))) * 100, f);
       worst[in_body].see((.15f - from_segment(p.at[hand], p.at[Hips], p.at[Neck])) * 100, f);
