@@ -88,7 +88,7 @@ void Ball3Controller_C::EventBall3AnimationAtEndFrame() {
     UnhideBall(false);
     if (FieldingManagerNew_M::instance) FieldingManagerNew_M::instance->SetDummyBallInFielderHand();
   }
-  if (match.result() != wicket) match.end_ball();
+  if (match.result() != wicket) match.ender = "ball", match.end_ball();
 }
 
 void Ball3AnimEvents::Ball3AtEndFrame() { Ball3ControllerNew_M::instance->Ball3AtEndFrame(); }

@@ -92,7 +92,6 @@ void Ball3ControllerNew_M::AllocateBall3AndFielder(int timingWindow, float secto
   DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   ball.cpLine = std::clamp(ball.cpLine, 1, 6);
   ball3AnimIndex = row.ball3ClipIndex.at(std::size_t(ball.GetCpIndex2()));
-  if (const auto field = FieldingManagerNew_M::instance) field->take_parts(row, chosen, ball3TravelDuration());
 
   if (FieldingManagerNew_M::instance) FieldingManagerNew_M::instance->take_parts(row, chosen, ball3TravelDuration());
 

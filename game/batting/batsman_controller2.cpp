@@ -230,7 +230,7 @@ void BatsmanController2::EventBall2AnimationAtStumpsFrame() {
   after(ends_innings ? PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds : after_bowled, {this, &BatsmanController2::ResetAfterBowled});
 }
 
-void BatsmanController2::ResetAfterBowled() { the_match().end_ball(); }
+void BatsmanController2::ResetAfterBowled() { the_match().ender = "batsman", the_match().end_ball(); }
 
 void BatsmanController2::OnBatsmanCatchOut() {
   after(0.7 * FieldingManagerNew_M::instance->activeFielderCollectAnimationLength, {this, &BatsmanController2::react});

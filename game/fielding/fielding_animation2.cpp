@@ -156,7 +156,7 @@ void FieldingAnimation2::Ball3AtEndFrame() {
 }
 
 void FieldingAnimation2::end_ball_after(double length) { after(length, {this, &FieldingAnimation2::end_ball}, replace); }
-void FieldingAnimation2::end_ball() { the_match().end_ball(); }
+void FieldingAnimation2::end_ball() { the_match().ender = "catcher", the_match().end_ball(); }
 
 void FieldingAnimation2::PlayReactiveFielder() {
   Node& body = fieldingManager->body();

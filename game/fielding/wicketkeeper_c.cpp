@@ -147,7 +147,7 @@ void Wicketkeeper_C::PlayCutSceneCameraAnimation() {
 
 // ---- he ends the ball
 
-void Wicketkeeper_C::end_ball() { the_match().end_ball(); }
+void Wicketkeeper_C::end_ball() { the_match().ender = "keeper", the_match().end_ball(); }
 
 void Wicketkeeper_C::EventBall2AnimationAtKeeperFrame() { start(ResetGameOnBall2EndFrame()); }
 Routine Wicketkeeper_C::ResetGameOnBall2EndFrame() {

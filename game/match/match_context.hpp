@@ -108,6 +108,7 @@ struct MatchContext {
   std::function<void(int)> send_position = [](int /*of the batsman*/) {};
   Ask<bool()> may_step = false;                   // across the crease: the player has the buttons for it
   std::function<void()> end_ball = [] {};  // the first call of a ball ends it, further ones do nothing
+  const char* ender = "";                  // who made the last call: for records
 };
 
 // The running one. The first object of a scene sets it before any actor of the scene is enabled.

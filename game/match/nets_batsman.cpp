@@ -83,7 +83,7 @@ void PracticeNets::on_shot() { note("shot_at"); }
 void PracticeNets::on_flight_end() {
   note("flight_end");
   record("result", the_match().result());
-  if (the_match().result() == wicket) after(2, {this, &PracticeNets::end_ball}, replace);
+  if (the_match().result() == wicket && options.ball.empty()) after(2, {this, &PracticeNets::end_ball}, replace);
 }
 
 static Task<> striker(Words words) {

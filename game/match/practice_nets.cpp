@@ -51,13 +51,15 @@ void answer_questions(const NetOptions& o) {
 
 void PracticeNets::open(const NetOptions& chosen) {
   options = chosen;
-  load_scene(chosen.striker == -1 ? "PracticeNets" : "BattingNets");
+  if (!chosen.ball.empty() && chosen.striker == -1) options.striker = first_batsman(chosen.right_handed);
+  load_scene(!chosen.ball.empty() ? "FieldNets" : chosen.striker == -1 ? "PracticeNets" : "BattingNets");
 }
 
 void PracticeNets::created() {
   instance = this;
   answer_questions(options);
   if (options.striker != -1) answer_for_batsman();
+  if (!options.ball.empty()) answer_for_field();
 }
 
 void PracticeNets::enabled() {
@@ -79,6 +81,7 @@ void PracticeNets::started() {
   find_any<Bowling_M>()->Init(view, InningsManager_M::instance, find_any<BowlerController2>(), find_any<DelivCardDetect_C>(), find_any<BpDetector>(),
                               find_any<PlayerIndicator>(), options.player_bowls, BotLogic::instance, find_any<BowlingSwipeInputHandler>());
   if (options.striker != -1) wire_batsman();
+  if (!options.ball.empty()) wire_field();
   overs_ = options.overs;
   InningsManager_M::OnInningsStateChange(GameState::INNINGS_START);
   begin_over();
@@ -100,6 +103,7 @@ void PracticeNets::begin_ball() {
   find_any<BowlingSwipeInputHandler>()->UpdateCurrentbllNumberFromServer(ball_of_over_);
   if (InningsManager_M::instance) InningsManager_M::instance->acceptNewDelivery = true;
   record("bowler", options.bowler);
+  if (!options.ball.empty()) choose_ball();
   PalvEventHandler::TriggerEvent(EVENT_RECEIVED_BOTH_READY_DELIVERY);
   BowlerStrengthWeaknessManager::SetCanIncreaseBall2Speed(options.bowler, options.right_handed, overs_);
   if (!next_delivery.empty() || !options.player_bowls) after(options.delay, {this, &PracticeNets::bot_bowls}, replace);
@@ -113,6 +117,7 @@ void PracticeNets::bot_bowls() {
 
 void PracticeNets::end_ball() {
   if (std::exchange(over_, true)) return;
+  if (!options.ball.empty()) note("end"), record("ended_by", the_match().ender);
   end_record();
   ++balls;
   InningsManager_M::OnInningsStateChange(GameState::UPDATING_SCORES);
@@ -136,6 +141,7 @@ void PracticeNets::on_release() {
   record("speed", Ball2Controller2_C::instance->ball2Anim->speed);
   record("time_to_bat", Ball2Controller2_C::instance->GetTotalTimeTillCp());
   note("release");
+  if (!options.ball.empty()) after(0.2, {this, &PracticeNets::play_chosen_shot}, replace);
 }
 void PracticeNets::on_contact() {
   note("contact");
@@ -147,6 +153,7 @@ void PracticeNets::on_stumps() {  // the keeper doesn't get this one
 }
 void PracticeNets::on_keeper() {
   note("keeper");
+  if (!options.ball.empty()) return;  // there is a keeper to end it
   after(1.5, {this, &PracticeNets::end_ball}, replace);
 }
 
@@ -173,6 +180,7 @@ Task<> net(Words words) {
     else if (name == "batsman") read = read_value(value, o.striker) && o.striker >= 0 && o.striker < CharacterSystem4_Data::GetTotalCharCount();
     else if (name == "form") read = read_value(value, o.form);
     else if (name == "steps") o.steps = one_of("on", "off");
+    else if (name == "ball") o.ball = value;
     else if (name == "delay") read = read_value(value, o.delay) && o.delay >= 0;
     else read = false;
     if (!read) throw BadArgument(words[i], "No such choice");
@@ -186,7 +194,7 @@ std::function<bool()> until_ball_ends(const std::string& name) {
   return [balls = PracticeNets::instance->balls] { return !PracticeNets::instance || PracticeNets::instance->balls > balls; };
 }
 
-const bool registered = script_step("net", "role=bowl|bat bowler=ID hand=right|left over=0..2 bat=miss|hit default=on|off delay=3 batsman=ID form=0 steps=on|off",
+const bool registered = script_step("net", "role=bowl|bat bowler=ID hand=right|left over=0..2 bat=miss|hit default=on|off delay=3 batsman=ID form=0 steps=on|off ball=KEY|miss|bowled|edge|all",
                                     "practice nets: ball after ball, without a match", net) &&
                         script_wait("ball: the present ball in the nets has ended", until_ball_ends);
 

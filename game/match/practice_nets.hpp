@@ -11,6 +11,7 @@ struct NetOptions {
   int striker = -1;  // nobody bats
   int form = 0;      // of the striker
   bool steps = false;  // he may move across his crease
+  std::string ball;    // with a field: an allocation key, miss, bowled, edge, or all (every key in turn)
 };
 
 class PracticeNets : public Component {
@@ -38,6 +39,11 @@ class PracticeNets : public Component {
   void note(const char* what);
   void answer_for_batsman();  // nets_batsman.cpp
   void wire_batsman();
+  void answer_for_field();  // nets_field.cpp
+  void wire_field();
+  void choose_ball();
+  void play_chosen_shot();
+  void record_field();
   void on_shot();
   void on_flight_end();
   void on_chosen(const Payload& choice);
@@ -48,6 +54,7 @@ class PracticeNets : public Component {
   void on_keeper();
 
   int ball_of_over_ = 0, overs_ = 0;
+  std::string chosen_;  // of options.ball
   double begun_ = 0;
   bool over_ = false;  // the present ball has ended
 };
