@@ -2,11 +2,12 @@
 // It writes the tables pitch_grid, swipes, deliveries and ball_flights; running it again changes nothing.
 //
 // Seen from above a ball goes straight from the hand to its pitch point and straight on to the bat. Balls that swing or
-// turn pitch to one side of the line from hand to bat. Cells of the swipe table that are laid down (four whole grids and
-// whatever the bots bowl) stay; the others take the pitch line nearest to the model.
+// turn pitch to one side of the line from hand to bat. Cells of the swipe table that are laid down (four whole grids
+// and whatever the bots bowl) stay; the others take the pitch line nearest to the model.
 #include <fstream>
 #include <iostream>
 #include <map>
+
 #include "game/ball/all_coordinates.hpp"
 #include "game/ball/ball2_data.hpp"
 #include "game/bowling/blocking_sector_data.hpp"
@@ -29,7 +30,9 @@ double line_at(double x) { return (1.39 - x) * 28 / 2.78 - 0.5; }
 
 // ---- which ball a swipe bowls
 
-struct Cell { int line = -1, length = -1; };
+struct Cell {
+  int line = -1, length = -1;
+};
 using Row = std::array<Cell, line_codes>;
 using Grid = std::array<Row, length_codes>;  // rows from full to short
 struct Kind {                                // of a grid: some types share theirs
@@ -39,14 +42,27 @@ struct Kind {                                // of a grid: some types share thei
 
 Kind shared(Kind k) {
   switch (k.type) {
-    case 6: case 24: return {0, k.release_point};
-    case 7: case 25: case 27: return {1, k.release_point};
-    case 8: case 26: case 28: return {2, k.release_point};
-    case 9: return {3, k.release_point};
-    case 10: return k.release_point == 2 ? Kind{4, 2} : k;
-    case 11: return k.release_point == 1 ? Kind{5, 1} : k;
-    case 23: return k.release_point == 1 ? Kind{21, 1} : k;
-    default: return k;
+    case 6:
+    case 24:
+      return {0, k.release_point};
+    case 7:
+    case 25:
+    case 27:
+      return {1, k.release_point};
+    case 8:
+    case 26:
+    case 28:
+      return {2, k.release_point};
+    case 9:
+      return {3, k.release_point};
+    case 10:
+      return k.release_point == 2 ? Kind{4, 2} : k;
+    case 11:
+      return k.release_point == 1 ? Kind{5, 1} : k;
+    case 23:
+      return k.release_point == 1 ? Kind{21, 1} : k;
+    default:
+      return k;
   }
 }
 
@@ -65,10 +81,18 @@ std::map<Kind, Grid> laid_down() {  // cells with a line; the others have only a
       for (int row = 0; row < length_codes; ++row) grids[shared({type, release_point})][row] = usual_lengths(row);
 
   const std::map<Kind, std::array<const char*, length_codes>> whole{
-      {{0, 1}, {"0404 0705 0905 1206 1406 1606", "0510 0711 0911 1112 1312 1512", "0518 0719 0919 1119 1220 1419", "0728 0829 0929 1029 1129 1229"}},
-      {{0, 2}, {"0404 0605 0905 1106 1306 1506", "0510 0811 1011 1212 1412 1612", "0818 1019 1219 1319 1520 1619", "1128 1329 1429 1529 1629 1729"}},
-      {{13, 2}, {"0404 0605 0905 1106 1306 1506", "0710 0911 1111 1312 1412 1612", "1118 1319 1419 1519 1620 1819", "1528 1629 1729 1829 1929 2029"}},
-      {{14, 1}, {"0404 0705 1005 1206 1406 1706", "0410 0611 0811 1012 1212 1412", "0418 0519 0719 0819 0920 1019", "0428 0529 0729 0829 0929 1029"}}};
+      {{0, 1},
+       {"0404 0705 0905 1206 1406 1606", "0510 0711 0911 1112 1312 1512", "0518 0719 0919 1119 1220 1419",
+        "0728 0829 0929 1029 1129 1229"}},
+      {{0, 2},
+       {"0404 0605 0905 1106 1306 1506", "0510 0811 1011 1212 1412 1612", "0818 1019 1219 1319 1520 1619",
+        "1128 1329 1429 1529 1629 1729"}},
+      {{13, 2},
+       {"0404 0605 0905 1106 1306 1506", "0710 0911 1111 1312 1412 1612", "1118 1319 1419 1519 1620 1819",
+        "1528 1629 1729 1829 1929 2029"}},
+      {{14, 1},
+       {"0404 0705 1005 1206 1406 1706", "0410 0611 0811 1012 1212 1412", "0418 0519 0719 0819 0920 1019",
+        "0428 0529 0729 0829 0929 1029"}}};
   for (auto& [kind, rows] : whole)
     for (int row = 0; row < length_codes; ++row) {
       const auto points = split(rows[row], ' ');
@@ -85,7 +109,8 @@ std::map<Kind, Grid> laid_down() {  // cells with a line; the others have only a
         const auto key = DeliveryKey::read(BlockingSectorData::GetKeyForBatsman(bowler, sector, right_handed));
         const int row = key.length < 10 ? 0 : key.length < 18 ? 1 : key.length < 28 ? 2 : 3;
         Cell& cell = grids[shared({key.type, key.release_point})][row][line_code_of_sector[sector] - 1];
-        if (cell.line >= 0 && (cell.line != key.line || cell.length != key.length)) throw std::logic_error(key.text() + " is contradicted");
+        if (cell.line >= 0 && (cell.line != key.line || cell.length != key.length))
+          throw std::logic_error(key.text() + " is contradicted");
         cell = {key.line, key.length};
       }
   return grids;
@@ -112,7 +137,9 @@ double sideways(Kind kind, int row, const Row& cells) {
   return (sum + expected) / (known + 1);
 }
 
-struct Limits { std::array<int, line_codes> low, high; };
+struct Limits {
+  std::array<int, line_codes> low, high;
+};
 
 // The strictly growing row nearest to the wanted places, through the laid-down cells.
 Row fill(Row cells, const std::array<double, line_codes>& wanted, const Limits& limits) {
@@ -153,7 +180,8 @@ std::map<Kind, Grid> all_grids() {
             const Kind other = shared({type, 3 - release_point});
             for (int i = 0; i < line_codes; ++i) {
               if (release_point == 2) limits.low[i] = std::max(limits.low[i], done.at(other)[row][i].line + 1);
-              else if (int line = known.at(other)[row][i].line; line >= 0) limits.high[i] = std::min(limits.high[i], line - 1);
+              else if (int line = known.at(other)[row][i].line; line >= 0)
+                limits.high[i] = std::min(limits.high[i], line - 1);
             }
           }
           std::array<double, line_codes> wanted;
@@ -240,7 +268,8 @@ int stump_hit(Vector3 from, Vector3 bat, const Ball2Flight& flight) {
 Ball make_ball(Kind kind, int line_code, int code, Cell cell) {
   Ball ball;
   ball.line_code = line_code, ball.code = code;
-  ball.swipe = std::to_string(kind.type) + "_" + std::to_string(kind.release_point) + "_" + std::to_string(line_code) + std::to_string(code);
+  ball.swipe = std::to_string(kind.type) + "_" + std::to_string(kind.release_point) + "_" + std::to_string(line_code) +
+               std::to_string(code);
   ball.delivery = DeliveryKey{kind.type, kind.release_point, cell.line, cell.length}.text();
 
   const bool spin = spins(kind.type), full = code == 7;
@@ -254,8 +283,9 @@ Ball make_ball(Kind kind, int line_code, int code, Cell cell) {
   flight.points = full ? std::vector{hand, bat, bounce, ball.keeper} : std::vector{hand, bounce, bat, ball.keeper};
   auto pace = [&](Vector3 from, Vector3 to, Vector3 at) { return (from.z - at.z) / (from.z - to.z); };
   const float contact = Ball2Flight::contact_frame, after = flight.keeper_frame - contact;
-  flight.frames = full ? std::vector{0.f, contact, rounded(contact + after * pace(bat, ball.keeper, bounce)), contact + after}
-                       : std::vector{0.f, rounded(contact * pace(hand, bat, bounce)), contact, contact + after};
+  flight.frames =
+      full ? std::vector{0.f, contact, rounded(contact + after * pace(bat, ball.keeper, bounce)), contact + after}
+           : std::vector{0.f, rounded(contact * pace(hand, bat, bounce)), contact, contact + after};
   for (std::size_t i = 0; i + 1 < flight.frames.size(); ++i) {
     const float seconds = (flight.frames[i + 1] - flight.frames[i]) / (Ball2Flight::frame_rate * 1.5f);
     flight.arcs.push_back(rounded((spin ? 6 : 3) * seconds * seconds / 8));  // slow balls are tossed up
@@ -267,7 +297,8 @@ Ball make_ball(Kind kind, int line_code, int code, Cell cell) {
 
 // ---- the tables
 
-template <class List, class Text> std::string joined(const List& list, Text text) {
+template <class List, class Text>
+std::string joined(const List& list, Text text) {
   std::string all;
   for (auto& item : list) all += (all.empty() ? "" : " ") + text(item);
   return all;
@@ -290,7 +321,8 @@ void write_grid() {
 }
 
 void write_record(std::ostream& out, const std::string& key, const Ball& ball) {
-  out << key << '\t' << ball.line_code << '\t' << ball.code << '\t' << ball.stump << '\t' << text_of(ball.keeper) << '\n';
+  out << key << '\t' << ball.line_code << '\t' << ball.code << '\t' << ball.stump << '\t' << text_of(ball.keeper)
+      << '\n';
 }
 
 // The swiped ball that pitches nearest lends its flight to a ball that can't be swiped.
@@ -305,8 +337,12 @@ const Ball& nearest(const std::vector<Ball>& balls, const DeliveryKey& key) {
 void run() {
   write_grid();
   auto swipes = table("swipes", "Which ball a swipe bowls.\nswipe\tdelivery");
-  auto records = table("deliveries", "Every ball that can be bowled, as to a right-hander. Stump -1: misses.\nkey\tcontact_line\tcontact_length\tstump\tkeeper");
-  auto flights = table("ball_flights", "How every ball flies: points at frames, and how far each stretch arches above its straight line.\nkey\tstumps_frame\tkeeper_frame\tframes\tpoints\tarcs");
+  auto records = table("deliveries",
+                       "Every ball that can be bowled, as to a right-hander. Stump -1: "
+                       "misses.\nkey\tcontact_line\tcontact_length\tstump\tkeeper");
+  auto flights = table("ball_flights",
+                       "How every ball flies: points at frames, and how far each stretch arches above its straight "
+                       "line.\nkey\tstumps_frame\tkeeper_frame\tframes\tpoints\tarcs");
   auto write_flight = [&](const Ball2Flight& f) {
     flights << f.key << '\t' << f.stumps_frame << '\t' << f.keeper_frame << '\t' << joined(f.frames, decimal) << '\t'
             << joined(f.points, text_of) << '\t' << joined(f.arcs, decimal) << '\n';
@@ -329,8 +365,10 @@ void run() {
         write_flight(ball.flight);
         hits += ball.stump >= 0;
       }
-      // The first ball of a type and release point is the one that is bowled when nothing else fits: straight, good length.
-      const auto usual = std::ranges::find_if(balls, [](const Ball& ball) { return ball.line_code == 4 && ball.code == 1; });
+      // The first ball of a type and release point is the one that is bowled when nothing else fits: straight, good
+      // length.
+      const auto usual =
+          std::ranges::find_if(balls, [](const Ball& ball) { return ball.line_code == 4 && ball.code == 1; });
       std::rotate(balls.begin(), usual, usual + 1);
       for (auto& ball : balls) write_record(records, ball.delivery, ball);
       std::vector<DeliveryKey> others{{type, release_point, 20, 10}};
@@ -343,6 +381,10 @@ void run() {
 }  // namespace
 
 int main() {
-  try { run(); }
-  catch (const std::exception& e) { std::cerr << e.what() << '\n'; return 1; }
+  try {
+    run();
+  } catch (const std::exception& e) {
+    std::cerr << e.what() << '\n';
+    return 1;
+  }
 }

@@ -1,6 +1,7 @@
 // Where a ball leaves the hand, meets the bat and bounces. Metres; contact points are a right-hander's.
 #pragma once
 #include <map>
+
 #include "engine/engine.hpp"
 
 struct ReleasePointDetails {
@@ -31,7 +32,7 @@ struct BouncePointDetails {
 
 struct AllCoordinates {
   static const std::map<int, ReleasePointDetails> releasePointsDictionary;  // 0 to 3
-  static const std::map<int, ContactPoint> cpDictionary;  // line 0 to 10 times 10, plus length 0 to 5
-  static const std::map<int, BouncePointDetails> bpDictionary;  // row 0 to 9 times 100, plus column 0 to 10
+  static const std::map<int, ContactPoint> cpDictionary;                    // line 0 to 10 times 10, plus length 0 to 5
+  static const std::map<int, BouncePointDetails> bpDictionary;              // row 0 to 9 times 100, plus column 0 to 10
   static void Initialize();
 };

@@ -1,4 +1,5 @@
 #include "game/ball/ball2_controller2_c.hpp"
+
 #include "game/ball/ball2_data.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -41,9 +42,11 @@ ClipPtr DelivAnimHolder::clip(int index) const {
 
 void Ball2Controller2_C::enabled() {
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY), {this, &Ball2Controller2_C::EventOnReceivedDeliverySelected});
+  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
+                                  {this, &Ball2Controller2_C::EventOnReceivedDeliverySelected});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &Ball2Controller2_C::ReceivedSpeedFactorSelected});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &Ball2Controller2_C::EventBall2AnimationAtContactFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
+                                  {this, &Ball2Controller2_C::EventBall2AnimationAtContactFrame});
 }
 
 void Ball2Controller2_C::Init() { UnhideBall(false); }
@@ -162,7 +165,9 @@ void Ball2Controller2_C::go_on() {
 
 // ---- frames
 
-void Ball2Controller2_C::AtContactFrame() { PalvEventHandler::TriggerEvent(the_match().event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME)); }
+void Ball2Controller2_C::AtContactFrame() {
+  PalvEventHandler::TriggerEvent(the_match().event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME));
+}
 
 void Ball2Controller2_C::EventBall2AnimationAtContactFrame() {
   const Shot shot = the_match().shot();

@@ -15,14 +15,14 @@ class Ball2Controller2_C : public Component {
   static inline Ref<Ball2Controller2_C>& instance = initially();
 
   DelivAnimHolder delivAnimHolderMaster;
-  Ref<Animator> ball2Anim;          // on the ball
+  Ref<Animator> ball2Anim;  // on the ball
   Ref<Node> ball2;
   Ref<Trail> ball2Trail;
   Ref<MeshRenderer> ball2Look;
   std::string normalBall = "ball", superBall = "ball_special";  // meshes and materials
 
   float resetSpeedSpin = 1.1f, resetSpeedFast = 1.4f, resetSpeedMedium = 1.25f;
-  float currentSpeed = 1;           // for the type of delivery, without the bowler's own quickness
+  float currentSpeed = 1;  // for the type of delivery, without the bowler's own quickness
   float contactFrameDuration = 1.33f;
   float contactToKeeperFrameDuration = 0.7f;
   int contactFrameNumber = 40, totalFrameNumber = 95;
@@ -58,7 +58,8 @@ class Ball2Controller2_C : public Component {
   void AtStumpFrame();
   void AtKeeperFrame();
 
-  SCENE_CLASS(Ball2Controller2_C, ball2Anim, ball2, ball2Trail, ball2Look, normalBall, superBall, shows_trail, shows_super_ball)
+  SCENE_CLASS(Ball2Controller2_C, ball2Anim, ball2, ball2Trail, ball2Look, normalBall, superBall, shows_trail,
+              shows_super_ball)
 
  protected:
   void created() override { instance = this; }
@@ -80,5 +81,6 @@ struct Ball2AnimEvents : Component {  // on the animated ball: its clips call th
   void AtContactFrame() { Ball2Controller2_C::instance->AtContactFrame(); }
   void AtStumpFrame() { Ball2Controller2_C::instance->AtStumpFrame(); }
   void AtKeeperFrame() { Ball2Controller2_C::instance->AtKeeperFrame(); }
-  SCENE_CLASS(Ball2AnimEvents, &Ball2AnimEvents::AtContactFrame, &Ball2AnimEvents::AtStumpFrame, &Ball2AnimEvents::AtKeeperFrame)
+  SCENE_CLASS(Ball2AnimEvents, &Ball2AnimEvents::AtContactFrame, &Ball2AnimEvents::AtStumpFrame,
+              &Ball2AnimEvents::AtKeeperFrame)
 };

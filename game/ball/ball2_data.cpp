@@ -1,5 +1,7 @@
 #include "game/ball/ball2_data.hpp"
+
 #include <algorithm>
+
 #include "game/characters/character_system4_data.hpp"
 
 Vector3 Ball2Flight::at(float frame) const {

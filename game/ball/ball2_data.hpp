@@ -1,10 +1,11 @@
-// The flights of delivered balls, by key ("0_1_17": type, release point, contact line and raw length), and which bowlers
-// run up in their own way. Read once from data/tables, then only read.
+// The flights of delivered balls, by key ("0_1_17": type, release point, contact line and raw length), and which
+// bowlers run up in their own way. Read once from data/tables, then only read.
 #pragma once
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
+
 #include "game/core/table.hpp"
 
 // From point to point the ball moves evenly and along an arc. 95 frames, 30 a second, at playback speed 1.
@@ -29,7 +30,7 @@ struct Ball2Data {
   std::vector<Ball2Flight> flights;
   std::vector<std::string> animList;
   std::unordered_map<std::string, int> animIndex;
-  std::vector<int> bowlerCharacterAnimList;  // these bowlers have run-ups of their own: the spinners
+  std::vector<int> bowlerCharacterAnimList;                   // these bowlers have run-ups of their own: the spinners
   std::unordered_map<int, int> bowlerCharacterAnimDictonary;  // the place in that list, from 1
 
   static const Ball2Data& asset();

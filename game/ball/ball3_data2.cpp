@@ -1,4 +1,5 @@
 #include "game/ball/ball3_data2.hpp"
+
 #include "game/core/table.hpp"
 
 namespace {

@@ -5,6 +5,7 @@
 #include <string>
 #include <unordered_map>
 #include <vector>
+
 #include "engine/engine.hpp"
 
 struct Ball3Points2 {

@@ -1,11 +1,13 @@
 #include "game/ball/bezier_path.hpp"
+
 #include <cmath>
 
 void BezierPoint::IterateBezierPoints(const BezierPoint& next) {
   points.clear();
   const Vector3 from = position, to = next.position;
   for (int k = 0; smoothness >= 0 && k <= smoothness + 1; ++k)
-    points.push_back(CalculateBezier(from, from + handleFront, to + next.handleBack, to, float(k) / float(smoothness + 1)));
+    points.push_back(
+        CalculateBezier(from, from + handleFront, to + next.handleBack, to, float(k) / float(smoothness + 1)));
 }
 
 Vector3 BezierPoint::CalculateBezier(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3, float t) {

@@ -2,13 +2,14 @@
 #pragma once
 #include <string>
 #include <vector>
+
 #include "engine/engine.hpp"
 
 struct BezierPoint {
   std::string name;
   Vector3 position;
-  std::vector<Vector3> points;  // the curve to the next point, both ends included
-  int smoothness = 0;           // samples between the ends
+  std::vector<Vector3> points;      // the curve to the next point, both ends included
+  int smoothness = 0;               // samples between the ends
   Vector3 handleBack, handleFront;  // offsets that shape the arriving and the leaving curve
 
   BezierPoint() = default;

@@ -1,4 +1,5 @@
 #include "game/ball/stumps.hpp"
+
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/match_context.hpp"
@@ -14,10 +15,14 @@ void Stumps_C::PlayBowledAnimation(int index) {
 void Stumps_M::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &Stumps_M::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY), {this, &Stumps_M::EventOnReceivedDeliverySelected});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &Stumps_M::EventBall2AnimationAtContactFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME), {this, &Stumps_M::EventBall2AnimationAtStumpsFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
+                                  {this, &Stumps_M::EventReceivedBothReadyDelivery});
+  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
+                                  {this, &Stumps_M::EventOnReceivedDeliverySelected});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
+                                  {this, &Stumps_M::EventBall2AnimationAtContactFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME),
+                                  {this, &Stumps_M::EventBall2AnimationAtStumpsFrame});
 }
 
 void Stumps_M::Init(Ref<Stumps_C> view) {

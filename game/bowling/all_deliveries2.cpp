@@ -1,5 +1,7 @@
 #include "game/bowling/all_deliveries2.hpp"
+
 #include <algorithm>
+
 #include "game/bowling/delivery_data.hpp"
 #include "game/bowling/delivery_type.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -20,7 +22,8 @@ int number(std::string_view text) {
 }
 }  // namespace
 
-const std::array<int, 28> AllDeliveries2::invertedBpcLines = lines(27, -1), AllDeliveries2::actualBpcLines = lines(0, 1);
+const std::array<int, 28> AllDeliveries2::invertedBpcLines = lines(27, -1),
+                          AllDeliveries2::actualBpcLines = lines(0, 1);
 
 int AllDeliveries2::mirrored_line(int line) {
   const auto at = std::ranges::find(actualBpcLines, line);

@@ -3,6 +3,7 @@
 #pragma once
 #include <array>
 #include <string>
+
 #include "game/bowling/delivery_logic_asset2.hpp"
 
 namespace Palvenor {

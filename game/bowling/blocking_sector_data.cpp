@@ -1,4 +1,5 @@
 #include "game/bowling/blocking_sector_data.hpp"
+
 #include "game/core/table.hpp"
 
 namespace {

@@ -1,5 +1,7 @@
 #include "game/bowling/bot_bowling.hpp"
+
 #include <algorithm>
+
 #include "game/bowling/blocking_sector_data.hpp"
 #include "game/bowling/delivery_logic_asset2.hpp"
 #include "game/bowling/delivery_type.hpp"
@@ -12,7 +14,8 @@ std::string BotBowling::Get102() {
   const std::string key = BlockingSectorData::GetKeyForBatsman(match.bowler(), sector, match.right_handed());
   SetCardvalue(key);
   std::erase(left, sector);
-  if (const std::string scripted = match.bot_delivery(); !scripted.empty()) return scripted + "|" + std::to_string(cardValue);
+  if (const std::string scripted = match.bot_delivery(); !scripted.empty())
+    return scripted + "|" + std::to_string(cardValue);
   return key + "|" + std::to_string(cardValue) + "|0";
 }
 

@@ -1,6 +1,7 @@
 // The bot bowler: goes through a bowler's six deliveries in a random order, each once an over.
 #pragma once
 #include <string>
+
 #include "engine/engine.hpp"
 
 struct BotBowling {
@@ -13,7 +14,8 @@ struct BotBowling {
   static inline int& countForFirstLastSameDeliv = initially(0);
 
   static std::string Get102();  // a new draw: delivery key|card|0
-  static std::string Get103(const std::string& drawn102, bool isDrawn);  // speed factor|delivery message; one not drawn yet is
-  static void Refresh();                                                 // an over begins
+  static std::string Get103(const std::string& drawn102,
+                            bool isDrawn);  // speed factor|delivery message; one not drawn yet is
+  static void Refresh();                    // an over begins
   static void SetCardvalue(const std::string& key);
 };

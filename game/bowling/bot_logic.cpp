@@ -1,4 +1,5 @@
 #include "game/bowling/bot_logic.hpp"
+
 #include "game/batting/bot_batting_logic.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bot_bowling.hpp"
@@ -19,7 +20,8 @@ std::string BotLogic::Get102() {
 std::string BotLogic::Get103() { return eventKey103 = BotBowling::Get103(eventKey102, is102ValueSelected); }
 std::string BotLogic::Get104() {
   const std::string scripted = the_match().bot_shot();
-  return eventKey104 = scripted.empty() ? BotBattingLogic::GetBotBattingEvent(AllDeliveries2::GetSelectedDelivery()) : scripted;
+  return eventKey104 =
+             scripted.empty() ? BotBattingLogic::GetBotBattingEvent(AllDeliveries2::GetSelectedDelivery()) : scripted;
 }
 
 Texts BotLogic::Get102Array() { return parts_of(instance->Get102()); }

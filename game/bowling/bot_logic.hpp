@@ -1,5 +1,5 @@
-// What a bot on the other side chooses, as the messages that a real opponent would send. Whoever asks for the delivery of
-// one ball gets the same answer.
+// What a bot on the other side chooses, as the messages that a real opponent would send. Whoever asks for the delivery
+// of one ball gets the same answer.
 #pragma once
 #include "game/core/palv_event_handler.hpp"
 
@@ -17,8 +17,8 @@ class BotLogic : public Component {
   static Texts Get102Array();
   static Texts Get103Array();
   static Texts Get104Array();
-  static void Refresh();  // an over begins
-  static void ResetValue();  // the ball is over
+  static void Refresh();        // an over begins
+  static void ResetValue();     // the ball is over
   static int ExpextedResult();  // of the present ball, as the bot plans it
 
   SCENE_CLASS(BotLogic)

@@ -1,4 +1,5 @@
 #include "game/bowling/bowler_controller2.hpp"
+
 #include "game/ball/all_coordinates.hpp"
 #include "game/ball/ball2_data.hpp"
 #include "game/ball/ball3_controller_c.hpp"
@@ -10,13 +11,14 @@
 #include "game/match/game_over_c.hpp"
 #include "game/match/game_timer_m.hpp"
 #include "game/match/match_context.hpp"
-#include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/presentation/player_indicator.hpp"
 
 namespace {
 // Slots of his animator, named after the clips that lie in them at first.
-constexpr const char *STATE_STANCE = "1_Ball Juggle", *STATE_RUNUP = "0_-1_3", *STATE_BACKTOWICKET = "43", *STATE_REACTION = "0";
+constexpr const char *STATE_STANCE = "1_Ball Juggle", *STATE_RUNUP = "0_-1_3", *STATE_BACKTOWICKET = "43",
+                     *STATE_REACTION = "0";
 constexpr const char* wrist_path =
     "Player_IK_Bowler/Hip_Root/Spine1/Spine2/Clavical_R/Shoulder_JNT_IK_R/Elbow_JNT_IK_R/Wrist_JNT_IK_R";
 constexpr const char* finger_path = "R_Index_Finger1/R_Index_Finger2/R_Index_Finger3";
@@ -49,13 +51,17 @@ ClipPtr BowlerController2::run_up() const {
 
 void BowlerController2::enabled() {
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY), {this, &BowlerController2::EventOnReceivedDeliverySelected});
+  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
+                                  {this, &BowlerController2::EventOnReceivedDeliverySelected});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &BowlerController2::ReceivedSpeedFactorSelected});
   Ball3Controller_C::onForcedOut.while_enabled({this, &BowlerController2::OnForcedOutCallback});
-  PalvEventHandler::while_enabled(match.event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME), {this, &BowlerController2::EventBowlerAnimationAtReleaseFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME), {this, &BowlerController2::EventBall2AnimationAtStumpsFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME),
+                                  {this, &BowlerController2::EventBowlerAnimationAtReleaseFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME),
+                                  {this, &BowlerController2::EventBall2AnimationAtStumpsFrame});
   Wicketkeeper_C::OnKeeperCollectsBall.while_enabled({this, &BowlerController2::OnWicketkeeperCollectsBall});
-  GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &BowlerController2::OnPlayingMatchEndGameAnimations});
+  GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled(
+      {this, &BowlerController2::OnPlayingMatchEndGameAnimations});
 }
 
 void BowlerController2::Init(Ref<Bowling_M> bowling, Ref<PlayerIndicator> indicator, Ref<InningsManager_M> innings) {
@@ -73,7 +79,9 @@ Vector3 BowlerController2::GetRpOffset() const {
   return match.right_arm() ? rpOffsetFastRightie : rpOffsetFastLeftie;
 }
 
-void BowlerController2::stand_at(Vector3 place) { bowlerParent->position({place.x, bowlerParent->position().y, place.z}); }
+void BowlerController2::stand_at(Vector3 place) {
+  bowlerParent->position({place.x, bowlerParent->position().y, place.z});
+}
 
 void BowlerController2::ResetToRunupPosition() {
   auto& match = the_match();
@@ -113,7 +121,8 @@ Routine BowlerController2::run_after_idle(float wait) {
 void BowlerController2::StopBowlerRunUpCoroutine() { stop(std::exchange(bowlerRunUpStartOnIdleAnimComplete, {})); }
 
 void BowlerController2::AssignBowlerBackToWicketAnimations() {
-  animBowler->clip(STATE_BACKTOWICKET, bowlerAnimHolderForBowler.GetBackToWicketAnimationsClip(the_match().release_point()));
+  animBowler->clip(STATE_BACKTOWICKET,
+                   bowlerAnimHolderForBowler.GetBackToWicketAnimationsClip(the_match().release_point()));
 }
 
 // ---- the run-up
@@ -145,7 +154,8 @@ void BowlerController2::SetNewCountDownTimer() {
   const auto& timer = bowlerTimingIndicatorColorTimer;
   if (bowling_M && bowling_M->isPlayerBowling) {
     UpdateIndicatorTimings();
-    if (playerIndicator) playerIndicator->StartIndicatorAnimation({timer.begin(), timer.end()}, bowlerTimingIndicatorColors);
+    if (playerIndicator)
+      playerIndicator->StartIndicatorAnimation({timer.begin(), timer.end()}, bowlerTimingIndicatorColors);
   }
   OnBowlerRunupStarts(timer[0] + timer[1] + timer[2]);
   if (has_sounds) play_sound(PalvSoundManager::ON_BOWLING_START);
@@ -179,13 +189,15 @@ float BowlerController2::GetCurrentNormalizedTime() const {
   return animBowler->in("Runup") && animBowler->part() < 1 ? animBowler->part() : 0;
 }
 float BowlerController2::GetNormalisedElapsedTime() const {
-  return 1 - (animBowler->part() * float(totalFrameNumber) / float(releaseFrameNumber) + float(totalFramesAfterBallReleaseEvent) / float(totalFrameNumber));
+  return 1 - (animBowler->part() * float(totalFrameNumber) / float(releaseFrameNumber) +
+              float(totalFramesAfterBallReleaseEvent) / float(totalFrameNumber));
 }
 
 // ---- frames of the run-up
 
 void BowlerController2::RunupSound() {
-  if (has_sounds) play_sound(the_match().bowler_spins() ? PalvSoundManager::BOWLER_SPIN : PalvSoundManager::BOWLER_FAST);
+  if (has_sounds)
+    play_sound(the_match().bowler_spins() ? PalvSoundManager::BOWLER_SPIN : PalvSoundManager::BOWLER_FAST);
 }
 
 void BowlerController2::PauseMethod() {
@@ -206,7 +218,9 @@ void BowlerController2::EventBowlerAnimationAtReleaseFrame() {
 }
 
 void BowlerController2::RunupEnd() { OnBowlerRunupEnded(bowlerParent->rotation()); }
-void BowlerController2::AcceptBatsmanInput() { if (bowling_M) bowling_M->AcceptBatsmanInput(); }
+void BowlerController2::AcceptBatsmanInput() {
+  if (bowling_M) bowling_M->AcceptBatsmanInput();
+}
 
 // ---- the ring that tells the speed factor
 
@@ -244,7 +258,8 @@ void BowlerController2::ChangeIndicatorVisualIfPlayerHasLowEnergy(bool low) {
 }
 
 void BowlerController2::DeterminePlayerIndicator() {
-  if (!the_match().player_bats() && playerIndicator) playerIndicator->ShowPlayerIndicator(playerIndicatorParentBowler, !bowling_M->isPlayerBowling);
+  if (!the_match().player_bats() && playerIndicator)
+    playerIndicator->ShowPlayerIndicator(playerIndicatorParentBowler, !bowling_M->isPlayerBowling);
 }
 
 // ---- the end of the ball
@@ -269,5 +284,6 @@ void BowlerController2::OnWicketkeeperCollectsBall() {
 }
 
 void BowlerController2::OnPlayingMatchEndGameAnimations(bool won) {
-  if (won && PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster()) bowlerBody->activate(false);
+  if (won && PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster())
+    bowlerBody->activate(false);
 }

@@ -1,9 +1,9 @@
-// The bowler on the pitch: he waits with the ball, runs in, lets it go and takes the end of the ball to heart. Where the
-// player bowls he runs in once the delivery is chosen; where the player bats he runs in by himself and stops in his stride
-// until the delivery is known.
+// The bowler on the pitch: he waits with the ball, runs in, lets it go and takes the end of the ball to heart. Where
+// the player bowls he runs in once the delivery is chosen; where the player bats he runs in by himself and stops in his
+// stride until the delivery is known.
 #pragma once
-#include "engine/engine.hpp"
 #include "engine/animation/animator.hpp"
+#include "engine/engine.hpp"
 #include "engine/render/render.hpp"
 #include "game/core/palv_event_handler.hpp"
 
@@ -37,10 +37,11 @@ class BowlerController2 : public Component {
   Ref<Animator> animBowler;
   Ref<Node> bowlerBody, bowlerParent, bowlerHip, ball, fakeBowlerIdle, playerIndicatorParentBowler;
   Ref<Trail> handTrail;
-  float speedFactor = 1.5f;  // of the run-up once the delivery is known
+  float speedFactor = 1.5f;                        // of the run-up once the delivery is known
   std::vector<Color> bowlerTimingIndicatorColors;  // by speed factor 0 to 3
   std::array<float, 3> bowlerTimingIndicatorColorTimer{};
-  Vector3 rpOffsetSpinRightie{-1.3f, 0, -2.16f}, rpOffsetSpinLeftie{1.3f, 0, -2.16f};  // from his mark to where he lets go
+  Vector3 rpOffsetSpinRightie{-1.3f, 0, -2.16f},
+      rpOffsetSpinLeftie{1.3f, 0, -2.16f};  // from his mark to where he lets go
   Vector3 rpOffsetFastRightie{0, 0, -8.09f}, rpOffsetFastLeftie{0, 0, -8.09f};
   BowlerAnimHolder bowlerAnimHolderForBowler, bowlerAnimHolderForBattingClient;
   ClipPtr bowlerCelebration, spinBowlerCelebration;
@@ -71,7 +72,7 @@ class BowlerController2 : public Component {
   void ToggleCanReleaseBall(bool can) { canReleaseBall = can; }
   bool CanReleaseBall() const { return canReleaseBall; }
 
-  float GetCurrentNormalizedTime() const;     // of the run-up: 0 before it and after it
+  float GetCurrentNormalizedTime() const;  // of the run-up: 0 before it and after it
   float GetNormalisedElapsedTime() const;
   float GetRunupDuration() const;
   float GetTimeTillFinalDeliveryInput() const { return 5.33f / speedFactor * 0.5f; }
@@ -86,10 +87,10 @@ class BowlerController2 : public Component {
   void PauseMethod();
   void AcceptBatsmanInput();
 
-  SCENE_CLASS(BowlerController2, animBowler, bowlerBody, bowlerParent, bowlerHip, ball, fakeBowlerIdle, playerIndicatorParentBowler,
-              handTrail, speedFactor, bowlerTimingIndicatorColors, rpOffsetSpinRightie, rpOffsetSpinLeftie, rpOffsetFastRightie,
-              rpOffsetFastLeftie, bowlerAnimHolderForBowler, bowlerAnimHolderForBattingClient, bowlerCelebration, spinBowlerCelebration,
-              has_sounds, has_countdown)
+  SCENE_CLASS(BowlerController2, animBowler, bowlerBody, bowlerParent, bowlerHip, ball, fakeBowlerIdle,
+              playerIndicatorParentBowler, handTrail, speedFactor, bowlerTimingIndicatorColors, rpOffsetSpinRightie,
+              rpOffsetSpinLeftie, rpOffsetFastRightie, rpOffsetFastLeftie, bowlerAnimHolderForBowler,
+              bowlerAnimHolderForBattingClient, bowlerCelebration, spinBowlerCelebration, has_sounds, has_countdown)
 
  protected:
   void enabled() override;
@@ -124,6 +125,6 @@ struct BowlerAnimEvent : Component {  // on his animated body: his clips call th
   void RunupEnd() { bc->RunupEnd(); }
   void PauseMethod() { bc->PauseMethod(); }
   void AcceptBatsmanInput() {}
-  SCENE_CLASS(BowlerAnimEvent, bc, &BowlerAnimEvent::RunupSound, &BowlerAnimEvent::BallRelease, &BowlerAnimEvent::RunupEnd,
-              &BowlerAnimEvent::PauseMethod, &BowlerAnimEvent::AcceptBatsmanInput)
+  SCENE_CLASS(BowlerAnimEvent, bc, &BowlerAnimEvent::RunupSound, &BowlerAnimEvent::BallRelease,
+              &BowlerAnimEvent::RunupEnd, &BowlerAnimEvent::PauseMethod, &BowlerAnimEvent::AcceptBatsmanInput)
 };

@@ -1,4 +1,5 @@
 #include "game/bowling/bowler_strength_weakness_manager.hpp"
+
 #include "game/core/table.hpp"
 
 namespace Palvenor {
@@ -10,7 +11,7 @@ struct Row {
   Manager::Condition strength{-1, -1}, weakness{-1, -1};
   TABLE_ROW(character, strength, weakness)
 };
-std::array<Manager::Condition, 80> conditions(Manager::Condition Row::*which) {
+std::array<Manager::Condition, 80> conditions(Manager::Condition Row::* which) {
   std::array<Manager::Condition, 80> all;
   all.fill({-1, -1});
   for (auto& row : read_table<Row>("bowler_strengths")) all.at(row.character) = row.*which;

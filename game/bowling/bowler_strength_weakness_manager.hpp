@@ -1,6 +1,7 @@
 // Some bowlers are quicker, or slower, against one hand or in one over.
 #pragma once
 #include <array>
+
 #include "engine/engine.hpp"
 
 namespace Palvenor {

@@ -1,4 +1,5 @@
 #include "game/bowling/bowling_c.hpp"
+
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/bowling/bowler_controller2.hpp"
 #include "game/bowling/bowling_m.hpp"
@@ -12,7 +13,9 @@
 #include "game/match/match_context.hpp"
 
 namespace {
-void count_down(float seconds) { if (GameTimer_M::instance) GameTimer_M::instance->StartNewCountdown(seconds); }
+void count_down(float seconds) {
+  if (GameTimer_M::instance) GameTimer_M::instance->StartNewCountdown(seconds);
+}
 }  // namespace
 
 void Bowling_C::enabled() { Powerup_C::OnSelectingPowerup.while_enabled({this, &Bowling_C::OnSuperBallButtonClicked}); }
@@ -91,7 +94,9 @@ int Bowling_C::GetCardNumberForDefultDelivery() const {
 }
 
 void Bowling_C::OnDeliveryCardSelected(int cardNumber) {
-  if (inningsManager_M->currentGameState != GameState::DELIVERY_BEING_SELECTED || !inningsManager_M->CanBowlNextDelivery()) return;
+  if (inningsManager_M->currentGameState != GameState::DELIVERY_BEING_SELECTED ||
+      !inningsManager_M->CanBowlNextDelivery())
+    return;
   cancel({this, &Bowling_C::OnDefaultDeliverySelected});
   isCardSelected = true;
   selectedCardValue = GetDeliveryValueBasedOnCard(cardNumber);
@@ -128,7 +133,8 @@ void Bowling_C::SetSelectedBouncePoint(const std::string& pitchPoint) {
 }
 
 void Bowling_C::JoystickExecuted(float normalizedX, float normalizedZ) {
-  bpDetector->SetPosition({-(bpLimitsHalfX * normalizedX), bpDetector->node().position().y, bpIndicatorCenter.z - bpLimitsHalfZ * normalizedZ});
+  bpDetector->SetPosition({-(bpLimitsHalfX * normalizedX), bpDetector->node().position().y,
+                           bpIndicatorCenter.z - bpLimitsHalfZ * normalizedZ});
 }
 
 std::string Bowling_C::chosen_key() const {
@@ -142,7 +148,8 @@ void Bowling_C::SendDeliveryInfoToServer() {
   deliveryInfoSent = true;
   rightyDeleiveryKey = isDefaultCard ? GetDefaultCardKey() : chosen_key();
   if (the_match().input_stopped()) return;
-  bowling_M->SendDeliveryInfoToServer(selectedDeliveryType, selectedRp, rightyDeleiveryKey, cardValue, superBallSelected);
+  bowling_M->SendDeliveryInfoToServer(selectedDeliveryType, selectedRp, rightyDeleiveryKey, cardValue,
+                                      superBallSelected);
   previousCardNum = selectedCardValue;
 }
 
@@ -205,9 +212,12 @@ void Bowling_C::OnSuperBallButtonClicked(PowerUpType kind) {
   Ball2Controller2_C::instance->SetBall2Texture();
 }
 void Bowling_C::SetSpriteForPowerup() {
-  if (powerup) powerup->SetButtonState(PowerupManager::GetSuperBallCount() < 1 ? Powerup_C::disabled_look : Powerup_C::usable);
+  if (powerup)
+    powerup->SetButtonState(PowerupManager::GetSuperBallCount() < 1 ? Powerup_C::disabled_look : Powerup_C::usable);
 }
-void Bowling_C::SetDisableStateForPowerup() { if (powerup) powerup->SetButtonState(Powerup_C::disabled_look); }
+void Bowling_C::SetDisableStateForPowerup() {
+  if (powerup) powerup->SetButtonState(Powerup_C::disabled_look);
+}
 
 // Bowling costs no energy yet: the fatigue manager takes none.
 void Bowling_C::UpdateFatigue() {}

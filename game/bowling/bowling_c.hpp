@@ -1,6 +1,6 @@
 // The card input for bowling: pick one of three deliveries, drag the marker to where it shall pitch, and let go at the
-// right moment of the run-up. Only a developer's switch selects it (Bowling_M::playerInput); with the swipe input just the
-// counters and the selected card are alive.
+// right moment of the run-up. Only a developer's switch selects it (Bowling_M::playerInput); with the swipe input just
+// the counters and the selected card are alive.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -32,7 +32,8 @@ class Bowling_C : public Component {
   bool deliveryInfoSent = false, speedFactorSent = false, isCardSelected = false, isDefaultCard = false;
   int selectedRp = 1;
   std::string selectedBpc = "0101", rightyDeleiveryKey;
-  int selectedCardValue = 0, selectedDeliveryType = -1, speedFactor = 0, cardValue = 0, previousCardNum = -2, superBallSelected = 0;
+  int selectedCardValue = 0, selectedDeliveryType = -1, speedFactor = 0, cardValue = 0, previousCardNum = -2,
+      superBallSelected = 0;
   std::array<int, 3> currentBowlerDeliveries{0, 1, 2}, counter{2, 2, 2}, maxBowlerCardsSelectionCount{2, 2, 2};
   float xLower = -1.39f, xHigher = 1.39f, zLower = -1.8f, zHigher = 7.34f;  // where the marker can go
   Vector3 bpIndicatorCenter;
@@ -68,8 +69,8 @@ class Bowling_C : public Component {
   void UpdateFatigue();
   void UpdatefatigueForBowler();
 
-  SCENE_CLASS(Bowling_C, bowlerCardsPanel, powerup, dtTempValueText, rpTempValueText, &Bowling_C::OnDTIncreamentButtonClicked,
-              &Bowling_C::OnRpIncreamentButtonClicked)
+  SCENE_CLASS(Bowling_C, bowlerCardsPanel, powerup, dtTempValueText, rpTempValueText,
+              &Bowling_C::OnDTIncreamentButtonClicked, &Bowling_C::OnRpIncreamentButtonClicked)
 
  protected:
   void enabled() override;

@@ -1,4 +1,5 @@
 #include "game/bowling/bowling_m.hpp"
+
 #include "engine/script/options.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/ball_collider_detect.hpp"
@@ -28,14 +29,17 @@ static const bool registered = option("--cards", "", "bowl with delivery cards a
 void Bowling_M::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &Bowling_M::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_SET_DELIVERY_NUMBER_SPEED), {this, &Bowling_M::EventSetDeliveryNumberSpeed});
-  PalvEventHandler::while_enabled(match.event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME), {this, &Bowling_M::EventBowlerAnimationAtReleaseFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
+                                  {this, &Bowling_M::EventReceivedBothReadyDelivery});
+  PalvEventHandler::while_enabled(match.event(EVENT_SET_DELIVERY_NUMBER_SPEED),
+                                  {this, &Bowling_M::EventSetDeliveryNumberSpeed});
+  PalvEventHandler::while_enabled(match.event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME),
+                                  {this, &Bowling_M::EventBowlerAnimationAtReleaseFrame});
 }
 
-void Bowling_M::Init(Ref<Bowling_C> view, Ref<InningsManager_M> innings, Ref<BowlerController2> bowler, Ref<DelivCardDetect_C> cards,
-                     Ref<BpDetector> marker, Ref<PlayerIndicator> indicator, bool playerBowls, Ref<BotLogic> bot,
-                     Ref<BowlingSwipeInputHandler> swipe) {
+void Bowling_M::Init(Ref<Bowling_C> view, Ref<InningsManager_M> innings, Ref<BowlerController2> bowler,
+                     Ref<DelivCardDetect_C> cards, Ref<BpDetector> marker, Ref<PlayerIndicator> indicator,
+                     bool playerBowls, Ref<BotLogic> bot, Ref<BowlingSwipeInputHandler> swipe) {
   bowling_C = view, inningsManager_M = innings, bowlerController = bowler, delivCardDetect_C = cards;
   bowlingSwipeInputHandler = swipe, bl = bot, isPlayerBowling = playerBowls;
   if (bowlerController) bowlerController->Init(this, indicator, innings);
@@ -120,7 +124,8 @@ void Bowling_M::OnDeliveryBeingSelectedForBowlingSwipe() {
 void Bowling_M::OnDeliveryBeingSelectedForBowlingTap() {
   auto& ball = *Ball2Controller2_C::instance;
   auto& match = the_match();
-  if (inningsManager_M) inningsManager_M->SetGameState(GameState::DELIVERY_BEING_SELECTED);  // cards count in that state only
+  if (inningsManager_M)
+    inningsManager_M->SetGameState(GameState::DELIVERY_BEING_SELECTED);  // cards count in that state only
   bowling_C->SetSpriteForPowerup();
   BpcValidator::ResetValues();
   bowlerController->ChangeIndicatorVisualIfPlayerHasLowEnergy(false);
@@ -139,7 +144,8 @@ void Bowling_M::OnDeliveryBeingSelectedForBowlingTap() {
     bowling_C->UnhideBowlerCards(false);
     if (!match.input_stopped()) StartBotDelivery();
   }
-  if (match.balls_of_innings() == match.max_overs() * match.balls_an_over() - 1) play_sound(PalvSoundManager::LAST_BALL);
+  if (match.balls_of_innings() == match.max_overs() * match.balls_an_over() - 1)
+    play_sound(PalvSoundManager::LAST_BALL);
   ball.SetBall2Texture();
 }
 
@@ -151,7 +157,8 @@ void Bowling_M::EventSetDeliveryNumberSpeed(const Payload& payload) {
   OnDeliverySelected({rightyDeliveryKey, "0", std::to_string(int(choice.at("SUPER_BALL_SELECTED")))});
 }
 
-void Bowling_M::SendDeliveryInfoToServer(int deliveryType, int rp, const std::string& deliveryKey, int cardValue, int superBall) {
+void Bowling_M::SendDeliveryInfoToServer(int deliveryType, int rp, const std::string& deliveryKey, int cardValue,
+                                         int superBall) {
   rightyDeliveryKey = deliveryKey;
   if (!the_match().right_handed()) {
     rightyDeliveryKey = GetInvertedDeliveryKey(deliveryKey);
@@ -237,9 +244,7 @@ void Bowling_M::EventBowlerAnimationAtReleaseFrame() {
 }
 
 void Bowling_M::AcceptBatsmanInput() { the_match().shot_opens(); }
-void Bowling_M::BallReleasedFromBowlerHand(Vector3 hand) {
-  Ball2Controller2_C::instance->PlayDeliveryAnimation(hand);
-}
+void Bowling_M::BallReleasedFromBowlerHand(Vector3 hand) { Ball2Controller2_C::instance->PlayDeliveryAnimation(hand); }
 
 // ---- keys for a left-hander
 

@@ -1,5 +1,6 @@
-// The bowling of a match: gets both sides ready for each ball, takes the bowler's choice from this device or from the other
-// side, and starts the delivery: at once where the player bowls; where he bats, when the bowler reaches his pause.
+// The bowling of a match: gets both sides ready for each ball, takes the bowler's choice from this device or from the
+// other side, and starts the delivery: at once where the player bowls; where he bats, when the bowler reaches his
+// pause.
 #pragma once
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/innings_game_state.hpp"
@@ -35,20 +36,21 @@ class Bowling_M : public InningsGameState {
   float wait_before_preparing = 0;  // seconds after both are ready
   bool waits_for_bowler = true;     // false: where the player bats the delivery starts at once too
 
-  void Init(Ref<Bowling_C> view, Ref<InningsManager_M> innings, Ref<BowlerController2> bowler, Ref<DelivCardDetect_C> cards,
-            Ref<BpDetector> marker, Ref<PlayerIndicator> indicator, bool isPlayerBowling, Ref<BotLogic> bot,
-            Ref<BowlingSwipeInputHandler> swipe);
+  void Init(Ref<Bowling_C> view, Ref<InningsManager_M> innings, Ref<BowlerController2> bowler,
+            Ref<DelivCardDetect_C> cards, Ref<BpDetector> marker, Ref<PlayerIndicator> indicator, bool isPlayerBowling,
+            Ref<BotLogic> bot, Ref<BowlingSwipeInputHandler> swipe);
   void SwitchRole() { isPlayerBowling = !isPlayerBowling; }
   void SwitchRoleFromServer() { isPlayerBowling = false; }
   void DetermineUI();
   void DetermineUiFromServer();
   void RandomizeDeliveries();
 
-  void SendDeliveryInfoToServer(int deliveryType, int rp, const std::string& deliveryKey, int cardValue, int superBall);  // of a card
-  void OnDeliverySelected(const Texts& message);              // either side's; an unknown ball is refused
-  void OnDeliveryCardSelectedDelay(const Texts& message);     // a bot's, after a moment of thought
+  void SendDeliveryInfoToServer(int deliveryType, int rp, const std::string& deliveryKey, int cardValue,
+                                int superBall);            // of a card
+  void OnDeliverySelected(const Texts& message);           // either side's; an unknown ball is refused
+  void OnDeliveryCardSelectedDelay(const Texts& message);  // a bot's, after a moment of thought
   void StartBotDelivery();
-  void OnSpeedFactorBeingSelected(const Texts& message);      // speed factor, delivery key
+  void OnSpeedFactorBeingSelected(const Texts& message);  // speed factor, delivery key
   const Texts& GetServerDataBeingSent() const { return serverDataSentOnBowling; }
 
   // A delivery chosen on the cards against a left-hander, as to a right-hander. The type is turned already.

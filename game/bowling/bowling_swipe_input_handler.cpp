@@ -1,5 +1,7 @@
 #include "game/bowling/bowling_swipe_input_handler.hpp"
+
 #include <algorithm>
+
 #include "engine/script/record.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/bowling/delivery_type.hpp"
@@ -17,12 +19,16 @@ Vector2 pixels(Vector2 interface_point) {
   return touch.pixels();
 }
 Vector2 flat(Vector3 place) { return {place.x, place.y}; }
-void close_tutorial() { if (SwipeTutorial_C::instance) SwipeTutorial_C::instance->CloseTutorial(); }
+void close_tutorial() {
+  if (SwipeTutorial_C::instance) SwipeTutorial_C::instance->CloseTutorial();
+}
 }  // namespace
 
 // ---- life
 
-void BowlingSwipeInputHandler::enabled() { Powerup_C::OnSelectingPowerup.while_enabled({this, &BowlingSwipeInputHandler::OnSuperBallButtonClicked}); }
+void BowlingSwipeInputHandler::enabled() {
+  Powerup_C::OnSelectingPowerup.while_enabled({this, &BowlingSwipeInputHandler::OnSuperBallButtonClicked});
+}
 
 void BowlingSwipeInputHandler::disabled() { cancel({this, &BowlingSwipeInputHandler::OnDefaultDeliverySelected}); }
 
@@ -133,7 +139,8 @@ void BowlingSwipeInputHandler::CalculateDeliveryKey() {
   const float angle = way == Vector2() ? 0 : std::abs(std::atan2(way.x, way.y)) * 180 / pi;
   const SwipeType side = way.x > 0 || way == Vector2() ? SwipeType::RightSide : SwipeType::LeftSide;
   const SwipingBowler bowler{match.release_point(), match.bowler_spins(), match.right_handed()};
-  const std::string key = swipe_key(dealt_type(currentBallNumber), int(way.y), totalSwipeLength, int(angle), side, bowler);
+  const std::string key =
+      swipe_key(dealt_type(currentBallNumber), int(way.y), totalSwipeLength, int(angle), side, bowler);
   record("card", deliveries.at(std::clamp(currentBallNumber, 0, int(deliveries.size()) - 1)));
   if (counts_balls) ++currentBallNumber;
   deliveryKey = SwipeToBpcMapping::GetBpcKeyForDelivery(key);
@@ -145,7 +152,8 @@ void BowlingSwipeInputHandler::CalculateDeliveryKey() {
 
 void BowlingSwipeInputHandler::SelectDefaultNewDelivery() {
   after(defaultDeliveryWaitTime, {this, &BowlingSwipeInputHandler::OnDefaultDeliverySelected}, replace);
-  if (GameTimer_M::instance) GameTimer_M::instance->StartNewCountdown(PalvenorConfig::DEFAULT_DELIVERY_WAIT_TIME - 3.5f);
+  if (GameTimer_M::instance)
+    GameTimer_M::instance->StartNewCountdown(PalvenorConfig::DEFAULT_DELIVERY_WAIT_TIME - 3.5f);
 }
 void BowlingSwipeInputHandler::OnDefaultDeliverySelected() {
   if (!isDeliveryUpdated) CalculateDeliveryKey();
@@ -160,10 +168,15 @@ void BowlingSwipeInputHandler::OnSuperBallButtonClicked(PowerUpType kind) {
   Ball2Controller2_C::instance->SetBall2Texture();
 }
 void BowlingSwipeInputHandler::SetSpriteForPowerup() {
-  if (powerup) powerup->SetButtonState(PowerupManager::GetSuperBallCount() < 1 ? Powerup_C::disabled_look : Powerup_C::usable);
+  if (powerup)
+    powerup->SetButtonState(PowerupManager::GetSuperBallCount() < 1 ? Powerup_C::disabled_look : Powerup_C::usable);
 }
-void BowlingSwipeInputHandler::SetDisableStateForPowerup() { if (powerup) powerup->SetButtonState(Powerup_C::disabled_look); }
-void BowlingSwipeInputHandler::SetExtraPowers(int status) { if (powerup) powerup->PowerUpStatus(status); }
+void BowlingSwipeInputHandler::SetDisableStateForPowerup() {
+  if (powerup) powerup->SetButtonState(Powerup_C::disabled_look);
+}
+void BowlingSwipeInputHandler::SetExtraPowers(int status) {
+  if (powerup) powerup->PowerUpStatus(status);
+}
 
 void BowlingSwipeInputHandler::UpdateStatusForPowerUp(bool status, bool isSuperOver) {
   const auto button = powerup ? rect_of(&powerup->node()) : Ref<Rect>();

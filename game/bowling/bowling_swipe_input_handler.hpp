@@ -31,12 +31,12 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   bool isDeliveryUpdated = false;  // this ball's delivery is chosen: touches are ignored
   int superBallSelected = 0;
   bool hasUserGivenInputOnce = false;
-  int selectedDeliveryType = -1;   // as the batsman sees it
+  int selectedDeliveryType = -1;  // as the batsman sees it
 
   // for lessons
   bool deals_overs = true, counts_balls = true, locked = false;
-  float cards_after = 1.3f;                             // seconds until the cards show
-  Event<int, SwipeType, const std::string&> swiped;     // distance, side, key
+  float cards_after = 1.3f;                          // seconds until the cards show
+  Event<int, SwipeType, const std::string&> swiped;  // distance, side, key
 
   void Init(Ref<Bowling_M> bowling);
   void RandomizeDeliveries();
@@ -54,8 +54,9 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   bool touch_drag(const Touch&) override;
   void touch_up(const Touch&) override;
 
-  SCENE_CLASS(BowlingSwipeInputHandler, lineRender, currentDelivery, nextDelivery, refPosForCurrentDelivery, bowlingInputRefLength,
-              bowlerCardsPanel, nextBallHolder, bowlingGuide, powerup, deals_overs, counts_balls, cards_after)
+  SCENE_CLASS(BowlingSwipeInputHandler, lineRender, currentDelivery, nextDelivery, refPosForCurrentDelivery,
+              bowlingInputRefLength, bowlerCardsPanel, nextBallHolder, bowlingGuide, powerup, deals_overs, counts_balls,
+              cards_after)
 
  protected:
   void enabled() override;

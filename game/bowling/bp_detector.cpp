@@ -1,4 +1,5 @@
 #include "game/bowling/bp_detector.hpp"
+
 #include "engine/tween/tween.hpp"
 #include "game/bowling/bowling_c.hpp"
 #include "game/core/palv_event_handler.hpp"
@@ -9,7 +10,8 @@ constexpr Color valid = Color::hex(0x2fd64a), forbidden = Color::hex(0xe0332a);
 }
 
 void BpDetector::enabled() {
-  PalvEventHandler::while_enabled(the_match().event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &BpDetector::EventBall2AnimationAtContactFrame});
+  PalvEventHandler::while_enabled(the_match().event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
+                                  {this, &BpDetector::EventBall2AnimationAtContactFrame});
   if (volume) volume->entered.while_enabled({this, &BpDetector::OnTriggerEnter});
 }
 
@@ -67,7 +69,9 @@ void BpDetector::OnTriggerEnter(Volume& zone) {
   }
 }
 
-void BpDetector::SendSelectedBouncePoint(const std::string& pitchPoint) { bowling_C->SetSelectedBouncePoint(pitchPoint); }
+void BpDetector::SendSelectedBouncePoint(const std::string& pitchPoint) {
+  bowling_C->SetSelectedBouncePoint(pitchPoint);
+}
 
 void BpDetector::EventBall2AnimationAtContactFrame() {
   const Shot shot = the_match().shot();

@@ -1,5 +1,5 @@
-// The marker with which the bowler of the card input chooses where the ball pitches. It is moved over a grid of zones, one
-// for each pitch point; over a forbidden one it turns red, and a green copy keeps the last valid point.
+// The marker with which the bowler of the card input chooses where the ball pitches. It is moved over a grid of zones,
+// one for each pitch point; over a forbidden one it turns red, and a green copy keeps the last valid point.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/render.hpp"
@@ -31,7 +31,9 @@ class BpDetector : public Component {
   void enabled() override;
 
  private:
-  void color(Color color) { if (bowlerCursorMaterial) bowlerCursorMaterial->own_material().color = color; }
+  void color(Color color) {
+    if (bowlerCursorMaterial) bowlerCursorMaterial->own_material().color = color;
+  }
   void OnTriggerEnter(Volume& zone);
   void EventBall2AnimationAtContactFrame();
 };

@@ -1,4 +1,5 @@
 #include "game/bowling/bp_length_indicator.hpp"
+
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/match_context.hpp"
@@ -6,8 +7,10 @@
 void BpLengthIndicator::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY), {this, &BpLengthIndicator::EventOnReceivedDeliverySelected});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &BpLengthIndicator::EventOnBall2ContactFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
+                                  {this, &BpLengthIndicator::EventOnReceivedDeliverySelected});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
+                                  {this, &BpLengthIndicator::EventOnBall2ContactFrame});
   Powerup_C::OnSelectingPowerup.while_enabled({this, &BpLengthIndicator::OnClickPowerupButton});
 }
 

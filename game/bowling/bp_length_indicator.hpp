@@ -8,10 +8,10 @@ class BpLengthIndicator : public InningsGameState {
  public:
   Ref<Node> bounceIndicatorRing;
   float batsmanBounceLengthDeactivationTime = 0.4f;  // after the ball has met the bat
-  bool hasRecieved102 = false;       // the delivery has started
-  bool hasSelectedpowerup = false;   // the ring waits to be shown
-  bool shown_to_bowler = false;      // a lesson shows it to the bowling player instead
-  float height = 0;                  // above the pitch
+  bool hasRecieved102 = false;                       // the delivery has started
+  bool hasSelectedpowerup = false;                   // the ring waits to be shown
+  bool shown_to_bowler = false;                      // a lesson shows it to the bowling player instead
+  float height = 0;                                  // above the pitch
 
   void HideAllIndicators() { bounceIndicatorRing->activate(false); }
   void ShowBpLengthIndicator();

@@ -1,5 +1,7 @@
 #include "game/bowling/bpc_deactivator.hpp"
+
 #include <algorithm>
+
 #include "game/bowling/bowling_c.hpp"
 #include "game/bowling/bowling_m.hpp"
 #include "game/bowling/delivery_data.hpp"
@@ -40,7 +42,8 @@ void PitchZones::lay_out_forbidden(int typeIndex, int releasePoint) {
     const auto zone = spawn("Zone", group);
     auto volume = zone->add<Volume>();
     volume->moving = true;  // it must notice the pitch points that lie still
-    const float left = DeliveryData::asset().GetLineXCoords(std::max(from, 0)), right = DeliveryData::asset().GetLineXCoords(std::min(to, 27));
+    const float left = DeliveryData::asset().GetLineXCoords(std::max(from, 0)),
+                right = DeliveryData::asset().GetLineXCoords(std::min(to, 27));
     zone->local.position = {(left + right) / 2, 0, 2.77f};
     volume->size = {from > to ? 0.001f : left - right + 0.05f, 0.1f, 9.14f};
   }
@@ -56,14 +59,18 @@ void BpcDeactivator::OnTriggerEnter(Volume& zone) {
 
 void BpcDeactivator_M::enabled() {
   InningsManager_M::OnInningsStateChange.while_enabled({this, &BpcDeactivator_M::OnStateChange});
-  PalvEventHandler::AddListener(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BpcDeactivator_M::EventReceivedBothReadyDelivery});
-  PalvEventHandler::AddListener(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &BpcDeactivator_M::EventBowlerAnimationAtReleaseFrame});
+  PalvEventHandler::AddListener(EVENT_RECEIVED_BOTH_READY_DELIVERY,
+                                {this, &BpcDeactivator_M::EventReceivedBothReadyDelivery});
+  PalvEventHandler::AddListener(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME,
+                                {this, &BpcDeactivator_M::EventBowlerAnimationAtReleaseFrame});
 }
 
 // It listens to one ball only: until the innings moves on, or it is enabled again.
 void BpcDeactivator_M::OnStateChange() {
-  PalvEventHandler::RemoveListener(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BpcDeactivator_M::EventReceivedBothReadyDelivery});
-  PalvEventHandler::RemoveListener(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &BpcDeactivator_M::EventBowlerAnimationAtReleaseFrame});
+  PalvEventHandler::RemoveListener(EVENT_RECEIVED_BOTH_READY_DELIVERY,
+                                   {this, &BpcDeactivator_M::EventReceivedBothReadyDelivery});
+  PalvEventHandler::RemoveListener(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME,
+                                   {this, &BpcDeactivator_M::EventBowlerAnimationAtReleaseFrame});
 }
 
 void BpcDeactivator_M::AssignObjects() {

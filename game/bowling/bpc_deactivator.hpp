@@ -4,7 +4,8 @@
 #include "engine/render/volume.hpp"
 #include "game/match/innings_game_state.hpp"
 
-// The pitch points as zones that the marker can enter, and the groups of forbidden ones. They only exist with the card input.
+// The pitch points as zones that the marker can enter, and the groups of forbidden ones. They only exist with the card
+// input.
 class PitchZones : public Component {
  public:
   Ref<Node> deactivators;

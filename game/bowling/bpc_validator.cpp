@@ -1,17 +1,22 @@
 #include "game/bowling/bpc_validator.hpp"
+
 #include <algorithm>
 #include <array>
 #include <optional>
+
 #include "game/bowling/delivery_data.hpp"
 
 namespace Palvenor {
 
 BpcValidatedData::BpcValidatedData() {
   constexpr std::array near{0, 1, 2, 2, -2, 3, -3, 4, -4, 5}, far{6, -5, -6, -6, 8, -9, 9, -8, 10, -9};
-  struct Block { int line; const std::array<int, 10>& lengths; };
-  const Block blocks[] = {{0, near}, {1, near}, {-1, near}, {2, near}, {-2, near}, {0, far},   {1, far},  {-1, far},
-                          {3, near}, {-3, near}, {2, far},  {-2, far}, {3, far},   {-3, far},  {4, near}, {-4, near},
-                          {4, far},  {-4, far},  {5, near}, {-5, near}, {5, far},  {-5, far}};
+  struct Block {
+    int line;
+    const std::array<int, 10>& lengths;
+  };
+  const Block blocks[] = {{0, near}, {1, near},  {-1, near}, {2, near},  {-2, near}, {0, far},  {1, far},  {-1, far},
+                          {3, near}, {-3, near}, {2, far},   {-2, far},  {3, far},   {-3, far}, {4, near}, {-4, near},
+                          {4, far},  {-4, far},  {5, near},  {-5, near}, {5, far},   {-5, far}};
   for (int pass = 0; pass < 2; ++pass) {  // the list holds the sequence twice, the first time without its last pair
     for (auto& block : blocks)
       for (int length : block.lengths) movementInLine.push_back(block.line), movementInLength.push_back(length);
@@ -45,7 +50,8 @@ struct Search {
   }
 
   std::optional<std::string> ring(int k) const {
-    const std::array<std::array<int, 2>, 8> outer{{{0, k}, {0, -k}, {k, 0}, {-k, 0}, {k, -k}, {k, k}, {-k, k}, {-k, -k}}};
+    const std::array<std::array<int, 2>, 8> outer{
+        {{0, k}, {0, -k}, {k, 0}, {-k, 0}, {k, -k}, {k, k}, {-k, k}, {-k, -k}}};
     for (auto [line, length] : outer)
       if (auto key = probe(line, length)) return key;
     for (int n = std::min(k - 1, 29); n > 0; --n)  // farther ones lie on the edges of the grid too

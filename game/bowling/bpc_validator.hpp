@@ -2,6 +2,7 @@
 #pragma once
 #include <string>
 #include <vector>
+
 #include "engine/engine.hpp"
 
 namespace Palvenor {
@@ -18,8 +19,8 @@ struct BpcValidator {
   static inline int& tempAttemptCount = initially(30);
   static inline int& count = initially(0);  // radius of the wider search; the next one goes on from there
 
-  // Always a key of the catalogue. Tried are the point itself and its neighbours, then ever wider rings, then any ball of
-  // that type and release point, and "0_0_0404" if there is none.
+  // Always a key of the catalogue. Tried are the point itself and its neighbours, then ever wider rings, then any ball
+  // of that type and release point, and "0_0_0404" if there is none.
   static std::string GetValidDeliveryKey(int deliveryType, int releasePoint, const std::string& pitchPoint);
   static void ResetValues() { isDeliveryKeyValidated = false; }
   static bool IsKeyAvailable(const std::string& key);

@@ -1,5 +1,7 @@
 #include "game/bowling/deliv_card_detect_c.hpp"
+
 #include <algorithm>
+
 #include "game/bowling/bowling_c.hpp"
 
 // ---- the pad

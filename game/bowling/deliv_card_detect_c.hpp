@@ -1,5 +1,5 @@
-// The touch side of the card input: a pressed card is lifted as a small copy onto a pad, and dragging it there moves the
-// marker over the pitch.
+// The touch side of the card input: a pressed card is lifted as a small copy onto a pad, and dragging it there moves
+// the marker over the pitch.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/touch.hpp"
@@ -33,8 +33,8 @@ class PalvTrackpad : public Component, public Touchable {
 
 class DelivCardDetect_C : public Component {
  public:
-  std::vector<Ref<Rect>> cards;             // three
-  std::vector<Ref<Group>> cardCanvas;       // what is drawn of each
+  std::vector<Ref<Rect>> cards;        // three
+  std::vector<Ref<Group>> cardCanvas;  // what is drawn of each
   std::vector<Ref<Picture>> cardBackgrounds;
   Vector3 smallScale{0.5f, 0.5f, 0.5f};
   bool isCardSelected = false, isCardOverJoystick = false;
@@ -51,7 +51,8 @@ class DelivCardDetect_C : public Component {
   SCENE_CLASS(DelivCardDetect_C, cards, cardCanvas, cardBackgrounds)
 };
 
-class GhostCardDrag : public Component, public Touchable {  // on each card: the finger that lifts it also moves the pad's handle
+class GhostCardDrag : public Component,
+                      public Touchable {  // on each card: the finger that lifts it also moves the pad's handle
  public:
   int card = 0;
   Ref<DelivCardDetect_C> cards;

@@ -1,4 +1,5 @@
 #include "game/bowling/delivery_card.hpp"
+
 #include "game/bowling/delivery_type.hpp"
 
 std::string delivery_arrow(int type) { return "ui/arrow_" + std::to_string(type); }
@@ -14,7 +15,10 @@ void DeliveryCard::show(int type) {
 // Spun balls turn where they bounce, in the middle of the arrow; the others bend on their whole way.
 Vector2 DeliveryCard::ball_at(float part) const {
   const Vector2 size = arrow->rect().size(), middle = arrow->rect().at();
-  const float side = movement_ > 0 ? 1.f : movement_ < 0 ? -1.f : 0, aside = turns_ ? std::max(0.f, part * 2 - 1) : part * part;
+  const float side = movement_ > 0   ? 1.f
+                     : movement_ < 0 ? -1.f
+                                     : 0,
+              aside = turns_ ? std::max(0.f, part * 2 - 1) : part * part;
   return middle + Vector2{side * (aside * 0.45f - 0.15f) * size.x, (part * 0.8f - 0.4f) * size.y};
 }
 

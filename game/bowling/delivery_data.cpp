@@ -1,5 +1,7 @@
 #include "game/bowling/delivery_data.hpp"
+
 #include <algorithm>
+
 #include "game/core/table.hpp"
 
 namespace Palvenor::Data {
@@ -18,8 +20,10 @@ struct RecordRow {
   TABLE_ROW(key, contact_line, contact_length, stump, keeper)
 };
 
-template <class List> auto entry(const List& list, int index, const char* what) {
-  if (index < 0 || std::size_t(index) >= list.size()) throw KeyNotFound(std::string(what) + " " + std::to_string(index));
+template <class List>
+auto entry(const List& list, int index, const char* what) {
+  if (index < 0 || std::size_t(index) >= list.size())
+    throw KeyNotFound(std::string(what) + " " + std::to_string(index));
   return list[index];
 }
 
@@ -32,7 +36,8 @@ DeliveryData load() {
   data.invertedStumpIndex = {2, 1, 0};
   for (auto& row : read_table<RecordRow>("deliveries")) {
     const Vector3 keeper = row.keeper;
-    const DeliveryLogicAsset2 record(row.key, row.contact_line, row.contact_length, keeper.x, keeper.y, keeper.z, row.stump, 0);
+    const DeliveryLogicAsset2 record(row.key, row.contact_line, row.contact_length, keeper.x, keeper.y, keeper.z,
+                                     row.stump, 0);
     if (!data.deliveryDataDict.emplace(row.key, record).second) {
       log(Level::error, "data/tables/deliveries.tsv: " + row.key + " is there twice");
       continue;

@@ -1,15 +1,17 @@
-// The catalogue: every ball that can be bowled, and the grid of pitch points. Read once from data/tables, then only read.
+// The catalogue: every ball that can be bowled, and the grid of pitch points. Read once from data/tables, then only
+// read.
 #pragma once
 #include <array>
 #include <string>
 #include <unordered_map>
 #include <vector>
+
 #include "game/bowling/delivery_logic_asset2.hpp"
 
 namespace Palvenor::Data {
 
 struct DeliveryData {
-  std::array<int, 3> invertedStumpIndex{};  // the stump that a left-hander's ball hits
+  std::array<int, 3> invertedStumpIndex{};        // the stump that a left-hander's ball hits
   std::vector<float> lengthZCoords, lineXCoords;  // of the 30 lengths and 28 lines of pitch points
   std::vector<std::string> availableDeliveryKeys;
   std::vector<DeliveryLogicAsset2> allDeliveriesFile;

@@ -1,11 +1,14 @@
 #include "game/bowling/delivery_logic_asset2.hpp"
+
 #include <algorithm>
 
 namespace Palvenor {
 
 namespace {
 std::string two_digits(int n) { return {char('0' + n / 10 % 10), char('0' + n % 10)}; }
-bool all_digits(std::string_view text) { return std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; }); }
+bool all_digits(std::string_view text) {
+  return std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
+}
 }  // namespace
 
 DeliveryKey DeliveryKey::read(std::string_view key) {
@@ -25,7 +28,12 @@ std::string DeliveryKey::text() const {
 
 DeliveryLogicAsset2::DeliveryLogicAsset2(std::string key, int cpLine, int cpLength, float x, float y, float z,
                                          int stumpIndex, int isLbw)
-    : key(std::move(key)), cpLine(cpLine), cpLength(cpLength), keeperPoint{x, y, z}, stumpIndex(stumpIndex), isLBW(isLbw) {
+    : key(std::move(key)),
+      cpLine(cpLine),
+      cpLength(cpLength),
+      keeperPoint{x, y, z},
+      stumpIndex(stumpIndex),
+      isLBW(isLbw) {
   GetDeliveryType(), GetReleasePointIndex(), GetBpKey();
 }
 

@@ -1,6 +1,8 @@
-// One ball of the catalogue, as bowled to a right-hander. Its key names it: type, release point and pitch point, "0_1_1206".
+// One ball of the catalogue, as bowled to a right-hander. Its key names it: type, release point and pitch point,
+// "0_1_1206".
 #pragma once
 #include <string>
+
 #include "engine/engine.hpp"
 
 namespace Palvenor {
@@ -28,7 +30,7 @@ struct DeliveryLogicAsset2 {
   bool operator==(const DeliveryLogicAsset2&) const = default;
 
   std::vector<std::string> GetStringArray() const;
-  int GetDeliveryType();        // these three also write the field
+  int GetDeliveryType();  // these three also write the field
   int GetReleasePointIndex();
   std::string GetBpKey();
 

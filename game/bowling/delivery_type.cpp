@@ -1,4 +1,5 @@
 #include "game/bowling/delivery_type.hpp"
+
 #include "game/core/palvenor_config.hpp"
 #include "game/core/table.hpp"
 
@@ -33,11 +34,14 @@ const std::vector<std::array<int, 3>>& DeliveryType::deliveryTypeBasedOnBowlerTy
 
 const std::array<int, 3>& DeliveryType::GetDeliveryTypeBasedOnBowlerType(int bowlerType) {
   auto& rows = deliveryTypeBasedOnBowlerType();
-  if (bowlerType < 0 || std::size_t(bowlerType) >= rows.size()) throw KeyNotFound("no bowler type " + std::to_string(bowlerType));
+  if (bowlerType < 0 || std::size_t(bowlerType) >= rows.size())
+    throw KeyNotFound("no bowler type " + std::to_string(bowlerType));
   return rows[bowlerType];
 }
 
-int DeliveryType::mirrored(int type) { return type >= 0 && std::size_t(type) < types().size() ? types()[type].mirrored : 11; }
+int DeliveryType::mirrored(int type) {
+  return type >= 0 && std::size_t(type) < types().size() ? types()[type].mirrored : 11;
+}
 int DeliveryType::GetInvertedDeliveryType(int selectedDeliveryType) {
   return PalvenorConfig::IS_RIGHTY_BATSMAN ? selectedDeliveryType : mirrored(selectedDeliveryType);
 }
@@ -46,6 +50,8 @@ std::string DeliveryType::name(int type) {
   return type >= 0 && std::size_t(type) < types().size() ? types()[type].name : "Medium";
 }
 
-int DeliveryType::movement(int type) { return type >= 0 && std::size_t(type) < types().size() ? types()[type].movement : -1; }
+int DeliveryType::movement(int type) {
+  return type >= 0 && std::size_t(type) < types().size() ? types()[type].movement : -1;
+}
 
 }  // namespace Palvenor

@@ -1,6 +1,8 @@
 #include "game/bowling/swipe_aim.hpp"
+
 #include <algorithm>
 #include <array>
+
 #include "game/bowling/delivery_type.hpp"
 #include "game/core/table.hpp"
 
@@ -24,13 +26,15 @@ int swipe_length(int distance, int reference_length, bool spinner) {
 int swipe_line(int angle, SwipeType side, int length, int delivery_type, bool spinner) {
   static const auto rows = read_table<LineRow>("swipe_lines");
   const int movement = DeliveryType::movement(delivery_type), direction = movement < 0 ? 0 : movement == 0 ? 1 : 2;
-  const auto row = std::ranges::find_if(rows, [&](auto& r) { return r.direction == direction && r.spin == spinner && r.length == length; });
+  const auto row = std::ranges::find_if(
+      rows, [&](auto& r) { return r.direction == direction && r.spin == spinner && r.length == length; });
   if (row == rows.end()) throw KeyNotFound("no swipe lines for length " + std::to_string(length));
   const int turned = side == SwipeType::LeftSide ? -angle : angle;
   return 1 + int(std::ranges::count_if(row->angles, [&](int bound) { return turned >= bound; }));
 }
 
-std::string swipe_key(int delivery_type, int distance, int reference_length, int angle, SwipeType side, const SwipingBowler& bowler) {
+std::string swipe_key(int delivery_type, int distance, int reference_length, int angle, SwipeType side,
+                      const SwipingBowler& bowler) {
   int release_point = bowler.release_point;
   if (!bowler.to_right_hander && (release_point == 1 || release_point == 2)) {
     release_point = 3 - release_point;

@@ -12,5 +12,7 @@ struct SwipingBowler {
 int swipe_length(int distance, int reference_length, bool spinner);  // code 7, 1, 3 or 5, from full to short
 int swipe_line(int angle, SwipeType side, int length, int delivery_type, bool spinner);  // code 1 to 6
 
-// To a left-hander the swipe is read mirrored, with the other release point. `angle`: 0 to 180 degrees from straight up.
-std::string swipe_key(int delivery_type, int distance, int reference_length, int angle, SwipeType side, const SwipingBowler& bowler);
+// To a left-hander the swipe is read mirrored, with the other release point. `angle`: 0 to 180 degrees from straight
+// up.
+std::string swipe_key(int delivery_type, int distance, int reference_length, int angle, SwipeType side,
+                      const SwipingBowler& bowler);

@@ -1,4 +1,5 @@
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
+
 #include "game/core/table.hpp"
 
 namespace Palvenor {

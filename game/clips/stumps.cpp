@@ -1,5 +1,6 @@
 // How the stumps fall: "stumps/0" to "stumps/2", by the stump that is hit; 0 stands on the +x side.
 #include <array>
+
 #include "engine/animation/clip.hpp"
 
 namespace {
@@ -13,7 +14,8 @@ struct Flight {  // thrown up, it comes down, slides a little and lies still
   Vector3 at(float t) const {
     const float air = std::min(t, landing()), slide = t - air;
     const float way = air + 0.3f * slide / (slide + 0.3f);
-    return {from.x + speed.x * way, std::max(floor, from.y + speed.y * air - gravity * air * air / 2), from.z + speed.z * way};
+    return {from.x + speed.x * way, std::max(floor, from.y + speed.y * air - gravity * air * air / 2),
+            from.z + speed.z * way};
   }
 };
 
@@ -39,7 +41,8 @@ class FallingStumps final : public Clip {
       place.position = middle.at(t) - place.rotation * Vector3{0, height / 2, 0};
     } else if (std::abs(i - hit_) == 1) {  // its neighbour is knocked askew
       const float knocked = std::min(1.f, t / 0.12f);
-      place.rotation = Quaternion::from_euler({-9 * knocked, 0, (x > 0 || (i == 1 && hit_ == 2) ? -1.f : 1.f) * 7 * knocked});
+      place.rotation =
+          Quaternion::from_euler({-9 * knocked, 0, (x > 0 || (i == 1 && hit_ == 2) ? -1.f : 1.f) * 7 * knocked});
     }
     return place;
   }

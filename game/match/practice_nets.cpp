@@ -1,4 +1,5 @@
 #include "game/match/practice_nets.hpp"
+
 #include "engine/runtime/scenes.hpp"
 #include "engine/script/record.hpp"
 #include "engine/script/script.hpp"
@@ -23,7 +24,9 @@ namespace {
 
 int first_batsman(bool right_handed) {
   for (int id = 0; id < CharacterSystem4_Data::GetTotalCharCount(); ++id)
-    if (CharacterSystem4_Data::GetCharacterRole(id) == Role::BATSMAN && CharacterSystem4_Data::IsCharacterRightHanded(id) == right_handed) return id;
+    if (CharacterSystem4_Data::GetCharacterRole(id) == Role::BATSMAN &&
+        CharacterSystem4_Data::IsCharacterRightHanded(id) == right_handed)
+      return id;
   return 0;
 }
 
@@ -41,7 +44,8 @@ void answer_questions(const NetOptions& o) {
   match.bowler_quickness = [] { return BowlerStrengthWeaknessManager::GetSpeedFactor(); };
   match.shot = Shot{.connects = o.hits};
   match.delivery_chosen = [](const std::string& key, int super_ball) {
-    PalvEventHandler::TriggerEvent(EVENT_SET_DELIVERY_NUMBER_SPEED, Table{{"DELIVERY_KEY", key}, {"SUPER_BALL_SELECTED", super_ball}});
+    PalvEventHandler::TriggerEvent(EVENT_SET_DELIVERY_NUMBER_SPEED,
+                                   Table{{"DELIVERY_KEY", key}, {"SUPER_BALL_SELECTED", super_ball}});
   };
   match.shot_opens = [] { InningsManager_M::OnInningsStateChange(GameState::SHOT_BEING_SELECTED); };
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = !o.default_delivery;
@@ -78,8 +82,9 @@ void PracticeNets::started() {
   find_any<Stumps_M>()->Init(find_any<Stumps_C>());
   const auto view = find_any<Bowling_C>();
   if (const auto pad = find_any<PalvTrackpad>()) pad->Init(view);
-  find_any<Bowling_M>()->Init(view, InningsManager_M::instance, find_any<BowlerController2>(), find_any<DelivCardDetect_C>(), find_any<BpDetector>(),
-                              find_any<PlayerIndicator>(), options.player_bowls, BotLogic::instance, find_any<BowlingSwipeInputHandler>());
+  find_any<Bowling_M>()->Init(view, InningsManager_M::instance, find_any<BowlerController2>(),
+                              find_any<DelivCardDetect_C>(), find_any<BpDetector>(), find_any<PlayerIndicator>(),
+                              options.player_bowls, BotLogic::instance, find_any<BowlingSwipeInputHandler>());
   if (options.striker != -1) wire_batsman();
   if (!options.ball.empty()) wire_field();
   overs_ = options.overs;
@@ -175,9 +180,11 @@ Task<> net(Words words) {
     else if (name == "hand") o.right_handed = one_of("right", "left");
     else if (name == "bat") o.hits = one_of("hit", "miss");
     else if (name == "default") o.default_delivery = one_of("on", "off");
-    else if (name == "bowler") read = read_value(value, o.bowler) && o.bowler >= 0 && o.bowler < CharacterSystem4_Data::GetTotalCharCount();
+    else if (name == "bowler")
+      read = read_value(value, o.bowler) && o.bowler >= 0 && o.bowler < CharacterSystem4_Data::GetTotalCharCount();
     else if (name == "over") read = read_value(value, o.overs) && o.overs >= 0 && o.overs < 3;
-    else if (name == "batsman") read = read_value(value, o.striker) && o.striker >= 0 && o.striker < CharacterSystem4_Data::GetTotalCharCount();
+    else if (name == "batsman")
+      read = read_value(value, o.striker) && o.striker >= 0 && o.striker < CharacterSystem4_Data::GetTotalCharCount();
     else if (name == "form") read = read_value(value, o.form);
     else if (name == "steps") o.steps = one_of("on", "off");
     else if (name == "ball") o.ball = value;
@@ -186,15 +193,20 @@ Task<> net(Words words) {
     if (!read) throw BadArgument(words[i], "No such choice");
   }
   PracticeNets::open(o);
-  do co_await delay(1ms); while (!PracticeNets::instance);
+  do co_await delay(1ms);
+  while (!PracticeNets::instance);
 }
 
 std::function<bool()> until_ball_ends(const std::string& name) {
   if (name != "ball" || !PracticeNets::instance) return {};
-  return [balls = PracticeNets::instance->balls] { return !PracticeNets::instance || PracticeNets::instance->balls > balls; };
+  return [balls = PracticeNets::instance->balls] {
+    return !PracticeNets::instance || PracticeNets::instance->balls > balls;
+  };
 }
 
-const bool registered = script_step("net", "role=bowl|bat bowler=ID hand=right|left over=0..2 bat=miss|hit default=on|off delay=3 batsman=ID form=0 steps=on|off ball=KEY|miss|bowled|edge|all",
+const bool registered = script_step("net",
+                                    "role=bowl|bat bowler=ID hand=right|left over=0..2 bat=miss|hit default=on|off "
+                                    "delay=3 batsman=ID form=0 steps=on|off ball=KEY|miss|bowled|edge|all",
                                     "practice nets: ball after ball, without a match", net) &&
                         script_wait("ball: the present ball in the nets has ended", until_ball_ends);
 

@@ -7,9 +7,9 @@ struct NetOptions {
   bool player_bowls = true, right_handed = true, hits = false;  // `hits`: what happens to a ball that nobody judges
   bool default_delivery = false;
   int bowler = 11, overs = 0;
-  float delay = 3;  // seconds until a bot's delivery arrives
-  int striker = -1;  // nobody bats
-  int form = 0;      // of the striker
+  float delay = 3;     // seconds until a bot's delivery arrives
+  int striker = -1;    // nobody bats
+  int form = 0;        // of the striker
   bool steps = false;  // he may move across his crease
   std::string ball;    // with a field: an allocation key, miss, bowled, edge, or all (every key in turn)
 };
@@ -19,7 +19,7 @@ class PracticeNets : public Component {
   static inline Ref<PracticeNets>& instance = initially();
   static inline NetOptions& options = initially();
   static inline std::string& next_delivery = initially();  // in place of what the bowler chooses
-  int balls = 0;  // that have ended
+  int balls = 0;                                           // that have ended
 
   static void open(const NetOptions& options);  // loads the scene of the nets
   static void deliver(const std::string& key);  // the next ball, whoever bowls; a swipe such as 0_1_31 will do too

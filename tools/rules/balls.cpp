@@ -1,6 +1,7 @@
 // Balls: where they pitch, meet the bat and end.
 #include <fstream>
 #include <set>
+
 #include "game/ball/all_coordinates.hpp"
 #include "game/ball/ball2_data.hpp"
 #include "game/ball/ball3_data2.hpp"
@@ -22,7 +23,8 @@ Vector3 contact_of_selected(bool right_handed) {
 void ball(const Arguments& a) {
   const bool right_handed = PalvenorConfig::IS_RIGHTY_BATSMAN = !a.has("left");
   const std::string& key = a.word(0);
-  AllDeliveries2::SetRightySelectedDelivery(DeliveryKey::read(key) ? key : SwipeToBpcMapping::GetBpcKeyForDelivery(key));
+  AllDeliveries2::SetRightySelectedDelivery(DeliveryKey::read(key) ? key
+                                                                   : SwipeToBpcMapping::GetBpcKeyForDelivery(key));
   print({{"delivery", AllDeliveries2::GetDeliveryKey()},
          {"name", DeliveryType::name(DeliveryType::GetInvertedDeliveryType(AllDeliveries2::GetDeliveryType()))},
          {"pitch", rounded(AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength())},
@@ -52,10 +54,16 @@ void check() {
   Farthest marker, contact, keeper;
   for (auto& [swipe, delivery] : swipes) {
     balls.insert(delivery);
-    if (!data.has_record(delivery)) { ++no_record; continue; }
+    if (!data.has_record(delivery)) {
+      ++no_record;
+      continue;
+    }
     AllDeliveries2::SetRightySelectedDelivery(delivery);
     const auto clip = clips.animIndex.find(AllDeliveries2::GetDt_Rp_LineLength());
-    if (clip == clips.animIndex.end()) { ++no_clip; continue; }
+    if (clip == clips.animIndex.end()) {
+      ++no_clip;
+      continue;
+    }
     not_itself += clip->first != swipe;
     const Ball2Flight& flight = clips.flights[clip->second];
     Vector3 bounce = flight.at(flight.bounce_frame());
@@ -65,14 +73,24 @@ void check() {
   }
   int listed_without_record = 0, record_without_clip = 0;
   for (auto& key : data.availableDeliveryKeys) {
-    if (!data.has_record(key)) { ++listed_without_record; continue; }
+    if (!data.has_record(key)) {
+      ++listed_without_record;
+      continue;
+    }
     AllDeliveries2::SetRightySelectedDelivery(key);
     record_without_clip += !clips.animIndex.contains(AllDeliveries2::GetDt_Rp_LineLength());
   }
   const int faults = no_record + no_clip + not_itself + listed_without_record + record_without_clip;
-  print({{"swipes", swipes.size()}, {"balls", balls.size()}, {"records", data.allDeliveriesFile.size()}, {"clips", clips.animList.size()},
-         {"no_record", no_record + listed_without_record}, {"no_clip", no_clip + record_without_clip}, {"other_clip", not_itself}});
-  print({{"marker_to_bounce", marker.distance}, {"contact_table_to_clip", contact.distance}, {"keeper_point_to_clip", keeper.distance}});
+  print({{"swipes", swipes.size()},
+         {"balls", balls.size()},
+         {"records", data.allDeliveriesFile.size()},
+         {"clips", clips.animList.size()},
+         {"no_record", no_record + listed_without_record},
+         {"no_clip", no_clip + record_without_clip},
+         {"other_clip", not_itself}});
+  print({{"marker_to_bounce", marker.distance},
+         {"contact_table_to_clip", contact.distance},
+         {"keeper_point_to_clip", keeper.distance}});
   if (faults || marker.distance > 0 || contact.distance > 0 || keeper.distance > 0 || balls.size() != 1392) fail();
 }
 
@@ -89,7 +107,8 @@ void picture(int type, const std::string& file) {
     for (bool left_handed : {false, true}) {
       const float middle = panel * (at + 0.5f), foot = 600;  // of the batsman's wicket
       auto line = [&](float x1, float y1, float x2, float y2, const char* colour, float width) {
-        svg << "<line x1=\"" << x1 << "\" y1=\"" << y1 << "\" x2=\"" << x2 << "\" y2=\"" << y2 << "\" stroke=\"" << colour << "\" stroke-width=\"" << width << "\"/>\n";
+        svg << "<line x1=\"" << x1 << "\" y1=\"" << y1 << "\" x2=\"" << x2 << "\" y2=\"" << y2 << "\" stroke=\""
+            << colour << "\" stroke-width=\"" << width << "\"/>\n";
       };
       svg << "<text x=\"" << panel * at + 8 << "\" y=\"22\" font-size=\"18\">" << type << "_" << release_point
           << (left_handed ? " to a left-hander" : " to a right-hander") << "</text>\n";
@@ -106,12 +125,16 @@ void picture(int type, const std::string& file) {
             const Vector3 now = flight.at(frame);
             const float hand = left_handed ? -1 : 1;
             // x is drawn twice as wide as the pitch is long; seen from the bowler's end, +x lies to the left
-            if (now.z > -5) line(middle - before.x * hand * scale * 2, foot - before.z * 42, middle - now.x * hand * scale * 2, foot - now.z * 42, colours[row], 1);
-            line(300 + (13.5f - before.z) * 42, side - before.y * scale, 300 + (13.5f - now.z) * 42, side - now.y * scale, colours[row], 0.7f);
+            if (now.z > -5)
+              line(middle - before.x * hand * scale * 2, foot - before.z * 42, middle - now.x * hand * scale * 2,
+                   foot - now.z * 42, colours[row], 1);
+            line(300 + (13.5f - before.z) * 42, side - before.y * scale, 300 + (13.5f - now.z) * 42,
+                 side - now.y * scale, colours[row], 0.7f);
             before = now;
           }
           const Vector3 bounce = flight.at(flight.bounce_frame());
-          svg << "<circle cx=\"" << middle - bounce.x * (left_handed ? -1 : 1) * scale * 2 << "\" cy=\"" << foot - bounce.z * 42 << "\" r=\"3\" fill=\"" << colours[row] << "\"/>\n";
+          svg << "<circle cx=\"" << middle - bounce.x * (left_handed ? -1 : 1) * scale * 2 << "\" cy=\""
+              << foot - bounce.z * 42 << "\" r=\"3\" fill=\"" << colours[row] << "\"/>\n";
         }
         ++row;
       }
@@ -125,7 +148,8 @@ void balls(const Arguments& a) {
   if (a.has("picture")) picture(a.number("picture", 0), a.text("to", "balls.svg"));
   else check();
 }
-const bool has_balls = rule("balls", "--check | --picture TYPE [--to FILE.svg]", "whether every ball fits together; how a type flies", balls);
+const bool has_balls = rule("balls", "--check | --picture TYPE [--to FILE.svg]",
+                            "whether every ball fits together; how a type flies", balls);
 
 void speed(const Arguments& a) {
   using Bowler = BowlerStrengthWeaknessManager;
@@ -140,17 +164,25 @@ void speed(const Arguments& a) {
 }
 const bool has_speed = rule("speed", "BOWLER", "when he bowls quicker or slower", speed);
 
-const bool facts = table_facts("deliveries", []() -> Json::Members {
-  return {{"swipes", SwipeToBpcMapping::swipeToBpcDictionary().size()}, {"records", DeliveryData::asset().allDeliveriesFile.size()},
-          {"clips", Ball2Data::asset().animList.size()}, {"lines", DeliveryData::asset().lineXCoords.size()},
-          {"lengths", DeliveryData::asset().lengthZCoords.size()}, {"bowler_types", DeliveryType::deliveryTypeBasedOnBowlerType().size()}};
-}) && table_facts("geometry", []() -> Json::Members {
-  return {{"release_points", AllCoordinates::releasePointsDictionary.size()}, {"contact_points", AllCoordinates::cpDictionary.size()},
-          {"bounce_points", AllCoordinates::bpDictionary.size()}};
-}) && table_facts("struck_ball_paths", []() -> Json::Members {
-  std::size_t points = 0;
-  for (auto& path : Ball3Data2::ball3AnimationsPoints2()) points += path.points.size();
-  return {{"paths", Ball3Data2::ball3AnimationsPoints2().size()}, {"points", points}};
-});
+const bool facts = table_facts("deliveries",
+                               []() -> Json::Members {
+                                 return {{"swipes", SwipeToBpcMapping::swipeToBpcDictionary().size()},
+                                         {"records", DeliveryData::asset().allDeliveriesFile.size()},
+                                         {"clips", Ball2Data::asset().animList.size()},
+                                         {"lines", DeliveryData::asset().lineXCoords.size()},
+                                         {"lengths", DeliveryData::asset().lengthZCoords.size()},
+                                         {"bowler_types", DeliveryType::deliveryTypeBasedOnBowlerType().size()}};
+                               }) &&
+                   table_facts("geometry",
+                               []() -> Json::Members {
+                                 return {{"release_points", AllCoordinates::releasePointsDictionary.size()},
+                                         {"contact_points", AllCoordinates::cpDictionary.size()},
+                                         {"bounce_points", AllCoordinates::bpDictionary.size()}};
+                               }) &&
+                   table_facts("struck_ball_paths", []() -> Json::Members {
+                     std::size_t points = 0;
+                     for (auto& path : Ball3Data2::ball3AnimationsPoints2()) points += path.points.size();
+                     return {{"paths", Ball3Data2::ball3AnimationsPoints2().size()}, {"points", points}};
+                   });
 
 }  // namespace

@@ -1,9 +1,11 @@
 // Flights of struck balls: whether each fits its bat, its end and its time, and how they lie on the field.
+#include "game/ball/flights.hpp"
+
 #include <fstream>
 #include <set>
+
 #include "game/ball/ball3_anim_manager.hpp"
 #include "game/ball/ball3_oe_ie_data.hpp"
-#include "game/ball/flights.hpp"
 #include "game/fielding/fielder_data.hpp"
 #include "tools/rules/rules.hpp"
 
@@ -27,7 +29,9 @@ struct Faults {
     };
     contact_error = std::max(contact_error, distance(at(0), from));
     end_error = std::max(end_error, distance(at(clip.length), to));
-    if (clip.events.size() != 1 || clip.events[0].frame != float(clip.frames) || clip.events[0].call != "Ball3AtEndFrame") complain(clip.name, "no event on the last frame");
+    if (clip.events.size() != 1 || clip.events[0].frame != float(clip.frames) ||
+        clip.events[0].call != "Ball3AtEndFrame")
+      complain(clip.name, "no event on the last frame");
     Vector3 before = at(0);
     for (int frame = 1; frame <= clip.frames; ++frame) {
       const Vector3 now = at(float(frame) / 30);
@@ -49,7 +53,8 @@ void check() {
         const BallPath path = *ball_path(number);
         const ClipPtr clip = clips.GetGenericAnimation(point, number);
         faults.look_at(*clip, flight_start(path), flight_end(path, point));
-        if (clip->length != clips.GetGenericAnimationLength(point, number)) faults.complain(clip->name, "its length isn't the announced one");
+        if (clip->length != clips.GetGenericAnimationLength(point, number))
+          faults.complain(clip->name, "its length isn't the announced one");
       }
   for (int i = 0; i < 768; ++i) {
     const ClipPtr clip = clips.GetKeeperAnim(i);
@@ -57,7 +62,11 @@ void check() {
     clip->pose(0, {&first, 1});
     faults.look_at(*clip, first.position, Ball3OeIeData::at(i).keeperGroundPosition);
   }
-  print({{"flights", faults.clips}, {"faults", faults.found}, {"contact_error", faults.contact_error}, {"end_error", faults.end_error}, {"fastest", faults.fastest}});
+  print({{"flights", faults.clips},
+         {"faults", faults.found},
+         {"contact_error", faults.contact_error},
+         {"end_error", faults.end_error},
+         {"fastest", faults.fastest}});
   if (faults.found || faults.contact_error > 1e-3f || faults.end_error > 1e-3f) fail();
 }
 
@@ -67,8 +76,10 @@ void picture(const std::string& file) {
   constexpr float scale = 12, size = 900;
   auto x = [](Vector3 at) { return size / 2 - at.x * scale; };
   auto y = [](Vector3 at) { return size / 2 - (at.z - middle.z) * scale; };
-  svg << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << size << "\" height=\"" << size << "\"><rect width=\"100%\" height=\"100%\" fill=\"#cfe8c0\"/>\n"
-      << "<circle cx=\"" << x(middle) << "\" cy=\"" << y(middle) << "\" r=\"" << 29 * scale << "\" fill=\"none\" stroke=\"#fff\" stroke-width=\"3\"/>\n";
+  svg << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << size << "\" height=\"" << size
+      << "\"><rect width=\"100%\" height=\"100%\" fill=\"#cfe8c0\"/>\n"
+      << "<circle cx=\"" << x(middle) << "\" cy=\"" << y(middle) << "\" r=\"" << 29 * scale
+      << "\" fill=\"none\" stroke=\"#fff\" stroke-width=\"3\"/>\n";
   const std::pair<int, const char*> colours[]{{0, "#26d"}, {1, "#d80"}, {2, "#c22"}};
   for (float sector = 0; sector < 10; sector += 0.5f)
     for (auto [point, colour] : colours) {
@@ -79,11 +90,13 @@ void picture(const std::string& file) {
         svg << x(at) << "," << y(at) << " ";
       }
       const Vector3 end = flight_end(path, 2);
-      svg << "\"/>\n<text x=\"" << x(end) - 10 << "\" y=\"" << y(end) + 5 << "\" font-size=\"14\">" << decimal(sector) << "</text>\n";
+      svg << "\"/>\n<text x=\"" << x(end) - 10 << "\" y=\"" << y(end) + 5 << "\" font-size=\"14\">" << decimal(sector)
+          << "</text>\n";
     }
   for (int i = 0; i < 24; ++i) {
     const Vector3 at = FielderData::GetFielderPosition(i);
-    svg << "<circle cx=\"" << x(at) << "\" cy=\"" << y(at) << "\" r=\"9\" fill=\"#fff\"/><text x=\"" << x(at) - 8 << "\" y=\"" << y(at) + 5 << "\" font-size=\"13\">" << i << "</text>\n";
+    svg << "<circle cx=\"" << x(at) << "\" cy=\"" << y(at) << "\" r=\"9\" fill=\"#fff\"/><text x=\"" << x(at) - 8
+        << "\" y=\"" << y(at) + 5 << "\" font-size=\"13\">" << i << "</text>\n";
   }
   svg << "</svg>\n";
   print({{"written", file}});
@@ -93,6 +106,7 @@ void flights(const Arguments& a) {
   if (a.has("picture")) picture(a.text("to", "flights.svg"));
   else check();
 }
-const bool has_flights = rule("flights", "--check | --picture [--to FILE.svg]", "whether every struck ball flies as it should; where they go", flights);
+const bool has_flights = rule("flights", "--check | --picture [--to FILE.svg]",
+                              "whether every struck ball flies as it should; where they go", flights);
 
 }  // namespace

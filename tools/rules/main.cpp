@@ -1,11 +1,21 @@
 #include <iostream>
+
 #include "tools/rules/rules.hpp"
 
 namespace {
 
-struct Command { std::string arguments, help; void (*run)(const Arguments&); };
-std::map<std::string, Command>& commands() { static std::map<std::string, Command> all; return all; }
-std::map<std::string, Json::Members (*)()>& facts() { static std::map<std::string, Json::Members (*)()> all; return all; }
+struct Command {
+  std::string arguments, help;
+  void (*run)(const Arguments&);
+};
+std::map<std::string, Command>& commands() {
+  static std::map<std::string, Command> all;
+  return all;
+}
+std::map<std::string, Json::Members (*)()>& facts() {
+  static std::map<std::string, Json::Members (*)()> all;
+  return all;
+}
 int status = 0;
 
 void tables(const Arguments&) {
@@ -66,8 +76,9 @@ int main(int count, char** words) {
     }
     return count > 1 ? 2 : 0;
   }
-  try { found->second.run(Arguments({words + 2, words + count})); }
-  catch (const std::exception& e) {
+  try {
+    found->second.run(Arguments({words + 2, words + count}));
+  } catch (const std::exception& e) {
     std::cerr << e.what() << '\n';
     return 2;
   }

@@ -1,11 +1,12 @@
-// The frame of `./dev rules`: asks the game's own rules and prints a JSON object a line. A command is declared in the file
-// that holds it:
+// The frame of `./dev rules`: asks the game's own rules and prints a JSON object a line. A command is declared in the
+// file that holds it:
 //   void speed(const Arguments& a) { print({{"bowler", a.number(0)}}); }
 //   const bool registered = rule("speed", "BOWLER", "when he is quicker or slower", speed);
 #pragma once
 #include <map>
 #include <string>
 #include <vector>
+
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
 

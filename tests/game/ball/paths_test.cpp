@@ -29,7 +29,8 @@ TEST_F(Paths, PlacesOfStruckBallPathsFollowTheirKeys) {
   for (int level = 0; level < 3; ++level)
     for (int window = 1; window <= 6; ++window)
       for (int length = 0; length < 6; ++length)
-        EXPECT_EQ(Ball3Data2::GetBall3AnimIndex(0, 0, 0, std::to_string(level) + "_" + std::to_string(window) + "_" + std::to_string(length)),
+        EXPECT_EQ(Ball3Data2::GetBall3AnimIndex(
+                      0, 0, 0, std::to_string(level) + "_" + std::to_string(window) + "_" + std::to_string(length)),
                   36 * level + 6 * (window - 1) + length);
   EXPECT_EQ(Ball3Data2::ball3ValueType()[84], 1);
   EXPECT_EQ(Ball3Data2::ball3AnimationsPoints2()[36].points.back().pos, (Vector3{0, 0.07f, 82.5f}));

@@ -1,7 +1,9 @@
 // The bot bowler: six deliveries an over, each once, on cards that take turns.
+#include "game/bowling/bot_bowling.hpp"
+
 #include <map>
 #include <set>
-#include "game/bowling/bot_bowling.hpp"
+
 #include "game/bowling/bot_logic.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/match/match_context.hpp"
@@ -19,7 +21,8 @@ struct BotBowler : GameTest {
 };
 
 TEST_F(BotBowler, ShowsEachCardTwiceAnOver) {
-  const std::set<int> always_last{9, 18, 25, 46, 47, 57, 58, 76}, always_first{51, 65};  // their cards don't fit their deliveries
+  const std::set<int> always_last{9, 18, 25, 46, 47, 57, 58, 76},
+      always_first{51, 65};  // their cards don't fit their deliveries
   for (int bowler = 0; bowler < 80; ++bowler)
     for (bool right_handed : {true, false}) {
       bowl_with(bowler, right_handed);

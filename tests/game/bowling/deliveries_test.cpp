@@ -1,5 +1,6 @@
 // Balls as players and devices see them: from a swipe or a key to where the ball pitches and ends.
 #include <set>
+
 #include "game/ball/all_coordinates.hpp"
 #include "game/ball/ball2_data.hpp"
 #include "game/bowling/all_deliveries2.hpp"
@@ -29,7 +30,8 @@ TEST_F(Deliveries, EverySwipeBowlsABallOfItsOwnWithARecordAndAFlight) {
           AllDeliveries2::SetRightySelectedDelivery(ball);
           ASSERT_EQ(AllDeliveries2::GetDt_Rp_LineLength(), swipe);
           const Ball2Flight& flight = Ball2Data::asset().flights[Ball2Data::asset().GetBall2AnimClipIndex(swipe)];
-          const Vector3 pitch = AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength(), bounce = flight.at(flight.bounce_frame());
+          const Vector3 pitch = AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength(),
+                        bounce = flight.at(flight.bounce_frame());
           ASSERT_EQ(pitch, (Vector3{bounce.x, 0, bounce.z})) << swipe;
           ASSERT_EQ(flight.at(flight.keeper_frame), AllDeliveries2::GetKeeperPoint()) << swipe;
           balls.insert(ball);
@@ -44,8 +46,10 @@ TEST_F(Deliveries, EveryBallOfABotAndEveryFixedBallExists) {
   for (int bowler = 0; bowler < 80; ++bowler)
     for (int sector = 0; sector < 6; ++sector)
       for (bool right : {true, false})
-        EXPECT_TRUE(data.has_record(BlockingSectorData::GetKeyForBatsman(bowler, sector, right))) << bowler << ' ' << sector;
-  for (const char* key : {"0_0_0404", "0_0_0418", "0_1_1206", "0_1_1208", "0_1_1029", "28_2_2010"}) EXPECT_TRUE(data.has_record(key)) << key;
+        EXPECT_TRUE(data.has_record(BlockingSectorData::GetKeyForBatsman(bowler, sector, right)))
+            << bowler << ' ' << sector;
+  for (const char* key : {"0_0_0404", "0_0_0418", "0_1_1206", "0_1_1208", "0_1_1029", "28_2_2010"})
+    EXPECT_TRUE(data.has_record(key)) << key;
   EXPECT_EQ(BlockingSectorData::GetKeyForBatsman(80, 0, true), "0_0_0418");
   EXPECT_EQ(BlockingSectorData::GetKeyForBatsman(0, 0, false), "24_2_0818");
   EXPECT_THROW(AllDeliveries2::SetRightySelectedDelivery("0_1_2727"), KeyNotFound);
@@ -53,7 +57,8 @@ TEST_F(Deliveries, EveryBallOfABotAndEveryFixedBallExists) {
 
 TEST_F(Deliveries, ALeftHanderSeesTheMirroredBall) {
   AllDeliveries2::SetRightySelectedDelivery(SwipeToBpcMapping::GetBpcKeyForDelivery("10_1_51"));
-  const Vector3 keeper = AllDeliveries2::GetKeeperPoint(), pitch = AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength();
+  const Vector3 keeper = AllDeliveries2::GetKeeperPoint(),
+                pitch = AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength();
   const int stump = AllDeliveries2::GetStumpIndex();
   ASSERT_NE(stump, -1);
   PalvenorConfig::IS_RIGHTY_BATSMAN = false;
@@ -71,11 +76,16 @@ TEST_F(Deliveries, AKeyIsTakenApart) {
   const auto key = DeliveryKey::read("4_1_0306");
   EXPECT_EQ(std::tuple(key.type, key.release_point, key.line, key.length), std::tuple(4, 1, 3, 6));
   EXPECT_EQ(key.text(), "4_1_0306");
-  for (const char* broken : {"", "4_1", "4_1_306", "a_1_0306", "4_1_03x6", "4_1_0306_1", "-1_1_0306"}) EXPECT_FALSE(DeliveryKey::read(broken)) << broken;
-  struct Case { int line, length, number, index, index2; };
-  for (auto [line, length, number, index, index2] : {Case{3, 8, 32, 20, 8}, {3, 3, 33, 21, 7}, {10, 5, 105, 65, 29}, {1, 7, 11, 7, 0}}) {
+  for (const char* broken : {"", "4_1", "4_1_306", "a_1_0306", "4_1_03x6", "4_1_0306_1", "-1_1_0306"})
+    EXPECT_FALSE(DeliveryKey::read(broken)) << broken;
+  struct Case {
+    int line, length, number, index, index2;
+  };
+  for (auto [line, length, number, index, index2] :
+       {Case{3, 8, 32, 20, 8}, {3, 3, 33, 21, 7}, {10, 5, 105, 65, 29}, {1, 7, 11, 7, 0}}) {
     const DeliveryLogicAsset2 ball("0_1_1206", line, length, 0, 0, 0, -1, 0);
-    EXPECT_EQ(std::tuple(ball.GetCpNumber(), ball.GetCpIndex(), ball.GetCpIndex2()), std::tuple(number, index, index2)) << line << length;
+    EXPECT_EQ(std::tuple(ball.GetCpNumber(), ball.GetCpIndex(), ball.GetCpIndex2()), std::tuple(number, index, index2))
+        << line << length;
   }
 }
 
@@ -91,9 +101,20 @@ TEST_F(Deliveries, AFreelyChosenPitchPointFindsTheNearestBall) {
 }
 
 TEST_F(Deliveries, BowlersAreQuickerOrSlowerAgainstSome) {
-  struct Case { int bowler; bool right; int over; float factor; };
-  for (auto [bowler, right, over, factor] : {Case{14, false, 0, 0.2f}, {14, true, 2, -0.2f}, {14, true, 0, 0}, {58, false, 1, 0.2f},
-                                             {58, true, 1, -0.2f}, {2, true, 0, 0}, {0, false, 0, 0.2f}, {0, false, 1, -0.2f}}) {
+  struct Case {
+    int bowler;
+    bool right;
+    int over;
+    float factor;
+  };
+  for (auto [bowler, right, over, factor] : {Case{14, false, 0, 0.2f},
+                                             {14, true, 2, -0.2f},
+                                             {14, true, 0, 0},
+                                             {58, false, 1, 0.2f},
+                                             {58, true, 1, -0.2f},
+                                             {2, true, 0, 0},
+                                             {0, false, 0, 0.2f},
+                                             {0, false, 1, -0.2f}}) {
     BowlerStrengthWeaknessManager::SetCanIncreaseBall2Speed(bowler, right, over);
     EXPECT_EQ(BowlerStrengthWeaknessManager::GetSpeedFactor(), factor) << bowler << right << over;
   }
@@ -101,7 +122,8 @@ TEST_F(Deliveries, BowlersAreQuickerOrSlowerAgainstSome) {
 
 TEST_F(Deliveries, ContactPointsLieWhereTheBatIs) {
   EXPECT_EQ(AllCoordinates::cpDictionary.at(32).GetCpCoords(), (Vector3{0.41f, 0.54f, 0.82f}));
-  EXPECT_EQ(AllCoordinates::cpDictionary.at(0).GetCorrectedCpCoordsBasedOnBatsmanType(false), (Vector3{-1.22f, 0.07f, -0.64f}));
+  EXPECT_EQ(AllCoordinates::cpDictionary.at(0).GetCorrectedCpCoordsBasedOnBatsmanType(false),
+            (Vector3{-1.22f, 0.07f, -0.64f}));
   EXPECT_EQ(AllCoordinates::cpDictionary.at(85).cpZ, 45);
   EXPECT_EQ(AllCoordinates::releasePointsDictionary.at(2).GetReleasePoint(), (Vector3{-0.48f, 2.04f, 13.26f}));
   EXPECT_EQ(AllCoordinates::bpDictionary.at(910).GetGroundLevelBp(), (Vector3{-1.22f, 0, 5}));

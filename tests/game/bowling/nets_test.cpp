@@ -1,6 +1,7 @@
 // Whole balls in the practice nets: what a swipe or a bot bowls, when the ball comes, and what it does at the stumps.
 #include <map>
 #include <set>
+
 #include "engine/script/record.hpp"
 #include "engine/ui/touch.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
@@ -44,8 +45,13 @@ struct Nets : GameTest {
 };
 
 TEST_F(Nets, ASwipeDecidesWhereTheBallPitches) {
-  struct Case { bool right_handed; Vector2 way; const char* key; };
-  for (auto [right, way, key] : {Case{true, {94, 470}, "0_1_1512"}, {true, {0, 560}, "0_1_1206"}, {false, {94, 470}, "0_2_0811"}}) {
+  struct Case {
+    bool right_handed;
+    Vector2 way;
+    const char* key;
+  };
+  for (auto [right, way, key] :
+       {Case{true, {94, 470}, "0_1_1512"}, {true, {0, 560}, "0_1_1206"}, {false, {94, 470}, "0_2_0811"}}) {
     open({.right_handed = right});
     swipe(way);
     const Json line = ball();
@@ -55,12 +61,19 @@ TEST_F(Nets, ASwipeDecidesWhereTheBallPitches) {
 }
 
 TEST_F(Nets, QuickBowlersReachTheBatSooner) {
-  struct Case { int bowler; bool right_handed; int over; double seconds; };
-  for (auto [bowler, right, over, seconds] : {Case{11, true, 0, 0.89}, {52, true, 0, 0.79}, {14, true, 0, 0.93}, {14, true, 2, 1.08}, {14, false, 0, 0.82}}) {
+  struct Case {
+    int bowler;
+    bool right_handed;
+    int over;
+    double seconds;
+  };
+  for (auto [bowler, right, over, seconds] :
+       {Case{11, true, 0, 0.89}, {52, true, 0, 0.79}, {14, true, 0, 0.93}, {14, true, 2, 1.08}, {14, false, 0, 0.82}}) {
     open({.right_handed = right, .bowler = bowler, .overs = over});
     swipe({0, 500});
     const Json line = ball();
-    EXPECT_NEAR(line["time_to_bat"].number(), seconds, 0.005) << bowler;  // as read at the release, before the ball flies
+    EXPECT_NEAR(line["time_to_bat"].number(), seconds, 0.005)
+        << bowler;  // as read at the release, before the ball flies
     EXPECT_NEAR(line["contact"].number() - line["release"].number(), seconds, 0.025) << bowler;
   }
 }
@@ -89,7 +102,8 @@ TEST_F(Nets, ABotBowlsEachOfItsDeliveriesOnceAnOver) {
       cards += line["card"].text();
       EXPECT_NEAR(line["start"].number() - line["chosen"].number(), 0, 0.4);  // he doesn't have to wait
     }
-    EXPECT_EQ(keys, (std::set<std::string>{"24_1_0518", "24_1_0711", "24_1_0919", "24_1_1112", "24_1_1229", "24_1_0911"}));
+    EXPECT_EQ(keys,
+              (std::set<std::string>{"24_1_0518", "24_1_0711", "24_1_0919", "24_1_1112", "24_1_1229", "24_1_0911"}));
     EXPECT_EQ(cards, "001122");
   }
 }
@@ -192,10 +206,12 @@ TEST_F(Lesson, HearsItsOwnEvents) {
   hear(ONBOARDING_EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, &Listener::contact);
   hear(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, &Listener::stumps);
   PalvEventHandler::AddListener(ONBOARDING_EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX, {listener, &Listener::level});
-  for (int id = EVENT_START_NEW_DELIVERY; id <= EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX; ++id) hear(EventID(id), &Listener::match);
+  for (int id = EVENT_START_NEW_DELIVERY; id <= EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX; ++id)
+    hear(EventID(id), &Listener::match);
 
   PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY);
-  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED, Table{{"DELIVERY_KEY", "0_1_1312"}, {"SUPER_BALL_SELECTED", 0}});
+  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED,
+                                 Table{{"DELIVERY_KEY", "0_1_1312"}, {"SUPER_BALL_SELECTED", 0}});
   world.run(3200ms);
   EXPECT_EQ(listener->heard, "level 4 release contact stumps ");
   EXPECT_TRUE(find_any<Stumps_C>()->anim->in("Bowled"));
