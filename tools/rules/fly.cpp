@@ -1,0 +1,68 @@
+// Flies every ball that can be swiped, to both hands, with the match's own ball: ./dev rules fly
+#include "engine/runtime/world.hpp"
+#include "game/ball/ball2_controller2_c.hpp"
+#include "game/ball/ball2_data.hpp"
+#include "game/bowling/all_deliveries2.hpp"
+#include "game/bowling/swipe_to_bpc_mapping.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/match_context.hpp"
+#include "tools/rules/rules.hpp"
+
+namespace {
+
+struct Watcher : Component {
+  std::string seen;  // c, s and k: bat, stumps, keeper
+  void enabled() override {
+    PalvEventHandler::while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Watcher::contact});
+    PalvEventHandler::while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &Watcher::stumps});
+    PalvEventHandler::while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &Watcher::keeper});
+  }
+  void contact() { seen += 'c'; }
+  void stumps() { seen += 's'; }
+  void keeper() { seen += 'k'; }
+};
+
+constexpr const char* scene = R"(<scene>
+  <node name="Controller">
+    <Ball2Controller2_C ball2="Ball" ball2Anim="Ball" ball2Trail="" ball2Look=""/>
+    <node name="Ball" active="false"> <Animator states="ball2"/> <Ball2AnimEvents/> </node>
+  </node>
+</scene>)";
+
+void fly(const Arguments&) {
+  World world;
+  world.load("fly", scene);
+  auto watcher = spawn("watcher")->add<Watcher>();
+  Ball2Controller2_C& ball = *Ball2Controller2_C::instance;
+  int flown = 0, missing = 0, out_of_order = 0;
+  float farthest = 0;
+  for (auto& [swipe, delivery] : SwipeToBpcMapping::swipeToBpcDictionary())
+    for (bool right_handed : {true, false}) {
+      the_match().right_handed = PalvenorConfig::IS_RIGHTY_BATSMAN = right_handed;
+      ball.GetReadyForBpSelection();
+      AllDeliveries2::SetRightySelectedDelivery(delivery);
+      missing += !Ball2Data::asset().animIndex.contains(AllDeliveries2::GetDt_Rp_LineLength());
+      PalvEventHandler::TriggerEvent(EVENT_START_NEW_DELIVERY, Texts{delivery, "0", "0"});
+      watcher->seen.clear();
+      ball.PlayDeliveryAnimation({});
+      world.step(0s);
+      const Ball2Flight& flight = Ball2Data::asset().flights[Ball2Data::asset().GetBall2AnimClipIndex(swipe)];
+      const double to_bounce = flight.bounce_frame() / Ball2Flight::frame_rate / ball.ball2Anim->speed;
+      world.step(Real(std::int64_t(to_bounce * 1e9)));
+      const Vector3 at = ball.ball2->position(), ring = AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength();
+      farthest = std::max(farthest, length(Vector3{at.x - ring.x, 0, at.z - ring.z}));
+      world.run(2s, 10ms);
+      const std::string& seen = watcher->seen;
+      const bool hits = AllDeliveries2::GetStumpIndex() != -1;
+      out_of_order += hits ? seen != "csk" && seen != "cs" : seen != "ck";
+      ++flown;
+    }
+  print({{"flown", flown},
+         {"clips_missing", missing},
+         {"events_out_of_order", out_of_order},
+         {"bounce_to_ring", farthest}});
+  if (missing || out_of_order || farthest > 0.05f) fail();
+}
+const bool registered = rule("fly", "", "flies every ball to both hands: events in order, bounce on the ring", fly);
+
+}  // namespace
