@@ -32,7 +32,7 @@ def person(i, kit, hat=None, rays=32):
     return parts
 
 
-def portrait(i, size, kit, height=1.36, fov=17.5, yaw=17, hat=None):
+def portrait(i, size, kit, height=1.385, fov=15.6, yaw=17, hat=None):
     a, pose = np.radians(yaw), poses.standing()
     items = [item(poses.posed(m, pose), t, g) for m, t, g in person(i, kit, hat)]
     eye = (3 * np.sin(a), height + .08, 3 * np.cos(a))
@@ -126,7 +126,7 @@ def title(w=1080, h=1920):
             540, 1120, 1300, (0, (1, 1, 1, .42)), (.5, (1, 1, 1, .16)), (1, (1, 1, 1, 0)))
     s.box(0, 0, w, h).grade(0, 0, 0, h, (0, (*rgb("#0d3bb0"), .85)), (.30, (*rgb("#1f6fe0"), .25)), (.55, (*rgb("#1f6fe0"), 0)), (.80, (*INK, 0)), (1, (*INK, .80)))
     s.oval(500, 1772, 300, 46).fill(BLACK, .30)
-    s.paste(hero(34, 1, (1500, 1500)), -150, 408, 1460, 1460)
+    s.paste(hero(28, 1, (1500, 1500)), -150, 408, 1460, 1460)
     x, y = 800, 330  # the ball with its tail
     for k in range(26):
         t = k / 25
