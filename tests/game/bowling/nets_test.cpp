@@ -180,6 +180,25 @@ TEST_F(Nets, ACardIsDraggedToItsPitchPointAndLetGoInTime) {
   EXPECT_EQ(ball()["key"].text(), find_any<Bowling_M>()->rightyDeliveryKey);
 }
 
+TEST_F(Nets, TheBallLeavesTheHandAndNobodyJumps) {
+  for (int bowler_id : {11, 55, 71, 61, 1}) {  // pace and spin, of either arm
+    open({.bowler = bowler_id});
+    auto bowler = find_any<BowlerController2>();
+    world.run(2s);  // the card is there
+    Vector3 hip = bowler->bowlerHip->position();
+    swipe({0, 500});
+    float farthest = 0;
+    while (!Ball2Controller2_C::instance->ball2->active()) {
+      world.step(Real(1s) / 60);
+      farthest = std::max(farthest, length(bowler->bowlerHip->position() - hip));
+      hip = bowler->bowlerHip->position();
+    }
+    EXPECT_LT(farthest, 0.25f) << bowler_id;  // in a sixtieth of a second
+    const Vector3 hand = bowler->rightHand->position(), ball = Ball2Controller2_C::instance->ball2->position();
+    EXPECT_LT(length(hand - ball), 0.4f) << bowler_id << ": " << hand.x << ' ' << hand.y << ' ' << hand.z << " / " << ball.x << ' ' << ball.y << ' ' << ball.z;
+  }
+}
+
 // The same classes in a lesson: they listen to its events and leave the match's alone.
 struct Lesson : GameTest {
   struct Listener : Component {
