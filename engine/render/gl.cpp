@@ -1,6 +1,7 @@
 #include "engine/render/gl.hpp"
 #include <GLES2/gl2ext.h>
 #include <cstring>
+#include <filesystem>
 #include <stdexcept>
 #include "engine/runtime/errors.hpp"
 #include "engine/storage/files.hpp"
@@ -190,6 +191,15 @@ const MeshOnCard& Meshes::get(const std::string& name) {
   mesh.indices = int(head.indices), mesh.skinned = head.skinned != 0;
   mesh.low = {head.low[0], head.low[1], head.low[2]}, mesh.high = {head.high[0], head.high[1], head.high[2]};
   return mesh;
+}
+
+const MeshOnCard& Meshes::get_mirrored(const std::string& name) {
+  const auto [found, fresh] = mirrored_.try_emplace(name);
+  if (fresh) {
+    const std::string twin = name + "_mirrored";
+    found->second = &get(std::filesystem::exists(shipped("assets/meshes/" + twin + ".mesh")) ? twin : name);
+  }
+  return *found->second;
 }
 
 Meshes::~Meshes() {

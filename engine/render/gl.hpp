@@ -57,10 +57,13 @@ struct MeshOnCard {
 class Meshes {
  public:
   const MeshOnCard& get(const std::string& name);  // indices == 0: there is no such file
+  // What has writing on it can come with a twin, NAME_mirrored.mesh, for figures that are mirrored.
+  const MeshOnCard& get_mirrored(const std::string& name);
   ~Meshes();
 
  private:
   std::unordered_map<std::string, MeshOnCard> all_;
+  std::unordered_map<std::string, const MeshOnCard*> mirrored_;
 };
 
 }  // namespace rt::gl

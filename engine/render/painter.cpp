@@ -126,7 +126,7 @@ struct Painter::Parts {
   void find_seen() {
     seen.clear();
     for (const Item& item : frame->items) {
-      const MeshOnCard& mesh = meshes.get(item.mesh);
+      const MeshOnCard& mesh = item.place.mirrored() ? meshes.get_mirrored(item.mesh) : meshes.get(item.mesh);
       if (!mesh.indices) continue;
       const Matrix& m = item.place;
       const float scale = std::max({length(m.right), length(m.up), length(m.forward)});

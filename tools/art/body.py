@@ -1,6 +1,6 @@
 """Everything below the neck: shirt, trousers, arms, hands and shoes."""
 import numpy as np
-from lofts import Shape, chain, egg, loft, rigid, strongest, tube
+from lofts import Mesh, Shape, chain, egg, loft, rigid, strongest, tube
 from maths import X, Y, Z, curve, smooth, turn, unit, vec
 from skeleton import ARM, INDEX, NATURAL, PALM, warp
 
@@ -126,6 +126,14 @@ def body(build, skin):
         bare_arm(s, side, build, skin)
     trousers(s, build)
     return s.mesh(warp)
+
+
+def mirrored(mesh):
+    """The same body for left-handers, who are mirrored figures: shirt and number are printed the other way round."""
+    t = mesh.t.copy()
+    printed = t[:, 1] <= TORSO[1] + .001
+    t[printed, 0] = .5 - t[printed, 0]
+    return Mesh(mesh.p, mesh.n, t, mesh.c, mesh.i, mesh.bones, mesh.weights)
 
 
 def wristbands():

@@ -34,7 +34,9 @@ def meshes(folder, detail, rays):
 
     for k, shape in enumerate(body.BUILDS):
         for tone, skin in enumerate(SKINS):
-            make(f"body_{k}_{tone}", body.body(shape, rgb(skin)), [face, worn["hands"], worn["shoes"]])
+            whole = body.body(shape, rgb(skin))
+            make(f"body_{k}_{tone}", whole, [face, worn["hands"], worn["shoes"]])
+            write(f"body_{k}_{tone}_mirrored", body.mirrored(whole), folder)
     make("hands", worn["hands"], [trunk])
     make("wristbands", worn["wristbands"], [trunk, worn["hands"]])
     for k, look in enumerate(body.SHOES):
