@@ -11,6 +11,7 @@
 #include "game/match/game_over_c.hpp"
 #include "game/match/game_timer_m.hpp"
 #include "game/match/match_context.hpp"
+#include "game/match/player_selection_c.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/presentation/player_indicator.hpp"
@@ -60,6 +61,7 @@ void BowlerController2::enabled() {
   PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME),
                                   {this, &BowlerController2::EventBall2AnimationAtStumpsFrame});
   Wicketkeeper_C::OnKeeperCollectsBall.while_enabled({this, &BowlerController2::OnWicketkeeperCollectsBall});
+  PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &BowlerController2::OnPlayerSelectionUiShown});
   GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled(
       {this, &BowlerController2::OnPlayingMatchEndGameAnimations});
 }

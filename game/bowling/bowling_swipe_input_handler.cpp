@@ -8,6 +8,7 @@
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/match/game_over_m.hpp"
 #include "game/match/game_timer_m.hpp"
 #include "game/match/match_context.hpp"
 #include "game/onboarding/flow/swipe_tutorial_c.hpp"
@@ -28,6 +29,7 @@ void close_tutorial() {
 
 void BowlingSwipeInputHandler::enabled() {
   Powerup_C::OnSelectingPowerup.while_enabled({this, &BowlingSwipeInputHandler::OnSuperBallButtonClicked});
+  GameOver_M::OnMatchHasFinished.while_enabled({this, &BowlingSwipeInputHandler::OnMatchHasFinished});
 }
 
 void BowlingSwipeInputHandler::disabled() { cancel({this, &BowlingSwipeInputHandler::OnDefaultDeliverySelected}); }
