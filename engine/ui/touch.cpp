@@ -31,7 +31,7 @@ void InterfaceWalk::run() {
   for (auto& canvas : canvases())
     if (canvas && canvas->enabled_now() && !(canvas->node().parent() && canvas->node().parent()->get_above<Canvas>()))
       tops.emplace(std::pair(canvas->depth, canvas->order), canvas.get());
-  for (auto& [place, top] : tops) {
+  for (auto& [order, top] : tops) {
     if (!canvas(*top)) continue;
     auto above = top->node().parent();
     Matrix place = top->in_world ? top->node().local.matrix().inverse() : above ? above->matrix() : Matrix();
