@@ -15,7 +15,7 @@ struct Seen {  // what an element takes over from all above it
 // Walks all that isn't covered, in the order in which it is drawn: first `enter` for an element, then what is below it.
 struct InterfaceWalk {
   virtual ~InterfaceWalk() = default;
-  virtual void canvas(const Canvas&) {}
+  virtual bool canvas(const Canvas&) { return true; }  // false: not this one
   virtual void element(Node& node, const std::vector<Component*>& components, Seen& seen) = 0;
   void run();
 

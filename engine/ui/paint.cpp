@@ -34,9 +34,14 @@ struct Area { Vector2 from, to; };
 struct InterfacePainter : InterfaceWalk {
   InterfaceList& list;
   float depth = 0;
+  int place = -1;  // of a canvas that stands in the world
   explicit InterfacePainter(InterfaceList& list) : list(list) {}
 
-  void canvas(const Canvas& canvas) override { depth = canvas.depth; }
+  bool canvas(const Canvas& canvas) override {
+    depth = canvas.depth, place = -1;
+    if (canvas.in_world) place = int(list.places.size()), list.places.push_back(canvas.node().matrix());
+    return true;
+  }
 
   void element(Node&, const std::vector<Component*>& components, Seen& seen) override {
     Rect* rect = nullptr;
@@ -78,12 +83,12 @@ struct InterfacePainter : InterfaceWalk {
     float clip[4] = {seen.clip_from.x, seen.clip_from.y, seen.clip_to.x, seen.clip_to.y};
     if (!list.commands.empty()) {
       auto& last = list.commands.back();
-      if (last.texture == texture && last.clipped == seen.clipped && last.depth == depth && last.grey == seen.grey && !last.blur &&
+      if (last.texture == texture && last.clipped == seen.clipped && last.depth == depth && last.place == place && last.grey == seen.grey && !last.blur &&
           (!seen.clipped || std::equal(clip, clip + 4, last.clip))) return last;
     }
     auto& made = list.commands.emplace_back();
     made.texture = texture, made.first = std::uint32_t(list.indices.size()), made.clipped = seen.clipped;
-    made.depth = depth, made.grey = seen.grey;
+    made.depth = depth, made.place = place, made.grey = seen.grey;
     std::copy(clip, clip + 4, made.clip);
     return made;
   }

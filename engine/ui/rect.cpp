@@ -1,5 +1,5 @@
 #include "engine/ui/rect.hpp"
-#include "engine/ui/touch.hpp"
+#include "engine/ui/widgets.hpp"
 
 namespace rt {
 
@@ -34,7 +34,11 @@ bool read_value(std::string_view text, Anchor& anchor) {
 Rect::Area Rect::around() const {
   auto above = node().parent();
   auto rect = above ? above->get<Rect>() : Ref<Rect>();
-  if (!rect) return {canvas_size(), {0, 0}};  // the lower left of the screen is the origin of interface space
+  if (!rect) {
+    auto canvas = above ? above->get<Canvas>() : Ref<Canvas>();
+    if (canvas && canvas->in_world) return {};
+    return {canvas_size(), {0, 0}};  // the lower left of the screen is the origin of interface space
+  }
   return {rect->size(), rect->pivot_};
 }
 Vector2 Rect::anchor_point(const Area& area) const {
@@ -47,7 +51,7 @@ void Rect::refresh() const {
   Vector2 anchored = anchor_point(area);
   auto& place = node().local.position;
   Vector2 step = placed_ ? anchored - anchored_to_ : anchored + at_;
-  if (!placed_) place = {};
+  if (!placed_) place = {}, home_ = at_;
   place.x += step.x, place.y += step.y;
   anchored_to_ = anchored, placed_ = true;
   size_ = area.size * (anchor_.max - anchor_.min) + extent_;

@@ -18,6 +18,7 @@ class Rect : public Component {
   void at(Vector2 place);
   void x(float place) { at({place, at().y}); }
   void y(float place) { at({at().x, place}); }
+  Vector2 home() const { return home_; }  // where its file puts it
   Vector2 size() const;    // as it is now, stretched or not
   void size(Vector2 whole);
   Anchor anchor() const { return anchor_; }
@@ -47,7 +48,7 @@ class Rect : public Component {
   Anchor anchor_;
   Vector2 pivot_{0.5f, 0.5f};
   Vector2 extent_;            // the size, less what it stretches
-  mutable Vector2 at_;        // of the file; later node().local.position holds it
+  mutable Vector2 at_, home_;  // of the file; later node().local.position holds the place
   mutable Vector2 anchored_to_, size_;  // as it was last placed
   mutable bool placed_ = false;
 };

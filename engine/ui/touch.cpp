@@ -31,10 +31,11 @@ void InterfaceWalk::run() {
   for (auto& canvas : canvases())
     if (canvas && canvas->enabled_now() && !(canvas->node().parent() && canvas->node().parent()->get_above<Canvas>()))
       tops.emplace(std::pair(canvas->depth, canvas->order), canvas.get());
-  for (auto& [place, top] : tops) {
-    canvas(*top);
+  for (auto& [order, top] : tops) {
+    if (!canvas(*top)) continue;
     auto above = top->node().parent();
-    visit(top->node(), {.place = above ? above->matrix() : Matrix()}, true);
+    Matrix place = top->in_world ? top->node().local.matrix().inverse() : above ? above->matrix() : Matrix();
+    visit(top->node(), {.place = place}, true);
     while (!later_.empty()) {
       auto next = later_.extract(later_.begin()).mapped();
       visit(*next.node, next.seen, true);
@@ -69,6 +70,7 @@ struct Search : InterfaceWalk {
   Vector2 at;
   Ref<Node> found;
 
+  bool canvas(const Canvas& canvas) override { return !canvas.in_world; }
   void element(Node& node, const std::vector<Component*>& components, Seen& seen) override {
     auto inside = [&] { return node.get<Rect>()->contains(at); };
     for (Component* c : components) {

@@ -194,7 +194,8 @@ class Canvas : public Component {  // only what hangs below one is drawn; disabl
  public:
   int order = 0;     // higher ones are in front of all others. One inside another, with 0: where it stands in the tree
   float depth = 7;   // drawn over cameras of at most this depth; an inner one's doesn't count
-  SCENE_CLASS(Canvas, order, depth)
+  bool in_world = false;  // stands in the world where its node is, a unit a metre; (0, 0) is its middle; takes no touches
+  SCENE_CLASS(Canvas, order, depth, in_world)
 
  protected:
   void created() override;

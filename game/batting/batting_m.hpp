@@ -1,11 +1,11 @@
 // The batting side of every ball. On the batting device it takes the swipe, has it judged, sends and plays the shot; on the
 // bowling device it plays the shot of the other device, or of a bot. It also owns where the batsman stands in his crease.
 #pragma once
+#include "game/batting/batting_c.hpp"
+#include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/innings_game_state.hpp"
 
-class BattingSwipeInputHandler;
-class Batting_C;
 class BatsmanController2;
 
 // The shot message: "0|7.5|1|1|0|0|6|0".

@@ -7,7 +7,7 @@ class PlayerSelectionCard_C : public Component {
  public:
   Ref<Picture> role, charBackgroundImage, charImage;
   Ref<Node> levelholder, HighLightImage;
-  Ref<Rect> tickImage;
+  Ref<Rect> tickImage, thisRectTransform;  // the second: all that moves when the card shakes or is pressed
   Ref<Label> lblLevelNumber, nameText;
   bool isStatic = false;  // doesn't shake
   int charId = 0;
@@ -21,12 +21,13 @@ class PlayerSelectionCard_C : public Component {
   void HighLightCard();
   void TurnOffHighLightImage();
 
-  SCENE_CLASS(PlayerSelectionCard_C, role, charBackgroundImage, charImage, levelholder, HighLightImage, tickImage, lblLevelNumber,
-              nameText, isStatic)
+  SCENE_CLASS(PlayerSelectionCard_C, role, charBackgroundImage, charImage, levelholder, HighLightImage, tickImage,
+              thisRectTransform, lblLevelNumber, nameText, isStatic)
 
  private:
   void enabled() override;
   void disabled() override;
   void shake();
+  void rest();
   Tween shakeTween;
 };

@@ -82,6 +82,7 @@ struct MatchContext {
   Ask<int()> max_overs = 3, max_wickets = 7, balls_an_over = 6;
   Ask<bool()> first_match = false;  // a player's first match, against a bot or on this device alone, flatters his hits
   Ask<bool()> last_ball = false;    // this ball can end the innings
+  Ask<int()> runs_required = 0, balls_left = 0;  // of the side that bats, to show
 
   // The present ball
   Ask<Shot()> shot = Shot();

@@ -7,14 +7,14 @@
 class SelectionPanel : public Component {
  public:
   Ref<Group> bgImage;
-  Ref<Rect> panel;
+  Ref<Rect> panel;  // rests out of sight
   Ref<Label> timerText;
   Ref<Picture> timerImage;
 
   void StartTimer();
   void PopInFadeInUI();
   void PopDownFadeOutUI();
-  void park();  // out of sight, as the template has it
+  void park();  // at once out of sight, without a countdown
 
   SCENE_CLASS(SelectionPanel, bgImage, panel, timerText, timerImage)
 
@@ -25,6 +25,4 @@ class SelectionPanel : public Component {
  private:
   void DecreaseTimer();
   void end();
-  Vector2 initialPosition;
-  bool parked_ = false;
 };

@@ -4,7 +4,6 @@
 #include "engine/runtime/scene.hpp"
 #include "engine/ui/widgets.hpp"
 
-class PalvTrackpad;
 class Bowling_C;
 class DelivCardDetect_C;
 class Batting_C;
@@ -20,7 +19,6 @@ class PlayerSelection_C;
 
 struct MatchInterface {
   Ref<GameTimer_M> gameTimer_M;
-  Ref<PalvTrackpad> palvTrackpad;
   Ref<Bowling_C> bowling_C;
   Ref<DelivCardDetect_C> delivCardDetect_C;
   Ref<Batting_C> batting_C;

@@ -1,0 +1,26 @@
+#include "game/match/game_over_rewards_c.hpp"
+#include "game/match/game_over_c.hpp"
+
+void GameOverRewards_C::ShowUI(bool won) {
+  hasWon = won;
+  ResetAllUi();
+  node().activate(true);
+  ShowContinueButtonDirectlyInTutorial();
+}
+Task<> GameOverRewards_C::HideUI() {
+  Ref<GameOverRewards_C> self = this;
+  co_await delay(1ms);
+  if (!self) co_return;
+  node().activate(false);
+  ResetAllUi();
+}
+void GameOverRewards_C::ResetAllUi() {
+  kill_tweens(Ref<Object>(ContinueObject));
+  ContinueObject->at(ContinueObject->home());
+  ContinueObject->node().activate(false);
+}
+void GameOverRewards_C::ShowContinueButtonDirectlyInTutorial() {
+  ContinueObject->node().activate(true);
+  slide_y(ContinueObject, 0, 1).ease(Ease::in_out_back);
+}
+void GameOverRewards_C::OnClickContinueButton() { if (GameOver_C::instance) GameOver_C::instance->OnContinue(); }

@@ -1,0 +1,28 @@
+#include "game/presentation/devarur_adu_ui_controller.hpp"
+#include "game/batting/batting_c.hpp"
+#include "game/bowling/bowling_c.hpp"
+#include "game/bowling/deliv_card_detect_c.hpp"
+#include "game/match/game_over_c.hpp"
+#include "game/match/game_timer_c.hpp"
+#include "game/match/game_timer_m.hpp"
+#include "game/match/innings_manager_c.hpp"
+#include "game/match/innings_start_c.hpp"
+#include "game/match/lobby_popup.hpp"
+#include "game/match/over_change_c.hpp"
+#include "game/match/player_selection_c.hpp"
+#include "game/match/super_over_manager_c.hpp"
+
+const bool DevarurAduUIController::in_scenes_ =
+    scene_class("DevarurAduUIController", &type_of<DevarurAduUIController>, &make_component<DevarurAduUIController>);
+
+void DevarurAduUIController::fields(Fields& bind) {
+  auto& [gameTimer_M, bowling_C, delivCardDetect_C, batting_C, inningsManager_C, inningsStart_C, overChangeC, gameOver_C, gameTimer_C,
+         lobbyPopup, superOverManager_C, playerSelection_C, batsmanEntryUIPanel, batsmanEntryUIObject, batsmanExitUIObject,
+         batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle, batsmanExitScore] = parts;
+  bind("gameTimer_M, bowling_C, delivCardDetect_C, batting_C, inningsManager_C, inningsStart_C, overChangeC, gameOver_C, gameTimer_C, "
+       "lobbyPopup, superOverManager_C, playerSelection_C, batsmanEntryUIPanel, batsmanEntryUIObject, batsmanExitUIObject, "
+       "batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle, batsmanExitScore",
+       gameTimer_M, bowling_C, delivCardDetect_C, batting_C, inningsManager_C, inningsStart_C, overChangeC, gameOver_C, gameTimer_C,
+       lobbyPopup, superOverManager_C, playerSelection_C, batsmanEntryUIPanel, batsmanEntryUIObject, batsmanExitUIObject,
+       batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle, batsmanExitScore);
+}
