@@ -17,6 +17,7 @@
 #include "game/match/delivery_result.hpp"
 #include "game/match/game_over_c.hpp"
 #include "game/match/match_context.hpp"
+#include "game/match/player_selection_c.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
 
 using Judge = CharactersBattingLogic3;
@@ -36,6 +37,7 @@ void BatsmanController2::enabled() {
   PalvEventHandler::while_enabled(OnBATSMANPOSITION_RECIEVED, {this, &BatsmanController2::EventOnBatsmanPositionRecieved});
   Ball3Controller_C::onForcedOut.while_enabled({this, &BatsmanController2::react});
   FieldingAnimation2::OnBatsmanCatchOut.while_enabled({this, &BatsmanController2::OnBatsmanCatchOut});
+  PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &BatsmanController2::ResetToIdleAnimation});
   GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &BatsmanController2::PlayMatchEndGameAnimation});
 }
 

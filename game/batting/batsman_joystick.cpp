@@ -2,10 +2,6 @@
 #include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/batting/crease.hpp"
 
-void BatsmanJoystick::Initialize(Ref<BattingSwipeInputHandler> match, Ref<OnboardingBattingSwipeInputHandler>, bool) {
-  if (match) parent_ = match;
-}
-
 void BatsmanJoystick::started() {
   handleRange = std::abs(handleRange), deadZone = std::abs(deadZone);
   if (!background || !handle) return log(Level::error, "The batting joystick lacks its base or its handle");

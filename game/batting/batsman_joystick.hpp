@@ -4,7 +4,6 @@
 #include "engine/ui/widgets.hpp"
 
 class BattingSwipeInputHandler;
-class OnboardingBattingSwipeInputHandler;
 
 class BatsmanJoystick : public Widget, public Touchable {
  public:
@@ -14,7 +13,7 @@ class BatsmanJoystick : public Widget, public Touchable {
   Vector2 input;        // from the base's middle, in radii; 0, 0 without a finger
   float swipeAngle = 0;  // of the last frame with a finger away from the middle
 
-  void Initialize(Ref<BattingSwipeInputHandler> match, Ref<OnboardingBattingSwipeInputHandler> tutorial, bool isOnboardingLevel);
+  void Initialize(Ref<BattingSwipeInputHandler> handler) { parent_ = handler; }  // who hears of all touches
   int GetSwipeAngle() const { return int(swipeAngle); }
 
   bool touch_down(const Touch& touch) override;

@@ -6,11 +6,15 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/core/palv_event_handler.hpp"
+#include "game/match/innings_manager_c.hpp"
 #include "game/match/match_context.hpp"
+#include "game/match/player_selection_c.hpp"
 
 void BattingSwipeInputHandler::created() {
   instance = this;
-  batsmanJoystick->Initialize(this, {}, false);
+  meter_ = find_any<TimingMeter>();
+  display_ = find_any<InningsManager_C>();
+  batsmanJoystick->Initialize(this);
 }
 
 void BattingSwipeInputHandler::enabled() {
@@ -26,10 +30,13 @@ void BattingSwipeInputHandler::enabled() {
   hear(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BattingSwipeInputHandler::EventReceivedBothReadyDelivery});
   BatsmanController2::OnPlayerMovementComplete.while_enabled({this, &BattingSwipeInputHandler::OnPlayerMovementComplete});
   Powerup_C::OnSelectingPowerup.while_enabled({this, &BattingSwipeInputHandler::OnClickPowerupButton});
+  PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &BattingSwipeInputHandler::OnPlayerSelectionShown});
+  if (display_) display_->UpdateOpponentInput(true);
   UpdateButtons();
 }
 
 void BattingSwipeInputHandler::disabled() {
+  if (display_) display_->UpdateOpponentInput(false);
 }
 
 void BattingSwipeInputHandler::Init() {
@@ -42,8 +49,8 @@ void BattingSwipeInputHandler::Init() {
 void BattingSwipeInputHandler::EventReceivedBothReadyDelivery() {
   swiping = false;
   swipeLine->node().activate(false);
-  UpdateButtons();
   canMovePlayer = true;
+  UpdateButtons();
 }
 
 void BattingSwipeInputHandler::EventBowlerAnimationAtReleaseFrame() {
@@ -106,18 +113,20 @@ void BattingSwipeInputHandler::decide_if_open() {
 }
 
 void BattingSwipeInputHandler::CalculateAngle() {
-  auto& batting = *Batting_M::instance;
-  auto& match = the_match();
   canMovePlayer = false;
   UpdateButtonsState(false);
   firstInputReceived = true;
+  const float sector = sector_of_swipe(batsmanJoystick->GetSwipeAngle());
+  sector_decided(CharacterSystem4_Data::GetPlacement(the_match().striker()) == 1 ? std::floor(sector) : sector);
+}
 
-  float sector = sector_of_swipe(batsmanJoystick->GetSwipeAngle());
-  if (CharacterSystem4_Data::GetPlacement(match.striker()) == 1) sector = std::floor(sector);
-  batting.correctedCpLine = GetRecalculatedContactPoint(AllDeliveries2::GetSelectedDelivery().GetCorrectedCpLine(), GetdefaultPositionIndex());
+void BattingSwipeInputHandler::sector_decided(float sector) {
+  Batting_M::instance->correctedCpLine =
+      GetRecalculatedContactPoint(AllDeliveries2::GetSelectedDelivery().GetCorrectedCpLine(), GetdefaultPositionIndex());
   // The bar stops first: from its pointer comes the window that the shot is judged by.
-  BatsmanController2::instance->take_window_from_ball();
-  PalvEventHandler::TriggerEvent(match.event(EVENT_BATTING_INPUT_AND_DELIVERY_OUTCOME),
+  if (meter_) meter_->StopTimingWindowPointerAnimation(int(CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman(sector)));
+  else BatsmanController2::instance->take_window_from_ball();
+  PalvEventHandler::TriggerEvent(the_match().event(EVENT_BATTING_INPUT_AND_DELIVERY_OUTCOME),
                                  Table{{"BATTING_INPUT_SECTOR", sector}, {"BATTING_SWIPE_TIME", 0.f}, {"BATTING_SWIPE_DISTANCE", 0.f}});
 }
 
@@ -187,6 +196,7 @@ void BattingSwipeInputHandler::UpdateStatusForPowerUp(bool status, bool isSuperO
 void BattingSwipeInputHandler::OnClickPowerupButton(PowerUpType type) {
   if (type != PowerUpType::SuperShot) return;
   Batting_M::instance->hasSelectedSuperShot = true;
+  if (meter_) meter_->SetTimingWindowLevelUI();
 }
 
 void BattingSwipeInputHandler::OnMatchHasFinished() {
@@ -195,8 +205,12 @@ void BattingSwipeInputHandler::OnMatchHasFinished() {
 }
 
 void BattingSwipeInputHandler::UpdateInputRecievedView() {
+  if (display_) display_->SetOpponentInputRecievedState();
   after(1, {this, &BattingSwipeInputHandler::DisableWaitingOppoentObj}, replace);
 }
 
-void BattingSwipeInputHandler::ToggleWaitingForOpponentObj(bool) {
+void BattingSwipeInputHandler::ToggleWaitingForOpponentObj(bool waiting) {
+  if (!display_) return;
+  display_->UpdateOpponentInput(waiting);
+  display_->SetWaitingForOpponentInputState();
 }

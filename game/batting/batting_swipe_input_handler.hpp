@@ -6,6 +6,9 @@
 #include "game/economy/powerup_c.hpp"
 
 
+class InningsManager_C;
+class TimingMeter;
+
 class BattingSwipeInputHandler : public Component {
  public:
   static inline Ref<BattingSwipeInputHandler>& instance = initially();
@@ -45,6 +48,9 @@ class BattingSwipeInputHandler : public Component {
   void created() override;
   void enabled() override;
   void disabled() override;
+  // A lesson may allow other swipes, and make something else of them.
+  virtual bool CanSwipeBeStarted() const;
+  virtual void sector_decided(float sector);  // as the finger went: not mirrored for a left-hander
 
  private:
   void EventReceivedBothReadyDelivery();
@@ -57,7 +63,6 @@ class BattingSwipeInputHandler : public Component {
   void OnPlayerSelectionShown() { UpdateButtonsState(false); }
   void DisableWaitingOppoentObj() { ToggleWaitingForOpponentObj(false); }
 
-  bool CanSwipeBeStarted() const;
   void OnBattingInputRecivedStarted(const Touch& touch);
   void decide_if_open();
   void CalculateAngle();
@@ -72,4 +77,6 @@ class BattingSwipeInputHandler : public Component {
   bool canMovePlayer = false;       // between both-ready and the release
   bool isPlayerMovement = true;     // no step is running
   Vector2 line_from_;
+  Ref<TimingMeter> meter_;
+  Ref<InningsManager_C> display_;
 };

@@ -157,6 +157,7 @@ TEST_F(Batting, AStepPutsWideBallsInReachAndOthersOut) {
   open({.striker = 27, .steps = true});
   PracticeNets::next_delivery = "0_1_1512";  // line 6
   auto input = bat().battingSwipeInputHandler;
+  EXPECT_EQ(input->leftMovementBtn->picture + " " + input->rightMovementBtn->picture, "ui/step_left ui/step_right_off");
   input->RightButtonTrigger();  // not from his stance
   EXPECT_EQ(bat().defaultPositionIndex, 0);
   input->LeftButtonTrigger();
