@@ -223,11 +223,23 @@ std::vector<std::pair<std::string, ClipPtr>> Animator::clips() const {
 
 void Animator::enter(int state, double part, double blend) {
   if (!playing_.empty()) notices_.push_back({Notice::left, playing_.back().state, info(playing_.back()), {}});
+  const Vector3 offset = clips_[state]->stays ? left_behind(*clips_[state]) : Vector3();
   if (blend <= 0) playing_.clear();
-  playing_.push_back({state, part, blend, 0, node().local});
+  playing_.push_back({state, part, blend, 0, node().local, offset});
   notices_.push_back({Notice::entered, state, info(playing_.back()), {}});
   notice_events(part, part, true);
   moved();
+}
+
+// How far the clip must be shifted to begin where the figure is now.
+Vector3 Animator::left_behind(const Clip& clip) {
+  if (playing_.empty() || clip.nodes->empty() || distance(stood_, node().position()) > .3f) return {};
+  pose_nodes();
+  const Target& top = targets_[bind(clip.nodes)[0]];
+  std::vector<Placement> first(clip.nodes->size(), top.rest);
+  clip.pose(0, first);
+  const Vector3 gap = top.node ? top.node->local.position - first[0].position : Vector3();
+  return {gap.x, 0, gap.z};
 }
 
 void Animator::notice_events(double from, double to, bool first_moment) {
@@ -308,6 +320,7 @@ void Animator::advance(double seconds) {
     if (i && (p.blended += seconds) >= p.blend) playing_.erase(playing_.begin(), playing_.begin() + i), i = 0;
   }
   moved();
+  stood_ = node().position();
 }
 
 // ---- listeners
@@ -362,10 +375,10 @@ const std::vector<int>& Animator::bind(const NodeList* list) {
   return places;
 }
 
-static Placement blend(const Placement& a, const Placement& b, float part) {
-  // Who was put elsewhere meanwhile doesn't glide there: only his limbs do.
-  const bool near = distance(a.position, b.position) < .5f;
-  return {near ? lerp(a.position, b.position, part) : b.position, slerp(a.rotation, b.rotation, part), lerp(a.scale, b.scale, part)};
+// A figure doesn't glide over the ground while its limbs are blended: it is where the new clip has it.
+static Placement blend(const Placement& a, const Placement& b, float part, bool on_ground) {
+  const Vector3 at = lerp(a.position, b.position, part);
+  return {on_ground ? Vector3{b.position.x, at.y, b.position.z} : at, slerp(a.rotation, b.rotation, part), lerp(a.scale, b.scale, part)};
 }
 
 void Animator::pose_nodes() {
@@ -394,13 +407,20 @@ void Animator::pose_nodes() {
         const Quaternion turn = p.anchor.rotation * first.rotation.inverse();
         posed[i] = {p.anchor.position + turn * (posed[i].position - first.position), turn * posed[i].rotation, posed[i].scale};
       }
+      const bool top = i == 0 && held_by.empty();
+      if (top) posed[0].position += p.offset;
       auto& to = all[places[i]];
-      to = to ? blend(*to, posed[i], share * share * (3 - 2 * share)) : posed[i];
+      to = to ? blend(*to, posed[i], share * share * (3 - 2 * share), top) : posed[i];
     }
     if (clip->show) clip->show(node(), seconds);
   }
-  for (std::size_t i = 0; i < all.size(); ++i)
-    if (all[i] && targets_[i].node) targets_[i].node->local = *all[i];
+  const Ref<Node> holder = held_by.empty() || !node().parent() ? Ref<Node>() : node().parent()->find(held_by);
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    if (!all[i] || !targets_[i].node) continue;
+    Node& moved = *targets_[i].node;
+    moved.local = *all[i];
+    if (holder) moved.position(holder->matrix().point(all[i]->position)), moved.rotation(holder->rotation() * all[i]->rotation);
+  }
 }
 
 }  // namespace rt

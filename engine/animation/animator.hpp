@@ -47,6 +47,7 @@ class Animator : public Component {
  public:
   AnimatorFile states;
   float speed = 1;           // 0 holds; a change in mid-clip makes no jump
+  std::string held_by;       // what its clips move hangs on this node (a path from the parent): a bat in a hand
   bool root_motion = false;  // true: what a clip does to this very node is added to where it stood when the clip began
 
   // Triggers, flags and numbers, by name or by the name's id. While hidden an animator takes no trigger.
@@ -83,7 +84,7 @@ class Animator : public Component {
     return found;
   }
 
-  SCENE_CLASS(Animator, states, speed, root_motion)
+  SCENE_CLASS(Animator, states, speed, held_by, root_motion)
 
  protected:
   void created() override;
@@ -98,6 +99,7 @@ class Animator : public Component {
     double part = 0;
     double blend = 0, blended = 0;  // seconds
     Placement anchor;               // of this node, when it began
+    Vector3 offset;                 // of a clip that stays where the last one ended
   };
   struct Notice {  // what listeners must hear once all animators have moved
     enum { event, entered, left } what;
@@ -109,6 +111,7 @@ class Animator : public Component {
   bool follow_rule();
   double next_exit() const;
   void enter(int state, double part, double blend);
+  Vector3 left_behind(const Clip& clip);
   void notice_events(double from, double to, bool first_moment);
   bool tell();
   void call(const ClipEvent& event);
@@ -123,6 +126,7 @@ class Animator : public Component {
   std::set<int> triggers_;
   bool asked_ = false;  // a trigger was set since the animators moved
   bool stale_ = false;
+  Vector3 stood_;  // where this node was when the animators last moved
 
   // The nodes that its clips move, where they were at first, and the places of each list's nodes among them.
   struct Target { Ref<Node> node; Placement rest; };

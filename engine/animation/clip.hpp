@@ -35,6 +35,7 @@ class Clip {
   // For what isn't a placement (pictures, colours): called once a frame while the clip plays.
   std::function<void(Node& animated, float seconds)> show;
   bool costly = false;  // its pose is worked out only when somebody looks
+  bool stays = false;   // begins where the last clip left the figure, unless the game has put the figure elsewhere
 };
 using ClipPtr = std::shared_ptr<const Clip>;
 

@@ -6,7 +6,11 @@
 namespace clips {
 namespace {
 
-Batter two_hands(Motion body, BatMotion bat) { return {std::move(body), std::move(bat)}; }
+Batter two_hands(Motion body, BatMotion bat) {
+  Batter b;
+  b.body = std::move(body), b.bat = std::move(bat);
+  return b;
+}
 Batter one_hand(Motion body, float carried = 0) {
   Batter b;
   b.body = std::move(body), b.one_hand = true, b.carried = carried;

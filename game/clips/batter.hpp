@@ -25,11 +25,19 @@ struct Batter {
 
   Pose pose(float time) const;            // in the clip's space
   Placement bat_at(float time) const;
+  Placement bat_in_hand(float time) const; // below the right wrist
   Pose held(float recipe_time) const;     // in the recipe's
   Vector3 place_at(float time) const;
+
+ private:
+  Pose solve(float recipe_time) const;
+  mutable float solved_ = -1;             // body and bat ask for the same moment one after the other
+  mutable Pose last_;
 };
 // How far the hips must follow the bat so that both hands reach it.
 Vector3 chase(Pose pose, const Placement& bat);
+// How far they must go out of its way, so that no hand is in the body and no bat in the head.
+Vector3 make_room(Pose pose, const Placement& bat);
 
 // The stance, and where in the figure it stands: beside the stumps, a step in front of them.
 constexpr Vector3 stance_place{-.25f, 0, .35f};

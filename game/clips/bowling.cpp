@@ -166,9 +166,9 @@ std::vector<Recipe> bowler() {
           facing("idle 3", 90, [] { return idle(3); }),
           facing("idle last", 24, last_idle),
           facing("back to wicket", 60, walk_back, 0),
-          facing("dejected", 75, slump),
-          facing("celebration pace", 90, [] { return joy(); }),
-          facing("celebration spin", 90, fist_pump),
+          {"dejected", [](const std::string& name) { return staying_clip(name, 75, turned_by(slump(), 180)); }},
+          {"celebration pace", [](const std::string& name) { return staying_clip(name, 90, turned_by(joy(), 180)); }},
+          {"celebration spin", [](const std::string& name) { return staying_clip(name, 90, turned_by(fist_pump(), 180)); }},
           facing("victory", 120, [] { return joy(.2f); }, camera, {3, 0, 3}),
           facing("defeat", 120, slump, camera, {3, 0, 3})};
 }

@@ -331,8 +331,8 @@ std::vector<Recipe> fielder() {
     all.push_back({std::move(name), [=](const std::string& name) { return figure_clip(name, frames, make()); }});
   };
   simple("stance", 60, stance);
-  simple("clap", 75, [] { return clapping(2.4f); });
-  simple("celebration", 75, [] { return joy(); });
+  all.push_back({"clap", [](const std::string& name) { return staying_clip(name, 75, turned_by(clapping(2.4f), 0)); }});
+  all.push_back({"celebration", [](const std::string& name) { return staying_clip(name, 75, turned_by(joy(), 0)); }});
   simple("high five", 60, high_five);
   all.push_back({"join high five", [](const std::string& name) { return figure_clip(name, 90, turned_by(joins(), 200, {.25f, 0, 1.05f})); }});
   // Six men round a point near the bowler's wicket.

@@ -281,6 +281,11 @@ ClipPtr figure_clip(std::string name, int frames, PoseAt at, std::vector<ClipEve
 ClipPtr figure_clip(std::string name, int frames, Motion motion, std::vector<ClipEvent> events) {
   return figure_clip(std::move(name), frames, [m = std::move(motion)](float t) { return m.at(t); }, std::move(events));
 }
+ClipPtr staying_clip(std::string name, int frames, PoseAt at) {
+  auto clip = std::make_shared<FigureClip>(std::move(name), frames, std::vector<ClipEvent>(), std::move(at));
+  clip->stays = true;
+  return clip;
+}
 PoseAt turned_by(Motion motion, float yaw, Vector3 by) {
   return [m = std::move(motion), yaw, by](float t) { return moved(m.at(t), by, yaw); };
 }

@@ -99,6 +99,7 @@ struct FigureClip : Clip {
 };
 ClipPtr figure_clip(std::string name, int frames, PoseAt at, std::vector<ClipEvent> events = {});
 ClipPtr figure_clip(std::string name, int frames, Motion motion, std::vector<ClipEvent> events = {});
+ClipPtr staying_clip(std::string name, int frames, PoseAt at);  // begins where the last clip left him
 PoseAt turned_by(Motion motion, float yaw, Vector3 by = {});  // the whole motion, turned about the origin, then shifted
 
 // What one bank of clips holds; a clip is made when it is first asked for.

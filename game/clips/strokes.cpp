@@ -26,6 +26,7 @@ struct Plan {  // what the ball demands, worked out once for all parts of the bo
   bool leg, cut;
   float chest_yaw;
   Vector3 under;             // the ground below the hips
+  Vector3 aside;             // a step away from a ball that comes at the body
 };
 
 Plan plan(const Stroke& s) {
@@ -51,19 +52,22 @@ Plan plan(const Stroke& s) {
   const Vector3 on_bat = s.edge ? Vector3{bat_edge, -spot, 0} : Vector3{0, -spot, sweet_spot.z};
   p.top = s.contact - frame(cross(-p.blade, p.face), -p.blade) * on_bat;
 
+  p.aside = {std::clamp(s.contact.x - (p.leg ? .34f : .46f), -.46f, 0.f), 0, 0};
+
   // The body is built back from the hands: chest behind them, hips below the chest, feet below the hips.
   p.chest_yaw = 70 + s.direction * p.level * (p.leg ? .62f : .22f);
   p.under = Vector3{p.top.x, 0, p.top.z} - heading(p.chest_yaw) * (p.cut ? .42f : .50f);
-  p.under = p.under * std::min(1.f, .40f / std::max(length(p.under), .01f));  // no more than a step away
+  p.under = p.under * std::min(1.f, (.40f + length(p.aside) * .4f) / std::max(length(p.under), .01f));  // no more than a step away
   return p;
 }
 
 // One foot steps while the other carries the weight. Nobody hurries back: the next clip takes over from the finish.
 void front_foot(Motion& m, const Plan& p) {
   // A stride to the ball, but never so far that the hips sink; the back toe drags after.
-  Vector3 stride = Vector3{p.contact.x - .30f, 0, std::min(p.contact.z - .12f, .38f)} - Vector3{0, 0, .19f};
+  Vector3 stride = Vector3{p.contact.x - .30f, 0, std::min(p.contact.z - .12f, .38f)} - Vector3{0, 0, .19f} - p.aside;
   stride = stride * std::min(1.f, .52f / std::max(length(stride), .01f));
-  const Vector3 foot = Vector3{0, 0, .19f} + stride, drag = Vector3{.02f, 0, 0} + stride * std::max(0.f, length(stride) - .3f);
+  const Vector3 foot = p.aside + Vector3{0, 0, .19f} + stride, drag = p.aside + Vector3{.02f, 0, 0} + stride * std::max(0.f, length(stride) - .3f);
+  if (p.aside.x < -.05f) m.foot_r.step(.20f, .38f, p.aside + Vector3{0, 0, -.19f}, 92, .05f);
   m.foot_l.step(.34f, .66f, foot, 50, .07f);
   m.foot_r.pivot(.60f, .78f, 74, 34).step(.85f, 1.05f, drag, 60, .03f);
   m.foot_r.pivot(1.16f, 1.30f, 58, 30);
@@ -139,6 +143,22 @@ Batter batter(const Stroke& stroke) {
   // What the arms lack at the ball the body gives, smoothly and ahead of time.
   const Vector3 more = chase(b.body.torso(hit), b.bat.at(hit));
   b.body.shift = {{.5f, {}}, {hit, more}, {hit + .085f, more}, {1.2f, more * .4f}};
+  // It gives way to hands and bat where they pass too near; also smoothly, so it begins before and ends after.
+  constexpr float from = .30f, frame = 1 / 30.f;
+  std::array<Vector3, 40> room{};
+  for (std::size_t i = 0; i < room.size(); ++i) room[i] = make_room(b.body.torso(from + frame * float(i)), b.bat.at(from + frame * float(i)));
+  Track shift;
+  for (int i = 0; i < int(room.size()); i += 2) {
+    Vector3 sum;
+    float weights = 0;
+    for (int k = -6; k <= 6; ++k) {
+      const float weight = 7 - std::abs(float(k));
+      sum += room[std::clamp(i + k, 0, int(room.size()) - 1)] * weight, weights += weight;
+    }
+    const float t = from + frame * float(i);
+    shift.key(t, b.body.shift.at(t) + sum * (1.5f / weights));
+  }
+  b.body.shift = shift;
   b.from = stance_place;
   return b;
 }

@@ -33,10 +33,10 @@ struct Worst {
   void see(float v, int f) { if (v > value) value = v, frame = f; }
 };
 
-Placement bat_of(const ClipPtr& bat, float t) {
+Placement bat_of(const ClipPtr& bat, float t, const Placed& p) {  // it hangs in the right hand
   std::vector<Placement> one(1);
   bat->pose(t, one);
-  return one[0];
+  return {p.at[HandR] + p.turn[HandR] * one[0].position, p.turn[HandR] * one[0].rotation, {1, 1, 1}};
 }
 
 std::array<Worst, checks> go_through(const FigureClip& clip, const ClipPtr& bat) {
@@ -56,7 +56,7 @@ std::array<Worst, checks> go_through(const FigureClip& clip, const ClipPtr& bat)
       worst[in_head].see((.25f - std::min(distance(p.at[hand], skull), from_segment(skull, p.at[hand], p.at[elbow]))) * 100, f);
       worst[in_body].see((.15f - from_segment(p.at[hand], p.at[Hips], p.at[Neck])) * 100, f);
       if (!bat) continue;
-      const Placement b = bat_of(bat, t);
+      const Placement b = bat_of(bat, t, p);
       const Vector3 fingers = p.at[on(s, FingerL)] - p.at[hand], palm_way = p.turn[hand] * Vector3{-outward(s) * .785f, -.62f, 0};
       const float gap = from_segment(p.at[hand] + normalized(fingers) * .094f + palm_way * .041f, b.position, b.position + b.rotation * Vector3{0, -.32f, 0}) * 100;
       if (clip.name.starts_with("shot") || s == Right) worst[off_bat].see(gap, f), worst[wrist].see(degrees_between(fingers, p.at[hand] - p.at[elbow]), f);
@@ -72,10 +72,11 @@ std::array<Worst, checks> go_through(const FigureClip& clip, const ClipPtr& bat)
 }
 
 // Where a stroke's bat is when the ball arrives, in the bat's own frame.
-float contact_error(int index, const ClipPtr& bat) {
+float contact_error(int index, const FigureClip& body, const ClipPtr& bat) {
   const ShotClip shot = ShotClip::at(index);
   const Vector3 ball = AllCoordinates::cpDictionary.at(shot.line * 10 + shot.length).GetCpCoords();
-  const Placement b = bat_of(bat, bat->length * contact_fraction(shot.value));
+  const float t = bat->length * contact_fraction(shot.value);
+  const Placement b = bat_of(bat, t, place(body.pose_at(t)));
   const Vector3 at = b.rotation.inverse() * (ball - b.position);
   const bool edge = shot.value == mistimed_shot;
   const Vector3 wanted = edge ? Vector3{.054f, at.y, 0} : Vector3{0, at.y, .03f};
@@ -97,7 +98,7 @@ int check(std::string_view only_bank, std::string_view only_name) {
       const ClipPtr bat = std::ranges::find(held, entry) != held.end() ? find_clip(bats + "/" + entry) : ClipPtr();
       auto worst = go_through(*clip, bat);
       const bool stroke = entry.starts_with("shot ");
-      if (stroke) worst[misses].value = contact_error(std::stoi(entry.substr(5)), bat);
+      if (stroke) worst[misses].value = contact_error(std::stoi(entry.substr(5)), *clip, bat);
       for (int i = 0; i < checks; ++i) {
         if (worst[i].value <= limits[i].most) continue;
         ++wrong;
@@ -132,7 +133,7 @@ int dump(const char* file, std::vector<std::string> wanted) {
       auto write = [&](Vector3 v, Quaternion q) { for (float x : {v.x, v.y, v.z, q.w, q.x, q.y, q.z}) out << x << ' '; };
       out << "frame ";
       for (int j = 0; j < joint_count; ++j) write(p.at[j], p.turn[j]);
-      if (bat) out << "bat ", write(bat_of(bat, t).position, bat_of(bat, t).rotation);
+      if (bat) out << "bat ", write(bat_of(bat, t, p).position, bat_of(bat, t, p).rotation);
       out << '\n';
     }
   }
