@@ -71,8 +71,16 @@ def steps(count, first, last, heavy):
 
 # ---- the stands ---------------------------------------------------------------------------------------------------
 
-def stands(s, people, vowels, seconds, burst=.25, die=1.1, start=.12, claps=0, pitch=(120, 380), glide=(1., 1.12, .86), far=.45):
-    """A cheer, a groan, a gasp: most begin together, the rest trickle in."""
+def whistle(s):
+    """Two fingers in the mouth."""
+    d = s.r.uniform(.35, .7)
+    t = clock(d)
+    f = s.r.uniform(1900, 2500) * (1 + .28 * np.sin(np.pi * np.clip(t / d * 1.3, 0, 1)) + .01 * np.sin(TAU * 24 * t))
+    return np.sin(TAU * np.cumsum(f) / RATE) * np.sin(np.pi * t / d)**.5
+
+
+def stands(s, people, vowels, seconds, burst=.25, die=1.1, start=.12, claps=0, pitch=(120, 380), glide=(1., 1.12, .86), far=.38):
+    """A cheer, a groan, a gasp: most begin together, the rest trickle in. A few sit near and can be told apart."""
     moment = lambda r: abs(r.normal(0, burst)) + (r.exponential(.5) if r.random() < .35 else 0)
     y = crowd(s, seconds, people, vowels, pitch, (.7, 1.7), start, moment, glide)
     t = clock(seconds)
@@ -80,7 +88,12 @@ def stands(s, people, vowels, seconds, burst=.25, die=1.1, start=.12, claps=0, p
     y = y * np.exp(-np.maximum(0, t - .9) * die) + bed * .75
     if claps:
         y += clapping(s, seconds, claps, lambda x: min(1, x / .5)) * .5 * np.exp(-np.maximum(0, t - 1.6) * die * .7)
-    return room(y, s, 1.4, far) * np.pad(np.clip((seconds - t) / .5, 0, 1), (0, samples(1.4)))
+    whole = room(y, s, 1.4, far)
+    near = crowd(s, seconds, 16, vowels, pitch, (.6, 1.5), start * .6, moment, glide) * np.exp(-np.maximum(0, t - .7) * die * 1.2)
+    if claps:
+        near += at(seconds, *((s.r.uniform(.25, seconds * .55), whistle(s), s.r.uniform(.10, .22)) for _ in range(claps // 30)))
+    whole[:len(near)] += near * .55 * np.abs(whole).max()
+    return whole * np.pad(np.clip((seconds - t) / .5, 0, 1), (0, samples(1.4)))
 
 
 def hum(people, claps, vowels=("ah", "oh")):
@@ -198,7 +211,8 @@ def music(s):
     beat = 60 / 116
     bar, bars = 4 * beat, 16
     length = bar * bars
-    chords = [(55, 59, 62), (52, 55, 59), (48, 52, 55), (50, 54, 57)] * 2 + [(48, 52, 55), (50, 54, 57), (47, 50, 54), (52, 55, 59), (48, 52, 55), (50, 54, 57), (55, 59, 62), (50, 54, 57)]
+    verse = [(55, 59, 62), (52, 55, 59), (48, 52, 55), (50, 54, 57)]
+    chords = verse * 2 + [(48, 52, 55), (50, 54, 57), (47, 50, 54), (52, 55, 59)] + verse
     tune = [(0, 74, 1), (1, 71, .5), (1.5, 74, .5), (2, 79, 1.5), (3.5, 78, .5), (4, 76, 1), (5, 74, .5), (5.5, 71, .5), (6, 74, 2), (8, 72, 1), (9, 76, .5), (9.5, 74, .5), (10, 72, 1), (11, 71, 1),
             (12, 69, 1), (13, 71, .5), (13.5, 72, .5), (14, 74, 2)]
     low = [(0, 76, .5), (.5, 76, .5), (1, 79, 1), (2, 76, .5), (2.5, 74, .5), (3, 72, 1), (4, 74, .5), (4.5, 74, .5), (5, 78, 1), (6, 81, 2), (8, 78, 1), (9, 74, 1), (10, 71, 1.5), (11.5, 74, .5), (12, 79, 3)]
@@ -232,7 +246,7 @@ def music(s):
         for b, n, d in part:
             d *= beat
             note = tone(NOTE(n), d * .96 + .10, [1, .22, .10], .8, .025, wobble=.006) * np.clip((d * .96 + .10 - clock(d * .96 + .10)) / .10, 0, 1)
-            put(start + b, note, .17 * level)
+            put(start + b, note, .22 * level)
             put(start + b, bell(NOTE(n + 12), .5, 9), .055 * level)
     return room(out, s, .9, .14, loop=True)
 

@@ -83,7 +83,7 @@ def room(x, studio, size=.8, wet=.3, tail=None, loop=False):
     n = samples(size * 1.2)
     echo = studio.r.normal(size=n) * np.exp(-np.arange(n) / RATE * 5.5 / size)
     echo[:samples(.012)] = 0
-    echo = band(echo, 180, 4200, 1)
+    echo = band(echo, 180, 5600, 1)
     echo /= np.sqrt((echo**2).sum())
     if loop:
         wet_part = np.fft.irfft(np.fft.rfft(x) * np.fft.rfft(np.pad(echo, (0, max(0, len(x) - n)))[:len(x)]), len(x))
