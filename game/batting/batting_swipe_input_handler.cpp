@@ -12,8 +12,6 @@
 
 void BattingSwipeInputHandler::created() {
   instance = this;
-  meter_ = find_any<TimingMeter>();
-  display_ = find_any<InningsManager_C>();
   batsmanJoystick->Initialize(this);
 }
 
@@ -40,6 +38,8 @@ void BattingSwipeInputHandler::disabled() {
 }
 
 void BattingSwipeInputHandler::Init() {
+  meter_ = find_any<TimingMeter>();
+  display_ = find_any<InningsManager_C>();
   node().activate(true);
   SetSpriteForPowerup();
 }

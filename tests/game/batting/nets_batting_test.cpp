@@ -3,6 +3,7 @@
 #include "engine/script/record.hpp"
 #include "engine/ui/touch.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
+#include "game/ball/ball_collider_detect.hpp"
 #include "game/batting/batsman_controller2.hpp"
 #include "game/batting/batsman_joystick.hpp"
 #include "game/batting/batting_m.hpp"
@@ -236,6 +237,17 @@ TEST_F(Batting, TheBallWaitsInTheAirForALateMessage) {
 }
 
 // ---- what is seen and heard
+
+TEST_F(Batting, TheBallNoticesWhatItMeetsFirst) {
+  for (bool hits : {true, false}) {
+    open({.striker = 27});
+    auto& ball_touches = *BallColliderDetect::instance;
+    if (hits) swipe(left, 350ms);
+    else wait_for_release();
+    EXPECT_TRUE(run_until([&] { return !ball_touches.awaitingFirstCollision; }, 2));
+    EXPECT_EQ(ball_touches.hasBallHitBat, hits);
+  }
+}
 
 TEST_F(Batting, OnlyTheBattingSideHearsTheCheerForItsSix) {
   for (bool bats : {true, false}) {
