@@ -52,7 +52,7 @@ Batter step(float side) {  // a shuffle across the crease; the game moves him
 
 Motion leaning(float until) {  // upright, the right hand on the bat that stands on the ground
   Motion m = upright(.13f);
-  m.arm_r = {{0, {16, 18, 22}}};
+  m.arm_r = {{0, {14, 30, 44}}};
   m.hips = {{0, {.58f, .83f, 0}}, {until * .5f, {.50f, .835f, 0}}, {until, {.58f, .83f, 0}}};
   return m;
 }
@@ -61,16 +61,16 @@ Batter back_from_shot() {  // the finish is over: he stands up and watches the b
   Motion m = upright(.17f);
   m.pelvis = {{0, {30, 4, 0}}, {.8f, {14, 2, 0}}};
   m.look = {{0, {1, 1.4f, 14}}};
-  m.arm_r = {{0, {34, 20, 60}}, {.6f, {14, 17, 26}}};
-  return one_hand(m, 24);
+  m.arm_r = {{0, {34, 20, 60}}, {.6f, {16, 26, 40}}};
+  return one_hand(m, 70);
 }
 Batter missed() {  // a look over the shoulder to the keeper, then at the pitch
   Motion m = upright(.17f);
   m.pelvis = {{0, {60, 6, 0}}, {.5f, {100, 4, 0}}, {1.1f, {60, 6, 0}}, {1.5f, {40, 6, 0}}};
   m.look = {{0, {.5f, .4f, 3}}, {.35f, {2, .9f, -6}}, {.8f, {2, .9f, -6}}, {1.2f, {.6f, 0, 3}}, {1.5f, {.6f, 0, 4}}};
   m.spine = {{0, {0, 10, 0}}, {.4f, {20, 4, 0}}, {1.2f, {0, 18, 0}}};
-  m.arm_r = {{0, {34, 20, 60}}, {.6f, {14, 17, 26}}};
-  return one_hand(m, 24);
+  m.arm_r = {{0, {34, 20, 60}}, {.6f, {16, 26, 40}}};
+  return one_hand(m, 70);
 }
 Batter out() {  // he turns to the stumps, the head sinks, and the bat goes under the arm
   Motion m = upright(.16f);
@@ -79,9 +79,9 @@ Batter out() {  // he turns to the stumps, the head sinks, and the bat goes unde
   m.pelvis = {{0, {60, 6, 0}}, {.55f, {120, 3, 0}}, {1.2f, {104, 4, 0}}, {2.5f, {96, 4, 0}}};
   m.spine = {{0, {0, 8, 0}}, {.5f, {14, -6, 0}}, {1.2f, {4, 24, 0}}, {2.5f, {0, 28, 0}}};
   m.look = {{0, {1, 1, 3}}, {.4f, {.5f, .4f, -1.5f}}, {.9f, {.5f, .4f, -1.5f}}, {1.3f, {2, -.2f, -.2f}}, {2.5f, {2, -.3f, .2f}}};
-  m.arm_r = {{0, {34, 20, 60}}, {.5f, {10, 26, 30}}, {1.4f, {12, 14, 22}}};
+  m.arm_r = {{0, {34, 20, 60}}, {.5f, {10, 26, 30}}, {1.4f, {14, 26, 40}}};
   m.arm_l = {{0, {30, 20, 50}}, {.6f, {96, 40, 110}}, {1.3f, {60, 20, 112}}, {1.9f, {8, 12, 24}}};
-  return one_hand(m, 20);
+  return one_hand(m, 66);
 }
 
 // ---- between the wickets
@@ -100,7 +100,7 @@ Motion sprint(float lean = 20) {
   return m;
 }
 Batter running(float lean = 20) {
-  Batter b = one_hand(sprint(lean), -8);
+  Batter b = one_hand(sprint(lean), 58);
   return b.on_the_spot = run_speed, b;
 }
 
@@ -142,19 +142,19 @@ Batter run_completed() {  // over the line with the bat ahead, then a few easy s
 Batter victory() {
   Motion m = upright(.18f);
   m.fist = 70;
-  // Helmet in the left hand, bat in the right: both arms go up, the bat twice.
+  // Both arms go up, the bat twice.
   m.hips = {{0, upright_hips}, {.5f, {.6f, .80f, -.03f}}, {.9f, {.45f, .84f, .02f}}, {1.5f, {.55f, .80f, 0}}, {2.1f, {.45f, .84f, 0}}, {3, {.56f, .82f, 0}}, {4, upright_hips}};
   m.pelvis = {{0, {0, 2, 0}}, {.9f, {-14, -2, 0}}, {1.9f, {16, -2, 0}}, {3, {-6, 0, 0}}, {4, {0, 0, 0}}};
   m.spine = {{0, {0, 3, 0}}, {.5f, {0, 12, 0}}, {1, {-6, -16, 0}}, {2, {10, -14, 0}}, {4, {0, -8, 0}}};
   m.arm_r = {{0, {9, 13, 30}}, {.55f, {40, 20, 90}}, {1, {164, 20, 8}}, {1.45f, {140, 26, 44}}, {1.85f, {168, 18, 4}}, {3.2f, {160, 24, 12}}, {4, {150, 26, 20}}};
-  m.arm_l = {{0, {6, 13, 26}}, {.35f, {140, 20, 116}}, {.6f, {136, 22, 112}}, {1.1f, {120, 50, 30}}, {2.2f, {150, 40, 14}}, {4, {130, 46, 24}}};
+  m.arm_l = {{0, {6, 13, 26}}, {.55f, {30, 24, 100}}, {1.1f, {120, 50, 30}}, {1.5f, {100, 44, 70}}, {1.9f, {150, 40, 14}}, {4, {130, 46, 24}}};
   m.look = {{0, {0, 1.6f, 10}}, {1, {0, 4, 8}}, {1.7f, {3, 2.6f, 8}}, {2.5f, {-3, 2.6f, 8}}, {3.4f, {0, 2, 10}}};
   return one_hand(m, 50);
 }
 Batter defeat() {
   Motion m = slump();
-  m.arm_r = {{0, {9, 13, 30}}, {.6f, {30, 14, 40}}, {1.4f, {16, 18, 22}}};
-  return one_hand(m, 26);
+  m.arm_r = {{0, {9, 13, 30}}, {.6f, {30, 20, 50}}, {1.4f, {14, 30, 44}}};
+  return one_hand(m, 80);
 }
 Motion walk(float speed, float until, float from = 0) {
   Motion m;
@@ -185,7 +185,7 @@ std::vector<BatterRecipe> striker() {
 
 std::vector<BatterRecipe> non_striker() {
   auto away = [](Batter b) { return b.yaw = 180, b; };
-  return {{"idle", 90, [=] { return away(one_hand(leaning(3), 34)); }},
+  return {{"idle", 90, [=] { return away(one_hand(leaning(3), 88)); }},
           {"back up", 60,
            [=] {
              Motion m = upright(.12f);
@@ -194,9 +194,10 @@ std::vector<BatterRecipe> non_striker() {
              m.pelvis = {{0, {0, 2, 0}}, {1.4f, {0, 12, 0}}};
              m.spine = {{0, {0, 3, 0}}, {1.4f, {0, 18, 0}}};
              m.hips = {{0, upright_hips}, {1.4f, {.45f, .76f, 0}}};
-             return away(one_hand(m, 20));
+             m.arm_r = {{0, {14, 30, 44}}, {1.4f, {10, 24, 40}}};
+             return away(one_hand(m, 74));
            }},
-          {"look", 30, [=] { return away(one_hand(leaning(1), 34)); }},
+          {"look", 30, [=] { return away(one_hand(leaning(1), 88)); }},
           {"happy", 60,
            [=] {
              Motion m = upright(.15f);
@@ -204,9 +205,10 @@ std::vector<BatterRecipe> non_striker() {
              m.spine = {{0, {0, 3, 0}}, {.8f, {0, -8, 0}}};
              m.look = {{0, {0, 1.6f, 12}}, {.6f, {3, 3, 12}}};
              m.fist = 80;
-             return away(one_hand(m, 30));
+             m.arm_r = {{0, {14, 30, 44}}};
+             return away(one_hand(m, 84));
            }},
-          {"sad", 60, [=] { Motion m = slump(); return m.arm_r = {{0, {9, 13, 30}}, {1, {14, 15, 24}}}, away(one_hand(m, 26)); }},
+          {"sad", 60, [=] { Motion m = slump(); return m.arm_r = {{0, {14, 30, 44}}}, away(one_hand(m, 80)); }},
           {"run start", 10, [=] { return away(running(30)); }}, {"run", 10, [=] { return away(running()); }}, {"ground stop", 9, [=] { return away(ground_stop()); }},
           {"turn back", 15, [=] { return away(turn_back()); }}, {"run completed", 15, [=] { return away(run_completed()); }}};
 }
@@ -215,15 +217,6 @@ std::vector<BatterRecipe> newcomer() {
   return {{"waiting", 30, [] { return one_hand(upright(), 30); }},
           {"walk in", 66, [] { Motion m = walk(1.5f, 2.2f, -1.5f); return m.look = {{0, {0, 1.6f, 12}}}, one_hand(m, 30); }},
           {"fist bump in", 66, [] { return bump(true); }}, {"fist bump out", 66, [] { return bump(false); }}};
-}
-
-ClipPtr helmet_victory(const std::string& name) {  // from the head into the left hand, and up with it
-  return moving_clip(name, 120, {}, "Helmet", [b = victory()](float t) {
-    const Placed p = place(b.held(t));
-    const float taken = smooth((t - .6f) / .25f);
-    const Placement on_head{p.at[Head], p.turn[Head], {1, 1, 1}}, in_hand{palm(p, Left) - Vector3{0, .2f, 0}, p.turn[Chest], {1, 1, 1}};
-    return Placement{mix(on_head.position, in_hand.position, taken), mix(on_head.rotation, in_hand.rotation, taken), {1, 1, 1}};
-  });
 }
 
 }  // namespace clips

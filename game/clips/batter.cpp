@@ -101,7 +101,12 @@ Placement Batter::bat_at(float time) const {
     const Quaternion hand = p.turn[HandR];
     const Vector3 fingers = hand * rest_fingers(Right), palm = hand * rest_palm(Right), thumb = hand * Vector3{0, 0, 1};
     const Vector3 hold = p.at[HandR] + fingers * .094f + palm * .041f;
-    const Vector3 blade = normalized(thumb * cosine(carried) + fingers * sine(carried));
+    Vector3 blade = thumb * cosine(carried) + fingers * sine(carried);
+    if (const float low = -std::max(.05f, hold.y - .02f) / .85f; blade.y < low) {  // the toe rests on the ground
+      const Vector3 flat{blade.x, 0, blade.z + 1e-4f};
+      blade = normalized(flat) * std::sqrt(std::max(0.f, 1 - low * low)) + Vector3{0, low, 0};
+    }
+    blade = normalized(blade);
     b = {hold - blade * .15f, frame(cross(-blade, palm), -blade), {1, 1, 1}};
   } else b = bat.at(moment(time));
   const Quaternion turn = Quaternion::around({0, 1, 0}, yaw);

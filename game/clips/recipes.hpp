@@ -8,7 +8,6 @@ std::vector<BatterRecipe> strokes();         // strokes.cpp
 std::vector<BatterRecipe> striker();         // batsmen.cpp: all that he does besides
 std::vector<BatterRecipe> non_striker();
 std::vector<BatterRecipe> newcomer();
-ClipPtr helmet_victory(const std::string& name);
 std::vector<Recipe> bowler();                // bowling.cpp
 std::vector<Recipe> fielder();               // fielding.cpp
 std::vector<Recipe> keeper();                // keeping.cpp

@@ -1,5 +1,6 @@
 // Looks at the figures' clips without a picture: ./dev clips check [BANK [NAME]] goes through every frame and prints what
-// exceeds its limit; ./dev clips dump FILE BANK/NAME... writes the joints of every frame for other programs.
+// exceeds its limit; ./dev clips dump FILE BANK/NAME... writes the joints of every frame for other programs;
+// ./dev clips draw FOLDER BANK/NAME... draws them.
 #include <cstdio>
 #include <cstring>
 #include <fstream>
@@ -11,6 +12,8 @@
 #include "game/clips/kit.hpp"
 
 using namespace clips;
+
+int draw(const std::string& folder, const std::vector<std::string>& wanted);  // draw.cpp
 
 namespace {
 
@@ -145,7 +148,8 @@ int dump(const char* file, std::vector<std::string> wanted) {
 int main(int argc, char** argv) {
   const std::vector<std::string> words(argv + 1, argv + argc);
   if (words.size() >= 3 && words[0] == "dump") return dump(argv[2], {words.begin() + 2, words.end()});
+  if (words.size() >= 3 && words[0] == "draw") return draw(words[1], {words.begin() + 2, words.end()});
   if (!words.empty() && words[0] == "check") return check(words.size() > 1 ? words[1] : "", words.size() > 2 ? words[2] : "") ? 1 : 0;
-  std::puts("./dev clips check [BANK [NAME]]\n./dev clips dump FILE BANK/NAME...");
+  std::puts("./dev clips check [BANK [NAME]]\n./dev clips dump FILE BANK/NAME...\n./dev clips draw FOLDER BANK/NAME...");
   return 1;
 }
