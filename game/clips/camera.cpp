@@ -16,18 +16,15 @@ ClipPtr follows(const std::string& name, int point, int clip) {
   const Vector3 end = flight_end(*path, point);
   const float seconds = flight_shape(flight_kind(*path, point)).seconds(), far = length(end);
   const Vector3 way = normalized(Vector3{end.x, 0, end.z - .8f});
-  // High behind the striker; a long ball is followed half of its way.
+  // High behind the striker at first, then after the ball, and close to the man when it comes to him.
   const Vector3 from = Vector3{0, 0, .8f} - way * 7.5f + Vector3{0, 4.6f, 0};
-  const Vector3 to = Vector3{end.x, 0, end.z} - way * (point == 0 ? 8.5f : 11.5f) + Vector3{0, point == 0 ? 3.4f : 4.4f, 0};
+  const Vector3 to = Vector3{end.x, 0, end.z} - way * (point == 0 ? 6.5f : 8.5f) + Vector3{0, point == 0 ? 2.8f : 3.3f, 0};
   return moving_clip(name, int((seconds + 2.5f) * 30), {}, "Camera", [=, path = *path](float t) {
-    const float part = std::min(1.f, (t + cut) / seconds);
-    const float travelled = smooth((t + .2f) / (seconds * .95f));
-    const Vector3 at = mix(from, to, travelled * (far > 12 ? 1.f : .6f));
-    const Vector3 ball = flight_point(path, point, part), taker = Vector3{end.x, 1, end.z};
-    // The ball early on, then the man who waits for it, and never so high that the ground is lost.
-    Vector3 aim = mix(ball, taker, .25f + .55f * smooth(part * 1.1f));
-    aim.y = std::min(aim.y, 1 + distance(at, aim) * .34f);
-    return Placement{at, Quaternion::looking(aim - at), {1, 1, 1}};
+    const float part = std::min(1.f, (t + cut) / seconds), travelled = smooth(part * .5f + part * part * .5f);
+    const Vector3 at = mix(from, to, travelled * (far > 12 ? 1.f : .75f));
+    // Between the ball and the man who waits for it, so that both are in the picture.
+    const Vector3 ball = normalized(flight_point(path, point, part) - at), man = normalized(Vector3{end.x, 1, end.z} - at);
+    return Placement{at, Quaternion::looking(mix(ball, man, .35f + .3f * smooth(part * 1.1f))), {1, 1, 1}};
   });
 }
 

@@ -1,7 +1,9 @@
 // ./dev clips draw FOLDER BANK/NAME...: a strip of every clip, drawn by the game's own renderer, nine moments side by side.
+// Of the match camera's clips: five pictures of what it sees, with ball and fielder.
 #include <cstdio>
 #include "engine/animation/animator.hpp"
 #include "engine/render/screen.hpp"
+#include "game/ball/flights.hpp"
 #include "game/clips/clips.hpp"
 
 namespace {
@@ -18,9 +20,46 @@ std::string figure(int i, bool batter) {
   return xml + "</node>";
 }
 
+int camera_sees(const std::string& file, const ClipPtr& clip, int point, int number) {
+  World world;
+  Screen screen(world, Screen::hidden, 450, 800);
+  const int first = 24 * (number <= 54 ? number : number - 1) + 1;
+  std::optional<BallPath> path;
+  for (int i = first; i < first + 24 && !path; ++i) path = ball_path(i);
+  if (!path) return std::fprintf(stderr, "no ball flies for this camera\n"), 1;
+  const FlightKind kind = flight_kind(*path, point);
+  const Vector3 end = flight_end(*path, point);
+  const char* taken[] = {"fielder/4", "fielder/61", "fielder/9", "fielder/64", "fielder/17", "fielder/2", "fielder/2"};
+  for (auto& problem : world.load("Clips", "<scene><node name='Sun' rotation='28, 158.66, 0'><Light/></node><include file='templates/stadium'/><node name='Rig'><node name='Camera'><Camera fov='60'/></node></node>"
+                                           "<node name='Ball'><MeshRenderer mesh='ball' material='ball'/></node>" + figure(0, false) + "</scene>")) std::fprintf(stderr, "%s\n", problem.c_str());
+  auto man = find_node("0");
+  man->position({end.x, 0, end.z});
+  man->look_at({0, 0, .16f});
+  auto animator = find_node("0/Figure")->get<Animator>();
+  animator->speed = 0;
+  animator->clip("1", find_clip(taken[int(kind)]));
+  for (int i = 0; i < 5; ++i) {
+    const float part = .06f + .235f * float(i), seconds = flight_shape(kind).seconds() * part;
+    std::vector<Placement> camera(1);
+    clip->pose(std::max(0.f, seconds - .2f), camera);
+    find_node("Rig/Camera")->local = camera[0];
+    find_node("Ball")->position(flight_point(*path, point, part));
+    animator->play("Collect", seconds / animator->clip("1")->length);
+    take_shot(file + "_" + std::to_string(i) + ".png");
+    world.run(50ms);
+  }
+  return 0;
+}
+
 }  // namespace
 
 int draw(const std::string& folder, const std::vector<std::string>& wanted) {
+  if (wanted[0].starts_with("camera/")) {
+    const auto words = split(std::string_view(wanted[0]).substr(7), ' ');
+    int point = 0, number = 0;
+    if (words.size() != 2 || !read_value(words[0], point) || !read_value(words[1], number)) return std::fprintf(stderr, "camera/POINT NUMBER\n"), 1;
+    return camera_sees(folder + "/camera_" + std::to_string(point) + "_" + std::to_string(number), find_clip(wanted[0]), point, number);
+  }
   World world;
   Screen screen(world, Screen::hidden, 1800, 250);
   const float middle = apart * (moments - 1) / 2;
