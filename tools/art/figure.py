@@ -21,7 +21,7 @@ def write(name, mesh, folder):
 def meshes(folder, detail, rays):
     """folder: "figure/" for the match, "figure_fine/" for menus."""
     lofts.set_detail(detail)
-    plain = {**PEOPLE[0], "beard": "", "specs": "", "jaw": 1., "woman": False}  # what all-purpose parts are fitted to
+    plain = {**PEOPLE[0], "beard": "", "specs": "", "jaw": 1.0, "woman": False}  # what all-purpose parts are fitted to
     files.clear("assets", "meshes", folder)
     trunk, face, short = body.body(body.BUILDS[0], (1, 1, 1)), heads.head(plain), heads.hair("short").mesh(warp)
     worn = dict(hands=body.hands(), wristbands=body.wristbands(), shoes=body.shoes(body.SHOES[0]))
@@ -58,9 +58,22 @@ def meshes(folder, detail, rays):
 
 def tables():
     files.write_table("skeleton", "name parent x y z", skeleton.table())
-    files.write_table("figures", "character body head hair under_hat material hands",
-                      [(i, f"figure/body_{build(i)}_{p['tone']}", f"figure/head_{i:02}", f"figure/hair_{p['hair']}{p['band'] and '_' + p['band']}",
-                        f"figure/under_{p['hair']}", f"head_{i:02}", p["tone"]) for i, p in enumerate(PEOPLE)])
+    files.write_table(
+        "figures",
+        "character body head hair under_hat material hands",
+        [
+            (
+                i,
+                f"figure/body_{build(i)}_{p['tone']}",
+                f"figure/head_{i:02}",
+                f"figure/hair_{p['hair']}{p['band'] and '_' + p['band']}",
+                f"figure/under_{p['hair']}",
+                f"head_{i:02}",
+                p["tone"],
+            )
+            for i, p in enumerate(PEOPLE)
+        ],
+    )
 
 
 def textures():
@@ -72,10 +85,14 @@ def textures():
 
 def materials():
     """name, texture, gloss, metal, mode, tint"""
-    rows = [(f"head_{i:02}", f"textures/heads/{i:02}", .14, 0, "lit", "") for i in range(80)]
-    rows += [(f"hands_{i}", "", .12, 0, "lit", skin) for i, skin in enumerate(SKINS)]
-    rows += [("batting_kit", "textures/jerseys/01", .06, 0, "lit", ""), ("fielding_kit", "textures/jerseys/02", .06, 0, "lit", ""),
-             ("shoes", "", .25, 0, "lit", ""), ("bat", "", .3, 0, "lit", "")]
+    rows = [(f"head_{i:02}", f"textures/heads/{i:02}", 0.14, 0, "lit", "") for i in range(80)]
+    rows += [(f"hands_{i}", "", 0.12, 0, "lit", skin) for i, skin in enumerate(SKINS)]
+    rows += [
+        ("batting_kit", "textures/jerseys/01", 0.06, 0, "lit", ""),
+        ("fielding_kit", "textures/jerseys/02", 0.06, 0, "lit", ""),
+        ("shoes", "", 0.25, 0, "lit", ""),
+        ("bat", "", 0.3, 0, "lit", ""),
+    ]
     return rows
 
 

@@ -12,26 +12,31 @@ from maths import TAU, X, Y, Z, vec
 from measures import M
 from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb, star
 
-TILE = 4.  # metres of ground that the grass picture covers
+TILE = 4.0  # metres of ground that the grass picture covers
 
 
 # ---- textures ---------------------------------------------------------------------------------------------------
+
 
 def grass_tile(n=512):
     """Blades and soft patches, near white: the colour comes from the mesh. Joins itself on all sides."""
     r = np.random.default_rng(4)
     fx, fy = np.meshgrid(np.fft.fftfreq(n) * n, np.fft.fftfreq(n) * n)
-    noise = lambda lo, hi, stretch=1.: np.real(np.fft.ifft2(np.fft.fft2(r.normal(size=(n, n))) * np.exp(-((np.hypot(fx, fy * stretch) - lo) / hi)**2)))
+    noise = lambda lo, hi, stretch=1.0: np.real(
+        np.fft.ifft2(np.fft.fft2(r.normal(size=(n, n))) * np.exp(-(((np.hypot(fx, fy * stretch) - lo) / hi) ** 2)))
+    )
     level = lambda a: a / a.std()
-    shade = .885 + .020 * level(noise(4, 4)) + .020 * level(noise(14, 8)) + .026 * level(noise(70, 40, .45))
+    shade = 0.885 + 0.020 * level(noise(4, 4)) + 0.020 * level(noise(14, 8)) + 0.026 * level(noise(70, 40, 0.45))
     s = Canvas(n, n)
     q = random.Random(8)
     for _ in range(2600):
-        x, y, h, lean, bright = q.random() * n, q.random() * n, q.uniform(7, 16), q.uniform(-5, 5), q.random() < .55
+        x, y, h, lean, bright = q.random() * n, q.random() * n, q.uniform(7, 16), q.uniform(-5, 5), q.random() < 0.55
         for dx in (-n, 0, n):
             for dy in (-n, 0, n):
                 if -20 < x + dx < n + 20 and -20 < y + dy < n + 20:
-                    s.path((x + dx, y + dy), (x + dx + lean, y + dy - h)).stroke(WHITE if bright else (.15, .32, .12), q.choice((1.2, 1.8)), .32 if bright else .13)
+                    s.path((x + dx, y + dy), (x + dx + lean, y + dy - h)).stroke(
+                        WHITE if bright else (0.15, 0.32, 0.12), q.choice((1.2, 1.8)), 0.32 if bright else 0.13
+                    )
     a = np.asarray(s.image()).astype(float) / 255
     out = shade[..., None] * (1 - a[..., 3:]) + a[..., :3] * a[..., 3:]
     return Image.fromarray((out.clip(0, 1) * 255).astype(np.uint8), "RGB")
@@ -51,18 +56,22 @@ def pitch_texture():
     clay = rgb("#e8cd97")
     s.box(0, 0, w, h).fill(clay)
     for k in range(9):  # rolled lengthways
-        s.box(k * w / 9, 0, w / 18, h).fill(rgb("#f1dcae"), .45)
+        s.box(k * w / 9, 0, w / 18, h).fill(rgb("#f1dcae"), 0.45)
     for _ in range(700):
-        s.oval(q.random() * w, q.random() * h, q.uniform(4, 26), q.uniform(10, 70)).fill(rgb(q.choice(["#d8b67c", "#f6e4bd", "#cfa970"])), .08)
+        s.oval(q.random() * w, q.random() * h, q.uniform(4, 26), q.uniform(10, 70)).fill(
+            rgb(q.choice(["#d8b67c", "#f6e4bd", "#cfa970"])), 0.08
+        )
     for _ in range(150):  # cracks and ball marks
         a, b = q.random() * w, q.random() * h
-        s.path((a, b), (a + q.uniform(-10, 10), b + q.uniform(8, 26))).stroke(rgb("#b98f58"), 1.6, .30)
+        s.path((a, b), (a + q.uniform(-10, 10), b + q.uniform(8, 26))).stroke(rgb("#b98f58"), 1.6, 0.30)
     for end, sign in ((M["striker_wicket_z"], 1), (M["bowler_wicket_z"], -1)):
-        s.oval(w / 2, y(end + sign * 1.5), w * .30, 1.1 * pz).glow(w / 2, y(end + sign * 1.5), 1.2 * pz, (0, (*rgb("#b98d52"), .42)), (1, (*rgb("#b98d52"), 0)))
-        line, crease = .055, M["crease_distance"]
-        white = (.99, .99, .97)
+        s.oval(w / 2, y(end + sign * 1.5), w * 0.30, 1.1 * pz).glow(
+            w / 2, y(end + sign * 1.5), 1.2 * pz, (0, (*rgb("#b98d52"), 0.42)), (1, (*rgb("#b98d52"), 0))
+        )
+        line, crease = 0.055, M["crease_distance"]
+        white = (0.99, 0.99, 0.97)
         s.path((x(-1.32), y(end)), (x(1.32), y(end))).stroke(white, line * pz)
-        s.path((x(-half * .97), y(end + sign * crease)), (x(half * .97), y(end + sign * crease))).stroke(white, line * pz)
+        s.path((x(-half * 0.97), y(end + sign * crease)), (x(half * 0.97), y(end + sign * crease))).stroke(white, line * pz)
         for k in (-1, 1):
             s.path((x(k * 1.32), y(end - sign * 1.15)), (x(k * 1.32), y(end + sign * crease))).stroke(white, line * px)
     edge = s.image()
@@ -72,50 +81,54 @@ def pitch_texture():
 def worn_texture():
     """Where feet have thinned the grass round the pitch; clear outside."""
     s = Canvas(256, 512)
-    for y, rx, ry, a in ((256, 100, 246, .5), (70, 74, 66, .40), (442, 74, 66, .40)):
+    for y, rx, ry, a in ((256, 100, 246, 0.5), (70, 74, 66, 0.40), (442, 74, 66, 0.40)):
         s.c.save()
         s.c.translate(128, y)
         s.c.scale(rx, ry)
-        s.oval(0, 0, 1).glow(0, 0, 1, (0, (.86, .78, .48, a * .8)), (.55, (.86, .78, .48, a * .5)), (1, (.86, .78, .48, 0)))
+        s.oval(0, 0, 1).glow(0, 0, 1, (0, (0.86, 0.78, 0.48, a * 0.8)), (0.55, (0.86, 0.78, 0.48, a * 0.5)), (1, (0.86, 0.78, 0.48, 0)))
         s.c.restore()
     return s.image()
 
 
-def soft(n=128, middle=.55, colour=BLACK, strength=.55):
+def soft(n=128, middle=0.55, colour=BLACK, strength=0.55):
     s = Canvas(n, n)
-    s.oval(n / 2, n / 2, n / 2).glow(n / 2, n / 2, n / 2, (0, (*colour, strength)), (middle, (*colour, strength * .75)), (1, (*colour, 0)))
+    s.oval(n / 2, n / 2, n / 2).glow(n / 2, n / 2, n / 2, (0, (*colour, strength)), (middle, (*colour, strength * 0.75)), (1, (*colour, 0)))
     return s.image()
 
 
 def ring(n=256):
     """Lies under a player: two rings and four marks."""
     s, c = Canvas(n, n), n / 2
-    s.oval(c, c, c * .86).fill(WHITE, .16)
-    s.oval(c, c, c * .88).stroke(WHITE, n * .050)
-    s.oval(c, c, c * .70).stroke(WHITE, n * .014, .7)
+    s.oval(c, c, c * 0.86).fill(WHITE, 0.16)
+    s.oval(c, c, c * 0.88).stroke(WHITE, n * 0.050)
+    s.oval(c, c, c * 0.70).stroke(WHITE, n * 0.014, 0.7)
     for k in range(4):
-        s.poly(star(c + math.cos(k * TAU / 4 + .785) * c * .70, c + math.sin(k * TAU / 4 + .785) * c * .70, n * .05, 4, .5)).fill(WHITE)
+        s.poly(star(c + math.cos(k * TAU / 4 + 0.785) * c * 0.70, c + math.sin(k * TAU / 4 + 0.785) * c * 0.70, n * 0.05, 4, 0.5)).fill(
+            WHITE
+        )
     return s.image()
 
 
 def target(n=256):
     """Where the ball shall pitch."""
     s, c = Canvas(n, n), n / 2
-    s.oval(c, c, c * .90).fill(WHITE, .22)
-    for r, w in ((.88, .07), (.50, .05)):
+    s.oval(c, c, c * 0.90).fill(WHITE, 0.22)
+    for r, w in ((0.88, 0.07), (0.50, 0.05)):
         s.oval(c, c, c * r).stroke(WHITE, n * w)
-    s.oval(c, c, c * .17).fill(WHITE)
+    s.oval(c, c, c * 0.17).fill(WHITE)
     for k in range(4):
         a = k * TAU / 4
-        s.path((c + math.cos(a) * c * .62, c + math.sin(a) * c * .62), (c + math.cos(a) * c * .96, c + math.sin(a) * c * .96)).stroke(WHITE, n * .05)
+        s.path((c + math.cos(a) * c * 0.62, c + math.sin(a) * c * 0.62), (c + math.cos(a) * c * 0.96, c + math.sin(a) * c * 0.96)).stroke(
+            WHITE, n * 0.05
+        )
     return s.image()
 
 
 def wedge(n=256):
     """Across a shot sector: left and right its sides, below the batter. Soft all round, bright at the rim."""
-    across = np.clip(np.minimum(np.arange(n), np.arange(n)[::-1]) / (n * .05), 0, 1)
+    across = np.clip(np.minimum(np.arange(n), np.arange(n)[::-1]) / (n * 0.05), 0, 1)
     up = np.linspace(1, 0, n)  # 1 at the rim
-    along = np.clip((1 - up) / .06, 0, 1) * np.clip(up / .25, 0, 1) * (.35 + .45 * up + .35 * (up > .90))
+    along = np.clip((1 - up) / 0.06, 0, 1) * np.clip(up / 0.25, 0, 1) * (0.35 + 0.45 * up + 0.35 * (up > 0.90))
     a = np.full((n, n, 4), 255, np.uint8)
     a[..., 3] = (np.outer(along, across) * 255).clip(0, 255)
     return Image.fromarray(a, "RGBA")
@@ -131,7 +144,7 @@ def sector(k, near=2.5, far=24, steps=10):
     s, rows = Shape(), []
     for r in np.linspace(near, far, 4):
         a = np.radians(np.linspace(low, high, steps + 1))
-        rows.append(np.stack([np.sin(a) * r, 0 * a + .02, .8 - np.cos(a) * r], 1))
+        rows.append(np.stack([np.sin(a) * r, 0 * a + 0.02, 0.8 - np.cos(a) * r], 1))
     p = np.concatenate(rows)
     t = [(i / steps, 1 - k / 3) for k in range(4) for i in range(steps + 1)]
     n = steps + 1
@@ -143,28 +156,39 @@ def sector(k, near=2.5, far=24, steps=10):
 
 def streak(n=128):
     s = Canvas(n, n)
-    s.box(0, 0, n, n).grade(0, 0, 0, n, (0, (1, 1, 1, 0)), (.5, (1, 1, 1, 1)), (1, (1, 1, 1, 0)))
+    s.box(0, 0, n, n).grade(0, 0, 0, n, (0, (1, 1, 1, 0)), (0.5, (1, 1, 1, 1)), (1, (1, 1, 1, 0)))
     return s.image()
 
 
 def spark(n=128):
     s, c = Canvas(n, n), n / 2
-    s.oval(c, c, c).glow(c, c, c, (0, (1, 1, 1, 1)), (.25, (1, 1, 1, .55)), (1, (1, 1, 1, 0)))
-    s.poly(star(c, c, c, 4, .10)).fill(WHITE)
+    s.oval(c, c, c).glow(c, c, c, (0, (1, 1, 1, 1)), (0.25, (1, 1, 1, 0.55)), (1, (1, 1, 1, 0)))
+    s.poly(star(c, c, c, 4, 0.10)).fill(WHITE)
     return s.image()
 
 
 def puff(n=128):
     s, q = Canvas(n, n), random.Random(2)
     for k in range(9):
-        a, r = k * TAU / 9, n * .20
-        x, y, size = n / 2 + math.cos(a) * r, n / 2 + math.sin(a) * r, n * q.uniform(.20, .28)
-        s.oval(x, y, size).glow(x, y, size, (0, (1, 1, 1, .6)), (.6, (1, 1, 1, .35)), (1, (1, 1, 1, 0)))
+        a, r = k * TAU / 9, n * 0.20
+        x, y, size = n / 2 + math.cos(a) * r, n / 2 + math.sin(a) * r, n * q.uniform(0.20, 0.28)
+        s.oval(x, y, size).glow(x, y, size, (0, (1, 1, 1, 0.6)), (0.6, (1, 1, 1, 0.35)), (1, (1, 1, 1, 0)))
     return s.image()
 
 
-TEXTURES = dict(grass=grass_tile, pitch=pitch_texture, worn=worn_texture, shadow=soft, ring=ring, target=target, sector=wedge, streak=streak, spark=spark,
-                puff=puff, glow=lambda: soft(128, .25, WHITE, 1.))
+TEXTURES = dict(
+    grass=grass_tile,
+    pitch=pitch_texture,
+    worn=worn_texture,
+    shadow=soft,
+    ring=ring,
+    target=target,
+    sector=wedge,
+    streak=streak,
+    spark=spark,
+    puff=puff,
+    glow=lambda: soft(128, 0.25, WHITE, 1.0),
+)
 
 
 def textures():
@@ -174,7 +198,8 @@ def textures():
 
 # ---- meshes -----------------------------------------------------------------------------------------------------
 
-def plate(s, x0, z0, x1, z1, y=0., uv=(0, 0, 1, 1)):
+
+def plate(s, x0, z0, x1, z1, y=0.0, uv=(0, 0, 1, 1)):
     """Level rectangle; the picture's top row lies at z0, its left at x0 as seen from above with -z up."""
     p = [(x0, y, z0), (x1, y, z0), (x1, y, z1), (x0, y, z1)]
     s.add(p, [(0, 2, 1), (0, 3, 2)], [(uv[0], uv[1]), (uv[2], uv[1]), (uv[2], uv[3]), (uv[0], uv[3])])
@@ -182,7 +207,7 @@ def plate(s, x0, z0, x1, z1, y=0., uv=(0, 0, 1, 1)):
 
 def grass(mow, a, b, reach=56):
     """Mown in two greens. Widths are whole parts of the tile, so that the picture's place is exact."""
-    s, zc, w = Shape(), 8., 4.
+    s, zc, w = Shape(), 8.0, 4.0
     cells = range(-int(reach / w), int(reach / w))
     lay = lambda x0, z0, x1, z1: plate(s, x0, z0, x1, z1, uv=(x0 / TILE, z0 / TILE, x1 / TILE, z1 / TILE))
     if mow in ("stripes", "across"):
@@ -190,7 +215,7 @@ def grass(mow, a, b, reach=56):
             s.paint(colour=(a, b)[k % 2])
             lay(k * w, zc - reach, k * w + w, zc + reach) if mow == "stripes" else lay(-reach, zc + k * w, reach, zc + k * w + w)
     elif mow == "checks":
-        half = mix(a, b, .5)
+        half = mix(a, b, 0.5)
         for i in cells:
             for k in cells:
                 s.paint(colour=(a, half, b)[(i % 2) + (k % 2)])
@@ -201,7 +226,10 @@ def grass(mow, a, b, reach=56):
             for i in range(around):
                 odd = r % 2 if mow == "rings" else (i // 4) % 2 if mow == "rays" else (r + i // 4) % 2
                 s.paint(colour=(a, b)[odd])
-                q = [(math.cos(t * TAU / around) * d, 0, c + math.sin(t * TAU / around) * d) for t, d in ((i, r * 4), (i, r * 4 + 4), (i + 1, r * 4 + 4), (i + 1, r * 4))]
+                q = [
+                    (math.cos(t * TAU / around) * d, 0, c + math.sin(t * TAU / around) * d)
+                    for t, d in ((i, r * 4), (i, r * 4 + 4), (i + 1, r * 4 + 4), (i + 1, r * 4))
+                ]
                 s.add(q, [(0, 2, 1), (0, 3, 2)], [(p[0] / TILE, p[2] / TILE) for p in q])
     return s.mesh()
 
@@ -226,27 +254,30 @@ def rope():
     s, n = Shape(), 96
     for k in range(n):
         s.paint(colour=rgb("#f7f9fc") if k % 8 else rgb("#f04438"))
-        hoop(s, [(-.24, .02, 0), (-.13, .30, 0), (.13, .30, 0), (.24, .02, 0)], M["rope_radius"], 1, arc=(k / n, (k + .97) / n))
+        hoop(s, [(-0.24, 0.02, 0), (-0.13, 0.30, 0), (0.13, 0.30, 0), (0.24, 0.02, 0)], M["rope_radius"], 1, arc=(k / n, (k + 0.97) / n))
     for k in range(40):  # the inner ring's discs
         a = k / 40 * TAU
         x, z = math.cos(a) * 16, M["ground_middle_z"] + math.sin(a) * 16
         s.paint(colour=rgb("#ffffff"))
-        s.add([(x + math.cos(t * TAU / 8) * .16, .012, z + math.sin(t * TAU / 8) * .16) for t in range(8)], [(0, t + 1, t) for t in range(1, 7)])
+        s.add(
+            [(x + math.cos(t * TAU / 8) * 0.16, 0.012, z + math.sin(t * TAU / 8) * 0.16) for t in range(8)],
+            [(0, t + 1, t) for t in range(1, 7)],
+        )
     return s.mesh()
 
 
 def quad():
     """One metre, level, middle at the origin: for shadows, rings and marks on the ground."""
     s = Shape()
-    plate(s, -.5, -.5, .5, .5)
+    plate(s, -0.5, -0.5, 0.5, 0.5)
     return s.mesh()
 
 
 def card():
     """One metre, upright, seen from -z and +z."""
     s = Shape()
-    for z, x in ((1, .5), (-1, -.5)):
-        s.add([(-x, -.5, 0), (x, -.5, 0), (x, .5, 0), (-x, .5, 0)], [(0, 1, 2), (0, 2, 3)], [(0, 1), (1, 1), (1, 0), (0, 0)])
+    for z, x in ((1, 0.5), (-1, -0.5)):
+        s.add([(-x, -0.5, 0), (x, -0.5, 0), (x, 0.5, 0), (-x, 0.5, 0)], [(0, 1, 2), (0, 2, 3)], [(0, 1), (1, 1), (1, 0), (0, 0)])
     return s.mesh()
 
 
@@ -254,10 +285,10 @@ def meshes():
     set_detail(1)
     half, z0, z1 = pitch_size()
     s = Shape()
-    plate(s, -half, z0, half, z1, .014)
+    plate(s, -half, z0, half, z1, 0.014)
     files.write_mesh("ground/pitch", s.mesh())
     s = Shape()
-    plate(s, -3.4, z0 - 3.2, 3.4, z1 + 3.2, .007)
+    plate(s, -3.4, z0 - 3.2, 3.4, z1 + 3.2, 0.007)
     files.write_mesh("ground/worn", s.mesh())
     files.write_mesh("ground/rope", rope())
     for k in range(10):
@@ -271,8 +302,20 @@ def meshes():
 
 
 def materials():
-    return [("grass", "textures/grass", 0, 0, "lit", ""), ("pitch", "textures/pitch", 0, 0, "lit", ""), ("worn", "textures/worn", 0, 0, "blend", ""),
-            ("rope", "", .1, 0, "lit", ""), ("ball", "", .55, 0, "lit", ""), ("ball_special", "", .6, .25, "lit", ""), ("wicket", "", .2, 0, "lit", ""),
-            ("shadow", "textures/shadow", 0, 0, "blend", ""), ("ring", "textures/ring", 0, 0, "blend", ""), ("target", "textures/target", 0, 0, "blend", ""),
-            ("sector", "textures/sector", 0, 0, "blend", ""), ("trail", "textures/streak", 0, 0, "add", ""), ("spark", "textures/spark", 0, 0, "add", ""),
-            ("dust", "textures/puff", 0, 0, "blend", "#e6d3a6"), ("glow", "textures/glow", 0, 0, "add", "")]
+    return [
+        ("grass", "textures/grass", 0, 0, "lit", ""),
+        ("pitch", "textures/pitch", 0, 0, "lit", ""),
+        ("worn", "textures/worn", 0, 0, "blend", ""),
+        ("rope", "", 0.1, 0, "lit", ""),
+        ("ball", "", 0.55, 0, "lit", ""),
+        ("ball_special", "", 0.6, 0.25, "lit", ""),
+        ("wicket", "", 0.2, 0, "lit", ""),
+        ("shadow", "textures/shadow", 0, 0, "blend", ""),
+        ("ring", "textures/ring", 0, 0, "blend", ""),
+        ("target", "textures/target", 0, 0, "blend", ""),
+        ("sector", "textures/sector", 0, 0, "blend", ""),
+        ("trail", "textures/streak", 0, 0, "add", ""),
+        ("spark", "textures/spark", 0, 0, "add", ""),
+        ("dust", "textures/puff", 0, 0, "blend", "#e6d3a6"),
+        ("glow", "textures/glow", 0, 0, "add", ""),
+    ]

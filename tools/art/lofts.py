@@ -4,7 +4,7 @@ import numpy as np
 from maths import TAU, X, Y, Z, curve, unit
 from skeleton import INDEX
 
-MATCH, MENU, PORTRAIT = .5, 1, 2  # levels of detail
+MATCH, MENU, PORTRAIT = 0.5, 1, 2  # levels of detail
 detail = MENU
 
 
@@ -23,9 +23,9 @@ class Shape:
 
     def __init__(self):
         self.parts = []
-        self.uv, self.colour, self.skin, self.kind = (.5, .5), (1., 1., 1.), None, ""
+        self.uv, self.colour, self.skin, self.kind = (0.5, 0.5), (1.0, 1.0, 1.0), None, ""
 
-    def paint(self, uv=None, colour=(1., 1., 1.)):
+    def paint(self, uv=None, colour=(1.0, 1.0, 1.0)):
         self.uv, self.colour = uv or self.uv, colour
         return self
 
@@ -44,7 +44,7 @@ class Shape:
         """Joins the parts. Normals are smooth within a part, or over all of it with `weld`."""
         out, base = [], 0
         for k, (p, i, t, c, skin, kind) in enumerate(self.parts):
-            bones, weights = skin(p) if skin else (np.zeros((len(p), 2), int), np.tile([1., 0.], (len(p), 1)))
+            bones, weights = skin(p) if skin else (np.zeros((len(p), 2), int), np.tile([1.0, 0.0], (len(p), 1)))
             out.append((warp(p, kind) if warp else p, i + base, t, c, bones, weights, np.full(len(p), 0 if weld else k)))
             base += len(p)
         p, i, t, c, bones, weights, part = (np.concatenate(a) for a in zip(*out))
@@ -73,7 +73,7 @@ def _thinned(rings, keep):
     return np.array(rings)
 
 
-def loft(shape, centres, u, w, ru, rw, sides=12, power=2., box=None, colours=None, caps="", swell=None, along=None, crisp=False):
+def loft(shape, centres, u, w, ru, rw, sides=12, power=2.0, box=None, colours=None, caps="", swell=None, along=None, crisp=False):
     """Skin over rings. `power`: 2 round, higher squarer. `box` (u0, v0, u1, v1): its place in a texture, else the
     shape's own spot. `caps`: "a", "b" close the ends. `swell(angle, ring)` scales radii. `crisp` keeps every ring."""
     c = np.asarray(centres, float)
@@ -86,16 +86,16 @@ def loft(shape, centres, u, w, ru, rw, sides=12, power=2., box=None, colours=Non
         rings = curve(np.column_stack([np.arange(m), rings]), np.linspace(0, m - 1, (m - 1) * 2 + 1))
         rings[:, 9:11] = np.maximum(rings[:, 9:11], 0)
     elif free and detail < 1:
-        rings = _thinned(rings, round(m * .6))
+        rings = _thinned(rings, round(m * 0.6))
     if not crisp:
-        sides = max(5, round(sides * (detail if detail > 1 else detail**.6)))
+        sides = max(5, round(sides * (detail if detail > 1 else detail**0.6)))
     c, u, w, ru, rw, power, along = rings[:, :3], rings[:, 3:6], rings[:, 6:9], rings[:, 9], rings[:, 10], rings[:, 11], rings[:, 12]
     m, q = len(c), sides + 1
     angle = np.linspace(0, TAU, q)
     cos, sin = np.cos(angle), np.sin(angle)
     p, t = [], []
     for k in range(m):
-        r = (np.abs(cos)**power[k] + np.abs(sin)**power[k])**(-1 / power[k])
+        r = (np.abs(cos) ** power[k] + np.abs(sin) ** power[k]) ** (-1 / power[k])
         if swell:
             r = r * swell(angle, k)
         p.append(c[k] + np.outer(cos * r * ru[k], u[k]) + np.outer(sin * r * rw[k], w[k]))
@@ -109,7 +109,7 @@ def loft(shape, centres, u, w, ru, rw, sides=12, power=2., box=None, colours=Non
         if end in caps:
             o, hub = ring * q, len(p)
             p = np.vstack([p, c[ring]])
-            t = np.vstack([t, t[o:o + q].mean(0)]) if box else None
+            t = np.vstack([t, t[o : o + q].mean(0)]) if box else None
             col = np.vstack([col, col[o]]) if col is not None else None
             ring_faces = [(hub, o + k, o + k + 1) if end == "a" else (hub, o + k + 1, o + k) for k in range(sides)]
             faces = np.vstack([faces, ring_faces])
@@ -120,17 +120,17 @@ def loft(shape, centres, u, w, ru, rw, sides=12, power=2., box=None, colours=Non
 
 
 def egg(shape, centre, radii, sides=10, rings=7, axes=np.eye(3), **more):
-    a = np.linspace(.02, np.pi - .02, rings)
+    a = np.linspace(0.02, np.pi - 0.02, rings)
     c = np.array(centre) + np.outer(-np.cos(a) * radii[1], axes[:, 1])
     return loft(shape, c, axes[:, 0], axes[:, 2], np.sin(a) * radii[0], np.sin(a) * radii[2], sides, **more)
 
 
-def tube(shape, points, radius, sides=6, flat=1., caps="ab", power=2., **more):
+def tube(shape, points, radius, sides=6, flat=1.0, caps="ab", power=2.0, **more):
     """Round rod along points."""
     p = np.array(points, float)
     r = np.broadcast_to(radius, len(p))
     d = np.gradient(p, axis=0)
-    u, us = np.cross(d[0], Z if abs(unit(d[0])[2]) < .9 else X), []
+    u, us = np.cross(d[0], Z if abs(unit(d[0])[2]) < 0.9 else X), []
     for step in d:
         u = unit(u - step * np.dot(u, step) / np.dot(step, step))
         us.append(u)
@@ -179,8 +179,9 @@ def lathe(shape, profile, sides=32, axis=Y, **more):
 
 # ---- which bones move a point ----------------------------------------------------------------------------------
 
+
 def rigid(bone):
-    return lambda p: (np.tile([INDEX[bone], INDEX[bone]], (len(p), 1)), np.tile([1., 0.], (len(p), 1)))
+    return lambda p: (np.tile([INDEX[bone], INDEX[bone]], (len(p), 1)), np.tile([1.0, 0.0], (len(p), 1)))
 
 
 def chain(first, *links):
@@ -195,6 +196,7 @@ def chain(first, *links):
             w *= 1 - share
             w[:, INDEX[bone]] += share[:, 0]
         return strongest(w)
+
     return skin
 
 

@@ -26,6 +26,7 @@ if __name__ == "__main__":
     wanted = sys.argv[1:] or list(PARTS)
     if wanted[0] == "sheet":
         import sheets
+
         sheets.draw(wanted[1:])
     else:
         for part in wanted:

@@ -50,6 +50,10 @@ def curve(keys, at):
     columns = []
     for y in k[:, 1:].T:
         m = np.gradient(y, t)
-        columns.append((2 * s**3 - 3 * s**2 + 1) * y[i] + (s**3 - 2 * s**2 + s) * h * m[i]
-                       + (-2 * s**3 + 3 * s**2) * y[i + 1] + (s**3 - s**2) * h * m[i + 1])
+        columns.append(
+            (2 * s**3 - 3 * s**2 + 1) * y[i]
+            + (s**3 - 2 * s**2 + s) * h * m[i]
+            + (-2 * s**3 + 3 * s**2) * y[i + 1]
+            + (s**3 - s**2) * h * m[i + 1]
+        )
     return np.stack(columns, 1)

@@ -16,30 +16,30 @@ os.environ["XDG_DATA_HOME"] = _fonts
 import cairo  # noqa: E402
 
 DISPLAY = "Lilita One"
-WHITE, BLACK = (1., 1., 1.), (0., 0., 0.)
+WHITE, BLACK = (1.0, 1.0, 1.0), (0.0, 0.0, 0.0)
 
 
 def rgb(text):
     h = text.lstrip("#")
-    return tuple(int(h[i:i + 2], 16) / 255 for i in (0, 2, 4))
+    return tuple(int(h[i : i + 2], 16) / 255 for i in (0, 2, 4))
 
 
 def mix(a, b, t):
     return tuple(x + (y - x) * t for x, y in zip(a, b))
 
 
-def dark(c, k=.8):
+def dark(c, k=0.8):
     return tuple(x * k for x in c)
 
 
-def light(c, t=.25):
+def light(c, t=0.25):
     return mix(c, WHITE, t)
 
 
 class Canvas:
     """Origin top left. Shapes are laid as a path, then filled or stroked: `c.round(...).fill(colour)`."""
 
-    def __init__(self, width, height, scale=1.):
+    def __init__(self, width, height, scale=1.0):
         self.w, self.h = width, height
         self.surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, round(width * scale), round(height * scale))
         self.c = cairo.Context(self.surface)
@@ -70,7 +70,7 @@ class Canvas:
         c.close_path()
         return self
 
-    def oval(self, x, y, rx, ry=None, turn=0.):
+    def oval(self, x, y, rx, ry=None, turn=0.0):
         c = self.c
         c.save()
         c.translate(x, y)
@@ -105,12 +105,12 @@ class Canvas:
         return self
 
     # paint
-    def fill(self, colour, alpha=1., keep=False):
+    def fill(self, colour, alpha=1.0, keep=False):
         self.c.set_source_rgba(*colour, alpha)
         (self.c.fill_preserve if keep else self.c.fill)()
         return self
 
-    def stroke(self, colour, width, alpha=1., keep=False):
+    def stroke(self, colour, width, alpha=1.0, keep=False):
         self.c.set_source_rgba(*colour, alpha)
         self.c.set_line_width(width)
         (self.c.stroke_preserve if keep else self.c.stroke)()
@@ -118,7 +118,7 @@ class Canvas:
 
     def _stops(self, g, stops):
         for t, colour in stops:
-            g.add_color_stop_rgba(t, *colour, *((1.,) if len(colour) == 3 else ()))
+            g.add_color_stop_rgba(t, *colour, *((1.0,) if len(colour) == 3 else ()))
         return g
 
     def grade(self, x0, y0, x1, y1, *stops, keep=False):
@@ -145,7 +145,7 @@ class Canvas:
         self.c.restore()
         return self
 
-    def text(self, words, x, y, size, colour=WHITE, align=.5, outline=None, width=0., drop=0., shades=None, fit=None, font=DISPLAY):
+    def text(self, words, x, y, size, colour=WHITE, align=0.5, outline=None, width=0.0, drop=0.0, shades=None, fit=None, font=DISPLAY):
         """Baseline at y. `fit`: shrinks to that width. `drop`: how far the outline is repeated below."""
         c = self.c
         c.select_font_face(font)
@@ -167,7 +167,7 @@ class Canvas:
         c.move_to(x, y)
         c.text_path(words)
         if shades:
-            self.grade(0, y - size * .75, 0, y, *shades)
+            self.grade(0, y - size * 0.75, 0, y, *shades)
         else:
             self.fill(colour)
         return self
@@ -183,6 +183,11 @@ class Canvas:
         return self
 
 
-def star(x, y, r, points=5, inner=.48, turn=-math.pi / 2):
-    return [(x + math.cos(turn + i * math.pi / points) * (r if i % 2 == 0 else r * inner),
-             y + math.sin(turn + i * math.pi / points) * (r if i % 2 == 0 else r * inner)) for i in range(2 * points)]
+def star(x, y, r, points=5, inner=0.48, turn=-math.pi / 2):
+    return [
+        (
+            x + math.cos(turn + i * math.pi / points) * (r if i % 2 == 0 else r * inner),
+            y + math.sin(turn + i * math.pi / points) * (r if i % 2 == 0 else r * inner),
+        )
+        for i in range(2 * points)
+    ]

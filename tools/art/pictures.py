@@ -24,10 +24,13 @@ def person(i, kit, hat=None, rays=32):
     """Meshes of a character with picture and gloss: body, head, hair, and a cap if wished."""
     p = PEOPLE[i]
     face, shirt = heads.texture(p), jerseys.texture(kit)
-    parts = [(body.body(body.BUILDS[build(i)], rgb(SKINS[p["tone"]])), shirt, .06), (heads.head(p), face, .14),
-             (heads.hair(p["hair"], p["band"], hat=bool(hat)).mesh(warp), face, .2)]
+    parts = [
+        (body.body(body.BUILDS[build(i)], rgb(SKINS[p["tone"]])), shirt, 0.06),
+        (heads.head(p), face, 0.14),
+        (heads.hair(p["hair"], p["band"], hat=bool(hat)).mesh(warp), face, 0.2),
+    ]
     if hat:
-        parts.append((gear.cap(), shirt, .1))
+        parts.append((gear.cap(), shirt, 0.1))
     preview.shade_hollows([m for m, _, _ in parts], rays=rays)
     return parts
 
@@ -35,8 +38,8 @@ def person(i, kit, hat=None, rays=32):
 def portrait(i, size, kit, height=1.385, fov=15.6, yaw=17, hat=None):
     a, pose = np.radians(yaw), poses.standing()
     items = [item(poses.posed(m, pose), t, g) for m, t, g in person(i, kit, hat)]
-    eye = (3 * np.sin(a), height + .08, 3 * np.cos(a))
-    return preview.draw(items, eye, (0, height, 0), fov, size, preview.STUDIO, (0, 1.2, 0), .9)
+    eye = (3 * np.sin(a), height + 0.08, 3 * np.cos(a))
+    return preview.draw(items, eye, (0, height, 0), fov, size, preview.STUDIO, (0, 1.2, 0), 0.9)
 
 
 def portraits():
@@ -45,33 +48,51 @@ def portraits():
         files.write_picture("ui", f"portrait_{i:02}", portrait(i, (256, 300), i * 5 % 9), 255)
 
 
-AVATARS = [(7, "#ffb31a"), (2, "#2f9bff"), (10, "#38c96a"), (16, "#a65cf5"), (23, "#ff6f5a"), (33, "#17b8b0"), (52, "#ff8a2f"), (66, "#5a6bf0"), (47, "#f0559a")]
+AVATARS = [
+    (7, "#ffb31a"),
+    (2, "#2f9bff"),
+    (10, "#38c96a"),
+    (16, "#a65cf5"),
+    (23, "#ff6f5a"),
+    (33, "#17b8b0"),
+    (52, "#ff8a2f"),
+    (66, "#5a6bf0"),
+    (47, "#f0559a"),
+]
 
 
 def avatars():
     lofts.set_detail(lofts.MENU)
     for k, (i, colour) in enumerate(AVATARS):
         c, s = rgb(colour), Canvas(256, 256)
-        s.oval(128, 131, 124).fill(BLACK, .25).oval(128, 126, 124).fill(dark(c, .30)).oval(128, 126, 117).grade(0, 10, 0, 240, (0, WHITE), (1, light(c, .55)))
-        s.oval(128, 126, 106).inside().box(0, 0, 256, 256).glow(128, 100, 150, (0, light(c, .6)), (.6, c), (1, dark(c, .7)))
+        s.oval(128, 131, 124).fill(BLACK, 0.25).oval(128, 126, 124).fill(dark(c, 0.30)).oval(128, 126, 117).grade(
+            0, 10, 0, 240, (0, WHITE), (1, light(c, 0.55))
+        )
+        s.oval(128, 126, 106).inside().box(0, 0, 256, 256).glow(128, 100, 150, (0, light(c, 0.6)), (0.6, c), (1, dark(c, 0.7)))
         s.paste(portrait(i, (232, 232), (k * 4 + 1) % 9, 1.41, 14.5, 14), 12, 18, 232, 232).outside()
         files.write_picture("ui", f"avatar_{k}", s.image())
 
 
-def stadium_items(i, time=None, tint=(.95, .84, .84, 1)):
+def stadium_items(i, time=None, tint=(0.95, 0.84, 0.84, 1)):
     """Everything that stands in a stadium, and the light there."""
     look = stadium.LOOKS[i]
     time = time or look["time"]
     building, crowd, lamps = stadium.stands(look)
-    preview.shade_hollows([building, *(c for c in crowd if c)], rays=24, size=512, least=.45)
+    preview.shade_hollows([building, *(c for c in crowd if c)], rays=24, size=512, least=0.45)
     half, z0, z1 = ground.pitch_size()
     strip, worn, sky = lofts.Shape(), lofts.Shape(), stadium.surroundings()
-    ground.plate(strip, -half, z0, half, z1, .014)
-    ground.plate(worn, -3.4, z0 - 3.2, 3.4, z1 + 3.2, .007)
+    ground.plate(strip, -half, z0, half, z1, 0.014)
+    ground.plate(worn, -3.4, z0 - 3.2, 3.4, z1 + 3.2, 0.007)
     shipped = lambda name: files.read_picture("textures", name)
-    items = [item(ground.grass(look["mow"], *(rgb(c) for c in look["grass"])), shipped("grass"), 0), item(strip.mesh(), shipped("pitch"), 0),
-             item(worn.mesh(), shipped("worn"), 0, mode="blend"), item(ground.rope(), None, .1), item(building, None, .05, shadow=False),
-             item(sky[0], shipped(f"sky_{time}"), mode="unlit"), item(sky[1], shipped(f"back_{look['back']}"), 0, mode="cut", shadow=False)]
+    items = [
+        item(ground.grass(look["mow"], *(rgb(c) for c in look["grass"])), shipped("grass"), 0),
+        item(strip.mesh(), shipped("pitch"), 0),
+        item(worn.mesh(), shipped("worn"), 0, mode="blend"),
+        item(ground.rope(), None, 0.1),
+        item(building, None, 0.05, shadow=False),
+        item(sky[0], shipped(f"sky_{time}"), mode="unlit"),
+        item(sky[1], shipped(f"back_{look['back']}"), 0, mode="cut", shadow=False),
+    ]
     items += [item(c, shipped("crowd_1"), 0, tint=tint, shadow=False) for c in crowd if c]
     if lamps:
         items.append(item(lamps, None, mode="unlit"))
@@ -79,19 +100,21 @@ def stadium_items(i, time=None, tint=(.95, .84, .84, 1)):
         items.append(item(stadium.boards(k), shipped(f"boards_{k if k < 2 else k + 4}"), mode="unlit"))
     items += [item(stadium.spectators(k, look), shipped("spectators"), 0, mode="cut", shadow=False) for k in range(3)]
     stump = gear.stump()
-    items += [item(poses.moved(stump, by=(x, 0, z)), None, .2) for z in (.16, 13.4) for x in (-.11, 0, .11)]
+    items += [item(poses.moved(stump, by=(x, 0, z)), None, 0.2) for z in (0.16, 13.4) for x in (-0.11, 0, 0.11)]
     return items, stadium.TIMES[time]
 
 
 def arena(i):
     """A round picture of a stadium, from high outside: the near stands are only seen from within."""
     items, light_ = stadium_items(i)
-    view = preview.draw(items, vec(0, 92, 128), vec(0, 3, 2), 48, (640, 640), {**light_, "thickness": 0.}, (0, 0, 6), 14)
+    view = preview.draw(items, vec(0, 92, 128), vec(0, 3, 2), 48, (640, 640), {**light_, "thickness": 0.0}, (0, 0, 6), 14)
     s = Canvas(700, 700)
-    s.oval(350, 362, 338).fill(BLACK, .25).oval(350, 346, 338).fill(INK).oval(350, 346, 326).grade(0, 20, 0, 670, (0, rgb("#fff0a0")), (.5, rgb("#ffc21f")), (1, rgb("#e0850c")))
+    s.oval(350, 362, 338).fill(BLACK, 0.25).oval(350, 346, 338).fill(INK).oval(350, 346, 326).grade(
+        0, 20, 0, 670, (0, rgb("#fff0a0")), (0.5, rgb("#ffc21f")), (1, rgb("#e0850c"))
+    )
     s.oval(350, 346, 306).fill(INK).oval(350, 346, 300).inside()
     s.paste(view, 30, 26, 640, 640)
-    s.box(0, 0, 700, 260).grade(0, 40, 0, 260, (0, (1, 1, 1, .22)), (1, (1, 1, 1, 0)))
+    s.box(0, 0, 700, 260).grade(0, 40, 0, 260, (0, (1, 1, 1, 0.22)), (1, (1, 1, 1, 0)))
     return s.outside().image()
 
 
@@ -104,56 +127,76 @@ def arenas():
 def hero(i, kit, size):
     """A batter after a six, on clear ground."""
     import sheets
+
     lofts.set_detail(lofts.PORTRAIT)
     pose, place = poses.lofting()
     parts = [p for p in sheets.dressed(i, kit, "batter")]
-    parts = parts[:2] + [(heads.hair(PEOPLE[i]["hair"], PEOPLE[i]["band"]).mesh(warp), parts[2][1], .2)] + parts[3:-1]  # bare-headed: one wants to see him
+    parts = (
+        parts[:2] + [(heads.hair(PEOPLE[i]["hair"], PEOPLE[i]["band"]).mesh(warp), parts[2][1], 0.2)] + parts[3:-1]
+    )  # bare-headed: one wants to see him
     preview.shade_hollows([m for m, _, _ in parts], rays=64, size=512)
-    items = [item(poses.posed(m, pose), t, g) for m, t, g in parts] + [item(poses.moved(gear.bat(gear.BATS["bat"]), *place), None, .3)]
+    items = [item(poses.posed(m, pose), t, g) for m, t, g in parts] + [item(poses.moved(gear.bat(gear.BATS["bat"]), *place), None, 0.3)]
     lofts.set_detail(lofts.MENU)
-    return preview.draw(items, (-.75, .72, 4.3), (.10, .98, 0), 27, size, preview.STUDIO, (0, .8, 0), 1.4)
+    return preview.draw(items, (-0.75, 0.72, 4.3), (0.10, 0.98, 0), 27, size, preview.STUDIO, (0, 0.8, 0), 1.4)
 
 
 def title(w=1080, h=1920):
     """Covers the screen while something loads: a stadium at full voice, a batter, and the ball on its way out."""
     items, light_ = stadium_items(12)
-    ground_ = preview.draw(items, vec(-3, 2.6, 33), vec(0, 8.4, -12), 56, (w, h), {**light_, "thickness": .0004}, (0, 0, 6), 14)
+    ground_ = preview.draw(items, vec(-3, 2.6, 33), vec(0, 8.4, -12), 56, (w, h), {**light_, "thickness": 0.0004}, (0, 0, 6), 14)
     s = Canvas(w, h)
     s.paste(ground_, 0, 0, w, h)
     for k in range(18):  # rays behind him
         t = k / 18 * 2 * np.pi
-        s.poly([(540, 1120), (540 + np.cos(t) * 2200, 1120 + np.sin(t) * 2200), (540 + np.cos(t + .17) * 2200, 1120 + np.sin(t + .17) * 2200)]).glow(
-            540, 1120, 1300, (0, (1, 1, 1, .42)), (.5, (1, 1, 1, .16)), (1, (1, 1, 1, 0)))
-    s.box(0, 0, w, h).grade(0, 0, 0, h, (0, (*rgb("#0d3bb0"), .85)), (.30, (*rgb("#1f6fe0"), .25)), (.55, (*rgb("#1f6fe0"), 0)), (.80, (*INK, 0)), (1, (*INK, .80)))
-    s.oval(500, 1772, 300, 46).fill(BLACK, .30)
+        s.poly(
+            [
+                (540, 1120),
+                (540 + np.cos(t) * 2200, 1120 + np.sin(t) * 2200),
+                (540 + np.cos(t + 0.17) * 2200, 1120 + np.sin(t + 0.17) * 2200),
+            ]
+        ).glow(540, 1120, 1300, (0, (1, 1, 1, 0.42)), (0.5, (1, 1, 1, 0.16)), (1, (1, 1, 1, 0)))
+    s.box(0, 0, w, h).grade(
+        0,
+        0,
+        0,
+        h,
+        (0, (*rgb("#0d3bb0"), 0.85)),
+        (0.30, (*rgb("#1f6fe0"), 0.25)),
+        (0.55, (*rgb("#1f6fe0"), 0)),
+        (0.80, (*INK, 0)),
+        (1, (*INK, 0.80)),
+    )
+    s.oval(500, 1772, 300, 46).fill(BLACK, 0.30)
     s.paste(hero(28, 1, (1500, 1500)), -150, 408, 1460, 1460)
     x, y = 800, 330  # the ball with its tail
     for k in range(26):
         t = k / 25
-        s.oval(x - 250 * (1 - t) - 10, y + 420 * (1 - t)**1.4 + 10, 12 + 70 * t).fill(rgb("#ffd23f"), .035 + .05 * t)
+        s.oval(x - 250 * (1 - t) - 10, y + 420 * (1 - t) ** 1.4 + 10, 12 + 70 * t).fill(rgb("#ffd23f"), 0.035 + 0.05 * t)
     s.paste(files.read_picture("ui", "ball"), x - 120, y - 120, 240, 240)
     for a, b, r in ((930, 210, 34), (650, 240, 22), (935, 470, 18), (180, 620, 24), (120, 980, 16)):
-        s.poly(star(a, b, r, 4, .22)).fill(WHITE, .95)
+        s.poly(star(a, b, r, 4, 0.22)).fill(WHITE, 0.95)
     return s.image().convert("RGB")
 
 
 def background(w=1080, h=1920):
     """Behind menus: rays, and bats and balls that are barely seen."""
     s = Canvas(w, h)
-    s.box(0, 0, w, h).glow(540, 800, 1300, (0, rgb("#6fd0ff")), (.42, rgb("#2f8cf0")), (1, rgb("#123a9c")))
+    s.box(0, 0, w, h).glow(540, 800, 1300, (0, rgb("#6fd0ff")), (0.42, rgb("#2f8cf0")), (1, rgb("#123a9c")))
     for k in range(16):
         t = k / 16 * 2 * np.pi
-        s.poly([(540, 800), (540 + np.cos(t) * 2200, 800 + np.sin(t) * 2200), (540 + np.cos(t + .19) * 2200, 800 + np.sin(t + .19) * 2200)]).fill(WHITE, .055)
+        s.poly(
+            [(540, 800), (540 + np.cos(t) * 2200, 800 + np.sin(t) * 2200), (540 + np.cos(t + 0.19) * 2200, 800 + np.sin(t + 0.19) * 2200)]
+        ).fill(WHITE, 0.055)
     for row in range(11):
         for column in range(6):
             x, y = column * 200 + (row % 2) * 100 + 40, row * 180 + 60
             s.c.save()
             s.c.translate(x, y)
             if (row + column) % 2:
-                s.oval(0, 0, 30).stroke(WHITE, 7, .07).path((-10, -26), (6, -8, 6, 8, -10, 26)).stroke(WHITE, 5, .07)
+                s.oval(0, 0, 30).stroke(WHITE, 7, 0.07).path((-10, -26), (6, -8, 6, 8, -10, 26)).stroke(WHITE, 5, 0.07)
             else:
-                s.c.rotate(.7)
-                s.round(-13, -16, 26, 66, 9).fill(WHITE, .07).round(-5, -52, 10, 34, 4).fill(WHITE, .07)
+                s.c.rotate(0.7)
+                s.round(-13, -16, 26, 66, 9).fill(WHITE, 0.07).round(-5, -52, 10, 34, 4).fill(WHITE, 0.07)
             s.c.restore()
     return s.image().convert("RGB")
 

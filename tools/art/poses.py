@@ -20,13 +20,13 @@ class Pose:
             self.placed[n] = self.fixed.get(n, r @ self.turns.get(n, np.eye(3))), p + r @ (REST[n] - REST[parent])
         return self
 
-    def reach(self, side, limb, target, pole, end=None, twist=.5):
+    def reach(self, side, limb, target, pole, end=None, twist=0.5):
         """Two bones bend so that wrist or ankle lies on the target."""
         a, b, c = (f"{n}_JNT_IK_{side}" for n in (("Shoulder", "Elbow", "Wrist") if limb == "arm" else ("Hip", "Knee", "Ankle")))
         self.work()
         start, target = self.placed[a][1], np.array(target, float)
         l1, l2 = np.linalg.norm(REST[b] - REST[a]), np.linalg.norm(REST[c] - REST[b])
-        length = min(np.linalg.norm(target - start), (l1 + l2) * .999)
+        length = min(np.linalg.norm(target - start), (l1 + l2) * 0.999)
         u = unit(target - start)
         cos = (l1 * l1 + length**2 - l2 * l2) / (2 * l1 * length)
         side_ = unit(pole - u * np.dot(pole, u))
@@ -37,7 +37,7 @@ class Pose:
         low = frame(start + u * length - bend, hinge) @ frame(r2, rest_hinge).T
         if end is not None:
             self.fixed[c] = end
-            q, t = low.T @ end, unit(np.cross(r2, vec(.3, .5, .8)))  # the forearm takes half of the wrist's twist
+            q, t = low.T @ end, unit(np.cross(r2, vec(0.3, 0.5, 0.8)))  # the forearm takes half of the wrist's twist
             tt = unit(q @ t - r2 * np.dot(q @ t, r2))
             low = low @ turn(r2, np.degrees(np.arctan2(np.dot(np.cross(t, tt), r2), np.dot(t, tt))) * twist)
         self.fixed[b] = low
@@ -58,14 +58,20 @@ def hand(side, fingers, thumb):
 
 def standing():
     p = Pose()
-    p.shift = vec(0, -.008, 0)
+    p.shift = vec(0, -0.008, 0)
     p.turns = {"Hip_Root": euler(y=6, z=2), "Spine1": euler(z=-2), "Spine2": euler(x=-2, y=-3), "Head": euler(x=-1, y=-6, z=3)}
     p.work()
-    p.reach("L", "leg", vec(.125, .085, .05), vec(.2, 0, 1), turn(Y, 16), 0)
-    p.reach("R", "leg", vec(-.125, .085, -.02), vec(-.2, 0, 1), turn(Y, -18), 0)
+    p.reach("L", "leg", vec(0.125, 0.085, 0.05), vec(0.2, 0, 1), turn(Y, 16), 0)
+    p.reach("R", "leg", vec(-0.125, 0.085, -0.02), vec(-0.2, 0, 1), turn(Y, -18), 0)
     for side, s in (("L", 1), ("R", -1)):
         shoulder = p.placed[f"Shoulder_JNT_IK_{side}"][1]
-        p.reach(side, "arm", shoulder + vec(.115 * s, -.415, .05), vec(.6 * s, 0, -1), hand(side, vec(.05 * s, -1, .18), vec(-.35 * s, .15, 1)))
+        p.reach(
+            side,
+            "arm",
+            shoulder + vec(0.115 * s, -0.415, 0.05),
+            vec(0.6 * s, 0, -1),
+            hand(side, vec(0.05 * s, -1, 0.18), vec(-0.35 * s, 0.15, 1)),
+        )
         p.curl(side, 30, 35, 15)
     return p
 
@@ -73,17 +79,23 @@ def standing():
 def batting():
     """Returns the pose and the bat's place: (turn, top of the handle)."""
     p = Pose()
-    p.shift, p.facing = vec(0, -.095, 0), turn(Y, -62)
-    p.turns = {"Hip_Root": euler(x=14), "Spine1": euler(x=12, y=6), "Spine2": euler(x=10, y=12), "Neck": euler(x=-8, y=22), "Head": euler(x=-16, y=24)}
+    p.shift, p.facing = vec(0, -0.095, 0), turn(Y, -62)
+    p.turns = {
+        "Hip_Root": euler(x=14),
+        "Spine1": euler(x=12, y=6),
+        "Spine2": euler(x=10, y=12),
+        "Neck": euler(x=-8, y=22),
+        "Head": euler(x=-16, y=24),
+    }
     p.work()
     r = p.facing
-    for side, x, z, yaw in (("L", .235, .015, 12), ("R", -.215, -.01, -14)):
-        p.reach(side, "leg", r @ vec(x, .085, z), r @ vec(.22 if side == "L" else -.22, 0, 1), r @ turn(Y, yaw), 0)
-    blade, face, top = unit(r @ vec(-.50, -1, .02)), unit(r @ vec(1, 0, .25)), r @ vec(.03, .76, .33)
-    for side, s, down, f in (("L", 1, .075, unit(r @ vec(-.75, 0, .5))), ("R", -1, .185, unit(r @ vec(.75, 0, .65)))):
+    for side, x, z, yaw in (("L", 0.235, 0.015, 12), ("R", -0.215, -0.01, -14)):
+        p.reach(side, "leg", r @ vec(x, 0.085, z), r @ vec(0.22 if side == "L" else -0.22, 0, 1), r @ turn(Y, yaw), 0)
+    blade, face, top = unit(r @ vec(-0.50, -1, 0.02)), unit(r @ vec(1, 0, 0.25)), r @ vec(0.03, 0.76, 0.33)
+    for side, s, down, f in (("L", 1, 0.075, unit(r @ vec(-0.75, 0, 0.5))), ("R", -1, 0.185, unit(r @ vec(0.75, 0, 0.65)))):
         f = unit(f - blade * np.dot(f, blade))
         h = hand(side, f, blade)
-        p.reach(side, "arm", top + blade * down - f * .078 - h @ (PALM * (s, 1, 1)) * .034, r @ vec(.9 * s, -.45, -.1), h)
+        p.reach(side, "arm", top + blade * down - f * 0.078 - h @ (PALM * (s, 1, 1)) * 0.034, r @ vec(0.9 * s, -0.45, -0.1), h)
         p.curl(side, 70, 95, 35)
     y = -blade
     z = unit(face - y * np.dot(face, y))
@@ -92,16 +104,34 @@ def batting():
 
 def bowling():
     p = Pose()
-    p.shift = vec(0, -.05, .04)
-    p.turns = {"Hip_Root": euler(x=4, y=-34, z=2), "Spine1": euler(y=-4, z=10), "Spine2": euler(x=-4, z=14), "Neck": euler(y=16, z=-12), "Head": euler(x=4, y=22, z=-14)}
+    p.shift = vec(0, -0.05, 0.04)
+    p.turns = {
+        "Hip_Root": euler(x=4, y=-34, z=2),
+        "Spine1": euler(y=-4, z=10),
+        "Spine2": euler(x=-4, z=14),
+        "Neck": euler(y=16, z=-12),
+        "Head": euler(x=4, y=22, z=-14),
+    }
     p.work()
-    p.reach("L", "leg", vec(.02, .115, .50), vec(.05, 0, 1), euler(x=-14), 0)
-    p.reach("R", "leg", vec(-.13, .17, -.36), vec(-.5, -.1, 1), euler(x=46, y=-50), 0)
+    p.reach("L", "leg", vec(0.02, 0.115, 0.50), vec(0.05, 0, 1), euler(x=-14), 0)
+    p.reach("R", "leg", vec(-0.13, 0.17, -0.36), vec(-0.5, -0.1, 1), euler(x=46, y=-50), 0)
     p.turns["R_Toe"], p.turns["Clavical_R"] = turn(X, -30), euler(z=-24)
     p.work()
-    p.reach("R", "arm", p.placed["Shoulder_JNT_IK_R"][1] + vec(-.20, .43, .06), vec(-1, 0, -.6), hand("R", vec(-.12, 1, .16), vec(.5, 0, .9)))
+    p.reach(
+        "R",
+        "arm",
+        p.placed["Shoulder_JNT_IK_R"][1] + vec(-0.20, 0.43, 0.06),
+        vec(-1, 0, -0.6),
+        hand("R", vec(-0.12, 1, 0.16), vec(0.5, 0, 0.9)),
+    )
     p.curl("R", 30, 45, 30)
-    p.reach("L", "arm", p.placed["Shoulder_JNT_IK_L"][1] + vec(.17, -.10, .27), vec(.9, -.6, -.3), hand("L", vec(-.1, .55, 1), vec(-.9, .4, 0)))
+    p.reach(
+        "L",
+        "arm",
+        p.placed["Shoulder_JNT_IK_L"][1] + vec(0.17, -0.10, 0.27),
+        vec(0.9, -0.6, -0.3),
+        hand("L", vec(-0.1, 0.55, 1), vec(-0.9, 0.4, 0)),
+    )
     p.curl("L", 25, 30, 10)
     return p
 
@@ -109,37 +139,45 @@ def bowling():
 def posed(mesh, pose):
     """The mesh, bent."""
     from lofts import Mesh
+
     turns, places = (np.stack([pose.placed[n][k] for n in NAMES]) for k in (0, 1))
     rest = np.stack([REST[n] for n in NAMES])
     p, n = np.zeros_like(mesh.p), np.zeros_like(mesh.n)
     for k in range(2):
-        b, w = mesh.bones[:, k], mesh.weights[:, k:k + 1]
+        b, w = mesh.bones[:, k], mesh.weights[:, k : k + 1]
         p += w * (np.einsum("nij,nj->ni", turns[b], mesh.p - rest[b]) + places[b])
         n += w * np.einsum("nij,nj->ni", turns[b], mesh.n)
     return Mesh(p, n / (np.linalg.norm(n, axis=1, keepdims=True) + 1e-9), mesh.t, mesh.c, mesh.i)
 
 
-def moved(mesh, r=np.eye(3), by=(0, 0, 0), scale=1.):
+def moved(mesh, r=np.eye(3), by=(0, 0, 0), scale=1.0):
     from lofts import Mesh
+
     return Mesh(mesh.p * scale @ r.T + by, mesh.n @ r.T, mesh.t, mesh.c, mesh.i, mesh.bones, mesh.weights)
 
 
 def lofting():
     """The end of a great hit: bat high over the shoulder, eyes after the ball. Returns the bat's place too."""
     p = Pose()
-    p.shift, p.facing = vec(0, -.05, 0), turn(Y, -24)
-    p.turns = {"Hip_Root": euler(x=4, y=10, z=-3), "Spine1": euler(x=-4, y=14), "Spine2": euler(x=-6, y=16, z=4), "Neck": euler(x=-8, y=-6), "Head": euler(x=-12, y=-10, z=-4)}
+    p.shift, p.facing = vec(0, -0.05, 0), turn(Y, -24)
+    p.turns = {
+        "Hip_Root": euler(x=4, y=10, z=-3),
+        "Spine1": euler(x=-4, y=14),
+        "Spine2": euler(x=-6, y=16, z=4),
+        "Neck": euler(x=-8, y=-6),
+        "Head": euler(x=-12, y=-10, z=-4),
+    }
     p.work()
     r = p.facing
-    p.reach("L", "leg", r @ vec(.20, .085, .30), r @ vec(.3, 0, 1), r @ turn(Y, 20), 0)
-    p.reach("R", "leg", r @ vec(-.17, .11, -.20), r @ vec(-.2, 0, 1), r @ euler(x=24, y=-30), 0)
-    blade, top = unit(r @ vec(.80, .74, -.22)), r @ vec(.08, .99, .37)
-    for side, s, down in (("L", 1, .075), ("R", -1, .185)):
-        f = r @ (vec(-.55, .25, .6) if side == "L" else vec(.75, .1, .55))
+    p.reach("L", "leg", r @ vec(0.20, 0.085, 0.30), r @ vec(0.3, 0, 1), r @ turn(Y, 20), 0)
+    p.reach("R", "leg", r @ vec(-0.17, 0.11, -0.20), r @ vec(-0.2, 0, 1), r @ euler(x=24, y=-30), 0)
+    blade, top = unit(r @ vec(0.80, 0.74, -0.22)), r @ vec(0.08, 0.99, 0.37)
+    for side, s, down in (("L", 1, 0.075), ("R", -1, 0.185)):
+        f = r @ (vec(-0.55, 0.25, 0.6) if side == "L" else vec(0.75, 0.1, 0.55))
         f = unit(f - blade * np.dot(f, blade))
         h = hand(side, f, blade)
-        p.reach(side, "arm", top + blade * down - f * .078 - h @ (PALM * (s, 1, 1)) * .034, r @ vec(.9 * s, -.7, .1), h)
+        p.reach(side, "arm", top + blade * down - f * 0.078 - h @ (PALM * (s, 1, 1)) * 0.034, r @ vec(0.9 * s, -0.7, 0.1), h)
         p.curl(side, 70, 95, 35)
     y = -blade
-    z = unit(r @ vec(-.3, .2, 1) - y * np.dot(r @ vec(-.3, .2, 1), y))
+    z = unit(r @ vec(-0.3, 0.2, 1) - y * np.dot(r @ vec(-0.3, 0.2, 1), y))
     return p, (np.stack([np.cross(y, z), y, z], 1), top)

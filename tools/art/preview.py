@@ -60,8 +60,17 @@ _depth = ctx.program(vertex_shader=DEPTH_VERTEX, fragment_shader=DEPTH_FRAGMENT)
 _blank = Image.new("RGBA", (4, 4), (255, 255, 255, 255))
 _textures = {}
 
-DAY = dict(sun=(.42, .66, .72), sunlight=(1.30, 1.16, .95), sky=(.58, .67, .84), ground=(.36, .37, .31), haze=(.6, .78, .95), thickness=0.)
-STUDIO = dict(sun=(-.45, .55, .75), sunlight=(1.28, 1.14, .96), sky=(.66, .74, .92), ground=(.48, .42, .40), haze=(0, 0, 0), thickness=0.)
+DAY = dict(
+    sun=(0.42, 0.66, 0.72),
+    sunlight=(1.30, 1.16, 0.95),
+    sky=(0.58, 0.67, 0.84),
+    ground=(0.36, 0.37, 0.31),
+    haze=(0.6, 0.78, 0.95),
+    thickness=0.0,
+)
+STUDIO = dict(
+    sun=(-0.45, 0.55, 0.75), sunlight=(1.28, 1.14, 0.96), sky=(0.66, 0.74, 0.92), ground=(0.48, 0.42, 0.40), haze=(0, 0, 0), thickness=0.0
+)
 
 
 def _texture(image):
@@ -78,22 +87,24 @@ def _texture(image):
     return _textures[id(image)][0]
 
 
-def item(mesh, image=None, gloss=.08, metal=0., mode="lit", shadow=True, tint=(1, 1, 1, 1)):
+def item(mesh, image=None, gloss=0.08, metal=0.0, mode="lit", shadow=True, tint=(1, 1, 1, 1)):
     return dict(mesh=mesh, image=image, gloss=gloss, metal=metal, mode=mode, shadow=shadow, tint=tint)
 
 
 def look(eye, at):
     eye, f = np.array(eye, float), unit(np.array(at, float) - eye)
-    s = unit(np.cross(f, (0, 1, 0) if abs(f[1]) < .99 else (1, 0, 0)))
+    s = unit(np.cross(f, (0, 1, 0) if abs(f[1]) < 0.99 else (1, 0, 0)))
     m = np.eye(4)
     m[:3, :3] = s, np.cross(s, f), -f
     m[:3, 3] = -m[:3, :3] @ eye
     return m
 
 
-def perspective(fov, aspect, near=.1, far=500):
+def perspective(fov, aspect, near=0.1, far=500):
     t = 1 / np.tan(np.radians(fov) / 2)
-    return np.array([[t / aspect, 0, 0, 0], [0, t, 0, 0], [0, 0, (far + near) / (near - far), 2 * far * near / (near - far)], [0, 0, -1, 0]])
+    return np.array(
+        [[t / aspect, 0, 0, 0], [0, t, 0, 0], [0, 0, (far + near) / (near - far), 2 * far * near / (near - far)], [0, 0, -1, 0]]
+    )
 
 
 def flat(r, near, far):
@@ -104,11 +115,13 @@ def _bytes(m):
     return np.ascontiguousarray(np.asarray(m).T, dtype="f4").tobytes()
 
 
-def draw(items, eye, at, fov, size, light=DAY, around=(0, .9, 0), reach=1.6, finer=2, back=(0, 0, 0, 0)):
+def draw(items, eye, at, fov, size, light=DAY, around=(0, 0.9, 0), reach=1.6, finer=2, back=(0, 0, 0, 0)):
     """`around` and `reach`: what the shadows cover."""
     w, h = size[0] * finer, size[1] * finer
     sun = unit(light["sun"])
-    view, from_sun = perspective(fov, w / h) @ look(eye, at), flat(reach, .1, reach * 8 + 20) @ look(np.array(around) + sun * (reach * 4 + 5), around)
+    view, from_sun = perspective(fov, w / h) @ look(eye, at), flat(reach, 0.1, reach * 8 + 20) @ look(
+        np.array(around) + sun * (reach * 4 + 5), around
+    )
     buffers = []
     for x in items:
         m = x["mesh"]
@@ -120,7 +133,7 @@ def draw(items, eye, at, fov, size, light=DAY, around=(0, .9, 0), reach=1.6, fin
     shade.compare_func = "<="
     shade_frame = ctx.framebuffer(depth_attachment=shade)
     shade_frame.use()
-    shade_frame.clear(depth=1.)
+    shade_frame.clear(depth=1.0)
     _depth["view"].write(_bytes(from_sun))
     for x, vertices, faces in buffers:
         if x["shadow"] and x["mode"] in ("lit", "cut"):
@@ -141,7 +154,7 @@ def draw(items, eye, at, fov, size, light=DAY, around=(0, .9, 0), reach=1.6, fin
         _texture(x["image"]).use(0)
         mode = x["mode"]
         _shader["gloss"].value, _shader["metal"].value, _shader["tint"].value = x["gloss"], x["metal"], x["tint"]
-        _shader["unlit"].value = dict(lit=0., cut=0., unlit=1., blend=2., add=2.)[mode]
+        _shader["unlit"].value = dict(lit=0.0, cut=0.0, unlit=1.0, blend=2.0, add=2.0)[mode]
         if mode in ("blend", "add"):
             ctx.enable(moderngl.BLEND)
             ctx.blend_func = (moderngl.SRC_ALPHA, moderngl.ONE if mode == "add" else moderngl.ONE_MINUS_SRC_ALPHA)
@@ -155,7 +168,7 @@ def draw(items, eye, at, fov, size, light=DAY, around=(0, .9, 0), reach=1.6, fin
     return image
 
 
-def shade_hollows(meshes, onto=None, rays=64, size=384, least=.38):
+def shade_hollows(meshes, onto=None, rays=64, size=384, least=0.38):
     """Fills the fourth colour of `onto` (all meshes, if none are named) with how open each place lies."""
     onto = onto or meshes
     p, faces, base = np.concatenate([m.p for m in meshes]), [], 0
@@ -175,23 +188,23 @@ def shade_hollows(meshes, onto=None, rays=64, size=384, least=.38):
     at, n = np.concatenate([m.p for m in onto]), np.concatenate([m.n for m in onto])
     total, seen = np.zeros(len(at)), np.zeros(len(at))
     for k in range(rays):
-        y, turn = 1 - 2 * (k + .5) / rays, k * 2.399963
+        y, turn = 1 - 2 * (k + 0.5) / rays, k * 2.399963
         d = vec(np.sqrt(1 - y * y) * np.cos(turn), y, np.sqrt(1 - y * y) * np.sin(turn))
-        m = flat(r, .01, 4 * r) @ look(middle + d * 2 * r, middle)
+        m = flat(r, 0.01, 4 * r) @ look(middle + d * 2 * r, middle)
         frame.use()
-        frame.clear(depth=1.)
+        frame.clear(depth=1.0)
         _depth["view"].write(_bytes(m))
         array.render()
         map_ = np.frombuffer(depth.read(), "f4").reshape(size, size)
-        q = (at + n * .006) @ m[:3, :3].T + m[:3, 3]
-        x, y = (((q[:, k] * .5 + .5) * size).astype(int).clip(0, size - 1) for k in (0, 1))
+        q = (at + n * 0.006) @ m[:3, :3].T + m[:3, 3]
+        x, y = (((q[:, k] * 0.5 + 0.5) * size).astype(int).clip(0, size - 1) for k in (0, 1))
         share = np.clip(n @ d, 0, None)
         total += share
-        seen += share * (q[:, 2] * .5 + .5 <= map_[y, x] + .002)
+        seen += share * (q[:, 2] * 0.5 + 0.5 <= map_[y, x] + 0.002)
     for b in (depth, frame, vertices, buffer, array):
         b.release()
-    open_ = least + (1 - least) * np.clip(seen / np.maximum(total, 1e-6) * 1.15, 0, 1)**.8
+    open_ = least + (1 - least) * np.clip(seen / np.maximum(total, 1e-6) * 1.15, 0, 1) ** 0.8
     base = 0
     for m in onto:
-        m.c[:, 3] = open_[base:base + len(m.p)]
+        m.c[:, 3] = open_[base : base + len(m.p)]
         base += len(m.p)

@@ -36,7 +36,9 @@ def _grid(name, images, columns, cell, gap=8, back=BACK):
         image = image.convert("RGBA")
         size = min(1, w / image.width, h / image.height)
         image = image.resize((max(1, round(image.width * size)), max(1, round(image.height * size))), Image.LANCZOS)
-        sheet.alpha_composite(image, (gap + k % columns * (w + gap) + (w - image.width) // 2, gap + k // columns * (h + gap) + (h - image.height) // 2))
+        sheet.alpha_composite(
+            image, (gap + k % columns * (w + gap) + (w - image.width) // 2, gap + k // columns * (h + gap) + (h - image.height) // 2)
+        )
     os.makedirs(OUT, exist_ok=True)
     sheet.convert("RGB").save(os.path.join(OUT, name + ".png"))
     print(os.path.join("out", "sheets", name + ".png"))
@@ -60,13 +62,22 @@ def dressed(i, kit, gear_on):
     """A whole cricketer: fielder, batter or keeper."""
     p, shirt = PEOPLE[i], jerseys.texture(kit)
     skin, face = rgb(SKINS[p["tone"]]), heads.texture(p)
-    parts = [(body.body(body.BUILDS[build(i)], skin), shirt, .06), (heads.head(p), face, .14), (heads.hair(p["hair"], p["band"], hat=True).mesh(warp), face, .2), (body.shoes(body.SHOES[i % 10]), None, .25)]
+    parts = [
+        (body.body(body.BUILDS[build(i)], skin), shirt, 0.06),
+        (heads.head(p), face, 0.14),
+        (heads.hair(p["hair"], p["band"], hat=True).mesh(warp), face, 0.2),
+        (body.shoes(body.SHOES[i % 10]), None, 0.25),
+    ]
     if gear_on == "fielder":
         hands = body.hands()
         hands.c[:, :3] = skin
-        parts += [(gear.cap(), shirt, .1), (body.wristbands(), shirt, .05), (hands, None, .12)]
+        parts += [(gear.cap(), shirt, 0.1), (body.wristbands(), shirt, 0.05), (hands, None, 0.12)]
     else:
-        parts += [(gear.pads(), shirt, .12), (gear.gloves(gear_on == "keeper"), shirt, .1), (gear.helmet() if gear_on == "batter" else gear.cap(), shirt, .4 if gear_on == "batter" else .1)]
+        parts += [
+            (gear.pads(), shirt, 0.12),
+            (gear.gloves(gear_on == "keeper"), shirt, 0.1),
+            (gear.helmet() if gear_on == "batter" else gear.cap(), shirt, 0.4 if gear_on == "batter" else 0.1),
+        ]
     preview.shade_hollows([m for m, _, _ in parts], rays=24)
     return parts
 
@@ -84,12 +95,24 @@ def figures():
         lofts.set_detail(detail)
         batter, bowler, keeper = dressed(1, 1, "batter"), dressed(6, 2, "fielder"), dressed(33, 8, "keeper")
         stance, place = poses.batting()
-        bat = item(poses.moved(gear.bat(gear.BATS["bat"]), *place), None, .3)
+        bat = item(poses.moved(gear.bat(gear.BATS["bat"]), *place), None, 0.3)
         for who, pose, more in ((batter, stance, [bat]), (bowler, poses.bowling(), []), (keeper, poses.standing(), [])):
             for k in range(4 if who is not keeper else 2):
                 a = np.radians(20 + 90 * k)
                 things = [lawn] + [item(poses.posed(m, pose), t, g) for m, t, g in who] + more
-                out.append(preview.draw(things, (4.4 * np.sin(a), 1.5, 4.4 * np.cos(a)), (0, .84, 0), 25, (300, 400), preview.DAY, (0, .8, 0), 1.5, back=(.62, .82, .97, 1)))
+                out.append(
+                    preview.draw(
+                        things,
+                        (4.4 * np.sin(a), 1.5, 4.4 * np.cos(a)),
+                        (0, 0.84, 0),
+                        25,
+                        (300, 400),
+                        preview.DAY,
+                        (0, 0.8, 0),
+                        1.5,
+                        back=(0.62, 0.82, 0.97, 1),
+                    )
+                )
     _grid("figures", out, 10, (300, 400), 2)
 
 
@@ -100,7 +123,11 @@ def jerseys_():
         parts = [item(poses.posed(m, stand), t, g) for m, t, g in dressed((i * 7 + 4) % 80, i, "fielder")]
         for yaw in (24, 204):
             a = np.radians(yaw)
-            out.append(preview.draw(parts, (4.2 * np.sin(a), 1.25, 4.2 * np.cos(a)), (0, .82, 0), 25, (170, 270), preview.STUDIO, (0, .8, 0), 1.3))
+            out.append(
+                preview.draw(
+                    parts, (4.2 * np.sin(a), 1.25, 4.2 * np.cos(a)), (0, 0.82, 0), 25, (170, 270), preview.STUDIO, (0, 0.8, 0), 1.3
+                )
+            )
     _grid("jerseys", out, 14, (140, 230), 4)
 
 
@@ -132,7 +159,10 @@ def interface():
     """Each plate small and stretched."""
     out = []
     for name in ui.SLICED:
-        out += [_sliced(name, 220, 132 if name.startswith("b") or name == "plate" else 240), _sliced(name, 420, 150 if not name.startswith("card") else 300)]
+        out += [
+            _sliced(name, 220, 132 if name.startswith("b") or name == "plate" else 240),
+            _sliced(name, 420, 150 if not name.startswith("card") else 300),
+        ]
     _grid("interface", out, 6, (300, 200), 10)
     _grid("words", [_shipped(name) for name in ui.PLAIN], 6, (300, 180), 10)
 

@@ -3,35 +3,42 @@ warped to the game's: short legs, a big head, big hands. Joints and vertices tak
 import numpy as np
 from maths import X, Y, Z, unit, vec
 
-ARM = unit((.62, -.785, 0))       # the left arm at rest hangs 52 degrees below level
-PALM = vec(-.785, -.62, 0)        # where the left palm looks
-GAME_SCALE = 1.2                  # 2.0 m tall in the match
-LEGS, HEAD, HANDS = .895, vec(1.17, 1.09, 1.13), 1.16
-HIP = .76
+ARM = unit((0.62, -0.785, 0))  # the left arm at rest hangs 52 degrees below level
+PALM = vec(-0.785, -0.62, 0)  # where the left palm looks
+GAME_SCALE = 1.2  # 2.0 m tall in the match
+LEGS, HEAD, HANDS = 0.895, vec(1.17, 1.09, 1.13), 1.16
+HIP = 0.76
 
 
 def _joints():
-    rows = [("Hip_Root", "", (0, .80, 0)), ("Spine1", "Hip_Root", (0, .93, 0)), ("Spine2", "Spine1", (0, 1.06, 0)),
-            ("Neck", "Spine2", (0, 1.265, -.005)), ("Head", "Neck", (0, 1.33, 0))]
-    shoulder = vec(.176, 1.182, -.005)
-    elbow = shoulder + ARM * .235
-    wrist = elbow + ARM * .228
+    rows = [
+        ("Hip_Root", "", (0, 0.80, 0)),
+        ("Spine1", "Hip_Root", (0, 0.93, 0)),
+        ("Spine2", "Spine1", (0, 1.06, 0)),
+        ("Neck", "Spine2", (0, 1.265, -0.005)),
+        ("Head", "Neck", (0, 1.33, 0)),
+    ]
+    shoulder = vec(0.176, 1.182, -0.005)
+    elbow = shoulder + ARM * 0.235
+    wrist = elbow + ARM * 0.228
     for side, s in (("L", 1), ("R", -1)):
         at = lambda p: tuple(np.array(p) * (s, 1, 1))
         finger = lambda n: f"{side}_Index_Finger{n}"
         joint = lambda part: f"{part}_JNT_IK_{side}"
-        rows += [(f"Clavical_{side}", "Spine2", at((.05, 1.20, 0))),
-                 (joint("Shoulder"), f"Clavical_{side}", at(shoulder)),
-                 (joint("Elbow"), joint("Shoulder"), at(elbow)),
-                 (joint("Wrist"), joint("Elbow"), at(wrist)),
-                 (finger(1), joint("Wrist"), at(wrist + ARM * .085)),
-                 (finger(2), finger(1), at(wrist + ARM * .135)),
-                 (finger(3), finger(2), at(wrist + ARM * .167)),
-                 (f"{side}_Thumb", joint("Wrist"), at(wrist + ARM * .03 + Z * .035)),
-                 (joint("Hip"), "Hip_Root", at((.088, .76, 0))),
-                 (joint("Knee"), joint("Hip"), at((.098, .425, .008))),
-                 (joint("Ankle"), joint("Knee"), at((.105, .085, -.015))),
-                 (f"{side}_Toe", joint("Ankle"), at((.112, .03, .105)))]
+        rows += [
+            (f"Clavical_{side}", "Spine2", at((0.05, 1.20, 0))),
+            (joint("Shoulder"), f"Clavical_{side}", at(shoulder)),
+            (joint("Elbow"), joint("Shoulder"), at(elbow)),
+            (joint("Wrist"), joint("Elbow"), at(wrist)),
+            (finger(1), joint("Wrist"), at(wrist + ARM * 0.085)),
+            (finger(2), finger(1), at(wrist + ARM * 0.135)),
+            (finger(3), finger(2), at(wrist + ARM * 0.167)),
+            (f"{side}_Thumb", joint("Wrist"), at(wrist + ARM * 0.03 + Z * 0.035)),
+            (joint("Hip"), "Hip_Root", at((0.088, 0.76, 0))),
+            (joint("Knee"), joint("Hip"), at((0.098, 0.425, 0.008))),
+            (joint("Ankle"), joint("Knee"), at((0.105, 0.085, -0.015))),
+            (f"{side}_Toe", joint("Ankle"), at((0.112, 0.03, 0.105))),
+        ]
     return rows
 
 
@@ -48,7 +55,7 @@ def warp(p, part=""):
     y = p[..., 1]
     if part == "head":
         j = NATURAL["Head"]
-        return j - Y * (HIP * (1 - LEGS) + .030) + (p - j) * HEAD
+        return j - Y * (HIP * (1 - LEGS) + 0.030) + (p - j) * HEAD
     if part.startswith("hand"):
         j = NATURAL[f"Wrist_JNT_IK_{part[4]}"]
         return j - Y * HIP * (1 - LEGS) + (p - j) * HANDS

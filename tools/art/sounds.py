@@ -10,201 +10,291 @@ import numpy as np
 import files
 from synth import RATE, TAU, Studio, at, band, bell, clapping, clock, crowd, fade, murmur, pluck, room, samples, struck, tone
 
-NOTE = lambda n: 440 * 2**((n - 69) / 12)  # by keyboard number; 60 is the middle C
+NOTE = lambda n: 440 * 2 ** ((n - 69) / 12)  # by keyboard number; 60 is the middle C
 
 
 # ---- bat, ball, wicket -------------------------------------------------------------------------------------------
 
+
 def hit(power):
     """Willow on leather: a short crack, the blade's own tones, a thump for strong strokes, and the ground's answer."""
+
     def make(s):
-        k = .6 + .4 * power
-        wood = struck(.34, [(395 * k + 60, .9, 40 - 12 * power), (870, .75, 58), (1630, .40 + .2 * power, 85), (2750, .22 + .2 * power, 120)])
-        crack = s.noise(.05, 900, 7500) * fade(.05, .0005, 170) * (.8 + 1.1 * power)
-        thump = tone(118 - 26 * power, .22, decay=20, bend=-.5) * power * .9
-        dry = at(.42, (0, crack, 1), (0, wood, 1), (.001, thump, 1))
-        if power > .85:
-            dry += at(.42, (.004, s.noise(.03, 2500, 9000) * fade(.03, .0005, 200), .6))
-        return room(dry, s, .55 + .4 * power, .10 + .10 * power)
+        k = 0.6 + 0.4 * power
+        wood = struck(
+            0.34, [(395 * k + 60, 0.9, 40 - 12 * power), (870, 0.75, 58), (1630, 0.40 + 0.2 * power, 85), (2750, 0.22 + 0.2 * power, 120)]
+        )
+        crack = s.noise(0.05, 900, 7500) * fade(0.05, 0.0005, 170) * (0.8 + 1.1 * power)
+        thump = tone(118 - 26 * power, 0.22, decay=20, bend=-0.5) * power * 0.9
+        dry = at(0.42, (0, crack, 1), (0, wood, 1), (0.001, thump, 1))
+        if power > 0.85:
+            dry += at(0.42, (0.004, s.noise(0.03, 2500, 9000) * fade(0.03, 0.0005, 200), 0.6))
+        return room(dry, s, 0.55 + 0.4 * power, 0.10 + 0.10 * power)
+
     return make
 
 
 def nick(s):
-    return room(at(.3, (0, struck(.14, [(1250, .8, 90), (2480, .8, 120), (4200, .5, 150)]), 1), (0, s.noise(.02, 3000, 10000) * fade(.02, .0004, 260), 1.1)), s, .4, .1)
+    return room(
+        at(
+            0.3,
+            (0, struck(0.14, [(1250, 0.8, 90), (2480, 0.8, 120), (4200, 0.5, 150)]), 1),
+            (0, s.noise(0.02, 3000, 10000) * fade(0.02, 0.0004, 260), 1.1),
+        ),
+        s,
+        0.4,
+        0.1,
+    )
 
 
-def swish(s, seconds=.42, low=350, high=2600, rise=.5):
+def swish(s, seconds=0.42, low=350, high=2600, rise=0.5):
     t = clock(seconds) / seconds
-    air = s.noise(seconds, low, high) * np.exp(-((t - rise) / .16)**2)
-    return air + .5 * s.noise(seconds, high, high * 2.4) * np.exp(-((t - rise - .03) / .09)**2)
+    air = s.noise(seconds, low, high) * np.exp(-(((t - rise) / 0.16) ** 2))
+    return air + 0.5 * s.noise(seconds, high, high * 2.4) * np.exp(-(((t - rise - 0.03) / 0.09) ** 2))
 
 
 def stumps(kind):
     """A rattle: three stumps and two bails, each struck a little later."""
+
     def make(s):
         parts = []
         for k in range((3, 5, 7)[kind]):
             f = s.r.uniform(620, 1050) * (1.5 if k > 2 else 1)
-            parts.append((.000 if k == 0 else s.r.uniform(.012, .26), struck(.26, [(f, 1, 34), (f * 2.58, .6, 55), (f * 4.9, .28, 85)]) + .6 * np.pad(s.noise(.02, 1500, 8000) * fade(.02, .0004, 220), (0, samples(.26) - samples(.02))), 1 if k == 0 else s.r.uniform(.3, .7)))
-        return room(at(.7, *parts), s, .6, .14)
+            parts.append(
+                (
+                    0.000 if k == 0 else s.r.uniform(0.012, 0.26),
+                    struck(0.26, [(f, 1, 34), (f * 2.58, 0.6, 55), (f * 4.9, 0.28, 85)])
+                    + 0.6 * np.pad(s.noise(0.02, 1500, 8000) * fade(0.02, 0.0004, 220), (0, samples(0.26) - samples(0.02))),
+                    1 if k == 0 else s.r.uniform(0.3, 0.7),
+                )
+            )
+        return room(at(0.7, *parts), s, 0.6, 0.14)
+
     return make
 
 
 def glove(s):
     """Leather into a glove or onto the turf at the end of its way."""
-    return room(at(.3, (0, s.noise(.10, 160, 1300) * fade(.10, .001, 48), 1), (0, tone(150, .14, decay=30, bend=-.8), .9)), s, .35, .1)
+    return room(
+        at(0.3, (0, s.noise(0.10, 160, 1300) * fade(0.10, 0.001, 48), 1), (0, tone(150, 0.14, decay=30, bend=-0.8), 0.9)), s, 0.35, 0.1
+    )
 
 
 def steps(count, first, last, heavy):
     """A run-up: feet on turf, ever quicker, and a grunt at the end."""
+
     def make(s):
-        parts, t = [], 0.
+        parts, t = [], 0.0
         for k in range(count):
-            level = .35 + .65 * k / count
-            foot = s.noise(.11, 90, 700) * fade(.11, .002, 42) + .35 * np.pad(s.noise(.05, 1200, 4800) * fade(.05, .001, 70), (0, samples(.11) - samples(.05)))
-            parts.append((t, foot + tone(74, .11, decay=32) * heavy, level))
+            level = 0.35 + 0.65 * k / count
+            foot = s.noise(0.11, 90, 700) * fade(0.11, 0.002, 42) + 0.35 * np.pad(
+                s.noise(0.05, 1200, 4800) * fade(0.05, 0.001, 70), (0, samples(0.11) - samples(0.05))
+            )
+            parts.append((t, foot + tone(74, 0.11, decay=32) * heavy, level))
             t += first + (last - first) * k / count
-        parts.append((t, band(crowd(s, .34, 1, ["ah"], (105, 125), (.26, .3), .02), 150, 2500) * heavy, .5))
-        return at(t + .4, *parts)
+        parts.append((t, band(crowd(s, 0.34, 1, ["ah"], (105, 125), (0.26, 0.3), 0.02), 150, 2500) * heavy, 0.5))
+        return at(t + 0.4, *parts)
+
     return make
 
 
 # ---- the stands ---------------------------------------------------------------------------------------------------
 
+
 def whistle(s):
     """Two fingers in the mouth."""
-    d = s.r.uniform(.35, .7)
+    d = s.r.uniform(0.35, 0.7)
     t = clock(d)
-    f = s.r.uniform(1900, 2500) * (1 + .28 * np.sin(np.pi * np.clip(t / d * 1.3, 0, 1)) + .01 * np.sin(TAU * 24 * t))
-    return np.sin(TAU * np.cumsum(f) / RATE) * np.sin(np.pi * t / d)**.5
+    f = s.r.uniform(1900, 2500) * (1 + 0.28 * np.sin(np.pi * np.clip(t / d * 1.3, 0, 1)) + 0.01 * np.sin(TAU * 24 * t))
+    return np.sin(TAU * np.cumsum(f) / RATE) * np.sin(np.pi * t / d) ** 0.5
 
 
-def stands(s, people, vowels, seconds, burst=.25, die=1.1, start=.12, claps=0, pitch=(120, 380), glide=(1., 1.12, .86), far=.38):
+def stands(s, people, vowels, seconds, burst=0.25, die=1.1, start=0.12, claps=0, pitch=(120, 380), glide=(1.0, 1.12, 0.86), far=0.38):
     """A cheer, a groan, a gasp: most begin together, the rest trickle in. A few sit near and can be told apart."""
-    moment = lambda r: abs(r.normal(0, burst)) + (r.exponential(.5) if r.random() < .35 else 0)
-    y = crowd(s, seconds, people, vowels, pitch, (.7, 1.7), start, moment, glide)
+    moment = lambda r: abs(r.normal(0, burst)) + (r.exponential(0.5) if r.random() < 0.35 else 0)
+    y = crowd(s, seconds, people, vowels, pitch, (0.7, 1.7), start, moment, glide)
     t = clock(seconds)
-    bed = murmur(s, seconds) * np.minimum(1, t / (start * 1.5)) * np.exp(-np.maximum(0, t - .6) * die)
-    y = y * np.exp(-np.maximum(0, t - .9) * die) + bed * .75
+    bed = murmur(s, seconds) * np.minimum(1, t / (start * 1.5)) * np.exp(-np.maximum(0, t - 0.6) * die)
+    y = y * np.exp(-np.maximum(0, t - 0.9) * die) + bed * 0.75
     if claps:
-        y += clapping(s, seconds, claps, lambda x: min(1, x / .5)) * .5 * np.exp(-np.maximum(0, t - 1.6) * die * .7)
+        y += clapping(s, seconds, claps, lambda x: min(1, x / 0.5)) * 0.5 * np.exp(-np.maximum(0, t - 1.6) * die * 0.7)
     whole = room(y, s, 1.4, far)
-    near = crowd(s, seconds, 16, vowels, pitch, (.6, 1.5), start * .6, moment, glide) * np.exp(-np.maximum(0, t - .7) * die * 1.2)
+    near = crowd(s, seconds, 16, vowels, pitch, (0.6, 1.5), start * 0.6, moment, glide) * np.exp(-np.maximum(0, t - 0.7) * die * 1.2)
     if claps:
-        near += at(seconds, *((s.r.uniform(.25, seconds * .55), whistle(s), s.r.uniform(.10, .22)) for _ in range(claps // 30)))
-    whole[:len(near)] += near * .55 * np.abs(whole).max()
-    return whole * np.pad(np.clip((seconds - t) / .5, 0, 1), (0, samples(1.4)))
+        near += at(seconds, *((s.r.uniform(0.25, seconds * 0.55), whistle(s), s.r.uniform(0.10, 0.22)) for _ in range(claps // 30)))
+    whole[: len(near)] += near * 0.55 * np.abs(whole).max()
+    return whole * np.pad(np.clip((seconds - t) / 0.5, 0, 1), (0, samples(1.4)))
 
 
 def hum(people, claps, vowels=("ah", "oh")):
     """The ground between balls, endless."""
-    def make(s, seconds=8.):
-        y = murmur(s, seconds) + .30 * crowd(s, seconds, people, list(vowels), (110, 380), (.4, 1.2), .15, loop=True) + .16 * clapping(s, seconds, claps, loop=True)
-        return room(y, s, 1.5, .5, loop=True)
+
+    def make(s, seconds=8.0):
+        y = (
+            murmur(s, seconds)
+            + 0.30 * crowd(s, seconds, people, list(vowels), (110, 380), (0.4, 1.2), 0.15, loop=True)
+            + 0.16 * clapping(s, seconds, claps, loop=True)
+        )
+        return room(y, s, 1.5, 0.5, loop=True)
+
     return make
 
 
 def horn(s):
     """A hooter in the top row: two notes, not quite in tune."""
-    t = clock(.95)
-    y = sum(tone(f, .95, [1, .8, .7, .5, .4, .3, .2], attack=.03, wobble=.004) for f in (311, 391.5))
-    return room(band(y * np.clip((.95 - t) / .1, 0, 1), 220, 3800), s, 1.3, .3)
+    t = clock(0.95)
+    y = sum(tone(f, 0.95, [1, 0.8, 0.7, 0.5, 0.4, 0.3, 0.2], attack=0.03, wobble=0.004) for f in (311, 391.5))
+    return room(band(y * np.clip((0.95 - t) / 0.1, 0, 1), 220, 3800), s, 1.3, 0.3)
 
 
 def firework(size):
     def make(s):
-        seconds = 1.5 + .5 * size
+        seconds = 1.5 + 0.5 * size
         t = clock(seconds)
         boom = tone(78 - 14 * size, seconds, decay=7, bend=-1) + s.noise(seconds, 60, 900) * np.exp(-t * 8)
-        crackle = sum(np.pad(s.noise(.02, 2500, 9000) * fade(.02, .0005, 240), (i := samples(s.r.uniform(.18, seconds - .4)), samples(seconds) - samples(.02) - i)) * s.r.uniform(.1, .55) for _ in range(26 + 16 * size))
-        whistle = tone(900 + 300 * size, .22, bend=1.1) * fade(.22, .05, 6) * .16
-        return room(at(seconds + .22, (0, whistle, 1), (.2, boom, 1), (.2, crackle, .8)), s, 1.6, .28)
+        crackle = sum(
+            np.pad(
+                s.noise(0.02, 2500, 9000) * fade(0.02, 0.0005, 240),
+                (i := samples(s.r.uniform(0.18, seconds - 0.4)), samples(seconds) - samples(0.02) - i),
+            )
+            * s.r.uniform(0.1, 0.55)
+            for _ in range(26 + 16 * size)
+        )
+        whistle = tone(900 + 300 * size, 0.22, bend=1.1) * fade(0.22, 0.05, 6) * 0.16
+        return room(at(seconds + 0.22, (0, whistle, 1), (0.2, boom, 1), (0.2, crackle, 0.8)), s, 1.6, 0.28)
+
     return make
 
 
 # ---- interface ----------------------------------------------------------------------------------------------------
 
-def notes(pitches, gap, length=.5, instrument="bell", decay=7., last=None):
+
+def notes(pitches, gap, length=0.5, instrument="bell", decay=7.0, last=None):
     """A little tune; what most menus say."""
+
     def make(s):
-        play = dict(bell=lambda f, d: bell(f, d, decay), pluck=lambda f, d: pluck(f, d, .6, s), pipe=lambda f, d: tone(f, d, [1, .35, .22, .08], decay, .012),
-                    brass=lambda f, d: band(tone(f, d, [1, .9, .75, .6, .45, .32, .22], decay * .3, .035, wobble=.003), 100, 3600) * np.clip((d - clock(d)) / .12, 0, 1))[instrument]
-        parts = [(k * gap, play(NOTE(n), last or length if k == len(pitches) - 1 else length), .8) for k, n in enumerate(pitches)]
-        return room(at(gap * (len(pitches) - 1) + (last or length), *parts), s, .5, .12)
+        play = dict(
+            bell=lambda f, d: bell(f, d, decay),
+            pluck=lambda f, d: pluck(f, d, 0.6, s),
+            pipe=lambda f, d: tone(f, d, [1, 0.35, 0.22, 0.08], decay, 0.012),
+            brass=lambda f, d: band(tone(f, d, [1, 0.9, 0.75, 0.6, 0.45, 0.32, 0.22], decay * 0.3, 0.035, wobble=0.003), 100, 3600)
+            * np.clip((d - clock(d)) / 0.12, 0, 1),
+        )[instrument]
+        parts = [(k * gap, play(NOTE(n), last or length if k == len(pitches) - 1 else length), 0.8) for k, n in enumerate(pitches)]
+        return room(at(gap * (len(pitches) - 1) + (last or length), *parts), s, 0.5, 0.12)
+
     return make
 
 
-def chord(*pitches, spread=.0, length=.7, instrument="bell", decay=5.):
+def chord(*pitches, spread=0.0, length=0.7, instrument="bell", decay=5.0):
     return notes(pitches, spread, length, instrument, decay)
 
 
 def click(pitch=1500, body=420):
-    return lambda s: at(.09, (0, tone(pitch, .05, decay=95, bend=-1.2), .8), (0, tone(body, .08, decay=60), .7), (0, s.noise(.01, 2500, 8000) * fade(.01, .0003, 420), .35))
+    return lambda s: at(
+        0.09,
+        (0, tone(pitch, 0.05, decay=95, bend=-1.2), 0.8),
+        (0, tone(body, 0.08, decay=60), 0.7),
+        (0, s.noise(0.01, 2500, 8000) * fade(0.01, 0.0003, 420), 0.35),
+    )
 
 
 def pop(low=300, high=900):
-    return lambda s: tone(low, .16, [1, .3], decay=22, attack=.004, bend=np.log2(high / low))
+    return lambda s: tone(low, 0.16, [1, 0.3], decay=22, attack=0.004, bend=np.log2(high / low))
 
 
-def whoosh(up=True, seconds=.45):
+def whoosh(up=True, seconds=0.45):
     def make(s):
         t = clock(seconds) / seconds
         slow, fast = s.noise(seconds, 200, 900), s.noise(seconds, 1000, 4200)
         k = t if up else 1 - t
-        return (slow * (1 - k) + fast * k) * np.sin(np.pi * t)**1.4
+        return (slow * (1 - k) + fast * k) * np.sin(np.pi * t) ** 1.4
+
     return make
 
 
 def counting(s):
     """Six seconds: a tick each, the last three higher."""
-    parts = [(k, tone(880 if k < 3 else 1175 if k < 5 else 1568, .12, [1, .3], decay=34), .9 if k >= 3 else .7) for k in range(6)]
-    parts += [(k + .5, tone(620, .07, decay=60), .35) for k in range(6)]
+    parts = [(k, tone(880 if k < 3 else 1175 if k < 5 else 1568, 0.12, [1, 0.3], decay=34), 0.9 if k >= 3 else 0.7) for k in range(6)]
+    parts += [(k + 0.5, tone(620, 0.07, decay=60), 0.35) for k in range(6)]
     return at(6.2, *parts)
 
 
 def tally(s):
-    return at(.5, *((k * .045, tone(900 + 60 * k, .05, [1, .2], decay=70), .8) for k in range(10)))
+    return at(0.5, *((k * 0.045, tone(900 + 60 * k, 0.05, [1, 0.2], decay=70), 0.8) for k in range(10)))
 
 
 def wheel(s):
-    parts, t, gap = [], 0., .035
+    parts, t, gap = [], 0.0, 0.035
     while t < 2.9:
-        parts.append((t, struck(.05, [(1900, 1, 130), (3100, .5, 170)]), .8))
+        parts.append((t, struck(0.05, [(1900, 1, 130), (3100, 0.5, 170)]), 0.8))
         t, gap = t + gap, gap * 1.075
     return at(3.1, *parts)
 
 
 def tear(s):
-    t = clock(.42)
-    grain = np.repeat(s.r.random(samples(.42) // 90 + 1), 90)[:samples(.42)]
-    return s.noise(.42, 900, 7000) * (grain**3 * .9 + .1) * np.sin(np.pi * t / .42)**.6
+    t = clock(0.42)
+    grain = np.repeat(s.r.random(samples(0.42) // 90 + 1), 90)[: samples(0.42)]
+    return s.noise(0.42, 900, 7000) * (grain**3 * 0.9 + 0.1) * np.sin(np.pi * t / 0.42) ** 0.6
 
 
 def coins(count):
-    return lambda s: room(at(.35 + .07 * count, *((k * .065 + s.r.uniform(0, .02), bell(s.r.choice([1975, 2217, 2489, 2637]) * 1., .35, 13), .7) for k in range(count))), s, .3, .08)
+    return lambda s: room(
+        at(
+            0.35 + 0.07 * count,
+            *((k * 0.065 + s.r.uniform(0, 0.02), bell(s.r.choice([1975, 2217, 2489, 2637]) * 1.0, 0.35, 13), 0.7) for k in range(count)),
+        ),
+        s,
+        0.3,
+        0.08,
+    )
 
 
 def bag_fall(s):
-    return room(at(.6, (0, s.noise(.25, 60, 500) * fade(.25, .002, 18), 1), (0, tone(68, .3, decay=13, bend=-.6), 1), (.11, s.noise(.16, 300, 2200) * fade(.16, .004, 28), .35)), s, .5, .15)
+    return room(
+        at(
+            0.6,
+            (0, s.noise(0.25, 60, 500) * fade(0.25, 0.002, 18), 1),
+            (0, tone(68, 0.3, decay=13, bend=-0.6), 1),
+            (0.11, s.noise(0.16, 300, 2200) * fade(0.16, 0.004, 28), 0.35),
+        ),
+        s,
+        0.5,
+        0.15,
+    )
 
 
 def zip_open(s):
-    t = clock(.5)
-    teeth = .5 + .5 * np.sign(np.sin(TAU * np.cumsum(90 + 260 * t / .5) / RATE))
-    return s.noise(.5, 1500, 8000) * teeth * np.sin(np.pi * t / .5)**.5
+    t = clock(0.5)
+    teeth = 0.5 + 0.5 * np.sign(np.sin(TAU * np.cumsum(90 + 260 * t / 0.5) / RATE))
+    return s.noise(0.5, 1500, 8000) * teeth * np.sin(np.pi * t / 0.5) ** 0.5
 
 
 def typing(s):
-    return at(.07, (0, s.noise(.03, 1800, 7000) * fade(.03, .0004, 160), .8), (0, tone(700, .05, decay=90), .4))
+    return at(0.07, (0, s.noise(0.03, 1800, 7000) * fade(0.03, 0.0004, 160), 0.8), (0, tone(700, 0.05, decay=90), 0.4))
 
 
 def drumroll(s):
-    parts = [(k * .052, band(s.noise(.09, 180, 5200) * fade(.09, .001, 46), 150, 6000) + tone(185, .09, decay=40), .35 + .65 * (k / 24)**1.5) for k in range(24)]
-    parts.append((24 * .052 + .05, s.noise(.8, 2500, 12000) * fade(.8, .002, 6) + np.pad(tone(90, .4, decay=11), (0, samples(.8) - samples(.4))), 1.1))
-    return room(at(2.2, *parts), s, .7, .15)
+    parts = [
+        (
+            k * 0.052,
+            band(s.noise(0.09, 180, 5200) * fade(0.09, 0.001, 46), 150, 6000) + tone(185, 0.09, decay=40),
+            0.35 + 0.65 * (k / 24) ** 1.5,
+        )
+        for k in range(24)
+    ]
+    parts.append(
+        (
+            24 * 0.052 + 0.05,
+            s.noise(0.8, 2500, 12000) * fade(0.8, 0.002, 6) + np.pad(tone(90, 0.4, decay=11), (0, samples(0.8) - samples(0.4))),
+            1.1,
+        )
+    )
+    return room(at(2.2, *parts), s, 0.7, 0.15)
 
 
 # ---- music --------------------------------------------------------------------------------------------------------
+
 
 def music(s):
     """Sixteen bars that go round: hand drums, bass, plucked chords, a whistled tune."""
@@ -213,101 +303,206 @@ def music(s):
     length = bar * bars
     verse = [(55, 59, 62), (52, 55, 59), (48, 52, 55), (50, 54, 57)]
     chords = verse * 2 + [(48, 52, 55), (50, 54, 57), (47, 50, 54), (52, 55, 59)] + verse
-    tune = [(0, 74, 1), (1, 71, .5), (1.5, 74, .5), (2, 79, 1.5), (3.5, 78, .5), (4, 76, 1), (5, 74, .5), (5.5, 71, .5), (6, 74, 2), (8, 72, 1), (9, 76, .5), (9.5, 74, .5), (10, 72, 1), (11, 71, 1),
-            (12, 69, 1), (13, 71, .5), (13.5, 72, .5), (14, 74, 2)]
-    low = [(0, 76, .5), (.5, 76, .5), (1, 79, 1), (2, 76, .5), (2.5, 74, .5), (3, 72, 1), (4, 74, .5), (4.5, 74, .5), (5, 78, 1), (6, 81, 2), (8, 78, 1), (9, 74, 1), (10, 71, 1.5), (11.5, 74, .5), (12, 79, 3)]
+    tune = [
+        (0, 74, 1),
+        (1, 71, 0.5),
+        (1.5, 74, 0.5),
+        (2, 79, 1.5),
+        (3.5, 78, 0.5),
+        (4, 76, 1),
+        (5, 74, 0.5),
+        (5.5, 71, 0.5),
+        (6, 74, 2),
+        (8, 72, 1),
+        (9, 76, 0.5),
+        (9.5, 74, 0.5),
+        (10, 72, 1),
+        (11, 71, 1),
+        (12, 69, 1),
+        (13, 71, 0.5),
+        (13.5, 72, 0.5),
+        (14, 74, 2),
+    ]
+    low = [
+        (0, 76, 0.5),
+        (0.5, 76, 0.5),
+        (1, 79, 1),
+        (2, 76, 0.5),
+        (2.5, 74, 0.5),
+        (3, 72, 1),
+        (4, 74, 0.5),
+        (4.5, 74, 0.5),
+        (5, 78, 1),
+        (6, 81, 2),
+        (8, 78, 1),
+        (9, 74, 1),
+        (10, 71, 1.5),
+        (11.5, 74, 0.5),
+        (12, 79, 3),
+    ]
     out = np.zeros(samples(length))
 
     def put(beats, sound, level):
         i = samples(beats * beat) + np.arange(len(sound))
         np.add.at(out, i % len(out), sound * level)
-    kick = tone(105, .22, decay=17, bend=-1.1) + np.pad(s.noise(.01, 800, 4000) * .3, (0, samples(.22) - samples(.01)))
-    slap = tone(330, .10, [1, .5, .3], decay=38) + s.noise(.10, 700, 4000) * fade(.10, .0008, 60) * .8
-    tap = tone(520, .07, [1, .4], decay=60) + s.noise(.07, 1500, 6000) * fade(.07, .0008, 90) * .4
-    shaker = s.noise(.06, 5000, 13000) * fade(.06, .012, 70)
-    clap = sum(np.pad(s.noise(.09, 900, 4200) * fade(.09, .001, 55), (samples(d), samples(.03) - samples(d))) for d in (0, .011, .023))
+
+    kick = tone(105, 0.22, decay=17, bend=-1.1) + np.pad(s.noise(0.01, 800, 4000) * 0.3, (0, samples(0.22) - samples(0.01)))
+    slap = tone(330, 0.10, [1, 0.5, 0.3], decay=38) + s.noise(0.10, 700, 4000) * fade(0.10, 0.0008, 60) * 0.8
+    tap = tone(520, 0.07, [1, 0.4], decay=60) + s.noise(0.07, 1500, 6000) * fade(0.07, 0.0008, 90) * 0.4
+    shaker = s.noise(0.06, 5000, 13000) * fade(0.06, 0.012, 70)
+    clap = sum(
+        np.pad(s.noise(0.09, 900, 4200) * fade(0.09, 0.001, 55), (samples(d), samples(0.03) - samples(d))) for d in (0, 0.011, 0.023)
+    )
     for b in range(bars):
         root, chord_ = chords[b][0], chords[b]
-        for k in (0, 1.5, 2.5) if b % 2 else (0, .75, 2, 2.5):
-            put(b * 4 + k, kick, .75)
+        for k in (0, 1.5, 2.5) if b % 2 else (0, 0.75, 2, 2.5):
+            put(b * 4 + k, kick, 0.75)
         for k in (1, 3):
-            put(b * 4 + k, clap if b >= 4 else slap, .42)
-        for k in (.5, 1.25, 1.75, 2.25, 3.5, 3.75):
-            put(b * 4 + k, tap if k % .5 else slap, .26)
+            put(b * 4 + k, clap if b >= 4 else slap, 0.42)
+        for k in (0.5, 1.25, 1.75, 2.25, 3.5, 3.75):
+            put(b * 4 + k, tap if k % 0.5 else slap, 0.26)
         for k in range(8):
-            put(b * 4 + k / 2, shaker, .10 + .06 * (k % 2))
-        for k, n in ((0, 0), (.75, 0), (1.5, 7), (2, 0), (3, 12), (3.5, 7)):
+            put(b * 4 + k / 2, shaker, 0.10 + 0.06 * (k % 2))
+        for k, n in ((0, 0), (0.75, 0), (1.5, 7), (2, 0), (3, 12), (3.5, 7)):
             f = NOTE(root - 12 + n)
-            put(b * 4 + k, band(tone(f, .36, [1, .55, .3, .15], decay=5), 40, 900), .52)
-        for k in (.5, 1.5, 2.5, 3.5) if b < 8 else (.5, 1, 1.5, 2.5, 3, 3.5):
+            put(b * 4 + k, band(tone(f, 0.36, [1, 0.55, 0.3, 0.15], decay=5), 40, 900), 0.52)
+        for k in (0.5, 1.5, 2.5, 3.5) if b < 8 else (0.5, 1, 1.5, 2.5, 3, 3.5):
             for j, n in enumerate(chord_):
-                put(b * 4 + k + j * .02, pluck(NOTE(n + 12), .5, .5, s), .17)
-    for start, part, level in ((0, tune, .8), (16, tune, 1), (32, low, 1), (48, tune, 1)):
+                put(b * 4 + k + j * 0.02, pluck(NOTE(n + 12), 0.5, 0.5, s), 0.17)
+    for start, part, level in ((0, tune, 0.8), (16, tune, 1), (32, low, 1), (48, tune, 1)):
         for b, n, d in part:
             d *= beat
-            note = tone(NOTE(n), d * .96 + .10, [1, .22, .10], .8, .025, wobble=.006) * np.clip((d * .96 + .10 - clock(d * .96 + .10)) / .10, 0, 1)
-            put(start + b, note, .22 * level)
-            put(start + b, bell(NOTE(n + 12), .5, 9), .055 * level)
-    return room(out, s, .9, .14, loop=True)
+            note = tone(NOTE(n), d * 0.96 + 0.10, [1, 0.22, 0.10], 0.8, 0.025, wobble=0.006) * np.clip(
+                (d * 0.96 + 0.10 - clock(d * 0.96 + 0.10)) / 0.10, 0, 1
+            )
+            put(start + b, note, 0.22 * level)
+            put(start + b, bell(NOTE(n + 12), 0.5, 9), 0.055 * level)
+    return room(out, s, 0.9, 0.14, loop=True)
 
 
 def logo(s):
-    return room(at(2.4, (0, whoosh(True, .5)(s), .5), (.42, hit(.95)(s), 1.), (.60, notes([67, 71, 74, 79], .11, .9, "brass", 2, 1.2)(s), .8)), s, 1.2, .2)
+    return room(
+        at(
+            2.4,
+            (0, whoosh(True, 0.5)(s), 0.5),
+            (0.42, hit(0.95)(s), 1.0),
+            (0.60, notes([67, 71, 74, 79], 0.11, 0.9, "brass", 2, 1.2)(s), 0.8),
+        ),
+        s,
+        1.2,
+        0.2,
+    )
 
 
 # name: (recipe, loudness in decibels below full scale)
 TAP, SOFT, PLAIN, HIT, LOUD = -33, -30, -27, -20, -19
 SOUNDS = {
     # bat and ball
-    "runs_1": (hit(.25), -30), "runs_2": (hit(.45), -28), "runs_3": (hit(.6), -26), "runs_4": (hit(.85), -22), "runs_6": (hit(1.15), -20), "cut": (nick, -25),
-    "ballMiss": (lambda s: swish(s), -28), "stump0": (stumps(0), HIT), "stumps1": (stumps(1), HIT), "stumps2": (stumps(2), HIT), "ball3EndSound": (glove, -31),
-    "bowlerFast": (steps(10, .33, .26, .6), -26), "bowlerSpin": (steps(6, .46, .34, .3), -29), "onBowlingStart": (notes([67, 74], .09, .3, "pipe", 9), SOFT),
+    "runs_1": (hit(0.25), -30),
+    "runs_2": (hit(0.45), -28),
+    "runs_3": (hit(0.6), -26),
+    "runs_4": (hit(0.85), -22),
+    "runs_6": (hit(1.15), -20),
+    "cut": (nick, -25),
+    "ballMiss": (lambda s: swish(s), -28),
+    "stump0": (stumps(0), HIT),
+    "stumps1": (stumps(1), HIT),
+    "stumps2": (stumps(2), HIT),
+    "ball3EndSound": (glove, -31),
+    "bowlerFast": (steps(10, 0.33, 0.26, 0.6), -26),
+    "bowlerSpin": (steps(6, 0.46, 0.34, 0.3), -29),
+    "onBowlingStart": (notes([67, 74], 0.09, 0.3, "pipe", 9), SOFT),
     # stands
-    "crowdSound1": (lambda s: stands(s, 130, ["ah", "ey"], 3.4, .4, .8, .3, 60), -23), "crowdSound2": (hum(90, 26), -33), "crowdOnRuns": (lambda s: stands(s, 90, ["ah", "ey"], 2.4, .3, 1.3, .2, 110), -24),
-    "crowdReactOn6": (lambda s: stands(s, 260, ["ah", "ey", "ah"], 4.6, .28, .55, .10, 120, (150, 460), (1., 1.25, .95)), LOUD),
-    "catchOut1": (lambda s: stands(s, 200, ["ah", "oh"], 3.6, .12, .75, .06, 90, (130, 420), (.85, 1.25, 1.)), -19), "airHonk": (horn, -23),
-    "playerWonApplause": (lambda s: stands(s, 200, ["ah", "ey"], 5.6, .6, .34, .3, 260, (140, 420)), -19),
-    "playerLoseNegative": (lambda s: stands(s, 150, ["oh", "oo"], 3.0, .16, .8, .12, 0, (95, 240), (1.15, 1., .68)), -22),
-    "forcedOutSounds_1": (lambda s: stands(s, 170, ["ah"], 3.0, .08, .9, .04, 30, (140, 330), (.8, 1.3, 1.2)), -20),
-    "forcedOutSounds_2": (lambda s: stands(s, 190, ["ey", "ah"], 3.2, .14, .8, .06, 60, (150, 400), (.9, 1.2, 1.)), -20),
-    "forcedOutSounds_3": (lambda s: stands(s, 160, ["oh", "ah"], 3.0, .10, .85, .05, 50, (120, 360), (.9, 1.3, .8)), -20),
-    "fireWorksExplode1": (firework(0), -21), "fireWorksExplode2": (firework(1), -21), "fireWorksExplode3": (firework(2), -20),
-    "gameOverFireWorksSounds_1": (firework(0), -22), "gameOverFireWorksSounds_2": (firework(1), -22), "gameOverFireWorksSounds_3": (firework(2), -21),
+    "crowdSound1": (lambda s: stands(s, 130, ["ah", "ey"], 3.4, 0.4, 0.8, 0.3, 60), -23),
+    "crowdSound2": (hum(90, 26), -33),
+    "crowdOnRuns": (lambda s: stands(s, 90, ["ah", "ey"], 2.4, 0.3, 1.3, 0.2, 110), -24),
+    "crowdReactOn6": (lambda s: stands(s, 260, ["ah", "ey", "ah"], 4.6, 0.28, 0.55, 0.10, 120, (150, 460), (1.0, 1.25, 0.95)), LOUD),
+    "catchOut1": (lambda s: stands(s, 200, ["ah", "oh"], 3.6, 0.12, 0.75, 0.06, 90, (130, 420), (0.85, 1.25, 1.0)), -19),
+    "airHonk": (horn, -23),
+    "playerWonApplause": (lambda s: stands(s, 200, ["ah", "ey"], 5.6, 0.6, 0.34, 0.3, 260, (140, 420)), -19),
+    "playerLoseNegative": (lambda s: stands(s, 150, ["oh", "oo"], 3.0, 0.16, 0.8, 0.12, 0, (95, 240), (1.15, 1.0, 0.68)), -22),
+    "forcedOutSounds_1": (lambda s: stands(s, 170, ["ah"], 3.0, 0.08, 0.9, 0.04, 30, (140, 330), (0.8, 1.3, 1.2)), -20),
+    "forcedOutSounds_2": (lambda s: stands(s, 190, ["ey", "ah"], 3.2, 0.14, 0.8, 0.06, 60, (150, 400), (0.9, 1.2, 1.0)), -20),
+    "forcedOutSounds_3": (lambda s: stands(s, 160, ["oh", "ah"], 3.0, 0.10, 0.85, 0.05, 50, (120, 360), (0.9, 1.3, 0.8)), -20),
+    "fireWorksExplode1": (firework(0), -21),
+    "fireWorksExplode2": (firework(1), -21),
+    "fireWorksExplode3": (firework(2), -20),
+    "gameOverFireWorksSounds_1": (firework(0), -22),
+    "gameOverFireWorksSounds_2": (firework(1), -22),
+    "gameOverFireWorksSounds_3": (firework(2), -21),
     # match interface
-    "lastBall": (drumroll, -25), "deliveryPerfect": (notes([76, 80, 83, 88], .06, .45, "bell", 7), -27), "deliveryWrong": (notes([58, 52], .13, .3, "brass", 4), -29),
-    "ballAim": (lambda s: tone(520, .30, [1, .25], 5, .03, .35) * fade(.30, .03, 5), -33), "aimSet": (lambda s: at(.28, (0, click(1900, 700)(s), 1), (.04, bell(1568, .24, 16), .7)), -29),
-    "overChanged": (notes([67, 67, 72, 76], .12, .35, "brass", 3, .7), -27), "scoreBoard": (lambda s: at(.8, (0, whoosh(True, .4)(s), .6), (.32, chord(60, 64, 67, length=.45)(s), .6)), SOFT),
-    "selectionCountDown": (counting, -31), "screenTransition": (whoosh(True, .55), -30), "summeryBoxAppear": (lambda s: at(.7, (0, whoosh(True, .3)(s), .6), (.22, chord(64, 71, length=.4)(s), .7)), SOFT),
-    "opponentFound": (notes([69, 76, 81], .10, .5, "pluck", 4, .9), PLAIN), "opponentFoundMultiplayer": (notes([64, 69, 76, 81], .09, .5, "brass", 3, .8), PLAIN),
+    "lastBall": (drumroll, -25),
+    "deliveryPerfect": (notes([76, 80, 83, 88], 0.06, 0.45, "bell", 7), -27),
+    "deliveryWrong": (notes([58, 52], 0.13, 0.3, "brass", 4), -29),
+    "ballAim": (lambda s: tone(520, 0.30, [1, 0.25], 5, 0.03, 0.35) * fade(0.30, 0.03, 5), -33),
+    "aimSet": (lambda s: at(0.28, (0, click(1900, 700)(s), 1), (0.04, bell(1568, 0.24, 16), 0.7)), -29),
+    "overChanged": (notes([67, 67, 72, 76], 0.12, 0.35, "brass", 3, 0.7), -27),
+    "scoreBoard": (lambda s: at(0.8, (0, whoosh(True, 0.4)(s), 0.6), (0.32, chord(60, 64, 67, length=0.45)(s), 0.6)), SOFT),
+    "selectionCountDown": (counting, -31),
+    "screenTransition": (whoosh(True, 0.55), -30),
+    "summeryBoxAppear": (lambda s: at(0.7, (0, whoosh(True, 0.3)(s), 0.6), (0.22, chord(64, 71, length=0.4)(s), 0.7)), SOFT),
+    "opponentFound": (notes([69, 76, 81], 0.10, 0.5, "pluck", 4, 0.9), PLAIN),
+    "opponentFoundMultiplayer": (notes([64, 69, 76, 81], 0.09, 0.5, "brass", 3, 0.8), PLAIN),
     # rewards and menus
-    "buttonClick": (click(), TAP), "popup": (pop(), -31), "coinRewardCollected": (coins(6), -28), "coinRewardPopup": (coins(2), SOFT), "gemRewardCollected": (notes([88, 93, 100], .07, .5, "bell", 6), -29),
-    "gemRewardPopup": (notes([93, 98], .08, .4, "bell", 8), -31), "progressBarTally": (tally, TAP), "poweUpBounceIndicatorActive": (notes([72, 79, 84], .05, .3, "pipe", 8), SOFT),
-    "powerUpSuperShotActive": (lambda s: at(.9, (0, whoosh(True, .5)(s), .8), (.35, chord(55, 62, 67, 74, length=.5, instrument="brass", decay=2)(s), .7)), PLAIN),
-    "powerUpSuperShotDeactive": (lambda s: at(.6, (0, whoosh(False, .45)(s), .8), (.1, notes([67, 60], .12, .3, "pipe", 8)(s), .5)), SOFT),
-    "playerLevelUpAppear": (notes([60, 64, 67, 72, 76, 79], .085, .5, "brass", 2, 1.1), -26), "prizeReveal_01": (notes([72, 76], .10, .5, "bell", 6), -28),
-    "prizeReveal_02": (notes([72, 76, 79], .10, .5, "bell", 6), -28), "prizeReveal_03": (notes([72, 76, 79, 84], .10, .6, "bell", 5, 1.2), -27), "itemBuy": (lambda s: at(.8, (0, click(1200, 500)(s), .8), (.08, coins(4)(s), .8)), -28),
-    "inventoryItemlocked": (notes([50, 50], .10, .14, "brass", 8), SOFT), "inventoryItemUnlocked": (lambda s: at(.7, (0, click(2200, 900)(s), 1), (.09, notes([76, 83], .07, .4)(s), .7)), -28),
-    "spinWheelSound": (wheel, -30), "cardTearSound": (tear, -29), "cardTravelSound": (whoosh(True, .28), -32), "kitBagFall": (bag_fall, -30), "kitBagOpen": (zip_open, -28), "kitBagClick": (click(800, 260), -30),
+    "buttonClick": (click(), TAP),
+    "popup": (pop(), -31),
+    "coinRewardCollected": (coins(6), -28),
+    "coinRewardPopup": (coins(2), SOFT),
+    "gemRewardCollected": (notes([88, 93, 100], 0.07, 0.5, "bell", 6), -29),
+    "gemRewardPopup": (notes([93, 98], 0.08, 0.4, "bell", 8), -31),
+    "progressBarTally": (tally, TAP),
+    "poweUpBounceIndicatorActive": (notes([72, 79, 84], 0.05, 0.3, "pipe", 8), SOFT),
+    "powerUpSuperShotActive": (
+        lambda s: at(0.9, (0, whoosh(True, 0.5)(s), 0.8), (0.35, chord(55, 62, 67, 74, length=0.5, instrument="brass", decay=2)(s), 0.7)),
+        PLAIN,
+    ),
+    "powerUpSuperShotDeactive": (
+        lambda s: at(0.6, (0, whoosh(False, 0.45)(s), 0.8), (0.1, notes([67, 60], 0.12, 0.3, "pipe", 8)(s), 0.5)),
+        SOFT,
+    ),
+    "playerLevelUpAppear": (notes([60, 64, 67, 72, 76, 79], 0.085, 0.5, "brass", 2, 1.1), -26),
+    "prizeReveal_01": (notes([72, 76], 0.10, 0.5, "bell", 6), -28),
+    "prizeReveal_02": (notes([72, 76, 79], 0.10, 0.5, "bell", 6), -28),
+    "prizeReveal_03": (notes([72, 76, 79, 84], 0.10, 0.6, "bell", 5, 1.2), -27),
+    "itemBuy": (lambda s: at(0.8, (0, click(1200, 500)(s), 0.8), (0.08, coins(4)(s), 0.8)), -28),
+    "inventoryItemlocked": (notes([50, 50], 0.10, 0.14, "brass", 8), SOFT),
+    "inventoryItemUnlocked": (lambda s: at(0.7, (0, click(2200, 900)(s), 1), (0.09, notes([76, 83], 0.07, 0.4)(s), 0.7)), -28),
+    "spinWheelSound": (wheel, -30),
+    "cardTearSound": (tear, -29),
+    "cardTravelSound": (whoosh(True, 0.28), -32),
+    "kitBagFall": (bag_fall, -30),
+    "kitBagOpen": (zip_open, -28),
+    "kitBagClick": (click(800, 260), -30),
     # tutorial
-    "onboardingCoachAppearance": (notes([67, 71, 74], .09, .4, "pluck", 4), -28), "onboardingCoachPositiveOutcome": (notes([72, 76, 79, 84], .08, .4, "pluck", 4, .8), -28),
-    "onboardingCoachNegativeOutcome": (notes([64, 60, 57], .14, .35, "pluck", 4), -29), "onboardingNextDialogueButtonTap": (click(1300, 520), TAP), "onboardingNextDialogue": (pop(420, 760), TAP),
-    "onboardinglevelMapPopUp": (lambda s: at(.6, (0, pop(260, 700)(s), 1), (.1, whoosh(True, .3)(s), .4)), SOFT), "onboardingObjectiveBoxAppearance": (notes([69, 74], .08, .35, "bell", 8), SOFT),
-    "onboardingBatSwoosh": (lambda s: swish(s, .34, 500, 3400, .45), -29), "onboardingTypewriter": (typing, -36), "onboardingPositiveUserInput": (notes([79, 84], .06, .3, "bell", 9), SOFT),
-    "onboardingnNegativeUserInput": (notes([55, 51], .09, .2, "brass", 6), -31), "sagaGameOverWin": (notes([67, 67, 67, 72, 76, 79, 84], .11, .4, "brass", 2, 1.3), -25),
-    "sagaGameOverLoose": (notes([67, 63, 60, 55], .22, .5, "brass", 2, 1.1), -27), "sagaButtonLocked": (click(500, 180), -30), "sagaButtonUnLocked": (notes([74, 81], .06, .35), SOFT),
+    "onboardingCoachAppearance": (notes([67, 71, 74], 0.09, 0.4, "pluck", 4), -28),
+    "onboardingCoachPositiveOutcome": (notes([72, 76, 79, 84], 0.08, 0.4, "pluck", 4, 0.8), -28),
+    "onboardingCoachNegativeOutcome": (notes([64, 60, 57], 0.14, 0.35, "pluck", 4), -29),
+    "onboardingNextDialogueButtonTap": (click(1300, 520), TAP),
+    "onboardingNextDialogue": (pop(420, 760), TAP),
+    "onboardinglevelMapPopUp": (lambda s: at(0.6, (0, pop(260, 700)(s), 1), (0.1, whoosh(True, 0.3)(s), 0.4)), SOFT),
+    "onboardingObjectiveBoxAppearance": (notes([69, 74], 0.08, 0.35, "bell", 8), SOFT),
+    "onboardingBatSwoosh": (lambda s: swish(s, 0.34, 500, 3400, 0.45), -29),
+    "onboardingTypewriter": (typing, -36),
+    "onboardingPositiveUserInput": (notes([79, 84], 0.06, 0.3, "bell", 9), SOFT),
+    "onboardingnNegativeUserInput": (notes([55, 51], 0.09, 0.2, "brass", 6), -31),
+    "sagaGameOverWin": (notes([67, 67, 67, 72, 76, 79, 84], 0.11, 0.4, "brass", 2, 1.3), -25),
+    "sagaGameOverLoose": (notes([67, 63, 60, 55], 0.22, 0.5, "brass", 2, 1.1), -27),
+    "sagaButtonLocked": (click(500, 180), -30),
+    "sagaButtonUnLocked": (notes([74, 81], 0.06, 0.35), SOFT),
     # music
-    "logoSound": (logo, -23), "mainMusic": (music, -24),
+    "logoSound": (logo, -23),
+    "mainMusic": (music, -24),
 }
 LOOPS = {"crowdSound2", "mainMusic"}
 
 
 def loudness(y):
     """Of the loudest fifth of a second, as the ear weighs it (the usual A curve)."""
-    f = np.maximum(np.fft.rfftfreq(len(y), 1 / RATE), 1)**2
+    f = np.maximum(np.fft.rfftfreq(len(y), 1 / RATE), 1) ** 2
     ear = 1.26 * 12194**2 * f**2 / ((f + 20.6**2) * np.sqrt((f + 107.7**2) * (f + 737.9**2)) * (f + 12194**2))
-    heard, n = np.fft.irfft(np.fft.rfft(y) * ear, len(y))**2, samples(.2)
+    heard, n = np.fft.irfft(np.fft.rfft(y) * ear, len(y)) ** 2, samples(0.2)
     heard = np.pad(heard, (0, max(0, n - len(heard))))
-    return 10 * np.log10(max(heard[i:i + n].mean() for i in range(0, len(heard) - n + 1, n // 4)) + 1e-12)
+    return 10 * np.log10(max(heard[i : i + n].mean() for i in range(0, len(heard) - n + 1, n // 4)) + 1e-12)
 
 
 def finished(name):
@@ -315,14 +510,14 @@ def finished(name):
     y = recipe(Studio(name))
     y = y - y.mean()
     if name not in LOOPS:  # no click at either end
-        n = samples(.006)
-        y[:n // 6] *= np.linspace(0, 1, n // 6)
-        loud = np.nonzero(np.abs(y) > np.abs(y).max() * .002)[0]
-        y = y[:min(len(y), loud[-1] + n)]
+        n = samples(0.006)
+        y[: n // 6] *= np.linspace(0, 1, n // 6)
+        loud = np.nonzero(np.abs(y) > np.abs(y).max() * 0.002)[0]
+        y = y[: min(len(y), loud[-1] + n)]
         y[-n:] *= np.linspace(1, 0, n)
-    y = y * 10**((wanted - loudness(y)) / 20)
-    limit = .66  # peaks are rounded off, never cut; and there is room for several sounds at once
-    return np.where(np.abs(y) > limit * .7, np.sign(y) * limit * (.7 + .3 * np.tanh((np.abs(y) / limit - .7) / .3)), y)
+    y = y * 10 ** ((wanted - loudness(y)) / 20)
+    limit = 0.66  # peaks are rounded off, never cut; and there is room for several sounds at once
+    return np.where(np.abs(y) > limit * 0.7, np.sign(y) * limit * (0.7 + 0.3 * np.tanh((np.abs(y) / limit - 0.7) / 0.3)), y)
 
 
 def encode(name, y):
@@ -331,7 +526,20 @@ def encode(name, y):
         with wave.open(raw, "wb") as w:
             w.setparams((1, 2, RATE, 0, "NONE", ""))
             w.writeframes((y * 32767).round().astype("<i2").tobytes())
-        subprocess.run(["oggenc", "-Q", "--serial", "1", "-q", "4" if name == "mainMusic" else "3", "-o", files.path("assets", "sounds", name + ".ogg"), raw], check=True)
+        subprocess.run(
+            [
+                "oggenc",
+                "-Q",
+                "--serial",
+                "1",
+                "-q",
+                "4" if name == "mainMusic" else "3",
+                "-o",
+                files.path("assets", "sounds", name + ".ogg"),
+                raw,
+            ],
+            check=True,
+        )
 
 
 def write():

@@ -26,22 +26,22 @@ def clock(seconds):
 def band(x, low, high, steep=2):
     """Keeps what lies between two pitches. Works round the end, so loops stay loops."""
     f = np.fft.rfftfreq(len(x), 1 / RATE)
-    y = np.fft.irfft(np.fft.rfft(x) / (1 + (low / np.maximum(f, 1))**(2 * steep)) / (1 + (f / high)**(2 * steep)), len(x))
+    y = np.fft.irfft(np.fft.rfft(x) / (1 + (low / np.maximum(f, 1)) ** (2 * steep)) / (1 + (f / high) ** (2 * steep)), len(x))
     return y / (np.abs(y).max() + 1e-9)
 
 
-def fade(seconds, attack, decay, hold=0.):
+def fade(seconds, attack, decay, hold=0.0):
     """Rises, stays, dies away."""
     t = clock(seconds)
     return np.minimum(1, t / max(attack, 1e-4)) * np.exp(-np.maximum(0, t - attack - hold) * decay)
 
 
-def tone(pitch, seconds, partials=(1,), decay=0., attack=.002, bend=0., wobble=0.):
+def tone(pitch, seconds, partials=(1,), decay=0.0, attack=0.002, bend=0.0, wobble=0.0):
     """`partials`: strengths of the overtones; `bend`: octaves the pitch moves until the end."""
     t = clock(seconds)
-    f = pitch * 2**(bend * t / seconds) * (1 + wobble * np.sin(TAU * 5.5 * t))
+    f = pitch * 2 ** (bend * t / seconds) * (1 + wobble * np.sin(TAU * 5.5 * t))
     phase = TAU * np.cumsum(f) / RATE
-    y = sum(a * np.sin(phase * (k + 1)) * np.exp(-t * decay * (1 + .5 * k)) for k, a in enumerate(partials))
+    y = sum(a * np.sin(phase * (k + 1)) * np.exp(-t * decay * (1 + 0.5 * k)) for k, a in enumerate(partials))
     return y * np.minimum(1, t / attack)
 
 
@@ -51,21 +51,23 @@ def struck(seconds, modes):
     return sum(a * np.sin(TAU * f * t) * np.exp(-t * d) for f, a, d in modes)
 
 
-def bell(pitch, seconds, decay=6.):
-    return struck(seconds, [(pitch * k, a, decay * d) for k, a, d in ((1, 1, 1), (2.0, .5, 1.4), (2.76, .35, 2), (4.07, .16, 3), (5.4, .10, 4.2))])
+def bell(pitch, seconds, decay=6.0):
+    return struck(
+        seconds, [(pitch * k, a, decay * d) for k, a, d in ((1, 1, 1), (2.0, 0.5, 1.4), (2.76, 0.35, 2), (4.07, 0.16, 3), (5.4, 0.10, 4.2))]
+    )
 
 
-def pluck(pitch, seconds, bright=.5, studio=None):
+def pluck(pitch, seconds, bright=0.5, studio=None):
     """A string."""
     n = int(RATE / pitch)
     r = studio.r if studio else np.random.default_rng(1)
     ring = band(r.normal(size=max(n, 8)), 1, 1500 + 9000 * bright)
     out = np.empty(samples(seconds))
     for i in range(0, len(out), n):
-        part = ring[:len(out) - i]
-        out[i:i + len(part)] = part
-        ring = .994 * (.5 * ring + .5 * np.roll(ring, 1)) if bright < .9 else .996 * (.72 * ring + .28 * np.roll(ring, 1))
-    return out * np.minimum(1, clock(seconds) / .002)
+        part = ring[: len(out) - i]
+        out[i : i + len(part)] = part
+        ring = 0.994 * (0.5 * ring + 0.5 * np.roll(ring, 1)) if bright < 0.9 else 0.996 * (0.72 * ring + 0.28 * np.roll(ring, 1))
+    return out * np.minimum(1, clock(seconds) / 0.002)
 
 
 def at(length, *parts):
@@ -73,20 +75,20 @@ def at(length, *parts):
     out = np.zeros(samples(length))
     for moment, sound, level in parts:
         i = samples(moment)
-        part = sound[:max(0, len(out) - i)]
-        out[i:i + len(part)] += part * level
+        part = sound[: max(0, len(out) - i)]
+        out[i : i + len(part)] += part * level
     return out
 
 
-def room(x, studio, size=.8, wet=.3, tail=None, loop=False):
+def room(x, studio, size=0.8, wet=0.3, tail=None, loop=False):
     """A space: a shower of echoes that dies away within `size` seconds."""
     n = samples(size * 1.2)
     echo = studio.r.normal(size=n) * np.exp(-np.arange(n) / RATE * 5.5 / size)
-    echo[:samples(.012)] = 0
+    echo[: samples(0.012)] = 0
     echo = band(echo, 180, 5600, 1)
     echo /= np.sqrt((echo**2).sum())
     if loop:
-        wet_part = np.fft.irfft(np.fft.rfft(x) * np.fft.rfft(np.pad(echo, (0, max(0, len(x) - n)))[:len(x)]), len(x))
+        wet_part = np.fft.irfft(np.fft.rfft(x) * np.fft.rfft(np.pad(echo, (0, max(0, len(x) - n)))[: len(x)]), len(x))
         return x * (1 - wet) + wet_part * wet
     length = len(x) + samples(size if tail is None else tail)
     total = len(x) + n
@@ -96,22 +98,27 @@ def room(x, studio, size=.8, wet=.3, tail=None, loop=False):
 
 # ---- people -----------------------------------------------------------------------------------------------------
 
-VOWELS = dict(ah=((730, 90), (1150, 110), (2500, 160)), oh=((500, 80), (850, 90), (2400, 150)), ey=((480, 80), (1850, 130), (2550, 160)), oo=((330, 70), (780, 90), (2300, 150)))
+VOWELS = dict(
+    ah=((730, 90), (1150, 110), (2500, 160)),
+    oh=((500, 80), (850, 90), (2400, 150)),
+    ey=((480, 80), (1850, 130), (2550, 160)),
+    oo=((330, 70), (780, 90), (2300, 150)),
+)
 
 
-def voice(studio, seconds, pitch, vowel="ah", glide=(1., 1.12, .9), breath=.12):
+def voice(studio, seconds, pitch, vowel="ah", glide=(1.0, 1.12, 0.9), breath=0.12):
     """One person's shout: a buzzing throat behind three resonances."""
     t = clock(seconds)
-    f = pitch * np.interp(t / seconds, [0, .35, 1], glide) * (1 + .012 * np.sin(TAU * studio.r.uniform(4, 7) * t + studio.r.random() * 6))
+    f = pitch * np.interp(t / seconds, [0, 0.35, 1], glide) * (1 + 0.012 * np.sin(TAU * studio.r.uniform(4, 7) * t + studio.r.random() * 6))
     phase = TAU * np.cumsum(f) / RATE
     y = np.zeros(len(t))
     for k in range(1, max(2, min(28, int(4200 / pitch)))):
-        loud = sum(a / (1 + ((pitch * k - c) / w)**2) for a, (c, w) in zip((1., .6, .3), VOWELS[vowel])) + .02
-        y += loud / k**.35 * np.sin(phase * k + studio.r.random() * 6)
+        loud = sum(a / (1 + ((pitch * k - c) / w) ** 2) for a, (c, w) in zip((1.0, 0.6, 0.3), VOWELS[vowel])) + 0.02
+        y += loud / k**0.35 * np.sin(phase * k + studio.r.random() * 6)
     return y + breath * studio.noise(seconds, 500, 3500) * np.abs(y).max()
 
 
-def crowd(studio, seconds, people, vowels, pitch=(110, 330), length=(.5, 1.4), rise=.12, when=None, glide=(1., 1.1, .85), loop=False):
+def crowd(studio, seconds, people, vowels, pitch=(110, 330), length=(0.5, 1.4), rise=0.12, when=None, glide=(1.0, 1.1, 0.85), loop=False):
     """Many shouts. `when`: gives each a moment; without it they are spread evenly."""
     n = samples(seconds)
     out = np.zeros(n)
@@ -120,17 +127,17 @@ def crowd(studio, seconds, people, vowels, pitch=(110, 330), length=(.5, 1.4), r
         d = studio.r.uniform(*length)
         v = voice(studio, d, np.exp(studio.r.uniform(np.log(pitch[0]), np.log(pitch[1]))), vowels[studio.r.integers(len(vowels))], glide)
         t = clock(d)
-        stock.append(v * np.minimum(1, t / rise) * np.clip((d - t) / (d * .45), 0, 1) / (np.abs(v).max() + 1e-9))
+        stock.append(v * np.minimum(1, t / rise) * np.clip((d - t) / (d * 0.45), 0, 1) / (np.abs(v).max() + 1e-9))
     for _ in range(people):
         v = stock[studio.r.integers(len(stock))]
-        speed = studio.r.uniform(.9, 1.12)
-        v = np.interp(np.arange(0, len(v) - 1, speed), np.arange(len(v)), v) * studio.r.uniform(.25, 1)
+        speed = studio.r.uniform(0.9, 1.12)
+        v = np.interp(np.arange(0, len(v) - 1, speed), np.arange(len(v)), v) * studio.r.uniform(0.25, 1)
         i = samples(when(studio.r) if when else studio.r.random() * seconds)
         if loop:
             np.add.at(out, (i + np.arange(len(v))) % n, v)
         elif i < n:
-            v = v[:n - i]
-            out[i:i + len(v)] += v
+            v = v[: n - i]
+            out[i : i + len(v)] += v
     return out / (np.abs(out).max() + 1e-9)
 
 
@@ -138,18 +145,18 @@ def clapping(studio, seconds, people, swell=None, loop=False):
     """Each claps at a pace of his own."""
     n = samples(seconds)
     out = np.zeros(n)
-    claps = [studio.noise(.05, studio.r.uniform(500, 900), studio.r.uniform(1800, 3600)) * fade(.05, .001, 110) for _ in range(16)]
+    claps = [studio.noise(0.05, studio.r.uniform(500, 900), studio.r.uniform(1800, 3600)) * fade(0.05, 0.001, 110) for _ in range(16)]
     for _ in range(people):
-        pace, t, clap = studio.r.uniform(.20, .30), studio.r.random() * .3, claps[studio.r.integers(16)]
-        level = studio.r.uniform(.3, 1)
+        pace, t, clap = studio.r.uniform(0.20, 0.30), studio.r.random() * 0.3, claps[studio.r.integers(16)]
+        level = studio.r.uniform(0.3, 1)
         while t < seconds:
             i = samples(t)
             part = clap * level * (swell(t) if swell else 1)
             if loop:
                 np.add.at(out, (i + np.arange(len(part))) % n, part)
             else:
-                out[i:i + len(part)] += part[:n - i]
-            t += pace * studio.r.uniform(.93, 1.07)
+                out[i : i + len(part)] += part[: n - i]
+            t += pace * studio.r.uniform(0.93, 1.07)
     return out / (np.abs(out).max() + 1e-9)
 
 
@@ -157,8 +164,8 @@ def murmur(studio, seconds, loop=True):
     """Thousands far away: no voice can be told from another."""
     n = samples(seconds)
     f = np.fft.rfftfreq(n, 1 / RATE)
-    shape = np.exp(-((np.log(np.maximum(f, 20) / 520)) / .62)**2) + .35 * np.exp(-((np.log(np.maximum(f, 20) / 1500)) / .40)**2)
+    shape = np.exp(-(((np.log(np.maximum(f, 20) / 520)) / 0.62) ** 2)) + 0.35 * np.exp(-(((np.log(np.maximum(f, 20) / 1500)) / 0.40) ** 2))
     y = np.fft.irfft(shape * np.exp(1j * studio.r.random(len(f)) * TAU), n)
     t = np.arange(n) / n
-    swell = 1 + sum(studio.r.uniform(.04, .10) * np.sin(TAU * (k * t + studio.r.random())) for k in range(1, 9))
+    swell = 1 + sum(studio.r.uniform(0.04, 0.10) * np.sin(TAU * (k * t + studio.r.random())) for k in range(1, 9))
     return y * swell / (np.abs(y).max() + 1e-9)

@@ -6,54 +6,68 @@ import files
 from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb, star
 
 INK = rgb("#0a1c4d")
-RARITY = dict(common=("#a9cbe9", "#4a77ad", "#284a78"), rare=("#ffc46a", "#f07a1a", "#a84305"), epic=("#d59aff", "#8a35e0", "#4b1394"),
-              legendary=("#ffec86", "#21c7b7", "#0b6d86"))
+RARITY = dict(
+    common=("#a9cbe9", "#4a77ad", "#284a78"),
+    rare=("#ffc46a", "#f07a1a", "#a84305"),
+    epic=("#d59aff", "#8a35e0", "#4b1394"),
+    legendary=("#ffec86", "#21c7b7", "#0b6d86"),
+)
 
 
-def panel(w, h, top, low, r, lip=10, gloss=.20, rim=6):
-    s, edge = Canvas(w, h), dark(low, .38)
+def panel(w, h, top, low, r, lip=10, gloss=0.20, rim=6):
+    s, edge = Canvas(w, h), dark(low, 0.38)
     s.round(0, 0, w, h, r).fill(edge)
-    s.round(rim, rim, w - 2 * rim, h - 2 * rim, r - rim).fill(dark(low, .66))
-    s.round(rim, rim, w - 2 * rim, h - 2 * rim - lip, r - rim).grade(0, rim, 0, h - lip, (0, light(top, .10)), (.5, mix(top, low, .45)), (1, low))
-    s.round(rim + 5, rim + 4, w - 2 * rim - 10, max(10, r * .62), r * .5).grade(0, rim, 0, rim + r * .7, (0, (1, 1, 1, gloss * 1.6)), (1, (1, 1, 1, gloss * .5)))
+    s.round(rim, rim, w - 2 * rim, h - 2 * rim, r - rim).fill(dark(low, 0.66))
+    s.round(rim, rim, w - 2 * rim, h - 2 * rim - lip, r - rim).grade(
+        0, rim, 0, h - lip, (0, light(top, 0.10)), (0.5, mix(top, low, 0.45)), (1, low)
+    )
+    s.round(rim + 5, rim + 4, w - 2 * rim - 10, max(10, r * 0.62), r * 0.5).grade(
+        0, rim, 0, rim + r * 0.7, (0, (1, 1, 1, gloss * 1.6)), (1, (1, 1, 1, gloss * 0.5))
+    )
     return s
 
 
 def button(colour):
     w, h = 180, 132
     b, s = rgb(colour), Canvas(w, h)
-    s.round(0, 6, w, h - 6, 34).fill(BLACK, .28)
-    s.round(0, 0, w, h - 6, 34).fill(dark(b, .32))
-    s.round(6, 6, w - 12, h - 18, 29).fill(dark(b, .64))
-    s.round(6, 6, w - 12, h - 32, 29).grade(0, 6, 0, h - 26, (0, light(b, .42)), (.48, light(b, .06)), (.52, b), (1, dark(b, .90)))
-    s.round(14, 11, w - 28, 30, 15).grade(0, 11, 0, 41, (0, (1, 1, 1, .55)), (1, (1, 1, 1, .14)))
+    s.round(0, 6, w, h - 6, 34).fill(BLACK, 0.28)
+    s.round(0, 0, w, h - 6, 34).fill(dark(b, 0.32))
+    s.round(6, 6, w - 12, h - 18, 29).fill(dark(b, 0.64))
+    s.round(6, 6, w - 12, h - 32, 29).grade(0, 6, 0, h - 26, (0, light(b, 0.42)), (0.48, light(b, 0.06)), (0.52, b), (1, dark(b, 0.90)))
+    s.round(14, 11, w - 28, 30, 15).grade(0, 11, 0, 41, (0, (1, 1, 1, 0.55)), (1, (1, 1, 1, 0.14)))
     return s
 
 
 def card(kind, w=200, h=260):
     a, b, d = (rgb(c) for c in RARITY[kind])
     s = Canvas(w, h)
-    s.round(0, 4, w, h - 4, 30).fill(BLACK, .25)
-    s.round(0, 0, w, h - 4, 30).fill(dark(d, .5))
-    s.round(5, 5, w - 10, h - 14, 26).grade(0, 0, 0, h, (0, light(a, .55)), (.12, a), (.6, b), (1, d))
-    s.round(15, 15, w - 30, h - 34, 18).fill(dark(d, .55))
+    s.round(0, 4, w, h - 4, 30).fill(BLACK, 0.25)
+    s.round(0, 0, w, h - 4, 30).fill(dark(d, 0.5))
+    s.round(5, 5, w - 10, h - 14, 26).grade(0, 0, 0, h, (0, light(a, 0.55)), (0.12, a), (0.6, b), (1, d))
+    s.round(15, 15, w - 30, h - 34, 18).fill(dark(d, 0.55))
     s.round(18, 18, w - 36, h - 40, 16).inside()
-    s.box(0, 0, w, h).glow(w / 2, h * .42, h * .62, (0, light(a, .42)), (.5, a), (1, b))
+    s.box(0, 0, w, h).glow(w / 2, h * 0.42, h * 0.62, (0, light(a, 0.42)), (0.5, a), (1, b))
     for i in range(12):
         t = i / 12 * 2 * math.pi
-        s.poly([(w / 2, h * .45), (w / 2 + math.cos(t) * 400, h * .45 + math.sin(t) * 400), (w / 2 + math.cos(t + .26) * 400, h * .45 + math.sin(t + .26) * 400)]).fill(WHITE, .10)
+        s.poly(
+            [
+                (w / 2, h * 0.45),
+                (w / 2 + math.cos(t) * 400, h * 0.45 + math.sin(t) * 400),
+                (w / 2 + math.cos(t + 0.26) * 400, h * 0.45 + math.sin(t + 0.26) * 400),
+            ]
+        ).fill(WHITE, 0.10)
     s.outside()
     if kind == "legendary":
         for x, y, r in ((34, 34, 9), (w - 34, 34, 9)):
-            s.poly(star(x, y, r, 4, .3)).fill(WHITE, .9)
+            s.poly(star(x, y, r, 4, 0.3)).fill(WHITE, 0.9)
     return s
 
 
 def card_glow(w=224, h=284):
     s = Canvas(w, h)
     for k in range(9):
-        s.round(k * 1.4, k * 1.4, w - k * 2.8, h - k * 2.8, 40 - k).stroke((1, .86, .25), 3, .10 + .05 * k)
-    s.round(12, 12, w - 24, h - 24, 30).stroke((1, .93, .45), 9).round(12, 12, w - 24, h - 24, 30).stroke(WHITE, 3)
+        s.round(k * 1.4, k * 1.4, w - k * 2.8, h - k * 2.8, 40 - k).stroke((1, 0.86, 0.25), 3, 0.10 + 0.05 * k)
+    s.round(12, 12, w - 24, h - 24, 30).stroke((1, 0.93, 0.45), 9).round(12, 12, w - 24, h - 24, 30).stroke(WHITE, 3)
     return s
 
 
@@ -63,30 +77,35 @@ def white(w=64, h=64, r=20):
 
 def plate():
     s = Canvas(96, 64)
-    return s.round(0, 0, 96, 64, 32).fill(WHITE, .16).round(2, 2, 92, 59, 30).fill((.03, .08, .24), .82)
+    return s.round(0, 0, 96, 64, 32).fill(WHITE, 0.16).round(2, 2, 92, 59, 30).fill((0.03, 0.08, 0.24), 0.82)
 
 
 def bar_back():
     s = Canvas(80, 48)
-    return s.round(0, 0, 80, 48, 24).fill(dark(INK, .8)).round(5, 6, 70, 37, 18).grade(0, 6, 0, 43, (0, (.05, .10, .28)), (1, (.12, .20, .46)))
+    return (
+        s.round(0, 0, 80, 48, 24)
+        .fill(dark(INK, 0.8))
+        .round(5, 6, 70, 37, 18)
+        .grade(0, 6, 0, 43, (0, (0.05, 0.10, 0.28)), (1, (0.12, 0.20, 0.46)))
+    )
 
 
 def bar_fill():
     s = Canvas(60, 36)
-    s.round(0, 0, 60, 36, 18).grade(0, 0, 0, 36, (0, WHITE), (.5, (.93, .93, .93)), (1, (.72, .72, .72)))
-    return s.round(7, 4, 46, 11, 5).fill(WHITE, .8)
+    s.round(0, 0, 60, 36, 18).grade(0, 0, 0, 36, (0, WHITE), (0.5, (0.93, 0.93, 0.93)), (1, (0.72, 0.72, 0.72)))
+    return s.round(7, 4, 46, 11, 5).fill(WHITE, 0.8)
 
 
 def panel_white():
     s = Canvas(140, 140)
-    s.round(0, 6, 140, 134, 40).fill(BLACK, .18)
+    s.round(0, 6, 140, 134, 40).fill(BLACK, 0.18)
     return s.round(0, 0, 140, 132, 40).fill(rgb("#c3d3ea")).round(0, 0, 140, 124, 40).grade(0, 0, 0, 124, (0, WHITE), (1, rgb("#eaf1fb")))
 
 
 # Picture and its borders: left, bottom, right, top.
 SLICED = {
     "panel_blue": (lambda: panel(160, 160, rgb("#3f86ff"), rgb("#123a9c"), 44), 52, 58, 52, 52),
-    "panel_dark": (lambda: panel(160, 160, rgb("#24407e"), rgb("#0c1c4c"), 44, gloss=.10), 52, 58, 52, 52),
+    "panel_dark": (lambda: panel(160, 160, rgb("#24407e"), rgb("#0c1c4c"), 44, gloss=0.10), 52, 58, 52, 52),
     "panel_white": (panel_white, 46, 52, 46, 46),
     "button_green": (lambda: button("#35c63a"), 50, 50, 50, 50),
     "button_orange": (lambda: button("#ffa51f"), 50, 50, 50, 50),
@@ -107,9 +126,10 @@ SLICED = {
 
 # ---- big words ---------------------------------------------------------------------------------------------------
 
-def burst(s, x, y, r, colour, points=18, inner=.78):
-    s.poly(star(x, y + r * .04, r * 1.06, points, inner)).fill(dark(colour, .38))
-    s.poly(star(x, y, r, points, inner)).glow(x, y, r, (0, light(colour, .55)), (.6, colour), (1, dark(colour, .82)))
+
+def burst(s, x, y, r, colour, points=18, inner=0.78):
+    s.poly(star(x, y + r * 0.04, r * 1.06, points, inner)).fill(dark(colour, 0.38))
+    s.poly(star(x, y, r, points, inner)).glow(x, y, r, (0, light(colour, 0.55)), (0.6, colour), (1, dark(colour, 0.82)))
 
 
 def word(text, small, top, low, ink, rays):
@@ -119,13 +139,15 @@ def word(text, small, top, low, ink, rays):
         s.c.save()
         s.c.translate(w / 2, h / 2)
         s.c.scale(1.55, 1)
-        burst(s, 0, 0, 196, rays, 20, .80)
+        burst(s, 0, 0, 196, rays, 20, 0.80)
         s.c.restore()
     size = 300 if len(text) < 2 else 250 if len(text) < 4 else 200
-    y = h / 2 + size * .34 - (34 if small else 0)
-    fit = w * .86
+    y = h / 2 + size * 0.34 - (34 if small else 0)
+    fit = w * 0.86
     s.text(text, w / 2, y, size, outline=ink, width=20, drop=14, fit=fit)
-    s.text(text, w / 2, y, size, outline=WHITE, width=7, fit=fit, shades=[(0, light(top, .3)), (.48, top), (.52, low), (1, dark(low, .9))])
+    s.text(
+        text, w / 2, y, size, outline=WHITE, width=7, fit=fit, shades=[(0, light(top, 0.3)), (0.48, top), (0.52, low), (1, dark(low, 0.9))]
+    )
     if small:
         s.text(small, w / 2, y + 96, 84, WHITE, outline=ink, width=11, drop=8)
     return s
@@ -147,14 +169,16 @@ def ribbon(top, low, text):
     s, t, b = Canvas(w, h), rgb(top), rgb(low)
     for k in (0, 1):
         x = lambda v: w - v if k else v
-        s.poly([(x(6), 92), (x(190), 92), (x(190), 228), (x(6), 228), (x(62), 160)]).fill(dark(b, .42))
-        s.poly([(x(18), 98), (x(184), 98), (x(184), 220), (x(18), 220), (x(72), 159)]).grade(0, 98, 0, 220, (0, dark(t, .80)), (1, dark(b, .78)))
-        s.poly([(x(132), 196), (x(190), 196), (x(190), 236)]).fill(dark(b, .45))
-    s.round(126, 30, 648, 172, 26).fill(dark(b, .40)).round(134, 38, 632, 150, 20).fill(dark(b, .70))
-    s.round(134, 38, 632, 140, 20).grade(0, 38, 0, 178, (0, light(t, .2)), (.5, t), (1, b))
-    s.round(146, 46, 608, 40, 18).grade(0, 46, 0, 86, (0, (1, 1, 1, .5)), (1, (1, 1, 1, .08)))
+        s.poly([(x(6), 92), (x(190), 92), (x(190), 228), (x(6), 228), (x(62), 160)]).fill(dark(b, 0.42))
+        s.poly([(x(18), 98), (x(184), 98), (x(184), 220), (x(18), 220), (x(72), 159)]).grade(
+            0, 98, 0, 220, (0, dark(t, 0.80)), (1, dark(b, 0.78))
+        )
+        s.poly([(x(132), 196), (x(190), 196), (x(190), 236)]).fill(dark(b, 0.45))
+    s.round(126, 30, 648, 172, 26).fill(dark(b, 0.40)).round(134, 38, 632, 150, 20).fill(dark(b, 0.70))
+    s.round(134, 38, 632, 140, 20).grade(0, 38, 0, 178, (0, light(t, 0.2)), (0.5, t), (1, b))
+    s.round(146, 46, 608, 40, 18).grade(0, 46, 0, 86, (0, (1, 1, 1, 0.5)), (1, (1, 1, 1, 0.08)))
     if text:
-        s.text(text, w / 2, 142, 96, outline=dark(b, .35), width=8, drop=6, fit=560)
+        s.text(text, w / 2, 142, 96, outline=dark(b, 0.35), width=8, drop=6, fit=560)
     return s
 
 
@@ -162,16 +186,17 @@ def stripe():
     """Slanted band with loose ends."""
     s = Canvas(1080, 300)
     s.poly([(0, 84), (1080, 20), (1080, 216), (0, 280)]).fill(WHITE)
-    s.poly([(0, 60), (1080, -4), (1080, 8), (0, 72)]).fill(WHITE, .7)
-    return s.poly([(0, 290), (1080, 226), (1080, 234), (0, 298)]).fill(WHITE, .7)
+    s.poly([(0, 60), (1080, -4), (1080, 8), (0, 72)]).fill(WHITE, 0.7)
+    return s.poly([(0, 290), (1080, 226), (1080, 234), (0, 298)]).fill(WHITE, 0.7)
 
 
 def rays():
     s = Canvas(1080, 1080)
     for i in range(16):
         t = i / 16 * 2 * math.pi
-        s.poly([(540, 540), (540 + math.cos(t) * 560, 540 + math.sin(t) * 560), (540 + math.cos(t + .2) * 560, 540 + math.sin(t + .2) * 560)]).glow(
-            540, 540, 540, (0, (1, 1, 1, .95)), (.55, (1, 1, 1, .5)), (1, (1, 1, 1, 0)))
+        s.poly(
+            [(540, 540), (540 + math.cos(t) * 560, 540 + math.sin(t) * 560), (540 + math.cos(t + 0.2) * 560, 540 + math.sin(t + 0.2) * 560)]
+        ).glow(540, 540, 540, (0, (1, 1, 1, 0.95)), (0.55, (1, 1, 1, 0.5)), (1, (1, 1, 1, 0)))
     return s
 
 
@@ -180,61 +205,85 @@ def ring():
 
 
 def glow():
-    return Canvas(256, 256).oval(128, 128, 128).glow(128, 128, 128, (0, (1, 1, 1, 1)), (.4, (1, 1, 1, .5)), (1, (1, 1, 1, 0)))
+    return Canvas(256, 256).oval(128, 128, 128).glow(128, 128, 128, (0, (1, 1, 1, 1)), (0.4, (1, 1, 1, 0.5)), (1, (1, 1, 1, 0)))
 
 
 def over_ball(filled):
     s = Canvas(64, 64)
-    s.oval(32, 34, 29).fill(BLACK, .3).oval(32, 31, 29).fill(INK)
+    s.oval(32, 34, 29).fill(BLACK, 0.3).oval(32, 31, 29).fill(INK)
     if not filled:
-        return s.oval(32, 31, 24).fill((.16, .26, .55)).oval(32, 31, 24).stroke((.35, .48, .82), 3)
-    return s.oval(32, 31, 25).grade(0, 6, 0, 56, (0, WHITE), (1, (.80, .84, .90))).oval(32, 20, 15, 8).fill(WHITE)
+        return s.oval(32, 31, 24).fill((0.16, 0.26, 0.55)).oval(32, 31, 24).stroke((0.35, 0.48, 0.82), 3)
+    return s.oval(32, 31, 25).grade(0, 6, 0, 56, (0, WHITE), (1, (0.80, 0.84, 0.90))).oval(32, 20, 15, 8).fill(WHITE)
 
 
 def pointer():
     s = Canvas(96, 96)
-    return s.poly([(14, 20), (82, 20), (48, 84)]).stroke(INK, 16).poly([(14, 20), (82, 20), (48, 84)]).grade(0, 14, 0, 84, (0, WHITE), (1, (1, .88, .35)))
+    return (
+        s.poly([(14, 20), (82, 20), (48, 84)])
+        .stroke(INK, 16)
+        .poly([(14, 20), (82, 20), (48, 84)])
+        .grade(0, 14, 0, 84, (0, WHITE), (1, (1, 0.88, 0.35)))
+    )
 
 
 def needle():
     s = Canvas(40, 120)
-    return s.round(6, 4, 28, 112, 14).fill(INK).round(12, 10, 16, 100, 8).grade(0, 10, 0, 110, (0, WHITE), (1, (1, .90, .45)))
+    return s.round(6, 4, 28, 112, 14).fill(INK).round(12, 10, 16, 100, 8).grade(0, 10, 0, 110, (0, WHITE), (1, (1, 0.90, 0.45)))
 
 
 def joystick_base():
     s = Canvas(360, 360)
-    s.oval(180, 180, 176).fill(BLACK, .25).oval(180, 180, 168).fill(WHITE, .14).oval(180, 180, 168).stroke(WHITE, 8, .75).oval(180, 180, 108).stroke(WHITE, 4, .35)
+    s.oval(180, 180, 176).fill(BLACK, 0.25).oval(180, 180, 168).fill(WHITE, 0.14).oval(180, 180, 168).stroke(WHITE, 8, 0.75).oval(
+        180, 180, 108
+    ).stroke(WHITE, 4, 0.35)
     for k in range(8):
         a = k * math.pi / 4
         x, y = 180 + math.cos(a) * 140, 180 + math.sin(a) * 140
-        s.poly([(x + math.cos(a + d) * 15, y + math.sin(a + d) * 15) for d in (0, 2.3, -2.3)]).fill(WHITE, .85)
+        s.poly([(x + math.cos(a + d) * 15, y + math.sin(a + d) * 15) for d in (0, 2.3, -2.3)]).fill(WHITE, 0.85)
     return s
 
 
 def joystick_handle():
     s = Canvas(180, 180)
-    s.oval(90, 94, 84).fill(BLACK, .3).oval(90, 88, 84).fill(dark(rgb("#2f7bff"), .35)).oval(90, 84, 76).glow(90, 84, 78, (0, rgb("#8fc4ff")), (.7, rgb("#2f7bff")), (1, rgb("#1a4fc0")), inner=(72, 56))
-    return s.oval(90, 52, 46, 22).fill(WHITE, .35)
+    s.oval(90, 94, 84).fill(BLACK, 0.3).oval(90, 88, 84).fill(dark(rgb("#2f7bff"), 0.35)).oval(90, 84, 76).glow(
+        90, 84, 78, (0, rgb("#8fc4ff")), (0.7, rgb("#2f7bff")), (1, rgb("#1a4fc0")), inner=(72, 56)
+    )
+    return s.oval(90, 52, 46, 22).fill(WHITE, 0.35)
 
 
 def step(way, state):
     """Sidestep buttons: a shoe would be small, an arrow is read at once."""
     colour = dict(on="#2f7bff", off="#8693ad", busy="#ffa51f")[state]
     b, s = rgb(colour), Canvas(160, 160)
-    s.oval(80, 84, 76).fill(BLACK, .28).oval(80, 78, 76).fill(dark(b, .34)).oval(80, 78, 69).fill(dark(b, .68)).oval(80, 74, 69, 66).grade(0, 8, 0, 140, (0, light(b, .40)), (.5, b), (1, dark(b, .88)))
-    s.oval(80, 40, 46, 22).fill(WHITE, .26)
+    s.oval(80, 84, 76).fill(BLACK, 0.28).oval(80, 78, 76).fill(dark(b, 0.34)).oval(80, 78, 69).fill(dark(b, 0.68)).oval(
+        80, 74, 69, 66
+    ).grade(0, 8, 0, 140, (0, light(b, 0.40)), (0.5, b), (1, dark(b, 0.88)))
+    s.oval(80, 40, 46, 22).fill(WHITE, 0.26)
     x = lambda v: 160 - v if way == "right" else v
     arrow = [(x(34), 76), (x(78), 36), (x(78), 60), (x(124), 60), (x(124), 92), (x(78), 92), (x(78), 116)]
-    s.poly(arrow).stroke(dark(b, .34), 12).poly(arrow).fill(WHITE, .6 if state == "off" else 1)
+    s.poly(arrow).stroke(dark(b, 0.34), 12).poly(arrow).fill(WHITE, 0.6 if state == "off" else 1)
     return s
 
 
 PLAIN = {
     **{name: (lambda a=a: word(a[0], a[1], rgb(a[2]), rgb(a[3]), rgb(a[4]), rgb(a[5]) if a[5] else None)) for name, a in WORDS.items()},
-    "ribbon_win": lambda: ribbon("#ffd23f", "#f08a12", ""), "ribbon_lose": lambda: ribbon("#8fa8d8", "#3f568f", ""),
-    "stripe": stripe, "rays": rays, "ring": ring, "glow": glow, "ball_empty": lambda: over_ball(False), "ball_filled": lambda: over_ball(True),
-    "pointer": pointer, "needle": needle, "joystick_base": joystick_base, "joystick_handle": joystick_handle,
-    **{f"step_{way}{'' if state == 'on' else '_' + state}": (lambda w=way, t=state: step(w, t)) for way in ("left", "right") for state in ("on", "off", "busy")},
+    "ribbon_win": lambda: ribbon("#ffd23f", "#f08a12", ""),
+    "ribbon_lose": lambda: ribbon("#8fa8d8", "#3f568f", ""),
+    "stripe": stripe,
+    "rays": rays,
+    "ring": ring,
+    "glow": glow,
+    "ball_empty": lambda: over_ball(False),
+    "ball_filled": lambda: over_ball(True),
+    "pointer": pointer,
+    "needle": needle,
+    "joystick_base": joystick_base,
+    "joystick_handle": joystick_handle,
+    **{
+        f"step_{way}{'' if state == 'on' else '_' + state}": (lambda w=way, t=state: step(w, t))
+        for way in ("left", "right")
+        for state in ("on", "off", "busy")
+    },
 }
 
 
@@ -244,4 +293,7 @@ def write():
     for name, make in PLAIN.items():
         files.write_picture("ui", name, make().image())
     with open(files.path("assets", "ui", "borders.tsv"), "w") as f:
-        f.write("name\tleft\tbottom\tright\ttop\n" + "".join("\t".join(map(str, (name, *border))) + "\n" for name, (_, *border) in SLICED.items()))
+        f.write(
+            "name\tleft\tbottom\tright\ttop\n"
+            + "".join("\t".join(map(str, (name, *border))) + "\n" for name, (_, *border) in SLICED.items())
+        )
