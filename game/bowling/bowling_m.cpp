@@ -17,6 +17,7 @@
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/cricketing_events.hpp"
 #include "game/match/devarur_adu_starter.hpp"
+#include "game/match/innings_manager_c.hpp"
 #include "game/match/innings_manager_m.hpp"
 #include "game/match/match_context.hpp"
 #include "game/presentation/camera_controller.hpp"
@@ -42,6 +43,7 @@ void Bowling_M::Init(Ref<Bowling_C> view, Ref<InningsManager_M> innings, Ref<Bow
                      bool playerBowls, Ref<BotLogic> bot, Ref<BowlingSwipeInputHandler> swipe) {
   bowling_C = view, inningsManager_M = innings, bowlerController = bowler, delivCardDetect_C = cards;
   bowlingSwipeInputHandler = swipe, bl = bot, isPlayerBowling = playerBowls;
+  display_ = find_any<InningsManager_C>();
   if (bowlerController) bowlerController->Init(this, indicator, innings);
   if (playerInput == SwipeInput) bowlingSwipeInputHandler->Init(this);
   else bowling_C->Init(this, marker, bot);
@@ -221,6 +223,7 @@ void Bowling_M::NotifyAboutSelectedDelivery() {
   CharactersBattingLogic3::SetCurrentTimingWindowLevel(level);
   PalvEventHandler::TriggerEvent(match.event(EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX), level);
   match.ball_selected(rightyDeliveryKey);
+  if (display_) display_->ShowOpponentdeliveryType();
 }
 
 void Bowling_M::OnSpeedFactorBeingSelected(const Texts& message) {

@@ -11,6 +11,7 @@ class Bowling_C;
 class BowlingSwipeInputHandler;
 class BpDetector;
 class DelivCardDetect_C;
+class InningsManager_C;
 class InningsManager_M;
 class PlayerIndicator;
 
@@ -84,4 +85,5 @@ class Bowling_M : public InningsGameState {
   Routine StartOpponentDelivery(Texts message);
   Routine think(Texts message, float time);
   Ref<Running> waiting_, thinking_;
+  Ref<InningsManager_C> display_;  // of the match; nets and lessons have none
 };

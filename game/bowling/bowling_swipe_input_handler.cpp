@@ -10,6 +10,7 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/match/game_over_m.hpp"
 #include "game/match/game_timer_m.hpp"
+#include "game/match/innings_manager_c.hpp"
 #include "game/match/match_context.hpp"
 #include "game/onboarding/flow/swipe_tutorial_c.hpp"
 
@@ -30,6 +31,7 @@ void close_tutorial() {
 void BowlingSwipeInputHandler::enabled() {
   Powerup_C::OnSelectingPowerup.while_enabled({this, &BowlingSwipeInputHandler::OnSuperBallButtonClicked});
   GameOver_M::OnMatchHasFinished.while_enabled({this, &BowlingSwipeInputHandler::OnMatchHasFinished});
+  if (const auto display = find_any<InningsManager_C>()) display->UpdateOpponentInput(false);
 }
 
 void BowlingSwipeInputHandler::disabled() { cancel({this, &BowlingSwipeInputHandler::OnDefaultDeliverySelected}); }
