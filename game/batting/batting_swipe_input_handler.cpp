@@ -6,6 +6,7 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/core/palv_event_handler.hpp"
+#include "game/match/game_over_m.hpp"
 #include "game/match/innings_manager_c.hpp"
 #include "game/match/match_context.hpp"
 #include "game/match/player_selection_c.hpp"
@@ -28,6 +29,7 @@ void BattingSwipeInputHandler::enabled() {
   hear(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BattingSwipeInputHandler::EventReceivedBothReadyDelivery});
   BatsmanController2::OnPlayerMovementComplete.while_enabled({this, &BattingSwipeInputHandler::OnPlayerMovementComplete});
   Powerup_C::OnSelectingPowerup.while_enabled({this, &BattingSwipeInputHandler::OnClickPowerupButton});
+  GameOver_M::OnMatchHasFinished.while_enabled({this, &BattingSwipeInputHandler::OnMatchHasFinished});
   PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &BattingSwipeInputHandler::OnPlayerSelectionShown});
   if (display_) display_->UpdateOpponentInput(true);
   UpdateButtons();

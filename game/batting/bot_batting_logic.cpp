@@ -3,6 +3,8 @@
 #include "game/batting/batsman_controller2.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/batting/characters_batting_logic3.hpp"
+#include "game/batting/timing_windows.hpp"
+#include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/table.hpp"
 #include "game/match/game_level_data.hpp"
@@ -214,4 +216,28 @@ int BotBattingLogic::GetRunsReqBasedOnTargetScore(int mode) {
   if (ballType == BallType::Bad) return mode == 1 && needed < 1 ? 0 : random_int(1, 3);
   const int a_ball = left < 1 ? 0 : needed / left;
   return a_ball > 2 ? a_ball : a_ball == 2 ? random_int(0, 2) : 0;
+}
+
+// ---- older rules
+
+int BotBattingLogic::CalculateTimingWindowValues(BallType type) { return type == BallType::Prefect ? 3 : type == BallType::Good ? 2 : 1; }
+
+int BotBattingLogic::GetNewtimimgWindowForCharacter(int window, bool spin) {
+  const TimingBar& bar = timing_bar(CharactersBattingLogic3::currentTimingWindowLevel, spin);
+  const auto next = std::find_if(bar.begin() + std::clamp(window + 1, 0, 5), bar.end(), [](float end) { return end != 0; });
+  return next == bar.end() ? window : int(next - bar.begin());
+}
+
+int BotBattingLogic::GetTimingWindowBasedOnDelivery(BallType type) {
+  return GetNewtimimgWindowForCharacter(CalculateTimingWindowValues(type), is_spin(AllDeliveries2::GetDeliveryType()));
+}
+
+int BotBattingLogic::CalculateRuns(BallType type) {
+  const bool skilled = XpManager::GetCurrentXpLevel() >= 14;
+  switch (type) {
+    case BallType::Prefect: return random_int(0, 5);
+    case BallType::Good: return random_int(skilled ? 2 : 0, 5);
+    case BallType::Early: return random_int(skilled ? 4 : 3, 7);
+    default: return random_int(skilled ? 3 : 2, 7);
+  }
 }

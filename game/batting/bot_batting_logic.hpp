@@ -51,4 +51,10 @@ class BotBattingLogic {
   static void SetBatsmanFormBasedOnShot();
   static std::string GetBattingEventData(int shotSelector, int shotTimingWindowOnBattingClient, bool isShotConnected, int shotType,
                                          int isForceOut, int timingWindowLevel);
+
+  // older rules that no match asks
+  static int CalculateTimingWindowValues(BallType type);
+  static int GetNewtimimgWindowForCharacter(int window, bool spin);
+  static int GetTimingWindowBasedOnDelivery(BallType type);
+  static int CalculateRuns(BallType type);
 };

@@ -1,5 +1,6 @@
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/batting/gradient_texture_maker.hpp"
+#include "game/batting/timing_feedback_c.hpp"
 #include "game/batting/timing_windows.hpp"
 #include "tests/game/game_test.hpp"
 
@@ -81,4 +82,30 @@ TEST(TimingBars, AreDrawnFromAtMostFiveColours) {
   last_warnings();
   EXPECT_TRUE(GradientTextureMaker::create({}, bar).empty());
   EXPECT_EQ(last_warnings(), "No colors assigned\n");
+}
+
+struct Feedback : GameTest {};
+
+TEST_F(Feedback, ToldInAFewWords) {
+  auto shown = spawn("Feedback");
+  shown->activate(false);
+  auto view = shown->add<TimingFeedback_C>();
+  view->msg = spawn("Text")->add<Label>();
+  view->cg = spawn("Group")->add<Group>();
+  shown->activate(true);
+  struct { const char* window; const char* connects; const char* dummy; bool right; const char* text; } cases[] = {
+      {"1", "0", "1", true, "MISS"},     {"1", "1", "1", true, "TOO LATE"}, {"1", "1", "0", false, "WRONG SHOT !"},
+      {"1", "1", "0", true, "PERFECT !"}, {"4", "1", "0", true, "GOOD"},     {"5", "1", "0", true, "LATE"}, {"x", "1", "0", true, "LATE"}};
+  for (auto& c : cases) {
+    CharactersBattingLogic3::hasPlayedCorrectShot = c.right;
+    view->EventOnRecievedShotSelected({"0", "5", c.window, c.connects, c.dummy, "0", "6", "0"});
+    EXPECT_EQ(view->msg->text, c.text);
+  }
+  view->ReceivedSpeedFactorSelected({"2"});  // the batting side doesn't hear of the bowler's
+  EXPECT_EQ(view->msg->text, "LATE");
+  world.run(1s);
+  EXPECT_EQ(view->cg->alpha, 1);
+  world.run(3s);
+  EXPECT_EQ(view->cg->alpha, 0);
+  EXPECT_TRUE(world.errors.empty());
 }
