@@ -83,10 +83,15 @@ def textures():
         files.write_picture("textures", f"jerseys/{i:02}", jerseys.texture(i), 96)
 
 
+def _as_light(colour):
+    """Tints of lit surfaces are multiplied with light, not with the screen's colours."""
+    return "#" + "".join(f"{round(c**2.2 * 255):02x}" for c in rgb(colour))
+
+
 def materials():
     """name, texture, gloss, metal, mode, tint"""
     rows = [(f"head_{i:02}", f"textures/heads/{i:02}", 0.14, 0, "lit", "") for i in range(80)]
-    rows += [(f"hands_{i}", "", 0.12, 0, "lit", skin) for i, skin in enumerate(SKINS)]
+    rows += [(f"hands_{i}", "", 0.12, 0, "lit", _as_light(skin)) for i, skin in enumerate(SKINS)]
     rows += [
         ("batting_kit", "textures/jerseys/01", 0.06, 0, "lit", ""),
         ("fielding_kit", "textures/jerseys/02", 0.06, 0, "lit", ""),

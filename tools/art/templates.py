@@ -53,6 +53,7 @@ def write_stadium():
     for i, look in enumerate(stadium.LOOKS):
         folder = f"stadium/{i:02}/"
         lines.append(f'    <node name="{i}"{"" if i == 12 else " active=" + chr(34) + "false" + chr(34)}>')
+        lines.append(f'      <TimeOfDay time="{look["time"]}"/>')
         thing(6, "Sky", "stadium/sky", f"sky_{look['time']}", flat)
         thing(6, "Back", "stadium/back", f"back_{look['back']}", flat)
         thing(6, "Grass", folder + "grass", "grass", flat)
