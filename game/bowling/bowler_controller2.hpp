@@ -125,6 +125,8 @@ struct BowlerAnimEvent : Component {  // on his animated body: his clips call th
   void RunupEnd() { bc->RunupEnd(); }
   void PauseMethod() { bc->PauseMethod(); }
   void AcceptBatsmanInput() {}
-  SCENE_CLASS(BowlerAnimEvent, bc, &BowlerAnimEvent::RunupSound, &BowlerAnimEvent::BallRelease,
+  Event<> collects;  // he, too, is one of those in the field, whose clips begin at the world's origin
+  void CollectStateAtFirstFrame() { collects(); }
+  SCENE_CLASS(BowlerAnimEvent, bc, &BowlerAnimEvent::CollectStateAtFirstFrame, &BowlerAnimEvent::RunupSound, &BowlerAnimEvent::BallRelease,
               &BowlerAnimEvent::RunupEnd, &BowlerAnimEvent::PauseMethod, &BowlerAnimEvent::AcceptBatsmanInput)
 };

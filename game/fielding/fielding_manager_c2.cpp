@@ -1,5 +1,6 @@
 #include "game/fielding/fielding_manager_c2.hpp"
 #include "game/batting/characters_batting_data.hpp"
+#include "game/bowling/bowler_controller2.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/fielding/fielder_data.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
@@ -9,6 +10,7 @@
 
 void FieldingManager_C2::Init() {
   fielderAnimation->Init(this);
+  if (auto clips = fielderAnimation->anim->node().get<BowlerAnimEvent>()) clips->collects += {this, &FieldingManager_C2::CollectStateAtFirstFrame};
   const std::string arm = "Hip_Root/Spine1/Spine2/Clavical_?/Shoulder_JNT_IK_?/Elbow_JNT_IK_?/Wrist_JNT_IK_?/?_Index_Finger1";
   const auto finger = [&](char side) {
     std::string path = arm;

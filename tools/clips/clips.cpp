@@ -1,6 +1,7 @@
 // Looks at the figures' clips without a picture: ./dev clips check [BANK [NAME]] goes through every frame and prints what
 // exceeds its limit; ./dev clips dump FILE BANK/NAME... writes the joints of every frame for other programs;
-// ./dev clips draw FOLDER BANK/NAME... draws them.
+// ./dev clips draw FOLDER BANK/NAME... draws them; ./dev clips sum makes one number out of all poses, which must be the
+// same from every build and on every machine.
 #include <cstdio>
 #include <cstring>
 #include <fstream>
@@ -143,13 +144,33 @@ int dump(const char* file, std::vector<std::string> wanted) {
   return 0;
 }
 
+std::uint64_t sum_of_poses() {
+  std::uint64_t sum = 14695981039346656037u;
+  for (auto& bank : banks())
+    for (auto& name : names(bank)) {
+      const ClipPtr clip = find_clip(bank + "/" + name);
+      std::vector<Placement> all(clip->nodes->size());
+      for (int f = 0; f <= clip->frames; f += 3) {
+        clip->pose(clip->length * float(f) / float(clip->frames), all);
+        for (auto& p : all)
+          for (float x : {p.position.x, p.position.y, p.position.z, p.rotation.x, p.rotation.y, p.rotation.z, p.rotation.w}) {
+            std::uint32_t bits;
+            std::memcpy(&bits, &x, 4);
+            sum = (sum ^ bits) * 1099511628211u;
+          }
+      }
+    }
+  return sum;
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
   const std::vector<std::string> words(argv + 1, argv + argc);
   if (words.size() >= 3 && words[0] == "dump") return dump(argv[2], {words.begin() + 2, words.end()});
+  if (words.size() == 1 && words[0] == "sum") return std::printf("%016llx\n", (unsigned long long)sum_of_poses()), 0;
   if (words.size() >= 3 && words[0] == "draw") return draw(words[1], {words.begin() + 2, words.end()});
   if (!words.empty() && words[0] == "check") return check(words.size() > 1 ? words[1] : "", words.size() > 2 ? words[2] : "") ? 1 : 0;
-  std::puts("./dev clips check [BANK [NAME]]\n./dev clips dump FILE BANK/NAME...\n./dev clips draw FOLDER BANK/NAME...");
+  std::puts("./dev clips check [BANK [NAME]]\n./dev clips dump FILE BANK/NAME...\n./dev clips draw FOLDER BANK/NAME...\n./dev clips sum");
   return 1;
 }
