@@ -117,15 +117,15 @@ BatMotion swing(const Motion& m, const Plan& p) {
   // The hands lead and the blade lags, then whips through. A cut chops down on the ball.
   const float before = hit - .085f, after = hit + .085f, end = hit + .27f;
   const Vector3 hands = mix(from_chest(before, {.16f, -.02f, .36f}), p.top, .5f);
-  if (p.cut) bat.key(before, hands, p.blade * .5f + Vector3{0, .85f, -.1f}, p.face + Vector3{0, -.5f, 0}, 1.2f);
-  else bat.key(before, hands, swung(-74, p.blade) + Vector3{0, p.level * .55f, 0}, swung(-74, p.face), 1.2f);
+  if (p.cut) bat.key(before, hands, p.blade * .5f + Vector3{.30f, .75f, -.2f}, p.face + Vector3{0, -.5f, 0}, 1.2f);
+  else bat.key(before, hands, swung(-74, p.blade) + Vector3{p.leg ? 0 : p.level * .4f, p.level * .5f, 0}, swung(-74, p.face), 1.2f);
   bat.key(hit, p.top, p.blade, p.face, 1.2f);
 
   const float force = p.stroke.force, on = (p.cut ? 28.f : 58.f) * (.45f + .55f * force);
   const float finish = (p.leg ? 118.f : p.cut ? 48.f : 122.f) * (.38f + .62f * force);
-  const Vector3 high = p.leg ? Vector3{-.20f, .17f, .24f} : p.cut ? Vector3{.04f, -.14f, .30f} : Vector3{-.13f, .25f, .30f};
+  const Vector3 high = p.leg ? Vector3{-.20f, .17f, .30f} : p.cut ? Vector3{.04f, -.14f, .30f} : Vector3{-.13f, .25f, .30f};
   const Vector3 ends = mix({.02f, -.10f, .36f}, high, force);
-  bat.key(after, mix(p.top + p.face * (p.cut ? .04f : .10f), from_chest(after, ends), .35f), swung(on, p.blade), swung(on, p.face));
+  bat.key(after, mix(p.top + p.face * (p.cut ? .04f : .10f), from_chest(after, ends + Vector3{0, -.04f, p.leg ? .14f : .04f}), .35f), swung(on, p.blade), swung(on, p.face));
   bat.key(end, from_chest(end, ends), swung(finish, p.blade), swung(finish, p.face));
   // The finish is held, never frozen: bat and hands sink on, the chest still turns.
   bat.key(1.30f, from_chest(1.30f, ends + Vector3{0, -.05f, 0}), swung(finish + 13, p.blade), swung(finish + 13, p.face));
