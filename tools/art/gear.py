@@ -73,11 +73,11 @@ def gloves(keeper=False):
 
 def visor(s, r0, r1, y, reach, droop, half_angle, colour_below, steps=12):
     """Curved brim: from the front of the cap outwards."""
-    steps = steps if detail_is_high() else 6
+    steps = steps if detail_is_high() else 8
     a = np.radians(np.linspace(-half_angle, half_angle, steps + 1))
     rows = []
-    for k in np.linspace(0, 1, 4 if detail_is_high() else 2):
-        out = reach * np.maximum(np.cos(a * 90 / half_angle * 0.97), 0) ** 0.6 * k
+    for k in np.linspace(0, 1, 4 if detail_is_high() else 3):
+        out = reach * np.maximum(np.cos(a * 90 / half_angle), 0) ** 0.55 * k
         rows.append(
             np.stack([np.sin(a) * (r0 + out * 0.35), y - droop * k - 0.030 * np.sin(a) ** 2 * (0.4 + 0.6 * k), np.cos(a) * r1 + out], 1)
         )
@@ -110,7 +110,7 @@ def cap():
         2.15,
         crisp=True,
     )
-    visor(s.paint(patch("base")), r0[0], r1[0] - 0.004, c[0, 1] + 0.004, 0.092, 0.014, 64, (0.62, 0.62, 0.66))
+    visor(s.paint(patch("base")), r0[0], r1[0] - 0.004, c[0, 1] + 0.004, 0.108, 0.010, 66, (0.62, 0.62, 0.66))
     return s.mesh(warp)
 
 
@@ -126,7 +126,7 @@ def helmet():
     front = smooth(0.02, 0.38, shell[:, 2] / 0.18)
     shell[:, 1] += front * np.maximum(0, 1.600 - shell[:, 1])
     visor(s.paint(patch("dark")), r0[7] + 0.004, r1[7] - 0.004, 1.610, 0.080, 0.024, 66, (0.7, 0.7, 0.74))
-    egg(s.paint(patch("trim")), (0, 1.665, 0.178), (0.026, 0.026, 0.010), 8, 5)  # badge
+    egg(s.paint(patch("trim")), (0, 1.665, 0.178), (0.026, 0.026, 0.010), 8, 5, crisp=True)  # badge
     s.paint(patch("white"), (0.78, 0.81, 0.87))
     wires = (1.452, 1.412, 1.372) if detail_is_high() else (1.452, 1.385)
     for k, y in enumerate(wires):
