@@ -13,6 +13,12 @@ Quaternion rolled(Vector3 from, Vector3 at) {  // it turns as far as it has come
   return Quaternion::around({way.z, 0, -way.x}, std::fmod(length(way) * 500, 360.f));
 }
 
+// Far from the camera it is drawn larger, or nobody could follow it; in a hand it has its own size.
+float drawn_size(int point, float part) {
+  const float far = point == 2 ? std::min(1.f, 3 * part) : 4 * part * (1 - part);
+  return 1 + 2 * far;
+}
+
 BallPath known_path(int number) {  // numbers without a path of their own borrow their neighbour's
   for (int n = std::clamp(number, 1, paths - 1); n > 0; --n)
     if (auto path = ball_path(n)) return *path;
@@ -24,8 +30,9 @@ ClipPtr struck_ball_clip(int point, int number) {
   const FlightShape& shape = flight_shape(flight_kind(path, point));
   return moving_clip("ball3/" + std::to_string(number) + " " + std::to_string(point), shape.frames, {{float(shape.frames), "Ball3AtEndFrame"}},
                      moved, [path, point, from = flight_start(path), length = shape.seconds()](float seconds) {
-                       const Vector3 at = flight_point(path, point, seconds / length);
-                       return Placement{at, rolled(from, at)};
+                       const float part = seconds / length, size = drawn_size(point, std::min(part, 1.f));
+                       const Vector3 at = flight_point(path, point, part);
+                       return Placement{at, rolled(from, at), {size, size, size}};
                      });
 }
 

@@ -8,7 +8,8 @@
 namespace {
 
 constexpr Vector3 ground_centre{0, 0, 6.75f};
-constexpr float rope = 29, past_rope = 5;  // where a four stops rolling and a six comes down
+constexpr float rope = 29, past_rope = 5;    // where a four stops rolling, and where a six passes over the man at the rope
+constexpr float crowd = 60, crowd_above = 5;  // where it comes down: between the spectators of the lower stand
 constexpr float on_ground = 0.07f;
 
 constexpr std::array names{"near_stop", "near_catch", "far_stop", "far_catch", "rope", "keeper_back", "keeper_up"};
@@ -40,9 +41,9 @@ Vector3 in_ring(float sector, int ring) {
   return (position(ring + whole) + position(ring + next)) / 2;
 }
 
-Vector3 beyond_rope(Vector3 from, Vector3 towards) {
+Vector3 at_radius(float radius, Vector3 from, Vector3 towards) {  // so far from the middle of the ground
   Vector3 way = normalized(flat(towards - from)), centre = flat(from - ground_centre);
-  float along = dot(way, centre), radius = rope + past_rope;
+  float along = dot(way, centre);
   return flat(from) + way * (-along + std::sqrt(along * along - dot(centre, centre) + radius * radius));
 }
 
@@ -52,10 +53,12 @@ bool in_the_air(const BallPath& ball, int point) {
          (ball.stroke == BallPath::firm && (ball.level == 1 || (ball.level == 2 && point == 0)));
 }
 
+bool six(const BallPath& ball, int point) { return point == 2 && in_the_air(ball, point) && ball.stroke != BallPath::balloon; }
+
 float highest(const BallPath& ball, int point) {  // of a ball in the air, in metres
   if (point == 0) return ball.stroke == BallPath::slips ? 1.2f : 2.2f;
   if (ball.stroke == BallPath::balloon) return point == 1 ? 8 : 5;
-  return point == 1 ? 10 : 15;
+  return point == 1 ? 10 : 19;
 }
 
 }  // namespace
@@ -101,7 +104,7 @@ Vector3 flight_end(const BallPath& ball, int point) {
   Vector3 aim = in_ring(ball.sector, point == 0 || ball.stroke == BallPath::late ? 0 : 10);
   if (ball.stroke == BallPath::slips) aim = point == 0 ? Vector3{3.3f, 0, -4.1f} : position(19);
   else if (ball.stroke == BallPath::balloon) aim = lerp(in_ring(ball.sector, 0), in_ring(ball.sector, 10), 0.4f);
-  if (point == 2) aim = beyond_rope({0, 0, 0.8f}, aim);
+  if (point == 2) aim = at_radius(rope + past_rope, {0, 0, 0.8f}, aim);
   aim.y = flight_shape(flight_kind(ball, point)).height;
   return aim;
 }
@@ -109,6 +112,7 @@ Vector3 flight_end(const BallPath& ball, int point) {
 Vector3 flight_point(const BallPath& ball, int point, float part) {
   part = std::clamp(part, 0.f, 1.f);
   Vector3 from = flight_start(ball), to = flight_end(ball, point);
+  if (six(ball, point)) to = at_radius(crowd, {0, 0, 0.8f}, to) + Vector3{0, crowd_above, 0};
   if (in_the_air(ball, point)) {
     Vector3 at = lerp(from, to, part * (1.12f - 0.12f * part));  // the air takes a little of its speed
     at.y += 4 * part * (1 - part) * (highest(ball, point) - (from.y + to.y) / 2);

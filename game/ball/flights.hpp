@@ -24,5 +24,5 @@ const FlightShape& flight_shape(FlightKind kind);
 FlightKind flight_kind(const BallPath& ball, int collect_point);
 
 Vector3 flight_start(const BallPath& ball);                   // the contact point
-Vector3 flight_end(const BallPath& ball, int collect_point);  // where it is taken
+Vector3 flight_end(const BallPath& ball, int collect_point);  // where it is taken; a six flies on from there into the crowd
 Vector3 flight_point(const BallPath& ball, int collect_point, float part);  // part 0 to 1 of its time

@@ -52,7 +52,7 @@ void check() {
         if (!seen.emplace(number, point).second) continue;
         const BallPath path = *ball_path(number);
         const ClipPtr clip = clips.GetGenericAnimation(point, number);
-        faults.look_at(*clip, flight_start(path), flight_end(path, point));
+        faults.look_at(*clip, flight_start(path), flight_point(path, point, 1));
         if (clip->length != clips.GetGenericAnimationLength(point, number))
           faults.complain(clip->name, "its length isn't the announced one");
       }

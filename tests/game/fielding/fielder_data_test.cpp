@@ -67,10 +67,12 @@ TEST(Flights, NumbersReadBackwards) {
 }
 
 TEST(Flights, GoFromTheBatToTheirPoint) {
-  BallPath six{BallPath::lofted, 0, 7, 3, 0};
-  EXPECT_EQ(flight_point(six, 2, 0), flight_start(six));
-  EXPECT_LT(distance(flight_point(six, 2, 1), flight_end(six, 2)), 1e-4f);
-  EXPECT_NEAR(distance(flight_end(six, 2), Vector3{0, 0, 6.75f}), 34, 0.1);
+  const BallPath six{BallPath::lofted, 0, 7, 3, 0}, four{BallPath::firm, 0, 7, 3, 0};
+  constexpr Vector3 middle{0, 0, 6.75f};
+  EXPECT_EQ(flight_point(four, 2, 0), flight_start(four));
+  EXPECT_LT(distance(flight_point(four, 2, 1), flight_end(four, 2)), 1e-4f);
+  EXPECT_NEAR(distance(flight_end(four, 2), middle), 34, 0.1);
+  EXPECT_GT(distance(flight_point(six, 2, 1), middle), 55) << "sixes go into the crowd";
   EXPECT_GT(flight_point(six, 2, 0.5f).y, 10);
   for (int number = 1; number <= 2520; ++number)
     if (auto ball = ball_path(number))
