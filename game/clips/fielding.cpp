@@ -2,6 +2,7 @@
 // in time: so every clip that takes a ball belongs to one kind of flight (game/ball/flights.hpp). The numbers are those
 // of the fielding tables.
 #include "game/ball/flights.hpp"
+#include "game/clips/clips.hpp"
 #include "game/clips/gestures.hpp"
 #include "game/clips/recipes.hpp"
 
@@ -217,13 +218,14 @@ Recipe at_rope(int number, float time, bool over_him, float side) {  // the flig
   return {std::to_string(number), [=](const std::string& name) { return figure_clip(name, 135, turned_by(to_the_rope(11, time, over_him), 176, {side, 0, 5.7f})); }};
 }
 // Bowler and keeper start from their own places, which the clip contains, and go to where their clip's ball ends.
+ClipPtr fetch(const std::string& name, Vector3 from, Vector3 to) {
+  const Vector3 way{to.x - from.x, 0, to.z - from.z};
+  const float yaw = arc_tangent(way.x, way.z);
+  const Ball b = ball_of(FlightKind::far_stop, 0);
+  return taking(name, b, gather(std::max(1.5f, length(way)), b, std::clamp(2.9f - length(way) * .2f, .3f, 2.2f)), gather_hand, yaw, {to.x, 0, to.z});
+}
 Recipe from_wicket(int number, Vector3 from, Vector3 to) {
-  return {std::to_string(number), [=](const std::string& name) {
-            const Vector3 way = to - from;
-            const float yaw = arc_tangent(way.x, way.z);
-            const Ball b = ball_of(FlightKind::far_stop, yaw - arc_tangent(-to.x, -to.z));
-            return taking(name, b, gather(length(way), b, 1.2f), gather_hand, yaw, to);
-          }};
+  return {std::to_string(number), [=](const std::string& name) { return fetch(name, from, to); }};
 }
 
 Motion stance() {
@@ -286,6 +288,8 @@ Motion joins() {  // runs up to the catcher and claps hands with him
 }
 
 }  // namespace
+
+ClipPtr fetches_ball(const std::string& name, Vector3 from, Vector3 to) { return fetch(name, from, to); }
 
 std::vector<Recipe> fielder() {
   using enum FlightKind;

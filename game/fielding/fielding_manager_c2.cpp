@@ -2,6 +2,7 @@
 #include "game/batting/characters_batting_data.hpp"
 #include "game/bowling/bowler_controller2.hpp"
 #include "game/characters/character_system4_data.hpp"
+#include "game/clips/clips.hpp"
 #include "game/fielding/fielder_data.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
 #include "game/match/match_context.hpp"
@@ -96,6 +97,8 @@ void FieldingManager_C2::put(Vector3 ground) { body().position({ground.x, body()
 
 void FieldingManager_C2::StartMovingFielders() {
   const int result = the_match().result();
+  const auto hips = fielderAnimation->anim->node().find("Hip_Root");
+  const Vector3 stood = hips ? hips->position() : body().position();
   if (fielderType == FielderType::KEEPER && isActive && result != 4 && result != 6) body().parent()->position({});
   ball3DestinationPointForFielders = in_world(ball3DestinationPoint);
   if (isActive && result == 10) isFielderTakesCatch = true;
@@ -104,9 +107,17 @@ void FieldingManager_C2::StartMovingFielders() {
     SetFielderPosition();
     if (fielderType == FielderType::FIELDER && the_match().shot().out != OutType::OESlips) LookAtToWicket();
   }
+  if (isActive && fielderType != FielderType::FIELDER && result < 4) FetchBall(stood);
   if (isActive || canReact) fielderAnimation->PlayCollectAnimation();
   else fielderAnimation->PlayOtherFielderReactAnimation(ball3DestinationPointForFielders);
   SetTimeScale();
+}
+
+// Nobody else can: he runs from his wicket, to wherever this ball ends.
+void FieldingManager_C2::FetchBall(Vector3 stood) {
+  Animator& figure = *fielderAnimation->anim;
+  const Matrix back = figure.node().matrix().inverse();
+  figure.clip("1", clips::fetches_ball(figure.clip("1")->name, back.point(stood), back.point(ball3DestinationPointForFielders)));
 }
 
 void FieldingManager_C2::SetFielderPosition() {

@@ -69,6 +69,14 @@ TEST_F(ClipsTest, FieldersHaveTheirHandOnTheBallWhenItsFlightEnds) {
   }
 }
 
+TEST_F(ClipsTest, KeeperAndBowlerFetchABallFromAnywhere) {
+  const FlightShape& flight = flight_shape(FlightKind::far_stop);
+  for (Vector3 to : {Vector3{-10.5f, .1f, -11.8f}, {3, .1f, 2}, {0, .1f, -1}, {7, .1f, 0}}) {
+    const auto clip = std::dynamic_pointer_cast<const FigureClip>(fetches_ball("25", {0, .8f, -2}, to));
+    EXPECT_LT(distance(palm(at(*clip, flight.seconds()), Right), Vector3{to.x, flight.height, to.z}), .05f);
+  }
+}
+
 TEST_F(ClipsTest, TheFiguresNodesStandWhereTheSkeletonSays) {
   auto man = make("templates/skeleton");
   const Skeleton& bones = skeleton();
