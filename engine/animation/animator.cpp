@@ -21,6 +21,7 @@ struct StateMachine {
     std::string name, slot, hook;
     ClipPtr clip;  // until another one is put into the slot
     bool loop = false;
+    bool staggered = false;  // brothers and sisters with the same clip don't move as one
     bool rest = false;  // puts back what other states have moved
     std::vector<Rule> rules;
   };
@@ -80,6 +81,7 @@ struct MachineReader {
       state.slot = element.attribute("slot").value();
       if (bank.empty()) state.hook = element.attribute("hook").value();
       state.loop = element.attribute("loop").as_bool();
+      state.staggered = element.attribute("staggered").as_bool();
       state.rest = element.attribute("rest").as_bool();
       std::string clip = element.attribute("clip").value();
       if (!bank.empty() && !clip.empty()) clip.replace(0, clip.find('/'), bank);
@@ -293,7 +295,8 @@ bool Animator::follow_rule() {
     for (auto& rule : *rules) {
       if (rule.at > p.part || (rule.on && !triggers_.contains(rule.on)) || !holds(rule.when, numbers_)) continue;
       triggers_.erase(rule.on);
-      enter(rule.to, 0, rule.blend);
+      const double part = states.machine->states[rule.to].staggered ? .37 * node().index() : 0;
+      enter(rule.to, part - int(part), rule.blend);
       return true;
     }
   return false;

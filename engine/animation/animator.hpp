@@ -9,6 +9,8 @@
 //   </animator>
 // Rules are tried in the order of the file, the state's own first. A trigger stays set until a rule takes it or code
 // clears it. `slot` is the name under which code can replace the clip; without it the clip's own name serves.
+// staggered="true": neighbours begin a loop at different moments. rest="true": what other states moved goes back.
+// <animator same_as="batsman" clips="bat"/> is that machine, without hooks, with the same names from another bank.
 #pragma once
 #include <map>
 #include <set>
