@@ -9,6 +9,7 @@
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
+#include "game/match/play.hpp"
 
 namespace {
 
@@ -98,6 +99,7 @@ int main(int count, char** words) {
   if (!start.headless || !start.sound.empty()) speakers = std::make_unique<Speakers>(world, start.sound);
   load_scene(0);
   if (!start.script.empty()) play_script(start.script);
+  play_by_itself(start.headless, !start.script.empty());
   if (screen) run_in_window(world, *screen);
   else run_headless(world);
   world.signal(World::Signal::quits);

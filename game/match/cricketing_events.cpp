@@ -1,5 +1,16 @@
 #include "game/match/cricketing_events.hpp"
+#include "game/bowling/bot_logic.hpp"
+#include "game/bowling/bowling_m.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_scene_manager.hpp"
+#include "game/core/player_data_info.hpp"
+#include "game/match/devarur_adu_starter.hpp"
+#include "game/match/game_level_data.hpp"
 #include "game/match/innings_manager_m.hpp"
+#include "game/match/innings_start_m.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/net/gameserver/palvenor_virtual_server.hpp"
 
 void CricketingEvents::created() {
   if (instance) return node().destroy();
@@ -7,19 +18,42 @@ void CricketingEvents::created() {
   node().keep();
 }
 
+// ---- to the other side
+
 void CricketingEvents::OnBowlingInputDeliverySelected(const std::string& deliveryKey, int superBall) {
-  PalvEventHandler::TriggerEvent(EVENT_SET_DELIVERY_NUMBER_SPEED,
-                                 Table{{"DELIVERY_KEY", deliveryKey}, {"SUPER_BALL_SELECTED", superBall}});
+  const Texts message{deliveryKey, "0", std::to_string(superBall)};
+  if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER)
+    HandleOffLineEvent(PalvenorVirtualServer::DELIVERY_SELECTED, message[0] + "|" + message[1] + "|" + message[2]);
+  else
+    PalvGameWrapperApi::Instance->SendDeliverySelected(message);
+  PalvEventHandler::TriggerEvent(EVENT_SET_DELIVERY_NUMBER_SPEED, Table{{"DELIVERY_KEY", deliveryKey}, {"SUPER_BALL_SELECTED", superBall}});
 }
-void CricketingEvents::OnBowlerAnimationAtReleaseFrame() { PalvEventHandler::TriggerEvent(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME); }
-void CricketingEvents::BatsmanInputReceivedFromSwipe(float sector, float swipeTime, float swipeDistance) {
-  PalvEventHandler::TriggerEvent(EVENT_BATTING_INPUT_AND_DELIVERY_OUTCOME, Table{{"BATTING_INPUT_SECTOR", sector},
-                                                                                 {"BATTING_SWIPE_TIME", swipeTime},
-                                                                                 {"BATTING_SWIPE_DISTANCE", swipeDistance}});
+
+void CricketingEvents::SendBatsmanPositionIndex(const std::string& text) {
+  if (!PalvGameWrapperApi::Instance->GetIsOpponentBot()) PalvGameWrapperApi::Instance->SendBatsManUpdatePosition(text);
 }
-void CricketingEvents::OnBall2AtContactFrame() { PalvEventHandler::TriggerEvent(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME); }
-void CricketingEvents::OnBall2AtStumpsFrame() { PalvEventHandler::TriggerEvent(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME); }
-void CricketingEvents::OnBall3AtEndFrame() { PalvEventHandler::TriggerEvent(EVENT_BALL3_ANIMATION_AT_END_FRAME); }
+
+void CricketingEvents::HandleOffLineEvent(int event, const std::string& data) { PalvenorVirtualServer::instance->RecieveUserMessage(event, data); }
+
+// ---- a bot bowls
+
+void CricketingEvents::SendBotMessageDeliverySelected() {
+  stop(thinking_);
+  thinking_ = start(bot_thinks());
+}
+Routine CricketingEvents::bot_thinks() {
+  co_await seconds(PalvenorConfig::DELIVERY_SELECTED_WAIT_TIME);
+  const auto& match = DevarurAduStarter::instance;
+  if (!isDeliveryRecieved && match && match->bowling_M) match->bowling_M->OnDeliverySelected(BotLogic::Get102Array());
+}
+
+// ---- the ball's messages, and its end
+
+void CricketingEvents::ResetExpectedMessage() {
+  PalvenorNetworkManager& network = *PalvenorNetworkManager::instance;
+  network.expectedMessage = network.messagesBowlingClient, network.pendingSendMessages = network.messagesBattingClient;
+  if (!DevarurAduStarter::instance->IsPlayerBatting()) std::swap(network.expectedMessage, network.pendingSendMessages);
+}
 
 void CricketingEvents::Reset() {
   if (haveTriggeredReset) return;
@@ -27,12 +61,17 @@ void CricketingEvents::Reset() {
   if (InningsManager_M::instance) InningsManager_M::instance->EndOfDelivery();
 }
 
-void CricketingEvents::SendBatsmanPositionIndex(const std::string&) {}
-void CricketingEvents::HandleOffLineEvent(int, const std::string&) {}
-void CricketingEvents::SendBotMessageDeliverySelected() {}
-void CricketingEvents::ResetExpectedMessage() {}
-std::string CricketingEvents::GetOpponentRid() const { return "-2"; }
-void CricketingEvents::CheckAndSendFreshGameRequest() {}
-void CricketingEvents::JoinZoneServer() {}
-void CricketingEvents::OnBothReadyGame() {}
-Routine CricketingEvents::bot_thinks() { co_return; }
+std::string CricketingEvents::GetOpponentRid() const {
+  return PalvGameWrapperApi::Instance->GetIsOpponentBot() ? std::to_string(random_int(-15, -1)) : PlayerDataInfo::GetOpponentRid();
+}
+
+// ---- a match begins
+
+void CricketingEvents::CheckAndSendFreshGameRequest() {
+  if (PalvenorSceneManager::previousSceneMode == MainMenu_Scene && PalvenorSceneManager::currentSceneMode == DevarurADU_Scene) JoinZoneServer();
+}
+void CricketingEvents::JoinZoneServer() {
+  PlayerDataInfo::IsGameShouldResume() = false;
+  PalvenorNetworkManager::instance->StartZoneServer();
+}
+void CricketingEvents::OnBothReadyGame() { DevarurAduStarter::instance->inningsStart_M->BothPlayersReadyToStart(); }

@@ -1,5 +1,5 @@
-// The bridge between the link to the other side and the match: hands over what the player chose, turns happenings on the
-// field into bus events, and ends each ball once, whoever finishes it first. One lives for the whole run.
+// The bridge between the link to the other side and the match: hands over what the player chose and what a bot chooses,
+// and ends each ball once, whoever finishes it first. One lives for the whole run.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/core/palv_event_handler.hpp"
@@ -17,13 +17,7 @@ class CricketingEvents : public Component {
   bool hasRecievedMatchConformation = false;
   bool ShouldDeductMoney = false;
 
-  // what happens on the field
   void OnBowlingInputDeliverySelected(const std::string& deliveryKey, int superBall);
-  void OnBowlerAnimationAtReleaseFrame();
-  void BatsmanInputReceivedFromSwipe(float sector, float swipeTime, float swipeDistance);
-  void OnBall2AtContactFrame();
-  void OnBall2AtStumpsFrame();
-  void OnBall3AtEndFrame();
   void Reset();  // the first call of a ball ends it
 
   // to the other side

@@ -4,6 +4,25 @@
 #include <array>
 #include "engine/engine.hpp"
 
+class Batting_C;
+class Bowling_C;
+class Bowling_M;
+class BowlerController2;
+class GameOver_C;
+class GameOver_M;
+class GameTimer_C;
+class InningsManager_C;
+class InningsManager_M;
+class InningsStart_C;
+class InningsStart_M;
+class LobbyPopup;
+class OverChange_C;
+class OverChange_M;
+class PlayerSelection_C;
+class SuperOverManager_C;
+class Teams;
+struct MatchContext;
+
 class DevarurAduStarter : public Component {
  public:
   enum GameModes { BATTING, BOWLING };  // the role of the player of this device
@@ -15,7 +34,22 @@ class DevarurAduStarter : public Component {
   int inningsNumber = 0;
   bool playLobbyGame = true;            // this load is the practice game
   bool stopPlayerInputInLobby = false;  // it is to give way to the real match
-  std::array<int, 6> sendCounterList{}, recieveCounterList{};
+  std::array<int, 6> sendCounterList{}, recieveCounterList{};  // of messages; only for diagnosis
+
+  // of the scene
+  Ref<InningsManager_M> inningsManager_M;
+  Ref<InningsStart_M> inningsStart_M;
+  Ref<OverChange_M> overChangeM;
+  Ref<GameOver_M> gameOver_M;
+  Ref<Teams> teams;
+  Ref<Bowling_M> bowling_M;
+  Ref<BowlerController2> bowlerController;
+  // of the interface, which the menu has made
+  Ref<InningsManager_C> inningsManager_C;
+  Ref<Batting_C> batting_C;
+  Ref<LobbyPopup> lobbyPopup;
+  Ref<PlayerSelection_C> playerSelection;
+  Ref<SuperOverManager_C> superOverManager_C;
 
   bool IsPlayerBatting() const { return currentGameMode == BATTING; }
   void SwitchRole();
@@ -26,18 +60,30 @@ class DevarurAduStarter : public Component {
   static bool IsRematchGameReadyForStart() { return isReadyForRematch; }
   void ReloadScene();
   void ReloadSceneForRematch();
-  void ShowSessionExpiredPopup();
   bool IsLobbyPopUpActive() const;
   void SetStateOfLobbyPopUp(bool shown);
-  void DisableLobbyPopUp();
-  void KillTweenAndCoroutines();
+  void DisableLobbyPopUp() { SetStateOfLobbyPopUp(false); }
+  void KillTweenAndCoroutines();  // also the menu's tweens
 
   SCENE_CLASS(DevarurAduStarter)
 
  protected:
   void created() override;
+  void started() override;
+  void update() override;
+
+ private:
+  void CheckLobbyStatus();
+  void ConnectToRematch();
+  void ResetAllCounters();
+  void InitializeAllReferences();
+  Routine StartGame();
+  Routine ConnectToServer();
 };
 
 struct CoinToss {
   static bool IsPlayerBatting();  // does he bat first?
 };
+
+// The answers of a running match.
+MatchContext answers_of_the_match();

@@ -56,13 +56,13 @@ class InningsManager_M : public Component {
   void ShowGameOverScreen(int gameResult);
   bool GetIsPlayerWontheMatch(int gameResult) const;
   static bool GetWinnerInTutorial(int gameResult);  // decides every match against the virtual server
-  void EventOnMatchComplete(int gameResult);
 
   SCENE_CLASS(InningsManager_M)
 
  private:
   void PrepareForNewOverFromServer();
   void begin_innings();
+  void begin_over();
   void CheckOverStatus();
   void OnLobbyPopupClosed();
   float Get_WaitTime_ForBothReadyDelivery();

@@ -1,4 +1,5 @@
 #include "game/match/teams.hpp"
+#include "game/characters/character_mesh_handler.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -126,5 +127,12 @@ void Teams::take_bowler() {
 int Teams::GetCurrentBatsmanId(int place) const { return batting_side().GetBattingOrder(place); }
 int Teams::GetReleasePoint() const { return CharacterSystem4_Data::GetRp(bowlerIndex); }
 int Teams::IsBowlerSpinner(int character) const { return CharacterSystem4_Data::IsCharacterBowlerSpinner(character); }
-void Teams::HandleCharacterApperance(Ref<Node>, int) {}
-void Teams::UpdateCharacterShoes() {}
+void Teams::HandleCharacterApperance(Ref<Node> body, int character) {
+  if (CharacterMeshHandler::instance) CharacterMeshHandler::instance->UpdateCharacterApperance(body, character);
+}
+void Teams::UpdateCharacterShoes() {
+  if (!CharacterMeshHandler::instance) return;
+  const std::pair<Ref<Node>, bool> bodies[] = {{batsmanHeadParent, true}, {nonStrikerHeadParent, true}, {bowlerHeadParent, false}, {keeperHeadParent, false}};
+  for (auto& [body, bats] : bodies)
+    if (body) CharacterMeshHandler::instance->UpdateCharacterShoes(body, the_match().shoes(bats));
+}

@@ -4,6 +4,7 @@
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/match/game_level_data.hpp"
+#include "game/net/backend/bot_search.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
 
@@ -27,6 +28,7 @@ void PalvenorNetworkManager::update() {
   if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {
     PalvenorUtils::Log("PalvenorNetworkManagerConnectToServer online");
     canStartZoneServer = false;
+    BotSearch::begin();
   } else if (PalvenorVirtualServer::instance) {
     PalvenorUtils::Log("PalvenorNetworkManagerConnectVirtualServer ");
     canStartZoneServer = false;

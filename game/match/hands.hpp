@@ -1,0 +1,26 @@
+// Plays the player's part through the touches of the screen, drawn from the seed: what he practises, his deliveries and
+// shots, and the buttons that lead on.
+#pragma once
+#include "engine/engine.hpp"
+
+class Hands : public Component {
+ public:
+  static void take_over(bool bats = true);  // bats: false leaves every ball alone
+  static void let_go();
+
+ protected:
+  void update() override;
+
+ private:
+  static inline Ref<Hands>& instance = initially();
+  void tap(const Ref<Node>& element);
+  bool press_what_leads_on();
+  void bowl();
+  void bat();
+  void move(Vector2 from, Vector2 way);
+
+  bool bats_ = true;
+  std::vector<Vector2> path_;  // of the finger: a place a frame
+  std::size_t next_ = 0;
+  double moment_ = -1;         // of the ball's way: then the shot is played; none drawn yet: -1
+};

@@ -1,0 +1,6 @@
+// Which match the program starts by itself, and when it ends.
+#pragma once
+
+// After the start of the game. With --match it plays that match and ends; without, a practice game and the match that
+// follows, again and again; without a window and a script, one match against the bot.
+void play_by_itself(bool headless, bool scripted);
