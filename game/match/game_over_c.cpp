@@ -1,0 +1,79 @@
+#include "game/match/game_over_c.hpp"
+#include "engine/ui/views.hpp"
+#include "game/batting/batting_swipe_input_handler.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/player_data_info.hpp"
+#include "game/core/scene_loaders.hpp"
+#include "game/match/game_over_m.hpp"
+#include "game/match/score_outcome_c.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/presentation/camera_controller.hpp"
+#include "game/presentation/cut_scene_camera_controller.hpp"
+
+void GameOver_C::Init(Ref<GameOver_M> logic) {
+  gameOver_M = logic;
+  stop_routines();
+  ResetItemHolder();
+  victoryDefeatAnim->DisableScreen();
+  hide_view("DevarurADU", "GameOver_C", true);
+}
+
+void GameOver_C::PlayMatchEndGameAnimations(bool won) {
+  time_scale(1);
+  OnPlayingMatchEndGameAnimations(won);
+}
+
+Routine GameOver_C::result(bool won, bool offline) {
+  if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->HideScoreAnimation();
+  if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->ToggleWaitingForOpponentObj(false);
+  hasWonMatch = won, isPlayingTutorial = offline;
+  bool counts = !PlayerDataInfo::isPlayingWithFriend && !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
+  if (counts) PlayerDataInfo::SetLastMultiplayerMatchStatus(won);
+  UpdateTrophiesAndCoins(won);
+  MatchStatus(won);
+  show_view("DevarurADU", "GameOver_C", true);
+  victoryDefeatAnim->ShowVictoryDefeatAnimation(won);
+  if (CutSceneCameraController::instance) CutSceneCameraController::instance->HideCameraController();
+  if (CameraController::instance) CameraController::instance->StartCamTweenOnGameOver();
+  co_await seconds(counts ? 5 : 4);
+  victoryDefeatAnim->HideUI();
+  co_await seconds(0.7);
+  AnimateItemHolder();
+}
+
+void GameOver_C::AnimateItemHolder() {
+  ShowMatchSummary();
+  ShowVictoryDefeatScreen();
+  slide_y(itemHolder, 0, 1).ease(Ease::in_out_back);
+}
+void GameOver_C::ShowMatchSummary() {
+  matchSummary->PrepareMatchSummary();
+  matchSummary->ShowUi(hasWonMatch, isPlayingTutorial);
+  OnGameCompleted(hasWonMatch);
+}
+void GameOver_C::ShowVictoryDefeatScreen() {
+  hasPlayerWonMatch = hasWonMatch;
+  gameOverRewards_C->ShowUI(hasWonMatch);
+}
+void GameOver_C::ResetItemHolder() {
+  kill_tweens(Ref<Object>(itemHolder));
+  itemHolder->at({0, -2500});
+}
+
+// ---- leaving
+
+void GameOver_C::OnContinue() {
+  if (PalvGameWrapperApi::Instance) PalvGameWrapperApi::Instance->GameOverDisconnect();
+  isRematchPopUpOpen = false;
+  SceneLoader_2_1_M::instance->MakeActivemainMenu(true);
+  if (PalvSoundManager::instance) PalvSoundManager::instance->StopGameOverSounds(false);
+  PlayerDataInfo::SetLastMultiplayerMatchStatus(-1);
+  gameOverRewards_C->HideUI();
+  GoToMainMenuAsync(3500);
+}
+Task<> GameOver_C::GoToMainMenuAsync(int milliseconds) {
+  co_await delay(std::chrono::milliseconds(milliseconds));
+  if (GameOver_M::instance) co_await GameOver_M::instance->GoToMainMenu();
+  if (PalvSoundManager::instance) PalvSoundManager::instance->StopAllSounds();
+}
