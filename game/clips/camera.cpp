@@ -6,7 +6,8 @@
 namespace clips {
 namespace {
 
-constexpr float cut = .2f;  // after the contact
+constexpr float cut = .2f;                 // after the contact
+constexpr float back[] = {6.5f, 8.5f, 13};  // from where the ball is taken, or from behind the rope
 
 ClipPtr follows(const std::string& name, int point, int clip) {
   const int first = 24 * (clip <= 54 ? clip : clip - 1) + 1;
@@ -18,7 +19,7 @@ ClipPtr follows(const std::string& name, int point, int clip) {
   const Vector3 way = normalized(Vector3{end.x, 0, end.z - .8f});
   // High behind the striker at first, then after the ball, and close to the man when it comes to him.
   const Vector3 from = Vector3{0, 0, .8f} - way * 7.5f + Vector3{0, 4.6f, 0};
-  const Vector3 to = Vector3{end.x, 0, end.z} - way * (point == 0 ? 6.5f : 8.5f) + Vector3{0, point == 0 ? 2.8f : 3.3f, 0};
+  const Vector3 to = Vector3{end.x, 0, end.z} - way * back[point] + Vector3{0, point == 0 ? 2.8f : 3.3f, 0};
   return moving_clip(name, int((seconds + 2.5f) * 30), {}, "Camera", [=, path = *path](float t) {
     const float part = std::min(1.f, (t + cut) / seconds), travelled = smooth(part * .5f + part * part * .5f);
     const Vector3 at = mix(from, to, travelled * (far > 12 ? 1.f : .75f));
