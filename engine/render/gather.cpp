@@ -108,7 +108,7 @@ struct Gathering {
     for (auto& camera : roll<Camera>()) {
       if (!camera || (camera->still && camera->drawn_)) continue;
       camera->drawn_ = true;
-      frame.views.push_back({camera->node().matrix(), camera->fov, camera->orthographic, camera->aspect(), camera->near_plane,
+      frame.views.push_back({camera->view(), camera->fov, camera->orthographic, camera->aspect(), camera->near_plane,
                              camera->far_plane, camera->depth, camera->clear, camera->background, camera->layers, camera->target});
     }
     std::ranges::stable_sort(frame.views, {}, &View::depth);
@@ -116,6 +116,8 @@ struct Gathering {
 
   void light() {
     frame.light = daylight;
+    const Color plain = Daylight().ambient, now = daylight.ambient;
+    for (Color* c : {&frame.light.sky, &frame.light.ground}) c->r *= now.r / plain.r, c->g *= now.g / plain.g, c->b *= now.b / plain.b;
     frame.to_sun = normalized(daylight.to_sun);
     frame.sun_strength = 1;
     frame.shadows = false;

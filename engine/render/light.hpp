@@ -18,10 +18,11 @@ struct Daylight {  // of the whole scene; written by whoever owns the scene's lo
   Color sun{1.30f, 1.16f, 0.95f, 1}, sky{0.58f, 0.67f, 0.84f, 1}, ground{0.36f, 0.37f, 0.31f, 1};
   Color haze{0.60f, 0.78f, 0.95f, 1};
   float haze_density = 0;  // part lost over a metre
-  Vector3 to_sun{0.42f, 0.66f, 0.72f};  // while no Light shines, surfaces are shaded softly from here
+  Vector3 to_sun{0.42f, 0.66f, 0.72f};  // while there is no Light
+  Color ambient{0.71f, 0.753f, 0.831f, 1};  // tints `sky` and `ground`; as it is here, not at all
 };
 inline Daylight& daylight = initially();
-void ambient_light(Color color);  // the same from all sides, a little warmer from below
+inline void ambient_light(Color color) { daylight.ambient = color; }
 
 inline bool& shadows_allowed = initially(true);
 inline float& shadow_distance = initially(70.f);

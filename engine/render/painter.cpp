@@ -233,10 +233,7 @@ struct Painter::Parts {
   }
 
   Eye eye_of(const View& view, bool flipped) {
-    Matrix place = view.place;  // a mirrored rig mirrors where the camera is, never its picture
-    place.forward = normalized(place.forward);
-    place.right = normalized(cross(place.up, place.forward));
-    place.up = cross(place.forward, place.right);
+    const Matrix& place = view.place;
     Matrix4 projection = view.orthographic > 0 ? parallel(view.orthographic * view.aspect, view.orthographic, view.near_plane, view.far_plane)
                                                : perspective(view.fov, view.aspect, view.near_plane, view.far_plane);
     if (flipped) for (int i = 0; i < 4; ++i) projection.m[i * 4 + 1] *= -1;

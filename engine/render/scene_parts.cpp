@@ -28,8 +28,14 @@ float Camera::aspect() const {
   return size.x / size.y;
 }
 
+Matrix Camera::view() const {
+  const Matrix place = node().matrix();
+  const Vector3 forward = normalized(place.forward), right = normalized(cross(place.up, forward));
+  return {right, cross(forward, right), forward, place.origin};
+}
+
 Vector3 Camera::world_to_screen(Vector3 world) const {
-  const Vector3 seen = node().matrix().inverse().point(world);
+  const Vector3 seen = view().inverse().point(world);
   const float half = orthographic > 0 ? orthographic : seen.z * sine(fov / 2) / cosine(fov / 2);
   const float safe = std::abs(half) < 1e-6f ? 1e-6f : half;
   return {0.5f + seen.x / (2 * safe * aspect()), 0.5f + seen.y / (2 * safe), seen.z};
@@ -37,21 +43,13 @@ Vector3 Camera::world_to_screen(Vector3 world) const {
 
 Vector3 Camera::screen_to_world(Vector2 part, float distance) const {
   const float half = orthographic > 0 ? orthographic : distance * sine(fov / 2) / cosine(fov / 2);
-  return node().matrix().point({(part.x - 0.5f) * 2 * half * aspect(), (part.y - 0.5f) * 2 * half, distance});
+  return view().point({(part.x - 0.5f) * 2 * half * aspect(), (part.y - 0.5f) * 2 * half, distance});
 }
 
 // ---- light
 
 void Light::enabled() { enrol(this); }
 void Light::disabled() { strike(this); }
-
-void ambient_light(Color color) {
-  // Surfaces reckon with light, not with screen colours: a screen's half is a fifth of the light.
-  auto linear = [](float part) { return part * part; };
-  const Color sky{linear(color.r) * 1.16f, linear(color.g) * 1.18f, linear(color.b) * 1.21f, 1};
-  daylight.sky = sky;
-  daylight.ground = {sky.r * 0.62f, sky.g * 0.56f, sky.b * 0.38f, 1};
-}
 
 // ---- effects
 

@@ -4,6 +4,8 @@
 
 void CutSceneCameraController::created() {
   if (!instance) instance = this;
+  cutSceneCamera->enable(false);
+  if (NotOutCamera) NotOutCamera->enable(false);
 }
 
 void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration, bool canReset,

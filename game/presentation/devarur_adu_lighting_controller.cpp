@@ -3,7 +3,27 @@
 
 namespace Palvenor {
 
+// A scene that names no renderers or materials means all of its figures, and what usually has a shader of each kind.
+void DevarurAduLightingController::find_the_rest() {
+  if (headsCastingShadows.empty())
+    for (auto& part : find_all<SkinnedMesh>()) {
+      const std::string& name = part->node().name;
+      if (name == "head") headsCastingShadows.push_back(part);
+      else if (name == "hands") handsCastingShadows.push_back(part);
+      else if (name == "body") bodiesCastingShadows.push_back(part);
+      else if (name == "shoes") shoesCastingShadows.push_back(part);
+    }
+  auto materials = [](std::string_view name, int count) {
+    std::vector<MaterialPtr> all;
+    for (int i = 0; i < count; ++i) all.push_back(material(std::string(name) + (count > 9 && i < 10 ? "0" : "") + std::to_string(i)));
+    return all;
+  };
+  if (materialsForDiffuse_UnlitTexture.empty()) materialsForDiffuse_UnlitTexture = materials("head_", 80);
+  if (materialsForDiffuseX_TextureColor.empty()) materialsForDiffuseX_TextureColor = materials("hands_", 4);
+}
+
 void DevarurAduLightingController::started() {
+  find_the_rest();
   SetSceneLightingSettings();
   node().position(lightPos);
   node().euler(lightRotation);

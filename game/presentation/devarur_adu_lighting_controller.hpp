@@ -35,6 +35,9 @@ class DevarurAduLightingController : public Component {
  protected:
   void created() override { instance = this; }
   void started() override;
+
+ private:
+  void find_the_rest();
 };
 
 }  // namespace Palvenor

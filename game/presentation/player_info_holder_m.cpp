@@ -1,0 +1,48 @@
+#include "game/presentation/player_info_holder_m.hpp"
+#include "game/core/asset_provider.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/core/player_data_info.hpp"
+#include "game/match/match_context.hpp"
+#include "game/ui/screen_transition_c.hpp"
+
+static std::string flag_of(const std::string& country) { return AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(country); }
+
+void PlayerInfoHolder_M::enabled() {
+  ScreenTransition_C::OnscreenReady.while_enabled({this, &PlayerInfoHolder_M::OnscreenReady});
+  PalvEventHandler::while_enabled(the_match().event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME), {this, &PlayerInfoHolder_M::RemovePlates});
+}
+
+void PlayerInfoHolder_M::OnscreenReady(bool opens) {
+  if (!opens || the_match().practice()) return;
+  RemovePlates();  // a second reveal before the ball is released
+  infoHolder_Player = make_plate(playerInfoHolderPrefab_Player);
+  infoHolder_Opponent = make_plate(playerInfoHolderPrefab_Opponent);
+  const bool player_bats = the_match().player_bats();
+  place(*infoHolder_Player, player_bats);
+  infoHolder_Player->UpdateNameUI(flag_of(PlayerDataInfo::GetUserCountry()), PlayerDataInfo::GetUserName(), nullptr);
+  place(*infoHolder_Opponent, !player_bats);
+  infoHolder_Opponent->UpdateNameUI(flag_of(PlayerDataInfo::GetOpponentCountry()), PlayerDataInfo::GetOpponentName(), nullptr);
+  infoHolder_Opponent->NormalPinPointer();
+  if (bowlerIndicatorFake && bowlerIndicatorFake->active()) {
+    auto& bowling = player_bats ? infoHolder_Opponent : infoHolder_Player;
+    bowling->node().local.position = bowlerIndicatorFake->position() + infoSpwanPointOffsetFake;
+    bowling->ShowFakePinPointer();
+  }
+}
+
+Ref<PlayerInfoHolder_C> PlayerInfoHolder_M::make_plate(const Template& from) {
+  return make(from, &node())->get<PlayerInfoHolder_C>();
+}
+
+void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool bats) {
+  const bool second = bowlerIndicatorFake && bowlerIndicatorFake->active();
+  const Node& marker = *(bats ? batsmanIndicator : second ? bowlerIndicatorFake : bowlerIndicator);
+  plate.node().local.position = marker.position() + infoSpwanPointOffset;
+  plate.node().local.scale = bats ? infoScaleMaxOffset : infoScaleOffset;
+}
+
+void PlayerInfoHolder_M::RemovePlates() {
+  if (infoHolder_Player) infoHolder_Player->node().destroy();
+  if (infoHolder_Opponent) infoHolder_Opponent->node().destroy();
+  infoHolder_Player = infoHolder_Opponent = nullptr;
+}
