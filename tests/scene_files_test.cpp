@@ -29,6 +29,6 @@ TEST(SceneFiles, AMistakeIsReportedWithItsPlace) {
 TEST(AnimatorFiles, HoldNoMistake) {
   for (auto& file : list_files(shipped("data/animators"), ".xml")) {
     std::string name = file.substr(file.rfind('/') + 1);
-    for (auto& problem : check_animator_file(name.substr(0, name.size() - 4))) if (problem.find("StateBehaviour") == problem.npos) ADD_FAILURE() << name << ": " << problem;  // until their classes are in
+    for (auto& problem : check_animator_file(name.substr(0, name.size() - 4))) ADD_FAILURE() << name << ": " << problem;
   }
 }
