@@ -241,7 +241,7 @@ void BatsmanController2::OnBatsmanCatchOut() {
 void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
   auto& match = the_match();
   node().local.scale = {1, 1, 1};
-  if (won && match.leads()) return node().activate(false);
+  if (won && match.player_leads()) return node().activate(false);
   const bool batting_side_won = won == match.player_bats();
   node().position(batting_side_won ? Vector3{1.5f, 0, 4} : Vector3());
   anim->clip(victory_slot, batting_side_won ? batsmanAnimHolder.GetBatsmanVictoryAnim() : batsmanAnimHolder.GetBatsmanDefeatAnim());

@@ -8,15 +8,16 @@
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/batting/timing_windows.hpp"
 #include "game/bowling/all_deliveries2.hpp"
+#include "game/bowling/bowling_m.hpp"
 #include "game/bowling/bowler_strength_weakness_manager.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/player_data_info.hpp"
-#include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/cricketing_events.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/devarur_adu_starter.hpp"
+#include "game/match/game_level_data.hpp"
 #include "game/match/game_logic_cricket.hpp"
 #include "game/match/innings_manager_m.hpp"
 #include "game/match/match_context.hpp"
@@ -24,6 +25,7 @@
 #include "game/match/teams.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
+#include "game/progression/player_stats2.hpp"
 
 namespace {
 using Score = GameLogicCricket;
@@ -47,16 +49,22 @@ const CustomizationSetting& looks(bool of_batting_side) {
 Shot shot() {
   const Batting_M& bat = *Batting_M::instance;
   return {bat.isShotConnecting, bat.isForcedOut, bat.hasPlayedDummyShot, CharactersBattingLogic3::currentOutType == OutType::IEBowled,
-          CharactersBattingLogic3::selectedSector};
+          CharactersBattingLogic3::selectedSector, CharactersBattingLogic3::currentOutType};
 }
 StruckBall struck_ball() {
   const Ball3ControllerNew_M& ball = *Ball3ControllerNew_M::instance;
   return {ball.ball3AnimIndex, ball.collectPointIndex, ball.ball3TravelDuration(), ball.timeScaleBasedOnBall3Level, ball.forcedOutAnimIndex};
 }
-int able_fielder(int position, int dive) {
-  const FieldingManagerNew_M& field = *FieldingManagerNew_M::instance;
-  const int fielder = field.GetFielderIndexAtPosIndex(position);
-  return fielder != -1 && field.DoesFielderAtIndexSatisfyDiveAbility(fielder, dive) ? fielder : -1;
+bool first_match() {  // two phones must choose alike, so it counts only where the other side isn't a player
+  const bool fresh = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() == 0 || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
+  const bool alone = PalvGameWrapperApi::Instance->GetIsOpponentBot() || PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER;
+  return fresh && alone && !starter().playLobbyGame;
+}
+int scripted_out() {  // offline levels that teach: the first ball of an over ends as the lesson wants
+  const LevelStruct& level = GameLevelData::instance->currenrLevelStruct;
+  if (level.gamePlayMode != OFFLINE || Score::GetTotalBallsCompletedInCurrentOver() != 0) return -1;
+  if (level.levelNumber == 1 && Score::pCurrentInnings() != 1) return int(OutType::Runs);
+  return level.levelNumber == PalvenorConfig::FIRST_LEVEL_FOR_BOWLING_TUT ? int(OutType::IEBowled) : -1;
 }
 void send_shot(const Texts& message) {
   if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) return PalvGameWrapperApi::Instance->SendShotSelected(message);
@@ -72,6 +80,7 @@ MatchContext answers_of_the_match() {
   match.player_bowls = [] { return !player_bats(); };
   match.practice = [] { return starter().playLobbyGame; };
   match.opponent_is_bot = [] { return PalvGameWrapperApi::Instance->GetIsOpponentBot(); };
+  match.player_leads = [] { return PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); };
   match.shot_decided_here = [] { return Batting_M::WasShotDecidedLocally; };
   match.player_name = [] { return PlayerDataInfo::GetUserName(); };
   match.opponent_name = [] { return PlayerDataInfo::GetOpponentName(); };
@@ -91,7 +100,7 @@ MatchContext answers_of_the_match() {
   match.striker_level = [] { return level_of(teams().pBatsmanIndex(), player_bats()); };
   match.bowler_level = [] { return level_of(teams().pBowlerIndex(), !player_bats()); };
 
-  match.able_fielder = able_fielder;
+  match.fielding_team = [] { return roster().side(player_bats()); };
   match.jersey = [](bool batting_side) { return looks(batting_side).GetSelectedJerseyId(); };
   match.shoes = [](bool batting_side) { return looks(batting_side).GetSelectedShoesId(); };
 
@@ -104,15 +113,22 @@ MatchContext answers_of_the_match() {
   match.balls_of_innings = [] { return Score::GetTotalBallsCompletedInCurrentInnings(Score::pCurrentInnings() == 1); };
   match.max_overs = [] { return PalvenorConfig::MAX_OVERS; };
   match.max_wickets = [] { return PalvenorConfig::MAX_WICKETS; };
+  match.balls_an_over = [] { return PalvenorConfig::BALLS_PER_OVER; };
+  match.runs_required = Score::pTargetRunsRequired;
+  match.balls_left = Score::GetTotalBallsLeftInCurrentInnings;
+  match.first_match = first_match;
   match.last_ball = Score::IsTeamLostAllWicketsOrTotalBallsCompleted;
 
   match.shot = shot;
   match.struck_ball = struck_ball;
   match.result = [] { return DeliveryResult::instance.GetDeliveryResult(); };
   match.result_to_show = DeliveryResult::GetDeliveryResultForVisualUpdates;
+  match.local_result = DeliveryResult::pDeliveryResult;
   match.set_result = [](int result) { DeliveryResult::instance.SetDeliveryResult(result); };
   match.missed = [] { DeliveryResult::instance.SetDeliveryResultInCaseOfMiss(); };
   match.run_legs = [](int runs) { return run_legs(runs, struck_ball().seconds); };
+  match.scripted_out = scripted_out;
+  match.speed_factor = [] { return find_any<Bowling_M>()->speedFactor; };
   match.meter_bounds = [](int level) { return timing_bar(level, is_spin(AllDeliveries2::GetDeliveryType())); };
   match.throw_ends_ball = [] { return ResetManager::instance && ResetManager::instance->pcanResetFromFielderCollectsBall(); };
   match.input_stopped = [] { return starter().stopPlayerInputInLobby; };
