@@ -18,6 +18,7 @@
 #include "game/match/game_over_c.hpp"
 #include "game/match/match_context.hpp"
 #include "game/match/player_selection_c.hpp"
+#include "game/presentation/batsman_entry.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
 
 using Judge = CharactersBattingLogic3;
@@ -46,6 +47,7 @@ void BatsmanController2::Init() {
   indicator = find_any<PlayerIndicator>();
   startPosition = node().position();
   if (batsmanHips) hips_at_rest = batsmanHips->local;
+  if (BatsmanEntry::instance) BatsmanEntry::instance->Init();
 }
 
 // Body and bat always play together.

@@ -18,8 +18,8 @@ ClipPtr follows(const std::string& name, int point, int clip) {
   const float seconds = flight_shape(flight_kind(*path, point)).seconds(), far = length(end);
   const Vector3 way = normalized(Vector3{end.x, 0, end.z - .8f});
   // High behind the striker at first, then after the ball, and close to the man when it comes to him.
-  const Vector3 from = Vector3{0, 0, .8f} - way * 7.5f + Vector3{0, 4.6f, 0};
-  const Vector3 to = Vector3{end.x, 0, end.z} - way * back[point] + Vector3{0, point == 0 ? 2.8f : 3.3f, 0};
+  const Vector3 from = Vector3{0, 0, .8f} - way * 7.5f + Vector3{0, 5.2f, 0};  // over the heads of batsmen and bowler
+  const Vector3 to = Vector3{end.x, 0, end.z} - way * back[point] + Vector3{0, 3.5f, 0};
   return moving_clip(name, int((seconds + 2.5f) * 30), {}, "Camera", [=, path = *path](float t) {
     const float part = std::min(1.f, (t + cut) / seconds), travelled = smooth(part * .5f + part * part * .5f);
     const Vector3 at = mix(from, to, travelled * (far > 12 ? 1.f : .75f));

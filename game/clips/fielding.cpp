@@ -338,7 +338,7 @@ std::vector<Recipe> fielder() {
   all.push_back({"clap", [](const std::string& name) { return staying_clip(name, 75, turned_by(clapping(2.4f), 0)); }});
   all.push_back({"celebration", [](const std::string& name) { return staying_clip(name, 75, turned_by(joy(), 0)); }});
   simple("high five", 60, high_five);
-  all.push_back({"join high five", [](const std::string& name) { return figure_clip(name, 90, turned_by(joins(), 200, {.25f, 0, 1.05f})); }});
+  all.push_back({"join high five", [](const std::string& name) { return figure_clip(name, 90, turned_by(joins(), -98, {1.02f, 0, .22f})); }});
   // Six men round a point near the bowler's wicket.
   for (int i = 0; i < 6; ++i)
     all.push_back({"match end " + std::to_string(i + 1), [i](const std::string& name) {

@@ -14,6 +14,7 @@
 #include "game/fielding/wicketkeeper_m.hpp"
 #include "game/match/match_context.hpp"
 #include "game/match/practice_nets.hpp"
+#include "game/presentation/camera_controller.hpp"
 
 using Judge = CharactersBattingLogic3;
 
@@ -66,6 +67,7 @@ void PracticeNets::answer_for_field() {
 }
 
 void PracticeNets::wire_field() {
+  CameraController::instance->Init();
   FieldingManagerNew_M::instance->Init();
   Wicketkeeper_M::instance->Init(Wicketkeeper_C::instance);
   find_any<NonStriker_M>()->Init(NonStrikerController::instance);
