@@ -27,6 +27,7 @@ double positive(const std::string& text) {
 
 const bool registered =
     option("--headless", "", "without a window, at full speed", [](auto&) { start.headless = true; }) &&
+    option("--log", "", "writes down all that the game has to say", [](auto&) { log_from(Level::info); }) &&
     option("--help", "", "this text", [](auto&) { start.help = true; }) &&
     option("--profile", "NAME", "a player with a folder and device of his own", [](auto& name) { start.profile = name; }) &&
     option("--script", "FILE", "plays by the steps in a file", [](auto& file) { start.script = file; }) &&

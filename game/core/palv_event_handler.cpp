@@ -1,4 +1,9 @@
 #include "game/core/palv_event_handler.hpp"
+#include "engine/script/options.hpp"
+#include "engine/script/script.hpp"
+
+static bool told = false;
+static const bool registered = option("--events", "", "says each event of the match with its game time", [](auto&) { told = true; });
 
 namespace Palvenor::EventSystem {
 
@@ -11,7 +16,12 @@ void PalvEventHandler::while_enabled(EventID id, const Callback& callback, int r
 }
 
 void PalvEventHandler::TriggerEvent(EventID id, const Payload& payload) {
-  if (id >= 0 && id < EVENT_COUNT) eventTable[id](payload);
+  if (id < 0 || id >= EVENT_COUNT) return;
+  if (told) {
+    auto* texts = std::get_if<Texts>(&payload);
+    say(fixed(now().game, 2) + " event " + std::to_string(id) + (texts && !texts->empty() ? " " + texts->front() : ""));
+  }
+  eventTable[id](payload);
 }
 
 void PalvEventHandler::CleanUpTable() {

@@ -1,3 +1,4 @@
+#include "engine/script/calls.hpp"
 #include "game/match/devarur_adu_starter.hpp"
 #include "engine/tween/tween.hpp"
 #include "game/ball/all_coordinates.hpp"
@@ -219,3 +220,5 @@ void DevarurAduStarter::SaveRecieveCounterValue(int message) {
   if (message == 5 && !IsSendAndRecieveCountOfReadyDeliverySame())
     log(Level::warning, "DevarurAduStarter, 27 send value and 28 receive values are different: DISCONNECT CLIENT");
 }
+
+SCRIPT_CALLS(DevarurAduStarter, &DevarurAduStarter::playLobbyGame, &DevarurAduStarter::currentGameMode, &DevarurAduStarter::stopPlayerInputInLobby)

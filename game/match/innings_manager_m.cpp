@@ -1,3 +1,4 @@
+#include "engine/script/calls.hpp"
 #include "game/match/innings_manager_m.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/ball_collider_detect.hpp"
@@ -304,3 +305,5 @@ bool InningsManager_M::GetWinnerInTutorial(int gameResult) {
   if (PalvGameWrapperApi::Instance->GetIsPlayerIsMaster()) return first_won == whole_match;
   return first_won != PalvenorVirtualServer::instance->IsPlayerBatting();
 }
+
+SCRIPT_CALLS(InningsManager_M, &InningsManager_M::currentGameState, &InningsManager_M::acceptNewDelivery, &InningsManager_M::hasRecivedBothReadyForDelivery)

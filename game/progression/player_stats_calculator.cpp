@@ -10,6 +10,7 @@
 #include "game/match/game_logic_cricket.hpp"
 #include "game/match/game_over_c.hpp"
 #include "game/match/super_over_manager_c.hpp"
+#include "game/match/super_over_manager_m.hpp"
 #include "game/match/teams.hpp"
 #include "game/progression/player_stats2.hpp"
 
@@ -132,5 +133,8 @@ void PlayerStatsCalculator::OnGameCompleteUpdateStats(int winloss) {
   if ((mode == ONLINE || mode == OFFLINE) && !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL) {
     summary_.winLoss = winloss;
     PlayerStats2::ReqUpdatePlayerStats(summary_);
+  } else if (mode == SUPEROVER) {
+    SetLocalPlayerStats(winloss);  // nobody else sums up a super over
+    SuperOverManager_M::instance->SendSuperOverStatusToServer(summary_.runsScored);
   }
 }

@@ -3,6 +3,7 @@
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/core/scene_loaders.hpp"
+#include "game/match/cricketing_events.hpp"
 #include "game/match/game_level_data.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
@@ -15,6 +16,7 @@ void NavigationManager::StartMatchKrt(bool showLoadingScreen) {
   PlayerDataInfo::needToUpdateDataFromGame = true;
   facade->SetGoToInGame(false);
   facade->SetPlayerJoinedGame(false);
+  CricketingEvents::instance->hasRecievedMatchConformation = false;
   PalvenorSceneManager::previousSceneMode = MainMenu_Scene;
   PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
   SceneLoader_1_2_M::instance->AsyncLoadNextScene();

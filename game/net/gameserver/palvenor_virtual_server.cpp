@@ -145,4 +145,5 @@ void PalvenorVirtualClient::HandleMatchMakingConfirmation() {
 
 void PalvenorVirtualServer::ConnectVirtualServer() {
   PalvenorUtils::Log("PalvenorVirtualServer, ConnectVirtualServer");
+  OnMatchMakingConfomationDoneDoneOfflineMatch();  // nobody has to be looked for
 }
