@@ -11,7 +11,7 @@ namespace rt {
 constexpr int bone_count = 29;  // rows of data/tables/skeleton.tsv
 using Bones = std::array<Matrix, bone_count>;
 
-struct View {
+struct Sight {
   Matrix place;
   float fov, orthographic, aspect, near_plane, far_plane, depth;
   Clear clear;
@@ -37,7 +37,7 @@ struct Ribbon { std::vector<std::pair<Vector3, float>> points; float width; Colo
 struct Spark { Vector3 at, along; float size, turn; Color color; int material; };
 
 struct Frame {
-  std::vector<View> views;
+  std::vector<Sight> views;
   std::vector<Item> items;
   std::vector<Bones> bones;
   std::vector<Ribbon> ribbons;

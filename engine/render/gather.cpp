@@ -111,7 +111,7 @@ struct Gathering {
       frame.views.push_back({camera->view(), camera->fov, camera->orthographic, camera->aspect(), camera->near_plane,
                              camera->far_plane, camera->depth, camera->clear, camera->background, camera->layers, camera->target});
     }
-    std::ranges::stable_sort(frame.views, {}, &View::depth);
+    std::ranges::stable_sort(frame.views, {}, &Sight::depth);
   }
 
   void light() {

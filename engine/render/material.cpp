@@ -13,10 +13,10 @@ namespace {
 std::map<std::string, MaterialPtr, std::less<>>& shared = initially();
 
 MaterialPtr from_table(std::string_view name) {
-  static const std::vector<Row> rows = read_rows("data/tables/materials.tsv");
+  static const std::vector<FileRow> rows = read_rows("data/tables/materials.tsv");
   auto made = std::make_shared<Material>();
   made->name = name;
-  for (const Row& row : rows) {
+  for (const FileRow& row : rows) {
     if (row["name"] != name) continue;
     if (auto file = row["texture"]; !file.empty()) made->texture = texture(file);
     made->gloss = row.number("gloss"), made->metal = row.number("metal");

@@ -232,7 +232,7 @@ struct Painter::Parts {
     glActiveTexture(GL_TEXTURE0);
   }
 
-  Eye eye_of(const View& view, bool flipped) {
+  Eye eye_of(const Sight& view, bool flipped) {
     const Matrix& place = view.place;
     Matrix4 projection = view.orthographic > 0 ? parallel(view.orthographic * view.aspect, view.orthographic, view.near_plane, view.far_plane)
                                                : perspective(view.fov, view.aspect, view.near_plane, view.far_plane);
@@ -240,7 +240,7 @@ struct Painter::Parts {
     return {projection * place.inverse(), place.origin, place.right, place.up, flipped, view.layers, ++stamps};
   }
 
-  void clear(const View& view) {
+  void clear(const Sight& view) {
     states(true, true, false, false);
     Color c = view.clear == Clear::sky ? frame->light.haze : view.background;
     if (view.clear == Clear::sky || view.clear == Clear::color) {
@@ -249,7 +249,7 @@ struct Painter::Parts {
     } else if (view.clear == Clear::depth) glClear(GL_DEPTH_BUFFER_BIT);
   }
 
-  void draw_view(const View& view, const Eye& eye, bool shadows) {
+  void draw_view(const Sight& view, const Eye& eye, bool shadows) {
     clear(view);
     std::vector<Seen> solid, clear_ones;
     for (const Seen& one : seen) {
@@ -401,7 +401,7 @@ struct Painter::Parts {
     pictures.sweep();
     find_seen();
     upload_interface();
-    for (const View& view : what.views) {
+    for (const Sight& view : what.views) {
       if (!view.target) continue;
       const GLuint into = pictures.target(view.target).frame;
       glBindFramebuffer(GL_FRAMEBUFFER, into);
@@ -415,7 +415,7 @@ struct Painter::Parts {
     auto next = order.begin();
     std::optional<Eye> eye;
     bool cleared = false;
-    for (const View& view : what.views) {
+    for (const Sight& view : what.views) {
       if (view.target) continue;
       for (; next != order.end() && (*next)->depth < view.depth; ++next) draw_command(**next, eye ? &*eye : nullptr);
       eye = eye_of(view, false);

@@ -6,24 +6,24 @@
 
 namespace rt {
 
-std::string_view Row::operator[](std::string_view column) const {
+std::string_view FileRow::operator[](std::string_view column) const {
   for (std::size_t i = 0; i < columns->size() && i < cells.size(); ++i)
     if ((*columns)[i] == column) return cells[i];
   return {};
 }
 
-float Row::number(std::string_view column) const {
+float FileRow::number(std::string_view column) const {
   float value = 0;
   read_value((*this)[column], value);
   return value;
 }
 
-std::vector<Row> read_rows(const std::string& file) {
+std::vector<FileRow> read_rows(const std::string& file) {
   auto text = read_whole_file(shipped(file));
   if (!text) log(Level::warning, "No table " + file);
   std::istringstream lines(text.value_or(""));
   auto* columns = new std::vector<std::string>;  // lives as long as the program, like the tables
-  std::vector<Row> rows;
+  std::vector<FileRow> rows;
   for (std::string line; std::getline(lines, line);) {
     if (line.empty() || line[0] == '#') continue;
     std::vector<std::string> cells;

@@ -6,12 +6,12 @@
 
 namespace rt {
 
-struct Row {
+struct FileRow {
   std::vector<std::string>* columns;
   std::vector<std::string> cells;
   std::string_view operator[](std::string_view column) const;  // empty if there is none
   float number(std::string_view column) const;
 };
-std::vector<Row> read_rows(const std::string& file);  // "data/tables/NAME.tsv"
+std::vector<FileRow> read_rows(const std::string& file);  // "data/tables/NAME.tsv"
 
 }  // namespace rt

@@ -35,8 +35,8 @@ TexturePtr texture(std::string_view file) {
     log(Level::warning, "No picture assets/" + made->file + ".png");
     made->width = made->height = 64;
   }
-  static const std::vector<Row> borders = read_rows("assets/ui/borders.tsv");
-  for (const Row& row : borders)
+  static const std::vector<FileRow> borders = read_rows("assets/ui/borders.tsv");
+  for (const FileRow& row : borders)
     if (made->file == "ui/" + std::string(row["name"]))
       made->border = {int(row.number("left")), int(row.number("bottom")), int(row.number("right")), int(row.number("top"))};
   return known[made->file] = made;

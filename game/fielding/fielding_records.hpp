@@ -9,19 +9,9 @@ struct FieldType {  // a FieldPlacement as the servers send it
   FieldType(std::string id, std::string p, std::string d) : id(std::move(id)), p(std::move(p)), d(std::move(d)) {}
 };
 
-struct FieldingAbility3 {
-  int runningSpeed = 0;
-  std::vector<int> diveTypeByPosition;
-};
-
 struct FieldingAbility {
   bool isRightHanded = true;
   float rightSpeed = 0, leftSpeed = 0;
-};
-
-struct FeilderBall {  // a throw to the keeper
-  int numberOfBounce = 0;
-  Vector3 destinationPoint, startPosition;
 };
 
 struct DeckID : Component {
