@@ -1,3 +1,4 @@
+#include "game/fielding/mini_field_setup.hpp"
 #include "game/match/innings_manager_c.hpp"
 #include <cctype>
 #include "game/batting/batting_swipe_input_handler.hpp"
@@ -213,7 +214,10 @@ void InningsManager_C::UpdateDeliveryCardDisplay() {
   deliveryCardsObjectParent->local.scale = {scale, scale, scale};
   deliveryCardsObjectParent->get<Rect>()->at({-30, 50});
 }
-void InningsManager_C::UpdateMiniFieldSetup() { miniFieldSetup->activate(true); }
+void InningsManager_C::UpdateMiniFieldSetup() {
+  if (auto field = miniFieldSetup->get<MiniFieldSetup>()) field->UpdateMiniFieldSetup(the_match().player_bats());
+  miniFieldSetup->activate(true);
+}
 
 // ---- what the opponent does
 
