@@ -1,5 +1,6 @@
-#include "engine/script/calls.hpp"
 #include "game/match/innings_manager_m.hpp"
+#include "engine/script/calls.hpp"
+#include "engine/script/record.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/ball_collider_detect.hpp"
 #include "game/batting/batsman_strength_weakness_manager.hpp"
@@ -155,8 +156,9 @@ void InningsManager_M::SendReadyDeliveryToGameServer() {
   hasRecivedBothReadyForDelivery = false;
   acceptNewDelivery = true;
 
-  if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER)
-    CricketingEvents::instance->HandleOffLineEvent(PalvenorVirtualServer::READY_DELIVERY, ready_text());
+  const std::string ready = ready_text();
+  record("ready", ready);
+  if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) CricketingEvents::instance->HandleOffLineEvent(PalvenorVirtualServer::READY_DELIVERY, ready);
 
   if (practice()) HardResetBothReadyForDelivery();
   else if (!GameLevelData::instance->IsGameIsOnline()) after(Get_WaitTime_ForBothReadyDelivery(), {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);

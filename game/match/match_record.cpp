@@ -1,0 +1,87 @@
+#include "game/match/match_record.hpp"
+#include "engine/script/record.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/match/delivery_result.hpp"
+#include "game/match/game_logic_cricket.hpp"
+#include "game/match/game_over_m.hpp"
+#include "game/match/match_context.hpp"
+
+using Score = GameLogicCricket;
+
+static double rounded(double seconds) { return std::round(seconds * 1000) / 1000; }
+
+void MatchRecord::enabled() {
+  InningsGameState::enabled();
+  constexpr int first = -1;  // times are noted before anybody reacts
+  auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) { PalvEventHandler::while_enabled(id, call, first); };
+  hear(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &MatchRecord::both_ready});
+  hear(EVENT_START_NEW_DELIVERY, {this, &MatchRecord::delivery_starts});
+  hear(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &MatchRecord::release});
+  hear(EVENT_RECEIVED_SHOT_SELECTED, {this, &MatchRecord::shot});
+  hear(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &MatchRecord::contact});
+  hear(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &MatchRecord::stumps});
+  hear(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &MatchRecord::keeper});
+  hear(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &MatchRecord::flight_end});
+  GameOver_M::OnMatchHasFinished.while_enabled({this, &MatchRecord::match_finished}, first);
+}
+
+void MatchRecord::note(const char* what) { record(what, rounded(now().game - ready_at_)); }
+
+void MatchRecord::both_ready() {
+  auto& match = the_match();
+  ready_at_ = now().game;
+  record("innings", match.innings());
+  record("over", match.overs());
+  record("ball", match.balls_of_over());
+  record("striker", match.striker());
+  record("non_striker", match.non_striker());
+  record("bowler", match.bowler());
+  record("readied_after", rounded(ready_at_ - ended_at_));  // since the last ball's end
+}
+
+void MatchRecord::delivery_starts(const Texts& message) {
+  record("key", message.at(0));
+  note("start");
+}
+
+static const char* way_out() {
+  const Shot shot = the_match().shot();
+  if (DeliveryResult::pIsPlayerBowled() || shot.onto_stumps) return "bowled";
+  return shot.forced_out ? "caught behind" : "caught";
+}
+
+void MatchRecord::OnUpdatingScores() {
+  auto& match = the_match();
+  note("end");
+  ended_at_ = now().game;
+  const int result = match.result();
+  record("result", result);
+  if (result == wicket) record("out", way_out());
+  record("score", match.score());
+  record("wickets", match.wickets());
+  record("target", match.target());
+  end_record();
+}
+
+void MatchRecord::OnInningsStart() {
+  if (the_match().practice()) return;
+  record("change", "innings");
+  record("innings", the_match().innings());
+  record("target", the_match().target());
+  end_record();
+}
+
+void MatchRecord::OnOverStart() {
+  if (the_match().practice()) return;
+  record("change", "over");
+  record("over", the_match().overs());
+  record("bowler", the_match().bowler());
+  end_record();
+}
+
+void MatchRecord::match_finished(bool won) {
+  record("won", won);
+  record("scores", Json::List{Score::currentScore[0], Score::currentScore[1]});
+  record("wickets", Json::List{Score::currentWickets[0], Score::currentWickets[1]});
+  end_record();
+}
