@@ -45,8 +45,7 @@ struct Screen::Graphics : Object {
     open_graphics = this;
   }
 
-  ~Graphics() override {
-    world.draw -= {this, &Graphics::draw};
+  ~Graphics() override {  // the world may be gone already; it forgets its listeners by itself
     if (open_graphics == this) open_graphics = nullptr;
     painter.reset();
     if (context) SDL_GL_DeleteContext(context);

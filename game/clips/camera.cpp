@@ -19,7 +19,9 @@ ClipPtr follows(const std::string& name, int point, int clip) {
   const Vector3 way = normalized(Vector3{end.x, 0, end.z - .8f});
   // High behind the striker at first, then after the ball, and close to the man when it comes to him.
   const Vector3 from = Vector3{0, 0, .8f} - way * 7.5f + Vector3{0, 5.2f, 0};  // over the heads of batsmen and bowler
-  const Vector3 to = Vector3{end.x, 0, end.z} - way * back[point] + Vector3{0, 3.5f, 0};
+  // Never above the striker, whom it looks at when the ball is over.
+  const float ahead = distance(Vector3{end.x, 0, end.z}, Vector3{0, 0, .8f}) - back[point];
+  const Vector3 to = Vector3{0, 0, .8f} + way * (ahead < 5 ? std::min(ahead, -4.5f) : ahead) + Vector3{0, 3.5f, 0};
   return moving_clip(name, int((seconds + 2.5f) * 30), {}, "Camera", [=, path = *path](float t) {
     const float part = std::min(1.f, (t + cut) / seconds), travelled = smooth(part * .5f + part * part * .5f);
     const Vector3 at = mix(from, to, travelled * (far > 12 ? 1.f : .75f));
