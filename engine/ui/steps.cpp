@@ -76,10 +76,16 @@ Task<> drag(Words words) {
   return move_finger(from, to - from, value<double>(words, 3));
 }
 
+bool can_be_seen(const Ref<Node>& node) {  // active, and covered by nothing above it
+  for (Ref<Node> above = node; above; above = above->parent())
+    if (auto group = above->get<Group>(); group && group->covered) return false;
+  return node && node->active();
+}
+
 Task<> expect(Words words) {
   std::string name = word(words, 1), what = word(words, 2), wanted = words.size() > 3 ? words[3] : "true", found;
   auto node = find_element(name);
-  if (what == "shown") found = node && node->active() && find_element(name) == node ? "true" : "false";
+  if (what == "shown") found = can_be_seen(node) ? "true" : "false";
   else if (what == "text") found = text_of(element(name));
   else if (what == "usable") {
     auto button = element(name).get<Button>();
@@ -96,7 +102,7 @@ const bool registered =
     script_step("expect", "NAME text|shown|usable VALUE", "stops the run if it isn't so", expect) &&
     script_wait("an element of the interface is shown", [](const std::string& name) -> std::function<bool()> {
       if (!find_element(name)) return {};
-      return [name] { auto node = find_element(name); return node && node->active(); };
+      return [name] { return can_be_seen(find_element(name)); };
     });
 
 }  // namespace

@@ -156,7 +156,9 @@ void Bowling_M::OnDeliveryBeingSelectedForBowlingTap() {
 void Bowling_M::EventSetDeliveryNumberSpeed(const Payload& payload) {
   const Table& choice = payload;
   rightyDeliveryKey = std::string(choice.at("DELIVERY_KEY"));
-  OnDeliverySelected({rightyDeliveryKey, "0", std::to_string(int(choice.at("SUPER_BALL_SELECTED")))});
+  // The other side always hears of card 0; here the display counts the cards that were bowled.
+  const int card = playerInput == SwipeInput && bowlingSwipeInputHandler ? bowlingSwipeInputHandler->dealt_card : 0;
+  OnDeliverySelected({rightyDeliveryKey, std::to_string(card), std::to_string(int(choice.at("SUPER_BALL_SELECTED")))});
 }
 
 void Bowling_M::SendDeliveryInfoToServer(int deliveryType, int rp, const std::string& deliveryKey, int cardValue,

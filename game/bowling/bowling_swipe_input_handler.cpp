@@ -145,7 +145,8 @@ void BowlingSwipeInputHandler::CalculateDeliveryKey() {
   const SwipingBowler bowler{match.release_point(), match.bowler_spins(), match.right_handed()};
   const std::string key =
       swipe_key(dealt_type(currentBallNumber), int(way.y), totalSwipeLength, int(angle), side, bowler);
-  record("card", deliveries.at(std::clamp(currentBallNumber, 0, int(deliveries.size()) - 1)));
+  dealt_card = deliveries.at(std::clamp(currentBallNumber, 0, int(deliveries.size()) - 1));
+  record("card", dealt_card);
   if (counts_balls) ++currentBallNumber;
   deliveryKey = SwipeToBpcMapping::GetBpcKeyForDelivery(key);
   swiped(int(way.y), side, key);

@@ -28,6 +28,7 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   float defaultDeliveryWaitTime = 4;
   std::vector<int> deliveries{0, 0, 1, 1, 2, 2};  // this over's: places in the row of the bowler's type
   int currentBallNumber = 0;
+  int dealt_card = 0;  // of the last swiped ball: a place in that row
   bool isDeliveryUpdated = false;  // this ball's delivery is chosen: touches are ignored
   int superBallSelected = 0;
   bool hasUserGivenInputOnce = false;
