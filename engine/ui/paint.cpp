@@ -45,16 +45,16 @@ struct InterfacePainter : InterfaceWalk {
 
   void element(Node&, const std::vector<Component*>& components, Seen& seen) override {
     Rect* rect = nullptr;
-    for (Component* c : components) if (auto* r = dynamic_cast<Rect*>(c)) rect = r;
+    for (Component* c : components) if (auto* r = detail::as<Rect>(c)) rect = r;
     Vector2 size = rect->size(), from = -(rect->pivot() * size);
     Area area{from, from + size};
     for (Component* c : components) {
       if (!c->enabled_now()) continue;
-      if (auto* button = dynamic_cast<Button*>(c)) press(*button, area, seen);
-      else if (dynamic_cast<Mask*>(c)) clip(area, seen);
+      if (auto* button = detail::as<Button>(c)) press(*button, area, seen);
+      else if (detail::as<Mask>(c)) clip(area, seen);
       if (seen.alpha <= 0) continue;
-      if (auto* picture = dynamic_cast<Picture*>(c)) paint(*picture, area, seen);
-      else if (auto* label = dynamic_cast<Label*>(c)) write(*label, area, seen);
+      if (auto* picture = detail::as<Picture>(c)) paint(*picture, area, seen);
+      else if (auto* label = detail::as<Label>(c)) write(*label, area, seen);
     }
   }
 
@@ -230,8 +230,8 @@ namespace {
 struct Arrange : InterfaceWalk {  // rows and grids; without a window too, since scripts touch what lies in them
   void element(Node&, const std::vector<Component*>& components, Seen&) override {
     for (Component* c : components) {
-      if (auto* row = dynamic_cast<Row*>(c)) row->arrange();
-      else if (auto* grid = dynamic_cast<Grid*>(c)) grid->arrange();
+      if (auto* row = detail::as<Row>(c)) row->arrange();
+      else if (auto* grid = detail::as<Grid>(c)) grid->arrange();
     }
   }
 };

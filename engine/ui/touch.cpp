@@ -47,14 +47,14 @@ void InterfaceWalk::visit(Node& node, Seen seen, bool top) {
   auto components = node.components();
   Rect* rect = nullptr;
   for (Component* c : components) {
-    if (auto* canvas = dynamic_cast<Canvas*>(c)) {
+    if (auto* canvas = detail::as<Canvas>(c)) {
       if (!canvas->enabled_now()) return;
       if (canvas->order && !top) return void(later_.emplace(canvas->order, Later{&node, seen}));
-    } else if (auto* group = dynamic_cast<Group*>(c)) {
+    } else if (auto* group = detail::as<Group>(c)) {
       if (group->covered) return;
       seen.alpha *= group->alpha;
       seen.touchable &= group->touchable;
-    } else if (auto* r = dynamic_cast<Rect*>(c)) rect = r;
+    } else if (auto* r = detail::as<Rect>(c)) rect = r;
   }
   if (rect) rect->refresh();
   seen.place = seen.place * node.local.matrix();
@@ -75,10 +75,10 @@ struct Search : InterfaceWalk {
     auto inside = [&] { return node.get<Rect>()->contains(at); };
     for (Component* c : components) {
       if (!c->enabled_now()) continue;
-      if (dynamic_cast<Mask*>(c) && !inside()) seen.touchable = false;
+      if (detail::as<Mask>(c) && !inside()) seen.touchable = false;
       if (!seen.touchable) return;
-      auto* picture = dynamic_cast<Picture*>(c);
-      if ((picture && picture->touchable) || dynamic_cast<Touchable*>(c))
+      auto* picture = detail::as<Picture>(c);
+      if ((picture && picture->touchable) || detail::as<Touchable>(c))
         if (inside()) found = &node;
     }
   }
@@ -148,7 +148,7 @@ void touch(TouchEvent what, Vector2 at, int id) {
     finger.touch = {.at = at, .from = at, .finger = id, .target = element_at(at)};
     for (Ref<Node> n = finger.touch.target; n; n = n->parent())
       for (Component* c : n->components())
-        if (c->enabled_now() && dynamic_cast<Touchable*>(c)) finger.chain.push_back(c);
+        if (c->enabled_now() && detail::as<Touchable>(c)) finger.chain.push_back(c);
     auto told = finger;  // what it calls may end the touch
     for (auto& who : told.chain)
       if (tell(who, &Touchable::touch_down, told.touch)) {

@@ -156,7 +156,8 @@ Routine Wicketkeeper_C::ResetGameOnBall2EndFrame() {
   end_ball();
 }
 
-void Wicketkeeper_C::EventBall3AnimationAtEndFrame() { start(ResetGameOnBall3EndFrame()); }
+// The last ball may have hidden him already, for the scene that closes the match.
+void Wicketkeeper_C::EventBall3AnimationAtEndFrame() { if (enabled_now()) start(ResetGameOnBall3EndFrame()); }
 Routine Wicketkeeper_C::ResetGameOnBall3EndFrame() {
   co_await seconds(0.5);
   if (isForcedOut) after(3, {this, &Wicketkeeper_C::end_ball});

@@ -8,11 +8,13 @@
 #include "game/batting/crease.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bowling_swipe_input_handler.hpp"
+#include "game/match/devarur_adu_starter.hpp"
 #include "game/match/game_over_c.hpp"
 #include "game/match/game_over_rewards_c.hpp"
 #include "game/match/lobby_popup.hpp"
 #include "game/match/match_context.hpp"
 #include "game/match/super_over_manager_c.hpp"
+#include "game/presentation/main_menu_to_devarur_adu_static_ui_bridge.hpp"
 
 void Hands::take_over(bool bats) {
   if (!instance) {
@@ -27,6 +29,7 @@ void Hands::let_go() {
 }
 
 void Hands::update() {
+  if (!DevarurAduStarter::instance) return void(path_.clear());
   if (next_ < path_.size()) {
     touch(next_ == 0 ? TouchEvent::down : next_ + 1 == path_.size() ? TouchEvent::up : TouchEvent::drag, path_[next_]);
     ++next_;
@@ -56,7 +59,9 @@ static Ref<Button> usable_button(const Ref<Component>& view) {
 }
 
 bool Hands::press_what_leads_on() {
-  for (const Ref<Component>& view : {Ref<Component>(LobbyPopup::instance), Ref<Component>(GameOver_C::instance), Ref<Component>(find_any<SuperOverManager_C>())})
+  if (now().frame % 10) return false;  // nobody looks for buttons sixty times a second
+  const Ref<Component> super_over = MainMenuToDevarurAduStaticUIBridge::parts.superOverManager_C;
+  for (const Ref<Component>& view : {Ref<Component>(LobbyPopup::instance), Ref<Component>(GameOver_C::instance), super_over})
     if (auto button = usable_button(view)) {
       const Vector2 at = rect_of(&button->node())->center();
       path_ = {at, at}, next_ = 0;
