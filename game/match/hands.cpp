@@ -98,7 +98,7 @@ static Vector2 choose_direction() {
 void Hands::bat() {
   const auto& handler = BattingSwipeInputHandler::instance;
   if (!bats_ || !handler || !handler->CanAcceptBattingInput()) return void(moment_ = -1);
-  if (moment_ < 0) moment_ = random_float(0.2f, 0.7f);
+  if (moment_ < 0) moment_ = random_float(0, 0.7f);
   if (moment_ > 1 || Ball2Controller2_C::instance->GetNormalizedElapsedTime() < moment_) return;
   moment_ = 2;
   move(canvas_size() / 2, choose_direction() * 260);

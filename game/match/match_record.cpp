@@ -5,6 +5,7 @@
 #include "game/match/game_logic_cricket.hpp"
 #include "game/match/game_over_m.hpp"
 #include "game/match/match_context.hpp"
+#include "game/match/super_over_manager_c.hpp"
 
 using Score = GameLogicCricket;
 
@@ -23,6 +24,7 @@ void MatchRecord::enabled() {
   hear(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &MatchRecord::keeper});
   hear(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &MatchRecord::flight_end});
   GameOver_M::OnMatchHasFinished.while_enabled({this, &MatchRecord::match_finished}, first);
+  SuperOverManager_C::requestUpdatePlayerStatsOnSuperOver.while_enabled({this, &MatchRecord::super_over_finished});
 }
 
 void MatchRecord::note(const char* what) { record(what, rounded(now().game - ready_at_)); }
@@ -76,6 +78,11 @@ void MatchRecord::OnOverStart() {
   record("change", "over");
   record("over", the_match().overs());
   record("bowler", the_match().bowler());
+  end_record();
+}
+
+void MatchRecord::super_over_finished() {
+  record("super_over", Score::currentScore[0]);
   end_record();
 }
 

@@ -24,6 +24,7 @@ class MatchRecord : public InningsGameState {
   void keeper() { note("keeper"); }
   void flight_end() { note("flight_end"); }
   void match_finished(bool won);
+  void super_over_finished();
   void note(const char* what);
 
   double ready_at_ = 0, ended_at_ = 0;
