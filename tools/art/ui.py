@@ -265,6 +265,31 @@ def step(way, state):
     return s
 
 
+def hand():
+    """Shows how to swipe. The finger's tip lies in the upper left quarter."""
+    s = Canvas(200, 200)
+    s.c.translate(100, 100)
+    s.c.rotate(-0.62)
+    s.c.translate(-100, -100)
+    parts = (
+        lambda: s.round(78, 14, 38, 110, 19),  # the finger
+        lambda: s.round(72, 84, 92, 86, 34),  # the fist
+        lambda: s.round(46, 92, 62, 32, 16),  # the thumb
+        lambda: s.round(80, 156, 76, 34, 12),  # the cuff
+    )
+    for part in parts:
+        part()
+        s.stroke(INK, 16)
+    for part in parts[:3]:
+        part()
+        s.grade(0, 10, 0, 180, (0, WHITE), (1, rgb("#d5e2f7")))
+    parts[3]()
+    s.fill(rgb("#2f7bff"))
+    for x in (116, 138):
+        s.path((x, 96), (x, 124)).stroke(rgb("#a9bddd"), 5)
+    return s
+
+
 PLAIN = {
     **{name: (lambda a=a: word(a[0], a[1], rgb(a[2]), rgb(a[3]), rgb(a[4]), rgb(a[5]) if a[5] else None)) for name, a in WORDS.items()},
     "ribbon_win": lambda: ribbon("#ffd23f", "#f08a12", ""),
@@ -275,6 +300,7 @@ PLAIN = {
     "glow": glow,
     "ball_empty": lambda: over_ball(False),
     "ball_filled": lambda: over_ball(True),
+    "hand": hand,
     "pointer": pointer,
     "needle": needle,
     "joystick_base": joystick_base,
