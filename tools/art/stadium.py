@@ -7,7 +7,7 @@ import numpy as np
 import files
 import preview
 from ground import grass, hoop
-from lofts import Mesh, Shape, egg, rounded_box, set_detail, tube
+from lofts import Mesh, Shape, egg, rounded_box, set_detail, sheet, tube
 from maths import TAU, X, Y, Z, unit, vec
 from measures import M
 from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb, star
@@ -260,6 +260,7 @@ def spot(a, out=0.0, up=0.0):
 def stands(look):
     """The building (with roof and towers), the five crowd sections, and what shines at night."""
     s, crowd, lamps = Shape(), [Shape() for _ in range(5)], Shape()
+    s.shining = lamps
     wall, seat, roof, trim = (rgb(look[k]) for k in ("wall", "seat", "roof", "trim"))
     s.paint(colour=mix(wall, (0.5, 0.55, 0.6), 0.35))
     hoop(s, [(-4.4, 0.015, 0), (0, 0.02, 0)], R, 72)
@@ -381,9 +382,9 @@ def _sails(s, look, a0, a1, o, h, n, roof, trim, wall):
                 for v in np.linspace(0, 1, 5)
             ]
         )
-        from lofts import sheet
-
-        sheet(s.paint(colour=roof if k % 2 else mix(roof, trim, 0.16)), grid, back_colour=dark(roof, 0.90))
+        cloth = roof if k % 2 else mix(roof, trim, 0.16)
+        sheet(s.paint(colour=cloth), grid[::-1], both=False)
+        sheet(s.shining.paint(colour=mix(cloth, (0.80, 0.84, 0.92), 0.35)), grid, both=False)  # light falls through it
         s.paint(colour=light(wall, 0.4))
         tube(s, [spot(x0, o - 10.4, h - 9), spot(x0, o - 10.4, h + 5.2)], 0.17, 5, caps="")
 
