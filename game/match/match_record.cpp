@@ -32,6 +32,7 @@ void MatchRecord::note(const char* what) { record(what, rounded(now().game - rea
 void MatchRecord::both_ready() {
   auto& match = the_match();
   ready_at_ = now().game;
+  if (match.practice()) record("practice", true);
   record("innings", match.innings());
   record("over", match.overs());
   record("ball", match.balls_of_over());
