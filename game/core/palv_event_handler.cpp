@@ -3,6 +3,15 @@
 #include "engine/script/script.hpp"
 
 static bool told = false;
+static std::array<int, EVENT_COUNT> raised{};  // how often
+
+// `wait EVENT_...`: until it is raised again.
+static const bool awaited = script_wait("EVENT_...: this event of the match is raised", [](const std::string& name) -> std::function<bool()> {
+  EventID id{};
+  if (name.empty() || std::isdigit(name[0]) || !read_value(name, id)) return {};
+  return [id, before = raised[id]] { return raised[id] != before; };
+});
+
 static const bool registered = option("--events", "", "says each event of the match with its game time", [](auto&) { told = true; });
 
 namespace Palvenor::EventSystem {
@@ -17,9 +26,11 @@ void PalvEventHandler::while_enabled(EventID id, const Callback& callback, int r
 
 void PalvEventHandler::TriggerEvent(EventID id, const Payload& payload) {
   if (id < 0 || id >= EVENT_COUNT) return;
+  ++raised[id];
   if (told) {
     auto* texts = std::get_if<Texts>(&payload);
-    say(fixed(now().game, 2) + " event " + std::to_string(id) + (texts && !texts->empty() ? " " + texts->front() : ""));
+    const auto names = split(names_of(id));
+    say(fixed(now().game, 2) + " event " + std::to_string(id) + (std::size_t(id) < names.size() ? " " + std::string(names[id]) : "") + (texts && !texts->empty() ? " " + texts->front() : ""));
   }
   eventTable[id](payload);
 }
