@@ -1,0 +1,57 @@
+#include "game/ball/ball3_controller_new_m.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/match/match_context.hpp"
+#include "game/match/practice_nets.hpp"
+#include "game/presentation/camera_controller.hpp"
+#include "game/presentation/cut_scene_camera_controller.hpp"
+#include "game/presentation/stadium_controller.hpp"
+#include "tests/game/game_test.hpp"
+
+namespace {
+
+struct CamerasTest : GameTest {
+  void open(NetOptions options) {
+    options.ball = options.ball.empty() ? "0_1_0" : options.ball;
+    PracticeNets::open(options);
+    world.run(500ms);
+  }
+  static Node& camera() { return CameraController::instance->mainCamera->node(); }
+};
+
+TEST_F(CamerasTest, TheBallIsAwaitedFromAViewThatFitsTheHands) {
+  struct Case { bool bats, right; int release_point; Vector3 at; float heading, fov; };
+  for (auto& c : {Case{true, true, 1, {0.1f, 7.5f, 45}, 179.5f, 14}, {true, false, 1, {0.7f, 7.5f, 45}, 180.9f, 14}, {false, true, 2, {-3.38f, 12.2f, 56.83f}, 176.2f, 10},
+                  {true, false, 3, {-1.4f, 3.74f, 29}, 174, 20}}) {
+    open({.player_bowls = !c.bats});
+    the_match().right_handed = c.right, the_match().release_point = c.release_point, the_match().player_bats = c.bats;
+    CameraController::instance->DelayResetOnNewDelivery();
+    EXPECT_LT(distance(camera().position(), c.at), .001f);
+    EXPECT_NEAR(camera().euler().y, c.heading, .01f);
+    EXPECT_EQ(CameraController::instance->mainCamera->fov, c.fov);
+  }
+}
+
+TEST_F(CamerasTest, EveryPathOfTheBallHasItsClip) {
+  EXPECT_EQ(CameraController::camera3ClipNumber(0), 0);
+  EXPECT_EQ(CameraController::camera3ClipNumber(1319), 54);
+  EXPECT_EQ(CameraController::camera3ClipNumber(1320), 55);
+  EXPECT_EQ(CameraController::camera3ClipNumber(1321), 56);
+  EXPECT_EQ(CameraController::camera3ClipNumber(2520), 105);  // the last path's own sector, not the first one's
+  EXPECT_EQ(CameraController::camera3ClipNumber(5040), 105);
+}
+
+TEST_F(CamerasTest, ACutSceneTurnsRoundItsManAndOnlyOneCameraIsOn) {
+  open({});
+  auto& cut = *CutSceneCameraController::instance;
+  cut.PlayCameraRotationAnimation({2, 0, 5}, {0, 100, 0}, {0, 1.5f, -6}, 2, false, true, 25);
+  EXPECT_TRUE(cut.cutSceneCamera->enabled_now());
+  EXPECT_FALSE(cut.mainCamera->enabled_now());
+  world.run(2100ms);
+  EXPECT_NEAR(cut.node().euler().y, 125, .1f);
+  EXPECT_NEAR(cut.node().euler().x, 3, .1f);
+  cut.HideCameraController();
+  EXPECT_TRUE(cut.mainCamera->enabled_now());
+  EXPECT_FALSE(cut.cutSceneCamera->enabled_now());
+}
+
+}  // namespace
