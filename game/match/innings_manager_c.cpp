@@ -120,6 +120,7 @@ void InningsManager_C::UpdateDisplayForNewInnings() {
   UpdateRunsAndBallsLeft();
   ResetRunsText();
   UpdateDeliveryCardDisplay();
+  ShowTimingWindowFeedBackText(false);  // the verdict on the last shot of the innings before
 }
 
 void InningsManager_C::UpdateCommonScoreBoard() {
