@@ -51,16 +51,23 @@ void run_headless(World& world) {
   }
 }
 
-// Steps by the time that has passed. After a hitch the game goes on where it was, not where it should be.
+// The same equal steps, as many as time has passed; only the last of them is drawn. After a hitch the game goes on where
+// it was, not where it should be.
 void run_in_window(World& world, Screen& screen) {
   auto last = Clock::now();
+  Real owed{0};
   while (!quitting()) {
     std::this_thread::sleep_until(last + frame);
     auto time = Clock::now();
     Real passed = std::min<Real>(time - last, 100ms);
     last = time;
+    if (std::chrono::abs(passed - frame) < 4ms) passed = frame;  // a screen's own beat is never exact: don't stumble over it
+    owed += start.speed > 0 ? std::chrono::duration_cast<Real>(passed * start.speed) : passed;
     screen.pump();
-    world.step(start.speed > 0 ? std::chrono::duration_cast<Real>(passed * start.speed) : passed);
+    for (; owed >= frame && !quitting(); owed -= frame) {
+      world.shown = owed < 2 * frame;
+      world.step(frame);
+    }
     screen.present();
   }
 }

@@ -85,7 +85,7 @@ struct Screen::Graphics : Object {
   }
 
   void draw() {  // at the end of world.step
-    if (away || (hidden && shots.empty())) return move_effects();
+    if (away || (shots.empty() && (hidden || !world.shown))) return move_effects();
     gather(frame);
     painter->paint(frame, int(pixels.x), int(pixels.y));
     if (!shots.empty()) {
