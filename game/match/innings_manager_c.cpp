@@ -80,7 +80,8 @@ void InningsManager_C::update() {
 // ---- names
 
 std::string InningsManager_C::GetShortName(const std::string& name) {
-  auto words = split(name.empty() ? "XYZ ABC" : name, ' ');
+  const std::string whole = name.empty() ? "XYZ ABC" : name;
+  auto words = split(whole, ' ');
   if (words.empty()) return "XYZ";
   auto letters = [&](std::size_t word, int count) {  // whole letters, whatever their bytes
     std::u16string text = to_utf16(words[word]);
