@@ -139,16 +139,20 @@ Batter run_completed() {  // over the line with the bat ahead, then a few easy s
 
 // ---- the end of the match, and a new man
 
-Batter victory() {
-  Motion m = upright(.18f);
+Batter victory() {  // up to the camera, then both arms go up, the bat twice
+  constexpr float there = 2;
+  Motion m;
+  run(m, strides({.2f, there, -8.2f, 0, 0, .15f, Left}), {.15f, .81f, 14, 50, .26f, .035f, there - .12f});
+  m.foot_r.step(there - .1f, there + .14f, {.18f, 0, .02f}, 12, .05f);
   m.fist = 70;
-  // Both arms go up, the bat twice.
-  m.hips = {{0, upright_hips}, {.5f, {.6f, .80f, -.03f}}, {.9f, {.45f, .84f, .02f}}, {1.5f, {.55f, .80f, 0}}, {2.1f, {.45f, .84f, 0}}, {3, {.56f, .82f, 0}}, {4, upright_hips}};
-  m.pelvis = {{0, {0, 2, 0}}, {.9f, {-14, -2, 0}}, {1.9f, {16, -2, 0}}, {3, {-6, 0, 0}}, {4, {0, 0, 0}}};
-  m.spine = {{0, {0, 3, 0}}, {.5f, {0, 12, 0}}, {1, {-6, -16, 0}}, {2, {10, -14, 0}}, {4, {0, -8, 0}}};
-  m.arm_r = {{0, {9, 13, 30}}, {.55f, {40, 20, 90}}, {1, {164, 20, 8}}, {1.45f, {140, 26, 44}}, {1.85f, {168, 18, 4}}, {3.2f, {160, 24, 12}}, {4, {150, 26, 20}}};
-  m.arm_l = {{0, {6, 13, 26}}, {.55f, {30, 24, 100}}, {1.1f, {120, 50, 30}}, {1.5f, {100, 44, 70}}, {1.9f, {150, 40, 14}}, {4, {130, 46, 24}}};
-  m.look = {{0, {0, 1.6f, 10}}, {1, {0, 4, 8}}, {1.7f, {3, 2.6f, 8}}, {2.5f, {-3, 2.6f, 8}}, {3.4f, {0, 2, 10}}};
+  auto add = [=](Track& track, std::initializer_list<Track::Key> keys) { for (auto& k : keys) track.key(there + k.time, k.value); };
+  add(m.hips, {{.16f, {.03f, .76f, 0}}, {.5f, {-.02f, .84f, .01f}}, {1.1f, {.03f, .80f, 0}}, {1.7f, {-.02f, .84f, 0}}, {2.6f, {.02f, .82f, 0}}});
+  add(m.pelvis, {{.5f, {-14, -2, 0}}, {1.5f, {16, -2, 0}}, {2.6f, {-4, 0, 0}}});
+  add(m.spine, {{.16f, {0, 14, 0}}, {.6f, {-6, -16, 0}}, {1.6f, {10, -14, 0}}, {2.6f, {0, -8, 0}}});
+  m.arm_r.cut(there - .4f), m.arm_l.cut(there - .4f);
+  add(m.arm_r, {{-.3f, {30, 18, 60}}, {.15f, {40, 20, 90}}, {.6f, {164, 20, 8}}, {1.05f, {140, 26, 44}}, {1.45f, {168, 18, 4}}, {2.6f, {156, 24, 14}}});
+  add(m.arm_l, {{-.3f, {30, 18, 80}}, {.15f, {30, 24, 100}}, {.7f, {120, 50, 30}}, {1.1f, {100, 44, 70}}, {1.5f, {150, 40, 14}}, {2.6f, {134, 46, 24}}});
+  m.look = {{0, {0, 1.8f, 10}}, {there + .6f, {0, 4, 8}}, {there + 1.3f, {3, 2.6f, 8}}, {there + 2.1f, {-3, 2.6f, 8}}};
   return one_hand(m, 50);
 }
 Batter defeat() {
@@ -180,7 +184,7 @@ std::vector<BatterRecipe> striker() {
           {"run start", 10, [] { return running(30); }}, {"run", 10, [] { return running(); }}, {"ground stop", 9, ground_stop},
           {"turn back", 15, turn_back}, {"run completed", 15, run_completed},
           {"step left", 9, [] { return step(-1); }}, {"step right", 9, [] { return step(1); }},
-          {"victory", 120, [=] { return facing(victory(), camera); }}, {"defeat", 120, [=] { return facing(defeat(), camera, {1.5f, 0, 4}); }}};
+          {"victory", 135, [=] { return facing(victory(), -28, {-3.9f, 0, 7.2f}); }}, {"defeat", 120, [=] { return facing(defeat(), camera, {1.5f, 0, 4}); }}};
 }
 
 std::vector<BatterRecipe> non_striker() {

@@ -169,7 +169,8 @@ std::vector<Recipe> bowler() {
           {"dejected", [](const std::string& name) { return staying_clip(name, 75, turned_by(slump(), 180)); }},
           {"celebration pace", [](const std::string& name) { return staying_clip(name, 90, turned_by(joy(), 180)); }},
           {"celebration spin", [](const std::string& name) { return staying_clip(name, 90, turned_by(fist_pump(), 180)); }},
-          facing("victory", 120, [] { return joy(.2f); }, camera, {3, 0, 3}),
+          // The winner runs up to the camera, the loser stays behind.
+          facing("victory", 135, [] { return runs_in_joy(9.8f, 2.3f); }, -33, {-2.4f, 0, 11.2f}),
           facing("defeat", 120, slump, camera, {3, 0, 3})};
 }
 

@@ -14,7 +14,7 @@ const bool registered = [] {
   bank("bowler", bowler());
   batter_banks("batsman", "bat", strokes());
   batter_banks("batsman", "bat", striker());
-  bank("helmet", {{"victory", [](const std::string& name) { return still_clip(name, 4); }}});  // it stays on the head
+  bank("helmet", {{"victory", [](const std::string& name) { return still_clip(name, 4.5f); }}});  // it stays on the head
   batter_banks("non-striker", "non-striker bat", non_striker());
   batter_banks("newcomer", "newcomer bat", newcomer());
   bank("fielder", fielder());

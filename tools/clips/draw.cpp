@@ -74,7 +74,7 @@ int draw(const std::string& folder, const std::vector<std::string>& wanted) {
     for (auto& problem : world.load("Clips", xml + "</scene>")) std::fprintf(stderr, "%s\n", problem.c_str());
     find_node("Camera")->look_at({middle, .95f, 0});
     for (int i = 0; i < moments; ++i) {
-      const float part = float(i) / (moments - 1);
+      const float part = .999f * float(i) / (moments - 1);
       auto play = [&](const char* node, const ClipPtr& what, const char* slot, const char* state) {
         auto animator = find_node(std::to_string(i) + "/" + node)->get<Animator>();
         animator->speed = 0;
