@@ -9,6 +9,8 @@ namespace {
 constexpr float cut = .2f;                 // after the contact
 constexpr float back[] = {6.5f, 8.5f, 13};  // from where the ball is taken, or from behind the rope
 
+float rises(Vector3 way) { return arc_tangent(way.y, length(Vector3{way.x, 0, way.z})); }  // degrees
+
 ClipPtr follows(const std::string& name, int point, int clip) {
   const int first = 24 * (clip <= 54 ? clip : clip - 1) + 1;
   std::optional<BallPath> path;
@@ -19,15 +21,17 @@ ClipPtr follows(const std::string& name, int point, int clip) {
   const Vector3 way = normalized(Vector3{end.x, 0, end.z - .8f});
   // High behind the striker at first, then after the ball, and close to the man when it comes to him.
   const Vector3 from = Vector3{0, 0, .8f} - way * 7.5f + Vector3{0, 5.2f, 0};  // over the heads of batsmen and bowler
-  // Never above the striker, whom it looks at when the ball is over.
+  // Beside the striker rather than above him: the camera turns to him when the ball is over.
   const float ahead = distance(Vector3{end.x, 0, end.z}, Vector3{0, 0, .8f}) - back[point];
-  const Vector3 to = Vector3{0, 0, .8f} + way * (ahead < 5 ? std::min(ahead, -4.5f) : ahead) + Vector3{0, 3.5f, 0};
+  const Vector3 to = Vector3{0, 0, .8f} + way * ahead + Vector3{way.z, 0, -way.x} * std::clamp(7 - ahead, 0.f, 3.2f) + Vector3{0, 3.5f, 0};
   return moving_clip(name, int((seconds + 2.5f) * 30), {}, "Camera", [=, path = *path](float t) {
-    const float part = std::min(1.f, (t + cut) / seconds), travelled = smooth(part * .5f + part * part * .5f);
+    const float part = std::min(1.f, (t + cut) / seconds), travelled = smooth((part - .12f) / .88f);
     const Vector3 at = mix(from, to, travelled * (far > 12 ? 1.f : .75f));
-    // Between the ball and the man who waits for it, so that both are in the picture.
-    const Vector3 ball = normalized(flight_point(path, point, part) - at), man = normalized(Vector3{end.x, 1, end.z} - at);
-    return Placement{at, Quaternion::looking(mix(ball, man, .35f + .3f * smooth(part * 1.1f))), {1, 1, 1}};
+    // Between the ball and the man who waits for it. The ground stays in the picture as long as a high ball does.
+    const Vector3 ball = flight_point(path, point, part) - at, man = Vector3{end.x, 1, end.z} - at;
+    const Vector3 aim = mix(normalized(ball), normalized(man), .35f + .3f * smooth(part * 1.1f));
+    const float needed = rises(ball) - 25;
+    return Placement{at, Quaternion::from_euler({-std::max(std::min(rises(aim), 2.f), needed), arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
   });
 }
 
