@@ -122,7 +122,7 @@ Font& font(std::string_view name) {
 char32_t next_letter(std::string_view& text) {
   const auto first = static_cast<unsigned char>(text[0]);
   const int more = first < 0x80 ? 0 : first >= 0xf0 && first < 0xf8 ? 3 : first >= 0xe0 ? 2 : first >= 0xc0 ? 1 : -1;
-  char32_t letter = more == 0 ? first : first & (0x3f >> more);
+  char32_t letter = more <= 0 ? first : first & (0x3f >> more);
   bool whole = more >= 0 && first < 0xf8 && text.size() > std::size_t(more);
   for (int i = 1; whole && i <= more; ++i) {
     const auto next = static_cast<unsigned char>(text[i]);
