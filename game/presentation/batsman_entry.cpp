@@ -1,4 +1,5 @@
 #include "game/presentation/batsman_entry.hpp"
+#include "engine/script/calls.hpp"
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
@@ -9,6 +10,8 @@
 #include "game/presentation/cut_scene_camera_controller.hpp"
 #include "game/presentation/main_menu_to_devarur_adu_static_ui_bridge.hpp"
 #include "game/social/emoji_manager_c2.hpp"
+
+SCRIPT_CALLS(BatsmanEntry, &BatsmanEntry::PlayBatsmanEntryAnimation)
 
 void BatsmanEntry::created() {
   if (!instance) instance = this;
@@ -21,7 +24,7 @@ void BatsmanEntry::Init() {
 }
 
 void BatsmanEntry::InitUI() {
-  if (!MainMenuToDevarurAduStaticUIBridge::isGameStartingFromMainMenu) return;
+  if (!MainMenuToDevarurAduStaticUIBridge::isGameStartingFromMainMenu && batsmanEntryUIObject) return;  // the scene has its own
   const MatchInterface& made = MainMenuToDevarurAduStaticUIBridge::parts;
   batsmanEntryUIObject = made.batsmanEntryUIObject, batsmanExitUIObject = made.batsmanExitUIObject;
   batsmanEntryNameText = made.batsmanEntryNameText, batsmanExitNameText = made.batsmanExitNameText;

@@ -1,6 +1,9 @@
 #include "game/presentation/cut_scene_camera_controller.hpp"
+#include "engine/script/calls.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/game_logic_cricket.hpp"
+
+SCRIPT_CALLS(CutSceneCameraController, &CutSceneCameraController::CamerasUpdateNotOut, &CutSceneCameraController::DisableNotOutCamera)
 
 void CutSceneCameraController::created() {
   if (!instance) instance = this;

@@ -28,6 +28,8 @@ TEST_F(FieldNets, EveryBallEndsByItselfForBothHands) {
       SCOPED_TRACE(ball.write());
       ASSERT_EQ(ball["row"].text(), row.key);
       ASSERT_EQ(ball["ended_by"].text(), ball["result"].whole() == 10 ? "catcher" : "ball");
+      const auto result = ball["result"].whole();
+      if (result != 4 && result != 6) { ASSERT_LT(ball["hand_to_ball"].number(), 0.3); }
     }
   }
 }
