@@ -1,6 +1,8 @@
 // Steps of scripts that use the interface as a player does.
+#include <filesystem>
 #include "engine/runtime/errors.hpp"
 #include "engine/script/script.hpp"
+#include "engine/storage/files.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/views.hpp"
 
@@ -82,6 +84,14 @@ bool can_be_seen(const Ref<Node>& node) {  // active, and covered by nothing abo
   return node && node->active();
 }
 
+bool may_come(std::string_view name) {  // some file of the game makes an element of that name
+  if (find_element(name)) return true;
+  std::string wanted = "name=\"" + std::string(name.substr(name.rfind('/') + 1)) + "\"";
+  for (auto& file : std::filesystem::recursive_directory_iterator(shipped("data")))
+    if (file.path().extension() == ".xml" && read_whole_file(file.path().string()).value_or("").find(wanted) != std::string::npos) return true;
+  return false;
+}
+
 Task<> expect(Words words) {
   std::string name = word(words, 1), what = word(words, 2), wanted = words.size() > 3 ? words[3] : "true", found;
   auto node = find_element(name);
@@ -101,7 +111,7 @@ const bool registered =
     script_step("drag", "FROM TO SECONDS", "moves a finger from one element or point to another", drag) &&
     script_step("expect", "NAME text|shown|usable VALUE", "stops the run if it isn't so", expect) &&
     script_wait("an element of the interface is shown", [](const std::string& name) -> std::function<bool()> {
-      if (!find_element(name)) return {};
+      if (!may_come(name)) return {};
       return [name] { return can_be_seen(find_element(name)); };
     });
 

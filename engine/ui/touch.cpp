@@ -3,6 +3,7 @@
 #include "engine/input/touches.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/ui/interface.hpp"
+#include "engine/ui/views.hpp"
 
 namespace rt {
 
@@ -212,7 +213,11 @@ Ref<Node> find_element(std::string_view name) {
       if (!found && matches(node, name)) found = &node;
     }
     static bool matches(const Node& node, std::string_view name) {
-      if (name.find('/') == name.npos) return node.name == name;
+      if (name.find('/') == name.npos) {
+        if (node.name == name) return true;
+        auto view = node.get<View>();
+        return view && view->name == name;
+      }
       auto path = node.path();
       return path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '/');
     }

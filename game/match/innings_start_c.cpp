@@ -54,6 +54,7 @@ void InningsStart_C::Init(Ref<InningsStart_M> logic) {
   place_home(rect(TossOutcomeParent), 0);
   TossOutcomeParent->alpha = 0, TossOutcomeParent->node().activate(false);
   fakeOpponentLogo->node().activate(true);
+  fakeOpponentLogo->UpdateLogoRandomly("ui/searching", "");
   matchMakingTeamLogos.at(1)->node().activate(false);
   hide_all();
 }
@@ -271,7 +272,7 @@ void InningsStart_C::PopulateUI() {
   currentRoleImg->picture = tossOutcomeSprites.at(bats ? 0 : 1);
   int needed = match.runs_required();
   std::string runs = std::to_string(needed) + (needed == 1 ? " Run" : " Runs");
-  targetText->text = match.innings() == 0 ? "" : bats ? runs + " To Win" : "Defend " + runs;
+  targetText->text = match.target() < 0 ? "" : bats ? runs + " To Win" : "Defend " + runs;
 }
 
 void InningsStart_C::ShowEndOfFirstInnings() {

@@ -42,7 +42,7 @@ void OverChange_C::PopulateUI() {
   bool bats = match.player_bats();
   RoleImg->picture = roleSprites.at(bats ? 0 : 1);
   int needed = match.runs_required();
-  if (match.innings() == 0) targetText->text = std::to_string(std::max(match.score(), 0)) + "/" + std::to_string(match.wickets());
+  if (match.target() < 0) targetText->text = std::to_string(std::max(match.score(), 0)) + "/" + std::to_string(match.wickets());
   else targetText->text = (bats ? "Need " : "Defend ") + std::to_string(needed) + (needed == 1 ? " RUN" : " RUNS") + " in " + std::to_string(match.balls_left()) + " Balls";
 }
 

@@ -9,11 +9,15 @@ std::string flag_of(const std::string& country) {
 }  // namespace
 
 void LogoHolder_C::UpdateLogo(int jersey, int emblem, const std::string& country) {
+  show("ui/emblem_" + std::to_string(emblem), country, 1);
   inset->color = ColorData::GetTeamColor(jersey);
-  logo->picture = "ui/emblem_" + std::to_string(emblem);
-  flag->picture = flag_of(country);
 }
 void LogoHolder_C::UpdateLogoRandomly(const std::string& picture, const std::string& country) {
+  show(picture, country, country.empty() ? 1 : 1.4f);  // a face fills the badge
+}
+void LogoHolder_C::show(const std::string& picture, const std::string& country, float size) {
   logo->picture = picture;
+  logo->node().local.scale = {size, size, 1};
+  flag->node().activate(!country.empty());
   flag->picture = flag_of(country);
 }

@@ -9,7 +9,10 @@ class LogoHolder_C : public Component {
 
   void UpdateLogo(int jersey, int emblem, const std::string& country);
   void UpdateLogoWithEmblem(int jersey, int emblem, const std::string& country) { UpdateLogo(jersey, emblem, country); }
-  void UpdateLogoRandomly(const std::string& picture, const std::string& country);
+  void UpdateLogoRandomly(const std::string& picture, const std::string& country);  // no country: none is known yet
 
   SCENE_CLASS(LogoHolder_C, inset, logo, flag)
+
+ private:
+  void show(const std::string& picture, const std::string& country, float size);
 };

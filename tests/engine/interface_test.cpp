@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 #include "engine/engine.hpp"
+#include "engine/input/touches.hpp"
 #include "engine/render/interface_list.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/ui/interface.hpp"
@@ -99,6 +100,23 @@ TEST_F(Interface, WhoTakesTheDownKeepsTheDrag) {
   touch(TouchEvent::drag, {900, 960});
   touch(TouchEvent::up, {1000, 960});
   EXPECT_EQ(heard, (Heard{"Area down", "Area drag 900", "Area drag 1000", "Area up"}));
+}
+
+TEST_F(Interface, AWindowsTouchesAreTheScripts) {
+  load(R"xml(<node name="Play" at="100, 200" size="200, 200"><Button clicked="Canvas.Hear(play)"/></node>)xml");
+  Vector2 part{640 / 1080.f, 1160 / 1920.f};
+  on_touch({WindowTouch::down, part});
+  on_touch({WindowTouch::up, part});
+  click("Play");
+  EXPECT_EQ(heard, (Heard{"play", "play"}));
+}
+
+TEST_F(Interface, ToastsComeAndGo) {
+  toast("Saved", 0.5);
+  world.run(300ms);
+  EXPECT_EQ(text_of(*find_element("Toast(Clone)")), "Saved");
+  world.run(1s);
+  EXPECT_FALSE(find_element("Toast(Clone)"));
 }
 
 TEST_F(Interface, ScrollingMovesPastTheEndAndBack) {

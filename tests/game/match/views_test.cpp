@@ -1,0 +1,116 @@
+// The views that the match shares with the tutorial, in the tutorial's context: other answers, other event ids.
+#include "engine/ui/interface.hpp"
+#include "engine/ui/views.hpp"
+#include "game/ball/ball2_controller2_c.hpp"
+#include "game/match/delivery_result.hpp"
+#include "game/match/innings_manager_c.hpp"
+#include "game/match/match_context.hpp"
+#include "game/match/over_change_c.hpp"
+#include "game/match/score_outcome_c.hpp"
+#include "game/ui/screen_transition_c.hpp"
+#include "tests/game/game_test.hpp"
+
+namespace {
+
+struct LessonViews : GameTest {
+  Ref<InningsManager_C> display;
+
+  LessonViews() {
+    auto& lesson = the_match();
+    lesson.tutorial = true;
+    lesson.player_name = "Red Fox Den", lesson.opponent_name = "Coach";
+    lesson.score = 7, lesson.wickets = 1, lesson.balls_of_over = 3, lesson.balls_left = 3;
+    lesson.meter_bounds = std::array{0.1f, 0.3f, 0.6f, 0.8f, 1.f};
+    auto problems = world.load("Lesson", R"xml(<scene>
+      <include file="scenes/match/curtain"/>
+      <node name="Ball"><Ball2Controller2_C ball2="Ball2" ball2Anim="Ball2" ball2Trail="" ball2Look=""/>
+        <node name="Ball2"><Animator states="ball2"/></node></node>
+      <node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/><node name="Interface" template="templates/match_interface"/></node></scene>)xml");
+    EXPECT_EQ(problems, std::vector<std::string>());
+    display = find_any<InningsManager_C>();
+    world.run(50ms);
+  }
+  static bool seen(std::string_view name) { return reachable_by_eye(find_element(name)); }
+  static bool reachable_by_eye(Ref<Node> node) {
+    for (Ref<Node> n = node; n; n = n->parent())
+      if (auto group = n->get<Group>(); !n->shown() || (group && group->covered)) return false;
+    return bool(node);
+  }
+};
+
+TEST_F(LessonViews, TheMeterSweepsWhileTheBallComes) {
+  auto& marker = *display->timingWindowLevelPointer;
+  PalvEventHandler::TriggerEvent(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME);  // the match's own: not for this scene
+  EXPECT_FALSE(seen("Meter"));
+  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX, 3);
+  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME);
+  EXPECT_TRUE(seen("Meter"));
+  EXPECT_TRUE(display->newTimingWindowLevelUI->texture);
+  auto flight = std::chrono::duration_cast<Real>(std::chrono::duration<double>(Ball2Controller2_C::instance->GetTotalTimeTillCp()));
+  world.run(flight / 2);
+  EXPECT_NEAR(marker.node().local.position.x, 0, 10);
+  world.run(flight / 2 + 20ms);
+  EXPECT_FLOAT_EQ(marker.node().local.position.x, 155);
+
+  EXPECT_EQ(display->GetShotIndex(0.3f), 1) << "a bound belongs to the window below it";
+  EXPECT_EQ(display->GetShotIndex(0.31f), 2);
+  EXPECT_EQ(display->GetShotIndex(1), 4);
+}
+
+TEST_F(LessonViews, ABallIsWrittenDownAndItsBannerFlashes) {
+  struct { int result; const char *written, *picture; } balls[] = {{4, "4", "ui/run_4"}, {wicket, "W", "ui/out"}, {5, "5", "ui/run_0"}};
+  auto banner = ScoreOutcome_C::instance;
+  for (auto& ball : balls) {
+    the_match().result_to_show = ball.result;
+    display->UpdateCommonScoreBoard();
+    EXPECT_EQ(display->runsValue[2]->text, ball.written);
+    EXPECT_TRUE(display->runsEmpty[3]->shown());
+    EXPECT_EQ((ball.result == wicket ? banner->OutImage : banner->ScoreOutcomeImage)->picture, ball.picture);
+    EXPECT_TRUE(seen("Outcome"));
+    world.run(550ms);
+    EXPECT_FALSE(seen("Outcome"));
+  }
+  EXPECT_EQ(display->battingTeamScore->text, "7-1");
+}
+
+TEST_F(LessonViews, TheCurtainMovesWhileTheGameStandsStill) {
+  std::vector<bool> heard;
+  struct Ear : Object { std::vector<bool>* heard; void hear(bool open) { heard->push_back(open); } } ear;
+  ear.heard = &heard;
+  ScreenTransition_C::OnscreenReady += {&ear, &Ear::hear};
+  time_scale(0);
+  auto& curtain = *ScreenTransition_C::instance;
+  curtain.OpenScreenTransition();
+  world.run(400ms);
+  for (auto& strip : curtain.PanelRects) EXPECT_EQ(strip->node().local.scale.y, 1);
+  EXPECT_TRUE(seen("Strips"));
+  curtain.CloseScreenTransition();
+  world.run(400ms);
+  EXPECT_FALSE(seen("Strips"));
+  EXPECT_EQ(heard, (std::vector<bool>{false, true}));
+}
+
+TEST_F(LessonViews, TheLineBetweenTwoOvers) {
+  auto& match = the_match();
+  struct { int target, required, left; bool bats; const char* line; } cases[] = {
+      {-1, 0, 12, true, "7/1"}, {20, 12, 6, true, "Need 12 RUNS in 6 Balls"}, {9, 1, 6, false, "Defend 1 RUN in 6 Balls"}};
+  auto over = find_any<OverChange_C>();
+  for (auto& c : cases) {
+    match.target = c.target, match.runs_required = c.required, match.balls_left = c.left, match.player_bats = c.bats;
+    over->ShowOverChangeScreen();
+    world.run(1500ms);
+    EXPECT_TRUE(seen("OverChange"));
+    EXPECT_EQ(over->targetText->text, c.line);
+    EXPECT_NEAR(over->titleHolder->at().x, 0, 1);
+    over->Init({});  // an ended match may leave it anywhere
+    EXPECT_EQ(over->titleHolder->at().x, -1200);
+  }
+}
+
+TEST_F(LessonViews, ShortNames) {
+  struct { const char *name, *shown; } cases[] = {{"", "XAB"},    {"Tiger", "Tig"}, {"Red  Fox   Den", "RFD"}, {"  ", "XYZ"},
+                                                  {"Al", "Al"},   {"A B", "AB"},    {"Émile Zola", "ÉZo"}};
+  for (auto& c : cases) EXPECT_EQ(InningsManager_C::GetShortName(c.name), c.shown);
+}
+
+}  // namespace
