@@ -24,7 +24,11 @@ std::string BotLogic::Get104() {
              scripted.empty() ? BotBattingLogic::GetBotBattingEvent(AllDeliveries2::GetSelectedDelivery()) : scripted;
 }
 
-Texts BotLogic::Get102Array() { return parts_of(instance->Get102()); }
+Texts BotLogic::Get102Array() {
+  Texts message = parts_of(instance->Get102());
+  if (!next_delivery.empty()) message.at(0) = std::exchange(next_delivery, {});
+  return message;
+}
 Texts BotLogic::Get103Array() { return parts_of(instance->Get103()); }
 Texts BotLogic::Get104Array() { return parts_of(instance->Get104()); }
 void BotLogic::Refresh() { BotBowling::Refresh(); }

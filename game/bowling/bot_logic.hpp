@@ -15,6 +15,7 @@ class BotLogic : public Component {
   void On102BeingSelected() { is102ValueSelected = true; }
 
   static Texts Get102Array();
+  static inline std::string& next_delivery = initially();  // of a script: bowled instead of the next one
   static Texts Get103Array();
   static Texts Get104Array();
   static void Refresh();        // an over begins

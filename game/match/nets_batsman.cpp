@@ -1,6 +1,7 @@
 // The nets with a batsman: strokes, flights and runs, and a field of six that stands still.
 #include "engine/script/record.hpp"
 #include "engine/script/script.hpp"
+#include "game/bowling/bot_logic.hpp"
 #include "game/ball/ball3_controller_new_m.hpp"
 #include "game/ball/ball4_m.hpp"
 #include "game/ball/ball_collider_detect.hpp"
@@ -97,7 +98,8 @@ static Task<> striker(Words words) {
 }
 static Task<> deliver(Words words) {
   if (words.size() != 2) throw BadArgument("KEY", "Which ball?");
-  PracticeNets::deliver(words[1]);
+  if (PracticeNets::instance) PracticeNets::deliver(words[1]);
+  else BotLogic::next_delivery = words[1];
   co_return;
 }
 static std::function<bool()> until_released(const std::string& name) {
@@ -105,5 +107,5 @@ static std::function<bool()> until_released(const std::string& name) {
   return [] { return Batting_M::instance && Batting_M::instance->canAcceptBattingInput; };
 }
 static const bool registered = script_step("striker", "ID", "who bats in the nets", striker) &&
-                               script_step("deliver", "KEY", "the next ball in the nets, whoever bowls: 0_1_0911", deliver) &&
+                               script_step("deliver", "KEY", "the next ball of the nets, or of the bot: 0_1_0911", deliver) &&
                                script_wait("release: the ball leaves the bowler's hand", until_released);

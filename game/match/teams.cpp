@@ -1,3 +1,4 @@
+#include "engine/script/calls.hpp"
 #include "game/match/teams.hpp"
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/characters/character_system4_data.hpp"
@@ -136,3 +137,5 @@ void Teams::UpdateCharacterShoes() {
   for (auto& [body, bats] : bodies)
     if (body) CharacterMeshHandler::instance->UpdateCharacterShoes(body, the_match().shoes(bats));
 }
+
+SCRIPT_CALLS(Teams, &Teams::batsmanIndex, &Teams::nonStrikerIndex, &Teams::bowlerIndex, &Teams::keeperIndex)
