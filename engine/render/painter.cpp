@@ -9,7 +9,7 @@ namespace rt {
 using namespace gl;
 
 namespace {
-enum Feature { skinned = 1, cut = 2, shadowed = 4, soft = 8, plain = 16, glossy = 32, clear_surface = 64, depth_only = 128 };
+enum Feature { skinned = 1, cut = 2, shadowed = 4, soft = 8, unlit = 16, glossy = 32, clear_surface = 64, depth_only = 128 };
 
 std::string defines(int features, bool software) {
   const char* names[] = {"SKINNED", "CUT", "SHADOWED", "SOFT", "PLAIN", "GLOSSY", "CLEAR", "DEPTH"};
@@ -159,7 +159,7 @@ struct Painter::Parts {
     int features = item.bones >= 0 && mesh.skinned ? skinned : 0;
     if (m.blend == Blend::cut) features |= cut;
     if (depth) return features | depth_only;
-    if (m.shading == Shading::plain) return features | plain;
+    if (m.shading == Shading::plain) return features | unlit;
     if (m.blend == Blend::blend || m.blend == Blend::add) features |= clear_surface;
     if (m.shading == Shading::soft) return features | soft;
     if (m.gloss > 0.3f || m.metal > 0) features |= glossy;
