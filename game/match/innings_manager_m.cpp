@@ -10,6 +10,7 @@
 #include "game/bowling/bowling_m.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
+#include "game/characters/kit_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
@@ -107,6 +108,8 @@ void InningsManager_M::OnLobbyPopupClosed() {
 
 void InningsManager_M::begin_innings() {
   SetGameState(GameState::INNINGS_START);
+  KitManager& kits = *KitManager::instance;
+  Score::pCurrentInnings() == 0 ? kits.SetKitForFirstInnings() : kits.SetKitForSecondInnings();
   inningsManager_C->UpdateDisplayForNewInnings();
   Teams::instance->ResetPlayersOnInningsChange();
   previousScore = previousWicketCount = 0;
