@@ -85,7 +85,8 @@ void PalvenorVirtualServer::HandleOfflineGame(int code, const Texts& values) {
   // The match may have gone on without this answer; then it would begin a second ball.
   if (!innings || innings->hasRecivedBothReadyForDelivery) return;
   CharactersBattingLogic3::ResetAlldata();
-  PalvGameWrapperApi::Instance->waitingForDeliverySelectedForBot = true;
+  // Left over from a ball that the player bowled himself, it would bowl one between the innings.
+  PalvGameWrapperApi::Instance->waitingForDeliverySelectedForBot = DevarurAduStarter::instance->IsPlayerBatting();
   PlayerDataInfo::AssignDeliveryOutComes(values);
   DevarurAduStarter::instance->SaveRecieveCounterValue(code);
   innings->OnServerBothReadyDeliveryReceived();
@@ -147,3 +148,5 @@ void PalvenorVirtualServer::ConnectVirtualServer() {
   PalvenorUtils::Log("PalvenorVirtualServer, ConnectVirtualServer");
   OnMatchMakingConfomationDoneDoneOfflineMatch();  // nobody has to be looked for
 }
+
+SCRIPT_CALLS(PalvenorVirtualServer, &PalvenorVirtualServer::waitTime, &PalvenorVirtualServer::currentOver)
