@@ -22,8 +22,9 @@ struct Field : GameTest {
   float time_scale_of_ball = 0.7f;
   int ended = 0;
 
-  Field() {
+  explicit Field(bool lesson = false) {
     auto& match = the_match();
+    match.tutorial = lesson;
     match.bowler = 71, match.keeper = 77;
     match.fielding_team = TeamConfiguration{
         1, {36, 38, 33, 26, 62, 53, 77, 71}, 77,
@@ -44,16 +45,22 @@ struct Field : GameTest {
     Wicketkeeper_M::instance->Init(Wicketkeeper_C::instance);
     find_any<NonStriker_M>()->Init(NonStrikerController::instance);
     world.run(100ms);
+    if (lesson) {
+      PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_INNINGS_START);
+      PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_OVER_START);
+      return;
+    }
     InningsManager_M::OnInningsStateChange(GameState::INNINGS_START);
     InningsManager_M::OnInningsStateChange(GameState::OVER_START);
   }
+  static void raise(EventID id) { PalvEventHandler::TriggerEvent(the_match().event(id)); }
   ~Field() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
 
   void right_handed(bool right) { the_match().right_handed = PalvenorConfig::IS_RIGHTY_BATSMAN = right; }
 
   // A ball of an allocation row, up to the contact.
   void strike(const std::string& key) {
-    PalvEventHandler::TriggerEvent(EVENT_RECEIVED_BOTH_READY_DELIVERY);
+    raise(EVENT_RECEIVED_BOTH_READY_DELIVERY);
     const auto& row = FielderData::row(key);
     int chosen = 0;
     while (chosen < 8 && the_match().able_fielder(row.posIndex[chosen], row.requiredDive[chosen]) < 0) ++chosen;
@@ -62,7 +69,7 @@ struct Field : GameTest {
     shot = {.connects = true, .out = key == "99_99_99" ? OutType::OESlips : key.starts_with("99") ? OutType::OEBalloon : OutType::Runs};
     collect_point = row.catchPoint[chosen];
     field->take_parts(row, chosen, flight_shape(flight_kind(*ball_path(path), collect_point)).seconds());
-    PalvEventHandler::TriggerEvent(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME);
+    raise(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME);
   }
   int collect_point = 0;
 };
@@ -137,17 +144,42 @@ TEST_F(Field, TheKeeperEndsWhatComesToHim) {
     while (!ended && now().game < begun + 9) world.run(10ms, 10ms);
     return now().game - begun;
   };
-  PalvEventHandler::TriggerEvent(EVENT_RECEIVED_BOTH_READY_DELIVERY);
-  PalvEventHandler::TriggerEvent(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME);
+  raise(EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  raise(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME);
   EXPECT_NEAR(ends_after(), 2.5, 0.05) << "a miss";
 
-  PalvEventHandler::TriggerEvent(EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  raise(EVENT_RECEIVED_BOTH_READY_DELIVERY);
   shot = {.forced_out = true, .out = OutType::OEKeeper};
   the_match().struck_ball = StruckBall{.seconds = 0.8f, .edge = 3};
-  PalvEventHandler::TriggerEvent(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME);
+  raise(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME);
   world.run(800ms);
-  PalvEventHandler::TriggerEvent(EVENT_BALL3_ANIMATION_AT_END_FRAME);
+  raise(EVENT_BALL3_ANIMATION_AT_END_FRAME);
   EXPECT_NEAR(ends_after(), 3.5, 0.05) << "an edge";
+}
+
+// The same classes in a lesson hear its events instead of the match's.
+struct FieldOfALesson : Field {
+  FieldOfALesson() : Field(true) {}
+};
+
+TEST_F(FieldOfALesson, TakesAStruckBallAndAMissedOne) {
+  strike("0_2_4.5");
+  const auto taker = field->active();
+  world.run(50ms);
+  EXPECT_TRUE(taker->fielderAnimation->anim->in("Collect"));
+  EXPECT_NEAR(taker->body().position().z, flight_end(*ball_path(path), collect_point).z, 1e-3);
+  world.run(9s);  // in slow motion until his clip is over
+
+  raise(EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  ended = 0, shot = {};
+  raise(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME);
+  world.run(2400ms);
+  EXPECT_EQ(ended, 0);
+  world.run(200ms);
+  EXPECT_EQ(ended, 1);
+  PalvEventHandler::TriggerEvent(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME);  // a match's: not for it
+  world.run(3s);
+  EXPECT_EQ(ended, 1);
 }
 
 struct Runs : Field {
@@ -157,9 +189,9 @@ struct Runs : Field {
     the_match().run_legs = legs;
     result = runs;
     shot = {.connects = true, .out = OutType::Runs};
-    PalvEventHandler::TriggerEvent(EVENT_RECEIVED_BOTH_READY_DELIVERY);
+    raise(EVENT_RECEIVED_BOTH_READY_DELIVERY);
     runner->ResetIdleAnimation();
-    PalvEventHandler::TriggerEvent(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME);
+    raise(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME);
     runner->PlayShotToRunAnimation();
     turns = {runner->node().position().z};
     float way = 0;
