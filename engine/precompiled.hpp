@@ -1,9 +1,7 @@
-// What nearly every file includes. Read once where no compiler cache is at work; each file still includes what it needs.
+// Read once where no compiler cache is at work. Only what every file includes anyway: it must add no names to any.
 #include <fstream>
+#include <functional>
 #include <map>
-#include "engine/animation/animator.hpp"
+#include <set>
+#include <sstream>
 #include "engine/engine.hpp"
-#include "engine/render/render.hpp"
-#include "engine/storage/json.hpp"
-#include "engine/tween/tween.hpp"
-#include "engine/ui/widgets.hpp"
