@@ -1,4 +1,7 @@
 #include "game/ball/ball3_controller_new_m.hpp"
+#include "engine/render/mesh_renderer.hpp"
+#include "game/ball/ball3_controller_c.hpp"
+#include "game/characters/color_data.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/match_context.hpp"
 #include "game/match/practice_nets.hpp"
@@ -38,6 +41,26 @@ TEST_F(CamerasTest, EveryPathOfTheBallHasItsClip) {
   EXPECT_EQ(CameraController::camera3ClipNumber(1321), 56);
   EXPECT_EQ(CameraController::camera3ClipNumber(2520), 105);  // the last path's own sector, not the first one's
   EXPECT_EQ(CameraController::camera3ClipNumber(5040), 105);
+}
+
+TEST_F(CamerasTest, TheCrowdWavesForABoundaryAndTheBoardsSlide) {
+  open({.delay = 0.2f, .ball = "1_2_0"});  // a six
+  const auto crowd = material("crowd_1"), board = material("boards_2");
+  double contact = 0, first = 0, last = 0;
+  int waves = 0;
+  for (bool lit = false; PracticeNets::instance->balls == 0;) {
+    world.run(Real(1s) / 60);
+    if (!contact && Ball3ControllerNew_M::instance->ball3Controller_C->ball3Object->active()) contact = now().game;
+    const bool now_lit = contact && !(crowd->color == ColorData::GetNeutralColor());
+    if (now_lit && !lit) ++waves, first = first ? first : now().game;
+    if (now_lit) last = now().game;
+    lit = now_lit;
+  }
+  EXPECT_NEAR(first - contact, 1.08, .05);  // its section is the second one
+  EXPECT_NEAR(last - first, 2.16 - .08 - .08, .08);
+  EXPECT_EQ(waves, 3);
+  world.run(1s);
+  EXPECT_EQ(board->offset, (Vector2{4041, 0}));
 }
 
 TEST_F(CamerasTest, ACutSceneTurnsRoundItsManAndOnlyOneCameraIsOn) {
