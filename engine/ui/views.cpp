@@ -10,7 +10,6 @@ namespace rt {
 
 namespace {
 std::vector<Ref<View>>& views() { static std::vector<Ref<View>> all; return all; }
-constexpr double fading = 0.15;
 }  // namespace
 
 void View::created() {
@@ -33,7 +32,7 @@ void View::show(bool at_once) {
   if (auto group = node().get<Group>()) {
     kill_tweens(Ref<Object>(group));
     if (at_once) group->alpha = 1;
-    else fade_to(group, 1, fading).real_time();
+    else fade_to(group, 1, fade).real_time();
   }
   shown();
 }
@@ -42,7 +41,7 @@ void View::hide(bool at_once) {
   if (!std::exchange(showing_, false)) return;
   auto group = node().get<Group>();
   if (group) kill_tweens(Ref<Object>(group));
-  if (group && !at_once) fade_to(group, 0, fading).real_time().then([self = Ref<View>(this)] { if (!self->showing_) self->cover(true); });
+  if (group && !at_once) fade_to(group, 0, fade).real_time().then([self = Ref<View>(this)] { if (!self->showing_) self->cover(true); });
   else cover(true);
   hidden();
 }

@@ -9,6 +9,7 @@ class View : public Component {
  public:
   std::string category, name;
   bool covers = false;  // hidden means covered: not drawn, no touches, but all in it goes on. Else it is inactive.
+  float fade = 0.15f;   // seconds, where it isn't at once and the node has a Group
   Event<> shown;        // at every showing
   Event<> hidden;
   void show(bool at_once = false);
@@ -16,7 +17,7 @@ class View : public Component {
   void open() { show(); }
   void close() { hide(); }
   bool showing() const { return showing_; }
-  SCENE_CLASS(View, category, name, covers, shown, hidden, &View::open, &View::close)
+  SCENE_CLASS(View, category, name, covers, fade, shown, hidden, &View::open, &View::close)
 
  private:
   void created() override;

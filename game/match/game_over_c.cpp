@@ -5,6 +5,8 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/core/scene_loaders.hpp"
+#include "game/economy/chest_slots_c.hpp"
+#include "game/match/game_level_data.hpp"
 #include "game/match/game_over_m.hpp"
 #include "game/match/score_outcome_c.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
@@ -31,6 +33,8 @@ Routine GameOver_C::result(bool won, bool offline) {
   bool counts = !PlayerDataInfo::isPlayingWithFriend && !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
   if (counts) PlayerDataInfo::SetLastMultiplayerMatchStatus(won);
   UpdateTrophiesAndCoins(won);
+  if (won && counts && !GameLevelData::instance->IsPlayingWithFriend())
+    ChestSlots_C::RequestRewardChestOnGameOver(std::to_string(ChestSlots_C::lastPopulatedChestId));
   MatchStatus(won);
   show_view("DevarurADU", "GameOver_C", true);
   victoryDefeatAnim->ShowVictoryDefeatAnimation(won);

@@ -28,6 +28,7 @@ void place(const Ref<Rect>& element, Vector2 at, float scale = 1) {
   kill_tweens(Ref<Object>(&element->node()));
   element->at(at);
   element->node().local.scale = {scale, scale, 1};
+  element->node().local.rotation = {};
 }
 Ref<Rect> rect(const Ref<Group>& group) { return group->node().get<Rect>(); }
 Ref<Rect> rect(const Ref<Picture>& picture) { return picture->node().get<Rect>(); }

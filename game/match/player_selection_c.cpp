@@ -1,4 +1,5 @@
 #include "game/match/player_selection_c.hpp"
+#include "engine/script/calls.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/innings_manager_c.hpp"
@@ -119,3 +120,5 @@ void PlayerSelection_C::CloseUI() {
   opponentSelectionParent->activate(false);
   park();
 }
+
+SCRIPT_CALLS(PlayerSelection_C, &PlayerSelection_C::ShowBatsmanSelectionUI, &PlayerSelection_C::ShowBowlerSelectionUI)

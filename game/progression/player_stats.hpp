@@ -1,6 +1,7 @@
 // One cricketer's figures in the match being played.
 #pragma once
 #include <string>
+#include "engine/storage/json.hpp"
 
 struct BattingStats {
   int runs = 0;
@@ -50,4 +51,5 @@ struct LocalPlayerStats {  // the player's side in one match
   int runsGiven = 0, wicketsTaken = 0, ballsBowled = 0, maiden = 0, hattrick = 0;
   int isPlayingTutorial = 0;
   int wicketsLost = 0;
+  JSON_FIELDS(winLoss, runsScored, ballsFaced, nof6s, nof4s, duck, runsGiven, wicketsTaken, ballsBowled, maiden, hattrick, isPlayingTutorial, wicketsLost)
 };

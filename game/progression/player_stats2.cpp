@@ -3,6 +3,7 @@
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/core/utility_manager.hpp"
+#include "game/net/backend/palvenor_api_wrapper.hpp"
 
 static std::optional<PlayerResponceStats>& career = initially();
 static std::string key() { return PlayerDataInfo::account_key("playerStats"); }
@@ -24,6 +25,7 @@ void PlayerStats2::ReqUpdatePlayerStats(const LocalPlayerStats& match) {
   ++stats.totalMatchesPlayed;
   ++(match.winLoss == 1 ? stats.totalWins : stats.totalLoses);
   SaveStatsInPlayerPrefs();
+  PalvenorApiWrapper::API.Stats.RequestUpdateStats(match).OnReceiveStringResponse({});
 }
 
 void PlayerStats2::SaveStatsInPlayerPrefs() {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 #include "engine/engine.hpp"
+#include "game/progression/player_stats.hpp"
 
 enum class ErrorType { NONE, CLIENT, SERVER };
 
@@ -34,10 +35,21 @@ struct ResourceInfo {
   RequestCallback RequestAddGems(std::int64_t gems) { return RequestCallback("ADD_GEMS " + std::to_string(gems)); }
 };
 
+struct ChestInfo {
+  RequestCallback RequestChestReward(int lastChest, bool playedTutorial) {
+    return RequestCallback("CHEST_REWARD " + std::to_string(lastChest) + (playedTutorial ? " tutorial" : ""));
+  }
+};
+struct StatsInfo {
+  RequestCallback RequestUpdateStats(const LocalPlayerStats& match) { return RequestCallback("UPDATE_STATS " + write_json(match)); }
+};
+
 struct PalvenorApiWrapper {
   struct Groups {
     ::UserInfo UserInfo;
     ResourceInfo Resources;
+    ChestInfo Chests;
+    StatsInfo Stats;
   };
   static inline Groups API;
 };
