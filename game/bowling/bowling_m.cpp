@@ -1,6 +1,7 @@
 #include "game/bowling/bowling_m.hpp"
 
 #include "engine/script/options.hpp"
+#include "engine/script/record.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/ball_collider_detect.hpp"
 #include "game/batting/characters_batting_logic3.hpp"
@@ -211,6 +212,7 @@ Routine Bowling_M::StartOpponentDelivery(Texts message) {
 
 void Bowling_M::StartDelivery(const Texts& message) {
   AllDeliveries2::SetRightySelectedDelivery(message[0]);
+  if (message.size() > 1) record("card", message[1]);
   PalvEventHandler::TriggerEvent(the_match().event(EVENT_START_NEW_DELIVERY), message);
   if (!isPlayerBowling) {
     rightyDeliveryKey = message[0];

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/script/record.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/bowling/delivery_type.hpp"
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
@@ -146,7 +145,6 @@ void BowlingSwipeInputHandler::CalculateDeliveryKey() {
   const std::string key =
       swipe_key(dealt_type(currentBallNumber), int(way.y), totalSwipeLength, int(angle), side, bowler);
   dealt_card = deliveries.at(std::clamp(currentBallNumber, 0, int(deliveries.size()) - 1));
-  record("card", dealt_card);
   if (counts_balls) ++currentBallNumber;
   deliveryKey = SwipeToBpcMapping::GetBpcKeyForDelivery(key);
   swiped(int(way.y), side, key);

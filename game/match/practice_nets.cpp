@@ -138,7 +138,6 @@ void PracticeNets::on_chosen(const Payload&) { note("chosen"); }
 void PracticeNets::on_start(const Payload& message) {
   const Texts& fields = message;
   record("key", fields.at(0));
-  if (!options.player_bowls) record("card", fields.at(1));
   record("clip", AllDeliveries2::GetDt_Rp_LineLength());
   note("start");
 }

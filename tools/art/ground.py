@@ -313,6 +313,7 @@ def materials():
         ("shadow", "textures/shadow", 0, 0, "blend", ""),
         ("ring", "textures/ring", 0, 0, "blend", ""),
         ("target", "textures/target", 0, 0, "blend", ""),
+        ("bounce", "textures/target", 0, 0, "blend", "#ff3d1f"),  # where a ball will pitch
         ("sector", "textures/sector", 0, 0, "blend", ""),
         ("trail", "textures/streak", 0, 0, "add", ""),
         ("spark", "textures/spark", 0, 0, "add", ""),

@@ -46,5 +46,5 @@ void PalvenorNetworkManager::ResetNetworkingInfo() {
 }
 
 void PalvenorNetworkManager::ResetReconnectingEvent() {
-  if (GameLevelData::instance->IsGameIsOnline()) reConnectManager->ReconnectHappened = false;
+  if (GameLevelData::instance && GameLevelData::instance->IsGameIsOnline()) reConnectManager->ReconnectHappened = false;
 }
