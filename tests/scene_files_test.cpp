@@ -1,3 +1,4 @@
+#include <filesystem>
 #include <gtest/gtest.h>
 #include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
@@ -32,3 +33,15 @@ TEST(AnimatorFiles, HoldNoMistake) {
     for (auto& problem : check_animator_file(name.substr(0, name.size() - 4))) ADD_FAILURE() << name << ": " << problem;
   }
 }
+TEST(SceneFiles, NameOnlyPicturesThatThereAre) {
+  for (auto& file : std::filesystem::recursive_directory_iterator(shipped("data"))) {
+    if (file.path().extension() != ".xml") continue;
+    std::string text = read_whole_file(file.path().string()).value_or("");
+    for (std::size_t at = 0; (at = text.find("ui/", at)) != text.npos;) {
+      std::string name = text.substr(at, text.find_first_of("\", ", at) - at);
+      EXPECT_TRUE(std::filesystem::exists(shipped("assets/" + name + ".png"))) << name << " in " << file.path().filename();
+      at += name.size();
+    }
+  }
+}
+

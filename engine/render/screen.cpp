@@ -18,6 +18,12 @@ std::vector<std::string> shots;  // files that wait for a picture
 
 Vector2 screen_size() { return pixels; }
 
+static Vector2 wished;  // 0: as high as the desktop allows
+static const bool sized = option("--size", "WIDTH,HEIGHT", "of the window, or of pictures without one", [](const std::string& text) {
+  if (!read_value(std::string_view(text), wished) || wished.x < 100 || wished.y < 100) throw BadArgument(text, "Not a size like 540,960");
+  pixels = wished;
+});
+
 struct Screen::Graphics : Object {
   World& world;
   SDL_Window* window = nullptr;
@@ -62,6 +68,7 @@ struct Screen::Graphics : Object {
 
   void fit(int& width, int& height) const {  // portrait, as high as the desktop allows
     width = 1080, height = 1920;
+    if (wished.x > 0) return void((width = int(wished.x), height = int(wished.y)));
     SDL_Rect desktop;
     if (hidden || SDL_GetDisplayUsableBounds(0, &desktop)) return;
     constexpr int title_bar = 40;

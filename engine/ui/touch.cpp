@@ -9,9 +9,9 @@ namespace rt {
 
 // ---- the canvas
 
-float canvas_scale() {
+float canvas_scale() {  // on no screen is the canvas narrower or lower than at rest: nothing is cut off or overlaps
   Vector2 pixels = screen_size();
-  return std::sqrt(pixels.x / 1080 * (pixels.y / 1920));  // width and height weigh the same
+  return std::min(pixels.x / 1080, pixels.y / 1920);
 }
 Vector2 canvas_size() { return screen_size() / canvas_scale(); }
 Vector2 Touch::pixels() const { return at * canvas_scale(); }

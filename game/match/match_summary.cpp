@@ -73,9 +73,9 @@ void MatchSummary::HideUi() { node().activate(false); }
 void MatchSummary::ShowOversFacedByTeam() {
   for (int side : {0, 1}) {
     int overs = GameLogicCricket::currentOversCompleted[side], balls = GameLogicCricket::currentTeamBallsFaced[side];
-    int all = overs * PalvenorConfig::BALLS_PER_OVER + balls;
-    if (balls == PalvenorConfig::BALLS_PER_OVER || all == PalvenorConfig::MAX_OVERS * PalvenorConfig::BALLS_PER_OVER) overs += balls > 0;
-    bool whole = balls == PalvenorConfig::BALLS_PER_OVER || balls == 0;
+    // The last over may still count as the present one.
+    bool whole = balls == PalvenorConfig::BALLS_PER_OVER || overs == PalvenorConfig::MAX_OVERS;
+    if (balls == PalvenorConfig::BALLS_PER_OVER) ++overs;
     oversPlayed.at(side)->text = std::to_string(overs) + (whole ? "" : "." + std::to_string(balls));
   }
 }

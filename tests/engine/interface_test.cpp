@@ -111,6 +111,18 @@ TEST_F(Interface, AWindowsTouchesAreTheScripts) {
   EXPECT_EQ(heard, (Heard{"play", "play"}));
 }
 
+TEST_F(Interface, ASliderFollowsTheFingerBeyondItsEnds) {
+  load(R"xml(<node name="Volume" size="400, 60"><Slider to="10" whole="true" knob="Knob" changed="Canvas.Hear(moved)"/><node name="Knob" size="50, 50"/></node>)xml");
+  auto slider = find_element("Volume")->get<Slider>();
+  touch(TouchEvent::down, rect("Volume").center());
+  EXPECT_EQ(slider->value, 5);
+  touch(TouchEvent::drag, {1079, 100});
+  EXPECT_EQ(slider->value, 10);
+  EXPECT_EQ(rect("Knob").center().x, rect("Volume").point({1, 0}).x);
+  touch(TouchEvent::up, {1079, 100});
+  EXPECT_EQ(heard, (Heard{"moved", "moved"}));
+}
+
 TEST_F(Interface, ToastsComeAndGo) {
   toast("Saved", 0.5);
   world.run(300ms);
