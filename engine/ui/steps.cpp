@@ -23,6 +23,8 @@ std::string text_of(const Node& node) {
 
 namespace {
 
+constexpr int script_finger = 1;  // another one than the player's
+
 Node& element(const std::string& name) {
   auto found = find_element(name);
   if (!found) throw BadArgument(name, "There is no such element");
@@ -54,21 +56,21 @@ Task<> tap(Words words) {
     throw BadArgument(words[1], front ? "It can't be touched: " + front->path() + " is in front of it" : "It can't be touched");
   }
   Vector2 at = node.get<Rect>()->center();
-  touch(TouchEvent::down, at);
+  touch(TouchEvent::down, at, script_finger);
   co_await delay(50ms);
-  touch(TouchEvent::up, at);
+  touch(TouchEvent::up, at, script_finger);
 }
 
 Task<> move_finger(Vector2 from, Vector2 way, double seconds) {
-  touch(TouchEvent::down, from);
+  touch(TouchEvent::down, from, script_finger);
   Real begin = now().real;
   for (double part = 0; part < 1;) {
     co_await delay(1ms);  // the next frame
     double passed = std::chrono::duration<double>(now().real - begin).count();
     part = seconds > 0 ? std::min(1.0, passed / seconds) : 1;
-    touch(TouchEvent::drag, from + way * float(part));
+    touch(TouchEvent::drag, from + way * float(part), script_finger);
   }
-  touch(TouchEvent::up, from + way);
+  touch(TouchEvent::up, from + way, script_finger);
 }
 Task<> swipe(Words words) {
   return move_finger(place_of(word(words, 1)), {value<float>(words, 2), value<float>(words, 3)}, value<double>(words, 4));
