@@ -1,5 +1,7 @@
 #include "game/match/match_record.hpp"
 #include "engine/script/record.hpp"
+#include "engine/script/script.hpp"
+#include "game/characters/character_system4_data.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/game_logic_cricket.hpp"
@@ -53,6 +55,24 @@ static const char* way_out() {
   return shot.forced_out ? "caught behind" : "caught";
 }
 
+// For who watches a match in a terminal.
+static std::string told(int result) {
+  switch (result) {
+    case 0: return "no run";
+    case 1: return "1 run";
+    case 4: return "FOUR";
+    case 6: return "SIX";
+    case wicket: return std::string("OUT, ") + way_out();
+    default: return std::to_string(result) + " runs";
+  }
+}
+void MatchRecord::tell_ball(int result) const {
+  auto& match = the_match();
+  auto name = [](int character) { return CharacterSystem4_Data::GetCharacterName(character); };
+  say(std::to_string(match.overs()) + "." + std::to_string(match.balls_of_over()) + "  " + name(match.bowler()) + " to " + name(match.striker()) +
+      ": " + told(result) + "  (" + std::to_string(match.score()) + "-" + std::to_string(match.wickets()) + ")");
+}
+
 void MatchRecord::OnUpdatingScores() {
   auto& match = the_match();
   note("end");
@@ -64,10 +84,15 @@ void MatchRecord::OnUpdatingScores() {
   record("wickets", match.wickets());
   record("target", match.target());
   end_record();
+  if (aloud) tell_ball(result);
 }
 
 void MatchRecord::OnInningsStart() {
   if (the_match().practice()) return;
+  if (aloud) {
+    const int target = the_match().target();
+    say((the_match().player_bats() ? "You bat" : the_match().opponent_name() + " bats") + (target > 0 ? ": " + std::to_string(target) + " to win" : ""));
+  }
   record("change", "innings");
   record("innings", the_match().innings());
   record("target", the_match().target());
@@ -88,6 +113,7 @@ void MatchRecord::super_over_finished() {
 }
 
 void MatchRecord::match_finished(bool won) {
+  if (aloud) say((won ? "You have won, " : "You have lost, ") + std::to_string(Score::currentScore[0]) + " to " + std::to_string(Score::currentScore[1]));
   record("won", won);
   record("scores", Json::List{Score::currentScore[0], Score::currentScore[1]});
   record("wickets", Json::List{Score::currentWickets[0], Score::currentWickets[1]});

@@ -7,6 +7,7 @@
 #include "game/core/palvenor_scene_manager.hpp"
 #include "game/match/game_level_data.hpp"
 #include "game/match/hands.hpp"
+#include "game/match/match_record.hpp"
 #include "game/match/super_over_manager_m.hpp"
 #include "game/net/backend/bot_search.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
@@ -76,7 +77,10 @@ const bool registered =
 
 void play_by_itself(bool headless, bool scripted) {
   if (scripted && wanted.empty()) return;
-  if (headless && !scripted) Hands::take_over();
+  if (headless && !scripted) {
+    Hands::take_over();
+    MatchRecord::aloud = true;
+  }
   if (!wanted.empty()) play(wanted, false);
   else play(headless ? "offline" : "practice", !headless);
 }
