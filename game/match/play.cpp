@@ -10,6 +10,7 @@
 #include "game/match/match_record.hpp"
 #include "game/match/super_over_manager_m.hpp"
 #include "game/net/backend/bot_search.hpp"
+#include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
 #include "game/ui/navigation_manager.hpp"
 
@@ -80,6 +81,7 @@ void play_by_itself(bool headless, bool scripted) {
   if (headless && !scripted) {
     Hands::take_over();
     MatchRecord::aloud = true;
+    RequestCallback::told = false;
   }
   if (!wanted.empty()) play(wanted, false);
   else play(headless ? "offline" : "practice", !headless);

@@ -2,6 +2,6 @@
 #include "engine/script/script.hpp"
 
 void RequestCallback::send(Callback callback) {
-  say("master link: " + request);
+  if (RequestCallback::told) say("master link: " + request);
   queue.push_back({request, std::move(callback)});
 }

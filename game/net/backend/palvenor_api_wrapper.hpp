@@ -11,6 +11,7 @@ enum class ErrorType { NONE, CLIENT, SERVER };
 class RequestCallback {  // one request; asking for its answer sends it
  public:
   using Callback = std::function<void(bool done, std::string answer, ErrorType, std::string message)>;
+  static inline bool& told = initially(true);  // each request is said on the standard output
   explicit RequestCallback(std::string request) : request(std::move(request)) {}
   void OnReceiveByteResponse(Callback callback) { send(std::move(callback)); }
   void OnReceiveStringResponse(Callback callback) { send(std::move(callback)); }
