@@ -30,8 +30,9 @@ void NonStrikerController::enabled() {
 }
 
 void NonStrikerController::PlayNonStrikerAnimation(std::string_view trigger, float speed) {
+  if (!anim || !animBat)
+    return log(std::string("NonStrikerController, Is anim Null ? ") + (anim ? "False" : "True") + (animBat ? " False" : " True"));
   for (auto& animator : {anim, animBat}) {
-    if (!animator) continue;
     animator->speed = speed;
     animator->trigger(trigger);
   }
