@@ -286,7 +286,8 @@ struct Painter::Parts {
   }
 
   void draw_effects(const Eye& eye) {
-    if (frame->ribbons.empty() && frame->sparks.empty()) return;
+    constexpr int world_layer = 1;  // where all effects are: the menu's camera, in front of the match, leaves it out
+    if (!(eye.layers & world_layer) || (frame->ribbons.empty() && frame->sparks.empty())) return;
     states(true, false, false, true);
     flat.use();
     glUniformMatrix4fv(flat["to_screen"], 1, false, eye.to_screen.m.data());
@@ -419,7 +420,7 @@ struct Painter::Parts {
       if (view.target) continue;
       for (; next != order.end() && (*next)->depth < view.depth; ++next) draw_command(**next, eye ? &*eye : nullptr);
       eye = eye_of(view, false);
-      const bool shadows = what.shadows && view.orthographic <= 0;
+      const bool shadows = what.shadows && view.orthographic <= 0 && view.layers;
       if (shadows) draw_shadows(*eye);
       glBindFramebuffer(GL_FRAMEBUFFER, 0);
       glViewport(0, 0, width, height);
