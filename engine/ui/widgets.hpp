@@ -77,13 +77,13 @@ class Button : public Widget, public Touchable {
   Event<> clicked;
   bool usable = true;  // else it looks faded and does nothing
   bool shrinks = true;  // while a finger is on it
-  std::string sound = "button";  // for who plays sounds: button_clicked()
+  bool silent = false;  // for who plays a sound at button_clicked()
   void press();  // as if it had been clicked, if it can be
 
   bool touch_down(const Touch&) override;
   void touch_up(const Touch&) override;
   bool touch_click(const Touch&) override;
-  SCENE_CLASS(Button, clicked, usable, shrinks, sound, &Button::press)
+  SCENE_CLASS(Button, clicked, usable, shrinks, silent, &Button::press)
 
  private:
   void disabled() override;

@@ -2,6 +2,7 @@
 #include "engine/audio/audio.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
+#include "engine/ui/widgets.hpp"
 #include "game/core/data_asset.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
@@ -102,6 +103,10 @@ void PalvSoundManager::created() {
   if (instance) return node().destroy_now();
   instance = this;
   node().keep();
+  button_clicked() += {this, &PalvSoundManager::button_clicks};
+}
+void PalvSoundManager::button_clicks(Button& button) {
+  if (soundHolder && !button.silent) PlaySound(soundHolder->buttonClick, false);
 }
 
 void PalvSoundManager::Init() {

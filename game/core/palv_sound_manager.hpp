@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "game/core/sound_holder.hpp"
 
+namespace rt { class Button; }
+
 class PalvSoundManager : public Component {
  public:
   enum SoundType {
@@ -50,6 +52,7 @@ class PalvSoundManager : public Component {
 
  private:
   Routine LoadSounds();
+  void button_clicks(rt::Button& button);
 };
 
 inline void play_sound(PalvSoundManager::SoundType kind) {  // once; silent without a manager
