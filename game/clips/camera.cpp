@@ -19,19 +19,20 @@ ClipPtr follows(const std::string& name, int point, int clip) {
   const Vector3 end = flight_end(*path, point);
   const float seconds = flight_shape(flight_kind(*path, point)).seconds(), far = length(end);
   const Vector3 way = normalized(Vector3{end.x, 0, end.z - .8f});
-  // High behind the striker at first, then after the ball, and close to the man when it comes to him.
-  const Vector3 from = Vector3{0, 0, .8f} - way * 7.5f + Vector3{0, 5.2f, 0};  // over the heads of batsmen and bowler
+  // Behind the striker at first, who ends his stroke in the picture; then over him after the ball, and close to the man when
+  // it comes to him.
+  const Vector3 from = Vector3{0, 0, .8f} - way * 9 + Vector3{way.z, 0, -way.x} * 1 + Vector3{0, 3.4f + 1.3f * std::max(0.f, way.z), 0};  // over the keeper
   // Beside the striker rather than above him: the camera turns to him when the ball is over.
   const float ahead = distance(Vector3{end.x, 0, end.z}, Vector3{0, 0, .8f}) - back[point];
   const Vector3 to = Vector3{0, 0, .8f} + way * ahead + Vector3{way.z, 0, -way.x} * std::clamp(7 - ahead, 0.f, 3.2f) + Vector3{0, 3.5f, 0};
   return moving_clip(name, int((seconds + 2.5f) * 30), {}, "Camera", [=, path = *path](float t) {
     const float part = std::min(1.f, (t + cut) / seconds), travelled = smooth((part - .12f) / .88f);
-    const Vector3 at = mix(from, to, travelled * (far > 12 ? 1.f : .75f));
+    const Vector3 at = mix(from, to, travelled * (far > 12 ? 1.f : .75f)) + Vector3{0, 2 * sine(180 * std::min(1.f, travelled * 2)), 0};
     // Between the ball and the man who waits for it. The ground stays in the picture as long as a high ball does.
     const Vector3 ball = flight_point(path, point, part) - at, man = Vector3{end.x, 1, end.z} - at;
     const Vector3 aim = mix(normalized(ball), normalized(man), .35f + .3f * smooth(part * 1.1f));
-    const float needed = rises(ball) - 25;
-    return Placement{at, Quaternion::from_euler({-std::max(std::min(rises(aim), 2.f), needed), arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
+    const float needed = rises(ball) - 26, highest = mix(-9, 2, smooth(part * 2.5f));
+    return Placement{at, Quaternion::from_euler({-std::max(std::min(rises(aim), highest), needed), arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
   });
 }
 
