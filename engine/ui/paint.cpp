@@ -141,14 +141,18 @@ struct InterfacePainter : InterfaceWalk {
     const Borders* borders = picture.texture ? nullptr : borders_of(picture.picture);
     if (!borders || !shown->width) return part(to, picture, seen, area, {{0, 1}, {1, 0}}, visible, color);
     Vector2 size = area.to - area.from, pixels{float(shown->width), float(shown->height)};
-    float fits = std::min({1.f, size.x / (borders->left + borders->right), size.y / (borders->bottom + borders->top)});
+    // A lower element takes a smaller picture; a narrow one leaves out some of its middle.
+    float fits = std::min({1.f, size.x / (borders->left + borders->right), size.y / pixels.y});
+    float spare = std::max(0.f, (pixels.x - size.x / fits) / pixels.x / 2);
     float x[4] = {area.from.x, area.from.x + borders->left * fits, area.to.x - borders->right * fits, area.to.x};
     float y[4] = {area.from.y, area.from.y + borders->bottom * fits, area.to.y - borders->top * fits, area.to.y};
     float u[4] = {0, borders->left / pixels.x, 1 - borders->right / pixels.x, 1};
     float v[4] = {1, 1 - borders->bottom / pixels.y, borders->top / pixels.y, 0};
     for (int i = 0; i < 3; ++i)
-      for (int k = 0; k < 3; ++k)
-        part(to, picture, seen, {{x[i], y[k]}, {x[i + 1], y[k + 1]}}, {{u[i], v[k]}, {u[i + 1], v[k + 1]}}, visible, color);
+      for (int k = 0; k < 3; ++k) {
+        float cut = i == 1 ? spare : 0;
+        part(to, picture, seen, {{x[i], y[k]}, {x[i + 1], y[k + 1]}}, {{u[i] + cut, v[k]}, {u[i + 1] - cut, v[k + 1]}}, visible, color);
+      }
   }
 
   // As much of the area as is visible, with the matching part of the picture.
