@@ -34,6 +34,8 @@ void InningsManager_C::enabled() {
 
 void InningsManager_C::Init(Ref<InningsManager_M> logic) {
   inningsManager_M = logic;
+  stop_routines();
+  cancel_calls(this);
   canStartMatch = false;
   countDownTimer->node().activate(false);
   opponentDeliveryParent->activate(false);
