@@ -1,4 +1,5 @@
 #include "game/core/data_manager.hpp"
+#include "game/characters/character_system4_data.hpp"
 #include "game/core/asset_path.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/sprite_data_manager.hpp"
@@ -50,4 +51,6 @@ const LevelStruct& DataManager::GetLevelStruct(E_LevelType type, int index) cons
   return list.at(index);
 }
 
-int DataManager::default_upgrade_level(int) { return DataForGacha::GetDefaultUpgradeLevelIndexForRarity(0); }
+int DataManager::default_upgrade_level(int character) {
+  return DataForGacha::GetDefaultUpgradeLevelIndexForRarity(int(CharacterSystem4_Data::GetCharacterRarity(character)));
+}

@@ -2,11 +2,12 @@
 #include "engine/storage/preferences.hpp"
 #include "game/core/data_manager.hpp"
 #include "game/core/extensions.hpp"
-#include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/match/cricketing_events.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/net/gameserver/response_both_ready_delivery.hpp"
 
 using Keys = PlayerPrefsKeys;
 namespace prefs = rt::preferences;
@@ -145,7 +146,8 @@ void PlayerDataInfo::OpponentPlayerInfo(const std::string& opponentJson, const s
 
 void PlayerDataInfo::AssignAllPlayerInfPool(const std::vector<ProtoPlayerShortInfo>& players, const std::vector<int>& characters) {
   allPlayerInPool.clear();
-  const bool bot = PalvenorConfig::BOT_WIN_LOSS_RATIO != PlayingWithRealPlayer;
+  const auto link = PalvGameWrapperApi::Instance;
+  const bool bot = link && link->GetIsOpponentBot();
   for (const auto& player : players) {
     PlayerShortInfo info{player.rId, player.name, player.country, player.trophy, player.clan, player.logoid, player.Jersy, false, {}};
     allPlayerInPool.push_back(info);
@@ -159,6 +161,12 @@ void PlayerDataInfo::AssignAllPlayerInfPool(const std::vector<ProtoPlayerShortIn
 }
 
 // ---- the match
+
+void PlayerDataInfo::AssignDeliveryOutComesNew(const ResponseBothReadyDelivery& answer) {
+  deliveryOutcomes = {answer.Over, answer.CurrentBallsCompleted, answer.CurrentScore, answer.Wickets, answer.TargetScore};
+  currentBallsCompleted = answer.CurrentBallsCompleted;
+  currentScore = answer.CurrentScore;
+}
 
 void PlayerDataInfo::AssignDeliveryOutComes(const std::vector<std::string>& items) {
   const auto take = [&](std::size_t place, auto&... to) {
