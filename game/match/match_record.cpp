@@ -113,7 +113,8 @@ void MatchRecord::super_over_finished() {
 }
 
 void MatchRecord::match_finished(bool won) {
-  if (aloud) say((won ? "You have won, " : "You have lost, ") + std::to_string(Score::currentScore[0]) + " to " + std::to_string(Score::currentScore[1]));
+  const int own = the_match().player_bats() == (the_match().innings() == 1) ? 1 : 0;  // the innings in which the player batted
+  if (aloud) say((won ? "You have won, " : "You have lost, ") + std::to_string(Score::currentScore[own]) + " to " + std::to_string(Score::currentScore[1 - own]));
   record("won", won);
   record("scores", Json::List{Score::currentScore[0], Score::currentScore[1]});
   record("wickets", Json::List{Score::currentWickets[0], Score::currentWickets[1]});
