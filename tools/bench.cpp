@@ -2,9 +2,12 @@
 #include <chrono>
 #include <iomanip>
 #include <iostream>
+#include <fstream>
 #include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
+#include "engine/render/screen.hpp"
 #include "engine/runtime/world.hpp"
+#include "engine/storage/files.hpp"
 #include "engine/tween/tween.hpp"
 #include "engine/ui/widgets.hpp"
 
@@ -59,8 +62,43 @@ void busy_scene() {
   for (auto& error : world.errors) std::cerr << error << "\n";
 }
 
+// ---- the picture: scenes/demonstration at 540 x 960, without a screen
+
+const auto program_began = Clock::now();
+
+double megabytes() {
+  std::ifstream status("/proc/self/status");
+  for (std::string word; status >> word;)
+    if (word == "VmHWM:") return status >> word, std::stod(word) / 1024;
+  return 0;
+}
+
+void picture(bool own_share_only) {
+  log_from(Level::error);
+  World world;
+  Screen screen(world, Screen::window, 540, 960);
+  auto file = read_whole_file(shipped("data/scenes/demonstration.xml"));
+  world.load("scenes/demonstration", file.value());
+  auto frame = [&] { screen.pump(), world.step(16667us), screen.present(); };
+  frame();
+  double first = std::chrono::duration<double>(Clock::now() - program_began).count();
+  for (int i = 0; i < 30; ++i) frame();
+  constexpr int frames = 300;
+  double each = seconds_of([&] { for (int i = 0; i < frames; ++i) frame(); }) / frames * 1e3;
+  if (own_share_only) return show("  of it our own work (the trial: 0.32)", each, "ms");
+  show("sixteen figures, 540 x 960 (the trial: 25)", each, "ms");
+  show("  frames a second", 1e3 / each, "");
+  show("  first frame after the start (the trial: 0.3)", first, "s");
+  show("  memory (the trial: 129)", megabytes(), "MB");
+}
+
 }  // namespace
 
-int main() {
+int main(int count, char** words) {
+  if (count > 1) return picture(std::string_view(words[1]) == "own"), 0;
   busy_scene();
+  std::cout.flush();
+  // In programs of their own, so that each starts anew. GALLIUM_NOOP lets the software renderer draw nothing.
+  const std::string run = "SDL_VIDEODRIVER=offscreen '" + std::string(words[0]) + "' ";
+  return std::system((run + "picture 2>/dev/null").c_str()) + std::system(("GALLIUM_NOOP=true " + run + "own 2>/dev/null").c_str());
 }

@@ -30,7 +30,7 @@ struct Screen::Graphics : Object {
   SDL_GLContext context = nullptr;
   std::unique_ptr<Painter> painter;
   Frame frame;
-  bool hidden, away = false;
+  bool hidden, unwatched, away = false;
   std::string renderer;
 
   Graphics(World& world, Kind kind, int width, int height) : world(world), hidden(kind == Screen::hidden) {
@@ -40,7 +40,8 @@ struct Screen::Graphics : Object {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) fail("No picture can be shown");
     if (width <= 0 || height <= 0) fit(width, height);
     open_window(width, height);
-    SDL_GL_SetSwapInterval(hidden ? 0 : 1);
+    unwatched = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+    SDL_GL_SetSwapInterval(unwatched ? 0 : 1);
     int w = 0, h = 0;
     SDL_GL_GetDrawableSize(window, &w, &h);
     pixels = {float(w), float(h)};
@@ -105,7 +106,7 @@ struct Screen::Graphics : Object {
 
   void present() {
     SDL_GL_SwapWindow(window);
-    if (hidden) glFinish();  // nobody waits for this screen: frames would pile up in memory
+    if (unwatched) glFinish();  // nobody waits for this screen: frames would pile up in memory
   }
 
   // ---- what the player and the desktop do

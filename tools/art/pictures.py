@@ -85,7 +85,7 @@ def stadium_items(i, time=None, tint=(0.95, 0.84, 0.84, 1)):
     ground.plate(worn, -3.4, z0 - 3.2, 3.4, z1 + 3.2, 0.007)
     shipped = lambda name: files.read_picture("textures", name)
     items = [
-        item(ground.grass(look["mow"], *(rgb(c) for c in look["grass"])), shipped("grass"), 0),
+        item(ground.grass(look["mow"], *stadium.turf(look)), shipped("grass"), 0),
         item(strip.mesh(), shipped("pitch"), 0),
         item(worn.mesh(), shipped("worn"), 0, mode="blend"),
         item(ground.rope(), None, 0.1),

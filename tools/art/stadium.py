@@ -253,6 +253,11 @@ OUTSIDE = dict(
 )
 
 
+def turf(look):
+    """The two greens, deep enough for full sun."""
+    return [tuple(max(0.0, (0.5 + (v - 0.5) * 1.12) * 0.86) for v in rgb(c)) for c in look["grass"]]
+
+
 def spot(a, out=0.0, up=0.0):
     return vec(math.cos(a * TAU) * (R + out), up, MIDDLE + math.sin(a * TAU) * (R + out))
 
@@ -883,7 +888,7 @@ def meshes():
                 files.write_mesh(name + f"crowd_{k}", section)
         if lamps:
             files.write_mesh(name + "lamps", _shine(lamps))
-        files.write_mesh(name + "grass", grass(look["mow"], *(rgb(c) for c in look["grass"])))
+        files.write_mesh(name + "grass", grass(look["mow"], *turf(look)))
         # The game shows the first crowd in the stadium of newcomers, which is the one before the last.
         seats = LOOKS[12] if i == 0 else look
         for layer, shade in enumerate(("light", "medium", "dark")):

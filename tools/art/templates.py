@@ -1,12 +1,18 @@
 """The bodies of the match as templates: which part hangs where. Game code finds the parts by name and by order."""
 import files
 
-PART = '{pad}<node name="{name}"{more}> <SkinnedMesh mesh="{mesh}" material="{material}" figure=""/> </node>\n'
+PART = '{pad}<node name="{name}"{more}> <SkinnedMesh mesh="{mesh}" material="{material}" figure=""{shadow}/> </node>\n'
 
 
 def _body(kit, hands, guards, gloved=False):
+    inside = ("wristbands", "under_short")  # what lies within the shadow of the rest needn't be drawn for it
     part = lambda pad, name, mesh, material, more="": PART.format(
-        pad=" " * pad, name=name, mesh="figure/" + mesh, material=material, more=more
+        pad=" " * pad,
+        name=name,
+        mesh="figure/" + mesh,
+        material=material,
+        more=more,
+        shadow=' casts_shadows="false"' if mesh in inside else "",
     )
     return (
         '<template name="Body">\n'
@@ -42,26 +48,27 @@ def write_stadium():
         " " * pad + f'<node name="{name}"> <MeshRenderer mesh="{mesh}" material="{material}"{more}/> </node>'
     )
     flat = ' casts_shadows="false"'
+    far = flat + ' receives_shadows="false"'  # no figure's shadow reaches that far
     lines.append('  <node name="Ground">')
     for name in ("worn", "pitch", "rope"):
         thing(4, name.capitalize(), f"ground/{name}", name, flat)
     lines.append('  </node>\n  <node name="Boards">')
     for k in range(5):
         thing(4, f"Board{k}", f"stadium/boards_{k}", f"boards_{k}", flat)
-    thing(4, "Back", "stadium/boards_back", "stands", flat)
+    thing(4, "Back", "stadium/boards_back", "stands", far)
     lines.append('  </node>\n  <node name="Stadiums">')
     for i, look in enumerate(stadium.LOOKS):
         folder = f"stadium/{i:02}/"
         lines.append(f'    <node name="{i}"{"" if i == 12 else " active=" + chr(34) + "false" + chr(34)}>')
         lines.append(f'      <TimeOfDay time="{look["time"]}"/>')
         thing(6, "Sky", "stadium/sky", f"sky_{look['time']}", flat)
-        thing(6, "Back", "stadium/back", f"back_{look['back']}", flat)
+        thing(6, "Back", "stadium/back", f"back_{look['back']}", far)
         thing(6, "Grass", folder + "grass", "grass", flat)
-        thing(6, "Stands", folder + "stands", "stands", flat)
+        thing(6, "Stands", folder + "stands", "stands", far)
         thing(6, "Lamps", folder + "lamps", "lamps", flat)
         for k in range(5):
             if any(arc[2] > (k > 1) + (k > 0) for arc in look["arcs"]) or k == 0:
-                thing(6, f"Crowd{k}", folder + f"crowd_{k}", f"crowd_{k}", flat)
+                thing(6, f"Crowd{k}", folder + f"crowd_{k}", f"crowd_{k}", far)
         lines.append("    </node>")
     lines.append("  </node>\n</template>\n")
     with open(files.path("data", "templates", "stadium.xml"), "w") as f:
