@@ -1,7 +1,9 @@
 #include "engine/tween/tween.hpp"
+
 #include <algorithm>
 #include <cmath>
 #include <limits>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/random.hpp"
 #include "engine/runtime/text.hpp"
@@ -19,7 +21,11 @@ float bounce(float t) {
   if (t < 2.5f / d) return t -= 2.25f / d, n * t * t + 0.9375f;
   return t -= 2.625f / d, n * t * t + 0.984375f;
 }
-float power(float t, int times) { float p = 1; while (times--) p *= t; return p; }
+float power(float t, int times) {
+  float p = 1;
+  while (times--) p *= t;
+  return p;
+}
 float in_out(float t, int times) { return t < 0.5f ? power(2 * t, times) / 2 : 1 - power(2 - 2 * t, times) / 2; }
 constexpr float overshoot = 1.70158f;
 float back(float t, float s = overshoot) { return t * t * ((s + 1) * t - s); }
@@ -27,27 +33,48 @@ float back(float t, float s = overshoot) { return t * t * ((s + 1) * t - s); }
 
 float eased(Ease ease, float t) {
   switch (ease) {
-    case Ease::linear: return t;
-    case Ease::in_quad: return t * t;
-    case Ease::out_quad: return t * (2 - t);
-    case Ease::in_out_quad: return in_out(t, 2);
-    case Ease::in_cubic: return power(t, 3);
-    case Ease::out_cubic: return 1 - power(1 - t, 3);
-    case Ease::in_out_cubic: return in_out(t, 3);
-    case Ease::in_quart: return power(t, 4);
-    case Ease::out_quart: return 1 - power(1 - t, 4);
-    case Ease::in_out_quart: return in_out(t, 4);
-    case Ease::in_sine: return 1 - cosine(t * 90);
-    case Ease::out_sine: return sine(t * 90);
-    case Ease::in_out_sine: return (1 - cosine(t * 180)) / 2;
-    case Ease::in_back: return back(t);
-    case Ease::out_back: return 1 - back(1 - t);
-    case Ease::in_out_back: return t < 0.5f ? back(2 * t, overshoot * 1.525f) / 2 : 1 - back(2 - 2 * t, overshoot * 1.525f) / 2;
-    case Ease::in_bounce: return 1 - bounce(1 - t);
-    case Ease::out_bounce: return bounce(t);
-    case Ease::in_expo: return t <= 0 ? 0 : std::exp2(10 * (t - 1));
-    case Ease::out_expo: return t >= 1 ? 1 : 1 - std::exp2(-10 * t);
-    case Ease::out_elastic: return t <= 0 ? 0 : t >= 1 ? 1 : std::exp2(-10 * t) * sine((t * 10 - 0.75f) * 120) + 1;
+    case Ease::linear:
+      return t;
+    case Ease::in_quad:
+      return t * t;
+    case Ease::out_quad:
+      return t * (2 - t);
+    case Ease::in_out_quad:
+      return in_out(t, 2);
+    case Ease::in_cubic:
+      return power(t, 3);
+    case Ease::out_cubic:
+      return 1 - power(1 - t, 3);
+    case Ease::in_out_cubic:
+      return in_out(t, 3);
+    case Ease::in_quart:
+      return power(t, 4);
+    case Ease::out_quart:
+      return 1 - power(1 - t, 4);
+    case Ease::in_out_quart:
+      return in_out(t, 4);
+    case Ease::in_sine:
+      return 1 - cosine(t * 90);
+    case Ease::out_sine:
+      return sine(t * 90);
+    case Ease::in_out_sine:
+      return (1 - cosine(t * 180)) / 2;
+    case Ease::in_back:
+      return back(t);
+    case Ease::out_back:
+      return 1 - back(1 - t);
+    case Ease::in_out_back:
+      return t < 0.5f ? back(2 * t, overshoot * 1.525f) / 2 : 1 - back(2 - 2 * t, overshoot * 1.525f) / 2;
+    case Ease::in_bounce:
+      return 1 - bounce(1 - t);
+    case Ease::out_bounce:
+      return bounce(t);
+    case Ease::in_expo:
+      return t <= 0 ? 0 : std::exp2(10 * (t - 1));
+    case Ease::out_expo:
+      return t >= 1 ? 1 : 1 - std::exp2(-10 * t);
+    case Ease::out_elastic:
+      return t <= 0 ? 0 : t >= 1 ? 1 : std::exp2(-10 * t) * sine((t * 10 - 0.75f) * 120) + 1;
   }
   return t;
 }
@@ -69,7 +96,11 @@ struct Play {
   bool real = false, waits = false, reversed = false, listed = false, inner = false;
   std::vector<std::function<void()>> then, each_loop, each_frame;
 
-  struct Part { double at; std::shared_ptr<Play> play; std::function<void()> call; };
+  struct Part {
+    double at;
+    std::shared_ptr<Play> play;
+    std::function<void()> call;
+  };
   std::vector<Part> parts;  // of a sequence, by time
   bool is_sequence = false;
   double last_added = 0;
@@ -81,7 +112,9 @@ struct Play {
 
   void call(const std::vector<std::function<void()>>& calls) {
     for (auto& each : std::vector(calls)) {
-      try { each(); } catch (...) { World::current().report("a tween's call"); }
+      try {
+        each();
+      } catch (...) { World::current().report("a tween's call"); }
     }
   }
 
@@ -130,8 +163,9 @@ struct Play {
       for (std::size_t i = 0; i < parts.size(); ++i) {
         auto part = parts[i];
         if (part.at > to) break;
-        if (part.call) { if (part.at > from && speaks) call({part.call}); }
-        else if (from < part.at + part.play->whole()) advance(*part.play, to - part.at, speaks);
+        if (part.call) {
+          if (part.at > from && speaks) call({part.call});
+        } else if (from < part.at + part.play->whole()) advance(*part.play, to - part.at, speaks);
       }
     } else {
       for (std::size_t i = parts.size(); i-- > 0;)
@@ -192,11 +226,15 @@ bool is_of(const Play& play, const Ref<Object>& target) {
   auto* component = dynamic_cast<Component*>(play.target.get());
   return node && component && &component->node() == node;
 }
-template <class Test> bool holds(const Play& play, const Test& test) {  // a sequence belongs to what its parts move
-  return test(play) || std::ranges::any_of(play.parts, [&](auto& part) { return part.play && holds(*part.play, test); });
+template <class Test>
+bool holds(const Play& play, const Test& test) {  // a sequence belongs to what its parts move
+  return test(play) ||
+         std::ranges::any_of(play.parts, [&](auto& part) { return part.play && holds(*part.play, test); });
 }
-template <class Test> void kill_where(Test test) {
-  for (auto& play : tweens->list) if (play->listed && holds(*play, test)) play->listed = false;
+template <class Test>
+void kill_where(Test test) {
+  for (auto& play : tweens->list)
+    if (play->listed && holds(*play, test)) play->listed = false;
 }
 
 }  // namespace
@@ -217,7 +255,9 @@ Tween& Tween::backwards() {
 Tween& Tween::paused() { return play_->waits = true, *this; }
 Tween& Tween::speed(double factor) { return play_->speed = factor, *this; }
 Tween& Tween::then(Delegate<> call) {
-  return then([call] { if (call.receiver()) call(); });
+  return then([call] {
+    if (call.receiver()) call();
+  });
 }
 Tween& Tween::then(std::function<void()> call) { return play_->then.push_back(std::move(call)), *this; }
 Tween& Tween::each_loop(std::function<void()> call) { return play_->each_loop.push_back(std::move(call)), *this; }
@@ -228,7 +268,9 @@ void Tween::play() {
   play_->waits = false;
   if (play_->elapsed < play_->whole()) enlist(play_);
 }
-void Tween::pause() { if (play_) play_->waits = true; }
+void Tween::pause() {
+  if (play_) play_->waits = true;
+}
 void Tween::restart() {
   if (!play_) return;
   rewind();
@@ -240,7 +282,9 @@ void Tween::rewind() {
   else play_->go(0, false);
   play_->waits = true;
 }
-void Tween::kill() { if (play_) play_->listed = false; }
+void Tween::kill() {
+  if (play_) play_->listed = false;
+}
 void Tween::complete() {
   if (!play_ || !play_->listed) return;
   play_->listed = false;
@@ -270,7 +314,9 @@ Sequence& Sequence::add(const Tween& next) { return at(play_->length, next); }
 Sequence& Sequence::with(const Tween& other) { return at(play_->last_added, other); }
 Sequence& Sequence::wait(double seconds) { return play_->length += seconds, *this; }
 Sequence& Sequence::call(Delegate<> call) {
-  return this->call([call] { if (call.receiver()) call(); });
+  return this->call([call] {
+    if (call.receiver()) call();
+  });
 }
 Sequence& Sequence::call(std::function<void()> call) { return call_at(play_->length, std::move(call)); }
 Sequence& Sequence::call_at(double seconds, std::function<void()> call) {
@@ -292,7 +338,8 @@ Tween tween(Ref<Object> target, double seconds, std::function<Setter()> begin) {
 Tween count_to(Ref<Object> target, float from, float to, double seconds, std::function<void(float)> show) {
   return tween(target, seconds, [=] { return [=](float part) { show(from + (to - from) * part); }; });
 }
-Tween count_whole(Ref<Object> target, std::int64_t from, std::int64_t to, double seconds, std::function<void(std::int64_t)> show) {
+Tween count_whole(Ref<Object> target, std::int64_t from, std::int64_t to, double seconds,
+                  std::function<void(std::int64_t)> show) {
   return tween(target, seconds, [=] {
     return [=](float part) { show(part >= 1 ? to : from + std::int64_t(std::llround(double(to - from) * part))); };
   });
@@ -303,7 +350,8 @@ Vector3 chosen(Vector3 value, Vector3 other, Axes axes) {
   return {axes & x_axis ? value.x : other.x, axes & y_axis ? value.y : other.y, axes & z_axis ? value.z : other.z};
 }
 // Moves only the chosen axes, so that others can move by tweens of their own.
-template <class Get, class Set> Tween vector_tween(const Ref<Node>& node, Get get, Set set, Vector3 to, double seconds, Axes axes) {
+template <class Get, class Set>
+Tween vector_tween(const Ref<Node>& node, Get get, Set set, Vector3 to, double seconds, Axes axes) {
   return tween(node, seconds, [=]() -> Setter {
     return [=, from = get(*node)](float part) { set(*node, chosen(lerp(from, to, part), get(*node), axes)); };
   });
@@ -327,36 +375,46 @@ Vector3 punched(Vector3 amount, double seconds, int vibrato, float elasticity, f
 }
 template <class Get, class Set>
 Tween punch(const Ref<Node>& node, Get get, Set set, Vector3 amount, double seconds, int vibrato, float elasticity) {
-  return tween(node, seconds, [=]() -> Setter {
-    return [=, rest = get(*node)](float part) { set(*node, rest + punched(amount, seconds, vibrato, elasticity, part)); };
-  }).ease(Ease::linear);
+  return tween(node, seconds,
+               [=]() -> Setter {
+                 return [=, rest = get(*node)](float part) {
+                   set(*node, rest + punched(amount, seconds, vibrato, elasticity, part));
+                 };
+               })
+      .ease(Ease::linear);
 }
 template <class Get, class Set>
-Tween shake(const Ref<Node>& node, Get get, Set set, Vector3 strength, double seconds, int vibrato, float randomness, bool fades) {
-  return tween(node, seconds, [=]() -> Setter {
-    int swings = std::max(2, int(vibrato * seconds));
-    std::vector<Vector3> stops{{}};
-    float angle = 0;  // a look of its own: the match's chance must not depend on it
-    std::uint32_t chance = 12345;
-    for (int i = 1; i < swings; ++i) {
-      chance = chance * 1664525 + 1013904223;
-      angle += 180 + randomness * (float(chance >> 16) / 65536 - 0.5f);
-      float left = fades ? 1 - float(i) / float(swings) : 1;
-      stops.push_back(Vector3{strength.x * cosine(angle), strength.y * sine(angle), strength.z * sine(angle * 1.7f)} * left);
-    }
-    stops.push_back({});
-    return [=, rest = get(*node)](float part) {
-      float at = part * float(swings);
-      int i = std::clamp(int(at), 0, swings - 1);
-      set(*node, rest + lerp(stops[i], stops[i + 1], at - float(i)));
-    };
-  }).ease(Ease::linear);
+Tween shake(const Ref<Node>& node, Get get, Set set, Vector3 strength, double seconds, int vibrato, float randomness,
+            bool fades) {
+  return tween(node, seconds,
+               [=]() -> Setter {
+                 int swings = std::max(2, int(vibrato * seconds));
+                 std::vector<Vector3> stops{{}};
+                 float angle = 0;  // a look of its own: the match's chance must not depend on it
+                 std::uint32_t chance = 12345;
+                 for (int i = 1; i < swings; ++i) {
+                   chance = chance * 1664525 + 1013904223;
+                   angle += 180 + randomness * (float(chance >> 16) / 65536 - 0.5f);
+                   float left = fades ? 1 - float(i) / float(swings) : 1;
+                   stops.push_back(
+                       Vector3{strength.x * cosine(angle), strength.y * sine(angle), strength.z * sine(angle * 1.7f)} *
+                       left);
+                 }
+                 stops.push_back({});
+                 return [=, rest = get(*node)](float part) {
+                   float at = part * float(swings);
+                   int i = std::clamp(int(at), 0, swings - 1);
+                   set(*node, rest + lerp(stops[i], stops[i + 1], at - float(i)));
+                 };
+               })
+      .ease(Ease::linear);
 }
 Vector3 no_turn(Node&) { return {}; }
 }  // namespace
 
 Tween move_to(const Ref<Node>& node, Vector3 world, double seconds, Axes axes) {
-  return vector_tween(node, [](Node& n) { return n.position(); }, [](Node& n, Vector3 v) { n.position(v); }, world, seconds, axes);
+  return vector_tween(
+      node, [](Node& n) { return n.position(); }, [](Node& n, Vector3 v) { n.position(v); }, world, seconds, axes);
 }
 Tween move_local(const Ref<Node>& node, Vector3 to, double seconds, Axes axes) {
   return vector_tween(node, place_of, place, to, seconds, axes);
@@ -364,20 +422,28 @@ Tween move_local(const Ref<Node>& node, Vector3 to, double seconds, Axes axes) {
 Tween scale_to(const Ref<Node>& node, Vector3 scale, double seconds, Axes axes) {
   return vector_tween(node, scale_of, set_scale, scale, seconds, axes);
 }
-Tween scale_to(const Ref<Node>& node, float scale, double seconds) { return scale_to(node, Vector3{scale, scale, scale}, seconds); }
+Tween scale_to(const Ref<Node>& node, float scale, double seconds) {
+  return scale_to(node, Vector3{scale, scale, scale}, seconds);
+}
 Tween turn_to(const Ref<Node>& node, Vector3 euler, double seconds) {
   return tween(node, seconds, [=]() -> Setter {
-    return [=, from = node->rotation(), to = Quaternion::from_euler(euler)](float part) { node->rotation(slerp(from, to, part)); };
+    return [=, from = node->rotation(), to = Quaternion::from_euler(euler)](float part) {
+      node->rotation(slerp(from, to, part));
+    };
   });
 }
 Tween turn_local(const Ref<Node>& node, Vector3 euler, double seconds) {
   return tween(node, seconds, [=]() -> Setter {
-    return [=, from = node->local.rotation, to = Quaternion::from_euler(euler)](float part) { node->local.rotation = slerp(from, to, part); };
+    return [=, from = node->local.rotation, to = Quaternion::from_euler(euler)](float part) {
+      node->local.rotation = slerp(from, to, part);
+    };
   });
 }
 Tween spin(const Ref<Node>& node, Vector3 degrees, double seconds) {
   return tween(node, seconds, [=]() -> Setter {
-    return [=, from = node->local.rotation](float part) { node->local.rotation = from * Quaternion::from_euler(degrees * part); };
+    return [=, from = node->local.rotation](float part) {
+      node->local.rotation = from * Quaternion::from_euler(degrees * part);
+    };
   });
 }
 
@@ -390,13 +456,12 @@ Tween move_along(const Ref<Node>& node, std::vector<Vector3> points, double seco
     auto at = [=](float place) {  // 0 to `last`
       int i = std::clamp(int(place), 0, std::max(last - 1, 0));
       float t = place - float(i);
-      auto stop = [&](int k) {
-        return stops[options.closed ? (k + last) % last : std::clamp(k, 0, last)];
-      };
+      auto stop = [&](int k) { return stops[options.closed ? (k + last) % last : std::clamp(k, 0, last)]; };
       Vector3 b = stops[i], c = stops[std::min(i + 1, last)];
       if (options.kind == Path::straight) return lerp(b, c, t);
       Vector3 a = stop(i - 1), d = stop(i + 2);
-      return (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) * 0.5f;
+      return (b * 2 + (c - a) * t + (a * 2 - b * 5 + c * 4 - d) * (t * t) + (b * 3 - a - c * 3 + d) * (t * t * t)) *
+             0.5f;
     };
     std::vector<float> lengths{0};  // so that it moves evenly
     constexpr int pieces = 10;
@@ -404,7 +469,8 @@ Tween move_along(const Ref<Node>& node, std::vector<Vector3> points, double seco
       lengths.push_back(lengths.back() + distance(at(float(i - 1) / pieces), at(float(i) / pieces)));
     auto even = [=](float part) {
       float wanted = std::clamp(part, 0.f, 1.f) * lengths.back();
-      auto next = std::clamp<std::size_t>(std::ranges::upper_bound(lengths, wanted) - lengths.begin(), 1, lengths.size() - 1);
+      auto next =
+          std::clamp<std::size_t>(std::ranges::upper_bound(lengths, wanted) - lengths.begin(), 1, lengths.size() - 1);
       float piece = lengths[next] - lengths[next - 1];
       return (float(next - 1) + (piece > 0 ? (wanted - lengths[next - 1]) / piece : 0)) / pieces;
     };
@@ -426,14 +492,18 @@ Tween punch_move(const Ref<Node>& node, Vector3 amount, double seconds, int vibr
   return punch(node, place_of, place, amount, seconds, vibrato, elasticity);
 }
 Tween punch_turn(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato, float elasticity) {
-  auto turn = [rest = node->local.rotation](Node& n, Vector3 v) { n.local.rotation = rest * Quaternion::from_euler(v); };
+  auto turn = [rest = node->local.rotation](Node& n, Vector3 v) {
+    n.local.rotation = rest * Quaternion::from_euler(v);
+  };
   return punch(node, no_turn, turn, amount, seconds, vibrato, elasticity);
 }
 Tween shake_move(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato, float randomness, bool fades) {
   return shake(node, place_of, place, strength, seconds, vibrato, randomness, fades);
 }
 Tween shake_turn(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato, float randomness, bool fades) {
-  auto turn = [rest = node->local.rotation](Node& n, Vector3 v) { n.local.rotation = rest * Quaternion::from_euler(v); };
+  auto turn = [rest = node->local.rotation](Node& n, Vector3 v) {
+    n.local.rotation = rest * Quaternion::from_euler(v);
+  };
   return shake(node, no_turn, turn, strength, seconds, vibrato, randomness, fades);
 }
 Tween shake_scale(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato, float randomness, bool fades) {
@@ -442,9 +512,15 @@ Tween shake_scale(const Ref<Node>& node, Vector3 strength, double seconds, int v
 
 // ---- ending many
 
-void kill_tweens(std::string_view id) { kill_where([=](const Play& play) { return play.id == id; }); }
-void kill_tweens(const Ref<Object>& target) { kill_where([=](const Play& play) { return is_of(play, target); }); }
-void kill_all_tweens() { kill_where([](const Play&) { return true; }); }
+void kill_tweens(std::string_view id) {
+  kill_where([=](const Play& play) { return play.id == id; });
+}
+void kill_tweens(const Ref<Object>& target) {
+  kill_where([=](const Play& play) { return is_of(play, target); });
+}
+void kill_all_tweens() {
+  kill_where([](const Play&) { return true; });
+}
 void complete_tweens(const Ref<Object>& target) {
   auto running = tweens->list;
   for (auto& play : running)

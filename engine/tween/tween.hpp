@@ -7,25 +7,49 @@
 #include <functional>
 #include <memory>
 #include <string>
+
 #include "engine/runtime/component.hpp"
 
 namespace rt {
 
 enum class Ease {
-  linear, in_quad, out_quad, in_out_quad, in_cubic, out_cubic, in_out_cubic, in_quart, out_quart, in_out_quart,
-  in_sine, out_sine, in_out_sine, in_back, out_back, in_out_back, in_bounce, out_bounce, in_expo, out_expo, out_elastic
+  linear,
+  in_quad,
+  out_quad,
+  in_out_quad,
+  in_cubic,
+  out_cubic,
+  in_out_cubic,
+  in_quart,
+  out_quart,
+  in_out_quart,
+  in_sine,
+  out_sine,
+  in_out_sine,
+  in_back,
+  out_back,
+  in_out_back,
+  in_bounce,
+  out_bounce,
+  in_expo,
+  out_expo,
+  out_elastic
 };
 constexpr Ease usual_ease = Ease::out_quad;  // where none is named
 constexpr const char* names_of(Ease) {
-  return "linear, in_quad, out_quad, in_out_quad, in_cubic, out_cubic, in_out_cubic, in_quart, out_quart, in_out_quart, "
-         "in_sine, out_sine, in_out_sine, in_back, out_back, in_out_back, in_bounce, out_bounce, in_expo, out_expo, out_elastic";
+  return "linear, in_quad, out_quad, in_out_quad, in_cubic, out_cubic, in_out_cubic, in_quart, out_quart, "
+         "in_out_quart, "
+         "in_sine, out_sine, in_out_sine, in_back, out_back, in_out_back, in_bounce, out_bounce, in_expo, out_expo, "
+         "out_elastic";
 }
 float eased(Ease ease, float part);
 
 enum class Loop { restart, there_and_back, add_up };
 constexpr int endless = -1;
 
-namespace detail { struct Play; }
+namespace detail {
+struct Play;
+}
 
 class Tween {  // a handle: copy it freely; using one that has ended does no harm
  public:
@@ -41,7 +65,7 @@ class Tween {  // a handle: copy it freely; using one that has ended does no har
   Tween& backwards();                                  // starts where it leads to and ends where the value is now
   Tween& paused();                                     // waits for play()
   Tween& speed(double factor);
-  Tween& then(Delegate<> call);                        // at its end; not when it is killed
+  Tween& then(Delegate<> call);  // at its end; not when it is killed
   Tween& then(std::function<void()> call);
   Tween& each_loop(std::function<void()> call);
   Tween& each_frame(std::function<void()> call);
@@ -49,8 +73,8 @@ class Tween {  // a handle: copy it freely; using one that has ended does no har
   // While it runs, or later: a finished one can run again.
   void play();
   void pause();
-  void restart();  // from the first value it had, with its delay
-  void rewind();   // back there, and waits
+  void restart();   // from the first value it had, with its delay
+  void rewind();    // back there, and waits
   void kill();      // stays where it is; `then` isn't called
   void complete();  // is at its end at once; `then` is called
   bool running() const;
@@ -74,20 +98,21 @@ class Sequence : public Tween {  // takes tweens over: they run as parts of it
 };
 Sequence sequence();
 
-// Anything else: `begin` runs at the start and says how to set the value for a part from 0 to 1 (beyond it: some eases).
+// Anything else: `begin` runs at the start and says how to set the value for a part from 0 to 1 (beyond it: some
+// eases).
 using Setter = std::function<void(float part)>;
 Tween tween(Ref<Object> target, double seconds, std::function<Setter()> begin);
 
 // From the present value of a getter to another one.
 template <class V, class Get, class Set>
 Tween tween_value(Ref<Object> target, Get get, Set set, V to, double seconds) {
-  return tween(target, seconds, [=]() -> Setter {
-    return [=, from = V(get())](float part) { set(lerp(from, to, part)); };
-  });
+  return tween(target, seconds,
+               [=]() -> Setter { return [=, from = V(get())](float part) { set(lerp(from, to, part)); }; });
 }
 // A number that counts, with a call per frame; whole ones up to 64 bits.
 Tween count_to(Ref<Object> target, float from, float to, double seconds, std::function<void(float)> show);
-Tween count_whole(Ref<Object> target, std::int64_t from, std::int64_t to, double seconds, std::function<void(std::int64_t)> show);
+Tween count_whole(Ref<Object> target, std::int64_t from, std::int64_t to, double seconds,
+                  std::function<void(std::int64_t)> show);
 
 // Nodes. `Axes` leaves the others alone.
 enum Axes { x_axis = 1, y_axis = 2, z_axis = 4, all_axes = 7 };
@@ -95,18 +120,24 @@ Tween move_to(const Ref<Node>& node, Vector3 world, double seconds, Axes axes = 
 Tween move_local(const Ref<Node>& node, Vector3 place, double seconds, Axes axes = all_axes);
 Tween scale_to(const Ref<Node>& node, Vector3 scale, double seconds, Axes axes = all_axes);
 Tween scale_to(const Ref<Node>& node, float scale, double seconds);
-Tween turn_to(const Ref<Node>& node, Vector3 euler, double seconds);    // of the world, by the shortest way
+Tween turn_to(const Ref<Node>& node, Vector3 euler, double seconds);  // of the world, by the shortest way
 Tween turn_local(const Ref<Node>& node, Vector3 euler, double seconds);
-Tween spin(const Ref<Node>& node, Vector3 degrees, double seconds);     // so much further, also beyond 360
+Tween spin(const Ref<Node>& node, Vector3 degrees, double seconds);  // so much further, also beyond 360
 enum class Path { straight, smooth };
-struct PathOptions { Path kind = Path::smooth; bool closed = false, looks_ahead = false, local = false; };
+struct PathOptions {
+  Path kind = Path::smooth;
+  bool closed = false, looks_ahead = false, local = false;
+};
 Tween move_along(const Ref<Node>& node, std::vector<Vector3> points, double seconds, PathOptions options = {});
 Tween punch_scale(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato = 10, float elasticity = 1);
 Tween punch_move(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato = 10, float elasticity = 1);
 Tween punch_turn(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato = 10, float elasticity = 1);
-Tween shake_move(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90, bool fades = true);
-Tween shake_turn(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90, bool fades = true);
-Tween shake_scale(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90, bool fades = true);
+Tween shake_move(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90,
+                 bool fades = true);
+Tween shake_turn(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90,
+                 bool fades = true);
+Tween shake_scale(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90,
+                  bool fades = true);
 
 // Ending many: no `then` is called.
 void kill_tweens(std::string_view id);
@@ -114,7 +145,7 @@ void kill_tweens(const Ref<Object>& target);  // of a node: those of its compone
 void kill_all_tweens();                       // of the whole process
 void complete_tweens(const Ref<Object>& target);
 bool tweening(const Ref<Object>& target);
-void tween_speed(double factor);              // of all
+void tween_speed(double factor);  // of all
 double tween_speed();
 
 }  // namespace rt

@@ -21,7 +21,10 @@ struct InterfaceWalk {
 
  private:
   void visit(Node& node, Seen seen, bool top);
-  struct Later { Ref<Node> node; Seen seen; };
+  struct Later {
+    Ref<Node> node;
+    Seen seen;
+  };
   std::multimap<int, Later> later_;  // canvases with an order of their own
 };
 

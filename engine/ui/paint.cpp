@@ -1,5 +1,6 @@
 // Fills the renderer's list with what the interface shows.
 #include <map>
+
 #include "engine/render/interface_list.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/interface.hpp"
@@ -9,7 +10,9 @@ namespace rt {
 
 namespace {
 
-struct Borders { float left = 0, bottom = 0, right = 0, top = 0; };
+struct Borders {
+  float left = 0, bottom = 0, right = 0, top = 0;
+};
 
 const Borders* borders_of(std::string_view picture) {  // of pictures whose corners keep their size
   static const auto all = [] {
@@ -18,7 +21,8 @@ const Borders* borders_of(std::string_view picture) {  // of pictures whose corn
     for (auto line : split(text, '\n')) {
       auto cells = split(line, '\t');
       Borders b;
-      if (cells.size() == 5 && read_value(cells[1], b.left) && read_value(cells[2], b.bottom) && read_value(cells[3], b.right) && read_value(cells[4], b.top))
+      if (cells.size() == 5 && read_value(cells[1], b.left) && read_value(cells[2], b.bottom) &&
+          read_value(cells[3], b.right) && read_value(cells[4], b.top))
         all.emplace("ui/" + std::string(cells[0]), b);
     }
     return all;
@@ -27,7 +31,9 @@ const Borders* borders_of(std::string_view picture) {  // of pictures whose corn
   return found == all.end() ? nullptr : &found->second;
 }
 
-struct Area { Vector2 from, to; };
+struct Area {
+  Vector2 from, to;
+};
 
 }  // namespace
 
@@ -45,7 +51,8 @@ struct InterfacePainter : InterfaceWalk {
 
   void element(Node&, const std::vector<Component*>& components, Seen& seen) override {
     Rect* rect = nullptr;
-    for (Component* c : components) if (auto* r = detail::as<Rect>(c)) rect = r;
+    for (Component* c : components)
+      if (auto* r = detail::as<Rect>(c)) rect = r;
     Vector2 size = rect->size(), from = -(rect->pivot() * size);
     Area area{from, from + size};
     for (Component* c : components) {
@@ -83,8 +90,9 @@ struct InterfacePainter : InterfaceWalk {
     float clip[4] = {seen.clip_from.x, seen.clip_from.y, seen.clip_to.x, seen.clip_to.y};
     if (!list.commands.empty()) {
       auto& last = list.commands.back();
-      if (last.texture == texture && last.clipped == seen.clipped && last.depth == depth && last.place == place && last.grey == seen.grey && !last.blur &&
-          (!seen.clipped || std::equal(clip, clip + 4, last.clip))) return last;
+      if (last.texture == texture && last.clipped == seen.clipped && last.depth == depth && last.place == place &&
+          last.grey == seen.grey && !last.blur && (!seen.clipped || std::equal(clip, clip + 4, last.clip)))
+        return last;
     }
     auto& made = list.commands.emplace_back();
     made.texture = texture, made.first = std::uint32_t(list.indices.size()), made.clipped = seen.clipped;
@@ -115,11 +123,20 @@ struct InterfacePainter : InterfaceWalk {
     float fill = std::clamp(picture.fill, 0.f, 1.f);
     Vector2 size = area.to - area.from;
     switch (picture.fill_from) {
-      case FillFrom::left: area.to.x = area.from.x + size.x * fill; break;
-      case FillFrom::right: area.from.x = area.to.x - size.x * fill; break;
-      case FillFrom::bottom: area.to.y = area.from.y + size.y * fill; break;
-      case FillFrom::top: area.from.y = area.to.y - size.y * fill; break;
-      default: break;
+      case FillFrom::left:
+        area.to.x = area.from.x + size.x * fill;
+        break;
+      case FillFrom::right:
+        area.from.x = area.to.x - size.x * fill;
+        break;
+      case FillFrom::bottom:
+        area.to.y = area.from.y + size.y * fill;
+        break;
+      case FillFrom::top:
+        area.from.y = area.to.y - size.y * fill;
+        break;
+      default:
+        break;
     }
     return area;
   }
@@ -151,18 +168,21 @@ struct InterfacePainter : InterfaceWalk {
     for (int i = 0; i < 3; ++i)
       for (int k = 0; k < 3; ++k) {
         float cut = i == 1 ? spare : 0;
-        part(to, picture, seen, {{x[i], y[k]}, {x[i + 1], y[k + 1]}}, {{u[i] + cut, v[k]}, {u[i + 1] - cut, v[k + 1]}}, visible, color);
+        part(to, picture, seen, {{x[i], y[k]}, {x[i + 1], y[k + 1]}}, {{u[i] + cut, v[k]}, {u[i + 1] - cut, v[k + 1]}},
+             visible, color);
       }
   }
 
   // As much of the area as is visible, with the matching part of the picture.
-  void part(InterfaceCommand& to, const Picture& picture, const Seen& seen, Area area, Area in_picture, Area visible, std::uint32_t color) {
+  void part(InterfaceCommand& to, const Picture& picture, const Seen& seen, Area area, Area in_picture, Area visible,
+            std::uint32_t color) {
     Area cut{{std::max(area.from.x, visible.from.x), std::max(area.from.y, visible.from.y)},
              {std::min(area.to.x, visible.to.x), std::min(area.to.y, visible.to.y)}};
     if (cut.from.x >= cut.to.x || cut.from.y >= cut.to.y) return;
     auto inside = [&](Vector2 at) {
       Vector2 part = (at - area.from) / 1.f, size = area.to - area.from;
-      return in_picture.from + (in_picture.to - in_picture.from) * Vector2{part.x / size.x, part.y / size.y} + picture.scroll;
+      return in_picture.from + (in_picture.to - in_picture.from) * Vector2{part.x / size.x, part.y / size.y} +
+             picture.scroll;
     };
     quad(to, seen, cut, {inside(cut.from), inside(cut.to)}, color);
   }
@@ -193,7 +213,8 @@ struct InterfacePainter : InterfaceWalk {
   static TextLayout fitted(const Label& label, Vector2 room, float& size) {
     float width = label.wraps ? room.x : 0;
     auto laid_out = lay_out(label, size, width);
-    for (int tries = 0; label.fits && tries < 8 && (laid_out.size.x > room.x + 0.5f || laid_out.size.y > room.y + 0.5f); ++tries) {
+    for (int tries = 0; label.fits && tries < 8 && (laid_out.size.x > room.x + 0.5f || laid_out.size.y > room.y + 0.5f);
+         ++tries) {
       float by = std::min({room.x / std::max(laid_out.size.x, 1.f), room.y / std::max(laid_out.size.y, 1.f), 0.98f});
       size *= label.wraps ? std::max(std::sqrt(by), 0.8f) : by;
       laid_out = lay_out(label, size, width);
@@ -207,8 +228,12 @@ struct InterfacePainter : InterfaceWalk {
     float size = label.size;
     auto text = fitted(label, room, size);
     Vector2 left = room - text.size;
-    Vector2 origin{area.from.x + left.x * (label.align == Align::left ? 0 : label.align == Align::right ? 1 : 0.5f),
-                   area.to.y - left.y * (label.upright == Upright::top ? 0 : label.upright == Upright::bottom ? 1 : 0.5f)};
+    Vector2 origin{area.from.x + left.x * (label.align == Align::left    ? 0
+                                           : label.align == Align::right ? 1
+                                                                         : 0.5f),
+                   area.to.y - left.y * (label.upright == Upright::top      ? 0
+                                         : label.upright == Upright::bottom ? 1
+                                                                            : 0.5f)};
     auto& to = command(font(label.font).atlas(), seen);
     auto letters = [&](float edge, Vector2 shift, const Color* color) {
       for (auto& letter : text.letters) {
@@ -217,7 +242,8 @@ struct InterfacePainter : InterfaceWalk {
         Vector2 pen = origin + Vector2{letter.x, letter.y} + shift;
         Color shown = color ? *color : letter.color;
         shown.a *= (color ? letter.color.a : 1) * seen.alpha;
-        quad(to, seen, {pen + glyph.low * letter.size, pen + glyph.high * letter.size}, {glyph.picture_low, glyph.picture_high}, packed(shown), edge);
+        quad(to, seen, {pen + glyph.low * letter.size, pen + glyph.high * letter.size},
+             {glyph.picture_low, glyph.picture_high}, packed(shown), edge);
       }
     };
     if (label.outline_width > 0) {

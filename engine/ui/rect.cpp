@@ -1,4 +1,5 @@
 #include "engine/ui/rect.hpp"
+
 #include "engine/ui/widgets.hpp"
 
 namespace rt {

@@ -14,19 +14,19 @@ bool read_value(std::string_view text, Anchor& anchor);  // "top left", "wide bo
 
 class Rect : public Component {
  public:
-  Vector2 at() const;      // of the pivot, from the anchor
+  Vector2 at() const;  // of the pivot, from the anchor
   void at(Vector2 place);
   void x(float place) { at({place, at().y}); }
   void y(float place) { at({at().x, place}); }
   Vector2 home() const { return home_; }  // where its file puts it
-  Vector2 size() const;    // as it is now, stretched or not
+  Vector2 size() const;                   // as it is now, stretched or not
   void size(Vector2 whole);
   Anchor anchor() const { return anchor_; }
   void anchor(Anchor anchor);  // `at` and what is added to the stretch stay as they are
   Vector2 pivot() const { return pivot_; }
   void pivot(Vector2 part);
 
-  Vector2 point(Vector2 part) const;       // in interface space: (0, 0) bottom left, (1, 1) top right
+  Vector2 point(Vector2 part) const;  // in interface space: (0, 0) bottom left, (1, 1) top right
   Vector2 center() const { return point({0.5f, 0.5f}); }
   Vector2 local(Vector2 interface_point) const;  // seen from the pivot, in the element's own units
   bool contains(Vector2 interface_point) const;
@@ -42,13 +42,15 @@ class Rect : public Component {
 
  private:
   static const bool in_scenes_;
-  struct Area { Vector2 size, pivot; };
+  struct Area {
+    Vector2 size, pivot;
+  };
   Area around() const;  // the parent's rectangle
   Vector2 anchor_point(const Area& area) const;
   Anchor anchor_;
   Vector2 pivot_{0.5f, 0.5f};
-  Vector2 extent_;            // the size, less what it stretches
-  mutable Vector2 at_, home_;  // of the file; later node().local.position holds the place
+  Vector2 extent_;                      // the size, less what it stretches
+  mutable Vector2 at_, home_;           // of the file; later node().local.position holds the place
   mutable Vector2 anchored_to_, size_;  // as it was last placed
   mutable bool placed_ = false;
 };

@@ -1,5 +1,6 @@
 // Steps of scripts that use the interface as a player does.
 #include <filesystem>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
@@ -42,7 +43,8 @@ std::string word(const Words& words, std::size_t index) {
   if (index >= words.size()) throw BadArgument(words[0], "Something is missing after it");
   return words[index];
 }
-template <class T> T value(const Words& words, std::size_t index) {
+template <class T>
+T value(const Words& words, std::size_t index) {
   T value{};
   if (!read_value(std::string_view(word(words, index)), value)) throw BadArgument(words[index], "It can't be read");
   return value;
@@ -53,7 +55,8 @@ Task<> tap(Words words) {
   if (!node.active()) throw BadArgument(words[1], "It isn't shown");
   if (!reachable(node)) {
     auto front = element_at(node.get<Rect>()->center());
-    throw BadArgument(words[1], front ? "It can't be touched: " + front->path() + " is in front of it" : "It can't be touched");
+    throw BadArgument(words[1],
+                      front ? "It can't be touched: " + front->path() + " is in front of it" : "It can't be touched");
   }
   Vector2 at = node.get<Rect>()->center();
   touch(TouchEvent::down, at, script_finger);
@@ -73,7 +76,8 @@ Task<> move_finger(Vector2 from, Vector2 way, double seconds) {
   touch(TouchEvent::up, from + way, script_finger);
 }
 Task<> swipe(Words words) {
-  return move_finger(place_of(word(words, 1)), {value<float>(words, 2), value<float>(words, 3)}, value<double>(words, 4));
+  return move_finger(place_of(word(words, 1)), {value<float>(words, 2), value<float>(words, 3)},
+                     value<double>(words, 4));
 }
 Task<> drag(Words words) {
   Vector2 from = place_of(word(words, 1)), to = place_of(word(words, 2));
@@ -90,7 +94,9 @@ bool may_come(std::string_view name) {  // some file of the game makes an elemen
   if (find_element(name)) return true;
   std::string wanted = "name=\"" + std::string(name.substr(name.rfind('/') + 1)) + "\"";
   for (auto& file : std::filesystem::recursive_directory_iterator(shipped("data")))
-    if (file.path().extension() == ".xml" && read_whole_file(file.path().string()).value_or("").find(wanted) != std::string::npos) return true;
+    if (file.path().extension() == ".xml" &&
+        read_whole_file(file.path().string()).value_or("").find(wanted) != std::string::npos)
+      return true;
   return false;
 }
 
@@ -109,7 +115,8 @@ Task<> expect(Words words) {
 
 const bool registered =
     script_step("tap", "NAME", "touches an element of the interface", tap) &&
-    script_step("swipe", "FROM DX DY SECONDS", "moves a finger; FROM is an element or X,Y in canvas units, y up", swipe) &&
+    script_step("swipe", "FROM DX DY SECONDS", "moves a finger; FROM is an element or X,Y in canvas units, y up",
+                swipe) &&
     script_step("drag", "FROM TO SECONDS", "moves a finger from one element or point to another", drag) &&
     script_step("expect", "NAME text|shown|usable VALUE", "stops the run if it isn't so", expect) &&
     script_wait("an element of the interface is shown", [](const std::string& name) -> std::function<bool()> {

@@ -75,8 +75,10 @@ struct Writer {
 };
 
 bool known_tag(std::string_view tag) {
-  for (auto name : {"color=", "size=", "indent="}) if (tag.starts_with(name)) return true;
-  return tag == "br" || tag == "b" || tag == "/b" || tag == "/color" || tag == "/size" || tag == "/indent" || tag == "plain";
+  for (auto name : {"color=", "size=", "indent="})
+    if (tag.starts_with(name)) return true;
+  return tag == "br" || tag == "b" || tag == "/b" || tag == "/color" || tag == "/size" || tag == "/indent" ||
+         tag == "plain";
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #pragma once
 #include <string_view>
 #include <vector>
+
 #include "engine/render/font.hpp"
 #include "engine/ui/widgets.hpp"
 

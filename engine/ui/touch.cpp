@@ -1,5 +1,7 @@
 #include "engine/ui/touch.hpp"
+
 #include <map>
+
 #include "engine/input/touches.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/ui/interface.hpp"
@@ -19,7 +21,10 @@ Vector2 Touch::pixels() const { return at * canvas_scale(); }
 // ---- what is where
 
 namespace {
-std::vector<Ref<Canvas>>& canvases() { static std::vector<Ref<Canvas>> all; return all; }
+std::vector<Ref<Canvas>>& canvases() {
+  static std::vector<Ref<Canvas>> all;
+  return all;
+}
 }  // namespace
 
 void Canvas::created() {
@@ -110,7 +115,8 @@ const bool joined = World::with_each([](World&) {
   };
 });
 
-template <class R, class... A> R tell(const Ref<Component>& who, R (Touchable::*what)(A...), const Touch& touch) {
+template <class R, class... A>
+R tell(const Ref<Component>& who, R (Touchable::*what)(A...), const Touch& touch) {
   try {
     if (who) return (dynamic_cast<Touchable&>(*who).*what)(touch);
   } catch (...) { World::current().report("a touch"); }
@@ -118,7 +124,8 @@ template <class R, class... A> R tell(const Ref<Component>& who, R (Touchable::*
 }
 
 bool below(const Ref<Node>& node, const Ref<Node>& top) {
-  for (Ref<Node> n = node; n; n = n->parent()) if (n == top) return true;
+  for (Ref<Node> n = node; n; n = n->parent())
+    if (n == top) return true;
   return false;
 }
 
@@ -129,7 +136,9 @@ void lift(Finger& finger, bool clicks) {
   clicks = clicks && stayed && touch.target && below(element_at(touch.at), pressed ? &pressed->node() : touch.target);
   if (dragging && dragging != pressed) tell(dragging, &Touchable::touch_up, touch);
   if (pressed) tell(pressed, &Touchable::touch_up, touch);
-  if (clicks) for (auto& who : finger.chain) if (tell(who, &Touchable::touch_click, touch)) break;
+  if (clicks)
+    for (auto& who : finger.chain)
+      if (tell(who, &Touchable::touch_click, touch)) break;
 }
 
 }  // namespace
@@ -165,15 +174,18 @@ void touch(TouchEvent what, Vector2 at, int id) {
   finger.touch.at = at;
   if (finger.touch.moved != Vector2{}) {
     if (finger.dragging) tell(finger.dragging, &Touchable::touch_drag, finger.touch);
-    else for (auto& who : finger.chain) {
-      if (!who || distance(at, finger.touch.from) < dynamic_cast<Touchable&>(*who).drag_from()) continue;
-      if (!tell(who, &Touchable::touch_drag, finger.touch)) continue;
-      finger.dragging = who, finger.touch.dragged = true;
-      break;
-    }
+    else
+      for (auto& who : finger.chain) {
+        if (!who || distance(at, finger.touch.from) < dynamic_cast<Touchable&>(*who).drag_from()) continue;
+        if (!tell(who, &Touchable::touch_drag, finger.touch)) continue;
+        finger.dragging = who, finger.touch.dragged = true;
+        break;
+      }
     if (finger.pressed) {
-      bool inside = rect_of(&finger.pressed->node())->contains(at) && (!finger.dragging || finger.dragging == finger.pressed);
-      if (inside != finger.inside) tell(finger.pressed, inside ? &Touchable::touch_enter : &Touchable::touch_leave, finger.touch);
+      bool inside =
+          rect_of(&finger.pressed->node())->contains(at) && (!finger.dragging || finger.dragging == finger.pressed);
+      if (inside != finger.inside)
+        tell(finger.pressed, inside ? &Touchable::touch_enter : &Touchable::touch_leave, finger.touch);
       finger.inside = inside;
     }
   }
@@ -188,7 +200,8 @@ void drop_touches() {
 }
 
 void block_touches(std::string_view reason, double seconds) {
-  fingers->blocked[std::string(reason)] = now().real + std::chrono::duration_cast<Real>(std::chrono::duration<double>(seconds));
+  fingers->blocked[std::string(reason)] =
+      now().real + std::chrono::duration_cast<Real>(std::chrono::duration<double>(seconds));
 }
 void unblock_touches(std::string_view reason) {
   if (auto found = fingers->blocked.find(reason); found != fingers->blocked.end()) fingers->blocked.erase(found);

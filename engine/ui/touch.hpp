@@ -5,9 +5,9 @@
 namespace rt {
 
 struct Touch {
-  Vector2 at;              // interface space
-  Vector2 from;            // where it came down
-  Vector2 moved;           // since the last event
+  Vector2 at;     // interface space
+  Vector2 from;   // where it came down
+  Vector2 moved;  // since the last event
   int finger = 0;
   Ref<Node> target;        // the element that was touched
   bool dragged = false;    // somebody took the drag
@@ -26,13 +26,13 @@ class Touchable {
   virtual bool touch_click(const Touch&) { return false; }  // came up where it went down, and wasn't dragged away
   virtual void touch_enter(const Touch&) {}                 // while down
   virtual void touch_leave(const Touch&) {}
-  virtual float drag_from() const { return 0; }             // so far it must move before it is a drag for this one
+  virtual float drag_from() const { return 0; }  // so far it must move before it is a drag for this one
 };
 
 enum class TouchEvent { down, drag, up };
 void touch(TouchEvent what, Vector2 at, int finger = 0);
-void drop_touches();                     // all fingers are lifted, without clicks
-Ref<Node> element_at(Vector2 at);        // the foremost one that takes touches there
+void drop_touches();               // all fingers are lifted, without clicks
+Ref<Node> element_at(Vector2 at);  // the foremost one that takes touches there
 
 Vector2 canvas_size();  // in units: follows the shape of the screen
 float canvas_scale();   // pixels a unit

@@ -1,5 +1,7 @@
 #include "engine/ui/views.hpp"
+
 #include <deque>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
@@ -9,7 +11,10 @@ namespace rt {
 // ---- views
 
 namespace {
-std::vector<Ref<View>>& views() { static std::vector<Ref<View>> all; return all; }
+std::vector<Ref<View>>& views() {
+  static std::vector<Ref<View>> all;
+  return all;
+}
 }  // namespace
 
 void View::created() {
@@ -41,7 +46,10 @@ void View::hide(bool at_once) {
   if (!std::exchange(showing_, false)) return;
   auto group = node().get<Group>();
   if (group) kill_tweens(Ref<Object>(group));
-  if (group && !at_once) fade_to(group, 0, fade).real_time().then([self = Ref<View>(this)] { if (!self->showing_) self->cover(true); });
+  if (group && !at_once)
+    fade_to(group, 0, fade).real_time().then([self = Ref<View>(this)] {
+      if (!self->showing_) self->cover(true);
+    });
   else cover(true);
   hidden();
 }
@@ -100,11 +108,11 @@ Ref<Node> open_pop_up(std::string_view name) {
   if (made) made->name = name;
   return made;
 }
-void queue_pop_up(std::string_view name) {
-  pop_ups->waiting.emplace_back(name);
-}
+void queue_pop_up(std::string_view name) { pop_ups->waiting.emplace_back(name); }
 Ref<Node> pop_up(std::string_view name) { return interface_layer(Above::pop_ups)->find(name); }
-void close_pop_up(std::string_view name) { if (auto open = pop_up(name)) open->destroy(); }
+void close_pop_up(std::string_view name) {
+  if (auto open = pop_up(name)) open->destroy();
+}
 
 void toast(std::string text, double seconds) {
   auto layer = interface_layer(Above::toasts);
@@ -119,7 +127,14 @@ void toast(std::string text, double seconds) {
   auto group = made->get<Group>();
   if (!group) group = made->add<Group>();
   group->alpha = 0, group->touchable = false;
-  sequence().add(fade_to(group, 1, 0.15)).wait(seconds).add(fade_to(group, 0, 0.3)).call([made] { if (made) made->destroy(); }).real_time();
+  sequence()
+      .add(fade_to(group, 1, 0.15))
+      .wait(seconds)
+      .add(fade_to(group, 0, 0.3))
+      .call([made] {
+        if (made) made->destroy();
+      })
+      .real_time();
 }
 
 }  // namespace rt

@@ -29,10 +29,10 @@ void show_view(std::string_view category, std::string_view name, bool at_once = 
 void hide_view(std::string_view category, std::string_view name, bool at_once = false);
 
 // Pop-ups: data/views/popups/NAME.xml, above all scenes. Its `created` has run when the call returns.
-Ref<Node> open_pop_up(std::string_view name);   // none if there is no such file
-void queue_pop_up(std::string_view name);       // opens when the ones before it are gone
+Ref<Node> open_pop_up(std::string_view name);  // none if there is no such file
+void queue_pop_up(std::string_view name);      // opens when the ones before it are gone
 void close_pop_up(std::string_view name);
-Ref<Node> pop_up(std::string_view name);        // an open one, or none
+Ref<Node> pop_up(std::string_view name);  // an open one, or none
 
 void toast(std::string text, double seconds = 2);  // a short message above everything
 

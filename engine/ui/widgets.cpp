@@ -1,4 +1,5 @@
 #include "engine/ui/widgets.hpp"
+
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/statics.hpp"
 
@@ -11,7 +12,10 @@ Rect& Widget::rect() const {
 
 // ---- buttons and the like
 
-Event<Button&>& button_clicked() { static Event<Button&>& event = initially(); return event; }
+Event<Button&>& button_clicked() {
+  static Event<Button&>& event = initially();
+  return event;
+}
 
 void Button::press() {
   if (!usable || !enabled_now()) return;
@@ -77,7 +81,9 @@ Vector2 offset_of(const Rect& window, const Rect& content) {
   auto& at = content.node().local.position;
   return Vector2{at.x, at.y} + window.pivot() * window.size() - content.pivot() * content.size();
 }
-float past(float offset, float least, float most) { return offset < least ? offset - least : offset > most ? offset - most : 0; }
+float past(float offset, float least, float most) {
+  return offset < least ? offset - least : offset > most ? offset - most : 0;
+}
 }  // namespace
 
 Vector2 Scroll::position() const {
@@ -102,7 +108,8 @@ void Scroll::roll(float distance) {
 }
 void Scroll::show(const Ref<Rect>& row, double seconds) {
   Vector2 step = rect().center() - row->center(), offset = offset_of(rect(), *content) + step, room = this->room();
-  Vector2 to{room.x > 0 ? std::clamp(-offset.x / room.x, 0.f, 1.f) : 0, room.y > 0 ? std::clamp(-offset.y / room.y, 0.f, 1.f) : 1};
+  Vector2 to{room.x > 0 ? std::clamp(-offset.x / room.x, 0.f, 1.f) : 0,
+             room.y > 0 ? std::clamp(-offset.y / room.y, 0.f, 1.f) : 1};
   if (seconds > 0) scroll_to(this, to, seconds);
   else position(to);
 }
@@ -193,8 +200,9 @@ void Grid::arrange() {
     int row = i / columns, in_row = std::min(columns, int(all.size()) - row * columns);
     float length = float(in_row) * cell.x + gap.x * float(in_row - 1);
     all[i]->size(cell);
-    put(*all[i], rect(), {first(place, size.x - length) + float(i % columns) * (cell.x + gap.x) + cell.x / 2,
-                          size.y - float(row) * (cell.y + gap.y) - cell.y / 2});
+    put(*all[i], rect(),
+        {first(place, size.x - length) + float(i % columns) * (cell.x + gap.x) + cell.x / 2,
+         size.y - float(row) * (cell.y + gap.y) - cell.y / 2});
   }
 }
 
@@ -212,10 +220,12 @@ Tween resize_to(const Ref<Rect>& element, Vector2 size, double seconds) {
   return tween_value(element, [=] { return element->size(); }, [=](Vector2 v) { element->size(v); }, size, seconds);
 }
 namespace {
-template <class T> Tween fade(const Ref<T>& what, float alpha, double seconds) {
+template <class T>
+Tween fade(const Ref<T>& what, float alpha, double seconds) {
   return tween_value(what, [=] { return what->color.a; }, [=](float a) { what->color.a = a; }, alpha, seconds);
 }
-template <class T> Tween tint(const Ref<T>& what, Color color, double seconds) {
+template <class T>
+Tween tint(const Ref<T>& what, Color color, double seconds) {
   return tween_value(what, [=] { return what->color; }, [=](Color c) { what->color = c; }, color, seconds);
 }
 }  // namespace
@@ -233,7 +243,8 @@ Tween fill_to(const Ref<Bar>& bar, float part, double seconds) {
   return tween_value(bar, [=] { return bar->value; }, [=](float v) { bar->value = v; }, part, seconds);
 }
 Tween scroll_to(const Ref<Scroll>& scroll, Vector2 position, double seconds) {
-  return tween_value(scroll, [=] { return scroll->position(); }, [=](Vector2 v) { scroll->position(v); }, position, seconds);
+  return tween_value(
+      scroll, [=] { return scroll->position(); }, [=](Vector2 v) { scroll->position(v); }, position, seconds);
 }
 
 }  // namespace rt

@@ -1,4 +1,5 @@
-// The elements of the interface: components on nodes with a Rect. Write their members freely; the next frame shows them.
+// The elements of the interface: components on nodes with a Rect. Write their members freely; the next frame shows
+// them.
 #pragma once
 #include "engine/render/texture.hpp"
 #include "engine/runtime/scene.hpp"
@@ -24,18 +25,18 @@ class Label : public Widget {
  public:
   // Tags: <color=#ffcc00>, <size=40>, <b>, <br>, </color>, </size>. Names from outside go through plain().
   std::string text;
-  float size = 48;             // of the letters
+  float size = 48;  // of the letters
   Color color;
   std::string font = "display";  // or "text", for long ones
   Align align = Align::center;
   Upright upright = Upright::middle;
-  bool wraps = false;          // at the element's width
-  bool fits = true;            // letters shrink until the text fits the element
+  bool wraps = false;  // at the element's width
+  bool fits = true;    // letters shrink until the text fits the element
   Color outline = Color::hex(0x0a1c4d);
   float outline_width = 0.08f;  // parts of the letters' size; 0: none
   float shadow = 0.06f;         // how far below the letters, likewise
   float line_height = 1.1f;
-  Vector2 text_size() const;    // of all of it, before shrinking
+  Vector2 text_size() const;  // of all of it, before shrinking
 
   SCENE_CLASS(Label, text, size, color, font, align, upright, wraps, fits, outline, outline_width, shadow, line_height)
 };
@@ -54,7 +55,7 @@ class Picture : public Widget {
   bool round = false;        // only the circle in its middle shows
   bool touchable = false;    // takes touches that no other component wants, also when it can't be seen
   TexturePtr texture;        // instead of `picture`: made while the game runs, or what a camera draws
-  Vector2 scroll;                  // moves the picture inside the element; it repeats
+  Vector2 scroll;            // moves the picture inside the element; it repeats
 
   SCENE_CLASS(Picture, picture, color, fill_from, fill, keeps_shape, round, touchable)
 };
@@ -75,10 +76,10 @@ class Mask : public Widget {  // nothing below the node shows outside its rectan
 class Button : public Widget, public Touchable {
  public:
   Event<> clicked;
-  bool usable = true;  // else it looks faded and does nothing
+  bool usable = true;   // else it looks faded and does nothing
   bool shrinks = true;  // while a finger is on it
   bool silent = false;  // for who plays a sound at button_clicked()
-  void press();  // as if it had been clicked, if it can be
+  void press();         // as if it had been clicked, if it can be
 
   bool touch_down(const Touch&) override;
   void touch_up(const Touch&) override;
@@ -137,10 +138,10 @@ class Scroll : public Widget, public Touchable {  // a window on a larger conten
   bool horizontal = false, vertical = true;
   bool draggable = true;
   Event<Vector2> changed;
-  Vector2 position() const;       // 0 to 1 on both axes: bottom to top, left to right
+  Vector2 position() const;  // 0 to 1 on both axes: bottom to top, left to right
   void position(Vector2 part);
-  Vector2 overshoot() const;      // how far it is pulled past its ends, in units
-  void roll(float distance);      // with a mouse's wheel: downwards
+  Vector2 overshoot() const;                            // how far it is pulled past its ends, in units
+  void roll(float distance);                            // with a mouse's wheel: downwards
   void show(const Ref<Rect>& row, double seconds = 0);  // brings it to the middle, as far as the ends allow
 
   bool touch_down(const Touch&) override;
@@ -166,8 +167,8 @@ class Row : public Widget {  // children beside or below each other, in their or
   float gap = 0;
   float start = 0, end = 0;  // room before the first and after the last
   Place place = Place::center;
-  bool hugs = false;         // its length follows its children
-  void arrange();            // now; layout does it in every frame
+  bool hugs = false;  // its length follows its children
+  void arrange();     // now; layout does it in every frame
   SCENE_CLASS(Row, down, gap, start, end, place, hugs)
 };
 
@@ -175,7 +176,7 @@ class Grid : public Widget {  // rows from the top, all children of one size
  public:
   int columns = 4;
   Vector2 cell{100, 100}, gap;
-  bool hugs = false;  // its height follows its children
+  bool hugs = false;            // its height follows its children
   Place place = Place::center;  // of each row
   void arrange();
   SCENE_CLASS(Grid, columns, cell, gap, hugs, place)
@@ -192,9 +193,10 @@ class Spinner : public Widget {  // turns
 
 class Canvas : public Component {  // only what hangs below one is drawn; disabled, it draws and takes no touches
  public:
-  int order = 0;     // higher ones are in front of all others. One inside another, with 0: where it stands in the tree
-  float depth = 7;   // drawn over cameras of at most this depth; an inner one's doesn't count
-  bool in_world = false;  // stands in the world where its node is, a unit a metre; (0, 0) is its middle; takes no touches
+  int order = 0;    // higher ones are in front of all others. One inside another, with 0: where it stands in the tree
+  float depth = 7;  // drawn over cameras of at most this depth; an inner one's doesn't count
+  bool in_world =
+      false;  // stands in the world where its node is, a unit a metre; (0, 0) is its middle; takes no touches
   SCENE_CLASS(Canvas, order, depth, in_world)
 
  protected:
@@ -203,8 +205,12 @@ class Canvas : public Component {  // only what hangs below one is drawn; disabl
 
 // Tweens of elements.
 Tween slide_to(const Ref<Rect>& element, Vector2 at, double seconds, Axes axes = all_axes);
-inline Tween slide_x(const Ref<Rect>& element, float x, double seconds) { return slide_to(element, {x, 0}, seconds, x_axis); }
-inline Tween slide_y(const Ref<Rect>& element, float y, double seconds) { return slide_to(element, {0, y}, seconds, y_axis); }
+inline Tween slide_x(const Ref<Rect>& element, float x, double seconds) {
+  return slide_to(element, {x, 0}, seconds, x_axis);
+}
+inline Tween slide_y(const Ref<Rect>& element, float y, double seconds) {
+  return slide_to(element, {0, y}, seconds, y_axis);
+}
 Tween resize_to(const Ref<Rect>& element, Vector2 size, double seconds);
 Tween fade_to(const Ref<Group>& group, float alpha, double seconds);
 Tween fade_to(const Ref<Picture>& picture, float alpha, double seconds);

@@ -1,4 +1,5 @@
 #include "game/bowling/bowler_selection_c.hpp"
+
 #include "game/characters/character_system4_data.hpp"
 #include "game/match/innings_manager_c.hpp"
 #include "game/match/innings_manager_m.hpp"
@@ -27,7 +28,8 @@ void BowlerSelection_C::SetPlayers() {
     card.teamOrderIndex = i;
     card.isAlreadyUsed = false;
   }
-  for (; next < PlayersList.size(); ++next) PlayersList[next]->isAlreadyUsed = true, PlayersList[next]->node().activate(false);
+  for (; next < PlayersList.size(); ++next)
+    PlayersList[next]->isAlreadyUsed = true, PlayersList[next]->node().activate(false);
 }
 
 void BowlerSelection_C::enabled() {
@@ -64,9 +66,11 @@ void BowlerSelection_C::OnNextBowlerSelected(int card) {
 }
 void BowlerSelection_C::SetTexts() {
   int character = selectedCard->GetCharId();
-  selectedBowlerText->text = "Next Bowler : <color=#FFC500>" + CharacterSystem4_Data::GetCharacterName(character) + "</color>";
-  handAndBowlerType->text = (CharacterSystem4_Data::IsCharacterRightHanded(character) ? "Right Handed Bowler | " : "Left Handed Bowler | ") +
-                            CharacterSystem4_Data::GetCharacterBowlingStyle(character);
+  selectedBowlerText->text =
+      "Next Bowler : <color=#FFC500>" + CharacterSystem4_Data::GetCharacterName(character) + "</color>";
+  handAndBowlerType->text =
+      (CharacterSystem4_Data::IsCharacterRightHanded(character) ? "Right Handed Bowler | " : "Left Handed Bowler | ") +
+      CharacterSystem4_Data::GetCharacterBowlingStyle(character);
 }
 
 void BowlerSelection_C::time_is_up() {

@@ -1,6 +1,7 @@
 // The pictures on a character's card.
 #pragma once
 #include <string>
+
 #include "engine/runtime/text.hpp"
 #include "game/characters/rarity.hpp"
 

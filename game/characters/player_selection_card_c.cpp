@@ -1,4 +1,5 @@
 #include "game/characters/player_selection_card_c.hpp"
+
 #include "game/characters/card_pictures.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
@@ -12,7 +13,8 @@ void PlayerSelectionCard_C::UpdateCardView(int character) {
   UpdateLevelNumber();
 }
 void PlayerSelectionCard_C::UpdateLevelNumber() {
-  lblLevelNumber->text = "Level " + std::to_string(PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId) + 1);
+  lblLevelNumber->text =
+      "Level " + std::to_string(PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId) + 1);
 }
 
 void PlayerSelectionCard_C::HighLightCard() {
@@ -32,7 +34,9 @@ void PlayerSelectionCard_C::TurnOffHighLightImage() {
   shake();
 }
 
-void PlayerSelectionCard_C::enabled() { if (!isCardHighLighted && !isStatic) shake(); }
+void PlayerSelectionCard_C::enabled() {
+  if (!isCardHighLighted && !isStatic) shake();
+}
 void PlayerSelectionCard_C::disabled() { rest(); }
 void PlayerSelectionCard_C::rest() {
   shakeTween.kill();

@@ -1,4 +1,5 @@
 #include "game/economy/chest_slots_c.hpp"
+
 #include "game/core/extensions.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
@@ -6,5 +7,6 @@
 Task<> ChestSlots_C::RequestRewardChestOnGameOver(std::string lastChestSquenceIndex) {
   lastPopulatedChestId = StringExtensions::ToInt(lastChestSquenceIndex);
   co_await delay(1s);  // the result screen opens first
-  PalvenorApiWrapper::API.Chests.RequestChestReward(lastPopulatedChestId, PlayerDataInfo::GetIfPlayerPlayedTutorial()).OnReceiveStringResponse({});
+  PalvenorApiWrapper::API.Chests.RequestChestReward(lastPopulatedChestId, PlayerDataInfo::GetIfPlayerPlayedTutorial())
+      .OnReceiveStringResponse({});
 }

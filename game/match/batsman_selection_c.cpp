@@ -1,4 +1,5 @@
 #include "game/match/batsman_selection_c.hpp"
+
 #include "game/characters/character_system4_data.hpp"
 #include "game/match/innings_manager_c.hpp"
 #include "game/match/innings_manager_m.hpp"
@@ -58,8 +59,10 @@ void BatsmanSelection_C::highlight() {
     else PlayersList[i]->TurnOffHighLightImage();
   }
   int character = PlayersList.at(selectedCardIndex)->GetCharId();
-  selectedBatsmanText->text = "Next Batsman : <color=#FFC500>" + CharacterSystem4_Data::GetCharacterName(character) + "</color>";
-  handAndBatsmanTypeText->text = (CharacterSystem4_Data::IsCharacterRightHanded(character) ? "Right Handed Batsman | " : "Left Handed Batsman | ") +
+  selectedBatsmanText->text =
+      "Next Batsman : <color=#FFC500>" + CharacterSystem4_Data::GetCharacterName(character) + "</color>";
+  handAndBatsmanTypeText->text = (CharacterSystem4_Data::IsCharacterRightHanded(character) ? "Right Handed Batsman | "
+                                                                                           : "Left Handed Batsman | ") +
                                  CharacterSystem4_Data::GetCharacterBattingStyle(character);
 }
 

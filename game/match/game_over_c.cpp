@@ -1,4 +1,5 @@
 #include "game/match/game_over_c.hpp"
+
 #include "engine/ui/views.hpp"
 #include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/core/palv_sound_manager.hpp"

@@ -1,4 +1,5 @@
 #include "game/match/game_over_rewards_c.hpp"
+
 #include "game/match/game_over_c.hpp"
 
 void GameOverRewards_C::ShowUI(bool won) {
@@ -23,4 +24,6 @@ void GameOverRewards_C::ShowContinueButtonDirectlyInTutorial() {
   ContinueObject->node().activate(true);
   slide_y(ContinueObject, 0, 1).ease(Ease::in_out_back);
 }
-void GameOverRewards_C::OnClickContinueButton() { if (GameOver_C::instance) GameOver_C::instance->OnContinue(); }
+void GameOverRewards_C::OnClickContinueButton() {
+  if (GameOver_C::instance) GameOver_C::instance->OnContinue();
+}

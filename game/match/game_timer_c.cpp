@@ -8,7 +8,9 @@ void GameTimer_C::SetLimits() {
   resetFill = reverse ? 0 : 1, destinationFill = reverse ? 1 : 0;
   ResetFill();
 }
-void GameTimer_C::ResetFill() { if (fill) fill->fill = resetFill; }
+void GameTimer_C::ResetFill() {
+  if (fill) fill->fill = resetFill;
+}
 
 void GameTimer_C::StartAnimation(float seconds) {
   if (tweener.running()) tweener.complete();

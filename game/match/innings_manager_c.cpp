@@ -1,6 +1,7 @@
-#include "game/fielding/mini_field_setup.hpp"
 #include "game/match/innings_manager_c.hpp"
+
 #include <cctype>
+
 #include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bowling_swipe_input_handler.hpp"
@@ -11,6 +12,7 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/core/scene_loaders.hpp"
+#include "game/fielding/mini_field_setup.hpp"
 #include "game/match/cricketing_events.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/game_level_data.hpp"
@@ -27,8 +29,10 @@
 void InningsManager_C::enabled() {
   hear_the_ball();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &InningsManager_C::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY), {this, &InningsManager_C::EventOnReceivedDeliverySelected});
+  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
+                                  {this, &InningsManager_C::EventReceivedBothReadyDelivery});
+  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
+                                  {this, &InningsManager_C::EventOnReceivedDeliverySelected});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &InningsManager_C::ReceivedSpeedFactorSelected});
 }
 
@@ -94,8 +98,12 @@ std::string InningsManager_C::GetShortName(const std::string& name) {
 }
 std::string InningsManager_C::GetPlayerShortName() { return GetShortName(the_match().player_name()); }
 std::string InningsManager_C::GetOpponentShortName() { return GetShortName(the_match().opponent_name()); }
-std::string InningsManager_C::GetCurrentBatsmanName() { return CharacterSystem4_Data::GetCharacterName(the_match().striker()); }
-std::string InningsManager_C::GetCurrentBowlerName() { return CharacterSystem4_Data::GetCharacterName(the_match().bowler()); }
+std::string InningsManager_C::GetCurrentBatsmanName() {
+  return CharacterSystem4_Data::GetCharacterName(the_match().striker());
+}
+std::string InningsManager_C::GetCurrentBowlerName() {
+  return CharacterSystem4_Data::GetCharacterName(the_match().bowler());
+}
 
 namespace {
 std::string upper(std::string text) {
@@ -117,7 +125,8 @@ void InningsManager_C::SetTeamNamesInLobby() { battingTeamName->text = bowlingTe
 
 void InningsManager_C::UpdateDisplayForNewInnings() {
   bool practice = the_match().practice();
-  for (int i = 0; i < int(inningsDisplay.size()); ++i) inningsDisplay[i]->activate(!practice && i == the_match().innings());
+  for (int i = 0; i < int(inningsDisplay.size()); ++i)
+    inningsDisplay[i]->activate(!practice && i == the_match().innings());
   UpdateTeamNames();
   UpdateBattingScore();
   UpdateRunsAndBallsLeft();
@@ -182,7 +191,9 @@ void InningsManager_C::OnlinematchDeliveryResultVisually(int result) {
   results.push_back(result);
   show_results(results);
 }
-void InningsManager_C::UpdateRunValueForDeliveryOnBothReadyDelivery(const std::vector<int>& results) { show_results(results); }
+void InningsManager_C::UpdateRunValueForDeliveryOnBothReadyDelivery(const std::vector<int>& results) {
+  show_results(results);
+}
 void InningsManager_C::UpdateRunValueForDeliveryAfterReceivingBothReadyDelivery(int runs) {
   int balls = std::max(PlayerDataInfo::deliveryOutcomes.balls, 0);
   if (balls > 0 && balls < int(runsValue.size())) show_result(balls - 1, runs);
@@ -201,15 +212,19 @@ void InningsManager_C::UpdateDeliveryCountObject() {
 }
 void InningsManager_C::UpdateCardArrowsOnBowlerCard() {
   auto& types = DeliveryType::GetDeliveryTypeBasedOnBowlerType(the_match().bowler_type());
-  for (int card = 0; card < int(deliveryCardBg.size()); ++card) deliveryCardBg[card]->picture = "ui/arrow_" + std::to_string(types[card]);
+  for (int card = 0; card < int(deliveryCardBg.size()); ++card)
+    deliveryCardBg[card]->picture = "ui/arrow_" + std::to_string(types[card]);
 }
 void InningsManager_C::UpdateCardCountInBattingClient(const Texts& deliverySelected) {
   int card = -1;
-  if (deliverySelected.size() < 2 || !read_value(std::string_view(deliverySelected[1]), card) || card < 0 || card > 2) return;
+  if (deliverySelected.size() < 2 || !read_value(std::string_view(deliverySelected[1]), card) || card < 0 || card > 2)
+    return;
   if (cardCountOnBattingClient[card] < maxCardCountForBattingClient[card]) ++cardCountOnBattingClient[card];
   OnBallCardSelected(cardCountOnBattingClient[card], card);
 }
-void InningsManager_C::OnBallCardSelected(int used, int card) { show_card(card, maxCardCountForBattingClient[card] - used); }
+void InningsManager_C::OnBallCardSelected(int used, int card) {
+  show_card(card, maxCardCountForBattingClient[card] - used);
+}
 
 void InningsManager_C::UpdateDeliveryCardDisplay() {
   bool bats = the_match().player_bats();
@@ -232,7 +247,9 @@ void InningsManager_C::EventOnReceivedDeliverySelected(const Texts& deliverySele
   UpdateCardCountInBattingClient(deliverySelected);
   if (the_match().player_bats()) HideOpponentThinking();
 }
-void InningsManager_C::ReceivedSpeedFactorSelected() { if (the_match().player_bats()) HideOpponentThinking(); }
+void InningsManager_C::ReceivedSpeedFactorSelected() {
+  if (the_match().player_bats()) HideOpponentThinking();
+}
 
 Routine InningsManager_C::ProcessOpponentThinking() {
   co_await seconds(PalvenorConfig::DEFAULT_DELIVERY_WAIT_TIME - 2);
@@ -244,7 +261,9 @@ void InningsManager_C::HideOpponentThinking() {
   ShowOpponentThinkingAnim(false);
 }
 
-void InningsManager_C::UpdateOpponentInput(bool shown) { opponentInputParent->activate(shown && the_match().player_bats()); }
+void InningsManager_C::UpdateOpponentInput(bool shown) {
+  opponentInputParent->activate(shown && the_match().player_bats());
+}
 void InningsManager_C::SetWaitingForOpponentInputState() {
   opponentInputText->text = "Awaiting Opponent Input";
   opponentInputLoader->activate(true);
@@ -258,7 +277,8 @@ void InningsManager_C::SetOpponentInputRecievedState() {
 
 void InningsManager_C::ShowOpponentdeliveryType() {
   std::string type = AllDeliveries2::GetDeliveryDescriptionType();
-  static const std::vector<std::string> reverse{"Reverse In Swing", "Reverse Out Swing", "Fast Reverse Inswing", "Reverse Outswing"};
+  static const std::vector<std::string> reverse{"Reverse In Swing", "Reverse Out Swing", "Fast Reverse Inswing",
+                                                "Reverse Outswing"};
   bool special = type == "Wrong 'Un" || std::ranges::count(reverse, type);
   if (special && the_match().player_bats()) {
     currentOpponentDelivery->text = type == "Wrong 'Un" ? type : "Reverse Swing";

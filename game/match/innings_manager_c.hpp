@@ -1,4 +1,5 @@
-// What stays on the screen while balls are played: scoreboard, the over's balls, the bowler's cards, notices, the meter.
+// What stays on the screen while balls are played: scoreboard, the over's balls, the bowler's cards, notices, the
+// meter.
 #pragma once
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/timing_meter.hpp"
@@ -23,12 +24,13 @@ class InningsManager_C : public TimingMeter {
   std::vector<Ref<Picture>> deliveryCardBg;
   std::vector<Ref<Label>> deliveryCountText;
   // what the opponent does
-  Ref<Node> opponentDeliveryParent, opponentInputParent, opponentInputLoader, opponentInputRecievedImage, opponentThinkingHolder;
+  Ref<Node> opponentDeliveryParent, opponentInputParent, opponentInputLoader, opponentInputRecievedImage,
+      opponentThinkingHolder;
   Ref<Label> currentOpponentDelivery, opponentInputText;
   Ref<Node> miniFieldSetup, backButton;
 
   Ref<InningsManager_M> inningsManager_M;
-  bool canStartMatch = false;       // "Game starts in" counts down
+  bool canStartMatch = false;  // "Game starts in" counts down
   float lobbyCountDownTimer = 0;
 
   void Init(Ref<InningsManager_M> logic);
@@ -82,13 +84,13 @@ class InningsManager_C : public TimingMeter {
   void GoToDashboard();
   Task<> LoadMainMenu();
 
-  SCENE_CLASS_OF(InningsManager_C, TimingMeter, countDownTimer, lobbyMsgText, lobbyMessageObject, lobbyMessageSearchingindicator,
-                 opponentFoundIcon, scoreBoard, bottomScoreboardHolder, inningsDisplay, BallsLeft0, ReqdRuns1, BallsLeft1,
-                 battingTeamName, bowlingTeamName, battingTeamScore, currentBatsmanName, currentBowlerName, runsEmpty, runsFilled,
-                 runsValue, deliveryCardsObjectParent, deliveryCardsParentCg, deliveryCardBg, deliveryCountText,
-                 opponentDeliveryParent, opponentInputParent, opponentInputLoader, opponentInputRecievedImage,
-                 opponentThinkingHolder, currentOpponentDelivery, opponentInputText, miniFieldSetup, backButton,
-                 &InningsManager_C::GoToDashboard)
+  SCENE_CLASS_OF(InningsManager_C, TimingMeter, countDownTimer, lobbyMsgText, lobbyMessageObject,
+                 lobbyMessageSearchingindicator, opponentFoundIcon, scoreBoard, bottomScoreboardHolder, inningsDisplay,
+                 BallsLeft0, ReqdRuns1, BallsLeft1, battingTeamName, bowlingTeamName, battingTeamScore,
+                 currentBatsmanName, currentBowlerName, runsEmpty, runsFilled, runsValue, deliveryCardsObjectParent,
+                 deliveryCardsParentCg, deliveryCardBg, deliveryCountText, opponentDeliveryParent, opponentInputParent,
+                 opponentInputLoader, opponentInputRecievedImage, opponentThinkingHolder, currentOpponentDelivery,
+                 opponentInputText, miniFieldSetup, backButton, &InningsManager_C::GoToDashboard)
 
  private:
   void enabled() override;

@@ -1,5 +1,7 @@
 #include "game/match/innings_start_c.hpp"
+
 #include <cctype>
+
 #include "engine/ui/views.hpp"
 #include "game/characters/card_pictures.hpp"
 #include "game/characters/character_system4_data.hpp"
@@ -120,7 +122,9 @@ void InningsStart_C::populate_cards(bool opponent) {
   auto& roster = PlayerRoster2::instance();
   auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
   matchMakingTeamNames.at(opponent)->text = plain(upper(opponent ? GetOpponentName() : GetPlayerName()));
-  matchMakingTeamLogos.at(opponent)->UpdateLogo(looks.GetSelectedJerseyId(), looks.GetSelectedEmblemsId(), opponent ? PlayerDataInfo::GetOpponentCountry() : PlayerDataInfo::GetUserCountry());
+  matchMakingTeamLogos.at(opponent)->UpdateLogo(
+      looks.GetSelectedJerseyId(), looks.GetSelectedEmblemsId(),
+      opponent ? PlayerDataInfo::GetOpponentCountry() : PlayerDataInfo::GetUserCountry());
 }
 
 void InningsStart_C::ShowMatchmakingAnim() {
@@ -143,7 +147,8 @@ void InningsStart_C::OnOpponenetEmblemScrollDone() {
 }
 void InningsStart_C::show_line_up(bool opponent) {
   auto& team = PlayerRoster2::instance().side(opponent).tmChar;
-  auto &images = opponent ? opponentTeamImages : playerTeamImages, &backs = opponent ? opponentTeamRarityBg : playerTeamRarityBg;
+  auto &images = opponent ? opponentTeamImages : playerTeamImages,
+       &backs = opponent ? opponentTeamRarityBg : playerTeamRarityBg;
   for (std::size_t i = 0; i < std::min(images.size(), team.size()); ++i) {
     images[i]->picture = character_portrait(team[i]);
     backs[i]->picture = rarity_card(CharacterSystem4_Data::GetCharacterRarity(team[i]));
@@ -155,8 +160,11 @@ void InningsStart_C::OnTeamCongifAnimEnd() {
   slide_y(OppTeamConfigParent, -800, 1).ease(Ease::in_out_back).then([this] { AnimateCentreCircleAndVSText(); });
 }
 void InningsStart_C::AnimateCentreCircleAndVSText() {
-  sequence().at(0, slide_x(rect(vsPanels.at(0)), 0, 1).delay(1)).at(0, slide_x(rect(vsPanels.at(1)), 0, 1))
-      .at(0, scale_to(&VSText->node(), 1, 1).ease(Ease::in_out_back).delay(1)).at(0, fade_to(VSText, 1, 0.5))
+  sequence()
+      .at(0, slide_x(rect(vsPanels.at(0)), 0, 1).delay(1))
+      .at(0, slide_x(rect(vsPanels.at(1)), 0, 1))
+      .at(0, scale_to(&VSText->node(), 1, 1).ease(Ease::in_out_back).delay(1))
+      .at(0, fade_to(VSText, 1, 0.5))
       .call([this] { after(2, {this, &InningsStart_C::AnimateCoinToss}); });
 }
 
@@ -186,7 +194,8 @@ void InningsStart_C::ShowTossOutcome() {
   TossOutcomeParent->node().activate(true);
   auto all = sequence();
   for (auto& coin : {battingCoinTossImg, bowlingCoinTossImg})
-    all.at(1, slide_y(rect(coin), -500, 1).ease(Ease::in_out_back)).at(1, scale_to(&coin->node(), 1.5f, 1).ease(Ease::in_out_back));
+    all.at(1, slide_y(rect(coin), -500, 1).ease(Ease::in_out_back))
+        .at(1, scale_to(&coin->node(), 1.5f, 1).ease(Ease::in_out_back));
   all.at(1, fade_to(TossOutcomeParent, 1, 1).delay(1)).at(1, scale_to(&TossOutcomeParent->node(), 1, 1));
 }
 
@@ -207,8 +216,10 @@ void InningsStart_C::StartPreMatchShow() {
   if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->HideScoreAnimation();
   auto& level = *GameLevelData::instance;
   int number = level.currenrLevelStruct.levelNumber;
-  bool whole = !PlayerDataInfo::isPlayingWithFriend && (number == 1 || number == 2 || level.IsUserPlayingForceFullTutorial());
-  float wait = whole ? PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME : PalvenorConfig::FIRST_INNINGS_START_ANIM_TIME;
+  bool whole =
+      !PlayerDataInfo::isPlayingWithFriend && (number == 1 || number == 2 || level.IsUserPlayingForceFullTutorial());
+  float wait =
+      whole ? PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME : PalvenorConfig::FIRST_INNINGS_START_ANIM_TIME;
   if (whole) {
     ShowBGAnimation();
     ShowInningsStartUi();
@@ -268,7 +279,9 @@ void InningsStart_C::PopulateUI() {
   for (bool opponent : {false, true}) {
     auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
     teamNames.at(opponent)->text = plain(upper(opponent ? GetOpponentName() : GetPlayerName()));
-    teamLogos.at(opponent)->UpdateLogo(looks.GetSelectedJerseyId(), looks.GetSelectedEmblemsId(), opponent ? PlayerDataInfo::GetOpponentCountry() : PlayerDataInfo::GetUserCountry());
+    teamLogos.at(opponent)->UpdateLogo(
+        looks.GetSelectedJerseyId(), looks.GetSelectedEmblemsId(),
+        opponent ? PlayerDataInfo::GetOpponentCountry() : PlayerDataInfo::GetUserCountry());
   }
   currentRoleImg->picture = tossOutcomeSprites.at(bats ? 0 : 1);
   int needed = match.runs_required();

@@ -53,11 +53,12 @@ class InningsStart_C : public Component {
   static std::string GetOpponentName();
   void ShowInningsStartUi();
 
-  SCENE_CLASS(InningsStart_C, PanelRects, panels, matchMakingPanel, matchMakingTeamNames, matchMakingTeamLogos, fakeOpponentLogo,
-              fakeProfileSprites, arenaImage, teamLogoHolders, teamConfigPanel, playerTeamConfigParent, OppTeamConfigParent,
-              playerTeamImages, opponentTeamImages, playerTeamRarityBg, opponentTeamRarityBg, vsPanels, VSText, battingCoinTossImg,
-              bowlingCoinTossImg, TossOutcomeParent, tossOutcomeImg, tossOutcomeSprites, inningsStatPanel, teamNames, teamLogos,
-              inningsChangeTeamHolders, inningsChangeArenaImage, currentRoleImg, targetText)
+  SCENE_CLASS(InningsStart_C, PanelRects, panels, matchMakingPanel, matchMakingTeamNames, matchMakingTeamLogos,
+              fakeOpponentLogo, fakeProfileSprites, arenaImage, teamLogoHolders, teamConfigPanel,
+              playerTeamConfigParent, OppTeamConfigParent, playerTeamImages, opponentTeamImages, playerTeamRarityBg,
+              opponentTeamRarityBg, vsPanels, VSText, battingCoinTossImg, bowlingCoinTossImg, TossOutcomeParent,
+              tossOutcomeImg, tossOutcomeSprites, inningsStatPanel, teamNames, teamLogos, inningsChangeTeamHolders,
+              inningsChangeArenaImage, currentRoleImg, targetText)
 
  private:
   void created() override { instance = this; }
@@ -79,6 +80,11 @@ class InningsStart_C : public Component {
   void hide_all();
   Routine innings_start();
   int lastRandomNo = 0;
-  struct Rest { Ref<Rect> element; Vector2 at; Vector3 scale; float alpha; };
+  struct Rest {
+    Ref<Rect> element;
+    Vector2 at;
+    Vector3 scale;
+    float alpha;
+  };
   std::vector<Rest> rests_;  // as the template has them
 };

@@ -1,4 +1,5 @@
 #include "game/match/innings_start_m.hpp"
+
 #include "game/core/palvenor_config.hpp"
 #include "game/match/cricketing_events.hpp"
 #include "game/match/game_level_data.hpp"

@@ -12,8 +12,8 @@ class InningsStart_M : public Component {
   bool playLobbyGame = false;
 
   void Init(Ref<InningsStart_C> view, Ref<InningsManager_M> innings, bool lobby);
-  void StartPreMatchShow();      // once, when the scene has started
-  void StartMatchAfterDelay();   // an opponent has been found: the scene is loaded anew after the show
+  void StartPreMatchShow();     // once, when the scene has started
+  void StartMatchAfterDelay();  // an opponent has been found: the scene is loaded anew after the show
   void BothPlayersReadyToStart();
   void ShowEndOfFirstInnings();
   void StartNewInnings();

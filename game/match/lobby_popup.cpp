@@ -1,4 +1,5 @@
 #include "game/match/lobby_popup.hpp"
+
 #include "engine/ui/views.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/batting/batting_swipe_input_handler.hpp"
@@ -10,7 +11,10 @@
 
 namespace {
 constexpr const char *category = "DevarurADU", *view = "LobbyPopup";
-template <class T> void show(const Ref<T>& input, bool shown) { if (input) input->node().activate(shown); }
+template <class T>
+void show(const Ref<T>& input, bool shown) {
+  if (input) input->node().activate(shown);
+}
 }  // namespace
 
 void LobbyPopup::Init() {
@@ -29,7 +33,8 @@ void LobbyPopup::choose(bool batting) {
   Batting_M::instance->isPlayerBatting = batting;
   find_any<Bowling_M>()->isPlayerBowling = !batting;
   auto& match = *DevarurAduStarter::instance;
-  if (!match.stopPlayerInputInLobby) match.currentGameMode = batting ? DevarurAduStarter::BATTING : DevarurAduStarter::BOWLING;
+  if (!match.stopPlayerInputInLobby)
+    match.currentGameMode = batting ? DevarurAduStarter::BATTING : DevarurAduStarter::BOWLING;
   show(BattingSwipeInputHandler::instance, batting);
   show(find_any<BowlingSwipeInputHandler>(), !batting);
   InningsManager_M::instance->inningsManager_C->UpdateStateOfBottomScoreBoard(true);

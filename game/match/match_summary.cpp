@@ -1,4 +1,5 @@
 #include "game/match/match_summary.hpp"
+
 #include "engine/ui/views.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -12,14 +13,16 @@ namespace {
 bool master() { return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); }
 
 // Two cells show the first two of a list.
-template <class List, class Text> void fill(const std::vector<Ref<Label>>& cells, int from, const List& list, Text text) {
+template <class List, class Text>
+void fill(const std::vector<Ref<Label>>& cells, int from, const List& list, Text text) {
   for (std::size_t i = 0; i < 2; ++i) cells.at(from + i)->text = i < list.size() ? text(list[i]) : "--";
 }
 }  // namespace
 
 void MatchSummary::collect() {
   auto& roster = PlayerRoster2::instance();
-  auto side = [](const std::vector<TempCharacterStats>& all, std::vector<BattingStats>& batting, std::vector<BowlingStats>& bowling) {
+  auto side = [](const std::vector<TempCharacterStats>& all, std::vector<BattingStats>& batting,
+                 std::vector<BowlingStats>& bowling) {
     batting.clear(), bowling.clear();
     for (auto& character : all) {
       if (!character.pBattingStats.batsmanName.empty()) batting.push_back(character.pBattingStats);
@@ -37,16 +40,22 @@ void MatchSummary::PrepareMatchSummary() {
   bool first = master();  // the player batted first
   auto& roster = PlayerRoster2::instance();
   // Each emblem stands beside its own side.
-  logo.at(first ? 0 : 1)->UpdateLogo(roster.customizationSetting.GetSelectedJerseyId(), roster.customizationSetting.GetSelectedEmblemsId(), PlayerDataInfo::GetUserCountry());
-  logo.at(first ? 1 : 0)->UpdateLogo(roster.opponentCustomizationSetting.GetSelectedJerseyId(), roster.opponentCustomizationSetting.GetSelectedEmblemsId(), PlayerDataInfo::GetOpponentCountry());
+  logo.at(first ? 0 : 1)
+      ->UpdateLogo(roster.customizationSetting.GetSelectedJerseyId(),
+                   roster.customizationSetting.GetSelectedEmblemsId(), PlayerDataInfo::GetUserCountry());
+  logo.at(first ? 1 : 0)
+      ->UpdateLogo(roster.opponentCustomizationSetting.GetSelectedJerseyId(),
+                   roster.opponentCustomizationSetting.GetSelectedEmblemsId(), PlayerDataInfo::GetOpponentCountry());
 
   auto& level = GameLevelData::instance;
   bool coached = level && level->currenrLevelStruct.levelNumber == 1 && !PlayerDataInfo::isPlayingWithFriend;
-  std::string player = PlayerDataInfo::GetUserName(), opponent = coached ? "Coach Vorov" : PlayerDataInfo::GetOpponentName();
+  std::string player = PlayerDataInfo::GetUserName(),
+              opponent = coached ? "Coach Vorov" : PlayerDataInfo::GetOpponentName();
   teamName.at(0)->text = plain(first || coached ? player : opponent);
   teamName.at(1)->text = plain(first || coached ? opponent : player);
   for (int side : {0, 1})
-    teamScore.at(side)->text = std::to_string(GameLogicCricket::currentScore[side]) + "/" + std::to_string(GameLogicCricket::currentWickets[side]);
+    teamScore.at(side)->text = std::to_string(GameLogicCricket::currentScore[side]) + "/" +
+                               std::to_string(GameLogicCricket::currentWickets[side]);
 
   for (int innings : {0, 1}) {
     bool player_bats = first == (innings == 0);
@@ -57,8 +66,10 @@ void MatchSummary::PrepareMatchSummary() {
     fill(batsmanScore, cell, batting, [](auto& b) { return std::to_string(b.runs); });
     fill(BallsFaced, cell, batting, [](auto& b) { return std::to_string(b.ballsFaced); });
     fill(bowlerName, cell, bowling, [](auto& b) { return b.bowlerName; });
-    fill(bolwedOvers, cell, bowling, [](auto& b) { return b.totalBallsBowled >= 6 ? "1" : "0." + decimal(b.totalBallsBowled); });
-    fill(bowlerRunsAndWickets, cell, bowling, [](auto& b) { return std::to_string(b.runsConceded) + "/" + std::to_string(b.wickets); });
+    fill(bolwedOvers, cell, bowling,
+         [](auto& b) { return b.totalBallsBowled >= 6 ? "1" : "0." + decimal(b.totalBallsBowled); });
+    fill(bowlerRunsAndWickets, cell, bowling,
+         [](auto& b) { return std::to_string(b.runsConceded) + "/" + std::to_string(b.wickets); });
   }
 }
 
@@ -86,6 +97,7 @@ std::string MatchSummary::win_line() const {
   if (score[0] == score[1]) return winner + " WON BY DLS.";
   bool player_bats = DevarurAduStarter::instance->IsPlayerBatting();
   if (hasPlayerWonMatch == player_bats)  // the chase succeeded
-    return winner + " WON BY " + std::to_string(PalvenorConfig::MAX_WICKETS - GameLogicCricket::pCurrentTeamWickets()) + " WICKETS.";
+    return winner + " WON BY " + std::to_string(PalvenorConfig::MAX_WICKETS - GameLogicCricket::pCurrentTeamWickets()) +
+           " WICKETS.";
   return winner + " WON BY " + std::to_string(score[0] - GameLogicCricket::pCurrentTeamScore()) + " RUNS.";
 }

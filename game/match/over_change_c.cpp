@@ -1,4 +1,5 @@
 #include "game/match/over_change_c.hpp"
+
 #include "engine/ui/views.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -13,7 +14,8 @@ void OverChange_C::Init(Ref<OverChange_M> logic) {
   stop_routines();
   for (auto* colour : {&whitePanels, &bluePanels, &orangePanels, &purplePanels})
     for (auto& panel : *colour) kill_tweens(Ref<Object>(panel)), panel->at(panel->home());
-  for (auto& holder : {titleHolder, roleHolder, scoreHolder}) kill_tweens(Ref<Object>(holder)), holder->at(holder->home());
+  for (auto& holder : {titleHolder, roleHolder, scoreHolder})
+    kill_tweens(Ref<Object>(holder)), holder->at(holder->home());
   CloseOverChangeView();
 }
 
@@ -42,8 +44,11 @@ void OverChange_C::PopulateUI() {
   bool bats = match.player_bats();
   RoleImg->picture = roleSprites.at(bats ? 0 : 1);
   int needed = match.runs_required();
-  if (match.target() < 0) targetText->text = std::to_string(std::max(match.score(), 0)) + "/" + std::to_string(match.wickets());
-  else targetText->text = (bats ? "Need " : "Defend ") + std::to_string(needed) + (needed == 1 ? " RUN" : " RUNS") + " in " + std::to_string(match.balls_left()) + " Balls";
+  if (match.target() < 0)
+    targetText->text = std::to_string(std::max(match.score(), 0)) + "/" + std::to_string(match.wickets());
+  else
+    targetText->text = (bats ? "Need " : "Defend ") + std::to_string(needed) + (needed == 1 ? " RUN" : " RUNS") +
+                       " in " + std::to_string(match.balls_left()) + " Balls";
 }
 
 void OverChange_C::ShowBGAnimation() {
@@ -71,4 +76,6 @@ void OverChange_C::ResetOverChangeAnim() {
 }
 
 void OverChange_C::CloseOverChangeView() { hide_view("DevarurADU", "OverChange_C", true); }
-void OverChange_C::StartNewOver() { if (overChange_M) overChange_M->StartNewOver(); }
+void OverChange_C::StartNewOver() {
+  if (overChange_M) overChange_M->StartNewOver();
+}

@@ -20,8 +20,8 @@ class OverChange_C : public Component {
   void PopulateUI();
   void StartNewOver();
 
-  SCENE_CLASS(OverChange_C, whitePanels, bluePanels, orangePanels, purplePanels, titleHolder, roleHolder, scoreHolder, RoleImg,
-              roleSprites, targetText)
+  SCENE_CLASS(OverChange_C, whitePanels, bluePanels, orangePanels, purplePanels, titleHolder, roleHolder, scoreHolder,
+              RoleImg, roleSprites, targetText)
 
  private:
   Routine run();

@@ -1,4 +1,5 @@
 #include "game/match/player_selection_c.hpp"
+
 #include "engine/script/calls.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -24,7 +25,8 @@ void PlayerSelection_C::Init() {
 void PlayerSelection_C::SetUpCharacters() {
   auto& team = PlayerRoster2::instance().teamConfiguration;
   teamCharacterData.clear();
-  for (int character : team.tmChar) teamCharacterData.push_back({.charcterId = character, .isWicketKeeper = character == team.wkpId});
+  for (int character : team.tmChar)
+    teamCharacterData.push_back({.charcterId = character, .isWicketKeeper = character == team.wkpId});
 }
 void PlayerSelection_C::ResetSetUpCharacters() {
   auto before = teamCharacterData;
@@ -43,7 +45,8 @@ void PlayerSelection_C::UpdateTeamCharacterData(int index, bool isBatsman) {
 
 void PlayerSelection_C::choice_begins() {
   OnPlayerSelectionStarted();
-  if (auto& camera = CutSceneCameraController::instance) camera->PlayCameraRotationAnimation({0, 0, 6}, {0, 10, -28}, {0, 45, 0}, 7);
+  if (auto& camera = CutSceneCameraController::instance)
+    camera->PlayCameraRotationAnimation({0, 0, 6}, {0, 10, -28}, {0, 45, 0}, 7);
 }
 
 void PlayerSelection_C::ShowBatsmanSelectionUI() {

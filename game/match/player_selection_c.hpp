@@ -1,5 +1,6 @@
 // After a wicket the batting player picks the next batter, at a new over the bowling player the next bowler. While one
-// chooses, the other sees a waiting panel. This screen owns the list of who has played, and what happens at the time-out.
+// chooses, the other sees a waiting panel. This screen owns the list of who has played, and what happens at the
+// time-out.
 #pragma once
 #include "game/bowling/bowler_selection_c.hpp"
 #include "game/match/batsman_selection_c.hpp"
@@ -32,7 +33,8 @@ class PlayerSelection_C : public SelectionPanel {
   void ResetSetUpCharacters();
   void character_came_in(int character);  // by another way than a choice: he is offered no more
 
-  SCENE_CLASS_OF(PlayerSelection_C, SelectionPanel, batsmanSelection, bowlerSelection, opponentSelectionParent, opponentSelectionText)
+  SCENE_CLASS_OF(PlayerSelection_C, SelectionPanel, batsmanSelection, bowlerSelection, opponentSelectionParent,
+                 opponentSelectionText)
 
  private:
   void time_is_up() override;

@@ -1,4 +1,5 @@
 #include "game/match/score_outcome_c.hpp"
+
 #include "engine/ui/views.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/match_context.hpp"
@@ -22,7 +23,12 @@ void ScoreOutcome_C::ShowRunsScored() {
   OutImage->node().activate(out);
   ScoreOutcomeImage->node().activate(!out);
   OutImage->picture = outSprite;
-  ScoreOutcomeImage->picture = result == 1 ? one : result == 2 ? two : result == 3 ? three : result == 4 ? four : result == 6 ? six : zero;
+  ScoreOutcomeImage->picture = result == 1   ? one
+                               : result == 2 ? two
+                               : result == 3 ? three
+                               : result == 4 ? four
+                               : result == 6 ? six
+                                             : zero;
 }
 
 void ScoreOutcome_C::HideScoreAnimation() { hide_view("DevarurADU", "Outcome", true); }

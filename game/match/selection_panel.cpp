@@ -1,4 +1,5 @@
 #include "game/match/selection_panel.hpp"
+
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 
@@ -21,9 +22,7 @@ void SelectionPanel::DecreaseTimer() {
 }
 void SelectionPanel::end() { time_is_up(); }
 
-void SelectionPanel::PopInFadeInUI() {
-  sequence().add(fade_to(bgImage, 1, 0.25)).add(slide_to(panel, {0, 0}, 0.25));
-}
+void SelectionPanel::PopInFadeInUI() { sequence().add(fade_to(bgImage, 1, 0.25)).add(slide_to(panel, {0, 0}, 0.25)); }
 void SelectionPanel::PopDownFadeOutUI() {
   sequence().add(slide_to(panel, panel->home(), 0.25)).add(fade_to(bgImage, 0, 0.25));
 }

@@ -1,5 +1,5 @@
-// What the panels have in common in which a player chooses, or waits while the other one does: they slide in over a dimmed
-// background, count down, and slide out. A choice ends only with its countdown.
+// What the panels have in common in which a player chooses, or waits while the other one does: they slide in over a
+// dimmed background, count down, and slide out. A choice ends only with its countdown.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"

@@ -1,4 +1,5 @@
 #include "game/match/super_over_manager_c.hpp"
+
 #include "game/core/palv_sound_manager.hpp"
 #include "game/match/game_over_m.hpp"
 #include "game/match/match_context.hpp"

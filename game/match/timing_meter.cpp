@@ -1,4 +1,5 @@
 #include "game/match/timing_meter.hpp"
+
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/batting/batsman_controller2.hpp"
 #include "game/batting/batting_m.hpp"
@@ -10,8 +11,10 @@
 
 void TimingMeter::hear_the_ball() {
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME), {this, &TimingMeter::EventBowlerAnimationAtReleaseFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX), {this, &TimingMeter::EventOnBowlingTimmingWindowLevelIndex});
+  PalvEventHandler::while_enabled(match.event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME),
+                                  {this, &TimingMeter::EventBowlerAnimationAtReleaseFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX),
+                                  {this, &TimingMeter::EventOnBowlingTimmingWindowLevelIndex});
   BowlerController2::OnBowlerRunupStarts.while_enabled({this, &TimingMeter::OnBowlerStartsRunning});
 }
 
@@ -88,7 +91,8 @@ int TimingMeter::GetShotIndex(float fraction) const {
 }
 
 void TimingMeter::CalculateTimingWindowIndex(int, bool correct) {
-  timingWindowPointerPositionDelta = std::abs(timingWindowLevelPointerStartPosition - timingWindowLevelPointer->node().local.position.x);
+  timingWindowPointerPositionDelta =
+      std::abs(timingWindowLevelPointerStartPosition - timingWindowLevelPointer->node().local.position.x);
   int window = GetShotIndex(timingWindowPointerPositionDelta / pointerMovementRange);
   UpdateWindowFeedbackText(window, correct);
   // The batsman counts otherwise: 0 too early, 1 perfect, 2 good, 3 ok or too late.

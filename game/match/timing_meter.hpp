@@ -27,11 +27,12 @@ class TimingMeter : public Component {
   void ResetTimmingWindowLevelNeedlePointerPosition();
   void SetTimingWindowLevelUI() {}
 
-  SCENE_CLASS(TimingMeter, timingWindowLevelPanel, newTimingWindowLevelUI, timingWindowLevelPointer, timingWindowNeedlePointer,
-              timingWindowFeedbackText, colors)
+  SCENE_CLASS(TimingMeter, timingWindowLevelPanel, newTimingWindowLevelUI, timingWindowLevelPointer,
+              timingWindowNeedlePointer, timingWindowFeedbackText, colors)
 
  protected:
-  static constexpr float timingWindowLevelPointerStartPosition = -155, endTimingBarValue = 155, pointerMovementRange = 310;
+  static constexpr float timingWindowLevelPointerStartPosition = -155, endTimingBarValue = 155,
+                         pointerMovementRange = 310;
   void hear_the_ball();  // while enabled
   float timingWindowLeveltime = 0.5f, timingWindowPointerPositionDelta = 0;
 

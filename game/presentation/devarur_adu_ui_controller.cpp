@@ -1,4 +1,5 @@
 #include "game/presentation/devarur_adu_ui_controller.hpp"
+
 #include "game/batting/batting_c.hpp"
 #include "game/bowling/bowling_c.hpp"
 #include "game/bowling/deliv_card_detect_c.hpp"
@@ -16,13 +17,18 @@ const bool DevarurAduUIController::in_scenes_ =
     scene_class("DevarurAduUIController", &type_of<DevarurAduUIController>, &make_component<DevarurAduUIController>);
 
 void DevarurAduUIController::fields(Fields& bind) {
-  auto& [gameTimer_M, bowling_C, delivCardDetect_C, batting_C, inningsManager_C, inningsStart_C, overChangeC, gameOver_C, gameTimer_C,
-         lobbyPopup, superOverManager_C, playerSelection_C, batsmanEntryUIPanel, batsmanEntryUIObject, batsmanExitUIObject,
-         batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle, batsmanExitScore] = parts;
-  bind("gameTimer_M, bowling_C, delivCardDetect_C, batting_C, inningsManager_C, inningsStart_C, overChangeC, gameOver_C, gameTimer_C, "
-       "lobbyPopup, superOverManager_C, playerSelection_C, batsmanEntryUIPanel, batsmanEntryUIObject, batsmanExitUIObject, "
-       "batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle, batsmanExitScore",
-       gameTimer_M, bowling_C, delivCardDetect_C, batting_C, inningsManager_C, inningsStart_C, overChangeC, gameOver_C, gameTimer_C,
-       lobbyPopup, superOverManager_C, playerSelection_C, batsmanEntryUIPanel, batsmanEntryUIObject, batsmanExitUIObject,
-       batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle, batsmanExitScore);
+  auto& [gameTimer_M, bowling_C, delivCardDetect_C, batting_C, inningsManager_C, inningsStart_C, overChangeC,
+         gameOver_C, gameTimer_C, lobbyPopup, superOverManager_C, playerSelection_C, batsmanEntryUIPanel,
+         batsmanEntryUIObject, batsmanExitUIObject, batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle,
+         batsmanExitStyle, batsmanExitScore] = parts;
+  bind(
+      "gameTimer_M, bowling_C, delivCardDetect_C, batting_C, inningsManager_C, inningsStart_C, overChangeC, "
+      "gameOver_C, gameTimer_C, "
+      "lobbyPopup, superOverManager_C, playerSelection_C, batsmanEntryUIPanel, batsmanEntryUIObject, "
+      "batsmanExitUIObject, "
+      "batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle, batsmanExitScore",
+      gameTimer_M, bowling_C, delivCardDetect_C, batting_C, inningsManager_C, inningsStart_C, overChangeC, gameOver_C,
+      gameTimer_C, lobbyPopup, superOverManager_C, playerSelection_C, batsmanEntryUIPanel, batsmanEntryUIObject,
+      batsmanExitUIObject, batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle,
+      batsmanExitScore);
 }

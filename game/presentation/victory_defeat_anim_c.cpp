@@ -1,4 +1,5 @@
 #include "game/presentation/victory_defeat_anim_c.hpp"
+
 #include "engine/storage/preferences.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/data_manager.hpp"
@@ -15,7 +16,9 @@ void rest(const Ref<Group>& panel, float scale, float y) {
   panel->node().local.scale = {scale, scale, 1};
   rect(panel)->at({0, y});
 }
-Tween pop(const Ref<Group>& panel, double seconds) { return scale_to(&panel->node(), 1, seconds).ease(Ease::in_out_back); }
+Tween pop(const Ref<Group>& panel, double seconds) {
+  return scale_to(&panel->node(), 1, seconds).ease(Ease::in_out_back);
+}
 }  // namespace
 
 void VictoryDefeatAnim_C::created() {
@@ -74,7 +77,8 @@ void VictoryDefeatAnim_C::UpdateTrophiesValues() {
 }
 
 void VictoryDefeatAnim_C::TweenText(int from, int to, const Ref<Label>& text) {
-  count_whole(text, from, to, 1, [text, plus = showVictory](std::int64_t n) { text->text = (plus ? "+" : "") + std::to_string(n); });
+  count_whole(text, from, to, 1,
+              [text, plus = showVictory](std::int64_t n) { text->text = (plus ? "+" : "") + std::to_string(n); });
 }
 
 // ---- and away

@@ -1,10 +1,12 @@
 #include "game/social/logo_holder_c.hpp"
+
 #include "game/characters/color_data.hpp"
 #include "game/core/asset_provider.hpp"
 
 namespace {
 std::string flag_of(const std::string& country) {
-  return AssetProvider::Instance ? AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(country) : "ui/flag_IN";
+  return AssetProvider::Instance ? AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(country)
+                                 : "ui/flag_IN";
 }
 }  // namespace
 

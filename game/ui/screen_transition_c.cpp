@@ -1,4 +1,5 @@
 #include "game/ui/screen_transition_c.hpp"
+
 #include "game/core/palv_sound_manager.hpp"
 
 void ScreenTransition_C::created() {
@@ -27,6 +28,8 @@ void ScreenTransition_C::OpenScreenTransition() {
 }
 void ScreenTransition_C::CloseScreenTransition() {
   closeSequence.kill();
-  openSequence = scale_strips(endValue).call([this] { for (auto& panel : panels) panel->activate(false); });
+  openSequence = scale_strips(endValue).call([this] {
+    for (auto& panel : panels) panel->activate(false);
+  });
   OnscreenReady(true);
 }

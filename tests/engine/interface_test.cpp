@@ -1,9 +1,11 @@
+#include "engine/ui/interface.hpp"
+
 #include <gtest/gtest.h>
+
 #include "engine/engine.hpp"
 #include "engine/input/touches.hpp"
 #include "engine/render/interface_list.hpp"
 #include "engine/runtime/world.hpp"
-#include "engine/ui/interface.hpp"
 #include "engine/ui/views.hpp"
 
 namespace {
@@ -12,8 +14,14 @@ using Heard = std::vector<std::string>;
 Heard& heard = initially();
 
 struct SwipeArea : Component, Touchable {
-  bool touch_down(const Touch&) override { heard.push_back(node().name + " down"); return true; }
-  bool touch_drag(const Touch& touch) override { heard.push_back(node().name + " drag " + decimal(touch.at.x)); return true; }
+  bool touch_down(const Touch&) override {
+    heard.push_back(node().name + " down");
+    return true;
+  }
+  bool touch_drag(const Touch& touch) override {
+    heard.push_back(node().name + " drag " + decimal(touch.at.x));
+    return true;
+  }
   void touch_up(const Touch&) override { heard.push_back(node().name + " up"); }
   SCENE_CLASS(SwipeArea)
 };
@@ -27,7 +35,8 @@ struct Interface : testing::Test {
   ~Interface() override { reset_statics(); }
 
   void load(const std::string& content) {
-    auto problems = world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/><Ear/>)xml" + content + "</node></scene>");
+    auto problems = world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/><Ear/>)xml" +
+                                        content + "</node></scene>");
     EXPECT_EQ(problems, Heard());
     world.run(50ms);
   }
@@ -112,7 +121,8 @@ TEST_F(Interface, AWindowsTouchesAreTheScripts) {
 }
 
 TEST_F(Interface, ASliderFollowsTheFingerBeyondItsEnds) {
-  load(R"xml(<node name="Volume" size="400, 60"><Slider to="10" whole="true" knob="Knob" changed="Canvas.Hear(moved)"/><node name="Knob" size="50, 50"/></node>)xml");
+  load(
+      R"xml(<node name="Volume" size="400, 60"><Slider to="10" whole="true" knob="Knob" changed="Canvas.Hear(moved)"/><node name="Knob" size="50, 50"/></node>)xml");
   auto slider = find_element("Volume")->get<Slider>();
   touch(TouchEvent::down, rect("Volume").center());
   EXPECT_EQ(slider->value, 5);
@@ -164,7 +174,8 @@ TEST_F(Interface, HiddenElementsLeaveTheRow) {
 }
 
 TEST_F(Interface, TextsFitTheirElement) {
-  load(R"xml(<node name="Name" size="200, 60"><Label text="&lt;color=#ff0000&gt;A very long name&lt;/color&gt; of a player" size="50"/></node>)xml");
+  load(
+      R"xml(<node name="Name" size="200, 60"><Label text="&lt;color=#ff0000&gt;A very long name&lt;/color&gt; of a player" size="50"/></node>)xml");
   EXPECT_GT(rect("Name").node().get<Label>()->text_size().x, 300);
   EXPECT_EQ(text_of(*find_element("Name")), "A very long name of a player");
   InterfaceList list;

@@ -1,7 +1,9 @@
+#include "engine/tween/tween.hpp"
+
 #include <gtest/gtest.h>
+
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
-#include "engine/tween/tween.hpp"
 
 namespace {
 
@@ -9,7 +11,9 @@ struct Tweens : testing::Test {
   World world;
   Ref<Node> box = spawn("Box");
   std::vector<std::string> heard;
-  std::function<void()> hear(std::string what) { return [this, what] { heard.push_back(what); }; }
+  std::function<void()> hear(std::string what) {
+    return [this, what] { heard.push_back(what); };
+  }
   float x() const { return box->local.position.x; }
   ~Tweens() override { reset_statics(); }
 };
@@ -77,8 +81,13 @@ TEST_F(Tweens, LoopsThereAndBackAndAddingUp) {
 }
 
 TEST_F(Tweens, SequencesRunInOrderAndAgain) {
-  auto all = sequence().call(hear("begin")).add(move_local(box, {10, 0, 0}, 1)).with(scale_to(box, 2, 0.5)).wait(0.5)
-                 .call(hear("moved")).add(move_local(box, {0, 0, 0}, 1).then(hear("back")));
+  auto all = sequence()
+                 .call(hear("begin"))
+                 .add(move_local(box, {10, 0, 0}, 1))
+                 .with(scale_to(box, 2, 0.5))
+                 .wait(0.5)
+                 .call(hear("moved"))
+                 .add(move_local(box, {0, 0, 0}, 1).then(hear("back")));
   EXPECT_DOUBLE_EQ(all.length(), 2.5);
   world.run(1400ms);
   EXPECT_EQ(x(), 10);
@@ -116,7 +125,9 @@ TEST_F(Tweens, PunchAndShakeComeToRest) {
 
 TEST_F(Tweens, PathsPassEveryPoint) {
   float highest = 0;
-  move_along(box, {{5, 5, 0}, {10, 0, 0}}, 1).ease(Ease::linear).each_frame([&] { highest = std::max(highest, box->local.position.y); });
+  move_along(box, {{5, 5, 0}, {10, 0, 0}}, 1).ease(Ease::linear).each_frame([&] {
+    highest = std::max(highest, box->local.position.y);
+  });
   world.run(2s);
   EXPECT_NEAR(highest, 5, 0.1);
   EXPECT_NEAR(x(), 10, 1e-4);

@@ -1,6 +1,7 @@
 // The views that the match shares with the tutorial, in the tutorial's context: other answers, other event ids.
-#include "engine/ui/interface.hpp"
 #include "engine/ui/views.hpp"
+
+#include "engine/ui/interface.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/innings_manager_c.hpp"
@@ -46,7 +47,8 @@ TEST_F(LessonViews, TheMeterSweepsWhileTheBallComes) {
   PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME);
   EXPECT_TRUE(seen("Meter"));
   EXPECT_TRUE(display->newTimingWindowLevelUI->texture);
-  auto flight = std::chrono::duration_cast<Real>(std::chrono::duration<double>(Ball2Controller2_C::instance->GetTotalTimeTillCp()));
+  auto flight = std::chrono::duration_cast<Real>(
+      std::chrono::duration<double>(Ball2Controller2_C::instance->GetTotalTimeTillCp()));
   world.run(flight / 2);
   EXPECT_NEAR(marker.node().local.position.x, 0, 10);
   world.run(flight / 2 + 20ms);
@@ -58,7 +60,10 @@ TEST_F(LessonViews, TheMeterSweepsWhileTheBallComes) {
 }
 
 TEST_F(LessonViews, ABallIsWrittenDownAndItsBannerFlashes) {
-  struct { int result; const char *written, *picture; } balls[] = {{4, "4", "ui/run_4"}, {wicket, "W", "ui/out"}, {5, "5", "ui/run_0"}};
+  struct {
+    int result;
+    const char *written, *picture;
+  } balls[] = {{4, "4", "ui/run_4"}, {wicket, "W", "ui/out"}, {5, "5", "ui/run_0"}};
   auto banner = ScoreOutcome_C::instance;
   for (auto& ball : balls) {
     the_match().result_to_show = ball.result;
@@ -75,7 +80,10 @@ TEST_F(LessonViews, ABallIsWrittenDownAndItsBannerFlashes) {
 
 TEST_F(LessonViews, TheCurtainMovesWhileTheGameStandsStill) {
   std::vector<bool> heard;
-  struct Ear : Object { std::vector<bool>* heard; void hear(bool open) { heard->push_back(open); } } ear;
+  struct Ear : Object {
+    std::vector<bool>* heard;
+    void hear(bool open) { heard->push_back(open); }
+  } ear;
   ear.heard = &heard;
   ScreenTransition_C::OnscreenReady += {&ear, &Ear::hear};
   time_scale(0);
@@ -92,8 +100,13 @@ TEST_F(LessonViews, TheCurtainMovesWhileTheGameStandsStill) {
 
 TEST_F(LessonViews, TheLineBetweenTwoOvers) {
   auto& match = the_match();
-  struct { int target, required, left; bool bats; const char* line; } cases[] = {
-      {-1, 0, 12, true, "7/1"}, {20, 12, 6, true, "Need 12 RUNS in 6 Balls"}, {9, 1, 6, false, "Defend 1 RUN in 6 Balls"}};
+  struct {
+    int target, required, left;
+    bool bats;
+    const char* line;
+  } cases[] = {{-1, 0, 12, true, "7/1"},
+               {20, 12, 6, true, "Need 12 RUNS in 6 Balls"},
+               {9, 1, 6, false, "Defend 1 RUN in 6 Balls"}};
   auto over = find_any<OverChange_C>();
   for (auto& c : cases) {
     match.target = c.target, match.runs_required = c.required, match.balls_left = c.left, match.player_bats = c.bats;
@@ -108,8 +121,10 @@ TEST_F(LessonViews, TheLineBetweenTwoOvers) {
 }
 
 TEST_F(LessonViews, ShortNames) {
-  struct { const char *name, *shown; } cases[] = {{"", "XAB"},    {"Tiger", "Tig"}, {"Red  Fox   Den", "RFD"}, {"  ", "XYZ"},
-                                                  {"Al", "Al"},   {"A B", "AB"},    {"Émile Zola", "ÉZo"}};
+  struct {
+    const char *name, *shown;
+  } cases[] = {{"", "XAB"},  {"Tiger", "Tig"}, {"Red  Fox   Den", "RFD"}, {"  ", "XYZ"},
+               {"Al", "Al"}, {"A B", "AB"},    {"Émile Zola", "ÉZo"}};
   for (auto& c : cases) EXPECT_EQ(InningsManager_C::GetShortName(c.name), c.shown);
 }
 
