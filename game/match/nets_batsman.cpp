@@ -8,6 +8,7 @@
 #include "game/batting/batsman_controller2.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/batting/characters_batting_logic3.hpp"
+#include "game/bowling/delivery_data.hpp"
 #include "game/bowling/delivery_logic_asset2.hpp"
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
 #include "game/characters/character_system4_data.hpp"
@@ -98,6 +99,8 @@ static Task<> striker(Words words) {
 }
 static Task<> deliver(Words words) {
   if (words.size() != 2) throw BadArgument("KEY", "Which ball?");
+  const std::string key = DeliveryKey::read(words[1]) ? words[1] : SwipeToBpcMapping::GetBpcKeyForDelivery(words[1]);
+  if (!DeliveryData::asset().has_record(key)) throw BadArgument(words[1], "No such ball");
   if (PracticeNets::instance) PracticeNets::deliver(words[1]);
   else BotLogic::next_delivery = words[1];
   co_return;
