@@ -12,7 +12,6 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
-#include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/match_context.hpp"
 

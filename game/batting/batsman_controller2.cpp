@@ -220,7 +220,12 @@ void BatsmanController2::UpdateBatsmanPosition(int position) {
   node().position(at);
 }
 
-void BatsmanController2::EventReceivedBothReadyDelivery() { currentPositionIndexForBowler = 0; }
+void BatsmanController2::EventReceivedBothReadyDelivery() {
+  currentPositionIndexForBowler = 0;
+  // What the last ball has left mustn't touch this one.
+  cancel({this, &BatsmanController2::ResetAfterBowled});
+  cancel({this, &BatsmanController2::react});
+}
 
 // ---- being out, and the end of the match
 
@@ -242,6 +247,7 @@ void BatsmanController2::OnBatsmanCatchOut() {
 
 void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
   auto& match = the_match();
+  forget_run();
   node().local.scale = {1, 1, 1};
   if (won && match.player_leads()) return node().activate(false);
   const bool batting_side_won = won == match.player_bats();

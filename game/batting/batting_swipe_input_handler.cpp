@@ -32,7 +32,8 @@ void BattingSwipeInputHandler::enabled() {
   GameOver_M::OnMatchHasFinished.while_enabled({this, &BattingSwipeInputHandler::OnMatchHasFinished});
   PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &BattingSwipeInputHandler::OnPlayerSelectionShown});
   if (display_) display_->UpdateOpponentInput(true);
-  UpdateButtons();
+  if (match.practice()) UpdateButtonsState(false);
+  else UpdateButtons();
 }
 
 void BattingSwipeInputHandler::disabled() {
@@ -147,6 +148,10 @@ bool BattingSwipeInputHandler::allowed(bool left) const {
 
 void BattingSwipeInputHandler::UpdateButtons() {
   UpdateButtonsState(true);
+  draw_buttons();
+}
+
+void BattingSwipeInputHandler::draw_buttons() {
   auto look = [this](bool left) { return !isPlayerMovement ? "_busy" : allowed(left) ? "" : "_off"; };
   leftMovementBtn->picture = std::string("ui/step_left") + look(true);
   rightMovementBtn->picture = std::string("ui/step_right") + look(false);
@@ -165,7 +170,7 @@ void BattingSwipeInputHandler::step(bool left) {
 
 void BattingSwipeInputHandler::OnPlayerMovementComplete() {
   isPlayerMovement = true;
-  if (canMovePlayer) UpdateButtons();
+  draw_buttons();  // who has hidden them meanwhile knows why
 }
 
 // ---- power-ups and the opponent's marker

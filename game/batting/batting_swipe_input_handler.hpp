@@ -5,7 +5,6 @@
 #include "game/batting/batsman_joystick.hpp"
 #include "game/economy/powerup_c.hpp"
 
-
 class InningsManager_C;
 class TimingMeter;
 
@@ -70,6 +69,7 @@ class BattingSwipeInputHandler : public Component {
   void step(bool left);
   bool allowed(bool left) const;
   void UpdateButtons();
+  void draw_buttons();
 
   bool canAcceptInput = false;      // from the release until the ball is past the bat
   bool firstInputReceived = false;  // this ball's shot is decided
