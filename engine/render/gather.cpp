@@ -4,21 +4,24 @@
 #include "engine/render/frame.hpp"
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/render/roll.hpp"
-#include "engine/render/rows.hpp"
+#include "engine/storage/table.hpp"
 
 namespace rt {
 
 namespace {
+struct Bone {
+  std::string name;
+  float x = 0, y = 0, z = 0;
+  TABLE_ROW(name, x, y, z)
+};
 struct Skeleton {  // data/tables/skeleton.tsv
   std::array<std::string, bone_count> names;
   std::array<Vector3, bone_count> rest;
 
   Skeleton() {
-    const auto rows = read_rows("data/tables/skeleton.tsv");
-    for (std::size_t i = 0; i < std::min<std::size_t>(bone_count, rows.size()); ++i) {
-      names[i] = rows[i]["name"];
-      rest[i] = {rows[i].number("x"), rows[i].number("y"), rows[i].number("z")};
-    }
+    const auto rows = read_table<Bone>("skeleton");
+    for (std::size_t i = 0; i < std::min<std::size_t>(bone_count, rows.size()); ++i)
+      names[i] = rows[i].name, rest[i] = {rows[i].x, rows[i].y, rows[i].z};
   }
   static const Skeleton& get() { static const Skeleton one; return one; }
 };

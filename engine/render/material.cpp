@@ -1,9 +1,9 @@
 #include "engine/render/material.hpp"
 #include <map>
-#include "engine/render/rows.hpp"
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/statics.hpp"
 #include "engine/runtime/values.hpp"
+#include "engine/storage/table.hpp"
 
 namespace rt {
 
@@ -12,16 +12,23 @@ const char* names_of(Blend) { return "solid, cut, blend, add"; }
 namespace {
 std::map<std::string, MaterialPtr, std::less<>>& shared = initially();
 
+struct MaterialRow {
+  std::string name, texture;
+  float gloss = 0, metal = 0;
+  std::string mode, tint;
+  TABLE_ROW(name, texture, gloss, metal, mode, tint)
+};
+
 MaterialPtr from_table(std::string_view name) {
-  static const std::vector<FileRow> rows = read_rows("data/tables/materials.tsv");
+  static const auto rows = read_table<MaterialRow>("materials");
   auto made = std::make_shared<Material>();
   made->name = name;
-  for (const FileRow& row : rows) {
-    if (row["name"] != name) continue;
-    if (auto file = row["texture"]; !file.empty()) made->texture = texture(file);
-    made->gloss = row.number("gloss"), made->metal = row.number("metal");
-    if (auto tint = row["tint"]; !tint.empty()) read_value(tint, made->color);
-    const auto mode = row["mode"];
+  for (auto& row : rows) {
+    if (row.name != name) continue;
+    if (!row.texture.empty()) made->texture = texture(row.texture);
+    made->gloss = row.gloss, made->metal = row.metal;
+    if (!row.tint.empty()) read_value(row.tint, made->color);
+    const std::string& mode = row.mode;
     made->shading = mode == "lit" || mode == "cut" ? Shading::lit : Shading::plain;
     if (mode == "cut" || mode == "blend" || mode == "add") read_value(mode, made->blend);
     return made;

@@ -4,9 +4,9 @@
 #include <cstring>
 #include <fstream>
 #include <map>
-#include "engine/render/rows.hpp"
 #include "engine/runtime/errors.hpp"
 #include "engine/storage/files.hpp"
+#include "engine/storage/table.hpp"
 
 namespace rt {
 
@@ -26,6 +26,14 @@ void Texture::pixel(int x, int y, Color color) {
   ++version;
 }
 
+namespace {
+struct Border {
+  std::string name;
+  int left = 0, bottom = 0, right = 0, top = 0;
+  TABLE_ROW(name, left, bottom, right, top)
+};
+}  // namespace
+
 TexturePtr texture(std::string_view file) {
   static std::map<std::string, TexturePtr, std::less<>> known;
   if (auto found = known.find(file); found != known.end()) return found->second;
@@ -35,10 +43,9 @@ TexturePtr texture(std::string_view file) {
     log(Level::warning, "No picture assets/" + made->file + ".png");
     made->width = made->height = 64;
   }
-  static const std::vector<FileRow> borders = read_rows("assets/ui/borders.tsv");
-  for (const FileRow& row : borders)
-    if (made->file == "ui/" + std::string(row["name"]))
-      made->border = {int(row.number("left")), int(row.number("bottom")), int(row.number("right")), int(row.number("top"))};
+  static const auto borders = read_table<Border>("assets/ui/borders.tsv");
+  for (auto& border : borders)
+    if (made->file == "ui/" + border.name) made->border = {border.left, border.bottom, border.right, border.top};
   return known[made->file] = made;
 }
 

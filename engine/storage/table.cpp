@@ -1,5 +1,9 @@
-#include "game/core/table.hpp"
+#include "engine/storage/table.hpp"
+#include <algorithm>
+#include "engine/runtime/errors.hpp"
 #include "engine/storage/files.hpp"
+
+namespace rt {
 
 namespace {
 
@@ -15,7 +19,7 @@ std::vector<std::string_view> cells_of(std::string_view line) {
 
 }  // namespace
 
-TableFile::TableFile(std::string_view name) : path_("data/tables/" + std::string(name) + ".tsv") {
+TableFile::TableFile(std::string_view name) : path_(name.find('/') == name.npos ? "data/tables/" + std::string(name) + ".tsv" : std::string(name)) {
   if (auto text = read_whole_file(shipped(path_))) text_ = std::move(*text);
   else log(Level::error, path_ + ": there is no such table");
   for (std::string_view rest = text_; !rest.empty();) {
@@ -45,3 +49,5 @@ void TableFile::report(std::size_t row, int column) const {
   log(Level::error, path_ + ", row " + std::to_string(row + 1) + ": " + std::string(columns_[column]) + " '" +
                         std::string(cell(row, column)) + "' can't be read");
 }
+
+}  // namespace rt
