@@ -193,12 +193,10 @@ const MeshOnCard& Meshes::get(const std::string& name) {
   return mesh;
 }
 
-const MeshOnCard& Meshes::get_mirrored(const std::string& name) {
-  const auto [found, fresh] = mirrored_.try_emplace(name);
-  if (fresh) {
-    const std::string twin = name + "_mirrored";
-    found->second = &get(std::filesystem::exists(shipped("assets/meshes/" + twin + ".mesh")) ? twin : name);
-  }
+const MeshOnCard& Meshes::twin(const std::string& name, const char* ending) {
+  const std::string other = name + ending;
+  const auto [found, fresh] = twins_.try_emplace(other);
+  if (fresh) found->second = &get(std::filesystem::exists(shipped("assets/meshes/" + other + ".mesh")) ? other : name);
   return *found->second;
 }
 

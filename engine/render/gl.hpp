@@ -57,13 +57,14 @@ struct MeshOnCard {
 class Meshes {
  public:
   const MeshOnCard& get(const std::string& name);  // indices == 0: there is no such file
-  // What has writing on it can come with a twin, NAME_mirrored.mesh, for figures that are mirrored.
-  const MeshOnCard& get_mirrored(const std::string& name);
+  // A mesh can come with twins: NAME_mirrored.mesh is drawn on mirrored figures, whose writing would else read backwards,
+  // NAME_far.mesh, with fewer triangles, where it looks small. Without such a file it is the mesh itself.
+  const MeshOnCard& twin(const std::string& name, const char* ending);
   ~Meshes();
 
  private:
   std::unordered_map<std::string, MeshOnCard> all_;
-  std::unordered_map<std::string, const MeshOnCard*> mirrored_;
+  std::unordered_map<std::string, const MeshOnCard*> twins_;
 };
 
 }  // namespace rt::gl

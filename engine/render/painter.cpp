@@ -1,6 +1,7 @@
 #include "engine/render/painter.hpp"
 #include <algorithm>
 #include <map>
+#include <numbers>
 #include "engine/render/gl.hpp"
 #include "engine/render/shaders.hpp"
 
@@ -9,19 +10,19 @@ namespace rt {
 using namespace gl;
 
 namespace {
-enum Feature { skinned = 1, cut = 2, shadowed = 4, soft = 8, unlit = 16, glossy = 32, clear_surface = 64, depth_only = 128 };
+enum Feature { skinned = 1, cut = 2, shadowed = 4, soft = 8, unlit = 16, glossy = 32, clear_surface = 64, depth_only = 128, matte = 256 };
 
 std::string defines(int features, bool software) {
-  const char* names[] = {"SKINNED", "CUT", "SHADOWED", "SOFT", "PLAIN", "GLOSSY", "CLEAR", "DEPTH"};
+  const char* names[] = {"SKINNED", "CUT", "SHADOWED", "SOFT", "PLAIN", "GLOSSY", "CLEAR", "DEPTH", "MATTE"};
   std::string text = software ? "" : "#define SMOOTH\n";
-  for (int i = 0; i < 8; ++i)
+  for (int i = 0; i < 9; ++i)
     if (features & 1 << i) text += std::string("#define ") + names[i] + "\n";
   return text + "#define SHADOW_BIAS 0.0011\n";
 }
 
 struct Seen {  // an item with what is needed to leave it out or to order it
   const Item* item;
-  const MeshOnCard* mesh;
+  const MeshOnCard *mesh, *far;  // far: with fewer triangles, for shadows and where it looks small
   Vector3 center;
   float radius;
 };
@@ -32,6 +33,7 @@ struct Eye {  // a view, ready to draw from
   bool flipped = false;  // pictures for textures stand on their head, so that their first row is the top one
   int layers = -1;
   unsigned long stamp = 0;
+  float pixels = 0;  // of a metre at a metre's distance
 
   bool sees(Vector3 center, float radius) const {
     const auto& m = to_screen.m;
@@ -123,15 +125,21 @@ struct Painter::Parts {
 
   // ---- the world
 
+  const MeshOnCard& far_twin(const Item& item) {
+    if (item.place.mirrored())
+      if (auto& mesh = meshes.twin(item.mesh, "_mirrored_far"); &mesh != &meshes.get(item.mesh)) return mesh;
+    return meshes.twin(item.mesh, "_far");
+  }
+
   void find_seen() {
     seen.clear();
     for (const Item& item : frame->items) {
-      const MeshOnCard& mesh = item.place.mirrored() ? meshes.get_mirrored(item.mesh) : meshes.get(item.mesh);
+      const MeshOnCard& mesh = item.place.mirrored() ? meshes.twin(item.mesh, "_mirrored") : meshes.get(item.mesh);
       if (!mesh.indices) continue;
       const Matrix& m = item.place;
       const float scale = std::max({length(m.right), length(m.up), length(m.forward)});
-      if (item.bones < 0) seen.push_back({&item, &mesh, m.point((mesh.low + mesh.high) / 2), scale * distance(mesh.low, mesh.high) / 2});
-      else seen.push_back({&item, &mesh, m.point(frame->bones[item.bones][0].point({0, 1, 0})), scale * 1.8f});  // about the hips
+      if (item.bones < 0) seen.push_back({&item, &mesh, &mesh, m.point((mesh.low + mesh.high) / 2), scale * distance(mesh.low, mesh.high) / 2});
+      else seen.push_back({&item, &mesh, &far_twin(item), m.point(frame->bones[item.bones][0].point({0, 1, 0})), scale * 1.8f});  // about the hips
     }
   }
 
@@ -163,10 +171,12 @@ struct Painter::Parts {
     if (m.blend == Blend::blend || m.blend == Blend::add) features |= clear_surface;
     if (m.shading == Shading::soft) return features | soft;
     if (m.gloss > 0.3f || m.metal > 0) features |= glossy;
+    if (m.gloss <= 0) features |= matte;
     return shadows && item.receives_shadow ? features | shadowed : features;
   }
 
   void draw(const std::vector<Seen>& items, const Eye& eye, bool depth, bool shadows) {
+    const float small = software ? 150 : 80;  // pixels
     const Material* material = nullptr;
     const Program* last = nullptr;
     int bones = -1;
@@ -190,8 +200,9 @@ struct Painter::Parts {
       }
       set_matrix(p["place"], item.place);
       glFrontFace(item.place.mirrored() != eye.flipped ? GL_CCW : GL_CW);
-      glBindVertexArray(one.mesh->array);
-      glDrawElements(GL_TRIANGLES, one.mesh->indices, GL_UNSIGNED_SHORT, nullptr);
+      const MeshOnCard& mesh = depth || eye.pixels * one.radius / distance(one.center, eye.at) < small ? *one.far : *one.mesh;
+      glBindVertexArray(mesh.array);
+      glDrawElements(GL_TRIANGLES, mesh.indices, GL_UNSIGNED_SHORT, nullptr);
     }
   }
 
@@ -232,12 +243,13 @@ struct Painter::Parts {
     glActiveTexture(GL_TEXTURE0);
   }
 
-  Eye eye_of(const Sight& view, bool flipped) {
+  Eye eye_of(const Sight& view, bool flipped, int height) {
     const Matrix& place = view.place;
     Matrix4 projection = view.orthographic > 0 ? parallel(view.orthographic * view.aspect, view.orthographic, view.near_plane, view.far_plane)
                                                : perspective(view.fov, view.aspect, view.near_plane, view.far_plane);
     if (flipped) for (int i = 0; i < 4; ++i) projection.m[i * 4 + 1] *= -1;
-    return {projection * place.inverse(), place.origin, place.right, place.up, flipped, view.layers, ++stamps};
+    const float pixels = view.orthographic > 0 ? 1e9f : height / 2 / std::tan(view.fov * std::numbers::pi_v<float> / 360);
+    return {projection * place.inverse(), place.origin, place.right, place.up, flipped, view.layers, ++stamps, pixels};
   }
 
   void clear(const Sight& view) {
@@ -407,7 +419,7 @@ struct Painter::Parts {
       const GLuint into = pictures.target(view.target).frame;
       glBindFramebuffer(GL_FRAMEBUFFER, into);
       glViewport(0, 0, view.target->width, view.target->height);
-      draw_view(view, eye_of(view, true), false);
+      draw_view(view, eye_of(view, true, view.target->height), false);
     }
     auto& commands = what.interface_list.commands;
     std::vector<const InterfaceCommand*> order;
@@ -419,7 +431,7 @@ struct Painter::Parts {
     for (const Sight& view : what.views) {
       if (view.target) continue;
       for (; next != order.end() && (*next)->depth < view.depth; ++next) draw_command(**next, eye ? &*eye : nullptr);
-      eye = eye_of(view, false);
+      eye = eye_of(view, false, height);
       const bool shadows = what.shadows && view.orthographic <= 0 && view.layers;
       if (shadows) draw_shadows(*eye);
       glBindFramebuffer(GL_FRAMEBUFFER, 0);

@@ -73,7 +73,6 @@ void main() {
 #ifdef SOFT
   vec3 c = own * (0.55 + 0.45 * open) * (0.80 + 0.45 * bright);
 #else
-  vec3 v = normalize(eye - spot);
 #ifdef SHADOWED
   vec2 inside = abs(shadow_at.xy - 0.5);
   if (max(inside.x, inside.y) < 0.495) {
@@ -87,8 +86,12 @@ void main() {
   }
 #endif
   vec3 around = mix(ground, sky, n.y * 0.5 + 0.5) * open;
+  vec3 c = own * (around + sun * bright * mix(0.75, 1.0, open));
+#ifndef MATTE  // grass, walls and crowds have no glowing edges
+  vec3 v = normalize(eye - spot);
   float edge = 1.0 - clamp(dot(n, v), 0.0, 1.0);
-  vec3 c = own * (around + sun * bright * mix(0.75, 1.0, open)) + sky * edge * edge * edge * 0.22 * open * (0.5 + n.y * 0.5);
+  c += sky * edge * edge * edge * 0.22 * open * (0.5 + n.y * 0.5);
+#endif
 #ifdef GLOSSY
   vec3 h = normalize(v + to_sun);
   c += sun * pow(max(dot(n, h), 0.0), mix(8.0, 120.0, gloss)) * gloss * 0.42 * bright;

@@ -108,6 +108,12 @@ def shirt(s, build):
     )
 
 
+def far():
+    import lofts
+
+    return lofts.detail < lofts.MATCH
+
+
 def detail_is_high():
     import lofts
 
@@ -227,7 +233,11 @@ def hand(s, side, swollen=1.0, tips=1.0):
         2.5,
         caps="b",
     )
-    for z, length in ((0.038, 0.060), (0.013, 0.070), (-0.013, 0.067), (-0.037, 0.054)):
+    fingers = ((0.038, 0.060), (0.013, 0.070), (-0.013, 0.067), (-0.037, 0.054))
+    if far():  # a mitten will do
+        loft(s, wrist + np.outer([0.09, 0.15], d), palm, Z, np.array([0.022, 0.012]) * g, np.array([0.05, 0.036]) * g, 6, 2.5, caps="b")
+        fingers = ()
+    for z, length in fingers:
         root = wrist + d * 0.083 + Z * z * g
         tube(
             s,

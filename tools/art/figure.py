@@ -18,11 +18,12 @@ def write(name, mesh, folder):
     return files.write_mesh(folder + name, mesh, GAME_SCALE)
 
 
-def meshes(folder, detail, rays):
-    """folder: "figure/" for the match, "figure_fine/" for menus."""
+def meshes(folder, detail, rays, ending=""):
+    """folder: "figure/" for the match, "figure_fine/" for menus. The ending "_far" is for figures that look small."""
     lofts.set_detail(detail)
     plain = {**PEOPLE[0], "beard": "", "specs": "", "jaw": 1.0, "woman": False}  # what all-purpose parts are fitted to
-    files.clear("assets", "meshes", folder)
+    if not ending:
+        files.clear("assets", "meshes", folder)
     trunk, face, short = body.body(body.BUILDS[0], (1, 1, 1)), heads.head(plain), heads.hair("short").mesh(warp)
     worn = dict(hands=body.hands(), wristbands=body.wristbands(), shoes=body.shoes(body.SHOES[0]))
     count = {}
@@ -30,13 +31,13 @@ def meshes(folder, detail, rays):
     def make(name, mesh, beside):
         if len(mesh.i) > 2:
             preview.shade_hollows([mesh, *beside], [mesh], rays)
-        count[name] = write(name, mesh, folder)
+        count[name] = write(name + ending, mesh, folder)
 
     for k, shape in enumerate(body.BUILDS):
         for tone, skin in enumerate(SKINS):
             whole = body.body(shape, rgb(skin))
             make(f"body_{k}_{tone}", whole, [face, worn["hands"], worn["shoes"]])
-            write(f"body_{k}_{tone}_mirrored", body.mirrored(whole), folder)
+            write(f"body_{k}_{tone}_mirrored{ending}", body.mirrored(whole), folder)
     make("hands", worn["hands"], [trunk])
     make("wristbands", worn["wristbands"], [trunk, worn["hands"]])
     for k, look in enumerate(body.SHOES):
@@ -53,7 +54,7 @@ def meshes(folder, detail, rays):
     for i, p in enumerate(PEOPLE):
         make(f"head_{i:02}", heads.head(p), [heads.hair(p["hair"], p["band"]).mesh(warp), trunk])
     batter = sum(count[n] for n in ("body_0_0", "head_00", "under_short", "shoes_0", "pads", "gloves", "helmet", "bat"))
-    print(f"{folder}: a batter has {batter} triangles")
+    print(f"{folder}{ending}: a batter has {batter} triangles")
 
 
 def tables():
@@ -103,6 +104,7 @@ def materials():
 
 def match_meshes():
     meshes("figure/", lofts.MATCH, 32)
+    meshes("figure/", lofts.FAR, 24, "_far")
 
 
 def menu_meshes():

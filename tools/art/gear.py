@@ -1,6 +1,6 @@
 """What a cricketer wears and holds beside the kit: pads, gloves, cap, helmet, bat, ball, stumps."""
 import numpy as np
-from body import PALM, arm_skin, detail_is_high, hand, hand_skin, joint, leg_skin, mirror, patch
+from body import PALM, arm_skin, detail_is_high, far, hand, hand_skin, joint, leg_skin, mirror, patch
 from lofts import Shape, egg, loft, rigid, sheet, tube
 from maths import TAU, X, Y, Z, smooth, turn, unit, vec
 from measures import M
@@ -23,7 +23,16 @@ def pads():
             w = np.array(widths)
             s.paint(patch(spot), colour)
             loft(
-                s, np.stack([x, ys, np.full(len(ys), z)], 1), X, Z, w, w + deep, 16 if detail_is_high() else 8, 2.3, swell=swell, crisp=True
+                s,
+                np.stack([x, ys, np.full(len(ys), z)], 1),
+                X,
+                Z,
+                w,
+                w + deep,
+                16 if detail_is_high() else 5 if far() else 8,
+                2.3,
+                swell=swell,
+                crisp=True,
             )
 
         if detail_is_high():
@@ -73,10 +82,10 @@ def gloves(keeper=False):
 
 def visor(s, r0, r1, y, reach, droop, half_angle, colour_below, steps=12):
     """Curved brim: from the front of the cap outwards."""
-    steps = steps if detail_is_high() else 8
+    steps = steps if detail_is_high() else 4 if far() else 8
     a = np.radians(np.linspace(-half_angle, half_angle, steps + 1))
     rows = []
-    for k in np.linspace(0, 1, 4 if detail_is_high() else 3):
+    for k in np.linspace(0, 1, 4 if detail_is_high() else 2 if far() else 3):
         out = reach * np.maximum(np.cos(a * 90 / half_angle), 0) ** 0.55 * k
         rows.append(
             np.stack([np.sin(a) * (r0 + out * 0.35), y - droop * k - 0.030 * np.sin(a) ** 2 * (0.4 + 0.6 * k), np.cos(a) * r1 + out], 1)
@@ -106,7 +115,7 @@ def cap():
         Z,
         [r0[0] - 0.01, r0[0] + 0.004, r0[0] + 0.004, r0[0] - 0.01],
         [r1[0] - 0.01, r1[0] + 0.004, r1[0] + 0.004, r1[0] - 0.01],
-        18 if detail_is_high() else 12,
+        18 if detail_is_high() else 7 if far() else 12,
         2.15,
         crisp=True,
     )
@@ -121,13 +130,15 @@ def helmet():
     c = np.stack([0 * t, skull.height(t) + g * smooth(0.5, 1, t), v[:, 2] - 0.004], 1)
     r0, r1 = v[:, 0] + g, v[:, 1] + g
     r0[-1], r1[-1] = 0.03, 0.03
-    loft(s, c, X, Z, r0, r1, 20 if detail_is_high() else 11, 2.15, caps="b", crisp=detail_is_high())
+    loft(s, c, X, Z, r0, r1, 20 if detail_is_high() else 10 if far() else 11, 2.15, caps="b", crisp=detail_is_high())
     shell = s.parts[-1][0]  # open the face: what lies in front is pulled up to the brow
     front = smooth(0.02, 0.38, shell[:, 2] / 0.18)
     shell[:, 1] += front * np.maximum(0, 1.600 - shell[:, 1])
     visor(s.paint(patch("dark")), r0[7] + 0.004, r1[7] - 0.004, 1.610, 0.080, 0.024, 66, (0.7, 0.7, 0.74))
     egg(s.paint(patch("trim")), (0, 1.665, 0.178), (0.026, 0.026, 0.010), 8, 5, crisp=True)  # badge
     s.paint(patch("white"), (0.78, 0.81, 0.87))
+    if far():
+        return s.mesh(warp)
     wires = (1.452, 1.412, 1.372) if detail_is_high() else (1.452, 1.385)
     for k, y in enumerate(wires):
         a = np.radians(np.linspace(-88, 88, 11 if detail_is_high() else 7))

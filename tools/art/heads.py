@@ -161,6 +161,8 @@ def _layer(s, thickness, t, sides, wide=1.0):
 
 
 def _steps(menu, match):
+    if lofts.detail < lofts.MATCH:
+        return round(match * 0.62)
     return match if lofts.detail < 1 else round(menu * (1.6 if lofts.detail > 1 else 1))
 
 
@@ -169,6 +171,8 @@ def head(p):
     t = np.array([0, 0.03, 0.09, 0.16, 0.24, 0.33, 0.42, 0.51, 0.60, 0.69, 0.78, 0.86, 0.925, 0.97, 1])
     if lofts.detail < 1:
         t = t[[0, 2, 4, 6, 8, 10, 12, 14]]
+    if lofts.detail < lofts.MATCH:
+        t = t[[0, 2, 3, 5, 6, 7]]
     v = skull.outline(t)
     sides = _steps(20, 14)
     # The seam lies at the back, where both edges of the texture end.
@@ -197,7 +201,7 @@ def head(p):
         if part[5] == "head":
             h = (part[0][:, 1] - skull.LOW) / (skull.HIGH - skull.LOW)
             part[0][:, 0] *= 1 + (p["jaw"] - 1) * smooth(0.50, 0.05, h)
-    if p["specs"]:
+    if p["specs"] and (lofts.detail >= lofts.MATCH or p["specs"] == "shades"):
         _specs(s, p["specs"])
     if p["woman"] and p["hair"] not in ("scarf", "bob", "long"):  # earrings
         for side in (1, -1):

@@ -4,7 +4,7 @@ import numpy as np
 from maths import TAU, X, Y, Z, curve, unit
 from skeleton import INDEX
 
-MATCH, MENU, PORTRAIT = 0.5, 1, 2  # levels of detail
+FAR, MATCH, MENU, PORTRAIT = 0.2, 0.5, 1, 2  # levels of detail
 detail = MENU
 
 
@@ -86,9 +86,9 @@ def loft(shape, centres, u, w, ru, rw, sides=12, power=2.0, box=None, colours=No
         rings = curve(np.column_stack([np.arange(m), rings]), np.linspace(0, m - 1, (m - 1) * 2 + 1))
         rings[:, 9:11] = np.maximum(rings[:, 9:11], 0)
     elif free and detail < 1:
-        rings = _thinned(rings, round(m * 0.6))
+        rings = _thinned(rings, round(m * (0.6 if detail >= MATCH else 0.42)))
     if not crisp:
-        sides = max(5, round(sides * (detail if detail > 1 else detail**0.6)))
+        sides = max(5 if detail >= MATCH else 4, round(sides * (detail if detail > 1 else detail**0.6)))
     c, u, w, ru, rw, power, along = rings[:, :3], rings[:, 3:6], rings[:, 6:9], rings[:, 9], rings[:, 10], rings[:, 11], rings[:, 12]
     m, q = len(c), sides + 1
     angle = np.linspace(0, TAU, q)

@@ -38,7 +38,7 @@ void main() {
   float facing = dot(n, sun), diffuse = clamp((facing + .25) / 1.25, 0., 1.) * shadow;
   vec3 around = mix(ground, sky, n.y * .5 + .5) * open;
   float rim = pow(1. - clamp(dot(n, v), 0., 1.), 3.), spark = pow(max(dot(n, normalize(v + sun)), 0.), mix(8., 120., gloss)) * gloss * 1.2 * shadow;
-  vec3 c = base * (around + sunlight * diffuse * mix(.75, 1., open)) + sky * rim * .22 * open * (.5 + n.y * .5) + sunlight * spark * .35;
+  vec3 c = base * (around + sunlight * diffuse * mix(.75, 1., open)) + sky * rim * .22 * open * (.5 + n.y * .5) * step(.001, gloss) + sunlight * spark * .35;
   if (metal > .01) {  // a made-up room: dark floor, bright top, one soft box, one strip
     vec3 r = reflect(-v, n), e = mix(vec3(.22, .16, .16), vec3(.95, .97, 1.05), smoothstep(-.35, .75, r.y));
     e += 1.5 * smoothstep(.10, .0, max(abs(r.x + .42) - .24, abs(r.y - .42) - .30)) + .9 * smoothstep(.06, .0, max(abs(r.x - .72) - .07, abs(r.y - .1) - .55));

@@ -877,7 +877,13 @@ def meshes():
     hoop(s.paint(colour=(0.25, 0.28, 0.36)), [(0.12, 1.35, 0), (0.5, 1.35, 0), (0.6, 0, 0)], M["boards_radius"], 90)
     for k in range(15):  # posts where one board meets the next, for their words needn't fit together
         a, wide = k / 15, 0.0016
-        hoop(s.paint(colour=(0.93, 0.95, 0.98)), [(-0.16, 0.0, 0), (-0.05, 1.5, 0), (0.3, 1.5, 0)], M["boards_radius"], 1, arc=(a - wide, a + wide))
+        hoop(
+            s.paint(colour=(0.93, 0.95, 0.98)),
+            [(-0.16, 0.0, 0), (-0.05, 1.5, 0), (0.3, 1.5, 0)],
+            M["boards_radius"],
+            1,
+            arc=(a - wide, a + wide),
+        )
     files.write_mesh("stadium/boards_back", s.mesh())
     for i, look in enumerate(LOOKS):
         name, (building, crowd, lamps) = f"stadium/{i:02}/", stands(look)
