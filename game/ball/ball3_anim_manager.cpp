@@ -1,4 +1,5 @@
 #include "game/ball/ball3_anim_manager.hpp"
+
 #include "game/ball/all_coordinates.hpp"
 #include "game/ball/ball3_oe_ie_data.hpp"
 #include "game/ball/flights.hpp"
@@ -28,20 +29,24 @@ BallPath known_path(int number) {  // numbers without a path of their own borrow
 ClipPtr struck_ball_clip(int point, int number) {
   const BallPath path = known_path(number);
   const FlightShape& shape = flight_shape(flight_kind(path, point));
-  return moving_clip("ball3/" + std::to_string(number) + " " + std::to_string(point), shape.frames, {{float(shape.frames), "Ball3AtEndFrame"}},
-                     moved, [path, point, from = flight_start(path), length = shape.seconds()](float seconds) {
+  return moving_clip("ball3/" + std::to_string(number) + " " + std::to_string(point), shape.frames,
+                     {{float(shape.frames), "Ball3AtEndFrame"}}, moved,
+                     [path, point, from = flight_start(path), length = shape.seconds()](float seconds) {
                        const float part = seconds / length, size = drawn_size(point, std::min(part, 1.f));
                        const Vector3 at = flight_point(path, point, part);
                        return Placement{at, rolled(from, at), {size, size, size}};
                      });
 }
 
-FlightKind keeper_flight(const Ball3OeIeData& edge) { return edge.isSpin ? FlightKind::keeper_up : FlightKind::keeper_back; }
+FlightKind keeper_flight(const Ball3OeIeData& edge) {
+  return edge.isSpin ? FlightKind::keeper_up : FlightKind::keeper_back;
+}
 
 ClipPtr edge_clip(int index) {
   const Ball3OeIeData& edge = Ball3OeIeData::at(index);
   const int raw = edge.rawCpLength, corrected = raw >= 7 ? raw - 6 : raw;
-  const Vector3 from = AllCoordinates::cpDictionary.at(edge.cpLine * 10 + corrected).GetCpCoords(), to = edge.keeperGroundPosition;
+  const Vector3 from = AllCoordinates::cpDictionary.at(edge.cpLine * 10 + corrected).GetCpCoords(),
+                to = edge.keeperGroundPosition;
   const FlightShape& shape = flight_shape(keeper_flight(edge));
   return moving_clip("ball3/edge " + edge.key, shape.frames, {{float(shape.frames), "Ball3AtEndFrame"}}, moved,
                      [from, to, length = shape.seconds()](float seconds) {
@@ -52,23 +57,28 @@ ClipPtr edge_clip(int index) {
                      });
 }
 
-const bool known = clip_bank("ball3", [](std::string_view name) -> ClipPtr {  // "177 2": path and collect point; "edge 12"
-  int first = 0, second = 0;
-  auto words = split(name, ' ');
-  if (words.size() != 2 || !read_value(words[1], second)) return {};
-  if (words[0] == "edge") return second >= 0 && second < 768 ? edge_clip(second) : nullptr;
-  if (!read_value(words[0], first) || !ball_path(first) || second < 0 || second > 2) return {};
-  return struck_ball_clip(second, first);
-});
+const bool known =
+    clip_bank("ball3", [](std::string_view name) -> ClipPtr {  // "177 2": path and collect point; "edge 12"
+      int first = 0, second = 0;
+      auto words = split(name, ' ');
+      if (words.size() != 2 || !read_value(words[1], second)) return {};
+      if (words[0] == "edge") return second >= 0 && second < 768 ? edge_clip(second) : nullptr;
+      if (!read_value(words[0], first) || !ball_path(first) || second < 0 || second > 2) return {};
+      return struck_ball_clip(second, first);
+    });
 
 }  // namespace
 
-ClipPtr GenericAnimationHolder::GetGenericAnimation(int point, int number) const { return struck_ball_clip(point, number); }
+ClipPtr GenericAnimationHolder::GetGenericAnimation(int point, int number) const {
+  return struck_ball_clip(point, number);
+}
 float GenericAnimationHolder::GetGenericAnimationLength(int point, int number) const {
   return flight_shape(flight_kind(known_path(number), point)).seconds();
 }
 ClipPtr GenericAnimationHolder::GetKeeperAnim(int index) const { return edge_clip(index); }
-float GenericAnimationHolder::GetKeeperAnimLength(int index) const { return flight_shape(keeper_flight(Ball3OeIeData::at(index))).seconds(); }
+float GenericAnimationHolder::GetKeeperAnimLength(int index) const {
+  return flight_shape(keeper_flight(Ball3OeIeData::at(index))).seconds();
+}
 
 const Ball3DestinationPointsData& Ball3DestinationPointsData::asset() {
   static const auto data = [] {

@@ -19,15 +19,23 @@ class Ball3AnimManager : public Component {
   static inline Ref<Ball3AnimManager>& Instance = initially();
   GenericAnimationHolder GenericAnimationHolderForBall3;
 
-  ClipPtr GetBall3Animation(int collectPoint, int clipIndex) const { return GenericAnimationHolderForBall3.GetGenericAnimation(collectPoint, clipIndex); }
-  float GetBall3AnimationLength(int collectPoint, int clipIndex) const { return GenericAnimationHolderForBall3.GetGenericAnimationLength(collectPoint, clipIndex); }
+  ClipPtr GetBall3Animation(int collectPoint, int clipIndex) const {
+    return GenericAnimationHolderForBall3.GetGenericAnimation(collectPoint, clipIndex);
+  }
+  float GetBall3AnimationLength(int collectPoint, int clipIndex) const {
+    return GenericAnimationHolderForBall3.GetGenericAnimationLength(collectPoint, clipIndex);
+  }
   ClipPtr GetBall3KeeperAnimation(int index) const { return GenericAnimationHolderForBall3.GetKeeperAnim(index); }
-  float GetBall3KeeperAnimationLength(int index) const { return GenericAnimationHolderForBall3.GetKeeperAnimLength(index); }
+  float GetBall3KeeperAnimationLength(int index) const {
+    return GenericAnimationHolderForBall3.GetKeeperAnimLength(index);
+  }
 
   SCENE_CLASS(Ball3AnimManager)
 
  protected:
-  void created() override { if (!Instance) Instance = this; }
+  void created() override {
+    if (!Instance) Instance = this;
+  }
 };
 
 struct Ball3EndPoints {

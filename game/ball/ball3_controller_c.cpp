@@ -1,4 +1,5 @@
 #include "game/ball/ball3_controller_c.hpp"
+
 #include "engine/script/record.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/ball/ball3_anim_manager.hpp"
@@ -14,7 +15,8 @@
 constexpr const char* flight_slot = "0_0_1_0";
 
 void Ball3Controller_C::enabled() {
-  PalvEventHandler::while_enabled(the_match().event(EVENT_BALL3_ANIMATION_AT_END_FRAME), {this, &Ball3Controller_C::EventBall3AnimationAtEndFrame});
+  PalvEventHandler::while_enabled(the_match().event(EVENT_BALL3_ANIMATION_AT_END_FRAME),
+                                  {this, &Ball3Controller_C::EventBall3AnimationAtEndFrame});
 }
 
 void Ball3Controller_C::Init() {
@@ -55,7 +57,8 @@ Routine Ball3Controller_C::show_trail() {
 }
 
 void Ball3Controller_C::StartForcedOutBall3Animation(float) {
-  anim->clip(flight_slot, Ball3AnimManager::Instance->GetBall3KeeperAnimation(Ball3ControllerNew_M::instance->forcedOutAnimIndex));
+  anim->clip(flight_slot,
+             Ball3AnimManager::Instance->GetBall3KeeperAnimation(Ball3ControllerNew_M::instance->forcedOutAnimIndex));
   if (!the_match().right_handed()) node().local.scale.x = -node().local.scale.x;
   anim->trigger("TriggerBall3");
   anim->speed = 1.5f;
@@ -68,8 +71,11 @@ void Ball3Controller_C::ShowTrailEffect() {
     if (on) trailEffect->node().activate(true), trailEffect->play();
     else trailEffect->clear(), trailEffect->node().activate(false);
   };
-  if (preferences::get_int(PalvenorConfig::VFX, 1) != 1 || !the_match().player_bats() || !CharactersBattingLogic3::hasPlayedCorrectShot) return show(false);
-  const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level(), window = Batting_M::instance->selectedShotTimingWindowOnBattingClient;
+  if (preferences::get_int(PalvenorConfig::VFX, 1) != 1 || !the_match().player_bats() ||
+      !CharactersBattingLogic3::hasPlayedCorrectShot)
+    return show(false);
+  const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level(),
+            window = Batting_M::instance->selectedShotTimingWindowOnBattingClient;
   if (level < 0 || level > 2 || window < 1 || window > 3) return;
   if (window == 2 && level != 1) return;  // as it was
   show(window != 3);

@@ -1,7 +1,6 @@
 // The struck ball as it is seen: it plays the flight that the rules half chose, and ends the delivery when it is over.
 #pragma once
 #include "engine/animation/animator.hpp"
-
 #include "engine/render/effects.hpp"
 
 class Ball3Controller_C : public Component {

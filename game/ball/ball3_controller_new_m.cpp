@@ -1,4 +1,5 @@
 #include "game/ball/ball3_controller_new_m.hpp"
+
 #include "engine/script/record.hpp"
 #include "game/ball/ball3_anim_manager.hpp"
 #include "game/ball/ball3_controller_c.hpp"
@@ -22,9 +23,12 @@ constexpr int edge_part = 99;  // in the keys of edges in the air
 void Ball3ControllerNew_M::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &Ball3ControllerNew_M::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &Ball3ControllerNew_M::EventBall2AnimationAtContactFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME), {this, &Ball3ControllerNew_M::EventBall3AnimationAtEndFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
+                                  {this, &Ball3ControllerNew_M::EventReceivedBothReadyDelivery});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
+                                  {this, &Ball3ControllerNew_M::EventBall2AnimationAtContactFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME),
+                                  {this, &Ball3ControllerNew_M::EventBall3AnimationAtEndFrame});
 }
 
 void Ball3ControllerNew_M::Init() {
@@ -43,17 +47,24 @@ void Ball3ControllerNew_M::EventReceivedBothReadyDelivery() {
 // ---- which row of the field's table
 
 bool edge_in_the_air(OutType out, float sector) {
-  return (out == OutType::IEBalloon && sector == 1) || (out == OutType::OEBalloon && sector == 8) || out == OutType::OESlips;
+  return (out == OutType::IEBalloon && sector == 1) || (out == OutType::OEBalloon && sector == 8) ||
+         out == OutType::OESlips;
 }
 
-int Ball3ControllerNew_M::GetTimingWindowLevel(int window, float sector) const { return edge_in_the_air(Judge::currentOutType, sector) ? edge_part : window; }
+int Ball3ControllerNew_M::GetTimingWindowLevel(int window, float sector) const {
+  return edge_in_the_air(Judge::currentOutType, sector) ? edge_part : window;
+}
 
 int Ball3ControllerNew_M::GetCharacterBall3Level() const {
   if (edge_in_the_air(Judge::currentOutType, selectedSector)) return edge_part;
-  return Judge::currentTimingWindowLevel == super_shot_level ? 0 : CharacterSystem4_Data::GetCharacterBall3Level(the_match().striker());
+  return Judge::currentTimingWindowLevel == super_shot_level
+             ? 0
+             : CharacterSystem4_Data::GetCharacterBall3Level(the_match().striker());
 }
 
-int Ball3ControllerNew_M::GetCharacterBall3LevelInCaseOfTutorial() const { return edge_in_the_air(Judge::currentOutType, selectedSector) ? edge_part : 2; }
+int Ball3ControllerNew_M::GetCharacterBall3LevelInCaseOfTutorial() const {
+  return edge_in_the_air(Judge::currentOutType, selectedSector) ? edge_part : 2;
+}
 
 void Ball3ControllerNew_M::SetTimeScaleBasedOnBall3Level(int window) {
   timeScaleBasedOnBall3Level = window == 1 || window == 2 || window == edge_part ? 0.7f : 1.5f;
@@ -68,7 +79,8 @@ std::string allocation_key(OutType out, int level, int window, float sector) {
 int first_able_candidate(const FielderAllocationStruct& row) {
   for (int i = 0; i < 9; ++i)
     if (the_match().able_fielder(row.posIndex[i], row.requiredDive[i]) != -1) return i;
-  log(Level::warning, "Ball3ControllerNew_M, GetLowestMatchIndex. Loop should never reach this point. Investigate if this log is seen");
+  log(Level::warning,
+      "Ball3ControllerNew_M, GetLowestMatchIndex. Loop should never reach this point. Investigate if this log is seen");
   return 8;
 }
 
@@ -78,7 +90,8 @@ void Ball3ControllerNew_M::AllocateBall3AndFielder(int timingWindow, float secto
   selectedShotTimingWindow = GetTimingWindowLevel(timingWindow, sector);
   selectedSector = Judge::currentOutType == OutType::OESlips ? edge_part : sector;
   charball3Level = GetCharacterBall3Level();
-  if (match.first_match() || Judge::currentTimingWindowLevel == super_shot_level) charball3Level = GetCharacterBall3LevelInCaseOfTutorial();
+  if (match.first_match() || Judge::currentTimingWindowLevel == super_shot_level)
+    charball3Level = GetCharacterBall3LevelInCaseOfTutorial();
   ball3AnimKey = allocation_key(Judge::currentOutType, charball3Level, selectedShotTimingWindow, selectedSector);
   SetTimeScaleBasedOnBall3Level(selectedShotTimingWindow);
 
@@ -103,8 +116,8 @@ void Ball3ControllerNew_M::CalculateBall3ForcedOut() {
   ball3Controller_C->ResetParentTransformValues();
   const OutType out = BatsmanController2::instance->GetOutType();
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
-  ball3AnimKey = Ball3OeIeData::key_of(out != OutType::OEKeeper, the_match().bowler_spins(), Judge::netLateralMotionIndex,
-                                       ball.GetCorrectedCpLine(), ball.GetRawCpLength());
+  ball3AnimKey = Ball3OeIeData::key_of(out != OutType::OEKeeper, the_match().bowler_spins(),
+                                       Judge::netLateralMotionIndex, ball.GetCorrectedCpLine(), ball.GetRawCpLength());
   forcedOutAnimIndex = Ball3OeIeData::of(ball3AnimKey).index;
   if (out == OutType::IEBowled) isIEBowled = true;
   the_match().set_result(wicket);
@@ -116,7 +129,9 @@ void Ball3ControllerNew_M::CalculateBall3ForcedOut() {
 float Ball3ControllerNew_M::ball3TravelDuration() const {
   return GenericAnimationHolder().GetGenericAnimationLength(collectPointIndex, ball3AnimIndex);
 }
-float Ball3ControllerNew_M::GetBall3ForceoutAnimDuration() const { return GenericAnimationHolder().GetKeeperAnimLength(forcedOutAnimIndex); }
+float Ball3ControllerNew_M::GetBall3ForceoutAnimDuration() const {
+  return GenericAnimationHolder().GetKeeperAnimLength(forcedOutAnimIndex);
+}
 int Ball3ControllerNew_M::GetBall3Sign() const { return the_match().right_handed() ? 1 : -1; }
 void Ball3ControllerNew_M::UnhideBall(bool show) { ball3Controller_C->UnhideBall(show); }
 
@@ -126,12 +141,15 @@ void Ball3ControllerNew_M::EventBall2AnimationAtContactFrame() {
 
 void Ball3ControllerNew_M::StartBall3Animation() {
   UnhideBall(true);
-  if (Batting_M::instance->isForcedOut) return ball3Controller_C->StartForcedOutBall3Animation(GetBall3ForceoutAnimDuration());
+  if (Batting_M::instance->isForcedOut)
+    return ball3Controller_C->StartForcedOutBall3Animation(GetBall3ForceoutAnimDuration());
   ball3Controller_C->ball->local.scale.x *= float(GetBall3Sign());
   ball3Controller_C->StartBall3Animation(ball3TravelDuration());
 }
 
-void Ball3ControllerNew_M::Ball3AtEndFrame() { PalvEventHandler::TriggerEvent(the_match().event(EVENT_BALL3_ANIMATION_AT_END_FRAME)); }
+void Ball3ControllerNew_M::Ball3AtEndFrame() {
+  PalvEventHandler::TriggerEvent(the_match().event(EVENT_BALL3_ANIMATION_AT_END_FRAME));
+}
 
 void Ball3ControllerNew_M::EventBall3AnimationAtEndFrame() {
   const int result = the_match().local_result();

@@ -7,7 +7,7 @@
 
 bool edge_in_the_air(OutType out, float sector);  // for a fielder to catch: such edges have rows of their own
 std::string allocation_key(OutType out, int ball3_level, int window, float sector);  // "2_1_7.5"
-int first_able_candidate(const FielderAllocationStruct& row);           // who can take the ball, in the row's order
+int first_able_candidate(const FielderAllocationStruct& row);  // who can take the ball, in the row's order
 
 class Ball3ControllerNew_M : public InningsGameState {
  public:
@@ -22,7 +22,7 @@ class Ball3ControllerNew_M : public InningsGameState {
   int charball3Level = 0;
   std::string ball3AnimKey;  // of the row, or of the edge to the keeper
   FielderAllocationStruct tempFielderAllocation;
-  int ball3AnimIndex = 0;     // path number
+  int ball3AnimIndex = 0;  // path number
   int collectPointIndex = 0;
   float timeScaleBasedOnBall3Level = 1;
   int forcedOutAnimIndex = 0;  // of the edge to the keeper

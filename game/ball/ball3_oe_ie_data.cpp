@@ -1,4 +1,5 @@
 #include "game/ball/ball3_oe_ie_data.hpp"
+
 #include "game/core/palvenor_config.hpp"
 
 namespace {
@@ -9,10 +10,15 @@ float across(bool inside, int line) { return inside ? (line < 5 ? -1 : -1.5f) : 
 
 float height(bool spin, int length) {
   switch (length) {
-    case 2: return spin ? 0.55f : 0.8f;
-    case 3: return 0.8f;
-    case 4: case 5: return spin ? 0.8f : 1.2f;
-    default: return 0.55f;
+    case 2:
+      return spin ? 0.55f : 0.8f;
+    case 3:
+      return 0.8f;
+    case 4:
+    case 5:
+      return spin ? 0.8f : 1.2f;
+    default:
+      return 0.55f;
   }
 }
 
@@ -23,7 +29,13 @@ std::vector<Ball3OeIeData> make_edges() {
       for (int lateral = 0; lateral < 3; ++lateral)
         for (int line = 0; line < 8; ++line)
           for (int length : raw_lengths)
-            edges.push_back({Ball3OeIeData::key_of(inside, spin, lateral, line, length), int(edges.size()), inside, spin, lateral, line, length,
+            edges.push_back({Ball3OeIeData::key_of(inside, spin, lateral, line, length),
+                             int(edges.size()),
+                             inside,
+                             spin,
+                             lateral,
+                             line,
+                             length,
                              {across(inside, line), height(spin, length), spin ? -3.4f : -8}});
   return edges;
 }
@@ -42,8 +54,8 @@ Vector3 Ball3OeIeData::GetKeeperPoint() const {
 }
 
 std::string Ball3OeIeData::key_of(bool inside, bool spinner, int lateral, int line, int raw_length) {
-  return std::to_string(inside) + "_" + std::to_string(spinner) + "_" + std::to_string(lateral) + "_" + std::to_string(line) +
-         std::to_string(raw_length);
+  return std::to_string(inside) + "_" + std::to_string(spinner) + "_" + std::to_string(lateral) + "_" +
+         std::to_string(line) + std::to_string(raw_length);
 }
 
 const std::unordered_map<std::string, Ball3OeIeData>& Ball3OeIeData::all() {

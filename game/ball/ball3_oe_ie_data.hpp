@@ -1,6 +1,7 @@
 // Edges that go to the keeper: 768 of them, each with the clip that the ball plays and the point where he takes it.
 #pragma once
 #include <unordered_map>
+
 #include "engine/engine.hpp"
 
 struct Ball3OeIeData {

@@ -1,4 +1,5 @@
 #include "game/ball/ball4_c.hpp"
+
 #include "game/ball/ball4_m.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/match/match_context.hpp"
@@ -31,7 +32,8 @@ Routine Ball4_C::ResetAfterBall4() {
 
 float Ball4_C::GetResetDelay() const {
   auto& match = the_match();
-  const bool short_one = match.player_bats() || match.opponent_is_bot() || !Batting_M::instance->WasDummyShotDecidedLocally();
+  const bool short_one =
+      match.player_bats() || match.opponent_is_bot() || !Batting_M::instance->WasDummyShotDecidedLocally();
   return short_one ? RESET_DELAY : RESET_DELAY_DEFAULT_SHOT_BOWLING_CLIENT;
 }
 

@@ -1,4 +1,5 @@
 #include "game/ball/ball4_m.hpp"
+
 #include "game/ball/ball4_c.hpp"
 
 void Ball4_M::Init(Ref<Ball4_C> view) {
@@ -34,7 +35,10 @@ void Ball4_M::CalculateBouncePositions(const FeilderBall& ball) {
     auto& bounce = bouncePointList[i];
     if (i == 0) bounce = {ball.startPosition, smoothnessBetweenBouncePoints, {}};
     else if (i == count - 1) bounce = {ball.destinationPoint, 0, {}};
-    else bounce = {lerp(ball.startPosition, ball.destinationPoint, shares.at(i - 1)), int(shares.at(count - 2 - i) * smoothnessBetweenBouncePoints), {}};
+    else
+      bounce = {lerp(ball.startPosition, ball.destinationPoint, shares.at(i - 1)),
+                int(shares.at(count - 2 - i) * smoothnessBetweenBouncePoints),
+                {}};
   }
   CalculateCurveControl();
 }
@@ -58,10 +62,13 @@ void Ball4_M::GeneratePath() {
     const int steps = std::max(1, from.smoothness);
     for (int step = 0; step <= steps; ++step) {
       const float t = float(step) / float(steps);
-      const Vector3 point = lerp(lerp(from.position, from.curveControl, t), lerp(from.curveControl, bouncePointList[i + 1].position, t), t);
+      const Vector3 point = lerp(lerp(from.position, from.curveControl, t),
+                                 lerp(from.curveControl, bouncePointList[i + 1].position, t), t);
       if (!std::ranges::count(ballPathArray, point)) ballPathArray.push_back(point);
     }
   }
 }
 
-void Ball4_M::ResetAnimOnInningsStart() { if (ball4_C) ball4_C->ResetAnimOnInningsStart(); }
+void Ball4_M::ResetAnimOnInningsStart() {
+  if (ball4_C) ball4_C->ResetAnimOnInningsStart();
+}

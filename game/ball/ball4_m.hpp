@@ -1,5 +1,5 @@
-// A fielder's throw to the keeper: an arc from his hand, sampled into points. A match wires it but never starts one: the
-// call is there for who wants to show a throw.
+// A fielder's throw to the keeper: an arc from his hand, sampled into points. A match wires it but never starts one:
+// the call is there for who wants to show a throw.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/ball/ball4_c.hpp"

@@ -1,4 +1,5 @@
 #include "game/ball/ball_collider_detect.hpp"
+
 #include "engine/storage/preferences.hpp"
 #include "game/ball/all_coordinates.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
@@ -14,7 +15,8 @@
 #include "game/presentation/particle_system_controller.hpp"
 
 void BallColliderDetect::enabled() {
-  PalvEventHandler::while_enabled(the_match().event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &BallColliderDetect::PlayParticleEffects});
+  PalvEventHandler::while_enabled(the_match().event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
+                                  {this, &BallColliderDetect::PlayParticleEffects});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &BallColliderDetect::OnRecievedSpeedFactor});
   if (auto volume = node().get<Volume>()) volume->entered.while_enabled({this, &BallColliderDetect::touched});
 }
@@ -39,7 +41,8 @@ void BallColliderDetect::ActivateDeactivateBallBatCollider(bool status) {
 void BallColliderDetect::RepositionBallBatCollisionDetector() {
   const auto found = AllCoordinates::cpDictionary.find(AllDeliveries2::GetSelectedDelivery().GetCpNumber());
   if (found == AllCoordinates::cpDictionary.end())
-    return log(Level::warning, "Ball Collider Detect,RepositionBallBatCollisionDetector, CP not found, Deliv Key - " + AllDeliveries2::GetDeliveryKey());
+    return log(Level::warning, "Ball Collider Detect,RepositionBallBatCollisionDetector, CP not found, Deliv Key - " +
+                                   AllDeliveries2::GetDeliveryKey());
   const Vector3 contact = found->second.GetCorrectedCpCoordsBasedOnBatsmanType(the_match().right_handed());
   ballBatCollisionDetector->position({ballBatCollisionDetector->position().x, 0.8f, contact.z});
 }

@@ -1,10 +1,9 @@
 // On the delivered ball: what it touches first, and the sparks, shakes and fireworks of a hit.
 #pragma once
 #include "engine/engine.hpp"
-#include "game/core/palv_event_handler.hpp"
-
 #include "engine/render/effects.hpp"
 #include "engine/render/volume.hpp"
+#include "game/core/palv_event_handler.hpp"
 
 class BallColliderDetect : public Component {
  public:
@@ -26,8 +25,8 @@ class BallColliderDetect : public Component {
   void OnBallHitBat() { BallHitBatCallback(); }
   void PlayParticleEffects();
 
-  SCENE_CLASS(BallColliderDetect, ballBatCollisionDetector, shotMissDetector, bounceEffect, ballBatEffect, sixEffect, fourEffect,
-              ballBatEffectHolder)
+  SCENE_CLASS(BallColliderDetect, ballBatCollisionDetector, shotMissDetector, bounceEffect, ballBatEffect, sixEffect,
+              fourEffect, ballBatEffectHolder)
 
  protected:
   void created() override { instance = this; }

@@ -1,6 +1,8 @@
 #include "game/ball/flights.hpp"
+
 #include <algorithm>
 #include <array>
+
 #include "game/ball/all_coordinates.hpp"
 #include "game/core/table.hpp"
 #include "game/fielding/fielder_data.hpp"
@@ -8,7 +10,8 @@
 namespace {
 
 constexpr Vector3 ground_centre{0, 0, 6.75f};
-constexpr float rope = 29, past_rope = 5;    // where a four stops rolling, and where a six passes over the man at the rope
+constexpr float rope = 29,
+                past_rope = 5;  // where a four stops rolling, and where a six passes over the man at the rope
 constexpr float crowd = 60, crowd_above = 5;  // where it comes down: between the spectators of the lower stand
 constexpr float on_ground = 0.07f;
 
@@ -53,7 +56,9 @@ bool in_the_air(const BallPath& ball, int point) {
          (ball.stroke == BallPath::firm && (ball.level == 1 || (ball.level == 2 && point == 0)));
 }
 
-bool six(const BallPath& ball, int point) { return point == 2 && in_the_air(ball, point) && ball.stroke != BallPath::balloon; }
+bool six(const BallPath& ball, int point) {
+  return point == 2 && in_the_air(ball, point) && ball.stroke != BallPath::balloon;
+}
 
 float highest(const BallPath& ball, int point) {  // of a ball in the air, in metres
   if (point == 0) return ball.stroke == BallPath::slips ? 1.2f : 2.2f;

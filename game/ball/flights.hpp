@@ -4,12 +4,12 @@
 #pragma once
 #include "engine/engine.hpp"
 
-struct BallPath {  // what a path number stands for
+struct BallPath {                                                    // what a path number stands for
   enum Stroke { lofted, firm, late, balloon, slips } stroke = firm;  // timing window 1, 2, 3; edges
-  int level = 0;      // the batsman's ball-3 level; it only matters for firm strokes
-  float sector = 0;   // 0 to 9.5: a whole one lies between two fielding positions, s.5 points at position s + 1
-  int line = 1;       // contact line 1 to 6
-  int length = 0;     // class of the contact length: 0, 1, 2 for lengths 1, 3, 5
+  int level = 0;     // the batsman's ball-3 level; it only matters for firm strokes
+  float sector = 0;  // 0 to 9.5: a whole one lies between two fielding positions, s.5 points at position s + 1
+  int line = 1;      // contact line 1 to 6
+  int length = 0;    // class of the contact length: 0, 1, 2 for lengths 1, 3, 5
   bool operator==(const BallPath&) const = default;
 };
 std::optional<BallPath> ball_path(int number);  // none for the numbers between the runs of three
@@ -23,6 +23,7 @@ struct FlightShape {  // data/tables/flights.tsv
 const FlightShape& flight_shape(FlightKind kind);
 FlightKind flight_kind(const BallPath& ball, int collect_point);
 
-Vector3 flight_start(const BallPath& ball);                   // the contact point
-Vector3 flight_end(const BallPath& ball, int collect_point);  // where it is taken; a six flies on from there into the crowd
+Vector3 flight_start(const BallPath& ball);  // the contact point
+Vector3 flight_end(const BallPath& ball,
+                   int collect_point);  // where it is taken; a six flies on from there into the crowd
 Vector3 flight_point(const BallPath& ball, int collect_point, float part);  // part 0 to 1 of its time

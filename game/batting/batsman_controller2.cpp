@@ -1,4 +1,5 @@
 #include "game/batting/batsman_controller2.hpp"
+
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/ball3_controller_c.hpp"
 #include "game/batting/batting_m.hpp"
@@ -31,11 +32,14 @@ constexpr float after_bowled = 3.3f;  // seconds until the ball is over
 
 void BatsmanController2::enabled() {
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME), {this, &BatsmanController2::EventBall2AnimationAtStumpsFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &BatsmanController2::EventReceivedBothReadyDelivery});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME),
+                                  {this, &BatsmanController2::EventBall2AnimationAtStumpsFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
+                                  {this, &BatsmanController2::EventReceivedBothReadyDelivery});
   PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_LEFT, {this, &BatsmanController2::EventOnMovePlayerToLeft});
   PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_RIGHT, {this, &BatsmanController2::EventOnMovePlayerToRight});
-  PalvEventHandler::while_enabled(OnBATSMANPOSITION_RECIEVED, {this, &BatsmanController2::EventOnBatsmanPositionRecieved});
+  PalvEventHandler::while_enabled(OnBATSMANPOSITION_RECIEVED,
+                                  {this, &BatsmanController2::EventOnBatsmanPositionRecieved});
   Ball3Controller_C::onForcedOut.while_enabled({this, &BatsmanController2::react});
   FieldingAnimation2::OnBatsmanCatchOut.while_enabled({this, &BatsmanController2::OnBatsmanCatchOut});
   PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &BatsmanController2::ResetToIdleAnimation});
@@ -62,7 +66,9 @@ void BatsmanController2::set_speed(float speed) {
   if (anim && animBat) anim->speed = animBat->speed = speed;
 }
 
-void BatsmanController2::face(bool forward) { node().local.scale = {the_match().right_handed() ? 1.f : -1.f, 1, forward ? 1.f : -1.f}; }
+void BatsmanController2::face(bool forward) {
+  node().local.scale = {the_match().right_handed() ? 1.f : -1.f, 1, forward ? 1.f : -1.f};
+}
 
 // ---- the stroke
 
@@ -96,8 +102,9 @@ ShotClip BatsmanController2::stroke() const {
 
 int BatsmanController2::value_of_shot() const {
   auto& match = the_match();
-  return shot_value({GetOutType(), !match.player_bats() && Judge::isplayingDummyShot && match.opponent_is_bot(), timingWindowIndex,
-                     Judge::currentTimingWindowLevel, CharacterSystem4_Data::GetCharacterBall3Level(match.striker())});
+  return shot_value({GetOutType(), !match.player_bats() && Judge::isplayingDummyShot && match.opponent_is_bot(),
+                     timingWindowIndex, Judge::currentTimingWindowLevel,
+                     CharacterSystem4_Data::GetCharacterBall3Level(match.striker())});
 }
 
 void BatsmanController2::PlayBatsmanShotAnimation(int sector, int window) {
@@ -134,7 +141,8 @@ void BatsmanController2::PlayBatsmanMissShotAnimation() { play("ShotMiss"); }
 
 void BatsmanController2::AssignRunningEndPositionDependsOnBowlerRP() {
   const bool from_the_right = the_match().release_point() <= 1;
-  strikerStartPoint = from_the_right ? PalvenorConfig::STRIKER_RUN_START_POINT : PalvenorConfig::NONSTRIKER_RUN_END_POINT;
+  strikerStartPoint =
+      from_the_right ? PalvenorConfig::STRIKER_RUN_START_POINT : PalvenorConfig::NONSTRIKER_RUN_END_POINT;
   StrikerEndPoint = from_the_right ? PalvenorConfig::STRIKER_RUN_END_POINT : PalvenorConfig::NONSTRIKER_RUN_START_POINT;
 }
 
@@ -158,9 +166,12 @@ void BatsmanController2::run_leg() {
   const float seconds = legs[runCount];
   const Vector3 end = runCount % 2 == 0 ? StrikerEndPoint : strikerStartPoint;
   ++runCount;
-  if (runCount == deliveryResult) after(std::max(0.f, seconds - 0.15f), {this, &BatsmanController2::PlayRunCompleteAnimation});
+  if (runCount == deliveryResult)
+    after(std::max(0.f, seconds - 0.15f), {this, &BatsmanController2::PlayRunCompleteAnimation});
   else after(std::max(0.f, seconds - 0.35f), {this, &BatsmanController2::PlayGroundStopAnimation});
-  runningTween = move_to(&node(), end, seconds, Axes(x_axis | z_axis)).ease(Ease::linear).then({this, &BatsmanController2::OnRunComplete});
+  runningTween = move_to(&node(), end, seconds, Axes(x_axis | z_axis))
+                     .ease(Ease::linear)
+                     .then({this, &BatsmanController2::OnRunComplete});
 }
 
 void BatsmanController2::PlayGroundStopAnimation() { play("GroundStop"); }
@@ -201,7 +212,9 @@ void BatsmanController2::ResetToIdleAnimation() {
 // ---- steps across the crease: his figure mirrors the names of the moves
 
 void BatsmanController2::step_to(int position, bool left) {
-  stepping = move_to(&node(), {crease_x(position, the_match().right_handed()), 0, 0}, step_seconds, x_axis).then([] { OnPlayerMovementComplete(); });
+  stepping = move_to(&node(), {crease_x(position, the_match().right_handed()), 0, 0}, step_seconds, x_axis).then([] {
+    OnPlayerMovementComplete();
+  });
   play(left ? "MoveRight" : "MoveLeft");
 }
 
@@ -209,8 +222,10 @@ void BatsmanController2::EventOnMovePlayerToLeft(const int& position) { step_to(
 void BatsmanController2::EventOnMovePlayerToRight(const int& position) { step_to(position, false); }
 
 void BatsmanController2::EventOnBatsmanPositionRecieved(const int& position) {
-  if (position < 0 || position >= crease_positions) return log(Level::warning, "There is no crease position " + std::to_string(position));
-  step_to(position, the_match().right_handed() ? position > currentPositionIndexForBowler : position < currentPositionIndexForBowler);
+  if (position < 0 || position >= crease_positions)
+    return log(Level::warning, "There is no crease position " + std::to_string(position));
+  step_to(position, the_match().right_handed() ? position > currentPositionIndexForBowler
+                                               : position < currentPositionIndexForBowler);
   currentPositionIndexForBowler = position;
 }
 
@@ -236,7 +251,8 @@ void BatsmanController2::EventBall2AnimationAtStumpsFrame() {
   auto& match = the_match();
   if (AllDeliveries2::GetStumpIndexBasedOnBatsmanType(match.right_handed()) == -1) return;
   const bool ends_innings = DeliveryResult::pIsPlayerBowled() && match.last_ball();
-  after(ends_innings ? PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds : after_bowled, {this, &BatsmanController2::ResetAfterBowled});
+  after(ends_innings ? PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds : after_bowled,
+        {this, &BatsmanController2::ResetAfterBowled});
 }
 
 void BatsmanController2::ResetAfterBowled() { the_match().ender = "batsman", the_match().end_ball(); }
@@ -252,8 +268,10 @@ void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
   if (won && match.player_leads()) return node().activate(false);
   const bool batting_side_won = won == match.player_bats();
   node().position(batting_side_won ? Vector3{1.5f, 0, 4} : Vector3());
-  anim->clip(victory_slot, batting_side_won ? batsmanAnimHolder.GetBatsmanVictoryAnim() : batsmanAnimHolder.GetBatsmanDefeatAnim());
-  animBat->clip(victory_slot, batting_side_won ? batsmanAnimHolder.GetBatVictoryAnim() : batsmanAnimHolder.GetBatDefeatAnim());
+  anim->clip(victory_slot,
+             batting_side_won ? batsmanAnimHolder.GetBatsmanVictoryAnim() : batsmanAnimHolder.GetBatsmanDefeatAnim());
+  animBat->clip(victory_slot,
+                batting_side_won ? batsmanAnimHolder.GetBatVictoryAnim() : batsmanAnimHolder.GetBatDefeatAnim());
   if (batting_side_won && animHelmet) animHelmet->trigger("HelmetCelebration");
   play("Celebration");
 }
@@ -271,7 +289,8 @@ void BatsmanController2::OnStateEnter(Animator&, const StateInfo& state, int) {
   } else if (state.name == "Return") {
     set_speed(1);
   } else if (state.name == "Celebration" && the_match().player_bats() && CutSceneCameraController::instance) {
-    CutSceneCameraController::instance->PlayCameraRotationAnimation(PalvenorConfig::MATCH_END_CAMERA_POSITION, PalvenorConfig::MATCH_END_CAMERA_ROTATION);
+    CutSceneCameraController::instance->PlayCameraRotationAnimation(PalvenorConfig::MATCH_END_CAMERA_POSITION,
+                                                                    PalvenorConfig::MATCH_END_CAMERA_ROTATION);
   }
 }
 
@@ -288,15 +307,24 @@ void BatsmanController2::OnStateExit(Animator&, const StateInfo& state, int) {
 }
 
 void BatsmanController2::DeterminePlayerIndicator() {
-  if (the_match().player_bats() && indicator) indicator->ShowPlayerIndicator(playerIndicatorParent, Batting_M::instance->isPlayerBatting);
+  if (the_match().player_bats() && indicator)
+    indicator->ShowPlayerIndicator(playerIndicatorParent, Batting_M::instance->isPlayerBatting);
 }
-void BatsmanController2::PrepareForNewDelivery() { if (indicator) indicator->PrepareForNewDelivery(); }
-void BatsmanController2::StopIndicatorAnimation() { if (indicator) indicator->StopIndicatorAnimation(); }
+void BatsmanController2::PrepareForNewDelivery() {
+  if (indicator) indicator->PrepareForNewDelivery();
+}
+void BatsmanController2::StopIndicatorAnimation() {
+  if (indicator) indicator->StopIndicatorAnimation();
+}
 
 // ---- the clips
 
-ClipPtr BatsmanAnimHolder::GetBatsmanShotAnimations(int index) const { return find_clip("batsman/shot " + std::to_string(index)); }
-ClipPtr BatsmanAnimHolder::GetBatShotAnimations(int index) const { return find_clip("bat/shot " + std::to_string(index)); }
+ClipPtr BatsmanAnimHolder::GetBatsmanShotAnimations(int index) const {
+  return find_clip("batsman/shot " + std::to_string(index));
+}
+ClipPtr BatsmanAnimHolder::GetBatShotAnimations(int index) const {
+  return find_clip("bat/shot " + std::to_string(index));
+}
 ClipPtr BatsmanAnimHolder::GetBatsmanVictoryAnim() const { return find_clip("batsman/victory"); }
 ClipPtr BatsmanAnimHolder::GetBatsmanDefeatAnim() const { return find_clip("batsman/defeat"); }
 ClipPtr BatsmanAnimHolder::GetBatVictoryAnim() const { return find_clip("bat/victory"); }

@@ -1,8 +1,8 @@
-// The striker on the field: stance, strokes timed so that bat meets ball, steps across the crease, runs, and how he takes
-// being out or the end of the match. He decides nothing.
+// The striker on the field: stance, strokes timed so that bat meets ball, steps across the crease, runs, and how he
+// takes being out or the end of the match. He decides nothing.
 #pragma once
-#include "engine/engine.hpp"
 #include "engine/animation/animator.hpp"
+#include "engine/engine.hpp"
 #include "engine/tween/tween.hpp"
 #include "game/batting/batsman_anim_holder.hpp"
 #include "game/batting/characters_batting_data.hpp"
@@ -98,8 +98,12 @@ class BatsmanController2 : public Component {
 class BatsmanStateBehaviour : public StateHook {  // tells the avatar what its body's animator does
  public:
   void Init(Ref<BatsmanController2> batsman) { batsman_ = batsman; }
-  void entered(Animator& animator, const StateInfo& state) override { if (batsman_) batsman_->OnStateEnter(animator, state, state.layer); }
-  void left(Animator& animator, const StateInfo& state) override { if (batsman_) batsman_->OnStateExit(animator, state, state.layer); }
+  void entered(Animator& animator, const StateInfo& state) override {
+    if (batsman_) batsman_->OnStateEnter(animator, state, state.layer);
+  }
+  void left(Animator& animator, const StateInfo& state) override {
+    if (batsman_) batsman_->OnStateExit(animator, state, state.layer);
+  }
   STATE_HOOK(BatsmanStateBehaviour)
 
  private:

@@ -1,4 +1,5 @@
 #include "game/batting/batsman_joystick.hpp"
+
 #include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/batting/crease.hpp"
 

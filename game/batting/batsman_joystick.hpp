@@ -1,4 +1,5 @@
-// A floating joystick over the batting area: its base jumps under the finger, and the way from there is the swipe's bearing.
+// A floating joystick over the batting area: its base jumps under the finger, and the way from there is the swipe's
+// bearing.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -10,7 +11,7 @@ class BatsmanJoystick : public Widget, public Touchable {
   bool enableVisibility = false;
   float handleRange = 1, deadZone = 0;  // in radii of the base
   Ref<Rect> background, handle;
-  Vector2 input;        // from the base's middle, in radii; 0, 0 without a finger
+  Vector2 input;         // from the base's middle, in radii; 0, 0 without a finger
   float swipeAngle = 0;  // of the last frame with a finger away from the middle
 
   void Initialize(Ref<BattingSwipeInputHandler> handler) { parent_ = handler; }  // who hears of all touches

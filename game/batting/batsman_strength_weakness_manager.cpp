@@ -1,4 +1,5 @@
 #include "game/batting/batsman_strength_weakness_manager.hpp"
+
 #include "game/core/table.hpp"
 
 namespace {
@@ -7,7 +8,9 @@ struct AbilityRow {
   std::vector<int> strong_types, weak_types;
   TABLE_ROW(character, strong_types, strong_over, weak_types, weak_over)
 };
-struct Abilities { std::vector<BatsmanAbilites> strengths, weaknesses; };
+struct Abilities {
+  std::vector<BatsmanAbilites> strengths, weaknesses;
+};
 
 Abilities read_abilities() {
   constexpr int characters = 80;
@@ -18,7 +21,10 @@ Abilities read_abilities() {
     to.overNumber = over;
   };
   for (auto& row : read_table<AbilityRow>("batsman_abilities")) {
-    if (row.character < 0 || row.character >= characters) { log(Level::error, "data/tables/batsman_abilities.tsv: there is no character " + std::to_string(row.character)); continue; }
+    if (row.character < 0 || row.character >= characters) {
+      log(Level::error, "data/tables/batsman_abilities.tsv: there is no character " + std::to_string(row.character));
+      continue;
+    }
     put(abilities.strengths[row.character], row.strong_types, row.strong_over);
     put(abilities.weaknesses[row.character], row.weak_types, row.weak_over);
   }

@@ -1,4 +1,5 @@
-// What a batsman is good at, and what he fears. Before every ball the striker is weighed against the bowler and the over.
+// What a batsman is good at, and what he fears. Before every ball the striker is weighed against the bowler and the
+// over.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -19,7 +20,9 @@ class BatsmanStrengthWeaknessManager {
   static const std::vector<BatsmanAbilites>& batsmanWeekness();
   static BatsmanAbilty ability(int character, int over, int bowler_type);  // a strength hides a weakness
 
-  static void SetBatsmanAbility(int character, int over, int bowler_type) { batsmanAbilty = ability(character, over, bowler_type); }
+  static void SetBatsmanAbility(int character, int over, int bowler_type) {
+    batsmanAbilty = ability(character, over, bowler_type);
+  }
   static BatsmanAbilty GetBatsmanAbility() { return batsmanAbilty; }
   static inline BatsmanAbilty& batsmanAbilty = initially(BatsmanAbilty::NONE);  // of the ball being played
 };

@@ -1,4 +1,5 @@
 #include "game/batting/batting_c.hpp"
+
 #include "game/batting/batting_m.hpp"
 
 void Batting_C::Init(Ref<Batting_M> batting) {

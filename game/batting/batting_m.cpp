@@ -1,4 +1,6 @@
 #include "game/batting/batting_m.hpp"
+
+#include "engine/script/record.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/ball3_controller_new_m.hpp"
 #include "game/ball/ball_collider_detect.hpp"
@@ -14,7 +16,6 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/non_striker_controller.hpp"
 #include "game/match/game_timer_m.hpp"
-#include "engine/script/record.hpp"
 #include "game/match/match_context.hpp"
 
 using Judge = CharactersBattingLogic3;
@@ -22,18 +23,22 @@ using Judge = CharactersBattingLogic3;
 // ---- the shot message
 
 std::string ShotMessage::text() const {
-  return "0|" + decimal(sector) + "|" + std::to_string(window) + "|" + (connects ? "1|" : "0|") + (default_shot ? "1|" : "0|") +
-         (forced_out ? "1|" : "0|") + std::to_string(level) + "|" + std::to_string(position);
+  return "0|" + decimal(sector) + "|" + std::to_string(window) + "|" + (connects ? "1|" : "0|") +
+         (default_shot ? "1|" : "0|") + (forced_out ? "1|" : "0|") + std::to_string(level) + "|" +
+         std::to_string(position);
 }
 
 std::optional<ShotMessage> ShotMessage::read(const Texts& fields) {
   if (fields.size() != 8) return {};
-  auto whole = [&](int place, int highest, int& value) { return read_value(fields[place], value) && value >= 0 && value <= highest; };
+  auto whole = [&](int place, int highest, int& value) {
+    return read_value(fields[place], value) && value >= 0 && value <= highest;
+  };
   ShotMessage m;
   int connects = 0, default_shot = 0, forced_out = 0;
-  const bool sound = read_value(fields[1], m.sector) && m.sector >= 0 && m.sector <= 9.5f && m.sector * 2 == std::floor(m.sector * 2) &&
-                     whole(2, 3, m.window) && whole(3, 1, connects) && whole(4, 1, default_shot) && whole(5, 1, forced_out) &&
-                     whole(6, super_shot_level, m.level) && whole(7, crease_positions - 1, m.position);
+  const bool sound = read_value(fields[1], m.sector) && m.sector >= 0 && m.sector <= 9.5f &&
+                     m.sector * 2 == std::floor(m.sector * 2) && whole(2, 3, m.window) && whole(3, 1, connects) &&
+                     whole(4, 1, default_shot) && whole(5, 1, forced_out) && whole(6, super_shot_level, m.level) &&
+                     whole(7, crease_positions - 1, m.position);
   if (!sound) return {};
   m.connects = connects, m.default_shot = default_shot, m.forced_out = forced_out;
   return m;
@@ -63,7 +68,8 @@ static Texts fields_of(const std::string& text) {
   return fields;
 }
 
-std::string Batting_M::GetBattingEventData(float sector, int window, bool connects, int type, bool forced_out, int level, int position) {
+std::string Batting_M::GetBattingEventData(float sector, int window, bool connects, int type, bool forced_out,
+                                           int level, int position) {
   return ShotMessage{sector, window, connects, type == 1, forced_out, level, position}.text();
 }
 
@@ -103,18 +109,24 @@ void Batting_M::SwitchRoleFromServer() {
 void Batting_M::ResetVars() { isShotConnecting = hasPlayedDummyShot = isForcedOut = false; }
 void Batting_M::SetBattingSwipeInputHandlerToNill() { battingSwipeInputHandler = {}; }
 
-int Batting_M::GetSelectedShotTimingWindowOnBattingClient() const { return BatsmanController2::instance->GetSelectedTimingWindow(); }
+int Batting_M::GetSelectedShotTimingWindowOnBattingClient() const {
+  return BatsmanController2::instance->GetSelectedTimingWindow();
+}
 int Batting_M::GetRecalculatedContactPoint(int line, int position) const { return contact_line_from(position, line); }
 
 std::string Batting_M::Get104VaribaleString() const {
-  return std::string("IshotConnecting : ") + true_false(isShotConnecting) + "  IsForcedOut : " + true_false(isForcedOut) +
-         "  IsDummyShot : " + std::to_string(isDummyShot) + "  HasPlayedDummyShot : " + true_false(hasPlayedDummyShot) +
-         "  TimmingWindoLevel : " + std::to_string(Judge::currentTimingWindowLevel) + "  SelctedShotSector : " + decimal(pSelectedShotSector) + "  ";
+  return std::string("IshotConnecting : ") + true_false(isShotConnecting) +
+         "  IsForcedOut : " + true_false(isForcedOut) + "  IsDummyShot : " + std::to_string(isDummyShot) +
+         "  HasPlayedDummyShot : " + true_false(hasPlayedDummyShot) +
+         "  TimmingWindoLevel : " + std::to_string(Judge::currentTimingWindowLevel) +
+         "  SelctedShotSector : " + decimal(pSelectedShotSector) + "  ";
 }
 
 void Batting_M::enabled() {
   InningsGameState::enabled();
-  auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) { PalvEventHandler::while_enabled(the_match().event(id), call); };
+  auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) {
+    PalvEventHandler::while_enabled(the_match().event(id), call);
+  };
   hear(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Batting_M::EventReceivedBothReadyDelivery});
   hear(EVENT_SET_DELIVERY_NUMBER_SPEED, {this, &Batting_M::EventSetDeliveryNumberSpeed});
   hear(EVENT_START_NEW_DELIVERY, {this, &Batting_M::EventOnReceivedDeliverySelected});
@@ -151,7 +163,8 @@ void Batting_M::EventReceivedBothReadyDelivery() {
   BatsmanController2::instance->ResetToIdleAnimation();
   if (NonStrikerController::instance) NonStrikerController::instance->ResetIdleAnimation();
   PrepareForNewDelivery();
-  hasPlayedDummyShot = haveSentDeliveryOutcome = WasShotDecidedLocally = playedShotAnimationOnce = isShotSelected = isDefaultShotSent = false;
+  hasPlayedDummyShot = haveSentDeliveryOutcome = WasShotDecidedLocally = playedShotAnimationOnce = isShotSelected =
+      isDefaultShotSent = false;
   // A shot of the last ball that came too late mustn't be played on this one.
   hasRecieved104 = false;
   eventData104.clear();
@@ -206,16 +219,18 @@ void Batting_M::BatsmanInputReceivedGeneral(float swipe_time, float swipe_distan
 
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   const int sector = int(pSelectedShotSector);
-  Judge::SetBattingVariablesBasedOnInput(the_match().right_handed(), ball.GetCorrectedCpLine(), ball.GetRawCpLength(), deliveryType, sector,
-                                         the_match().striker_form(), selectedShotTimingWindowOnBattingClient, correctedCpLine);
+  Judge::SetBattingVariablesBasedOnInput(the_match().right_handed(), ball.GetCorrectedCpLine(), ball.GetRawCpLength(),
+                                         deliveryType, sector, the_match().striker_form(),
+                                         selectedShotTimingWindowOnBattingClient, correctedCpLine);
   batsman.SetSelectedShotSector(sector);
   // A swipe after the default shot is played as a miss.
   isShotConnecting = !isDefaultShotSent && Judge::isShotConnecting;
   isForcedOut = !isDefaultShotSent && Judge::isForcedOut;
   isDummyShot = 0;
 
-  const Texts fields = fields_of(GetBattingEventData(pSelectedShotSector, selectedShotTimingWindowOnBattingClient, isShotConnecting, isDummyShot,
-                                                     isForcedOut, Judge::currentTimingWindowLevel, defaultPositionIndex));
+  const Texts fields =
+      fields_of(GetBattingEventData(pSelectedShotSector, selectedShotTimingWindowOnBattingClient, isShotConnecting,
+                                    isDummyShot, isForcedOut, Judge::currentTimingWindowLevel, defaultPositionIndex));
   if (OnBatsmanInputRecievedInTutorial.size() > 0) return OnBatsmanInputRecievedInTutorial(fields);
   if (!isDefaultShotSent) the_match().send_shot(fields);
   OnShotSelected(fields);
@@ -244,8 +259,9 @@ void Batting_M::PlayDummyShot() {
   pSelectedShotSector = float(Judge::selectedSector);
   BatsmanController2::instance->SetSelectedShotTimingWindow(true, 0.07f, 0);
   selectedShotTimingWindowOnBattingClient = GetSelectedShotTimingWindowOnBattingClient();
-  const Texts fields = fields_of(GetBattingEventData(pSelectedShotSector, selectedShotTimingWindowOnBattingClient, isShotConnecting, isDummyShot,
-                                                     isForcedOut, Judge::currentTimingWindowLevel, defaultPositionIndex));
+  const Texts fields =
+      fields_of(GetBattingEventData(pSelectedShotSector, selectedShotTimingWindowOnBattingClient, isShotConnecting,
+                                    isDummyShot, isForcedOut, Judge::currentTimingWindowLevel, defaultPositionIndex));
   if (!isPlayerBatting) return OnShotSelected(fields);
   the_match().send_shot(fields);
   OnDummyShotSelected(fields);
@@ -290,7 +306,8 @@ void Batting_M::take(const ShotMessage& shot) {
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   const int line = correctedCpLine != out_of_reach ? correctedCpLine : ball.GetCorrectedCpLine();
   Judge::SetOutTypeOnBowlingClient(int(shot.sector), ball.GetCorrectedCpLine(), ball.GetRawCpLength(),
-                                   Judge::SetAndGetLateralMotionIndex(deliveryType, line), correctedCpLine, isShotConnecting);
+                                   Judge::SetAndGetLateralMotionIndex(deliveryType, line), correctedCpLine,
+                                   isShotConnecting);
 }
 
 // Later steps read what earlier ones set: the field moves on the new state, the flight sets the result, the stroke and
@@ -305,7 +322,8 @@ void Batting_M::NotifyAboutSelectedShot(bool with_stroke) {
   } else if (isForcedOut) {
     Ball3ControllerNew_M::instance->CalculateBall3ForcedOut();
   } else {
-    Ball3ControllerNew_M::instance->AllocateBall3AndFielder(selectedShotTimingWindowOnBattingClient, pSelectedShotSector);
+    Ball3ControllerNew_M::instance->AllocateBall3AndFielder(selectedShotTimingWindowOnBattingClient,
+                                                            pSelectedShotSector);
   }
   if (with_stroke) batsman.PlayBatsmanShotAnimation(int(pSelectedShotSector), selectedShotTimingWindowOnBattingClient);
   if (isPlayerBatting) {
@@ -368,7 +386,9 @@ void Batting_M::PlayLobbyBotShot() {
 void Batting_M::PlayServerBotShot() {
   WasShotDecidedLocally = true;
   const Texts fields = BotLogic::Get104Array();
-  start(bot_shot(fields, Judge::isplayingDummyShot ? 0.85f : Judge::GetTimingBasedOnOutcome(BotLogic::ExpextedResult(), Judge::currentTimingWindowLevel)));
+  start(bot_shot(fields, Judge::isplayingDummyShot ? 0.85f
+                                                   : Judge::GetTimingBasedOnOutcome(BotLogic::ExpextedResult(),
+                                                                                    Judge::currentTimingWindowLevel)));
 }
 
 Routine Batting_M::bot_shot(Texts fields, float part) {

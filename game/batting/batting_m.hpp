@@ -1,5 +1,6 @@
-// The batting side of every ball. On the batting device it takes the swipe, has it judged, sends and plays the shot; on the
-// bowling device it plays the shot of the other device, or of a bot. It also owns where the batsman stands in his crease.
+// The batting side of every ball. On the batting device it takes the swipe, has it judged, sends and plays the shot; on
+// the bowling device it plays the shot of the other device, or of a bot. It also owns where the batsman stands in his
+// crease.
 #pragma once
 #include "game/batting/batting_c.hpp"
 #include "game/batting/batting_swipe_input_handler.hpp"
@@ -10,11 +11,11 @@ class BatsmanController2;
 
 // The shot message: "0|7.5|1|1|0|0|6|0".
 struct ShotMessage {
-  float sector = 0;     // 0 to 9.5 in halves, a right-hander's
-  int window = 0;       // 0 too early, 1 perfect, 2 good, 3 ok or late
+  float sector = 0;  // 0 to 9.5 in halves, a right-hander's
+  int window = 0;    // 0 too early, 1 perfect, 2 good, 3 ok or late
   bool connects = false, default_shot = false, forced_out = false;
-  int level = 0;        // timing-window level, 7 for a super shot
-  int position = 0;     // of the batsman in his crease, 0 to 3
+  int level = 0;     // timing-window level, 7 for a super shot
+  int position = 0;  // of the batsman in his crease, 0 to 3
 
   std::string text() const;
   static std::optional<ShotMessage> read(const Texts& fields);  // from outside: nothing unless all eight are sound
@@ -25,7 +26,8 @@ class Batting_M : public InningsGameState {
  public:
   enum class InputMethod { TapInput, SwipeInput };
   static inline Ref<Batting_M>& instance = initially();
-  static inline Event<const Texts&>& OnBatsmanInputRecievedInTutorial = initially();  // somebody listens: he plays the shot
+  static inline Event<const Texts&>& OnBatsmanInputRecievedInTutorial =
+      initially();  // somebody listens: he plays the shot
   static inline InputMethod& PlayerInput = initially(InputMethod::SwipeInput);
   static inline bool& WasShotDecidedLocally = initially(false);
 
@@ -47,7 +49,7 @@ class Batting_M : public InningsGameState {
   int isDummyShot = 0;
   bool isShotConnecting = false;
   int selectedShotTimingWindowOnBattingClient = 0;
-  bool canAcceptBattingInput = false;  // from the release to the shot
+  bool canAcceptBattingInput = false;              // from the release to the shot
   int PCorrectShotCount = 0, PWrongShotCount = 0;  // of the match
 
   // wiring and roles
@@ -66,8 +68,9 @@ class Batting_M : public InningsGameState {
   int GetSelectedShotTimingWindowOnBattingClient() const;
   int GetRecalculatedContactPoint(int cpLine, int positionIndex) const;
   std::string Get104VaribaleString() const;
-  static std::string GetBattingEventData(float shotSelector, int shotTimingWindowOnBattingClient, bool isShotConnected, int shotType,
-                                         bool isForceOut, int timingWindowLevel, int batsmanPositionIndex);
+  static std::string GetBattingEventData(float shotSelector, int shotTimingWindowOnBattingClient, bool isShotConnected,
+                                         int shotType, bool isForceOut, int timingWindowLevel,
+                                         int batsmanPositionIndex);
 
   // shots
   void BatsmanInputReceivedGeneral(float battingSwipeTime, float swipeDistance);

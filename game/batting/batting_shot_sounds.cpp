@@ -1,4 +1,5 @@
 #include "game/batting/batting_shot_sounds.hpp"
+
 #include "game/ball/ball3_controller_c.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/bowling/all_deliveries2.hpp"
@@ -12,9 +13,12 @@ using enum PalvSoundManager::SoundType;
 void BattingShotSounds::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &BattingShotSounds::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &BattingShotSounds::EventBall2AnimationAtContactFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME), {this, &BattingShotSounds::EventBall2AnimationAtStumpsFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
+                                  {this, &BattingShotSounds::EventReceivedBothReadyDelivery});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
+                                  {this, &BattingShotSounds::EventBall2AnimationAtContactFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME),
+                                  {this, &BattingShotSounds::EventBall2AnimationAtStumpsFrame});
   Ball3Controller_C::onForcedOut.while_enabled({this, &BattingShotSounds::OnBatsmanForcedOut});
 }
 
@@ -35,16 +39,28 @@ void BattingShotSounds::PlayShotSound() {
   const bool bats = the_match().player_bats();
   start(DelayedCrowdOnBoundries(result));
   switch (result) {
-    case 1: play_sound(RUNS_1); break;
-    case 2: play_sound(RUNS_2); break;
-    case 3: play_sound(RUNS_3); break;
-    case 4: play_sound(bats ? RUNS_4 : BALL_MISS); break;
-    case 5: break;
-    case 6: play_sound(bats ? RUNS_6 : BALL_MISS); break;
+    case 1:
+      play_sound(RUNS_1);
+      break;
+    case 2:
+      play_sound(RUNS_2);
+      break;
+    case 3:
+      play_sound(RUNS_3);
+      break;
+    case 4:
+      play_sound(bats ? RUNS_4 : BALL_MISS);
+      break;
+    case 5:
+      break;
+    case 6:
+      play_sound(bats ? RUNS_6 : BALL_MISS);
+      break;
     case wicket:
       for (auto sound : {CUT, BALL_MISS, CROWD_REACT_ON6}) play_sound(sound);
       break;
-    default: play_sound(CUT);
+    default:
+      play_sound(CUT);
   }
   play_sound(CROWD_ON_RUNS);
 }
@@ -59,8 +75,11 @@ Routine BattingShotSounds::DelayedCrowdOnBoundries(int result) {
 
 void BattingShotSounds::PlayStumpSound() {
   switch (AllDeliveries2::GetStumpIndexBasedOnBatsmanType(the_match().right_handed())) {
-    case 0: return play_sound(STUMP_0);
-    case 1: return play_sound(STUMP_1);
-    case 2: return play_sound(STUMP_2);
+    case 0:
+      return play_sound(STUMP_0);
+    case 1:
+      return play_sound(STUMP_1);
+    case 2:
+      return play_sound(STUMP_2);
   }
 }

@@ -1,4 +1,5 @@
 #include "game/batting/batting_swipe_input_handler.hpp"
+
 #include "game/batting/batsman_controller2.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/batting/characters_batting_logic3.hpp"
@@ -18,7 +19,9 @@ void BattingSwipeInputHandler::created() {
 
 void BattingSwipeInputHandler::enabled() {
   auto& match = the_match();
-  auto hear = [&](EventID id, const Palvenor::EventSystem::Callback& call, int rank = 0) { PalvEventHandler::while_enabled(match.event(id), call, rank); };
+  auto hear = [&](EventID id, const Palvenor::EventSystem::Callback& call, int rank = 0) {
+    PalvEventHandler::while_enabled(match.event(id), call, rank);
+  };
   hear(EVENT_SET_DELIVERY_NUMBER_SPEED, {this, &BattingSwipeInputHandler::close_input});
   hear(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &BattingSwipeInputHandler::EventBowlerAnimationAtReleaseFrame});
   // Before everybody else: whatever happens at the contact must know the shot.
@@ -27,7 +30,8 @@ void BattingSwipeInputHandler::enabled() {
   hear(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &BattingSwipeInputHandler::close_input});
   hear(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &BattingSwipeInputHandler::close_input});
   hear(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BattingSwipeInputHandler::EventReceivedBothReadyDelivery});
-  BatsmanController2::OnPlayerMovementComplete.while_enabled({this, &BattingSwipeInputHandler::OnPlayerMovementComplete});
+  BatsmanController2::OnPlayerMovementComplete.while_enabled(
+      {this, &BattingSwipeInputHandler::OnPlayerMovementComplete});
   Powerup_C::OnSelectingPowerup.while_enabled({this, &BattingSwipeInputHandler::OnClickPowerupButton});
   GameOver_M::OnMatchHasFinished.while_enabled({this, &BattingSwipeInputHandler::OnMatchHasFinished});
   PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &BattingSwipeInputHandler::OnPlayerSelectionShown});
@@ -124,19 +128,24 @@ void BattingSwipeInputHandler::CalculateAngle() {
 }
 
 void BattingSwipeInputHandler::sector_decided(float sector) {
-  Batting_M::instance->correctedCpLine =
-      GetRecalculatedContactPoint(AllDeliveries2::GetSelectedDelivery().GetCorrectedCpLine(), GetdefaultPositionIndex());
+  Batting_M::instance->correctedCpLine = GetRecalculatedContactPoint(
+      AllDeliveries2::GetSelectedDelivery().GetCorrectedCpLine(), GetdefaultPositionIndex());
   // The bar stops first: from its pointer comes the window that the shot is judged by.
-  if (meter_) meter_->StopTimingWindowPointerAnimation(int(CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman(sector)));
+  if (meter_)
+    meter_->StopTimingWindowPointerAnimation(
+        int(CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman(sector)));
   else BatsmanController2::instance->take_window_from_ball();
-  PalvEventHandler::TriggerEvent(the_match().event(EVENT_BATTING_INPUT_AND_DELIVERY_OUTCOME),
-                                 Table{{"BATTING_INPUT_SECTOR", sector}, {"BATTING_SWIPE_TIME", 0.f}, {"BATTING_SWIPE_DISTANCE", 0.f}});
+  PalvEventHandler::TriggerEvent(
+      the_match().event(EVENT_BATTING_INPUT_AND_DELIVERY_OUTCOME),
+      Table{{"BATTING_INPUT_SECTOR", sector}, {"BATTING_SWIPE_TIME", 0.f}, {"BATTING_SWIPE_DISTANCE", 0.f}});
 }
 
 // ---- steps across the crease
 
 int BattingSwipeInputHandler::GetdefaultPositionIndex() const { return Batting_M::instance->defaultPositionIndex; }
-int BattingSwipeInputHandler::GetRecalculatedContactPoint(int line, int position) const { return contact_line_from(position, line); }
+int BattingSwipeInputHandler::GetRecalculatedContactPoint(int line, int position) const {
+  return contact_line_from(position, line);
+}
 
 // A right-hander steps to the left to reach wider balls, a left-hander to the right.
 static int direction(bool left) { return left == the_match().right_handed() ? 1 : -1; }
@@ -157,7 +166,9 @@ void BattingSwipeInputHandler::draw_buttons() {
   rightMovementBtn->picture = std::string("ui/step_right") + look(false);
 }
 
-void BattingSwipeInputHandler::UpdateButtonsState(bool shown) { buttonsParent->activate(shown && the_match().may_step()); }
+void BattingSwipeInputHandler::UpdateButtonsState(bool shown) {
+  buttonsParent->activate(shown && the_match().may_step());
+}
 
 void BattingSwipeInputHandler::step(bool left) {
   if (!allowed(left) || !the_match().may_step()) return;

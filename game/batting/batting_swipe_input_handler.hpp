@@ -39,8 +39,8 @@ class BattingSwipeInputHandler : public Component {
   void UpdateButtonsState(bool shown);
   bool CanAcceptBattingInput() const { return canAcceptInput; }
 
-  SCENE_CLASS(BattingSwipeInputHandler, batsmanJoystick, swipeLine, powerupSuperShot, powerupBouncePoint, rightMovementBtn,
-              leftMovementBtn, buttonsParent, &BattingSwipeInputHandler::LeftButtonTrigger,
+  SCENE_CLASS(BattingSwipeInputHandler, batsmanJoystick, swipeLine, powerupSuperShot, powerupBouncePoint,
+              rightMovementBtn, leftMovementBtn, buttonsParent, &BattingSwipeInputHandler::LeftButtonTrigger,
               &BattingSwipeInputHandler::RightButtonTrigger)
 
  protected:

@@ -1,5 +1,7 @@
 #include "game/batting/bot_batting_logic.hpp"
+
 #include <numeric>
+
 #include "game/batting/batsman_controller2.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/batting/characters_batting_logic3.hpp"
@@ -97,7 +99,8 @@ int BotBattingLogic::GetTimingWindowBasedOnRuns(int runs) {
   return runs >= 1 && runs <= 3 ? 3 : runs == 4 ? 2 : 1;
 }
 
-std::string BotBattingLogic::GetBattingEventData(int sector, int window, bool connected, int type, int forced_out, int level) {
+std::string BotBattingLogic::GetBattingEventData(int sector, int window, bool connected, int type, int forced_out,
+                                                 int level) {
   std::string text = "0";
   for (int field : {sector, window, int(connected), type, forced_out, level}) text += "|" + std::to_string(field);
   return text;
@@ -107,10 +110,14 @@ std::string BotBattingLogic::GetBattingEventData(int sector, int window, bool co
 
 BotBattingLogic::BallType BotBattingLogic::GetBallType() {
   switch (the_match().speed_factor()) {
-    case 0: return BallType::Early;
-    case 1: return BallType::Good;
-    case 2: return BallType::Prefect;
-    default: return BallType::Bad;
+    case 0:
+      return BallType::Early;
+    case 1:
+      return BallType::Good;
+    case 2:
+      return BallType::Prefect;
+    default:
+      return BallType::Bad;
   }
 }
 
@@ -125,12 +132,13 @@ std::string BotBattingLogic::GetBotBattingEvent(const DeliveryLogicAsset2& ball)
   const bool planned_wicket = runsReq == 0 && PalvenorConfig::BOT_WIN_LOSS_RATIO == BotHasToLoss && hasToLossWicket;
   const int form = first || planned_wicket ? 0 : the_match().striker_form();
   using Judge = CharactersBattingLogic3;
-  Judge::SetBattingVariablesForBot(the_match().right_handed(), ball.GetCorrectedCpLine(), ball.GetRawCpLength(), DeliveryKey::read(ball.key).type,
-                                   runsReq, form, first || hasToLossWicket, Batting_M::instance ? Batting_M::instance->correctedCpLine : -1);
+  Judge::SetBattingVariablesForBot(the_match().right_handed(), ball.GetCorrectedCpLine(), ball.GetRawCpLength(),
+                                   DeliveryKey::read(ball.key).type, runsReq, form, first || hasToLossWicket,
+                                   Batting_M::instance ? Batting_M::instance->correctedCpLine : -1);
   if (BatsmanController2::instance) BatsmanController2::instance->SetSelectedShotSector(Judge::selectedSector);
   if (!Judge::isShotConnecting) SetBatsmanFormBasedOnShot();
-  return GetBattingEventData(Judge::selectedSector, GetTimingWindowBasedOnRuns(runsReq), Judge::isShotConnecting, Judge::isplayingDummyShot,
-                             Judge::isForcedOut, Judge::currentTimingWindowLevel);
+  return GetBattingEventData(Judge::selectedSector, GetTimingWindowBasedOnRuns(runsReq), Judge::isShotConnecting,
+                             Judge::isplayingDummyShot, Judge::isForcedOut, Judge::currentTimingWindowLevel);
 }
 
 void BotBattingLogic::SetBatsmanFormBasedOnShot() { the_match().lower_form(); }
@@ -161,7 +169,10 @@ int BotBattingLogic::GetRequiredBallsToCompleteMatch(int target, int done) {
 
 void BotBattingLogic::GenerateRandomBallNumbersList(int from, int below) {
   auto& wickets = ballNumbersToLossWickets;
-  if (the_match().practice()) { wickets = {6, 5, 4, 3, 2, 1, 0}; return; }
+  if (the_match().practice()) {
+    wickets = {6, 5, 4, 3, 2, 1, 0};
+    return;
+  }
   if (PalvenorConfig::BOT_WIN_LOSS_RATIO == BotHasToWin) return;
   std::vector<int> balls(std::size_t(std::max(0, below - from)));
   std::iota(balls.begin(), balls.end(), from);
@@ -196,7 +207,8 @@ int BotBattingLogic::CalculateRunsForBotBatting(BallType type) {
 
 int BotBattingLogic::GetRunsToScore(int balls_left, int needed, int target, BallType) {
   const float rate = balls_left > 0 ? float(needed) / float(balls_left) : 0;
-  if (PalvenorConfig::BOT_WIN_LOSS_RATIO != BotHasToLoss || target <= minimumRunsToScore) return GetRunsForBotWinCondition(rate);
+  if (PalvenorConfig::BOT_WIN_LOSS_RATIO != BotHasToLoss || target <= minimumRunsToScore)
+    return GetRunsForBotWinCondition(rate);
   return GetRunsForBotLossCondition(float(needed) / float(std::max(1, the_match().balls_of_innings())));
 }
 
@@ -220,11 +232,14 @@ int BotBattingLogic::GetRunsReqBasedOnTargetScore(int mode) {
 
 // ---- older rules
 
-int BotBattingLogic::CalculateTimingWindowValues(BallType type) { return type == BallType::Prefect ? 3 : type == BallType::Good ? 2 : 1; }
+int BotBattingLogic::CalculateTimingWindowValues(BallType type) {
+  return type == BallType::Prefect ? 3 : type == BallType::Good ? 2 : 1;
+}
 
 int BotBattingLogic::GetNewtimimgWindowForCharacter(int window, bool spin) {
   const TimingBar& bar = timing_bar(CharactersBattingLogic3::currentTimingWindowLevel, spin);
-  const auto next = std::find_if(bar.begin() + std::clamp(window + 1, 0, 5), bar.end(), [](float end) { return end != 0; });
+  const auto next =
+      std::find_if(bar.begin() + std::clamp(window + 1, 0, 5), bar.end(), [](float end) { return end != 0; });
   return next == bar.end() ? window : int(next - bar.begin());
 }
 
@@ -235,9 +250,13 @@ int BotBattingLogic::GetTimingWindowBasedOnDelivery(BallType type) {
 int BotBattingLogic::CalculateRuns(BallType type) {
   const bool skilled = XpManager::GetCurrentXpLevel() >= 14;
   switch (type) {
-    case BallType::Prefect: return random_int(0, 5);
-    case BallType::Good: return random_int(skilled ? 2 : 0, 5);
-    case BallType::Early: return random_int(skilled ? 4 : 3, 7);
-    default: return random_int(skilled ? 3 : 2, 7);
+    case BallType::Prefect:
+      return random_int(0, 5);
+    case BallType::Good:
+      return random_int(skilled ? 2 : 0, 5);
+    case BallType::Early:
+      return random_int(skilled ? 4 : 3, 7);
+    default:
+      return random_int(skilled ? 3 : 2, 7);
   }
 }

@@ -1,14 +1,18 @@
-// A bot's batting: before each ball it decides how many runs it wants and whether it gets out, and writes the shot message
-// that a human opponent would have sent. A chase is planned at its first ball, so that the match ends as it was arranged.
+// A bot's batting: before each ball it decides how many runs it wants and whether it gets out, and writes the shot
+// message that a human opponent would have sent. A chase is planned at its first ball, so that the match ends as it was
+// arranged.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/bowling/delivery_logic_asset2.hpp"
 
-struct BotBattingSlots { std::vector<int> slots; };
+struct BotBattingSlots {
+  std::vector<int> slots;
+};
 
 struct BotBattingLogicData {
-  std::vector<BotBattingSlots> botWinLossRatioData;  // by the player's XP level: three targets that cut chases into bands
-  std::vector<BotBattingSlots> chaseInBalls;         // by band: the plan's length in balls, [first, second)
+  std::vector<BotBattingSlots>
+      botWinLossRatioData;                    // by the player's XP level: three targets that cut chases into bands
+  std::vector<BotBattingSlots> chaseInBalls;  // by band: the plan's length in balls, [first, second)
   static const BotBattingLogicData& asset();
   void Initialize() const;
 };
@@ -49,8 +53,8 @@ class BotBattingLogic {
   static int GetRunsReqBasedOnTargetScoreForOfflineMode(int reqScore);
   static int GetTimingWindowBasedOnRuns(int runs);  // the shot's window: 1 perfect, 2 good, 3 ok
   static void SetBatsmanFormBasedOnShot();
-  static std::string GetBattingEventData(int shotSelector, int shotTimingWindowOnBattingClient, bool isShotConnected, int shotType,
-                                         int isForceOut, int timingWindowLevel);
+  static std::string GetBattingEventData(int shotSelector, int shotTimingWindowOnBattingClient, bool isShotConnected,
+                                         int shotType, int isForceOut, int timingWindowLevel);
 
   // older rules that no match asks
   static int CalculateTimingWindowValues(BallType type);

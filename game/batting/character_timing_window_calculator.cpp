@@ -1,4 +1,5 @@
 #include "game/batting/character_timing_window_calculator.hpp"
+
 #include "game/batting/timing_windows.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/characters/character_system3_data.hpp"
@@ -12,13 +13,14 @@ int CharacterTimingWindowCalculator::GetNetTimingWindowLevelOfCharacter(int id, 
   if (IsCurrentLevelIsTutorialOrSuperOver(id)) return 6;
   auto& match = the_match();
   const int base = CharacterSystem4_Data::GetCharacterTimingWindowLevel(id);
-  return timingWindowLevel = timing_level({base, GetBatsmanUpgradeLevel(), GetBowlerUpgradeLevel(), match.levels_count(),
-                                           BatsmanStrengthWeaknessManager::GetBatsmanAbility(),
+  return timingWindowLevel = timing_level({base, GetBatsmanUpgradeLevel(), GetBowlerUpgradeLevel(),
+                                           match.levels_count(), BatsmanStrengthWeaknessManager::GetBatsmanAbility(),
                                            CharacterSystem4_Data::GetCaptaincy(match.non_striker()) == 1});
 }
 
 bool CharacterTimingWindowCalculator::IsCurrentLevelIsTutorialOrSuperOver(int) {
-  return GameLevelData::instance && GameLevelData::instance->currenrLevelStruct.gamePlayMode == OFFLINE && XpManager::GetCurrentXpLevel() <= 1;
+  return GameLevelData::instance && GameLevelData::instance->currenrLevelStruct.gamePlayMode == OFFLINE &&
+         XpManager::GetCurrentXpLevel() <= 1;
 }
 
 int CharacterTimingWindowCalculator::GetBatsmanInGameTimmingWindowLevel(int level) {
@@ -48,15 +50,21 @@ int CharacterTimingWindowCalculator::GetTimingWindowLevelBasedOnCharacter(int id
   return round_to_even(float(level) + offset * factors[rarity]);
 }
 
-int CharacterTimingWindowCalculator::GetValueBasedOnInnings(int id, int innings) { return CharacterSystem3_Data::GetCharacterBattingInnings(id, innings); }
+int CharacterTimingWindowCalculator::GetValueBasedOnInnings(int id, int innings) {
+  return CharacterSystem3_Data::GetCharacterBattingInnings(id, innings);
+}
 int CharacterTimingWindowCalculator::GetValueBasedOnBallNumber(int id) {
-  return CharacterSystem3_Data::GetCharacterBattingBallNumber(id, GameLogicCricket::GetTotalBallsCompletedInCurrentInnings());
+  return CharacterSystem3_Data::GetCharacterBattingBallNumber(
+      id, GameLogicCricket::GetTotalBallsCompletedInCurrentInnings());
 }
 int CharacterTimingWindowCalculator::GetValueBasedOnLine(int id) {
   return CharacterSystem3_Data::GetCharacterAgainstLine(id, AllDeliveries2::GetSelectedDelivery().GetCorrectedCpLine());
 }
 int CharacterTimingWindowCalculator::GetValueBasedOnLength(int id) {
-  return CharacterSystem3_Data::GetCharacterAgainstLength(id, AllDeliveries2::GetSelectedDelivery().GetCorrectedCpLength());
+  return CharacterSystem3_Data::GetCharacterAgainstLength(id,
+                                                          AllDeliveries2::GetSelectedDelivery().GetCorrectedCpLength());
 }
-int CharacterTimingWindowCalculator::GetValueBasedOnDeliveryType(int id, int type) { return CharacterSystem3_Data::GetCharacterAgainstDeliveryType(id, type); }
+int CharacterTimingWindowCalculator::GetValueBasedOnDeliveryType(int id, int type) {
+  return CharacterSystem3_Data::GetCharacterAgainstDeliveryType(id, type);
+}
 int CharacterTimingWindowCalculator::GetValueBasedOnRemainingEnergy() { return 0; }

@@ -1,7 +1,10 @@
 #include "game/batting/characters_batting_data.hpp"
+
 #include "game/core/table.hpp"
 
-std::string_view names_of(OutType) { return "OEKeeper, IEKeeper, OEBalloon, OESlips, IEBowled, Stumping, Miss, Runs, IEBalloon"; }
+std::string_view names_of(OutType) {
+  return "OEKeeper, IEKeeper, OEBalloon, OESlips, IEBowled, Stumping, Miss, Runs, IEBalloon";
+}
 
 int ShotSectorStruct::GetRandomAngleInBetween() const {
   log("A random angle from " + std::to_string(startAngle) + " to " + std::to_string(endAngle));
@@ -27,10 +30,14 @@ CharactersBattingData::Tables read_tables() {
   CharactersBattingData::Tables tables{};
   std::ranges::fill(&tables.btMaster[0][0][0], &tables.btMaster[0][0][0] + 24 * 3 * 10, -1);
   for (auto& row : read_table<CellRow>("batting_cells")) {
-    if (row.cell < 0 || row.cell >= CharactersBattingData::cells) { log(Level::error, "data/tables/batting_cells.tsv: there is no cell " + std::to_string(row.cell)); continue; }
+    if (row.cell < 0 || row.cell >= CharactersBattingData::cells) {
+      log(Level::error, "data/tables/batting_cells.tsv: there is no cell " + std::to_string(row.cell));
+      continue;
+    }
     int lateral = 0;
     for (auto* right : {&row.right0, &row.right1, &row.right2}) {
-      for (int sector : *right) if (sector >= 0 && sector < 10) tables.btMaster[row.cell][lateral][sector] = 3;
+      for (int sector : *right)
+        if (sector >= 0 && sector < 10) tables.btMaster[row.cell][lateral][sector] = 3;
       ++lateral;
     }
     std::ranges::copy(row.out, tables.btMasterOut[row.cell]);
@@ -46,8 +53,16 @@ const CharactersBattingData::Tables& CharactersBattingData::tables() {
 }
 
 const std::array<ShotSectorStruct, 10>& CharactersBattingData::ShotSectorStructs() {
-  static constexpr std::array<ShotSectorStruct, 10> sectors{{{0, 180, 195}, {1, 195, 225}, {2, 225, 310}, {3, 310, 335}, {5, 10, 20},
-                                                             {6, 20, 50}, {7, 50, 135}, {8, 135, 165}, {9, 165, 180}, {4, 335, 10}}};
+  static constexpr std::array<ShotSectorStruct, 10> sectors{{{0, 180, 195},
+                                                             {1, 195, 225},
+                                                             {2, 225, 310},
+                                                             {3, 310, 335},
+                                                             {5, 10, 20},
+                                                             {6, 20, 50},
+                                                             {7, 50, 135},
+                                                             {8, 135, 165},
+                                                             {9, 165, 180},
+                                                             {4, 335, 10}}};
   return sectors;
 }
 

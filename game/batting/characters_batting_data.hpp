@@ -23,7 +23,8 @@ struct ShotSectorStruct {  // in whole degrees; the end is not part of it
 };
 
 struct ShotAllocation {
-  int cP = 0, sector = 0, aerial = 0, grounded = 0, block = 0, outsideEdge = 0, insideEdge = 0, balloon = 0, bowled = 0, lbw = 0;
+  int cP = 0, sector = 0, aerial = 0, grounded = 0, block = 0, outsideEdge = 0, insideEdge = 0, balloon = 0, bowled = 0,
+      lbw = 0;
   std::string ToString() const;  // the eight counts
 };
 
@@ -31,9 +32,9 @@ class CharactersBattingData {
  public:
   static constexpr int cells = 24, sectors = 10;
   struct Tables {
-    int btMaster[cells][3][sectors];             // by lateral index: 3 for a right shot, -1 for a wrong one
-    int btMasterOut[cells][sectors];             // the OutType that a wrong shot brings
-    int btMasterMissShotIndex[cells][sectors];   // the clip that a miss plays
+    int btMaster[cells][3][sectors];            // by lateral index: 3 for a right shot, -1 for a wrong one
+    int btMasterOut[cells][sectors];            // the OutType that a wrong shot brings
+    int btMasterMissShotIndex[cells][sectors];  // the clip that a miss plays
   };
   static const Tables& tables();
   static const std::array<ShotSectorStruct, 10>& ShotSectorStructs();  // sector 4 comes last: it passes 0 degrees

@@ -1,4 +1,5 @@
 #include "game/batting/characters_batting_logic3.hpp"
+
 #include "game/batting/batting_m.hpp"
 #include "game/batting/bot_batting_logic.hpp"
 #include "game/batting/character_timing_window_calculator.hpp"
@@ -32,8 +33,8 @@ void CharactersBattingLogic3::take(const ShotOutcome& outcome) {
   hasPlayedCorrectShot = outcome.correct;
 }
 
-void CharactersBattingLogic3::SetBattingVariablesBasedOnInput(bool, int cpLine, int cpLength, int deliveryType, int sector, int form,
-                                                              int window, int correctedCpLine) {
+void CharactersBattingLogic3::SetBattingVariablesBasedOnInput(bool, int cpLine, int cpLength, int deliveryType,
+                                                              int sector, int form, int window, int correctedCpLine) {
   const BallAtBat ball = ball_at_bat(cpLine, cpLength, deliveryType, correctedCpLine);
   take(judge_shot(ball, {sector, window, currentTimingWindowLevel, form, the_match().bowler_spins()}));
   if (hasPlayedCorrectShot) return;
@@ -41,18 +42,19 @@ void CharactersBattingLogic3::SetBattingVariablesBasedOnInput(bool, int cpLine, 
   TriggerPossibleOutComeOnSectorMissmatch(sector);
 }
 
-void CharactersBattingLogic3::SetBattingVariablesForBot(bool, int cpLine, int cpLength, int deliveryType, int runsReq, int form,
-                                                        bool hasToLossWicket, int) {
+void CharactersBattingLogic3::SetBattingVariablesForBot(bool, int cpLine, int cpLength, int deliveryType, int runsReq,
+                                                        int form, bool hasToLossWicket, int) {
   const BallAtBat ball = ball_at_bat(cpLine, cpLength, deliveryType, cpLine);
   const bool hits = AllDeliveries2::GetStumpIndexBasedOnBatsmanType(the_match().right_handed()) != -1;
-  const ShotOutcome outcome = judge_bot(ball, {runsReq, form, hasToLossWicket, BotBattingLogic::IsBotPlayingTutorialFirstBall(), hits});
+  const ShotOutcome outcome =
+      judge_bot(ball, {runsReq, form, hasToLossWicket, BotBattingLogic::IsBotPlayingTutorialFirstBall(), hits});
   take(outcome);
   isplayingDummyShot = outcome.dummy;
   currentTimingWindowLevel = 0;
 }
 
-void CharactersBattingLogic3::SetOutTypeOnBowlingClient(int sector, int cpLine, int cpLength, int lateralIndex, int correctedCpLine,
-                                                        bool connecting) {
+void CharactersBattingLogic3::SetOutTypeOnBowlingClient(int sector, int cpLine, int cpLength, int lateralIndex,
+                                                        int correctedCpLine, bool connecting) {
   const bool in_reach = correctedCpLine != out_of_reach;
   const BallAtBat ball{in_reach ? correctedCpLine : cpLine, cpLength, lateralIndex, in_reach};
   selectedSector = sector;
@@ -80,7 +82,8 @@ int CharactersBattingLogic3::SetAndGetLateralMotionIndex(int deliveryType, int c
 }
 
 int CharactersBattingLogic3::GetMissedShotIndex(int cpLine, int cpLength) {
-  return CharactersBattingData::tables().btMasterMissShotIndex[GetIndexBasedOnCpLineAndCpLength(cpLine, cpLength)][selectedSector];
+  return CharactersBattingData::tables()
+      .btMasterMissShotIndex[GetIndexBasedOnCpLineAndCpLength(cpLine, cpLength)][selectedSector];
 }
 
 void CharactersBattingLogic3::SelectCorrectSectors(const BallAtBat& ball) {
@@ -94,22 +97,26 @@ void CharactersBattingLogic3::TriggerPossibleOutComeOnSectorMissmatch(int sector
   PalvEventHandler::TriggerEvent(the_match().event(EVENT_ON_SECTOR_MISMATCH), GetSectorForLeftHandedBatsman(sector));
 }
 
-int CharactersBattingLogic3::GetSectorForLeftHandedBatsman(int sector) { return the_match().right_handed() ? sector : 9 - sector; }
+int CharactersBattingLogic3::GetSectorForLeftHandedBatsman(int sector) {
+  return the_match().right_handed() ? sector : 9 - sector;
+}
 float CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman(float sector) {
   return the_match().right_handed() ? sector : 9.5f - sector;
 }
 
 int CharactersBattingLogic3::GetSector(int angle) {
   for (auto& s : CharactersBattingData::ShotSectorStructs()) {
-    const bool inside = s.startAngle < s.endAngle ? s.startAngle <= angle && angle < s.endAngle
-                                                  : (s.startAngle <= angle && angle < 360) || (0 <= angle && angle < s.endAngle);
+    const bool inside = s.startAngle < s.endAngle
+                            ? s.startAngle <= angle && angle < s.endAngle
+                            : (s.startAngle <= angle && angle < 360) || (0 <= angle && angle < s.endAngle);
     if (inside) return s.SectorNumber;
   }
   return 0;
 }
 
 int CharactersBattingLogic3::GetEffectiveTimingWindow(float elapsedTime, float swipeDistance) {
-  return CharacterTimingWindowCalculator::instance->GetCurrentTimingWindow(elapsedTime, currentTimingWindowLevel, swipeDistance);
+  return CharacterTimingWindowCalculator::instance->GetCurrentTimingWindow(elapsedTime, currentTimingWindowLevel,
+                                                                           swipeDistance);
 }
 
 float CharactersBattingLogic3::GetTimingBasedOnOutcome(int outcome, int level) {
@@ -122,7 +129,8 @@ void CharactersBattingLogic3::SetAvailableFieldersForoutType() {
   availableFieldrsforIeBallonOutType = men_at({1, 2, 11, 12});
   availableFieldrsWithDiveTwoAbility.clear();
   for (auto& fielder : the_match().field())
-    if (int able = the_match().able_fielder(fielder.position, 2); able != -1) availableFieldrsWithDiveTwoAbility.push_back(able);
+    if (int able = the_match().able_fielder(fielder.position, 2); able != -1)
+      availableFieldrsWithDiveTwoAbility.push_back(able);
 }
 
 // ---- a bot's dismissals by kind
@@ -138,11 +146,16 @@ void CharactersBattingLogic3::SetBotOutType() {
 
 bool CharactersBattingLogic3::CheckForOutType(int kind) {
   switch (kind) {
-    case 0: return !availableFieldrsforOeBallonOutType.empty() && SetOeBallonOutType();
-    case 1: return !availableFieldrsforIeBallonOutType.empty() && SetIeBallonOutType();
-    case 2: return !men_at({the_match().right_handed() ? 22 : 23}).empty() && SetOeSlipOutType();
-    case 3: return SetIeKeeperOutType();
-    default: return false;
+    case 0:
+      return !availableFieldrsforOeBallonOutType.empty() && SetOeBallonOutType();
+    case 1:
+      return !availableFieldrsforIeBallonOutType.empty() && SetIeBallonOutType();
+    case 2:
+      return !men_at({the_match().right_handed() ? 22 : 23}).empty() && SetOeSlipOutType();
+    case 3:
+      return SetIeKeeperOutType();
+    default:
+      return false;
   }
 }
 

@@ -11,7 +11,7 @@ struct BallAtBat {     // a ball as the batsman meets it, as bowled to a right-h
   int raw_length = 1;  // 7, 1, 3 or 5
   int lateral = 0;     // how it moves across: 0 to 2
   bool in_reach = true;
-  int cell() const;    // 0 to 23: the row of the batting tables
+  int cell() const;              // 0 to 23: the row of the batting tables
   bool right(int sector) const;  // is a shot into that sector right for it?
 };
 
@@ -23,10 +23,10 @@ struct ShotOutcome {
 };
 
 struct PlayedShot {
-  int sector = 0;      // right-hander's frame
-  int window = 1;      // of the shot: 0 too early, 1 perfect, 2 good, 3 ok or late
-  int level = 1;       // timing-window level; 7 is the super shot
-  int form = 0;        // free misses left: a batsman in form isn't out to a wrong shot
+  int sector = 0;        // right-hander's frame
+  int window = 1;        // of the shot: 0 too early, 1 perfect, 2 good, 3 ok or late
+  int level = 1;         // timing-window level; 7 is the super shot
+  int form = 0;          // free misses left: a batsman in form isn't out to a wrong shot
   bool spinner = false;  // the bowler
 };
 ShotOutcome judge_shot(const BallAtBat& ball, const PlayedShot& shot);
@@ -54,17 +54,19 @@ class CharactersBattingLogic3 {
   static inline bool& hasPlayedCorrectShot = initially(false);
   static inline bool& isplayingDummyShot = initially(false);
   static inline int& netLateralMotionIndex = initially(0);
-  static inline std::vector<int>& currentSectors = initially();  // the right ones after a wrong shot, for the striker's hand
+  static inline std::vector<int>& currentSectors =
+      initially();  // the right ones after a wrong shot, for the striker's hand
   static inline std::vector<int>& availableFieldrsforOeBallonOutType = initially();
   static inline std::vector<int>& availableFieldrsforIeBallonOutType = initially();
   static inline std::vector<int>& availableFieldrsWithDiveTwoAbility = initially();
 
   // filling it: exactly one of these a ball
-  static void SetBattingVariablesBasedOnInput(bool isBatsmanRightHanded, int cpLine, int cpLength, int deliveryType, int sector, int currentForm,
-                                              int timingWindow, int correctedCpLine);
-  static void SetBattingVariablesForBot(bool isBatsmanRightHanded, int cpLine, int cpLength, int deliveryType, int runsReq, int form,
-                                        bool hasToLossWicket, int correctedCpline);
-  static void SetOutTypeOnBowlingClient(int sector, int cpLine, int cpLength, int lateralIndex, int correctedCpLine, bool connecting);
+  static void SetBattingVariablesBasedOnInput(bool isBatsmanRightHanded, int cpLine, int cpLength, int deliveryType,
+                                              int sector, int currentForm, int timingWindow, int correctedCpLine);
+  static void SetBattingVariablesForBot(bool isBatsmanRightHanded, int cpLine, int cpLength, int deliveryType,
+                                        int runsReq, int form, bool hasToLossWicket, int correctedCpline);
+  static void SetOutTypeOnBowlingClient(int sector, int cpLine, int cpLength, int lateralIndex, int correctedCpLine,
+                                        bool connecting);
   static void SetBattingVariablesForTutorial(int timingWindowLevel, float tapAngle);
   static void SetBattingVariablesForDummyShot();
   static void ResetAlldata();

@@ -1,4 +1,5 @@
 #include "game/batting/crease.hpp"
+
 #include "game/batting/characters_batting_logic3.hpp"
 
 float swipe_bearing(Vector2 o) {

@@ -1,4 +1,5 @@
 #include "game/batting/gradient_texture_maker.hpp"
+
 #include "game/core/palvenor_config.hpp"
 
 std::vector<Color> GradientTextureMaker::Create(const std::vector<Color>& colors, int level) {
@@ -10,7 +11,8 @@ std::vector<Color> GradientTextureMaker::create(const std::vector<Color>& colors
     log(Level::error, "No colors assigned");
     return {};
   }
-  if (colors.size() > 8) log(Level::warning, "Too many colors! maximum is 8, assigned: " + std::to_string(colors.size()));
+  if (colors.size() > 8)
+    log(Level::warning, "Too many colors! maximum is 8, assigned: " + std::to_string(colors.size()));
   const std::size_t keys = std::min(colors.size(), bar.size());
   std::vector<Color> row(width);
   for (int x = 0; x < width; ++x) {

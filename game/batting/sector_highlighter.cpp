@@ -1,4 +1,5 @@
 #include "game/batting/sector_highlighter.hpp"
+
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/match_context.hpp"
@@ -6,7 +7,8 @@
 constexpr Color wrong{0.9843137f, 0.2627f, 0.2705882f}, right{0.6235294f, 0.8352941f, 0.2156863f};
 
 void SectorHighlighter::enabled() {
-  PalvEventHandler::while_enabled(the_match().event(EVENT_ON_SECTOR_MISMATCH), {this, &SectorHighlighter::EventOnSectorMissmatch});
+  PalvEventHandler::while_enabled(the_match().event(EVENT_ON_SECTOR_MISMATCH),
+                                  {this, &SectorHighlighter::EventOnSectorMissmatch});
 }
 
 void SectorHighlighter::EventOnSectorMissmatch(const int& sector) {

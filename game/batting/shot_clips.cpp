@@ -5,7 +5,8 @@ std::string ShotClip::key() const {
 }
 
 int ShotClip::index() const {
-  bool known = line >= 1 && line <= 6 && length >= 1 && length <= 5 && length % 2 == 1 && sector >= 0 && sector < 10 && value >= 0 && value < 4;
+  bool known = line >= 1 && line <= 6 && length >= 1 && length <= 5 && length % 2 == 1 && sector >= 0 && sector < 10 &&
+               value >= 0 && value < 4;
   return known ? ((line - 1) * 3 + (length - 1) / 2) * 40 + sector * 4 + value : 0;
 }
 
@@ -17,7 +18,9 @@ float contact_fraction(int value) {
 }
 
 int shot_value(const StrokeQuestion& stroke) {
-  if ((stroke.out != OutType::Runs && stroke.out != OutType::Miss && stroke.out != OutType::Stumping) || stroke.bot_blocks) return mistimed_shot;
+  if ((stroke.out != OutType::Runs && stroke.out != OutType::Miss && stroke.out != OutType::Stumping) ||
+      stroke.bot_blocks)
+    return mistimed_shot;
   if (stroke.window > 2) return late_shot;
   if (stroke.level == 7) return lofted_shot;
   constexpr int values[3][3] = {{3, 1, 1}, {3, 0, 0}, {3, 0, 1}};  // by ball-3 level and window

@@ -8,8 +8,8 @@ enum ShotValue { lofted_shot, firm_shot, late_shot, mistimed_shot };
 struct ShotClip {
   int line = 1, length = 1;  // contact line 1 to 6; contact length 1, 3 or 5
   int sector = 0, value = 0;
-  std::string key() const;   // "23_7_1"
-  int index() const;         // 0 to 719; 0 for what has no clip
+  std::string key() const;  // "23_7_1"
+  int index() const;        // 0 to 719; 0 for what has no clip
   static ShotClip at(int index);
 };
 constexpr int shot_clips = 720;

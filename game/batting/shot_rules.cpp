@@ -35,7 +35,9 @@ struct LateralRow {
 }  // namespace
 
 int BallAtBat::cell() const { return CharactersBattingLogic3::GetIndexBasedOnCpLineAndCpLength(line, raw_length); }
-bool BallAtBat::right(int sector) const { return CharactersBattingData::tables().btMaster[cell()][lateral][sector] != -1; }
+bool BallAtBat::right(int sector) const {
+  return CharactersBattingData::tables().btMaster[cell()][lateral][sector] != -1;
+}
 
 int CharactersBattingLogic3::GetIndexBasedOnCpLineAndCpLength(int line, int length) {
   int column = length == 7 ? 0 : length == 1 ? 1 : length == 3 ? 2 : 3;
@@ -86,5 +88,6 @@ int lateral_index(int release_point, int type, int line) {
   const int movement = lateral_movement(type);
   for (auto& row : rows)
     if (row.release_point == release_point && row.movement == movement) return row.by_line.at(std::size_t(line));
-  throw KeyNotFound("No ball moves by " + std::to_string(movement) + " from release point " + std::to_string(release_point));
+  throw KeyNotFound("No ball moves by " + std::to_string(movement) + " from release point " +
+                    std::to_string(release_point));
 }

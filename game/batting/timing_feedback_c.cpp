@@ -1,10 +1,12 @@
 #include "game/batting/timing_feedback_c.hpp"
+
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/match/cricketing_events.hpp"
 #include "game/match/match_context.hpp"
 
 void TimingFeedback_C::enabled() {
-  PalvEventHandler::while_enabled(the_match().event(EVENT_RECEIVED_SHOT_SELECTED), {this, &TimingFeedback_C::EventOnRecievedShotSelected});
+  PalvEventHandler::while_enabled(the_match().event(EVENT_RECEIVED_SHOT_SELECTED),
+                                  {this, &TimingFeedback_C::EventOnRecievedShotSelected});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &TimingFeedback_C::ReceivedSpeedFactorSelected});
   cg->alpha = 0;
 }
@@ -18,7 +20,8 @@ void TimingFeedback_C::ShowFeedback(const std::string& text) {
 
 void TimingFeedback_C::EventOnRecievedShotSelected(const Texts& fields) {
   int window = 0, connects = 0, default_shot = 0;
-  const bool readable = fields.size() > 4 && read_value(fields[2], window) && read_value(fields[3], connects) && read_value(fields[4], default_shot);
+  const bool readable = fields.size() > 4 && read_value(fields[2], window) && read_value(fields[3], connects) &&
+                        read_value(fields[4], default_shot);
   if (!the_match().player_bats() || !readable) return;
   if (!connects) ShowFeedback("MISS");
   else if (default_shot == 1) ShowFeedback("TOO LATE");

@@ -1,4 +1,5 @@
 #include "game/batting/timing_windows.hpp"
+
 #include "game/core/table.hpp"
 
 namespace {
@@ -16,7 +17,8 @@ const TimingBar& timing_bar(int level, bool spin) {
       if (row.level >= 0 && row.level < 8) bars[row.level] = {row.pace, row.spin};
     return bars;
   }();
-  if (level < 0 || level > super_shot_level) throw BadArgument("level", "There is no timing level " + std::to_string(level));
+  if (level < 0 || level > super_shot_level)
+    throw BadArgument("level", "There is no timing level " + std::to_string(level));
   return bars[level][spin];
 }
 

@@ -1,4 +1,5 @@
 #include "game/fielding/fielder_data.hpp"
+
 #include "game/core/table.hpp"
 
 namespace {
@@ -19,8 +20,8 @@ struct BlockRow {  // the rows of ten sectors, written for sector 0
   Eight posIndex{};
   Nine requiredDive{}, runs{}, catchPoint{}, catchPointForReaction{};
   Eight dive0Clips{}, dive1Clips{}, dive2Clips{}, passive{}, reactionClips{};
-  TABLE_ROW(sector, window, levels, posIndex, requiredDive, runs, catchPoint, catchPointForReaction, dive0Clips, dive1Clips, dive2Clips,
-            passive, reactionClips)
+  TABLE_ROW(sector, window, levels, posIndex, requiredDive, runs, catchPoint, catchPointForReaction, dive0Clips,
+            dive1Clips, dive2Clips, passive, reactionClips)
 };
 
 struct LastRow {  // clips of the ninth candidate
@@ -58,7 +59,8 @@ int first_path(bool half, int window, int level, int sector) {
 FielderAllocationStruct make_row(const BlockRow& block, const LastRow& last, int level, int sector) {
   bool half = block.sector == "half";
   FielderAllocationStruct row;
-  row.key = std::to_string(level) + "_" + std::to_string(block.window) + "_" + std::to_string(sector) + (half ? ".5" : "");
+  row.key =
+      std::to_string(level) + "_" + std::to_string(block.window) + "_" + std::to_string(sector) + (half ? ".5" : "");
   Eight places = block.posIndex;
   for (int& place : places)
     if (place >= 0) place = place / 10 * 10 + (place + sector) % 10;
@@ -84,12 +86,23 @@ std::vector<FielderAllocationStruct> make_rows() {
         for (int sector = 0; sector < 10; ++sector)
           for (auto& block : blocks) {
             if (block.sector != kind || block.window != window || !std::ranges::count(block.levels, level)) continue;
-            auto last = std::ranges::find_if(lasts, [&](auto& l) { return l.sector == kind && std::ranges::count(l.windows, window); });
+            auto last = std::ranges::find_if(
+                lasts, [&](auto& l) { return l.sector == kind && std::ranges::count(l.windows, window); });
             if (last != lasts.end()) rows.push_back(make_row(block, *last, level, sector));
           }
   for (auto& edge : read_table<EdgeRow>("fielding_edges"))
-    rows.push_back({edge.key, edge.posIndex, {}, edge.runs, edge.catchPoint, edge.dive, edge.dive, edge.dive, edge.passive, edge.passive,
-                    edge.catchPointForReaction, paths_from(edge.first_path)});
+    rows.push_back({edge.key,
+                    edge.posIndex,
+                    {},
+                    edge.runs,
+                    edge.catchPoint,
+                    edge.dive,
+                    edge.dive,
+                    edge.dive,
+                    edge.passive,
+                    edge.passive,
+                    edge.catchPointForReaction,
+                    paths_from(edge.first_path)});
   return rows;
 }
 
@@ -120,4 +133,6 @@ const std::array<Vector3, 24>& FielderData::fielderCoordinates() {
   return places;
 }
 
-Vector3 FielderData::GetFielderPosition(int index) { return fielderCoordinates()[index >= 0 && index < 24 ? index : 0]; }
+Vector3 FielderData::GetFielderPosition(int index) {
+  return fielderCoordinates()[index >= 0 && index < 24 ? index : 0];
+}

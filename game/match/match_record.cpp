@@ -1,4 +1,5 @@
 #include "game/match/match_record.hpp"
+
 #include "engine/script/record.hpp"
 #include "engine/script/script.hpp"
 #include "game/characters/character_system4_data.hpp"
@@ -16,7 +17,9 @@ static double rounded(double seconds) { return std::round(seconds * 1000) / 1000
 void MatchRecord::enabled() {
   InningsGameState::enabled();
   constexpr int first = -1;  // times are noted before anybody reacts
-  auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) { PalvEventHandler::while_enabled(id, call, first); };
+  auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) {
+    PalvEventHandler::while_enabled(id, call, first);
+  };
   hear(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &MatchRecord::both_ready});
   hear(EVENT_START_NEW_DELIVERY, {this, &MatchRecord::delivery_starts});
   hear(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &MatchRecord::release});
@@ -58,19 +61,26 @@ static const char* way_out() {
 // For who watches a match in a terminal.
 static std::string told(int result) {
   switch (result) {
-    case 0: return "no run";
-    case 1: return "1 run";
-    case 4: return "FOUR";
-    case 6: return "SIX";
-    case wicket: return std::string("OUT, ") + way_out();
-    default: return std::to_string(result) + " runs";
+    case 0:
+      return "no run";
+    case 1:
+      return "1 run";
+    case 4:
+      return "FOUR";
+    case 6:
+      return "SIX";
+    case wicket:
+      return std::string("OUT, ") + way_out();
+    default:
+      return std::to_string(result) + " runs";
   }
 }
 void MatchRecord::tell_ball(int result) const {
   auto& match = the_match();
   auto name = [](int character) { return CharacterSystem4_Data::GetCharacterName(character); };
-  say(std::to_string(match.overs()) + "." + std::to_string(match.balls_of_over()) + "  " + name(match.bowler()) + " to " + name(match.striker()) +
-      ": " + told(result) + "  (" + std::to_string(match.score()) + "-" + std::to_string(match.wickets()) + ")");
+  say(std::to_string(match.overs()) + "." + std::to_string(match.balls_of_over()) + "  " + name(match.bowler()) +
+      " to " + name(match.striker()) + ": " + told(result) + "  (" + std::to_string(match.score()) + "-" +
+      std::to_string(match.wickets()) + ")");
 }
 
 void MatchRecord::OnUpdatingScores() {
@@ -91,7 +101,8 @@ void MatchRecord::OnInningsStart() {
   if (the_match().practice()) return;
   if (aloud) {
     const int target = the_match().target();
-    say((the_match().player_bats() ? "You bat" : the_match().opponent_name() + " bats") + (target > 0 ? ": " + std::to_string(target) + " to win" : ""));
+    say((the_match().player_bats() ? "You bat" : the_match().opponent_name() + " bats") +
+        (target > 0 ? ": " + std::to_string(target) + " to win" : ""));
   }
   record("change", "innings");
   record("innings", the_match().innings());
@@ -113,8 +124,11 @@ void MatchRecord::super_over_finished() {
 }
 
 void MatchRecord::match_finished(bool won) {
-  const int own = the_match().player_bats() == (the_match().innings() == 1) ? 1 : 0;  // the innings in which the player batted
-  if (aloud) say((won ? "You have won, " : "You have lost, ") + std::to_string(Score::currentScore[own]) + " to " + std::to_string(Score::currentScore[1 - own]));
+  const int own =
+      the_match().player_bats() == (the_match().innings() == 1) ? 1 : 0;  // the innings in which the player batted
+  if (aloud)
+    say((won ? "You have won, " : "You have lost, ") + std::to_string(Score::currentScore[own]) + " to " +
+        std::to_string(Score::currentScore[1 - own]));
   record("won", won);
   record("scores", Json::List{Score::currentScore[0], Score::currentScore[1]});
   record("wickets", Json::List{Score::currentWickets[0], Score::currentWickets[1]});

@@ -1,13 +1,13 @@
 // The nets with a batsman: strokes, flights and runs, and a field of six that stands still.
 #include "engine/script/record.hpp"
 #include "engine/script/script.hpp"
-#include "game/bowling/bot_logic.hpp"
 #include "game/ball/ball3_controller_new_m.hpp"
 #include "game/ball/ball4_m.hpp"
 #include "game/ball/ball_collider_detect.hpp"
 #include "game/batting/batsman_controller2.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/batting/characters_batting_logic3.hpp"
+#include "game/bowling/bot_logic.hpp"
 #include "game/bowling/delivery_data.hpp"
 #include "game/bowling/delivery_logic_asset2.hpp"
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
@@ -33,7 +33,8 @@ int able_fielder(int place, int dive) {
   if (place == 20 || place == 21) return dive == 0 ? place - 13 : -1;  // keeper and bowler
   if (!the_match().right_handed()) place = mirrored(place);
   for (int i = 0; i < 6; ++i)
-    if (standing[i].position == place) return CharacterSystem4_Data::GetDiveType(standing[i].character) >= dive ? i : -1;
+    if (standing[i].position == place)
+      return CharacterSystem4_Data::GetDiveType(standing[i].character) >= dive ? i : -1;
   return -1;
 }
 
@@ -42,7 +43,8 @@ int able_fielder(int place, int dive) {
 void PracticeNets::answer_for_batsman() {
   auto& match = the_match();
   match.striker = options.striker;
-  match.right_handed = PalvenorConfig::IS_RIGHTY_BATSMAN = CharacterSystem4_Data::IsCharacterRightHanded(options.striker);
+  match.right_handed = PalvenorConfig::IS_RIGHTY_BATSMAN =
+      CharacterSystem4_Data::IsCharacterRightHanded(options.striker);
   match.striker_form = options.form;
   match.field = std::vector<FielderPlace>(std::begin(standing), std::end(standing));
   match.able_fielder = able_fielder;
@@ -50,12 +52,14 @@ void PracticeNets::answer_for_batsman() {
   match.may_step = options.steps;
   match.shot = [] {
     auto& bat = *Batting_M::instance;
-    return Shot{bat.isShotConnecting, bat.isForcedOut, bat.hasPlayedDummyShot, Judge::currentOutType == OutType::IEBowled, Judge::selectedSector};
+    return Shot{bat.isShotConnecting, bat.isForcedOut, bat.hasPlayedDummyShot,
+                Judge::currentOutType == OutType::IEBowled, Judge::selectedSector};
   };
   match.shot_decided_here = [] { return Batting_M::WasShotDecidedLocally; };
   match.struck_ball = [] {
     auto& ball = *Ball3ControllerNew_M::instance;
-    return StruckBall{ball.ball3AnimIndex, ball.collectPointIndex, ball.ball3TravelDuration(), ball.timeScaleBasedOnBall3Level, ball.forcedOutAnimIndex};
+    return StruckBall{ball.ball3AnimIndex, ball.collectPointIndex, ball.ball3TravelDuration(),
+                      ball.timeScaleBasedOnBall3Level, ball.forcedOutAnimIndex};
   };
   match.run_legs = [](int runs) { return run_legs(runs, the_match().struck_ball().seconds); };
   match.set_result = [](int result) { DeliveryResult::instance.SetDeliveryResult(result); };
@@ -76,7 +80,8 @@ void PracticeNets::wire_batsman() {
 
 void PracticeNets::deliver(const std::string& key) {
   next_delivery = DeliveryKey::read(key) ? key : SwipeToBpcMapping::GetBpcKeyForDelivery(key);
-  if (instance && instance->begun_ > 0 && options.player_bowls) after(0.2, {instance, &PracticeNets::bot_bowls}, replace);  // nobody else will
+  if (instance && instance->begun_ > 0 && options.player_bowls)
+    after(0.2, {instance, &PracticeNets::bot_bowls}, replace);  // nobody else will
 }
 
 void PracticeNets::on_shot() { note("shot_at"); }
@@ -90,12 +95,14 @@ void PracticeNets::on_flight_end() {
 
 static Task<> striker(Words words) {
   int id = -1;
-  if (words.size() != 2 || !read_value(words[1], id) || id < 0 || id >= CharacterSystem4_Data::GetTotalCharCount()) throw BadArgument("ID", "No such character");
+  if (words.size() != 2 || !read_value(words[1], id) || id < 0 || id >= CharacterSystem4_Data::GetTotalCharCount())
+    throw BadArgument("ID", "No such character");
   auto options = PracticeNets::options;
   options.striker = id;
   PracticeNets::instance = {};
   PracticeNets::open(options);
-  do co_await delay(1ms); while (!PracticeNets::instance);
+  do co_await delay(1ms);
+  while (!PracticeNets::instance);
 }
 static Task<> deliver(Words words) {
   if (words.size() != 2) throw BadArgument("KEY", "Which ball?");
@@ -109,6 +116,7 @@ static std::function<bool()> until_released(const std::string& name) {
   if (name != "release" || !Batting_M::instance) return {};
   return [] { return Batting_M::instance && Batting_M::instance->canAcceptBattingInput; };
 }
-static const bool registered = script_step("striker", "ID", "who bats in the nets", striker) &&
-                               script_step("deliver", "KEY", "the next ball of the nets, or of the bot: 0_1_0911", deliver) &&
-                               script_wait("release: the ball leaves the bowler's hand", until_released);
+static const bool registered =
+    script_step("striker", "ID", "who bats in the nets", striker) &&
+    script_step("deliver", "KEY", "the next ball of the nets, or of the bot: 0_1_0911", deliver) &&
+    script_wait("release: the ball leaves the bowler's hand", until_released);

@@ -18,7 +18,9 @@ using Judge = CharactersBattingLogic3;
 
 namespace {
 
-struct Player { int character, position; };
+struct Player {
+  int character, position;
+};
 constexpr Player field[]{{36, 2}, {38, 6}, {33, 11}, {26, 14}, {62, 18}, {53, 22}};
 
 int mirrored(int place) {  // as a left-hander's field sees it
@@ -39,13 +41,16 @@ void right_handed(bool yes) {
   the_match().able_fielder = [yes](int place, int dive) {
     if (place >= 20 && place < 22) return dive == 0 ? place - 14 : -1;
     for (int i = 0; i < 6; ++i)
-      if (field[i].position == (yes ? place : mirrored(place)) && CharacterSystem4_Data::GetDiveType(field[i].character) >= dive) return i;
+      if (field[i].position == (yes ? place : mirrored(place)) &&
+          CharacterSystem4_Data::GetDiveType(field[i].character) >= dive)
+        return i;
     return -1;
   };
 }
 
 void select(const std::string& key) {
-  AllDeliveries2::SetRightySelectedDelivery(DeliveryKey::read(key) ? key : SwipeToBpcMapping::GetBpcKeyForDelivery(key));
+  AllDeliveries2::SetRightySelectedDelivery(DeliveryKey::read(key) ? key
+                                                                   : SwipeToBpcMapping::GetBpcKeyForDelivery(key));
 }
 
 // ---- one shot
@@ -60,15 +65,18 @@ void shot(const Arguments& a) {
   if (a.has("sector") && !read_value(a.text("sector"), sector)) throw BadArgument("--sector", "Not a sector");
   const int window = a.number("window", 1);
   Judge::SetCurrentTimingWindowLevel(a.number("level", 6));
-  Judge::SetBattingVariablesBasedOnInput(!a.has("left"), ball.GetCorrectedCpLine(), ball.GetRawCpLength(), DeliveryKey::read(ball.key).type,
-                                         int(sector), a.number("form", 1), window, ball.GetCorrectedCpLine());
+  Judge::SetBattingVariablesBasedOnInput(!a.has("left"), ball.GetCorrectedCpLine(), ball.GetRawCpLength(),
+                                         DeliveryKey::read(ball.key).type, int(sector), a.number("form", 1), window,
+                                         ball.GetCorrectedCpLine());
   Json::Members line{{"out", std::string(split(names_of(OutType()))[std::size_t(Judge::currentOutType)])},
                      {"right_sector", Judge::hasPlayedCorrectShot},
                      {"connects", Judge::isShotConnecting},
                      {"forced_out", Judge::isForcedOut}};
-  int result = !Judge::isShotConnecting && AllDeliveries2::GetStumpIndexBasedOnBatsmanType(!a.has("left")) == -1 ? 0 : 10;
+  int result =
+      !Judge::isShotConnecting && AllDeliveries2::GetStumpIndexBasedOnBatsmanType(!a.has("left")) == -1 ? 0 : 10;
   if (Judge::isShotConnecting && !Judge::isForcedOut) {
-    const auto& row = FielderData::row(allocation_key(Judge::currentOutType, CharacterSystem4_Data::GetCharacterBall3Level(the_match().striker()), window, sector));
+    const auto& row = FielderData::row(allocation_key(
+        Judge::currentOutType, CharacterSystem4_Data::GetCharacterBall3Level(the_match().striker()), window, sector));
     const int taker = first_able_candidate(row);
     result = row.runs[taker];
     line.emplace_back("row", row.key);
@@ -77,7 +85,8 @@ void shot(const Arguments& a) {
   line.emplace_back("result", result);
   print(line);
 }
-const bool has_shot = rule("shot", "BALL [--sector S] [--window W] [--form F] [--bowler B] [--striker C] [--left]", "what a shot makes of a ball", shot);
+const bool has_shot = rule("shot", "BALL [--sector S] [--window W] [--form F] [--bowler B] [--striker C] [--left]",
+                           "what a shot makes of a ball", shot);
 
 // ---- both devices judge every shot
 
@@ -98,10 +107,12 @@ void compare(const Arguments&) {
             const OutType out = Judge::currentOutType;
             const bool connects = Judge::isShotConnecting;
             const int lateral = Judge::netLateralMotionIndex;
-            Judge::SetOutTypeOnBowlingClient(sector, line, length, Judge::SetAndGetLateralMotionIndex(type, line), line, connects);
+            Judge::SetOutTypeOnBowlingClient(sector, line, length, Judge::SetAndGetLateralMotionIndex(type, line), line,
+                                             connects);
             ++judged;
             if (Judge::currentOutType == out && Judge::netLateralMotionIndex == lateral) continue;
-            if (++differences <= 10) print({{"ball", swipe}, {"sector", sector}, {"batting", out}, {"bowling", Judge::currentOutType}});
+            if (++differences <= 10)
+              print({{"ball", swipe}, {"sector", sector}, {"batting", out}, {"bowling", Judge::currentOutType}});
           }
       }
   print({{"judged", judged}, {"differences", differences}});
@@ -111,14 +122,17 @@ const bool has_shots = rule("shots", "--compare", "judges every ball, sector and
 
 // ---- bots chase
 
-struct Chase { int score = 0, wickets = 0, balls = 0, planned = 0; };
+struct Chase {
+  int score = 0, wickets = 0, balls = 0, planned = 0;
+};
 
 int result_of_bots_shot(int window) {
   if (Judge::isForcedOut) return 10;
   if (Judge::isplayingDummyShot) return 0;
   if (!Judge::isShotConnecting) return AllDeliveries2::GetStumpIndexBasedOnBatsmanType(true) == -1 ? 0 : 10;
   const int level = CharacterSystem4_Data::GetCharacterBall3Level(the_match().striker());
-  const auto& row = FielderData::row(allocation_key(Judge::currentOutType, level, window, float(Judge::selectedSector)));
+  const auto& row =
+      FielderData::row(allocation_key(Judge::currentOutType, level, window, float(Judge::selectedSector)));
   return row.runs[first_able_candidate(row)];
 }
 
@@ -155,11 +169,15 @@ void chases(const Arguments& a) {
       won += c.score >= target, runs += c.score, wickets += c.wickets;
       shortest = std::min(shortest, c.planned), longest = std::max(longest, c.planned);
     }
-    print({{"told_to", plan == BotHasToWin ? "win" : "lose"}, {"wins", float(won) / float(matches)}, {"runs", float(runs) / float(matches)},
-           {"wickets", float(wickets) / float(matches)}, {"planned_balls", Json::List{shortest, longest}}});
+    print({{"told_to", plan == BotHasToWin ? "win" : "lose"},
+           {"wins", float(won) / float(matches)},
+           {"runs", float(runs) / float(matches)},
+           {"wickets", float(wickets) / float(matches)},
+           {"planned_balls", Json::List{shortest, longest}}});
   }
 }
-const bool has_chase = rule("chase", "[--target 30] [--matches 1000] [--bowler B]", "how often a bot reaches a target when told to win, and to lose", chases);
+const bool has_chase = rule("chase", "[--target 30] [--matches 1000] [--bowler B]",
+                            "how often a bot reaches a target when told to win, and to lose", chases);
 
 // ---- timing levels
 
@@ -172,20 +190,29 @@ void level(const Arguments& a) {
   the_match().striker = striker;
   the_match().non_striker = a.number("nonstriker", 1);
   bowler(bowls);
-  BatsmanStrengthWeaknessManager::SetBatsmanAbility(striker, a.number("over", 0), CharacterSystem4_Data::GetBowlerType(bowls));
+  BatsmanStrengthWeaknessManager::SetBatsmanAbility(striker, a.number("over", 0),
+                                                    CharacterSystem4_Data::GetBowlerType(bowls));
   constexpr const char* abilities[]{"strength", "weakness", "none"};
-  print({{"level", calculator->GetNetTimingWindowLevelOfCharacter(striker)}, {"ability", abilities[int(BatsmanStrengthWeaknessManager::GetBatsmanAbility())]}});
+  print({{"level", calculator->GetNetTimingWindowLevelOfCharacter(striker)},
+         {"ability", abilities[int(BatsmanStrengthWeaknessManager::GetBatsmanAbility())]}});
 }
-const bool has_level = rule("level", "--striker C --nonstriker C --bowler C [--over 0] [--mode offline]", "how wide his timing bar is", level);
+const bool has_level = rule("level", "--striker C --nonstriker C --bowler C [--over 0] [--mode offline]",
+                            "how wide his timing bar is", level);
 
 // ---- tables
 
 void row(const Arguments& a) {
   const auto& row = FielderData::row(a.word(0));
   auto list = [](const auto& numbers) { return Json::List(numbers.begin(), numbers.end()); };
-  print({{"key", row.key}, {"positions", list(row.posIndex)}, {"dive", list(row.requiredDive)}, {"runs", list(row.runs)},
-         {"collect_point", list(row.catchPoint)}, {"clips", Json::List{list(row.dive0Clips), list(row.dive1Clips), list(row.dive2Clips)}},
-         {"passive", list(row.passive)}, {"reaction", list(row.reactionClips)}, {"paths", list(row.ball3ClipIndex)}});
+  print({{"key", row.key},
+         {"positions", list(row.posIndex)},
+         {"dive", list(row.requiredDive)},
+         {"runs", list(row.runs)},
+         {"collect_point", list(row.catchPoint)},
+         {"clips", Json::List{list(row.dive0Clips), list(row.dive1Clips), list(row.dive2Clips)}},
+         {"passive", list(row.passive)},
+         {"reaction", list(row.reactionClips)},
+         {"paths", list(row.ball3ClipIndex)}});
 }
 const bool has_row = rule("row", "KEY", "who goes for a struck ball: level_window_sector, 0_1_9.5", row);
 
@@ -193,14 +220,19 @@ void edge(const Arguments& a) {
   const auto& edge = Ball3OeIeData::of(a.word(0));
   print({{"index", edge.index}, {"point", rounded(edge.keeperGroundPosition)}});
 }
-const bool has_edge = rule("edge", "KEY", "where the keeper takes an edge: inside_spin_lateral_lineLength, 1_1_2_75", edge);
+const bool has_edge =
+    rule("edge", "KEY", "where the keeper takes an edge: inside_spin_lateral_lineLength, 1_1_2_75", edge);
 
 const bool batting_facts = table_facts("batting", []() -> Json::Members {
-  auto has = [](auto& abilities) { return std::ranges::count_if(abilities, [](auto& a) { return a.overNumber != -1 || a.bowlerTypes.front() != -1; }); };
+  auto has = [](auto& abilities) {
+    return std::ranges::count_if(abilities, [](auto& a) { return a.overNumber != -1 || a.bowlerTypes.front() != -1; });
+  };
   int right = 0;
   for (auto& cell : CharactersBattingData::tables().btMaster)
     for (auto& lateral : cell) right += int(std::ranges::count(lateral, 3));
-  return {{"right_shots", right}, {"strengths", has(BatsmanStrengthWeaknessManager::batsmanStrengths())}, {"weaknesses", has(BatsmanStrengthWeaknessManager::batsmanWeekness())}};
+  return {{"right_shots", right},
+          {"strengths", has(BatsmanStrengthWeaknessManager::batsmanStrengths())},
+          {"weaknesses", has(BatsmanStrengthWeaknessManager::batsmanWeekness())}};
 });
 const bool field_facts = table_facts("fielding", []() -> Json::Members {
   return {{"rows", FielderData::FielderAllocationStructs().size()}, {"edges", Ball3OeIeData::all().size()}};

@@ -1,6 +1,7 @@
 // How a bot plans a chase.
-#include "game/batting/bot_batting_logic.hpp"
 #include <numeric>
+
+#include "game/batting/bot_batting_logic.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/match_context.hpp"
 #include "tests/game/game_test.hpp"
@@ -33,8 +34,11 @@ TEST_F(BotBatting, APlanToLoseLastsSeventeenBallsAndFallsShort) {
 
 TEST_F(BotBatting, WinsAtTheRateItNeeds) {
   chase(40, BotHasToWin);
-  struct { int balls, needed, runs; } cases[] = {{10, 20, 3}, {10, 40, 6}, {10, 0, 6}, {0, 9, 6}, {4, 3, 1}};
-  for (auto& c : cases) EXPECT_EQ(Bot::GetRunsToScore(c.balls, c.needed, 40, Bot::BallType::Good), c.runs) << c.balls << " " << c.needed;
+  struct {
+    int balls, needed, runs;
+  } cases[] = {{10, 20, 3}, {10, 40, 6}, {10, 0, 6}, {0, 9, 6}, {4, 3, 1}};
+  for (auto& c : cases)
+    EXPECT_EQ(Bot::GetRunsToScore(c.balls, c.needed, 40, Bot::BallType::Good), c.runs) << c.balls << " " << c.needed;
 }
 
 TEST_F(BotBatting, LosesAtMostTwoWicketsInARow) {

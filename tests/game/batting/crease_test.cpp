@@ -1,12 +1,19 @@
 #include "game/batting/crease.hpp"
+
 #include "game/batting/shot_clips.hpp"
 #include "tests/game/game_test.hpp"
 
 TEST(Crease, ASwipeGivesItsSector) {
-  struct { int bearing; float sector; } cases[] = {{0, 0}, {19, 0}, {20, 0.5f}, {60, 1.5f}, {90, 2}, {179, 4}, {180, 5}, {270, 7}, {359, 9}, {400, 0}};
+  struct {
+    int bearing;
+    float sector;
+  } cases[] = {{0, 0}, {19, 0}, {20, 0.5f}, {60, 1.5f}, {90, 2}, {179, 4}, {180, 5}, {270, 7}, {359, 9}, {400, 0}};
   for (auto& c : cases) EXPECT_EQ(sector_of_swipe(c.bearing), c.sector) << c.bearing;
-  struct { Vector2 offset; float bearing; } ways[] = {{{1, 0.05f}, 90},     {{-1, 0}, 270},          {{0, -1}, 180},          {{0.05f, 1}, 0},
-                                                      {{0.5f, 0.5f}, 45},   {{-0.5f, 0.5f}, 315},    {{-0.5f, -0.5f}, 225},   {{0.5f, -0.5f}, 135}};
+  struct {
+    Vector2 offset;
+    float bearing;
+  } ways[] = {{{1, 0.05f}, 90},   {{-1, 0}, 270},       {{0, -1}, 180},        {{0.05f, 1}, 0},
+              {{0.5f, 0.5f}, 45}, {{-0.5f, 0.5f}, 315}, {{-0.5f, -0.5f}, 225}, {{0.5f, -0.5f}, 135}};
   for (auto& w : ways) EXPECT_NEAR(swipe_bearing(w.offset), w.bearing, 1e-3) << w.bearing;
 }
 

@@ -28,7 +28,8 @@ struct Batting : GameTest {
     PracticeNets::open(options);
     world.run(600ms);  // both are ready
   }
-  template <class F> bool run_until(F holds, double seconds = 30) {
+  template <class F>
+  bool run_until(F holds, double seconds = 30) {
     for (double t = 0; t < seconds; t += 1 / 60.) {
       if (holds()) return true;
       world.run(Real(1s) / 60);
@@ -36,7 +37,9 @@ struct Batting : GameTest {
     return false;
   }
   Batting_M& bat() { return *Batting_M::instance; }
-  void wait_for_release() { ASSERT_TRUE(run_until([&] { return bat().canAcceptBattingInput; })); }
+  void wait_for_release() {
+    ASSERT_TRUE(run_until([&] { return bat().canAcceptBattingInput; }));
+  }
 
   void swipe(Vector2 way, Real ends, Real takes = 100ms) {  // so long after the release
     wait_for_release();
@@ -57,10 +60,17 @@ struct Batting : GameTest {
 };
 
 TEST_F(Batting, ASwipeIsJudgedByItsWayAndItsTime) {
-  struct Case { int striker; Vector2 way; Real ends; const char* shot; const char* row; int flight; };
+  struct Case {
+    int striker;
+    Vector2 way;
+    Real ends;
+    const char* shot;
+    const char* row;
+    int flight;
+  };
   for (auto [striker, way, ends, shot, row, flight] : {Case{27, left, 350ms, "0|7|1|1|0|0|6|0", "2_1_7", 177},
-                                                      {24, right, 350ms, "0|7.5|1|1|0|0|6|0", "2_1_7.5", 1498},
-                                                      {27, left, 600ms, "0|7|3|1|0|0|6|0", "2_3_7", 417}}) {
+                                                       {24, right, 350ms, "0|7.5|1|1|0|0|6|0", "2_1_7.5", 1498},
+                                                       {27, left, 600ms, "0|7|3|1|0|0|6|0", "2_3_7", 417}}) {
     open({.striker = striker});
     swipe(way, ends);
     const Json line = ball();
@@ -87,14 +97,19 @@ TEST_F(Batting, AnOpenSwipeIsDecidedBeforeTheBallIsAtTheBat) {
   const Vector2 middle = find_any<BatsmanJoystick>()->rect().center();
   world.run(std::chrono::duration_cast<Real>(std::chrono::duration<double>(0.79 * to_the_bat)));
   touch(TouchEvent::down, middle);
-  for (int i = 1; i <= 30; ++i) world.run(10ms), touch(TouchEvent::drag, middle + Vector2{-10.f * float(i), 0});  // and keeps moving
+  for (int i = 1; i <= 30; ++i)
+    world.run(10ms), touch(TouchEvent::drag, middle + Vector2{-10.f * float(i), 0});  // and keeps moving
   const Json line = ball();
   EXPECT_LE(line["shot_at"].number(), line["contact"].number());
   EXPECT_EQ(line["shot"].text().substr(0, 9), "0|7|3|1|0");
 }
 
 TEST_F(Batting, BothHandsHitWhereTheFingerGoes) {
-  struct Case { int striker; Vector2 across, straight; float side; };  // the camera stands behind the bowler: left is +x
+  struct Case {
+    int striker;
+    Vector2 across, straight;
+    float side;
+  };  // the camera stands behind the bowler: left is +x
   for (auto [striker, across, straight, side] : {Case{27, left, {0, -200}, 1}, {24, right, {20, -200}, -1}}) {
     open({.striker = striker});
     for (int i = 0; i < 4; ++i) {
@@ -191,7 +206,12 @@ TEST_F(Batting, AMessageFromTheOtherSideIsCheckedAndPlayed) {
 }
 
 TEST_F(Batting, TheOtherDevicePlaysEveryShotTheSameWay) {
-  struct Played { std::string message; Json flight, result; int stroke; OutType out; };
+  struct Played {
+    std::string message;
+    Json flight, result;
+    int stroke;
+    OutType out;
+  };
   auto play = [&](const char* key, auto shot) {
     open({.bowler = 71, .striker = 24}, key);  // a spinner and a left-hander
     shot();
@@ -205,7 +225,8 @@ TEST_F(Batting, TheOtherDevicePlaysEveryShotTheSameWay) {
   std::set<OutType> outs;
   for (int i = 0; i < 36; ++i) {
     const float bearing = float(i * 67 % 360);
-    const Played played = play(balls[i % 6], [&] { swipe({200 * sine(bearing), 200 * cosine(bearing)}, i % 4 ? 400ms : 620ms, 40ms); });
+    const Played played =
+        play(balls[i % 6], [&] { swipe({200 * sine(bearing), 200 * cosine(bearing)}, i % 4 ? 400ms : 620ms, 40ms); });
     const Played again = play(balls[i % 6], [&] {
       the_match().player_bats = false, the_match().player_bowls = true, the_match().opponent_is_bot = false;
       bat().SwitchRole();
@@ -255,7 +276,8 @@ TEST_F(Batting, OnlyTheBattingSideHearsTheCheerForItsSix) {
     if (!PalvSoundManager::instance) spawn("Sound")->add<PalvSoundManager>();
     PalvSoundManager::instance->soundHolder = std::make_shared<SoundHolder>();
     auto& sounds = *PalvSoundManager::instance->soundHolder;
-    sounds.runs_6 = "bat", sounds.crowdOnRuns = "crowd", sounds.crowdReactOn6 = "cheer", sounds.airHonk = "horn", sounds.ballMiss = "sigh";
+    sounds.runs_6 = "bat", sounds.crowdOnRuns = "crowd", sounds.crowdReactOn6 = "cheer", sounds.airHonk = "horn",
+    sounds.ballMiss = "sigh";
     const std::size_t before = audio::notes().size();
     swipe(left, 350ms);
     world.run(100ms);
