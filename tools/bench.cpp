@@ -7,9 +7,13 @@
 #include "engine/engine.hpp"
 #include "engine/render/screen.hpp"
 #include "engine/runtime/world.hpp"
+#include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/tween/tween.hpp"
 #include "engine/ui/widgets.hpp"
+#include "game/core/palvenor_scene_manager.hpp"
+#include "game/match/hands.hpp"
+#include "game/net/backend/palvenor_api_wrapper.hpp"
 
 namespace {
 
@@ -66,6 +70,32 @@ void busy_scene() {
 
 const auto program_began = Clock::now();
 
+// From the start of the program's scenes to the menu, then whole matches against the bot.
+void matches() {
+  log_from(Level::error);
+  RequestCallback::told = false;
+  World world;
+  constexpr Real frame = Real(1s) / 60;
+  auto until = [&](auto holds) { while (!holds()) world.step(frame); };
+  show("from the start to the menu", seconds_of([&] {
+         load_scene(0);
+         until([] { return scene_loaded("MainMenu"); });
+       }) * 1e3, "ms");
+  Hands::take_over();
+  constexpr int count = 10;
+  std::uint64_t begin = world.now.frame;
+  double spent = seconds_of([&] {
+    for (int i = 0; i < count; ++i) {
+      run_step("match offline");
+      until([] { return scene_loaded("DevarurADU"); });
+      until([] { return PalvenorSceneManager::currentSceneMode == MainMenu_Scene && !scene_loaded("DevarurADU"); });
+    }
+  });
+  show("a match of two innings without a window", spent / count, "s");
+  show("  a frame of it", spent / double(world.now.frame - begin) * 1e3, "ms");
+  for (auto& error : world.errors) std::cerr << error << "\n";
+}
+
 double megabytes() {
   std::ifstream status("/proc/self/status");
   for (std::string word; status >> word;)
@@ -97,6 +127,7 @@ void picture(bool own_share_only) {
 int main(int count, char** words) {
   if (count > 1) return picture(std::string_view(words[1]) == "own"), 0;
   busy_scene();
+  matches();
   std::cout.flush();
   // In programs of their own, so that each starts anew. GALLIUM_NOOP lets the software renderer draw nothing.
   const std::string run = "SDL_VIDEODRIVER=offscreen '" + std::string(words[0]) + "' ";
