@@ -1,5 +1,6 @@
 #include "game/batting/batting_m.hpp"
 
+#include "engine/script/calls.hpp"
 #include "engine/script/record.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/ball3_controller_new_m.hpp"
@@ -426,3 +427,6 @@ Routine Batting_M::run_after_contact() {
   co_await seconds(PalvenorConfig::DELAY_FOR_BATSMAN_TO_START_RUN_ANIM);
   BatsmanController2::instance->PLayRunningAnimation();
 }
+
+SCRIPT_CALLS(Batting_M, &Batting_M::correctedCpLine, &Batting_M::isShotConnecting, &Batting_M::isForcedOut,
+             &Batting_M::hasSelectedSuperShot, &Batting_M::PCorrectShotCount, &Batting_M::PWrongShotCount)

@@ -154,6 +154,7 @@ void PlayerDataInfo::ResetPlayerDataInfo() {
 SCRIPT_CALLS(PlayerDataInfo, &PlayerDataInfo::SetUserCoins, &PlayerDataInfo::GetUserCoins, &PlayerDataInfo::SetUserGems,
              &PlayerDataInfo::GetUserGems, &PlayerDataInfo::SetUserTrophies, &PlayerDataInfo::GetUserTrophies,
              &PlayerDataInfo::GetUserCoinsFromPlayerPrefs, &PlayerDataInfo::GetUserName, &PlayerDataInfo::GetUserCountry,
-             &PlayerDataInfo::GetUserArenalevel, &PlayerDataInfo::GetOpponentName, &PlayerDataInfo::GetTournamnetID,
+             &PlayerDataInfo::GetUserArenalevel, &PlayerDataInfo::SetUserHighestArenaIndex,
+             &PlayerDataInfo::GetOpponentName, &PlayerDataInfo::GetTournamnetID,
              &PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer, &PlayerDataInfo::CheckTrophyAndModifyInServer,
              &PlayerDataInfo::ShouldGoTotutorialFromInit, &PlayerDataInfo::SetOnboardingtutorialDone)
