@@ -18,6 +18,18 @@ struct BattingStats {
   int consecutiveFours = 1;
   int currentRuns = 0;       // off the latest ball; a reset leaves it
 
+  int pRuns() const { return runs; }
+  float pStrikeRate() const { return strikeRate; }
+  int pLastBallRuns() const { return lastBallRuns; }
+  int pDotBalls() const { return dotBalls; }
+  int pBallsFaced() const { return ballsFaced; }
+  int pBoundary() const { return boundary; }
+  int pSix() const { return six; }
+  int pFours() const { return fours; }
+  int pDuck() const { return duck; }
+  const std::string& pBatsmanName() const { return batsmanName; }
+  int pRunsAgainstSpinners() const { return runsAgainstSpinners; }
+  int pRunsAgainstBowlers() const { return runsAgainstBowlers; }
   int pConsecutiveBoundary() const { return consecutiveBoundary == 1 ? 0 : consecutiveBoundary; }
   int pConsecutiveSix() const { return consecutiveSix == 1 ? 0 : consecutiveSix; }
   int pConsecutiveFours() const { return consecutiveFours == 1 ? 0 : consecutiveFours; }
@@ -42,6 +54,20 @@ struct BowlingStats {
   int wicketsUsingSpinner = 0, wicketsUsingPacer = 0;  // of the player's own side only
   int dotBalls = 0;
 
+  BallType pBallType() const { return ballType; }
+  int pSpeedFactor() const { return speedFactor; }
+  int pMaidenOverCount() const { return maidenOverCount; }
+  const std::string& pBowlerName() const { return bowlerName; }
+  int pWickets() const { return wickets; }
+  int pRunsConceded() const { return runsConceded; }
+  float pBowlingAverage() const { return bowlingAverge; }
+  float pTotalBallsBowled() const { return totalBallsBowled; }
+  int pHattrickWickets() const { return hattrickWickets; }
+  int pRunsConcededUsingSpinner() const { return runsConcededUsingSpinner; }
+  int pRunsConcededUsingPacer() const { return runsConcededUsingPacer; }
+  int pWicketsUsingSpinner() const { return wicketsUsingSpinner; }
+  int pWicketsUsingPacer() const { return wicketsUsingPacer; }
+  int pDotBalls() const { return dotBalls; }
   void Reset() { *this = {}; }
 };
 

@@ -54,7 +54,7 @@ class PalvGameWrapperApi : public Component {
   const std::string& GetRoomId() const { return playerIfnormation.roomID; }
   Ref<ReConnectManager> GetReconnectmanager() const;
 
-  // Answers of a client that doesn't exist.
+  // What only a client keeps. There is none, so nothing is kept, and these are the answers of its absence.
   void SetPlayerJoinedGame(bool) {}
   bool GetIsPlayerJoined() const { return false; }
   bool GetisPlayerJoined() const { return false; }
@@ -63,7 +63,14 @@ class PalvGameWrapperApi : public Component {
   bool GetisOpponentLeft() const { return false; }
   void SetIsMatchCompleted(bool) {}
   bool GetIsMatchCompleted() const { return true; }
+  void SetIsIsReadyDeliverySent(bool) {}
+  bool GetIsIsReadyDeliverySent() const { return false; }
+  void SetIsIsPlayerLeftReadyDeliveryCouldNotSend(bool) {}
+  bool GetIsPlayerLeftReadyDeliveryCouldNotSend() const { return false; }
+  void SetUserRemainingTime(std::int64_t) {}
+  void SetDefaultUserRemainingTime(std::int64_t) {}
   std::int64_t GetUserRemainingTime() const { return 45; }
+  void SetOpponentRemainingTime(float) {}
   float GetOpponentRemainingTime() const;
 
   void created() override;
