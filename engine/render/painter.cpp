@@ -70,7 +70,7 @@ struct Painter::Parts {
 
   static constexpr int shadow_side = 1024;
   GLuint shadow_map = 0, shadow_frame = 0, quad_array = 0, quad_buffer = 0, interface_array = 0, interface_buffers[2]{};
-  GLuint blur_pictures[2]{}, blur_frames[2]{};
+  GLuint blur_pictures[3]{}, blur_frames[2]{};  // the last picture: the screen as it was
 
   explicit Parts(bool software) : software(software) {
     pictures.anisotropic = !software;
@@ -377,20 +377,21 @@ struct Painter::Parts {
     const int w = 270, h = 480;
     if (!blur) {
       blur = std::make_unique<Program>(shaders::flat_vertex, shaders::blur_fragment, "");
-      glGenTextures(2, blur_pictures), glGenFramebuffers(2, blur_frames);
-      for (int i = 0; i < 2; ++i) {
+      glGenTextures(3, blur_pictures), glGenFramebuffers(2, blur_frames);
+      for (int i = 0; i < 3; ++i) {
         glBindTexture(GL_TEXTURE_2D, blur_pictures[i]);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, w, h, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
         for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
         for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+        if (i == 2) continue;
         glBindFramebuffer(GL_FRAMEBUFFER, blur_frames[i]);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, blur_pictures[i], 0);
       }
+      glBindFramebuffer(GL_FRAMEBUFFER, 0);
     }
     states(false, false, false, false);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, 0);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, blur_frames[0]);
-    glBlitFramebuffer(0, 0, width, height, 0, 0, w, h, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    glBindTexture(GL_TEXTURE_2D, blur_pictures[2]);
+    glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, 0, 0, width, height, 0);
     blur->use();
     const Matrix4 whole{{1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1}};
     glUniformMatrix4fv((*blur)["to_screen"], 1, false, whole.m.data());
@@ -399,10 +400,10 @@ struct Painter::Parts {
     const QuadVertex corners[] = {{{-1, -1, 0}, 0, 0, 0}, {{1, -1, 0}, 1, 0, 0}, {{-1, 1, 0}, 0, 1, 0}, {{1, 1, 0}, 1, 1, 0}};
     glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STREAM_DRAW);
     for (int pass = 0; pass < 3; ++pass) {  // across, up, and back onto the screen
-      glBindFramebuffer(GL_FRAMEBUFFER, pass == 2 ? 0 : blur_frames[1 - pass]);
+      glBindFramebuffer(GL_FRAMEBUFFER, pass == 2 ? 0 : blur_frames[pass]);
       glViewport(0, 0, pass == 2 ? width : w, pass == 2 ? height : h);
       glUniform2f((*blur)["reach"], pass == 0 ? 1.5f / w : 0, pass == 1 ? 1.5f / h : 0);
-      glBindTexture(GL_TEXTURE_2D, blur_pictures[pass % 2]);
+      glBindTexture(GL_TEXTURE_2D, blur_pictures[pass == 0 ? 2 : pass - 1]);
       glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
     }
   }

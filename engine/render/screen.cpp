@@ -50,16 +50,18 @@ struct Screen::Graphics : Object {
     if (width <= 0 || height <= 0) fit(width, height);
     {
       DriverMemory not_ours;
-      open_window(width, height);
+      open_window(width, height, 0);
+      if (!hidden && !drawn_by_processor()) {  // a graphics card smooths edges at no cost that matters
+        close_window();
+        open_window(width, height, 4);
+      }
     }
     unwatched = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
     SDL_GL_SetSwapInterval(unwatched ? 0 : 1);
     int w = 0, h = 0;
     SDL_GL_GetDrawableSize(window, &w, &h);
     pixels = {float(w), float(h)};
-    renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    const bool software = renderer.find("llvmpipe") != renderer.npos || renderer.find("softpipe") != renderer.npos;
-    painter = std::make_unique<Painter>(software);
+    painter = std::make_unique<Painter>(drawn_by_processor());
     world.draw += {this, &Graphics::draw};
     open_graphics = this;
   }
@@ -67,8 +69,7 @@ struct Screen::Graphics : Object {
   ~Graphics() override {  // the world may be gone already; it forgets its listeners by itself
     if (open_graphics == this) open_graphics = nullptr;
     painter.reset();
-    if (context) SDL_GL_DeleteContext(context);
-    if (window) SDL_DestroyWindow(window);
+    close_window();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     pixels = {1080, 1920};
   }
@@ -89,9 +90,22 @@ struct Screen::Graphics : Object {
     width = std::min(height * 9 / 16, desktop.w);
   }
 
-  void open_window(int width, int height) {
-    const struct { int profile, major, minor; } wanted[] = {{SDL_GL_CONTEXT_PROFILE_ES, 3, 0}, {SDL_GL_CONTEXT_PROFILE_CORE, 3, 3}};
-    for (auto [profile, major, minor] : wanted) {
+  bool drawn_by_processor() {
+    renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return renderer.find("llvmpipe") != renderer.npos || renderer.find("softpipe") != renderer.npos;
+  }
+
+  void close_window() {
+    if (context) SDL_GL_DeleteContext(std::exchange(context, nullptr));
+    if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
+  }
+
+  void open_window(int width, int height, int samples) {
+    const struct { int profile, major, minor, samples; } wanted[] = {
+        {SDL_GL_CONTEXT_PROFILE_ES, 3, 0, samples}, {SDL_GL_CONTEXT_PROFILE_CORE, 3, 3, samples}, {SDL_GL_CONTEXT_PROFILE_ES, 3, 0, 0}, {SDL_GL_CONTEXT_PROFILE_CORE, 3, 3, 0}};
+    for (auto [profile, major, minor, smoothing] : wanted) {
+      SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, smoothing > 0);
+      SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, smoothing);
       SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, profile);
       SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, major);
       SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, minor);
@@ -99,7 +113,7 @@ struct Screen::Graphics : Object {
       window = SDL_CreateWindow("Cricket", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                 SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
       if (window && (context = SDL_GL_CreateContext(window))) return;
-      if (window) SDL_DestroyWindow(window), window = nullptr;
+      close_window();
     }
     fail("The graphics of this machine can't show the game (OpenGL ES 3.0 or OpenGL 3.3 is needed)");
   }

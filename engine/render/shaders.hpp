@@ -105,7 +105,7 @@ void main() {
 #endif
 #endif
   c = mix(haze, c, exp2(-haze_density * distance(eye, spot)));
-  c *= 1.32;
+  c *= 1.1;
   c = c * (1.0 + c * 0.1887) / (1.0 + c * 0.72);
   c = max(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.16), 0.0);
   result = vec4(to_screen_color(c), 1.0);
