@@ -125,9 +125,9 @@ void Ball2Controller2_C::EnableTrail(bool status) {
 
 void Ball2Controller2_C::SetBall2Texture() {
   const bool super = std::exchange(PalvenorConfig::CAN_THROW_SUPER_BALL, false) && shows_super_ball;
-  if (!ball2Look) return;
-  ball2Look->mesh.name = super ? superBall : normalBall;
-  ball2Look->material = material(ball2Look->mesh.name);
+  if (!ball2Material) return;
+  ball2Material->mesh.name = super ? superBall : normalBall;
+  ball2Material->material = material(ball2Material->mesh.name);
 }
 
 void Ball2Controller2_C::SetBall2TextureOnBattingClient(const Texts& message) {

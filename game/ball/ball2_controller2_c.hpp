@@ -18,7 +18,7 @@ class Ball2Controller2_C : public Component {
   Ref<Animator> ball2Anim;  // on the ball
   Ref<Node> ball2;
   Ref<Trail> ball2Trail;
-  Ref<MeshRenderer> ball2Look;
+  Ref<MeshRenderer> ball2Material;
   std::string normalBall = "ball", superBall = "ball_special";  // meshes and materials
 
   float resetSpeedSpin = 1.1f, resetSpeedFast = 1.4f, resetSpeedMedium = 1.25f;
@@ -58,7 +58,7 @@ class Ball2Controller2_C : public Component {
   void AtStumpFrame();
   void AtKeeperFrame();
 
-  SCENE_CLASS(Ball2Controller2_C, ball2Anim, ball2, ball2Trail, ball2Look, normalBall, superBall, shows_trail,
+  SCENE_CLASS(Ball2Controller2_C, ball2Anim, ball2, ball2Trail, ball2Material, normalBall, superBall, shows_trail,
               shows_super_ball)
 
  protected:

@@ -3,6 +3,7 @@
 #include "engine/script/record.hpp"
 #include "game/ball/ball3_anim_manager.hpp"
 #include "game/ball/ball3_controller_c.hpp"
+#include "game/ball/ball3_data2.hpp"
 #include "game/ball/ball3_oe_ie_data.hpp"
 #include "game/batting/batsman_controller2.hpp"
 #include "game/batting/batting_m.hpp"
@@ -118,7 +119,7 @@ void Ball3ControllerNew_M::CalculateBall3ForcedOut() {
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   ball3AnimKey = Ball3OeIeData::key_of(out != OutType::OEKeeper, the_match().bowler_spins(),
                                        Judge::netLateralMotionIndex, ball.GetCorrectedCpLine(), ball.GetRawCpLength());
-  forcedOutAnimIndex = Ball3OeIeData::of(ball3AnimKey).index;
+  forcedOutAnimIndex = Ball3Data2::GetForcedBall3AnimIndex(ball3AnimKey);
   if (out == OutType::IEBowled) isIEBowled = true;
   the_match().set_result(wicket);
   record("row", ball3AnimKey);

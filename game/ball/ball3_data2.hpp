@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/engine.hpp"
+#include "game/ball/ball3_oe_ie_data.hpp"
 
 struct Ball3Points2 {
   Vector3 pos;  // x sideways, y up, z along the path
@@ -21,6 +22,12 @@ struct Ball3Data2 {
   static const std::vector<Path>& ball3AnimationsPoints2();  // in the order of their keys
   static const std::array<int, 108>& ball3ValueType();       // 2: rolls short, 1: stays low, 0: flies
   static inline std::unordered_map<std::string, int>& indexs = initially();
+
+  // Edges to the keeper.
+  static const std::unordered_map<std::string, Ball3OeIeData>& Ball3OeIeDataDictionary() {
+    return Ball3OeIeData::all();
+  }
+  static int GetForcedBall3AnimIndex(const std::string& key) { return Ball3OeIeData::of(key).GetIndex(); }
 
   static void Initialize();
   // Only the key counts. KeyNotFound before Initialize, or for another key.

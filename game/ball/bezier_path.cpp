@@ -15,9 +15,10 @@ Vector3 BezierPoint::CalculateBezier(Vector3 p0, Vector3 p1, Vector3 p2, Vector3
   return p0 * (u * u * u) + p1 * (3 * u * u * t) + p2 * (3 * u * t * t) + p3 * (t * t * t);
 }
 
-int BezierPath::Mod(int a, int b) { return a - b * int(std::floor(float(a) / float(b))); }
+int BezierChain::Mod(int a, int b) { return a - b * int(std::floor(float(a) / float(b))); }
 
-void BezierPath::Generate(int index) {
+void BezierChain::Generate(int index) {
+  auto& bezierPoints = chain();
   const int count = int(bezierPoints.size());
   if (index < 0 || index >= count) return;
   auto& point = bezierPoints[index];

@@ -19,14 +19,27 @@ struct BezierPoint {
   static Vector3 CalculateBezier(Vector3 p0, Vector3 p1, Vector3 p2, Vector3 p3, float t);
 };
 
-struct BezierPath : Component {
-  std::vector<BezierPoint> bezierPoints;
+struct BezierChain : Component {
   bool enablePath = false;
   void Generate(int index);  // samples anew the two curves that meet in this point
   static int Mod(int a, int b);
-  SCENE_CLASS(BezierPath, enablePath)
+
+ private:
+  virtual std::vector<BezierPoint>& chain() = 0;
 };
 
-struct BezierPathBowling : BezierPath {
-  SCENE_CLASS_OF(BezierPathBowling, BezierPath)
+struct BezierPath : BezierChain {
+  std::vector<BezierPoint> bezierPoints;
+  SCENE_CLASS(BezierPath, enablePath)
+
+ private:
+  std::vector<BezierPoint>& chain() override { return bezierPoints; }
+};
+
+struct BezierPathBowling : BezierChain {
+  std::vector<BezierPoint> bezierPointsBowling;
+  SCENE_CLASS(BezierPathBowling, enablePath)
+
+ private:
+  std::vector<BezierPoint>& chain() override { return bezierPointsBowling; }
 };

@@ -4,11 +4,13 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/match_context.hpp"
 
+constexpr const char* STATE_STUMP_DISLODGE = "OffStumpRebound";  // the slot that takes each bowled clip
+
 void Stumps_C::Reset() { anim->trigger("Idle"); }
 
 void Stumps_C::PlayBowledAnimation(int index) {
   if (index < 0 || std::size_t(index) >= stumpsAnimHolder.size()) return;
-  anim->clip("OffStumpRebound", stumpsAnimHolder[index]);
+  anim->clip(STATE_STUMP_DISLODGE, stumpsAnimHolder[index]);
   anim->trigger("Bowled");
 }
 

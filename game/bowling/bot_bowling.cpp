@@ -35,13 +35,12 @@ void BotBowling::SetCardvalue(const std::string& key) {
   if (!match.right_handed()) type = DeliveryType::mirrored(type);
   const auto [first, second, third] = DeliveryType::GetDeliveryTypeBasedOnBowlerType(match.bowler_type());
 
-  // Cards with the same delivery take turns, two balls each; `order` says how, from the fifth ball on with the odd one.
-  auto in_turn = [](int& counter, std::array<int, 4> order) { return order[std::min((++counter - 1) / 2, 3)]; };
-  cardValue = first == second && second == third ? in_turn(count, {0, 1, 2, 0})
-              : type == first && type == second  ? in_turn(countForFirstTwoSameDeliv, {0, 1, 2, 2})
-              : type == first && type == third   ? in_turn(countForFirstLastSameDeliv, {0, 2, 1, 1})
-              : type == second && type == third  ? in_turn(countForLastTwoSameDeliv, {1, 2, 0, 0})
-              : type == first                    ? 0
-              : type == second                   ? 1
-                                                 : 2;
+  if (first == second && second == third) ++count, cardValue = GetCardValueForSameDeliveryType();
+  else if (type == first && type == second)
+    ++countForFirstTwoSameDeliv, cardValue = GetCardValueForFirstTwoSameDeliveryType();
+  else if (type == first && type == third)
+    ++countForFirstLastSameDeliv, cardValue = GetCardValueForFirstLastSameDeliveryType();
+  else if (type == second && type == third)
+    ++countForLastTwoSameDeliv, cardValue = GetCardValueForLastTwoSameDeliveryType();
+  else cardValue = type == first ? 0 : type == second ? 1 : 2;
 }

@@ -18,4 +18,13 @@ struct BotBowling {
                             bool isDrawn);  // speed factor|delivery message; one not drawn yet is
   static void Refresh();                    // an over begins
   static void SetCardvalue(const std::string& key);
+
+  // Cards with the same delivery take turns, two balls each.
+  static int GetCardValueForSameDeliveryType() { return in_turn(count, {0, 1, 2, 0}); }
+  static int GetCardValueForFirstTwoSameDeliveryType() { return in_turn(countForFirstTwoSameDeliv, {0, 1, 2, 2}); }
+  static int GetCardValueForFirstLastSameDeliveryType() { return in_turn(countForFirstLastSameDeliv, {0, 2, 1, 1}); }
+  static int GetCardValueForLastTwoSameDeliveryType() { return in_turn(countForLastTwoSameDeliv, {1, 2, 0, 0}); }
+
+ private:
+  static int in_turn(int balls, std::array<int, 4> cards) { return cards[std::clamp((balls - 1) / 2, 0, 3)]; }
 };

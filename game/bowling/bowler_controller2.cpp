@@ -106,14 +106,17 @@ void BowlerController2::ResetToRunupPosition() {
 }
 
 void BowlerController2::AssignIdleAnimationOnDeliveryBeingSelected() {
-  const ClipPtr idle = bowlerAnimHolderForBowler.GetIdleAnim();
-  animBowler->clip(STATE_STANCE, idle);
+  animBowler->clip(STATE_STANCE, bowlerAnimHolderForBowler.GetIdleAnim());
   stand_at(AllCoordinates::releasePointsDictionary.at(the_match().release_point()).GetReleasePoint() - GetRpOffset());
   animBowler->trigger("Stance");
   if (!the_match().player_bats()) return;
   animBowler->speed = 1;
+  StartBowlerRunUp();
+}
+void BowlerController2::StartBowlerRunUp() {
   StopBowlerRunUpCoroutine();
-  bowlerRunUpStartOnIdleAnimComplete = start(run_after_idle(idle->length * animBowler->speed));
+  const float idle = bowlerAnimHolderForBowler.GetIdleAnim()->length;
+  bowlerRunUpStartOnIdleAnimComplete = start(run_after_idle(idle * animBowler->speed));
 }
 Routine BowlerController2::run_after_idle(float wait) {
   co_await seconds(wait);
@@ -138,12 +141,15 @@ void BowlerController2::StartRunup() {
   if (fakeBowlerIdle) fakeBowlerIdle->activate(false);
   StopBowlerRunUpCoroutine();
   if (isBowlerRunning) return;
-  animBowler->clip(STATE_RUNUP, run_up());
-  animBowler->speed = the_match().player_bats() ? 1 : speedFactor;
+  AssignRunupAnimation();
+  SetSpeedOfBowlerAnimation();
   start_run_up_at_release_point();
   animBowler->trigger("Runup");
   SetNewCountDownTimer();
 }
+
+void BowlerController2::AssignRunupAnimation() { animBowler->clip(STATE_RUNUP, run_up()); }
+void BowlerController2::SetSpeedOfBowlerAnimation() { animBowler->speed = the_match().player_bats() ? 1 : speedFactor; }
 
 // His clips start where he stands: they make up for the step from his mark to the release point.
 void BowlerController2::start_run_up_at_release_point() {
@@ -171,7 +177,7 @@ void BowlerController2::SetSpeedOfBowlerOnBattingClient() {
   const bool begins = !isBowlerRunning;
   if (begins) {
     StopBowlerRunUpCoroutine();
-    animBowler->clip(STATE_RUNUP, run_up());
+    AssignRunupAnimation();
     start_run_up_at_release_point();
   }
   animBowler->play("Runup", catch_up);
@@ -219,7 +225,7 @@ void BowlerController2::EventBowlerAnimationAtReleaseFrame() {
   if (bowling_M) bowling_M->BallReleasedFromBowlerHand(rightHand ? rightHand->local.position : Vector3());
 }
 
-void BowlerController2::RunupEnd() { OnBowlerRunupEnded(bowlerParent->rotation()); }
+void BowlerController2::ShowBowlerHideFielder(bool) { OnBowlerRunupEnded(bowlerParent->rotation()); }
 void BowlerController2::AcceptBatsmanInput() {
   if (bowling_M) bowling_M->AcceptBatsmanInput();
 }

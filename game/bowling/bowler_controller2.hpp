@@ -65,6 +65,10 @@ class BowlerController2 : public Component {
   void AssignIdleAnimationOnDeliveryBeingSelected();
   void SetSpeedOfBowlerOnBattingClient();
   void StartRunup();
+  void StartRunUp() { StartRunup(); }
+  void StartBowlerRunUp();  // after his idle clip
+  void AssignRunupAnimation();
+  void SetSpeedOfBowlerAnimation();
   void StopBowlerRunUpCoroutine();
   void StopIndicatorAnimation(int factor);
   void DeterminePlayerIndicator();
@@ -83,7 +87,8 @@ class BowlerController2 : public Component {
   // frames of his clips
   void RunupSound();
   void BallRelease();
-  void RunupEnd();
+  void RunupEnd() { ShowBowlerHideFielder(false); }
+  void ShowBowlerHideFielder(bool status);
   void PauseMethod();
   void AcceptBatsmanInput();
 
@@ -127,6 +132,7 @@ struct BowlerAnimEvent : Component {  // on his animated body: his clips call th
   void AcceptBatsmanInput() {}
   Event<> collects;  // he, too, is one of those in the field, whose clips begin at the world's origin
   void CollectStateAtFirstFrame() { collects(); }
-  SCENE_CLASS(BowlerAnimEvent, bc, &BowlerAnimEvent::CollectStateAtFirstFrame, &BowlerAnimEvent::RunupSound, &BowlerAnimEvent::BallRelease,
-              &BowlerAnimEvent::RunupEnd, &BowlerAnimEvent::PauseMethod, &BowlerAnimEvent::AcceptBatsmanInput)
+  SCENE_CLASS(BowlerAnimEvent, bc, &BowlerAnimEvent::CollectStateAtFirstFrame, &BowlerAnimEvent::RunupSound,
+              &BowlerAnimEvent::BallRelease, &BowlerAnimEvent::RunupEnd, &BowlerAnimEvent::PauseMethod,
+              &BowlerAnimEvent::AcceptBatsmanInput)
 };

@@ -69,7 +69,8 @@ void Bowling_C::OnRpIncreamentButtonClicked(int x) {
 
 void Bowling_C::GetReadyForBpSelection() {
   cancel_calls(this);
-  deliveryInfoSent = speedFactorSent = isCardSelected = isDefaultCard = false;
+  deliveryInfoSent = speedFactorSent = false;
+  ResetDefaultDeliveryValues();
   speedFactor = superBallSelected = 0;
   bpDetector->GetReadyForBpSelection();
 }

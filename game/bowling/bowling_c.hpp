@@ -54,6 +54,7 @@ class Bowling_C : public Component {
 
   // a delivery
   void GetReadyForBpSelection();
+  void ResetDefaultDeliveryValues() { isCardSelected = isDefaultCard = false; }
   void SelectDefaultNewDelivery();
   void OnDeliveryCardSelected(int cardNumber);
   void OnDeliveryCardReleased();

@@ -131,7 +131,7 @@ void Bowling_M::OnDeliveryBeingSelectedForBowlingTap() {
     inningsManager_M->SetGameState(GameState::DELIVERY_BEING_SELECTED);  // cards count in that state only
   bowling_C->SetSpriteForPowerup();
   BpcValidator::ResetValues();
-  bowlerController->ChangeIndicatorVisualIfPlayerHasLowEnergy(false);
+  bowlerController->ChangeIndicatorVisualIfPlayerHasLowEnergy(IsPlayerEnergyLow());
   bowling_C->GetReadyForBpSelection();
   ball.GetReadyForBpSelection();
   bowling_C->UnhideBowlerCards(true);
@@ -179,10 +179,11 @@ void Bowling_M::StartBotDelivery() { OnDeliveryCardSelectedDelay(BotLogic::Get10
 
 void Bowling_M::OnDeliveryCardSelectedDelay(const Texts& message) {
   stop(std::exchange(thinking_, {}));
-  thinking_ = start(think(message, random_float(1.8f, 2.5f)));
+  waitBPSelectionTime = seconds(random_float(1.8f, 2.5f));
+  thinking_ = start(think(message));
 }
-Routine Bowling_M::think(Texts message, float time) {
-  co_await seconds(time);
+Routine Bowling_M::think(Texts message) {
+  co_await waitBPSelectionTime;
   thinking_ = {};
   OnDeliverySelected(message);
 }

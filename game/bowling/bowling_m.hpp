@@ -28,11 +28,13 @@ class Bowling_M : public InningsGameState {
   Ref<BotLogic> bl;
 
   bool isPlayerBowling = false;
-  int speedFactor = 0;                // last received while not bowling
-  bool isAutoBowlingEnabled = false;  // a bowler who waits too long bowls a default delivery
-  std::string rightyDeliveryKey;      // the current delivery, as to a right-hander
-  std::string rightyBpcKey;           // its pitch point, as last asked for
-  Texts serverDataSentOnBowling;      // the last delivery message: key, card, super ball
+  int speedFactor = 0;                               // last received while not bowling
+  bool isAutoBowlingEnabled = false;                 // a bowler who waits too long bowls a default delivery
+  std::string rightyDeliveryKey;                     // the current delivery, as to a right-hander
+  std::string rightyBpcKey;                          // its pitch point, as last asked for
+  Wait waitBPSelectionTime = seconds(2.5);           // how long a bot thinks
+  static bool IsPlayerEnergyLow() { return false; }  // bowling costs none yet
+  Texts serverDataSentOnBowling;                     // the last delivery message: key, card, super ball
 
   float wait_before_preparing = 0;  // seconds after both are ready
   bool waits_for_bowler = true;     // false: where the player bats the delivery starts at once too
@@ -56,7 +58,8 @@ class Bowling_M : public InningsGameState {
 
   // A delivery chosen on the cards against a left-hander, as to a right-hander. The type is turned already.
   static std::string GetInvertedDeliveryKey(const std::string& key);
-  static int GetInvertedRp(int rp) { return 3 - rp; }
+  static constexpr std::array invertedRp{3, 2, 1, 0};
+  static int GetInvertedRp(int rp) { return invertedRp.at(rp); }
   std::string GetBpcKey();
   static int GetBpcLine(const std::string& pitchPoint);
   static std::string GetBpcLength(const std::string& pitchPoint);
@@ -83,7 +86,7 @@ class Bowling_M : public InningsGameState {
   void StartDelivery(const Texts& message);
   void NotifyAboutSelectedDelivery();
   Routine StartOpponentDelivery(Texts message);
-  Routine think(Texts message, float time);
+  Routine think(Texts message);
   Ref<Running> waiting_, thinking_;
   Ref<InningsManager_C> display_;  // of the match; nets and lessons have none
 };

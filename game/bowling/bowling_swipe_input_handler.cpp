@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/ball/ball2_controller2_c.hpp"
+#include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/delivery_type.hpp"
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
 #include "game/core/palv_sound_manager.hpp"
@@ -81,8 +82,13 @@ void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {
   }
   selectedDeliveryType = as_seen(dealt_type(currentBallNumber));
   currentDelivery->show(selectedDeliveryType);
+  currentDeliveryDescription->text = AllDeliveries2::GetDeliveryDescription(selectedDeliveryType);
   const bool has_next = currentBallNumber + 1 < match.balls_an_over();
-  if (has_next) nextDelivery->show(as_seen(dealt_type(currentBallNumber + 1)));
+  if (has_next) {
+    const int next = as_seen(dealt_type(currentBallNumber + 1));
+    nextDelivery->show(next);
+    nextDeliveryDescription->text = AllDeliveries2::GetDeliveryDescription(next);
+  }
   nextBallHolder->activate(has_next);
 
   if (match.practice() || cards_after <= 0) ToggleBowlerCardsPannel();
@@ -139,16 +145,36 @@ void BowlingSwipeInputHandler::CalculateDeliveryKey() {
   cancel({this, &BowlingSwipeInputHandler::OnDefaultDeliverySelected});
 
   const Vector2 way = endPosition - startPosition;
-  const float angle = way == Vector2() ? 0 : std::abs(std::atan2(way.x, way.y)) * 180 / pi;
-  const SwipeType side = way.x > 0 || way == Vector2() ? SwipeType::RightSide : SwipeType::LeftSide;
-  const SwipingBowler bowler{match.release_point(), match.bowler_spins(), match.right_handed()};
-  const std::string key =
-      swipe_key(dealt_type(currentBallNumber), int(way.y), totalSwipeLength, int(angle), side, bowler);
-  dealt_card = deliveries.at(std::clamp(currentBallNumber, 0, int(deliveries.size()) - 1));
-  if (counts_balls) ++currentBallNumber;
+  const Vector2 up = flat(angleRefrenceHolder->matrix().up);
+  const float to_the_right = way.x * up.y - way.y * up.x, upwards = way.x * up.x + way.y * up.y;
+  const float angle = way == Vector2() ? 0 : std::abs(std::atan2(to_the_right, upwards)) * 180 / pi;
+  const SwipeType side = to_the_right > 0 || way == Vector2() ? SwipeType::RightSide : SwipeType::LeftSide;
+  const std::string key = GetDeliveryKey(int(way.y), int(angle), side);
   deliveryKey = SwipeToBpcMapping::GetBpcKeyForDelivery(key);
   swiped(int(way.y), side, key);
   if (!match.input_stopped()) match.delivery_chosen(deliveryKey, superBallSelected);
+}
+
+std::string BowlingSwipeInputHandler::GetDeliveryKey(int distance, int angle, SwipeType side) {
+  auto& match = the_match();
+  const int type = dealt_type(currentBallNumber);
+  ballDirection = ball_direction(type);
+  int release_point = match.release_point();
+  if (!match.right_handed() && (release_point == 1 || release_point == 2)) {
+    release_point = 3 - release_point;
+    side = side == SwipeType::LeftSide ? SwipeType::RightSide : SwipeType::LeftSide;
+  }
+  const int length = GetLength(distance), line = GetLine(angle, length, side);
+  dealt_card = deliveries.at(std::clamp(currentBallNumber, 0, int(deliveries.size()) - 1));
+  if (counts_balls) ++currentBallNumber;
+  return std::to_string(type) + "_" + std::to_string(release_point) + "_" + std::to_string(line) +
+         std::to_string(length);
+}
+int BowlingSwipeInputHandler::GetLength(int distance) const {
+  return swipe_length(distance, totalSwipeLength, the_match().bowler_spins());
+}
+int BowlingSwipeInputHandler::GetLine(int angle, int length, SwipeType side) const {
+  return swipe_line(angle, side, length, ballDirection, the_match().bowler_spins());
 }
 
 // ---- who waits too long bowls what he swiped last

@@ -14,8 +14,10 @@ class Bowling_M;
 class BowlingSwipeInputHandler : public Component, public Touchable {
  public:
   Ref<Bowling_M> bowling_M;
-  Ref<Rect> lineRender;  // the aiming line: its lower end is its pivot
+  Ref<Rect> lineRender;           // the aiming line: its lower end is its pivot
+  Ref<Node> angleRefrenceHolder;  // the swipe's angle is measured from its upright
   Ref<DeliveryCard> currentDelivery, nextDelivery;
+  Ref<Label> currentDeliveryDescription, nextDeliveryDescription;
   Ref<Rect> refPosForCurrentDelivery;
   Ref<Rect> bowlingInputRefLength;  // its height counts in parts of 405 of the screen's
   Ref<Node> bowlerCardsPanel, nextBallHolder;
@@ -28,8 +30,9 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   float defaultDeliveryWaitTime = 4;
   std::vector<int> deliveries{0, 0, 1, 1, 2, 2};  // this over's: places in the row of the bowler's type
   int currentBallNumber = 0;
-  int dealt_card = 0;  // of the last swiped ball: a place in that row
-  bool isDeliveryUpdated = false;  // this ball's delivery is chosen: touches are ignored
+  BallDirection ballDirection = BallDirection::left;  // of the delivery last keyed
+  int dealt_card = 0;                                 // of the last swiped ball: a place in that row
+  bool isDeliveryUpdated = false;                     // this ball's delivery is chosen: touches are ignored
   int superBallSelected = 0;
   bool hasUserGivenInputOnce = false;
   int selectedDeliveryType = -1;  // as the batsman sees it
@@ -46,6 +49,10 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   void UnhideUi(bool status) { node().activate(status); }
   void SelectDefaultNewDelivery();
   void GetReadyForBpSelection() { superBallSelected = 0; }
+  // The swipe key of the next delivery. To a left-hander the swipe is read mirrored, with the other release point.
+  std::string GetDeliveryKey(int distance, int angle, SwipeType side);
+  int GetLength(int distance) const;
+  int GetLine(int angle, int length, SwipeType side) const;
   void SetSpriteForPowerup();
   void SetDisableStateForPowerup();
   void UpdateStatusForPowerUp(bool status, bool isSuperOver);
@@ -55,9 +62,9 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   bool touch_drag(const Touch&) override;
   void touch_up(const Touch&) override;
 
-  SCENE_CLASS(BowlingSwipeInputHandler, lineRender, currentDelivery, nextDelivery, refPosForCurrentDelivery,
-              bowlingInputRefLength, bowlerCardsPanel, nextBallHolder, bowlingGuide, powerup, deals_overs, counts_balls,
-              cards_after)
+  SCENE_CLASS(BowlingSwipeInputHandler, lineRender, angleRefrenceHolder, currentDelivery, nextDelivery,
+              currentDeliveryDescription, nextDeliveryDescription, refPosForCurrentDelivery, bowlingInputRefLength,
+              bowlerCardsPanel, nextBallHolder, bowlingGuide, powerup, deals_overs, counts_balls, cards_after)
 
  protected:
   void enabled() override;

@@ -29,49 +29,48 @@ const BpcValidatedData& BpcValidatedData::asset() {
   return data;
 }
 
-namespace {
-
-struct Search {
-  DeliveryKey wanted;
-
-  std::optional<std::string> probe(int line, int length) const {
-    DeliveryKey near = wanted;
-    near.line = std::clamp(wanted.line + line, 0, 27);
-    near.length = std::clamp(wanted.length + length, 0, 29);
-    auto key = near.text();
-    return BpcValidator::IsKeyAvailable(key) ? std::optional(key) : std::nullopt;
-  }
-
-  std::optional<std::string> neighbours() const {
-    auto& data = BpcValidatedData::asset();
-    for (std::size_t i = 0; i < data.movementInLine.size(); ++i)
-      if (auto key = probe(data.movementInLine[i], data.movementInLength[i])) return key;
-    return {};
-  }
-
-  std::optional<std::string> ring(int k) const {
-    const std::array<std::array<int, 2>, 8> outer{
-        {{0, k}, {0, -k}, {k, 0}, {-k, 0}, {k, -k}, {k, k}, {-k, k}, {-k, -k}}};
-    for (auto [line, length] : outer)
-      if (auto key = probe(line, length)) return key;
-    for (int n = std::min(k - 1, 29); n > 0; --n)  // farther ones lie on the edges of the grid too
-      for (auto [line, length] : std::array<std::array<int, 2>, 4>{{{0, n}, {0, -n}, {n, 0}, {-n, 0}}})
-        if (auto key = probe(line, length)) return key;
-    return {};
-  }
-};
-
-}  // namespace
+std::string BpcValidator::probe(int deliveryType, int releasePoint, int line, int length) {
+  const DeliveryKey near{deliveryType, releasePoint, std::clamp(bpcLine + line, minBpcLengthAndline, maxBpcLine),
+                         std::clamp(bpcLength + length, minBpcLengthAndline, maxBpcLength)};
+  const std::string key = near.text();
+  return IsKeyAvailable(key) ? key : std::string();
+}
 
 std::string BpcValidator::GetValidDeliveryKey(int deliveryType, int releasePoint, const std::string& pitchPoint) {
-  const std::string prefix = std::to_string(deliveryType) + "_" + std::to_string(releasePoint) + "_";
-  if (const Search search{DeliveryKey::read(prefix + pitchPoint)}; search.wanted) {
-    if (auto key = search.neighbours()) return *key;
-    for (int attempt = 0; attempt < tempAttemptCount; ++attempt)
-      if (auto key = search.ring(++count)) return *key;
+  actualKey = std::to_string(deliveryType) + "_" + std::to_string(releasePoint) + "_" + pitchPoint;
+  if (const auto wanted = DeliveryKey::read(actualKey)) {
+    bpcLine = wanted.line, bpcLength = wanted.length;
+    auto& near = BpcValidatedData::asset();
+    for (std::size_t i = 0; i < near.movementInLine.size(); ++i)
+      if (auto key = probe(deliveryType, releasePoint, near.movementInLine[i], near.movementInLength[i]); !key.empty())
+        return key;
+    if (auto key = GetValidatedKey(deliveryType, releasePoint); !key.empty()) return key;
   }
-  auto any = DeliveryData::asset().FindAvaibleKey(prefix);
+  const std::string any = GetRandomValue();
   return any.empty() ? "0_0_0404" : any;
+}
+
+std::string BpcValidator::GetValidatedKey(int deliveryType, int releasePoint) {
+  for (int attempt = 0; attempt < tempAttemptCount; ++attempt) {
+    const int k = ++count;
+    const std::array<std::array<int, 2>, 8> ring{
+        {{0, k}, {0, -k}, {k, 0}, {-k, 0}, {k, -k}, {k, k}, {-k, k}, {-k, -k}}};
+    for (auto [line, length] : ring)
+      if (auto key = probe(deliveryType, releasePoint, line, length); !key.empty()) return key;
+    if (auto key = GetKeyWithVarryingBpLineAndVarryingBpLength(deliveryType, releasePoint); !key.empty()) return key;
+  }
+  return {};
+}
+
+std::string BpcValidator::GetKeyWithVarryingBpLineAndVarryingBpLength(int deliveryType, int releasePoint) {
+  for (int n = std::min(count - 1, maxBpcLength); n > 0; --n)  // farther ones lie on the edges of the grid too
+    for (auto [line, length] : std::array<std::array<int, 2>, 4>{{{0, n}, {0, -n}, {n, 0}, {-n, 0}}})
+      if (auto key = probe(deliveryType, releasePoint, line, length); !key.empty()) return key;
+  return {};
+}
+
+std::string BpcValidator::GetRandomValue() {
+  return DeliveryData::asset().FindAvaibleKey(actualKey.substr(0, actualKey.rfind('_') + 1));
 }
 
 bool BpcValidator::IsKeyAvailable(const std::string& key) { return DeliveryData::asset().IsKeyAvailable(key); }

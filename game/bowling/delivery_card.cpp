@@ -8,7 +8,6 @@ void DeliveryCard::show(int type) {
   movement_ = DeliveryType::movement(type);
   turns_ = type == 4 || type == 5 || type == 10 || type == 11 || (type >= 16 && type <= 23);
   seconds_ = type >= 24 ? 0.7f : turns_ || type == 3 || type == 9 ? 1.2f : 0.95f;
-  title->text = DeliveryType::name(type);
   arrow->picture = delivery_arrow(type);
 }
 

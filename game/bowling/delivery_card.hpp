@@ -1,4 +1,4 @@
-// A card that shows a type of delivery: its name, and a ball that moves as it will on the pitch, seen by the bowler.
+// A card that shows a type of delivery: an arrow, and a ball that moves as it will on the pitch, seen by the bowler.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -9,10 +9,9 @@ class DeliveryCard : public Component {
  public:
   Ref<Rect> ball;
   Ref<Picture> arrow;
-  Ref<Label> title;
 
   void show(int delivery_type);
-  SCENE_CLASS(DeliveryCard, ball, arrow, title)
+  SCENE_CLASS(DeliveryCard, ball, arrow)
 
  protected:
   void update() override;

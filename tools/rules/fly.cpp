@@ -24,7 +24,7 @@ struct Watcher : Component {
 
 constexpr const char* scene = R"(<scene>
   <node name="Controller">
-    <Ball2Controller2_C ball2="Ball" ball2Anim="Ball" ball2Trail="" ball2Look=""/>
+    <Ball2Controller2_C ball2="Ball" ball2Anim="Ball" ball2Trail="" ball2Material=""/>
     <node name="Ball" active="false"> <Animator states="ball2"/> <Ball2AnimEvents/> </node>
   </node>
 </scene>)";

@@ -195,7 +195,8 @@ TEST_F(Nets, TheBallLeavesTheHandAndNobodyJumps) {
     }
     EXPECT_LT(farthest, 0.25f) << bowler_id;  // in a sixtieth of a second
     const Vector3 hand = bowler->rightHand->position(), ball = Ball2Controller2_C::instance->ball2->position();
-    EXPECT_LT(length(hand - ball), 0.4f) << bowler_id << ": " << hand.x << ' ' << hand.y << ' ' << hand.z << " / " << ball.x << ' ' << ball.y << ' ' << ball.z;
+    EXPECT_LT(length(hand - ball), 0.4f) << bowler_id << ": " << hand.x << ' ' << hand.y << ' ' << hand.z << " / "
+                                         << ball.x << ' ' << ball.y << ' ' << ball.z;
   }
 }
 
