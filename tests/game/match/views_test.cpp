@@ -24,7 +24,7 @@ struct LessonViews : GameTest {
     lesson.meter_bounds = std::array{0.1f, 0.3f, 0.6f, 0.8f, 1.f};
     auto problems = world.load("Lesson", R"xml(<scene>
       <include file="scenes/match/curtain"/>
-      <node name="Ball"><Ball2Controller2_C ball2="Ball2" ball2Anim="Ball2" ball2Trail="" ball2Look=""/>
+      <node name="Ball"><Ball2Controller2_C ball2="Ball2" ball2Anim="Ball2" ball2Trail="" ball2Material=""/>
         <node name="Ball2"><Animator states="ball2"/></node></node>
       <node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/><node name="Interface" template="templates/match_interface"/></node></scene>)xml");
     EXPECT_EQ(problems, std::vector<std::string>());
