@@ -1,5 +1,6 @@
 #include "engine/render/screen.hpp"
 #include <SDL.h>
+#include <dlfcn.h>
 #include <GLES3/gl3.h>
 #include <algorithm>
 #include "engine/input/keys.hpp"
@@ -47,6 +48,7 @@ struct Screen::Graphics : Object {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");  // one finger is the mouse
     if (SDL_InitSubSystem(SDL_INIT_VIDEO)) fail("No picture can be shown");
+    survive_x_errors();
     if (width <= 0 || height <= 0) fit(width, height);
     {
       DriverMemory not_ours;
@@ -74,10 +76,17 @@ struct Screen::Graphics : Object {
     pixels = {1080, 1920};
   }
 
+  // A broken graphics driver raises errors of the X server, which end a program unless it says otherwise.
+  static void survive_x_errors() {
+    using Handler = int (*)(void* display, void* error);
+    if (auto* set_handler = reinterpret_cast<Handler (*)(Handler)>(dlsym(RTLD_DEFAULT, "XSetErrorHandler")))
+      set_handler([](void*, void*) { return 0; });
+  }
+
   [[noreturn]] static void fail(const std::string& what) {
     const std::string reason = SDL_GetError();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    throw std::runtime_error(what + ": " + reason);
+    throw std::runtime_error(what + ": " + reason + ".");
   }
 
   void fit(int& width, int& height) const {  // portrait, as high as the desktop allows
