@@ -24,7 +24,8 @@ void CharacterMeshHandler::UpdateCharacterApperance(Ref<Node> headObject, int in
 }
 
 void CharacterMeshHandler::UpdateCharacterBody(Ref<Node> headObject, int bodyIndex) {
-  if (headObject) headObject->parent()->child(0)->child(0)->get<MeshRenderer>()->mesh = looks().GetCharacterBodyMeshes(bodyIndex);
+  if (headObject)
+    headObject->parent()->child(0)->child(0)->get<MeshRenderer>()->mesh = looks().GetCharacterBodyMeshes(bodyIndex);
 }
 void CharacterMeshHandler::UpdateCharacterHeadAndMat(Ref<Node> headObject, int index) {
   dress(headObject, head, looks().GetCharacterHeadMesh(index), looks().GetCharacterHeadMaterials(index));

@@ -4,7 +4,7 @@
 #include "engine/render/mesh_renderer.hpp"
 #include "game/core/table.hpp"
 
-struct CharacterLook {  // data/tables/figures.tsv, by character id
+struct CharacterLook {                                // data/tables/figures.tsv, by character id
   std::string body, head, hair, under_hat, material;  // the material serves head and hair
   int hands = 0;
   TABLE_ROW(body, head, hair, under_hat, material, hands)

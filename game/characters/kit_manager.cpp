@@ -1,4 +1,5 @@
 #include "game/characters/kit_manager.hpp"
+
 #include "game/characters/generic_team.hpp"
 #include "game/match/match_context.hpp"
 
@@ -23,5 +24,9 @@ int KitManager::jersey_of(bool isOpponent) const {
   if (playLobbyGame && isOpponent) return 0;  // nobody yet: the default kit
   return the_match().jersey(the_match().player_bats() != isOpponent);
 }
-void KitManager::SetBattingTeamColors(bool isOpponent) { battingPlayer->material->texture = jersey_texture(jersey_of(isOpponent)); }
-void KitManager::SetFieldingTeamColors(bool isOpponent) { bowlerPlayer->material->texture = jersey_texture(jersey_of(isOpponent)); }
+void KitManager::SetBattingTeamColors(bool isOpponent) {
+  battingPlayer->material->texture = jersey_texture(jersey_of(isOpponent));
+}
+void KitManager::SetFieldingTeamColors(bool isOpponent) {
+  bowlerPlayer->material->texture = jersey_texture(jersey_of(isOpponent));
+}

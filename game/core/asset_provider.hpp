@@ -9,7 +9,8 @@ struct GlobalScriptable {
   std::vector<Template> InitPreloadObjects, InitUIObjects, MenuPreloadObjects, menuUIObjects, devarurADUPreloadObjects,
       devarurADUUIObjects;
   CountryData countryData{read_table<CountryDataStruct>("countries")};
-  SCENE_RECORD(InitPreloadObjects, InitUIObjects, MenuPreloadObjects, menuUIObjects, devarurADUPreloadObjects, devarurADUUIObjects)
+  SCENE_RECORD(InitPreloadObjects, InitUIObjects, MenuPreloadObjects, menuUIObjects, devarurADUPreloadObjects,
+               devarurADUUIObjects)
   void Init() { engine_log("GlobalScriptable Initization successfully"); }
 };
 

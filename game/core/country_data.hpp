@@ -2,6 +2,7 @@
 #pragma once
 #include <string>
 #include <vector>
+
 #include "game/core/table.hpp"
 
 struct CountryDataStruct {

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <vector>
+
 #include "engine/engine.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/json.hpp"
@@ -13,7 +14,8 @@ class DataAsset : public Object {  // each loaded one is known until it ends
   DataAsset() { loaded().push_back(this); }
   ~DataAsset() override { std::erase(loaded(), this); }
 
-  template <class T> static std::vector<T*> all() {
+  template <class T>
+  static std::vector<T*> all() {
     std::vector<T*> found;
     for (DataAsset* asset : loaded())
       if (T* match = dynamic_cast<T*>(asset)) found.push_back(match);
@@ -28,18 +30,18 @@ class DataAsset : public Object {  // each loaded one is known until it ends
 };
 
 // A file that is missing or broken is reported; the asset then holds its coded values.
-template <class T> std::shared_ptr<T> load_asset(const std::string& path) {
+template <class T>
+std::shared_ptr<T> load_asset(const std::string& path) {
   auto asset = std::make_shared<T>();
   try {
     if (auto text = read_whole_file(shipped(path))) read_json(*text, *asset);
     else log(Level::error, path + ": there is no such file");
-  } catch (const BadJson& error) {
-    log(Level::error, path + ": " + error.what());
-  }
+  } catch (const BadJson& error) { log(Level::error, path + ": " + error.what()); }
   return asset;
 }
 
-template <class T> class SingletonScriptableObject : public DataAsset {  // makes what is missing
+template <class T>
+class SingletonScriptableObject : public DataAsset {  // makes what is missing
  public:
   static Ref<T> Instance() {
     static std::shared_ptr<T> made;
@@ -53,17 +55,22 @@ template <class T> class SingletonScriptableObject : public DataAsset {  // make
   static inline Ref<T>& _instance = initially();
 };
 
-template <class T> class SingletoneScriptableObject : public DataAsset {  // gives none unless exactly one is loaded
+template <class T>
+class SingletoneScriptableObject : public DataAsset {  // gives none unless exactly one is loaded
  public:
   static Ref<T> Instance() {
     if (_instance) return _instance;
     const auto found = all<T>();
     if (found.size() == 1) _instance = found.front();
-    else engine_log(std::string(found.empty() ? "lenghth of the result is zero" : "lenghth of the result is morethan one") +
-                    T::asset_name);
+    else
+      engine_log(
+          std::string(found.empty() ? "lenghth of the result is zero" : "lenghth of the result is morethan one") +
+          T::asset_name);
     return _instance;
   }
-  static int GetHideFlags(const std::string& type) { return type == "NetworkAssetManager" ? 32 : -1; }  // 32: never unloaded
+  static int GetHideFlags(const std::string& type) {
+    return type == "NetworkAssetManager" ? 32 : -1;
+  }  // 32: never unloaded
 
  private:
   static inline Ref<T>& _instance = initially();

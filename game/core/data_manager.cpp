@@ -1,4 +1,5 @@
 #include "game/core/data_manager.hpp"
+
 #include "game/characters/character_system4_data.hpp"
 #include "game/core/asset_path.hpp"
 #include "game/core/palv_sound_manager.hpp"

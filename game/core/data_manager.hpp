@@ -1,7 +1,8 @@
-// Holds the tables of the game around the match: levels, chests, arenas, trophies, experience. They appear one after the
-// other over about 40 ms.
+// Holds the tables of the game around the match: levels, chests, arenas, trophies, experience. They appear one after
+// the other over about 40 ms.
 #pragma once
 #include <optional>
+
 #include "engine/engine.hpp"
 #include "game/economy/data_for_gacha.hpp"
 #include "game/match/game_level_data.hpp"

@@ -1,7 +1,9 @@
 #include "game/core/date_time.hpp"
+
 #include <chrono>
 #include <cstdio>
 #include <ctime>
+
 #include "engine/engine.hpp"
 
 namespace {
@@ -18,7 +20,8 @@ std::int64_t local_offset(std::int64_t utc_seconds) {
 
 DateTime DateTime::utc_now() {
   const auto since = rt::now().utc.time_since_epoch();
-  return {std::chrono::duration_cast<std::chrono::nanoseconds>(since).count() / 100 + epoch_seconds * per_second, Kind::utc};
+  return {std::chrono::duration_cast<std::chrono::nanoseconds>(since).count() / 100 + epoch_seconds * per_second,
+          Kind::utc};
 }
 
 DateTime DateTime::now() { return utc_now().to_local(); }
@@ -42,17 +45,20 @@ std::string DateTime::text() const {
   const year_month_day day(sys_days(days(int(std::int64_t(ticks / per_second) / 86400 - epoch_seconds / 86400))));
   const int rest = int((seconds % 86400 + 86400) % 86400);
   char text[32];
-  std::snprintf(text, sizeof text, "%02u/%02u/%04d %02d:%02d:%02d", unsigned(day.month()), unsigned(day.day()), int(day.year()),
-                rest / 3600, rest / 60 % 60, rest % 60);
+  std::snprintf(text, sizeof text, "%02u/%02u/%04d %02d:%02d:%02d", unsigned(day.month()), unsigned(day.day()),
+                int(day.year()), rest / 3600, rest / 60 % 60, rest % 60);
   return text;
 }
 
 std::optional<DateTime> DateTime::read(std::string_view text) {
   int month, day, year, hour, minute, second, length = 0;
   const std::string whole(text);
-  if (std::sscanf(whole.c_str(), "%2d/%2d/%4d %2d:%2d:%2d%n", &month, &day, &year, &hour, &minute, &second, &length) != 6 ||
+  if (std::sscanf(whole.c_str(), "%2d/%2d/%4d %2d:%2d:%2d%n", &month, &day, &year, &hour, &minute, &second, &length) !=
+          6 ||
       length != int(whole.size()))
     return {};
-  if (!std::chrono::year_month_day(std::chrono::year(year) / month / day).ok() || hour > 23 || minute > 59 || second > 59) return {};
+  if (!std::chrono::year_month_day(std::chrono::year(year) / month / day).ok() || hour > 23 || minute > 59 ||
+      second > 59)
+    return {};
   return of(year, month, day, hour, minute, second);
 }

@@ -13,10 +13,11 @@ struct DateTime {
   std::int64_t ticks = 0;  // since 0001-01-01 00:00:00
   Kind kind = Kind::unspecified;
 
-  static DateTime now();      // the device's local time
+  static DateTime now();  // the device's local time
   static DateTime utc_now();
   static DateTime epoch(Kind kind = Kind::unspecified);  // 1970-01-01 00:00:00
-  static DateTime of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, Kind kind = Kind::unspecified);
+  static DateTime of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0,
+                     Kind kind = Kind::unspecified);
 
   DateTime plus_seconds(double seconds) const { return {ticks + std::int64_t(seconds * per_second), kind}; }
   DateTime to_local() const;  // read as UTC

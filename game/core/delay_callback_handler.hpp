@@ -3,6 +3,7 @@
 // Keep the handler to cancel it; a cancelled action doesn't run.
 #pragma once
 #include <functional>
+
 #include "engine/engine.hpp"
 
 class DelayCallbackHandler {

@@ -1,4 +1,5 @@
 #include "game/core/encryption.hpp"
+
 #include "engine/storage/cipher.hpp"
 #include "engine/storage/preferences.hpp"
 
@@ -23,7 +24,8 @@ std::string Encryption::Encrypt(const std::string& plaintext, const std::string&
 std::string Encryption::Decrypt(const std::string& ciphertextAndNonce, const std::string& key) {
   constexpr std::size_t tag = 16;
   if (ciphertextAndNonce.size() >= ALGORITHM_NONCE_SIZE + tag)
-    if (auto plain = decrypt_gcm(ciphertextAndNonce.substr(ALGORITHM_NONCE_SIZE), key, ciphertextAndNonce.substr(0, ALGORITHM_NONCE_SIZE)))
+    if (auto plain = decrypt_gcm(ciphertextAndNonce.substr(ALGORITHM_NONCE_SIZE), key,
+                                 ciphertextAndNonce.substr(0, ALGORITHM_NONCE_SIZE)))
       return std::move(*plain);
   throw BadArgument("text", "Damaged, or encrypted with another password");
 }
@@ -33,12 +35,11 @@ std::string Encryption::GetSecurePlayerPrefsString(const std::string& key, const
   if (stored.empty()) return "";
   try {
     return DecryptString(stored, encryptPassword);
-  } catch (const BadArgument&) {
-    return "";
-  }
+  } catch (const BadArgument&) { return ""; }
 }
 
-void Encryption::SetSecurePlayerPrefsString(const std::string& key, const std::string& value, const std::string& encryptPassword) {
+void Encryption::SetSecurePlayerPrefsString(const std::string& key, const std::string& value,
+                                            const std::string& encryptPassword) {
   preferences::set_text(key, EncryptString(value, encryptPassword));
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 #include <string>
 #include <string_view>
+
 #include "engine/engine.hpp"
 
 class Encryption {
@@ -11,12 +12,16 @@ class Encryption {
   static std::string DecryptString(const std::string& base64CiphertextAndNonceAndSalt, const std::string& password);
   static std::string Encrypt(const std::string& plaintext, const std::string& key);
   static std::string Decrypt(const std::string& ciphertextAndNonce, const std::string& key);
-  static std::string GetSecurePlayerPrefsString(const std::string& key, const std::string& encryptPassword);  // or nothing
-  static void SetSecurePlayerPrefsString(const std::string& key, const std::string& value, const std::string& encryptPassword);
+  static std::string GetSecurePlayerPrefsString(const std::string& key,
+                                                const std::string& encryptPassword);  // or nothing
+  static void SetSecurePlayerPrefsString(const std::string& key, const std::string& value,
+                                         const std::string& encryptPassword);
   static std::string RandomString();  // ten characters; not for secrets
 
  private:
-  static constexpr int ALGORITHM_NONCE_SIZE = 12, ALGORITHM_KEY_SIZE = 16, PBKDF2_SALT_SIZE = 16, PBKDF2_ITERATIONS = 32767;
-  static constexpr std::string_view chars = "QWERTYUIOPASDFGHJKLZXCVBNM0123456789!@#$%&*?qwertyuiopasdfghjklzxcvbnmAEIO";
+  static constexpr int ALGORITHM_NONCE_SIZE = 12, ALGORITHM_KEY_SIZE = 16, PBKDF2_SALT_SIZE = 16,
+                       PBKDF2_ITERATIONS = 32767;
+  static constexpr std::string_view chars =
+      "QWERTYUIOPASDFGHJKLZXCVBNM0123456789!@#$%&*?qwertyuiopasdfghjklzxcvbnmAEIO";
   static_assert(chars.size() == 74);
 };

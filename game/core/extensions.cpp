@@ -9,12 +9,14 @@ std::string_view trimmed(std::string_view text) {
   return text.starts_with('+') && text.size() > 1 && text[1] != '-' ? text.substr(1) : text;
 }
 
-template <class T> T whole(std::string_view text) {
+template <class T>
+T whole(std::string_view text) {
   T value = 0;
   return read_value(trimmed(text), value) ? value : 0;
 }
 
-template <class T> T broken(std::string_view text) {
+template <class T>
+T broken(std::string_view text) {
   std::string digits(trimmed(text));
   std::erase(digits, ',');  // between groups
   T value = 0;

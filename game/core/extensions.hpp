@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
 #include "engine/engine.hpp"
 
 struct StringExtensions {  // 0 for a text that is no such number or out of range; the default value changes nothing
@@ -14,11 +15,15 @@ struct StringExtensions {  // 0 for a text that is no such number or out of rang
 };
 
 struct Extensions {
-  template <class T> static std::vector<T> Clone(const std::vector<T>& list) { return list; }
+  template <class T>
+  static std::vector<T> Clone(const std::vector<T>& list) {
+    return list;
+  }
 };
 
 struct GeneralExtensions {
-  template <class T> static std::vector<T>& Swap(std::vector<T>& list, int indexA, int indexB) {
+  template <class T>
+  static std::vector<T>& Swap(std::vector<T>& list, int indexA, int indexB) {
     std::swap(list.at(indexA), list.at(indexB));
     return list;
   }

@@ -1,4 +1,5 @@
 #include "game/core/game_play_data_manager.hpp"
+
 #include "engine/script/calls.hpp"
 #include "game/ball/ball2_data.hpp"
 #include "game/bowling/bpc_validator.hpp"
@@ -25,18 +26,27 @@ Task<> GamePlayDataManager::LoadFielderData(Real wait, std::stop_token life) {
   auto& rows = FielderData::FielderAllocationDictionary;
   rows.clear();
   for (const auto& row : FielderData::FielderAllocationStructs())
-    if (!rows.emplace(row.key, row).second) log(Level::error, "data/tables/fielding.tsv: the key " + row.key + " stands there twice");
+    if (!rows.emplace(row.key, row).second)
+      log(Level::error, "data/tables/fielding.tsv: the key " + row.key + " stands there twice");
 }
 
 const DeliveryLogicAsset2& GamePlayDataManager::GetDeliverylogicAsset(const std::string& key) const {
   return DeliveryData::asset().GetDeliverylogicAsset(key);
 }
-bool GamePlayDataManager::IsKeyAvailable(const std::string& key) const { return DeliveryData::asset().IsKeyAvailable(key); }
-std::string GamePlayDataManager::FindAvaibleKey(const std::string& prefix) const { return DeliveryData::asset().FindAvaibleKey(prefix); }
-int GamePlayDataManager::GetInvertedStumpIndex(int index) const { return DeliveryData::asset().GetInvertedStumpIndex(index); }
+bool GamePlayDataManager::IsKeyAvailable(const std::string& key) const {
+  return DeliveryData::asset().IsKeyAvailable(key);
+}
+std::string GamePlayDataManager::FindAvaibleKey(const std::string& prefix) const {
+  return DeliveryData::asset().FindAvaibleKey(prefix);
+}
+int GamePlayDataManager::GetInvertedStumpIndex(int index) const {
+  return DeliveryData::asset().GetInvertedStumpIndex(index);
+}
 float GamePlayDataManager::GetLengthZCoords(int index) const { return DeliveryData::asset().GetLengthZCoords(index); }
 float GamePlayDataManager::GetLineXCoords(int index) const { return DeliveryData::asset().GetLineXCoords(index); }
-int GamePlayDataManager::GetBall2AnimClipIndex(const std::string& clip) const { return Ball2Data::asset().GetBall2AnimClipIndex(clip); }
+int GamePlayDataManager::GetBall2AnimClipIndex(const std::string& clip) const {
+  return Ball2Data::asset().GetBall2AnimClipIndex(clip);
+}
 
 int GamePlayDataManager::GetAvailableBowler(int character) const {
   const auto& bowlers = Ball2Data::asset().bowlerCharacterAnimDictonary;
@@ -57,12 +67,14 @@ const FielderAllocationStruct& GamePlayDataManager::GetFielderAllocationStruct(c
   return usual->second;
 }
 
-static std::string fielder_row(const std::string& key) { return GamePlayDataManager::Instance->GetFielderAllocationStruct(key).key; }
+static std::string fielder_row(const std::string& key) {
+  return GamePlayDataManager::Instance->GetFielderAllocationStruct(key).key;
+}
 static std::string delivery(const std::string& key) {
   const auto& ball = GamePlayDataManager::Instance->GetDeliverylogicAsset(key);
   return ball.key + ", contact line " + std::to_string(ball.cpLine) + ", length " + std::to_string(ball.cpLength);
 }
-static const bool calls =
-    detail::script_calls<GamePlayDataManager>("GamePlayDataManager", "GetFielderAllocationStruct, GetDeliverylogicAsset", fielder_row, delivery);
+static const bool calls = detail::script_calls<GamePlayDataManager>(
+    "GamePlayDataManager", "GetFielderAllocationStruct, GetDeliverylogicAsset", fielder_row, delivery);
 SCRIPT_CALLS(GamePlayDataManager, &GamePlayDataManager::IsKeyAvailable, &GamePlayDataManager::FindAvaibleKey,
              &GamePlayDataManager::GetAvailableBowler)

@@ -1,4 +1,5 @@
 #include "game/core/init_scene_manager_m.hpp"
+
 #include "engine/script/script.hpp"
 #include "game/core/data_manager.hpp"
 #include "game/core/palvenor_prefab_loader.hpp"
@@ -34,7 +35,8 @@ Routine InitSceneManager_M::StartGame() {
   if (!next_scene.empty()) load_scene(next_scene);
 }
 
-static const bool wait_for_start = script_wait("started: the start is over", [](const std::string& name) -> std::function<bool()> {
-  if (name != "started") return {};
-  return [] { return InitSceneManager_M::is_ready; };
-});
+static const bool wait_for_start =
+    script_wait("started: the start is over", [](const std::string& name) -> std::function<bool()> {
+      if (name != "started") return {};
+      return [] { return InitSceneManager_M::is_ready; };
+    });

@@ -7,7 +7,7 @@ class InitSceneManager_M : public Component {
  public:
   static inline Ref<InitSceneManager_M>& instance = initially();
   static inline bool& is_ready = initially(false);  // the player's record and all tables are there
-  std::string next_scene = "MainMenu";               // none: it stays here
+  std::string next_scene = "MainMenu";              // none: it stays here
 
   SCENE_CLASS(InitSceneManager_M, next_scene)
 

@@ -2,6 +2,7 @@
 // and the client configuration of the master server replaces some. Times are in seconds unless the name says otherwise.
 #pragma once
 #include <array>
+
 #include "engine/engine.hpp"
 
 enum BotWinLossRatio { PlayingWithRealPlayer = -1, BotHasToLoss = 0, BotHasToWin = 1 };
@@ -28,14 +29,14 @@ struct PalvenorConfig {
   // on top of the fielding's duration
   static inline float& WAIT_TIME_FOR_BOTH_READY_DELIVERY_SERVER_DEFAULT = initially(7);
   static inline float& DELIVERY_SELECTED_WAIT_TIME = initially(3);  // then a delivery of our own is used
-  static inline float& DEFAULT_DELIVERY_WAIT_TIME = initially(7);  // then a default delivery is bowled
-  static inline float& BP_SELECTION_TIME = initially(2.5f);  // to choose the pitch point
+  static inline float& DEFAULT_DELIVERY_WAIT_TIME = initially(7);   // then a default delivery is bowled
+  static inline float& BP_SELECTION_TIME = initially(2.5f);         // to choose the pitch point
   static inline float& SWIPE_INPUT_WAIT_TIME = initially(0.5f);
   // shares of the run-up: the speed indicator's windows are its last 0.2, 0.15 and 0.05
   static inline std::array<float, 3>& SPEED_FACTORS_SLABS = initially(std::array{0.2f, 0.35f, 0.4f});
   static inline float& BOWLING_CLIENT_RUNUP_DELAY = initially(0.3f);  // against a real opponent
-  static inline float& PLAYER_SELECTION_WAIT_TIME = initially(6);  // for the next batter or bowler
-  static inline float& LOBBY_COUNTDOWN_TIME = initially(23);  // the practice game during matchmaking
+  static inline float& PLAYER_SELECTION_WAIT_TIME = initially(6);     // for the next batter or bowler
+  static inline float& LOBBY_COUNTDOWN_TIME = initially(23);          // the practice game during matchmaking
   static inline std::chrono::seconds& LOBBY_COUNTDOWN_TIME_FOR_FRIEND_MODE = initially(151s);
   static inline float& MENU_APPEAR_DELAY = initially(2);
   static inline float& FIRST_INNINGS_START_ANIM_TIME = initially(0.1f);
@@ -82,8 +83,8 @@ struct PalvenorConfig {
   // bowled in the best speed window, or faced in the best pitch window
   static inline int& ENERGY_SPENT_FOR_PERFECT_BALL = initially(10);
   static inline int& ENERGY_SPENT_FOR_RED_BALL_BOWLER = initially(5);  // bowled outside the best speed window
-  static inline int& ENERGY_SPENT_FOR_YELLOW_BALL = initially(5);  // faced in the middle pitch window
-  static inline int& ENERGY_SPENT_FOR_KEEPER = initially(5);  // a delivery
+  static inline int& ENERGY_SPENT_FOR_YELLOW_BALL = initially(5);      // faced in the middle pitch window
+  static inline int& ENERGY_SPENT_FOR_KEEPER = initially(5);           // a delivery
   static inline int& ENERGY_SPENT_FOR_SPIN_BALL = initially(15);
   static inline int& ENERGY_SPENT_FOR_STRAIGHT_BALL = initially(10);
   static inline int& ENERGY_SPENT_FOR_1RUN = initially(5);  // each batsman
@@ -97,9 +98,9 @@ struct PalvenorConfig {
   static inline std::array<int, 4>& GemsRequiredforRecovery = initially(std::array{0, 3, 5, 10});  // by rarity
   static inline int& RECOVERY_COST_GEMS = initially(2);
   static inline int& MAX_DAILY_CUP_CONTRIBUTION = initially(5);  // to the league event
-  static inline int& MaxDashboardAdCount = initially(5);  // then they cool down
+  static inline int& MaxDashboardAdCount = initially(5);         // then they cool down
   static inline int& DashboardAdCoolDownTime = initially(86400);
-  static inline int& SecsReducedAfterWatchingAd = initially(600);  // off a chest's timer
+  static inline int& SecsReducedAfterWatchingAd = initially(600);                   // off a chest's timer
   static inline bool& Use_HalfTime_ReductionLogic_AfterWatchAd = initially(false);  // halve the timer instead
   static inline int& SecsForAdWatchTimerDisable = initially(300);
   static inline int& XP_FOR_TUTORIAL_LEVELS = initially(240);
@@ -116,19 +117,19 @@ struct PalvenorConfig {
   static inline int& ONBOARDING_TOTAL_LEVELS = initially(7);
   static inline int& ONBOARDING_COMPLETE_ARENA_LEVEL = initially(1);
   static inline int& ONBOARDING_DELAY_FOR_STARTING_NEW_DELIVERY_TO_READ_THE_OBJECTIVE = initially(3500);  // ms
-  static inline int& ONBOARDING_BUFFER_DELAY_TO_START_NEW_DELIVERY = initially(100);  // ms
-  static inline int& ONBOARDING_DELAY_TO_START_NEW_DELIVERY = initially(750);  // ms
-  static inline int& ONBOARDING_BUFFER_DELAY_AFTER_SHOT_OUTCOME_DIALOGUE = initially(2000);  // ms
+  static inline int& ONBOARDING_BUFFER_DELAY_TO_START_NEW_DELIVERY = initially(100);                      // ms
+  static inline int& ONBOARDING_DELAY_TO_START_NEW_DELIVERY = initially(750);                             // ms
+  static inline int& ONBOARDING_BUFFER_DELAY_AFTER_SHOT_OUTCOME_DIALOGUE = initially(2000);               // ms
 
   // preference keys
-  static inline std::string& SOUND_ON = initially("SOUND");  // absent: 1
-  static inline std::string& VFX = initially("VFX");  // absent: 1
-  static inline std::string& HIGH_END_GRAPHICS = initially("HIGHENDGRAPHICS");  // absent: 0
+  static inline std::string& SOUND_ON = initially("SOUND");                                // absent: 1
+  static inline std::string& VFX = initially("VFX");                                       // absent: 1
+  static inline std::string& HIGH_END_GRAPHICS = initially("HIGHENDGRAPHICS");             // absent: 0
   static inline std::string& HIGH_END_GRAPHICS_STAGE = initially("HIGHENDGRAPHICSSTAGE");  // absent: 1
-  static inline std::string& RECOVRY_NOTIF_ON = initially("RECOVRYNOTIF");  // absent: 1
-  static inline std::string& REWARD_NOTIF_ON = initially("REWARDNOTIF");  // absent: 1
-  static inline std::string& TEAM_CONFIG_KEY = initially("TEAM_CONFIG");  // a text
-  static inline std::string& LEVEL_COMPLETION_KEY = initially("LEVEL_COMPLETE");  // a text
+  static inline std::string& RECOVRY_NOTIF_ON = initially("RECOVRYNOTIF");                 // absent: 1
+  static inline std::string& REWARD_NOTIF_ON = initially("REWARDNOTIF");                   // absent: 1
+  static inline std::string& TEAM_CONFIG_KEY = initially("TEAM_CONFIG");                   // a text
+  static inline std::string& LEVEL_COMPLETION_KEY = initially("LEVEL_COMPLETE");           // a text
   static inline std::string& MATCHES_WON = initially("MATCHES_WON");
   static inline std::string& MATCHES_LOST = initially("MATCHES_LOST");
   static inline std::string& RESUME_IP = initially("RESUME_IP");
@@ -153,12 +154,12 @@ struct PalvenorConfig {
   static inline int& DATA_MIGRATION_VERSION = initially(4);
   static inline bool& Voice_Chat_Enable = initially(false);
   static inline bool& ENABLE_RATING = initially(true);
-  static inline bool& PUT_MAINTAINENCE_OFF = initially(false);  // skips the maintenance check
+  static inline bool& PUT_MAINTAINENCE_OFF = initially(false);      // skips the maintenance check
   static inline bool& ENABLE_BACKUP_PRODUCTION = initially(false);  // matches are made on the backup server
-  static inline bool& EnableTutorialtesting = initially(true);  // false: start-up never leads into the tutorial
+  static inline bool& EnableTutorialtesting = initially(true);      // false: start-up never leads into the tutorial
   static inline bool& WinPercntageCalculationTest = initially(false);
   static inline bool& EnableArenaInputFieldForTesting = initially(false);
-  static inline bool& AnimationTesting = initially(false);  // shows the fielders' clips
+  static inline bool& AnimationTesting = initially(false);   // shows the fielders' clips
   static inline bool& Batting104Testing = initially(false);  // shows the shot message
 
   // shared run-time flags
@@ -170,11 +171,11 @@ struct PalvenorConfig {
   static inline int& IS_BOWLER_SPINNER = initially(1);  // of the current bowler
   static inline int& BOWLER_RELEASE_POINT = initially(1);
   static inline bool& IS_RIGHTY_BATSMAN = initially(true);  // the striker
-  static inline bool& isAnimating = initially(false);  // cards are being swapped: taps on them are ignored
+  static inline bool& isAnimating = initially(false);       // cards are being swapped: taps on them are ignored
   static inline bool& Is_Migration_Happened = initially(false);
   static inline bool& Is_OnboardingSkipped = initially(false);
   static inline bool& CAN_USERPLAY_SECONDTUTORIAL = initially(false);  // may replay it
-  static inline bool& IS_USERPLAY_SECONDTUTORIAL = initially(false);  // is replaying it
+  static inline bool& IS_USERPLAY_SECONDTUTORIAL = initially(false);   // is replaying it
   static inline bool& CAN_SHOW_FIELDER_RESTRICTION_ALERT_POPUP = initially(false);
 
   // league season: epoch seconds

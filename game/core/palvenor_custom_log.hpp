@@ -3,6 +3,7 @@
 #pragma once
 #include <fstream>
 #include <string>
+
 #include "engine/engine.hpp"
 
 bool& engine_log_enabled();
@@ -20,6 +21,8 @@ class LogHandler {  // writes a log file, once something opens its stream; nothi
   static void Log(const std::string&) {}
   static void LogWaring(const std::string&) {}
   static void LogError(const std::string&) {}
+  static void LogErrorFormat(const std::string&, const auto&...) {}
+  static void LogWaringFormat(const std::string&, const auto&...) {}
   static void WriteLog(const std::string&, const std::string&) {}
   static void HandleException(const std::string&, const std::string&, int) {}
   static Task<> WritetoFile(std::string message);

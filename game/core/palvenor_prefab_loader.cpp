@@ -1,4 +1,5 @@
 #include "game/core/palvenor_prefab_loader.hpp"
+
 #include "game/core/asset_path.hpp"
 #include "game/core/palvenor_utils.hpp"
 
@@ -9,7 +10,8 @@ void PalvenorPrefabLoader::created() {
 }
 
 static bool exists(const std::string& name) {
-  return std::ranges::any_of(every_node(), [&](Node* node) { return node->name == name || node->name == name + "(Clone)"; });
+  return std::ranges::any_of(every_node(),
+                             [&](Node* node) { return node->name == name || node->name == name + "(Clone)"; });
 }
 
 void PalvenorPrefabLoader::InstantStart(const std::vector<Template>& templates) {

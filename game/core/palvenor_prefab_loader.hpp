@@ -1,6 +1,7 @@
 // Makes the managers that every run of the game needs, once a process.
 #pragma once
 #include <functional>
+
 #include "engine/engine.hpp"
 
 class PalvenorPrefabLoader : public Component {

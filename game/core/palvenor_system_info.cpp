@@ -1,4 +1,5 @@
 #include "game/core/palvenor_system_info.hpp"
+
 #include "engine/platform/device.hpp"
 #include "engine/storage/preferences.hpp"
 

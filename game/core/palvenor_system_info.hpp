@@ -1,6 +1,7 @@
 // Facts about the device, asked once and then remembered in the preferences, and two counters of this run.
 #pragma once
 #include <string>
+
 #include "engine/engine.hpp"
 
 struct PalvenorSystemInfo {
@@ -17,6 +18,6 @@ struct ApplicationUtil {
 };
 
 struct PalvGlobalVariables {
-  static inline int& Review_Earned = initially(0);          // 1: a watched advert may keep a batsman in
+  static inline int& Review_Earned = initially(0);  // 1: a watched advert may keep a batsman in
   static inline int& MatchCountThisSession = initially(0);
 };

@@ -1,5 +1,7 @@
 #include "game/core/palvenor_utils.hpp"
+
 #include <charconv>
+
 #include "engine/platform/device.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
@@ -19,7 +21,8 @@ void PalvenorUtils::InitUtilityManager(const NetworkAssetManager& asset) {
 void PalvenorUtils::Log(const std::string& message) { PalvenorCustomLog::Log(message); }
 void PalvenorUtils::LogWarning(const std::string& message) { PalvenorCustomLog::LogWarning(message); }
 
-void PalvenorUtils::ShowByteServerMessagLog(std::string_view message, const std::string& log1, bool status, const std::string& log2) {
+void PalvenorUtils::ShowByteServerMessagLog(std::string_view message, const std::string& log1, bool status,
+                                            const std::string& log2) {
   if (!engine_log_enabled()) return;
   PalvenorCustomLog::Log(log1 + true_false(status) + log2 + std::string(message));
 }
@@ -126,7 +129,9 @@ std::int64_t PalvenorUtils::GetEpochTime(const DateTime& moment) {
 
 int PalvenorUtils::GetTimestampGMT(const DateTime& moment) { return int(GetEpochTime(moment)); }
 int PalvenorUtils::GetTimestampWithoutLocaltime(const DateTime& moment) { return int(GetEpochTime(moment)); }
-int PalvenorUtils::GetTimestamp(const DateTime& local) { return int(local - DateTime::epoch(DateTime::Kind::utc).to_local()); }
+int PalvenorUtils::GetTimestamp(const DateTime& local) {
+  return int(local - DateTime::epoch(DateTime::Kind::utc).to_local());
+}
 
 double PalvenorUtils::GetMinutesTillHour(int hour) {
   const auto now = DateTime::now();
@@ -160,6 +165,7 @@ int PalvenorUtils::GetUpperLimitForCp() { return PalvenorConfig::IS_RIGHTY_BATSM
 
 static float scale_of_time(float scale) { return time_scale(scale), scale; }
 static Vector3 read_vector(const std::string& text) { return PalvenorUtils::StringToVector3(text); }
-static const bool calls = detail::script_calls<PalvenorUtils>("PalvenorUtils", "TimeScale, StringToVector3", scale_of_time, read_vector);
-SCRIPT_CALLS(PalvenorUtils, &PalvenorUtils::GetIntInThousandFormat,
-             &PalvenorUtils::GetIntInMillionOrBillionFormat, &PalvenorUtils::RoundToNearestTen, &PalvenorUtils::ShortenString)
+static const bool calls =
+    detail::script_calls<PalvenorUtils>("PalvenorUtils", "TimeScale, StringToVector3", scale_of_time, read_vector);
+SCRIPT_CALLS(PalvenorUtils, &PalvenorUtils::GetIntInThousandFormat, &PalvenorUtils::GetIntInMillionOrBillionFormat,
+             &PalvenorUtils::RoundToNearestTen, &PalvenorUtils::ShortenString)

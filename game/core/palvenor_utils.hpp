@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
 #include "engine/engine.hpp"
 #include "game/core/date_time.hpp"
 
@@ -12,8 +13,9 @@ class UtilityManager;
 
 class PalvenorUtils {
  public:
-  static inline std::shared_ptr<UtilityManager>& utilityManager = initially();  // the one secure store; none before start-up
-  static inline double& DoubleXPTime = initially(60);                           // minutes
+  static inline std::shared_ptr<UtilityManager>& utilityManager =
+      initially();                                     // the one secure store; none before start-up
+  static inline double& DoubleXPTime = initially(60);  // minutes
   static inline double& InfiniteCardTime = initially(60);
   static inline double& AdsCoolDownTime = initially(7);
   static inline double& RematchLockTime = initially(7);  // seconds
@@ -22,15 +24,18 @@ class PalvenorUtils {
   static void InitUtilityManager(const NetworkAssetManager& asset);
   static void Log(const std::string& message);
   static void LogWarning(const std::string& message);
-  static void ShowByteServerMessagLog(std::string_view message, const std::string& log1, bool status, const std::string& log2);
+  static void ShowByteServerMessagLog(std::string_view message, const std::string& log1, bool status,
+                                      const std::string& log2);
   static void EncryptTextToFile(const std::string& filePath, const std::string& contents);  // goes on in the background
 
   // texts of servers and matches
-  static std::vector<std::string> GetServerInfoAsStringArray(std::string_view message, char separator);  // keeps empty fields
-  static std::string GetServerStringFromList(const std::vector<std::string>& items);                     // joined by '|'
+  static std::vector<std::string> GetServerInfoAsStringArray(std::string_view message,
+                                                             char separator);         // keeps empty fields
+  static std::string GetServerStringFromList(const std::vector<std::string>& items);  // joined by '|'
   static int IntParseFastFromString(std::string_view digits);  // no checks: only for texts of digits
-  static std::string ShortenString(const std::string& input, int length);  // counts UTF-16 units, never cuts inside a character
-  static Vector3 StringToVector3(std::string_view text);                    // "(1.5,0,-2)"
+  static std::string ShortenString(const std::string& input,
+                                   int length);           // counts UTF-16 units, never cuts inside a character
+  static Vector3 StringToVector3(std::string_view text);  // "(1.5,0,-2)"
 
   // numbers as players read them: "12.5 K", "2 M"
   static std::string GetIntInThousandFormat(std::int64_t value);
@@ -62,7 +67,8 @@ class PalvenorUtils {
   static int GetAbsoluteLowerLimitForCp() { return 0; }
   static int GetAbsoluteUpperLimitForCp() { return 110; }
 
-  template <class T> static std::vector<T> RandomizeList(std::vector<T>& list) {  // leaves the given list empty
+  template <class T>
+  static std::vector<T> RandomizeList(std::vector<T>& list) {  // leaves the given list empty
     std::vector<T> shuffled;
     while (!list.empty()) {
       const auto picked = list.begin() + random_int(0, int(list.size()));
@@ -74,11 +80,13 @@ class PalvenorUtils {
 
   // Calls back once after so much game time. The caller starts the routine on its own object, with which it ends:
   //   start(PalvenorUtils::DelayedCallback(1, [this] { PlayLogoSound(); }));
-  template <class F, class... T> static Routine DelayedCallback(Wait delay, F callBack, T... values) {
+  template <class F, class... T>
+  static Routine DelayedCallback(Wait delay, F callBack, T... values) {
     co_await delay;
     callBack(values...);
   }
-  template <class F, class... T> static Routine DelayedCallback(double delay, F callBack, T... values) {
+  template <class F, class... T>
+  static Routine DelayedCallback(double delay, F callBack, T... values) {
     return DelayedCallback(seconds(delay), std::move(callBack), std::move(values)...);
   }
 };

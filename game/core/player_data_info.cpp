@@ -1,4 +1,5 @@
 #include "game/core/player_data_info.hpp"
+
 #include "engine/platform/device.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
@@ -13,8 +14,8 @@ using Keys = PlayerPrefsKeys;
 namespace prefs = rt::preferences;
 
 const std::array<std::string, 13> PlayerDataInfo::defaultName{
-    "Arlo Finch", "Dev Marwal", "Tess Okoro",  "Ravi Solen",  "Mira Castell", "Jonty Vale", "Isha Norrin",
-    "Kofi Brandt", "Lena Sarkar", "Omar Teague", "Pia Holloway", "Sami Drake",  "Zoe Maddern"};
+    "Arlo Finch",  "Dev Marwal",  "Tess Okoro",  "Ravi Solen",   "Mira Castell", "Jonty Vale", "Isha Norrin",
+    "Kofi Brandt", "Lena Sarkar", "Omar Teague", "Pia Holloway", "Sami Drake",   "Zoe Maddern"};
 
 // ---- preferences
 
@@ -33,11 +34,15 @@ void PlayerDataInfo::Country(const std::string& value) { prefs::set_text(Keys::C
 std::string PlayerDataInfo::oldId() { return prefs::get_text(Keys::OLD_ID); }
 void PlayerDataInfo::oldId(const std::string& value) { prefs::set_text(Keys::OLD_ID, value); }
 std::string PlayerDataInfo::PlayerLastGamejoinRoom() { return prefs::get_text(Keys::PLAYER_LAST_GAME_JOIN_ROOM); }
-void PlayerDataInfo::PlayerLastGamejoinRoom(const std::string& value) { prefs::set_text(Keys::PLAYER_LAST_GAME_JOIN_ROOM, value); }
+void PlayerDataInfo::PlayerLastGamejoinRoom(const std::string& value) {
+  prefs::set_text(Keys::PLAYER_LAST_GAME_JOIN_ROOM, value);
+}
 int PlayerDataInfo::IsSigninGameRestarting() { return prefs::get_int(Keys::IS_SIGNIN_GAME_RESTARTING); }
 void PlayerDataInfo::IsSigninGameRestarting(int value) { prefs::set_int(Keys::IS_SIGNIN_GAME_RESTARTING, value); }
 std::string PlayerDataInfo::DidPlayerChangedName() { return prefs::get_text(Keys::DID_PLAYER_CHANGED_NAME); }
-void PlayerDataInfo::DidPlayerChangedName(const std::string& value) { prefs::set_text(Keys::DID_PLAYER_CHANGED_NAME, value); }
+void PlayerDataInfo::DidPlayerChangedName(const std::string& value) {
+  prefs::set_text(Keys::DID_PLAYER_CHANGED_NAME, value);
+}
 int PlayerDataInfo::SignInSessionNumber() { return prefs::get_int("SignInSessionNumber"); }
 void PlayerDataInfo::SignInSessionNumber(int value) { prefs::set_int("SignInSessionNumber", value); }
 int PlayerDataInfo::IsPlayerSignedIn() { return prefs::get_int("IsPlayerSignedIn"); }
@@ -62,8 +67,12 @@ void PlayerDataInfo::SetPlayerClickedEmblem(bool remove) {
   if (remove) prefs::remove(Keys::PLAYER_CLICKED_EMBLEM);
   else prefs::set_int(Keys::PLAYER_CLICKED_EMBLEM, 1);
 }
-bool PlayerDataInfo::GetHasPlayedMatchAfterOnboarding() { return prefs::get_int(Keys::HAS_PLAYED_MATCH_AFTER_ONBOARDING) != 0; }
-void PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(bool value) { prefs::set_int(Keys::HAS_PLAYED_MATCH_AFTER_ONBOARDING, value); }
+bool PlayerDataInfo::GetHasPlayedMatchAfterOnboarding() {
+  return prefs::get_int(Keys::HAS_PLAYED_MATCH_AFTER_ONBOARDING) != 0;
+}
+void PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(bool value) {
+  prefs::set_int(Keys::HAS_PLAYED_MATCH_AFTER_ONBOARDING, value);
+}
 int PlayerDataInfo::GetDashboardAdWatchedCount() {
   return dashboardAdWatchedCount = prefs::get_int(Keys::DASHBOARD_AD_WATCHED_COUNT);
 }
@@ -72,7 +81,8 @@ void PlayerDataInfo::SetDashboardAdWatchedCount(int count) {
   prefs::set_int(Keys::DASHBOARD_AD_WATCHED_COUNT, count);
 }
 bool PlayerDataInfo::ShouldGoTotutorialFromInit() {
-  return PalvenorConfig::EnableTutorialtesting && !prefs::has(Keys::ONBOARDING_TUTORIAL_STATUS + GetDeviceIdFromSystem());
+  return PalvenorConfig::EnableTutorialtesting &&
+         !prefs::has(Keys::ONBOARDING_TUTORIAL_STATUS + GetDeviceIdFromSystem());
 }
 void PlayerDataInfo::SetOnboardingtutorialDone() {
   prefs::set_text(Keys::ONBOARDING_TUTORIAL_STATUS + GetDeviceIdFromSystem(), "1");
@@ -93,7 +103,9 @@ static std::string kept(const char* key) {
 
 void PlayerDataInfo::SetUserCoins(const std::string& coins) { keep(Keys::USER_COINS, playerinfo.coins = coins); }
 void PlayerDataInfo::SetUserGems(const std::string& gems) { keep(Keys::USER_GEMS, playerinfo.gems = gems); }
-void PlayerDataInfo::SetUserTrophies(const std::string& trophies) { keep(Keys::USER_TROPHIES, playerinfo.trophies = trophies); }
+void PlayerDataInfo::SetUserTrophies(const std::string& trophies) {
+  keep(Keys::USER_TROPHIES, playerinfo.trophies = trophies);
+}
 std::string PlayerDataInfo::GetUserCoinsFromPlayerPrefs() { return kept(Keys::USER_COINS); }
 std::string PlayerDataInfo::GetUserGemsFromPlayerPrefs() { return kept(Keys::USER_GEMS); }
 std::string PlayerDataInfo::GetUserTrophiesFromPlayerPrefs() { return kept(Keys::USER_TROPHIES); }
@@ -105,11 +117,16 @@ const std::string& PlayerDataInfo::GetUserTrophies() {
 
 int PlayerDataInfo::GetUserArenalevel() {
   const auto tables = DataManager::Instance;
-  const int arena = tables && tables->arenaData ? tables->arenaData->GetArenaIndex(StringExtensions::ToInt(GetUserTrophies())) : 0;
+  const int arena =
+      tables && tables->arenaData ? tables->arenaData->GetArenaIndex(StringExtensions::ToInt(GetUserTrophies())) : 0;
   return arena == 0 && highestArenaIndex >= 1 ? 1 : arena;
 }
-std::string PlayerDataInfo::GetUserStadiumName() { return DataManager::Instance->arenas().GetStadiumName(GetUserArenalevel()); }
-std::string PlayerDataInfo::GetUserStadiumLocation() { return DataManager::Instance->arenas().GetStadiumLocation(GetUserArenalevel()); }
+std::string PlayerDataInfo::GetUserStadiumName() {
+  return DataManager::Instance->arenas().GetStadiumName(GetUserArenalevel());
+}
+std::string PlayerDataInfo::GetUserStadiumLocation() {
+  return DataManager::Instance->arenas().GetStadiumLocation(GetUserArenalevel());
+}
 
 // ---- names
 
@@ -133,8 +150,10 @@ int PlayerDataInfo::GetOpponentChracterUpgradeLevel(int character) {
 std::string PlayerDataInfo::GetTournamnetID(bool) {
   const auto level = GameLevelData::instance;
   const int mode = level ? level->currenrLevelStruct.gamePlayMode : ONLINE;
-  if (mode == PLAYWITHFREIND && !playingWithFriendMatchId.empty()) return PalvenorConfig::PLAY_WITH_FRIEND_MODE_TOURNAMENT_ID;
-  if (mode == COUNTRYMODE && !MyCountry.empty() && !OpponentCountry.empty()) return PalvenorConfig::COUNTRY_MODE_TOURNAMENT_ID;
+  if (mode == PLAYWITHFREIND && !playingWithFriendMatchId.empty())
+    return PalvenorConfig::PLAY_WITH_FRIEND_MODE_TOURNAMENT_ID;
+  if (mode == COUNTRYMODE && !MyCountry.empty() && !OpponentCountry.empty())
+    return PalvenorConfig::COUNTRY_MODE_TOURNAMENT_ID;
   return PalvenorConfig::NORMAL_MODE_TOURNAMENT_ID;
 }
 
@@ -153,8 +172,9 @@ void PlayerDataInfo::ResetPlayerDataInfo() {
 
 SCRIPT_CALLS(PlayerDataInfo, &PlayerDataInfo::SetUserCoins, &PlayerDataInfo::GetUserCoins, &PlayerDataInfo::SetUserGems,
              &PlayerDataInfo::GetUserGems, &PlayerDataInfo::SetUserTrophies, &PlayerDataInfo::GetUserTrophies,
-             &PlayerDataInfo::GetUserCoinsFromPlayerPrefs, &PlayerDataInfo::GetUserName, &PlayerDataInfo::GetUserCountry,
-             &PlayerDataInfo::GetUserArenalevel, &PlayerDataInfo::SetUserHighestArenaIndex,
-             &PlayerDataInfo::GetOpponentName, &PlayerDataInfo::GetTournamnetID,
-             &PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer, &PlayerDataInfo::CheckTrophyAndModifyInServer,
-             &PlayerDataInfo::ShouldGoTotutorialFromInit, &PlayerDataInfo::SetOnboardingtutorialDone)
+             &PlayerDataInfo::GetUserCoinsFromPlayerPrefs, &PlayerDataInfo::GetUserName,
+             &PlayerDataInfo::GetUserCountry, &PlayerDataInfo::GetUserArenalevel,
+             &PlayerDataInfo::SetUserHighestArenaIndex, &PlayerDataInfo::GetOpponentName,
+             &PlayerDataInfo::GetTournamnetID, &PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer,
+             &PlayerDataInfo::CheckTrophyAndModifyInServer, &PlayerDataInfo::ShouldGoTotutorialFromInit,
+             &PlayerDataInfo::SetOnboardingtutorialDone)

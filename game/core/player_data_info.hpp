@@ -3,6 +3,7 @@
 #pragma once
 #include <array>
 #include <optional>
+
 #include "engine/engine.hpp"
 #include "game/characters/team_configuration.hpp"
 #include "game/core/player_info.hpp"
@@ -23,7 +24,7 @@ class PlayerDataInfo {
   static inline int& rID = initially(0);  // the account's id: keys of its preferences begin with it
   static inline std::string& tokenstring = initially();
   static inline std::string& country = initially("India");
-  static inline PlayerInfo& playerinfo = initially();  // filled by InitPlayer
+  static inline PlayerInfo& playerinfo = initially();                       // filled by InitPlayer
   static inline std::string& playerNameWithSpecialCharacter = initially();  // as the server knows it, '%' included
   static inline int& numberOFtimEmodifiedName = initially(0);
   static inline bool& isLoggedIntoFacebook = initially(false);
@@ -256,10 +257,11 @@ class PlayerDataInfo {
   static void RequestAddCoins(std::int64_t amount);
   static void RequestAddGems(std::int64_t amount);
   static void OpponentPlayerInfo(const std::string& opponentJson, const std::vector<int>& characters);
-  static void AssignAllPlayerInfPool(const std::vector<ProtoPlayerShortInfo>& players, const std::vector<int>& characters);
+  static void AssignAllPlayerInfPool(const std::vector<ProtoPlayerShortInfo>& players,
+                                     const std::vector<int>& characters);
   static std::map<int, int> GetCharacterSUpgradelevelInDictionaryForBot(const std::vector<int>& characters);
   static std::map<int, int> GetCharacterSUpgradelevelInDictionaryForRealPlayer(const std::vector<int>& characters,
-                                                                              const std::vector<int>& levels);
+                                                                               const std::vector<int>& levels);
   static void AssignDeliveryOutComesNew(const ResponseBothReadyDelivery& answer);
   static void AssignDeliveryOutComes(const std::vector<std::string>& items);  // over, balls, score, wickets, target
   static void AssignFinalGameResult(const std::vector<std::string>& items, bool isMaster);

@@ -24,7 +24,8 @@ void PlayerDataInfo::InitPlayer() {
   email = Email();
   tokenstring = TokenString();
   rID = R_id();
-  playerinfo = PlayerInfo(rID, GetUserPlayerId(), email, tokenstring, "", country, DeviceID(), "0", "", "", "", "", "", "");
+  playerinfo =
+      PlayerInfo(rID, GetUserPlayerId(), email, tokenstring, "", country, DeviceID(), "0", "", "", "", "", "", "");
   opponentInfo = {};
   CurrentDeliveryResult = -1;
 }
@@ -36,9 +37,9 @@ void PlayerDataInfo::AssignAuth(const protoResponseAuth& auth) {
 }
 
 void PlayerDataInfo::AssignPlayerInfo(const AuthProto& account) {
-  playerinfo = PlayerInfo(account.Id, account.PlayerId, account.MailId, account.UserToken, account.Clan, account.Country,
-                          account.DeviceID, GetPlayerNameWithoutSpecialCharacter(account.Name), account.Coins, account.Gems,
-                          account.Trophy, "", "", "");
+  playerinfo = PlayerInfo(account.Id, account.PlayerId, account.MailId, account.UserToken, account.Clan,
+                          account.Country, account.DeviceID, GetPlayerNameWithoutSpecialCharacter(account.Name),
+                          account.Coins, account.Gems, account.Trophy, "", "", "");
   playerNameWithSpecialCharacter = account.Name;
   UpdateUserRidAndPlayerID(account);
   UpdateToken();
@@ -52,12 +53,17 @@ static void keep_account(int rid, const std::string& player, const std::string& 
   PlayerDataInfo::SetUserPlayerId(player);
   PlayerDataInfo::DeviceID(device);
 }
-void PlayerDataInfo::UpdateUserRidAndPlayerID(const AuthProto& account) { keep_account(account.Id, account.PlayerId, account.DeviceID); }
-void PlayerDataInfo::UpdateUserRidAndPlayerID(const protoResponseAuth& auth) { keep_account(auth.Rid, auth.PlayerId, auth.Deviceid); }
+void PlayerDataInfo::UpdateUserRidAndPlayerID(const AuthProto& account) {
+  keep_account(account.Id, account.PlayerId, account.DeviceID);
+}
+void PlayerDataInfo::UpdateUserRidAndPlayerID(const protoResponseAuth& auth) {
+  keep_account(auth.Rid, auth.PlayerId, auth.Deviceid);
+}
 void PlayerDataInfo::UpdateToken() { TokenString(playerinfo.token); }
 
 Task<> PlayerDataInfo::HandlePlayerName() {
-  if (playerNameWithSpecialCharacter.empty() || playerNameWithSpecialCharacter.find('%') != std::string::npos) co_return;
+  if (playerNameWithSpecialCharacter.empty() || playerNameWithSpecialCharacter.find('%') != std::string::npos)
+    co_return;
   co_await delay(20ms);
   const auto first = PalvenorUtils::GetServerInfoAsStringArray(GooglePlayName(), ' ').front();
   if (first.empty() || first == playerinfo.name || prefs::has(Keys::DID_PLAYER_CHANGED_NAME)) co_return;
@@ -81,7 +87,8 @@ void PlayerDataInfo::UpdateCountryName() {
 // ---- what phone and server hold against each other
 
 // A surplus on the phone is kept and reported to the server; otherwise the server's amount counts.
-static void reconcile(int stored, const std::string& server, void (*set)(const std::string&), void (*report)(std::int64_t)) {
+static void reconcile(int stored, const std::string& server, void (*set)(const std::string&),
+                      void (*report)(std::int64_t)) {
   const auto surplus = std::int64_t(stored) - StringExtensions::ToInt(server);
   if (surplus < 1) return set(server);
   set(std::to_string(stored));
@@ -89,7 +96,8 @@ static void reconcile(int stored, const std::string& server, void (*set)(const s
 }
 
 Task<> PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::string serverCoins, std::string serverGems) {
-  const int coins = StringExtensions::ToInt(GetUserCoinsFromPlayerPrefs()), gems = StringExtensions::ToInt(GetUserGemsFromPlayerPrefs());
+  const int coins = StringExtensions::ToInt(GetUserCoinsFromPlayerPrefs()),
+            gems = StringExtensions::ToInt(GetUserGemsFromPlayerPrefs());
   co_await delay(100ms);
   reconcile(coins, serverCoins, SetUserCoins, RequestAddCoins);
   reconcile(gems, serverGems, SetUserGems, RequestAddGems);
@@ -128,8 +136,8 @@ std::map<int, int> PlayerDataInfo::GetCharacterSUpgradelevelInDictionaryForBot(c
   return levels;
 }
 
-std::map<int, int> PlayerDataInfo::GetCharacterSUpgradelevelInDictionaryForRealPlayer(const std::vector<int>& characters,
-                                                                                      const std::vector<int>& levels) {
+std::map<int, int> PlayerDataInfo::GetCharacterSUpgradelevelInDictionaryForRealPlayer(
+    const std::vector<int>& characters, const std::vector<int>& levels) {
   std::map<int, int> paired;
   for (std::size_t i = 0; i < std::min(characters.size(), levels.size()); ++i) paired[characters[i]] = levels[i];
   return paired;
@@ -138,18 +146,18 @@ std::map<int, int> PlayerDataInfo::GetCharacterSUpgradelevelInDictionaryForRealP
 void PlayerDataInfo::OpponentPlayerInfo(const std::string& opponentJson, const std::vector<int>& characters) {
   try {
     opponentInfo = read_json<PlayerShortInfo>(opponentJson);
-  } catch (const BadJson& error) {
-    PalvenorUtils::Log(std::string("Parsing Error") + error.what());
-  }
+  } catch (const BadJson& error) { PalvenorUtils::Log(std::string("Parsing Error") + error.what()); }
   opponentInfo.characterupgradelevelDictionary = GetCharacterSUpgradelevelInDictionaryForBot(characters);
 }
 
-void PlayerDataInfo::AssignAllPlayerInfPool(const std::vector<ProtoPlayerShortInfo>& players, const std::vector<int>& characters) {
+void PlayerDataInfo::AssignAllPlayerInfPool(const std::vector<ProtoPlayerShortInfo>& players,
+                                            const std::vector<int>& characters) {
   allPlayerInPool.clear();
   const auto link = PalvGameWrapperApi::Instance;
   const bool bot = link && link->GetIsOpponentBot();
   for (const auto& player : players) {
-    PlayerShortInfo info{player.rId, player.name, player.country, player.trophy, player.clan, player.logoid, player.Jersy, false, {}};
+    PlayerShortInfo info{
+        player.rId, player.name, player.country, player.trophy, player.clan, player.logoid, player.Jersy, false, {}};
     allPlayerInPool.push_back(info);
     if (player.rId == std::to_string(rID)) continue;
     info.isOpponentLoggedInFacebook = player.IsPlayerFacebookLoggedIn == "1";
@@ -163,7 +171,8 @@ void PlayerDataInfo::AssignAllPlayerInfPool(const std::vector<ProtoPlayerShortIn
 // ---- the match
 
 void PlayerDataInfo::AssignDeliveryOutComesNew(const ResponseBothReadyDelivery& answer) {
-  deliveryOutcomes = {answer.Over, answer.CurrentBallsCompleted, answer.CurrentScore, answer.Wickets, answer.TargetScore};
+  deliveryOutcomes = {answer.Over, answer.CurrentBallsCompleted, answer.CurrentScore, answer.Wickets,
+                      answer.TargetScore};
   currentBallsCompleted = answer.CurrentBallsCompleted;
   currentScore = answer.CurrentScore;
 }
@@ -186,7 +195,8 @@ void PlayerDataInfo::AssignFinalGameResult(const std::vector<std::string>& items
 }
 
 void PlayerDataInfo::AssignGameProgressionData(const std::string& text) {
-  playerGameProgression.AssignData(PalvenorUtils::IntParseFastFromString(PalvenorUtils::GetServerInfoAsStringArray(text, '/').front()));
+  playerGameProgression.AssignData(
+      PalvenorUtils::IntParseFastFromString(PalvenorUtils::GetServerInfoAsStringArray(text, '/').front()));
 }
 
 Task<> PlayerDataInfo::AssignPurchasingItemInfo(ProtoPurchasingItemInfo items) {
@@ -197,7 +207,9 @@ Task<> PlayerDataInfo::AssignPurchasingItemInfo(ProtoPurchasingItemInfo items) {
                       GetPurchasingItem(items.Celebration), GetPurchasingItem(items.Emblems)};
 }
 
-void PlayerDataInfo::AssignFilderConfigurationInfo(const std::string& json) { teamConfiguration = read_json<TeamConfiguration>(json); }
+void PlayerDataInfo::AssignFilderConfigurationInfo(const std::string& json) {
+  teamConfiguration = read_json<TeamConfiguration>(json);
+}
 std::string PlayerDataInfo::GetFilderConfigurationInfo() { return write_json(teamConfiguration); }
 
 void PlayerDataInfo::ResetPlayerInfoByte() {

@@ -2,6 +2,7 @@
 #pragma once
 #include <map>
 #include <string>
+
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
 
@@ -17,11 +18,22 @@ struct PlayerInfo {
   PlayerInfo(int rID, std::string playerid, std::string deviceID)
       : rID(rID), playerid(std::move(playerid)), deviceID(std::move(deviceID)) {}
   PlayerInfo(int rID, std::string playerid, std::string email, std::string token, std::string clan, std::string country,
-             std::string deviceID, std::string name, std::string coins, std::string gems, std::string trophies,  // before the team
+             std::string deviceID, std::string name, std::string coins, std::string gems,
+             std::string trophies,  // before the team
              std::string wmqTeam, std::string jersy, std::string logoId)
-      : rID(rID), playerid(std::move(playerid)), email(std::move(email)), token(std::move(token)), clan(std::move(clan)),
-        country(std::move(country)), deviceID(std::move(deviceID)), name(std::move(name)), coins(std::move(coins)),
-        gems(std::move(gems)), wmqTeam(std::move(wmqTeam)), jersy(std::move(jersy)), logoId(std::move(logoId)),
+      : rID(rID),
+        playerid(std::move(playerid)),
+        email(std::move(email)),
+        token(std::move(token)),
+        clan(std::move(clan)),
+        country(std::move(country)),
+        deviceID(std::move(deviceID)),
+        name(std::move(name)),
+        coins(std::move(coins)),
+        gems(std::move(gems)),
+        wmqTeam(std::move(wmqTeam)),
+        jersy(std::move(jersy)),
+        logoId(std::move(logoId)),
         trophies(std::move(trophies)) {}
   void UpdatePlayerName() {}
 };
@@ -32,7 +44,8 @@ struct PlayerShortInfo {
   std::string country, trophy, clan, logoid, Jersy;
   bool isOpponentLoggedInFacebook = false;
   std::map<int, int> characterupgradelevelDictionary;  // by character id
-  JSON_FIELDS(rId, name, country, trophy, clan, logoid, Jersy, isOpponentLoggedInFacebook, characterupgradelevelDictionary)
+  JSON_FIELDS(rId, name, country, trophy, clan, logoid, Jersy, isOpponentLoggedInFacebook,
+              characterupgradelevelDictionary)
 };
 
 struct PlayerGameProgression {
@@ -51,8 +64,14 @@ struct PlayerInfoForAuthuntication {
   PlayerInfoForAuthuntication() = default;
   PlayerInfoForAuthuntication(int rID, std::string playerid, std::string oldId, std::string deviceID, std::string email,
                               std::string token, std::string country, std::string isTesting)
-      : rID(rID), playerid(std::move(playerid)), oldId(std::move(oldId)), email(std::move(email)), deviceID(std::move(deviceID)),
-        token(std::move(token)), country(std::move(country)), isTesting(std::move(isTesting)) {}
+      : rID(rID),
+        playerid(std::move(playerid)),
+        oldId(std::move(oldId)),
+        email(std::move(email)),
+        deviceID(std::move(deviceID)),
+        token(std::move(token)),
+        country(std::move(country)),
+        isTesting(std::move(isTesting)) {}
 };
 
 struct PlayerData {

@@ -17,7 +17,7 @@ struct PlayerPrefsKeys {
   static constexpr const char* HAS_PLAYED_MATCH_AFTER_ONBOARDING = "HAS_PLAYED_MATCH_AFTER_ONBOARDING";
   static constexpr const char* DASHBOARD_AD_WATCHED_COUNT = "DASHBOARD_AD_WATCHED_COUNT";
   static constexpr const char* ONBOARDING_TUTORIAL_STATUS = "OnBoardingtutorialStatus";  // followed by the device's id
-  static constexpr const char* USER_COINS = "UserCoins";  // secure; of an account
-  static constexpr const char* USER_GEMS = "UserGems";  // secure; of an account
-  static constexpr const char* USER_TROPHIES = "UserTrophies";  // secure; of an account
+  static constexpr const char* USER_COINS = "UserCoins";                                 // secure; of an account
+  static constexpr const char* USER_GEMS = "UserGems";                                   // secure; of an account
+  static constexpr const char* USER_TROPHIES = "UserTrophies";                           // secure; of an account
 };

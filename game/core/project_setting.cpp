@@ -1,13 +1,19 @@
 #include "game/core/project_setting.hpp"
+
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_prefab_loader.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/game_level_data.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 
-const std::vector<std::string> ProjectSettingAssets::predefinedSymbolList{
-    "DEVLOPMENT_BUILD", "STAGING_BUILD",    "MASTER_BUILD",            "UPLOAD_BUILD",
-    "ENABLE_REPORTER",  "ENABLE_LOG_WRITE", "ENABLE_GAMEPLAY_TESTING", "ENABLE_GOOGLE_PLAY_SIGN_IN_TESTING"};
+const std::vector<std::string> ProjectSettingAssets::predefinedSymbolList{"DEVLOPMENT_BUILD",
+                                                                          "STAGING_BUILD",
+                                                                          "MASTER_BUILD",
+                                                                          "UPLOAD_BUILD",
+                                                                          "ENABLE_REPORTER",
+                                                                          "ENABLE_LOG_WRITE",
+                                                                          "ENABLE_GAMEPLAY_TESTING",
+                                                                          "ENABLE_GOOGLE_PLAY_SIGN_IN_TESTING"};
 
 int ProjectSettingAssets::GetBundleVersionCode() const {
   int code = 0;
@@ -17,7 +23,8 @@ int ProjectSettingAssets::GetBundleVersionCode() const {
 
 std::vector<std::string> ProjectSettingAssets::GetDefineSymoblList(ProjectSettingAssets& settings) {
   const int branch = settings.CurrentProjectBranch;
-  std::vector<std::string> symbols{predefinedSymbolList[branch > DEVELOPMENT_BUILD && branch <= UPLOAD_BUILD ? branch : 0]};
+  std::vector<std::string> symbols{
+      predefinedSymbolList[branch > DEVELOPMENT_BUILD && branch <= UPLOAD_BUILD ? branch : 0]};
   bool* const switches[] = {&settings.ENABLE_REPORTER, &settings.ENABLE_LOG_WRITE, &settings.ENABLE_GAMEPLAY_TESTING,
                             &settings.ENABLE_GOOGLE_PLAY_SIGN_IN_TESTING};
   for (int i = 0; i < 4; ++i)
@@ -40,14 +47,16 @@ void ProjectSetting::InitializeProjectSetting(const NetworkAssetManager& assets)
   MatchMakingServer = servers.MatchMakingServer.at(CurrentProjectBranch);
   FriendModeMatchMaking = servers.FriendModeProdcutionMatchmaking;
   MatchMakingServerMaintainence = servers.MaintainenceMatchMakingServer;
-  if (auto loader = PalvenorPrefabLoader::instance; loader && loader->reporter) loader->reporter->activate(settings.ENABLE_REPORTER);
+  if (auto loader = PalvenorPrefabLoader::instance; loader && loader->reporter)
+    loader->reporter->activate(settings.ENABLE_REPORTER);
 }
 
 void ProjectSetting::EnableCoreProjectSetting(bool) { engine_log_enabled() = false; }
 
 const Server& ProjectSetting::GetMatchmakingServerInfo() {
   auto manager = PalvenorNetworkManager::instance;
-  if ((manager && manager->isMaintainenceEnabled) || PalvenorConfig::ENABLE_BACKUP_PRODUCTION) return MatchMakingServerMaintainence;
+  if ((manager && manager->isMaintainenceEnabled) || PalvenorConfig::ENABLE_BACKUP_PRODUCTION)
+    return MatchMakingServerMaintainence;
   auto level = GameLevelData::instance;
   return level && level->IsPlayingWithFriend() ? FriendModeMatchMaking : MatchMakingServer;
 }

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <vector>
+
 #include "game/core/data_asset.hpp"
 #include "game/core/utility_manager.hpp"
 #include "game/net/backend/server.hpp"
@@ -26,7 +27,8 @@ struct ProjectSettingAssets {
 
   static const std::vector<std::string> predefinedSymbolList;
   int GetBundleVersionCode() const;  // throws for a text that is no whole number
-  static std::vector<std::string> GetDefineSymoblList(ProjectSettingAssets& settings);  // clears an upload build's switches
+  static std::vector<std::string> GetDefineSymoblList(
+      ProjectSettingAssets& settings);  // clears an upload build's switches
 };
 
 struct NetworkAssetManager : SingletoneScriptableObject<NetworkAssetManager> {
@@ -57,7 +59,9 @@ class ProjectSetting {
   static const Server& GetMatchmakingServerInfo();  // for the next match
   static std::string GetCountryUrl() { return Server::GetHttpUrl(InfoServer, "country"); }
   static std::string GetAnalyticsUserDetailUrl() { return Server::GetHttpUrl(AnalyticsServer, "getUserDetails"); }
-  static std::string GetAnalyticsUpdateUserDetailsUrl() { return Server::GetHttpUrl(AnalyticsServer, "updateUserDetails"); }
+  static std::string GetAnalyticsUpdateUserDetailsUrl() {
+    return Server::GetHttpUrl(AnalyticsServer, "updateUserDetails");
+  }
 };
 
 class PalvenorAppStart : public Component {  // applies the settings before anything reads them

@@ -1,4 +1,5 @@
 #include "game/core/scene_loaders.hpp"
+
 #include "game/core/palv_sound_manager.hpp"
 #include "game/match/devarur_adu_starter.hpp"
 #include "game/ui/main_canvas_controller.hpp"

@@ -9,9 +9,9 @@ class SceneLoader_1_2_M : public Component {  // menu to match
   bool readyForSceneActivation = false;
   bool canLoadTheScene = false;
 
-  void AsyncLoadNextScene();      // makes the match's interface; the scene waits for its activation
-  void FinishSceneActivation();   // the main music ends, the match scene begins
-  void ReloadDevarurAdu();        // from the practice game to the real match, or to a rematch
+  void AsyncLoadNextScene();     // makes the match's interface; the scene waits for its activation
+  void FinishSceneActivation();  // the main music ends, the match scene begins
+  void ReloadDevarurAdu();       // from the practice game to the real match, or to a rematch
 
   void created() override { instance = this; }
   void update() override;

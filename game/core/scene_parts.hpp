@@ -2,12 +2,18 @@
 #pragma once
 #include <string>
 #include <vector>
+
 #include "engine/engine.hpp"
 
 struct GenericList {  // a message's fields
   std::vector<std::string> Message;
   GenericList() = default;
   explicit GenericList(std::vector<std::string> fields) : Message(std::move(fields)) {}
+};
+
+struct PV_SpineHolder {  // moving pictures of delivery cards, by type of delivery
+  std::vector<std::string> spinePVAssests;
+  SCENE_RECORD(spinePVAssests)
 };
 
 class Rotate : public Component {  // spins about the vertical

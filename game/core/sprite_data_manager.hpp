@@ -1,7 +1,9 @@
-// Pictures that menus and result screens choose by a number or a country. A number past a list's end gives its last one.
+// Pictures that menus and result screens choose by a number or a country. A number past a list's end gives its last
+// one.
 #pragma once
 #include <string>
 #include <vector>
+
 #include "engine/engine.hpp"
 
 struct SpriteDataSo {

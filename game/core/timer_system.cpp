@@ -1,12 +1,14 @@
 #include "game/core/timer_system.hpp"
+
 #include "engine/input/keys.hpp"
 #include "engine/platform/device.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/core/date_time.hpp"
 
 static const std::pair<const char*, int Duration::*> stored[] = {
-    {"hour", &Duration::hour},               {"minute", &Duration::minute},       {"second", &Duration::second},
-    {"isCompleted", &Duration::isCompleted}, {"isStarted", &Duration::isStarted}, {"ShouldShowHour", &Duration::ShouldShowHour}};
+    {"hour", &Duration::hour},           {"minute", &Duration::minute},
+    {"second", &Duration::second},       {"isCompleted", &Duration::isCompleted},
+    {"isStarted", &Duration::isStarted}, {"ShouldShowHour", &Duration::ShouldShowHour}};
 
 std::string Duration::text() const {
   const auto rest = std::to_string(minute) + " : " + std::to_string(second);

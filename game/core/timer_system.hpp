@@ -16,7 +16,7 @@ struct Duration {
 class TimerSystem : public Component {
  public:
   std::vector<Ref<Label>> timerText;
-  std::vector<Duration> duration;         // as the scene has them
+  std::vector<Duration> duration;          // as the scene has them
   std::vector<Duration> durationsCurrent;  // what is left
   std::string previousDateTIme;
   bool isGamePause = false;

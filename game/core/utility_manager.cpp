@@ -1,5 +1,7 @@
 #include "game/core/utility_manager.hpp"
+
 #include <map>
+
 #include "engine/script/calls.hpp"
 #include "engine/storage/cipher.hpp"
 #include "engine/storage/files.hpp"
@@ -40,7 +42,8 @@ std::string AesEncDec::Decrypt(const std::string& base64) const {
   return std::move(*plain);
 }
 
-UtilityManager& UtilityManager::SetSecurityForEncription(const std::string& IV, const std::string& KEY, int BlockSize, int KeySize) {
+UtilityManager& UtilityManager::SetSecurityForEncription(const std::string& IV, const std::string& KEY, int BlockSize,
+                                                         int KeySize) {
   aesEncDec = AesEncDec(IV, KEY, BlockSize, KeySize).Init();
   return *this;
 }
@@ -50,9 +53,7 @@ std::string UtilityManager::TryDecryptString(const std::string& data, std::strin
   if (data.empty()) return Error = "Data is nill", "";
   try {
     return aesEncDec.Decrypt(data);
-  } catch (const std::exception& problem) {
-    return Error = problem.what(), "";
-  }
+  } catch (const std::exception& problem) { return Error = problem.what(), ""; }
 }
 
 std::string UtilityManager::DecryptString(const std::string& data) const {
@@ -130,7 +131,9 @@ void UtilityManager::FileWriteAsync(const std::string& fileName, const std::stri
 void UtilityManager::FileWriteSecureAsync(const std::string& fileName, const std::string& text, Written done) const {
   FileWriteAsync(fileName, EncryptString(text), std::move(done));
 }
-void UtilityManager::FileReadAsync(const std::string& fileName, Read done) const { read_file(path_of(fileName), std::move(done)); }
+void UtilityManager::FileReadAsync(const std::string& fileName, Read done) const {
+  read_file(path_of(fileName), std::move(done));
+}
 void UtilityManager::FileReadSecureAsync(const std::string& fileName, Read done) const {
   read_file(path_of(fileName), [store = *this, done](bool read, std::string error, bool exists, std::string text) {
     if (read && exists) text = store.TryDecryptString(text, error);
@@ -142,20 +145,28 @@ void UtilityManager::FileReadSecureAsync(const std::string& fileName, Read done)
 
 static std::string encrypt(const std::string& data) { return PalvenorUtils::utilityManager->EncryptString(data); }
 static std::string decrypt(const std::string& data) { return PalvenorUtils::utilityManager->DecryptString(data); }
-static void keep_secret(const std::string& key, const std::string& value) { PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key, value); }
-static std::string kept_secret(const std::string& key) { return PalvenorUtils::utilityManager->GetSecurePlayerPrefsString(key); }
+static void keep_secret(const std::string& key, const std::string& value) {
+  PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key, value);
+}
+static std::string kept_secret(const std::string& key) {
+  return PalvenorUtils::utilityManager->GetSecurePlayerPrefsString(key);
+}
 static Task<bool> save(std::string file, std::string text) {
   std::optional<bool> done;
-  PalvenorUtils::utilityManager->FileWriteSecureAsync(file, text, [&](bool written, const std::string&) { done = written; });
+  PalvenorUtils::utilityManager->FileWriteSecureAsync(file, text,
+                                                      [&](bool written, const std::string&) { done = written; });
   while (!done) co_await delay(1ms);
   co_return *done;
 }
 static Task<std::string> load(std::string file) {
   std::optional<std::string> found;
-  PalvenorUtils::utilityManager->FileReadSecureAsync(file, [&](bool, const std::string&, bool, const std::string& text) { found = text; });
+  PalvenorUtils::utilityManager->FileReadSecureAsync(
+      file, [&](bool, const std::string&, bool, const std::string& text) { found = text; });
   while (!found) co_await delay(1ms);
   co_return *found;
 }
-static const bool calls = detail::script_calls<UtilityManager>(
-    "UtilityManager", "EncryptString, DecryptString, SetSecurePlayerPrefsString, GetSecurePlayerPrefsString, FileWriteSecureAsync, FileReadSecureAsync",
-    encrypt, decrypt, keep_secret, kept_secret, save, load);
+static const bool calls =
+    detail::script_calls<UtilityManager>("UtilityManager",
+                                         "EncryptString, DecryptString, SetSecurePlayerPrefsString, "
+                                         "GetSecurePlayerPrefsString, FileWriteSecureAsync, FileReadSecureAsync",
+                                         encrypt, decrypt, keep_secret, kept_secret, save, load);

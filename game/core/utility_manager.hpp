@@ -2,6 +2,7 @@
 #pragma once
 #include <optional>
 #include <string>
+
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
 
@@ -39,17 +40,21 @@ class UtilityManager {
   void SetSecurePlayerPrefsString(const std::string& key, const std::string& value) const;
   void SetSecurePlayerPrefsStringAsync(const std::string& key, const std::string& value) const;  // about 1 ms later
 
-  // Files in the player's folder. The callbacks come in a later frame. A failed write leaves the old text; while a file is
-  // being written, other uses of it fail. The frame waits for slow disks, so there is no other limit in time.
-  using Written = Answer<bool, std::string>;                   // done, error
-  using Read = Answer<bool, std::string, bool, std::string>;   // done, error, whether there is such a file, text
+  // Files in the player's folder. The callbacks come in a later frame. A failed write leaves the old text; while a file
+  // is being written, other uses of it fail. The frame waits for slow disks, so there is no other limit in time.
+  using Written = Answer<bool, std::string>;                  // done, error
+  using Read = Answer<bool, std::string, bool, std::string>;  // done, error, whether there is such a file, text
   void FileWriteAsync(const std::string& fileName, const std::string& text, Written done = {}) const;
   void FileWriteSecureAsync(const std::string& fileName, const std::string& text, Written done = {}) const;
   void FileReadAsync(const std::string& fileName, Read done) const;
   void FileReadSecureAsync(const std::string& fileName, Read done) const;
 
-  template <class T> std::string ToJson(const T& item) const { return write_json(item); }
-  template <class T> std::optional<T> FromJson(const std::string& item, std::string& error) const {
+  template <class T>
+  std::string ToJson(const T& item) const {
+    return write_json(item);
+  }
+  template <class T>
+  std::optional<T> FromJson(const std::string& item, std::string& error) const {
     error.clear();
     try {
       return read_json<T>(item);

@@ -1,6 +1,7 @@
 // Where a side puts one of its fielders. The texts are those of the line-up's JSON form.
 #pragma once
 #include <string>
+
 #include "engine/storage/json.hpp"
 
 struct FieldPlacement {

@@ -1,4 +1,5 @@
 #include "game/fielding/fielding_animation2.hpp"
+
 #include "game/batting/characters_batting_data.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -22,8 +23,12 @@ Vector3 raw(const Quaternion& turn) { return {turn.x, turn.y, turn.z}; }  // cut
 // ---- the clips
 
 ClipPtr FielderAnimHolder::fielderAnimations(int index) { return find_clip("fielder/" + std::to_string(index)); }
-ClipPtr FielderAnimHolder::fielderIdleAnimations(int index) { return find_clip("fielder/idle " + std::to_string(index + 1)); }
-ClipPtr FielderAnimHolder::fielderGameoverCelebrations(int index) { return find_clip("fielder/match end " + std::to_string(index + 1)); }
+ClipPtr FielderAnimHolder::fielderIdleAnimations(int index) {
+  return find_clip("fielder/idle " + std::to_string(index + 1));
+}
+ClipPtr FielderAnimHolder::fielderGameoverCelebrations(int index) {
+  return find_clip("fielder/match end " + std::to_string(index + 1));
+}
 ClipPtr FielderAnimHolder::fielderexitedRunHighFive(int) { return find_clip("fielder/join high five"); }
 ClipPtr FielderAnimHolder::fielderStanceAnimation() { return find_clip("fielder/stance"); }
 ClipPtr FielderAnimHolder::fielderClap() { return find_clip("fielder/clap"); }
@@ -40,7 +45,8 @@ void FieldingAnimation2::Init(Ref<FieldingManager_C2> view) {
 }
 
 void FieldingAnimation2::enabled() {
-  PalvEventHandler::while_enabled(the_match().event(EVENT_BALL3_ANIMATION_AT_END_FRAME), {this, &FieldingAnimation2::Ball3AtEndFrame});
+  PalvEventHandler::while_enabled(the_match().event(EVENT_BALL3_ANIMATION_AT_END_FRAME),
+                                  {this, &FieldingAnimation2::Ball3AtEndFrame});
 }
 
 void FieldingAnimation2::SetFielderAnimations(int clip) {
@@ -100,7 +106,9 @@ Routine FieldingAnimation2::celebrate_after(float length) {
 }
 
 static Routine turn(Node* body, Quaternion to, double length) {
-  co_await over(length, [body = Ref<Node>(body), from = body->rotation(), to](double part) { body->rotation(slerp(from, to, float(part))); });
+  co_await over(length, [body = Ref<Node>(body), from = body->rotation(), to](double part) {
+    body->rotation(slerp(from, to, float(part)));
+  });
 }
 
 void FieldingAnimation2::PlayOtherFielderReactAnimation(Vector3 towards) {
@@ -143,10 +151,12 @@ void FieldingAnimation2::OnReactionStateEnters() {
   }
   if (!caught(out)) return;
   const bool innings_over = the_match().last_ball();
-  if (!innings_over || the_match().innings() == 0) FieldingManagerNew_M::instance->PlayReactiveFielderHighFiveAnimation();
+  if (!innings_over || the_match().innings() == 0)
+    FieldingManagerNew_M::instance->PlayReactiveFielderHighFiveAnimation();
   if (!innings_over)
     if (auto camera = CutSceneCameraController::instance)
-      camera->PlayCameraRotationAnimation(body.position(), raw(body.rotation()), cutSceneCameraOffset, resetTimeAfterCatchOut, false, false, 50);
+      camera->PlayCameraRotationAnimation(body.position(), raw(body.rotation()), cutSceneCameraOffset,
+                                          resetTimeAfterCatchOut, false, false, 50);
 }
 
 void FieldingAnimation2::Ball3AtEndFrame() {
@@ -155,7 +165,9 @@ void FieldingAnimation2::Ball3AtEndFrame() {
   else end_ball_after(collectAnimationLength - ball3AnimationLength + reactionAnimationLength);
 }
 
-void FieldingAnimation2::end_ball_after(double length) { after(length, {this, &FieldingAnimation2::end_ball}, replace); }
+void FieldingAnimation2::end_ball_after(double length) {
+  after(length, {this, &FieldingAnimation2::end_ball}, replace);
+}
 void FieldingAnimation2::end_ball() { the_match().ender = "catcher", the_match().end_ball(); }
 
 void FieldingAnimation2::PlayReactiveFielder() {
@@ -198,7 +210,8 @@ void FieldingAnimation2::PlayBowlerFielderAnimation(bool hasWonMatch) {
   anim->speed = 1;
   to_origin(fieldingManager->body());
   if (auto camera = CutSceneCameraController::instance; camera && !batted)
-    camera->PlayCameraRotationAnimation(PalvenorConfig::MATCH_END_CAMERA_POSITION, PalvenorConfig::MATCH_END_CAMERA_ROTATION);
+    camera->PlayCameraRotationAnimation(PalvenorConfig::MATCH_END_CAMERA_POSITION,
+                                        PalvenorConfig::MATCH_END_CAMERA_ROTATION);
 }
 
 // ---- others

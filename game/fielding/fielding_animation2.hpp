@@ -1,12 +1,12 @@
-// Plays the clips of one fielding body: stance, run and collect, reactions, a catch with its celebration. A catcher also
-// ends the ball.
+// Plays the clips of one fielding body: stance, run and collect, reactions, a catch with its celebration. A catcher
+// also ends the ball.
 #pragma once
 #include "engine/animation/animator.hpp"
 
 class FieldingManager_C2;
 class FieldingManagerNew_M;
 
-struct FielderAnimHolder {  // the clips; `index` where there are several
+struct FielderAnimHolder {                      // the clips; `index` where there are several
   static ClipPtr fielderAnimations(int index);  // by the numbers of the fielder table
   static ClipPtr fielderIdleAnimations(int index);
   static ClipPtr fielderGameoverCelebrations(int index);
@@ -54,8 +54,9 @@ class FieldingAnimation2 : public Component {
   void ResetBowlerPosition();
   void ResetBowlerFielder();
 
-  SCENE_CLASS(FieldingAnimation2, anim, &FieldingAnimation2::ResetAtBall3EndFrame, &FieldingAnimation2::ResetBowlerPosition,
-              &FieldingAnimation2::ResetBowlerFielder, &FieldingAnimation2::PlayActiveFielderHighFiveAnimation)
+  SCENE_CLASS(FieldingAnimation2, anim, &FieldingAnimation2::ResetAtBall3EndFrame,
+              &FieldingAnimation2::ResetBowlerPosition, &FieldingAnimation2::ResetBowlerFielder,
+              &FieldingAnimation2::PlayActiveFielderHighFiveAnimation)
 
  protected:
   void enabled() override;

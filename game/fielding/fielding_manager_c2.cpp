@@ -1,4 +1,5 @@
 #include "game/fielding/fielding_manager_c2.hpp"
+
 #include "game/batting/characters_batting_data.hpp"
 #include "game/bowling/bowler_controller2.hpp"
 #include "game/characters/character_system4_data.hpp"
@@ -11,8 +12,10 @@
 
 void FieldingManager_C2::Init() {
   fielderAnimation->Init(this);
-  if (auto clips = fielderAnimation->anim->node().get<BowlerAnimEvent>()) clips->collects += {this, &FieldingManager_C2::CollectStateAtFirstFrame};
-  const std::string arm = "Hip_Root/Spine1/Spine2/Clavical_?/Shoulder_JNT_IK_?/Elbow_JNT_IK_?/Wrist_JNT_IK_?/?_Index_Finger1";
+  if (auto clips = fielderAnimation->anim->node().get<BowlerAnimEvent>())
+    clips->collects += {this, &FieldingManager_C2::CollectStateAtFirstFrame};
+  const std::string arm =
+      "Hip_Root/Spine1/Spine2/Clavical_?/Shoulder_JNT_IK_?/Elbow_JNT_IK_?/Wrist_JNT_IK_?/?_Index_Finger1";
   const auto finger = [&](char side) {
     std::string path = arm;
     std::ranges::replace(path, '?', side);
@@ -53,7 +56,8 @@ void FieldingManager_C2::DeactivateFielderBody(bool shown) {
 }
 
 int FieldingManager_C2::GetDiveAbility() const {
-  return CharacterSystem4_Data::GetCaptaincy(the_match().bowler()) == 1 ? 2 : CharacterSystem4_Data::GetDiveType(fielderId);
+  return CharacterSystem4_Data::GetCaptaincy(the_match().bowler()) == 1 ? 2
+                                                                        : CharacterSystem4_Data::GetDiveType(fielderId);
 }
 
 // ---- his place
@@ -92,7 +96,9 @@ void FieldingManager_C2::ResetPosition() {
 
 // ---- the ball is struck
 
-Vector3 FieldingManager_C2::in_world(Vector3 point) const { return {point.x * FieldingAnimation2::GetBatsmantype(), point.y, point.z}; }
+Vector3 FieldingManager_C2::in_world(Vector3 point) const {
+  return {point.x * FieldingAnimation2::GetBatsmantype(), point.y, point.z};
+}
 void FieldingManager_C2::put(Vector3 ground) { body().position({ground.x, body().position().y, ground.z}); }
 
 void FieldingManager_C2::StartMovingFielders() {
@@ -117,7 +123,8 @@ void FieldingManager_C2::StartMovingFielders() {
 void FieldingManager_C2::FetchBall(Vector3 stood) {
   Animator& figure = *fielderAnimation->anim;
   const Matrix back = figure.node().matrix().inverse();
-  figure.clip("1", clips::fetches_ball(figure.clip("1")->name, back.point(stood), back.point(ball3DestinationPointForFielders)));
+  figure.clip("1", clips::fetches_ball(figure.clip("1")->name, back.point(stood),
+                                       back.point(ball3DestinationPointForFielders)));
 }
 
 void FieldingManager_C2::SetFielderPosition() {
@@ -127,7 +134,8 @@ void FieldingManager_C2::SetFielderPosition() {
     if (shot.out != OutType::OESlips || result != 10) return put(in_world(ball3DestinationPoint));
     body().position({});  // this catch is played from the origin
     body().rotation({});
-  } else if (shot.connects && fielderType == FielderType::BOWLER && (canReact || (isActive && (result == 4 || result == 6)))) {
+  } else if (shot.connects && fielderType == FielderType::BOWLER &&
+             (canReact || (isActive && (result == 4 || result == 6)))) {
     body().position({});  // and so are the bowler's clips
   } else if (passiveReact && result != 10 && collectPointForReaction != 99) {
     put(in_world(ball3DestinationPointForReact));
@@ -143,7 +151,9 @@ void FieldingManager_C2::SetFielderScale() {
 int FieldingManager_C2::GetSign() const {
   if (fielderType != FielderType::FIELDER) return isActive && ball3DestinationPointForFielders.x >= 0 ? -1 : 1;
   if (!rightHand || !leftHand) return 1;
-  const auto to_ball = [&](const Ref<Node>& hand) { return distance(hand->position(), ball3DestinationPointForFielders); };
+  const auto to_ball = [&](const Ref<Node>& hand) {
+    return distance(hand->position(), ball3DestinationPointForFielders);
+  };
   return to_ball(rightHand) > to_ball(leftHand) ? -1 : 1;
 }
 
@@ -152,7 +162,8 @@ void FieldingManager_C2::SetTimeScale() {
 }
 
 void FieldingManager_C2::PlayReactionAnimation() {
-  if (fielderType == FielderType::FIELDER) fielderAnimation->PlayOtherFielderReactAnimation(Wicketkeeper_C::instance->node().position());
+  if (fielderType == FielderType::FIELDER)
+    fielderAnimation->PlayOtherFielderReactAnimation(Wicketkeeper_C::instance->node().position());
 }
 
 void FieldingManager_C2::CollectStateAtFirstFrame() {

@@ -9,9 +9,9 @@ constexpr const char* names_of(FielderType) { return "bowler, keeper, fielder"; 
 class FieldingManager_C2 : public Component {
  public:
   FielderType fielderType = FielderType::FIELDER;
-  Ref<Node> figure;      // whom it moves: its own node if the scene names none
+  Ref<Node> figure;  // whom it moves: its own node if the scene names none
   int fielderId = -1, characterId = -1;
-  Ref<Node> wicket;      // he faces it
+  Ref<Node> wicket;  // he faces it
   Ref<Node> lookatBall3;
   Ref<Node> fielderRightHandTransform;  // holds a caught ball
   Ref<Node> fielderHeadParent, fielderBody, fielderShadow;
@@ -20,12 +20,12 @@ class FieldingManager_C2 : public Component {
   int positionIndex = -1;
 
   // his part in the present shot, until the next reset
-  bool isActive = false;               // takes the ball
-  bool canReact = false;               // named by the allocation, but not for the ball
-  bool passiveReact = false;           // runs for it in vain
-  bool canRepositionFielder = false;   // may be put where the ball ends
+  bool isActive = false;              // takes the ball
+  bool canReact = false;              // named by the allocation, but not for the ball
+  bool passiveReact = false;          // runs for it in vain
+  bool canRepositionFielder = false;  // may be put where the ball ends
   bool isFielderTakesCatch = false;
-  int collectPointForReaction = 99;    // 99: none
+  int collectPointForReaction = 99;                              // 99: none
   Vector3 ball3DestinationPoint, ball3DestinationPointForReact;  // as the path table has them, x turned round
   Vector3 ball3DestinationPointForFielders;                      // in the world
 
@@ -56,10 +56,11 @@ class FieldingManager_C2 : public Component {
   Ref<Node> GetFielderBodyParent() const { return fielderBody; }
   void CollectStateAtFirstFrame();  // for clips to call
   void FetchBall(Vector3 stood);
-  Vector3 hand() const;             // the one that takes the ball
+  Vector3 hand() const;  // the one that takes the ball
 
-  SCENE_CLASS(FieldingManager_C2, fielderType, figure, wicket, lookatBall3, fielderRightHandTransform, fielderHeadParent, fielderBody,
-              fielderShadow, fielderAnimation, startRotation, &FieldingManager_C2::CollectStateAtFirstFrame)
+  SCENE_CLASS(FieldingManager_C2, fielderType, figure, wicket, lookatBall3, fielderRightHandTransform,
+              fielderHeadParent, fielderBody, fielderShadow, fielderAnimation, startRotation,
+              &FieldingManager_C2::CollectStateAtFirstFrame)
 
  private:
   Vector3 in_world(Vector3 table_point) const;

@@ -1,4 +1,5 @@
 #include "game/fielding/fielding_manager_new_m.hpp"
+
 #include "game/ball/flights.hpp"
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/core/palv_event_handler.hpp"
@@ -17,7 +18,8 @@ constexpr int invertedFielderPositions[] = {8, 7, 6, 4, 3, 2, 19, 18, 17, 16, 14
 // While they play these clips the ball comes to them: they stay on their spot.
 constexpr int lookAtReactionFielders[] = {2, 5, 6, 15, 20, 21, 44, 45, 47, 50};
 
-template <class List> int index_in(const List& list, int value) {
+template <class List>
+int index_in(const List& list, int value) {
   const auto found = std::ranges::find(list, value);
   return found == std::ranges::end(list) ? -1 : int(found - std::ranges::begin(list));
 }
@@ -46,11 +48,15 @@ void FieldingManagerNew_M::Init() {
 void FieldingManagerNew_M::enabled() {
   InningsGameState::enabled();
   const auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &FieldingManagerNew_M::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &FieldingManagerNew_M::EventBall2AnimationAtContactFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME), {this, &FieldingManagerNew_M::EventBall2AnimationAtStumpsFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
+                                  {this, &FieldingManagerNew_M::EventReceivedBothReadyDelivery});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
+                                  {this, &FieldingManagerNew_M::EventBall2AnimationAtContactFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME),
+                                  {this, &FieldingManagerNew_M::EventBall2AnimationAtStumpsFrame});
   PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &FieldingManagerNew_M::OnPlayerSelectonUIShown});
-  GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &FieldingManagerNew_M::OnPlayingMatchEndGameAnimations});
+  GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled(
+      {this, &FieldingManagerNew_M::OnPlayingMatchEndGameAnimations});
 }
 
 // ---- innings and overs
@@ -117,7 +123,8 @@ void FieldingManagerNew_M::PositionFieldersOnOverStart() {
 
 void FieldingManagerNew_M::HandleCharacterShoes() {
   if (const auto looks = CharacterMeshHandler::instance)
-    for (int i = 0; i < bowler_body; ++i) looks->UpdateCharacterShoes(fielders[i]->fielderHeadParent, the_match().shoes(false));
+    for (int i = 0; i < bowler_body; ++i)
+      looks->UpdateCharacterShoes(fielders[i]->fielderHeadParent, the_match().shoes(false));
 }
 
 // ---- each ball
@@ -190,7 +197,8 @@ void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine
       active_ = &body;
     } else if (at >= 0 && index_in(normalFielderPositions, posIndex[row]) >= 0) {
       auto& body = *fielders[at];
-      body.passiveReact = row != int(posIndex.size()) - 1 && !hasDiveAssignedToFielder;  // the first of them runs for it
+      body.passiveReact =
+          row != int(posIndex.size()) - 1 && !hasDiveAssignedToFielder;  // the first of them runs for it
       if (body.passiveReact) hasDiveAssignedToFielder = true, reactiveFielderIndex = row;
       body.fielderAnimation->SetFielderAnimations(body.passiveReact ? reactionClips[row] : passiveClips[row]);
       body.isActive = false, body.canReact = true;
@@ -202,10 +210,12 @@ void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine
 void FieldingManagerNew_M::take_parts(const FielderAllocationStruct& row, int chosen, float ball3Seconds) {
   const int dive = row.requiredDive[chosen];
   const auto& clips = dive >= 2 ? row.dive2Clips : dive == 1 ? row.dive1Clips : row.dive0Clips;
-  SetFielderAnimations(chosen, row.posIndex, row.passive, row.reactionClips, row.catchPointForReaction, row.catchPoint, clips[chosen], ball3Seconds);
+  SetFielderAnimations(chosen, row.posIndex, row.passive, row.reactionClips, row.catchPointForReaction, row.catchPoint,
+                       clips[chosen], ball3Seconds);
 }
 
-void FieldingManagerNew_M::UpdateBall3DestinationPositonForReaction(int lowestMatchIndex, const Nine& catchPointsForReaction,
+void FieldingManagerNew_M::UpdateBall3DestinationPositonForReaction(int lowestMatchIndex,
+                                                                    const Nine& catchPointsForReaction,
                                                                     const Nine& catchPoints, float ball3Seconds) {
   const auto path = ball_path(the_match().struck_ball().path);
   if (!path) throw KeyNotFound("There is no ball path " + std::to_string(the_match().struck_ball().path));
@@ -222,7 +232,9 @@ void FieldingManagerNew_M::UpdateBall3DestinationPositonForReaction(int lowestMa
   }
 }
 
-Ref<FieldingManager_C2> FieldingManagerNew_M::active() const { return active_ && active_->isActive ? active_ : Ref<FieldingManager_C2>(); }
+Ref<FieldingManager_C2> FieldingManagerNew_M::active() const {
+  return active_ && active_->isActive ? active_ : Ref<FieldingManager_C2>();
+}
 Ref<FieldingManager_C2> FieldingManagerNew_M::reacting() const {
   const auto found = std::ranges::find_if(fielders, [](auto& body) { return body->passiveReact; });
   return found == fielders.end() ? Ref<FieldingManager_C2>() : *found;
@@ -240,8 +252,10 @@ void FieldingManagerNew_M::EventBall2AnimationAtContactFrame() {
 }
 
 void FieldingManagerNew_M::EventBall2AnimationAtStumpsFrame() {
-  for (int i = 0; i < bowler_body; ++i) fielders[i]->fielderAnimation->PlayOtherFielderReactAnimation(fielders[bowler_body]->body().position());
-  if (!the_match().tutorial && !the_match().last_ball()) after(2, {this, &FieldingManagerNew_M::HideAllFiederBodiesOnBatsmaOut});
+  for (int i = 0; i < bowler_body; ++i)
+    fielders[i]->fielderAnimation->PlayOtherFielderReactAnimation(fielders[bowler_body]->body().position());
+  if (!the_match().tutorial && !the_match().last_ball())
+    after(2, {this, &FieldingManagerNew_M::HideAllFiederBodiesOnBatsmaOut});
 }
 
 // ---- what the others need
@@ -256,8 +270,12 @@ static std::vector<int> only(const std::vector<int>& positions, std::initializer
     if (index_in(wanted, position) >= 0) found.push_back(position);
   return found;
 }
-std::vector<int> FieldingManagerNew_M::GetAvailableFielderForOeBallonOutType() const { return only(currentFielderPositions, {8, 9, 18, 19}); }
-std::vector<int> FieldingManagerNew_M::GetAvailableFielderForIeBallonOutType() const { return only(currentFielderPositions, {1, 2, 11, 12}); }
+std::vector<int> FieldingManagerNew_M::GetAvailableFielderForOeBallonOutType() const {
+  return only(currentFielderPositions, {8, 9, 18, 19});
+}
+std::vector<int> FieldingManagerNew_M::GetAvailableFielderForIeBallonOutType() const {
+  return only(currentFielderPositions, {1, 2, 11, 12});
+}
 std::vector<int> FieldingManagerNew_M::GetAvailableFielderWithDiveTwoAbility() const {
   std::vector<int> found;
   for (std::size_t i = 0; i < currentFielderDiveAbilities.size(); ++i)

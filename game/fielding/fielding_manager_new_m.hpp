@@ -1,5 +1,5 @@
-// The fielding side of a match: places the eight bodies for each over, and once a shot is known decides who takes the ball,
-// who runs for it in vain and who looks on. Nothing moves until bat and ball meet.
+// The fielding side of a match: places the eight bodies for each over, and once a shot is known decides who takes the
+// ball, who runs for it in vain and who looks on. Nothing moves until bat and ball meet.
 #pragma once
 #include "game/characters/team_configuration.hpp"
 #include "game/fielding/fielder_data.hpp"
@@ -12,13 +12,13 @@ class FieldingManagerNew_M : public InningsGameState {
   static constexpr int keeperPositionIndex = 20, bowlerPositionIndex = 21;
   static inline Ref<FieldingManagerNew_M>& instance = initially();
 
-  Ref<Node> dummyBall;  // in the catcher's hand
+  Ref<Node> dummyBall;                            // in the catcher's hand
   std::vector<Ref<FieldingManager_C2>> fielders;  // six fielders, the bowler, the keeper: in this order
   std::vector<FieldPlacement> fielder;            // the fielding side's field in this over, its own copy
   int currentOver = 0;
   std::vector<int> currentFielderPositions, currentFielderDiveAbilities;  // entry k is about fielders[k]
-  bool hasDiveAssignedToFielder = false;          // somebody runs in vain already
-  float activeFielderCollectAnimationLength = 0;  // seconds; of the last struck ball
+  bool hasDiveAssignedToFielder = false;                                  // somebody runs in vain already
+  float activeFielderCollectAnimationLength = 0;                          // seconds; of the last struck ball
   Ref<Node> activeFielderPosition;
   int reactiveFielderIndex = 0;
 
@@ -27,9 +27,11 @@ class FieldingManagerNew_M : public InningsGameState {
   // The struck ball asks who can serve a place, and then hands out the parts. Places are those for a right-hander.
   int GetFielderIndexAtPosIndex(int position) const;  // -1: nobody
   bool DoesFielderAtIndexSatisfyDiveAbility(int fielderIndex, int requiredDive) const;
-  void SetFielderAnimations(int lowestMatchIndex, const Nine& posIndex, const Nine& passiveClips, const Nine& reactionClips,
-                            const Nine& catchPointsForReaction, const Nine& catchPoints, int diveClip, float ball3Seconds);
-  void take_parts(const FielderAllocationStruct& row, int chosen, float ball3Seconds);  // the same, from a row of the table
+  void SetFielderAnimations(int lowestMatchIndex, const Nine& posIndex, const Nine& passiveClips,
+                            const Nine& reactionClips, const Nine& catchPointsForReaction, const Nine& catchPoints,
+                            int diveClip, float ball3Seconds);
+  void take_parts(const FielderAllocationStruct& row, int chosen,
+                  float ball3Seconds);  // the same, from a row of the table
   void SetDummyBallInFielderHand();
   void DisableDummyBall();
   float GetDurationForFieldingCompletetion() const { return activeFielderCollectAnimationLength; }
@@ -64,8 +66,8 @@ class FieldingManagerNew_M : public InningsGameState {
   void PerformAllOperationsForNewDelivery();
   void PrepareFieldersForNewDelivery();
   void reset_bodies(bool with_positions);
-  void UpdateBall3DestinationPositonForReaction(int lowestMatchIndex, const Nine& catchPointsForReaction, const Nine& catchPoints,
-                                                float ball3Seconds);
+  void UpdateBall3DestinationPositonForReaction(int lowestMatchIndex, const Nine& catchPointsForReaction,
+                                                const Nine& catchPoints, float ball3Seconds);
   void HandleCharacterShoes();
   void EventReceivedBothReadyDelivery();
   void EventBall2AnimationAtContactFrame();

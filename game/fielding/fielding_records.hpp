@@ -1,6 +1,7 @@
 // Small records around the field that nothing plays with yet, kept as data files and other players' phones know them.
 #pragma once
 #include <vector>
+
 #include "engine/animation/animator.hpp"
 
 struct FieldType {  // a FieldPlacement as the servers send it

@@ -1,5 +1,7 @@
 #include "game/fielding/mini_field_setup.hpp"
+
 #include <map>
+
 #include "game/characters/character_system4_data.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
@@ -7,10 +9,10 @@
 
 // Marks by fielding position, seen from the bowler's end: x is the world's, turned round.
 static const std::map<int, Vector2> fielderPlacementsDictionary{
-    {2, {57.9f, 51.8f}}, {3, {74.8f, -13.1f}}, {4, {44.6f, -62.6f}}, {6, {-44.6f, -62.6f}},
-    {7, {-74.8f, -13.1f}}, {8, {-57.9f, 51.8f}}, {11, {51.1f, 134.7f}}, {12, {117.9f, 80.9f}},
+    {2, {57.9f, 51.8f}},    {3, {74.8f, -13.1f}},   {4, {44.6f, -62.6f}},    {6, {-44.6f, -62.6f}},
+    {7, {-74.8f, -13.1f}},  {8, {-57.9f, 51.8f}},   {11, {51.1f, 134.7f}},   {12, {117.9f, 80.9f}},
     {13, {135.2f, -39.7f}}, {14, {69.6f, -124.8f}}, {16, {-69.6f, -124.8f}}, {17, {-135.2f, -39.7f}},
-    {18, {-117.9f, 80.9f}}, {19, {-51.1f, 134.7f}}, {22, {-14.9f, 43.4f}}, {23, {14.9f, 43.4f}}};
+    {18, {-117.9f, 80.9f}}, {19, {-51.1f, 134.7f}}, {22, {-14.9f, 43.4f}},   {23, {14.9f, 43.4f}}};
 
 void MiniFieldSetup::UpdateMiniFieldSetup(bool isPlayerBatting) {
   player_bats_ = isPlayerBatting;

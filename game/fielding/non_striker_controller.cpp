@@ -1,4 +1,5 @@
 #include "game/fielding/non_striker_controller.hpp"
+
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/game_over_c.hpp"
@@ -23,15 +24,18 @@ void NonStrikerController::InitController(Ref<NonStriker_M> owner) {
 
 void NonStrikerController::enabled() {
   const auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY), {this, &NonStrikerController::PlayRunUpAnimation});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &NonStrikerController::EventBall2AnimationAtContactFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
+                                  {this, &NonStrikerController::PlayRunUpAnimation});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
+                                  {this, &NonStrikerController::EventBall2AnimationAtContactFrame});
   PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &NonStrikerController::ResetIdleAnimation});
   GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &NonStrikerController::hide});
 }
 
 void NonStrikerController::PlayNonStrikerAnimation(std::string_view trigger, float speed) {
   if (!anim || !animBat)
-    return log(std::string("NonStrikerController, Is anim Null ? ") + (anim ? "False" : "True") + (animBat ? " False" : " True"));
+    return log(std::string("NonStrikerController, Is anim Null ? ") + (anim ? "False" : "True") +
+               (animBat ? " False" : " True"));
   for (auto& animator : {anim, animBat}) {
     animator->speed = speed;
     animator->trigger(trigger);
@@ -72,7 +76,8 @@ void NonStrikerController::EventBall2AnimationAtContactFrame() {
 
 void NonStrikerController::PlayReaction() {
   deliveryResult = the_match().result();
-  if (deliveryResult == 0 || deliveryResult == 4 || deliveryResult == 6) return PlayReactionAnimation(the_match().shot().connects);
+  if (deliveryResult == 0 || deliveryResult == 4 || deliveryResult == 6)
+    return PlayReactionAnimation(the_match().shot().connects);
   if (deliveryResult == 10) return PlayReactionAnimation(false);
   if (deliveryResult < 1 || deliveryResult > 3) return;
   const int energy[] = {Config::ENERGY_SPENT_FOR_1RUN, Config::ENERGY_SPENT_FOR_2RUN, Config::ENERGY_SPENT_FOR_3RUN};

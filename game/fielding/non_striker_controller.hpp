@@ -65,7 +65,11 @@ class NonStriker_M : public Component {
 class NonStrikerStateBehaviour : public StateHook {
  public:
   Ref<NonStrikerController> nonStrikerController;
-  void entered(Animator&, const StateInfo& state) override { if (nonStrikerController) nonStrikerController->OnStateEnter(state); }
-  void left(Animator&, const StateInfo& state) override { if (nonStrikerController) nonStrikerController->OnStateExit(state); }
+  void entered(Animator&, const StateInfo& state) override {
+    if (nonStrikerController) nonStrikerController->OnStateEnter(state);
+  }
+  void left(Animator&, const StateInfo& state) override {
+    if (nonStrikerController) nonStrikerController->OnStateExit(state);
+  }
   STATE_HOOK(NonStrikerStateBehaviour)
 };

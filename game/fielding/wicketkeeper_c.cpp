@@ -1,4 +1,5 @@
 #include "game/fielding/wicketkeeper_c.hpp"
+
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/delivery_result.hpp"
@@ -20,10 +21,14 @@ void Wicketkeeper_C::Init(Ref<Wicketkeeper_M> logic) {
 void Wicketkeeper_C::enabled() {
   const auto& match = the_match();
   // The keeper's logic hears the contact first: it sets the flags that are read here.
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &Wicketkeeper_C::EventBall2AnimationAtContactFrame}, 1);
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME), {this, &Wicketkeeper_C::EventBall2AnimationAtKeeperFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME), {this, &Wicketkeeper_C::EventBall3AnimationAtEndFrame});
-  FieldingAnimation2::OnBatsmanCatchOut.while_enabled({this, &Wicketkeeper_C::PlayKeeperCelebrationAnimationOnFielderCatch});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
+                                  {this, &Wicketkeeper_C::EventBall2AnimationAtContactFrame}, 1);
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME),
+                                  {this, &Wicketkeeper_C::EventBall2AnimationAtKeeperFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME),
+                                  {this, &Wicketkeeper_C::EventBall3AnimationAtEndFrame});
+  FieldingAnimation2::OnBatsmanCatchOut.while_enabled(
+      {this, &Wicketkeeper_C::PlayKeeperCelebrationAnimationOnFielderCatch});
   PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &Wicketkeeper_C::ResetKeeper});
   GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &Wicketkeeper_C::hide});
 }
@@ -44,7 +49,9 @@ void Wicketkeeper_C::ResetKeeper() {
   cancel_calls(this);
 }
 
-void Wicketkeeper_C::SetKeeperPosition() { spinPosition.x = fastPosition.x = the_match().right_handed() ? 0.4f : -0.4f; }
+void Wicketkeeper_C::SetKeeperPosition() {
+  spinPosition.x = fastPosition.x = the_match().right_handed() ? 0.4f : -0.4f;
+}
 
 void Wicketkeeper_C::GoToStance() {
   anim->clip(stance_slot, stance);
@@ -63,7 +70,8 @@ void Wicketkeeper_C::PlayCatchAnimation(Vector3 keeperPoint, float total, bool i
   if (enabled_now()) start(DelayPlayCatchAnimation(total - 0.334f, total, keeperPoint, isHappy, isBowled));
 }
 
-Routine Wicketkeeper_C::DelayPlayCatchAnimation(float wait, float total, Vector3 keeperPoint, bool isHappy, bool isBowled) {
+Routine Wicketkeeper_C::DelayPlayCatchAnimation(float wait, float total, Vector3 keeperPoint, bool isHappy,
+                                                bool isBowled) {
   if (isBatsmanHitBall && !isForcedOut) co_return;
   SetKeeperScale(keeperPoint);
   PlayKeeperAnimationOnPlayerNotBowled(isBowled, keeperPoint, total, wait);
@@ -142,7 +150,8 @@ void Wicketkeeper_C::PlayCutSceneCameraAnimation() {
   const Vector3 offset{0, 1, spinner() ? -8.f : -11.f};
   const auto turn = node().rotation();  // its raw parts serve as degrees
   if (auto camera = CutSceneCameraController::instance)
-    camera->PlayCameraRotationAnimation(node().position(), Vector3{turn.x, turn.y + 270, turn.z}, offset, 3, false, false, 25);
+    camera->PlayCameraRotationAnimation(node().position(), Vector3{turn.x, turn.y + 270, turn.z}, offset, 3, false,
+                                        false, 25);
 }
 
 // ---- he ends the ball
@@ -157,7 +166,9 @@ Routine Wicketkeeper_C::ResetGameOnBall2EndFrame() {
 }
 
 // The last ball may have hidden him already, for the scene that closes the match.
-void Wicketkeeper_C::EventBall3AnimationAtEndFrame() { if (enabled_now()) start(ResetGameOnBall3EndFrame()); }
+void Wicketkeeper_C::EventBall3AnimationAtEndFrame() {
+  if (enabled_now()) start(ResetGameOnBall3EndFrame());
+}
 Routine Wicketkeeper_C::ResetGameOnBall3EndFrame() {
   co_await seconds(0.5);
   if (isForcedOut) after(3, {this, &Wicketkeeper_C::end_ball});

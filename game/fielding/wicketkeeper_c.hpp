@@ -62,7 +62,9 @@ class Wicketkeeper_C : public Component {
 class KeeperStateBehaviour : public StateHook {
  public:
   void Init(Ref<Wicketkeeper_C> keeper) { wicketKeeper_C = keeper; }
-  void entered(Animator&, const StateInfo& state) override { if (wicketKeeper_C) wicketKeeper_C->state_entered(state); }
+  void entered(Animator&, const StateInfo& state) override {
+    if (wicketKeeper_C) wicketKeeper_C->state_entered(state);
+  }
   STATE_HOOK(KeeperStateBehaviour)
 
  private:

@@ -1,4 +1,5 @@
 #include "game/fielding/wicketkeeper_m.hpp"
+
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/ball3_oe_ie_data.hpp"
 #include "game/batting/characters_batting_data.hpp"
@@ -16,9 +17,11 @@ void Wicketkeeper_M::Init(Ref<Wicketkeeper_C> avatar, Ref<Ball3Controller_C>) {
 void Wicketkeeper_M::enabled() {
   InningsGameState::enabled();
   const auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &Wicketkeeper_M::ResetKeeper});
+  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
+                                  {this, &Wicketkeeper_M::ResetKeeper});
   PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY), {this, &Wicketkeeper_M::GoToStance});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &Wicketkeeper_M::EventBall2AnimationAtContactFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
+                                  {this, &Wicketkeeper_M::EventBall2AnimationAtContactFrame});
 }
 
 void Wicketkeeper_M::ResetKeeper() { wicketkeeper_C->ResetKeeper(); }
@@ -45,16 +48,19 @@ void Wicketkeeper_M::BatsmanHitBall() {
     const auto ball = the_match().struck_ball();
     PlayForceCatchAnimation(Ball3OeIeData::at(ball.edge).GetKeeperPoint(), ball.seconds);
   }
-  wicketkeeper_C->BatsmanHitBall(forced_out);  // after the catch has begun: it asks whether the ball was hit into the field
+  wicketkeeper_C->BatsmanHitBall(
+      forced_out);  // after the catch has begun: it asks whether the ball was hit into the field
 }
 
 void Wicketkeeper_M::PlayForceCatchAnimation(Vector3 keeperPoint, float catchTime) {
-  if (the_match().shot().out != OutType::IEBowled) return wicketkeeper_C->PlayCatchAnimation(keeperPoint, catchTime, true, false);
+  if (the_match().shot().out != OutType::IEBowled)
+    return wicketkeeper_C->PlayCatchAnimation(keeperPoint, catchTime, true, false);
   wicketkeeper_C->PlayAnimtionOnBowled();
   after(0.5, {this, &Wicketkeeper_M::show_bowled});
 }
 void Wicketkeeper_M::show_bowled() { wicketkeeper_C->PlayCutSceneCameraAnimation(); }
 
-std::string Wicketkeeper_M::GetIEOEKey(int isInsideEdge, int isSpinner, int lateralMotionIndex, int cpLine, int rawCpLength) {
+std::string Wicketkeeper_M::GetIEOEKey(int isInsideEdge, int isSpinner, int lateralMotionIndex, int cpLine,
+                                       int rawCpLength) {
   return Ball3OeIeData::key_of(isInsideEdge, isSpinner, lateralMotionIndex, cpLine, rawCpLength);
 }

@@ -1,4 +1,5 @@
 #include "game/match/game_level_data.hpp"
+
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/core/data_manager.hpp"
@@ -19,20 +20,28 @@ void GameLevelData::started() { prepare_later(this); }
 
 // ---- what kind of match it is
 
-bool GameLevelData::IsGameIsOnline() const { return currenrLevelStruct.gamePlayMode == ONLINE || IsPlayingWithFriend(); }
-bool GameLevelData::CanPlayWithVirtualServer() const { return currenrLevelStruct.gamePlayMode == OFFLINE || IsSuperOver(); }
+bool GameLevelData::IsGameIsOnline() const {
+  return currenrLevelStruct.gamePlayMode == ONLINE || IsPlayingWithFriend();
+}
+bool GameLevelData::CanPlayWithVirtualServer() const {
+  return currenrLevelStruct.gamePlayMode == OFFLINE || IsSuperOver();
+}
 bool GameLevelData::IsPlayingWithFriend() const { return currenrLevelStruct.gamePlayMode == PLAYWITHFREIND; }
-bool GameLevelData::CheckItsInSpecialMode() const { return IsPlayingWithFriend() || currenrLevelStruct.gamePlayMode == COUNTRYMODE; }
+bool GameLevelData::CheckItsInSpecialMode() const {
+  return IsPlayingWithFriend() || currenrLevelStruct.gamePlayMode == COUNTRYMODE;
+}
 bool GameLevelData::IsSuperOver() const { return currenrLevelStruct.gamePlayMode == SUPEROVER; }
 bool GameLevelData::IsUserPlayingForceFullTutorial() const { return PalvenorConfig::CAN_USERPLAY_SECONDTUTORIAL; }
 bool GameLevelData::IsUserPlayingTutorialLevelNoFullMatch() const {
-  return (CanPlayWithVirtualServer() && currenrLevelStruct.levelGameType != FULL_MATCH) || PalvenorConfig::CAN_USERPLAY_SECONDTUTORIAL;
+  return (CanPlayWithVirtualServer() && currenrLevelStruct.levelGameType != FULL_MATCH) ||
+         PalvenorConfig::CAN_USERPLAY_SECONDTUTORIAL;
 }
 
 // ---- choosing the level
 
 void GameLevelData::SetCurrentPLayingXpLevel(int xpLevel) {
-  currenrLevelStruct = DataManager::Instance->GetLevelStruct(E_LevelType::Normal, IsUserPlayingForceFullTutorial() ? 0 : xpLevel);
+  currenrLevelStruct =
+      DataManager::Instance->GetLevelStruct(E_LevelType::Normal, IsUserPlayingForceFullTutorial() ? 0 : xpLevel);
   currentLevel = xpLevel;
 }
 
@@ -42,7 +51,8 @@ void GameLevelData::SetCurrentLevelIfReplayed(int levelNumber) {
   SetPreviousStarAchieved();
 }
 void GameLevelData::SetPreviousStarAchieved() {
-  previousCupCount = levelCompletionConfig.levelCompletionStructData.at(currenrLevelStruct.currentLevelIndex).starsAchieved;
+  previousCupCount =
+      levelCompletionConfig.levelCompletionStructData.at(currenrLevelStruct.currentLevelIndex).starsAchieved;
 }
 
 void GameLevelData::SetSpecialModeLevelData(GameplayMode mode) {
@@ -73,6 +83,7 @@ void GameLevelData::UpdateLevelCompletionStatus(int stars, bool hasDone) {
 }
 
 SCRIPT_CALLS(GameLevelData, &GameLevelData::SetCurrentPLayingXpLevel, &GameLevelData::SetCurrentLevelIfReplayed,
-             &GameLevelData::SetSpecialModeLevelData, &GameLevelData::IsGameIsOnline, &GameLevelData::CanPlayWithVirtualServer,
-             &GameLevelData::IsPlayingWithFriend, &GameLevelData::CheckItsInSpecialMode, &GameLevelData::IsSuperOver,
+             &GameLevelData::SetSpecialModeLevelData, &GameLevelData::IsGameIsOnline,
+             &GameLevelData::CanPlayWithVirtualServer, &GameLevelData::IsPlayingWithFriend,
+             &GameLevelData::CheckItsInSpecialMode, &GameLevelData::IsSuperOver,
              &GameLevelData::IsUserPlayingTutorialLevelNoFullMatch, &GameLevelData::PCurrentLevel)

@@ -2,6 +2,7 @@
 // level before the match scene loads; it stays through that scene's reloads.
 #pragma once
 #include <vector>
+
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
 #include "game/core/table.hpp"
@@ -10,8 +11,21 @@ enum GameplayMode { ONLINE, OFFLINE, PLAYWITHFREIND, COUNTRYMODE, SUPEROVER };
 enum LevelGameType { BOWLING, BATTING, FULL_MATCH, TUTORIAL_MATCH };
 
 enum class ObjectiveType {
-  NONE, BOUNDARIES_COUNT, CONSECUTIVE_BOUNDARIES, SIX_COUNT, CONSECUTIVE_SIX, WICKETS_COUNT, DOTBALLS, AGAINST_SPIN,
-  AGAINST_FAST, CONSECUTIVE_DOTBALLS, MAIDEN_OVER, TARGET_SCORE, HATTRICK, WINTHEMATCH, SUPEROVER
+  NONE,
+  BOUNDARIES_COUNT,
+  CONSECUTIVE_BOUNDARIES,
+  SIX_COUNT,
+  CONSECUTIVE_SIX,
+  WICKETS_COUNT,
+  DOTBALLS,
+  AGAINST_SPIN,
+  AGAINST_FAST,
+  CONSECUTIVE_DOTBALLS,
+  MAIDEN_OVER,
+  TARGET_SCORE,
+  HATTRICK,
+  WINTHEMATCH,
+  SUPEROVER
 };
 
 struct LevelStruct {
@@ -27,8 +41,9 @@ struct LevelStruct {
   LevelGameType levelGameType{};
   int tutorialCompleteIndex = 0, maxTrophies = 0;
   GameplayMode gamePlayMode{};
-  TABLE_ROW(levelNumber, currentLevelIndex, objective1Type, objective1Count, objective2Type, objective2Count, objective3Type,
-            objective3Count, cashReward, gemsReward, levelGameType, tutorialCompleteIndex, maxTrophies, gamePlayMode)
+  TABLE_ROW(levelNumber, currentLevelIndex, objective1Type, objective1Count, objective2Type, objective2Count,
+            objective3Type, objective3Count, cashReward, gemsReward, levelGameType, tutorialCompleteIndex, maxTrophies,
+            gamePlayMode)
 };
 
 struct LevelCompletionClass {
@@ -51,10 +66,10 @@ class GameLevelData : public Component {
   int previousCupCount = 0, currentCupCount = 0;
 
   // What kind of match it is
-  bool IsGameIsOnline() const;           // also against a friend
+  bool IsGameIsOnline() const;            // also against a friend
   bool CanPlayWithVirtualServer() const;  // offline and super over
   bool IsPlayingWithFriend() const;
-  bool CheckItsInSpecialMode() const;    // against a friend, or country mode
+  bool CheckItsInSpecialMode() const;  // against a friend, or country mode
   bool IsSuperOver() const;
   bool IsUserPlayingForceFullTutorial() const;
   bool IsUserPlayingTutorialLevelNoFullMatch() const;  // one over instead of a whole innings
@@ -71,7 +86,7 @@ class GameLevelData : public Component {
   int GetCupsCountDifference() const { return currentCupCount - previousCupCount; }
 
   void Initialize();
-  void UpdateLevelcompletionStatus();                        // saves the progress
+  void UpdateLevelcompletionStatus();                         // saves the progress
   void UpdateLevelCompletionStatus(int stars, bool hasDone);  // of the current level; saves nothing
 
   void created() override;

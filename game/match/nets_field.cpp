@@ -31,7 +31,8 @@ const std::string& ball_on_the_stumps() {
 int striker_for(int level, bool right_handed) {
   using Characters = CharacterSystem4_Data;
   for (int id = 0; id < Characters::GetTotalCharCount(); ++id)
-    if (Characters::GetCharacterBall3Level(id) == level && Characters::IsCharacterRightHanded(id) == right_handed) return id;
+    if (Characters::GetCharacterBall3Level(id) == level && Characters::IsCharacterRightHanded(id) == right_handed)
+      return id;
   return 0;
 }
 
@@ -43,7 +44,8 @@ struct Played {  // the shot that an allocation key stands for
 Played played(const std::string& key) {
   const auto parts = split(key, '_');
   Played shot;
-  if (parts.size() != 3 || !read_value(parts[0], shot.level) || !read_value(parts[1], shot.window) || !read_value(parts[2], shot.sector))
+  if (parts.size() != 3 || !read_value(parts[0], shot.level) || !read_value(parts[1], shot.window) ||
+      !read_value(parts[2], shot.sector))
     throw BadArgument(key, "Neither an allocation key nor miss, bowled, edge, all");
   if (shot.level != 99) return shot;
   shot.out = shot.sector == 1 ? OutType::IEBalloon : shot.sector == 8 ? OutType::OEBalloon : OutType::OESlips;
@@ -56,7 +58,9 @@ void PracticeNets::answer_for_field() {
   auto& match = the_match();
   match.keeper = 77;
   match.fielding_team = TeamConfiguration{
-      1, {36, 38, 33, 26, 62, 53, 77, 71}, 77,
+      1,
+      {36, 38, 33, 26, 62, 53, 77, 71},
+      77,
       {{"36", "2", "1"}, {"38", "6", "1"}, {"33", "11", "1"}, {"26", "14", "1"}, {"62", "18", "1"}, {"53", "22", "1"}}};
   const auto shot = match.shot;
   match.shot = [shot] {

@@ -1,5 +1,7 @@
 #include "game/match/win_percentage_calculator.hpp"
+
 #include <numeric>
+
 #include "engine/script/calls.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/player_data_info.hpp"
@@ -17,7 +19,8 @@ void WinPercentageCalculator::LoadPlayerWinData() {
   const auto stored = PalvenorUtils::utilityManager->GetSecurePlayerPrefsString(key);
   if (stored.empty()) return;
   std::string error;
-  if (auto read = PalvenorUtils::utilityManager->FromJson<PlayerWinPerCentageData>(stored, error)) playerWinStatus = *read;
+  if (auto read = PalvenorUtils::utilityManager->FromJson<PlayerWinPerCentageData>(stored, error))
+    playerWinStatus = *read;
   else log(Level::warning, std::string(key) + ": " + error);
   auto& matches = playerWinStatus.playerWinStatus;
   if (int(matches.size()) <= maxListCount) return;
@@ -37,7 +40,8 @@ void WinPercentageCalculator::SetPlayerWinStatusList(bool won) {
 }
 
 void WinPercentageCalculator::SavePlayerWinData() {
-  PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key, PalvenorUtils::utilityManager->ToJson(playerWinStatus));
+  PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key,
+                                                            PalvenorUtils::utilityManager->ToJson(playerWinStatus));
 }
 
 int WinPercentageCalculator::CalCulatePlayerWinCount() {
@@ -47,5 +51,6 @@ int WinPercentageCalculator::CalCulatePlayerWinCount() {
   return PlayerDataInfo::GetUserArenalevel() <= 2 ? std::min(20, share) : share;
 }
 
-SCRIPT_CALLS(WinPercentageCalculator, &WinPercentageCalculator::OnGameComplete, &WinPercentageCalculator::playerWinPercentage,
-             &WinPercentageCalculator::playerWinStatus, &WinPercentageCalculator::LoadWinPercentage)
+SCRIPT_CALLS(WinPercentageCalculator, &WinPercentageCalculator::OnGameComplete,
+             &WinPercentageCalculator::playerWinPercentage, &WinPercentageCalculator::playerWinStatus,
+             &WinPercentageCalculator::LoadWinPercentage)

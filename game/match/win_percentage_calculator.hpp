@@ -1,6 +1,7 @@
 // The results of the last ten counted matches, and the share of wins that matchmaking is told.
 #pragma once
 #include <vector>
+
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
 #include "game/match/last_game_result.hpp"

@@ -1,6 +1,7 @@
 // A fresh world, first values in all globals, and preferences that no other test sees.
 #pragma once
 #include <gtest/gtest.h>
+
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/storage/preferences.hpp"

@@ -2,6 +2,7 @@
 #pragma once
 #include <string>
 #include <vector>
+
 #include "engine/storage/json.hpp"
 
 struct protoResponseAuth {
@@ -12,7 +13,8 @@ struct protoResponseAuth {
 
 struct AuthProto {
   int Id = 0;
-  std::string PlayerId, OldId, MailId, UserToken, Country, Clan, DeviceID, Name, LogoId, Coins, Gems, Trophy, Team, Jersy;
+  std::string PlayerId, OldId, MailId, UserToken, Country, Clan, DeviceID, Name, LogoId, Coins, Gems, Trophy, Team,
+      Jersy;
 };
 
 struct ProtoResponseAccountExist {
@@ -30,13 +32,17 @@ struct ProtoPurchasingItem {
   std::vector<int> Id;
   std::string SelectedId;
 };
-struct ProtoPurchasingItemInfo { ProtoPurchasingItem Jersey, Shoes, Emoji, Celebration, Emblems; };
+struct ProtoPurchasingItemInfo {
+  ProtoPurchasingItem Jersey, Shoes, Emoji, Celebration, Emblems;
+};
 
 struct PurchasingItem {
   std::vector<int> id;     // owned
   std::string selectedId;  // in use
 };
-struct RespPurchasingItemInfo { PurchasingItem jersey, shoes, emoji, celebration, emblems; };
+struct RespPurchasingItemInfo {
+  PurchasingItem jersey, shoes, emoji, celebration, emblems;
+};
 
 struct Resp24HourActivity {
   std::string CurrentTime, DailyRewardToCollect, DailyRewardUnlockTime, SpinUnlockTime, SuperOverUnlockTime;

@@ -1,4 +1,5 @@
 #include "game/net/backend/palvenor_api_wrapper.hpp"
+
 #include "engine/script/script.hpp"
 
 void RequestCallback::send(Callback callback) {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 #include <vector>
+
 #include "engine/engine.hpp"
 #include "game/progression/player_stats.hpp"
 
@@ -29,7 +30,9 @@ class RequestCallback {  // one request; asking for its answer sends it
 
 struct UserInfo {
   RequestCallback RequestUpdateName(const std::string& name) { return RequestCallback("UPDATE_NAME " + name); }
-  RequestCallback RequestUpdateTrophy(int trophies) { return RequestCallback("UPDATE_TROPHY " + std::to_string(trophies)); }
+  RequestCallback RequestUpdateTrophy(int trophies) {
+    return RequestCallback("UPDATE_TROPHY " + std::to_string(trophies));
+  }
 };
 struct ResourceInfo {
   RequestCallback RequestAddCoins(std::int64_t coins) { return RequestCallback("ADD_COINS " + std::to_string(coins)); }
@@ -42,7 +45,9 @@ struct ChestInfo {
   }
 };
 struct StatsInfo {
-  RequestCallback RequestUpdateStats(const LocalPlayerStats& match) { return RequestCallback("UPDATE_STATS " + write_json(match)); }
+  RequestCallback RequestUpdateStats(const LocalPlayerStats& match) {
+    return RequestCallback("UPDATE_STATS " + write_json(match));
+  }
 };
 
 struct PalvenorApiWrapper {

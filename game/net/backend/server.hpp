@@ -2,6 +2,7 @@
 #pragma once
 #include <cstdint>
 #include <string>
+
 #include "engine/storage/json.hpp"
 
 enum class AccesServerBy { DOMAIN_NAME, IP_PORT };

@@ -1,5 +1,4 @@
 // The smaller parts of the core: timers, servers of a build, countries, opponents, lists that scroll.
-#include "game/core/timer_system.hpp"
 #include "game/core/asset_provider.hpp"
 #include "game/core/date_time.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -7,6 +6,7 @@
 #include "game/core/player_data_info.hpp"
 #include "game/core/project_setting.hpp"
 #include "game/core/sprite_data_manager.hpp"
+#include "game/core/timer_system.hpp"
 #include "game/core/ui_extensions.hpp"
 #include "game/match/game_level_data.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
@@ -20,7 +20,8 @@ struct Timers : GameTest {
       <node name="Labels"> <node name="0"><Label/></node> <node name="1"><Label/></node> </node>
       <node name="Timers">
         <TimerSystem timerText="Labels/*"> <duration minute="10" second="50" ShouldShowHour="1"/> <duration minute="1" second="5"/> </TimerSystem>
-      </node></scene>)"), std::vector<std::string>());
+      </node></scene>)"),
+              std::vector<std::string>());
     world.run(50ms);
     return find_any<TimerSystem>();
   }
@@ -66,12 +67,14 @@ TEST_F(Build, EachKindHasServersOfItsOwn) {
     PalvenorConfig::PUT_MAINTAINENCE_OFF = false;
     ProjectSetting::InitializeProjectSetting(*assets);
     EXPECT_EQ(PalvenorConfig::PUT_MAINTAINENCE_OFF, kind == STAGING_BUILD);
-    for (auto* server : {&ProjectSetting::GatewayServer, &ProjectSetting::AnalyticsServer, &ProjectSetting::InfoServer, &ProjectSetting::MatchMakingServer})
+    for (auto* server : {&ProjectSetting::GatewayServer, &ProjectSetting::AnalyticsServer, &ProjectSetting::InfoServer,
+                         &ProjectSetting::MatchMakingServer})
       ports.push_back(server->port);
   }
   std::ranges::sort(ports);
   EXPECT_EQ(std::ranges::adjacent_find(ports), ports.end()) << "a mix-up would show";
-  EXPECT_EQ(ProjectSetting::GetCountryUrl(), "http://127.0.0.1:" + std::to_string(ProjectSetting::InfoServer.port) + "/country");
+  EXPECT_EQ(ProjectSetting::GetCountryUrl(),
+            "http://127.0.0.1:" + std::to_string(ProjectSetting::InfoServer.port) + "/country");
   EXPECT_GE(ProjectSetting::BundleVersionCode, 3);
 }
 
@@ -87,8 +90,10 @@ TEST_F(Build, MaintenanceComesBeforeFriendsInMatchmaking) {
 }
 
 TEST_F(Build, SymbolsFollowTheSwitchesExceptForUploads) {
-  ProjectSettingAssets settings{.CurrentProjectBranch = MASTER_BUILD, .ENABLE_REPORTER = true, .ENABLE_GAMEPLAY_TESTING = true};
-  EXPECT_EQ(ProjectSettingAssets::GetDefineSymoblList(settings), (std::vector<std::string>{"MASTER_BUILD", "ENABLE_REPORTER", "ENABLE_GAMEPLAY_TESTING"}));
+  ProjectSettingAssets settings{
+      .CurrentProjectBranch = MASTER_BUILD, .ENABLE_REPORTER = true, .ENABLE_GAMEPLAY_TESTING = true};
+  EXPECT_EQ(ProjectSettingAssets::GetDefineSymoblList(settings),
+            (std::vector<std::string>{"MASTER_BUILD", "ENABLE_REPORTER", "ENABLE_GAMEPLAY_TESTING"}));
   settings.CurrentProjectBranch = UPLOAD_BUILD;
   EXPECT_EQ(ProjectSettingAssets::GetDefineSymoblList(settings), std::vector<std::string>{"UPLOAD_BUILD"});
   EXPECT_FALSE(settings.ENABLE_REPORTER || settings.ENABLE_GAMEPLAY_TESTING);
@@ -110,8 +115,14 @@ struct Opponents : GameTest {};
 TEST_F(Opponents, AreTheOnesWhoArentThePlayer) {
   using Player = PlayerDataInfo;
   Player::rID = 42;
-  Player::AssignAllPlayerInfPool({{.rId = "42", .name = "Me"}, {.rId = "7", .name = "100%er", .trophy = "55", .IsPlayerFacebookLoggedIn = "1",
-                                  .characters = {3, 4, 5}, .characterupgradeLevel = {9, 8}}}, {});
+  Player::AssignAllPlayerInfPool({{.rId = "42", .name = "Me"},
+                                  {.rId = "7",
+                                   .name = "100%er",
+                                   .trophy = "55",
+                                   .IsPlayerFacebookLoggedIn = "1",
+                                   .characters = {3, 4, 5},
+                                   .characterupgradeLevel = {9, 8}}},
+                                 {});
   EXPECT_EQ(Player::allPlayerInPool.size(), 2u);
   EXPECT_EQ(Player::GetOpponentName(), "100er");
   EXPECT_TRUE(Player::IsOpponentLoggedInFacebook());
@@ -148,10 +159,13 @@ TEST_F(Lists, AnItemIsBroughtToTheMiddleAsFarAsTheEndsAllow) {
         <node name="First" anchor="top" at="0, -50" size="400, 100"/>
         <node name="Middle" anchor="top" at="0, -650" size="400, 100"/>
         <node name="Last" anchor="bottom" at="0, 50" size="400, 100"/>
-      </node></node></node></scene>)"), std::vector<std::string>());
+      </node></node></node></scene>)"),
+            std::vector<std::string>());
   world.run(50ms);
   const auto list = find_any<Scroll>();
-  const auto centre = [&](const char* item) { return UIExtensions::ScrollToCentre(*list, find_node(item)->get<Rect>()); };
+  const auto centre = [&](const char* item) {
+    return UIExtensions::ScrollToCentre(*list, find_node(item)->get<Rect>());
+  };
   EXPECT_NEAR(centre("First"), 1, 0.01);
   EXPECT_NEAR(centre("Middle"), 0.5, 0.01);
   EXPECT_NEAR(centre("Last"), 0, 0.01);

@@ -1,5 +1,7 @@
 #include "game/core/palv_event_handler.hpp"
+
 #include <gmock/gmock.h>
+
 #include "tests/game/game_test.hpp"
 
 using testing::ElementsAre;

@@ -58,8 +58,12 @@ TEST_F(Core, StartsAgainWithWhatThePlayerHadAndOneOfEachManager) {
 }
 
 TEST_F(Core, ASurplusOnThePhoneIsKeptAndReported) {
-  struct Case { const char *kept, *server, *then; Requests sent; };
-  for (const Case& c : {Case{"500", "450", "500", {"ADD_COINS 50"}}, Case{"400", "450", "450", {}}, Case{"450", "450", "450", {}}}) {
+  struct Case {
+    const char *kept, *server, *then;
+    Requests sent;
+  };
+  for (const Case& c :
+       {Case{"500", "450", "500", {"ADD_COINS 50"}}, Case{"400", "450", "450", {}}, Case{"450", "450", "450", {}}}) {
     Player::SetUserCoins(c.kept);
     world.run(20ms);
     Player::CheckCheckCoinAndGemsModifyInServer(c.server, "0");
@@ -70,7 +74,10 @@ TEST_F(Core, ASurplusOnThePhoneIsKeptAndReported) {
 }
 
 TEST_F(Core, TrophiesLostWhileAwayAreTakenOff) {
-  struct Case { int trophies, lost; const char* then; };
+  struct Case {
+    int trophies, lost;
+    const char* then;
+  };
   for (const Case& c : {Case{100, 30, "70"}, Case{100, -30, "70"}, Case{20, 30, "0"}}) {
     Player::CheckTrophyAndModifyInServer(c.trophies, c.lost);
     world.run(20ms);
@@ -83,7 +90,8 @@ TEST_F(Core, TrophiesLostWhileAwayAreTakenOff) {
 }
 
 TEST_F(Core, SecretsKeepTheirTextAndTheirForm) {
-  for (const char* text : {"", "271828", "Grüße", "{\"a\":[1,2]}"}) EXPECT_EQ(store.DecryptString(store.EncryptString(text)), text);
+  for (const char* text : {"", "271828", "Grüße", "{\"a\":[1,2]}"})
+    EXPECT_EQ(store.DecryptString(store.EncryptString(text)), text);
   EXPECT_EQ(store.EncryptString("").size(), 24u);
   EXPECT_TRUE(store.EncryptString("").ends_with("=="));
   std::string error;
@@ -100,7 +108,9 @@ TEST_F(Core, SecretsKeepTheirTextAndTheirForm) {
 
 TEST_F(Core, FilesAreWrittenWholeAndOneAtATime) {
   std::vector<std::string> said;
-  const auto written = [&](bool done, std::string error) { said.push_back(done ? "written" : error.ends_with(":Timeout") ? "refused" : error); };
+  const auto written = [&](bool done, std::string error) {
+    said.push_back(done ? "written" : error.ends_with(":Timeout") ? "refused" : error);
+  };
   store.FileWriteAsync("note", "Größe", written);
   store.FileWriteAsync("note", "another", written);
   world.run(100ms);
@@ -108,7 +118,9 @@ TEST_F(Core, FilesAreWrittenWholeAndOneAtATime) {
   const auto bytes = read_whole_file(player_folder() + "/note.text");
   ASSERT_TRUE(bytes);
   EXPECT_EQ(bytes->size(), 10u) << "two bytes a letter and no mark";
-  const auto read = [&](bool done, std::string, bool exists, std::string text) { said = {done && exists ? text : "nothing"}; };
+  const auto read = [&](bool done, std::string, bool exists, std::string text) {
+    said = {done && exists ? text : "nothing"};
+  };
   store.FileReadAsync("note", read);
   world.run(100ms);
   EXPECT_EQ(said, std::vector<std::string>{"Größe"});
@@ -149,12 +161,15 @@ TEST_F(Core, TheLevelSaysWhatKindOfMatchItIs) {
   EXPECT_TRUE(level.IsSuperOver()) << "other modes keep the level";
   level.SetSpecialModeLevelData(PLAYWITHFREIND);
   EXPECT_TRUE(level.IsGameIsOnline() && level.CheckItsInSpecialMode());
-  for (int i = 6; i < 75; ++i) EXPECT_EQ(DataManager::Instance->GetLevelStruct(E_LevelType::Normal, i).gamePlayMode, ONLINE);
+  for (int i = 6; i < 75; ++i)
+    EXPECT_EQ(DataManager::Instance->GetLevelStruct(E_LevelType::Normal, i).gamePlayMode, ONLINE);
 }
 
 TEST_F(Core, GameTimeAndRealTimeWaitApart) {
   auto& sounds = *PalvSoundManager::instance;
-  const auto heard = [&](const std::string& clip) { return std::ranges::count(audio::notes(), clip, &audio::Note::sound); };
+  const auto heard = [&](const std::string& clip) {
+    return std::ranges::count(audio::notes(), clip, &audio::Note::sound);
+  };
   time_scale(0);
   sounds.PlayLogoSound(1);
   int called = 0;
@@ -174,7 +189,10 @@ TEST_F(Core, GameTimeAndRealTimeWaitApart) {
 
 TEST_F(Core, FireworksEndWithTheMenusMusic) {
   auto& sounds = *PalvSoundManager::instance;
-  const auto bursts = [] { return std::ranges::count_if(audio::notes(), [](auto& note) { return note.sound.starts_with("gameOverFireWorks"); }); };
+  const auto bursts = [] {
+    return std::ranges::count_if(audio::notes(),
+                                 [](auto& note) { return note.sound.starts_with("gameOverFireWorks"); });
+  };
   sounds.PlaySound(PalvSoundManager::RUNS_4, true);
   ASSERT_FALSE(audio::playing().empty());
   EXPECT_FALSE(audio::playing().back().loop) << "a shot is heard once";

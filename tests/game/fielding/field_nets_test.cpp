@@ -35,8 +35,13 @@ TEST_F(FieldNets, EveryBallEndsByItselfForBothHands) {
 }
 
 TEST_F(FieldNets, KeeperAndBatsmanEndTheOthers) {
-  struct Case { const char *ball, *ender, *since; double after; };
-  for (auto [ball, ender, since, after] : {Case{"miss", "keeper", "keeper", 2.5}, Case{"bowled", "batsman", "stumps", 3.3}, Case{"edge", "keeper", "flight_end", 3.5}}) {
+  struct Case {
+    const char *ball, *ender, *since;
+    double after;
+  };
+  for (auto [ball, ender, since, after] :
+       {Case{"miss", "keeper", "keeper", 2.5}, Case{"bowled", "batsman", "stumps", 3.3},
+        Case{"edge", "keeper", "flight_end", 3.5}}) {
     open(ball);
     const Json line = play();
     EXPECT_EQ(line["ended_by"].text(), ender);

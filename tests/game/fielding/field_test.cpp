@@ -1,16 +1,17 @@
 // The field of a match without the match around it: who goes for which ball, how it is ended, and who stands where.
-#include "game/fielding/fielding_manager_new_m.hpp"
+#include <map>
+
 #include "game/ball/ball3_controller_new_m.hpp"
 #include "game/ball/flights.hpp"
 #include "game/batting/characters_batting_data.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/fielding/non_striker_controller.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
 #include "game/fielding/wicketkeeper_m.hpp"
 #include "game/match/innings_manager_m.hpp"
 #include "game/match/match_context.hpp"
-#include <map>
 #include "tests/game/game_test.hpp"
 
 namespace {
@@ -26,9 +27,15 @@ struct Field : GameTest {
     auto& match = the_match();
     match.tutorial = lesson;
     match.bowler = 71, match.keeper = 77;
-    match.fielding_team = TeamConfiguration{
-        1, {36, 38, 33, 26, 62, 53, 77, 71}, 77,
-        {{"36", "2", "1"}, {"38", "6", "1"}, {"33", "11", "1"}, {"26", "14", "1"}, {"62", "18", "1"}, {"53", "22", "1"}}};
+    match.fielding_team = TeamConfiguration{1,
+                                            {36, 38, 33, 26, 62, 53, 77, 71},
+                                            77,
+                                            {{"36", "2", "1"},
+                                             {"38", "6", "1"},
+                                             {"33", "11", "1"},
+                                             {"26", "14", "1"},
+                                             {"62", "18", "1"},
+                                             {"53", "22", "1"}}};
     match.shot = [this] { return shot; };
     match.struck_ball = [this] { return StruckBall{.path = path, .time_scale = time_scale_of_ball}; };
     match.result = [this] { return result; };
@@ -39,7 +46,8 @@ struct Field : GameTest {
       </node>
       <node name="Batsman"> <node name="Figure"> <node name="Body" template="templates/batter_body"/> </node> </node>
       <include file="scenes/match/field"/>
-    </scene>)"), std::vector<std::string>());
+    </scene>)"),
+              std::vector<std::string>());
     field = FieldingManagerNew_M::instance;
     field->Init();
     Wicketkeeper_M::instance->Init(Wicketkeeper_C::instance);
@@ -66,7 +74,10 @@ struct Field : GameTest {
     while (chosen < 8 && the_match().able_fielder(row.posIndex[chosen], row.requiredDive[chosen]) < 0) ++chosen;
     result = row.runs[chosen];
     path = row.ball3ClipIndex[4];
-    shot = {.connects = true, .out = key == "99_99_99" ? OutType::OESlips : key.starts_with("99") ? OutType::OEBalloon : OutType::Runs};
+    shot = {.connects = true,
+            .out = key == "99_99_99"       ? OutType::OESlips
+                   : key.starts_with("99") ? OutType::OEBalloon
+                                           : OutType::Runs};
     collect_point = row.catchPoint[chosen];
     field->take_parts(row, chosen, flight_shape(flight_kind(*ball_path(path), collect_point)).seconds());
     raise(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME);
@@ -82,8 +93,9 @@ struct Ball {
 };
 
 TEST_F(Field, GivesTheBallToTheFirstWhoCanTakeIt) {
-  for (const Ball& ball : {Ball{"1_2_0", 71, true, 6, 2, 11}, Ball{"1_2_0", 63, true, 10, 11, 0}, Ball{"0_1_0", 71, false, 6, 11, 18},
-                           Ball{"99_99_99", 71, true, 10, 22, 0}, Ball{"99_99_1", 71, true, 10, 2, 0}}) {
+  for (const Ball& ball :
+       {Ball{"1_2_0", 71, true, 6, 2, 11}, Ball{"1_2_0", 63, true, 10, 11, 0}, Ball{"0_1_0", 71, false, 6, 11, 18},
+        Ball{"99_99_99", 71, true, 10, 22, 0}, Ball{"99_99_1", 71, true, 10, 2, 0}}) {
     SCOPED_TRACE(std::string(ball.key) + " of " + std::to_string(ball.bowler));
     the_match().bowler = ball.bowler;
     right_handed(ball.right_handed);

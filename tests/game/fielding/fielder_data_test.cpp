@@ -1,12 +1,14 @@
-#include "game/ball/flights.hpp"
 #include "game/fielding/fielder_data.hpp"
+
+#include "game/ball/flights.hpp"
 #include "tests/game/game_test.hpp"
 
 using Row = FielderAllocationStruct;
 using Nine = Row::Nine;
 
 static Row row(const std::string& key) {
-  for (auto& r : FielderData::FielderAllocationStructs()) if (r.key == key) return r;
+  for (auto& r : FielderData::FielderAllocationStructs())
+    if (r.key == key) return r;
   ADD_FAILURE() << key << " is missing";
   return {};
 }
@@ -30,8 +32,11 @@ TEST(FielderAllocation, RowsTurnWithTheSector) {
 }
 
 TEST(FielderAllocation, PathNumbersOfTheRows) {
-  struct { const char* key; int first, last; } cases[] = {
-      {"0_1_0", 1, 23}, {"1_2_0", 721, 743}, {"1_2_0.5", 2042, 2064}, {"2_2_9.5", 2498, 2520}, {"99_99_8", 1201, 1223}, {"99_99_99", 1273, 1295}};
+  struct {
+    const char* key;
+    int first, last;
+  } cases[] = {{"0_1_0", 1, 23},        {"1_2_0", 721, 743},     {"1_2_0.5", 2042, 2064},
+               {"2_2_9.5", 2498, 2520}, {"99_99_8", 1201, 1223}, {"99_99_99", 1273, 1295}};
   for (auto& c : cases) {
     EXPECT_EQ(row(c.key).ball3ClipIndex.front(), c.first) << c.key;
     EXPECT_EQ(row(c.key).ball3ClipIndex.back(), c.last) << c.key;
@@ -59,7 +64,8 @@ TEST(Flights, NumbersReadBackwards) {
       for (int i = 0; i < 9; ++i) {
         pairs.insert({r.ball3ClipIndex[k], r.catchPoint[i]});
         float seconds = flight_shape(flight_kind(*ball, r.catchPoint[i])).seconds();
-        if (r.runs[i] >= 1 && r.runs[i] <= 3) EXPECT_GE(seconds, r.runs[i] == 1 ? 1 : r.runs[i] == 2 ? 2.5 : 3.5) << r.key << " " << i;
+        if (r.runs[i] >= 1 && r.runs[i] <= 3)
+          EXPECT_GE(seconds, r.runs[i] == 1 ? 1 : r.runs[i] == 2 ? 2.5 : 3.5) << r.key << " " << i;
       }
     }
   EXPECT_EQ(pairs.size(), 3906u);
@@ -77,5 +83,6 @@ TEST(Flights, GoFromTheBatToTheirPoint) {
   for (int number = 1; number <= 2520; ++number)
     if (auto ball = ball_path(number))
       for (int point = 0; point < 3; ++point)
-        for (int i = 0; i <= 30; ++i) ASSERT_GE(flight_point(*ball, point, i / 30.f).y, 0.05f) << number << " " << point << " " << i;
+        for (int i = 0; i <= 30; ++i)
+          ASSERT_GE(flight_point(*ball, point, i / 30.f).y, 0.05f) << number << " " << point << " " << i;
 }
