@@ -9,7 +9,8 @@ constexpr const char* world_vertex = R"(
 in vec3 position; in vec3 normal; in vec2 uv; in vec4 color; in uvec2 bone; in vec2 weight;
 uniform mat4 to_screen, to_shadow;
 uniform vec4 place[3], bones[87], picture;  // picture: offset and tiling
-out vec2 at; out vec4 paint; out vec3 spot; out vec3 facing;
+uniform vec3 eye; uniform float haze_density;
+out vec2 at; out vec4 paint; out vec3 spot; out vec3 facing; out float clearness;
 #ifdef SHADOWED
 out vec3 shadow_at;
 #endif
@@ -28,6 +29,7 @@ void main() {
   facing = apply(place[0], place[1], place[2], n);
   at = uv * picture.zw + picture.xy;
   paint = color;
+  clearness = exp2(-haze_density * distance(eye, spot));
   gl_Position = to_screen * vec4(spot, 1.0);
 #ifdef SHADOWED
   vec4 s = to_shadow * vec4(spot, 1.0);
@@ -36,14 +38,14 @@ void main() {
 })";
 
 constexpr const char* world_fragment = R"(
-in vec2 at; in vec4 paint; in vec3 spot; in vec3 facing;
+in vec2 at; in vec4 paint; in vec3 spot; in vec3 facing; in float clearness;
 #ifdef SHADOWED
 in vec3 shadow_at; uniform sampler2DShadow shadow;
 #endif
 uniform sampler2D surface;
 uniform vec4 tint;
 uniform vec3 eye, to_sun, sun, sky, ground, haze;
-uniform float gloss, metal, haze_density;
+uniform float gloss, metal;
 out vec4 result;
 
 vec3 to_light(vec3 c) { return c * (c * (c * 0.3053 + 0.6822) + 0.0125); }
@@ -104,7 +106,7 @@ void main() {
   }
 #endif
 #endif
-  c = mix(haze, c, exp2(-haze_density * distance(eye, spot)));
+  c = mix(haze, c, clearness);
   c *= 1.1;
   c = c * (1.0 + c * 0.1887) / (1.0 + c * 0.72);
   c = max(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.16), 0.0);
