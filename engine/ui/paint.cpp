@@ -241,7 +241,9 @@ struct InterfacePainter : InterfaceWalk {
         if (glyph.low == glyph.high) continue;
         Vector2 pen = origin + Vector2{letter.x, letter.y} + shift;
         Color shown = color ? *color : letter.color;
-        shown.a *= (color ? letter.color.a : 1) * seen.alpha;
+        float alpha = letter.color.a * seen.alpha;
+        // Outlines overlap each other, which shows as soon as they let light through: they fade first.
+        shown.a = color ? color->a * alpha * alpha * alpha : alpha;
         quad(to, seen, {pen + glyph.low * letter.size, pen + glyph.high * letter.size},
              {glyph.picture_low, glyph.picture_high}, packed(shown), edge);
       }
