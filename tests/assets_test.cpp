@@ -1,16 +1,21 @@
 // What the art scripts wrote must fit together: every name in the tables leads to a file, and every mesh is sound.
 #include <gtest/gtest.h>
+
 #include <cstring>
 #include <filesystem>
+
 #include "engine/storage/files.hpp"
 #include "game/core/table.hpp"
 
 namespace {
 
 bool there(const std::string& file) { return std::filesystem::exists(shipped("assets/" + file)); }
-std::string cell(const TableFile& t, std::size_t row, std::string_view column) { return std::string(t.cell(row, t.column(column))); }
+std::string cell(const TableFile& t, std::size_t row, std::string_view column) {
+  return std::string(t.cell(row, t.column(column)));
+}
 
-template <class T> T number_at(const std::string& bytes, std::size_t place) {
+template <class T>
+T number_at(const std::string& bytes, std::size_t place) {
   T value;
   std::memcpy(&value, bytes.data() + place, sizeof value);
   return value;
@@ -24,7 +29,8 @@ TEST(Assets, TablesNameOnlyWhatIsThere) {
   for (std::size_t i = 0; i < figures.size(); ++i)
     for (auto column : {"body", "head", "hair", "under_hat"})
       for (std::string folder : {"figure/", "figure_fine/"})  // the match's figures, and the menu's finer ones
-        EXPECT_TRUE(there("meshes/" + folder + cell(figures, i, column).substr(7) + ".mesh")) << folder << cell(figures, i, column);
+        EXPECT_TRUE(there("meshes/" + folder + cell(figures, i, column).substr(7) + ".mesh"))
+            << folder << cell(figures, i, column);
   for (std::size_t i = 0; i < materials.size(); ++i)
     if (auto texture = cell(materials, i, "texture"); !texture.empty()) EXPECT_TRUE(there(texture + ".png")) << texture;
 }
@@ -39,7 +45,9 @@ TEST(Assets, FacesOfMeshesPointOutwardsAndKnowTheirVertices) {
     ASSERT_GE(bytes.size(), head) << file.path();
     const std::size_t vertices = number_at<std::uint32_t>(bytes, 4), indices = number_at<std::uint32_t>(bytes, 8);
     ASSERT_EQ(bytes.size(), head + vertices * vertex + indices * 2) << file.path();
-    auto at = [&](std::size_t corner) { return head + number_at<std::uint16_t>(bytes, head + vertices * vertex + corner * 2) * vertex; };
+    auto at = [&](std::size_t corner) {
+      return head + number_at<std::uint16_t>(bytes, head + vertices * vertex + corner * 2) * vertex;
+    };
     std::size_t inside_out = 0;
     for (std::size_t i = 0; i < indices; i += 3) {
       Vector3 p[3], normal;
@@ -47,7 +55,8 @@ TEST(Assets, FacesOfMeshesPointOutwardsAndKnowTheirVertices) {
         const std::size_t v = at(i + k);
         ASSERT_LE(v, head + (vertices - 1) * vertex) << file.path();
         p[k] = {number_at<float>(bytes, v), number_at<float>(bytes, v + 4), number_at<float>(bytes, v + 8)};
-        normal = normal + Vector3{float(std::int8_t(bytes[v + 12])), float(std::int8_t(bytes[v + 13])), float(std::int8_t(bytes[v + 14]))};
+        normal = normal + Vector3{float(std::int8_t(bytes[v + 12])), float(std::int8_t(bytes[v + 13])),
+                                  float(std::int8_t(bytes[v + 14]))};
         ASSERT_LT(std::size_t(std::uint8_t(bytes[v + 24])), bones) << file.path();
       }
       inside_out += dot(cross(p[1] - p[0], p[2] - p[0]), normal) < 0;

@@ -1,8 +1,9 @@
 // What the game costs. ./dev bench prints the figures; no test fails on them.
 #include <chrono>
+#include <fstream>
 #include <iomanip>
 #include <iostream>
-#include <fstream>
+
 #include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
 #include "engine/render/screen.hpp"
@@ -25,7 +26,8 @@ double seconds_of(const std::function<void()>& work) {
   return std::chrono::duration<double>(Clock::now() - begin).count();
 }
 void show(const std::string& what, double value, const std::string& unit) {
-  std::cout << std::left << std::setw(56) << what << std::right << std::setw(10) << std::fixed << std::setprecision(2) << value << " " << unit << "\n";
+  std::cout << std::left << std::setw(56) << what << std::right << std::setw(10) << std::fixed << std::setprecision(2)
+            << value << " " << unit << "\n";
 }
 
 struct Busy : Component {
@@ -114,7 +116,10 @@ void picture(bool own_share_only) {
   double first = std::chrono::duration<double>(Clock::now() - program_began).count();
   for (int i = 0; i < 30; ++i) frame();
   constexpr int frames = 300;
-  double each = seconds_of([&] { for (int i = 0; i < frames; ++i) frame(); }) / frames * 1e3;
+  double each = seconds_of([&] {
+                  for (int i = 0; i < frames; ++i) frame();
+                }) /
+                frames * 1e3;
   if (own_share_only) return show("  of it our own work (the trial: 0.32)", each, "ms");
   show("sixteen figures, 540 x 960 (the trial: 25)", each, "ms");
   show("  frames a second", 1e3 / each, "");
@@ -131,5 +136,6 @@ int main(int count, char** words) {
   std::cout.flush();
   // In programs of their own, so that each starts anew. GALLIUM_NOOP lets the software renderer draw nothing.
   const std::string run = "SDL_VIDEODRIVER=offscreen '" + std::string(words[0]) + "' ";
-  return std::system((run + "picture 2>/dev/null").c_str()) + std::system(("GALLIUM_NOOP=true " + run + "own 2>/dev/null").c_str());
+  return std::system((run + "picture 2>/dev/null").c_str()) +
+         std::system(("GALLIUM_NOOP=true " + run + "own 2>/dev/null").c_str());
 }

@@ -1,8 +1,11 @@
 #include "engine/render/gl.hpp"
+
 #include <GLES2/gl2ext.h>
+
 #include <cstring>
 #include <filesystem>
 #include <stdexcept>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/storage/files.hpp"
 
@@ -15,18 +18,21 @@ Matrix4 operator*(const Matrix4& p, const Matrix& v) {
   Matrix4 result;
   for (int c = 0; c < 4; ++c)
     for (int row = 0; row < 4; ++row)
-      result.m[c * 4 + row] = p.m[row] * columns[c].x + p.m[4 + row] * columns[c].y + p.m[8 + row] * columns[c].z + (c == 3 ? p.m[12 + row] : 0);
+      result.m[c * 4 + row] = p.m[row] * columns[c].x + p.m[4 + row] * columns[c].y + p.m[8 + row] * columns[c].z +
+                              (c == 3 ? p.m[12 + row] : 0);
   return result;
 }
 
 Matrix4 perspective(float fov, float aspect, float near_plane, float far_plane) {
   const float t = cosine(fov / 2) / sine(fov / 2), depth = far_plane - near_plane;
-  return {{t / aspect, 0, 0, 0, 0, t, 0, 0, 0, 0, (far_plane + near_plane) / depth, 1, 0, 0, -2 * far_plane * near_plane / depth, 0}};
+  return {{t / aspect, 0, 0, 0, 0, t, 0, 0, 0, 0, (far_plane + near_plane) / depth, 1, 0, 0,
+           -2 * far_plane * near_plane / depth, 0}};
 }
 
 Matrix4 parallel(float half_width, float half_height, float near_plane, float far_plane) {
   const float depth = far_plane - near_plane;
-  return {{1 / half_width, 0, 0, 0, 0, 1 / half_height, 0, 0, 0, 0, 2 / depth, 0, 0, 0, -(far_plane + near_plane) / depth, 1}};
+  return {{1 / half_width, 0, 0, 0, 0, 1 / half_height, 0, 0, 0, 0, 2 / depth, 0, 0, 0,
+           -(far_plane + near_plane) / depth, 1}};
 }
 
 // ---- programs
@@ -38,7 +44,9 @@ bool embedded() {  // OpenGL ES; false: desktop OpenGL 3.3
 }
 
 GLuint compile(GLenum kind, const char* text, const std::string& features) {
-  const char* head = embedded() ? "#version 300 es\nprecision highp float; precision highp int; precision highp sampler2DShadow;\n" : "#version 330 core\n";
+  const char* head =
+      embedded() ? "#version 300 es\nprecision highp float; precision highp int; precision highp sampler2DShadow;\n"
+                 : "#version 330 core\n";
   const char* parts[] = {head, features.c_str(), text};
   const GLuint shader = glCreateShader(kind);
   glShaderSource(shader, 3, parts, nullptr);
@@ -101,9 +109,13 @@ void Pictures::upload(Entry& entry, Texture& texture) {
   }
   if (!entry.id) glGenTextures(1, &entry.id);
   glBindTexture(GL_TEXTURE_2D, entry.id);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, source.width, source.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, texture.drawn ? nullptr : pixels.data());
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, source.width, source.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+               texture.drawn ? nullptr : pixels.data());
   if (file) glGenerateMipmap(GL_TEXTURE_2D);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, file ? GL_LINEAR_MIPMAP_LINEAR : texture.smooth ? GL_LINEAR : GL_NEAREST);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
+                  file             ? GL_LINEAR_MIPMAP_LINEAR
+                  : texture.smooth ? GL_LINEAR
+                                   : GL_NEAREST);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, texture.smooth ? GL_LINEAR : GL_NEAREST);
   const bool repeats = texture.repeats && !texture.file.starts_with("ui/");
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
@@ -115,7 +127,8 @@ void Pictures::upload(Entry& entry, Texture& texture) {
 GLuint Pictures::get(const TexturePtr& texture) {
   if (!texture) return white();
   Entry& entry = all_[texture.get()];
-  if (entry.owner.expired() && entry.id) glDeleteTextures(1, &entry.id), entry = {};  // another one, at the same address
+  if (entry.owner.expired() && entry.id)
+    glDeleteTextures(1, &entry.id), entry = {};  // another one, at the same address
   if (!entry.id || entry.version != texture->version) upload(entry, *texture), entry.owner = texture;
   return entry.id;
 }
@@ -137,7 +150,10 @@ const Pictures::Entry& Pictures::target(const TexturePtr& texture) {
 void Pictures::sweep() {
   for (auto known = all_.begin(); known != all_.end();) {
     const Entry& entry = known->second;
-    if (!entry.owner.expired()) { ++known; continue; }
+    if (!entry.owner.expired()) {
+      ++known;
+      continue;
+    }
     glDeleteTextures(1, &entry.id);
     if (entry.frame) glDeleteFramebuffers(1, &entry.frame), glDeleteRenderbuffers(1, &entry.depth);
     known = all_.erase(known);
@@ -166,7 +182,8 @@ const MeshOnCard& Meshes::get(const std::string& name) {
   if (!fresh) return mesh;
   const auto bytes = read_whole_file(shipped("assets/meshes/" + name + ".mesh"));
   MeshHead head;
-  if (!bytes || bytes->size() < sizeof head || !bytes->starts_with("MSH1")) return log(Level::warning, "No mesh " + name), mesh;
+  if (!bytes || bytes->size() < sizeof head || !bytes->starts_with("MSH1"))
+    return log(Level::warning, "No mesh " + name), mesh;
   std::memcpy(&head, bytes->data(), sizeof head);
   const std::size_t vertices = head.vertices * vertex_size, indices = head.indices * 2ull;
   if (bytes->size() != sizeof head + vertices + indices) return log(Level::warning, "Broken mesh " + name), mesh;

@@ -1,14 +1,18 @@
 // The few things that the painter needs of OpenGL ES, as objects that clean up.
 #pragma once
 #include <GLES3/gl3.h>
+
 #include <array>
 #include <string>
 #include <unordered_map>
+
 #include "engine/render/texture.hpp"
 
 namespace rt::gl {
 
-struct Matrix4 { std::array<float, 16> m{}; };  // by columns
+struct Matrix4 {
+  std::array<float, 16> m{};
+};  // by columns
 Matrix4 operator*(const Matrix4& projection, const Matrix& view);
 Matrix4 perspective(float fov, float aspect, float near_plane, float far_plane);
 Matrix4 parallel(float half_width, float half_height, float near_plane, float far_plane);
@@ -57,8 +61,8 @@ struct MeshOnCard {
 class Meshes {
  public:
   const MeshOnCard& get(const std::string& name);  // indices == 0: there is no such file
-  // A mesh can come with twins: NAME_mirrored.mesh is drawn on mirrored figures, whose writing would else read backwards,
-  // NAME_far.mesh, with fewer triangles, where it looks small. Without such a file it is the mesh itself.
+  // A mesh can come with twins: NAME_mirrored.mesh is drawn on mirrored figures, whose writing would else read
+  // backwards, NAME_far.mesh, with fewer triangles, where it looks small. Without such a file it is the mesh itself.
   const MeshOnCard& twin(const std::string& name, const char* ending);
   ~Meshes();
 

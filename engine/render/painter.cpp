@@ -176,7 +176,7 @@ struct Painter::Parts {
   }
 
   void draw(const std::vector<Seen>& items, const Eye& eye, bool depth, bool shadows) {
-    const float small = software ? 150 : 80;  // pixels
+    const float small = software ? 220 : 80;  // pixels from the middle to the edge
     const Material* material = nullptr;
     const Program* last = nullptr;
     int bones = -1;

@@ -1,4 +1,5 @@
 #include "game/presentation/time_of_day.hpp"
+
 #include "engine/render/light.hpp"
 #include "game/core/table.hpp"
 
@@ -15,5 +16,6 @@ Color color(Vector3 v) { return {v.x, v.y, v.z, 1}; }
 void TimeOfDay::enabled() {
   for (auto& row : read_table<LightRow>("daylight"))
     if (row.time == time)
-      rt::daylight = {color(row.sun), color(row.sky), color(row.ground), color(row.haze), row.haze_density, normalized(row.to_sun), rt::daylight.ambient};
+      rt::daylight = {color(row.sun),   color(row.sky),         color(row.ground),   color(row.haze),
+                      row.haze_density, normalized(row.to_sun), rt::daylight.ambient};
 }

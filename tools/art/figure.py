@@ -31,6 +31,10 @@ def meshes(folder, detail, rays, ending=""):
     def make(name, mesh, beside):
         if len(mesh.i) > 2:
             preview.shade_hollows([mesh, *beside], [mesh], rays)
+        if ending:  # few rings fold here and there; such faces lie under the skin
+            corners = mesh.p[mesh.i]
+            outwards = np.cross(corners[:, 1] - corners[:, 0], corners[:, 2] - corners[:, 0])
+            mesh.i = mesh.i[(outwards * mesh.n[mesh.i].sum(1)).sum(1) > 0]
         count[name] = write(name + ending, mesh, folder)
 
     for k, shape in enumerate(body.BUILDS):
