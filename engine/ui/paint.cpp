@@ -55,10 +55,11 @@ struct InterfacePainter : InterfaceWalk {
       if (auto* r = detail::as<Rect>(c)) rect = r;
     Vector2 size = rect->size(), from = -(rect->pivot() * size);
     Area area{from, from + size};
+    for (Component* c : components)  // first: its own picture shrinks and fades too, wherever the file names it
+      if (auto* button = detail::as<Button>(c); button && c->enabled_now()) press(*button, area, seen);
     for (Component* c : components) {
       if (!c->enabled_now()) continue;
-      if (auto* button = detail::as<Button>(c)) press(*button, area, seen);
-      else if (detail::as<Mask>(c)) clip(area, seen);
+      if (detail::as<Mask>(c)) clip(area, seen);
       if (seen.alpha <= 0) continue;
       if (auto* picture = detail::as<Picture>(c)) paint(*picture, area, seen);
       else if (auto* label = detail::as<Label>(c)) write(*label, area, seen);
