@@ -1,5 +1,6 @@
 #include "engine/storage/files.hpp"
 #include <fcntl.h>
+#include <signal.h>
 #include <unistd.h>
 #include <algorithm>
 #include <cstdlib>
@@ -7,6 +8,7 @@
 #include <fstream>
 #include <sstream>
 #include "engine/runtime/errors.hpp"
+#include "engine/runtime/values.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/storage/preferences.hpp"
 
@@ -98,8 +100,18 @@ Task<bool> replace_later(std::string path, std::string bytes) {
   co_return done;
 }
 
+// What a process that was killed in the middle of `replace_file` has left beside its file.
+static void remove_remains(const std::string& folder) {
+  for (const auto& path : list_files(folder, "")) {
+    const auto mark = path.rfind(".new");
+    int process = 0;
+    if (mark != path.npos && read_value(std::string_view(path).substr(mark + 4), process) && ::kill(process, 0) != 0) remove_file(path);
+  }
+}
+
 void open_profile_at(const std::string& folder) {
   fs::create_directories(fs::path(folder) / "files");
+  remove_remains(folder);
   profile() = folder;
   preferences::open((profile() / "preferences.json").string());
 }

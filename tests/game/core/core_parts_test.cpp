@@ -78,6 +78,15 @@ TEST_F(Build, EachKindHasServersOfItsOwn) {
   EXPECT_GE(ProjectSetting::BundleVersionCode, 3);
 }
 
+TEST_F(Build, TheSettingsAreFoundOnlyWhileThereIsOneOfThem) {
+  EXPECT_EQ(NetworkAssetManager::Instance().get(), assets.get());
+  assets = load_asset<NetworkAssetManager>("data/settings/network.json");  // the first one is gone
+  auto another = load_asset<NetworkAssetManager>("data/settings/network.json");
+  EXPECT_FALSE(NetworkAssetManager::Instance());
+  another.reset();
+  EXPECT_EQ(NetworkAssetManager::Instance().get(), assets.get());
+}
+
 TEST_F(Build, MaintenanceComesBeforeFriendsInMatchmaking) {
   ProjectSetting::InitializeProjectSetting(*assets);
   auto level = spawn("Level")->add<GameLevelData>();
