@@ -77,7 +77,8 @@ void front_foot(Motion& m, const Plan& p) {
 void back_foot(Motion& m, const Plan& p) {
   // Back and across first, then the front foot makes room.
   m.foot_r.step(.24f, .46f, p.under + Vector3{.04f, 0, p.leg ? -.20f : -.16f}, p.leg ? 66 : 104, .07f);
-  m.foot_l.step(.48f, .70f, p.under + (p.leg ? Vector3{-.24f, 0, .24f} : Vector3{0, 0, .22f}), p.leg ? 8 : 82, .09f);
+  const float hop = .16f * smooth((length(p.under) - .25f) / .3f);  // a long way is a hop, or he would stand astride
+  m.foot_l.step(.48f - hop, .70f - hop * .3f, p.under + (p.leg ? Vector3{-.24f, 0, .24f} : Vector3{0, 0, .22f}), p.leg ? 8 : 82, .09f);
   if (p.leg) m.foot_r.pivot(hit - .06f, hit + .20f, 10, 44);  // the back hip drives through
   const float after = p.leg ? .30f : .55f;
   m.hips = {{0, stance_hips}, {.34f, {.28f, .755f, -.10f}}, {.58f, {.74f, .74f, -.08f}},
@@ -105,6 +106,14 @@ BatMotion swing(const Motion& m, const Plan& p) {
     const Placed at = place(m.torso(t));
     return at.at[Chest] + at.turn[Chest] * offset;
   };
+  // A blade that would touch the helmet turns away from it.
+  auto clear = [&](float t, Vector3 top, Vector3 blade) {
+    const Placed at = place(m.torso(t));
+    const Vector3 skull = at.at[Head] + at.turn[Chest] * Vector3{0, .24f, 0} - top;
+    blade = normalized(blade);
+    const Vector3 past = blade * std::clamp(dot(skull, blade), 0.f, .95f) - skull;
+    return blade + normalized(past) * (std::max(0.f, .34f - length(past)) / std::max(.3f, dot(skull, blade)));
+  };
   // The contact, swung on or back by some degrees.
   auto swung = [&, axis = cross(p.blade, p.face)](float degrees, Vector3 v) { return Quaternion::around(axis, degrees) * v; };
 
@@ -117,7 +126,7 @@ BatMotion swing(const Motion& m, const Plan& p) {
   // The hands lead and the blade lags, then whips through. A cut chops down on the ball.
   const float before = hit - .085f, after = hit + .085f, end = hit + .27f;
   const Vector3 hands = mix(from_chest(before, {.16f, -.02f, .36f}), p.top, .5f);
-  if (p.cut) bat.key(before, hands, p.blade * .5f + Vector3{.30f, .75f, -.2f}, p.face + Vector3{0, -.5f, 0}, 1.2f);
+  if (p.cut) bat.key(before, hands, clear(before, hands, p.blade * .5f + Vector3{.30f, .75f, -.2f}), p.face + Vector3{0, -.5f, 0}, 1.2f);
   else bat.key(before, hands, swung(-74, p.blade) + Vector3{p.leg ? 0 : p.level * .4f, p.level * .5f, 0}, swung(-74, p.face), 1.2f);
   bat.key(hit, p.top, p.blade, p.face, 1.2f);
 
@@ -156,7 +165,7 @@ Batter batter(const Stroke& stroke) {
       sum += room[std::clamp(i + k, 0, int(room.size()) - 1)] * weight, weights += weight;
     }
     const float t = from + frame * float(i);
-    shift.key(t, b.body.shift.at(t) + sum * (1.5f / weights));
+    shift.key(t, b.body.shift.at(t) + sum * (2.3f / weights));
   }
   b.body.shift = shift;
   b.from = stance_place;
