@@ -16,6 +16,7 @@ static double rounded(double seconds) { return std::round(seconds * 1000) / 1000
 
 void MatchRecord::enabled() {
   InningsGameState::enabled();
+  end_record();  // a ball that was never finished: its match was left
   constexpr int first = -1;  // times are noted before anybody reacts
   auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) {
     PalvEventHandler::while_enabled(id, call, first);
@@ -37,6 +38,7 @@ void MatchRecord::note(const char* what) { record(what, rounded(now().game - rea
 void MatchRecord::both_ready() {
   auto& match = the_match();
   ready_at_ = now().game;
+  told_who_plays_ = true;
   if (match.practice()) record("practice", true);
   record("innings", match.innings());
   record("over", match.overs());
@@ -48,6 +50,7 @@ void MatchRecord::both_ready() {
 }
 
 void MatchRecord::delivery_starts(const Texts& message) {
+  if (!told_who_plays_) both_ready();  // nobody waits for the first ball of a practice
   record("key", message.at(0));
   note("start");
 }
@@ -87,6 +90,7 @@ void MatchRecord::OnUpdatingScores() {
   auto& match = the_match();
   note("end");
   ended_at_ = now().game;
+  told_who_plays_ = false;
   const int result = match.result();
   record("result", result);
   if (result == wicket) record("out", way_out());

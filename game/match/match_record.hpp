@@ -30,4 +30,5 @@ class MatchRecord : public InningsGameState {
   void tell_ball(int result) const;
 
   double ready_at_ = 0, ended_at_ = 0;
+  bool told_who_plays_ = false;
 };
