@@ -1,8 +1,10 @@
 // What can be seen, touched by volumes and heard.
 #include <gtest/gtest.h>
+#include <unistd.h>
 #include <filesystem>
 #include "engine/audio/audio.hpp"
 #include "engine/render/font.hpp"
+#include "engine/render/interface_list.hpp"
 #include "engine/render/render.hpp"
 #include "engine/render/screen.hpp"
 
@@ -111,13 +113,28 @@ TEST_F(Picturing, SoundsEndByThemselvesMusicFadesAndTheVolumesMultiply) {
   EXPECT_EQ(audio::playing().size(), 0u);
 }
 
-TEST_F(Picturing, AMirroredFigureIsNotInsideOutAndPicturesRepeat) {
+struct Drawing : Picturing {  // 120 x 120 pixels
   std::unique_ptr<Screen> screen;
-  try {
-    screen = std::make_unique<Screen>(world, Screen::hidden, 120, 120);
-  } catch (const std::exception& e) {
-    GTEST_SKIP() << e.what();
+  void SetUp() override {
+    try {
+      screen = std::make_unique<Screen>(world, Screen::hidden, 120, 120);
+    } catch (const std::exception& e) {
+      GTEST_SKIP() << e.what();
+    }
   }
+  std::vector<std::uint32_t> picture() {
+    const std::string file = (std::filesystem::temp_directory_path() / ("cricket-picture-" + std::to_string(getpid()) + ".png")).string();
+    take_shot(file);
+    world.run(20ms);
+    Texture read;
+    EXPECT_TRUE(read_png(file, read));
+    std::filesystem::remove(file);
+    return read.pixels;
+  }
+  static int red(const std::vector<std::uint32_t>& pixels, int x, int y) { return int(pixels.at(std::size_t(y) * 120 + x) & 255); }
+};
+
+TEST_F(Drawing, AMirroredFigureIsNotInsideOutAndPicturesRepeat) {
   auto camera = spawn("camera");
   camera->local.position = {0, 0, -3};
   camera->add<Camera>()->clear = Clear::color;
@@ -125,22 +142,44 @@ TEST_F(Picturing, AMirroredFigureIsNotInsideOutAndPicturesRepeat) {
   auto ball = spawn("ball");
   ball->local.scale = {12, 12, 12};
   ball->add<MeshRenderer>()->mesh = {"ball"};
-  const std::string file = (std::filesystem::temp_directory_path() / "cricket-picture-test.png").string();
-  auto picture = [&] {
-    take_shot(file);
-    world.run(20ms);
-    Texture read;
-    EXPECT_TRUE(read_png(file, read));
-    std::filesystem::remove(file);
-    return read.pixels;
-  };
-  auto middle = [](const std::vector<std::uint32_t>& pixels) { return int(pixels[60 * 120 + 60] & 255); };
   const auto plain = picture();
   EXPECT_EQ(plain, picture());
   ball->local.scale.x = -12;
   const auto mirrored = picture();
-  EXPECT_GT(middle(plain), 60);
-  EXPECT_NEAR(middle(mirrored), middle(plain), 25) << "its near side shows, lit as before";
+  EXPECT_GT(red(plain, 60, 60), 60);
+  EXPECT_NEAR(red(mirrored, 60, 60), red(plain, 60, 60), 25) << "its near side shows, lit as before";
+}
+
+TEST_F(Drawing, ACamerasPictureStandsUprightInTheInterfaceAndCanBeSoftened) {
+  auto ball = spawn("ball");
+  ball->local = {{0, 0.9f, 0}, {}, {12, 12, 12}};  // in the upper half
+  ball->add<MeshRenderer>()->mesh = {"ball"};
+  auto eye = spawn("portrait");
+  eye->local.position = {0, 0, -3};
+  auto camera = eye->add<Camera>();
+  camera->clear = Clear::color, camera->background = {0, 0, 0, 1}, camera->target = camera_texture(64, 64);
+  static TexturePtr portrait;
+  static bool blurred;
+  portrait = camera->target, blurred = false;
+  fill_interface = [](InterfaceList& list) {
+    list.canvas = {1, 1};
+    list.vertices = {{0, 0, 0, 1}, {1, 0, 1, 1}, {1, 1, 1, 0}, {0, 1, 0, 0}};
+    list.indices = {0, 1, 2, 0, 2, 3};
+    InterfaceCommand whole;
+    whole.texture = portrait, whole.count = 6;
+    list.commands = {whole};
+    if (blurred) list.commands.emplace_back().blur = true;
+  };
+  const auto sharp = picture();
+  EXPECT_GT(red(sharp, 60, 24), 60) << "the ball is above";
+  EXPECT_EQ(red(sharp, 60, 110), 0);
+  int edge = 60;  // the ball's left rim
+  while (edge > 0 && red(sharp, edge - 1, 24) > 30) --edge;
+  blurred = true;
+  const auto soft = picture();
+  EXPECT_GT(red(soft, edge - 2, 24), red(sharp, edge - 2, 24)) << "it spreads over its rim";
+  EXPECT_EQ(red(soft, 60, 112), 0) << "and stays upright";
+  portrait = nullptr;
 }
 
 }  // namespace
