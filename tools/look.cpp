@@ -1,5 +1,6 @@
 // Draws a scene or template after some seconds: ./dev look scenes/demonstration 2 picture.png [WIDTH HEIGHT]
 #include <iostream>
+
 #include "engine/render/render.hpp"
 #include "engine/render/screen.hpp"
 #include "engine/storage/files.hpp"

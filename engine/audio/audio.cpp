@@ -1,7 +1,9 @@
 #include "engine/audio/audio.hpp"
+
 #include <algorithm>
 #include <cstring>
 #include <map>
+
 #include "engine/runtime/statics.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
@@ -18,7 +20,8 @@ double sound_seconds(const Sound& sound) {
   std::uint32_t rate = 0;
   std::uint64_t samples = 0;
   if (auto head = bytes->find("\x01vorbis"); head != bytes->npos) std::memcpy(&rate, bytes->data() + head + 12, 4);
-  if (auto last = bytes->rfind("OggS"); last != bytes->npos && last + 14 < bytes->size()) std::memcpy(&samples, bytes->data() + last + 6, 8);
+  if (auto last = bytes->rfind("OggS"); last != bytes->npos && last + 14 < bytes->size())
+    std::memcpy(&samples, bytes->data() + last + 6, 8);
   return found->second = rate ? double(samples) / rate : 0;
 }
 
@@ -56,11 +59,19 @@ struct Room : Object {
 }  // namespace
 
 int play(const Sound& sound, bool loop, float volume) { return begin(sound, volume, loop, false, false); }
-int play_music(const Sound& sound, float volume, bool loop, bool keeps) { return begin(sound, volume, loop, true, keeps); }
+int play_music(const Sound& sound, float volume, bool loop, bool keeps) {
+  return begin(sound, volume, loop, true, keeps);
+}
 
-void stop(int id) { std::erase_if(state.playing, [&](const Playing& p) { return p.id == id; }); }
-void stop(const Sound& sound) { std::erase_if(state.playing, [&](const Playing& p) { return !p.music && p.sound == sound; }); }
-void stop_effects() { std::erase_if(state.playing, [](const Playing& p) { return !p.music; }); }
+void stop(int id) {
+  std::erase_if(state.playing, [&](const Playing& p) { return p.id == id; });
+}
+void stop(const Sound& sound) {
+  std::erase_if(state.playing, [&](const Playing& p) { return !p.music && p.sound == sound; });
+}
+void stop_effects() {
+  std::erase_if(state.playing, [](const Playing& p) { return !p.music; });
+}
 void drop_effects() { stop_effects(); }
 void drop_music() { std::erase_if(state.playing, &Playing::music); }
 

@@ -19,29 +19,33 @@ namespace audio {
 int play(const Sound& sound, bool loop = false, float volume = 1);  // an effect; its id
 int play_music(const Sound& sound, float volume = 1, bool loop = true, bool keep_across_scenes = false);
 void stop(int id);
-void stop(const Sound& sound);                   // every playing instance of an effect
+void stop(const Sound& sound);  // every playing instance of an effect
 void stop_effects();
-void stop_music(double fade_seconds = 0);      // real time
-void drop_effects();                           // at once, with what they hold
+void stop_music(double fade_seconds = 0);  // real time
+void drop_effects();                       // at once, with what they hold
 void drop_music();
 
 // Two volumes that multiply: the player's setting, and what lets a speaker be heard.
 void master_volume(float volume);
 float master_volume();
 void duck(float volume);
-float heard_volume();                          // both together
+float heard_volume();  // both together
 
 struct Playing {
   int id;
   Sound sound;
   float volume;
   bool loop, music, keeps;
-  double since;     // real seconds
+  double since;  // real seconds
   double fades_at = -1, fade = 0;
 };
-const std::vector<Playing>& playing();         // what is, or would be, heard now
-struct Note { double at; std::string sound; bool music; };
-const std::vector<Note>& notes();              // everything played so far in this world: for tests and scripts
+const std::vector<Playing>& playing();  // what is, or would be, heard now
+struct Note {
+  double at;
+  std::string sound;
+  bool music;
+};
+const std::vector<Note>& notes();  // everything played so far in this world: for tests and scripts
 
 }  // namespace audio
 }  // namespace rt

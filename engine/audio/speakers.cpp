@@ -1,10 +1,13 @@
 #include "engine/audio/speakers.hpp"
+
 #include <SDL.h>
 #include <vorbis/vorbisfile.h>
+
 #include <algorithm>
 #include <cstring>
 #include <fstream>
 #include <map>
+
 #include "engine/audio/audio.hpp"
 #include "engine/runtime/errors.hpp"
 #include "engine/storage/files.hpp"
@@ -13,7 +16,7 @@ namespace rt {
 
 namespace {
 constexpr int rate = 44100;
-constexpr double latency = 0.06;      // seconds kept ready for the device
+constexpr double latency = 0.06;       // seconds kept ready for the device
 constexpr int soft_edge = rate / 100;  // frames in which a volume changes: no clicks
 
 using Samples = std::vector<float>;  // left, right, left ...
@@ -152,9 +155,13 @@ struct Speakers::Mixer : Object {
   }
 
   void put(const Samples& sound) {
-    if (device) { SDL_QueueAudio(device, sound.data(), Uint32(sound.size() * sizeof(float))); return; }
+    if (device) {
+      SDL_QueueAudio(device, sound.data(), Uint32(sound.size() * sizeof(float)));
+      return;
+    }
     std::vector<std::int16_t> whole(sound.size());
-    std::transform(sound.begin(), sound.end(), whole.begin(), [](float s) { return std::int16_t(std::clamp(s, -1.f, 1.f) * 32767); });
+    std::transform(sound.begin(), sound.end(), whole.begin(),
+                   [](float s) { return std::int16_t(std::clamp(s, -1.f, 1.f) * 32767); });
     file.write(reinterpret_cast<const char*>(whole.data()), std::streamsize(whole.size() * 2));
     written += std::uint32_t(whole.size() * 2);
   }

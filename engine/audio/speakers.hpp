@@ -2,6 +2,7 @@
 #pragma once
 #include <memory>
 #include <string>
+
 #include "engine/runtime/world.hpp"
 
 namespace rt {

@@ -2,6 +2,7 @@
 #pragma once
 #include <functional>
 #include <string_view>
+
 #include "engine/runtime/math.hpp"
 
 namespace rt {

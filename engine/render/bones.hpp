@@ -1,6 +1,7 @@
 // Whoever moves a figure can hand its pose over at once instead of through 29 nodes.
 #pragma once
 #include <span>
+
 #include "engine/runtime/math.hpp"
 
 namespace rt {

@@ -12,15 +12,15 @@ enum class Clear { sky, color, depth, nothing };  // depth: what was drawn befor
 const char* names_of(Clear);
 
 struct Camera : Component {
-  float fov = 60;             // degrees, from top to bottom
-  float orthographic = 0;     // half its height in metres; 0: perspective
+  float fov = 60;          // degrees, from top to bottom
+  float orthographic = 0;  // half its height in metres; 0: perspective
   float depth = 0;
   Clear clear = Clear::sky;
   Color background{0.1f, 0.3f, 0.6f, 1};
   float near_plane = 0.1f, far_plane = 500;
-  int layers = -1;            // a bit a layer
-  TexturePtr target;          // none: the screen
-  bool still = false;         // draws once after each call of `redraw`: for portraits
+  int layers = -1;     // a bit a layer
+  TexturePtr target;   // none: the screen
+  bool still = false;  // draws once after each call of `redraw`: for portraits
   void redraw() { drawn_ = false; }
 
   float aspect() const;

@@ -1,10 +1,13 @@
 #include "engine/render/font.hpp"
+
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_MODULE_H
 #include <hb.h>
+
 #include <algorithm>
 #include <map>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/storage/files.hpp"
 
@@ -94,7 +97,8 @@ const Glyph& Font::glyph(char32_t letter) {
   if (w == 0 || y_ + h + 1 > side) return made;  // the atlas is full: this letter stays invisible
   for (int y = 0; y < h; ++y)
     for (int x = 0; x < w; ++x)
-      atlas_->pixels[std::size_t(y_ + y) * side + x_ + x] = 0x01010101u * slot->bitmap.buffer[y * slot->bitmap.pitch + x];
+      atlas_->pixels[std::size_t(y_ + y) * side + x_ + x] =
+          0x01010101u * slot->bitmap.buffer[y * slot->bitmap.pitch + x];
   ++atlas_->version;
   made.low = {float(slot->bitmap_left) / size, float(slot->bitmap_top - h) / size};
   made.high = made.low + Vector2{float(w), float(h)} / size;
@@ -107,7 +111,8 @@ const Glyph& Font::glyph(char32_t letter) {
 float Font::kerning(char32_t left, char32_t right) {
   const auto [known, fresh] = kernings_.try_emplace(std::uint64_t(left) << 32 | right, 0.f);
   if (fresh && face_->shaper && FT_Get_Char_Index(face_->own, left) && FT_Get_Char_Index(face_->own, right))
-    if (const float together = face_->width({left, right}); together > 0) known->second = together - face_->width({left});
+    if (const float together = face_->width({left, right}); together > 0)
+      known->second = together - face_->width({left});
   return known->second;
 }
 
@@ -115,7 +120,9 @@ Font& font(std::string_view name) {
   static std::map<std::string, std::unique_ptr<Font>, std::less<>> fonts;
   auto found = fonts.find(name);
   if (found == fonts.end())
-    found = fonts.emplace(std::string(name), std::make_unique<Font>(shipped("assets/fonts/" + std::string(name) + ".ttf"))).first;
+    found =
+        fonts.emplace(std::string(name), std::make_unique<Font>(shipped("assets/fonts/" + std::string(name) + ".ttf")))
+            .first;
   return *found->second;
 }
 

@@ -3,13 +3,14 @@
 #pragma once
 #include <memory>
 #include <unordered_map>
+
 #include "engine/render/texture.hpp"
 
 namespace rt {
 
 struct Glyph {  // lengths for a font size of 1; y up from the base line
   float advance = 0;
-  Vector2 low, high;            // corners of its quad; equal: nothing to draw
+  Vector2 low, high;                  // corners of its quad; equal: nothing to draw
   Vector2 picture_low, picture_high;  // of those corners in the atlas
 };
 
@@ -17,7 +18,7 @@ class Font {
  public:
   explicit Font(const std::string& file);
   ~Font();
-  const Glyph& glyph(char32_t letter);          // a letter that the font lacks is drawn as a box
+  const Glyph& glyph(char32_t letter);           // a letter that the font lacks is drawn as a box
   float kerning(char32_t left, char32_t right);  // to add between the two
   float ascent = 0.8f, descent = 0.2f, line_height = 1.2f;
   // An outline of a width w (for a font size of 1, up to 0.24) begins at the distance value 0.5 - w / outline_unit.

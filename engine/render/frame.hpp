@@ -1,6 +1,7 @@
 // What one picture is made of: plain lists, filled from the world by gather() and read by the painter.
 #pragma once
 #include <array>
+
 #include "engine/render/camera.hpp"
 #include "engine/render/interface_list.hpp"
 #include "engine/render/light.hpp"
@@ -29,12 +30,29 @@ struct Item {
   bool casts_shadow = false, receives_shadow = false;
 };
 
-struct QuadVertex { Vector3 at; float u, v; std::uint32_t color; };
-struct QuadRun { MaterialPtr material; std::uint32_t first, count; };
+struct QuadVertex {
+  Vector3 at;
+  float u, v;
+  std::uint32_t color;
+};
+struct QuadRun {
+  MaterialPtr material;
+  std::uint32_t first, count;
+};
 
 // Trails and particles face the camera, so they are laid out anew for each view.
-struct Ribbon { std::vector<std::pair<Vector3, float>> points; float width; Color head, tail; MaterialPtr material; };  // with their age, 0 to 1
-struct Spark { Vector3 at, along; float size, turn; Color color; int material; };
+struct Ribbon {
+  std::vector<std::pair<Vector3, float>> points;
+  float width;
+  Color head, tail;
+  MaterialPtr material;
+};  // with their age, 0 to 1
+struct Spark {
+  Vector3 at, along;
+  float size, turn;
+  Color color;
+  int material;
+};
 
 struct Frame {
   std::vector<Sight> views;

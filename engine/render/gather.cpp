@@ -1,4 +1,5 @@
 #include <random>
+
 #include "engine/render/bones.hpp"
 #include "engine/render/effects.hpp"
 #include "engine/render/frame.hpp"
@@ -23,7 +24,10 @@ struct Skeleton {  // data/tables/skeleton.tsv
     for (std::size_t i = 0; i < std::min<std::size_t>(bone_count, rows.size()); ++i)
       names[i] = rows[i].name, rest[i] = {rows[i].x, rows[i].y, rows[i].z};
   }
-  static const Skeleton& get() { static const Skeleton one; return one; }
+  static const Skeleton& get() {
+    static const Skeleton one;
+    return one;
+  }
 };
 
 MaterialPtr shining_dot() {
@@ -69,7 +73,10 @@ struct Gathering {
     auto search = [&](auto& self, const Node& at) -> void {
       for (auto& child : at.children()) {
         for (int i = 0; i < bone_count; ++i)
-          if (child->name == skeleton.names[i]) { found[i] = child.get(); break; }
+          if (child->name == skeleton.names[i]) {
+            found[i] = child.get();
+            break;
+          }
         self(self, *child);
       }
     };
@@ -81,11 +88,13 @@ struct Gathering {
   }
 
   int bones_of(Node& figure) {
-    for (auto& [known, index] : figures) if (known == &figure) return index;
+    for (auto& [known, index] : figures)
+      if (known == &figure) return index;
     Bones& bones = frame.bones.emplace_back();
     if (auto* source = bone_source(figure)) source->read_bones(bones);
     else read_nodes(figure, bones);
-    for (int i = 0; i < bone_count; ++i) bones[i].origin = bones[i].point(-Skeleton::get().rest[i]);  // at rest: nothing moves
+    for (int i = 0; i < bone_count; ++i)
+      bones[i].origin = bones[i].point(-Skeleton::get().rest[i]);  // at rest: nothing moves
     figures.push_back({&figure, int(frame.bones.size()) - 1});
     return figures.back().second;
   }
@@ -112,7 +121,8 @@ struct Gathering {
       if (!camera || (camera->still && camera->drawn_)) continue;
       camera->drawn_ = true;
       frame.views.push_back({camera->view(), camera->fov, camera->orthographic, camera->aspect(), camera->near_plane,
-                             camera->far_plane, camera->depth, camera->clear, camera->background, camera->layers, camera->target});
+                             camera->far_plane, camera->depth, camera->clear, camera->background, camera->layers,
+                             camera->target});
     }
     std::ranges::stable_sort(frame.views, {}, &Sight::depth);
   }
@@ -120,7 +130,8 @@ struct Gathering {
   void light() {
     frame.light = daylight;
     const Color plain = Daylight().ambient, now = daylight.ambient;
-    for (Color* c : {&frame.light.sky, &frame.light.ground}) c->r *= now.r / plain.r, c->g *= now.g / plain.g, c->b *= now.b / plain.b;
+    for (Color* c : {&frame.light.sky, &frame.light.ground})
+      c->r *= now.r / plain.r, c->g *= now.g / plain.g, c->b *= now.b / plain.b;
     frame.to_sun = normalized(daylight.to_sun);
     frame.sun_strength = 1;
     frame.shadows = false;
@@ -130,7 +141,8 @@ struct Gathering {
       constexpr float full_daylight = 0.36f;
       frame.to_sun = -light->node().forward();
       frame.sun_strength = light->intensity / full_daylight;
-      frame.light.sun = {daylight.sun.r * light->color.r, daylight.sun.g * light->color.g, daylight.sun.b * light->color.b, 1};
+      frame.light.sun = {daylight.sun.r * light->color.r, daylight.sun.g * light->color.g,
+                         daylight.sun.b * light->color.b, 1};
       frame.shadows = light->shadows && shadows_allowed;
       break;
     }
@@ -144,7 +156,8 @@ struct Gathering {
       const double time = now().game;
       auto& points = trail->points_;
       const Vector3 here = trail->node().position();
-      if (trail->emitting && (points.empty() || distance(points.back().at, here) > 0.01f)) points.push_back({here, time});
+      if (trail->emitting && (points.empty() || distance(points.back().at, here) > 0.01f))
+        points.push_back({here, time});
       while (!points.empty() && time - points.front().time > trail->seconds) points.pop_front();
       if (points.size() < 2) continue;
       Ribbon ribbon{{}, trail->width, trail->head, trail->tail, trail->material ? trail->material : shining_dot()};
@@ -153,15 +166,20 @@ struct Gathering {
     }
   }
 
-  static std::minstd_rand& chance() { static std::minstd_rand own; return own; }  // never the game's
+  static std::minstd_rand& chance() {
+    static std::minstd_rand own;
+    return own;
+  }  // never the game's
   static float between(float low, float high) { return low + (high - low) * float(chance()() % 65536) / 65535; }
 
   static void throw_one(ParticleSystem& system, const Matrix& place) {
-    const Vector3 offset{between(-0.5f, 0.5f) * system.box.x, between(-0.5f, 0.5f) * system.box.y, between(-0.5f, 0.5f) * system.box.z};
+    const Vector3 offset{between(-0.5f, 0.5f) * system.box.x, between(-0.5f, 0.5f) * system.box.y,
+                         between(-0.5f, 0.5f) * system.box.z};
     const float lean = system.cone * std::sqrt(between(0, 1)), turn = between(0, 360);
     const Vector3 way = place.direction({sine(lean) * cosine(turn), cosine(lean), sine(lean) * sine(turn)});
     const float life = std::max(0.05f, system.life + between(-1, 1) * system.life_spread);
-    system.flying_.push_back({place.point(offset), normalized(way) * (system.speed + between(-1, 1) * system.speed_spread), 0, life,
+    system.flying_.push_back({place.point(offset),
+                              normalized(way) * (system.speed + between(-1, 1) * system.speed_spread), 0, life,
                               between(0, system.spin > 0 ? 360 : 0), between(-system.spin, system.spin),
                               system.colors[chance()() % system.colors.size()]});
   }
@@ -200,7 +218,8 @@ struct Gathering {
         const float part = p.age / p.life;
         Color color = p.color;
         if (system->fades) color.a *= std::min(1.f, 3 * (1 - part));
-        frame.sparks.push_back({p.at, p.speed * system->stretch, system->size + (system->end_size - system->size) * part, p.turn, color, material});
+        frame.sparks.push_back({p.at, p.speed * system->stretch,
+                                system->size + (system->end_size - system->size) * part, p.turn, color, material});
       }
     }
   }

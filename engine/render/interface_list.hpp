@@ -1,6 +1,7 @@
 // What the interface hands over for each drawn frame. Its canvas covers the whole screen, y up from the lower edge.
 #pragma once
 #include <functional>
+
 #include "engine/render/texture.hpp"
 
 namespace rt {
@@ -12,14 +13,14 @@ struct InterfaceVertex {
 };
 
 struct InterfaceCommand {
-  TexturePtr texture;           // none: plain colour
+  TexturePtr texture;                  // none: plain colour
   std::uint32_t first = 0, count = 0;  // of indices
   bool clipped = false;
-  float clip[4]{};              // left, bottom, right, top; canvas units
-  float depth = 1000;           // drawn after all cameras of at most this depth
-  int place = -1;               // >= 0: stands in the world by that matrix, canvas units taken as metres
-  float grey = 0;               // 1: without colour
-  bool blur = false;            // no picture: softens all that was drawn so far
+  float clip[4]{};     // left, bottom, right, top; canvas units
+  float depth = 1000;  // drawn after all cameras of at most this depth
+  int place = -1;      // >= 0: stands in the world by that matrix, canvas units taken as metres
+  float grey = 0;      // 1: without colour
+  bool blur = false;   // no picture: softens all that was drawn so far
 };
 
 struct InterfaceList {

@@ -17,8 +17,8 @@ struct Light : Component {  // shines along its node's forward axis; the first e
 struct Daylight {  // of the whole scene; written by whoever owns the scene's look
   Color sun{1.30f, 1.16f, 0.95f, 1}, sky{0.58f, 0.67f, 0.84f, 1}, ground{0.36f, 0.37f, 0.31f, 1};
   Color haze{0.60f, 0.78f, 0.95f, 1};
-  float haze_density = 0;  // part lost over a metre
-  Vector3 to_sun{0.42f, 0.66f, 0.72f};  // while there is no Light
+  float haze_density = 0;                   // part lost over a metre
+  Vector3 to_sun{0.42f, 0.66f, 0.72f};      // while there is no Light
   Color ambient{0.71f, 0.753f, 0.831f, 1};  // tints `sky` and `ground`; as it is here, not at all
 };
 inline Daylight& daylight = initially();

@@ -1,5 +1,7 @@
 #include "engine/render/material.hpp"
+
 #include <map>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/statics.hpp"
 #include "engine/runtime/values.hpp"

@@ -1,7 +1,9 @@
 #include "engine/render/painter.hpp"
+
 #include <algorithm>
 #include <map>
 #include <numbers>
+
 #include "engine/render/gl.hpp"
 #include "engine/render/shaders.hpp"
 
@@ -10,7 +12,17 @@ namespace rt {
 using namespace gl;
 
 namespace {
-enum Feature { skinned = 1, cut = 2, shadowed = 4, soft = 8, unlit = 16, glossy = 32, clear_surface = 64, depth_only = 128, matte = 256 };
+enum Feature {
+  skinned = 1,
+  cut = 2,
+  shadowed = 4,
+  soft = 8,
+  unlit = 16,
+  glossy = 32,
+  clear_surface = 64,
+  depth_only = 128,
+  matte = 256
+};
 
 std::string defines(int features, bool software) {
   const char* names[] = {"SKINNED", "CUT", "SHADOWED", "SOFT", "PLAIN", "GLOSSY", "CLEAR", "DEPTH", "MATTE"};
@@ -48,7 +60,8 @@ struct Eye {  // a view, ready to draw from
 };
 
 void set_matrix(GLint place, const Matrix& m) {
-  const float rows[12] = {m.right.x, m.up.x, m.forward.x, m.origin.x, m.right.y, m.up.y, m.forward.y, m.origin.y, m.right.z, m.up.z, m.forward.z, m.origin.z};
+  const float rows[12] = {m.right.x,   m.up.x,     m.forward.x, m.origin.x, m.right.y,   m.up.y,
+                          m.forward.y, m.origin.y, m.right.z,   m.up.z,     m.forward.z, m.origin.z};
   glUniform4fv(place, 3, rows);
 }
 void set(GLint place, Vector3 v) { glUniform3f(place, v.x, v.y, v.z); }
@@ -81,10 +94,14 @@ struct Painter::Parts {
   void make_shadow_map() {
     glGenTextures(1, &shadow_map);
     glBindTexture(GL_TEXTURE_2D, shadow_map);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, shadow_side, shadow_side, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
-    const std::pair<GLenum, GLint> settings[] = {{GL_TEXTURE_MIN_FILTER, GL_LINEAR}, {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
-        {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE}, {GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE},
-        {GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE}, {GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL}};
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, shadow_side, shadow_side, 0, GL_DEPTH_COMPONENT,
+                 GL_UNSIGNED_INT, nullptr);
+    const std::pair<GLenum, GLint> settings[] = {{GL_TEXTURE_MIN_FILTER, GL_LINEAR},
+                                                 {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
+                                                 {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE},
+                                                 {GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE},
+                                                 {GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE},
+                                                 {GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL}};
     for (auto [what, value] : settings) glTexParameteri(GL_TEXTURE_2D, what, value);
     glGenFramebuffers(1, &shadow_frame);
     glBindFramebuffer(GL_FRAMEBUFFER, shadow_frame);
@@ -138,15 +155,21 @@ struct Painter::Parts {
       if (!mesh.indices) continue;
       const Matrix& m = item.place;
       const float scale = std::max({length(m.right), length(m.up), length(m.forward)});
-      if (item.bones < 0) seen.push_back({&item, &mesh, &mesh, m.point((mesh.low + mesh.high) / 2), scale * distance(mesh.low, mesh.high) / 2});
-      else seen.push_back({&item, &mesh, &far_twin(item), m.point(frame->bones[item.bones][0].point({0, 1, 0})), scale * 1.8f});  // about the hips
+      if (item.bones < 0)
+        seen.push_back(
+            {&item, &mesh, &mesh, m.point((mesh.low + mesh.high) / 2), scale * distance(mesh.low, mesh.high) / 2});
+      else
+        seen.push_back({&item, &mesh, &far_twin(item), m.point(frame->bones[item.bones][0].point({0, 1, 0})),
+                        scale * 1.8f});  // about the hips
     }
   }
 
   Program& program(int features) {
     auto found = programs.find(features);
     if (found == programs.end())
-      found = programs.try_emplace(features, shaders::world_vertex, shaders::world_fragment, defines(features, software)).first;
+      found =
+          programs.try_emplace(features, shaders::world_vertex, shaders::world_fragment, defines(features, software))
+              .first;
     return found->second;
   }
 
@@ -189,7 +212,8 @@ struct Painter::Parts {
         glBindTexture(GL_TEXTURE_2D, pictures.get(material->texture));
         const Color& c = material->color;
         glUniform4f(p["tint"], c.r, c.g, c.b, c.a);
-        const Vector2 offset{material->offset.x - std::floor(material->offset.x), material->offset.y - std::floor(material->offset.y)};
+        const Vector2 offset{material->offset.x - std::floor(material->offset.x),
+                             material->offset.y - std::floor(material->offset.y)};
         glUniform4f(p["picture"], offset.x, offset.y, material->tiling.x, material->tiling.y);
         glUniform1f(p["gloss"], material->gloss), glUniform1f(p["metal"], material->metal);
       }
@@ -200,7 +224,8 @@ struct Painter::Parts {
       }
       set_matrix(p["place"], item.place);
       glFrontFace(item.place.mirrored() != eye.flipped ? GL_CCW : GL_CW);
-      const MeshOnCard& mesh = depth || eye.pixels * one.radius / distance(one.center, eye.at) < small ? *one.far : *one.mesh;
+      const MeshOnCard& mesh =
+          depth || eye.pixels * one.radius / distance(one.center, eye.at) < small ? *one.far : *one.mesh;
       glBindVertexArray(mesh.array);
       glDrawElements(GL_TRIANGLES, mesh.indices, GL_UNSIGNED_SHORT, nullptr);
     }
@@ -208,7 +233,8 @@ struct Painter::Parts {
 
   std::array<float, bone_count * 12> bone_rows{};
   void set_bone(int i, const Matrix& m) {
-    const float rows[12] = {m.right.x, m.up.x, m.forward.x, m.origin.x, m.right.y, m.up.y, m.forward.y, m.origin.y, m.right.z, m.up.z, m.forward.z, m.origin.z};
+    const float rows[12] = {m.right.x,   m.up.x,     m.forward.x, m.origin.x, m.right.y,   m.up.y,
+                            m.forward.y, m.origin.y, m.right.z,   m.up.z,     m.forward.z, m.origin.z};
     std::copy(rows, rows + 12, bone_rows.begin() + i * 12);
   }
 
@@ -216,7 +242,9 @@ struct Painter::Parts {
     std::vector<Seen> casters;
     Vector3 low{1e9f, 1e9f, 1e9f}, high = -low;
     for (const Seen& one : seen) {
-      if (!one.item->casts_shadow || one.radius > 6 || one.item->material->blend == Blend::blend || one.item->material->blend == Blend::add) continue;
+      if (!one.item->casts_shadow || one.radius > 6 || one.item->material->blend == Blend::blend ||
+          one.item->material->blend == Blend::add)
+        continue;
       if (!eye.sees(one.center, one.radius + 1) || distance(one.center, eye.at) > frame->shadow_distance) continue;
       casters.push_back(one);
       low = {std::min(low.x, one.center.x), std::min(low.y, one.center.y), std::min(low.z, one.center.z)};
@@ -233,7 +261,8 @@ struct Painter::Parts {
     Vector3 c = light.inverse().point(center);
     c = {std::round(c.x / texel) * texel, std::round(c.y / texel) * texel, c.z - 30};
     light.origin = light.point(c);
-    sun_eye = {parallel(reach, reach, 1, 70) * light.inverse(), light.origin, light.right, light.up, false, -1, ++stamps};
+    sun_eye = {
+        parallel(reach, reach, 1, 70) * light.inverse(), light.origin, light.right, light.up, false, -1, ++stamps};
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, 0);  // it is being drawn into
     glActiveTexture(GL_TEXTURE0);
@@ -245,10 +274,13 @@ struct Painter::Parts {
 
   Eye eye_of(const Sight& view, bool flipped, int height) {
     const Matrix& place = view.place;
-    Matrix4 projection = view.orthographic > 0 ? parallel(view.orthographic * view.aspect, view.orthographic, view.near_plane, view.far_plane)
+    Matrix4 projection = view.orthographic > 0 ? parallel(view.orthographic * view.aspect, view.orthographic,
+                                                          view.near_plane, view.far_plane)
                                                : perspective(view.fov, view.aspect, view.near_plane, view.far_plane);
-    if (flipped) for (int i = 0; i < 4; ++i) projection.m[i * 4 + 1] *= -1;
-    const float pixels = view.orthographic > 0 ? 1e9f : height / 2 / std::tan(view.fov * std::numbers::pi_v<float> / 360);
+    if (flipped)
+      for (int i = 0; i < 4; ++i) projection.m[i * 4 + 1] *= -1;
+    const float pixels =
+        view.orthographic > 0 ? 1e9f : height / 2 / std::tan(view.fov * std::numbers::pi_v<float> / 360);
     return {projection * place.inverse(), place.origin, place.right, place.up, flipped, view.layers, ++stamps, pixels};
   }
 
@@ -269,7 +301,9 @@ struct Painter::Parts {
       const Blend how = one.item->material->blend;
       (how == Blend::solid || how == Blend::cut ? solid : clear_ones).push_back(one);
     }
-    std::ranges::stable_sort(solid, {}, [](const Seen& s) { return s.radius > 3 ? s.radius : 0; });  // what covers others first, the sky last
+    std::ranges::stable_sort(solid, {}, [](const Seen& s) {
+      return s.radius > 3 ? s.radius : 0;
+    });  // what covers others first, the sky last
     draw(solid, eye, false, shadows);
     states(true, false, true, true);
     std::ranges::stable_sort(clear_ones, std::greater(), [&](const Seen& s) { return distance(s.center, eye.at); });
@@ -281,7 +315,8 @@ struct Painter::Parts {
 
   std::vector<QuadVertex> quads;
 
-  void add_quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, std::uint32_t first, std::uint32_t second) {  // a b at one end, c d at the other
+  void add_quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, std::uint32_t first,
+                std::uint32_t second) {  // a b at one end, c d at the other
     const QuadVertex corners[4] = {{a, 0, 0, first}, {b, 0, 1, first}, {c, 1, 0, second}, {d, 1, 1, second}};
     for (int i : {0, 1, 2, 2, 1, 3}) quads.push_back(corners[i]);
   }
@@ -312,7 +347,8 @@ struct Painter::Parts {
       Vector3 before;
       for (std::size_t i = 0; i < ribbon.points.size(); ++i) {
         const auto [at, age] = ribbon.points[i];
-        const Vector3 along = ribbon.points[std::min(i + 1, ribbon.points.size() - 1)].first - ribbon.points[i ? i - 1 : 0].first;
+        const Vector3 along =
+            ribbon.points[std::min(i + 1, ribbon.points.size() - 1)].first - ribbon.points[i ? i - 1 : 0].first;
         const Vector3 side = normalized(cross(along, eye.at - at)) * (ribbon.width / 2 * (1 - 0.8f * age));
         if (i) {
           const auto [last, last_age] = ribbon.points[i - 1];
@@ -344,7 +380,8 @@ struct Painter::Parts {
     const InterfaceList& list = frame->interface_list;
     glBindVertexArray(interface_array);
     glBindBuffer(GL_ARRAY_BUFFER, interface_buffers[0]);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.vertices.size() * sizeof(InterfaceVertex)), list.vertices.data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.vertices.size() * sizeof(InterfaceVertex)), list.vertices.data(),
+                 GL_STREAM_DRAW);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(list.indices.size() * 4), list.indices.data(), GL_STREAM_DRAW);
   }
 
@@ -366,11 +403,13 @@ struct Painter::Parts {
       const float x = width / size.x, y = height / size.y;
       const int left = int(std::round(command.clip[0] * x)), bottom = int(std::round(command.clip[1] * y));
       glEnable(GL_SCISSOR_TEST);
-      glScissor(left, bottom, std::max(0, int(std::round(command.clip[2] * x)) - left), std::max(0, int(std::round(command.clip[3] * y)) - bottom));
+      glScissor(left, bottom, std::max(0, int(std::round(command.clip[2] * x)) - left),
+                std::max(0, int(std::round(command.clip[3] * y)) - bottom));
     }
     glBindTexture(GL_TEXTURE_2D, pictures.get(command.texture));
     glBindVertexArray(interface_array);
-    glDrawElements(GL_TRIANGLES, GLsizei(command.count), GL_UNSIGNED_INT, reinterpret_cast<void*>(command.first * std::size_t(4)));
+    glDrawElements(GL_TRIANGLES, GLsizei(command.count), GL_UNSIGNED_INT,
+                   reinterpret_cast<void*>(command.first * std::size_t(4)));
   }
 
   void blur_screen() {
@@ -381,8 +420,10 @@ struct Painter::Parts {
       for (int i = 0; i < 3; ++i) {
         glBindTexture(GL_TEXTURE_2D, blur_pictures[i]);
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, w, h, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-        for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
-        for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+        for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+          glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+        for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
+          glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
         if (i == 2) continue;
         glBindFramebuffer(GL_FRAMEBUFFER, blur_frames[i]);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, blur_pictures[i], 0);
@@ -397,7 +438,8 @@ struct Painter::Parts {
     glUniformMatrix4fv((*blur)["to_screen"], 1, false, whole.m.data());
     glBindVertexArray(quad_array);
     glBindBuffer(GL_ARRAY_BUFFER, quad_buffer);
-    const QuadVertex corners[] = {{{-1, -1, 0}, 0, 0, 0}, {{1, -1, 0}, 1, 0, 0}, {{-1, 1, 0}, 0, 1, 0}, {{1, 1, 0}, 1, 1, 0}};
+    const QuadVertex corners[] = {
+        {{-1, -1, 0}, 0, 0, 0}, {{1, -1, 0}, 1, 0, 0}, {{-1, 1, 0}, 0, 1, 0}, {{1, 1, 0}, 1, 1, 0}};
     glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STREAM_DRAW);
     for (int pass = 0; pass < 3; ++pass) {  // across, up, and back onto the screen
       glBindFramebuffer(GL_FRAMEBUFFER, pass == 2 ? 0 : blur_frames[pass]);
@@ -465,7 +507,8 @@ Texture Painter::read_screen(int width, int height) {
   std::vector<std::uint32_t> rows(picture.pixels.size());
   glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
   for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x) picture.pixels[std::size_t(y) * width + x] = rows[std::size_t(height - 1 - y) * width + x] | 0xff000000;
+    for (int x = 0; x < width; ++x)
+      picture.pixels[std::size_t(y) * width + x] = rows[std::size_t(height - 1 - y) * width + x] | 0xff000000;
   return picture;
 }
 

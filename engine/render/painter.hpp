@@ -1,6 +1,7 @@
 // Turns a Frame into a picture with OpenGL ES 3.0. One for each graphics context.
 #pragma once
 #include <memory>
+
 #include "engine/render/frame.hpp"
 
 namespace rt {

@@ -1,20 +1,24 @@
 // The enabled components of one kind, in the order in which they were enabled. For the engine's own use.
 #pragma once
 #include <algorithm>
+
 #include "engine/engine.hpp"
 
 namespace rt {
 
-template <class T> std::vector<Ref<T>>& roll() {
+template <class T>
+std::vector<Ref<T>>& roll() {
   static std::vector<Ref<T>> all;
   return all;
 }
-template <class T> void enrol(T* component) {
+template <class T>
+void enrol(T* component) {
   auto& all = roll<T>();
   std::erase_if(all, [&](auto& c) { return !c || c.get() == component; });
   all.push_back(component);
 }
-template <class T> void strike(T* component) {
+template <class T>
+void strike(T* component) {
   std::erase_if(roll<T>(), [&](auto& c) { return !c || c.get() == component; });
 }
 

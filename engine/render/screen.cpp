@@ -1,8 +1,11 @@
 #include "engine/render/screen.hpp"
+
+#include <GLES3/gl3.h>
 #include <SDL.h>
 #include <dlfcn.h>
-#include <GLES3/gl3.h>
+
 #include <algorithm>
+
 #include "engine/input/keys.hpp"
 #include "engine/input/touches.hpp"
 #include "engine/render/painter.hpp"
@@ -15,7 +18,9 @@ struct DriverMemory {  // what a graphics driver keeps to the end is not our lea
   ~DriverMemory() { __lsan_enable(); }
 };
 #else
-struct [[maybe_unused]] DriverMemory { DriverMemory() {} };
+struct [[maybe_unused]] DriverMemory {
+  DriverMemory() {}
+};
 #endif
 
 namespace rt {
@@ -29,10 +34,12 @@ std::vector<std::string> shots;  // files that wait for a picture
 Vector2 screen_size() { return pixels; }
 
 static Vector2 wished;  // 0: as high as the desktop allows
-static const bool sized = option("--size", "WIDTH,HEIGHT", "of the window, or of pictures without one", [](const std::string& text) {
-  if (!read_value(std::string_view(text), wished) || wished.x < 100 || wished.y < 100) throw BadArgument(text, "Not a size like 540,960");
-  pixels = wished;
-});
+static const bool sized =
+    option("--size", "WIDTH,HEIGHT", "of the window, or of pictures without one", [](const std::string& text) {
+      if (!read_value(std::string_view(text), wished) || wished.x < 100 || wished.y < 100)
+        throw BadArgument(text, "Not a size like 540,960");
+      pixels = wished;
+    });
 
 struct Screen::Graphics : Object {
   World& world;
@@ -110,8 +117,12 @@ struct Screen::Graphics : Object {
   }
 
   void open_window(int width, int height, int samples) {
-    const struct { int profile, major, minor, samples; } wanted[] = {
-        {SDL_GL_CONTEXT_PROFILE_ES, 3, 0, samples}, {SDL_GL_CONTEXT_PROFILE_CORE, 3, 3, samples}, {SDL_GL_CONTEXT_PROFILE_ES, 3, 0, 0}, {SDL_GL_CONTEXT_PROFILE_CORE, 3, 3, 0}};
+    const struct {
+      int profile, major, minor, samples;
+    } wanted[] = {{SDL_GL_CONTEXT_PROFILE_ES, 3, 0, samples},
+                  {SDL_GL_CONTEXT_PROFILE_CORE, 3, 3, samples},
+                  {SDL_GL_CONTEXT_PROFILE_ES, 3, 0, 0},
+                  {SDL_GL_CONTEXT_PROFILE_CORE, 3, 3, 0}};
     for (auto [profile, major, minor, smoothing] : wanted) {
       SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, smoothing > 0);
       SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, smoothing);
@@ -148,8 +159,10 @@ struct Screen::Graphics : Object {
 
   void take(const SDL_Event& event) {
     switch (event.type) {
-      case SDL_QUIT: return quit();
-      case SDL_WINDOWEVENT: return take(event.window);
+      case SDL_QUIT:
+        return quit();
+      case SDL_WINDOWEVENT:
+        return take(event.window);
       case SDL_KEYDOWN:
       case SDL_KEYUP:
         if (!event.key.repeat) press_key(key_name(event.key.keysym.sym), event.type == SDL_KEYDOWN);
@@ -157,7 +170,8 @@ struct Screen::Graphics : Object {
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:
         if (event.button.button == SDL_BUTTON_LEFT)
-          touch(event.type == SDL_MOUSEBUTTONDOWN ? WindowTouch::down : WindowTouch::up, event.button.x, event.button.y);
+          touch(event.type == SDL_MOUSEBUTTONDOWN ? WindowTouch::down : WindowTouch::up, event.button.x,
+                event.button.y);
         return;
       case SDL_MOUSEMOTION:
         if (event.motion.state & SDL_BUTTON_LMASK) touch(WindowTouch::drag, event.motion.x, event.motion.y);
@@ -208,15 +222,20 @@ struct Screen::Graphics : Object {
   }
 };
 
-Screen::Screen(World& world, Kind kind, int width, int height) : graphics_(std::make_unique<Graphics>(world, kind, width, height)) {}
+Screen::Screen(World& world, Kind kind, int width, int height)
+    : graphics_(std::make_unique<Graphics>(world, kind, width, height)) {}
 Screen::~Screen() = default;
 
 void Screen::pump() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) graphics_->take(event);
 }
-void Screen::present() { if (!graphics_->hidden) graphics_->present(); }
-std::string Screen::description() const { return std::string(SDL_GetCurrentVideoDriver()) + ", " + graphics_->renderer; }
+void Screen::present() {
+  if (!graphics_->hidden) graphics_->present();
+}
+std::string Screen::description() const {
+  return std::string(SDL_GetCurrentVideoDriver()) + ", " + graphics_->renderer;
+}
 
 bool display_available() {
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;

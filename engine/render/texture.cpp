@@ -1,9 +1,12 @@
 #include "engine/render/texture.hpp"
+
 #include <png.h>
+
 #include <algorithm>
 #include <cstring>
 #include <fstream>
 #include <map>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/table.hpp"

@@ -5,26 +5,30 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
 #include "engine/runtime/math.hpp"
 
 namespace rt {
 
 struct Texture {
-  std::string file;                   // "textures/grass" is assets/textures/grass.png; empty: made at run time
+  std::string file;  // "textures/grass" is assets/textures/grass.png; empty: made at run time
   int width = 0, height = 0;
   std::vector<std::uint32_t> pixels;  // of a picture made at run time: r in the lowest byte, top row first
   unsigned version = 0;               // count it up after writing pixels
   bool smooth = true;                 // false: hard pixels when enlarged
   bool repeats = true;                // outside 0 to 1
   bool drawn = false;                 // a camera draws into it
-  struct { int left = 0, bottom = 0, right = 0, top = 0; } border;  // pixels that don't stretch (assets/ui/borders.tsv)
+  struct {
+    int left = 0, bottom = 0, right = 0, top = 0;
+  } border;  // pixels that don't stretch (assets/ui/borders.tsv)
 
   void fill(Color color);
   void pixel(int x, int y, Color color);  // y counts from the top
 };
 using TexturePtr = std::shared_ptr<Texture>;
 
-TexturePtr texture(std::string_view file);  // the same object for the same name; a missing file is reported and shows as a chequered one
+TexturePtr texture(std::string_view file);  // the same object for the same name; a missing file is reported and shows
+                                            // as a chequered one
 TexturePtr make_texture(int width, int height, Color color = {0, 0, 0, 0}, bool smooth = true);
 TexturePtr camera_texture(int width, int height);  // for Camera::target
 bool read_value(std::string_view text, TexturePtr& value);
@@ -32,7 +36,7 @@ bool read_value(std::string_view text, TexturePtr& value);
 std::uint32_t packed(Color color);  // r in the lowest byte; clamped
 
 // PNG files
-bool read_png(const std::string& path, Texture& into);             // into.pixels; false if it can't be read
+bool read_png(const std::string& path, Texture& into);  // into.pixels; false if it can't be read
 bool write_png(const std::string& path, const Texture& picture);
 bool png_size(const std::string& path, int& width, int& height);  // reads the head only
 

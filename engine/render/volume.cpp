@@ -1,6 +1,8 @@
 #include "engine/render/volume.hpp"
+
 #include <algorithm>
 #include <array>
+
 #include "engine/render/roll.hpp"
 #include "engine/runtime/world.hpp"
 
@@ -20,7 +22,8 @@ struct Shape {  // where a volume is: a ball, or a box by its three half edges
   }
   float smallest() const { return radius > 0 ? radius : std::min({length(half[0]), length(half[1]), length(half[2])}); }
   float reach(Vector3 axis) const {  // half its extent along an axis of any length
-    return radius > 0 ? radius * length(axis) : std::abs(dot(half[0], axis)) + std::abs(dot(half[1], axis)) + std::abs(dot(half[2], axis));
+    return radius > 0 ? radius * length(axis)
+                      : std::abs(dot(half[0], axis)) + std::abs(dot(half[1], axis)) + std::abs(dot(half[2], axis));
   }
   Vector3 nearest(Vector3 point) const {  // of a box
     Vector3 result = center;
@@ -50,7 +53,11 @@ bool overlap(const Shape& a, const Shape& b) {
 }  // namespace
 
 struct Volumes {
-  struct Known { Ref<Volume> volume; Shape shape; Vector3 before; };
+  struct Known {
+    Ref<Volume> volume;
+    Shape shape;
+    Vector3 before;
+  };
 
   static bool met(const Known& a, const Known& b) {  // now, or on the way here
     const Vector3 way = (a.shape.center - a.before) - (b.shape.center - b.before);
@@ -67,9 +74,7 @@ struct Volumes {
   static void enter(Volume& who, Volume& other) {
     try {
       who.entered(other);
-    } catch (...) {
-      World::current().report("Volume::entered of " + describe(who));
-    }
+    } catch (...) { World::current().report("Volume::entered of " + describe(who)); }
   }
 
   static void step() {
@@ -99,7 +104,9 @@ struct Volumes {
       if (a && b && b->enabled_now()) enter(*b, *a);
     }
   }
-  struct Room : Object { void fixed_step() { step(); } };
+  struct Room : Object {
+    void fixed_step() { step(); }
+  };
 };
 
 void Volume::enabled() { enrol(this), fresh_ = true; }

@@ -1,4 +1,5 @@
 #include "game/presentation/batsman_entry.hpp"
+
 #include "engine/script/calls.hpp"
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/characters/character_system4_data.hpp"
@@ -24,7 +25,8 @@ void BatsmanEntry::Init() {
 }
 
 void BatsmanEntry::InitUI() {
-  if (!MainMenuToDevarurAduStaticUIBridge::isGameStartingFromMainMenu && batsmanEntryUIObject) return;  // the scene has its own
+  if (!MainMenuToDevarurAduStaticUIBridge::isGameStartingFromMainMenu && batsmanEntryUIObject)
+    return;  // the scene has its own
   const MatchInterface& made = MainMenuToDevarurAduStaticUIBridge::parts;
   batsmanEntryUIObject = made.batsmanEntryUIObject, batsmanExitUIObject = made.batsmanExitUIObject;
   batsmanEntryNameText = made.batsmanEntryNameText, batsmanExitNameText = made.batsmanExitNameText;
@@ -32,14 +34,18 @@ void BatsmanEntry::InitUI() {
   batsmanExitScore = made.batsmanExitScore;
 }
 
-int BatsmanEntry::incoming() const { return Teams::instance->GetCurrentBatsmanId(GameLogicCricket::pCurrentTeamWickets() + 2); }
+int BatsmanEntry::incoming() const {
+  return Teams::instance->GetCurrentBatsmanId(GameLogicCricket::pCurrentTeamWickets() + 2);
+}
 
 void BatsmanEntry::PlayBatsmanEntryAnimation(bool canPlayFistAnimation) {
   OnBatsmanEntryAnimStarted();
   UpdateBatsmanEntryAndExitHeadObjects(canPlayFistAnimation);
-  const Quaternion turn = batsmanEntryObject->rotation();  // its parts serve as degrees: the shot begins at a heading of about 230
-  CutSceneCameraController::instance->PlayCameraRotationAnimation(batsmanEntryObject->position(), {turn.x, turn.y + 230, turn.z},
-                                                                  cutSceneCameraOffset, movingDuration, true, true, 25);
+  const Quaternion turn =
+      batsmanEntryObject->rotation();  // its parts serve as degrees: the shot begins at a heading of about 230
+  CutSceneCameraController::instance->PlayCameraRotationAnimation(batsmanEntryObject->position(),
+                                                                  {turn.x, turn.y + 230, turn.z}, cutSceneCameraOffset,
+                                                                  movingDuration, true, true, 25);
   after(movingDuration, {this, &BatsmanEntry::DeactivateBatsmanObject});
 }
 
@@ -97,14 +103,19 @@ void BatsmanEntry::UpdateUI(bool status) {
 
 void BatsmanEntry::ShowOutBatsmanScore() {
   const auto& roster = PlayerRoster2::instance();
-  const auto& stats = (the_match().player_bats() ? roster.characterStats : roster.oppCharacterStats).at(the_match().striker()).pBattingStats;
+  const auto& stats = (the_match().player_bats() ? roster.characterStats : roster.oppCharacterStats)
+                          .at(the_match().striker())
+                          .pBattingStats;
   batsmanExitScore->text = std::to_string(stats.runs) + "(" + std::to_string(stats.ballsFaced) + ")";
 }
 
 void BatsmanEntry::AnimateBatsmenEntryUI() {
   const auto entry = rect_of(batsmanEntryUIObject), exit = rect_of(batsmanExitUIObject);
   AnimSequence = sequence();
-  AnimSequence.at(0, slide_x(entry, 0, 1.5)).at(0, slide_x(exit, 0, 1.5)).at(2, slide_x(entry, -500, 0.5)).at(2, slide_x(exit, 500, 0.5));
+  AnimSequence.at(0, slide_x(entry, 0, 1.5))
+      .at(0, slide_x(exit, 0, 1.5))
+      .at(2, slide_x(entry, -500, 0.5))
+      .at(2, slide_x(exit, 500, 0.5));
   AnimSequence.then([] { EmojiManager_C2::ShiftEmojiButtonDown(); });
 }
 

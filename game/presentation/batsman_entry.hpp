@@ -1,7 +1,7 @@
 // The new batter comes in, meets the one who is out, and both their names slide into the picture.
 #pragma once
-#include "engine/engine.hpp"
 #include "engine/animation/animator.hpp"
+#include "engine/engine.hpp"
 #include "engine/tween/tween.hpp"
 #include "engine/ui/widgets.hpp"
 
@@ -35,10 +35,10 @@ class BatsmanEntry : public Component {
   void ResetBatsmenEntryObjects();
   void ShowOutBatsmanScore();
 
-  SCENE_CLASS(BatsmanEntry, batsmanEntryObject, batsmanEntryObjectHead, batsmanExitObject, batsmanExitObjectHead, batsmanEntryObjectAnim,
-              batsmanEntryBatAnim, batsmanExitObjectAnim, batsmanExitBatAnim, batsmanEntry, batEntry, batsmanFistBumIn, batFistBumIn,
-              batsmanEntryUIObject, batsmanExitUIObject, batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle,
-              batsmanExitScore)
+  SCENE_CLASS(BatsmanEntry, batsmanEntryObject, batsmanEntryObjectHead, batsmanExitObject, batsmanExitObjectHead,
+              batsmanEntryObjectAnim, batsmanEntryBatAnim, batsmanExitObjectAnim, batsmanExitBatAnim, batsmanEntry,
+              batEntry, batsmanFistBumIn, batFistBumIn, batsmanEntryUIObject, batsmanExitUIObject, batsmanEntryNameText,
+              batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle, batsmanExitScore)
 
  protected:
   void created() override;

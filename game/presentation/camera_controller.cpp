@@ -1,4 +1,5 @@
 #include "game/presentation/camera_controller.hpp"
+
 #include "game/core/palvenor_config.hpp"
 #include "game/match/game_over_c.hpp"
 #include "game/match/match_context.hpp"
@@ -6,14 +7,18 @@
 namespace {
 using CameraDef = CameraController::CameraDef;
 
-constexpr CameraDef far_right{{1.4f, 3.74f, 29}, {11.6f, 182, 0}, 20}, far_left{{-1.4f, 3.74f, 29}, {11.6f, 174, 0}, 20};
-constexpr CameraController::Views bowling_views{{far_right, {{0.9f, 8.7f, 48}, {12, 180.66f, 0}, 10}, {{-3.38f, 12.2f, 56.83f}, {13.5f, 176.2f, 0}, 10}, far_left}};
+constexpr CameraDef far_right{{1.4f, 3.74f, 29}, {11.6f, 182, 0}, 20},
+    far_left{{-1.4f, 3.74f, 29}, {11.6f, 174, 0}, 20};
+constexpr CameraController::Views bowling_views{
+    {far_right, {{0.9f, 8.7f, 48}, {12, 180.66f, 0}, 10}, {{-3.38f, 12.2f, 56.83f}, {13.5f, 176.2f, 0}, 10}, far_left}};
 constexpr CameraController::Views batting_views(int fov) {
   return {{far_right, {{0.1f, 7.5f, 45}, {11, 179.5f, 0}, fov}, {{-0.7f, 7.5f, 45}, {11, 179.1f, 0}, fov}, far_left}};
 }
 
-const std::vector<Vector3> preMatchWaypoints{
-    {16.38736f, 11.95259f, 35.69624f}, {-15.83349f, 10.96313f, 34.05912f}, {-28.92827f, 1.073288f, 16.09986f}, {-39.8418f, 7.351192f, -3.571602f}};
+const std::vector<Vector3> preMatchWaypoints{{16.38736f, 11.95259f, 35.69624f},
+                                             {-15.83349f, 10.96313f, 34.05912f},
+                                             {-28.92827f, 1.073288f, 16.09986f},
+                                             {-39.8418f, 7.351192f, -3.571602f}};
 const std::vector<Vector3> orbitCameraPoints{{0, 17, -30}, {-30, 17, 0}, {0, 17, 45}, {30, 17, 0}, {0, 17, -30}};
 
 std::string shown(Vector3 v) { return "(" + decimal(v.x) + ", " + decimal(v.y) + ", " + decimal(v.z) + ")"; }
@@ -21,12 +26,15 @@ void log_view(const CameraDef& view) {
   log("BowlingSwipeInputHandler, CamDef : Position : " + shown(view.position) + " Rotation : " + shown(view.rotation));
 }
 Tween widen_to(const Ref<Camera>& camera, float fov, double seconds) {
-  return tween_value(camera, [camera] { return camera->fov; }, [camera](float now) { camera->fov = now; }, fov, seconds);
+  return tween_value(
+      camera, [camera] { return camera->fov; }, [camera](float now) { camera->fov = now; }, fov, seconds);
 }
 }  // namespace
 
-const CameraController::Views CameraController::bpCam = bowling_views, CameraController::rpCam = bowling_views, CameraController::deliveryCam = bowling_views;
-const CameraController::Views CameraController::bpCamBatsman = batting_views(14), CameraController::rpCamBatsman = batting_views(13),
+const CameraController::Views CameraController::bpCam = bowling_views, CameraController::rpCam = bowling_views,
+                              CameraController::deliveryCam = bowling_views;
+const CameraController::Views CameraController::bpCamBatsman = batting_views(14),
+                              CameraController::rpCamBatsman = batting_views(13),
                               CameraController::deliveryCamBatsman = batting_views(12);
 
 // 24 neighbouring flights share a clip; clip 55 serves the one straight behind the striker.
@@ -44,10 +52,14 @@ void CameraController::created() {
 void CameraController::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &CameraController::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY), {this, &CameraController::EventOnReceivedDeliverySelected});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &CameraController::EventBall2AnimationAtContactFrame});
-  GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &CameraController::SetCameraPositionOnVictoryScreen});
+  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
+                                  {this, &CameraController::EventReceivedBothReadyDelivery});
+  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
+                                  {this, &CameraController::EventOnReceivedDeliverySelected});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
+                                  {this, &CameraController::EventBall2AnimationAtContactFrame});
+  GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled(
+      {this, &CameraController::SetCameraPositionOnVictoryScreen});
 }
 
 void CameraController::Init() {
@@ -86,7 +98,8 @@ int CameraController::GetSign() { return the_match().right_handed() ? 1 : -1; }
 
 CameraDef CameraController::GetLerpCameraDef(const CameraDef& from, const CameraDef& to, float part) {
   part = std::clamp(part, 0.f, 1.f);
-  return {lerp(from.position, to.position, part), lerp(from.rotation, to.rotation, part), int(from.fov + (to.fov - from.fov) * part)};
+  return {lerp(from.position, to.position, part), lerp(from.rotation, to.rotation, part),
+          int(from.fov + (to.fov - from.fov) * part)};
 }
 
 // ---- before the ball
@@ -126,7 +139,8 @@ void CameraController::EventOnReceivedDeliverySelected(const Texts& delivery) {
 
 void CameraController::StartBowlerRunupCam(const std::string&) {
   afterShotLookAt = false;
-  if (!the_match().player_bats()) return move_to_view(view(rpCam, rpCamBatsman), time1, Ease::in_quad, "cameraTween", true);
+  if (!the_match().player_bats())
+    return move_to_view(view(rpCam, rpCamBatsman), time1, Ease::in_quad, "cameraTween", true);
   log("CameraController, StartBowlerRunupCam");
   kill_tweens("cameraTween");
   camera2();
@@ -144,7 +158,8 @@ void CameraController::camera2() {
   move_to_view(view(deliveryCam, deliveryCamBatsman), time2, Ease::out_sine, "cameraTween2", false);
 }
 
-void CameraController::move_to_view(const CameraDef& view, float seconds, Ease way, const char* id, bool delivery_follows) {
+void CameraController::move_to_view(const CameraDef& view, float seconds, Ease way, const char* id,
+                                    bool delivery_follows) {
   completeTweens();
   const Ref<Node> camera = &mainCamera->node();
   move_to(camera, view.position, seconds).ease(way).id(id);
@@ -178,7 +193,8 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   const StruckBall ball = the_match().struck_ball();
   node().local.scale = {float(GetSign()), 1, 1};  // the clip's way is mirrored for a left-hander, the picture never
   anim->root_motion = false;
-  anim->clip("0_0_10", find_clip("camera/" + std::to_string(ball.collect_point) + " " + std::to_string(camera3ClipNumber(ball.path))));
+  anim->clip("0_0_10", find_clip("camera/" + std::to_string(ball.collect_point) + " " +
+                                 std::to_string(camera3ClipNumber(ball.path))));
   anim->trigger("camera");
   mainCamera->fov = fovOnBatHitBall;
 }
@@ -221,15 +237,21 @@ void CameraController::start_orbit() {
   const Ref<Node> camera = &mainCamera->node();
   lobbyCamTweener = move_along(camera, orbitCameraPoints, 50);
   lobbyCamTweener.ease(Ease::linear).loops(endless);
-  lobbyCamTweener.each_frame([camera] { if (camera) camera->look_at({0, 12, 0}); });
-  lobbyCamTweener.each_loop([camera] { if (camera) log("mainCamera" + camera->name); });
+  lobbyCamTweener.each_frame([camera] {
+    if (camera) camera->look_at({0, 12, 0});
+  });
+  lobbyCamTweener.each_loop([camera] {
+    if (camera) log("mainCamera" + camera->name);
+  });
 }
 
 void CameraController::PlayPreMatchCamera() {
   const Ref<Node> camera = &mainCamera->node();
   std::vector<Vector3> way = preMatchWaypoints;
   way.insert(way.begin(), camera->position());
-  move_along(camera, way, 15).id("StartGameCam").each_frame([camera] { if (camera) camera->look_at({0, 0, 0}); });
+  move_along(camera, way, 15).id("StartGameCam").each_frame([camera] {
+    if (camera) camera->look_at({0, 0, 0});
+  });
 }
 
 void CameraController::StopPreMatchCamera() {

@@ -1,9 +1,11 @@
 // The match camera. It frames each ball from fixed views: choosing, run-up, delivery; then an authored clip follows the
-// struck ball. The node of this component is the rig: clips and shakes move it, snaps and tweens move the camera itself.
+// struck ball. The node of this component is the rig: clips and shakes move it, snaps and tweens move the camera
+// itself.
 #pragma once
-#include "engine/engine.hpp"
 #include <array>
+
 #include "engine/animation/animator.hpp"
+#include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/tween/tween.hpp"
 #include "game/core/palv_event_handler.hpp"

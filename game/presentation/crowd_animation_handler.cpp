@@ -1,4 +1,5 @@
 #include "game/presentation/crowd_animation_handler.hpp"
+
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/player_data_info.hpp"
 

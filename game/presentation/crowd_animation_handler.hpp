@@ -10,7 +10,8 @@ class CrowdAnimationHandler : public Component {
 
   void UpdateMeshes();
 
-  SCENE_CLASS(CrowdAnimationHandler, lightMeshFilter, mediumMeshFilter, darkMeshFilter, lightMeshes, mediumMeshes, darkMeshes)
+  SCENE_CLASS(CrowdAnimationHandler, lightMeshFilter, mediumMeshFilter, darkMeshFilter, lightMeshes, mediumMeshes,
+              darkMeshes)
 
  protected:
   void enabled() override;

@@ -1,9 +1,11 @@
 #include "game/presentation/cut_scene_camera_controller.hpp"
+
 #include "engine/script/calls.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/game_logic_cricket.hpp"
 
-SCRIPT_CALLS(CutSceneCameraController, &CutSceneCameraController::CamerasUpdateNotOut, &CutSceneCameraController::DisableNotOutCamera)
+SCRIPT_CALLS(CutSceneCameraController, &CutSceneCameraController::CamerasUpdateNotOut,
+             &CutSceneCameraController::DisableNotOutCamera)
 
 void CutSceneCameraController::created() {
   if (!instance) instance = this;
@@ -11,8 +13,9 @@ void CutSceneCameraController::created() {
   if (NotOutCamera) NotOutCamera->enable(false);
 }
 
-void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration, bool canReset,
-                                                           bool followsPlayer, float turn) {
+void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset,
+                                                           float duration, bool canReset, bool followsPlayer,
+                                                           float turn) {
   if (followsPlayer) rotationXAngle = 3, rotationYAngle = turn;
   else AssignRandomRotationValues();
   node().local.position = position;
@@ -33,7 +36,8 @@ void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vec
   ActivateCutSceneCamera(true);
 }
 
-void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration) {
+void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset,
+                                                           float duration) {
   node().local.position = position;
   cutSceneCamera->node().local.position = offset;
   cutSceneCamera->node().local_euler({10, 0, 0});
@@ -49,7 +53,9 @@ void CutSceneCameraController::SetCutSceneCameraPosition(Vector3 position, Vecto
   node().euler({rotationXAngle, rotation.y, rotation.z});
 }
 
-void CutSceneCameraController::AssignRandomRotationValues() { rotationXAngle = float(randomXRotations[random_int(0, 6)]); }
+void CutSceneCameraController::AssignRandomRotationValues() {
+  rotationXAngle = float(randomXRotations[random_int(0, 6)]);
+}
 
 void CutSceneCameraController::ActivateCutSceneCamera(bool status) {
   log(std::string("CutSceneCamera ,ActivateCutSceneCamera ,status : ") + (status ? "True" : "False"));

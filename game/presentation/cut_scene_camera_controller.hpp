@@ -1,9 +1,10 @@
 // The second camera: short shots of a catch, a new batter, the end of a match. While it is on, the match camera is off.
 // This component's node is the rig; the camera hangs below it, so turning the rig swings the camera round its subject.
 #pragma once
-#include "engine/engine.hpp"
 #include <array>
+
 #include "engine/animation/animator.hpp"
+#include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/tween/tween.hpp"
 #include "game/match/innings_game_state.hpp"
@@ -23,8 +24,8 @@ class CutSceneCameraController : public InningsGameState {
   double waitTimeToDeactivateCutSceneCamera = 0.2;
 
   // a shot that turns round its subject; one that stands still; one behind the selection screens
-  void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration, bool canReset, bool canFollowPlayer,
-                                   float rotationYAngle);
+  void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration, bool canReset,
+                                   bool canFollowPlayer, float rotationYAngle);
   void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation);
   void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration);
   void SetCutSceneCameraPosition(Vector3 position, Vector3 rotation);
@@ -42,7 +43,8 @@ class CutSceneCameraController : public InningsGameState {
 
   void OnUpdatingScores() override;
 
-  SCENE_CLASS(CutSceneCameraController, mainCamera, cutSceneCamera, NotOutCamera, cameraShake, NotOutAnimation, notOutSkeletal)
+  SCENE_CLASS(CutSceneCameraController, mainCamera, cutSceneCamera, NotOutCamera, cameraShake, NotOutAnimation,
+              notOutSkeletal)
 
  protected:
   void created() override;

@@ -1,4 +1,5 @@
 #include "game/presentation/devarur_adu_lighting_controller.hpp"
+
 #include "game/ui/settings_holder_c.hpp"
 
 namespace Palvenor {
@@ -15,7 +16,8 @@ void DevarurAduLightingController::find_the_rest() {
     }
   auto materials = [](std::string_view name, int count) {
     std::vector<MaterialPtr> all;
-    for (int i = 0; i < count; ++i) all.push_back(material(std::string(name) + (count > 9 && i < 10 ? "0" : "") + std::to_string(i)));
+    for (int i = 0; i < count; ++i)
+      all.push_back(material(std::string(name) + (count > 9 && i < 10 ? "0" : "") + std::to_string(i)));
     return all;
   };
   if (materialsForDiffuse_UnlitTexture.empty()) materialsForDiffuse_UnlitTexture = materials("head_", 80);
@@ -32,7 +34,9 @@ void DevarurAduLightingController::started() {
   else DisableLighting();
 }
 
-void DevarurAduLightingController::SetSceneLightingSettings() { ambient_light({181 / 255.f, 192 / 255.f, 212 / 255.f, 1}); }
+void DevarurAduLightingController::SetSceneLightingSettings() {
+  ambient_light({181 / 255.f, 192 / 255.f, 212 / 255.f, 1});
+}
 
 void DevarurAduLightingController::EnableLighting() {
   AddLight_Setting1();
@@ -68,7 +72,8 @@ void DevarurAduLightingController::DisableShadowInQualitySettings() { shadows_al
 
 void DevarurAduLightingController::SetMeshCastShadowSetting(bool casts) {
   for (std::size_t i = 0; i < headsCastingShadows.size(); ++i)
-    for (auto* list : {&handsCastingShadows, &bodiesCastingShadows, &headsCastingShadows, &shoesCastingShadows}) list->at(i)->casts_shadows = casts;
+    for (auto* list : {&handsCastingShadows, &bodiesCastingShadows, &headsCastingShadows, &shoesCastingShadows})
+      list->at(i)->casts_shadows = casts;
   for (auto* list : {&batsCastingShadows, &stumpsCastingShadows})
     for (auto& renderer : *list) renderer->casts_shadows = casts;
   for (auto& turf : turfReceivingShadows) turf->casts_shadows = false;

@@ -10,9 +10,11 @@ class DevarurAduLightingController : public Component {
  public:
   static inline Ref<DevarurAduLightingController>& instance = initially();
 
-  std::vector<Ref<SkinnedMesh>> handsCastingShadows, bodiesCastingShadows, headsCastingShadows, shoesCastingShadows, helmetCapsCastingShadows;
+  std::vector<Ref<SkinnedMesh>> handsCastingShadows, bodiesCastingShadows, headsCastingShadows, shoesCastingShadows,
+      helmetCapsCastingShadows;
   std::vector<Ref<MeshRenderer>> batsCastingShadows, stumpsCastingShadows, stumpsReceivingShadows, turfReceivingShadows;
-  std::vector<MaterialPtr> materialsForDiffuseX_TextureColor, materialsForDiffuse_UnlitTexture, materialsForBumpedDiffuse_UnlitTexture;
+  std::vector<MaterialPtr> materialsForDiffuseX_TextureColor, materialsForDiffuse_UnlitTexture,
+      materialsForBumpedDiffuse_UnlitTexture;
   int graphicsSettingsValue = 0;
   Ref<Light> directionalLight;
   Vector3 lightPos{0, 2.085f, 0}, lightRotation{27.98f, 158.66f, 145.75f};
@@ -28,9 +30,10 @@ class DevarurAduLightingController : public Component {
   void SetMeshReceiveShadowSetting(bool receives);
   void ChangeMaterial(bool lit);
 
-  SCENE_CLASS(DevarurAduLightingController, handsCastingShadows, bodiesCastingShadows, headsCastingShadows, shoesCastingShadows,
-              helmetCapsCastingShadows, batsCastingShadows, stumpsCastingShadows, stumpsReceivingShadows, turfReceivingShadows,
-              materialsForDiffuseX_TextureColor, materialsForDiffuse_UnlitTexture, materialsForBumpedDiffuse_UnlitTexture)
+  SCENE_CLASS(DevarurAduLightingController, handsCastingShadows, bodiesCastingShadows, headsCastingShadows,
+              shoesCastingShadows, helmetCapsCastingShadows, batsCastingShadows, stumpsCastingShadows,
+              stumpsReceivingShadows, turfReceivingShadows, materialsForDiffuseX_TextureColor,
+              materialsForDiffuse_UnlitTexture, materialsForBumpedDiffuse_UnlitTexture)
 
  protected:
   void created() override { instance = this; }

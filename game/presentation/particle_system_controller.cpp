@@ -1,4 +1,5 @@
 #include "game/presentation/particle_system_controller.hpp"
+
 #include "game/match/match_context.hpp"
 #include "game/ui/settings_holder_c.hpp"
 

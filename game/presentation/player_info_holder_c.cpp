@@ -1,6 +1,7 @@
 #include "game/presentation/player_info_holder_c.hpp"
 
-void PlayerInfoHolder_C::UpdateNameUI(const std::string& flag, const std::string& name, const TexturePtr& profilePicture) {
+void PlayerInfoHolder_C::UpdateNameUI(const std::string& flag, const std::string& name,
+                                      const TexturePtr& profilePicture) {
   countryLogo->picture = flag;
   playerName->text = plain(name);
   countryLogo->node().activate(!profilePicture);

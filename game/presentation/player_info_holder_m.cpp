@@ -1,15 +1,19 @@
 #include "game/presentation/player_info_holder_m.hpp"
+
 #include "game/core/asset_provider.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/match/match_context.hpp"
 #include "game/ui/screen_transition_c.hpp"
 
-static std::string flag_of(const std::string& country) { return AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(country); }
+static std::string flag_of(const std::string& country) {
+  return AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(country);
+}
 
 void PlayerInfoHolder_M::enabled() {
   ScreenTransition_C::OnscreenReady.while_enabled({this, &PlayerInfoHolder_M::OnscreenReady});
-  PalvEventHandler::while_enabled(the_match().event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME), {this, &PlayerInfoHolder_M::RemovePlates});
+  PalvEventHandler::while_enabled(the_match().event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME),
+                                  {this, &PlayerInfoHolder_M::RemovePlates});
 }
 
 void PlayerInfoHolder_M::OnscreenReady(bool opens) {
@@ -21,7 +25,8 @@ void PlayerInfoHolder_M::OnscreenReady(bool opens) {
   place(*infoHolder_Player, player_bats);
   infoHolder_Player->UpdateNameUI(flag_of(PlayerDataInfo::GetUserCountry()), PlayerDataInfo::GetUserName(), nullptr);
   place(*infoHolder_Opponent, !player_bats);
-  infoHolder_Opponent->UpdateNameUI(flag_of(PlayerDataInfo::GetOpponentCountry()), PlayerDataInfo::GetOpponentName(), nullptr);
+  infoHolder_Opponent->UpdateNameUI(flag_of(PlayerDataInfo::GetOpponentCountry()), PlayerDataInfo::GetOpponentName(),
+                                    nullptr);
   infoHolder_Opponent->NormalPinPointer();
   if (bowlerIndicatorFake && bowlerIndicatorFake->active()) {
     auto& bowling = player_bats ? infoHolder_Opponent : infoHolder_Player;

@@ -14,8 +14,8 @@ class PlayerInfoHolder_M : public Component {
   void OnscreenReady(bool opens);
   void RemovePlates();
 
-  SCENE_CLASS(PlayerInfoHolder_M, playerInfoHolderPrefab_Player, playerInfoHolderPrefab_Opponent, batsmanIndicator, bowlerIndicator,
-              bowlerIndicatorFake)
+  SCENE_CLASS(PlayerInfoHolder_M, playerInfoHolderPrefab_Player, playerInfoHolderPrefab_Opponent, batsmanIndicator,
+              bowlerIndicator, bowlerIndicatorFake)
 
  protected:
   void enabled() override;

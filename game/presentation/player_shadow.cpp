@@ -1,4 +1,5 @@
 #include "game/presentation/player_shadow.hpp"
+
 #include "game/core/palvenor_config.hpp"
 #include "game/ui/settings_holder_c.hpp"
 

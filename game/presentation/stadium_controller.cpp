@@ -1,4 +1,5 @@
 #include "game/presentation/stadium_controller.hpp"
+
 #include "engine/render/light.hpp"
 #include "game/ball/ball3_controller_c.hpp"
 #include "game/core/palv_event_handler.hpp"
@@ -11,7 +12,8 @@
 
 void StadiumController::enabled() {
   InningsGameState::enabled();
-  PalvEventHandler::while_enabled(the_match().event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &StadiumController::calm});
+  PalvEventHandler::while_enabled(the_match().event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
+                                  {this, &StadiumController::calm});
   FieldingAnimation2::OnBatsmanCatchOut.while_enabled({this, &StadiumController::celebrate});
   Ball3Controller_C::onForcedOut.while_enabled({this, &StadiumController::celebrate});
   GameOver_M::OnMatchHasFinished.while_enabled({this, &StadiumController::OnMatchHasFinished});
@@ -45,9 +47,19 @@ void StadiumController::ToggleArenaStadiums(int shown) {
 
 int StadiumController::board_set(int stadium) {
   switch (stadium) {
-    case 1: case 3: case 7: case 8: case 13: return 0;
-    case 2: case 5: case 10: case 11: return 1;
-    default: return 2;
+    case 1:
+    case 3:
+    case 7:
+    case 8:
+    case 13:
+      return 0;
+    case 2:
+    case 5:
+    case 10:
+    case 11:
+      return 1;
+    default:
+      return 2;
   }
 }
 
@@ -58,5 +70,6 @@ void StadiumController::UpdateStadiumRotateBoundaryAds() {
 }
 
 void StadiumController::TriggerStadiumAnimation(bool celebrate) {
-  if (SettingsHolder_C::GraphicsSettingStatus() == 0) PalvEventHandler::TriggerEvent(EVENT_PLAY_CROWD_ANIMATION, celebrate);
+  if (SettingsHolder_C::GraphicsSettingStatus() == 0)
+    PalvEventHandler::TriggerEvent(EVENT_PLAY_CROWD_ANIMATION, celebrate);
 }

@@ -30,5 +30,7 @@ class StadiumController : public InningsGameState {
  private:
   void calm() { TriggerStadiumAnimation(false); }
   void celebrate() { TriggerStadiumAnimation(true); }
-  void OnMatchHasFinished(bool won) { if (won) celebrate(); }
+  void OnMatchHasFinished(bool won) {
+    if (won) celebrate();
+  }
 };

@@ -1,4 +1,5 @@
 #include "game/presentation/stadium_crowd_controller.hpp"
+
 #include "game/batting/batsman_controller2.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/match_context.hpp"
@@ -6,8 +7,10 @@
 void StadiumCrowdController::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &StadiumCrowdController::PlayCrowdIdle});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &StadiumCrowdController::EventBall2AnimationAtContactFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
+                                  {this, &StadiumCrowdController::PlayCrowdIdle});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
+                                  {this, &StadiumCrowdController::EventBall2AnimationAtContactFrame});
 }
 
 void StadiumCrowdController::started() { batsmanController2 = find_any<BatsmanController2>(); }

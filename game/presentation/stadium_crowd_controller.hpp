@@ -1,14 +1,14 @@
 // Figures in the stands: they jump and raise their hands when the bat meets the ball well.
 #pragma once
-#include "engine/engine.hpp"
 #include "engine/animation/animator.hpp"
+#include "engine/engine.hpp"
 #include "game/match/innings_game_state.hpp"
 
 class BatsmanController2;
 
 class StadiumCrowdController : public InningsGameState {
  public:
-  std::vector<Ref<Animator>> anims;       // with the flag "Jumping"
+  std::vector<Ref<Animator>> anims;  // with the flag "Jumping"
   std::vector<Ref<Node>> crowdHandSets;
   Ref<BatsmanController2> batsmanController2;
 

@@ -15,7 +15,9 @@ void StadiumManager::invertBanners(bool isBatsmanRightHanded) {
   for (auto& board : adsLefty) board->activate(!isBatsmanRightHanded);
 }
 
-void StadiumManager::rotateStadium() { node().local.rotation = Quaternion::around({0, 1, 0}, 180) * node().local.rotation; }
+void StadiumManager::rotateStadium() {
+  node().local.rotation = Quaternion::around({0, 1, 0}, 180) * node().local.rotation;
+}
 
 Routine StadiumManager::startFireworksShow() {
   co_await seconds(1);

@@ -1,13 +1,15 @@
 // A stadium on its own, for scenes that bind these actions; no code of the game calls them.
 #pragma once
-#include "engine/engine.hpp"
 #include <array>
+
 #include "engine/animation/animator.hpp"
+#include "engine/engine.hpp"
 
 class StadiumManager : public Component {
  public:
   static inline Ref<StadiumManager>& instance = initially();
-  static constexpr std::array<const char*, 12> codes{"RVR", "HILL", "PORT", "DUNE", "PARK", "LAKE", "OLD", "BAY", "CITY", "PEAK", "FORT", "GP"};
+  static constexpr std::array<const char*, 12> codes{"RVR", "HILL", "PORT", "DUNE", "PARK", "LAKE",
+                                                     "OLD", "BAY",  "CITY", "PEAK", "FORT", "GP"};
 
   std::vector<Ref<Node>> stadiums, adsRighty, adsLefty;
   Ref<Animator> flameAnimator;
@@ -21,7 +23,8 @@ class StadiumManager : public Component {
   void start_fireworks() { start(startFireworksShow()); }
 
   SCENE_CLASS(StadiumManager, stadiums, adsRighty, adsLefty, flameAnimator, crowdAnimator, &StadiumManager::Init,
-              &StadiumManager::invertBanners, &StadiumManager::rotateStadium, &StadiumManager::start_fireworks, &StadiumManager::moveTheCrowd)
+              &StadiumManager::invertBanners, &StadiumManager::rotateStadium, &StadiumManager::start_fireworks,
+              &StadiumManager::moveTheCrowd)
 
  protected:
   void created() override;

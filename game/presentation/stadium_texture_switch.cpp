@@ -1,4 +1,5 @@
 #include "game/presentation/stadium_texture_switch.hpp"
+
 #include "engine/input/keys.hpp"
 #include "engine/platform/device.hpp"
 #include "game/ball/ball3_controller_c.hpp"
@@ -14,9 +15,12 @@
 void StadiumTextureSwitch::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY), {this, &StadiumTextureSwitch::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME), {this, &StadiumTextureSwitch::EventBall2AnimationAtContactFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME), {this, &StadiumTextureSwitch::fielding_side_celebrates});
+  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
+                                  {this, &StadiumTextureSwitch::EventReceivedBothReadyDelivery});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
+                                  {this, &StadiumTextureSwitch::EventBall2AnimationAtContactFrame});
+  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME),
+                                  {this, &StadiumTextureSwitch::fielding_side_celebrates});
   FieldingAnimation2::OnBatsmanCatchOut.while_enabled({this, &StadiumTextureSwitch::fielding_side_celebrates});
   Ball3Controller_C::onForcedOut.while_enabled({this, &StadiumTextureSwitch::fielding_side_celebrates});
   GameOver_M::OnMatchHasFinished.while_enabled({this, &StadiumTextureSwitch::OnMatchHasFinished});
@@ -46,7 +50,8 @@ void StadiumTextureSwitch::SetPlayerThemeColors() {
   const auto& roster = PlayerRoster2::instance();
   const bool practice = the_match().practice();
   playerThemeColor = ColorData::GetTeamColor(practice ? 0 : roster.customizationSetting.GetSelectedJerseyId());
-  opponentThemeColor = ColorData::GetTeamColor(practice ? 1 : roster.opponentCustomizationSetting.GetSelectedJerseyId());
+  opponentThemeColor =
+      ColorData::GetTeamColor(practice ? 1 : roster.opponentCustomizationSetting.GetSelectedJerseyId());
 }
 
 void StadiumTextureSwitch::InitializeAllColorSequences() {
@@ -61,7 +66,9 @@ Sequence StadiumTextureSwitch::color_sequence(Color theme) {  // a wave through 
   Sequence wave = sequence();
   auto color = [&](double at, int section, Color to) {
     const MaterialPtr material = textureSwitchMat.at(section);
-    wave.at(at, tween_value(this, [material] { return material->color; }, [material](Color now) { material->color = now; }, to, colorTweenDuration));
+    wave.at(at, tween_value(
+                    this, [material] { return material->color; }, [material](Color now) { material->color = now; }, to,
+                    colorTweenDuration));
   };
   color(0, 0, theme), color(step, 1, theme);
   for (int section : {2, 3, 4}) color(2 * step, section, theme);

@@ -1,8 +1,8 @@
 // The crowd lights up in a side's colour when that side has something to celebrate, and the boards scroll while a ball
 // is fielded.
 #pragma once
-#include "engine/engine.hpp"
 #include "engine/animation/animator.hpp"
+#include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/tween/tween.hpp"
 #include "game/match/innings_game_state.hpp"
@@ -32,7 +32,8 @@ class StadiumTextureSwitch : public InningsGameState {
   void OnInningsStart() override;
   void OnFieldingSimulation() override { RotateBoundaryAds(); }
 
-  SCENE_CLASS(StadiumTextureSwitch, crowd, boundaryAdMat, textureSwitchMat, Atlas_01, Atlas_02, planePlatformTex, adRevolveDuration)
+  SCENE_CLASS(StadiumTextureSwitch, crowd, boundaryAdMat, textureSwitchMat, Atlas_01, Atlas_02, planePlatformTex,
+              adRevolveDuration)
 
  protected:
   void enabled() override;

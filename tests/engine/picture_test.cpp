@@ -1,7 +1,9 @@
 // What can be seen, touched by volumes and heard.
 #include <gtest/gtest.h>
 #include <unistd.h>
+
 #include <filesystem>
+
 #include "engine/audio/audio.hpp"
 #include "engine/render/font.hpp"
 #include "engine/render/interface_list.hpp"
@@ -11,7 +13,9 @@
 namespace {
 
 struct Picturing : testing::Test {
-  struct Fresh { Fresh() { reset_statics(); } } fresh;
+  struct Fresh {
+    Fresh() { reset_statics(); }
+  } fresh;
   World world;
 
   struct Meeting : Component {
@@ -31,7 +35,8 @@ struct Picturing : testing::Test {
 using Met = std::vector<std::string>;
 
 TEST_F(Picturing, AFastBallMeetsWhatItPassesOnItsWay) {
-  auto ball = volume("ball", {0, 0, 10}, true), stumps = volume("stumps", {0, 0, 0}), aside = volume("aside", {3, 0, 0});
+  auto ball = volume("ball", {0, 0, 10}, true), stumps = volume("stumps", {0, 0, 0}),
+       aside = volume("aside", {3, 0, 0});
   ball->node().get<Volume>()->radius = 0.04f;
   world.run(100ms);
   ball->node().local.position.z = -10;
@@ -66,7 +71,8 @@ TEST_F(Picturing, TurnedBoxesMeetByTheirTrueShape) {
 }
 
 TEST_F(Picturing, AChangedMaterialShowsOnAllThatShareItButNotOnACopy) {
-  auto one = spawn("one")->add<MeshRenderer>(), other = spawn("other")->add<MeshRenderer>(), own = spawn("own")->add<MeshRenderer>();
+  auto one = spawn("one")->add<MeshRenderer>(), other = spawn("other")->add<MeshRenderer>(),
+       own = spawn("own")->add<MeshRenderer>();
   for (auto& r : {one, other, own}) r->material = material("ball");
   own->own_material().color = Color::hex(0x00ff00);
   one->material->color = Color::hex(0xff0000);
@@ -84,7 +90,8 @@ TEST_F(Picturing, ACameraFindsPlacesOnTheScreenAndBack) {
     const Vector3 seen = camera->world_to_screen(place);
     EXPECT_LT(distance(camera->screen_to_world({seen.x, seen.y}, seen.z), place), 0.01f);
   }
-  EXPECT_LT(camera->world_to_screen({5, 0, 0}).x, camera->world_to_screen({0, 0, 0}).x) << "from the bowler's end, +x lies on the left";
+  EXPECT_LT(camera->world_to_screen({5, 0, 0}).x, camera->world_to_screen({0, 0, 0}).x)
+      << "from the bowler's end, +x lies on the left";
 }
 
 TEST_F(Picturing, AnUnknownLetterAndBrokenTextDoNoHarm) {
@@ -118,12 +125,11 @@ struct Drawing : Picturing {  // 120 x 120 pixels
   void SetUp() override {
     try {
       screen = std::make_unique<Screen>(world, Screen::hidden, 120, 120);
-    } catch (const std::exception& e) {
-      GTEST_SKIP() << e.what();
-    }
+    } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
   }
   std::vector<std::uint32_t> picture() {
-    const std::string file = (std::filesystem::temp_directory_path() / ("cricket-picture-" + std::to_string(getpid()) + ".png")).string();
+    const std::string file =
+        (std::filesystem::temp_directory_path() / ("cricket-picture-" + std::to_string(getpid()) + ".png")).string();
     take_shot(file);
     world.run(20ms);
     Texture read;
@@ -131,7 +137,9 @@ struct Drawing : Picturing {  // 120 x 120 pixels
     std::filesystem::remove(file);
     return read.pixels;
   }
-  static int red(const std::vector<std::uint32_t>& pixels, int x, int y) { return int(pixels.at(std::size_t(y) * 120 + x) & 255); }
+  static int red(const std::vector<std::uint32_t>& pixels, int x, int y) {
+    return int(pixels.at(std::size_t(y) * 120 + x) & 255);
+  }
 };
 
 TEST_F(Drawing, AMirroredFigureIsNotInsideOutAndPicturesRepeat) {
