@@ -8,6 +8,7 @@ class PlayerSelection_C;
 class BowlerSelection_C : public SelectionPanel {
  public:
   std::vector<Ref<PlayerSelectionCard_C>> PlayersList;
+  Ref<Rect> bowlerSelectionUI;
   Ref<Label> selectedBowlerText, handAndBowlerType;
   Ref<PlayerSelectionCard_C> selectedCard;
   int bowlerIndex = -1;
@@ -19,10 +20,11 @@ class BowlerSelection_C : public SelectionPanel {
   void OnTimerFinished();
   void ResetVars() { browseCount = 0; }
 
-  SCENE_CLASS_OF(BowlerSelection_C, SelectionPanel, PlayersList, selectedBowlerText, handAndBowlerType,
-                 &BowlerSelection_C::OnNextBowlerSelected)
+  SCENE_CLASS_OF(BowlerSelection_C, SelectionPanel, bowlerSelectionUI, PlayersList, selectedBowlerText,
+                 handAndBowlerType, &BowlerSelection_C::OnNextBowlerSelected)
 
  private:
+  const Ref<Rect>& panel() const override { return bowlerSelectionUI; }
   void enabled() override;
   void disabled() override;
   void time_is_up() override;

@@ -9,6 +9,7 @@ class BatsmanSelection_C : public SelectionPanel {
  public:
   Ref<PlayerSelection_C> playerSelection;
   std::vector<Ref<PlayerSelectionCard_C>> PlayersList;  // card i for the side's member i
+  Ref<Rect> batsmanSelectionUI;
   Ref<Label> selectedBatsmanText, handAndBatsmanTypeText;
   int selectedCardIndex = 0;
   int browseCount = 0;
@@ -19,10 +20,11 @@ class BatsmanSelection_C : public SelectionPanel {
   void OnNextBatsmanSelected(int index);
   void OnTimerFinished(bool sendsReady);
 
-  SCENE_CLASS_OF(BatsmanSelection_C, SelectionPanel, PlayersList, selectedBatsmanText, handAndBatsmanTypeText,
-                 &BatsmanSelection_C::OnNextBatsmanSelected)
+  SCENE_CLASS_OF(BatsmanSelection_C, SelectionPanel, batsmanSelectionUI, PlayersList, selectedBatsmanText,
+                 handAndBatsmanTypeText, &BatsmanSelection_C::OnNextBatsmanSelected)
 
  private:
+  const Ref<Rect>& panel() const override { return batsmanSelectionUI; }
   void enabled() override;
   void disabled() override;
   void time_is_up() override;

@@ -1,5 +1,6 @@
 #include "game/match/game_over_c.hpp"
 
+#include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
 #include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/core/palv_sound_manager.hpp"
@@ -41,7 +42,7 @@ Routine GameOver_C::result(bool won, bool offline) {
   victoryDefeatAnim->ShowVictoryDefeatAnimation(won);
   if (CutSceneCameraController::instance) CutSceneCameraController::instance->HideCameraController();
   if (CameraController::instance) CameraController::instance->StartCamTweenOnGameOver();
-  co_await seconds(counts ? 5 : 4);
+  co_await (counts ? delayToRewardScreenPopupForMultiplayer : delayToRewardScreenPopupForNonSpecialCase);
   victoryDefeatAnim->HideUI();
   co_await seconds(0.7);
   AnimateItemHolder();
@@ -58,9 +59,32 @@ void GameOver_C::ShowMatchSummary() {
   OnGameCompleted(hasWonMatch);
 }
 void GameOver_C::ShowVictoryDefeatScreen() {
-  hasPlayerWonMatch = hasWonMatch;
-  gameOverRewards_C->ShowUI(hasWonMatch);
+  if (hasWonMatch) SetupVictoryScreen();
+  else SetupDefeatScreen();
 }
+void GameOver_C::SetupVictoryScreen() {
+  hasPlayerWonMatch = true;
+  gameOverRewards_C->ShowUI(true);
+}
+void GameOver_C::SetupDefeatScreen() {
+  hasPlayerWonMatch = false;
+  gameOverRewards_C->ShowUI(false);
+}
+Routine GameOver_C::ShowVictoryDefeatPopup(bool won) {
+  co_await seconds(1);
+  victoryDefeatAnim->ShowVictoryDefeatAnimation(won);
+}
+void GameOver_C::HideVictoryScreen() { victoryDefeatAnim->DisableScreen(); }
+
+// ---- counters
+
+void GameOver_C::OnLevelCompleted() { OnLevelFinished(GameLevelData::instance->currenrLevelStruct.levelNumber - 2); }
+static void count_one_more(const std::string& key) {
+  preferences::set_int(key, preferences::get_int(key) + 1);
+  preferences::save();
+}
+void GameOver_C::SaveWinCountOfPlayer() { count_one_more(PalvenorConfig::MATCHES_WON); }
+void GameOver_C::SaveLossCountOfPlayer() { count_one_more(PalvenorConfig::MATCHES_LOST); }
 void GameOver_C::ResetItemHolder() {
   kill_tweens(Ref<Object>(itemHolder));
   itemHolder->at({0, -2500});

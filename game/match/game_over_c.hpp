@@ -10,8 +10,9 @@ class GameOver_M;
 class GameOver_C : public Component {
  public:
   static inline Ref<GameOver_C>& instance = initially();
-  static inline Event<int>& requestUpdatePlayerStats = initially();          // 1 won, 0 lost
-  static inline Event<bool>& OnGameCompleted = initially();                  // won
+  static inline Event<int>& requestUpdatePlayerStats = initially();  // 1 won, 0 lost
+  static inline Event<bool>& OnGameCompleted = initially();          // won
+  static inline Event<int>& OnLevelFinished = initially();
   static inline Event<bool>& OnPlayingMatchEndGameAnimations = initially();  // won
   static inline bool& hasPlayerWonMatch = initially(false);                  // the result shown last
   static inline bool& isRematchPopUpOpen = initially(false);
@@ -30,6 +31,11 @@ class GameOver_C : public Component {
   void OnContinue();
   Task<> GoToMainMenuAsync(int milliseconds);
   void ResetItemHolder();
+  Routine ShowVictoryDefeatPopup(bool won);
+  void HideVictoryScreen();
+  void OnLevelCompleted();
+  static void SaveWinCountOfPlayer();
+  static void SaveLossCountOfPlayer();
 
   // in match_rewards.cpp
   void UpdateTrophiesAndCoins(bool won);
@@ -43,4 +49,8 @@ class GameOver_C : public Component {
   void AnimateItemHolder();
   void ShowMatchSummary();
   void ShowVictoryDefeatScreen();
+  void SetupVictoryScreen();
+  void SetupDefeatScreen();
+  static constexpr Wait delayToRewardScreenPopupForMultiplayer = seconds(5),
+                        delayToRewardScreenPopupForNonSpecialCase = seconds(4);
 };

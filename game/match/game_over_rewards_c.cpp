@@ -15,14 +15,18 @@ Task<> GameOverRewards_C::HideUI() {
   node().activate(false);
   ResetAllUi();
 }
-void GameOverRewards_C::ResetAllUi() {
+void GameOverRewards_C::ResetButtons() {
   kill_tweens(Ref<Object>(ContinueObject));
   ContinueObject->at(ContinueObject->home());
   ContinueObject->node().activate(false);
 }
 void GameOverRewards_C::ShowContinueButtonDirectlyInTutorial() {
-  ContinueObject->node().activate(true);
+  EnableContinueButton();
   slide_y(ContinueObject, 0, 1).ease(Ease::in_out_back);
+}
+void GameOverRewards_C::EnableContinueButton() { ContinueObject->node().activate(true); }
+float GameOverRewards_C::GetTweenDuration(std::int64_t difference) {
+  return std::clamp(float(difference / 500) * 0.75f, 0.75f, 3.f);
 }
 void GameOverRewards_C::OnClickContinueButton() {
   if (GameOver_C::instance) GameOver_C::instance->OnContinue();

@@ -10,7 +10,10 @@ class GameOverRewards_C : public Component {
 
   void ShowUI(bool won);
   Task<> HideUI();
-  void ResetAllUi();
+  void ResetAllUi() { ResetButtons(); }
+  void ResetButtons();
+  void EnableContinueButton();
+  static float GetTweenDuration(std::int64_t difference);  // of a counter, in seconds
   void ShowContinueButtonDirectlyInTutorial();
   void OnClickContinueButton();
 

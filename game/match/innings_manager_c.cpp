@@ -67,13 +67,21 @@ void InningsManager_C::UpdateLobbyText() {
 
 void InningsManager_C::EnableCountDownTimer() {
   GameTimer_M::instance->StartNewCountdown(PalvenorConfig::LOBBY_COUNTDOWN_TIME - 1);
-  lobbyMsgText->text = "Opponent Found!";
-  play_sound(PalvSoundManager::OPPONENT_FOUND_MULTIPLAYER);
-  lobbyMessageObject->activate(false);
-  DisableBackButton();
+  SetLobbyTextAsOpponentFound();
+  OnOpponentFound();
   InningsStart_C::instance->SimulateFindingOpponentSequence();
   canStartMatch = true;
   lobbyCountDownTimer = PalvenorConfig::LOBBY_COUNTDOWN_TIME;
+}
+void InningsManager_C::SetLobbyTextAsOpponentFound() {
+  lobbyMessageSearchingindicator->activate(false);
+  opponentFoundIcon->activate(true);
+  lobbyMsgText->text = "Opponent Found!";
+  play_sound(PalvSoundManager::OPPONENT_FOUND_MULTIPLAYER);
+}
+void InningsManager_C::OnOpponentFound() {
+  lobbyMessageObject->activate(false);
+  DisableBackButton();
 }
 
 void InningsManager_C::update() {

@@ -36,6 +36,8 @@ class InningsManager_C : public TimingMeter {
   void Init(Ref<InningsManager_M> logic);
   void UpdateLobbyText();
   void EnableCountDownTimer();  // an opponent has been found
+  void SetLobbyTextAsOpponentFound();
+  void OnOpponentFound();
 
   void UpdateDisplayForNewInnings();
   void UpdateTeamNames();
@@ -70,6 +72,7 @@ class InningsManager_C : public TimingMeter {
   void UpdateOpponentInput(bool shown);
   void SetWaitingForOpponentInputState();
   void SetOpponentInputRecievedState();
+  void DisableOpponentInputObject() { opponentInputParent->activate(false); }
   void ShowOpponentdeliveryType();
   void DisableOpponentDeliveryParent();
 

@@ -34,6 +34,14 @@ void place(const Ref<Rect>& element, Vector2 at, float scale = 1) {
 }
 Ref<Rect> rect(const Ref<Group>& group) { return group->node().get<Rect>(); }
 Ref<Rect> rect(const Ref<Picture>& picture) { return picture->node().get<Rect>(); }
+void show_side(const Ref<LogoHolder_C>& badge, bool opponent) {  // ids that don't exist show as the first
+  auto& roster = PlayerRoster2::instance();
+  auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
+  int jersey = looks.GetSelectedJerseyId(), emblem = looks.GetSelectedEmblemsId();
+  badge->UpdateLogo(InningsStart_C::IsJersyIndexValid(jersey) ? jersey : 0,
+                    InningsStart_C::IsLogoIndexValid(emblem) ? emblem : 0,
+                    opponent ? PlayerDataInfo::GetOpponentCountry() : PlayerDataInfo::GetUserCountry());
+}
 void place_home(const Ref<Rect>& element, float scale = 1) { place(element, element->home(), scale); }
 }  // namespace
 
@@ -79,7 +87,7 @@ void InningsStart_C::SetUpInningsStartUI() {
   int arena = PlayerDataInfo::GetUserArenalevel();
   if (!the_match().practice() || !(arena > 1 || arena > PalvenorConfig::TUTORIAL_END_LEVEL)) return;
   show_view(category, view, true);
-  populate_cards(false);
+  PopulateMatchmakingPlayerUIWithEmblem();
 }
 
 Routine InningsStart_C::FndingOpponenetSequence() {
@@ -118,20 +126,20 @@ Routine InningsStart_C::RandomizeOpponentAnimation() {
   }
 }
 
-void InningsStart_C::populate_cards(bool opponent) {
-  auto& roster = PlayerRoster2::instance();
-  auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
-  matchMakingTeamNames.at(opponent)->text = plain(upper(opponent ? GetOpponentName() : GetPlayerName()));
-  matchMakingTeamLogos.at(opponent)->UpdateLogo(
-      looks.GetSelectedJerseyId(), looks.GetSelectedEmblemsId(),
-      opponent ? PlayerDataInfo::GetOpponentCountry() : PlayerDataInfo::GetUserCountry());
+void InningsStart_C::PopulateMatchmakingPlayerUIWithEmblem() {
+  matchMakingTeamNames.at(0)->text = upper(GetPlayerName());
+  show_side(matchMakingTeamLogos.at(0), false);
+}
+void InningsStart_C::PopulateMatchmakingOpponentUIWithEmblem() {
+  matchMakingTeamNames.at(1)->text = plain(upper(GetOpponentName()));
+  show_side(matchMakingTeamLogos.at(1), true);
 }
 
 void InningsStart_C::ShowMatchmakingAnim() {
   isOpponentFound = true;
   fakeOpponentLogo->node().activate(false);
   matchMakingTeamLogos.at(1)->node().activate(true);
-  populate_cards(true);
+  PopulateMatchmakingOpponentUIWithEmblem();
   time_scale(2);
   OnOpponenetEmblemScrollDone();
 }
@@ -168,6 +176,12 @@ void InningsStart_C::AnimateCentreCircleAndVSText() {
       .call([this] { after(2, {this, &InningsStart_C::AnimateCoinToss}); });
 }
 
+void InningsStart_C::ShowCoinTravelTrophyAnimation() {
+  VSText->node().activate(false);
+  OnOpponenetEmblemScrollDone();
+}
+void InningsStart_C::AnimateInningsRole() { fade_to(currentRoleImg, 1, 0.5); }
+
 // ---- the toss
 
 void InningsStart_C::AnimateCoinToss() {
@@ -181,7 +195,7 @@ void InningsStart_C::AnimateCoinToss() {
   bool bats_first = PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();
   auto& coin = bats_first ? battingCoinTossImg : bowlingCoinTossImg;
   coin->node().activate(true);
-  spin(&coin->node(), {0, 1800, 0}, 2.7);
+  (bats_first ? battingCoinAnim : bowlingCoinAnim)->trigger("Play");
   tossOutcomeImg->picture = tossOutcomeSprites.at(bats_first ? 0 : 1);
   sequence().add(scale_to(&coin->node(), 2, 1)).add(scale_to(&coin->node(), 1, 0.7));
   after(3, {this, &InningsStart_C::ShowTossOutcome});
@@ -205,8 +219,8 @@ void InningsStart_C::ShowBGAnimation() {
     kill_tweens(Ref<Object>(PanelRects[i]));
     PanelRects[i]->y(from);
     panels[i]->alpha = 0;
-    slide_y(PanelRects[i], 0, 0.5).ease(Ease::in_out_back).real_time();
-    fade_to(panels[i], 1, 0.2).real_time();
+    slide_y(PanelRects[i], endPosY, tweenDuration).ease(Ease::in_out_back).real_time();
+    fade_to(panels[i], 1, closeFadeDuration).real_time();
   }
 }
 
@@ -268,20 +282,16 @@ Routine InningsStart_C::innings_start() {
   slide_y(inningsChangeTeamHolders.at(0), -100, 0.5).ease(Ease::out_back);
   slide_y(inningsChangeTeamHolders.at(1), 100, 0.5).ease(Ease::out_back);
   co_await seconds(1);
-  fade_to(currentRoleImg, 1, 0.5);
+  AnimateInningsRole();
   slide_y(targetText->node().get<Rect>(), 700, 0.5);
 }
 
 void InningsStart_C::PopulateUI() {
   auto& match = the_match();
-  auto& roster = PlayerRoster2::instance();
   bool bats = match.player_bats();
   for (bool opponent : {false, true}) {
-    auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
     teamNames.at(opponent)->text = plain(upper(opponent ? GetOpponentName() : GetPlayerName()));
-    teamLogos.at(opponent)->UpdateLogo(
-        looks.GetSelectedJerseyId(), looks.GetSelectedEmblemsId(),
-        opponent ? PlayerDataInfo::GetOpponentCountry() : PlayerDataInfo::GetUserCountry());
+    show_side(teamLogos.at(opponent), opponent);
   }
   currentRoleImg->picture = tossOutcomeSprites.at(bats ? 0 : 1);
   int needed = match.runs_required();

@@ -1,6 +1,7 @@
 // The show before a match: cards, line-ups, VS and toss, played over the practice game; the short start of the match
 // itself; and the screen between the innings.
 #pragma once
+#include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/social/logo_holder_c.hpp"
@@ -27,6 +28,7 @@ class InningsStart_C : public Component {
   std::vector<Ref<Picture>> vsPanels;
   Ref<Label> VSText;
   Ref<Picture> battingCoinTossImg, bowlingCoinTossImg;
+  Ref<Animator> battingCoinAnim, bowlingCoinAnim;
   Ref<Group> TossOutcomeParent;
   Ref<Picture> tossOutcomeImg;
   std::vector<std::string> tossOutcomeSprites;  // batting, bowling
@@ -51,14 +53,17 @@ class InningsStart_C : public Component {
   void GoToDashboard();
   static std::string GetPlayerName() { return "You"; }
   static std::string GetOpponentName();
+  static bool IsLogoIndexValid(int id) { return id >= 0 && id < 10; }
+  static bool IsJersyIndexValid(int id) { return id >= 0 && id <= 20; }
+  void ShowCoinTravelTrophyAnimation();
   void ShowInningsStartUi();
 
   SCENE_CLASS(InningsStart_C, PanelRects, panels, matchMakingPanel, matchMakingTeamNames, matchMakingTeamLogos,
               fakeOpponentLogo, fakeProfileSprites, arenaImage, teamLogoHolders, teamConfigPanel,
               playerTeamConfigParent, OppTeamConfigParent, playerTeamImages, opponentTeamImages, playerTeamRarityBg,
-              opponentTeamRarityBg, vsPanels, VSText, battingCoinTossImg, bowlingCoinTossImg, TossOutcomeParent,
-              tossOutcomeImg, tossOutcomeSprites, inningsStatPanel, teamNames, teamLogos, inningsChangeTeamHolders,
-              inningsChangeArenaImage, currentRoleImg, targetText)
+              opponentTeamRarityBg, vsPanels, VSText, battingCoinTossImg, bowlingCoinTossImg, battingCoinAnim,
+              bowlingCoinAnim, TossOutcomeParent, tossOutcomeImg, tossOutcomeSprites, inningsStatPanel, teamNames,
+              teamLogos, inningsChangeTeamHolders, inningsChangeArenaImage, currentRoleImg, targetText)
 
  private:
   void created() override { instance = this; }
@@ -74,17 +79,13 @@ class InningsStart_C : public Component {
   void ShowTossOutcome();
   void ShowBGAnimation();
   void PopulateUI();
-  void populate_cards(bool opponent);
+  void PopulateMatchmakingPlayerUIWithEmblem();
+  void PopulateMatchmakingOpponentUIWithEmblem();
+  void AnimateInningsRole();
   void show_line_up(bool opponent);
   void animate_arena(const Ref<Picture>& arena);
   void hide_all();
   Routine innings_start();
   int lastRandomNo = 0;
-  struct Rest {
-    Ref<Rect> element;
-    Vector2 at;
-    Vector3 scale;
-    float alpha;
-  };
-  std::vector<Rest> rests_;  // as the template has them
+  static constexpr float tweenDuration = 0.5f, closeFadeDuration = 0.2f, endPosY = 0;
 };

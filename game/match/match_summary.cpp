@@ -76,7 +76,7 @@ void MatchSummary::PrepareMatchSummary() {
 void MatchSummary::ShowUi(bool won, bool) {
   hasPlayerWonMatch = won;
   ShowOversFacedByTeam();
-  matchWinDescription->text = plain(win_line());
+  SetMatchWinDescription();
   node().activate(true);
 }
 void MatchSummary::HideUi() { node().activate(false); }
@@ -91,13 +91,14 @@ void MatchSummary::ShowOversFacedByTeam() {
   }
 }
 
-std::string MatchSummary::win_line() const {
-  std::string winner = hasPlayerWonMatch ? PlayerDataInfo::GetUserName() : PlayerDataInfo::GetOpponentName();
-  auto& score = GameLogicCricket::currentScore;
-  if (score[0] == score[1]) return winner + " WON BY DLS.";
-  bool player_bats = DevarurAduStarter::instance->IsPlayerBatting();
-  if (hasPlayerWonMatch == player_bats)  // the chase succeeded
-    return winner + " WON BY " + std::to_string(PalvenorConfig::MAX_WICKETS - GameLogicCricket::pCurrentTeamWickets()) +
-           " WICKETS.";
-  return winner + " WON BY " + std::to_string(score[0] - GameLogicCricket::pCurrentTeamScore()) + " RUNS.";
+void MatchSummary::SetMatchWinDescription() {
+  const std::string winner = hasPlayerWonMatch ? PlayerDataInfo::GetUserName() : PlayerDataInfo::GetOpponentName();
+  const auto& score = GameLogicCricket::currentScore;
+  const bool chased = hasPlayerWonMatch == DevarurAduStarter::instance->IsPlayerBatting();
+  const int wickets_left = PalvenorConfig::MAX_WICKETS - GameLogicCricket::pCurrentTeamWickets();
+  std::string how = "DLS.";
+  if (score[0] != score[1])
+    how = chased ? std::to_string(wickets_left) + " WICKETS."
+                 : std::to_string(score[0] - GameLogicCricket::pCurrentTeamScore()) + " RUNS.";
+  matchWinDescription->text = plain(winner) + " WON BY " + how;
 }

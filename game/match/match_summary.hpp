@@ -19,7 +19,7 @@ class MatchSummary : public Component {
   void ShowUi(bool won, bool tutorial);
   void HideUi();
   Ref<Rect> GetRectTransform() { return node().get<Rect>(); }
-  std::string win_line() const;
+  void SetMatchWinDescription();
 
   SCENE_CLASS(MatchSummary, teamName, teamScore, oversPlayed, logo, batsmanName, batsmanScore, BallsFaced, bowlerName,
               bowlerRunsAndWickets, bolwedOvers, matchWinDescription)

@@ -1,7 +1,10 @@
-// What the score keeps for displays: the balls of the present over as last reported, and how many balls both innings had.
+// What the score keeps for displays: the balls of the present over as last reported, and how many balls both innings
+// had.
 #pragma once
 #include <string>
 #include <vector>
+
+#include "game/core/palvenor_config.hpp"
 
 struct MatchSummaryInfo {
   bool canResetGameCycle = false;
@@ -9,6 +12,16 @@ struct MatchSummaryInfo {
   int numberOfBallInFirstInnings = 0, numberOfBallInSecondInnings = 0;
 
   void UpdateMatchDeliveryOutcomeList(std::vector<int> outcomes) { matchDeliveryOutcomeList = std::move(outcomes); }
-  void UpdateBallCount(int targetScore) { ++(targetScore == -1 ? numberOfBallInFirstInnings : numberOfBallInSecondInnings); }
+  void UpdateBallCount(int targetScore) {
+    ++(targetScore == -1 ? numberOfBallInFirstInnings : numberOfBallInSecondInnings);
+  }
+  std::string GetFirstInningsOver() const { return overs(numberOfBallInFirstInnings); }  // "2.3"
+  std::string GetSecondInningsOver() const { return overs(numberOfBallInSecondInnings); }
   void ResetMatchInfoData() { *this = {true}; }
+
+ private:
+  static std::string overs(int balls) {
+    const int whole = balls / PalvenorConfig::BALLS_PER_OVER, rest = balls % PalvenorConfig::BALLS_PER_OVER;
+    return std::to_string(whole) + (rest && whole != PalvenorConfig::MAX_OVERS ? "." + std::to_string(rest) : "");
+  }
 };

@@ -22,7 +22,7 @@ void OverChange_C::Init(Ref<OverChange_M> logic) {
 Routine OverChange_C::run() {
   play_sound(PalvSoundManager::OVER_CHANGED);
   if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->HideScoreAnimation();
-  co_await seconds(the_match().result_to_show() == wicket ? 0.1 : 0.2);
+  co_await (the_match().result_to_show() == wicket ? wfsOnOut : wfs_02);
   OnOverChangeUIShown();
   PopulateUI();
   show_view("DevarurADU", "OverChange_C", true);

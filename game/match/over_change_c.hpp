@@ -30,5 +30,6 @@ class OverChange_C : public Component {
   void ShowBGAnimation();
   void ResetBgPos();
   void CloseOverChangeView();
+  static constexpr Wait wfsOnOut = seconds(0.1), wfs_02 = seconds(0.2);  // before it shows: after a wicket, or not
   static constexpr float startPosX = 1200, endPosX = 0, tweenDuration = 0.5f;
 };

@@ -11,7 +11,7 @@
 
 namespace {
 InningsManager_M& innings() { return *InningsManager_M::instance; }
-bool batters_left() { return the_match().wickets() <= 6; }
+bool batters_left() { return the_match().wickets() < PalvenorConfig::MAX_WICKETS; }
 }  // namespace
 
 void PlayerSelection_C::Init() {
@@ -46,7 +46,8 @@ void PlayerSelection_C::UpdateTeamCharacterData(int index, bool isBatsman) {
 void PlayerSelection_C::choice_begins() {
   OnPlayerSelectionStarted();
   if (auto& camera = CutSceneCameraController::instance)
-    camera->PlayCameraRotationAnimation({0, 0, 6}, {0, 10, -28}, {0, 45, 0}, 7);
+    camera->PlayCameraRotationAnimation(playerSelectionCameraPosition, playerSelectionCameraRotaionValue,
+                                        playerSelectionCameraOffset, 7);
 }
 
 void PlayerSelection_C::ShowBatsmanSelectionUI() {

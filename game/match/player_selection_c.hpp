@@ -18,6 +18,9 @@ class PlayerSelection_C : public SelectionPanel {
   Ref<BatsmanSelection_C> batsmanSelection;
   Ref<BowlerSelection_C> bowlerSelection;
   Ref<Node> opponentSelectionParent;
+  Ref<Rect> opponentSelectionPanelUI;
+  Vector3 playerSelectionCameraOffset{0, 10, -28}, playerSelectionCameraRotaionValue{0, 45, 0},
+      playerSelectionCameraPosition{0, 0, 6};
   Ref<Label> opponentSelectionText;
   bool isSelectingBatsman = false, isSelectingBowler = false;
 
@@ -33,10 +36,11 @@ class PlayerSelection_C : public SelectionPanel {
   void ResetSetUpCharacters();
   void character_came_in(int character);  // by another way than a choice: he is offered no more
 
-  SCENE_CLASS_OF(PlayerSelection_C, SelectionPanel, batsmanSelection, bowlerSelection, opponentSelectionParent,
-                 opponentSelectionText)
+  SCENE_CLASS_OF(PlayerSelection_C, SelectionPanel, opponentSelectionPanelUI, batsmanSelection, bowlerSelection,
+                 opponentSelectionParent, opponentSelectionText)
 
  private:
+  const Ref<Rect>& panel() const override { return opponentSelectionPanelUI; }
   void time_is_up() override;
   void choice_begins();
 };

@@ -22,14 +22,14 @@ void SelectionPanel::DecreaseTimer() {
 }
 void SelectionPanel::end() { time_is_up(); }
 
-void SelectionPanel::PopInFadeInUI() { sequence().add(fade_to(bgImage, 1, 0.25)).add(slide_to(panel, {0, 0}, 0.25)); }
+void SelectionPanel::PopInFadeInUI() { sequence().add(fade_to(bgImage, 1, 0.25)).add(slide_to(panel(), {0, 0}, 0.25)); }
 void SelectionPanel::PopDownFadeOutUI() {
-  sequence().add(slide_to(panel, panel->home(), 0.25)).add(fade_to(bgImage, 0, 0.25));
+  sequence().add(slide_to(panel(), panel()->home(), 0.25)).add(fade_to(bgImage, 0, 0.25));
 }
 void SelectionPanel::park() {
   cancel_calls(this);
-  kill_tweens(Ref<Object>(panel));
+  kill_tweens(Ref<Object>(panel()));
   kill_tweens(Ref<Object>(bgImage));
-  panel->at(panel->home());
+  panel()->at(panel()->home());
   bgImage->alpha = 0;
 }

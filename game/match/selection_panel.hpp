@@ -2,12 +2,12 @@
 // dimmed background, count down, and slide out. A choice ends only with its countdown.
 #pragma once
 #include "engine/engine.hpp"
+#include "engine/runtime/scene.hpp"
 #include "engine/ui/widgets.hpp"
 
 class SelectionPanel : public Component {
  public:
   Ref<Group> bgImage;
-  Ref<Rect> panel;  // rests out of sight
   Ref<Label> timerText;
   Ref<Picture> timerImage;
 
@@ -16,10 +16,11 @@ class SelectionPanel : public Component {
   void PopDownFadeOutUI();
   void park();  // at once out of sight, without a countdown
 
-  SCENE_CLASS(SelectionPanel, bgImage, panel, timerText, timerImage)
+  void fields(Fields& bind) override { bind("bgImage, timerText, timerImage", bgImage, timerText, timerImage); }
 
  protected:
-  virtual void time_is_up() {}  // half a second after the last tick, when the panel is out of sight
+  virtual const Ref<Rect>& panel() const = 0;  // rests out of sight
+  virtual void time_is_up() {}                 // half a second after the last tick, when the panel is out of sight
   float startTime = 0;
 
  private:

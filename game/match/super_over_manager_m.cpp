@@ -1,7 +1,7 @@
 #include "game/match/super_over_manager_m.hpp"
+
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/core/table.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/match/devarur_adu_starter.hpp"
 #include "game/match/game_level_data.hpp"
@@ -11,16 +11,15 @@
 #include "game/progression/xp_manager.hpp"
 #include "game/ui/navigation_manager.hpp"
 
-namespace {
-struct Factor {
-  int free = 0;
-  TABLE_ROW(free)
-};
-}  // namespace
+const std::vector<SuperOverStruct>& SuperOverData::dict() {
+  static const auto by_level = read_table<SuperOverStruct>("super_over");
+  return by_level;
+}
 
 int SuperOverManager_M::GetRewardsMultiplayerInSuperOver() {
-  static const auto by_level = read_table<Factor>("super_over");
-  return by_level.at(XpManager::GetCurrentXpLevel()).free * (superOverPaidMatch ? 5 : 1);
+  const int level = XpManager::GetCurrentXpLevel();
+  return superOverPaidMatch ? SuperOverData::GetRewardMultiplierPaidMatch(level)
+                            : SuperOverData::GetRewardMultiplierFreeMatch(level);
 }
 
 void SuperOverManager_M::MatchFinished() { start(show_result()); }

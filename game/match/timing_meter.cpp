@@ -54,6 +54,13 @@ void TimingMeter::PlayTimingWindowPointerAnimation() {
   timingWindowNeedlePointerMovingTween = sweep(timingWindowNeedlePointer);
 }
 
+void TimingMeter::PlayTimingSlider() {
+  timingWindowLeveltime = 1;
+  timingWindowPointerMovingTween =
+      move_local(&timingWindowLevelPointer->node(), {endTimingBarValue, 0, 0}, timingWindowLeveltime, x_axis)
+          .ease(Ease::linear);
+}
+
 void TimingMeter::StopTimingWindowPointerAnimation(int sector) {
   timingWindowPointerMovingTween.kill();
   timingWindowNeedlePointerMovingTween.kill();

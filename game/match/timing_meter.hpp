@@ -14,6 +14,7 @@ class TimingMeter : public Component {
 
   void ActivateTimingWindowUI(bool shown);
   void PlayTimingWindowPointerAnimation();
+  void PlayTimingSlider();                            // the level marker alone, in a second
   void StopTimingWindowPointerAnimation(int sector);  // the swipe's sector, mirrored for a left-hander
   bool IsCorrectSector(int sector) const;
   void CalculateTimingWindowIndex(int sector, bool correct);
