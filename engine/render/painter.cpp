@@ -199,7 +199,8 @@ struct Painter::Parts {
   }
 
   void draw(const std::vector<Seen>& items, const Eye& eye, bool depth, bool shadows) {
-    const float small = software ? 220 : 80;  // pixels from the middle to the edge
+    constexpr float small =
+        55;  // pixels from the middle to the edge; larger, hair would be seen to pierce coarse helmets
     const Material* material = nullptr;
     const Program* last = nullptr;
     int bones = -1;
@@ -307,7 +308,13 @@ struct Painter::Parts {
     draw(solid, eye, false, shadows);
     states(true, false, true, true);
     std::ranges::stable_sort(clear_ones, std::greater(), [&](const Seen& s) { return distance(s.center, eye.at); });
-    for (const Seen& one : clear_ones) blend(one.item->material->blend), draw({one}, eye, false, shadows);
+    glPolygonOffset(-1, -4);
+    for (const Seen& one : clear_ones) {  // small ones are shadows and marks, which may lie a little below the pitch
+      one.radius < 2 ? glEnable(GL_POLYGON_OFFSET_FILL) : glDisable(GL_POLYGON_OFFSET_FILL);
+      blend(one.item->material->blend);
+      draw({one}, eye, false, shadows);
+    }
+    glDisable(GL_POLYGON_OFFSET_FILL);
     draw_effects(eye);
   }
 
