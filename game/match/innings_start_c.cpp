@@ -17,6 +17,7 @@
 #include "game/match/match_context.hpp"
 #include "game/match/score_outcome_c.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/presentation/stadium_controller.hpp"
 
 namespace {
 constexpr const char* category = "DevarurADU";
@@ -110,6 +111,7 @@ Routine InningsStart_C::FndingOpponenetSequence() {
   ShowMatchmakingAnim();
 }
 void InningsStart_C::animate_arena(const Ref<Picture>& arena) {
+  if (auto stadium = find_any<StadiumController>()) arena->picture = "ui/arena_" + std::to_string(stadium->GetAdjustedArenaIndex());
   auto picture = rect(arena);
   slide_y(picture, 400, 0.3).then([=] { slide_y(picture, 0, 0.3).ease(Ease::out_back); });
   scale_to(&arena->node(), 1, 0.5);
