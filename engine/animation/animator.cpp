@@ -1,6 +1,8 @@
 #include "engine/animation/animator.hpp"
+
 #include <limits>
 #include <pugixml.hpp>
+
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
 
@@ -9,7 +11,11 @@ namespace rt {
 // ---- state machines
 
 struct StateMachine {
-  struct Condition { int number = 0; enum { is_set, not_set, above, below } kind = is_set; float than = 0; };
+  struct Condition {
+    int number = 0;
+    enum { is_set, not_set, above, below } kind = is_set;
+    float than = 0;
+  };
   struct Rule {
     int on = 0;  // a trigger; 0: none
     std::vector<Condition> when;
@@ -22,7 +28,7 @@ struct StateMachine {
     ClipPtr clip;  // until another one is put into the slot
     bool loop = false;
     bool staggered = false;  // brothers and sisters with the same clip don't move as one
-    bool rest = false;  // puts back what other states have moved
+    bool rest = false;       // puts back what other states have moved
     std::vector<Rule> rules;
   };
   std::vector<State> states;
@@ -54,8 +60,10 @@ struct MachineReader {
     if (sign == text.npos) return {Animator::id(text), StateMachine::Condition::is_set, 0};
     const auto name = split(text.substr(0, sign)), number = split(text.substr(sign + 1));
     float than = 0;
-    if (name.empty() || number.empty() || !read_value(number[0], than)) return problem("can't read '" + std::string(text) + "'"), StateMachine::Condition();
-    return {Animator::id(name[0]), text[sign] == '>' ? StateMachine::Condition::above : StateMachine::Condition::below, than};
+    if (name.empty() || number.empty() || !read_value(number[0], than))
+      return problem("can't read '" + std::string(text) + "'"), StateMachine::Condition();
+    return {Animator::id(name[0]), text[sign] == '>' ? StateMachine::Condition::above : StateMachine::Condition::below,
+            than};
   }
 
   StateMachine::Rule rule(pugi::xml_node element) {
@@ -132,7 +140,8 @@ struct Animators : Object {
     auto all = running;
     for (auto& a : all) a->advance(now().delta);
     // Listeners may set triggers: those states begin within this frame, and their own listeners hear of it too.
-    for (auto& a : all) if (a) a->asked_ = false;
+    for (auto& a : all)
+      if (a) a->asked_ = false;
     for (int round = 0; round < 10; ++round) {
       bool more = false;
       for (auto& a : all) more |= a && a->tell();
@@ -141,7 +150,10 @@ struct Animators : Object {
       if (!more) break;
     }
   }
-  static Animators& instance() { static auto* one = new Animators; return *one; }
+  static Animators& instance() {
+    static auto* one = new Animators;
+    return *one;
+  }
 };
 static const bool joined = World::with_each([](World& world) {
   Animators::instance().running.clear();
@@ -198,9 +210,13 @@ void Animator::play(std::string_view state, float part) {
   enter(found, std::abs(frame - double(part) * frames) < 1e-3 ? frame / frames : part, 0);
 }
 
-StateInfo Animator::info(const Playing& p) const { return {states.machine->states[p.state].name, float(p.part), clips_[p.state]->length}; }
+StateInfo Animator::info(const Playing& p) const {
+  return {states.machine->states[p.state].name, float(p.part), clips_[p.state]->length};
+}
 StateInfo Animator::state() const { return playing_.empty() ? StateInfo() : info(playing_.back()); }
-bool Animator::in(std::string_view state) const { return !playing_.empty() && states.machine->states[playing_.back().state].name == state; }
+bool Animator::in(std::string_view state) const {
+  return !playing_.empty() && states.machine->states[playing_.back().state].name == state;
+}
 float Animator::part() const { return playing_.empty() ? 0 : float(playing_.back().part); }
 ClipPtr Animator::clip() const { return playing_.empty() ? ClipPtr() : clips_[playing_.back().state]; }
 
@@ -208,7 +224,8 @@ void Animator::clip(std::string_view slot, ClipPtr clip) {
   bool known = false;
   for (std::size_t i = 0; clip && i < clips_.size(); ++i)
     if (states.machine->states[i].slot == slot) clips_[i] = clip, known = true;
-  if (!known) log(Level::warning, describe(*this) + (clip ? ": no slot '" : ": no clip for slot '") + std::string(slot) + "'");
+  if (!known)
+    log(Level::warning, describe(*this) + (clip ? ": no slot '" : ": no clip for slot '") + std::string(slot) + "'");
 }
 ClipPtr Animator::clip(std::string_view slot) const {
   for (std::size_t i = 0; i < clips_.size(); ++i)
@@ -248,7 +265,10 @@ void Animator::notice_events(double from, double to, bool first_moment) {
   const Playing& p = playing_.back();
   const Clip& clip = *clips_[p.state];
   if (clip.events.empty()) return;
-  struct Due { double at; const ClipEvent* event; };
+  struct Due {
+    double at;
+    const ClipEvent* event;
+  };
   std::vector<Due> due;
   const int last = states.machine->states[p.state].loop ? int(to) : 0;
   for (auto& event : clip.events)
@@ -270,10 +290,14 @@ static bool holds(const std::vector<StateMachine::Condition>& conditions, const 
     auto found = numbers.find(c.number);
     const float value = found == numbers.end() ? 0 : found->second;
     switch (c.kind) {
-      case Condition::is_set: return value != 0;
-      case Condition::not_set: return value == 0;
-      case Condition::above: return value > c.than;
-      default: return value < c.than;
+      case Condition::is_set:
+        return value != 0;
+      case Condition::not_set:
+        return value == 0;
+      case Condition::above:
+        return value > c.than;
+      default:
+        return value < c.than;
     }
   });
 }
@@ -284,7 +308,8 @@ double Animator::next_exit() const {
   double next = std::numeric_limits<double>::infinity();
   for (auto* rules : {&states.machine->states[p.state].rules, &states.machine->from_any})
     for (auto& rule : *rules)
-      if (rule.at > p.part && rule.at < next && (!rule.on || triggers_.contains(rule.on)) && holds(rule.when, numbers_)) next = rule.at;
+      if (rule.at > p.part && rule.at < next && (!rule.on || triggers_.contains(rule.on)) && holds(rule.when, numbers_))
+        next = rule.at;
   return next;
 }
 
@@ -347,7 +372,9 @@ void Animator::call(const ClipEvent& event) {
   for (Component* c : node().components()) {
     const Ref<Component> still = c;
     if (!still) continue;
-    if (auto action = event.argument.empty() ? find_action(*c, event.call) : find_action(*c, event.call, event.argument)) heard = true, (*action)();
+    if (auto action =
+            event.argument.empty() ? find_action(*c, event.call) : find_action(*c, event.call, event.argument))
+      heard = true, (*action)();
     if (!alive()) return;
   }
   if (!heard) log(Level::warning, describe(*this) + ": nobody hears the clip event " + event.call);
@@ -358,7 +385,9 @@ void Animator::call(const ClipEvent& event) {
 void Animator::moved() {
   stale_ = true;
   // A clip's nodes ask for their pose only once they are known.
-  const auto can_wait = [&](const Playing& p) { return clips_[p.state]->costly && bound_.contains(clips_[p.state]->nodes); };
+  const auto can_wait = [&](const Playing& p) {
+    return clips_[p.state]->costly && bound_.contains(clips_[p.state]->nodes);
+  };
   if (!std::ranges::all_of(playing_, can_wait)) pose_nodes();
 }
 
@@ -381,7 +410,8 @@ const std::vector<int>& Animator::bind(const NodeList* list) {
 // A figure doesn't glide over the ground while its limbs are blended: it is where the new clip has it.
 static Placement blend(const Placement& a, const Placement& b, float part, bool on_ground) {
   const Vector3 at = lerp(a.position, b.position, part);
-  return {on_ground ? Vector3{b.position.x, at.y, b.position.z} : at, slerp(a.rotation, b.rotation, part), lerp(a.scale, b.scale, part)};
+  return {on_ground ? Vector3{b.position.x, at.y, b.position.z} : at, slerp(a.rotation, b.rotation, part),
+          lerp(a.scale, b.scale, part)};
 }
 
 void Animator::pose_nodes() {
@@ -408,7 +438,8 @@ void Animator::pose_nodes() {
     for (std::size_t i = 0; i < places.size(); ++i) {
       if (root_motion && (*clip->nodes)[i].empty()) {
         const Quaternion turn = p.anchor.rotation * first.rotation.inverse();
-        posed[i] = {p.anchor.position + turn * (posed[i].position - first.position), turn * posed[i].rotation, posed[i].scale};
+        posed[i] = {p.anchor.position + turn * (posed[i].position - first.position), turn * posed[i].rotation,
+                    posed[i].scale};
       }
       const bool top = i == 0 && held_by.empty();
       if (top) posed[0].position += p.offset;
@@ -422,7 +453,8 @@ void Animator::pose_nodes() {
     if (!all[i] || !targets_[i].node) continue;
     Node& moved = *targets_[i].node;
     moved.local = *all[i];
-    if (holder) moved.position(holder->matrix().point(all[i]->position)), moved.rotation(holder->rotation() * all[i]->rotation);
+    if (holder)
+      moved.position(holder->matrix().point(all[i]->position)), moved.rotation(holder->rotation() * all[i]->rotation);
   }
 }
 

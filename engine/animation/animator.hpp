@@ -1,9 +1,10 @@
 // Plays clips on the node it sits on, by a state machine from data/animators/NAME.xml:
 //   <animator>
-//     <state name="Stance" slot="1_Ball Juggle" clip="bowler/idle 1" loop="true"/>     the first state is where it starts
-//     <state name="Runup" slot="0_-1_3" clip="bowler/run-up pace" hook="SomeStateHook">
+//     <state name="Stance" slot="1_Ball Juggle" clip="bowler/idle 1" loop="true"/>     the first state is where it
+//     starts <state name="Runup" slot="0_-1_3" clip="bowler/run-up pace" hook="SomeStateHook">
 //       <go to="Stance"/>                                at the clip's end
-//       <go to="Stance" at="0.5" when="speed > 2"/>      from half of the clip on, on a condition: "flag", "!flag", "number > 2"
+//       <go to="Stance" at="0.5" when="speed > 2"/>      from half of the clip on, on a condition: "flag", "!flag",
+//       "number > 2"
 //     </state>
 //     <go on="Runup" to="Runup" blend="0.1"/>            from any state, also the same one, on a trigger
 //   </animator>
@@ -14,6 +15,7 @@
 #pragma once
 #include <map>
 #include <set>
+
 #include "engine/animation/clip.hpp"
 
 namespace rt {
@@ -35,7 +37,10 @@ class StateHook : public Object {
   virtual void left(Animator&, const StateInfo&) {}
 };
 bool state_hook(std::string name, StateHook* (*make)());
-template <class T> StateHook* make_state_hook() { return new T; }
+template <class T>
+StateHook* make_state_hook() {
+  return new T;
+}
 #define STATE_HOOK(Type) static inline const bool in_animators_ = ::rt::state_hook(#Type, &::rt::make_state_hook<Type>);
 
 struct AnimatorFile {  // animator="bowler": data/animators/bowler.xml
@@ -65,21 +70,22 @@ class Animator : public Component {
 
   // Starts a state at once, at a part of its clip: earlier events are skipped, one exactly there still comes.
   void play(std::string_view state, float part = 0);
-  void rebind();  // first state, first pose, no triggers
+  void rebind();                    // first state, first pose, no triggers
   void use(std::string_view file);  // another machine, for animators that code adds
 
   // The current state: the new one from the moment in which it begins, also while it is still blended in.
   StateInfo state() const;
   bool in(std::string_view state) const;
-  float part() const;      // how much of its clip has played
-  ClipPtr clip() const;    // which it plays
+  float part() const;    // how much of its clip has played
+  ClipPtr clip() const;  // which it plays
 
   // Replaces the clip in a slot. A state that plays it goes on at the same part of the new clip.
   void clip(std::string_view slot, ClipPtr clip);
   ClipPtr clip(std::string_view slot) const;
   std::vector<std::pair<std::string, ClipPtr>> clips() const;  // every slot with the clip that plays in it now
 
-  template <class T> std::vector<Ref<T>> hooks() const {
+  template <class T>
+  std::vector<Ref<T>> hooks() const {
     std::vector<Ref<T>> found;
     for (auto& hook : hooks_)
       if (T* match = dynamic_cast<T*>(hook.get())) found.push_back(match);
@@ -131,7 +137,10 @@ class Animator : public Component {
   Vector3 stood_;  // where this node was when the animators last moved
 
   // The nodes that its clips move, where they were at first, and the places of each list's nodes among them.
-  struct Target { Ref<Node> node; Placement rest; };
+  struct Target {
+    Ref<Node> node;
+    Placement rest;
+  };
   std::vector<Target> targets_;
   std::map<const NodeList*, std::vector<int>> bound_;
   const std::vector<int>& bind(const NodeList* list);

@@ -1,4 +1,5 @@
 #include "engine/animation/clip.hpp"
+
 #include <map>
 #include <set>
 
@@ -26,7 +27,8 @@ std::map<std::string, Bank, std::less<>>& banks() {
 }
 }  // namespace
 
-ClipPtr moving_clip(std::string name, int frames, std::vector<ClipEvent> events, std::string node, std::function<Placement(float)> place) {
+ClipPtr moving_clip(std::string name, int frames, std::vector<ClipEvent> events, std::string node,
+                    std::function<Placement(float)> place) {
   auto clip = std::make_shared<MovingClip>(std::move(name), frames, std::move(events));
   clip->nodes = node_list({std::move(node)});
   clip->place = std::move(place);

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <span>
+
 #include "engine/engine.hpp"
 
 namespace rt {
@@ -40,7 +41,8 @@ class Clip {
 using ClipPtr = std::shared_ptr<const Clip>;
 
 // A clip that moves one node along a function of time.
-ClipPtr moving_clip(std::string name, int frames, std::vector<ClipEvent> events, std::string node, std::function<Placement(float seconds)> place);
+ClipPtr moving_clip(std::string name, int frames, std::vector<ClipEvent> events, std::string node,
+                    std::function<Placement(float seconds)> place);
 ClipPtr still_clip(std::string name, float seconds = 1);  // moves nothing
 
 // Clips by name, for animator and scene files: "bowler/run-up pace". A bank answers for all names that begin with its

@@ -76,6 +76,10 @@ float GenericAnimationHolder::GetGenericAnimationLength(int point, int number) c
   return flight_shape(flight_kind(known_path(number), point)).seconds();
 }
 ClipPtr GenericAnimationHolder::GetKeeperAnim(int index) const { return edge_clip(index); }
+ClipPtr GenericAnimationHolder::GetCameraClip(int point, int index) const {
+  return find_clip("camera/" + std::to_string(point) + " " + std::to_string(index));
+}
+ClipPtr GenericAnimationHolder::GetCameraCelebarationClip() const { return find_clip("camera/celebration"); }
 float GenericAnimationHolder::GetKeeperAnimLength(int index) const {
   return flight_shape(keeper_flight(Ball3OeIeData::at(index))).seconds();
 }

@@ -12,6 +12,8 @@ struct GenericAnimationHolder {
   float GetGenericAnimationLength(int collectPoint, int clipIndex) const;  // seconds; makes no clip
   ClipPtr GetKeeperAnim(int index) const;                                  // by Ball3OeIeData::index
   float GetKeeperAnimLength(int index) const;
+  ClipPtr GetCameraClip(int collectPoint, int clipIndex) const;  // by CameraController::camera3ClipNumber
+  ClipPtr GetCameraCelebarationClip() const;
 };
 
 class Ball3AnimManager : public Component {

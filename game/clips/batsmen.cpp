@@ -25,13 +25,17 @@ Batter stance() {
   take_stance(m);
   BatMotion bat;
   // Weight drifts from foot to foot; two small taps, the second one quicker and lower; the knees give with them.
-  m.hips = {{0, stance_hips}, {.5f, stance_hips + Vector3{-.08f, -.012f, .01f}}, {1.1f, stance_hips + Vector3{.08f, -.02f, 0}}, {2, stance_hips}};
+  m.hips = {{0, stance_hips},
+            {.5f, stance_hips + Vector3{-.08f, -.012f, .01f}},
+            {1.1f, stance_hips + Vector3{.08f, -.02f, 0}},
+            {2, stance_hips}};
   m.pelvis = {{0, stance_pelvis}, {1, stance_pelvis + Vector3{2, 1, 1}}, {2, stance_pelvis}};
   m.spine = {{0, stance_spine}, {.9f, stance_spine + Vector3{-2, 2.5f, 0}}, {2, stance_spine}};
   m.spine.lag = .05f;
   m.look = {{0, bowler_face}};
   const Vector3 lift{-.02f, .05f, -.03f}, cocked{.02f, -.80f, -.60f};
-  for (auto [t, much] : {std::pair{0.f, 0.f}, {.45f, 0.f}, {.68f, 1.f}, {.84f, 0.f}, {.98f, .6f}, {1.1f, 0.f}, {2.f, 0.f}})
+  for (auto [t, much] :
+       {std::pair{0.f, 0.f}, {.45f, 0.f}, {.68f, 1.f}, {.84f, 0.f}, {.98f, .6f}, {1.1f, 0.f}, {2.f, 0.f}})
     bat.key(t, stance_top + lift * much, mix(stance_blade, cocked, much), {0, -.2f, 1}, t == .84f ? 0 : 1);
   return facing(two_hands(m, bat), 0, stance_place);
 }
@@ -41,12 +45,17 @@ Batter step(float side) {  // a shuffle across the crease; the game moves him
   take_stance(m);
   m.foot_l.step(.02f, .16f, {side * .05f, 0, .19f}, 74, .05f).step(.17f, .27f, {0, 0, .19f}, 74, .02f);
   m.foot_r.step(.05f, .19f, {side * .05f, 0, -.19f}, 92, .05f).step(.19f, .29f, {0, 0, -.19f}, 92, .02f);
-  m.hips = {{0, stance_hips}, {.08f, stance_hips + Vector3{0, .03f, 0}}, {.2f, stance_hips + Vector3{0, -.02f, 0}}, {.3f, stance_hips}};
+  m.hips = {{0, stance_hips},
+            {.08f, stance_hips + Vector3{0, .03f, 0}},
+            {.2f, stance_hips + Vector3{0, -.02f, 0}},
+            {.3f, stance_hips}};
   m.pelvis = {{0, stance_pelvis}, {.1f, stance_pelvis + Vector3{0, 0, side * 5}}, {.3f, stance_pelvis}};
   m.spine = {{0, stance_spine}};
   m.look = {{0, bowler_face}};
   BatMotion bat;
-  bat.key(0, stance_top, stance_blade, {0, -.2f, 1}).key(.12f, stance_top + Vector3{0, .04f, 0}, stance_blade, {0, -.2f, 1}).key(.3f, stance_top, stance_blade, {0, -.2f, 1});
+  bat.key(0, stance_top, stance_blade, {0, -.2f, 1})
+      .key(.12f, stance_top + Vector3{0, .04f, 0}, stance_blade, {0, -.2f, 1})
+      .key(.3f, stance_top, stance_blade, {0, -.2f, 1});
   return facing(two_hands(m, bat), 0, stance_place);
 }
 
@@ -78,7 +87,11 @@ Batter out() {  // he turns to the stumps, the head sinks, and the bat goes unde
   m.foot_l.step(.6f, .92f, {-.05f, 0, .12f}, 95, .05f);
   m.pelvis = {{0, {60, 6, 0}}, {.55f, {120, 3, 0}}, {1.2f, {104, 4, 0}}, {2.5f, {96, 4, 0}}};
   m.spine = {{0, {0, 8, 0}}, {.5f, {14, -6, 0}}, {1.2f, {4, 24, 0}}, {2.5f, {0, 28, 0}}};
-  m.look = {{0, {1, 1, 3}}, {.4f, {.5f, .4f, -1.5f}}, {.9f, {.5f, .4f, -1.5f}}, {1.3f, {2, -.2f, -.2f}}, {2.5f, {2, -.3f, .2f}}};
+  m.look = {{0, {1, 1, 3}},
+            {.4f, {.5f, .4f, -1.5f}},
+            {.9f, {.5f, .4f, -1.5f}},
+            {1.3f, {2, -.2f, -.2f}},
+            {2.5f, {2, -.3f, .2f}}};
   m.arm_r = {{0, {34, 20, 60}}, {.5f, {10, 26, 30}}, {1.4f, {14, 26, 40}}};
   m.arm_l = {{0, {30, 20, 50}}, {.6f, {96, 40, 110}}, {1.3f, {60, 20, 112}}, {1.9f, {8, 12, 24}}};
   return one_hand(m, 66);
@@ -91,12 +104,15 @@ constexpr float run_step = 5 / 30.f, run_speed = 1.75f / run_step;
 Motion sprint(float lean = 20) {
   Motion m;
   std::vector<Footfall> falls;
-  for (int i = -4; i < 12; ++i) falls.push_back({float(i) * run_step, i % 2 ? Right : Left, {i % 2 ? .07f : -.07f, 0, float(i) * run_speed * run_step}});
+  for (int i = -4; i < 12; ++i)
+    falls.push_back(
+        {float(i) * run_step, i % 2 ? Right : Left, {i % 2 ? .07f : -.07f, 0, float(i) * run_speed * run_step}});
   run(m, falls, {.075f, .79f, lean, 62, .34f, .04f});
   m.look = {{0, {0, 1.3f, 9}}, {1, {0, 1.3f, 9 + run_speed}}};
   // The bat's arm swings less.
   m.arm_r = {};
-  for (int i = -4; i < 12; ++i) m.arm_r.key(float(i) * run_step + .02f, i % 2 ? Vector3{-14, 16, 50} : Vector3{42, 12, 86});
+  for (int i = -4; i < 12; ++i)
+    m.arm_r.key(float(i) * run_step + .02f, i % 2 ? Vector3{-14, 16, 50} : Vector3{42, 12, 86});
   return m;
 }
 Batter running(float lean = 20) {
@@ -145,13 +161,29 @@ Batter victory() {  // up to the camera, then both arms go up, the bat twice
   run(m, strides({.2f, there, -8.2f, 0, 0, .15f, Left}), {.15f, .81f, 14, 50, .26f, .035f, there - .12f});
   m.foot_r.step(there - .1f, there + .14f, {.18f, 0, .02f}, 12, .05f);
   m.fist = 70;
-  auto add = [=](Track& track, std::initializer_list<Track::Key> keys) { for (auto& k : keys) track.key(there + k.time, k.value); };
-  add(m.hips, {{.16f, {.03f, .76f, 0}}, {.5f, {-.02f, .84f, .01f}}, {1.1f, {.03f, .80f, 0}}, {1.7f, {-.02f, .84f, 0}}, {2.6f, {.02f, .82f, 0}}});
+  auto add = [=](Track& track, std::initializer_list<Track::Key> keys) {
+    for (auto& k : keys) track.key(there + k.time, k.value);
+  };
+  add(m.hips, {{.16f, {.03f, .76f, 0}},
+               {.5f, {-.02f, .84f, .01f}},
+               {1.1f, {.03f, .80f, 0}},
+               {1.7f, {-.02f, .84f, 0}},
+               {2.6f, {.02f, .82f, 0}}});
   add(m.pelvis, {{.5f, {-14, -2, 0}}, {1.5f, {16, -2, 0}}, {2.6f, {-4, 0, 0}}});
   add(m.spine, {{.16f, {0, 14, 0}}, {.6f, {-6, -16, 0}}, {1.6f, {10, -14, 0}}, {2.6f, {0, -8, 0}}});
   m.arm_r.cut(there - .4f), m.arm_l.cut(there - .4f);
-  add(m.arm_r, {{-.3f, {30, 18, 60}}, {.15f, {40, 20, 90}}, {.6f, {164, 20, 8}}, {1.05f, {140, 26, 44}}, {1.45f, {168, 18, 4}}, {2.6f, {156, 24, 14}}});
-  add(m.arm_l, {{-.3f, {30, 18, 80}}, {.15f, {30, 24, 100}}, {.7f, {120, 50, 30}}, {1.1f, {100, 44, 70}}, {1.5f, {150, 40, 14}}, {2.6f, {134, 46, 24}}});
+  add(m.arm_r, {{-.3f, {30, 18, 60}},
+                {.15f, {40, 20, 90}},
+                {.6f, {164, 20, 8}},
+                {1.05f, {140, 26, 44}},
+                {1.45f, {168, 18, 4}},
+                {2.6f, {156, 24, 14}}});
+  add(m.arm_l, {{-.3f, {30, 18, 80}},
+                {.15f, {30, 24, 100}},
+                {.7f, {120, 50, 30}},
+                {1.1f, {100, 44, 70}},
+                {1.5f, {150, 40, 14}},
+                {2.6f, {134, 46, 24}}});
   m.look = {{0, {0, 1.8f, 10}}, {there + .6f, {0, 4, 8}}, {there + 1.3f, {3, 2.6f, 8}}, {there + 2.1f, {-3, 2.6f, 8}}};
   return one_hand(m, 50);
 }
@@ -180,11 +212,19 @@ Batter bump(bool comes) {
 
 std::vector<BatterRecipe> striker() {
   constexpr float camera = -27;
-  return {{"stance", 60, stance}, {"return", 30, back_from_shot}, {"missed", 45, missed}, {"out", 75, out},
-          {"run start", 10, [] { return running(30); }}, {"run", 10, [] { return running(); }}, {"ground stop", 9, ground_stop},
-          {"turn back", 15, turn_back}, {"run completed", 15, run_completed},
-          {"step left", 9, [] { return step(-1); }}, {"step right", 9, [] { return step(1); }},
-          {"victory", 135, [=] { return facing(victory(), -28, {-3.9f, 0, 7.2f}); }}, {"defeat", 120, [=] { return facing(defeat(), camera, {1.5f, 0, 4}); }}};
+  return {{"stance", 60, stance},
+          {"return", 30, back_from_shot},
+          {"missed", 45, missed},
+          {"out", 75, out},
+          {"run start", 10, [] { return running(30); }},
+          {"run", 10, [] { return running(); }},
+          {"ground stop", 9, ground_stop},
+          {"turn back", 15, turn_back},
+          {"run completed", 15, run_completed},
+          {"step left", 9, [] { return step(-1); }},
+          {"step right", 9, [] { return step(1); }},
+          {"victory", 135, [=] { return facing(victory(), -28, {-3.9f, 0, 7.2f}); }},
+          {"defeat", 120, [=] { return facing(defeat(), camera, {1.5f, 0, 4}); }}};
 }
 
 std::vector<BatterRecipe> non_striker() {
@@ -205,22 +245,38 @@ std::vector<BatterRecipe> non_striker() {
           {"happy", 60,
            [=] {
              Motion m = upright(.15f);
-             m.arm_l = {{0, {6, 13, 26}}, {.4f, {70, 20, 110}}, {.8f, {150, 24, 30}}, {1.2f, {120, 24, 70}}, {1.6f, {156, 22, 20}}};
+             m.arm_l = {{0, {6, 13, 26}},
+                        {.4f, {70, 20, 110}},
+                        {.8f, {150, 24, 30}},
+                        {1.2f, {120, 24, 70}},
+                        {1.6f, {156, 22, 20}}};
              m.spine = {{0, {0, 3, 0}}, {.8f, {0, -8, 0}}};
              m.look = {{0, {0, 1.6f, 12}}, {.6f, {3, 3, 12}}};
              m.fist = 80;
              m.arm_r = {{0, {14, 30, 44}}};
              return away(one_hand(m, 84));
            }},
-          {"sad", 60, [=] { Motion m = slump(); return m.arm_r = {{0, {14, 30, 44}}}, away(one_hand(m, 80)); }},
-          {"run start", 10, [=] { return away(running(30)); }}, {"run", 10, [=] { return away(running()); }}, {"ground stop", 9, [=] { return away(ground_stop()); }},
-          {"turn back", 15, [=] { return away(turn_back()); }}, {"run completed", 15, [=] { return away(run_completed()); }}};
+          {"sad", 60,
+           [=] {
+             Motion m = slump();
+             return m.arm_r = {{0, {14, 30, 44}}}, away(one_hand(m, 80));
+           }},
+          {"run start", 10, [=] { return away(running(30)); }},
+          {"run", 10, [=] { return away(running()); }},
+          {"ground stop", 9, [=] { return away(ground_stop()); }},
+          {"turn back", 15, [=] { return away(turn_back()); }},
+          {"run completed", 15, [=] { return away(run_completed()); }}};
 }
 
 std::vector<BatterRecipe> newcomer() {
   return {{"waiting", 30, [] { return one_hand(upright(), 30); }},
-          {"walk in", 66, [] { Motion m = walk(1.5f, 2.2f, -1.5f); return m.look = {{0, {0, 1.6f, 12}}}, one_hand(m, 30); }},
-          {"fist bump in", 66, [] { return bump(true); }}, {"fist bump out", 66, [] { return bump(false); }}};
+          {"walk in", 66,
+           [] {
+             Motion m = walk(1.5f, 2.2f, -1.5f);
+             return m.look = {{0, {0, 1.6f, 12}}}, one_hand(m, 30);
+           }},
+          {"fist bump in", 66, [] { return bump(true); }},
+          {"fist bump out", 66, [] { return bump(false); }}};
 }
 
 }  // namespace clips

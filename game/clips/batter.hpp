@@ -16,22 +16,22 @@ constexpr float bat_edge = .054f;               // from its middle line
 struct Batter {
   Motion body;
   BatMotion bat;
-  bool one_hand = false;                  // the right one; `bat` is then not used
-  float carried = 0;                      // degrees by which the blade hangs below the fist
-  Vector3 from;                           // all is shifted by this
-  float yaw = 0;                          // after turning about the origin
-  float on_the_spot = 0;                  // metres a second along +z that the game adds itself
+  bool one_hand = false;                                           // the right one; `bat` is then not used
+  float carried = 0;                                               // degrees by which the blade hangs below the fist
+  Vector3 from;                                                    // all is shifted by this
+  float yaw = 0;                                                   // after turning about the origin
+  float on_the_spot = 0;                                           // metres a second along +z that the game adds itself
   std::function<float(float)> moment = [](float t) { return t; };  // of the recipe, at a moment of the clip
 
-  Pose pose(float time) const;            // in the clip's space
+  Pose pose(float time) const;  // in the clip's space
   Placement bat_at(float time) const;
-  Placement bat_in_hand(float time) const; // below the right wrist
-  Pose held(float recipe_time) const;     // in the recipe's
+  Placement bat_in_hand(float time) const;  // below the right wrist
+  Pose held(float recipe_time) const;       // in the recipe's
   Vector3 place_at(float time) const;
 
  private:
   Pose solve(float recipe_time) const;
-  mutable float solved_ = -1;             // body and bat ask for the same moment one after the other
+  mutable float solved_ = -1;  // body and bat ask for the same moment one after the other
   mutable Pose last_;
 };
 // How far the hips must follow the bat so that both hands reach it.

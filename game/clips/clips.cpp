@@ -1,5 +1,7 @@
 #include "game/clips/clips.hpp"
+
 #include <map>
+
 #include "game/clips/recipes.hpp"
 
 namespace clips {
@@ -14,7 +16,8 @@ const bool registered = [] {
   bank("bowler", bowler());
   batter_banks("batsman", "bat", strokes());
   batter_banks("batsman", "bat", striker());
-  bank("helmet", {{"victory", [](const std::string& name) { return still_clip(name, 4.5f); }}});  // it stays on the head
+  bank("helmet",
+       {{"victory", [](const std::string& name) { return still_clip(name, 4.5f); }}});  // it stays on the head
   batter_banks("non-striker", "non-striker bat", non_striker());
   batter_banks("newcomer", "newcomer bat", newcomer());
   bank("fielder", fielder());

@@ -1,7 +1,8 @@
 // All clips of the game's figures, their bats and the match camera: made by recipes (the other files here) when they
 // are first asked for, with find_clip("BANK/NAME") or by the names in data/animators.
 //   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), idle 1, idle 2,
-//                 idle 3, idle last (0.8 s), back to wicket, dejected, celebration pace, celebration spin, victory, defeat
+//                 idle 3, idle last (0.8 s), back to wicket, dejected, celebration pace, celebration spin, victory,
+//                 defeat
 //   batsman, bat  shot 0 ... shot 719, stance, return, missed, out, run start, run, ground stop, turn back,
 //                 run completed, step left, step right, victory, defeat;  helmet: victory
 //   non-striker, non-striker bat
@@ -10,8 +11,8 @@
 //                 waiting, walk in, fist bump in, fist bump out
 //   fielder       0 ... 84, idle 1 ... idle 6, stance, clap, celebration, high five, join high five,
 //                 match end 1 ... match end 6
-//   keeper        idle, stance, watch, clap, dejected, hoist, celebration, catch P H (P 0 to 2 by width, H 0 to 2 by height)
-//   camera        P C (P: collect point 0 to 2, C: 0 to 105), celebration
+//   keeper        idle, stance, watch, clap, dejected, hoist, celebration, catch P H (P 0 to 2 by width, H 0 to 2 by
+//   height) camera        P C (P: collect point 0 to 2, C: 0 to 105), celebration
 #pragma once
 #include "engine/animation/clip.hpp"
 

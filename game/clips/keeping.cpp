@@ -1,4 +1,5 @@
-// The keeper behind the stumps. The game glides him sideways to the ball, which his gloves meet above the clip's origin.
+// The keeper behind the stumps. The game glides him sideways to the ball, which his gloves meet above the clip's
+// origin.
 #include "game/clips/gestures.hpp"
 #include "game/clips/recipes.hpp"
 
@@ -35,14 +36,25 @@ ClipPtr catches(const std::string& name, int width, int height) {
   const float y = heights[height], stretch = float(width), up = .46f + .30f * (y - .4f) + (width == 2 ? .05f : 0);
   // From the side where he stood: the body trails behind the gloves.
   const float lag = -.05f - .34f * stretch;
-  if (width) m.foot_r.step(.04f, .26f, {.24f + .02f * stretch, 0, -.24f}, 40, .05f), m.foot_l.step(.24f, .46f, {lag * 1.3f, 0, -.28f}, -10, .05f);
+  if (width)
+    m.foot_r.step(.04f, .26f, {.24f + .02f * stretch, 0, -.24f}, 40, .05f),
+        m.foot_l.step(.24f, .46f, {lag * 1.3f, 0, -.28f}, -10, .05f);
   const float back = -.06f - .30f * (y - .55f);  // the head must not be where a high ball comes
-  m.hips.key(.32f, {.5f + .12f * stretch, up, back}).key(.95f, {.5f + .1f * stretch, up - .03f, back}).key(1.5f, {.5f + .05f * stretch, mix(up, .80f, .6f), back * .6f}).key(1.9f, {.5f, .80f, -.02f});
+  m.hips.key(.32f, {.5f + .12f * stretch, up, back})
+      .key(.95f, {.5f + .1f * stretch, up - .03f, back})
+      .key(1.5f, {.5f + .05f * stretch, mix(up, .80f, .6f), back * .6f})
+      .key(1.9f, {.5f, .80f, -.02f});
   m.pelvis.key(.26f, {0, 14, -12 * stretch}).key(.95f, {0, 14, -12 * stretch}).key(1.7f, {0, 6, 0});
-  m.spine.key(.26f, {0, 18 - 32 * (y - .55f), -9 * stretch}).key(.95f, {0, 20 - 28 * (y - .55f), -9 * stretch}).key(1.7f, {0, 4, 0});
+  m.spine.key(.26f, {0, 18 - 32 * (y - .55f), -9 * stretch})
+      .key(.95f, {0, 20 - 28 * (y - .55f), -9 * stretch})
+      .key(1.7f, {0, 4, 0});
   const Vector3 ball{0, y, .04f}, taken{lag * .5f, std::min(y, 1.f) - .05f, .06f};
-  m.grab_l.key(.24f, ball + Vector3{-.07f, 0, 0}).key(1, ball + Vector3{-.07f, 0, 0}).key(1.45f, taken + Vector3{-.07f, 0, 0});
-  m.grab_r.key(.24f, ball + Vector3{.05f, 0, 0}).key(1, ball + Vector3{.05f, 0, 0}).key(1.45f, taken + Vector3{.05f, 0, 0});
+  m.grab_l.key(.24f, ball + Vector3{-.07f, 0, 0})
+      .key(1, ball + Vector3{-.07f, 0, 0})
+      .key(1.45f, taken + Vector3{-.07f, 0, 0});
+  m.grab_r.key(.24f, ball + Vector3{.05f, 0, 0})
+      .key(1, ball + Vector3{.05f, 0, 0})
+      .key(1.45f, taken + Vector3{.05f, 0, 0});
   m.look.key(.2f, {0, y, 3}).key(.9f, {0, y, 1.3f}).key(1.5f, {0, 1.2f, 6});
   return figure_clip(name, 58, m);
 }
@@ -57,7 +69,8 @@ Motion waits() {
 }
 Motion hoist() {  // the ball held up
   Motion m = fist_pump();
-  m.arm_r = {{0, {40, 10, 90}}, {.3f, {30, 14, 110}}, {.6f, {166, 14, 10}}, {1.0f, {160, 16, 24}}, {1.3f, {170, 12, 4}}, {2.2f, {164, 14, 10}}};
+  m.arm_r = {{0, {40, 10, 90}},     {.3f, {30, 14, 110}}, {.6f, {166, 14, 10}},
+             {1.0f, {160, 16, 24}}, {1.3f, {170, 12, 4}}, {2.2f, {164, 14, 10}}};
   return m;
 }
 Motion rises() {  // up from the squat, and a look after the ball
@@ -77,11 +90,17 @@ std::vector<Recipe> keeper() {
   auto simple = [](std::string name, int frames, std::function<Motion()> make) {
     return Recipe{std::move(name), [=](const std::string& name) { return figure_clip(name, frames, make()); }};
   };
-  std::vector<Recipe> all{simple("idle", 90, waits), simple("stance", 60, squat), simple("watch", 60, rises), simple("clap", 60, [] { return clapping(2); }),
-                          simple("dejected", 75, slump), simple("hoist", 72, hoist), simple("celebration", 75, [] { return joy(); })};
+  std::vector<Recipe> all{simple("idle", 90, waits),
+                          simple("stance", 60, squat),
+                          simple("watch", 60, rises),
+                          simple("clap", 60, [] { return clapping(2); }),
+                          simple("dejected", 75, slump),
+                          simple("hoist", 72, hoist),
+                          simple("celebration", 75, [] { return joy(); })};
   for (int width = 0; width < 3; ++width)
     for (int height = 0; height < 3; ++height)
-      all.push_back({"catch " + std::to_string(width) + " " + std::to_string(height), [=](const std::string& name) { return catches(name, width, height); }});
+      all.push_back({"catch " + std::to_string(width) + " " + std::to_string(height),
+                     [=](const std::string& name) { return catches(name, width, height); }});
   return all;
 }
 

@@ -5,7 +5,8 @@ namespace clips {
 // ---- tracks
 
 Track& Track::key(float time, Vector3 value, float flow) {
-  auto it = std::lower_bound(keys_.begin(), keys_.end(), time, [](const Key& k, float t) { return k.time < t - 1e-5f; });
+  auto it =
+      std::lower_bound(keys_.begin(), keys_.end(), time, [](const Key& k, float t) { return k.time < t - 1e-5f; });
   if (it != keys_.end() && std::abs(it->time - time) < 1e-5f) *it = {time, value, flow};
   else keys_.insert(it, {time, value, flow});
   return *this;
@@ -34,7 +35,7 @@ Vector3 Track::at(float time) const {
   const Key &a = keys_[i - 1], &b = keys_[i];
   if (a.value == b.value) return a.value;
   const float span = b.time - a.time, u = (time - a.time) / span;
-  auto part = [&](float Vector3::*c) {
+  auto part = [&](float Vector3::* c) {
     auto rate = [&](const Key& p, const Key& q) { return (q.value.*c - p.value.*c) / (q.time - p.time); };
     const float here = rate(a, b);
     const float in = i > 1 ? slope(rate(keys_[i - 2], a), here) * a.flow : 0;
@@ -55,7 +56,8 @@ Vector3 ball_of(Vector3 ankle_ground, float yaw) { return ankle_ground + heading
 Vector3 ankle(const Foot::Place& f, float pitch) {
   const Vector3 pivot = pitch > 0 ? Vector3{0, toe_height, 0} : Vector3{0, 0, -ball_ahead - heel_behind};
   const Vector3 flat{0, ankle_height, -ball_ahead};
-  return f.ball + Quaternion::around({0, 1, 0}, f.yaw) * (pivot + Quaternion::around({1, 0, 0}, pitch) * (flat - pivot));
+  return f.ball +
+         Quaternion::around({0, 1, 0}, f.yaw) * (pivot + Quaternion::around({1, 0, 0}, pitch) * (flat - pivot));
 }
 }  // namespace
 
@@ -66,7 +68,8 @@ Foot& Foot::stand(Vector3 at, float yaw) {
 }
 Foot& Foot::step(float lift, float land, Vector3 ankle_to, float yaw, float height, float kick) {
   const Vector3 to = ball_of(ankle_to, yaw);
-  const float span = land - lift, far = std::min(1.f, distance(to, last_) * 1.6f), peel = std::max(last_heel_, 42 * far);
+  const float span = land - lift, far = std::min(1.f, distance(to, last_) * 1.6f),
+              peel = std::max(last_heel_, 42 * far);
   // Up before along, and along before down: near the ground the foot hardly travels.
   path_.key(lift, last_).key(lift + span * .14f, mix(last_, to, .03f) + Vector3{0, (height + kick) * .4f, 0});
   path_.key(lift + span * .42f, mix(last_, to, .38f) + Vector3{0, height + kick, 0});
@@ -107,7 +110,8 @@ Pose Motion::torso(float time) const {
   p.turn[Hips] = turned(pelvis.at(time));
   if (standing) {
     const Vector3 h = p.hips, ahead = p.turn[Hips] * Vector3{0, 0, 1};
-    p.hips = mix(foot_l.under(time), foot_r.under(time), h.x) + normalized(Vector3{ahead.x, 0, ahead.z}) * h.z + Vector3{0, h.y, 0};
+    p.hips = mix(foot_l.under(time), foot_r.under(time), h.x) + normalized(Vector3{ahead.x, 0, ahead.z}) * h.z +
+             Vector3{0, h.y, 0};
   }
   p.hips += shift.at(time);
   p.turn[Spine] = p.turn[Chest] = turned(spine.at(time) * .5f);
@@ -137,11 +141,13 @@ void Motion::legs(Pose& pose, float time) const {
   for (Side s : {Left, Right}) {
     const Foot::Place& f = feet[s];
     const Quaternion flat = Quaternion::around({0, 1, 0}, f.yaw);
-    Vector3 target = ankle(f, f.pitch), pole = flat * Vector3{0, .1f, 1} + p.turn[Hips] * Vector3{outward(s) * .15f, 0, .7f};
+    Vector3 target = ankle(f, f.pitch),
+            pole = flat * Vector3{0, .1f, 1} + p.turn[Hips] * Vector3{outward(s) * .15f, 0, .7f};
     Quaternion foot = flat * Quaternion::around({1, 0, 0}, f.pitch);
     if (free > 0) {
       const Vector3 angles = (s == Left ? leg_l : leg_r).at(time);
-      Vector3 loose = p.at[on(s, LegL)] + p.turn[Hips] * limb_direction(angles, s) * bent(skeleton().thigh, skeleton().shin, angles.z);
+      Vector3 loose = p.at[on(s, LegL)] +
+                      p.turn[Hips] * limb_direction(angles, s) * bent(skeleton().thigh, skeleton().shin, angles.z);
       loose.y = std::max(loose.y, .11f);  // a lying leg rests on the grass
       target = mix(target, loose, free);
       pole = mix(pole, p.turn[Hips] * Vector3{outward(s) * .2f, sine(angles.x), cosine(angles.x)}, free);
@@ -162,7 +168,8 @@ void Motion::arms(Pose& pose, float time) const {
     pose.turn[on(s, ClavL)] = Quaternion::around({0, 0, 1}, outward(s) * 20 * std::max(up, weight * .5f));
     const Placed p = place(pose);
     const Quaternion base = mix(Quaternion(), p.turn[Chest], arms_follow_chest);
-    Vector3 loose = p.at[on(s, ArmL)] + base * limb_direction(a, s) * bent(skeleton().upper_arm, skeleton().fore_arm, a.z);
+    Vector3 loose =
+        p.at[on(s, ArmL)] + base * limb_direction(a, s) * bent(skeleton().upper_arm, skeleton().fore_arm, a.z);
     loose.y = std::max(loose.y, .07f);
     const Vector3 pole = base * Vector3{outward(s) * .45f, -sine(a.x), -cosine(a.x)};
     reach_hand(pose, s, loose, pole);
@@ -173,7 +180,8 @@ void Motion::arms(Pose& pose, float time) const {
     if (weight > 0) {  // the palm, not the wrist, goes on the point
       Vector3 wrist = point;
       for (int pass = 0; pass < 4; ++pass) {
-        reach_hand(pose, s, mix(loose, wrist, weight), mix(pole, p.turn[Chest] * Vector3{outward(s) * .8f, -.2f, -.6f}, weight));
+        reach_hand(pose, s, mix(loose, wrist, weight),
+                   mix(pole, p.turn[Chest] * Vector3{outward(s) * .8f, -.2f, -.6f}, weight));
         const Placed now = place(pose);
         wrist = point + now.at[on(s, HandL)] - palm(now, s);
       }
@@ -184,7 +192,8 @@ void Motion::arms(Pose& pose, float time) const {
 
 void Motion::head(Pose& pose, float time) const {
   const Placed p = place(pose);
-  const Vector3 ahead = normalized(look.at(time) - p.at[Head]), up = normalized(mix({0, 1, 0}, p.turn[Chest] * Vector3{0, 1, 0}, .35f));
+  const Vector3 ahead = normalized(look.at(time) - p.at[Head]),
+                up = normalized(mix({0, 1, 0}, p.turn[Chest] * Vector3{0, 1, 0}, .35f));
   const Quaternion chest = p.turn[Chest];
   Quaternion wish = frame(cross(up, ahead), across(up, ahead));
   Quaternion turn = chest.inverse() * wish;
@@ -209,14 +218,19 @@ Pose Motion::at(float time) const {
 // ---- running
 
 void run(Motion& m, const std::vector<Footfall>& falls, const Gait& g) {
-  auto write = [&](Track& track, float time, Vector3 value) { if (time <= g.until) track.key(time, value); };
+  auto write = [&](Track& track, float time, Vector3 value) {
+    if (time <= g.until) track.key(time, value);
+  };
   // The hips pass over every planted foot in the middle of its contact.
   Track path;
   for (std::size_t i = 0; i < falls.size(); ++i) {
     const Vector3 over{mix(falls[i].line, falls[i].at.x, .35f), 0, falls[i].at.z};
     path.key(falls[i].time + g.contact * .5f, over);
-    if (i == 0) path.key(falls[0].time * 2 - falls[1].time + g.contact * .5f, over * 2 - Vector3{over.x, 0, falls[1].at.z});
-    if (i + 1 == falls.size()) path.key(falls[i].time * 2 - falls[i - 1].time + g.contact * .5f, over * 2 - Vector3{over.x, 0, falls[i - 1].at.z});
+    if (i == 0)
+      path.key(falls[0].time * 2 - falls[1].time + g.contact * .5f, over * 2 - Vector3{over.x, 0, falls[1].at.z});
+    if (i + 1 == falls.size())
+      path.key(falls[i].time * 2 - falls[i - 1].time + g.contact * .5f,
+               over * 2 - Vector3{over.x, 0, falls[i - 1].at.z});
   }
   for (std::size_t i = 0; i < falls.size(); ++i) {
     const Footfall& f = falls[i];
@@ -229,7 +243,8 @@ void run(Motion& m, const std::vector<Footfall>& falls, const Gait& g) {
     else m.foot(f.side).stand(f.at, 0);
     // The hips are lowest in the middle of a contact, highest in flight.
     const float middle = t + g.contact * .5f, flight = (t + g.contact + next) * .5f, bounce = g.bounce * effort;
-    for (auto [when, up] : {std::pair{t, 0.f}, {middle, -bounce}, {flight, bounce}}) write(m.hips, when, path.at(when) + Vector3{0, g.height + up, 0});
+    for (auto [when, up] : {std::pair{t, 0.f}, {middle, -bounce}, {flight, bounce}})
+      write(m.hips, when, path.at(when) + Vector3{0, g.height + up, 0});
     // The hip of the landing leg leads, the chest turns against it, the free hip hangs a little.
     const float lean = g.lean * (.3f + .7f * effort);
     write(m.pelvis, t, {s * 11 * effort, lean * .5f, 0});
@@ -258,14 +273,18 @@ std::vector<Footfall> strides(const Dash& d) {
   for (int i = before; i <= steps; ++i) {
     const float u = float(i) / float(steps);
     const Side side = (steps - i) % 2 ? other(d.last) : d.last;
-    falls.push_back({d.from_time + time * u, side, {outward(side) * .075f, 0, mix(d.from_z, d.to_z, u < 0 ? u * d.start / covered(1) : covered(u) / covered(1))}});
+    falls.push_back({d.from_time + time * u,
+                     side,
+                     {outward(side) * .075f, 0,
+                      mix(d.from_z, d.to_z, u < 0 ? u * d.start / covered(1) : covered(u) / covered(1))}});
   }
   return falls;
 }
 
 // ---- clips
 
-FigureClip::FigureClip(std::string name, int frames, std::vector<ClipEvent> events, PoseAt at) : Clip(std::move(name), frames, std::move(events)), at(std::move(at)) {
+FigureClip::FigureClip(std::string name, int frames, std::vector<ClipEvent> events, PoseAt at)
+    : Clip(std::move(name), frames, std::move(events)), at(std::move(at)) {
   nodes = skeleton().nodes;
   costly = true;
 }

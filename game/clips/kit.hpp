@@ -9,9 +9,15 @@ namespace clips {
 // speed. `flow` scales that speed: 0 stops on the key, above 1 whips through it.
 class Track {
  public:
-  struct Key { float time; Vector3 value; float flow = 1; };
+  struct Key {
+    float time;
+    Vector3 value;
+    float flow = 1;
+  };
   Track() = default;
-  Track(std::initializer_list<Key> list) { for (const Key& k : list) key(k.time, k.value, k.flow); }
+  Track(std::initializer_list<Key> list) {
+    for (const Key& k : list) key(k.time, k.value, k.flow);
+  }
   Track& key(float time, Vector3 value, float flow = 1);  // in any order; the same time replaces
   Track& cut(float from, float until = 1e9f);             // forgets the keys between
   Vector3 at(float time) const;
@@ -29,7 +35,11 @@ class Foot {
   // The heel peels off before `lift`, the toes come up before `land`. kick: how far the heel flies up behind.
   Foot& step(float lift, float land, Vector3 to, float yaw, float height = .08f, float kick = 0);
   Foot& pivot(float from, float until, float yaw, float heel = 0);  // turns on its ball, the heel up (degrees)
-  struct Place { Vector3 ball; float yaw, pitch; bool planted; };
+  struct Place {
+    Vector3 ball;
+    float yaw, pitch;
+    bool planted;
+  };
   Place at(float time) const;
   Vector3 under(float time) const;  // the ground below the ankle
 
@@ -47,35 +57,40 @@ struct Motion {
   Track shift;                // added to the hips, in the clip's space
   Track look;                 // a point in the clip's space
   Track arm_l, arm_r;
-  Track leg_l, leg_r, air;    // air.x: 0 feet on their steps, 1 legs free
-  Track grab_l, grab_r;       // points for the palms...
-  Track grabbing;             // ...and how much they rule: x left, y right
+  Track leg_l, leg_r, air;  // air.x: 0 feet on their steps, 1 legs free
+  Track grab_l, grab_r;     // points for the palms...
+  Track grabbing;           // ...and how much they rule: x left, y right
   Foot foot_l, foot_r;
   // Standing: hips.x is the share of weight on the right foot, hips.z how far the hips are ahead of the feet. The body
   // is then always balanced, and sinks where the feet are too far apart.
   bool standing = false;
-  float arms_follow_chest = 1;     // 0: arm angles are in the clip's own frame (bowling)
-  float fist = 45, neck = .62f;    // neck: the sine of half the largest turn of the head
+  float arms_follow_chest = 1;   // 0: arm angles are in the clip's own frame (bowling)
+  float fist = 45, neck = .62f;  // neck: the sine of half the largest turn of the head
 
   Track& arm(Side s) { return s == Left ? arm_l : arm_r; }
   Track& leg(Side s) { return s == Left ? leg_l : leg_r; }
   Track& grab(Side s) { return s == Left ? grab_l : grab_r; }
   Foot& foot(Side s) { return s == Left ? foot_l : foot_r; }
 
-  Pose torso(float time) const;            // the stages of at(), for recipes that put something between them
+  Pose torso(float time) const;  // the stages of at(), for recipes that put something between them
   void legs(Pose& pose, float time) const;
   void arms(Pose& pose, float time) const;
   void head(Pose& pose, float time) const;
   Pose at(float time) const;
 };
 
-struct Footfall { float time; Side side; Vector3 at; float line = 0; };  // line: the x on which the body runs
+struct Footfall {
+  float time;
+  Side side;
+  Vector3 at;
+  float line = 0;
+};  // line: the x on which the body runs
 struct Gait {
   float contact = .16f;  // seconds a foot stays down
   float height = .80f;   // of the hips
   float lean = 12, arm_swing = 55, kick = .30f, bounce = .035f;
-  float until = 1000;    // the recipe's own keys take over here; the feet keep their steps
-  bool arms = true;      // false: they carry something
+  float until = 1000;  // the recipe's own keys take over here; the feet keep their steps
+  bool arms = true;    // false: they carry something
 };
 // Writes feet, hips, pelvis, spine and arms for a run along +z over the given footfalls.
 void run(Motion& m, const std::vector<Footfall>& falls, const Gait& gait);
@@ -84,7 +99,7 @@ struct Dash {
   float from_time, to_time, from_z, to_z;
   float start = 0, end = 0;  // speed there, as a share of the speed between; 0 is a stand
   Side last = Left;
-  float step = .245f;        // seconds
+  float step = .245f;  // seconds
 };
 std::vector<Footfall> strides(const Dash& dash);
 

@@ -1,4 +1,5 @@
 #include "game/clips/pose.hpp"
+
 #include "game/core/table.hpp"
 
 namespace clips {
@@ -17,7 +18,8 @@ struct Row {
 
 Skeleton read_skeleton() {
   const auto rows = read_table<Row>("skeleton");
-  if (rows.size() != joint_count) throw RefusedState("data/tables/skeleton.tsv must have " + std::to_string(joint_count) + " joints");
+  if (rows.size() != joint_count)
+    throw RefusedState("data/tables/skeleton.tsv must have " + std::to_string(joint_count) + " joints");
   Skeleton s;
   NodeList paths;
   for (std::size_t i = 0; i < rows.size(); ++i) {

@@ -1,14 +1,45 @@
-// The figure's joints and poses. It stands two metres tall, looks along +z, and its left is -x; no joint is turned at rest.
+// The figure's joints and poses. It stands two metres tall, looks along +z, and its left is -x; no joint is turned at
+// rest.
 #pragma once
 #include <algorithm>
 #include <array>
+
 #include "engine/animation/clip.hpp"
 
 namespace clips {
 
-enum Joint { Hips, Spine, Chest, Neck, Head,  // the rows of data/tables/skeleton.tsv
-  ClavL, ArmL, ForeL, HandL, FingerL, TipL, EndL, ThumbL, LegL, ShinL, FootL, ToeL,
-  ClavR, ArmR, ForeR, HandR, FingerR, TipR, EndR, ThumbR, LegR, ShinR, FootR, ToeR, joint_count };
+enum Joint {
+  Hips,
+  Spine,
+  Chest,
+  Neck,
+  Head,  // the rows of data/tables/skeleton.tsv
+  ClavL,
+  ArmL,
+  ForeL,
+  HandL,
+  FingerL,
+  TipL,
+  EndL,
+  ThumbL,
+  LegL,
+  ShinL,
+  FootL,
+  ToeL,
+  ClavR,
+  ArmR,
+  ForeR,
+  HandR,
+  FingerR,
+  TipR,
+  EndR,
+  ThumbR,
+  LegR,
+  ShinR,
+  FootR,
+  ToeR,
+  joint_count
+};
 
 enum Side { Left, Right };
 constexpr float outward(Side s) { return s == Left ? -1.f : 1.f; }
@@ -36,11 +67,11 @@ struct Placed {  // a pose worked out: every joint in the figure
 };
 
 Placed place(const Pose& pose);
-Vector3 palm(const Placed& p, Side s);                       // the middle of a ball that is held
+Vector3 palm(const Placed& p, Side s);  // the middle of a ball that is held
 inline Vector3 finger_tip(const Placed& p, Side s) { return p.at[on(s, EndL)]; }
 Pose mirrored(const Pose& pose);
 Pose blend(const Pose& a, const Pose& b, float part);
-Pose moved(Pose pose, Vector3 by, float yaw);                // turns about the origin, then shifts
+Pose moved(Pose pose, Vector3 by, float yaw);  // turns about the origin, then shifts
 
 // Two bones that reach for a point, or as near as they come; elbow and knee go towards the pole.
 void reach_hand(Pose& pose, Side s, Vector3 target, Vector3 pole, const Quaternion* hand = nullptr);
@@ -56,7 +87,9 @@ inline Vector3 across(Vector3 v, Vector3 axis) { return v - axis * dot(v, axis);
 inline float smooth(float t) { return t = std::clamp(t, 0.f, 1.f), t * t * (3 - 2 * t); }
 inline Vector3 heading(float yaw) { return {sine(yaw), 0, cosine(yaw)}; }
 // Yaw is clockwise from above, pitch looks down, roll leans to the figure's left; roll is applied first.
-inline Quaternion turned(Vector3 yaw_pitch_roll) { return Quaternion::from_euler({yaw_pitch_roll.y, yaw_pitch_roll.x, yaw_pitch_roll.z}); }
+inline Quaternion turned(Vector3 yaw_pitch_roll) {
+  return Quaternion::from_euler({yaw_pitch_roll.y, yaw_pitch_roll.x, yaw_pitch_roll.z});
+}
 Quaternion frame(Vector3 x_axis, Vector3 y_axis_near);
 
 }  // namespace clips

@@ -4,13 +4,13 @@
 
 namespace clips {
 
-std::vector<BatterRecipe> strokes();         // strokes.cpp
-std::vector<BatterRecipe> striker();         // batsmen.cpp: all that he does besides
+std::vector<BatterRecipe> strokes();  // strokes.cpp
+std::vector<BatterRecipe> striker();  // batsmen.cpp: all that he does besides
 std::vector<BatterRecipe> non_striker();
 std::vector<BatterRecipe> newcomer();
-std::vector<Recipe> bowler();                // bowling.cpp
-std::vector<Recipe> fielder();               // fielding.cpp
-std::vector<Recipe> keeper();                // keeping.cpp
-std::vector<Recipe> camera();                // camera.cpp
+std::vector<Recipe> bowler();   // bowling.cpp
+std::vector<Recipe> fielder();  // fielding.cpp
+std::vector<Recipe> keeper();   // keeping.cpp
+std::vector<Recipe> camera();   // camera.cpp
 
 }  // namespace clips

@@ -1,5 +1,6 @@
-// 720 strokes out of one recipe: for every contact line and length, shot sector and shot value (game/batting/shot_clips.hpp).
-// The recipe's own clock has the contact at 0.80 s; a clip hurries through the back-lift to have it where it must be.
+// 720 strokes out of one recipe: for every contact line and length, shot sector and shot value
+// (game/batting/shot_clips.hpp). The recipe's own clock has the contact at 0.80 s; a clip hurries through the back-lift
+// to have it where it must be.
 #include "game/ball/all_coordinates.hpp"
 #include "game/batting/shot_clips.hpp"
 #include "game/clips/batter.hpp"
@@ -11,11 +12,11 @@ namespace {
 constexpr float hit = .80f;
 
 struct Stroke {
-  Vector3 contact;   // where the bat meets the ball, from the point between the feet
-  float direction;   // degrees from straight back past the bowler, positive to the off side
-  float loft = -3;   // degrees above the ground
-  float force = 1;   // 0: a push that stops soon after the ball
-  bool edge = false; // the ball meets the bat's edge
+  Vector3 contact;    // where the bat meets the ball, from the point between the feet
+  float direction;    // degrees from straight back past the bowler, positive to the off side
+  float loft = -3;    // degrees above the ground
+  float force = 1;    // 0: a push that stops soon after the ball
+  bool edge = false;  // the ball meets the bat's edge
 };
 
 struct Plan {  // what the ball demands, worked out once for all parts of the body
@@ -25,8 +26,8 @@ struct Plan {  // what the ball demands, worked out once for all parts of the bo
   float level;               // 0 upright bat off the front foot, 1 level bat off the back foot
   bool leg, cut;
   float chest_yaw;
-  Vector3 under;             // the ground below the hips
-  Vector3 aside;             // a step away from a ball that comes at the body
+  Vector3 under;  // the ground below the hips
+  Vector3 aside;  // a step away from a ball that comes at the body
 };
 
 Plan plan(const Stroke& s) {
@@ -57,7 +58,8 @@ Plan plan(const Stroke& s) {
   // The body is built back from the hands: chest behind them, hips below the chest, feet below the hips.
   p.chest_yaw = 70 + s.direction * p.level * (p.leg ? .62f : .22f);
   p.under = Vector3{p.top.x, 0, p.top.z} - heading(p.chest_yaw) * (p.cut ? .42f : .50f);
-  p.under = p.under * std::min(1.f, (.40f + length(p.aside) * .4f) / std::max(length(p.under), .01f));  // no more than a step away
+  p.under = p.under * std::min(1.f, (.40f + length(p.aside) * .4f) /
+                                        std::max(length(p.under), .01f));  // no more than a step away
   return p;
 }
 
@@ -66,37 +68,61 @@ void front_foot(Motion& m, const Plan& p) {
   // A stride to the ball, but never so far that the hips sink; the back toe drags after.
   Vector3 stride = Vector3{p.contact.x - .30f, 0, std::min(p.contact.z - .12f, .38f)} - Vector3{0, 0, .19f} - p.aside;
   stride = stride * std::min(1.f, .52f / std::max(length(stride), .01f));
-  const Vector3 foot = p.aside + Vector3{0, 0, .19f} + stride, drag = p.aside + Vector3{.02f, 0, 0} + stride * std::max(0.f, length(stride) - .3f);
+  const Vector3 foot = p.aside + Vector3{0, 0, .19f} + stride,
+                drag = p.aside + Vector3{.02f, 0, 0} + stride * std::max(0.f, length(stride) - .3f);
   if (p.aside.x < -.05f) m.foot_r.step(.20f, .38f, p.aside + Vector3{0, 0, -.19f}, 92, .05f);
   m.foot_l.step(.34f, .66f, foot, 50, .07f);
   m.foot_r.pivot(.60f, .78f, 74, 34).step(.85f, 1.05f, drag, 60, .03f);
   m.foot_r.pivot(1.16f, 1.30f, 58, 30);
-  m.hips = {{0, stance_hips}, {.36f, {.68f, .755f, -.10f}}, {.56f, {.55f, .75f, -.08f}}, {hit, {.36f, .76f, -.04f}},
-            {hit + .10f, {.32f, .765f, -.03f}}, {hit + .30f, {.20f, .79f, -.02f}}, {1.30f, {.24f, .772f, -.03f}}, {1.9f, {.30f, .78f, -.03f}}};
+  m.hips = {{0, stance_hips},
+            {.36f, {.68f, .755f, -.10f}},
+            {.56f, {.55f, .75f, -.08f}},
+            {hit, {.36f, .76f, -.04f}},
+            {hit + .10f, {.32f, .765f, -.03f}},
+            {hit + .30f, {.20f, .79f, -.02f}},
+            {1.30f, {.24f, .772f, -.03f}},
+            {1.9f, {.30f, .78f, -.03f}}};
 }
 void back_foot(Motion& m, const Plan& p) {
   // Back and across first, then the front foot makes room.
   m.foot_r.step(.24f, .46f, p.under + Vector3{.04f, 0, p.leg ? -.20f : -.16f}, p.leg ? 66 : 104, .07f);
   const float hop = .16f * smooth((length(p.under) - .25f) / .3f);  // a long way is a hop, or he would stand astride
-  m.foot_l.step(.48f - hop, .70f - hop * .3f, p.under + (p.leg ? Vector3{-.24f, 0, .24f} : Vector3{0, 0, .22f}), p.leg ? 8 : 82, .09f);
+  m.foot_l.step(.48f - hop, .70f - hop * .3f, p.under + (p.leg ? Vector3{-.24f, 0, .24f} : Vector3{0, 0, .22f}),
+                p.leg ? 8 : 82, .09f);
   if (p.leg) m.foot_r.pivot(hit - .06f, hit + .20f, 10, 44);  // the back hip drives through
   const float after = p.leg ? .30f : .55f;
-  m.hips = {{0, stance_hips}, {.34f, {.28f, .755f, -.10f}}, {.58f, {.74f, .74f, -.08f}},
-            {hit, {p.leg ? .52f : .62f, p.leg ? .71f : .735f, -.04f}}, {hit + .24f, {after, p.leg ? .74f : .755f, -.03f}},
-            {1.30f, {after + .05f, .738f, -.04f}}, {1.9f, {after, .76f, -.04f}}};
+  m.hips = {{0, stance_hips},
+            {.34f, {.28f, .755f, -.10f}},
+            {.58f, {.74f, .74f, -.08f}},
+            {hit, {p.leg ? .52f : .62f, p.leg ? .71f : .735f, -.04f}},
+            {hit + .24f, {after, p.leg ? .74f : .755f, -.03f}},
+            {1.30f, {after + .05f, .738f, -.04f}},
+            {1.9f, {after, .76f, -.04f}}};
 }
 
 void turn_body(Motion& m, const Plan& p) {
   // The hips open first, the chest follows, the arms come last: that order is the power.
   const float opens = (p.leg ? -62.f : p.cut ? 14.f : -34.f) * (.4f + .6f * p.stroke.force);
-  m.pelvis = {{0, stance_pelvis}, {.38f, stance_pelvis + Vector3{8, 0, -3}}, {hit - .06f, {p.chest_yaw + 2, 10, 0}},
-              {hit + .16f, {p.chest_yaw + opens * .7f, 7, 0}}, {1.34f, {p.chest_yaw + opens * .82f, 5, 0}}, {1.9f, {p.chest_yaw + opens * .7f, 5, 0}}};
+  m.pelvis = {{0, stance_pelvis},
+              {.38f, stance_pelvis + Vector3{8, 0, -3}},
+              {hit - .06f, {p.chest_yaw + 2, 10, 0}},
+              {hit + .16f, {p.chest_yaw + opens * .7f, 7, 0}},
+              {1.34f, {p.chest_yaw + opens * .82f, 5, 0}},
+              {1.9f, {p.chest_yaw + opens * .7f, 5, 0}}};
   const float bow = 20 - 4 * p.level + (p.cut ? 10.f : 0.f), rise = bow * (p.leg ? -.5f : .45f);
-  m.spine = {{0, stance_spine}, {.46f, stance_spine + Vector3{16, -6, 0}}, {hit, {0, bow, (1 - p.level) * 16}},
-             {hit + .24f, {opens * .5f, rise, 0}}, {1.34f, {opens * .62f, rise - 5, 0}}, {1.9f, {opens * .5f, rise - 3, 0}}};
+  m.spine = {{0, stance_spine},
+             {.46f, stance_spine + Vector3{16, -6, 0}},
+             {hit, {0, bow, (1 - p.level) * 16}},
+             {hit + .24f, {opens * .5f, rise, 0}},
+             {1.34f, {opens * .62f, rise - 5, 0}},
+             {1.9f, {opens * .5f, rise - 3, 0}}};
   // Eyes on the ball until it is hit, then after it.
-  m.look = {{0, bowler_face}, {.45f, {.3f, 1.2f, 6}}, {hit, p.contact + Vector3{0, .25f, .9f}}, {hit + .1f, p.contact + p.to * 1.5f},
-            {hit + .42f, p.contact + p.to * 12 + Vector3{0, 1, 0}}, {1.9f, p.contact + p.to * 14 + Vector3{0, 1, 0}}};
+  m.look = {{0, bowler_face},
+            {.45f, {.3f, 1.2f, 6}},
+            {hit, p.contact + Vector3{0, .25f, .9f}},
+            {hit + .1f, p.contact + p.to * 1.5f},
+            {hit + .42f, p.contact + p.to * 12 + Vector3{0, 1, 0}},
+            {1.9f, p.contact + p.to * 14 + Vector3{0, 1, 0}}};
 }
 
 BatMotion swing(const Motion& m, const Plan& p) {
@@ -115,7 +141,9 @@ BatMotion swing(const Motion& m, const Plan& p) {
     return blade + normalized(past) * (std::max(0.f, .34f - length(past)) / std::max(.3f, dot(skull, blade)));
   };
   // The contact, swung on or back by some degrees.
-  auto swung = [&, axis = cross(p.blade, p.face)](float degrees, Vector3 v) { return Quaternion::around(axis, degrees) * v; };
+  auto swung = [&, axis = cross(p.blade, p.face)](float degrees, Vector3 v) {
+    return Quaternion::around(axis, degrees) * v;
+  };
 
   const Vector3 ready{0, -.2f, 1};
   bat.key(0, stance_top, stance_blade, ready).key(.12f, stance_top + Vector3{0, -.01f, .01f}, stance_blade, ready);
@@ -126,19 +154,30 @@ BatMotion swing(const Motion& m, const Plan& p) {
   // The hands lead and the blade lags, then whips through. A cut chops down on the ball.
   const float before = hit - .085f, after = hit + .085f, end = hit + .27f;
   const Vector3 hands = mix(from_chest(before, {.16f, -.02f, .36f}), p.top, .5f);
-  if (p.cut) bat.key(before, hands, clear(before, hands, p.blade * .5f + Vector3{.30f, .75f, -.2f}), p.face + Vector3{0, -.5f, 0}, 1.2f);
-  else bat.key(before, hands, swung(-74, p.blade) + Vector3{p.leg ? 0 : p.level * .4f, p.level * .5f, 0}, swung(-74, p.face), 1.2f);
+  if (p.cut)
+    bat.key(before, hands, clear(before, hands, p.blade * .5f + Vector3{.30f, .75f, -.2f}),
+            p.face + Vector3{0, -.5f, 0}, 1.2f);
+  else
+    bat.key(before, hands, swung(-74, p.blade) + Vector3{p.leg ? 0 : p.level * .4f, p.level * .5f, 0},
+            swung(-74, p.face), 1.2f);
   bat.key(hit, p.top, p.blade, p.face, 1.2f);
 
   const float force = p.stroke.force, on = (p.cut ? 28.f : 58.f) * (.45f + .55f * force);
   const float finish = (p.leg ? 118.f : p.cut ? 48.f : 122.f) * (.38f + .62f * force);
-  const Vector3 high = p.leg ? Vector3{-.20f, .17f, .30f} : p.cut ? Vector3{.04f, -.14f, .30f} : Vector3{-.13f, .25f, .30f};
+  const Vector3 high = p.leg   ? Vector3{-.20f, .17f, .30f}
+                       : p.cut ? Vector3{.04f, -.14f, .30f}
+                               : Vector3{-.13f, .25f, .30f};
   const Vector3 ends = mix({.02f, -.10f, .36f}, high, force);
-  bat.key(after, mix(p.top + p.face * (p.cut ? .04f : .10f), from_chest(after, ends + Vector3{0, -.04f, p.leg ? .14f : .04f}), .35f), swung(on, p.blade), swung(on, p.face));
+  bat.key(after,
+          mix(p.top + p.face * (p.cut ? .04f : .10f), from_chest(after, ends + Vector3{0, -.04f, p.leg ? .14f : .04f}),
+              .35f),
+          swung(on, p.blade), swung(on, p.face));
   bat.key(end, from_chest(end, ends), swung(finish, p.blade), swung(finish, p.face));
   // The finish is held, never frozen: bat and hands sink on, the chest still turns.
-  bat.key(1.30f, from_chest(1.30f, ends + Vector3{0, -.05f, 0}), swung(finish + 13, p.blade), swung(finish + 13, p.face));
-  bat.key(1.9f, from_chest(1.9f, ends + Vector3{.02f, -.14f, .02f}), swung(finish + 4, p.blade), swung(finish + 4, p.face));
+  bat.key(1.30f, from_chest(1.30f, ends + Vector3{0, -.05f, 0}), swung(finish + 13, p.blade),
+          swung(finish + 13, p.face));
+  bat.key(1.9f, from_chest(1.9f, ends + Vector3{.02f, -.14f, .02f}), swung(finish + 4, p.blade),
+          swung(finish + 4, p.face));
   return bat;
 }
 
@@ -155,7 +194,8 @@ Batter batter(const Stroke& stroke) {
   // It gives way to hands and bat where they pass too near; also smoothly, so it begins before and ends after.
   constexpr float from = .30f, frame = 1 / 30.f;
   std::array<Vector3, 40> room{};
-  for (std::size_t i = 0; i < room.size(); ++i) room[i] = make_room(b.body.torso(from + frame * float(i)), b.bat.at(from + frame * float(i)));
+  for (std::size_t i = 0; i < room.size(); ++i)
+    room[i] = make_room(b.body.torso(from + frame * float(i)), b.bat.at(from + frame * float(i)));
   Track shift;
   for (int i = 0; i < int(room.size()); i += 2) {
     Vector3 sum;
@@ -174,7 +214,9 @@ Batter batter(const Stroke& stroke) {
 
 // Where a shot sector lies: between the fielding positions of its number and the next one.
 float sector_direction(int sector, Vector3 from) {
-  const Vector3 aim = (FielderData::GetFielderPosition(10 + sector) + FielderData::GetFielderPosition(10 + (sector + 1) % 10)) / 2 - from;
+  const Vector3 aim =
+      (FielderData::GetFielderPosition(10 + sector) + FielderData::GetFielderPosition(10 + (sector + 1) % 10)) / 2 -
+      from;
   return arc_tangent(aim.x, aim.z);
 }
 
@@ -199,7 +241,8 @@ Batter stroke(int index) {
 std::vector<BatterRecipe> strokes() {
   std::vector<BatterRecipe> all;
   for (int i = 0; i < shot_clips; ++i)
-    all.push_back({"shot " + std::to_string(i), ShotClip::at(i).value == lofted_shot ? 40 : 48, [i] { return stroke(i); }});
+    all.push_back(
+        {"shot " + std::to_string(i), ShotClip::at(i).value == lofted_shot ? 40 : 48, [i] { return stroke(i); }});
   return all;
 }
 

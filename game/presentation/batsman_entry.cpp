@@ -56,7 +56,7 @@ void BatsmanEntry::UpdateBatsmanEntryAndExitHeadObjects(bool canPlayFistAnimatio
     UpdateBatsmanObjectAppearance(batsmanExitObjectHead, the_match().striker());
     ShowBatsmanObjects(true);
   } else batsmanEntryObject->activate(true);
-  PlayFistBumAnimation(Animator::id("Move"));
+  PlayFistBumAnimation(triggerMove);
 }
 
 void BatsmanEntry::AssignAnimationClips(bool canPlayFistAnimation) {

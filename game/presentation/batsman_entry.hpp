@@ -18,6 +18,7 @@ class BatsmanEntry : public Component {
   Ref<Node> batsmanEntryUIObject, batsmanExitUIObject;
   Ref<Label> batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle, batsmanExitScore;
   Sequence AnimSequence;
+  const int triggerMove = Animator::id("Move");
 
   void Init();
   void InitUI();

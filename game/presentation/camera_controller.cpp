@@ -113,7 +113,7 @@ void CameraController::DelayResetOnNewDelivery() {
   anim->root_motion = true;
   StopPreMatchCamera();
   SetBpSelectorCamera();
-  anim->trigger("Idle");
+  anim->trigger(triggerIdle);
   node().local.scale = {1, 1, 1};
   if (the_match().player_bats()) afterShotLookAt = false;
 }
@@ -193,9 +193,8 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   const StruckBall ball = the_match().struck_ball();
   node().local.scale = {float(GetSign()), 1, 1};  // the clip's way is mirrored for a left-hander, the picture never
   anim->root_motion = false;
-  anim->clip("0_0_10", find_clip("camera/" + std::to_string(ball.collect_point) + " " +
-                                 std::to_string(camera3ClipNumber(ball.path))));
-  anim->trigger("camera");
+  anim->clip(STATE_CAMERA3, camera3AnimHolder.GetCameraClip(ball.collect_point, camera3ClipNumber(ball.path)));
+  anim->trigger(triggerCamera3);
   mainCamera->fov = fovOnBatHitBall;
 }
 
@@ -271,6 +270,6 @@ void CameraController::SetCameraPositionOnVictoryScreen(bool) { PlayGameOVerCele
 void CameraController::PlayGameOVerCelebrationAnimations() {
   anim->root_motion = false;
   SnapTheCamera({{-10.76362f, 7.21963f, 29.3354f}, {20.4f, 157.704f, -0.365f}, 40});
-  anim->clip("0_0_10", find_clip("camera/celebration"));
-  anim->trigger("camera");
+  anim->clip(STATE_CAMERA3, camera3AnimHolder.GetCameraCelebarationClip());
+  anim->trigger(triggerCamera3);
 }

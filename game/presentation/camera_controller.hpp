@@ -8,6 +8,7 @@
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/tween/tween.hpp"
+#include "game/ball/ball3_anim_manager.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/innings_game_state.hpp"
 
@@ -21,6 +22,7 @@ class CameraController : public InningsGameState {
   using Views = std::array<CameraDef, 4>;
 
   static inline Ref<CameraController>& instance = initially();
+  static constexpr std::string_view STATE_CAMERA3 = "0_0_10", triggerCamera3 = "camera", triggerIdle = "Idle";
 
   Ref<Node> ball3;             // the struck ball
   float time1 = 2, time2 = 1;  // seconds of the run-up move and the delivery move
@@ -29,6 +31,7 @@ class CameraController : public InningsGameState {
   bool afterShotLookAt = false;
   Tween lobbyCamTweener;
   Ref<Animator> anim;
+  GenericAnimationHolder camera3AnimHolder;
   Ref<Camera> mainCamera;
   float fovOnBatHitBall = 60, delayToPlayCameraAnimation = 0.2f;
   Vector3 orbitRotation{10, 0, 0};

@@ -100,7 +100,7 @@ void StadiumTextureSwitch::EventBall2AnimationAtContactFrame() {
 }
 
 Routine StadiumTextureSwitch::PlayStadiumAnimations() {
-  co_await seconds(1);
+  co_await seconds(delayToPlayAnimation);
   const int result = the_match().result_to_show();
   if (result == 4 || result == 6) playStadiumAnimation(true);
 }
@@ -113,7 +113,7 @@ void StadiumTextureSwitch::OnMatchHasFinished(bool won) {
 Routine StadiumTextureSwitch::SwitchTextures() {
   for (int frame = 0;; ++frame) {
     for (int section : {0, 1, 2}) textureSwitchMat.at(section)->texture = frame % 2 ? Atlas_02 : Atlas_01;
-    co_await seconds(0.2);
+    co_await seconds(pointTwo);
   }
 }
 

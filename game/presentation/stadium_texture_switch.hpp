@@ -17,6 +17,7 @@ class StadiumTextureSwitch : public InningsGameState {
   Color neutralColor, playerThemeColor, opponentThemeColor;
   float pauseAtTopDuration = 0, colorTweenDuration = 0.2f, gapBetweenColorTween = 0.08f;
   Sequence playerCrowdColorSequence, opponentCrowdColorSequence;
+  static constexpr double delayToPlayAnimation = 1, pointTwo = 0.2;
   Ref<Animator> stadiumAnim;  // only its presence counts
 
   void SetPlayerThemeColors();

@@ -1,5 +1,7 @@
 #include "engine/animation/animator.hpp"
+
 #include <gmock/gmock.h>
+
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
 
@@ -11,8 +13,14 @@ struct Listener : Component {
   std::vector<std::string> heard;
   Ref<Node> hide;
   Ref<Animator> passes_on;
-  void Contact() { heard.push_back("contact"); if (passes_on) passes_on->trigger("Go"); }
-  void Stumps() { heard.push_back("stumps"); if (hide) hide->activate(false); }
+  void Contact() {
+    heard.push_back("contact");
+    if (passes_on) passes_on->trigger("Go");
+  }
+  void Stumps() {
+    heard.push_back("stumps");
+    if (hide) hide->activate(false);
+  }
   void End() { heard.push_back("end"); }
   void Say(std::string text) { heard.push_back(text); }
   SCENE_CLASS(Listener, &Listener::Contact, &Listener::Stumps, &Listener::End, &Listener::Say)
@@ -20,16 +28,22 @@ struct Listener : Component {
 
 struct TestHook : StateHook {
   std::vector<std::string>* log = nullptr;
-  void entered(Animator&, const StateInfo& s) override { if (log) log->push_back("> " + s.name); }
-  void left(Animator&, const StateInfo& s) override { if (log) log->push_back("< " + s.name); }
+  void entered(Animator&, const StateInfo& s) override {
+    if (log) log->push_back("> " + s.name);
+  }
+  void left(Animator&, const StateInfo& s) override {
+    if (log) log->push_back("< " + s.name);
+  }
   STATE_HOOK(TestHook)
 };
 
 ClipPtr walk(std::string name, int frames, std::vector<ClipEvent> events = {}) {  // one metre a second along z
-  return moving_clip(std::move(name), frames, std::move(events), "", [](float t) { return Placement{{0, 0, t}, {}, {1, 1, 1}}; });
+  return moving_clip(std::move(name), frames, std::move(events), "",
+                     [](float t) { return Placement{{0, 0, t}, {}, {1, 1, 1}}; });
 }
 const bool bank = clip_bank("test", [](std::string_view name) -> ClipPtr {
-  if (name == "flight") return walk("flight", 95, {{95, "End"}, {40, "Contact"}, {47, "Stumps"}, {60, "Say", "bounce"}});
+  if (name == "flight")
+    return walk("flight", 95, {{95, "End"}, {40, "Contact"}, {47, "Stumps"}, {60, "Say", "bounce"}});
   if (name == "short") return walk("short", 30);
   return {};
 });
@@ -124,7 +138,9 @@ TEST_F(AnimatorTest, ANewClipHasItsLengthInTheCallThatStartsIt) {  // swap, read
 TEST_F(AnimatorTest, WhatAnEventStartsShowsItsFirstPoseInThatFrame) {
   auto other = spawn("Ball 3");
   other->local.position = {9, 9, 9};
-  auto third = machine(other, R"(<animator><state name="Rest"/><state name="Fly" clip="test/short" hook="TestHook"/> <go on="Go" to="Fly"/></animator>)");
+  auto third = machine(
+      other,
+      R"(<animator><state name="Rest"/><state name="Fly" clip="test/short" hook="TestHook"/> <go on="Go" to="Fly"/></animator>)");
   std::vector<std::string> log;
   for (auto& hook : third->hooks<TestHook>()) hook->log = &log;
   listener->passes_on = third;

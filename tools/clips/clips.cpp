@@ -1,15 +1,17 @@
-// Looks at the figures' clips without a picture: ./dev clips check [BANK [NAME]] goes through every frame and prints what
-// exceeds its limit; ./dev clips dump FILE BANK/NAME... writes the joints of every frame for other programs;
+// Looks at the figures' clips without a picture: ./dev clips check [BANK [NAME]] goes through every frame and prints
+// what exceeds its limit; ./dev clips dump FILE BANK/NAME... writes the joints of every frame for other programs;
 // ./dev clips draw FOLDER BANK/NAME... draws them; ./dev clips sum makes one number out of all poses, which must be the
 // same from every build and on every machine.
+#include "game/clips/clips.hpp"
+
 #include <cstdio>
 #include <cstring>
 #include <fstream>
 #include <map>
+
 #include "game/ball/all_coordinates.hpp"
 #include "game/ball/flights.hpp"
 #include "game/batting/shot_clips.hpp"
-#include "game/clips/clips.hpp"
 #include "game/clips/kit.hpp"
 
 using namespace clips;
@@ -24,17 +26,29 @@ float from_segment(Vector3 p, Vector3 a, Vector3 b) {
 }
 float degrees_between(Vector3 a, Vector3 b) { return arc_cosine(dot(normalized(a), normalized(b))); }
 
-struct Limit { const char* what; float most; const char* unit; };
-constexpr Limit limits[] = {{"planted toe slides", .5f, "cm a frame"}, {"hand off the bat", .5f, "cm"},         {"wrist bent on the bat", 80, "degrees"},
-                            {"head turned", 85, "degrees"},            {"hand or bat in the head", 2, "cm"},    {"hand in the body", 2, "cm"},
-                            {"below the grass", 2, "cm"},              {"kink in hips' or head's path", 10, "cm"}, {"bat misses the ball", .1f, "cm"},
+struct Limit {
+  const char* what;
+  float most;
+  const char* unit;
+};
+constexpr Limit limits[] = {{"planted toe slides", .5f, "cm a frame"},
+                            {"hand off the bat", .5f, "cm"},
+                            {"wrist bent on the bat", 80, "degrees"},
+                            {"head turned", 85, "degrees"},
+                            {"hand or bat in the head", 2, "cm"},
+                            {"hand in the body", 2, "cm"},
+                            {"below the grass", 2, "cm"},
+                            {"kink in hips' or head's path", 10, "cm"},
+                            {"bat misses the ball", .1f, "cm"},
                             {"hand misses the ball", 5, "cm"}};
 enum { slide, off_bat, wrist, neck, in_head, in_body, underground, kink, misses, hand_misses, checks };
 
 struct Worst {
   float value = 0;
   int frame = 0;
-  void see(float v, int f) { if (v > value) value = v, frame = f; }
+  void see(float v, int f) {
+    if (v > value) value = v, frame = f;
+  }
 };
 
 Placement bat_of(const ClipPtr& bat, float t, const Placed& p) {  // it hangs in the right hand
@@ -55,15 +69,21 @@ std::array<Worst, checks> go_through(const FigureClip& clip, const ClipPtr& bat)
     for (Side s : {Left, Right}) {
       const Joint toe = on(s, ToeL), hand = on(s, HandL), elbow = on(s, ForeL), foot = on(s, FootL);
       const Vector3 step = p.at[toe] - before.at[toe];
-      if (f && !on_the_spot && p.at[Hips].y > .5f && p.at[toe].y < .036f && before.at[toe].y < .036f) worst[slide].see(length(Vector3{step.x, 0, step.z}) * 100, f);
+      if (f && !on_the_spot && p.at[Hips].y > .5f && p.at[toe].y < .036f && before.at[toe].y < .036f)
+        worst[slide].see(length(Vector3{step.x, 0, step.z}) * 100, f);
       worst[underground].see(-std::min(p.at[toe].y - .02f, p.at[foot].y - .06f) * 100, f);
-      worst[in_head].see((.25f - std::min(distance(p.at[hand], skull), from_segment(skull, p.at[hand], p.at[elbow]))) * 100, f);
+      worst[in_head].see(
+          (.25f - std::min(distance(p.at[hand], skull), from_segment(skull, p.at[hand], p.at[elbow]))) * 100, f);
       worst[in_body].see((.15f - from_segment(p.at[hand], p.at[Hips], p.at[Neck])) * 100, f);
       if (!bat) continue;
       const Placement b = bat_of(bat, t, p);
-      const Vector3 fingers = p.at[on(s, FingerL)] - p.at[hand], palm_way = p.turn[hand] * Vector3{-outward(s) * .785f, -.62f, 0};
-      const float gap = from_segment(p.at[hand] + normalized(fingers) * .094f + palm_way * .041f, b.position, b.position + b.rotation * Vector3{0, -.32f, 0}) * 100;
-      if (clip.name.starts_with("shot") || s == Right) worst[off_bat].see(gap, f), worst[wrist].see(degrees_between(fingers, p.at[hand] - p.at[elbow]), f);
+      const Vector3 fingers = p.at[on(s, FingerL)] - p.at[hand],
+                    palm_way = p.turn[hand] * Vector3{-outward(s) * .785f, -.62f, 0};
+      const float gap = from_segment(p.at[hand] + normalized(fingers) * .094f + palm_way * .041f, b.position,
+                                     b.position + b.rotation * Vector3{0, -.32f, 0}) *
+                        100;
+      if (clip.name.starts_with("shot") || s == Right)
+        worst[off_bat].see(gap, f), worst[wrist].see(degrees_between(fingers, p.at[hand] - p.at[elbow]), f);
       const Vector3 tip = b.position + b.rotation * Vector3{0, -.98f, 0};
       worst[in_head].see((.26f - from_segment(skull, b.position, tip)) * 100, f);
       worst[underground].see(-tip.y * 100, f);
@@ -89,7 +109,8 @@ float contact_error(int index, const FigureClip& body, const ClipPtr& bat) {
 
 int check(std::string_view only_bank, std::string_view only_name) {
   int wrong = 0, seen = 0;
-  std::map<std::pair<std::string, int>, std::pair<Worst, std::string>> of_strokes;  // hundreds of them: the worst of each kind
+  std::map<std::pair<std::string, int>, std::pair<Worst, std::string>>
+      of_strokes;  // hundreds of them: the worst of each kind
   std::map<std::pair<std::string, int>, int> how_many;
   for (auto& name : banks())
     for (auto& entry : names(name)) {
@@ -107,16 +128,20 @@ int check(std::string_view only_bank, std::string_view only_name) {
         if (worst[i].value <= limits[i].most) continue;
         ++wrong;
         if (!stroke || !only_name.empty()) {
-          std::printf("%-12s %-18s %-28s %6.1f %-11s frame %d of %d\n", name.c_str(), entry.c_str(), limits[i].what, worst[i].value, limits[i].unit, worst[i].frame, clip->frames);
+          std::printf("%-12s %-18s %-28s %6.1f %-11s frame %d of %d\n", name.c_str(), entry.c_str(), limits[i].what,
+                      worst[i].value, limits[i].unit, worst[i].frame, clip->frames);
           continue;
         }
         auto& [most, where] = of_strokes[{name, i}];
         ++how_many[{name, i}];
-        if (worst[i].value > most.value) most = worst[i], where = entry + " (" + ShotClip::at(std::stoi(entry.substr(5))).key() + ")";
+        if (worst[i].value > most.value)
+          most = worst[i], where = entry + " (" + ShotClip::at(std::stoi(entry.substr(5))).key() + ")";
       }
     }
   for (auto& [key, worst] : of_strokes)
-    std::printf("%-12s %4d strokes: %-28s worst %6.1f %-11s %s frame %d\n", key.first.c_str(), how_many[key], limits[key.second].what, worst.first.value, limits[key.second].unit, worst.second.c_str(), worst.first.frame);
+    std::printf("%-12s %4d strokes: %-28s worst %6.1f %-11s %s frame %d\n", key.first.c_str(), how_many[key],
+                limits[key.second].what, worst.first.value, limits[key.second].unit, worst.second.c_str(),
+                worst.first.frame);
   std::printf("%d clips, %d complaints\n", seen, wrong);
   return wrong;
 }
@@ -129,12 +154,15 @@ int dump(const char* file, std::vector<std::string> wanted) {
     std::string bats = name;
     bats.replace(0, name.find('/'), name.starts_with("batsman/") ? "bat" : name.substr(0, name.find('/')) + " bat");
     const auto held = names(bats.substr(0, bats.find('/')));
-    const ClipPtr bat = std::ranges::find(held, bats.substr(bats.find('/') + 1)) != held.end() ? find_clip(bats) : ClipPtr();
+    const ClipPtr bat =
+        std::ranges::find(held, bats.substr(bats.find('/') + 1)) != held.end() ? find_clip(bats) : ClipPtr();
     out << "clip " << name << ' ' << clip->frames << '\n';
     for (int f = 0; f <= clip->frames; ++f) {
       const float t = clip->length * float(f) / float(clip->frames);
       const Placed p = place(clip->pose_at(t));
-      auto write = [&](Vector3 v, Quaternion q) { for (float x : {v.x, v.y, v.z, q.w, q.x, q.y, q.z}) out << x << ' '; };
+      auto write = [&](Vector3 v, Quaternion q) {
+        for (float x : {v.x, v.y, v.z, q.w, q.x, q.y, q.z}) out << x << ' ';
+      };
       out << "frame ";
       for (int j = 0; j < joint_count; ++j) write(p.at[j], p.turn[j]);
       if (bat) out << "bat ", write(bat_of(bat, t, p).position, bat_of(bat, t, p).rotation);
@@ -153,7 +181,8 @@ std::uint64_t sum_of_poses() {
       for (int f = 0; f <= clip->frames; f += 3) {
         clip->pose(clip->length * float(f) / float(clip->frames), all);
         for (auto& p : all)
-          for (float x : {p.position.x, p.position.y, p.position.z, p.rotation.x, p.rotation.y, p.rotation.z, p.rotation.w}) {
+          for (float x :
+               {p.position.x, p.position.y, p.position.z, p.rotation.x, p.rotation.y, p.rotation.z, p.rotation.w}) {
             std::uint32_t bits;
             std::memcpy(&bits, &x, 4);
             sum = (sum ^ bits) * 1099511628211u;
@@ -170,7 +199,10 @@ int main(int argc, char** argv) {
   if (words.size() >= 3 && words[0] == "dump") return dump(argv[2], {words.begin() + 2, words.end()});
   if (words.size() == 1 && words[0] == "sum") return std::printf("%016llx\n", (unsigned long long)sum_of_poses()), 0;
   if (words.size() >= 3 && words[0] == "draw") return draw(words[1], {words.begin() + 2, words.end()});
-  if (!words.empty() && words[0] == "check") return check(words.size() > 1 ? words[1] : "", words.size() > 2 ? words[2] : "") ? 1 : 0;
-  std::puts("./dev clips check [BANK [NAME]]\n./dev clips dump FILE BANK/NAME...\n./dev clips draw FOLDER BANK/NAME...\n./dev clips sum");
+  if (!words.empty() && words[0] == "check")
+    return check(words.size() > 1 ? words[1] : "", words.size() > 2 ? words[2] : "") ? 1 : 0;
+  std::puts(
+      "./dev clips check [BANK [NAME]]\n./dev clips dump FILE BANK/NAME...\n./dev clips draw FOLDER "
+      "BANK/NAME...\n./dev clips sum");
   return 1;
 }

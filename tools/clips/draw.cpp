@@ -1,6 +1,7 @@
-// ./dev clips draw FOLDER BANK/NAME...: a strip of every clip, drawn by the game's own renderer, nine moments side by side.
-// Of the match camera's clips: five pictures of what it sees, with ball and fielder.
+// ./dev clips draw FOLDER BANK/NAME...: a strip of every clip, drawn by the game's own renderer, nine moments side by
+// side. Of the match camera's clips: five pictures of what it sees, with ball and fielder.
 #include <cstdio>
+
 #include "engine/animation/animator.hpp"
 #include "engine/render/screen.hpp"
 #include "game/ball/flights.hpp"
@@ -14,9 +15,13 @@ constexpr float apart = -2.2f;  // the camera looks along -z: +x is on its left
 std::string figure(int i, bool batter) {
   const std::string number = std::to_string(i), at = std::to_string(float(i) * apart);
   const std::string hand = "Hip_Root/Spine1/Spine2/Clavical_R/Shoulder_JNT_IK_R/Elbow_JNT_IK_R/Wrist_JNT_IK_R";
-  std::string xml = "<node name='" + number + "' position='" + at + ", 0, 0'><node name='Figure'><Animator states='" + (batter ? "batsman" : "fielder") +
-                    "'/><include file='templates/skeleton'/><node name='Body' template='templates/" + (batter ? "batter_body" : "fielder_body") + "'/></node>";
-  if (batter) xml += "<node name='Bat'><Animator states='bat' held_by='Figure/" + hand + "'/><node name='Bat'><MeshRenderer mesh='figure/bat' material='bat'/></node></node>";
+  std::string xml = "<node name='" + number + "' position='" + at + ", 0, 0'><node name='Figure'><Animator states='" +
+                    (batter ? "batsman" : "fielder") +
+                    "'/><include file='templates/skeleton'/><node name='Body' template='templates/" +
+                    (batter ? "batter_body" : "fielder_body") + "'/></node>";
+  if (batter)
+    xml += "<node name='Bat'><Animator states='bat' held_by='Figure/" + hand +
+           "'/><node name='Bat'><MeshRenderer mesh='figure/bat' material='bat'/></node></node>";
   return xml + "</node>";
 }
 
@@ -30,8 +35,13 @@ int camera_sees(const std::string& file, const ClipPtr& clip, int point, int num
   const FlightKind kind = flight_kind(*path, point);
   const Vector3 end = flight_end(*path, point);
   const char* taken[] = {"fielder/4", "fielder/61", "fielder/9", "fielder/64", "fielder/17", "fielder/2", "fielder/2"};
-  for (auto& problem : world.load("Clips", "<scene><node name='Sun' rotation='28, 158.66, 0'><Light/></node><include file='templates/stadium'/><node name='Rig'><node name='Camera'><Camera fov='60'/></node></node>"
-                                           "<node name='Ball'><MeshRenderer mesh='ball' material='ball'/></node>" + figure(0, false) + "</scene>")) std::fprintf(stderr, "%s\n", problem.c_str());
+  for (auto& problem :
+       world.load("Clips",
+                  "<scene><node name='Sun' rotation='28, 158.66, 0'><Light/></node><include "
+                  "file='templates/stadium'/><node name='Rig'><node name='Camera'><Camera fov='60'/></node></node>"
+                  "<node name='Ball'><MeshRenderer mesh='ball' material='ball'/></node>" +
+                      figure(0, false) + "</scene>"))
+    std::fprintf(stderr, "%s\n", problem.c_str());
   auto man = find_node("0");
   man->position({end.x, 0, end.z});
   man->look_at({0, 0, .16f});
@@ -57,8 +67,10 @@ int draw(const std::string& folder, const std::vector<std::string>& wanted) {
   if (wanted[0].starts_with("camera/")) {
     const auto words = split(std::string_view(wanted[0]).substr(7), ' ');
     int point = 0, number = 0;
-    if (words.size() != 2 || !read_value(words[0], point) || !read_value(words[1], number)) return std::fprintf(stderr, "camera/POINT NUMBER\n"), 1;
-    return camera_sees(folder + "/camera_" + std::to_string(point) + "_" + std::to_string(number), find_clip(wanted[0]), point, number);
+    if (words.size() != 2 || !read_value(words[0], point) || !read_value(words[1], number))
+      return std::fprintf(stderr, "camera/POINT NUMBER\n"), 1;
+    return camera_sees(folder + "/camera_" + std::to_string(point) + "_" + std::to_string(number), find_clip(wanted[0]),
+                       point, number);
   }
   World world;
   Screen screen(world, Screen::hidden, 1800, 250);
@@ -68,8 +80,8 @@ int draw(const std::string& folder, const std::vector<std::string>& wanted) {
     if (!clip) return std::fprintf(stderr, "there is no clip '%s'\n", name.c_str()), 1;
     const std::string bank = name.substr(0, name.find('/')), bats = bank == "batsman" ? "bat" : bank + " bat";
     const bool batter = !clips::names(bats).empty();
-    std::string xml = "<scene><node name='Sun' rotation='38, 200, 0'><Light/></node><node name='Camera' position='" + std::to_string(middle) +
-                      ", 3.4, 26'><Camera fov='6'/></node>";
+    std::string xml = "<scene><node name='Sun' rotation='38, 200, 0'><Light/></node><node name='Camera' position='" +
+                      std::to_string(middle) + ", 3.4, 26'><Camera fov='6'/></node>";
     for (int i = 0; i < moments; ++i) xml += figure(i, batter);
     for (auto& problem : world.load("Clips", xml + "</scene>")) std::fprintf(stderr, "%s\n", problem.c_str());
     find_node("Camera")->look_at({middle, .95f, 0});

@@ -1,4 +1,5 @@
 #include "game/clips/clips.hpp"
+
 #include "game/ball/all_coordinates.hpp"
 #include "game/ball/flights.hpp"
 #include "game/batting/shot_clips.hpp"
@@ -9,7 +10,9 @@ using namespace clips;
 
 namespace {
 
-std::shared_ptr<const FigureClip> figure(const std::string& name) { return std::dynamic_pointer_cast<const FigureClip>(find_clip(name)); }
+std::shared_ptr<const FigureClip> figure(const std::string& name) {
+  return std::dynamic_pointer_cast<const FigureClip>(find_clip(name));
+}
 Placed at(const FigureClip& clip, float seconds) { return place(clip.pose_at(seconds)); }
 bool sound(Vector3 v) { return std::isfinite(v.x + v.y + v.z) && length(v) < 100; }
 
@@ -23,7 +26,9 @@ TEST_F(ClipsTest, EveryClipCanBePlayed) {
       std::vector<Placement> all(clip->nodes->size());
       for (float part : {0.f, .31f, .77f, 1.f}) {
         clip->pose(clip->length * part, all);
-        for (auto& placed : all) ASSERT_TRUE(sound(placed.position) && std::isfinite(placed.rotation.w)) << bank << "/" << name << " at " << part;
+        for (auto& placed : all)
+          ASSERT_TRUE(sound(placed.position) && std::isfinite(placed.rotation.w))
+              << bank << "/" << name << " at " << part;
       }
     }
 }
@@ -41,14 +46,15 @@ TEST_F(ClipsTest, EveryStrokeMeetsTheBallWhenItArrives) {
     const Placed p = at(*body, contact);
     const Vector3 top = p.at[HandR] + p.turn[HandR] * hangs[0].position;
     const Vector3 on_bat = (p.turn[HandR] * hangs[0].rotation).inverse() * (ball - top);  // in the bat's own frame
-    EXPECT_NEAR(on_bat.x, shot.value == mistimed_shot ? .054f : 0, .001f) << shot.key();   // its edge, or its middle
+    EXPECT_NEAR(on_bat.x, shot.value == mistimed_shot ? .054f : 0, .001f) << shot.key();  // its edge, or its middle
     EXPECT_NEAR(on_bat.z, shot.value == mistimed_shot ? 0 : .03f, .001f) << shot.key();
     EXPECT_TRUE(on_bat.y < -.4f && on_bat.y > -1) << shot.key() << " on the handle";
   }
 }
 
 TEST_F(ClipsTest, TheBowlerLetsGoAboveHisReleasePointAndSetsOutWhereHeStood) {
-  for (auto [name, start] : {std::pair{"bowler/run-up pace", Vector3{0, 0, 8.09f}}, {"bowler/run-up spin", Vector3{1.3f, 0, 2.16f}}}) {
+  for (auto [name, start] :
+       {std::pair{"bowler/run-up pace", Vector3{0, 0, 8.09f}}, {"bowler/run-up spin", Vector3{1.3f, 0, 2.16f}}}) {
     const auto clip = figure(name);
     EXPECT_FLOAT_EQ(clip->length, 5.33f);
     const Vector3 tip = finger_tip(at(*clip, clip->length * 90 / 151), Right), hips = clip->pose_at(0).hips;
@@ -59,8 +65,10 @@ TEST_F(ClipsTest, TheBowlerLetsGoAboveHisReleasePointAndSetsOutWhereHeStood) {
 
 TEST_F(ClipsTest, FieldersHaveTheirHandOnTheBallWhenItsFlightEnds) {
   using enum FlightKind;
-  const std::pair<int, FlightKind> takers[] = {{3, near_stop}, {4, near_stop}, {60, near_stop}, {10, near_catch}, {61, near_catch}, {9, far_stop}, {12, far_stop}, {16, far_stop},
-                                               {18, far_stop}, {62, far_stop}, {63, far_stop}, {7, far_catch}, {19, far_catch}, {23, far_catch}, {64, far_catch}, {65, far_catch}};
+  const std::pair<int, FlightKind> takers[] = {{3, near_stop},   {4, near_stop},  {60, near_stop}, {10, near_catch},
+                                               {61, near_catch}, {9, far_stop},   {12, far_stop},  {16, far_stop},
+                                               {18, far_stop},   {62, far_stop},  {63, far_stop},  {7, far_catch},
+                                               {19, far_catch},  {23, far_catch}, {64, far_catch}, {65, far_catch}};
   for (auto [number, kind] : takers) {
     const auto clip = figure("fielder/" + std::to_string(number));
     const FlightShape& flight = flight_shape(kind);

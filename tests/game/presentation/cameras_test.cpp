@@ -1,6 +1,6 @@
-#include "game/ball/ball3_controller_new_m.hpp"
 #include "engine/render/mesh_renderer.hpp"
 #include "game/ball/ball3_controller_c.hpp"
+#include "game/ball/ball3_controller_new_m.hpp"
 #include "game/characters/color_data.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/match_context.hpp"
@@ -22,8 +22,15 @@ struct CamerasTest : GameTest {
 };
 
 TEST_F(CamerasTest, TheBallIsAwaitedFromAViewThatFitsTheHands) {
-  struct Case { bool bats, right; int release_point; Vector3 at; float heading, fov; };
-  for (auto& c : {Case{true, true, 1, {0.1f, 7.5f, 45}, 179.5f, 14}, {true, false, 1, {0.7f, 7.5f, 45}, 180.9f, 14}, {false, true, 2, {-3.38f, 12.2f, 56.83f}, 176.2f, 10},
+  struct Case {
+    bool bats, right;
+    int release_point;
+    Vector3 at;
+    float heading, fov;
+  };
+  for (auto& c : {Case{true, true, 1, {0.1f, 7.5f, 45}, 179.5f, 14},
+                  {true, false, 1, {0.7f, 7.5f, 45}, 180.9f, 14},
+                  {false, true, 2, {-3.38f, 12.2f, 56.83f}, 176.2f, 10},
                   {true, false, 3, {-1.4f, 3.74f, 29}, 174, 20}}) {
     open({.player_bowls = !c.bats});
     the_match().right_handed = c.right, the_match().release_point = c.release_point, the_match().player_bats = c.bats;
