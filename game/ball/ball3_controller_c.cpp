@@ -48,10 +48,10 @@ void Ball3Controller_C::StartBall3Animation(float) {
   auto& model = *Ball3ControllerNew_M::instance;
   anim->clip(flight_slot, Ball3AnimManager::Instance->GetBall3Animation(model.collectPointIndex, model.ball3AnimIndex));
   anim->trigger("TriggerBall3");
-  start(show_trail());
+  start(ShowTrailWithDelay());
 }
 
-Routine Ball3Controller_C::show_trail() {
+Routine Ball3Controller_C::ShowTrailWithDelay() {
   co_await seconds(0.5);
   EnableTrail(true);
 }
@@ -82,19 +82,22 @@ void Ball3Controller_C::ShowTrailEffect() {
 }
 
 void Ball3Controller_C::EventBall3AnimationAtEndFrame() {
-  if (Batting_M::instance->isForcedOut) {
-    ball3Object->local.position = {};
-    UnhideBall(false);
-    anim->speed = 1;
-    onForcedOut();
-    return;
-  }
-  auto& match = the_match();
-  if (match.local_result() != 4) {  // a four stays where it rolled to
-    UnhideBall(false);
-    if (FieldingManagerNew_M::instance) FieldingManagerNew_M::instance->SetDummyBallInFielderHand();
-  }
-  if (match.result() != wicket) match.ender = "ball", match.end_ball();
+  if (Batting_M::instance->isForcedOut) return OnCompleteForcedOut();
+  DisableBall3OnCallbackComplete();
+  if (the_match().result() != wicket) the_match().ender = "ball", the_match().end_ball();
+}
+
+void Ball3Controller_C::OnCompleteForcedOut() {
+  ball3Object->local.position = {};
+  UnhideBall(false);
+  anim->speed = 1;
+  onForcedOut();
+}
+
+void Ball3Controller_C::DisableBall3OnCallbackComplete() {
+  if (the_match().local_result() == 4) return;  // a four stays where it rolled to
+  UnhideBall(false);
+  if (FieldingManagerNew_M::instance) FieldingManagerNew_M::instance->SetDummyBallInFielderHand();
 }
 
 void Ball3AnimEvents::Ball3AtEndFrame() { Ball3ControllerNew_M::instance->Ball3AtEndFrame(); }

@@ -27,7 +27,9 @@ class Ball3Controller_C : public Component {
  private:
   void EventBall3AnimationAtEndFrame();
   void ShowTrailEffect();
-  Routine show_trail();
+  Routine ShowTrailWithDelay();
+  void OnCompleteForcedOut();
+  void DisableBall3OnCallbackComplete();
   Ref<Trail> trail;
 };
 

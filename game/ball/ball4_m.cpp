@@ -27,19 +27,22 @@ void Ball4_M::GetCurrentBallcurveIndex(float distance) {
   else if (distance == first && distance > second) currentBallcurveIndex = 2;
 }
 
-void Ball4_M::CalculateBouncePositions(const FeilderBall& ball) {
-  const int count = ball.numberOfBounce;
-  const auto& shares = currentTrajectory.bounceDistribution;
+void Ball4_M::ResetPath(int count) {
+  ballPathArray.clear();
   bouncePointList.assign(std::size_t(count), {});
-  for (int i = 0; i < count; ++i) {
-    auto& bounce = bouncePointList[i];
-    if (i == 0) bounce = {ball.startPosition, smoothnessBetweenBouncePoints, {}};
-    else if (i == count - 1) bounce = {ball.destinationPoint, 0, {}};
-    else
-      bounce = {lerp(ball.startPosition, ball.destinationPoint, shares.at(i - 1)),
-                int(shares.at(count - 2 - i) * smoothnessBetweenBouncePoints),
-                {}};
-  }
+}
+
+void Ball4_M::CalculateBouncePositions(const FeilderBall& ball) {
+  const int last = ball.numberOfBounce - 1;
+  const auto& shares = currentTrajectory.bounceDistribution;
+  ResetPath(ball.numberOfBounce);
+  AssignPoints({ball.startPosition, smoothnessBetweenBouncePoints, {}}, 0);
+  for (int i = 1; i < last; ++i)
+    AssignPoints({GetPoint(ball.startPosition, ball.destinationPoint, shares.at(i - 1)),
+                  int(shares.at(last - 1 - i) * float(smoothnessBetweenBouncePoints)),
+                  {}},
+                 i);
+  AssignPoints({ball.destinationPoint, 0, {}}, last);
   CalculateCurveControl();
 }
 
@@ -54,16 +57,18 @@ void Ball4_M::CalculateCurveControl() {
   }
 }
 
+Vector3 Ball4_M::CalculateQuadraticBezierPoint(float t, Vector3 p0, Vector3 p1, Vector3 p2) {
+  return lerp(lerp(p0, p1, t), lerp(p1, p2, t), t);
+}
+
 void Ball4_M::GeneratePath() {
   CalculateBouncePositions(feilderball);
-  ballPathArray.clear();
   for (std::size_t i = 0; i + 1 < bouncePointList.size(); ++i) {
     const auto& from = bouncePointList[i];
     const int steps = std::max(1, from.smoothness);
     for (int step = 0; step <= steps; ++step) {
-      const float t = float(step) / float(steps);
-      const Vector3 point = lerp(lerp(from.position, from.curveControl, t),
-                                 lerp(from.curveControl, bouncePointList[i + 1].position, t), t);
+      const Vector3 point = CalculateQuadraticBezierPoint(float(step) / float(steps), from.position, from.curveControl,
+                                                          bouncePointList[i + 1].position);
       if (!std::ranges::count(ballPathArray, point)) ballPathArray.push_back(point);
     }
   }

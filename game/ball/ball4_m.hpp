@@ -46,12 +46,14 @@ class Ball4_M : public Component {
   void StartBall4Animation(Vector3 release, Ref<Object> fielder);
   void Ball4_Trajactory(Vector3 start, Vector3 end);
   void GeneratePath();
+  void ResetPath(int count);
+  void CalculateBouncePositions(const FeilderBall& ball);
+  void AssignPoints(const BallBounce& bounce, int index) { bouncePointList.at(std::size_t(index)) = bounce; }
+  void CalculateCurveControl();
+  static Vector3 GetPoint(Vector3 start, Vector3 end, float fraction) { return lerp(start, end, fraction); }
+  static Vector3 CalculateQuadraticBezierPoint(float t, Vector3 p0, Vector3 p1, Vector3 p2);
   void GetCurrentBallcurveIndex(float distance);
   void ResetAnimOnInningsStart();
 
   SCENE_CLASS(Ball4_M, ball4Curve, currentBallcurveIndex, smoothnessBetweenBouncePoints, ball3, ball4_C)
-
- private:
-  void CalculateBouncePositions(const FeilderBall& ball);
-  void CalculateCurveControl();
 };

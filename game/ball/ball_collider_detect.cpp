@@ -30,7 +30,7 @@ void BallColliderDetect::OnRecievedSpeedFactor(const Texts& message) {
 void BallColliderDetect::StartIdle() {
   awaitingFirstCollision = true;
   hasBallHitBat = false;
-  if (bounceEffect) bounceEffect->node().local.scale = {0.1f, 0.1f, 0.1f};
+  if (bounceEffect) bounceEffect->node().local.scale = bounceEffectScaleAtStart;
 }
 
 void BallColliderDetect::ActivateDeactivateBallBatCollider(bool status) {

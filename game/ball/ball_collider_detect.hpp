@@ -16,6 +16,7 @@ class BallColliderDetect : public Component {
   Ref<Node> ballBatEffectHolder;
   bool awaitingFirstCollision = false, hasBallHitBat = false;
   int deliverySpeedWindow = 0;
+  Vector3 bounceEffectScaleAtStart{0.1f, 0.1f, 0.1f};
 
   void Init();       // joins the delivered ball
   void StartIdle();  // waits for the first contact of the next ball

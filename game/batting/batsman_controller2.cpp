@@ -24,11 +24,8 @@
 
 using Judge = CharactersBattingLogic3;
 
-constexpr const char* shot_slot = "1_11_0_1";
-constexpr const char* victory_slot = "84_Batsman_Victory";
-constexpr float step_seconds = 0.16f;
-constexpr float recheck_from = 0.1f;  // of the stroke
-constexpr float after_bowled = 3.3f;  // seconds until the ball is over
+constexpr float normalizedRecheckPoint = 0.1f;     // of the stroke
+constexpr float totalResetTimeAfterBolwed = 3.3f;  // seconds until the ball is over
 
 void BatsmanController2::enabled() {
   auto& match = the_match();
@@ -50,7 +47,7 @@ void BatsmanController2::Init() {
   for (auto& hook : anim->hooks<BatsmanStateBehaviour>()) hook->Init(this);
   indicator = find_any<PlayerIndicator>();
   startPosition = node().position();
-  if (batsmanHips) hips_at_rest = batsmanHips->local;
+  if (batsmanHips) batsmanHipsPositionOnStart = batsmanHips->local;
   if (BatsmanEntry::instance) BatsmanEntry::instance->Init();
 }
 
@@ -97,42 +94,47 @@ ShotClip BatsmanController2::stroke() const {
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   const int line = batting.correctedCpLine != out_of_reach ? batting.correctedCpLine : ball.GetCorrectedCpLine();
   if (!batting.isShotConnecting) return ShotClip::at(Judge::GetMissedShotIndex(line, ball.GetRawCpLength()));
-  return {line, ball.GetCorrectedCpLength(), shotSectorIndex, value_of_shot()};
+  return {line, ball.GetCorrectedCpLength(), shotSectorIndex, GetShotValueByBall3Level()};
 }
 
-int BatsmanController2::value_of_shot() const {
+int BatsmanController2::GetShotValueByBall3Level() const {
   auto& match = the_match();
   return shot_value({GetOutType(), !match.player_bats() && Judge::isplayingDummyShot && match.opponent_is_bot(),
                      timingWindowIndex, Judge::currentTimingWindowLevel,
                      CharacterSystem4_Data::GetCharacterBall3Level(match.striker())});
 }
 
+void BatsmanController2::AssignCorrectShot() {
+  const int clip = stroke().index();
+  anim->clip(STATE_SHOT, batsmanAnimHolder.GetBatsmanShotAnimations(clip));
+  animBat->clip(STATE_SHOT, batsmanAnimHolder.GetBatShotAnimations(clip));
+}
+
 void BatsmanController2::PlayBatsmanShotAnimation(int sector, int window) {
   if (!anim || !animBat) return;
   shotSectorIndex = sector;
   timingWindowIndex = window;
-  const int clip = stroke().index();
-  anim->clip(shot_slot, batsmanAnimHolder.GetBatsmanShotAnimations(clip));
-  animBat->clip(shot_slot, batsmanAnimHolder.GetBatShotAnimations(clip));
-  contact_part = contact_fraction(value_of_shot());
-  play("Shot", speed_to_contact(1, 1000));
+  AssignCorrectShot();
+  batsmanFrameRationValue = contact_fraction(GetShotValueByBall3Level());
+  play("Shot", GetBatsmanSpeed(1, 1000));
   recheckBatsmanSpeed = true;
 }
 
 // So fast that the bat is at the ball when the ball is at the bat. Misses stay within what looks like a swing.
-float BatsmanController2::speed_to_contact(float otherwise, float highest) const {
+float BatsmanController2::GetBatsmanSpeed(float otherwise, float highest) const {
   const float left = Ball2Controller2_C::instance->GetTimeTillContactPoint();
   float speed = otherwise;
-  if (left > 0 && contact_part > 0) speed = std::min(contact_part * anim->clip(shot_slot)->length / left, highest);
+  if (left > 0 && batsmanFrameRationValue > 0)
+    speed = std::min(batsmanFrameRationValue * anim->clip(STATE_SHOT)->length / left, highest);
   return Batting_M::instance->isShotConnecting ? speed : std::clamp(speed, 0.5f, 4.f);
 }
 
 void BatsmanController2::update() {
   if (!recheckBatsmanSpeed || !anim || !anim->in("Shot")) return;
   const float part = anim->part();
-  if (part < recheck_from || part <= contact_part || contact_part < 0) return;
+  if (part < normalizedRecheckPoint || part <= batsmanFrameRationValue || batsmanFrameRationValue < 0) return;
   recheckBatsmanSpeed = false;
-  set_speed(std::max(0.5f, speed_to_contact(anim->speed, 2)));
+  set_speed(std::max(0.5f, GetBatsmanSpeed(anim->speed, 2)));
 }
 
 void BatsmanController2::PlayBatsmanMissShotAnimation() { play("ShotMiss"); }
@@ -161,7 +163,7 @@ void BatsmanController2::PLayRunningAnimation() {
 }
 
 // A leg that isn't the last ends with a stop, a turn and the next leg.
-void BatsmanController2::run_leg() {
+void BatsmanController2::ActiveRunning() {
   if (runCount >= int(legs.size())) return;
   const float seconds = legs[runCount];
   const Vector3 end = runCount % 2 == 0 ? StrikerEndPoint : strikerStartPoint;
@@ -204,7 +206,7 @@ void BatsmanController2::ResetToIdleAnimation() {
   if (anim) anim->clear_triggers();
   if (animBat) animBat->clear_triggers();
   node().position(startPosition);
-  if (batsmanHips) batsmanHips->local = hips_at_rest;
+  if (batsmanHips) batsmanHips->local = batsmanHipsPositionOnStart;
   play("Idle");
   face(true);
 }
@@ -212,9 +214,9 @@ void BatsmanController2::ResetToIdleAnimation() {
 // ---- steps across the crease: his figure mirrors the names of the moves
 
 void BatsmanController2::step_to(int position, bool left) {
-  stepping = move_to(&node(), {crease_x(position, the_match().right_handed()), 0, 0}, step_seconds, x_axis).then([] {
-    OnPlayerMovementComplete();
-  });
+  stepping =
+      move_to(&node(), {crease_x(position, the_match().right_handed()), 0, 0}, playerMovementAnimduration, x_axis)
+          .then([] { OnPlayerMovementComplete(); });
   play(left ? "MoveRight" : "MoveLeft");
 }
 
@@ -251,7 +253,7 @@ void BatsmanController2::EventBall2AnimationAtStumpsFrame() {
   auto& match = the_match();
   if (AllDeliveries2::GetStumpIndexBasedOnBatsmanType(match.right_handed()) == -1) return;
   const bool ends_innings = DeliveryResult::pIsPlayerBowled() && match.last_ball();
-  after(ends_innings ? PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds : after_bowled,
+  after(ends_innings ? PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds : totalResetTimeAfterBolwed,
         {this, &BatsmanController2::ResetAfterBowled});
 }
 
@@ -268,9 +270,9 @@ void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
   if (won && match.player_leads()) return node().activate(false);
   const bool batting_side_won = won == match.player_bats();
   node().position(batting_side_won ? Vector3{1.5f, 0, 4} : Vector3());
-  anim->clip(victory_slot,
+  anim->clip(STATE_VICTORY,
              batting_side_won ? batsmanAnimHolder.GetBatsmanVictoryAnim() : batsmanAnimHolder.GetBatsmanDefeatAnim());
-  animBat->clip(victory_slot,
+  animBat->clip(STATE_VICTORY,
                 batting_side_won ? batsmanAnimHolder.GetBatVictoryAnim() : batsmanAnimHolder.GetBatDefeatAnim());
   if (batting_side_won && animHelmet) animHelmet->trigger("HelmetCelebration");
   play("Celebration");
@@ -280,7 +282,7 @@ void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
 
 void BatsmanController2::OnStateEnter(Animator&, const StateInfo& state, int) {
   if (state.name == "RunStart") {
-    run_leg();
+    ActiveRunning();
     if (NonStrikerController::instance) NonStrikerController::instance->PlayShotToRunAnimation();
   } else if (state.name == "TurnBack") {
     after(0.2, {this, &BatsmanController2::PlayRunContinueAnimation});
@@ -300,7 +302,7 @@ void BatsmanController2::OnStateExit(Animator&, const StateInfo& state, int) {
     node().position({hips.x, node().position().y, hips.z});
   } else if (state.name == "TurnBack" && (runCount == 1 || runCount == 2)) {
     face(runCount == 2);
-    run_leg();
+    ActiveRunning();
   } else if (state.name == "RunCompleted") {
     face(true);
   }

@@ -14,6 +14,10 @@ class BatsmanController2 : public Component {
   static inline Ref<BatsmanController2>& instance = initially();
   static inline Event<>& OnPlayerMovementComplete = initially();  // a step across the crease has ended
 
+  static constexpr const char* STATE_SHOT = "1_11_0_1";  // slots whose clips are chosen anew
+  static constexpr const char* STATE_VICTORY = "84_Batsman_Victory";
+  static constexpr float playerMovementAnimduration = 0.16f;
+
   Ref<Animator> anim, animBat, animHelmet;
   Ref<Node> batsmanHips, playerIndicatorParent;
   BatsmanAnimHolder batsmanAnimHolder;
@@ -74,10 +78,11 @@ class BatsmanController2 : public Component {
   void play(std::string_view trigger, float speed = 1);
   void set_speed(float speed);
   void face(bool forward);  // along his run; a left-hander is the right-handed figure mirrored
-  int value_of_shot() const;
-  float speed_to_contact(float otherwise, float highest) const;
+  void AssignCorrectShot();
+  int GetShotValueByBall3Level() const;
+  float GetBatsmanSpeed(float otherwise, float highest) const;
   void step_to(int position, bool left);
-  void run_leg();
+  void ActiveRunning();
   void forget_run();
   void PlayGroundStopAnimation();
   void PlayRunContinueAnimation();
@@ -85,9 +90,9 @@ class BatsmanController2 : public Component {
   void OnRunComplete();
 
   Vector3 startPosition, strikerStartPoint, StrikerEndPoint;
-  Placement hips_at_rest;
+  Placement batsmanHipsPositionOnStart;
   bool recheckBatsmanSpeed = false;
-  float contact_part = -1;  // of the stroke's clip
+  float batsmanFrameRationValue = -1;  // of the stroke's clip
   int currentPositionIndexForBowler = 0;
   bool canStartRun = false;
   std::vector<float> legs;  // seconds

@@ -80,7 +80,10 @@ void Batting_M::Init() {
   isPlayerBatting = the_match().player_bats();
   batting_C = find_any<Batting_C>();
   battingSwipeInputHandler = find_any<BattingSwipeInputHandler>();
-  BatsmanController2::instance->Init();
+  batsmanController = BatsmanController2::instance;
+  ball2Controller_C = Ball2Controller2_C::instance;
+  nonStrikerController = NonStrikerController::instance;
+  batsmanController->Init();
   InitializeController();
   DetermineUI();
 }
@@ -111,7 +114,7 @@ void Batting_M::ResetVars() { isShotConnecting = hasPlayedDummyShot = isForcedOu
 void Batting_M::SetBattingSwipeInputHandlerToNill() { battingSwipeInputHandler = {}; }
 
 int Batting_M::GetSelectedShotTimingWindowOnBattingClient() const {
-  return BatsmanController2::instance->GetSelectedTimingWindow();
+  return batsmanController->GetSelectedTimingWindow();
 }
 int Batting_M::GetRecalculatedContactPoint(int line, int position) const { return contact_line_from(position, line); }
 
@@ -136,11 +139,11 @@ void Batting_M::enabled() {
   hear(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Batting_M::EventBall2AnimationAtContactFrame});
 }
 
-void Batting_M::OnInningsStart() { BatsmanController2::instance->ResetAnimOnInningsStart(); }
+void Batting_M::OnInningsStart() { batsmanController->ResetAnimOnInningsStart(); }
 
 void Batting_M::OnOverStart() {
-  BatsmanController2::instance->AssignRunningEndPositionDependsOnBowlerRP();
-  if (NonStrikerController::instance) NonStrikerController::instance->AssignRunningEndPositionDependsOnBowlerRP();
+  batsmanController->AssignRunningEndPositionDependsOnBowlerRP();
+  if (nonStrikerController) nonStrikerController->AssignRunningEndPositionDependsOnBowlerRP();
 }
 
 void Batting_M::OnFieldingSimulation() {
@@ -161,8 +164,8 @@ void Batting_M::EventReceivedBothReadyDelivery() {
     battingSwipeInputHandler->ToggleWaitingForOpponentObj(true);
   }
   ActivateDeactivateBallBatCollider(false);
-  BatsmanController2::instance->ResetToIdleAnimation();
-  if (NonStrikerController::instance) NonStrikerController::instance->ResetIdleAnimation();
+  batsmanController->ResetToIdleAnimation();
+  if (nonStrikerController) nonStrikerController->ResetIdleAnimation();
   PrepareForNewDelivery();
   hasPlayedDummyShot = haveSentDeliveryOutcome = WasShotDecidedLocally = playedShotAnimationOnce = isShotSelected =
       isDefaultShotSent = false;
@@ -179,7 +182,7 @@ void Batting_M::EventOnReceivedDeliverySelected(const Texts& fields) { SetSelect
 void Batting_M::SetSelectedDelivery(const std::string& key) {
   actualDeliveryKey = key;
   deliveryType = DeliveryKey::read(key).type;
-  BatsmanController2::instance->SetSelectedDelivery(key, key);
+  batsmanController->SetSelectedDelivery(key, key);
 }
 
 void Batting_M::EventBowlerAnimationAtReleaseFrame() {
@@ -188,7 +191,7 @@ void Batting_M::EventBowlerAnimationAtReleaseFrame() {
 }
 
 void Batting_M::ReadyToSelectShot() {
-  const float to_the_bat = Ball2Controller2_C::instance->GetTotalTimeTillCp();
+  const float to_the_bat = ball2Controller_C->GetTotalTimeTillCp();
   if (GameTimer_M::instance) GameTimer_M::instance->StartNewCountdown(to_the_bat);
   if (isPlayerBatting) {
     if (!the_match().tutorial) defaultShotCo = start(PlayDefaultShot(0.8f * to_the_bat));
@@ -214,7 +217,7 @@ void Batting_M::EventBattingInputAndDeliveryOutcome(const Table& input) {
 
 void Batting_M::BatsmanInputReceivedGeneral(float swipe_time, float swipe_distance) {
   if (hasSelectedSuperShot) Judge::SetCurrentTimingWindowLevel(super_shot_level);
-  auto& batsman = *BatsmanController2::instance;
+  auto& batsman = *batsmanController;
   batsman.SetSelectedShotTimingWindow(false, swipe_time, swipe_distance);
   selectedShotTimingWindowOnBattingClient = GetSelectedShotTimingWindowOnBattingClient();
 
@@ -258,7 +261,7 @@ void Batting_M::PlayDummyShot() {
   isForcedOut = Judge::isForcedOut;
   isDummyShot = 1;
   pSelectedShotSector = float(Judge::selectedSector);
-  BatsmanController2::instance->SetSelectedShotTimingWindow(true, 0.07f, 0);
+  batsmanController->SetSelectedShotTimingWindow(true, 0.07f, 0);
   selectedShotTimingWindowOnBattingClient = GetSelectedShotTimingWindowOnBattingClient();
   const Texts fields =
       fields_of(GetBattingEventData(pSelectedShotSector, selectedShotTimingWindowOnBattingClient, isShotConnecting,
@@ -272,7 +275,7 @@ void Batting_M::OnDummyShotSelected(const Texts& fields) {
   PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_SHOT_SELECTED), fields);
   record_shot(fields);
   ActivateDeactivateBallBatCollider(false);
-  NotifyAboutSelectedShot(false);
+  NotifyAboutDummyShotSelected();
 }
 
 // ---- playing a shot
@@ -287,13 +290,13 @@ void Batting_M::OnShotSelected(const Texts& fields) {
   if (!isPlayerBatting) take(ShotMessage::trusted(fields));
   record_shot(fields);
   ActivateDeactivateBallBatCollider(isShotConnecting);
-  NotifyAboutSelectedShot(true);
+  NotifyAboutSelectedShot();
 }
 
 // The bowling side plays what the message says.
 void Batting_M::take(const ShotMessage& shot) {
   stop(defaultShotCo);
-  auto& batsman = *BatsmanController2::instance;
+  auto& batsman = *batsmanController;
   pSelectedShotSector = shot.sector;
   Judge::SetCurrentTimingWindowLevel(shot.level);
   batsman.SetSelectedShotSector(int(shot.sector));
@@ -313,9 +316,9 @@ void Batting_M::take(const ShotMessage& shot) {
 
 // Later steps read what earlier ones set: the field moves on the new state, the flight sets the result, the stroke and
 // the run need both.
-void Batting_M::NotifyAboutSelectedShot(bool with_stroke) {
+void Batting_M::play_out(bool with_stroke) {
   auto& match = the_match();
-  auto& batsman = *BatsmanController2::instance;
+  auto& batsman = *batsmanController;
   match.fielding_begins();
   if (!isShotConnecting) {
     match.missed();
@@ -366,7 +369,7 @@ void Batting_M::OnServerMessageRecieved(const Texts& fields) {
 
 void Batting_M::UpdateCorrectedCpLineForBowler(int position) {
   defaultPositionIndex = position;
-  BatsmanController2::instance->UpdateBatsmanPosition(position);
+  batsmanController->UpdateBatsmanPosition(position);
   correctedCpLine = GetRecalculatedContactPoint(AllDeliveries2::GetSelectedDelivery().GetCorrectedCpLine(), position);
 }
 
@@ -393,7 +396,7 @@ void Batting_M::PlayServerBotShot() {
 }
 
 Routine Batting_M::bot_shot(Texts fields, float part) {
-  co_await seconds(part * Ball2Controller2_C::instance->GetTotalTimeTillCp());
+  co_await seconds(part * ball2Controller_C->GetTotalTimeTillCp());
   OnShotSelected(fields);
 }
 
@@ -402,7 +405,7 @@ void Batting_M::OnShotSelectedInTutorial(const Texts& fields, int level) {
   WasShotDecidedLocally = true;
   stop(defaultShotCo);
   const ShotMessage shot = ShotMessage::trusted(fields);
-  auto& batsman = *BatsmanController2::instance;
+  auto& batsman = *batsmanController;
   pSelectedShotSector = float(int(shot.sector));
   batsman.SetSelectedShotSector(int(shot.sector));
   selectedShotTimingWindowOnBattingClient = shot.window;
@@ -425,7 +428,7 @@ void Batting_M::OnBallHitBat() { start(run_after_contact()); }
 
 Routine Batting_M::run_after_contact() {
   co_await seconds(PalvenorConfig::DELAY_FOR_BATSMAN_TO_START_RUN_ANIM);
-  BatsmanController2::instance->PLayRunningAnimation();
+  batsmanController->PLayRunningAnimation();
 }
 
 SCRIPT_CALLS(Batting_M, &Batting_M::correctedCpLine, &Batting_M::isShotConnecting, &Batting_M::isForcedOut,

@@ -7,7 +7,9 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/innings_game_state.hpp"
 
+class Ball2Controller2_C;
 class BatsmanController2;
+class NonStrikerController;
 
 // The shot message: "0|7.5|1|1|0|0|6|0".
 struct ShotMessage {
@@ -32,6 +34,9 @@ class Batting_M : public InningsGameState {
   static inline bool& WasShotDecidedLocally = initially(false);
 
   Ref<Batting_C> batting_C;
+  Ref<BatsmanController2> batsmanController;
+  Ref<Ball2Controller2_C> ball2Controller_C;
+  Ref<NonStrikerController> nonStrikerController;
   Ref<BattingSwipeInputHandler> battingSwipeInputHandler;  // gone after a reconnection
 
   // the present ball
@@ -75,6 +80,7 @@ class Batting_M : public InningsGameState {
   // shots
   void BatsmanInputReceivedGeneral(float battingSwipeTime, float swipeDistance);
   void PlayDummyShot();
+  void HandleDummyShot() { PlayDummyShot(); }
   void OnServerMessageRecieved(const Texts& fields);  // from the other device
   void OnShotSelected(const Texts& fields);
   void OnDummyShotSelected(const Texts& fields);
@@ -110,7 +116,9 @@ class Batting_M : public InningsGameState {
   void EventBall2AnimationAtContactFrame();
   void ReadyToSelectShot();
   void take(const ShotMessage& message);
-  void NotifyAboutSelectedShot(bool with_stroke);
+  void NotifyAboutSelectedShot() { play_out(true); }
+  void NotifyAboutDummyShotSelected() { play_out(false); }  // he lets the ball pass: no stroke
+  void play_out(bool with_stroke);
   void SetBatsmanFormBasedOnShot();
   void SetCountForCorrectAndWrongShot();
   Routine PlayDefaultShot(float seconds);

@@ -157,12 +157,17 @@ bool BattingSwipeInputHandler::allowed(bool left) const {
 
 void BattingSwipeInputHandler::UpdateButtons() {
   UpdateButtonsState(true);
-  draw_buttons();
+  UpdateLeftButtonSprite();
+  UpdateRightButtonSprite();
 }
 
-void BattingSwipeInputHandler::draw_buttons() {
-  auto look = [this](bool left) { return !isPlayerMovement ? "_busy" : allowed(left) ? "" : "_off"; };
+const char* BattingSwipeInputHandler::look(bool left) const {
+  return !isPlayerMovement ? "_busy" : allowed(left) ? "" : "_off";
+}
+void BattingSwipeInputHandler::UpdateLeftButtonSprite() {
   leftMovementBtn->picture = std::string("ui/step_left") + look(true);
+}
+void BattingSwipeInputHandler::UpdateRightButtonSprite() {
   rightMovementBtn->picture = std::string("ui/step_right") + look(false);
 }
 
@@ -181,7 +186,8 @@ void BattingSwipeInputHandler::step(bool left) {
 
 void BattingSwipeInputHandler::OnPlayerMovementComplete() {
   isPlayerMovement = true;
-  draw_buttons();  // who has hidden them meanwhile knows why
+  UpdateLeftButtonSprite();  // who has hidden them meanwhile knows why
+  UpdateRightButtonSprite();
 }
 
 // ---- power-ups and the opponent's marker

@@ -38,6 +38,8 @@ class BattingSwipeInputHandler : public Component {
   int GetRecalculatedContactPoint(int cpLine, int positionIndex) const;
   void UpdateButtonsState(bool shown);
   bool CanAcceptBattingInput() const { return canAcceptInput; }
+  bool isLeftMovementAllowed() const { return allowed(true); }
+  bool isRightMovementAllowed() const { return allowed(false); }
 
   SCENE_CLASS(BattingSwipeInputHandler, batsmanJoystick, swipeLine, powerupSuperShot, powerupBouncePoint,
               rightMovementBtn, leftMovementBtn, buttonsParent, &BattingSwipeInputHandler::LeftButtonTrigger,
@@ -68,8 +70,10 @@ class BattingSwipeInputHandler : public Component {
   void draw_line(Vector2 to);
   void step(bool left);
   bool allowed(bool left) const;
+  const char* look(bool left) const;
   void UpdateButtons();
-  void draw_buttons();
+  void UpdateLeftButtonSprite();
+  void UpdateRightButtonSprite();
 
   bool canAcceptInput = false;      // from the release until the ball is past the bat
   bool firstInputReceived = false;  // this ball's shot is decided

@@ -86,6 +86,11 @@ int CharactersBattingLogic3::GetMissedShotIndex(int cpLine, int cpLength) {
       .btMasterMissShotIndex[GetIndexBasedOnCpLineAndCpLength(cpLine, cpLength)][selectedSector];
 }
 
+OutType CharactersBattingLogic3::SetOutTypeForRealPlayer(int cell, int sector) {
+  currentOutType = OutType(CharactersBattingData::tables().btMasterOut[cell][sector]);
+  return out_of_wrong_shot(cell, sector, the_match().bowler_spins());
+}
+
 void CharactersBattingLogic3::SelectCorrectSectors(const BallAtBat& ball) {
   currentSectors.clear();
   for (int sector = 0; sector < 10; ++sector)

@@ -30,6 +30,7 @@ struct PlayedShot {
   bool spinner = false;  // the bowler
 };
 ShotOutcome judge_shot(const BallAtBat& ball, const PlayedShot& shot);
+OutType out_of_wrong_shot(int cell, int sector, bool spinner);
 // The other device hears only sector and `connecting`, and must come to the same out type.
 OutType judge_received_shot(const BallAtBat& ball, int sector, bool connecting, bool spinner);
 
@@ -77,6 +78,12 @@ class CharactersBattingLogic3 {
   static void SetCurrentTimingWindowLevel(int level) { currentTimingWindowLevel = level; }
   static bool ShouldConnectShot() { return currentOutType != OutType::Miss; }
   static int GetMissedShotIndex(int cpLine, int cpLength);  // the clip of a miss into the chosen sector
+  static int GetShotSectorForBot(int lateralIndex, bool canReturnCorrectQuad, int index);  // index: BallAtBat::cell
+
+  // the steps of a wrong shot one by one; they fill currentOutType and read it
+  static OutType SetOutTypeForRealPlayer(int index, int selectedSector);
+  static OutType SetOutType(int index, int selectedSector, bool fielderAvailableInSlip);
+  static bool SetBatsmanForcedOut(bool isBotPlayingBatting);
 
   // sectors for the striker's hand
   static int GetSectorForLeftHandedBatsman(int sector);

@@ -31,7 +31,8 @@ void SectorHighlighter::hide_all() {
   for (auto& sector : sectorObjects) sector->node().activate(false);
 }
 
-void SectorHighlighter::fade(int sector) {
+void SectorHighlighter::HighLightWrongSector(int sector) {
+  show(sector, wrong);
   auto shown = GetSectorObject(sector);
   auto alpha = [shown](float value) { shown->own_material().color.a = value; };
   count_to(shown, 1, 0.5f, 0.5, alpha).delay(0.5).then([shown] { shown->node().activate(false); });
@@ -39,8 +40,11 @@ void SectorHighlighter::fade(int sector) {
 
 Routine SectorHighlighter::UpdateWrongBattingSectors(int sector) {
   co_await seconds(0.25);
-  show(sector, wrong);
-  fade(sector);
+  HighLightWrongSector(sector);
+  start(UpdateRightBattingSector());
+}
+
+Routine SectorHighlighter::UpdateRightBattingSector() {
   co_await seconds(0.25);
   for (int each : CharactersBattingLogic3::currentSectors) show(each, right);
   co_await seconds(2);

@@ -19,6 +19,7 @@ class SectorHighlighter : public Component {
 
  private:
   Routine UpdateWrongBattingSectors(int sector);
-  void fade(int sector);
+  Routine UpdateRightBattingSector();
+  void HighLightWrongSector(int sector);
   Ref<MeshRenderer> GetSectorObject(int sector) const;
 };

@@ -13,8 +13,8 @@ int ShotClip::index() const {
 ShotClip ShotClip::at(int index) { return {index / 120 + 1, index / 40 % 3 * 2 + 1, index / 4 % 10, index % 4}; }
 
 float contact_fraction(int value) {
-  constexpr std::array fractions{0.4f, 0.33f, 0.33f, 0.33f};
-  return value >= 0 && value < 4 ? fractions[value] : -1;
+  constexpr std::array batsmanFrameRatioDictionary{0.4f, 0.33f, 0.33f, 0.33f};
+  return value >= 0 && value < 4 ? batsmanFrameRatioDictionary[value] : -1;
 }
 
 int shot_value(const StrokeQuestion& stroke) {
@@ -23,6 +23,6 @@ int shot_value(const StrokeQuestion& stroke) {
     return mistimed_shot;
   if (stroke.window > 2) return late_shot;
   if (stroke.level == 7) return lofted_shot;
-  constexpr int values[3][3] = {{3, 1, 1}, {3, 0, 0}, {3, 0, 1}};  // by ball-3 level and window
-  return values[std::clamp(stroke.ball3_level, 0, 2)][std::clamp(stroke.window, 0, 2)];
+  constexpr int shotIndexData[3][3] = {{3, 1, 1}, {3, 0, 0}, {3, 0, 1}};  // by ball-3 level and window
+  return shotIndexData[std::clamp(stroke.ball3_level, 0, 2)][std::clamp(stroke.window, 0, 2)];
 }

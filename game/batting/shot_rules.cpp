@@ -7,23 +7,8 @@ namespace {
 
 constexpr int balloon_sector(OutType out) { return out == OutType::IEBalloon ? 1 : 8; }
 
-// Balloons go up only off the finest cuts and glances, and nobody stands at slip to a pace bowler.
-OutType out_of_wrong_shot(const BallAtBat& ball, int sector, bool spinner) {
-  auto out = OutType(CharactersBattingData::tables().btMasterOut[ball.cell()][sector]);
-  bool balloon = out == OutType::IEBalloon || out == OutType::OEBalloon;
-  if (balloon && sector != balloon_sector(out)) return OutType::Miss;
-  if (out == OutType::OESlips && !spinner) return OutType::Miss;
-  return out;
-}
-
 bool played_out_in_the_field(OutType out) {
   return out == OutType::OEBalloon || out == OutType::IEBalloon || out == OutType::OESlips;
-}
-
-int choose_bot_sector(const BallAtBat& ball, bool right) {
-  for (int sector : {3, 5, 7, 6, 4, 2, 8, 1, 0, 9})
-    if (ball.right(sector) == right) return sector;
-  return random_int(3, 6);
 }
 
 struct LateralRow {
@@ -44,6 +29,31 @@ int CharactersBattingLogic3::GetIndexBasedOnCpLineAndCpLength(int line, int leng
   return (std::clamp(line, 1, 6) - 1) * 4 + column;
 }
 
+// Balloons go up only off the finest cuts and glances, and nobody stands at slip to a pace bowler.
+OutType out_of_wrong_shot(int cell, int sector, bool spinner) {
+  auto out = OutType(CharactersBattingData::tables().btMasterOut[cell][sector]);
+  bool balloon = out == OutType::IEBalloon || out == OutType::OEBalloon;
+  if (balloon && sector != balloon_sector(out)) return OutType::Miss;
+  if (out == OutType::OESlips && !spinner) return OutType::Miss;
+  return out;
+}
+
+int CharactersBattingLogic3::GetShotSectorForBot(int lateral, bool right, int cell) {
+  constexpr std::array botShotSectorSequence{3, 5, 7, 6, 4, 2, 8, 1, 0, 9};
+  for (int sector : botShotSectorSequence)
+    if ((CharactersBattingData::tables().btMaster[cell][lateral][sector] != -1) == right) return sector;
+  return random_int(3, 6);
+}
+
+OutType CharactersBattingLogic3::SetOutType(int cell, int sector, bool slip) {
+  currentOutType = OutType(CharactersBattingData::tables().btMasterOut[cell][sector]);
+  return !slip && played_out_in_the_field(currentOutType) ? OutType::IEKeeper : currentOutType;
+}
+
+bool CharactersBattingLogic3::SetBatsmanForcedOut(bool bot) {
+  return !played_out_in_the_field(currentOutType) && (bot || currentOutType != OutType::Miss);
+}
+
 ShotOutcome judge_shot(const BallAtBat& ball, const PlayedShot& shot) {
   ShotOutcome outcome{.correct = ball.in_reach && ball.right(shot.sector), .sector = shot.sector};
   if (outcome.correct) {
@@ -51,7 +61,7 @@ ShotOutcome judge_shot(const BallAtBat& ball, const PlayedShot& shot) {
   } else if (shot.form > 0 || !ball.in_reach) {
     outcome.out = OutType::Miss;
   } else {
-    outcome.out = out_of_wrong_shot(ball, shot.sector, shot.spinner);
+    outcome.out = out_of_wrong_shot(ball.cell(), shot.sector, shot.spinner);
     outcome.connecting = outcome.out != OutType::Miss;
     outcome.forced_out = outcome.connecting && !played_out_in_the_field(outcome.out);
   }
@@ -60,12 +70,13 @@ ShotOutcome judge_shot(const BallAtBat& ball, const PlayedShot& shot) {
 
 OutType judge_received_shot(const BallAtBat& ball, int sector, bool connecting, bool spinner) {
   if (ball.in_reach && ball.right(sector)) return OutType::Runs;
-  return connecting && ball.in_reach ? out_of_wrong_shot(ball, sector, spinner) : OutType::Miss;
+  return connecting && ball.in_reach ? out_of_wrong_shot(ball.cell(), sector, spinner) : OutType::Miss;
 }
 
 ShotOutcome judge_bot(const BallAtBat& ball, const BotPlan& plan) {
   ShotOutcome outcome;
-  outcome.sector = choose_bot_sector(ball, plan.runs != 0 && !plan.first_ball);
+  outcome.sector =
+      CharactersBattingLogic3::GetShotSectorForBot(ball.lateral, plan.runs != 0 && !plan.first_ball, ball.cell());
   outcome.correct = ball.right(outcome.sector);
   if (plan.runs >= 1 && !plan.first_ball && outcome.correct) {
     outcome.connecting = true;
