@@ -321,8 +321,9 @@ void InningsManager_C::UpdateStateOfBottomScoreBoard(bool shown) {
 }
 
 void InningsManager_C::StartScreenTransition(bool covers) {
-  if (!covers) start(ScreenTransitionOff());
-  else if (ScreenTransition_C::instance) ScreenTransition_C::instance->OpenScreenTransition();
+  if (!covers) {
+    if (enabled_now()) start(ScreenTransitionOff());  // not when the player is leaving
+  } else if (ScreenTransition_C::instance) ScreenTransition_C::instance->OpenScreenTransition();
   ActivateTimingWindowUI(false);
 }
 Routine InningsManager_C::ScreenTransitionOff() {
