@@ -12,8 +12,6 @@ class CricketingEvents : public Component {
 
   bool haveTriggeredReset = false;  // the present ball has been ended
   bool isDeliveryRecieved = false;  // the opponent's delivery was taken in this cycle
-  bool pHasReceived104 = false, pHasReceived105 = false;
-  bool isMatchStartsWithBot = false;
   bool hasRecievedMatchConformation = false;
   bool ShouldDeductMoney = false;
 

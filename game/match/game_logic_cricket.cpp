@@ -1,5 +1,6 @@
 #include "game/match/game_logic_cricket.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/game_level_data.hpp"
@@ -100,9 +101,13 @@ void GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery() {
   if (the_match().practice()) return;
   const DeliveryOutComes& server = PlayerDataInfo::deliveryOutcomes;
   const int innings = server.targetScore != -1;
-  currentOversCompleted[innings] = server.over;
-  currentTeamBallsFaced[innings] = server.balls;
-  currentScore[innings] = server.score;
-  currentWickets[innings] = server.wickets;
-  if (innings == 1) currentScore[0] = server.targetScore - 1;
+  auto take = [&](const char* what, int& ours, int theirs) {
+    if (ours != theirs) PalvenorUtils::Log("DISCONNECT CLIENT: Local " + std::string(what) + ": " + std::to_string(ours) + " Server: " + std::to_string(theirs));
+    ours = theirs;
+  };
+  take("Over", currentOversCompleted[innings], server.over);
+  take("Balls", currentTeamBallsFaced[innings], server.balls);
+  take("Score", currentScore[innings], server.score);
+  take("Wickets", currentWickets[innings], server.wickets);
+  if (innings == 1) take("Target", currentScore[0], server.targetScore - 1);
 }

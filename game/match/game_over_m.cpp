@@ -1,4 +1,6 @@
 #include "game/match/game_over_m.hpp"
+#include "engine/input/keys.hpp"
+#include "engine/platform/device.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/batting/batsman_controller2.hpp"
@@ -13,6 +15,7 @@
 #include "game/match/innings_manager_c.hpp"
 #include "game/match/innings_manager_m.hpp"
 #include "game/match/player_selection_c.hpp"
+#include "game/match/win_percentage_calculator.hpp"
 #include "game/match/score_outcome_c.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
@@ -37,6 +40,7 @@ void GameOver_M::ShowGameOverUI(const std::string& text, int result) {
   gameResult = result;
   SetMatchWinStatus(result);
   OnMatchHasFinished(hasWonMatch);
+  if (IsNormalMultiplayerMatch()) WinPercentageCalculator::OnGameComplete(hasWonMatch);
   PlayMatchEndGameAnimations(hasWonMatch);
   start(PlayVictoryAnimation(false));
   if (match->playerSelection) match->playerSelection->CloseUI();
@@ -79,6 +83,13 @@ Routine GameOver_M::PlayVictoryAnimation(bool superOver) {
   FieldingManagerNew_M::instance->HideAllFiederBodiesOnBatsmaOut();
   match.bowlerController->node().activate(false);
   BatsmanController2::instance->node().activate(false);
+}
+
+// For developers: F shows the banner again, T ends the match at once.
+void GameOver_M::update() {
+  if (!device::developer_build()) return;
+  if (key_pressed("f")) VictoryDefeatAnim_C::instance->ShowVictoryDefeatAnimation(hasWonMatch);
+  if (key_pressed("t")) ShowGameOverUI("PLAYER 1 WINS", 1);
 }
 
 Task<> GameOver_M::GoToMainMenu() {

@@ -27,6 +27,7 @@ class GameOver_M : public Component {
 
  protected:
   void created() override { instance = this; }
+  void update() override;
 
  private:
   Routine PlayVictoryAnimation(bool superOver);

@@ -106,41 +106,26 @@ void InningsManager_M::OnLobbyPopupClosed() {
 
 // ---- innings and overs
 
-void InningsManager_M::begin_innings() {
+void InningsManager_M::StartNewInnings() {
   SetGameState(GameState::INNINGS_START);
   KitManager& kits = *KitManager::instance;
   Score::pCurrentInnings() == 0 ? kits.SetKitForFirstInnings() : kits.SetKitForSecondInnings();
   inningsManager_C->UpdateDisplayForNewInnings();
   Teams::instance->ResetPlayersOnInningsChange();
   previousScore = previousWicketCount = 0;
-}
-void InningsManager_M::StartNewInnings() {
-  begin_innings();
   PrepareForNewOver();
 }
-void InningsManager_M::StartOfNewInningsForServer() {
-  begin_innings();
-  PrepareForNewOverFromServer();
-}
 
-void InningsManager_M::begin_over() {
+void InningsManager_M::PrepareForNewOver() {
   devarurAduStarter->bowling_M->RandomizeDeliveries();
   Teams::instance->StartOfNewOver();
   SetGameState(GameState::OVER_START);
   BotLogic::Refresh();
   inningsManager_C->UpdateDeliveryCountObject();
-}
-void InningsManager_M::PrepareForNewOver() {
-  begin_over();
   if (practice()) return;  // the player's choice starts it
   inningsManager_C->ResetRunsText();
   inningsManager_C->UpdateMiniFieldSetup();
   StartNewOver();
-}
-void InningsManager_M::PrepareForNewOverFromServer() {
-  begin_over();
-  inningsManager_C->ResetRunsText();
-  inningsManager_C->UpdateMiniFieldSetup();
 }
 void InningsManager_M::StartNewOver() { SendReadyDeliveryToGameServer(); }
 
@@ -202,7 +187,6 @@ void InningsManager_M::OnServerBothReadyDeliveryReceived() {
   previousScore = server.score, previousWicketCount = server.wickets;
   time_scale(1);
 }
-void InningsManager_M::OnServerBothReadyDeliveryReceivedForOnlineMatch() { time_scale(1); }
 
 void InningsManager_M::BothClientReadyForNextDelivery() {
   cancel({this, &InningsManager_M::HardResetBothReadyForDelivery});

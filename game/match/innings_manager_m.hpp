@@ -16,7 +16,6 @@ class InningsManager_M : public Component {
   Ref<InningsManager_C> inningsManager_C;
   bool acceptNewDelivery = false;             // from the ready message until the next ball is bowled
   bool hasRecivedBothReadyForDelivery = false;
-  std::string last27ValueKey;                 // game-cycle key of the last ready message to the game server
   int previousScore = 0, previousWicketCount = 0;  // as last reported by the local virtual server
   GameState currentGameState = GameState::INNINGS_START;
 
@@ -34,7 +33,6 @@ class InningsManager_M : public Component {
 
   // innings and overs
   void StartNewInnings();
-  void StartOfNewInningsForServer();
   void PrepareForNewOver();
   void StartNewOver();
   void PrepareForSecondInnings();
@@ -50,7 +48,6 @@ class InningsManager_M : public Component {
   void SendDeliveryOutComes();
   void EndOfDelivery();
   void OnServerBothReadyDeliveryReceived();
-  void OnServerBothReadyDeliveryReceivedForOnlineMatch();
 
   // the end; results: the winning side, 0 or 1, or -1 after a super over
   void ShowGameOverScreen(int gameResult);
@@ -60,9 +57,6 @@ class InningsManager_M : public Component {
   SCENE_CLASS(InningsManager_M)
 
  private:
-  void PrepareForNewOverFromServer();
-  void begin_innings();
-  void begin_over();
   void CheckOverStatus();
   void OnLobbyPopupClosed();
   float Get_WaitTime_ForBothReadyDelivery();

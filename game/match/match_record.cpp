@@ -123,6 +123,7 @@ void MatchRecord::OnOverStart() {
 }
 
 void MatchRecord::super_over_finished() {
+  if (aloud) say("The over is up: " + std::to_string(Score::currentScore[0]) + " runs");
   record("super_over", Score::currentScore[0]);
   end_record();
 }

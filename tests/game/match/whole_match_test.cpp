@@ -1,0 +1,108 @@
+// Whole matches one after another in one process, played by touches from the menu to the menu.
+#include <numeric>
+
+#include "engine/script/script.hpp"
+#include "game/match/delivery_result.hpp"
+#include "game/match/game_logic_cricket.hpp"
+#include "game/match/game_over_m.hpp"
+#include "game/match/hands.hpp"
+#include "game/match/innings_game_state.hpp"
+#include "game/match/match_context.hpp"
+#include "game/match/match_draw_winner_calculator.hpp"
+#include "game/match/teams.hpp"
+#include "tests/game/game_test.hpp"
+
+namespace {
+
+struct Scorer : InningsGameState {  // writes the balls down, apart from the game's own score
+  struct Innings {
+    bool player_bats = false;
+    std::vector<int> results, strikers;
+    int runs() const {
+      return std::accumulate(results.begin(), results.end(), 0,
+                             [](int sum, int r) { return r == wicket ? sum : sum + r; });
+    }
+    int wickets() const { return int(std::ranges::count(results, wicket)); }
+  };
+  std::vector<Innings> match;
+  bool over = false, won = false;
+
+  void OnInningsStart() override {
+    if (!the_match().practice()) match.push_back({the_match().player_bats()});
+  }
+  void OnShotBeingSelected() override {
+    if (!match.empty()) match.back().strikers.push_back(the_match().striker());
+  }
+  void OnUpdatingScores() override {
+    if (!match.empty()) match.back().results.push_back(the_match().result());
+  }
+  void finish(bool has_won) { over = true, won = has_won; }
+  void enabled() override {
+    InningsGameState::enabled();
+    GameOver_M::OnMatchHasFinished.while_enabled({this, &Scorer::finish});
+  }
+};
+
+struct WholeMatch : GameTest {
+  Ref<Scorer> scorer;
+
+  WholeMatch() {
+    seed_random(11);
+    load_scene(0);
+    world.step(1ms);
+    auto node = spawn("Scorer");
+    node->keep();
+    scorer = node->add<Scorer>();
+    Hands::take_over();
+  }
+  bool run_until(bool there) {  // ... the match scene is there, or gone
+    for (int frame = 0; frame < 60 * 600; ++frame) {
+      if (scene_loaded("DevarurADU") == there) return true;
+      world.step(Real(1s) / 60);
+    }
+    return false;
+  }
+  void play(const std::string& kind) {
+    scorer->match.clear(), scorer->over = false;
+    run_step("match " + kind);
+    ASSERT_TRUE(run_until(true)) << "it never began";
+    // Between the practice game and the match the scene is away for a moment.
+    do ASSERT_TRUE(run_until(false)) << "it never ended";
+    while (world.run(100ms), scene_loaded("DevarurADU"));
+    EXPECT_EQ(world.errors, std::vector<std::string>());
+  }
+};
+
+}  // namespace
+
+TEST_F(WholeMatch, EndsWithTheRightWinner) {
+  for (const char* kind : {"offline", "offline first=bowl", "offline", "offline first=bowl"}) {
+    SCOPED_TRACE(kind);
+    play(kind);
+    ASSERT_EQ(scorer->match.size(), 2u);
+    ASSERT_TRUE(scorer->over);
+    for (int side : {0, 1}) {
+      const Scorer::Innings& innings = scorer->match[side];
+      EXPECT_LE(innings.results.size(), 18u);
+      EXPECT_EQ(innings.strikers.size(), innings.results.size()) << "every ball is bowled once and ends once";
+      EXPECT_EQ(innings.runs(), GameLogicCricket::currentScore[side]);
+      EXPECT_EQ(innings.wickets(), GameLogicCricket::currentWickets[side]);
+      std::vector<int> out;
+      for (std::size_t ball = 0; ball < innings.results.size(); ++ball) {
+        EXPECT_EQ(std::ranges::count(out, innings.strikers[ball]), 0) << "he was out already";
+        if (innings.results[ball] == wicket) out.push_back(innings.strikers[ball]);
+      }
+    }
+    const int first = scorer->match[0].runs(), second = scorer->match[1].runs();
+    const int winner = first != second ? second > first : MatchDrawWinnerCalculator::GetWinnerOfTheMatch();
+    EXPECT_EQ(scorer->won, scorer->match[winner].player_bats);
+    EXPECT_TRUE(second > first || scorer->match[1].results.size() == 18 || scorer->match[1].wickets() == 7);
+  }
+}
+
+TEST_F(WholeMatch, ASuperOverIsOneOver) {
+  play("superover");
+  ASSERT_EQ(scorer->match.size(), 1u);
+  EXPECT_TRUE(scorer->match[0].player_bats);
+  EXPECT_EQ(scorer->match[0].results.size(), 6u);
+}
