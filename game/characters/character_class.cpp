@@ -18,7 +18,8 @@ void CharacterClass::UpgradeLevel(int cards) {
   UpdateFreeCard(cards);
 }
 CharacterClassServer CharacterClass::GetCharacterClassServer() const {
-  return {std::to_string(charId), std::to_string(upgradeLevel), std::to_string(freeCards), recoveryEndTime, remainingCards, std::uint64_t(noOfTimesCardUsed)};
+  return {std::to_string(charId), std::to_string(upgradeLevel),    std::to_string(freeCards), recoveryEndTime,
+          remainingCards,         std::uint64_t(noOfTimesCardUsed)};
 }
 
 CharacterClass CharacterClassServer::GetCharacterClass() const {
@@ -33,4 +34,6 @@ void CharacterClassServer::UpgradeLevel(int cards) {
   uL = std::to_string(level + 1);
   UpdateFreeCard(cards);
 }
-void CharacterClassServer::UpdateFreeCard(int cards) { numberOfFreeCards = std::to_string(std::max(0, lenient(numberOfFreeCards) - cards)); }
+void CharacterClassServer::UpdateFreeCard(int cards) {
+  numberOfFreeCards = std::to_string(std::max(0, lenient(numberOfFreeCards) - cards));
+}

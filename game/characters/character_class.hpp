@@ -11,7 +11,7 @@ struct CharacterClass {
   std::int64_t recoveryEndTime = -1;  // seconds since 1970; not recovering: -1
   int remainingCards = 5;             // uses left before he must recover
   int noOfTimesCardUsed = 0;
-  int freeCards = 0;                  // may fall below 0; reads as 0 then
+  int freeCards = 0;  // may fall below 0; reads as 0 then
   JSON_FIELDS(charId, upgradeLevel, recoveryEndTime, remainingCards, noOfTimesCardUsed, freeCards)
 
   int GetCharacterId() const { return charId; }

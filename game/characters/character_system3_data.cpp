@@ -9,7 +9,8 @@ struct Abilities {  // a row of the file; the rest is as in the first table
   std::array<int, 29> types{};
   std::array<int, 6> lengths{};
   std::array<int, 4> dives{};
-  TABLE_ROW(energyLevel, againstLhb, runningSpeed, batOrder, lines, batInnings, bowlInnings, batBalls, bowlBalls, types, lengths, dives)
+  TABLE_ROW(energyLevel, againstLhb, runningSpeed, batOrder, lines, batInnings, bowlInnings, batBalls, bowlBalls, types,
+            lengths, dives)
 };
 
 std::vector<CharacterSystem3> read() {
@@ -21,7 +22,8 @@ std::vector<CharacterSystem3> read() {
     made.isBowler = c.role == Role::BOWLER || c.role == Role::ALL_ROUNDER;
     made.isKeeper = c.role == Role::KEEPER;
     made.energyLevel = a.energyLevel;
-    made.battingAbility = {right, 1, 0, 2, c.ball3Level, a.batOrder, a.batInnings, a.batBalls, a.types, a.lines, a.lengths};
+    made.battingAbility = {right,        1,          0,       2,       c.ball3Level, a.batOrder,
+                           a.batInnings, a.batBalls, a.types, a.lines, a.lengths};
     made.bowlingAbility = {right, c.rp, c.bowlerType, a.againstLhb, 0, a.bowlInnings, a.bowlBalls};
     made.fieldingAbility = {a.runningSpeed, a.dives};
     all.push_back(made);

@@ -46,7 +46,9 @@ class CharacterSystem3_Data {
   static const std::vector<CharacterSystem3>& cs3();
   static int GetCharacterBattingInnings(int charId, int index) { return bats(charId).innings.at(index); }
   static int GetCharacterBattingBallNumber(int charId, int index) { return bats(charId).ballNumber.at(index); }
-  static int GetCharacterAgainstDeliveryType(int charId, int index) { return bats(charId).againstDeliveryType.at(index); }
+  static int GetCharacterAgainstDeliveryType(int charId, int index) {
+    return bats(charId).againstDeliveryType.at(index);
+  }
   static int GetCharacterAgainstLine(int charId, int index) { return bats(charId).againstLine.at(index); }
   static int GetCharacterAgainstLength(int charId, int index) { return bats(charId).againstLength.at(index); }
 

@@ -1,10 +1,15 @@
 #include "game/characters/character_system4_data.hpp"
 
 namespace {
-template <std::size_t N> bool one_of(int value, const int (&list)[N]) { return std::ranges::find(list, value) != std::end(list); }
+template <std::size_t N>
+bool one_of(int value, const int (&list)[N]) {
+  return std::ranges::find(list, value) != std::end(list);
+}
 }  // namespace
 
-bool spin_bowler(int type) { return one_of(type, {13, 14, 15, 16, 17, 18, 19, 20, 24, 25, 26, 27, 28, 29, 35, 36, 40}); }
+bool spin_bowler(int type) {
+  return one_of(type, {13, 14, 15, 16, 17, 18, 19, 20, 24, 25, 26, 27, 28, 29, 35, 36, 40});
+}
 bool CharacterSystem4::IsBowlerSpinner() const { return spin_bowler(bowlerType); }
 
 std::vector<CharacterSystem4>& CharacterSystem4_Data::table() {

@@ -1,5 +1,5 @@
-// The 80 characters that can be collected: all that doesn't change with play. A character id is the row's number, and the
-// one key for characters everywhere. Other ids are an error.
+// The 80 characters that can be collected: all that doesn't change with play. A character id is the row's number, and
+// the one key for characters everywhere. Other ids are an error.
 #pragma once
 #include "game/characters/rarity.hpp"
 #include "game/core/table.hpp"
@@ -15,14 +15,15 @@ struct CharacterSystem4 {
   int battingTimmingWindow = 2;  // 1 to 6
   int ball3Level = 0;            // 0 along the ground, 1 in the air, 2 both
   int diveType = 0, form = 0;
-  int placement = 0;             // 1: his shots go to whole sectors only
+  int placement = 0;  // 1: his shots go to whole sectors only
   int isRightHanded = 1, captaincy = 0;
   int batsmanRating = -1, bowlerRating = -1, playerRating = -1;
   Role role = Role::BATSMAN;
-  int rp = 1, bowlSpeed = 0;     // release point 1 or 2
+  int rp = 1, bowlSpeed = 0;       // release point 1 or 2
   std::string strength, weakness;  // as his card puts it; play follows tables of its own
-  TABLE_ROW(charId, name, rarity, unlockArena, bowlerType, battingTimmingWindow, ball3Level, diveType, form, placement, isRightHanded,
-            captaincy, batsmanRating, bowlerRating, playerRating, role, rp, bowlSpeed, strength, weakness)
+  TABLE_ROW(charId, name, rarity, unlockArena, bowlerType, battingTimmingWindow, ball3Level, diveType, form, placement,
+            isRightHanded, captaincy, batsmanRating, bowlerRating, playerRating, role, rp, bowlSpeed, strength,
+            weakness)
 
   bool IsBowlerSpinner() const;  // true for type 40, and so for nearly all batsmen
 };
@@ -55,8 +56,8 @@ class CharacterSystem4_Data {
   static bool IsCharacterBowlerSpinner(int charId) { return character(charId).IsBowlerSpinner(); }
   static const std::string& GetCharacterStrengthInfo(int charId) { return character(charId).strength; }
   static const std::string& GetCharacterWeaknessInfo(int charId) { return character(charId).weakness; }
-  static std::string GetCharacterBattingStyle(int charId);  // Aerial, Balanced, Grounded
-  static std::string GetCharacterBowlingStyle(int charId);  // Fast, Medium, Slow, Spin
+  static std::string GetCharacterBattingStyle(int charId);                       // Aerial, Balanced, Grounded
+  static std::string GetCharacterBowlingStyle(int charId);                       // Fast, Medium, Slow, Spin
   static void SetCharacterTimingWindowLevel(int charId, int timingWindowLevel);  // stays for the whole run
 
  private:

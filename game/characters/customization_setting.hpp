@@ -1,6 +1,7 @@
 // What a player wears and shows: the item in use of each kind. A missing one reads as the first item.
 #pragma once
 #include <vector>
+
 #include "engine/storage/json.hpp"
 
 struct CustomizationSetting {

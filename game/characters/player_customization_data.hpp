@@ -6,7 +6,9 @@
 #include "game/economy/resource_type.hpp"
 
 enum class PurchasableType { Character, Jersey, Shoes, Emoji, Celebration, Emblems, PowerUps };
-inline constexpr const char* names_of(PurchasableType) { return "Character, Jersey, Shoes, Emoji, Celebration, Emblems, PowerUps"; }
+inline constexpr const char* names_of(PurchasableType) {
+  return "Character, Jersey, Shoes, Emoji, Celebration, Emblems, PowerUps";
+}
 
 struct PurchasableItemStruct {
   PurchasableType category{};
@@ -35,11 +37,12 @@ const std::vector<CharacterItem>& character_items();
 class PlayerCustomizationData {
  public:
   static const PlayerCustomizationData& instance();
-  std::vector<PurchasableItemStruct> CharacterDataList, JerseyDataList, ShoesDataList, EmojiDataList, CelebrationsDataList, EmblemsDataList;
+  std::vector<PurchasableItemStruct> CharacterDataList, JerseyDataList, ShoesDataList, EmojiDataList,
+      CelebrationsDataList, EmblemsDataList;
   std::vector<PowerUpPrice> SuperBallList, SuperShotList, BounceIndicatorList, InfiniteCardsList, DoubleXPList;
 
-  std::string GetPlayerName(int charId) const;     // empty if there is none
-  Rarity GetPlayerRarityType(int charId) const;    // Common if there is none
+  std::string GetPlayerName(int charId) const;   // empty if there is none
+  Rarity GetPlayerRarityType(int charId) const;  // Common if there is none
 
  private:
   PlayerCustomizationData();

@@ -1,10 +1,13 @@
 #include "game/characters/player_rating_manager.hpp"
+
 #include <numeric>
+
 #include "game/characters/player_customization_data.hpp"
 
 int PlayerRatingManager::GetPlayerRating(int level, int charId) {
   // What each level adds, from the rarity's first level on.
-  static const std::vector<int> steps[] = {std::vector(12, 2), {3, 3, 2, 2, 2, 2, 1, 1, 1, 1}, {3, 3, 3, 2, 2, 1, 1}, {3, 3, 2, 2}};
+  static const std::vector<int> steps[] = {
+      std::vector(12, 2), {3, 3, 2, 2, 2, 2, 1, 1, 1, 1}, {3, 3, 3, 2, 2, 1, 1}, {3, 3, 2, 2}};
   constexpr int last = 12;
   const CharacterItem& character = character_items().at(charId);
   const auto& step = steps[int(character.ratingRarity)];

@@ -1,4 +1,5 @@
 #include "game/characters/player_roster2.hpp"
+
 #include "engine/storage/files.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/economy/data_for_gacha.hpp"
@@ -30,21 +31,19 @@ int PlayerRoster2::GetCurrentUpgradeLevelOfCharacter(int charId) const {
   const CharacterClass* character = unlockedCharacters.owned(charId);
   return character ? character->GetUpgradeLevel() : 0;
 }
-int PlayerRoster2::GetBowlerType() const { return CharacterSystem4_Data::GetBowlerType(Teams::instance->pBowlerIndex()); }
+int PlayerRoster2::GetBowlerType() const {
+  return CharacterSystem4_Data::GetBowlerType(Teams::instance->pBowlerIndex());
+}
 
 void PlayerRoster2::UpdateTeamConfigurationOfOpponent(const std::string& json) {
   try {
     opponentTeamConfiguration = opponent_ = read_json<TeamConfiguration>(json);
-  } catch (const BadJson& error) {
-    log(Level::warning, std::string("the opponent's line-up: ") + error.what());
-  }
+  } catch (const BadJson& error) { log(Level::warning, std::string("the opponent's line-up: ") + error.what()); }
 }
 void PlayerRoster2::UpdateCutomizationSettingOpponent(const std::string& json) {
   try {
     opponentCustomizationSetting = read_json<CustomizationSetting>(json);
-  } catch (const BadJson& error) {
-    log(Level::warning, std::string("the opponent's kit: ") + error.what());
-  }
+  } catch (const BadJson& error) { log(Level::warning, std::string("the opponent's kit: ") + error.what()); }
 }
 
 void PlayerRoster2::ResetFormForPlayers() {

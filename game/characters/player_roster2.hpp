@@ -26,7 +26,7 @@ class PlayerRoster2 {
   void UpdateTeamConfigurationOfOpponent(const std::string& json);
   void UpdateCutomizationSettingOpponent(const std::string& json);
 
-  void ResetFormForPlayers();   // at the end of a match
+  void ResetFormForPlayers();     // at the end of a match
   void ResetTeamConfiguration();  // forgets what the match changed in the line-ups
 
  private:

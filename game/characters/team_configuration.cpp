@@ -1,4 +1,5 @@
 #include "game/characters/team_configuration.hpp"
+
 #include <algorithm>
 #include <stdexcept>
 
@@ -6,7 +7,8 @@ std::vector<int> TeamConfiguration::GetCompleteBowlingOrder() const {
   if (std::ranges::find(tmChar, wkpId) == tmChar.end())
     throw std::logic_error("the keeper " + std::to_string(wkpId) + " isn't in the side");
   std::vector<int> order;
-  std::copy_if(tmChar.rbegin(), tmChar.rend(), std::back_inserter(order), [&](int character) { return character != wkpId; });
+  std::copy_if(tmChar.rbegin(), tmChar.rend(), std::back_inserter(order),
+               [&](int character) { return character != wkpId; });
   order.resize(tmChar.size() - 1);
   return order;
 }

@@ -3,12 +3,13 @@
 // the keeper. Places outside a list are an error, and so is a keeper who isn't in the side.
 #pragma once
 #include <vector>
+
 #include "game/fielding/field_placement.hpp"
 
 struct TeamConfiguration {
   int ver = 0;
-  std::vector<int> tmChar;  // character ids in batting order
-  int wkpId = 0;            // the keeper, one of them
+  std::vector<int> tmChar;            // character ids in batting order
+  int wkpId = 0;                      // the keeper, one of them
   std::vector<FieldPlacement> field;  // all but the keeper and the first bowler
   JSON_FIELDS(ver, tmChar, wkpId, field)
 

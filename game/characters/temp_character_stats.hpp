@@ -8,7 +8,7 @@ struct TempCharacterStats {
   BowlingStats pBowlingStats;
   ResourceType pResourceType = ResourceType::GEM;
   int pResourceAmount = 10, pUnlockCost = 10;
-  int pTempForm = 0;   // wrong shots that he still survives; may fall below 0
+  int pTempForm = 0;  // wrong shots that he still survives; may fall below 0
   int actualForm = 0;
 
   void SetTempFormAtStart(int form) { pTempForm = actualForm = form; }

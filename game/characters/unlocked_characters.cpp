@@ -2,7 +2,8 @@
 
 void UnlockedCharacters::updateDictionary() {
   unlockedCharacterIndexDictionary.clear();
-  for (int i = 0; i < int(unlockedCharacters.size()); ++i) unlockedCharacterIndexDictionary[unlockedCharacters[i].charId] = i;
+  for (int i = 0; i < int(unlockedCharacters.size()); ++i)
+    unlockedCharacterIndexDictionary[unlockedCharacters[i].charId] = i;
 }
 const CharacterClass* UnlockedCharacters::owned(int charId) const {
   const auto found = unlockedCharacterIndexDictionary.find(charId);

@@ -1,6 +1,7 @@
 // The characters that a player owns, as a list for the game and as the map that the master server keeps.
 #pragma once
 #include <map>
+
 #include "game/characters/character_class.hpp"
 
 struct UnlockedCharacters {

@@ -4,11 +4,14 @@
 #include <string>
 #include <utility>
 #include <vector>
+
 #include "engine/storage/json.hpp"
 #include "game/core/table.hpp"
 
 enum class ChestType { FREE, SILVER, GOLD, MAJESTIC, MEGA, TRIUMPH, CORVEL, LEGENDARY, TRAINER };
-inline constexpr const char* names_of(ChestType) { return "FREE, SILVER, GOLD, MAJESTIC, MEGA, TRIUMPH, CORVEL, LEGENDARY, TRAINER"; }
+inline constexpr const char* names_of(ChestType) {
+  return "FREE, SILVER, GOLD, MAJESTIC, MEGA, TRIUMPH, CORVEL, LEGENDARY, TRAINER";
+}
 
 struct OpenChestReward {  // the master server's answer to the opening of a chest
   std::string coins, gems;

@@ -1,4 +1,5 @@
 #include "game/economy/resource_checker_c.hpp"
+
 #include "game/core/player_data_info.hpp"
 
 void ResourceChecker_C::ClaimResource(ResourceType kind, int count) {

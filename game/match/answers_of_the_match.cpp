@@ -8,8 +8,8 @@
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/batting/timing_windows.hpp"
 #include "game/bowling/all_deliveries2.hpp"
-#include "game/bowling/bowling_m.hpp"
 #include "game/bowling/bowler_strength_weakness_manager.hpp"
+#include "game/bowling/bowling_m.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -40,7 +40,8 @@ TempCharacterStats& striker_stats() {
   return side.at(teams().pBatsmanIndex());
 }
 int level_of(int character, bool own) {
-  return own ? roster().GetCurrentUpgradeLevelOfCharacter(character) : PlayerDataInfo::GetOpponentChracterUpgradeLevel(character);
+  return own ? roster().GetCurrentUpgradeLevelOfCharacter(character)
+             : PlayerDataInfo::GetOpponentChracterUpgradeLevel(character);
 }
 const CustomizationSetting& looks(bool of_batting_side) {
   return of_batting_side == player_bats() ? roster().customizationSetting : roster().opponentCustomizationSetting;
@@ -48,15 +49,21 @@ const CustomizationSetting& looks(bool of_batting_side) {
 
 Shot shot() {
   const Batting_M& bat = *Batting_M::instance;
-  return {bat.isShotConnecting, bat.isForcedOut, bat.hasPlayedDummyShot, CharactersBattingLogic3::currentOutType == OutType::IEBowled,
-          CharactersBattingLogic3::selectedSector, CharactersBattingLogic3::currentOutType};
+  return {bat.isShotConnecting,
+          bat.isForcedOut,
+          bat.hasPlayedDummyShot,
+          CharactersBattingLogic3::currentOutType == OutType::IEBowled,
+          CharactersBattingLogic3::selectedSector,
+          CharactersBattingLogic3::currentOutType};
 }
 StruckBall struck_ball() {
   const Ball3ControllerNew_M& ball = *Ball3ControllerNew_M::instance;
-  return {ball.ball3AnimIndex, ball.collectPointIndex, ball.ball3TravelDuration(), ball.timeScaleBasedOnBall3Level, ball.forcedOutAnimIndex};
+  return {ball.ball3AnimIndex, ball.collectPointIndex, ball.ball3TravelDuration(), ball.timeScaleBasedOnBall3Level,
+          ball.forcedOutAnimIndex};
 }
 bool first_match() {  // two phones must choose alike, so it counts only where the other side isn't a player
-  const bool fresh = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() == 0 || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
+  const bool fresh =
+      PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() == 0 || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
   const bool alone = PalvGameWrapperApi::Instance->GetIsOpponentBot() || PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER;
   return fresh && alone && !starter().playLobbyGame;
 }
@@ -130,12 +137,14 @@ MatchContext answers_of_the_match() {
   match.scripted_out = scripted_out;
   match.speed_factor = [] { return find_any<Bowling_M>()->speedFactor; };
   match.meter_bounds = [](int level) { return timing_bar(level, is_spin(AllDeliveries2::GetDeliveryType())); };
-  match.throw_ends_ball = [] { return ResetManager::instance && ResetManager::instance->pcanResetFromFielderCollectsBall(); };
+  match.throw_ends_ball = [] {
+    return ResetManager::instance && ResetManager::instance->pcanResetFromFielderCollectsBall();
+  };
   match.input_stopped = [] { return starter().stopPlayerInputInLobby; };
   match.bowler_quickness = BowlerStrengthWeaknessManager::GetSpeedFactor;
   match.timing_level = [] {
-    return CharacterTimingWindowCalculator::instance->GetNetTimingWindowLevelOfCharacter(teams().pBatsmanIndex(), Score::GetTotalBallsCompletedInCurrentInnings(),
-                                                                                         Score::pCurrentInnings());
+    return CharacterTimingWindowCalculator::instance->GetNetTimingWindowLevelOfCharacter(
+        teams().pBatsmanIndex(), Score::GetTotalBallsCompletedInCurrentInnings(), Score::pCurrentInnings());
   };
   match.may_step = [] { return PlayerDataInfo::GetUserHighestArenaIndex() > 2; };
 
@@ -143,10 +152,14 @@ MatchContext answers_of_the_match() {
   match.shot_opens = [] { InningsManager_M::instance->SetGameState(GameState::SHOT_BEING_SELECTED); };
   match.fielding_begins = [] { InningsManager_M::instance->SetGameState(GameState::FIELDING_SIMULATION); };
   match.outcome_known = [] { InningsManager_M::instance->SendDeliveryOutComes(); };
-  match.delivery_chosen = [](const std::string& key, int super) { CricketingEvents::instance->OnBowlingInputDeliverySelected(key, super); };
+  match.delivery_chosen = [](const std::string& key, int super) {
+    CricketingEvents::instance->OnBowlingInputDeliverySelected(key, super);
+  };
   match.send_delivery = [](const Texts& message) { PalvGameWrapperApi::Instance->SendDeliverySelected(message); };
   match.send_shot = send_shot;
-  match.send_position = [](int position) { CricketingEvents::SendBatsmanPositionIndex(Score::GetCurrentBallKey() + "|" + std::to_string(position)); };
+  match.send_position = [](int position) {
+    CricketingEvents::SendBatsmanPositionIndex(Score::GetCurrentBallKey() + "|" + std::to_string(position));
+  };
   match.end_ball = [] { CricketingEvents::instance->Reset(); };
   return match;
 }

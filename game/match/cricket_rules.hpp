@@ -18,7 +18,7 @@ struct BallEnds {  // what a ball has ended, besides itself
 };
 BallEnds what_ended(const InningsScore& after_the_ball, const Limits& limits);
 
-// Odd runs change the batters' ends. At an over's end they change after even runs, so that its last ball has changed them
-// exactly once whatever it brought, unless it took a wicket.
+// Odd runs change the batters' ends. At an over's end they change after even runs, so that its last ball has changed
+// them exactly once whatever it brought, unless it took a wicket.
 bool changes_ends(int result);
 bool changes_ends_at_over(int last_result, bool took_wicket);

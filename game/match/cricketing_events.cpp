@@ -1,4 +1,5 @@
 #include "game/match/cricketing_events.hpp"
+
 #include "game/bowling/bot_logic.hpp"
 #include "game/bowling/bowling_m.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -24,16 +25,18 @@ void CricketingEvents::OnBowlingInputDeliverySelected(const std::string& deliver
   const Texts message{deliveryKey, "0", std::to_string(superBall)};
   if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER)
     HandleOffLineEvent(PalvenorVirtualServer::DELIVERY_SELECTED, message[0] + "|" + message[1] + "|" + message[2]);
-  else
-    PalvGameWrapperApi::Instance->SendDeliverySelected(message);
-  PalvEventHandler::TriggerEvent(EVENT_SET_DELIVERY_NUMBER_SPEED, Table{{"DELIVERY_KEY", deliveryKey}, {"SUPER_BALL_SELECTED", superBall}});
+  else PalvGameWrapperApi::Instance->SendDeliverySelected(message);
+  PalvEventHandler::TriggerEvent(EVENT_SET_DELIVERY_NUMBER_SPEED,
+                                 Table{{"DELIVERY_KEY", deliveryKey}, {"SUPER_BALL_SELECTED", superBall}});
 }
 
 void CricketingEvents::SendBatsmanPositionIndex(const std::string& text) {
   if (!PalvGameWrapperApi::Instance->GetIsOpponentBot()) PalvGameWrapperApi::Instance->SendBatsManUpdatePosition(text);
 }
 
-void CricketingEvents::HandleOffLineEvent(int event, const std::string& data) { PalvenorVirtualServer::instance->RecieveUserMessage(event, data); }
+void CricketingEvents::HandleOffLineEvent(int event, const std::string& data) {
+  PalvenorVirtualServer::instance->RecieveUserMessage(event, data);
+}
 
 // ---- a bot bowls
 
@@ -62,13 +65,16 @@ void CricketingEvents::Reset() {
 }
 
 std::string CricketingEvents::GetOpponentRid() const {
-  return PalvGameWrapperApi::Instance->GetIsOpponentBot() ? std::to_string(random_int(-15, -1)) : PlayerDataInfo::GetOpponentRid();
+  return PalvGameWrapperApi::Instance->GetIsOpponentBot() ? std::to_string(random_int(-15, -1))
+                                                          : PlayerDataInfo::GetOpponentRid();
 }
 
 // ---- a match begins
 
 void CricketingEvents::CheckAndSendFreshGameRequest() {
-  if (PalvenorSceneManager::previousSceneMode == MainMenu_Scene && PalvenorSceneManager::currentSceneMode == DevarurADU_Scene) JoinZoneServer();
+  if (PalvenorSceneManager::previousSceneMode == MainMenu_Scene &&
+      PalvenorSceneManager::currentSceneMode == DevarurADU_Scene)
+    JoinZoneServer();
 }
 void CricketingEvents::JoinZoneServer() {
   PlayerDataInfo::IsGameShouldResume() = false;

@@ -21,7 +21,7 @@ class CricketingEvents : public Component {
   // to the other side
   static void SendBatsmanPositionIndex(const std::string& text);
   void HandleOffLineEvent(int event, const std::string& data);  // to the local virtual server
-  void SendBotMessageDeliverySelected();  // (re)starts the bot's time to think
+  void SendBotMessageDeliverySelected();                        // (re)starts the bot's time to think
   void ResetExpectedMessage();
   std::string GetOpponentRid() const;
 

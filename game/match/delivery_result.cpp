@@ -1,4 +1,5 @@
 #include "game/match/delivery_result.hpp"
+
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/player_data_info.hpp"
@@ -6,7 +7,9 @@
 
 float turning_time(int runs) {
   using P = PalvenorConfig;
-  return runs < 2 ? 0 : (runs - 1) * (P::RUN_TO_GROUND_STOP_ANIMATION_DURATION + P::TURN_BACK_ANIMATION_DURATION + P::TURN_WHILE_ANIMATION_SPEED);
+  return runs < 2 ? 0
+                  : (runs - 1) * (P::RUN_TO_GROUND_STOP_ANIMATION_DURATION + P::TURN_BACK_ANIMATION_DURATION +
+                                  P::TURN_WHILE_ANIMATION_SPEED);
 }
 
 std::vector<float> run_legs(int runs, float ball_travels) {

@@ -1,5 +1,6 @@
-#include "engine/script/calls.hpp"
 #include "game/match/devarur_adu_starter.hpp"
+
+#include "engine/script/calls.hpp"
 #include "engine/tween/tween.hpp"
 #include "game/ball/all_coordinates.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
@@ -61,7 +62,10 @@
 using Bridge = MainMenuToDevarurAduStaticUIBridge;
 
 namespace {
-template <class T> Ref<T> actor() { return &*find_any<T>(); }  // the match can't be played without it: an error names who is missing
+template <class T>
+Ref<T> actor() {
+  return &*find_any<T>();
+}  // the match can't be played without it: an error names who is missing
 }  // namespace
 
 void DevarurAduStarter::created() {
@@ -82,7 +86,9 @@ void DevarurAduStarter::started() {
   Bridge::isGameStartingFromMainMenu = false;
 }
 
-bool CoinToss::IsPlayerBatting() { return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); }
+bool CoinToss::IsPlayerBatting() {
+  return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();
+}
 
 void DevarurAduStarter::ConnectToRematch() {
   const auto& display = Bridge::parts.inningsManager_C;
@@ -105,8 +111,10 @@ void DevarurAduStarter::InitializeAllReferences() {
   const MatchInterface& views = Bridge::parts;
   inningsManager_C = views.inningsManager_C, batting_C = views.batting_C, playerSelection = views.playerSelection_C;
   superOverManager_C = views.superOverManager_C;
-  inningsManager_M = actor<InningsManager_M>(), inningsStart_M = actor<InningsStart_M>(), overChangeM = actor<OverChange_M>();
-  gameOver_M = actor<GameOver_M>(), teams = actor<Teams>(), bowling_M = actor<Bowling_M>(), bowlerController = actor<BowlerController2>();
+  inningsManager_M = actor<InningsManager_M>(), inningsStart_M = actor<InningsStart_M>(),
+  overChangeM = actor<OverChange_M>();
+  gameOver_M = actor<GameOver_M>(), teams = actor<Teams>(), bowling_M = actor<Bowling_M>(),
+  bowlerController = actor<BowlerController2>();
 
   GameLogicCricket::InitializeAllGameStats();
   actor<KitManager>()->Init(playLobbyGame);
@@ -115,8 +123,9 @@ void DevarurAduStarter::InitializeAllReferences() {
   actor<Batting_M>()->Init();
   actor<NonStriker_M>()->Init(actor<NonStrikerController>());
   actor<PalvTrackpad>()->Init(actor<Bowling_C>());
-  bowling_M->Init(actor<Bowling_C>(), inningsManager_M, bowlerController, actor<DelivCardDetect_C>(), actor<BpDetector>(), actor<PlayerIndicator>(),
-                  !IsPlayerBatting(), actor<BotLogic>(), actor<BowlingSwipeInputHandler>());
+  bowling_M->Init(actor<Bowling_C>(), inningsManager_M, bowlerController, actor<DelivCardDetect_C>(),
+                  actor<BpDetector>(), actor<PlayerIndicator>(), !IsPlayerBatting(), actor<BotLogic>(),
+                  actor<BowlingSwipeInputHandler>());
   actor<FieldingManagerNew_M>()->Init();
   actor<Wicketkeeper_M>()->Init(actor<Wicketkeeper_C>());
   actor<Ball2Controller2_C>()->Init();
@@ -155,7 +164,8 @@ Routine DevarurAduStarter::StartGame() {
 
 Routine DevarurAduStarter::ConnectToServer() {
   co_await seconds(1.5);
-  if (CricketingEvents::instance && CricketingEvents::CAN_AUTO_START && PalvenorNetworkManager::instance && !PalvGameWrapperApi::CanGoInGame() && playLobbyGame)
+  if (CricketingEvents::instance && CricketingEvents::CAN_AUTO_START && PalvenorNetworkManager::instance &&
+      !PalvGameWrapperApi::CanGoInGame() && playLobbyGame)
     CricketingEvents::instance->CheckAndSendFreshGameRequest();
 }
 
@@ -214,11 +224,14 @@ static void count(std::array<int, 6>& counters, const std::array<int, 6>& messag
   for (std::size_t i = 0; i < messages.size(); ++i)
     if (messages[i] == message) ++counters[i];
 }
-void DevarurAduStarter::SaveSendCounterValue(int message) { count(sendCounterList, {27, 28, 102, 103, 104, 105}, message); }
+void DevarurAduStarter::SaveSendCounterValue(int message) {
+  count(sendCounterList, {27, 28, 102, 103, 104, 105}, message);
+}
 void DevarurAduStarter::SaveRecieveCounterValue(int message) {
   count(recieveCounterList, {4, 5, 7, 103, 8, 9}, message);
   if (message == 5 && !IsSendAndRecieveCountOfReadyDeliverySame())
     log(Level::warning, "DevarurAduStarter, 27 send value and 28 receive values are different: DISCONNECT CLIENT");
 }
 
-SCRIPT_CALLS(DevarurAduStarter, &DevarurAduStarter::playLobbyGame, &DevarurAduStarter::currentGameMode, &DevarurAduStarter::stopPlayerInputInLobby)
+SCRIPT_CALLS(DevarurAduStarter, &DevarurAduStarter::playLobbyGame, &DevarurAduStarter::currentGameMode,
+             &DevarurAduStarter::stopPlayerInputInLobby)

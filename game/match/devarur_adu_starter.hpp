@@ -2,6 +2,7 @@
 // wires all actors in one visible list, and starts the first innings. It answers the actors' questions (the_match()).
 #pragma once
 #include <array>
+
 #include "engine/engine.hpp"
 
 class Batting_C;
@@ -32,8 +33,8 @@ class DevarurAduStarter : public Component {
 
   GameModes currentGameMode = BATTING;
   int inningsNumber = 0;
-  bool playLobbyGame = true;            // this load is the practice game
-  bool stopPlayerInputInLobby = false;  // it is to give way to the real match
+  bool playLobbyGame = true;                                   // this load is the practice game
+  bool stopPlayerInputInLobby = false;                         // it is to give way to the real match
   std::array<int, 6> sendCounterList{}, recieveCounterList{};  // of messages; only for diagnosis
 
   // of the scene

@@ -1,4 +1,5 @@
 #include "game/match/game_logic_cricket.hpp"
+
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/player_data_info.hpp"
@@ -15,23 +16,31 @@ void GameLogicCricket::BowlNextDelivery() { ++currentTeamBallsFaced[side()]; }
 int GameLogicCricket::GetTotalBallsCompletedInCurrentInnings(int innings) {
   return currentTeamBallsFaced[innings] + currentOversCompleted[innings] * P::BALLS_PER_OVER;
 }
-int GameLogicCricket::GetTotalBallsCompletedInCurrentInnings() { return GetTotalBallsCompletedInCurrentInnings(side()) - 1; }
+int GameLogicCricket::GetTotalBallsCompletedInCurrentInnings() {
+  return GetTotalBallsCompletedInCurrentInnings(side()) - 1;
+}
 int GameLogicCricket::GetTotalBallsLeftInCurrentInnings() {
   return P::BALLS_PER_OVER * P::MAX_OVERS - GetTotalBallsCompletedInCurrentInnings(side());
 }
-float GameLogicCricket::GetTotalOversLeftInCurrentInning() { return GetTotalBallsLeftInCurrentInnings() / P::BALLS_PER_OVER; }
+float GameLogicCricket::GetTotalOversLeftInCurrentInning() {
+  return GetTotalBallsLeftInCurrentInnings() / P::BALLS_PER_OVER;
+}
 float GameLogicCricket::GetTotalBallsLeftInCurrentOver() {
   return pCurrentTeamBallsFaced() == 0 ? 0 : P::BALLS_PER_OVER - pCurrentTeamBallsFaced();
 }
-bool GameLogicCricket::IsFirstBallOfNewInnings() { return pCurrentTeamBallsFaced() == 0 && pCurrentOversCompleted() == 0; }
+bool GameLogicCricket::IsFirstBallOfNewInnings() {
+  return pCurrentTeamBallsFaced() == 0 && pCurrentOversCompleted() == 0;
+}
 int GameLogicCricket::GetCurrentInnings() { return currentInnings != 0 || GetTotalBallsLeftInCurrentInnings() == 1; }
 bool GameLogicCricket::IsTeamLostAllWicketsOrTotalBallsCompleted() {
-  return pCurrentTeamWickets() >= P::MAX_WICKETS - 1 || GetTotalBallsCompletedInCurrentInnings(side()) == P::BALLS_PER_OVER * P::MAX_OVERS;
+  return pCurrentTeamWickets() >= P::MAX_WICKETS - 1 ||
+         GetTotalBallsCompletedInCurrentInnings(side()) == P::BALLS_PER_OVER * P::MAX_OVERS;
 }
 
 Limits GameLogicCricket::limits() { return {P::MAX_OVERS, P::MAX_WICKETS, P::BALLS_PER_OVER}; }
 InningsScore GameLogicCricket::score(int innings) {
-  return {currentScore[innings], currentWickets[innings], currentOversCompleted[innings], currentTeamBallsFaced[innings]};
+  return {currentScore[innings], currentWickets[innings], currentOversCompleted[innings],
+          currentTeamBallsFaced[innings]};
 }
 
 // ---- the keys of a ball
@@ -52,7 +61,8 @@ void GameLogicCricket::InitializeAllGameStats() {
 }
 
 void GameLogicCricket::SetCurrentInnings() {
-  const LevelStruct level = GameLevelData::instance ? GameLevelData::instance->currenrLevelStruct : LevelStruct{.levelGameType = FULL_MATCH};
+  const LevelStruct level =
+      GameLevelData::instance ? GameLevelData::instance->currenrLevelStruct : LevelStruct{.levelGameType = FULL_MATCH};
   if (level.gamePlayMode == OFFLINE && level.levelGameType != FULL_MATCH && level.levelGameType != TUTORIAL_MATCH) {
     currentInnings = 1;  // the whole level is one chase
     targetRunsRequired = level.objective1Count;
@@ -102,7 +112,9 @@ void GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery() {
   const DeliveryOutComes& server = PlayerDataInfo::deliveryOutcomes;
   const int innings = server.targetScore != -1;
   auto take = [&](const char* what, int& ours, int theirs) {
-    if (ours != theirs) PalvenorUtils::Log("DISCONNECT CLIENT: Local " + std::string(what) + ": " + std::to_string(ours) + " Server: " + std::to_string(theirs));
+    if (ours != theirs)
+      PalvenorUtils::Log("DISCONNECT CLIENT: Local " + std::string(what) + ": " + std::to_string(ours) +
+                         " Server: " + std::to_string(theirs));
     ours = theirs;
   };
   take("Over", currentOversCompleted[innings], server.over);

@@ -1,5 +1,5 @@
-// The score of the running match, and what it means for over, innings and match. Side 0 bats in innings 0. A ball counts
-// from the moment at which it is selected, so during a ball the counters include it.
+// The score of the running match, and what it means for over, innings and match. Side 0 bats in innings 0. A ball
+// counts from the moment at which it is selected, so during a ball the counters include it.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/match/cricket_rules.hpp"
@@ -52,9 +52,9 @@ class GameLogicCricket {
   static int GetCurrentInnings();  // as reported to the server: 1 already at the last ball of the first innings
   static bool IsTeamLostAllWicketsOrTotalBallsCompleted();  // asked during a ball: can it end the innings?
 
-  static std::string GetCurrentBallKey();       // "0:8": innings, and the index of the present ball
+  static std::string GetCurrentBallKey();  // "0:8": innings, and the index of the present ball
   static std::string GetCurrentGameCycleKey() { return currentgameCycleKey; }
-  static void UpdateCurrentGameCycleKey();      // to the present time
+  static void UpdateCurrentGameCycleKey();  // to the present time
   static void SetCurrentGameCycleKeyToDefault() { currentgameCycleKey = "-1"; }
 
   static void InitializeAllGameStats();  // scores only; innings, target and flags stay

@@ -1,4 +1,5 @@
 #include "game/match/game_over_m.hpp"
+
 #include "engine/input/keys.hpp"
 #include "engine/platform/device.hpp"
 #include "engine/script/calls.hpp"
@@ -15,8 +16,8 @@
 #include "game/match/innings_manager_c.hpp"
 #include "game/match/innings_manager_m.hpp"
 #include "game/match/player_selection_c.hpp"
-#include "game/match/win_percentage_calculator.hpp"
 #include "game/match/score_outcome_c.hpp"
+#include "game/match/win_percentage_calculator.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/presentation/victory_defeat_anim_c.hpp"
@@ -51,7 +52,9 @@ void GameOver_M::ShowGameOverScreenForSuperOver() {
   start(PlayVictoryAnimation(true));
 }
 
-void GameOver_M::SetMatchWinStatus(int result) { hasWonMatch = InningsManager_M::instance->GetIsPlayerWontheMatch(result); }
+void GameOver_M::SetMatchWinStatus(int result) {
+  hasWonMatch = InningsManager_M::instance->GetIsPlayerWontheMatch(result);
+}
 
 bool GameOver_M::IsNormalMultiplayerMatch() {
   const GameLevelData& level = *GameLevelData::instance;

@@ -1,5 +1,5 @@
-// The end of a match: tells everybody who has won, lets the players celebrate, then hands over to the result screen. From
-// there the player leaves for the menu.
+// The end of a match: tells everybody who has won, lets the players celebrate, then hands over to the result screen.
+// From there the player leaves for the menu.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -10,7 +10,7 @@ class GameOver_M : public Component {
   static inline Ref<GameOver_M>& instance = initially();
   static inline Event<bool>& OnMatchHasFinished = initially();  // won
   Ref<GameOver_C> gameOver_C;
-  int gameResult = 0;         // the side that won; -1: a super over
+  int gameResult = 0;  // the side that won; -1: a super over
   bool hasWonMatch = false;
   float delayToShowVictoryDefeatPopup = 5;  // seconds
 

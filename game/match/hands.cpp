@@ -1,4 +1,5 @@
 #include "game/match/hands.hpp"
+
 #include "engine/script/script.hpp"
 #include "engine/ui/touch.hpp"
 #include "engine/ui/widgets.hpp"
@@ -53,7 +54,8 @@ static Ref<Button> usable_button(const Ref<Component>& view) {
   std::vector<Ref<Button>> found;
   if (view && view->node().active())
     for (auto& button : view->node().get_all<Button>())
-      if (auto front = button->node().active() && button->usable ? element_at(rect_of(&button->node())->center()) : nullptr)
+      if (auto front =
+              button->node().active() && button->usable ? element_at(rect_of(&button->node())->center()) : nullptr)
         if (front->get_above<Button>() == button) found.push_back(button);
   return found.empty() ? nullptr : found[random_int(0, int(found.size()))];
 }
@@ -61,7 +63,8 @@ static Ref<Button> usable_button(const Ref<Component>& view) {
 bool Hands::press_what_leads_on() {
   if (now().frame % 10) return false;  // nobody looks for buttons sixty times a second
   const Ref<Component> super_over = MainMenuToDevarurAduStaticUIBridge::parts.superOverManager_C;
-  for (const Ref<Component>& view : {Ref<Component>(LobbyPopup::instance), Ref<Component>(GameOver_C::instance), super_over})
+  for (const Ref<Component>& view :
+       {Ref<Component>(LobbyPopup::instance), Ref<Component>(GameOver_C::instance), super_over})
     if (auto button = usable_button(view)) {
       const Vector2 at = rect_of(&button->node())->center();
       path_ = {at, at}, next_ = 0;
@@ -83,13 +86,15 @@ void Hands::bowl() {
 static Vector2 choose_direction() {
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
-  const BallAtBat met{line, ball.GetRawCpLength(), lateral_index(the_match().release_point(), AllDeliveries2::GetDeliveryType(), line)};
+  const BallAtBat met{line, ball.GetRawCpLength(),
+                      lateral_index(the_match().release_point(), AllDeliveries2::GetDeliveryType(), line)};
   const bool careful = random_int(0, 4) > 0;
   Vector2 way;
   for (int tries = 0; tries < 50; ++tries) {
     const float angle = random_float(0, 6.2831853f);
     way = {std::cos(angle), std::sin(angle)};
-    const float sector = CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman(sector_of_swipe(int(swipe_bearing(way))));
+    const float sector =
+        CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman(sector_of_swipe(int(swipe_bearing(way))));
     if (!careful || met.right(int(sector))) break;
   }
   return way;
@@ -111,4 +116,5 @@ static Task<> hands(Words words) {
   else Hands::take_over(std::ranges::find(words, "bat=none") == words.end());
   co_return;
 }
-static const bool registered = script_step("hands", "auto|off [bat=none]", "plays the player's part by touches, without shots if you like", hands);
+static const bool registered =
+    script_step("hands", "auto|off [bat=none]", "plays the player's part by touches, without shots if you like", hands);

@@ -22,5 +22,5 @@ class Hands : public Component {
   bool bats_ = true;
   std::vector<Vector2> path_;  // of the finger: a place a frame
   std::size_t next_ = 0;
-  double moment_ = -1;         // of the ball's way: then the shot is played; none drawn yet: -1
+  double moment_ = -1;  // of the ball's way: then the shot is played; none drawn yet: -1
 };

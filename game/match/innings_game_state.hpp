@@ -6,8 +6,8 @@
 enum class GameState {
   INNINGS_START,
   DELIVERY_BEING_SELECTED,
-  SHOT_BEING_SELECTED,   // from the bowler's release
-  FIELDING_SIMULATION,   // the shot is known
+  SHOT_BEING_SELECTED,  // from the bowler's release
+  FIELDING_SIMULATION,  // the shot is known
   UPDATING_SCORES,
   INNINGS_COMPLETED,
   SIDE_BEING_SELECTED,

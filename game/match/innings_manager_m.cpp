@@ -1,4 +1,5 @@
 #include "game/match/innings_manager_m.hpp"
+
 #include "engine/script/calls.hpp"
 #include "engine/script/record.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
@@ -9,8 +10,8 @@
 #include "game/bowling/bowler_strength_weakness_manager.hpp"
 #include "game/bowling/bowling_m.hpp"
 #include "game/characters/character_system4_data.hpp"
-#include "game/characters/player_roster2.hpp"
 #include "game/characters/kit_manager.hpp"
+#include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
@@ -146,25 +147,31 @@ void InningsManager_M::SendReadyDeliveryToGameServer() {
 
   const std::string ready = ready_text();
   record("ready", ready);
-  if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) CricketingEvents::instance->HandleOffLineEvent(PalvenorVirtualServer::READY_DELIVERY, ready);
+  if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER)
+    CricketingEvents::instance->HandleOffLineEvent(PalvenorVirtualServer::READY_DELIVERY, ready);
 
   if (practice()) HardResetBothReadyForDelivery();
-  else if (!GameLevelData::instance->IsGameIsOnline()) after(Get_WaitTime_ForBothReadyDelivery(), {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
+  else if (!GameLevelData::instance->IsGameIsOnline())
+    after(Get_WaitTime_ForBothReadyDelivery(), {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
   devarurAduStarter->SaveSendCounterValue(27);
   if (ResetManager::instance) ResetManager::instance->ResetAllValues();
 }
 
-// "0|1/4/1/0/0:0": balls completed in the over | player bats / result of the last ball / opponent is a bot / fielding time / ball key
+// "0|1/4/1/0/0:0": balls completed in the over | player bats / result of the last ball / opponent is a bot / fielding
+// time / ball key
 std::string InningsManager_M::ready_text() const {
   auto flag = [](bool on) { return on ? "1" : "0"; };
-  return std::to_string(Score::GetTotalBallsCompletedInCurrentOver()) + "|" + flag(devarurAduStarter->IsPlayerBatting()) + "/" +
-         std::to_string(DeliveryResult::GetDeliveryResultForVisualUpdates()) + "/" + flag(PalvGameWrapperApi::Instance->GetIsOpponentBot()) + "/" +
-         decimal(fielderSimulationTime) + "/" + Score::GetCurrentBallKey();
+  return std::to_string(Score::GetTotalBallsCompletedInCurrentOver()) + "|" +
+         flag(devarurAduStarter->IsPlayerBatting()) + "/" +
+         std::to_string(DeliveryResult::GetDeliveryResultForVisualUpdates()) + "/" +
+         flag(PalvGameWrapperApi::Instance->GetIsOpponentBot()) + "/" + decimal(fielderSimulationTime) + "/" +
+         Score::GetCurrentBallKey();
 }
 
 float InningsManager_M::Get_WaitTime_ForBothReadyDelivery() {
   using P = PalvenorConfig;
-  return P::WAIT_TIME_FOR_BOTH_READY_DELIVERY = std::max(P::WAIT_TIME_FOR_BOTH_READY_DELIVERY_DEFAULT, fielderSimulationTime + 3);
+  return P::WAIT_TIME_FOR_BOTH_READY_DELIVERY =
+             std::max(P::WAIT_TIME_FOR_BOTH_READY_DELIVERY_DEFAULT, fielderSimulationTime + 3);
 }
 
 // Nobody answers, or nobody is there to answer: the next ball is readied here. A late answer finds the flag set.
@@ -192,8 +199,10 @@ void InningsManager_M::BothClientReadyForNextDelivery() {
   cancel({this, &InningsManager_M::HardResetBothReadyForDelivery});
   PalvEventHandler::TriggerEvent(EVENT_RECEIVED_BOTH_READY_DELIVERY);
   const Teams& teams = *Teams::instance;
-  BatsmanStrengthWeaknessManager::SetBatsmanAbility(teams.pBatsmanIndex(), Score::pCurrentOversCompleted(), CharacterSystem4_Data::GetBowlerType(teams.pBowlerIndex()));
-  BowlerStrengthWeaknessManager::SetCanIncreaseBall2Speed(teams.pBowlerIndex(), PalvenorConfig::IS_RIGHTY_BATSMAN, Score::pCurrentOversCompleted());
+  BatsmanStrengthWeaknessManager::SetBatsmanAbility(teams.pBatsmanIndex(), Score::pCurrentOversCompleted(),
+                                                    CharacterSystem4_Data::GetBowlerType(teams.pBowlerIndex()));
+  BowlerStrengthWeaknessManager::SetCanIncreaseBall2Speed(teams.pBowlerIndex(), PalvenorConfig::IS_RIGHTY_BATSMAN,
+                                                          Score::pCurrentOversCompleted());
   PlayerDataInfo::ResetCurrentDeliveryResult();
   CricketingEvents::instance->haveTriggeredReset = false;
   inningsManager_C->StartScreenTransition(false);
@@ -209,14 +218,20 @@ void InningsManager_M::BowlNextDelivery() {
   acceptNewDelivery = false;
   Score::BowlNextDelivery();
 }
-void InningsManager_M::PlayDeliveryAnimation(float x, float y, float z) { Ball2Controller2_C::instance->PlayDeliveryAnimation({x, y, z}); }
-void InningsManager_M::ActivateDeactivateBallBatCollider(bool status) { BallColliderDetect::instance->ActivateDeactivateBallBatCollider(status); }
+void InningsManager_M::PlayDeliveryAnimation(float x, float y, float z) {
+  Ball2Controller2_C::instance->PlayDeliveryAnimation({x, y, z});
+}
+void InningsManager_M::ActivateDeactivateBallBatCollider(bool status) {
+  BallColliderDetect::instance->ActivateDeactivateBallBatCollider(status);
+}
 
 void InningsManager_M::SendDeliveryOutComes() {
   const int result = DeliveryResult::instance.GetDeliveryResult();
   PlayerDataInfo::CurrentDeliveryResult1() = result;
-  if (!devarurAduStarter->IsPlayerBatting() && !PalvGameWrapperApi::Instance->GetIsOpponentBot()) return;  // he sends it
-  const float fielding = FieldingManagerNew_M::instance->GetDurationForFieldingCompletetion() + PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY_SERVER_DEFAULT;
+  if (!devarurAduStarter->IsPlayerBatting() && !PalvGameWrapperApi::Instance->GetIsOpponentBot())
+    return;  // he sends it
+  const float fielding = FieldingManagerNew_M::instance->GetDurationForFieldingCompletetion() +
+                         PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY_SERVER_DEFAULT;
   const Texts outcome{std::to_string(result), decimal(std::clamp(fielding, 0.f, 18.f))};
   Score::matchSummaryInfo.canResetGameCycle = true;
   PalvGameWrapperApi::Instance->SendDeliveryOutCome({outcome[0], outcome[1], Score::GetCurrentGameCycleKey()});
@@ -262,7 +277,8 @@ void InningsManager_M::CheckOverStatus() {
     } else if (Score::GetTotalOversLeftInCurrentInning() > 0) {
       devarurAduStarter->overChangeM->ShowOverChangeScreen();
     }
-  } else if (DeliveryResult::pDeliveryResult() == wicket && !practice() && !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {
+  } else if (DeliveryResult::pDeliveryResult() == wicket && !practice() &&
+             !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {
     after(1, {devarurAduStarter->playerSelection, &PlayerSelection_C::ShowBatsmanSelectionUI});
   } else {
     SendReadyDeliveryToGameServer();
@@ -276,7 +292,8 @@ void InningsManager_M::ShowGameOverScreen(int gameResult) {
   GameOver_M& end = *devarurAduStarter->gameOver_M;
   if (gameResult == -1) return end.ShowGameOverScreenForSuperOver();
   const LastGameResult& reported = PlayerDataInfo::lastGameResult;
-  if (reported.IsWinByDlsMethode) gameResult = reported.winId != -1 ? reported.winId : MatchDrawWinnerCalculator::GetWinnerOfTheMatch();
+  if (reported.IsWinByDlsMethode)
+    gameResult = reported.winId != -1 ? reported.winId : MatchDrawWinnerCalculator::GetWinnerOfTheMatch();
   if (PlayerDataInfo::CurrentRoundCount() <= 1) ++PlayerDataInfo::CurrentRoundCount();
   PlayerStatsCalculator::instance->SetLocalPlayerStats(GetIsPlayerWontheMatch(gameResult));
   end.ShowGameOverUI(gameResult ? "PLAYER 2 WINS" : "PLAYER 1 WINS", gameResult);
@@ -295,4 +312,5 @@ bool InningsManager_M::GetWinnerInTutorial(int gameResult) {
   return first_won != PalvenorVirtualServer::instance->IsPlayerBatting();
 }
 
-SCRIPT_CALLS(InningsManager_M, &InningsManager_M::currentGameState, &InningsManager_M::acceptNewDelivery, &InningsManager_M::hasRecivedBothReadyForDelivery)
+SCRIPT_CALLS(InningsManager_M, &InningsManager_M::currentGameState, &InningsManager_M::acceptNewDelivery,
+             &InningsManager_M::hasRecivedBothReadyForDelivery)

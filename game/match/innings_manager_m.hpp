@@ -1,5 +1,5 @@
-// Drives a match through its innings, overs and balls. One ball: ready step -> both are ready -> the delivery is selected
-// and counted -> shot -> outcome -> end step, which leads to the next ready step, the next over or the end.
+// Drives a match through its innings, overs and balls. One ball: ready step -> both are ready -> the delivery is
+// selected and counted -> shot -> outcome -> end step, which leads to the next ready step, the next over or the end.
 #pragma once
 #include "game/match/innings_game_state.hpp"
 
@@ -14,7 +14,7 @@ class InningsManager_M : public Component {
 
   Ref<DevarurAduStarter> devarurAduStarter;  // knows all other actors
   Ref<InningsManager_C> inningsManager_C;
-  bool acceptNewDelivery = false;             // from the ready message until the next ball is bowled
+  bool acceptNewDelivery = false;  // from the ready message until the next ball is bowled
   bool hasRecivedBothReadyForDelivery = false;
   int previousScore = 0, previousWicketCount = 0;  // as last reported by the local virtual server
   GameState currentGameState = GameState::INNINGS_START;

@@ -1,4 +1,5 @@
 #include "game/match/match_context.hpp"
+
 #include <utility>
 
 namespace {

@@ -4,18 +4,23 @@
 // An answer is a value, or a function that is asked each time. Other actors are reached by their `instance`.
 #pragma once
 #include <functional>
+
 #include "engine/engine.hpp"
 #include "game/characters/team_configuration.hpp"
 #include "game/core/event_id.hpp"
 
 enum class OutType;
 
-template <class Signature> class Ask;
-template <class T, class... Args> class Ask<T(Args...)> {
+template <class Signature>
+class Ask;
+template <class T, class... Args>
+class Ask<T(Args...)> {
  public:
-  template <class F> requires(std::is_invocable_r_v<T, F&, Args...>)
+  template <class F>
+    requires(std::is_invocable_r_v<T, F&, Args...>)
   Ask(F asked) : asked_(std::move(asked)) {}
-  template <class V> requires(!std::is_invocable_r_v<T, V&, Args...> && std::convertible_to<V, T>)
+  template <class V>
+    requires(!std::is_invocable_r_v<T, V&, Args...> && std::convertible_to<V, T>)
   Ask(V always) : asked_([value = T(std::move(always))](Args...) { return value; }) {}
   T operator()(Args... args) const { return asked_(args...); }
 
@@ -23,8 +28,10 @@ template <class T, class... Args> class Ask<T(Args...)> {
   std::function<T(Args...)> asked_;
 };
 
-struct FielderPlace { int character = -1, position = -1; };  // a fielder and his place, 0 to 23
-struct Shot {                                             // what the judge made of the present shot
+struct FielderPlace {
+  int character = -1, position = -1;
+};             // a fielder and his place, 0 to 23
+struct Shot {  // what the judge made of the present shot
   bool connects = false, forced_out = false, dummy = false;
   bool onto_stumps = false;  // an inside edge
   int sector = 0;
@@ -48,7 +55,7 @@ struct MatchContext {
   Ask<bool()> player_leads = true;   // his device is the one whose player bats first
   Ask<bool()> practice = false;      // the game played while an opponent is looked for
   Ask<bool()> opponent_is_bot = true;
-  Ask<int()> speed_factor = 2;  // how well the last ball was let go: 0 too early, 1 good, 2 perfect, 3 too late
+  Ask<int()> speed_factor = 2;   // how well the last ball was let go: 0 too early, 1 good, 2 perfect, 3 too late
   Ask<int()> scripted_out = -1;  // the OutType that a tutorial level of the match shows, whatever happened; none: -1
   Ask<bool()> shot_decided_here = true;
   Ask<std::string()> player_name = "", opponent_name = "", goal = "";
@@ -60,7 +67,7 @@ struct MatchContext {
   Ask<bool()> bowler_spins = false;
   Ask<int()> bowler_type = 0;
   Ask<int()> release_point = 1;
-  Ask<int()> striker_form = 0;      // wrong shots that he survives
+  Ask<int()> striker_form = 0;  // wrong shots that he survives
   std::function<void()> lower_form = [] {};
   Ask<bool()> levels_count = true;  // upgrade levels
   Ask<int()> striker_level = 0, bowler_level = 0;
@@ -75,9 +82,9 @@ struct MatchContext {
 
   // Score and limits
   Ask<int()> innings = 0, score = 0, wickets = 0, target = -1;  // no target yet: -1
-  Ask<int()> overs = 0;             // completed in this innings
-  Ask<int()> balls_of_over = 0;     // bowled, with the present one
-  Ask<int()> balls_of_innings = 0;  // the same
+  Ask<int()> overs = 0;                                         // completed in this innings
+  Ask<int()> balls_of_over = 0;                                 // bowled, with the present one
+  Ask<int()> balls_of_innings = 0;                              // the same
   Ask<int()> max_overs = 3, max_wickets = 7, balls_an_over = 6;
   Ask<bool()> first_match = false;  // a player's first match, against a bot or on this device alone, flatters his hits
   Ask<bool()> last_ball = false;    // this ball can end the innings
@@ -86,9 +93,9 @@ struct MatchContext {
   // The present ball
   Ask<Shot()> shot = Shot();
   Ask<StruckBall()> struck_ball = StruckBall();
-  Ask<int()> result = 0;           // to score: 0 to 6, or 10 for a wicket
+  Ask<int()> result = 0;  // to score: 0 to 6, or 10 for a wicket
   Ask<int()> result_to_show = 0;
-  Ask<int()> local_result = 0;     // as this device has played it out, whatever the other side reports
+  Ask<int()> local_result = 0;  // as this device has played it out, whatever the other side reports
   std::function<void(int)> set_result = [](int) {};
   Ask<std::vector<float>(int)> run_legs = [](int runs) { return std::vector<float>(runs, 1.f); };  // seconds each
   Ask<std::array<float, 5>(int)> meter_bounds = std::array<float, 5>{};  // of the timing bar, by level
@@ -96,17 +103,20 @@ struct MatchContext {
   Ask<bool()> input_stopped = false;    // the practice game gives way to the match: no more is bowled
   Ask<float()> bowler_quickness = 0.f;  // added to the delivered ball's speed
   Ask<int()> timing_level = 1;          // of the striker, for the selected ball
-  Ask<std::string()> bot_delivery = "", bot_shot = "";  // laid down for the present ball of a lesson; else the bot decides
+  Ask<std::string()> bot_delivery = "",
+                     bot_shot = "";  // laid down for the present ball of a lesson; else the bot decides
   std::function<void(const std::string&)> ball_selected = [](const std::string& /*key*/) {};  // it counts from now on
   std::function<void()> shot_opens = [] {};  // the ball has left the hand
-  std::function<void(const std::vector<std::string>&)> send_delivery = [](const std::vector<std::string>&) {};  // chosen on the cards
+  std::function<void(const std::vector<std::string>&)> send_delivery = [](const std::vector<std::string>&) {
+  };  // chosen on the cards
   std::function<void(const std::string&, int)> delivery_chosen = [](const std::string& /*key*/, int /*super ball*/) {};
   std::function<void()> fielding_begins = [] {};  // the shot is known: the innings moves on
   std::function<void()> missed = [] {};           // sets the result of a ball that the bat doesn't touch
   std::function<void()> outcome_known = [] {};    // the result can be sent
-  std::function<void(const std::vector<std::string>&)> send_shot = [](const std::vector<std::string>& /*message*/) {};  // to the other side
+  std::function<void(const std::vector<std::string>&)> send_shot = [](const std::vector<std::string>& /*message*/) {
+  };  // to the other side
   std::function<void(int)> send_position = [](int /*of the batsman*/) {};
-  Ask<bool()> may_step = false;                   // across the crease: the player has the buttons for it
+  Ask<bool()> may_step = false;            // across the crease: the player has the buttons for it
   std::function<void()> end_ball = [] {};  // the first call of a ball ends it, further ones do nothing
   const char* ender = "";                  // who made the last call: for records
 };

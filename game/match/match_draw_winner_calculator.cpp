@@ -1,4 +1,5 @@
 #include "game/match/match_draw_winner_calculator.hpp"
+
 #include "game/match/delivery_result.hpp"
 #include "game/match/game_logic_cricket.hpp"
 

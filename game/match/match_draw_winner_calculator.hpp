@@ -10,7 +10,7 @@ class MatchDrawWinnerCalculator {
   static inline std::array<int, 2>& teamBounderies = initially();  // sixes too
   static inline std::array<int, 2>& teamWickets = initially();     // taken
   static inline WinType& currentWintype = initially(NORMAL_WIN);
-  static inline bool& isUserWonByDLSMethod = initially(false);     // it was asked in this match
+  static inline bool& isUserWonByDLSMethod = initially(false);  // it was asked in this match
 
   static void ResetAllValues();
   static void UpdateTeamStatsOnEndOfDelivery(int result);  // before the score changes

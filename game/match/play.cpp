@@ -1,7 +1,8 @@
 #include "game/match/play.hpp"
+
+#include "engine/runtime/scenes.hpp"
 #include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
-#include "engine/runtime/scenes.hpp"
 #include "game/core/init_scene_manager_m.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_scene_manager.hpp"
@@ -25,7 +26,10 @@ Words words_of(const std::string& text) {
   return words;
 }
 
-bool menu_is_there() { return NavigationManager::instance && GameLevelData::instance && InitSceneManager_M::is_ready && !scene_loaded(match_scene); }
+bool menu_is_there() {
+  return NavigationManager::instance && GameLevelData::instance && InitSceneManager_M::is_ready &&
+         !scene_loaded(match_scene);
+}
 
 // As the menus do it: choose the level, then start.
 void start_match(const Words& words) {
@@ -39,7 +43,8 @@ void start_match(const Words& words) {
     else if (!words[i].starts_with("search=") || !read_value(std::string_view(words[i]).substr(7), BotSearch::seconds))
       throw BadArgument(words[i], "Not a word about a match");
   }
-  if (kind == "superover") return paid ? SuperOverButton_C::StartPaidSuperOver() : SuperOverButton_C::StartFreeSuperOver();
+  if (kind == "superover")
+    return paid ? SuperOverButton_C::StartPaidSuperOver() : SuperOverButton_C::StartFreeSuperOver();
   if (kind != "offline" && kind != "practice") throw BadArgument(kind, "Not a match: offline, practice or superover");
   GameLevelData::instance->SetCurrentPLayingXpLevel(kind == "offline" ? 3 : 6);
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
@@ -67,8 +72,10 @@ Task<> play(std::string text, bool again) {
 }
 
 const bool registered =
-    option("--match", "KIND", "starts a match: offline, practice or superover, with words like the step `match`", [](const std::string& text) { wanted = text; }) &&
-    script_step("match", "offline|practice|superover [first=bowl] [search=SECONDS] [paid]", "starts a match from the menu", match) &&
+    option("--match", "KIND", "starts a match: offline, practice or superover, with words like the step `match`",
+           [](const std::string& text) { wanted = text; }) &&
+    script_step("match", "offline|practice|superover [first=bowl] [search=SECONDS] [paid]",
+                "starts a match from the menu", match) &&
     script_wait("menu: no match is running", [](const std::string& name) -> std::function<bool()> {
       if (name != "menu") return {};
       return menu_is_there;

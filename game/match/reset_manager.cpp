@@ -1,14 +1,18 @@
 #include "game/match/reset_manager.hpp"
+
 #include "game/match/delivery_result.hpp"
 #include "game/match/match_context.hpp"
 
 void ResetManager::enabled() {
-  PalvEventHandler::while_enabled(the_match().event(EVENT_RECEIVED_SHOT_SELECTED), {this, &ResetManager::EventOnRecievedShotSelected});
-  PalvEventHandler::while_enabled(EVENT_RECEIVED_DELIVERY_OUTCOME, {this, &ResetManager::EventOnDeliveryOutcomeReceived});
+  PalvEventHandler::while_enabled(the_match().event(EVENT_RECEIVED_SHOT_SELECTED),
+                                  {this, &ResetManager::EventOnRecievedShotSelected});
+  PalvEventHandler::while_enabled(EVENT_RECEIVED_DELIVERY_OUTCOME,
+                                  {this, &ResetManager::EventOnDeliveryOutcomeReceived});
 }
 
 void ResetManager::ResetAllValues() {
-  hasRecieved104 = hasRecieved105 = hasExecuted105 = isShotConnected = isForcedOut = canResetFromFielderCollectsBall = false;
+  hasRecieved104 = hasRecieved105 = hasExecuted105 = isShotConnected = isForcedOut = canResetFromFielderCollectsBall =
+      false;
 }
 
 void ResetManager::EventOnRecievedShotSelected(const Texts& shot) {

@@ -17,7 +17,9 @@ class ResetManager : public Component {
   SCENE_CLASS(ResetManager)
 
  protected:
-  void created() override { if (!instance) instance = this; }
+  void created() override {
+    if (!instance) instance = this;
+  }
   void enabled() override;
   void update() override;
 

@@ -1,5 +1,6 @@
-#include "engine/script/calls.hpp"
 #include "game/match/teams.hpp"
+
+#include "engine/script/calls.hpp"
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
@@ -45,7 +46,8 @@ void Teams::StartOfNewOver() {
 
 void Teams::UpdateCurrentOverForTeam() {
   if (!GameLogicCricket::pHasOverEnded()) return;
-  if (changes_ends_at_over(DeliveryResult::GetDeliveryResultForVisualUpdates(), GameLogicCricket::pHasTeamLostWicket())) swap_batters();
+  if (changes_ends_at_over(DeliveryResult::GetDeliveryResultForVisualUpdates(), GameLogicCricket::pHasTeamLostWicket()))
+    swap_batters();
   if (currentOver < PalvenorConfig::MAX_OVERS - 1) {
     ++currentOver;
     UpdateBowlerOnNewOverStart();
@@ -56,7 +58,8 @@ void Teams::UpdateBowlerOnNewOverStart() {
   previousOverBowlerIndex = bowlerIndex;
   const bool lesson = GameLevelData::instance && GameLevelData::instance->IsUserPlayingForceFullTutorial();
   if (the_match().practice() || lesson) bowlerIndex = practice_bowler;
-  else if (the_match().player_bats() && the_match().opponent_is_bot()) bowlerIndex = fielding_side().GetBowlingOrder(currentOver);
+  else if (the_match().player_bats() && the_match().opponent_is_bot())
+    bowlerIndex = fielding_side().GetBowlingOrder(currentOver);
   take_bowler();  // any other was chosen by a player
 }
 
@@ -79,7 +82,8 @@ void Teams::SetBatsmanIndex(int character) {
   batsmanIndex = character;
   mark_batters();
   // Who comes in after a wicket on an over's last ball starts at the other end.
-  if (GameLogicCricket::pHasOverEnded() && GameLogicCricket::pHasTeamLostWicket()) std::swap(batsmanIndex, nonStrikerIndex);
+  if (GameLogicCricket::pHasOverEnded() && GameLogicCricket::pHasTeamLostWicket())
+    std::swap(batsmanIndex, nonStrikerIndex);
   UpdateBattingTeam();
 }
 
@@ -99,8 +103,8 @@ void Teams::mark_batters() {
 
 void Teams::UpdateBattingBowlerAndNonstrikerIndexFromServer(int striker, int nonStriker, int bowler) {
   currentOver = GameLogicCricket::pCurrentOversCompleted();
-  const bool bot_lost_one = !the_match().player_bats() && the_match().opponent_is_bot() && GameLogicCricket::pHasTeamLostWicket() &&
-                            !GameLogicCricket::IsFirstBallOfNewInnings();
+  const bool bot_lost_one = !the_match().player_bats() && the_match().opponent_is_bot() &&
+                            GameLogicCricket::pHasTeamLostWicket() && !GameLogicCricket::IsFirstBallOfNewInnings();
   batsmanIndex = bot_lost_one ? batting_side().GetBattingOrder(GameLogicCricket::pCurrentTeamWickets() + 1) : striker;
   nonStrikerIndex = nonStriker, bowlerIndex = bowler;
   mark_batters();
@@ -112,7 +116,8 @@ void Teams::UpdateBattingBowlerAndNonstrikerIndexFromServer(int striker, int non
 // ---- what others read of the four, and what the four wear
 
 void Teams::UpdateBattingTeam() {
-  PalvenorConfig::IS_RIGHTY_BATSMAN = the_match().practice() || CharacterSystem4_Data::IsCharacterRightHanded(batsmanIndex);
+  PalvenorConfig::IS_RIGHTY_BATSMAN =
+      the_match().practice() || CharacterSystem4_Data::IsCharacterRightHanded(batsmanIndex);
   dress(batsmanHeadParent, batsmanIndex);
   dress(nonStrikerHeadParent, nonStrikerIndex);
 }
@@ -133,7 +138,8 @@ void Teams::HandleCharacterApperance(Ref<Node> body, int character) {
 }
 void Teams::UpdateCharacterShoes() {
   if (!CharacterMeshHandler::instance) return;
-  const std::pair<Ref<Node>, bool> bodies[] = {{batsmanHeadParent, true}, {nonStrikerHeadParent, true}, {bowlerHeadParent, false}, {keeperHeadParent, false}};
+  const std::pair<Ref<Node>, bool> bodies[] = {
+      {batsmanHeadParent, true}, {nonStrikerHeadParent, true}, {bowlerHeadParent, false}, {keeperHeadParent, false}};
   for (auto& [body, bats] : bodies)
     if (body) CharacterMeshHandler::instance->UpdateCharacterShoes(body, the_match().shoes(bats));
 }

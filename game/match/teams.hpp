@@ -9,8 +9,8 @@ class Teams : public Component {
   Ref<Node> batsmanHeadParent, nonStrikerHeadParent, bowlerHeadParent, keeperHeadParent, fakeBowlerHeadParent;
   int batsmanIndex = 0, nonStrikerIndex = 1, bowlerIndex = 3, keeperIndex = 2;
   int previousOverBowlerIndex = 0;
-  int currentOver = 0;         // of the present innings
-  int outBatsmanIndex = -1;    // the striker of the last ball
+  int currentOver = 0;       // of the present innings
+  int outBatsmanIndex = -1;  // the striker of the last ball
 
   int pBatsmanIndex() const { return batsmanIndex; }
   int pNonStrikerIndex() const { return nonStrikerIndex; }
@@ -28,7 +28,9 @@ class Teams : public Component {
   void SetBowlerIndex(int character);
   void UpdateBattingBowlerAndNonstrikerIndexFromServer(int striker, int nonStriker, int bowler);
   int GetCurrentBatsmanId(int place) const;  // of the batting side's order
-  bool has_batted(int character) const { return std::ranges::find(batted_, character) != batted_.end(); }  // in this innings
+  bool has_batted(int character) const {
+    return std::ranges::find(batted_, character) != batted_.end();
+  }  // in this innings
   int GetReleasePoint() const;
   int IsBowlerSpinner(int character) const;
   void HandleCharacterApperance(Ref<Node> body, int character);
@@ -44,7 +46,9 @@ class Teams : public Component {
   void UpdateBattingTeam();
   void UpdateBowlerOnNewOverStart();
   void take_bowler();
-  void dress(const Ref<Node>& body, int character) { if (body) HandleCharacterApperance(body, character); }
+  void dress(const Ref<Node>& body, int character) {
+    if (body) HandleCharacterApperance(body, character);
+  }
   void mark_batters();
   std::vector<int> batted_;
 };

@@ -1,10 +1,12 @@
 #include "game/progression/arena_data.hpp"
+
 #include "game/core/player_data_info.hpp"
 
 int ArenaData::GetArenaIndex(int trophiesCount) const {
   for (const auto& arena : arenas)
     if (arena.nextArenaTrophiesRequired >= trophiesCount)
-      return arena.currentArenaIndex == 0 && PlayerDataInfo::GetUserHighestArenaIndex() >= 1 ? 1 : arena.currentArenaIndex;
+      return arena.currentArenaIndex == 0 && PlayerDataInfo::GetUserHighestArenaIndex() >= 1 ? 1
+                                                                                             : arena.currentArenaIndex;
   return int(arenas.size()) - 1;
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 #include <string>
 #include <vector>
+
 #include "game/core/table.hpp"
 
 struct Arena {
@@ -11,7 +12,8 @@ struct Arena {
   std::string stadiumName, stadiumLocation;
   int nextArenaTrophiesRequired = 0;  // the most trophies that still belong here; -1: the last arena
   int victoryCoins = 0;
-  TABLE_ROW(currentArenaIndex, arenaName, stadiumIndex, stadiumName, stadiumLocation, nextArenaTrophiesRequired, victoryCoins)
+  TABLE_ROW(currentArenaIndex, arenaName, stadiumIndex, stadiumName, stadiumLocation, nextArenaTrophiesRequired,
+            victoryCoins)
 };
 
 class ArenaData {

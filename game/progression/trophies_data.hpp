@@ -1,6 +1,7 @@
 // What a match changes in a player's trophies.
 #pragma once
 #include <array>
+
 #include "game/core/table.hpp"
 
 class TrophiesData {

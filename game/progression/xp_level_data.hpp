@@ -1,13 +1,18 @@
 // The levels of a player's experience as the master server counts it: 0 to 12.
 #pragma once
 #include <array>
+
 #include "game/core/table.hpp"
 
 class XpLevelData {
  public:
   // Levels and rarities outside the table read as its first or last.
-  int GetXpRequiredForLevelUp(int xpLevelIndex) const { return level(xpLevelIndex).toLevelUp; }  // -1: there is no next one
-  int GetXpGainedFromCharUpgrade(int characterLevel, int rarity) const { return level(characterLevel).fromUpgrade[ValidateRarity(rarity)]; }
+  int GetXpRequiredForLevelUp(int xpLevelIndex) const {
+    return level(xpLevelIndex).toLevelUp;
+  }  // -1: there is no next one
+  int GetXpGainedFromCharUpgrade(int characterLevel, int rarity) const {
+    return level(characterLevel).fromUpgrade[ValidateRarity(rarity)];
+  }
   int GetXpGaindedFromCharacterDonation(int rarity) const { return std::array{0, 10, 10, 0}[ValidateRarity(rarity)]; }
   int GetElixerBudgetRequiedForXpLevel(int xpLevelIndex) const { return level(xpLevelIndex).budget; }  // of a line-up
   int GetXPGainedFromQuestClaim(int) const { return 5; }

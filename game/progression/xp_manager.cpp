@@ -1,4 +1,5 @@
 #include "game/progression/xp_manager.hpp"
+
 #include "engine/storage/preferences.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
@@ -22,7 +23,8 @@ const XpLevel& XpData::level(int index) {
 // ---- the master server's record
 
 void XpManager::InitPlayerXpDetailsFromServer(const PlayerXpLevelDetails& record) {
-  if (!read_value(record.xp, currentXp) || !read_value(record.targetXp, targetXp) || !read_value(record.level, currentXpLevelIndex))
+  if (!read_value(record.xp, currentXp) || !read_value(record.targetXp, targetXp) ||
+      !read_value(record.level, currentXpLevelIndex))
     log(Level::warning, "XP record: a text is no number");
 }
 void XpManager::AddXp(int xp) {
@@ -36,7 +38,9 @@ void XpManager::HandleXpLevelIndexIncrement() {
   ++currentXpLevelIndex;
   targetXp = GetXpRequiredForLevelUp(currentXpLevelIndex);
 }
-int XpManager::GetXpGainedFromCharacterUpgrade(int level, int rarity) { return levels().GetXpGainedFromCharUpgrade(level, rarity); }
+int XpManager::GetXpGainedFromCharacterUpgrade(int level, int rarity) {
+  return levels().GetXpGainedFromCharUpgrade(level, rarity);
+}
 int XpManager::GetXpRequiredForLevelUp(int level) { return levels().GetXpRequiredForLevelUp(level); }
 
 // ---- the level table
@@ -51,16 +55,20 @@ void XpManager::HandleXpLevelIncrement() {
 
 void XpManager::UpdateCurrentPlayingXpLevelByAvailableCoins() {
   std::int64_t coins = 0;
-  if (!read_value(PlayerDataInfo::GetUserCoins(), coins)) return log(Level::warning, "the player's coins are no number");
+  if (!read_value(PlayerDataInfo::GetUserCoins(), coins))
+    return log(Level::warning, "the player's coins are no number");
   for (int level = GetCurrentXpLevel(); level > PalvenorConfig::TUTORIAL_END_LEVEL; --level)
     if (GetEntryCoinsForCurrentPlayingXPLevel(level) <= coins) return void(xpData.currentPlayingXpLevelIndex = level);
 }
 
 int XpManager::GetXpForRarity(XpForIndividualData kind) {
   switch (kind) {
-    case XpForIndividualData::XP_FOR_UNLOCK_RARE_CHARACTER: return 100;
-    case XpForIndividualData::XP_FOR_UNLOCK_EPIC_CHARACTER: return 300;
-    default: return 500;
+    case XpForIndividualData::XP_FOR_UNLOCK_RARE_CHARACTER:
+      return 100;
+    case XpForIndividualData::XP_FOR_UNLOCK_EPIC_CHARACTER:
+      return 300;
+    default:
+      return 500;
   }
 }
 void XpManager::UpdateXpCount(int count, XpForIndividualData kind) {
@@ -72,8 +80,10 @@ void XpManager::UpdateXpCount(int count, XpForIndividualData kind) {
 }
 
 void XpManager::SavePlayerXpInPlayerPrefs() {
-  const PlayerXpLevelDetails record{std::to_string(GetCurrentXpLevel()), std::to_string(GetCurrentXpCount()), std::to_string(GetXpRequired())};
-  if (const auto& store = PalvenorUtils::utilityManager) store->SetSecurePlayerPrefsString(PlayerDataInfo::account_key("currentXpLevelJson"), write_json(record));
+  const PlayerXpLevelDetails record{std::to_string(GetCurrentXpLevel()), std::to_string(GetCurrentXpCount()),
+                                    std::to_string(GetXpRequired())};
+  if (const auto& store = PalvenorUtils::utilityManager)
+    store->SetSecurePlayerPrefsString(PlayerDataInfo::account_key("currentXpLevelJson"), write_json(record));
   preferences::save();
 }
 
@@ -92,7 +102,8 @@ int XpManager::GetXpToAdd(int level, int sixes, int fours, int won) {
 void XpManager::CalculateAndUpdateXp(bool watchedAd) {
   const bool won = played.won == 1;
   if (GetCurrentXpLevel() > PalvenorConfig::TUTORIAL_END_LEVEL) {
-    const int xp = GetXpToAdd(played.level, played.sixes, played.fours, played.won) * GetDoubleXpMultiplier() * (watchedAd ? 2 : 1);
+    const int xp = GetXpToAdd(played.level, played.sixes, played.fours, played.won) * GetDoubleXpMultiplier() *
+                   (watchedAd ? 2 : 1);
     xpData.currentXp += xp;
     totalXpGainedForLastMatch += xp;
     HandleXpLevelIncrement();

@@ -1,13 +1,19 @@
-// A player's experience (XP), in two counts that don't know of each other: the levels 0 to 25 that entry fees, rewards and
-// unlocks go by (`xpData`), and the master server's record with levels 0 to 12, raised here by character upgrades.
+// A player's experience (XP), in two counts that don't know of each other: the levels 0 to 25 that entry fees, rewards
+// and unlocks go by (`xpData`), and the master server's record with levels 0 to 12, raised here by character upgrades.
 #pragma once
 #include <cstdint>
+
 #include "engine/storage/json.hpp"
 #include "game/core/table.hpp"
 
 enum XpDataIndex { XP_FOR_MATCHED_PLAYED, XP_FOR_SIX, XP_FOR_FOUR, XP_FOR_WIN, XP_FOR_QUEST, XP_FOR_OVERALL_QUEST };
 enum XpCoinsIndex { XP_ENTRY_COST, XP_REWARD };
-enum class XpForIndividualData { XP_FOR_ACHIEVEMENT, XP_FOR_UNLOCK_RARE_CHARACTER, XP_FOR_UNLOCK_EPIC_CHARACTER, XP_FOR_UNLOCK_LEGENDARY_CHARACTER };
+enum class XpForIndividualData {
+  XP_FOR_ACHIEVEMENT,
+  XP_FOR_UNLOCK_RARE_CHARACTER,
+  XP_FOR_UNLOCK_EPIC_CHARACTER,
+  XP_FOR_UNLOCK_LEGENDARY_CHARACTER
+};
 
 struct XpLevel {
   std::array<int, 6> xp{};  // what a match, a six ... brings there
@@ -42,7 +48,9 @@ class XpManager {
   static int GetCurrentXpLevelIndex() { return currentXpLevelIndex; }
   static void AddXp(int xp);
   static void HandleXpLevelIndexIncrement();  // at most one level a call
-  static void UpdateXPOnCharUpgrade(int characterLevel, int rarity) { AddXp(GetXpGainedFromCharacterUpgrade(characterLevel, rarity)); }
+  static void UpdateXPOnCharUpgrade(int characterLevel, int rarity) {
+    AddXp(GetXpGainedFromCharacterUpgrade(characterLevel, rarity));
+  }
   static int GetXpGainedFromCharacterUpgrade(int characterLevel, int rarity);
   static int GetXpRequiredForLevelUp(int xpLevelIndex);
   static const std::string& GetGameTagBasedOnCurrentXp() { return XpData::level(currentXpLevelIndex).title; }

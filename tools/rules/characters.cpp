@@ -10,9 +10,15 @@ namespace {
 
 Json::Members characters() {
   std::array<int, 4> roles{};
-  for (int id = 0; id < CharacterSystem4_Data::GetTotalCharCount(); ++id) ++roles[int(CharacterSystem4_Data::GetCharacterRole(id))];
-  return {{"rows", CharacterSystem4_Data::GetTotalCharCount()}, {"batsmen", roles[0]}, {"bowlers", roles[1]}, {"keepers", roles[2]}, {"all-rounders", roles[3]},
-          {"abilities", CharacterSystem3_Data::cs3().size()}, {"jerseys", PlayerCustomizationData::instance().JerseyDataList.size()}};
+  for (int id = 0; id < CharacterSystem4_Data::GetTotalCharCount(); ++id)
+    ++roles[int(CharacterSystem4_Data::GetCharacterRole(id))];
+  return {{"rows", CharacterSystem4_Data::GetTotalCharCount()},
+          {"batsmen", roles[0]},
+          {"bowlers", roles[1]},
+          {"keepers", roles[2]},
+          {"all-rounders", roles[3]},
+          {"abilities", CharacterSystem3_Data::cs3().size()},
+          {"jerseys", PlayerCustomizationData::instance().JerseyDataList.size()}};
 }
 
 Json::Members chests() {
@@ -36,6 +42,7 @@ Json::Members trophies() {
   return line;
 }
 
-const bool registered = table_facts("characters", characters) && table_facts("chests", chests) && table_facts("trophies", trophies);
+const bool registered =
+    table_facts("characters", characters) && table_facts("chests", chests) && table_facts("trophies", trophies);
 
 }  // namespace

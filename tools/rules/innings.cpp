@@ -14,7 +14,8 @@ namespace {
 
 int result_of(std::string_view text) {
   int runs = wicket;
-  if (text != "W" && (!read_value(text, runs) || runs < 0 || runs > 6)) throw std::invalid_argument("a ball is 0 to 6 or W, not " + std::string(text));
+  if (text != "W" && (!read_value(text, runs) || runs < 0 || runs > 6))
+    throw std::invalid_argument("a ball is 0 to 6 or W, not " + std::string(text));
   return runs;
 }
 std::vector<int> numbers(const std::string& list) {
@@ -70,7 +71,12 @@ void innings(const Arguments& a) {
   for (auto ball : split(balls, ' ')) {
     const bool on = ground.ball(result_of(ball));
     const InningsScore score = GameLogicCricket::score(0);
-    state({{"ball", ball}, {"score", score.runs}, {"wickets", score.wickets}, {"overs", score.overs}, {"balls", score.balls}, {"ended", !on}});
+    state({{"ball", ball},
+           {"score", score.runs},
+           {"wickets", score.wickets},
+           {"overs", score.overs},
+           {"balls", score.balls},
+           {"ended", !on}});
     if (!on) break;
   }
 }
@@ -88,10 +94,12 @@ void match(const Arguments& a) {
   const char* const by[] = {"runs", "sixes", "boundaries", "wickets"};
   print({{"scores", list({GameLogicCricket::currentScore[0], GameLogicCricket::currentScore[1]})},
          {"wickets", list({GameLogicCricket::currentWickets[0], GameLogicCricket::currentWickets[1]})},
-         {"winner", winner}, {"by", by[MatchDrawWinnerCalculator::currentWintype]}});
+         {"winner", winner},
+         {"by", by[MatchDrawWinnerCalculator::currentWintype]}});
 }
 
-const bool registered = rule("innings", "--balls \"1 0 W ...\" [--order IDS] [--keeper ID]", "who faces after each ball, and who bowls the overs", innings) &&
+const bool registered = rule("innings", "--balls \"1 0 W ...\" [--order IDS] [--keeper ID]",
+                             "who faces after each ball, and who bowls the overs", innings) &&
                         rule("match", "\"4 4 2\" \"6 4\"", "who wins; all other balls are dots", match);
 
 }  // namespace

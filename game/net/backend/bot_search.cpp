@@ -1,10 +1,13 @@
 #include "game/net/backend/bot_search.hpp"
+
 #include "game/core/palvenor_config.hpp"
 #include "game/match/game_level_data.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
 
 void BotSearch::begin() {
-  after(seconds, {PalvenorVirtualServer::instance, &PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch}, replace);
+  after(seconds,
+        {PalvenorVirtualServer::instance, &PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch},
+        replace);
 }
 
 void BotSearch::match_begins() {

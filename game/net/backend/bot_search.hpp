@@ -1,5 +1,5 @@
-// Stands in for the matchmaking client: after a while it finds the bot of the virtual server. Until the match begins, the
-// practice game goes on in the mode in which it was started.
+// Stands in for the matchmaking client: after a while it finds the bot of the virtual server. Until the match begins,
+// the practice game goes on in the mode in which it was started.
 #pragma once
 #include "engine/engine.hpp"
 

@@ -1,9 +1,10 @@
 #include <set>
+
+#include "engine/storage/files.hpp"
 #include "game/characters/character_system3_data.hpp"
 #include "game/characters/player_customization_data.hpp"
 #include "game/characters/player_rating_manager.hpp"
 #include "game/characters/player_roster2.hpp"
-#include "engine/storage/files.hpp"
 #include "tests/game/game_test.hpp"
 
 struct CharactersTest : GameTest {};
@@ -25,8 +26,10 @@ TEST_F(CharactersTest, TheTableHoldsTogether) {
 
 TEST_F(CharactersTest, StylesAsShownOnTheCard) {
   using C = CharacterSystem4_Data;
-  EXPECT_EQ(C::GetCharacterBattingStyle(10) + C::GetCharacterBattingStyle(2) + C::GetCharacterBattingStyle(0), "GroundedAerialBalanced");
-  EXPECT_EQ(C::GetCharacterBowlingStyle(16) + C::GetCharacterBowlingStyle(58) + C::GetCharacterBowlingStyle(1), "MediumFastSpin");
+  EXPECT_EQ(C::GetCharacterBattingStyle(10) + C::GetCharacterBattingStyle(2) + C::GetCharacterBattingStyle(0),
+            "GroundedAerialBalanced");
+  EXPECT_EQ(C::GetCharacterBowlingStyle(16) + C::GetCharacterBowlingStyle(58) + C::GetCharacterBowlingStyle(1),
+            "MediumFastSpin");
   EXPECT_EQ(C::GetCharacterBowlingStyle(2), "Slow");
   EXPECT_TRUE(C::IsCharacterBowlerSpinner(2)) << "type 40 counts as spin all the same";
   EXPECT_FALSE(C::IsCharacterBowlerSpinner(4));
@@ -41,8 +44,18 @@ TEST_F(CharactersTest, AbilitiesBySituation) {
 }
 
 TEST_F(CharactersTest, RatingsGrowWithTheLevel) {
-  struct Case { int level, character, rating; };
-  for (const Case& c : {Case{5, 1, 49}, {0, 1, 39}, {0, 2, -1}, {7, 2, -1}, {8, 2, 78}, {11, 2, 86}, {12, 2, 88}, {20, 2, 88}, {2, 12, 50}})
+  struct Case {
+    int level, character, rating;
+  };
+  for (const Case& c : {Case{5, 1, 49},
+                        {0, 1, 39},
+                        {0, 2, -1},
+                        {7, 2, -1},
+                        {8, 2, 78},
+                        {11, 2, 86},
+                        {12, 2, 88},
+                        {20, 2, 88},
+                        {2, 12, 50}})
     EXPECT_EQ(PlayerRatingManager::GetPlayerRating(c.level, c.character), c.rating) << c.level << " of " << c.character;
 }
 
@@ -62,7 +75,8 @@ TEST_F(CharactersTest, AnUpgradeCostsCardsUpToTheTopLevel) {
 }
 
 TEST_F(CharactersTest, OwnedCharactersAreFoundById) {
-  UnlockedCharactersServer kept{"", "1700000000123", {{"7", {"7", "2", "0"}}, {"3", {"3", "1", "4", -1, 5, 9}}, {"9", {"9", "0", "0"}}}};
+  UnlockedCharactersServer kept{
+      "", "1700000000123", {{"7", {"7", "2", "0"}}, {"3", {"3", "1", "4", -1, 5, 9}}, {"9", {"9", "0", "0"}}}};
   UnlockedCharacters mine = kept.GetUnlockedCharacters();
   mine.updateDictionary();
   EXPECT_EQ(mine.currentServerTime, 1700000000123);
@@ -74,23 +88,29 @@ TEST_F(CharactersTest, OwnedCharactersAreFoundById) {
 }
 
 TEST_F(CharactersTest, TheBowlingOrderIsTheLineUpFromItsEnd) {
-  struct Case { int keeper; std::vector<int> order; };
+  struct Case {
+    int keeper;
+    std::vector<int> order;
+  };
   for (const Case& c : {Case{5, {8, 7, 6, 4, 3, 2, 1}}, {1, {8, 7, 6, 5, 4, 3, 2}}}) {
     TeamConfiguration side{1, {1, 2, 3, 4, 5, 6, 7, 8}, c.keeper};
     EXPECT_EQ(side.GetCompleteBowlingOrder(), c.order);
     side.SetBowlingOrder(0, 70);
     side.SetBowlingOrder(3, 71);
-    EXPECT_EQ(side.tmChar, c.keeper == 5 ? (std::vector{1, 2, 3, 71, 5, 6, 7, 70}) : (std::vector{1, 2, 3, 4, 71, 6, 7, 70}));
+    EXPECT_EQ(side.tmChar,
+              c.keeper == 5 ? (std::vector{1, 2, 3, 71, 5, 6, 7, 70}) : (std::vector{1, 2, 3, 4, 71, 6, 7, 70}));
     EXPECT_THROW(side.SetBowlingOrder(7, 72), std::out_of_range);
   }
   EXPECT_THROW((TeamConfiguration{1, {1, 2}, 3}.GetBowlingOrder(0)), std::logic_error);
-  EXPECT_EQ(write_json(TeamConfiguration{1, {1, 2}, 2, {{"1", "4", "0.5"}}}), R"({"ver":1,"tmChar":[1,2],"wkpId":2,"field":[{"id":"1","p":"4","d":"0.5"}]})");
+  EXPECT_EQ(write_json(TeamConfiguration{1, {1, 2}, 2, {{"1", "4", "0.5"}}}),
+            R"({"ver":1,"tmChar":[1,2],"wkpId":2,"field":[{"id":"1","p":"4","d":"0.5"}]})");
 }
 
 TEST_F(CharactersTest, BothLineUpsFollowTheRules) {
   for (const char* file : {"lineup_player", "lineup_bot"}) {
     SCOPED_TRACE(file);
-    const auto side = read_json<TeamConfiguration>(read_whole_file(shipped("data/settings/" + std::string(file) + ".json")).value());
+    const auto side =
+        read_json<TeamConfiguration>(read_whole_file(shipped("data/settings/" + std::string(file) + ".json")).value());
     ASSERT_EQ(side.tmChar.size(), 8u);
     EXPECT_EQ(side.tmChar[4], side.wkpId);
     EXPECT_EQ(CharacterSystem4_Data::GetCharacterRole(side.wkpId), Role::KEEPER);

@@ -1,4 +1,5 @@
 #include "game/economy/data_for_gacha.hpp"
+
 #include "tests/game/game_test.hpp"
 
 struct GachaTest : GameTest {
@@ -8,7 +9,11 @@ struct GachaTest : GameTest {
 TEST_F(GachaTest, TheCycleOfChestsStartsAgain) {
   for (int last : {499, -1, 600}) EXPECT_EQ(data.GetNextChestIndex(last), 0);
   EXPECT_EQ(data.GetNextChestNumber(498), ChestType::LEGENDARY);
-  for (auto [step, chest] : {std::pair{500, ChestType::SILVER}, {-3, ChestType::SILVER}, {100, ChestType::CORVEL}, {11, ChestType::MEGA}, {3, ChestType::GOLD}})
+  for (auto [step, chest] : {std::pair{500, ChestType::SILVER},
+                             {-3, ChestType::SILVER},
+                             {100, ChestType::CORVEL},
+                             {11, ChestType::MEGA},
+                             {3, ChestType::GOLD}})
     EXPECT_EQ(data.GetCurrentChest(step), chest) << step;
 }
 

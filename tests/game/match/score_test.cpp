@@ -1,12 +1,12 @@
+#include "game/bowling/all_deliveries2.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/player_data_info.hpp"
+#include "game/core/table.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/game_logic_cricket.hpp"
 #include "game/match/match_context.hpp"
 #include "game/match/match_draw_winner_calculator.hpp"
 #include "game/match/reset_manager.hpp"
-#include "game/bowling/all_deliveries2.hpp"
-#include "game/core/palvenor_config.hpp"
-#include "game/core/player_data_info.hpp"
-#include "game/core/table.hpp"
 #include "tests/game/game_test.hpp"
 
 using Score = GameLogicCricket;
@@ -31,10 +31,14 @@ TEST_F(ScoreTest, WhatABallEnds) {
     int innings, runs, wickets, overs, balls, result;
     bool over, innings_ends, match_ends;
   };
-  for (const Case& c : {Case{"in mid-over", 0, 5, 0, 0, 3, 4, false, false, false}, {"an over's last ball", 0, 5, 0, 1, 5, 0, true, false, false},
-                        {"the last ball of all", 0, 5, 0, 2, 5, 1, true, true, false}, {"the sixth wicket", 0, 5, 5, 1, 1, wicket, false, false, false},
-                        {"the seventh wicket", 0, 5, 6, 1, 1, wicket, false, true, false}, {"level with the first innings", 1, 8, 0, 1, 1, 2, false, false, false},
-                        {"past the first innings", 1, 8, 0, 1, 1, 3, false, true, true}, {"the chase runs out of balls", 1, 8, 0, 2, 5, 1, true, true, true}}) {
+  for (const Case& c : {Case{"in mid-over", 0, 5, 0, 0, 3, 4, false, false, false},
+                        {"an over's last ball", 0, 5, 0, 1, 5, 0, true, false, false},
+                        {"the last ball of all", 0, 5, 0, 2, 5, 1, true, true, false},
+                        {"the sixth wicket", 0, 5, 5, 1, 1, wicket, false, false, false},
+                        {"the seventh wicket", 0, 5, 6, 1, 1, wicket, false, true, false},
+                        {"level with the first innings", 1, 8, 0, 1, 1, 2, false, false, false},
+                        {"past the first innings", 1, 8, 0, 1, 1, 3, false, true, true},
+                        {"the chase runs out of balls", 1, 8, 0, 2, 5, 1, true, true, true}}) {
     SCOPED_TRACE(c.name);
     Score::currentInnings = c.innings;
     Score::currentScore = {10, 0};
@@ -46,7 +50,8 @@ TEST_F(ScoreTest, WhatABallEnds) {
     EXPECT_EQ(Score::pHasMatchEnded(), c.match_ends);
     Score::ResetAllValues();
     EXPECT_EQ(Score::pCurrentOversCompleted(), c.overs + (c.over && !c.innings_ends));
-    EXPECT_EQ(Score::pCurrentTeamBallsFaced(), c.over && !c.innings_ends ? 0 : c.balls + 1) << "a finished innings keeps its counters";
+    EXPECT_EQ(Score::pCurrentTeamBallsFaced(), c.over && !c.innings_ends ? 0 : c.balls + 1)
+        << "a finished innings keeps its counters";
   }
 }
 
@@ -85,9 +90,15 @@ TEST_F(ScoreTest, TheServersScoreReplacesOurs) {
 
 TEST_F(ScoreTest, LevelScoresAreDecidedBySixesThenBoundariesThenWickets) {
   using Draw = MatchDrawWinnerCalculator;
-  struct Case { std::array<int, 2> sixes, boundaries, wickets; int winner; Draw::WinType by; };
-  for (const Case& c : {Case{{1, 2}, {5, 2}, {3, 0}, 1, Draw::BASED_ON_SIXES}, {{1, 1}, {5, 3}, {0, 3}, 0, Draw::BASED_ON_BOUNDARIES},
-                        {{1, 1}, {3, 3}, {3, 4}, 1, Draw::BASED_ON_WICKETS}, {{1, 1}, {3, 3}, {4, 4}, 0, Draw::NORMAL_WIN}}) {
+  struct Case {
+    std::array<int, 2> sixes, boundaries, wickets;
+    int winner;
+    Draw::WinType by;
+  };
+  for (const Case& c : {Case{{1, 2}, {5, 2}, {3, 0}, 1, Draw::BASED_ON_SIXES},
+                        {{1, 1}, {5, 3}, {0, 3}, 0, Draw::BASED_ON_BOUNDARIES},
+                        {{1, 1}, {3, 3}, {3, 4}, 1, Draw::BASED_ON_WICKETS},
+                        {{1, 1}, {3, 3}, {4, 4}, 0, Draw::NORMAL_WIN}}) {
     Draw::ResetAllValues();
     Draw::teamsixes = c.sixes, Draw::teamBounderies = c.boundaries, Draw::teamWickets = c.wickets;
     EXPECT_EQ(Score::GetWinnerOfTheMatch(), c.winner);
@@ -105,8 +116,13 @@ TEST_F(ScoreTest, AMissedBallIsAWicketOnlyIfItHitsTheStumps) {
 }
 
 TEST_F(ScoreTest, WhatAHitIsWorth) {
-  struct Case { Shot shot; int runs, result; };
-  for (const Case& c : {Case{{.connects = true}, 4, 4}, {{.connects = true, .forced_out = true}, wicket, wicket}, {{.connects = true, .dummy = true}, 2, 0},
+  struct Case {
+    Shot shot;
+    int runs, result;
+  };
+  for (const Case& c : {Case{{.connects = true}, 4, 4},
+                        {{.connects = true, .forced_out = true}, wicket, wicket},
+                        {{.connects = true, .dummy = true}, 2, 0},
                         {{.connects = true, .forced_out = true, .dummy = true}, wicket, wicket}}) {
     the_match().shot = c.shot;
     DeliveryResult::instance.SetDeliveryResult(c.runs);
@@ -131,11 +147,16 @@ TEST_F(ScoreTest, RunsAreCutFromTheBallsFlight) {
 
 TEST_F(ScoreTest, AThrowEndsOnlyABallThatWasPlayedAndRun) {
   auto manager = spawn("Reset")->add<ResetManager>();
-  struct Case { int result; bool connected, ends; };
-  for (const Case& c : {Case{0, true, true}, {0, false, false}, {2, true, true}, {4, true, false}, {wicket, true, false}}) {
+  struct Case {
+    int result;
+    bool connected, ends;
+  };
+  for (const Case& c :
+       {Case{0, true, true}, {0, false, false}, {2, true, true}, {4, true, false}, {wicket, true, false}}) {
     manager->ResetAllValues();
     DeliveryResult::instance.localDeliveryResult = c.result;
-    PalvEventHandler::TriggerEvent(EVENT_RECEIVED_SHOT_SELECTED, Texts{"0", "3", "2", c.connected ? "1" : "0", "0", "0", "6", "0"});
+    PalvEventHandler::TriggerEvent(EVENT_RECEIVED_SHOT_SELECTED,
+                                   Texts{"0", "3", "2", c.connected ? "1" : "0", "0", "0", "6", "0"});
     PalvEventHandler::TriggerEvent(EVENT_RECEIVED_DELIVERY_OUTCOME, Texts{std::to_string(c.result), "7"});
     world.step(16ms);
     DeliveryResult::instance.localDeliveryResult = 4;  // too late to matter

@@ -1,10 +1,11 @@
+#include "game/match/teams.hpp"
+
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/game_logic_cricket.hpp"
 #include "game/match/match_context.hpp"
-#include "game/match/teams.hpp"
 #include "tests/game/game_test.hpp"
 
 // Batting order 2 3 4 10 5 0 9 14, keeper 5.
@@ -36,9 +37,22 @@ struct TeamsTest : GameTest {
 };
 
 TEST_F(TeamsTest, TheBattersChangeEnds) {
-  struct Case { const char* balls; int striker, non_striker; };
-  for (const Case& c : {Case{"1", 3, 2}, {"2", 2, 3}, {"4", 2, 3}, {"3", 3, 2}, {"100001", 2, 3}, {"100000", 2, 3}, {"000000", 3, 2}, {"000001", 3, 2},
-                        {"W", 4, 3}, {"1W", 4, 2}, {"00000W", 3, 4}, {"WW", 10, 3}}) {
+  struct Case {
+    const char* balls;
+    int striker, non_striker;
+  };
+  for (const Case& c : {Case{"1", 3, 2},
+                        {"2", 2, 3},
+                        {"4", 2, 3},
+                        {"3", 3, 2},
+                        {"100001", 2, 3},
+                        {"100000", 2, 3},
+                        {"000000", 3, 2},
+                        {"000001", 3, 2},
+                        {"W", 4, 3},
+                        {"1W", 4, 2},
+                        {"00000W", 3, 4},
+                        {"WW", 10, 3}}) {
     SCOPED_TRACE(c.balls);
     GameLogicCricket::InitializeAllGameStats();
     teams->ResetPlayersOnInningsChange();

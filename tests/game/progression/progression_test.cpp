@@ -9,9 +9,19 @@ struct ProgressionTest : GameTest {};
 
 TEST_F(ProgressionTest, TrophiesDependOnTheOpponent) {
   const TrophiesData data;
-  struct Case { int mine, theirs, won, lost; };
-  for (const Case& c : {Case{1000, 974, 29, -9}, {1000, 975, 31, -7}, {1000, 976, 30, -8}, {1000, 1024, 30, -8}, {1000, 1025, 31, -7}, {3999, 3999, 30, -8},
-                        {4099, 4099, 30, -12}, {4300, 4300, 30, -13}, {5000, 4975, 30, -20}, {12000, 12000, 28, -30}}) {
+  struct Case {
+    int mine, theirs, won, lost;
+  };
+  for (const Case& c : {Case{1000, 974, 29, -9},
+                        {1000, 975, 31, -7},
+                        {1000, 976, 30, -8},
+                        {1000, 1024, 30, -8},
+                        {1000, 1025, 31, -7},
+                        {3999, 3999, 30, -8},
+                        {4099, 4099, 30, -12},
+                        {4300, 4300, 30, -13},
+                        {5000, 4975, 30, -20},
+                        {12000, 12000, 28, -30}}) {
     EXPECT_EQ(data.GetTrophies(c.mine, c.theirs, true), c.won) << c.mine << " against " << c.theirs;
     EXPECT_EQ(data.GetTrophies(c.mine, c.theirs, false), c.lost) << c.mine << " against " << c.theirs;
   }
@@ -19,8 +29,10 @@ TEST_F(ProgressionTest, TrophiesDependOnTheOpponent) {
 
 TEST_F(ProgressionTest, TrophiesLeadFromArenaToArena) {
   const ArenaData data;
-  for (auto [trophies, arena] : {std::pair{-4, 0}, {30, 0}, {31, 1}, {300, 1}, {301, 2}, {7000, 21}, {7001, 22}}) EXPECT_EQ(data.GetArenaIndex(trophies), arena);
-  for (auto [arena, trophies] : {std::pair{-1, 300}, {0, 29}, {13, 4300}, {14, 4000}, {30, 4000}}) EXPECT_EQ(data.GetTrophiesRequiredForArena(arena), trophies);
+  for (auto [trophies, arena] : {std::pair{-4, 0}, {30, 0}, {31, 1}, {300, 1}, {301, 2}, {7000, 21}, {7001, 22}})
+    EXPECT_EQ(data.GetArenaIndex(trophies), arena);
+  for (auto [arena, trophies] : {std::pair{-1, 300}, {0, 29}, {13, 4300}, {14, 4000}, {30, 4000}})
+    EXPECT_EQ(data.GetTrophiesRequiredForArena(arena), trophies);
   EXPECT_EQ(data.GetVictoryCoins(-5), 55);
   EXPECT_EQ(data.GetArenaName(40), "League 10");
 }
