@@ -22,6 +22,7 @@
 #include "game/match/innings_start_c.hpp"
 #include "game/match/lobby_popup.hpp"
 #include "game/match/match_context.hpp"
+#include "game/match/over_change_c.hpp"
 #include "game/match/score_outcome_c.hpp"
 #include "game/ui/main_canvas_controller.hpp"
 #include "game/ui/screen_transition_c.hpp"
@@ -34,6 +35,12 @@ void InningsManager_C::enabled() {
   PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
                                   {this, &InningsManager_C::EventOnReceivedDeliverySelected});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &InningsManager_C::ReceivedSpeedFactorSelected});
+  OverChange_C::OnOverChangeUIShown.while_enabled({this, &InningsManager_C::clear_for_over_change});
+}
+
+void InningsManager_C::clear_for_over_change() {
+  ActivateTimingWindowUI(false);
+  ShowTimingWindowFeedBackText(false);
 }
 
 void InningsManager_C::Init(Ref<InningsManager_M> logic) {

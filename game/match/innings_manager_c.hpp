@@ -96,6 +96,7 @@ class InningsManager_C : public TimingMeter {
                  opponentInputText, miniFieldSetup, backButton, &InningsManager_C::GoToDashboard)
 
  private:
+  void clear_for_over_change();  // the last stroke is judged; nothing of it stays under the screen
   void enabled() override;
   void update() override;
   void EventReceivedBothReadyDelivery();
