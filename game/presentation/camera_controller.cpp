@@ -207,7 +207,9 @@ void CameraController::late_update() {
 
 void CameraController::ResetDelay() {
   afterShotLookAt = false;
-  mainCamera->node().look_at({0, 0, 0});
+  if (!anim->root_motion) return;  // a clip leads the camera: turning it away would show for one picture
+  const Ref<Node> camera = &mainCamera->node();
+  turn_to(camera, Quaternion::looking(Vector3{} - camera->position()).euler(), 0.5).id("cameraTween");
 }
 
 void CameraController::ShakeCamera() { shake_move(&node(), {0.2f, 0.2f, 0.2f}, 0.3, 10, 90, true); }
