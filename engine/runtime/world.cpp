@@ -232,7 +232,12 @@ Quaternion Node::rotation() const {
   return all;
 }
 void Node::rotation(Quaternion world) { local.rotation = parent_ ? parent_->rotation().inverse() * world : world; }
-void Node::look_at(Vector3 point, Vector3 up) { rotation(Quaternion::looking(point - position(), up)); }
+void Node::look_at(Vector3 point, Vector3 up) {
+  const Matrix above = parent_ ? parent_->matrix() : Matrix();
+  if (!above.mirrored()) return rotation(Quaternion::looking(point - position(), up));
+  const Matrix back = above.inverse();
+  local.rotation = Quaternion::looking(back.point(point) - local.position, back.direction(up));
+}
 
 Ref<Node> Node::parent() const { return parent_ && parent_->parent_ ? parent_ : Ref<Node>(); }
 

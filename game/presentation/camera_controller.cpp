@@ -271,6 +271,7 @@ void CameraController::SetCameraPositionOnVictoryScreen(bool) { PlayGameOVerCele
 
 void CameraController::PlayGameOVerCelebrationAnimations() {
   anim->root_motion = false;
+  node().local.scale = {1, 1, 1};  // after a left-hander's last shot too
   SnapTheCamera({{-10.76362f, 7.21963f, 29.3354f}, {20.4f, 157.704f, -0.365f}, 40});
   anim->clip(STATE_CAMERA3, camera3AnimHolder.GetCameraCelebarationClip());
   anim->trigger(triggerCamera3);

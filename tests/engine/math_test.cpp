@@ -31,4 +31,6 @@ TEST(Maths, PlacementsFollowMirroredParents) {
   child->position({5, 6, 7});
   expect_near(child->position(), {5, 6, 7});
   EXPECT_TRUE(child->matrix().mirrored());
+  child->look_at({9, 6, 4});
+  expect_near(child->matrix().forward, {.8f, 0, -.6f});
 }
