@@ -29,8 +29,9 @@ ClipPtr follows(const std::string& name, int point, int clip) {
                      Vector3{0, 3.5f, 0};
   return moving_clip(name, int((seconds + 2.5f) * 30), {}, "Camera", [=, path = *path](float t) {
     const float part = std::min(1.f, (t + cut) / seconds), travelled = smooth((part - .12f) / .88f);
-    const Vector3 at = mix(from, to, travelled * (far > 12 ? 1.f : .75f)) +
-                       Vector3{0, 2 * sine(180 * std::min(1.f, travelled * 2)), 0};
+    // High over the heads of all whom it passes.
+    const float above = std::min(3.2f, far * .16f) * smooth(travelled * 5) * (1 - smooth((travelled - .65f) / .35f));
+    const Vector3 at = mix(from, to, travelled * (far > 12 ? 1.f : .75f)) + Vector3{0, above, 0};
     // Between the ball and the man who waits for it. The ground stays in the picture as long as a high ball does.
     const Vector3 ball = flight_point(path, point, part) - at, man = Vector3{end.x, 1, end.z} - at;
     const Vector3 aim = mix(normalized(ball), normalized(man), .35f + .3f * smooth(part * 1.1f));
