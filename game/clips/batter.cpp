@@ -30,7 +30,7 @@ Grip grip_on(const Placement& bat, Side s, Vector3 shoulder, Vector3 other_shoul
   // palm, which spares the wrist up to 35 degrees.
   const Vector3 arm = normalized(hold - shoulder);
   const Vector3 round = normalized(across(arm * .8f + normalized(other_shoulder - shoulder) * .55f, blade));
-  const Vector3 fingers = normalized(round + blade * (.7f * dot(arm, blade)));
+  const Vector3 fingers = normalized(round + blade * (1.f * dot(arm, blade)));
   const Quaternion hand = frame(fingers, blade) * frame(rest_fingers(s), {0, 0, 1}).inverse();
   return {hold - fingers * .094f - hand * rest_palm(s) * .041f, hand};
 }

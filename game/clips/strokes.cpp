@@ -224,6 +224,8 @@ Batter stroke(int index) {
   const ShotClip clip = ShotClip::at(index);
   const Vector3 ball = AllCoordinates::cpDictionary.at(clip.line * 10 + clip.length).GetCpCoords();
   Stroke s{ball - stance_place, sector_direction(clip.sector, ball)};
+  // Nobody drags a wide ball round his back: the bat does what it can, the ball what it must.
+  s.direction = std::max(s.direction, -170 + 130 * smooth((s.contact.x - .4f) / .65f));
   if (clip.value == lofted_shot) s.loft = 26;
   if (clip.value == late_shot) s.force = .25f;
   if (clip.value == mistimed_shot) s.force = .6f, s.edge = true;
