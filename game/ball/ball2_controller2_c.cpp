@@ -165,9 +165,7 @@ void Ball2Controller2_C::go_on() {
 
 // ---- frames
 
-void Ball2Controller2_C::AtContactFrame() {
-  PalvEventHandler::TriggerEvent(the_match().event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME));
-}
+void Ball2Controller2_C::AtContactFrame() { CricketingEvents::OnBall2AtContactFrame(); }
 
 void Ball2Controller2_C::EventBall2AnimationAtContactFrame() {
   const Shot shot = the_match().shot();
@@ -182,7 +180,7 @@ void Ball2Controller2_C::AtStumpFrame() {
   // Bowler, batsman, fielders and sounds take the event for a wicket: a struck ball must not raise it.
   if (AllDeliveries2::GetStumpIndex() == -1 || shot.connects || shot.forced_out) return;
   after(0.06, {this, &Ball2Controller2_C::hide});
-  PalvEventHandler::TriggerEvent(the_match().event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME));
+  CricketingEvents::OnBall2AtStumpsFrame();
   log("Ball2Controller2_C, AtStumpFrame");
 }
 

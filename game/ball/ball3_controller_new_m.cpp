@@ -14,6 +14,7 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
+#include "game/match/cricketing_events.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/match_context.hpp"
 
@@ -148,9 +149,7 @@ void Ball3ControllerNew_M::StartBall3Animation() {
   ball3Controller_C->StartBall3Animation(ball3TravelDuration());
 }
 
-void Ball3ControllerNew_M::Ball3AtEndFrame() {
-  PalvEventHandler::TriggerEvent(the_match().event(EVENT_BALL3_ANIMATION_AT_END_FRAME));
-}
+void Ball3ControllerNew_M::Ball3AtEndFrame() { CricketingEvents::OnBall3AtEndFrame(); }
 
 void Ball3ControllerNew_M::EventBall3AnimationAtEndFrame() {
   const int result = the_match().local_result();

@@ -7,6 +7,7 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/core/palv_event_handler.hpp"
+#include "game/match/cricketing_events.hpp"
 #include "game/match/game_over_m.hpp"
 #include "game/match/innings_manager_c.hpp"
 #include "game/match/match_context.hpp"
@@ -135,9 +136,7 @@ void BattingSwipeInputHandler::sector_decided(float sector) {
     meter_->StopTimingWindowPointerAnimation(
         int(CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman(sector)));
   else BatsmanController2::instance->take_window_from_ball();
-  PalvEventHandler::TriggerEvent(
-      the_match().event(EVENT_BATTING_INPUT_AND_DELIVERY_OUTCOME),
-      Table{{"BATTING_INPUT_SECTOR", sector}, {"BATTING_SWIPE_TIME", 0.f}, {"BATTING_SWIPE_DISTANCE", 0.f}});
+  CricketingEvents::BatsmanInputReceivedFromSwipe(sector, 0, 0);
 }
 
 // ---- steps across the crease

@@ -216,7 +216,7 @@ void BowlerController2::PauseMethod() {
 }
 
 void BowlerController2::BallRelease() {
-  PalvEventHandler::TriggerEvent(the_match().event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME));
+  CricketingEvents::OnBowlerAnimationAtReleaseFrame();
   AcceptBatsmanInput();  // after everybody knows of the release
 }
 

@@ -3,6 +3,8 @@
 #pragma once
 #include "game/characters/character_system4_data.hpp"
 
+using Role3 = Role;
+
 struct BattingAbility3 {
   bool isRightHanded = true;
   int placement = 1, batType = 0, timingWindowLevel = 2, ball3Level = 0;
@@ -31,7 +33,7 @@ struct CharacterSystem3 {
   int charId = 0;
   std::string Name;
   Rarity rarity = Rarity::Common;
-  Role role = Role::BATSMAN;
+  Role3 role = Role3::BATSMAN;
   bool isBowler = false, isKeeper = false;
   int energyLevel = 0, form = 1;
   BattingAbility3 battingAbility;

@@ -12,6 +12,16 @@ const PlayerCustomizationData& PlayerCustomizationData::instance() {
   return catalogue;
 }
 
+// The first two cost coins, all others gems.
+static std::vector<PowerUpStruct> ladder(PowerUpType type) {
+  std::vector<PowerUpStruct> rungs;
+  for (int price : {500, 1000, 10, 20, 50, 100, 150, 200, 300, 500}) {
+    const int used = int(rungs.size());
+    rungs.push_back({type, used, used < 2 ? ResourceType::COIN : ResourceType::GEM, price});
+  }
+  return rungs;
+}
+
 PlayerCustomizationData::PlayerCustomizationData() {
   for (const CharacterItem& item : character_items()) {
     const int id = int(CharacterDataList.size());
@@ -21,10 +31,10 @@ PlayerCustomizationData::PlayerCustomizationData() {
   std::vector<PurchasableItemStruct>* const lists[] = {&CharacterDataList, &JerseyDataList,       &ShoesDataList,
                                                        &EmojiDataList,     &CelebrationsDataList, &EmblemsDataList};
   for (const auto& item : read_table<PurchasableItemStruct>("shop_items")) lists[int(item.category)]->push_back(item);
-  using enum ResourceType;
-  SuperBallList = SuperShotList = BounceIndicatorList = {{COIN, 500}, {COIN, 1000}, {GEM, 10},  {GEM, 20},  {GEM, 50},
-                                                         {GEM, 100},  {GEM, 150},   {GEM, 200}, {GEM, 300}, {GEM, 500}};
-  InfiniteCardsList = DoubleXPList = {{GEM, 15}};
+  using enum PowerUpType;
+  SuperBallList = ladder(SuperBall), SuperShotList = ladder(SuperShot), BounceIndicatorList = ladder(BounceIndicator);
+  InfiniteCardsList = {{InfiniteCards, 0, ResourceType::GEM, 15}};
+  DoubleXPList = {{DoubleXp, 0, ResourceType::GEM, 15}};
 }
 
 std::string PlayerCustomizationData::GetPlayerName(int charId) const {

@@ -3,6 +3,7 @@
 #pragma once
 #include "game/characters/rarity.hpp"
 #include "game/core/table.hpp"
+#include "game/economy/powerup_c.hpp"
 #include "game/economy/resource_type.hpp"
 
 enum class PurchasableType { Character, Jersey, Shoes, Emoji, Celebration, Emblems, PowerUps };
@@ -21,7 +22,9 @@ struct PurchasableItemStruct {
   TABLE_ROW(category, itemID, name, rarity, Cost)
 };
 
-struct PowerUpPrice {  // of the next one, by how many were used
+struct PowerUpStruct {  // what the next one costs, by how many were used
+  PowerUpType powerUpType{};
+  int NoOfPowerUpsUsed = 0;
   ResourceType resourceType{};
   int powerUpAmount = 0;
 };
@@ -39,7 +42,7 @@ class PlayerCustomizationData {
   static const PlayerCustomizationData& instance();
   std::vector<PurchasableItemStruct> CharacterDataList, JerseyDataList, ShoesDataList, EmojiDataList,
       CelebrationsDataList, EmblemsDataList;
-  std::vector<PowerUpPrice> SuperBallList, SuperShotList, BounceIndicatorList, InfiniteCardsList, DoubleXPList;
+  std::vector<PowerUpStruct> SuperBallList, SuperShotList, BounceIndicatorList, InfiniteCardsList, DoubleXPList;
 
   std::string GetPlayerName(int charId) const;   // empty if there is none
   Rarity GetPlayerRarityType(int charId) const;  // Common if there is none

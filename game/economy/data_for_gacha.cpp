@@ -14,48 +14,86 @@ std::vector<ChestType> chest_cycle() {
   cycle[499] = ChestType::LEGENDARY;
   return cycle;
 }
+
+struct Upgrade {  // by rarity
+  std::array<int, 4> cards{}, coins{};
+  TABLE_ROW(cards, coins)
+};
+struct Chest {
+  int seconds = 0, hours = 0, gems = 0;
+  TABLE_ROW(seconds, hours, gems)
+};
+struct Rewards {
+  DataForGacha::Reward free{}, silver{}, gold{}, majestic{}, mega{}, triumph{}, corvel{};
+  TABLE_ROW(free, silver, gold, majestic, mega, triumph, corvel)
+};
+
+int of_type(const std::vector<int>& list, int type) { return list.at(std::clamp(type, 0, int(list.size()) - 1)); }
+int price(const std::vector<std::array<int, 4>>& list, int level, int rarity) {
+  return level >= int(list.size()) ? -1 : rarity >= 4 ? -2 : list.at(level).at(rarity);
+}
 }  // namespace
 
-DataForGacha::DataForGacha()
-    : upgrades_(read_table<Upgrade>("upgrades")),
-      chests_(read_table<Chest>("chests")),
-      rewards_(read_table<Rewards>("chest_rewards")),
-      cycle_(chest_cycle()) {}
+DataForGacha::DataForGacha() : chestCycleData(chest_cycle()) {
+  for (const Upgrade& upgrade : read_table<Upgrade>("upgrades")) {
+    charUpgrade_Cards.push_back(upgrade.cards);
+    charUpgrade_Coins.push_back(upgrade.coins);
+  }
+  for (const Chest& chest : read_table<Chest>("chests")) {
+    chestTimeToOpenInSeconds.push_back(chest.seconds);
+    chestTimeToOpenInHours.push_back(chest.hours);
+    gemsRequiredToUnlock.push_back(chest.gems);
+  }
+  for (const Rewards& arena : read_table<Rewards>("chest_rewards")) {
+    rewardsForFreeChest.push_back(arena.free);
+    rewardsForSliverChest.push_back(arena.silver);
+    rewardsForGoldChest.push_back(arena.gold);
+    rewardsForMajesticChest.push_back(arena.majestic);
+    rewardsForMegaChest.push_back(arena.mega);
+    rewardsForTriumphChest.push_back(arena.triumph);
+    rewardsForCorvelChest.push_back(arena.corvel);
+  }
+}
 
 int DataForGacha::GetCardsRequiredForUpgrade(int level, int rarity) const {
-  return level >= int(upgrades_.size()) ? -1 : rarity >= 4 ? -2 : upgrades_.at(level).cards.at(rarity);
+  return price(charUpgrade_Cards, level, rarity);
 }
 int DataForGacha::GetCoinsRequiredForUpgrade(int level, int rarity) const {
-  return level >= int(upgrades_.size()) ? -1 : rarity >= 4 ? -2 : upgrades_.at(level).coins.at(rarity);
+  return price(charUpgrade_Coins, level, rarity);
 }
 
-ChestType DataForGacha::GetCurrentChest(int last) const { return cycle_[last >= 0 && last < steps ? last : 0]; }
+ChestType DataForGacha::GetCurrentChest(int last) const { return chestCycleData[last >= 0 && last < steps ? last : 0]; }
 int DataForGacha::GetNextChestIndex(int last) const { return last < 0 || last + 1 >= steps ? 0 : last + 1; }
 std::pair<int, ChestType> DataForGacha::GetNextChest(int last) const {
   const int next = GetNextChestIndex(last);
-  return {next, cycle_[next]};
+  return {next, chestCycleData[next]};
 }
 
+int DataForGacha::GetChestTimeToOpen(int type) const { return of_type(chestTimeToOpenInSeconds, type); }
+int DataForGacha::GetChestTimeToOpenInHours(int type) const { return of_type(chestTimeToOpenInHours, type); }
+int DataForGacha::GetChestUnlockCost(int type) const { return of_type(gemsRequiredToUnlock, type); }
+
 const DataForGacha::Reward& DataForGacha::GetChestReward(int type, int arenaIndex) const {
-  static constexpr Reward trainer{36, 0, 8};
-  const Rewards& row = rewards_.at(std::min(arenaIndex, int(rewards_.size()) - 1));
+  auto of_arena = [&](const std::vector<Reward>& list) -> const Reward& {
+    return list.at(std::min(arenaIndex, int(list.size()) - 1));
+  };
   switch (ChestType(type)) {
     case ChestType::SILVER:
-      return row.silver;
+      return of_arena(rewardsForSliverChest);
     case ChestType::GOLD:
-      return row.gold;
+      return of_arena(rewardsForGoldChest);
     case ChestType::MAJESTIC:
-      return row.majestic;
+      return of_arena(rewardsForMajesticChest);
     case ChestType::MEGA:
-      return row.mega;
+      return of_arena(rewardsForMegaChest);
     case ChestType::TRIUMPH:
-      return row.triumph;
+      return of_arena(rewardsForTriumphChest);
     case ChestType::CORVEL:
     case ChestType::LEGENDARY:
-      return row.corvel;
+      return of_arena(rewardsForCorvelChest);
     case ChestType::TRAINER:
-      return trainer;
+      return rewardsForTrainerChest;
     default:
-      return row.free;
+      return of_arena(rewardsForFreeChest);
   }
 }

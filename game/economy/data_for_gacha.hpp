@@ -22,10 +22,17 @@ struct OpenChestReward {  // the master server's answer to the opening of a ches
 
 class DataForGacha {
  public:
-  using Reward = std::array<int, 3>;  // coins, gems, character cards
+  using Reward = std::array<int, 3>;                                     // coins, gems, character cards
+  std::vector<std::array<int, 4>> charUpgrade_Cards, charUpgrade_Coins;  // by level and rarity
+  std::vector<ChestType> chestCycleData;
+  std::vector<int> chestTimeToOpenInSeconds, chestTimeToOpenInHours, gemsRequiredToUnlock;  // by ChestType
+  std::vector<Reward> rewardsForFreeChest, rewardsForSliverChest, rewardsForGoldChest,
+      rewardsForMajesticChest,  // by arena
+      rewardsForTriumphChest, rewardsForMegaChest,
+      rewardsForCorvelChest;  // legendary chests bring what those of CORVEL do
+  Reward rewardsForTrainerChest{36, 0, 8};
 
   DataForGacha();
-  const std::vector<ChestType>& chestCycleData() const { return cycle_; }
 
   // -1 past the last level, -2 for an unknown rarity
   int GetCardsRequiredForUpgrade(int currentLevelIndex, int charRarity) const;
@@ -37,30 +44,11 @@ class DataForGacha {
   std::pair<int, ChestType> GetNextChest(int lastChestIndex) const;
 
   // Types outside the list read as its first or last.
-  int GetChestTimeToOpen(int type) const { return chest(type).seconds; }
-  int GetChestTimeToOpenInHours(int type) const { return chest(type).hours; }
-  int GetChestUnlockCost(int type) const { return chest(type).gems; }
+  int GetChestTimeToOpen(int type) const;
+  int GetChestTimeToOpenInHours(int type) const;
+  int GetChestUnlockCost(int type) const;
   const Reward& GetChestReward(int chestType, int arenaIndex) const;
 
   static int GetLevelNumberByRarity(int rarity) { return rarity == 0 ? 0 : rarity == 1 ? 2 : rarity == 2 ? 5 : 8; }
   static int GetDefaultUpgradeLevelIndexForRarity(int rarity) { return GetLevelNumberByRarity(rarity); }
-
- private:
-  struct Upgrade {  // by rarity
-    std::array<int, 4> cards{}, coins{};
-    TABLE_ROW(cards, coins)
-  };
-  struct Chest {
-    int seconds = 0, hours = 0, gems = 0;
-    TABLE_ROW(seconds, hours, gems)
-  };
-  struct Rewards {
-    Reward free{}, silver{}, gold{}, majestic{}, mega{}, triumph{}, corvel{};
-    TABLE_ROW(free, silver, gold, majestic, mega, triumph, corvel)
-  };
-  const Chest& chest(int type) const { return chests_.at(std::clamp(type, 0, int(chests_.size()) - 1)); }
-  std::vector<Upgrade> upgrades_;
-  std::vector<Chest> chests_;
-  std::vector<Rewards> rewards_;  // by arena
-  std::vector<ChestType> cycle_;
 };

@@ -9,6 +9,7 @@
 #include "game/match/game_level_data.hpp"
 #include "game/match/innings_manager_m.hpp"
 #include "game/match/innings_start_m.hpp"
+#include "game/match/match_context.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
@@ -18,6 +19,21 @@ void CricketingEvents::created() {
   instance = this;
   node().keep();
 }
+
+// ---- on the field
+
+static void raise(EventID id, const Payload& payload = {}) {
+  PalvEventHandler::TriggerEvent(the_match().event(id), payload);
+}
+void CricketingEvents::OnBowlerAnimationAtReleaseFrame() { raise(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME); }
+void CricketingEvents::BatsmanInputReceivedFromSwipe(float sector, float swipeTime, float swipeDistance) {
+  raise(EVENT_BATTING_INPUT_AND_DELIVERY_OUTCOME, Table{{"BATTING_INPUT_SECTOR", sector},
+                                                        {"BATTING_SWIPE_TIME", swipeTime},
+                                                        {"BATTING_SWIPE_DISTANCE", swipeDistance}});
+}
+void CricketingEvents::OnBall2AtContactFrame() { raise(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME); }
+void CricketingEvents::OnBall2AtStumpsFrame() { raise(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME); }
+void CricketingEvents::OnBall3AtEndFrame() { raise(EVENT_BALL3_ANIMATION_AT_END_FRAME); }
 
 // ---- to the other side
 

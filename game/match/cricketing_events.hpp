@@ -18,6 +18,13 @@ class CricketingEvents : public Component {
   void OnBowlingInputDeliverySelected(const std::string& deliveryKey, int superBall);
   void Reset();  // the first call of a ball ends it
 
+  // What happens on the field, raised under the ids of the running scene.
+  static void OnBowlerAnimationAtReleaseFrame();
+  static void BatsmanInputReceivedFromSwipe(float sector, float swipeTime, float swipeDistance);
+  static void OnBall2AtContactFrame();
+  static void OnBall2AtStumpsFrame();
+  static void OnBall3AtEndFrame();
+
   // to the other side
   static void SendBatsmanPositionIndex(const std::string& text);
   void HandleOffLineEvent(int event, const std::string& data);  // to the local virtual server

@@ -39,7 +39,13 @@ class GameOver_C : public Component {
 
   // in match_rewards.cpp
   void UpdateTrophiesAndCoins(bool won);
-  Task<> MatchStatus(int status);  // 1 won, 0 lost
+  void UpdateVictoryCoins();
+  void UpdateTrophiesCount(bool won);
+  void OnPlayerWonTheMatch();        // also of a loss, outside arena 0
+  void OnPlayerLostTutorialMatch();  // in arena 0 a loss costs nothing
+  void UpdateOpponentTrophies(int player, int opponent, bool opponentWon);
+  static std::string IsNormalMatch();  // "1", or "0" for matches that don't count
+  Task<> MatchStatus(int status);      // 1 won, 0 lost
 
   SCENE_CLASS(GameOver_C, matchSummary, victoryDefeatAnim, gameOverRewards_C, itemHolder)
 

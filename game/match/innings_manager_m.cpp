@@ -230,22 +230,29 @@ void InningsManager_M::SendDeliveryOutComes() {
   PlayerDataInfo::CurrentDeliveryResult1() = result;
   if (!devarurAduStarter->IsPlayerBatting() && !PalvGameWrapperApi::Instance->GetIsOpponentBot())
     return;  // he sends it
-  const float fielding = FieldingManagerNew_M::instance->GetDurationForFieldingCompletetion() +
-                         PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY_SERVER_DEFAULT;
-  const Texts outcome{std::to_string(result), decimal(std::clamp(fielding, 0.f, 18.f))};
+  const Texts outcome{std::to_string(result), GetTimeForFiledingCompletion()};
   Score::matchSummaryInfo.canResetGameCycle = true;
   PalvGameWrapperApi::Instance->SendDeliveryOutCome({outcome[0], outcome[1], Score::GetCurrentGameCycleKey()});
   PalvEventHandler::TriggerEvent(EVENT_RECEIVED_DELIVERY_OUTCOME, outcome);
   devarurAduStarter->SaveSendCounterValue(105);
 }
 
+std::string InningsManager_M::GetTimeForFiledingCompletion() const {
+  const float fielding = FieldingManagerNew_M::instance->GetDurationForFieldingCompletetion();
+  return decimal(std::clamp(fielding + PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY_SERVER_DEFAULT, 0.f, 18.f));
+}
+
 // ---- ... and over. The order matters: all others read the flags that the last step clears.
+
+void InningsManager_M::UpdateScores(int result) {
+  Score::UpdateEventsOnEndOfDelivery(result);
+  inningsManager_C->UpdateCommonScoreBoard();
+}
 
 void InningsManager_M::EndOfDelivery() {
   const int result = DeliveryResult::instance.GetDeliveryResult();
   MatchDrawWinnerCalculator::UpdateTeamStatsOnEndOfDelivery(result);
-  Score::UpdateEventsOnEndOfDelivery(result);
-  inningsManager_C->UpdateCommonScoreBoard();
+  UpdateScores(result);
   Teams::instance->SetOutBatsmanIndex(Teams::instance->pBatsmanIndex());
   SetGameState(GameState::UPDATING_SCORES);
   if (!Score::pHasInningsEnded()) Teams::instance->UpdateCurrentOverForTeam();

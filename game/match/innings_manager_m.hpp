@@ -57,7 +57,9 @@ class InningsManager_M : public Component {
   SCENE_CLASS(InningsManager_M)
 
  private:
+  void UpdateScores(int result);
   void CheckOverStatus();
+  std::string GetTimeForFiledingCompletion() const;  // seconds
   void OnLobbyPopupClosed();
   float Get_WaitTime_ForBothReadyDelivery();
   void HardResetBothReadyForDelivery();

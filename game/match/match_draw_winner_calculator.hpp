@@ -15,6 +15,7 @@ class MatchDrawWinnerCalculator {
   static void ResetAllValues();
   static void UpdateTeamStatsOnEndOfDelivery(int result);  // before the score changes
   static int GetWinnerOfTheMatch();
+  static std::string GetWinType() { return " WON BY DLS. "; }
 
   // 0 or 1; 2: level
   static int GetWinnerBasedOnSix() { return more(teamsixes); }

@@ -13,7 +13,27 @@ int number(const std::string& text) {
   return read_value(text, value) ? value : 0;
 }
 
-void pay_coins() {
+void set_trophies(int player, int change) {
+  PlayerDataInfo::TrophiesWonInLastMatch = std::to_string(change);
+  PlayerDataInfo::SetUserTrophies(std::to_string(std::max(0, player + change)));
+}
+
+int player_trophies() { return number(PlayerDataInfo::GetUserTrophies()); }
+int opponent_trophies() { return number(PlayerDataInfo::GetOpponentTrophy()); }
+
+}  // namespace
+
+void GameOver_C::UpdateTrophiesAndCoins(bool won) {
+  if (IsNormalMatch() == "0") return;
+  if (won) {
+    const int wins = PlayerDataInfo::GetUserDailyWinCount();
+    PlayerDataInfo::SetUserDailyWinCount(wins + 1);
+    if (wins < DataManager::Instance->arenas().GetMaxWinsPerDay()) UpdateVictoryCoins();
+  }
+  UpdateTrophiesCount(won);
+}
+
+void GameOver_C::UpdateVictoryCoins() {
   const int arena = PlayerDataInfo::GetUserArenalevel();
   const int coins = DataManager::Instance->arenas().GetVictoryCoins(arena);
   PlayerDataInfo::currentPlayedArenaIndex = arena;
@@ -21,26 +41,28 @@ void pay_coins() {
   ResourceChecker_C::ClaimResource(ResourceType::COIN, coins);
 }
 
-void move_trophies(bool won) {
-  const TrophiesData& table = DataManager::Instance->trophiesData.value();
-  const int mine = number(PlayerDataInfo::GetUserTrophies()), theirs = number(PlayerDataInfo::GetOpponentTrophy());
-  const bool beginner_lost = !won && PlayerDataInfo::GetUserArenalevel() == 0;
-  const int change = beginner_lost ? 0 : table.GetTrophies(mine, theirs, won);
-  PlayerDataInfo::TrophiesWonInLastMatch = std::to_string(change);
-  PlayerDataInfo::SetUserTrophies(std::to_string(std::max(0, mine + change)));
-  PlayerDataInfo::SetOpponentTrophy(std::to_string(theirs + table.GetTrophies(theirs, mine, !won)));
+void GameOver_C::UpdateTrophiesCount(bool won) {
+  if (won || PlayerDataInfo::GetUserArenalevel() != 0) OnPlayerWonTheMatch();
+  else OnPlayerLostTutorialMatch();
 }
 
-}  // namespace
+void GameOver_C::OnPlayerWonTheMatch() {
+  const int player = player_trophies(), opponent = opponent_trophies();
+  set_trophies(player, DataManager::Instance->trophiesData->GetTrophies(player, opponent, hasWonMatch));
+  UpdateOpponentTrophies(player, opponent, !hasWonMatch);
+}
+void GameOver_C::OnPlayerLostTutorialMatch() {
+  const int player = player_trophies();
+  set_trophies(player, 0);
+  UpdateOpponentTrophies(player, opponent_trophies(), !hasWonMatch);
+}
+void GameOver_C::UpdateOpponentTrophies(int player, int opponent, bool opponentWon) {
+  const int change = DataManager::Instance->trophiesData->GetTrophies(opponent, player, opponentWon);
+  PlayerDataInfo::SetOpponentTrophy(std::to_string(opponent + change));
+}
 
-void GameOver_C::UpdateTrophiesAndCoins(bool won) {
-  if (GameLevelData::instance->IsPlayingWithFriend() || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL) return;
-  if (won) {
-    const int wins = PlayerDataInfo::GetUserDailyWinCount();
-    PlayerDataInfo::SetUserDailyWinCount(wins + 1);
-    if (wins < DataManager::Instance->arenas().GetMaxWinsPerDay()) pay_coins();
-  }
-  move_trophies(won);
+std::string GameOver_C::IsNormalMatch() {
+  return GameLevelData::instance->IsPlayingWithFriend() || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL ? "0" : "1";
 }
 
 Task<> GameOver_C::MatchStatus(int status) {

@@ -38,8 +38,7 @@ void Teams::PrepareForNewInnings() {
 }
 
 void Teams::StartOfNewOver() {
-  dress(bowlerHeadParent, bowlerIndex);
-  dress(keeperHeadParent, keeperIndex);
+  UpdateBowlerAndKeeperAppearanceOnOverStart();
   UpdateBattingTeam();
   UpdateBowlerOnNewOverStart();
 }
@@ -103,14 +102,20 @@ void Teams::mark_batters() {
 
 void Teams::UpdateBattingBowlerAndNonstrikerIndexFromServer(int striker, int nonStriker, int bowler) {
   currentOver = GameLogicCricket::pCurrentOversCompleted();
-  const bool bot_lost_one = !the_match().player_bats() && the_match().opponent_is_bot() &&
-                            GameLogicCricket::pHasTeamLostWicket() && !GameLogicCricket::IsFirstBallOfNewInnings();
-  batsmanIndex = bot_lost_one ? batting_side().GetBattingOrder(GameLogicCricket::pCurrentTeamWickets() + 1) : striker;
+  batsmanIndex = GetBatsmanIndexInCaseOfBot(striker);
   nonStrikerIndex = nonStriker, bowlerIndex = bowler;
   mark_batters();
   take_bowler();
   dress(keeperHeadParent, keeperIndex);
   UpdateBattingTeam();
+}
+
+// The server doesn't know whom a bot sends in.
+int Teams::GetBatsmanIndexInCaseOfBot(int striker) const {
+  const bool bot_bats = !the_match().player_bats() && the_match().opponent_is_bot();
+  if (!bot_bats || !GameLogicCricket::pHasTeamLostWicket() || GameLogicCricket::IsFirstBallOfNewInnings())
+    return striker;
+  return batting_side().GetBattingOrder(GameLogicCricket::pCurrentTeamWickets() + 1);
 }
 
 // ---- what others read of the four, and what the four wear
@@ -120,6 +125,11 @@ void Teams::UpdateBattingTeam() {
       the_match().practice() || CharacterSystem4_Data::IsCharacterRightHanded(batsmanIndex);
   dress(batsmanHeadParent, batsmanIndex);
   dress(nonStrikerHeadParent, nonStrikerIndex);
+}
+
+void Teams::UpdateBowlerAndKeeperAppearanceOnOverStart() {
+  dress(bowlerHeadParent, bowlerIndex);
+  dress(keeperHeadParent, keeperIndex);
 }
 
 void Teams::take_bowler() {

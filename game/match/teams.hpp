@@ -45,6 +45,8 @@ class Teams : public Component {
   void swap_batters();
   void UpdateBattingTeam();
   void UpdateBowlerOnNewOverStart();
+  void UpdateBowlerAndKeeperAppearanceOnOverStart();
+  int GetBatsmanIndexInCaseOfBot(int striker) const;
   void take_bowler();
   void dress(const Ref<Node>& body, int character) {
     if (body) HandleCharacterApperance(body, character);

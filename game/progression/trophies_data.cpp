@@ -1,12 +1,28 @@
 #include "game/progression/trophies_data.hpp"
 
+namespace {
+struct Row {
+  TrophiesData::Change lower{}, level{}, higher{};
+  TABLE_ROW(lower, level, higher)
+};
+
 // Exactly 25 fewer counts as a stronger opponent.
-int TrophiesData::change(const Row& row, int player, int opponent, bool won) {
+int change(const Row& row, int player, int opponent, bool won) {
   const int difference = opponent - player;
-  const auto& pair = difference < -offset                          ? row.lower
-                     : difference > -offset && difference < offset ? row.level
-                                                                   : row.higher;
+  constexpr int about = TrophiesData::offset;
+  const auto& pair = difference < -about                         ? row.lower
+                     : difference > -about && difference < about ? row.level
+                                                                 : row.higher;
   return won ? pair[0] : pair[1];
+}
+}  // namespace
+
+TrophiesData::TrophiesData() {
+  for (const Row& row : read_table<Row>("league_trophies")) {
+    data1.push_back(row.lower);
+    data2.push_back(row.level);
+    data3.push_back(row.higher);
+  }
 }
 
 int TrophiesData::GetTrophies(int player, int opponent, bool won) const {
@@ -17,5 +33,6 @@ int TrophiesData::GetTrophiesCountForArenas(int player, int opponent, bool won) 
   return change({{29, -9}, {30, -8}, {31, -7}}, player, opponent, won);
 }
 int TrophiesData::GetTrophiesCountForLeague(int player, int opponent, bool won) const {
-  return change(league_.at(std::min((player - league_from) / 100, int(league_.size()) - 1)), player, opponent, won);
+  const int row = std::min((player - league_from) / 100, int(data1.size()) - 1);
+  return change({data1.at(row), data2.at(row), data3.at(row)}, player, opponent, won);
 }

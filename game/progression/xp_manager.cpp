@@ -13,19 +13,18 @@ const XpLevelData& levels() {
   return table;
 }
 constexpr const char* tutorial_index = "PLAYED_TUTORIAL_LEVEL_INDEX";
-}  // namespace
 
-const XpLevel& XpData::level(int index) {
-  static const auto table = read_table<XpLevel>("xp_levels");
-  return table.at(index);
+bool read(const std::string& text, int& value) {
+  if (read_value(text, value)) return true;
+  log(Level::warning, "XP record: '" + text + "' is no number");
+  return false;
 }
+}  // namespace
 
 // ---- the master server's record
 
 void XpManager::InitPlayerXpDetailsFromServer(const PlayerXpLevelDetails& record) {
-  if (!read_value(record.xp, currentXp) || !read_value(record.targetXp, targetXp) ||
-      !read_value(record.level, currentXpLevelIndex))
-    log(Level::warning, "XP record: a text is no number");
+  read(record.xp, currentXp) && read(record.targetXp, targetXp) && read(record.level, currentXpLevelIndex);
 }
 void XpManager::AddXp(int xp) {
   currentXp += xp;
@@ -35,13 +34,24 @@ void XpManager::HandleXpLevelIndexIncrement() {
   const int needed = GetXpRequiredForLevelUp(currentXpLevelIndex);
   if (needed < 0 || currentXp < needed) return;
   currentXp -= needed;
-  ++currentXpLevelIndex;
+  IncrementCurrentXpLevelIndex();
   targetXp = GetXpRequiredForLevelUp(currentXpLevelIndex);
 }
+void XpManager::UpdateXPOnCharUpgrade(int level, int rarity) { AddXp(GetXpGainedFromCharacterUpgrade(level, rarity)); }
 int XpManager::GetXpGainedFromCharacterUpgrade(int level, int rarity) {
   return levels().GetXpGainedFromCharUpgrade(level, rarity);
 }
 int XpManager::GetXpRequiredForLevelUp(int level) { return levels().GetXpRequiredForLevelUp(level); }
+int XpManager::GetXpGainedFromCharacterDonation(int rarity) {
+  return levels().GetXpGaindedFromCharacterDonation(rarity);
+}
+int XpManager::GetElixerBudgetRequiedForXpLevel(int level) { return levels().GetElixerBudgetRequiedForXpLevel(level); }
+int XpManager::GetXpClaimedFromAchievementUnlock(int level) {
+  return levels().GetXpClaimedFromAchievementUnlock(level);
+}
+int XpManager::GetPlayerElixirAmoutBasedOnRarity(int rarity) {
+  return levels().GetPlayerElixirAmoutBasedOnRarity(rarity);
+}
 
 // ---- the level table
 
@@ -49,35 +59,42 @@ void XpManager::HandleXpLevelIncrement() {
   const int needed = GetXpRequired();
   if (needed < 0 || xpData.currentXp < needed) return;
   xpData.currentXp -= needed;
-  xpData.previousXpLevelIndex = xpData.currentXpLevelIndex++;
-  xpData.currentPlayingXpLevelIndex = xpData.currentXpLevelIndex;
+  xpData.SetPrevXpLevelIndex();
+  xpData.IncrementCurrentXpLevelIndex();
 }
 
 void XpManager::UpdateCurrentPlayingXpLevelByAvailableCoins() {
   std::int64_t coins = 0;
-  if (!read_value(PlayerDataInfo::GetUserCoins(), coins))
-    return log(Level::warning, "the player's coins are no number");
-  for (int level = GetCurrentXpLevel(); level > PalvenorConfig::TUTORIAL_END_LEVEL; --level)
-    if (GetEntryCoinsForCurrentPlayingXPLevel(level) <= coins) return void(xpData.currentPlayingXpLevelIndex = level);
+  if (read_value(PlayerDataInfo::GetUserCoins(), coins)) xpData.SetCurrentPlayingXpLevelIndexByCoins(coins);
+  else log(Level::warning, "the player's coins are no number");
 }
 
-int XpManager::GetXpForRarity(XpForIndividualData kind) {
-  switch (kind) {
+int XpManager::GetXpForRarity(XpForIndividualData xpType) {
+  switch (xpType) {
     case XpForIndividualData::XP_FOR_UNLOCK_RARE_CHARACTER:
-      return 100;
+      return xpData.GetXpForRareCharater();
     case XpForIndividualData::XP_FOR_UNLOCK_EPIC_CHARACTER:
-      return 300;
+      return xpData.GetXpForEpicCharater();
     default:
-      return 500;
+      return xpData.GetXpForLegendaryCharater();
   }
 }
-void XpManager::UpdateXpCount(int count, XpForIndividualData kind) {
-  if (GetCurrentXpLevel() <= 0) return;
-  const int amount = kind == XpForIndividualData::XP_FOR_ACHIEVEMENT ? 100 : GetXpForRarity(kind);
-  xpData.currentXp += count * amount * GetDoubleXpMultiplier();
-  HandleXpLevelIncrement();
-  UpdateCurrentPlayingXpLevelByAvailableCoins();
+
+static void add_to_table(int xp) {
+  XpManager::xpData.currentXp += xp * XpManager::GetDoubleXpMultiplier();
+  XpManager::HandleXpLevelIncrement();
+  XpManager::UpdateCurrentPlayingXpLevelByAvailableCoins();
 }
+void XpManager::UpdateXpCount(int count, XpForIndividualData xpType) {
+  if (GetCurrentXpLevel() <= 0) return;
+  const bool achievement = xpType == XpForIndividualData::XP_FOR_ACHIEVEMENT;
+  add_to_table(count * (achievement ? xpData.GetXpPerAchievement() : GetXpForRarity(xpType)));
+}
+void XpManager::UpdateXpForOverAllQuest() {
+  if (GetCurrentXpLevel() > 0) add_to_table(GetXpForOverAllQuest());
+}
+
+// ---- kept and loaded
 
 void XpManager::SavePlayerXpInPlayerPrefs() {
   const PlayerXpLevelDetails record{std::to_string(GetCurrentXpLevel()), std::to_string(GetCurrentXpCount()),
@@ -87,35 +104,72 @@ void XpManager::SavePlayerXpInPlayerPrefs() {
   preferences::save();
 }
 
-// ---- after a match
-
-void XpManager::SetCurrentXpValues(int level, int sixes, int fours, int won) {
-  played = {level, sixes, fours, won};
-  xpData.currentPlayingXpLevelIndex = level;
+void XpManager::InitPlayerXPLevelDetails(const PlayerXpLevelDetails& record) {
+  InitPlayerXPLevelDetailsNew(record);
+  SavePlayerXpInPlayerPrefs();
+}
+void XpManager::InitPlayerXPLevelDetailsNew(const PlayerXpLevelDetails& record) {
+  int level = 0;
+  if (!read(record.xp, xpData.currentXp) || !read(record.targetXp, xpData.targetXp) || !read(record.level, level))
+    return;
+  level = std::clamp(level, 0, GetTotalXPLevelsCount());
+  if (level <= PalvenorConfig::TUTORIAL_END_LEVEL)
+    SyncXpTutorialLevelIndexWithServerXPLevelIndex(level, xpData.currentXp);
+  xpData.currentXpLevelIndex = xpData.currentPlayingXpLevelIndex = level;
+  UpdateCurrentPlayingXpLevelByAvailableCoins();
+}
+void XpManager::UpdatePlayerXpLevelDetails(const PlayerXpLevelDetails& record) {
+  int level = 0;
+  if (!read(record.xp, xpData.currentXp) || !read(record.level, level)) return;
+  xpData.currentXpLevelIndex = xpData.currentPlayingXpLevelIndex = std::clamp(level, 0, GetTotalXPLevelsCount());
+  read(record.targetXp, xpData.targetXp);
 }
 
+// ---- a match
+
+void XpManager::SetCurrentXpValues(int level, int sixes, int fours, int won) {
+  currentXpLevelNumber = level, totalSix = sixes, totalFour = fours, winStatus = won;
+  SetCurrentPlayingXpLevel(level);
+}
+void XpManager::ResetValues() { currentXpLevelNumber = totalFour = totalSix = 0, winStatus = -1; }
+
 int XpManager::GetXpToAdd(int level, int sixes, int fours, int won) {
-  const auto& xp = XpData::level(level).xp;
+  const auto& xp = XpData::GetXpDataForLevel(level);
   return xp[XP_FOR_MATCHED_PLAYED] + sixes * xp[XP_FOR_SIX] + fours * xp[XP_FOR_FOUR] + (won == 1 ? xp[XP_FOR_WIN] : 0);
+}
+int XpManager::GetTotalXp() {
+  return xpData.currentXp + GetXpToAdd(currentXpLevelNumber, totalSix, totalFour, winStatus) * GetDoubleXpMultiplier();
 }
 
 void XpManager::CalculateAndUpdateXp(bool watchedAd) {
-  const bool won = played.won == 1;
-  if (GetCurrentXpLevel() > PalvenorConfig::TUTORIAL_END_LEVEL) {
-    const int xp = GetXpToAdd(played.level, played.sixes, played.fours, played.won) * GetDoubleXpMultiplier() *
-                   (watchedAd ? 2 : 1);
-    xpData.currentXp += xp;
-    totalXpGainedForLastMatch += xp;
-    HandleXpLevelIncrement();
-    UpdateCurrentPlayingXpLevelByAvailableCoins();
-    SavePlayerXpInPlayerPrefs();
-  } else if (GetCurrentXpLevel() == 0 && won) {
-    xpData.currentXp += PalvenorConfig::XP_FOR_TUTORIAL_LEVELS;
-    totalXpGainedForLastMatch = PalvenorConfig::XP_FOR_TUTORIAL_LEVELS;
-    if (GetTutorialLevelIndex() == 1) HandleXpLevelIncrement();
-    SetTutorialLevelIndex(GetTutorialLevelIndex() + 1);
-  }
+  CalculateAndUpdateXp(currentXpLevelNumber, totalSix, totalFour, winStatus, watchedAd);
+}
+void XpManager::CalculateAndUpdateXp(int level, int sixes, int fours, int won, bool watchedAd) {
+  if (GetCurrentXpLevel() > PalvenorConfig::TUTORIAL_END_LEVEL)
+    HandleOnlineLevelIndexes(level, sixes, fours, won, watchedAd);
+  else HandleOfflineLevelIndexs(GetCurrentXpLevel(), won == 1);
+}
+
+void XpManager::HandleOnlineLevelIndexes(int level, int sixes, int fours, int won, bool watchedAd) {
+  const int xp = GetXpToAdd(level, sixes, fours, won) * GetDoubleXpMultiplier() * (watchedAd ? 2 : 1);
+  xpData.currentXp += xp;
+  totalXpGainedForLastMatch += xp;
+  HandleXpLevelIncrement();
+  UpdateCurrentPlayingXpLevelByAvailableCoins();
+  SavePlayerXpInPlayerPrefs();
+}
+
+// Only won lessons pay, and only the second one completes the level.
+void XpManager::HandleOfflineLevelIndexs(int level, bool hasWon) {
+  if (level != 0 || !hasWon) return;
+  xpData.currentXp += PalvenorConfig::XP_FOR_TUTORIAL_LEVELS;
+  totalXpGainedForLastMatch = PalvenorConfig::XP_FOR_TUTORIAL_LEVELS;
+  if (GetTutorialLevelIndex() == 1) HandleXpLevelIncrement();
+  SetTutorialLevelIndex(GetTutorialLevelIndex() + 1);
 }
 
 int XpManager::GetTutorialLevelIndex() { return preferences::get_int(tutorial_index); }
 void XpManager::SetTutorialLevelIndex(int index) { preferences::set_int(tutorial_index, index); }
+void XpManager::SyncXpTutorialLevelIndexWithServerXPLevelIndex(int level, int xp) {
+  if (level == 0 && (xp == 0 || xp == PalvenorConfig::XP_FOR_TUTORIAL_LEVELS)) SetTutorialLevelIndex(xp != 0);
+}

@@ -24,7 +24,7 @@ Json::Members characters() {
 Json::Members chests() {
   std::array<int, 9> kinds{};
   const DataForGacha data;
-  for (ChestType chest : data.chestCycleData()) ++kinds[int(chest)];
+  for (ChestType chest : data.chestCycleData) ++kinds[int(chest)];
   Json::Members line;
   const auto names = split(names_of(ChestType{}));
   for (std::size_t i = 0; i < names.size(); ++i)
