@@ -32,10 +32,11 @@ ClipPtr follows(const std::string& name, int point, int clip) {
     // High over the heads of all whom it passes.
     const float above = std::min(3.2f, far * .16f) * smooth(travelled * 5) * (1 - smooth((travelled - .65f) / .35f));
     const Vector3 at = mix(from, to, travelled * (far > 12 ? 1.f : .75f)) + Vector3{0, above, 0};
-    // Between the ball and the man who waits for it. The ground stays in the picture as long as a high ball does.
+    // Between the ball and the man who waits for it. The ground stays in the picture as long as a high ball does, which
+    // never goes behind the score.
     const Vector3 ball = flight_point(path, point, part) - at, man = Vector3{end.x, 1, end.z} - at;
     const Vector3 aim = mix(normalized(ball), normalized(man), .35f + .3f * smooth(part * 1.1f));
-    const float needed = rises(ball) - 26, highest = mix(-9, 2, smooth(part * 2.5f));
+    const float needed = rises(ball) - 22, highest = mix(-9, 2, smooth(part * 2.5f));
     return Placement{
         at,
         Quaternion::from_euler({-std::max(std::min(rises(aim), highest), needed), arc_tangent(aim.x, aim.z), 0}),
