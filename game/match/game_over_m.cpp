@@ -4,6 +4,7 @@
 #include "engine/platform/device.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
+#include "engine/ui/views.hpp"
 #include "game/batting/batsman_controller2.hpp"
 #include "game/bowling/bowler_controller2.hpp"
 #include "game/core/palv_sound_manager.hpp"
@@ -76,6 +77,7 @@ Routine GameOver_M::PlayVictoryAnimation(bool superOver) {
   else if (PalvSoundManager::instance) PalvSoundManager::instance->PlayMainMusic();
   if (superOver) {  // its own result follows; nothing else is won
     gameOver_C->node().activate(true);
+    show_view("DevarurADU", "GameOver_C");
     VictoryDefeatAnim_C::instance->show_banner(true);
     co_return;
   }
