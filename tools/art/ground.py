@@ -125,26 +125,27 @@ def target(n=256):
 
 
 def wedge(n=256):
-    """Across a shot sector: left and right its sides, below the batter. Soft all round, bright at the rim."""
-    across = np.clip(np.minimum(np.arange(n), np.arange(n)[::-1]) / (n * 0.05), 0, 1)
-    up = np.linspace(1, 0, n)  # 1 at the rim
-    along = np.clip((1 - up) / 0.06, 0, 1) * np.clip(up / 0.25, 0, 1) * (0.35 + 0.45 * up + 0.35 * (up > 0.90))
-    a = np.full((n, n, 4), 255, np.uint8)
-    a[..., 3] = (np.outer(along, across) * 255).clip(0, 255)
+    """Across a shot sector: left and right its sides, below the batter. The arrows on it point away from him."""
+    side, up = np.abs(np.linspace(-1, 1, n))[None, :], np.linspace(1, 0, n)[:, None]  # 1 at the rim
+    line = lambda far: np.clip(far / 0.03 + 0.5, 0, 1)
+    arrows = sum(line(0.09 - abs(up + side * 0.35 - at)) for at in (0.5, 0.8)) * line(0.62 - side)
+    bright = np.maximum(arrows, np.maximum(line(side - 0.9), line(up - 0.94)))
+    a = np.zeros((n, n, 4), np.uint8)
+    a[..., :3] = (190 + 65 * bright)[..., None]
+    a[..., 3] = (0.45 + 0.5 * bright) * line(0.98 - side) * line(0.985 - up) * np.clip(up / 0.2, 0, 1) * 255
     return Image.fromarray(a, "RGBA")
 
 
-# Degrees from straight behind the batter round by his off side (a right-hander's); the other five mirror these.
-SECTORS = [(0, 31), (31, 70), (70, 112), (112, 150), (150, 180)]
+# Where each sector begins, in degrees of a swipe's way on the screen: up is behind the batter, then clockwise.
+SECTORS = [0, 30, 70, 125, 165, 180, 215, 250, 315, 350, 360]
 
 
-def sector(k, near=2.5, far=24, steps=10):
-    """Lies on the grass round the batter."""
-    low, high = SECTORS[k] if k < 5 else [360 - d for d in SECTORS[9 - k]][::-1]
+def sector(k, near=0.5, far=2.3, depth=5.5, steps=10):
+    """Lies round the batter. It is so deep that the low camera behind the bowler sees it round: one swipes as it shows."""
     s, rows = Shape(), []
+    a = np.radians(np.linspace(SECTORS[k], SECTORS[k + 1], steps + 1))
     for r in np.linspace(near, far, 4):
-        a = np.radians(np.linspace(low, high, steps + 1))
-        rows.append(np.stack([np.sin(a) * r, 0 * a + 0.02, 0.8 - np.cos(a) * r], 1))
+        rows.append(np.stack([np.sin(a) * r, 0 * a + 0.02, 0.8 - np.cos(a) * r * depth], 1))
     p = np.concatenate(rows)
     t = [(i / steps, 1 - k / 3) for k in range(4) for i in range(steps + 1)]
     n = steps + 1
