@@ -19,6 +19,8 @@ void PlayerInfoHolder_M::enabled() {
 void PlayerInfoHolder_M::OnscreenReady(bool opens) {
   if (!opens || the_match().practice()) return;
   RemovePlates();  // a second reveal before the ball is released
+  // Over his head it would hide a fast bowler, who runs in from below.
+  if (bowlerIndicatorFake) bowlerIndicatorFake->activate(!the_match().bowler_spins());
   infoHolder_Player = make_plate(playerInfoHolderPrefab_Player);
   infoHolder_Opponent = make_plate(playerInfoHolderPrefab_Opponent);
   const bool player_bats = the_match().player_bats();
