@@ -5,6 +5,7 @@
 #include <dlfcn.h>
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "engine/input/keys.hpp"
 #include "engine/input/touches.hpp"
@@ -238,6 +239,9 @@ std::string Screen::description() const {
 }
 
 bool display_available() {
+  // Where none of these is set there is no screen, and the libraries would print an error of their own.
+  const auto set = [](const char* name) { return std::getenv(name) != nullptr; };
+  if (!set("DISPLAY") && !set("WAYLAND_DISPLAY") && !set("XDG_RUNTIME_DIR") && !set("SDL_VIDEODRIVER")) return false;
   if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return false;
   const std::string driver = SDL_GetCurrentVideoDriver();
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
