@@ -130,6 +130,7 @@ float BatsmanController2::GetBatsmanSpeed(float otherwise, float highest) const 
 }
 
 void BatsmanController2::update() {
+  if (batsmanHips && anim->in("Shot")) stroke_place_ = batsmanHips->position();
   if (!recheckBatsmanSpeed || !anim || !anim->in("Shot")) return;
   const float part = anim->part();
   if (part < normalizedRecheckPoint || part <= batsmanFrameRationValue || batsmanFrameRationValue < 0) return;
@@ -297,9 +298,9 @@ void BatsmanController2::OnStateEnter(Animator&, const StateInfo& state, int) {
 }
 
 void BatsmanController2::OnStateExit(Animator&, const StateInfo& state, int) {
-  if (state.name == "Shot" && batsmanHips) {  // he stands where the stroke has taken him
-    const Vector3 hips = batsmanHips->position();
-    node().position({hips.x, node().position().y, hips.z});
+  if (state.name == "Shot" && stroke_place_) {  // he stands where the stroke has taken him
+    node().position({stroke_place_->x, node().position().y, stroke_place_->z});
+    stroke_place_.reset();
   } else if (state.name == "TurnBack" && (runCount == 1 || runCount == 2)) {
     face(runCount == 2);
     ActiveRunning();

@@ -91,6 +91,7 @@ class BatsmanController2 : public Component {
 
   Vector3 startPosition, strikerStartPoint, StrikerEndPoint;
   Placement batsmanHipsPositionOnStart;
+  std::optional<Vector3> stroke_place_;  // of the hips; when the stroke is left they belong to the next clip already
   bool recheckBatsmanSpeed = false;
   float batsmanFrameRationValue = -1;  // of the stroke's clip
   int currentPositionIndexForBowler = 0;

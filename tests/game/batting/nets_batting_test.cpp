@@ -294,6 +294,22 @@ TEST_F(Batting, OnlyTheBattingSideHearsTheCheerForItsSix) {
   }
 }
 
+TEST_F(Batting, AfterAStrokeHeStandsWhereItHasTakenHim) {
+  open({.striker = 27});
+  swipe(left, 350ms);
+  auto batsman = BatsmanController2::instance;
+  run_until([&] { return batsman->anim->in("Shot"); });
+  Vector3 last;
+  run_until([&] {
+    if (batsman->anim->in("Shot")) last = batsman->batsmanHips->position();
+    return !batsman->anim->in("Shot");
+  });
+  const Vector3 now = batsman->batsmanHips->position();
+  EXPECT_GT(std::abs(last.x) + std::abs(last.z), 0.2f);  // the stroke did take him somewhere
+  EXPECT_NEAR(now.x, last.x, 0.1f);
+  EXPECT_NEAR(now.z, last.z, 0.1f);
+}
+
 TEST_F(Batting, AWrongSectorShowsTheRightOnes) {
   open({.striker = 27});
   swipe(right, 350ms);
