@@ -134,6 +134,9 @@ float Ball3ControllerNew_M::ball3TravelDuration() const {
 float Ball3ControllerNew_M::GetBall3ForceoutAnimDuration() const {
   return GenericAnimationHolder().GetKeeperAnimLength(forcedOutAnimIndex);
 }
+float Ball3ControllerNew_M::flight_seconds() const {
+  return Batting_M::instance->isForcedOut ? GetBall3ForceoutAnimDuration() : ball3TravelDuration();
+}
 int Ball3ControllerNew_M::GetBall3Sign() const { return the_match().right_handed() ? 1 : -1; }
 void Ball3ControllerNew_M::UnhideBall(bool show) { ball3Controller_C->UnhideBall(show); }
 

@@ -28,6 +28,7 @@ class Ball3ControllerNew_M : public InningsGameState {
   int forcedOutAnimIndex = 0;  // of the edge to the keeper
   bool isIEBowled = false;
   float ball3TravelDuration() const;  // seconds
+  float flight_seconds() const;       // of this ball, also when it flies off the edge to the keeper
 
   void Init();
   void AllocateBall3AndFielder(int timingWindow, float sector);

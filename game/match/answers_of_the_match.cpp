@@ -58,7 +58,7 @@ Shot shot() {
 }
 StruckBall struck_ball() {
   const Ball3ControllerNew_M& ball = *Ball3ControllerNew_M::instance;
-  return {ball.ball3AnimIndex, ball.collectPointIndex, ball.ball3TravelDuration(), ball.timeScaleBasedOnBall3Level,
+  return {ball.ball3AnimIndex, ball.collectPointIndex, ball.flight_seconds(), ball.timeScaleBasedOnBall3Level,
           ball.forcedOutAnimIndex};
 }
 bool first_match() {  // two phones must choose alike, so it counts only where the other side isn't a player

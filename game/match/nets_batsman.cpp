@@ -58,7 +58,7 @@ void PracticeNets::answer_for_batsman() {
   match.shot_decided_here = [] { return Batting_M::WasShotDecidedLocally; };
   match.struck_ball = [] {
     auto& ball = *Ball3ControllerNew_M::instance;
-    return StruckBall{ball.ball3AnimIndex, ball.collectPointIndex, ball.ball3TravelDuration(),
+    return StruckBall{ball.ball3AnimIndex, ball.collectPointIndex, ball.flight_seconds(),
                       ball.timeScaleBasedOnBall3Level, ball.forcedOutAnimIndex};
   };
   match.run_legs = [](int runs) { return run_legs(runs, the_match().struck_ball().seconds); };
