@@ -10,6 +10,11 @@ static std::string flag_of(const std::string& country) {
   return AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(country);
 }
 
+void PlateMark::update() {
+  const Vector3 at = player->position();
+  node().position({at.x * 0.7f, at.y, at.z});
+}
+
 void PlayerInfoHolder_M::enabled() {
   ScreenTransition_C::OnscreenReady.while_enabled({this, &PlayerInfoHolder_M::OnscreenReady});
   PalvEventHandler::while_enabled(the_match().event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME),

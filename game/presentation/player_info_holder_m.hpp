@@ -3,6 +3,16 @@
 #include "engine/engine.hpp"
 #include "game/presentation/player_info_holder_c.hpp"
 
+// Where a plate stands that belongs to this player: nearer to the middle than he is, so that none leaves the screen.
+class PlateMark : public Component {
+ public:
+  Ref<Node> player;
+  SCENE_CLASS(PlateMark, player)
+
+ protected:
+  void update() override;
+};
+
 class PlayerInfoHolder_M : public Component {
  public:
   Template playerInfoHolderPrefab_Player, playerInfoHolderPrefab_Opponent;
