@@ -21,6 +21,7 @@ namespace clips {
 // The keeper or the bowler fetches a ball himself: from where his hips are to where its flight to collect point 1 ends,
 // both as his figure sees them.
 ClipPtr fetches_ball(const std::string& name, Vector3 from, Vector3 to);
+ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);  // the same movement from another place on the ground
 
 std::vector<std::string> names(std::string_view bank);  // all of them, for tools and tests
 std::vector<std::string> banks();

@@ -305,6 +305,13 @@ ClipPtr staying_clip(std::string name, int frames, PoseAt at) {
   clip->stays = true;
   return clip;
 }
+ClipPtr begins_at(const ClipPtr& clip, Vector3 hips) {
+  const auto figure = std::dynamic_pointer_cast<const FigureClip>(clip);
+  if (!figure) return clip;
+  const Vector3 first = figure->at(0).hips, by{hips.x - first.x, 0, hips.z - first.z};
+  return figure_clip(
+      clip->name, clip->frames, [at = figure->at, by](float t) { return moved(at(t), by, 0); }, clip->events);
+}
 PoseAt turned_by(Motion motion, float yaw, Vector3 by) {
   return [m = std::move(motion), yaw, by](float t) { return moved(m.at(t), by, yaw); };
 }

@@ -114,6 +114,7 @@ void FieldingManager_C2::StartMovingFielders() {
     if (fielderType == FielderType::FIELDER && the_match().shot().out != OutType::OESlips) LookAtToWicket();
   }
   if (isActive && fielderType != FielderType::FIELDER && result < 4) FetchBall(stood);
+  else if (canReact && !isActive && fielderType == FielderType::BOWLER) LookFrom(stood);
   if (isActive || canReact) fielderAnimation->PlayCollectAnimation();
   else fielderAnimation->PlayOtherFielderReactAnimation(ball3DestinationPointForFielders);
   SetTimeScale();
@@ -125,6 +126,13 @@ void FieldingManager_C2::FetchBall(Vector3 stood) {
   const Matrix back = figure.node().matrix().inverse();
   figure.clip("1", clips::fetches_ball(figure.clip("1")->name, back.point(stood),
                                        back.point(ball3DestinationPointForFielders)));
+}
+
+// The bowler turns after the ball where his run-up has taken him.
+void FieldingManager_C2::LookFrom(Vector3 stood) {
+  SetFielderPosition();
+  Animator& figure = *fielderAnimation->anim;
+  figure.clip("1", clips::begins_at(figure.clip("1"), figure.node().matrix().inverse().point(stood)));
 }
 
 void FieldingManager_C2::SetFielderPosition() {

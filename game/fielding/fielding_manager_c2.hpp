@@ -56,6 +56,7 @@ class FieldingManager_C2 : public Component {
   Ref<Node> GetFielderBodyParent() const { return fielderBody; }
   void CollectStateAtFirstFrame();  // for clips to call
   void FetchBall(Vector3 stood);
+  void LookFrom(Vector3 stood);
   Vector3 hand() const;  // the one that takes the ball
 
   SCENE_CLASS(FieldingManager_C2, fielderType, figure, wicket, lookatBall3, fielderRightHandTransform,
