@@ -42,11 +42,10 @@ ClipPtr DelivAnimHolder::clip(int index) const {
 
 void Ball2Controller2_C::enabled() {
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
-                                  {this, &Ball2Controller2_C::EventOnReceivedDeliverySelected});
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &Ball2Controller2_C::EventOnReceivedDeliverySelected});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &Ball2Controller2_C::ReceivedSpeedFactorSelected});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
-                                  {this, &Ball2Controller2_C::EventBall2AnimationAtContactFrame});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
+                      {this, &Ball2Controller2_C::EventBall2AnimationAtContactFrame});
 }
 
 void Ball2Controller2_C::Init() { UnhideBall(false); }

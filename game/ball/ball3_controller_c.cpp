@@ -15,8 +15,8 @@
 constexpr const char* flight_slot = "0_0_1_0";
 
 void Ball3Controller_C::enabled() {
-  PalvEventHandler::while_enabled(the_match().event(EVENT_BALL3_ANIMATION_AT_END_FRAME),
-                                  {this, &Ball3Controller_C::EventBall3AnimationAtEndFrame});
+  the_match().while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME,
+                            {this, &Ball3Controller_C::EventBall3AnimationAtEndFrame});
 }
 
 void Ball3Controller_C::Init() {

@@ -25,12 +25,11 @@ constexpr int edge_part = 99;  // in the keys of edges in the air
 void Ball3ControllerNew_M::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
-                                  {this, &Ball3ControllerNew_M::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
-                                  {this, &Ball3ControllerNew_M::EventBall2AnimationAtContactFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME),
-                                  {this, &Ball3ControllerNew_M::EventBall3AnimationAtEndFrame});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY,
+                      {this, &Ball3ControllerNew_M::EventReceivedBothReadyDelivery});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
+                      {this, &Ball3ControllerNew_M::EventBall2AnimationAtContactFrame});
+  match.while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &Ball3ControllerNew_M::EventBall3AnimationAtEndFrame});
 }
 
 void Ball3ControllerNew_M::Init() {

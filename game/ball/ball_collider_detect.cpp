@@ -15,8 +15,7 @@
 #include "game/presentation/particle_system_controller.hpp"
 
 void BallColliderDetect::enabled() {
-  PalvEventHandler::while_enabled(the_match().event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
-                                  {this, &BallColliderDetect::PlayParticleEffects});
+  the_match().while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BallColliderDetect::PlayParticleEffects});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &BallColliderDetect::OnRecievedSpeedFactor});
   if (auto volume = node().get<Volume>()) volume->entered.while_enabled({this, &BallColliderDetect::touched});
 }

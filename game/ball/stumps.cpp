@@ -17,14 +17,10 @@ void Stumps_C::PlayBowledAnimation(int index) {
 void Stumps_M::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
-                                  {this, &Stumps_M::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
-                                  {this, &Stumps_M::EventOnReceivedDeliverySelected});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
-                                  {this, &Stumps_M::EventBall2AnimationAtContactFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME),
-                                  {this, &Stumps_M::EventBall2AnimationAtStumpsFrame});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Stumps_M::EventReceivedBothReadyDelivery});
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &Stumps_M::EventOnReceivedDeliverySelected});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Stumps_M::EventBall2AnimationAtContactFrame});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &Stumps_M::EventBall2AnimationAtStumpsFrame});
 }
 
 void Stumps_M::Init(Ref<Stumps_C> view) {

@@ -29,10 +29,9 @@ constexpr float totalResetTimeAfterBolwed = 3.3f;  // seconds until the ball is 
 
 void BatsmanController2::enabled() {
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME),
-                                  {this, &BatsmanController2::EventBall2AnimationAtStumpsFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
-                                  {this, &BatsmanController2::EventReceivedBothReadyDelivery});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
+                      {this, &BatsmanController2::EventBall2AnimationAtStumpsFrame});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BatsmanController2::EventReceivedBothReadyDelivery});
   PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_LEFT, {this, &BatsmanController2::EventOnMovePlayerToLeft});
   PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_RIGHT, {this, &BatsmanController2::EventOnMovePlayerToRight});
   PalvEventHandler::while_enabled(OnBATSMANPOSITION_RECIEVED,

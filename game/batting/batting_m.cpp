@@ -128,15 +128,14 @@ std::string Batting_M::Get104VaribaleString() const {
 
 void Batting_M::enabled() {
   InningsGameState::enabled();
-  auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) {
-    PalvEventHandler::while_enabled(the_match().event(id), call);
-  };
-  hear(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Batting_M::EventReceivedBothReadyDelivery});
-  hear(EVENT_SET_DELIVERY_NUMBER_SPEED, {this, &Batting_M::EventSetDeliveryNumberSpeed});
-  hear(EVENT_START_NEW_DELIVERY, {this, &Batting_M::EventOnReceivedDeliverySelected});
-  hear(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &Batting_M::EventBowlerAnimationAtReleaseFrame});
-  hear(EVENT_BATTING_INPUT_AND_DELIVERY_OUTCOME, {this, &Batting_M::EventBattingInputAndDeliveryOutcome});
-  hear(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Batting_M::EventBall2AnimationAtContactFrame});
+  const auto& match = the_match();
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Batting_M::EventReceivedBothReadyDelivery});
+  match.while_enabled(EVENT_SET_DELIVERY_NUMBER_SPEED, {this, &Batting_M::EventSetDeliveryNumberSpeed});
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &Batting_M::EventOnReceivedDeliverySelected});
+  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &Batting_M::EventBowlerAnimationAtReleaseFrame});
+  match.while_enabled(EVENT_BATTING_INPUT_AND_DELIVERY_OUTCOME,
+                      {this, &Batting_M::EventBattingInputAndDeliveryOutcome});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &Batting_M::EventBall2AnimationAtContactFrame});
 }
 
 void Batting_M::OnInningsStart() { batsmanController->ResetAnimOnInningsStart(); }

@@ -13,12 +13,11 @@ using enum PalvSoundManager::SoundType;
 void BattingShotSounds::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
-                                  {this, &BattingShotSounds::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
-                                  {this, &BattingShotSounds::EventBall2AnimationAtContactFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME),
-                                  {this, &BattingShotSounds::EventBall2AnimationAtStumpsFrame});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BattingShotSounds::EventReceivedBothReadyDelivery});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
+                      {this, &BattingShotSounds::EventBall2AnimationAtContactFrame});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
+                      {this, &BattingShotSounds::EventBall2AnimationAtStumpsFrame});
   Ball3Controller_C::onForcedOut.while_enabled({this, &BattingShotSounds::OnBatsmanForcedOut});
 }
 

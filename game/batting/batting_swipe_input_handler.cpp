@@ -20,17 +20,16 @@ void BattingSwipeInputHandler::created() {
 
 void BattingSwipeInputHandler::enabled() {
   auto& match = the_match();
-  auto hear = [&](EventID id, const Palvenor::EventSystem::Callback& call, int rank = 0) {
-    PalvEventHandler::while_enabled(match.event(id), call, rank);
-  };
-  hear(EVENT_SET_DELIVERY_NUMBER_SPEED, {this, &BattingSwipeInputHandler::close_input});
-  hear(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &BattingSwipeInputHandler::EventBowlerAnimationAtReleaseFrame});
+  match.while_enabled(EVENT_SET_DELIVERY_NUMBER_SPEED, {this, &BattingSwipeInputHandler::close_input});
+  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME,
+                      {this, &BattingSwipeInputHandler::EventBowlerAnimationAtReleaseFrame});
   // Before everybody else: whatever happens at the contact must know the shot.
-  hear(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BattingSwipeInputHandler::ball_reaches_bat}, -1);
-  hear(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &BattingSwipeInputHandler::close_input});
-  hear(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &BattingSwipeInputHandler::close_input});
-  hear(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &BattingSwipeInputHandler::close_input});
-  hear(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BattingSwipeInputHandler::EventReceivedBothReadyDelivery});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BattingSwipeInputHandler::ball_reaches_bat}, -1);
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &BattingSwipeInputHandler::close_input});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &BattingSwipeInputHandler::close_input});
+  match.while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &BattingSwipeInputHandler::close_input});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY,
+                      {this, &BattingSwipeInputHandler::EventReceivedBothReadyDelivery});
   BatsmanController2::OnPlayerMovementComplete.while_enabled(
       {this, &BattingSwipeInputHandler::OnPlayerMovementComplete});
   Powerup_C::OnSelectingPowerup.while_enabled({this, &BattingSwipeInputHandler::OnClickPowerupButton});

@@ -5,8 +5,7 @@
 #include "game/match/match_context.hpp"
 
 void TimingFeedback_C::enabled() {
-  PalvEventHandler::while_enabled(the_match().event(EVENT_RECEIVED_SHOT_SELECTED),
-                                  {this, &TimingFeedback_C::EventOnRecievedShotSelected});
+  the_match().while_enabled(EVENT_RECEIVED_SHOT_SELECTED, {this, &TimingFeedback_C::EventOnRecievedShotSelected});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &TimingFeedback_C::ReceivedSpeedFactorSelected});
   cg->alpha = 0;
 }

@@ -52,14 +52,13 @@ ClipPtr BowlerController2::run_up() const {
 
 void BowlerController2::enabled() {
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
-                                  {this, &BowlerController2::EventOnReceivedDeliverySelected});
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &BowlerController2::EventOnReceivedDeliverySelected});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &BowlerController2::ReceivedSpeedFactorSelected});
   Ball3Controller_C::onForcedOut.while_enabled({this, &BowlerController2::OnForcedOutCallback});
-  PalvEventHandler::while_enabled(match.event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME),
-                                  {this, &BowlerController2::EventBowlerAnimationAtReleaseFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME),
-                                  {this, &BowlerController2::EventBall2AnimationAtStumpsFrame});
+  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME,
+                      {this, &BowlerController2::EventBowlerAnimationAtReleaseFrame});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
+                      {this, &BowlerController2::EventBall2AnimationAtStumpsFrame});
   Wicketkeeper_C::OnKeeperCollectsBall.while_enabled({this, &BowlerController2::OnWicketkeeperCollectsBall});
   PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &BowlerController2::OnPlayerSelectionUiShown});
   GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled(

@@ -31,12 +31,9 @@ static const bool registered = option("--cards", "", "bowl with delivery cards a
 void Bowling_M::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
-                                  {this, &Bowling_M::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_SET_DELIVERY_NUMBER_SPEED),
-                                  {this, &Bowling_M::EventSetDeliveryNumberSpeed});
-  PalvEventHandler::while_enabled(match.event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME),
-                                  {this, &Bowling_M::EventBowlerAnimationAtReleaseFrame});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Bowling_M::EventReceivedBothReadyDelivery});
+  match.while_enabled(EVENT_SET_DELIVERY_NUMBER_SPEED, {this, &Bowling_M::EventSetDeliveryNumberSpeed});
+  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &Bowling_M::EventBowlerAnimationAtReleaseFrame});
 }
 
 void Bowling_M::Init(Ref<Bowling_C> view, Ref<InningsManager_M> innings, Ref<BowlerController2> bowler,

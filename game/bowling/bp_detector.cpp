@@ -10,8 +10,8 @@ constexpr Color valid = Color::hex(0x2fd64a), forbidden = Color::hex(0xe0332a);
 }
 
 void BpDetector::enabled() {
-  PalvEventHandler::while_enabled(the_match().event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
-                                  {this, &BpDetector::EventBall2AnimationAtContactFrame});
+  the_match().while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
+                            {this, &BpDetector::EventBall2AnimationAtContactFrame});
   if (volume) volume->entered.while_enabled({this, &BpDetector::OnTriggerEnter});
 }
 

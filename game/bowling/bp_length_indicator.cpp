@@ -7,10 +7,8 @@
 void BpLengthIndicator::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
-                                  {this, &BpLengthIndicator::EventOnReceivedDeliverySelected});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
-                                  {this, &BpLengthIndicator::EventOnBall2ContactFrame});
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &BpLengthIndicator::EventOnReceivedDeliverySelected});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BpLengthIndicator::EventOnBall2ContactFrame});
   Powerup_C::OnSelectingPowerup.while_enabled({this, &BpLengthIndicator::OnClickPowerupButton});
 }
 

@@ -45,8 +45,7 @@ void FieldingAnimation2::Init(Ref<FieldingManager_C2> view) {
 }
 
 void FieldingAnimation2::enabled() {
-  PalvEventHandler::while_enabled(the_match().event(EVENT_BALL3_ANIMATION_AT_END_FRAME),
-                                  {this, &FieldingAnimation2::Ball3AtEndFrame});
+  the_match().while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &FieldingAnimation2::Ball3AtEndFrame});
 }
 
 void FieldingAnimation2::SetFielderAnimations(int clip) {

@@ -48,12 +48,12 @@ void FieldingManagerNew_M::Init() {
 void FieldingManagerNew_M::enabled() {
   InningsGameState::enabled();
   const auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
-                                  {this, &FieldingManagerNew_M::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
-                                  {this, &FieldingManagerNew_M::EventBall2AnimationAtContactFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME),
-                                  {this, &FieldingManagerNew_M::EventBall2AnimationAtStumpsFrame});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY,
+                      {this, &FieldingManagerNew_M::EventReceivedBothReadyDelivery});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
+                      {this, &FieldingManagerNew_M::EventBall2AnimationAtContactFrame});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
+                      {this, &FieldingManagerNew_M::EventBall2AnimationAtStumpsFrame});
   PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &FieldingManagerNew_M::OnPlayerSelectonUIShown});
   GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled(
       {this, &FieldingManagerNew_M::OnPlayingMatchEndGameAnimations});

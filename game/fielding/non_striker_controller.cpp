@@ -24,10 +24,9 @@ void NonStrikerController::InitController(Ref<NonStriker_M> owner) {
 
 void NonStrikerController::enabled() {
   const auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
-                                  {this, &NonStrikerController::PlayRunUpAnimation});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
-                                  {this, &NonStrikerController::EventBall2AnimationAtContactFrame});
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &NonStrikerController::PlayRunUpAnimation});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
+                      {this, &NonStrikerController::EventBall2AnimationAtContactFrame});
   PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &NonStrikerController::ResetIdleAnimation});
   GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled({this, &NonStrikerController::hide});
 }

@@ -21,12 +21,10 @@ void Wicketkeeper_C::Init(Ref<Wicketkeeper_M> logic) {
 void Wicketkeeper_C::enabled() {
   const auto& match = the_match();
   // The keeper's logic hears the contact first: it sets the flags that are read here.
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
-                                  {this, &Wicketkeeper_C::EventBall2AnimationAtContactFrame}, 1);
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME),
-                                  {this, &Wicketkeeper_C::EventBall2AnimationAtKeeperFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME),
-                                  {this, &Wicketkeeper_C::EventBall3AnimationAtEndFrame});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
+                      {this, &Wicketkeeper_C::EventBall2AnimationAtContactFrame}, 1);
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &Wicketkeeper_C::EventBall2AnimationAtKeeperFrame});
+  match.while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &Wicketkeeper_C::EventBall3AnimationAtEndFrame});
   FieldingAnimation2::OnBatsmanCatchOut.while_enabled(
       {this, &Wicketkeeper_C::PlayKeeperCelebrationAnimationOnFielderCatch});
   PlayerSelection_C::OnPlayerSelectionStarted.while_enabled({this, &Wicketkeeper_C::ResetKeeper});

@@ -17,11 +17,10 @@ void Wicketkeeper_M::Init(Ref<Wicketkeeper_C> avatar, Ref<Ball3Controller_C>) {
 void Wicketkeeper_M::enabled() {
   InningsGameState::enabled();
   const auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
-                                  {this, &Wicketkeeper_M::ResetKeeper});
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY), {this, &Wicketkeeper_M::GoToStance});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
-                                  {this, &Wicketkeeper_M::EventBall2AnimationAtContactFrame});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Wicketkeeper_M::ResetKeeper});
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &Wicketkeeper_M::GoToStance});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
+                      {this, &Wicketkeeper_M::EventBall2AnimationAtContactFrame});
 }
 
 void Wicketkeeper_M::ResetKeeper() { wicketkeeper_C->ResetKeeper(); }

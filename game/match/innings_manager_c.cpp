@@ -30,10 +30,8 @@
 void InningsManager_C::enabled() {
   hear_the_ball();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
-                                  {this, &InningsManager_C::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
-                                  {this, &InningsManager_C::EventOnReceivedDeliverySelected});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &InningsManager_C::EventReceivedBothReadyDelivery});
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &InningsManager_C::EventOnReceivedDeliverySelected});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &InningsManager_C::ReceivedSpeedFactorSelected});
   OverChange_C::OnOverChangeUIShown.while_enabled({this, &InningsManager_C::clear_for_over_change});
 }

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "game/core/palv_event_handler.hpp"
+
 namespace {
 constexpr std::pair<EventID, EventID> twins[] = {
     {EVENT_RECEIVED_BOTH_READY_DELIVERY, ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY},
@@ -24,6 +26,10 @@ EventID MatchContext::event(EventID id) const {
     for (auto [match, lesson] : twins)
       if (match == id) return lesson;
   return id;
+}
+
+void MatchContext::while_enabled(EventID id, const Delegate<const Payload&>& callback, int rank) const {
+  PalvEventHandler::while_enabled(event(id), callback, rank);
 }
 
 MatchContext& the_match() {

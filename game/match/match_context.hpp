@@ -10,6 +10,7 @@
 #include "game/core/event_id.hpp"
 
 enum class OutType;
+struct Payload;
 
 template <class Signature>
 class Ask;
@@ -29,8 +30,9 @@ class Ask<T(Args...)> {
 };
 
 struct FielderPlace {
-  int character = -1, position = -1;
-};             // a fielder and his place, 0 to 23
+  int character = -1;
+  int position = -1;  // 0 to 23
+};
 struct Shot {  // what the judge made of the present shot
   bool connects = false, forced_out = false, dummy = false;
   bool onto_stumps = false;  // an inside edge
@@ -48,6 +50,8 @@ struct MatchContext {
 
   // The id under which this scene raises what the match raises as `id`.
   EventID event(EventID id) const;
+  // Hears it under that id, as long as the receiver is enabled: {this, &Ball::OnDelivery}.
+  void while_enabled(EventID id, const Delegate<const Payload&>& callback, int rank = 0) const;
 
   // Who plays
   Ask<bool()> player_bats = true;    // the player of this device
@@ -58,7 +62,7 @@ struct MatchContext {
   Ask<int()> speed_factor = 2;   // how well the last ball was let go: 0 too early, 1 good, 2 perfect, 3 too late
   Ask<int()> scripted_out = -1;  // the OutType that a tutorial level of the match shows, whatever happened; none: -1
   Ask<bool()> shot_decided_here = true;
-  Ask<std::string()> player_name = "", opponent_name = "", goal = "";
+  Ask<std::string()> player_name = "", opponent_name = "";
 
   // Who stands where, by character id
   Ask<int()> striker = 0, non_striker = 1, keeper = 2, bowler = 3;

@@ -4,8 +4,7 @@
 #include "game/match/match_context.hpp"
 
 void ResetManager::enabled() {
-  PalvEventHandler::while_enabled(the_match().event(EVENT_RECEIVED_SHOT_SELECTED),
-                                  {this, &ResetManager::EventOnRecievedShotSelected});
+  the_match().while_enabled(EVENT_RECEIVED_SHOT_SELECTED, {this, &ResetManager::EventOnRecievedShotSelected});
   PalvEventHandler::while_enabled(EVENT_RECEIVED_DELIVERY_OUTCOME,
                                   {this, &ResetManager::EventOnDeliveryOutcomeReceived});
 }

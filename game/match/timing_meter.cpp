@@ -11,10 +11,10 @@
 
 void TimingMeter::hear_the_ball() {
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME),
-                                  {this, &TimingMeter::EventBowlerAnimationAtReleaseFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX),
-                                  {this, &TimingMeter::EventOnBowlingTimmingWindowLevelIndex});
+  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME,
+                      {this, &TimingMeter::EventBowlerAnimationAtReleaseFrame});
+  match.while_enabled(EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX,
+                      {this, &TimingMeter::EventOnBowlingTimmingWindowLevelIndex});
   BowlerController2::OnBowlerRunupStarts.while_enabled({this, &TimingMeter::OnBowlerStartsRunning});
 }
 

@@ -52,12 +52,10 @@ void CameraController::created() {
 void CameraController::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
-                                  {this, &CameraController::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_START_NEW_DELIVERY),
-                                  {this, &CameraController::EventOnReceivedDeliverySelected});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
-                                  {this, &CameraController::EventBall2AnimationAtContactFrame});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &CameraController::EventReceivedBothReadyDelivery});
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &CameraController::EventOnReceivedDeliverySelected});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
+                      {this, &CameraController::EventBall2AnimationAtContactFrame});
   GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled(
       {this, &CameraController::SetCameraPositionOnVictoryScreen});
 }

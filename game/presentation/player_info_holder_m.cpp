@@ -17,8 +17,7 @@ void PlateMark::update() {
 
 void PlayerInfoHolder_M::enabled() {
   ScreenTransition_C::OnscreenReady.while_enabled({this, &PlayerInfoHolder_M::OnscreenReady});
-  PalvEventHandler::while_enabled(the_match().event(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME),
-                                  {this, &PlayerInfoHolder_M::RemovePlates});
+  the_match().while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &PlayerInfoHolder_M::RemovePlates});
 }
 
 void PlayerInfoHolder_M::OnscreenReady(bool opens) {

@@ -12,8 +12,7 @@
 
 void StadiumController::enabled() {
   InningsGameState::enabled();
-  PalvEventHandler::while_enabled(the_match().event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
-                                  {this, &StadiumController::calm});
+  the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &StadiumController::calm});
   FieldingAnimation2::OnBatsmanCatchOut.while_enabled({this, &StadiumController::celebrate});
   Ball3Controller_C::onForcedOut.while_enabled({this, &StadiumController::celebrate});
   GameOver_M::OnMatchHasFinished.while_enabled({this, &StadiumController::OnMatchHasFinished});

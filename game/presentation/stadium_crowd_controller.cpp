@@ -7,10 +7,9 @@
 void StadiumCrowdController::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
-                                  {this, &StadiumCrowdController::PlayCrowdIdle});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
-                                  {this, &StadiumCrowdController::EventBall2AnimationAtContactFrame});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &StadiumCrowdController::PlayCrowdIdle});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
+                      {this, &StadiumCrowdController::EventBall2AnimationAtContactFrame});
 }
 
 void StadiumCrowdController::started() { batsmanController2 = find_any<BatsmanController2>(); }

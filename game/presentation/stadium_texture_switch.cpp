@@ -15,12 +15,11 @@
 void StadiumTextureSwitch::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
-  PalvEventHandler::while_enabled(match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY),
-                                  {this, &StadiumTextureSwitch::EventReceivedBothReadyDelivery});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME),
-                                  {this, &StadiumTextureSwitch::EventBall2AnimationAtContactFrame});
-  PalvEventHandler::while_enabled(match.event(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME),
-                                  {this, &StadiumTextureSwitch::fielding_side_celebrates});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY,
+                      {this, &StadiumTextureSwitch::EventReceivedBothReadyDelivery});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
+                      {this, &StadiumTextureSwitch::EventBall2AnimationAtContactFrame});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &StadiumTextureSwitch::fielding_side_celebrates});
   FieldingAnimation2::OnBatsmanCatchOut.while_enabled({this, &StadiumTextureSwitch::fielding_side_celebrates});
   Ball3Controller_C::onForcedOut.while_enabled({this, &StadiumTextureSwitch::fielding_side_celebrates});
   GameOver_M::OnMatchHasFinished.while_enabled({this, &StadiumTextureSwitch::OnMatchHasFinished});
