@@ -150,7 +150,8 @@ void InningsManager_M::SendReadyDeliveryToGameServer() {
   if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER)
     CricketingEvents::instance->HandleOffLineEvent(PalvenorVirtualServer::READY_DELIVERY, ready);
 
-  if (practice()) HardResetBothReadyForDelivery();
+  constexpr double curtain_closes = 0.3;  // what is put back must not be seen
+  if (practice()) after(curtain_closes, {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
   else if (!GameLevelData::instance->IsGameIsOnline())
     after(Get_WaitTime_ForBothReadyDelivery(), {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
   devarurAduStarter->SaveSendCounterValue(27);
