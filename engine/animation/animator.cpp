@@ -138,7 +138,12 @@ struct Animators : Object {
   void frame() {
     std::erase_if(running, [](auto& a) { return !a || !a->enabled_now(); });
     auto all = running;
-    for (auto& a : all) a->advance(now().delta);
+    const auto guarded = [](const Ref<Animator>& a, auto move) {  // one broken figure doesn't hold up the others
+      try {
+        return move();
+      } catch (...) { return World::current().report(a ? describe(*a) : "an animator"), false; }
+    };
+    for (auto& a : all) guarded(a, [&] { return a->advance(now().delta), true; });
     // Listeners may set triggers: those states begin within this frame, and their own listeners hear of it too.
     for (auto& a : all)
       if (a) a->asked_ = false;
@@ -146,7 +151,8 @@ struct Animators : Object {
       bool more = false;
       for (auto& a : all) more |= a && a->tell();
       all = running;  // a listener may have shown a hidden figure
-      for (auto& a : all) more |= a && std::exchange(a->asked_, false) && a->enabled_now() && a->follow_rule();
+      for (auto& a : all)
+        more |= a && std::exchange(a->asked_, false) && a->enabled_now() && guarded(a, [&] { return a->follow_rule(); });
       if (!more) break;
     }
   }
@@ -205,7 +211,7 @@ float Animator::get(std::string_view name) const {
 void Animator::play(std::string_view state, float part) {
   const int found = states.machine ? states.machine->find(state) : -1;
   if (found < 0) throw BadArgument("state", describe(*this) + " has no state '" + std::string(state) + "'");
-  const int frames = clips_[found]->frames;  // a part that means a frame is exactly that frame
+  const int frames = std::max(clips_[found]->frames, 1);  // a part that means a frame is exactly that frame
   const double frame = std::round(double(part) * frames);
   enter(found, std::abs(frame - double(part) * frames) < 1e-3 ? frame / frames : part, 0);
 }
@@ -273,7 +279,7 @@ void Animator::notice_events(double from, double to, bool first_moment) {
   const int last = states.machine->states[p.state].loop ? int(to) : 0;
   for (auto& event : clip.events)
     for (int cycle = std::min(int(from), last); cycle <= last; ++cycle) {
-      const double at = cycle + double(event.frame) / clip.frames;
+      const double at = cycle + double(event.frame) / std::max(clip.frames, 1);
       if ((at > from || (first_moment && at == from)) && at <= to) due.push_back({at, &event});
     }
   std::ranges::stable_sort(due, {}, &Due::at);
@@ -372,9 +378,12 @@ void Animator::call(const ClipEvent& event) {
   for (Component* c : node().components()) {
     const Ref<Component> still = c;
     if (!still) continue;
-    if (auto action =
-            event.argument.empty() ? find_action(*c, event.call) : find_action(*c, event.call, event.argument))
-      heard = true, (*action)();
+    try {
+      heard |= event.argument.empty() ? Fields::call(*c, event.call) : Fields::call(*c, event.call, event.argument);
+    } catch (...) {  // the others on this node still hear it
+      heard = true;
+      World::current().report("clip event " + event.call);
+    }
     if (!alive()) return;
   }
   if (!heard) log(Level::warning, describe(*this) + ": nobody hears the clip event " + event.call);

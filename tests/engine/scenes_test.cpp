@@ -17,8 +17,14 @@ struct Prize {
   SCENE_RECORD(coins, kind)
 };
 
+struct Keeper {
+  Ref<Node> of;
+  SCENE_RECORD(of)
+};
+
 struct Shelf : Component {
   Ref<Node> inside, outside;
+  Keeper keeper;
   Vector3 size{1, 1, 1};
   Color paint;
   Side side = Side::off;
@@ -31,7 +37,7 @@ struct Shelf : Component {
   void Open() { heard.push_back(node().name + " open"); }
   void created() override { heard.push_back("created " + node().name); }
   void destroyed() override { heard.push_back("destroyed " + node().name); }
-  SCENE_CLASS(Shelf, inside, outside, size, paint, side, marks, prizes, moved, opened, &Shelf::Note, &Shelf::Level, &Shelf::Open)
+  SCENE_CLASS(Shelf, inside, outside, size, paint, side, marks, prizes, keeper, moved, opened, &Shelf::Note, &Shelf::Level, &Shelf::Open)
 };
 struct TallShelf : Shelf {
   int boards = 0;
@@ -75,6 +81,18 @@ TEST_F(Scenes, ACopyRefersToItself) {
   heard.clear();
   twin->opened();
   EXPECT_EQ(heard, Log{"A(Clone) open"});
+}
+
+TEST_F(Scenes, ACopysEventsCallTheCopyWithTheirArguments) {
+  world.load("S", R"xml(<scene><node name="A"><Shelf inside="" outside="" moved="A.Note(x), A.Open, Out.Note(y)">
+    <keeper of="In"/></Shelf><node name="In"/></node><node name="Out"><Shelf inside="" outside=""/></node></scene>)xml");
+  auto original = find_any<Shelf>();
+  auto twin = copy(&original->node())->get<Shelf>();
+  EXPECT_EQ(twin->keeper.of->parent(), Ref<Node>(&twin->node()));
+  original->node().destroy_now();
+  heard.clear();
+  twin->moved(1);
+  EXPECT_EQ(heard, (Log{"A(Clone) x", "A(Clone) open", "Out y"}));
 }
 
 struct SceneChanges : Scenes {
