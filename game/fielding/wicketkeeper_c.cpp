@@ -2,6 +2,7 @@
 
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/game_over_c.hpp"
 #include "game/match/match_context.hpp"
@@ -143,12 +144,22 @@ void Wicketkeeper_C::EventBall2AnimationAtContactFrame() {
   anim->trigger("React");
 }
 
+// A slip would stand with his back before the camera all the while: then it looks from the other side.
+static bool slip_stands_between(Vector3 keeper, float distance) {
+  const auto field = FieldingManagerNew_M::instance;
+  return field && std::ranges::any_of(field->fielders, [&](const Ref<FieldingManager_C2>& man) {
+           const Vector3 away = man->body().position() - keeper;
+           return man->fielderType == FielderType::FIELDER && away.x > 0 && away.x < distance && std::abs(away.z) < 3;
+         });
+}
+
 void Wicketkeeper_C::PlayCutSceneCameraAnimation() {
   if (!isForcedOut || the_match().last_ball()) return;
   const Vector3 offset{0, 1, spinner() ? -8.f : -11.f};
   const auto turn = node().rotation();  // its raw parts serve as degrees
+  const float side = slip_stands_between(node().position(), -offset.z) ? 90 : 270;
   if (auto camera = CutSceneCameraController::instance)
-    camera->PlayCameraRotationAnimation(node().position(), Vector3{turn.x, turn.y + 270, turn.z}, offset, 3, false,
+    camera->PlayCameraRotationAnimation(node().position(), Vector3{turn.x, turn.y + side, turn.z}, offset, 3, false,
                                         false, 25);
 }
 
