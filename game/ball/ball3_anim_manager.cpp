@@ -69,6 +69,7 @@ const bool known =
 
 }  // namespace
 
+ClipPtr GenericAnimHolder::clip(int index) const { return struck_ball_clip(collect_point, index); }
 ClipPtr GenericAnimationHolder::GetGenericAnimation(int point, int number) const {
   return struck_ball_clip(point, number);
 }

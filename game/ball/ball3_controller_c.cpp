@@ -1,6 +1,5 @@
 #include "game/ball/ball3_controller_c.hpp"
 
-#include "engine/script/record.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/ball/ball3_anim_manager.hpp"
 #include "game/ball/ball3_controller_new_m.hpp"
@@ -77,7 +76,7 @@ void Ball3Controller_C::ShowTrailEffect() {
   const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level(),
             window = Batting_M::instance->selectedShotTimingWindowOnBattingClient;
   if (level < 0 || level > 2 || window < 1 || window > 3) return;
-  if (window == 2 && level != 1) return;  // as it was
+  if (window == 2 && level != 1) return;  // the effect stays as the last hit left it
   show(window != 3);
 }
 

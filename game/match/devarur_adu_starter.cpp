@@ -63,9 +63,9 @@ using Bridge = MainMenuToDevarurAduStaticUIBridge;
 
 namespace {
 template <class T>
-Ref<T> actor() {
+Ref<T> actor() {  // the match can't be played without it: an error names who is missing
   return &*find_any<T>();
-}  // the match can't be played without it: an error names who is missing
+}
 }  // namespace
 
 void DevarurAduStarter::created() {

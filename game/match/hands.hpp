@@ -13,7 +13,6 @@ class Hands : public Component {
 
  private:
   static inline Ref<Hands>& instance = initially();
-  void tap(const Ref<Node>& element);
   bool press_what_leads_on();
   void bowl();
   void bat();

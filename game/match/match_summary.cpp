@@ -1,6 +1,5 @@
 #include "game/match/match_summary.hpp"
 
-#include "engine/ui/views.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/player_data_info.hpp"

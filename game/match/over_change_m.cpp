@@ -1,7 +1,6 @@
 #include "game/match/over_change_m.hpp"
 
 #include "game/match/delivery_result.hpp"
-#include "game/match/devarur_adu_starter.hpp"
 #include "game/match/innings_manager_m.hpp"
 #include "game/match/match_context.hpp"
 #include "game/match/over_change_c.hpp"

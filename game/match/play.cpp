@@ -5,7 +5,6 @@
 #include "engine/script/script.hpp"
 #include "game/core/init_scene_manager_m.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/core/palvenor_scene_manager.hpp"
 #include "game/match/game_level_data.hpp"
 #include "game/match/hands.hpp"
 #include "game/match/match_record.hpp"

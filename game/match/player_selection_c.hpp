@@ -34,7 +34,6 @@ class PlayerSelection_C : public SelectionPanel {
   void SetDefaultInputForPlayerSelection();
   void CloseUI();
   void ResetSetUpCharacters();
-  void character_came_in(int character);  // by another way than a choice: he is offered no more
 
   SCENE_CLASS_OF(PlayerSelection_C, SelectionPanel, opponentSelectionPanelUI, batsmanSelection, bowlerSelection,
                  opponentSelectionParent, opponentSelectionText)

@@ -28,9 +28,10 @@ class Teams : public Component {
   void SetBowlerIndex(int character);
   void UpdateBattingBowlerAndNonstrikerIndexFromServer(int striker, int nonStriker, int bowler);
   int GetCurrentBatsmanId(int place) const;  // of the batting side's order
+  // In this innings.
   bool has_batted(int character) const {
     return std::ranges::find(batted_, character) != batted_.end();
-  }  // in this innings
+  }
   int GetReleasePoint() const;
   int IsBowlerSpinner(int character) const;
   void HandleCharacterApperance(Ref<Node> body, int character);

@@ -4,7 +4,6 @@
 
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
-#include "game/match/last_game_result.hpp"
 
 struct PlayerWinPerCentageData {
   std::vector<int> playerWinStatus;  // oldest first: 1 won, 0 lost

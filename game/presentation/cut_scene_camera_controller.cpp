@@ -1,7 +1,6 @@
 #include "game/presentation/cut_scene_camera_controller.hpp"
 
 #include "engine/script/calls.hpp"
-#include "game/core/palvenor_config.hpp"
 #include "game/match/game_logic_cricket.hpp"
 
 SCRIPT_CALLS(CutSceneCameraController, &CutSceneCameraController::CamerasUpdateNotOut,
