@@ -1,6 +1,7 @@
 #include "game/ball/ball2_controller2_c.hpp"
 
 #include "game/ball/ball2_data.hpp"
+#include "game/batting/timing_windows.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/cricketing_events.hpp"
@@ -89,9 +90,8 @@ void Ball2Controller2_C::AssignDeliveryAnimation() {
 // The bowler's own quickness counts from the start, so that everybody who hears of the release reads the final time.
 void Ball2Controller2_C::SetDelivSpeedBasedOnDeliveryType() {
   const int type = AllDeliveries2::GetDeliveryType();
-  const bool slow = (type >= 3 && type <= 5) || (type >= 9 && type <= 11) || (type >= 18 && type <= 23);
   const bool fast = type >= 24 && type <= 28;
-  currentSpeed = slow ? resetSpeedSpin * 1.3f : fast ? resetSpeedFast * 1.2f : resetSpeedMedium * 1.2f;
+  currentSpeed = is_spin(type) ? resetSpeedSpin * 1.3f : fast ? resetSpeedFast * 1.2f : resetSpeedMedium * 1.2f;
   ball2Anim->speed = currentSpeed + the_match().bowler_quickness();
 }
 

@@ -10,6 +10,7 @@
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/cricketing_events.hpp"
+#include "game/match/delivery_result.hpp"
 #include "game/match/match_context.hpp"
 #include "game/presentation/camera_controller.hpp"
 #include "game/presentation/particle_system_controller.hpp"
@@ -78,7 +79,7 @@ void BallColliderDetect::PlayParticleEffects() {
   } else if (window == 1 || window == 2) {
     big_hit(result);
   }
-  if (result == 10 && !bats) stadium_bursts();
+  if (result == wicket && !bats) stadium_bursts();
 }
 
 void BallColliderDetect::big_hit(int result) {

@@ -1,9 +1,9 @@
 #include "game/batting/gradient_texture_maker.hpp"
 
-#include "game/core/palvenor_config.hpp"
+#include "game/match/match_context.hpp"
 
 std::vector<Color> GradientTextureMaker::Create(const std::vector<Color>& colors, int level) {
-  return create(colors, timing_bar(level, PalvenorConfig::IS_BOWLER_SPINNER == 1));
+  return create(colors, timing_bar(level, the_match().bowler_spins()));
 }
 
 std::vector<Color> GradientTextureMaker::create(const std::vector<Color>& colors, const TimingBar& bar) {

@@ -6,6 +6,7 @@
 #include "game/clips/clips.hpp"
 #include "game/fielding/fielder_data.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
+#include "game/match/delivery_result.hpp"
 #include "game/match/match_context.hpp"
 
 // ---- who he is
@@ -107,7 +108,7 @@ void FieldingManager_C2::StartMovingFielders() {
   const Vector3 stood = hips ? hips->position() : body().position();
   if (fielderType == FielderType::KEEPER && isActive && result != 4 && result != 6) body().parent()->position({});
   ball3DestinationPointForFielders = in_world(ball3DestinationPoint);
-  if (isActive && result == 10) isFielderTakesCatch = true;
+  if (isActive && result == ::wicket) isFielderTakesCatch = true;
   SetFielderScale();
   if (isActive || passiveReact) {
     SetFielderPosition();
@@ -139,13 +140,13 @@ void FieldingManager_C2::SetFielderPosition() {
   const int result = the_match().result();
   const auto shot = the_match().shot();
   if (isActive && canRepositionFielder && fielderType == FielderType::FIELDER) {
-    if (shot.out != OutType::OESlips || result != 10) return put(in_world(ball3DestinationPoint));
+    if (shot.out != OutType::OESlips || result != ::wicket) return put(in_world(ball3DestinationPoint));
     body().position({});  // this catch is played from the origin
     body().rotation({});
   } else if (shot.connects && fielderType == FielderType::BOWLER &&
              (canReact || (isActive && (result == 4 || result == 6)))) {
     body().position({});  // and so are the bowler's clips
-  } else if (passiveReact && result != 10 && collectPointForReaction != 99) {
+  } else if (passiveReact && result != ::wicket && collectPointForReaction != 99) {
     put(in_world(ball3DestinationPointForReact));
   }
 }

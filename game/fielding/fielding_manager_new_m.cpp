@@ -3,7 +3,7 @@
 #include "game/ball/flights.hpp"
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/core/palvenor_config.hpp"
+#include "game/match/delivery_result.hpp"
 #include "game/match/game_over_c.hpp"
 #include "game/match/match_context.hpp"
 #include "game/match/player_selection_c.hpp"
@@ -284,7 +284,7 @@ std::vector<int> FieldingManagerNew_M::GetAvailableFielderWithDiveTwoAbility() c
 }
 
 void FieldingManagerNew_M::SetDummyBallInFielderHand() {
-  if (the_match().result() != 10 || !dummyBall) return;
+  if (the_match().result() != wicket || !dummyBall) return;
   const auto catcher = std::ranges::find_if(fielders, [](auto& body) { return body->isActive; });
   dummyBall->activate(true);
   dummyBall->parent((catcher == fielders.end() ? fielders.front() : *catcher)->fielderRightHandTransform);

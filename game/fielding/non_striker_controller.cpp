@@ -2,6 +2,7 @@
 
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/match/delivery_result.hpp"
 #include "game/match/game_over_c.hpp"
 #include "game/match/match_context.hpp"
 #include "game/match/player_selection_c.hpp"
@@ -77,7 +78,7 @@ void NonStrikerController::PlayReaction() {
   deliveryResult = the_match().result();
   if (deliveryResult == 0 || deliveryResult == 4 || deliveryResult == 6)
     return PlayReactionAnimation(the_match().shot().connects);
-  if (deliveryResult == 10) return PlayReactionAnimation(false);
+  if (deliveryResult == wicket) return PlayReactionAnimation(false);
   if (deliveryResult < 1 || deliveryResult > 3) return;
   const int energy[] = {Config::ENERGY_SPENT_FOR_1RUN, Config::ENERGY_SPENT_FOR_2RUN, Config::ENERGY_SPENT_FOR_3RUN};
   energySpent = energy[deliveryResult - 1];

@@ -1,7 +1,6 @@
 #include "game/fielding/wicketkeeper_c.hpp"
 
 #include "game/core/palv_event_handler.hpp"
-#include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/delivery_result.hpp"
 #include "game/match/game_over_c.hpp"
@@ -10,7 +9,6 @@
 #include "game/presentation/cut_scene_camera_controller.hpp"
 
 static constexpr const char *reaction_slot = "0", *catch_slot = "0_0_0", *stance_slot = "10_Short_Stance";
-static bool spinner() { return PalvenorConfig::IS_BOWLER_SPINNER == 1; }
 
 void Wicketkeeper_C::Init(Ref<Wicketkeeper_M> logic) {
   logic_ = logic;
@@ -39,7 +37,7 @@ void Wicketkeeper_C::ResetKeeper() {
   SetKeeperPosition();
   body->local.scale = {1, 1, 1};
   isBatsmanHitBall = isForcedOut = false;
-  isBowlerSpinner = spinner();
+  isBowlerSpinner = the_match().bowler_spins();
   node().position(isBowlerSpinner ? spinPosition : fastPosition);
   anim->speed = 1;
   body->local.position = {};
@@ -102,7 +100,7 @@ void Wicketkeeper_C::PlayKeeperCatchAnimation(float x, float y) {
   const auto& catches = near ? Position0Catch : middle ? position1Catch : position2Catch;
   anim->clip(catch_slot, catches.at(GetCatchHightIndex(y)));
   anim->trigger("Catch");
-  anim->speed = spinner() ? 2.5f : 2;
+  anim->speed = the_match().bowler_spins() ? 2.5f : 2;
 }
 
 int Wicketkeeper_C::GetCatchHightIndex(float y) const { return y == 0.8f ? 1 : y == 1.2f ? 2 : 0; }
@@ -155,7 +153,7 @@ static bool slip_stands_between(Vector3 keeper, float distance) {
 
 void Wicketkeeper_C::PlayCutSceneCameraAnimation() {
   if (!isForcedOut || the_match().last_ball()) return;
-  const Vector3 offset{0, 1, spinner() ? -8.f : -11.f};
+  const Vector3 offset{0, 1, the_match().bowler_spins() ? -8.f : -11.f};
   const auto turn = node().rotation();  // its raw parts serve as degrees
   const float side = slip_stands_between(node().position(), -offset.z) ? 90 : 270;
   if (auto camera = CutSceneCameraController::instance)
