@@ -9,13 +9,15 @@ void Batting_C::Init(Ref<Batting_M> batting) {
 }
 
 void Batting_C::SetSpriteForPowerup() {
-  powerupSuperShot->SetButtonState(PowerupManager::GetSuperShotCount() < 1 ? 2 : 0);
-  powerupBouncePoint->SetButtonState(PowerupManager::GetBounceIndicatorCount() < 1 ? 2 : 0);
+  powerupSuperShot->SetButtonState(PowerupManager::GetSuperShotCount() < 1 ? Powerup_C::disabled_look
+                                                                           : Powerup_C::usable);
+  powerupBouncePoint->SetButtonState(PowerupManager::GetBounceIndicatorCount() < 1 ? Powerup_C::disabled_look
+                                                                                   : Powerup_C::usable);
 }
 
 void Batting_C::SetDisableStateForPowerup() {
-  powerupSuperShot->SetButtonState(2);
-  powerupBouncePoint->SetButtonState(2);
+  powerupSuperShot->SetButtonState(Powerup_C::disabled_look);
+  powerupBouncePoint->SetButtonState(Powerup_C::disabled_look);
 }
 
 void Batting_C::PrepareForNewDelivery() { batting_M->isShotSelected = false; }

@@ -15,6 +15,7 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bot_logic.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
 #include "game/fielding/non_striker_controller.hpp"
 #include "game/match/game_timer_m.hpp"
 #include "game/match/match_context.hpp"
@@ -57,17 +58,7 @@ ShotMessage ShotMessage::trusted(const Texts& fields) {
   return m;
 }
 
-static void record_shot(const Texts& fields) {
-  std::string text;
-  for (auto& field : fields) text += (text.empty() ? "" : "|") + field;
-  record("shot", text);
-}
-
-static Texts fields_of(const std::string& text) {
-  Texts fields;
-  for (auto field : split(text, '|')) fields.emplace_back(field);
-  return fields;
-}
+static void record_shot(const Texts& fields) { record("shot", PalvenorUtils::GetServerStringFromList(fields)); }
 
 std::string Batting_M::GetBattingEventData(float sector, int window, bool connects, int type, bool forced_out,
                                            int level, int position) {
@@ -191,7 +182,7 @@ void Batting_M::EventBowlerAnimationAtReleaseFrame() {
 
 void Batting_M::ReadyToSelectShot() {
   const float to_the_bat = ball2Controller_C->GetTotalTimeTillCp();
-  if (GameTimer_M::instance) GameTimer_M::instance->StartNewCountdown(to_the_bat);
+  count_down(to_the_bat);
   if (isPlayerBatting) {
     if (!the_match().tutorial) defaultShotCo = start(PlayDefaultShot(0.8f * to_the_bat));
     if (battingSwipeInputHandler) battingSwipeInputHandler->GetReadyForInput();
@@ -231,12 +222,17 @@ void Batting_M::BatsmanInputReceivedGeneral(float swipe_time, float swipe_distan
   isForcedOut = !isDefaultShotSent && Judge::isForcedOut;
   isDummyShot = 0;
 
-  const Texts fields =
-      fields_of(GetBattingEventData(pSelectedShotSector, selectedShotTimingWindowOnBattingClient, isShotConnecting,
-                                    isDummyShot, isForcedOut, Judge::currentTimingWindowLevel, defaultPositionIndex));
+  const Texts fields = own_shot();
   if (OnBatsmanInputRecievedInTutorial.size() > 0) return OnBatsmanInputRecievedInTutorial(fields);
   if (!isDefaultShotSent) the_match().send_shot(fields);
   OnShotSelected(fields);
+}
+
+Texts Batting_M::own_shot() const {
+  const std::string message =
+      GetBattingEventData(pSelectedShotSector, selectedShotTimingWindowOnBattingClient, isShotConnecting, isDummyShot,
+                          isForcedOut, Judge::currentTimingWindowLevel, defaultPositionIndex);
+  return PalvenorUtils::GetServerInfoAsStringArray(message, '|');
 }
 
 // ---- no shot in time
@@ -262,9 +258,7 @@ void Batting_M::PlayDummyShot() {
   pSelectedShotSector = float(Judge::selectedSector);
   batsmanController->SetSelectedShotTimingWindow(true, 0.07f, 0);
   selectedShotTimingWindowOnBattingClient = GetSelectedShotTimingWindowOnBattingClient();
-  const Texts fields =
-      fields_of(GetBattingEventData(pSelectedShotSector, selectedShotTimingWindowOnBattingClient, isShotConnecting,
-                                    isDummyShot, isForcedOut, Judge::currentTimingWindowLevel, defaultPositionIndex));
+  const Texts fields = own_shot();
   if (!isPlayerBatting) return OnShotSelected(fields);
   the_match().send_shot(fields);
   OnDummyShotSelected(fields);
@@ -382,7 +376,7 @@ void Batting_M::update() {  // a shot that came before the release waits for it
 
 void Batting_M::PlayLobbyBotShot() {
   WasShotDecidedLocally = true;
-  const Texts fields = fields_of(BotLogic::instance->Get104());
+  const Texts fields = BotLogic::Get104Array();
   start(bot_shot(fields, Judge::GetTimingBasedOnOutcome(BotLogic::ExpextedResult(), Judge::currentTimingWindowLevel)));
 }
 

@@ -115,6 +115,7 @@ class Batting_M : public InningsGameState {
   void EventBattingInputAndDeliveryOutcome(const Table& input);
   void EventBall2AnimationAtContactFrame();
   void ReadyToSelectShot();
+  Texts own_shot() const;  // as a message
   void take(const ShotMessage& message);
   void NotifyAboutSelectedShot() { play_out(true); }
   void NotifyAboutDummyShotSelected() { play_out(false); }  // he lets the ball pass: no stroke

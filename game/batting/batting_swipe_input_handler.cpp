@@ -191,13 +191,15 @@ void BattingSwipeInputHandler::OnPlayerMovementComplete() {
 // ---- power-ups and the opponent's marker
 
 void BattingSwipeInputHandler::SetSpriteForPowerup() {
-  powerupSuperShot->SetButtonState(PowerupManager::GetSuperShotCount() < 1 ? 2 : 0);
-  powerupBouncePoint->SetButtonState(PowerupManager::GetBounceIndicatorCount() < 1 ? 2 : 0);
+  powerupSuperShot->SetButtonState(PowerupManager::GetSuperShotCount() < 1 ? Powerup_C::disabled_look
+                                                                           : Powerup_C::usable);
+  powerupBouncePoint->SetButtonState(PowerupManager::GetBounceIndicatorCount() < 1 ? Powerup_C::disabled_look
+                                                                                   : Powerup_C::usable);
 }
 
 void BattingSwipeInputHandler::SetDisableStateForPowerup() {
-  powerupSuperShot->SetButtonState(2);
-  powerupBouncePoint->SetButtonState(2);
+  powerupSuperShot->SetButtonState(Powerup_C::disabled_look);
+  powerupBouncePoint->SetButtonState(Powerup_C::disabled_look);
 }
 
 void BattingSwipeInputHandler::SetExtraPowers(bool shown) {

@@ -4,6 +4,7 @@
 
 #include "game/bowling/delivery_data.hpp"
 #include "game/bowling/delivery_type.hpp"
+#include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 
 namespace Palvenor {
@@ -13,12 +14,6 @@ constexpr std::array<int, 28> lines(int first, int step) {
   std::array<int, 28> all{};
   for (int i = 0; i < 28; ++i) all[i] = first + i * step;
   return all;
-}
-std::string two_digits(int n) { return n < 10 ? "0" + std::to_string(n) : std::to_string(n); }
-int number(std::string_view text) {
-  int value = 0;
-  read_value(text, value);
-  return value;
 }
 }  // namespace
 
@@ -59,10 +54,12 @@ std::string AllDeliveries2::GetBpcKey(const std::string& key) {
   const auto parts = split(key, '_');
   return parts.size() > 2 ? std::string(parts[2]) : std::string();
 }
-int AllDeliveries2::GetBpcLine(const std::string& pitchPoint) { return number(pitchPoint.substr(0, 2)); }
-int AllDeliveries2::GetBpcLength() { return number(GetBpcLength(GetBpcKey())); }
+int AllDeliveries2::GetBpcLine(const std::string& pitchPoint) {
+  return StringExtensions::ToInt(pitchPoint.substr(0, 2));
+}
+int AllDeliveries2::GetBpcLength() { return StringExtensions::ToInt(GetBpcLength(GetBpcKey())); }
 std::string AllDeliveries2::GetBpcLength(const std::string& pitchPoint) {
-  return two_digits(pitchPoint.size() > 2 ? number(pitchPoint.substr(2)) : 0);
+  return two_digits(pitchPoint.size() > 2 ? StringExtensions::ToInt(pitchPoint.substr(2)) : 0);
 }
 
 Vector3 AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength() {

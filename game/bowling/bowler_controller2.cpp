@@ -157,7 +157,7 @@ void BowlerController2::start_run_up_at_release_point() {
 }
 
 void BowlerController2::SetNewCountDownTimer() {
-  if (has_countdown && GameTimer_M::instance) GameTimer_M::instance->StartNewCountdown(GetTimeTillFinalDeliveryInput());
+  if (has_countdown) count_down(GetTimeTillFinalDeliveryInput());
   const auto& timer = bowlerTimingIndicatorColorTimer;
   if (bowling_M && bowling_M->isPlayerBowling) {
     UpdateIndicatorTimings();

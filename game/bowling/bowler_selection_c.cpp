@@ -1,7 +1,6 @@
 #include "game/bowling/bowler_selection_c.hpp"
 
 #include "game/characters/character_system4_data.hpp"
-#include "game/match/innings_manager_c.hpp"
 #include "game/match/innings_manager_m.hpp"
 #include "game/match/player_selection_c.hpp"
 #include "game/match/teams.hpp"
@@ -38,12 +37,11 @@ void BowlerSelection_C::enabled() {
   browseCount = 0;
   StartTimer();
   PopInFadeInUI();
-  InningsManager_M::instance->inningsManager_C->disableEnableInGameUiWhileReview(false);
+  show_match_display(false);
 }
 void BowlerSelection_C::disabled() {
   park();
-  if (InningsManager_M::instance && InningsManager_M::instance->inningsManager_C)
-    InningsManager_M::instance->inningsManager_C->disableEnableInGameUiWhileReview(true);
+  show_match_display(true);
 }
 
 void BowlerSelection_C::SetDefaultBowlerIndex() {

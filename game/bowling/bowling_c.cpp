@@ -12,12 +12,6 @@
 #include "game/match/innings_manager_m.hpp"
 #include "game/match/match_context.hpp"
 
-namespace {
-void count_down(float seconds) {
-  if (GameTimer_M::instance) GameTimer_M::instance->StartNewCountdown(seconds);
-}
-}  // namespace
-
 void Bowling_C::enabled() { Powerup_C::OnSelectingPowerup.while_enabled({this, &Bowling_C::OnSuperBallButtonClicked}); }
 
 void Bowling_C::Init(Ref<Bowling_M> bowling, Ref<BpDetector> marker, Ref<BotLogic>) {
@@ -157,7 +151,7 @@ void Bowling_C::SendDeliveryInfoToServer() {
 // ---- the card is let go
 
 void Bowling_C::StartTimerForCardRelease() {
-  timeTillRelease = 5.33f / bowling_M->bowlerController->speedFactor * 0.5f;
+  timeTillRelease = bowling_M->bowlerController->GetTimeTillFinalDeliveryInput();
   startTime = now().game;
   after(timeTillRelease, {this, &Bowling_C::EndTimerForCardRelease}, replace);
 }

@@ -181,8 +181,7 @@ int BowlingSwipeInputHandler::GetLine(int angle, int length, SwipeType side) con
 
 void BowlingSwipeInputHandler::SelectDefaultNewDelivery() {
   after(defaultDeliveryWaitTime, {this, &BowlingSwipeInputHandler::OnDefaultDeliverySelected}, replace);
-  if (GameTimer_M::instance)
-    GameTimer_M::instance->StartNewCountdown(PalvenorConfig::DEFAULT_DELIVERY_WAIT_TIME - 3.5f);
+  count_down(PalvenorConfig::DEFAULT_DELIVERY_WAIT_TIME - 3.5f);
 }
 void BowlingSwipeInputHandler::OnDefaultDeliverySelected() {
   if (!isDeliveryUpdated) CalculateDeliveryKey();

@@ -5,11 +5,12 @@
 namespace Palvenor {
 
 namespace {
-std::string two_digits(int n) { return {char('0' + n / 10 % 10), char('0' + n % 10)}; }
 bool all_digits(std::string_view text) {
   return std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
 }
 }  // namespace
+
+std::string two_digits(int n) { return {char('0' + n / 10 % 10), char('0' + n % 10)}; }
 
 DeliveryKey DeliveryKey::read(std::string_view key) {
   const auto parts = split(key, '_');

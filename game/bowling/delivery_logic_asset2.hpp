@@ -7,6 +7,8 @@
 
 namespace Palvenor {
 
+std::string two_digits(int n);  // "07"
+
 // A key taken apart. What isn't a delivery key reads as type -1.
 struct DeliveryKey {
   int type = -1, release_point = 0, line = 0, length = 0;  // line 0 to 27 across the pitch, length 0 to 29 down it

@@ -1,5 +1,7 @@
 #include "game/core/extensions.hpp"
 
+#include <cctype>
+
 namespace {
 
 std::string_view trimmed(std::string_view text) {
@@ -29,3 +31,8 @@ int StringExtensions::ToInt(std::string_view text, int) { return whole<int>(text
 std::int64_t StringExtensions::ToLong(std::string_view text, std::int64_t) { return whole<std::int64_t>(text); }
 float StringExtensions::ToFloat(std::string_view text, float) { return broken<float>(text); }
 double StringExtensions::ToDouble(std::string_view text, double) { return broken<double>(text); }
+
+std::string upper(std::string text) {
+  for (char& c : text) c = char(std::toupper(static_cast<unsigned char>(c)));
+  return text;
+}

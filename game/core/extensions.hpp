@@ -14,6 +14,8 @@ struct StringExtensions {  // 0 for a text that is no such number or out of rang
   static double ToDouble(std::string_view text, double defaultvalue = 0);
 };
 
+std::string upper(std::string text);  // in capitals: A to Z; other letters stay
+
 struct Extensions {
   template <class T>
   static std::vector<T> Clone(const std::vector<T>& list) {

@@ -1,6 +1,5 @@
 // What the running match answers to its actors. Every answer is looked up when it is asked for.
 #include "engine/render/render.hpp"
-#include "game/ball/ball3_controller_c.hpp"
 #include "game/ball/ball3_controller_new_m.hpp"
 #include "game/ball/ball3_oe_ie_data.hpp"
 #include "game/batting/batting_m.hpp"
@@ -13,6 +12,7 @@
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/match/cricketing_events.hpp"
 #include "game/match/delivery_result.hpp"
@@ -75,9 +75,8 @@ int scripted_out() {  // offline levels that teach: the first ball of an over en
 }
 void send_shot(const Texts& message) {
   if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) return PalvGameWrapperApi::Instance->SendShotSelected(message);
-  std::string text;
-  for (const std::string& field : message) text += (text.empty() ? "" : "|") + field;
-  CricketingEvents::instance->HandleOffLineEvent(PalvenorVirtualServer::SHOT_SELECTED, text);
+  CricketingEvents::instance->HandleOffLineEvent(PalvenorVirtualServer::SHOT_SELECTED,
+                                                 PalvenorUtils::GetServerStringFromList(message));
 }
 }  // namespace
 

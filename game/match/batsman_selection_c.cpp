@@ -1,7 +1,6 @@
 #include "game/match/batsman_selection_c.hpp"
 
 #include "game/characters/character_system4_data.hpp"
-#include "game/match/innings_manager_c.hpp"
 #include "game/match/innings_manager_m.hpp"
 #include "game/match/player_selection_c.hpp"
 #include "game/match/teams.hpp"
@@ -28,12 +27,11 @@ void BatsmanSelection_C::enabled() {
   for (auto& card : PlayersList) card->node().activate(!card->isAlreadyUsed);
   highlight();
   PopInFadeInUI();
-  InningsManager_M::instance->inningsManager_C->disableEnableInGameUiWhileReview(false);
+  show_match_display(false);
 }
 void BatsmanSelection_C::disabled() {
   park();
-  if (InningsManager_M::instance && InningsManager_M::instance->inningsManager_C)
-    InningsManager_M::instance->inningsManager_C->disableEnableInGameUiWhileReview(true);
+  show_match_display(true);
 }
 
 // Within an over some came in without a choice: they aren't offered either.

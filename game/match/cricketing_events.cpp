@@ -4,6 +4,7 @@
 #include "game/bowling/bowling_m.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_scene_manager.hpp"
+#include "game/core/palvenor_utils.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/match/devarur_adu_starter.hpp"
 #include "game/match/game_level_data.hpp"
@@ -40,7 +41,7 @@ void CricketingEvents::OnBall3AtEndFrame() { raise(EVENT_BALL3_ANIMATION_AT_END_
 void CricketingEvents::OnBowlingInputDeliverySelected(const std::string& deliveryKey, int superBall) {
   const Texts message{deliveryKey, "0", std::to_string(superBall)};
   if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER)
-    HandleOffLineEvent(PalvenorVirtualServer::DELIVERY_SELECTED, message[0] + "|" + message[1] + "|" + message[2]);
+    HandleOffLineEvent(PalvenorVirtualServer::DELIVERY_SELECTED, PalvenorUtils::GetServerStringFromList(message));
   else PalvGameWrapperApi::Instance->SendDeliverySelected(message);
   PalvEventHandler::TriggerEvent(EVENT_SET_DELIVERY_NUMBER_SPEED,
                                  Table{{"DELIVERY_KEY", deliveryKey}, {"SUPER_BALL_SELECTED", superBall}});

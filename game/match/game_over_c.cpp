@@ -29,7 +29,7 @@ void GameOver_C::PlayMatchEndGameAnimations(bool won) {
 }
 
 Routine GameOver_C::result(bool won, bool offline) {
-  if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->HideScoreAnimation();
+  hide_score_outcome();
   if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->ToggleWaitingForOpponentObj(false);
   hasWonMatch = won, isPlayingTutorial = offline;
   bool counts = !PlayerDataInfo::isPlayingWithFriend && !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;

@@ -65,7 +65,7 @@ bool GameOver_M::IsNormalMultiplayerMatch() {
 void GameOver_M::PlayMatchEndGameAnimations(bool won) {
   time_scale(1);
   DevarurAduStarter::instance->inningsManager_C->node().activate(false);
-  if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->HideScoreAnimation();
+  hide_score_outcome();
   delayToShowVictoryDefeatPopup = won && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster() ? 5 : 2;
   gameOver_C->PlayMatchEndGameAnimations(won);
   play_sound(won ? PalvSoundManager::PLAYER_WON_APPLAUSE : PalvSoundManager::PLAYER_LOSE_NEGATIVE);

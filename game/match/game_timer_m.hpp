@@ -14,3 +14,7 @@ class GameTimer_M : public InningsGameState {
 
   SCENE_CLASS(GameTimer_M)
 };
+
+inline void count_down(float seconds) {  // nothing is shown in a scene without the ring
+  if (GameTimer_M::instance) GameTimer_M::instance->StartNewCountdown(seconds);
+}

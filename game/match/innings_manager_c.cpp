@@ -1,13 +1,12 @@
 #include "game/match/innings_manager_c.hpp"
 
-#include <cctype>
-
 #include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bowling_swipe_input_handler.hpp"
 #include "game/bowling/delivery_type.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
+#include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/player_data_info.hpp"
@@ -71,7 +70,7 @@ void InningsManager_C::UpdateLobbyText() {
 }
 
 void InningsManager_C::EnableCountDownTimer() {
-  GameTimer_M::instance->StartNewCountdown(PalvenorConfig::LOBBY_COUNTDOWN_TIME - 1);
+  count_down(PalvenorConfig::LOBBY_COUNTDOWN_TIME - 1);
   SetLobbyTextAsOpponentFound();
   OnOpponentFound();
   InningsStart_C::instance->SimulateFindingOpponentSequence();
@@ -117,13 +116,6 @@ std::string InningsManager_C::GetCurrentBatsmanName() {
 std::string InningsManager_C::GetCurrentBowlerName() {
   return CharacterSystem4_Data::GetCharacterName(the_match().bowler());
 }
-
-namespace {
-std::string upper(std::string text) {
-  for (char& c : text) c = char(std::toupper(static_cast<unsigned char>(c)));
-  return text;
-}
-}  // namespace
 
 void InningsManager_C::UpdateTeamNames() {
   if (the_match().practice()) return SetTeamNamesInLobby();

@@ -91,7 +91,7 @@ void InningsManager_M::InitializeLobbyFeatures() {
 }
 
 void InningsManager_M::SetLobbyGameOptions() {
-  if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->HideScoreAnimation();
+  hide_score_outcome();
   LobbyPopup& choice = *devarurAduStarter->lobbyPopup;
   choice.OnPopupClosed -= {this, &InningsManager_M::OnLobbyPopupClosed};  // one close starts one over
   choice.OnPopupClosed += {this, &InningsManager_M::OnLobbyPopupClosed};

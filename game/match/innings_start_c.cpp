@@ -1,11 +1,10 @@
 #include "game/match/innings_start_c.hpp"
 
-#include <cctype>
-
 #include "engine/ui/views.hpp"
 #include "game/characters/card_pictures.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
+#include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/player_data_info.hpp"
@@ -23,10 +22,6 @@ namespace {
 constexpr const char* category = "DevarurADU";
 constexpr const char* view = "InningsStart_C";
 
-std::string upper(std::string text) {
-  for (char& c : text) c = char(std::toupper(static_cast<unsigned char>(c)));
-  return text;
-}
 void place(const Ref<Rect>& element, Vector2 at, float scale = 1) {
   kill_tweens(Ref<Object>(&element->node()));
   element->at(at);
@@ -111,7 +106,8 @@ Routine InningsStart_C::FndingOpponenetSequence() {
   ShowMatchmakingAnim();
 }
 void InningsStart_C::animate_arena(const Ref<Picture>& arena) {
-  if (auto stadium = find_any<StadiumController>()) arena->picture = "ui/arena_" + std::to_string(stadium->GetAdjustedArenaIndex());
+  if (auto stadium = find_any<StadiumController>())
+    arena->picture = "ui/arena_" + std::to_string(stadium->GetAdjustedArenaIndex());
   auto picture = rect(arena);
   slide_y(picture, 400, 0.3).then([=] { slide_y(picture, 0, 0.3).ease(Ease::out_back); });
   scale_to(&arena->node(), 1, 0.5);
@@ -229,7 +225,7 @@ void InningsStart_C::ShowBGAnimation() {
 // ---- the match itself, and the second innings
 
 void InningsStart_C::StartPreMatchShow() {
-  if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->HideScoreAnimation();
+  hide_score_outcome();
   auto& level = *GameLevelData::instance;
   int number = level.currenrLevelStruct.levelNumber;
   bool whole =
@@ -245,7 +241,7 @@ void InningsStart_C::StartPreMatchShow() {
     matchMakingPanel->activate(false);
   }
   after(wait, {this, &InningsStart_C::MinimumWaitCompleted});
-  if (GameTimer_M::instance) GameTimer_M::instance->StartNewCountdown(wait);
+  count_down(wait);
   show_view(category, view, true);
 }
 void InningsStart_C::HideInningsStartUI() { proceedToStartGame = true; }
@@ -302,10 +298,10 @@ void InningsStart_C::PopulateUI() {
 }
 
 void InningsStart_C::ShowEndOfFirstInnings() {
-  if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->HideScoreAnimation();
+  hide_score_outcome();
   ShowInningsStartUi();
   after(PalvenorConfig::SECOND_INNINGS_START_ANIM_TIME, {this, &InningsStart_C::StartNextInnings});
-  if (GameTimer_M::instance) GameTimer_M::instance->StartNewCountdown(PalvenorConfig::SECOND_INNINGS_START_ANIM_TIME);
+  count_down(PalvenorConfig::SECOND_INNINGS_START_ANIM_TIME);
   play_sound(PalvSoundManager::OPPONENT_FOUND);
 }
 

@@ -1,5 +1,6 @@
 // What a finished match changes: trophies, coins, statistics.
 #include "game/core/data_manager.hpp"
+#include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/economy/resource_checker_c.hpp"
@@ -8,18 +9,13 @@
 
 namespace {
 
-int number(const std::string& text) {
-  int value = 0;
-  return read_value(text, value) ? value : 0;
-}
-
 void set_trophies(int player, int change) {
   PlayerDataInfo::TrophiesWonInLastMatch = std::to_string(change);
   PlayerDataInfo::SetUserTrophies(std::to_string(std::max(0, player + change)));
 }
 
-int player_trophies() { return number(PlayerDataInfo::GetUserTrophies()); }
-int opponent_trophies() { return number(PlayerDataInfo::GetOpponentTrophy()); }
+int player_trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()); }
+int opponent_trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetOpponentTrophy()); }
 
 }  // namespace
 

@@ -21,7 +21,7 @@ void OverChange_C::Init(Ref<OverChange_M> logic) {
 
 Routine OverChange_C::run() {
   play_sound(PalvSoundManager::OVER_CHANGED);
-  if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->HideScoreAnimation();
+  hide_score_outcome();
   co_await (the_match().result_to_show() == wicket ? wfsOnOut : wfs_02);
   OnOverChangeUIShown();
   PopulateUI();
@@ -30,7 +30,7 @@ Routine OverChange_C::run() {
   ShowBGAnimation();
   co_await seconds(0.6);
   OverChangeAnim();
-  if (GameTimer_M::instance) GameTimer_M::instance->StartNewCountdown(PalvenorConfig::OVER_CHANGE_TIME);
+  count_down(PalvenorConfig::OVER_CHANGE_TIME);
   co_await seconds(1.5);
   ResetOverChangeAnim();
   ResetBgPos();

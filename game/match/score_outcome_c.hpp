@@ -19,3 +19,7 @@ class ScoreOutcome_C : public Component {
   void ShowScoreAnimation();
   void ShowRunsScored();
 };
+
+inline void hide_score_outcome() {  // nothing happens in a scene without the banner
+  if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->HideScoreAnimation();
+}

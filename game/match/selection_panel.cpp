@@ -2,6 +2,8 @@
 
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/match/innings_manager_c.hpp"
+#include "game/match/innings_manager_m.hpp"
 
 void SelectionPanel::StartTimer() {
   if (timerImage) timerImage->fill = 1;
@@ -19,6 +21,10 @@ void SelectionPanel::DecreaseTimer() {
   cancel({this, &SelectionPanel::DecreaseTimer});
   PopDownFadeOutUI();
   after(0.5, {this, &SelectionPanel::end});
+}
+void SelectionPanel::show_match_display(bool shown) {
+  const auto& innings = InningsManager_M::instance;
+  if (innings && innings->inningsManager_C) innings->inningsManager_C->disableEnableInGameUiWhileReview(shown);
 }
 void SelectionPanel::end() { time_is_up(); }
 

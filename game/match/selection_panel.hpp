@@ -20,6 +20,7 @@ class SelectionPanel : public Component {
 
  protected:
   virtual const Ref<Rect>& panel() const = 0;  // rests out of sight
+  static void show_match_display(bool shown);  // not while the player chooses
   virtual void time_is_up() {}                 // half a second after the last tick, when the panel is out of sight
   float startTime = 0;
 
