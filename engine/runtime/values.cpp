@@ -1,5 +1,6 @@
 #include "engine/runtime/values.hpp"
 #include <charconv>
+#include <cmath>
 
 namespace rt {
 
@@ -21,6 +22,7 @@ template <class T> bool number(std::string_view text, T& value) {
   T read{};
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), read);
   if (error != std::errc() || end != text.data() + text.size()) return false;
+  if constexpr (std::is_floating_point_v<T>) if (!std::isfinite(read)) return false;  // "nan" and "inf" are words, too
   value = read;
   return true;
 }

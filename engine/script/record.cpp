@@ -1,5 +1,6 @@
 #include "engine/script/record.hpp"
 #include <fstream>
+#include <iostream>
 #include "engine/runtime/errors.hpp"
 #include "engine/script/options.hpp"
 
@@ -15,7 +16,10 @@ void record_add(std::string_view name, Json value) { line.at(name).add(std::move
 void end_record() {
   if (line.null()) return;
   last = std::exchange(line, Json());
-  if (out.is_open()) out << last.write() << std::endl;
+  if (!out.is_open() || out << last.write() << std::endl) return;
+  std::cerr << "The record can't be written any further.\n";
+  out.close();
+  quit(2);
 }
 Json last_record() { return last; }
 void record_to(const std::string& file) {

@@ -34,6 +34,7 @@ Task<> run_words(Words words) {
   auto found = steps().find(words.at(0));
   if (found == steps().end()) throw BadArgument(words[0], "No such step");
   try { co_await found->second.run(words); }
+  catch (const KeyNotFound&) { throw; }
   catch (const std::out_of_range&) { throw BadArgument(words[0] + " " + found->second.arguments, "A word is missing"); }
 }
 }  // namespace
@@ -89,6 +90,7 @@ namespace {
 Task<> wait(Words words) {
   double length = 0;
   if (read_value(words.at(1), length)) {
+    if (length < 0 || length > 1e6) throw BadArgument(words[1], "Not a time to wait for");
     co_await delay(std::chrono::duration_cast<Real>(std::chrono::duration<double>(length)));
     co_return;
   }

@@ -1,11 +1,15 @@
 #include "engine/storage/files.hpp"
 #include <fcntl.h>
 #include <signal.h>
+#include <sys/file.h>
 #include <unistd.h>
 #include <algorithm>
+#include <atomic>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <map>
+#include <mutex>
 #include <sstream>
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
@@ -51,8 +55,9 @@ std::string player_folder() {
 }
 
 std::optional<std::string> read_whole_file(const std::string& path) {
+  std::error_code error;
   std::ifstream file(path, std::ios::binary);
-  if (!file) return {};
+  if (!file || fs::is_directory(path, error)) return {};
   std::ostringstream all;
   all << file.rdbuf();
   return std::move(all).str();
@@ -61,7 +66,8 @@ std::optional<std::string> read_whole_file(const std::string& path) {
 bool replace_file(const std::string& path, std::string_view bytes) {
   std::error_code error;
   fs::create_directories(fs::path(path).parent_path(), error);
-  std::string beside = path + ".new" + std::to_string(::getpid());
+  static std::atomic<int> count = 0;  // two threads may write the same file
+  std::string beside = path + ".new" + std::to_string(::getpid()) + "-" + std::to_string(++count);
   int file = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
   if (file < 0) return false;
   bool whole = true;
@@ -82,7 +88,7 @@ std::vector<std::string> list_files(const std::string& folder, std::string_view 
   std::vector<std::string> all;
   std::error_code error;
   for (fs::recursive_directory_iterator at(folder, error), end; at != end; at.increment(error))
-    if (at->is_regular_file() && at->path().string().ends_with(ending)) all.push_back(at->path().string());
+    if (at->is_regular_file(error) && at->path().string().ends_with(ending)) all.push_back(at->path().string());
   std::ranges::sort(all);
   return all;
 }
@@ -94,9 +100,19 @@ Task<std::optional<std::string>> read_later(std::string path) {
   co_await beside([&] { text = read_whole_file(path); });
   co_return text;
 }
+// Of several texts for one file the one asked for last stays, whichever thread is quicker.
 Task<bool> replace_later(std::string path, std::string bytes) {
+  static std::mutex writing;
+  static std::map<std::string, int> written;
+  static int asked = 0;
+  const int turn = ++asked;
   bool done = false;
-  co_await beside([&] { done = replace_file(path, bytes); });
+  co_await beside([&] {
+    std::lock_guard lock(writing);
+    int& last = written[path];
+    done = last > turn || replace_file(path, bytes);
+    if (done) last = std::max(last, turn);
+  });
   co_return done;
 }
 
@@ -105,22 +121,36 @@ static void remove_remains(const std::string& folder) {
   for (const auto& path : list_files(folder, "")) {
     const auto mark = path.rfind(".new");
     int process = 0;
-    if (mark != path.npos && read_value(std::string_view(path).substr(mark + 4), process) && ::kill(process, 0) != 0) remove_file(path);
+    if (mark == path.npos) continue;
+    const auto number = std::string_view(path).substr(mark + 4);
+    if (read_value(number.substr(0, number.find('-')), process) && ::kill(process, 0) != 0 && errno == ESRCH) remove_file(path);
   }
 }
 
-void open_profile_at(const std::string& folder) {
-  fs::create_directories(fs::path(folder) / "files");
-  remove_remains(folder);
-  profile() = folder;
-  preferences::open((profile() / "preferences.json").string());
+// Holds the profile for this process; the system lets go of it when the process ends, however that happens.
+static bool take(const std::string& folder) {
+  static int lock = -1;
+  if (lock >= 0) ::close(lock);
+  lock = ::open((folder + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+  return lock < 0 || ::flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
-void open_profile(const std::string& name) {
+
+bool open_profile_at(const std::string& folder) {
+  std::error_code error;
+  fs::create_directories(fs::path(folder) / "files", error);
+  if (error) throw BadArgument(folder, "The player's folder can't be made: " + error.message());
+  const bool alone = take(folder);
+  if (alone) remove_remains(folder);
+  profile() = folder;
+  preferences::open((profile() / "preferences.json").string(), alone);
+  return alone;
+}
+bool open_profile(const std::string& name) {
   if (name.empty() || name.find_first_of("/\\") != name.npos || name[0] == '.') throw BadArgument("profile", "not a plain name");
   const char* given = std::getenv("XDG_DATA_HOME");
   const char* home = std::getenv("HOME");
   fs::path base = given && *given ? fs::path(given) : fs::path(home ? home : ".") / ".local/share";
-  open_profile_at((base / "cricket" / name).string());
+  return open_profile_at((base / "cricket" / name).string());
 }
 
 }  // namespace rt

@@ -21,7 +21,9 @@ void remove_file(const std::string& path);
 Task<std::optional<std::string>> read_later(std::string path);
 Task<bool> replace_later(std::string path, std::string bytes);
 
-void open_profile(const std::string& name);  // creates its folders, opens its preferences
-void open_profile_at(const std::string& folder);
+// Creates its folders and opens its preferences. False: another process has it open; then no preferences are kept here,
+// so that they can't undo each other's.
+bool open_profile(const std::string& name);
+bool open_profile_at(const std::string& folder);
 
 }  // namespace rt

@@ -45,13 +45,17 @@ void save() {
   else log(Level::error, "preferences: can't write " + store().file);
 }
 
-void open(const std::string& file) {
+void open(const std::string& file, bool kept) {
   forget();
-  store().file = file;
+  if (kept) store().file = file;
   auto text = read_whole_file(file);
   if (!text) return;
   try { read_json(*text, store().values); }
-  catch (const BadJson& e) { log(Level::error, "preferences: " + file + ": " + e.what()); }
+  catch (const BadJson& e) {
+    log(Level::error, "preferences: " + file + ": " + e.what() + "; it is kept as " + file + ".damaged");
+    if (kept) replace_file(file + ".damaged", *text);  // the next save writes a new one
+    store().values.clear();
+  }
 }
 void forget() { store() = {}; }
 

@@ -17,7 +17,7 @@ void remove_all();
 void save();  // writes beside the old file, then replaces it in one step; also done at exit
 
 // The engine's side. Without a file (in most tests) everything stays in memory.
-void open(const std::string& file);
+void open(const std::string& file, bool kept = true);  // not kept: read only
 void forget();  // back to an empty store without a file
 
 }  // namespace rt::preferences

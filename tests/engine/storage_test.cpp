@@ -1,4 +1,7 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
+#include <unistd.h>
 #include <filesystem>
 #include "engine/engine.hpp"
 #include "engine/runtime/text.hpp"
@@ -51,6 +54,23 @@ TEST(Preferences, LastFromOneStartToTheNext) {
   replace_file(file, "{\"coins\":");               // damaged by hand: the game still starts
   preferences::open(file);
   EXPECT_FALSE(preferences::has("coins"));
+  preferences::set_int("coins", 1), preferences::save();
+  EXPECT_EQ(read_whole_file(file + ".damaged"), "{\"coins\":") << "what can't be read may still be mended by hand";
+  preferences::forget();
+}
+
+TEST(Preferences, ASecondProcessWithTheSameProfileKeepsNothing) {
+  const std::string folder = player_folder() + "/shared";
+  const int first = (std::filesystem::create_directories(folder), ::open((folder + "/lock").c_str(), O_RDWR | O_CREAT, 0600));
+  ASSERT_EQ(::flock(first, LOCK_EX), 0);  // as the other process does it
+  replace_file(folder + "/preferences.json", "{\"coins\":5}");
+  EXPECT_FALSE(open_profile_at(folder));
+  EXPECT_EQ(preferences::get_int("coins"), 5);
+  preferences::set_int("coins", 6), preferences::save();
+  EXPECT_EQ(read_whole_file(folder + "/preferences.json"), "{\"coins\":5}");
+  ::close(first);
+  EXPECT_TRUE(open_profile_at(folder));
+  EXPECT_THROW(open_profile_at("/proc/none"), BadArgument);
   preferences::forget();
 }
 
@@ -66,7 +86,12 @@ TEST(Files, WorkBesideIsDoneInTheNextFrame) {
   world.step(1ms);
   world.step(1ms);
   EXPECT_EQ(read, "text");
+  for (char letter = 'a'; letter <= 'z'; ++letter) replace_later(path, std::string(100'000, letter));
+  world.step(1ms);
+  EXPECT_EQ(read_whole_file(path), std::string(100'000, 'z')) << "the last one asked for stays, whole";
   EXPECT_EQ(list_files(player_folder() + "/deep", "").size(), 1);  // nothing is left beside it
+  EXPECT_FALSE(read_whole_file(player_folder())) << "a folder is no file";
+  EXPECT_FALSE(replace_file("/proc/none/file", "text"));
 }
 
 TEST(Cipher, GivesBackWhatItTookAndNothingElse) {
