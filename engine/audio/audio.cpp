@@ -38,17 +38,19 @@ State& state = initially();
 
 double real_now() { return std::chrono::duration<double>(now().real).count(); }
 
-int begin(const Sound& sound, float volume, bool loop, bool music, bool keeps) {
-  state.notes.push_back({real_now(), sound.name, music});
-  if (sound) state.playing.push_back({++state.last_id, sound, volume, loop, music, keeps, real_now()});
-  return state.last_id;
-}
-
 void forget_ended() {
   const double time = real_now();
   std::erase_if(state.playing, [&](const Playing& p) {
     return p.fades_at >= 0 ? time >= p.fades_at + p.fade : !p.loop && time >= p.since + sound_seconds(p.sound);
   });
+}
+
+int begin(const Sound& sound, float volume, bool loop, bool music, bool keeps) {
+  forget_ended();  // without a device nobody else does
+  if (state.notes.size() >= 20'000) state.notes.erase(state.notes.begin(), state.notes.begin() + 10'000);
+  state.notes.push_back({real_now(), sound.name, music});
+  if (sound) state.playing.push_back({++state.last_id, sound, volume, loop, music, keeps, real_now()});
+  return state.last_id;
 }
 
 struct Room : Object {

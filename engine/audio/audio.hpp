@@ -45,7 +45,7 @@ struct Note {
   std::string sound;
   bool music;
 };
-const std::vector<Note>& notes();  // everything played so far in this world: for tests and scripts
+const std::vector<Note>& notes();  // what was played in this world, at least the last 10000: for tests and scripts
 
 }  // namespace audio
 }  // namespace rt

@@ -29,7 +29,7 @@ namespace rt {
 namespace {
 Vector2 pixels{1080, 1920};
 Screen::Graphics* open_graphics = nullptr;
-std::vector<std::string> shots;  // files that wait for a picture
+std::vector<std::string> shots, unwritten;  // files that wait for a picture
 }  // namespace
 
 Vector2 screen_size() { return pixels; }
@@ -146,7 +146,7 @@ struct Screen::Graphics : Object {
     if (!shots.empty()) {
       const Texture picture = painter->read_screen(int(pixels.x), int(pixels.y));
       for (auto& file : std::exchange(shots, {}))
-        if (!write_png(file, picture)) world.report_text("The picture " + file + " can't be written");
+        if (!write_png(file, picture)) world.report_text("No picture in " + file), unwritten.push_back(file);
     }
     if (hidden) present();
   }
@@ -257,6 +257,7 @@ void take_shot(const std::string& png_file) {
 static Task<> shot(Words words) {
   take_shot(words.at(1));
   co_await delay(1ms);  // it is drawn at the end of this frame
+  if (std::erase(unwritten, words[1])) throw BadArgument(words[1], "The picture can't be written");
 }
 static const bool registered = script_step("shot", "FILE", "a picture of the screen as a PNG file", shot);
 

@@ -7,7 +7,8 @@ namespace rt {
 namespace {
 using Library = nlohmann::ordered_json;
 
-Json from_library(const Library& j) {
+Json from_library(const Library& j, int depth = 0) {
+  if (depth > 200) throw BadJson("too many lists or records within each other");  // they would fill the stack
   switch (j.type()) {
     case Library::value_t::boolean: return j.get<bool>();
     case Library::value_t::number_integer: return j.get<std::int64_t>();
@@ -16,12 +17,12 @@ Json from_library(const Library& j) {
     case Library::value_t::string: return j.get_ref<const std::string&>();
     case Library::value_t::array: {
       Json::List list;
-      for (auto& item : j) list.push_back(from_library(item));
+      for (auto& item : j) list.push_back(from_library(item, depth + 1));
       return list;
     }
     case Library::value_t::object: {
       Json::Members members;
-      for (auto& [name, item] : j.items()) members.emplace_back(name, from_library(item));
+      for (auto& [name, item] : j.items()) members.emplace_back(name, from_library(item, depth + 1));
       return members;
     }
     default: return {};

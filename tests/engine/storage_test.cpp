@@ -39,6 +39,7 @@ TEST(JsonRecords, KeepOrderAndDefaults) {
   EXPECT_EQ(player.kits.size(), 1);
   EXPECT_THROW(read_json<Player>("{\"name\":"), BadJson);
   EXPECT_THROW(read_json<Player>("[]"), BadJson);
+  EXPECT_THROW(Json::read(std::string(100'000, '[') + std::string(100'000, ']')), BadJson);
 }
 
 TEST(Preferences, LastFromOneStartToTheNext) {
