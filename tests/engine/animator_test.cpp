@@ -26,6 +26,11 @@ struct Listener : Component {
   SCENE_CLASS(Listener, &Listener::Contact, &Listener::Stumps, &Listener::End, &Listener::Say)
 };
 
+struct BrokenListener : Component {
+  void Contact() { throw RefusedState("oops"); }
+  SCENE_CLASS(BrokenListener, &BrokenListener::Contact)
+};
+
 struct TestHook : StateHook {
   std::vector<std::string>* log = nullptr;
   void entered(Animator&, const StateInfo& s) override {
@@ -81,6 +86,17 @@ TEST_F(AnimatorTest, EveryEventComesOnceInOrderWhateverTheFrameAndSpeed) {
       EXPECT_EQ(listener->heard, all_events) << speed;
     }
   EXPECT_TRUE(world.errors.empty());
+}
+
+TEST_F(AnimatorTest, AListenerThatFailsKeepsNoEventFromTheOthers) {
+  auto other = spawn("Other");
+  other->add<BrokenListener>();
+  auto hears = other->add<Listener>();
+  auto plays = machine(other, "<animator><state name='Flight' clip='test/flight'/></animator>");
+  plays->play("Flight");
+  world.run(4s);
+  EXPECT_EQ(hears->heard, all_events);
+  EXPECT_EQ(world.errors.size(), 1);
 }
 
 TEST_F(AnimatorTest, PlayedFromTheMiddleItSkipsWhatLiesBeforeButNotWhatLiesThere) {
