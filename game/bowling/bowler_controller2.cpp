@@ -23,7 +23,6 @@ constexpr const char *STATE_STANCE = "1_Ball Juggle", *STATE_RUNUP = "0_-1_3", *
 constexpr const char* wrist_path =
     "Player_IK_Bowler/Hip_Root/Spine1/Spine2/Clavical_R/Shoulder_JNT_IK_R/Elbow_JNT_IK_R/Wrist_JNT_IK_R";
 constexpr const char* finger_path = "R_Index_Finger1/R_Index_Finger2/R_Index_Finger3";
-constexpr float usual_run_up = 5.33f;  // seconds at speed 1
 }  // namespace
 
 // ---- his clips

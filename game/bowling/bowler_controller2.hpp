@@ -37,6 +37,7 @@ class BowlerController2 : public Component {
   Ref<Animator> animBowler;
   Ref<Node> bowlerBody, bowlerParent, bowlerHip, ball, fakeBowlerIdle, playerIndicatorParentBowler;
   Ref<Trail> handTrail;
+  static constexpr float usual_run_up = 5.33f;     // seconds at speed factor 1
   float speedFactor = 1.5f;                        // of the run-up once the delivery is known
   std::vector<Color> bowlerTimingIndicatorColors;  // by speed factor 0 to 3
   std::array<float, 3> bowlerTimingIndicatorColorTimer{};
@@ -79,8 +80,8 @@ class BowlerController2 : public Component {
   float GetCurrentNormalizedTime() const;  // of the run-up: 0 before it and after it
   float GetNormalisedElapsedTime() const;
   float GetRunupDuration() const;
-  float GetTimeTillFinalDeliveryInput() const { return 5.33f / speedFactor * 0.5f; }
-  float GetTimeFromFinalInputTillDelivery() const { return 5.33f / speedFactor * 0.12f; }
+  float GetTimeTillFinalDeliveryInput() const { return usual_run_up / speedFactor * 0.5f; }
+  float GetTimeFromFinalInputTillDelivery() const { return usual_run_up / speedFactor * 0.12f; }
   void SetAnimSpeedOnPause(float speed) { animSpeed = speed; }
   float GetAnimSpeed() const { return animSpeed; }
 

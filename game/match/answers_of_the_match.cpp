@@ -47,20 +47,6 @@ const CustomizationSetting& looks(bool of_batting_side) {
   return of_batting_side == player_bats() ? roster().customizationSetting : roster().opponentCustomizationSetting;
 }
 
-Shot shot() {
-  const Batting_M& bat = *Batting_M::instance;
-  return {bat.isShotConnecting,
-          bat.isForcedOut,
-          bat.hasPlayedDummyShot,
-          CharactersBattingLogic3::currentOutType == OutType::IEBowled,
-          CharactersBattingLogic3::selectedSector,
-          CharactersBattingLogic3::currentOutType};
-}
-StruckBall struck_ball() {
-  const Ball3ControllerNew_M& ball = *Ball3ControllerNew_M::instance;
-  return {ball.ball3AnimIndex, ball.collectPointIndex, ball.flight_seconds(), ball.timeScaleBasedOnBall3Level,
-          ball.forcedOutAnimIndex};
-}
 bool first_match() {  // two phones must choose alike, so it counts only where the other side isn't a player
   const bool fresh =
       PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() == 0 || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
@@ -79,6 +65,21 @@ void send_shot(const Texts& message) {
                                                  PalvenorUtils::GetServerStringFromList(message));
 }
 }  // namespace
+
+Shot judged_shot() {
+  const Batting_M& bat = *Batting_M::instance;
+  return {bat.isShotConnecting,
+          bat.isForcedOut,
+          bat.hasPlayedDummyShot,
+          CharactersBattingLogic3::currentOutType == OutType::IEBowled,
+          CharactersBattingLogic3::selectedSector,
+          CharactersBattingLogic3::currentOutType};
+}
+StruckBall struck_ball() {
+  const Ball3ControllerNew_M& ball = *Ball3ControllerNew_M::instance;
+  return {ball.ball3AnimIndex, ball.collectPointIndex, ball.flight_seconds(), ball.timeScaleBasedOnBall3Level,
+          ball.forcedOutAnimIndex};
+}
 
 MatchContext answers_of_the_match() {
   MatchContext match;
@@ -125,7 +126,7 @@ MatchContext answers_of_the_match() {
   match.first_match = first_match;
   match.last_ball = Score::IsTeamLostAllWicketsOrTotalBallsCompleted;
 
-  match.shot = shot;
+  match.shot = judged_shot;
   match.struck_ball = struck_ball;
   match.result = [] { return DeliveryResult::instance.GetDeliveryResult(); };
   match.result_to_show = DeliveryResult::GetDeliveryResultForVisualUpdates;

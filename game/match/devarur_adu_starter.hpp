@@ -23,6 +23,8 @@ class PlayerSelection_C;
 class SuperOverManager_C;
 class Teams;
 struct MatchContext;
+struct Shot;
+struct StruckBall;
 
 class DevarurAduStarter : public Component {
  public:
@@ -86,5 +88,7 @@ struct CoinToss {
   static bool IsPlayerBatting();  // does he bat first?
 };
 
-// The answers of a running match.
+// The answers of a running match, and those of them that the nets give too.
 MatchContext answers_of_the_match();
+Shot judged_shot();
+StruckBall struck_ball();

@@ -6,7 +6,6 @@
 #include "game/ball/ball_collider_detect.hpp"
 #include "game/batting/batsman_controller2.hpp"
 #include "game/batting/batting_m.hpp"
-#include "game/batting/characters_batting_logic3.hpp"
 #include "game/bowling/bot_logic.hpp"
 #include "game/bowling/delivery_data.hpp"
 #include "game/bowling/delivery_logic_asset2.hpp"
@@ -14,11 +13,10 @@
 #include "game/characters/character_system4_data.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/delivery_result.hpp"
+#include "game/match/devarur_adu_starter.hpp"
 #include "game/match/innings_manager_m.hpp"
 #include "game/match/match_context.hpp"
 #include "game/match/practice_nets.hpp"
-
-using Judge = CharactersBattingLogic3;
 
 namespace {
 
@@ -50,18 +48,10 @@ void PracticeNets::answer_for_batsman() {
   match.able_fielder = able_fielder;
   match.timing_level = 6;  // as in the first offline matches
   match.may_step = options.steps;
-  match.shot = [] {
-    auto& bat = *Batting_M::instance;
-    return Shot{bat.isShotConnecting, bat.isForcedOut, bat.hasPlayedDummyShot,
-                Judge::currentOutType == OutType::IEBowled, Judge::selectedSector};
-  };
+  match.shot = judged_shot;
   match.shot_decided_here = [] { return Batting_M::WasShotDecidedLocally; };
-  match.struck_ball = [] {
-    auto& ball = *Ball3ControllerNew_M::instance;
-    return StruckBall{ball.ball3AnimIndex, ball.collectPointIndex, ball.flight_seconds(),
-                      ball.timeScaleBasedOnBall3Level, ball.forcedOutAnimIndex};
-  };
-  match.run_legs = [](int runs) { return run_legs(runs, the_match().struck_ball().seconds); };
+  match.struck_ball = struck_ball;
+  match.run_legs = [](int runs) { return run_legs(runs, struck_ball().seconds); };
   match.set_result = [](int result) { DeliveryResult::instance.SetDeliveryResult(result); };
   match.missed = [] { DeliveryResult::instance.SetDeliveryResultInCaseOfMiss(); };
   match.result = match.result_to_show = match.local_result = DeliveryResult::pDeliveryResult;

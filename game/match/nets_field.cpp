@@ -62,12 +62,6 @@ void PracticeNets::answer_for_field() {
       {36, 38, 33, 26, 62, 53, 77, 71},
       77,
       {{"36", "2", "1"}, {"38", "6", "1"}, {"33", "11", "1"}, {"26", "14", "1"}, {"62", "18", "1"}, {"53", "22", "1"}}};
-  const auto shot = match.shot;
-  match.shot = [shot] {
-    Shot present = shot();
-    present.out = Judge::currentOutType;
-    return present;
-  };
 }
 
 void PracticeNets::wire_field() {
