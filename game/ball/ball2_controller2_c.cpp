@@ -132,8 +132,12 @@ void Ball2Controller2_C::SetBall2Texture() {
 void Ball2Controller2_C::SetBall2TextureOnBattingClient(const Texts& message) {
   auto& match = the_match();
   if (!match.player_bats() || match.practice() || match.tutorial || message.size() < 3 || message[2] != "1") return;
-  PalvenorConfig::CAN_THROW_SUPER_BALL = true;
   log("Ball2Controller2_C, Super Ball Received : " + message[2]);
+  show_super_ball();
+}
+
+void Ball2Controller2_C::show_super_ball() {
+  PalvenorConfig::CAN_THROW_SUPER_BALL = true;
   SetBall2Texture();
 }
 

@@ -41,6 +41,7 @@ class Ball2Controller2_C : public Component {
   void UnhideBall(bool status) { ball2->activate(status); }
   void EnableTrail(bool status);
   void SetBall2Texture();
+  void show_super_ball();           // until the next ball
   void TriggerKeeperAnimation() {}  // the keeper starts his catch himself, at the contact frame
   void hold();                      // stands still in the air ...
   void go_on();                     // ... and flies on

@@ -202,9 +202,8 @@ void Bowling_C::PlayDeliveryPerfectSoundOnBasisOfSpeedFactor() {
 
 void Bowling_C::OnSuperBallButtonClicked(PowerUpType kind) {
   if (kind != PowerUpType::SuperBall) return;
-  PalvenorConfig::CAN_THROW_SUPER_BALL = true;
   superBallSelected = 1;
-  Ball2Controller2_C::instance->SetBall2Texture();
+  Ball2Controller2_C::instance->show_super_ball();
 }
 void Bowling_C::SetSpriteForPowerup() {
   if (powerup)

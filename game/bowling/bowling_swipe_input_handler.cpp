@@ -191,9 +191,8 @@ void BowlingSwipeInputHandler::OnDefaultDeliverySelected() {
 
 void BowlingSwipeInputHandler::OnSuperBallButtonClicked(PowerUpType kind) {
   if (kind != PowerUpType::SuperBall) return;
-  PalvenorConfig::CAN_THROW_SUPER_BALL = true;
   superBallSelected = 1;
-  Ball2Controller2_C::instance->SetBall2Texture();
+  Ball2Controller2_C::instance->show_super_ball();
 }
 void BowlingSwipeInputHandler::SetSpriteForPowerup() {
   if (powerup)

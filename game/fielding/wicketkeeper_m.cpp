@@ -47,8 +47,8 @@ void Wicketkeeper_M::BatsmanHitBall() {
     const auto ball = the_match().struck_ball();
     PlayForceCatchAnimation(Ball3OeIeData::at(ball.edge).GetKeeperPoint(), ball.seconds);
   }
-  wicketkeeper_C->BatsmanHitBall(
-      forced_out);  // after the catch has begun: it asks whether the ball was hit into the field
+  // After the catch has begun: it asks whether the ball was hit into the field.
+  wicketkeeper_C->BatsmanHitBall(forced_out);
 }
 
 void Wicketkeeper_M::PlayForceCatchAnimation(Vector3 keeperPoint, float catchTime) {
