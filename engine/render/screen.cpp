@@ -248,9 +248,14 @@ bool display_available() {
   return driver != "offscreen" && driver != "dummy";
 }
 
+namespace {
+struct PictureTaker : Component {  // a screen that nobody sees; it closes with its world
+  Screen screen{World::current(), Screen::hidden};
+};
+}  // namespace
+
 void take_shot(const std::string& png_file) {
-  static std::unique_ptr<Screen> own;
-  if (!open_graphics) own = std::make_unique<Screen>(World::current(), Screen::hidden);
+  if (!open_graphics) World::current().root->add<PictureTaker>();
   shots.push_back(png_file);
 }
 

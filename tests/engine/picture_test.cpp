@@ -120,6 +120,18 @@ TEST_F(Picturing, SoundsEndByThemselvesMusicFadesAndTheVolumesMultiply) {
   EXPECT_EQ(audio::playing().size(), 0u);
 }
 
+TEST(Pictures, AreTakenOfEachWorldWithoutAWindow) {
+  const auto file = std::filesystem::temp_directory_path() / ("shot" + std::to_string(getpid()) + ".png");
+  for (int time = 0; time < 2; ++time) {
+    World world;
+    try {
+      take_shot(file);
+    } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
+    world.step(1ms);
+    EXPECT_TRUE(std::filesystem::remove(file)) << "world " << time;
+  }
+}
+
 struct Drawing : Picturing {  // 120 x 120 pixels
   std::unique_ptr<Screen> screen;
   void SetUp() override {
