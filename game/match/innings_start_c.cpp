@@ -125,7 +125,7 @@ Routine InningsStart_C::RandomizeOpponentAnimation() {
 }
 
 void InningsStart_C::PopulateMatchmakingPlayerUIWithEmblem() {
-  matchMakingTeamNames.at(0)->text = upper(GetPlayerName());
+  matchMakingTeamNames.at(0)->text = plain(upper(GetPlayerName()));
   show_side(matchMakingTeamLogos.at(0), false);
 }
 void InningsStart_C::PopulateMatchmakingOpponentUIWithEmblem() {
