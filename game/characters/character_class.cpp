@@ -1,11 +1,8 @@
 #include "game/characters/character_class.hpp"
 
+#include "game/core/extensions.hpp"
+
 namespace {
-int strict(const std::string& text) {
-  int number = 0;
-  if (!read_value(text, number)) throw std::invalid_argument("'" + text + "' is no whole number");
-  return number;
-}
 int lenient(const std::string& text) {
   int number = 0;
   return read_value(text, number) ? number : 0;
@@ -23,11 +20,11 @@ CharacterClassServer CharacterClass::GetCharacterClassServer() const {
 }
 
 CharacterClass CharacterClassServer::GetCharacterClass() const {
-  return {strict(cId), strict(uL), rETime, remainingCards, GetNumberOfTimesCardUsed(), strict(numberOfFreeCards)};
+  return {value_of<int>(cId), value_of<int>(uL), rETime, remainingCards, GetNumberOfTimesCardUsed(), value_of<int>(numberOfFreeCards)};
 }
-int CharacterClassServer::GetCharacterId() const { return strict(cId); }
-int CharacterClassServer::GetUpgradeLevel() const { return strict(uL); }
-int CharacterClassServer::GetNumberOfFreeCards() const { return strict(numberOfFreeCards); }
+int CharacterClassServer::GetCharacterId() const { return value_of<int>(cId); }
+int CharacterClassServer::GetUpgradeLevel() const { return value_of<int>(uL); }
+int CharacterClassServer::GetNumberOfFreeCards() const { return value_of<int>(numberOfFreeCards); }
 void CharacterClassServer::UpgradeLevel(int cards) {
   const int level = lenient(uL);
   if (level >= CharacterClass::top_level) return;

@@ -1,5 +1,7 @@
 #include "game/characters/unlocked_characters.hpp"
 
+#include "game/core/extensions.hpp"
+
 void UnlockedCharacters::updateDictionary() {
   unlockedCharacterIndexDictionary.clear();
   for (int i = 0; i < int(unlockedCharacters.size()); ++i)
@@ -17,7 +19,7 @@ int UnlockedCharacters::GetMostUsedCharId() const {
 UnlockedCharacters UnlockedCharactersServer::GetUnlockedCharacters() const {
   UnlockedCharacters made;
   for (auto& [id, character] : unlockedChars) made.unlockedCharacters.push_back(character.GetCharacterClass());
-  if (!ver.empty() && !read_value(ver, made.ver)) throw std::invalid_argument("version '" + ver + "'");
-  if (!read_value(cTime, made.currentServerTime)) throw std::invalid_argument("server time '" + cTime + "'");
+  if (!ver.empty()) made.ver = value_of<int>(ver);
+  made.currentServerTime = value_of<std::int64_t>(cTime);
   return made;
 }

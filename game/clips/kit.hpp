@@ -69,7 +69,6 @@ struct Motion {
 
   Track& arm(Side s) { return s == Left ? arm_l : arm_r; }
   Track& leg(Side s) { return s == Left ? leg_l : leg_r; }
-  Track& grab(Side s) { return s == Left ? grab_l : grab_r; }
   Foot& foot(Side s) { return s == Left ? foot_l : foot_r; }
 
   Pose torso(float time) const;  // the stages of at(), for recipes that put something between them

@@ -1,4 +1,4 @@
-// Conversions that never fail, and small helpers for lists and maps.
+// Conversions of texts, and small helpers for lists and maps.
 #pragma once
 #include <map>
 #include <string>
@@ -13,6 +13,15 @@ struct StringExtensions {  // 0 for a text that is no such number or out of rang
   static float ToFloat(std::string_view text, float defaultvalue = 0);
   static double ToDouble(std::string_view text, double defaultvalue = 0);
 };
+
+template <class T>
+T value_of(std::string_view text) {  // for a text that must hold a value: throws if it doesn't
+  T value{};
+  if (read_value(text, value)) return value;
+  throw BadArgument(std::string(text), std::is_integral_v<T>         ? "Not a whole number"
+                                       : std::is_floating_point_v<T> ? "Not a number"
+                                                                     : "It can't be read");
+}
 
 std::string upper(std::string text);  // in capitals: A to Z; other letters stay
 

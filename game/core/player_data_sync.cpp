@@ -12,12 +12,6 @@
 using Keys = PlayerPrefsKeys;
 namespace prefs = rt::preferences;
 
-static int whole_number(const std::string& text) {
-  int value = 0;
-  if (!read_value(text, value)) throw BadArgument(text, "Not a whole number");
-  return value;
-}
-
 // ---- the account
 
 void PlayerDataInfo::InitPlayer() {
@@ -179,7 +173,7 @@ void PlayerDataInfo::AssignDeliveryOutComesNew(const ResponseBothReadyDelivery& 
 
 void PlayerDataInfo::AssignDeliveryOutComes(const std::vector<std::string>& items) {
   const auto take = [&](std::size_t place, auto&... to) {
-    if (place < items.size()) ((to = whole_number(items[place])), ...);
+    if (place < items.size()) ((to = value_of<int>(items[place])), ...);
   };
   take(0, deliveryOutcomes.over);
   take(1, deliveryOutcomes.balls, currentBallsCompleted);
@@ -190,7 +184,7 @@ void PlayerDataInfo::AssignDeliveryOutComes(const std::vector<std::string>& item
 
 void PlayerDataInfo::AssignFinalGameResult(const std::vector<std::string>& items, bool) {
   if (items.empty()) return;
-  lastGameResult.winId = whole_number(items[0]) == 0 ? 0 : 1;
+  lastGameResult.winId = value_of<int>(items[0]) == 0 ? 0 : 1;
   lastGameResult.IsWinByDlsMethode = items.size() > 1 && items[1] == "1";
 }
 

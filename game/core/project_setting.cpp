@@ -1,5 +1,6 @@
 #include "game/core/project_setting.hpp"
 
+#include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_prefab_loader.hpp"
 #include "game/core/palvenor_utils.hpp"
@@ -15,11 +16,7 @@ const std::vector<std::string> ProjectSettingAssets::predefinedSymbolList{"DEVLO
                                                                           "ENABLE_GAMEPLAY_TESTING",
                                                                           "ENABLE_GOOGLE_PLAY_SIGN_IN_TESTING"};
 
-int ProjectSettingAssets::GetBundleVersionCode() const {
-  int code = 0;
-  if (!read_value(BundleVersionCode, code)) throw BadArgument("BundleVersionCode", "Not a whole number");
-  return code;
-}
+int ProjectSettingAssets::GetBundleVersionCode() const { return value_of<int>(BundleVersionCode); }
 
 std::vector<std::string> ProjectSettingAssets::GetDefineSymoblList(ProjectSettingAssets& settings) {
   const int branch = settings.CurrentProjectBranch;

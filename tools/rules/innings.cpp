@@ -1,6 +1,7 @@
 // Scores, strike and winners: what follows from the results of balls.
 #include "engine/runtime/world.hpp"
 #include "game/characters/player_roster2.hpp"
+#include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/player_data_info.hpp"
 #include "game/match/delivery_result.hpp"
@@ -17,11 +18,6 @@ int result_of(std::string_view text) {
   if (text != "W" && (!read_value(text, runs) || runs < 0 || runs > 6))
     throw std::invalid_argument("a ball is 0 to 6 or W, not " + std::string(text));
   return runs;
-}
-std::vector<int> numbers(const std::string& list) {
-  std::vector<int> all;
-  if (!read_value(list, all)) throw std::invalid_argument("no list of numbers: " + list);
-  return all;
 }
 Json list(const std::vector<int>& values) { return to_json(values); }
 
@@ -56,7 +52,7 @@ struct Ground {  // enough of a match to count and to change ends
 void innings(const Arguments& a) {
   Ground ground;
   TeamConfiguration& side = PlayerRoster2::instance().teamConfiguration;
-  if (a.has("order")) side.tmChar = numbers(a.text("order"));
+  if (a.has("order")) side.tmChar = value_of<std::vector<int>>(a.text("order"));
   side.wkpId = a.number("keeper", side.wkpId);
   ground.start(0);
   auto state = [&](Json::Members line) {

@@ -1,5 +1,6 @@
 #include <iostream>
 
+#include "game/core/extensions.hpp"
 #include "tools/rules/rules.hpp"
 
 namespace {
@@ -27,12 +28,6 @@ void tables(const Arguments&) {
 }
 const bool registered = rule("tables", "", "sizes and totals of the game's tables", tables);
 
-int number_in(const std::string& text) {
-  int value = 0;
-  if (!read_value(text, value)) throw BadArgument(text, "Not a whole number");
-  return value;
-}
-
 }  // namespace
 
 Arguments::Arguments(const std::vector<std::string>& words) {
@@ -46,13 +41,13 @@ const std::string& Arguments::word(std::size_t place) const {
   if (place >= words_.size()) throw BadArgument("argument " + std::to_string(place + 1), "Something is missing");
   return words_[place];
 }
-int Arguments::number(std::size_t place) const { return number_in(word(place)); }
+int Arguments::number(std::size_t place) const { return value_of<int>(word(place)); }
 std::string Arguments::text(const std::string& option, std::string otherwise) const {
   const auto found = options_.find(option);
   return found == options_.end() ? otherwise : found->second;
 }
 int Arguments::number(const std::string& option, int otherwise) const {
-  return has(option) ? number_in(text(option)) : otherwise;
+  return has(option) ? value_of<int>(text(option)) : otherwise;
 }
 
 bool rule(std::string name, std::string arguments, std::string help, void (*run)(const Arguments&)) {
