@@ -74,7 +74,6 @@ void stop(const Sound& sound) {
 void stop_effects() {
   std::erase_if(state.playing, [](const Playing& p) { return !p.music; });
 }
-void drop_effects() { stop_effects(); }
 void drop_music() { std::erase_if(state.playing, &Playing::music); }
 
 void stop_music(double fade_seconds) {

@@ -22,7 +22,6 @@ void stop(int id);
 void stop(const Sound& sound);  // every playing instance of an effect
 void stop_effects();
 void stop_music(double fade_seconds = 0);  // real time
-void drop_effects();                       // at once, with what they hold
 void drop_music();
 
 // Two volumes that multiply: the player's setting, and what lets a speaker be heard.

@@ -166,10 +166,10 @@ struct Gathering {
     }
   }
 
-  static std::minstd_rand& chance() {
-    static std::minstd_rand own;
+  static std::minstd_rand& chance() {  // never the game's
+    static std::minstd_rand& own = initially();
     return own;
-  }  // never the game's
+  }
   static float between(float low, float high) { return low + (high - low) * float(chance()() % 65536) / 65535; }
 
   static void throw_one(ParticleSystem& system, const Matrix& place) {

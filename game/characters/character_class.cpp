@@ -20,7 +20,8 @@ CharacterClassServer CharacterClass::GetCharacterClassServer() const {
 }
 
 CharacterClass CharacterClassServer::GetCharacterClass() const {
-  return {value_of<int>(cId), value_of<int>(uL), rETime, remainingCards, GetNumberOfTimesCardUsed(), value_of<int>(numberOfFreeCards)};
+  return {value_of<int>(cId), value_of<int>(uL),          rETime,
+          remainingCards,     GetNumberOfTimesCardUsed(), value_of<int>(numberOfFreeCards)};
 }
 int CharacterClassServer::GetCharacterId() const { return value_of<int>(cId); }
 int CharacterClassServer::GetUpgradeLevel() const { return value_of<int>(uL); }

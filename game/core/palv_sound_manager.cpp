@@ -178,7 +178,7 @@ void PalvSoundManager::StopAimSfx(SoundType) {
 Task<> PalvSoundManager::StopGameOverSounds(bool canStopMainMenuSound) {
   co_await delay(1ms);
   cancel({this, &PalvSoundManager::PlayFireWorksSound});
-  audio::drop_effects();
+  audio::stop_effects();
   audio::drop_music();
   if (!canStopMainMenuSound) PlayMainMusic();
 }

@@ -3,6 +3,7 @@
 #include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bowling_swipe_input_handler.hpp"
+#include "game/bowling/delivery_card.hpp"
 #include "game/bowling/delivery_type.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
@@ -218,7 +219,7 @@ void InningsManager_C::UpdateDeliveryCountObject() {
 void InningsManager_C::UpdateCardArrowsOnBowlerCard() {
   auto& types = DeliveryType::GetDeliveryTypeBasedOnBowlerType(the_match().bowler_type());
   for (int card = 0; card < int(deliveryCardBg.size()); ++card)
-    deliveryCardBg[card]->picture = "ui/arrow_" + std::to_string(types[card]);
+    deliveryCardBg[card]->picture = delivery_arrow(types[card]);
 }
 void InningsManager_C::UpdateCardCountInBattingClient(const Texts& deliverySelected) {
   int card = -1;
