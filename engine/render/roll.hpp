@@ -1,4 +1,5 @@
-// The enabled components of one kind, in the order in which they were enabled. For the engine's own use.
+// The components of one kind that take part in something, in the order in which they joined: mostly the enabled ones.
+// For the engine's own use.
 #pragma once
 #include <algorithm>
 

@@ -4,6 +4,7 @@
 
 #include "engine/input/touches.hpp"
 #include "engine/render/camera.hpp"
+#include "engine/render/roll.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/views.hpp"
 
@@ -20,21 +21,11 @@ Vector2 Touch::pixels() const { return at * canvas_scale(); }
 
 // ---- what is where
 
-namespace {
-std::vector<Ref<Canvas>>& canvases() {
-  static std::vector<Ref<Canvas>> all;
-  return all;
-}
-}  // namespace
-
-void Canvas::created() {
-  std::erase_if(canvases(), [](auto& canvas) { return !canvas; });
-  canvases().push_back(this);
-}
+void Canvas::created() { enrol(this); }
 
 void InterfaceWalk::run() {
   std::multimap<std::pair<float, int>, Canvas*> tops;
-  for (auto& canvas : canvases())
+  for (auto& canvas : roll<Canvas>())
     if (canvas && canvas->enabled_now() && !(canvas->node().parent() && canvas->node().parent()->get_above<Canvas>()))
       tops.emplace(std::pair(canvas->depth, canvas->order), canvas.get());
   for (auto& [order, top] : tops) {

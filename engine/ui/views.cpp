@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "engine/render/roll.hpp"
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
@@ -10,16 +11,8 @@ namespace rt {
 
 // ---- views
 
-namespace {
-std::vector<Ref<View>>& views() {
-  static std::vector<Ref<View>> all;
-  return all;
-}
-}  // namespace
-
 void View::created() {
-  std::erase_if(views(), [](auto& view) { return !view; });
-  views().push_back(this);
+  enrol(this);
   if (name.empty()) name = node().name;
   auto group = node().get<Group>();
   showing_ = covers ? !(group && group->covered) : node().shown();
@@ -55,7 +48,7 @@ void View::hide(bool at_once) {
 }
 
 Ref<View> find_view(std::string_view category, std::string_view name) {
-  for (auto& view : views())
+  for (auto& view : roll<View>())
     if (view && view->category == category && view->name == name) return view;
   return {};
 }
