@@ -2,13 +2,6 @@
 
 #include "game/core/extensions.hpp"
 
-namespace {
-int lenient(const std::string& text) {
-  int number = 0;
-  return read_value(text, number) ? number : 0;
-}
-}  // namespace
-
 void CharacterClass::UpgradeLevel(int cards) {
   if (upgradeLevel >= top_level) return;
   ++upgradeLevel;
@@ -27,11 +20,11 @@ int CharacterClassServer::GetCharacterId() const { return value_of<int>(cId); }
 int CharacterClassServer::GetUpgradeLevel() const { return value_of<int>(uL); }
 int CharacterClassServer::GetNumberOfFreeCards() const { return value_of<int>(numberOfFreeCards); }
 void CharacterClassServer::UpgradeLevel(int cards) {
-  const int level = lenient(uL);
+  const int level = StringExtensions::ToInt(uL);
   if (level >= CharacterClass::top_level) return;
   uL = std::to_string(level + 1);
   UpdateFreeCard(cards);
 }
 void CharacterClassServer::UpdateFreeCard(int cards) {
-  numberOfFreeCards = std::to_string(std::max(0, lenient(numberOfFreeCards) - cards));
+  numberOfFreeCards = std::to_string(std::max(0, StringExtensions::ToInt(numberOfFreeCards) - cards));
 }
