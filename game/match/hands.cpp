@@ -76,7 +76,8 @@ bool Hands::press_what_leads_on() {
 // ---- balls
 
 void Hands::bowl() {
-  const auto handler = find_any<BowlingSwipeInputHandler>();
+  if (!bowling_) bowling_ = find_any<BowlingSwipeInputHandler>();
+  const auto& handler = bowling_;
   if (!handler || handler->isDeliveryUpdated || !handler->bowlerCardsPanel->active()) return;
   const Vector3 card = handler->currentDelivery->node().position();
   move({card.x, card.y}, {random_float(-160, 160), random_float(250, 700)});
