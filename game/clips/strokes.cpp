@@ -11,12 +11,25 @@ namespace {
 
 constexpr float hit = .80f;
 
+// How a stroke departs from the plain one, where that would cramp the batter.
+struct Manner {
+  float turn = 0;      // degrees by which the chest faces further to the off side
+  float distance = 0;  // metres by which the feet stand further from the hands
+  float hands = 0;     // metres by which they are higher at the ball
+  float aside = 0;     // metres stepped to the leg side, out of the line
+  float lean = 0;      // degrees further forward at the ball
+  float tuck = 0;      // how much more the hands keep to the chest after the ball, 0 to 1
+  float lift = 0;      // metres by which the hands are higher in the back-lift
+  float lag = 0;       // degrees by which the blade lags less just before the ball
+};
+
 struct Stroke {
   Vector3 contact;    // where the bat meets the ball, from the point between the feet
   float direction;    // degrees from straight back past the bowler, positive to the off side
   float loft = -3;    // degrees above the ground
   float force = 1;    // 0: a push that stops soon after the ball
   bool edge = false;  // the ball meets the bat's edge
+  Manner manner = {};
 };
 
 struct Plan {  // what the ball demands, worked out once for all parts of the body
@@ -46,18 +59,18 @@ Plan plan(const Stroke& s) {
 
   // The hands stay between hip and shoulder; the slope of the bat makes up the rest.
   const float upright = std::clamp(s.contact.y + .74f, .72f, 1.16f), flat = std::clamp(s.contact.y + .10f, .74f, 1.10f);
-  const float slope = std::clamp((mix(upright, flat, p.level) - s.contact.y) / .744f, -.2f, .99f);
+  const float slope = std::clamp((mix(upright, flat, p.level) + s.manner.hands - s.contact.y) / .744f, -.2f, .99f);
   p.blade = normalized(across(out * std::sqrt(1 - slope * slope) + Vector3{0, -slope, 0}, p.face));
   const float toe = .99f + (s.contact.y - .02f) / std::min(p.blade.y, -.3f);  // a yorker is met lower down the bat
   const float spot = std::clamp(toe, -sweet_spot.y, .90f);
   const Vector3 on_bat = s.edge ? Vector3{bat_edge, -spot, 0} : Vector3{0, -spot, sweet_spot.z};
   p.top = s.contact - frame(cross(-p.blade, p.face), -p.blade) * on_bat;
 
-  p.aside = {std::clamp(s.contact.x - (p.leg ? .34f : .46f), -.46f, 0.f), 0, 0};
+  p.aside = {std::clamp(s.contact.x - (p.leg ? .34f : .46f), -.46f, 0.f) - s.manner.aside, 0, 0};
 
   // The body is built back from the hands: chest behind them, hips below the chest, feet below the hips.
-  p.chest_yaw = 70 + s.direction * p.level * (p.leg ? .62f : .22f);
-  p.under = Vector3{p.top.x, 0, p.top.z} - heading(p.chest_yaw) * (p.cut ? .42f : .50f);
+  p.chest_yaw = 70 + s.direction * p.level * (p.leg ? .62f : .22f) + s.manner.turn;
+  p.under = Vector3{p.top.x, 0, p.top.z} - heading(p.chest_yaw) * ((p.cut ? .42f : .50f) + s.manner.distance);
   p.under = p.under * std::min(1.f, (.40f + length(p.aside) * .4f) /
                                         std::max(length(p.under), .01f));  // no more than a step away
   return p;
@@ -109,7 +122,7 @@ void turn_body(Motion& m, const Plan& p) {
               {hit + .16f, {p.chest_yaw + opens * .7f, 7, 0}},
               {1.34f, {p.chest_yaw + opens * .82f, 5, 0}},
               {1.9f, {p.chest_yaw + opens * .7f, 5, 0}}};
-  const float bow = 20 - 4 * p.level + (p.cut ? 10.f : 0.f), rise = bow * (p.leg ? -.5f : .45f);
+  const float bow = 20 - 4 * p.level + (p.cut ? 10.f : 0.f) + p.stroke.manner.lean, rise = bow * (p.leg ? -.5f : .45f);
   m.spine = {{0, stance_spine},
              {.46f, stance_spine + Vector3{16, -6, 0}},
              {hit, {0, bow, (1 - p.level) * 16}},
@@ -146,10 +159,11 @@ BatMotion swing(const Motion& m, const Plan& p) {
   };
 
   const Vector3 ready{0, -.2f, 1};
+  const float lift = p.stroke.manner.lift, lag = 74 - p.stroke.manner.lag;
   bat.key(0, stance_top, stance_blade, ready).key(.12f, stance_top + Vector3{0, -.01f, .01f}, stance_blade, ready);
   bat.key(.32f, from_chest(.32f, {.14f, -.10f, .36f}), {.16f, -.30f, -.94f}, {.1f, -.95f, .3f});
-  bat.key(.50f, from_chest(.50f, {.24f, .04f, .34f}), {.18f, .74f, -.62f}, {.25f, -.64f, -.70f});
-  bat.key(.58f, from_chest(.58f, {.26f, .07f, .33f}), {.14f, .80f, -.56f}, {.25f, -.60f, -.76f});
+  bat.key(.50f, from_chest(.50f, {.24f, .04f + lift, .34f}), {.18f, .74f, -.62f}, {.25f, -.64f, -.70f});
+  bat.key(.58f, from_chest(.58f, {.26f, .07f + lift, .33f}), {.14f, .80f, -.56f}, {.25f, -.60f, -.76f});
 
   // The hands lead and the blade lags, then whips through. A cut chops down on the ball.
   const float before = hit - .085f, after = hit + .085f, end = hit + .27f;
@@ -158,8 +172,8 @@ BatMotion swing(const Motion& m, const Plan& p) {
     bat.key(before, hands, clear(before, hands, p.blade * .5f + Vector3{.30f, .75f, -.2f}),
             p.face + Vector3{0, -.5f, 0}, 1.2f);
   else
-    bat.key(before, hands, swung(-74, p.blade) + Vector3{p.leg ? 0 : p.level * .4f, p.level * .5f, 0},
-            swung(-74, p.face), 1.2f);
+    bat.key(before, hands, swung(-lag, p.blade) + Vector3{p.leg ? 0 : p.level * .4f, p.level * .5f, 0},
+            swung(-lag, p.face), 1.2f);
   bat.key(hit, p.top, p.blade, p.face, 1.2f);
 
   const float force = p.stroke.force, on = (p.cut ? 28.f : 58.f) * (.45f + .55f * force);
@@ -170,7 +184,7 @@ BatMotion swing(const Motion& m, const Plan& p) {
   const Vector3 ends = mix({.02f, -.10f, .36f}, high, force);
   bat.key(after,
           mix(p.top + p.face * (p.cut ? .04f : .10f), from_chest(after, ends + Vector3{0, -.04f, p.leg ? .14f : .04f}),
-              .35f),
+              .35f + .65f * p.stroke.manner.tuck),
           swung(on, p.blade), swung(on, p.face));
   bat.key(end, from_chest(end, ends), swung(finish, p.blade), swung(finish, p.face));
   // The finish is held, never frozen: bat and hands sink on, the chest still turns.
@@ -220,6 +234,34 @@ float sector_direction(int sector, Vector3 from) {
   return arc_tangent(aim.x, aim.z);
 }
 
+// The strokes that cramp the batter when played the plain way: wrists bent too far, bat near the helmet, hands in the
+// body, or a jerk after the ball. By number; `./dev clips check batsman` tells which are cramped.
+Manner manner_of(int index) {
+  static const std::vector<std::pair<Manner, std::vector<int>>> manners{
+      {{.tuck = 0.29f}, {81,  85,  89,  93,  160, 164, 168, 200, 203, 204, 207, 208, 211, 213, 320, 322, 324, 326, 328,
+                         330, 360, 368, 404, 440, 444, 446, 448, 520, 522, 560, 564, 566, 587, 641, 682, 687, 707}},
+      {{.turn = -10},
+       {25, 26, 27, 345, 346, 347, 422, 456, 465, 466, 467, 544, 545, 546, 547, 584, 597, 598, 665, 666, 667, 704}},
+      {{.turn = 19}, {201, 205, 209, 282, 283, 286, 287, 405, 449, 523, 540, 541, 542, 543, 576, 684, 685, 696}},
+      {{.turn = -39, .lean = -11, .tuck = 0.2f},
+       {280, 284, 421, 460, 580, 581, 582, 583, 700, 701, 702, 703, 716, 717, 718, 719}},
+      {{.turn = 42, .lean = -7, .tuck = 0.29f}, {248, 281, 285, 331, 521, 567, 680, 683}},
+      {{.turn = 26,
+        .distance = 0.11f,
+        .hands = -0.19f,
+        .aside = -0.06f,
+        .lean = -8,
+        .tuck = 0.17f,
+        .lift = -0.09f,
+        .lag = 60},
+       {0, 4, 8, 12, 16, 329}},
+      {{.turn = 37, .distance = -0.01f, .aside = 0.38f, .lean = -12}, {565, 681}},
+  };
+  for (auto& [manner, strokes] : manners)
+    if (std::ranges::binary_search(strokes, index)) return manner;
+  return {};
+}
+
 Batter stroke(int index) {
   const ShotClip clip = ShotClip::at(index);
   const Vector3 ball = AllCoordinates::cpDictionary.at(clip.line * 10 + clip.length).GetCpCoords();
@@ -229,6 +271,7 @@ Batter stroke(int index) {
   if (clip.value == lofted_shot) s.loft = 26;
   if (clip.value == late_shot) s.force = .25f;
   if (clip.value == mistimed_shot) s.force = .6f, s.edge = true;
+  s.manner = manner_of(index);
   Batter b = batter(s);
   const float contact = contact_fraction(clip.value) * (clip.value == lofted_shot ? 40 : 48) / 30;
   b.moment = [contact](float t) {  // the last 0.22 s before the ball run in their own time
