@@ -4,4 +4,5 @@
 #include <map>
 #include <set>
 #include <sstream>
+
 #include "engine/engine.hpp"

@@ -1,6 +1,7 @@
 // The program: reads its options, then runs the game frame by frame until it is left.
 #include <iostream>
 #include <thread>
+
 #include "engine/audio/speakers.hpp"
 #include "engine/engine.hpp"
 #include "engine/render/screen.hpp"
@@ -30,7 +31,8 @@ const bool registered =
     option("--headless", "", "without a window, at full speed", [](auto&) { start.headless = true; }) &&
     option("--log", "", "writes down all that the game has to say", [](auto&) { log_from(Level::info); }) &&
     option("--help", "", "this text", [](auto&) { start.help = true; }) &&
-    option("--profile", "NAME", "a player with a folder and device of his own", [](auto& name) { start.profile = name; }) &&
+    option("--profile", "NAME", "a player with a folder and device of his own",
+           [](auto& name) { start.profile = name; }) &&
     option("--script", "FILE", "plays by the steps in a file", [](auto& file) { start.script = file; }) &&
     option("--speed", "X", "so many times real time", [](auto& x) { start.speed = positive(x); }) &&
     option("--sound", "FILE", "what would be heard, as a WAV file", [](auto& file) { start.sound = file; }) &&
@@ -52,12 +54,13 @@ void run_headless(World& world) {
   auto next = Clock::now();
   while (!quitting()) {
     world.step(frame);
-    if (start.speed > 0) std::this_thread::sleep_until(next += std::chrono::duration_cast<Clock::duration>(frame / start.speed));
+    if (start.speed > 0)
+      std::this_thread::sleep_until(next += std::chrono::duration_cast<Clock::duration>(frame / start.speed));
   }
 }
 
-// The same equal steps, as many as time has passed; only the last of them is drawn. After a hitch the game goes on where
-// it was, not where it should be, but countdowns on real time and the date know of it.
+// The same equal steps, as many as time has passed; only the last of them is drawn. After a hitch the game goes on
+// where it was, not where it should be, but countdowns on real time and the date know of it.
 void run_in_window(World& world, Screen& screen) {
   Real last = machine_time(), owed{0};
   while (!quitting()) {
@@ -66,7 +69,8 @@ void run_in_window(World& world, Screen& screen) {
     Real passed = std::min<Real>(passed_in_all, 100ms);
     last = time;
     if (passed_in_all > passed) world.pass(passed_in_all - passed);
-    if (std::chrono::abs(passed - frame) < 4ms) passed = frame;  // a screen's own beat is never exact: don't stumble over it
+    if (std::chrono::abs(passed - frame) < 4ms)
+      passed = frame;  // a screen's own beat is never exact: don't stumble over it
     owed += start.speed > 0 ? std::chrono::duration_cast<Real>(passed * start.speed) : passed;
     screen.pump();
     for (; owed >= frame && !quitting(); owed -= frame) {

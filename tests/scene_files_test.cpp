@@ -1,5 +1,7 @@
-#include <filesystem>
 #include <gtest/gtest.h>
+
+#include <filesystem>
+
 #include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
@@ -39,9 +41,9 @@ TEST(SceneFiles, NameOnlyPicturesThatThereAre) {
     std::string text = read_whole_file(file.path().string()).value_or("");
     for (std::size_t at = 0; (at = text.find("ui/", at)) != text.npos;) {
       std::string name = text.substr(at, text.find_first_of("\", ", at) - at);
-      EXPECT_TRUE(std::filesystem::exists(shipped("assets/" + name + ".png"))) << name << " in " << file.path().filename();
+      EXPECT_TRUE(std::filesystem::exists(shipped("assets/" + name + ".png")))
+          << name << " in " << file.path().filename();
       at += name.size();
     }
   }
 }
-

@@ -78,11 +78,14 @@ void matches() {
   RequestCallback::told = false;
   World world;
   constexpr Real frame = Real(1s) / 60;
-  auto until = [&](auto holds) { while (!holds()) world.step(frame); };
+  auto until = [&](auto holds) {
+    while (!holds()) world.step(frame);
+  };
   show("from the start to the menu", seconds_of([&] {
-         load_scene(0);
-         until([] { return scene_loaded("MainMenu"); });
-       }) * 1e3, "ms");
+                                       load_scene(0);
+                                       until([] { return scene_loaded("MainMenu"); });
+                                     }) * 1e3,
+       "ms");
   Hands::take_over();
   constexpr int count = 10;
   std::uint64_t begin = world.now.frame;

@@ -152,7 +152,8 @@ struct Animators : Object {
       for (auto& a : all) more |= a && a->tell();
       all = running;  // a listener may have shown a hidden figure
       for (auto& a : all)
-        more |= a && std::exchange(a->asked_, false) && a->enabled_now() && guarded(a, [&] { return a->follow_rule(); });
+        more |=
+            a && std::exchange(a->asked_, false) && a->enabled_now() && guarded(a, [&] { return a->follow_rule(); });
       if (!more) break;
     }
   }

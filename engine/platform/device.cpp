@@ -1,8 +1,11 @@
 #include "engine/platform/device.hpp"
+
 #include <sys/utsname.h>
 #include <unistd.h>
+
 #include <fstream>
 #include <thread>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/script/options.hpp"
 #include "engine/storage/cipher.hpp"
@@ -11,13 +14,15 @@
 namespace rt::device {
 
 static bool developer = false;
-static const bool registered = option("--developer", "", "with the developers' keys and tools", [](const std::string&) { developer = true; });
+static const bool registered =
+    option("--developer", "", "with the developers' keys and tools", [](const std::string&) { developer = true; });
 
 std::string id() {
   std::string folder = player_folder(), file = folder.substr(0, folder.rfind('/')) + "/device";
   if (auto known = read_whole_file(file); known && known->size() == 32) return *known;
   std::string made;
-  for (unsigned char byte : random_bytes(16)) made += "0123456789abcdef"[byte >> 4], made += "0123456789abcdef"[byte & 15];
+  for (unsigned char byte : random_bytes(16))
+    made += "0123456789abcdef"[byte >> 4], made += "0123456789abcdef"[byte & 15];
   if (!replace_file(file, made)) log(Level::error, "can't keep the device's id in " + file);
   return made;
 }

@@ -1,4 +1,5 @@
 #include "engine/runtime/errors.hpp"
+
 #include <iostream>
 #include <mutex>
 #include <utility>

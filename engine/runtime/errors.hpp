@@ -7,12 +7,19 @@
 namespace rt {
 
 struct BadArgument : std::invalid_argument {
-  BadArgument(std::string name, const std::string& message) : invalid_argument(message + " (" + name + ")"), argument(std::move(name)) {}
+  BadArgument(std::string name, const std::string& message)
+      : invalid_argument(message + " (" + name + ")"), argument(std::move(name)) {}
   std::string argument;
 };
-struct KeyNotFound : std::out_of_range { using out_of_range::out_of_range; };
-struct DuplicateKey : std::invalid_argument { using invalid_argument::invalid_argument; };
-struct RefusedState : std::logic_error { using logic_error::logic_error; };  // not now: the object isn't ready for it
+struct KeyNotFound : std::out_of_range {
+  using out_of_range::out_of_range;
+};
+struct DuplicateKey : std::invalid_argument {
+  using invalid_argument::invalid_argument;
+};
+struct RefusedState : std::logic_error {
+  using logic_error::logic_error;
+};  // not now: the object isn't ready for it
 
 enum class Level { info, warning, error };
 void log(Level level, std::string_view text);  // from any thread; written to the error stream from `log_from` on

@@ -6,7 +6,9 @@ namespace {
 // The sine of a quarter turn at most: a Taylor row, exact to a float's last bits.
 double quarter_sine(double x) {
   double s = x * x;
-  return x * (1 + s * (-1.0 / 6 + s * (1.0 / 120 + s * (-1.0 / 5040 + s * (1.0 / 362880 + s * (-1.0 / 39916800 + s / 6227020800.0))))));
+  return x *
+         (1 + s * (-1.0 / 6 + s * (1.0 / 120 +
+                                   s * (-1.0 / 5040 + s * (1.0 / 362880 + s * (-1.0 / 39916800 + s / 6227020800.0))))));
 }
 constexpr double radian = 3.14159265358979323846 / 180;
 float full_turn(float degrees) {  // into 0 to 360
@@ -105,7 +107,8 @@ Matrix Matrix::inverse() const {
   return back;
 }
 Matrix Placement::matrix() const {
-  return {rotation * Vector3{scale.x, 0, 0}, rotation * Vector3{0, scale.y, 0}, rotation * Vector3{0, 0, scale.z}, position};
+  return {rotation * Vector3{scale.x, 0, 0}, rotation * Vector3{0, scale.y, 0}, rotation * Vector3{0, 0, scale.z},
+          position};
 }
 
 }  // namespace rt

@@ -11,6 +11,7 @@
 // References are names below the component's node, then in the same file, then in the scene. digits="" means none.
 #pragma once
 #include <memory>
+
 #include "engine/runtime/component.hpp"
 
 namespace rt {
@@ -19,7 +20,7 @@ enum class Over { nothing, others };  // in place of all running scenes, or besi
 
 struct SceneLoading {
   std::string name;
-  float progress = 0;       // stops at 0.9 while activation is held
+  float progress = 0;        // stops at 0.9 while activation is held
   bool may_activate = true;  // false holds the scene back: none of its hooks runs before
   bool done = false;
 };
@@ -27,14 +28,15 @@ struct SceneLoading {
 // Scenes change between frames. A running scene can be loaded anew; its old objects end before the new ones begin.
 void load_scene(std::string_view name, Over over = Over::nothing);
 void load_scene(int index, Over over = Over::nothing);
-std::shared_ptr<SceneLoading> load_scene_later(std::string_view name, Over over = Over::nothing, bool may_activate = true);
+std::shared_ptr<SceneLoading> load_scene_later(std::string_view name, Over over = Over::nothing,
+                                               bool may_activate = true);
 void unload_scene(std::string_view name);
 void activate_scene(std::string_view name);  // of several running ones; new nodes join it
 std::string active_scene();                  // the name of the one loaded last on its own, or activated
 int active_scene_index();
 bool scene_loaded(std::string_view name);
 Event<const std::string&>& scene_was_loaded();  // after all its `created` and `enabled`
-const std::vector<std::string>& scene_names();   // data/scenes/order: a name a line; the place is the index
+const std::vector<std::string>& scene_names();  // data/scenes/order: a name a line; the place is the index
 
 struct Template {  // of a scene field: card="templates/card"; none: ""
   std::string path;

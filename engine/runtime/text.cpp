@@ -1,4 +1,5 @@
 #include "engine/runtime/text.hpp"
+
 #include <charconv>
 #include <cmath>
 
@@ -30,10 +31,17 @@ std::u16string to_utf16(std::string_view s) {
   std::u16string out;
   for (std::size_t i = 0; i < s.size();) {
     unsigned char first = s[i++];
-    int more = first < 0x80 ? 0 : first >= 0xc2 && first < 0xe0 ? 1 : first >= 0xe0 && first < 0xf0 ? 2 : first >= 0xf0 && first < 0xf5 ? 3 : -1;
+    int more = first < 0x80                    ? 0
+               : first >= 0xc2 && first < 0xe0 ? 1
+               : first >= 0xe0 && first < 0xf0 ? 2
+               : first >= 0xf0 && first < 0xf5 ? 3
+                                               : -1;
     char32_t c = more == 0 ? first : more > 0 ? first & (0x3f >> more) : 0xfffd;
     for (std::size_t start = i; more > 0; --more) {
-      if (i >= s.size() || (s[i] & 0xc0) != 0x80) { c = 0xfffd, i = std::max(start, i); break; }
+      if (i >= s.size() || (s[i] & 0xc0) != 0x80) {
+        c = 0xfffd, i = std::max(start, i);
+        break;
+      }
       c = c << 6 | (s[i++] & 0x3f);
     }
     if ((c >= 0xd800 && c < 0xe000) || c > 0x10ffff) c = 0xfffd;
@@ -47,12 +55,16 @@ std::string to_utf8(std::u16string_view s) {
   std::string out;
   for (std::size_t i = 0; i < s.size(); ++i) {
     char32_t c = s[i];
-    if (c >= 0xd800 && c < 0xdc00 && i + 1 < s.size() && s[i + 1] >= 0xdc00 && s[i + 1] < 0xe000) c = 0x10000 + ((c - 0xd800) << 10) + (s[++i] - 0xdc00);
+    if (c >= 0xd800 && c < 0xdc00 && i + 1 < s.size() && s[i + 1] >= 0xdc00 && s[i + 1] < 0xe000)
+      c = 0x10000 + ((c - 0xd800) << 10) + (s[++i] - 0xdc00);
     else if (c >= 0xd800 && c < 0xe000) c = 0xfffd;
     if (c < 0x80) out += char(c);
     else if (c < 0x800) out += char(0xc0 | c >> 6), out += char(0x80 | (c & 0x3f));
-    else if (c < 0x10000) out += char(0xe0 | c >> 12), out += char(0x80 | (c >> 6 & 0x3f)), out += char(0x80 | (c & 0x3f));
-    else out += char(0xf0 | c >> 18), out += char(0x80 | (c >> 12 & 0x3f)), out += char(0x80 | (c >> 6 & 0x3f)), out += char(0x80 | (c & 0x3f));
+    else if (c < 0x10000)
+      out += char(0xe0 | c >> 12), out += char(0x80 | (c >> 6 & 0x3f)), out += char(0x80 | (c & 0x3f));
+    else
+      out += char(0xf0 | c >> 18), out += char(0x80 | (c >> 12 & 0x3f)), out += char(0x80 | (c >> 6 & 0x3f)),
+          out += char(0x80 | (c & 0x3f));
   }
   return out;
 }

@@ -5,10 +5,10 @@
 
 namespace rt {
 
-std::string decimal(float value);              // up to 7 significant digits, no trailing zeros: "8.5", "0", "12.35"
+std::string decimal(float value);               // up to 7 significant digits, no trailing zeros: "8.5", "0", "12.35"
 std::string fixed(double value, int decimals);  // "12.50"; exact halves go to the even neighbour
 inline const char* true_false(bool value) { return value ? "True" : "False"; }
-int round_to_even(double value);               // 2.5 gives 2, 3.5 gives 4
+int round_to_even(double value);  // 2.5 gives 2, 3.5 gives 4
 
 std::u16string to_utf16(std::string_view utf8);  // what isn't UTF-8 becomes U+FFFD
 std::string to_utf8(std::u16string_view utf16);

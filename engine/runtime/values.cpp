@@ -1,4 +1,5 @@
 #include "engine/runtime/values.hpp"
+
 #include <charconv>
 #include <cmath>
 
@@ -18,15 +19,18 @@ std::vector<std::string_view> split(std::string_view text, char by) {
 }
 
 namespace {
-template <class T> bool number(std::string_view text, T& value) {
+template <class T>
+bool number(std::string_view text, T& value) {
   T read{};
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), read);
   if (error != std::errc() || end != text.data() + text.size()) return false;
-  if constexpr (std::is_floating_point_v<T>) if (!std::isfinite(read)) return false;  // "nan" and "inf" are words, too
+  if constexpr (std::is_floating_point_v<T>)
+    if (!std::isfinite(read)) return false;  // "nan" and "inf" are words, too
   value = read;
   return true;
 }
-template <std::size_t N> bool numbers(std::string_view text, float (&values)[N]) {
+template <std::size_t N>
+bool numbers(std::string_view text, float (&values)[N]) {
   auto parts = split(text);
   if (parts.size() != N) return false;
   for (std::size_t i = 0; i < N; ++i)

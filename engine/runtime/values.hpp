@@ -4,11 +4,13 @@
 #include <string_view>
 #include <type_traits>
 #include <vector>
+
 #include "engine/runtime/math.hpp"
 
 namespace rt {
 
-std::vector<std::string_view> split(std::string_view text, char by = ',');  // pieces without blanks around; empty ones left out
+std::vector<std::string_view> split(std::string_view text,
+                                    char by = ',');  // pieces without blanks around; empty ones left out
 
 bool read_value(std::string_view text, int& value);
 bool read_value(std::string_view text, std::int64_t& value);
@@ -17,11 +19,15 @@ bool read_value(std::string_view text, double& value);
 bool read_value(std::string_view text, bool& value);     // true, false
 bool read_value(std::string_view text, Vector2& value);  // 1, 2.5
 bool read_value(std::string_view text, Vector3& value);
-bool read_value(std::string_view text, Color& value);    // #2f6ff0, #2f6ff080
-inline bool read_value(std::string_view text, std::string& value) { value = text; return true; }
+bool read_value(std::string_view text, Color& value);  // #2f6ff0, #2f6ff080
+inline bool read_value(std::string_view text, std::string& value) {
+  value = text;
+  return true;
+}
 
 // An enumeration is written as its number, or as a name if `names_of(Type)` gives its names in order: "left, right".
-template <class E> requires std::is_enum_v<E>
+template <class E>
+  requires std::is_enum_v<E>
 bool read_value(std::string_view text, E& value) {
   if constexpr (requires { names_of(value); }) {
     auto names = split(names_of(value));
@@ -32,7 +38,8 @@ bool read_value(std::string_view text, E& value) {
   return read_value(text, number) && (value = E(number), true);
 }
 
-template <class T> requires requires(T& item) { read_value(std::string_view(), item); }
+template <class T>
+  requires requires(T& item) { read_value(std::string_view(), item); }
 bool read_value(std::string_view text, std::vector<T>& list) {
   list.clear();
   for (auto part : split(text)) {

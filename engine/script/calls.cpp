@@ -1,4 +1,5 @@
 #include "engine/script/calls.hpp"
+
 #include <map>
 
 namespace rt {
@@ -26,6 +27,7 @@ static Task<> call(Words words) {
   std::string result = co_await found->second(arguments);
   say(words[1] + " " + result);
 }
-static const bool registered = script_step("call", "NAME ARGUMENTS", "runs an operation; reads a field, or sets it", call);
+static const bool registered =
+    script_step("call", "NAME ARGUMENTS", "runs an operation; reads a field, or sets it", call);
 
 }  // namespace rt

@@ -4,6 +4,7 @@
 #pragma once
 #include <functional>
 #include <string>
+
 #include "engine/runtime/component.hpp"
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/text.hpp"
@@ -18,18 +19,25 @@ void script_call(std::string class_name, std::string name, ScriptCall call);
 
 namespace detail {
 
-template <class T> std::string shown(const T& value) {
+template <class T>
+std::string shown(const T& value) {
   if constexpr (std::is_convertible_v<T, std::string>) return value;
   else if constexpr (std::is_same_v<T, float>) return decimal(value);
-  else if constexpr (std::is_same_v<T, Vector3>) return decimal(value.x) + ", " + decimal(value.y) + ", " + decimal(value.z);
+  else if constexpr (std::is_same_v<T, Vector3>)
+    return decimal(value.x) + ", " + decimal(value.y) + ", " + decimal(value.z);
   else if constexpr (requires { value->node(); }) return value ? value->node().path() : "none";
   else if constexpr (requires { to_json(value); }) return write_json(value);
   else return "done";
 }
-template <class T> struct is_task : std::false_type {};
-template <class T> struct is_task<Task<T>> : std::true_type { using result = T; };
+template <class T>
+struct is_task : std::false_type {};
+template <class T>
+struct is_task<Task<T>> : std::true_type {
+  using result = T;
+};
 
-template <class T> T argument(const Words& words, std::size_t index) {
+template <class T>
+T argument(const Words& words, std::size_t index) {
   T value{};
   if (index >= words.size()) throw BadArgument("argument " + std::to_string(index + 1), "is missing");
   if constexpr (requires { read_value(words[index], value); }) {
@@ -38,14 +46,16 @@ template <class T> T argument(const Words& words, std::size_t index) {
   return value;
 }
 
-template <class T, class Self> Self& self_of() {
+template <class T, class Self>
+Self& self_of() {
   if constexpr (requires { T::instance->alive(); }) return *T::instance;
   else if constexpr (requires { T::Instance->alive(); }) return *T::Instance;
   else return *find_any<T>();
 }
 
 struct Finish {};  // comes first, so that the call isn't taken for a coroutine's own object
-template <class R, class F> Task<std::string> finish(Finish, F call) {
+template <class R, class F>
+Task<std::string> finish(Finish, F call) {
   if constexpr (std::is_void_v<R>) {
     call();
     co_return "done";
@@ -60,15 +70,20 @@ template <class R, class F> Task<std::string> finish(Finish, F call) {
   } else co_return shown<std::remove_cvref_t<R>>(call());
 }
 
-template <class R, class... A, class F> ScriptCall calling(F function) {
+template <class R, class... A, class F>
+ScriptCall calling(F function) {
   return [function](Words words) {
     return [&]<std::size_t... I>(std::index_sequence<I...>) {
       std::tuple<std::remove_cvref_t<A>...> arguments{argument<std::remove_cvref_t<A>>(words, I)...};
-      return finish<R>({}, [function, arguments]() mutable -> R { (void)arguments; return function(std::get<I>(arguments)...); });
+      return finish<R>({}, [function, arguments]() mutable -> R {
+        (void)arguments;
+        return function(std::get<I>(arguments)...);
+      });
     }(std::index_sequence_for<A...>());
   };
 }
-template <class T, class Get> ScriptCall field(Get get) {
+template <class T, class Get>
+ScriptCall field(Get get) {
   return [get](Words words) -> Task<std::string> {
     T& value = get();
     if (!words.empty()) {
@@ -79,22 +94,32 @@ template <class T, class Get> ScriptCall field(Get get) {
   };
 }
 
-template <class T, class R, class... A> ScriptCall entry(R (*f)(A...)) { return calling<R, A...>(f); }
-template <class T, class V> requires(!std::is_function_v<V>) ScriptCall entry(V* variable) {
+template <class T, class R, class... A>
+ScriptCall entry(R (*f)(A...)) {
+  return calling<R, A...>(f);
+}
+template <class T, class V>
+  requires(!std::is_function_v<V>)
+ScriptCall entry(V* variable) {
   return field<V>([variable]() -> V& { return *variable; });
 }
-template <class T, class C, class R, class... A> ScriptCall entry(R (C::*f)(A...)) {
+template <class T, class C, class R, class... A>
+ScriptCall entry(R (C::*f)(A...)) {
   return calling<R, A...>([f](auto&... a) -> R { return (self_of<T, C>().*f)(a...); });
 }
-template <class T, class C, class R, class... A> ScriptCall entry(R (C::*f)(A...) const) {
+template <class T, class C, class R, class... A>
+ScriptCall entry(R (C::*f)(A...) const) {
   return calling<R, A...>([f](auto&... a) -> R { return (self_of<T, C>().*f)(a...); });
 }
-template <class T, class C, class V> requires(!std::is_function_v<V>) ScriptCall entry(V C::*member) {
+template <class T, class C, class V>
+  requires(!std::is_function_v<V>)
+ScriptCall entry(V C::* member) {
   return field<V>([member]() -> V& { return self_of<T, C>().*member; });
 }
 
 std::string_view next_call_name(std::string_view& names);
-template <class T, class... E> bool script_calls(const char* class_name, std::string_view names, E... entries) {
+template <class T, class... E>
+bool script_calls(const char* class_name, std::string_view names, E... entries) {
   (script_call(class_name, std::string(next_call_name(names)), entry<T>(entries)), ...);
   return true;
 }

@@ -1,13 +1,21 @@
 #include "engine/script/options.hpp"
+
 #include <map>
 #include <optional>
+
 #include "engine/runtime/errors.hpp"
 
 namespace rt {
 
 namespace {
-struct Option { std::string value, help; std::function<void(const std::string&)> use; };
-std::map<std::string, Option>& options() { static std::map<std::string, Option> all; return all; }
+struct Option {
+  std::string value, help;
+  std::function<void(const std::string&)> use;
+};
+std::map<std::string, Option>& options() {
+  static std::map<std::string, Option> all;
+  return all;
+}
 std::optional<int> status;
 }  // namespace
 
@@ -35,7 +43,9 @@ std::string options_help() {
   return text;
 }
 
-void quit(int with) { if (!status) status = with; }
+void quit(int with) {
+  if (!status) status = with;
+}
 bool quitting() { return status.has_value(); }
 int exit_status() { return status.value_or(0); }
 

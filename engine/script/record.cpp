@@ -1,6 +1,8 @@
 #include "engine/script/record.hpp"
+
 #include <fstream>
 #include <iostream>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/script/options.hpp"
 

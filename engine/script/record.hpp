@@ -1,11 +1,12 @@
 // What happened, one JSON object a ball (--record FILE). Any class adds fields by name to the line being written.
 #pragma once
 #include <string>
+
 #include "engine/storage/json.hpp"
 
 namespace rt {
 
-void record(std::string_view name, Json value);  // the last value of a name counts
+void record(std::string_view name, Json value);      // the last value of a name counts
 void record_add(std::string_view name, Json value);  // to a list of that name
 void end_record();                                   // writes the line, if it holds anything
 Json last_record();                                  // the line written last

@@ -1,6 +1,8 @@
 #include "engine/script/script.hpp"
+
 #include <iostream>
 #include <map>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
 #include "engine/runtime/world.hpp"
@@ -10,10 +12,22 @@
 namespace rt {
 
 namespace {
-struct Step { std::string arguments, help; Task<> (*run)(Words); };
-std::map<std::string, Step>& steps() { static std::map<std::string, Step> all; return all; }
-struct Waits { std::string help; std::function<std::function<bool()>(const std::string&)> find; };
-std::vector<Waits>& waits() { static std::vector<Waits> all; return all; }
+struct Step {
+  std::string arguments, help;
+  Task<> (*run)(Words);
+};
+std::map<std::string, Step>& steps() {
+  static std::map<std::string, Step> all;
+  return all;
+}
+struct Waits {
+  std::string help;
+  std::function<std::function<bool()>(const std::string&)> find;
+};
+std::vector<Waits>& waits() {
+  static std::vector<Waits> all;
+  return all;
+}
 
 Words words_of(std::string_view line) {
   Words words;
@@ -33,9 +47,11 @@ Words words_of(std::string_view line) {
 Task<> run_words(Words words) {
   auto found = steps().find(words.at(0));
   if (found == steps().end()) throw BadArgument(words[0], "No such step");
-  try { co_await found->second.run(words); }
-  catch (const KeyNotFound&) { throw; }
-  catch (const std::out_of_range&) { throw BadArgument(words[0] + " " + found->second.arguments, "A word is missing"); }
+  try {
+    co_await found->second.run(words);
+  } catch (const KeyNotFound&) { throw; } catch (const std::out_of_range&) {
+    throw BadArgument(words[0] + " " + found->second.arguments, "A word is missing");
+  }
 }
 }  // namespace
 
@@ -64,8 +80,9 @@ Task<> run_script(std::string file) {
     std::size_t end = std::min(text->find('\n', at), text->size());
     std::string line = text->substr(at, end - at);
     at = end + 1, ++number;
-    try { co_await run_step(line); }
-    catch (const std::exception& e) {
+    try {
+      co_await run_step(line);
+    } catch (const std::exception& e) {
       std::cerr << file << ":" << number << ": " << e.what() << '\n';
       quit(2);
     }
@@ -106,7 +123,10 @@ Task<> wait(Words words) {
     co_await delay(1ms);
   }
 }
-Task<> end(Words) { quit(); co_return; }
+Task<> end(Words) {
+  quit();
+  co_return;
+}
 Task<> minimise(Words) {
   World::current().signal(World::Signal::focus_lost);
   World::current().signal(World::Signal::paused);

@@ -6,6 +6,7 @@
 #include <functional>
 #include <string>
 #include <vector>
+
 #include "engine/runtime/task.hpp"
 
 namespace rt {

@@ -1,7 +1,10 @@
 #include "engine/storage/cipher.hpp"
+
 #include <openssl/evp.h>
 #include <openssl/rand.h>
+
 #include <memory>
+
 #include "engine/runtime/errors.hpp"
 
 namespace rt {
@@ -12,9 +15,12 @@ auto bytes(std::string& s) { return reinterpret_cast<unsigned char*>(s.data()); 
 
 const EVP_CIPHER* aes(std::size_t key, bool gcm) {
   switch (key) {
-    case 16: return gcm ? EVP_aes_128_gcm() : EVP_aes_128_cbc();
-    case 24: return gcm ? EVP_aes_192_gcm() : EVP_aes_192_cbc();
-    case 32: return gcm ? EVP_aes_256_gcm() : EVP_aes_256_cbc();
+    case 16:
+      return gcm ? EVP_aes_128_gcm() : EVP_aes_128_cbc();
+    case 24:
+      return gcm ? EVP_aes_192_gcm() : EVP_aes_192_cbc();
+    case 32:
+      return gcm ? EVP_aes_256_gcm() : EVP_aes_256_cbc();
   }
   throw BadArgument("key", "AES takes a key of 16, 24 or 32 bytes");
 }
@@ -77,14 +83,23 @@ std::optional<std::string> from_base64(std::string_view text) {
   return out;
 }
 
-std::string encrypt_cbc(std::string_view plain, std::string_view key, std::string_view iv) { return must(run(plain, key, iv, false, true)); }
-std::optional<std::string> decrypt_cbc(std::string_view secret, std::string_view key, std::string_view iv) { return run(secret, key, iv, false, false); }
-std::string encrypt_gcm(std::string_view plain, std::string_view key, std::string_view nonce) { return must(run(plain, key, nonce, true, true)); }
-std::optional<std::string> decrypt_gcm(std::string_view secret, std::string_view key, std::string_view nonce) { return run(secret, key, nonce, true, false); }
+std::string encrypt_cbc(std::string_view plain, std::string_view key, std::string_view iv) {
+  return must(run(plain, key, iv, false, true));
+}
+std::optional<std::string> decrypt_cbc(std::string_view secret, std::string_view key, std::string_view iv) {
+  return run(secret, key, iv, false, false);
+}
+std::string encrypt_gcm(std::string_view plain, std::string_view key, std::string_view nonce) {
+  return must(run(plain, key, nonce, true, true));
+}
+std::optional<std::string> decrypt_gcm(std::string_view secret, std::string_view key, std::string_view nonce) {
+  return run(secret, key, nonce, true, false);
+}
 
 std::string pbkdf2_sha256(std::string_view password, std::string_view salt, int rounds, std::size_t length) {
   std::string made(length, '\0');
-  if (PKCS5_PBKDF2_HMAC(password.data(), int(password.size()), bytes(salt), int(salt.size()), rounds, EVP_sha256(), int(length), bytes(made)) != 1)
+  if (PKCS5_PBKDF2_HMAC(password.data(), int(password.size()), bytes(salt), int(salt.size()), rounds, EVP_sha256(),
+                        int(length), bytes(made)) != 1)
     throw std::runtime_error("key derivation failed");
   return made;
 }

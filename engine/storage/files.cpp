@@ -1,8 +1,10 @@
 #include "engine/storage/files.hpp"
+
 #include <fcntl.h>
 #include <signal.h>
 #include <sys/file.h>
 #include <unistd.h>
+
 #include <algorithm>
 #include <atomic>
 #include <cstdlib>
@@ -11,6 +13,7 @@
 #include <map>
 #include <mutex>
 #include <sstream>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
 #include "engine/runtime/world.hpp"
@@ -21,7 +24,10 @@ namespace rt {
 namespace fs = std::filesystem;
 
 namespace {
-fs::path& profile() { static fs::path folder; return folder; }
+fs::path& profile() {
+  static fs::path folder;
+  return folder;
+}
 
 fs::path find_home() {  // the folder above the program that holds the data
   std::error_code error;
@@ -46,7 +52,10 @@ std::string player_folder() {
         if (!mkdtemp(folder.data())) throw std::runtime_error("no temporary folder");
         fs::create_directories(folder + "/files");
       }
-      ~Temporary() { std::error_code error; fs::remove_all(folder, error); }
+      ~Temporary() {
+        std::error_code error;
+        fs::remove_all(folder, error);
+      }
     };
     static const Temporary temporary;
     return temporary.folder + "/files";
@@ -93,7 +102,10 @@ std::vector<std::string> list_files(const std::string& folder, std::string_view 
   return all;
 }
 
-void remove_file(const std::string& path) { std::error_code error; fs::remove(path, error); }
+void remove_file(const std::string& path) {
+  std::error_code error;
+  fs::remove(path, error);
+}
 
 Task<std::optional<std::string>> read_later(std::string path) {
   std::optional<std::string> text;
@@ -123,7 +135,8 @@ static void remove_remains(const std::string& folder) {
     int process = 0;
     if (mark == path.npos) continue;
     const auto number = std::string_view(path).substr(mark + 4);
-    if (read_value(number.substr(0, number.find('-')), process) && ::kill(process, 0) != 0 && errno == ESRCH) remove_file(path);
+    if (read_value(number.substr(0, number.find('-')), process) && ::kill(process, 0) != 0 && errno == ESRCH)
+      remove_file(path);
   }
 }
 
@@ -146,7 +159,8 @@ bool open_profile_at(const std::string& folder) {
   return alone;
 }
 bool open_profile(const std::string& name) {
-  if (name.empty() || name.find_first_of("/\\") != name.npos || name[0] == '.') throw BadArgument("profile", "not a plain name");
+  if (name.empty() || name.find_first_of("/\\") != name.npos || name[0] == '.')
+    throw BadArgument("profile", "not a plain name");
   const char* given = std::getenv("XDG_DATA_HOME");
   const char* home = std::getenv("HOME");
   fs::path base = given && *given ? fs::path(given) : fs::path(home ? home : ".") / ".local/share";

@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 #include <vector>
+
 #include "engine/runtime/task.hpp"
 
 namespace rt {
@@ -11,8 +12,8 @@ namespace rt {
 std::string shipped(std::string_view path);  // where "data/tables/a.tsv" or "assets/..." lies
 std::string player_folder();                 // writable, without a trailing separator; its parent is the game's too
 
-std::optional<std::string> read_whole_file(const std::string& path);       // nothing if there is none
-bool replace_file(const std::string& path, std::string_view bytes);        // old or new, never half; makes its folders
+std::optional<std::string> read_whole_file(const std::string& path);  // nothing if there is none
+bool replace_file(const std::string& path, std::string_view bytes);   // old or new, never half; makes its folders
 std::vector<std::string> list_files(const std::string& folder, std::string_view ending);  // sorted, with their folder
 void remove_file(const std::string& path);
 

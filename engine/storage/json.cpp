@@ -1,4 +1,5 @@
 #include "engine/storage/json.hpp"
+
 #include <charconv>
 #include <nlohmann/json.hpp>
 
@@ -10,11 +11,16 @@ using Library = nlohmann::ordered_json;
 Json from_library(const Library& j, int depth = 0) {
   if (depth > 200) throw BadJson("too many lists or records within each other");  // they would fill the stack
   switch (j.type()) {
-    case Library::value_t::boolean: return j.get<bool>();
-    case Library::value_t::number_integer: return j.get<std::int64_t>();
-    case Library::value_t::number_unsigned: return std::int64_t(j.get<std::uint64_t>());
-    case Library::value_t::number_float: return j.get<double>();
-    case Library::value_t::string: return j.get_ref<const std::string&>();
+    case Library::value_t::boolean:
+      return j.get<bool>();
+    case Library::value_t::number_integer:
+      return j.get<std::int64_t>();
+    case Library::value_t::number_unsigned:
+      return std::int64_t(j.get<std::uint64_t>());
+    case Library::value_t::number_float:
+      return j.get<double>();
+    case Library::value_t::string:
+      return j.get_ref<const std::string&>();
     case Library::value_t::array: {
       Json::List list;
       for (auto& item : j) list.push_back(from_library(item, depth + 1));
@@ -25,7 +31,8 @@ Json from_library(const Library& j, int depth = 0) {
       for (auto& [name, item] : j.items()) members.emplace_back(name, from_library(item, depth + 1));
       return members;
     }
-    default: return {};
+    default:
+      return {};
   }
 }
 
@@ -49,8 +56,9 @@ Library to_library(const Json& j) {
 }  // namespace
 
 Json Json::read(std::string_view text) {
-  try { return from_library(Library::parse(text)); }
-  catch (const Library::exception& e) { throw BadJson(e.what()); }
+  try {
+    return from_library(Library::parse(text));
+  } catch (const Library::exception& e) { throw BadJson(e.what()); }
 }
 
 std::string Json::write(bool lines) const {
@@ -67,8 +75,10 @@ std::string Json::write(bool lines) const {
   std::string out(1, is_list() ? '[' : '{');
   const char* between = "";
   auto next = [&] { out += between, between = lines ? ",\n " : ","; };
-  if (is_list()) for (auto& item : list()) next(), out += item.write();
-  else for (auto& [name, item] : members()) next(), out += Json(name).write() + ":" + item.write();
+  if (is_list())
+    for (auto& item : list()) next(), out += item.write();
+  else
+    for (auto& [name, item] : members()) next(), out += Json(name).write() + ":" + item.write();
   return out += is_list() ? ']' : '}';
 }
 
@@ -80,7 +90,10 @@ double Json::short_double(float value) {
   return read;
 }
 
-bool Json::flag() const { if (auto* b = std::get_if<bool>(&value_)) return *b; wrong("a flag"); }
+bool Json::flag() const {
+  if (auto* b = std::get_if<bool>(&value_)) return *b;
+  wrong("a flag");
+}
 std::int64_t Json::whole() const {
   if (auto* n = std::get_if<std::int64_t>(&value_)) return *n;
   if (auto* d = std::get_if<double>(&value_); d && std::abs(*d) < 9e18) return std::int64_t(*d);
@@ -91,13 +104,23 @@ double Json::number() const {
   if (auto* d = std::get_if<double>(&value_)) return *d;
   wrong("a number");
 }
-const std::string& Json::text() const { if (auto* t = std::get_if<std::string>(&value_)) return *t; wrong("a text"); }
-const Json::List& Json::list() const { if (auto* l = std::get_if<List>(&value_)) return *l; wrong("a list"); }
-const Json::Members& Json::members() const { if (auto* m = std::get_if<Members>(&value_)) return *m; wrong("an object"); }
+const std::string& Json::text() const {
+  if (auto* t = std::get_if<std::string>(&value_)) return *t;
+  wrong("a text");
+}
+const Json::List& Json::list() const {
+  if (auto* l = std::get_if<List>(&value_)) return *l;
+  wrong("a list");
+}
+const Json::Members& Json::members() const {
+  if (auto* m = std::get_if<Members>(&value_)) return *m;
+  wrong("an object");
+}
 
 const Json* Json::find(std::string_view name) const {
   if (auto* all = std::get_if<Members>(&value_))
-    for (auto& [key, item] : *all) if (key == name) return &item;
+    for (auto& [key, item] : *all)
+      if (key == name) return &item;
   return nullptr;
 }
 const Json& Json::operator[](std::string_view name) const {
@@ -109,7 +132,8 @@ Json& Json::at(std::string_view name) {
   if (null()) value_ = Members();
   members();
   auto& all = std::get<Members>(value_);
-  for (auto& [key, item] : all) if (key == name) return item;
+  for (auto& [key, item] : all)
+    if (key == name) return item;
   return all.emplace_back(name, Json()).second;
 }
 void Json::add(Json item) {

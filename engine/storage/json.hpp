@@ -17,7 +17,9 @@
 
 namespace rt {
 
-struct BadJson : std::runtime_error { using runtime_error::runtime_error; };
+struct BadJson : std::runtime_error {
+  using runtime_error::runtime_error;
+};
 
 class Json {
  public:
@@ -25,7 +27,8 @@ class Json {
   using Members = std::vector<std::pair<std::string, Json>>;
   Json() = default;  // null
   Json(std::nullptr_t) {}
-  template <class T> requires std::is_arithmetic_v<T> || std::is_enum_v<T>
+  template <class T>
+    requires std::is_arithmetic_v<T> || std::is_enum_v<T>
   Json(T value) {
     if constexpr (std::is_same_v<T, bool>) value_ = value;
     else if constexpr (std::is_same_v<T, float>) value_ = short_double(value);
@@ -43,7 +46,9 @@ class Json {
 
   bool null() const { return value_.index() == 0; }
   bool is_text() const { return std::holds_alternative<std::string>(value_); }
-  bool is_number() const { return std::holds_alternative<std::int64_t>(value_) || std::holds_alternative<double>(value_); }
+  bool is_number() const {
+    return std::holds_alternative<std::int64_t>(value_) || std::holds_alternative<double>(value_);
+  }
   bool is_list() const { return std::holds_alternative<List>(value_); }
   bool is_object() const { return std::holds_alternative<Members>(value_); }
   // A value of another kind throws BadJson.
@@ -53,10 +58,10 @@ class Json {
   const std::string& text() const;
   const List& list() const;
   const Members& members() const;
-  const Json* find(std::string_view name) const;  // nothing if there is no such member, or no object
+  const Json* find(std::string_view name) const;        // nothing if there is no such member, or no object
   const Json& operator[](std::string_view name) const;  // null if there is none
-  Json& at(std::string_view name);                       // made if there is none; a null becomes an object
-  void add(Json item);                                   // to a list; a null becomes one
+  Json& at(std::string_view name);                      // made if there is none; a null becomes an object
+  void add(Json item);                                  // to a list; a null becomes one
 
  private:
   static double short_double(float value);  // 0.1f is written 0.1
@@ -65,30 +70,40 @@ class Json {
 
 // ---- records
 
-template <class T> concept JsonRecord = requires(T& t) { t.json_fields([](std::string_view, auto&) {}); };
+template <class T>
+concept JsonRecord = requires(T& t) { t.json_fields([](std::string_view, auto&) {}); };
 
-template <class T> Json to_json(const T& value);
-template <class T> void from_json(const Json& json, T& value);
+template <class T>
+Json to_json(const T& value);
+template <class T>
+void from_json(const Json& json, T& value);
 
 namespace detail {
-template <class T> struct is_map : std::false_type {};
-template <class T> requires requires { typename T::mapped_type; } struct is_map<T> : std::true_type {};
+template <class T>
+struct is_map : std::false_type {};
+template <class T>
+  requires requires { typename T::mapped_type; }
+struct is_map<T> : std::true_type {};
 std::string_view next_json_name(std::string_view& names);  // takes the first of "a, b, c"
-template <class V, class... M> void visit_fields(std::string_view names, V&& visit, M&... members) {
+template <class V, class... M>
+void visit_fields(std::string_view names, V&& visit, M&... members) {
   (visit(next_json_name(names), members), ...);
 }
 }  // namespace detail
 
-template <class T> Json to_json(const T& value) {
+template <class T>
+Json to_json(const T& value) {
   if constexpr (std::is_constructible_v<Json, T>) return Json(value);
   else if constexpr (JsonRecord<T>) {
     Json::Members members;
-    const_cast<T&>(value).json_fields([&](std::string_view name, auto& field) { members.emplace_back(name, to_json(field)); });
+    const_cast<T&>(value).json_fields(
+        [&](std::string_view name, auto& field) { members.emplace_back(name, to_json(field)); });
     return members;
   } else if constexpr (detail::is_map<T>::value) {
     Json::Members members;
     for (auto& [key, item] : value) {
-      if constexpr (std::is_arithmetic_v<std::remove_cvref_t<decltype(key)>>) members.emplace_back(std::to_string(key), to_json(item));
+      if constexpr (std::is_arithmetic_v<std::remove_cvref_t<decltype(key)>>)
+        members.emplace_back(std::to_string(key), to_json(item));
       else members.emplace_back(key, to_json(item));
     }
     return members;
@@ -100,7 +115,8 @@ template <class T> Json to_json(const T& value) {
   }
 }
 
-template <class T> void from_json(const Json& json, T& value) {
+template <class T>
+void from_json(const Json& json, T& value) {
   if constexpr (std::is_same_v<T, Json>) value = json;
   else if (json.null()) return;
   else if constexpr (std::is_same_v<T, bool>) value = json.is_number() ? json.whole() != 0 : json.flag();
@@ -109,11 +125,14 @@ template <class T> void from_json(const Json& json, T& value) {
   else if constexpr (std::is_same_v<T, std::string>) value = json.text();
   else if constexpr (JsonRecord<T>) {
     json.members();
-    value.json_fields([&](std::string_view name, auto& field) { if (auto* given = json.find(name)) from_json(*given, field); });
+    value.json_fields([&](std::string_view name, auto& field) {
+      if (auto* given = json.find(name)) from_json(*given, field);
+    });
   } else if constexpr (detail::is_map<T>::value) {
     value.clear();
     for (auto& [key, item] : json.members()) {
-      if constexpr (std::is_arithmetic_v<typename T::key_type>) from_json(item, value[typename T::key_type(std::stoll(key))]);
+      if constexpr (std::is_arithmetic_v<typename T::key_type>)
+        from_json(item, value[typename T::key_type(std::stoll(key))]);
       else from_json(item, value[key]);
     }
   } else if constexpr (requires { value.emplace_back(); }) {
@@ -130,11 +149,25 @@ template <class T> void from_json(const Json& json, T& value) {
   }
 }
 
-template <class T> std::string write_json(const T& value) { return to_json(value).write(); }
-template <class T> void read_json(std::string_view text, T& value) { from_json(Json::read(text), value); }
-template <class T> T read_json(std::string_view text) { T value{}; read_json(text, value); return value; }
+template <class T>
+std::string write_json(const T& value) {
+  return to_json(value).write();
+}
+template <class T>
+void read_json(std::string_view text, T& value) {
+  from_json(Json::read(text), value);
+}
+template <class T>
+T read_json(std::string_view text) {
+  T value{};
+  read_json(text, value);
+  return value;
+}
 
 }  // namespace rt
 
-#define JSON_FIELDS(...) \
-  template <class V> void json_fields(V&& visit) { ::rt::detail::visit_fields(#__VA_ARGS__, visit, __VA_ARGS__); }
+#define JSON_FIELDS(...)                                          \
+  template <class V>                                              \
+  void json_fields(V&& visit) {                                   \
+    ::rt::detail::visit_fields(#__VA_ARGS__, visit, __VA_ARGS__); \
+  }

@@ -1,5 +1,7 @@
 #include "engine/storage/preferences.hpp"
+
 #include <map>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/json.hpp"
@@ -12,7 +14,10 @@ struct Store {
   std::string file;
   bool changed = false;
 };
-Store& store() { static Store all; return all; }
+Store& store() {
+  static Store all;
+  return all;
+}
 const Json* find(std::string_view key) {
   auto found = store().values.find(key);
   return found == store().values.end() ? nullptr : &found->second;
@@ -24,8 +29,14 @@ void set(std::string_view key, Json value) {
 }  // namespace
 
 bool has(std::string_view key) { return find(key); }
-int get_int(std::string_view key, int otherwise) { auto* v = find(key); return v && v->is_number() ? int(v->whole()) : otherwise; }
-float get_float(std::string_view key, float otherwise) { auto* v = find(key); return v && v->is_number() ? float(v->number()) : otherwise; }
+int get_int(std::string_view key, int otherwise) {
+  auto* v = find(key);
+  return v && v->is_number() ? int(v->whole()) : otherwise;
+}
+float get_float(std::string_view key, float otherwise) {
+  auto* v = find(key);
+  return v && v->is_number() ? float(v->number()) : otherwise;
+}
 std::string get_text(std::string_view key, std::string_view otherwise) {
   auto* v = find(key);
   return v && v->is_text() ? v->text() : std::string(otherwise);
@@ -50,8 +61,9 @@ void open(const std::string& file, bool kept) {
   if (kept) store().file = file;
   auto text = read_whole_file(file);
   if (!text) return;
-  try { read_json(*text, store().values); }
-  catch (const BadJson& e) {
+  try {
+    read_json(*text, store().values);
+  } catch (const BadJson& e) {
     log(Level::error, "preferences: " + file + ": " + e.what() + "; it is kept as " + file + ".damaged");
     if (kept) replace_file(file + ".damaged", *text);  // the next save writes a new one
     store().values.clear();

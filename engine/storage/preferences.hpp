@@ -6,7 +6,7 @@
 namespace rt::preferences {
 
 bool has(std::string_view key);
-int get_int(std::string_view key, int otherwise = 0);        // `otherwise` also for a value of another kind
+int get_int(std::string_view key, int otherwise = 0);  // `otherwise` also for a value of another kind
 float get_float(std::string_view key, float otherwise = 0);
 std::string get_text(std::string_view key, std::string_view otherwise = "");
 void set_int(std::string_view key, int value);
@@ -18,6 +18,6 @@ void save();  // writes beside the old file, then replaces it in one step; also 
 
 // The engine's side. Without a file (in most tests) everything stays in memory.
 void open(const std::string& file, bool kept = true);  // not kept: read only
-void forget();  // back to an empty store without a file
+void forget();                                         // back to an empty store without a file
 
 }  // namespace rt::preferences

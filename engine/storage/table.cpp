@@ -1,5 +1,7 @@
 #include "engine/storage/table.hpp"
+
 #include <algorithm>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/storage/files.hpp"
 
@@ -19,7 +21,8 @@ std::vector<std::string_view> cells_of(std::string_view line) {
 
 }  // namespace
 
-TableFile::TableFile(std::string_view name) : path_(name.find('/') == name.npos ? "data/tables/" + std::string(name) + ".tsv" : std::string(name)) {
+TableFile::TableFile(std::string_view name)
+    : path_(name.find('/') == name.npos ? "data/tables/" + std::string(name) + ".tsv" : std::string(name)) {
   if (auto text = read_whole_file(shipped(path_))) text_ = std::move(*text);
   else log(Level::error, path_ + ": there is no such table");
   for (std::string_view rest = text_; !rest.empty();) {

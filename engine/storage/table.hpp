@@ -1,13 +1,15 @@
-// Tables: data/tables/NAME.tsv; a name with a folder is the file itself. The first line names the columns, every further line is a row; lists in a
-// cell are separated by blanks ("3 4 5", or "1,0,2 0,0,1" for vectors). Lines that begin with # are comments.
-//   struct Arena { int trophies = 0; std::string stadium; std::vector<int> coins; TABLE_ROW(trophies, stadium, coins) };
-//   std::vector<Arena> arenas = read_table<Arena>("arenas");
+// Tables: data/tables/NAME.tsv; a name with a folder is the file itself. The first line names the columns, every
+// further line is a row; lists in a cell are separated by blanks ("3 4 5", or "1,0,2 0,0,1" for vectors). Lines that
+// begin with # are comments.
+//   struct Arena { int trophies = 0; std::string stadium; std::vector<int> coins; TABLE_ROW(trophies, stadium, coins)
+//   }; std::vector<Arena> arenas = read_table<Arena>("arenas");
 // What is missing or can't be read is reported with file and line; the field then keeps its coded value.
 #pragma once
 #include <array>
 #include <string>
 #include <string_view>
 #include <vector>
+
 #include "engine/runtime/scene.hpp"
 #include "engine/runtime/values.hpp"
 
@@ -29,21 +31,27 @@ class TableFile {
   std::vector<std::vector<std::string_view>> rows_;
 };
 
-template <class T> bool read_cell(std::string_view text, T& value) { return read_value(text, value); }
-template <class T> bool read_cell(std::string_view text, std::vector<T>& list) {
+template <class T>
+bool read_cell(std::string_view text, T& value) {
+  return read_value(text, value);
+}
+template <class T>
+bool read_cell(std::string_view text, std::vector<T>& list) {
   list.clear();
   for (auto item : split(text, ' '))
     if (!read_value(item, list.emplace_back())) return false;
   return true;
 }
-template <class T, std::size_t N> bool read_cell(std::string_view text, std::array<T, N>& list) {
+template <class T, std::size_t N>
+bool read_cell(std::string_view text, std::array<T, N>& list) {
   auto items = split(text, ' ');
   for (std::size_t i = 0; i < N; ++i)
     if (i >= items.size() || !read_value(items[i], list[i])) return false;
   return items.size() == N;
 }
 
-template <class Row> std::vector<Row> read_table(std::string_view name) {
+template <class Row>
+std::vector<Row> read_table(std::string_view name) {
   const TableFile file(name);
   std::vector<int> columns;
   Row().scene_fields([&](std::string_view field, auto&) { columns.push_back(file.column(field)); });

@@ -1,8 +1,11 @@
 #include "game/match/game_timer_m.hpp"
+
 #include "game/match/game_timer_c.hpp"
 
 void GameTimer_M::Init(Ref<GameTimer_C> view) {
   instance = this, gameTimer_C = view;
   if (view) view->Init(this);
 }
-void GameTimer_M::StartNewCountdown(float seconds) { if (gameTimer_C) gameTimer_C->StartNewCountdown(seconds); }
+void GameTimer_M::StartNewCountdown(float seconds) {
+  if (gameTimer_C) gameTimer_C->StartNewCountdown(seconds);
+}

@@ -20,7 +20,7 @@ class Hands : public Component {
 
   bool bats_ = true;
   Ref<class BowlingSwipeInputHandler> bowling_;  // looked for once a match
-  std::vector<Vector2> path_;  // of the finger: a place a frame
+  std::vector<Vector2> path_;                    // of the finger: a place a frame
   std::size_t next_ = 0;
   double moment_ = -1;  // of the ball's way: then the shot is played; none drawn yet: -1
 };

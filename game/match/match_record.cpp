@@ -16,7 +16,7 @@ static double rounded(double seconds) { return std::round(seconds * 1000) / 1000
 
 void MatchRecord::enabled() {
   InningsGameState::enabled();
-  end_record();  // a ball that was never finished: its match was left
+  end_record();              // a ball that was never finished: its match was left
   constexpr int first = -1;  // times are noted before anybody reacts
   auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) {
     PalvEventHandler::while_enabled(id, call, first);

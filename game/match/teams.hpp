@@ -29,9 +29,7 @@ class Teams : public Component {
   void UpdateBattingBowlerAndNonstrikerIndexFromServer(int striker, int nonStriker, int bowler);
   int GetCurrentBatsmanId(int place) const;  // of the batting side's order
   // In this innings.
-  bool has_batted(int character) const {
-    return std::ranges::find(batted_, character) != batted_.end();
-  }
+  bool has_batted(int character) const { return std::ranges::find(batted_, character) != batted_.end(); }
   int GetReleasePoint() const;
   int IsBowlerSpinner(int character) const;
   void HandleCharacterApperance(Ref<Node> body, int character);

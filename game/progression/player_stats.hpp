@@ -1,22 +1,23 @@
 // One cricketer's figures in the match being played.
 #pragma once
 #include <string>
+
 #include "engine/storage/json.hpp"
 
 struct BattingStats {
   int runs = 0;
-  float strikeRate = 0;      // runs a hundred balls
+  float strikeRate = 0;  // runs a hundred balls
   int lastBallRuns = 0;
   int consecutiveBoundary = 1, consecutiveSix = 1;  // 1: none in a row yet
   int dotBalls = 0;
-  int ballsFaced = 0;        // without wides
+  int ballsFaced = 0;  // without wides
   int boundary = 0, six = 0;
   std::string batsmanName;
-  int duck = 0;              // of the player's own side only
+  int duck = 0;  // of the player's own side only
   int runsAgainstSpinners = 0, runsAgainstBowlers = 0;
   int fours = 0;
   int consecutiveFours = 1;
-  int currentRuns = 0;       // off the latest ball; a reset leaves it
+  int currentRuns = 0;  // off the latest ball; a reset leaves it
 
   int pRuns() const { return runs; }
   float pStrikeRate() const { return strikeRate; }
@@ -77,5 +78,6 @@ struct LocalPlayerStats {  // the player's side in one match
   int runsGiven = 0, wicketsTaken = 0, ballsBowled = 0, maiden = 0, hattrick = 0;
   int isPlayingTutorial = 0;
   int wicketsLost = 0;
-  JSON_FIELDS(winLoss, runsScored, ballsFaced, nof6s, nof4s, duck, runsGiven, wicketsTaken, ballsBowled, maiden, hattrick, isPlayingTutorial, wicketsLost)
+  JSON_FIELDS(winLoss, runsScored, ballsFaced, nof6s, nof4s, duck, runsGiven, wicketsTaken, ballsBowled, maiden,
+              hattrick, isPlayingTutorial, wicketsLost)
 };

@@ -1,4 +1,5 @@
 #include "game/progression/player_stats2.hpp"
+
 #include "engine/script/calls.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/player_data_info.hpp"
@@ -13,8 +14,9 @@ PlayerResponceStats& PlayerStats2::GetPlayerStats() {
     career.emplace();
     if (PalvenorUtils::utilityManager)
       if (auto kept = PalvenorUtils::utilityManager->GetSecurePlayerPrefsString(key()); !kept.empty()) {
-        try { read_json(kept, *career); }
-        catch (const BadJson& error) { PalvenorUtils::Log("PlayerStats2, " + std::string(error.what())); }
+        try {
+          read_json(kept, *career);
+        } catch (const BadJson& error) { PalvenorUtils::Log("PlayerStats2, " + std::string(error.what())); }
       }
   }
   return *career;
@@ -29,7 +31,8 @@ void PlayerStats2::ReqUpdatePlayerStats(const LocalPlayerStats& match) {
 }
 
 void PlayerStats2::SaveStatsInPlayerPrefs() {
-  if (PalvenorUtils::utilityManager) PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key(), write_json(GetPlayerStats()));
+  if (PalvenorUtils::utilityManager)
+    PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key(), write_json(GetPlayerStats()));
 }
 
 static int GetTotalMatchesPlayed() { return PlayerStats2::GetPlayerStats().totalMatchesPlayed; }

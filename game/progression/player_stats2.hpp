@@ -13,7 +13,7 @@ struct PlayerResponceStats {
 
 class PlayerStats2 {
  public:
-  static PlayerResponceStats& GetPlayerStats();  // read from the secure store at the first question
+  static PlayerResponceStats& GetPlayerStats();                     // read from the secure store at the first question
   static void ReqUpdatePlayerStats(const LocalPlayerStats& match);  // a counted match is over
   static void SaveStatsInPlayerPrefs();
 };

@@ -1,4 +1,5 @@
 #include "game/progression/player_stats_calculator.hpp"
+
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -22,19 +23,23 @@ static TempCharacterStats& figures(bool local, int character) {
 }
 
 void PlayerStatsCalculator::enabled() {
-  PalvEventHandler::while_enabled(EVENT_RECEIVED_DELIVERY_OUTCOME, {this, &PlayerStatsCalculator::EventOnDeliveryOutcomeReceived});
-  PalvEventHandler::while_enabled(EVENT_START_NEW_DELIVERY, {this, &PlayerStatsCalculator::EventOnReceivedDeliverySelected});
+  PalvEventHandler::while_enabled(EVENT_RECEIVED_DELIVERY_OUTCOME,
+                                  {this, &PlayerStatsCalculator::EventOnDeliveryOutcomeReceived});
+  PalvEventHandler::while_enabled(EVENT_START_NEW_DELIVERY,
+                                  {this, &PlayerStatsCalculator::EventOnReceivedDeliverySelected});
   PalvEventHandler::while_enabled(EVENT_RESET_PLAYER_STATS_ON_REMATCH, {this, &PlayerStatsCalculator::ResetValues});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &PlayerStatsCalculator::OnSpeedFactorSelected});
   GameOver_C::requestUpdatePlayerStats.while_enabled({this, &PlayerStatsCalculator::OnGameCompleteUpdateStats});
-  SuperOverManager_C::requestUpdatePlayerStatsOnSuperOver.while_enabled({this, &PlayerStatsCalculator::OnGameCompleteUpdateStats});
+  SuperOverManager_C::requestUpdatePlayerStatsOnSuperOver.while_enabled(
+      {this, &PlayerStatsCalculator::OnGameCompleteUpdateStats});
 }
 
 void PlayerStatsCalculator::ResetValues() {
   auto& roster = PlayerRoster2::instance();
   for (auto* side : {&roster.characterStats, &roster.oppCharacterStats})
     for (auto& character : *side) character.pBattingStats.Reset(), character.pBowlingStats.Reset();
-  consecutiveWicketsCount = consecutiveDotBallCount = consecutiveSixCount = consecutiveFoursCount = consecutiveBoundariesCount = 0;
+  consecutiveWicketsCount = consecutiveDotBallCount = consecutiveSixCount = consecutiveFoursCount =
+      consecutiveBoundariesCount = 0;
   actualResult = -1;
 }
 
@@ -44,19 +49,25 @@ void PlayerStatsCalculator::EventOnReceivedDeliverySelected(const Texts& message
   int pitch = 0;
   read_value(fields.at(2), pitch);
   auto& bowler = figures(player_bowls(), Teams::instance->bowlerIndex).pBowlingStats;
-  bowler.ballType = pitch == 0 ? BowlingStats::Straight : pitch == 1 ? BowlingStats::OutSwing : pitch == -1 ? BowlingStats::InSwing : BowlingStats::None;
+  bowler.ballType = pitch == 0    ? BowlingStats::Straight
+                    : pitch == 1  ? BowlingStats::OutSwing
+                    : pitch == -1 ? BowlingStats::InSwing
+                                  : BowlingStats::None;
   bowler.bowlerName = CharacterSystem4_Data::GetCharacterName(Teams::instance->bowlerIndex);
-  figures(!player_bowls(), Teams::instance->batsmanIndex).pBattingStats.batsmanName = CharacterSystem4_Data::GetCharacterName(Teams::instance->batsmanIndex);
+  figures(!player_bowls(), Teams::instance->batsmanIndex).pBattingStats.batsmanName =
+      CharacterSystem4_Data::GetCharacterName(Teams::instance->batsmanIndex);
 }
 
 void PlayerStatsCalculator::OnSpeedFactorSelected(const Texts& message) {
-  if (!practice()) read_value(message.at(0), figures(player_bowls(), Teams::instance->bowlerIndex).pBowlingStats.speedFactor);
+  if (!practice())
+    read_value(message.at(0), figures(player_bowls(), Teams::instance->bowlerIndex).pBowlingStats.speedFactor);
 }
 
 void PlayerStatsCalculator::EventOnDeliveryOutcomeReceived(const Texts& message) {
   if (practice() || !read_value(message.at(0), actualResult)) return;
   int batsman = Teams::instance->batsmanIndex, character = Teams::instance->bowlerIndex;
-  bool bowls = player_bowls(), wide = DeliveryResult::pIsBallWide(), spinner = CharacterSystem4_Data::IsCharacterBowlerSpinner(character);
+  bool bowls = player_bowls(), wide = DeliveryResult::pIsBallWide(),
+       spinner = CharacterSystem4_Data::IsCharacterBowlerSpinner(character);
   auto& striker = figures(!bowls, batsman).pBattingStats;
   auto& bowler = figures(bowls, character).pBowlingStats;
   if (!wide) {
@@ -68,11 +79,13 @@ void PlayerStatsCalculator::EventOnDeliveryOutcomeReceived(const Texts& message)
   if (striker.ballsFaced >= 1) striker.strikeRate = float(striker.runs) / float(striker.ballsFaced) * 100;
   UpdateConsecutiveDotBallsBowled(bowler, character);
   UpdateBaowlingStatsBasedOnResult(bowler, spinner, bowls);
-  bowler.bowlingAverge = bowler.wickets < 1 ? float(bowler.runsConceded) : float(bowler.runsConceded) / float(bowler.wickets);
+  bowler.bowlingAverge =
+      bowler.wickets < 1 ? float(bowler.runsConceded) : float(bowler.runsConceded) / float(bowler.wickets);
   bowler.totalBallsBowled += 1;
 }
 
-void PlayerStatsCalculator::CalculateResultOfPlayerBasedOnOutcome(BattingStats& striker, BowlingStats& bowler, bool spinner, bool wide) {
+void PlayerStatsCalculator::CalculateResultOfPlayerBasedOnOutcome(BattingStats& striker, BowlingStats& bowler,
+                                                                  bool spinner, bool wide) {
   if (actualResult == 0 || actualResult == wicket) {
     consecutiveBoundariesCount = consecutiveSixCount = consecutiveFoursCount = 0;
     ++striker.dotBalls, ++bowler.dotBalls;
@@ -84,7 +97,8 @@ void PlayerStatsCalculator::CalculateResultOfPlayerBasedOnOutcome(BattingStats& 
     if (++consecutiveBoundariesCount > 1) ++striker.consecutiveBoundary;
     ++striker.boundary;
     (six ? consecutiveFoursCount : consecutiveSixCount) = 0;
-    if (++(six ? consecutiveSixCount : consecutiveFoursCount) > 1) ++(six ? striker.consecutiveSix : striker.consecutiveFours);
+    if (++(six ? consecutiveSixCount : consecutiveFoursCount) > 1)
+      ++(six ? striker.consecutiveSix : striker.consecutiveFours);
     ++(six ? striker.six : striker.fours);
   }
   if (wide) return;
@@ -97,7 +111,8 @@ void PlayerStatsCalculator::CalculateResultOfPlayerBasedOnOutcome(BattingStats& 
 void PlayerStatsCalculator::UpdateConsecutiveDotBallsBowled(BowlingStats& bowler, int character) {
   if (actualResult != 0 && actualResult != wicket) consecutiveDotBallCount = 0;
   else if (GameLogicCricket::pCurrentTeamBallsFaced() == 1) consecutiveDotBallCount = 1, currentBowlerIndex = character;
-  else if (character == currentBowlerIndex && ++consecutiveDotBallCount == 6) consecutiveDotBallCount = 0, ++bowler.maidenOverCount;
+  else if (character == currentBowlerIndex && ++consecutiveDotBallCount == 6)
+    consecutiveDotBallCount = 0, ++bowler.maidenOverCount;
 }
 
 void PlayerStatsCalculator::UpdateBaowlingStatsBasedOnResult(BowlingStats& bowler, bool spinner, bool local) {
@@ -119,7 +134,8 @@ void PlayerStatsCalculator::SetLocalPlayerStats(int winLossStatus) {
   for (std::size_t i = 0; i < roster.characterStats.size(); ++i) {
     auto& bat = roster.characterStats[i].pBattingStats;
     auto& ball = roster.characterStats[i].pBowlingStats;
-    sum.runsScored += bat.runs, sum.ballsFaced += bat.ballsFaced, sum.nof6s += bat.six, sum.nof4s += bat.fours, sum.duck += bat.duck;
+    sum.runsScored += bat.runs, sum.ballsFaced += bat.ballsFaced, sum.nof6s += bat.six, sum.nof4s += bat.fours,
+        sum.duck += bat.duck;
     sum.runsGiven += ball.runsConceded, sum.wicketsTaken += ball.wickets, sum.ballsBowled += int(ball.totalBallsBowled);
     sum.maiden += ball.maidenOverCount, sum.hattrick += ball.hattrickWickets;
     sum.wicketsLost += roster.oppCharacterStats.at(i).pBowlingStats.wickets;

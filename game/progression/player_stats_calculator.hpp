@@ -19,7 +19,9 @@ class PlayerStatsCalculator : public Component {
   void ResetValues();
   void OnGameCompleteUpdateStats(int winloss);
 
-  void created() override { if (!instance) instance = this; }
+  void created() override {
+    if (!instance) instance = this;
+  }
   void enabled() override;
   void started() override { ResetValues(); }
   SCENE_CLASS(PlayerStatsCalculator)

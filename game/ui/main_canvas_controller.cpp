@@ -1,4 +1,5 @@
 #include "game/ui/main_canvas_controller.hpp"
+
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/game_level_data.hpp"
@@ -13,8 +14,8 @@ void MainCanvasController::SetMainMenuUIState(bool shown) {
   auto level = GameLevelData::instance;
   int number = level ? level->currenrLevelStruct.levelNumber : 0;
   // Matches that begin without a pre-match show keep the menu a little longer, so that nobody sees an empty field.
-  bool slowly = level && (level->IsSuperOver() || number == 1 || number == 2 || level->IsUserPlayingForceFullTutorial() ||
-                          PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL);
+  bool slowly = level && (level->IsSuperOver() || number == 1 || number == 2 ||
+                          level->IsUserPlayingForceFullTutorial() || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL);
   if (slowly && shown) ShowMainMenuState();
   else if (slowly) after(1.5, {this, &MainCanvasController::HideMainMenuState});
   else MainMenuUI->activate(shown), MainMenuBGObject->activate(shown);

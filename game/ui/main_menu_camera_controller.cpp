@@ -1,4 +1,5 @@
 #include "game/ui/main_menu_camera_controller.hpp"
+
 #include "engine/tween/tween.hpp"
 
 void MainMenuCameraController::UpdateFlagsOfCamera(bool matchSceneActive) {

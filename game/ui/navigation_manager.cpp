@@ -1,4 +1,5 @@
 #include "game/ui/navigation_manager.hpp"
+
 #include "game/core/palvenor_scene_manager.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/player_data_info.hpp"
@@ -46,7 +47,8 @@ void NavigationManager::GoToMainMenu() {
 }
 
 bool NavigationManager::IsComingFromdevarurAduScene() const {
-  return PalvenorSceneManager::previousSceneMode != Init_Scene && PalvenorSceneManager::previousSceneMode != MainMenu_Scene;
+  return PalvenorSceneManager::previousSceneMode != Init_Scene &&
+         PalvenorSceneManager::previousSceneMode != MainMenu_Scene;
 }
 
 void NavigationManager::ShowLoadingScreen() {

@@ -1,12 +1,13 @@
 #include <gtest/gtest.h>
+
 #include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/tween/tween.hpp"
 #include "engine/ui/widgets.hpp"
 
-// A small match of its own: a bowler runs in, his clip releases the ball, the ball's clip passes the bat and the stumps,
-// and a view counts. What every actor of the game relies on must hold here, at any frame length.
+// A small match of its own: a bowler runs in, his clip releases the ball, the ball's clip passes the bat and the
+// stumps, and a view counts. What every actor of the game relies on must hold here, at any frame length.
 namespace {
 
 struct DemoView : Component {
@@ -43,13 +44,15 @@ struct DemoBowler : Component {
   void BallRelease() {
     story.push_back("release");
     ball->activate(true);
-    ball_clip->clip("0_1_17", moving_clip("flight", 95, {{40, "AtContactFrame"}, {41, "AtStumpFrame"}, {61, "AtKeeperFrame"}}, "",
-                                          [](float seconds) { return Placement{{0, 1, 12 - 9 * seconds}}; }));
+    ball_clip->clip("0_1_17",
+                    moving_clip("flight", 95, {{40, "AtContactFrame"}, {41, "AtStumpFrame"}, {61, "AtKeeperFrame"}}, "",
+                                [](float seconds) { return Placement{{0, 1, 12 - 9 * seconds}}; }));
     ball_clip->trigger("Deliver");
     released();
   }
   void RunupEnd() { story.push_back("end"); }
-  SCENE_CLASS(DemoBowler, ball, ball_clip, &DemoBowler::RunupSound, &DemoBowler::PauseMethod, &DemoBowler::BallRelease, &DemoBowler::RunupEnd)
+  SCENE_CLASS(DemoBowler, ball, ball_clip, &DemoBowler::RunupSound, &DemoBowler::PauseMethod, &DemoBowler::BallRelease,
+              &DemoBowler::RunupEnd)
 };
 
 struct Demonstration : testing::Test {
@@ -59,7 +62,8 @@ struct Demonstration : testing::Test {
       <node name="Bowler"><Animator states="bowler"/><DemoBowler ball="Ball" ball_clip="Ball"/><include file="templates/skeleton"/></node>
       <node name="Ball" active="false"><Animator states="ball2"/><DemoBall/></node>
       <node name="Canvas"><Canvas/><node name="View" size="400, 100"><DemoView label="View/Text"/><node name="Text"><Label/></node></node></node>
-    </scene>)"), std::vector<std::string>());
+    </scene>)"),
+              std::vector<std::string>());
   }
   ~Demonstration() override { reset_statics(); }
 };
@@ -81,7 +85,10 @@ TEST_F(Demonstration, TheViewWaitsInItsOwnWays) {
   view->node().activate(false);  // ends the routine, not the delayed call
   time_scale(0);
   bool reconnected = false;
-  auto reconnect = [](bool* done) -> Task<> { co_await delay(500ms); *done = true; };
+  auto reconnect = [](bool* done) -> Task<> {
+    co_await delay(500ms);
+    *done = true;
+  };
   reconnect(&reconnected);
   world.run(1s);
   EXPECT_TRUE(reconnected) << "tasks go on while the match stands still";

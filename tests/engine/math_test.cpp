@@ -1,13 +1,15 @@
 #include <gtest/gtest.h>
+
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
 
 static void expect_near(Vector3 a, Vector3 b, float most = 1e-4f) {
-  EXPECT_LE(distance(a, b), most) << "(" << a.x << ", " << a.y << ", " << a.z << ") for (" << b.x << ", " << b.y << ", " << b.z << ")";
+  EXPECT_LE(distance(a, b), most) << "(" << a.x << ", " << a.y << ", " << a.z << ") for (" << b.x << ", " << b.y << ", "
+                                  << b.z << ")";
 }
 
 TEST(Maths, AnglesAreThoseOfALeftHandedWorld) {
-  expect_near(Quaternion::from_euler({0, 90, 0}) * Vector3{0, 0, 1}, {1, 0, 0});   // yaw: from +z to +x
+  expect_near(Quaternion::from_euler({0, 90, 0}) * Vector3{0, 0, 1}, {1, 0, 0});               // yaw: from +z to +x
   expect_near(Quaternion::from_euler({30, 0, 0}) * Vector3{0, 0, 1}, {0, -0.5f, 0.8660254f});  // pitch looks down
   for (Vector3 angles : {Vector3{10, 20, 30}, Vector3{350, 200, 0}, Vector3{0, 359, 181}, Vector3{45, 90, 270}})
     expect_near(Quaternion::from_euler(angles).euler(), angles, 0.02f);

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
@@ -37,7 +38,8 @@ struct Shelf : Component {
   void Open() { heard.push_back(node().name + " open"); }
   void created() override { heard.push_back("created " + node().name); }
   void destroyed() override { heard.push_back("destroyed " + node().name); }
-  SCENE_CLASS(Shelf, inside, outside, size, paint, side, marks, prizes, keeper, moved, opened, &Shelf::Note, &Shelf::Level, &Shelf::Open)
+  SCENE_CLASS(Shelf, inside, outside, size, paint, side, marks, prizes, keeper, moved, opened, &Shelf::Note,
+              &Shelf::Level, &Shelf::Open)
 };
 struct TallShelf : Shelf {
   int boards = 0;
@@ -71,7 +73,9 @@ TEST_F(Scenes, FieldsOfEveryKind) {
 }
 
 TEST_F(Scenes, ACopyRefersToItself) {
-  world.load("S", R"(<scene><node name="A"><Shelf inside="In" outside="Out" size="9, 9, 9" opened="A.Open"/><node name="In"/></node><node name="Out"/></scene>)");
+  world.load(
+      "S",
+      R"(<scene><node name="A"><Shelf inside="In" outside="Out" size="9, 9, 9" opened="A.Open"/><node name="In"/></node><node name="Out"/></scene>)");
   auto original = find_any<Shelf>();
   auto twin = copy(&original->node())->get<Shelf>();
   EXPECT_EQ(twin->node().name, "A(Clone)");
@@ -101,8 +105,11 @@ struct SceneChanges : Scenes {
 };
 
 TEST_F(SceneChanges, TemplatesAreChangedByWhoeverUsesThem) {
-  file("card", R"(<template name="Card" tag="card"><Shelf inside="In" outside="" size="1, 1, 1"/><node name="In"><Shelf inside="" outside=""/></node></template>)");
-  file("list", "<scene><node name='First' template='" + path("card") + "'><Shelf size='5, 5, 5'/><node name='In'><Shelf side='leg'/></node></node></scene>");
+  file(
+      "card",
+      R"(<template name="Card" tag="card"><Shelf inside="In" outside="" size="1, 1, 1"/><node name="In"><Shelf inside="" outside=""/></node></template>)");
+  file("list", "<scene><node name='First' template='" + path("card") +
+                   "'><Shelf size='5, 5, 5'/><node name='In'><Shelf side='leg'/></node></node></scene>");
   load_scene(path("list"));
   EXPECT_FALSE(find_any<Shelf>()) << "scenes change between frames";
   world.step(1ms);
@@ -160,8 +167,16 @@ TEST_F(Scenes, TheTreeCanBeRearranged) {
 }
 
 struct Waiter : Component {
-  Routine Real() { co_await real_seconds(0.5); heard.push_back("real"); }
-  Routine Fixed() { for (int i = 0; i < 3; ++i) { co_await next_fixed_step; heard.push_back(decimal(float(now().delta))); } }
+  Routine Real() {
+    co_await real_seconds(0.5);
+    heard.push_back("real");
+  }
+  Routine Fixed() {
+    for (int i = 0; i < 3; ++i) {
+      co_await next_fixed_step;
+      heard.push_back(decimal(float(now().delta)));
+    }
+  }
   void Late() { heard.push_back("late"); }
   void Early() { heard.push_back("early"); }
 };

@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 #include <sys/file.h>
 #include <unistd.h>
+
 #include <filesystem>
+
 #include "engine/engine.hpp"
 #include "engine/runtime/text.hpp"
 #include "engine/runtime/world.hpp"
@@ -31,7 +33,9 @@ struct Player {
 TEST(JsonRecords, KeepOrderAndDefaults) {
   Player player{"Grüße \"A\"", 0.1f, 9007199254740993, true, Hand::left, {{1, "x"}}, {}};
   std::string text = write_json(player);
-  EXPECT_EQ(text, R"({"name":"Grüße \"A\"","speed":0.1,"id":9007199254740993,"bowls":true,"hand":0,"kits":[{"jersey":1,"name":"x"}],"best":{"jersey":3,"name":""}})");
+  EXPECT_EQ(
+      text,
+      R"({"name":"Grüße \"A\"","speed":0.1,"id":9007199254740993,"bowls":true,"hand":0,"kits":[{"jersey":1,"name":"x"}],"best":{"jersey":3,"name":""}})");
   EXPECT_EQ(write_json(read_json<Player>(text)), text);
   read_json(R"({"unknown":[1],"speed":2,"best":{"name":"b"},"kits":null})", player);
   EXPECT_EQ(player.speed, 2);
@@ -62,7 +66,8 @@ TEST(Preferences, LastFromOneStartToTheNext) {
 
 TEST(Preferences, ASecondProcessWithTheSameProfileKeepsNothing) {
   const std::string folder = player_folder() + "/shared";
-  const int first = (std::filesystem::create_directories(folder), ::open((folder + "/lock").c_str(), O_RDWR | O_CREAT, 0600));
+  const int first =
+      (std::filesystem::create_directories(folder), ::open((folder + "/lock").c_str(), O_RDWR | O_CREAT, 0600));
   ASSERT_EQ(::flock(first, LOCK_EX), 0);  // as the other process does it
   replace_file(folder + "/preferences.json", "{\"coins\":5}");
   EXPECT_FALSE(open_profile_at(folder));
@@ -120,5 +125,7 @@ TEST(Text, NumbersAndLetters) {
   EXPECT_EQ(round_to_even(3.5), 4);
   EXPECT_EQ(to_utf8(to_utf16("Grüße 🏏")), "Grüße 🏏");
   EXPECT_EQ(to_utf16("🏏").size(), 2);
-  EXPECT_EQ(to_utf8(to_utf16("a\xff" "b\xe2\x82")), "a\uFFFDb\uFFFD");
+  EXPECT_EQ(to_utf8(to_utf16("a\xff"
+                             "b\xe2\x82")),
+            "a\uFFFDb\uFFFD");
 }

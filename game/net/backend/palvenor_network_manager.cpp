@@ -1,4 +1,5 @@
 #include "game/net/backend/palvenor_network_manager.hpp"
+
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_scene_manager.hpp"
 #include "game/core/palvenor_utils.hpp"

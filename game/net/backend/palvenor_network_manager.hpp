@@ -26,8 +26,8 @@ class PalvenorNetworkManager : public Component {
 
   Ref<ReConnectManager> reConnectManager;
 
-  void StartZoneServer();  // the link begins in the match scene's next frame
-  void StopZoneServer() {}  // there is no matchmaking client yet
+  void StartZoneServer();      // the link begins in the match scene's next frame
+  void StopZoneServer() {}     // there is no matchmaking client yet
   void ResetNetworkingInfo();  // after a match
   void ResetReconnectingEvent();
   bool IsGameOverByDisconnected() const { return reConnectManager->IsGameOverByDisconnected(); }

@@ -1,4 +1,5 @@
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
+
 #include "engine/script/calls.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/cricketing_events.hpp"
@@ -23,7 +24,8 @@ void PalvGameWrapperApi::AssignMatchInfo(const PlayerIfnormation& match) {
 void PalvGameWrapperApi::GameOverDisconnect() {}  // without a client there is nothing to end
 
 bool PalvGameWrapperApi::CanSend() const {
-  return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame && !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER;
+  return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame &&
+         !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER;
 }
 
 float PalvGameWrapperApi::GetOpponentRemainingTime() const { return PalvenorConfig::RECONNECT_TIMEOUT_OPPONENT; }

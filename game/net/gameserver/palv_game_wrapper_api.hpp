@@ -30,8 +30,8 @@ class PalvGameWrapperApi : public Component {
   void AssignMatchInfo(const PlayerIfnormation& match);
   void GameOverDisconnect();
 
-  // Whether messages go to the game server: not in the practice game, and not while the virtual server answers. Without a
-  // client those that may go are dropped too.
+  // Whether messages go to the game server: not in the practice game, and not while the virtual server answers. Without
+  // a client those that may go are dropped too.
   bool CanSend() const;
   void SendReadyDelivery(const std::string&) {}
   void SendDeliverySelected(const Texts&) {}

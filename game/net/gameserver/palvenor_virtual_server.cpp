@@ -1,4 +1,5 @@
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
+
 #include "engine/script/calls.hpp"
 #include "engine/storage/files.hpp"
 #include "game/batting/bot_batting_logic.hpp"
@@ -34,7 +35,9 @@ void PalvenorVirtualServer::read_opponent() {
 void PalvenorVirtualServer::RecieveUserMessage(int code, const std::string& text) {
   if (code != READY_DELIVERY || !SetReadyDeliveryData(text)) return;
   // An answer that comes after the match has gone on to another ball changes nothing.
-  start(PalvenorUtils::DelayedCallback(double(waitTime), [this, asked = ++ready_messages_] { if (asked == ready_messages_) SendBothReadyDelivery(); }));
+  start(PalvenorUtils::DelayedCallback(double(waitTime), [this, asked = ++ready_messages_] {
+    if (asked == ready_messages_) SendBothReadyDelivery();
+  }));
 }
 
 bool PalvenorVirtualServer::SetReadyDeliveryData(const std::string& text) {  // balls|batting/number/bot/...
@@ -42,7 +45,8 @@ bool PalvenorVirtualServer::SetReadyDeliveryData(const std::string& text) {  // 
   if (parts.size() < 2) return false;
   auto items = PalvenorUtils::GetServerInfoAsStringArray(parts[1], '/');
   DeliveryInfoForTutorial info;
-  if (items.size() < 3 || !read_value(parts[0], info.ballsFaced) || !read_value(items[1], info.currentTeamScore)) return false;
+  if (items.size() < 3 || !read_value(parts[0], info.ballsFaced) || !read_value(items[1], info.currentTeamScore))
+    return false;
   info.isBatting = items[0] == "1";
   info.isOppenentBot = items[2] == "1";
   deliveryInfoForTutorial = info;
@@ -63,8 +67,9 @@ void PalvenorVirtualServer::SendBothReadyDelivery() {
 
 std::string PalvenorVirtualServer::Get28Data() const {
   return PalvenorUtils::GetServerStringFromList(
-      {std::to_string(GetTeamCurrentOverCompleted()), std::to_string(GetCurrentTeamBallsFacedInOver()), std::to_string(GetCurrentTeamScore()),
-       std::to_string(GameLogicCricket::pCurrentTeamWickets()), std::to_string(GetTeamWinningScore())});
+      {std::to_string(GetTeamCurrentOverCompleted()), std::to_string(GetCurrentTeamBallsFacedInOver()),
+       std::to_string(GetCurrentTeamScore()), std::to_string(GameLogicCricket::pCurrentTeamWickets()),
+       std::to_string(GetTeamWinningScore())});
 }
 
 int PalvenorVirtualServer::GetCurrentTeamBallsFacedInOver() const {
@@ -74,7 +79,8 @@ int PalvenorVirtualServer::GetCurrentTeamScore() const { return GameLogicCricket
 
 int PalvenorVirtualServer::GetTeamWinningScore() const {
   const LevelStruct& level = GameLevelData::instance->currenrLevelStruct;
-  bool whole_match = level.levelGameType == FULL_MATCH || level.levelGameType == TUTORIAL_MATCH || level.gamePlayMode == SUPEROVER;
+  bool whole_match =
+      level.levelGameType == FULL_MATCH || level.levelGameType == TUTORIAL_MATCH || level.gamePlayMode == SUPEROVER;
   if (!whole_match) return currentTeamScore;
   return GameLogicCricket::pCurrentInnings() == 1 ? GameLogicCricket::currentScore[0] + 1 : -1;
 }
@@ -96,11 +102,14 @@ void PalvenorVirtualServer::HandleOfflineGame(int code, const Texts& values) {
   innings->BothClientReadyForNextDelivery();
 }
 
-bool PalvenorVirtualServer::IsPlayerBatting() const { return GameLevelData::instance->currenrLevelStruct.levelGameType != BOWLING; }
+bool PalvenorVirtualServer::IsPlayerBatting() const {
+  return GameLevelData::instance->currenrLevelStruct.levelGameType != BOWLING;
+}
 
 const std::string& PalvenorVirtualServer::GetOpponenetCustomizationSetting() {
   if (!opponenetCustomizationSetting.empty())
-    currentOpponenetCustomizationSetting = opponenetCustomizationSetting[std::size_t(random_int(0, int(opponenetCustomizationSetting.size())))];
+    currentOpponenetCustomizationSetting =
+        opponenetCustomizationSetting[std::size_t(random_int(0, int(opponenetCustomizationSetting.size())))];
   return currentOpponenetCustomizationSetting;
 }
 
@@ -128,10 +137,12 @@ void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
   PlayerDataInfo::OpponentPlayerInfo(opponentPlayerInfo, roster.opponentTeamConfiguration.tmChar);
 
   bool bats_first = !playerBowlsFirst && IsPlayerBatting();
-  facade->AssignMatchInfo({"", std::to_string(PlayerDataInfo::GetRid()), PlayerDataInfo::GetOpponentRid(), bats_first, true, ""});
+  facade->AssignMatchInfo(
+      {"", std::to_string(PlayerDataInfo::GetRid()), PlayerDataInfo::GetOpponentRid(), bats_first, true, ""});
   facade->SetIsgameStarted(true);
 
-  if (InningsManager_M::instance && InningsManager_M::instance->inningsManager_C) InningsManager_M::instance->inningsManager_C->EnableCountDownTimer();
+  if (InningsManager_M::instance && InningsManager_M::instance->inningsManager_C)
+    InningsManager_M::instance->inningsManager_C->EnableCountDownTimer();
   match->SetStateOfLobbyPopUp(false);
   if (auto show = find_any<InningsStart_M>()) show->StartMatchAfterDelay();
 }

@@ -16,7 +16,8 @@ class PalvenorVirtualServer : public InningsGameState {
   float waitTime = 1;   // seconds before each answer
   int currentOver = 0;  // overs begun in this innings
   DeliveryInfoForTutorial deliveryInfoForTutorial;
-  int ballsfaced = 0, currentTeamScore = 0;  // copies of the last message's; the score is the target of objective levels
+  int ballsfaced = 0,
+      currentTeamScore = 0;  // copies of the last message's; the score is the target of objective levels
   bool isPlayerBatting = false, isOpponentBot = false;
   std::vector<std::string> opponenetCustomizationSetting;  // looks of the offline opponent, one of them a match
   std::string currentOpponenetCustomizationSetting;
@@ -56,6 +57,8 @@ class PalvenorVirtualClient : public Component {
  public:
   static inline Ref<PalvenorVirtualClient>& instance = initially();
   void HandleMatchMakingConfirmation();  // the practice game takes no more input
-  void created() override { if (!instance) instance = this; }
+  void created() override {
+    if (!instance) instance = this;
+  }
   SCENE_CLASS(PalvenorVirtualClient)
 };

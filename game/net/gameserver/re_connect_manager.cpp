@@ -4,5 +4,6 @@ void ReConnectManager::SetReconnectEnable(bool enabled, const std::string& sourc
   log("ReConnectManager, SetReconnectEnable " + std::string(true_false(enabled)) + " " + source);
 }
 void ReConnectManager::ResetMatch() {
-  isPlayerinGameOverPage = ReconnectHappening = ReconnectHappened = gameOverByDisconnected = playerWonByDisconnected = false;
+  isPlayerinGameOverPage = ReconnectHappening = ReconnectHappened = gameOverByDisconnected = playerWonByDisconnected =
+      false;
 }

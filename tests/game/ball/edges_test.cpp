@@ -5,10 +5,14 @@
 struct Edges : GameTest {};
 
 TEST_F(Edges, KeepTheirOrderAndPoints) {
-  struct { const char* key; int index; Vector3 point; } cases[] = {
-      {"0_0_0_08", 0, {2.1f, 0.55f, -8}},   {"0_0_0_02", 4, {2.1f, 0.8f, -8}},     {"0_0_0_58", 40, {1.2f, 0.55f, -8}},
-      {"0_1_0_02", 196, {2.1f, 0.55f, -3.4f}}, {"1_0_0_24", 406, {-1, 1.2f, -8}}, {"1_0_1_50", 490, {-1.5f, 0.55f, -8}},
-      {"1_1_2_75", 767, {-1.5f, 0.8f, -3.4f}}};
+  struct {
+    const char* key;
+    int index;
+    Vector3 point;
+  } cases[] = {{"0_0_0_08", 0, {2.1f, 0.55f, -8}},     {"0_0_0_02", 4, {2.1f, 0.8f, -8}},
+               {"0_0_0_58", 40, {1.2f, 0.55f, -8}},    {"0_1_0_02", 196, {2.1f, 0.55f, -3.4f}},
+               {"1_0_0_24", 406, {-1, 1.2f, -8}},      {"1_0_1_50", 490, {-1.5f, 0.55f, -8}},
+               {"1_1_2_75", 767, {-1.5f, 0.8f, -3.4f}}};
   EXPECT_EQ(Ball3OeIeData::all().size(), 768u);
   for (auto& c : cases) {
     auto& edge = Ball3OeIeData::of(c.key);

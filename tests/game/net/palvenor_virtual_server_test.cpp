@@ -1,4 +1,5 @@
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
+
 #include "game/match/game_level_data.hpp"
 #include "game/match/game_logic_cricket.hpp"
 #include "tests/game/game_test.hpp"
@@ -14,7 +15,8 @@ TEST_F(VirtualServer, ReadsWholeReadyMessagesOnly) {
   EXPECT_EQ(server->ballsfaced, 3);
   EXPECT_EQ(server->currentTeamScore, 24);
   EXPECT_TRUE(server->isPlayerBatting);
-  for (auto* broken : {"", "5", "5|", "5|1/2", "x|1/24/1/7/0:3"}) EXPECT_FALSE(server->SetReadyDeliveryData(broken)) << broken;
+  for (auto* broken : {"", "5", "5|", "5|1/2", "x|1/24/1/7/0:3"})
+    EXPECT_FALSE(server->SetReadyDeliveryData(broken)) << broken;
   EXPECT_EQ(server->ballsfaced, 3);
 }
 

@@ -1,4 +1,5 @@
 #include "game/progression/player_stats_calculator.hpp"
+
 #include "game/characters/player_roster2.hpp"
 #include "game/match/devarur_adu_starter.hpp"
 #include "game/match/game_logic_cricket.hpp"
@@ -28,8 +29,12 @@ struct MatchFigures : GameTest {
       PalvEventHandler::TriggerEvent(EVENT_RECEIVED_DELIVERY_OUTCOME, Texts{std::to_string(result), "0"});
     }
   }
-  BowlingStats& bowler(int character = 0) { return PlayerRoster2::instance().characterStats.at(character).pBowlingStats; }
-  BattingStats& batter(int character = 20) { return PlayerRoster2::instance().oppCharacterStats.at(character).pBattingStats; }
+  BowlingStats& bowler(int character = 0) {
+    return PlayerRoster2::instance().characterStats.at(character).pBowlingStats;
+  }
+  BattingStats& batter(int character = 20) {
+    return PlayerRoster2::instance().oppCharacterStats.at(character).pBattingStats;
+  }
 };
 
 TEST_F(MatchFigures, MaidensAndHatTricks) {
