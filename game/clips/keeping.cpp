@@ -38,7 +38,7 @@ ClipPtr catches(const std::string& name, int width, int height) {
   const float lag = -.05f - .34f * stretch;
   if (width)
     m.foot_r.step(.04f, .26f, {.24f + .02f * stretch, 0, -.24f}, 40, .05f),
-        m.foot_l.step(.24f, .46f, {lag * 1.3f, 0, -.28f}, -10, .05f);
+        m.foot_l.step(.24f, .46f, {lag * (1.3f - .2f * stretch), 0, -.28f}, -10, .05f);
   const float back = -.06f - .30f * (y - .55f);  // the head must not be where a high ball comes
   m.hips.key(.32f, {.5f + .12f * stretch, up, back})
       .key(.95f, {.5f + .1f * stretch, up - .03f, back})
