@@ -235,7 +235,8 @@ float sector_direction(int sector, Vector3 from) {
 }
 
 // The strokes that cramp the batter when played the plain way: wrists bent too far, bat near the helmet, hands in the
-// body, or a jerk after the ball. By number; `./dev clips check batsman` tells which are cramped.
+// body, or a jerk after the ball. By number, in rising order. The values come from a search for small departures that
+// leave `./dev clips check batsman` nothing to complain of; after a change to the recipe, check again.
 Manner manner_of(int index) {
   static const std::vector<std::pair<Manner, std::vector<int>>> manners{
       {{.tuck = 0.29f}, {81,  85,  89,  93,  160, 164, 168, 200, 203, 204, 207, 208, 211, 213, 320, 322, 324, 326, 328,
