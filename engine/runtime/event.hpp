@@ -58,7 +58,7 @@ class Event {
   void add(const Delegate<Args...>& d, int rank = 0) { insert({d, forever, rank, false}); }
   void while_enabled(const Delegate<Args...>& d, int rank = 0) {
     insert({d, d.receiver()->spell_, rank, false});
-  }                                                                               // ends by itself at disable
+  }  // ends by itself at disable
   void from_scene(const Delegate<Args...>& d) { insert({d, forever, 0, true}); }  // copied together with its object
   template <class Twin>
   void copy_scene_listeners(const Event& original, Twin twin) {
