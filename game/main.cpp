@@ -11,7 +11,7 @@
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/core/extensions.hpp"
-#include "game/match/play.hpp"
+#include "game/start/play.hpp"
 
 namespace {
 

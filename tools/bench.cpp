@@ -12,9 +12,9 @@
 #include "engine/storage/files.hpp"
 #include "engine/tween/tween.hpp"
 #include "engine/ui/widgets.hpp"
-#include "game/core/palvenor_scene_manager.hpp"
-#include "game/match/hands.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "game/nets/hands.hpp"
+#include "game/start/palvenor_scene_manager.hpp"
 
 namespace {
 
@@ -41,6 +41,7 @@ struct Busy : Component {
   void started() override { start(Work()); }
   SCENE_CLASS(Busy)
 };
+SCENE_FIELDS(Busy)
 
 // 500 objects with routines, 20 figures in motion, 200 elements that slide.
 void busy_scene() {

@@ -8,6 +8,8 @@
 
 namespace rt {
 
+SCENE_FIELDS(Animator, states, speed, held_by, root_motion)
+
 // ---- state machines
 
 struct StateMachine {

@@ -92,7 +92,7 @@ class Animator : public Component {
     return found;
   }
 
-  SCENE_CLASS(Animator, states, speed, held_by, root_motion)
+  SCENE_CLASS(Animator)
 
  protected:
   void created() override;

@@ -31,7 +31,7 @@ struct Camera : Component {
 
   void enabled() override;
   void disabled() override;
-  SCENE_CLASS(Camera, fov, orthographic, depth, clear, background, near_plane, far_plane, layers, target, still)
+  SCENE_CLASS(Camera)
 
  private:
   friend struct Gathering;

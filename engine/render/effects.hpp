@@ -19,7 +19,7 @@ struct Trail : Component {  // a ribbon behind a moving node; its width isn't mi
   void off() { emitting = false; }
   void enabled() override;
   void disabled() override;
-  SCENE_CLASS(Trail, seconds, width, head, tail, material, emitting, &Trail::clear, &Trail::on, &Trail::off)
+  SCENE_CLASS(Trail)
 
  private:
   friend struct Gathering;
@@ -58,9 +58,7 @@ struct ParticleSystem : Component {
 
   void enabled() override;
   void disabled() override;
-  SCENE_CLASS(ParticleSystem, rate, burst, duration, looping, plays_at_once, delay, life, life_spread, speed,
-              speed_spread, cone, box, gravity, drag, size, end_size, spin, stretch, colors, fades, material,
-              &ParticleSystem::play, &ParticleSystem::stop, &ParticleSystem::clear)
+  SCENE_CLASS(ParticleSystem)
 
  private:
   friend struct Gathering;

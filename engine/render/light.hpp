@@ -11,7 +11,7 @@ struct Light : Component {  // shines along its node's forward axis; the first e
   bool shadows = true;
   void enabled() override;
   void disabled() override;
-  SCENE_CLASS(Light, color, intensity, shadows)
+  SCENE_CLASS(Light)
 };
 
 struct Daylight {  // of the whole scene; written by whoever owns the scene's look

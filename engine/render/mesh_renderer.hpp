@@ -23,7 +23,7 @@ struct MeshRenderer : Component {
 
   void enabled() override;
   void disabled() override;
-  SCENE_CLASS(MeshRenderer, mesh, material, casts_shadows, receives_shadows, layer)
+  SCENE_CLASS(MeshRenderer)
 
  private:
   bool owns_material_ = false;
@@ -33,7 +33,7 @@ struct MeshRenderer : Component {
 // below `figure` that are named as in data/tables/skeleton.tsv.
 struct SkinnedMesh : MeshRenderer {
   Ref<Node> figure;  // none: the nearest parent that has bones
-  SCENE_CLASS_OF(SkinnedMesh, MeshRenderer, figure)
+  SCENE_CLASS(SkinnedMesh)
 };
 
 }  // namespace rt

@@ -8,6 +8,8 @@
 
 namespace rt {
 
+SCENE_FIELDS(Volume, center, size, radius, moving, entered)
+
 namespace {
 struct Shape {  // where a volume is: a ball, or a box by its three half edges
   Vector3 center;

@@ -14,7 +14,7 @@ struct Volume : Component {
 
   void enabled() override;
   void disabled() override;
-  SCENE_CLASS(Volume, center, size, radius, moving, entered)
+  SCENE_CLASS(Volume)
 
  private:
   friend struct Volumes;

@@ -9,6 +9,8 @@
 
 namespace rt {
 
+SCENE_FIELDS(View, category, name, covers, fade, shown, hidden, &View::open, &View::close)
+
 // ---- views
 
 void View::created() {

@@ -17,7 +17,7 @@ class View : public Component {
   void open() { show(); }
   void close() { hide(); }
   bool showing() const { return showing_; }
-  SCENE_CLASS(View, category, name, covers, fade, shown, hidden, &View::open, &View::close)
+  SCENE_CLASS(View)
 
  private:
   void created() override;

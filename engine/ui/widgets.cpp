@@ -5,6 +5,20 @@
 
 namespace rt {
 
+SCENE_FIELDS(Label, text, size, color, font, align, upright, wraps, fits, outline, outline_width, shadow, line_height)
+SCENE_FIELDS(Picture, picture, color, fill_from, fill, keeps_shape, round, touchable)
+SCENE_FIELDS(Group, alpha, covered, touchable)
+SCENE_FIELDS(Mask)
+SCENE_FIELDS(Button, clicked, usable, shrinks, silent, &Button::press)
+SCENE_FIELDS(Toggle, on, mark, changed)
+SCENE_FIELDS(Bar, value, filling)
+SCENE_FIELDS(Slider, value, from, to, whole, knob, changed)
+SCENE_FIELDS(Scroll, content, horizontal, vertical, draggable, changed)
+SCENE_FIELDS(Row, down, gap, start, end, place, hugs)
+SCENE_FIELDS(Grid, columns, cell, gap, hugs, place)
+SCENE_FIELDS(Spinner, speed)
+SCENE_FIELDS(Canvas, order, depth, in_world)
+
 Rect& Widget::rect() const {
   if (!rect_) rect_ = rect_of(&node());
   return *rect_;

@@ -38,7 +38,7 @@ class Label : public Widget {
   float line_height = 1.1f;
   Vector2 text_size() const;  // of all of it, before shrinking
 
-  SCENE_CLASS(Label, text, size, color, font, align, upright, wraps, fits, outline, outline_width, shadow, line_height)
+  SCENE_CLASS(Label)
 };
 std::string plain(std::string_view text);  // tags in it show as they are written
 
@@ -57,7 +57,7 @@ class Picture : public Widget {
   TexturePtr texture;        // instead of `picture`: made while the game runs, or what a camera draws
   Vector2 scroll;            // moves the picture inside the element; it repeats
 
-  SCENE_CLASS(Picture, picture, color, fill_from, fill, keeps_shape, round, touchable)
+  SCENE_CLASS(Picture)
 };
 
 class Group : public Component {  // all elements of the node and below it
@@ -65,7 +65,7 @@ class Group : public Component {  // all elements of the node and below it
   float alpha = 1;       // 0 still takes touches
   bool covered = false;  // not drawn, no touches; everything in it goes on
   bool touchable = true;
-  SCENE_CLASS(Group, alpha, covered, touchable)
+  SCENE_CLASS(Group)
 };
 
 class Mask : public Widget {  // nothing below the node shows outside its rectangle
@@ -84,7 +84,7 @@ class Button : public Widget, public Touchable {
   bool touch_down(const Touch&) override;
   void touch_up(const Touch&) override;
   bool touch_click(const Touch&) override;
-  SCENE_CLASS(Button, clicked, usable, shrinks, silent, &Button::press)
+  SCENE_CLASS(Button)
 
  private:
   void disabled() override;
@@ -101,7 +101,7 @@ class Toggle : public Widget, public Touchable {
   Event<bool> changed;
   void set(bool on);
   bool touch_click(const Touch&) override;
-  SCENE_CLASS(Toggle, on, mark, changed)
+  SCENE_CLASS(Toggle)
 
  private:
   void started() override { set(on); }
@@ -111,7 +111,7 @@ class Bar : public Widget {  // a progress bar: its filling is a part of its own
  public:
   float value = 0;  // 0 to 1
   Ref<Rect> filling;
-  SCENE_CLASS(Bar, value, filling)
+  SCENE_CLASS(Bar)
 
  private:
   void late_update() override;
@@ -126,7 +126,7 @@ class Slider : public Widget, public Touchable {
   void set(float value);
   bool touch_down(const Touch&) override;
   bool touch_drag(const Touch&) override;
-  SCENE_CLASS(Slider, value, from, to, whole, knob, changed)
+  SCENE_CLASS(Slider)
 
  private:
   void started() override { set(value); }
@@ -148,7 +148,7 @@ class Scroll : public Widget, public Touchable {  // a window on a larger conten
   bool touch_drag(const Touch&) override;
   void touch_up(const Touch&) override;
   float drag_from() const override { return 12; }
-  SCENE_CLASS(Scroll, content, horizontal, vertical, draggable, changed)
+  SCENE_CLASS(Scroll)
 
  private:
   void late_update() override;
@@ -169,7 +169,7 @@ class Row : public Widget {  // children beside or below each other, in their or
   Place place = Place::center;
   bool hugs = false;  // its length follows its children
   void arrange();     // now; layout does it in every frame
-  SCENE_CLASS(Row, down, gap, start, end, place, hugs)
+  SCENE_CLASS(Row)
 };
 
 class Grid : public Widget {  // rows from the top, all children of one size
@@ -179,13 +179,13 @@ class Grid : public Widget {  // rows from the top, all children of one size
   bool hugs = false;            // its height follows its children
   Place place = Place::center;  // of each row
   void arrange();
-  SCENE_CLASS(Grid, columns, cell, gap, hugs, place)
+  SCENE_CLASS(Grid)
 };
 
 class Spinner : public Widget {  // turns
  public:
   float speed = 180;  // degrees a second
-  SCENE_CLASS(Spinner, speed)
+  SCENE_CLASS(Spinner)
 
  private:
   void update() override;
@@ -197,7 +197,7 @@ class Canvas : public Component {  // only what hangs below one is drawn; disabl
   float depth = 7;  // drawn over cameras of at most this depth; an inner one's doesn't count
   bool in_world =
       false;  // stands in the world where its node is, a unit a metre; (0, 0) is its middle; takes no touches
-  SCENE_CLASS(Canvas, order, depth, in_world)
+  SCENE_CLASS(Canvas)
 
  protected:
   void created() override;

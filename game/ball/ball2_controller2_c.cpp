@@ -4,8 +4,13 @@
 #include "game/batting/timing_windows.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/match/cricketing_events.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(Ball2Controller2_C, ball2Anim, ball2, ball2Trail, ball2Material, normalBall, superBall, shows_trail,
+             shows_super_ball)
+SCENE_FIELDS(Ball2AnimEvents, &Ball2AnimEvents::AtContactFrame, &Ball2AnimEvents::AtStumpFrame,
+             &Ball2AnimEvents::AtKeeperFrame)
 
 // ---- flights as clips
 

@@ -59,8 +59,7 @@ class Ball2Controller2_C : public Component {
   void AtStumpFrame();
   void AtKeeperFrame();
 
-  SCENE_CLASS(Ball2Controller2_C, ball2Anim, ball2, ball2Trail, ball2Material, normalBall, superBall, shows_trail,
-              shows_super_ball)
+  SCENE_CLASS(Ball2Controller2_C)
 
  protected:
   void created() override { instance = this; }
@@ -82,6 +81,5 @@ struct Ball2AnimEvents : Component {  // on the animated ball: its clips call th
   void AtContactFrame() { Ball2Controller2_C::instance->AtContactFrame(); }
   void AtStumpFrame() { Ball2Controller2_C::instance->AtStumpFrame(); }
   void AtKeeperFrame() { Ball2Controller2_C::instance->AtKeeperFrame(); }
-  SCENE_CLASS(Ball2AnimEvents, &Ball2AnimEvents::AtContactFrame, &Ball2AnimEvents::AtStumpFrame,
-              &Ball2AnimEvents::AtKeeperFrame)
+  SCENE_CLASS(Ball2AnimEvents)
 };

@@ -4,6 +4,8 @@
 #include "game/ball/ball3_oe_ie_data.hpp"
 #include "game/ball/flights.hpp"
 
+SCENE_FIELDS(Ball3AnimManager)
+
 namespace {
 
 constexpr int paths = 2521;

@@ -8,8 +8,11 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
-#include "game/match/delivery_result.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(Ball3Controller_C, ball, ball3Object, trailEffect, anim)
+SCENE_FIELDS(Ball3AnimEvents, &Ball3AnimEvents::Ball3AtEndFrame)
 
 constexpr const char* flight_slot = "0_0_1_0";
 

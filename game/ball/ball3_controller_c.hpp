@@ -19,7 +19,7 @@ class Ball3Controller_C : public Component {
   void StartBall3Animation(float duration);
   void StartForcedOutBall3Animation(float duration);
 
-  SCENE_CLASS(Ball3Controller_C, ball, ball3Object, trailEffect, anim)
+  SCENE_CLASS(Ball3Controller_C)
 
  protected:
   void enabled() override;
@@ -36,5 +36,5 @@ class Ball3Controller_C : public Component {
 class Ball3AnimEvents : public Component {  // on the animated node: hears the last frame of a flight
  public:
   void Ball3AtEndFrame();
-  SCENE_CLASS(Ball3AnimEvents, &Ball3AnimEvents::Ball3AtEndFrame)
+  SCENE_CLASS(Ball3AnimEvents)
 };

@@ -14,9 +14,11 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
-#include "game/match/cricketing_events.hpp"
-#include "game/match/delivery_result.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(Ball3ControllerNew_M, ball3Controller_C, distanceToBoundaryFinder)
 
 using Judge = CharactersBattingLogic3;
 

@@ -3,7 +3,7 @@
 #include "game/ball/ball3_controller_c.hpp"
 #include "game/batting/characters_batting_data.hpp"
 #include "game/fielding/fielder_data.hpp"
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 bool edge_in_the_air(OutType out, float sector);  // for a fielder to catch: such edges have rows of their own
 std::string allocation_key(OutType out, int ball3_level, int window, float sector);  // "2_1_7.5"
@@ -46,7 +46,7 @@ class Ball3ControllerNew_M : public InningsGameState {
   void UnhideBall(bool show);
   static Vector3 GetGroundLevelCoordinate(Vector3 point) { return {point.x, 0.07f, point.z}; }
 
-  SCENE_CLASS(Ball3ControllerNew_M, ball3Controller_C, distanceToBoundaryFinder)
+  SCENE_CLASS(Ball3ControllerNew_M)
 
  protected:
   void created() override { instance = this; }

@@ -2,7 +2,9 @@
 
 #include "game/ball/ball4_m.hpp"
 #include "game/batting/batting_m.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(Ball4_C, throwDuration, ball4Ease)
 
 void Ball4_C::Init(Ref<Ball4_M> logic, Ref<Node> ball) {
   ball4_M = logic;

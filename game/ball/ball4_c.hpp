@@ -20,7 +20,7 @@ class Ball4_C : public Component {
   float GetResetDelay() const;
   void ResetAnimOnInningsStart();
 
-  SCENE_CLASS(Ball4_C, throwDuration, ball4Ease)
+  SCENE_CLASS(Ball4_C)
 
  private:
   Routine ResetAfterBall4();

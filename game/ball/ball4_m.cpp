@@ -2,6 +2,8 @@
 
 #include "game/ball/ball4_c.hpp"
 
+SCENE_FIELDS(Ball4_M, ball4Curve, currentBallcurveIndex, smoothnessBetweenBouncePoints, ball3, ball4_C)
+
 void Ball4_M::Init(Ref<Ball4_C> view) {
   ball4_C = view;
   InitializeController();

@@ -55,5 +55,5 @@ class Ball4_M : public Component {
   void GetCurrentBallcurveIndex(float distance);
   void ResetAnimOnInningsStart();
 
-  SCENE_CLASS(Ball4_M, ball4Curve, currentBallcurveIndex, smoothnessBetweenBouncePoints, ball3, ball4_C)
+  SCENE_CLASS(Ball4_M)
 };

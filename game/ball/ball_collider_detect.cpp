@@ -9,11 +9,14 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/match/cricketing_events.hpp"
-#include "game/match/delivery_result.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/presentation/camera_controller.hpp"
 #include "game/presentation/particle_system_controller.hpp"
+
+SCENE_FIELDS(BallColliderDetect, ballBatCollisionDetector, shotMissDetector, bounceEffect, ballBatEffect, sixEffect,
+             fourEffect, ballBatEffectHolder)
 
 void BallColliderDetect::enabled() {
   the_match().while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BallColliderDetect::PlayParticleEffects});

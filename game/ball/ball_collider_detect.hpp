@@ -26,8 +26,7 @@ class BallColliderDetect : public Component {
   void OnBallHitBat() { BallHitBatCallback(); }
   void PlayParticleEffects();
 
-  SCENE_CLASS(BallColliderDetect, ballBatCollisionDetector, shotMissDetector, bounceEffect, ballBatEffect, sixEffect,
-              fourEffect, ballBatEffectHolder)
+  SCENE_CLASS(BallColliderDetect)
 
  protected:
   void created() override { instance = this; }

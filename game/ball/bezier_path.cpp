@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+SCENE_FIELDS(BezierPath, enablePath)
+SCENE_FIELDS(BezierPathBowling, enablePath)
+
 void BezierPoint::IterateBezierPoints(const BezierPoint& next) {
   points.clear();
   const Vector3 from = position, to = next.position;

@@ -30,7 +30,7 @@ struct BezierChain : Component {
 
 struct BezierPath : BezierChain {
   std::vector<BezierPoint> bezierPoints;
-  SCENE_CLASS(BezierPath, enablePath)
+  SCENE_CLASS(BezierPath)
 
  private:
   std::vector<BezierPoint>& chain() override { return bezierPoints; }
@@ -38,7 +38,7 @@ struct BezierPath : BezierChain {
 
 struct BezierPathBowling : BezierChain {
   std::vector<BezierPoint> bezierPointsBowling;
-  SCENE_CLASS(BezierPathBowling, enablePath)
+  SCENE_CLASS(BezierPathBowling)
 
  private:
   std::vector<BezierPoint>& chain() override { return bezierPointsBowling; }

@@ -2,7 +2,10 @@
 
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(Stumps_C, anim, stumpsAnimHolder)
+SCENE_FIELDS(Stumps_M)
 
 constexpr const char* STATE_STUMP_DISLODGE = "OffStumpRebound";  // the slot that takes each bowled clip
 

@@ -1,7 +1,7 @@
 // The striker's stumps: they show what others have decided.
 #pragma once
 #include "engine/animation/animator.hpp"
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 class Stumps_M;
 
@@ -15,7 +15,7 @@ class Stumps_C : public Component {
   void Reset();
   void PlayBowledAnimation(int index);
 
-  SCENE_CLASS(Stumps_C, anim, stumpsAnimHolder)
+  SCENE_CLASS(Stumps_C)
 };
 
 class Stumps_M : public InningsGameState {

@@ -15,12 +15,16 @@
 #include "game/fielding/fielding_animation2.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/fielding/non_striker_controller.hpp"
-#include "game/match/delivery_result.hpp"
-#include "game/match/game_over_c.hpp"
-#include "game/match/match_context.hpp"
-#include "game/match/player_selection_c.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/player_selection_c.hpp"
 #include "game/presentation/batsman_entry.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
+
+SCENE_FIELDS(BatsmanController2, anim, animBat, animHelmet, batsmanHips, playerIndicatorParent,
+             &BatsmanController2::DeterminePlayerIndicator, &BatsmanController2::PrepareForNewDelivery,
+             &BatsmanController2::OnCutSceneCameraAnimationCompleted)
 
 using Judge = CharactersBattingLogic3;
 

@@ -56,9 +56,7 @@ class BatsmanController2 : public Component {
   void OnStateEnter(Animator& animator, const StateInfo& state, int layer);
   void OnStateExit(Animator& animator, const StateInfo& state, int layer);
 
-  SCENE_CLASS(BatsmanController2, anim, animBat, animHelmet, batsmanHips, playerIndicatorParent,
-              &BatsmanController2::DeterminePlayerIndicator, &BatsmanController2::PrepareForNewDelivery,
-              &BatsmanController2::OnCutSceneCameraAnimationCompleted)
+  SCENE_CLASS(BatsmanController2)
 
  protected:
   void created() override { instance = this; }

@@ -3,6 +3,8 @@
 #include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/batting/crease.hpp"
 
+SCENE_FIELDS(BatsmanJoystick, enableVisibility, handleRange, deadZone, background, handle)
+
 void BatsmanJoystick::started() {
   handleRange = std::abs(handleRange), deadZone = std::abs(deadZone);
   if (!background || !handle) return log(Level::error, "The batting joystick lacks its base or its handle");

@@ -24,7 +24,7 @@ class BatsmanJoystick : public Widget, public Touchable {
   bool touch_drag(const Touch& touch) override;
   void touch_up(const Touch& touch) override;
 
-  SCENE_CLASS(BatsmanJoystick, enableVisibility, handleRange, deadZone, background, handle)
+  SCENE_CLASS(BatsmanJoystick)
 
  protected:
   void started() override;

@@ -2,6 +2,8 @@
 
 #include "game/batting/batting_m.hpp"
 
+SCENE_FIELDS(Batting_C, timingWindowLevelText, powerupSuperShot, powerupBouncePoint, &Batting_C::OnClickPowerupButton)
+
 void Batting_C::Init(Ref<Batting_M> batting) {
   batting_M = batting;
   node().activate(true);

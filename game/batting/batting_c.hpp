@@ -20,5 +20,5 @@ class Batting_C : public Component {
   void OnClickPowerupButton(int powerUpType);
   void show_level(int level, int window);
 
-  SCENE_CLASS(Batting_C, timingWindowLevelText, powerupSuperShot, powerupBouncePoint, &Batting_C::OnClickPowerupButton)
+  SCENE_CLASS(Batting_C)
 };

@@ -17,8 +17,10 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/fielding/non_striker_controller.hpp"
-#include "game/match/game_timer_m.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/flow/game_timer_m.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(Batting_M)
 
 using Judge = CharactersBattingLogic3;
 

@@ -5,7 +5,7 @@
 #include "game/batting/batting_c.hpp"
 #include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 class Ball2Controller2_C;
 class BatsmanController2;

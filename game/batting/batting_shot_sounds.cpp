@@ -5,8 +5,10 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palv_sound_manager.hpp"
-#include "game/match/delivery_result.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(BattingShotSounds)
 
 using enum PalvSoundManager::SoundType;
 

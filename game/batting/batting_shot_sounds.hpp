@@ -1,6 +1,6 @@
 // Bat, crowd, stumps and horn around a struck or missed ball.
 #pragma once
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 class BattingShotSounds : public InningsGameState {
  public:

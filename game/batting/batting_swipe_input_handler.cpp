@@ -7,11 +7,15 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/cricketing_events.hpp"
-#include "game/match/game_over_m.hpp"
-#include "game/match/innings_manager_c.hpp"
-#include "game/match/match_context.hpp"
-#include "game/match/player_selection_c.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/game_over_m.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
+#include "game/match/screens/player_selection_c.hpp"
+
+SCENE_FIELDS(BattingSwipeInputHandler, batsmanJoystick, swipeLine, powerupSuperShot, powerupBouncePoint,
+             rightMovementBtn, leftMovementBtn, buttonsParent, &BattingSwipeInputHandler::LeftButtonTrigger,
+             &BattingSwipeInputHandler::RightButtonTrigger)
 
 void BattingSwipeInputHandler::created() {
   instance = this;

@@ -41,9 +41,7 @@ class BattingSwipeInputHandler : public Component {
   bool isLeftMovementAllowed() const { return allowed(true); }
   bool isRightMovementAllowed() const { return allowed(false); }
 
-  SCENE_CLASS(BattingSwipeInputHandler, batsmanJoystick, swipeLine, powerupSuperShot, powerupBouncePoint,
-              rightMovementBtn, leftMovementBtn, buttonsParent, &BattingSwipeInputHandler::LeftButtonTrigger,
-              &BattingSwipeInputHandler::RightButtonTrigger)
+  SCENE_CLASS(BattingSwipeInputHandler)
 
  protected:
   void created() override;

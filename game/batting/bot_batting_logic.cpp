@@ -9,8 +9,8 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/table.hpp"
-#include "game/match/game_level_data.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/progression/xp_manager.hpp"
 
 namespace {

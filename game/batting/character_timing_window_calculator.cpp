@@ -4,10 +4,12 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/characters/character_system3_data.hpp"
 #include "game/characters/character_system4_data.hpp"
-#include "game/match/game_level_data.hpp"
-#include "game/match/game_logic_cricket.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/progression/xp_manager.hpp"
+
+SCENE_FIELDS(CharacterTimingWindowCalculator)
 
 int CharacterTimingWindowCalculator::GetNetTimingWindowLevelOfCharacter(int id, int, int) {
   if (IsCurrentLevelIsTutorialOrSuperOver(id)) return 6;

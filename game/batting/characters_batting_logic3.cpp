@@ -6,7 +6,7 @@
 #include "game/batting/timing_windows.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "game/batting/gradient_texture_maker.hpp"
 
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
 
 std::vector<Color> GradientTextureMaker::Create(const std::vector<Color>& colors, int level) {
   return create(colors, timing_bar(level, the_match().bowler_spins()));

@@ -2,7 +2,9 @@
 
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(SectorHighlighter, sectorObjects)
 
 constexpr Color wrong{0.9843137f, 0.2627f, 0.2705882f}, right{0.6235294f, 0.8352941f, 0.2156863f};
 

@@ -12,7 +12,7 @@ class SectorHighlighter : public Component {
   void show(int sector, Color color);  // the nearest one for a sector without its own
   void hide_all();
 
-  SCENE_CLASS(SectorHighlighter, sectorObjects)
+  SCENE_CLASS(SectorHighlighter)
 
  protected:
   void enabled() override;

@@ -1,8 +1,10 @@
 #include "game/batting/timing_feedback_c.hpp"
 
 #include "game/batting/characters_batting_logic3.hpp"
-#include "game/match/cricketing_events.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(TimingFeedback_C, msg, cg)
 
 void TimingFeedback_C::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_SHOT_SELECTED, {this, &TimingFeedback_C::EventOnRecievedShotSelected});

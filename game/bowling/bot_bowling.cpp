@@ -5,7 +5,7 @@
 #include "game/bowling/blocking_sector_data.hpp"
 #include "game/bowling/delivery_logic_asset2.hpp"
 #include "game/bowling/delivery_type.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
 
 std::string BotBowling::Get102() {
   auto& match = the_match();

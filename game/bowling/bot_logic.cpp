@@ -4,7 +4,9 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bot_bowling.hpp"
 #include "game/core/palvenor_utils.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(BotLogic)
 
 namespace {
 Texts parts_of(const std::string& message) { return PalvenorUtils::GetServerInfoAsStringArray(message, '|'); }

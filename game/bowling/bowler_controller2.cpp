@@ -7,14 +7,22 @@
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
-#include "game/match/cricketing_events.hpp"
-#include "game/match/game_over_c.hpp"
-#include "game/match/game_timer_m.hpp"
-#include "game/match/match_context.hpp"
-#include "game/match/player_selection_c.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/game_timer_m.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/player_selection_c.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/presentation/player_indicator.hpp"
+
+SCENE_FIELDS(BowlerController2, animBowler, bowlerBody, bowlerParent, bowlerHip, ball, fakeBowlerIdle,
+             playerIndicatorParentBowler, handTrail, speedFactor, bowlerTimingIndicatorColors, rpOffsetSpinRightie,
+             rpOffsetSpinLeftie, rpOffsetFastRightie, rpOffsetFastLeftie, bowlerAnimHolderForBowler,
+             bowlerAnimHolderForBattingClient, bowlerCelebration, spinBowlerCelebration, has_sounds, has_countdown)
+SCENE_FIELDS(BowlerAnimEvent, bc, &BowlerAnimEvent::CollectStateAtFirstFrame, &BowlerAnimEvent::RunupSound,
+             &BowlerAnimEvent::BallRelease, &BowlerAnimEvent::RunupEnd, &BowlerAnimEvent::PauseMethod,
+             &BowlerAnimEvent::AcceptBatsmanInput)
 
 namespace {
 // Slots of his animator, named after the clips that lie in them at first.

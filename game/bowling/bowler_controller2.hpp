@@ -93,10 +93,7 @@ class BowlerController2 : public Component {
   void PauseMethod();
   void AcceptBatsmanInput();
 
-  SCENE_CLASS(BowlerController2, animBowler, bowlerBody, bowlerParent, bowlerHip, ball, fakeBowlerIdle,
-              playerIndicatorParentBowler, handTrail, speedFactor, bowlerTimingIndicatorColors, rpOffsetSpinRightie,
-              rpOffsetSpinLeftie, rpOffsetFastRightie, rpOffsetFastLeftie, bowlerAnimHolderForBowler,
-              bowlerAnimHolderForBattingClient, bowlerCelebration, spinBowlerCelebration, has_sounds, has_countdown)
+  SCENE_CLASS(BowlerController2)
 
  protected:
   void enabled() override;
@@ -133,7 +130,5 @@ struct BowlerAnimEvent : Component {  // on his animated body: his clips call th
   void AcceptBatsmanInput() {}
   Event<> collects;  // he, too, is one of those in the field, whose clips begin at the world's origin
   void CollectStateAtFirstFrame() { collects(); }
-  SCENE_CLASS(BowlerAnimEvent, bc, &BowlerAnimEvent::CollectStateAtFirstFrame, &BowlerAnimEvent::RunupSound,
-              &BowlerAnimEvent::BallRelease, &BowlerAnimEvent::RunupEnd, &BowlerAnimEvent::PauseMethod,
-              &BowlerAnimEvent::AcceptBatsmanInput)
+  SCENE_CLASS(BowlerAnimEvent)
 };

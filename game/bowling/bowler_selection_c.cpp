@@ -1,9 +1,12 @@
 #include "game/bowling/bowler_selection_c.hpp"
 
 #include "game/characters/character_system4_data.hpp"
-#include "game/match/innings_manager_m.hpp"
-#include "game/match/player_selection_c.hpp"
-#include "game/match/teams.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/teams.hpp"
+#include "game/match/screens/player_selection_c.hpp"
+
+SCENE_FIELDS_OF(BowlerSelection_C, SelectionPanel, bowlerSelectionUI, PlayersList, selectedBowlerText,
+                handAndBowlerType, &BowlerSelection_C::OnNextBowlerSelected)
 
 void BowlerSelection_C::Init(Ref<PlayerSelection_C> owner) {
   playerSelection_C = owner;

@@ -1,7 +1,7 @@
 // The panel in which the bowling player picks the bowler of the next over.
 #pragma once
 #include "game/characters/player_selection_card_c.hpp"
-#include "game/match/selection_panel.hpp"
+#include "game/match/screens/selection_panel.hpp"
 
 class PlayerSelection_C;
 
@@ -20,8 +20,7 @@ class BowlerSelection_C : public SelectionPanel {
   void OnTimerFinished();
   void ResetVars() { browseCount = 0; }
 
-  SCENE_CLASS_OF(BowlerSelection_C, SelectionPanel, bowlerSelectionUI, PlayersList, selectedBowlerText,
-                 handAndBowlerType, &BowlerSelection_C::OnNextBowlerSelected)
+  SCENE_CLASS(BowlerSelection_C)
 
  private:
   const Ref<Rect>& panel() const override { return bowlerSelectionUI; }

@@ -8,9 +8,12 @@
 #include "game/bowling/delivery_type.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/match/game_timer_m.hpp"
-#include "game/match/innings_manager_m.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/flow/game_timer_m.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(Bowling_C, bowlerCardsPanel, powerup, dtTempValueText, rpTempValueText,
+             &Bowling_C::OnDTIncreamentButtonClicked, &Bowling_C::OnRpIncreamentButtonClicked)
 
 void Bowling_C::enabled() { Powerup_C::OnSelectingPowerup.while_enabled({this, &Bowling_C::OnSuperBallButtonClicked}); }
 

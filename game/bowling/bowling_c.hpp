@@ -70,8 +70,7 @@ class Bowling_C : public Component {
   void UpdateFatigue();
   void UpdatefatigueForBowler();
 
-  SCENE_CLASS(Bowling_C, bowlerCardsPanel, powerup, dtTempValueText, rpTempValueText,
-              &Bowling_C::OnDTIncreamentButtonClicked, &Bowling_C::OnRpIncreamentButtonClicked)
+  SCENE_CLASS(Bowling_C)
 
  protected:
   void enabled() override;

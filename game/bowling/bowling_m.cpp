@@ -16,12 +16,14 @@
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
-#include "game/match/cricketing_events.hpp"
-#include "game/match/devarur_adu_starter.hpp"
-#include "game/match/innings_manager_c.hpp"
-#include "game/match/innings_manager_m.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
 #include "game/presentation/camera_controller.hpp"
+
+SCENE_FIELDS(Bowling_M, wait_before_preparing, waits_for_bowler)
 
 static const bool registered = option("--cards", "", "bowl with delivery cards and a marker instead of swipes",
                                       [](auto&) { Bowling_M::playerInput = Bowling_M::TapInput; });

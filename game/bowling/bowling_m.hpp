@@ -3,7 +3,7 @@
 // pause.
 #pragma once
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 class BotLogic;
 class BowlerController2;
@@ -71,7 +71,7 @@ class Bowling_M : public InningsGameState {
   void OnOverStart() override;
   void OnUpdatingScores() override;
 
-  SCENE_CLASS(Bowling_M, wait_before_preparing, waits_for_bowler)
+  SCENE_CLASS(Bowling_M)
 
  protected:
   void enabled() override;

@@ -8,11 +8,15 @@
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/match/game_over_m.hpp"
-#include "game/match/game_timer_m.hpp"
-#include "game/match/innings_manager_c.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/flow/game_over_m.hpp"
+#include "game/match/flow/game_timer_m.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
 #include "game/onboarding/flow/swipe_tutorial_c.hpp"
+
+SCENE_FIELDS(BowlingSwipeInputHandler, lineRender, angleRefrenceHolder, currentDelivery, nextDelivery,
+             currentDeliveryDescription, nextDeliveryDescription, refPosForCurrentDelivery, bowlingInputRefLength,
+             bowlerCardsPanel, nextBallHolder, bowlingGuide, powerup, deals_overs, counts_balls, cards_after)
 
 namespace {
 Vector2 pixels(Vector2 interface_point) {

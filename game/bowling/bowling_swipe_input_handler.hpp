@@ -62,9 +62,7 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   bool touch_drag(const Touch&) override;
   void touch_up(const Touch&) override;
 
-  SCENE_CLASS(BowlingSwipeInputHandler, lineRender, angleRefrenceHolder, currentDelivery, nextDelivery,
-              currentDeliveryDescription, nextDeliveryDescription, refPosForCurrentDelivery, bowlingInputRefLength,
-              bowlerCardsPanel, nextBallHolder, bowlingGuide, powerup, deals_overs, counts_balls, cards_after)
+  SCENE_CLASS(BowlingSwipeInputHandler)
 
  protected:
   void enabled() override;

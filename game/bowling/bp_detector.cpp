@@ -3,7 +3,9 @@
 #include "engine/tween/tween.hpp"
 #include "game/bowling/bowling_c.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(BpDetector, volume, bowlerCursorMaterial)
 
 namespace {
 constexpr Color valid = Color::hex(0x2fd64a), forbidden = Color::hex(0xe0332a);

@@ -25,7 +25,7 @@ class BpDetector : public Component {
   void SendSelectedBouncePoint(const std::string& pitchPoint);
   void HideBpOnBattingClient();
 
-  SCENE_CLASS(BpDetector, volume, bowlerCursorMaterial)
+  SCENE_CLASS(BpDetector)
 
  protected:
   void enabled() override;

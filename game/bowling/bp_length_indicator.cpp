@@ -2,7 +2,9 @@
 
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, batsmanBounceLengthDeactivationTime, shown_to_bowler, height)
 
 void BpLengthIndicator::enabled() {
   InningsGameState::enabled();

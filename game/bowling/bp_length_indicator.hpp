@@ -2,7 +2,7 @@
 #pragma once
 #include "game/bowling/delivery_logic_asset2.hpp"
 #include "game/economy/powerup_c.hpp"
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 class BpLengthIndicator : public InningsGameState {
  public:
@@ -18,7 +18,7 @@ class BpLengthIndicator : public InningsGameState {
   void ShowBounceIndicatorRingOnBatsman(Vector3 place);
   void OnUpdatingScores() override { hasRecieved102 = hasSelectedpowerup = false; }
 
-  SCENE_CLASS(BpLengthIndicator, bounceIndicatorRing, batsmanBounceLengthDeactivationTime, shown_to_bowler, height)
+  SCENE_CLASS(BpLengthIndicator)
 
  protected:
   void enabled() override;

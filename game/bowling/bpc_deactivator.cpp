@@ -6,8 +6,12 @@
 #include "game/bowling/bowling_m.hpp"
 #include "game/bowling/delivery_data.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/innings_manager_m.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(PitchZones, deactivators)
+SCENE_FIELDS(BpcDeactivator)
+SCENE_FIELDS(BpcDeactivator_M, bpDeactivatedObjectParent)
 
 // ---- the zones
 

@@ -2,14 +2,14 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/volume.hpp"
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 // The pitch points as zones that the marker can enter, and the groups of forbidden ones. They only exist with the card
 // input.
 class PitchZones : public Component {
  public:
   Ref<Node> deactivators;
-  SCENE_CLASS(PitchZones, deactivators)
+  SCENE_CLASS(PitchZones)
 
  protected:
   void created() override;
@@ -43,7 +43,7 @@ class BpcDeactivator_M : public InningsGameState {
   void DisableDeactivator();
   void RemoveInstantiatedObjectFromParent();
 
-  SCENE_CLASS(BpcDeactivator_M, bpDeactivatedObjectParent)
+  SCENE_CLASS(BpcDeactivator_M)
 
  protected:
   void created() override { instance = this; }

@@ -4,6 +4,10 @@
 
 #include "game/bowling/bowling_c.hpp"
 
+SCENE_FIELDS(PalvTrackpad, background, handle)
+SCENE_FIELDS(DelivCardDetect_C, cards, cardCanvas, cardBackgrounds)
+SCENE_FIELDS(GhostCardDrag, card, cards, view)
+
 // ---- the pad
 
 void PalvTrackpad::Init(Ref<Bowling_C> view) {

@@ -28,7 +28,7 @@ class PalvTrackpad : public Component, public Touchable {
   bool touch_drag(const Touch& touch) override { return OnDrag(touch), isSelected; }
   void touch_up(const Touch&) override { OnPointerUp(); }
 
-  SCENE_CLASS(PalvTrackpad, background, handle)
+  SCENE_CLASS(PalvTrackpad)
 };
 
 class DelivCardDetect_C : public Component {
@@ -48,7 +48,7 @@ class DelivCardDetect_C : public Component {
   void HideOtherCards();
   void ShowAllCards();
 
-  SCENE_CLASS(DelivCardDetect_C, cards, cardCanvas, cardBackgrounds)
+  SCENE_CLASS(DelivCardDetect_C)
 };
 
 class GhostCardDrag : public Component,
@@ -61,5 +61,5 @@ class GhostCardDrag : public Component,
   bool touch_down(const Touch& touch) override;
   bool touch_drag(const Touch& touch) override;
   void touch_up(const Touch& touch) override;
-  SCENE_CLASS(GhostCardDrag, card, cards, view)
+  SCENE_CLASS(GhostCardDrag)
 };

@@ -2,6 +2,9 @@
 
 #include "game/bowling/delivery_type.hpp"
 
+SCENE_FIELDS(DeliveryCard, ball, arrow)
+SCENE_FIELDS(SwipeFinger, distance, seconds)
+
 std::string delivery_arrow(int type) { return "ui/arrow_" + std::to_string(type); }
 
 void DeliveryCard::show(int type) {

@@ -11,7 +11,7 @@ class DeliveryCard : public Component {
   Ref<Picture> arrow;
 
   void show(int delivery_type);
-  SCENE_CLASS(DeliveryCard, ball, arrow)
+  SCENE_CLASS(DeliveryCard)
 
  protected:
   void update() override;
@@ -26,7 +26,7 @@ class DeliveryCard : public Component {
 class SwipeFinger : public Component {  // shows how to swipe: up from the card, again and again
  public:
   float distance = 420, seconds = 1.4f;
-  SCENE_CLASS(SwipeFinger, distance, seconds)
+  SCENE_CLASS(SwipeFinger)
 
  protected:
   void update() override;

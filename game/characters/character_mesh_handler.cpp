@@ -1,5 +1,7 @@
 #include "game/characters/character_mesh_handler.hpp"
 
+SCENE_FIELDS(CharacterMeshHandler)
+
 const CharacterMeshSystem& CharacterMeshSystem::asset() {
   static const CharacterMeshSystem looks;
   return looks;

@@ -1,5 +1,7 @@
 #include "game/characters/generic_team.hpp"
 
+SCENE_FIELDS(GenericTeam)
+
 const std::array<GenericTeamData, 10> GenericTeam::genericTeamData{{
     {0, {1, 0.91f, 0}, {1, 0.3f, 0.7f}},
     {1, {0, 0.38f, 0.66f}, {1, 0.7f, 0}},

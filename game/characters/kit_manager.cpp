@@ -1,7 +1,9 @@
 #include "game/characters/kit_manager.hpp"
 
 #include "game/characters/generic_team.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(KitManager, battingPlayer, bowlerPlayer)
 
 void KitManager::Init(bool lobbyGame) {
   instance = this;

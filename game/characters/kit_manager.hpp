@@ -17,7 +17,7 @@ class KitManager : public Component {
   void SetBattingTeamColors(bool isOpponent);
   void SetFieldingTeamColors(bool isOpponent);
 
-  SCENE_CLASS(KitManager, battingPlayer, bowlerPlayer)
+  SCENE_CLASS(KitManager)
 
  private:
   int jersey_of(bool isOpponent) const;

@@ -3,7 +3,7 @@
 #include "engine/storage/files.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/economy/data_for_gacha.hpp"
-#include "game/match/teams.hpp"
+#include "game/match/rules/teams.hpp"
 
 PlayerRoster2& PlayerRoster2::instance() {
   static std::unique_ptr<PlayerRoster2>& roster = initially();

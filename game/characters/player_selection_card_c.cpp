@@ -4,6 +4,9 @@
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 
+SCENE_FIELDS(PlayerSelectionCard_C, role, charBackgroundImage, charImage, levelholder, HighLightImage, tickImage,
+             thisRectTransform, lblLevelNumber, nameText, isStatic)
+
 void PlayerSelectionCard_C::UpdateCardView(int character) {
   charId = character;
   charBackgroundImage->picture = rarity_card(CharacterSystem4_Data::GetCharacterRarity(character));

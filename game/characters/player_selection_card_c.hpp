@@ -21,8 +21,7 @@ class PlayerSelectionCard_C : public Component {
   void HighLightCard();
   void TurnOffHighLightImage();
 
-  SCENE_CLASS(PlayerSelectionCard_C, role, charBackgroundImage, charImage, levelholder, HighLightImage, tickImage,
-              thisRectTransform, lblLevelNumber, nameText, isStatic)
+  SCENE_CLASS(PlayerSelectionCard_C)
 
  private:
   void enabled() override;

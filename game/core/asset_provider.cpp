@@ -1,5 +1,7 @@
 #include "game/core/asset_provider.hpp"
 
+SCENE_FIELDS(AssetProvider, globalScriptable)
+
 void AssetProvider::created() {
   if (Instance) return node().destroy_now();
   Instance = this;

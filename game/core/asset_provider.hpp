@@ -21,5 +21,5 @@ class AssetProvider : public Component {
 
   void created() override;
   void started() override { globalScriptable.Init(); }
-  SCENE_CLASS(AssetProvider, globalScriptable)
+  SCENE_CLASS(AssetProvider)
 };

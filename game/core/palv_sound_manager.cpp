@@ -8,6 +8,8 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 
+SCENE_FIELDS(PalvSoundManager, logoSound, mainMusic)
+
 namespace {
 
 enum How { effect, shot, music };  // a shot's sound never loops; music goes on when scenes change

@@ -113,7 +113,7 @@ class PalvSoundManager : public Component {
 
   void created() override;
   void started() override { CheckVolumeStatus(); }
-  SCENE_CLASS(PalvSoundManager, logoSound, mainMusic)
+  SCENE_CLASS(PalvSoundManager)
 
  private:
   Routine LoadSounds();

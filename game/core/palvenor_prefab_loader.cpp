@@ -3,6 +3,8 @@
 #include "game/core/asset_path.hpp"
 #include "game/core/palvenor_utils.hpp"
 
+SCENE_FIELDS(PalvenorPrefabLoader, managerPrefabs, reporter)
+
 void PalvenorPrefabLoader::created() {
   if (instance) return node().destroy_now();
   instance = this;

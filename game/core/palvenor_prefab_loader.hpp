@@ -16,5 +16,5 @@ class PalvenorPrefabLoader : public Component {
 
   void created() override;
   void started() override { InstantStart(managerPrefabs); }
-  SCENE_CLASS(PalvenorPrefabLoader, managerPrefabs, reporter)
+  SCENE_CLASS(PalvenorPrefabLoader)
 };

@@ -7,11 +7,9 @@
 #include "engine/storage/preferences.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_custom_log.hpp"
-#include "game/core/project_setting.hpp"
 #include "game/core/utility_manager.hpp"
 
-void PalvenorUtils::InitUtilityManager(const NetworkAssetManager& asset) {
-  const auto& security = asset.assetSecurity;
+void PalvenorUtils::InitUtilityManager(const AssetSecurity& security) {
   auto manager = std::make_shared<UtilityManager>();
   manager->SetSecurityForEncription(security.IV, security.KEY, security.IV_SIZE, security.KEY_SIZE);
   utilityManager = manager;

@@ -8,7 +8,7 @@
 #include "engine/engine.hpp"
 #include "game/core/date_time.hpp"
 
-struct NetworkAssetManager;
+struct AssetSecurity;
 class UtilityManager;
 
 class PalvenorUtils {
@@ -21,7 +21,7 @@ class PalvenorUtils {
   static inline double& RematchLockTime = initially(7);  // seconds
   static inline std::string& version = initially("API_VERSION");
 
-  static void InitUtilityManager(const NetworkAssetManager& asset);
+  static void InitUtilityManager(const AssetSecurity& security);
   static void Log(const std::string& message);
   static void LogWarning(const std::string& message);
   static void ShowByteServerMessagLog(std::string_view message, const std::string& log1, bool status,

@@ -1,1 +1,6 @@
 #include "game/core/scene_parts.hpp"  // makes them known to scene files
+
+SCENE_FIELDS(Rotate)
+SCENE_FIELDS(RotateObj)
+SCENE_FIELDS(RotationBlocker)
+SCENE_FIELDS(DestroyObj, &DestroyObj::DestroySelf)

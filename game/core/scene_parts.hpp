@@ -54,5 +54,5 @@ class RotationBlocker : public Component {  // keeps its direction while its par
 class DestroyObj : public Component {
  public:
   void DestroySelf() { node().destroy(); }
-  SCENE_CLASS(DestroyObj, &DestroyObj::DestroySelf)
+  SCENE_CLASS(DestroyObj)
 };

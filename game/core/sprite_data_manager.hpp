@@ -42,5 +42,5 @@ class SpriteDataManager : public Component {
     Instance = this;
     node().keep();
   }
-  SCENE_CLASS(SpriteDataManager, spriteData, chestSpriteData)
+  SCENE_CLASS(SpriteDataManager)
 };

@@ -5,6 +5,8 @@
 #include "engine/storage/preferences.hpp"
 #include "game/core/date_time.hpp"
 
+SCENE_FIELDS(TimerSystem, timerText, duration, deleteAllFile)
+
 static const std::pair<const char*, int Duration::*> stored[] = {
     {"hour", &Duration::hour},           {"minute", &Duration::minute},
     {"second", &Duration::second},       {"isCompleted", &Duration::isCompleted},

@@ -27,7 +27,7 @@ class TimerSystem : public Component {
   void StartTimerInstance(int index, Ref<Label> label);
   Routine StartTimer(int index, Ref<Label> label);
   void ReStartTimer();  // the completed ones
-  SCENE_CLASS(TimerSystem, timerText, duration, deleteAllFile)
+  SCENE_CLASS(TimerSystem)
 
  protected:
   void started() override;

@@ -1,8 +1,8 @@
 #include "game/economy/chest_slots_c.hpp"
 
 #include "game/core/extensions.hpp"
-#include "game/core/player_data_info.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "game/player/player_data_info.hpp"
 
 Task<> ChestSlots_C::RequestRewardChestOnGameOver(std::string lastChestSquenceIndex) {
   lastPopulatedChestId = StringExtensions::ToInt(lastChestSquenceIndex);

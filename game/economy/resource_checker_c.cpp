@@ -1,6 +1,6 @@
 #include "game/economy/resource_checker_c.hpp"
 
-#include "game/core/player_data_info.hpp"
+#include "game/player/player_data_info.hpp"
 
 void ResourceChecker_C::ClaimResource(ResourceType kind, int count) {
   const bool coins = kind == ResourceType::COIN;

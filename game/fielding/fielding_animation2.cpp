@@ -4,8 +4,12 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
+
+SCENE_FIELDS(FieldingAnimation2, anim, &FieldingAnimation2::ResetAtBall3EndFrame,
+             &FieldingAnimation2::ResetBowlerPosition, &FieldingAnimation2::ResetBowlerFielder,
+             &FieldingAnimation2::PlayActiveFielderHighFiveAnimation)
 
 namespace {
 

@@ -54,9 +54,7 @@ class FieldingAnimation2 : public Component {
   void ResetBowlerPosition();
   void ResetBowlerFielder();
 
-  SCENE_CLASS(FieldingAnimation2, anim, &FieldingAnimation2::ResetAtBall3EndFrame,
-              &FieldingAnimation2::ResetBowlerPosition, &FieldingAnimation2::ResetBowlerFielder,
-              &FieldingAnimation2::PlayActiveFielderHighFiveAnimation)
+  SCENE_CLASS(FieldingAnimation2)
 
  protected:
   void enabled() override;

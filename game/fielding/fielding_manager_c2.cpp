@@ -6,8 +6,11 @@
 #include "game/clips/clips.hpp"
 #include "game/fielding/fielder_data.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
-#include "game/match/delivery_result.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(FieldingManager_C2, fielderType, figure, wicket, lookatBall3, fielderRightHandTransform, fielderHeadParent,
+             fielderBody, fielderShadow, fielderAnimation, startRotation, &FieldingManager_C2::CollectStateAtFirstFrame)
 
 // ---- who he is
 

@@ -59,9 +59,7 @@ class FieldingManager_C2 : public Component {
   void LookFrom(Vector3 stood);
   Vector3 hand() const;  // the one that takes the ball
 
-  SCENE_CLASS(FieldingManager_C2, fielderType, figure, wicket, lookatBall3, fielderRightHandTransform,
-              fielderHeadParent, fielderBody, fielderShadow, fielderAnimation, startRotation,
-              &FieldingManager_C2::CollectStateAtFirstFrame)
+  SCENE_CLASS(FieldingManager_C2)
 
  private:
   Vector3 in_world(Vector3 table_point) const;

@@ -3,10 +3,12 @@
 #include "game/ball/flights.hpp"
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/delivery_result.hpp"
-#include "game/match/game_over_c.hpp"
-#include "game/match/match_context.hpp"
-#include "game/match/player_selection_c.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/player_selection_c.hpp"
+
+SCENE_FIELDS(FieldingManagerNew_M, dummyBall, fielders)
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "game/characters/team_configuration.hpp"
 #include "game/fielding/fielder_data.hpp"
 #include "game/fielding/fielding_manager_c2.hpp"
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 class FieldingManagerNew_M : public InningsGameState {
  public:
@@ -53,7 +53,7 @@ class FieldingManagerNew_M : public InningsGameState {
   void OnInningsStart() override;
   void OnOverStart() override;
   void OnUpdatingScores() override;
-  SCENE_CLASS(FieldingManagerNew_M, dummyBall, fielders)
+  SCENE_CLASS(FieldingManagerNew_M)
 
  protected:
   void created() override { instance = this; }

@@ -1,5 +1,9 @@
 #include "game/fielding/fielding_records.hpp"
 
+SCENE_FIELDS(DeckID, ID)
+SCENE_FIELDS(Fielders3, &Fielders3::StartFieldingAnimation, &Fielders3::StartCrouchAnimation, &Fielders3::StartIdle,
+             &Fielders3::sampleFielderSpeed, &Fielders3::showHandBall)
+
 static const char* const triggers[] = {  // they begin with their number: 1 to 55, 57 and 58
     "1_(200-300)_300",     "2_(400-520)_520",     "3_(600-700)_670",     "4_(800-920)_920",     "5_(1000-1120)_1120",
     "6_(1200-1320)_1300",  "7_(1400-1470)_1470",  "8_(1500-1620)_1600",  "9_(1700-1820)_1800",  "10_(2000-2100)_2100",

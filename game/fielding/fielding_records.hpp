@@ -17,7 +17,7 @@ struct FieldingAbility {
 
 struct DeckID : Component {
   int ID = 0;
-  SCENE_CLASS(DeckID, ID)
+  SCENE_CLASS(DeckID)
 };
 
 class Fielders3 : public Component {  // plays a fielder's clips by 57 triggers of their own
@@ -31,8 +31,7 @@ class Fielders3 : public Component {  // plays a fielder's clips by 57 triggers 
   void StartIdle() { StartCrouchAnimation(); }
   void sampleFielderSpeed() {}
   void showHandBall() {}
-  SCENE_CLASS(Fielders3, &Fielders3::StartFieldingAnimation, &Fielders3::StartCrouchAnimation, &Fielders3::StartIdle,
-              &Fielders3::sampleFielderSpeed, &Fielders3::showHandBall)
+  SCENE_CLASS(Fielders3)
 
  protected:
   void started() override { anim = node().get<Animator>(); }

@@ -5,7 +5,9 @@
 #include "game/characters/character_system4_data.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(MiniFieldSetup, fielders)
 
 // Marks by fielding position, seen from the bowler's end: x is the world's, turned round.
 static const std::map<int, Vector2> fielderPlacementsDictionary{

@@ -14,7 +14,7 @@ class MiniFieldSetup : public Component {
   void SetFielderDiveRangeColor(int mark);
   static Vector2 GetCharacterPositionOnGround(int positionAngle, float distance);  // from the middle of the picture
 
-  SCENE_CLASS(MiniFieldSetup, fielders)
+  SCENE_CLASS(MiniFieldSetup)
 
  private:
   bool player_bats_ = false;

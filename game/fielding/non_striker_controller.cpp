@@ -2,10 +2,14 @@
 
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/match/delivery_result.hpp"
-#include "game/match/game_over_c.hpp"
-#include "game/match/match_context.hpp"
-#include "game/match/player_selection_c.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/player_selection_c.hpp"
+
+SCENE_FIELDS(NonStrikerController, anim, animBat, nonStrikerHappy, nonStrikerSad, batHappy, batSad,
+             &NonStrikerController::PlayRunUpAnimation, &NonStrikerController::SetRunDirection)
+SCENE_FIELDS(NonStriker_M, nonStrikerController)
 
 using Config = PalvenorConfig;
 static bool over_the_wicket() { return the_match().release_point() == 0 || the_match().release_point() == 1; }

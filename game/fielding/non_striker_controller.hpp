@@ -38,8 +38,7 @@ class NonStrikerController : public Component {
   void OnStateEnter(const StateInfo& state);
   void OnStateExit(const StateInfo& state);
 
-  SCENE_CLASS(NonStrikerController, anim, animBat, nonStrikerHappy, nonStrikerSad, batHappy, batSad,
-              &NonStrikerController::PlayRunUpAnimation, &NonStrikerController::SetRunDirection)
+  SCENE_CLASS(NonStrikerController)
 
  protected:
   void created() override { instance = this; }
@@ -59,7 +58,7 @@ class NonStriker_M : public Component {
  public:
   Ref<NonStrikerController> nonStrikerController;
   void Init(Ref<NonStrikerController> controller);
-  SCENE_CLASS(NonStriker_M, nonStrikerController)
+  SCENE_CLASS(NonStriker_M)
 };
 
 class NonStrikerStateBehaviour : public StateHook {

@@ -2,11 +2,14 @@
 
 #include "game/core/palv_event_handler.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
-#include "game/match/delivery_result.hpp"
-#include "game/match/game_over_c.hpp"
-#include "game/match/match_context.hpp"
-#include "game/match/player_selection_c.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/player_selection_c.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
+
+SCENE_FIELDS(Wicketkeeper_C, body, anim, keeperFielder, keepeerCelebration, keeperDejected, keeperClapAnim, stance,
+             keeperBallHoist, KeeperIdle, Position0Catch, position1Catch, position2Catch)
 
 static constexpr const char *reaction_slot = "0", *catch_slot = "0_0_0", *stance_slot = "10_Short_Stance";
 

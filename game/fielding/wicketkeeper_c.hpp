@@ -38,8 +38,7 @@ class Wicketkeeper_C : public Component {
   void PlayKeeperCelebrationAnimationOnFielderCatch();
   void state_entered(const StateInfo& state);
 
-  SCENE_CLASS(Wicketkeeper_C, body, anim, keeperFielder, keepeerCelebration, keeperDejected, keeperClapAnim, stance,
-              keeperBallHoist, KeeperIdle, Position0Catch, position1Catch, position2Catch)
+  SCENE_CLASS(Wicketkeeper_C)
 
  protected:
   void created() override { instance = this; }

@@ -6,8 +6,10 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
-#include "game/match/delivery_result.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(Wicketkeeper_M)
 
 void Wicketkeeper_M::Init(Ref<Wicketkeeper_C> avatar, Ref<Ball3Controller_C>) {
   wicketkeeper_C = avatar;

@@ -1,6 +1,6 @@
 // Decides what the keeper does with each ball: collect it, celebrate a bowled batsman, catch an edge, or look after it.
 #pragma once
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 class Ball3Controller_C;
 class Wicketkeeper_C;

@@ -4,13 +4,18 @@
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
-#include "game/match/game_logic_cricket.hpp"
-#include "game/match/innings_manager_c.hpp"
-#include "game/match/match_context.hpp"
-#include "game/match/teams.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/rules/teams.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
 #include "game/presentation/main_menu_to_devarur_adu_static_ui_bridge.hpp"
 #include "game/social/emoji_manager_c2.hpp"
+
+SCENE_FIELDS(BatsmanEntry, batsmanEntryObject, batsmanEntryObjectHead, batsmanExitObject, batsmanExitObjectHead,
+             batsmanEntryObjectAnim, batsmanEntryBatAnim, batsmanExitObjectAnim, batsmanExitBatAnim, batsmanEntry,
+             batEntry, batsmanFistBumIn, batFistBumIn, batsmanEntryUIObject, batsmanExitUIObject, batsmanEntryNameText,
+             batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle, batsmanExitScore)
 
 SCRIPT_CALLS(BatsmanEntry, &BatsmanEntry::PlayBatsmanEntryAnimation)
 

@@ -36,10 +36,7 @@ class BatsmanEntry : public Component {
   void ResetBatsmenEntryObjects();
   void ShowOutBatsmanScore();
 
-  SCENE_CLASS(BatsmanEntry, batsmanEntryObject, batsmanEntryObjectHead, batsmanExitObject, batsmanExitObjectHead,
-              batsmanEntryObjectAnim, batsmanEntryBatAnim, batsmanExitObjectAnim, batsmanExitBatAnim, batsmanEntry,
-              batEntry, batsmanFistBumIn, batFistBumIn, batsmanEntryUIObject, batsmanExitUIObject, batsmanEntryNameText,
-              batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle, batsmanExitScore)
+  SCENE_CLASS(BatsmanEntry)
 
  protected:
   void created() override;

@@ -1,8 +1,10 @@
 #include "game/presentation/camera_controller.hpp"
 
 #include "game/core/palvenor_config.hpp"
-#include "game/match/game_over_c.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/screens/game_over_c.hpp"
+
+SCENE_FIELDS(CameraController, ball3, time1, time2, time1ForBatsman, damping, anim, mainCamera)
 
 namespace {
 using CameraDef = CameraController::CameraDef;

@@ -10,7 +10,7 @@
 #include "engine/tween/tween.hpp"
 #include "game/ball/ball3_anim_manager.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 class CameraController : public InningsGameState {
  public:
@@ -74,7 +74,7 @@ class CameraController : public InningsGameState {
   void OnInningsStart() override;
   void OnUpdatingScores() override { ResetDelay(); }
 
-  SCENE_CLASS(CameraController, ball3, time1, time2, time1ForBatsman, damping, anim, mainCamera)
+  SCENE_CLASS(CameraController)
 
  protected:
   void created() override;

@@ -1,5 +1,7 @@
 #include "game/presentation/camera_flash.hpp"
 
+SCENE_FIELDS(CameraFlash, flashingOn, tMin, tMax, cameraFlashHolders)
+
 Routine CameraFlash::startCameraFlashing() {
   for (auto& flash : cameraFlashHolders) flash->activate(false);
   while (flashingOn && !cameraFlashHolders.empty())

@@ -11,7 +11,7 @@ class CameraFlash : public Component {
 
   Routine startCameraFlashing();
 
-  SCENE_CLASS(CameraFlash, flashingOn, tMin, tMax, cameraFlashHolders)
+  SCENE_CLASS(CameraFlash)
 
  protected:
   void started() override { start(startCameraFlashing()); }

@@ -1,7 +1,10 @@
 #include "game/presentation/crowd_animation_handler.hpp"
 
 #include "game/core/palv_event_handler.hpp"
-#include "game/core/player_data_info.hpp"
+#include "game/player/player_data_info.hpp"
+
+SCENE_FIELDS(CrowdAnimationHandler, lightMeshFilter, mediumMeshFilter, darkMeshFilter, lightMeshes, mediumMeshes,
+             darkMeshes)
 
 void CrowdAnimationHandler::enabled() {
   PalvEventHandler::while_enabled(EVENT_PLAY_CROWD_ANIMATION, {this, &CrowdAnimationHandler::OnPlayCrowdAnimation});

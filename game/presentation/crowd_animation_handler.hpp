@@ -10,8 +10,7 @@ class CrowdAnimationHandler : public Component {
 
   void UpdateMeshes();
 
-  SCENE_CLASS(CrowdAnimationHandler, lightMeshFilter, mediumMeshFilter, darkMeshFilter, lightMeshes, mediumMeshes,
-              darkMeshes)
+  SCENE_CLASS(CrowdAnimationHandler)
 
  protected:
   void enabled() override;

@@ -1,7 +1,10 @@
 #include "game/presentation/cut_scene_camera_controller.hpp"
 
 #include "engine/script/calls.hpp"
-#include "game/match/game_logic_cricket.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+
+SCENE_FIELDS(CutSceneCameraController, mainCamera, cutSceneCamera, NotOutCamera, cameraShake, NotOutAnimation,
+             notOutSkeletal)
 
 SCRIPT_CALLS(CutSceneCameraController, &CutSceneCameraController::CamerasUpdateNotOut,
              &CutSceneCameraController::DisableNotOutCamera)

@@ -7,7 +7,7 @@
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/tween/tween.hpp"
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 class CutSceneCameraController : public InningsGameState {
  public:
@@ -43,8 +43,7 @@ class CutSceneCameraController : public InningsGameState {
 
   void OnUpdatingScores() override;
 
-  SCENE_CLASS(CutSceneCameraController, mainCamera, cutSceneCamera, NotOutCamera, cameraShake, NotOutAnimation,
-              notOutSkeletal)
+  SCENE_CLASS(CutSceneCameraController)
 
  protected:
   void created() override;

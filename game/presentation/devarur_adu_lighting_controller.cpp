@@ -4,6 +4,11 @@
 
 namespace Palvenor {
 
+SCENE_FIELDS(DevarurAduLightingController, handsCastingShadows, bodiesCastingShadows, headsCastingShadows,
+             shoesCastingShadows, helmetCapsCastingShadows, batsCastingShadows, stumpsCastingShadows,
+             stumpsReceivingShadows, turfReceivingShadows, materialsForDiffuseX_TextureColor,
+             materialsForDiffuse_UnlitTexture, materialsForBumpedDiffuse_UnlitTexture)
+
 // A scene that names no renderers or materials means all of its figures, and what usually has a shader of each kind.
 void DevarurAduLightingController::find_the_rest() {
   if (headsCastingShadows.empty())

@@ -30,10 +30,7 @@ class DevarurAduLightingController : public Component {
   void SetMeshReceiveShadowSetting(bool receives);
   void ChangeMaterial(bool lit);
 
-  SCENE_CLASS(DevarurAduLightingController, handsCastingShadows, bodiesCastingShadows, headsCastingShadows,
-              shoesCastingShadows, helmetCapsCastingShadows, batsCastingShadows, stumpsCastingShadows,
-              stumpsReceivingShadows, turfReceivingShadows, materialsForDiffuseX_TextureColor,
-              materialsForDiffuse_UnlitTexture, materialsForBumpedDiffuse_UnlitTexture)
+  SCENE_CLASS(DevarurAduLightingController)
 
  protected:
   void created() override { instance = this; }

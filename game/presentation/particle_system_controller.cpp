@@ -1,7 +1,9 @@
 #include "game/presentation/particle_system_controller.hpp"
 
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/ui/settings_holder_c.hpp"
+
+SCENE_FIELDS(ParticleSystemController, sixEffect, fireworks, sixEffectHolder, fireWorksHolder)
 
 namespace {
 void show(const Ref<ParticleSystem>& effect) { effect->node().activate(true), effect->play(); }

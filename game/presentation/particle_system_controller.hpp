@@ -14,7 +14,7 @@ class ParticleSystemController : public Component {
   void PlayFireworks();
   void StopAllParticleEffects();
 
-  SCENE_CLASS(ParticleSystemController, sixEffect, fireworks, sixEffectHolder, fireWorksHolder)
+  SCENE_CLASS(ParticleSystemController)
 
  protected:
   void created() override { instance = this; }

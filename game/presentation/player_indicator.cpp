@@ -1,5 +1,7 @@
 #include "game/presentation/player_indicator.hpp"
 
+SCENE_FIELDS(PlayerIndicator, lowEnergyIndicator, normalIndiactor, ring)
+
 void PlayerIndicator::ShowPlayerIndicator(const Ref<Node>& parent, bool isBatsman) {
   node().activate(true);
   node().parent(parent, false);

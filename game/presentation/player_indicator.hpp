@@ -19,7 +19,7 @@ class PlayerIndicator : public Component {
   void StopIndicatorAnimation();
   void PrepareForNewDelivery();
 
-  SCENE_CLASS(PlayerIndicator, lowEnergyIndicator, normalIndiactor, ring)
+  SCENE_CLASS(PlayerIndicator)
 
  protected:
   void started() override { initialRotation = node().rotation(); }

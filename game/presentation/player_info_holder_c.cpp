@@ -1,5 +1,7 @@
 #include "game/presentation/player_info_holder_c.hpp"
 
+SCENE_FIELDS(PlayerInfoHolder_C, countryLogo, profileImageForFb, ProfileHolderForFb, pin1, pin2, playerName)
+
 void PlayerInfoHolder_C::UpdateNameUI(const std::string& flag, const std::string& name,
                                       const TexturePtr& profilePicture) {
   countryLogo->picture = flag;

@@ -13,5 +13,5 @@ class PlayerInfoHolder_C : public Component {
   void NormalPinPointer();
   void ShowFakePinPointer();
 
-  SCENE_CLASS(PlayerInfoHolder_C, countryLogo, profileImageForFb, ProfileHolderForFb, pin1, pin2, playerName)
+  SCENE_CLASS(PlayerInfoHolder_C)
 };

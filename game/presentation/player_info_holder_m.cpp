@@ -2,9 +2,13 @@
 
 #include "game/core/asset_provider.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/core/player_data_info.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/player/player_data_info.hpp"
 #include "game/ui/screen_transition_c.hpp"
+
+SCENE_FIELDS(PlateMark, player)
+SCENE_FIELDS(PlayerInfoHolder_M, playerInfoHolderPrefab_Player, playerInfoHolderPrefab_Opponent, batsmanIndicator,
+             bowlerIndicator, bowlerIndicatorFake)
 
 static std::string flag_of(const std::string& country) {
   return AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(country);

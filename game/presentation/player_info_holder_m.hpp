@@ -7,7 +7,7 @@
 class PlateMark : public Component {
  public:
   Ref<Node> player;
-  SCENE_CLASS(PlateMark, player)
+  SCENE_CLASS(PlateMark)
 
  protected:
   void update() override;
@@ -24,8 +24,7 @@ class PlayerInfoHolder_M : public Component {
   void OnscreenReady(bool opens);
   void RemovePlates();
 
-  SCENE_CLASS(PlayerInfoHolder_M, playerInfoHolderPrefab_Player, playerInfoHolderPrefab_Opponent, batsmanIndicator,
-              bowlerIndicator, bowlerIndicatorFake)
+  SCENE_CLASS(PlayerInfoHolder_M)
 
  protected:
   void enabled() override;

@@ -3,6 +3,9 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/ui/settings_holder_c.hpp"
 
+SCENE_FIELDS(PlayerShadow, shadowParent)
+SCENE_FIELDS(ShadowFollow, parent)
+
 void PlayerShadow::started() { shadowRotation = PalvenorConfig::SHADOW_ROTATION; }
 
 void PlayerShadow::enabled() {

@@ -8,7 +8,7 @@ class PlayerShadow : public Component {
   Ref<Node> shadowParent;  // whom it follows
   Vector3 shadowRotation;
 
-  SCENE_CLASS(PlayerShadow, shadowParent)
+  SCENE_CLASS(PlayerShadow)
 
  protected:
   void started() override;
@@ -20,7 +20,7 @@ class ShadowFollow : public Component {  // keeps its own height
  public:
   Ref<Node> parent;
 
-  SCENE_CLASS(ShadowFollow, parent)
+  SCENE_CLASS(ShadowFollow)
 
  protected:
   void enabled() override { update(); }

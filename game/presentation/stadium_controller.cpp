@@ -3,12 +3,15 @@
 #include "engine/render/light.hpp"
 #include "game/ball/ball3_controller_c.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/core/player_data_info.hpp"
 #include "game/core/table.hpp"
 #include "game/fielding/fielding_animation2.hpp"
-#include "game/match/game_over_m.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/flow/game_over_m.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/player/player_data_info.hpp"
 #include "game/ui/settings_holder_c.hpp"
+
+SCENE_FIELDS(StadiumController, generatedCrowd, arenaStadiums, boundaryAdMat, stadiumPlatformMat, withCrowdPlatformTex,
+             withOutCrowdPlatformTex, RotateBoundaryAdsTex2, RotateBoundaryAdsTex3)
 
 void StadiumController::enabled() {
   InningsGameState::enabled();

@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 class StadiumController : public InningsGameState {
  public:
@@ -20,8 +20,7 @@ class StadiumController : public InningsGameState {
   static int board_set(int stadium);
   static void TriggerStadiumAnimation(bool celebrate);  // heard by the crowd; only with high graphics
 
-  SCENE_CLASS(StadiumController, generatedCrowd, arenaStadiums, boundaryAdMat, stadiumPlatformMat, withCrowdPlatformTex,
-              withOutCrowdPlatformTex, RotateBoundaryAdsTex2, RotateBoundaryAdsTex3)
+  SCENE_CLASS(StadiumController)
 
  protected:
   void enabled() override;

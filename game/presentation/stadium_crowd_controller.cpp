@@ -2,7 +2,9 @@
 
 #include "game/batting/batsman_controller2.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(StadiumCrowdController, anims, crowdHandSets)
 
 void StadiumCrowdController::enabled() {
   InningsGameState::enabled();

@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 class BatsmanController2;
 
@@ -16,7 +16,7 @@ class StadiumCrowdController : public InningsGameState {
   void PlayCrowdIdle();
   void OnUpdatingScores() override;
 
-  SCENE_CLASS(StadiumCrowdController, anims, crowdHandSets)
+  SCENE_CLASS(StadiumCrowdController)
 
  protected:
   void enabled() override;

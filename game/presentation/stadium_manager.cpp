@@ -1,5 +1,9 @@
 #include "game/presentation/stadium_manager.hpp"
 
+SCENE_FIELDS(StadiumManager, stadiums, adsRighty, adsLefty, flameAnimator, crowdAnimator, &StadiumManager::Init,
+             &StadiumManager::invertBanners, &StadiumManager::rotateStadium, &StadiumManager::start_fireworks,
+             &StadiumManager::moveTheCrowd)
+
 void StadiumManager::created() {
   if (!instance) instance = this, node().keep();
   else node().destroy();

@@ -22,9 +22,7 @@ class StadiumManager : public Component {
   void moveTheCrowd();
   void start_fireworks() { start(startFireworksShow()); }
 
-  SCENE_CLASS(StadiumManager, stadiums, adsRighty, adsLefty, flameAnimator, crowdAnimator, &StadiumManager::Init,
-              &StadiumManager::invertBanners, &StadiumManager::rotateStadium, &StadiumManager::start_fireworks,
-              &StadiumManager::moveTheCrowd)
+  SCENE_CLASS(StadiumManager)
 
  protected:
   void created() override;

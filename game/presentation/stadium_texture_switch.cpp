@@ -7,10 +7,13 @@
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/fielding/fielding_animation2.hpp"
-#include "game/match/game_over_m.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/flow/game_over_m.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/presentation/stadium_controller.hpp"
 #include "game/ui/settings_holder_c.hpp"
+
+SCENE_FIELDS(StadiumTextureSwitch, crowd, boundaryAdMat, textureSwitchMat, Atlas_01, Atlas_02, planePlatformTex,
+             adRevolveDuration)
 
 void StadiumTextureSwitch::enabled() {
   InningsGameState::enabled();

@@ -5,7 +5,7 @@
 #include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/tween/tween.hpp"
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 class StadiumTextureSwitch : public InningsGameState {
  public:
@@ -33,8 +33,7 @@ class StadiumTextureSwitch : public InningsGameState {
   void OnInningsStart() override;
   void OnFieldingSimulation() override { RotateBoundaryAds(); }
 
-  SCENE_CLASS(StadiumTextureSwitch, crowd, boundaryAdMat, textureSwitchMat, Atlas_01, Atlas_02, planePlatformTex,
-              adRevolveDuration)
+  SCENE_CLASS(StadiumTextureSwitch)
 
  protected:
   void enabled() override;

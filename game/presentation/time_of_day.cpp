@@ -3,6 +3,8 @@
 #include "engine/render/light.hpp"
 #include "game/core/table.hpp"
 
+SCENE_FIELDS(TimeOfDay, time)
+
 namespace {
 struct LightRow {  // colours can be brighter than 1, so they are written as vectors
   std::string time;

@@ -5,7 +5,7 @@
 class TimeOfDay : public Component {
  public:
   std::string time = "day";  // a row of data/tables/daylight.tsv
-  SCENE_CLASS(TimeOfDay, time)
+  SCENE_CLASS(TimeOfDay)
 
  private:
   void enabled() override;

@@ -2,11 +2,14 @@
 
 #include "engine/storage/preferences.hpp"
 #include "game/characters/player_roster2.hpp"
-#include "game/core/data_manager.hpp"
 #include "game/core/extensions.hpp"
-#include "game/core/player_data_info.hpp"
-#include "game/match/game_level_data.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/player/player_data_info.hpp"
 #include "game/presentation/particle_system_controller.hpp"
+#include "game/start/data_manager.hpp"
+
+SCENE_FIELDS(VictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, rewardHolder, trophyHolder, particleSystem,
+             rewardsText, trophyText)
 
 namespace {
 Ref<Rect> rect(const Ref<Group>& panel) { return panel->node().get<Rect>(); }

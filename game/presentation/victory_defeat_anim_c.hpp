@@ -18,8 +18,7 @@ class VictoryDefeatAnim_C : public Component {
   void HideUI();
   void DisableScreen();
 
-  SCENE_CLASS(VictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, rewardHolder, trophyHolder, particleSystem,
-              rewardsText, trophyText)
+  SCENE_CLASS(VictoryDefeatAnim_C)
 
  private:
   void created() override;

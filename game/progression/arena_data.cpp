@@ -1,6 +1,6 @@
 #include "game/progression/arena_data.hpp"
 
-#include "game/core/player_data_info.hpp"
+#include "game/player/player_data_info.hpp"
 
 int ArenaData::GetArenaIndex(int trophiesCount) const {
   for (const auto& arena : arenas)

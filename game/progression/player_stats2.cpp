@@ -2,9 +2,9 @@
 
 #include "engine/script/calls.hpp"
 #include "game/core/palvenor_utils.hpp"
-#include "game/core/player_data_info.hpp"
 #include "game/core/utility_manager.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "game/player/player_data_info.hpp"
 
 static std::optional<PlayerResponceStats>& career = initially();
 static std::string key() { return PlayerDataInfo::account_key("playerStats"); }

@@ -4,16 +4,18 @@
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
-#include "game/match/cricketing_events.hpp"
-#include "game/match/delivery_result.hpp"
-#include "game/match/devarur_adu_starter.hpp"
-#include "game/match/game_level_data.hpp"
-#include "game/match/game_logic_cricket.hpp"
-#include "game/match/game_over_c.hpp"
-#include "game/match/super_over_manager_c.hpp"
-#include "game/match/super_over_manager_m.hpp"
-#include "game/match/teams.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/flow/super_over_manager_m.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/rules/teams.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/super_over_manager_c.hpp"
 #include "game/progression/player_stats2.hpp"
+
+SCENE_FIELDS(PlayerStatsCalculator)
 
 static bool practice() { return DevarurAduStarter::instance->playLobbyGame; }
 static bool player_bowls() { return !DevarurAduStarter::instance->IsPlayerBatting(); }

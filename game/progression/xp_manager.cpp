@@ -3,8 +3,8 @@
 #include "engine/storage/preferences.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
-#include "game/core/player_data_info.hpp"
 #include "game/core/utility_manager.hpp"
+#include "game/player/player_data_info.hpp"
 #include "game/progression/xp_level_data.hpp"
 
 namespace {

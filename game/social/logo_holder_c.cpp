@@ -3,6 +3,8 @@
 #include "game/characters/color_data.hpp"
 #include "game/core/asset_provider.hpp"
 
+SCENE_FIELDS(LogoHolder_C, inset, logo, flag)
+
 namespace {
 std::string flag_of(const std::string& country) {
   return AssetProvider::Instance ? AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(country)

@@ -11,7 +11,7 @@ class LogoHolder_C : public Component {
   void UpdateLogoWithEmblem(int jersey, int emblem, const std::string& country) { UpdateLogo(jersey, emblem, country); }
   void UpdateLogoRandomly(const std::string& picture, const std::string& country);  // no country: none is known yet
 
-  SCENE_CLASS(LogoHolder_C, inset, logo, flag)
+  SCENE_CLASS(LogoHolder_C)
 
  private:
   void show(const std::string& picture, const std::string& country, float size);

@@ -2,8 +2,10 @@
 
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
-#include "game/match/game_level_data.hpp"
+#include "game/match/rules/game_level_data.hpp"
 #include "game/presentation/devarur_adu_ui_controller.hpp"
+
+SCENE_FIELDS(MainCanvasController, MainMenuUI, MainMenuBGObject, gameplayUI)
 
 void MainCanvasController::created() {
   PalvenorUtils::Log("MainCanvasController");

@@ -22,5 +22,5 @@ class MainCanvasController : public Component {
 
   void created() override;
   void started() override { MainMenuTransform = MainMenuUI; }
-  SCENE_CLASS(MainCanvasController, MainMenuUI, MainMenuBGObject, gameplayUI)
+  SCENE_CLASS(MainCanvasController)
 };

@@ -2,6 +2,8 @@
 
 #include "engine/tween/tween.hpp"
 
+SCENE_FIELDS(MainMenuCameraController, mainMenuCamera, ZoomInToCharacterPos, ZoomInToShoesPos, ZoomOutToDefaultPos)
+
 void MainMenuCameraController::UpdateFlagsOfCamera(bool matchSceneActive) {
   mainMenuCamera->clear = matchSceneActive ? Clear::depth : Clear::sky;
   if (matchSceneActive) mainMenuCamera->depth = 7;

@@ -17,7 +17,7 @@ class MainMenuCameraController : public Component {
   void ZoomOutToDefault() { zoom(ZoomOutToDefaultPos); }
 
   void created() override { instance = this; }
-  SCENE_CLASS(MainMenuCameraController, mainMenuCamera, ZoomInToCharacterPos, ZoomInToShoesPos, ZoomOutToDefaultPos)
+  SCENE_CLASS(MainMenuCameraController)
 
  private:
   void zoom(Vector3 to);

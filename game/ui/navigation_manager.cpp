@@ -1,13 +1,15 @@
 #include "game/ui/navigation_manager.hpp"
 
-#include "game/core/palvenor_scene_manager.hpp"
 #include "game/core/palvenor_utils.hpp"
-#include "game/core/player_data_info.hpp"
-#include "game/core/scene_loaders.hpp"
-#include "game/match/cricketing_events.hpp"
-#include "game/match/game_level_data.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/rules/game_level_data.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/start/palvenor_scene_manager.hpp"
+#include "game/start/scene_loaders.hpp"
+
+SCENE_FIELDS(NavigationManager, loadingView)
 
 void NavigationManager::StartMatchKrt(bool showLoadingScreen) {
   auto facade = PalvGameWrapperApi::Instance;

@@ -21,5 +21,5 @@ class NavigationManager : public Component {
   void SetCurrectScreen(ScreenType screen);
 
   void created() override { instance = this; }
-  SCENE_CLASS(NavigationManager, loadingView)
+  SCENE_CLASS(NavigationManager)
 };

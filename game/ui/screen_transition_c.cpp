@@ -2,6 +2,9 @@
 
 #include "game/core/palv_sound_manager.hpp"
 
+SCENE_FIELDS(ScreenTransition_C, panels, PanelRects, waitingForopponenttext, startValue, endValue, tweenDuration,
+             tweenDelay)
+
 void ScreenTransition_C::created() {
   instance = this;
   if (waitingForopponenttext) waitingForopponenttext->activate(true);

@@ -16,8 +16,7 @@ class ScreenTransition_C : public Component {
   void OpenScreenTransition();   // covers the screen
   void CloseScreenTransition();  // uncovers it
 
-  SCENE_CLASS(ScreenTransition_C, panels, PanelRects, waitingForopponenttext, startValue, endValue, tweenDuration,
-              tweenDelay)
+  SCENE_CLASS(ScreenTransition_C)
 
  private:
   void created() override;

@@ -23,13 +23,15 @@ struct Listener : Component {
   }
   void End() { heard.push_back("end"); }
   void Say(std::string text) { heard.push_back(text); }
-  SCENE_CLASS(Listener, &Listener::Contact, &Listener::Stumps, &Listener::End, &Listener::Say)
+  SCENE_CLASS(Listener)
 };
+SCENE_FIELDS(Listener, &Listener::Contact, &Listener::Stumps, &Listener::End, &Listener::Say)
 
 struct BrokenListener : Component {
   void Contact() { throw RefusedState("oops"); }
-  SCENE_CLASS(BrokenListener, &BrokenListener::Contact)
+  SCENE_CLASS(BrokenListener)
 };
+SCENE_FIELDS(BrokenListener, &BrokenListener::Contact)
 
 struct TestHook : StateHook {
   std::vector<std::string>* log = nullptr;

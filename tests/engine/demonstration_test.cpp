@@ -20,8 +20,9 @@ struct DemoView : Component {
     }
   }
   void Show() { label->text = "released"; }
-  SCENE_CLASS(DemoView, label)
+  SCENE_CLASS(DemoView)
 };
+SCENE_FIELDS(DemoView, label)
 
 std::vector<std::string>& story = initially();
 Event<>& released = initially();
@@ -33,8 +34,9 @@ struct DemoBall : Component {
   }
   void AtStumpFrame() { story.push_back("stumps"); }
   void AtKeeperFrame() { story.push_back("keeper"); }
-  SCENE_CLASS(DemoBall, &DemoBall::AtContactFrame, &DemoBall::AtStumpFrame, &DemoBall::AtKeeperFrame)
+  SCENE_CLASS(DemoBall)
 };
+SCENE_FIELDS(DemoBall, &DemoBall::AtContactFrame, &DemoBall::AtStumpFrame, &DemoBall::AtKeeperFrame)
 
 struct DemoBowler : Component {
   Ref<Node> ball;
@@ -51,9 +53,10 @@ struct DemoBowler : Component {
     released();
   }
   void RunupEnd() { story.push_back("end"); }
-  SCENE_CLASS(DemoBowler, ball, ball_clip, &DemoBowler::RunupSound, &DemoBowler::PauseMethod, &DemoBowler::BallRelease,
-              &DemoBowler::RunupEnd)
+  SCENE_CLASS(DemoBowler)
 };
+SCENE_FIELDS(DemoBowler, ball, ball_clip, &DemoBowler::RunupSound, &DemoBowler::PauseMethod, &DemoBowler::BallRelease,
+             &DemoBowler::RunupEnd)
 
 struct Demonstration : testing::Test {
   World world;

@@ -25,10 +25,13 @@ struct SwipeArea : Component, Touchable {
   void touch_up(const Touch&) override { heard.push_back(node().name + " up"); }
   SCENE_CLASS(SwipeArea)
 };
+SCENE_FIELDS(SwipeArea)
+
 struct Ear : Component {
   void Hear(std::string what) { heard.push_back(what); }
-  SCENE_CLASS(Ear, &Ear::Hear)
+  SCENE_CLASS(Ear)
 };
+SCENE_FIELDS(Ear, &Ear::Hear)
 
 struct Interface : testing::Test {
   World world;

@@ -38,13 +38,16 @@ struct Shelf : Component {
   void Open() { heard.push_back(node().name + " open"); }
   void created() override { heard.push_back("created " + node().name); }
   void destroyed() override { heard.push_back("destroyed " + node().name); }
-  SCENE_CLASS(Shelf, inside, outside, size, paint, side, marks, prizes, keeper, moved, opened, &Shelf::Note,
-              &Shelf::Level, &Shelf::Open)
+  SCENE_CLASS(Shelf)
 };
+SCENE_FIELDS(Shelf, inside, outside, size, paint, side, marks, prizes, keeper, moved, opened, &Shelf::Note,
+             &Shelf::Level, &Shelf::Open)
+
 struct TallShelf : Shelf {
   int boards = 0;
-  SCENE_CLASS_OF(TallShelf, Shelf, boards)
+  SCENE_CLASS(TallShelf)
 };
+SCENE_FIELDS_OF(TallShelf, Shelf, boards)
 
 struct Scenes : testing::Test {
   World world;

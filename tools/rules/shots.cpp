@@ -10,8 +10,8 @@
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/match/game_level_data.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "tools/rules/rules.hpp"
 
 using Judge = CharactersBattingLogic3;

@@ -1,7 +1,7 @@
 #include "game/net/backend/bot_search.hpp"
 
 #include "game/core/palvenor_config.hpp"
-#include "game/match/game_level_data.hpp"
+#include "game/match/rules/game_level_data.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
 
 void BotSearch::begin() {

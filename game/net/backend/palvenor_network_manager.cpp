@@ -1,13 +1,15 @@
 #include "game/net/backend/palvenor_network_manager.hpp"
 
 #include "game/core/palvenor_config.hpp"
-#include "game/core/palvenor_scene_manager.hpp"
 #include "game/core/palvenor_utils.hpp"
-#include "game/core/player_data_info.hpp"
-#include "game/match/game_level_data.hpp"
+#include "game/match/rules/game_level_data.hpp"
 #include "game/net/backend/bot_search.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/start/palvenor_scene_manager.hpp"
+
+SCENE_FIELDS(PalvenorNetworkManager, testLoginStructure, disableResume)
 
 void PalvenorNetworkManager::created() {
   PalvenorUtils::RefreshPlayerData();

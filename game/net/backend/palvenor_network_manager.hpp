@@ -36,7 +36,7 @@ class PalvenorNetworkManager : public Component {
 
   void created() override;
   void update() override;
-  SCENE_CLASS(PalvenorNetworkManager, testLoginStructure, disableResume)
+  SCENE_CLASS(PalvenorNetworkManager)
 
  private:
   std::unique_ptr<ReConnectManager> reconnect_flags_;

@@ -2,9 +2,11 @@
 
 #include "engine/script/calls.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/match/cricketing_events.hpp"
-#include "game/match/devarur_adu_starter.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
+
+SCENE_FIELDS(PalvGameWrapperApi)
 
 namespace Palvenor::GameServer {
 

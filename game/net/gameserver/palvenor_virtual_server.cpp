@@ -7,16 +7,19 @@
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
-#include "game/core/player_data_info.hpp"
-#include "game/match/cricketing_events.hpp"
-#include "game/match/devarur_adu_starter.hpp"
-#include "game/match/game_level_data.hpp"
-#include "game/match/game_logic_cricket.hpp"
-#include "game/match/innings_manager_c.hpp"
-#include "game/match/innings_manager_m.hpp"
-#include "game/match/innings_start_m.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/flow/innings_start_m.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/player/player_data_info.hpp"
 #include "game/progression/xp_manager.hpp"
+
+SCENE_FIELDS(PalvenorVirtualServer)
+SCENE_FIELDS(PalvenorVirtualClient)
 
 void PalvenorVirtualServer::created() {
   if (instance) return node().destroy_now();

@@ -2,7 +2,7 @@
 // also knows the opponent of such matches. It outlives all scenes.
 #pragma once
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/innings_game_state.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
 struct DeliveryInfoForTutorial {  // what a ready message says
   int ballsFaced = 0, currentTeamScore = 0;

@@ -1,5 +1,5 @@
 #include "game/ball/ball4_m.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "tests/game/game_test.hpp"
 
 struct Throw : GameTest {};

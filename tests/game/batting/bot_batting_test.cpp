@@ -3,7 +3,7 @@
 
 #include "game/batting/bot_batting_logic.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "tests/game/game_test.hpp"
 
 using Bot = BotBattingLogic;

@@ -12,8 +12,8 @@
 #include "game/batting/sector_highlighter.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palv_sound_manager.hpp"
-#include "game/match/match_context.hpp"
-#include "game/match/practice_nets.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/nets/practice_nets.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace {

@@ -6,7 +6,7 @@
 
 #include "game/bowling/bot_logic.hpp"
 #include "game/characters/character_system4_data.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace {

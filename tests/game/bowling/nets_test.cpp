@@ -15,8 +15,8 @@
 #include "game/bowling/deliv_card_detect_c.hpp"
 #include "game/bowling/delivery_data.hpp"
 #include "game/bowling/delivery_logic_asset2.hpp"
-#include "game/match/match_context.hpp"
-#include "game/match/practice_nets.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/nets/practice_nets.hpp"
 #include "game/presentation/player_indicator.hpp"
 #include "tests/game/game_test.hpp"
 

@@ -3,13 +3,13 @@
 #include "game/core/date_time.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_prefab_loader.hpp"
-#include "game/core/player_data_info.hpp"
-#include "game/core/project_setting.hpp"
 #include "game/core/sprite_data_manager.hpp"
 #include "game/core/timer_system.hpp"
 #include "game/core/ui_extensions.hpp"
-#include "game/match/game_level_data.hpp"
+#include "game/match/rules/game_level_data.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/start/project_setting.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace {

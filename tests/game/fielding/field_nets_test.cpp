@@ -1,7 +1,7 @@
 // Whole balls with a field, one for each row of the field's table.
 #include "engine/script/record.hpp"
 #include "game/fielding/fielder_data.hpp"
-#include "game/match/practice_nets.hpp"
+#include "game/nets/practice_nets.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace {

@@ -10,8 +10,8 @@
 #include "game/fielding/non_striker_controller.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
 #include "game/fielding/wicketkeeper_m.hpp"
-#include "game/match/innings_manager_m.hpp"
-#include "game/match/match_context.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace {

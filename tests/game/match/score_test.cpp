@@ -1,12 +1,12 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/core/player_data_info.hpp"
 #include "game/core/table.hpp"
-#include "game/match/delivery_result.hpp"
-#include "game/match/game_logic_cricket.hpp"
-#include "game/match/match_context.hpp"
-#include "game/match/match_draw_winner_calculator.hpp"
-#include "game/match/reset_manager.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/rules/match_draw_winner_calculator.hpp"
+#include "game/match/rules/reset_manager.hpp"
+#include "game/player/player_data_info.hpp"
 #include "tests/game/game_test.hpp"
 
 using Score = GameLogicCricket;

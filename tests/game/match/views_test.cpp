@@ -3,11 +3,11 @@
 
 #include "engine/ui/interface.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
-#include "game/match/delivery_result.hpp"
-#include "game/match/innings_manager_c.hpp"
-#include "game/match/match_context.hpp"
-#include "game/match/over_change_c.hpp"
-#include "game/match/score_outcome_c.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
+#include "game/match/screens/over_change_c.hpp"
+#include "game/match/screens/score_outcome_c.hpp"
 #include "game/ui/screen_transition_c.hpp"
 #include "tests/game/game_test.hpp"
 

@@ -2,14 +2,14 @@
 #include <numeric>
 
 #include "engine/script/script.hpp"
-#include "game/match/delivery_result.hpp"
-#include "game/match/game_logic_cricket.hpp"
-#include "game/match/game_over_m.hpp"
-#include "game/match/hands.hpp"
-#include "game/match/innings_game_state.hpp"
-#include "game/match/match_context.hpp"
-#include "game/match/match_draw_winner_calculator.hpp"
-#include "game/match/teams.hpp"
+#include "game/match/flow/game_over_m.hpp"
+#include "game/match/flow/innings_game_state.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/rules/match_draw_winner_calculator.hpp"
+#include "game/match/rules/teams.hpp"
+#include "game/nets/hands.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
 
-#include "game/match/game_level_data.hpp"
-#include "game/match/game_logic_cricket.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
 #include "tests/game/game_test.hpp"
 
 struct VirtualServer : GameTest {

@@ -1,9 +1,9 @@
 #include "game/progression/player_stats_calculator.hpp"
 
 #include "game/characters/player_roster2.hpp"
-#include "game/match/devarur_adu_starter.hpp"
-#include "game/match/game_logic_cricket.hpp"
-#include "game/match/teams.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/rules/teams.hpp"
 #include "tests/game/game_test.hpp"
 
 // The player bowls with 0 (pace) and 3 (another bowler); batter 20 faces, unless said otherwise.

@@ -1,4 +1,4 @@
-#include "game/core/player_data_info.hpp"
+#include "game/player/player_data_info.hpp"
 #include "game/progression/arena_data.hpp"
 #include "game/progression/trophies_data.hpp"
 #include "game/progression/xp_level_data.hpp"

@@ -1,0 +1,5 @@
+#include "engine/render/light.hpp"
+
+namespace rt {
+SCENE_FIELDS(Light, color, intensity, shadows)
+}

@@ -1,0 +1,3 @@
+#include "game/economy/powerup_c.hpp"
+
+SCENE_FIELDS(Powerup_C)

@@ -1,0 +1,165 @@
+// What the running match answers to its actors. Every answer is looked up when it is asked for.
+#include "engine/render/render.hpp"
+#include "game/ball/ball3_controller_new_m.hpp"
+#include "game/ball/ball3_oe_ie_data.hpp"
+#include "game/batting/batting_m.hpp"
+#include "game/batting/character_timing_window_calculator.hpp"
+#include "game/batting/characters_batting_logic3.hpp"
+#include "game/batting/timing_windows.hpp"
+#include "game/bowling/all_deliveries2.hpp"
+#include "game/bowling/bowler_strength_weakness_manager.hpp"
+#include "game/bowling/bowling_m.hpp"
+#include "game/characters/character_system4_data.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/rules/reset_manager.hpp"
+#include "game/match/rules/teams.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/net/gameserver/palvenor_virtual_server.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/progression/player_stats2.hpp"
+
+namespace {
+using Score = GameLogicCricket;
+
+Teams& teams() { return *Teams::instance; }
+DevarurAduStarter& starter() { return *DevarurAduStarter::instance; }
+bool player_bats() { return starter().IsPlayerBatting(); }
+PlayerRoster2& roster() { return PlayerRoster2::instance(); }
+
+TempCharacterStats& striker_stats() {
+  auto& side = player_bats() ? roster().characterStats : roster().oppCharacterStats;
+  return side.at(teams().pBatsmanIndex());
+}
+int level_of(int character, bool own) {
+  return own ? roster().GetCurrentUpgradeLevelOfCharacter(character)
+             : PlayerDataInfo::GetOpponentChracterUpgradeLevel(character);
+}
+const CustomizationSetting& looks(bool of_batting_side) {
+  return of_batting_side == player_bats() ? roster().customizationSetting : roster().opponentCustomizationSetting;
+}
+
+bool first_match() {  // two phones must choose alike, so it counts only where the other side isn't a player
+  const bool fresh =
+      PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() == 0 || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
+  const bool alone = PalvGameWrapperApi::Instance->GetIsOpponentBot() || PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER;
+  return fresh && alone && !starter().playLobbyGame;
+}
+int scripted_out() {  // offline levels that teach: the first ball of an over ends as the lesson wants
+  const LevelStruct& level = GameLevelData::instance->currenrLevelStruct;
+  if (level.gamePlayMode != OFFLINE || Score::GetTotalBallsCompletedInCurrentOver() != 0) return -1;
+  if (level.levelNumber == 1 && Score::pCurrentInnings() != 1) return int(OutType::Runs);
+  return level.levelNumber == PalvenorConfig::FIRST_LEVEL_FOR_BOWLING_TUT ? int(OutType::IEBowled) : -1;
+}
+void send_shot(const Texts& message) {
+  if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) return PalvGameWrapperApi::Instance->SendShotSelected(message);
+  CricketingEvents::instance->HandleOffLineEvent(PalvenorVirtualServer::SHOT_SELECTED,
+                                                 PalvenorUtils::GetServerStringFromList(message));
+}
+}  // namespace
+
+Shot judged_shot() {
+  const Batting_M& bat = *Batting_M::instance;
+  return {bat.isShotConnecting,
+          bat.isForcedOut,
+          bat.hasPlayedDummyShot,
+          CharactersBattingLogic3::currentOutType == OutType::IEBowled,
+          CharactersBattingLogic3::selectedSector,
+          CharactersBattingLogic3::currentOutType};
+}
+StruckBall struck_ball() {
+  const Ball3ControllerNew_M& ball = *Ball3ControllerNew_M::instance;
+  return {ball.ball3AnimIndex, ball.collectPointIndex, ball.flight_seconds(), ball.timeScaleBasedOnBall3Level,
+          ball.forcedOutAnimIndex};
+}
+
+MatchContext answers_of_the_match() {
+  MatchContext match;
+  match.player_bats = player_bats;
+  match.player_bowls = [] { return !player_bats(); };
+  match.practice = [] { return starter().playLobbyGame; };
+  match.opponent_is_bot = [] { return PalvGameWrapperApi::Instance->GetIsOpponentBot(); };
+  match.player_leads = [] { return PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); };
+  match.shot_decided_here = [] { return Batting_M::WasShotDecidedLocally; };
+  match.player_name = [] { return PlayerDataInfo::GetUserName(); };
+  match.opponent_name = [] { return PlayerDataInfo::GetOpponentName(); };
+
+  match.striker = [] { return teams().pBatsmanIndex(); };
+  match.non_striker = [] { return teams().pNonStrikerIndex(); };
+  match.keeper = [] { return teams().pKeeperIndex(); };
+  match.bowler = [] { return teams().pBowlerIndex(); };
+  match.right_handed = [] { return PalvenorConfig::IS_RIGHTY_BATSMAN; };
+  match.right_arm = [] { return PalvenorConfig::IS_RIGHTY_BOWLER; };
+  match.bowler_spins = [] { return PalvenorConfig::IS_BOWLER_SPINNER != 0; };
+  match.bowler_type = [] { return CharacterSystem4_Data::GetBowlerType(teams().pBowlerIndex()); };
+  match.release_point = [] { return teams().GetReleasePoint(); };
+  match.striker_form = [] { return striker_stats().pTempForm; };
+  match.lower_form = [] { striker_stats().SetTempFormBasedOnShot(); };
+  match.levels_count = [] { return !starter().playLobbyGame; };
+  match.striker_level = [] { return level_of(teams().pBatsmanIndex(), player_bats()); };
+  match.bowler_level = [] { return level_of(teams().pBowlerIndex(), !player_bats()); };
+
+  match.fielding_team = [] { return roster().side(player_bats()); };
+  match.jersey = [](bool batting_side) { return looks(batting_side).GetSelectedJerseyId(); };
+  match.shoes = [](bool batting_side) { return looks(batting_side).GetSelectedShoesId(); };
+
+  match.innings = [] { return std::max(0, Score::pCurrentInnings()); };
+  match.score = Score::pCurrentTeamScore;
+  match.wickets = Score::pCurrentTeamWickets;
+  match.target = Score::pTargetScore;
+  match.overs = Score::pCurrentOversCompleted;
+  match.balls_of_over = Score::pCurrentTeamBallsFaced;
+  match.balls_of_innings = [] { return Score::GetTotalBallsCompletedInCurrentInnings(Score::pCurrentInnings() == 1); };
+  match.max_overs = [] { return PalvenorConfig::MAX_OVERS; };
+  match.max_wickets = [] { return PalvenorConfig::MAX_WICKETS; };
+  match.balls_an_over = [] { return PalvenorConfig::BALLS_PER_OVER; };
+  match.runs_required = Score::pTargetRunsRequired;
+  match.balls_left = Score::GetTotalBallsLeftInCurrentInnings;
+  match.first_match = first_match;
+  match.last_ball = Score::IsTeamLostAllWicketsOrTotalBallsCompleted;
+
+  match.shot = judged_shot;
+  match.struck_ball = struck_ball;
+  match.result = [] { return DeliveryResult::instance.GetDeliveryResult(); };
+  match.result_to_show = DeliveryResult::GetDeliveryResultForVisualUpdates;
+  match.local_result = DeliveryResult::pDeliveryResult;
+  match.set_result = [](int result) { DeliveryResult::instance.SetDeliveryResult(result); };
+  match.missed = [] { DeliveryResult::instance.SetDeliveryResultInCaseOfMiss(); };
+  match.run_legs = [](int runs) { return run_legs(runs, struck_ball().seconds); };
+  match.scripted_out = scripted_out;
+  match.speed_factor = [] { return find_any<Bowling_M>()->speedFactor; };
+  match.meter_bounds = [](int level) { return timing_bar(level, is_spin(AllDeliveries2::GetDeliveryType())); };
+  match.throw_ends_ball = [] {
+    return ResetManager::instance && ResetManager::instance->pcanResetFromFielderCollectsBall();
+  };
+  match.input_stopped = [] { return starter().stopPlayerInputInLobby; };
+  match.bowler_quickness = BowlerStrengthWeaknessManager::GetSpeedFactor;
+  match.timing_level = [] {
+    return CharacterTimingWindowCalculator::instance->GetNetTimingWindowLevelOfCharacter(
+        teams().pBatsmanIndex(), Score::GetTotalBallsCompletedInCurrentInnings(), Score::pCurrentInnings());
+  };
+  match.may_step = [] { return PlayerDataInfo::GetUserHighestArenaIndex() > 2; };
+
+  match.ball_selected = [](const std::string& key) { InningsManager_M::instance->DeliverySelected(key); };
+  match.shot_opens = [] { InningsManager_M::instance->SetGameState(GameState::SHOT_BEING_SELECTED); };
+  match.fielding_begins = [] { InningsManager_M::instance->SetGameState(GameState::FIELDING_SIMULATION); };
+  match.outcome_known = [] { InningsManager_M::instance->SendDeliveryOutComes(); };
+  match.delivery_chosen = [](const std::string& key, int super) {
+    CricketingEvents::instance->OnBowlingInputDeliverySelected(key, super);
+  };
+  match.send_delivery = [](const Texts& message) { PalvGameWrapperApi::Instance->SendDeliverySelected(message); };
+  match.send_shot = send_shot;
+  match.send_position = [](int position) {
+    CricketingEvents::SendBatsmanPositionIndex(Score::GetCurrentBallKey() + "|" + std::to_string(position));
+  };
+  match.end_ball = [] { CricketingEvents::instance->Reset(); };
+  return match;
+}

@@ -1,0 +1,239 @@
+#include "game/match/flow/devarur_adu_starter.hpp"
+
+#include "engine/script/calls.hpp"
+#include "engine/tween/tween.hpp"
+#include "game/ball/all_coordinates.hpp"
+#include "game/ball/ball2_controller2_c.hpp"
+#include "game/ball/ball3_controller_c.hpp"
+#include "game/ball/ball3_controller_new_m.hpp"
+#include "game/ball/ball3_data2.hpp"
+#include "game/ball/ball4_c.hpp"
+#include "game/ball/ball4_m.hpp"
+#include "game/ball/ball_collider_detect.hpp"
+#include "game/ball/stumps.hpp"
+#include "game/batting/batting_c.hpp"
+#include "game/batting/batting_m.hpp"
+#include "game/batting/characters_batting_data.hpp"
+#include "game/bowling/all_deliveries2.hpp"
+#include "game/bowling/bot_logic.hpp"
+#include "game/bowling/bowler_controller2.hpp"
+#include "game/bowling/bowling_c.hpp"
+#include "game/bowling/bowling_m.hpp"
+#include "game/bowling/bowling_swipe_input_handler.hpp"
+#include "game/bowling/bp_detector.hpp"
+#include "game/bowling/deliv_card_detect_c.hpp"
+#include "game/characters/character_system3_data.hpp"
+#include "game/characters/kit_manager.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/fielding/fielding_manager_new_m.hpp"
+#include "game/fielding/non_striker_controller.hpp"
+#include "game/fielding/wicketkeeper_c.hpp"
+#include "game/fielding/wicketkeeper_m.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/game_over_m.hpp"
+#include "game/match/flow/game_timer_m.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/flow/innings_start_m.hpp"
+#include "game/match/flow/over_change_m.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/rules/match_draw_winner_calculator.hpp"
+#include "game/match/rules/teams.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/game_timer_c.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
+#include "game/match/screens/innings_start_c.hpp"
+#include "game/match/screens/lobby_popup.hpp"
+#include "game/match/screens/over_change_c.hpp"
+#include "game/match/screens/player_selection_c.hpp"
+#include "game/match/screens/super_over_manager_c.hpp"
+#include "game/net/backend/bot_search.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/presentation/camera_controller.hpp"
+#include "game/presentation/main_menu_to_devarur_adu_static_ui_bridge.hpp"
+#include "game/presentation/player_indicator.hpp"
+#include "game/start/palvenor_scene_manager.hpp"
+#include "game/start/scene_loaders.hpp"
+#include "game/ui/main_canvas_controller.hpp"
+
+SCENE_FIELDS(DevarurAduStarter)
+
+using Bridge = MainMenuToDevarurAduStaticUIBridge;
+
+namespace {
+template <class T>
+Ref<T> actor() {  // the match can't be played without it: an error names who is missing
+  return &*find_any<T>();
+}
+}  // namespace
+
+void DevarurAduStarter::created() {
+  instance = this;
+  the_match() = answers_of_the_match();
+  KillTweenAndCoroutines();
+}
+
+void DevarurAduStarter::started() {
+  if (isReadyForRematch) ConnectToRematch();
+  CheckLobbyStatus();
+  ResetAllCounters();
+  currentGameMode = CoinToss::IsPlayerBatting() ? BATTING : BOWLING;
+  InitializeAllReferences();
+  start(StartGame());
+  if (playLobbyGame) batting_C->node().activate(false);
+  start(ConnectToServer());
+  Bridge::isGameStartingFromMainMenu = false;
+}
+
+bool CoinToss::IsPlayerBatting() {
+  return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();
+}
+
+void DevarurAduStarter::ConnectToRematch() {
+  const auto& display = Bridge::parts.inningsManager_C;
+  display->node().activate(true);
+  display->UpdateStateOfBottomScoreBoard(true);
+  isReadyForRematch = false;
+}
+
+// The permission to begin the real match counts once.
+void DevarurAduStarter::CheckLobbyStatus() {
+  lobbyPopup = Bridge::parts.lobbyPopup;
+  playLobbyGame = !PalvenorNetworkManager::instance || !PalvGameWrapperApi::CanGoInGame();
+  if (!playLobbyGame && IsLobbyPopUpActive()) DisableLobbyPopUp();
+  PalvGameWrapperApi::SetGoToInGame(false);
+}
+
+// ---- all actors of the match, in the order in which they get ready
+
+void DevarurAduStarter::InitializeAllReferences() {
+  const MatchInterface& views = Bridge::parts;
+  inningsManager_C = views.inningsManager_C, batting_C = views.batting_C, playerSelection = views.playerSelection_C;
+  superOverManager_C = views.superOverManager_C;
+  inningsManager_M = actor<InningsManager_M>(), inningsStart_M = actor<InningsStart_M>(),
+  overChangeM = actor<OverChange_M>();
+  gameOver_M = actor<GameOver_M>(), teams = actor<Teams>(), bowling_M = actor<Bowling_M>(),
+  bowlerController = actor<BowlerController2>();
+
+  GameLogicCricket::InitializeAllGameStats();
+  actor<KitManager>()->Init(playLobbyGame);
+  actor<CameraController>()->Init();
+  inningsManager_M->Init(this);
+  actor<Batting_M>()->Init();
+  actor<NonStriker_M>()->Init(actor<NonStrikerController>());
+  actor<PalvTrackpad>()->Init(actor<Bowling_C>());
+  bowling_M->Init(actor<Bowling_C>(), inningsManager_M, bowlerController, actor<DelivCardDetect_C>(),
+                  actor<BpDetector>(), actor<PlayerIndicator>(), !IsPlayerBatting(), actor<BotLogic>(),
+                  actor<BowlingSwipeInputHandler>());
+  actor<FieldingManagerNew_M>()->Init();
+  actor<Wicketkeeper_M>()->Init(actor<Wicketkeeper_C>());
+  actor<Ball2Controller2_C>()->Init();
+  actor<Ball3ControllerNew_M>()->Init();
+  DeliveryResult::instance = {};
+  actor<Ball4_M>()->Init(actor<Ball4_C>());
+  actor<BallColliderDetect>()->Init();
+  actor<Stumps_M>()->Init(actor<Stumps_C>());
+
+  AllDeliveries2::Initialize();
+  CharactersBattingData::Initialize();
+  Ball3Data2::Initialize();
+  AllCoordinates::Initialize();
+  CharacterSystem3_Data::Initialize();
+
+  if (views.gameTimer_M) views.gameTimer_M->Init(views.gameTimer_C);
+  lobbyPopup->Init();
+  inningsStart_M->Init(views.inningsStart_C, inningsManager_M, playLobbyGame);
+  overChangeM->Init(views.overChangeC, inningsManager_M);
+  gameOver_M->Init(views.gameOver_C);
+  MatchDrawWinnerCalculator::ResetAllValues();
+  playerSelection->Init();
+}
+
+// ---- the first innings, and the way to an opponent
+
+Routine DevarurAduStarter::StartGame() {
+  inningsNumber = 0;
+  co_await next_frame;
+  if (auto sounds = PalvSoundManager::instance) {
+    sounds->PlaySound(PalvSoundManager::CROWD_SOUND1, true);
+    if (!playLobbyGame) sounds->PlaySound(PalvSoundManager::ON_BOWLING_START, true);
+  }
+  inningsStart_M->StartPreMatchShow();
+}
+
+Routine DevarurAduStarter::ConnectToServer() {
+  co_await seconds(1.5);
+  if (CricketingEvents::instance && CricketingEvents::CAN_AUTO_START && PalvenorNetworkManager::instance &&
+      !PalvGameWrapperApi::CanGoInGame() && playLobbyGame)
+    CricketingEvents::instance->CheckAndSendFreshGameRequest();
+}
+
+void DevarurAduStarter::update() {
+  if (!playLobbyGame || !stopPlayerInputInLobby || !PalvGameWrapperApi::CanGoInGame()) return;
+  if (!PalvenorNetworkManager::instance || PalvenorNetworkManager::instance->IsplayerIngameOverPage()) return;
+  playLobbyGame = stopPlayerInputInLobby = false;
+  BotSearch::match_begins();
+  ReloadScene();
+}
+
+void DevarurAduStarter::ReloadScene() {
+  if (PalvSoundManager::instance) PalvSoundManager::instance->StopAllSounds();
+  KillTweenAndCoroutines();
+  time_scale(1);
+  PalvenorSceneManager::previousSceneMode = PalvenorSceneManager::currentSceneMode;
+  SceneLoader_1_2_M::instance->ReloadDevarurAdu();
+}
+void DevarurAduStarter::ReloadSceneForRematch() {
+  MainCanvasController::isSceneReloadedForRematch = true;
+  ReloadScene();
+}
+
+void DevarurAduStarter::KillTweenAndCoroutines() {
+  stop_routines();
+  if (CricketingEvents::instance) CricketingEvents::instance->stop_routines();
+  kill_all_tweens();
+}
+
+// ---- roles
+
+void DevarurAduStarter::SwitchRole() {
+  ++inningsNumber;
+  currentGameMode = IsPlayerBatting() ? BOWLING : BATTING;
+}
+void DevarurAduStarter::UpdateCurrentinningsAndGameModeFromServer(int targetScore, bool isPlayerMaster) {
+  const bool first = targetScore == -1;
+  currentGameMode = first == isPlayerMaster ? BATTING : BOWLING;
+  inningsNumber = first ? 0 : 1;
+}
+
+// ---- the practice game's choice
+
+bool DevarurAduStarter::IsLobbyPopUpActive() const { return lobbyPopup && lobbyPopup->node().shown(); }
+void DevarurAduStarter::SetStateOfLobbyPopUp(bool shown) {
+  if (lobbyPopup) lobbyPopup->node().activate(shown);
+}
+
+// ---- counters of messages
+
+void DevarurAduStarter::ResetAllCounters() {
+  sendCounterList = recieveCounterList = {};
+  PlayerDataInfo::ResetDeliveryOutcomeValues();
+}
+static void count(std::array<int, 6>& counters, const std::array<int, 6>& messages, int message) {
+  for (std::size_t i = 0; i < messages.size(); ++i)
+    if (messages[i] == message) ++counters[i];
+}
+void DevarurAduStarter::SaveSendCounterValue(int message) {
+  count(sendCounterList, {27, 28, 102, 103, 104, 105}, message);
+}
+void DevarurAduStarter::SaveRecieveCounterValue(int message) {
+  count(recieveCounterList, {4, 5, 7, 103, 8, 9}, message);
+  if (message == 5 && !IsSendAndRecieveCountOfReadyDeliverySame())
+    log(Level::warning, "DevarurAduStarter, 27 send value and 28 receive values are different: DISCONNECT CLIENT");
+}
+
+SCRIPT_CALLS(DevarurAduStarter, &DevarurAduStarter::playLobbyGame, &DevarurAduStarter::currentGameMode,
+             &DevarurAduStarter::stopPlayerInputInLobby)

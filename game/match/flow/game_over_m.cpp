@@ -1,0 +1,117 @@
+#include "game/match/flow/game_over_m.hpp"
+
+#include "engine/input/keys.hpp"
+#include "engine/platform/device.hpp"
+#include "engine/script/calls.hpp"
+#include "engine/storage/preferences.hpp"
+#include "engine/ui/views.hpp"
+#include "game/batting/batsman_controller2.hpp"
+#include "game/bowling/bowler_controller2.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/fielding/fielding_manager_new_m.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/win_percentage_calculator.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
+#include "game/match/screens/player_selection_c.hpp"
+#include "game/match/screens/score_outcome_c.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/presentation/victory_defeat_anim_c.hpp"
+#include "game/start/scene_loaders.hpp"
+#include "game/ui/main_menu_camera_controller.hpp"
+
+SCENE_FIELDS(GameOver_M)
+
+SCRIPT_CALLS(GameOver_M, &GameOver_M::GoToMainMenu)
+
+void GameOver_M::Init(Ref<GameOver_C> view) {
+  gameOver_C = view;
+  if (MainMenuCameraController::instance) MainMenuCameraController::instance->UpdateDepthOnGameOver();
+  if (view) view->Init(this);
+  else log(Level::warning, "gameOver_C is null");
+}
+
+void GameOver_M::ShowGameOverUI(const std::string& text, int result) {
+  time_scale(1);
+  const auto& match = DevarurAduStarter::instance;
+  if (match->playerSelection) match->playerSelection->node().activate(false);
+  preferences::remove("PlayingWithbotTrophy");
+  log(Level::info, "GameOver_M, Result: " + text);
+  gameResult = result;
+  SetMatchWinStatus(result);
+  OnMatchHasFinished(hasWonMatch);
+  if (IsNormalMultiplayerMatch()) WinPercentageCalculator::OnGameComplete(hasWonMatch);
+  PlayMatchEndGameAnimations(hasWonMatch);
+  start(PlayVictoryAnimation(false));
+  if (match->playerSelection) match->playerSelection->CloseUI();
+}
+
+void GameOver_M::ShowGameOverScreenForSuperOver() {
+  hasWonMatch = true;
+  start(PlayVictoryAnimation(true));
+}
+
+void GameOver_M::SetMatchWinStatus(int result) {
+  hasWonMatch = InningsManager_M::instance->GetIsPlayerWontheMatch(result);
+}
+
+bool GameOver_M::IsNormalMultiplayerMatch() {
+  const GameLevelData& level = *GameLevelData::instance;
+  return level.IsGameIsOnline() && !level.IsPlayingWithFriend();
+}
+
+void GameOver_M::PlayMatchEndGameAnimations(bool won) {
+  time_scale(1);
+  DevarurAduStarter::instance->inningsManager_C->node().activate(false);
+  hide_score_outcome();
+  delayToShowVictoryDefeatPopup = won && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster() ? 5 : 2;
+  gameOver_C->PlayMatchEndGameAnimations(won);
+  play_sound(won ? PalvSoundManager::PLAYER_WON_APPLAUSE : PalvSoundManager::PLAYER_LOSE_NEGATIVE);
+}
+
+Routine GameOver_M::PlayVictoryAnimation(bool superOver) {
+  co_await seconds(delayToShowVictoryDefeatPopup);
+  if (hasWonMatch) play_sound(PalvSoundManager::FIRE_WORKS_SOUNDS);
+  else if (PalvSoundManager::instance) PalvSoundManager::instance->PlayMainMusic();
+  if (superOver) {  // its own result follows; nothing else is won
+    gameOver_C->node().activate(true);
+    show_view("DevarurADU", "GameOver_C");
+    VictoryDefeatAnim_C::instance->show_banner(true);
+    co_return;
+  }
+  if (GameLevelData::instance->CanPlayWithVirtualServer()) gameOver_C->ShowGameOverUIForOfflineMode(hasWonMatch);
+  else gameOver_C->ShowGameOverUI(hasWonMatch);
+  const DevarurAduStarter& match = *DevarurAduStarter::instance;
+  match.inningsManager_C->node().activate(false);
+  FieldingManagerNew_M::instance->HideAllFiederBodiesOnBatsmaOut();
+  match.bowlerController->node().activate(false);
+  BatsmanController2::instance->node().activate(false);
+}
+
+// For developers: F shows the banner again, T ends the match at once.
+void GameOver_M::update() {
+  if (!device::developer_build()) return;
+  if (key_pressed("f")) VictoryDefeatAnim_C::instance->ShowVictoryDefeatAnimation(hasWonMatch);
+  if (key_pressed("t")) ShowGameOverUI("PLAYER 1 WINS", 1);
+}
+
+Task<> GameOver_M::GoToMainMenu() {
+  PlayerDataInfo::ResetPlayerInfoByte();
+  co_await delay(100ms);
+  if (alive()) CloseAllIO();
+}
+
+void GameOver_M::CloseAllIO() {
+  if (PalvSoundManager::instance) PalvSoundManager::instance->StopGameOverSounds(false);
+  PalvGameWrapperApi::Instance->SetIsGameOver(true);
+  stop_routines();
+  DevarurAduStarter::instance->KillTweenAndCoroutines();
+  PlayerDataInfo::ResetDeliveryOutcomeValues();
+  PlayerDataInfo::isPlayingWithFriend = false;
+  PalvenorNetworkManager::instance->ResetNetworkingInfo();
+  SceneLoader_2_1_M::instance->LoadMainMenu();
+}

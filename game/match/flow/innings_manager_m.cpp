@@ -1,0 +1,326 @@
+#include "game/match/flow/innings_manager_m.hpp"
+
+#include "engine/script/calls.hpp"
+#include "engine/script/record.hpp"
+#include "game/ball/ball2_controller2_c.hpp"
+#include "game/ball/ball_collider_detect.hpp"
+#include "game/batting/batsman_strength_weakness_manager.hpp"
+#include "game/batting/batting_m.hpp"
+#include "game/bowling/bot_logic.hpp"
+#include "game/bowling/bowler_strength_weakness_manager.hpp"
+#include "game/bowling/bowling_m.hpp"
+#include "game/characters/character_system4_data.hpp"
+#include "game/characters/kit_manager.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/fielding/fielding_manager_new_m.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/flow/game_over_m.hpp"
+#include "game/match/flow/innings_start_m.hpp"
+#include "game/match/flow/over_change_m.hpp"
+#include "game/match/flow/super_over_manager_m.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/rules/match_draw_winner_calculator.hpp"
+#include "game/match/rules/reset_manager.hpp"
+#include "game/match/rules/teams.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
+#include "game/match/screens/lobby_popup.hpp"
+#include "game/match/screens/player_selection_c.hpp"
+#include "game/match/screens/score_outcome_c.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/net/gameserver/palvenor_virtual_server.hpp"
+#include "game/net/gameserver/re_connect_manager.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/progression/player_stats_calculator.hpp"
+
+SCENE_FIELDS(InningsManager_M)
+
+namespace {
+using Score = GameLogicCricket;
+
+const LevelStruct& level() { return GameLevelData::instance->currenrLevelStruct; }
+bool practice() { return DevarurAduStarter::instance->playLobbyGame; }
+}  // namespace
+
+void InningsManager_M::SetGameState(GameState state) {
+  currentGameState = state;
+  OnInningsStateChange(state);
+}
+
+// ---- start
+
+void InningsManager_M::Init(Ref<DevarurAduStarter> match) {
+  instance = this;
+  devarurAduStarter = match;
+  inningsManager_C = match->inningsManager_C;
+}
+
+void InningsManager_M::StartGame() {
+  LoadGameLogicData();
+  StartNewInnings();
+  InitializeLobbyFeatures();
+}
+
+void InningsManager_M::LoadGameLogicData() {
+  InitializeGameLogicController();
+  InitializeController();
+  CheckMaxOverInTheGame();
+}
+
+void InningsManager_M::InitializeGameLogicController() {
+  if (Score::CanStartNewGame()) Score::SetCurrentInnings();
+}
+
+void InningsManager_M::InitializeController() {
+  instance = this;
+  inningsManager_C->Init(this);
+}
+
+void InningsManager_M::CheckMaxOverInTheGame() {
+  using P = PalvenorConfig;
+  if (!GameLevelData::instance->IsUserPlayingTutorialLevelNoFullMatch()) P::MAX_OVERS = P::MAX_OVERS_NORMAL_GAME;
+  else P::MAX_OVERS = level().gamePlayMode == SUPEROVER ? P::MAX_OVERS_SUPEROVER : P::MAX_OVERS_TUTORIAL;
+}
+
+void InningsManager_M::InitializeLobbyFeatures() {
+  if (!practice()) return;
+  inningsManager_C->SetTeamNamesInLobby();
+  if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) SetLobbyGameOptions();
+}
+
+void InningsManager_M::SetLobbyGameOptions() {
+  hide_score_outcome();
+  LobbyPopup& choice = *devarurAduStarter->lobbyPopup;
+  choice.OnPopupClosed -= {this, &InningsManager_M::OnLobbyPopupClosed};  // one close starts one over
+  choice.OnPopupClosed += {this, &InningsManager_M::OnLobbyPopupClosed};
+  choice.ShowUi();
+}
+
+void InningsManager_M::OnLobbyPopupClosed() {
+  devarurAduStarter->lobbyPopup->OnPopupClosed -= {this, &InningsManager_M::OnLobbyPopupClosed};
+  Score::InitializeAllGameStats();
+  inningsManager_C->UpdateDisplayForNewInnings();
+  StartNewOver();
+}
+
+// ---- innings and overs
+
+void InningsManager_M::StartNewInnings() {
+  SetGameState(GameState::INNINGS_START);
+  KitManager& kits = *KitManager::instance;
+  Score::pCurrentInnings() == 0 ? kits.SetKitForFirstInnings() : kits.SetKitForSecondInnings();
+  inningsManager_C->UpdateDisplayForNewInnings();
+  Teams::instance->ResetPlayersOnInningsChange();
+  previousScore = previousWicketCount = 0;
+  PrepareForNewOver();
+}
+
+void InningsManager_M::PrepareForNewOver() {
+  devarurAduStarter->bowling_M->RandomizeDeliveries();
+  Teams::instance->StartOfNewOver();
+  SetGameState(GameState::OVER_START);
+  BotLogic::Refresh();
+  inningsManager_C->UpdateDeliveryCountObject();
+  if (practice()) return;  // the player's choice starts it
+  inningsManager_C->ResetRunsText();
+  inningsManager_C->UpdateMiniFieldSetup();
+  StartNewOver();
+}
+void InningsManager_M::StartNewOver() { SendReadyDeliveryToGameServer(); }
+
+void InningsManager_M::PrepareForSecondInnings() {
+  Batting_M::instance->SwitchRole();
+  devarurAduStarter->bowling_M->SwitchRole();
+  devarurAduStarter->SwitchRole();
+}
+
+// ---- a ball: both sides get ready
+
+void InningsManager_M::SendReadyDeliveryToGameServer() {
+  if (PalvenorNetworkManager::instance && PalvenorNetworkManager::instance->IsplayerIngameOverPage()) return;
+  inningsManager_C->StartScreenTransition(true);
+  Teams::instance->EndtOfDelivery(DeliveryResult::GetDeliveryResultForVisualUpdates(), Score::pCurrentTeamWickets());
+  hasRecivedBothReadyForDelivery = false;
+  acceptNewDelivery = true;
+
+  const std::string ready = ready_text();
+  record("ready", ready);
+  if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER)
+    CricketingEvents::instance->HandleOffLineEvent(PalvenorVirtualServer::READY_DELIVERY, ready);
+
+  constexpr double curtain_closes = 0.3;  // what is put back must not be seen
+  if (practice()) after(curtain_closes, {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
+  else if (!GameLevelData::instance->IsGameIsOnline())
+    after(Get_WaitTime_ForBothReadyDelivery(), {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
+  devarurAduStarter->SaveSendCounterValue(27);
+  if (ResetManager::instance) ResetManager::instance->ResetAllValues();
+}
+
+// "0|1/4/1/0/0:0": balls completed in the over | player bats / result of the last ball / opponent is a bot / fielding
+// time / ball key
+std::string InningsManager_M::ready_text() const {
+  auto flag = [](bool on) { return on ? "1" : "0"; };
+  return std::to_string(Score::GetTotalBallsCompletedInCurrentOver()) + "|" +
+         flag(devarurAduStarter->IsPlayerBatting()) + "/" +
+         std::to_string(DeliveryResult::GetDeliveryResultForVisualUpdates()) + "/" +
+         flag(PalvGameWrapperApi::Instance->GetIsOpponentBot()) + "/" + decimal(fielderSimulationTime) + "/" +
+         Score::GetCurrentBallKey();
+}
+
+float InningsManager_M::Get_WaitTime_ForBothReadyDelivery() {
+  using P = PalvenorConfig;
+  return P::WAIT_TIME_FOR_BOTH_READY_DELIVERY =
+             std::max(P::WAIT_TIME_FOR_BOTH_READY_DELIVERY_DEFAULT, fielderSimulationTime + 3);
+}
+
+// Nobody answers, or nobody is there to answer: the next ball is readied here. A late answer finds the flag set.
+void InningsManager_M::HardResetBothReadyForDelivery() {
+  if (hasRecivedBothReadyForDelivery) return;
+  CricketingEvents::instance->ResetExpectedMessage();
+  if (!practice()) PalvGameWrapperApi::Instance->waitingForDeliverySelectedForBot = true;
+  hasRecivedBothReadyForDelivery = true;
+  BothClientReadyForNextDelivery();
+  time_scale(1);
+}
+
+void InningsManager_M::OnServerBothReadyDeliveryReceived() {
+  const DeliveryOutComes& server = PlayerDataInfo::deliveryOutcomes;
+  if (Score::pCurrentTeamScore() != server.score || Score::pCurrentTeamWickets() != server.wickets) {
+    const int result = server.wickets == previousWicketCount + 1 ? wicket : server.score - previousScore;
+    Teams::instance->EndtOfDelivery(result, server.wickets);
+    inningsManager_C->UpdateRunValueForDeliveryAfterReceivingBothReadyDelivery(result);
+  }
+  previousScore = server.score, previousWicketCount = server.wickets;
+  time_scale(1);
+}
+
+void InningsManager_M::BothClientReadyForNextDelivery() {
+  cancel({this, &InningsManager_M::HardResetBothReadyForDelivery});
+  PalvEventHandler::TriggerEvent(EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  const Teams& teams = *Teams::instance;
+  BatsmanStrengthWeaknessManager::SetBatsmanAbility(teams.pBatsmanIndex(), Score::pCurrentOversCompleted(),
+                                                    CharacterSystem4_Data::GetBowlerType(teams.pBowlerIndex()));
+  BowlerStrengthWeaknessManager::SetCanIncreaseBall2Speed(teams.pBowlerIndex(), PalvenorConfig::IS_RIGHTY_BATSMAN,
+                                                          Score::pCurrentOversCompleted());
+  PlayerDataInfo::ResetCurrentDeliveryResult();
+  CricketingEvents::instance->haveTriggeredReset = false;
+  inningsManager_C->StartScreenTransition(false);
+}
+
+// ---- ... it is bowled and played ...
+
+void InningsManager_M::DeliverySelected(const std::string&) {
+  if (BallColliderDetect::instance) BallColliderDetect::instance->RepositionBallBatCollisionDetector();
+  BowlNextDelivery();
+}
+void InningsManager_M::BowlNextDelivery() {
+  acceptNewDelivery = false;
+  Score::BowlNextDelivery();
+}
+void InningsManager_M::PlayDeliveryAnimation(float x, float y, float z) {
+  Ball2Controller2_C::instance->PlayDeliveryAnimation({x, y, z});
+}
+void InningsManager_M::ActivateDeactivateBallBatCollider(bool status) {
+  BallColliderDetect::instance->ActivateDeactivateBallBatCollider(status);
+}
+
+void InningsManager_M::SendDeliveryOutComes() {
+  const int result = DeliveryResult::instance.GetDeliveryResult();
+  PlayerDataInfo::CurrentDeliveryResult1() = result;
+  if (!devarurAduStarter->IsPlayerBatting() && !PalvGameWrapperApi::Instance->GetIsOpponentBot())
+    return;  // he sends it
+  const Texts outcome{std::to_string(result), GetTimeForFiledingCompletion()};
+  Score::matchSummaryInfo.canResetGameCycle = true;
+  PalvGameWrapperApi::Instance->SendDeliveryOutCome({outcome[0], outcome[1], Score::GetCurrentGameCycleKey()});
+  PalvEventHandler::TriggerEvent(EVENT_RECEIVED_DELIVERY_OUTCOME, outcome);
+  devarurAduStarter->SaveSendCounterValue(105);
+}
+
+std::string InningsManager_M::GetTimeForFiledingCompletion() const {
+  const float fielding = FieldingManagerNew_M::instance->GetDurationForFieldingCompletetion();
+  return decimal(std::clamp(fielding + PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY_SERVER_DEFAULT, 0.f, 18.f));
+}
+
+// ---- ... and over. The order matters: all others read the flags that the last step clears.
+
+void InningsManager_M::UpdateScores(int result) {
+  Score::UpdateEventsOnEndOfDelivery(result);
+  inningsManager_C->UpdateCommonScoreBoard();
+}
+
+void InningsManager_M::EndOfDelivery() {
+  const int result = DeliveryResult::instance.GetDeliveryResult();
+  MatchDrawWinnerCalculator::UpdateTeamStatsOnEndOfDelivery(result);
+  UpdateScores(result);
+  Teams::instance->SetOutBatsmanIndex(Teams::instance->pBatsmanIndex());
+  SetGameState(GameState::UPDATING_SCORES);
+  if (!Score::pHasInningsEnded()) Teams::instance->UpdateCurrentOverForTeam();
+
+  if (practice() || !Score::pHasInningsEnded()) {
+    CheckOverStatus();
+  } else if (level().gamePlayMode == SUPEROVER) {
+    SuperOverManager_M::instance->MatchFinished();
+    inningsManager_C->UpdateMatchUIStatus(false, true);
+    PalvGameWrapperApi::Instance->SetIsMatchCompleted(true);
+    return ShowGameOverScreen(-1);
+  } else if (Score::pCurrentInnings() != 0) {
+    PalvGameWrapperApi::Instance->SetIsMatchCompleted(true);
+    ShowGameOverScreen(Score::GetWinnerOfTheMatch());
+    PlayerRoster2::instance().ResetFormForPlayers();
+  } else {
+    PrepareForSecondInnings();
+    devarurAduStarter->inningsStart_M->ShowEndOfFirstInnings();
+    Score::SetCurrentInnings();
+  }
+  Score::ResetAllValues();
+}
+
+void InningsManager_M::CheckOverStatus() {
+  if (Score::pHasOverEnded()) {
+    if (practice()) {
+      PrepareForNewOver();
+      SetLobbyGameOptions();
+    } else if (Score::GetTotalOversLeftInCurrentInning() > 0) {
+      devarurAduStarter->overChangeM->ShowOverChangeScreen();
+    }
+  } else if (DeliveryResult::pDeliveryResult() == wicket && !practice() &&
+             !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {
+    after(1, {devarurAduStarter->playerSelection, &PlayerSelection_C::ShowBatsmanSelectionUI});
+  } else {
+    SendReadyDeliveryToGameServer();
+  }
+}
+
+// ---- the end
+
+void InningsManager_M::ShowGameOverScreen(int gameResult) {
+  PalvenorNetworkManager::instance->reConnectManager->isPlayerinGameOverPage = true;
+  GameOver_M& end = *devarurAduStarter->gameOver_M;
+  if (gameResult == -1) return end.ShowGameOverScreenForSuperOver();
+  const LastGameResult& reported = PlayerDataInfo::lastGameResult;
+  if (reported.IsWinByDlsMethode)
+    gameResult = reported.winId != -1 ? reported.winId : MatchDrawWinnerCalculator::GetWinnerOfTheMatch();
+  if (PlayerDataInfo::CurrentRoundCount() <= 1) ++PlayerDataInfo::CurrentRoundCount();
+  PlayerStatsCalculator::instance->SetLocalPlayerStats(GetIsPlayerWontheMatch(gameResult));
+  end.ShowGameOverUI(gameResult ? "PLAYER 2 WINS" : "PLAYER 1 WINS", gameResult);
+  PalvenorNetworkManager::instance->shouldSendTestMessage = false;
+}
+
+bool InningsManager_M::GetIsPlayerWontheMatch(int gameResult) const {
+  if (GameLevelData::instance->CanPlayWithVirtualServer()) return GetWinnerInTutorial(gameResult);
+  return (gameResult != 0) != PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();
+}
+
+bool InningsManager_M::GetWinnerInTutorial(int gameResult) {
+  const bool whole_match = level().levelGameType == FULL_MATCH || level().levelGameType == TUTORIAL_MATCH;
+  const bool first_won = gameResult == 0;
+  if (PalvGameWrapperApi::Instance->GetIsPlayerIsMaster()) return first_won == whole_match;
+  return first_won != PalvenorVirtualServer::instance->IsPlayerBatting();
+}
+
+SCRIPT_CALLS(InningsManager_M, &InningsManager_M::currentGameState, &InningsManager_M::acceptNewDelivery,
+             &InningsManager_M::hasRecivedBothReadyForDelivery)

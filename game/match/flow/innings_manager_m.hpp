@@ -1,0 +1,67 @@
+// Drives a match through its innings, overs and balls. One ball: ready step -> both are ready -> the delivery is
+// selected and counted -> shot -> outcome -> end step, which leads to the next ready step, the next over or the end.
+#pragma once
+#include "game/match/flow/innings_game_state.hpp"
+
+class DevarurAduStarter;
+class InningsManager_C;
+
+class InningsManager_M : public Component {
+ public:
+  static inline Ref<InningsManager_M>& instance = initially();
+  static inline Event<GameState>& OnInningsStateChange = initially();
+  static inline float& fielderSimulationTime = initially(0);  // seconds; travels with the ready message
+
+  Ref<DevarurAduStarter> devarurAduStarter;  // knows all other actors
+  Ref<InningsManager_C> inningsManager_C;
+  bool acceptNewDelivery = false;  // from the ready message until the next ball is bowled
+  bool hasRecivedBothReadyForDelivery = false;
+  int previousScore = 0, previousWicketCount = 0;  // as last reported by the local virtual server
+  GameState currentGameState = GameState::INNINGS_START;
+
+  void SetGameState(GameState state);
+  void Init(Ref<DevarurAduStarter> match);
+
+  // start
+  void StartGame();          // the practice game
+  void LoadGameLogicData();  // any other; the pre-match show then starts the first innings
+  void InitializeGameLogicController();
+  void InitializeController();
+  void CheckMaxOverInTheGame();
+  void InitializeLobbyFeatures();
+  void SetLobbyGameOptions();
+
+  // innings and overs
+  void StartNewInnings();
+  void PrepareForNewOver();
+  void StartNewOver();
+  void PrepareForSecondInnings();
+
+  // a ball
+  void SendReadyDeliveryToGameServer();
+  void BothClientReadyForNextDelivery();
+  void DeliverySelected(const std::string& deliveryKey);
+  void BowlNextDelivery();
+  bool CanBowlNextDelivery() const { return acceptNewDelivery; }
+  void PlayDeliveryAnimation(float x, float y, float z);  // the ball leaves the hand here
+  void ActivateDeactivateBallBatCollider(bool status);
+  void SendDeliveryOutComes();
+  void EndOfDelivery();
+  void OnServerBothReadyDeliveryReceived();
+
+  // the end; results: the winning side, 0 or 1, or -1 after a super over
+  void ShowGameOverScreen(int gameResult);
+  bool GetIsPlayerWontheMatch(int gameResult) const;
+  static bool GetWinnerInTutorial(int gameResult);  // decides every match against the virtual server
+
+  SCENE_CLASS(InningsManager_M)
+
+ private:
+  void UpdateScores(int result);
+  void CheckOverStatus();
+  std::string GetTimeForFiledingCompletion() const;  // seconds
+  void OnLobbyPopupClosed();
+  float Get_WaitTime_ForBothReadyDelivery();
+  void HardResetBothReadyForDelivery();
+  std::string ready_text() const;
+};

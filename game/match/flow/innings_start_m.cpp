@@ -1,0 +1,38 @@
+#include "game/match/flow/innings_start_m.hpp"
+
+#include "game/core/palvenor_config.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
+#include "game/match/screens/innings_start_c.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+
+SCENE_FIELDS(InningsStart_M)
+
+void InningsStart_M::Init(Ref<InningsStart_C> view, Ref<InningsManager_M> innings, bool lobby) {
+  inningsStart_C = view, inningsManager_M = innings, playLobbyGame = lobby;
+  view->Init(this);
+}
+
+void InningsStart_M::StartPreMatchShow() {
+  if (playLobbyGame) return inningsManager_M->StartGame();
+  if (GameLevelData::instance->CanPlayWithVirtualServer()) inningsManager_M->LoadGameLogicData();
+  inningsStart_C->StartPreMatchShow();
+  if (CricketingEvents::instance) CricketingEvents::instance->OnBothReadyGame();
+}
+
+void InningsStart_M::StartMatchAfterDelay() {
+  time_scale(2);
+  start(StartMatch());
+}
+Routine InningsStart_M::StartMatch() {
+  inningsManager_M->inningsManager_C->UpdateStateOfBottomScoreBoard(false);
+  co_await seconds(PalvenorConfig::LOBBY_COUNTDOWN_TIME);
+  PalvGameWrapperApi::SetGoToInGame(true);
+  inningsManager_M->inningsManager_C->UpdateStateOfBottomScoreBoard(true);
+}
+
+void InningsStart_M::BothPlayersReadyToStart() { inningsStart_C->HideInningsStartUI(); }
+void InningsStart_M::ShowEndOfFirstInnings() { inningsStart_C->ShowEndOfFirstInnings(); }
+void InningsStart_M::StartNewInnings() { inningsManager_M->StartNewInnings(); }

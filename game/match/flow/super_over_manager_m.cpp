@@ -1,0 +1,53 @@
+#include "game/match/flow/super_over_manager_m.hpp"
+
+#include "game/core/palv_sound_manager.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/economy/resource_checker_c.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/screens/super_over_manager_c.hpp"
+#include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "game/presentation/victory_defeat_anim_c.hpp"
+#include "game/progression/xp_manager.hpp"
+#include "game/ui/navigation_manager.hpp"
+
+SCENE_FIELDS(SuperOverManager_M)
+
+const std::vector<SuperOverStruct>& SuperOverData::dict() {
+  static const auto by_level = read_table<SuperOverStruct>("super_over");
+  return by_level;
+}
+
+int SuperOverManager_M::GetRewardsMultiplayerInSuperOver() {
+  const int level = XpManager::GetCurrentXpLevel();
+  return superOverPaidMatch ? SuperOverData::GetRewardMultiplierPaidMatch(level)
+                            : SuperOverData::GetRewardMultiplierFreeMatch(level);
+}
+
+void SuperOverManager_M::MatchFinished() { start(show_result()); }
+
+Routine SuperOverManager_M::show_result() {
+  co_await seconds(1.5);
+  if (PalvSoundManager::instance) PalvSoundManager::instance->PlayMainMusic();
+  if (VictoryDefeatAnim_C::instance) VictoryDefeatAnim_C::instance->DisableScreen();
+  superOverManager_C = DevarurAduStarter::instance->superOverManager_C;
+  superOverManager_C->ShowWinUI(1);
+}
+
+void SuperOverManager_M::SendSuperOverStatusToServer(int runs) {
+  const int factor = GetRewardsMultiplayerInSuperOver();
+  superOverRewardCounts = std::max(0, runs * factor);
+  superOverManager_C->ShowSuperOverUI(superOverRewardCounts, factor);
+  if (superOverRewardCounts == 0) return;
+  PalvenorApiWrapper::API.Resources.RequestAddCoins(superOverRewardCounts)
+      .OnReceiveStringResponse([](bool done, const std::string& coins, ErrorType, const std::string&) {
+        if (done) ResourceChecker_C::SetResponseSuperOverRewardClaim(coins);
+      });
+}
+
+void SuperOverButton_C::start(bool paid) {
+  SuperOverManager_M::superOverPaidMatch = paid;
+  GameLevelData::instance->SetSpecialModeLevelData(SUPEROVER);
+  PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
+  NavigationManager::instance->StartMatchKrt();
+}

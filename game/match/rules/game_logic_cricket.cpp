@@ -1,0 +1,125 @@
+#include "game/match/rules/game_logic_cricket.hpp"
+
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/rules/match_draw_winner_calculator.hpp"
+#include "game/player/player_data_info.hpp"
+
+using P = PalvenorConfig;
+
+// ---- counting
+
+void GameLogicCricket::BowlNextDelivery() { ++currentTeamBallsFaced[side()]; }
+int GameLogicCricket::GetTotalBallsCompletedInCurrentInnings(int innings) {
+  return currentTeamBallsFaced[innings] + currentOversCompleted[innings] * P::BALLS_PER_OVER;
+}
+int GameLogicCricket::GetTotalBallsCompletedInCurrentInnings() {
+  return GetTotalBallsCompletedInCurrentInnings(side()) - 1;
+}
+int GameLogicCricket::GetTotalBallsLeftInCurrentInnings() {
+  return P::BALLS_PER_OVER * P::MAX_OVERS - GetTotalBallsCompletedInCurrentInnings(side());
+}
+float GameLogicCricket::GetTotalOversLeftInCurrentInning() {
+  return GetTotalBallsLeftInCurrentInnings() / P::BALLS_PER_OVER;
+}
+float GameLogicCricket::GetTotalBallsLeftInCurrentOver() {
+  return pCurrentTeamBallsFaced() == 0 ? 0 : P::BALLS_PER_OVER - pCurrentTeamBallsFaced();
+}
+bool GameLogicCricket::IsFirstBallOfNewInnings() {
+  return pCurrentTeamBallsFaced() == 0 && pCurrentOversCompleted() == 0;
+}
+int GameLogicCricket::GetCurrentInnings() { return currentInnings != 0 || GetTotalBallsLeftInCurrentInnings() == 1; }
+bool GameLogicCricket::IsTeamLostAllWicketsOrTotalBallsCompleted() {
+  return pCurrentTeamWickets() >= P::MAX_WICKETS - 1 ||
+         GetTotalBallsCompletedInCurrentInnings(side()) == P::BALLS_PER_OVER * P::MAX_OVERS;
+}
+
+Limits GameLogicCricket::limits() { return {P::MAX_OVERS, P::MAX_WICKETS, P::BALLS_PER_OVER}; }
+InningsScore GameLogicCricket::score(int innings) {
+  return {currentScore[innings], currentWickets[innings], currentOversCompleted[innings],
+          currentTeamBallsFaced[innings]};
+}
+
+// ---- the keys of a ball
+
+std::string GameLogicCricket::GetCurrentBallKey() {
+  const bool second = PlayerDataInfo::deliveryOutcomes.targetScore != -1;
+  return (second ? "1:" : "0:") + std::to_string(GetTotalBallsCompletedInCurrentInnings());
+}
+void GameLogicCricket::UpdateCurrentGameCycleKey() {
+  currentgameCycleKey = std::to_string(std::chrono::floor<std::chrono::seconds>(now().utc.time_since_epoch()).count());
+}
+
+// ---- a match begins
+
+void GameLogicCricket::InitializeAllGameStats() {
+  batsmanMovementCount = 0;
+  currentScore = currentWickets = currentOversCompleted = currentTeamBallsFaced = {};
+}
+
+void GameLogicCricket::SetCurrentInnings() {
+  const LevelStruct level =
+      GameLevelData::instance ? GameLevelData::instance->currenrLevelStruct : LevelStruct{.levelGameType = FULL_MATCH};
+  if (level.gamePlayMode == OFFLINE && level.levelGameType != FULL_MATCH && level.levelGameType != TUTORIAL_MATCH) {
+    currentInnings = 1;  // the whole level is one chase
+    targetRunsRequired = level.objective1Count;
+  } else {
+    currentInnings = currentTeamBallsFaced != std::array{0, 0};
+  }
+}
+
+// ---- a ball ends
+
+void GameLogicCricket::UpdateEventsOnEndOfDelivery(int result) {
+  hasTeamLostWicket = result == wicket;
+  if (hasTeamLostWicket) ++currentWickets[side()];
+  else currentScore[side()] += result;
+  targetRunsRequired = std::max(0, currentScore[0] - currentScore[1] + 1);
+
+  const BallEnds ends = what_ended(score(side()), limits());
+  const bool chasing = currentInnings != 0;
+  hasOverEnded = ends.over, hasAllOversEnded = ends.all_overs, hasLostAllWicket = ends.all_out;
+  hasTargetAchieved = currentScore[1] > currentScore[0];
+  hasInningEnded = ends.last_of_innings() || (chasing && hasTargetAchieved);
+  hasMatchEnded = chasing && hasInningEnded;
+  if (hasInningEnded && !chasing) targetScore = targetRunsRequired;
+}
+
+void GameLogicCricket::ResetAllValues() {
+  if (hasInningEnded) {
+    hasInningEnded = hasAllOversEnded = false;
+  } else if (hasOverEnded) {
+    ++currentOversCompleted[side()];
+    currentTeamBallsFaced[side()] = 0;
+  }
+}
+
+int GameLogicCricket::GetWinnerOfTheMatch() {
+  if (!the_match().practice() && GameLevelData::instance) {
+    const GameplayMode mode = GameLevelData::instance->currenrLevelStruct.gamePlayMode;
+    const int reported = PlayerDataInfo::lastGameResult.winId;
+    if ((mode == ONLINE || mode == PLAYWITHFREIND) && reported != -1) return reported;
+  }
+  if (currentScore[0] == currentScore[1]) return MatchDrawWinnerCalculator::GetWinnerOfTheMatch();
+  return currentScore[1] > currentScore[0];
+}
+
+void GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery() {
+  if (the_match().practice()) return;
+  const DeliveryOutComes& server = PlayerDataInfo::deliveryOutcomes;
+  const int innings = server.targetScore != -1;
+  auto take = [&](const char* what, int& ours, int theirs) {
+    if (ours != theirs)
+      PalvenorUtils::Log("DISCONNECT CLIENT: Local " + std::string(what) + ": " + std::to_string(ours) +
+                         " Server: " + std::to_string(theirs));
+    ours = theirs;
+  };
+  take("Over", currentOversCompleted[innings], server.over);
+  take("Balls", currentTeamBallsFaced[innings], server.balls);
+  take("Score", currentScore[innings], server.score);
+  take("Wickets", currentWickets[innings], server.wickets);
+  if (innings == 1) take("Target", currentScore[0], server.targetScore - 1);
+}

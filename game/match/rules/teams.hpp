@@ -1,0 +1,55 @@
+// Who stands where in the match: striker, non-striker, bowler and keeper, by character id (not by place in an order).
+#pragma once
+#include "engine/engine.hpp"
+
+class Teams : public Component {
+ public:
+  static inline Ref<Teams>& instance = initially();
+
+  Ref<Node> batsmanHeadParent, nonStrikerHeadParent, bowlerHeadParent, keeperHeadParent, fakeBowlerHeadParent;
+  int batsmanIndex = 0, nonStrikerIndex = 1, bowlerIndex = 3, keeperIndex = 2;
+  int previousOverBowlerIndex = 0;
+  int currentOver = 0;       // of the present innings
+  int outBatsmanIndex = -1;  // the striker of the last ball
+
+  int pBatsmanIndex() const { return batsmanIndex; }
+  int pNonStrikerIndex() const { return nonStrikerIndex; }
+  int pBowlerIndex() const { return bowlerIndex; }
+  int pPreviousOverBowlerIndex() const { return previousOverBowlerIndex; }
+  int pKeeperIndex() const { return keeperIndex; }
+
+  void ResetPlayersOnInningsChange();
+  void PrepareForNewInnings();
+  void StartOfNewOver();
+  void EndtOfDelivery(int result, int wickets);  // after UpdateCurrentOverForTeam of the same ball
+  void SetOutBatsmanIndex(int character) { outBatsmanIndex = character; }
+  void UpdateCurrentOverForTeam();
+  void SetBatsmanIndex(int character);
+  void SetBowlerIndex(int character);
+  void UpdateBattingBowlerAndNonstrikerIndexFromServer(int striker, int nonStriker, int bowler);
+  int GetCurrentBatsmanId(int place) const;  // of the batting side's order
+  // In this innings.
+  bool has_batted(int character) const { return std::ranges::find(batted_, character) != batted_.end(); }
+  int GetReleasePoint() const;
+  int IsBowlerSpinner(int character) const;
+  void HandleCharacterApperance(Ref<Node> body, int character);
+  void UpdateCharacterShoes();
+
+  SCENE_CLASS(Teams)
+
+ protected:
+  void created() override { instance = this; }
+
+ private:
+  void swap_batters();
+  void UpdateBattingTeam();
+  void UpdateBowlerOnNewOverStart();
+  void UpdateBowlerAndKeeperAppearanceOnOverStart();
+  int GetBatsmanIndexInCaseOfBot(int striker) const;
+  void take_bowler();
+  void dress(const Ref<Node>& body, int character) {
+    if (body) HandleCharacterApperance(body, character);
+  }
+  void mark_batters();
+  std::vector<int> batted_;
+};

@@ -1,0 +1,84 @@
+#include "game/match/screens/batsman_selection_c.hpp"
+
+#include "game/characters/character_system4_data.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/teams.hpp"
+#include "game/match/screens/player_selection_c.hpp"
+
+SCENE_FIELDS_OF(BatsmanSelection_C, SelectionPanel, batsmanSelectionUI, PlayersList, selectedBatsmanText,
+                handAndBatsmanTypeText, &BatsmanSelection_C::OnNextBatsmanSelected)
+
+void BatsmanSelection_C::Init(Ref<PlayerSelection_C> owner) {
+  playerSelection = owner;
+  for (int opener : {0, 1}) owner->UpdateTeamCharacterData(opener, true);
+  SetUpPlayers();
+}
+void BatsmanSelection_C::SetUpPlayers() {
+  auto& team = playerSelection->teamCharacterData;
+  for (std::size_t i = 0; i < std::min(PlayersList.size(), team.size()); ++i) {
+    PlayersList[i]->UpdateCardView(team[i].charcterId);
+    PlayersList[i]->isAlreadyUsed = team[i].isBattingFinished;
+    PlayersList[i]->teamOrderIndex = int(i);
+  }
+}
+
+void BatsmanSelection_C::enabled() {
+  if (!playerSelection) return;
+  browseCount = 0;
+  GetDefaultBatsmanIndex();
+  StartTimer();
+  for (auto& card : PlayersList) card->node().activate(!card->isAlreadyUsed);
+  highlight();
+  PopInFadeInUI();
+  show_match_display(false);
+}
+void BatsmanSelection_C::disabled() {
+  park();
+  show_match_display(true);
+}
+
+// Within an over some came in without a choice: they aren't offered either.
+void BatsmanSelection_C::GetDefaultBatsmanIndex() {
+  auto& team = playerSelection->teamCharacterData;
+  for (std::size_t i = 0; i < std::min(PlayersList.size(), team.size()); ++i) {
+    if (Teams::instance && Teams::instance->has_batted(team[i].charcterId)) team[i].isBattingFinished = true;
+    if (team[i].isBattingFinished) PlayersList[i]->isAlreadyUsed = true;
+  }
+  auto free = std::ranges::find_if(PlayersList, [](auto& card) { return !card->isAlreadyUsed; });
+  if (free != PlayersList.end()) selectedCardIndex = int(free - PlayersList.begin());
+}
+
+void BatsmanSelection_C::OnNextBatsmanSelected(int index) {
+  if (index == selectedCardIndex) return;
+  ++browseCount;
+  selectedCardIndex = index;
+  highlight();
+}
+void BatsmanSelection_C::highlight() {
+  for (std::size_t i = 0; i < PlayersList.size(); ++i) {
+    if (int(i) == selectedCardIndex) PlayersList[i]->HighLightCard();
+    else PlayersList[i]->TurnOffHighLightImage();
+  }
+  int character = PlayersList.at(selectedCardIndex)->GetCharId();
+  selectedBatsmanText->text =
+      "Next Batsman : <color=#FFC500>" + CharacterSystem4_Data::GetCharacterName(character) + "</color>";
+  handAndBatsmanTypeText->text = (CharacterSystem4_Data::IsCharacterRightHanded(character) ? "Right Handed Batsman | "
+                                                                                           : "Left Handed Batsman | ") +
+                                 CharacterSystem4_Data::GetCharacterBattingStyle(character);
+}
+
+void BatsmanSelection_C::time_is_up() {
+  playerSelection->SetDefaultInputForPlayerSelection();
+  playerSelection->CloseUI();
+}
+void BatsmanSelection_C::OnTimerFinished(bool sendsReady) {
+  auto& card = *PlayersList.at(selectedCardIndex);
+  if (!card.isAlreadyUsed) {
+    playerSelection->UpdateTeamCharacterData(card.teamOrderIndex, true);
+    Teams::instance->SetBatsmanIndex(playerSelection->teamCharacterData.at(card.teamOrderIndex).charcterId);
+    card.isAlreadyUsed = true;
+  }
+  if (!sendsReady) return;
+  playerSelection->CloseUI();
+  InningsManager_M::instance->SendReadyDeliveryToGameServer();
+}

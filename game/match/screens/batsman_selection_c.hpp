@@ -1,0 +1,31 @@
+// The panel in which the batting player picks the next batter.
+#pragma once
+#include "game/characters/player_selection_card_c.hpp"
+#include "game/match/screens/selection_panel.hpp"
+
+class PlayerSelection_C;
+
+class BatsmanSelection_C : public SelectionPanel {
+ public:
+  Ref<PlayerSelection_C> playerSelection;
+  std::vector<Ref<PlayerSelectionCard_C>> PlayersList;  // card i for the side's member i
+  Ref<Rect> batsmanSelectionUI;
+  Ref<Label> selectedBatsmanText, handAndBatsmanTypeText;
+  int selectedCardIndex = 0;
+  int browseCount = 0;
+
+  void Init(Ref<PlayerSelection_C> owner);
+  void SetUpPlayers();
+  void GetDefaultBatsmanIndex();
+  void OnNextBatsmanSelected(int index);
+  void OnTimerFinished(bool sendsReady);
+
+  SCENE_CLASS(BatsmanSelection_C)
+
+ private:
+  const Ref<Rect>& panel() const override { return batsmanSelectionUI; }
+  void enabled() override;
+  void disabled() override;
+  void time_is_up() override;
+  void highlight();
+};

@@ -1,0 +1,110 @@
+#include "game/match/screens/game_over_c.hpp"
+
+#include "engine/storage/preferences.hpp"
+#include "engine/ui/views.hpp"
+#include "game/batting/batting_swipe_input_handler.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/economy/chest_slots_c.hpp"
+#include "game/match/flow/game_over_m.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/screens/score_outcome_c.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/presentation/camera_controller.hpp"
+#include "game/presentation/cut_scene_camera_controller.hpp"
+#include "game/start/scene_loaders.hpp"
+
+SCENE_FIELDS(GameOver_C, matchSummary, victoryDefeatAnim, gameOverRewards_C, itemHolder)
+
+void GameOver_C::Init(Ref<GameOver_M> logic) {
+  gameOver_M = logic;
+  stop_routines();
+  ResetItemHolder();
+  victoryDefeatAnim->DisableScreen();
+  hide_view("DevarurADU", "GameOver_C", true);
+}
+
+void GameOver_C::PlayMatchEndGameAnimations(bool won) {
+  time_scale(1);
+  OnPlayingMatchEndGameAnimations(won);
+}
+
+Routine GameOver_C::result(bool won, bool offline) {
+  hide_score_outcome();
+  if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->ToggleWaitingForOpponentObj(false);
+  hasWonMatch = won, isPlayingTutorial = offline;
+  bool counts = !PlayerDataInfo::isPlayingWithFriend && !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
+  if (counts) PlayerDataInfo::SetLastMultiplayerMatchStatus(won);
+  UpdateTrophiesAndCoins(won);
+  if (won && counts && !GameLevelData::instance->IsPlayingWithFriend())
+    ChestSlots_C::RequestRewardChestOnGameOver(std::to_string(ChestSlots_C::lastPopulatedChestId));
+  MatchStatus(won);
+  show_view("DevarurADU", "GameOver_C", true);
+  victoryDefeatAnim->ShowVictoryDefeatAnimation(won);
+  if (CutSceneCameraController::instance) CutSceneCameraController::instance->HideCameraController();
+  if (CameraController::instance) CameraController::instance->StartCamTweenOnGameOver();
+  co_await (counts ? delayToRewardScreenPopupForMultiplayer : delayToRewardScreenPopupForNonSpecialCase);
+  victoryDefeatAnim->HideUI();
+  co_await seconds(0.7);
+  AnimateItemHolder();
+}
+
+void GameOver_C::AnimateItemHolder() {
+  ShowMatchSummary();
+  ShowVictoryDefeatScreen();
+  slide_y(itemHolder, 0, 1).ease(Ease::in_out_back);
+}
+void GameOver_C::ShowMatchSummary() {
+  matchSummary->PrepareMatchSummary();
+  matchSummary->ShowUi(hasWonMatch, isPlayingTutorial);
+  OnGameCompleted(hasWonMatch);
+}
+void GameOver_C::ShowVictoryDefeatScreen() {
+  if (hasWonMatch) SetupVictoryScreen();
+  else SetupDefeatScreen();
+}
+void GameOver_C::SetupVictoryScreen() {
+  hasPlayerWonMatch = true;
+  gameOverRewards_C->ShowUI(true);
+}
+void GameOver_C::SetupDefeatScreen() {
+  hasPlayerWonMatch = false;
+  gameOverRewards_C->ShowUI(false);
+}
+Routine GameOver_C::ShowVictoryDefeatPopup(bool won) {
+  co_await seconds(1);
+  victoryDefeatAnim->ShowVictoryDefeatAnimation(won);
+}
+void GameOver_C::HideVictoryScreen() { victoryDefeatAnim->DisableScreen(); }
+
+// ---- counters
+
+void GameOver_C::OnLevelCompleted() { OnLevelFinished(GameLevelData::instance->currenrLevelStruct.levelNumber - 2); }
+static void count_one_more(const std::string& key) {
+  preferences::set_int(key, preferences::get_int(key) + 1);
+  preferences::save();
+}
+void GameOver_C::SaveWinCountOfPlayer() { count_one_more(PalvenorConfig::MATCHES_WON); }
+void GameOver_C::SaveLossCountOfPlayer() { count_one_more(PalvenorConfig::MATCHES_LOST); }
+void GameOver_C::ResetItemHolder() {
+  kill_tweens(Ref<Object>(itemHolder));
+  itemHolder->at({0, -2500});
+}
+
+// ---- leaving
+
+void GameOver_C::OnContinue() {
+  if (PalvGameWrapperApi::Instance) PalvGameWrapperApi::Instance->GameOverDisconnect();
+  isRematchPopUpOpen = false;
+  SceneLoader_2_1_M::instance->MakeActivemainMenu(true);
+  if (PalvSoundManager::instance) PalvSoundManager::instance->StopGameOverSounds(false);
+  PlayerDataInfo::SetLastMultiplayerMatchStatus(-1);
+  gameOverRewards_C->HideUI();
+  GoToMainMenuAsync(3500);
+}
+Task<> GameOver_C::GoToMainMenuAsync(int milliseconds) {
+  co_await delay(std::chrono::milliseconds(milliseconds));
+  if (GameOver_M::instance) co_await GameOver_M::instance->GoToMainMenu();
+  if (PalvSoundManager::instance) PalvSoundManager::instance->StopAllSounds();
+}

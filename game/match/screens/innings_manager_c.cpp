@@ -1,0 +1,362 @@
+#include "game/match/screens/innings_manager_c.hpp"
+
+#include "game/batting/batting_swipe_input_handler.hpp"
+#include "game/bowling/all_deliveries2.hpp"
+#include "game/bowling/bowling_swipe_input_handler.hpp"
+#include "game/bowling/delivery_card.hpp"
+#include "game/bowling/delivery_type.hpp"
+#include "game/characters/character_system4_data.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/core/extensions.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/fielding/mini_field_setup.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/game_timer_m.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/innings_start_c.hpp"
+#include "game/match/screens/lobby_popup.hpp"
+#include "game/match/screens/over_change_c.hpp"
+#include "game/match/screens/score_outcome_c.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/start/scene_loaders.hpp"
+#include "game/ui/main_canvas_controller.hpp"
+#include "game/ui/screen_transition_c.hpp"
+
+SCENE_FIELDS_OF(InningsManager_C, TimingMeter, countDownTimer, lobbyMsgText, lobbyMessageObject,
+                lobbyMessageSearchingindicator, opponentFoundIcon, scoreBoard, bottomScoreboardHolder, inningsDisplay,
+                BallsLeft0, ReqdRuns1, BallsLeft1, battingTeamName, bowlingTeamName, battingTeamScore,
+                currentBatsmanName, currentBowlerName, runsEmpty, runsFilled, runsValue, deliveryCardsObjectParent,
+                deliveryCardsParentCg, deliveryCardBg, deliveryCountText, opponentDeliveryParent, opponentInputParent,
+                opponentInputLoader, opponentInputRecievedImage, opponentThinkingHolder, currentOpponentDelivery,
+                opponentInputText, miniFieldSetup, backButton, &InningsManager_C::GoToDashboard)
+
+void InningsManager_C::enabled() {
+  hear_the_ball();
+  auto& match = the_match();
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &InningsManager_C::EventReceivedBothReadyDelivery});
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &InningsManager_C::EventOnReceivedDeliverySelected});
+  CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &InningsManager_C::ReceivedSpeedFactorSelected});
+  OverChange_C::OnOverChangeUIShown.while_enabled({this, &InningsManager_C::clear_for_over_change});
+}
+
+void InningsManager_C::clear_for_over_change() {
+  ActivateTimingWindowUI(false);
+  ShowTimingWindowFeedBackText(false);
+}
+
+void InningsManager_C::Init(Ref<InningsManager_M> logic) {
+  inningsManager_M = logic;
+  stop_routines();
+  cancel_calls(this);
+  canStartMatch = false;
+  countDownTimer->node().activate(false);
+  opponentDeliveryParent->activate(false);
+  opponentInputParent->activate(false);
+  ShowTimingWindowFeedBackText(false);
+  ActivateTimingWindowUI(false);
+  node().activate(true);
+  UpdateLobbyText();
+  HideOpponentThinking();
+  UpdateDeliveryCountObject();
+  EnableBackButton();
+  if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) UpdateStateOfBottomScoreBoard(true);
+}
+
+// ---- while an opponent is looked for
+
+void InningsManager_C::UpdateLobbyText() {
+  bool practice = the_match().practice();
+  lobbyMessageObject->activate(practice);
+  if (!practice) return;
+  lobbyMsgText->text = "Finding Opponent";
+  lobbyMessageSearchingindicator->activate(true);
+  opponentFoundIcon->activate(false);
+}
+
+void InningsManager_C::EnableCountDownTimer() {
+  count_down(PalvenorConfig::LOBBY_COUNTDOWN_TIME - 1);
+  SetLobbyTextAsOpponentFound();
+  OnOpponentFound();
+  InningsStart_C::instance->SimulateFindingOpponentSequence();
+  canStartMatch = true;
+  lobbyCountDownTimer = PalvenorConfig::LOBBY_COUNTDOWN_TIME;
+}
+void InningsManager_C::SetLobbyTextAsOpponentFound() {
+  lobbyMessageSearchingindicator->activate(false);
+  opponentFoundIcon->activate(true);
+  lobbyMsgText->text = "Opponent Found!";
+  play_sound(PalvSoundManager::OPPONENT_FOUND_MULTIPLAYER);
+}
+void InningsManager_C::OnOpponentFound() {
+  lobbyMessageObject->activate(false);
+  DisableBackButton();
+}
+
+void InningsManager_C::update() {
+  if (canStartMatch) lobbyCountDownTimer -= float(now().delta);
+  bool counts = canStartMatch && lobbyCountDownTimer > 0.91f;
+  countDownTimer->node().activate(counts);
+  if (counts) countDownTimer->text = "Game starts in " + std::to_string(int(lobbyCountDownTimer));
+}
+
+// ---- names
+
+std::string InningsManager_C::GetShortName(const std::string& name) {
+  const std::string whole = name.empty() ? "XYZ ABC" : name;
+  auto words = split(whole, ' ');
+  if (words.empty()) return "XYZ";
+  auto letters = [&](std::size_t word, int count) {  // whole letters, whatever their bytes
+    std::u16string text = to_utf16(words[word]);
+    return to_utf8(std::u16string_view(text).substr(0, count));
+  };
+  if (words.size() == 1) return letters(0, 3);
+  return letters(0, 1) + (words.size() == 2 ? letters(1, 2) : letters(1, 1) + letters(2, 1));
+}
+std::string InningsManager_C::GetPlayerShortName() { return GetShortName(the_match().player_name()); }
+std::string InningsManager_C::GetOpponentShortName() { return GetShortName(the_match().opponent_name()); }
+std::string InningsManager_C::GetCurrentBatsmanName() {
+  return CharacterSystem4_Data::GetCharacterName(the_match().striker());
+}
+std::string InningsManager_C::GetCurrentBowlerName() {
+  return CharacterSystem4_Data::GetCharacterName(the_match().bowler());
+}
+
+void InningsManager_C::UpdateTeamNames() {
+  if (the_match().practice()) return SetTeamNamesInLobby();
+  std::string player = upper(GetPlayerShortName()), opponent = upper(GetOpponentShortName());
+  bool bats = the_match().player_bats();
+  battingTeamName->text = plain(bats ? player : opponent);
+  bowlingTeamName->text = plain(bats ? opponent : player);
+}
+void InningsManager_C::SetTeamNamesInLobby() { battingTeamName->text = bowlingTeamName->text = "---"; }
+
+// ---- score
+
+void InningsManager_C::UpdateDisplayForNewInnings() {
+  bool practice = the_match().practice();
+  for (int i = 0; i < int(inningsDisplay.size()); ++i)
+    inningsDisplay[i]->activate(!practice && i == the_match().innings());
+  UpdateTeamNames();
+  UpdateBattingScore();
+  UpdateRunsAndBallsLeft();
+  ResetRunsText();
+  UpdateDeliveryCardDisplay();
+  ShowTimingWindowFeedBackText(false);  // the verdict on the last shot of the innings before
+}
+
+void InningsManager_C::UpdateCommonScoreBoard() {
+  if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->ShowScoreOutcome();
+  UpdateBattingScore();
+  UpdateRunsAndBallsLeft();
+  UpdateRunValueForDelivery();
+}
+void InningsManager_C::UpdateScoreAfterBothReadyDelivery() {
+  UpdateBattingScore();
+  UpdateRunsAndBallsLeft();
+}
+void InningsManager_C::UpdateBattingScore() {
+  auto& match = the_match();
+  battingTeamScore->text = std::to_string(std::max(match.score(), 0)) + "-" + std::to_string(match.wickets());
+  currentBatsmanName->text = GetCurrentBatsmanName();
+  currentBowlerName->text = GetCurrentBowlerName();
+}
+void InningsManager_C::UpdateRunsAndBallsLeft() {
+  auto& match = the_match();
+  std::string balls = std::to_string(match.balls_left());
+  if (match.innings() == 1) ReqdRuns1->text = std::to_string(match.runs_required()), BallsLeft1->text = balls;
+  else BallsLeft0->text = balls;
+}
+
+// ---- the balls of the over
+
+void InningsManager_C::show_result(int ball, int result) {
+  if (ball < 0 || ball >= int(runsValue.size())) return;
+  runsEmpty[ball]->activate(false);
+  runsFilled[ball]->activate(true);
+  runsValue[ball]->text = result == wicket ? "W" : std::to_string(result);
+}
+void InningsManager_C::show_empty(int ball) {
+  runsEmpty[ball]->activate(true);
+  runsFilled[ball]->activate(false);
+}
+void InningsManager_C::show_results(const std::vector<int>& results) {
+  for (int i = 0; i < int(runsValue.size()); ++i) {
+    if (i < int(results.size())) show_result(i, results[i]);
+    else if (!runsEmpty[i]->shown()) show_empty(i);
+  }
+}
+
+void InningsManager_C::ResetRunsText() {
+  for (int i = 0; i < std::min(the_match().balls_an_over(), int(runsEmpty.size())); ++i) show_empty(i);
+}
+void InningsManager_C::UpdateRunValueForDelivery() {
+  int result = the_match().result_to_show();
+  bool online = GameLevelData::instance && GameLevelData::instance->IsGameIsOnline();
+  if (online && !the_match().practice()) OnlinematchDeliveryResultVisually(result);
+  else show_result(std::max(the_match().balls_of_over() - 1, 0), result);
+}
+void InningsManager_C::OnlinematchDeliveryResultVisually(int result) {
+  auto results = GameLogicCricket::matchSummaryInfo.matchDeliveryOutcomeList;
+  results.push_back(result);
+  show_results(results);
+}
+void InningsManager_C::UpdateRunValueForDeliveryOnBothReadyDelivery(const std::vector<int>& results) {
+  show_results(results);
+}
+void InningsManager_C::UpdateRunValueForDeliveryAfterReceivingBothReadyDelivery(int runs) {
+  int balls = std::max(PlayerDataInfo::deliveryOutcomes.balls, 0);
+  if (balls > 0 && balls < int(runsValue.size())) show_result(balls - 1, runs);
+}
+
+// ---- the bowler's cards
+
+void InningsManager_C::show_card(int card, int left) {
+  deliveryCountText[card]->text = std::to_string(std::max(left, 0));
+  deliveryCardBg[card]->color = left < 1 ? Color{0.4f, 0.4f, 0.4f} : Color();
+}
+void InningsManager_C::UpdateDeliveryCountObject() {
+  UpdateCardArrowsOnBowlerCard();
+  cardCountOnBattingClient = {};
+  for (int card = 0; card < int(deliveryCardBg.size()); ++card) show_card(card, maxCardCountForBattingClient[card]);
+}
+void InningsManager_C::UpdateCardArrowsOnBowlerCard() {
+  auto& types = DeliveryType::GetDeliveryTypeBasedOnBowlerType(the_match().bowler_type());
+  for (int card = 0; card < int(deliveryCardBg.size()); ++card)
+    deliveryCardBg[card]->picture = delivery_arrow(types[card]);
+}
+void InningsManager_C::UpdateCardCountInBattingClient(const Texts& deliverySelected) {
+  int card = -1;
+  if (deliverySelected.size() < 2 || !read_value(std::string_view(deliverySelected[1]), card) || card < 0 || card > 2)
+    return;
+  if (cardCountOnBattingClient[card] < maxCardCountForBattingClient[card]) ++cardCountOnBattingClient[card];
+  OnBallCardSelected(cardCountOnBattingClient[card], card);
+}
+void InningsManager_C::OnBallCardSelected(int used, int card) {
+  show_card(card, maxCardCountForBattingClient[card] - used);
+}
+
+void InningsManager_C::UpdateDeliveryCardDisplay() {
+  bool bats = the_match().player_bats();
+  deliveryCardsParentCg->alpha = bats ? 0.6f : 1;
+  float scale = bats ? 0.6f : 1;
+  deliveryCardsObjectParent->local.scale = {scale, scale, scale};
+  deliveryCardsObjectParent->get<Rect>()->at({-30, 50});
+}
+void InningsManager_C::UpdateMiniFieldSetup() {
+  if (auto field = miniFieldSetup->get<MiniFieldSetup>()) field->UpdateMiniFieldSetup(the_match().player_bats());
+  miniFieldSetup->activate(true);
+}
+
+// ---- what the opponent does
+
+void InningsManager_C::EventReceivedBothReadyDelivery() {
+  if (the_match().player_bats()) ShowOpponentThinkingCo = start(ProcessOpponentThinking());
+}
+void InningsManager_C::EventOnReceivedDeliverySelected(const Texts& deliverySelected) {
+  UpdateCardCountInBattingClient(deliverySelected);
+  if (the_match().player_bats()) HideOpponentThinking();
+}
+void InningsManager_C::ReceivedSpeedFactorSelected() {
+  if (the_match().player_bats()) HideOpponentThinking();
+}
+
+Routine InningsManager_C::ProcessOpponentThinking() {
+  co_await seconds(PalvenorConfig::DEFAULT_DELIVERY_WAIT_TIME - 2);
+  ShowOpponentThinkingAnim(true);
+}
+void InningsManager_C::ShowOpponentThinkingAnim(bool shown) { opponentThinkingHolder->activate(shown); }
+void InningsManager_C::HideOpponentThinking() {
+  stop(ShowOpponentThinkingCo);
+  ShowOpponentThinkingAnim(false);
+}
+
+void InningsManager_C::UpdateOpponentInput(bool shown) {
+  opponentInputParent->activate(shown && the_match().player_bats());
+}
+void InningsManager_C::SetWaitingForOpponentInputState() {
+  opponentInputText->text = "Awaiting Opponent Input";
+  opponentInputLoader->activate(true);
+  opponentInputRecievedImage->activate(false);
+}
+void InningsManager_C::SetOpponentInputRecievedState() {
+  opponentInputText->text = "Input Recieved";
+  opponentInputLoader->activate(false);
+  opponentInputRecievedImage->activate(true);
+}
+
+void InningsManager_C::ShowOpponentdeliveryType() {
+  std::string type = AllDeliveries2::GetDeliveryDescriptionType();
+  static const std::vector<std::string> reverse{"Reverse In Swing", "Reverse Out Swing", "Fast Reverse Inswing",
+                                                "Reverse Outswing"};
+  bool special = type == "Wrong 'Un" || std::ranges::count(reverse, type);
+  if (special && the_match().player_bats()) {
+    currentOpponentDelivery->text = type == "Wrong 'Un" ? type : "Reverse Swing";
+    opponentDeliveryParent->activate(true);
+  }
+  after(2.5, {this, &InningsManager_C::DisableOpponentDeliveryParent});
+}
+void InningsManager_C::DisableOpponentDeliveryParent() { opponentDeliveryParent->activate(false); }
+
+// ---- what is shown when
+
+void InningsManager_C::disableEnableInGameUiWhileReview(bool shown) {
+  miniFieldSetup->activate(shown);
+  scoreBoard->activate(shown);
+  timingWindowLevelPanel->activate(shown && the_match().player_bats() && !the_match().practice());
+}
+void InningsManager_C::UpdateUIOnCutSceneCamera(bool shown) { timingWindowLevelPanel->activate(shown); }
+
+void InningsManager_C::UpdateMatchUIStatus(bool shown, bool superOver) {
+  miniFieldSetup->activate(shown);
+  UpdateStateOfBottomScoreBoard(shown);
+  if (!the_match().player_bats()) {
+    if (auto input = find_any<BowlingSwipeInputHandler>()) input->UpdateStatusForPowerUp(shown, superOver);
+    return;
+  }
+  if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->UpdateStatusForPowerUp(shown, superOver);
+  timingWindowLevelPanel->activate(shown && !the_match().practice());
+}
+void InningsManager_C::UpdateStateOfBottomScoreBoard(bool shown) {
+  bottomScoreboardHolder->activate(shown);
+  if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->UpdateButtonsState(shown);
+}
+
+void InningsManager_C::StartScreenTransition(bool covers) {
+  if (!covers) {
+    if (enabled_now()) start(ScreenTransitionOff());  // not when the player is leaving
+  } else if (ScreenTransition_C::instance) ScreenTransition_C::instance->OpenScreenTransition();
+  ActivateTimingWindowUI(false);
+}
+Routine InningsManager_C::ScreenTransitionOff() {
+  co_await seconds(0.7);
+  if (ScreenTransition_C::instance) ScreenTransition_C::instance->CloseScreenTransition();
+  co_await seconds(1);
+  ScreenTransition_C::isScreenTransitionOff = true;
+}
+
+// ---- leaving
+
+void InningsManager_C::EnableBackButton() {
+  auto level = GameLevelData::instance;
+  bool must_stay = level && (level->currenrLevelStruct.levelNumber == 1 || level->currenrLevelStruct.levelNumber == 2 ||
+                             level->IsUserPlayingForceFullTutorial() || level->IsSuperOver());
+  backButton->activate(!must_stay);
+}
+void InningsManager_C::DisableBackButton() { backButton->activate(false); }
+
+void InningsManager_C::GoToDashboard() {
+  if (LobbyPopup::instance) LobbyPopup::instance->CloseLobbyPopup();
+  LoadMainMenu();
+}
+Task<> InningsManager_C::LoadMainMenu() {
+  SceneLoader_2_1_M::instance->MakeActivemainMenu(false);
+  co_await delay(400ms);
+  PalvSoundManager::instance->StopAllSounds();
+  if (GameOver_C::instance) GameOver_C::instance->GoToMainMenuAsync(0);
+  MainCanvasController::instance->SetMainMenuUIState(true);
+}

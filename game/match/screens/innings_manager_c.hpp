@@ -1,0 +1,107 @@
+// What stays on the screen while balls are played: scoreboard, the over's balls, the bowler's cards, notices, the
+// meter.
+#pragma once
+#include "game/core/palv_event_handler.hpp"
+#include "game/match/screens/timing_meter.hpp"
+
+class InningsManager_M;
+
+class InningsManager_C : public TimingMeter {
+ public:
+  // lobby
+  Ref<Label> countDownTimer, lobbyMsgText;
+  Ref<Node> lobbyMessageObject, lobbyMessageSearchingindicator, opponentFoundIcon;
+  // scoreboard
+  Ref<Node> scoreBoard, bottomScoreboardHolder;
+  std::vector<Ref<Node>> inningsDisplay;  // a line for each innings
+  Ref<Label> BallsLeft0, ReqdRuns1, BallsLeft1;
+  Ref<Label> battingTeamName, bowlingTeamName, battingTeamScore, currentBatsmanName, currentBowlerName;
+  std::vector<Ref<Node>> runsEmpty, runsFilled;  // one a ball of the over
+  std::vector<Ref<Label>> runsValue;
+  // the bowler's three deliveries
+  Ref<Node> deliveryCardsObjectParent;
+  Ref<Group> deliveryCardsParentCg;
+  std::vector<Ref<Picture>> deliveryCardBg;
+  std::vector<Ref<Label>> deliveryCountText;
+  // what the opponent does
+  Ref<Node> opponentDeliveryParent, opponentInputParent, opponentInputLoader, opponentInputRecievedImage,
+      opponentThinkingHolder;
+  Ref<Label> currentOpponentDelivery, opponentInputText;
+  Ref<Node> miniFieldSetup, backButton;
+
+  Ref<InningsManager_M> inningsManager_M;
+  bool canStartMatch = false;  // "Game starts in" counts down
+  float lobbyCountDownTimer = 0;
+
+  void Init(Ref<InningsManager_M> logic);
+  void UpdateLobbyText();
+  void EnableCountDownTimer();  // an opponent has been found
+  void SetLobbyTextAsOpponentFound();
+  void OnOpponentFound();
+
+  void UpdateDisplayForNewInnings();
+  void UpdateTeamNames();
+  void SetTeamNamesInLobby();
+  static std::string GetShortName(const std::string& name);  // three letters at most
+  static std::string GetPlayerShortName();
+  static std::string GetOpponentShortName();
+  static std::string GetCurrentBatsmanName();
+  static std::string GetCurrentBowlerName();
+
+  void UpdateCommonScoreBoard();             // at the end of a ball
+  void UpdateScoreAfterBothReadyDelivery();  // the server's score has been taken over
+  void UpdateBattingScore();
+  void UpdateRunsAndBallsLeft();
+
+  void ResetRunsText();
+  void UpdateRunValueForDelivery();
+  void OnlinematchDeliveryResultVisually(int result);
+  void UpdateRunValueForDeliveryOnBothReadyDelivery(const std::vector<int>& results);
+  void UpdateRunValueForDeliveryAfterReceivingBothReadyDelivery(int runs);
+
+  void UpdateDeliveryCountObject();  // a new over
+  void UpdateCardCountInBattingClient(const Texts& deliverySelected);
+  void OnBallCardSelected(int used, int card);
+  void UpdateCardArrowsOnBowlerCard();
+  void UpdateDeliveryCardDisplay();
+  void UnHideDeliverycardParent(bool) {}
+  void UpdateMiniFieldSetup();
+
+  void ShowOpponentThinkingAnim(bool shown);
+  void HideOpponentThinking();
+  void UpdateOpponentInput(bool shown);
+  void SetWaitingForOpponentInputState();
+  void SetOpponentInputRecievedState();
+  void DisableOpponentInputObject() { opponentInputParent->activate(false); }
+  void ShowOpponentdeliveryType();
+  void DisableOpponentDeliveryParent();
+
+  void disableEnableInGameUiWhileReview(bool shown);
+  void UpdateUIOnCutSceneCamera(bool shown);
+  void UpdateMatchUIStatus(bool shown, bool superOver);
+  void UpdateStateOfBottomScoreBoard(bool shown);
+  void StartScreenTransition(bool covers);
+
+  void EnableBackButton();
+  void DisableBackButton();
+  void GoToDashboard();
+  Task<> LoadMainMenu();
+
+  SCENE_CLASS(InningsManager_C)
+
+ private:
+  void clear_for_over_change();  // the last stroke is judged; nothing of it stays under the screen
+  void enabled() override;
+  void update() override;
+  void EventReceivedBothReadyDelivery();
+  void EventOnReceivedDeliverySelected(const Texts& deliverySelected);
+  void ReceivedSpeedFactorSelected();
+  Routine ProcessOpponentThinking();
+  Routine ScreenTransitionOff();
+  void show_result(int ball, int result);
+  void show_empty(int ball);
+  void show_results(const std::vector<int>& results);
+  void show_card(int card, int left);
+  Ref<Running> ShowOpponentThinkingCo;
+  std::array<int, 3> cardCountOnBattingClient{}, maxCardCountForBattingClient{2, 2, 2};
+};

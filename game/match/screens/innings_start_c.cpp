@@ -1,0 +1,319 @@
+#include "game/match/screens/innings_start_c.hpp"
+
+#include "engine/ui/views.hpp"
+#include "game/characters/card_pictures.hpp"
+#include "game/characters/character_system4_data.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/core/extensions.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/flow/game_timer_m.hpp"
+#include "game/match/flow/innings_start_m.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/score_outcome_c.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/presentation/stadium_controller.hpp"
+#include "game/start/scene_loaders.hpp"
+
+SCENE_FIELDS(InningsStart_C, PanelRects, panels, matchMakingPanel, matchMakingTeamNames, matchMakingTeamLogos,
+             fakeOpponentLogo, fakeProfileSprites, arenaImage, teamLogoHolders, teamConfigPanel, playerTeamConfigParent,
+             OppTeamConfigParent, playerTeamImages, opponentTeamImages, playerTeamRarityBg, opponentTeamRarityBg,
+             vsPanels, VSText, battingCoinTossImg, bowlingCoinTossImg, battingCoinAnim, bowlingCoinAnim,
+             TossOutcomeParent, tossOutcomeImg, tossOutcomeSprites, inningsStatPanel, teamNames, teamLogos,
+             inningsChangeTeamHolders, inningsChangeArenaImage, currentRoleImg, targetText)
+
+namespace {
+constexpr const char* category = "DevarurADU";
+constexpr const char* view = "InningsStart_C";
+
+void place(const Ref<Rect>& element, Vector2 at, float scale = 1) {
+  kill_tweens(Ref<Object>(&element->node()));
+  element->at(at);
+  element->node().local.scale = {scale, scale, 1};
+  element->node().local.rotation = {};
+}
+Ref<Rect> rect(const Ref<Group>& group) { return group->node().get<Rect>(); }
+Ref<Rect> rect(const Ref<Picture>& picture) { return picture->node().get<Rect>(); }
+void show_side(const Ref<LogoHolder_C>& badge, bool opponent) {  // ids that don't exist show as the first
+  auto& roster = PlayerRoster2::instance();
+  auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
+  int jersey = looks.GetSelectedJerseyId(), emblem = looks.GetSelectedEmblemsId();
+  badge->UpdateLogo(InningsStart_C::IsJersyIndexValid(jersey) ? jersey : 0,
+                    InningsStart_C::IsLogoIndexValid(emblem) ? emblem : 0,
+                    opponent ? PlayerDataInfo::GetOpponentCountry() : PlayerDataInfo::GetUserCountry());
+}
+void place_home(const Ref<Rect>& element, float scale = 1) { place(element, element->home(), scale); }
+}  // namespace
+
+std::string InningsStart_C::GetOpponentName() { return the_match().opponent_name(); }
+
+// Whatever an ended match left of its show is put back to where the view's file has it.
+void InningsStart_C::Init(Ref<InningsStart_M> logic) {
+  inningsStart_M = logic;
+  stop_routines();
+  cancel_calls(this);
+  isOpponentFound = proceedToStartGame = minimumWaitCompleted = false;
+  for (auto& holder : teamLogoHolders) place_home(rect(holder), 0), holder->alpha = 0, holder->node().activate(true);
+  for (auto& panel : vsPanels) place_home(rect(panel)), panel->node().activate(true);
+  for (auto& name : matchMakingTeamNames) name->node().activate(false);
+  for (auto& coin : {battingCoinTossImg, bowlingCoinTossImg}) place_home(rect(coin)), coin->node().activate(false);
+  place_home(playerTeamConfigParent);
+  place_home(OppTeamConfigParent);
+  place_home(rect(arenaImage), 0);
+  place_home(VSText->node().get<Rect>(), 0);
+  VSText->color.a = 0, VSText->node().activate(true);
+  place_home(rect(TossOutcomeParent), 0);
+  TossOutcomeParent->alpha = 0, TossOutcomeParent->node().activate(false);
+  fakeOpponentLogo->node().activate(true);
+  fakeOpponentLogo->UpdateLogoRandomly("ui/searching", "");
+  matchMakingTeamLogos.at(1)->node().activate(false);
+  hide_all();
+}
+
+void InningsStart_C::hide_all() {
+  hide_view(category, view, true);
+  inningsStatPanel->activate(false);
+  matchMakingPanel->activate(false);
+  teamConfigPanel->activate(false);
+}
+
+// ---- an opponent has been found
+
+void InningsStart_C::SimulateFindingOpponentSequence() {
+  SetUpInningsStartUI();
+  start(FndingOpponenetSequence());
+}
+void InningsStart_C::SetUpInningsStartUI() {
+  int arena = PlayerDataInfo::GetUserArenalevel();
+  if (!the_match().practice() || !(arena > 1 || arena > PalvenorConfig::TUTORIAL_END_LEVEL)) return;
+  show_view(category, view, true);
+  PopulateMatchmakingPlayerUIWithEmblem();
+}
+
+Routine InningsStart_C::FndingOpponenetSequence() {
+  co_await seconds(0.5);
+  ShowBGAnimation();
+  co_await seconds(1);
+  matchMakingPanel->activate(true);
+  co_await seconds(0.5);
+  animate_arena(arenaImage);
+  co_await seconds(1);
+  for (auto& holder : teamLogoHolders) {
+    scale_to(&holder->node(), 1, 1);
+    fade_to(holder, 1, 0.2);
+  }
+  co_await seconds(1);
+  if (!PlayerDataInfo::isPlayingWithFriend) {
+    start(RandomizeOpponentAnimation());
+    co_await seconds(2);
+  }
+  ShowMatchmakingAnim();
+}
+void InningsStart_C::animate_arena(const Ref<Picture>& arena) {
+  if (auto stadium = find_any<StadiumController>())
+    arena->picture = "ui/arena_" + std::to_string(stadium->GetAdjustedArenaIndex());
+  auto picture = rect(arena);
+  slide_y(picture, 400, 0.3).then([=] { slide_y(picture, 0, 0.3).ease(Ease::out_back); });
+  scale_to(&arena->node(), 1, 0.5);
+}
+
+Routine InningsStart_C::RandomizeOpponentAnimation() {
+  static constexpr const char* countries[] = {"PK", "IN", "BD", "EN", "AU", "LK", "NZ", "WI", "ZA"};
+  while (!isOpponentFound) {
+    int next = random_int(1, 9);
+    if (next == lastRandomNo) --next;
+    lastRandomNo = next;
+    fakeOpponentLogo->UpdateLogoRandomly(fakeProfileSprites.at(next), countries[next]);
+    co_await seconds(0.1);
+  }
+}
+
+void InningsStart_C::PopulateMatchmakingPlayerUIWithEmblem() {
+  matchMakingTeamNames.at(0)->text = plain(upper(GetPlayerName()));
+  show_side(matchMakingTeamLogos.at(0), false);
+}
+void InningsStart_C::PopulateMatchmakingOpponentUIWithEmblem() {
+  matchMakingTeamNames.at(1)->text = plain(upper(GetOpponentName()));
+  show_side(matchMakingTeamLogos.at(1), true);
+}
+
+void InningsStart_C::ShowMatchmakingAnim() {
+  isOpponentFound = true;
+  fakeOpponentLogo->node().activate(false);
+  matchMakingTeamLogos.at(1)->node().activate(true);
+  PopulateMatchmakingOpponentUIWithEmblem();
+  time_scale(2);
+  OnOpponenetEmblemScrollDone();
+}
+void InningsStart_C::OnOpponenetEmblemScrollDone() {
+  for (auto& name : matchMakingTeamNames) name->node().activate(true);
+  scale_to(&teamLogoHolders.at(0)->node(), 0.8f, 0.8);
+  scale_to(&teamLogoHolders.at(1)->node(), 0.8f, 0.8).then([this] {
+    teamConfigPanel->activate(true);
+    show_line_up(false);
+    show_line_up(true);
+    OnTeamCongifAnimEnd();
+  });
+}
+void InningsStart_C::show_line_up(bool opponent) {
+  auto& team = PlayerRoster2::instance().side(opponent).tmChar;
+  auto &images = opponent ? opponentTeamImages : playerTeamImages,
+       &backs = opponent ? opponentTeamRarityBg : playerTeamRarityBg;
+  for (std::size_t i = 0; i < std::min(images.size(), team.size()); ++i) {
+    images[i]->picture = character_portrait(team[i]);
+    backs[i]->picture = rarity_card(CharacterSystem4_Data::GetCharacterRarity(team[i]));
+  }
+}
+void InningsStart_C::OnTeamCongifAnimEnd() {
+  time_scale(2);
+  slide_y(playerTeamConfigParent, 800, 1).ease(Ease::in_out_back);
+  slide_y(OppTeamConfigParent, -800, 1).ease(Ease::in_out_back).then([this] { AnimateCentreCircleAndVSText(); });
+}
+void InningsStart_C::AnimateCentreCircleAndVSText() {
+  sequence()
+      .at(0, slide_x(rect(vsPanels.at(0)), 0, 1).delay(1))
+      .at(0, slide_x(rect(vsPanels.at(1)), 0, 1))
+      .at(0, scale_to(&VSText->node(), 1, 1).ease(Ease::in_out_back).delay(1))
+      .at(0, fade_to(VSText, 1, 0.5))
+      .call([this] { after(2, {this, &InningsStart_C::AnimateCoinToss}); });
+}
+
+void InningsStart_C::ShowCoinTravelTrophyAnimation() {
+  VSText->node().activate(false);
+  OnOpponenetEmblemScrollDone();
+}
+void InningsStart_C::AnimateInningsRole() { fade_to(currentRoleImg, 1, 0.5); }
+
+// ---- the toss
+
+void InningsStart_C::AnimateCoinToss() {
+  time_scale(2);
+  slide_y(playerTeamConfigParent, 1500, 1).ease(Ease::in_out_back);
+  slide_y(OppTeamConfigParent, -1500, 1).ease(Ease::in_out_back);
+  slide_y(rect(teamLogoHolders.at(0)), 1500, 1);
+  slide_y(rect(teamLogoHolders.at(1)), -1500, 1);
+  VSText->node().activate(false);
+  for (auto& panel : vsPanels) panel->node().activate(false);
+  bool bats_first = PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();
+  auto& coin = bats_first ? battingCoinTossImg : bowlingCoinTossImg;
+  coin->node().activate(true);
+  (bats_first ? battingCoinAnim : bowlingCoinAnim)->trigger("Play");
+  tossOutcomeImg->picture = tossOutcomeSprites.at(bats_first ? 0 : 1);
+  sequence().add(scale_to(&coin->node(), 2, 1)).add(scale_to(&coin->node(), 1, 0.7));
+  after(3, {this, &InningsStart_C::ShowTossOutcome});
+}
+void InningsStart_C::ShowTossOutcome() {
+  time_scale(2);
+  for (auto& holder : teamLogoHolders) holder->node().activate(false);
+  for (auto& name : matchMakingTeamNames) name->node().activate(false);
+  teamConfigPanel->activate(false);
+  TossOutcomeParent->node().activate(true);
+  auto all = sequence();
+  for (auto& coin : {battingCoinTossImg, bowlingCoinTossImg})
+    all.at(1, slide_y(rect(coin), -500, 1).ease(Ease::in_out_back))
+        .at(1, scale_to(&coin->node(), 1.5f, 1).ease(Ease::in_out_back));
+  all.at(1, fade_to(TossOutcomeParent, 1, 1).delay(1)).at(1, scale_to(&TossOutcomeParent->node(), 1, 1));
+}
+
+void InningsStart_C::ShowBGAnimation() {
+  float from = 1500;
+  for (std::size_t i = 0; i < PanelRects.size(); ++i, from = -from) {
+    kill_tweens(Ref<Object>(PanelRects[i]));
+    PanelRects[i]->y(from);
+    panels[i]->alpha = 0;
+    slide_y(PanelRects[i], endPosY, tweenDuration).ease(Ease::in_out_back).real_time();
+    fade_to(panels[i], 1, closeFadeDuration).real_time();
+  }
+}
+
+// ---- the match itself, and the second innings
+
+void InningsStart_C::StartPreMatchShow() {
+  hide_score_outcome();
+  auto& level = *GameLevelData::instance;
+  int number = level.currenrLevelStruct.levelNumber;
+  bool whole =
+      !PlayerDataInfo::isPlayingWithFriend && (number == 1 || number == 2 || level.IsUserPlayingForceFullTutorial());
+  float wait =
+      whole ? PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME : PalvenorConfig::FIRST_INNINGS_START_ANIM_TIME;
+  if (whole) {
+    ShowBGAnimation();
+    ShowInningsStartUi();
+  } else {
+    proceedToStartGame = minimumWaitCompleted = false;
+    inningsStatPanel->activate(false);
+    matchMakingPanel->activate(false);
+  }
+  after(wait, {this, &InningsStart_C::MinimumWaitCompleted});
+  count_down(wait);
+  show_view(category, view, true);
+}
+void InningsStart_C::HideInningsStartUI() { proceedToStartGame = true; }
+void InningsStart_C::MinimumWaitCompleted() { minimumWaitCompleted = true; }
+void InningsStart_C::update() {
+  if (!proceedToStartGame || !minimumWaitCompleted) return;
+  minimumWaitCompleted = false;
+  StartNextInnings();
+}
+void InningsStart_C::StartNextInnings() {
+  hide_all();
+  inningsStart_M->StartNewInnings();
+}
+void InningsStart_C::DisableInningStatsUI() {
+  hide_all();
+  proceedToStartGame = minimumWaitCompleted = false;
+}
+
+void InningsStart_C::ShowInningsStartUi() {
+  ShowBGAnimation();
+  currentRoleImg->color.a = 0;
+  place(rect(inningsChangeArenaImage), inningsChangeArenaImage->rect().home(), 0);
+  place(targetText->node().get<Rect>(), {0, -200});
+  place(inningsChangeTeamHolders.at(0), {0, 400});
+  place(inningsChangeTeamHolders.at(1), {0, -400});
+  matchMakingPanel->activate(false);
+  inningsStatPanel->activate(true);
+  PopulateUI();
+  show_view(category, view, true);
+  start(innings_start());
+}
+Routine InningsStart_C::innings_start() {
+  co_await seconds(1);
+  animate_arena(inningsChangeArenaImage);
+  co_await seconds(1);
+  slide_y(inningsChangeTeamHolders.at(0), -100, 0.5).ease(Ease::out_back);
+  slide_y(inningsChangeTeamHolders.at(1), 100, 0.5).ease(Ease::out_back);
+  co_await seconds(1);
+  AnimateInningsRole();
+  slide_y(targetText->node().get<Rect>(), 700, 0.5);
+}
+
+void InningsStart_C::PopulateUI() {
+  auto& match = the_match();
+  bool bats = match.player_bats();
+  for (bool opponent : {false, true}) {
+    teamNames.at(opponent)->text = plain(upper(opponent ? GetOpponentName() : GetPlayerName()));
+    show_side(teamLogos.at(opponent), opponent);
+  }
+  currentRoleImg->picture = tossOutcomeSprites.at(bats ? 0 : 1);
+  int needed = match.runs_required();
+  std::string runs = std::to_string(needed) + (needed == 1 ? " Run" : " Runs");
+  targetText->text = match.target() < 0 ? "" : bats ? runs + " To Win" : "Defend " + runs;
+}
+
+void InningsStart_C::ShowEndOfFirstInnings() {
+  hide_score_outcome();
+  ShowInningsStartUi();
+  after(PalvenorConfig::SECOND_INNINGS_START_ANIM_TIME, {this, &InningsStart_C::StartNextInnings});
+  count_down(PalvenorConfig::SECOND_INNINGS_START_ANIM_TIME);
+  play_sound(PalvSoundManager::OPPONENT_FOUND);
+}
+
+void InningsStart_C::GoToDashboard() {
+  SceneLoader_2_1_M::instance->MakeActivemainMenu(false);
+  PalvSoundManager::instance->StopAllSounds();
+  if (GameOver_C::instance) GameOver_C::instance->GoToMainMenuAsync(0);
+}

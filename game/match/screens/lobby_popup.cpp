@@ -1,0 +1,50 @@
+#include "game/match/screens/lobby_popup.hpp"
+
+#include "engine/ui/views.hpp"
+#include "game/batting/batting_m.hpp"
+#include "game/batting/batting_swipe_input_handler.hpp"
+#include "game/bowling/bowling_m.hpp"
+#include "game/bowling/bowling_swipe_input_handler.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
+
+SCENE_FIELDS(LobbyPopup, &LobbyPopup::OnBattingButtonClicked, &LobbyPopup::OnBowlingButtonClicked)
+
+namespace {
+constexpr const char *category = "DevarurADU", *view = "LobbyPopup";
+template <class T>
+void show(const Ref<T>& input, bool shown) {
+  if (input) input->node().activate(shown);
+}
+}  // namespace
+
+void LobbyPopup::Init() {
+  hasClickedOnLobbyPopup = false;
+  hide_view(category, view, true);
+}
+void LobbyPopup::ShowUi() {
+  hasClickedOnLobbyPopup = false;
+  show_view(category, view);
+}
+void LobbyPopup::OnBattingButtonClicked() { choose(true); }
+void LobbyPopup::OnBowlingButtonClicked() { choose(false); }
+
+void LobbyPopup::choose(bool batting) {
+  if (std::exchange(hasClickedOnLobbyPopup, true)) return;
+  Batting_M::instance->isPlayerBatting = batting;
+  find_any<Bowling_M>()->isPlayerBowling = !batting;
+  auto& match = *DevarurAduStarter::instance;
+  if (!match.stopPlayerInputInLobby)
+    match.currentGameMode = batting ? DevarurAduStarter::BATTING : DevarurAduStarter::BOWLING;
+  show(BattingSwipeInputHandler::instance, batting);
+  show(find_any<BowlingSwipeInputHandler>(), !batting);
+  InningsManager_M::instance->inningsManager_C->UpdateStateOfBottomScoreBoard(true);
+  CloseUi();
+}
+
+void LobbyPopup::CloseUi() {
+  hide_view(category, view);
+  OnPopupClosed();
+}
+void LobbyPopup::CloseLobbyPopup() { hide_view(category, view); }

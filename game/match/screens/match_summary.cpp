@@ -1,0 +1,106 @@
+#include "game/match/screens/match_summary.hpp"
+
+#include "game/characters/player_roster2.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/player/player_data_info.hpp"
+
+SCENE_FIELDS(MatchSummary, teamName, teamScore, oversPlayed, logo, batsmanName, batsmanScore, BallsFaced, bowlerName,
+             bowlerRunsAndWickets, bolwedOvers, matchWinDescription)
+
+namespace {
+bool master() { return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); }
+
+// Two cells show the first two of a list.
+template <class List, class Text>
+void fill(const std::vector<Ref<Label>>& cells, int from, const List& list, Text text) {
+  for (std::size_t i = 0; i < 2; ++i) cells.at(from + i)->text = i < list.size() ? text(list[i]) : "--";
+}
+}  // namespace
+
+void MatchSummary::collect() {
+  auto& roster = PlayerRoster2::instance();
+  auto side = [](const std::vector<TempCharacterStats>& all, std::vector<BattingStats>& batting,
+                 std::vector<BowlingStats>& bowling) {
+    batting.clear(), bowling.clear();
+    for (auto& character : all) {
+      if (!character.pBattingStats.batsmanName.empty()) batting.push_back(character.pBattingStats);
+      if (!character.pBowlingStats.bowlerName.empty()) bowling.push_back(character.pBowlingStats);
+    }
+    std::ranges::sort(batting, std::greater<>(), &BattingStats::runs);
+    std::ranges::sort(bowling, {}, &BowlingStats::bowlingAverge);
+  };
+  side(roster.characterStats, playerBattingStats, playerBowlingStats);
+  side(roster.oppCharacterStats, oppBattingStats, oppBowlingStats);
+}
+
+void MatchSummary::PrepareMatchSummary() {
+  collect();
+  bool first = master();  // the player batted first
+  auto& roster = PlayerRoster2::instance();
+  // Each emblem stands beside its own side.
+  logo.at(first ? 0 : 1)
+      ->UpdateLogo(roster.customizationSetting.GetSelectedJerseyId(),
+                   roster.customizationSetting.GetSelectedEmblemsId(), PlayerDataInfo::GetUserCountry());
+  logo.at(first ? 1 : 0)
+      ->UpdateLogo(roster.opponentCustomizationSetting.GetSelectedJerseyId(),
+                   roster.opponentCustomizationSetting.GetSelectedEmblemsId(), PlayerDataInfo::GetOpponentCountry());
+
+  auto& level = GameLevelData::instance;
+  bool coached = level && level->currenrLevelStruct.levelNumber == 1 && !PlayerDataInfo::isPlayingWithFriend;
+  std::string player = PlayerDataInfo::GetUserName(),
+              opponent = coached ? "Coach Vorov" : PlayerDataInfo::GetOpponentName();
+  teamName.at(0)->text = plain(first || coached ? player : opponent);
+  teamName.at(1)->text = plain(first || coached ? opponent : player);
+  for (int side : {0, 1})
+    teamScore.at(side)->text = std::to_string(GameLogicCricket::currentScore[side]) + "/" +
+                               std::to_string(GameLogicCricket::currentWickets[side]);
+
+  for (int innings : {0, 1}) {
+    bool player_bats = first == (innings == 0);
+    auto& batting = player_bats ? playerBattingStats : oppBattingStats;
+    auto& bowling = player_bats ? oppBowlingStats : playerBowlingStats;
+    int cell = innings * 2;
+    fill(batsmanName, cell, batting, [](auto& b) { return b.batsmanName; });
+    fill(batsmanScore, cell, batting, [](auto& b) { return std::to_string(b.runs); });
+    fill(BallsFaced, cell, batting, [](auto& b) { return std::to_string(b.ballsFaced); });
+    fill(bowlerName, cell, bowling, [](auto& b) { return b.bowlerName; });
+    fill(bolwedOvers, cell, bowling,
+         [](auto& b) { return b.totalBallsBowled >= 6 ? "1" : "0." + decimal(b.totalBallsBowled); });
+    fill(bowlerRunsAndWickets, cell, bowling,
+         [](auto& b) { return std::to_string(b.runsConceded) + "/" + std::to_string(b.wickets); });
+  }
+}
+
+void MatchSummary::ShowUi(bool won, bool) {
+  hasPlayerWonMatch = won;
+  ShowOversFacedByTeam();
+  SetMatchWinDescription();
+  node().activate(true);
+}
+void MatchSummary::HideUi() { node().activate(false); }
+
+void MatchSummary::ShowOversFacedByTeam() {
+  for (int side : {0, 1}) {
+    int overs = GameLogicCricket::currentOversCompleted[side], balls = GameLogicCricket::currentTeamBallsFaced[side];
+    // The last over may still count as the present one.
+    bool whole = balls == PalvenorConfig::BALLS_PER_OVER || overs == PalvenorConfig::MAX_OVERS;
+    if (balls == PalvenorConfig::BALLS_PER_OVER) ++overs;
+    oversPlayed.at(side)->text = std::to_string(overs) + (whole ? "" : "." + std::to_string(balls));
+  }
+}
+
+void MatchSummary::SetMatchWinDescription() {
+  const std::string winner = hasPlayerWonMatch ? PlayerDataInfo::GetUserName() : PlayerDataInfo::GetOpponentName();
+  const auto& score = GameLogicCricket::currentScore;
+  const bool chased = hasPlayerWonMatch == DevarurAduStarter::instance->IsPlayerBatting();
+  const int wickets_left = PalvenorConfig::MAX_WICKETS - GameLogicCricket::pCurrentTeamWickets();
+  std::string how = "DLS.";
+  if (score[0] != score[1])
+    how = chased ? std::to_string(wickets_left) + " WICKETS."
+                 : std::to_string(score[0] - GameLogicCricket::pCurrentTeamScore()) + " RUNS.";
+  matchWinDescription->text = plain(winner) + " WON BY " + how;
+}

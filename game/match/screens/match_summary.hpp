@@ -1,0 +1,31 @@
+// The scorecard at the end of a match. Side 0 batted first.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+#include "game/progression/player_stats.hpp"
+#include "game/social/logo_holder_c.hpp"
+
+class MatchSummary : public Component {
+ public:
+  std::vector<Ref<Label>> teamName, teamScore, oversPlayed;  // of both sides
+  std::vector<Ref<LogoHolder_C>> logo;                       // the player's, the opponent's
+  // Four cells each: the best two of the first innings, then of the second.
+  std::vector<Ref<Label>> batsmanName, batsmanScore, BallsFaced;
+  std::vector<Ref<Label>> bowlerName, bowlerRunsAndWickets, bolwedOvers;
+  Ref<Label> matchWinDescription;
+  bool hasPlayerWonMatch = false;
+
+  void PrepareMatchSummary();
+  void ShowUi(bool won, bool tutorial);
+  void HideUi();
+  Ref<Rect> GetRectTransform() { return node().get<Rect>(); }
+  void SetMatchWinDescription();
+
+  SCENE_CLASS(MatchSummary)
+
+ private:
+  void collect();
+  void ShowOversFacedByTeam();
+  std::vector<BattingStats> playerBattingStats, oppBattingStats;
+  std::vector<BowlingStats> playerBowlingStats, oppBowlingStats;
+};

@@ -1,0 +1,84 @@
+#include "game/match/screens/over_change_c.hpp"
+
+#include "engine/ui/views.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/flow/game_timer_m.hpp"
+#include "game/match/flow/over_change_m.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/screens/score_outcome_c.hpp"
+
+SCENE_FIELDS(OverChange_C, whitePanels, bluePanels, orangePanels, purplePanels, titleHolder, roleHolder, scoreHolder,
+             RoleImg, roleSprites, targetText)
+
+void OverChange_C::Init(Ref<OverChange_M> logic) {
+  overChange_M = logic;
+  stop_routines();
+  for (auto* colour : {&whitePanels, &bluePanels, &orangePanels, &purplePanels})
+    for (auto& panel : *colour) kill_tweens(Ref<Object>(panel)), panel->at(panel->home());
+  for (auto& holder : {titleHolder, roleHolder, scoreHolder})
+    kill_tweens(Ref<Object>(holder)), holder->at(holder->home());
+  CloseOverChangeView();
+}
+
+Routine OverChange_C::run() {
+  play_sound(PalvSoundManager::OVER_CHANGED);
+  hide_score_outcome();
+  co_await (the_match().result_to_show() == wicket ? wfsOnOut : wfs_02);
+  OnOverChangeUIShown();
+  PopulateUI();
+  show_view("DevarurADU", "OverChange_C", true);
+  co_await seconds(0.1);
+  ShowBGAnimation();
+  co_await seconds(0.6);
+  OverChangeAnim();
+  count_down(PalvenorConfig::OVER_CHANGE_TIME);
+  co_await seconds(1.5);
+  ResetOverChangeAnim();
+  ResetBgPos();
+  hide_view("DevarurADU", "OverChange_C");
+  co_await seconds(0.3);
+  StartNewOver();
+}
+
+void OverChange_C::PopulateUI() {
+  auto& match = the_match();
+  bool bats = match.player_bats();
+  RoleImg->picture = roleSprites.at(bats ? 0 : 1);
+  int needed = match.runs_required();
+  if (match.target() < 0)
+    targetText->text = std::to_string(std::max(match.score(), 0)) + "/" + std::to_string(match.wickets());
+  else
+    targetText->text = (bats ? "Need " : "Defend ") + std::to_string(needed) + (needed == 1 ? " RUN" : " RUNS") +
+                       " in " + std::to_string(match.balls_left()) + " Balls";
+}
+
+void OverChange_C::ShowBGAnimation() {
+  double length = 0.2;
+  for (auto* colour : {&whitePanels, &bluePanels, &orangePanels, &purplePanels}) {
+    for (auto& panel : *colour) slide_x(panel, endPosX, length).real_time();
+    length += 0.2;
+  }
+}
+void OverChange_C::ResetBgPos() {
+  for (auto* colour : {&whitePanels, &bluePanels, &orangePanels, &purplePanels}) {
+    slide_x(colour->at(0), startPosX, tweenDuration).real_time();
+    slide_x(colour->at(1), -startPosX, tweenDuration).real_time();
+  }
+}
+
+void OverChange_C::OverChangeAnim() {
+  slide_x(titleHolder, 0, 0.5).ease(Ease::in_out_back);
+  for (auto& holder : {roleHolder, scoreHolder}) slide_x(holder, 0, 0.5).ease(Ease::in_out_back).delay(0.3);
+}
+void OverChange_C::ResetOverChangeAnim() {
+  slide_x(titleHolder, -1200, 0.5).ease(Ease::in_out_back);
+  slide_x(roleHolder, 900, 0.5).ease(Ease::in_out_back).delay(0.2);
+  slide_x(scoreHolder, -1200, 0.5).ease(Ease::in_out_back).delay(0.2);
+}
+
+void OverChange_C::CloseOverChangeView() { hide_view("DevarurADU", "OverChange_C", true); }
+void OverChange_C::StartNewOver() {
+  if (overChange_M) overChange_M->StartNewOver();
+}

@@ -1,0 +1,34 @@
+// The screen between two overs: coloured stripes sweep in, then the coming role and the score.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class OverChange_M;
+
+class OverChange_C : public Component {
+ public:
+  static inline Event<>& OnOverChangeUIShown = initially();
+  std::vector<Ref<Rect>> whitePanels, bluePanels, orangePanels, purplePanels;  // from the right, from the left
+  Ref<Rect> titleHolder, roleHolder, scoreHolder;
+  Ref<Picture> RoleImg;
+  std::vector<std::string> roleSprites;  // batting, bowling
+  Ref<Label> targetText;
+  Ref<OverChange_M> overChange_M;
+
+  void Init(Ref<OverChange_M> logic);  // out of sight, whatever an ended match left
+  void ShowOverChangeScreen() { start(run()); }
+  void PopulateUI();
+  void StartNewOver();
+
+  SCENE_CLASS(OverChange_C)
+
+ private:
+  Routine run();
+  void OverChangeAnim();
+  void ResetOverChangeAnim();
+  void ShowBGAnimation();
+  void ResetBgPos();
+  void CloseOverChangeView();
+  static constexpr Wait wfsOnOut = seconds(0.1), wfs_02 = seconds(0.2);  // before it shows: after a wicket, or not
+  static constexpr float startPosX = 1200, endPosX = 0, tweenDuration = 0.5f;
+};

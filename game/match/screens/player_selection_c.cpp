@@ -1,0 +1,131 @@
+#include "game/match/screens/player_selection_c.hpp"
+
+#include "engine/script/calls.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/rules/teams.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
+#include "game/presentation/cut_scene_camera_controller.hpp"
+
+SCENE_FIELDS_OF(PlayerSelection_C, SelectionPanel, opponentSelectionPanelUI, batsmanSelection, bowlerSelection,
+                opponentSelectionParent, opponentSelectionText)
+
+namespace {
+InningsManager_M& innings() { return *InningsManager_M::instance; }
+bool batters_left() { return the_match().wickets() < PalvenorConfig::MAX_WICKETS; }
+}  // namespace
+
+void PlayerSelection_C::Init() {
+  isSelectingBatsman = isSelectingBowler = false;
+  CloseUI();
+  SetUpCharacters();
+  batsmanSelection->Init(this);
+  bowlerSelection->Init(this);
+  node().activate(true);
+}
+void PlayerSelection_C::SetUpCharacters() {
+  auto& team = PlayerRoster2::instance().teamConfiguration;
+  teamCharacterData.clear();
+  for (int character : team.tmChar)
+    teamCharacterData.push_back({.charcterId = character, .isWicketKeeper = character == team.wkpId});
+}
+void PlayerSelection_C::ResetSetUpCharacters() {
+  auto before = teamCharacterData;
+  SetUpCharacters();
+  for (std::size_t i = 0; i < teamCharacterData.size(); ++i) {
+    teamCharacterData[i].isBattingFinished = i < 2;  // they open the innings
+    if (i < before.size()) teamCharacterData[i].isBowlingFinished = before[i].isBowlingFinished;
+  }
+}
+void PlayerSelection_C::UpdateTeamCharacterData(int index, bool isBatsman) {
+  auto& member = teamCharacterData.at(index);
+  (isBatsman ? member.isBattingFinished : member.isBowlingFinished) = true;
+}
+
+// ---- a choice begins
+
+void PlayerSelection_C::choice_begins() {
+  OnPlayerSelectionStarted();
+  if (auto& camera = CutSceneCameraController::instance)
+    camera->PlayCameraRotationAnimation(playerSelectionCameraPosition, playerSelectionCameraRotaionValue,
+                                        playerSelectionCameraOffset, 7);
+}
+
+void PlayerSelection_C::ShowBatsmanSelectionUI() {
+  bool bats = the_match().player_bats();
+  if (batters_left()) {
+    if (bats) {
+      batsmanSelection->node().activate(true);
+    } else {
+      innings().inningsManager_C->UpdateUIOnCutSceneCamera(false);
+      ShowOpponentSelectionUI("Waiting for opponent\n to select next Batsman", true);
+    }
+    isSelectingBatsman = true;
+  } else if (bats) {
+    batsmanSelection->GetDefaultBatsmanIndex();
+    batsmanSelection->OnTimerFinished(true);
+  }
+  choice_begins();
+}
+
+void PlayerSelection_C::ShowBowlerSelectionUI() {
+  if (the_match().player_bats()) {
+    innings().inningsManager_C->UpdateUIOnCutSceneCamera(false);
+    ShowOpponentSelectionUI("Waiting for opponent\n to select next Bowler", true);
+  } else bowlerSelection->node().activate(true);
+  isSelectingBowler = true;
+  choice_begins();
+}
+
+void PlayerSelection_C::ShowBatsmanAndBowlerSelectionUI() {
+  bool bats = the_match().player_bats();
+  if (!batters_left()) {
+    if (bats) {
+      batsmanSelection->GetDefaultBatsmanIndex();
+      batsmanSelection->OnTimerFinished(false);
+    }
+    return ShowBowlerSelectionUI();
+  }
+  if (bats) batsmanSelection->node().activate(true);
+  else bowlerSelection->node().activate(true);
+  choice_begins();
+}
+
+void PlayerSelection_C::ShowOpponentSelectionUI(const std::string& text, bool shown) {
+  StartTimer();
+  opponentSelectionText->text = text;
+  opponentSelectionParent->activate(shown);
+  PopInFadeInUI();
+}
+
+// ---- and ends with its countdown
+
+void PlayerSelection_C::time_is_up() {
+  SetDefaultInputForPlayerSelection();
+  CloseUI();
+}
+
+// First the chosen player comes in, then the over begins, once: it also tells the other side that this one is ready.
+void PlayerSelection_C::SetDefaultInputForPlayerSelection() {
+  bool bats = the_match().player_bats();
+  if (std::exchange(isSelectingBatsman, false)) {
+    if (bats) batsmanSelection->OnTimerFinished(true);
+    else innings().SendReadyDeliveryToGameServer();
+    return;
+  }
+  bool only_bowler = std::exchange(isSelectingBowler, false);
+  if (!bats) return bowlerSelection->OnTimerFinished();
+  if (!only_bowler) batsmanSelection->OnTimerFinished(false);
+  innings().PrepareForNewOver();
+}
+
+void PlayerSelection_C::CloseUI() {
+  batsmanSelection->node().activate(false);
+  bowlerSelection->node().activate(false);
+  opponentSelectionParent->activate(false);
+  park();
+}
+
+SCRIPT_CALLS(PlayerSelection_C, &PlayerSelection_C::ShowBatsmanSelectionUI, &PlayerSelection_C::ShowBowlerSelectionUI)

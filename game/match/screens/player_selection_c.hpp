@@ -1,0 +1,44 @@
+// After a wicket the batting player picks the next batter, at a new over the bowling player the next bowler. While one
+// chooses, the other sees a waiting panel. This screen owns the list of who has played, and what happens at the
+// time-out.
+#pragma once
+#include "game/bowling/bowler_selection_c.hpp"
+#include "game/match/screens/batsman_selection_c.hpp"
+
+struct TeamPlayerData {
+  int charcterId = 0;
+  bool isBattingFinished = false, isBowlingFinished = false, isWicketKeeper = false;
+  int GetCharacterId() const { return charcterId; }
+};
+
+class PlayerSelection_C : public SelectionPanel {
+ public:
+  static inline Event<>& OnPlayerSelectionStarted = initially();
+  std::vector<TeamPlayerData> teamCharacterData;  // in batting order
+  Ref<BatsmanSelection_C> batsmanSelection;
+  Ref<BowlerSelection_C> bowlerSelection;
+  Ref<Node> opponentSelectionParent;
+  Ref<Rect> opponentSelectionPanelUI;
+  Vector3 playerSelectionCameraOffset{0, 10, -28}, playerSelectionCameraRotaionValue{0, 45, 0},
+      playerSelectionCameraPosition{0, 0, 6};
+  Ref<Label> opponentSelectionText;
+  bool isSelectingBatsman = false, isSelectingBowler = false;
+
+  void Init();
+  void SetUpCharacters();
+  void ShowBatsmanSelectionUI();
+  void ShowBowlerSelectionUI();
+  void ShowBatsmanAndBowlerSelectionUI();
+  void ShowOpponentSelectionUI(const std::string& text, bool shown);
+  void UpdateTeamCharacterData(int index, bool isBatsman);
+  void SetDefaultInputForPlayerSelection();
+  void CloseUI();
+  void ResetSetUpCharacters();
+
+  SCENE_CLASS(PlayerSelection_C)
+
+ private:
+  const Ref<Rect>& panel() const override { return opponentSelectionPanelUI; }
+  void time_is_up() override;
+  void choice_begins();
+};

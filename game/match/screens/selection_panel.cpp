@@ -1,0 +1,41 @@
+#include "game/match/screens/selection_panel.hpp"
+
+#include "game/core/palv_sound_manager.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
+
+void SelectionPanel::StartTimer() {
+  if (timerImage) timerImage->fill = 1;
+  startTime = PalvenorConfig::PLAYER_SELECTION_WAIT_TIME + 1;
+  play_sound(PalvSoundManager::SELECTION_COUNTDOWN);
+  DecreaseTimer();
+  every(1, {this, &SelectionPanel::DecreaseTimer}, 1);
+}
+
+void SelectionPanel::DecreaseTimer() {
+  if (timerImage) timerImage->fill = (startTime - 1) / 10;
+  startTime -= 1;
+  if (timerText) timerText->text = decimal(startTime);
+  if (startTime > 0) return;
+  cancel({this, &SelectionPanel::DecreaseTimer});
+  PopDownFadeOutUI();
+  after(0.5, {this, &SelectionPanel::end});
+}
+void SelectionPanel::show_match_display(bool shown) {
+  const auto& innings = InningsManager_M::instance;
+  if (innings && innings->inningsManager_C) innings->inningsManager_C->disableEnableInGameUiWhileReview(shown);
+}
+void SelectionPanel::end() { time_is_up(); }
+
+void SelectionPanel::PopInFadeInUI() { sequence().add(fade_to(bgImage, 1, 0.25)).add(slide_to(panel(), {0, 0}, 0.25)); }
+void SelectionPanel::PopDownFadeOutUI() {
+  sequence().add(slide_to(panel(), panel()->home(), 0.25)).add(fade_to(bgImage, 0, 0.25));
+}
+void SelectionPanel::park() {
+  cancel_calls(this);
+  kill_tweens(Ref<Object>(panel()));
+  kill_tweens(Ref<Object>(bgImage));
+  panel()->at(panel()->home());
+  bgImage->alpha = 0;
+}

@@ -1,0 +1,24 @@
+#include "game/match/screens/super_over_manager_c.hpp"
+
+#include "game/core/palv_sound_manager.hpp"
+#include "game/match/flow/game_over_m.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/presentation/camera_controller.hpp"
+
+SCENE_FIELDS(SuperOverManager_C, rewardCount, runScored, multiplierText, &SuperOverManager_C::ClickRewardButton)
+
+void SuperOverManager_C::ShowWinUI(int status) {
+  node().activate(true);
+  requestUpdatePlayerStatsOnSuperOver(status);
+}
+void SuperOverManager_C::ShowSuperOverUI(int reward, int multiplier) {
+  if (CameraController::instance) CameraController::instance->StartCamTweenOnGameOver();
+  runScored->text = std::to_string(std::max(the_match().score(), 0));
+  multiplierText->text = "x" + std::to_string(multiplier);
+  count_whole(rewardCount, 0, reward, 1, [label = rewardCount](std::int64_t n) { label->text = std::to_string(n); });
+  rewardCount->text = std::to_string(reward);
+}
+void SuperOverManager_C::ClickRewardButton() {
+  if (PalvSoundManager::instance) PalvSoundManager::instance->StopGameOverSounds(false);
+  GameOver_M::instance->GoToMainMenu();
+}

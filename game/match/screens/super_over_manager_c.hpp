@@ -1,0 +1,16 @@
+// What a super over has paid.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class SuperOverManager_C : public Component {
+ public:
+  static inline Event<int>& requestUpdatePlayerStatsOnSuperOver = initially();  // 1: it is over
+  Ref<Label> rewardCount, runScored, multiplierText;
+
+  void ShowWinUI(int status);
+  void ShowSuperOverUI(int reward, int multiplier);
+  void ClickRewardButton();
+
+  SCENE_CLASS(SuperOverManager_C)
+};

@@ -1,0 +1,128 @@
+#include "game/match/screens/timing_meter.hpp"
+
+#include "game/ball/ball2_controller2_c.hpp"
+#include "game/batting/batsman_controller2.hpp"
+#include "game/batting/batting_m.hpp"
+#include "game/batting/characters_batting_logic3.hpp"
+#include "game/batting/gradient_texture_maker.hpp"
+#include "game/bowling/all_deliveries2.hpp"
+#include "game/bowling/bowler_controller2.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(TimingMeter, timingWindowLevelPanel, newTimingWindowLevelUI, timingWindowLevelPointer,
+             timingWindowNeedlePointer, timingWindowFeedbackText, colors)
+
+void TimingMeter::hear_the_ball() {
+  auto& match = the_match();
+  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME,
+                      {this, &TimingMeter::EventBowlerAnimationAtReleaseFrame});
+  match.while_enabled(EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX,
+                      {this, &TimingMeter::EventOnBowlingTimmingWindowLevelIndex});
+  BowlerController2::OnBowlerRunupStarts.while_enabled({this, &TimingMeter::OnBowlerStartsRunning});
+}
+
+void TimingMeter::OnBowlerStartsRunning() {
+  if (!the_match().player_bats()) return;
+  ShowTimingWindowFeedBackText(false);
+  SetTimingWindowLevelUIColors(0);
+}
+void TimingMeter::EventOnBowlingTimmingWindowLevelIndex(int level) { SetTimingWindowLevelUIColors(level); }
+void TimingMeter::EventBowlerAnimationAtReleaseFrame() {
+  if (!the_match().player_bats()) return;
+  ShowTimingWindowFeedBackText(false);
+  ActivateTimingWindowUI(true);
+  PlayTimingWindowPointerAnimation();
+}
+
+// ---- the markers
+
+void TimingMeter::ActivateTimingWindowUI(bool shown) {
+  if (the_match().practice()) return timingWindowLevelPanel->activate(false);
+  timingWindowLevelPanel->activate(shown);
+  bool bats = the_match().player_bats();
+  if (bats) {
+    ResetTimmingWindowLevelPointerPosition();
+    ResetTimmingWindowLevelNeedlePointerPosition();
+  }
+  ToggleTimmingWindowLevelPointer(bats);
+  ToggleTimmingWindowNeedlePointer(bats);
+}
+
+void TimingMeter::PlayTimingWindowPointerAnimation() {
+  timingWindowLeveltime = Ball2Controller2_C::instance->GetTotalTimeTillCp();
+  auto sweep = [&](const Ref<Rect>& marker) {
+    return move_local(&marker->node(), {endTimingBarValue, 0, 0}, timingWindowLeveltime, x_axis).ease(Ease::linear);
+  };
+  timingWindowPointerMovingTween = sweep(timingWindowLevelPointer);
+  timingWindowNeedlePointerMovingTween = sweep(timingWindowNeedlePointer);
+}
+
+void TimingMeter::PlayTimingSlider() {
+  timingWindowLeveltime = 1;
+  timingWindowPointerMovingTween =
+      move_local(&timingWindowLevelPointer->node(), {endTimingBarValue, 0, 0}, timingWindowLeveltime, x_axis)
+          .ease(Ease::linear);
+}
+
+void TimingMeter::StopTimingWindowPointerAnimation(int sector) {
+  timingWindowPointerMovingTween.kill();
+  timingWindowNeedlePointerMovingTween.kill();
+  bool correct = IsCorrectSector(sector);
+  if (!correct) {
+    ToggleTimmingWindowLevelPointer(false);
+    ToggleTimmingWindowNeedlePointer(false);
+  }
+  CalculateTimingWindowIndex(sector, correct);
+}
+
+void TimingMeter::ToggleTimmingWindowLevelPointer(bool shown) { timingWindowLevelPointer->node().activate(shown); }
+void TimingMeter::ToggleTimmingWindowNeedlePointer(bool shown) { timingWindowNeedlePointer->node().activate(shown); }
+void TimingMeter::ResetTimmingWindowLevelPointerPosition() {
+  timingWindowLevelPointer->node().local.position.x = timingWindowLevelPointerStartPosition;
+}
+void TimingMeter::ResetTimmingWindowLevelNeedlePointerPosition() {
+  timingWindowNeedlePointer->node().local.position.x = timingWindowLevelPointerStartPosition;
+}
+
+// ---- the verdict
+
+bool TimingMeter::IsCorrectSector(int sector) const {
+  auto delivery = AllDeliveries2::GetSelectedDelivery();
+  auto& batting = *Batting_M::instance;
+  int line = batting.correctedCpLine != -1 ? batting.correctedCpLine : delivery.GetCorrectedCpLine();
+  int row = CharactersBattingLogic3::GetIndexBasedOnCpLineAndCpLength(line, delivery.GetRawCpLength());
+  int lateral = CharactersBattingLogic3::SetAndGetLateralMotionIndex(batting.deliveryType, line);
+  return batting.correctedCpLine != -1 && CharactersBattingData::tables().btMaster[row][lateral][sector] != -1;
+}
+
+int TimingMeter::GetShotIndex(float fraction) const {
+  auto bar = the_match().meter_bounds(CharactersBattingLogic3::currentTimingWindowLevel);
+  return bar_window(bar, fraction);
+}
+
+void TimingMeter::CalculateTimingWindowIndex(int, bool correct) {
+  timingWindowPointerPositionDelta =
+      std::abs(timingWindowLevelPointerStartPosition - timingWindowLevelPointer->node().local.position.x);
+  int window = GetShotIndex(timingWindowPointerPositionDelta / pointerMovementRange);
+  UpdateWindowFeedbackText(window, correct);
+  // The batsman counts otherwise: 0 too early, 1 perfect, 2 good, 3 ok or too late.
+  BatsmanController2::instance->SetSelectedTimingWindow(shot_window(window));
+}
+
+void TimingMeter::UpdateWindowFeedbackText(int window, bool correct) {
+  static constexpr const char* texts[] = {"TOO EARLY", "GOOD SHOT", "A PERFECT HIT", "Ok SHOT", "TOO LATE"};
+  timingWindowFeedbackText->text = correct ? texts[std::clamp(window, 0, 4)] : "WRONG SHOT";
+  ShowTimingWindowFeedBackText(true);
+}
+void TimingMeter::ShowTimingWindowFeedBackText(bool shown) { timingWindowFeedbackText->node().activate(shown); }
+
+void TimingMeter::SetTimingWindowLevelUIColors(int level) {
+  auto row = GradientTextureMaker::Create(colors, level);
+  if (row.empty()) return;
+  auto& bar = newTimingWindowLevelUI->texture;
+  if (!bar) {
+    bar = make_texture(GradientTextureMaker::width, GradientTextureMaker::height, {}, false);
+    bar->repeats = false;
+  }
+  for (int x = 0; x < int(row.size()); ++x) bar->pixel(x, 0, row[x]);
+}

@@ -1,0 +1,44 @@
+// The bar that judges a batter's timing: two markers run along it while the ball comes, and his swipe stops them.
+// Seen only by the player who bats, and never in the practice game.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class TimingMeter : public Component {
+ public:
+  Ref<Node> timingWindowLevelPanel;
+  Ref<Picture> newTimingWindowLevelUI;  // the bar
+  Ref<Rect> timingWindowLevelPointer, timingWindowNeedlePointer;
+  Ref<Label> timingWindowFeedbackText;
+  std::vector<Color> colors;
+
+  void ActivateTimingWindowUI(bool shown);
+  void PlayTimingWindowPointerAnimation();
+  void PlayTimingSlider();                            // the level marker alone, in a second
+  void StopTimingWindowPointerAnimation(int sector);  // the swipe's sector, mirrored for a left-hander
+  bool IsCorrectSector(int sector) const;
+  void CalculateTimingWindowIndex(int sector, bool correct);
+  int GetShotIndex(float fraction) const;  // 0 too early, 1 good, 2 perfect, 3 ok, 4 too late
+  void UpdateWindowFeedbackText(int window, bool correct);
+  void ShowTimingWindowFeedBackText(bool shown);
+  void SetTimingWindowLevelUIColors(int level);
+  void ToggleTimmingWindowLevelPointer(bool shown);
+  void ToggleTimmingWindowNeedlePointer(bool shown);
+  void ResetTimmingWindowLevelPointerPosition();
+  void ResetTimmingWindowLevelNeedlePointerPosition();
+  void SetTimingWindowLevelUI() {}
+
+  SCENE_CLASS(TimingMeter)
+
+ protected:
+  static constexpr float timingWindowLevelPointerStartPosition = -155, endTimingBarValue = 155,
+                         pointerMovementRange = 310;
+  void hear_the_ball();  // while enabled
+  float timingWindowLeveltime = 0.5f, timingWindowPointerPositionDelta = 0;
+
+ private:
+  void EventBowlerAnimationAtReleaseFrame();
+  void OnBowlerStartsRunning();
+  void EventOnBowlingTimmingWindowLevelIndex(int level);
+  Tween timingWindowPointerMovingTween, timingWindowNeedlePointerMovingTween;
+};

@@ -1,0 +1,121 @@
+#include "game/nets/hands.hpp"
+
+#include "engine/script/script.hpp"
+#include "engine/ui/touch.hpp"
+#include "engine/ui/widgets.hpp"
+#include "game/ball/ball2_controller2_c.hpp"
+#include "game/batting/batting_swipe_input_handler.hpp"
+#include "game/batting/characters_batting_logic3.hpp"
+#include "game/batting/crease.hpp"
+#include "game/bowling/all_deliveries2.hpp"
+#include "game/bowling/bowling_swipe_input_handler.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/game_over_rewards_c.hpp"
+#include "game/match/screens/lobby_popup.hpp"
+#include "game/match/screens/super_over_manager_c.hpp"
+#include "game/presentation/main_menu_to_devarur_adu_static_ui_bridge.hpp"
+
+void Hands::take_over(bool bats) {
+  if (!instance) {
+    auto node = spawn("Hands");
+    node->keep();
+    instance = node->add<Hands>();
+  }
+  instance->bats_ = bats;
+}
+void Hands::let_go() {
+  if (instance) instance->node().destroy();
+}
+
+void Hands::update() {
+  if (!DevarurAduStarter::instance) return void(path_.clear());
+  if (next_ < path_.size()) {
+    touch(next_ == 0 ? TouchEvent::down : next_ + 1 == path_.size() ? TouchEvent::up : TouchEvent::drag, path_[next_]);
+    ++next_;
+  } else if (!press_what_leads_on()) {
+    if (the_match().player_bats()) bat();
+    else bowl();
+  }
+}
+
+void Hands::move(Vector2 from, Vector2 way) {
+  constexpr int frames = 4;
+  path_ = {from};
+  for (int i = 1; i <= frames; ++i) path_.push_back(from + way * (float(i) / frames));
+  path_.insert(path_.end(), 2, from + way);  // who follows the finger once a frame has seen the end of its way
+  next_ = 0;
+}
+
+// ---- buttons
+
+static Ref<Button> usable_button(const Ref<Component>& view) {
+  std::vector<Ref<Button>> found;
+  if (view && view->node().active())
+    for (auto& button : view->node().get_all<Button>())
+      if (auto front =
+              button->node().active() && button->usable ? element_at(rect_of(&button->node())->center()) : nullptr)
+        if (front->get_above<Button>() == button) found.push_back(button);
+  return found.empty() ? nullptr : found[random_int(0, int(found.size()))];
+}
+
+bool Hands::press_what_leads_on() {
+  if (now().frame % 10) return false;  // nobody looks for buttons sixty times a second
+  const Ref<Component> super_over = MainMenuToDevarurAduStaticUIBridge::parts.superOverManager_C;
+  for (const Ref<Component>& view :
+       {Ref<Component>(LobbyPopup::instance), Ref<Component>(GameOver_C::instance), super_over})
+    if (auto button = usable_button(view)) {
+      const Vector2 at = rect_of(&button->node())->center();
+      path_ = {at, at}, next_ = 0;
+      return true;
+    }
+  return false;
+}
+
+// ---- balls
+
+void Hands::bowl() {
+  if (!bowling_) bowling_ = find_any<BowlingSwipeInputHandler>();
+  const auto& handler = bowling_;
+  if (!handler || handler->isDeliveryUpdated || !handler->bowlerCardsPanel->active()) return;
+  const Vector3 card = handler->currentDelivery->node().position();
+  move({card.x, card.y}, {random_float(-160, 160), random_float(250, 700)});
+}
+
+// Three of four shots go where they are right for the ball.
+static Vector2 choose_direction() {
+  const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
+  const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
+  const BallAtBat met{line, ball.GetRawCpLength(),
+                      lateral_index(the_match().release_point(), AllDeliveries2::GetDeliveryType(), line)};
+  const bool careful = random_int(0, 4) > 0;
+  Vector2 way;
+  for (int tries = 0; tries < 50; ++tries) {
+    const float angle = random_float(0, 6.2831853f);
+    way = {std::cos(angle), std::sin(angle)};
+    const float sector =
+        CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman(sector_of_swipe(int(swipe_bearing(way))));
+    if (!careful || met.right(int(sector))) break;
+  }
+  return way;
+}
+
+void Hands::bat() {
+  const auto& handler = BattingSwipeInputHandler::instance;
+  if (!bats_ || !handler || !handler->CanAcceptBattingInput()) return void(moment_ = -1);
+  if (moment_ < 0) moment_ = random_float(0, 0.7f);
+  if (moment_ > 1 || Ball2Controller2_C::instance->GetNormalizedElapsedTime() < moment_) return;
+  moment_ = 2;
+  move(canvas_size() / 2, choose_direction() * 260);
+}
+
+// ---- scripts
+
+static Task<> hands(Words words) {
+  if (words.size() > 1 && words[1] == "off") Hands::let_go();
+  else Hands::take_over(std::ranges::find(words, "bat=none") == words.end());
+  co_return;
+}
+static const bool registered =
+    script_step("hands", "auto|off [bat=none]", "plays the player's part by touches, without shots if you like", hands);

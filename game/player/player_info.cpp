@@ -1,0 +1,3 @@
+#include "game/player/player_info.hpp"
+
+SCENE_FIELDS(PlayerLogin, AutoConnect, ConnectInUpdate)

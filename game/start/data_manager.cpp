@@ -1,0 +1,59 @@
+#include "game/start/data_manager.hpp"
+
+#include "game/characters/character_system4_data.hpp"
+#include "game/core/asset_path.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/core/sprite_data_manager.hpp"
+
+SCENE_FIELDS(DataManager)
+
+LevelData::LevelData()
+    : levelDataInSpecialMode(read_table<LevelStruct>("levels_special")),
+      levelDataInSuperOverMode(read_table<LevelStruct>("levels_super")),
+      levelDataList(read_table<LevelStruct>("levels")) {}
+
+void DataManager::created() {
+  if (Instance) return node().destroy_now();
+  Instance = this;
+  node().keep();
+  Initialize(this);
+}
+
+Task<> DataManager::Initialize(Ref<DataManager> tables) {
+  co_await delay(10ms);
+  tables->levelData.Initialize();
+  tables->dataForGacha.emplace();
+  co_await delay(10ms);
+  tables->arenaData.emplace();
+  co_await delay(10ms);
+  tables->trophiesData.emplace();
+  co_await delay(10ms);
+  tables->xpLevelData.emplace();
+}
+
+void DataManager::InitSoundmanagaer() {
+  if (auto sounds = PalvSoundManager::instance) sounds->Init();
+}
+void DataManager::InitDataManager() {
+  if (!Instance) make(AssetPath::DataManager_Prefab_Path);
+}
+void DataManager::LoadAssetFromResources() {
+  if (!SpriteDataManager::Instance) make(AssetPath::SpriteDataManager_Prefab_Path);
+  if (!GameLevelData::instance) make(AssetPath::LevelManager_Prefab_Path);
+}
+void DataManager::ResetAllData() {
+  if (Instance) Instance->node().destroy_now();
+  if (SpriteDataManager::Instance) SpriteDataManager::Instance->node().destroy_now();
+  if (GameLevelData::instance) GameLevelData::instance->node().destroy_now();
+}
+
+const LevelStruct& DataManager::GetLevelStruct(E_LevelType type, int index) const {
+  const auto& list = type == E_LevelType::Super     ? levelData.levelDataInSuperOverMode
+                     : type == E_LevelType::Special ? levelData.levelDataInSpecialMode
+                                                    : levelData.levelDataList;
+  return list.at(index);
+}
+
+int DataManager::default_upgrade_level(int character) {
+  return DataForGacha::GetDefaultUpgradeLevelIndexForRarity(int(CharacterSystem4_Data::GetCharacterRarity(character)));
+}

@@ -1,0 +1,94 @@
+#include "game/start/play.hpp"
+
+#include "engine/runtime/scenes.hpp"
+#include "engine/script/options.hpp"
+#include "engine/script/script.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/flow/super_over_manager_m.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/net/backend/bot_search.hpp"
+#include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "game/net/gameserver/palvenor_virtual_server.hpp"
+#include "game/nets/hands.hpp"
+#include "game/nets/match_record.hpp"
+#include "game/start/init_scene_manager_m.hpp"
+#include "game/ui/navigation_manager.hpp"
+
+namespace {
+
+constexpr const char* match_scene = "DevarurADU";
+std::string& wanted = initially();  // of the option
+
+Words words_of(const std::string& text) {
+  Words words;
+  for (auto word : split(text, ' ')) words.emplace_back(word);
+  return words;
+}
+
+bool menu_is_there() {
+  return NavigationManager::instance && GameLevelData::instance && InitSceneManager_M::is_ready &&
+         !scene_loaded(match_scene);
+}
+
+// As the menus do it: choose the level, then start.
+void start_match(const Words& words) {
+  const std::string kind = words.empty() ? "offline" : words[0];
+  PalvenorVirtualServer::playerBowlsFirst = false;
+  BotSearch::seconds = 30;
+  bool paid = false;
+  for (std::size_t i = 1; i < words.size(); ++i) {
+    if (words[i] == "paid") paid = true;
+    else if (words[i] == "first=bowl") PalvenorVirtualServer::playerBowlsFirst = true;
+    else if (!words[i].starts_with("search=") || !read_value(std::string_view(words[i]).substr(7), BotSearch::seconds))
+      throw BadArgument(words[i], "Not a word about a match");
+  }
+  if (kind == "superover")
+    return paid ? SuperOverButton_C::StartPaidSuperOver() : SuperOverButton_C::StartFreeSuperOver();
+  if (kind != "offline" && kind != "practice") throw BadArgument(kind, "Not a match: offline, practice or superover");
+  GameLevelData::instance->SetCurrentPLayingXpLevel(kind == "offline" ? 3 : 6);
+  PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
+  NavigationManager::instance->StartMatchKrt();
+}
+
+Task<> match(Words words) {
+  while (!menu_is_there()) co_await delay(1ms);
+  start_match({words.begin() + 1, words.end()});
+}
+
+Task<> until_the_menu_is_back() {
+  while (menu_is_there()) co_await delay(1ms);
+  while (!menu_is_there()) co_await delay(1ms);
+}
+
+Task<> play(std::string text, bool again) {
+  do {
+    Words words = words_of(text);
+    words.insert(words.begin(), "match");
+    co_await match(words);
+    co_await until_the_menu_is_back();
+  } while (again);
+  quit();
+}
+
+const bool registered =
+    option("--match", "KIND", "starts a match: offline, practice or superover, with words like the step `match`",
+           [](const std::string& text) { wanted = text; }) &&
+    script_step("match", "offline|practice|superover [first=bowl] [search=SECONDS] [paid]",
+                "starts a match from the menu", match) &&
+    script_wait("menu: no match is running", [](const std::string& name) -> std::function<bool()> {
+      if (name != "menu") return {};
+      return menu_is_there;
+    });
+
+}  // namespace
+
+void play_by_itself(bool headless, bool scripted) {
+  if (scripted && wanted.empty()) return;
+  if (headless && !scripted) {
+    Hands::take_over();
+    MatchRecord::aloud = true;
+    RequestCallback::told = false;
+  }
+  if (!wanted.empty()) play(wanted, false);
+  else play(headless ? "offline" : "practice", !headless);
+}

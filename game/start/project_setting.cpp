@@ -1,0 +1,70 @@
+#include "game/start/project_setting.hpp"
+
+#include "game/core/extensions.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_prefab_loader.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+
+SCENE_FIELDS(PalvenorAppStart, settings)
+
+const std::vector<std::string> ProjectSettingAssets::predefinedSymbolList{"DEVLOPMENT_BUILD",
+                                                                          "STAGING_BUILD",
+                                                                          "MASTER_BUILD",
+                                                                          "UPLOAD_BUILD",
+                                                                          "ENABLE_REPORTER",
+                                                                          "ENABLE_LOG_WRITE",
+                                                                          "ENABLE_GAMEPLAY_TESTING",
+                                                                          "ENABLE_GOOGLE_PLAY_SIGN_IN_TESTING"};
+
+int ProjectSettingAssets::GetBundleVersionCode() const { return value_of<int>(BundleVersionCode); }
+
+std::vector<std::string> ProjectSettingAssets::GetDefineSymoblList(ProjectSettingAssets& settings) {
+  const int branch = settings.CurrentProjectBranch;
+  std::vector<std::string> symbols{
+      predefinedSymbolList[branch > DEVELOPMENT_BUILD && branch <= UPLOAD_BUILD ? branch : 0]};
+  bool* const switches[] = {&settings.ENABLE_REPORTER, &settings.ENABLE_LOG_WRITE, &settings.ENABLE_GAMEPLAY_TESTING,
+                            &settings.ENABLE_GOOGLE_PLAY_SIGN_IN_TESTING};
+  for (int i = 0; i < 4; ++i)
+    if (branch == UPLOAD_BUILD) *switches[i] = false;
+    else if (*switches[i]) symbols.push_back(predefinedSymbolList[4 + i]);
+  return symbols;
+}
+
+void ProjectSetting::InitializeProjectSetting(const NetworkAssetManager& assets) {
+  const auto& settings = assets.projectSettingAssets;
+  const auto& servers = assets.serverInformations;
+  CurrentProjectBranch = settings.CurrentProjectBranch;
+  BundleVersionCode = settings.GetBundleVersionCode();
+  PalvenorUtils::InitUtilityManager(assets.assetSecurity);
+  EnableCoreProjectSetting(false);
+  if (CurrentProjectBranch == STAGING_BUILD) PalvenorConfig::PUT_MAINTAINENCE_OFF = true;
+  GatewayServer = servers.GatewayServer.at(CurrentProjectBranch);
+  AnalyticsServer = servers.AnalyticsServer.at(CurrentProjectBranch);
+  InfoServer = servers.InfoServer.at(CurrentProjectBranch);
+  MatchMakingServer = servers.MatchMakingServer.at(CurrentProjectBranch);
+  FriendModeMatchMaking = servers.FriendModeProdcutionMatchmaking;
+  MatchMakingServerMaintainence = servers.MaintainenceMatchMakingServer;
+  if (auto loader = PalvenorPrefabLoader::instance; loader && loader->reporter)
+    loader->reporter->activate(settings.ENABLE_REPORTER);
+}
+
+void ProjectSetting::EnableCoreProjectSetting(bool) { engine_log_enabled() = false; }
+
+const Server& ProjectSetting::GetMatchmakingServerInfo() {
+  auto manager = PalvenorNetworkManager::instance;
+  if ((manager && manager->isMaintainenceEnabled) || PalvenorConfig::ENABLE_BACKUP_PRODUCTION)
+    return MatchMakingServerMaintainence;
+  auto level = GameLevelData::instance;
+  return level && level->IsPlayingWithFriend() ? FriendModeMatchMaking : MatchMakingServer;
+}
+
+void PalvenorAppStart::created() {
+  if (instance) return node().destroy_now();
+  instance = this;
+  NetworkAssetManager = load_asset<::NetworkAssetManager>(settings);
+  NetworkAssetManager->assetSecurity = AssetSecurity::of_this_installation();
+  ProjectSetting::InitializeProjectSetting(*NetworkAssetManager);
+  node().keep();
+}

@@ -1,0 +1,57 @@
+#include "game/start/scene_loaders.hpp"
+
+#include "game/core/palv_sound_manager.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/ui/main_canvas_controller.hpp"
+#include "game/ui/main_menu_camera_controller.hpp"
+#include "game/ui/navigation_manager.hpp"
+
+SCENE_FIELDS(SceneLoader_1_2_M, nextSceneNumber)
+SCENE_FIELDS(SceneLoader_2_1_M)
+
+static const char* const match_scene = "DevarurADU";
+
+void SceneLoader_1_2_M::AsyncLoadNextScene() {
+  readyForSceneActivation = false;
+  MainCanvasController::instance->CreateGameplayUI();
+  loading_ = load_scene_later(scene_names().at(std::size_t(nextSceneNumber)), Over::others, false);
+}
+
+void SceneLoader_1_2_M::FinishSceneActivation() {
+  canLoadTheScene = readyForSceneActivation = true;
+  if (PalvSoundManager::instance) PalvSoundManager::instance->StopMainMusic();
+}
+
+void SceneLoader_1_2_M::update() {
+  if (!loading_) return;
+  if (readyForSceneActivation && canLoadTheScene) {
+    readyForSceneActivation = false;
+    loading_->may_activate = true;
+  }
+  if (!loading_->done) return;
+  loading_.reset();
+  MainCanvasController::instance->SetMainMenuUIState(false);
+  MainMenuCameraController::instance->UpdateFlagsOfCamera(true);
+}
+
+void SceneLoader_1_2_M::ReloadDevarurAdu() {
+  if (MainMenuCameraController::instance) MainMenuCameraController::instance->UpdateFlagsOfCamera(true);
+  unload_scene(match_scene);
+  load_scene(match_scene, Over::others);
+  DevarurAduStarter::isReadyForRematch = true;
+}
+
+void SceneLoader_2_1_M::LoadMainMenu() {
+  time_scale(1);
+  MainCanvasController::instance->SetMainMenuUIState(true);
+  MainCanvasController::instance->DestroyGameplayUI();
+  NavigationManager::instance->GoToMainMenu();
+  NavigationManager::instance->SetCurrectScreen(ScreenType::Dashboard);
+  MainMenuCameraController::instance->UpdateFlagsOfCamera(false);
+  unload_scene(match_scene);
+}
+
+void SceneLoader_2_1_M::MakeActivemainMenu(bool isComingFromGameOver) {
+  NavigationManager::instance->ShowNomralLoadingScreen(isComingFromGameOver);
+  if (isComingFromGameOver) MainCanvasController::instance->SetMainMenuUIState(true);
+}
