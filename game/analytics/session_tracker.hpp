@@ -1,0 +1,23 @@
+// Counts the starts of the game on this device, and names the present session.
+#pragma once
+#include "engine/engine.hpp"
+
+class SessionTracker : public Component {
+ public:
+  static inline Ref<SessionTracker>& instance = initially();
+  static inline int& SessionNumber = initially(0);     // from 1
+  static inline std::string& SessionId = initially();  // the device's id and the seconds; empty until it is made
+  static inline std::int64_t& SessionStartTime = initially(0);  // seconds of the device's clock
+
+  static void SaveSessionNumber();
+  static void UpdateSessionId();  // only where there is none
+  static void UpdateSessionIdAfterAppResume();
+  static void ResetSessionId() { SessionId.clear(); }
+  static void OnMinimiseGame();
+  static void RestartSessionManually();
+
+  void created() override;
+  void started() override;
+  void app_quits() override { OnMinimiseGame(); }
+  SCENE_CLASS(SessionTracker)
+};
