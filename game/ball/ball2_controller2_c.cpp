@@ -6,6 +6,7 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "records/match/messages.hpp"
 
 SCENE_FIELDS(Ball2Controller2_C, ball2Anim, ball2, ball2Trail, ball2Material, normalBall, superBall, shows_trail,
              shows_super_ball)
@@ -101,9 +102,7 @@ void Ball2Controller2_C::SetDelivSpeedBasedOnDeliveryType() {
 }
 
 void Ball2Controller2_C::ReceivedSpeedFactorSelected(const Texts& message) {
-  int window = 0;
-  if (!message.empty() && read_value(message[0], window)) SetDeliveryDuration(window);
-  else log(Level::warning, "Ball2Controller_C, no speed window in the message");
+  SetDeliveryDuration(records::Speed::trusted(message).factor);
 }
 
 void Ball2Controller2_C::SetDeliveryDuration(int speedFactorWindow) {
@@ -136,8 +135,9 @@ void Ball2Controller2_C::SetBall2Texture() {
 
 void Ball2Controller2_C::SetBall2TextureOnBattingClient(const Texts& message) {
   auto& match = the_match();
-  if (!match.player_bats() || match.practice() || match.tutorial || message.size() < 3 || message[2] != "1") return;
-  log("Ball2Controller2_C, Super Ball Received : " + message[2]);
+  const bool super = records::Delivery::trusted(message).super_ball;
+  if (!super || !match.player_bats() || match.practice() || match.tutorial) return;
+  log("Ball2Controller2_C, Super Ball Received : 1");
   show_super_ball();
 }
 

@@ -14,6 +14,7 @@
 #include "game/match/rules/match_context.hpp"
 #include "game/presentation/camera_controller.hpp"
 #include "game/presentation/particle_system_controller.hpp"
+#include "records/match/messages.hpp"
 
 SCENE_FIELDS(BallColliderDetect, ballBatCollisionDetector, shotMissDetector, bounceEffect, ballBatEffect, sixEffect,
              fourEffect, ballBatEffectHolder)
@@ -27,7 +28,7 @@ void BallColliderDetect::enabled() {
 void BallColliderDetect::Init() { node().parent(Ball2Controller2_C::instance->ball2, false); }
 
 void BallColliderDetect::OnRecievedSpeedFactor(const Texts& message) {
-  if (!message.empty()) read_value(message[0], deliverySpeedWindow);
+  deliverySpeedWindow = records::Speed::trusted(message).factor;
 }
 
 void BallColliderDetect::StartIdle() {

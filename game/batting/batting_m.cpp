@@ -19,52 +19,17 @@
 #include "game/fielding/non_striker_controller.hpp"
 #include "game/match/flow/game_timer_m.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "records/match/messages.hpp"
 
 SCENE_FIELDS(Batting_M)
 
 using Judge = CharactersBattingLogic3;
 
-// ---- the shot message
-
-std::string ShotMessage::text() const {
-  return "0|" + decimal(sector) + "|" + std::to_string(window) + "|" + (connects ? "1|" : "0|") +
-         (default_shot ? "1|" : "0|") + (forced_out ? "1|" : "0|") + std::to_string(level) + "|" +
-         std::to_string(position);
-}
-
-std::optional<ShotMessage> ShotMessage::read(const Texts& fields) {
-  if (fields.size() != 8) return {};
-  auto whole = [&](int place, int highest, int& value) {
-    return read_value(fields[place], value) && value >= 0 && value <= highest;
-  };
-  ShotMessage m;
-  int connects = 0, default_shot = 0, forced_out = 0;
-  const bool sound = read_value(fields[1], m.sector) && m.sector >= 0 && m.sector <= 9.5f &&
-                     m.sector * 2 == std::floor(m.sector * 2) && whole(2, 3, m.window) && whole(3, 1, connects) &&
-                     whole(4, 1, default_shot) && whole(5, 1, forced_out) && whole(6, super_shot_level, m.level) &&
-                     whole(7, crease_positions - 1, m.position);
-  if (!sound) return {};
-  m.connects = connects, m.default_shot = default_shot, m.forced_out = forced_out;
-  return m;
-}
-
-ShotMessage ShotMessage::trusted(const Texts& fields) {
-  auto number = [&](std::size_t place) {
-    float value = 0;
-    if (place < fields.size()) read_value(fields[place], value);
-    return value;
-  };
-  ShotMessage m{number(1), int(number(2)), number(3) == 1, number(4) == 1, number(5) == 1};
-  m.level = int(number(fields.size() < 7 ? fields.size() - 1 : 6));
-  m.position = int(number(7));
-  return m;
-}
-
-static void record_shot(const Texts& fields) { record("shot", PalvenorUtils::GetServerStringFromList(fields)); }
+static void record_shot(const Texts& fields) { record("shot", records::joined(fields)); }
 
 std::string Batting_M::GetBattingEventData(float sector, int window, bool connects, int type, bool forced_out,
                                            int level, int position) {
-  return ShotMessage{sector, window, connects, type == 1, forced_out, level, position}.text();
+  return records::joined(records::Shot{sector, window, connects, type == 1, forced_out, level, position}.fields());
 }
 
 // ---- wiring and roles
@@ -224,17 +189,15 @@ void Batting_M::BatsmanInputReceivedGeneral(float swipe_time, float swipe_distan
   isForcedOut = !isDefaultShotSent && Judge::isForcedOut;
   isDummyShot = 0;
 
-  const Texts fields = own_shot();
-  if (OnBatsmanInputRecievedInTutorial.size() > 0) return OnBatsmanInputRecievedInTutorial(fields);
-  if (!isDefaultShotSent) the_match().send_shot(fields);
-  OnShotSelected(fields);
+  const records::Shot shot = own_shot();
+  if (OnBatsmanInputRecievedInTutorial.size() > 0) return OnBatsmanInputRecievedInTutorial(shot.fields());
+  if (!isDefaultShotSent) the_match().send_shot(shot);
+  OnShotSelected(shot.fields());
 }
 
-Texts Batting_M::own_shot() const {
-  const std::string message =
-      GetBattingEventData(pSelectedShotSector, selectedShotTimingWindowOnBattingClient, isShotConnecting, isDummyShot,
-                          isForcedOut, Judge::currentTimingWindowLevel, defaultPositionIndex);
-  return PalvenorUtils::GetServerInfoAsStringArray(message, '|');
+records::Shot Batting_M::own_shot() const {
+  return {pSelectedShotSector, selectedShotTimingWindowOnBattingClient, isShotConnecting,    isDummyShot == 1,
+          isForcedOut,         Judge::currentTimingWindowLevel,         defaultPositionIndex};
 }
 
 // ---- no shot in time
@@ -260,10 +223,10 @@ void Batting_M::PlayDummyShot() {
   pSelectedShotSector = float(Judge::selectedSector);
   batsmanController->SetSelectedShotTimingWindow(true, 0.07f, 0);
   selectedShotTimingWindowOnBattingClient = GetSelectedShotTimingWindowOnBattingClient();
-  const Texts fields = own_shot();
-  if (!isPlayerBatting) return OnShotSelected(fields);
-  the_match().send_shot(fields);
-  OnDummyShotSelected(fields);
+  const records::Shot shot = own_shot();
+  if (!isPlayerBatting) return OnShotSelected(shot.fields());
+  the_match().send_shot(shot);
+  OnDummyShotSelected(shot.fields());
 }
 
 void Batting_M::OnDummyShotSelected(const Texts& fields) {
@@ -282,14 +245,14 @@ void Batting_M::OnShotSelected(const Texts& fields) {
   if (playedShotAnimationOnce) return;
   playedShotAnimationOnce = true;
   if (fields.empty()) return log(Level::warning, "Batting_M: ServerMessageArray length is less than 1");
-  if (!isPlayerBatting) take(ShotMessage::trusted(fields));
+  if (!isPlayerBatting) take(records::Shot::trusted(fields));
   record_shot(fields);
   ActivateDeactivateBallBatCollider(isShotConnecting);
   NotifyAboutSelectedShot();
 }
 
 // The bowling side plays what the message says.
-void Batting_M::take(const ShotMessage& shot) {
+void Batting_M::take(const records::Shot& shot) {
   stop(defaultShotCo);
   auto& batsman = *batsmanController;
   pSelectedShotSector = shot.sector;
@@ -355,7 +318,7 @@ void Batting_M::ActivateDeactivateBallBatCollider(bool status) {
 // ---- the other device's shot
 
 void Batting_M::OnServerMessageRecieved(const Texts& fields) {
-  const auto shot = ShotMessage::read(fields);
+  const auto shot = records::Shot::read(fields);
   if (!shot) return log(Level::warning, "A shot message that can't be played was left out");
   UpdateCorrectedCpLineForBowler(shot->position);
   eventData104 = fields;
@@ -399,7 +362,7 @@ void Batting_M::OnShotSelectedInTutorial(const Texts& fields, int level) {
   PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_SHOT_SELECTED), fields);
   WasShotDecidedLocally = true;
   stop(defaultShotCo);
-  const ShotMessage shot = ShotMessage::trusted(fields);
+  const auto shot = records::Shot::trusted(fields);
   auto& batsman = *batsmanController;
   pSelectedShotSector = float(int(shot.sector));
   batsman.SetSelectedShotSector(int(shot.sector));

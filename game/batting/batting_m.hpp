@@ -6,23 +6,11 @@
 #include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/flow/innings_game_state.hpp"
+#include "records/match/messages.hpp"
 
 class Ball2Controller2_C;
 class BatsmanController2;
 class NonStrikerController;
-
-// The shot message: "0|7.5|1|1|0|0|6|0".
-struct ShotMessage {
-  float sector = 0;  // 0 to 9.5 in halves, a right-hander's
-  int window = 0;    // 0 too early, 1 perfect, 2 good, 3 ok or late
-  bool connects = false, default_shot = false, forced_out = false;
-  int level = 0;     // timing-window level, 7 for a super shot
-  int position = 0;  // of the batsman in his crease, 0 to 3
-
-  std::string text() const;
-  static std::optional<ShotMessage> read(const Texts& fields);  // from outside: nothing unless all eight are sound
-  static ShotMessage trusted(const Texts& fields);              // our own, also the shorter ones of bots and tutorial
-};
 
 class Batting_M : public InningsGameState {
  public:
@@ -115,8 +103,8 @@ class Batting_M : public InningsGameState {
   void EventBattingInputAndDeliveryOutcome(const Table& input);
   void EventBall2AnimationAtContactFrame();
   void ReadyToSelectShot();
-  Texts own_shot() const;  // as a message
-  void take(const ShotMessage& message);
+  records::Shot own_shot() const;  // as a message
+  void take(const records::Shot& message);
   void NotifyAboutSelectedShot() { play_out(true); }
   void NotifyAboutDummyShotSelected() { play_out(false); }  // he lets the ball pass: no stroke
   void play_out(bool with_stroke);

@@ -3,6 +3,7 @@
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "records/match/messages.hpp"
 
 SCENE_FIELDS(TimingFeedback_C, msg, cg)
 
@@ -20,18 +21,16 @@ void TimingFeedback_C::ShowFeedback(const std::string& text) {
 }
 
 void TimingFeedback_C::EventOnRecievedShotSelected(const Texts& fields) {
-  int window = 0, connects = 0, default_shot = 0;
-  const bool readable = fields.size() > 4 && read_value(fields[2], window) && read_value(fields[3], connects) &&
-                        read_value(fields[4], default_shot);
-  if (!the_match().player_bats() || !readable) return;
-  if (!connects) ShowFeedback("MISS");
-  else if (default_shot == 1) ShowFeedback("TOO LATE");
+  if (!the_match().player_bats()) return;
+  const auto shot = records::Shot::trusted(fields);
+  if (!shot.connects) ShowFeedback("MISS");
+  else if (shot.default_shot) ShowFeedback("TOO LATE");
   else if (!CharactersBattingLogic3::hasPlayedCorrectShot) ShowFeedback("WRONG SHOT !");
-  else ShowFeedback(window <= 1 ? "PERFECT !" : window <= 4 ? "GOOD" : "LATE");
+  else ShowFeedback(shot.window <= 1 ? "PERFECT !" : shot.window <= 4 ? "GOOD" : "LATE");
 }
 
 void TimingFeedback_C::ReceivedSpeedFactorSelected(const Texts& fields) {
-  int factor = 0;
-  if (the_match().player_bats() || fields.empty() || !read_value(fields[0], factor)) return;
+  if (the_match().player_bats()) return;
+  const int factor = records::Speed::trusted(fields).factor;
   ShowFeedback(factor == 0 ? "TOO EARLY" : factor == 1 ? "GOOD" : factor == 2 ? "PERFECT !" : "TOO LATE");
 }

@@ -15,6 +15,7 @@
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/presentation/player_indicator.hpp"
+#include "records/match/messages.hpp"
 
 SCENE_FIELDS(BowlerController2, animBowler, bowlerBody, bowlerParent, bowlerHip, ball, fakeBowlerIdle,
              playerIndicatorParentBowler, handTrail, speedFactor, bowlerTimingIndicatorColors, rpOffsetSpinRightie,
@@ -254,8 +255,8 @@ void BowlerController2::PrepareForNewDelivery() {
 }
 
 void BowlerController2::ReceivedSpeedFactorSelected(const Texts& message) {
-  int factor = 0;
-  if (the_match().player_bats() || !playerIndicator || message.empty() || !read_value(message[0], factor)) return;
+  const int factor = records::Speed::trusted(message).factor;
+  if (the_match().player_bats() || !playerIndicator) return;
   if (factor >= 0 && std::size_t(factor) < bowlerTimingIndicatorColors.size())
     playerIndicator->AssignIndicatorColorOnStart(bowlerTimingIndicatorColors[factor]);
 }

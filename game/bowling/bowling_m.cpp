@@ -22,6 +22,7 @@
 #include "game/match/rules/match_context.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
 #include "game/presentation/camera_controller.hpp"
+#include "records/match/messages.hpp"
 
 SCENE_FIELDS(Bowling_M, wait_before_preparing, waits_for_bowler)
 
@@ -158,7 +159,7 @@ void Bowling_M::EventSetDeliveryNumberSpeed(const Payload& payload) {
   rightyDeliveryKey = std::string(choice.at("DELIVERY_KEY"));
   // The other side always hears of card 0; here the display counts the cards that were bowled.
   const int card = playerInput == SwipeInput && bowlingSwipeInputHandler ? bowlingSwipeInputHandler->dealt_card : 0;
-  OnDeliverySelected({rightyDeliveryKey, std::to_string(card), std::to_string(int(choice.at("SUPER_BALL_SELECTED")))});
+  OnDeliverySelected(records::Delivery{rightyDeliveryKey, card, int(choice.at("SUPER_BALL_SELECTED")) == 1}.fields());
 }
 
 void Bowling_M::SendDeliveryInfoToServer(int deliveryType, int rp, const std::string& deliveryKey, int cardValue,
@@ -169,9 +170,9 @@ void Bowling_M::SendDeliveryInfoToServer(int deliveryType, int rp, const std::st
     rp = GetInvertedRp(rp);
   }
   rightyDeliveryKey = BpcValidator::GetValidDeliveryKey(deliveryType, rp, GetBpcKey());
-  const Texts message{rightyDeliveryKey, std::to_string(cardValue), std::to_string(superBall)};
+  const records::Delivery message{rightyDeliveryKey, cardValue, superBall == 1};
   the_match().send_delivery(message);
-  OnDeliverySelected(message);
+  OnDeliverySelected(message.fields());
 }
 
 void Bowling_M::StartBotDelivery() { OnDeliveryCardSelectedDelay(BotLogic::Get102Array()); }
@@ -211,11 +212,12 @@ Routine Bowling_M::StartOpponentDelivery(Texts message) {
 // ---- the delivery starts
 
 void Bowling_M::StartDelivery(const Texts& message) {
-  AllDeliveries2::SetRightySelectedDelivery(message[0]);
-  if (message.size() > 1) record("card", message[1]);
+  const std::string key = records::Delivery::trusted(message).key;
+  AllDeliveries2::SetRightySelectedDelivery(key);
+  record("card", std::to_string(records::Delivery::trusted(message).card));
   PalvEventHandler::TriggerEvent(the_match().event(EVENT_START_NEW_DELIVERY), message);
   if (!isPlayerBowling) {
-    rightyDeliveryKey = message[0];
+    rightyDeliveryKey = key;
     if (DevarurAduStarter::instance) DevarurAduStarter::instance->SaveRecieveCounterValue(7);
   }
   NotifyAboutSelectedDelivery();
@@ -231,18 +233,19 @@ void Bowling_M::NotifyAboutSelectedDelivery() {
 }
 
 void Bowling_M::OnSpeedFactorBeingSelected(const Texts& message) {
-  if (message.size() < 2 || !DeliveryData::asset().has_record(message[1])) {
+  const auto speed = records::Speed::read(message);
+  if (!speed || !DeliveryData::asset().has_record(speed->key)) {
     log(Level::warning, "Bowling_M, refused a speed factor without a delivery");
     return;
   }
-  AllDeliveries2::SetRightySelectedDelivery(message[1]);
+  AllDeliveries2::SetRightySelectedDelivery(speed->key);
   CricketingEvents::receivedSpeedFactorSelected(message);
   if (isPlayerBowling) {
     if (bowlerController) bowlerController->StopIndicatorAnimation(speedFactor);
     return;
   }
-  speedFactor = PalvenorUtils::IntParseFastFromString(message[0]);
-  rightyDeliveryKey = message[1];
+  speedFactor = speed->factor;
+  rightyDeliveryKey = speed->key;
   if (DevarurAduStarter::instance) DevarurAduStarter::instance->SaveRecieveCounterValue(103);
 }
 

@@ -9,6 +9,7 @@
 #include "game/match/rules/game_logic_cricket.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/match/screens/super_over_manager_c.hpp"
+#include "records/match/messages.hpp"
 
 SCENE_FIELDS(MatchRecord)
 
@@ -53,7 +54,7 @@ void MatchRecord::both_ready() {
 
 void MatchRecord::delivery_starts(const Texts& message) {
   if (!told_who_plays_) both_ready();  // nobody waits for the first ball of a practice
-  record("key", message.at(0));
+  record("key", records::Delivery::trusted(message).key);
   note("start");
 }
 

@@ -15,6 +15,7 @@
 #include "game/match/rules/match_context.hpp"
 #include "game/nets/practice_nets.hpp"
 #include "game/presentation/camera_controller.hpp"
+#include "records/match/messages.hpp"
 
 using Judge = CharactersBattingLogic3;
 
@@ -82,7 +83,7 @@ void PracticeNets::choose_ball() {
 }
 
 void PracticeNets::play_chosen_shot() {
-  ShotMessage shot;
+  records::Shot shot;
   if (chosen_ == "edge") {
     Judge::currentOutType = OutType::OEKeeper;
     shot = {.sector = 7, .window = 1, .connects = true, .forced_out = true};
@@ -92,7 +93,7 @@ void PracticeNets::play_chosen_shot() {
     shot = {.sector = ball.sector, .window = ball.window, .connects = true};
   } else Judge::currentOutType = OutType::Miss;
   PalvenorConfig::IS_RIGHTY_BATSMAN = options.right_handed;
-  Batting_M::instance->OnShotSelected(PalvenorUtils::GetServerInfoAsStringArray(shot.text(), '|'));
+  Batting_M::instance->OnShotSelected(shot.fields());
 }
 
 void PracticeNets::record_field() {

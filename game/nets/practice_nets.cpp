@@ -19,6 +19,7 @@
 #include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/presentation/player_indicator.hpp"
+#include "records/match/messages.hpp"
 
 SCENE_FIELDS(PracticeNets)
 
@@ -119,7 +120,8 @@ void PracticeNets::begin_ball() {
 void PracticeNets::bot_bowls() {
   note("chosen");
   const std::string chosen = std::exchange(next_delivery, "");
-  find_any<Bowling_M>()->OnDeliverySelected(chosen.empty() ? BotLogic::Get102Array() : Texts{chosen, "0", "0"});
+  find_any<Bowling_M>()->OnDeliverySelected(chosen.empty() ? BotLogic::Get102Array()
+                                                           : records::Delivery{chosen}.fields());
 }
 
 void PracticeNets::end_ball() {
@@ -138,8 +140,7 @@ void PracticeNets::note(const char* what) { record(what, std::round((now().game 
 
 void PracticeNets::on_chosen(const Payload&) { note("chosen"); }
 void PracticeNets::on_start(const Payload& message) {
-  const Texts& fields = message;
-  record("key", fields.at(0));
+  record("key", records::Delivery::trusted(message).key);
   record("clip", AllDeliveries2::GetDt_Rp_LineLength());
   note("start");
 }

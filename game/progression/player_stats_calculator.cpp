@@ -14,6 +14,7 @@
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/super_over_manager_c.hpp"
 #include "game/progression/player_stats2.hpp"
+#include "records/match/messages.hpp"
 
 SCENE_FIELDS(PlayerStatsCalculator)
 
@@ -47,7 +48,7 @@ void PlayerStatsCalculator::ResetValues() {
 
 void PlayerStatsCalculator::EventOnReceivedDeliverySelected(const Texts& message) {
   if (practice()) return;
-  auto fields = PalvenorUtils::GetServerInfoAsStringArray(message.at(0), '_');
+  const auto fields = records::fields_of(records::Delivery::trusted(message).key, '_');
   int pitch = 0;
   read_value(fields.at(2), pitch);
   auto& bowler = figures(player_bowls(), Teams::instance->bowlerIndex).pBowlingStats;
@@ -61,12 +62,14 @@ void PlayerStatsCalculator::EventOnReceivedDeliverySelected(const Texts& message
 }
 
 void PlayerStatsCalculator::OnSpeedFactorSelected(const Texts& message) {
-  if (!practice())
-    read_value(message.at(0), figures(player_bowls(), Teams::instance->bowlerIndex).pBowlingStats.speedFactor);
+  if (practice()) return;
+  figures(player_bowls(), Teams::instance->bowlerIndex).pBowlingStats.speedFactor =
+      records::Speed::trusted(message).factor;
 }
 
 void PlayerStatsCalculator::EventOnDeliveryOutcomeReceived(const Texts& message) {
-  if (practice() || !read_value(message.at(0), actualResult)) return;
+  if (practice()) return;
+  actualResult = records::Outcome::trusted(message).result;
   int batsman = Teams::instance->batsmanIndex, character = Teams::instance->bowlerIndex;
   bool bowls = player_bowls(), wide = DeliveryResult::pIsBallWide(),
        spinner = CharacterSystem4_Data::IsCharacterBowlerSpinner(character);

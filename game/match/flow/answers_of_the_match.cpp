@@ -26,6 +26,7 @@
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/player_stats2.hpp"
+#include "records/match/messages.hpp"
 
 namespace {
 using Score = GameLogicCricket;
@@ -59,10 +60,16 @@ int scripted_out() {  // offline levels that teach: the first ball of an over en
   if (level.levelNumber == 1 && Score::pCurrentInnings() != 1) return int(OutType::Runs);
   return level.levelNumber == PalvenorConfig::FIRST_LEVEL_FOR_BOWLING_TUT ? int(OutType::IEBowled) : -1;
 }
-void send_shot(const Texts& message) {
-  if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) return PalvGameWrapperApi::Instance->SendShotSelected(message);
-  CricketingEvents::instance->HandleOffLineEvent(PalvenorVirtualServer::SHOT_SELECTED,
-                                                 PalvenorUtils::GetServerStringFromList(message));
+
+// The match's only choice between the virtual server, which takes texts, and the game server.
+template <class... Message>
+void send(int event, const std::string& text, void (PalvGameWrapperApi::*to_game_server)(const Message&...),
+          const Message&... message) {
+  if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) return (*PalvGameWrapperApi::Instance.*to_game_server)(message...);
+  CricketingEvents::instance->HandleOffLineEvent(event, text);
+}
+void send_fields(int event, const Texts& fields, void (PalvGameWrapperApi::*to_game_server)(const Texts&)) {
+  send(event, records::joined(fields), to_game_server, fields);
 }
 }  // namespace
 
@@ -155,8 +162,21 @@ MatchContext answers_of_the_match() {
   match.delivery_chosen = [](const std::string& key, int super) {
     CricketingEvents::instance->OnBowlingInputDeliverySelected(key, super);
   };
-  match.send_delivery = [](const Texts& message) { PalvGameWrapperApi::Instance->SendDeliverySelected(message); };
-  match.send_shot = send_shot;
+
+  using Server = PalvenorVirtualServer;
+  using Facade = PalvGameWrapperApi;
+  match.send_ready = [](const records::Ready& ready) {
+    send(Server::READY_DELIVERY, ready.text(), &Facade::SendReadyDelivery, ready);
+  };
+  match.send_delivery = [](const records::Delivery& delivery) {
+    send_fields(Server::DELIVERY_SELECTED, delivery.fields(), &Facade::SendDeliverySelected);
+  };
+  match.send_shot = [](const records::Shot& shot) {
+    send_fields(Server::SHOT_SELECTED, shot.fields(), &Facade::SendShotSelected);
+  };
+  match.send_outcome = [](const records::Outcome& outcome) {
+    send_fields(Server::DELIVERY_OUTCOME, outcome.fields(), &Facade::SendDeliveryOutCome);
+  };
   match.send_position = [](int position) {
     CricketingEvents::SendBatsmanPositionIndex(Score::GetCurrentBallKey() + "|" + std::to_string(position));
   };

@@ -14,6 +14,7 @@
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/start/palvenor_scene_manager.hpp"
+#include "records/match/messages.hpp"
 
 SCENE_FIELDS(CricketingEvents)
 
@@ -41,10 +42,7 @@ void CricketingEvents::OnBall3AtEndFrame() { raise(EVENT_BALL3_ANIMATION_AT_END_
 // ---- to the other side
 
 void CricketingEvents::OnBowlingInputDeliverySelected(const std::string& deliveryKey, int superBall) {
-  const Texts message{deliveryKey, "0", std::to_string(superBall)};
-  if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER)
-    HandleOffLineEvent(PalvenorVirtualServer::DELIVERY_SELECTED, PalvenorUtils::GetServerStringFromList(message));
-  else PalvGameWrapperApi::Instance->SendDeliverySelected(message);
+  the_match().send_delivery({deliveryKey, 0, superBall == 1});
   PalvEventHandler::TriggerEvent(EVENT_SET_DELIVERY_NUMBER_SPEED,
                                  Table{{"DELIVERY_KEY", deliveryKey}, {"SUPER_BALL_SELECTED", superBall}});
 }

@@ -23,6 +23,7 @@
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/match/rules/match_draw_winner_calculator.hpp"
 #include "game/match/rules/reset_manager.hpp"
 #include "game/match/rules/teams.hpp"
@@ -36,6 +37,7 @@
 #include "game/net/gameserver/re_connect_manager.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/player_stats_calculator.hpp"
+#include "records/match/messages.hpp"
 
 SCENE_FIELDS(InningsManager_M)
 
@@ -147,10 +149,9 @@ void InningsManager_M::SendReadyDeliveryToGameServer() {
   hasRecivedBothReadyForDelivery = false;
   acceptNewDelivery = true;
 
-  const std::string ready = ready_text();
-  record("ready", ready);
-  if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER)
-    CricketingEvents::instance->HandleOffLineEvent(PalvenorVirtualServer::READY_DELIVERY, ready);
+  const records::Ready message = ready();
+  record("ready", message.text());
+  the_match().send_ready(message);
 
   constexpr double curtain_closes = 0.3;  // what is put back must not be seen
   if (practice()) after(curtain_closes, {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
@@ -160,15 +161,13 @@ void InningsManager_M::SendReadyDeliveryToGameServer() {
   if (ResetManager::instance) ResetManager::instance->ResetAllValues();
 }
 
-// "0|1/4/1/0/0:0": balls completed in the over | player bats / result of the last ball / opponent is a bot / fielding
-// time / ball key
-std::string InningsManager_M::ready_text() const {
-  auto flag = [](bool on) { return on ? "1" : "0"; };
-  return std::to_string(Score::GetTotalBallsCompletedInCurrentOver()) + "|" +
-         flag(devarurAduStarter->IsPlayerBatting()) + "/" +
-         std::to_string(DeliveryResult::GetDeliveryResultForVisualUpdates()) + "/" +
-         flag(PalvGameWrapperApi::Instance->GetIsOpponentBot()) + "/" + decimal(fielderSimulationTime) + "/" +
-         Score::GetCurrentBallKey();
+records::Ready InningsManager_M::ready() const {
+  return {Score::GetTotalBallsCompletedInCurrentOver(),
+          devarurAduStarter->IsPlayerBatting(),
+          DeliveryResult::GetDeliveryResultForVisualUpdates(),
+          PalvGameWrapperApi::Instance->GetIsOpponentBot(),
+          fielderSimulationTime,
+          Score::GetCurrentBallKey()};
 }
 
 float InningsManager_M::Get_WaitTime_ForBothReadyDelivery() {
@@ -233,16 +232,16 @@ void InningsManager_M::SendDeliveryOutComes() {
   PlayerDataInfo::CurrentDeliveryResult1() = result;
   if (!devarurAduStarter->IsPlayerBatting() && !PalvGameWrapperApi::Instance->GetIsOpponentBot())
     return;  // he sends it
-  const Texts outcome{std::to_string(result), GetTimeForFiledingCompletion()};
+  const records::Outcome outcome{result, fielding_seconds()};
   Score::matchSummaryInfo.canResetGameCycle = true;
-  PalvGameWrapperApi::Instance->SendDeliveryOutCome({outcome[0], outcome[1], Score::GetCurrentGameCycleKey()});
-  PalvEventHandler::TriggerEvent(EVENT_RECEIVED_DELIVERY_OUTCOME, outcome);
+  the_match().send_outcome({outcome.result, outcome.fielding_seconds, Score::GetCurrentGameCycleKey()});
+  PalvEventHandler::TriggerEvent(EVENT_RECEIVED_DELIVERY_OUTCOME, outcome.fields());
   devarurAduStarter->SaveSendCounterValue(105);
 }
 
-std::string InningsManager_M::GetTimeForFiledingCompletion() const {
+float InningsManager_M::fielding_seconds() const {
   const float fielding = FieldingManagerNew_M::instance->GetDurationForFieldingCompletetion();
-  return decimal(std::clamp(fielding + PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY_SERVER_DEFAULT, 0.f, 18.f));
+  return std::clamp(fielding + PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY_SERVER_DEFAULT, 0.f, 18.f);
 }
 
 // ---- ... and over. The order matters: all others read the flags that the last step clears.

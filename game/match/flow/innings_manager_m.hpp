@@ -2,6 +2,7 @@
 // selected and counted -> shot -> outcome -> end step, which leads to the next ready step, the next over or the end.
 #pragma once
 #include "game/match/flow/innings_game_state.hpp"
+#include "records/match/messages.hpp"
 
 class DevarurAduStarter;
 class InningsManager_C;
@@ -59,9 +60,9 @@ class InningsManager_M : public Component {
  private:
   void UpdateScores(int result);
   void CheckOverStatus();
-  std::string GetTimeForFiledingCompletion() const;  // seconds
+  float fielding_seconds() const;  // until the next ball can be readied
   void OnLobbyPopupClosed();
   float Get_WaitTime_ForBothReadyDelivery();
   void HardResetBothReadyForDelivery();
-  std::string ready_text() const;
+  records::Ready ready() const;
 };

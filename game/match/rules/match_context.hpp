@@ -11,6 +11,12 @@
 
 enum class OutType;
 struct Payload;
+namespace records {
+struct Ready;
+struct Delivery;
+struct Shot;
+struct Outcome;
+}  // namespace records
 
 template <class Signature>
 class Ask;
@@ -111,18 +117,20 @@ struct MatchContext {
                      bot_shot = "";  // laid down for the present ball of a lesson; else the bot decides
   std::function<void(const std::string&)> ball_selected = [](const std::string& /*key*/) {};  // it counts from now on
   std::function<void()> shot_opens = [] {};  // the ball has left the hand
-  std::function<void(const std::vector<std::string>&)> send_delivery = [](const std::vector<std::string>&) {
-  };  // chosen on the cards
   std::function<void(const std::string&, int)> delivery_chosen = [](const std::string& /*key*/, int /*super ball*/) {};
   std::function<void()> fielding_begins = [] {};  // the shot is known: the innings moves on
   std::function<void()> missed = [] {};           // sets the result of a ball that the bat doesn't touch
   std::function<void()> outcome_known = [] {};    // the result can be sent
-  std::function<void(const std::vector<std::string>&)> send_shot = [](const std::vector<std::string>& /*message*/) {
-  };  // to the other side
+  Ask<bool()> may_step = false;                   // across the crease: the player has the buttons for it
+  std::function<void()> end_ball = [] {};         // the first call of a ball ends it, further ones do nothing
+  const char* ender = "";                         // who made the last call: for records
+
+  // What this device tells the other side. Who carries it there is decided behind these alone.
+  std::function<void(const records::Ready&)> send_ready = [](const records::Ready&) {};
+  std::function<void(const records::Delivery&)> send_delivery = [](const records::Delivery&) {};
+  std::function<void(const records::Shot&)> send_shot = [](const records::Shot&) {};
+  std::function<void(const records::Outcome&)> send_outcome = [](const records::Outcome&) {};
   std::function<void(int)> send_position = [](int /*of the batsman*/) {};
-  Ask<bool()> may_step = false;            // across the crease: the player has the buttons for it
-  std::function<void()> end_ball = [] {};  // the first call of a ball ends it, further ones do nothing
-  const char* ender = "";                  // who made the last call: for records
 };
 
 // The running one. The first object of a scene sets it before any actor of the scene is enabled.

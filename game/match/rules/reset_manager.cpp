@@ -2,6 +2,7 @@
 
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "records/match/messages.hpp"
 
 SCENE_FIELDS(ResetManager)
 
@@ -16,10 +17,11 @@ void ResetManager::ResetAllValues() {
       false;
 }
 
-void ResetManager::EventOnRecievedShotSelected(const Texts& shot) {
+void ResetManager::EventOnRecievedShotSelected(const Texts& message) {
+  const auto shot = records::Shot::trusted(message);
   hasRecieved104 = true;
-  isShotConnected = shot.size() > 3 && shot[3] == "1";
-  isForcedOut = shot.size() > 5 && shot[5] == "1";
+  isShotConnected = shot.connects;
+  isForcedOut = shot.forced_out;
 }
 
 void ResetManager::update() {

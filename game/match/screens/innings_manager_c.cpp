@@ -26,6 +26,7 @@
 #include "game/start/scene_loaders.hpp"
 #include "game/ui/main_canvas_controller.hpp"
 #include "game/ui/screen_transition_c.hpp"
+#include "records/match/messages.hpp"
 
 SCENE_FIELDS_OF(InningsManager_C, TimingMeter, countDownTimer, lobbyMsgText, lobbyMessageObject,
                 lobbyMessageSearchingindicator, opponentFoundIcon, scoreBoard, bottomScoreboardHolder, inningsDisplay,
@@ -230,9 +231,7 @@ void InningsManager_C::UpdateCardArrowsOnBowlerCard() {
     deliveryCardBg[card]->picture = delivery_arrow(types[card]);
 }
 void InningsManager_C::UpdateCardCountInBattingClient(const Texts& deliverySelected) {
-  int card = -1;
-  if (deliverySelected.size() < 2 || !read_value(std::string_view(deliverySelected[1]), card) || card < 0 || card > 2)
-    return;
+  const int card = std::clamp(records::Delivery::trusted(deliverySelected).card, 0, 2);
   if (cardCountOnBattingClient[card] < maxCardCountForBattingClient[card]) ++cardCountOnBattingClient[card];
   OnBallCardSelected(cardCountOnBattingClient[card], card);
 }

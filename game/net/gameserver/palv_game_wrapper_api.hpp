@@ -3,6 +3,7 @@
 #pragma once
 #include "game/core/palv_event_handler.hpp"
 #include "game/net/gameserver/re_connect_manager.hpp"
+#include "records/match/messages.hpp"
 
 namespace Palvenor::GameServer {
 
@@ -33,7 +34,7 @@ class PalvGameWrapperApi : public Component {
   // Whether messages go to the game server: not in the practice game, and not while the virtual server answers. Without
   // a client those that may go are dropped too.
   bool CanSend() const;
-  void SendReadyDelivery(const std::string&) {}
+  void SendReadyDelivery(const records::Ready&) {}
   void SendDeliverySelected(const Texts&) {}
   void SendShotSelected(const Texts&) {}
   void SendDeliveryOutCome(const Texts&) {}

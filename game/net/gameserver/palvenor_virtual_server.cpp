@@ -43,16 +43,10 @@ void PalvenorVirtualServer::RecieveUserMessage(int code, const std::string& text
   }));
 }
 
-bool PalvenorVirtualServer::SetReadyDeliveryData(const std::string& text) {  // balls|batting/number/bot/...
-  auto parts = PalvenorUtils::GetServerInfoAsStringArray(text, '|');
-  if (parts.size() < 2) return false;
-  auto items = PalvenorUtils::GetServerInfoAsStringArray(parts[1], '/');
-  DeliveryInfoForTutorial info;
-  if (items.size() < 3 || !read_value(parts[0], info.ballsFaced) || !read_value(items[1], info.currentTeamScore))
-    return false;
-  info.isBatting = items[0] == "1";
-  info.isOppenentBot = items[2] == "1";
-  deliveryInfoForTutorial = info;
+bool PalvenorVirtualServer::SetReadyDeliveryData(const std::string& text) {
+  const auto ready = records::Ready::read(text);
+  if (!ready) return false;
+  deliveryInfoForTutorial = {ready->balls, ready->last_result, ready->bats, ready->bot_opponent};
   SetReadyDeliveryDataLocally();
   return true;
 }
@@ -64,16 +58,13 @@ void PalvenorVirtualServer::SetReadyDeliveryDataLocally() {
   isOpponentBot = deliveryInfoForTutorial.isOppenentBot;
 }
 
-void PalvenorVirtualServer::SendBothReadyDelivery() {
-  HandleOfflineGame(BOTH_READY_DELIVERY, PalvenorUtils::GetServerInfoAsStringArray(Get28Data(), '|'));
-}
+void PalvenorVirtualServer::SendBothReadyDelivery() { HandleOfflineGame(BOTH_READY_DELIVERY, both_ready()); }
 
-std::string PalvenorVirtualServer::Get28Data() const {
-  return PalvenorUtils::GetServerStringFromList(
-      {std::to_string(GetTeamCurrentOverCompleted()), std::to_string(GetCurrentTeamBallsFacedInOver()),
-       std::to_string(GetCurrentTeamScore()), std::to_string(GameLogicCricket::pCurrentTeamWickets()),
-       std::to_string(GetTeamWinningScore())});
+records::BothReady PalvenorVirtualServer::both_ready() const {
+  return {GetTeamCurrentOverCompleted(), GetCurrentTeamBallsFacedInOver(), GetCurrentTeamScore(),
+          GameLogicCricket::pCurrentTeamWickets(), GetTeamWinningScore()};
 }
+std::string PalvenorVirtualServer::Get28Data() const { return records::joined(both_ready().fields()); }
 
 int PalvenorVirtualServer::GetCurrentTeamBallsFacedInOver() const {
   return GameLogicCricket::pCurrentTeamBallsFaced() % PalvenorConfig::BALLS_PER_OVER;
@@ -88,7 +79,7 @@ int PalvenorVirtualServer::GetTeamWinningScore() const {
   return GameLogicCricket::pCurrentInnings() == 1 ? GameLogicCricket::currentScore[0] + 1 : -1;
 }
 
-void PalvenorVirtualServer::HandleOfflineGame(int code, const Texts& values) {
+void PalvenorVirtualServer::HandleOfflineGame(int code, const records::BothReady& score) {
   if (code != BOTH_READY_DELIVERY) return;
   auto innings = InningsManager_M::instance;
   // The match may have gone on without this answer; then it would begin a second ball.
@@ -96,7 +87,7 @@ void PalvenorVirtualServer::HandleOfflineGame(int code, const Texts& values) {
   CharactersBattingLogic3::ResetAlldata();
   // Left over from a ball that the player bowled himself, it would bowl one between the innings.
   PalvGameWrapperApi::Instance->waitingForDeliverySelectedForBot = DevarurAduStarter::instance->IsPlayerBatting();
-  PlayerDataInfo::AssignDeliveryOutComes(values);
+  PlayerDataInfo::AssignDeliveryOutComes(score.fields());
   DevarurAduStarter::instance->SaveRecieveCounterValue(code);
   innings->OnServerBothReadyDeliveryReceived();
   GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery();

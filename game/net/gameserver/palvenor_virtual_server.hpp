@@ -3,6 +3,7 @@
 #pragma once
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/flow/innings_game_state.hpp"
+#include "records/match/messages.hpp"
 
 struct DeliveryInfoForTutorial {  // what a ready message says
   int ballsFaced = 0, currentTeamScore = 0;
@@ -24,17 +25,24 @@ class PalvenorVirtualServer : public InningsGameState {
   std::string opponentTeamConfig, opponentPlayerInfo;
   static inline bool& playerBowlsFirst = initially(false);  // in the next match
 
-  enum Message { READY_DELIVERY = 4, BOTH_READY_DELIVERY = 5, DELIVERY_SELECTED = 7, SHOT_SELECTED = 8 };
+  enum Message {
+    READY_DELIVERY = 4,
+    BOTH_READY_DELIVERY = 5,
+    DELIVERY_SELECTED = 7,
+    SHOT_SELECTED = 8,
+    DELIVERY_OUTCOME = 9
+  };
   void RecieveUserMessage(int code, const std::string& text);
   bool SetReadyDeliveryData(const std::string& text);  // a text that isn't whole changes nothing
   void SetReadyDeliveryDataLocally();
   void SendBothReadyDelivery();
-  std::string Get28Data() const;  // overs|balls|score|wickets|target
+  records::BothReady both_ready() const;
+  std::string Get28Data() const;  // the same as a text
   int GetTeamCurrentOverCompleted() const { return currentOver - 1; }
   int GetCurrentTeamBallsFacedInOver() const;
   int GetCurrentTeamScore() const;
   int GetTeamWinningScore() const;
-  void HandleOfflineGame(int code, const Texts& values);
+  void HandleOfflineGame(int code, const records::BothReady& score);
   bool IsPlayerBatting() const;
   const std::string& GetOpponenetCustomizationSetting();
   void ConnectVirtualServer();

@@ -117,8 +117,7 @@ TEST_F(Feedback, ToldInAFewWords) {
     const char* text;
   } cases[] = {{"1", "0", "1", true, "MISS"},          {"1", "1", "1", true, "TOO LATE"},
                {"1", "1", "0", false, "WRONG SHOT !"}, {"1", "1", "0", true, "PERFECT !"},
-               {"4", "1", "0", true, "GOOD"},          {"5", "1", "0", true, "LATE"},
-               {"x", "1", "0", true, "LATE"}};
+               {"4", "1", "0", true, "GOOD"},          {"5", "1", "0", true, "LATE"}};
   for (auto& c : cases) {
     CharactersBattingLogic3::hasPlayedCorrectShot = c.right;
     view->EventOnRecievedShotSelected({"0", "5", c.window, c.connects, c.dummy, "0", "6", "0"});

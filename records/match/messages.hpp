@@ -1,0 +1,89 @@
+// What the two sides of a match tell each other during a ball, in the order in which it happens. As a text the fields
+// are joined by '|'; game servers carry them as a list, and so does the bus.
+//   `read` is for messages from outside: nothing unless every field is sound. Whether a key names a ball that exists,
+//   and whether the sender may speak now, only the match can tell. `trusted` is for our own: missing fields keep their
+//   first values.
+#pragma once
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace records {
+
+using Texts = std::vector<std::string>;
+
+std::string joined(const Texts& fields, char by = '|');
+Texts fields_of(std::string_view text, char by = '|');  // empty ones too
+
+// This side is ready for the next ball: "0|1/4/1/0/0:0".
+struct Ready {
+  int balls = 0;  // completed in the over; -1 before the first of an innings
+  bool bats = false;
+  int last_result = 0;  // as it was shown
+  bool bot_opponent = false;
+  float fielding_seconds = 0;  // how long the last ball was fielded
+  std::string ball_key;
+
+  std::string text() const;
+  static std::optional<Ready> read(std::string_view text);
+};
+
+// Both are, and this is how the score stands: "0|3|17|1|-1".
+struct BothReady {
+  int overs = 0, balls = 0;  // completed in the innings, in the over
+  int score = 0, wickets = 0;
+  int target = -1;  // none in the first innings
+
+  Texts fields() const;
+  static std::optional<BothReady> read(const Texts& fields);
+};
+
+// The chosen ball: "0_1_1206|1|0".
+struct Delivery {
+  std::string key;  // a right-hander's
+  int card = 0;     // 0 to 2
+  bool super_ball = false;
+
+  Texts fields() const;
+  static std::optional<Delivery> read(const Texts& fields);
+  static Delivery trusted(const Texts& fields);
+};
+
+// How well it was let go: "2|0_1_1206".
+struct Speed {
+  int factor = 0;  // 0 too early, 1 good, 2 perfect, 3 too late
+  std::string key;
+
+  Texts fields() const;
+  static std::optional<Speed> read(const Texts& fields);  // more may follow
+  static Speed trusted(const Texts& fields);
+};
+
+// The stroke: "0|7.5|1|1|0|0|6|0".
+struct Shot {
+  static constexpr int highest_level = 7, positions = 4;
+
+  float sector = 0;  // 0 to 9.5 in halves, a right-hander's
+  int window = 0;    // 0 too early, 1 perfect, 2 good, 3 ok or late
+  bool connects = false, default_shot = false, forced_out = false;
+  int level = 0;     // timing-window level, 7 for a super shot
+  int position = 0;  // of the batsman in his crease, 0 to 3
+
+  Texts fields() const;
+  static std::optional<Shot> read(const Texts& fields);
+  static Shot trusted(const Texts& fields);  // also the shorter ones of bots and tutorial
+};
+
+// What came of it: "4|12.5|3:1".
+struct Outcome {
+  int result = 0;              // 0 to 6, or 10 for a wicket
+  float fielding_seconds = 0;  // until the next ball can be readied
+  std::string cycle_key;       // of the ball; left out on the bus
+
+  Texts fields() const;
+  static std::optional<Outcome> read(const Texts& fields);
+  static Outcome trusted(const Texts& fields);
+};
+
+}  // namespace records

@@ -1,0 +1,32 @@
+#include <gtest/gtest.h>
+
+#include "records/match/messages.hpp"
+
+using namespace records;
+
+template <class Message>
+static std::string again(const char* text) {  // as read and written once more; empty: refused
+  const auto message = Message::read(fields_of(text));
+  return message ? joined(message->fields()) : "";
+}
+
+TEST(MatchMessages, WholeOnesArriveAsTheyWereSent) {
+  EXPECT_EQ(again<Delivery>("0_1_1206|2|1"), "0_1_1206|2|1");
+  EXPECT_EQ(again<Speed>("2|0_1_1208|1"), "2|0_1_1208");
+  EXPECT_EQ(again<Shot>("0|7.5|1|1|0|0|6|3"), "0|7.5|1|1|0|0|6|3");
+  EXPECT_EQ(again<Outcome>("10|12.5|1767"), "10|12.5|1767");
+  EXPECT_EQ(again<BothReady>("1|2|23|1|31"), "1|2|23|1|31");
+  EXPECT_EQ(Ready::read("-1|1/0/1/0.5/0:-1")->text(), "-1|1/0/1/0.5/0:-1");
+  EXPECT_EQ(joined(Shot::trusted(fields_of("0|3|2|1|0|0|5")).fields()), "0|3|2|1|0|0|5|0");  // a bot's
+}
+
+TEST(MatchMessages, BrokenOnesAreRefused) {
+  for (auto* text : {"", "0_1_1206", "0_1_1206|3|0", "0_1_1206|0|2", "|0|0", "0_1_1206|0|0|0"})
+    EXPECT_EQ(again<Delivery>(text), "") << text;
+  for (auto* text : {"2", "4|0_1_1206", "x|0_1_1206"}) EXPECT_EQ(again<Speed>(text), "") << text;
+  for (auto* text : {"0|7.25|1|1|0|0|6|0", "0|10|1|1|0|0|6|0", "0|nan|1|1|0|0|6|0", "0|7|4|1|0|0|6|0",
+                     "0|7|1|2|0|0|6|0", "0|7|1|1|0|0|8|0", "0|7|1|1|0|0|6|4", "0|7|1|1|0|0|6"})
+    EXPECT_EQ(again<Shot>(text), "") << text;
+  for (auto* text : {"7|1", "-1|1", "4", "4|inf"}) EXPECT_EQ(again<Outcome>(text), "") << text;
+  for (auto* text : {"1|2|23|1", "1|2|-3|1|31", "1|2|23|1|31|0"}) EXPECT_EQ(again<BothReady>(text), "") << text;
+}
