@@ -1,0 +1,82 @@
+#define MSGPACK_NO_BOOST
+#include <msgpack.hpp>
+
+#include "records/record.hpp"
+
+namespace records::detail {
+namespace {
+struct Sink {
+  std::string& bytes;
+  void write(const char* data, std::size_t size) { bytes.append(data, size); }
+};
+msgpack::packer<Sink> packer(Sink& sink) { return msgpack::packer<Sink>(sink); }
+
+const msgpack::object& object(const void* value) { return *static_cast<const msgpack::object*>(value); }
+
+// No list is as long as a hostile message may claim: room is made for it before its items are seen.
+constexpr std::size_t longest_list = 1000, deepest = 16;
+}  // namespace
+
+void PackWriter::put(bool value) {
+  Sink sink{bytes};
+  value ? packer(sink).pack_true() : packer(sink).pack_false();
+}
+void PackWriter::put(std::int64_t value) {
+  Sink sink{bytes};
+  packer(sink).pack_int64(value);  // in the shortest form
+}
+void PackWriter::put(const Text& value) {
+  Sink sink{bytes};
+  if (!value) return put_nothing();
+  packer(sink).pack_str(std::uint32_t(value->size())).pack_str_body(value->data(), std::uint32_t(value->size()));
+}
+void PackWriter::put(const Bytes& value) {
+  Sink sink{bytes};
+  if (!value) return put_nothing();
+  packer(sink).pack_bin(std::uint32_t(value->size())).pack_bin_body(value->data(), std::uint32_t(value->size()));
+}
+void PackWriter::put_nothing() {
+  Sink sink{bytes};
+  packer(sink).pack_nil();
+}
+void PackWriter::put_list(std::size_t length) {
+  Sink sink{bytes};
+  packer(sink).pack_array(std::uint32_t(length));
+}
+
+void Packed::take(bool& value) const { object(value_).convert(value); }
+void Packed::take(std::int32_t& value) const { object(value_).convert(value); }
+void Packed::take(std::int64_t& value) const { object(value_).convert(value); }
+void Packed::take(Text& value) const {
+  if (nothing()) return;
+  if (object(value_).type != msgpack::type::STR) throw msgpack::type_error();
+  object(value_).convert(value.emplace());
+}
+void Packed::take(Bytes& value) const {
+  if (nothing()) return;
+  if (object(value_).type != msgpack::type::BIN) throw msgpack::type_error();
+  object(value_).convert(value.emplace());
+}
+bool Packed::nothing() const { return object(value_).is_nil(); }
+std::size_t Packed::length() const {
+  if (nothing()) throw BadRecord("typecode is null, struct not supported");
+  if (object(value_).type != msgpack::type::ARRAY) throw msgpack::type_error();
+  return object(value_).via.array.size;
+}
+Packed Packed::item(std::size_t place) const { return Packed(object(value_).via.array.ptr + place); }
+
+bool read_pack(const Bytes& bytes, std::string* why_not, void* record, void (*read)(void*, const Packed&)) {
+  try {
+    if (!bytes) throw BadRecord("there are no bytes");
+    const auto size = bytes->size();
+    const msgpack::unpack_limit limit(longest_list, longest_list, size, size, size, deepest);
+    const auto message = msgpack::unpack(bytes->data(), size, nullptr, nullptr, limit);
+    read(record, Packed(&message.get()));
+    return true;
+  } catch (const std::exception& error) {
+    if (why_not) *why_not = error.what();
+    return false;
+  }
+}
+
+}  // namespace records::detail

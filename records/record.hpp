@@ -1,0 +1,233 @@
+// What travels between the game and its servers is a plain struct with one list of its fields:
+//   struct ProtoName { Text Name; int numberOfTimeNameModified = 0; JSON_FIELDS(Name, numberOfTimeNameModified) };
+//   Bytes bytes = write_proto(name);       std::optional<ProtoName> name = read_proto<ProtoName>(bytes);
+// From it follow the Protocol Buffers bytes, where the list's first field has number 1, the next one 2; the MessagePack
+// array, in the same order; and the JSON text (write_json). So a new field goes to the end of its list.
+//
+// Absent isn't empty. An empty text or record is written; 0, false and what is absent are not. A member that is always
+// there is a plain one, a record that may be left out is std::optional.
+#pragma once
+#include <concepts>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/storage/json.hpp"
+
+namespace google::protobuf::io {
+class CodedInputStream;
+}
+
+namespace records {
+
+using rt::read_json, rt::write_json;
+
+struct Text : std::optional<std::string> {
+  using optional::optional;
+  operator const std::string&() const;  // empty if it was left out
+  friend bool operator==(const Text& a, const Text& b) { return *a.self() == *b.self(); }
+  template <std::convertible_to<std::string_view> T>
+  friend bool operator==(const Text& a, const T& b) {
+    return a && std::string_view(*a) == b;
+  }
+
+ private:
+  const optional* self() const { return this; }
+};
+struct Bytes : Text {
+  using Text::Text;
+};
+
+template <class T>
+Bytes write_proto(const T& record);
+template <class T>
+std::optional<T> read_proto(const Bytes& bytes,
+                            std::string* why_not = nullptr);  // nothing if they are absent or no such record
+template <class T>
+Bytes write_pack(const T& record);
+template <class T>
+std::optional<T> read_pack(const Bytes& bytes, std::string* why_not = nullptr);
+
+// ---- how
+
+struct BadRecord : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
+namespace detail {
+using rt::JsonRecord;
+
+class ProtoWriter {
+ public:
+  std::string bytes;
+  void put(int number, bool value);
+  void put(int number, std::int32_t value) { put(number, std::int64_t(value)); }
+  void put(int number, std::int64_t value);
+  void put(int number, float value);
+  void put(int number, const std::string& value);
+  void put(int number, const Text& value) {
+    if (value) put(number, *value);
+  }
+  void put(int number, const std::vector<std::int32_t>& list);  // one by one, zeros too
+  template <JsonRecord T>
+  void put(int number, const T& record) {
+    put(number, *write_proto(record));
+  }
+  template <class T>
+  void put(int number, const std::optional<T>& record) {
+    if (record) put(number, *record);
+  }
+  template <class T>
+  void put(int number, const std::vector<T>& list) {
+    for (auto& item : list) put(number, item);
+  }
+};
+
+class ProtoReader {
+ public:
+  explicit ProtoReader(google::protobuf::io::CodedInputStream& in) : in_(in) {}
+  template <class T>
+  void read(T& record) {
+    while (next()) {
+      const int wanted = number_;  // reading a record within this one moves on
+      int number = 0;
+      record.json_fields([&](std::string_view, auto& member) {
+        if (++number == wanted) take(member);
+      });
+      if (wanted > number) skip();
+    }
+  }
+  void take(bool& value) { value = whole() != 0; }
+  void take(std::int32_t& value) { value = std::int32_t(whole()); }
+  void take(std::int64_t& value) { value = whole(); }
+  void take(float& value);
+  void take(std::string& value);
+  void take(Text& value) { take(value.emplace()); }
+  void take(std::vector<std::int32_t>& list);  // one by one or packed
+  template <JsonRecord T>
+  void take(T& record) {
+    const int outer = enter();
+    read(record);
+    leave(outer);
+  }
+  template <class T>
+  void take(std::optional<T>& record) {
+    take(record ? *record : record.emplace());
+  }
+  template <class T>
+  void take(std::vector<T>& list) {
+    take(list.emplace_back());
+  }
+
+ private:
+  bool next();  // the field's number and kind; false at the record's end
+  void skip();
+  std::int64_t whole();
+  int enter();
+  void leave(int outer);
+  google::protobuf::io::CodedInputStream& in_;
+  int number_ = 0, kind_ = 0;
+};
+bool read_proto(const Bytes& bytes, std::string* why_not, void* record, void (*read)(void*, ProtoReader&));
+
+class PackWriter {
+ public:
+  std::string bytes;
+  void put(bool value);
+  void put(std::int32_t value) { put(std::int64_t(value)); }
+  void put(std::int64_t value);
+  void put(const Text& value);
+  void put(const Bytes& value);
+  void put_nothing();
+  void put_list(std::size_t length);  // its items follow
+  template <JsonRecord T>
+  void put(const T& record) {
+    int length = 0;
+    const_cast<T&>(record).json_fields([&](auto&&...) { ++length; });
+    put_list(length);
+    const_cast<T&>(record).json_fields([&](std::string_view, auto& member) { put(member); });
+  }
+  template <class T>
+  void put(const std::optional<T>& value) {
+    value ? put(*value) : put_nothing();
+  }
+  template <class T>
+  void put(const std::vector<T>& list) {
+    put_list(list.size());
+    for (auto& item : list) put(item);
+  }
+};
+
+class Packed {  // one value of a MessagePack message
+ public:
+  explicit Packed(const void* value) : value_(value) {}
+  void take(bool& value) const;
+  void take(std::int32_t& value) const;
+  void take(std::int64_t& value) const;
+  void take(Text& value) const;
+  void take(Bytes& value) const;
+  template <JsonRecord T>
+  void take(T& record) const {
+    const std::size_t length = this->length();
+    std::size_t place = 0;
+    record.json_fields([&](std::string_view, auto& member) {
+      if (place < length) item(place++).take(member);
+    });
+  }
+  template <class T>
+  void take(std::optional<T>& value) const {
+    if (!nothing()) take(value.emplace());
+  }
+  template <class T>
+  void take(std::vector<T>& list) const {
+    for (std::size_t i = 0, n = length(); i < n; ++i) item(i).take(list.emplace_back());
+  }
+
+  bool nothing() const;
+  std::size_t length() const;
+  Packed item(std::size_t place) const;
+
+ private:
+  const void* value_;
+};
+bool read_pack(const Bytes& bytes, std::string* why_not, void* record, void (*read)(void*, const Packed&));
+}  // namespace detail
+
+template <class T>
+Bytes write_proto(const T& record) {
+  detail::ProtoWriter out;
+  int number = 0;
+  const_cast<T&>(record).json_fields([&](std::string_view, auto& member) { out.put(++number, member); });
+  return std::move(out.bytes);
+}
+template <class T>
+std::optional<T> read_proto(const Bytes& bytes, std::string* why_not) {
+  std::optional<T> record(std::in_place);
+  const auto read = [](void* to, detail::ProtoReader& in) { in.read(*static_cast<T*>(to)); };
+  if (!detail::read_proto(bytes, why_not, &*record, read)) record.reset();
+  return record;
+}
+template <class T>
+Bytes write_pack(const T& record) {
+  detail::PackWriter out;
+  out.put(record);
+  return std::move(out.bytes);
+}
+template <class T>
+std::optional<T> read_pack(const Bytes& bytes, std::string* why_not) {
+  std::optional<T> record(std::in_place);
+  const auto read = [](void* to, const detail::Packed& in) { in.take(*static_cast<T*>(to)); };
+  if (!detail::read_pack(bytes, why_not, &*record, read)) record.reset();
+  return record;
+}
+
+}  // namespace records
+
+namespace rt {  // as Base64
+template <>
+Json to_json(const records::Bytes& value);
+template <>
+void from_json(const Json& json, records::Bytes& value);
+}  // namespace rt
