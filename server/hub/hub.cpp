@@ -1,0 +1,215 @@
+#include "server/hub/hub.hpp"
+
+#include <utility>
+
+#include "server/hub/messages.hpp"
+
+namespace server {
+namespace {
+
+using records::GameEvents;
+using records::MessageRequest;
+using records::MessageResponse;
+using records::method_id;
+
+enum Status { invalid_argument = 3, permission_denied = 7, unimplemented = 12 };  // of gRPC
+struct Refused {
+  Status status;
+  std::string why;
+};
+
+constexpr std::size_t longest_payload = 1024, longest_text = 256;
+constexpr int characters = 80;
+
+const std::string& text(const records::Text& text) { return text; }
+
+template <class T>
+T payload(const records::Bytes& bytes) {
+  if (auto record = records::read_proto<T>(bytes)) return *std::move(record);
+  throw Refused{invalid_argument, "the payload can't be read"};
+}
+// The other phone looks these characters up in its tables.
+records::RequestReadyDelivery ready_record(const records::Bytes& bytes) {
+  auto record = payload<records::RequestReadyDelivery>(bytes);
+  for (int character : {record.BatsManIndex, record.NonStrikerIndex, record.BowlerIndex})
+    if (character < 0 || character >= characters)
+      throw Refused{invalid_argument, "no character " + std::to_string(character)};
+  return record;
+}
+int outcome_of(const records::Bytes& bytes) {
+  const auto texts = payload<records::MessageListOfString>(bytes).msg;
+  for (int outcome = 0; outcome <= wicket; ++outcome)
+    if (Score::possible(outcome) && !texts.empty() && texts[0] == std::to_string(outcome)) return outcome;
+  throw Refused{invalid_argument, "no such outcome"};
+}
+
+MessageResponse response(const Room& room, int code) {
+  MessageResponse response;
+  response.EventId = code, response.Status = true;
+  auto& times = response.RemainingTime.emplace();
+  for (auto& seat : room.seats()) times.push_back({seat.id, seat.remaining});
+  return response;
+}
+
+}  // namespace
+
+struct Hub::Call {
+  int code = 0;
+  MessageRequest request;
+};
+
+Room& Hub::open_room(Room::Player master, Room::Player other, int overs) {
+  const auto say = [this](auto& room, auto& player, auto& message) { this->say(room, player, message); };
+  return *rooms_.emplace_back(std::make_unique<Room>(std::move(master), std::move(other), overs, now_, say));
+}
+
+Room* Hub::room_of(const std::string& player) const {
+  for (auto& room : rooms_)
+    if (room->opponent(player)) return room.get();
+  return nullptr;
+}
+
+void Hub::at(double seconds) {
+  now_ = seconds;
+  for (auto& room : rooms_) room->at(seconds);
+  send_said();
+  std::erase_if(rooms_, [](auto& room) { return room->closed(); });
+}
+
+void Hub::frame(Stream& from, const records::Bytes& bytes) {
+  const auto head = records::read_head(bytes);
+  if (!head || head->kind != records::HubHead::call) return;
+  try {
+    using Reply = records::HubCall<std::optional<MessageResponse>>;
+    from.send(records::write_pack(Reply{head->id, head->method, answer(from, read(from, head->method, bytes))}));
+  } catch (const Refused& refused) {
+    from.send(records::write_pack(records::HubError{head->id, refused.status, refused.why, {}}));
+  }
+  send_said();
+}
+
+void Hub::ended(Stream& stream) {
+  const auto his = streams_.find(stream.player);
+  if (his == streams_.end() || his->second != &stream) return;
+  streams_.erase(his);
+  if (auto* room = room_of(stream.player)) room->leave(stream.player);
+  send_said();
+}
+
+Hub::Call Hub::read(const Stream& from, int method, const records::Bytes& frame) const {
+  Call call;
+  std::string why;
+  if (method == method_id("SendChatMessageAsync")) {
+    if (const auto chat = records::read_pack<records::HubCall<records::Text>>(frame, &why))
+      call.request.MessageString = chat->argument, call.request.UserId = from.player;
+  } else if (auto read = records::read_pack<records::HubCall<MessageRequest>>(frame, &why))
+    call.request = std::move(read->argument);
+  if (!why.empty()) throw Refused{invalid_argument, why};
+  const auto* message = HubMessage::called(method, call.request.EventId);
+  if (!message) throw Refused{unimplemented, "no such message"};
+  call.code = message->code;
+  if (text(call.request.MessageByte).size() > longest_payload || text(call.request.MessageString).size() > longest_text)
+    throw Refused{invalid_argument, "too long"};
+  return call;
+}
+
+std::optional<MessageResponse> Hub::answer(Stream& from, const Call& call) {
+  auto& request = call.request;
+  const std::string player = request.UserId;
+  const bool enters = call.code == GameEvents::FIRST_TIME_JOIN_GAMES || call.code == GameEvents::JOIN_GAMES;
+  if (from.player.empty() ? !enters : player != from.player) throw Refused{permission_denied, "not his stream"};
+  auto* room = room_of(player);
+  if (enters && (!room || room->id() != text(request.RoomId))) return MessageResponse{call.code, player};
+  if (!room) return {};
+  if (call.code != GameEvents::EMOJI_CHAT) room->remaining(player, request.RemainingTimeoutUser);
+  if (enters) return enter(from, call, *room);
+
+  const auto& bytes = request.MessageByte;
+  switch (call.code) {
+    case GameEvents::LEAVE_GAMES:
+      room->leave(player);
+      break;
+    case GameEvents::READY_DELIVERY:
+      room->ready(player, ready_record(bytes));
+      break;
+    case GameEvents::GAME_STATE: {
+      const auto last = payload<records::RequestGameState>(bytes).RequestReadyDeliveryMessage;
+      room->game_state(player, last ? std::optional(ready_record(last)) : std::nullopt);
+      break;
+    }
+    case GameEvents::DELIVERY_SELECTED:
+      room->delivery(player, text(bytes));
+      break;
+    case GameEvents::SHOT_SELECTED:
+      room->shot(player, text(bytes));
+      break;
+    case GameEvents::DELIVERY_OUTCOME:
+      room->outcome(player, outcome_of(bytes), text(bytes));
+      break;
+    case GameEvents::MATCH_COMPLETE_SPECIAL:
+      room->who_has_won(player);
+      break;
+    case GameEvents::UPDATE_POSITION:
+      room->position(player, text(request.MessageString));
+      break;
+    case GameEvents::EMOJI_CHAT:
+      room->chat(player, text(request.MessageString));
+      break;
+    case GameEvents::REMATCH:
+      room->ask_rematch(player);
+      break;
+    case GameEvents::REMATCH_CONFORMATION:
+      room->accept_rematch(player);
+      break;
+    case GameEvents::CONNECT_REMATCH:
+      room->begin_rematch(player);
+      break;
+    case GameEvents::REJECT_REMATCH:
+      room->refuse_rematch(player);
+      break;
+  }
+  return {};
+}
+
+MessageResponse Hub::enter(Stream& from, const Call& call, Room& room) {
+  from.player = text(call.request.UserId);
+  if (auto& his = streams_[from.player]; his != &from) {
+    if (his) his->player.clear(), his->end();
+    his = &from;
+  }
+  const bool first = call.code == GameEvents::FIRST_TIME_JOIN_GAMES;
+  first ? room.first_join(from.player) : room.join(from.player);
+
+  const auto& opponent = *room.opponent(from.player);
+  records::ResponseJoinGame joined;
+  joined.UserId = from.player, joined.OpponentId = opponent.id, joined.MasterId = room.master().id;
+  joined.IsPlayerIsMaster = room.master().id == from.player, joined.IsOpponentIsBot = opponent.bot;
+  joined.RemainingTimeOfOpponent = opponent.remaining, joined.OpponentCame = opponent.joined;
+  auto reply = response(room, call.code);
+  reply.UserId = from.player, reply.MessageByte = records::write_proto(joined);
+  return reply;
+}
+
+void Hub::say(const Room& room, const std::string& player, const Room::Message& message) {
+  const int callback = method_id(HubMessage::of(message.code)->callback);
+  if (message.code == GameEvents::EMOJI_CHAT)
+    return said_.emplace_back(player,
+                              records::write_pack(records::HubBroadcast<records::Text>{callback, message.text})),
+           void();
+  auto told = response(room, message.code);
+  if (!message.about.empty()) told.UserId = message.about;
+  if (!message.text.empty()) told.MessageString = message.text;
+  if (auto* ball = std::get_if<records::ResponseBothReadyDelivery>(&message.content))
+    told.MessageByte = records::write_proto(*ball);
+  if (auto* texts = std::get_if<Room::Texts>(&message.content))
+    told.MessageByte = records::write_proto(records::MessageListOfString{*texts});
+  if (auto* bytes = std::get_if<Room::Bytes>(&message.content)) told.MessageByte = *bytes;
+  said_.emplace_back(player, records::write_pack(records::HubBroadcast<MessageResponse>{callback, told}));
+}
+
+void Hub::send_said() {
+  for (auto& [player, frame] : std::exchange(said_, {}))
+    if (auto his = streams_.find(player); his != streams_.end()) his->second->send(std::move(frame));
+}
+
+}  // namespace server

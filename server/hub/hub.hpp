@@ -1,0 +1,47 @@
+// The game server: all rooms, and the phones on their streams. It reads frames, checks who speaks, and answers each
+// call. It has no links: frames come and go through its functions.
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "records/hub.hpp"
+#include "server/hub/room.hpp"
+
+namespace server {
+
+class Hub {
+ public:
+  struct Stream {
+    std::function<void(records::Bytes frame)> send;
+    std::function<void()> end;  // somebody else speaks for this player now
+    std::string player;         // match id, once he has joined
+  };
+
+  // Two players whom matchmaking has brought together. Their match ids are known to them alone.
+  Room& open_room(Room::Player master, Room::Player other, int overs);
+  void at(double seconds);  // how late it is now; clears away what is over
+
+  void frame(Stream& from, const records::Bytes& bytes);
+  void ended(Stream& stream);
+
+  const std::vector<std::unique_ptr<Room>>& rooms() const { return rooms_; }
+  Room* room_of(const std::string& player) const;  // by match id
+
+ private:
+  struct Call;
+  Call read(const Stream& from, int method, const records::Bytes& frame) const;
+  std::optional<records::MessageResponse> answer(Stream& from, const Call& call);
+  records::MessageResponse enter(Stream& from, const Call& call, Room& room);
+  void say(const Room& room, const std::string& player, const Room::Message& message);
+  void send_said();
+
+  std::vector<std::unique_ptr<Room>> rooms_;
+  std::map<std::string, Stream*> streams_;                    // by match id
+  std::vector<std::pair<std::string, records::Bytes>> said_;  // to whom: it leaves after the reply to him who caused it
+  double now_ = 0;
+};
+
+}  // namespace server

@@ -1,0 +1,72 @@
+#include "server/hub/messages.hpp"
+
+#include <algorithm>
+
+namespace server {
+namespace {
+
+using records::GameEvents;
+
+template <class T>
+constexpr Payload payload = {[](const records::Bytes& bytes) -> rt::Json {
+                               const auto record = records::read_proto<T>(bytes);
+                               return record ? rt::to_json(*record) : rt::Json();
+                             },
+                             [](const rt::Json& json) {
+                               T record;
+                               rt::from_json(json, record);
+                               return records::write_proto(record);
+                             }};
+constexpr Payload none, texts = payload<records::MessageListOfString>;
+constexpr std::string_view general = "SendMessageAsync";  // its code says what it is
+
+constexpr HubMessage messages[] = {
+    {GameEvents::FIRST_TIME_JOIN_GAMES, "FirstTimeJoinAsync", "OnFirstTimeJoin",
+     payload<records::RequestFirstTimeJoinGame>},
+    {GameEvents::JOIN_GAMES, "JoinAsync", "OnJoin", payload<records::RequestJoinGame>},
+    {GameEvents::LEAVE_GAMES, "LeaveAsync", "OnLeave"},
+    {GameEvents::READY_DELIVERY, "SendMessageReadyDeliveryAsync", "", payload<records::RequestReadyDelivery>},
+    {GameEvents::BOTH_READY_DELIVERY, "", "OnSendMessageBothReadyDelivery", none,
+     payload<records::ResponseBothReadyDelivery>},
+    {GameEvents::GAME_STATE, "SendGameStateAsync", "", payload<records::RequestGameState>},
+    {GameEvents::DELIVERY_SELECTED, "SendMessageDeliverySlected", "OnSendDeliverySelected", texts, texts},
+    {GameEvents::SHOT_SELECTED, "SendMessageShotSelected", "OnSendShotSelected", texts, texts},
+    {GameEvents::DELIVERY_OUTCOME, "SendMessageDeliveryOutComeAsync", "OnSendMessageDeliveryOutCome", texts, texts},
+    {GameEvents::MATCH_COMPLETE, "", "OnMatchOverMessage", none, texts},
+    {GameEvents::SELF_READY_DELIVERY, "", "OnSendMessageSelfReadyDelivery"},
+    {GameEvents::SELF_GAME_STATE, "", "OnSentSelfGameState"},
+    {GameEvents::MATCH_COMPLETE_SPECIAL, general, "OnMatchCompleteSpecial", texts, texts},
+    {GameEvents::UPDATE_POSITION, general, "OnSendMessage"},
+    {GameEvents::REMATCH, "SendMessagePlayRematch", ""},
+    {GameEvents::REMATCH_CONFORMATION, "SendMessageRematchConfomation", "OnReMatchConfomation"},
+    {GameEvents::CONNECT_REMATCH, "SendMessageConnectReMatch", "OnConnectRematchServer"},
+    {GameEvents::CONNECTED_REMATCH, "", "OnConnectedRematchServer", none, texts},
+    {GameEvents::REJECT_REMATCH, "SendMessageRejectReMatch", "OnRejectRematch"},
+    {GameEvents::EMOJI_CHAT, "SendChatMessageAsync", "OnSendChatMessage"},
+};
+
+template <class Fits>
+const HubMessage* find(Fits fits) {
+  const auto found = std::ranges::find_if(messages, fits);
+  return found == std::end(messages) ? nullptr : &*found;
+}
+
+}  // namespace
+
+const HubMessage* HubMessage::of(int code) {
+  return find([&](auto& each) { return each.code == code; });
+}
+const HubMessage* HubMessage::called(int method, int code) {
+  return find([&](auto& each) {
+    return !each.method.empty() && records::method_id(each.method) == method &&
+           (each.method != general || each.code == code);
+  });
+}
+const HubMessage* HubMessage::heard(int callback) {
+  return find([&](auto& each) { return !each.callback.empty() && records::method_id(each.callback) == callback; });
+}
+const HubMessage* HubMessage::named(const std::string& name) {
+  return find([&](auto& each) { return each.callback == name || std::to_string(each.code) == name; });
+}
+
+}  // namespace server

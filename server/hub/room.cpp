@@ -1,0 +1,283 @@
+#include "server/hub/room.hpp"
+
+#include <algorithm>
+#include <utility>
+
+namespace server {
+namespace {
+using records::GameEvents;
+
+constexpr std::int64_t allowance = 45;  // seconds that a player may be absent in a match
+constexpr double verdict_is_kept = 60;  // for somebody who was absent when it was given
+constexpr double bot_gets_ready_in = 1;
+}  // namespace
+
+Room::Room(Player master, Player other, int overs, double now, Say say)
+    : seats_{Seat{std::move(master)}, Seat{std::move(other)}},
+      overs_(overs),
+      say_(std::move(say)),
+      now_(now),
+      score_(overs) {
+  for (auto& seat : seats_) seat.came = seat.joined = seat.bot, seat.away_since = now;
+}
+
+const std::string& Room::id() const { return seats_[seats_[0].bot].id; }
+
+Room::Seat* Room::seat(const std::string& player) {
+  for (auto& seat : seats_)
+    if (!seat.bot && seat.id == player) return &seat;
+  return nullptr;
+}
+Room::Seat* Room::heard(const std::string& player) {
+  auto* found = seat(player);
+  return found && found->joined ? found : nullptr;
+}
+const Room::Seat* Room::opponent(const std::string& player) const {
+  for (int i : {0, 1})
+    if (seats_[i].id == player) return &seats_[!i];
+  return nullptr;
+}
+
+void Room::say(const Seat& to, const Message& message) {
+  if (to.joined && !to.bot) say_(*this, to.id, message);
+}
+void Room::say_both(const Message& message) {
+  for (auto& seat : seats_) say(seat, message);
+}
+
+// ---- who is there
+
+bool Room::enter(const std::string& player, Message news) {
+  auto* him = seat(player);
+  if (!him) return false;
+  him->came = him->joined = true;
+  news.about = player;
+  say(other(*him), news);
+  return true;
+}
+bool Room::first_join(const std::string& player) { return enter(player, {GameEvents::FIRST_TIME_JOIN_GAMES}); }
+
+bool Room::join(const std::string& player) {
+  if (!enter(player, {GameEvents::JOIN_GAMES})) return false;
+  if (result_) tell_result(*seat(player));
+  begin_ball_if_ready();
+  return true;
+}
+
+void Room::leave(const std::string& player) {
+  auto* him = heard(player);
+  if (!him) return;
+  him->joined = false;
+  him->away_since = now_;
+  say(other(*him), {GameEvents::LEAVE_GAMES, player});
+}
+
+void Room::remaining(const std::string& player, std::int64_t seconds) {
+  if (auto* him = seat(player)) him->remaining = std::clamp<std::int64_t>(seconds, 0, allowance);
+}
+
+// Who is away longer than he may has lost, whether he comes back or not. If both are, then he whose time ran out first.
+void Room::at(double seconds) {
+  now_ = seconds;
+  if (bot_ready_at_ && now_ >= *bot_ready_at_) {
+    bot_ready_at_.reset();
+    if (std::ranges::all_of(seats_, [](auto& seat) { return seat.bot || (seat.joined && seat.ready); })) begin_ball();
+  }
+  if (result_) return;
+  const Seat* late = nullptr;
+  const auto until = [](const Seat& seat) { return seat.away_since + double(seat.remaining); };
+  for (auto& seat : seats_)
+    if (!seat.joined && now_ >= until(seat) && (!late || until(seat) < until(*late))) late = &seat;
+  if (late) loses(*late);
+}
+
+bool Room::closed() const {
+  const auto gone = [](auto& seat) { return seat.bot || !seat.joined; };
+  const auto needs_no_word = [](auto& seat) { return seat.bot || seat.told || !seat.came; };
+  return result_ && std::ranges::all_of(seats_, gone) &&
+         (std::ranges::all_of(seats_, needs_no_word) || now_ >= decided_at_ + verdict_is_kept);
+}
+
+// ---- ball by ball
+
+void Room::note_ready(Seat& seat, const records::RequestReadyDelivery& record) {
+  // The record with which the present ball began comes again if the ball is stuck, or if a message was repeated. So it
+  // counts only until there is an outcome.
+  seat.ready_again =
+      !seat.ready && ball_open_ && seat.last_ready && record.CurrentBallkey == seat.last_ready->CurrentBallkey;
+  seat.ready = record;
+}
+
+void Room::ready(const std::string& player, const records::RequestReadyDelivery& record) {
+  auto* him = heard(player);
+  if (!him) return;
+  say(*him, {GameEvents::SELF_READY_DELIVERY, player});
+  note_ready(*him, record);
+  begin_ball_if_ready();
+}
+
+void Room::game_state(const std::string& player, const std::optional<records::RequestReadyDelivery>& last_ready) {
+  auto* him = heard(player);
+  if (!him) return;
+  say(*him, {GameEvents::SELF_GAME_STATE, player});
+  if (last_ready) note_ready(*him, *last_ready);
+  else if (!him->ready && him->last_ready) note_ready(*him, *him->last_ready);
+  begin_ball_if_ready();
+}
+
+void Room::begin_ball_if_ready() {
+  if (std::ranges::any_of(seats_, [](auto& seat) { return !seat.bot && !(seat.joined && seat.ready); })) return;
+  if (!seats_[0].bot && !seats_[1].bot) return begin_ball();
+  if (!bot_ready_at_) bot_ready_at_ = now_ + bot_gets_ready_in;
+}
+
+// The outcome that ended the first innings can get lost. Then the phones have changed sides already, and nobody would
+// bat here.
+bool Room::missed_last_ball() const {
+  return score_.batting() == 0 && score_.last_ball_possible() && std::ranges::all_of(seats_, [&](auto& seat) {
+           return seat.bot || (seat.ready->IsPlayerIsBatting == "1") != bats(seat);
+         });
+}
+
+void Room::begin_ball() {
+  if (result_) {
+    for (auto& seat : seats_) tell_result(seat);
+    return;
+  }
+  if (missed_last_ball()) score_.lose_last_ball();
+  auto& batting = seats_[!bats(seats_[0])];
+  const auto record = [&](const Seat& seat) { return *(seat.bot ? other(seat) : seat).ready; };
+  const auto batter = record(batting), bowler = record(other(batting));
+  const bool saved = !batting.bot && batter.IsReviewUsed && score_.give_back_wicket();
+
+  const auto& now = score_.now();
+  records::ResponseBothReadyDelivery ball;
+  ball.Over = now.overs, ball.CurrentBallsCompleted = now.balls;
+  ball.CurrentScore = now.runs, ball.Wickets = now.wickets, ball.TargetScore = score_.target();
+  ball.deliveryOutcomeListOfAOver.assign(now.over.begin(), now.over.end());
+  ball.BatsManIndex = batter.BatsManIndex, ball.NonStrikerIndex = batter.NonStrikerIndex;
+  ball.BowlerIndex = bowler.BowlerIndex;
+  ball.IsReviewUsed = saved;
+
+  for (auto& seat : seats_)
+    if (!seat.bot) { seat.last_ready = std::exchange(seat.ready, std::nullopt); }
+  ball_open_ = true;
+  awaits_ = Awaits::delivery;
+  say_both({GameEvents::BOTH_READY_DELIVERY, {}, ball});
+}
+
+void Room::delivery(const std::string& player, const Bytes& chosen) {
+  auto* him = heard(player);
+  if (!him) return;
+  if (ball_open_ && !bats(*him)) awaits_ = Awaits::shot;
+  say(other(*him), {GameEvents::DELIVERY_SELECTED, player, chosen});
+}
+
+void Room::shot(const std::string& player, const Bytes& played) {
+  auto* him = heard(player);
+  if (!him) return;
+  if (ball_open_ && bats(*him)) awaits_ = Awaits::outcome;
+  say(other(*him), {GameEvents::SHOT_SELECTED, player, played});
+}
+
+void Room::outcome(const std::string& player, int outcome, const Bytes& message) {
+  auto* him = heard(player);
+  if (!him || !ball_open_ || !Score::possible(outcome) || (!bats(*him) && !other(*him).bot)) return;
+  ball_open_ = false;
+  awaits_ = Awaits::ready;
+  for (auto& seat : seats_)
+    if (seat.ready_again) seat.ready.reset(), seat.ready_again = false;
+  score_.count(outcome);
+  say(other(*him), {GameEvents::DELIVERY_OUTCOME, player, message});
+  if (!score_.ended()) return;
+  const auto [side, tie_break] = score_.result();
+  result_ = {side ? "1" : "0", tie_break ? "1" : "0"};
+  decided_at_ = now_;
+  say_both({GameEvents::MATCH_COMPLETE, {}, *result_});
+  for (auto& seat : seats_) seat.told = seat.joined;
+}
+
+void Room::position(const std::string& player, const std::string& text) {
+  if (auto* him = heard(player)) say(other(*him), {GameEvents::UPDATE_POSITION, player, {}, text});
+}
+void Room::chat(const std::string& player, const std::string& text) {
+  if (auto* him = heard(player)) say(other(*him), {GameEvents::EMOJI_CHAT, player, {}, text});
+}
+
+// ---- who has won
+
+bool Room::owes(const Seat& seat) {
+  if (seat.bot) return false;
+  const auto& opponent = other(seat);
+  if (seat.ready.has_value() != opponent.ready.has_value()) return !seat.ready;
+  switch (awaits_) {
+    case Awaits::ready:
+      return true;
+    case Awaits::delivery:
+      return !bats(seat);
+    default:
+      return bats(seat);
+  }
+}
+
+void Room::who_has_won(const std::string& player) {
+  auto* him = heard(player);
+  if (!him) return;
+  auto& opponent = other(*him);
+  if (result_) {
+    for (auto& seat : seats_) tell_result(seat);
+  } else loses(!opponent.joined || (owes(opponent) && !owes(*him)) ? opponent : *him);
+}
+
+void Room::loses(const Seat& seat) {
+  result_ = {side(seat) ? "0" : "1", "0"};
+  decided_at_ = now_;
+  for (auto& each : seats_) tell_result(each);
+}
+
+void Room::tell_result(Seat& seat) {
+  say(seat, {GameEvents::MATCH_COMPLETE_SPECIAL, {}, *result_});
+  seat.told |= seat.joined;
+}
+
+// ---- the rematch: one asks, the other accepts, both begin
+
+void Room::ask_rematch(const std::string& player) {
+  auto* him = heard(player);
+  if (!him) return;
+  if (other(*him).bot || !other(*him).joined) return say(*him, {GameEvents::REJECT_REMATCH, player});
+  him->asks_rematch = true;
+  say(other(*him), {GameEvents::REMATCH_CONFORMATION, player});
+}
+
+void Room::accept_rematch(const std::string& player) {
+  auto* him = heard(player);
+  if (him && other(*him).asks_rematch) say_both({GameEvents::CONNECT_REMATCH, player});
+}
+
+void Room::refuse_rematch(const std::string& player) {
+  auto* him = heard(player);
+  if (!him) return;
+  for (auto& seat : seats_) seat.asks_rematch = seat.begins_rematch = false;
+  say(other(*him), {GameEvents::REJECT_REMATCH, player});
+}
+
+void Room::begin_rematch(const std::string& player) {
+  auto* him = heard(player);
+  if (!him || !(him->asks_rematch || other(*him).asks_rematch)) return;
+  him->begins_rematch = true;
+  if (!other(*him).begins_rematch) return;
+  master_ = !master_;
+  score_ = Score(overs_);
+  result_.reset();
+  ball_open_ = false;
+  awaits_ = Awaits::ready;
+  for (auto& seat : seats_) {
+    seat.remaining = allowance;
+    seat.ready.reset(), seat.last_ready.reset();
+    seat.ready_again = seat.told = seat.asks_rematch = seat.begins_rematch = false;
+  }
+  for (auto& seat : seats_) say(seat, {GameEvents::CONNECTED_REMATCH, {}, Texts{side(seat) ? "false" : "true"}});
+}
+
+}  // namespace server

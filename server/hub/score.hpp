@@ -1,0 +1,45 @@
+// The score of a match, as its outcomes tell it. The side that bats first is 0, the other 1.
+#pragma once
+#include <array>
+#include <vector>
+
+namespace server {
+
+constexpr int wicket = 10;  // the outcome of a ball; every other is its runs
+
+class Score {
+ public:
+  explicit Score(int overs = 3) : overs_(overs) {}
+
+  struct Innings {
+    int overs = 0, balls = 0;  // completed, and of the present over
+    int runs = 0, wickets = 0, sixes = 0, boundaries = 0;
+    std::vector<int> over;  // what its balls came to
+  };
+  struct Result {
+    int side = 0;
+    bool tie_break = false;
+  };
+
+  static bool possible(int outcome) { return (outcome >= 0 && outcome <= 6) || outcome == wicket; }
+  void count(int outcome);  // of the next ball
+  void lose_last_ball();    // it ended the innings, but nobody has told what came of it
+  bool give_back_wicket();  // the last ball's, after a review; false if it took none in this innings
+
+  int batting() const { return batting_; }
+  const Innings& now() const { return innings_[batting_]; }
+  int target() const { return batting_ ? innings_[0].runs + 1 : -1; }
+  bool last_ball_possible() const;  // one more ball can end the innings
+  bool ended() const { return ended_; }
+  Result result() const;
+
+ private:
+  bool innings_over() const;
+  void end_innings();
+  int overs_, batting_ = 0;
+  std::array<Innings, 2> innings_;
+  bool ended_ = false;
+  int last_ = 0;  // outcome
+};
+
+}  // namespace server

@@ -1,0 +1,156 @@
+#include "server/matchmaking/matchmaking.hpp"
+
+#include <algorithm>
+#include <charconv>
+#include <random>
+#include <set>
+
+#include "engine/runtime/errors.hpp"
+#include "engine/storage/table.hpp"
+#include "server/accounts/line_up.hpp"
+
+namespace server {
+namespace {
+
+enum Event { connect = 1, connected, still_there, final_request, confirmation, friend_missing, received };
+
+constexpr std::size_t longest_name = 64, highest_level = 11;
+
+const std::string& text(const records::Text& text) { return text; }
+int number(const std::string& text) {
+  int value = 0;
+  std::from_chars(text.data(), text.data() + text.size(), value);
+  return value;
+}
+
+// Nobody can guess it, and it says nothing of who bears it.
+std::string new_match_id() {
+  static std::random_device chance;
+  std::string id;
+  for (int i = 0; i < 32; ++i) id += "0123456789abcdef"[chance() % 16];
+  return id;
+}
+
+// The other phone looks up what he wears: only what there is.
+struct Item {
+  std::string category;
+  int itemID = 0;
+  TABLE_ROW(category, itemID)
+};
+std::vector<std::int32_t> real_items(const std::vector<std::int32_t>& chosen) {
+  static const auto items = [] {
+    std::set<std::pair<std::string, int>> all;
+    for (auto& item : rt::read_table<Item>("shop_items")) all.emplace(item.category, item.itemID);
+    return all;
+  }();
+  std::vector<std::int32_t> look;
+  for (auto* category : {"Jersey", "Shoes", "Emoji", "Celebration", "Emblems"}) {
+    const std::size_t place = look.size();
+    look.push_back(place < chosen.size() && items.contains({category, chosen[place]}) ? chosen[place] : 0);
+  }
+  return look;
+}
+
+}  // namespace
+
+Matchmaking::Matchmaking() {
+  queue.found = [this](auto& found) { pair(found); };
+  queue.friend_missing = [this](auto& who) { tell(who, Event::friend_missing, {}); };
+  queue.nobody = [this](auto& who) { tell(who, Event::confirmation, {}, false); };
+}
+
+void Matchmaking::frame(Phone& from, const records::Bytes& bytes) {
+  const auto message = records::read_proto<records::MessageSendMatchMakingServer>(bytes);
+  if (!message) return;
+  switch (number(message->eventid)) {
+    case Event::connect:
+      from.account = number(message->rid);
+      tell(from, Event::connected, {}, search(from, message->sessionId, message->message));
+      break;
+    case Event::final_request:
+      queue.want_bot(from.account);
+      break;
+  }
+}
+
+void Matchmaking::ended(Phone& phone) {
+  std::erase(phones_, &phone);
+  queue.leave(phone.account, phone.session);
+}
+
+// Whatever is wrong with it would reach the opponent's game.
+bool Matchmaking::search(Phone& from, const std::string& session, const records::Bytes& request) {
+  const auto refuse = [&](const std::string& why) {
+    rt::log("Matchmaking refuses player " + std::to_string(from.account) + ": " + why);
+    return false;
+  };
+  auto read = records::read_proto<records::RequestConnectMatchMakingServer>(request);
+  const auto known = player(from.account);
+  if (!known) return refuse("there is no such account");
+  if (!read || !read->matchMakingInfo || !read->teamConfiguration || !read->protoPlayerShortInfo)
+    return refuse("the request isn't whole");
+  if (const auto wrong = fault(LineUp::of(*read->teamConfiguration), known->owns)) return refuse(*wrong);
+
+  auto& profile = *read->protoPlayerShortInfo;
+  for (auto* given : {&profile.name, &profile.country, &profile.clan})
+    if (text(*given).size() > longest_name) return refuse("a text is too long");
+  profile.rId = std::to_string(from.account), profile.trophy = std::to_string(known->trophies);
+  profile.characters = read->teamConfiguration->tmChar;
+  profile.characterupgradeLevel.resize(profile.characters.size());
+  for (auto& level : profile.characterupgradeLevel) level = std::clamp<int>(level, 0, highest_level);
+  read->selectedId = real_items(read->selectedId);
+  profile.IsPlayerFacebookLoggedIn = text(profile.IsPlayerFacebookLoggedIn) == "1" ? "1" : "0";
+  profile.Jersy = std::to_string(read->selectedId[0]), profile.logoid = std::to_string(read->selectedId[4]);
+
+  from.session = session;
+  if (std::ranges::find(phones_, &from) == phones_.end()) phones_.push_back(&from);
+  queue.search({from.account, session, std::move(*read), known->trophies});
+  return true;
+}
+
+void Matchmaking::pair(const Pairing& pair) {
+  const Room::Player one{new_match_id(), std::to_string(pair.player.account)};
+  const Room::Player other{new_match_id(), std::to_string(pair.bot ? pair.bot->account() : pair.opponent->account),
+                           pair.bot != nullptr};
+  pair.player_is_master ? open_room(one, other) : open_room(other, one);
+
+  const auto confirm = [&](const Search& who, const Room::Player& self, const Room::Player& opponent, bool master) {
+    records::ResponseConnectMatchMakingServer answer;
+    const auto* request = pair.bot ? nullptr : &(&who == &pair.player ? *pair.opponent : pair.player).request;
+    answer.protoPlayerShortInfoList = {*who.request.protoPlayerShortInfo,
+                                       request ? *request->protoPlayerShortInfo : pair.bot->profile()};
+    answer.teamConfiguration = request ? *request->teamConfiguration : pair.bot->side;
+    answer.selectedId = request ? request->selectedId : pair.bot->look;
+    answer.matchFix = std::to_string(pair.match_fix);
+    answer.Ms = self.id, answer.OpponentMs = opponent.id;
+    answer.rid = self.account, answer.opponentRid = opponent.account;
+    answer.isPlayerisMaster = master ? "1" : "0", answer.botMode = pair.bot ? "1" : "0";
+    if (pair.bot) answer.botteamId = pair.bot->id;
+    for (auto* phone : phones_)
+      if (phone->account == who.account && phone->session == who.session) {
+        answer.desiredIpandPort = phone->here + "|5000";
+        return tell(*phone, Event::confirmation, text(records::write_proto(answer)), true);
+      }
+  };
+  confirm(pair.player, one, other, pair.player_is_master);
+  if (pair.opponent) confirm(*pair.opponent, other, one, !pair.player_is_master);
+}
+
+void Matchmaking::tell(const Search& who, int event, const std::string& payload, bool success) {
+  for (auto* phone : phones_)
+    if (phone->account == who.account && phone->session == who.session) return tell(*phone, event, payload, success);
+}
+
+void Matchmaking::tell(Phone& phone, int event, const std::string& payload, bool success) {
+  for (std::size_t from = 0; from <= payload.size(); from += longest_piece) {
+    const bool last = from + longest_piece >= payload.size();
+    const records::MessageReciveMatchMakingServer message{std::to_string(event), payload.substr(from, longest_piece),
+                                                          !last     ? "-1"
+                                                          : success ? "1"
+                                                                    : "0"};
+    phone.send(records::write_proto(message));
+    if (last) break;
+  }
+}
+
+}  // namespace server

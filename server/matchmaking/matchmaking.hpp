@@ -1,0 +1,45 @@
+// The matchmaking server: it reads what phones ask on their links, and tells each whom he plays and where. Like the hub
+// it has no links itself.
+#pragma once
+#include <functional>
+#include <list>
+#include <optional>
+#include <string>
+
+#include "server/hub/room.hpp"
+#include "server/matchmaking/queue.hpp"
+
+namespace server {
+
+class Matchmaking {
+ public:
+  struct Phone {
+    std::function<void(records::Bytes frame)> send;
+    std::string here;  // the address at which he reached this server
+    int account = 0;   // once he has searched
+    std::string session;
+  };
+  struct Player {
+    int trophies = 0;
+    std::function<bool(int character)> owns;
+  };
+
+  std::function<std::optional<Player>(int account)> player;                // nothing: there is no such account
+  std::function<void(Room::Player master, Room::Player other)> open_room;  // comes before they are told of it
+  Queue queue;
+  std::size_t longest_piece = 1900;  // of a payload: a phone takes no frame above 2048 bytes
+
+  Matchmaking();
+  void frame(Phone& from, const records::Bytes& bytes);
+  void ended(Phone& phone);
+  void at(double seconds) { queue.at(seconds); }
+
+ private:
+  bool search(Phone& from, const std::string& session, const records::Bytes& request);
+  void pair(const Pairing& pair);
+  void tell(const Search& who, int event, const std::string& payload, bool success = true);
+  void tell(Phone& phone, int event, const std::string& payload, bool success);
+  std::list<Phone*> phones_;  // who search
+};
+
+}  // namespace server

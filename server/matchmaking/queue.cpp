@@ -1,0 +1,95 @@
+#include "server/matchmaking/queue.hpp"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/runtime/random.hpp"
+
+namespace server {
+namespace {
+
+constexpr double friend_waits = 150;
+const char* const friend_match = "7000";
+
+const records::MatchMakingUserInfo& wishes(const Search& search) { return *search.request.matchMakingInfo; }
+int number(const records::Text& text) { return std::atoi(text.value_or("").c_str()); }
+
+// Phones go on sending the last friend match id, so it counts only between friends.
+bool fit(const Search& one, const Search& other) {
+  return wishes(one).tournamnetId == wishes(other).tournamnetId &&
+         (!one.with_friend() || wishes(one).playingWithFriendMatchId == wishes(other).playingWithFriendMatchId);
+}
+bool toss() { return rt::random_int(0, 2); }
+
+}  // namespace
+
+bool Search::with_friend() const { return wishes(*this).tournamnetId == friend_match; }
+
+void Queue::search(Search who) {
+  const auto old = std::ranges::find(waiting_, who.account, &Search::account);
+  if (old != waiting_.end()) {
+    if (old->session == who.session) return;
+    waiting_.erase(old);
+  }
+  waiting_.push_back({std::move(who), now_});
+}
+
+void Queue::want_bot(int account) {
+  for (auto& one : waiting_)
+    if (one.account == account && !one.with_friend()) one.wants_bot = true;
+}
+
+void Queue::leave(int account, const std::string& session) {
+  std::erase_if(waiting_, [&](auto& one) { return one.account == account && one.session == session; });
+}
+
+void Queue::at(double seconds) {
+  now_ = seconds;
+  while (pair_two() || serve_one()) continue;
+}
+
+bool Queue::pair_two() {
+  if (rules.opponents == Rules::bot || rules.opponents == Rules::none) return false;
+  for (auto one = waiting_.begin(); one != waiting_.end(); ++one)
+    for (auto other = std::next(one); other != waiting_.end(); ++other) {
+      if (one->wants_bot || other->wants_bot || !fit(*one, *other)) continue;
+      Pairing pair{*one, *other};
+      pair.player_is_master = rules.master == one->account || (rules.master != other->account && toss());
+      waiting_.erase(one), waiting_.erase(other);
+      found(pair);
+      return true;
+    }
+  return false;
+}
+
+bool Queue::serve_one() {
+  for (auto one = waiting_.begin(); one != waiting_.end(); ++one) {
+    const double waited = now_ - one->since;
+    const bool bots = rules.opponents == Rules::any || rules.opponents == Rules::bot;
+    std::function<void(const Search&)> end;
+    if (one->with_friend()) {
+      if (waited >= friend_waits) end = friend_missing;
+    } else if (bots && (one->wants_bot || waited >= rules.bot_after)) end = [this](auto& who) { found(with_bot(who)); };
+    else if (one->wants_bot) end = nobody;
+    if (!end) continue;
+    const Search who = *one;
+    waiting_.erase(one);
+    end(who);
+    return true;
+  }
+  return false;
+}
+
+// A bot that bats first has no plan: such a match is open, and so is one in two. In the others the player's own record
+// decides how often the bot reaches its target, so that the best win two of three matches and the weakest one.
+Pairing Queue::with_bot(const Search& who) const {
+  Pairing pair{who};
+  const int jersey = who.request.selectedId.empty() ? -1 : who.request.selectedId[0];
+  pair.bot = &bot_for(who.trophies, wishes(who).LastPlayedBotTeamId.value_or(""), jersey);
+  const bool settled = rules.master == who.account || rules.master == Rules::the_person;
+  pair.player_is_master = settled || (rules.master != Rules::the_bot && toss());
+  pair.match_fix = rules.bot_wins.value_or(rt::random_int(0, 100) < number(wishes(who).winPercentage));
+  return pair;
+}
+
+}  // namespace server

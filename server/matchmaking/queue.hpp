@@ -1,0 +1,64 @@
+// Who looks for an opponent, and who gets whom. It has no links and no clock: it is told who searches and how late it
+// is.
+#pragma once
+#include <functional>
+#include <list>
+#include <optional>
+#include <string>
+
+#include "records/matchmaking.hpp"
+#include "server/matchmaking/bot_teams.hpp"
+
+namespace server {
+
+struct Search {
+  int account = 0;
+  std::string session;
+  records::RequestConnectMatchMakingServer request;  // whole and sound
+  int trophies = 0;
+
+  bool with_friend() const;
+};
+
+struct Pairing {
+  Search player;
+  std::optional<Search> opponent;  // none: a bot
+  const BotTeam* bot = nullptr;
+  bool player_is_master = false;
+  int match_fix = -1;  // against a bot: 1 if it has to win its chase, else 0
+};
+
+class Queue {
+ public:
+  struct Rules {
+    enum Opponents { any, person, bot, none } opponents = any;
+    double bot_after = 30;         // seconds alone
+    std::optional<bool> bot_wins;  // not set: by lot
+    static constexpr int by_lot = 0, the_person = -1, the_bot = -2;
+    int master = by_lot;  // who bats first: one of these, or an account that always does
+  };
+  Rules rules;
+
+  std::function<void(const Pairing&)> found;
+  std::function<void(const Search&)> friend_missing, nobody;  // the search is over
+
+  void search(Search who);     // the same session again changes nothing
+  void want_bot(int account);  // at once, and nobody else
+  void leave(int account, const std::string& session);
+  void at(double seconds);  // how late it is now; pairs those who fit
+
+  struct Waiting : Search {
+    double since = 0;
+    bool wants_bot = false;
+  };
+  const std::list<Waiting>& waiting() const { return waiting_; }
+
+ private:
+  bool pair_two();
+  bool serve_one();
+  Pairing with_bot(const Search& who) const;
+  std::list<Waiting> waiting_;
+  double now_ = 0;
+};
+
+}  // namespace server

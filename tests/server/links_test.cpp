@@ -1,0 +1,206 @@
+// Phones talk to matchmaking and game server, frame by frame.
+#include <gmock/gmock.h>
+
+#include "records/hub.hpp"
+#include "server/hub/hub.hpp"
+#include "server/matchmaking/matchmaking.hpp"
+
+using namespace server;
+using namespace records;
+using testing::ElementsAre;
+
+namespace {
+
+RequestConnectMatchMakingServer request(std::string friends = "") {
+  RequestConnectMatchMakingServer request;
+  auto& wishes = request.matchMakingInfo.emplace();
+  wishes.tournamnetId = "5000", wishes.playingWithFriendMatchId = friends;
+  request.teamConfiguration = bot_teams().front().side;
+  request.selectedId = {3, 99};
+  request.protoPlayerShortInfo.emplace().name = "Ann";
+  request.protoPlayerShortInfo->trophy = "0";
+  return request;
+}
+
+struct Links : testing::Test {
+  Hub hub;
+  Matchmaking matchmaking;
+  double now = 0;
+
+  struct Phone {
+    Matchmaking::Phone search;
+    Hub::Stream stream;
+    std::vector<MessageReciveMatchMakingServer> told;
+    std::vector<Bytes> heard;
+    int calls = 0;
+    bool replaced = false;
+  };
+  std::map<int, Phone> phones;
+
+  Links() {
+    matchmaking.player = [](int account) -> std::optional<Matchmaking::Player> {
+      if (account == 99) return {};
+      return Matchmaking::Player{100 + account, [](int) { return true; }};
+    };
+    matchmaking.open_room = [this](auto master, auto other) { hub.open_room(master, other, 3); };
+  }
+  Phone& phone(int account) {
+    auto& it = phones[account];
+    it.search.here = "10.0.0." + std::to_string(account);
+    it.search.send = [&](Bytes frame) {
+      EXPECT_LE(frame->size(), 2048u);
+      it.told.push_back(*read_proto<MessageReciveMatchMakingServer>(frame));
+    };
+    it.stream.send = [&](Bytes frame) { it.heard.push_back(frame); };
+    it.stream.end = [&] { it.replaced = true; };
+    return it;
+  }
+  Phone& search(int account, const RequestConnectMatchMakingServer& wanted = request()) {
+    auto& him = phone(account);
+    matchmaking.frame(him.search,
+                      write_proto(MessageSendMatchMakingServer{"1", std::to_string(account),
+                                                               "s" + std::to_string(account), write_proto(wanted)}));
+    return him;
+  }
+  ResponseConnectMatchMakingServer confirmation(const Phone& phone) {
+    std::string bytes;
+    for (auto& message : phone.told)
+      if (message.eventid == "5") bytes += message.message.value_or("");
+    return read_proto<ResponseConnectMatchMakingServer>(bytes).value_or(ResponseConnectMatchMakingServer());
+  }
+  // Calls the hub; the reply, or the status of an error.
+  std::pair<std::optional<MessageResponse>, int> call(Phone& phone, const char* method, MessageRequest message) {
+    const std::size_t before = phone.heard.size();
+    hub.frame(phone.stream, write_pack(HubCall<MessageRequest>{++phone.calls, method_id(method), message}));
+    const auto& reply = phone.heard.at(before);
+    const auto head = read_head(reply);
+    EXPECT_EQ(head->id, phone.calls) << "the reply comes first";
+    if (head->kind == HubHead::error) return {{}, read_pack<HubError>(reply)->status};
+    return {read_pack<HubCall<std::optional<MessageResponse>>>(reply)->argument, 0};
+  }
+  std::vector<Phone*> meet() {
+    auto *one = &search(1), *other = &search(2);
+    matchmaking.at(now);
+    return {one, other};
+  }
+  MessageRequest from(const Phone& phone, int code = 0, Bytes bytes = {}) {
+    const auto match = confirmation(phone);
+    const bool master = match.isPlayerisMaster == "1";
+    return {code, match.Ms, master ? match.Ms : match.OpponentMs, bytes, "", true, 45, 0};
+  }
+};
+
+TEST_F(Links, TwoWhoSearchAreToldOfEachOther) {
+  auto phones = meet();
+  const auto one = confirmation(*phones[0]), other = confirmation(*phones[1]);
+  EXPECT_EQ(phones[0]->told[0].status, "1");
+  EXPECT_EQ(one.Ms, other.OpponentMs);
+  EXPECT_EQ(one.OpponentMs, other.Ms);
+  EXPECT_NE(one.isPlayerisMaster, other.isPlayerisMaster);
+  EXPECT_EQ(one.rid, "1");
+  EXPECT_EQ(one.opponentRid, "2");
+  EXPECT_EQ(one.desiredIpandPort, "10.0.0.1|5000");
+  EXPECT_EQ(other.desiredIpandPort, "10.0.0.2|5000");
+  EXPECT_EQ(one.matchFix, "-1");
+  EXPECT_EQ(one.protoPlayerShortInfoList.at(1).trophy, "102") << "the account's, whatever the phone says";
+  EXPECT_THAT(one.selectedId, ElementsAre(3, 0, 0, 0, 0)) << "there are no shoes 99";
+  EXPECT_EQ(one.teamConfiguration.tmChar.size(), 8u);
+}
+
+TEST_F(Links, AConfirmationMayComeInPieces) {
+  matchmaking.longest_piece = 100;
+  auto phones = meet();
+  EXPECT_GT(phones[0]->told.size(), 3u);
+  EXPECT_EQ(phones[0]->told[1].status, "-1");
+  EXPECT_EQ(phones[0]->told.back().status, "1");
+  EXPECT_EQ(confirmation(*phones[0]).rid, "1");
+}
+
+TEST_F(Links, WhoHasNoAccountOrNoSoundSideFindsNobody) {
+  EXPECT_EQ(search(99).told.back().status, "0");
+  auto twice = request();
+  twice.teamConfiguration->tmChar[0] = twice.teamConfiguration->tmChar[1];
+  EXPECT_EQ(search(3, twice).told.back().status, "0");
+  EXPECT_EQ(search(4, {}).told.back().status, "0");
+  matchmaking.at(now += 100);
+  for (auto& [account, phone] : phones) EXPECT_EQ(phone.told.size(), 1u);
+}
+
+TEST_F(Links, APlayerJoinsHisMatchAndNoOther) {
+  auto phones = meet();
+  auto &one = *phones[0], &other = *phones[1];
+  auto wrong = from(one, 1);
+  wrong.UserId = "somebody";
+  EXPECT_FALSE(call(one, "FirstTimeJoinAsync", wrong).first->Status);
+  EXPECT_EQ(call(one, "SendMessageReadyDeliveryAsync", from(one, 4)).second, 7) << "he hasn't joined";
+
+  auto reply = call(one, "FirstTimeJoinAsync", from(one, 1)).first;
+  EXPECT_TRUE(reply->Status);
+  EXPECT_FALSE(read_proto<ResponseJoinGame>(reply->MessageByte)->OpponentCame);
+  EXPECT_TRUE(read_proto<ResponseJoinGame>(call(other, "JoinAsync", from(other, 2)).first->MessageByte)->OpponentCame);
+  EXPECT_EQ(read_head(one.heard.back())->method, method_id("OnJoin"));
+  EXPECT_EQ(call(one, "LeaveAsync", from(other, 3)).second, 7) << "in the other's name";
+
+  Hub::Stream second{[&](Bytes frame) { one.heard.push_back(frame); }, [] {}};
+  std::swap(one.stream, second);
+  hub.ended(second);  // unknown to the hub
+  EXPECT_TRUE(call(one, "JoinAsync", from(one, 2)).first->Status);
+}
+
+TEST_F(Links, BrokenMessagesAreAnsweredWithAnErrorAndChangeNothing) {
+  auto phones = meet();
+  for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone, 1));
+  RequestReadyDelivery ready;
+  ready.BatsManIndex = 80;
+  struct Case {
+    const char* method;
+    int code;
+    Bytes bytes;
+    int status;
+  };
+  for (auto& [method, code, bytes, status] : std::vector<Case>{
+           {"SendMessageReadyDeliveryAsync", 4, write_proto(ready), 3},
+           {"SendMessageReadyDeliveryAsync", 4, std::string("\xff\xff"), 3},
+           {"SendMessageDeliveryOutComeAsync", 9, write_proto(MessageListOfString{{"7"}}), 3},
+           {"SendMessageDeliveryOutComeAsync", 9, {}, 3},
+           {"SendMessageDeliverySlected", 7, std::string(5000, 'a'), 3},
+           {"SendMessageAsync", 77, {}, 12},
+           {"Unheard", 1, {}, 12},
+       })
+    EXPECT_EQ(call(*phones[0], method, from(*phones[0], code, bytes)).second, status) << method;
+  for (const char* frame : {"", "\x93", "\x93\x01", "\x00\xff"}) hub.frame(phones[0]->stream, frame);
+  EXPECT_FALSE(hub.rooms()[0]->seats()[0].ready);
+}
+
+TEST_F(Links, ABallTravelsThroughTheHub) {
+  auto phones = meet();
+  if (confirmation(*phones[0]).isPlayerisMaster != "1") std::swap(phones[0], phones[1]);
+  auto &batter = *phones[0], &bowler = *phones[1];
+  for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone, 1));
+  for (auto* phone : phones)
+    call(*phone, "SendMessageReadyDeliveryAsync", from(*phone, 4, write_proto(RequestReadyDelivery())));
+  auto told = read_pack<HubBroadcast<MessageResponse>>(bowler.heard.back());
+  EXPECT_EQ(told->method, method_id("OnSendMessageBothReadyDelivery"));
+  EXPECT_EQ(read_proto<ResponseBothReadyDelivery>(told->argument.MessageByte)->TargetScore, -1);
+
+  auto chosen = from(bowler, 7, write_proto(MessageListOfString{{"0_1_1206", "1", "0"}}));
+  chosen.RemainingTimeoutUser = 30;
+  call(bowler, "SendMessageDeliverySlected", chosen);
+  told = read_pack<HubBroadcast<MessageResponse>>(batter.heard.back());
+  EXPECT_EQ(told->method, method_id("OnSendDeliverySelected"));
+  EXPECT_EQ(*told->argument.MessageByte, *chosen.MessageByte);
+  EXPECT_TRUE(told->argument.Status);
+  std::map<std::string, int> left;
+  for (auto& time : *told->argument.RemainingTime) left[time.userId] = int(time.Time);
+  EXPECT_EQ(left[confirmation(bowler).Ms], 30);
+
+  hub.frame(bowler.stream, write_pack(HubCall<Text>{++bowler.calls, method_id("SendChatMessageAsync"), "1$2"}));
+  EXPECT_EQ(read_pack<HubBroadcast<Text>>(batter.heard.back())->argument, "1$2");
+
+  hub.ended(batter.stream);
+  told = read_pack<HubBroadcast<MessageResponse>>(bowler.heard.back());
+  EXPECT_EQ(told->method, method_id("OnLeave"));
+  EXPECT_EQ(told->argument.UserId, confirmation(batter).Ms);
+}
+
+}  // namespace

@@ -1,0 +1,176 @@
+// Who meets whom, and when.
+#include "server/matchmaking/queue.hpp"
+
+#include <gmock/gmock.h>
+
+#include <set>
+
+#include "engine/runtime/random.hpp"
+#include "server/accounts/line_up.hpp"
+
+using namespace server;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+Search search(int account, std::string tournament = "5000", std::string friends = "") {
+  Search who{account, "session" + std::to_string(account)};
+  auto& wishes = who.request.matchMakingInfo.emplace();
+  wishes.tournamnetId = tournament, wishes.playingWithFriendMatchId = friends, wishes.winPercentage = "0";
+  who.request.selectedId = {3, 0, 0, 0, 0};
+  return who;
+}
+
+struct Matchmaking : testing::Test {
+  Queue queue;
+  std::vector<Pairing> pairs;
+  std::vector<int> alone;  // whose search ended without anybody
+  double now = 0;
+
+  void SetUp() override {
+    queue = Queue();
+    pairs.clear();
+    queue.found = [this](const Pairing& pair) { pairs.push_back(pair); };
+    queue.friend_missing = queue.nobody = [this](const Search& who) { alone.push_back(who.account); };
+  }
+  void pass(double seconds) { queue.at(now += seconds); }
+  std::vector<int> met() const {
+    std::vector<int> accounts;
+    for (auto& pair : pairs)
+      accounts.push_back(pair.player.account), accounts.push_back(pair.opponent ? pair.opponent->account : 0);
+    return accounts;
+  }
+};
+
+TEST_F(Matchmaking, PlayersOfOneKindOfMatchMeet) {
+  struct Case {
+    const char* name;
+    std::vector<Search> searches;
+    std::vector<int> met;
+  };
+  for (auto& [name, searches, expected] : std::vector<Case>{
+           {"the first two", {search(1), search(2), search(3)}, {1, 2}},
+           {"an old friend match id doesn't count", {search(1, "5000", "old"), search(2)}, {1, 2}},
+           {"friends", {search(1, "7000", "a"), search(2, "7000", "b"), search(3, "7000", "a")}, {1, 3}},
+           {"friends meet no others", {search(1, "7000", "a"), search(2, "5000", "a")}, {}},
+       }) {
+    SCOPED_TRACE(name);
+    SetUp();
+    for (auto& who : searches) queue.search(who);
+    pass(0);
+    EXPECT_EQ(met(), expected);
+  }
+}
+
+TEST_F(Matchmaking, WhoIsAloneGetsABotThatHeDidNotJustMeet) {
+  std::set<std::string> teams;
+  for (int i = 0; i < 200; ++i) {
+    auto who = search(1);
+    who.request.matchMakingInfo->LastPlayedBotTeamId = "2";
+    queue.search(who);
+    pass(29);
+    ASSERT_EQ(pairs.size(), std::size_t(i));
+    pass(1);
+    teams.insert(pairs.back().bot->id);
+    EXPECT_NE(pairs.back().bot->look[0], 3) << "his jersey";
+  }
+  EXPECT_GT(teams.size(), 1u);
+  EXPECT_FALSE(teams.contains("2"));
+}
+
+TEST_F(Matchmaking, TheFinalRequestBringsABotAtOnceAndNoPersonAnyMore) {
+  queue.rules.bot_after = 1000;
+  queue.search(search(1));
+  pass(50);
+  queue.want_bot(1);
+  queue.search(search(2));
+  pass(0);
+  EXPECT_THAT(met(), ElementsAre(1, 0));
+  queue.rules.opponents = Queue::Rules::none;
+  queue.want_bot(2);
+  pass(0);
+  EXPECT_THAT(alone, ElementsAre(2));
+}
+
+TEST_F(Matchmaking, AFriendIsWaitedForLongerAndNeverReplacedByABot) {
+  queue.search(search(1, "7000", "a"));
+  queue.want_bot(1);
+  pass(149);
+  EXPECT_THAT(alone, IsEmpty());
+  pass(1);
+  EXPECT_THAT(alone, ElementsAre(1));
+  EXPECT_THAT(pairs, IsEmpty());
+}
+
+TEST_F(Matchmaking, OneAccountSearchesOnce) {
+  auto again = search(1);
+  queue.search(search(1));
+  pass(20);
+  queue.search(again);
+  pass(10);
+  EXPECT_EQ(pairs.size(), 1u) << "the same session waits on";
+  queue.search(search(1));
+  pass(20);
+  again.session = "new";
+  queue.search(again);
+  queue.leave(1, "session1");
+  pass(10);
+  EXPECT_EQ(pairs.size(), 1u) << "a new one waits anew";
+  pass(20);
+  EXPECT_EQ(pairs.size(), 2u);
+}
+
+TEST_F(Matchmaking, HalfOfTheBotsHaveAPlanThatFollowsThePlayersRecord) {
+  rt::seed_random(5);
+  int masters = 0, wins = 0;
+  for (int i = 0; i < 2000; ++i) {
+    auto who = search(1);
+    who.request.matchMakingInfo->winPercentage = "20";
+    queue.search(who);
+    pass(30);
+    masters += pairs.back().player_is_master, wins += pairs.back().match_fix;
+  }
+  EXPECT_NEAR(masters, 1000, 100);
+  EXPECT_NEAR(wins, 400, 80);
+}
+
+TEST(Bots, EachSideIsSoundAndCanBeMet) {
+  std::set<int> jerseys, accounts;
+  for (auto& team : bot_teams()) {
+    SCOPED_TRACE(team.name);
+    EXPECT_EQ(fault(LineUp::of(team.side), [](int) { return true; }), std::nullopt);
+    EXPECT_EQ(team.look.size(), 5u);
+    EXPECT_LT(team.account(), 0);
+    jerseys.insert(team.look.at(0)), accounts.insert(team.account());
+  }
+  EXPECT_EQ(accounts.size(), 12u);
+  EXPECT_GT(jerseys.size(), 1u);
+}
+
+TEST(LineUps, OnlySoundOnesPlay) {
+  LineUp sound{{36, 38, 33, 26, 77, 62, 53, 71}, 77, {}};
+  for (auto [character, position] : std::map<int, int>{{36, 2}, {38, 6}, {33, 11}, {26, 14}, {62, 18}, {53, 22}})
+    sound.field.push_back({std::to_string(character), std::to_string(position), "0.5"});
+  const auto owned = [](int character) { return character != 79; };
+  EXPECT_EQ(fault(sound, owned), std::nullopt);
+  const std::vector<std::pair<const char*, std::function<void(LineUp&)>>> faults{
+      {"a character twice", [](auto& side) { side.characters[0] = 38; }},
+      {"seven players", [](auto& side) { side.characters.pop_back(); }},
+      {"no such character", [](auto& side) { side.characters[0] = 200; }},
+      {"somebody else's", [](auto& side) { side.characters[1] = 79; }},
+      {"without its keeper", [](auto& side) { side.keeper = 5; }},
+      {"five fielders", [](auto& side) { side.field.pop_back(); }},
+      {"a fielder from elsewhere", [](auto& side) { side.field[0].character = "1"; }},
+      {"a place for nobody", [](auto& side) { side.field[0].position = "5"; }},
+      {"a place that is no number", [](auto& side) { side.field[0].position = "2x"; }},
+      {"a distance that is no number", [](auto& side) { side.field[0].distance = "nan"; }},
+  };
+  for (auto& [name, spoil] : faults) {
+    auto side = sound;
+    spoil(side);
+    EXPECT_NE(fault(side, owned), std::nullopt) << name;
+  }
+}
+
+}  // namespace

@@ -1,0 +1,339 @@
+// A match as the game server sees it: what it tells the two phones, and what it makes of what they say.
+#include "server/hub/room.hpp"
+
+#include <gmock/gmock.h>
+
+using namespace server;
+using records::GameEvents;
+using records::RequestReadyDelivery;
+using records::ResponseBothReadyDelivery;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+struct Match : testing::Test {
+  struct Heard {
+    std::string player;
+    Room::Message message;
+  };
+  std::vector<Heard> heard;
+  std::unique_ptr<Room> room;
+  double now = 0;
+  int cycle = 0;
+
+  void begin(Room::Player master, Room::Player other, int overs = 3) {
+    room = std::make_unique<Room>(master, other, overs, now, [this](auto&, const std::string& player, auto& message) {
+      heard.push_back({player, message});
+    });
+    for (auto& player : {master, other})
+      if (!player.bot) room->first_join(player.id);
+    heard.clear();
+  }
+  void SetUp() override { begin({"master", "1"}, {"other", "2"}); }
+
+  void pass(double seconds) {
+    for (const double end = now + seconds; now < end;) room->at(now = std::min(end, now + 0.25));
+  }
+  RequestReadyDelivery record(const std::string& player) const {
+    const bool master = player == "master", bats = master == (room->score().batting() == 0);
+    RequestReadyDelivery ready;
+    ready.IsPlayerIsBatting = bats ? "1" : "0";
+    ready.CurrentBallkey = std::to_string(cycle);
+    ready.BatsManIndex = master ? 10 : 20, ready.NonStrikerIndex = master ? 11 : 21,
+    ready.BowlerIndex = master ? 17 : 27;
+    return ready;
+  }
+  void both_ready() {
+    for (auto& seat : room->seats())
+      if (!seat.bot) room->ready(seat.id, record(seat.id));
+    ++cycle;
+  }
+  std::string batter() const { return room->score().batting() == 0 ? "master" : "other"; }
+  void play(std::vector<int> outcomes) {
+    for (int outcome : outcomes) {
+      both_ready();
+      room->outcome(batter(), outcome, "");
+    }
+  }
+  std::vector<int> codes(const std::string& player) const {
+    std::vector<int> list;
+    for (auto& each : heard)
+      if (each.player == player) list.push_back(each.message.code);
+    return list;
+  }
+  template <class T>
+  const T* last(const std::string& player, int code) const {
+    for (auto each = heard.rbegin(); each != heard.rend(); ++each)
+      if (each->player == player && each->message.code == code) return std::get_if<T>(&each->message.content);
+    return nullptr;
+  }
+  ResponseBothReadyDelivery next_ball(const std::string& player = "master") {
+    heard.clear();
+    both_ready();
+    auto* ball = last<ResponseBothReadyDelivery>(player, GameEvents::BOTH_READY_DELIVERY);
+    EXPECT_TRUE(ball) << player << " hears of no ball";
+    return ball ? *ball : ResponseBothReadyDelivery();
+  }
+  // Who has won, as this player was told outside the run of play; "": nothing.
+  std::string verdict(const std::string& player) const {
+    auto* result = last<Room::Texts>(player, GameEvents::MATCH_COMPLETE_SPECIAL);
+    return result ? result->at(0) == "0" ? "master" : "other" : "";
+  }
+};
+
+#define EXPECT_SCORE(ball, over, balls, score, wickets, target)                                                      \
+  EXPECT_EQ(std::vector({ball.Over, ball.CurrentBallsCompleted, ball.CurrentScore, ball.Wickets, ball.TargetScore}), \
+            std::vector({over, balls, score, wickets, target}))
+
+TEST_F(Match, BothHearTheSameScoreBeforeEachBall) {
+  play({4, 1, 10, 6, 0});
+  auto ball = next_ball();
+  EXPECT_SCORE(ball, 0, 5, 11, 1, -1);
+  EXPECT_THAT(ball.deliveryOutcomeListOfAOver, ElementsAre(4, 1, 10, 6, 0));
+  EXPECT_EQ(last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)->CurrentScore, 11);
+
+  room->outcome("master", 2, "");
+  ball = next_ball();
+  EXPECT_SCORE(ball, 1, 0, 13, 1, -1);
+  EXPECT_THAT(ball.deliveryOutcomeListOfAOver, IsEmpty());
+}
+
+TEST_F(Match, TheBattersComeFromTheBattingSideAndTheBowlerFromTheOther) {
+  auto ball = next_ball();
+  EXPECT_THAT(std::vector({ball.BatsManIndex, ball.NonStrikerIndex, ball.BowlerIndex}), ElementsAre(10, 11, 27));
+  room->outcome("master", 0, "");
+  play(std::vector(17, 1));
+  ball = next_ball();
+  EXPECT_SCORE(ball, 0, 0, 0, 0, 18);
+  EXPECT_THAT(std::vector({ball.BatsManIndex, ball.NonStrikerIndex, ball.BowlerIndex}), ElementsAre(20, 21, 17));
+}
+
+TEST_F(Match, AnOutcomeCountsOnceABallAndOnlyFromWhoBats) {
+  both_ready();
+  heard.clear();
+  room->outcome("other", 6, "");
+  room->outcome("master", 7, "");
+  EXPECT_THAT(heard, IsEmpty());
+  room->outcome("master", 4, "four");
+  room->outcome("master", 6, "");
+  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::DELIVERY_OUTCOME));
+  EXPECT_EQ(*last<Room::Bytes>("other", GameEvents::DELIVERY_OUTCOME), "four");
+  EXPECT_SCORE(next_ball(), 0, 1, 4, 0, -1);
+}
+
+TEST_F(Match, ABallThatGotStuckIsBowledAgain) {
+  play({1});
+  next_ball();
+  heard.clear();
+  room->game_state("master", {});
+  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_GAME_STATE));
+  room->game_state("other", {});
+  EXPECT_SCORE((*last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY)), 0, 1, 1, 0, -1);
+  EXPECT_EQ(last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY)->BatsManIndex, 10);
+}
+
+TEST_F(Match, ARepeatedReadyDoesNotBeginTheBallAfterThis) {
+  const auto record = this->record("other");
+  both_ready();
+  room->ready("other", record);
+  room->outcome("master", 1, "");
+  heard.clear();
+  room->ready("master", this->record("master"));
+  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY)) << "the other still plays the last ball";
+}
+
+TEST_F(Match, InningsEndAfterTheOversTheSeventhWicketOrTheTarget) {
+  struct Case {
+    const char* name;
+    std::vector<int> first, second;
+    std::vector<std::string> result;  // the master's side has won: 0
+  };
+  const std::vector<int> dots(18, 0), sevens(7, 10);
+  const auto with = [&](std::vector<int> start) { return start.resize(18), start; };
+  for (auto& [name, first, second, result] : std::vector<Case>{
+           {"defended", with({6}), with({4, 1}), {"0", "0"}},
+           {"chased in the first over", with({6}), {6, 1}, {"1", "0"}},
+           {"all out", with({1}), sevens, {"0", "0"}},
+           {"all out first", sevens, {1}, {"1", "0"}},
+           {"level: more sixes", with({6}), with({4, 2}), {"0", "1"}},
+           {"level: more boundaries", with({1, 1, 1, 1}), with({4}), {"1", "1"}},
+           {"level: more wickets taken", with({1, 10}), with({1}), {"1", "1"}},
+           {"level in everything", dots, dots, {"0", "1"}},
+       }) {
+    SCOPED_TRACE(name);
+    SetUp();
+    play(first);
+    ASSERT_EQ(room->score().batting(), 1);
+    play(second);
+    for (auto& player : {"master", "other"}) {
+      auto* told = last<Room::Texts>(player, GameEvents::MATCH_COMPLETE);
+      ASSERT_TRUE(told);
+      EXPECT_EQ(*told, result);
+    }
+  }
+}
+
+TEST_F(Match, AReviewTakesTheWicketBack) {
+  play({4, 10});
+  auto saved = record("master");
+  saved.IsReviewUsed = true;
+  room->ready("other", record("other"));
+  room->ready("master", saved);
+  auto ball = *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
+  EXPECT_SCORE(ball, 0, 2, 4, 0, -1);
+  EXPECT_THAT(ball.deliveryOutcomeListOfAOver, ElementsAre(4, 0));
+  EXPECT_TRUE(ball.IsReviewUsed);
+  // The same record again, because the ball is stuck: no second wicket comes back.
+  room->game_state("other", {});
+  room->game_state("master", saved);
+  EXPECT_FALSE(last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)->IsReviewUsed);
+}
+
+TEST_F(Match, PhonesThatChangedSidesAreFollowedIfTheLastOutcomeGotLost) {
+  play(std::vector(17, 1));
+  both_ready();
+  auto master = record("master"), other = record("other");
+  std::swap(master.IsPlayerIsBatting, other.IsPlayerIsBatting);
+  master.CurrentBallkey = other.CurrentBallkey = "later";
+  room->ready("master", master);
+  room->ready("other", other);
+  EXPECT_SCORE((*last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY)), 0, 0, 0, 0, 18);
+}
+
+TEST_F(Match, WhoReturnsInTimePlaysOn) {
+  play({4});
+  room->remaining("other", 45);
+  room->leave("other");
+  EXPECT_EQ(codes("master").back(), GameEvents::LEAVE_GAMES);
+  room->ready("master", record("master"));
+  pass(30);
+  heard.clear();
+  EXPECT_TRUE(room->join("other"));
+  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::JOIN_GAMES));
+  room->ready("other", record("other"));
+  EXPECT_SCORE((*last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)), 0, 1, 4, 0, -1);
+}
+
+TEST_F(Match, WhoIsAwayTooLongHasLostAndHearsItWhenHeReturns) {
+  play({4});
+  room->remaining("master", 20);
+  room->leave("master");
+  pass(19);
+  EXPECT_EQ(verdict("other"), "");
+  pass(2);
+  EXPECT_EQ(verdict("other"), "other");
+  EXPECT_EQ(verdict("master"), "");
+  EXPECT_TRUE(room->join("master"));
+  EXPECT_EQ(verdict("master"), "other");
+  // Nothing that comes later changes it.
+  room->leave("other");
+  pass(50);
+  room->who_has_won("master");
+  EXPECT_EQ(verdict("master"), "other");
+}
+
+TEST_F(Match, WhoKeepsTheOtherWaitingLoses) {
+  struct Case {
+    const char* name;
+    std::function<void()> happens;
+    std::string asks, wins;
+  };
+  for (auto& [name, happens, asks, wins] : std::vector<Case>{
+           {"the bowler chooses no ball", [] {}, "master", "master"},
+           {"the batter plays no shot", [&] { room->delivery("other", ""); }, "other", "other"},
+           {"he who owes the ball asks himself", [] {}, "other", "master"},
+           {"only one is ready for the next ball",
+            [&] { room->outcome("master", 1, ""), room->ready("other", record("other")); }, "other", "other"},
+           {"nobody is", [&] { room->outcome("master", 1, ""); }, "other", "master"},
+           {"the other has gone", [&] { room->leave("master"); }, "other", "other"},
+       }) {
+    SCOPED_TRACE(name);
+    SetUp();
+    both_ready();
+    happens();
+    room->who_has_won(asks);
+    EXPECT_EQ(verdict(asks), wins);
+  }
+}
+
+TEST_F(Match, ARematchBeginsAtZeroWithTheOtherAsMaster) {
+  room->accept_rematch("master");
+  EXPECT_THAT(heard, IsEmpty()) << "nobody has asked";
+  play(std::vector(18, 1));
+  play(std::vector(18, 0));
+  heard.clear();
+  room->ask_rematch("master");
+  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::REMATCH_CONFORMATION));
+  room->accept_rematch("other");
+  for (auto& player : {"master", "other"}) EXPECT_EQ(codes(player).back(), GameEvents::CONNECT_REMATCH);
+  room->begin_rematch("master");
+  EXPECT_EQ(codes("master").back(), GameEvents::CONNECT_REMATCH) << "only once both have begun";
+  room->begin_rematch("other");
+  EXPECT_THAT(*last<Room::Texts>("other", GameEvents::CONNECTED_REMATCH), ElementsAre("true"));
+  EXPECT_THAT(*last<Room::Texts>("master", GameEvents::CONNECTED_REMATCH), ElementsAre("false"));
+
+  for (auto& player : {"master", "other"}) {
+    auto first = record(player);
+    first.IsPlayerIsBatting = player == std::string("other") ? "1" : "0";
+    room->ready(player, first);
+  }
+  auto ball = *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
+  EXPECT_SCORE(ball, 0, 0, 0, 0, -1);
+  EXPECT_EQ(ball.BatsManIndex, 20);
+  room->outcome("master", 6, "");
+  EXPECT_EQ(room->score().now().runs, 0) << "he bowls now";
+  room->outcome("other", 6, "");
+  EXPECT_EQ(room->score().now().runs, 6);
+}
+
+TEST_F(Match, ARematchIsRefusedByWhoDeclinesOrHasGone) {
+  room->ask_rematch("master");
+  room->refuse_rematch("other");
+  EXPECT_EQ(codes("master").back(), GameEvents::REJECT_REMATCH);
+  heard.clear();
+  room->leave("other");
+  room->ask_rematch("master");
+  EXPECT_EQ(codes("master").back(), GameEvents::REJECT_REMATCH);
+}
+
+TEST_F(Match, ABotIsReadyASecondAfterThePerson) {
+  begin({"bot", "-3", true}, {"other", "2"});
+  EXPECT_EQ(room->id(), "other");
+  auto ready = record("other");
+  room->ready("other", ready);
+  pass(0.75);
+  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::SELF_READY_DELIVERY));
+  pass(0.5);
+  EXPECT_EQ(last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)->BatsManIndex, 20)
+      << "all from him";
+  room->outcome("other", 4, "");
+  EXPECT_EQ(room->score().now().runs, 4) << "his phone plays the bot too";
+  room->who_has_won("other");
+  EXPECT_EQ(*last<Room::Texts>("other", GameEvents::MATCH_COMPLETE_SPECIAL), (Room::Texts{"0", "0"}))
+      << "a bot keeps nobody waiting";
+}
+
+TEST_F(Match, ARoomGoesWhenNobodyWillComeBack) {
+  EXPECT_FALSE(room->closed());
+  play(std::vector(18, 1));
+  play(std::vector(18, 0));
+  room->leave("master");
+  EXPECT_FALSE(room->closed());
+  room->leave("other");
+  EXPECT_TRUE(room->closed()) << "both know the result";
+
+  SetUp();
+  room->leave("master");
+  pass(50);
+  room->leave("other");
+  EXPECT_FALSE(room->closed()) << "one may come to hear it";
+  pass(60);
+  EXPECT_TRUE(room->closed());
+
+  room = std::make_unique<Room>(Room::Player{"a", "1"}, Room::Player{"b", "2"}, 3, now, [](auto&...) {});
+  pass(46);
+  EXPECT_TRUE(room->closed()) << "nobody ever came";
+}
+
+}  // namespace
