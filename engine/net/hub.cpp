@@ -1,0 +1,215 @@
+// The streaming call: one duplex call of raw bytes. Each setting below is there because a link without it went wrong.
+#include <grpcpp/create_channel.h>
+#include <grpcpp/generic/async_generic_service.h>
+#include <grpcpp/generic/generic_stub.h>
+#include <grpcpp/security/credentials.h>
+#include <grpcpp/security/server_credentials.h>
+#include <grpcpp/server.h>
+#include <grpcpp/server_builder.h>
+
+#include <deque>
+#include <mutex>
+#include <utility>
+
+#include "engine/net/net.hpp"
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/task.hpp"
+
+namespace net {
+namespace {
+
+constexpr const char* method = "/IGameHub/Connect";
+constexpr const char* version_header = "hub-version";
+
+grpc::ByteBuffer pack(const Bytes& bytes) {
+  grpc::Slice slice(bytes);
+  return {&slice, 1};
+}
+Bytes unpack(const grpc::ByteBuffer& buffer) {
+  std::vector<grpc::Slice> slices;
+  Bytes bytes;
+  if (buffer.Dump(&slices).ok())
+    for (auto& slice : slices) bytes.append(reinterpret_cast<const char*>(slice.begin()), slice.size());
+  return bytes;
+}
+
+// Events out, one write at a time in. It holds itself until the library calls OnDone.
+template <class Reactor>
+struct Stream : Reactor, Wire, std::enable_shared_from_this<Stream<Reactor>> {
+  std::weak_ptr<Events> on;
+  std::shared_ptr<Stream> self;
+  std::mutex mutex;
+  std::deque<grpc::ByteBuffer> out;
+  bool writing = false, closing = false;
+  bool over = false;  // no operation may be started any more
+  grpc::ByteBuffer in;
+
+  explicit Stream(std::weak_ptr<Events> on) : on(std::move(on)) {}
+  template <class F>
+  void tell(F event) {
+    rt::post([on = on, event = std::move(event)]() mutable {
+      if (auto events = on.lock()) event(*events);
+    });
+  }
+  void send(Bytes bytes) override {
+    std::lock_guard lock(mutex);
+    if (over || closing) return;
+    out.push_back(pack(bytes));
+    next();
+  }
+  void next() {  // with the mutex held
+    if (over || writing) return;
+    if (!out.empty()) {
+      writing = true;
+      this->StartWrite(&out.front());
+    } else if (closing) {
+      over = true;
+      goodbye();
+    }
+  }
+  virtual void goodbye() = 0;  // everything was sent
+  virtual void ended() = 0;    // the other side sends no more
+  void OnWriteDone(bool) override {
+    std::lock_guard lock(mutex);
+    writing = false;
+    out.pop_front();
+    next();
+  }
+  void OnReadDone(bool ok) override {
+    if (!ok) return ended();
+    tell([bytes = unpack(in)](Events& events) mutable {
+      if (events.data) events.data(std::move(bytes));
+    });
+    in.Clear();
+    this->StartRead(&in);
+  }
+  void done(End end) {
+    tell([end = std::move(end)](Events& events) {
+      if (events.end) events.end(end);
+    });
+    auto last = std::move(self);  // may delete this on return
+  }
+};
+
+struct Client final : Stream<grpc::ClientBidiReactor<grpc::ByteBuffer, grpc::ByteBuffer>> {
+  using Stream::Stream;
+  std::shared_ptr<grpc::Channel> channel;
+  grpc::ClientContext context;
+  std::string version;
+
+  void close(int code, std::string) override {
+    if (code != 1000) return context.TryCancel();
+    std::lock_guard lock(mutex);
+    closing = true;
+    next();
+  }
+  void goodbye() override { StartWritesDone(); }
+  void ended() override {
+    std::lock_guard lock(mutex);
+    over = true;  // from here OnDone may come at any time
+  }
+  void OnReadInitialMetadataDone(bool ok) override {
+    if (!ok) return;
+    auto& headers = context.GetServerInitialMetadata();
+    auto named = headers.find(version_header);
+    if (named == headers.end() || named->second != version) return context.TryCancel();
+    tell([](Events& events) {
+      if (events.open) events.open();
+    });
+  }
+  void OnDone(const grpc::Status& status) override { done({status.ok(), status.error_code(), status.error_message()}); }
+};
+
+struct Session final : Stream<grpc::ServerGenericBidiReactor> {
+  using Stream::Stream;
+  bool cancelled = false;
+
+  void close(int, std::string) override {
+    std::lock_guard lock(mutex);
+    closing = true;
+    next();
+  }
+  void goodbye() override { Finish(grpc::Status::OK); }
+  void ended() override { close(0, ""); }
+  void OnCancel() override {
+    std::lock_guard lock(mutex);
+    cancelled = true;
+    if (!std::exchange(over, true)) Finish(grpc::Status::CANCELLED);
+  }
+  void OnDone() override { done({!cancelled, 0, cancelled ? "cancelled" : ""}); }
+};
+
+std::string plain_address(std::string uri) {  // "ipv4:127.0.0.1:4711" -> "127.0.0.1"
+  if (auto kind = uri.find(':'); kind != uri.npos) uri.erase(0, kind + 1);
+  if (auto port = uri.rfind(':'); port != uri.npos) uri.resize(port);
+  return uri;
+}
+
+struct Server final : Listener, grpc::CallbackGenericService {
+  Accept accept;
+  std::string address, version;
+  std::unique_ptr<grpc::Server> server;
+  ~Server() override {
+    if (server) server->Shutdown(std::chrono::system_clock::now());
+  }
+  grpc::ServerGenericBidiReactor* CreateReactor(grpc::GenericCallbackServerContext* context) override {
+    if (context->method() != method) return CallbackGenericService::CreateReactor(context);  // unimplemented
+    auto link = std::make_shared<Link>();
+    auto session = std::make_shared<Session>(link->on);
+    link->wire = session;
+    link->here = address;
+    link->peer = plain_address(context->peer());
+    session->self = session;
+    context->AddInitialMetadata(version_header, version);
+    session->StartSendInitialMetadata();  // at once, not with the first message: the client waits for it
+    rt::post([accept = accept, link] { accept(std::move(*link)); });
+    session->StartRead(&session->in);
+    return session.get();
+  }
+};
+
+}  // namespace
+
+Link hub(const std::string& host, int port, HubOptions options) {
+  Link link;
+  auto client = std::make_shared<Client>(link.on);
+  link.wire = client;
+  client->version = options.version;
+  grpc::ChannelArguments settings;
+  settings.SetInt(GRPC_ARG_KEEPALIVE_TIME_MS, 5000);
+  settings.SetInt(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 5000);
+  settings.SetInt(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);    // else a frozen server goes unnoticed for a minute
+  settings.SetInt(GRPC_ARG_INITIAL_RECONNECT_BACKOFF_MS, 500);  // else a returned server is ignored for up to 20 s
+  settings.SetInt(GRPC_ARG_MAX_RECONNECT_BACKOFF_MS, 1000);
+  settings.SetInt(GRPC_ARG_ENABLE_HTTP_PROXY, 0);  // else $http_proxy catches even loopback
+  client->channel = grpc::CreateCustomChannel(
+      host + ":" + std::to_string(port),
+      options.encrypted ? grpc::SslCredentials(grpc::SslCredentialsOptions()) : grpc::InsecureChannelCredentials(),
+      settings);
+  client->context.set_deadline(std::chrono::system_clock::now() + options.deadline);
+  client->self = client;
+  grpc::GenericStub(client->channel).PrepareBidiStreamingCall(&client->context, method, {}, client.get());
+  client->StartRead(&client->in);
+  client->StartCall();
+  return link;
+}
+
+std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept accept, std::string version) {
+  auto hub = std::make_unique<Server>();
+  hub->accept = std::move(accept);
+  hub->address = address;
+  hub->version = std::move(version);
+  grpc::ServerBuilder builder;
+  builder.AddListeningPort(address + ":" + std::to_string(port), grpc::InsecureServerCredentials(), &hub->port);
+  builder.AddChannelArgument(GRPC_ARG_ALLOW_REUSEPORT, 0);         // a second server is refused, not mixed in
+  builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PING_STRIKES, 0);  // else the client's pings end the call
+  builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIME_MS, 5000);    // else a vanished client goes unnoticed
+  builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 5000);
+  builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);
+  builder.RegisterCallbackGenericService(hub.get());
+  hub->server = builder.BuildAndStart();
+  if (!hub->server || !hub->port) throw rt::RefusedState("can't listen on " + address + ":" + std::to_string(port));
+  return hub;
+}
+
+}  // namespace net

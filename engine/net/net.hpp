@@ -1,0 +1,104 @@
+// The links to the world outside: bytes over WebSocket, framed TCP, plain HTTP and one duplex streaming call, each with
+// both ends. Everything arrives on the main thread, at the start of a frame.
+//   Link link = net::websocket("127.0.0.1", 5500, "/", 5s);
+//   link.on->data = [this](net::Bytes frame) { receive(std::move(frame)); };
+#pragma once
+#include <chrono>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace net {
+
+using Bytes = std::string;
+using Ms = std::chrono::milliseconds;  // of the machine's clock: only the sockets' own time-outs run on it
+
+struct End {
+  bool clean = false;  // a side said goodbye
+  int code = 0;        // WebSocket close code, status of the streaming call, or 0
+  std::string text;    // "Connection Timed Out!" if nobody answered in time
+};
+
+struct Events {
+  std::function<void()> open;
+  std::function<void(Bytes)> data;
+  std::function<void(const End&)> end;  // exactly once, and last
+};
+
+struct Wire {  // one transport; may be called from any thread
+  virtual ~Wire() = default;
+  virtual void send(Bytes) = 0;
+  virtual void close(int code, std::string reason) = 0;
+};
+
+// One end of a connection. Destroying it closes it, and no event comes after that; an event's handler may do so.
+class Link {
+ public:
+  std::shared_ptr<Events> on = std::make_shared<Events>();
+  std::shared_ptr<Wire> wire;
+  std::string here, peer;  // addresses, of accepted links: "127.0.0.1"
+
+  Link() = default;
+  Link(Link&&) = default;
+  Link& operator=(Link&& other) noexcept {  // the old connection ends with `other`
+    std::swap(on, other.on), std::swap(wire, other.wire);
+    std::swap(here, other.here), std::swap(peer, other.peer);
+    return *this;
+  }
+  ~Link() { close(1001); }
+  explicit operator bool() const { return bool(wire); }  // it was given a connection, which may have ended since
+  void send(Bytes bytes) {
+    if (wire) wire->send(std::move(bytes));
+  }
+  void close(int code = 1000, std::string reason = "") {  // what was sent before still leaves
+    if (wire) wire->close(code, std::move(reason));
+  }
+};
+
+// ---- this side calls
+
+Link websocket(std::string host, int port, std::string path, Ms connect_timeout);
+
+constexpr std::size_t any_length = std::size_t(-1);
+// Each frame has its length before it, four bytes, the highest first. A longer one than allowed ends the link.
+Link framed_tcp(std::string host, int port, Ms connect_timeout, std::size_t longest = 2048);
+Link plain_tcp(std::string host, int port, Ms connect_timeout);  // bytes as they come
+
+struct HubOptions {
+  std::string version = "2";  // what the server must name in its headers; another one ends the call
+  std::chrono::seconds deadline = std::chrono::hours(24);
+  bool encrypted = false;
+};
+Link hub(const std::string& host, int port, HubOptions options = {});
+
+struct HttpRequest {
+  std::string method = "GET", target = "/", type, body;
+  std::string here, peer;  // of served requests: the address that was asked, and who asks
+};
+struct HttpReply {
+  int status = 200;
+  std::string body, type = "text/plain";
+};
+using HttpDone = std::function<void(std::optional<HttpReply>, std::string error)>;
+void http(HttpRequest request, std::string host, int port, Ms timeout, HttpDone done);
+
+// ---- others call
+
+using Accept = std::function<void(Link)>;  // set its events at once; it is open already
+using Serve = std::function<HttpReply(const HttpRequest&)>;
+
+// Ends listening when it is destroyed; accepted links go on.
+struct Listener {
+  virtual ~Listener() = default;
+  int port = 0;  // the one in use, also if 0 was asked for
+};
+// They throw, with a reason, when the address can't be had.
+std::unique_ptr<Listener> serve_web(const std::string& address, int port, Serve http, Accept websocket);
+std::unique_ptr<Listener> serve_framed_tcp(const std::string& address, int port, Accept accept,
+                                           std::size_t longest = any_length);
+std::unique_ptr<Listener> serve_plain_tcp(const std::string& address, int port, Accept accept);
+std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept accept, std::string version = "2");
+
+}  // namespace net

@@ -1,0 +1,173 @@
+#include "engine/net/sockets.hpp"
+
+#include <boost/asio/executor_work_guard.hpp>
+#include <boost/asio/post.hpp>
+#include <thread>
+
+#include "engine/runtime/errors.hpp"
+
+namespace net {
+
+// Never destroyed: a name server that doesn't answer would hold up the end of the process for ten seconds.
+asio::io_context& io() {
+  static auto* context = [] {
+    auto* made = new asio::io_context(1);
+    std::thread([made] {
+      auto work = asio::make_work_guard(*made);
+      made->run();
+    }).detach();
+    return made;
+  }();
+  return *context;
+}
+
+std::string reason(const Error& error) {
+  return error.code() == beast::error::timeout ? "Connection Timed Out!" : error.code().message();
+}
+
+Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_point until) {
+  // Looking up a name can't be interrupted, so this waits on a timer that the answer cuts short.
+  struct Answer {
+    tcp::resolver resolver;
+    asio::steady_timer timer;
+    beast::error_code error = beast::error::timeout;
+    tcp::resolver::results_type where{};
+  };
+  auto answer = std::make_shared<Answer>(
+      Answer{tcp::resolver(stream.get_executor()), asio::steady_timer(stream.get_executor(), until)});
+  answer->resolver.async_resolve(host, std::to_string(port),
+                                 [answer](beast::error_code error, tcp::resolver::results_type where) {
+                                   answer->error = error;
+                                   answer->where = where;
+                                   answer->timer.cancel();
+                                 });
+  beast::error_code cut_short;
+  co_await answer->timer.async_wait(asio::redirect_error(use_awaitable, cut_short));
+  if (answer->error) throw Error(answer->error);
+  stream.expires_at(until);
+  co_await stream.async_connect(answer->where, use_awaitable);
+  stream.socket().set_option(tcp::no_delay(true));
+}
+
+void SocketEnd::opened() {
+  up_ = true;
+  tell([](Events& on) {
+    if (on.open) on.open();
+  });
+  flush();
+}
+
+void SocketEnd::received(Bytes bytes) {
+  tell([bytes = std::move(bytes)](Events& on) mutable {
+    if (on.data) on.data(std::move(bytes));
+  });
+}
+
+void SocketEnd::finish(End end) {
+  if (std::exchange(ended_, true)) return;
+  up_ = false;
+  tell([end = std::move(end)](Events& on) {
+    if (on.end) on.end(end);
+  });
+}
+
+void SocketEnd::send(Bytes bytes) {
+  if (closing_ || ended_) return;
+  out_.push_back(std::move(bytes));
+  flush();
+}
+
+void SocketEnd::close(int code, std::string reason) {
+  if (ended_ || std::exchange(closing_, true)) return;
+  asked_ = {true, code, std::move(reason)};
+  up_ ? flush() : abort();
+}
+
+void SocketEnd::flush() {
+  if (!up_ || writing_) return;
+  if (out_.empty()) {
+    if (closing_) goodbye();
+    return;
+  }
+  writing_ = true;
+  spawn([self = shared_from_this()]() -> Work {
+    try {
+      while (!self->out_.empty()) {
+        co_await self->write(self->out_.front());
+        self->out_.pop_front();
+      }
+    } catch (const Error&) {
+      self->out_.clear();  // the reader reports why
+    }
+    self->writing_ = false;
+    if (self->closing_) self->flush();
+  });
+}
+
+namespace {
+struct Remote final : Wire {
+  std::weak_ptr<SocketEnd> end;
+  explicit Remote(std::weak_ptr<SocketEnd> end) : end(std::move(end)) {}
+  template <class F>
+  void run(F work) {
+    asio::post(io(), [end = end, work = std::move(work)]() mutable {
+      if (auto self = end.lock()) work(*self);
+    });
+  }
+  void send(Bytes bytes) override {
+    run([bytes = std::move(bytes)](SocketEnd& end) mutable { end.send(std::move(bytes)); });
+  }
+  void close(int code, std::string reason) override {
+    run([code, reason = std::move(reason)](SocketEnd& end) { end.close(code, reason); });
+  }
+};
+
+struct Listening final : Listener {
+  std::shared_ptr<tcp::acceptor> acceptor;
+  ~Listening() override {
+    asio::post(io(), [acceptor = acceptor] {
+      beast::error_code ignored;
+      acceptor->close(ignored);
+    });
+  }
+};
+}  // namespace
+
+std::shared_ptr<Wire> wire_to(std::weak_ptr<SocketEnd> end) { return std::make_shared<Remote>(std::move(end)); }
+
+std::unique_ptr<Listener> listen(const std::string& address, int port, std::function<Work(beast::tcp_stream)> serve) {
+  auto listening = std::make_unique<Listening>();
+  try {
+    listening->acceptor = std::make_shared<tcp::acceptor>(
+        io(), tcp::endpoint(asio::ip::make_address(address), static_cast<unsigned short>(port)));
+  } catch (const Error& error) {
+    throw rt::RefusedState("can't listen on " + address + ":" + std::to_string(port) + ": " + error.code().message());
+  }
+  listening->port = listening->acceptor->local_endpoint().port();
+  spawn([acceptor = listening->acceptor, serve = std::move(serve)]() -> Work {
+    while (acceptor->is_open()) {
+      beast::error_code refused;  // the caller has gone again, or there are too many: the next one may do better
+      tcp::socket socket = co_await acceptor->async_accept(asio::redirect_error(use_awaitable, refused));
+      if (refused) {
+        asio::steady_timer pause(io(), Ms(10));
+        co_await pause.async_wait(use_awaitable);
+        continue;
+      }
+      socket.set_option(tcp::no_delay(true), refused);
+      spawn([serve, stream = std::make_shared<beast::tcp_stream>(std::move(socket))]() -> Work {
+        co_await serve(std::move(*stream));
+      });
+    }
+  });
+  return listening;
+}
+
+std::shared_ptr<Link> accepted(const beast::tcp_stream& stream) {
+  auto link = std::make_shared<Link>();
+  beast::error_code gone;
+  if (auto here = stream.socket().local_endpoint(gone); !gone) link->here = here.address().to_string();
+  if (auto peer = stream.socket().remote_endpoint(gone); !gone) link->peer = peer.address().to_string();
+  return link;
+}
+
+}  // namespace net

@@ -1,0 +1,81 @@
+// What the socket links share. Only for the files of this room that speak to Asio.
+#pragma once
+#include <utility>  // Asio 1.74 forgets it
+#ifndef BOOST_ASIO_HAS_CO_AWAIT
+#define BOOST_ASIO_HAS_CO_AWAIT 1  // Asio 1.74 doesn't know that this compiler has them
+#endif
+#include <boost/asio/awaitable.hpp>
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core/tcp_stream.hpp>
+#include <deque>
+
+#include "engine/net/net.hpp"
+#include "engine/runtime/task.hpp"
+
+namespace net {
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+using asio::use_awaitable;
+using asio::ip::tcp;
+using Work = asio::awaitable<void>;
+using Error = boost::system::system_error;
+using Clock = std::chrono::steady_clock;
+
+asio::io_context& io();  // one thread runs it, from the first use to the end of the process
+template <class F>
+void spawn(F work) {
+  asio::co_spawn(io(), std::move(work), asio::detached);
+}
+
+std::string reason(const Error& error);  // "Connection Timed Out!", or what the system says
+
+// Resolves and connects before `until`.
+Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_point until);
+
+// Event delivery and the outgoing queue. Lives and dies on the I/O thread, kept alive by its own pending operations.
+class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
+ public:
+  explicit SocketEnd(std::weak_ptr<Events> on) : on_(std::move(on)) {}
+  virtual ~SocketEnd() = default;
+  void send(Bytes bytes);
+  void close(int code, std::string reason);
+  void finish(End end);
+
+ protected:
+  virtual Work write(const Bytes& bytes) = 0;
+  virtual void abort() = 0;    // while connecting
+  virtual void goodbye() = 0;  // everything was sent
+  void opened();
+  void received(Bytes bytes);
+  End asked_;  // why this side closed
+  bool closing_ = false;
+
+ private:
+  template <class F>
+  void tell(F event) {
+    rt::post([on = on_, event = std::move(event)]() mutable {
+      if (auto events = on.lock()) event(*events);
+    });
+  }
+  void flush();
+  std::weak_ptr<Events> on_;
+  std::deque<Bytes> out_;
+  bool up_ = false, writing_ = false, ended_ = false;
+};
+
+// What a Link holds. It owns nothing of the I/O side, so either may go first.
+std::shared_ptr<Wire> wire_to(std::weak_ptr<SocketEnd> end);
+
+// Listens until it is destroyed, and runs `serve` for each connection.
+std::unique_ptr<Listener> listen(const std::string& address, int port, std::function<Work(beast::tcp_stream)> serve);
+
+// A link for an accepted connection, with the addresses of both sides.
+std::shared_ptr<Link> accepted(const beast::tcp_stream& stream);
+
+}  // namespace net
