@@ -9,7 +9,7 @@
 
 namespace {
 
-struct Links : testing::Test {
+struct Transports : testing::Test {
   World world;
   template <class F>
   bool until(F reached) {  // sockets run on the machine's clock
@@ -52,26 +52,26 @@ struct Links : testing::Test {
   }
 };
 
-TEST_F(Links, FramedTcpCarriesWholeFrames) {
+TEST_F(Transports, FramedTcpCarriesWholeFrames) {
   auto listener = net::serve_framed_tcp("127.0.0.1", 0, accept);
   talk(net::framed_tcp("127.0.0.1", listener->port, 2s));
 }
-TEST_F(Links, PlainTcpCarriesBytes) {
+TEST_F(Transports, PlainTcpCarriesBytes) {
   auto listener = net::serve_plain_tcp("127.0.0.1", 0, accept);
   talk(net::plain_tcp("127.0.0.1", listener->port, 2s));
 }
-TEST_F(Links, TheHubsCallGoesBothWays) {
+TEST_F(Transports, TheHubsCallGoesBothWays) {
   auto listener = net::serve_hub("127.0.0.1", 0, accept);
   talk(net::hub("127.0.0.1", listener->port));
 }
-TEST_F(Links, AHubOfAnotherVersionEndsTheCall) {
+TEST_F(Transports, AHubOfAnotherVersionEndsTheCall) {
   auto listener = net::serve_hub("127.0.0.1", 0, accept, "1");
   client.link = net::hub("127.0.0.1", listener->port);
   client.listen();
   ASSERT_TRUE(until([&] { return client.ended; }));
   EXPECT_FALSE(client.open);
 }
-TEST_F(Links, OnePortServesWebSocketAndHttp) {
+TEST_F(Transports, OnePortServesWebSocketAndHttp) {
   auto listener = net::serve_web(
       "127.0.0.1", 0,
       [](const net::HttpRequest& request) {
@@ -85,7 +85,7 @@ TEST_F(Links, OnePortServesWebSocketAndHttp) {
   ASSERT_TRUE(until([&] { return !reply.empty(); }));
   EXPECT_EQ(reply, "POST/a?bbody127.0.0.1");
 }
-TEST_F(Links, NobodyThereEndsEachLinkOnce) {
+TEST_F(Transports, NobodyThereEndsEachLinkOnce) {
   for (auto call : {+[](int port) { return net::websocket("127.0.0.1", port, "/", 500ms); },
                     +[](int port) { return net::framed_tcp("127.0.0.1", port, 500ms); },
                     +[](int port) { return net::hub("127.0.0.1", port); }}) {
@@ -100,7 +100,7 @@ TEST_F(Links, NobodyThereEndsEachLinkOnce) {
     EXPECT_EQ(ends, 1);
   }
 }
-TEST_F(Links, AFrameThatIsTooLongEndsTheLinkUnread) {
+TEST_F(Transports, AFrameThatIsTooLongEndsTheLinkUnread) {
   auto listener = net::serve_framed_tcp("127.0.0.1", 0, [this](net::Link link) {
     server.link = std::move(link);
     server.link.send(std::string(2048, 'a'));
