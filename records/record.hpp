@@ -41,6 +41,10 @@ struct Bytes : Text {
 };
 
 template <class T>
+T read_json(const Text& text) {
+  return rt::read_json<T>(static_cast<const std::string&>(text));
+}
+template <class T>
 Bytes write_proto(const T& record);
 template <class T>
 std::optional<T> read_proto(const Bytes& bytes,

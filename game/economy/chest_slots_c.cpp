@@ -7,6 +7,6 @@
 Task<> ChestSlots_C::RequestRewardChestOnGameOver(std::string lastChestSquenceIndex) {
   lastPopulatedChestId = StringExtensions::ToInt(lastChestSquenceIndex);
   co_await delay(1s);  // the result screen opens first
-  PalvenorApiWrapper::API.Chests.RequestChestReward(lastPopulatedChestId, PlayerDataInfo::GetIfPlayerPlayedTutorial())
-      .OnReceiveStringResponse({});
+  PalvenorApiWrapper::API.Chest.RequestChestReward(lastPopulatedChestId, PlayerDataInfo::GetIfPlayerPlayedTutorial())
+      .OnReceiveJsonResponse({});
 }

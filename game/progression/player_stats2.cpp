@@ -5,6 +5,7 @@
 #include "game/core/utility_manager.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/progression/xp_manager.hpp"
 
 static std::optional<PlayerResponceStats>& career = initially();
 static std::string key() { return PlayerDataInfo::account_key("playerStats"); }
@@ -27,7 +28,23 @@ void PlayerStats2::ReqUpdatePlayerStats(const LocalPlayerStats& match) {
   ++stats.totalMatchesPlayed;
   ++(match.winLoss == 1 ? stats.totalWins : stats.totalLoses);
   SaveStatsInPlayerPrefs();
-  PalvenorApiWrapper::API.Stats.RequestUpdateStats(match).OnReceiveStringResponse({});
+  const auto text = [](int value) { return std::to_string(value); };
+  const records::ReqUpdatePlayerStatsProto update{text(PlayerDataInfo::rID),
+                                                  text(match.winLoss),
+                                                  text(match.runsScored),
+                                                  text(match.ballsFaced),
+                                                  text(match.nof6s),
+                                                  text(match.nof4s),
+                                                  text(match.duck),
+                                                  text(match.runsGiven),
+                                                  text(match.wicketsTaken),
+                                                  text(match.ballsBowled),
+                                                  text(match.maiden),
+                                                  text(match.hattrick),
+                                                  text(XpManager::GetCurrentXpLevelIndex()),
+                                                  text(match.isPlayingTutorial)};
+  PalvenorApiWrapper::API.PlayerInformation.RequestUpdatePlayerStats(records::write_proto(update))
+      .OnReceiveByteResponse({});
 }
 
 void PlayerStats2::SaveStatsInPlayerPrefs() {

@@ -6,6 +6,7 @@
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/screens/super_over_manager_c.hpp"
+#include "game/net/backend/palv_net_serializer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/presentation/victory_defeat_anim_c.hpp"
 #include "game/progression/xp_manager.hpp"
@@ -40,8 +41,10 @@ void SuperOverManager_M::SendSuperOverStatusToServer(int runs) {
   superOverManager_C->ShowSuperOverUI(superOverRewardCounts, factor);
   if (superOverRewardCounts == 0) return;
   PalvenorApiWrapper::API.Resources.RequestAddCoins(superOverRewardCounts)
-      .OnReceiveStringResponse([](bool done, const std::string& coins, ErrorType, const std::string&) {
-        if (done) ResourceChecker_C::SetResponseSuperOverRewardClaim(coins);
+      .OnReceiveByteResponse([](bool done, const Bytes& reply, auto&&...) {
+        if (!done) return PalvenorUtils::Log("RequestAddCoins Message Received failliure ");
+        if (const auto held = PalvNetSerializer::GetProtoBufStruct<records::ProtoResourcesCoins>(reply))
+          ResourceChecker_C::SetResponseSuperOverRewardClaim(std::to_string(held->Coins));
       });
 }
 

@@ -1,8 +1,69 @@
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 
-#include "engine/script/script.hpp"
+#include "engine/input/keys.hpp"
+#include "engine/platform/device.hpp"
+#include "engine/script/calls.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/net/backend/maintainence_handler.hpp"
+#include "game/net/backend/palvenor_client_network_manager.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/start/force_restart.hpp"
+#include "game/start/project_setting.hpp"
 
-void RequestCallback::send(Callback callback) {
-  if (RequestCallback::told) say("master link: " + request);
-  queue.push_back({request, std::move(callback)});
+SCENE_FIELDS(PalvenorApiWrapper)
+SCRIPT_CALLS(PalvenorApiWrapper, &PalvenorApiWrapper::ConnecteToServer, &PalvenorApiWrapper::ReConnecteToServer,
+             &PalvenorApiWrapper::StopServer, &PalvenorApiWrapper::IsClientConnected)
+
+void PalvenorApiWrapper::created() {
+  if (Instance) return node().destroy_now();
+  Instance = this;
+  node().keep();
+  NetworkManager = std::make_shared<PalvenorClientNetworkManager>();
+  InfoServer.Init(NetworkManager.get());
+}
+
+bool PalvenorApiWrapper::IsClientConnected() const { return NetworkManager->IsOpen(); }
+
+Task<> PalvenorApiWrapper::ConnecteToServer() {
+  PlayerDataInfo::SetGoToMainMenu(false);
+  const auto self = Ref(this);
+  co_await delay(10ms);
+  const auto& gateway = ProjectSetting::GetgatewayServerInfo();
+  self->NetworkManager->RegisterHost(gateway.GetAddressName(), gateway.port);
+  self->NetworkManager->InitServer([self] { self->OnClientConnect(); },
+                                   [] { PalvenorUtils::Log("PalvenorApiWrapper,OnClientDisconnected"); },
+                                   [self](ERROR kind, const std::string& text) { self->OnConnectError(kind, text); });
+}
+
+void PalvenorApiWrapper::ReConnecteToServer() { NetworkManager->Reconnect(); }
+
+void PalvenorApiWrapper::StopServer() {
+  PalvenorUtils::Log("PalvenorApiWrapper,StopServer");
+  NetworkManager->CloseConn();
+}
+
+void PalvenorApiWrapper::DestroyObj() { NetworkManager->ShutDown(); }
+
+void PalvenorApiWrapper::update() {
+  if (device::developer_build() && key_pressed("c")) NetworkManager->CloseConn();
+}
+
+void PalvenorApiWrapper::destroyed() {
+  if (Instance != this) return;
+  DestroyObj();
+  Instance = {};
+}
+
+void PalvenorApiWrapper::OnClientConnect() {
+  ForceRestart::OnClientConnected();
+  auto& first = PalvenorNetworkManager::instance->firstTimeMasterClientConnected;
+  if (!std::exchange(first, true)) MaintainenceHandler::Init();
+}
+
+void PalvenorApiWrapper::OnConnectError(ERROR kind, const std::string& text) {
+  PalvenorUtils::Log("PalvenorApiWrapper,OnConnectError" + text);
+  if (kind == ERROR::FORECFULLY_DISCONNECTED) return;  // the game closed it: the next request opens it again
+  ForceRestart::OnConnectFailed();
+  ForceRestart::ShowForceRestart("IsInternetAvailable");
 }

@@ -1,61 +1,33 @@
-// Requests to the master server. Its link is down: they wait in a queue, and nobody is called back.
+// The entry to the master server: every request begins at `API`, which is always there. Before the first
+// ConnecteToServer nothing is sent and nobody is answered; an offline game stays like that.
 #pragma once
-#include <functional>
-#include <string>
-#include <vector>
+#include "game/net/backend/info_server.hpp"
+#include "game/net/backend/palv_server_api.hpp"
 
-#include "engine/engine.hpp"
-#include "game/progression/player_stats.hpp"
+class PalvenorClientNetworkManager;
+enum class ERROR;
 
-enum class ErrorType { NONE, CLIENT, SERVER };
-
-class RequestCallback {  // one request; asking for its answer sends it
+class PalvenorApiWrapper : public Component {
  public:
-  using Callback = std::function<void(bool done, std::string answer, ErrorType, std::string message)>;
-  static inline bool& told = initially(true);  // each request is said on the standard output
-  explicit RequestCallback(std::string request) : request(std::move(request)) {}
-  void OnReceiveByteResponse(Callback callback) { send(std::move(callback)); }
-  void OnReceiveStringResponse(Callback callback) { send(std::move(callback)); }
+  static inline Ref<PalvenorApiWrapper>& Instance = initially();
+  static inline const PalvServerApi API;
 
-  struct Waiting {
-    std::string request;
-    Callback callback;
-  };
-  static inline std::vector<Waiting>& queue = initially();
+  std::shared_ptr<PalvenorClientNetworkManager> NetworkManager;
+  ::InfoServer InfoServer;
+
+  bool IsClientConnected() const;
+  Task<> ConnecteToServer();
+  void ReConnecteToServer();
+  void StopServer();  // the next request opens the link again
+  void DestroyObj();
+
+  void created() override;
+  void update() override;
+  void app_quits() override { DestroyObj(); }
+  void destroyed() override;
+  SCENE_CLASS(PalvenorApiWrapper)
 
  private:
-  void send(Callback callback);
-  std::string request;
-};
-
-struct UserInfo {
-  RequestCallback RequestUpdateName(const std::string& name) { return RequestCallback("UPDATE_NAME " + name); }
-  RequestCallback RequestUpdateTrophy(int trophies) {
-    return RequestCallback("UPDATE_TROPHY " + std::to_string(trophies));
-  }
-};
-struct ResourceInfo {
-  RequestCallback RequestAddCoins(std::int64_t coins) { return RequestCallback("ADD_COINS " + std::to_string(coins)); }
-  RequestCallback RequestAddGems(std::int64_t gems) { return RequestCallback("ADD_GEMS " + std::to_string(gems)); }
-};
-
-struct ChestInfo {
-  RequestCallback RequestChestReward(int lastChest, bool playedTutorial) {
-    return RequestCallback("CHEST_REWARD " + std::to_string(lastChest) + (playedTutorial ? " tutorial" : ""));
-  }
-};
-struct StatsInfo {
-  RequestCallback RequestUpdateStats(const LocalPlayerStats& match) {
-    return RequestCallback("UPDATE_STATS " + write_json(match));
-  }
-};
-
-struct PalvenorApiWrapper {
-  struct Groups {
-    ::UserInfo UserInfo;
-    ResourceInfo Resources;
-    ChestInfo Chests;
-    StatsInfo Stats;
-  };
-  static inline Groups API;
+  void OnClientConnect();
+  void OnConnectError(ERROR kind, const std::string& text);
 };

@@ -15,7 +15,14 @@ struct Server {
   std::string domainName;
   JSON_FIELDS(name, accesServerBy, Ip, port, domainName)
 
+  const std::string& GetAddressName() const { return accesServerBy == AccesServerBy::IP_PORT ? Ip : domainName; }
   static std::string GetHttpUrl(const Server& server, const std::string& path) {  // always by the IP address
     return "http://" + server.Ip + ":" + std::to_string(server.port) + "/" + path;
   }
+};
+
+struct ServerHost {  // the master server, as it was registered
+  std::string IP;
+  std::uint32_t Port = 0;
+  std::string DomainName;  // counts before the address, if there is one
 };

@@ -9,7 +9,10 @@ class ReConnectManager : public Object {
   bool ReconnectHappened = false;
   bool gameOverByDisconnected = false;
   bool playerWonByDisconnected = false;
+  bool IsShareEnable = false;  // the player has left the game to share something
 
+  bool GetIsShareEnable() const { return IsShareEnable; }
+  void SetShareEnable(bool enable) { IsShareEnable = enable; }
   bool IsReconnectHappening() const { return ReconnectHappening; }
   bool IsGameOverByDisconnected() const { return gameOverByDisconnected; }
   bool IsPlayerWonByDisconnected() const { return playerWonByDisconnected; }

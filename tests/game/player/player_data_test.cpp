@@ -21,25 +21,28 @@ namespace {
 using Player = PlayerDataInfo;
 
 struct Started : GameTest {
-  Started() { start_game(); }
+  Started() {
+    start_game();
+    ApiConfig::OnSendingMessage = [this](const Message& message) {
+      const auto envelope = records::read_proto<records::GatewayRequest>(message.Mesage);
+      sent.emplace_back(message.EventId, records::read_proto<records::ResourceCoinsRequest>(envelope->Message)->Coins);
+    };
+  }
   void start_game() {
     InitSceneManager_M::is_ready = false;
     load_scene("InitScene");
     for (int i = 0; i < 100 && !InitSceneManager_M::is_ready; ++i) world.run(10ms);
     world.run(50ms);
   }
-  std::vector<std::string> requests() {
-    std::vector<std::string> sent;
-    for (auto& waiting : RequestCallback::queue) sent.push_back(waiting.request);
-    RequestCallback::queue.clear();
-    return sent;
-  }
+  using Requests = std::vector<std::pair<ApiEventID, std::int64_t>>;  // how much of what
+  Requests sent;
+  Requests requests() { return std::exchange(sent, {}); }
   ~Started() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
 };
 struct Core : Started {
   UtilityManager& store = *PalvenorUtils::utilityManager;
 };
-using Requests = std::vector<std::string>;
+using Requests = Started::Requests;
 
 TEST_F(Core, StartsAgainWithWhatThePlayerHadAndOneOfEachManager) {
   EXPECT_EQ(Player::GetUserCoins(), "0");
@@ -62,8 +65,8 @@ TEST_F(Core, ASurplusOnThePhoneIsKeptAndReported) {
     const char *kept, *server, *then;
     Requests sent;
   };
-  for (const Case& c :
-       {Case{"500", "450", "500", {"ADD_COINS 50"}}, Case{"400", "450", "450", {}}, Case{"450", "450", "450", {}}}) {
+  for (const Case& c : {Case{"500", "450", "500", {{ApiEventID::ADD_COINS, 50}}}, Case{"400", "450", "450", {}},
+                        Case{"450", "450", "450", {}}}) {
     Player::SetUserCoins(c.kept);
     world.run(20ms);
     Player::CheckCheckCoinAndGemsModifyInServer(c.server, "0");
@@ -82,7 +85,7 @@ TEST_F(Core, TrophiesLostWhileAwayAreTakenOff) {
     Player::CheckTrophyAndModifyInServer(c.trophies, c.lost);
     world.run(20ms);
     EXPECT_EQ(Player::GetUserTrophies(), c.then);
-    EXPECT_EQ(requests(), Requests{std::string("UPDATE_TROPHY ") + c.then});
+    EXPECT_EQ(requests(), (Requests{{ApiEventID::UPDATE_TROPHY, std::stoi(c.then)}}));
   }
   Player::CheckTrophyAndModifyInServer(50, 0);
   world.run(20ms);

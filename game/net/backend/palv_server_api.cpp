@@ -1,0 +1,8 @@
+#include "game/net/backend/palv_server_api.hpp"
+
+void PalvServerApi::Init(const std::string& host, std::uint32_t port, std::function<void(const Message&)> send) {
+  ApiConfig::InitEventIdDictionary();
+  ApiConfig::UniqueId = 0;
+  ApiConfig::OnSendingMessage = std::move(send);
+  ApiConfig::serverHost = {host, port, host};
+}
