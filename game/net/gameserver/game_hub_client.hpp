@@ -1,0 +1,108 @@
+// The call to the game server that stays open during a match: what this player may say there, and what is said to him.
+//   hub = std::make_unique<GameHubClient>(ip, port, receiver);
+//   co_await hub->WaitForConnect();
+//   records::MessageResponse reply = co_await hub->JoinAsync(request);       or .within(5s)
+// A call fails with an RpcError when the server refuses it, when its answer can't be read, and when the connection
+// ends.
+#pragma once
+#include <map>
+
+#include "engine/net/net.hpp"
+#include "engine/runtime/reply.hpp"
+#include "records/game_server.hpp"
+#include "records/hub.hpp"
+
+struct RpcError : std::runtime_error {
+  RpcError(int status, const std::string& message) : runtime_error(message), status(status) {}
+  int status;                // of gRPC
+  std::string name() const;  // "Unavailable"
+};
+
+struct IGameHubReceiver {
+  using Heard = const records::MessageResponse&;
+  virtual void OnJoin(Heard) = 0;
+  virtual void OnFirstTimeJoin(Heard) = 0;
+  virtual void OnLeave(Heard) = 0;
+  virtual void OnSendMessage(Heard) = 0;
+  virtual void OnSendChatMessage(const std::string& text) = 0;
+  virtual void OnSendMessageBothReadyDelivery(Heard) = 0;
+  virtual void OnSendMessageSelfReadyDelivery(Heard) = 0;
+  virtual void OnSendMessageDeliveryOutCome(Heard) = 0;
+  virtual void OnMatchOverMessage(Heard) = 0;
+  virtual void OnMatchCompleteSpecial(Heard) = 0;
+  virtual void OnSentSelfGameState(Heard) = 0;
+  virtual void OnSendDeliverySelected(Heard) = 0;
+  virtual void OnSendShotSelected(Heard) = 0;
+  virtual void OnConnectedRematchServer(Heard) = 0;
+  virtual void OnConnectRematchServer(Heard) = 0;
+  virtual void OnReMatchConfomation(Heard) = 0;
+  virtual void OnRejectRematch(Heard) = 0;
+
+ protected:
+  ~IGameHubReceiver() = default;
+};
+
+class GameHubClient {
+ public:
+  using Request = const records::MessageRequest&;
+  using Answered = rt::Reply<records::MessageResponse>;
+  using Done = rt::Reply<>;
+
+  // It begins to connect at once. The receiver must outlive it, and hears nothing after it is gone.
+  GameHubClient(const std::string& host, int port, IGameHubReceiver& receiver, net::HubOptions options = {});
+  ~GameHubClient();
+  Done WaitForConnect() const { return connected_; }
+  Done WaitForDisconnect() const { return disconnected_; }  // whoever ended it
+  void DisposeAsync();
+
+  Answered JoinAsync(Request r) { return ask<records::MessageResponse>("JoinAsync", r); }
+  Answered FirstTimeJoinAsync(Request r) { return ask<records::MessageResponse>("FirstTimeJoinAsync", r); }
+  Done LeaveAsync(Request r) { return ask<void>("LeaveAsync", r); }
+  Done SendMessageAsync(Request r) { return ask<void>("SendMessageAsync", r); }
+  Done SendMessageReadyDeliveryAsync(Request r) { return ask<void>("SendMessageReadyDeliveryAsync", r); }
+  Done SendMessageDeliveryOutComeAsync(Request r) { return ask<void>("SendMessageDeliveryOutComeAsync", r); }
+  Done SendGameStateAsync(Request r) { return ask<void>("SendGameStateAsync", r); }
+  Done SendChatMessageAsync(const std::string& text) { return ask<void>("SendChatMessageAsync", records::Text(text)); }
+  Done GenerateException(const std::string& text) { return ask<void>("GenerateException", records::Text(text)); }
+  Done SendMessageDeliverySlected(Request r) { return ask<void>("SendMessageDeliverySlected", r); }
+  Done SendMessageShotSelected(Request r) { return ask<void>("SendMessageShotSelected", r); }
+  Done SendGameCompleteSpecial(Request r) { return ask<void>("SendGameCompleteSpecial", r); }
+  Done SendMessagePlayRematch(Request r) { return ask<void>("SendMessagePlayRematch", r); }
+  Done SendMessageRematchConfomation(Request r) { return ask<void>("SendMessageRematchConfomation", r); }
+  Done SendMessageRejectReMatch(Request r) { return ask<void>("SendMessageRejectReMatch", r); }
+  Done SendMessageConnectReMatch(Request r) { return ask<void>("SendMessageConnectReMatch", r); }
+
+ private:
+  struct Call {
+    std::int32_t method;
+    std::function<void(const records::Bytes& frame)> answer;
+    std::function<void(const RpcError&)> fail;
+  };
+  template <class Result, class Argument>
+  rt::Reply<Result> ask(std::string_view method, const Argument& argument);
+  void send(std::int32_t id, Call call, const records::Bytes& frame);
+  void read(const records::Bytes& frame);
+  void hear(std::int32_t method, const records::Bytes& frame);
+  void end(const RpcError& why);
+
+  IGameHubReceiver& receiver_;
+  net::Link link_;
+  Done connected_, disconnected_;
+  std::map<std::int32_t, Call> calls_;  // that wait for their answer
+  std::int32_t last_id_ = 0;
+  bool open_ = false;
+};
+
+template <class Result, class Argument>
+rt::Reply<Result> GameHubClient::ask(std::string_view method, const Argument& argument) {
+  const rt::Reply<Result> reply;
+  const std::int32_t id = ++last_id_, number = records::method_id(method);
+  const auto answer = [reply](const records::Bytes& frame) {
+    if constexpr (std::is_void_v<Result>) reply.give();
+    else if (auto call = records::read_pack<records::HubCall<Result>>(frame)) reply.give(std::move(call->argument));
+    else reply.fail(RpcError(13, "The answer can't be read"));
+  };
+  send(id, {number, answer, [reply](const RpcError& error) { reply.fail(error); }},
+       records::write_pack(records::HubCall<Argument>{id, number, argument}));
+  return reply;
+}
