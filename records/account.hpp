@@ -231,6 +231,15 @@ struct UserCityProto {
 
 // ---- as JSON text
 
+// A whole account, as older servers sent it.
+struct AuthProto {
+  std::int32_t Id = 0;
+  std::string PlayerId, OldId, MailId, UserToken, Country, Clan, DeviceID, Name, LogoId, Coins, Gems, Trophy, Team,
+      Jersy;
+  JSON_FIELDS(Id, PlayerId, OldId, MailId, UserToken, Country, Clan, DeviceID, Name, LogoId, Coins, Gems, Trophy, Team,
+              Jersy)
+};
+
 struct ExtraData {
   std::string GameRating;
   bool IsEnabledGameRating() const { return GameRating == "1"; }

@@ -48,7 +48,7 @@ struct All {
   }
 };
 using Records = All<
-    GatewayRequest, GatewayResponse, EventmsgRequest, EventMsgResponse, SendEventMsgMasterServer,
+    AuthProto, GatewayRequest, GatewayResponse, EventmsgRequest, EventMsgResponse, SendEventMsgMasterServer,
     ReceiveEventMsgMasterServer, ProtoRequestAccountExist, ProtoResponseAccountExist, ProtoRequestAuth,
     protoResponseAuth, RequestMigrationProto, ProtoCurrentServerTime, ProtoMaintainenceInfo, ProtoFieldType,
     ProtoTeamConf, ProtoPlayerXpLevel, ProtoAchivementBadge, PrototPowerup, PrototQuestInfo, ProtoResources,

@@ -11,7 +11,9 @@
 #include "game/player/player_info.hpp"
 #include "game/player/player_prefs_keys.hpp"
 
+namespace records {
 struct ResponseBothReadyDelivery;
+}
 
 struct DeliveryOutComes {  // the running score of the game server; -1: not known yet
   int over = 0, balls = 0, score = 0, wickets = 0, targetScore = 0;
@@ -262,7 +264,7 @@ class PlayerDataInfo {
   static std::map<int, int> GetCharacterSUpgradelevelInDictionaryForBot(const std::vector<int>& characters);
   static std::map<int, int> GetCharacterSUpgradelevelInDictionaryForRealPlayer(const std::vector<int>& characters,
                                                                                const std::vector<int>& levels);
-  static void AssignDeliveryOutComesNew(const ResponseBothReadyDelivery& answer);
+  static void AssignDeliveryOutComesNew(const records::ResponseBothReadyDelivery& answer);
   static void AssignDeliveryOutComes(const std::vector<std::string>& items);  // over, balls, score, wickets, target
   static void AssignFinalGameResult(const std::vector<std::string>& items, bool isMaster);
   static void AssignGameProgressionData(const std::string& text);

@@ -5,9 +5,9 @@
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
-#include "game/net/gameserver/response_both_ready_delivery.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/start/data_manager.hpp"
+#include "records/game_server.hpp"
 
 using Keys = PlayerPrefsKeys;
 namespace prefs = rt::preferences;
@@ -164,7 +164,7 @@ void PlayerDataInfo::AssignAllPlayerInfPool(const std::vector<ProtoPlayerShortIn
 
 // ---- the match
 
-void PlayerDataInfo::AssignDeliveryOutComesNew(const ResponseBothReadyDelivery& answer) {
+void PlayerDataInfo::AssignDeliveryOutComesNew(const records::ResponseBothReadyDelivery& answer) {
   deliveryOutcomes = {answer.Over, answer.CurrentBallsCompleted, answer.CurrentScore, answer.Wickets,
                       answer.TargetScore};
   currentBallsCompleted = answer.CurrentBallsCompleted;
