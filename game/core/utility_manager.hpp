@@ -5,6 +5,7 @@
 
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
+#include "records/record.hpp"
 
 struct AssetSecurity {
   std::string IV, KEY;  // 16 characters; 16, 24 or 32 characters
@@ -62,6 +63,17 @@ class UtilityManager {
       error = problem.what();
       return {};
     }
+  }
+
+  template <class T>
+  static std::optional<std::string> SerializeProtobuf(const T& item, std::string& Error) {
+    Error.clear();
+    return records::write_proto(item);
+  }
+  template <class T>
+  static std::optional<T> DeserializeProtobuf(const records::Bytes& receivedPacket, std::string& Error) {
+    Error.clear();
+    return records::read_proto<T>(receivedPacket, &Error);
   }
 
  private:

@@ -31,7 +31,7 @@ void PalvenorClientNetworkManager::Connect() {
   static int last = 0;
   const int socket = webSocket_ = ++last;
   const auto& host = _serverHost.DomainName.empty() ? _serverHost.IP : _serverHost.DomainName;
-  auto& link = sockets_[socket] = net::websocket(host, int(_serverHost.Port), "/", 5s);
+  auto& link = sockets_[socket] = net::websocket(host, int(_serverHost.Port), "/", ConnectTimeout);
   link.on->open = [this, socket] {
     if (socket == webSocket_) OnOpen();
   };

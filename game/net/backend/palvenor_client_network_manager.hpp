@@ -13,6 +13,7 @@ class PalvenorClientNetworkManager : public std::enable_shared_from_this<Palveno
  public:
   std::function<void()> OnClientConnected, OnClientDisconnected;
   std::function<void(ERROR, const std::string&)> OnConnectError;
+  net::Ms ConnectTimeout = 5s;
 
   ~PalvenorClientNetworkManager() { StopCheckingLivelyness(); }
   void RegisterHost(const std::string& host, std::uint32_t port);  // forgets what still waits

@@ -24,7 +24,7 @@ void ServerTime::CalculateDeltatime_GS(int server_seconds) { deltatimeRelate_GS 
 void ServerTime::ConvertTimeFormatTOUtc(const std::string& moment) {
   int year, month, day, hour, minute, second, hours = 0, minutes = 0;
   char sign = '+';
-  if (std::sscanf(moment.c_str(), "%4d-%2d-%2d%*c%2d:%2d:%2d%c%2d:%2d", &year, &month, &day, &hour, &minute, &second,
+  if (std::sscanf(moment.c_str(), "%4d-%2d-%2d%*c%2d:%2d:%2d %c%2d:%2d", &year, &month, &day, &hour, &minute, &second,
                   &sign, &hours, &minutes) < 6)
     throw BadArgument(moment, "is no moment");
   const auto reading = PalvenorUtils::GetEpochTime(DateTime::of(year, month, day, hour, minute, second));

@@ -32,12 +32,6 @@ void GameHubClient::end(const RpcError& why) {
   disconnected_.give();
 }
 
-void GameHubClient::send(std::int32_t id, Call call, const records::Bytes& frame) {
-  if (!open_) return call.fail(RpcError(14, "There is no connection"));
-  calls_.emplace(id, std::move(call));
-  link_.send(frame);
-}
-
 void GameHubClient::read(const records::Bytes& frame) {
   const auto head = records::read_head(frame);
   if (!head) return rt::log("GameHubClient: a frame that can't be read");

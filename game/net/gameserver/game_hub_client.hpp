@@ -80,7 +80,6 @@ class GameHubClient {
   };
   template <class Result, class Argument>
   rt::Reply<Result> ask(std::string_view method, const Argument& argument);
-  void send(std::int32_t id, Call call, const records::Bytes& frame);
   void read(const records::Bytes& frame);
   void hear(std::int32_t method, const records::Bytes& frame);
   void end(const RpcError& why);
@@ -96,13 +95,17 @@ class GameHubClient {
 template <class Result, class Argument>
 rt::Reply<Result> GameHubClient::ask(std::string_view method, const Argument& argument) {
   const rt::Reply<Result> reply;
+  if (!open_) {
+    reply.fail(RpcError(14, "There is no connection"));
+    return reply;
+  }
   const std::int32_t id = ++last_id_, number = records::method_id(method);
   const auto answer = [reply](const records::Bytes& frame) {
     if constexpr (std::is_void_v<Result>) reply.give();
     else if (auto call = records::read_pack<records::HubCall<Result>>(frame)) reply.give(std::move(call->argument));
     else reply.fail(RpcError(13, "The answer can't be read"));
   };
-  send(id, {number, answer, [reply](const RpcError& error) { reply.fail(error); }},
-       records::write_pack(records::HubCall<Argument>{id, number, argument}));
+  calls_.emplace(id, Call{number, answer, [reply](const RpcError& error) { reply.fail(error); }});
+  link_.send(records::write_pack(records::HubCall<Argument>{id, number, argument}));
   return reply;
 }
