@@ -158,13 +158,18 @@ bool open_profile_at(const std::string& folder) {
   preferences::open((profile() / "preferences.json").string(), alone);
   return alone;
 }
+static std::string common_folder() {  // above the players' own
+
+  const char* given = std::getenv("XDG_DATA_HOME");
+  const char* home = std::getenv("HOME");
+  const fs::path base = given && *given ? fs::path(given) : fs::path(home ? home : ".") / ".local/share";
+  return (base / "cricket").string();
+}
+std::string server_files(const std::string& address) { return common_folder() + "/.server/" + address; }
 bool open_profile(const std::string& name) {
   if (name.empty() || name.find_first_of("/\\") != name.npos || name[0] == '.')
     throw BadArgument("profile", "not a plain name");
-  const char* given = std::getenv("XDG_DATA_HOME");
-  const char* home = std::getenv("HOME");
-  fs::path base = given && *given ? fs::path(given) : fs::path(home ? home : ".") / ".local/share";
-  return open_profile_at((base / "cricket" / name).string());
+  return open_profile_at(common_folder() + "/" + name);
 }
 
 }  // namespace rt

@@ -11,6 +11,8 @@ namespace rt {
 
 std::string shipped(std::string_view path);  // where "data/tables/a.tsv" or "assets/..." lies
 std::string player_folder();                 // writable, without a trailing separator; its parent is the game's too
+// What this machine's server on an address keeps, beside the players: NAME.accounts, NAME.line.
+std::string server_files(const std::string& address);
 
 std::optional<std::string> read_whole_file(const std::string& path);  // nothing if there is none
 bool replace_file(const std::string& path, std::string_view bytes);   // old or new, never half; makes its folders

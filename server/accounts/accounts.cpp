@@ -1,0 +1,86 @@
+#include "server/accounts/accounts.hpp"
+
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/values.hpp"
+#include "server/orders.hpp"
+#include "server/server.hpp"
+
+namespace server {
+namespace {
+
+using Piece = std::function<void(Account&)>;
+std::vector<Piece>& pieces() {
+  static std::vector<Piece> all;
+  return all;
+}
+std::map<std::string, std::function<void(Account&, const std::string&)>>& keys() {
+  static std::map<std::string, std::function<void(Account&, const std::string&)>> all;
+  return all;
+}
+
+const bool tables = schema(
+    "accounts",
+    {
+        "CREATE TABLE accounts(rid INTEGER PRIMARY KEY AUTOINCREMENT, device TEXT NOT NULL, player_id TEXT UNIQUE,"
+        " created INT NOT NULL, seen INT NOT NULL) STRICT",
+        "CREATE INDEX accounts_by_device ON accounts(device)",
+    });
+
+const bool orders = order("account", "RID KEY=VALUE...", "changes what is kept of a player: trophies=100 coins=5000",
+                          [](Server& server, const Words& words) {
+                            const int rid = int(whole_number(words.at(1)));
+                            if (!server.accounts.exists(rid)) throw rt::BadArgument(words[1], "Nobody has this number");
+                            Account account{server.accounts.db, rid, server.utc()};
+                            Database::Transaction whole(account.db);
+                            for (std::size_t i = 2; i < words.size(); ++i) {
+                              const auto mark = words[i].find('=');
+                              const auto key = keys().find(words[i].substr(0, mark));
+                              if (mark == std::string::npos || key == keys().end()) {
+                                std::string known;
+                                for (auto& [name, set] : keys()) known += " " + name;
+                                throw rt::BadArgument(words[i], "Nothing that is kept; there is" + known);
+                              }
+                              key->second(account, words[i].substr(mark + 1));
+                            }
+                            whole.commit();
+                            return std::string("stored");
+                          });
+
+}  // namespace
+
+bool new_account(Piece piece) { return pieces().push_back(std::move(piece)), true; }
+bool account_key(std::string key, std::function<void(Account&, const std::string&)> set) {
+  return keys().emplace(std::move(key), std::move(set)).second;
+}
+
+bool Accounts::exists(int rid) { return db.one<int>("SELECT 1 FROM accounts WHERE rid = ?", rid).has_value(); }
+
+std::optional<int> Accounts::find(const std::string& device, const std::string& player_id) {
+  if (!player_id.empty()) return db.one<int>("SELECT rid FROM accounts WHERE player_id = ?", player_id);
+  return db.one<int>("SELECT rid FROM accounts WHERE device = ? AND player_id IS NULL", device);
+}
+
+int Accounts::sign_in(const std::string& device, const std::string& player_id, std::int64_t now) {
+  Database::Transaction whole(db);
+  auto rid = find(device, player_id);
+  if (!rid && !player_id.empty() && (rid = find(device, "")))
+    db.run("UPDATE accounts SET player_id = ? WHERE rid = ?", player_id, *rid);
+  if (!rid) {
+    db.run("INSERT INTO accounts(device, player_id, created, seen) VALUES(?, NULLIF(?, ''), ?, ?)", device, player_id,
+           now, now);
+    rid = int(db.last_id());
+  }
+  db.run("UPDATE accounts SET device = ? WHERE rid = ?", device, *rid);
+  Account account{db, *rid, now};
+  for (auto& piece : pieces()) piece(account);
+  whole.commit();
+  return *rid;
+}
+
+void Accounts::seen(const Account& account) {
+  constexpr int seconds = 30;  // often enough to tell who is online
+  db.run("UPDATE accounts SET seen = ? WHERE rid = ? AND abs(seen - ?) > ?", account.now, account.rid, account.now,
+         seconds);
+}
+
+}  // namespace server

@@ -1,0 +1,112 @@
+#include "server/accounts/database.hpp"
+
+#include <sqlite3.h>
+
+namespace server {
+namespace {
+
+std::map<std::string, std::vector<std::string>>& subjects() {
+  static std::map<std::string, std::vector<std::string>> all;
+  return all;
+}
+
+}  // namespace
+
+bool schema(std::string subject, std::vector<std::string> steps) {
+  return subjects().emplace(std::move(subject), std::move(steps)).second;
+}
+
+void Database::Close::operator()(sqlite3* db) const { sqlite3_close(db); }
+void Database::Close::operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
+
+Database::Database(const std::string& file) {
+  sqlite3* opened = nullptr;
+  const int status = sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+  db_.reset(opened);
+  if (status != SQLITE_OK) fail("open " + file);
+  // One server a file, until it ends. A process that is killed loses nothing that was committed.
+  run("PRAGMA locking_mode = EXCLUSIVE");
+  run("PRAGMA journal_mode = WAL");
+  run("PRAGMA synchronous = NORMAL");
+  run("PRAGMA foreign_keys = ON");
+  update(file);
+}
+
+// `user_version` counts the steps taken in all; the table says how many of them each subject has taken.
+void Database::update(const std::string& file) {
+  Transaction all(*this);
+  run("CREATE TABLE IF NOT EXISTS steps(subject TEXT PRIMARY KEY, taken INT NOT NULL) STRICT");
+  int known = 0, taken_in_all = 0;
+  for (auto& [subject, steps] : subjects()) known += int(steps.size());
+  for (auto& [subject, taken] : rows<std::string, int>("SELECT subject, taken FROM steps")) {
+    const auto steps = subjects().find(subject);
+    if (steps == subjects().end() || taken > int(steps->second.size()))
+      throw DatabaseError(file + " was written by a newer server (" + subject + "). It stays as it is.");
+    taken_in_all += taken;
+  }
+  if (one<int>("PRAGMA user_version") > known)
+    throw DatabaseError(file + " was written by a newer server. It stays as it is.");
+  if (taken_in_all == known) return;
+  for (auto& [subject, steps] : subjects()) {
+    const int taken = one<int>("SELECT taken FROM steps WHERE subject = ?", subject).value_or(0);
+    for (int i = taken; i < int(steps.size()); ++i) run(steps[i]);
+    run("INSERT INTO steps VALUES(?, ?) ON CONFLICT DO UPDATE SET taken = excluded.taken", subject, steps.size());
+  }
+  run("PRAGMA user_version = " + std::to_string(known));
+  all.commit();
+}
+
+void Database::fail(std::string_view doing) const {
+  throw DatabaseError("Can't " + std::string(doing) + ": " + sqlite3_errmsg(db_.get()));
+}
+int Database::changed() const { return sqlite3_changes(db_.get()); }
+std::int64_t Database::last_id() const { return sqlite3_last_insert_rowid(db_.get()); }
+
+Database::Transaction::Transaction(Database& db) : db_(db), open_(!db.in_transaction_) {
+  if (!open_) return;
+  db_.run("BEGIN IMMEDIATE");
+  db_.in_transaction_ = true;
+}
+Database::Transaction::~Transaction() {
+  if (!open_) return;
+  db_.in_transaction_ = false;
+  sqlite3_exec(db_.db_.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+}
+void Database::Transaction::commit() {
+  if (!open_) return;
+  db_.run("COMMIT");
+  open_ = db_.in_transaction_ = false;
+}
+
+Database::Query::Query(Database& db, std::string_view sql) : db_(db) {
+  auto kept = db.statements_.find(sql);
+  if (kept == db.statements_.end()) {
+    sqlite3_stmt* made = nullptr;
+    if (sqlite3_prepare_v2(db.db_.get(), sql.data(), int(sql.size()), &made, nullptr) != SQLITE_OK)
+      db.fail("do \"" + std::string(sql) + "\"");
+    kept = db.statements_.emplace(sql, made).first;
+  }
+  statement_ = kept->second.get();
+}
+Database::Query::~Query() {
+  sqlite3_reset(statement_);
+  sqlite3_clear_bindings(statement_);
+}
+bool Database::Query::next() {
+  const int status = sqlite3_step(statement_);
+  if (status != SQLITE_ROW && status != SQLITE_DONE) db_.fail(std::string("do \"") + sqlite3_sql(statement_) + "\"");
+  return status == SQLITE_ROW;
+}
+void Database::Query::whole(int place, std::int64_t value) { sqlite3_bind_int64(statement_, place, value); }
+void Database::Query::real(int place, double value) { sqlite3_bind_double(statement_, place, value); }
+void Database::Query::text(int place, std::string_view value) {
+  sqlite3_bind_text(statement_, place, value.empty() ? "" : value.data(), int(value.size()), SQLITE_TRANSIENT);
+}
+std::int64_t Database::Query::whole(int column) { return sqlite3_column_int64(statement_, column); }
+double Database::Query::real(int column) { return sqlite3_column_double(statement_, column); }
+std::string Database::Query::text(int column) {
+  const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement_, column));
+  return text ? std::string(text, std::size_t(sqlite3_column_bytes(statement_, column))) : std::string();
+}
+
+}  // namespace server

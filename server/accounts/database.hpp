@@ -1,0 +1,129 @@
+// The accounts' tables, in one SQLite file. Each subject keeps its own tables and says how they came to be:
+//   static const bool steps = schema("line_up", {"CREATE TABLE line_ups(rid INTEGER PRIMARY KEY, keeper INT) STRICT"});
+//   if (auto found = db.row<int, std::string>("SELECT keeper, field FROM line_ups WHERE rid = ?", rid))
+//     auto& [keeper, field] = *found;
+#pragma once
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <tuple>
+#include <type_traits>
+#include <vector>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace server {
+
+// New steps go to the end of a subject's list. A step that has been released never changes: files have taken it.
+bool schema(std::string subject, std::vector<std::string> steps);
+
+struct DatabaseError : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
+class Database {
+ public:
+  // Opens or makes the file and brings it up to date. Throws if a newer server has written it, or another one uses it.
+  explicit Database(const std::string& file);
+
+  template <class... A>
+  void run(std::string_view sql, const A&... values) {
+    Query query(*this, sql);
+    query.bind(values...);
+    while (query.next()) continue;
+  }
+  template <class... T, class... A>
+  std::vector<std::tuple<T...>> rows(std::string_view sql, const A&... values) {
+    std::vector<std::tuple<T...>> all;
+    Query query(*this, sql);
+    query.bind(values...);
+    while (query.next()) all.push_back(query.row<T...>());
+    return all;
+  }
+  template <class... T, class... A>
+  std::optional<std::tuple<T...>> row(std::string_view sql, const A&... values) {  // the first one
+    Query query(*this, sql);
+    query.bind(values...);
+    if (!query.next()) return {};
+    return query.row<T...>();
+  }
+  template <class T, class... A>
+  std::optional<T> one(std::string_view sql, const A&... values) {  // its first column
+    const auto found = row<T>(sql, values...);
+    return found ? std::optional(std::get<0>(*found)) : std::nullopt;
+  }
+  int changed() const;  // rows, by the last `run`
+  std::int64_t last_id() const;
+
+  // All or nothing: what was run since it began is undone unless `commit` was reached. One inside another is part of
+  // it.
+  class Transaction {
+   public:
+    explicit Transaction(Database& db);
+    Transaction(const Transaction&) = delete;
+    ~Transaction();
+    void commit();
+
+   private:
+    Database& db_;
+    bool open_;
+  };
+
+ private:
+  class Query {
+   public:
+    Query(Database& db, std::string_view sql);
+    Query(const Query&) = delete;
+    ~Query();
+    template <class... A>
+    void bind(const A&... values) {
+      int place = 0;
+      (put(++place, values), ...);
+    }
+    bool next();
+    template <class... T>
+    std::tuple<T...> row() {
+      int column = 0;
+      return std::tuple<T...>{get<T>(column++)...};
+    }
+
+   private:
+    template <class T>
+    void put(int place, const T& value) {
+      if constexpr (std::is_integral_v<T>) whole(place, value);
+      else if constexpr (std::is_floating_point_v<T>) real(place, value);
+      else text(place, value);
+    }
+    template <class T>
+    T get(int column) {
+      if constexpr (std::is_integral_v<T>) return T(whole(column));
+      else if constexpr (std::is_floating_point_v<T>) return T(real(column));
+      else return T(text(column));
+    }
+    void whole(int place, std::int64_t value);
+    void real(int place, double value);
+    void text(int place, std::string_view value);
+    std::int64_t whole(int column);
+    double real(int column);
+    std::string text(int column);
+    Database& db_;
+    sqlite3_stmt* statement_;
+  };
+  struct Close {
+    void operator()(sqlite3* db) const;
+    void operator()(sqlite3_stmt* statement) const;
+  };
+  [[noreturn]] void fail(std::string_view doing) const;
+  void update(const std::string& file);
+
+  std::unique_ptr<sqlite3, Close> db_;
+  std::map<std::string, std::unique_ptr<sqlite3_stmt, Close>, std::less<>> statements_;
+  bool in_transaction_ = false;
+};
+
+}  // namespace server

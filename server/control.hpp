@@ -1,0 +1,31 @@
+// The line between a server and the programs of its user: games hold one as long as they run, and developers give
+// orders over it. It is no link: nobody else reaches it.
+//   "game"             a game runs here
+//   anything else      an order; the answer's lines begin with a blank, and "done" or "failed" ends them
+#pragma once
+#include <list>
+#include <memory>
+#include <string>
+
+#include "engine/platform/user_line.hpp"
+#include "server/server.hpp"
+
+namespace server {
+
+class Control {
+ public:
+  explicit Control(const std::string& path) : listener_(path) {}
+  void step(Server& server);
+  int games() const;  // how many run
+
+ private:
+  struct Caller {
+    rt::UserLine line;
+    bool game = false;
+  };
+  void hear(Server& server, const std::shared_ptr<Caller>& caller, const std::string& text);
+  rt::UserLineListener listener_;
+  std::list<std::shared_ptr<Caller>> callers_;
+};
+
+}  // namespace server

@@ -1,0 +1,129 @@
+#include "server/link.hpp"
+
+#include <algorithm>
+
+#include "engine/runtime/errors.hpp"
+#include "server/server.hpp"
+
+namespace server {
+namespace {
+
+rt::Real seconds_of(double seconds) {
+  return std::chrono::duration_cast<rt::Real>(std::chrono::duration<double>(seconds));
+}
+
+// One bad message ends nothing but itself.
+template <class F>
+void guarded(const Link& link, F&& work) {
+  try {
+    work();
+  } catch (const std::exception& e) { rt::log(rt::Level::error, link.name + ": " + e.what()); }
+}
+
+}  // namespace
+
+Line::Line(Link& link, net::Link wire) : link_(link), wire_(std::move(wire)) {}
+void Line::send(net::Bytes frame) { link_.pass(*this, Way::goes, std::move(frame)); }
+
+net::Accept Link::welcome() {
+  return [this](net::Link wire) {
+    const auto now = rt::now().real;
+    std::erase_if(cuts_, [&](auto& cut) { return cut.until <= now; });
+    if (std::ranges::any_of(cuts_, [](auto& cut) { return cut.account == 0; })) return;
+    auto& line = *lines_.emplace_back(std::make_unique<Line>(*this, std::move(wire)));
+    line.wire_.on->data = [this, &line](net::Bytes bytes) { pass(line, Way::comes, std::move(bytes)); };
+    line.wire_.on->end = [this, &line](const net::End&) { hold(line, Way::comes, 0, [this, &line] { end(line); }); };
+    guarded(*this, [&] { opened(line); });
+  };
+}
+
+void Link::pass(Line& line, Way way, net::Bytes bytes) {
+  if (line.over_) return;
+  guarded(*this, [&] {
+    const Label label = this->label(line, bytes, way);
+    const int account = label.account ? label.account : line.account;
+    server.switches.show(name, way, label, account, bytes.size());
+    const auto now = rt::now().real;
+    const bool refused =
+        account && std::ranges::any_of(cuts_, [&](auto& cut) { return cut.account == account && cut.until > now; });
+    const Deed deed = refused ? Deed{Deed::cut} : server.switches.next(name, label, account);
+    const auto in_its_place = [&](net::Bytes other) {
+      if (other.empty())
+        throw rt::BadArgument(name + " " + label.message, "nothing can take the place of this message");
+      hold(line, Way::goes, 0, [&line, other] { line.wire_.send(other); });
+    };
+    switch (deed.kind) {
+      case Deed::drop:
+        return;
+      case Deed::cut:
+        return end(line);
+      case Deed::refuse:
+        return in_its_place(refusal(line, bytes, way));
+      case Deed::empty:
+      case Deed::instead:
+        return in_its_place(instead(line, bytes, way, deed.content));
+      case Deed::split:
+        for (auto& piece : pieces(bytes)) deliver(line, way, 0, std::move(piece));
+        return;
+      case Deed::twice:
+        deliver(line, way, 0, bytes);
+        [[fallthrough]];
+      case Deed::delay:
+      case Deed::nothing:
+        deliver(line, way, deed.seconds, std::move(bytes));
+    }
+  });
+}
+
+void Link::deliver(Line& line, Way way, double seconds, net::Bytes bytes) {
+  hold(line, way, seconds, [this, &line, way, bytes = std::move(bytes)] {
+    if (way == Way::comes) frame(line, bytes);
+    else line.wire_.send(bytes);
+  });
+}
+
+// At once, unless it or what is before it is held up.
+void Link::hold(Line& line, Way way, double seconds, std::function<void()> work) {
+  auto& waiting = way == Way::comes ? line.coming_ : line.going_;
+  const auto now = rt::now().real;
+  auto due = std::max(now + seconds_of(seconds), frozen_until_);
+  if (keeps_order() && !waiting.empty()) due = std::max(due, waiting.back().at);
+  if (due <= now && (waiting.empty() || !keeps_order())) guarded(*this, work);
+  else waiting.push_back({due, std::move(work)});
+}
+
+void Link::run() {
+  const auto now = rt::now().real;
+  for (std::size_t i = 0; i < lines_.size(); ++i) {
+    Line& line = *lines_[i];
+    for (auto* waiting : {&line.coming_, &line.going_})
+      for (std::size_t j = 0; j < waiting->size() && !line.over_;) {
+        if ((*waiting)[j].at > now) {
+          ++j;
+          continue;
+        }
+        const auto work = std::move((*waiting)[j].work);
+        waiting->erase(waiting->begin() + std::ptrdiff_t(j));
+        guarded(*this, work);
+      }
+    if (line.closing_ && line.going_.empty()) line.wire_.close();
+  }
+  for (auto over = lines_.begin(); (over = std::ranges::find(lines_, true, &Line::over_)) != lines_.end();) {
+    const auto line = std::move(*over);
+    lines_.erase(over);
+    guarded(*this, [&] { ended(*line); });
+  }
+  guarded(*this, [&] { step(); });
+}
+
+// The line itself goes in `run`: whoever is at work with it now may go on.
+void Link::end(Line& line) { line.over_ = true; }
+
+void Link::cut(int account, double seconds) {
+  cuts_.push_back({account, rt::now().real + seconds_of(seconds)});
+  for (std::size_t i = 0; i < lines_.size(); ++i)
+    if (!account || lines_[i]->account == account) end(*lines_[i]);
+}
+void Link::freeze(double seconds) { frozen_until_ = rt::now().real + seconds_of(seconds); }
+
+}  // namespace server

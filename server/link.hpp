@@ -1,0 +1,115 @@
+// A link is what players connect to: the gateway, matchmaking, the hub. Each is a file that registers a class; every
+// server has one of each:
+//   struct HubLink : Link { ... };     static const bool registered = link<HubLink>("hub");
+// Whatever comes or goes passes the switches first (server/switches.hpp), so a link needs to say what its frames are.
+#pragma once
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/net/net.hpp"
+#include "engine/runtime/time.hpp"
+#include "engine/storage/json.hpp"
+
+namespace server {
+
+class Link;
+class Server;
+
+// One player's connection to a link. It lives until `Link::ended` has returned.
+class Line {
+ public:
+  Line(Link& link, net::Link wire);
+  int account = 0;                                        // his number, as soon as the link knows it
+  const std::string& here() const { return wire_.here; }  // the address under which he reached the server
+  void send(net::Bytes frame);
+  void close() { closing_ = true; }  // what was sent before still leaves
+
+ private:
+  friend class Link;
+  Link& link_;
+  struct Due {
+    rt::Real at;
+    std::function<void()> work;
+  };
+  net::Link wire_;
+  std::deque<Due> coming_, going_;  // held up by a switch
+  bool closing_ = false, over_ = false;
+};
+
+// What orders and `show` call a frame, and whose it is.
+struct Label {
+  std::string message = {};  // "7"; in the other direction it has another name: "OnJoin"
+  int account = 0;           // 0: the line's
+  std::string text = {};     // as JSON
+  bool vital = false;        // no storm touches it: the result of a match
+};
+enum class Way { comes, goes };
+
+class Link {
+ public:
+  explicit Link(Server& server) : server(server) {}
+  virtual ~Link() = default;
+  Server& server;
+  std::string name;
+
+  // Begins to listen on this address, on all of the link's ports. `welcome` takes each connection.
+  virtual std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) = 0;
+
+  virtual void opened(Line&) {}
+  virtual void frame(Line& from, const net::Bytes& bytes) = 0;
+  virtual void ended(Line&) {}
+  virtual void step() {}                      // once a frame of the server's clock
+  virtual std::string state() { return {}; }  // searches, rooms: a line each, for the order `state`
+  virtual Label label(const Line& line, const net::Bytes& bytes, Way way) = 0;
+
+  // What the switches put in place of a frame. A frame that came was asked: they give its answer. One that goes is
+  // replaced. No bytes: such a frame can't be had.
+  virtual net::Bytes refusal(const Line&, const net::Bytes&, Way) { return {}; }
+  virtual net::Bytes instead(const Line&, const net::Bytes&, Way, const rt::Json& content) {
+    return (void)content, net::Bytes();
+  }
+  virtual std::vector<net::Bytes> pieces(const net::Bytes& bytes) { return {bytes}; }  // `split`
+  virtual net::Bytes compose(const Line&, const std::string& message, const rt::Json&) {
+    return (void)message, net::Bytes();
+  }                                                  // `send`
+  virtual bool keeps_order() const { return true; }  // a frame that is held up holds up those behind it
+
+  // ---- the frame's own side
+  using Lines = std::vector<std::unique_ptr<Line>>;
+  const Lines& lines() const { return lines_; }
+  void start(const std::string& address) { listeners_ = listen(address); }
+  void run();                             // what is due
+  void cut(int account, double seconds);  // 0: everybody. He is refused so long.
+  void freeze(double seconds);
+
+ protected:
+  net::Accept welcome();
+
+ private:
+  friend class Line;
+  struct Cut {
+    int account;
+    rt::Real until;
+  };
+  void pass(Line& line, Way way, net::Bytes bytes);
+  void deliver(Line& line, Way way, double seconds, net::Bytes bytes);
+  void hold(Line& line, Way way, double seconds, std::function<void()> work);
+  void end(Line& line);  // without a goodbye
+
+  Lines lines_;
+  std::vector<std::unique_ptr<net::Listener>> listeners_;
+  std::vector<Cut> cuts_;
+  rt::Real frozen_until_{0};
+};
+
+bool register_link(std::string name, std::function<std::unique_ptr<Link>(Server&)> make);
+template <class L>
+bool link(std::string name) {
+  return register_link(std::move(name), [](Server& server) { return std::make_unique<L>(server); });
+}
+
+}  // namespace server

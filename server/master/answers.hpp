@@ -1,0 +1,130 @@
+// What the master server answers. Each request has one handler, registered in the file of its subject:
+//   ProtoResourcesCoins add_coins(Account& account, const ResourceCoinsRequest& request) { ... }
+//   const bool registered = answer<ResourceCoinsRequest>(5, 82, add_coins);
+// It returns a record, a text, or both (BothKinds), or throws Refused. All that it changes is stored before the answer
+// leaves; whatever it throws is a refusal, and then nothing has changed. A handler that takes a Server& instead of the
+// account also answers who hasn't signed in. `std::string` as the request is its text; none: it has no body.
+#pragma once
+#include <functional>
+#include <map>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <type_traits>
+
+#include "records/possessions.hpp"
+#include "records/record.hpp"
+#include "server/accounts/accounts.hpp"
+
+namespace server {
+
+class Server;
+
+struct Refused : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+inline void check(bool fine, const std::string& otherwise) {
+  if (!fine) throw Refused(otherwise);
+}
+
+template <class Record>
+struct BothKinds {
+  Record record;
+  std::string text;
+};
+struct NoBody {};
+
+struct Reply {  // as it travels
+  records::Bytes bytes;
+  records::Text text;
+};
+
+struct Answer {
+  bool for_anybody = false;
+  std::function<Reply(Server&, Account&, const records::Bytes& body)> run;
+  // For `show` and `instead`: both directions as JSON.
+  std::function<std::string(const records::Bytes& body)> show_request;
+  std::function<std::string(const Reply&)> show_reply;
+  std::function<Reply(const rt::Json&)> make_reply;
+};
+using Request = std::pair<int, int>;  // service and event
+std::map<Request, Answer>& answers();
+
+// What a part of the game adds to the two big answers at sign-in.
+bool inventory(std::function<void(Account&, records::ProtoInventoryItems&)> piece);
+bool player_information(std::function<void(Account&, records::ProtoPlayerInformationResponse&)> piece);
+
+// ---- how
+
+namespace detail {
+
+template <class T>
+T read_body(const records::Bytes& body) {
+  if constexpr (std::is_same_v<T, NoBody>) return {};
+  else if constexpr (std::is_same_v<T, std::string>) return body.value_or("");
+  else {
+    auto record = records::read_proto<T>(body ? body : records::Bytes(""));
+    check(record.has_value(), "the request can't be read");
+    return *std::move(record);
+  }
+}
+
+template <class T>
+struct Kind {  // a record
+  static Reply reply(const T& record) { return {records::write_proto(record), {}}; }
+  static std::string show(const Reply& reply) {
+    const auto record = records::read_proto<T>(reply.bytes);
+    return record ? records::write_json(*record) : "";
+  }
+  static Reply make(const rt::Json& json) {
+    T record;
+    rt::from_json(json, record);
+    return reply(record);
+  }
+};
+template <>
+struct Kind<std::string> {
+  static Reply reply(const std::string& text) { return {{}, text}; }
+  static std::string show(const Reply& reply) { return reply.text.value_or(""); }
+  static Reply make(const rt::Json& json) { return {{}, json.is_text() ? json.text() : json.write()}; }
+};
+template <class T>
+struct Kind<BothKinds<T>> {
+  static Reply reply(const BothKinds<T>& both) { return {records::write_proto(both.record), both.text}; }
+  static std::string show(const Reply& reply) { return Kind<T>::show(reply) + " " + reply.text.value_or(""); }
+  static Reply make(const rt::Json& json) { return Kind<T>::make(json); }
+};
+
+}  // namespace detail
+
+template <class Body = NoBody, class F>
+bool answer(int service, int event, F handler) {
+  constexpr bool plain = std::is_same_v<Body, NoBody>;
+  constexpr bool anybody = std::is_invocable_v<F, Server&> || std::is_invocable_v<F, Server&, const Body&>;
+  const auto call = [handler](auto& who, const Body& body) {
+    if constexpr (plain) return (void)body, handler(who);
+    else return handler(who, body);
+  };
+  Answer answer;
+  answer.for_anybody = anybody;
+  using Who = std::conditional_t<anybody, Server, Account>;
+  using Result = std::remove_cvref_t<decltype(call(std::declval<Who&>(), std::declval<const Body&>()))>;
+  answer.run = [call](Server& server, Account& account, const records::Bytes& bytes) {
+    const Body body = detail::read_body<Body>(bytes);
+    if constexpr (anybody) return (void)account, detail::Kind<Result>::reply(call(server, body));
+    else return (void)server, detail::Kind<Result>::reply(call(account, body));
+  };
+  answer.show_request = [](const records::Bytes& bytes) -> std::string {
+    if constexpr (plain) return bytes ? std::to_string(bytes->size()) + " bytes" : "";
+    else if constexpr (std::is_same_v<Body, std::string>) return bytes.value_or("");
+    else {
+      const auto record = records::read_proto<Body>(bytes);
+      return record ? records::write_json(*record) : "";
+    }
+  };
+  answer.show_reply = detail::Kind<Result>::show;
+  answer.make_reply = detail::Kind<Result>::make;
+  return answers().emplace(Request(service, event), std::move(answer)).second;
+}
+
+}  // namespace server

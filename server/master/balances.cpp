@@ -1,0 +1,81 @@
+// Coins and gems. A balance never goes below 0; what is won is what the game says.
+#include "engine/runtime/errors.hpp"
+#include "server/master/answers.hpp"
+#include "server/orders.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+const bool tables =
+    schema("balances", {"CREATE TABLE balances(rid INTEGER PRIMARY KEY REFERENCES accounts,"
+                        " coins INT NOT NULL CHECK(coins >= 0), gems INT NOT NULL CHECK(gems >= 0)) STRICT"});
+const bool begins = new_account(
+    [](Account& account) { account.db.run("INSERT OR IGNORE INTO balances VALUES(?, 1000, 50)", account.rid); });
+
+constexpr std::int64_t most = 1'000'000'000'000;  // far beyond any game; sums of such amounts still fit
+
+ProtoResources balances(Account& account) {
+  const auto [coins, gems] =
+      account.db.row<std::int64_t, std::int64_t>("SELECT coins, gems FROM balances WHERE rid = ?", account.rid).value();
+  return {coins, gems};
+}
+
+ProtoResources add(Account& account, std::int64_t coins, std::int64_t gems) {
+  check(coins >= 0 && gems >= 0 && coins <= most && gems <= most, "no amount that can be added");
+  account.db.run("UPDATE balances SET coins = min(coins + ?, ?), gems = min(gems + ?, ?) WHERE rid = ?", coins, most,
+                 gems, most, account.rid);
+  return balances(account);
+}
+
+bool take(Account& account, std::int64_t coins, std::int64_t gems) {
+  check(coins >= 0 && gems >= 0, "an amount below 0");
+  account.db.run(
+      "UPDATE balances SET coins = coins - ?1, gems = gems - ?2 WHERE rid = ?3 AND coins >= ?1 AND gems >= ?2", coins,
+      gems, account.rid);
+  return account.db.changed() > 0;
+}
+
+ResourceValidationResp spend(Account& account, const ResourceValidationRequest& request) {
+  enum { coins, gems };
+  check(request.Key == coins || request.Key == gems, "no such currency");
+  const bool paid = request.Key == coins ? take(account, request.Value, 0) : take(account, 0, request.Value);
+  check(paid, "the balance doesn't cover it");
+  const auto left = balances(account);
+  return {request.Key, request.Key == coins ? left.Coins : left.Gems};
+}
+
+// The game takes the fee from its own balance if that covers it, and plays anyway.
+ProtoResourcesCoins match_fee(Account& account, const ResourceCoinsRequest& request) {
+  take(account, request.Coins, 0);
+  return {balances(account).Coins};
+}
+
+void set(Account& account, const char* sql, const std::string& value) {
+  const auto amount = whole_number(value);
+  if (amount < 0 || amount > most) throw rt::BadArgument(value, "No balance");
+  account.db.run(sql, amount, account.rid);
+}
+
+const bool registered =
+    answer(5, 47, balances) &&
+    answer<ResourceCoinsRequest>(5, 82,
+                                 [](Account& account, const ResourceCoinsRequest& request) {
+                                   return ProtoResourcesCoins{add(account, request.Coins, 0).Coins};
+                                 }) &&
+    answer<ResourcesGemsRequest>(5, 83,
+                                 [](Account& account, const ResourcesGemsRequest& request) {
+                                   return ProtoResourcesGems{add(account, 0, request.Gems).Gems};
+                                 }) &&
+    answer<ResourceValidationRequest>(5, 95, spend) && answer<ResourceCoinsRequest>(5, 96, match_fee) &&
+    player_information(
+        [](Account& account, ProtoPlayerInformationResponse& all) { all.Resources = balances(account); }) &&
+    account_key("coins", [](Account& account,
+                            auto& value) { set(account, "UPDATE balances SET coins = ? WHERE rid = ?", value); }) &&
+    account_key("gems", [](Account& account, auto& value) {
+      set(account, "UPDATE balances SET gems = ? WHERE rid = ?", value);
+    });
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,114 @@
+// The link to the master server: one WebSocket frame a request, one an answer.
+#include "records/gateway.hpp"
+
+#include "server/master/answers.hpp"
+#include "server/server.hpp"
+
+namespace server {
+
+std::map<Request, Answer>& answers() {
+  static std::map<Request, Answer> all;
+  return all;
+}
+
+namespace {
+
+using records::Bytes, records::GatewayRequest, records::GatewayResponse, records::read_proto, records::write_proto;
+
+std::string name_of(int service, int event) { return std::to_string(service) + "/" + std::to_string(event); }
+
+struct GatewayLink : Link {
+  using Link::Link;
+
+  std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override {
+    std::vector<std::unique_ptr<net::Listener>> all;
+    for (const int port : ports({"GatewayServer"}))
+      all.push_back(net::serve_web(
+          address, port, [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; }, welcome()));
+    return all;
+  }
+  bool keeps_order() const override { return false; }  // answers find their requests by number
+
+  void frame(Line& from, const net::Bytes& bytes) override {
+    const auto request = read_proto<GatewayRequest>(Bytes(bytes));
+    if (!request) return rt::log(rt::Level::warning, "gateway: a frame that is no request");
+    from.account = request->RelationshipId;
+    auto& [id, last] = last_[&from];
+    if (last.empty() || id != request->RequestId.value_or("")) {  // one that arrives twice is done once
+      id = request->RequestId.value_or("");
+      last = *write_proto(answer(*request));
+    }
+    from.send(last);
+  }
+  void ended(Line& line) override { last_.erase(&line); }
+
+  GatewayResponse answer(const GatewayRequest& request) {
+    GatewayResponse response{request.ServiceId, request.EventID, request.RequestId};
+    try {
+      const auto found = answers().find({request.ServiceId, request.EventID});
+      check(found != answers().end(), name_of(request.ServiceId, request.EventID) + " isn't served");
+      Account account{server.accounts.db, request.RelationshipId, server.utc()};
+      Database::Transaction whole(account.db);
+      check(found->second.for_anybody || server.accounts.exists(account.rid), "nobody has signed in");
+      auto reply = found->second.run(server, account, request.Message);
+      server.accounts.seen(account);
+      whole.commit();
+      response.Message = std::move(reply.bytes), response.MessageString = std::move(reply.text);
+      response.Status = true;
+    } catch (const std::exception& e) {
+      response.ErroMessage = e.what();
+      rt::log(rt::Level::warning, "gateway " + name_of(request.ServiceId, request.EventID) + ", account " +
+                                      std::to_string(request.RelationshipId) + ": refused, " + e.what());
+    }
+    return response;
+  }
+
+  // ---- for the switches
+
+  Label label(const Line&, const net::Bytes& bytes, Way way) override {
+    if (way == Way::comes) {
+      const auto request = read_proto<GatewayRequest>(Bytes(bytes));
+      if (!request) return {"?"};
+      const auto found = answers().find({request->ServiceId, request->EventID});
+      return {name_of(request->ServiceId, request->EventID), request->RelationshipId,
+              found == answers().end() ? "" : found->second.show_request(request->Message)};
+    }
+    const auto response = read_proto<GatewayResponse>(Bytes(bytes));
+    if (!response) return {"?"};
+    const auto found = answers().find({response->ServiceId, response->EventID});
+    std::string text = response->Status ? "" : "refused: " + response->ErroMessage.value_or("");
+    if (response->Status && found != answers().end())
+      text = found->second.show_reply({response->Message, response->MessageString});
+    return {"answer-" + name_of(response->ServiceId, response->EventID), 0, text};
+  }
+  net::Bytes refusal(const Line&, const net::Bytes& bytes, Way way) override {
+    GatewayResponse response = answer_to(bytes, way);
+    response.ErroMessage = "refused by order";
+    return *write_proto(response);
+  }
+  net::Bytes instead(const Line&, const net::Bytes& bytes, Way way, const rt::Json& content) override {
+    GatewayResponse response = answer_to(bytes, way);
+    response.Status = true;
+    const auto found = answers().find({response.ServiceId, response.EventID});
+    if (!content.null() && found != answers().end()) {
+      auto reply = found->second.make_reply(content);
+      response.Message = std::move(reply.bytes), response.MessageString = std::move(reply.text);
+    }
+    return *write_proto(response);
+  }
+  static GatewayResponse answer_to(const net::Bytes& bytes, Way way) {
+    if (way == Way::goes) {
+      const auto response = read_proto<GatewayResponse>(Bytes(bytes)).value_or(GatewayResponse());
+      return {response.ServiceId, response.EventID, response.RequestId};
+    }
+    const auto request = read_proto<GatewayRequest>(Bytes(bytes)).value_or(GatewayRequest());
+    return {request.ServiceId, request.EventID, request.RequestId};
+  }
+
+  std::map<const Line*, std::pair<std::string, net::Bytes>> last_;  // request id and answer
+};
+
+const bool registered = link<GatewayLink>("gateway");
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,80 @@
+// What a player owns: characters and kit.
+#include <array>
+#include <set>
+
+#include "engine/runtime/random.hpp"
+#include "engine/storage/table.hpp"
+#include "records/possessions.hpp"
+#include "server/master/answers.hpp"
+#include "server/master/first_side.hpp"
+#include "server/orders.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+const bool tables = schema(
+    "inventory",
+    {
+        "CREATE TABLE characters(rid INT NOT NULL REFERENCES accounts, character INT NOT NULL, level INT NOT NULL,"
+        " free_cards INT NOT NULL, recovers_at INT NOT NULL DEFAULT -1, cards_left INT NOT NULL, used INT NOT NULL "
+        "DEFAULT 0,"
+        " PRIMARY KEY(rid, character)) STRICT, WITHOUT ROWID",
+        "CREATE TABLE items(rid INT NOT NULL REFERENCES accounts, category TEXT NOT NULL, item INT NOT NULL,"
+        " PRIMARY KEY(rid, category, item)) STRICT, WITHOUT ROWID",
+        "CREATE TABLE items_in_use(rid INT NOT NULL REFERENCES accounts, category TEXT NOT NULL, item INT NOT NULL,"
+        " PRIMARY KEY(rid, category)) STRICT, WITHOUT ROWID",
+    });
+
+constexpr std::array categories{"Jersey", "Shoes", "Emoji", "Celebration", "Emblems"};
+
+const bool begins = new_account([](Account& account) {
+  if (!account.db.one<int>("SELECT 1 FROM characters WHERE rid = ?", account.rid)) {
+    constexpr int cards = 5;
+    for (int character : first_side().tmChar)
+      account.db.run("INSERT INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, 0, ?)",
+                     account.rid, character, first_level(character), cards);
+  }
+  for (auto* category : categories) {
+    account.db.run("INSERT OR IGNORE INTO items VALUES(?, ?, 0)", account.rid, category);
+    account.db.run("INSERT OR IGNORE INTO items_in_use VALUES(?, ?, 0)", account.rid, category);
+  }
+});
+
+ProtoPurchasingItem items(Account& account, const char* category) {
+  ProtoPurchasingItem all;
+  for (auto& [item] :
+       account.db.rows<int>("SELECT item FROM items WHERE rid = ? AND category = ?", account.rid, category))
+    all.Id.push_back(item);
+  all.SelectedId = std::to_string(
+      account.db.one<int>("SELECT item FROM items_in_use WHERE rid = ? AND category = ?", account.rid, category)
+          .value_or(0));
+  return all;
+}
+
+void add_characters(Account& account, ProtoInventoryItems& all) {
+  all.unlockCharacter.ver = "1";
+  all.unlockCharacter.cTime = std::to_string(account.now);
+  for (auto& [character, level, free_cards, recovers_at, cards_left, used] :
+       account.db.rows<int, int, int, std::int64_t, std::int64_t, std::int64_t>(
+           "SELECT character, level, free_cards, recovers_at, cards_left, used FROM characters WHERE rid = ?",
+           account.rid))
+    all.unlockCharacter.unlockedChars.push_back(
+        {std::to_string(character), std::to_string(level), std::to_string(free_cards), recovers_at, cards_left, used});
+}
+
+const bool registered = inventory(add_characters) && inventory([](Account& account, ProtoInventoryItems& all) {
+                          auto& kit = all.purchasingItem;
+                          const std::array places{&kit.Jersey, &kit.Shoes, &kit.Emoji, &kit.Celebration, &kit.Emblems};
+                          for (std::size_t i = 0; i < categories.size(); ++i)
+                            *places[i] = items(account, categories[i]);
+                        });
+
+}  // namespace
+
+bool Accounts::owns(int rid, int character) {
+  return db.one<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", rid, character).has_value();
+}
+
+}  // namespace server

@@ -1,0 +1,74 @@
+// The side that a player sends into his matches. Opponents' games read it, so only a sound one is kept.
+#include "server/accounts/line_up.hpp"
+
+#include "records/possessions.hpp"
+#include "server/master/answers.hpp"
+#include "server/master/first_side.hpp"
+#include "server/server.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+const bool tables = schema(
+    "line_up",
+    {
+        "CREATE TABLE line_ups(rid INTEGER PRIMARY KEY REFERENCES accounts, version INT NOT NULL, keeper INT NOT NULL) "
+        "STRICT",
+        "CREATE TABLE line_up_places(rid INT NOT NULL REFERENCES accounts, place INT NOT NULL, character INT NOT NULL,"
+        " PRIMARY KEY(rid, place)) STRICT, WITHOUT ROWID",
+        "CREATE TABLE fielders(rid INT NOT NULL REFERENCES accounts, place INT NOT NULL, character TEXT NOT NULL,"
+        " position TEXT NOT NULL, distance TEXT NOT NULL, PRIMARY KEY(rid, place)) STRICT, WITHOUT ROWID",
+    });
+
+void store(Account& account, const TeamConf& side) {
+  auto& db = account.db;
+  db.run("INSERT OR REPLACE INTO line_ups VALUES(?, ?, ?)", account.rid, side.ver, side.wkpId);
+  db.run("DELETE FROM line_up_places WHERE rid = ?", account.rid);
+  for (std::size_t i = 0; i < side.tmChar.size(); ++i)
+    db.run("INSERT INTO line_up_places VALUES(?, ?, ?)", account.rid, i, side.tmChar[i]);
+  db.run("DELETE FROM fielders WHERE rid = ?", account.rid);
+  for (std::size_t i = 0; i < side.field.size(); ++i)
+    db.run("INSERT INTO fielders VALUES(?, ?, ?, ?, ?)", account.rid, i, side.field[i].id.value_or(""),
+           side.field[i].p.value_or(""), side.field[i].d.value_or(""));
+}
+
+TeamConf line_up(Database& db, int rid) {
+  const auto found = db.row<int, int>("SELECT version, keeper FROM line_ups WHERE rid = ?", rid);
+  check(found.has_value(), "nobody has the number " + std::to_string(rid));
+  TeamConf side;
+  std::tie(side.ver, side.wkpId) = *found;
+  for (auto& [character] : db.rows<int>("SELECT character FROM line_up_places WHERE rid = ? ORDER BY place", rid))
+    side.tmChar.push_back(character);
+  for (auto& [character, position, distance] : db.rows<std::string, std::string, std::string>(
+           "SELECT character, position, distance FROM fielders WHERE rid = ? ORDER BY place", rid))
+    side.field.push_back({character, position, distance});
+  return side;
+}
+
+std::string update(Account& account, const UpdateTeamConfigurationRequestProto& request) {
+  const auto owned = [&](int character) {
+    return account.db.one<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", account.rid, character)
+        .has_value();
+  };
+  if (const auto wrong = fault(LineUp::of(request.TeamConf), owned)) throw Refused(*wrong);
+  store(account, request.TeamConf);
+  return "1";
+}
+
+const bool registered =
+    new_account([](Account& account) {
+      if (!account.db.one<int>("SELECT 1 FROM line_ups WHERE rid = ?", account.rid)) store(account, first_side());
+    }) &&
+    player_information([](Account& account, ProtoPlayerInformationResponse& all) {
+      const auto side = line_up(account.db, account.rid);
+      all.TeamConf = {side.ver, side.tmChar, side.wkpId, side.field};
+    }) &&
+    answer<UpdateTeamConfigurationRequestProto>(5, 74, update) &&
+    answer<RequestUserTeamConfiguration>(5, 102, [](Account& account, const RequestUserTeamConfiguration& request) {
+      return write_json(line_up(account.db, request.Rid));
+    });
+
+}  // namespace
+}  // namespace server

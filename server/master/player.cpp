@@ -1,0 +1,89 @@
+// How a player is called, where he comes from, and what he is worth.
+#include <algorithm>
+
+#include "engine/storage/table.hpp"
+#include "records/account.hpp"
+#include "server/master/answers.hpp"
+#include "server/orders.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+const bool tables =
+    schema("players", {
+                          "CREATE TABLE players(rid INTEGER PRIMARY KEY REFERENCES accounts, name TEXT NOT NULL, "
+                          "renamed INT NOT NULL DEFAULT 0,"
+                          " country TEXT NOT NULL DEFAULT '', trophies INT NOT NULL DEFAULT 0 CHECK(trophies >= 0),"
+                          " highest_trophies INT NOT NULL DEFAULT 0) STRICT",
+                          "CREATE INDEX players_by_trophies ON players(trophies)",
+                      });
+const bool begins = new_account([](Account& account) {
+  account.db.run("INSERT OR IGNORE INTO players(rid, name) VALUES(?, ?)", account.rid,
+                 "Player" + std::to_string(account.rid));
+});
+
+void check_text(const std::string& text, std::size_t longest) {
+  check(text.find_first_not_of(' ') != text.npos, "nothing but blanks");
+  check(text.size() <= longest, "too long");
+  check(std::ranges::none_of(text, [](unsigned char c) { return c < ' ' || c == 127; }),
+        "characters that nobody can see");
+}
+
+std::string rename(Account& account, const NameRequest& request) {
+  const std::string name = request.Name.value_or("");
+  check_text(name, 64);
+  account.db.run("UPDATE players SET name = ?, renamed = renamed + 1 WHERE rid = ?", name, account.rid);
+  return name;
+}
+
+std::string move(Account& account, const std::string& country) {
+  check_text(country, 64);
+  account.db.run("UPDATE players SET country = ? WHERE rid = ?", country, account.rid);
+  return country;
+}
+
+struct Arena {
+  int currentArenaIndex = 0, nextArenaTrophiesRequired = 0;
+  TABLE_ROW(currentArenaIndex, nextArenaTrophiesRequired)
+};
+int arena_of(int trophies) {
+  static const auto arenas = rt::read_table<Arena>("arenas");
+  const auto found = std::ranges::find_if(arenas, [&](auto& one) { return trophies <= one.nextArenaTrophiesRequired; });
+  return found == arenas.end() ? arenas.back().currentArenaIndex : found->currentArenaIndex;
+}
+
+void add_player(Account& account, ProtoPlayerInformationResponse& all) {
+  const auto [name, renamed, country, trophies, highest] =
+      account.db
+          .row<std::string, int, std::string, int, int>(
+              "SELECT name, renamed, country, trophies, highest_trophies FROM players WHERE rid = ?", account.rid)
+          .value();
+  all.UserInfo = {name, "", "", country, "", renamed};
+  all.Trophies = trophies, all.HighestTrophy = highest, all.HighestArenaIndex = arena_of(highest);
+}
+
+const bool registered =
+    answer<NameRequest>(5, 52, rename) && answer<std::string>(5, 100, move) &&
+    answer<TrophyRequest>(5, 53,
+                          [](Account& account, const TrophyRequest& request) {
+                            return ProtoTrophy{set_trophies(account, request.Trophy)};
+                          }) &&
+    player_information(add_player) &&
+    account_key("trophies", [](Account& account, auto& value) { set_trophies(account, whole_number(value)); }) &&
+    account_key("name", [](Account& account, auto& value) { rename(account, {value}); }) &&
+    account_key("country", [](Account& account, auto& value) { move(account, value); });
+
+}  // namespace
+
+int set_trophies(Account& account, std::int64_t trophies) {
+  check(trophies >= 0 && trophies <= 1'000'000, "no number of trophies");
+  account.db.run("UPDATE players SET trophies = ?1, highest_trophies = max(highest_trophies, ?1) WHERE rid = ?2",
+                 trophies, account.rid);
+  return int(trophies);
+}
+
+int Accounts::trophies(int rid) { return db.one<int>("SELECT trophies FROM players WHERE rid = ?", rid).value_or(0); }
+
+}  // namespace server

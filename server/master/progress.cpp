@@ -1,0 +1,122 @@
+// What a player is on his way to: XP, badges, power-ups, quests, chests, daily rewards.
+#include "records/account.hpp"
+#include "server/master/answers.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+constexpr std::int64_t a_day = 24 * 60 * 60;
+
+const bool tables = schema(
+    "progress",
+    {
+        "CREATE TABLE xp(rid INTEGER PRIMARY KEY REFERENCES accounts, xp INT NOT NULL, level INT NOT NULL, target INT "
+        "NOT NULL)"
+        " STRICT",
+        "CREATE TABLE badges(rid INTEGER PRIMARY KEY REFERENCES accounts, runs INT NOT NULL, high_score INT NOT NULL,"
+        " wickets INT NOT NULL, streak INT NOT NULL) STRICT",
+        "CREATE TABLE power_ups(rid INTEGER PRIMARY KEY REFERENCES accounts, super_balls INT NOT NULL, super_shots INT "
+        "NOT NULL,"
+        " double_xp_until INT NOT NULL, infinite_cards_until INT NOT NULL, bounce_indicators INT NOT NULL) STRICT",
+        "CREATE TABLE quests(rid INT NOT NULL REFERENCES accounts, slot INT NOT NULL, objective INT NOT NULL, target "
+        "INT NOT NULL,"
+        " progress INT NOT NULL DEFAULT 0, claimed INT NOT NULL DEFAULT 0, PRIMARY KEY(rid, slot)) STRICT, WITHOUT "
+        "ROWID",
+        "CREATE TABLE chests(rid INT NOT NULL REFERENCES accounts, slot INT NOT NULL, kind INT NOT NULL DEFAULT -1,"
+        " opens_at INT NOT NULL DEFAULT -1, arena INT NOT NULL DEFAULT -1, PRIMARY KEY(rid, slot)) STRICT, WITHOUT "
+        "ROWID",
+        "CREATE TABLE chest_cycle(rid INTEGER PRIMARY KEY REFERENCES accounts, last INT NOT NULL) STRICT",
+        "CREATE TABLE daily(rid INTEGER PRIMARY KEY REFERENCES accounts, next_reward INT NOT NULL, reward_at INT NOT "
+        "NULL,"
+        " spin_at INT NOT NULL, super_over_at INT NOT NULL) STRICT",
+    });
+
+const bool begins = new_account([](Account& account) {
+  auto& db = account.db;
+  db.run("INSERT OR IGNORE INTO xp VALUES(?, 0, 0, 20)", account.rid);
+  db.run("INSERT OR IGNORE INTO badges VALUES(?, 0, 0, 0, 0)", account.rid);
+  db.run("INSERT OR IGNORE INTO power_ups VALUES(?, 5, 5, 0, 0, 5)", account.rid);
+  int slot = 0;
+  for (const int objective : {0, 8, 15, 19})
+    db.run("INSERT OR IGNORE INTO quests(rid, slot, objective, target) VALUES(?, ?, ?, 5)", account.rid, slot++,
+           objective);
+  for (slot = 0; slot < 4; ++slot) db.run("INSERT OR IGNORE INTO chests(rid, slot) VALUES(?, ?)", account.rid, slot);
+  db.run("INSERT OR IGNORE INTO chest_cycle VALUES(?, -1)", account.rid);
+  // The first day's reward counts as taken: the next one is open a day later.
+  db.run("INSERT OR IGNORE INTO daily VALUES(?, 1, ?, 0, 0)", account.rid, account.now + a_day);
+});
+
+std::string text(std::int64_t number) { return std::to_string(number); }
+
+struct ChestInfo {
+  std::string lastChestSeqIndex;
+  std::vector<std::string> chestIndexArray, chestOpenTimeArray, arenaIndexArray;
+  JSON_FIELDS(lastChestSeqIndex, chestIndexArray, chestOpenTimeArray, arenaIndexArray)
+};
+std::string chests(Account& account) {
+  ChestInfo all{
+      text(account.db.one<int>("SELECT last FROM chest_cycle WHERE rid = ?", account.rid).value()), {}, {}, {}};
+  for (auto& [kind, opens_at, arena] : account.db.rows<int, std::int64_t, int>(
+           "SELECT kind, opens_at, arena FROM chests WHERE rid = ? ORDER BY slot", account.rid)) {
+    all.chestIndexArray.push_back(text(kind));
+    all.chestOpenTimeArray.push_back(text(opens_at));
+    all.arenaIndexArray.push_back(text(arena));
+  }
+  return write_json(all);
+}
+
+std::string daily_activity(Account& account) {
+  const auto [next, reward_at, spin_at, super_over_at] =
+      account.db
+          .row<int, std::int64_t, std::int64_t, std::int64_t>(
+              "SELECT next_reward, reward_at, spin_at, super_over_at FROM daily WHERE rid = ?", account.rid)
+          .value();
+  return write_json(
+      Resp24HourActivity{text(account.now), text(next), text(reward_at), text(spin_at), text(super_over_at)});
+}
+
+PrototQuestInfo quests(Account& account) {
+  PrototQuestInfo all;
+  all.CollectedAll = "0";
+  all.ResetQuestTime = text((account.now / a_day + 1) * a_day);
+  for (auto& [objective, target, progress, claimed] : account.db.rows<int, int, int, int>(
+           "SELECT objective, target, progress, claimed FROM quests WHERE rid = ? ORDER BY slot", account.rid)) {
+    all.ObjectiveIndex.push_back(objective);
+    all.ObjectiveCount.push_back(target);
+    all.ObjectiveCountProgress.push_back(progress);
+    all.QuestClaimedValue.push_back(claimed);
+  }
+  return all;
+}
+
+void add_progress(Account& account, ProtoPlayerInformationResponse& all) {
+  auto& db = account.db;
+  const auto [xp, level, target] =
+      db.row<int, int, int>("SELECT xp, level, target FROM xp WHERE rid = ?", account.rid).value();
+  all.PlayerXp = {text(xp), text(level), text(target)};
+  const auto [runs, high_score, wickets, streak] =
+      db.row<int, int, int, int>("SELECT runs, high_score, wickets, streak FROM badges WHERE rid = ?", account.rid)
+          .value();
+  all.AchivementBadges = {text(runs), text(high_score), text(wickets), text(streak)};
+  const auto [balls, shots, double_xp, cards, bounces] =
+      db.row<int, int, std::int64_t, std::int64_t, int>(
+            "SELECT super_balls, super_shots, double_xp_until, infinite_cards_until, bounce_indicators FROM power_ups"
+            " WHERE rid = ?",
+            account.rid)
+          .value();
+  all.Powerups = {text(balls), text(shots), text(double_xp), text(cards), text(bounces)};
+  all.QuestInfo = quests(account);
+  all.MegaQuestCollectReward = "0";
+  all.ChestInfo = chests(account);
+  all.DailyActivityInfo = daily_activity(account);
+}
+
+const bool registered =
+    player_information(add_progress) &&
+    answer<RequestChestReward>(5, 22, [](Account& account, const RequestChestReward&) { return chests(account); }) &&
+    answer(5, 54, daily_activity);
+
+}  // namespace
+}  // namespace server

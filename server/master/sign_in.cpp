@@ -1,0 +1,44 @@
+// Who is playing: a guest by his device, everybody else by the id that another service knows him by.
+#include "records/account.hpp"
+#include "server/master/answers.hpp"
+#include "server/server.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+constexpr std::size_t longest_id = 256;
+
+void check_ids(const std::string& device, const std::string& player_id) {
+  check(!device.empty() || !player_id.empty(), "neither a device nor a player");
+  check(device.size() <= longest_id && player_id.size() <= longest_id, "the id is too long");
+}
+
+ProtoResponseAccountExist account_check(Server& server, const ProtoRequestAccountExist& request) {
+  const std::string device = request.DeviceId.value_or(""), player_id = request.PlayerId.value_or("");
+  check_ids(device, player_id);
+  const auto guest = device.empty() ? std::nullopt : server.accounts.find(device, "");
+  const auto player = player_id.empty() ? std::nullopt : server.accounts.find(device, player_id);
+  ProtoResponseAccountExist found;
+  found.Rid = player.value_or(player_id.empty() ? guest.value_or(0) : 0);
+  // The ids go back into the sign-in, also of who is new. A guest has none, or he would count as somebody else.
+  found.PlayerId = player_id, found.Deviceid = device;
+  found.IsExist = player.has_value(), found.IsDeviceAccountExist = guest.has_value();
+  found.IsPlayerInformationMigrationDone = true;
+  found.IsFreshInstall = !player && !guest;
+  return found;
+}
+
+protoResponseAuth sign_in(Server& server, const ProtoRequestAuth& request) {
+  const std::string device = request.Deviceid.value_or(""), player_id = request.PlayerId.value_or("");
+  check_ids(device, player_id);
+  return {server.accounts.sign_in(device, player_id, server.utc()), player_id, device, "", false};
+}
+
+const bool registered =
+    answer<ProtoRequestAccountExist>(2, 5, account_check) && answer<ProtoRequestAuth>(2, 6, sign_in) &&
+    answer<RequestMigrationProto>(2, 7, [](Account&, const RequestMigrationProto&) { return std::string("0"); });
+
+}  // namespace
+}  // namespace server

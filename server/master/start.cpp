@@ -1,0 +1,65 @@
+// What a game asks before it knows its player: is the service open, how late is it, what are the rules.
+#include <algorithm>
+
+#include "engine/runtime/statics.hpp"
+#include "server/master/answers.hpp"
+#include "server/orders.hpp"
+#include "server/server.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+struct Service {
+  std::string maintenance = "0";
+  std::int64_t until = 0;
+  int live_version = 1, testing_version = 1;
+};
+Service& service = rt::initially();
+
+ProtoMaintainenceInfo maintenance(Server& server) {
+  return {service.maintenance, service.until, service.live_version, service.testing_version, server.utc()};
+}
+ProtoCurrentServerTime time(Server& server) { return {server.utc()}; }
+
+// Every member: what is missing would count as 0 there, and matches would have no overs.
+ProtoClientConfiguration configuration(Server&) {
+  ProtoClientConfiguration all;
+  all.RECOVERY_COST_GEMS = 2;
+  all.MAX_DAILY_CUP_CONTRIBUTION = 5;
+  all.WMQ_START_DATE = 1552559100;
+  all.ENERGY_SPENT_FOR_PERFECT_BALL = 10;
+  all.ENERGY_SPENT_FOR_RED_BALL_BOWLER = all.ENERGY_SPENT_FOR_YELLOW_BALL = all.ENERGY_SPENT_FOR_KEEPER = 5;
+  all.ENERGY_SPENT_FOR_SPIN_BALL = 15;
+  all.ENERGY_SPENT_FOR_STRAIGHT_BALL = 10;
+  all.ENERGY_SPENT_FOR_1RUN = 5;
+  all.ENERGY_SPENT_FOR_2RUN = 15;
+  all.ENERGY_SPENT_FOR_3RUN = 25;
+  all.ENERGY_SPENT_FOR_DIVE = all.ENERGY_SPENT_FOR_NON_DIVE = 5;
+  all.ENERGY_SPENT_FOR_ONLY_RUN = 15;
+  all.WMQ_END_DATE = 0;
+  all.PENALTY_RUNS_FOR_WIDE = 6;
+  all.MAX_OVERS_NORMAL_GAME = overs_a_match;
+  all.MAX_OVERS_TUTORIAL = all.MAX_OVERS_SUPEROVER = 1;
+  all.EXTRA_DATA = R"({"GameRating":"1"})";
+  return all;
+}
+
+const bool registered =
+    answer(1, 0, maintenance) && answer(1, 1, time) && answer(1, 2, configuration) &&
+    order("maintenance", "SECONDS|backup|off", "closed so long; matchmaking on its back-up servers; or open",
+          [](Server& server, const Words& words) {
+            const auto& what = words.at(1);
+            const bool closed = what != "off" && what != "backup";
+            service.until = closed ? server.utc() + std::max<std::int64_t>(0, whole_number(what)) : 0;
+            service.maintenance = closed ? "1" : what == "backup" ? "-1" : "0";
+            return "state " + service.maintenance;
+          }) &&
+    order("version", "N", "the live version: older games must be updated", [](Server&, const Words& words) {
+      service.live_version = int(whole_number(words.at(1)));
+      return "version " + words[1];
+    });
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,118 @@
+// The career: what a player's matches add up to.
+#include <cmath>
+#include <cstdio>
+
+#include "engine/runtime/values.hpp"
+#include "records/progress.hpp"
+#include "server/master/answers.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+const bool tables =
+    schema("statistics",
+           {
+               "CREATE TABLE statistics(rid INTEGER PRIMARY KEY REFERENCES accounts, matches INT NOT NULL DEFAULT 0,"
+               " wins INT NOT NULL DEFAULT 0, losses INT NOT NULL DEFAULT 0, streak INT NOT NULL DEFAULT 0,"
+               " best_streak INT NOT NULL DEFAULT 0, high_score INT NOT NULL DEFAULT 0, runs INT NOT NULL DEFAULT 0,"
+               " balls_faced INT NOT NULL DEFAULT 0, fours INT NOT NULL DEFAULT 0, sixes INT NOT NULL DEFAULT 0,"
+               " thirties INT NOT NULL DEFAULT 0, fifties INT NOT NULL DEFAULT 0, hundreds INT NOT NULL DEFAULT 0,"
+               " ducks INT NOT NULL DEFAULT 0, wickets INT NOT NULL DEFAULT 0, runs_given INT NOT NULL DEFAULT 0,"
+               " balls_bowled INT NOT NULL DEFAULT 0, maidens INT NOT NULL DEFAULT 0, hattricks INT NOT NULL DEFAULT 0,"
+               " win_day INT NOT NULL DEFAULT 0, wins_that_day INT NOT NULL DEFAULT 0) STRICT",
+           });
+const bool begins = new_account(
+    [](Account& account) { account.db.run("INSERT OR IGNORE INTO statistics(rid) VALUES(?)", account.rid); });
+
+std::int64_t day(const Account& account) { return account.now / (24 * 60 * 60); }
+
+// As the game reckons: in single precision, rounded to two places.
+std::string ratio(int amount, int by, double times = 1) {
+  if (by == 0) return std::to_string(amount);
+  char text[32];
+  std::snprintf(text, sizeof text, "%.2f",
+                std::nearbyint(double(float(amount) / float(by) * float(times)) * 100) / 100);
+  return text;
+}
+
+ProtoRespPlayerStats career(Account& account) {
+  const auto [matches, wins, losses, streak, best_streak, high_score, runs, balls_faced, fours, sixes, thirties,
+              fifties, hundreds, ducks, wickets, runs_given, balls_bowled, maidens, hattricks] =
+      account.db
+          .row<int, int, int, int, int, int, int, int, int, int, int, int, int, int, int, int, int, int, int>(
+              "SELECT matches, wins, losses, streak, best_streak, high_score, runs, balls_faced, fours, sixes, "
+              "thirties,"
+              " fifties, hundreds, ducks, wickets, runs_given, balls_bowled, maidens, hattricks FROM statistics WHERE "
+              "rid = ?",
+              account.rid)
+          .value();
+  const auto text = [](int number) { return std::to_string(number); };
+  ProtoRespPlayerStats all;
+  all.TotalMatchPlayed = text(matches), all.TotalWins = text(wins), all.TotalLoses = text(losses);
+  all.CurrentWinStreak = text(streak), all.WinStreak = text(best_streak);
+  all.HighestScore = text(high_score), all.TotalRuns = text(runs), all.TotalBallsFaced = text(balls_faced);
+  all.Total4s = text(fours), all.Total6s = text(sixes), all.TotalDucks = text(ducks);
+  all.Total30s = text(thirties), all.Total50s = text(fifties), all.Total100s = text(hundreds);
+  all.TotalWickets = text(wickets), all.TotalRunsGiven = text(runs_given), all.TotalBallsBowled = text(balls_bowled);
+  all.TotalMaidens = text(maidens), all.TotalHattrick = text(hattricks);
+  all.Average = ratio(runs, matches);
+  all.TotalStrikeRate = ratio(runs, balls_faced, 100);
+  all.TotalEconomyRate = ratio(runs_given, balls_bowled / 6);
+  return all;
+}
+
+int number(const Text& text, int least, int most) {
+  int value = 0;
+  check(!text || rt::read_value(*text, value), "not a number: " + text.value_or(""));
+  check(value >= least && value <= most, "not a number that a match can bring: " + text.value_or(""));
+  return value;
+}
+
+ProtoRespPlayerStats add_match(Account& account, const ReqUpdatePlayerStatsProto& match) {
+  constexpr int most = 1000;  // of anything, in one match
+  check(number(match.rId, 0, INT_MAX) == account.rid, "that was somebody else's match");
+  const int won = number(match.win_Loss, 0, 1), runs = number(match.r_Scored, 0, most);
+  const int trophies = number(match.trophies, -most, most);
+  account.db.run(
+      "UPDATE statistics SET matches = matches + 1, wins = wins + ?1, losses = losses + 1 - ?1,"
+      " streak = iif(?1, streak + 1, 0), best_streak = max(best_streak, iif(?1, streak + 1, 0)),"
+      " high_score = max(high_score, ?2), runs = runs + ?2, balls_faced = balls_faced + ?3, fours = fours + ?4,"
+      " sixes = sixes + ?5, thirties = thirties + (?2 BETWEEN 30 AND 49), fifties = fifties + (?2 BETWEEN 50 AND 99),"
+      " hundreds = hundreds + (?2 >= 100), ducks = ducks + ?6, wickets = wickets + ?7, runs_given = runs_given + ?8,"
+      " balls_bowled = balls_bowled + ?9, maidens = maidens + ?10, hattricks = hattricks + ?11 WHERE rid = ?12",
+      won, runs, number(match.b_Faced, 0, most), number(match.nof_4s, 0, most), number(match.nof_6s, 0, most),
+      number(match.ducks, 0, most), number(match.w_Taken, 0, most), number(match.r_Given, 0, most),
+      number(match.b_Bowled, 0, most), number(match.maiden, 0, most), number(match.hat_Trick, 0, most), account.rid);
+  if (won && match.IsNormalmatch == "1")
+    account.db.run(
+        "UPDATE statistics SET wins_that_day = iif(win_day = ?1, wins_that_day, 0) + 1, win_day = ?1 WHERE rid = ?2",
+        day(account), account.rid);
+  const int had = account.db.one<int>("SELECT trophies FROM players WHERE rid = ?", account.rid).value_or(0);
+  set_trophies(account, std::max(0, had + trophies));
+  return career(account);
+}
+
+// A game whose reports were lost counts on by itself, and brings its totals when it starts.
+ProtoRespPlayerStats raise(Account& account, const RequestModifyPlayerStats& totals) {
+  constexpr int most = 1'000'000;
+  account.db.run(
+      "UPDATE statistics SET wins = max(wins, ?), losses = max(losses, ?), matches = max(matches, ?) WHERE rid = ?",
+      number(totals.TotalWin, 0, most), number(totals.TotalLosses, 0, most), number(totals.TotalMatchPlayed, 0, most),
+      account.rid);
+  return career(account);
+}
+
+const bool registered =
+    answer<ReqUpdatePlayerStatsProto>(5, 76, add_match) && answer<RequestModifyPlayerStats>(5, 103, raise) &&
+    player_information([](Account& account, ProtoPlayerInformationResponse& all) {
+      all.playerStats = career(account);
+      all.DailyLimitWinCount = std::to_string(
+          account.db
+              .one<int>("SELECT wins_that_day FROM statistics WHERE rid = ? AND win_day = ?", account.rid, day(account))
+              .value_or(0));
+    });
+
+}  // namespace
+}  // namespace server

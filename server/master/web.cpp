@@ -1,0 +1,79 @@
+// Two plain services over HTTP: where a player's address lies, and a copy of what the game tells of its user.
+#include <map>
+
+#include "engine/runtime/statics.hpp"
+#include "records/account.hpp"
+#include "server/master/answers.hpp"
+#include "server/orders.hpp"
+#include "server/server.hpp"
+
+namespace server {
+namespace {
+
+std::string& country = rt::initially("IN");
+
+const bool tables =
+    schema("user_details", {"CREATE TABLE user_details(device TEXT PRIMARY KEY, details TEXT NOT NULL) STRICT"});
+
+struct Fetch {
+  std::string message;
+  JSON_FIELDS(message)
+};
+
+struct WebLink : Link {
+  using Link::Link;
+
+  std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override {
+    std::vector<std::unique_ptr<net::Listener>> all;
+    for (const int port : ports({"InfoServer", "AnalyticsServer"}))
+      all.push_back(net::serve_web(
+          address, port, [this](const net::HttpRequest& request) { return serve(request); }, [](net::Link) {}));
+    return all;
+  }
+
+  // One exchange is one message, called by its path. There is no line that could be held up, cut or split.
+  net::HttpReply serve(const net::HttpRequest& request) {
+    const Label label{request.target.starts_with("/") ? request.target.substr(1) : request.target, 0, request.body};
+    server.switches.show(name, Way::comes, label, 0, request.body.size());
+    const Deed deed = server.switches.next(name, label, 0);
+    net::HttpReply reply;
+    if (deed.kind == Deed::refuse || deed.kind == Deed::drop || deed.kind == Deed::cut) reply = {503, ""};
+    else if (deed.kind == Deed::instead) reply = {200, deed.content.write(), "application/json"};
+    else if (deed.kind != Deed::empty) reply = answer(request.method, label.message, request.body);
+    server.switches.show(name, Way::goes, {label.message, 0, reply.body}, 0, reply.body.size());
+    return reply;
+  }
+
+  net::HttpReply answer(const std::string& method, const std::string& what, const std::string& body) {
+    constexpr std::size_t longest = 64 << 10;
+    if (body.size() > longest) return {413};
+    try {
+      auto& db = server.accounts.db;
+      if (method == "GET" && what == "country")
+        return {200, records::write_json(records::RespInfoServer{server.address, country, true}), "application/json"};
+      if (method == "POST" && what == "getUserDetails") {
+        const auto device = records::read_json<Fetch>(body).message;
+        const auto details = db.one<std::string>("SELECT details FROM user_details WHERE device = ?", device);
+        return {200, details.value_or(""), "application/json"};
+      }
+      if (method == "POST" && what == "updateUserDetails") {
+        const auto device = rt::Json::read(body)["deviceid"].text();
+        db.run("INSERT OR REPLACE INTO user_details VALUES(?, ?)", device, body);
+        return {200, ""};
+      }
+    } catch (const std::exception& e) { return {400, e.what()}; }
+    return {404};
+  }
+
+  void frame(Line&, const net::Bytes&) override {}
+  Label label(const Line&, const net::Bytes&, Way) override { return {}; }
+};
+
+const bool registered = link<WebLink>("web") &&
+                        order("country", "CODE", "where the players' addresses lie", [](Server&, const Words& words) {
+                          country = words.at(1);
+                          return "country " + country;
+                        });
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,50 @@
+// What developers do to the messages of the links, to see how a game bears it:
+//   gateway 2/5 refuse 2       hub 7 drop always       gateway 1/0 instead {"IsMaintainenceOn":"1"} always rid=43
+// Every link asks here before it delivers a frame.
+#pragma once
+#include <functional>
+#include <list>
+#include <optional>
+#include <random>
+#include <string>
+#include <vector>
+
+#include "engine/storage/json.hpp"
+
+namespace server {
+
+struct Label;
+enum class Way;
+
+struct Deed {  // what happens to one frame
+  enum Kind { nothing, delay, drop, twice, refuse, empty, instead, split, cut } kind = nothing;
+  double seconds = 0;
+  rt::Json content = {};
+};
+
+class Switches {
+ public:
+  struct Switch : Deed {
+    std::string link, message;
+    int account = 0;  // 0: everybody's
+    int times = 1;    // -1: always
+  };
+  void add(Switch what) { all_.push_back(std::move(what)); }
+  void storm(std::optional<std::uint64_t> seed);  // all of it by lot; nothing: it ends
+  void clear();
+  std::string list() const;
+
+  Deed next(const std::string& link, const Label& label, int account);
+
+  // Who watches gets each message in a line; false: he has gone.
+  using Watcher = std::function<bool(const std::string& link, const std::string& line)>;
+  void watch(Watcher watcher) { watchers_.push_back(std::move(watcher)); }
+  void show(const std::string& link, Way way, const Label& label, int account, std::size_t bytes);
+
+ private:
+  std::list<Switch> all_;
+  std::optional<std::mt19937_64> storm_;
+  std::vector<Watcher> watchers_;
+};
+
+}  // namespace server
