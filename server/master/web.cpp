@@ -52,7 +52,7 @@ struct WebLink : Link {
       if (method == "GET" && what == "country")
         return {200, records::write_json(records::RespInfoServer{server.address, country, true}), "application/json"};
       if (method == "POST" && what == "getUserDetails") {
-        const auto device = records::read_json<Fetch>(body).message;
+        const auto device = rt::read_json<Fetch>(body).message;
         const auto details = db.one<std::string>("SELECT details FROM user_details WHERE device = ?", device);
         return {200, details.value_or(""), "application/json"};
       }
