@@ -19,7 +19,10 @@ int Control::games() const {
 }
 
 void Control::hear(Server& server, const std::shared_ptr<Caller>& caller, const std::string& text) {
-  if (text == "game") return void(caller->game = true);
+  if (text == "game") {
+    caller->game = true;
+    return caller->line.say("done");
+  }
   if (text == "show" || text.starts_with("show ")) {  // until he has had enough
     const std::string only = text.size() > 5 ? text.substr(5) : "";
     server.switches.watch([who = std::weak_ptr(caller), only](const std::string& link, const std::string& line) {

@@ -1,6 +1,7 @@
 #include "engine/platform/user_line.hpp"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <sys/un.h>
@@ -101,23 +102,30 @@ std::vector<std::string> UserLine::heard() {
 }
 
 UserLineListener::UserLineListener(std::string path) : path_(std::move(path)) {
-  if (UserLine::call(path_).open()) throw RefusedState(path_ + ": somebody listens there already");
   std::filesystem::create_directories(std::filesystem::path(path_).parent_path());
-  ::unlink(path_.c_str());  // left by a process that was killed
-  socket_ = make_socket();
-  const Address address(path_);
-  const auto mask = ::umask(0177);
-  const bool bound = ::bind(socket_, address.address(), sizeof address.at) == 0;
-  ::umask(mask);
-  if (!bound || ::listen(socket_, 64) != 0) {
-    ::close(socket_);
-    throw RefusedState(path_ + ": can't listen there");
+  lock_ = ::open((path_ + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);  // gone with its process
+  try {
+    if (::flock(lock_, LOCK_EX | LOCK_NB) != 0) throw RefusedState(path_ + ": somebody listens there already");
+    ::unlink(path_.c_str());  // left by a process that was killed
+    socket_ = make_socket();
+    const Address address(path_);
+    const auto mask = ::umask(0177);
+    const bool bound = ::bind(socket_, address.address(), sizeof address.at) == 0;
+    ::umask(mask);
+    if (!bound || ::listen(socket_, 64) != 0) throw RefusedState(path_ + ": can't listen there");
+  } catch (...) {
+    close();
+    throw;
   }
   never_wait(socket_);
 }
 UserLineListener::~UserLineListener() {
-  ::close(socket_);
   ::unlink(path_.c_str());
+  close();
+}
+void UserLineListener::close() {
+  for (const int file : {socket_, lock_})
+    if (file >= 0) ::close(file);
 }
 
 std::vector<UserLine> UserLineListener::accept() {

@@ -35,8 +35,9 @@ class UserLineListener {
   std::vector<UserLine> accept();  // who has called since
 
  private:
+  void close();
   std::string path_;
-  int socket_ = -1;
+  int socket_ = -1, lock_ = -1;
 };
 
 }  // namespace rt

@@ -1,0 +1,116 @@
+#include "game/start/local_server.hpp"
+
+#include <fcntl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <list>
+#include <thread>
+
+#include "engine/platform/user_line.hpp"
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/statics.hpp"
+#include "engine/script/options.hpp"
+#include "engine/script/script.hpp"
+#include "engine/storage/files.hpp"
+
+using namespace rt;
+
+namespace {
+
+std::string host = "127.0.0.1";
+bool elsewhere = false;  // nothing to start
+
+const bool options =
+    option("--server", "HOST", "plays with the servers there, and starts none",
+           [](auto& name) { host = name, elsewhere = true; }) &&
+    option("--listen", "ADDRESS", "others reach the local server there: whoever does can play as anyone",
+           [](auto& address) { host = address, elsewhere = false; });
+
+std::string line_path() { return server_files(host) + ".line"; }
+
+// As a process of its own, with nothing of this one but its user.
+void spawn(double speed) {
+  const auto program = (std::filesystem::read_symlink("/proc/self/exe").parent_path() / "server").string();
+  const auto log = server_files(host) + ".log", times = std::to_string(speed);
+  std::filesystem::create_directories(std::filesystem::path(log).parent_path());
+  const pid_t helper = ::fork();
+  if (helper == 0) {
+    ::setsid();
+    if (::fork() != 0) ::_exit(0);
+    const int to = ::open(log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+    ::dup2(::open("/dev/null", O_RDONLY), 0), ::dup2(to, 1), ::dup2(to, 2);
+    ::close_range(3, ~0U, 0);
+    ::execl(program.c_str(), "server", "--listen", host.c_str(), "--speed", times.c_str(), "--for-games", nullptr);
+    ::_exit(127);
+  }
+  ::waitpid(helper, nullptr, 0);
+}
+
+bool say_hello(UserLine& line) {  // it answers once it listens everywhere
+  line = UserLine::call(line_path());
+  line.say("game");
+  for (int i = 0; i < 500 && line.open(); ++i) {
+    if (!line.heard().empty()) return true;
+    std::this_thread::sleep_for(10ms);
+  }
+  return false;
+}
+
+// ---- orders of a script
+
+std::list<UserLine> shown;
+
+Task<> print_shown() {
+  while (!shown.empty()) {
+    for (auto& line : shown)
+      for (auto& text : line.heard())
+        if (text.starts_with(' ')) say(text.substr(1));
+    shown.remove_if([](auto& line) { return !line.open(); });
+    co_await delay(10ms);
+  }
+}
+
+Task<> give_order(Words words) {
+  std::string order;
+  for (std::size_t i = 1; i < words.size(); ++i) order += (i > 1 ? " " : "") + words[i];
+  auto line = UserLine::call(line_path());
+  if (!line.open()) throw RefusedState("no server of this machine runs on " + host);
+  line.say(order);
+  std::string answer;
+  while (line.open()) {
+    for (auto& text : line.heard()) {
+      if (text.starts_with(' ')) answer += (answer.empty() ? "" : "\n") + text.substr(1);
+      else if (text != "done") throw BadArgument(order, answer);
+      else {
+        if (!answer.empty()) say(answer);
+        if (words.at(1) != "show") co_return;
+        shown.push_back(std::move(line));
+        if (shown.size() == 1) print_shown();
+        co_return;
+      }
+    }
+    co_await delay(10ms);
+  }
+  throw RefusedState("the server has gone");
+}
+
+const bool steps = script_step("server", "ORDER", "tells the local server; its orders: ./dev server help", give_order);
+
+}  // namespace
+
+const std::string& server_host() { return host; }
+
+void start_local_server(double speed) {
+  static UserLine line;
+  if (elsewhere) return;
+  line.heard();  // notices that it has gone
+  if (line.open() || say_hello(line)) return;
+  spawn(speed);
+  for (int i = 0; i < 300; ++i) {
+    std::this_thread::sleep_for(10ms);
+    if (say_hello(line)) return;
+  }
+  log(Level::error, "The local server doesn't start; " + server_files(host) + ".log may say why.");
+}

@@ -1,0 +1,10 @@
+// The servers that this game plays with: those of --server HOST, or the small one that starts beside the first game on
+// this machine and ends soon after the last.
+#pragma once
+#include <string>
+
+const std::string& server_host();  // where all of them are found; 127.0.0.1 unless told
+
+// Starts the local server if none runs, and holds a line to it until this process ends, so that it stays. Returns when
+// it can be reached, usually after a tenth of a second. Does nothing if --server names another host, or if it runs.
+void start_local_server(double speed = 1);
