@@ -1,0 +1,252 @@
+// The master server as a game meets it: over its link, one request after the other.
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "engine/runtime/world.hpp"
+#include "records/account.hpp"
+#include "records/gateway.hpp"
+#include "records/possessions.hpp"
+#include "records/progress.hpp"
+#include "records/social.hpp"
+#include "server/orders.hpp"
+#include "server/server.hpp"
+
+namespace {
+
+using namespace rt;
+using namespace records;
+using testing::ElementsAre, testing::HasSubstr;
+
+// Each process has a loopback address of its own, so that tests side by side don't meet.
+std::string own_address() {
+  const int id = ::getpid();
+  return "127." + std::to_string(64 + id / 65536 % 64) + "." + std::to_string(id / 256 % 256) + "." +
+         std::to_string(id % 256);
+}
+
+struct Master : testing::Test {
+  World world;
+  const std::string file =
+      (std::filesystem::temp_directory_path() / ("accounts-" + std::to_string(::getpid()))).string();
+  std::unique_ptr<server::Server> server;
+  net::Link phone;
+  std::vector<GatewayResponse> heard;
+  int asked = 0;
+
+  Master() { start(); }
+  ~Master() override {
+    server.reset();
+    for (auto* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file + ending);
+  }
+  void start() {
+    server.reset();  // before the next one takes its place
+    server = std::make_unique<server::Server>(own_address(), file);
+    phone = net::websocket(server->address, server::ports({"GatewayServer"}).front(), "/", 5s);
+    phone.on->data = [this](net::Bytes bytes) { heard.push_back(*read_proto<GatewayResponse>(Bytes(bytes))); };
+  }
+  bool until(const std::function<bool()>& reached, int frames = 3000) {
+    for (int i = 0; i < frames && !reached(); ++i) {
+      world.step(1ms);
+      server->step();
+      std::this_thread::sleep_for(1ms);
+    }
+    return reached();
+  }
+
+  void send(int service, int event, int rid, Bytes body) {
+    phone.send(*write_proto(GatewayRequest{service, event, rid, 0, std::to_string(++asked), 6, std::move(body)}));
+  }
+  GatewayResponse ask(int service, int event, int rid = 0, Bytes body = {}) {
+    heard.clear();
+    send(service, event, rid, std::move(body));
+    EXPECT_TRUE(until([&] { return !heard.empty(); })) << service << "/" << event << " has no answer";
+    if (heard.empty()) return {};
+    EXPECT_EQ(heard.back().RequestId, std::to_string(asked));
+    return heard.back();
+  }
+  template <class T, class... A>
+  T read(A... what) {
+    const auto answer = ask(what...);
+    EXPECT_TRUE(answer.Status) << answer.ErroMessage.value_or("");
+    return read_proto<T>(answer.Message).value_or(T());
+  }
+  // As a game does: what the check finds goes into the sign-in.
+  protoResponseAuth sign_in(const std::string& device, const std::string& player_id = "") {
+    const auto found = read<ProtoResponseAccountExist>(
+        2, 5, 0, write_proto(ProtoRequestAccountExist{player_id, device, device + "|0", 0}));
+    return read<protoResponseAuth>(
+        2, 6, 0, write_proto(ProtoRequestAuth{found.Rid, found.PlayerId, found.Deviceid, device + "|0"}));
+  }
+};
+
+TEST_F(Master, ANewDeviceStartsWithEverythingThatTheGameNeeds) {
+  EXPECT_EQ(read<ProtoMaintainenceInfo>(1, 0).IsMaintainenceOn, "0");
+  const auto unknown =
+      read<ProtoResponseAccountExist>(2, 5, 0, write_proto(ProtoRequestAccountExist{"", "abc", "abc|0", 0}));
+  EXPECT_EQ(unknown.Rid, 0);
+  EXPECT_TRUE(unknown.IsFreshInstall);
+  const auto guest = sign_in("abc");
+  EXPECT_GT(guest.Rid, 0);
+  EXPECT_EQ(guest.PlayerId, "") << "with a player id he would count as signed in elsewhere";
+
+  EXPECT_EQ(ask(2, 7, guest.Rid, write_proto(RequestMigrationProto{1, "1.0.0", "3", ""})).MessageString, "0");
+  const auto inventory = read<ProtoInventoryItems>(2, 9, guest.Rid);
+  EXPECT_EQ(inventory.unlockCharacter.unlockedChars.size(), 8u);
+  for (auto* kit : {&inventory.purchasingItem.Jersey, &inventory.purchasingItem.Shoes, &inventory.purchasingItem.Emoji,
+                    &inventory.purchasingItem.Celebration, &inventory.purchasingItem.Emblems}) {
+    EXPECT_THAT(kit->Id, ElementsAre(0));
+    EXPECT_EQ(kit->SelectedId, "0");
+  }
+  const auto info = read<ProtoPlayerInformationResponse>(2, 8, guest.Rid);
+  EXPECT_EQ(info.Resources.Coins, 1000);
+  EXPECT_EQ(info.Resources.Gems, 50);
+  EXPECT_EQ(info.TeamConf.tmChar.size(), 8u);
+  EXPECT_EQ(info.PlayerXp.targetXp, "20");
+  EXPECT_THAT(info.QuestInfo.ObjectiveIndex, ElementsAre(0, 8, 15, 19));
+  EXPECT_EQ(info.WelcomePack->Welcomepack, "0");
+  EXPECT_FALSE(info.GameResume);
+  EXPECT_NEAR(std::stod(*info.CurrentServerTime), double(server->utc()), 5);
+  EXPECT_EQ(Json::read(*info.ChestInfo)["chestIndexArray"].list().size(), 4u);
+  EXPECT_EQ(read<ProtoClientConfiguration>(1, 2, guest.Rid).MAX_OVERS_NORMAL_GAME, 3);
+}
+
+TEST_F(Master, EachPlayerHasOneAccountWhereverTheServerIsStartedAgain) {
+  const int guest = sign_in("one").Rid;
+  EXPECT_EQ(sign_in("one").Rid, guest);
+  const int other = sign_in("two").Rid;
+  EXPECT_NE(other, guest);
+  start();
+  EXPECT_EQ(sign_in("one").Rid, guest);
+  const auto known = sign_in("one", "mail@example.org");
+  EXPECT_EQ(known.Rid, guest) << "a new player takes over the guest account of his device";
+  EXPECT_EQ(known.PlayerId, "mail@example.org");
+  EXPECT_EQ(sign_in("two", "mail@example.org").Rid, guest) << "he is known on every device";
+  EXPECT_EQ(sign_in("two").Rid, other);
+  EXPECT_NE(sign_in("one").Rid, guest) << "nobody plays as a guest with another's account";
+}
+
+TEST_F(Master, BalancesCoverWhatIsTaken) {
+  const int rid = sign_in("abc").Rid;
+  const auto coins = [](std::int64_t amount) { return write_proto(ResourceCoinsRequest{amount}); };
+  EXPECT_EQ(read<ProtoResourcesCoins>(5, 96, rid, coins(60)).Coins, 940);
+  EXPECT_EQ(read<ProtoResourcesCoins>(5, 96, rid, coins(5000)).Coins, 940) << "a match begins without a fee then";
+  EXPECT_FALSE(ask(5, 95, rid, write_proto(ResourceValidationRequest{0, 941})).Status);
+  EXPECT_FALSE(ask(5, 95, rid, write_proto(ResourceValidationRequest{0, -5})).Status);
+  EXPECT_FALSE(ask(5, 82, rid, coins(-5)).Status);
+  EXPECT_EQ(read<ProtoResources>(5, 47, rid).Coins, 940);
+  EXPECT_EQ(read<ResourceValidationResp>(5, 95, rid, write_proto(ResourceValidationRequest{1, 50})).UpdatedValue, 0);
+  EXPECT_EQ(read<ProtoResourcesCoins>(5, 82, rid, coins(60)).Coins, 1000);
+  EXPECT_FALSE(ask(5, 47, rid + 1).Status) << "nobody has this number";
+}
+
+TEST_F(Master, OnlyASoundLineUpIsKept) {
+  const int rid = sign_in("abc").Rid;
+  const auto first = read<ProtoPlayerInformationResponse>(2, 8, rid).TeamConf;
+  const auto send = [&](auto change) {
+    UpdateTeamConfigurationRequestProto request;
+    request.TeamConf = {first.ver, first.tmChar, first.wkpId, first.field};
+    change(request.TeamConf);
+    return ask(5, 74, rid, write_proto(request)).Status;
+  };
+  EXPECT_FALSE(send([](TeamConf& side) { side.tmChar[1] = side.tmChar[0]; }));
+  EXPECT_FALSE(send([](TeamConf& side) { side.wkpId = 3; }));
+  EXPECT_FALSE(send([](TeamConf& side) { side.field[2].d = "nan"; }));
+  EXPECT_FALSE(send([](TeamConf& side) { side.tmChar[0] = 79; })) << "a character that he doesn't own";
+  EXPECT_EQ(write_json(read<ProtoPlayerInformationResponse>(2, 8, rid).TeamConf), write_json(first));
+  EXPECT_TRUE(send([](TeamConf& side) { std::swap(side.tmChar[0], side.tmChar[1]); }));
+  const auto seen = ask(5, 102, sign_in("other").Rid, write_proto(RequestUserTeamConfiguration{rid})).MessageString;
+  EXPECT_EQ(read_json<TeamConf>(seen).tmChar[0], first.tmChar[1]);
+}
+
+TEST_F(Master, MatchesAddUpToACareer) {
+  const int rid = sign_in("abc").Rid;
+  const auto play = [&](const char* won, const char* runs, const char* balls, const char* trophies) {
+    ReqUpdatePlayerStatsProto match;
+    match.rId = std::to_string(rid), match.win_Loss = won, match.r_Scored = runs, match.b_Faced = balls;
+    match.w_Taken = "2", match.b_Bowled = "17", match.r_Given = "30", match.trophies = trophies,
+    match.IsNormalmatch = "1";
+    return read<ProtoRespPlayerStats>(5, 76, rid, write_proto(match));
+  };
+  auto career = play("1", "35", "20", "30");
+  EXPECT_EQ(career.Total30s, "1");
+  EXPECT_EQ(career.Average, "35.00");
+  EXPECT_EQ(career.TotalStrikeRate, "175.00");
+  EXPECT_EQ(career.TotalEconomyRate, "15.00") << "whole overs count";
+  career = play("0", "50", "18", "-40");
+  EXPECT_EQ(career.CurrentWinStreak, "0");
+  EXPECT_EQ(career.WinStreak, "1");
+  EXPECT_EQ(career.Total50s, "1");
+  const auto info = read<ProtoPlayerInformationResponse>(2, 8, rid);
+  EXPECT_EQ(info.Trophies, 0) << "never below";
+  EXPECT_EQ(info.HighestTrophy, 30);
+  EXPECT_EQ(info.DailyLimitWinCount, "1");
+  career = read<ProtoRespPlayerStats>(5, 103, rid, write_proto(RequestModifyPlayerStats{"1", "8", "20"}));
+  EXPECT_EQ(career.TotalMatchPlayed, "20");
+  EXPECT_EQ(career.TotalLoses, "8");
+  EXPECT_EQ(
+      read<ProtoRespPlayerStats>(5, 103, rid, write_proto(RequestModifyPlayerStats{"0", "0", "0"})).TotalMatchPlayed,
+      "20");
+}
+
+TEST_F(Master, TheDashboardKnowsWhoIsOnlineAndWhoStandsNearby) {
+  const int first = sign_in("a").Rid, second = sign_in("b").Rid;
+  read<ProtoTrophy>(5, 53, second, write_proto(TrophyRequest{100}));
+  const auto board = read<ProtoMiniLeaderboardInfo>(4, 4, first);
+  EXPECT_EQ(board.MyRank.Rank, "2");
+  ASSERT_EQ(board.ArroundMeRank.size(), 2u);
+  EXPECT_EQ(board.ArroundMeRank[0].Rid, std::to_string(second));
+  const auto dashboard = read<ResponseOnDashboardOpen>(4, 104, first, write_proto(RequestDashboardOpen{10, ""}));
+  EXPECT_EQ(read_json<CurrentFriendOnlineListResponse>(dashboard.OnlineString).maxNumber, 2);
+  EXPECT_EQ(read_json<ReferralCodeStats>(dashboard.RefferalCodeStats).no_of_times_used, 0);
+  EXPECT_NE(dashboard.RefferalCode,
+            read<ResponseOnDashboardOpen>(4, 104, second, write_proto(RequestDashboardOpen{10, ""})).RefferalCode);
+}
+
+TEST_F(Master, WhatIsNotServedIsRefusedByName) {
+  const auto answer = ask(5, 26, sign_in("abc").Rid);
+  EXPECT_FALSE(answer.Status);
+  EXPECT_THAT(answer.ErroMessage.value_or(""), HasSubstr("5/26"));
+}
+
+TEST_F(Master, OrdersChangeWhatHappensToMessages) {
+  const int rid = sign_in("abc").Rid;
+  const auto order = [&](const std::string& line) { return server::obey(*server, line); };
+  order("gateway 5/47 refuse 2");
+  EXPECT_FALSE(ask(5, 47, rid).Status);
+  EXPECT_FALSE(ask(5, 47, rid).Status);
+  EXPECT_TRUE(ask(5, 47, rid).Status);
+  order("gateway 5/47 instead {'Coins':7} rid=" + std::to_string(rid));
+  EXPECT_EQ(read<ProtoResources>(5, 47, rid).Coins, 7);
+  order("gateway 2/9 empty");
+  EXPECT_FALSE(ask(2, 9, rid).Message);
+  order("gateway 5/82 double");
+  EXPECT_EQ(read<ProtoResourcesCoins>(5, 82, rid, write_proto(ResourceCoinsRequest{10})).Coins, 1010);
+  EXPECT_TRUE(until([&] { return heard.size() == 2; }));
+  EXPECT_EQ(read<ProtoResources>(5, 47, rid).Coins, 1010) << "it is done once";
+  order("account " + std::to_string(rid) + " trophies=100 coins=5000");
+  EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).Trophies, 100);
+  EXPECT_EQ(read<ProtoResources>(5, 47, rid).Coins, 5000);
+  EXPECT_THROW(order("account " + std::to_string(rid) + " coins=-1"), BadArgument);
+  EXPECT_THROW(order("gateway 5/47 vanish"), BadArgument);
+
+  order("gateway 5/47 drop");
+  order("gateway 1/1 delay 0.5");
+  heard.clear();
+  send(5, 47, rid, {});
+  send(1, 1, rid, {});
+  send(1, 2, rid, {});
+  EXPECT_TRUE(until([&] { return heard.size() == 2; }));
+  EXPECT_EQ(heard[0].EventID, 2) << "the others don't wait for it";
+  EXPECT_EQ(heard[1].EventID, 1);
+}
+
+TEST_F(Master, AccountsOfANewerServerAreRefused) {
+  server->accounts.db.run("UPDATE steps SET taken = taken + 1 WHERE subject = 'balances'");
+  server.reset();
+  EXPECT_THROW(server::Server(own_address(), file), server::DatabaseError);
+}
+
+}  // namespace
