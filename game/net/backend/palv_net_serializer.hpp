@@ -1,7 +1,7 @@
 // Records to bytes or JSON text and back. Reading never throws: what is no such record reads as nothing.
 #pragma once
 #include "game/core/palvenor_utils.hpp"
-#include "records/record.hpp"
+#include "records/gateway.hpp"
 
 struct PalvNetSerializer {  // for whoever sends or asks
   template <class T>
@@ -27,5 +27,26 @@ struct PalvNetSerializer {  // for whoever sends or asks
       PalvenorUtils::Log(std::string("PalvNetSerializer,GetJsonStruct Exception : ") + error.what());
       return {};
     }
+  }
+};
+
+struct NetworkSerializer {  // for the gateway's own envelopes: what can't be read is dropped without a word
+  template <class T>
+  static records::Bytes GetProtobufByte(const T& record) {
+    return records::write_proto(record);
+  }
+  template <class T>
+  static std::optional<T> ConvertToprotobufStruct(const records::Bytes& bytes) {
+    return records::read_proto<T>(bytes);
+  }
+  static records::Bytes GatewayRequestByte(records::ServiceEventID service, records::ApiEventID event,
+                                           int relationshipId, const records::Bytes& body, const std::string& requestId,
+                                           int timeout) {
+    return GetProtobufByte(records::GatewayRequest{.ServiceId = int(service),
+                                                   .EventID = int(event),
+                                                   .RelationshipId = relationshipId,
+                                                   .RequestId = requestId,
+                                                   .RequestTimeout = timeout,
+                                                   .Message = body});
   }
 };

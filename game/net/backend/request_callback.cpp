@@ -1,6 +1,7 @@
 #include "game/net/backend/request_callback.hpp"
 
 #include "engine/script/script.hpp"
+#include "game/net/backend/palv_net_serializer.hpp"
 
 RequestCallback& RequestCallback::Build(const std::string& text) {
   if (told) name_ += " " + text;
@@ -19,13 +20,9 @@ void RequestCallback::Send(ApiConfig::Pending callback) {
   const std::string id = ApiConfig::GetUniqueId();
   ApiConfig::EventIdDictCallback[id] = std::make_shared<ApiConfig::Pending>(std::move(callback));
   if (!ApiConfig::OnSendingMessage) return;
-  records::GatewayRequest envelope{.ServiceId = int(service_),
-                                   .EventID = int(event_),
-                                   .RelationshipId = ApiConfig::RelationshipId,
-                                   .RequestId = id,
-                                   .RequestTimeout = timeout_,
-                                   .Message = contentMessage_};
-  ApiConfig::OnSendingMessage({id, event_, records::write_proto(envelope), timeout_});
+  const Bytes envelope =
+      NetworkSerializer::GatewayRequestByte(service_, event_, ApiConfig::RelationshipId, contentMessage_, id, timeout_);
+  ApiConfig::OnSendingMessage({id, event_, envelope, timeout_});
 }
 
 void ApiConfig::ResetConfig() {
@@ -44,7 +41,7 @@ static void answer(const ApiConfig::Pending& request, bool done, const Bytes& by
 
 bool MessageHandler::InvokeMessageReceived(const Bytes& frame) {
   if (!frame || frame->empty()) return false;
-  const auto response = records::read_proto<records::GatewayResponse>(frame);
+  const auto response = NetworkSerializer::ConvertToprotobufStruct<records::GatewayResponse>(frame);
   if (!response) return false;
   const auto waiting = ApiConfig::EventIdDictCallback.extract(response->RequestId);
   if (!waiting) return false;

@@ -5,6 +5,7 @@
 
 #include "engine/net/net.hpp"
 #include "game/net/backend/master_server_event_tag.hpp"
+#include "game/net/backend/network_utility.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/net/backend/palvenor_client_network_manager.hpp"
 #include "tests/game/game_test.hpp"
@@ -95,6 +96,14 @@ TEST(MasterServer, OldEventsHaveNames) {
   EXPECT_EQ(MasterServerEventTag::GetTag(188), "RESPONSE_MODIFY_PLAYER_STATS");
   EXPECT_EQ(MasterServerEventTag::GetTag(88), "");
   EXPECT_EQ(MasterServerEventTag::GetTag(7), std::nullopt);
+}
+
+TEST(GameServerMessages, AreFramedWithTheHighestByteFirst) {
+  EXPECT_EQ(NetworkUtility::GetFinalSendMessageByte("ab"), std::string("\0\0\0\2ab", 6));
+  EXPECT_EQ(NetworkUtility::BytesToIntBigEndian({0x80, 0, 0, 0}), INT32_MIN);
+  const auto nothing = NetworkUtility::Serialize(std::optional<records::MessageListOfString>());
+  EXPECT_EQ(nothing->size(), 1u);
+  EXPECT_FALSE(NetworkUtility::Deseralize<records::MessageListOfString>(nothing));
 }
 
 TEST_F(Gateway, WithoutServersRequestsAreAcceptedAndNothingHappens) {
