@@ -293,6 +293,7 @@ void Tween::complete() {
   play_->call(play_->then);
 }
 bool Tween::running() const { return play_ && play_->listed && !play_->waits && (!play_->has_target || play_->target); }
+bool Tween::exists() const { return play_ && play_->listed && (!play_->has_target || play_->target); }
 double Tween::length() const { return !play_ ? 0 : play_->loops < 0 ? play_->delay + play_->length : play_->whole(); }
 
 Sequence sequence() {

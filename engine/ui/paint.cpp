@@ -63,6 +63,11 @@ struct InterfacePainter : InterfaceWalk {
       if (seen.alpha <= 0) continue;
       if (auto* picture = detail::as<Picture>(c)) paint(*picture, area, seen);
       else if (auto* label = detail::as<Label>(c)) write(*label, area, seen);
+      else if (auto* blur = detail::as<Blur>(c))
+        for (int i = 0; i < blur->passes; ++i) {
+          auto& softened = list.commands.emplace_back();
+          softened.blur = true, softened.depth = depth;
+        }
     }
   }
 

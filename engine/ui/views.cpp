@@ -80,12 +80,19 @@ Ref<Node> interface_layer(Above layer) {
 
 namespace {
 struct PopUps : Object {
-  std::deque<std::string> waiting;
+  struct Waiting {
+    std::string name;
+    std::function<void(const Ref<Node>&)> opened;
+  };
+  std::deque<Waiting> waiting;
+  std::vector<Ref<Node>> open;  // wherever they hang by now
   void open_next() {
-    if (waiting.empty() || interface_layer(Above::pop_ups)->child_count()) return;
-    auto name = waiting.front();
+    std::erase_if(open, [](auto& pop_up) { return !pop_up; });
+    if (waiting.empty() || !open.empty()) return;
+    auto next = std::move(waiting.front());
     waiting.pop_front();
-    open_pop_up(name);
+    auto made = open_pop_up(next.name);
+    if (made && next.opened) next.opened(made);
   }
 };
 Ref<PopUps> pop_ups;
@@ -94,17 +101,30 @@ const bool joined = World::with_each([](World& world) {
   pop_ups = new PopUps;
   world.layout += {pop_ups, &PopUps::open_next};
 });
+std::string file_of(std::string_view pop_up) { return "views/popups/" + std::string(pop_up); }
+bool has_file(std::string_view pop_up) {
+  return read_whole_file(shipped("data/" + file_of(pop_up) + ".xml")).has_value();
+}
 }  // namespace
 
 Ref<Node> open_pop_up(std::string_view name) {
-  std::string file = "views/popups/" + std::string(name);
-  if (!read_whole_file(shipped("data/" + file + ".xml"))) return {};
-  auto made = make(file, interface_layer(Above::pop_ups));
-  if (made) made->name = name;
+  if (!has_file(name)) return {};
+  auto made = make(file_of(name), interface_layer(Above::pop_ups));
+  if (!made) return {};
+  made->name = name;
+  pop_ups->open.push_back(made);
   return made;
 }
-void queue_pop_up(std::string_view name) { pop_ups->waiting.emplace_back(name); }
-Ref<Node> pop_up(std::string_view name) { return interface_layer(Above::pop_ups)->find(name); }
+bool queue_pop_up(std::string_view name, std::function<void(const Ref<Node>&)> opened) {
+  if (!has_file(name)) return false;
+  pop_ups->waiting.push_back({std::string(name), std::move(opened)});
+  return true;
+}
+Ref<Node> pop_up(std::string_view name) {
+  for (auto& open : pop_ups->open)
+    if (open && open->name == name) return open;
+  return {};
+}
 void close_pop_up(std::string_view name) {
   if (auto open = pop_up(name)) open->destroy();
 }

@@ -30,7 +30,8 @@ void hide_view(std::string_view category, std::string_view name, bool at_once = 
 
 // Pop-ups: data/views/popups/NAME.xml, above all scenes. Its `created` has run when the call returns.
 Ref<Node> open_pop_up(std::string_view name);  // none if there is no such file
-void queue_pop_up(std::string_view name);      // opens when the ones before it are gone
+// Opens when the ones before it are gone, and is then handed to `opened`. False: there is no such file.
+bool queue_pop_up(std::string_view name, std::function<void(const Ref<Node>&)> opened = {});
 void close_pop_up(std::string_view name);
 Ref<Node> pop_up(std::string_view name);  // an open one, or none
 

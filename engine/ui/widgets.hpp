@@ -158,6 +158,12 @@ class Scroll : public Widget, public Touchable {  // a window on a larger conten
   bool held_ = false;
 };
 
+class Blur : public Widget {  // softens all that is drawn behind it, on the whole screen
+ public:
+  int passes = 1;
+  SCENE_CLASS(Blur)
+};
+
 enum class Place { start, center, end };
 constexpr const char* names_of(Place) { return "start, center, end"; }
 

@@ -25,3 +25,7 @@ void GenericTeam::created() {
   instance = this;
   node().keep();
 }
+std::string GenericTeam::GetTeamLogo(int index) const {
+  constexpr int emblems = 10;
+  return "ui/emblem_" + std::to_string(index >= 0 && index < emblems ? index : 0);
+}

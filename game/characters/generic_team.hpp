@@ -1,4 +1,4 @@
-// The look of a team by a small number: jersey and two colours. Logos come with the emblems.
+// The look of a team by a small number: jersey, emblem and two colours.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/texture.hpp"
@@ -15,7 +15,7 @@ class GenericTeam : public Component {
   static inline Ref<GenericTeam>& instance = initially();
   static const std::array<GenericTeamData, 10> genericTeamData;
 
-  TexturePtr GetTeamLogo(int) const { return {}; }
+  std::string GetTeamLogo(int index) const;  // a picture; an emblem that there isn't reads as the first
   TexturePtr GetTeamJersy(int index) const { return jersey_texture(index); }
   const Color& GetPrimaryColor(int index) const { return genericTeamData.at(index).primaryColor; }
   const Color& GetSecondaryColor(int index) const { return genericTeamData.at(index).secondaryColor; }

@@ -2,6 +2,7 @@
 
 #include "engine/storage/files.hpp"
 #include "game/characters/character_system4_data.hpp"
+#include "game/characters/screens_to_come.hpp"
 #include "game/economy/data_for_gacha.hpp"
 #include "game/match/rules/teams.hpp"
 
@@ -39,6 +40,12 @@ void PlayerRoster2::UpdateTeamConfigurationOfOpponent(const std::string& json) {
   try {
     opponentTeamConfiguration = opponent_ = read_json<TeamConfiguration>(json);
   } catch (const BadJson& error) { log(Level::warning, std::string("the opponent's line-up: ") + error.what()); }
+}
+void PlayerRoster2::UpdateCutomizationSetting() {
+  using Selected = CustomizationScreen_C;
+  customizationSetting.selectedId = {Selected::jerseySelectedID(), Selected::shoesSelectedID(),
+                                     Selected::emojiSelectedID(), Selected::celebrationSelectedID(),
+                                     Selected::emblemsSelectedID()};
 }
 void PlayerRoster2::UpdateCutomizationSettingOpponent(const std::string& json) {
   try {

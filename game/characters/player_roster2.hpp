@@ -24,6 +24,7 @@ class PlayerRoster2 {
 
   // Texts that can't be read leave what was there.
   void UpdateTeamConfigurationOfOpponent(const std::string& json);
+  void UpdateCutomizationSetting();  // before a match: what the player wears now
   void UpdateCutomizationSettingOpponent(const std::string& json);
 
   void ResetFormForPlayers();     // at the end of a match

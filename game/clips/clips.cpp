@@ -20,6 +20,8 @@ const bool registered = [] {
        {{"victory", [](const std::string& name) { return still_clip(name, 4.5f); }}});  // it stays on the head
   batter_banks("non-striker", "non-striker bat", non_striker());
   batter_banks("newcomer", "newcomer bat", newcomer());
+  batter_banks("home", "home bat", home());
+  bank("home ball", home_ball());
   bank("fielder", fielder());
   bank("keeper", keeper());
   bank("camera", camera());

@@ -9,6 +9,8 @@
 //                 idle, back up, look, happy, sad, run start, run, ground stop, turn back, run completed
 //   newcomer, newcomer bat
 //                 waiting, walk in, fist bump in, fist bump out
+//   home, home bat, home ball
+//                 at ease, greets, twirls, tosses
 //   fielder       0 ... 84, idle 1 ... idle 6, stance, clap, celebration, high five, join high five,
 //                 match end 1 ... match end 6
 //   keeper        idle, stance, watch, clap, dejected, hoist, celebration, catch P H (P 0 to 2 by width, H 0 to 2 by

@@ -8,6 +8,8 @@ std::vector<BatterRecipe> strokes();  // strokes.cpp
 std::vector<BatterRecipe> striker();  // batsmen.cpp: all that he does besides
 std::vector<BatterRecipe> non_striker();
 std::vector<BatterRecipe> newcomer();
+std::vector<BatterRecipe> home();  // home.cpp: in the menu
+std::vector<Recipe> home_ball();
 std::vector<Recipe> bowler();   // bowling.cpp
 std::vector<Recipe> fielder();  // fielding.cpp
 std::vector<Recipe> keeper();   // keeping.cpp

@@ -1,16 +1,95 @@
 #include "game/economy/resource_checker_c.hpp"
 
+#include "game/core/palv_sound_manager.hpp"
+#include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/ui/navigation_manager.hpp"
+#include "game/ui/show_toast.hpp"
 
-void ResourceChecker_C::ClaimResource(ResourceType kind, int count) {
-  const bool coins = kind == ResourceType::COIN;
-  std::int64_t stock = 0;
-  read_value(coins ? PlayerDataInfo::GetUserCoins() : PlayerDataInfo::GetUserGems(), stock);
-  const std::string now = std::to_string(stock + count);
-  if (coins) PlayerDataInfo::SetUserCoins(now);
-  else PlayerDataInfo::SetUserGems(now);
+SCENE_FIELDS(ResourceChecker_C, coinText, gemText, coinIcon, gemIcon, bars)
+
+void ResourceChecker_C::created() { instance = this; }
+
+// ---- the balances
+
+std::int64_t ResourceChecker_C::balance(ResourceType kind) {
+  std::int64_t count = 0;
+  read_value(kind == ResourceType::COIN ? PlayerDataInfo::GetUserCoins() : PlayerDataInfo::GetUserGems(), count);
+  return count;
 }
+
+void ResourceChecker_C::change(ResourceType kind, std::int64_t by, bool counts) {
+  const auto before = balance(kind);
+  const std::string now = std::to_string(before + by);
+  if (kind == ResourceType::COIN) PlayerDataInfo::SetUserCoins(now);
+  else PlayerDataInfo::SetUserGems(now);
+  if (instance) instance->show(kind, counts ? before : before + by);
+}
+
+void ResourceChecker_C::ClaimResource(ResourceType kind, std::int64_t count) {
+  change(kind, count, true);
+  if (instance && instance->node().active())
+    play_sound(kind == ResourceType::COIN ? PalvSoundManager::COIN_REWARD_POPUP : PalvSoundManager::GEM_REWARD_POPUP);
+}
+void ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType kind, int count) {
+  change(kind, count, true);
+  auto& resources = PalvenorApiWrapper::API.Resources;
+  (kind == ResourceType::COIN ? resources.RequestAddCoins(count) : resources.RequestAddGems(count))
+      .OnReceiveByteResponse([](auto&&...) {});
+}
+void ResourceChecker_C::DeductResourceLocally(ResourceType kind, int count) {
+  if (balance(kind) >= count) change(kind, -count, false);
+}
+
+bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool) {
+  if (balance(kind) >= count) return change(kind, -count, true), true;
+  ShowToast::ShowToastToUser("NOT ENOUGH! YOU NEED " + std::to_string(count) +
+                             (kind == ResourceType::COIN ? " CASH" : count > 1 ? " GEMS" : " GEM"));
+  if (NavigationManager::instance) NavigationManager::instance->GoToShop();
+  return false;
+}
+
+Task<> ResourceChecker_C::UpdateResourcesFromServer() { co_return; }
 
 void ResourceChecker_C::SetResponseSuperOverRewardClaim(const std::string& coins) {
   if (!coins.empty() && coins != PlayerDataInfo::GetUserCoins()) PlayerDataInfo::SetUserCoins(coins);
+  if (instance) instance->Init();
+}
+
+// ---- the bar
+
+void ResourceChecker_C::show(ResourceType kind, std::int64_t from) {
+  auto label = kind == ResourceType::COIN ? coinText : gemText;
+  const auto to = balance(kind);
+  auto& counting = counting_[kind != ResourceType::COIN];
+  counting.kill();
+  label->text = std::to_string(from);
+  if (from == to) return;
+  counting = count_whole(label, from, to, 1, [label](std::int64_t n) { label->text = std::to_string(n); }).real_time();
+}
+
+void ResourceChecker_C::Init() {
+  show(ResourceType::COIN, GetCoinCount());
+  show(ResourceType::GEM, GetGemCount());
+}
+
+void ResourceChecker_C::BumpCashIcon() {
+  kill_tweens(Ref<Object>(coinIcon));
+  coinIcon->local.scale = {1, 1, 1};
+  punch_scale(coinIcon, {0.2f, 0.2f, 0.2f}, 0.05, 2, 1).real_time();
+  play_sound(PalvSoundManager::COIN_REWARD_COLLECTED);
+}
+
+void ResourceChecker_C::AnimateUIElements() {
+  for (std::size_t i = 0; i < bars.size(); ++i)
+    scale_to(bars[i], 1, 0.2).ease(Ease::out_back).delay(0.075 * double(i)).real_time();
+}
+void ResourceChecker_C::ResetAnimForStart() {
+  for (auto& bar : bars) bar->local.scale = {0, 0, 0};
+}
+void ResourceChecker_C::ResetDefaultResouceBarForAnimation() {
+  for (auto& bar : bars) bar->local.scale = {1, 1, 1};
+}
+void ResourceChecker_C::AnimateSparklesComeFromGame() {
+  for (auto& bar : bars) punch_scale(bar, {0.08f, 0.08f, 0.08f}, 0.4, 4, 1).real_time();
 }

@@ -1,10 +1,50 @@
-// Changes of the player's coins and gems. What the bar at the top of the menu shows of them comes with the menu.
+// The player's coins and gems, and the bar at the top of the menu that shows them. The balances are those of the store,
+// so they can be asked for and changed without a bar, too.
 #pragma once
 #include <string>
 
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
 #include "game/economy/resource_type.hpp"
 
-struct ResourceChecker_C {
-  static void ClaimResource(ResourceType kind, int count);                // to the player's stock
+class ResourceChecker_C : public Component {
+ public:
+  static inline Ref<ResourceChecker_C>& instance = initially();
+  static inline Event<bool>& OnResponseGameStart = initially();  // whether the match scene may begin
+  Ref<Label> coinText, gemText;
+  Ref<Node> coinIcon, gemIcon;
+  std::vector<Ref<Node>> bars;  // what comes in with the dashboard
+
+  static std::int64_t GetCoinCount() { return balance(ResourceType::COIN); }
+  static int GetGemCount() { return int(balance(ResourceType::GEM)); }
+
+  static void ClaimResource(ResourceType kind, std::int64_t count);               // the counter runs up to it
+  static void ClaimResourceWithServerUpdate(ResourceType kind, int count);        // and the server adds it too
+  static void DeductResourceLocally(ResourceType kind, int count);                // if there is enough
+  static bool CanTakeResource(ResourceType kind, int count, bool doServerValidation);  // says so if there isn't
+  static bool CanTakeResourceWithoutServerValidation(ResourceType kind, int count) {
+    return CanTakeResource(kind, count, false);
+  }
+  static Task<> UpdateResourcesFromServer();
   static void SetResponseSuperOverRewardClaim(const std::string& coins);  // the server's count of them
+
+  // ---- the bar
+  void Init();  // shows what is there now
+  Ref<Node> GetCoinTransform() const { return coinIcon; }
+  void BumpCashIcon();
+  void AnimateUIElements();
+  void ResetAnimForStart();
+  void ResetDefaultResouceBarForAnimation();
+  void AnimateSparklesComeFromGame();
+
+  SCENE_CLASS(ResourceChecker_C)
+
+ protected:
+  void created() override;
+
+ private:
+  static std::int64_t balance(ResourceType kind);
+  static void change(ResourceType kind, std::int64_t by, bool counts);
+  void show(ResourceType kind, std::int64_t from);
+  Tween counting_[2];
 };

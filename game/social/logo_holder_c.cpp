@@ -1,27 +1,58 @@
 #include "game/social/logo_holder_c.hpp"
 
 #include "game/characters/color_data.hpp"
+#include "game/characters/generic_team.hpp"
 #include "game/core/asset_provider.hpp"
+#include "game/core/sprite_data_manager.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/progression/xp_manager.hpp"
 
-SCENE_FIELDS(LogoHolder_C, inset, logo, flag)
+SCENE_FIELDS(LogoHolder_C, logoBg, logoInset, logo, country, fbProfilePic, logoRt, upgradeBadge)
 
-namespace {
-std::string flag_of(const std::string& country) {
-  return AssetProvider::Instance ? AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(country)
-                                 : "ui/flag_IN";
+static bool may_show_picture(const std::string& picture, bool isOwn) {
+  return !picture.empty() && (!isOwn || !PlayerDataInfo::IsPlayerClickedEmblem());
 }
-}  // namespace
 
-void LogoHolder_C::UpdateLogo(int jersey, int emblem, const std::string& country) {
-  show("ui/emblem_" + std::to_string(emblem), country, 1);
-  inset->color = ColorData::GetTeamColor(jersey);
+void LogoHolder_C::UpdateLogo(int jersey, int emblem, const std::string& countryCode, const std::string& picture,
+                              bool isOwn) {
+  if (!GenericTeam::instance) return;
+  logoInset->color = ColorData::GetTeamColor(jersey);
+  show_emblem(GenericTeam::instance->GetTeamLogo(emblem));
+  if (may_show_picture(picture, isOwn)) show_picture(picture);
+  show_badge_and_flag(countryCode);
 }
-void LogoHolder_C::UpdateLogoRandomly(const std::string& picture, const std::string& country) {
-  show(picture, country, country.empty() ? 1 : 1.4f);  // a face fills the badge
+
+void LogoHolder_C::UpdateLogoWithFBImage(int jersey, int, const std::string& countryCode,
+                                         const std::string& emblemPicture, const std::string& picture, bool isOwn) {
+  if (may_show_picture(picture, isOwn)) show_picture(picture);
+  else {
+    logoInset->color = ColorData::GetTeamColor(jersey);
+    show_emblem(emblemPicture);
+  }
+  show_badge_and_flag(countryCode);
 }
-void LogoHolder_C::show(const std::string& picture, const std::string& country, float size) {
+
+void LogoHolder_C::UpdateLogoRandomly(const std::string& picture, const std::string& countryCode) {
+  show_emblem(picture, countryCode.empty() ? 1 : 1.4f);  // a face fills the badge
+  show_badge_and_flag(countryCode);
+}
+
+void LogoHolder_C::show_emblem(const std::string& picture, float size) {
+  logo->node().activate(true);
+  fbProfilePic->node().activate(false);
   logo->picture = picture;
   logo->node().local.scale = {size, size, 1};
-  flag->node().activate(!country.empty());
-  flag->picture = flag_of(country);
+}
+void LogoHolder_C::show_picture(const std::string& picture) {
+  logo->node().activate(false);
+  fbProfilePic->node().activate(true);
+  fbProfilePic->picture = picture;
+}
+
+// The badge is that of the local player's level, whoever is shown.
+void LogoHolder_C::show_badge_and_flag(const std::string& countryCode) {
+  if (!AssetProvider::Instance || !SpriteDataManager::Instance) return;
+  logoBg->picture = SpriteDataManager::Instance->spriteData.GetXpBadgeBaseSprite(XpManager::GetCurrentXpLevel());
+  country->node().activate(!countryCode.empty());
+  country->picture = AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(countryCode);
 }

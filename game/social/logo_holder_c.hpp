@@ -1,18 +1,32 @@
-// How a player is shown: his emblem on his side's colour, and his country's flag.
+// How a player is shown: his emblem on his side's colour, or a picture of himself, on the badge of a level and with his
+// country's flag.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 class LogoHolder_C : public Component {
  public:
-  Ref<Picture> inset, logo, flag;
+  Ref<Picture> logoBg, logoInset, logo, country, fbProfilePic;
+  Ref<Rect> logoRt;
+  Ref<Node> upgradeBadge;
+  int widthHeight_100 = 100, widthHeight_50 = 50;
 
-  void UpdateLogo(int jersey, int emblem, const std::string& country);
-  void UpdateLogoWithEmblem(int jersey, int emblem, const std::string& country) { UpdateLogo(jersey, emblem, country); }
-  void UpdateLogoRandomly(const std::string& picture, const std::string& country);  // no country: none is known yet
+  // `picture`: of the player himself, if there is one. Who has chosen an emblem is shown by it.
+  void UpdateLogo(int jersey, int emblem, const std::string& countryCode, const std::string& picture = "",
+                  bool isOwn = false);
+  void UpdateLogoWithFBImage(int jersey, int emblem, const std::string& countryCode, const std::string& emblemPicture,
+                             const std::string& picture, bool isOwn);
+  void UpdateLogoWithEmblem(int jersey, int emblem, const std::string& countryCode) {
+    UpdateLogo(jersey, emblem, countryCode);
+  }
+  void UpdateLogoRandomly(const std::string& picture, const std::string& countryCode);  // no country: none is known yet
+  void IsBadgeVisible(bool visible) { upgradeBadge->activate(visible); }
+  Node& logoObj() const { return logo->node(); }
 
   SCENE_CLASS(LogoHolder_C)
 
  private:
-  void show(const std::string& picture, const std::string& country, float size);
+  void show_emblem(const std::string& picture, float size = 1);
+  void show_picture(const std::string& picture);
+  void show_badge_and_flag(const std::string& countryCode);
 };

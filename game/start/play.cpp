@@ -4,7 +4,6 @@
 #include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/match/flow/super_over_manager_m.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/net/backend/bot_search.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
@@ -12,7 +11,9 @@
 #include "game/nets/hands.hpp"
 #include "game/nets/match_record.hpp"
 #include "game/start/init_scene_manager_m.hpp"
+#include "game/start/palvenor_scene_manager.hpp"
 #include "game/ui/navigation_manager.hpp"
+#include "game/ui/super_over_button_c.hpp"
 
 namespace {
 
@@ -26,7 +27,7 @@ Words words_of(const std::string& text) {
 }
 
 bool menu_is_there() {
-  return NavigationManager::instance && GameLevelData::instance && InitSceneManager_M::is_ready &&
+  return InitSceneManager_M::is_ready && PalvenorSceneManager::currentSceneMode == MainMenu_Scene &&
          !scene_loaded(match_scene);
 }
 
@@ -43,11 +44,11 @@ void start_match(const Words& words) {
       throw BadArgument(words[i], "Not a word about a match");
   }
   if (kind == "superover")
-    return paid ? SuperOverButton_C::StartPaidSuperOver() : SuperOverButton_C::StartFreeSuperOver();
+    return paid ? SuperOverButton_C::instance->StartPaidSuperOver() : SuperOverButton_C::instance->StartFreeSuperOver();
   if (kind != "offline" && kind != "practice") throw BadArgument(kind, "Not a match: offline, practice or superover");
   GameLevelData::instance->SetCurrentPLayingXpLevel(kind == "offline" ? 3 : 6);
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
-  NavigationManager::instance->StartMatchKrt();
+  NavigationManager::instance->StartMatchKrt(true);
 }
 
 Task<> match(Words words) {
@@ -60,13 +61,11 @@ Task<> until_the_menu_is_back() {
   while (!menu_is_there()) co_await delay(1ms);
 }
 
-Task<> play(std::string text, bool again) {
-  do {
-    Words words = words_of(text);
-    words.insert(words.begin(), "match");
-    co_await match(words);
-    co_await until_the_menu_is_back();
-  } while (again);
+Task<> play(std::string text) {
+  Words words = words_of(text);
+  words.insert(words.begin(), "match");
+  co_await match(words);
+  co_await until_the_menu_is_back();
   quit();
 }
 
@@ -89,6 +88,6 @@ void play_by_itself(bool headless, bool scripted) {
     MatchRecord::aloud = true;
     RequestCallback::told = false;
   }
-  if (!wanted.empty()) play(wanted, false);
-  else play(headless ? "offline" : "practice", !headless);
+  if (!wanted.empty()) play(wanted);
+  else if (headless) play("offline");
 }

@@ -1,8 +1,11 @@
 #include "game/start/scene_loaders.hpp"
 
 #include "game/core/palv_sound_manager.hpp"
+#include "game/economy/resource_checker_c.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/presentation/main_menu_to_devarur_adu_static_ui_bridge.hpp"
 #include "game/ui/main_canvas_controller.hpp"
+#include "game/ui/main_menu_c.hpp"
 #include "game/ui/main_menu_camera_controller.hpp"
 #include "game/ui/navigation_manager.hpp"
 
@@ -15,6 +18,15 @@ void SceneLoader_1_2_M::AsyncLoadNextScene() {
   readyForSceneActivation = false;
   MainCanvasController::instance->CreateGameplayUI();
   loading_ = load_scene_later(scene_names().at(std::size_t(nextSceneNumber)), Over::others, false);
+  MainMenuToDevarurAduStaticUIBridge::isGameStartingFromMainMenu = true;
+}
+
+void SceneLoader_1_2_M::enabled() {
+  ResourceChecker_C::OnResponseGameStart.while_enabled({this, &SceneLoader_1_2_M::game_start_answered});
+}
+void SceneLoader_1_2_M::game_start_answered(bool may_begin) {
+  canLoadTheScene = may_begin;
+  if (may_begin && PalvSoundManager::instance) PalvSoundManager::instance->StopMainMusic();
 }
 
 void SceneLoader_1_2_M::FinishSceneActivation() {
@@ -35,6 +47,7 @@ void SceneLoader_1_2_M::update() {
 }
 
 void SceneLoader_1_2_M::ReloadDevarurAdu() {
+  MainMenuToDevarurAduStaticUIBridge::isGameStartingFromMainMenu = true;
   if (MainMenuCameraController::instance) MainMenuCameraController::instance->UpdateFlagsOfCamera(true);
   unload_scene(match_scene);
   load_scene(match_scene, Over::others);
@@ -45,8 +58,9 @@ void SceneLoader_2_1_M::LoadMainMenu() {
   time_scale(1);
   MainCanvasController::instance->SetMainMenuUIState(true);
   MainCanvasController::instance->DestroyGameplayUI();
+  MainMenu_C::instance->GetScrollBackToDashBoardpanel();
   NavigationManager::instance->GoToMainMenu();
-  NavigationManager::instance->SetCurrectScreen(ScreenType::Dashboard);
+  NavigationManager::instance->SetCurrectScreen(ScreenNames::Dashboard);
   MainMenuCameraController::instance->UpdateFlagsOfCamera(false);
   unload_scene(match_scene);
 }

@@ -14,10 +14,12 @@ class SceneLoader_1_2_M : public Component {  // menu to match
   void ReloadDevarurAdu();       // from the practice game to the real match, or to a rematch
 
   void created() override { instance = this; }
+  void enabled() override;
   void update() override;
   SCENE_CLASS(SceneLoader_1_2_M)
 
  private:
+  void game_start_answered(bool may_begin);
   std::shared_ptr<SceneLoading> loading_;
 };
 

@@ -2,7 +2,10 @@
 
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
+#include "game/characters/screens_to_come.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/presentation/devarur_adu_ui_controller.hpp"
 
 SCENE_FIELDS(MainCanvasController, MainMenuUI, MainMenuBGObject, gameplayUI)
@@ -21,6 +24,10 @@ void MainCanvasController::SetMainMenuUIState(bool shown) {
   if (slowly && shown) ShowMainMenuState();
   else if (slowly) after(1.5, {this, &MainCanvasController::HideMainMenuState});
   else MainMenuUI->activate(shown), MainMenuBGObject->activate(shown);
+  if (!shown) {
+    InventoryCharacterController::HideCharacterModel();
+    InventoryCharacterController::SHowGroundModel(false);
+  }
   if (gameplayUIObject) {
     gameplayUIObject->activate(!shown);
     gameplayUIObject->index(1);
@@ -35,7 +42,8 @@ void MainCanvasController::HideMainMenuState() { MainMenuUI->activate(false), Ma
 
 void MainCanvasController::CreateGameplayUI() {
   if (gameplayUIObject) return;
-  PalvenorUtils::Log("CreateGameplayUI");
+  log(Level::info, "CreateGameplayUI");
+  the_match() = answers_of_the_match();  // its views listen to the events of the match that is to come
   gameplayUIObject = make(gameplayUI, &node());
   if (!gameplayUIObject) return;
   gameplayUIObject->index(1);

@@ -6,7 +6,7 @@ SCENE_FIELDS(MainMenuCameraController, mainMenuCamera, ZoomInToCharacterPos, Zoo
 
 void MainMenuCameraController::UpdateFlagsOfCamera(bool matchSceneActive) {
   mainMenuCamera->clear = matchSceneActive ? Clear::depth : Clear::sky;
-  if (matchSceneActive) mainMenuCamera->depth = 7;
+  mainMenuCamera->depth = matchSceneActive ? 7 : 0;  // in the menu all else is drawn over its sky
 }
 void MainMenuCameraController::UpdateDepthOnGameOver() { mainMenuCamera->depth = 10; }
 void MainMenuCameraController::SetStateOfManinMenuCamera(bool shown) { mainMenuCamera->node().activate(shown); }

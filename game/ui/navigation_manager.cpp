@@ -1,67 +1,266 @@
 #include "game/ui/navigation_manager.hpp"
 
-#include "game/core/palvenor_utils.hpp"
-#include "game/match/flow/cricketing_events.hpp"
-#include "game/match/rules/game_level_data.hpp"
-#include "game/net/backend/palvenor_network_manager.hpp"
-#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "engine/storage/preferences.hpp"
+#include "engine/ui/views.hpp"
+#include "game/analytics/all_analytics_manager.hpp"
+#include "game/characters/screens_to_come.hpp"
+#include "game/economy/out_of_coins_pop_up_c.hpp"
+#include "game/economy/screens_to_come.hpp"
 #include "game/player/player_data_info.hpp"
-#include "game/start/palvenor_scene_manager.hpp"
+#include "game/presentation/devarur_adu_ui_controller.hpp"
+#include "game/progression/screens_to_come.hpp"
+#include "game/social/kov_social_hub.hpp"
+#include "game/social/screens_to_come.hpp"
 #include "game/start/scene_loaders.hpp"
+#include "game/ui/main_canvas_controller.hpp"
+#include "game/ui/main_menu_c.hpp"
+#include "game/ui/match_making_canvas_c.hpp"
+#include "game/ui/super_over_button_c.hpp"
 
-SCENE_FIELDS(NavigationManager, loadingView)
+SCENE_FIELDS(NavigationManager, SceneLoader12M, linkHasExpriedPopup, linkBlockedPopup, enterInGamePopup,
+             enterInGamePopupWithBlock, &NavigationManager::GoToDashboard, &NavigationManager::OpenExitPopupPanel)
 
-void NavigationManager::StartMatchKrt(bool showLoadingScreen) {
-  auto facade = PalvGameWrapperApi::Instance;
-  facade->CreateGameClient();
-  PlayerDataInfo::isCommingFromInitScene = false;
-  PlayerDataInfo::isPlayerComingFromGame = true;
-  PlayerDataInfo::needToUpdateDataFromGame = true;
-  facade->SetGoToInGame(false);
-  facade->SetPlayerJoinedGame(false);
-  CricketingEvents::instance->hasRecievedMatchConformation = false;
-  PalvenorSceneManager::previousSceneMode = MainMenu_Scene;
-  PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
-  SceneLoader_1_2_M::instance->AsyncLoadNextScene();
-  if (showLoadingScreen) ShowLoadingScreen();
-  if (GameLevelData::instance->CanPlayWithVirtualServer()) JoinZoneServer();
-  start(PalvenorUtils::DelayedCallback(3, [this] { FinishLoadingNextScene(); }));
+// ---- the core. Panels and pop-ups have no view of their own; for them only the marks move.
+
+namespace {
+Ref<View> view_of(ScreenNames screen) { return find_view("MainMenu", name_of(screen)); }
+void hide(ScreenNames screen) {
+  if (auto view = view_of(screen)) view->hide(true);
+}
+}  // namespace
+
+void NavigationManager::ShowScreenGeneric(ScreenNames desiredScreen, bool, bool, bool hideInstantly,
+                                          bool hidePrevious) {
+  previousScreen = currentScreen;
+  currentScreen = desiredScreen;
+  if (auto view = view_of(desiredScreen)) view->show(hideInstantly);
+  if (hidePrevious) hide(previousScreen);
 }
 
-void NavigationManager::FinishLoadingNextScene() {
-  PalvenorUtils::Log("FinishLoadingNextScene");
-  SceneLoader_1_2_M::instance->FinishSceneActivation();
-}
-
-void NavigationManager::JoinZoneServer() {
-  PlayerDataInfo::IsGameShouldResume() = false;
-  PalvenorNetworkManager::instance->shouldPlayerJoinLastGame = false;
-  PalvenorNetworkManager::instance->StartZoneServer();
-}
-
-void NavigationManager::GoToMainMenu() {
-  if (currentScreen == ScreenType::Dashboard) return;
-  PalvenorSceneManager::previousSceneMode = PalvenorSceneManager::currentSceneMode;
-  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
-  PalvenorNetworkManager::instance->reConnectManager->SetReconnectEnable(false, "GoToMainMenu");
-  PalvenorUtils::Log("GoToMainMenu");
-  PlayerDataInfo::isCommingFromInitScene = false;
-}
-
-bool NavigationManager::IsComingFromdevarurAduScene() const {
-  return PalvenorSceneManager::previousSceneMode != Init_Scene &&
-         PalvenorSceneManager::previousSceneMode != MainMenu_Scene;
-}
-
-void NavigationManager::ShowLoadingScreen() {
-  SetCurrectScreen(ScreenType::MatchMaking);
-  loadingView->activate(true);
-}
-void NavigationManager::ShowNomralLoadingScreen(bool isComingFromGameOver) {
-  if (isComingFromGameOver) ShowLoadingScreen();
-}
-void NavigationManager::SetCurrectScreen(ScreenType screen) {
+void NavigationManager::SetCurrectScreen(ScreenNames screen) {
   previousScreen = currentScreen;
   currentScreen = screen;
-  if (previousScreen == ScreenType::MatchMaking) loadingView->activate(false);
+  hide(previousScreen);
+}
+void NavigationManager::HidePreviousScreen() { hide(previousScreen); }
+
+bool NavigationManager::replace_by(ScreenNames screen, const Step& prepare) {
+  if (currentScreen == screen) return false;
+  if (prepare) prepare();
+  ShowScreenGeneric(screen);
+  return true;
+}
+bool NavigationManager::lay_over(ScreenNames screen, const Step& prepare) {
+  if (currentScreen == screen) return false;
+  if (prepare) prepare();
+  ShowScreenAsPopup(screen);
+  return true;
+}
+
+// ---- in place of the present screen
+
+void NavigationManager::GoToTeamScreen() { replace_by(ScreenNames::TeamScreen, TeamScreen_C::ShowTeamScreen); }
+void NavigationManager::GoToTacticsScreen() { replace_by(ScreenNames::TacticsScreen, Tactics_C::ShowTacticsScreen); }
+void NavigationManager::GoToKrtScreen() { replace_by(ScreenNames::Dashboard, LevelScreen_C::ShowKrtLevelScreen); }
+void NavigationManager::GoToShop() {
+  if (replace_by(ScreenNames::CharacterCustomization,
+                 [] { MainMenuToDevarurAduStaticUIBridge::QualitySettingBone(2); }))
+    CustomizationScreen_C::PrepareCustomizationScreen();
+}
+void NavigationManager::GoToExpandedStadiumView() {
+  if (replace_by(ScreenNames::ExpandedStadium, ExpandedStadium_C::PrepareExpandedStadium))
+    ExpandedStadium_C::UpdateScrollViewPos();
+}
+void NavigationManager::ShowLoadingScreen() {
+  if (MatchMakingCanvas_C::instance) MatchMakingCanvas_C::instance->UpdateScreenAndShow();
+  ShowScreenGeneric(ScreenNames::MatchMaking, true, true, true);
+}
+void NavigationManager::ShowNomralLoadingScreen(bool isComingFromGameOver) {
+  if (MatchMakingCanvas_C::instance) MatchMakingCanvas_C::instance->UpdateNormalScreenAndShow();
+  if (isComingFromGameOver) ShowScreenGeneric(ScreenNames::MatchMaking, true, true, true);
+}
+
+// ---- over the present screen
+
+void NavigationManager::OpenSignOutPopUp() { lay_over(ScreenNames::SignIn); }
+void NavigationManager::GoToSettings() { lay_over(ScreenNames::SettingsHolder); }
+void NavigationManager::GoToExpandedProfile(const std::string& openedFrom) {
+  lay_over(ScreenNames::ProfileExpanded, ProfileExpanded_C::PrepareToShowExpandedProfile);
+  AllAnalyticsManager::PlayerProfileCLickEvent(openedFrom, "profile");
+}
+void NavigationManager::GoToSuperOverPopup() {
+  lay_over(ScreenNames::SuperOver, [] {
+    if (SuperOverButton_C::instance) SuperOverButton_C::instance->PrepareSuperOver();
+  });
+}
+void NavigationManager::GoToQuestScreen() {
+  lay_over(ScreenNames::Quests, [] {
+    Quests_C::PrepareToOpenQuests();
+    DailyRewards_C::PrepareToShowDailyRewards();
+  });
+}
+void NavigationManager::GoToSpinWheel() {
+  if (lay_over(ScreenNames::SpinWheel)) SpinWheel_C::PrepareToShowSpinWheel();
+}
+void NavigationManager::OpenLeaderboard() {
+  if (lay_over(ScreenNames::Leaderboard) && KovSocialHub::Instance) KovSocialHub::Instance->Openleaderboard();
+}
+void NavigationManager::OpenFAQ() { lay_over(ScreenNames::FAQ); }
+void NavigationManager::OpenFAQOptions() { lay_over(ScreenNames::FAQOptions); }
+void NavigationManager::GoToDailyRewards() {
+  lay_over(ScreenNames::DailyReward, DailyRewards_C::PrepareToShowDailyRewards);
+}
+void NavigationManager::GoToBadgeHolder() {
+  lay_over(ScreenNames::BadgeHolder, BadgeHolder_C::PrepareToShowBadgeHolder);
+}
+void NavigationManager::OpenSocialHub() { lay_over(ScreenNames::KOVSocialHub); }
+void NavigationManager::GoToAddAFriend() { lay_over(ScreenNames::AddAFriend); }
+void NavigationManager::GoToInviteFriends() { lay_over(ScreenNames::Invitefriends); }
+void NavigationManager::OpenFriendsListPopUp() {
+  log(Level::info, "Opening FriendsList Pop Up");
+  ShowScreenAsPopup(ScreenNames::FriendsList);
+  if (KovSocialHub::Instance) KovSocialHub::Instance->InitFriendsList();
+}
+void NavigationManager::GoToRemoveFriendPopUp() { lay_over(ScreenNames::RemoveFriendPopUp); }
+void NavigationManager::GoToRecoveryCharacterPopup(const std::vector<int>& recovered,
+                                                   const std::vector<int>& recovering) {
+  lay_over(ScreenNames::RecoveryCharacterPopup,
+           [&] { RecoveryCharacterPopup_C::PrepareToShowRecoveryCharacterPopup(recovered, recovering); });
+}
+void NavigationManager::GoToExitScreen() { lay_over(ScreenNames::ExitPopup); }
+
+// ---- neither
+
+void NavigationManager::GoToDashboard() {
+  MainMenu_C::instance->GoToDashboardFromPopUps();
+  // A screen opened over another one leaves with it.
+  for (int screen = 1; screen <= int(ScreenNames::FriendsList); ++screen)
+    if (auto view = view_of(ScreenNames(screen)); view && view->showing()) view->hide(true);
+}
+void NavigationManager::GoToPlayWithFriend() { SocialHub_C::ActivatePanelAtZero(); }
+void NavigationManager::OpenCharUpgradeScreen() {
+  CharacterUpgradeManager::ShowCharUpgradeScreen();
+  show_view("MainMenu", "PlayerUpgrade");
+}
+void NavigationManager::ForceMoveToScreen(int screen) {
+  if (screen == 1) GoToTeamScreen();
+  else if (screen == 2) GoToTacticsScreen();
+  else if (screen == 3) GoToKrtScreen();
+  else if (screen == 4) GoToShop();
+  else if (screen == 5) GoToExpandedStadiumView();
+}
+
+// ---- pop-ups
+
+namespace {
+void hang_below_the_menu(const Ref<Node>& pop_up) {
+  if (pop_up) pop_up->parent(MainCanvasController::instance->GetMainMenuUITransFrom(), false);
+}
+bool queue(const char* name) { return queue_pop_up(name, hang_below_the_menu); }
+}  // namespace
+
+Ref<Node> NavigationManager::open_menu_pop_up(const char* name) {
+  auto opened = open_pop_up(name);
+  hang_below_the_menu(opened);
+  return opened;
+}
+
+void NavigationManager::BatsmanPositionGifPopUpOpen() {
+  if (queue("BatsmanPositionGifPopUp")) AllAnalyticsManager::EventBatsmanMovementUnlocked("trigger");
+}
+void NavigationManager::ShowBatsmanMovementPopUp() {
+  constexpr const char* shown = "BatmanPositionTutorialShownOnce";
+  if (PlayerDataInfo::GetUserArenalevel() <= 2 || preferences::get_int(shown)) return;
+  preferences::set_int(shown, 1);
+  BatsmanPositionGifPopUpOpen();
+}
+void NavigationManager::OpenAudioPermission() { queue_pop_up("AudioPerm"); }
+void NavigationManager::OpenMiniLeaderboard() {
+  log(Level::info, "Opening MiniLeaderBoard Pop Up");
+  queue("MiniLeaderboard");
+}
+void NavigationManager::GoToPlayRequest() {
+  if (queue("RequestPopUp")) AllAnalyticsManager::EventRequestReceivePopUp("trigger");
+}
+void NavigationManager::OpenRequestSentPopUp() {
+  log(Level::info, "Opening RequestSent Pop Up");
+  if (queue("RequestSentPopUp")) AllAnalyticsManager::EventRequestStatusPopUp();
+}
+void NavigationManager::OpenIntroPopUp() {
+  if (PlayerDataInfo::GetUserArenalevel() >= 1 && !preferences::get_int("WAS_INTRO_SEEN"))
+    open_menu_pop_up("IntroPoup");
+}
+void NavigationManager::OpenpatchNotesPopUp() { open_menu_pop_up("PatchNotesPopup"); }
+void NavigationManager::OpenRevertElixirPopUp() {
+  if (pop_up("RevertElixirPopUp")) return;
+  if (auto opened = open_pop_up("RevertElixirPopUp")) opened->parent(&DevarurAduUIController::instance->GetTransform());
+}
+void NavigationManager::OpenOutOfCoinsPopup() {
+  if (auto opened = open_menu_pop_up("OutOfCoinsPopUp")) opened->get<OutOfCoinsPopUp_C>()->PrepareOutOfCoinsPopUp();
+}
+void NavigationManager::GoToCharCardExpanded(int, const std::string&, bool fromInventory, Ref<Node>, bool, bool, bool) {
+  if (!open_menu_pop_up("CharCardExpanded")) return;
+  isCharCardOpenedFromInventory = fromInventory;
+  currentScreen = ScreenNames::CharacterCardExpanded;
+}
+void NavigationManager::OpenPlayerStatsExpanded(const std::string&, const std::string&, const PlayerXpLevelDetails&, int,
+                                                int, const std::string&, const std::string&) {
+  log(Level::info, "init player stats");
+  queue("PlayerStatsExpanded");
+}
+void NavigationManager::OpenFielderRestrictionAlertPopup() {
+  if (queue("FielderRestrictionAlertPopup")) wasFielderRestrictionPopUpOpened = true;
+}
+void NavigationManager::OpenChristmasPack() { queue("ChristmasReward"); }
+
+// ---- leaving
+
+void NavigationManager::SetCloseConditionForCharCardExpanded() {
+  currentScreen =
+      isCharCardOpenedFromInventory ? ScreenNames::CharacterCustomization : ScreenNames::TacticsScreen;
+}
+
+void NavigationManager::OpenExitPopupPanel() {
+  CallCloseScreenEvent();
+  if (currentScreen == ScreenNames::SignIn) GoToPreviousScreen();
+  else if (currentScreen != ScreenNames::Dashboard) GoToDashboard();
+}
+
+void NavigationManager::CallCloseScreenEvent() {
+  switch (currentScreen) {
+    case ScreenNames::TacticsScreen: return Tactics_C::EventTacticsScreenClose();
+    case ScreenNames::DailyReward: return DailyRewards_C::EventDailyRewardsClose();
+    case ScreenNames::SpinWheel: return SpinWheel_C::EventSpinWheelClose();
+    case ScreenNames::ProfileExpanded: return ProfileExpanded_C::EventProfileExpanded_Close();
+    case ScreenNames::CharacterCustomization: return CustomizationScreen_C::EventShopClose();
+    case ScreenNames::SuperOver: return SuperOverButton_C::instance->EventSuperOverScreenClose();
+    case ScreenNames::BadgeHolder: return BadgeHolder_C::EventBadgeExpanded_Close();
+    default: return;
+  }
+}
+
+void NavigationManager::HandleDevicebackButtonAction() {
+  const auto open = view_of(currentScreen);
+  if (!(open && open->showing()) && !MainMenu_C::instance->isCurrentScreenIsDashBoard())
+    return MainMenu_C::instance->GoToDashboard();  // a panel beside it is left like a screen
+  switch (currentScreen) {
+    case ScreenNames::Dashboard: return;
+    case ScreenNames::DailyReward:
+      if (!DailyRewards_C::isRewardAnimationOn) GoToDashboard();
+      return;
+    case ScreenNames::SpinWheel:
+      if (!SpinWheel_C::isSpinWheelSpinning) GoToDashboard();
+      return;
+    case ScreenNames::CharacterCustomization: InventoryCharacterController::HideCharacterModel(); [[fallthrough]];
+    case ScreenNames::SettingsHolder:
+    case ScreenNames::ProfileExpanded:
+    case ScreenNames::Quests:
+    case ScreenNames::KOVSocialHub:
+    case ScreenNames::AddAFriend: return GoToDashboard();
+    case ScreenNames::Leaderboard: return KovSocialHub::Instance->CloseLeaderBoard();
+    case ScreenNames::CharacterCardExpanded: return SetCloseConditionForCharCardExpanded();
+    default:
+      GoToPreviousScreen();
+      previousScreen = ScreenNames::Dashboard;  // or the next press would come back here
+  }
 }

@@ -8,8 +8,8 @@ PARTS = {
     "menu_figure": ("figure.menu_meshes",),
     "ground": ("ground.textures", "ground.meshes"),
     "stadium": ("stadium.textures", "stadium.meshes", "stadium.tables", "templates.write_stadium"),
-    "ui": ("ui.write", "icons.write"),
-    "pictures": ("pictures.avatars", "pictures.arenas", "pictures.covers", "pictures.portraits"),
+    "ui": ("ui.write", "icons.write", "menu.write"),
+    "pictures": ("pictures.avatars", "pictures.arenas", "pictures.vistas", "pictures.covers", "pictures.portraits"),
     "sounds": ("sounds.write",),
     "materials": ("materials.table",),
 }

@@ -1,6 +1,6 @@
 """Pictures taken of the game's own figures and stadiums: portraits for cards, avatars, arenas."""
 import numpy as np
-from PIL import Image
+from PIL import Image, ImageFilter
 
 import body
 import files
@@ -176,6 +176,28 @@ def title(w=1080, h=1920):
     for a, b, r in ((930, 210, 34), (650, 240, 22), (935, 470, 18), (180, 620, 24), (120, 980, 16)):
         s.poly(star(a, b, r, 4, 0.22)).fill(WHITE, 0.95)
     return s.image().convert("RGB")
+
+
+def vista(i, w=720, h=1280):
+    """An arena as the player's first batsman has it behind him. A little out of focus: he stands before it."""
+    items, light_ = stadium_items(i)
+    view = preview.draw(items, vec(-2.4, 2.3, 31), vec(0.6, 7.4, -12), 54, (w, h), {**light_, "thickness": 0.0004}, (0, 0, 6), 14)
+    s, dim = Canvas(w, h), stadium.LOOKS[i]["time"] == "night"
+    s.paste(view.filter(ImageFilter.GaussianBlur(1.3)), 0, 0, w, h)
+    x, y = w / 2, h * 0.60
+    for k in range(18):  # rays behind him
+        t = k / 18 * 2 * np.pi
+        s.poly([(x, y), (x + np.cos(t) * 1500, y + np.sin(t) * 1500), (x + np.cos(t + 0.17) * 1500, y + np.sin(t + 0.17) * 1500)]).glow(
+            x, y, 860, (0, (1, 1, 1, 0.20 if dim else 0.34)), (0.5, (1, 1, 1, 0.07 if dim else 0.12)), (1, (1, 1, 1, 0))
+        )
+    s.box(0, 0, w, h).grade(0, 0, 0, h, (0, (*INK, 0.34)), (0.26, (*INK, 0.04)), (0.62, (*INK, 0)), (1, (*INK, 0.55)))
+    return s.image().convert("RGB")
+
+
+def vistas():
+    lofts.set_detail(lofts.MENU)
+    for i in range(14):
+        files.write_picture("ui", f"vista_{i}", vista(i))
 
 
 def background(w=1080, h=1920):

@@ -1,16 +1,13 @@
 #include "game/match/flow/super_over_manager_m.hpp"
 
 #include "game/core/palv_sound_manager.hpp"
-#include "game/core/palvenor_config.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
-#include "game/match/rules/game_level_data.hpp"
 #include "game/match/screens/super_over_manager_c.hpp"
 #include "game/net/backend/palv_net_serializer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/presentation/victory_defeat_anim_c.hpp"
 #include "game/progression/xp_manager.hpp"
-#include "game/ui/navigation_manager.hpp"
 
 SCENE_FIELDS(SuperOverManager_M)
 
@@ -46,11 +43,4 @@ void SuperOverManager_M::SendSuperOverStatusToServer(int runs) {
         if (const auto held = PalvNetSerializer::GetProtoBufStruct<records::ProtoResourcesCoins>(reply))
           ResourceChecker_C::SetResponseSuperOverRewardClaim(std::to_string(held->Coins));
       });
-}
-
-void SuperOverButton_C::start(bool paid) {
-  SuperOverManager_M::superOverPaidMatch = paid;
-  GameLevelData::instance->SetSpecialModeLevelData(SUPEROVER);
-  PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
-  NavigationManager::instance->StartMatchKrt();
 }

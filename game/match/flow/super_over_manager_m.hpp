@@ -36,12 +36,3 @@ class SuperOverManager_M : public Component {
  private:
   Routine show_result();
 };
-
-// The menu's way into it. There is no countdown: it is always open.
-struct SuperOverButton_C {
-  static void StartFreeSuperOver() { start(false); }
-  static void StartPaidSuperOver() { start(true); }
-
- private:
-  static void start(bool paid);
-};

@@ -1,0 +1,26 @@
+// Things that come and go quickly are made once and used again: a flying coin, a row of a long list. Whoever is done with
+// one hides it; from then on the pool may give it to somebody else.
+//   <ObjectPool pool="CashPool" object="templates/flying_coin" most="12"/>
+//   if (auto coin = from_pool("CashPool", arena->position())) coin->activate(true);
+#pragma once
+#include "engine/runtime/scene.hpp"
+#include "engine/runtime/scenes.hpp"
+
+namespace rt {
+
+class ObjectPool : public Component {
+ public:
+  std::string pool;  // its name
+  Template object;
+  int most = 20;
+
+  Ref<Node> take(Vector3 place);  // hidden, unturned, at that place; none: all are in use
+  SCENE_CLASS(ObjectPool)
+
+ private:
+  std::vector<Ref<Node>> made_;
+};
+
+Ref<Node> from_pool(std::string_view name, Vector3 place);  // none: all are in use, or there is no such pool
+
+}  // namespace rt

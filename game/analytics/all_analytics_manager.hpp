@@ -1,0 +1,51 @@
+// What the analysts are told of the player's ways through the game. Until there is a service, events go to the log by
+// name.
+#pragma once
+#include <string>
+
+#include "engine/runtime/errors.hpp"
+
+struct AllAnalyticsManager {
+  // the start
+  static void RecordInstall() { event("install"); }
+  static void RecordLoadingCompleted(double seconds) { event("loading_completed", seconds); }
+
+  // the menu's panels and screens
+  static void EventOnCardScreenClick(const std::string& tab) { event("cards_screen_click", tab); }
+  static void EventOnDashBoardClick() { event("dashboard2_click"); }
+  static void EventOnDashboardOpened() { event("DashboardOpen2"); }
+  static void EventsScreenClicked() { event("events_screen_click"); }
+  static void PlayerProfileCLickEvent(const std::string& openedFrom, const std::string& tab) {
+    event("player_profile_click", openedFrom, tab);
+  }
+  static void EventBatsmanMovementUnlocked(const std::string& action) { event("batsman_movement_unlocked", action); }
+  static void EventRequestReceivePopUp(const std::string& action) { event("request_received_pop_up", action); }
+  static void EventRequestStatusPopUp() { event("request_status_popup"); }
+
+  // the dashboard
+  static void EventMiniLeaderBoard() { event("mini_leaderboard_click"); }
+  static void EventSettingsCLick() { event("settings_click"); }
+  static void EventPatchNoteCLick() { event("patch_notes_click"); }
+  static void EventHelpFAQ() { event("help_faq_click"); }
+  static void EventReplayTutorial() { event("replay_tutorial_click"); }
+  static void EventQuestHUDCLick() { event("quest_hud_click"); }
+  static void TutorialPlayTapped(bool first) { event("progress_tutorial_2_play_tapped", first); }
+  static void EngagePlayTappedEvent(int arena) { event("engage_arena_play_tapped", arena); }
+  static void ArenaProgressEvent(int arena) { event("arena_unlocked", arena); }
+  static void ValueDoubleTeamBudgetTriggerEvent() { event("value_double_teambudget_click"); }
+  static void ValueDoubleTeamBudgetConversionEvent() { event("value_double_teambudget_conversion"); }
+  static void ClickBlockerShow(int arena) { event("engage_arena_tutorial_play_triggered", arena); }
+  static void ClickBlockerClickOnPlay(int arena) { event("engage_arena_tutorial_play_tapped", arena); }
+
+ private:
+  template <class... T>
+  static void event(const std::string& name, const T&... details) {
+    std::string line = "analytics: " + name;
+    ((line += " " + text(details)), ...);
+    rt::log(rt::Level::info, line);
+  }
+  static std::string text(const std::string& value) { return value; }
+  static std::string text(double value) { return std::to_string(value); }
+  static std::string text(int value) { return std::to_string(value); }
+  static std::string text(bool value) { return value ? "True" : "False"; }
+};

@@ -1,0 +1,44 @@
+// Screens about the player's characters that come later. What the menu calls of them does nothing yet, except what a
+// match needs to know of the line-up.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/engine.hpp"
+
+struct Tactics_C {  // the line-up
+  static void Init();  // adds up what the line-up costs: the entry fee of a match
+  static void ShowTacticsScreen() {}
+  static void ForceVerifyBattingBowlingOrder() {}
+  static void EventTacticsScreenClose() {}
+};
+struct TeamScreen_C {
+  static void ShowTeamScreen() {}
+};
+struct CardScreen_C {
+  static void ResetCardScreen() {}
+};
+struct CharacterUpgradeManager {
+  static void ShowCharUpgradeScreen() {}
+};
+struct RecoveryCharacterPopup_C {
+  static void PrepareToShowRecoveryCharacterPopup(const std::vector<int>&, const std::vector<int>&) {}
+};
+struct InventoryCharacterController {
+  static void HideCharacterModel() {}
+  static void SHowGroundModel(bool) {}
+};
+struct PlayerRecover {
+  static void StartCharacterUnlockAnimation(int) {}
+};
+
+struct CustomizationScreen_C {  // what the player wears, as the server has it
+  static int jerseySelectedID();
+  static int shoesSelectedID();
+  static int emojiSelectedID();
+  static int celebrationSelectedID();
+  static int emblemsSelectedID();
+  static void PopulateAllItems() {}
+  static void PrepareCustomizationScreen() {}
+  static void EventShopClose() {}
+};

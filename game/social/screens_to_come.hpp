@@ -1,0 +1,28 @@
+// Friends, links and invitations come later: the menu reads these fields and calls these operations, which do nothing
+// yet.
+#pragma once
+#include <string>
+
+#include "engine/engine.hpp"
+
+struct AddAFriend_C {
+  static inline std::string& showToastMsg = initially();  // for the menu's next start
+};
+struct SocialHub_C {
+  static inline int& currentPlayersOnlineCount = initially(0);
+  static void ActivatePanelAtZero() {}
+  static void OnCheckRequestTimoutOngameResume() {}
+};
+struct SocialHub_M {
+  static inline bool& IsStartMatchWithFriendFromFriendList = initially(false);
+};
+struct PlayRequestManager_C {
+  static void DestroyRequestPopup() {}
+};
+struct ProfileExpanded_C {
+  static void PrepareToShowExpandedProfile() {}
+  static void EventProfileExpanded_Close() {}
+};
+struct FbManager_C {
+  static void SetProfilePicInLogoholder() {}
+};

@@ -1,0 +1,47 @@
+#include "game/ui/click_blocker_c.hpp"
+
+#include "engine/script/calls.hpp"
+#include "engine/ui/views.hpp"
+#include "game/analytics/all_analytics_manager.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/ui/dashboard_c.hpp"
+
+SCENE_FIELDS(ClickBlocker_C, objHolder, playButton, LoadingImage, LoadingSprite, &ClickBlocker_C::PlayGame)
+SCRIPT_CALLS(ClickBlocker_C, &ClickBlocker_C::OpenClickBlocker, &ClickBlocker_C::CloseClickBlocker,
+             &ClickBlocker_C::ShowClickBlockerForSpecificTime)
+
+void ClickBlocker_C::OpenClickBlocker() {
+  show_view("MainMenu", "ClickBlocker");
+  objHolder->activate(true);
+  auto spinner = Ref<Node>(&LoadingImage->node());
+  spinner->activate(true);
+  spin_.kill();
+  spin_ = spin(spinner, {0, 0, -360}, 3).ease(Ease::linear).loops(endless, Loop::add_up).real_time();
+  LoadingImage->picture = LoadingSprite;
+  if (!std::exchange(isPanelActivated, true))
+    AllAnalyticsManager::ClickBlockerShow(PlayerDataInfo::GetUserArenalevel());
+}
+
+void ClickBlocker_C::CloseClickBlocker() {
+  cancel({this, &ClickBlocker_C::CloseClickBlocker});
+  spin_.kill();
+  objHolder->activate(false);
+  hide_view("MainMenu", "ClickBlocker", true);
+}
+
+void ClickBlocker_C::ShowClickBlockerForSpecificTime(float seconds) {
+  OpenClickBlocker();
+  SetDashboardPlayButtonState(false);
+  after(seconds, {this, &ClickBlocker_C::CloseClickBlocker}, replace);
+}
+
+void ClickBlocker_C::SetDashboardPlayButtonState(bool shown) {
+  playButton->activate(shown);
+  LoadingImage->node().activate(!shown);
+}
+
+void ClickBlocker_C::PlayGame() {
+  AllAnalyticsManager::ClickBlockerClickOnPlay(PlayerDataInfo::GetUserArenalevel());
+  Dashboard_C::instance->StartGameFromClickBlockerPlayButton();
+  CloseClickBlocker();
+}

@@ -1,0 +1,22 @@
+// A match of one country against another. Only players of two countries have it.
+#pragma once
+#include "engine/engine.hpp"
+
+class CountryMode_C : public Component {
+ public:
+  static inline Ref<CountryMode_C>& instance = initially();
+  std::string myCountry;
+  bool IsCountryModeTesting = false;
+  Ref<Node> button;
+
+  void CheckForCountryMode();
+  void OnReceivedMyCountry();
+  void OnClickCountryMode();
+  SCENE_CLASS(CountryMode_C)
+
+ protected:
+  void created() override;
+
+ private:
+  void show_for(const std::string& country);
+};

@@ -1,0 +1,28 @@
+// The place behind the dashboard: the player's arena, and before it his first batsman in the jersey that he wears. Both
+// belong to the dashboard's panel and slide away with it.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/render/camera.hpp"
+#include "engine/render/mesh_renderer.hpp"
+#include "engine/ui/widgets.hpp"
+
+class DashboardStage : public Component {
+ public:
+  static inline Ref<DashboardStage>& instance = initially();
+  Ref<Picture> vista, shadow;
+  Ref<Camera> camera;
+  Ref<Node> figure;                // with "Body" as templates/batter_body has it
+  float below = 560, above = 470;  // units that the interface takes at the foot and at the head of the canvas
+  float ground = 0.22f;            // where in the vista he stands, from its foot
+
+  void show_arena(int arena);
+  void dress();
+
+  SCENE_CLASS(DashboardStage)
+
+ protected:
+  void created() override { instance = this; }
+  void enabled() override;
+  void late_update() override;
+
+};

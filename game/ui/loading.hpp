@@ -1,0 +1,24 @@
+// An overlay that says "wait", until it is told that it is over, or for so many seconds at most.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class Loading : public Component {
+ public:
+  static inline Ref<Loading>& instance = initially();
+  float minimumLoadTime = 5;
+
+  void ShowLoading();
+  void HideLoading() { loadingFinished = true; }
+  SCENE_CLASS(Loading)
+
+ protected:
+  void created() override;
+  void update() override;
+
+ private:
+  void SnapHide();
+  Routine time_out();
+  Ref<Rect> rt;
+  bool minimumWaitFinished = false, loadingFinished = false;
+};

@@ -1,0 +1,72 @@
+// The menu's panels: a strip of them, the bar at the bottom that leads to each, and the bar at the top. What a panel
+// holds wakes up late, behind a placeholder, so that the strip moves smoothly.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/strip.hpp"
+
+class MainMenuNavigationButton_C;
+
+class MainMenu_C : public Component {
+ public:
+  enum Panel { cards = 1, dashboard, social, events };  // place 0 stays empty
+  static inline Ref<MainMenu_C>& instance = initially();
+  static inline int& currentScreenIndex = initially(0);
+  static inline int& previousScreenIndex = initially(0);
+
+  Ref<Strip> scrollView;
+  std::vector<Ref<Node>> paneltrasform;  // from the first panel on; the second child of each is its content
+  Ref<Node> dummy_CardScreenObj, dummy_DashboardObj, dummy_SocialhubObj, dummy_EventObject;  // placeholders
+  Ref<Node> dummy_CardScreenLoadingObj, dummy_SoialHubScreenLoadingObj;                      // spinners
+  Ref<Node> topBar, clickBlocker;
+  Ref<Canvas> bottomNavBarCanvas;
+  Ref<Rect> HighlightImage;
+  std::array<Ref<MainMenuNavigationButton_C>, 4> buttons;  // inventory, dashboard, leader board, events
+  Template _InventoryCharacterController;
+  Ref<Node> InventoryCharacterControllerObj;
+  Real screenOpenWaitTime = 400ms;
+
+  // ---- the bottom bar
+  void GoToInventory();
+  void GoToDashboard();
+  void GoToLeaderboard();
+  void GoToEvents();
+
+  // ---- the player's swipes: the strip has moved already
+  void swiped_to(int panel);
+  void OnSwipedToInventory();
+  void OnSwipeSocialHUb();
+  void OnSwipedToEvents();
+
+  // ---- ways back to the dashboard
+  void ForceScrollToDashboardOnStart();
+  void PrepareMainMenuScrollRect();
+  void GetScrollBackToDashBoardpanel();
+  void GoToDashboardFromPopUps();  // the strip stays where it is
+
+  bool isCurrentScreenIsDashBoard() const { return currentScreenIndex == dashboard; }
+  Ref<Node> GetPanelTrasform(int panel) const { return paneltrasform.at(std::size_t(panel - cards)); }
+  Ref<Node> GetScrollViewTransform() const { return &scrollView->node(); }
+  Ref<Node> content(int panel) const { return GetPanelTrasform(panel)->child(1); }
+  void SetBottomNavBarCanvasSortingOrder(bool overrides);
+  void UpdateClickBlockerState(bool shown) { clickBlocker->activate(shown); }
+  void UpdateTopBarState(bool shown) { topBar->activate(shown); }
+  void UpdatePositionOfHighlightImage(float x);
+  void CreateCharacterInventory();
+
+  SCENE_CLASS(MainMenu_C)
+
+ protected:
+  void created() override;
+  void started() override;
+
+ private:
+  bool enter(Panel panel);   // false: it was open already
+  void select(Panel panel);  // its button, the highlight and the top bar
+  void OnScreenClose();
+  void turn(Tween& spinner, const Ref<Node>& node);
+  Task<> ActivateTacticeScreenObject(bool shown, bool placeholder);
+  Task<> ActivateSocialHubScreenObject(bool placeholder);
+  Task<> show_dashboard_soon(bool shown);
+  std::stop_source cardScreenCancelationTokenSoure, socialHubCancelationTokenSoure;
+  Tween dummy_CardScreenLoadingObjTween, dummy_SocialHubLoadingObjTween;
+};

@@ -1,0 +1,184 @@
+#include "game/ui/main_menu_starter.hpp"
+
+#include "engine/input/keys.hpp"
+#include "engine/platform/device.hpp"
+#include "engine/storage/preferences.hpp"
+#include "engine/ui/views.hpp"
+#include "game/core/extensions.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_prefab_loader.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/core/utility_manager.hpp"
+#include "game/economy/resource_checker_c.hpp"
+#include "game/economy/screens_to_come.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/rules/win_percentage_calculator.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/progression/screens_to_come.hpp"
+#include "game/social/kov_social_hub.hpp"
+#include "game/social/profile_holder_c.hpp"
+#include "game/social/screens_to_come.hpp"
+#include "game/start/palvenor_scene_manager.hpp"
+#include "game/ui/click_blocker_c.hpp"
+#include "game/ui/dashboard_c.hpp"
+#include "game/ui/main_menu_c.hpp"
+#include "game/ui/main_menu_camera_controller.hpp"
+#include "game/ui/navigation_manager.hpp"
+#include "game/ui/show_toast.hpp"
+
+SCENE_FIELDS(MainMenuStarter, KovSocialHub, &MainMenuStarter::QuickStartLevelOne,
+             &MainMenuStarter::AutoShowNextLevelDetailsPopUp)
+
+// ---- the start. The order counts: a beginner's waiting screen comes first and goes with the first choice of a screen.
+
+void MainMenuStarter::created() {
+  instance = this;
+  show_waiting_screen_to_a_beginner();
+}
+Task<> MainMenuStarter::show_waiting_screen_to_a_beginner() {
+  co_await delay(1ms);
+  if (!alive()) co_return;
+  if (CanGoIntoGame(PlayerDataInfo::GetUserArenalevel())) NavigationManager::instance->ShowLoadingScreen();
+  waiting_screen_was_due_ = true;
+}
+
+bool MainMenuStarter::CanGoIntoGame(int arenaLevel) {
+  const bool beginner = arenaLevel == 0 && StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()) < 30;
+  return (beginner || (GameLevelData::instance && GameLevelData::instance->IsUserPlayingForceFullTutorial())) &&
+         PlayerDataInfo::GetUserHighestArenaIndex() < 1;
+}
+
+void MainMenuStarter::started() { start(StartMainmenuNormal()); }
+
+Routine MainMenuStarter::StartMainmenuNormal() {
+  WinPercentageCalculator::LoadWinPercentage();
+  Tactics_C::Init();
+  InitilizeProfileResources();
+  MainMenu_C::instance->ForceScrollToDashboardOnStart();
+  co_await frame_end;
+  log(Level::info, "MainMenu_M, Playing game music");
+  if (PalvSoundManager::instance && !PlayerDataInfo::isPlayerComingFromGame)
+    PalvSoundManager::instance->PlayMainMusic();
+  IntiantiateServices();
+  InitializeAllReferences();
+  start(NavigateToCorrectScreen());
+  after(1, {this, &MainMenuStarter::CheckForRankChange});
+}
+
+void MainMenuStarter::InitilizeProfileResources() {
+  ResourceChecker_C::instance->Init();
+  ProfileHolder_C::instance->Init();
+}
+void MainMenuStarter::InitializeAllReferences() {
+  NavigationManager::instance->Init();
+  Init24HourCycleActivity();
+  CustomizationScreen_C::PopulateAllItems();
+}
+void MainMenuStarter::CheckForRankChange() { Dashboard_C::instance->CheckForRankChange(); }
+
+Routine MainMenuStarter::NavigateToCorrectScreen() {
+  co_await until([this] { return waiting_screen_was_due_ && PalvenorPrefabLoader::finishedLoadingPrefabs; });
+  InitializeSocialAndUpdateResources();
+  log(Level::info, "MainMenuStarter, OpenMainMenuScroll");
+  auto navigation = NavigationManager::instance;
+  navigation->GoToMainMenu();
+  Dashboard_C::instance->AnimateDashboardUIElementsOnScroll();
+  navigation->SetCurrectScreen(ScreenNames::Dashboard);
+  MainMenuCameraController::instance->UpdateFlagsOfCamera(false);
+  PlayerDataInfo::isPlayingWithFriend = false;
+}
+
+void MainMenuStarter::InitializeSocialAndUpdateResources() {
+  if (auto message = std::exchange(AddAFriend_C::showToastMsg, ""); !message.empty()) {
+    ShowToast::ShowToastToUser(message);
+    if (message.find("Verified") != message.npos) ResourceChecker_C::ClaimResource(ResourceType::GEM, 50);
+  }
+  RequestOnDashboardOpen();
+}
+
+// ---- after a match
+
+void MainMenuStarter::InitializeComingFromGame() {
+  if (!PlayerDataInfo::isPlayerComingFromGame || !PlayerDataInfo::needToUpdateDataFromGame) return;
+  PlayerDataInfo::needToUpdateDataFromGame = false;
+  PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = false;
+  log(Level::info, "InitializeComingFromGame");
+  ResourceChecker_C::UpdateResourcesFromServer();
+}
+
+void MainMenuStarter::CheckTrophyAndModifyInServerComingFromGame() {
+  const auto key = PlayerDataInfo::account_key("PlayingTrophyLost");
+  const auto& store = PalvenorUtils::utilityManager;
+  const int at_stake = store ? StringExtensions::ToInt(store->GetSecurePlayerPrefsString(key)) : 0;
+  preferences::remove(key);
+  PlayerDataInfo::CheckTrophyAndModifyInServer(StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()), at_stake);
+}
+
+void MainMenuStarter::IntiantiateServices() {
+  if (auto hub = make(KovSocialHub, &node())) hub->get<::KovSocialHub>()->Init();
+}
+Task<> MainMenuStarter::ReleaseServices() {
+  co_await delay(1000ms);
+  if (!::KovSocialHub::Instance) co_return;
+  auto hub = std::exchange(::KovSocialHub::Instance, {});
+  hub->Release();
+  hub->node().destroy_after(1);
+}
+
+// ---- with the master server
+
+void MainMenuStarter::RequestOnDashboardOpen() {}
+void MainMenuStarter::RequestGetRefferalCodeStats() {}
+void MainMenuStarter::RequestOneSignalId() {}
+void MainMenuStarter::RequestCurrentFriendOnlineList() {}
+void MainMenuStarter::RequestFor24HourCycleActivity() {}
+void MainMenuStarter::RequestUpdate24HourCycle(bool, bool, const std::string&, int, bool) {}
+Task<> MainMenuStarter::RequestUpdateMyCountry() { co_return; }
+
+void MainMenuStarter::Init24HourCycleActivity() {
+  const auto& activity = PlayerDataInfo::resp24HourActivity;
+  if (!activity) return;
+  const int day = value_of<int>(activity->DailyRewardToCollect);
+  if (DailyRewards_C::clickedDailyReward && day == DailyRewards_C::dayToUnlock) DailyRewards_C::SetDailyRewardFailure();
+  else {
+    DailyRewards_C::dailyRewardUnlockTime = PalvenorUtils::GetTimeAsDateTime(activity->DailyRewardUnlockTime);
+    DailyRewards_C::dayToUnlock = day;
+    DailyRewards_C::UpdateTimerForDailyRewards();
+  }
+  DailyRewards_C::clickedDailyReward = false;
+}
+
+// ---- the click blocker
+
+void MainMenuStarter::DisableClickBlocker() {
+  after(PalvenorConfig::LoadingScreen_timeOutTIme, {this, &MainMenuStarter::OndisableClickBlocker}, replace);
+}
+void MainMenuStarter::OndisableClickBlocker() {
+  if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
+}
+void MainMenuStarter::CloseLoadingScreenTimeOut(float seconds) { start(close_blocker_after(seconds)); }
+Routine MainMenuStarter::close_blocker_after(float wait) {
+  co_await seconds(wait);
+  OndisableClickBlocker();
+}
+
+// ---- keys and buttons
+
+void MainMenuStarter::update() {
+  if (key_pressed("escape") && PalvenorSceneManager::currentSceneMode == MainMenu_Scene)
+    NavigationManager::instance->HandleDevicebackButtonAction();
+  if (device::developer_build() && key_pressed("m")) RequestCurrentFriendOnlineList();
+}
+
+void MainMenuStarter::QuickStartLevelOne() { Dashboard_C::instance->StartGame(); }
+void MainMenuStarter::AutoShowNextLevelDetailsPopUp() {
+  auto levels = GameLevelData::instance;
+  levels->SetCurrentLevelIfReplayed(levels->PUnPlayedLevel() + 1);
+  PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = levels->CanPlayWithVirtualServer();
+  show_view("MainMenu", "LevelDetailsPopup");
+}
+void MainMenuStarter::DoCharacterUnlockAnimation(int character) {
+  NavigationManager::instance->ClearAllScreensInstantly();
+  playerRecover.StartCharacterUnlockAnimation(character);
+}

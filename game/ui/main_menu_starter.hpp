@@ -1,0 +1,60 @@
+// Brings the menu up, decides where the player lands, and exchanges with the master server what the menu shows: friends
+// online, referrals, what can be collected today, the player's country.
+#pragma once
+#include "engine/engine.hpp"
+#include "game/characters/screens_to_come.hpp"
+
+class MainMenuStarter : public Component {
+ public:
+  static inline Ref<MainMenuStarter>& instance = initially();
+  Template KovSocialHub;  // of the social hub
+  PlayerRecover playerRecover;
+
+  // ---- after a match
+  void InitializeComingFromGame();
+  static void CheckTrophyAndModifyInServerComingFromGame();  // settles what was at stake in a match he left
+  void IntiantiateServices();
+  Task<> ReleaseServices();
+
+  // ---- with the master server
+  void RequestOnDashboardOpen();
+  void RequestGetRefferalCodeStats();
+  void RequestOneSignalId();
+  void RequestCurrentFriendOnlineList();
+  void RequestFor24HourCycleActivity();
+  void Init24HourCycleActivity();
+  void RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun, const std::string& rewardType, int amount,
+                                bool superOver);
+  static Task<> RequestUpdateMyCountry();
+
+  // ---- the click blocker doesn't stay for ever
+  void DisableClickBlocker();
+  void CloseLoadingScreenTimeOut(float seconds);
+
+  // ---- for buttons
+  void QuickStartLevelOne();
+  void AutoShowNextLevelDetailsPopUp();
+  void DoCharacterUnlockAnimation(int character);
+  void TestShowVideoAd() {}
+  void TestShowInterstitialAd() {}
+
+  SCENE_CLASS(MainMenuStarter)
+
+ protected:
+  void created() override;
+  void started() override;
+  void update() override;
+
+ private:
+  Task<> show_waiting_screen_to_a_beginner();
+  static bool CanGoIntoGame(int arenaLevel);
+  Routine StartMainmenuNormal();
+  Routine NavigateToCorrectScreen();
+  void InitilizeProfileResources();
+  void InitializeAllReferences();
+  void InitializeSocialAndUpdateResources();
+  void CheckForRankChange();
+  void OndisableClickBlocker();
+  Routine close_blocker_after(float seconds);
+  bool waiting_screen_was_due_ = false;
+};

@@ -1,0 +1,70 @@
+#include "game/ui/match_making_canvas_c.hpp"
+
+#include "game/core/table.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/progression/quest_manager.hpp"
+#include "game/ui/dashboard_c.hpp"
+#include "game/ui/main_menu_c.hpp"
+
+SCENE_FIELDS(MatchMakingCanvas_C, loading, questPanel, stadiumImage, tipText, tutorialText, battingQuestText,
+             bowlingQuestText, batsmanQuestText, bowlerQuestText, battingQuestProgressbar, bowlingQuestProgressbar,
+             batsmanQuestProgressbar, bowlerQuestProgressbar, battingQuestTick, bowlingQuestTick, batsmanQuestTick,
+             bowlerQuestTick)
+
+namespace {
+struct Tip {
+  std::string text;
+  TABLE_ROW(text)
+};
+}  // namespace
+
+void MatchMakingCanvas_C::show_tip() {
+  static const auto tips = read_table<Tip>("tips");
+  tipText->text = "TIP : " + tips.at(std::size_t(random_int(0, int(tips.size())))).text;
+}
+void MatchMakingCanvas_C::show_stadium() {
+  stadiumImage->picture = Dashboard_C::GetStadiumSprite(PlayerDataInfo::GetUserArenalevel());
+}
+
+void MatchMakingCanvas_C::show_quests() {
+  struct Row {
+    Ref<Label> text;
+    Ref<ProgressBar_C> bar;
+    Ref<Node> tick;
+  } const rows[] = {{battingQuestText, battingQuestProgressbar, battingQuestTick},
+                    {bowlingQuestText, bowlingQuestProgressbar, bowlingQuestTick},
+                    {batsmanQuestText, batsmanQuestProgressbar, batsmanQuestTick},
+                    {bowlerQuestText, bowlerQuestProgressbar, bowlerQuestTick}};
+  for (int slot = 0; slot < std::min(4, QuestManager::GetTotalQuestCount()); ++slot) {
+    const Row& row = rows[slot];
+    row.text->text = QuestManager::GetObjectiveType(slot);
+    row.bar->UpdateProgress(QuestManager::GetObjectiveCountProgress(slot), QuestManager::GetObjectiveCount(slot));
+    if (QuestManager::IsObjectiveCompleted(slot)) row.tick->activate(QuestManager::GetQuestClaimValue(slot) == 1);
+  }
+}
+
+void MatchMakingCanvas_C::UpdateScreenAndShow() {
+  show_tip();
+  tipText->node().activate(true), tutorialText->node().activate(false);
+  show_stadium();
+  const auto mode = GameLevelData::instance ? GameLevelData::instance->currenrLevelStruct.gamePlayMode : GameplayMode{};
+  const bool quests = mode != SUPEROVER && mode != PLAYWITHFREIND && QuestManager::GetTotalQuestCount() > 0;
+  questPanel->activate(quests);
+  if (quests) show_quests();
+  MainMenu_C::instance->SetBottomNavBarCanvasSortingOrder(false);
+  loading->activate(true);
+}
+
+void MatchMakingCanvas_C::UpdateNormalScreenAndShow() {
+  questPanel->activate(false);
+  show_tip();
+  show_stadium();
+  const bool beginner = PlayerDataInfo::GetUserTrophies() == "0" && PlayerDataInfo::GetUserHighestArenaIndex() == 0;
+  tutorialText->node().activate(beginner), tipText->node().activate(!beginner);
+  loading->activate(true);
+}
+void MatchMakingCanvas_C::UpdateScreenAndShowWihtoutStoppingMasterServer() {
+  show_tip();
+  loading->activate(true);
+}

@@ -1,0 +1,40 @@
+// Progress towards a goal: a light filling runs ahead, the solid one follows. What goes beyond the goal can run on as a
+// second filling towards the next one.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+enum class ProgressBarType { ResetOnComplete, NoReset };
+constexpr const char* names_of(ProgressBarType) { return "ResetOnComplete, NoReset"; }
+enum class ProgressBarTextType { NoText, CurrentText, GoalText };
+constexpr const char* names_of(ProgressBarTextType) { return "NoText, CurrentText, GoalText"; }
+
+class ProgressBar_C : public Component {
+ public:
+  ProgressBarType progressBarType = ProgressBarType::ResetOnComplete;
+  ProgressBarTextType progressBarTextType = ProgressBarTextType::GoalText;
+  std::string barBgSprite, fillSprite, fullSprite;
+  Ref<Bar> fillImageHighlight, fillImage;  // the first and second child, if the scene says nothing
+  Ref<Picture> fullImage, barBgImage;      // the third
+  Ref<Label> progressText;
+  float fillDuration = 1;
+
+  // A target of 0 or -1 has no end: the bar is full and reads "∞".
+  void UpdateProgress(int current, int target, int nextTarget = -1);
+  void UpdateProgressWithAnimation(int current, int target, int nextTarget = -1);
+  void ShowInfinityProgress();
+  void UpdateTextLabels(int current, int target);
+  void InitializeTextLabels();
+  void InitializeSprites();
+
+  SCENE_CLASS(ProgressBar_C)
+
+ protected:
+  void started() override { InitializeTextLabels(); }
+
+ private:
+  void ShowProgressAnimation(int current, int target, int overflow, int nextTarget);
+  void fill_next();
+  int overflow_ = 0, next_target_ = 0;
+  bool labels_ready_ = false;
+};

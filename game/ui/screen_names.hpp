@@ -1,0 +1,50 @@
+// The menu's screens. Each is the view of category "MainMenu" that bears its name; some are only marks, for what is a
+// panel or a pop-up.
+#pragma once
+#include <string>
+#include <string_view>
+
+enum class ScreenNames {
+  None,
+  TeamScreen,
+  TacticsScreen,
+  Dashboard,
+  MatchMaking,
+  SettingsHolder,
+  DailyReward,
+  SpinWheel,
+  ProfileExpanded,
+  CharacterCustomization,
+  Quests,
+  SuperOver,
+  BadgeHolder,
+  ExpandedStadium,
+  RecoveryCharacterPopup,
+  TutorialDashboard,
+  ExitPopup,
+  SignIn,
+  Leaderboard,
+  KOVSocialHub,
+  AddAFriend,
+  PlayWithFriend,
+  Invitefriends,
+  PlayRequest,
+  RemoveFriendPopUp,
+  RequestSentPopUp,
+  CharacterCardExpanded = 27,
+  FAQ,
+  FAQOptions,
+  FielderRestrictionAlertPopup,
+  MainMenu,
+  Events = 33,
+  MiniLeaderboard,
+  FriendsList
+};
+constexpr const char* names_of(ScreenNames) {  // a dash stands for a number without a screen
+  return "None, TeamScreen, TacticsScreen, Dashboard, MatchMaking, SettingsHolder, DailyReward, SpinWheel, "
+         "ProfileExpanded, CharacterCustomization, Quests, SuperOver, BadgeHolder, ExpandedStadium, "
+         "RecoveryCharacterPopup, TutorialDashboard, ExitPopup, SignIn, Leaderboard, KOVSocialHub, AddAFriend, "
+         "PlayWithFriend, Invitefriends, PlayRequest, RemoveFriendPopUp, RequestSentPopUp, -, CharacterCardExpanded, "
+         "FAQ, FAQOptions, FielderRestrictionAlertPopup, MainMenu, -, Events, MiniLeaderboard, FriendsList";
+}
+std::string_view name_of(ScreenNames screen);

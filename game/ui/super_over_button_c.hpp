@@ -1,0 +1,27 @@
+// The menu's way into a super over. There is no countdown: it is always open.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class SuperOverButton_C : public Component {
+ public:
+  static inline Ref<SuperOverButton_C>& instance = initially();
+  Ref<Label> rewardsMultiplyText, timer;
+  Ref<Button> superOverButton;
+  bool isSuperOverAvailable = true, isSuperOverClaimed = false;
+
+  void PrepareSuperOver();
+  void StartFreeSuperOver();  // once a day
+  void StartPaidSuperOver();
+  void CloseSuperOverPopUp();
+  void EventSuperOverScreenClose();
+  void StopTimer() { cancel_calls(this); }
+
+  SCENE_CLASS(SuperOverButton_C)
+
+ protected:
+  void created() override { instance = this; }
+
+ private:
+  void start_match(bool paid);
+};
