@@ -1,5 +1,7 @@
 #include "game/ui/match_making_canvas_c.hpp"
 
+#include <random>
+
 #include "game/core/table.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/player/player_data_info.hpp"
@@ -21,7 +23,8 @@ struct Tip {
 
 void MatchMakingCanvas_C::show_tip() {
   static const auto tips = read_table<Tip>("tips");
-  tipText->text = "TIP : " + tips.at(std::size_t(random_int(0, int(tips.size())))).text;
+  static std::minstd_rand chance(std::random_device{}());  // not the match's: the same seed gives the same match
+  tipText->text = "TIP : " + tips.at(chance() % tips.size()).text;
 }
 void MatchMakingCanvas_C::show_stadium() {
   stadiumImage->picture = Dashboard_C::GetStadiumSprite(PlayerDataInfo::GetUserArenalevel());
