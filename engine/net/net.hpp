@@ -15,9 +15,10 @@ namespace net {
 using Bytes = std::string;
 using Ms = std::chrono::milliseconds;  // of the machine's clock: only the sockets' own time-outs run on it
 
+constexpr int too_long = 1009;  // a message was longer than this side allows
 struct End {
   bool clean = false;  // a side said goodbye
-  int code = 0;        // WebSocket close code, status of the streaming call, or 0
+  int code = 0;        // WebSocket close code, status of the streaming call, `too_long`, or 0
   std::string text;    // "Connection Timed Out!" if nobody answered in time
 };
 

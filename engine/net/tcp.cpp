@@ -21,7 +21,8 @@ struct Tcp : SocketEnd {
     try {
       for (;;) co_await next();
     } catch (const Error& error) {
-      finish(closing_ ? asked_ : End{error.code() == asio::error::eof, 0, reason(error)});
+      const int code = error.code() == asio::error::message_size ? too_long : 0;
+      finish(closing_ ? asked_ : End{error.code() == asio::error::eof, code, reason(error)});
     }
     stream.close();
   }

@@ -13,6 +13,7 @@
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/start/force_restart.hpp"
 #include "game/start/palvenor_scene_manager.hpp"
 #include "records/match/messages.hpp"
 
@@ -87,6 +88,16 @@ std::string CricketingEvents::GetOpponentRid() const {
 }
 
 // ---- a match begins
+
+void CricketingEvents::OpponentNotFound() {
+  PalvenorUtils::Log("CricketingEvents,OpponentNotFound");
+  matchMakingServerRequestHandler.OnRemoveExtraEvent(5);
+  ForceRestart::ShowOpponentNotFoundPopup();
+}
+
+void CricketingEvents::OnMatchMakingConfomationDoneDone(const records::ResponseConnectMatchMakingServer&) {
+  if (std::exchange(hasRecievedMatchConformation, true)) return;
+}
 
 void CricketingEvents::CheckAndSendFreshGameRequest() {
   if (PalvenorSceneManager::previousSceneMode == MainMenu_Scene &&

@@ -3,6 +3,11 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "game/core/palv_event_handler.hpp"
+#include "game/net/backend/match_making_server_request_handler.hpp"
+
+namespace records {
+struct ResponseConnectMatchMakingServer;
+}
 
 class CricketingEvents : public Component {
  public:
@@ -31,6 +36,13 @@ class CricketingEvents : public Component {
   void SendBotMessageDeliverySelected();                        // (re)starts the bot's time to think
   void ResetExpectedMessage();
   std::string GetOpponentRid() const;
+
+  // an opponent is looked for
+  MatchMakingServerRequestHandler matchMakingServerRequestHandler;
+  bool HasRecievedMatchConformation() const { return hasRecievedMatchConformation; }
+  void SetHasReceivedMatchMakingInformation(bool received) { hasRecievedMatchConformation = received; }
+  void OpponentNotFound();
+  void OnMatchMakingConfomationDoneDone(const records::ResponseConnectMatchMakingServer& match);
 
   // a match begins
   void CheckAndSendFreshGameRequest();

@@ -4,6 +4,7 @@
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/net/backend/bot_search.hpp"
+#include "game/net/backend/palvenor_new_zone_server.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
 #include "game/player/player_data_info.hpp"
@@ -19,6 +20,13 @@ void PalvenorNetworkManager::created() {
   node().keep();
   reconnect_flags_ = std::make_unique<ReConnectManager>();
   reConnectManager = reconnect_flags_.get();
+}
+
+void PalvenorNetworkManager::SendMessageToMatchMakingServer(int eventId, const records::Bytes& message) {
+  if (dzs) dzs->SendMessageToServer(std::to_string(eventId), message);
+}
+void PalvenorNetworkManager::StopZoneServer() {
+  if (dzs) dzs->StopServer();
 }
 
 void PalvenorNetworkManager::StartZoneServer() {

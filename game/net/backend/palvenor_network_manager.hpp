@@ -2,6 +2,9 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "game/net/gameserver/re_connect_manager.hpp"
+#include "records/record.hpp"
+
+class PalvenorNewZoneServer;
 
 struct TestLoginStructure {  // a developer's account
   std::string playerId;
@@ -24,10 +27,13 @@ class PalvenorNetworkManager : public Component {
   const std::vector<int> messagesBattingClient{104}, messagesBowlingClient{102, 103};
   bool firstTimeMasterClientConnected = false, canStartZoneServer = false;
 
+  Ref<PalvenorNewZoneServer> dzs;  // the matchmaking client, once the player is known
   Ref<ReConnectManager> reConnectManager;
 
-  void StartZoneServer();      // the link begins in the match scene's next frame
-  void StopZoneServer() {}     // there is no matchmaking client yet
+  void SendMessageToMatchMakingServer(int eventId, const records::Bytes& message);
+  static std::string IsPlayerInMaintainence() { return isplayerInBackUpServerMode ? "1" : "0"; }
+  void StartZoneServer();  // the link begins in the match scene's next frame
+  void StopZoneServer();
   void ResetNetworkingInfo();  // after a match
   void ResetReconnectingEvent();
   bool IsGameOverByDisconnected() const { return reConnectManager->IsGameOverByDisconnected(); }

@@ -1,0 +1,120 @@
+// A search for an opponent, with the other end of the link in the test's hands.
+#include <thread>
+
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/backend/palvenor_new_zone_server.hpp"
+#include "game/start/init_scene_manager_m.hpp"
+#include "game/start/palvenor_scene_manager.hpp"
+#include "game/start/project_setting.hpp"
+#include "records/matchmaking.hpp"
+#include "tests/game/game_test.hpp"
+
+namespace {
+
+struct MatchmakingClient : GameTest {
+  net::Link server;
+  std::vector<records::MessageSendMatchMakingServer> heard;
+  std::unique_ptr<net::Listener> listener = net::serve_framed_tcp("127.0.0.1", 0, [this](net::Link link) {
+    server = std::move(link);
+    server.on->data = [this](net::Bytes frame) {
+      heard.push_back(records::read_proto<records::MessageSendMatchMakingServer>(frame).value());
+    };
+  });
+
+  void SetUp() override {
+    load_scene("InitScene");
+    for (int i = 0; i < 100 && !InitSceneManager_M::is_ready; ++i) world.run(10ms);
+    auto& manager = *PalvenorNetworkManager::instance;
+    manager.dzs = manager.node().add<PalvenorNewZoneServer>();
+    PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
+    ProjectSetting::MatchMakingServer.Ip = "127.0.0.1";
+    ProjectSetting::MatchMakingServer.port = std::uint16_t(listener->port);
+  }
+  PalvenorNewZoneServer& client() { return *PalvenorNetworkManager::instance->dzs; }
+  // Seconds of the game pass in a few milliseconds, but the sockets get their time in each frame.
+  void pass(Real time, Real frame = 20ms) {
+    for (Real passed{}; passed < time; passed += frame) {
+      client().CustomUpdate();
+      world.step(frame);
+      std::this_thread::sleep_for(200us);
+    }
+  }
+  template <class F>
+  bool until(F reached) {
+    for (int i = 0; i < 2000 && !reached(); ++i) pass(1ms, 1ms);
+    return reached();
+  }
+  std::string codes() const {
+    std::string text;
+    for (auto& message : heard) text += *message.eventid;
+    return text;
+  }
+  void answer(std::string code, records::Bytes message, std::string status) {
+    server.send(*write_proto(records::MessageReciveMatchMakingServer{code, std::move(message), status}));
+  }
+  void search() {
+    client().ConnectToServer();
+    until([&] { return !heard.empty(); });
+    heard.resize(std::max<std::size_t>(heard.size(), 1));
+  }
+};
+
+TEST_F(MatchmakingClient, ASearchIsKeptAliveAndEndsWithAFinalRequest) {
+  search();
+  auto request = records::read_proto<records::RequestConnectMatchMakingServer>(heard[0].message);
+  ASSERT_TRUE(request);
+  EXPECT_EQ(request->isFreshGame, "1");
+  EXPECT_EQ(request->matchMakingInfo->tournamnetId, "5000");
+  answer("2", {}, "1");
+  pass(49s);
+  EXPECT_EQ(codes(), "1333333333");
+  ASSERT_TRUE(until([&] { return heard.back().eventid == "4"; }));
+  records::ResponseConnectMatchMakingServer bot;
+  bot.botMode = "1";
+  answer("5", write_proto(bot), "1");
+  EXPECT_TRUE(until([] { return CricketingEvents::instance->HasRecievedMatchConformation(); }));
+}
+
+TEST_F(MatchmakingClient, AConfirmationInPiecesIsOneMatch) {
+  search();
+  answer("2", {}, "1");
+  records::ResponseConnectMatchMakingServer match;
+  match.Ms = "mine";
+  const std::string bytes = *write_proto(match);
+  answer("5", bytes.substr(0, 2), "-1");
+  answer("5", bytes.substr(2), "1");
+  EXPECT_TRUE(until([] { return CricketingEvents::instance->HasRecievedMatchConformation(); }));
+  EXPECT_TRUE(until([&] { return heard.back().eventid == "7"; }));
+}
+
+TEST_F(MatchmakingClient, ASilentServerIsAskedFourTimes) {
+  search();
+  pass(14500ms);
+  EXPECT_EQ(codes(), "111");
+  pass(5s);
+  EXPECT_EQ(codes(), "1111");
+}
+
+TEST_F(MatchmakingClient, ConnectingIsTriedSevenTimes) {
+  ProjectSetting::MatchMakingServer.port = 1;
+  client().ConnectToServer();
+  pass(47s, 50ms);
+  EXPECT_TRUE(client().ZoneServerIsON);
+  EXPECT_FALSE(client().shoulGoToMainMenuUnableToConnect);
+  for (int i = 0; i < 40 && !client().shoulGoToMainMenuUnableToConnect; ++i) world.step(50ms);
+  EXPECT_TRUE(client().shoulGoToMainMenuUnableToConnect);
+}
+
+TEST_F(MatchmakingClient, AServerThatComesUpLateIsUsed) {
+  const int port = listener->port;
+  listener.reset();
+  std::this_thread::sleep_for(20ms);
+  client().ConnectToServer();
+  pass(20s, 50ms);
+  listener = net::serve_framed_tcp("127.0.0.1", port, [this](net::Link link) { server = std::move(link); });
+  pass(8s);
+  EXPECT_TRUE(client()._isClientConnected);
+}
+
+}  // namespace
