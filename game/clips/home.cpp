@@ -9,6 +9,12 @@ namespace {
 constexpr float stands_turned = 16;  // a little sideways: it shows the bat
 const Vector3 you = Quaternion::around({0, 1, 0}, -stands_turned) * Vector3{0, 1.35f, 7};
 
+constexpr Vector3 elbow_out{-14, 50, 104};
+
+void lets_go(Motion& m, float from, float until) {  // of the hip
+  m.grabbing.key(from, {1, 0, 0}).key(from + .3f, {0, 0, 0}).key(until - .35f, {0, 0, 0}).key(until, {1, 0, 0});
+}
+
 Batter turned(Motion body, float carried) {
   Batter b;
   b.body = std::move(body), b.one_hand = true, b.carried = carried, b.yaw = stands_turned;
@@ -17,8 +23,10 @@ Batter turned(Motion body, float carried) {
 
 Motion leaning_on_his_bat(float until) {  // breathes: chest, shoulders and a little of the knees
   Motion m = upright(.15f);
-  m.arm_r = {{0, {16, 34, 40}}};
-  m.arm_l = {{0, {-14, 50, 104}}};  // a fist on the hip
+  m.arm_r = {{0, {18, 25, 42}}};
+  m.arm_l = {{0, elbow_out}};
+  m.grab_l = {{0, {-.235f, .90f, .05f}}};  // a hand on the hip
+  m.grabbing = {{0, {1, 0, 0}}};
   m.look = {{0, you}};
   m.hips = {}, m.spine = {}, m.pelvis = {};
   const int breaths = int(until / 2);
@@ -39,8 +47,9 @@ Batter at_ease() {  // a glance over the ground, then back to you
 
 Batter greets() {  // a nod, and the free hand goes up to the brow
   Motion m = leaning_on_his_bat(4);
-  m.arm_l = {{0, {-14, 50, 104}}, {.6f, {120, 46, 112}}, {1.0f, {132, 40, 118}}, {1.35f, {128, 62, 60}},
-             {1.8f, {120, 64, 56}}, {2.6f, {-14, 50, 104}}, {4, {-14, 50, 104}}};
+  m.arm_l = {{0, elbow_out}, {.6f, {120, 46, 112}}, {1.0f, {132, 40, 118}}, {1.35f, {128, 62, 60}},
+             {1.8f, {120, 64, 56}}, {2.6f, elbow_out}, {4, elbow_out}};
+  lets_go(m, .15f, 2.7f);
   m.look = {{0, you}, {.8f, you + Vector3{0, -1.6f, 0}}, {1.3f, you + Vector3{0, .5f, 0}}, {1.9f, you}, {4, you}};
   m.spine.key(1.1f, {4, -3, 3});
   return turned(std::move(m), 88);
@@ -50,7 +59,7 @@ Batter twirls() {  // up with the bat, twice round in his hands, and down again
   Batter b;
   Motion& m = b.body;
   m = leaning_on_his_bat(4);
-  m.arm_l = m.arm_r = {};
+  m.arm_l = m.arm_r = m.grab_l = m.grabbing = {};
   m.look = {{0, you}, {.5f, {.3f, 1.2f, 1.2f}}, {2.3f, {.2f, 1.5f, 1.2f}}, {2.8f, you}, {4, you}};
   m.spine.key(.7f, {6, 4, 0}).key(2.3f, {-6, -2, 0});
   const Vector3 low{.22f, 1.0f, .30f}, high{.10f, .92f, .42f};
@@ -78,15 +87,16 @@ constexpr Throw throws[] = {{1.05f, 1.75f, .62f}, {2.2f, 3.1f, 1.02f}};
 Batter tosses() {
   Motion m = leaning_on_his_bat(4.4f);
   const Vector3 pocket{-16, 22, 30}, ready{44, 14, 62};
-  m.arm_l = {{0, {-14, 50, 104}}, {.3f, pocket}, {.75f, ready}};
-  m.look = {{0, you}, {.5f, {-.4f, 1, .9f}}};
+  m.arm_l = {{0, elbow_out}, {.3f, pocket}, {.75f, ready}};
+  lets_go(m, 0, 4.4f);
+  const Vector3 hand{-.9f, .95f, 2.6f};  // his eyes follow the ball, his face stays with you
+  m.look = {{0, you}, {.5f, hand}};
   for (const Throw& t : throws) {
     m.arm_l.key(t.leaves - .16f, ready + Vector3{-16, 0, -8}).key(t.leaves, ready + Vector3{16, 0, 12}, 1.4f);
     m.arm_l.key(t.lands - .1f, ready + Vector3{8, 0, 8}).key(t.lands + .1f, ready + Vector3{-14, 0, -8});
-    m.look.key(t.leaves, {-.42f, 1.1f, .8f}).key((t.leaves + t.lands) / 2, {-.42f, 1.15f + t.height, .9f});
-    m.look.key(t.lands, {-.42f, 1.05f, .8f});
+    m.look.key(t.leaves, hand).key((t.leaves + t.lands) / 2, hand + Vector3{0, 2.2f * t.height, 0}).key(t.lands, hand);
   }
-  m.arm_l.key(3.5f, ready).key(into_the_pocket, pocket).key(4.4f, {-14, 50, 104});
+  m.arm_l.key(3.5f, ready).key(into_the_pocket, pocket).key(4.4f, elbow_out);
   m.look.key(3.55f, you).key(4.4f, you);
   return turned(std::move(m), 88);
 }

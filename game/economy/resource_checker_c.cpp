@@ -1,12 +1,15 @@
 #include "game/economy/resource_checker_c.hpp"
 
+#include "engine/script/calls.hpp"
 #include "game/core/palv_sound_manager.hpp"
+#include "game/net/backend/palv_net_serializer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/show_toast.hpp"
 
 SCENE_FIELDS(ResourceChecker_C, coinText, gemText, coinIcon, gemIcon, bars)
+SCRIPT_CALLS(ResourceChecker_C, &ResourceChecker_C::Init, &ResourceChecker_C::UpdateResourcesFromServer)
 
 void ResourceChecker_C::created() { instance = this; }
 
@@ -49,7 +52,16 @@ bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool) {
   return false;
 }
 
-Task<> ResourceChecker_C::UpdateResourcesFromServer() { co_return; }
+Task<> ResourceChecker_C::UpdateResourcesFromServer() {
+  co_await delay(5ms);
+  PalvenorApiWrapper::API.Resources.RequestGetResources().OnReceiveByteResponse([](bool done, const Bytes& reply, auto&&...) {
+    const auto held = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResources>(reply) : std::nullopt;
+    if (!held) return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
+    // What was won on the way counts: the larger balance stays, on both sides.
+    PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::to_string(held->Coins), std::to_string(held->Gems));
+    if (instance) after(0.2, {instance, &ResourceChecker_C::Init}, replace);
+  });
+}
 
 void ResourceChecker_C::SetResponseSuperOverRewardClaim(const std::string& coins) {
   if (!coins.empty() && coins != PlayerDataInfo::GetUserCoins()) PlayerDataInfo::SetUserCoins(coins);

@@ -1,6 +1,7 @@
 #include "game/social/profile_holder_c.hpp"
 
 #include "engine/runtime/object_pool.hpp"
+#include "engine/script/calls.hpp"
 #include "game/characters/screens_to_come.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
@@ -10,6 +11,7 @@
 
 SCENE_FIELDS(ProfileHolder_C, name, gameTag, trophyCount, XPLevelText, trophyIcon, trophyPoolObj, logoHolder,
              xpProgressBar, guestTag, &ProfileHolder_C::ShowExpandedProfile)
+SCRIPT_CALLS(ProfileHolder_C, &ProfileHolder_C::Init)
 
 static int trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()); }
 

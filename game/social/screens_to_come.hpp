@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/engine.hpp"
+#include "records/social.hpp"
 
 struct AddAFriend_C {
   static inline std::string& showToastMsg = initially();  // for the menu's next start
@@ -18,6 +19,10 @@ struct SocialHub_M {
 };
 struct PlayRequestManager_C {
   static void DestroyRequestPopup() {}
+};
+struct InviteFriend_C {
+  static void GiveReferralReward(const std::vector<records::Referrals>&, const std::vector<records::Referrals>&) {}
+  static void UpdateRefferalCodeStats(const records::ReferralCodeStats&, const std::string&) {}
 };
 struct ProfileExpanded_C {
   static void PrepareToShowExpandedProfile() {}

@@ -6,6 +6,7 @@
 #include "game/core/palvenor_utils.hpp"
 #include "game/economy/out_of_coins_pop_up_c.hpp"
 #include "game/economy/resource_checker_c.hpp"
+#include "game/net/backend/minimise_timer.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/quest_manager.hpp"
 #include "game/progression/screens_to_come.hpp"
@@ -17,7 +18,11 @@
 
 static constexpr const char* ad_end = "DASHBOARD_AD_END_TIME";
 
-static DateTime server_now() { return DateTime::utc_now(); }
+static DateTime server_now() {  // without a server the device's clock has to do
+  const auto timer = MinimiseTimer::instance;
+  const auto server = timer ? timer->GetCurrentTime() : DateTime();
+  return server > DateTime::epoch() ? server : DateTime::utc_now();
+}
 
 // ---- free coins for an advert: so many, then a day's pause
 
@@ -144,6 +149,7 @@ void Dashboard_C::CheckForTrophiesWonInLastMatch() {
 void Dashboard_C::UpdateQuestButtonView() {
   const int done = QuestManager::GetCompletedQuestCount(), all = QuestManager::GetTotalQuestCount();
   lblQuestInfo->text = std::to_string(done) + "/" + std::to_string(all);
+  questProgressBar->node().activate(all > 0);
   questProgressBar->UpdateProgress(done, all);
   int to_claim = 0;
   for (int slot = 0; slot < all; ++slot)

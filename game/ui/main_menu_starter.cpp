@@ -11,7 +11,6 @@
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
 #include "game/economy/resource_checker_c.hpp"
-#include "game/economy/screens_to_come.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/rules/win_percentage_calculator.hpp"
 #include "game/player/player_data_info.hpp"
@@ -124,29 +123,6 @@ Task<> MainMenuStarter::ReleaseServices() {
   auto hub = std::exchange(::KovSocialHub::Instance, {});
   hub->Release();
   hub->node().destroy_after(1);
-}
-
-// ---- with the master server
-
-void MainMenuStarter::RequestOnDashboardOpen() {}
-void MainMenuStarter::RequestGetRefferalCodeStats() {}
-void MainMenuStarter::RequestOneSignalId() {}
-void MainMenuStarter::RequestCurrentFriendOnlineList() {}
-void MainMenuStarter::RequestFor24HourCycleActivity() {}
-void MainMenuStarter::RequestUpdate24HourCycle(bool, bool, const std::string&, int, bool) {}
-Task<> MainMenuStarter::RequestUpdateMyCountry() { co_return; }
-
-void MainMenuStarter::Init24HourCycleActivity() {
-  const auto& activity = PlayerDataInfo::resp24HourActivity;
-  if (!activity) return;
-  const int day = value_of<int>(activity->DailyRewardToCollect);
-  if (DailyRewards_C::clickedDailyReward && day == DailyRewards_C::dayToUnlock) DailyRewards_C::SetDailyRewardFailure();
-  else {
-    DailyRewards_C::dailyRewardUnlockTime = PalvenorUtils::GetTimeAsDateTime(activity->DailyRewardUnlockTime);
-    DailyRewards_C::dayToUnlock = day;
-    DailyRewards_C::UpdateTimerForDailyRewards();
-  }
-  DailyRewards_C::clickedDailyReward = false;
 }
 
 // ---- the click blocker

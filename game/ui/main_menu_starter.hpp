@@ -3,12 +3,14 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "game/characters/screens_to_come.hpp"
+#include "records/social.hpp"
 
 class MainMenuStarter : public Component {
  public:
   static inline Ref<MainMenuStarter>& instance = initially();
   Template KovSocialHub;  // of the social hub
   PlayerRecover playerRecover;
+  static inline std::string& push_user_id = initially();  // of this device, from the push service
 
   // ---- after a match
   void InitializeComingFromGame();
@@ -16,7 +18,7 @@ class MainMenuStarter : public Component {
   void IntiantiateServices();
   Task<> ReleaseServices();
 
-  // ---- with the master server
+  // ---- with the master server (menu_requests.cpp)
   void RequestOnDashboardOpen();
   void RequestGetRefferalCodeStats();
   void RequestOneSignalId();
@@ -54,6 +56,9 @@ class MainMenuStarter : public Component {
   void InitializeAllReferences();
   void InitializeSocialAndUpdateResources();
   void CheckForRankChange();
+  void RequestUpdateRewardsToServer(const records::ReferralCodeStats& stats);
+  void RequestUpdateOneSignalId();
+  void daily_reward_was_taken();
   void OndisableClickBlocker();
   Routine close_blocker_after(float seconds);
   bool waiting_screen_was_due_ = false;

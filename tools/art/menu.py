@@ -276,7 +276,13 @@ def key(colour):
     return s.round(14, 11, 104, 26, 13).grade(0, 11, 0, 37, (0, (1, 1, 1, 0.42)), (1, (1, 1, 1, 0.08)))
 
 
+def fade():
+    """From nothing at its head to all at its foot."""
+    return Canvas(16, 256).box(0, 0, 16, 256).grade(0, 0, 0, 256, (0, (1, 1, 1, 0)), (0.4, (1, 1, 1, 0.45)), (1, (1, 1, 1, 1)))
+
+
 PLAIN = {
+    "fade": fade,
     "nav_cards": cards,
     "nav_home": home,
     "nav_friends": friends,

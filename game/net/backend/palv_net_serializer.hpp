@@ -22,7 +22,7 @@ struct PalvNetSerializer {  // for whoever sends or asks
   template <class T>
   static std::optional<T> GetJsonStruct(const std::string& text) {
     try {
-      return records::read_json<T>(text);
+      return rt::read_json<T>(text);
     } catch (const std::exception& error) {
       PalvenorUtils::Log(std::string("PalvNetSerializer,GetJsonStruct Exception : ") + error.what());
       return {};

@@ -1,0 +1,174 @@
+// What MainMenuStarter exchanges with the master server.
+#include "engine/storage/preferences.hpp"
+#include "game/core/extensions.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/economy/chest_slots_c.hpp"
+#include "game/economy/screens_to_come.hpp"
+#include "game/net/backend/palv_net_serializer.hpp"
+#include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/social/screens_to_come.hpp"
+#include "game/ui/dashboard_c.hpp"
+#include "game/ui/main_menu_starter.hpp"
+#include "game/ui/super_over_button_c.hpp"
+
+namespace {
+const auto& api = PalvenorApiWrapper::API;
+const std::string& push_id() { return MainMenuStarter::push_user_id; }
+bool blank(const std::string& text) { return split(text, ' ').empty(); }
+
+template <class T>
+std::optional<T> read(const std::string& json) {
+  return blank(json) ? std::nullopt : PalvNetSerializer::GetJsonStruct<T>(json);
+}
+std::string said(const records::Text& text) { return text.value_or(""); }
+}  // namespace
+
+// ---- friends and referrals
+
+void MainMenuStarter::RequestOnDashboardOpen() {
+  api.SocialHub.RequestDashboardopen(PalvenorConfig::MaxPlayersToDisplay, push_id())
+      .OnReceiveByteResponse({this, [](bool done, const Bytes& reply, auto&&...) {
+        const auto answer = done ? PalvNetSerializer::GetProtoBufStruct<records::ResponseOnDashboardOpen>(reply)
+                                 : std::nullopt;
+        if (!answer) return log(Level::info, "MainMenuStarter,RequestOnDashboardOpen failure");
+        if (!blank(said(answer->OnlineString))) {
+          const auto online = read<records::CurrentFriendOnlineListResponse>(said(answer->OnlineString));
+          if (!online) return;
+          SocialHub_C::currentPlayersOnlineCount = online->maxNumber;
+        }
+        const auto stats = read<records::ReferralCodeStats>(said(answer->RefferalCodeStats));
+        if (!stats) return;
+        if (answer->GotReward)
+          if (const auto before = read<records::ReferralCodeStats>(said(answer->OldRefferalCodeStats)))
+            InviteFriend_C::GiveReferralReward(stats->referred_rids, before->referred_rids);
+        InviteFriend_C::UpdateRefferalCodeStats(*stats, said(answer->RefferalCode));
+      }});
+}
+
+void MainMenuStarter::RequestGetRefferalCodeStats() {
+  api.SocialHub.RequestGetRefferralCodeStat().OnReceiveJsonResponse(
+      {this, [this](bool done, const std::string& text, auto&&...) {
+         const auto stats = done ? read<records::ReferralCodeStats>(text) : std::nullopt;
+         if (!stats) return log(Level::info, "MainmenuStarter,OnGetRefferalCodeStats failure");
+         if (std::ranges::any_of(stats->referred_rids, [](auto& one) { return one.reward_collected == 0; }))
+           RequestUpdateRewardsToServer(*stats);
+         InviteFriend_C::UpdateRefferalCodeStats(*stats, "");
+       }});
+}
+
+void MainMenuStarter::RequestUpdateRewardsToServer(const records::ReferralCodeStats& stats) {
+  records::UpdateReferalStats update{stats.referred_rids};
+  for (auto& one : update.referred_rids) one.reward_collected = 1;
+  api.SocialHub.RequestUpdateRefferralCodeStat(PalvNetSerializer::GetJson(update))
+      .OnReceiveJsonResponse({this, [now = update.referred_rids, before = stats.referred_rids](bool done, auto&&...) {
+                                if (done) InviteFriend_C::GiveReferralReward(now, before);
+                                else log(Level::info, "MainmenuStarter,RequestUpdateRefferralCodeStat failure");
+                              }});
+}
+
+void MainMenuStarter::RequestCurrentFriendOnlineList() {
+  api.SocialHub.RequestGetCurrentOnlineList(PalvenorConfig::MaxPlayersToDisplay)
+      .OnReceiveJsonResponse({this, [](bool done, const std::string& text, auto&&...) {
+                                if (!done) return log(Level::info, "RequestGetCurrentOnlineList failure");
+                                if (const auto online = read<records::CurrentFriendOnlineListResponse>(text))
+                                  SocialHub_C::currentPlayersOnlineCount = online->maxNumber;
+                              }});
+}
+
+// ---- where push messages reach the player
+
+void MainMenuStarter::RequestOneSignalId() {
+  api.SocialHub.RequestOneSignalId().OnReceiveJsonResponse(
+      {this, [this](bool done, const std::string& text, auto&&...) {
+         if (!done) return log(Level::info, "RequestOneSignalId Message failure: " + text);
+         const auto known = read<records::OneSignalIDResponse>(text);
+         if (!known) return;
+         if (!blank(known->one_signal_id) && known->one_signal_id == push_id())
+           preferences::set_text("MyOneSignalIdUpdated", "1");
+         else RequestUpdateOneSignalId();
+       }});
+}
+void MainMenuStarter::RequestUpdateOneSignalId() {
+  if (!blank(push_id()))
+    api.SocialHub.RequestUpdateOneSignalId(push_id()).OnReceiveStringResponse({this, [](bool done, auto&&...) {
+      log(Level::info, std::string("RequestUpdateOneSignalId, Status: ") + true_false(done));
+    }});
+}
+
+// ---- what can be collected today
+
+void MainMenuStarter::RequestFor24HourCycleActivity() {
+  log(Level::info, "InitSceneManager_M, RequestFor24HourCycleActivity");
+  api.DailyReward.RequestDailyActivity().OnReceiveJsonResponse(
+      {this, [this](bool done, const std::string& text, auto&&...) {
+         const auto activity = done ? read<records::Resp24HourActivity>(text) : std::nullopt;
+         if (!activity) return log(Level::info, "RequestDailyActivity Message Received failliure ");
+         PlayerDataInfo::resp24HourActivity = *activity;
+         Init24HourCycleActivity();
+       }});
+}
+
+void MainMenuStarter::Init24HourCycleActivity() {
+  const auto& activity = PlayerDataInfo::resp24HourActivity;
+  if (!activity) return;
+  const int day = value_of<int>(activity->DailyRewardToCollect);
+  // The same day again after a claim: the server has refused it.
+  if (DailyRewards_C::clickedDailyReward && day == DailyRewards_C::dayToUnlock) DailyRewards_C::SetDailyRewardFailure();
+  else {
+    DailyRewards_C::dailyRewardUnlockTime = PalvenorUtils::GetTimeAsDateTime(activity->DailyRewardUnlockTime);
+    DailyRewards_C::dayToUnlock = day;
+    DailyRewards_C::UpdateTimerForDailyRewards();
+  }
+  DailyRewards_C::clickedDailyReward = false;
+}
+
+void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun, const std::string& rewardType,
+                                               int amount, bool superOver) {
+  log(Level::info, "MainMenuStarter, RequestUpdate24HourCycle");
+  records::RequestUpdate24HourActivity update;
+  const std::string taken = "1|" + rewardType + "|" + std::to_string(amount);
+  if (dailyReward) update.IsDailyRewardCollected = taken;
+  if (wheelSpun) update.IsSpinWheeled = taken;
+  if (superOver) update.IsSuperOverRewardCollected = "1";
+  api.DailyReward.RequestUpdateDailyActivity(PalvNetSerializer::GetJson(update))
+      .OnReceiveJsonResponse({this, [this](bool done, const std::string& text, auto&&...) {
+                                log(Level::info, std::string("MainMenuStarter, RequestUpdate24HourCycle, Status: ") +
+                                                     true_false(done) + " |message" + text);
+                                const auto activity = done ? read<records::Resp24HourActivity>(text) : std::nullopt;
+                                if (!activity) return RequestFor24HourCycleActivity();
+                                PlayerDataInfo::resp24HourActivity = *activity;
+                                daily_reward_was_taken();
+                              }});
+}
+
+void MainMenuStarter::daily_reward_was_taken() {
+  const auto& activity = *PlayerDataInfo::resp24HourActivity;
+  if (Dashboard_C::instance) Dashboard_C::instance->StopTimers();
+  if (SuperOverButton_C::instance) SuperOverButton_C::instance->StopTimer();
+  if (!DailyRewards_C::clickedDailyReward) return;
+  constexpr int daily_reward = 5;
+  DailyRewards_C::SetDailyRewardSuccess(PalvenorUtils::GetTimeAsDateTime(activity.DailyRewardUnlockTime),
+                                        value_of<int>(activity.DailyRewardToCollect));
+  PlayerDataInfo::SetDailyReward("1");
+  ChestSlots_C::currentToBeClaimedQuestType = daily_reward;
+  ChestSlots_C::RequestSpecialChestOpen("0");
+}
+
+// ---- where the player is at home
+
+Task<> MainMenuStarter::RequestUpdateMyCountry() {
+  co_await delay(2ms);
+  const std::string country = preferences::get_text(PlayerPrefsKeys::MY_COUNTRY);
+  if (blank(country)) co_return;
+  api.UserInfo.RequestUpdateUserCountry(country).OnReceiveStringResponse(
+      [country](bool done, const std::string& text, auto&&...) {
+        log(Level::info, std::string("RequestUpdateMyCountry, RequestUpdateMyCountry, Status: ") + true_false(done) +
+                             " |message" + text);
+        if (!done) return;
+        preferences::set_text(PlayerPrefsKeys::MY_COUNTRY, country);
+        preferences::set_text("My_CountryUpdated", country);
+        PlayerDataInfo::UpdateCountryName();
+      });
+}
