@@ -1,8 +1,16 @@
 // What the game costs. ./dev bench prints the figures; no test fails on them.
+#include <signal.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
 #include <chrono>
+#include <filesystem>
 #include <fstream>
 #include <iomanip>
 #include <iostream>
+#include <thread>
 
 #include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
@@ -15,6 +23,7 @@
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/nets/hands.hpp"
 #include "game/start/palvenor_scene_manager.hpp"
+#include "server/second_player/second_player.hpp"
 
 namespace {
 
@@ -102,8 +111,8 @@ void matches() {
   for (auto& error : world.errors) std::cerr << error << "\n";
 }
 
-double megabytes() {
-  std::ifstream status("/proc/self/status");
+double megabytes(const std::string& process = "self") {
+  std::ifstream status("/proc/" + process + "/status");
   for (std::string word; status >> word;)
     if (word == "VmHWM:") return status >> word, std::stod(word) / 1024;
   return 0;
@@ -131,15 +140,53 @@ void picture(bool own_share_only) {
   show("  memory (the trial: 129)", megabytes(), "MB");
 }
 
+// ---- the local server: fifty matches at once, played by second players
+
+void local_server(const std::string& folder) {
+  constexpr int matches = 50;
+  constexpr double speed = 20;
+  const std::string host = "127.99." + std::to_string(getpid() / 250 % 250) + "." + std::to_string(getpid() % 250 + 1);
+  const pid_t server = fork();
+  if (server == 0) {
+    execl((folder + "/server").c_str(), "server", "--listen", host.c_str(), "--speed", "20", nullptr);
+    _exit(1);
+  }
+  World world;
+  std::vector<std::unique_ptr<server::SecondPlayer>> players;
+  for (int i = 0; i < 2 * matches; ++i) {
+    server::SecondPlayer::Plan plan;
+    plan.host = host, plan.device = std::to_string(i);
+    players.push_back(std::make_unique<server::SecondPlayer>(plan, [](auto&) {}));
+  }
+  auto last = Clock::now();
+  while (std::ranges::any_of(players, [](auto& player) { return !player->done(); })) {
+    std::this_thread::sleep_for(1ms);
+    const auto time = Clock::now();
+    world.step(std::chrono::duration_cast<Real>((time - last) * speed));
+    last = time;
+    for (auto& player : players) player->step(std::chrono::duration<double>(now().real).count());
+  }
+  show("the local server, fifty matches at once", megabytes(std::to_string(server)), "MB");
+  kill(server, SIGTERM);
+  rusage used{};
+  wait4(server, nullptr, 0, &used);
+  const auto seconds = [](const timeval& time) { return double(time.tv_sec) + double(time.tv_usec) / 1e6; };
+  show("  its processor time a match", (seconds(used.ru_utime) + seconds(used.ru_stime)) / matches * 1e3, "ms");
+  std::filesystem::remove(server_files(host) + ".accounts");
+}
+
 }  // namespace
 
 int main(int count, char** words) {
-  if (count > 1) return picture(std::string_view(words[1]) == "own"), 0;
+  const std::string_view part = count > 1 ? words[1] : "";
+  if (part == "server") return local_server(std::filesystem::path(words[0]).parent_path().string()), 0;
+  if (count > 1) return picture(part == "own"), 0;
   busy_scene();
   matches();
   std::cout.flush();
   // In programs of their own, so that each starts anew. GALLIUM_NOOP lets the software renderer draw nothing.
   const std::string run = "SDL_VIDEODRIVER=offscreen '" + std::string(words[0]) + "' ";
-  return std::system((run + "picture 2>/dev/null").c_str()) +
+  return std::system(("'" + std::string(words[0]) + "' server").c_str()) +
+         std::system((run + "picture 2>/dev/null").c_str()) +
          std::system(("GALLIUM_NOOP=true " + run + "own 2>/dev/null").c_str());
 }

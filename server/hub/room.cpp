@@ -112,6 +112,7 @@ void Room::ready(const std::string& player, const records::RequestReadyDelivery&
   auto* him = heard(player);
   if (!him) return;
   say(*him, {GameEvents::SELF_READY_DELIVERY, player});
+  if (result_) return tell_result(*him);
   note_ready(*him, record);
   begin_ball_if_ready();
 }
@@ -120,6 +121,7 @@ void Room::game_state(const std::string& player, const std::optional<records::Re
   auto* him = heard(player);
   if (!him) return;
   say(*him, {GameEvents::SELF_GAME_STATE, player});
+  if (result_) return tell_result(*him);
   if (last_ready) note_ready(*him, *last_ready);
   else if (!him->ready && him->last_ready) note_ready(*him, *him->last_ready);
   begin_ball_if_ready();
@@ -140,10 +142,7 @@ bool Room::missed_last_ball() const {
 }
 
 void Room::begin_ball() {
-  if (result_) {
-    for (auto& seat : seats_) tell_result(seat);
-    return;
-  }
+  if (result_) return;
   if (missed_last_ball()) score_.lose_last_ball();
   auto& batting = seats_[!bats(seats_[0])];
   const auto record = [&](const Seat& seat) { return *(seat.bot ? other(seat) : seat).ready; };

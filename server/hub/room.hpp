@@ -27,8 +27,8 @@ class Room {
   using Say = std::function<void(const Room& room, const std::string& player, const Message&)>;
 
   struct Player {
-    std::string id;       // in this match alone
-    std::string account;  // his number
+    std::string id;   // in this match alone
+    int account = 0;  // his number
     bool bot = false;
   };
   // The master bats first.

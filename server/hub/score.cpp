@@ -1,10 +1,6 @@
 #include "server/hub/score.hpp"
 
 namespace server {
-namespace {
-constexpr int balls_an_over = 6, wickets_an_innings = 7;
-}
-
 void Score::count(int outcome) {
   if (ended_) return;
   auto& now = innings_[batting_];

@@ -5,6 +5,7 @@
 
 namespace server {
 
+constexpr int balls_an_over = 6, wickets_an_innings = 7;
 constexpr int wicket = 10;  // the outcome of a ball; every other is its runs
 
 class Score {

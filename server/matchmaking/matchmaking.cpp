@@ -109,8 +109,8 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
 }
 
 void Matchmaking::pair(const Pairing& pair) {
-  const Room::Player one{new_match_id(), std::to_string(pair.player.account)};
-  const Room::Player other{new_match_id(), std::to_string(pair.bot ? pair.bot->account() : pair.opponent->account),
+  const Room::Player one{new_match_id(), pair.player.account};
+  const Room::Player other{new_match_id(), pair.bot ? pair.bot->account() : pair.opponent->account,
                            pair.bot != nullptr};
   pair.player_is_master ? open_room(one, other) : open_room(other, one);
 
@@ -123,7 +123,7 @@ void Matchmaking::pair(const Pairing& pair) {
     answer.selectedId = request ? request->selectedId : pair.bot->look;
     answer.matchFix = std::to_string(pair.match_fix);
     answer.Ms = self.id, answer.OpponentMs = opponent.id;
-    answer.rid = self.account, answer.opponentRid = opponent.account;
+    answer.rid = std::to_string(self.account), answer.opponentRid = std::to_string(opponent.account);
     answer.isPlayerisMaster = master ? "1" : "0", answer.botMode = pair.bot ? "1" : "0";
     if (pair.bot) answer.botteamId = pair.bot->id;
     for (auto* phone : phones_)

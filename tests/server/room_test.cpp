@@ -30,7 +30,7 @@ struct Match : testing::Test {
       if (!player.bot) room->first_join(player.id);
     heard.clear();
   }
-  void SetUp() override { begin({"master", "1"}, {"other", "2"}); }
+  void SetUp() override { begin({"master", 1}, {"other", 2}); }
 
   void pass(double seconds) {
     for (const double end = now + seconds; now < end;) room->at(now = std::min(end, now + 0.25));
@@ -298,7 +298,7 @@ TEST_F(Match, ARematchIsRefusedByWhoDeclinesOrHasGone) {
 }
 
 TEST_F(Match, ABotIsReadyASecondAfterThePerson) {
-  begin({"bot", "-3", true}, {"other", "2"});
+  begin({"bot", -3, true}, {"other", 2});
   EXPECT_EQ(room->id(), "other");
   auto ready = record("other");
   room->ready("other", ready);
@@ -331,7 +331,7 @@ TEST_F(Match, ARoomGoesWhenNobodyWillComeBack) {
   pass(60);
   EXPECT_TRUE(room->closed());
 
-  room = std::make_unique<Room>(Room::Player{"a", "1"}, Room::Player{"b", "2"}, 3, now, [](auto&...) {});
+  room = std::make_unique<Room>(Room::Player{"a", 1}, Room::Player{"b", 2}, 3, now, [](auto&...) {});
   pass(46);
   EXPECT_TRUE(room->closed()) << "nobody ever came";
 }

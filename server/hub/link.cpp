@@ -1,0 +1,130 @@
+#include "server/hub/link.hpp"
+
+#include "server/hub/messages.hpp"
+#include "server/server.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+const bool registered = link<HubLink>("hub");
+constexpr int hub_ports[] = {5000, 5001};  // the second for staging builds
+
+using Reply = HubCall<std::optional<MessageResponse>>;
+
+int account_of(const Hub& hub, const std::string& player) {
+  if (auto* room = hub.room_of(player))
+    for (auto& seat : room->seats())
+      if (seat.id == player) return seat.account;
+  return 0;
+}
+
+std::string content(const Payload& payload, const Bytes& bytes, const Text& text) {
+  if (payload.json && bytes) return payload.json(bytes).write();
+  return text.value_or("");
+}
+
+MessageResponse response(int code, Bytes bytes) {
+  MessageResponse response;
+  response.EventId = code, response.Status = true, response.MessageByte = std::move(bytes);
+  return response;
+}
+
+// What only the server says has its number, what it passes on is known by what it calls on the phone. So `5` is said to
+// both, while `7` came from the bowler and `OnSendDeliverySelected` goes to the batter.
+std::string name_to_phone(const HubMessage& message) {
+  return message.method.empty() && message.to_phone.json ? std::to_string(message.code) : std::string(message.callback);
+}
+
+}  // namespace
+
+std::vector<std::unique_ptr<net::Listener>> HubLink::listen(const std::string& address) {
+  std::vector<std::unique_ptr<net::Listener>> all;
+  for (int port : hub_ports) all.push_back(net::serve_hub(address, port, welcome()));
+  return all;
+}
+
+void HubLink::opened(Line& line) {
+  streams_[&line] = {[&line](Bytes frame) { line.send(*std::move(frame)); }, [&line] { line.close(); }, {}};
+}
+
+void HubLink::frame(Line& from, const net::Bytes& bytes) {
+  auto& stream = streams_.at(&from);
+  hub.frame(stream, bytes);
+  if (!from.account) from.account = account_of(hub, stream.player);
+}
+
+void HubLink::ended(Line& line) {
+  hub.ended(streams_.at(&line));
+  streams_.erase(&line);
+}
+
+void HubLink::step() { hub.at(server.seconds()); }
+
+std::string HubLink::state() {
+  std::string text;
+  for (auto& room : hub.rooms()) {
+    text += "room";
+    for (auto& seat : room->seats())
+      text += " " + std::to_string(seat.account) + (seat.bot ? " (bot)" : seat.joined ? "" : " (away)");
+    auto& now = room->score().now();
+    text += ": innings " + std::to_string(room->score().batting() + 1) + ", over " + std::to_string(now.overs) + "." +
+            std::to_string(now.balls) + ", " + std::to_string(now.runs) + "/" + std::to_string(now.wickets) +
+            (room->result() ? ", over" : "") + "\n";
+  }
+  return text;
+}
+
+Label HubLink::label(const Line&, const net::Bytes& bytes, Way way) {
+  const auto head = read_head(bytes);
+  if (!head) return {};
+  if (way == Way::comes) {
+    const auto call = read_pack<HubCall<MessageRequest>>(bytes);
+    const auto* message = HubMessage::called(head->method, call ? call->argument.EventId : 0);
+    if (!message) return {};
+    if (!call) return {std::to_string(message->code)};
+    auto& request = call->argument;
+    return {std::to_string(message->code), account_of(hub, request.UserId),
+            content(message->from_phone, request.MessageByte, request.MessageString)};
+  }
+  const auto* message = head->kind == HubHead::broadcast ? HubMessage::heard(head->method) : nullptr;
+  if (!message) return {};
+  Label label{name_to_phone(*message)};
+  label.vital = message->code == GameEvents::MATCH_COMPLETE || message->code == GameEvents::MATCH_COMPLETE_SPECIAL;
+  if (const auto told = read_pack<HubBroadcast<MessageResponse>>(bytes))
+    label.text = content(message->to_phone, told->argument.MessageByte, told->argument.MessageString);
+  return label;
+}
+
+net::Bytes HubLink::refusal(const Line&, const net::Bytes& bytes, Way way) {
+  const auto head = read_head(bytes);
+  if (way == Way::goes || !head || head->kind != HubHead::call) return {};
+  for (auto* join : {"FirstTimeJoinAsync", "JoinAsync"})
+    if (head->method == method_id(join)) return *write_pack(Reply{head->id, head->method, MessageResponse()});
+  return *write_pack(HubError{head->id, 7, "refused", {}});
+}
+
+net::Bytes HubLink::instead(const Line&, const net::Bytes& bytes, Way way, const rt::Json& content) {
+  const auto head = read_head(bytes);
+  if (!head) return {};
+  if (way == Way::comes) return *write_pack(Reply{head->id, head->method, {}});
+  const auto* message = HubMessage::heard(head->method);
+  auto told = read_pack<HubBroadcast<MessageResponse>>(bytes);
+  if (!message || !message->to_phone.bytes || !told) return {};
+  told->argument.MessageByte = content.null() ? Bytes() : message->to_phone.bytes(content);
+  return *write_pack(*told);
+}
+
+net::Bytes HubLink::compose(const Line&, const std::string& name, const rt::Json& content) {
+  const auto* message = HubMessage::named(name);
+  if (!message || message->callback.empty()) return {};
+  const int callback = method_id(message->callback);
+  if (message->code == GameEvents::EMOJI_CHAT)
+    return *write_pack(HubBroadcast<Text>{callback, content.is_text() ? content.text() : content.write()});
+  auto told = response(message->code, message->to_phone.bytes ? message->to_phone.bytes(content) : Bytes());
+  if (content.is_text()) told.MessageString = content.text();
+  return *write_pack(HubBroadcast<MessageResponse>{callback, told});
+}
+
+}  // namespace server

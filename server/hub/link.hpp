@@ -1,0 +1,30 @@
+// The hub on its ports: one streaming call for each phone in a match.
+#pragma once
+#include <map>
+
+#include "server/hub/hub.hpp"
+#include "server/link.hpp"
+
+namespace server {
+
+class HubLink : public Link {
+ public:
+  using Link::Link;
+  Hub hub;
+
+  std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override;
+  void opened(Line& line) override;
+  void frame(Line& from, const net::Bytes& bytes) override;
+  void ended(Line& line) override;
+  void step() override;
+  std::string state() override;
+  Label label(const Line& line, const net::Bytes& bytes, Way way) override;
+  net::Bytes refusal(const Line& line, const net::Bytes& bytes, Way way) override;
+  net::Bytes instead(const Line& line, const net::Bytes& bytes, Way way, const rt::Json& content) override;
+  net::Bytes compose(const Line& line, const std::string& message, const rt::Json& content) override;
+
+ private:
+  std::map<const Line*, Hub::Stream> streams_;
+};
+
+}  // namespace server

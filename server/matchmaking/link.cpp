@@ -1,0 +1,172 @@
+#include "server/matchmaking/link.hpp"
+
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/values.hpp"
+#include "server/hub/link.hpp"
+#include "server/orders.hpp"
+#include "server/server.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+const bool registered = link<MatchmakingLink>("matchmaking");
+constexpr int overs = 3;  // as the client configuration has it
+
+const char* const confirmation = "5";
+
+}  // namespace
+
+MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
+  matchmaking.player = [this](int account) -> std::optional<Matchmaking::Player> {
+    auto& accounts = this->server.accounts;
+    if (!accounts.exists(account)) return {};
+    return Matchmaking::Player{accounts.trophies(account),
+                               [&accounts, account](int character) { return accounts.owns(account, character); }};
+  };
+  matchmaking.open_room = [this](auto master, auto other) {
+    this->server.find<HubLink>().hub.open_room(std::move(master), std::move(other), overs);
+  };
+}
+
+std::vector<std::unique_ptr<net::Listener>> MatchmakingLink::listen(const std::string& address) {
+  std::vector<std::unique_ptr<net::Listener>> all;
+  for (int port : ports({"MatchMakingServer", "FriendModeProdcutionMatchmaking", "MaintainenceMatchMakingServer"}))
+    all.push_back(net::serve_framed_tcp(address, port, welcome()));
+  return all;
+}
+
+void MatchmakingLink::opened(Line& line) {
+  phones_[&line] = {[&line](Bytes frame) { line.send(*std::move(frame)); }, line.here()};
+}
+void MatchmakingLink::frame(Line& from, const net::Bytes& bytes) {
+  auto& phone = phones_.at(&from);
+  matchmaking.frame(phone, bytes);
+  from.account = phone.account;
+}
+void MatchmakingLink::ended(Line& line) {
+  matchmaking.ended(phones_.at(&line));
+  phones_.erase(&line);
+}
+void MatchmakingLink::step() { matchmaking.at(server.seconds()); }
+
+std::string MatchmakingLink::state() {
+  std::string text;
+  for (auto& one : matchmaking.queue.waiting())
+    text += "search " + std::to_string(one.account) + ": " + std::to_string(int(server.seconds() - one.since)) + " s\n";
+  return text;
+}
+
+Label MatchmakingLink::label(const Line&, const net::Bytes& bytes, Way way) {
+  if (way == Way::comes) {
+    const auto message = read_proto<MessageSendMatchMakingServer>(bytes);
+    if (!message) return {};
+    Label label{message->eventid};
+    rt::read_value(message->rid.value_or(""), label.account);
+    if (const auto request = read_proto<RequestConnectMatchMakingServer>(message->message);
+        request && label.message == "1")
+      label.text = write_json(*request);
+    return label;
+  }
+  const auto message = read_proto<MessageReciveMatchMakingServer>(bytes);
+  if (!message) return {};
+  Label label{message->eventid, 0, "status " + message->status.value_or("")};
+  if (const auto found = read_proto<ResponseConnectMatchMakingServer>(message->message);
+      found && label.message == confirmation)
+    label.text = write_json(*found);
+  return label;
+}
+
+// To the client any status but "1" and "-1" is a failure.
+net::Bytes MatchmakingLink::refusal(const Line&, const net::Bytes& bytes, Way way) {
+  if (way == Way::comes) {
+    const auto message = read_proto<MessageSendMatchMakingServer>(bytes);
+    const char* answer = message && message->eventid == "1" ? "2" : confirmation;
+    return *write_proto(MessageReciveMatchMakingServer{answer, {}, "0"});
+  }
+  auto message = read_proto<MessageReciveMatchMakingServer>(bytes);
+  if (!message) return {};
+  message->status = "0";
+  return *write_proto(*message);
+}
+
+// A confirmation keeps what isn't named: {"matchFix":"x"} changes that alone.
+net::Bytes MatchmakingLink::instead(const Line&, const net::Bytes& bytes, Way way, const rt::Json& content) {
+  auto message = way == Way::goes ? read_proto<MessageReciveMatchMakingServer>(bytes) : std::nullopt;
+  if (!message) return {};
+  message->message = {};
+  if (!content.null()) {
+    auto found =
+        read_proto<ResponseConnectMatchMakingServer>(read_proto<MessageReciveMatchMakingServer>(bytes)->message);
+    if (!found) return {};
+    rt::from_json(content, *found);
+    message->message = write_proto(*found);
+  }
+  return *write_proto(*message);
+}
+
+std::vector<net::Bytes> MatchmakingLink::pieces(const net::Bytes& bytes) {
+  const auto whole = read_proto<MessageReciveMatchMakingServer>(bytes);
+  if (!whole || whole->eventid != confirmation) return {bytes};
+  constexpr std::size_t count = 3;
+  const std::string payload = whole->message.value_or("");
+  std::vector<net::Bytes> all;
+  for (std::size_t i = 0; i < count; ++i) {
+    const std::size_t from = payload.size() * i / count, to = payload.size() * (i + 1) / count;
+    auto piece = *whole;
+    piece.message = payload.substr(from, to - from);
+    if (i + 1 < count) piece.status = "-1";
+    all.push_back(*write_proto(piece));
+  }
+  return all;
+}
+
+net::Bytes MatchmakingLink::compose(const Line&, const std::string& message, const rt::Json& content) {
+  MessageReciveMatchMakingServer told{message, {}, "1"};
+  if (message == confirmation) {
+    ResponseConnectMatchMakingServer found;
+    rt::from_json(content, found);
+    told.message = write_proto(found);
+  }
+  return *write_proto(told);
+}
+
+// ---- orders
+
+namespace {
+
+template <class T>
+T chosen(const std::string& word, std::initializer_list<std::pair<const char*, T>> choices) {
+  for (auto& [name, value] : choices)
+    if (word == name) return value;
+  throw rt::BadArgument(word, "That can't be chosen");
+}
+Queue::Rules& rules(Server& server) { return server.find<MatchmakingLink>().matchmaking.queue.rules; }
+using Rules = Queue::Rules;
+
+const bool orders =
+    order("opponent", "any|person|bot|none", "whom searching players get",
+          [](Server& server, const Words& words) {
+            rules(server).opponents = chosen<Rules::Opponents>(
+                words.at(1),
+                {{"any", Rules::any}, {"person", Rules::person}, {"bot", Rules::bot}, {"none", Rules::none}});
+            return std::string("set");
+          }) &&
+    order("bot", "SECONDS | wins|loses|any", "how long players search before one comes, or how it ends its chase",
+          [](Server& server, const Words& words) {
+            auto& bots = rules(server);
+            if (!rt::read_value(std::string_view(words.at(1)), bots.bot_after))
+              bots.bot_wins = chosen<std::optional<bool>>(words[1], {{"wins", true}, {"loses", false}, {"any", {}}});
+            return std::string("set");
+          }) &&
+    order("master", "any|person|bot|RID", "who bats first", [](Server& server, const Words& words) {
+      auto& master = rules(server).master;
+      if (!rt::read_value(std::string_view(words.at(1)), master))
+        master =
+            chosen<int>(words[1], {{"any", Rules::by_lot}, {"person", Rules::the_person}, {"bot", Rules::the_bot}});
+      return std::string("set");
+    });
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,31 @@
+// The matchmaking server on its ports.
+#pragma once
+#include <map>
+
+#include "server/link.hpp"
+#include "server/matchmaking/matchmaking.hpp"
+
+namespace server {
+
+class MatchmakingLink : public Link {
+ public:
+  explicit MatchmakingLink(Server& server);
+  Matchmaking matchmaking;
+
+  std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override;
+  void opened(Line& line) override;
+  void frame(Line& from, const net::Bytes& bytes) override;
+  void ended(Line& line) override;
+  void step() override;
+  std::string state() override;
+  Label label(const Line& line, const net::Bytes& bytes, Way way) override;
+  net::Bytes refusal(const Line& line, const net::Bytes& bytes, Way way) override;
+  net::Bytes instead(const Line& line, const net::Bytes& bytes, Way way, const rt::Json& content) override;
+  std::vector<net::Bytes> pieces(const net::Bytes& bytes) override;
+  net::Bytes compose(const Line& line, const std::string& message, const rt::Json& content) override;
+
+ private:
+  std::map<const Line*, Matchmaking::Phone> phones_;
+};
+
+}  // namespace server

@@ -1,0 +1,168 @@
+#include "server/second_player/second_player.hpp"
+
+#include "server/server.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+using namespace std::chrono_literals;
+
+constexpr double answer_takes = 7, bot_wanted_after = 50, given_up_after = 55, still_there = 5;
+
+}  // namespace
+
+SecondPlayer::SecondPlayer(Plan plan, MatchPlayer::Tell tell) : plan_(std::move(plan)), tell_(std::move(tell)) {
+  due_.emplace(0, [this] { call_master(), check_account(); });
+}
+
+void SecondPlayer::after(double seconds, std::function<void()> what) { due_.emplace(now_ + seconds, std::move(what)); }
+
+void SecondPlayer::step(double now) {
+  now_ = now;
+  while (!due_.empty() && due_.begin()->first <= now_) {
+    const auto what = std::move(due_.begin()->second);
+    due_.erase(due_.begin());
+    what();
+  }
+  if (!match_) return;
+  match_->step(now);
+  if (!match_->gone()) return;
+  results_.insert(results_.end(), match_->results().begin(), match_->results().end());
+  match_.reset();
+  if (--plan_.matches > 0) after(1, [this] { search(); });
+  else done_ = true;
+}
+
+// ---- the master server
+
+void SecondPlayer::call_master() {
+  master_ = net::websocket(plan_.host, ports({"GatewayServer"}).at(0), "/", 5s);
+  master_.on->open = [this] { send_request(); };
+  master_.on->data = [this](net::Bytes frame) {
+    const auto answer = read_proto<GatewayResponse>(frame);
+    if (!answer || !then_ || answer->RequestId != asked_.RequestId) return;
+    const auto then = std::exchange(then_, {});
+    if (answer->Status) return then(*answer);
+    tell_("is refused: " + answer->ErroMessage.value_or(""));
+    after(1, [this, again = asked_, then] {
+      ask(ServiceEventID(again.ServiceId), ApiEventID(again.EventID), again.Message, then);
+    });
+  };
+  master_.on->end = [this](const net::End&) {
+    if (then_) after(1, [this] { call_master(); });
+  };
+}
+
+void SecondPlayer::ask(ServiceEventID service, ApiEventID event, Bytes body, Answer then) {
+  asked_ = {int(service), int(event), account_, 0, std::to_string(++requests_), 6, std::move(body)};
+  then_ = std::move(then);
+  send_request();
+}
+
+// Again and again, until there is an answer.
+void SecondPlayer::send_request() {
+  if (!then_) return;
+  master_.send(*write_proto(asked_));
+  after(answer_takes, [this, id = requests_] {
+    if (then_ && id == requests_) send_request();
+  });
+}
+
+void SecondPlayer::check_account() {
+  ask(ServiceEventID::AUTH, ApiEventID::CHECK_ACOUNT_EXIST,
+      write_proto(ProtoRequestAccountExist{"", plan_.device, plan_.device + "|0"}), [this](auto& answer) {
+        if (const auto known = read_proto<ProtoResponseAccountExist>(answer.Message)) sign_in(*known);
+      });
+}
+void SecondPlayer::sign_in(const ProtoResponseAccountExist& known) {
+  const ProtoRequestAuth who{known.Rid,
+                             known.PlayerId,
+                             plan_.device,
+                             plan_.device + "|0",
+                             known.IsExist,
+                             known.IsDeviceAccountExist,
+                             known.IsDefaultDeviceIdAccountExist,
+                             known.IsPlayerInformationMigrationDone,
+                             known.IsFreshInstall};
+  ask(ServiceEventID::AUTH, ApiEventID::AUTH, write_proto(who), [this](auto& answer) {
+    const auto self = read_proto<protoResponseAuth>(answer.Message);
+    account_ = self ? self->Rid : 0;
+    tell_("signs in as " + std::to_string(account_));
+    read_player();
+  });
+}
+void SecondPlayer::read_player() {
+  ask(ServiceEventID::AUTH, ApiEventID::PLAYER_INFORMATION, {}, [this](auto& answer) {
+    if (auto player = read_proto<ProtoPlayerInformationResponse>(answer.Message)) player_ = std::move(*player);
+    master_.close();
+    search();
+  });
+}
+
+// ---- an opponent
+
+RequestConnectMatchMakingServer SecondPlayer::request() const {
+  RequestConnectMatchMakingServer request;
+  request.isFreshGame = "1";
+  auto& wishes = request.matchMakingInfo.emplace();
+  wishes.tournamnetId = "5000", wishes.matchDay = "D0", wishes.winPercentage = "0",
+  wishes.LastPlayedBotTeamId = last_bot_;
+  auto& side = request.teamConfiguration.emplace();
+  side.tmChar = player_.TeamConf.tmChar, side.wkpId = player_.TeamConf.wkpId, side.field = player_.TeamConf.field;
+  request.selectedId = {0, 0, 0, 0, 0};
+  auto& profile = request.protoPlayerShortInfo.emplace();
+  profile.name = player_.UserInfo.name, profile.country = player_.UserInfo.country;
+  return request;
+}
+
+void SecondPlayer::search() {
+  session_ = std::to_string(++searches_) + "_" + plan_.device;
+  confirmation_.clear();
+  matchmaking_ = net::framed_tcp(plan_.host, ports({"MatchMakingServer"}).at(0), 5s);
+  matchmaking_.on->open = [this] { tell_matchmaking(1, write_proto(request())); };
+  matchmaking_.on->data = [this](net::Bytes frame) {
+    if (const auto message = read_proto<MessageReciveMatchMakingServer>(frame)) told(*message);
+  };
+  const auto again = [this, session = session_] {
+    if (session == session_) search();
+  };
+  matchmaking_.on->end = [this, again](const net::End&) { after(1, again); };
+  after(given_up_after, again);
+}
+
+void SecondPlayer::tell_matchmaking(int event, Bytes payload) {
+  matchmaking_.send(*write_proto(
+      MessageSendMatchMakingServer{std::to_string(event), std::to_string(account_), session_, std::move(payload)}));
+}
+
+void SecondPlayer::told(const MessageReciveMatchMakingServer& message) {
+  if (match_) return;
+  if (message.eventid == "2" && message.status == "1") {
+    tell_("searches");
+    for (double at = still_there; at <= bot_wanted_after; at += still_there)
+      after(at, [this, at, session = session_] {
+        if (session == session_) tell_matchmaking(at < bot_wanted_after ? 3 : 4);
+      });
+  }
+  if (message.eventid != "5") return;
+  confirmation_ += message.message.value_or("");
+  if (message.status == "-1") return;
+  tell_matchmaking(7, std::string(1, '\0'));
+  if (message.status == "1") found(std::exchange(confirmation_, {}));
+}
+
+void SecondPlayer::found(const Bytes& confirmation) {
+  const auto match = read_proto<ResponseConnectMatchMakingServer>(confirmation);
+  if (!match || match->protoPlayerShortInfoList.size() != 2) return tell_("can't read whom he plays");
+  if (match->botMode == "1") last_bot_ = match->botteamId;
+  tell_("plays " + match->protoPlayerShortInfoList[1].name.value_or("") + " and " +
+        (match->isPlayerisMaster == "1" ? "bats" : "bowls") + " first");
+  const std::string address = match->desiredIpandPort;
+  const auto dial = [host = address.substr(0, address.find('|'))] { return net::hub(host, 5000); };
+  match_ = std::make_unique<MatchPlayer>(*match, plan_, dial, tell_);
+  session_.clear();  // this search is over
+  matchmaking_.close();
+}
+
+}  // namespace server

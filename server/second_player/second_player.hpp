@@ -1,0 +1,55 @@
+// A second player without a game: he signs in, looks for an opponent and plays, all over the same links as a phone.
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "records/account.hpp"
+#include "records/gateway.hpp"
+#include "server/second_player/match_player.hpp"
+
+namespace server {
+
+class SecondPlayer {
+ public:
+  struct Plan : Manner {
+    std::string host = "127.0.0.1", device = "second player";
+    int matches = 1;  // searches; rematches come on top
+  };
+  SecondPlayer(Plan plan, MatchPlayer::Tell tell);
+  void step(double now);
+  bool done() const { return done_; }
+  const std::vector<MatchPlayer::Result>& results() const { return results_; }
+  int account() const { return account_; }
+
+ private:
+  using Answer = std::function<void(const records::GatewayResponse& answer)>;
+  void ask(records::ServiceEventID service, records::ApiEventID event, records::Bytes body, Answer then);
+  void call_master();
+  void send_request();
+  void check_account();
+  void sign_in(const records::ProtoResponseAccountExist& known);
+  void read_player();
+  void search();
+  void tell_matchmaking(int event, records::Bytes payload = {});
+  void told(const records::MessageReciveMatchMakingServer& message);
+  void found(const records::Bytes& confirmation);
+  records::RequestConnectMatchMakingServer request() const;
+  void after(double seconds, std::function<void()> what);
+
+  Plan plan_;
+  MatchPlayer::Tell tell_;
+  std::multimap<double, std::function<void()>> due_;
+  double now_ = 0;
+  net::Link master_, matchmaking_;
+  records::GatewayRequest asked_;
+  Answer then_;
+  int requests_ = 0, account_ = 0, searches_ = 0;
+  records::ProtoPlayerInformationResponse player_;
+  std::string session_, confirmation_, last_bot_ = "0";
+  std::unique_ptr<MatchPlayer> match_;
+  std::vector<MatchPlayer::Result> results_;
+  bool done_ = false;
+};
+
+}  // namespace server

@@ -1,0 +1,118 @@
+// Second players play whole matches over real links, on an address of this process's own.
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <thread>
+
+#include "engine/runtime/random.hpp"
+#include "engine/runtime/world.hpp"
+#include "server/hub/link.hpp"
+#include "server/matchmaking/link.hpp"
+#include "server/orders.hpp"
+#include "server/second_player/second_player.hpp"
+#include "server/server.hpp"
+
+using namespace rt;
+using namespace server;
+using testing::IsEmpty;
+
+namespace {
+
+struct WholeMatches : testing::Test {
+  static constexpr double speed = 60;
+  const std::string address = "127." + std::to_string(100 + getpid() / 65536 % 100) + "." +
+                              std::to_string(getpid() / 256 % 256) + "." + std::to_string(getpid() % 254 + 1);
+  const std::filesystem::path accounts = std::filesystem::temp_directory_path() / ("accounts " + address);
+  World world;
+  std::unique_ptr<Server> server;
+  std::vector<std::unique_ptr<SecondPlayer>> players;
+  std::string story;  // for a test that fails
+
+  WholeMatches() {
+    seed_random(3);
+    std::filesystem::remove(accounts);
+    server = std::make_unique<Server>(address, accounts.string());
+  }
+  ~WholeMatches() override {
+    players.clear(), server.reset();
+    std::filesystem::remove(accounts);
+  }
+
+  SecondPlayer& player(SecondPlayer::Plan plan) {
+    plan.host = address, plan.device = "device " + std::to_string(players.size());
+    plan.pace = 0.3;
+    return *players.emplace_back(std::make_unique<SecondPlayer>(plan, [this, who = plan.device](auto& line) {
+      story += std::to_string(int(server->seconds())) + " " + who + " " + line + "\n";
+    }));
+  }
+  void order(const std::string& line) { obey(*server, line); }
+  template <class Condition>
+  void until(Condition holds) {
+    auto last = std::chrono::steady_clock::now();
+    const auto given_up = last + 60s;
+    while (!holds()) {
+      std::this_thread::sleep_for(1ms);
+      const auto now = std::chrono::steady_clock::now();
+      ASSERT_LT(now, given_up) << obey(*server, "state");
+      world.step(std::chrono::duration_cast<Real>((now - last) * speed));
+      last = now;
+      server->step();
+      for (auto& player : players) player->step(server->seconds());
+    }
+  }
+  void play() {
+    until([&] { return std::ranges::all_of(players, [](auto& player) { return player->done(); }); });
+    until([&] { return server->find<HubLink>().hub.rooms().empty(); });
+  }
+};
+
+TEST_F(WholeMatches, EndOnceForBothWhateverGetsLost) {
+  order("storm 11");
+  last_warnings();
+  for (int i = 0; i < 8; ++i) player({});
+  play();
+  std::map<std::string, int> winners;  // of each match
+  for (auto& player : players) {
+    ASSERT_EQ(player->results().size(), 1u) << story;
+    winners[player->results()[0].match] += player->results()[0].won;
+  }
+  for (auto& [match, count] : winners) EXPECT_LE(count, 1) << story;
+  EXPECT_EQ(last_warnings(), "");
+  EXPECT_THAT(world.errors, IsEmpty());
+}
+
+TEST_F(WholeMatches, WhoStaysAwayLosesAndWhoComesBackPlaysOn) {
+  SecondPlayer::Plan leaver;
+  leaver.leaves_at = 3, leaver.returns_after = 30;
+  auto& stays = player({});
+  auto& returns = player(leaver);
+  play();
+  EXPECT_TRUE(stays.results().at(0).played_out && returns.results().at(0).played_out);
+
+  players.clear();
+  leaver.returns_after = 50;
+  auto& waits = player({});
+  auto& late = player(leaver);
+  play();
+  EXPECT_TRUE(waits.results().at(0).won);
+  EXPECT_FALSE(late.results().at(0).won) << "he hears it when he comes back";
+  EXPECT_FALSE(late.results().at(0).played_out);
+}
+
+TEST_F(WholeMatches, ARematchAndABotAreWholeMatchesToo) {
+  SecondPlayer::Plan asks, accepts;
+  asks.rematch = Manner::Rematch::asks, accepts.rematch = Manner::Rematch::accepts;
+  auto &one = player(asks), &other = player(accepts);
+  play();
+  EXPECT_EQ(one.results().size(), 2u);
+  EXPECT_EQ(other.results().size(), 2u);
+
+  players.clear();
+  order("bot 0");
+  auto& alone = player({});
+  play();
+  EXPECT_TRUE(alone.results().at(0).played_out);
+}
+
+}  // namespace
