@@ -57,7 +57,8 @@ int give_order(const std::string& order) {
 }
 
 void run(World& world, server::Server& server, server::Control& control) {
-  constexpr auto frame = 2ms;
+  // Short enough that no player feels it, by the server's own clock too.
+  const auto frame = std::max<Real>(1ms, std::chrono::duration_cast<Real>(5ms / start.speed));
   constexpr double patience = 20, grace = 3;  // seconds for the first game to call, and after the last has gone
   double alone = 0;
   bool played = false;
