@@ -126,4 +126,14 @@ void Link::cut(int account, double seconds) {
 }
 void Link::freeze(double seconds) { frozen_until_ = rt::now().real + seconds_of(seconds); }
 
+int Link::say(int account, const std::string& message, const rt::Json& content) {
+  int told = 0;
+  for (auto& line : lines_) {
+    if (line->account != account || line->over_) continue;
+    const auto bytes = compose(*line, message, content);
+    if (!bytes.empty()) line->wire_.send(bytes), ++told;
+  }
+  return told;
+}
+
 }  // namespace server

@@ -75,7 +75,7 @@ class Link {
   virtual std::vector<net::Bytes> pieces(const net::Bytes& bytes) { return {bytes}; }  // `split`
   virtual net::Bytes compose(const Line&, const std::string& message, const rt::Json&) {
     return (void)message, net::Bytes();
-  }                                                  // `send`
+  }  // `send`
   virtual bool keeps_order() const { return true; }  // a frame that is held up holds up those behind it
 
   // ---- the frame's own side
@@ -85,6 +85,7 @@ class Link {
   void run();                             // what is due
   void cut(int account, double seconds);  // 0: everybody. He is refused so long.
   void freeze(double seconds);
+  int say(int account, const std::string& message, const rt::Json& content);  // to how many of his lines
 
  protected:
   net::Accept welcome();

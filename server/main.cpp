@@ -2,6 +2,7 @@
 //   server [--listen ADDRESS] [--speed X] [--for-games]        server ORDER
 #include <fcntl.h>
 #include <signal.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <iostream>
@@ -97,6 +98,7 @@ int main(int count, char** words) {
     }
     if (!order.empty()) return give_order(order);
 
+    umask(077);  // what players tell is for this user alone
     World world;
     const std::string files = server_files(start.address);
     server::Control control(files + ".line");  // first, since only one server can have it

@@ -90,6 +90,14 @@ std::string obey_link(Server& server, const std::vector<Link*>& links, Words wor
     for (auto* link : links) link->freeze(seconds);
     return "frozen";
   }
+  if (message == "send") {
+    const auto rid = int(whole_number(words.at(2)));
+    const auto content = words.size() > 4 ? read_order_json(words[4]) : rt::Json();
+    int sent = 0;
+    for (auto* link : links) sent += link->say(rid, words.at(3), content);
+    if (!sent) throw rt::BadArgument(words[2], "Nobody with this number is there, or he can't be told this");
+    return "sent";
+  }
   Switches::Switch what;
   const auto found = std::ranges::find(names, words.at(at++));
   if (found == names.end() || found == names.begin())

@@ -79,8 +79,9 @@ struct HttpRequest {
   std::string here, peer;  // of served requests: the address that was asked, and who asks
 };
 struct HttpReply {
-  int status = 200;
+  int status = 200;  // of a server's answer, 0: none, the connection just ends
   std::string body, type = "text/plain";
+  Ms after{0};  // a server holds its answer back so long
 };
 using HttpDone = std::function<void(std::optional<HttpReply>, std::string error)>;
 void http(HttpRequest request, std::string host, int port, Ms timeout, HttpDone done);

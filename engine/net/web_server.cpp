@@ -35,6 +35,11 @@ Work answer(beast::tcp_stream& stream, const http::request<http::string_body>& r
   beast::error_code woken;
   co_await waiting->ready.async_wait(asio::redirect_error(use_awaitable, woken));
   const HttpReply& reply = waiting->reply;
+  if (reply.after > Ms(0)) {
+    asio::steady_timer later(io(), reply.after);
+    co_await later.async_wait(use_awaitable);
+  }
+  if (!reply.status) throw Error(asio::error::connection_aborted);
   http::response<http::string_body> response(http::status(reply.status), 11, reply.body);
   response.set(http::field::content_type, reply.type);
   response.keep_alive(request.keep_alive());

@@ -31,15 +31,17 @@ struct WebLink : Link {
     return all;
   }
 
-  // One exchange is one message, called by its path. There is no line that could be held up, cut or split.
+  // One exchange is one message, called by its path.
   net::HttpReply serve(const net::HttpRequest& request) {
     const Label label{request.target.starts_with("/") ? request.target.substr(1) : request.target, 0, request.body};
     server.switches.show(name, Way::comes, label, 0, request.body.size());
     const Deed deed = server.switches.next(name, label, 0);
     net::HttpReply reply;
-    if (deed.kind == Deed::refuse || deed.kind == Deed::drop || deed.kind == Deed::cut) reply = {503, ""};
+    if (deed.kind == Deed::refuse) reply = {503};
+    else if (deed.kind == Deed::drop || deed.kind == Deed::cut) reply = {0};
     else if (deed.kind == Deed::instead) reply = {200, deed.content.write(), "application/json"};
     else if (deed.kind != Deed::empty) reply = answer(request.method, label.message, request.body);
+    if (deed.kind == Deed::delay) reply.after = net::Ms(std::int64_t(deed.seconds * 1000));
     server.switches.show(name, Way::goes, {label.message, 0, reply.body}, 0, reply.body.size());
     return reply;
   }

@@ -243,6 +243,28 @@ TEST_F(Master, OrdersChangeWhatHappensToMessages) {
   EXPECT_EQ(heard[1].EventID, 1);
 }
 
+TEST_F(Master, PlainServicesTellTheCountryAndKeepUserDetails) {
+  const auto call = [&](const char* kind, net::HttpRequest request) {
+    std::optional<net::HttpReply> reply;
+    bool done = false;
+    net::http(std::move(request), server->address, server::ports({kind}).front(), 5s, [&](auto answer, auto&&...) {
+      reply = answer;
+      done = true;
+    });
+    EXPECT_TRUE(until([&] { return done; }));
+    return reply ? reply->body : "no answer";
+  };
+  EXPECT_EQ(rt::read_json<RespInfoServer>(call("InfoServer", {"GET", "/country"})).Country, "IN");
+  server::obey(*server, "web country drop");
+  EXPECT_EQ(call("InfoServer", {"GET", "/country"}), "no answer");
+
+  const std::string details = R"({"deviceid":"a'b","email":"x"})";
+  const net::HttpRequest fetch{"POST", "/getUserDetails", "application/json", R"({"message":"a'b"})"};
+  EXPECT_EQ(call("AnalyticsServer", fetch), "");
+  call("AnalyticsServer", {"POST", "/updateUserDetails", "application/json", details});
+  EXPECT_EQ(call("AnalyticsServer", fetch), details);
+}
+
 TEST_F(Master, AccountsOfANewerServerAreRefused) {
   server->accounts.db.run("UPDATE steps SET taken = taken + 1 WHERE subject = 'balances'");
   server.reset();
