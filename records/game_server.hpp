@@ -140,6 +140,10 @@ struct ResponseGameState {
   std::int32_t BatsManIndex = 0, NonStrikerIndex = 0, BowlerIndex = 0;
   JSON_FIELDS(Over, CurrentBallsCompleted, CurrentScore, Wickets, TargetScore, deliveryOutcomeListOfAOver, BatsManIndex,
               NonStrikerIndex, BowlerIndex)
+  ResponseBothReadyDelivery GetResponseDelivery() const {
+    return {Over,         CurrentBallsCompleted, CurrentScore, Wickets, TargetScore, deliveryOutcomeListOfAOver,
+            BatsManIndex, NonStrikerIndex,       BowlerIndex};
+  }
 };
 
 struct MessageListOfString {

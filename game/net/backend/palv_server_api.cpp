@@ -2,7 +2,7 @@
 
 void PalvServerApi::Init(const std::string& host, std::uint32_t port, std::function<void(const Message&)> send) {
   ApiConfig::InitEventIdDictionary();
-  ApiConfig::UniqueId = 0;
-  ApiConfig::OnSendingMessage = std::move(send);
-  ApiConfig::serverHost = {host, port, host};
+  ApiConfig::ResetUniqueId();
+  ApiConfig::SetOnSendingMessage(std::move(send));
+  ApiConfig::SetServerHost({host, port, host});
 }

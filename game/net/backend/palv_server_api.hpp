@@ -32,17 +32,17 @@ struct PalvServerApi {
   struct {
   } MatchMaker;  // matchmaking has a server of its own
   struct {
-    static std::string GetHostServerIP() { return ApiConfig::serverHost.IP; }
-    static std::string GetServerDomain() { return ApiConfig::serverHost.DomainName; }
-    static std::uint32_t GetServerPort() { return ApiConfig::serverHost.Port; }
+    static std::string GetHostServerIP() { return ApiConfig::GetIpAdress(); }
+    static std::string GetServerDomain() { return ApiConfig::GetDomainName(); }
+    static std::uint32_t GetServerPort() { return ApiConfig::GetPort(); }
   } ServerInfo;
   struct : UserInfoRequests {
     static void RegisterUserIds(int relationshipId, const std::string& playerId) {
-      ApiConfig::RelationshipId = relationshipId;
-      ApiConfig::PlayerId = playerId;
+      ApiConfig::SetRelationshipId(relationshipId);
+      ApiConfig::SetPlayerId(playerId);
     }
-    static int GetRlationShipId() { return ApiConfig::RelationshipId; }
-    static std::string GetPlayerId() { return ApiConfig::PlayerId; }
+    static int GetRlationShipId() { return ApiConfig::GetIRelationshipId(); }
+    static std::string GetPlayerId() { return ApiConfig::GetPlayerId(); }
   } UserInfo;
   ChestRequests Chest;
   ResourcesRequests Resources;

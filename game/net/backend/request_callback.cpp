@@ -15,25 +15,40 @@ RequestCallback& RequestCallback::Build(Bytes encoded) {
   return *this;
 }
 
-void RequestCallback::Send(ApiConfig::Pending callback) {
+void RequestCallback::Send(ApiConfig::Callback callback) {
   if (told) say("master link: " + name_);
   const std::string id = ApiConfig::GetUniqueId();
-  ApiConfig::EventIdDictCallback[id] = std::make_shared<ApiConfig::Pending>(std::move(callback));
-  if (!ApiConfig::OnSendingMessage) return;
-  const Bytes envelope =
-      NetworkSerializer::GatewayRequestByte(service_, event_, ApiConfig::RelationshipId, contentMessage_, id, timeout_);
-  ApiConfig::OnSendingMessage({id, event_, envelope, timeout_});
+  ApiConfig::AddToEventIdDictCallback(id, std::move(callback));
+  const Bytes envelope = NetworkSerializer::GatewayRequestByte(service_, event_, ApiConfig::GetIRelationshipId(),
+                                                               contentMessage_, id, timeout_);
+  ApiConfig::TriggerSendingMessageCallback({id, event_, envelope, timeout_});
+}
+
+// ---- what all requests share
+
+void ApiConfig::AddToEventIdDictCallback(const std::string& requestId, Callback callback) {
+  EventIdDictCallback[requestId] = std::make_shared<Callback>(std::move(callback));
+}
+std::weak_ptr<ApiConfig::Callback> ApiConfig::GetValueFromEventIdDictCallback(const std::string& requestId) {
+  const auto waiting = EventIdDictCallback.find(requestId);
+  return waiting == EventIdDictCallback.end() ? nullptr : waiting->second;
+}
+std::shared_ptr<ApiConfig::Callback> ApiConfig::RemoveEventIdDictCallback(const std::string& requestId) {
+  const auto waiting = EventIdDictCallback.extract(requestId);
+  return waiting ? waiting.mapped() : nullptr;
 }
 
 void ApiConfig::ResetConfig() {
-  EventIdDictCallback.clear();
+  InitEventIdDictionary();
   OnSendingMessage = {};
   serverHost = {};
   PlayerId.clear();
   UniqueId = 0;
 }
 
-static void answer(const ApiConfig::Pending& request, bool done, const Bytes& bytes, const std::string& text,
+// ---- answers
+
+static void answer(const ApiConfig::Callback& request, bool done, const Bytes& bytes, const std::string& text,
                    const std::string& message) {
   if (auto* callback = std::get_if<ByteResponse>(&request)) (*callback)(done, bytes, ErrorType::NONE, message);
   else std::get<StringResponse>(request)(done, text, ErrorType::NONE, message);
@@ -43,19 +58,15 @@ bool MessageHandler::InvokeMessageReceived(const Bytes& frame) {
   if (!frame || frame->empty()) return false;
   const auto response = NetworkSerializer::ConvertToprotobufStruct<records::GatewayResponse>(frame);
   if (!response) return false;
-  const auto waiting = ApiConfig::EventIdDictCallback.extract(response->RequestId);
+  const auto waiting = ApiConfig::RemoveEventIdDictCallback(response->RequestId);
   if (!waiting) return false;
-  answer(*waiting.mapped(), response->Status, response->Message, response->MessageString, response->ErroMessage);
+  answer(*waiting, response->Status, response->Message, response->MessageString, response->ErroMessage);
   return true;
 }
 
 Task<> MessageHandler::WaitForMessageTimeout(Message sent) {
-  const auto waiting = ApiConfig::EventIdDictCallback.find(sent.RequestId);
-  if (waiting == ApiConfig::EventIdDictCallback.end()) co_return;
-  const std::weak_ptr<ApiConfig::Pending> request = waiting->second;
+  const auto request = ApiConfig::GetValueFromEventIdDictCallback(sent.RequestId);
   co_await delay(std::chrono::seconds(sent.timeOut + 1));
-  if (const auto late = request.lock()) {
-    ApiConfig::EventIdDictCallback.erase(sent.RequestId);
-    answer(*late, false, {}, "", "Timeout");
-  }
+  if (request.expired()) co_return;
+  answer(*ApiConfig::RemoveEventIdDictCallback(sent.RequestId), false, {}, "", "Timeout");
 }

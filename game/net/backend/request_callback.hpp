@@ -69,18 +69,43 @@ struct Message {  // a request on its way
 // What all requests share.
 class ApiConfig {
  public:
-  using Pending = std::variant<ByteResponse, StringResponse>;
-  // Owned here alone: a request that was answered or forgotten is gone for whoever still waits for its time-out.
-  static inline std::map<std::string, std::shared_ptr<Pending>>& EventIdDictCallback = initially();
-  static inline std::function<void(const Message&)>& OnSendingMessage = initially();  // none: nothing is ever sent
+  using Sender = std::function<void(const Message&)>;
+  using Callback = std::variant<ByteResponse, StringResponse>;
+
+  static void SetOnSendingMessage(Sender sender) { OnSendingMessage = std::move(sender); }
+  static void TriggerSendingMessageCallback(const Message& message) {  // before there is a link nothing is ever sent
+    if (OnSendingMessage) OnSendingMessage(message);
+  }
+  static void SetServerHost(ServerHost host) { serverHost = std::move(host); }
+  static const std::string& GetDomainName() { return serverHost.DomainName; }
+  static const std::string& GetIpAdress() { return serverHost.IP; }
+  static std::uint32_t GetPort() { return serverHost.Port; }
+
+  // Who asks; 0 before he has signed in.
+  static void SetRelationshipId(int id) { RelationshipId = id; }
+  static int GetIRelationshipId() { return RelationshipId; }
+  static void SetPlayerId(const std::string& id) { PlayerId = id; }
+  static const std::string& GetPlayerId() { return PlayerId; }
+
+  static void ResetUniqueId() { UniqueId = 0; }
+  static std::string GetUniqueId() { return std::to_string(++UniqueId); }  // the next request's number
+
+  // Requests that wait for their answer. They are owned here alone: one that was answered or forgotten is gone for
+  // whoever still waits for its time-out.
+  static void InitEventIdDictionary() { EventIdDictCallback.clear(); }
+  static void AddToEventIdDictCallback(const std::string& requestId, Callback callback);
+  static std::weak_ptr<Callback> GetValueFromEventIdDictCallback(const std::string& requestId);
+  static std::shared_ptr<Callback> RemoveEventIdDictCallback(const std::string& requestId);  // none: nobody waits
+
+  static void ResetConfig();
+
+ private:
+  static inline Sender& OnSendingMessage = initially();
   static inline ServerHost& serverHost = initially();
   static inline std::string& PlayerId = initially();
-  static inline int& RelationshipId = initially(0);  // who asks; 0 before he has signed in
-  static inline int& UniqueId = initially(0);        // the last request's number
-
-  static void InitEventIdDictionary() { EventIdDictCallback.clear(); }
-  static std::string GetUniqueId() { return std::to_string(++UniqueId); }
-  static void ResetConfig();
+  static inline int& RelationshipId = initially(0);
+  static inline int& UniqueId = initially(0);
+  static inline std::map<std::string, std::shared_ptr<Callback>>& EventIdDictCallback = initially();
 };
 
 struct MessageHandler {

@@ -20,9 +20,9 @@ struct TheServersClock : GameTest {
   std::vector<std::string> asked;  // the ids of requests for the time
   TheServersClock() {
     RequestCallback::told = false;
-    ApiConfig::OnSendingMessage = [this](const Message& message) {
+    ApiConfig::SetOnSendingMessage([this](const Message& message) {
       if (message.EventId == ApiEventID::CURRENT_TIME) asked.push_back(message.RequestId);
-    };
+    });
   }
   void leave_for(Real time) {
     world.signal(World::Signal::focus_lost);

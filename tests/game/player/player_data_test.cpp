@@ -23,10 +23,10 @@ using Player = PlayerDataInfo;
 struct Started : GameTest {
   Started() {
     start_game();
-    ApiConfig::OnSendingMessage = [this](const Message& message) {
+    ApiConfig::SetOnSendingMessage([this](const Message& message) {
       const auto envelope = records::read_proto<records::GatewayRequest>(message.Mesage);
       sent.emplace_back(message.EventId, records::read_proto<records::ResourceCoinsRequest>(envelope->Message)->Coins);
-    };
+    });
   }
   void start_game() {
     InitSceneManager_M::is_ready = false;
