@@ -175,11 +175,28 @@ void local_server(const std::string& folder) {
   std::filesystem::remove(server_files(host) + ".accounts");
 }
 
+void dashboard() {  // as a player sees it, but for the drawing
+  log_from(Level::error);
+  RequestCallback::told = false;
+  World world;
+  Screen screen(world, Screen::window, 540, 960);
+  auto frame = [&] { screen.pump(), world.step(16667us), screen.present(); };
+  load_scene(0);
+  while (PalvenorSceneManager::currentSceneMode != MainMenu_Scene) frame();
+  for (int i = 0; i < 120; ++i) frame();
+  constexpr int frames = 600;
+  const double spent = seconds_of([&] {
+    for (int i = 0; i < frames; ++i) frame();
+  });
+  show("a frame of the dashboard, without the drawing", spent / frames * 1e3, "ms");
+}
+
 }  // namespace
 
 int main(int count, char** words) {
   const std::string_view part = count > 1 ? words[1] : "";
   if (part == "server") return local_server(std::filesystem::path(words[0]).parent_path().string()), 0;
+  if (part == "dashboard") return dashboard(), 0;
   if (count > 1) return picture(part == "own"), 0;
   busy_scene();
   matches();
@@ -188,5 +205,6 @@ int main(int count, char** words) {
   const std::string run = "SDL_VIDEODRIVER=offscreen '" + std::string(words[0]) + "' ";
   return std::system(("'" + std::string(words[0]) + "' server").c_str()) +
          std::system((run + "picture 2>/dev/null").c_str()) +
-         std::system(("GALLIUM_NOOP=true " + run + "own 2>/dev/null").c_str());
+         std::system(("GALLIUM_NOOP=true " + run + "own 2>/dev/null").c_str()) +
+         std::system(("GALLIUM_NOOP=true " + run + "dashboard 2>/dev/null").c_str());
 }

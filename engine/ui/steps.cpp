@@ -1,6 +1,7 @@
 // Steps of scripts that use the interface as a player does.
 #include <filesystem>
 
+#include "engine/input/keys.hpp"
 #include "engine/runtime/errors.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
@@ -84,6 +85,12 @@ Task<> drag(Words words) {
   return move_finger(from, to - from, value<double>(words, 3));
 }
 
+Task<> press(Words words) {
+  press_key(word(words, 1));
+  co_await delay(1ms);  // the next frame
+  press_key(word(words, 1), false);
+}
+
 bool can_be_seen(const Ref<Node>& node) {  // active, and covered by nothing above it
   for (Ref<Node> above = node; above; above = above->parent())
     if (auto group = above->get<Group>(); group && group->covered) return false;
@@ -118,6 +125,7 @@ const bool registered =
     script_step("swipe", "FROM DX DY SECONDS", "moves a finger; FROM is an element or X,Y in canvas units, y up",
                 swipe) &&
     script_step("drag", "FROM TO SECONDS", "moves a finger from one element or point to another", drag) &&
+    script_step("key", "NAME", "presses a key: escape is also a phone's back key", press) &&
     script_step("expect", "NAME text|shown|usable VALUE", "stops the run if it isn't so", expect) &&
     script_wait("an element of the interface is shown", [](const std::string& name) -> std::function<bool()> {
       if (!may_come(name)) return {};

@@ -1,7 +1,7 @@
 // Says that the coins don't cover the line-up.
 #pragma once
 #include "engine/engine.hpp"
-#include "engine/ui/widgets.hpp"
+#include "engine/ui/views.hpp"
 
 class OutOfCoinsPopUp_C : public Component {
  public:
@@ -11,7 +11,7 @@ class OutOfCoinsPopUp_C : public Component {
   void PrepareOutOfCoinsPopUp();
   void UpdateStateOfAdButton(bool available) { timer->node().activate(!available); }
   void UpdateTimerText(const std::string& left) { timer->text = left; }
-  void Close() { node().destroy(); }
+  void Close() { close_pop_up("OutOfCoinsPopUp"); }
   SCENE_CLASS(OutOfCoinsPopUp_C)
 
  protected:

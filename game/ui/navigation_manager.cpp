@@ -196,7 +196,8 @@ void NavigationManager::OpenRevertElixirPopUp() {
   if (auto opened = open_pop_up("RevertElixirPopUp")) opened->parent(&DevarurAduUIController::instance->GetTransform());
 }
 void NavigationManager::OpenOutOfCoinsPopup() {
-  if (auto opened = open_menu_pop_up("OutOfCoinsPopUp")) opened->get<OutOfCoinsPopUp_C>()->PrepareOutOfCoinsPopUp();
+  if (!pop_up("OutOfCoinsPopUp") && open_menu_pop_up("OutOfCoinsPopUp"))
+    OutOfCoinsPopUp_C::instance->PrepareOutOfCoinsPopUp();
 }
 void NavigationManager::GoToCharCardExpanded(int, const std::string&, bool fromInventory, Ref<Node>, bool, bool, bool) {
   if (!open_menu_pop_up("CharCardExpanded")) return;

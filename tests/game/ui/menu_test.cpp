@@ -1,0 +1,210 @@
+// The menu as the game loads it, without servers.
+#include "engine/script/script.hpp"
+#include "engine/ui/interface.hpp"
+#include "engine/ui/views.hpp"
+#include "game/economy/resource_checker_c.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/progression/quest_manager.hpp"
+#include "game/start/force_restart.hpp"
+#include "game/start/palvenor_scene_manager.hpp"
+#include "game/ui/click_blocker_c.hpp"
+#include "game/ui/country_mode_c.hpp"
+#include "game/ui/dashboard_c.hpp"
+#include "game/ui/main_menu_c.hpp"
+#include "game/ui/match_making_canvas_c.hpp"
+#include "game/ui/navigation_manager.hpp"
+#include "game/ui/show_toast.hpp"
+#include "tests/game/game_test.hpp"
+
+namespace {
+
+struct Menu : GameTest {
+  Menu() {
+    load_scene(0);
+    for (int frame = 0; frame < 600 && PalvenorSceneManager::currentSceneMode != MainMenu_Scene; ++frame) run(16ms);
+    run(100ms);
+  }
+  ~Menu() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
+  void run(Real time) { world.run(time); }
+  void player(const std::string& trophies, const std::string& coins) {
+    PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(true);
+    PlayerDataInfo::SetUserTrophies(trophies);
+    PlayerDataInfo::SetUserCoins(coins);
+    Dashboard_C::instance->ShowDashboard();
+    run(1500ms);
+  }
+  static std::string text(const std::string& element) { return text_of(*find_element(element)); }
+  static bool shown(const std::string& element) { return find_element(element)->active(); }
+  static bool showing(const std::string& view) { return find_view("MainMenu", view)->showing(); }
+  static bool in_match() { return PalvenorSceneManager::currentSceneMode == DevarurADU_Scene; }
+  static void back() { NavigationManager::instance->HandleDevicebackButtonAction(); }
+  static ScreenNames screen() { return NavigationManager::instance->currentScreen; }
+};
+
+}  // namespace
+
+TEST_F(Menu, ANewPlayerCanOnlyPressPlay) {
+  EXPECT_EQ(text("ArenaCard/Title"), "Training Camp");
+  EXPECT_EQ(text("ArenaCard/Progress/Text"), "0/30");
+  EXPECT_FALSE(reachable(*find_element("QuestButton"))) << "the blocker lies over it";
+  EXPECT_TRUE(reachable(*find_element("ClickBlocker/Holder/Play/Plate")));
+  PlayerDataInfo::SetUserCoins("100");
+  ClickBlocker_C::instance->PlayGame();
+  EXPECT_TRUE(in_match());
+  EXPECT_TRUE(showing("MatchMaking"));
+  EXPECT_FALSE(showing("ClickBlocker"));
+  EXPECT_TRUE(text("MatchMaking/Tip").starts_with("TIP : "));
+}
+
+TEST_F(Menu, TheArenaShowsHowFarTheNextOneIs) {
+  struct {
+    const char *trophies, *title, *progress;
+  } const cases[] = {{"29", "Training Camp", "29/30"}, {"100", "Arena 1", "70/270"}, {"7001", "Arena 22", "∞"}};
+  for (auto& row : cases) {
+    player(row.trophies, "0");
+    EXPECT_EQ(text("ArenaCard/Title"), row.title);
+    EXPECT_EQ(text("ArenaCard/Progress/Text"), row.progress) << row.trophies;
+  }
+}
+
+TEST_F(Menu, AMatchCostsWhatTheLineUpCosts) {
+  EXPECT_EQ(PlayerDataInfo::GetCurrentTeamElixir(), 60);
+  player("0", "59");
+  Dashboard_C::instance->StartGame();
+  EXPECT_FALSE(in_match());
+  EXPECT_TRUE(pop_up("OutOfCoinsPopUp"));
+  EXPECT_EQ(text_of(*interface_layer(Above::toasts)), "Insufficient funds for Team Budget");
+  PlayerDataInfo::SetUserCoins("60");
+  Dashboard_C::instance->StartGame();
+  EXPECT_TRUE(in_match());
+}
+
+TEST_F(Menu, APanelThatIsLeftAtOnceNeverWakesUp) {
+  player("0", "100");
+  auto menu = MainMenu_C::instance;
+  bool woke = false;
+  menu->GoToInventory();
+  for (int ms = 0; ms < 2000; ms += 20) {
+    if (ms == 300) menu->GoToDashboard();
+    run(20ms);
+    woke |= menu->content(MainMenu_C::cards)->shown();
+  }
+  EXPECT_FALSE(woke);
+  menu->GoToInventory();
+  run(600ms);
+  EXPECT_TRUE(menu->content(MainMenu_C::cards)->shown());
+}
+
+TEST_F(Menu, ASwipeBackFindsTheDashboardAsItWas) {
+  player("0", "100");
+  auto swipe = [&](float way) {
+    run_step("swipe 540,900 " + std::to_string(way) + " 0 0.15");
+    run(1s);
+  };
+  swipe(-600);
+  EXPECT_EQ(MainMenu_C::currentScreenIndex, MainMenu_C::social);
+  EXPECT_FALSE(shown("DashboardPanel/Content"));
+  swipe(600);
+  EXPECT_TRUE(shown("DashboardPanel/Content"));
+  EXPECT_TRUE(reachable(*find_element("PlayButton/Plate")));
+}
+
+TEST_F(Menu, TheBackKeyAlwaysLeadsHome) {
+  player("0", "100");
+  auto navigation = NavigationManager::instance;
+  navigation->GoToSettings();
+  EXPECT_TRUE(showing("SettingsHolder"));
+  back();
+  EXPECT_FALSE(showing("SettingsHolder"));
+  EXPECT_EQ(screen(), ScreenNames::Dashboard);
+  EXPECT_EQ(navigation->previousScreen, ScreenNames::SettingsHolder);
+
+  navigation->OpenFAQOptions(), navigation->OpenFAQ();  // one over the other
+  back();
+  EXPECT_TRUE(showing("FAQOptions"));
+  back();
+  EXPECT_EQ(screen(), ScreenNames::Dashboard);
+  EXPECT_FALSE(showing("FAQ") || showing("FAQOptions"));
+
+  MainMenu_C::instance->GoToEvents();
+  back();
+  EXPECT_TRUE(MainMenu_C::instance->isCurrentScreenIsDashBoard());
+}
+
+TEST_F(Menu, FiveAdvertsADay) {
+  player("0", "0");
+  auto dashboard = Dashboard_C::instance;
+  for (int watched = 0; watched < 5; ++watched) {
+    EXPECT_FALSE(Dashboard_C::isDashboardTimerOn);
+    dashboard->OnDashboardAdWatched();
+  }
+  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 1000) << "twice the budget of level 0 each time";
+  for (int visit = 0; visit < 3; ++visit) dashboard->ShowDashboard();
+  run(1500ms);
+  EXPECT_EQ(text("AdvertButton/Left"), "0 Ad Available");
+  const double left = Dashboard_C::timeLeftForDashboardAd;
+  run(10s);
+  EXPECT_NEAR(left - Dashboard_C::timeLeftForDashboardAd, 10, 1) << "a second a second, however often one looks";
+  EXPECT_EQ(text("AdvertButton/Waits"), "23H 59M");
+}
+
+TEST_F(Menu, OnlyTwoCountriesPlayEachOther) {
+  for (auto [country, has_it] : {std::pair{"IN", true}, {"PK", true}, {"AU", false}}) {
+    preferences::set_text("My_Country", country);
+    CountryMode_C::instance->CheckForCountryMode();
+    EXPECT_EQ(shown("CountryMode/Button"), has_it) << country;
+  }
+  EXPECT_EQ(PlayerDataInfo::OpponentCountry, "IN") << "of the last one who had an opponent";
+}
+
+TEST_F(Menu, TheWaitingScreenShowsTheQuests) {
+  QuestManager::InitialiseQuestInfo({.QuestClaimedValue = {1, 0, 0, 0},
+                                     .ObjectiveIndex = {2, 8, 15, 19},
+                                     .ObjectiveCount = {3, 4, 30, 2},
+                                     .ObjectiveCountProgress = {3, 1, 0, 0}});
+  player("0", "100");
+  EXPECT_EQ(text("QuestButton/Progress/Text"), "1/4");
+  MatchMakingCanvas_C::instance->UpdateScreenAndShow();
+  NavigationManager::instance->ShowLoadingScreen();
+  EXPECT_EQ(text("Quests/Rows/Batting/Text"), "Hit 3 Sixes");
+  EXPECT_TRUE(text("Quests/Rows/Bowler/Text").starts_with("Take 2 Wickets with "));
+  EXPECT_EQ(text("Quests/Rows/Bowling/Progress/Text"), "1/4");
+  EXPECT_TRUE(shown("Quests/Rows/Batting/Tick"));
+  EXPECT_FALSE(shown("Quests/Rows/Bowling/Tick"));
+}
+
+TEST_F(Menu, ARestartPromptOnlyDelaysTheMatch) {
+  player("0", "100");
+  ForceRestart::ShowForceRestart("a test");
+  if (!ForceRestart::isRestartPopupVisible()) GTEST_SKIP() << "no prompt without servers";
+  NavigationManager::instance->StartMatchKrt(true);
+  run(5s);
+  EXPECT_FALSE(scene_loaded("DevarurADU"));
+  ForceRestart::uIPopup->destroy();
+  run(2s);
+  EXPECT_TRUE(scene_loaded("DevarurADU"));
+}
+
+TEST_F(Menu, WhoWandersNeverGetsLost) {
+  player("500", "100");
+  seed_random(3);
+  bool home = false;
+  auto task = run_step("wander 300");
+  for (int second = 0; second < 1000 && !(home = task.done()); ++second) run(1s);
+  ASSERT_TRUE(home);
+  task.await_resume();  // throws if something was wrong
+}
+
+TEST(Toasts, HaveATextForEachType) {
+  GameTest::Fresh fresh;
+  EXPECT_EQ(ShowToast::GetToastMessage(int(ToastMessageType::NO_ADS)), "No Ads Available");
+  EXPECT_EQ(ShowToast::GetToastMessage(30), "");
+  EXPECT_EQ(ShowToast::GetToastMessage(41), "");
+  World world;
+  ShowToast::ShowToastToUser(ToastMessageType::TIMEOUT, ToastMessageStatus::DISABLE);
+  ShowToast::ShowToastToUser("one"), ShowToast::ShowToastToUser("two");
+  world.run(300ms);
+  const auto toasts = interface_layer(Above::toasts)->children();
+  ASSERT_EQ(toasts.size(), 2);
+  EXPECT_GE(toasts[0]->get<Rect>()->at().y - toasts[1]->get<Rect>()->at().y, 100) << "both can be read";
+}
