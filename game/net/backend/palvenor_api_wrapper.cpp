@@ -31,9 +31,14 @@ Task<> PalvenorApiWrapper::ConnecteToServer() {
   co_await delay(10ms);
   const auto& gateway = ProjectSetting::GetgatewayServerInfo();
   self->NetworkManager->RegisterHost(gateway.GetAddressName(), gateway.port);
-  self->NetworkManager->InitServer([self] { self->OnClientConnect(); },
-                                   [] { PalvenorUtils::Log("PalvenorApiWrapper,OnClientDisconnected"); },
-                                   [self](ERROR kind, const std::string& text) { self->OnConnectError(kind, text); });
+  self->NetworkManager->InitServer(
+      [self] {
+        if (self) self->OnClientConnect();
+      },
+      [] { PalvenorUtils::Log("PalvenorApiWrapper,OnClientDisconnected"); },
+      [self](ERROR kind, const std::string& text) {
+        if (self) self->OnConnectError(kind, text);
+      });
 }
 
 void PalvenorApiWrapper::ReConnecteToServer() { NetworkManager->Reconnect(); }

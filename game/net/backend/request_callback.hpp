@@ -37,7 +37,7 @@ class RequestCallback {
   RequestCallback& Build(Bytes encoded);
   template <rt::JsonRecord T>
   RequestCallback& Build(const T& record) {
-    if (told) name_ += " " + records::write_json(record);
+    if (told && service_ != ServiceEventID::AUTH) name_ += " " + records::write_json(record);  // ids open accounts
     return Build(records::write_proto(record));
   }
   RequestCallback& SetTimeOut(int seconds) {
