@@ -13,7 +13,8 @@ TEST(SceneFiles, HoldNoMistake) {
   std::string data = shipped("data/");
   for (std::string folder : {"scenes", "views", "templates"})
     for (auto& file : list_files(data + folder, ".xml")) {
-      if (file.find("/scenes/match/") != file.npos || file.find("/scenes/menu/") != file.npos) continue;  // read as parts of their scene
+      if (file.find("/scenes/match/") != file.npos || file.find("/scenes/menu/") != file.npos)
+        continue;  // read as parts of their scene
       std::string path = file.substr(data.size(), file.size() - data.size() - 4);
       for (auto& problem : check_scene_file(path)) ADD_FAILURE() << problem;
     }

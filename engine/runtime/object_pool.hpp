@@ -1,5 +1,5 @@
-// Things that come and go quickly are made once and used again: a flying coin, a row of a long list. Whoever is done with
-// one hides it; from then on the pool may give it to somebody else.
+// Things that come and go quickly are made once and used again: a flying coin, a row of a long list. Whoever is done
+// with one hides it; from then on the pool may give it to somebody else.
 //   <ObjectPool pool="CashPool" object="templates/flying_coin" most="12"/>
 //   if (auto coin = from_pool("CashPool", arena->position())) coin->activate(true);
 #pragma once

@@ -5,8 +5,8 @@
 #include <cstdlib>
 #include <cstring>
 
-#include "engine/runtime/reply.hpp"
 #include "engine/runtime/errors.hpp"
+#include "engine/runtime/reply.hpp"
 
 namespace rt {
 

@@ -78,7 +78,7 @@ class Tween {  // a handle: copy it freely; using one that has ended does no har
   void kill();      // stays where it is; `then` isn't called
   void complete();  // is at its end at once; `then` is called
   bool running() const;
-  bool exists() const;      // runs, or waits to; killed and ended ones don't
+  bool exists() const;    // runs, or waits to; killed and ended ones don't
   double length() const;  // with delay and loops; endless ones: of one loop
 
  protected:

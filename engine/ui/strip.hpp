@@ -1,4 +1,5 @@
-// Panels side by side, each as wide as the strip, which always comes to rest at one of them. A finger moves it, or code.
+// Panels side by side, each as wide as the strip, which always comes to rest at one of them. A finger moves it, or
+// code.
 #pragma once
 #include "engine/ui/widgets.hpp"
 
@@ -10,8 +11,8 @@ class Strip : public Widget, public Touchable {
   int start = 0;      // where it begins
   Event<int> swiped;  // the player has brought another panel; not after go_to
 
-  int panel() const { return panel_; }        // where it rests or is going
-  float position() const { return at_; }      // in panels: 1.5 is half way between 1 and 2
+  int panel() const { return panel_; }    // where it rests or is going
+  float position() const { return at_; }  // in panels: 1.5 is half way between 1 and 2
   void go_to(int panel, bool at_once = false);
   float offset(int panel) const;  // how far it is from its resting place, in units
 

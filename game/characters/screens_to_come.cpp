@@ -1,9 +1,9 @@
 #include "game/characters/screens_to_come.hpp"
 
 #include "game/characters/character_system4_data.hpp"
+#include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/player/player_data_info.hpp"
-#include "game/characters/player_roster2.hpp"
 #include "game/progression/xp_manager.hpp"
 
 void Tactics_C::Init() {

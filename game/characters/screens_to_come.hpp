@@ -6,7 +6,7 @@
 
 #include "engine/engine.hpp"
 
-struct Tactics_C {  // the line-up
+struct Tactics_C {     // the line-up
   static void Init();  // adds up what the line-up costs: the entry fee of a match
   static void ShowTacticsScreen() {}
   static void ForceVerifyBattingBowlingOrder() {}

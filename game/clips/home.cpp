@@ -1,5 +1,5 @@
-// The batsman who stands before his arena in the menu and waits for the next match. He looks along +z, at whoever looks at
-// him; the camera is some 7 m away.
+// The batsman who stands before his arena in the menu and waits for the next match. He looks along +z, at whoever looks
+// at him; the camera is some 7 m away.
 #include "game/clips/gestures.hpp"
 #include "game/clips/recipes.hpp"
 
@@ -47,8 +47,8 @@ Batter at_ease() {  // a glance over the ground, then back to you
 
 Batter greets() {  // a nod, and the free hand goes up to the brow
   Motion m = leaning_on_his_bat(4);
-  m.arm_l = {{0, elbow_out}, {.6f, {120, 46, 112}}, {1.0f, {132, 40, 118}}, {1.35f, {128, 62, 60}},
-             {1.8f, {120, 64, 56}}, {2.6f, elbow_out}, {4, elbow_out}};
+  m.arm_l = {{0, elbow_out},        {.6f, {120, 46, 112}}, {1.0f, {132, 40, 118}}, {1.35f, {128, 62, 60}},
+             {1.8f, {120, 64, 56}}, {2.6f, elbow_out},     {4, elbow_out}};
   lets_go(m, .15f, 2.7f);
   m.look = {{0, you}, {.8f, you + Vector3{0, -1.6f, 0}}, {1.3f, you + Vector3{0, .5f, 0}}, {1.9f, you}, {4, you}};
   m.spine.key(1.1f, {4, -3, 3});
@@ -65,8 +65,9 @@ Batter twirls() {  // up with the bat, twice round in his hands, and down again
   const Vector3 low{.22f, 1.0f, .30f}, high{.10f, .92f, .42f};
   b.bat.top = {{0, low}, {.7f, high}, {2.5f, high + Vector3{0, .05f, 0}}, {3.3f, low}, {4, low}};
   const Vector3 hangs = normalized(Vector3{.2f, -1, .22f}), stands = normalized(Vector3{.42f, .86f, .28f});
-  b.bat.blade = {{0, hangs}, {.35f, normalized(Vector3{.9f, -.1f, .5f})}, {.8f, stands}, {2.5f, stands},
-                 {2.9f, normalized(Vector3{.9f, -.1f, .5f})}, {3.3f, hangs}, {4, hangs}};
+  b.bat.blade = {{0, hangs},     {.35f, normalized(Vector3{.9f, -.1f, .5f})}, {.8f, stands},
+                 {2.5f, stands}, {2.9f, normalized(Vector3{.9f, -.1f, .5f})}, {3.3f, hangs},
+                 {4, hangs}};
   for (int i = 0; i <= 16; ++i) {  // the face goes round
     const float t = .8f + 1.5f * float(i) / 16, turn = 720 * smooth(float(i) / 16);
     b.bat.face.key(t, Quaternion::around(stands, turn) * normalized(across({0, .2f, 1}, stands)));
@@ -86,7 +87,7 @@ constexpr Throw throws[] = {{1.05f, 1.75f, .62f}, {2.2f, 3.1f, 1.02f}};
 
 Batter tosses() {
   Motion m = leaning_on_his_bat(4.4f);
-  const Vector3 pocket{-16, 22, 30}, ready{44, 14, 62};
+  const Vector3 pocket{-16, 22, 30}, ready{46, 36, 66};
   m.arm_l = {{0, elbow_out}, {.3f, pocket}, {.75f, ready}};
   lets_go(m, 0, 4.4f);
   const Vector3 hand{-.9f, .95f, 2.6f};  // his eyes follow the ball, his face stays with you

@@ -26,7 +26,7 @@ void ResourceChecker_C::change(ResourceType kind, std::int64_t by, bool counts) 
   const std::string now = std::to_string(before + by);
   if (kind == ResourceType::COIN) PlayerDataInfo::SetUserCoins(now);
   else PlayerDataInfo::SetUserGems(now);
-  if (instance) instance->show(kind, counts ? before : before + by);
+  if (instance) instance->count_up(kind, counts ? before : before + by);
 }
 
 void ResourceChecker_C::ClaimResource(ResourceType kind, std::int64_t count) {
@@ -47,20 +47,23 @@ void ResourceChecker_C::DeductResourceLocally(ResourceType kind, int count) {
 bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool) {
   if (balance(kind) >= count) return change(kind, -count, true), true;
   ShowToast::ShowToastToUser("NOT ENOUGH! YOU NEED " + std::to_string(count) +
-                             (kind == ResourceType::COIN ? " CASH" : count > 1 ? " GEMS" : " GEM"));
+                             (kind == ResourceType::COIN ? " CASH"
+                              : count > 1                ? " GEMS"
+                                                         : " GEM"));
   if (NavigationManager::instance) NavigationManager::instance->GoToShop();
   return false;
 }
 
 Task<> ResourceChecker_C::UpdateResourcesFromServer() {
   co_await delay(5ms);
-  PalvenorApiWrapper::API.Resources.RequestGetResources().OnReceiveByteResponse([](bool done, const Bytes& reply, auto&&...) {
-    const auto held = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResources>(reply) : std::nullopt;
-    if (!held) return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
-    // What was won on the way counts: the larger balance stays, on both sides.
-    PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::to_string(held->Coins), std::to_string(held->Gems));
-    if (instance) after(0.2, {instance, &ResourceChecker_C::Init}, replace);
-  });
+  PalvenorApiWrapper::API.Resources.RequestGetResources().OnReceiveByteResponse(
+      [](bool done, const Bytes& reply, auto&&...) {
+        const auto held = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResources>(reply) : std::nullopt;
+        if (!held) return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
+        // What was won on the way counts: the larger balance stays, on both sides.
+        PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::to_string(held->Coins), std::to_string(held->Gems));
+        if (instance) after(0.2, {instance, &ResourceChecker_C::Init}, replace);
+      });
 }
 
 void ResourceChecker_C::SetResponseSuperOverRewardClaim(const std::string& coins) {
@@ -70,19 +73,25 @@ void ResourceChecker_C::SetResponseSuperOverRewardClaim(const std::string& coins
 
 // ---- the bar
 
-void ResourceChecker_C::show(ResourceType kind, std::int64_t from) {
+void ResourceChecker_C::count_up(ResourceType kind, std::int64_t from, double delay) {
   auto label = kind == ResourceType::COIN ? coinText : gemText;
   const auto to = balance(kind);
   auto& counting = counting_[kind != ResourceType::COIN];
   counting.kill();
   label->text = std::to_string(from);
   if (from == to) return;
-  counting = count_whole(label, from, to, 1, [label](std::int64_t n) { label->text = std::to_string(n); }).real_time();
+  counting = count_whole(label, from, to, 1, [label](std::int64_t n) { label->text = std::to_string(n); })
+                 .delay(delay)
+                 .real_time();
 }
 
 void ResourceChecker_C::Init() {
-  show(ResourceType::COIN, GetCoinCount());
-  show(ResourceType::GEM, GetGemCount());
+  count_up(ResourceType::COIN, GetCoinCount());
+  count_up(ResourceType::GEM, GetGemCount());
+}
+void ResourceChecker_C::update() {
+  if (!counting_[0].exists()) coinText->text = PlayerDataInfo::GetUserCoins();
+  if (!counting_[1].exists()) gemText->text = PlayerDataInfo::GetUserGems();
 }
 
 void ResourceChecker_C::BumpCashIcon() {

@@ -18,9 +18,9 @@ class ResourceChecker_C : public Component {
   static std::int64_t GetCoinCount() { return balance(ResourceType::COIN); }
   static int GetGemCount() { return int(balance(ResourceType::GEM)); }
 
-  static void ClaimResource(ResourceType kind, std::int64_t count);               // the counter runs up to it
-  static void ClaimResourceWithServerUpdate(ResourceType kind, int count);        // and the server adds it too
-  static void DeductResourceLocally(ResourceType kind, int count);                // if there is enough
+  static void ClaimResource(ResourceType kind, std::int64_t count);                    // the counter runs up to it
+  static void ClaimResourceWithServerUpdate(ResourceType kind, int count);             // and the server adds it too
+  static void DeductResourceLocally(ResourceType kind, int count);                     // if there is enough
   static bool CanTakeResource(ResourceType kind, int count, bool doServerValidation);  // says so if there isn't
   static bool CanTakeResourceWithoutServerValidation(ResourceType kind, int count) {
     return CanTakeResource(kind, count, false);
@@ -30,6 +30,7 @@ class ResourceChecker_C : public Component {
 
   // ---- the bar
   void Init();  // shows what is there now
+  void count_up(ResourceType kind, std::int64_t from, double delay = 0);
   Ref<Node> GetCoinTransform() const { return coinIcon; }
   void BumpCashIcon();
   void AnimateUIElements();
@@ -41,10 +42,10 @@ class ResourceChecker_C : public Component {
 
  protected:
   void created() override;
+  void update() override;  // the counters follow the store, whoever changes it
 
  private:
   static std::int64_t balance(ResourceType kind);
   static void change(ResourceType kind, std::int64_t by, bool counts);
-  void show(ResourceType kind, std::int64_t from);
   Tween counting_[2];
 };

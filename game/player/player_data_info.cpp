@@ -173,9 +173,8 @@ void PlayerDataInfo::ResetPlayerDataInfo() {
 SCRIPT_CALLS(PlayerDataInfo, &PlayerDataInfo::SetUserCoins, &PlayerDataInfo::GetUserCoins, &PlayerDataInfo::SetUserGems,
              &PlayerDataInfo::GetUserGems, &PlayerDataInfo::SetUserTrophies, &PlayerDataInfo::GetUserTrophies,
              &PlayerDataInfo::GetUserCoinsFromPlayerPrefs, &PlayerDataInfo::GetUserName, &PlayerDataInfo::SetUserName,
-             &PlayerDataInfo::SetHasPlayerMatchAfterOnboarding,
-             &PlayerDataInfo::GetUserCountry, &PlayerDataInfo::GetUserArenalevel,
-             &PlayerDataInfo::SetUserHighestArenaIndex, &PlayerDataInfo::GetOpponentName,
-             &PlayerDataInfo::GetTournamnetID, &PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer,
-             &PlayerDataInfo::CheckTrophyAndModifyInServer, &PlayerDataInfo::ShouldGoTotutorialFromInit,
-             &PlayerDataInfo::SetOnboardingtutorialDone)
+             &PlayerDataInfo::SetHasPlayerMatchAfterOnboarding, &PlayerDataInfo::GetUserCountry,
+             &PlayerDataInfo::GetUserArenalevel, &PlayerDataInfo::SetUserHighestArenaIndex,
+             &PlayerDataInfo::GetOpponentName, &PlayerDataInfo::GetTournamnetID,
+             &PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer, &PlayerDataInfo::CheckTrophyAndModifyInServer,
+             &PlayerDataInfo::ShouldGoTotutorialFromInit, &PlayerDataInfo::SetOnboardingtutorialDone)

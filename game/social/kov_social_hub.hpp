@@ -1,5 +1,5 @@
-// The place of friends, invitations and leaderboards. It is made when the menu opens and released for a match; so far it
-// is empty.
+// The place of friends, invitations and leaderboards. It is made when the menu opens and released for a match; so far
+// it is empty.
 #pragma once
 #include "engine/engine.hpp"
 

@@ -1,4 +1,5 @@
-// The player at the top of his menu: name, title, level, trophies and badge. After a match the trophies he has won fly in.
+// The player at the top of his menu: name, title, level, trophies and badge. After a match the trophies he has won fly
+// in.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/social/logo_holder_c.hpp"

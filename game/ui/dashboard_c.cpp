@@ -44,8 +44,8 @@ SCENE_FIELDS(Dashboard_C, arenaImage, arenaRect, arenaText, stadiumDetailsText, 
              &Dashboard::OpenArenaPopup, &Dashboard::ChangeArenaForTesting, &Dashboard::ShowAdToAddCoins)
 SCRIPT_CALLS(Dashboard_C, &Dashboard::StartGame, &Dashboard::HandleOfflineStartGame,
              &Dashboard::StartTutorialFromSettingsPanel, &Dashboard::OnDashboardAdWatched, &Dashboard::ShowDashboard,
-             &Dashboard::SetRankChanges, &Dashboard::GetCurrentTutorialLevel, &Dashboard::CanShowClickBlocker,
-             &Dashboard::CanPlayTutorial)
+             &Dashboard::ToggleHamburgerMenu, &Dashboard::OpenArenaPopup, &Dashboard::SetRankChanges,
+             &Dashboard::GetCurrentTutorialLevel, &Dashboard::CanShowClickBlocker, &Dashboard::CanPlayTutorial)
 
 static int trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()); }
 
@@ -72,8 +72,7 @@ void Dashboard_C::UpdateArena() {
     AllAnalyticsManager::ArenaProgressEvent(arena);
   }
   if (count > PlayerDataInfo::GetUserHighestTrophyCount()) PlayerDataInfo::SetUserHighestTrophyCount(count);
-  stadiumDetailsText->text =
-      PlayerDataInfo::GetUserStadiumName() + ", " + PlayerDataInfo::GetUserStadiumLocation();
+  stadiumDetailsText->text = PlayerDataInfo::GetUserStadiumName() + ", " + PlayerDataInfo::GetUserStadiumLocation();
   arenaImage->picture = GetStadiumSprite(arena);
   if (DashboardStage::instance) DashboardStage::instance->show_arena(arena);
 
@@ -253,7 +252,8 @@ void Dashboard_C::come_in(const Ref<Rect>& element, float from_y, std::function<
 void Dashboard_C::AnimateElementsInSequence() {
   come_in(arenaRect, 300);
   come_in(playButtonRect, 200, [this] { pulse(playButtonScaleTween, playButtonRect); });
-  come_in(playWithFriendsButtonRect, 200, [this] { pulse(playWithFriendsButtonScaleTween, playWithFriendsButtonRect); });
+  come_in(playWithFriendsButtonRect, 200,
+          [this] { pulse(playWithFriendsButtonScaleTween, playWithFriendsButtonRect); });
   rid->text = "Your ID : " + std::to_string(PlayerDataInfo::GetRid());
   for (std::size_t i = 0; i < topAreaButtonRects.size(); ++i) {
     scale(topAreaButtonRects[i], 0), topAreaCanvasGroups[i]->alpha = 0;

@@ -1,5 +1,5 @@
-// The player's home: his arena and how far the next one is, the ways to all else, and the button that starts a match. It
-// remembers nothing: whenever it is shown it reads everything anew, and shows what the last match has brought.
+// The player's home: his arena and how far the next one is, the ways to all else, and the button that starts a match.
+// It remembers nothing: whenever it is shown it reads everything anew, and shows what the last match has brought.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"

@@ -119,9 +119,10 @@ void Dashboard_C::DoCoinAddAnimation(Vector3 from, int amount, int coins) { star
 Routine Dashboard_C::fly_coins(Vector3 from, int amount, int coins) {
   auto bar = ResourceChecker_C::instance;
   if (!bar) co_return;
-  // The account has them already: taken off and given back, the counter runs up to what is there.
+  // The account has them already: taken off and given back, the counter runs up to what is there as they land.
   ResourceChecker_C::DeductResourceLocally(ResourceType::COIN, amount);
   ResourceChecker_C::ClaimResource(ResourceType::COIN, amount);
+  bar->count_up(ResourceType::COIN, ResourceChecker_C::GetCoinCount() - amount, 1);
   for (int i = 0; i < coins; ++i) {
     auto coin = from_pool("CashPool", from);
     if (!coin) coin = make(coinPoolObject, &node());

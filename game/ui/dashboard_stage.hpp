@@ -24,5 +24,4 @@ class DashboardStage : public Component {
   void created() override { instance = this; }
   void enabled() override;
   void late_update() override;
-
 };

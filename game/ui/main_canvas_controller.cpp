@@ -1,8 +1,8 @@
 #include "game/ui/main_canvas_controller.hpp"
 
+#include "game/characters/screens_to_come.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
-#include "game/characters/screens_to_come.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/rules/match_context.hpp"

@@ -143,7 +143,8 @@ void MainMenu_C::OnScreenClose() {
       socialHubCancelationTokenSoure.request_stop();
       ActivateSocialHubScreenObject(true);
       break;
-    default: return;
+    default:
+      return;
   }
   SetBottomNavBarCanvasSortingOrder(false);
 }

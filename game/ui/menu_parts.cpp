@@ -8,7 +8,8 @@ void MenuParts::started() {
   badge->SHowNotification(3);
   bar->UpdateProgressWithAnimation(130, 100, 50);
   for (int i = 1; i <= 500; ++i)
-    list->scrollListData.push_back({std::to_string(i), "Cricketer " + std::to_string(i), "ui/emblem_" + std::to_string(i % 10)});
+    list->scrollListData.push_back(
+        {std::to_string(i), "Cricketer " + std::to_string(i), "ui/emblem_" + std::to_string(i % 10)});
   list->UpdateUI();
   list->scrollRect->position({0, 1});
 }

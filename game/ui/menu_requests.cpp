@@ -29,22 +29,23 @@ std::string said(const records::Text& text) { return text.value_or(""); }
 
 void MainMenuStarter::RequestOnDashboardOpen() {
   api.SocialHub.RequestDashboardopen(PalvenorConfig::MaxPlayersToDisplay, push_id())
-      .OnReceiveByteResponse({this, [](bool done, const Bytes& reply, auto&&...) {
-        const auto answer = done ? PalvNetSerializer::GetProtoBufStruct<records::ResponseOnDashboardOpen>(reply)
-                                 : std::nullopt;
-        if (!answer) return log(Level::info, "MainMenuStarter,RequestOnDashboardOpen failure");
-        if (!blank(said(answer->OnlineString))) {
-          const auto online = read<records::CurrentFriendOnlineListResponse>(said(answer->OnlineString));
-          if (!online) return;
-          SocialHub_C::currentPlayersOnlineCount = online->maxNumber;
-        }
-        const auto stats = read<records::ReferralCodeStats>(said(answer->RefferalCodeStats));
-        if (!stats) return;
-        if (answer->GotReward)
-          if (const auto before = read<records::ReferralCodeStats>(said(answer->OldRefferalCodeStats)))
-            InviteFriend_C::GiveReferralReward(stats->referred_rids, before->referred_rids);
-        InviteFriend_C::UpdateRefferalCodeStats(*stats, said(answer->RefferalCode));
-      }});
+      .OnReceiveByteResponse(
+          {this, [](bool done, const Bytes& reply, auto&&...) {
+             const auto answer =
+                 done ? PalvNetSerializer::GetProtoBufStruct<records::ResponseOnDashboardOpen>(reply) : std::nullopt;
+             if (!answer) return log(Level::info, "MainMenuStarter,RequestOnDashboardOpen failure");
+             if (!blank(said(answer->OnlineString))) {
+               const auto online = read<records::CurrentFriendOnlineListResponse>(said(answer->OnlineString));
+               if (!online) return;
+               SocialHub_C::currentPlayersOnlineCount = online->maxNumber;
+             }
+             const auto stats = read<records::ReferralCodeStats>(said(answer->RefferalCodeStats));
+             if (!stats) return;
+             if (answer->GotReward)
+               if (const auto before = read<records::ReferralCodeStats>(said(answer->OldRefferalCodeStats)))
+                 InviteFriend_C::GiveReferralReward(stats->referred_rids, before->referred_rids);
+             InviteFriend_C::UpdateRefferalCodeStats(*stats, said(answer->RefferalCode));
+           }});
 }
 
 void MainMenuStarter::RequestGetRefferalCodeStats() {
@@ -92,9 +93,10 @@ void MainMenuStarter::RequestOneSignalId() {
 }
 void MainMenuStarter::RequestUpdateOneSignalId() {
   if (!blank(push_id()))
-    api.SocialHub.RequestUpdateOneSignalId(push_id()).OnReceiveStringResponse({this, [](bool done, auto&&...) {
-      log(Level::info, std::string("RequestUpdateOneSignalId, Status: ") + true_false(done));
-    }});
+    api.SocialHub.RequestUpdateOneSignalId(push_id()).OnReceiveStringResponse(
+        {this, [](bool done, auto&&...) {
+           log(Level::info, std::string("RequestUpdateOneSignalId, Status: ") + true_false(done));
+         }});
 }
 
 // ---- what can be collected today

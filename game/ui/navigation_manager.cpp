@@ -1,5 +1,6 @@
 #include "game/ui/navigation_manager.hpp"
 
+#include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
@@ -19,6 +20,9 @@
 
 SCENE_FIELDS(NavigationManager, SceneLoader12M, linkHasExpriedPopup, linkBlockedPopup, enterInGamePopup,
              enterInGamePopupWithBlock, &NavigationManager::GoToDashboard, &NavigationManager::OpenExitPopupPanel)
+SCRIPT_CALLS(NavigationManager, &NavigationManager::GoToDashboard, &NavigationManager::ForceMoveToScreen,
+             &NavigationManager::StartMatchKrt, &NavigationManager::GoToMainMenu,
+             &NavigationManager::HandleDevicebackButtonAction, &NavigationManager::currentScreen)
 
 // ---- the core. Panels and pop-ups have no view of their own; for them only the marks move.
 
@@ -204,8 +208,8 @@ void NavigationManager::GoToCharCardExpanded(int, const std::string&, bool fromI
   isCharCardOpenedFromInventory = fromInventory;
   currentScreen = ScreenNames::CharacterCardExpanded;
 }
-void NavigationManager::OpenPlayerStatsExpanded(const std::string&, const std::string&, const PlayerXpLevelDetails&, int,
-                                                int, const std::string&, const std::string&) {
+void NavigationManager::OpenPlayerStatsExpanded(const std::string&, const std::string&, const PlayerXpLevelDetails&,
+                                                int, int, const std::string&, const std::string&) {
   log(Level::info, "init player stats");
   queue("PlayerStatsExpanded");
 }
@@ -217,8 +221,7 @@ void NavigationManager::OpenChristmasPack() { queue("ChristmasReward"); }
 // ---- leaving
 
 void NavigationManager::SetCloseConditionForCharCardExpanded() {
-  currentScreen =
-      isCharCardOpenedFromInventory ? ScreenNames::CharacterCustomization : ScreenNames::TacticsScreen;
+  currentScreen = isCharCardOpenedFromInventory ? ScreenNames::CharacterCustomization : ScreenNames::TacticsScreen;
 }
 
 void NavigationManager::OpenExitPopupPanel() {
@@ -229,14 +232,22 @@ void NavigationManager::OpenExitPopupPanel() {
 
 void NavigationManager::CallCloseScreenEvent() {
   switch (currentScreen) {
-    case ScreenNames::TacticsScreen: return Tactics_C::EventTacticsScreenClose();
-    case ScreenNames::DailyReward: return DailyRewards_C::EventDailyRewardsClose();
-    case ScreenNames::SpinWheel: return SpinWheel_C::EventSpinWheelClose();
-    case ScreenNames::ProfileExpanded: return ProfileExpanded_C::EventProfileExpanded_Close();
-    case ScreenNames::CharacterCustomization: return CustomizationScreen_C::EventShopClose();
-    case ScreenNames::SuperOver: return SuperOverButton_C::instance->EventSuperOverScreenClose();
-    case ScreenNames::BadgeHolder: return BadgeHolder_C::EventBadgeExpanded_Close();
-    default: return;
+    case ScreenNames::TacticsScreen:
+      return Tactics_C::EventTacticsScreenClose();
+    case ScreenNames::DailyReward:
+      return DailyRewards_C::EventDailyRewardsClose();
+    case ScreenNames::SpinWheel:
+      return SpinWheel_C::EventSpinWheelClose();
+    case ScreenNames::ProfileExpanded:
+      return ProfileExpanded_C::EventProfileExpanded_Close();
+    case ScreenNames::CharacterCustomization:
+      return CustomizationScreen_C::EventShopClose();
+    case ScreenNames::SuperOver:
+      return SuperOverButton_C::instance->EventSuperOverScreenClose();
+    case ScreenNames::BadgeHolder:
+      return BadgeHolder_C::EventBadgeExpanded_Close();
+    default:
+      return;
   }
 }
 
@@ -245,21 +256,27 @@ void NavigationManager::HandleDevicebackButtonAction() {
   if (!(open && open->showing()) && !MainMenu_C::instance->isCurrentScreenIsDashBoard())
     return MainMenu_C::instance->GoToDashboard();  // a panel beside it is left like a screen
   switch (currentScreen) {
-    case ScreenNames::Dashboard: return;
+    case ScreenNames::Dashboard:
+      return;
     case ScreenNames::DailyReward:
       if (!DailyRewards_C::isRewardAnimationOn) GoToDashboard();
       return;
     case ScreenNames::SpinWheel:
       if (!SpinWheel_C::isSpinWheelSpinning) GoToDashboard();
       return;
-    case ScreenNames::CharacterCustomization: InventoryCharacterController::HideCharacterModel(); [[fallthrough]];
+    case ScreenNames::CharacterCustomization:
+      InventoryCharacterController::HideCharacterModel();
+      [[fallthrough]];
     case ScreenNames::SettingsHolder:
     case ScreenNames::ProfileExpanded:
     case ScreenNames::Quests:
     case ScreenNames::KOVSocialHub:
-    case ScreenNames::AddAFriend: return GoToDashboard();
-    case ScreenNames::Leaderboard: return KovSocialHub::Instance->CloseLeaderBoard();
-    case ScreenNames::CharacterCardExpanded: return SetCloseConditionForCharCardExpanded();
+    case ScreenNames::AddAFriend:
+      return GoToDashboard();
+    case ScreenNames::Leaderboard:
+      return KovSocialHub::Instance->CloseLeaderBoard();
+    case ScreenNames::CharacterCardExpanded:
+      return SetCloseConditionForCharCardExpanded();
     default:
       GoToPreviousScreen();
       previousScreen = ScreenNames::Dashboard;  // or the next press would come back here

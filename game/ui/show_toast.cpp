@@ -39,5 +39,5 @@ static void show_text(const std::string& text) { ShowToast::ShowToastToUser(text
 static void show_type(int type, int status) {
   ShowToast::ShowToastToUser(ToastMessageType(type), ToastMessageStatus(status));
 }
-static const bool calls = detail::script_calls<ShowToast>("ShowToast", "ShowToastToUser, ShowToastType, GetToastMessage",
-                                                          show_text, show_type, &ShowToast::GetToastMessage);
+static const bool calls = detail::script_calls<ShowToast>(
+    "ShowToast", "ShowToastToUser, ShowToastType, GetToastMessage", show_text, show_type, &ShowToast::GetToastMessage);

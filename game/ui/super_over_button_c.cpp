@@ -13,7 +13,8 @@ SCENE_FIELDS(SuperOverButton_C, rewardsMultiplyText, timer, superOverButton, &Su
 SCRIPT_CALLS(SuperOverButton_C, &SuperOverButton_C::StartFreeSuperOver, &SuperOverButton_C::StartPaidSuperOver)
 
 void SuperOverButton_C::PrepareSuperOver() {
-  rewardsMultiplyText->text = "RUNS X " + std::to_string(SuperOverManager_M::GetRewardsMultiplayerInSuperOver()) + " = ";
+  rewardsMultiplyText->text =
+      "RUNS X " + std::to_string(SuperOverManager_M::GetRewardsMultiplayerInSuperOver()) + " = ";
 }
 
 void SuperOverButton_C::StartFreeSuperOver() {

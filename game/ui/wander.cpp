@@ -1,5 +1,5 @@
-// A player who doesn't know what he wants: the script step `wander` touches the menu anywhere, except what starts a match
-// (nodes with the tag "match"), and finds the way home in the end.
+// A player who doesn't know what he wants: the script step `wander` touches the menu anywhere, except what starts a
+// match (nodes with the tag "match"), and finds the way home in the end.
 #include "engine/runtime/world.hpp"
 #include "engine/script/script.hpp"
 #include "engine/ui/touch.hpp"

@@ -3,6 +3,8 @@
 #include "engine/ui/interface.hpp"
 #include "engine/ui/views.hpp"
 #include "game/economy/resource_checker_c.hpp"
+#include "game/match/flow/game_over_m.hpp"
+#include "game/nets/hands.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/quest_manager.hpp"
 #include "game/start/force_restart.hpp"
@@ -183,6 +185,38 @@ TEST_F(Menu, ARestartPromptOnlyDelaysTheMatch) {
   ForceRestart::uIPopup->destroy();
   run(2s);
   EXPECT_TRUE(scene_loaded("DevarurADU"));
+}
+
+TEST_F(Menu, HomeIsTheSameAfterEveryMatch) {
+  player("500", "1000");
+  Hands::take_over();
+  auto until_home = [&](bool home) {
+    for (int frame = 0; frame < 60 * 600 && (!in_match() && !scene_loaded("DevarurADU")) != home; ++frame) run(16ms);
+    ASSERT_EQ(!in_match(), home);
+  };
+  std::size_t objects = 0;
+  for (int round = 0; round < 4; ++round) {
+    const bool to_the_end = round % 2;
+    run_step("match offline");
+    until_home(false);
+    if (!to_the_end) {  // the way back from the practice game
+      run(5s);
+      GameOver_M::instance->GoToMainMenu();
+    }
+    until_home(true);
+    run(5s);
+    EXPECT_EQ(screen(), ScreenNames::Dashboard);
+    EXPECT_FALSE(showing("MatchMaking"));
+    EXPECT_TRUE(shown("DashboardPanel/Content"));
+    EXPECT_EQ(text("Coins/Count"), PlayerDataInfo::GetUserCoins());
+    EXPECT_EQ(text("Trophies/Count"), PlayerDataInfo::GetUserTrophies());
+    const auto play = find_element("PlayButton");
+    const float size = play->local.scale.x;
+    run(400ms);
+    EXPECT_NE(play->local.scale.x, size) << "the button no longer beats";
+    if (round == 1) objects = every_node().size();
+    if (round > 1) EXPECT_LE(every_node().size(), objects) << "something stays behind";
+  }
 }
 
 TEST_F(Menu, WhoWandersNeverGetsLost) {
