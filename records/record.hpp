@@ -121,7 +121,8 @@ class ProtoReader {
     take(record ? *record : record.emplace());
   }
   template <class T>
-  void take(std::vector<T>& list) {
+  void take(std::vector<T>& list) {  // two bytes can ask for a large record: no list is so long
+    if (list.size() == 10'000) throw BadRecord("a list is too long");
     take(list.emplace_back());
   }
 

@@ -106,7 +106,9 @@ TEST(Records, AreReadFromWhatOthersWrite) {
   EXPECT_EQ(newer.value().Trophy, 9);
   EXPECT_FALSE(read_proto<ProtoTeamConf>("")->wkpId) << "no bytes are a record of zeros";
 
-  std::string why_not;
+  std::string many, why_not;
+  for (int i = 0; i < 20'000; ++i) many += bytes({0x12, 0});
+  EXPECT_FALSE(read_proto<ProtoBigLeaderboardInfo>(many));
   EXPECT_FALSE(read_proto<MessageListOfString>(bytes({0}), &why_not));
   EXPECT_NE(why_not, "");
   for (const auto& broken : {bytes({0x0a}), bytes({0x0a, 5, 'a'}), bytes({0x08, 0xff}),
