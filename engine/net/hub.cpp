@@ -122,15 +122,17 @@ struct Client final : Stream<grpc::ClientBidiReactor<grpc::ByteBuffer, grpc::Byt
 
 struct Session final : Stream<grpc::ServerGenericBidiReactor> {
   using Stream::Stream;
+  grpc::GenericCallbackServerContext* context = nullptr;
   bool cancelled = false;
 
-  void close(int, std::string) override {
+  void close(int code, std::string) override {
     std::lock_guard lock(mutex);
+    if (code == cut && !over) return context->TryCancel();
     closing = true;
     next();
   }
   void goodbye() override { Finish(grpc::Status::OK); }
-  void ended() override { close(0, ""); }
+  void ended() override { close(1000, ""); }
   void OnCancel() override {
     std::lock_guard lock(mutex);
     cancelled = true;
@@ -160,6 +162,7 @@ struct Server final : Listener, grpc::CallbackGenericService {
     link->here = address;
     link->peer = plain_address(context->peer());
     session->self = session;
+    session->context = context;
     context->AddInitialMetadata(version_header, version);
     session->StartSendInitialMetadata();  // at once, not with the first message: the client waits for it
     rt::post([accept = accept, link] { accept(std::move(*link)); });

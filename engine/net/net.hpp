@@ -19,7 +19,7 @@ constexpr int too_long = 1009;  // a message was longer than this side allows
 struct End {
   bool clean = false;  // a side said goodbye
   int code = 0;        // WebSocket close code, status of the streaming call, `too_long`, or 0
-  std::string text;    // "Connection Timed Out!" if nobody answered in time
+  std::string text;    // "Connection Timed Out!" if nobody answered in time; of `too_long`, the length as it came
 };
 
 struct Events {
@@ -27,6 +27,8 @@ struct Events {
   std::function<void(Bytes)> data;
   std::function<void(const End&)> end;  // exactly once, and last
 };
+
+constexpr int cut = 0;  // to close with: at once and without a goodbye, as if the process had died
 
 struct Wire {  // one transport; may be called from any thread
   virtual ~Wire() = default;
@@ -53,7 +55,8 @@ class Link {
   void send(Bytes bytes) {
     if (wire) wire->send(std::move(bytes));
   }
-  void close(int code = 1000, std::string reason = "") {  // what was sent before still leaves
+  // What was sent before still leaves, and what arrives until the other side has closed, too, is still told.
+  void close(int code = 1000, std::string reason = "") {
     if (wire) wire->close(code, std::move(reason));
   }
 };
@@ -66,6 +69,12 @@ constexpr std::size_t any_length = std::size_t(-1);
 // Each frame has its length before it, four bytes, the highest first. A longer one than allowed ends the link.
 Link framed_tcp(std::string host, int port, Ms connect_timeout, std::size_t longest = 2048);
 Link plain_tcp(std::string host, int port, Ms connect_timeout);  // bytes as they come
+
+struct Datagrams {  // each is one `data`; nobody hears when the other side goes
+  Link link;
+  int port = 0;  // of this side
+};
+Datagrams datagrams(std::string host, int port);
 
 struct HubOptions {
   std::string version = "2";  // what the server must name in its headers; another one ends the call

@@ -25,7 +25,7 @@ std::string reason(const Error& error) {
   return error.code() == beast::error::timeout ? "Connection Timed Out!" : error.code().message();
 }
 
-Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_point until) {
+Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_point until, const bool* given_up) {
   // Looking up a name can't be interrupted, so this waits on a timer that the answer cuts short.
   struct Answer {
     tcp::resolver resolver;
@@ -44,6 +44,7 @@ Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_
   beast::error_code cut_short;
   co_await answer->timer.async_wait(asio::redirect_error(use_awaitable, cut_short));
   if (answer->error) throw Error(answer->error);
+  if (given_up && *given_up) throw Error(asio::error::operation_aborted);
   stream.expires_at(until);
   co_await stream.async_connect(answer->where, use_awaitable);
   stream.socket().set_option(tcp::no_delay(true));
@@ -51,6 +52,7 @@ Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_
 
 void SocketEnd::opened() {
   up_ = true;
+  if (closing) return;  // and has aborted it
   tell([](Events& on) {
     if (on.open) on.open();
   });
@@ -63,6 +65,8 @@ void SocketEnd::received(Bytes bytes) {
   });
 }
 
+void SocketEnd::failed(const Error& error, bool clean) { finish(closing ? asked_ : End{clean, 0, reason(error)}); }
+
 void SocketEnd::finish(End end) {
   if (std::exchange(ended_, true)) return;
   up_ = false;
@@ -72,21 +76,21 @@ void SocketEnd::finish(End end) {
 }
 
 void SocketEnd::send(Bytes bytes) {
-  if (closing_ || ended_) return;
+  if (closing || ended_) return;
   out_.push_back(std::move(bytes));
   flush();
 }
 
 void SocketEnd::close(int code, std::string reason) {
-  if (ended_ || std::exchange(closing_, true)) return;
-  asked_ = {true, code, std::move(reason)};
-  up_ ? flush() : abort();
+  if (ended_ || (std::exchange(closing, true) && code != cut)) return;
+  asked_ = {code != cut, code, std::move(reason)};
+  up_&& code != cut ? flush() : abort();
 }
 
 void SocketEnd::flush() {
   if (!up_ || writing_) return;
   if (out_.empty()) {
-    if (closing_) goodbye();
+    if (closing) goodbye();
     return;
   }
   writing_ = true;
@@ -100,7 +104,7 @@ void SocketEnd::flush() {
       self->out_.clear();  // the reader reports why
     }
     self->writing_ = false;
-    if (self->closing_) self->flush();
+    if (self->closing) self->flush();
   });
 }
 

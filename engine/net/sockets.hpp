@@ -35,8 +35,9 @@ void spawn(F work) {
 
 std::string reason(const Error& error);  // "Connection Timed Out!", or what the system says
 
-// Resolves and connects before `until`.
-Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_point until);
+// Resolves and connects before `until`, unless somebody has given up meanwhile.
+Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_point until,
+             const bool* given_up = nullptr);
 
 // Event delivery and the outgoing queue. Lives and dies on the I/O thread, kept alive by its own pending operations.
 class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
@@ -46,15 +47,16 @@ class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
   void send(Bytes bytes);
   void close(int code, std::string reason);
   void finish(End end);
+  void failed(const Error& error, bool clean = false);  // while connecting, or reading
+  bool closing = false;                                 // this side wants no more
 
  protected:
   virtual Work write(const Bytes& bytes) = 0;
-  virtual void abort() = 0;    // while connecting
+  virtual void abort() = 0;    // at once
   virtual void goodbye() = 0;  // everything was sent
   void opened();
   void received(Bytes bytes);
   End asked_;  // why this side closed
-  bool closing_ = false;
 
  private:
   template <class F>

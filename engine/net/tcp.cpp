@@ -12,7 +12,16 @@ struct Tcp : SocketEnd {
   beast::tcp_stream stream;
   Tcp(std::weak_ptr<Events> on, beast::tcp_stream from) : SocketEnd(std::move(on)), stream(std::move(from)) {}
   void abort() override { stream.close(); }
-  void goodbye() override { stream.close(); }
+  // Only the sending half: to close a socket with something unread on it destroys what is still on its way there.
+  void goodbye() override {
+    beast::error_code gone;
+    stream.socket().shutdown(tcp::socket::shutdown_send, gone);
+    spawn([weak = std::weak_ptr(shared_from_this()), this]() -> Work {
+      asio::steady_timer patience(io(), std::chrono::seconds(2));
+      co_await patience.async_wait(use_awaitable);
+      if (auto self = weak.lock()) stream.close();
+    });
+  }
   virtual Work next() = 0;
 
   Work read() {
@@ -20,13 +29,16 @@ struct Tcp : SocketEnd {
     opened();
     try {
       for (;;) co_await next();
-    } catch (const Error& error) {
-      const int code = error.code() == asio::error::message_size ? too_long : 0;
-      finish(closing_ ? asked_ : End{error.code() == asio::error::eof, code, reason(error)});
-    }
+    } catch (const Error& error) { failed(error, error.code() == asio::error::eof); }
     stream.close();
   }
 };
+
+std::string printable(const std::array<unsigned char, 4>& bytes) {
+  std::string text;
+  for (unsigned char byte : bytes) text += byte >= ' ' && byte <= '~' ? char(byte) : '.';
+  return text;
+}
 
 struct Framed final : Tcp {
   std::size_t longest;
@@ -46,8 +58,12 @@ struct Framed final : Tcp {
     co_await asio::async_read(stream, asio::buffer(head), use_awaitable);
     const std::size_t length =
         std::size_t(head[0]) << 24 | std::size_t(head[1]) << 16 | std::size_t(head[2]) << 8 | head[3];
-    // A negative length is a huge one here. Frames of any length arrive in pieces, so that a lie costs no memory.
-    if (length > longest || length > 0x7fffffff) throw Error(asio::error::message_size);
+    if (length > 0x7fffffff) throw Error(asio::error::invalid_argument);  // it was negative
+    if (length > longest) {
+      finish({false, too_long, printable(head)});
+      throw Error(asio::error::message_size);
+    }
+    // In pieces, so that a lie costs no memory.
     Bytes bytes;
     while (bytes.size() < length) {
       const std::size_t had = bytes.size(), more = std::min<std::size_t>(length - had, 1 << 16);
@@ -75,8 +91,8 @@ Link call(std::string host, int port, Ms timeout, A... how) {
   link.wire = wire_to(end);
   spawn([end, host = std::move(host), port, timeout]() -> Work {
     try {
-      co_await connect(end->stream, host, port, Clock::now() + timeout);
-    } catch (const Error& error) { co_return end->finish({false, 0, reason(error)}); }
+      co_await connect(end->stream, host, port, Clock::now() + timeout, &end->closing);
+    } catch (const Error& error) { co_return end->failed(error); }
     co_await end->read();
   });
   return link;

@@ -9,10 +9,10 @@ Link websocket(std::string host, int port, std::string path, Ms timeout) {
   spawn([end, host = std::move(host), port, path = std::move(path), timeout]() -> Work {
     try {
       const auto until = Clock::now() + timeout;
-      co_await connect(end->stream.next_layer(), host, port, until);
+      co_await connect(end->stream.next_layer(), host, port, until, &end->closing);
       end->prepare(std::max(Ms(1), std::chrono::ceil<Ms>(until - Clock::now())));
       co_await end->stream.async_handshake(host + ":" + std::to_string(port), path, use_awaitable);
-    } catch (const Error& error) { co_return end->finish({false, 0, reason(error)}); }
+    } catch (const Error& error) { co_return end->failed(error); }
     co_await end->read();
   });
   return link;

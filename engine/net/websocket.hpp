@@ -25,6 +25,7 @@ struct WebSocket final : SocketEnd {
     stream.async_close({ws::close_code(asked_.code), asked_.text}, [self = shared_from_this()](beast::error_code) {});
   }
   Work read() {
+    prepare(std::chrono::seconds(5));  // for the other side's goodbye
     opened();
     try {
       for (;;) {
@@ -33,10 +34,9 @@ struct WebSocket final : SocketEnd {
         received(beast::buffers_to_string(bytes.data()));
       }
     } catch (const Error& error) {
-      if (closing_) finish(asked_);
-      else if (error.code() == ws::error::closed)
+      if (!closing && error.code() == ws::error::closed)
         finish({true, stream.reason().code, std::string(stream.reason().reason.c_str())});
-      else finish({false, 0, reason(error)});
+      else failed(error);
     }
   }
 };

@@ -1,6 +1,9 @@
 // Every link with both of its ends in one process.
 #include <gtest/gtest.h>
 
+#include <array>
+#include <list>
+#include <random>
 #include <thread>
 
 #include "engine/engine.hpp"
@@ -110,6 +113,78 @@ TEST_F(Transports, AFrameThatIsTooLongEndsTheLinkUnread) {
   client.listen();
   ASSERT_TRUE(until([&] { return client.ended; }));
   EXPECT_EQ(client.heard.size(), 2050u);
+}
+TEST_F(Transports, AnEndThatIsCutIsHeardAsBrokenAndAGoodbyeIsNot) {
+  // A TCP link can't tell a process that died from one that left.
+  auto listener = net::serve_web("127.0.0.1", 0, {}, accept);
+  for (int code : {net::cut, 1000}) {
+    client = {}, server = {};
+    client.link = net::websocket("127.0.0.1", listener->port, "/", 2s);
+    client.listen();
+    ASSERT_TRUE(until([&] { return client.open && server.link; }));
+    server.link.close(code, "Bye!");
+    ASSERT_TRUE(until([&] { return client.ended && server.ended; }));
+    EXPECT_EQ(client.how.clean, code == 1000);
+    EXPECT_EQ(client.how.code, code);
+  }
+}
+TEST_F(Transports, WhatWasSentBeforeAGoodbyeArrives) {
+  auto listener = net::serve_framed_tcp("127.0.0.1", 0, [this](net::Link link) {
+    server.link = std::move(link);
+    for (int i = 0; i < 500; ++i) server.link.send(std::string(2000, 'x'));
+    server.link.close();
+  });
+  client.link = net::framed_tcp("127.0.0.1", listener->port, 2s);
+  client.listen();
+  for (int i = 0; i < 50; ++i) client.link.send("never read");
+  ASSERT_TRUE(until([&] { return client.ended; }));
+  EXPECT_EQ(client.heard.size(), 500u * 2002);
+}
+
+// Players come and go, processes die, and nonsense arrives; then everybody is served as before.
+TEST_F(Transports, AThousandLinksDroppedAtRandomLeaveNothingBehind) {
+  std::mt19937 chance(7);
+  const auto one_in = [&](int n) { return chance() % n == 0; };
+  const auto bytes = [&] {
+    std::string text(chance() % 300, 0);
+    for (char& byte : text) byte = char(chance());
+    return text;
+  };
+  std::list<net::Link> links;
+  const auto keep = [&](net::Link link) {
+    auto& kept = links.emplace_back(std::move(link));
+    kept.on->data = [&kept](net::Bytes heard) { kept.send(std::move(heard)); };
+    if (one_in(2)) kept.send(bytes());
+  };
+  bool calm = false;
+  const net::Accept meet = [&](net::Link link) { calm ? accept(std::move(link)) : keep(std::move(link)); };
+  const auto web = net::serve_web("127.0.0.1", 0, [](auto&) { return net::HttpReply(); }, meet);
+  const auto framed = net::serve_framed_tcp("127.0.0.1", 0, meet, 2048);
+  const auto hub = net::serve_hub("127.0.0.1", 0, meet);
+  const std::function<net::Link()> calls[] = {
+      [&] { return net::websocket("127.0.0.1", web->port, "/", 2s); },
+      [&] { return net::framed_tcp("127.0.0.1", framed->port, 2s); },
+      [&] { return net::hub("127.0.0.1", hub->port); },
+  };
+  for (int i = 0; i < 1000; ++i) {
+    if (one_in(4)) keep(net::plain_tcp("127.0.0.1", std::array{web->port, framed->port, hub->port}[i % 3], 2s));
+    else keep(calls[i % 3]());
+    while (links.size() > 40 || (!links.empty() && one_in(3))) {
+      auto link = std::next(links.begin(), chance() % links.size());
+      if (one_in(3)) link->close(one_in(2) ? net::cut : 1000);
+      links.erase(link);
+    }
+    if (one_in(2)) world.step(1ms);
+  }
+  links.clear();
+  calm = true;
+  const auto settled = std::chrono::steady_clock::now() + 100ms;
+  until([&] { return std::chrono::steady_clock::now() > settled; });
+  for (auto& call : calls) {
+    client = {}, server = {};
+    SCOPED_TRACE(&call - calls);
+    talk(call());
+  }
 }
 
 }  // namespace

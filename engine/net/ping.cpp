@@ -1,0 +1,88 @@
+#include "engine/net/ping.hpp"
+
+#include <arpa/inet.h>
+#include <netinet/ip_icmp.h>
+#include <sys/socket.h>
+
+#include "engine/net/sockets.hpp"
+// After the switch above.
+#include <boost/asio/posix/stream_descriptor.hpp>
+
+namespace net {
+namespace {
+
+constexpr auto patience = std::chrono::seconds(10);
+
+std::uint16_t checksum(const icmphdr& head) {
+  std::uint16_t words[sizeof head / 2];
+  std::memcpy(words, &head, sizeof head);
+  std::uint32_t sum = 0;
+  for (auto word : words) sum += word;
+  return std::uint16_t(~((sum & 0xffff) + (sum >> 16)));
+}
+
+// Players may ping by datagrams, unless the machine forbids it; its administrator may in any case.
+struct Socket {
+  int handle = -1;
+  bool whole_packets = false;  // answers have their IP header before them, and are for everybody who asked
+  Socket() {
+    constexpr int flags = SOCK_NONBLOCK | SOCK_CLOEXEC;
+    handle = ::socket(AF_INET, SOCK_DGRAM | flags, IPPROTO_ICMP);
+    if (handle >= 0) return;
+    handle = ::socket(AF_INET, SOCK_RAW | flags, IPPROTO_ICMP);
+    whole_packets = true;
+  }
+  std::optional<icmphdr> read() const {
+    unsigned char bytes[256];
+    const auto size = ::recv(handle, bytes, sizeof bytes, 0);
+    const long start = whole_packets && size > 0 ? (bytes[0] & 15) * 4 : 0;
+    icmphdr head;
+    if (size < start + long(sizeof head)) return {};
+    std::memcpy(&head, bytes + start, sizeof head);
+    return head;
+  }
+};
+
+Work measure(sockaddr_in to, rt::Reply<int> reply) {
+  const Socket socket;
+  if (socket.handle < 0) co_return reply.give(-1);
+  static std::uint16_t last = 0;
+  icmphdr question{};
+  question.type = ICMP_ECHO;
+  question.un.echo.id = htons(std::uint16_t(::getpid()));
+  question.un.echo.sequence = htons(++last);
+  question.checksum = checksum(question);
+  auto answers = std::make_shared<asio::posix::stream_descriptor>(io(), socket.handle);
+  asio::steady_timer limit(io(), patience);
+  limit.async_wait([answers](beast::error_code cancelled) {
+    if (!cancelled) answers->cancel();
+  });
+  const auto begin = Clock::now();
+  int result = -1;
+  try {
+    if (::connect(socket.handle, reinterpret_cast<sockaddr*>(&to), sizeof to) == 0 &&
+        ::send(socket.handle, &question, sizeof question, 0) == sizeof question)
+      while (result < 0) {
+        co_await answers->async_wait(asio::posix::stream_descriptor::wait_read, use_awaitable);
+        const auto answer = socket.read();
+        if (answer && answer->type == ICMP_ECHOREPLY && answer->un.echo.sequence == question.un.echo.sequence &&
+            (!socket.whole_packets || answer->un.echo.id == question.un.echo.id))
+          result = int(std::chrono::round<Ms>(Clock::now() - begin).count());
+      }
+  } catch (const Error&) {  // nobody answered
+  }
+  reply.give(result);
+}
+
+}  // namespace
+
+rt::Reply<int> ping(const std::string& address) {
+  rt::Reply<int> reply;
+  sockaddr_in to{};
+  to.sin_family = AF_INET;
+  if (::inet_pton(AF_INET, address.c_str(), &to.sin_addr) == 1) spawn([to, reply] { return measure(to, reply); });
+  else reply.give(-1);
+  return reply;
+}
+
+}  // namespace net

@@ -1,0 +1,12 @@
+// The way to an address and back, in milliseconds:  if (auto ms = co_await net::ping("127.0.0.1").within(2s)) ...
+#pragma once
+#include <string>
+
+#include "engine/runtime/reply.hpp"
+
+namespace net {
+
+// -1: the address is none, this machine lets nobody ping, or no answer came within ten seconds.
+rt::Reply<int> ping(const std::string& address);
+
+}  // namespace net

@@ -1,0 +1,47 @@
+#include "engine/net/sockets.hpp"
+// After the switch above.
+#include <boost/asio/ip/udp.hpp>
+
+namespace net {
+namespace {
+
+using asio::ip::udp;
+
+struct Datagram final : SocketEnd {
+  udp::socket socket;
+  explicit Datagram(std::weak_ptr<Events> on) : SocketEnd(std::move(on)), socket(io()) {}
+  void abort() override {
+    beast::error_code closed;
+    socket.close(closed);
+  }
+  void goodbye() override { abort(); }
+  Work write(const Bytes& bytes) override { co_await socket.async_send(asio::buffer(bytes), use_awaitable); }
+
+  Work run(std::string host, int port) {
+    try {
+      udp::resolver names(io());
+      const auto found = co_await names.async_resolve(udp::v4(), host, std::to_string(port), use_awaitable);
+      socket.connect(*found.begin());
+      opened();
+      for (Bytes bytes;; received(std::move(bytes))) {
+        bytes.resize(1 << 16);
+        bytes.resize(co_await socket.async_receive(asio::buffer(bytes), use_awaitable));
+      }
+    } catch (const Error& error) { failed(error); }
+  }
+};
+
+}  // namespace
+
+Datagrams datagrams(std::string host, int port) {
+  Datagrams made;
+  auto end = std::make_shared<Datagram>(made.link.on);
+  made.link.wire = wire_to(end);
+  end->socket.open(udp::v4());
+  end->socket.bind({udp::v4(), 0});
+  made.port = end->socket.local_endpoint().port();
+  spawn([end, host = std::move(host), port] { return end->run(host, port); });
+  return made;
+}
+
+}  // namespace net
