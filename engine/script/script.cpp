@@ -29,12 +29,30 @@ std::vector<Waits>& waits() {
   return all;
 }
 
+// {"a": "b}"} is one word, just as it stands. Returns its length.
+std::size_t json_length(std::string_view text) {
+  int depth = 0;
+  bool quoted = false;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    if (text[i] == '"') quoted = !quoted;
+    else if (quoted) i += text[i] == '\\';
+    else if (text[i] == '{') ++depth;
+    else if (text[i] == '}' && --depth == 0) return i + 1;
+  }
+  throw BadArgument(std::string(text), "A brace isn't closed");
+}
+
 Words words_of(std::string_view line) {
   Words words;
   std::string word;
   bool quoted = false, begun = false;
-  for (char c : line) {
-    if (c == '"') quoted = !quoted, begun = true;
+  for (std::size_t i = 0; i < line.size(); ++i) {
+    const char c = line[i];
+    if (c == '{' && !begun) {
+      const std::size_t length = json_length(line.substr(i));
+      word = line.substr(i, length), begun = true;
+      i += length - 1;
+    } else if (c == '"') quoted = !quoted, begun = true;
     else if (c == '#' && !quoted && !begun) break;
     else if (quoted || !std::isspace(static_cast<unsigned char>(c))) word += c, begun = true;
     else if (begun) words.push_back(std::exchange(word, {})), begun = false;

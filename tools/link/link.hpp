@@ -1,0 +1,49 @@
+// What the program `link` is made of. A language tells it how to speak on one kind of link; a file that registers steps
+// (engine/script) adds to what scripts can do:
+//   static const bool registered = language({"master", 47001, call, listen, show, say, answer});
+#pragma once
+#include <optional>
+#include <string>
+
+#include "engine/net/net.hpp"
+#include "engine/runtime/errors.hpp"
+#include "engine/storage/json.hpp"
+
+enum class Side { game, server };
+
+struct Language {
+  std::string name;
+  int port = 0;         // unless the script names another
+  bool stream = false;  // bytes without borders: frames have their length before them, and can be split
+  net::Link (*call)(const std::string& host, int port) = nullptr;
+  std::unique_ptr<net::Listener> (*listen)(const std::string& address, int port, net::Accept accept) = nullptr;
+
+  // A frame in words: its name first, then the record as JSON.
+  std::string (*show)(const net::Bytes& frame, Side speaker) = nullptr;
+  // The frame of that name. Throws BadArgument if there is none.
+  net::Bytes (*say)(const std::string& name, const rt::Json& content, Side speaker) = nullptr;
+  // What a server replies to a frame, if anything; without content a record of zeros.
+  std::optional<net::Bytes> (*answer)(const net::Bytes& frame, const rt::Json& content) = nullptr;
+};
+bool language(Language language);
+
+// Who the script speaks for, in every language. `identity RID USER ROOM` sets it.
+struct Identity {
+  int rid = 0;
+  std::string user, room;
+};
+Identity& identity();
+
+// A record with these members; the others are zeros. Throws for a member that it doesn't have.
+template <class T>
+T filled(const rt::Json& json) {
+  T record{};
+  rt::from_json(json, record);
+  const rt::Json known = rt::to_json(record);
+  if (known.is_object() && json.is_object())
+    for (auto& [name, value] : json.members())
+      if (!known.find(name)) throw rt::BadArgument(name, "Not a member of " + known.write());
+  return record;
+}
+
+void print_catalogue();

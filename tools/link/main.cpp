@@ -1,0 +1,61 @@
+// Speaks on the game's links, as the game or as its servers, and shows every frame: ./dev link FILE [--speed X]
+#include <iostream>
+#include <thread>
+
+#include "engine/engine.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/script/options.hpp"
+#include "engine/script/script.hpp"
+#include "engine/storage/files.hpp"
+#include "tools/link/link.hpp"
+
+namespace {
+
+constexpr const char* usage =
+    "link FILE [--speed X]           runs a script; each frame is a line: time, link, direction, bytes, record\n"
+    "link STEP ... [--speed X]       one step of a script\n"
+    "link catalogue                  the requests that the master server takes\n"
+    "link help                       the steps of a script\n";
+
+Task<> play(Words words) {
+  if (words.size() == 1 && read_whole_file(words[0])) co_await run_script(words[0]);
+  else {
+    std::string line;
+    for (auto& word : words)
+      line += word.starts_with('{') || word.find(' ') == word.npos ? word + " " : '"' + word + "\" ";
+    try {
+      co_await run_step(line);
+    } catch (const std::exception& error) {
+      std::cerr << error.what() << "\n";
+      quit(2);
+      co_return;
+    }
+  }
+  quit(exit_status());
+}
+
+void run(World& world, double speed) {
+  constexpr Real frame = 1ms;  // the links are quicker than a picture
+  auto next = std::chrono::steady_clock::now();
+  while (!quitting()) {
+    world.step(frame);
+    std::this_thread::sleep_until(next += std::chrono::duration_cast<std::chrono::nanoseconds>(frame / speed));
+  }
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  Words words(arguments + 1, arguments + count);
+  double speed = 1;
+  if (words.size() > 2 && words[words.size() - 2] == "--speed" && read_value(words.back(), speed) && speed > 0)
+    words.resize(words.size() - 2);
+  if (words.empty()) return std::cerr << usage, 2;
+  if (words[0] == "catalogue") return print_catalogue(), 0;
+  if (words[0] == "help") return std::cout << usage << "\nSteps\n" << steps_help(), 0;
+  log_from(Level::warning);
+  World world;
+  play(words);
+  run(world, speed);
+  return exit_status();
+}

@@ -1,0 +1,130 @@
+// The master link: one WebSocket frame a request, one an answer.
+#include <algorithm>
+#include <iomanip>
+#include <iostream>
+
+#include "engine/engine.hpp"
+#include "game/net/backend/palv_server_api.hpp"
+#include "tools/link/link.hpp"
+
+namespace {
+
+using namespace records;
+
+// How one kind of content is written and read: a record, a text, or none.
+struct Content {
+  std::string (*show)(const Bytes&);
+  Bytes (*make)(const Json&);
+  bool text;
+};
+template <class T>
+struct Of {
+  static std::string show(const Bytes& bytes) {
+    const auto record = read_proto<T>(bytes);
+    return record ? write_json(*record) : "";
+  }
+  static Bytes make(const Json& json) { return write_proto(filled<T>(json)); }
+};
+template <class T>
+struct Of<Encoded<T>> : Of<T> {};
+template <>
+struct Of<std::string> {
+  static std::string show(const Bytes& bytes) { return bytes.value_or(""); }
+  static Bytes make(const Json& json) {
+    if (json.null()) return {};
+    return json.is_text() ? json.text() : json.write();
+  }
+};
+template <>
+struct Of<Bytes> : Of<std::string> {};
+template <>
+struct Of<Nothing> {
+  static std::string show(const Bytes&) { return ""; }
+  static Bytes make(const Json&) { return {}; }
+};
+template <class T>
+constexpr Content content{Of<T>::show, Of<T>::make, std::is_same_v<T, std::string>};
+
+struct Row {
+  const char* name;
+  ServiceEventID service;
+  ApiEventID event;
+  Content request, answer;
+  const char *service_name, *event_name;
+};
+const Row rows[] = {
+#define GROUP(name)
+#define REQUEST(name, service, event, Body, Answer) \
+  {#name, ServiceEventID::service, ApiEventID::event, content<Body>, content<Answer>, #service, #event},
+#define END
+#include "game/net/backend/catalogue.inc"
+#undef GROUP
+#undef REQUEST
+#undef END
+};
+const Row* find(auto fits) {
+  const auto found = std::ranges::find_if(rows, fits);
+  return found == std::end(rows) ? nullptr : &*found;
+}
+const Row* addressed(int service, int event) {
+  return find([&](auto& row) { return int(row.service) == service && int(row.event) == event; });
+}
+
+std::string show(const net::Bytes& frame, Side speaker) {
+  if (speaker == Side::game) {
+    const auto request = read_proto<GatewayRequest>(frame);
+    const Row* row = request ? addressed(request->ServiceId, request->EventID) : nullptr;
+    if (!row) return "";
+    return row->name + (" " + request->RequestId.value_or("")) + " rid " + std::to_string(request->RelationshipId) +
+           " " + row->request.show(request->Message);
+  }
+  const auto answer = read_proto<GatewayResponse>(frame);
+  const Row* row = answer ? addressed(answer->ServiceId, answer->EventID) : nullptr;
+  if (!row) return "";
+  const std::string text = answer->MessageString.value_or("");
+  return row->name + (" " + answer->RequestId.value_or("")) + (answer->Status ? " " : " refused ") +
+         row->answer.show(row->answer.text ? Bytes(text) : answer->Message) + (row->answer.text ? "" : text) +
+         answer->ErroMessage.value_or("");
+}
+
+GatewayResponse response(const Row& row, const std::string& id, const Json& json) {
+  GatewayResponse response{int(row.service), int(row.event), id};
+  Bytes made = row.answer.make(json);
+  if (row.answer.text) response.MessageString = made.value_or("");
+  else response.Message = std::move(made);
+  response.Status = true;
+  return response;
+}
+
+int last_request = 0;
+net::Bytes say(const std::string& name, const Json& json, Side speaker) {
+  const Row* row = find([&](auto& row) { return row.name == name; });
+  if (!row) throw BadArgument(name, "The master server takes no such request");
+  if (speaker == Side::server) return *write_proto(response(*row, std::to_string(last_request), json));
+  GatewayRequest request{int(row->service), int(row->event), identity().rid, 0, std::to_string(++last_request), 6};
+  request.Message = row->request.make(json);
+  return *write_proto(request);
+}
+std::optional<net::Bytes> answer(const net::Bytes& frame, const Json& json) {
+  const auto request = read_proto<GatewayRequest>(frame);
+  const Row* row = request ? addressed(request->ServiceId, request->EventID) : nullptr;
+  if (!row) return {};
+  read_value(request->RequestId.value_or(""), last_request);
+  return *write_proto(response(*row, request->RequestId.value_or(""), json));
+}
+
+const bool registered = language(
+    {"master", 47001, false,
+     [](const std::string& host, int port) { return net::websocket(host, port, "/", std::chrono::seconds(5)); },
+     [](const std::string& address, int port, net::Accept accept) {
+       return net::serve_web(address, port, [](auto&) { return net::HttpReply{404}; }, std::move(accept));
+     },
+     show, say, answer});
+
+}  // namespace
+
+void print_catalogue() {
+  for (const Row& row : rows)
+    std::cout << std::left << std::setw(38) << row.name << std::setw(11) << row.service_name << std::right
+              << std::setw(4) << int(row.event) << " " << row.event_name << "\n";
+}
