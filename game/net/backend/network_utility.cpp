@@ -23,6 +23,21 @@ std::string NetworkUtility::GetFinalSendMessageByte(const std::string& data) {
   return std::string(length.begin(), length.end()) + data;
 }
 
+std::int32_t NetworkUtility::GetPayloadLength(std::string_view frame) {
+  return BytesToIntBigEndian(
+      {std::uint8_t(frame[0]), std::uint8_t(frame[1]), std::uint8_t(frame[2]), std::uint8_t(frame[3])});
+}
+std::optional<std::string_view> NetworkUtility::GetPayload(std::string_view frame) {
+  if (frame.size() < 4) return {};
+  const auto length = GetPayloadLength(frame);
+  if (length < 0 || length > longest_payload || frame.size() - 4 < std::size_t(length)) return {};
+  return frame.substr(4, length);
+}
+std::string NetworkUtility::GetBindDataWithDataInfoFromByte(const std::string& data) {
+  const std::string length = std::to_string(data.size());
+  return std::to_string(length.size()) + length + data;
+}
+
 std::array<std::uint8_t, 4> NetworkUtility::IntToBytesBigEndian(std::int32_t value) {
   const auto bits = std::uint32_t(value);
   return {std::uint8_t(bits >> 24), std::uint8_t(bits >> 16), std::uint8_t(bits >> 8), std::uint8_t(bits)};

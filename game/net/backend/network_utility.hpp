@@ -39,7 +39,13 @@ struct NetworkUtility {
   static records::Bytes GetByteGameServerNew(int messageType, int eventId, const std::string& timeStamp,
                                              const records::Bytes& message, const records::Text& subTimeStamp = {});
   static records::MessageReceiveGameServer ReceivedMessage(const records::Bytes& bytes);  // throws for what is none
-  static std::string GetFinalSendMessageByte(const std::string& data);                    // its length before it
+
+  // Frames have their length before them, in four bytes.
+  static constexpr std::int32_t longest_payload = 2048;
+  static std::string GetFinalSendMessageByte(const std::string& data);
+  static std::int32_t GetPayloadLength(std::string_view frame);               // as it is said; there must be four bytes
+  static std::optional<std::string_view> GetPayload(std::string_view frame);  // nothing: it is too long, or not whole
+  static std::string GetBindDataWithDataInfoFromByte(const std::string& data);  // the older form: "3123" for 123 bytes
 
   static std::array<std::uint8_t, 4> IntToBytesBigEndian(std::int32_t value);
   static std::int32_t BytesToIntBigEndian(const std::array<std::uint8_t, 4>& bytes);

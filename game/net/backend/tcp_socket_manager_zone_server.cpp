@@ -20,8 +20,7 @@ void TcpSocketManagerZoneServer::Connect() {
   _networkUnreachable = false;
   if (connecting_ || _isClientConnected) return;
   connecting_ = true;
-  const std::string& host = server.accesServerBy == AccesServerBy::DOMAIN_NAME ? server.domainName : server.Ip;
-  listener = net::framed_tcp(host, server.port, std::chrono::seconds(6), longest_payload);
+  listener = net::framed_tcp(server.GetAddressName(), server.port, std::chrono::seconds(6));
   Ref<TcpSocketManagerZoneServer> self = this;
   listener.on->open = [self] {
     self->connecting_ = false;
@@ -68,20 +67,6 @@ bool TcpSocketManagerZoneServer::Send(const std::string& message) {
   return true;
 }
 
-std::optional<std::string> TcpSocketManagerZoneServer::Receive() {
-  if (_receiveQueue.empty()) return {};
-  std::string payload = std::move(_receiveQueue.front());
-  _receiveQueue.pop_front();
-  if (payload.empty()) return {};
-  return payload;
-}
-std::optional<std::string> TcpSocketManagerZoneServer::SendingList() {
-  if (_sendQueue.empty()) return {};
-  std::string message = std::move(_sendQueue.front());
-  _sendQueue.pop_front();
-  return message;
-}
-
 void TcpSocketManagerZoneServer::close() {
   listener = {};  // no event of it comes any more
   connecting_ = _isClientConnected = false;
@@ -99,8 +84,7 @@ void TcpSocketManagerZoneServer::StopServer() {
   Disconnect();
 }
 void TcpSocketManagerZoneServer::Resetvariable() {
-  _sendQueue.clear();
-  _receiveQueue.clear();
+  ResetQueue();
   _networkUnreachable = false;
 }
 

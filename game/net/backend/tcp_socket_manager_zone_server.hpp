@@ -1,17 +1,17 @@
 // The link to a server that speaks in frames: connects, again and again if nobody answers, sends one frame at a time,
 // and keeps what arrives until it is asked for. Who derives from it decides what is said.
 #pragma once
-#include <deque>
 #include <stop_token>
 
 #include "engine/engine.hpp"
 #include "engine/net/net.hpp"
+#include "game/net/backend/message_queues.hpp"
 #include "game/net/backend/server.hpp"
 #include "records/record.hpp"
 
 namespace PalvenorNetworkClient {
 
-class TcpSocketManagerZoneServer : public Component {
+class TcpSocketManagerZoneServer : public Component, protected MessageQueues {
  public:
   bool ZoneServerIsON = false;  // a session is on; it stays so while connecting is tried again
   bool _isClientConnected = false;
@@ -23,7 +23,6 @@ class TcpSocketManagerZoneServer : public Component {
   void StopServer();  // also forgets all requests
 
  protected:
-  static constexpr int longest_payload = 2048;
   static constexpr int last_retry = 6;
 
   virtual void OnConnected() {}
@@ -33,14 +32,10 @@ class TcpSocketManagerZoneServer : public Component {
 
   void AssignServerInfo(const Server& server);  // begins a session
   void Connect();
-  bool Send(const std::string& message);     // false: not connected
-  std::optional<std::string> Receive();      // the oldest payload that arrived, if it isn't empty
-  std::optional<std::string> SendingList();  // the oldest message that waits to be sent
-  void Disconnect();                         // the session ends
+  bool Send(const std::string& message);  // false: not connected
+  void Disconnect();                      // the session ends
   void Resetvariable();
   void StopWatching() { ctx.request_stop(); }  // no further attempt to connect
-
-  std::deque<std::string> _sendQueue, _receiveQueue;
 
  private:
   static Task<> watch(Ref<TcpSocketManagerZoneServer> self, std::stop_token stopped);

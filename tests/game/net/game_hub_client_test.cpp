@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "tests/game/game_test.hpp"
+#include "tests/game/net/nonsense.hpp"
 
 using namespace records;
 using testing::ElementsAre;
@@ -133,6 +134,19 @@ TEST_F(GameHub, AConnectionThatIsGivenUpEndsItsCalls) {
   wait_for("connect", client->WaitForConnect());
   ASSERT_TRUE(until([&] { return ends.size() == 3; }));
   EXPECT_THAT(ends[2], testing::StartsWith("connect: Unavailable"));
+}
+
+TEST_F(GameHub, NonsenseIsNotHeardAndAnswersNobody) {
+  wait_for("connect", client->WaitForConnect());
+  ASSERT_TRUE(until([&] { return ends.size() == 1; }));
+  wait_for("leave", client->LeaveAsync({}));
+  Nonsense nonsense;
+  const std::string nobody = write_pack(HubBroadcast<MessageResponse>{1, {.UserId = "?", .MessageString = "?"}});
+  for (int i = 0; i < 2000; ++i) server.send(nonsense.like(nobody));
+  server.send(write_pack(HubBroadcast<MessageResponse>{method_id("OnJoin"), {.MessageString = "good"}}));
+  ASSERT_TRUE(until([&] { return !receiver.heard.empty(); }));
+  EXPECT_THAT(receiver.heard, ElementsAre("join good"));
+  EXPECT_EQ(ends.size(), 1u);
 }
 
 }  // namespace

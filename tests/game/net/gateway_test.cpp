@@ -9,6 +9,7 @@
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/net/backend/palvenor_client_network_manager.hpp"
 #include "tests/game/game_test.hpp"
+#include "tests/game/net/nonsense.hpp"
 
 using testing::ElementsAre;
 
@@ -220,6 +221,19 @@ TEST_F(Gateway, PagesAreReadWhateverTheirStatus) {
                        [&](const std::optional<std::string>& body) { page = body; });
   ASSERT_TRUE(until([&] { return page.has_value(); }));
   EXPECT_EQ(page, "no /country");
+}
+
+TEST_F(Gateway, NonsenseAnswersNobody) {
+  listen();
+  connect(listener->port);
+  API.Resources.RequestGetCoins().OnReceiveByteResponse(bytes("coins"));
+  ASSERT_TRUE(until([&] { return !asked.empty(); }));
+  Nonsense nonsense;
+  const records::GatewayResponse other{.RequestId = "somebody else's", .Message = "?", .Status = true};
+  for (int i = 0; i < 2000; ++i) links.back()->send(nonsense.like(records::write_proto(other)));
+  answer({.RequestId = "1", .Message = "50", .Status = true});
+  ASSERT_TRUE(until([&] { return !answers.empty(); }));
+  EXPECT_THAT(answers, ElementsAre("coins done 50 "));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include <thread>
 
 #include "game/match/flow/cricketing_events.hpp"
+#include "game/net/backend/network_utility.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/backend/palvenor_new_zone_server.hpp"
 #include "game/start/init_scene_manager_m.hpp"
@@ -9,6 +10,7 @@
 #include "game/start/project_setting.hpp"
 #include "records/matchmaking.hpp"
 #include "tests/game/game_test.hpp"
+#include "tests/game/net/nonsense.hpp"
 
 namespace {
 
@@ -115,6 +117,48 @@ TEST_F(MatchmakingClient, AServerThatComesUpLateIsUsed) {
   listener = net::serve_framed_tcp("127.0.0.1", port, [this](net::Link link) { server = std::move(link); });
   pass(8s);
   EXPECT_TRUE(client()._isClientConnected);
+}
+
+TEST_F(MatchmakingClient, NonsenseIsDropped) {
+  search();
+  Nonsense nonsense;
+  const records::MessageReciveMatchMakingServer other{"9", "?", "1"};
+  for (int i = 0; i < 2000; ++i) server.send(nonsense.like(write_proto(other)));
+  answer("2", {}, "1");
+  pass(2s, 1ms);  // one payload a frame
+  pass(6s);
+  EXPECT_EQ(codes(), "13");
+  EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
+// The other end as bare bytes: however they arrive, whole payloads come out, and one that is too long ends it all.
+TEST_F(MatchmakingClient, FramesAreWholeHoweverTheirBytesArrive) {
+  listener = net::serve_plain_tcp("127.0.0.1", 0, [this](net::Link link) { server = std::move(link); });
+  ProjectSetting::MatchMakingServer.port = std::uint16_t(listener->port);
+  client().ConnectToServer();
+  ASSERT_TRUE(until([&] { return bool(server); }));
+  std::vector<std::string> answers;
+  auto& requests = CricketingEvents::instance->matchMakingServerRequestHandler;
+  const auto frame = [](const std::string& message) {
+    return NetworkUtility::GetFinalSendMessageByte(
+        *write_proto(records::MessageReciveMatchMakingServer{"2", message, "-1"}));
+  };
+  const std::string last =
+      NetworkUtility::GetFinalSendMessageByte(*write_proto(records::MessageReciveMatchMakingServer{"2", "d", "1"}));
+  pass(100ms);
+  requests.SetEvent(1, 2).OnComplete([&](auto&, bool, const records::Bytes& all) { answers.push_back(*all); });
+  for (char byte : frame("a")) server.send(std::string(1, byte)), pass(1ms, 1ms);
+  const std::string long_one(2048 - 10, 'b');  // 2048 with its envelope
+  ASSERT_EQ(frame(long_one).size(), 4u + 2048);
+  server.send(frame(long_one) + frame("c") + last.substr(0, 3));
+  pass(5ms, 1ms);
+  server.send(last.substr(3));
+  ASSERT_TRUE(until([&] { return !answers.empty(); }));
+  EXPECT_EQ(answers[0], "a" + long_one + "cd");
+
+  server.send(frame(long_one + "!") + last);
+  EXPECT_TRUE(until([&] { return !client().ZoneServerIsON; }));
+  EXPECT_EQ(answers.size(), 1u);
 }
 
 }  // namespace

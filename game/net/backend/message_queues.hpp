@@ -1,0 +1,32 @@
+// What a link's owner hasn't looked at yet, and what couldn't leave yet.
+#pragma once
+#include <deque>
+#include <optional>
+#include <string>
+
+namespace PalvenorNetworkClient {
+
+class MessageQueues {
+ protected:
+  std::deque<std::string> _sendQueue, _receiveQueue;
+
+  std::optional<std::string> Receive() {  // the oldest payload that arrived, if it isn't empty
+    auto payload = take(_receiveQueue);
+    return payload && payload->empty() ? std::nullopt : payload;
+  }
+  std::optional<std::string> SendingList() { return take(_sendQueue); }  // the oldest message that waits to be sent
+  void ResetQueue() {
+    _sendQueue.clear();
+    _receiveQueue.clear();
+  }
+
+ private:
+  static std::optional<std::string> take(std::deque<std::string>& queue) {
+    if (queue.empty()) return {};
+    std::string message = std::move(queue.front());
+    queue.pop_front();
+    return message;
+  }
+};
+
+}  // namespace PalvenorNetworkClient
