@@ -120,8 +120,7 @@ void PalvenorNewZoneServer::CustomUpdate() {
   if (_isClientConnected) {
     if (!std::exchange(_isClientSentFirstMessage, true)) RequestConnectForMatchMakingServer();
     if (auto message = Receive()) OnHandleMessage(*message);
-    if (shouldSendMessageToServer)
-      if (auto waiting = SendingList()) Send(*waiting);
+    if (shouldSendMessageToServer && !_sendQueue.empty() && Send(_sendQueue.front())) _sendQueue.pop_front();
   } else if (shoulGoToMainMenuUnableToConnect && !confirmed()) {
     shoulGoToMainMenuUnableToConnect = false;
     opponent_not_found();
@@ -217,7 +216,9 @@ void PalvenorNewZoneServer::SendMessageToServer(const std::string& eventId, cons
     return PalvenorUtils::Log("PalvenorNewZoneServer,SendMessageToServer,SendMessageToServer zone server is off");
   const auto frame = records::write_proto(
       records::MessageSendMatchMakingServer{eventId, std::to_string(PlayerDataInfo::GetRid()), uniqueId, message});
-  if (!Send(*frame)) Connect();  // what was to be said is lost; requests are repeated
+  if (_sendQueue.empty() && Send(*frame)) return;
+  if (_isClientConnected) _sendQueue.push_back(*frame);
+  else Connect();  // what was to be said is lost; requests are repeated
 }
 
 Task<> PalvenorNewZoneServer::ResetAllvariable() {

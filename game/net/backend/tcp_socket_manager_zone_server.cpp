@@ -61,7 +61,7 @@ Task<> TcpSocketManagerZoneServer::watch(Ref<TcpSocketManagerZoneServer> self, s
 }
 
 bool TcpSocketManagerZoneServer::Send(const std::string& message) {
-  if (!_isClientConnected) return false;
+  if (!_isClientConnected || std::exchange(sent_in_, now().frame) == now().frame) return false;
   listener.send(message);
   OnSentStatus(true, message);
   return true;

@@ -32,7 +32,7 @@ class TcpSocketManagerZoneServer : public Component, protected MessageQueues {
 
   void AssignServerInfo(const Server& server);  // begins a session
   void Connect();
-  bool Send(const std::string& message);  // false: not connected
+  bool Send(const std::string& message);  // false: not connected, or one has left in this frame
   void Disconnect();                      // the session ends
   void Resetvariable();
   void StopWatching() { ctx.request_stop(); }  // no further attempt to connect
@@ -44,6 +44,7 @@ class TcpSocketManagerZoneServer : public Component, protected MessageQueues {
   Server server;
   std::stop_source ctx;
   int _retryConnectCounter = 0;
+  std::uint64_t sent_in_ = 0;  // frame
   bool connecting_ = false;
 };
 

@@ -131,6 +131,16 @@ TEST_F(MatchmakingClient, NonsenseIsDropped) {
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
+TEST_F(MatchmakingClient, OneMessageLeavesAFrameAndNoneOvertakesAnother) {
+  search();
+  for (auto* event : {"3", "7", "4"}) client().SendMessageToServer(event, {});
+  pass(1ms, 1ms);
+  client().SendMessageToServer("6", {});
+  pass(10ms, 1ms);
+  ASSERT_TRUE(until([&] { return heard.size() == 5; }));
+  EXPECT_EQ(codes(), "13746");
+}
+
 // The other end as bare bytes: however they arrive, whole payloads come out, and one that is too long ends it all.
 TEST_F(MatchmakingClient, FramesAreWholeHoweverTheirBytesArrive) {
   listener = net::serve_plain_tcp("127.0.0.1", 0, [this](net::Link link) { server = std::move(link); });
