@@ -87,7 +87,8 @@ struct Stream : Reactor, Wire, std::enable_shared_from_this<Stream<Reactor>> {
     tell([end = std::move(end)](Events& events) {
       if (events.end) events.end(end);
     });
-    auto last = std::move(self);  // may delete this on return
+    // The last channel must not go on one of the library's own threads: that thread would wait for itself.
+    rt::post([last = std::move(self)] {});
   }
 };
 
