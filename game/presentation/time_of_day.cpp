@@ -15,7 +15,9 @@ struct LightRow {  // colours can be brighter than 1, so they are written as vec
 Color color(Vector3 v) { return {v.x, v.y, v.z, 1}; }
 }  // namespace
 
-void TimeOfDay::enabled() {
+void TimeOfDay::enabled() { set_time_of_day(time); }
+
+void set_time_of_day(const std::string& time) {
   for (auto& row : read_table<LightRow>("daylight"))
     if (row.time == time)
       rt::daylight = {color(row.sun),   color(row.sky),         color(row.ground),   color(row.haze),

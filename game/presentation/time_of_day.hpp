@@ -2,9 +2,11 @@
 #pragma once
 #include "engine/engine.hpp"
 
+void set_time_of_day(const std::string& time);  // a row of data/tables/daylight.tsv
+
 class TimeOfDay : public Component {
  public:
-  std::string time = "day";  // a row of data/tables/daylight.tsv
+  std::string time = "day";
   SCENE_CLASS(TimeOfDay)
 
  private:

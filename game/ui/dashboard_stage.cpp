@@ -8,22 +8,31 @@
 #include "game/characters/generic_team.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/characters/screens_to_come.hpp"
+#include "game/core/table.hpp"
+#include "game/presentation/time_of_day.hpp"
 #include "game/ui/main_menu_c.hpp"
 
 SCENE_FIELDS(DashboardStage, vista, shadow, camera, figure, below, above, ground)
 
 namespace {
+struct Stadium {
+  std::string time;
+  TABLE_ROW(time)
+};
 constexpr float man = 2.05f, away = 7;  // metres: his height, and how far the camera is away
 }  // namespace
 
 void DashboardStage::enabled() {
-  rt::daylight = {};  // a match may have left its evening
+  show_arena(arena_);
   dress();
 }
 
 void DashboardStage::show_arena(int arena) {
-  constexpr int last = 13;
-  vista->picture = "ui/vista_" + std::to_string(std::clamp(arena, 0, last));
+  static const auto stadiums = read_table<Stadium>("stadiums");
+  arena_ = std::clamp(arena, 0, int(stadiums.size()) - 1);
+  vista->picture = "ui/vista_" + std::to_string(arena_);
+  rt::daylight = {};  // a match may have left its own
+  set_time_of_day(stadiums[std::size_t(arena_)].time);
 }
 
 // He is seen from near: everything in its finest form, and a kit of his own, as the match has others.

@@ -24,4 +24,7 @@ class DashboardStage : public Component {
   void created() override { instance = this; }
   void enabled() override;
   void late_update() override;
+
+ private:
+  int arena_ = 0;
 };
