@@ -16,7 +16,11 @@ std::map<std::string, std::function<std::unique_ptr<Link>(Server&)>>& kinds() {
 }
 
 const bool state = order("state", "", "players, searches, rooms, links and switches", [](Server& server, const Words&) {
+  constexpr int lately = 5 * 60;
   std::string text;
+  for (auto& [rid, name, trophies] : server.accounts.db.rows<int, std::string, int>(
+           "SELECT rid, name, trophies FROM accounts JOIN players USING(rid) WHERE seen > ?", server.utc() - lately))
+    text += "player " + std::to_string(rid) + " " + name + ", " + std::to_string(trophies) + " trophies\n";
   for (auto& link : server.links) {
     text += "link " + link->name + ": " + std::to_string(link->lines().size()) + " open\n";
     text += link->state();

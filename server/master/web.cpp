@@ -40,19 +40,20 @@ struct WebLink : Link {
     if (deed.kind == Deed::refuse) reply = {503};
     else if (deed.kind == Deed::drop || deed.kind == Deed::cut) reply = {0};
     else if (deed.kind == Deed::instead) reply = {200, deed.content.write(), "application/json"};
-    else if (deed.kind != Deed::empty) reply = answer(request.method, label.message, request.body);
+    else if (deed.kind != Deed::empty) reply = answer(request.method, label.message, request.body, request.peer);
     if (deed.kind == Deed::delay) reply.after = net::Ms(std::int64_t(deed.seconds * 1000));
     server.switches.show(name, Way::goes, {label.message, 0, reply.body}, 0, reply.body.size());
     return reply;
   }
 
-  net::HttpReply answer(const std::string& method, const std::string& what, const std::string& body) {
+  net::HttpReply answer(const std::string& method, const std::string& what, const std::string& body,
+                        const std::string& caller) {
     constexpr std::size_t longest = 64 << 10;
     if (body.size() > longest) return {413};
     try {
       auto& db = server.accounts.db;
       if (method == "GET" && what == "country")
-        return {200, records::write_json(records::RespInfoServer{server.address, country, true}), "application/json"};
+        return {200, records::write_json(records::RespInfoServer{caller, country, true}), "application/json"};
       if (method == "POST" && what == "getUserDetails") {
         const auto device = rt::read_json<Fetch>(body).message;
         const auto details = db.one<std::string>("SELECT details FROM user_details WHERE device = ?", device);
