@@ -126,6 +126,10 @@ void Link::cut(int account, double seconds) {
 }
 void Link::freeze(double seconds) { frozen_until_ = rt::now().real + seconds_of(seconds); }
 
+double Link::frozen() const {
+  return std::max(0.0, std::chrono::duration<double>(frozen_until_ - rt::now().real).count());
+}
+
 int Link::say(int account, const std::string& message, const rt::Json& content) {
   int told = 0;
   for (auto& line : lines_) {

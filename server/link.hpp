@@ -89,6 +89,7 @@ class Link {
 
  protected:
   net::Accept welcome();
+  double frozen() const;  // so many seconds yet
 
  private:
   friend class Line;

@@ -41,7 +41,7 @@ struct WebLink : Link {
     else if (deed.kind == Deed::drop || deed.kind == Deed::cut) reply = {0};
     else if (deed.kind == Deed::instead) reply = {200, deed.content.write(), "application/json"};
     else if (deed.kind != Deed::empty) reply = answer(request.method, label.message, request.body, request.peer);
-    if (deed.kind == Deed::delay) reply.after = net::Ms(std::int64_t(deed.seconds * 1000));
+    reply.after = net::Ms(std::int64_t((deed.seconds + frozen()) * 1000));
     server.switches.show(name, Way::goes, {label.message, 0, reply.body}, 0, reply.body.size());
     return reply;
   }
