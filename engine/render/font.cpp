@@ -6,6 +6,8 @@
 #include <hb.h>
 
 #include <algorithm>
+#include <array>
+#include <chrono>
 #include <map>
 
 #include "engine/runtime/errors.hpp"
@@ -14,7 +16,7 @@
 namespace rt {
 
 namespace {
-constexpr int size = 48, spread = 12, side = 1024;  // pixels in the atlas
+constexpr int size = 48, spread = 12, side = 1024, tallest = 4096;  // pixels in the atlas
 static_assert(Font::outline_unit == 2.f * spread / size);
 
 FT_Library library() {
@@ -22,79 +24,155 @@ FT_Library library() {
     FT_Library l = nullptr;
     FT_Init_FreeType(&l);
     FT_Int width = spread;
-    FT_Property_Set(l, "sdf", "spread", &width);
     FT_Property_Set(l, "bsdf", "spread", &width);
     return l;
   }();
   return made;
 }
 
-FT_Face open_face(const std::string& file) {
-  FT_Face face = nullptr;
-  if (FT_New_Face(library(), file.c_str(), 0, &face)) return nullptr;
-  FT_Set_Pixel_Sizes(face, 0, size);
-  return face;
+// The scripts of the countries that play, each with a font file of its own.
+constexpr std::array<std::pair<hb_script_t, const char*>, 12> scripts{{{HB_SCRIPT_DEVANAGARI, "devanagari.ttf"},
+                                                                       {HB_SCRIPT_HAN, "han.otf"},
+                                                                       {HB_SCRIPT_ARABIC, "arabic.ttf"},
+                                                                       {HB_SCRIPT_BENGALI, "bengali.ttf"},
+                                                                       {HB_SCRIPT_GUJARATI, "gujarati.ttf"},
+                                                                       {HB_SCRIPT_GURMUKHI, "gurmukhi.ttf"},
+                                                                       {HB_SCRIPT_KANNADA, "kannada.ttf"},
+                                                                       {HB_SCRIPT_MALAYALAM, "malayalam.ttf"},
+                                                                       {HB_SCRIPT_ORIYA, "oriya.ttf"},
+                                                                       {HB_SCRIPT_SINHALA, "sinhala.ttf"},
+                                                                       {HB_SCRIPT_TAMIL, "tamil.ttf"},
+                                                                       {HB_SCRIPT_TELUGU, "telugu.ttf"}}};
+hb_script_t script_of(char32_t letter) { return hb_unicode_script(hb_unicode_funcs_get_default(), letter); }
+// Blanks, digits, punctuation and joining signs go with the letters around them.
+bool serves_all(char32_t letter) {
+  const hb_script_t script = script_of(letter);
+  return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED;
+}
+bool any_of(std::u32string_view set, char32_t letter) { return set.find(letter) != set.npos; }
+
+// Chinese has no blanks: a line may end between any two signs, but none begins with the end of something.
+bool line_may_break(char32_t before, char32_t after) {
+  if (before == U' ' || after == U' ') return false;  // blanks do that
+  if (script_of(before) != HB_SCRIPT_HAN && script_of(after) != HB_SCRIPT_HAN) return false;
+  return !any_of(U"，。、；：？！）》”’」』】…,.;:?!)%", after) && !any_of(U"（《“‘「『【(", before);
 }
 }  // namespace
 
-struct Font::Face {
-  FT_Face own = nullptr, spare = nullptr;  // spare: for letters that this font lacks
+struct Font::Face {  // a font file, opened once for all fonts
+  FT_Face file = nullptr;
   hb_font_t* shaper = nullptr;
+  float units = 1;
 
-  explicit Face(const std::string& file) : own(open_face(file)) {
-    if (own && !file.ends_with("/text.ttf")) spare = open_face(shipped("assets/fonts/text.ttf"));
-    hb_blob_t* blob = hb_blob_create_from_file_or_fail(file.c_str());
-    if (!blob) return;
+  explicit Face(const std::string& path) {
+    if (FT_New_Face(library(), path.c_str(), 0, &file)) {
+      file = nullptr;
+      log(Level::error, "No font " + path);
+      return;
+    }
+    FT_Set_Pixel_Sizes(file, 0, size);
+    units = file->units_per_EM;
+    hb_blob_t* blob = hb_blob_create_from_file_or_fail(path.c_str());
     hb_face_t* face = hb_face_create(blob, 0);
     shaper = hb_font_create(face);
     hb_face_destroy(face), hb_blob_destroy(blob);
   }
-  ~Face() {
-    if (own) FT_Done_Face(own);
-    if (spare) FT_Done_Face(spare);
-    if (shaper) hb_font_destroy(shaper);
+  bool has(char32_t letter) const { return file && FT_Get_Char_Index(file, letter); }
+
+  static Face& of(const std::string& path) {
+    static std::map<std::string, Face> faces;
+    return faces.try_emplace(path, path).first->second;
   }
-  float width(std::initializer_list<std::uint32_t> letters) const {  // of their first one, in this company
-    hb_buffer_t* buffer = hb_buffer_create();
-    hb_buffer_add_utf32(buffer, letters.begin(), int(letters.size()), 0, -1);
-    hb_buffer_guess_segment_properties(buffer);
-    hb_shape(shaper, buffer, nullptr, 0);
-    unsigned count = 0;
-    const hb_glyph_position_t* at = hb_buffer_get_glyph_positions(buffer, &count);
-    const float units = float(hb_face_get_upem(hb_font_get_face(shaper)));
-    const float result = count == letters.size() ? at[0].x_advance / units : 0;  // 0: they melt into one glyph
-    hb_buffer_destroy(buffer);
-    return result;
+  // Who draws this letter if the font itself can't.
+  static Face& for_letter(char32_t letter, Face& own) {
+    if (own.has(letter)) return own;
+    if (Face& text = of(shipped("assets/fonts/text.ttf")); text.has(letter)) return text;
+    const hb_script_t script = script_of(letter);
+    for (const auto& [known, name] : scripts)
+      if (script == known) return of(shipped(std::string("assets/fonts/") + name));
+    if (Face& han = of(shipped("assets/fonts/han.otf")); letter >= 0x2000 && han.has(letter)) return han;  // its commas
+    return own;
   }
 };
 
-Font::Font(const std::string& file) : face_(std::make_unique<Face>(file)) {
+Font::Font(const std::string& file) : own_(&Face::of(file)) {
   atlas_ = make_texture(side, side);
-  if (!face_->own) {
-    log(Level::warning, "No font " + file);
-    return;
-  }
-  const float units = face_->own->units_per_EM;
-  ascent = face_->own->ascender / units;
-  descent = -face_->own->descender / units;
-  line_height = std::max(face_->own->height / units, ascent + descent);
+  if (!own_->file) return;
+  ascent = own_->file->ascender / own_->units;
+  descent = -own_->file->descender / own_->units;
+  line_height = std::max(own_->file->height / own_->units, ascent + descent);
 }
 Font::~Font() = default;
 
-const Glyph& Font::glyph(char32_t letter) {
-  if (auto found = glyphs_.find(letter); found != glyphs_.end()) return found->second;
-  Glyph& made = glyphs_[letter];
-  made.advance = 0.5f;
-  FT_Face face = face_->own;
-  if (!face) return made;
-  if (!FT_Get_Char_Index(face, letter) && face_->spare && FT_Get_Char_Index(face_->spare, letter)) face = face_->spare;
-  if (FT_Load_Char(face, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return made;
-  const FT_GlyphSlot slot = face->glyph;
-  made.advance = float(slot->linearHoriAdvance) / 65536 / size;
-  if (slot->outline.n_points == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_SDF)) return made;
+const std::vector<PlacedGlyph>& Font::shape(std::string_view utf8) {
+  const std::string text(utf8);
+  if (auto known = recent_.find(text); known != recent_.end()) return known->second;
+  if (recent_.size() >= 1000) earlier_ = std::exchange(recent_, {});  // scores and countdowns never stop
+  if (auto known = earlier_.extract(text)) return recent_.insert(std::move(known)).position->second;
+  return recent_[text] = shape_anew(text);
+}
+
+std::vector<PlacedGlyph> Font::shape_anew(std::string_view utf8) {
+  std::u32string letters;
+  while (!utf8.empty()) letters += next_letter(utf8);
+  std::vector<PlacedGlyph> glyphs;
+  if (!own_->file) return glyphs;
+  std::vector<Face*> faces(letters.size());
+  for (std::size_t i = 0; i < letters.size(); ++i) {
+    faces[i] = &Face::for_letter(letters[i], *own_);
+    if (i && faces[i - 1] != own_ && serves_all(letters[i]) && faces[i - 1]->has(letters[i])) {
+      std::size_t next = i;  // a blank belongs to the letters before it only if more of them follow
+      while (next < letters.size() && letters[next] == U' ') ++next;
+      if (next == i || (next < letters.size() && &Face::for_letter(letters[next], *own_) == faces[i - 1]))
+        faces[i] = faces[i - 1];
+    }
+  }
+  hb_buffer_t* buffer = hb_buffer_create();
+  for (std::size_t begin = 0, end; begin < letters.size(); begin = end) {
+    Face& face = *faces[begin];
+    for (end = begin + 1; end < letters.size() && faces[end] == &face;) ++end;
+    hb_buffer_clear_contents(buffer);
+    hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(letters.data()), int(letters.size()),
+                        unsigned(begin), int(end - begin));
+    hb_buffer_guess_segment_properties(buffer);
+    // Our own fonts keep their letters apart, whatever stands side by side.
+    const std::array<hb_feature_t, 2> apart{
+        {{HB_TAG('l', 'i', 'g', 'a'), 0, 0, unsigned(-1)}, {HB_TAG('c', 'l', 'i', 'g'), 0, 0, unsigned(-1)}}};
+    hb_shape(face.shaper, buffer, apart.data(), &face == own_ ? unsigned(apart.size()) : 0);
+    unsigned count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
+    for (unsigned i = 0; i < count; ++i) {
+      const std::uint32_t letter = infos[i].cluster;
+      const bool first = i == 0 || infos[i - 1].cluster != letter;
+      glyphs.push_back({&glyph(face, infos[i].codepoint),
+                        Vector2{float(places[i].x_offset), float(places[i].y_offset)} / face.units,
+                        places[i].x_advance / face.units, letters[letter] == U' ',
+                        first && letter > 0 && line_may_break(letters[letter - 1], letters[letter])});
+    }
+  }
+  hb_buffer_destroy(buffer);
+  return glyphs;
+}
+
+float Font::width(std::string_view utf8) {
+  float width = 0;
+  for (const PlacedGlyph& glyph : shape(utf8)) width += glyph.advance;
+  return width;
+}
+
+const Glyph& Font::glyph(Face& face, std::uint32_t index) {
+  const auto [known, fresh] = glyphs_.try_emplace(std::uint64_t(reinterpret_cast<std::uintptr_t>(&face)) << 16 ^
+                                                  index);  // indices have 16 bits
+  Glyph& made = known->second;
+  if (!fresh || FT_Load_Glyph(face.file, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return made;
+  const FT_GlyphSlot slot = face.file->glyph;
+  // Distances are worked out from the picture: from the outline, strokes that overlap would leave holes.
+  if (slot->outline.n_points == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) ||
+      FT_Render_Glyph(slot, FT_RENDER_MODE_SDF))
+    return made;
   const int w = int(slot->bitmap.width), h = int(slot->bitmap.rows);
-  if (x_ + w + 1 > side) x_ = 4, y_ += row_ + 1, row_ = 0;
-  if (w == 0 || y_ + h + 1 > side) return made;  // the atlas is full: this letter stays invisible
+  if (w == 0 || !make_room(w, h)) return made;  // the atlas is full for good: this letter stays invisible
   for (int y = 0; y < h; ++y)
     for (int x = 0; x < w; ++x)
       atlas_->pixels[std::size_t(y_ + y) * side + x_ + x] =
@@ -102,18 +180,24 @@ const Glyph& Font::glyph(char32_t letter) {
   ++atlas_->version;
   made.low = {float(slot->bitmap_left) / size, float(slot->bitmap_top - h) / size};
   made.high = made.low + Vector2{float(w), float(h)} / size;
-  made.picture_low = Vector2{float(x_), float(y_ + h)} / side;
-  made.picture_high = Vector2{float(x_ + w), float(y_)} / side;
+  const float height = float(atlas_->height);
+  made.picture_low = {float(x_) / side, float(y_ + h) / height};
+  made.picture_high = {float(x_ + w) / side, float(y_) / height};
   x_ += w + 1, row_ = std::max(row_, h);
   return made;
 }
 
-float Font::kerning(char32_t left, char32_t right) {
-  const auto [known, fresh] = kernings_.try_emplace(std::uint64_t(left) << 32 | right, 0.f);
-  if (fresh && face_->shaper && FT_Get_Char_Index(face_->own, left) && FT_Get_Char_Index(face_->own, right))
-    if (const float together = face_->width({left, right}); together > 0)
-      known->second = together - face_->width({left});
-  return known->second;
+bool Font::make_room(int width, int height) {
+  if (x_ + width + 1 > side) x_ = 4, y_ += row_ + 1, row_ = 0;
+  if (y_ + height + 1 <= atlas_->height) return true;
+  if (atlas_->height >= tallest) return false;
+  // What this frame has drawn so far keeps the old picture.
+  TexturePtr larger = make_texture(side, atlas_->height * 2);
+  std::ranges::copy(atlas_->pixels, larger->pixels.begin());
+  ++larger->version;
+  atlas_ = larger;
+  for (auto& [key, glyph] : glyphs_) glyph.picture_low.y /= 2, glyph.picture_high.y /= 2;
+  return true;
 }
 
 Font& font(std::string_view name) {
@@ -124,6 +208,18 @@ Font& font(std::string_view name) {
         fonts.emplace(std::string(name), std::make_unique<Font>(shipped("assets/fonts/" + std::string(name) + ".ttf")))
             .first;
   return *found->second;
+}
+
+void prepare_letters() {
+  constexpr char first = ' ', end = '~' + 1;
+  static char next = first;
+  static const std::array names{"display", "text"};
+  static std::size_t name = 0;
+  const auto until = std::chrono::steady_clock::now() + std::chrono::milliseconds(4);
+  while (name < names.size() && std::chrono::steady_clock::now() < until) {
+    font(names[name]).shape({&next, 1});
+    if (++next == end) next = first, ++name;
+  }
 }
 
 char32_t next_letter(std::string_view& text) {

@@ -3,38 +3,55 @@
 #pragma once
 #include <memory>
 #include <unordered_map>
+#include <vector>
 
 #include "engine/render/texture.hpp"
 
 namespace rt {
 
-struct Glyph {  // lengths for a font size of 1; y up from the base line
-  float advance = 0;
+struct Glyph {                        // lengths for a font size of 1; y up from the base line
   Vector2 low, high;                  // corners of its quad; equal: nothing to draw
   Vector2 picture_low, picture_high;  // of those corners in the atlas
+};
+
+// A glyph of a piece of text, in the order in which they stand on the line. In many scripts letters change their places
+// and melt into one, so only whole pieces have one.
+struct PlacedGlyph {
+  const Glyph* glyph = nullptr;
+  Vector2 shift;  // from the pen, which then moves on by `advance`
+  float advance = 0;
+  bool blank = false;
+  bool may_begin_line = false;  // though there is no blank before it
 };
 
 class Font {
  public:
   explicit Font(const std::string& file);
   ~Font();
-  const Glyph& glyph(char32_t letter);           // a letter that the font lacks is drawn as a box
-  float kerning(char32_t left, char32_t right);  // to add between the two
+  // Letters that the font lacks come from the fonts of their scripts, whose files are opened then; those that nobody
+  // has are drawn as boxes. What was shaped is remembered for a while; the reference holds until the next call.
+  const std::vector<PlacedGlyph>& shape(std::string_view utf8);
+  float width(std::string_view utf8);
   float ascent = 0.8f, descent = 0.2f, line_height = 1.2f;
   // An outline of a width w (for a font size of 1, up to 0.24) begins at the distance value 0.5 - w / outline_unit.
   static constexpr float outline_unit = 0.5f;
-  const TexturePtr& atlas() const { return atlas_; }
+  const TexturePtr& atlas() const { return atlas_; }  // another one once this is full
 
  private:
   struct Face;
-  std::unique_ptr<Face> face_;
-  std::unordered_map<char32_t, Glyph> glyphs_;
-  std::unordered_map<std::uint64_t, float> kernings_;
+  using Texts = std::unordered_map<std::string, std::vector<PlacedGlyph>>;
+  std::vector<PlacedGlyph> shape_anew(std::string_view utf8);
+  const Glyph& glyph(Face& face, std::uint32_t index);
+  bool make_room(int width, int height);
+  Face* own_;
+  std::unordered_map<std::uint64_t, Glyph> glyphs_;
+  Texts recent_, earlier_;
   TexturePtr atlas_;
   int x_ = 4, y_ = 4, row_ = 0;
 };
 
 Font& font(std::string_view name);  // "display", "text"
+void prepare_letters();             // a few more of the usual ones: called in quiet frames, it saves long ones later
 
 char32_t next_letter(std::string_view& utf8);  // takes it off the front; broken bytes give U+FFFD
 

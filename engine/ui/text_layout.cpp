@@ -13,7 +13,6 @@ struct Writer {
   std::vector<float> sizes;
   std::size_t line_begin = 0, word_begin = 0;
   float x = 0, word_x = 0, top = 0, tallest = 0;
-  char32_t last = 0;
   std::vector<std::pair<std::size_t, float>> lines{};  // where each begins, its width
 
   void tag(std::string_view tag) {
@@ -48,20 +47,20 @@ struct Writer {
     for (std::size_t i = next; i < out.letters.size(); ++i) out.letters[i].x -= word_x, out.letters[i].y -= height;
     x = at_word ? x - word_x : 0;
     line_begin = word_begin = next;
-    word_x = 0, tallest = 0, last = 0;
+    word_x = 0, tallest = 0;
   }
 
-  void letter(char32_t c) {
-    if (c == '\n') return end_line();
-    float size = sizes.back();
-    const Glyph& glyph = font.glyph(c);
-    if (last) x += font.kerning(last, c) * size;
-    last = c;
-    out.letters.push_back({&glyph, x, top - font.ascent * size, size, colors.back()});
-    x += glyph.advance * size;
-    tallest = std::max(tallest, size);
-    if (c == ' ') word_begin = out.letters.size(), word_x = x;
-    else if (width > 0 && x > width && word_begin > line_begin) end_line(true);
+  void write(std::string_view piece) {
+    const float size = sizes.back();
+    for (const PlacedGlyph& glyph : font.shape(piece)) {
+      if (glyph.may_begin_line) word_begin = out.letters.size(), word_x = x;
+      out.letters.push_back(
+          {glyph.glyph, x + glyph.shift.x * size, top + (glyph.shift.y - font.ascent) * size, size, colors.back()});
+      x += glyph.advance * size;
+      tallest = std::max(tallest, size);
+      if (glyph.blank) word_begin = out.letters.size(), word_x = x;
+      else if (width > 0 && x > width && word_begin > line_begin) end_line(true);
+    }
   }
 
   void align() {
@@ -87,11 +86,18 @@ TextLayout lay_out(const Label& label, float size, float width) {
   Writer writer{.label = label, .font = font(label.font), .width = width, .sizes = {size}};
   std::string_view text = label.text;
   while (!text.empty()) {
-    auto end = text.front() == '<' ? text.find('>') : text.npos;
+    const auto end = text.front() == '<' ? text.find('>') : text.npos;
     if (end != text.npos && known_tag(text.substr(1, end - 1))) {
       writer.tag(text.substr(1, end - 1));
       text.remove_prefix(end + 1);
-    } else writer.letter(next_letter(text));
+    } else if (text.front() == '\n') {
+      writer.end_line();
+      text.remove_prefix(1);
+    } else {
+      const auto next = std::min(text.find_first_of("<\n", 1), text.size());
+      writer.write(text.substr(0, next));
+      text.remove_prefix(next);
+    }
   }
   writer.end_line();
   writer.align();

@@ -9,6 +9,7 @@
 #include "engine/render/interface_list.hpp"
 #include "engine/render/render.hpp"
 #include "engine/render/screen.hpp"
+#include "engine/storage/files.hpp"
 
 namespace {
 
@@ -99,8 +100,31 @@ TEST_F(Picturing, AnUnknownLetterAndBrokenTextDoNoHarm) {
   std::u32string letters;
   while (!text.empty()) letters += next_letter(text);
   EXPECT_EQ(letters, U"a\u00e9\ufffd\ufffd\ufffd");
-  EXPECT_GT(font("display").glyph(U'\U0001F3CF').advance, 0);
-  EXPECT_GT(font("display").glyph(U'W').advance, font("display").glyph(U'i').advance);
+  EXPECT_GT(font("display").width("\U0001F3CF"), 0);
+  EXPECT_GT(font("display").width("W"), font("display").width("i"));
+}
+
+TEST_F(Picturing, TheWorldsLettersStandAsTheirReadersWriteThem) {
+  Font& display = font("display");
+  const auto glyphs = [&](std::string_view text) { return display.shape(text).size(); };
+  EXPECT_EQ(glyphs("Wicket fi"), 9u) << "our own letters never melt";
+  EXPECT_EQ(glyphs("\u0915\u094d\u0937"), 1u) << "three signs, one Devanagari letter";
+  EXPECT_EQ(glyphs("\u0644\u0627"), 1u) << "lam and alef are one";
+  int breaks = 0;
+  for (const PlacedGlyph& glyph : display.shape("\u4f60\u597d\uff0c\u677f\u7403")) breaks += glyph.may_begin_line;
+  EXPECT_EQ(breaks, 3) << "a line may begin with any sign but the comma";
+}
+
+TEST_F(Picturing, TheLettersPictureGrowsWithTheLetters) {
+  Font fresh(shipped("assets/fonts/text.ttf"));
+  const TexturePtr before = fresh.atlas();
+  for (int sign = 0x4e00; sign < 0x4ef0; ++sign) {
+    std::string text{char(0xe0 | sign >> 12), char(0x80 | (sign >> 6 & 0x3f)), char(0x80 | (sign & 0x3f))};
+    fresh.shape(text);
+  }
+  EXPECT_GT(fresh.atlas()->height, before->height);
+  const Glyph& first = *fresh.shape("\u4e00").front().glyph;
+  EXPECT_LT(first.picture_low.y * fresh.atlas()->height, 200) << "what was there keeps its place";
 }
 
 TEST_F(Picturing, SoundsEndByThemselvesMusicFadesAndTheVolumesMultiply) {

@@ -10,6 +10,7 @@ PARTS = {
     "stadium": ("stadium.textures", "stadium.meshes", "stadium.tables", "templates.write_stadium"),
     "ui": ("ui.write", "icons.write", "menu.write"),
     "pictures": ("pictures.avatars", "pictures.arenas", "pictures.vistas", "pictures.covers", "pictures.portraits"),
+    "fonts": ("fonts.write",),
     "sounds": ("sounds.write",),
     "materials": ("materials.table",),
 }
