@@ -11,6 +11,8 @@
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/core/extensions.hpp"
+#include "game/start/init_scene_manager_m.hpp"
+#include "game/start/local_server.hpp"
 #include "game/start/play.hpp"
 
 namespace {
@@ -119,6 +121,11 @@ int main(int count, char** words) {
   if (!start.sound.empty() && !speakers->open()) {
     std::cerr << start.sound << ": can't be written\n";
     return 2;
+  }
+  if (plays_with_servers(start.headless, !start.script.empty())) {
+    InitSceneManager_M::with_servers = true;
+    if (start.speed <= 0 && start.headless) start.speed = 1;  // servers don't hurry
+    start_local_server(start.speed > 0 ? start.speed : 1);
   }
   load_scene(0);
   if (!start.script.empty()) play_script(start.script);

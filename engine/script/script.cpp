@@ -161,7 +161,12 @@ Task<> speed(Words words) {
   time_scale(scale);
   co_return;
 }
-const bool registered = script_step("wait", "SECONDS|NAME [MOST]", "for a time, or until something is there", wait) &&
+Task<> objects(Words) {
+  say("objects: " + std::to_string(every_node().size()));
+  co_return;
+}
+const bool registered = script_step("objects", "", "says how many nodes there are", objects) &&
+                        script_step("wait", "SECONDS|NAME [MOST]", "for a time, or until something is there", wait) &&
                         script_step("quit", "", "leaves the game", end) &&
                         script_step("minimise", "", "as if the player left the game", minimise) &&
                         script_step("restore", "", "as if he came back", restore) &&

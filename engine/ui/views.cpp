@@ -129,6 +129,11 @@ void close_pop_up(std::string_view name) {
   if (auto open = pop_up(name)) open->destroy();
 }
 
+void close_all_pop_ups() {
+  pop_ups->waiting.clear();
+  for (auto& open : interface_layer(Above::pop_ups)->children()) open->destroy_now();
+}
+
 void toast(std::string text, double seconds) {
   auto layer = interface_layer(Above::toasts);
   for (auto& older : layer->children()) {  // makes room above

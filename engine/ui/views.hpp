@@ -33,6 +33,7 @@ Ref<Node> open_pop_up(std::string_view name);  // none if there is no such file
 // Opens when the ones before it are gone, and is then handed to `opened`. False: there is no such file.
 bool queue_pop_up(std::string_view name, std::function<void(const Ref<Node>&)> opened = {});
 void close_pop_up(std::string_view name);
+void close_all_pop_ups();                 // those that wait, too
 Ref<Node> pop_up(std::string_view name);  // an open one, or none
 
 void toast(std::string text, double seconds = 2);  // a short message above everything

@@ -22,6 +22,12 @@ struct AllAnalyticsManager {
   static void EventRequestReceivePopUp(const std::string& action) { event("request_received_pop_up", action); }
   static void EventRequestStatusPopUp() { event("request_status_popup"); }
 
+  // signing in
+  static void EventGuestSignIn() { event("guest_login_click"); }
+  static void EventGuestSignInCOmplete() { event("guest_login_completed"); }
+  static void EventGoogleSignIn(const std::string& openedFrom) { event("google_sign_in_click", openedFrom); }
+  static void EventGoogleSignInCOmplete() { event("google_sign_in_completed"); }
+
   // the dashboard
   static void EventMiniLeaderBoard() { event("mini_leaderboard_click"); }
   static void EventSettingsCLick() { event("settings_click"); }

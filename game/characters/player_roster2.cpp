@@ -6,11 +6,12 @@
 #include "game/economy/data_for_gacha.hpp"
 #include "game/match/rules/teams.hpp"
 
+static std::unique_ptr<PlayerRoster2>& roster = initially();
 PlayerRoster2& PlayerRoster2::instance() {
-  static std::unique_ptr<PlayerRoster2>& roster = initially();
   if (!roster) roster.reset(new PlayerRoster2);
   return *roster;
 }
+void PlayerRoster2::forget() { roster.reset(); }
 
 PlayerRoster2::PlayerRoster2() {
   read_json(read_whole_file(shipped("data/settings/lineup_player.json")).value_or("{}"), teamConfiguration);

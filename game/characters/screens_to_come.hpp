@@ -32,13 +32,19 @@ struct PlayerRecover {
   static void StartCharacterUnlockAnimation(int) {}
 };
 
+struct WelcomePackStruct {
+  std::string EmailId, WelcomePack;  // the latter "0": not bought
+};
+
 struct CustomizationScreen_C {  // what the player wears, as the server has it
+  static inline WelcomePackStruct& welcomePackStruct = initially();
   static int jerseySelectedID();
   static int shoesSelectedID();
   static int emojiSelectedID();
   static int celebrationSelectedID();
   static int emblemsSelectedID();
   static void PopulateAllItems() {}
+  static void ResetAllList() {}
   static void PrepareCustomizationScreen() {}
   static void EventShopClose() {}
 };

@@ -156,7 +156,7 @@ struct PalvenorConfig {
   static inline bool& ENABLE_RATING = initially(true);
   static inline bool& PUT_MAINTAINENCE_OFF = initially(false);      // skips the maintenance check
   static inline bool& ENABLE_BACKUP_PRODUCTION = initially(false);  // matches are made on the backup server
-  static inline bool& EnableTutorialtesting = initially(true);      // false: start-up never leads into the tutorial
+  static inline bool& EnableTutorialtesting = initially(false);     // the first start leads into the tutorial
   static inline bool& WinPercntageCalculationTest = initially(false);
   static inline bool& EnableArenaInputFieldForTesting = initially(false);
   static inline bool& AnimationTesting = initially(false);   // shows the fielders' clips

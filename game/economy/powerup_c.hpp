@@ -4,7 +4,13 @@
 
 enum class PowerUpType { SuperShot, SuperBall, BounceIndicator, InfiniteCards, DoubleXp };
 
+struct PowerupServerStruct {  // as the master server keeps them
+  std::string superBallCount, superShotCount, bounceIndicatorCount, doubleXpEndTime, infiniteCardEndTime;
+};
+
 struct PowerupManager {
+  static inline PowerupServerStruct& from_server = initially();
+  static void AssignPowerupValuesFromServer(const PowerupServerStruct& sent) { from_server = sent; }
   static int GetSuperBallCount() { return 0; }
   static int GetSuperShotCount() { return 0; }
   static int GetBounceIndicatorCount() { return 0; }

@@ -81,8 +81,10 @@ void PlayerDataInfo::SetDashboardAdWatchedCount(int count) {
   prefs::set_int(Keys::DASHBOARD_AD_WATCHED_COUNT, count);
 }
 bool PlayerDataInfo::ShouldGoTotutorialFromInit() {
-  return PalvenorConfig::EnableTutorialtesting &&
-         !prefs::has(Keys::ONBOARDING_TUTORIAL_STATUS + GetDeviceIdFromSystem());
+  return PalvenorConfig::EnableTutorialtesting && !IsOnboardingtutorialDone();
+}
+bool PlayerDataInfo::IsOnboardingtutorialDone() {
+  return prefs::has(Keys::ONBOARDING_TUTORIAL_STATUS + GetDeviceIdFromSystem());
 }
 void PlayerDataInfo::SetOnboardingtutorialDone() {
   prefs::set_text(Keys::ONBOARDING_TUTORIAL_STATUS + GetDeviceIdFromSystem(), "1");

@@ -212,6 +212,7 @@ class PlayerDataInfo {
   static int GetDashboardAdWatchedCount();
   static void SetDashboardAdWatchedCount(int count);
   static bool ShouldGoTotutorialFromInit();
+  static bool IsOnboardingtutorialDone();
   static void SetOnboardingtutorialDone();
 
   // The record changes at once, the encrypted copy in the preferences about 1 ms later.
@@ -250,8 +251,8 @@ class PlayerDataInfo {
   static void UpdateUserRidAndPlayerID(const AuthProto& account);
   static void UpdateUserRidAndPlayerID(const protoResponseAuth& auth);
   static void UpdateToken();
-  static void AssignAuthInfo() {}  // writes the sign-in record, once there is one
-  static void AssignAuthInfoOnboardingSignin(const ProtoResponseAccountExist&) {}
+  static Task<> AssignAuthInfo();  // into the sign-in record, which is stored
+  static void AssignAuthInfoOnboardingSignin(const ProtoResponseAccountExist& account);
   static Task<> HandlePlayerName();  // may take the name of the social sign-in
   static void ChangePlayerNameToServer(const std::string& name);
   static Task<> CheckCheckCoinAndGemsModifyInServer(std::string serverCoins, std::string serverGems);
@@ -269,6 +270,7 @@ class PlayerDataInfo {
   static void AssignFinalGameResult(const std::vector<std::string>& items, bool isMaster);
   static void AssignGameProgressionData(const std::string& text);
   static Task<> AssignPurchasingItemInfo(ProtoPurchasingItemInfo items);
+  static Task<> AssignPurchasingItemInfo(std::string bytes);  // the same, encoded
   static PurchasingItem GetPurchasingItem(const ProtoPurchasingItem& group) { return {group.Id, group.SelectedId}; }
   static void AssignFilderConfigurationInfo(const std::string& json);
   static std::string GetFilderConfigurationInfo();

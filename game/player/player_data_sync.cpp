@@ -5,6 +5,7 @@
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/player/palvenor_authentication.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/start/data_manager.hpp"
 #include "records/game_server.hpp"
@@ -54,6 +55,22 @@ void PlayerDataInfo::UpdateUserRidAndPlayerID(const protoResponseAuth& auth) {
   keep_account(auth.Rid, auth.PlayerId, auth.Deviceid);
 }
 void PlayerDataInfo::UpdateToken() { TokenString(playerinfo.token); }
+
+static void sign_in_as(const std::string& player) {  // a guest has no player id
+  auto& state = Palvenor::PalvenorAuthentication::startupSignInIinformation;
+  if (!player.empty()) state.SetPlayerID(player);
+  state.SetSignInMode(player.empty() ? Palvenor::SignInAuth::GuestMode : Palvenor::SignInAuth::GoogleSigninMode);
+  state.SaveSignInInformation();
+}
+Task<> PlayerDataInfo::AssignAuthInfo() {
+  co_await delay(1ms);
+  Palvenor::PalvenorAuthentication::startupSignInIinformation.SetRid(playerinfo.rID);
+  sign_in_as(playerinfo.playerid);
+}
+void PlayerDataInfo::AssignAuthInfoOnboardingSignin(const ProtoResponseAccountExist& account) {
+  if (account.Rid > 0) Palvenor::PalvenorAuthentication::startupSignInIinformation.SetRid(account.Rid);
+  sign_in_as(account.PlayerId);
+}
 
 Task<> PlayerDataInfo::HandlePlayerName() {
   if (playerNameWithSpecialCharacter.empty() || playerNameWithSpecialCharacter.find('%') != std::string::npos)
@@ -193,6 +210,9 @@ void PlayerDataInfo::AssignGameProgressionData(const std::string& text) {
       PalvenorUtils::IntParseFastFromString(PalvenorUtils::GetServerInfoAsStringArray(text, '/').front()));
 }
 
+Task<> PlayerDataInfo::AssignPurchasingItemInfo(std::string bytes) {
+  co_await AssignPurchasingItemInfo(records::read_proto<ProtoPurchasingItemInfo>(bytes).value());
+}
 Task<> PlayerDataInfo::AssignPurchasingItemInfo(ProtoPurchasingItemInfo items) {
   co_await delay(2ms);
   playerinfo.jersy = items.Jersey.SelectedId;

@@ -1,16 +1,168 @@
 #include "game/start/force_restart.hpp"
 
-SCENE_FIELDS(ForceRestart, &ForceRestart::OnClickForceRestart, &ForceRestart::OnClickBackToMainMenu)
+#include "engine/platform/device.hpp"
+#include "engine/script/calls.hpp"
+#include "engine/ui/views.hpp"
+#include "game/analytics/session_tracker.hpp"
+#include "game/analytics/third_party_initializer.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/characters/screens_to_come.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/game_over_m.hpp"
+#include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "game/net/backend/palvenor_client_network_manager.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/player/palvenor_authentication.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/start/data_manager.hpp"
+#include "game/start/init_scene_manager_m.hpp"
+#include "game/start/palvenor_scene_manager.hpp"
+#include "game/start/scene_loader_0_1.hpp"
+
+SCENE_FIELDS(ForceRestart, backToMenuButton, connecting, restartButton, &ForceRestart::OnClickForceRestart,
+             &ForceRestart::OnClickBackToMainMenu)
 SCENE_FIELDS(ForceUpdate, &ForceUpdate::OnClickUpdate)
+SCRIPT_CALLS(ForceRestart, &ForceRestart::ShowForceRestart, &ForceRestart::RestartGame,
+             &ForceRestart::OnClientConnected, &ForceRestart::ShowOpponentNotFoundPopup, &ForceRestart::IsPopupVisible)
 
-void ForceRestart::ShowForceRestart(const std::string& source) { log("restart prompt: " + (sourceScreen = source)); }
-bool ForceRestart::isRestartPopupVisible() { return IsPopupVisible(); }
-void ForceRestart::OnClientConnected() {}
-void ForceRestart::OnConnectFailed() { isClientConnecting = false; }
-void ForceRestart::ShowOpponentNotFoundPopup() {}
-Task<> ForceRestart::RestartGame(bool) { co_return; }
-void ForceRestart::OnClickForceRestart() {}
-void ForceRestart::OnClickBackToMainMenu() {}
+static constexpr double until_gone = 0.5;  // a pop-up whose button was pressed
 
-void ForceUpdate::ShowForceUpdate(int expectedVersion) { expectedVer = expectedVersion; }
-void ForceUpdate::OnClickUpdate() {}
+// ---- the prompt
+
+void ForceRestart::ShowForceRestart(const std::string& source) {
+  const auto network = PalvenorNetworkManager::instance;
+  if (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene && network && network->reConnectManager &&
+      !network->reConnectManager->isPlayerinGameOverPage)
+    return;
+  isClientConnecting = false;
+  sourceScreen = source;
+  if (uIPopup || pop_up(popupName)) return;
+  uIPopup = open_pop_up(popupName);
+  if (!uIPopup || !network) return;
+  network->StopMasterServer();
+  network->StopZoneServer();
+}
+bool ForceRestart::isRestartPopupVisible() { return uIPopup && uIPopup->active(); }
+
+void ForceRestart::created() {
+  if (backToMenuButton) backToMenuButton->activate(PalvenorSceneManager::currentSceneMode == DevarurADU_Scene);
+}
+void ForceRestart::update() {
+  // Losses of a link that the game itself has closed are reported to nobody: an attempt that has ended is seen here.
+  const auto master = PalvenorApiWrapper::Instance;
+  isClientConnecting = isClientConnecting && master && master->NetworkManager->IsConnecting();
+  if (connecting) connecting->activate(isClientConnecting);
+  if (restartButton) restartButton->usable = !isClientConnecting;
+}
+
+void ForceRestart::OnClickForceRestart() {
+  if (PalvenorSceneManager::currentSceneMode == Init_Scene) {
+    node().parent()->destroy_after(until_gone);
+    uIPopup = {};
+    RestartGame(false);
+  } else if (!isClientConnecting && PalvenorUtils::IsInternetAvailable() && PalvenorApiWrapper::Instance) {
+    isClientConnecting = true;
+    PalvenorApiWrapper::Instance->ReConnecteToServer();
+  }
+}
+void ForceRestart::OnClientConnected() {
+  if (!uIPopup) return;
+  for (auto& prompt : find_tagged("RestartPopUp")) prompt->destroy();
+  isClientConnecting = false;
+  uIPopup = {};
+}
+
+void ForceRestart::OnClickBackToMainMenu() {
+  if (GameOver_M::instance) GameOver_M::instance->GoToMainMenu();
+  if (uIPopup == node().parent()) uIPopup = {};
+  node().parent()->destroy_after(until_gone);
+}
+void ForceRestart::ShowOpponentNotFoundPopup() { open_pop_up(opponentNotFoundPopupName); }
+
+// ---- the soft restart
+
+template <class Manager>
+static void finish(Ref<Manager>& manager) {
+  if (manager) manager->node().destroy_now();
+  manager = {};
+}
+
+std::vector<ForceRestart::TearDown>& ForceRestart::tear_down() {
+  static std::vector<TearDown>& steps = initially(std::vector<TearDown>{
+      {"pop-ups", close_all_pop_ups},
+      {"shop", CustomizationScreen_C::ResetAllList},
+      {"links",
+       [] {
+         if (!PalvenorNetworkManager::instance) return;
+         PalvenorNetworkManager::instance->StopZoneServer();
+         PalvenorNetworkManager::instance->StopMasterServer();
+       }},
+      {"scene record", PalvenorSceneManager::ResetData},
+      {"game server",
+       [] {
+         if (PalvGameWrapperApi::Instance) PalvGameWrapperApi::Instance->GameOverDisconnect();
+         finish(PalvGameWrapperApi::Instance);
+       }},
+      {"sign-in", [] { finish(Palvenor::PalvenorAuthentication::instance); }},
+      {"network manager", [] { finish(PalvenorNetworkManager::instance); }},
+      {"master server",
+       [] {
+         if (PalvenorApiWrapper::Instance) PalvenorApiWrapper::Instance->DestroyObj();
+         finish(PalvenorApiWrapper::Instance);
+       }},
+      {"roster", PlayerRoster2::forget},
+      {"match events", [] { finish(CricketingEvents::instance); }},
+      {"services",
+       [] {
+         auto starter = ThirdPartyInitializer::thirdPartyInitializer;
+         ThirdPartyInitializer::ResetAllThirpartInstances();
+         finish(starter);
+       }},
+      {"session", SessionTracker::ResetSessionId},
+      {"tables", DataManager::ResetAllData},
+      {"sounds",
+       [] {
+         if (!PalvSoundManager::instance) return;
+         PalvSoundManager::instance->StopAllSounds();
+         PalvSoundManager::instance->StopMainMusicimmediately();
+       }},
+      {"what lives for a session", [] { reset_statics(true); }},
+  });
+  return steps;
+}
+
+Task<> ForceRestart::RestartGame(bool isFromOnBoarding) {
+  static bool& under_way = initially(false);
+  if (std::exchange(under_way, true)) co_return;
+  uIPopup = {};
+  std::shared_ptr<SceneLoading> held;
+  if (isFromOnBoarding) held = load_scene_later(scene_names().at(0), Over::nothing, false);
+  IsGameIsRestarting = true;
+  InitSceneManager_M::is_ready = false;
+  if (auto loader = SceneLoader_0_1_M::instance) {
+    loader->CancelRestartGameAgain();
+    loader->node().destroy_now();
+  }
+  PlayerDataInfo::ResetPlayerInfoByte();
+  co_await delay(1ms);
+  for (auto& step : tear_down()) try {
+      step.run();
+    } catch (const std::exception& problem) {
+      log(Level::error, std::string("restart, ") + step.what + ": " + problem.what());
+    }
+  under_way = false;
+  if (held) held->may_activate = true;
+  else load_scene(0);
+}
+
+// ---- a build that is too old
+
+void ForceUpdate::ShowForceUpdate(int expectedVersion) {
+  expectedVer = expectedVersion;
+  open_pop_up(popupName);
+}
+void ForceUpdate::OnClickUpdate() { device::open_link(PalvenorConfig::PLAYSTORE_URL); }

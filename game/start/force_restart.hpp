@@ -1,9 +1,12 @@
 // When the game has lost the ground it stands on: one prompt with a way back, the soft restart that leads there, and
 // the pop-up for a build that is too old.
 #pragma once
-#include "engine/engine.hpp"
+#include <functional>
 
-class ForceRestart : public Component {  // sits on the restart prompt and hears its buttons
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class ForceRestart : public Component {  // sits on the restart prompt's panel and hears its buttons
  public:
   static constexpr const char* popupName = "ForceRestart";
   static constexpr const char* opponentNotFoundPopupName = "OpponentNotFoundPopup";
@@ -18,19 +21,34 @@ class ForceRestart : public Component {  // sits on the restart prompt and hears
   static bool isRestartPopupVisible();  // it can be seen
   static bool IsPopupVisible() { return bool(uIPopup); }
   static void OnClientConnected();  // the master link is back: the prompt goes
-  static void OnConnectFailed();    // the attempt is over, the next press makes another
   static void ShowOpponentNotFoundPopup();
-  static Task<> RestartGame(bool isFromOnBoarding);  // down to scene 0 and up again, without leaving the program
+
+  // Down to scene 0 and up again, without leaving the program. What outlives scenes and belongs to the session is taken
+  // down by these steps, in their order; one that fails doesn't keep the others from running.
+  static Task<> RestartGame(bool isFromOnBoarding);
+  struct TearDown {
+    const char* what;
+    std::function<void()> run;
+  };
+  static std::vector<TearDown>& tear_down();
+
+  Ref<Node> backToMenuButton;  // a match's way out
+  Ref<Node> connecting;        // shown while an attempt is running
+  Ref<Button> restartButton;
 
   void OnClickForceRestart();
   void OnClickBackToMainMenu();
   SCENE_CLASS(ForceRestart)
+
+ protected:
+  void created() override;
+  void update() override;
 };
 
 class ForceUpdate : public Component {
  public:
   static constexpr const char* popupName = "ForceUpdate";
-  static inline int& expectedVer = initially(0);
+  static inline int& expectedVer = initially(0);  // above 0: the start has ended, this build is too old
   static void ShowForceUpdate(int expectedVersion);
   void OnClickUpdate();
   SCENE_CLASS(ForceUpdate)

@@ -1,20 +1,54 @@
-// Starts the game without any server: prepares what outlives all scenes, gives the player what he last had, and goes on
-// to the menu.
+// Takes the game from its first frame to the menu: reaches the master server, asks whether and in which version it may
+// be played, has the player signed in, fetches what the server keeps of him and hands it to whom it concerns. Without
+// servers he goes on with what his device has kept.
 #pragma once
 #include "engine/engine.hpp"
+#include "records/possessions.hpp"
+
+class InitSceneManager_C;
+class SceneLoader_0_1_C;
+class SceneLoader_0_1_M;
+struct MaintienceStatusServerInfo;
 
 class InitSceneManager_M : public Component {
  public:
   static inline Ref<InitSceneManager_M>& instance = initially();
-  static inline bool& is_ready = initially(false);  // the player's record and all tables are there
-  std::string next_scene = "MainMenu";              // none: it stays here
+  static inline bool& with_servers = initially(false);         // the program says so before the first scene
+  static inline bool& is_ready = initially(false);             // the menu stands, with the player's data
+  static inline Event<>& AuthenticationSuccess = initially();  // the master server knows the player
+  static inline Event<>& StartTimerLoading = initially();      // his sign-in is settled: the bar begins
+  Event<> ReceiveFriendMode;                                   // an invitation to play has come
+
+  Ref<InitSceneManager_C> initSceneManager_C;
+  Ref<SceneLoader_0_1_M> SceneLoader01M;
+  Ref<SceneLoader_0_1_C> SceneLoader01C;
+  std::string next_scene = "MainMenu";  // without servers; none: it stays here
+
+  void OnReceiveMaintainenceInfo(const MaintienceStatusServerInfo& state);
+  void ShowTermsUpdated();
+  void EventOnTermsUpdatedAgree();
+  static void SendAuthenticationCallbackAnalytics(bool) {}
+  static void EventRequestCallback(const std::string&, bool) {}
 
   SCENE_CLASS(InitSceneManager_M)
 
  protected:
   void created() override;
+  void enabled() override;
   void started() override { start(StartGame()); }
 
  private:
   Routine StartGame();
+  Routine start_without_servers();
+  Task<> StartTutorial();
+  static void forget_all_but_the_install();
+  void OnLoadWaitTimer();
+  void OnAuthenticationSuccess();
+  void RequestInventoryItems();
+  void inventory_came(const records::ProtoInventoryItems& items);
+  void RequestPlayerInfomation();
+  void RequestClientConfiguration();
+  Task<> finish_loading();
+  static void SendRequestUserProperties();
+  Task<> OnFriendModeRequestReceived();
 };

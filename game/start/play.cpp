@@ -19,6 +19,7 @@ namespace {
 
 constexpr const char* match_scene = "DevarurADU";
 std::string& wanted = initially();  // of the option
+bool serverless = false;
 
 Words words_of(const std::string& text) {
   Words words;
@@ -70,6 +71,7 @@ Task<> play(std::string text) {
 }
 
 const bool registered =
+    option("--serverless", "", "without any server, on what this device has kept", [](auto&) { serverless = true; }) &&
     option("--match", "KIND", "starts a match: offline, practice or superover, with words like the step `match`",
            [](const std::string& text) { wanted = text; }) &&
     script_step("match", "offline|practice|superover [first=bowl] [search=SECONDS] [paid]",
@@ -80,6 +82,11 @@ const bool registered =
     });
 
 }  // namespace
+
+bool plays_with_servers(bool headless, bool scripted) {
+  if (serverless) return false;
+  return wanted.empty() ? scripted || !headless : wanted.starts_with("online");
+}
 
 void play_by_itself(bool headless, bool scripted) {
   if (scripted && wanted.empty()) return;

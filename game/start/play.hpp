@@ -4,3 +4,7 @@
 // After the start of the game. With --match it plays that match and ends; without, a practice game and the match that
 // follows, again and again; without a window and a script, one match against the bot.
 void play_by_itself(bool headless, bool scripted);
+
+// Whether the player is signed in at the master server first. Matches against the bot that the program starts by itself
+// need no server.
+bool plays_with_servers(bool headless, bool scripted);

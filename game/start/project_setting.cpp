@@ -1,11 +1,15 @@
 #include "game/start/project_setting.hpp"
 
+#include <map>
+
+#include "engine/script/options.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_prefab_loader.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/start/local_server.hpp"
 
 SCENE_FIELDS(PalvenorAppStart, settings)
 
@@ -46,6 +50,9 @@ void ProjectSetting::InitializeProjectSetting(const NetworkAssetManager& assets)
   MatchMakingServer = servers.MatchMakingServer.at(CurrentProjectBranch);
   FriendModeMatchMaking = servers.FriendModeProdcutionMatchmaking;
   MatchMakingServerMaintainence = servers.MaintainenceMatchMakingServer;
+  for (Server* server : {&GatewayServer, &AnalyticsServer, &InfoServer, &MatchMakingServer, &FriendModeMatchMaking,
+                         &MatchMakingServerMaintainence})
+    server->Ip = server->domainName = server_host();
   if (auto loader = PalvenorPrefabLoader::instance; loader && loader->reporter)
     loader->reporter->activate(settings.ENABLE_REPORTER);
 }
@@ -60,10 +67,22 @@ const Server& ProjectSetting::GetMatchmakingServerInfo() {
   return level && level->IsPlayingWithFriend() ? FriendModeMatchMaking : MatchMakingServer;
 }
 
+static std::optional<ProjectBranch> wanted_kind;
+static const bool kind_option =
+    option("--kind", "NAME", "another kind of build: development, staging, master or upload", [](auto& name) {
+      static const std::map<std::string, ProjectBranch> kinds{{"development", DEVELOPMENT_BUILD},
+                                                              {"staging", STAGING_BUILD},
+                                                              {"master", MASTER_BUILD},
+                                                              {"upload", UPLOAD_BUILD}};
+      if (!kinds.contains(name)) throw BadArgument(name, "Not a kind of build");
+      wanted_kind = kinds.at(name);
+    });
+
 void PalvenorAppStart::created() {
   if (instance) return node().destroy_now();
   instance = this;
   NetworkAssetManager = load_asset<::NetworkAssetManager>(settings);
+  if (wanted_kind) NetworkAssetManager->projectSettingAssets.CurrentProjectBranch = *wanted_kind;
   NetworkAssetManager->assetSecurity = AssetSecurity::of_this_installation();
   ProjectSetting::InitializeProjectSetting(*NetworkAssetManager);
   node().keep();

@@ -7,4 +7,7 @@ class SettingsHolder_C {
  public:
   static int GraphicsSettingStatus();  // 0 high, 1 medium, 2 low
   static bool VisualEffects();
+
+  static inline bool& shouldShowSignOutInButton = initially(false);  // he has signed in with an account
+  static void ConformedSignOut();  // forgets the account on this device, and restarts into the sign-in prompt
 };

@@ -9,7 +9,7 @@ PARTS = {
     "ground": ("ground.textures", "ground.meshes"),
     "stadium": ("stadium.textures", "stadium.meshes", "stadium.tables", "templates.write_stadium"),
     "ui": ("ui.write", "icons.write", "menu.write"),
-    "pictures": ("pictures.avatars", "pictures.arenas", "pictures.vistas", "pictures.covers", "pictures.portraits"),
+    "pictures": ("pictures.avatars", "pictures.arenas", "pictures.vistas", "pictures.covers", "pictures.portraits", "opening.write"),
     "fonts": ("fonts.write",),
     "sounds": ("sounds.write",),
     "materials": ("materials.table",),

@@ -87,6 +87,8 @@ std::string CricketingEvents::GetOpponentRid() const {
                                                           : PlayerDataInfo::GetOpponentRid();
 }
 
+void CricketingEvents::CheckCoroutine() { ForceRestart::RestartGame(false); }
+
 // ---- a match begins
 
 void CricketingEvents::OpponentNotFound() {

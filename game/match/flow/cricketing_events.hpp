@@ -37,6 +37,8 @@ class CricketingEvents : public Component {
   void ResetExpectedMessage();
   std::string GetOpponentRid() const;
 
+  static void CheckCoroutine();  // a soft restart
+
   // an opponent is looked for
   MatchMakingServerRequestHandler matchMakingServerRequestHandler;
   bool HasRecievedMatchConformation() const { return hasRecievedMatchConformation; }

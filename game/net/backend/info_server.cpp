@@ -1,3 +1,19 @@
 #include "game/net/backend/info_server.hpp"
 
-void InfoServer::GetCountry(std::function<void(const std::string& country, bool status)> done) { done("", false); }
+#include "game/core/palvenor_utils.hpp"
+#include "game/net/backend/palvenor_client_network_manager.hpp"
+#include "game/start/project_setting.hpp"
+#include "records/account.hpp"
+
+void InfoServer::GetCountry(std::function<void(const std::string& country, bool status)> done) {
+  NetworkManager->GetHttpRequest(ProjectSetting::GetCountryUrl(), [done](const std::optional<std::string>& text) {
+    records::RespInfoServer answer;
+    try {
+      read_json(text.value_or(""), answer);
+    } catch (const BadJson& problem) {
+      PalvenorUtils::Log(problem.what());
+      answer = {};
+    }
+    done(answer.Country, answer.Status);
+  });
+}

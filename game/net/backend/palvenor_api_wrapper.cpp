@@ -69,6 +69,5 @@ void PalvenorApiWrapper::OnClientConnect() {
 void PalvenorApiWrapper::OnConnectError(ERROR kind, const std::string& text) {
   PalvenorUtils::Log("PalvenorApiWrapper,OnConnectError" + text);
   if (kind == ERROR::FORECFULLY_DISCONNECTED) return;  // the game closed it: the next request opens it again
-  ForceRestart::OnConnectFailed();
   ForceRestart::ShowForceRestart("IsInternetAvailable");
 }

@@ -27,6 +27,7 @@ class PalvenorClientNetworkManager : public std::enable_shared_from_this<Palveno
   void SendMessage(const Message& message);
   std::string GetUrl() const;
   bool IsOpen() const { return open_; }
+  bool IsConnecting() const { return webSocket_ && !open_; }
 
   // The body of whatever comes back, an error page too; nothing if nobody answers.
   void GetHttpRequest(const std::string& url, std::function<void(const std::optional<std::string>&)> done);

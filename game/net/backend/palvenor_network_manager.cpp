@@ -4,10 +4,13 @@
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/net/backend/bot_search.hpp"
+#include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/net/backend/palvenor_new_zone_server.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
+#include "game/player/palvenor_authentication.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/start/force_restart.hpp"
 #include "game/start/palvenor_scene_manager.hpp"
 
 SCENE_FIELDS(PalvenorNetworkManager, testLoginStructure, disableResume)
@@ -21,6 +24,42 @@ void PalvenorNetworkManager::created() {
   reconnect_flags_ = std::make_unique<ReConnectManager>();
   reConnectManager = reconnect_flags_.get();
 }
+
+// ---- the master server
+
+void PalvenorNetworkManager::StartMasterServer() {
+  PalvenorUtils::Log("PalvenorNetworkManager,StartMasterServer");
+  if (PalvenorUtils::IsInternetAvailable()) {
+    if (PalvenorApiWrapper::Instance) PalvenorApiWrapper::Instance->ConnecteToServer();
+  } else if (PalvenorSceneManager::currentSceneMode != Init_Scene) {
+    ForceRestart::ShowForceRestart("IsInternetAvailable");
+    StopMasterServer();
+  }
+}
+void PalvenorNetworkManager::StopMasterServer() {
+  if (PalvenorApiWrapper::Instance) PalvenorApiWrapper::Instance->StopServer();
+}
+Task<> PalvenorNetworkManager::ReConnectMasterServer() {
+  co_await delay(1ms);
+  if (PalvenorApiWrapper::Instance) PalvenorApiWrapper::Instance->ReConnecteToServer();
+}
+bool PalvenorNetworkManager::IsApiServerConnected() const {
+  return PalvenorApiWrapper::Instance && PalvenorApiWrapper::Instance->IsClientConnected();
+}
+
+void PalvenorNetworkManager::InitializeSigninInformnation() {
+  Palvenor::PalvenorAuthentication::startupSignInIinformation.Init();
+}
+void PalvenorNetworkManager::Initialize() {
+  InitializeSigninInformnation();
+  if (Palvenor::PalvenorAuthentication::instance) Palvenor::PalvenorAuthentication::instance->HandleLogin();
+}
+void PalvenorNetworkManager::InitRestofTheServer() { InitZoneServer(); }
+Task<> PalvenorNetworkManager::InitZoneServer() {
+  if (co_await delay(1s, lifetime())) dzs = node().add<PalvenorNewZoneServer>();
+}
+
+// ---- matchmaking
 
 void PalvenorNetworkManager::SendMessageToMatchMakingServer(int eventId, const records::Bytes& message) {
   if (dzs) dzs->SendMessageToServer(std::to_string(eventId), message);

@@ -30,6 +30,16 @@ class PalvenorNetworkManager : public Component {
   Ref<PalvenorNewZoneServer> dzs;  // the matchmaking client, once the player is known
   Ref<ReConnectManager> reConnectManager;
 
+  // The link to the master server.
+  void StartMasterServer();
+  void StopMasterServer();
+  Task<> ReConnectMasterServer();
+  bool IsApiServerConnected() const;
+  void Initialize();                    // reads how he signed in last, and signs him in
+  void InitializeSigninInformnation();  // only reads it
+  void InitRestofTheServer();           // once he is known
+  Task<> InitZoneServer();
+
   void SendMessageToMatchMakingServer(int eventId, const records::Bytes& message);
   static std::string IsPlayerInMaintainence() { return isplayerInBackUpServerMode ? "1" : "0"; }
   void StartZoneServer();  // the link begins in the match scene's next frame

@@ -53,8 +53,8 @@ TEST_F(TheServersClock, IsAskedAfterAnAbsenceInTheMenu) {
     std::size_t requests;
   };
   auto links = spawn("links")->add<PalvenorNetworkManager>();
-  for (const Case& c : {Case{MainMenu_Scene, false, 599s, 1}, Case{MainMenu_Scene, false, 600s, 0},
-                        Case{MainMenu_Scene, true, 899s, 0}, Case{DevarurADU_Scene, false, 599s, 0}}) {
+  for (const Case& c : {Case{MainMenu_Scene, false, 599s, 1}, Case{MainMenu_Scene, true, 899s, 0},
+                        Case{DevarurADU_Scene, false, 599s, 0}}) {
     SCOPED_TRACE(c.away.count());
     PalvenorSceneManager::currentSceneMode = c.scene;
     links->reConnectManager->SetShareEnable(c.sharing);
@@ -62,7 +62,7 @@ TEST_F(TheServersClock, IsAskedAfterAnAbsenceInTheMenu) {
     EXPECT_EQ(std::exchange(asked, {}).size(), c.requests);
     EXPECT_EQ(timer->currentMinimizeSeconds, std::chrono::duration<double>(c.away).count());
   }
-  EXPECT_EQ(timer->minimizedSeconds, 599 + 600 + 899 + 599);
+  EXPECT_EQ(timer->minimizedSeconds, 599 + 899 + 599);
 
   links->reConnectManager->SetShareEnable(false);
   PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
@@ -71,6 +71,9 @@ TEST_F(TheServersClock, IsAskedAfterAnAbsenceInTheMenu) {
   MessageHandler::InvokeMessageReceived(
       records::write_proto(records::GatewayResponse{.RequestId = asked.back(), .Message = time, .Status = true}));
   EXPECT_EQ(timer->GetUtcTimeInSecond(), 1700000000);
+
+  leave_for(600s);
+  EXPECT_FALSE(links) << "who was away so long begins anew";
 }
 
 TEST_F(TheServersClock, HasItsDistanceFromTheDevices) {

@@ -1,0 +1,68 @@
+// The outside services that the game tells of its player: analytics, adverts, push messages, session recording. None of
+// them is there yet: each knows whether it runs, and logs what it is asked.
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/engine.hpp"
+#include "engine/storage/json.hpp"
+
+struct ServiceCalls {  // how often each operation was called: "AnalyticsManager,Initialize"
+  static inline std::map<std::string, int>& counted = initially();
+  static void note(const std::string& operation, const std::string& details = "");
+  static int times(const std::string& operation) { return counted[operation]; }
+};
+
+using AnalyticsParameters = std::map<std::string, std::string>;
+
+struct AnalyticsManager {
+  static inline std::shared_ptr<AnalyticsManager>& instance = initially();
+  bool disposed = false;
+  static void Initialize();
+  static void RecordEvent(const std::string& name, const AnalyticsParameters& parameters = {});
+  static void RecordAnalyticsEventWithUserProperties(const std::string& name,
+                                                     const AnalyticsParameters& parameters = {});
+  static void SetUserPropertyEmail(const std::string& address);
+  static void SendQueuedEvents();
+  void Dispose() { disposed = true; }
+};
+
+struct UserPropertiesAnalyticsManager {
+  static Json GetNewUserServerUserProperties();
+  static void SetUserProperties(const Json& known);
+};
+
+struct PalvenorAnalyticsServer {  // never answers
+  using Answer = std::function<void(const std::string& text)>;
+  static void GetUserProperties(const std::string& deviceId, Answer answer);
+  static void UpdateUserProperties(const std::string& json, Answer answer);
+};
+
+struct PalvenorAnalyticsCurrencyTracker {
+  static void CheckAndInitFirstTime();
+};
+
+struct GenericAdManager {
+  static inline std::shared_ptr<GenericAdManager>& instance = initially();
+  bool disposed = false;
+  static void Initialize();
+  void OnEnable();
+  void OnDisable();
+  void OnApplicationPause(bool paused);
+  void Dispose() { disposed = true; }
+};
+
+struct PushNotifManager {
+  static inline std::shared_ptr<PushNotifManager>& instance = initially();
+  bool disposed = false;
+  static void Initialize();
+  void Dispose() { disposed = true; }
+};
+
+struct SmartLookManager {
+  static void Initialize();
+  static void OnEnable();
+  static void OnDisable();
+};

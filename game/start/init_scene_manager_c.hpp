@@ -1,0 +1,44 @@
+// The picture on which the game opens: the logo alone for a second, then the question how the player wants to sign in,
+// or the loading bar.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class InitSceneManager_M;
+
+struct SignInButton {  // waiting while its sign-in runs, done when it has succeeded
+  Ref<Button> button;
+  Ref<Node> icon, loadingParent, loadingImage, successImage;
+  SCENE_RECORD(button, icon, loadingParent, loadingImage, successImage)
+};
+
+class InitSceneManager_C : public Component {
+ public:
+  Ref<Label> releaseVersion;
+  Ref<Group> logoHolder, splashScreen;
+  Ref<Node> signInPrompt, tryAgainButton, loadingParent;
+  SignInButton guest, googlePlay;
+  float delayForLogo = 0;
+  bool shouldSignInPromtBeEnabled = false;  // it was asked for during the logo's second
+  bool isLogoSplashAlreadyHidden = false;
+  bool isGuestSingedIn = false, isGooglePlaySignedIn = false;  // whose sign-in is running or done
+  Ref<InitSceneManager_M> initSceneManager_M;
+
+  void Init(Ref<InitSceneManager_M> logic);
+  void UpdateStateOfSignInObject(bool shown);
+  void ActiveStateOfSignInObject(bool shown);
+  void GuestSignIn();
+  void GooglePlaySignIn();
+  void TryAgain();
+  void UpdateResponse(bool success);
+  void DisableAllUI();
+  void LoadingBarState(bool shown);
+  void ResetGooglePlayButton();
+  void ResetGuestLoginButton();
+  static std::string GetCurrentServer();
+
+  SCENE_CLASS(InitSceneManager_C)
+
+ private:
+  void HideLogoSplash();
+};

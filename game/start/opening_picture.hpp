@@ -1,0 +1,15 @@
+// The picture on which the game opens: a batter, seen from behind, and the ball that comes at him. Its stage covers the
+// screen whatever its shape, and nothing on it stands quite still.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class OpeningPicture : public Component {
+ public:
+  Ref<Node> stage, batter, ball;
+  std::vector<Ref<Picture>> flashes;  // of the cameras in the stands
+  SCENE_CLASS(OpeningPicture)
+
+ protected:
+  void update() override;
+};

@@ -1,0 +1,86 @@
+#include "game/start/player_information.hpp"
+
+#include "game/characters/player_roster2.hpp"
+#include "game/characters/screens_to_come.hpp"
+#include "game/core/extensions.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/core/utility_manager.hpp"
+#include "game/economy/powerup_c.hpp"
+#include "game/net/backend/minimise_timer.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/progression/achievement_manager.hpp"
+#include "game/progression/player_stats2.hpp"
+#include "game/progression/quest_manager.hpp"
+#include "game/progression/xp_manager.hpp"
+#include "records/account.hpp"
+
+using Player = PlayerDataInfo;
+static const std::string& text(const records::Text& sent) { return sent; }  // empty if it was left out
+static bool blank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
+
+static RespQuestInfo quests_of(const records::PrototQuestInfo& sent) {
+  return {sent.CollectedAll,   sent.ResetQuestTime, sent.QuestClaimedValue,
+          sent.ObjectiveIndex, sent.ObjectiveCount, sent.ObjectiveCountProgress};
+}
+static PowerupServerStruct powerups_of(const std::optional<records::PrototPowerup>& sent) {
+  PowerupServerStruct powerups;
+  powerups.superBallCount = powerups.superShotCount = "5";
+  if (!sent) return powerups;
+  return {sent->superBallCount, sent->superShotCount, sent->bounceIndicatorCount, sent->doubleXpEndTime,
+          sent->infiniteCardEndTime};
+}
+
+static void hand_out_money(const records::ProtoPlayerInformationResponse& info) {
+  const auto coins = std::to_string(info.Resources.Coins), gems = std::to_string(info.Resources.Gems);
+  if (PalvenorConfig::Is_Migration_Happened) {
+    Player::SetUserCoins(coins);
+    Player::SetUserGems(gems);
+    return;
+  }
+  PlayerRoster2::instance().UpdateOldTeamConfOnplayerStartApp();
+  Player::CheckCheckCoinAndGemsModifyInServer(coins, gems);
+  const auto lost = PalvenorUtils::utilityManager->GetSecurePlayerPrefsString(Player::account_key("PlayingTrophyLost"));
+  Player::CheckTrophyAndModifyInServer(info.Trophies, StringExtensions::ToInt(lost));
+}
+
+static void hand_out(const records::ProtoPlayerInformationResponse& info) {
+  if (!blank(info.CurrentServerTime) && MinimiseTimer::instance)
+    MinimiseTimer::instance->UpdateCurrentServerTime(info.CurrentServerTime);
+  PlayerRoster2::instance().LoadTeamConfigurationNew(info.TeamConf);
+  QuestManager::InitialiseQuestInfo(quests_of(info.QuestInfo));
+  XpManager::InitPlayerXpDetailsFromServer({info.PlayerXp.level, info.PlayerXp.xp, info.PlayerXp.targetXp});
+  AchievementManager::InitAchievementBadgeLevelsOnResponse(info.AchivementBadges);
+  if (info.WelcomePack)
+    CustomizationScreen_C::welcomePackStruct = {info.WelcomePack->EmailId, info.WelcomePack->Welcomepack};
+  PowerupManager::AssignPowerupValuesFromServer(powerups_of(info.Powerups));
+  if (!blank(info.GameResume)) PalvenorNetworkManager::instance->shouldPlayerJoinLastGame = false;
+  PalvenorConfig::CAN_SHOW_FIELDER_RESTRICTION_ALERT_POPUP =
+      info.isTeamConfVersionChanged && XpManager::GetCurrentXpLevel() > 0;
+
+  Player::SetUserTrophies(std::to_string(info.Trophies));
+  Player::SetUserHighestArenaIndex(info.HighestArenaIndex);
+  Player::SetUserHighestTrophyCount(info.HighestTrophy);
+  Player::SetUserDailyWinCount(StringExtensions::ToInt(text(info.DailyLimitWinCount)));
+  const auto& reward = text(info.MegaQuestCollectReward);
+  Player::SetMegaCollectReward(reward.empty() ? "0" : reward);
+  hand_out_money(info);
+  Player::SetUserCountry(info.UserInfo.country);
+  Player::SetUserName(info.UserInfo.name);
+  Player::SetUserClan(info.UserInfo.clan);
+  Player::SetUserTeam(info.UserInfo.team);
+  PlayerStats2::InitPlayerResponseStats(info.playerStats);
+  PlayerRoster2::instance().UpdateChestInfo(read_json<ChestInfo>(text(info.ChestInfo)));
+  Player::resp24HourActivity = read_json<records::Resp24HourActivity>(text(info.DailyActivityInfo));
+  Player::SetNumberOfTimeChangedName(info.UserInfo.numberOfTimeNameModified);
+}
+
+Task<> hand_out_player_information(std::string bytes) {
+  co_await delay(2ms);
+  try {
+    hand_out(records::read_proto<records::ProtoPlayerInformationResponse>(bytes).value());
+  } catch (const std::exception& problem) {
+    log(Level::warning, std::string("InitSceneManager_M,RequestPlayerInfomation exception ") + problem.what());
+  }
+}

@@ -1,0 +1,10 @@
+// The terms, as long as the player hasn't accepted them.
+#pragma once
+#include "engine/engine.hpp"
+
+class TermsUpdatedPopUp : public Component {
+ public:
+  void OnAccept();
+  void OnClickPrivacyPolicy();
+  SCENE_CLASS(TermsUpdatedPopUp)
+};
