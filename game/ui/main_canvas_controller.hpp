@@ -18,6 +18,7 @@ class MainCanvasController : public Component {
   void HideMainMenuState();
   void CreateGameplayUI();
   void DestroyGameplayUI();
+  void SetCanvasToScreenSpace() {}  // it is always drawn there
   Ref<Node> GetMainMenuUITransFrom() const { return MainMenuTransform; }
 
   void created() override;

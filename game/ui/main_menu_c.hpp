@@ -17,7 +17,7 @@ class MainMenu_C : public Component {
   std::vector<Ref<Node>> paneltrasform;  // from the first panel on; the second child of each is its content
   Ref<Node> dummy_CardScreenObj, dummy_DashboardObj, dummy_SocialhubObj, dummy_EventObject;  // placeholders
   Ref<Node> dummy_CardScreenLoadingObj, dummy_SoialHubScreenLoadingObj;                      // spinners
-  Ref<Node> topBar, clickBlocker;
+  Ref<Node> topBar, clickBlocker;  // the second only takes touches; ClickBlocker_C is another
   Ref<Canvas> bottomNavBarCanvas;
   Ref<Rect> HighlightImage;
   std::array<Ref<MainMenuNavigationButton_C>, 4> buttons;  // inventory, dashboard, leader board, events

@@ -13,6 +13,7 @@
 #include "game/economy/resource_checker_c.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/rules/win_percentage_calculator.hpp"
+#include "game/net/backend/minimise_timer.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/screens_to_come.hpp"
 #include "game/social/kov_social_hub.hpp"
@@ -127,10 +128,22 @@ Task<> MainMenuStarter::ReleaseServices() {
 
 // ---- the click blocker
 
+void MainMenuStarter::enabled() {
+  MinimiseTimer::MinimisedTimeCallback.while_enabled({this, &MainMenuStarter::came_back});
+}
+void MainMenuStarter::came_back(double away) {
+  if (away < PalvenorConfig::LoadingScreen_timeOutTIme) return;
+  if (blocker_times_out_) OndisableClickBlocker();
+  if (::KovSocialHub::Instance) SocialHub_C::OnCheckRequestTimoutOngameResume();
+}
+
 void MainMenuStarter::DisableClickBlocker() {
+  blocker_times_out_ = true;
   after(PalvenorConfig::LoadingScreen_timeOutTIme, {this, &MainMenuStarter::OndisableClickBlocker}, replace);
 }
 void MainMenuStarter::OndisableClickBlocker() {
+  cancel({this, &MainMenuStarter::OndisableClickBlocker});
+  blocker_times_out_ = false;
   if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
 }
 void MainMenuStarter::CloseLoadingScreenTimeOut(float seconds) { start(close_blocker_after(seconds)); }

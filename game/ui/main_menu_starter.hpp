@@ -44,6 +44,7 @@ class MainMenuStarter : public Component {
 
  protected:
   void created() override;
+  void enabled() override;
   void started() override;
   void update() override;
 
@@ -60,6 +61,8 @@ class MainMenuStarter : public Component {
   void RequestUpdateOneSignalId();
   void daily_reward_was_taken();
   void OndisableClickBlocker();
+  void came_back(double seconds);
+  bool blocker_times_out_ = false;
   Routine close_blocker_after(float seconds);
   bool waiting_screen_was_due_ = false;
 };
