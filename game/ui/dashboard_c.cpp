@@ -90,11 +90,13 @@ void Dashboard_C::UpdateArena() {
 // Until a player has finished a match, nothing but a play button can be pressed.
 void Dashboard_C::SetClickBlockerStatus() {
   auto blocker = ClickBlocker_C::instance;
+  playButtonRect->node().activate(true);
   if (!blocker || PlayerStats2::GetPlayerStats().GetTotalWins() >= 2) return;
   const bool played = PlayerDataInfo::GetHasPlayedMatchAfterOnboarding();
   if (played) blocker->CloseClickBlocker();
   else blocker->OpenClickBlocker();
   blocker->SetDashboardPlayButtonState(!played);
+  playButtonRect->node().activate(played);  // one is enough
 }
 
 // ---- matches

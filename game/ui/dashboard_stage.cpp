@@ -66,7 +66,7 @@ void DashboardStage::late_update() {
   const float middle = canvas.y / 2;
 
   camera->fov = 2 * std::atan(middle / (metre * away)) * 180 / std::numbers::pi_v<float>;
-  camera->node().local.position = {-aside / metre, (middle - below) / metre, away};
+  camera->node().local.position = {aside / metre, (middle - below) / metre, away};
 
   const float scale = std::max(canvas.x / 1080, canvas.y / 1920);
   const Vector2 size = Vector2{1080, 1920} * scale;
