@@ -4,6 +4,7 @@
 #include "engine/platform/device.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
+#include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -16,6 +17,7 @@
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/screens_to_come.hpp"
+#include "game/social/firebase_dynamic_link_c.hpp"
 #include "game/social/kov_social_hub.hpp"
 #include "game/social/profile_holder_c.hpp"
 #include "game/social/screens_to_come.hpp"
@@ -80,13 +82,32 @@ void MainMenuStarter::CheckForRankChange() { Dashboard_C::instance->CheckForRank
 Routine MainMenuStarter::NavigateToCorrectScreen() {
   co_await until([this] { return waiting_screen_was_due_ && PalvenorPrefabLoader::finishedLoadingPrefabs; });
   InitializeSocialAndUpdateResources();
-  log(Level::info, "MainMenuStarter, OpenMainMenuScroll");
   auto navigation = NavigationManager::instance;
+  if (auto link = FirebaseDynamicLink_C::instance; link && link->isPlayerPlaywithfriend && !link->isLinkBlocked) {
+    PlayerRoster2::instance().UpdateCutomizationSetting();
+    PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;
+    GameLevelData::instance->SetSpecialModeLevelData(PLAYWITHFREIND);
+    log(Level::info, "MainMenuStarter-NavigateToCorrectScreen-PlayerDataInfo.isPlayingWithFriend = true");
+    navigation->StartMatchKrt(true);
+    link->isPlayerPlaywithfriend = false;
+    co_return;
+  }
+  log(Level::info, "MainMenuStarter, OpenMainMenuScroll");
   navigation->GoToMainMenu();
   Dashboard_C::instance->AnimateDashboardUIElementsOnScroll();
   navigation->SetCurrectScreen(ScreenNames::Dashboard);
   MainMenuCameraController::instance->UpdateFlagsOfCamera(false);
+  tell_what_became_of_the_link();
   PlayerDataInfo::isPlayingWithFriend = false;
+}
+
+void MainMenuStarter::tell_what_became_of_the_link() {
+  auto link = FirebaseDynamicLink_C::instance;
+  if (!link) return;
+  const auto& navigation = *NavigationManager::instance;
+  if (link->isLinkBlocked) navigation.linkBlockedPopup->activate(true);
+  else if (link->isLinkHasExpried) navigation.linkHasExpriedPopup->activate(true);
+  link->isLinkBlocked = link->isLinkHasExpried = false;
 }
 
 void MainMenuStarter::InitializeSocialAndUpdateResources() {

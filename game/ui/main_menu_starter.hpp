@@ -57,6 +57,7 @@ class MainMenuStarter : public Component {
   void InitializeAllReferences();
   void InitializeSocialAndUpdateResources();
   void CheckForRankChange();
+  void tell_what_became_of_the_link();
   void RequestUpdateRewardsToServer(const records::ReferralCodeStats& stats);
   void RequestUpdateOneSignalId();
   void daily_reward_was_taken();
