@@ -10,8 +10,8 @@ class FirebaseDynamicLink_C {
  public:
   static inline std::shared_ptr<FirebaseDynamicLink_C>& instance = initially();
   bool EditorTest = false, disposed = false;
-  bool isPlayerPlaywithfriend = false;                       // an invitation waits for the menu
-  bool isLinkBlocked = false, isLinkHasExpried = false;      // the menu says so
+  bool isPlayerPlaywithfriend = false;                   // an invitation waits for the menu
+  bool isLinkBlocked = false, isLinkHasExpried = false;  // the menu says so
 
   static void Initialize();   // once, until its instance is forgotten
   void InitializeFirebase();  // from now on it listens
