@@ -121,7 +121,7 @@ std::optional<MessageResponse> Hub::answer(Stream& from, const Call& call) {
   auto* room = room_of(player);
   if (enters && (!room || room->id() != text(request.RoomId))) return MessageResponse{call.code, player};
   if (!room) return {};
-  if (call.code != GameEvents::EMOJI_CHAT) room->remaining(player, request.RemainingTimeoutUser);
+  if (request.Status) room->remaining(player, request.RemainingTimeoutUser);  // a hasty goodbye names none
   if (enters) return enter(from, call, *room);
 
   const auto& bytes = request.MessageByte;

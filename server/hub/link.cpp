@@ -1,5 +1,7 @@
 #include "server/hub/link.hpp"
 
+#include <cstdlib>
+
 #include "server/hub/messages.hpp"
 #include "server/server.hpp"
 
@@ -18,6 +20,14 @@ int account_of(const Hub& hub, const std::string& player) {
     for (auto& seat : room->seats())
       if (seat.id == player) return seat.account;
   return 0;
+}
+
+bool ends_match(const Room* room, const Bytes& outcome) {
+  const auto texts = read_proto<MessageListOfString>(outcome);
+  if (!room || !texts || texts->msg.empty()) return false;
+  auto score = room->score();
+  score.count(std::atoi(texts->msg[0].c_str()));
+  return score.ended();
 }
 
 std::string content(const Payload& payload, const Bytes& bytes, const Text& text) {
@@ -85,8 +95,10 @@ Label HubLink::label(const Line&, const net::Bytes& bytes, Way way) {
     if (!message) return {};
     if (!call) return {std::to_string(message->code)};
     auto& request = call->argument;
-    return {std::to_string(message->code), account_of(hub, request.UserId),
-            content(message->from_phone, request.MessageByte, request.MessageString)};
+    return {
+        std::to_string(message->code), account_of(hub, request.UserId),
+        content(message->from_phone, request.MessageByte, request.MessageString),
+        message->code == GameEvents::DELIVERY_OUTCOME && ends_match(hub.room_of(request.UserId), request.MessageByte)};
   }
   const auto* message = head->kind == HubHead::broadcast ? HubMessage::heard(head->method) : nullptr;
   if (!message) return {};

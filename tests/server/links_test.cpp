@@ -197,10 +197,14 @@ TEST_F(Links, ABallTravelsThroughTheHub) {
   hub.frame(bowler.stream, write_pack(HubCall<Text>{++bowler.calls, method_id("SendChatMessageAsync"), "1$2"}));
   EXPECT_EQ(read_pack<HubBroadcast<Text>>(batter.heard.back())->argument, "1$2");
 
-  hub.ended(batter.stream);
+  auto goodbye = from(batter);
+  goodbye.Status = false, goodbye.RemainingTimeoutUser = 0;
+  call(batter, "LeaveAsync", goodbye);
   told = read_pack<HubBroadcast<MessageResponse>>(bowler.heard.back());
   EXPECT_EQ(told->method, method_id("OnLeave"));
   EXPECT_EQ(told->argument.UserId, confirmation(batter).Ms);
+  hub.at(now += 1);
+  EXPECT_FALSE(hub.rooms()[0]->result()) << "he has his time to come back";
 }
 
 }  // namespace
