@@ -1,6 +1,7 @@
 #include "game/ui/navigation_buttons_c.hpp"
 
 #include "engine/runtime/object_pool.hpp"
+#include "engine/script/calls.hpp"
 #include "engine/ui/views.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/rules/game_level_data.hpp"
@@ -11,6 +12,7 @@ SCENE_FIELDS(NavigationButtons_C, navigationButtons, selectIndicator, buttonBg, 
              selectedSprite, deselectedSprite, xPosOffsetSelected, slideTweenDuration, unlockedColor, lockedColor,
              &Buttons::GoToCityScreen, &Buttons::GoToTeamScreen, &Buttons::GoToTacticsScreen, &Buttons::GoToKrtScreen,
              &Buttons::GoToShop)
+SCRIPT_CALLS(NavigationButtons_C, &Buttons::ShowNavigationButtons, &Buttons::GoToTeamScreen)
 
 void show_locked_message(const Ref<Node>& parent, Vector3 from, int level) {
   auto message = from_pool("LockedMessagePool", from + Vector3{100, 0, 0});

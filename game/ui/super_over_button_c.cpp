@@ -1,6 +1,7 @@
 #include "game/ui/super_over_button_c.hpp"
 
 #include "engine/script/calls.hpp"
+#include "game/analytics/services.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/flow/super_over_manager_m.hpp"
@@ -15,6 +16,7 @@ SCRIPT_CALLS(SuperOverButton_C, &SuperOverButton_C::StartFreeSuperOver, &SuperOv
 void SuperOverButton_C::PrepareSuperOver() {
   rewardsMultiplyText->text =
       "RUNS X " + std::to_string(SuperOverManager_M::GetRewardsMultiplayerInSuperOver()) + " = ";
+  AnalyticsManager::RecordEvent("SuperOver_Open", {{"IsAvailable", true_false(isSuperOverAvailable)}});
 }
 
 void SuperOverButton_C::StartFreeSuperOver() {
@@ -29,6 +31,7 @@ void SuperOverButton_C::start_match(bool paid) {
   SuperOverManager_M::superOverPaidMatch = paid;
   GameLevelData::instance->SetSpecialModeLevelData(SUPEROVER);
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
+  AnalyticsManager::RecordEvent("SuperOver_Play", {{"IsPaid", true_false(paid)}});
   NavigationManager::instance->StartMatchKrt(true);  // the waiting screen takes this one's place
 }
 
@@ -36,4 +39,7 @@ void SuperOverButton_C::CloseSuperOverPopUp() {
   EventSuperOverScreenClose();
   NavigationManager::instance->GoToDashboard();
 }
-void SuperOverButton_C::EventSuperOverScreenClose() {}
+void SuperOverButton_C::EventSuperOverScreenClose() {
+  AnalyticsManager::RecordEvent("SuperOver_Close", {{"WasAvailable", true_false(isSuperOverAvailable)},
+                                                    {"WasClaimed", true_false(isSuperOverClaimed)}});
+}

@@ -1,8 +1,10 @@
 #include "game/match/flow/super_over_manager_m.hpp"
 
+#include "game/analytics/services.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/match/screens/super_over_manager_c.hpp"
 #include "game/net/backend/palv_net_serializer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
@@ -36,6 +38,9 @@ void SuperOverManager_M::SendSuperOverStatusToServer(int runs) {
   const int factor = GetRewardsMultiplayerInSuperOver();
   superOverRewardCounts = std::max(0, runs * factor);
   superOverManager_C->ShowSuperOverUI(superOverRewardCounts, factor);
+  AnalyticsManager::RecordEvent("SuperOver_GameOver", {{"Runs", std::to_string(the_match().score())},
+                                                       {"Reward", std::to_string(superOverRewardCounts)},
+                                                       {"Multiplier", std::to_string(factor)}});
   if (superOverRewardCounts == 0) return;
   PalvenorApiWrapper::API.Resources.RequestAddCoins(superOverRewardCounts)
       .OnReceiveByteResponse([](bool done, const Bytes& reply, auto&&...) {

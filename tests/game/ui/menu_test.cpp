@@ -14,6 +14,7 @@
 #include "game/ui/dashboard_c.hpp"
 #include "game/ui/main_menu_c.hpp"
 #include "game/ui/match_making_canvas_c.hpp"
+#include "game/ui/navigation_buttons_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/show_toast.hpp"
 #include "tests/game/game_test.hpp"
@@ -241,4 +242,18 @@ TEST(Toasts, HaveATextForEachType) {
   const auto toasts = interface_layer(Above::toasts)->children();
   ASSERT_EQ(toasts.size(), 2);
   EXPECT_GE(toasts[0]->get<Rect>()->at().y - toasts[1]->get<Rect>()->at().y, 100) << "both can be read";
+}
+
+TEST_F(Menu, LockedWaysSayWhenTheyOpen) {
+  player("0", "100");
+  auto buttons = find_any<NavigationButtons_C>();
+  buttons->ShowNavigationButtons();
+  EXPECT_TRUE(shown("NavigationButtons/Teams/Lock"));
+  buttons->GoToTeamScreen();
+  EXPECT_FALSE(showing("TeamScreen"));
+  EXPECT_EQ(text("LockedMessage(Clone)/Text"), "UNLOCKS AT \nLEVEL 25");
+  run(2s);
+  EXPECT_FALSE(shown("LockedMessage(Clone)"));
+  buttons->GoToShop();
+  EXPECT_TRUE(showing("CharacterCustomization"));
 }
