@@ -9,7 +9,7 @@
 #include "game/ui/dashboard_c.hpp"
 #include "game/ui/main_menu_c.hpp"
 
-SCENE_FIELDS(MatchMakingCanvas_C, loading, questPanel, stadiumImage, tipText, tutorialText, battingQuestText,
+SCENE_FIELDS(MatchMakingCanvas_C, loading, questPanel, stadiumImage, title, tipText, tutorialText, battingQuestText,
              bowlingQuestText, batsmanQuestText, bowlerQuestText, battingQuestProgressbar, bowlingQuestProgressbar,
              batsmanQuestProgressbar, bowlerQuestProgressbar, battingQuestTick, bowlingQuestTick, batsmanQuestTick,
              bowlerQuestTick)
@@ -48,6 +48,7 @@ void MatchMakingCanvas_C::show_quests() {
 }
 
 void MatchMakingCanvas_C::UpdateScreenAndShow() {
+  title->text = "ONTO THE PITCH!";
   show_tip();
   tipText->node().activate(true), tutorialText->node().activate(false);
   show_stadium();
@@ -60,6 +61,7 @@ void MatchMakingCanvas_C::UpdateScreenAndShow() {
 }
 
 void MatchMakingCanvas_C::UpdateNormalScreenAndShow() {
+  title->text = "ONE MOMENT ...";
   questPanel->activate(false);
   show_tip();
   show_stadium();

@@ -9,7 +9,7 @@ class MatchMakingCanvas_C : public Component {
   static inline Ref<MatchMakingCanvas_C>& instance = initially();
   Ref<Node> loading, questPanel;
   Ref<Picture> stadiumImage;
-  Ref<Label> tipText, tutorialText;
+  Ref<Label> title, tipText, tutorialText;
   Ref<Label> battingQuestText, bowlingQuestText, batsmanQuestText, bowlerQuestText;
   Ref<ProgressBar_C> battingQuestProgressbar, bowlingQuestProgressbar, batsmanQuestProgressbar, bowlerQuestProgressbar;
   Ref<Node> battingQuestTick, bowlingQuestTick, batsmanQuestTick, bowlerQuestTick;

@@ -77,11 +77,15 @@ void NavigationManager::GoToExpandedStadiumView() {
 }
 void NavigationManager::ShowLoadingScreen() {
   if (MatchMakingCanvas_C::instance) MatchMakingCanvas_C::instance->UpdateScreenAndShow();
-  ShowScreenGeneric(ScreenNames::MatchMaking, true, true, true);
+  wait_for_match();
 }
 void NavigationManager::ShowNomralLoadingScreen(bool isComingFromGameOver) {
   if (MatchMakingCanvas_C::instance) MatchMakingCanvas_C::instance->UpdateNormalScreenAndShow();
-  if (isComingFromGameOver) ShowScreenGeneric(ScreenNames::MatchMaking, true, true, true);
+  if (isComingFromGameOver) wait_for_match();
+}
+void NavigationManager::wait_for_match() {  // it may be the present screen already, since before the match
+  const bool other = currentScreen != ScreenNames::MatchMaking;
+  ShowScreenGeneric(ScreenNames::MatchMaking, true, true, true, other);
 }
 
 // ---- over the present screen

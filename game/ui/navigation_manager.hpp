@@ -105,6 +105,7 @@ class NavigationManager : public Component {
   using Step = std::function<void()>;
   bool replace_by(ScreenNames screen, const Step& prepare = {});  // false: it is open already
   bool lay_over(ScreenNames screen, const Step& prepare = {});
+  void wait_for_match();
   Ref<Node> open_menu_pop_up(const char* name);
   Task<> finish_when_the_prompt_is_gone();
 };

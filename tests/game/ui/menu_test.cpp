@@ -204,6 +204,10 @@ TEST_F(Menu, HomeIsTheSameAfterEveryMatch) {
       run(5s);
       GameOver_M::instance->GoToMainMenu();
     }
+    for (int frame = 0; frame < 60 * 600 && scene_loaded("DevarurADU"); ++frame) {
+      run(16ms);
+      if (in_match() && shown("MainMenuUI")) ASSERT_TRUE(showing("MatchMaking")) << "the menu isn't ready";
+    }
     until_home(true);
     run(5s);
     EXPECT_EQ(screen(), ScreenNames::Dashboard);
