@@ -11,6 +11,28 @@ class Beckons : public Component {  // taps the air in front of what a player sh
   void update() override;
 };
 
+class Gleams : public Component {  // a light passes over it now and then
+ public:
+  float from = -400, to = 400, every = 3.4f, seconds = 0.6f;
+  SCENE_CLASS(Gleams)
+
+ protected:
+  void update() override;
+};
+
+class Twinkles : public Component {  // flashes somewhere in its parent, then somewhere else
+ public:
+  float every = 0.9f;
+  SCENE_CLASS(Twinkles)
+
+ protected:
+  void created() override;
+  void update() override;
+
+ private:
+  double next_ = 0;
+};
+
 class RisesAway : public Component {  // a message that goes up, fades and hides itself
  public:
   float seconds = 1.6f;
