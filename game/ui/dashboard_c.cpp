@@ -42,10 +42,10 @@ SCENE_FIELDS(Dashboard_C, arenaImage, arenaRect, arenaText, stadiumDetailsText, 
              &Dashboard::GoToPlayWithFriend, &Dashboard::GoToInviteFriends, &Dashboard::OpenCharUpgradeScreen,
              &Dashboard::GoToExpandedStadium, &Dashboard::ReferToWhatsAppGroup, &Dashboard::ToggleHamburgerMenu,
              &Dashboard::OpenArenaPopup, &Dashboard::ChangeArenaForTesting, &Dashboard::ShowAdToAddCoins)
-SCRIPT_CALLS(Dashboard_C, &Dashboard::StartGame, &Dashboard::HandleOfflineStartGame,
-             &Dashboard::StartTutorialFromSettingsPanel, &Dashboard::OnDashboardAdWatched, &Dashboard::ShowDashboard,
-             &Dashboard::ToggleHamburgerMenu, &Dashboard::OpenArenaPopup, &Dashboard::SetRankChanges,
-             &Dashboard::GetCurrentTutorialLevel, &Dashboard::CanShowClickBlocker, &Dashboard::CanPlayTutorial)
+SCRIPT_CALLS(Dashboard_C, &Dashboard::StartGame, &Dashboard::HandleOfflineStartGame, &Dashboard::OnDashboardAdWatched,
+             &Dashboard::ShowDashboard, &Dashboard::ToggleHamburgerMenu, &Dashboard::OpenArenaPopup,
+             &Dashboard::SetRankChanges, &Dashboard::GetCurrentTutorialLevel, &Dashboard::CanShowClickBlocker,
+             &Dashboard::CanPlayTutorial)
 
 static int trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()); }
 
@@ -141,8 +141,6 @@ void Dashboard_C::HandleOfflineStartGame() {
   choose_level(GetCurrentTutorialLevel());
   NavigationManager::instance->StartMatchKrt(true);
 }
-
-void Dashboard_C::StartTutorialFromSettingsPanel() {}
 
 int Dashboard_C::GetCurrentTutorialLevel() { return trophies() > 29 ? 1 : 0; }
 bool Dashboard_C::CanShowClickBlocker() { return trophies() >= 30 && trophies() <= 58; }

@@ -37,7 +37,6 @@ class Dashboard_C : public Component {
   void StartGame();
   void StartGameFromClickBlockerPlayButton();
   void HandleOfflineStartGame();
-  void StartTutorialFromSettingsPanel();
   static int GetCurrentTutorialLevel();
   static bool CanShowClickBlocker();
   static bool CanPlayTutorial(int arenaLevel);

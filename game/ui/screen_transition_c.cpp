@@ -1,6 +1,7 @@
 #include "game/ui/screen_transition_c.hpp"
 
 #include "game/core/palv_sound_manager.hpp"
+#include "game/social/emoji_manager_c2.hpp"
 
 SCENE_FIELDS(ScreenTransition_C, panels, PanelRects, waitingForopponenttext, startValue, endValue, tweenDuration,
              tweenDelay)
@@ -34,5 +35,6 @@ void ScreenTransition_C::CloseScreenTransition() {
   openSequence = scale_strips(endValue).call([this] {
     for (auto& panel : panels) panel->activate(false);
   });
+  EmojiManager_C2::ShiftEmojiButtonDown();
   OnscreenReady(true);
 }

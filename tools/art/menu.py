@@ -24,8 +24,10 @@ def _card(s, x, y, w, turn, kind, sign=None):
 def _face(s, x, y, r, shirt, skin="#f3b98a", hair="#5b3216"):
     """A head and shoulders."""
     body = lambda: s.path(
-        (x - r * 1.55, y + r * 2.5), (x - r * 1.55, y + r * 1.35, x - r * 0.8, y + r * 1.15, x, y + r * 1.15),
-        (x + r * 0.8, y + r * 1.15, x + r * 1.55, y + r * 1.35, x + r * 1.55, y + r * 2.5), "close",
+        (x - r * 1.55, y + r * 2.5),
+        (x - r * 1.55, y + r * 1.35, x - r * 0.8, y + r * 1.15, x, y + r * 1.15),
+        (x + r * 0.8, y + r * 1.15, x + r * 1.55, y + r * 1.35, x + r * 1.55, y + r * 2.5),
+        "close",
     )
     for shape in (body, lambda: s.oval(x, y, r)):
         shape()
@@ -34,8 +36,13 @@ def _face(s, x, y, r, shirt, skin="#f3b98a", hair="#5b3216"):
     s.grade(0, y + r, 0, y + r * 2.5, (0, light(rgb(shirt), 0.25)), (1, dark(rgb(shirt), 0.85)))
     s.oval(x, y, r).fill(rgb(skin))
     s.oval(x, y, r).inside()
-    s.path((x - r * 1.1, y - r * 0.15), (x - r * 0.4, y - r * 0.55, x + r * 0.5, y - r * 0.6, x + r * 1.1, y - r * 0.1),
-           (x + r * 1.1, y - r * 1.2), (x - r * 1.1, y - r * 1.2), "close").fill(rgb(hair))
+    s.path(
+        (x - r * 1.1, y - r * 0.15),
+        (x - r * 0.4, y - r * 0.55, x + r * 0.5, y - r * 0.6, x + r * 1.1, y - r * 0.1),
+        (x + r * 1.1, y - r * 1.2),
+        (x - r * 1.1, y - r * 1.2),
+        "close",
+    ).fill(rgb(hair))
     s.outside()
 
 
@@ -43,7 +50,15 @@ def cards(s=None):
     s = s or square()
     _card(s, 0.31, 0.53, 0.34, -0.30, "epic")
     _card(s, 0.69, 0.53, 0.34, 0.30, "rare")
-    _card(s, 0.5, 0.49, 0.38, 0, "common", lambda s, w: s.poly(star(0, 0, w * 0.32)).stroke(INK, w * 0.08).poly(star(0, 0, w * 0.32)).fill(rgb("#ffd23f")))
+    _card(
+        s,
+        0.5,
+        0.49,
+        0.38,
+        0,
+        "common",
+        lambda s, w: s.poly(star(0, 0, w * 0.32)).stroke(INK, w * 0.08).poly(star(0, 0, w * 0.32)).fill(rgb("#ffd23f")),
+    )
     return s
 
 
@@ -133,9 +148,9 @@ def gift():
     s, ink = square(), rgb("#5a0a2a")
     box, lid = lambda: s.round(0.17, 0.45, 0.66, 0.43, 0.05), lambda: s.round(0.12, 0.32, 0.76, 0.17, 0.05)
     for k in (-1, 1):
-        s.oval(0.5 + k * 0.125, 0.235, 0.14, 0.085, k * -0.45).stroke(ink, 0.14).oval(0.5 + k * 0.125, 0.235, 0.14, 0.085, k * -0.45).stroke(
-            rgb("#ffd23f"), 0.065
-        )
+        s.oval(0.5 + k * 0.125, 0.235, 0.14, 0.085, k * -0.45).stroke(ink, 0.14).oval(
+            0.5 + k * 0.125, 0.235, 0.14, 0.085, k * -0.45
+        ).stroke(rgb("#ffd23f"), 0.065)
     for shape in (box, lid):
         shape()
         s.stroke(ink, 0.09)
@@ -212,7 +227,9 @@ def lock():
     s = square()
     s.path((0.31, 0.50), (0.31, 0.34), (0.31, 0.06, 0.69, 0.06, 0.69, 0.34), (0.69, 0.50)).stroke(INK, 0.21)
     s.path((0.31, 0.50), (0.31, 0.34), (0.31, 0.06, 0.69, 0.06, 0.69, 0.34), (0.69, 0.50)).stroke(rgb("#c9d6e8"), 0.105)
-    solid(s, lambda: s.round(0.18, 0.44, 0.64, 0.44, 0.09), INK, (0, rgb("#ffe680")), (1, rgb("#ff9f12")), width=0.10, span=(0, 0.44, 0, 0.88))
+    solid(
+        s, lambda: s.round(0.18, 0.44, 0.64, 0.44, 0.09), INK, (0, rgb("#ffe680")), (1, rgb("#ff9f12")), width=0.10, span=(0, 0.44, 0, 0.88)
+    )
     return s.oval(0.5, 0.62, 0.06).fill(INK).path((0.5, 0.64), (0.5, 0.75)).stroke(INK, 0.055)
 
 
@@ -246,9 +263,9 @@ def countries():
             for k, c in enumerate(("#ff9a33", "#ffffff", "#138a2e")):
                 s.box(left, -0.40 + k * 0.09, 0.36, 0.092).fill(rgb(c))
         else:
-            s.box(left, -0.40, 0.36, 0.27).fill(rgb("#0a5a2c")).box(left, -0.40, 0.10, 0.27).fill(WHITE).oval(left + 0.23, -0.265, 0.07).fill(WHITE).oval(
-                left + 0.25, -0.28, 0.06
-            ).fill(rgb("#0a5a2c"))
+            s.box(left, -0.40, 0.36, 0.27).fill(rgb("#0a5a2c")).box(left, -0.40, 0.10, 0.27).fill(WHITE).oval(
+                left + 0.23, -0.265, 0.07
+            ).fill(WHITE).oval(left + 0.25, -0.28, 0.06).fill(rgb("#0a5a2c"))
         s.outside()
         s.c.restore()
     return s
@@ -271,7 +288,9 @@ def placeholder(draw):
 def key(colour):
     """A square button, for icons: flatter than the wide ones."""
     b, s = rgb(colour), Canvas(132, 132)
-    s.round(0, 5, 132, 127, 34).fill(BLACK, 0.26).round(0, 0, 132, 126, 34).fill(dark(b, 0.30)).round(6, 6, 120, 114, 29).fill(dark(b, 0.62))
+    s.round(0, 5, 132, 127, 34).fill(BLACK, 0.26).round(0, 0, 132, 126, 34).fill(dark(b, 0.30)).round(6, 6, 120, 114, 29).fill(
+        dark(b, 0.62)
+    )
     s.round(6, 6, 120, 103, 29).grade(0, 6, 0, 110, (0, light(b, 0.34)), (0.5, b), (1, dark(b, 0.86)))
     return s.round(14, 11, 104, 26, 13).grade(0, 11, 0, 37, (0, (1, 1, 1, 0.42)), (1, (1, 1, 1, 0.08)))
 

@@ -11,6 +11,7 @@ import heads
 import icons
 import jerseys
 import lofts
+import menu
 import pictures
 import poses
 import preview
@@ -169,8 +170,14 @@ def interface():
 
 def icons_():
     """At 72 pixels, where they must still be clear, and large."""
-    names = list(icons.PLAIN) + [f"arrow_{k}" for k in range(29)] + [f"avatar_{k}" for k in range(9)] + [f"arena_{k}" for k in range(14)]
+    names = (
+        [*icons.PLAIN, *menu.PLAIN]
+        + [f"arrow_{k}" for k in range(29)]
+        + [f"avatar_{k}" for k in range(9)]
+        + [f"arena_{k}" for k in range(14)]
+    )
     _grid("icons", [_shipped(name) for name in names], 16, (72, 72), 10)
+    _grid("vistas", [_shipped(f"vista_{k}") for k in range(14)], 7, (225, 400), 6)
     _grid("icons_large", [_shipped(name) for name in names], 12, (150, 150), 10)
 
 
