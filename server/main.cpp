@@ -91,6 +91,7 @@ int main(int count, char** words) {
         order += (order.empty() ? "" : " ") + word;
       else options.push_back(word);
     }
+    log_from(Level::warning);
     read_options(options);
     if (start.help) {
       std::cout << "Options\n" << options_help() << "\nOrders to a running server\n" << server::orders_help();
@@ -103,6 +104,7 @@ int main(int count, char** words) {
     const std::string files = server_files(start.address);
     server::Control control(files + ".line");  // first, since only one server can have it
     server::Server server(start.address, files + ".accounts");
+    if (start.for_games) ftruncate(2, 0);  // its log, which the last server has left
     signal(SIGINT, [](int) { quit(); });
     signal(SIGTERM, [](int) { quit(); });
     if (start.address != "127.0.0.1" && !start.address.starts_with("127."))

@@ -39,7 +39,7 @@ void spawn(double speed) {
   if (helper == 0) {
     ::setsid();
     if (::fork() != 0) ::_exit(0);
-    const int to = ::open(log.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0600);
+    const int to = ::open(log.c_str(), O_WRONLY | O_CREAT | O_APPEND, 0600);
     ::dup2(::open("/dev/null", O_RDONLY), 0), ::dup2(to, 1), ::dup2(to, 2);
     ::close_range(3, ~0U, 0);
     ::execl(program.c_str(), "server", "--listen", host.c_str(), "--speed", times.c_str(), "--for-games", nullptr);

@@ -15,6 +15,23 @@ namespace {
 
 using records::Bytes, records::GatewayRequest, records::GatewayResponse, records::read_proto, records::write_proto;
 
+// "FRIEND_LIST"; nothing for what no game asks.
+std::string title_of(int service, int event) {
+  using Services = records::ServiceEventID;
+  using Events = records::ApiEventID;
+#define GROUP(name)
+#define REQUEST(name, service, event, sent, answered) {{int(Services::service), int(Events::event)}, #event},
+#define END
+  static const std::map<Request, std::string> titles{
+#include "records/catalogue.inc"
+  };
+#undef GROUP
+#undef REQUEST
+#undef END
+  const auto found = titles.find({service, event});
+  return found == titles.end() ? "" : found->second + " ";
+}
+
 std::string name_of(int service, int event) { return std::to_string(service) + "/" + std::to_string(event); }
 
 struct GatewayLink : Link {
@@ -46,7 +63,8 @@ struct GatewayLink : Link {
     GatewayResponse response{request.ServiceId, request.EventID, request.RequestId};
     try {
       const auto found = answers().find({request.ServiceId, request.EventID});
-      check(found != answers().end(), name_of(request.ServiceId, request.EventID) + " isn't served");
+      check(found != answers().end(), title_of(request.ServiceId, request.EventID) +
+                                          name_of(request.ServiceId, request.EventID) + " isn't served");
       Account account{server.accounts.db, request.RelationshipId, server.utc()};
       Database::Transaction whole(account.db);
       check(found->second.for_anybody || server.accounts.exists(account.rid), "nobody has signed in");

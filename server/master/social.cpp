@@ -8,6 +8,9 @@ namespace {
 
 using namespace records;
 
+const bool tables =
+    schema("push_ids", {"CREATE TABLE push_ids(rid INTEGER PRIMARY KEY REFERENCES accounts, id TEXT NOT NULL) STRICT"});
+
 constexpr int online_for = 5 * 60;  // seconds after he was last heard
 
 // The same for an account as long as it lives, and nobody else's. Counting on doesn't lead from one to the next.
@@ -19,12 +22,27 @@ std::string referral_code(int rid) {
   return code;
 }
 
-ResponseOnDashboardOpen open_dashboard(Account& account, const RequestDashboardOpen& request) {
+std::string online(Account& account) {
   CurrentFriendOnlineListResponse online;
   online.maxNumber =
       account.db.one<int>("SELECT count(*) FROM accounts WHERE seen > ?", account.now - online_for).value_or(1);
-  const std::string nobody = write_json(ReferralCodeStats{});
-  return {referral_code(account.rid), request.OnesignalId, nobody, write_json(online), nobody, false};
+  return write_json(online);
+}
+std::string referrals(Account&) { return write_json(ReferralCodeStats{}); }
+
+// Where messages reach him while he doesn't play.
+std::string push_id(Account& account) {
+  return account.db.one<std::string>("SELECT id FROM push_ids WHERE rid = ?", account.rid).value_or("");
+}
+std::string store_push_id(Account& account, const RequestUpdateOneSignalId& request) {
+  const std::string id = request.OneSignalId.value_or("");
+  check(id.size() <= 256, "the id is too long");
+  account.db.run("INSERT OR REPLACE INTO push_ids VALUES(?, ?)", account.rid, id);
+  return "1";
+}
+
+ResponseOnDashboardOpen open_dashboard(Account& account, const RequestDashboardOpen&) {
+  return {referral_code(account.rid), push_id(account), referrals(account), online(account), referrals(account), false};
 }
 
 ProtoMiniLeaderboardInfo small_leaderboard(Account& account) {
@@ -53,7 +71,13 @@ ProtoMiniLeaderboardInfo small_leaderboard(Account& account) {
   return board;
 }
 
-const bool registered = answer<RequestDashboardOpen>(4, 104, open_dashboard) && answer(4, 4, small_leaderboard);
+const bool registered =
+    answer<RequestDashboardOpen>(4, 104, open_dashboard) && answer(4, 4, small_leaderboard) &&
+    answer(4, 31, referrals) &&
+    answer<RequestCurrentFriendOnlineList>(
+        4, 36, [](Account& account, const RequestCurrentFriendOnlineList&) { return online(account); }) &&
+    answer(4, 27, [](Account& account) { return write_json(OneSignalIDResponse{account.rid, push_id(account)}); }) &&
+    answer<RequestUpdateOneSignalId>(4, 28, store_push_id);
 
 }  // namespace
 }  // namespace server

@@ -208,7 +208,7 @@ TEST_F(Master, TheDashboardKnowsWhoIsOnlineAndWhoStandsNearby) {
 TEST_F(Master, WhatIsNotServedIsRefusedByName) {
   const auto answer = ask(5, 26, sign_in("abc").Rid);
   EXPECT_FALSE(answer.Status);
-  EXPECT_THAT(answer.ErroMessage.value_or(""), HasSubstr("5/26"));
+  EXPECT_THAT(answer.ErroMessage.value_or(""), HasSubstr("SPEEDUPCHEST_TIMER"));
 }
 
 TEST_F(Master, OrdersChangeWhatHappensToMessages) {

@@ -57,7 +57,7 @@ const Row rows[] = {
 #define REQUEST(name, service, event, Body, Answer) \
   {#name, ServiceEventID::service, ApiEventID::event, content<Body>, content<Answer>, #service, #event},
 #define END
-#include "game/net/backend/catalogue.inc"
+#include "records/catalogue.inc"
 #undef GROUP
 #undef REQUEST
 #undef END

@@ -1,6 +1,6 @@
 // The master server's operations, by groups. Each makes a request, whose arguments are the fields of its record:
 //   PalvenorApiWrapper::API.Chest.RequestChestOpen(slot, gems).OnReceiveJsonResponse(...)
-// catalogue.inc lists them all.
+// records/catalogue.inc lists them all.
 #pragma once
 #include "game/net/backend/request_callback.hpp"
 #include "records/possessions.hpp"
@@ -22,7 +22,7 @@ struct Encoded : Bytes {  // a record that the caller has encoded himself
 #define END \
   }         \
   ;
-#include "game/net/backend/catalogue.inc"
+#include "records/catalogue.inc"
 #undef GROUP
 #undef REQUEST
 #undef END
