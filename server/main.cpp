@@ -107,9 +107,10 @@ int main(int count, char** words) {
     if (start.for_games) ftruncate(2, 0);  // its log, which the last server has left
     signal(SIGINT, [](int) { quit(); });
     signal(SIGTERM, [](int) { quit(); });
-    if (start.address != "127.0.0.1" && !start.address.starts_with("127."))
-      std::cerr << "Whoever reaches " << start.address << " can play here, as anyone.\n";
-    if (!start.for_games) std::cerr << "Listening on " << start.address << ". ./dev server help lists the orders.\n";
+    if (!start.for_games) {
+      std::cerr << "Listening on " << start.address << ". ./dev server help lists the orders.\n";
+      if (!start.address.starts_with("127.")) std::cerr << "Whoever reaches it can play here, as anyone.\n";
+    }
     run(world, server, control);
     return exit_status();
   } catch (const std::exception& e) {

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <iostream>
 #include <list>
 #include <thread>
 
@@ -106,7 +107,9 @@ void start_local_server(double speed) {
   static UserLine line;
   if (elsewhere) return;
   line.heard();  // notices that it has gone
-  if (line.open() || say_hello(line)) return;
+  if (line.open()) return;
+  if (!host.starts_with("127.")) std::cerr << "Whoever reaches " << host << " can play here, as anyone.\n";
+  if (say_hello(line)) return;
   spawn(speed);
   for (int i = 0; i < 300; ++i) {
     std::this_thread::sleep_for(10ms);

@@ -77,6 +77,24 @@ std::string daily_activity(Account& account) {
       Resp24HourActivity{text(account.now), text(next), text(reward_at), text(spin_at), text(super_over_at)});
 }
 
+// What he has taken opens again a day later. Only the daily reward waits for that: the game offers the others by
+// itself.
+std::string take_daily(Account& account, const std::string& request) {
+  const auto taken = rt::read_json<RequestUpdate24HourActivity>(request);
+  const std::int64_t tomorrow = account.now + a_day;
+  if (taken.IsDailyRewardCollected.starts_with("1")) {
+    account.db.run(
+        "UPDATE daily SET next_reward = (next_reward + 1) % 30, reward_at = ? WHERE rid = ? AND reward_at <= ?",
+        tomorrow, account.rid, account.now);
+    check(account.db.changed() > 0, "the next reward isn't open yet");
+  }
+  if (taken.IsSpinWheeled.starts_with("1"))
+    account.db.run("UPDATE daily SET spin_at = ? WHERE rid = ?", tomorrow, account.rid);
+  if (taken.IsSuperOverRewardCollected.starts_with("1"))
+    account.db.run("UPDATE daily SET super_over_at = ? WHERE rid = ?", tomorrow, account.rid);
+  return daily_activity(account);
+}
+
 PrototQuestInfo quests(Account& account) {
   PrototQuestInfo all;
   all.CollectedAll = "0";
@@ -116,7 +134,7 @@ void add_progress(Account& account, ProtoPlayerInformationResponse& all) {
 const bool registered =
     player_information(add_progress) &&
     answer<RequestChestReward>(5, 22, [](Account& account, const RequestChestReward&) { return chests(account); }) &&
-    answer(5, 54, daily_activity);
+    answer(5, 54, daily_activity) && answer<std::string>(5, 87, take_daily);
 
 }  // namespace
 }  // namespace server

@@ -205,6 +205,17 @@ TEST_F(Master, TheDashboardKnowsWhoIsOnlineAndWhoStandsNearby) {
             read<ResponseOnDashboardOpen>(4, 104, second, write_proto(RequestDashboardOpen{10, ""})).RefferalCode);
 }
 
+TEST_F(Master, TheDailyRewardOpensOnceADay) {
+  const int rid = sign_in("abc").Rid;
+  const Bytes take(write_json(RequestUpdate24HourActivity{"1|coin|100", "0", "0"}));
+  EXPECT_FALSE(ask(5, 87, rid, take).Status);
+  world.step(std::chrono::hours(25));
+  const auto next = rt::read_json<Resp24HourActivity>(*ask(5, 87, rid, take).MessageString);
+  EXPECT_EQ(next.DailyRewardToCollect, "2");
+  EXPECT_GT(std::stoll(next.DailyRewardUnlockTime), server->utc());
+  EXPECT_FALSE(ask(5, 87, rid, take).Status);
+}
+
 TEST_F(Master, WhatIsNotServedIsRefusedByName) {
   const auto answer = ask(5, 26, sign_in("abc").Rid);
   EXPECT_FALSE(answer.Status);
