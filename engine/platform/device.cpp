@@ -1,5 +1,8 @@
 #include "engine/platform/device.hpp"
 
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <net/if.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -42,6 +45,39 @@ std::string model() {
 std::string app_version() { return "1.0.0"; }
 int app_version_code() { return 3; }
 bool developer_build() { return developer; }
+
+template <class F>
+static void each_interface(F use) {
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return;
+  for (auto* one = all; one; one = one->ifa_next)
+    if (one->ifa_addr && one->ifa_flags & IFF_UP) use(*one);
+  freeifaddrs(all);
+}
+Network network() {
+  auto best = Network::none;
+  each_interface([&](const ifaddrs& one) {
+    const bool internet = one.ifa_addr->sa_family == AF_INET || one.ifa_addr->sa_family == AF_INET6;
+    if (!internet || one.ifa_flags & IFF_LOOPBACK || !(one.ifa_flags & IFF_RUNNING)) return;
+    const std::string_view name = one.ifa_name;
+    const bool carrier = name.starts_with("ww") || name.starts_with("ppp") || name.starts_with("rmnet");
+    if (!carrier) best = Network::local;
+    else if (best == Network::none) best = Network::carrier;
+  });
+  return best;
+}
+bool own_address(const std::string& address) {
+  if (address == "localhost" || address.starts_with("127.")) return true;
+  bool own = false;
+  each_interface([&](const ifaddrs& one) {
+    if (one.ifa_addr->sa_family != AF_INET) return;
+    char text[INET_ADDRSTRLEN] = "";
+    inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(one.ifa_addr)->sin_addr, text, sizeof text);
+    own = own || address == text;
+  });
+  return own;
+}
+
 void open_link(const std::string& address) { log("open " + address); }
 
 }  // namespace rt::device

@@ -9,9 +9,15 @@ std::string processor();
 int processors();
 int memory_mb();
 std::string model();
-std::string app_version();                   // "1.0.0"
-int app_version_code();                      // counts up with each release
-bool developer_build();                      // --developer: letter keys and tools that players never get
+std::string app_version();  // "1.0.0"
+int app_version_code();     // counts up with each release
+bool developer_build();     // --developer: letter keys and tools that players never get
+
+// The network as the system sees it; nobody is contacted.
+enum class Network { none = -1, local, carrier };
+Network network();
+bool own_address(const std::string& address);  // of this machine: it can be reached without any network
+
 void open_link(const std::string& address);  // only logged so far
 
 }  // namespace rt::device

@@ -146,7 +146,12 @@ bool PalvenorUtils::IsInternetAvailable() {
   return false;
 }
 bool PalvenorUtils::IsInternetAvailableGamePlay() { return NetworkTypeConnection() >= 0; }
-int PalvenorUtils::NetworkTypeConnection() { return 0; }
+static std::optional<int>& said_so = initially();
+void PalvenorUtils::SetNetworkTypeConnection(int answer) { said_so = answer; }
+int PalvenorUtils::NetworkTypeConnection() {
+  if (said_so) return *said_so;
+  return servers_are_here ? 0 : int(device::network());
+}
 
 void PalvenorUtils::RefreshPlayerData() {
   const std::string line = "PalvenorUtils : Refreshing Player Data  Version Number ";
@@ -166,4 +171,5 @@ static Vector3 read_vector(const std::string& text) { return PalvenorUtils::Stri
 static const bool calls =
     detail::script_calls<PalvenorUtils>("PalvenorUtils", "TimeScale, StringToVector3", scale_of_time, read_vector);
 SCRIPT_CALLS(PalvenorUtils, &PalvenorUtils::GetIntInThousandFormat, &PalvenorUtils::GetIntInMillionOrBillionFormat,
-             &PalvenorUtils::RoundToNearestTen, &PalvenorUtils::ShortenString)
+             &PalvenorUtils::RoundToNearestTen, &PalvenorUtils::ShortenString, &PalvenorUtils::SetNetworkTypeConnection,
+             &PalvenorUtils::NetworkTypeConnection, &PalvenorUtils::IsInternetAvailable)

@@ -58,7 +58,9 @@ class PalvenorUtils {
 
   static bool IsInternetAvailable();
   static bool IsInternetAvailableGamePlay();
-  static int NetworkTypeConnection();  // 1 carrier, 0 local network, -1 none
+  static int NetworkTypeConnection();                      // 1 carrier, 0 local network, -1 none
+  static inline bool& servers_are_here = initially(true);  // on this machine: no network is needed
+  static void SetNetworkTypeConnection(int answer);        // for scripts: from now on it is this
   static bool IsTestingBuild() { return false; }
   static void RefreshPlayerData();  // remembers the app's version
 

@@ -2,6 +2,7 @@
 
 #include "engine/platform/device.hpp"
 #include "engine/script/calls.hpp"
+#include "engine/tween/tween.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/session_tracker.hpp"
 #include "game/analytics/third_party_initializer.hpp"
@@ -27,7 +28,10 @@ SCENE_FIELDS(ForceRestart, backToMenuButton, connecting, restartButton, &ForceRe
              &ForceRestart::OnClickBackToMainMenu)
 SCENE_FIELDS(ForceUpdate, &ForceUpdate::OnClickUpdate)
 SCRIPT_CALLS(ForceRestart, &ForceRestart::ShowForceRestart, &ForceRestart::RestartGame,
-             &ForceRestart::OnClientConnected, &ForceRestart::ShowOpponentNotFoundPopup, &ForceRestart::IsPopupVisible)
+             &ForceRestart::OnClientConnected, &ForceRestart::ShowOpponentNotFoundPopup, &ForceRestart::IsPopupVisible,
+             &ForceRestart::isRestartPopupVisible, &ForceRestart::isClientConnecting, &ForceRestart::IsGameIsRestarting,
+             &ForceRestart::sourceScreen)
+SCRIPT_CALLS(ForceUpdate, &ForceUpdate::ShowForceUpdate, &ForceUpdate::expectedVer)
 
 static constexpr double until_gone = 0.5;  // a pop-up whose button was pressed
 
@@ -49,7 +53,10 @@ void ForceRestart::ShowForceRestart(const std::string& source) {
 bool ForceRestart::isRestartPopupVisible() { return uIPopup && uIPopup->active(); }
 
 void ForceRestart::created() {
-  if (backToMenuButton) backToMenuButton->activate(PalvenorSceneManager::currentSceneMode == DevarurADU_Scene);
+  if (!backToMenuButton) return;
+  const bool in_match = PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
+  backToMenuButton->activate(in_match);
+  if (in_match) rect_of(&node())->size({940, 780});  // room for it
 }
 void ForceRestart::update() {
   // Losses of a link that the game itself has closed are reported to nobody: an attempt that has ended is seen here.
@@ -91,9 +98,17 @@ static void finish(Ref<Manager>& manager) {
   manager = {};
 }
 
+// The old scenes go in the next frame. Until then nothing in them may miss the managers that end now.
+static void stop_scenes() {
+  for (Node* node : every_node())
+    if (!node->parent() && !node->scene().empty()) node->activate(false);
+  kill_all_tweens();
+}
+
 std::vector<ForceRestart::TearDown>& ForceRestart::tear_down() {
   static std::vector<TearDown>& steps = initially(std::vector<TearDown>{
       {"pop-ups", close_all_pop_ups},
+      {"scenes", stop_scenes},
       {"shop", CustomizationScreen_C::ResetAllList},
       {"links",
        [] {

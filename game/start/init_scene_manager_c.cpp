@@ -16,6 +16,14 @@ SCENE_FIELDS(InitSceneManager_C, releaseVersion, logoHolder, splashScreen, signI
              guest, googlePlay, delayForLogo, &InitSceneManager_C::GuestSignIn, &InitSceneManager_C::GooglePlaySignIn,
              &InitSceneManager_C::TryAgain)
 
+// The logo begins alone in the middle, and then makes room.
+void InitSceneManager_C::created() {
+  const auto logo = rect_of(&logoHolder->node());
+  logo->y(120 - canvas_size().y / 2);
+  logo->node().local.scale = {0.8f, 0.8f, 1};
+  scale_to(&logo->node(), 1, 0.5).ease(Ease::out_back);
+}
+
 void InitSceneManager_C::Init(Ref<InitSceneManager_M> logic) {
   initSceneManager_M = logic;
   if (PalvSoundManager::instance) PalvSoundManager::instance->PlayLogoSound(delayForLogo);
@@ -41,6 +49,8 @@ std::string InitSceneManager_C::GetCurrentServer() {
 
 void InitSceneManager_C::HideLogoSplash() {
   isLogoSplashAlreadyHidden = true;
+  const auto logo = rect_of(&logoHolder->node());
+  slide_y(logo, logo->home().y, 0.45).ease(Ease::in_out_cubic);
   fade_to(splashScreen, 0, 0.35);
   splashScreen->touchable = false;
   if (shouldSignInPromtBeEnabled && !ForceRestart::IsGameIsRestarting) ActiveStateOfSignInObject(true);
@@ -60,7 +70,7 @@ void InitSceneManager_C::LoadingBarState(bool shown) { loadingParent->activate(s
 
 static void begin_waiting(SignInButton& pressed, SignInButton& other) {
   other.button->node().activate(false);
-  pressed.button->usable = false;
+  pressed.button->enable(false);  // it stops reacting, and keeps its colour
   pressed.icon->activate(false);
   pressed.loadingParent->activate(true);
   pressed.loadingImage->activate(true);
@@ -69,7 +79,7 @@ static void begin_waiting(SignInButton& pressed, SignInButton& other) {
 static void reset(SignInButton& button, float height) {
   button.button->node().activate(true);
   slide_y(rect_of(&button.button->node()), height, 0.1);
-  button.button->usable = true;
+  button.button->enable(true);
   button.loadingParent->activate(false);
   button.successImage->activate(false);
   button.icon->activate(true);

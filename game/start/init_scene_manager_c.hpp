@@ -39,6 +39,9 @@ class InitSceneManager_C : public Component {
 
   SCENE_CLASS(InitSceneManager_C)
 
+ protected:
+  void created() override;
+
  private:
   void HideLogoSplash();
 };

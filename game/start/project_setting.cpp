@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "engine/platform/device.hpp"
+#include "engine/script/calls.hpp"
 #include "engine/script/options.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -12,6 +14,8 @@
 #include "game/start/local_server.hpp"
 
 SCENE_FIELDS(PalvenorAppStart, settings)
+SCRIPT_CALLS(ProjectSetting, &ProjectSetting::GetMatchmakingServerInfo, &ProjectSetting::GetgatewayServerInfo,
+             &ProjectSetting::GetCountryUrl, &ProjectSetting::BundleVersionCode)
 
 const std::vector<std::string> ProjectSettingAssets::predefinedSymbolList{"DEVLOPMENT_BUILD",
                                                                           "STAGING_BUILD",
@@ -53,6 +57,7 @@ void ProjectSetting::InitializeProjectSetting(const NetworkAssetManager& assets)
   for (Server* server : {&GatewayServer, &AnalyticsServer, &InfoServer, &MatchMakingServer, &FriendModeMatchMaking,
                          &MatchMakingServerMaintainence})
     server->Ip = server->domainName = server_host();
+  PalvenorUtils::servers_are_here = device::own_address(server_host());
   if (auto loader = PalvenorPrefabLoader::instance; loader && loader->reporter)
     loader->reporter->activate(settings.ENABLE_REPORTER);
 }

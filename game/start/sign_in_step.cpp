@@ -16,7 +16,7 @@ const std::map<std::string, identity::Ends> outcomes{
 bool can_press(const std::string& name) {
   const auto element = find_element(name);
   const auto button = element && element->active() ? element->get<Button>() : Ref<Button>();
-  return button && button->usable && reachable(*element);
+  return button && button->usable && button->enabled_now() && reachable(*element);
 }
 
 Task<> sign_in(Words words) {

@@ -114,7 +114,7 @@ def write():
     files.write_picture("ui", "account", account().image())
     files.write_picture("ui", "bar_stripes", bar_stripes().image())
     files.write_picture("ui", "opening_ground", ground(), 0)
-    files.write_picture("ui", "opening_batter", batter(), 255)
+    files.write_picture("ui", "opening_batter", batter())
     files.write_picture("ui", "opening_ball", comet().image())
     files.write_picture("ui", "logo", logo().image())
 

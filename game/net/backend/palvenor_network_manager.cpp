@@ -1,5 +1,6 @@
 #include "game/net/backend/palvenor_network_manager.hpp"
 
+#include "engine/script/calls.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/rules/game_level_data.hpp"
@@ -14,6 +15,9 @@
 #include "game/start/palvenor_scene_manager.hpp"
 
 SCENE_FIELDS(PalvenorNetworkManager, testLoginStructure, disableResume)
+SCRIPT_CALLS(PalvenorNetworkManager, &PalvenorNetworkManager::isMaintainenceEnabled,
+             &PalvenorNetworkManager::firstTimeMasterClientConnected, &PalvenorNetworkManager::IsApiServerConnected,
+             &PalvenorNetworkManager::StartMasterServer, &PalvenorNetworkManager::StopMasterServer)
 
 void PalvenorNetworkManager::created() {
   PalvenorUtils::RefreshPlayerData();
