@@ -21,6 +21,7 @@
 #include "game/player/player_data_info.hpp"
 #include "game/start/data_manager.hpp"
 #include "game/start/init_scene_manager_m.hpp"
+#include "game/start/local_server.hpp"
 #include "game/start/palvenor_scene_manager.hpp"
 #include "game/start/scene_loader_0_1.hpp"
 
@@ -67,6 +68,7 @@ void ForceRestart::update() {
 }
 
 void ForceRestart::OnClickForceRestart() {
+  return_local_server();
   if (PalvenorSceneManager::currentSceneMode == Init_Scene) {
     node().parent()->destroy_after(until_gone);
     uIPopup = {};

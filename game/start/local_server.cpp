@@ -22,6 +22,7 @@ namespace {
 
 std::string host = "127.0.0.1";
 bool elsewhere = false;  // nothing to start
+double speed_then = 0;   // when it was started
 
 const bool options =
     option("--server", "HOST", "plays with the servers there, and starts none",
@@ -103,9 +104,14 @@ const bool steps = script_step("server", "ORDER", "tells the local server; its o
 
 const std::string& server_host() { return host; }
 
+void return_local_server() {
+  if (speed_then > 0) start_local_server(speed_then);
+}
+
 void start_local_server(double speed) {
   static UserLine line;
   if (elsewhere) return;
+  speed_then = speed;
   line.heard();  // notices that it has gone
   if (line.open()) return;
   if (!host.starts_with("127.")) std::cerr << "Whoever reaches " << host << " can play here, as anyone.\n";

@@ -8,3 +8,4 @@ const std::string& server_host();  // where all of them are found; 127.0.0.1 unl
 // Starts the local server if none runs, and holds a line to it until this process ends, so that it stays. Returns when
 // it can be reached, usually after a tenth of a second. Does nothing if --server names another host, or if it runs.
 void start_local_server(double speed = 1);
+void return_local_server();  // starts it again if it has gone since
