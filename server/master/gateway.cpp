@@ -50,10 +50,10 @@ struct GatewayLink : Link {
     const auto request = read_proto<GatewayRequest>(Bytes(bytes));
     if (!request) return rt::log(rt::Level::warning, "gateway: a frame that is no request");
     from.account = request->RelationshipId;
-    auto& [id, last] = last_[&from];
-    if (last.empty() || id != request->RequestId.value_or("")) {  // one that arrives twice is done once
-      id = request->RequestId.value_or("");
+    auto& [asked, last] = last_[&from];
+    if (asked != bytes) {  // one that arrives twice is done once
       last = *write_proto(answer(*request));
+      asked = bytes;
     }
     from.send(last);
   }
@@ -123,7 +123,7 @@ struct GatewayLink : Link {
     return {request.ServiceId, request.EventID, request.RequestId};
   }
 
-  std::map<const Line*, std::pair<std::string, net::Bytes>> last_;  // request id and answer
+  std::map<const Line*, std::pair<std::string, net::Bytes>> last_;  // asked and answered
 };
 
 const bool registered = link<GatewayLink>("gateway");
