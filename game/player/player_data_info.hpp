@@ -278,4 +278,5 @@ class PlayerDataInfo {
   static void UpdateMinimizeData(const std::string& bytes);  // none: clears it
   static void UpdatePlayingGameIp(const std::string& address) { playingGameIp = address; }
   static void UpdateCountryName();
+  static std::string GetOppnentInfomationmatchPlayrWonByDisconnected();  // JSON; empty for any other end of a match
 };

@@ -3,7 +3,9 @@
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/flow/cricketing_events.hpp"
+#include "game/match/rules/game_level_data.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/player/palvenor_authentication.hpp"
 #include "game/player/player_data_info.hpp"
@@ -225,6 +227,19 @@ void PlayerDataInfo::AssignFilderConfigurationInfo(const std::string& json) {
   teamConfiguration = read_json<TeamConfiguration>(json);
 }
 std::string PlayerDataInfo::GetFilderConfigurationInfo() { return write_json(teamConfiguration); }
+
+std::string PlayerDataInfo::GetOppnentInfomationmatchPlayrWonByDisconnected() {
+  const auto level = GameLevelData::instance;
+  const auto link = PalvGameWrapperApi::Instance;
+  const auto network = PalvenorNetworkManager::instance;
+  if (!level || level->currenrLevelStruct.gamePlayMode != ONLINE || !link || link->GetIsOpponentBot() || !network ||
+      !network->IsGameOverByDisconnected())
+    return "";
+  const int lost = DataManager::Instance->trophiesData->GetTrophies(
+      StringExtensions::ToInt(GetUserTrophies()), StringExtensions::ToInt(GetOpponentTrophy()), false);
+  return write_json(RequestOpponentInfo{"1", network->IsPlayerWonByDisconnected() ? "1" : "0", GetOpponentRid(),
+                                        link->GetOpponentID(), link->GetPlayerID(), std::to_string(lost)});
+}
 
 void PlayerDataInfo::ResetPlayerInfoByte() {
   UpdateMinimizeData("");

@@ -48,6 +48,11 @@ struct PlayerShortInfo {
               characterupgradelevelDictionary)
 };
 
+struct RequestOpponentInfo {  // of a match that ended because somebody had gone; "1": yes
+  std::string isMatchDisconnected, isPlayerWon, opponentRid, opponentMs, ms, opponentTrophyReward;
+  JSON_FIELDS(isMatchDisconnected, isPlayerWon, opponentRid, opponentMs, ms, opponentTrophyReward)
+};
+
 struct PlayerGameProgression {
   int isPlayerIsMaster = 0;
   void AssignData(int master) { isPlayerIsMaster = master; }

@@ -1,0 +1,40 @@
+// Loads any scene beside the running one, with a bar of its own. Whoever holds it back for a button or some other work
+// lets it go through `loading`.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/runtime/scenes.hpp"
+#include "engine/ui/widgets.hpp"
+
+class SceneAsyncLoader_C : public Component {
+ public:
+  Ref<Label> percentageText;
+  Ref<Picture> loadingBar;
+  int loadPercentage = 0, currentMaxLoad = 0;
+  float lerpSpeed = 0.5f, lerpValue = 0;
+
+  void Finished(int percentage) { currentMaxLoad += percentage; }
+  void show();
+  void update() override;
+  SCENE_CLASS(SceneAsyncLoader_C)
+};
+
+class SceneAsyncLoader_M : public Component {
+ public:
+  static inline Ref<SceneAsyncLoader_M>& instance = initially();
+  Ref<SceneAsyncLoader_C> sceneAsyncLoader_C;  // may be missing
+  bool useSceneNumber = false;
+  int nextSceneNumber = 0;
+  std::string nextSceneName;
+  bool waitForButtonPress = false, waitForSomeOtherOperation = false, waitForMinimumTime = false;
+  bool minimumWaitCompleted = false;
+  std::shared_ptr<SceneLoading> loading;
+
+  SCENE_CLASS(SceneAsyncLoader_M)
+
+ protected:
+  void created() override { instance = this; }
+  void started() override;
+
+ private:
+  void MinimumWaitOver();
+};
