@@ -81,7 +81,7 @@ std::string HubLink::state() {
     auto& now = room->score().now();
     text += ": innings " + std::to_string(room->score().batting() + 1) + ", over " + std::to_string(now.overs) + "." +
             std::to_string(now.balls) + ", " + std::to_string(now.runs) + "/" + std::to_string(now.wickets) +
-            (room->result() ? ", over" : "") + "\n";
+            (room->result() ? ", decided" : "") + "\n";
   }
   return text;
 }
