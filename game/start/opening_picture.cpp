@@ -4,6 +4,13 @@
 
 SCENE_FIELDS(OpeningPicture, stage, batter, ball, flashes)
 
+// The logo stands before the large pictures are read.
+Routine OpeningPicture::Appear() {
+  co_await next_frame;
+  co_await next_frame;
+  stage->activate(true);
+}
+
 static float wave(double time, double length) { return float(std::sin(time / length * 2 * 3.14159265)); }
 
 void OpeningPicture::update() {

@@ -11,5 +11,9 @@ class OpeningPicture : public Component {
   SCENE_CLASS(OpeningPicture)
 
  protected:
+  void started() override { start(Appear()); }
   void update() override;
+
+ private:
+  Routine Appear();
 };
