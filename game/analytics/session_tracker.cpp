@@ -2,6 +2,7 @@
 
 #include "engine/platform/device.hpp"
 #include "engine/storage/preferences.hpp"
+#include "game/analytics/services.hpp"
 #include "game/core/date_time.hpp"
 #include "game/core/palvenor_utils.hpp"
 
@@ -34,8 +35,8 @@ void SessionTracker::UpdateSessionIdAfterAppResume() {
   SessionStartTime = PalvenorUtils::GetEpochTime(DateTime::now());
   SessionId = device::id() + "_" + std::to_string(SessionStartTime);
 }
-void SessionTracker::OnMinimiseGame() { log("SessionTracker, session_ended"); }
+void SessionTracker::OnMinimiseGame() { AnalyticsManager::RecordEvent("session_ended"); }
 void SessionTracker::RestartSessionManually() {
   UpdateSessionIdAfterAppResume();
-  log("SessionTracker, session_started");
+  AnalyticsManager::RecordAnalyticsEventWithUserProperties("session_started");
 }
