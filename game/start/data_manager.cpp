@@ -20,14 +20,15 @@ void DataManager::created() {
 }
 
 Task<> DataManager::Initialize(Ref<DataManager> tables) {
-  co_await delay(10ms);
+  const auto token = tables->lifetime();
+  if (!co_await delay(10ms, token)) co_return;
   tables->levelData.Initialize();
   tables->dataForGacha.emplace();
-  co_await delay(10ms);
+  if (!co_await delay(10ms, token)) co_return;
   tables->arenaData.emplace();
-  co_await delay(10ms);
+  if (!co_await delay(10ms, token)) co_return;
   tables->trophiesData.emplace();
-  co_await delay(10ms);
+  if (!co_await delay(10ms, token)) co_return;
   tables->xpLevelData.emplace();
 }
 

@@ -160,6 +160,7 @@ Task<> ForceRestart::RestartGame(bool isFromOnBoarding) {
   if (isFromOnBoarding) held = load_scene_later(scene_names().at(0), Over::nothing, false);
   IsGameIsRestarting = true;
   InitSceneManager_M::is_ready = false;
+  if (auto start = std::exchange(InitSceneManager_M::instance, {})) start->enable(false);  // it hears nothing more
   if (auto loader = SceneLoader_0_1_M::instance) {
     loader->CancelRestartGameAgain();
     loader->node().destroy_now();

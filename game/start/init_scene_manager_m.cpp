@@ -133,7 +133,7 @@ void InitSceneManager_M::OnLoadWaitTimer() { SceneLoader01M->Init(SceneLoader01C
 template <class Go>
 static auto answered(InitSceneManager_M* self, Go go) {
   return [self = Ref(self), go](bool done, const auto& answer, auto&&...) {
-    if (!self) return;
+    if (!self || !self->SceneLoader01M) return;  // a restart has begun
     if (done) go(*self, answer);
     else ask_for_restart();
   };
@@ -159,7 +159,7 @@ void InitSceneManager_M::RequestInventoryItems() {
 }
 void InitSceneManager_M::inventory_came(const records::ProtoInventoryItems& items) {
   PlayerRoster2::LoadAssetFromResources([self = Ref(this), items] {
-    if (!self) return;
+    if (!self || !self->SceneLoader01M) return;
     PalvenorNetworkManager::instance->InitRestofTheServer();
     PlayerRoster2::instance().LoadAllUnlockedCharacters(items.unlockCharacter);
     PlayerDataInfo::AssignPurchasingItemInfo(items.purchasingItem);
@@ -192,7 +192,7 @@ void InitSceneManager_M::RequestClientConfiguration() {
       }));
 }
 Task<> InitSceneManager_M::finish_loading() {
-  if (!co_await delay(200ms, lifetime()) || !PlayerDataInfo::CanGoToMainMenu()) co_return;
+  if (!co_await delay(200ms, lifetime()) || !SceneLoader01M || !PlayerDataInfo::CanGoToMainMenu()) co_return;
   PlayerDataInfo::SetGoToMainMenu(false);
   SceneLoader01M->FinishedLoadingDatabase();
 }

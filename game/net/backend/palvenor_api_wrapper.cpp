@@ -28,7 +28,7 @@ bool PalvenorApiWrapper::IsClientConnected() const { return NetworkManager->IsOp
 Task<> PalvenorApiWrapper::ConnecteToServer() {
   PlayerDataInfo::SetGoToMainMenu(false);
   const auto self = Ref(this);
-  co_await delay(10ms);
+  if (!co_await delay(10ms, lifetime())) co_return;
   const auto& gateway = ProjectSetting::GetgatewayServerInfo();
   self->NetworkManager->RegisterHost(gateway.GetAddressName(), gateway.port);
   self->NetworkManager->InitServer(
