@@ -12,7 +12,6 @@
 #include "game/core/palvenor_prefab_loader.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
-#include "game/match/rules/win_percentage_calculator.hpp"
 #include "game/net/backend/maintainence_handler.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
@@ -76,7 +75,6 @@ static void make_tables() {
 
 Routine InitSceneManager_M::start_without_servers() {
   make_tables();
-  WinPercentageCalculator::LoadWinPercentage();
   PlayerDataInfo::SetUserName("Captain");
   PlayerDataInfo::SetUserCountry("IN");
   PlayerDataInfo::SetUserCoins(or_zero(PlayerDataInfo::GetUserCoinsFromPlayerPrefs()));
