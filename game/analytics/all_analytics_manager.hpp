@@ -43,6 +43,11 @@ struct AllAnalyticsManager {
   static void ClickBlockerShow(int arena) { event("engage_arena_tutorial_play_triggered", arena); }
   static void ClickBlockerClickOnPlay(int arena) { event("engage_arena_tutorial_play_tapped", arena); }
 
+  // the match
+  static void EventOnOpponentLeftGame(bool won) { event("opponent_left_game", won); }
+  static void EventUseReviewClick() { event("use_review_click"); }
+  static void EventNotOutPopUp() { event("not_out_popup", std::string("trigger")); }
+
  private:
   template <class... T>
   static void event(const std::string& name, const T&... details) {

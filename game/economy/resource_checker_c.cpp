@@ -66,6 +66,13 @@ Task<> ResourceChecker_C::UpdateResourcesFromServer() {
       });
 }
 
+Task<> ResourceChecker_C::SetGameStartDeductCoin(int elixirSystemCoins) {
+  co_await delay(100ms);
+  PalvenorApiWrapper::API.Resources.RequestGameStart(elixirSystemCoins).OnReceiveByteResponse([](bool done, auto&&...) {
+    if (!done) log("The match's fee was not answered");
+  });
+}
+
 void ResourceChecker_C::SetResponseSuperOverRewardClaim(const std::string& coins) {
   if (!coins.empty() && coins != PlayerDataInfo::GetUserCoins()) PlayerDataInfo::SetUserCoins(coins);
   if (instance) instance->Init();

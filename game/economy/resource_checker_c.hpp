@@ -26,6 +26,13 @@ class ResourceChecker_C : public Component {
     return CanTakeResource(kind, count, false);
   }
   static Task<> UpdateResourcesFromServer();
+
+  // ---- a match's entry fee: taken here if the balance covers it, and told to the server
+  static void DeductResourcesOnOpponentFound(ResourceType kind, int count, bool /*doServerValidation*/) {
+    DeductResourceLocally(kind, count);
+  }
+  static Task<> SetGameStartDeductCoin(int elixirSystemCoins);
+
   static void SetResponseSuperOverRewardClaim(const std::string& coins);  // the server's count of them
 
   // ---- the bar

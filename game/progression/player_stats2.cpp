@@ -3,6 +3,7 @@
 #include "engine/script/calls.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
+#include "game/match/screens/game_over_c.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/xp_manager.hpp"
@@ -28,6 +29,12 @@ void PlayerStats2::ReqUpdatePlayerStats(const LocalPlayerStats& match) {
   ++stats.totalMatchesPlayed;
   ++(match.winLoss == 1 ? stats.totalWins : stats.totalLoses);
   SaveStatsInPlayerPrefs();
+  RequestUpdatePlayerStats(match);
+}
+
+// It alone carries the match's trophies to the account. By then the result screen has counted them.
+Task<> PlayerStats2::RequestUpdatePlayerStats(LocalPlayerStats match) {
+  co_await delay(4s);
   const auto text = [](int value) { return std::to_string(value); };
   const records::ReqUpdatePlayerStatsProto update{text(PlayerDataInfo::rID),
                                                   text(match.winLoss),
@@ -42,7 +49,9 @@ void PlayerStats2::ReqUpdatePlayerStats(const LocalPlayerStats& match) {
                                                   text(match.maiden),
                                                   text(match.hattrick),
                                                   text(XpManager::GetCurrentXpLevelIndex()),
-                                                  text(match.isPlayingTutorial)};
+                                                  text(match.isPlayingTutorial),
+                                                  PlayerDataInfo::TrophiesWonInLastMatch,
+                                                  GameOver_C::IsNormalMatch()};
   PalvenorApiWrapper::API.PlayerInformation.RequestUpdatePlayerStats(records::write_proto(update))
       .OnReceiveByteResponse({});
 }

@@ -20,4 +20,7 @@ class PlayerStats2 {
   static PlayerResponceStats& GetPlayerStats();                     // read from the secure store at the first question
   static void ReqUpdatePlayerStats(const LocalPlayerStats& match);  // a counted match is over
   static void SaveStatsInPlayerPrefs();
+
+ private:
+  static Task<> RequestUpdatePlayerStats(LocalPlayerStats match);
 };

@@ -103,6 +103,7 @@ const bool steps = script_step("server", "ORDER", "tells the local server; its o
 }  // namespace
 
 const std::string& server_host() { return host; }
+bool server_is_named() { return host != "127.0.0.1"; }
 
 void return_local_server() {
   if (speed_then > 0) start_local_server(speed_then);

@@ -3,6 +3,7 @@
 #pragma once
 #include <string>
 
+bool server_is_named();            // by --server or --listen: then everything is there
 const std::string& server_host();  // where all of them are found; 127.0.0.1 unless told
 
 // Starts the local server if none runs, and holds a line to it until this process ends, so that it stays. Returns when

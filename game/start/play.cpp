@@ -5,13 +5,13 @@
 #include "engine/script/script.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/rules/game_level_data.hpp"
-#include "game/net/backend/bot_search.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
 #include "game/nets/hands.hpp"
 #include "game/nets/match_record.hpp"
 #include "game/start/init_scene_manager_m.hpp"
 #include "game/start/palvenor_scene_manager.hpp"
+#include "game/ui/dashboard_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/super_over_button_c.hpp"
 
@@ -36,18 +36,17 @@ bool menu_is_there() {
 void start_match(const Words& words) {
   const std::string kind = words.empty() ? "offline" : words[0];
   PalvenorVirtualServer::playerBowlsFirst = false;
-  BotSearch::seconds = 30;
   bool paid = false;
   for (std::size_t i = 1; i < words.size(); ++i) {
     if (words[i] == "paid") paid = true;
     else if (words[i] == "first=bowl") PalvenorVirtualServer::playerBowlsFirst = true;
-    else if (!words[i].starts_with("search=") || !read_value(std::string_view(words[i]).substr(7), BotSearch::seconds))
-      throw BadArgument(words[i], "Not a word about a match");
+    else throw BadArgument(words[i], "Not a word about a match");
   }
   if (kind == "superover")
     return paid ? SuperOverButton_C::instance->StartPaidSuperOver() : SuperOverButton_C::instance->StartFreeSuperOver();
-  if (kind != "offline" && kind != "practice") throw BadArgument(kind, "Not a match: offline, practice or superover");
-  GameLevelData::instance->SetCurrentPLayingXpLevel(kind == "offline" ? 3 : 6);
+  if (kind == "online") return Dashboard_C::instance->StartGame();
+  if (kind != "offline") throw BadArgument(kind, "Not a match: online, offline or superover");
+  GameLevelData::instance->SetCurrentPLayingXpLevel(3);
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
   NavigationManager::instance->StartMatchKrt(true);
 }
@@ -72,10 +71,9 @@ Task<> play(std::string text) {
 
 const bool registered =
     option("--serverless", "", "without any server, on what this device has kept", [](auto&) { serverless = true; }) &&
-    option("--match", "KIND", "starts a match: offline, practice or superover, with words like the step `match`",
+    option("--match", "KIND", "starts a match: online, offline or superover, with words like the step `match`",
            [](const std::string& text) { wanted = text; }) &&
-    script_step("match", "offline|practice|superover [first=bowl] [search=SECONDS] [paid]",
-                "starts a match from the menu", match) &&
+    script_step("match", "online|offline|superover [first=bowl] [paid]", "starts a match from the menu", match) &&
     script_wait("menu: no match is running", [](const std::string& name) -> std::function<bool()> {
       if (name != "menu") return {};
       return menu_is_there;

@@ -54,8 +54,9 @@ void ProjectSetting::InitializeProjectSetting(const NetworkAssetManager& assets)
   MatchMakingServer = servers.MatchMakingServer.at(CurrentProjectBranch);
   FriendModeMatchMaking = servers.FriendModeProdcutionMatchmaking;
   MatchMakingServerMaintainence = servers.MaintainenceMatchMakingServer;
+  DevelopmentGameServer = servers.DevelopmentGameServer;
   for (Server* server : {&GatewayServer, &AnalyticsServer, &InfoServer, &MatchMakingServer, &FriendModeMatchMaking,
-                         &MatchMakingServerMaintainence})
+                         &MatchMakingServerMaintainence, &DevelopmentGameServer})
     server->Ip = server->domainName = server_host();
   PalvenorUtils::servers_are_here = device::own_address(server_host());
   if (auto loader = PalvenorPrefabLoader::instance; loader && loader->reporter)

@@ -13,8 +13,9 @@ enum ProjectBranch { DEVELOPMENT_BUILD, STAGING_BUILD, MASTER_BUILD, UPLOAD_BUIL
 struct ServerInformations {
   std::vector<Server> GatewayServer, AnalyticsServer, InfoServer, MatchMakingServer;  // one for each kind of build
   Server FriendModeProdcutionMatchmaking, MaintainenceMatchMakingServer;
+  Server DevelopmentGameServer;  // of development and staging builds, whatever matchmaking says
   JSON_FIELDS(GatewayServer, AnalyticsServer, InfoServer, MatchMakingServer, FriendModeProdcutionMatchmaking,
-              MaintainenceMatchMakingServer)
+              MaintainenceMatchMakingServer, DevelopmentGameServer)
 };
 
 struct ProjectSettingAssets {
@@ -49,6 +50,7 @@ class ProjectSetting {
   static inline Server& MatchMakingServer = initially();
   static inline Server& FriendModeMatchMaking = initially();
   static inline Server& MatchMakingServerMaintainence = initially();
+  static inline Server& DevelopmentGameServer = initially();
   static constexpr int TcpgameServerPort = 5050, UdpgameServerPort = 5080;
 
   static void InitializeProjectSetting(const NetworkAssetManager& assets);

@@ -142,6 +142,23 @@ def tick():
     )
 
 
+def form(good):
+    """A batter or bowler whose day it is, or isn't: a wide arrow up or down."""
+    s, (deep, low, high) = square(), ("#0b4a18", "#2fb83f", "#9df58c") if good else ("#6b1010", "#d9363a", "#ff9a86")
+    y = (lambda v: v) if good else (lambda v: 1 - v)
+    shape = [(0.5, y(0.08)), (0.92, y(0.50)), (0.68, y(0.50)), (0.68, y(0.90)), (0.32, y(0.90)), (0.32, y(0.50)), (0.08, y(0.50))]
+    return solid(s, lambda: s.poly(shape), rgb(deep), (0, rgb(high)), (1, rgb(low)), width=0.12)
+
+
+def signal():
+    """White, so that it can be coloured."""
+    s = square()
+    for k in range(4):
+        h = 0.22 + 0.19 * k
+        s.round(0.10 + 0.21 * k, 0.88 - h, 0.155, h, 0.05).fill(WHITE)
+    return s
+
+
 def back():
     s = square()
     arrow = [(0.12, 0.5), (0.50, 0.14), (0.50, 0.34), (0.88, 0.34), (0.88, 0.66), (0.50, 0.66), (0.50, 0.86)]
@@ -532,6 +549,9 @@ PLAIN = {
     "gem": gem,
     "trophy": trophy,
     "tick": tick,
+    "strength": lambda: form(True),
+    "weakness": lambda: form(False),
+    "signal": signal,
     "back": back,
     "loader": loader,
     "searching": searching,

@@ -62,14 +62,9 @@ int scripted_out() {  // offline levels that teach: the first ball of an over en
 }
 
 // The match's only choice between the virtual server, which takes texts, and the game server.
-template <class... Message>
-void send(int event, const std::string& text, void (PalvGameWrapperApi::*to_game_server)(const Message&...),
-          const Message&... message) {
-  if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) return (*PalvGameWrapperApi::Instance.*to_game_server)(message...);
-  CricketingEvents::instance->HandleOffLineEvent(event, text);
-}
-void send_fields(int event, const Texts& fields, void (PalvGameWrapperApi::*to_game_server)(const Texts&)) {
-  send(event, records::joined(fields), to_game_server, fields);
+void send(int event, const Texts& fields, void (PalvGameWrapperApi::*to_game_server)(const Texts&)) {
+  if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) return (*PalvGameWrapperApi::Instance.*to_game_server)(fields);
+  CricketingEvents::instance->HandleOffLineEvent(event, records::joined(fields));
 }
 }  // namespace
 
@@ -166,16 +161,18 @@ MatchContext answers_of_the_match() {
   using Server = PalvenorVirtualServer;
   using Facade = PalvGameWrapperApi;
   match.send_ready = [](const records::Ready& ready) {
-    send(Server::READY_DELIVERY, ready.text(), &Facade::SendReadyDelivery, ready);
+    if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER)
+      CricketingEvents::instance->HandleOffLineEvent(Server::READY_DELIVERY, ready.text());
+    else InningsManager_M::instance->send_ready_online(ready);
   };
   match.send_delivery = [](const records::Delivery& delivery) {
-    send_fields(Server::DELIVERY_SELECTED, delivery.fields(), &Facade::SendDeliverySelected);
+    send(Server::DELIVERY_SELECTED, delivery.fields(), &Facade::SendDeliverySelected);
   };
   match.send_shot = [](const records::Shot& shot) {
-    send_fields(Server::SHOT_SELECTED, shot.fields(), &Facade::SendShotSelected);
+    send(Server::SHOT_SELECTED, shot.fields(), &Facade::SendShotSelected);
   };
   match.send_outcome = [](const records::Outcome& outcome) {
-    send_fields(Server::DELIVERY_OUTCOME, outcome.fields(), &Facade::SendDeliveryOutCome);
+    send(Server::DELIVERY_OUTCOME, outcome.fields(), &Facade::SendDeliveryOutCome);
   };
   match.send_position = [](int position) {
     CricketingEvents::SendBatsmanPositionIndex(Score::GetCurrentBallKey() + "|" + std::to_string(position));

@@ -9,6 +9,7 @@
 #include "game/match/flow/innings_start_m.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/match/screens/latency_check_c.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
@@ -97,10 +98,6 @@ void CricketingEvents::OpponentNotFound() {
   ForceRestart::ShowOpponentNotFoundPopup();
 }
 
-void CricketingEvents::OnMatchMakingConfomationDoneDone(const records::ResponseConnectMatchMakingServer&) {
-  if (std::exchange(hasRecievedMatchConformation, true)) return;
-}
-
 void CricketingEvents::CheckAndSendFreshGameRequest() {
   if (PalvenorSceneManager::previousSceneMode == MainMenu_Scene &&
       PalvenorSceneManager::currentSceneMode == DevarurADU_Scene)
@@ -110,4 +107,8 @@ void CricketingEvents::JoinZoneServer() {
   PlayerDataInfo::IsGameShouldResume() = false;
   PalvenorNetworkManager::instance->StartZoneServer();
 }
-void CricketingEvents::OnBothReadyGame() { DevarurAduStarter::instance->inningsStart_M->BothPlayersReadyToStart(); }
+void CricketingEvents::OnBothReadyGame() {
+  DevarurAduStarter::instance->inningsStart_M->BothPlayersReadyToStart();
+  const bool online = GameLevelData::instance->IsGameIsOnline() && !DevarurAduStarter::instance->playLobbyGame;
+  if (online && LatencyCheck_C::Instance) LatencyCheck_C::Instance->Init(PalvGameWrapperApi::Instance->Ip);
+}

@@ -6,8 +6,9 @@
 #include "game/net/backend/match_making_server_request_handler.hpp"
 
 namespace records {
+struct ResponseBothReadyDelivery;
 struct ResponseConnectMatchMakingServer;
-}
+}  // namespace records
 
 class CricketingEvents : public Component {
  public:
@@ -19,6 +20,9 @@ class CricketingEvents : public Component {
   bool isDeliveryRecieved = false;  // the opponent's delivery was taken in this cycle
   bool hasRecievedMatchConformation = false;
   bool ShouldDeductMoney = false;
+  bool isMatchStartsWithBot = false;
+  bool haveRecieved802 = false;                           // the server has named a winner since the start
+  bool pHasReceived104 = false, pHasReceived105 = false;  // shot and outcome of the present ball
 
   void OnBowlingInputDeliverySelected(const std::string& deliveryKey, int superBall);
   void Reset();  // the first call of a ball ends it
@@ -44,7 +48,26 @@ class CricketingEvents : public Component {
   bool HasRecievedMatchConformation() const { return hasRecievedMatchConformation; }
   void SetHasReceivedMatchMakingInformation(bool received) { hasRecievedMatchConformation = received; }
   void OpponentNotFound();
-  void OnMatchMakingConfomationDoneDone(const records::ResponseConnectMatchMakingServer& match);
+
+  // ---- from the game server, whose messages the facade has checked (cricketing_events_online.cpp)
+  void OnReceivedBothReadyDelivery(const records::ResponseBothReadyDelivery& ball);
+  void OnDeliverySelected(const Texts& delivery);
+  void OnShotSelected(const Texts& shot);
+  void OnreceivedDeliveryOutcome(const Texts& outcome);
+  void OnUpdateOpponentbatsmanPosition(const std::string& text);  // "0:8|2"
+  void OnRecivegameResult(const Texts& result);
+  void OnReceivedSpecialGameResult(const Texts& result);  // and the match ends here
+
+  // ---- matches begin and begin again (cricketing_events_match.cpp)
+  Task<> OnMatchMakingConfomationDoneDone(records::ResponseConnectMatchMakingServer match);
+  static std::string GetMatchUniqueID();  // the same on both devices
+  void OnRematchConformation();
+  void OnConnectToRematchServer();
+  Task<> OnConnectedRematchServer(Texts message);
+  void OnRejectMatch();
+  void OnReceivedEmojiChat(const std::string& text);
+  void ClearResumeGameInfo();
+  void ResumeFailedBackToMainMenu();
 
   // a match begins
   void CheckAndSendFreshGameRequest();
@@ -58,5 +81,11 @@ class CricketingEvents : public Component {
 
  private:
   Routine bot_thinks();
+  bool CanExecuteDeliverySelected() const;
+  void UpdateReconnectionData(const records::ResponseBothReadyDelivery& ball, int extra_milliseconds);
+  Routine NotOutDelay(records::ResponseBothReadyDelivery ball);
+  void ProcessDelivery(const records::ResponseBothReadyDelivery& ball);
+  void take_over(const records::ResponseBothReadyDelivery& ball);
+  void record_result(const Texts& result);
   Ref<Running> thinking_;
 };

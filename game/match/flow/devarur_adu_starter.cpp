@@ -48,7 +48,6 @@
 #include "game/match/screens/over_change_c.hpp"
 #include "game/match/screens/player_selection_c.hpp"
 #include "game/match/screens/super_over_manager_c.hpp"
-#include "game/net/backend/bot_search.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/player/player_data_info.hpp"
@@ -161,13 +160,16 @@ Routine DevarurAduStarter::StartGame() {
     sounds->PlaySound(PalvSoundManager::CROWD_SOUND1, true);
     if (!playLobbyGame) sounds->PlaySound(PalvSoundManager::ON_BOWLING_START, true);
   }
-  inningsStart_M->StartPreMatchShow();
+  const auto& network = PalvenorNetworkManager::instance;
+  if (network && !network->disableResume && network->shouldPlayerJoinLastGame) inningsManager_M->StartNewInnings();
+  else inningsStart_M->StartPreMatchShow();
 }
 
 Routine DevarurAduStarter::ConnectToServer() {
   co_await seconds(1.5);
-  if (CricketingEvents::instance && CricketingEvents::CAN_AUTO_START && PalvenorNetworkManager::instance &&
-      !PalvGameWrapperApi::CanGoInGame() && playLobbyGame)
+  const auto& network = PalvenorNetworkManager::instance;
+  if (!CricketingEvents::instance || !CricketingEvents::CAN_AUTO_START || !network) co_return;
+  if (!PalvGameWrapperApi::CanGoInGame() && (playLobbyGame || network->shouldPlayerJoinLastGame))
     CricketingEvents::instance->CheckAndSendFreshGameRequest();
 }
 
@@ -175,7 +177,6 @@ void DevarurAduStarter::update() {
   if (!playLobbyGame || !stopPlayerInputInLobby || !PalvGameWrapperApi::CanGoInGame()) return;
   if (!PalvenorNetworkManager::instance || PalvenorNetworkManager::instance->IsplayerIngameOverPage()) return;
   playLobbyGame = stopPlayerInputInLobby = false;
-  BotSearch::match_begins();
   ReloadScene();
 }
 

@@ -5,9 +5,11 @@
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
+#include "game/analytics/all_analytics_manager.hpp"
 #include "game/batting/batsman_controller2.hpp"
 #include "game/bowling/bowler_controller2.hpp"
 #include "game/core/palv_sound_manager.hpp"
+#include "game/core/palvenor_system_info.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
@@ -19,6 +21,7 @@
 #include "game/match/screens/score_outcome_c.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/net/gameserver/rematch_manager_m.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/victory_defeat_anim_c.hpp"
 #include "game/start/scene_loaders.hpp"
@@ -37,9 +40,13 @@ void GameOver_M::Init(Ref<GameOver_C> view) {
 
 void GameOver_M::ShowGameOverUI(const std::string& text, int result) {
   time_scale(1);
+  const auto& links = PalvenorNetworkManager::instance;
+  if (links) links->ReConnectMasterServer();
+  PalvGlobalVariables::Review_Earned = 0;
   const auto& match = DevarurAduStarter::instance;
   if (match->playerSelection) match->playerSelection->node().activate(false);
   preferences::remove("PlayingWithbotTrophy");
+  if (links) links->reConnectManager->UpdateReconnectingDataAftergameOver();
   log(Level::info, "GameOver_M, Result: " + text);
   gameResult = result;
   SetMatchWinStatus(result);
@@ -48,6 +55,7 @@ void GameOver_M::ShowGameOverUI(const std::string& text, int result) {
   PlayMatchEndGameAnimations(hasWonMatch);
   start(PlayVictoryAnimation(false));
   if (match->playerSelection) match->playerSelection->CloseUI();
+  if (links && links->IsGameOverByDisconnected()) AllAnalyticsManager::EventOnOpponentLeftGame(hasWonMatch);
 }
 
 void GameOver_M::ShowGameOverScreenForSuperOver() {
@@ -61,7 +69,7 @@ void GameOver_M::SetMatchWinStatus(int result) {
 
 bool GameOver_M::IsNormalMultiplayerMatch() {
   const GameLevelData& level = *GameLevelData::instance;
-  return level.IsGameIsOnline() && !level.IsPlayingWithFriend();
+  return level.IsGameIsOnline() && !level.IsPlayingWithFriend() && !RematchManager_M::IsRematchActive;
 }
 
 void GameOver_M::PlayMatchEndGameAnimations(bool won) {
@@ -101,6 +109,9 @@ void GameOver_M::update() {
 
 Task<> GameOver_M::GoToMainMenu() {
   PlayerDataInfo::ResetPlayerInfoByte();
+  const auto& links = PalvenorNetworkManager::instance;
+  if (links->IsplayerIngameOverPage() && RematchManager_M::instance) RematchManager_M::instance->RequestRejected();
+  links->ReConnectMasterServer();
   co_await delay(100ms);
   if (alive()) CloseAllIO();
 }
@@ -113,5 +124,6 @@ void GameOver_M::CloseAllIO() {
   PlayerDataInfo::ResetDeliveryOutcomeValues();
   PlayerDataInfo::isPlayingWithFriend = false;
   PalvenorNetworkManager::instance->ResetNetworkingInfo();
+  RematchManager_M::IsRematchActive = false;
   SceneLoader_2_1_M::instance->LoadMainMenu();
 }

@@ -32,6 +32,7 @@
 #include "game/match/screens/player_selection_c.hpp"
 #include "game/match/screens/score_outcome_c.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/game_cycle_timer.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
 #include "game/net/gameserver/re_connect_manager.hpp"
@@ -112,25 +113,35 @@ void InningsManager_M::OnLobbyPopupClosed() {
 // ---- innings and overs
 
 void InningsManager_M::StartNewInnings() {
+  begin_innings();
+  PrepareForNewOver();
+}
+void InningsManager_M::StartOfNewInningsForServer() {
+  begin_innings();
+  begin_over();
+}
+void InningsManager_M::begin_innings() {
   SetGameState(GameState::INNINGS_START);
   KitManager& kits = *KitManager::instance;
   Score::pCurrentInnings() == 0 ? kits.SetKitForFirstInnings() : kits.SetKitForSecondInnings();
   inningsManager_C->UpdateDisplayForNewInnings();
   Teams::instance->ResetPlayersOnInningsChange();
   previousScore = previousWicketCount = 0;
-  PrepareForNewOver();
 }
 
 void InningsManager_M::PrepareForNewOver() {
+  begin_over();
+  if (!practice()) StartNewOver();  // there the player's choice starts it
+}
+void InningsManager_M::begin_over() {
   devarurAduStarter->bowling_M->RandomizeDeliveries();
   Teams::instance->StartOfNewOver();
   SetGameState(GameState::OVER_START);
   BotLogic::Refresh();
   inningsManager_C->UpdateDeliveryCountObject();
-  if (practice()) return;  // the player's choice starts it
+  if (practice()) return;
   inningsManager_C->ResetRunsText();
   inningsManager_C->UpdateMiniFieldSetup();
-  StartNewOver();
 }
 void InningsManager_M::StartNewOver() { SendReadyDeliveryToGameServer(); }
 
@@ -168,6 +179,19 @@ records::Ready InningsManager_M::ready() const {
           PalvGameWrapperApi::Instance->GetIsOpponentBot(),
           fielderSimulationTime,
           Score::GetCurrentBallKey()};
+}
+
+void InningsManager_M::send_ready_online(const records::Ready& ready) {
+  const std::string key = Score::GetCurrentGameCycleKey();
+  if (practice() || key == last27ValueKey) return;
+  const Teams& teams = *Teams::instance;
+  const auto flag = [](bool on) { return on ? "1" : "0"; };
+  if (key == "-1" && GameCycleTimer::instance) GameCycleTimer::instance->StartFirstTimeEnableTimer();
+  PalvGameWrapperApi::Instance->SendReadyDelivery(
+      {ready.balls, flag(ready.bats), ready.last_result, flag(ready.bot_opponent), ready.fielding_seconds, key,
+       teams.pBatsmanIndex(), teams.pNonStrikerIndex(), teams.pBowlerIndex(), Score::GetCurrentInnings(),
+                                                   std::exchange(BatsmanSelection_C::isBatReviewUsed, false)});
+  last27ValueKey = key;
 }
 
 float InningsManager_M::Get_WaitTime_ForBothReadyDelivery() {
@@ -233,6 +257,7 @@ void InningsManager_M::SendDeliveryOutComes() {
   if (!devarurAduStarter->IsPlayerBatting() && !PalvGameWrapperApi::Instance->GetIsOpponentBot())
     return;  // he sends it
   const records::Outcome outcome{result, fielding_seconds()};
+  if (auto links = PalvenorNetworkManager::instance) links->reConnectManager->UpdateGameCycle(true);
   Score::matchSummaryInfo.canResetGameCycle = true;
   the_match().send_outcome({outcome.result, outcome.fielding_seconds, Score::GetCurrentGameCycleKey()});
   PalvEventHandler::TriggerEvent(EVENT_RECEIVED_DELIVERY_OUTCOME, outcome.fields());

@@ -19,6 +19,7 @@ class InningsManager_M : public Component {
   bool hasRecivedBothReadyForDelivery = false;
   int previousScore = 0, previousWicketCount = 0;  // as last reported by the local virtual server
   GameState currentGameState = GameState::INNINGS_START;
+  std::string last27ValueKey;  // of the ball that the game server was last told to be awaited
 
   void SetGameState(GameState state);
   void Init(Ref<DevarurAduStarter> match);
@@ -34,12 +35,14 @@ class InningsManager_M : public Component {
 
   // innings and overs
   void StartNewInnings();
+  void StartOfNewInningsForServer();  // the game server says that it has begun
   void PrepareForNewOver();
   void StartNewOver();
   void PrepareForSecondInnings();
 
   // a ball
   void SendReadyDeliveryToGameServer();
+  void send_ready_online(const records::Ready& ready);  // once a ball
   void BothClientReadyForNextDelivery();
   void DeliverySelected(const std::string& deliveryKey);
   void BowlNextDelivery();
@@ -49,6 +52,7 @@ class InningsManager_M : public Component {
   void SendDeliveryOutComes();
   void EndOfDelivery();
   void OnServerBothReadyDeliveryReceived();
+  void OnServerBothReadyDeliveryReceivedForOnlineMatch() { time_scale(1); }
 
   // the end; results: the winning side, 0 or 1, or -1 after a super over
   void ShowGameOverScreen(int gameResult);
@@ -58,6 +62,8 @@ class InningsManager_M : public Component {
   SCENE_CLASS(InningsManager_M)
 
  private:
+  void begin_innings();
+  void begin_over();
   void UpdateScores(int result);
   void CheckOverStatus();
   float fielding_seconds() const;  // until the next ball can be readied

@@ -7,6 +7,7 @@
 #include "game/match/screens/innings_manager_c.hpp"
 #include "game/match/screens/innings_start_c.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/net/gameserver/rematch_manager_m.hpp"
 
 SCENE_FIELDS(InningsStart_M)
 
@@ -17,7 +18,10 @@ void InningsStart_M::Init(Ref<InningsStart_C> view, Ref<InningsManager_M> inning
 
 void InningsStart_M::StartPreMatchShow() {
   if (playLobbyGame) return inningsManager_M->StartGame();
-  if (GameLevelData::instance->CanPlayWithVirtualServer()) inningsManager_M->LoadGameLogicData();
+  const auto& display = inningsManager_M->inningsManager_C;
+  if (GameLevelData::instance->CanPlayWithVirtualServer() || RematchManager_M::IsRematchActive)
+    inningsManager_M->LoadGameLogicData();
+  else display->TakeOver(inningsManager_M);  // from the practice game, whose score rules go on
   inningsStart_C->StartPreMatchShow();
   if (CricketingEvents::instance) CricketingEvents::instance->OnBothReadyGame();
 }
@@ -29,8 +33,23 @@ void InningsStart_M::StartMatchAfterDelay() {
 Routine InningsStart_M::StartMatch() {
   inningsManager_M->inningsManager_C->UpdateStateOfBottomScoreBoard(false);
   co_await seconds(PalvenorConfig::LOBBY_COUNTDOWN_TIME);
+  // Who never reached the game server must not win by being alone in the match.
+  const Real patience = now().real + 45s;
+  while (!on_the_game_server()) {
+    if (now().real > patience) {
+      CricketingEvents::instance->OpponentNotFound();
+      co_return;
+    }
+    auto server = PalvGameWrapperApi::Instance;
+    server->GetIsClientConnected() ? server->JoinGame() : server->FreshConnect();
+    co_await real_seconds(1);
+  }
   PalvGameWrapperApi::SetGoToInGame(true);
   inningsManager_M->inningsManager_C->UpdateStateOfBottomScoreBoard(true);
+}
+
+bool InningsStart_M::on_the_game_server() const {
+  return !GameLevelData::instance->IsGameIsOnline() || PalvGameWrapperApi::Instance->GetisPlayerJoined();
 }
 
 void InningsStart_M::BothPlayersReadyToStart() { inningsStart_C->HideInningsStartUI(); }

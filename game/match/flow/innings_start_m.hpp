@@ -22,4 +22,5 @@ class InningsStart_M : public Component {
 
  private:
   Routine StartMatch();
+  bool on_the_game_server() const;  // joined to the match's room, or nobody needs to be
 };

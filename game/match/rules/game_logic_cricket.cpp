@@ -1,11 +1,17 @@
 #include "game/match/rules/game_logic_cricket.hpp"
 
+#include "game/batting/batting_m.hpp"
+#include "game/bowling/bowling_m.hpp"
+#include "game/characters/kit_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/match/rules/match_draw_winner_calculator.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/player/player_data_info.hpp"
 
 using P = PalvenorConfig;
@@ -122,4 +128,24 @@ void GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery() {
   take("Score", currentScore[innings], server.score);
   take("Wickets", currentWickets[innings], server.wickets);
   if (innings == 1) take("Target", currentScore[0], server.targetScore - 1);
+}
+
+void GameLogicCricket::UpdateServermatchSummaryInfo(const records::ResponseBothReadyDelivery& server) {
+  const bool chase = server.TargetScore != -1;
+  currentInnings = chase;
+  currentScore[chase] = server.CurrentScore, currentWickets[chase] = server.Wickets;
+  currentOversCompleted[chase] = server.Over, currentTeamBallsFaced[chase] = server.CurrentBallsCompleted;
+  if (server.Over >= 1 && server.Over < P::MAX_OVERS_NORMAL_GAME) hasOverEnded = server.CurrentBallsCompleted == 0;
+  if (!chase) currentScore[1] = currentWickets[1] = currentOversCompleted[1] = 0;
+  if (chase && server.Over == 0 && server.CurrentBallsCompleted == 0) {
+    targetRunsRequired = server.TargetScore;
+    DevarurAduStarter& match = *DevarurAduStarter::instance;
+    match.UpdateCurrentinningsAndGameModeFromServer(server.TargetScore,
+                                                    PalvGameWrapperApi::Instance->GetIsPlayerIsMaster());
+    Batting_M::instance->SwitchRoleFromServer();
+    match.bowling_M->SwitchRoleFromServer();
+    match.bowling_M->DetermineUiFromServer();
+    InningsManager_M::instance->StartOfNewInningsForServer();
+  }
+  KitManager::instance->SetKitBasedOnRoleFromServer();
 }

@@ -5,6 +5,10 @@
 #include "game/match/rules/cricket_rules.hpp"
 #include "game/match/rules/match_summary_info.hpp"
 
+namespace records {
+struct ResponseBothReadyDelivery;
+}
+
 class GameLogicCricket {
  public:
   static inline int& currentInnings = initially(-1);
@@ -62,6 +66,8 @@ class GameLogicCricket {
   static void UpdateEventsOnEndOfDelivery(int result);
   static void ResetAllValues();  // closes a ball, after everybody has read the flags
   static int GetWinnerOfTheMatch();
+  // The game server's score becomes that of the bowling player's device, innings and roles included.
+  static void UpdateServermatchSummaryInfo(const records::ResponseBothReadyDelivery& server);
   static void ServerValuesUpdateEventsOnEndOfDelivery();  // the server's score replaces ours where they differ
 
  private:

@@ -1,9 +1,12 @@
 // What a finished match changes: trophies, coins, statistics.
+#include "engine/storage/preferences.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/screens/game_over_c.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/rematch_manager_m.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/start/data_manager.hpp"
 
@@ -20,8 +23,8 @@ int opponent_trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetOppo
 }  // namespace
 
 void GameOver_C::UpdateTrophiesAndCoins(bool won) {
-  if (IsNormalMatch() == "0") return;
-  if (won) {
+  if (GameLevelData::instance->IsPlayingWithFriend() || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL) return;
+  if (won && !RematchManager_M::IsRematchActive) {  // a rematch moves trophies only
     const int wins = PlayerDataInfo::GetUserDailyWinCount();
     PlayerDataInfo::SetUserDailyWinCount(wins + 1);
     if (wins < DataManager::Instance->arenas().GetMaxWinsPerDay()) UpdateVictoryCoins();
@@ -58,7 +61,27 @@ void GameOver_C::UpdateOpponentTrophies(int player, int opponent, bool opponentW
 }
 
 std::string GameOver_C::IsNormalMatch() {
-  return GameLevelData::instance->IsPlayingWithFriend() || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL ? "0" : "1";
+  const bool apart = GameLevelData::instance->IsPlayingWithFriend() || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
+  return apart || RematchManager_M::IsRematchActive ? "0" : "1";
+}
+
+// ---- at stake, while a match runs
+
+static int lost_trophies() {
+  return DataManager::Instance->trophiesData->GetTrophies(player_trophies(), opponent_trophies(), false);
+}
+std::string GameOver_C::GetOpponentTrophyRewardPlayerWinByDisconnected() { return std::to_string(lost_trophies()); }
+std::string GameOver_C::GetPlayerTrophyLost() {
+  const GameLevelData& level = *GameLevelData::instance;
+  const bool none = !level.IsGameIsOnline() || level.IsPlayingWithFriend() ||
+                    PalvenorNetworkManager::instance->IsplayerIngameOverPage();
+  return none ? "0" : std::to_string(lost_trophies());
+}
+void GameOver_C::UpdatetrophyIfPlayerLostByDisconnected() {
+  const int left = std::max(0, player_trophies() + lost_trophies());
+  preferences::remove(PlayerDataInfo::account_key("PlayingTrophyLost"));
+  preferences::set_text(PlayerDataInfo::account_key("PlayerLostByDisconnected"), "1");
+  PlayerDataInfo::SetUserTrophies(std::to_string(left));
 }
 
 Task<> GameOver_C::MatchStatus(int status) {

@@ -1,12 +1,19 @@
 #include "game/match/screens/batsman_selection_c.hpp"
 
+#include "engine/script/calls.hpp"
+#include "game/analytics/all_analytics_manager.hpp"
 #include "game/characters/character_system4_data.hpp"
+#include "game/core/palvenor_system_info.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/rules/teams.hpp"
 #include "game/match/screens/player_selection_c.hpp"
+#include "game/player/player_data_info.hpp"
 
 SCENE_FIELDS_OF(BatsmanSelection_C, SelectionPanel, batsmanSelectionUI, PlayersList, selectedBatsmanText,
-                handAndBatsmanTypeText, &BatsmanSelection_C::OnNextBatsmanSelected)
+                handAndBatsmanTypeText, saveBatButton, cantSaveBatButton, DisabledCanvas, BatsmanTick, saveBatData,
+                &BatsmanSelection_C::OnNextBatsmanSelected, &BatsmanSelection_C::onSaveBastman)
+SCRIPT_CALLS(BatsmanSelection_C, &BatsmanSelection_C::onSaveBastman, &BatsmanSelection_C::OnNextBatsmanSelected,
+             &BatsmanSelection_C::isBatReviewUsed)
 
 void BatsmanSelection_C::Init(Ref<PlayerSelection_C> owner) {
   playerSelection = owner;
@@ -25,6 +32,8 @@ void BatsmanSelection_C::SetUpPlayers() {
 void BatsmanSelection_C::enabled() {
   if (!playerSelection) return;
   browseCount = 0;
+  show_review(true, false);
+  saveBatData->UpdateCardView(Teams::instance->pBatsmanIndex());
   GetDefaultBatsmanIndex();
   StartTimer();
   for (auto& card : PlayersList) card->node().activate(!card->isAlreadyUsed);
@@ -34,7 +43,22 @@ void BatsmanSelection_C::enabled() {
 }
 void BatsmanSelection_C::disabled() {
   park();
-  show_match_display(true);
+  show_review(false, false);
+  if (!isBatReviewUsed) show_match_display(true);  // else the review is shown first
+}
+
+void BatsmanSelection_C::show_review(bool offered, bool taken) {
+  const bool earned = PalvGlobalVariables::Review_Earned == 1 && !PlayerDataInfo::isPlayingWithFriend;
+  saveBatButton->activate(offered && earned);
+  cantSaveBatButton->activate(offered && !earned);
+  DisabledCanvas->activate(taken);
+  BatsmanTick->activate(taken);
+}
+void BatsmanSelection_C::onSaveBastman() {
+  PalvGlobalVariables::Review_Earned = 0;
+  isBatReviewUsed = true;
+  show_review(false, true);
+  AllAnalyticsManager::EventUseReviewClick();
 }
 
 // Within an over some came in without a choice: they aren't offered either.
@@ -73,7 +97,7 @@ void BatsmanSelection_C::time_is_up() {
 }
 void BatsmanSelection_C::OnTimerFinished(bool sendsReady) {
   auto& card = *PlayersList.at(selectedCardIndex);
-  if (!card.isAlreadyUsed) {
+  if (!card.isAlreadyUsed && !isBatReviewUsed) {
     playerSelection->UpdateTeamCharacterData(card.teamOrderIndex, true);
     Teams::instance->SetBatsmanIndex(playerSelection->teamCharacterData.at(card.teamOrderIndex).charcterId);
     card.isAlreadyUsed = true;

@@ -11,6 +11,10 @@ class BatsmanSelection_C : public SelectionPanel {
   std::vector<Ref<PlayerSelectionCard_C>> PlayersList;  // card i for the side's member i
   Ref<Rect> batsmanSelectionUI;
   Ref<Label> selectedBatsmanText, handAndBatsmanTypeText;
+  static inline bool& isBatReviewUsed = initially(false);  // the one who is out bats on; told with the next ready message
+  Ref<Node> saveBatButton, cantSaveBatButton;              // the review, and that there is none
+  Ref<Node> DisabledCanvas, BatsmanTick;                   // once it is taken
+  Ref<PlayerSelectionCard_C> saveBatData;                  // who is out
   int selectedCardIndex = 0;
   int browseCount = 0;
 
@@ -18,6 +22,7 @@ class BatsmanSelection_C : public SelectionPanel {
   void SetUpPlayers();
   void GetDefaultBatsmanIndex();
   void OnNextBatsmanSelected(int index);
+  void onSaveBastman();
   void OnTimerFinished(bool sendsReady);
 
   SCENE_CLASS(BatsmanSelection_C)
@@ -28,4 +33,5 @@ class BatsmanSelection_C : public SelectionPanel {
   void disabled() override;
   void time_is_up() override;
   void highlight();
+  void show_review(bool offered, bool taken);
 };

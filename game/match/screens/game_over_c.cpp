@@ -10,12 +10,13 @@
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/screens/score_outcome_c.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/net/gameserver/rematch_manager_m.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/camera_controller.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
 #include "game/start/scene_loaders.hpp"
 
-SCENE_FIELDS(GameOver_C, matchSummary, victoryDefeatAnim, gameOverRewards_C, itemHolder)
+SCENE_FIELDS(GameOver_C, matchSummary, victoryDefeatAnim, gameOverRewards_C, itemHolder, rematchButton)
 
 void GameOver_C::Init(Ref<GameOver_M> logic) {
   gameOver_M = logic;
@@ -34,7 +35,8 @@ Routine GameOver_C::result(bool won, bool offline) {
   hide_score_outcome();
   if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->ToggleWaitingForOpponentObj(false);
   hasWonMatch = won, isPlayingTutorial = offline;
-  bool counts = !PlayerDataInfo::isPlayingWithFriend && !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
+  bool counts = !RematchManager_M::IsRematchActive && !PlayerDataInfo::isPlayingWithFriend &&
+                !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
   if (counts) PlayerDataInfo::SetLastMultiplayerMatchStatus(won);
   UpdateTrophiesAndCoins(won);
   if (won && counts && !GameLevelData::instance->IsPlayingWithFriend())
@@ -92,6 +94,18 @@ void GameOver_C::ResetItemHolder() {
   itemHolder->at({0, -2500});
 }
 
+// ---- once more
+
+void GameOver_C::RematchClicked() {
+  if (auto rematch = RematchManager_M::instance; rematch && !rematch->rematchDisabled) rematch->StartRematch();
+}
+void GameOver_C::DisbaleRematchButton() { rematchButton->usable = false; }
+void GameOver_C::DisableGameOVerUIForRematch() {
+  gameOverRewards_C->HideUI();
+  ResetItemHolder();
+  hide_view("DevarurADU", "GameOver_C", true);
+}
+
 // ---- leaving
 
 void GameOver_C::OnContinue() {
@@ -104,6 +118,7 @@ void GameOver_C::OnContinue() {
   GoToMainMenuAsync(3500);
 }
 Task<> GameOver_C::GoToMainMenuAsync(int milliseconds) {
+  if (RematchManager_M::instance) RematchManager_M::instance->rematchDisabled = true;
   co_await delay(std::chrono::milliseconds(milliseconds));
   if (GameOver_M::instance) co_await GameOver_M::instance->GoToMainMenu();
   if (PalvSoundManager::instance) PalvSoundManager::instance->StopAllSounds();

@@ -21,6 +21,7 @@ class GameOver_C : public Component {
   Ref<VictoryDefeatAnim_C> victoryDefeatAnim;
   Ref<GameOverRewards_C> gameOverRewards_C;
   Ref<Rect> itemHolder;  // of scorecard and buttons
+  Ref<Button> rematchButton;
   Ref<GameOver_M> gameOver_M;
   bool hasWonMatch = false, isPlayingTutorial = false;
 
@@ -29,6 +30,9 @@ class GameOver_C : public Component {
   void ShowGameOverUIForOfflineMode(bool won) { start(result(won, true)); }
   void PlayMatchEndGameAnimations(bool won);
   void OnContinue();
+  void RematchClicked();
+  void DisbaleRematchButton();
+  void DisableGameOVerUIForRematch();  // the match begins anew underneath
   Task<> GoToMainMenuAsync(int milliseconds);
   void ResetItemHolder();
   Routine ShowVictoryDefeatPopup(bool won);
@@ -46,6 +50,9 @@ class GameOver_C : public Component {
   void UpdateOpponentTrophies(int player, int opponent, bool opponentWon);
   static std::string IsNormalMatch();  // "1", or "0" for matches that don't count
   Task<> MatchStatus(int status);      // 1 won, 0 lost
+  static std::string GetPlayerTrophyLost();  // if he leaves the running match: "-8", or "0"
+  static std::string GetOpponentTrophyRewardPlayerWinByDisconnected();
+  static void UpdatetrophyIfPlayerLostByDisconnected();
 
   SCENE_CLASS(GameOver_C)
 

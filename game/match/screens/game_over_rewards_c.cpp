@@ -1,14 +1,19 @@
 #include "game/match/screens/game_over_rewards_c.hpp"
 
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
 #include "game/match/screens/game_over_c.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
 
-SCENE_FIELDS(GameOverRewards_C, ContinueObject, &GameOverRewards_C::OnClickContinueButton)
+SCENE_FIELDS(GameOverRewards_C, ContinueObject, mainRematchRectTransform, mainRematchButton, mainRematchCanvasGroup,
+             rematchTimerText, rematchTimerFillImage, &GameOverRewards_C::OnClickContinueButton,
+             &GameOverRewards_C::PlayReMatch)
 
 void GameOverRewards_C::ShowUI(bool won) {
   hasWon = won;
   ResetAllUi();
   node().activate(true);
-  ShowContinueButtonDirectlyInTutorial();
+  SetStateofRematchButton();
 }
 Task<> GameOverRewards_C::HideUI() {
   Ref<GameOverRewards_C> self = this;
@@ -18,10 +23,57 @@ Task<> GameOverRewards_C::HideUI() {
   ResetAllUi();
 }
 void GameOverRewards_C::ResetButtons() {
-  kill_tweens(Ref<Object>(ContinueObject));
-  ContinueObject->at(ContinueObject->home());
-  ContinueObject->node().activate(false);
+  cancel_calls(this);
+  for (auto& button : {ContinueObject, mainRematchRectTransform}) {
+    kill_tweens(Ref<Object>(button));
+    button->at(button->home());
+    button->node().activate(false);
+  }
+  kill_tweens(Ref<Object>(mainRematchCanvasGroup));
+  mainRematchCanvasGroup->alpha = 1;
+  mainRematchButton->usable = true;
+  rematchTimerText->text = decimal(float(PalvenorUtils::RematchLockTime));
+  rematchTimerFillImage->fill = 1;
 }
+
+// ---- a rematch is offered
+
+void GameOverRewards_C::SetStateofRematchButton() {
+  if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER || PalvenorNetworkManager::instance->IsGameOverByDisconnected())
+    return ShowContinueButtonDirectlyInTutorial();
+  ShowRematchButtonAnimation();
+  after(PalvenorUtils::RematchLockTime + 1, {this, &GameOverRewards_C::ShowContinueButtonAfterRematchButton});
+}
+void GameOverRewards_C::ShowRematchButtonAnimation() {
+  mainRematchRectTransform->node().activate(true);
+  slide_y(mainRematchRectTransform, 0, 1)
+      .ease(Ease::in_out_back)
+      .then({this, &GameOverRewards_C::UpdateTimerForRematchButtonl});
+}
+void GameOverRewards_C::UpdateTimerForRematchButtonl() {
+  timeLeftForRematch = int(PalvenorUtils::RematchLockTime) + 1;
+  every(1, {this, &GameOverRewards_C::StartCountdownBySecondForRematch}, 1);
+}
+void GameOverRewards_C::StartCountdownBySecondForRematch() {
+  --timeLeftForRematch;
+  rematchTimerText->text = std::to_string(timeLeftForRematch) + "s";
+  rematchTimerFillImage->fill = float(timeLeftForRematch) / 10;
+  if (timeLeftForRematch <= 0) cancel({this, &GameOverRewards_C::StartCountdownBySecondForRematch});
+}
+void GameOverRewards_C::ShowContinueButtonAfterRematchButton() {
+  cancel_calls(this);
+  mainRematchButton->usable = false;
+  slide_y(mainRematchRectTransform, 200, 0.5);
+  fade_to(mainRematchCanvasGroup, 0, 0.3).delay(0.5).then({this, &GameOverRewards_C::hide_rematch});
+  ShowContinueButtonDirectlyInTutorial();
+}
+void GameOverRewards_C::PlayReMatch() {
+  ShowContinueButtonAfterRematchButton();
+  GameOver_C::instance->RematchClicked();
+}
+
+// ---- on it goes
+
 void GameOverRewards_C::ShowContinueButtonDirectlyInTutorial() {
   EnableContinueButton();
   slide_y(ContinueObject, 0, 1).ease(Ease::in_out_back);

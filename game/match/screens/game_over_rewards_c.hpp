@@ -1,21 +1,37 @@
-// The buttons at the foot of the result screen. Against the local virtual server there is only the one that goes on.
+// The buttons at the foot of the result screen. After an online match a rematch is offered for eight seconds, with a ring
+// that runs out; then, and after any other match, there is only the button that goes on.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 class GameOverRewards_C : public Component {
  public:
-  Ref<Rect> ContinueObject;
+  Ref<Rect> ContinueObject, mainRematchRectTransform;
+  Ref<Button> mainRematchButton;
+  Ref<Group> mainRematchCanvasGroup;
+  Ref<Label> rematchTimerText;
+  Ref<Picture> rematchTimerFillImage;
   bool hasWon = false;
 
   void ShowUI(bool won);
   Task<> HideUI();
   void ResetAllUi() { ResetButtons(); }
   void ResetButtons();
+  void SetStateofRematchButton();
+  void ShowRematchButtonAnimation();
+  void ShowContinueButton() { ShowContinueButtonAfterRematchButton(); }
+  void ShowContinueButtonAfterRematchButton();
+  void ShowContinueButtonDirectlyInTutorial();
   void EnableContinueButton();
   static float GetTweenDuration(std::int64_t difference);  // of a counter, in seconds
-  void ShowContinueButtonDirectlyInTutorial();
+  void PlayReMatch();
   void OnClickContinueButton();
 
   SCENE_CLASS(GameOverRewards_C)
+
+ private:
+  void UpdateTimerForRematchButtonl();
+  void StartCountdownBySecondForRematch();
+  void hide_rematch() { mainRematchRectTransform->node().activate(false); }
+  int timeLeftForRematch = 0;  // seconds
 };

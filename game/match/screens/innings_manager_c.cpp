@@ -28,7 +28,7 @@
 #include "game/ui/screen_transition_c.hpp"
 #include "records/match/messages.hpp"
 
-SCENE_FIELDS_OF(InningsManager_C, TimingMeter, countDownTimer, lobbyMsgText, lobbyMessageObject,
+SCENE_FIELDS_OF(InningsManager_C, MatchNotices, countDownTimer, lobbyMsgText, lobbyMessageObject,
                 lobbyMessageSearchingindicator, opponentFoundIcon, scoreBoard, bottomScoreboardHolder, inningsDisplay,
                 BallsLeft0, ReqdRuns1, BallsLeft1, battingTeamName, bowlingTeamName, battingTeamScore,
                 currentBatsmanName, currentBowlerName, runsEmpty, runsFilled, runsValue, deliveryCardsObjectParent,
@@ -51,6 +51,11 @@ void InningsManager_C::clear_for_over_change() {
 }
 
 void InningsManager_C::Init(Ref<InningsManager_M> logic) {
+  TakeOver(logic);
+  EnableBackButton();
+  if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) UpdateStateOfBottomScoreBoard(true);
+}
+void InningsManager_C::TakeOver(Ref<InningsManager_M> logic) {
   inningsManager_M = logic;
   stop_routines();
   cancel_calls(this);
@@ -64,8 +69,6 @@ void InningsManager_C::Init(Ref<InningsManager_M> logic) {
   UpdateLobbyText();
   HideOpponentThinking();
   UpdateDeliveryCountObject();
-  EnableBackButton();
-  if (PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) UpdateStateOfBottomScoreBoard(true);
 }
 
 // ---- while an opponent is looked for
@@ -74,6 +77,7 @@ void InningsManager_C::UpdateLobbyText() {
   bool practice = the_match().practice();
   lobbyMessageObject->activate(practice);
   if (!practice) return;
+  if (PlayerDataInfo::isPlayingWithFriend) EnableCountDownTimerInFriendMode();
   lobbyMsgText->text = "Finding Opponent";
   lobbyMessageSearchingindicator->activate(true);
   opponentFoundIcon->activate(false);
@@ -86,6 +90,7 @@ void InningsManager_C::EnableCountDownTimer() {
   InningsStart_C::instance->SimulateFindingOpponentSequence();
   canStartMatch = true;
   lobbyCountDownTimer = PalvenorConfig::LOBBY_COUNTDOWN_TIME;
+  StopCountDownTimerInFriendMode();
 }
 void InningsManager_C::SetLobbyTextAsOpponentFound() {
   lobbyMessageSearchingindicator->activate(false);
@@ -307,12 +312,16 @@ void InningsManager_C::disableEnableInGameUiWhileReview(bool shown) {
   miniFieldSetup->activate(shown);
   scoreBoard->activate(shown);
   timingWindowLevelPanel->activate(shown && the_match().player_bats() && !the_match().practice());
+  for (auto& part : {latency, strengthPanel, levelAdvantageT}) part->activate(shown);
 }
-void InningsManager_C::UpdateUIOnCutSceneCamera(bool shown) { timingWindowLevelPanel->activate(shown); }
+void InningsManager_C::UpdateUIOnCutSceneCamera(bool shown) {
+  for (auto& part : {timingWindowLevelPanel, strengthPanel, levelAdvantageT}) part->activate(shown);
+}
 
 void InningsManager_C::UpdateMatchUIStatus(bool shown, bool superOver) {
   miniFieldSetup->activate(shown);
   UpdateStateOfBottomScoreBoard(shown);
+  show_notices(shown);
   if (!the_match().player_bats()) {
     if (auto input = find_any<BowlingSwipeInputHandler>()) input->UpdateStatusForPowerUp(shown, superOver);
     return;
@@ -328,6 +337,7 @@ void InningsManager_C::UpdateStateOfBottomScoreBoard(bool shown) {
 void InningsManager_C::StartScreenTransition(bool covers) {
   if (!covers) {
     if (enabled_now()) start(ScreenTransitionOff());  // not when the player is leaving
+    show_notices(true);
   } else if (ScreenTransition_C::instance) ScreenTransition_C::instance->OpenScreenTransition();
   ActivateTimingWindowUI(false);
 }

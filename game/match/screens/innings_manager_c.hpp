@@ -2,11 +2,11 @@
 // meter.
 #pragma once
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/screens/timing_meter.hpp"
+#include "game/match/screens/match_notices.hpp"
 
 class InningsManager_M;
 
-class InningsManager_C : public TimingMeter {
+class InningsManager_C : public MatchNotices {
  public:
   // lobby
   Ref<Label> countDownTimer, lobbyMsgText;
@@ -34,6 +34,7 @@ class InningsManager_C : public TimingMeter {
   float lobbyCountDownTimer = 0;
 
   void Init(Ref<InningsManager_M> logic);
+  void TakeOver(Ref<InningsManager_M> logic);  // in the middle of a display: nobody may leave now
   void UpdateLobbyText();
   void EnableCountDownTimer();  // an opponent has been found
   void SetLobbyTextAsOpponentFound();

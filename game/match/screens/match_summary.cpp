@@ -5,6 +5,7 @@
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/rules/game_logic_cricket.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/player/player_data_info.hpp"
 
@@ -14,10 +15,16 @@ SCENE_FIELDS(MatchSummary, teamName, teamScore, oversPlayed, logo, batsmanName, 
 namespace {
 bool master() { return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); }
 
+// A match that ended because a player left has no figures to show.
+bool broken_off() {
+  return GameLevelData::instance && GameLevelData::instance->IsGameIsOnline() && PalvenorNetworkManager::instance &&
+         PalvenorNetworkManager::instance->IsGameOverByDisconnected();
+}
+
 // Two cells show the first two of a list.
 template <class List, class Text>
 void fill(const std::vector<Ref<Label>>& cells, int from, const List& list, Text text) {
-  for (std::size_t i = 0; i < 2; ++i) cells.at(from + i)->text = i < list.size() ? text(list[i]) : "--";
+  for (std::size_t i = 0; i < 2; ++i) cells.at(from + i)->text = i < list.size() && !broken_off() ? text(list[i]) : "--";
 }
 }  // namespace
 
@@ -56,8 +63,9 @@ void MatchSummary::PrepareMatchSummary() {
   teamName.at(0)->text = plain(first || coached ? player : opponent);
   teamName.at(1)->text = plain(first || coached ? opponent : player);
   for (int side : {0, 1})
-    teamScore.at(side)->text = std::to_string(GameLogicCricket::currentScore[side]) + "/" +
-                               std::to_string(GameLogicCricket::currentWickets[side]);
+    teamScore.at(side)->text = broken_off() ? "--/--"
+                                            : std::to_string(GameLogicCricket::currentScore[side]) + "/" +
+                                                  std::to_string(GameLogicCricket::currentWickets[side]);
 
   for (int innings : {0, 1}) {
     bool player_bats = first == (innings == 0);
@@ -89,12 +97,16 @@ void MatchSummary::ShowOversFacedByTeam() {
     // The last over may still count as the present one.
     bool whole = balls == PalvenorConfig::BALLS_PER_OVER || overs == PalvenorConfig::MAX_OVERS;
     if (balls == PalvenorConfig::BALLS_PER_OVER) ++overs;
-    oversPlayed.at(side)->text = std::to_string(overs) + (whole ? "" : "." + std::to_string(balls));
+    oversPlayed.at(side)->text = broken_off() ? "--" : std::to_string(overs) + (whole ? "" : "." + std::to_string(balls));
   }
 }
 
 void MatchSummary::SetMatchWinDescription() {
   const std::string winner = hasPlayerWonMatch ? PlayerDataInfo::GetUserName() : PlayerDataInfo::GetOpponentName();
+  if (broken_off()) {
+    matchWinDescription->text = plain(winner) + " WON.";
+    return;
+  }
   const auto& score = GameLogicCricket::currentScore;
   const bool chased = hasPlayerWonMatch == DevarurAduStarter::instance->IsPlayerBatting();
   const int wickets_left = PalvenorConfig::MAX_WICKETS - GameLogicCricket::pCurrentTeamWickets();

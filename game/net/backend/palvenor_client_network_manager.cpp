@@ -27,7 +27,7 @@ std::string PalvenorClientNetworkManager::GetUrl() const {
 // ---- opening and closing
 
 void PalvenorClientNetworkManager::Connect() {
-  if (webSocket_) return;
+  if (webSocket_ || (_serverHost.IP.empty() && _serverHost.DomainName.empty())) return;  // an offline game has no host
   static int last = 0;
   const int socket = webSocket_ = ++last;
   const auto& host = _serverHost.DomainName.empty() ? _serverHost.IP : _serverHost.DomainName;

@@ -4,7 +4,6 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/rules/game_level_data.hpp"
-#include "game/net/backend/bot_search.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/net/backend/palvenor_new_zone_server.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
@@ -58,9 +57,9 @@ void PalvenorNetworkManager::Initialize() {
   InitializeSigninInformnation();
   if (Palvenor::PalvenorAuthentication::instance) Palvenor::PalvenorAuthentication::instance->HandleLogin();
 }
-void PalvenorNetworkManager::InitRestofTheServer() { InitZoneServer(); }
-Task<> PalvenorNetworkManager::InitZoneServer() {
-  if (co_await delay(1s, lifetime())) dzs = node().add<PalvenorNewZoneServer>();
+void PalvenorNetworkManager::InitRestofTheServer() {
+  InitReconnectManager();
+  InitZoneServer();
 }
 
 // ---- matchmaking
@@ -72,23 +71,42 @@ void PalvenorNetworkManager::StopZoneServer() {
   if (dzs) dzs->StopServer();
 }
 
+Task<> PalvenorNetworkManager::StopGracefullyZoneServer() {
+  co_await delay(5ms);
+  StopZoneServer();
+}
+
+void PalvenorNetworkManager::InitReconnectManager() { reConnectManager->Init(); }
+
+Task<> PalvenorNetworkManager::InitZoneServer() {
+  co_await delay(1s);
+  if (!dzs) dzs = node().add<PalvenorNewZoneServer>();
+}
+
 void PalvenorNetworkManager::StartZoneServer() {
+  if (!PalvenorUtils::IsInternetAvailable() && !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {
+    ForceRestart::ShowForceRestart("IsInternetAvailable");
+    return PalvenorUtils::Log("PalvenorNetworkManagerStartZoneServer else part");
+  }
   PalvenorUtils::Log("PalvenorNetworkManagerStartZoneServer");
   canStartZoneServer = true;
 }
 
+// Opponents are looked for in the match scene only. A wish from the menu waits until it is there.
 void PalvenorNetworkManager::update() {
-  if (PalvenorSceneManager::currentSceneMode != DevarurADU_Scene || !canStartZoneServer) return;
+  if (PalvenorSceneManager::currentSceneMode != DevarurADU_Scene) return;
   if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {
+    if (dzs) dzs->CustomUpdate();
+    if (!std::exchange(canStartZoneServer, false)) return;
     PalvenorUtils::Log("PalvenorNetworkManagerConnectToServer online");
-    canStartZoneServer = false;
-    BotSearch::begin();
-  } else if (PalvenorVirtualServer::instance) {
+    if (dzs) dzs->ConnectToServer();
+  } else if (PalvenorVirtualServer::instance && std::exchange(canStartZoneServer, false)) {
     PalvenorUtils::Log("PalvenorNetworkManagerConnectVirtualServer ");
-    canStartZoneServer = false;
     PalvenorVirtualServer::instance->ConnectVirtualServer();
   }
 }
+
+// ---- after a match, and when the link to the game server breaks
 
 void PalvenorNetworkManager::ResetNetworkingInfo() {
   if (auto facade = PalvGameWrapperApi::Instance) {
@@ -97,8 +115,38 @@ void PalvenorNetworkManager::ResetNetworkingInfo() {
   }
   StopZoneServer();
   reConnectManager->isPlayerinGameOverPage = false;
+  if (dzs) dzs->ResetAllvariable();
 }
 
 void PalvenorNetworkManager::ResetReconnectingEvent() {
   if (GameLevelData::instance && GameLevelData::instance->IsGameIsOnline()) reConnectManager->ReconnectHappened = false;
+}
+
+Task<> PalvenorNetworkManager::RetryConnectGameServer(bool, std::string) {
+  co_await delay(2ms);
+  if (auto facade = PalvGameWrapperApi::Instance) facade->ReConnectToGameServer();
+}
+Ref<Node> PalvenorNetworkManager::GetInstantiateObject(const Ref<Node>& item) { return copy(item); }
+void PalvenorNetworkManager::DestryObject(const Ref<Node>& object) { object->destroy_now(); }
+
+// ---- the player leaves and comes back
+
+static bool can_be_left() {  // before the menu nothing is lost by it
+  return PalvenorSceneManager::currentSceneMode == MainMenu_Scene ||
+         PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
+}
+void PalvenorNetworkManager::app_paused(bool paused) {
+  if (!can_be_left()) return;
+  if (paused) reConnectManager->OnApplicationMinimize();
+  else reConnectManager->OnApplicationMaximize();
+}
+void PalvenorNetworkManager::app_focused(bool focused) {
+  if (!can_be_left()) return;
+  if (focused) reConnectManager->OnApplicationFocusMaximize();
+  else reConnectManager->OnApplicationFocusMinimize();
+}
+void PalvenorNetworkManager::app_quits() {
+  PalvenorUtils::Log("PalvenorNetworkManager, On App Quit");
+  if (auto facade = PalvGameWrapperApi::Instance) facade->GameOverDisconnect();
+  StopZoneServer();
 }

@@ -38,20 +38,29 @@ class PalvenorNetworkManager : public Component {
   void Initialize();                    // reads how he signed in last, and signs him in
   void InitializeSigninInformnation();  // only reads it
   void InitRestofTheServer();           // once he is known
-  Task<> InitZoneServer();
 
   void SendMessageToMatchMakingServer(int eventId, const records::Bytes& message);
   static std::string IsPlayerInMaintainence() { return isplayerInBackUpServerMode ? "1" : "0"; }
   void StartZoneServer();  // the link begins in the match scene's next frame
   void StopZoneServer();
+  Task<> StopGracefullyZoneServer();  // once the match is agreed
+  void InitReconnectManager();
+  Task<> InitZoneServer();  // the matchmaking client is there a second later
+  Task<> RetryConnectGameServer(bool, std::string source);
   void ResetNetworkingInfo();  // after a match
   void ResetReconnectingEvent();
-  bool IsGameOverByDisconnected() const { return reConnectManager->IsGameOverByDisconnected(); }
-  bool IsPlayerWonByDisconnected() const { return reConnectManager->IsPlayerWonByDisconnected(); }
+  bool IsGameOverByDisconnected() const { return reConnectManager->IsGameOverByDisconnected; }
+  bool IsPlayerWonByDisconnected() const { return reConnectManager->IsPlayerWonByDisconnected; }
   bool IsplayerIngameOverPage() const { return reConnectManager->isPlayerinGameOverPage; }
+
+  static Ref<Node> GetInstantiateObject(const Ref<Node>& item);  // a copy, where the item is
+  static void DestryObject(const Ref<Node>& object);
 
   void created() override;
   void update() override;
+  void app_paused(bool paused) override;
+  void app_focused(bool focused) override;
+  void app_quits() override;
   SCENE_CLASS(PalvenorNetworkManager)
 
  private:

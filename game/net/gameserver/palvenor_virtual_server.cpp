@@ -114,7 +114,7 @@ void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
   bridge->hasRecievedMatchConformation = true;
 
   auto facade = PalvGameWrapperApi::Instance;
-  facade->GetReconnectmanager()->ResetMatch();
+  facade->GetReconnectmanager()->ResetMatchStatus();
   PlayerDataInfo::lastGameResult = {};
   GameLogicCricket::matchSummaryInfo.ResetMatchInfoData();
   GameLogicCricket::SetCurrentGameCycleKeyToDefault();

@@ -1,0 +1,160 @@
+// Matches begin and begin again: the matchmaking server's confirmation, the start, and the rematch.
+#include "engine/storage/preferences.hpp"
+#include "game/batting/bot_batting_logic.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/core/utility_manager.hpp"
+#include "game/economy/resource_checker_c.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/flow/game_over_m.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/flow/innings_start_m.hpp"
+#include "game/match/flow/match_confirmation.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/net/gameserver/reconnect_popup.hpp"
+#include "game/net/gameserver/rematch_manager_m.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/progression/xp_manager.hpp"
+
+namespace {
+
+PalvGameWrapperApi& facade() { return *PalvGameWrapperApi::Instance; }
+Ref<ReConnectManager> links() { return PalvenorNetworkManager::instance->reConnectManager; }
+
+void forget_last_match() {
+  PlayerDataInfo::lastGameResult = {};
+  GameLogicCricket::matchSummaryInfo.ResetMatchInfoData();
+}
+
+}  // namespace
+
+// Everything of the coming match hangs on this, and on its order: first nothing of the last one is left, then it is
+// known who is who, then the game server is called and the show begins, and only then do the other links close.
+Task<> CricketingEvents::OnMatchMakingConfomationDoneDone(records::ResponseConnectMatchMakingServer match) {
+  if (hasRecievedMatchConformation) co_return;
+  const MatchConfirmation agreed(match);
+  if (!agreed.fault.empty()) {
+    log(Level::warning, "the matchmaking server sent " + agreed.fault);
+    OpponentNotFound();
+    co_return;
+  }
+  hasRecievedMatchConformation = true;
+  if (auto manager = links()) {
+    manager->CancelAllToken();
+    manager->ResetMatchStatus();
+    manager->AssignGameplayObjectUI();
+  }
+  forget_last_match();
+  DevarurAduStarter& practice = *DevarurAduStarter::instance;
+  practice.stopPlayerInputInLobby = true;
+
+  facade().AssignMatchInfo(agreed.players);
+  PlayerDataInfo::AssignAllPlayerInfPool(match.protoPlayerShortInfoList, agreed.opponents_side.tmChar);
+  facade().AssignServerInformation(agreed.ip, agreed.port);
+  if (agreed.players.IsOpponentBot) {
+    PalvenorUtils::Log("CricketingEvents,Match Making Conformation BotTeamId :" + std::string(match.botteamId));
+    PalvenorUtils::utilityManager->SetSecurePlayerPrefsString("LastPlayedBotTeamId", match.botteamId);
+  }
+  facade().SetUserRids(std::to_string(PlayerDataInfo::GetRid()), PlayerDataInfo::GetOpponentRid());
+  PalvenorConfig::BOT_WIN_LOSS_RATIO = BotWinLossRatio(agreed.matchFix);
+  BotBattingLogic::ResetBotBattingVariables();
+  XpManager::ResetValues();
+  PalvenorUtils::Log(agreed.players.isItMaster ? "This client is Master" : "This client is Slave");
+  PlayerRoster2& roster = PlayerRoster2::instance();
+  roster.UpdateTeamConfigurationOfOpponent(write_json(agreed.opponents_side));
+  isMatchStartsWithBot = facade().GetIsOpponentBot();
+
+  facade().FreshConnect();
+  InningsManager_M::instance->inningsManager_C->EnableCountDownTimer();
+  practice.SetStateOfLobbyPopUp(false);
+  practice.inningsStart_M->StartMatchAfterDelay();
+  roster.UpdateCutomizationSettingOpponent(write_json(CustomizationSetting{match.selectedId}));
+  GameLogicCricket::SetCurrentGameCycleKeyToDefault();
+  PalvenorUtils::Log("CricketingEvents,Match Making Conformation Info :IsMaster: " + records::write_json(match));
+
+  PalvenorNetworkManager::instance->StopGracefullyZoneServer();
+  const int fee = PlayerDataInfo::isPlayingWithFriend ? 0 : PlayerDataInfo::GetCurrentTeamElixir();
+  ShouldDeductMoney = !PlayerDataInfo::isPlayingWithFriend;
+  if (ShouldDeductMoney) ResourceChecker_C::DeductResourcesOnOpponentFound(ResourceType::COIN, fee, false);
+  ResourceChecker_C::SetGameStartDeductCoin(fee);
+  co_await delay(3s);
+  PalvenorNetworkManager::instance->StopMasterServer();  // it sleeps during the match
+}
+
+std::string CricketingEvents::GetMatchUniqueID() {
+  return facade().GetIsPlayerIsMaster() ? facade().GetPlayerID() : facade().GetOpponentID();
+}
+
+// ---- once more
+
+void CricketingEvents::OnRematchConformation() {
+  PalvenorUtils::Log("CricketingEvents,Rematch game conformation");
+  if (!RematchManager_M::instance) return;
+  PalvEventHandler::TriggerEvent(EVENT_RESET_PLAYER_STATS_ON_REMATCH);
+  RematchManager_M::instance->ReceivedMsgFromServerForRematch();
+}
+void CricketingEvents::OnConnectToRematchServer() {
+  PalvenorUtils::Log("CricketingEvents,connect to Rematch game server both the client");
+  if (RematchManager_M::instance) RematchManager_M::instance->ReadyToConnectBothClientForRematch();
+}
+void CricketingEvents::OnRejectMatch() {
+  PalvenorUtils::Log("CricketingEvents,other player is reject the request or left the game");
+  facade().GameOverDisconnect();
+  if (RematchManager_M::instance) RematchManager_M::instance->AcknowledgeRejectMsgWhenPlayerLeft();
+}
+
+Task<> CricketingEvents::OnConnectedRematchServer(Texts message) {
+  PalvenorUtils::Log("connected Rematch game server both the client");
+  links()->isPlayerinGameOverPage = false;
+  facade().SetIsMatchCompleted(false);
+  if (auto sounds = PalvSoundManager::instance) {
+    sounds->StopGameOverSounds(true);
+    sounds->StopMainMusicimmediately();
+  }
+  facade().SetGoToInGame(true);
+  links()->ResetMatchStatus();
+  if (ReconnectPopup::Instance) ReconnectPopup::Instance->ResetPopup();
+  forget_last_match();
+  GameLogicCricket::SetCurrentGameCycleKeyToDefault();
+  facade().SetOpponentRemainingTime(std::int64_t(PalvenorConfig::RECONNECT_TIMEOUT_OPPONENT));
+  facade().SetDefaultUserRemainingTime(std::int64_t(PalvenorConfig::RECONNECT_TIMEOUT_OWN));
+  facade().ResetToDefgaultDataOnRematch();
+  if (message.empty()) {
+    PalvenorUtils::Log("Udp port is nill so it will not connect to udp server ");
+    if (RematchManager_M::instance) RematchManager_M::instance->StartWaiting(2, false);
+    co_return;
+  }
+  facade().SetIsPlayerIsMasterOnRematch(message.front() == "true");
+  stop_routines();
+  DevarurAduStarter& match = *DevarurAduStarter::instance;
+  match.KillTweenAndCoroutines();
+  PlayerDataInfo::ResetDeliveryOutcomeValues();
+  RematchManager_M::IsRematchActive = true;
+  PlayerRoster2::instance().ResetTeamConfiguration();
+  match.ReloadSceneForRematch();
+  co_await delay(1s);
+  PalvenorNetworkManager::instance->StopMasterServer();
+}
+
+// ---- a match that was left, and emojis
+
+void CricketingEvents::ClearResumeGameInfo() {
+  using P = PalvenorConfig;
+  for (const auto& key : {P::RESUME_IP, P::RESUME_PORT, P::RESUME_OPPONENT_INFO, P::RESUME_OPPONENT_TEAMCONFIG})
+    preferences::remove(key);
+}
+void CricketingEvents::ResumeFailedBackToMainMenu() {
+  PalvenorUtils::Log("CricketingEvents, ResumeFailedBackToMainMenu");
+  ClearResumeGameInfo();
+  PalvenorNetworkManager::instance->shouldPlayerJoinLastGame = false;
+  GameOver_M::instance->GoToMainMenu();
+}
+void CricketingEvents::OnReceivedEmojiChat(const std::string& text) {
+  PalvenorUtils::Log("CricketingEvents,OnReceivedEmojiChat: " + text);
+}

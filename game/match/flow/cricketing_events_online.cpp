@@ -1,0 +1,217 @@
+// What the game server says during a match, handed on to the match. One ball is one cycle: both are ready opens it, the
+// batting side's shot completes it. What comes at any other moment is dropped.
+#include "game/analytics/all_analytics_manager.hpp"
+#include "game/batting/batting_m.hpp"
+#include "game/batting/characters_batting_logic3.hpp"
+#include "game/bowling/bot_logic.hpp"
+#include "game/bowling/bowler_controller2.hpp"
+#include "game/bowling/bowling_m.hpp"
+#include "game/bowling/bowling_swipe_input_handler.hpp"
+#include "game/core/extensions.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/rules/reset_manager.hpp"
+#include "game/match/rules/teams.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
+#include "game/match/screens/player_selection_c.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/game_cycle_timer.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/presentation/batsman_entry.hpp"
+#include "game/presentation/cut_scene_camera_controller.hpp"
+#include "records/match/messages.hpp"
+
+using records::ResponseBothReadyDelivery;
+
+namespace {
+
+PalvGameWrapperApi& facade() { return *PalvGameWrapperApi::Instance; }
+ReConnectManager& cycle() { return *PalvenorNetworkManager::instance->reConnectManager; }
+InningsManager_M& innings() { return *InningsManager_M::instance; }
+bool against_bot() { return facade().GetIsOpponentBot(); }
+bool player_bats() { return DevarurAduStarter::instance->IsPlayerBatting(); }
+
+void cycle_is_complete() {
+  cycle().UpdateGameCycle(true);
+  GameLogicCricket::matchSummaryInfo.canResetGameCycle = true;
+}
+
+}  // namespace
+
+// ---- both are ready
+
+void CricketingEvents::OnReceivedBothReadyDelivery(const ResponseBothReadyDelivery& ball) {
+  facade().SetIsIsReadyDeliverySent(false);
+  facade().SetIsIsPlayerLeftReadyDeliveryCouldNotSend(false);
+  if (!cycle().IsGameCycleCompleted() || facade().GetIsGameOver()) return;
+  if (cycle().ReconnectHappening) cycle().ReconnectHappened = true;
+  cycle().SetIsBothReadyDeliveryReceived(true);
+  cycle().CancelAllToken();
+  PalvenorUtils::Log("CricketingEvents,OnReceivedBothReadyDelivery,wickets " + std::to_string(ball.Wickets) + " " +
+                     records::write_json(ball));
+  if (!ball.IsReviewUsed) {
+    UpdateReconnectionData(ball, 0);
+    return ProcessDelivery(ball);
+  }
+  UpdateReconnectionData(ball, 8000);
+  innings().inningsManager_C->disableEnableInGameUiWhileReview(false);
+  CutSceneCameraController::instance->CamerasUpdateNotOut();
+  start(NotOutDelay(ball));
+  AllAnalyticsManager::EventNotOutPopUp();
+}
+
+// The batting player has taken a review: both see that his man wasn't out, then the ball begins.
+Routine CricketingEvents::NotOutDelay(ResponseBothReadyDelivery ball) {
+  InningsManager_C& display = *innings().inningsManager_C;
+  display.StartScreenTransition(false);
+  display.levelAdvantageT->activate(false);
+  co_await seconds(0.8);
+  CutSceneCameraController::instance->CamerasUpdateNotOut();
+  if (player_bats()) display.ActivateBatsmanReviewMessage(true);
+  else display.ShowReviewMessageToBowler(true);
+  co_await seconds(4.2);
+  display.ActivateBatsmanReviewMessage(false);
+  display.ShowReviewMessageToBowler(false);
+  display.StartScreenTransition(true);
+  display.StartScreenTransition(false);
+  CutSceneCameraController::instance->DisableNotOutCamera();
+  ProcessDelivery(ball);
+  display.disableEnableInGameUiWhileReview(true);
+}
+
+void CricketingEvents::UpdateReconnectionData(const ResponseBothReadyDelivery& ball, int extra_milliseconds) {
+  cycle().UpdateBallAndOver(ball);
+  cycle().UpdateIsFirstTimeGameStart(false);
+  if (GameCycleTimer::instance) GameCycleTimer::instance->EnableTimer(extra_milliseconds);
+  cycle().UpdateIsplayetIsdBatting(ball.TargetScore);
+}
+
+void CricketingEvents::ProcessDelivery(const ResponseBothReadyDelivery& ball) {
+  InningsManager_M::fielderSimulationTime = PalvenorConfig::WAIT_TIME_FOR_BOTH_READY_DELIVERY_SERVER_DEFAULT;
+  CharactersBattingLogic3::ResetAlldata();
+  if (ResetManager::instance) ResetManager::instance->ResetAllValues();
+  if (auto input = find_any<BowlingSwipeInputHandler>())
+    input->UpdateCurrentbllNumberFromServer(int(ball.deliveryOutcomeListOfAOver.size()));
+  innings().inningsManager_C->UpdateMatchUIStatus(true, false);
+  GameLogicCricket::UpdateCurrentGameCycleKey();
+  GameLogicCricket::matchSummaryInfo.UpdateMatchDeliveryOutcomeList(ball.deliveryOutcomeListOfAOver);
+  isDeliveryRecieved = false;
+  facade().waitingForDeliverySelectedForBot = player_bats();  // else it would bowl one between the innings
+  try {
+    take_over(ball);
+  } catch (const std::exception& error) {
+    log(Level::error, std::string("BOTH_READY_DELIVERY exception") + error.what());
+  }
+  cycle().WaitFordeliverySelectedFromOpponentTimeOut(-1);
+  pHasReceived104 = pHasReceived105 = false;
+}
+
+// The server's score and line-up become the match's own, then the ball begins.
+void CricketingEvents::take_over(const ResponseBothReadyDelivery& ball) {
+  DevarurAduStarter& match = *DevarurAduStarter::instance;
+  PlayerDataInfo::AssignDeliveryOutComesNew(ball);
+  match.SaveRecieveCounterValue(records::GameEvents::BOTH_READY_DELIVERY);
+  if (auto entry = find_any<BatsmanEntry>()) entry->ResetBatsmenEntryObjects();
+  if (CutSceneCameraController::instance) CutSceneCameraController::instance->HideCameraController();
+  innings().OnServerBothReadyDeliveryReceivedForOnlineMatch();
+  GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery();
+  match.bowlerController->ToggleCanReleaseBall(false);
+  ResetExpectedMessage();
+  innings().inningsManager_C->UpdateRunValueForDeliveryOnBothReadyDelivery(ball.deliveryOutcomeListOfAOver);
+  GameLogicCricket::matchSummaryInfo.UpdateBallCount(ball.TargetScore);
+
+  const bool first_of_innings = ball.Over == 0 && ball.CurrentBallsCompleted == 0, chase = ball.TargetScore != -1;
+  const bool master = facade().GetIsPlayerIsMaster();
+  if (!against_bot() && !player_bats() && (master ? !first_of_innings && chase : !first_of_innings || chase))
+    GameLogicCricket::UpdateServermatchSummaryInfo(ball);
+  if (!against_bot() && !master && first_of_innings && chase) match.playerSelection->ResetSetUpCharacters();
+
+  Teams::instance->UpdateBattingBowlerAndNonstrikerIndexFromServer(ball.BatsManIndex, ball.NonStrikerIndex,
+                                                                   ball.BowlerIndex);
+  innings().inningsManager_C->UpdateScoreAfterBothReadyDelivery();
+  innings().hasRecivedBothReadyForDelivery = true;
+  innings().BothClientReadyForNextDelivery();
+}
+
+// ---- the bowler's choice
+
+bool CricketingEvents::CanExecuteDeliverySelected() const {
+  if (cycle().IsGameCycleCompleted() || facade().GetIsGameOver() || !Batting_M::instance->isPlayerBatting) return false;
+  if (against_bot() && !std::exchange(facade().waitingForDeliverySelectedForBot, false)) {
+    PalvenorUtils::Log("CricketingEvents,waitingForDeliverySelectedreceived two times");
+    return false;
+  }
+  return !cycle().IsDeliverySelectedRecived();
+}
+
+void CricketingEvents::OnDeliverySelected(const Texts& delivery) {
+  if (!CanExecuteDeliverySelected() || cycle().ReconnectHappening) return;
+  cycle().ReconnectHappened = false;
+  cycle().DeliverySelectedRecived(true, "OnDeliverySelected");
+  cycle().CancelDeliverySelectedToken();
+  isDeliveryRecieved = true;
+  Bowling_M& bowling = *DevarurAduStarter::instance->bowling_M;
+  if (against_bot()) bowling.OnDeliveryCardSelectedDelay(BotLogic::Get102Array());
+  else bowling.OnDeliverySelected(delivery);
+}
+
+// ---- the batter's shot, and what came of it
+
+void CricketingEvents::OnShotSelected(const Texts& shot) {
+  if (cycle().IsShotSelectedRecived() || facade().GetIsGameOver() || cycle().ReconnectHappening) return;
+  pHasReceived104 = true;
+  cycle().ReconnectHappened = false;
+  time_scale(1);  // the ball may have waited for it in the air
+  cycle_is_complete();
+  cycle().ShotSelectedRecived(true);
+  cycle().CancelShotSelectedToken();
+  PalvenorUtils::Log("CricketingEvents,OnReceivedShotSelected: \n" + records::joined(shot, '\n'));
+  Batting_M::instance->StopDefaultShot();
+  if (!against_bot()) Batting_M::instance->OnServerMessageRecieved(shot);
+  DevarurAduStarter::instance->SaveRecieveCounterValue(records::GameEvents::SHOT_SELECTED);
+}
+
+void CricketingEvents::OnreceivedDeliveryOutcome(const Texts& outcome) {
+  PalvenorUtils::Log("CricketingEvents,OnreceivedDeliveryOutcome: \n" + records::joined(outcome, '\n'));
+  pHasReceived105 = true;
+  cycle_is_complete();
+  PlayerDataInfo::CurrentDeliveryResult1() = records::Outcome::trusted(outcome).result;
+  PalvEventHandler::TriggerEvent(EVENT_RECEIVED_DELIVERY_OUTCOME, outcome);
+}
+
+void CricketingEvents::OnUpdateOpponentbatsmanPosition(const std::string& text) {
+  const Texts parts = records::fields_of(text);
+  if (parts.front() == GameLogicCricket::GetCurrentBallKey())
+    PalvEventHandler::TriggerEvent(OnBATSMANPOSITION_RECIEVED, value_of<int>(parts.back()));
+}
+
+// ---- the winner, by the server's word: the first one counts
+
+void CricketingEvents::OnRecivegameResult(const Texts& result) {
+  PlayerDataInfo::ResetPlayerInfoByte();
+  if (cycle().IsGameResultReceived()) return;
+  cycle().GameResultReceived(true);
+  record_result(result);
+}
+
+void CricketingEvents::OnReceivedSpecialGameResult(const Texts& result) {
+  if (cycle().IsGameResultReceived()) return;
+  cycle().GameResultReceived(true);
+  time_scale(1);
+  PlayerDataInfo::ResetPlayerInfoByte();
+  record_result(result);
+  if (GameCycleTimer::instance) GameCycleTimer::instance->ResetData();
+  cycle().HandletimeOutComplete(cycle().IsPlayerWon(result.front()));
+}
+
+void CricketingEvents::record_result(const Texts& result) {
+  haveRecieved802 = true;
+  PlayerDataInfo::AssignFinalGameResult(result, facade().GetIsPlayerIsMaster());
+  ClearResumeGameInfo();
+  PalvenorUtils::Log("CricketingEvents,GAME_RESULT" + result.front());
+}

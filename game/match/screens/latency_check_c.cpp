@@ -1,0 +1,42 @@
+#include "game/match/screens/latency_check_c.hpp"
+
+#include "engine/net/ping.hpp"
+
+SCENE_FIELDS(LatencyCheck_C, wifiImage, pingText)
+SCENE_FIELDS(PlayerInPool_C, nameText, logo)
+
+static constexpr Color good = Color::hex(0x35d45a), fair = Color::hex(0xffd23f), poor = Color::hex(0xe5383b);
+
+Task<> LatencyCheck_C::Init(std::string address) {
+  const int run = ++run_;  // a new match ends the old one's
+  co_await delay(200ms);
+  if (!alive() || address.empty()) co_return;
+  log("latency check Init, ip to ping-> " + address);
+  PingUpdate(address, run);
+}
+
+Task<> LatencyCheck_C::PingUpdate(std::string address, int run) {
+  while (alive() && run == run_) {
+    const auto way = co_await net::ping(address).within(timeOut);
+    if (!alive()) co_return;
+    if (way) show(float(*way));
+    else log(Level::warning, "Request Timed Out. " + address);  // the sign keeps what it last showed
+    if (way) co_await delay(pingDelay);
+  }
+}
+
+void LatencyCheck_C::show(float milliseconds) {
+  pingTime = milliseconds;
+  const bool known = milliseconds >= 1;
+  wifiImage->node().activate(known);
+  pingText->node().activate(known);
+  if (!known) return;
+  pingText->text = decimal(milliseconds) + "ms";
+  SetPingColour(milliseconds <= 100 ? good : milliseconds <= 200 ? fair : poor);
+}
+void LatencyCheck_C::SetPingColour(Color colour) { wifiImage->color = pingText->color = colour; }
+
+void PlayerInPool_C::SetPlayerDetails(const std::string& player, int number) {
+  name = player, logoNumber = number;
+  UpdateDisplay();
+}

@@ -1,0 +1,77 @@
+#include "game/match/screens/match_notices.hpp"
+
+#include "game/batting/batsman_strength_weakness_manager.hpp"
+#include "game/batting/character_timing_window_calculator.hpp"
+#include "game/bowling/bowler_strength_weakness_manager.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS_OF(MatchNotices, TimingMeter, strengthPanel, batsmanStrengtParent, bowlerStrengtParent,
+                batsmanStrengthStatus, bowlerStrengthStatus, batsmanStrengthSVGImage, bowlerStrengthSVGImage,
+                levelAdvantageT, levelAdvantageText, latency, batsmanUsedReview, opponentUsedReview, battingUserName,
+                opponnetWaitingTimerHolderForFriend, opponnetWaitingTimerTextForFriend)
+
+// Players who meet online see what counts for the coming ball; practice and offline matches leave the screen free.
+static bool told_here() { return !the_match().practice() && !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER; }
+
+void MatchNotices::show_notices(bool shown) {
+  UpdatePlayerLevelAdvantageUI(shown);
+  SetUpStrengthAbilityUI(shown);
+}
+
+void MatchNotices::SetUpStrengthAbilityUI(bool shown) {
+  const auto tell = [&](const Ref<Node>& banner, const Ref<Label>& text, const Ref<Picture>& picture, const char* who,
+                        int form) {
+    banner->activate(shown && told_here() && form != 0);
+    text->text = std::string(who) + (form > 0 ? " Strength Active" : " Weakness Active");
+    picture->picture = form > 0 ? strengthPicture : weaknessPicture;
+  };
+  const auto batter = BatsmanStrengthWeaknessManager::GetBatsmanAbility();
+  const float bowler = BowlerStrengthWeaknessManager::GetSpeedFactor();
+  tell(batsmanStrengtParent, batsmanStrengthStatus, batsmanStrengthSVGImage, "Batsman",
+       batter == BatsmanAbilty::NONE       ? 0
+       : batter == BatsmanAbilty::STRENGTH ? 1
+                                           : -1);
+  tell(bowlerStrengtParent, bowlerStrengthStatus, bowlerStrengthSVGImage, "Bowler", (bowler > 0) - (bowler < 0));
+}
+
+void MatchNotices::UpdatePlayerLevelAdvantageUI(bool shown) {
+  auto levels = CharacterTimingWindowCalculator::instance;
+  levelAdvantageT->activate(false);
+  if (!shown || !told_here() || !levels) return;
+  const int ahead = levels->GetBatsmanUpgradeLevel() - levels->GetBowlerUpgradeLevel();
+  levelAdvantageText->text = ahead > 0   ? "Level Advantage: BATSMAN"
+                             : ahead < 0 ? "Level Advantage: BOWLER"
+                                         : "";
+  levelAdvantageT->activate(ahead != 0);
+}
+
+void MatchNotices::ShowReviewMessageToBowler(bool shown) {
+  battingUserName->text = plain(the_match().opponent_name());
+  opponentUsedReview->activate(shown);
+}
+
+// ---- a friend was invited
+
+void MatchNotices::EnableCountDownTimerInFriendMode() {
+  opponnetWaitingTimerHolderForFriend->activate(true);
+  lobbyCountDownTimerInFriendMode = PalvenorConfig::LOBBY_COUNTDOWN_TIME_FOR_FRIEND_MODE;
+  stop(waiting_for_friend_);
+  waiting_for_friend_ = start(wait_for_friend());
+}
+Routine MatchNotices::wait_for_friend() {
+  while (lobbyCountDownTimerInFriendMode > 0s) {
+    co_await seconds(1);
+    lobbyCountDownTimerInFriendMode -= 1s;
+    const auto left = lobbyCountDownTimerInFriendMode.count();
+    const auto two_digits = [](auto n) { return (n < 10 ? "0" : "") + std::to_string(n); };
+    opponnetWaitingTimerTextForFriend->text = two_digits(left / 60) + ":" + two_digits(left % 60);
+  }
+  opponnetWaitingTimerHolderForFriend->activate(false);
+  DevarurAduStarter::instance->ShowSessionExpiredPopup();
+}
+void MatchNotices::StopCountDownTimerInFriendMode() {
+  stop(waiting_for_friend_);
+  opponnetWaitingTimerHolderForFriend->activate(false);
+}

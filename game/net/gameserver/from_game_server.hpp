@@ -1,0 +1,15 @@
+// The border between the game server and the match: what a message says, if it can be played with. Nothing, and a line
+// in the log, for any other.
+#pragma once
+#include <optional>
+
+#include "records/game_server.hpp"
+#include "records/match/messages.hpp"
+
+std::optional<records::ResponseBothReadyDelivery> both_ready_from(const records::MessageResponse& message);
+std::optional<records::Texts> delivery_from(const records::MessageResponse& message);
+std::optional<records::Texts> shot_from(const records::MessageResponse& message);
+std::optional<records::Texts> outcome_from(const records::MessageResponse& message);
+std::optional<std::string> position_from(const records::MessageResponse& message);  // "0:8|2"
+std::optional<records::Texts> result_from(const records::MessageResponse& message);
+records::Texts texts_from(const records::MessageResponse& message);
