@@ -9,9 +9,15 @@
 #include "game/characters/temp_character_stats.hpp"
 #include "game/characters/unlocked_characters.hpp"
 #include "game/economy/chest_info.hpp"
+#include "game/economy/data_for_gacha.hpp"
+#include "game/economy/resource_type.hpp"
+#include "records/record.hpp"
 
+enum class Rarity;
 namespace records {
 struct ProtoTeamConf;
+struct ProtoTeamConfiguration;
+struct TeamConf;
 struct ProtoUnlockedCharFinalResponse;
 }  // namespace records
 
@@ -27,30 +33,68 @@ class PlayerRoster2 {
 
   TeamConfiguration& side(bool opponent) { return opponent ? opponentTeamConfiguration : teamConfiguration; }
 
-  // the player's own characters
+  // ---- the player's own characters (player_roster2_cards.cpp). The master server's map is the copy that counts; the
+  // list is made from it after each change.
+  UnlockedCharactersServer unlockedCharactersServer;
+  ChestInfo chestInfo;
+  OpenChestReward currentOpenChestReward;
+  static Task<> LoadAssetFromResources(std::function<void()> done);
+  static Task<> LoadAllUnlockedCharacters(records::ProtoUnlockedCharFinalResponse cards);  // a broken one is left out
+  static Task<> LoadAllUnlockedCharacters(records::Bytes cards);
+  void UpdateChestInfo(ChestInfo info) { chestInfo = std::move(info); }
+  void UpdateOpenChestRewards(OpenChestReward reward) { currentOpenChestReward = std::move(reward); }
+
+  std::vector<CharacterClass>& GetUnclockedCharacters() { return unlockedCharacters.unlockedCharacters; }
   bool GetIsCharacterUnlocked(int charId) const { return unlockedCharacters.owned(charId); }
+  const CharacterClass& GetUnclockedCharacterClass(int charId) const;  // of an owned one, like the next two
+  int GetCurrentCardCountOfCharacter(int charId) const { return GetUnclockedCharacterClass(charId).remainingCards; }
+  int GetCurrentFreeCardCountOfCharacter(int charId) const {
+    return GetUnclockedCharacterClass(charId).GetFreeCards();
+  }
   int GetCurrentUpgradeLevelOfCharacter(int charId) const;  // 0 for one that isn't owned
   int GetBowlerType() const;                                // of the present bowler
 
-  // Texts that can't be read leave what was there.
+  void UpdateCharacterCardOnChestClaim(const std::string& charId, int freeCards, int level);  // a new character
+  void AddFreeCardsToCharacter(int charId, int count);
+  void UpdateCharacterCardOnPurchase(int charId);
+  void RemoveCharacterCard(int charId);
+  void UpdateCharacterCardOnRecovery(const std::vector<CharacterClass>& recovered);
+  void RecoveryReset(const std::vector<CharacterClass>& recovered) { UpdateCharacterCardOnRecovery(recovered); }
+  void IncrementNumberOftimeusedCard();  // a match begins with the line-up
+  void UpdateUpgradeLevelOfCharacter(int charId, int cardsNeeded);
+  static Task<> RequestUpgradeCharacter(int charId, Rarity rarity, int cardsNeeded, ResourceType resource, int amount);
+
+  // ---- line-ups and kits (player_roster2_line_ups.cpp). Texts that can't be read leave what was there.
+  TeamConfiguration teamConfigurationTemp;  // as it was when the player began to change it
+  void LoadTeamConfigurationNew(const records::ProtoTeamConf& sent);
+  void LoadTeamConfiguration(const TeamConfiguration& side);
+  void UpdateTeamConfigString();
+  void SaveTeamConfigString();             // also sends it; the first bowler can't stand in the field
+  void UpdateTeamConfigurationRequest();   // if it is refused, the line-up goes back to how it was
+  void UpdateTeamConfigurationRequestInThread() const;  // the game is left while he changes it: kept, not sent
+  void UpdateOldTeamConfOnplayerStartApp();             // ... and sent at the next start
+  records::TeamConf GetTeamConf() const;
+  std::string GetTeamConfJson() const { return write_json(teamConfiguration); }
+  std::vector<std::string> GetFieldIds() const;
+
+  void UpdateTeamConfigurationOfOpponentNew(const records::ProtoTeamConfiguration& side);
   void UpdateTeamConfigurationOfOpponent(const std::string& json);
+  void RequestOpponentTeamConf();
+  void UpdateTeamConfigurationForRematch() { ResetOpponentTeamConfig(); }
   void UpdateCutomizationSetting();  // before a match: what the player wears now
   void UpdateCutomizationSettingOpponent(const std::string& json);
-
-  // What the master server keeps (player_roster2_server.cpp). It takes the place of the first side.
-  UnlockedCharactersServer unlockedCharactersServer;
-  ChestInfo chestInfo;
-  static Task<> LoadAssetFromResources(std::function<void()> done);
-  static Task<> LoadAllUnlockedCharacters(records::ProtoUnlockedCharFinalResponse cards);
-  void LoadTeamConfigurationNew(const records::ProtoTeamConf& sent);
-  void UpdateTeamConfigString() const;
-  void UpdateOldTeamConfOnplayerStartApp();  // a line-up that was saved while the game was left, and not sent
-  void UpdateChestInfo(ChestInfo info) { chestInfo = std::move(info); }
+  void UpdateCutomizationSettingOpponentNew(const std::vector<int>& selected) {
+    opponentCustomizationSetting = {selected};
+  }
 
   void ResetFormForPlayers();     // at the end of a match
   void ResetTeamConfiguration();  // forgets what the match changed in the line-ups
+  void ResetTeamConfig() { teamConfiguration = own_; }
+  void ResetOpponentTeamConfig() { opponentTeamConfiguration = opponent_; }
 
  private:
   PlayerRoster2();
+  void rebuild();
+  CharacterClassServer* known(int charId);
   TeamConfiguration own_, opponent_;  // as they were before the match
 };

@@ -1,6 +1,7 @@
 #include "game/economy/resource_checker_c.hpp"
 
 #include "engine/script/calls.hpp"
+#include "game/characters/player_roster2.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/net/backend/palv_net_serializer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
@@ -68,6 +69,7 @@ Task<> ResourceChecker_C::UpdateResourcesFromServer() {
 
 Task<> ResourceChecker_C::SetGameStartDeductCoin(int elixirSystemCoins) {
   co_await delay(100ms);
+  PlayerRoster2::instance().IncrementNumberOftimeusedCard();
   PalvenorApiWrapper::API.Resources.RequestGameStart(elixirSystemCoins).OnReceiveByteResponse([](bool done, auto&&...) {
     if (!done) log("The match's fee was not answered");
   });

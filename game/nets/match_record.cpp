@@ -121,7 +121,7 @@ void MatchRecord::OnOverStart() {
   if (the_match().practice()) return;
   record("change", "over");
   record("over", the_match().overs());
-  record("bowler", the_match().bowler());
+  if (the_match().opponent_is_bot()) record("bowler", the_match().bowler());  // a person may still be choosing him
   end_record();
 }
 

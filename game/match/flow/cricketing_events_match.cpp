@@ -67,14 +67,14 @@ Task<> CricketingEvents::OnMatchMakingConfomationDoneDone(records::ResponseConne
   XpManager::ResetValues();
   PalvenorUtils::Log(agreed.players.isItMaster ? "This client is Master" : "This client is Slave");
   PlayerRoster2& roster = PlayerRoster2::instance();
-  roster.UpdateTeamConfigurationOfOpponent(write_json(agreed.opponents_side));
+  roster.UpdateTeamConfigurationOfOpponentNew(match.teamConfiguration);
   isMatchStartsWithBot = facade().GetIsOpponentBot();
 
   facade().FreshConnect();
   InningsManager_M::instance->inningsManager_C->EnableCountDownTimer();
   practice.SetStateOfLobbyPopUp(false);
   practice.inningsStart_M->StartMatchAfterDelay();
-  roster.UpdateCutomizationSettingOpponent(write_json(CustomizationSetting{match.selectedId}));
+  roster.UpdateCutomizationSettingOpponentNew(match.selectedId);
   GameLogicCricket::SetCurrentGameCycleKeyToDefault();
   PalvenorUtils::Log("CricketingEvents,Match Making Conformation Info :IsMaster: " + records::write_json(match));
 
@@ -136,7 +136,7 @@ Task<> CricketingEvents::OnConnectedRematchServer(Texts message) {
   match.KillTweenAndCoroutines();
   PlayerDataInfo::ResetDeliveryOutcomeValues();
   RematchManager_M::IsRematchActive = true;
-  PlayerRoster2::instance().ResetTeamConfiguration();
+  PlayerRoster2::instance().UpdateTeamConfigurationForRematch();
   match.ReloadSceneForRematch();
   co_await delay(1s);
   PalvenorNetworkManager::instance->StopMasterServer();

@@ -24,8 +24,8 @@ void PalvenorNetworkManager::created() {
   instance = this;
   PlayerDataInfo::InitPlayer();
   node().keep();
-  reconnect_flags_ = std::make_unique<ReConnectManager>();
-  reConnectManager = reconnect_flags_.get();
+  reconnect_manager_ = Held(new ReConnectManager);
+  reConnectManager = reconnect_manager_.get();
 }
 
 // ---- the master server

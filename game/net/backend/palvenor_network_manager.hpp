@@ -64,5 +64,5 @@ class PalvenorNetworkManager : public Component {
   SCENE_CLASS(PalvenorNetworkManager)
 
  private:
-  std::unique_ptr<ReConnectManager> reconnect_flags_;
+  Held<ReConnectManager> reconnect_manager_;  // its tasks may outlive this object
 };

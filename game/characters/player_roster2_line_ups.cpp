@@ -1,0 +1,139 @@
+// The half of the roster that is about line-ups and kits: the player's own, kept by the master server, and the opponent's.
+#include "engine/storage/preferences.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/characters/screens_to_come.hpp"
+#include "game/core/extensions.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/core/utility_manager.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/ui/show_toast.hpp"
+#include "records/matchmaking.hpp"
+#include "records/possessions.hpp"
+
+namespace {
+
+template <class Sent>
+TeamConfiguration side_of(const Sent& sent) {
+  TeamConfiguration side{0, sent.tmChar, sent.wkpId, {}};
+  if constexpr (requires { sent.ver; }) side.ver = sent.ver;
+  for (const auto& place : sent.field) side.field.emplace_back(place.id, place.p, place.d);
+  return side;
+}
+records::TeamConf sent_as(const TeamConfiguration& side) {
+  records::TeamConf conf{side.ver, side.tmChar, side.wkpId, {}};
+  for (const FieldPlacement& place : side.field) conf.field.push_back({place.id, place.p, place.d});
+  return conf;
+}
+RequestCallback save(const TeamConfiguration& side) {
+  return PalvenorApiWrapper::API.Inventory.RequestUpdateTeamConfiguration(
+      records::write_proto(records::UpdateTeamConfigurationRequestProto{sent_as(side)}));
+}
+std::string key_of_unsent() { return PlayerDataInfo::account_key("MinimizeTeamUpdate"); }
+
+}  // namespace
+
+// ---- the player's own
+
+void PlayerRoster2::LoadTeamConfigurationNew(const records::ProtoTeamConf& sent) {
+  LoadTeamConfiguration(side_of(sent));
+  PalvenorUtils::Log("PlayerRoster2,LoadTeamConfigurationNew,Received from MasterServer Playerinformation  "
+                     "Teamconfiguration: " +
+                     GetTeamConfJson());
+}
+void PlayerRoster2::LoadTeamConfiguration(const TeamConfiguration& side) {
+  teamConfiguration = opponentTeamConfiguration = opponent_ = side;
+  UpdateTeamConfigString();
+}
+void PlayerRoster2::UpdateTeamConfigString() {
+  own_ = teamConfiguration;
+  preferences::set_text(PalvenorConfig::TEAM_CONFIG_KEY, GetTeamConfJson());
+}
+
+void PlayerRoster2::SaveTeamConfigString() {
+  const std::string bowler = std::to_string(teamConfiguration.GetBowlingOrder(0));
+  const auto fields = GetFieldIds();
+  const auto clash = std::ranges::find(fields, bowler);
+  if (clash != fields.end())
+    for (int member : teamConfiguration.tmChar) {
+      const std::string id = std::to_string(member);
+      const bool free = member != teamConfiguration.wkpId && id != bowler && std::ranges::find(fields, id) == fields.end();
+      if (free) teamConfiguration.field[std::size_t(clash - fields.begin())].id = id;  // the last one counts
+    }
+  UpdateTeamConfigurationRequest();
+  UpdateTeamConfigString();
+}
+
+void PlayerRoster2::UpdateTeamConfigurationRequest() {
+  PalvenorUtils::Log("PlayerRoster, Teamconfiguration Updated");
+  save(teamConfiguration).OnReceiveStringResponse([before = teamConfigurationTemp](bool done, auto&&...) {
+    if (done) return preferences::remove(key_of_unsent());  // a newer one is there
+    PalvenorUtils::Log("RequestupdateteamConfiguration Message Received failure");
+    auto& roster = instance();
+    if (!before.tmChar.empty()) roster.teamConfiguration = before;
+    roster.UpdateTeamConfigString();
+    ShowToast::ShowToastToUser(ToastMessageType::PLAYERROSTER2_NETWORK_ERROR, ToastMessageStatus::ENABLE);
+  });
+}
+
+void PlayerRoster2::UpdateTeamConfigurationRequestInThread() const {
+  PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key_of_unsent(), GetTeamConfJson());
+}
+void PlayerRoster2::UpdateOldTeamConfOnplayerStartApp() {
+  if (!preferences::has(key_of_unsent())) return;
+  const auto kept = PalvenorUtils::utilityManager->GetSecurePlayerPrefsString(key_of_unsent());
+  if (kept.find_first_not_of(' ') == kept.npos) return preferences::remove(key_of_unsent());
+  try {
+    const auto side = read_json<TeamConfiguration>(kept);
+    save(side).OnReceiveStringResponse([side](bool done, auto&&...) {
+      if (done) preferences::remove(key_of_unsent());  // until then the next start tries again
+      instance().teamConfiguration = side;
+    });
+  } catch (const BadJson& error) {
+    log(Level::warning, std::string("the line-up kept while the game was left: ") + error.what());
+    preferences::remove(key_of_unsent());
+  }
+}
+
+records::TeamConf PlayerRoster2::GetTeamConf() const { return sent_as(teamConfiguration); }
+std::vector<std::string> PlayerRoster2::GetFieldIds() const {
+  std::vector<std::string> ids;
+  for (const FieldPlacement& place : teamConfiguration.field) ids.push_back(place.id);
+  return ids;
+}
+
+// ---- the opponent's
+
+void PlayerRoster2::UpdateTeamConfigurationOfOpponentNew(const records::ProtoTeamConfiguration& side) {
+  opponentTeamConfiguration = opponent_ = side_of(side);
+}
+void PlayerRoster2::UpdateTeamConfigurationOfOpponent(const std::string& json) {
+  try {
+    opponentTeamConfiguration = opponent_ = read_json<TeamConfiguration>(json);
+  } catch (const BadJson& error) { log(Level::warning, std::string("the opponent's line-up: ") + error.what()); }
+}
+void PlayerRoster2::RequestOpponentTeamConf() {
+  const int rid = StringExtensions::ToInt(CricketingEvents::instance->GetOpponentRid());
+  PalvenorApiWrapper::API.PlayerInformation.RequestSpecificUserTeamConfiguration(rid).OnReceiveJsonResponse(
+      [](bool done, const std::string& json, auto&&...) {
+        if (done) instance().UpdateTeamConfigurationOfOpponent(json);
+        PalvenorNetworkManager::instance->StopMasterServer();
+      });
+}
+
+// ---- kits
+
+void PlayerRoster2::UpdateCutomizationSetting() {
+  using Selected = CustomizationScreen_C;
+  customizationSetting.selectedId = {Selected::jerseySelectedID(), Selected::shoesSelectedID(),
+                                     Selected::emojiSelectedID(), Selected::celebrationSelectedID(),
+                                     Selected::emblemsSelectedID()};
+}
+void PlayerRoster2::UpdateCutomizationSettingOpponent(const std::string& json) {
+  try {
+    opponentCustomizationSetting = read_json<CustomizationSetting>(json);
+  } catch (const BadJson& error) { log(Level::warning, std::string("the opponent's kit: ") + error.what()); }
+}
