@@ -48,9 +48,7 @@ class PlayerRoster2 {
   bool GetIsCharacterUnlocked(int charId) const { return unlockedCharacters.owned(charId); }
   const CharacterClass& GetUnclockedCharacterClass(int charId) const;  // of an owned one, like the next two
   int GetCurrentCardCountOfCharacter(int charId) const { return GetUnclockedCharacterClass(charId).remainingCards; }
-  int GetCurrentFreeCardCountOfCharacter(int charId) const {
-    return GetUnclockedCharacterClass(charId).GetFreeCards();
-  }
+  int GetCurrentFreeCardCountOfCharacter(int charId) const { return GetUnclockedCharacterClass(charId).GetFreeCards(); }
   int GetCurrentUpgradeLevelOfCharacter(int charId) const;  // 0 for one that isn't owned
   int GetBowlerType() const;                                // of the present bowler
 
@@ -69,8 +67,8 @@ class PlayerRoster2 {
   void LoadTeamConfigurationNew(const records::ProtoTeamConf& sent);
   void LoadTeamConfiguration(const TeamConfiguration& side);
   void UpdateTeamConfigString();
-  void SaveTeamConfigString();             // also sends it; the first bowler can't stand in the field
-  void UpdateTeamConfigurationRequest();   // if it is refused, the line-up goes back to how it was
+  void SaveTeamConfigString();                          // also sends it; the first bowler can't stand in the field
+  void UpdateTeamConfigurationRequest();                // if it is refused, the line-up goes back to how it was
   void UpdateTeamConfigurationRequestInThread() const;  // the game is left while he changes it: kept, not sent
   void UpdateOldTeamConfOnplayerStartApp();             // ... and sent at the next start
   records::TeamConf GetTeamConf() const;

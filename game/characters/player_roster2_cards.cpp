@@ -33,15 +33,16 @@ Task<> PlayerRoster2::LoadAllUnlockedCharacters(records::ProtoUnlockedCharFinalR
   };
   roster.unlockedCharactersServer = {number(cards.ver), number(cards.cTime), {}};
   for (const records::ProtoCharacterCard& card : cards.unlockedChars) {
-    const CharacterClassServer owned{card.cId,          card.uL, card.nOfFreeCard, card.rETime, int(card.reCards),
-                                     std::uint64_t(card.noOfUsed)};
+    const CharacterClassServer owned{card.cId,    card.uL,           card.nOfFreeCard,
+                                     card.rETime, int(card.reCards), std::uint64_t(card.noOfUsed)};
     try {
       const int id = owned.GetCharacterClass().charId;  // throws for texts that are no numbers
       if (id < 0 || id >= CharacterSystem4_Data::GetTotalCharCount()) throw KeyNotFound("no such character");
       if (roster.known(id)) throw DuplicateKey("it is there already");
       roster.unlockedCharactersServer.unlockedChars.emplace_back(owned.cId, owned);
     } catch (const std::exception& problem) {
-      log(Level::warning, "PlayerRoster, LoadAllUnlockedCharactersNew exception card \"" + owned.cId + "\": " + problem.what());
+      log(Level::warning,
+          "PlayerRoster, LoadAllUnlockedCharactersNew exception card \"" + owned.cId + "\": " + problem.what());
     }
   }
   roster.rebuild();

@@ -1,4 +1,5 @@
-// The half of the roster that is about line-ups and kits: the player's own, kept by the master server, and the opponent's.
+// The half of the roster that is about line-ups and kits: the player's own, kept by the master server, and the
+// opponent's.
 #include "engine/storage/preferences.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/characters/screens_to_come.hpp"
@@ -40,9 +41,10 @@ std::string key_of_unsent() { return PlayerDataInfo::account_key("MinimizeTeamUp
 
 void PlayerRoster2::LoadTeamConfigurationNew(const records::ProtoTeamConf& sent) {
   LoadTeamConfiguration(side_of(sent));
-  PalvenorUtils::Log("PlayerRoster2,LoadTeamConfigurationNew,Received from MasterServer Playerinformation  "
-                     "Teamconfiguration: " +
-                     GetTeamConfJson());
+  PalvenorUtils::Log(
+      "PlayerRoster2,LoadTeamConfigurationNew,Received from MasterServer Playerinformation  "
+      "Teamconfiguration: " +
+      GetTeamConfJson());
 }
 void PlayerRoster2::LoadTeamConfiguration(const TeamConfiguration& side) {
   teamConfiguration = opponentTeamConfiguration = opponent_ = side;
@@ -60,7 +62,8 @@ void PlayerRoster2::SaveTeamConfigString() {
   if (clash != fields.end())
     for (int member : teamConfiguration.tmChar) {
       const std::string id = std::to_string(member);
-      const bool free = member != teamConfiguration.wkpId && id != bowler && std::ranges::find(fields, id) == fields.end();
+      const bool free =
+          member != teamConfiguration.wkpId && id != bowler && std::ranges::find(fields, id) == fields.end();
       if (free) teamConfiguration.field[std::size_t(clash - fields.begin())].id = id;  // the last one counts
     }
   UpdateTeamConfigurationRequest();

@@ -190,7 +190,7 @@ void InningsManager_M::send_ready_online(const records::Ready& ready) {
   PalvGameWrapperApi::Instance->SendReadyDelivery(
       {ready.balls, flag(ready.bats), ready.last_result, flag(ready.bot_opponent), ready.fielding_seconds, key,
        teams.pBatsmanIndex(), teams.pNonStrikerIndex(), teams.pBowlerIndex(), Score::GetCurrentInnings(),
-                                                   std::exchange(BatsmanSelection_C::isBatReviewUsed, false)});
+       std::exchange(BatsmanSelection_C::isBatReviewUsed, false)});
   last27ValueKey = key;
 }
 

@@ -11,10 +11,11 @@ class BatsmanSelection_C : public SelectionPanel {
   std::vector<Ref<PlayerSelectionCard_C>> PlayersList;  // card i for the side's member i
   Ref<Rect> batsmanSelectionUI;
   Ref<Label> selectedBatsmanText, handAndBatsmanTypeText;
-  static inline bool& isBatReviewUsed = initially(false);  // the one who is out bats on; told with the next ready message
-  Ref<Node> saveBatButton, cantSaveBatButton;              // the review, and that there is none
-  Ref<Node> DisabledCanvas, BatsmanTick;                   // once it is taken
-  Ref<PlayerSelectionCard_C> saveBatData;                  // who is out
+  static inline bool& isBatReviewUsed =
+      initially(false);                        // the one who is out bats on; told with the next ready message
+  Ref<Node> saveBatButton, cantSaveBatButton;  // the review, and that there is none
+  Ref<Node> DisabledCanvas, BatsmanTick;       // once it is taken
+  Ref<PlayerSelectionCard_C> saveBatData;      // who is out
   int selectedCardIndex = 0;
   int browseCount = 0;
 

@@ -48,8 +48,8 @@ class GameOver_C : public Component {
   void OnPlayerWonTheMatch();        // also of a loss, outside arena 0
   void OnPlayerLostTutorialMatch();  // in arena 0 a loss costs nothing
   void UpdateOpponentTrophies(int player, int opponent, bool opponentWon);
-  static std::string IsNormalMatch();  // "1", or "0" for matches that don't count
-  Task<> MatchStatus(int status);      // 1 won, 0 lost
+  static std::string IsNormalMatch();        // "1", or "0" for matches that don't count
+  Task<> MatchStatus(int status);            // 1 won, 0 lost
   static std::string GetPlayerTrophyLost();  // if he leaves the running match: "-8", or "0"
   static std::string GetOpponentTrophyRewardPlayerWinByDisconnected();
   static void UpdatetrophyIfPlayerLostByDisconnected();

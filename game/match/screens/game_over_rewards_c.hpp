@@ -1,5 +1,5 @@
-// The buttons at the foot of the result screen. After an online match a rematch is offered for eight seconds, with a ring
-// that runs out; then, and after any other match, there is only the button that goes on.
+// The buttons at the foot of the result screen. After an online match a rematch is offered for eight seconds, with a
+// ring that runs out; then, and after any other match, there is only the button that goes on.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"

@@ -41,9 +41,7 @@ void MatchNotices::UpdatePlayerLevelAdvantageUI(bool shown) {
   levelAdvantageT->activate(false);
   if (!shown || !told_here() || !levels) return;
   const int ahead = levels->GetBatsmanUpgradeLevel() - levels->GetBowlerUpgradeLevel();
-  levelAdvantageText->text = ahead > 0   ? "Level Advantage: BATSMAN"
-                             : ahead < 0 ? "Level Advantage: BOWLER"
-                                         : "";
+  levelAdvantageText->text = ahead > 0 ? "Level Advantage: BATSMAN" : ahead < 0 ? "Level Advantage: BOWLER" : "";
   levelAdvantageT->activate(ahead != 0);
 }
 

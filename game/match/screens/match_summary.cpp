@@ -24,7 +24,8 @@ bool broken_off() {
 // Two cells show the first two of a list.
 template <class List, class Text>
 void fill(const std::vector<Ref<Label>>& cells, int from, const List& list, Text text) {
-  for (std::size_t i = 0; i < 2; ++i) cells.at(from + i)->text = i < list.size() && !broken_off() ? text(list[i]) : "--";
+  for (std::size_t i = 0; i < 2; ++i)
+    cells.at(from + i)->text = i < list.size() && !broken_off() ? text(list[i]) : "--";
 }
 }  // namespace
 
@@ -97,7 +98,8 @@ void MatchSummary::ShowOversFacedByTeam() {
     // The last over may still count as the present one.
     bool whole = balls == PalvenorConfig::BALLS_PER_OVER || overs == PalvenorConfig::MAX_OVERS;
     if (balls == PalvenorConfig::BALLS_PER_OVER) ++overs;
-    oversPlayed.at(side)->text = broken_off() ? "--" : std::to_string(overs) + (whole ? "" : "." + std::to_string(balls));
+    oversPlayed.at(side)->text =
+        broken_off() ? "--" : std::to_string(overs) + (whole ? "" : "." + std::to_string(balls));
   }
 }
 

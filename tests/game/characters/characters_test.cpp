@@ -5,6 +5,7 @@
 #include "game/characters/player_customization_data.hpp"
 #include "game/characters/player_rating_manager.hpp"
 #include "game/characters/player_roster2.hpp"
+#include "records/possessions.hpp"
 #include "tests/game/game_test.hpp"
 
 struct CharactersTest : GameTest {};
@@ -130,4 +131,21 @@ TEST_F(CharactersTest, ABrokenOpponentLeavesTheLastOne) {
   roster.opponentTeamConfiguration.tmChar = {};
   roster.ResetTeamConfiguration();
   EXPECT_EQ(roster.opponentTeamConfiguration.tmChar, (std::vector{5, 6}));
+}
+
+TEST_F(CharactersTest, ABrokenCardIsLeftOutAloneAndRecoveredOnesStayRecovered) {
+  PlayerRoster2::LoadAllUnlockedCharacters(
+      {"1", "1700", {{"36", "2", "7", 1800, 0, 4}, {"broken", "2", "0", -1, 5, 0}, {"38", "1", "0", -1, 5, 0}}});
+  world.run(5ms);
+  PlayerRoster2& roster = PlayerRoster2::instance();
+  EXPECT_NE(last_warnings().find("broken"), std::string::npos);
+  EXPECT_EQ(roster.GetUnclockedCharacters().size(), 2u);
+  EXPECT_EQ(roster.GetCurrentCardCountOfCharacter(36), 0) << "he is tired";
+  roster.RecoveryReset({roster.GetUnclockedCharacterClass(36)});
+  roster.UpdateCharacterCardOnPurchase(71);
+  EXPECT_EQ(roster.GetUnclockedCharacters().size(), 3u);
+  EXPECT_EQ(roster.GetCurrentCardCountOfCharacter(36), 5);
+  EXPECT_EQ(roster.GetCurrentFreeCardCountOfCharacter(36), 7);
+  roster.UpdateUpgradeLevelOfCharacter(36, 5);
+  EXPECT_EQ(roster.GetCurrentUpgradeLevelOfCharacter(36), 3);
 }

@@ -10,6 +10,7 @@
 #include "game/net/gameserver/game_server_client.hpp"
 #include "game/net/gameserver/re_connect_manager.hpp"
 #include "tests/game/game_test.hpp"
+#include "tests/game/net/playable_match.hpp"
 
 using namespace records;
 using testing::ElementsAre, testing::IsEmpty;
@@ -86,7 +87,7 @@ TEST_F(GameServer, AReadyMessageThatCantBeSentIsKeptAndNothingElseIs) {
   client->SendReadyDeliveryMessage(ready);
   client->SendShotSelect(ready);
   EXPECT_TRUE(client->PlayerLeftReadyDeliveryCouldNotSend);
-  EXPECT_EQ(client->lastReadyDeliveryMessage, ready);
+  EXPECT_EQ(*client->lastReadyDeliveryMessage, *ready);
   ASSERT_TRUE(joined());
   client->IsGameOver = true;
   client->SendShotSelect(ready);  // the match is over
@@ -125,7 +126,7 @@ TEST_F(GameServer, OnlyTheOpponentsLeavingCountsAndItBringsHisTime) {
   MessageResponse leaver;
   leaver.Status = true;
   leaver.UserId = "somebody";
-  leaver.RemainingTime.emplace({{"me", 45}, {"he", 30}, {"he", 20}});
+  leaver.RemainingTime = std::vector<RemainingTime>{{"me", 45}, {"he", 30}, {"he", 20}};
   say("OnLeave", leaver);
   leaver.UserId = "he";
   say("OnLeave", leaver);
@@ -193,12 +194,7 @@ TEST_F(FromOutside, WhatCantBePlayedWithStaysOutside) {
 }
 
 TEST_F(FromOutside, AMatchBeginsOnlyIfItCanBePlayed) {
-  ResponseConnectMatchMakingServer match;
-  match.Ms = "mine", match.OpponentMs = "his", match.isPlayerisMaster = "0", match.botMode = "0", match.matchFix = "-1";
-  match.desiredIpandPort = "127.0.0.1|5000";
-  match.protoPlayerShortInfoList.resize(2);
-  match.teamConfiguration = {{1, 2, 3, 4, 5, 6, 7, 8}, 5, {}};
-  for (auto fielder : {"1", "2", "3", "4", "6", "7"}) match.teamConfiguration.field.push_back({fielder, "3", "0.5"});
+  auto match = playable_match();
   const auto fault = [&](auto change) {
     auto changed = match;
     change(changed);

@@ -11,6 +11,7 @@
 #include "records/matchmaking.hpp"
 #include "tests/game/game_test.hpp"
 #include "tests/game/net/nonsense.hpp"
+#include "tests/game/net/playable_match.hpp"
 
 namespace {
 
@@ -72,7 +73,7 @@ TEST_F(MatchmakingClient, ASearchIsKeptAliveAndEndsWithAFinalRequest) {
   pass(49s);
   EXPECT_EQ(codes(), "1333333333");
   ASSERT_TRUE(until([&] { return heard.back().eventid == "4"; }));
-  records::ResponseConnectMatchMakingServer bot;
+  auto bot = playable_match();
   bot.botMode = "1";
   answer("5", write_proto(bot), "1");
   EXPECT_TRUE(until([] { return CricketingEvents::instance->HasRecievedMatchConformation(); }));
@@ -81,9 +82,7 @@ TEST_F(MatchmakingClient, ASearchIsKeptAliveAndEndsWithAFinalRequest) {
 TEST_F(MatchmakingClient, AConfirmationInPiecesIsOneMatch) {
   search();
   answer("2", {}, "1");
-  records::ResponseConnectMatchMakingServer match;
-  match.Ms = "mine";
-  const std::string bytes = *write_proto(match);
+  const std::string bytes = *write_proto(playable_match());
   answer("5", bytes.substr(0, 2), "-1");
   answer("5", bytes.substr(2), "1");
   EXPECT_TRUE(until([] { return CricketingEvents::instance->HasRecievedMatchConformation(); }));
