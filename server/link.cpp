@@ -117,7 +117,10 @@ void Link::run() {
 }
 
 // The line itself goes in `run`: whoever is at work with it now may go on.
-void Link::end(Line& line) { line.over_ = true; }
+void Link::end(Line& line) {
+  line.over_ = true;
+  line.wire_.close(net::cut);
+}
 
 void Link::cut(int account, double seconds) {
   cuts_.push_back({account, rt::now().real + seconds_of(seconds)});
