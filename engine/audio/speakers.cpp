@@ -7,6 +7,8 @@
 #include <cstring>
 #include <fstream>
 #include <map>
+#include <mutex>
+#include <set>
 
 #include "engine/audio/audio.hpp"
 #include "engine/runtime/errors.hpp"
@@ -16,7 +18,6 @@ namespace rt {
 
 namespace {
 constexpr int rate = 44100;
-constexpr double latency = 0.06;       // seconds kept ready for the device
 constexpr int soft_edge = rate / 100;  // frames in which a volume changes: no clicks
 
 using Samples = std::vector<float>;  // left, right, left ...
@@ -29,7 +30,7 @@ std::shared_ptr<const Samples> decode(const Sound& sound) {
   found->second = made;
   OggVorbis_File file;
   if (ov_fopen(shipped("assets/sounds/" + sound.name + ".ogg").c_str(), &file)) {
-    log(Level::warning, "No sound " + sound.name);
+    log(Level::error, "No sound " + sound.name);
     return made;
   }
   const vorbis_info* info = ov_info(&file, -1);
@@ -52,13 +53,16 @@ std::shared_ptr<const Samples> decode(const Sound& sound) {
 }
 }  // namespace
 
+// The device asks for sound on a thread of its own and gets it whatever the game is doing; each frame says what shall
+// be heard from now on.
 struct Speakers::Mixer : Object {
   struct Voice {
     std::shared_ptr<const Samples> samples;
     std::size_t at = 0;
-    float volume = 0;  // as it is heard; moves towards what is wanted
-    bool wanted = true;
+    float volume = 0, target = 0;  // as it is heard; moves towards what is wanted
+    bool wanted = true, loops = false;
   };
+  std::mutex mixing;  // guards the voices
   World& world;
   std::map<int, Voice> voices;
   SDL_AudioDeviceID device = 0;
@@ -66,7 +70,8 @@ struct Speakers::Mixer : Object {
   std::string file_name;
   std::uint32_t written = 0;
   double owed = 0;
-  float limit = 1;  // how far a loud moment has been turned down
+  std::set<int> heard;  // notes that have a voice
+  float limit = 1;      // how far a loud moment has been turned down
 
   Mixer(World& world, const std::string& recording) : world(world), file_name(recording) {
     if (!recording.empty()) {
@@ -75,6 +80,10 @@ struct Speakers::Mixer : Object {
     } else if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
       SDL_AudioSpec wanted{};
       wanted.freq = rate, wanted.format = AUDIO_F32SYS, wanted.channels = 2, wanted.samples = 1024;
+      wanted.userdata = this, wanted.callback = [](void* self, Uint8* to, int bytes) {
+        const Samples sound = static_cast<Mixer*>(self)->mix(bytes / int(2 * sizeof(float)));
+        std::memcpy(to, sound.data(), std::size_t(bytes));
+      };
       device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
       if (device) SDL_PauseAudioDevice(device, 0);
     }
@@ -88,43 +97,47 @@ struct Speakers::Mixer : Object {
   ~Mixer() override {
     world.draw -= {this, &Mixer::hear};
     if (device) SDL_CloseAudioDevice(device), SDL_QuitSubSystem(SDL_INIT_AUDIO);
-    if (file.is_open()) finish_file();
+    finish_file();
   }
 
   void hear() {
     const double time = std::chrono::duration<double>(now().real).count();
-    for (auto& [id, voice] : voices) voice.wanted = false;
-    std::map<int, float> volumes;
-    for (const auto& p : audio::playing()) {
-      auto [voice, fresh] = voices.try_emplace(p.id);
-      if (fresh) voice->second.samples = decode(p.sound);
-      voice->second.wanted = true;
-      const float fading = p.fades_at < 0 ? 1 : float(std::clamp(1 - (time - p.fades_at) / p.fade, 0., 1.));
-      volumes[p.id] = p.volume * fading * audio::heard_volume();
-      if (fresh) voice->second.volume = volumes[p.id];
+    const auto& notes = audio::playing();
+    std::map<int, std::shared_ptr<const Samples>> fresh;  // reading a file takes its time: nobody waits for it
+    for (const auto& p : notes)
+      if (!heard.contains(p.id)) fresh[p.id] = decode(p.sound);
+    heard.clear();
+    {
+      std::lock_guard lock(mixing);
+      for (auto& [id, voice] : voices) voice.wanted = false, voice.target = 0;
+      for (const auto& p : notes) {
+        heard.insert(p.id);
+        Voice& voice = voices[p.id];
+        const float fading = p.fades_at < 0 ? 1 : float(std::clamp(1 - (time - p.fades_at) / p.fade, 0., 1.));
+        voice.wanted = true, voice.loops = p.loop, voice.target = p.volume * fading * audio::heard_volume();
+        if (const auto begins = fresh.find(p.id); begins != fresh.end())
+          voice.samples = begins->second, voice.volume = voice.target;
+      }
     }
-    int frames = 0;
-    if (device) frames = int(latency * rate) - int(SDL_GetQueuedAudioSize(device) / (2 * sizeof(float)));
-    else {
-      owed += now().real_delta * rate;
-      owed -= frames = int(owed);
-    }
-    if (frames > 0) put(mix(frames, volumes));
+    if (device) return;
+    owed += now().real_delta * rate;
+    const int frames = int(owed);
+    owed -= frames;
+    if (frames > 0) write(mix(frames));
   }
 
-  Samples mix(int frames, const std::map<int, float>& volumes) {
+  Samples mix(int frames) {
+    std::lock_guard lock(mixing);
     Samples sum(std::size_t(frames) * 2);
     for (auto it = voices.begin(); it != voices.end();) {
       Voice& voice = it->second;
       const auto& samples = *voice.samples;
-      const auto known = volumes.find(it->first);
-      const float target = voice.wanted && known != volumes.end() ? known->second : 0, step = 1.f / soft_edge;
-      const bool loops = voice.wanted && is_looped(it->first);
+      constexpr float step = 1.f / soft_edge;
       bool over = samples.empty();
       for (std::size_t i = 0; i < sum.size() && !over; i += 2) {
-        voice.volume += std::clamp(target - voice.volume, -step, step);
+        voice.volume += std::clamp(voice.target - voice.volume, -step, step);
         sum[i] += samples[voice.at] * voice.volume, sum[i + 1] += samples[voice.at + 1] * voice.volume;
-        if ((voice.at += 2) >= samples.size()) voice.at = 0, over = !loops;
+        if ((voice.at += 2) >= samples.size()) voice.at = 0, over = !voice.loops;
       }
       const bool silent = !voice.wanted && voice.volume <= 0;
       if (silent || (over && !voice.wanted)) it = voices.erase(it);
@@ -135,12 +148,6 @@ struct Speakers::Mixer : Object {
     }
     keep_below_one(sum);
     return sum;
-  }
-
-  static bool is_looped(int id) {
-    const auto& all = audio::playing();
-    const auto found = std::find_if(all.begin(), all.end(), [&](auto& p) { return p.id == id; });
-    return found != all.end() && found->loop;
   }
 
   void keep_below_one(Samples& sum) {  // many cheers at once are turned down together, and come back slowly
@@ -154,11 +161,8 @@ struct Speakers::Mixer : Object {
     for (std::size_t i = 0; i < sum.size(); ++i) sum[i] *= before + (limit - before) * float(i) / float(sum.size());
   }
 
-  void put(const Samples& sound) {
-    if (device) {
-      SDL_QueueAudio(device, sound.data(), Uint32(sound.size() * sizeof(float)));
-      return;
-    }
+  void write(const Samples& sound) {
+    if (!file.good()) return;
     std::vector<std::int16_t> whole(sound.size());
     std::transform(sound.begin(), sound.end(), whole.begin(),
                    [](float s) { return std::int16_t(std::clamp(s, -1.f, 1.f) * 32767); });
@@ -166,7 +170,8 @@ struct Speakers::Mixer : Object {
     written += std::uint32_t(whole.size() * 2);
   }
 
-  void finish_file() {
+  bool finish_file() {
+    if (!file.is_open()) return true;
     struct Head {
       char riff[4] = {'R', 'I', 'F', 'F'};
       std::uint32_t size;
@@ -182,11 +187,15 @@ struct Speakers::Mixer : Object {
     head.size = written + 36, head.length = written;
     file.seekp(0);
     file.write(reinterpret_cast<const char*>(&head), sizeof head);
+    const bool whole = file.good();
+    file.close();
+    return whole && !file.fail();
   }
 };
 
 Speakers::Speakers(World& world, const std::string& recording) : mixer_(std::make_unique<Mixer>(world, recording)) {}
 Speakers::~Speakers() = default;
+bool Speakers::finish() { return mixer_->finish_file(); }
 bool Speakers::open() const { return mixer_->device || mixer_->file.is_open(); }
 
 }  // namespace rt

@@ -11,6 +11,7 @@ struct Speakers {
   explicit Speakers(World& world, const std::string& recording = "");  // recording: a WAV file in place of the device
   ~Speakers();
   bool open() const;  // false: there is no device, which is no error
+  bool finish();      // the last thing; false: the recording isn't whole
   struct Mixer;
 
  private:

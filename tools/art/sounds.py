@@ -17,19 +17,16 @@ NOTE = lambda n: 440 * 2 ** ((n - 69) / 12)  # by keyboard number; 60 is the mid
 
 
 def hit(power):
-    """Willow on leather: a short crack, the blade's own tones, a thump for strong strokes, and the ground's answer."""
+    """Willow on leather: first a crack, bright and dry, then the blade's own tones, a thump for strong strokes, and the
+    ground's answer. The crack must be heard through a crowd, whose voices lie below 2 kHz."""
 
     def make(s):
         k = 0.6 + 0.4 * power
-        wood = struck(
-            0.34, [(395 * k + 60, 0.9, 40 - 12 * power), (870, 0.75, 58), (1630, 0.40 + 0.2 * power, 85), (2750, 0.22 + 0.2 * power, 120)]
-        )
-        crack = s.noise(0.05, 900, 7500) * fade(0.05, 0.0005, 170) * (0.8 + 1.1 * power)
-        thump = tone(118 - 26 * power, 0.22, decay=20, bend=-0.5) * power * 0.9
-        dry = at(0.42, (0, crack, 1), (0, wood, 1), (0.001, thump, 1))
-        if power > 0.85:
-            dry += at(0.42, (0.004, s.noise(0.03, 2500, 9000) * fade(0.03, 0.0005, 200), 0.6))
-        return room(dry, s, 0.55 + 0.4 * power, 0.10 + 0.10 * power)
+        wood = struck(0.30, [(395 * k + 60, 0.45, 46 - 12 * power), (870, 0.45, 62), (1630, 0.55, 80), (2750, 0.55, 95), (4150, 0.35, 130)])
+        crack = s.noise(0.07, 2100, 9500) * fade(0.07, 0.0004, 75 - 20 * power) * (1.7 + 0.6 * power)
+        snap = s.noise(0.012, 3500, 14000) * fade(0.012, 0.0002, 420) * 1.6
+        thump = tone(118 - 26 * power, 0.22, decay=20, bend=-0.5) * power * 0.6
+        return room(at(0.42, (0, snap, 1), (0.0006, crack, 1), (0, wood, 1), (0.001, thump, 1)), s, 0.55 + 0.4 * power, 0.08 + 0.08 * power)
 
     return make
 
@@ -138,6 +135,16 @@ def hum(people, claps, vowels=("ah", "oh")):
         return room(y, s, 1.5, 0.5, loop=True)
 
     return make
+
+
+def expectation(s, seconds=12.0):
+    """What the ground sounds like while a bowler walks back: a hushed hum that swells a little, hands that clap along.
+    Heard once it comes and goes; looped it has no seam, and nothing in it stands out."""
+    n = samples(seconds)
+    t = np.arange(n) / n
+    swell = 0.55 + 0.45 * np.sin(np.pi * t) ** 2  # quietest where it begins
+    y = murmur(s, seconds) + 0.22 * crowd(s, seconds, 60, ["oh", "oo"], (100, 300), (0.8, 1.6), 0.3, loop=True)
+    return room((y + 0.10 * clapping(s, seconds, 14, loop=True)) * swell, s, 1.5, 0.55, loop=True)
 
 
 def horn(s):
@@ -398,12 +405,12 @@ def logo(s):
 TAP, SOFT, PLAIN, HIT, LOUD = -33, -30, -27, -20, -19
 SOUNDS = {
     # bat and ball
-    "runs_1": (hit(0.25), -30),
-    "runs_2": (hit(0.45), -28),
-    "runs_3": (hit(0.6), -26),
-    "runs_4": (hit(0.85), -22),
-    "runs_6": (hit(1.15), -20),
-    "cut": (nick, -25),
+    "runs_1": (hit(0.25), -25),
+    "runs_2": (hit(0.45), -24),
+    "runs_3": (hit(0.6), -23),
+    "runs_4": (hit(0.85), -21),
+    "runs_6": (hit(1.15), -19),
+    "cut": (nick, -24),
     "ballMiss": (lambda s: swish(s), -28),
     "stump0": (stumps(0), HIT),
     "stumps1": (stumps(1), HIT),
@@ -411,9 +418,9 @@ SOUNDS = {
     "ball3EndSound": (glove, -31),
     "bowlerFast": (steps(10, 0.33, 0.26, 0.6), -26),
     "bowlerSpin": (steps(6, 0.46, 0.34, 0.3), -29),
-    "onBowlingStart": (notes([67, 74], 0.09, 0.3, "pipe", 9), SOFT),
+    "onBowlingStart": (expectation, -42),
     # stands
-    "crowdSound1": (lambda s: stands(s, 130, ["ah", "ey"], 3.4, 0.4, 0.8, 0.3, 60), -23),
+    "crowdSound1": (lambda s: hum(70, 18)(s, 17.0), -35),
     "crowdSound2": (hum(90, 26), -33),
     "crowdOnRuns": (lambda s: stands(s, 90, ["ah", "ey"], 2.4, 0.3, 1.3, 0.2, 110), -24),
     "crowdReactOn6": (lambda s: stands(s, 260, ["ah", "ey", "ah"], 4.6, 0.28, 0.55, 0.10, 120, (150, 460), (1.0, 1.25, 0.95)), LOUD),
@@ -493,7 +500,7 @@ SOUNDS = {
     "logoSound": (logo, -23),
     "mainMusic": (music, -24),
 }
-LOOPS = {"crowdSound2", "mainMusic"}
+LOOPS = {"crowdSound1", "crowdSound2", "mainMusic", "onBowlingStart"}
 
 
 def loudness(y):
