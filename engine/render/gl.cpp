@@ -2,9 +2,14 @@
 
 #include <GLES2/gl2ext.h>
 
+#include <condition_variable>
 #include <cstring>
+#include <deque>
 #include <filesystem>
+#include <map>
+#include <mutex>
 #include <stdexcept>
+#include <thread>
 
 #include "engine/runtime/errors.hpp"
 #include "engine/storage/files.hpp"
@@ -91,26 +96,77 @@ GLuint Pictures::white() {
   return white_;
 }
 
-void Pictures::upload(Entry& entry, Texture& texture) {
-  Texture loaded;
-  const bool file = !texture.file.empty();
-  if (file && !read_png(shipped("assets/" + texture.file + ".png"), loaded)) {  // missing: pink and black squares
-    loaded.width = loaded.height = 8;
-    loaded.pixels.resize(64);
-    for (int i = 0; i < 64; ++i) loaded.pixels[i] = (i + i / 8) % 2 ? 0xffff00ff : 0xff000000;
+static Texture read_picture(const std::string& file) {
+  Texture picture;
+  if (!read_png(shipped("assets/" + file + ".png"), picture)) {  // missing: pink and black squares
+    picture.width = picture.height = 8;
+    picture.pixels.resize(64);
+    for (int i = 0; i < 64; ++i) picture.pixels[i] = (i + i / 8) % 2 ? 0xffff00ff : 0xff000000;
   }
-  const Texture& source = file ? loaded : texture;
-  std::vector<std::uint32_t> pixels = source.pixels;
-  for (std::uint32_t& p : pixels) {  // colours are stored as far as they cover: no dark rims when filtered
+  return picture;
+}
+
+// Colours are stored as far as they cover: no dark rims when filtered.
+static void weigh(std::vector<std::uint32_t>& pixels) {
+  for (std::uint32_t& p : pixels) {
     const std::uint32_t a = p >> 24;
     if (a == 255) continue;
     const std::uint32_t r = (p & 255) * a / 255, g = (p >> 8 & 255) * a / 255, b = (p >> 16 & 255) * a / 255;
     p = r | g << 8 | b << 16 | a << 24;
   }
+}
+
+class Reader {
+ public:
+  ~Reader() {
+    {
+      std::lock_guard lock(guard_);
+      ends_ = true;
+    }
+    wanted_.notify_all();
+    thread_.join();
+  }
+  std::optional<Texture> take(const std::string& file) {  // nothing: it is being read now
+    std::lock_guard lock(guard_);
+    const auto [found, fresh] = files_.try_emplace(file);
+    if (fresh) queue_.push_back(file), wanted_.notify_one();
+    if (!found->second) return {};
+    auto picture = std::move(found->second);
+    files_.erase(found);
+    return picture;
+  }
+
+ private:
+  void run() {
+    std::unique_lock lock(guard_);
+    for (;;) {
+      wanted_.wait(lock, [&] { return ends_ || !queue_.empty(); });
+      if (ends_) return;
+      const std::string file = std::move(queue_.front());
+      queue_.pop_front();
+      lock.unlock();
+      Texture picture = read_picture(file);
+      weigh(picture.pixels);
+      lock.lock();
+      files_[file] = std::move(picture);
+    }
+  }
+  std::mutex guard_;
+  std::condition_variable wanted_;
+  std::map<std::string, std::optional<Texture>> files_;
+  std::deque<std::string> queue_;
+  bool ends_ = false;
+  std::thread thread_{&Reader::run, this};  // the last member: it uses all others
+};
+
+Pictures::Pictures(const Allowance& allowance) : allowance_(allowance), reader_(std::make_unique<Reader>()) {}
+
+void Pictures::upload(Entry& entry, const Texture& texture, const Texture& source) {
+  const bool file = !texture.file.empty();
   if (!entry.id) glGenTextures(1, &entry.id);
   glBindTexture(GL_TEXTURE_2D, entry.id);
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, source.width, source.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-               texture.drawn ? nullptr : pixels.data());
+               texture.drawn ? nullptr : source.pixels.data());
   if (file) glGenerateMipmap(GL_TEXTURE_2D);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                   file             ? GL_LINEAR_MIPMAP_LINEAR
@@ -129,7 +185,20 @@ GLuint Pictures::get(const TexturePtr& texture) {
   Entry& entry = all_[texture.get()];
   if (entry.owner.expired() && entry.id)
     glDeleteTextures(1, &entry.id), entry = {};  // another one, at the same address
-  if (!entry.id || entry.version != texture->version) upload(entry, *texture), entry.owner = texture;
+  entry.seen = frame_, entry.owner = texture;
+  if (entry.id && entry.version == texture->version) return entry.id;
+  if (texture->file.empty()) {
+    Texture made = *texture;
+    weigh(made.pixels);
+    upload(entry, *texture, made);
+  } else if (allowance_.patient()) {
+    Texture read = read_picture(texture->file);
+    weigh(read.pixels);
+    upload(entry, *texture, read);
+  } else if (allowance_.left()) {
+    if (const auto read = reader_->take(texture->file)) upload(entry, *texture, *read);
+  }
+  if (!entry.id) allowance_.all_there = false;
   return entry.id;
 }
 
@@ -148,9 +217,12 @@ const Pictures::Entry& Pictures::target(const TexturePtr& texture) {
 }
 
 void Pictures::sweep() {
+  constexpr unsigned long long_ago = 60 * 20;  // frames; who comes back is read again
+  ++frame_;
   for (auto known = all_.begin(); known != all_.end();) {
     const Entry& entry = known->second;
-    if (!entry.owner.expired()) {
+    const auto owner = entry.owner.lock();
+    if (owner && (owner->file.empty() || entry.seen + long_ago > frame_)) {
       ++known;
       continue;
     }
@@ -177,16 +249,17 @@ constexpr std::size_t vertex_size = 28;  // position, normal, uv, colour with op
 }  // namespace
 
 const MeshOnCard& Meshes::get(const std::string& name) {
-  const auto [found, fresh] = all_.try_emplace(name);
-  MeshOnCard& mesh = found->second;
-  if (!fresh) return mesh;
+  if (const auto known = all_.find(name); known != all_.end()) return known->second;
+  static const MeshOnCard not_yet;
+  if (!allowance_.left()) return allowance_.all_there = false, not_yet;
+  MeshOnCard& mesh = all_[name];
   const auto bytes = read_whole_file(shipped("assets/meshes/" + name + ".mesh"));
   MeshHead head;
   if (!bytes || bytes->size() < sizeof head || !bytes->starts_with("MSH1"))
-    return log(Level::warning, "No mesh " + name), mesh;
+    return log(Level::error, "No mesh " + name), mesh;
   std::memcpy(&head, bytes->data(), sizeof head);
   const std::size_t vertices = head.vertices * vertex_size, indices = head.indices * 2ull;
-  if (bytes->size() != sizeof head + vertices + indices) return log(Level::warning, "Broken mesh " + name), mesh;
+  if (bytes->size() != sizeof head + vertices + indices) return log(Level::error, "Broken mesh " + name), mesh;
   glGenVertexArrays(1, &mesh.array);
   glBindVertexArray(mesh.array);
   glGenBuffers(2, mesh.buffers);
@@ -212,9 +285,10 @@ const MeshOnCard& Meshes::get(const std::string& name) {
 
 const MeshOnCard& Meshes::twin(const std::string& name, const char* ending) {
   const std::string other = name + ending;
-  const auto [found, fresh] = twins_.try_emplace(other);
-  if (fresh) found->second = &get(std::filesystem::exists(shipped("assets/meshes/" + other + ".mesh")) ? other : name);
-  return *found->second;
+  if (const auto known = twins_.find(other); known != twins_.end()) return *known->second;
+  const MeshOnCard& mesh = get(std::filesystem::exists(shipped("assets/meshes/" + other + ".mesh")) ? other : name);
+  if (mesh.indices) twins_[other] = &mesh;
+  return mesh;
 }
 
 Meshes::~Meshes() {

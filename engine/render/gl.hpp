@@ -3,6 +3,9 @@
 #include <GLES3/gl3.h>
 
 #include <array>
+#include <chrono>
+#include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 
@@ -33,23 +36,46 @@ class Program {
   std::unordered_map<const char*, GLint> places_;  // by the literal's address
 };
 
-struct Pictures {  // textures on the graphics card, kept as long as the game holds them
+// What a frame may spend on things that are seen for the first time. What doesn't fit in waits for the next one, and is
+// simply not there yet: a screen that moves on is better than one that stands still.
+class Allowance {
+ public:
+  void begin(bool patient) { patient_ = patient, all_there = true, began_ = Clock::now(); }
+  bool patient() const { return patient_; }  // a picture that is kept must be whole
+  mutable bool all_there = true;             // nothing was left out
+  bool left() const { return patient_ || Clock::now() - began_ < std::chrono::milliseconds(10); }
+
+ private:
+  using Clock = std::chrono::steady_clock;
+  bool patient_ = true;
+  Clock::time_point began_;
+};
+
+class Reader;  // reads picture files on a thread of its own
+
+class Pictures {  // textures on the graphics card: those that the game holds and that were seen lately
+ public:
   struct Entry {
     GLuint id = 0, frame = 0, depth = 0;  // the last two: if a camera draws into it
     unsigned version = 0;
+    unsigned long seen = 0;
     std::weak_ptr<Texture> owner;
   };
+  explicit Pictures(const Allowance& allowance);
+  ~Pictures();
   bool anisotropic = false;
   GLuint white();
-  GLuint get(const TexturePtr& texture);
+  GLuint get(const TexturePtr& texture);  // 0: not yet
   const Entry& target(const TexturePtr& texture);
-  void sweep();  // frees those that nobody holds any more
-  ~Pictures();
+  void sweep();  // once a frame: frees what isn't needed any more
 
  private:
-  void upload(Entry& entry, Texture& texture);
+  void upload(Entry& entry, const Texture& texture, const Texture& source);
+  const Allowance& allowance_;
+  std::unique_ptr<Reader> reader_;
   std::unordered_map<const Texture*, Entry> all_;
   GLuint white_ = 0;
+  unsigned long frame_ = 0;
 };
 
 struct MeshOnCard {
@@ -60,13 +86,15 @@ struct MeshOnCard {
 };
 class Meshes {
  public:
-  const MeshOnCard& get(const std::string& name);  // indices == 0: there is no such file
+  explicit Meshes(const Allowance& allowance) : allowance_(allowance) {}
+  const MeshOnCard& get(const std::string& name);  // indices == 0: there is no such file, or not yet
   // A mesh can come with twins: NAME_mirrored.mesh is drawn on mirrored figures, whose writing would else read
   // backwards, NAME_far.mesh, with fewer triangles, where it looks small. Without such a file it is the mesh itself.
   const MeshOnCard& twin(const std::string& name, const char* ending);
   ~Meshes();
 
  private:
+  const Allowance& allowance_;
   std::unordered_map<std::string, MeshOnCard> all_;
   std::unordered_map<std::string, const MeshOnCard*> twins_;
 };

@@ -35,7 +35,7 @@ MaterialPtr from_table(std::string_view name) {
     if (mode == "cut" || mode == "blend" || mode == "add") read_value(mode, made->blend);
     return made;
   }
-  log(Level::warning, "No material " + std::string(name) + " in data/tables/materials.tsv");
+  log(Level::error, "No material " + std::string(name) + " in data/tables/materials.tsv");
   return made;
 }
 }  // namespace
@@ -54,7 +54,7 @@ bool read_value(std::string_view text, MaterialPtr& value) {
 void Material::shader(std::string_view wanted) {
   if (wanted.starts_with("Mobile/")) shading = Shading::lit;
   else if (wanted.starts_with("Unlit/")) shading = Shading::soft;
-  else log(Level::warning, "No shader " + std::string(wanted));
+  else log(Level::error, "No shader " + std::string(wanted));
 }
 
 }  // namespace rt

@@ -70,8 +70,9 @@ void set(GLint place, Color c) { glUniform3f(place, c.r, c.g, c.b); }
 
 struct Painter::Parts {
   bool software;
-  Pictures pictures;
-  Meshes meshes;
+  Allowance allowance;
+  Pictures pictures{allowance};
+  Meshes meshes{allowance};
   std::map<int, Program> programs;
   Program flat{shaders::flat_vertex, shaders::flat_fragment, ""};
   std::unique_ptr<Program> blur;
@@ -209,8 +210,10 @@ struct Painter::Parts {
       Program& p = program(features_of(item, *one.mesh, depth, shadows));
       if (&p != last) p.use(), begin_view(p, eye), last = &p, material = nullptr, bones = -1;
       if (item.material.get() != material) {
+        const GLuint surface = pictures.get(item.material->texture);
+        if (!surface) continue;
         material = item.material.get();
-        glBindTexture(GL_TEXTURE_2D, pictures.get(material->texture));
+        glBindTexture(GL_TEXTURE_2D, surface);
         const Color& c = material->color;
         glUniform4f(p["tint"], c.r, c.g, c.b, c.a);
         const Vector2 offset{material->offset.x - std::floor(material->offset.x),
@@ -330,7 +333,9 @@ struct Painter::Parts {
 
   void flush_quads(const Material& material) {
     if (quads.empty()) return;
-    glBindTexture(GL_TEXTURE_2D, pictures.get(material.texture));
+    const GLuint surface = pictures.get(material.texture);
+    if (!surface) return quads.clear();
+    glBindTexture(GL_TEXTURE_2D, surface);
     const Color& c = material.color;
     glUniform4f(flat["tint"], c.r, c.g, c.b, c.a);
     blend(material.blend);
@@ -396,7 +401,8 @@ struct Painter::Parts {
     const InterfaceList& list = frame->interface_list;
     if (command.blur) return blur_screen();
     const bool in_world = command.place >= 0;
-    if (in_world && !eye) return;
+    const GLuint surface = pictures.get(command.texture);
+    if ((in_world && !eye) || !surface) return;
     states(in_world, false, false, true);
     blend(Blend::blend);
     const Vector2 size = list.canvas;
@@ -413,7 +419,7 @@ struct Painter::Parts {
       glScissor(left, bottom, std::max(0, int(std::round(command.clip[2] * x)) - left),
                 std::max(0, int(std::round(command.clip[3] * y)) - bottom));
     }
-    glBindTexture(GL_TEXTURE_2D, pictures.get(command.texture));
+    glBindTexture(GL_TEXTURE_2D, surface);
     glBindVertexArray(interface_array);
     glDrawElements(GL_TRIANGLES, GLsizei(command.count), GL_UNSIGNED_INT,
                    reinterpret_cast<void*>(command.first * std::size_t(4)));
@@ -459,7 +465,8 @@ struct Painter::Parts {
 
   // ---- all of it
 
-  void paint(const Frame& what, int w, int h) {
+  void paint(const Frame& what, int w, int h, bool patient) {
+    allowance.begin(patient);
     frame = &what, width = w, height = h;
     pictures.sweep();
     find_seen();
@@ -505,7 +512,10 @@ struct Painter::Parts {
 
 Painter::Painter(bool software) : parts_(std::make_unique<Parts>(software)) {}
 Painter::~Painter() = default;
-void Painter::paint(const Frame& frame, int width, int height) { parts_->paint(frame, width, height); }
+bool Painter::paint(const Frame& frame, int width, int height, bool patient) {
+  parts_->paint(frame, width, height, patient);
+  return parts_->allowance.all_there;
+}
 
 Texture Painter::read_screen(int width, int height) {
   Texture picture;

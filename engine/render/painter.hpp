@@ -10,7 +10,9 @@ class Painter {
  public:
   explicit Painter(bool software);  // software rendering: cheaper shadows, no anisotropic filter
   ~Painter();
-  void paint(const Frame& frame, int width, int height);
+  // Patient: the picture is whole, however long it takes. Else what is seen for the first time may come a little later,
+  // so that no frame takes long; false: something was left out.
+  bool paint(const Frame& frame, int width, int height, bool patient);
   Texture read_screen(int width, int height);  // before the frame is presented
 
   struct Parts;

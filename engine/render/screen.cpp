@@ -9,9 +9,11 @@
 
 #include "engine/input/keys.hpp"
 #include "engine/input/touches.hpp"
+#include "engine/render/font.hpp"
 #include "engine/render/painter.hpp"
 #include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
+#include "engine/storage/preferences.hpp"
 #if defined(__has_feature) && __has_feature(address_sanitizer)
 #include <sanitizer/lsan_interface.h>
 struct DriverMemory {  // what a graphics driver keeps to the end is not our leak
@@ -48,7 +50,7 @@ struct Screen::Graphics : Object {
   SDL_GLContext context = nullptr;
   std::unique_ptr<Painter> painter;
   Frame frame;
-  bool hidden, unwatched, away = false;
+  bool hidden, unwatched, away = false, whole = false;
   std::string renderer;
 
   Graphics(World& world, Kind kind, int width, int height) : world(world), hidden(kind == Screen::hidden) {
@@ -84,11 +86,19 @@ struct Screen::Graphics : Object {
     pixels = {1080, 1920};
   }
 
-  // A broken graphics driver raises errors of the X server, which end a program unless it says otherwise.
+  // A broken graphics driver raises errors of the X server, which end a program unless it says otherwise. When the
+  // server itself goes away, the program must end; until then it has time to keep what the player has won.
   static void survive_x_errors() {
     using Handler = int (*)(void* display, void* error);
     if (auto* set_handler = reinterpret_cast<Handler (*)(Handler)>(dlsym(RTLD_DEFAULT, "XSetErrorHandler")))
       set_handler([](void*, void*) { return 0; });
+    using LastHandler = int (*)(void* display);
+    if (auto* set_handler = reinterpret_cast<LastHandler (*)(LastHandler)>(dlsym(RTLD_DEFAULT, "XSetIOErrorHandler")))
+      set_handler([](void*) -> int {
+        World::current().finish();
+        preferences::save();
+        std::_Exit(1);
+      });
   }
 
   [[noreturn]] static void fail(const std::string& what) {
@@ -142,7 +152,9 @@ struct Screen::Graphics : Object {
   void draw() {  // at the end of world.step
     if (away || (shots.empty() && (hidden || !world.shown))) return move_effects();
     gather(frame);
-    painter->paint(frame, int(pixels.x), int(pixels.y));
+    const bool kept = hidden || !shots.empty();
+    whole = painter->paint(frame, int(pixels.x), int(pixels.y), kept);
+    if (!kept) prepare_letters();
     if (!shots.empty()) {
       const Texture picture = painter->read_screen(int(pixels.x), int(pixels.y));
       for (auto& file : std::exchange(shots, {}))
@@ -231,6 +243,7 @@ void Screen::pump() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) graphics_->take(event);
 }
+bool Screen::whole() const { return graphics_->whole; }
 void Screen::present() {
   if (!graphics_->hidden) graphics_->present();
 }

@@ -43,7 +43,7 @@ TexturePtr texture(std::string_view file) {
   auto made = std::make_shared<Texture>();
   made->file = file;
   if (!png_size(shipped("assets/" + made->file + ".png"), made->width, made->height)) {
-    log(Level::warning, "No picture assets/" + made->file + ".png");
+    log(Level::error, "No picture assets/" + made->file + ".png");
     made->width = made->height = 64;
   }
   static const auto borders = read_table<Border>("assets/ui/borders.tsv");
