@@ -122,6 +122,7 @@ int main(int count, char** words) {
     std::cerr << start.sound << ": can't be written\n";
     return 2;
   }
+  end_on_signals();
   if (plays_with_servers(start.headless, !start.script.empty())) {
     InitSceneManager_M::with_servers = true;
     if (start.speed <= 0 && start.headless) start.speed = 1;  // servers don't hurry
@@ -132,7 +133,11 @@ int main(int count, char** words) {
   play_by_itself(start.headless, !start.script.empty());
   if (screen) run_in_window(world, *screen);
   else run_headless(world);
-  world.signal(World::Signal::quits);
+  world.finish();
   preferences::save();
+  if (speakers && !speakers->finish()) {
+    std::cerr << start.sound << ": can't be written to its end\n";
+    return 2;
+  }
   return exit_status();
 }

@@ -1,5 +1,6 @@
 #include "engine/script/options.hpp"
 
+#include <csignal>
 #include <map>
 #include <optional>
 
@@ -46,7 +47,14 @@ std::string options_help() {
 void quit(int with) {
   if (!status) status = with;
 }
-bool quitting() { return status.has_value(); }
+static volatile std::sig_atomic_t told_to_end = 0;
+void end_on_signals() {
+  struct sigaction action{};
+  action.sa_handler = [](int) { told_to_end = 1; };
+  action.sa_flags = int(SA_RESETHAND);  // a second one ends a game that doesn't listen any more
+  for (int signal : {SIGHUP, SIGINT, SIGTERM}) sigaction(signal, &action, nullptr);
+}
+bool quitting() { return status.has_value() || told_to_end; }
 int exit_status() { return status.value_or(0); }
 
 }  // namespace rt

@@ -13,6 +13,7 @@ void read_options(const std::vector<std::string>& words);  // throws BadArgument
 std::string options_help();
 
 void quit(int status = 0);  // ends the program after this frame
+void end_on_signals();      // a closed terminal, `kill`: the game ends as if it were left
 bool quitting();
 int exit_status();
 

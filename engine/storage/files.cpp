@@ -107,25 +107,38 @@ void remove_file(const std::string& path) {
   fs::remove(path, error);
 }
 
-Task<std::optional<std::string>> read_later(std::string path) {
-  std::optional<std::string> text;
-  co_await beside([&] { text = read_whole_file(path); });
-  co_return text;
+constexpr Real patience = 300ms;
+
+static FileRead try_to_read(const std::string& path) {
+  errno = 0;
+  if (auto text = read_whole_file(path)) return {true, std::move(*text)};
+  const std::error_code why(errno ? errno : EIO, std::generic_category());
+  if (why == std::errc::no_such_file_or_directory) return {};
+  return {true, "", why.message()};
+}
+
+Task<FileRead> read_later(std::string path) {
+  auto read = std::make_shared<FileRead>();
+  if (!co_await beside([read, path] { *read = try_to_read(path); }, patience))
+    co_return FileRead{true, "", "The file could not be read in time"};
+  co_return std::move(*read);
 }
 // Of several texts for one file the one asked for last stays, whichever thread is quicker.
 Task<bool> replace_later(std::string path, std::string bytes) {
-  static std::mutex writing;
-  static std::map<std::string, int> written;
+  struct Writing {  // for good: a write that hangs may come back when the game has ended
+    std::mutex one_by_one;
+    std::map<std::string, int> written;
+  };
+  static Writing& all = *new Writing;
   static int asked = 0;
-  const int turn = ++asked;
-  bool done = false;
-  co_await beside([&] {
-    std::lock_guard lock(writing);
-    int& last = written[path];
-    done = last > turn || replace_file(path, bytes);
-    if (done) last = std::max(last, turn);
-  });
-  co_return done;
+  auto done = std::make_shared<bool>();
+  const auto write = [done, path, bytes = std::move(bytes), turn = ++asked] {
+    std::lock_guard lock(all.one_by_one);
+    int& last = all.written[path];
+    *done = last > turn || replace_file(path, bytes);
+    if (*done) last = std::max(last, turn);
+  };
+  co_return co_await beside(write, patience) && *done;
 }
 
 // What a process that was killed in the middle of `replace_file` has left beside its file.

@@ -19,9 +19,13 @@ bool replace_file(const std::string& path, std::string_view bytes);   // old or 
 std::vector<std::string> list_files(const std::string& folder, std::string_view ending);  // sorted, with their folder
 void remove_file(const std::string& path);
 
-// Work beside the game. It is done when the next frame begins: that frame waits for it, so that slow disks change
-// no match. Not for what may take long.
-Task<std::optional<std::string>> read_later(std::string path);
+// Beside the game. It is done when the next frame begins, so that no match depends on the disk; one that hangs holds up
+// nothing for long: after 300 ms the work has failed.
+struct FileRead {
+  bool exists = false;
+  std::string text, error;  // why it can't be read
+};
+Task<FileRead> read_later(std::string path);
 Task<bool> replace_later(std::string path, std::string bytes);
 
 // Creates its folders and opens its preferences. False: another process has it open; then no preferences are kept here,

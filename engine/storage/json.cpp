@@ -3,6 +3,8 @@
 #include <charconv>
 #include <nlohmann/json.hpp>
 
+#include "engine/runtime/values.hpp"
+
 namespace rt {
 
 namespace {
@@ -142,6 +144,11 @@ void Json::add(Json item) {
   std::get<List>(value_).push_back(std::move(item));
 }
 
+std::int64_t detail::number_of(std::string_view key) {
+  std::int64_t number = 0;
+  if (!read_value(key, number)) throw BadJson("not a number: " + std::string(key));
+  return number;
+}
 std::string_view detail::next_json_name(std::string_view& names) {
   auto name = names.substr(0, names.find(','));
   names.remove_prefix(std::min(names.size(), name.size() + 1));

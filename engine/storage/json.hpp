@@ -85,6 +85,7 @@ template <class T>
   requires requires { typename T::mapped_type; }
 struct is_map<T> : std::true_type {};
 std::string_view next_json_name(std::string_view& names);  // takes the first of "a, b, c"
+std::int64_t number_of(std::string_view key);              // BadJson for one that is no number
 template <class V, class... M>
 void visit_fields(std::string_view names, V&& visit, M&... members) {
   (visit(next_json_name(names), members), ...);
@@ -132,7 +133,7 @@ void from_json(const Json& json, T& value) {
     value.clear();
     for (auto& [key, item] : json.members()) {
       if constexpr (std::is_arithmetic_v<typename T::key_type>)
-        from_json(item, value[typename T::key_type(std::stoll(key))]);
+        from_json(item, value[typename T::key_type(detail::number_of(key))]);
       else from_json(item, value[key]);
     }
   } else if constexpr (requires { value.emplace_back(); }) {

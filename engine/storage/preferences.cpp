@@ -1,8 +1,10 @@
 #include "engine/storage/preferences.hpp"
 
+#include <future>
 #include <map>
 
 #include "engine/runtime/errors.hpp"
+#include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/json.hpp"
 
@@ -13,6 +15,9 @@ struct Store {
   std::map<std::string, Json, std::less<>> values;
   std::string file;
   bool changed = false;
+  double unkept = 0;  // seconds since the first change that isn't written
+  std::future<bool> writing;
+  bool told = false;  // that they can't be written
 };
 Store& store() {
   static Store all;
@@ -50,10 +55,47 @@ void remove(std::string_view key) {
 }
 void remove_all() { store().values.clear(), store().changed = true; }
 
+namespace {
+std::string all_values() { return to_json(store().values).write(true) + "\n"; }
+
+void written(bool done) {
+  if (!done && !std::exchange(store().told, true)) log(Level::error, "preferences: can't write " + store().file);
+  if (done) store().told = false;
+  else store().changed = true, store().unkept = -10;  // tried again after a while
+}
+
+// A disk may be slow: the game doesn't wait for it.
+void keep_changes() {
+  Store& all = store();
+  if (all.writing.valid()) {
+    if (all.writing.wait_for(0s) != std::future_status::ready) return;
+    written(all.writing.get());
+  }
+  if (!all.changed || all.file.empty() || (all.unkept += now().real_delta) < 1) return;
+  all.changed = false, all.unkept = 0;
+  all.writing =
+      std::async(std::launch::async, [file = all.file, text = all_values()] { return replace_file(file, text); });
+}
+
+struct Keeper : Object {
+  void frame() { keep_changes(); }
+  void signalled(World::Signal what) {  // what this frame's tasks still change is kept at its end
+    if (what == World::Signal::paused) store().unkept = 1;
+  }
+};
+const bool joined = World::with_each([](World& world) {
+  static Keeper keeper;
+  world.draw += {&keeper, &Keeper::frame};
+  world.signalled += {&keeper, &Keeper::signalled};
+});
+}  // namespace
+
 void save() {
-  if (store().file.empty() || !store().changed) return;
-  if (replace_file(store().file, to_json(store().values).write(true) + "\n")) store().changed = false;
-  else log(Level::error, "preferences: can't write " + store().file);
+  Store& all = store();
+  if (all.writing.valid()) written(all.writing.get());
+  if (all.file.empty() || !all.changed) return;
+  all.changed = false, all.unkept = 0;
+  written(replace_file(all.file, all_values()));
 }
 
 void open(const std::string& file, bool kept) {
@@ -69,6 +111,9 @@ void open(const std::string& file, bool kept) {
     store().values.clear();
   }
 }
-void forget() { store() = {}; }
+void forget() {
+  if (store().writing.valid()) store().writing.wait();
+  store() = {};
+}
 
 }  // namespace rt::preferences

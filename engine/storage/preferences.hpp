@@ -1,4 +1,5 @@
-// The player's small values: one flat store with case-sensitive keys, kept from one start to the next.
+// The player's small values: one flat store with case-sensitive keys, kept from one start to the next. They are written
+// about a second after a change, and at once when the game is paused or ends.
 #pragma once
 #include <string>
 #include <string_view>
@@ -14,7 +15,7 @@ void set_float(std::string_view key, float value);
 void set_text(std::string_view key, std::string_view value);
 void remove(std::string_view key);
 void remove_all();
-void save();  // writes beside the old file, then replaces it in one step; also done at exit
+void save();  // now: for what must survive a power cut in the very next moment
 
 // The engine's side. Without a file (in most tests) everything stays in memory.
 void open(const std::string& file, bool kept = true);  // not kept: read only

@@ -6,6 +6,7 @@
 
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/random.hpp"
+#include "engine/runtime/statics.hpp"
 #include "engine/runtime/text.hpp"
 #include "engine/runtime/world.hpp"
 
@@ -374,43 +375,67 @@ Vector3 punched(Vector3 amount, double seconds, int vibrato, float elasticity, f
   };
   return amount * (peak(swing) + (peak(swing + 1) - peak(swing)) * eased(Ease::out_quad, at - float(swing)));
 }
-template <class Get, class Set>
-Tween punch(const Ref<Node>& node, Get get, Set set, Vector3 amount, double seconds, int vibrato, float elasticity) {
+// Where a node rests between the swings of punches and shakes. Those that overlap, or follow one that was stopped
+// halfway, share it; once anybody else has moved the node, it rests where he has put it.
+enum class Swung { place, size, turn };
+struct Rest {
+  Ref<Node> node;
+  Swung what;
+  Placement at, swung;
+};
+std::vector<Rest>& rests = initially();
+
+bool same(Swung what, const Placement& a, const Placement& b) {
+  return what == Swung::place  ? a.position == b.position
+         : what == Swung::size ? a.scale == b.scale
+                               : a.rotation == b.rotation;
+}
+Rest& rest_of(const Ref<Node>& node, Swung what) {
+  auto known = std::ranges::find_if(rests, [&](auto& r) { return r.node == node && r.what == what; });
+  if (known == rests.end()) {
+    std::erase_if(rests, [](auto& r) { return !r.node; });
+    known = rests.insert(rests.end(), {node, what, node->local, node->local});
+  } else if (!same(what, known->swung, node->local)) known->at = node->local;
+  return *known;
+}
+void swing(const Ref<Node>& node, Swung what, const Placement& rest, Vector3 by) {
+  if (what == Swung::place) node->local.position = rest.position + by;
+  if (what == Swung::size) node->local.scale = rest.scale + by;
+  if (what == Swung::turn) node->local.rotation = rest.rotation * Quaternion::from_euler(by);
+  for (auto& r : rests)
+    if (r.node == node && r.what == what) r.swung = node->local;
+}
+Tween swinging(const Ref<Node>& node, Swung what, double seconds, std::function<Vector3(float part)> by) {
   return tween(node, seconds,
                [=]() -> Setter {
-                 return [=, rest = get(*node)](float part) {
-                   set(*node, rest + punched(amount, seconds, vibrato, elasticity, part));
-                 };
+                 return [=, rest = rest_of(node, what).at](float part) { swing(node, what, rest, by(part)); };
                })
       .ease(Ease::linear);
 }
-template <class Get, class Set>
-Tween shake(const Ref<Node>& node, Get get, Set set, Vector3 strength, double seconds, int vibrato, float randomness,
+
+Tween punch(const Ref<Node>& node, Swung what, Vector3 amount, double seconds, int vibrato, float elasticity) {
+  return swinging(node, what, seconds, [=](float part) { return punched(amount, seconds, vibrato, elasticity, part); });
+}
+Tween shake(const Ref<Node>& node, Swung what, Vector3 strength, double seconds, int vibrato, float randomness,
             bool fades) {
-  return tween(node, seconds,
-               [=]() -> Setter {
-                 int swings = std::max(2, int(vibrato * seconds));
-                 std::vector<Vector3> stops{{}};
-                 float angle = 0;  // a look of its own: the match's chance must not depend on it
-                 std::uint32_t chance = 12345;
-                 for (int i = 1; i < swings; ++i) {
-                   chance = chance * 1664525 + 1013904223;
-                   angle += 180 + randomness * (float(chance >> 16) / 65536 - 0.5f);
-                   float left = fades ? 1 - float(i) / float(swings) : 1;
-                   stops.push_back(
-                       Vector3{strength.x * cosine(angle), strength.y * sine(angle), strength.z * sine(angle * 1.7f)} *
-                       left);
-                 }
-                 stops.push_back({});
-                 return [=, rest = get(*node)](float part) {
-                   float at = part * float(swings);
-                   int i = std::clamp(int(at), 0, swings - 1);
-                   set(*node, rest + lerp(stops[i], stops[i + 1], at - float(i)));
-                 };
-               })
-      .ease(Ease::linear);
+  const int swings = std::max(2, int(vibrato * seconds));
+  std::vector<Vector3> stops{{}};
+  float angle = 0;  // a look of its own: the match's chance must not depend on it
+  std::uint32_t chance = 12345;
+  for (int i = 1; i < swings; ++i) {
+    chance = chance * 1664525 + 1013904223;
+    angle += 180 + randomness * (float(chance >> 16) / 65536 - 0.5f);
+    const float left = fades ? 1 - float(i) / float(swings) : 1;
+    stops.push_back(Vector3{strength.x * cosine(angle), strength.y * sine(angle), strength.z * sine(angle * 1.7f)} *
+                    left);
+  }
+  stops.push_back({});
+  return swinging(node, what, seconds, [=](float part) {
+    const float at = part * float(swings);
+    const int i = std::clamp(int(at), 0, swings - 1);
+    return lerp(stops[i], stops[i + 1], at - float(i));
+  });
 }
-Vector3 no_turn(Node&) { return {}; }
 }  // namespace
 
 Tween move_to(const Ref<Node>& node, Vector3 world, double seconds, Axes axes) {
@@ -487,28 +512,22 @@ Tween move_along(const Ref<Node>& node, std::vector<Vector3> points, double seco
 }
 
 Tween punch_scale(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato, float elasticity) {
-  return punch(node, scale_of, set_scale, amount, seconds, vibrato, elasticity);
+  return punch(node, Swung::size, amount, seconds, vibrato, elasticity);
 }
 Tween punch_move(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato, float elasticity) {
-  return punch(node, place_of, place, amount, seconds, vibrato, elasticity);
+  return punch(node, Swung::place, amount, seconds, vibrato, elasticity);
 }
 Tween punch_turn(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato, float elasticity) {
-  auto turn = [rest = node->local.rotation](Node& n, Vector3 v) {
-    n.local.rotation = rest * Quaternion::from_euler(v);
-  };
-  return punch(node, no_turn, turn, amount, seconds, vibrato, elasticity);
+  return punch(node, Swung::turn, amount, seconds, vibrato, elasticity);
 }
 Tween shake_move(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato, float randomness, bool fades) {
-  return shake(node, place_of, place, strength, seconds, vibrato, randomness, fades);
+  return shake(node, Swung::place, strength, seconds, vibrato, randomness, fades);
 }
 Tween shake_turn(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato, float randomness, bool fades) {
-  auto turn = [rest = node->local.rotation](Node& n, Vector3 v) {
-    n.local.rotation = rest * Quaternion::from_euler(v);
-  };
-  return shake(node, no_turn, turn, strength, seconds, vibrato, randomness, fades);
+  return shake(node, Swung::turn, strength, seconds, vibrato, randomness, fades);
 }
 Tween shake_scale(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato, float randomness, bool fades) {
-  return shake(node, scale_of, set_scale, strength, seconds, vibrato, randomness, fades);
+  return shake(node, Swung::size, strength, seconds, vibrato, randomness, fades);
 }
 
 // ---- ending many

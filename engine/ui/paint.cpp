@@ -265,17 +265,26 @@ struct InterfacePainter : InterfaceWalk {
 
 namespace {
 
-struct Arrange : InterfaceWalk {  // rows and grids; without a window too, since scripts touch what lies in them
-  void element(Node&, const std::vector<Component*>& components, Seen&) override {
-    for (Component* c : components) {
+struct Layout : Object {            // rows and grids; without a window too, since scripts touch what lies in them
+  std::vector<Ref<Component>> all;  // in the tree's order: outer ones first
+  std::uint64_t listed = 0;
+
+  void list() {
+    all.clear();
+    for (Node* node : every_node())
+      for (Component* c : node->components())
+        if (detail::as<Row>(c) || detail::as<Grid>(c)) all.push_back(c);
+    listed = detail::tree_changes;
+  }
+  void run() {
+    if (listed != detail::tree_changes) list();
+    for (auto& ref : all) {
+      Component* c = ref.get();
+      if (!c || !c->enabled_now()) continue;
       if (auto* row = detail::as<Row>(c)) row->arrange();
       else if (auto* grid = detail::as<Grid>(c)) grid->arrange();
     }
   }
-};
-
-struct Layout : Object {
-  void run() { Arrange().run(); }
 };
 Ref<Layout> layout;
 const bool joined = World::with_each([](World& world) {

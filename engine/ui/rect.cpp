@@ -32,15 +32,18 @@ bool read_value(std::string_view text, Anchor& anchor) {
   return true;
 }
 
+void Rect::look_up() const {
+  if (std::exchange(looked_up_, detail::tree_changes) == detail::tree_changes) return;
+  const auto above = node().parent();
+  above_ = above ? above->get<Rect>() : Ref<Rect>();
+  canvas_ = above ? above->get<Canvas>() : Ref<Canvas>();
+}
 Rect::Area Rect::around() const {
-  auto above = node().parent();
-  auto rect = above ? above->get<Rect>() : Ref<Rect>();
-  if (!rect) {
-    auto canvas = above ? above->get<Canvas>() : Ref<Canvas>();
-    if (canvas && canvas->in_world) return {};
-    return {canvas_size(), {0, 0}};  // the lower left of the screen is the origin of interface space
-  }
-  return {rect->size(), rect->pivot_};
+  look_up();
+  if (const Rect* rect = above_.get()) return {rect->size(), rect->pivot_};
+  const auto* canvas = static_cast<const Canvas*>(canvas_.get());
+  if (canvas && canvas->in_world) return {};
+  return {canvas_size(), {0, 0}};  // the lower left of the screen is the origin of interface space
 }
 Vector2 Rect::anchor_point(const Area& area) const {
   Vector2 part = anchor_.min + (anchor_.max - anchor_.min) * pivot_;

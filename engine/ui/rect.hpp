@@ -46,6 +46,7 @@ class Rect : public Component {
     Vector2 size, pivot;
   };
   Area around() const;  // the parent's rectangle
+  void look_up() const;
   Vector2 anchor_point(const Area& area) const;
   Anchor anchor_;
   Vector2 pivot_{0.5f, 0.5f};
@@ -53,6 +54,9 @@ class Rect : public Component {
   mutable Vector2 at_, home_;           // of the file; later node().local.position holds the place
   mutable Vector2 anchored_to_, size_;  // as it was last placed
   mutable bool placed_ = false;
+  mutable Ref<Rect> above_;  // who is around it, as long as nothing moves in the tree
+  mutable Ref<Component> canvas_;
+  mutable std::uint64_t looked_up_ = 0;
 };
 
 Ref<Rect> rect_of(const Ref<Node>& node);  // gives it one if it has none

@@ -118,9 +118,9 @@ Task<> read_file(std::string path, std::function<void(bool, std::string, bool, s
     co_return;
   }
   ++in_use[path];
-  const auto bytes = co_await read_later(path);
+  const FileRead file = co_await read_later(path);
   if (--in_use[path] == 0) in_use.erase(path);
-  done(true, "", bytes.has_value(), bytes ? from_bytes(*bytes) : "");
+  done(file.error.empty(), file.error, file.exists, from_bytes(file.text));
 }
 
 }  // namespace
@@ -143,24 +143,29 @@ void UtilityManager::FileReadSecureAsync(const std::string& fileName, Read done)
 
 // ---- for scripts
 
-static std::string encrypt(const std::string& data) { return PalvenorUtils::utilityManager->EncryptString(data); }
-static std::string decrypt(const std::string& data) { return PalvenorUtils::utilityManager->DecryptString(data); }
+static UtilityManager& store() {
+  if (!PalvenorUtils::utilityManager) throw RefusedState("The game hasn't started yet");
+  return *PalvenorUtils::utilityManager;
+}
+
+static std::string encrypt(const std::string& data) { return store().EncryptString(data); }
+static std::string decrypt(const std::string& data) { return store().DecryptString(data); }
 static void keep_secret(const std::string& key, const std::string& value) {
-  PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key, value);
+  store().SetSecurePlayerPrefsString(key, value);
 }
 static std::string kept_secret(const std::string& key) {
-  return PalvenorUtils::utilityManager->GetSecurePlayerPrefsString(key);
+  return store().GetSecurePlayerPrefsString(key);
 }
 static Task<bool> save(std::string file, std::string text) {
   std::optional<bool> done;
-  PalvenorUtils::utilityManager->FileWriteSecureAsync(file, text,
+  store().FileWriteSecureAsync(file, text,
                                                       [&](bool written, const std::string&) { done = written; });
   while (!done) co_await delay(1ms);
   co_return *done;
 }
 static Task<std::string> load(std::string file) {
   std::optional<std::string> found;
-  PalvenorUtils::utilityManager->FileReadSecureAsync(
+  store().FileReadSecureAsync(
       file, [&](bool, const std::string&, bool, const std::string& text) { found = text; });
   while (!found) co_await delay(1ms);
   co_return *found;

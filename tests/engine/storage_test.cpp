@@ -1,6 +1,7 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -86,18 +87,66 @@ TEST(Files, WorkBesideIsDoneInTheNextFrame) {
   std::optional<std::string> read;
   auto work = [](std::string path, std::optional<std::string>* read) -> Task<> {
     bool written = co_await replace_later(path, "text");
-    if (written) *read = co_await read_later(path);
+    if (written) *read = (co_await read_later(path)).text;
   };
   work(path, &read);
   world.step(1ms);
   world.step(1ms);
   EXPECT_EQ(read, "text");
   for (char letter = 'a'; letter <= 'z'; ++letter) replace_later(path, std::string(100'000, letter));
-  world.step(1ms);
+  while (!world.helpers.empty()) world.step(1ms);
   EXPECT_EQ(read_whole_file(path), std::string(100'000, 'z')) << "the last one asked for stays, whole";
   EXPECT_EQ(list_files(player_folder() + "/deep", "").size(), 1);  // nothing is left beside it
   EXPECT_FALSE(read_whole_file(player_folder())) << "a folder is no file";
   EXPECT_FALSE(replace_file("/proc/none/file", "text"));
+}
+
+TEST(Files, WhatCantBeReadIsNotMissingAndHoldsUpNobody) {
+  World world;
+  const std::string folder = player_folder(), pipe = folder + "/pipe";
+  ASSERT_EQ(::mkfifo(pipe.c_str(), 0600), 0);  // nobody ever writes into it: reading hangs
+  std::vector<FileRead> read;
+  auto work = [](std::string path, std::vector<FileRead>* read) -> Task<> {
+    read->push_back(co_await read_later(path));
+  };
+  for (const std::string& path : {folder + "/none", folder, pipe}) work(path, &read);
+  while (!world.helpers.empty()) world.step(1ms);
+  ASSERT_EQ(read.size(), 3u);
+  EXPECT_TRUE(!read[0].exists && read[0].error.empty());
+  EXPECT_TRUE(read[1].exists && !read[1].error.empty());
+  EXPECT_TRUE(read[2].exists && !read[2].error.empty());
+  ::close(::open(pipe.c_str(), O_WRONLY | O_NONBLOCK));  // lets the reader go
+  ::unlink(pipe.c_str());
+}
+
+TEST(Preferences, AreKeptSoonAfterAChangeAndWhenTheGameIsLeft) {
+  World world;
+  const std::string file = player_folder() + "/kept.json";
+  preferences::open(file);
+  preferences::set_int("coins", 5);
+  world.run(500ms);
+  EXPECT_FALSE(read_whole_file(file));
+  world.run(600ms);
+  preferences::save();  // waits for the writing
+  EXPECT_EQ(read_whole_file(file), "{\"coins\":5}\n");
+  struct Wins : Component {  // what is won in the last moment counts
+    void app_paused(bool paused) override {
+      if (paused) later();
+    }
+    void app_quits() override { later(); }
+    Task<> later() {
+      co_await delay(1ms);
+      preferences::set_int("coins", preferences::get_int("coins") + 1);
+    }
+  };
+  spawn("Player")->add<Wins>();
+  world.signal(World::Signal::paused);
+  world.step(16ms), world.step(16ms);
+  preferences::save();
+  EXPECT_EQ(read_whole_file(file), "{\"coins\":6}\n");
+  world.finish(), preferences::save();
+  EXPECT_EQ(read_whole_file(file), "{\"coins\":7}\n");
+  preferences::forget();
 }
 
 TEST(Cipher, GivesBackWhatItTookAndNothingElse) {
