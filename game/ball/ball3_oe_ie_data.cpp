@@ -1,6 +1,6 @@
 #include "game/ball/ball3_oe_ie_data.hpp"
 
-#include "game/core/palvenor_config.hpp"
+#include "game/match/rules/match_context.hpp"
 
 namespace {
 
@@ -49,7 +49,7 @@ const std::vector<Ball3OeIeData>& edges() {
 
 Vector3 Ball3OeIeData::GetKeeperPoint() const {
   Vector3 point = keeperGroundPosition;
-  if (!PalvenorConfig::IS_RIGHTY_BATSMAN) point.x = -point.x;
+  if (!the_match().right_handed()) point.x = -point.x;
   return point;
 }
 

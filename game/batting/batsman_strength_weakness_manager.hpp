@@ -24,5 +24,5 @@ class BatsmanStrengthWeaknessManager {
     batsmanAbilty = ability(character, over, bowler_type);
   }
   static BatsmanAbilty GetBatsmanAbility() { return batsmanAbilty; }
-  static inline BatsmanAbilty& batsmanAbilty = initially(BatsmanAbilty::NONE);  // of the ball being played
+  static inline BatsmanAbilty& batsmanAbilty = each_match(BatsmanAbilty::NONE);  // of the ball being played
 };

@@ -19,7 +19,7 @@ class Batting_M : public InningsGameState {
   static inline Event<const Texts&>& OnBatsmanInputRecievedInTutorial =
       initially();  // somebody listens: he plays the shot
   static inline InputMethod& PlayerInput = initially(InputMethod::SwipeInput);
-  static inline bool& WasShotDecidedLocally = initially(false);
+  static inline bool& WasShotDecidedLocally = each_match(false);
 
   Ref<Batting_C> batting_C;
   Ref<BatsmanController2> batsmanController;

@@ -7,6 +7,7 @@
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/batting/timing_windows.hpp"
 #include "game/bowling/all_deliveries2.hpp"
+#include "game/bowling/delivery_type.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/table.hpp"
 #include "game/match/rules/game_level_data.hpp"
@@ -133,7 +134,8 @@ std::string BotBattingLogic::GetBotBattingEvent(const DeliveryLogicAsset2& ball)
   const int form = first || planned_wicket ? 0 : the_match().striker_form();
   using Judge = CharactersBattingLogic3;
   Judge::SetBattingVariablesForBot(the_match().right_handed(), ball.GetCorrectedCpLine(), ball.GetRawCpLength(),
-                                   DeliveryKey::read(ball.key).type, runsReq, form, first || hasToLossWicket,
+                                   DeliveryType::GetInvertedDeliveryType(DeliveryKey::read(ball.key).type), runsReq,
+                                   form, first || hasToLossWicket,
                                    Batting_M::instance ? Batting_M::instance->correctedCpLine : -1);
   if (BatsmanController2::instance) BatsmanController2::instance->SetSelectedShotSector(Judge::selectedSector);
   if (!Judge::isShotConnecting) SetBatsmanFormBasedOnShot();

@@ -21,16 +21,16 @@ class BotBattingLogic {
  public:
   enum class BallType { Prefect, Good, Bad, Early, None };
 
-  static inline BallType& ballType = initially(BallType::Prefect);
-  static inline int& runsReq = initially(0);
+  static inline BallType& ballType = each_match(BallType::Prefect);
+  static inline int& runsReq = each_match(0);
   // the plan of a chase: it is used up from its last place to its first
-  static inline int& totalBallsRequiredToCompleteMatch = initially(-1);  // -1: no plan yet
-  static inline int& ballsRequiredToCompletedMatch = initially(-1);      // still to come, this ball included
-  static inline int& targetScoreSlotIndex = initially(-1);
+  static inline int& totalBallsRequiredToCompleteMatch = each_match(-1);  // -1: no plan yet
+  static inline int& ballsRequiredToCompletedMatch = each_match(-1);      // still to come, this ball included
+  static inline int& targetScoreSlotIndex = each_match(-1);
   static inline int& minimumRunsToScore = initially(8);  // targets up to this are always chased to win
-  static inline bool& hasToLossWicket = initially(false);
-  static inline std::vector<int>& ballNumbersToLossWickets = initially();  // places in the plan, highest first
-  static inline std::vector<int>& scoringCurveList = initially();          // runs by place
+  static inline bool& hasToLossWicket = each_match(false);
+  static inline std::vector<int>& ballNumbersToLossWickets = each_match();  // places in the plan, highest first
+  static inline std::vector<int>& scoringCurveList = each_match();          // runs by place
 
   static std::string GetBotBattingEvent(const DeliveryLogicAsset2& selectedDeliv);
   static int GetExpectedResult() { return runsReq; }

@@ -47,14 +47,14 @@ int lateral_index(int release_point, int delivery_type, int line);
 class CharactersBattingLogic3 {
  public:
   // the outcome of the present ball
-  static inline bool& isShotConnecting = initially(false);
-  static inline int& selectedSector = initially(0);
-  static inline bool& isForcedOut = initially(false);
-  static inline OutType& currentOutType = initially(OutType::Runs);
-  static inline int& currentTimingWindowLevel = initially(0);
-  static inline bool& hasPlayedCorrectShot = initially(false);
-  static inline bool& isplayingDummyShot = initially(false);
-  static inline int& netLateralMotionIndex = initially(0);
+  static inline bool& isShotConnecting = each_match(false);
+  static inline int& selectedSector = each_match(0);
+  static inline bool& isForcedOut = each_match(false);
+  static inline OutType& currentOutType = each_match(OutType::Runs);
+  static inline int& currentTimingWindowLevel = each_match(0);
+  static inline bool& hasPlayedCorrectShot = each_match(false);
+  static inline bool& isplayingDummyShot = each_match(false);
+  static inline int& netLateralMotionIndex = each_match(0);
   static inline std::vector<int>& currentSectors =
       initially();  // the right ones after a wrong shot, for the striker's hand
   static inline std::vector<int>& availableFieldrsforOeBallonOutType = initially();

@@ -3,7 +3,7 @@
 #include "game/match/rules/match_context.hpp"
 
 std::vector<Color> GradientTextureMaker::Create(const std::vector<Color>& colors, int level) {
-  return create(colors, timing_bar(level, the_match().bowler_spins()));
+  return create(colors, the_match().meter_bounds(level));
 }
 
 std::vector<Color> GradientTextureMaker::create(const std::vector<Color>& colors, const TimingBar& bar) {

@@ -5,7 +5,7 @@
 #include "game/bowling/delivery_data.hpp"
 #include "game/bowling/delivery_type.hpp"
 #include "game/core/extensions.hpp"
-#include "game/core/palvenor_config.hpp"
+#include "game/match/rules/match_context.hpp"
 
 namespace Palvenor {
 
@@ -64,7 +64,7 @@ std::string AllDeliveries2::GetBpcLength(const std::string& pitchPoint) {
 
 Vector3 AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength() {
   const float x = DeliveryData::asset().GetLineXCoords(GetBpcLine(GetBpcKey()));
-  return {PalvenorConfig::IS_RIGHTY_BATSMAN ? x : -x, 0, GetGroundLevelLengthBasedOnBpcLength().z};
+  return {the_match().right_handed() ? x : -x, 0, GetGroundLevelLengthBasedOnBpcLength().z};
 }
 Vector3 AllDeliveries2::GetGroundLevelLengthBasedOnBpcLength() {
   return {0, 0, DeliveryData::asset().GetLengthZCoords(GetBpcLength())};
@@ -73,7 +73,7 @@ Vector3 AllDeliveries2::GetGroundLevelLengthBasedOnBpcLength() {
 std::string AllDeliveries2::CalculateActualDeliveryKey(const std::string& key) {
   DeliveryKey turned = DeliveryKey::read(key);
   if (!turned) throw KeyNotFound("not a delivery key: " + key);
-  turned.release_point = PalvenorConfig::BOWLER_RELEASE_POINT;
+  turned.release_point = the_match().release_point();
   turned.line = mirrored_line(turned.line);
   return turned.text();
 }

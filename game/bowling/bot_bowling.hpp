@@ -5,13 +5,13 @@
 #include "engine/engine.hpp"
 
 struct BotBowling {
-  static inline std::vector<int>& unUsedSectorsforBatsman = initially();
-  static inline int& cardValue = initially(0);  // the card of the last delivery
+  static inline std::vector<int>& unUsedSectorsforBatsman = each_match();
+  static inline int& cardValue = each_match(0);  // the card of the last delivery
   // deliveries of this over whose type lies on several cards
-  static inline int& count = initially(0);
-  static inline int& countForFirstTwoSameDeliv = initially(0);
-  static inline int& countForLastTwoSameDeliv = initially(0);
-  static inline int& countForFirstLastSameDeliv = initially(0);
+  static inline int& count = each_match(0);
+  static inline int& countForFirstTwoSameDeliv = each_match(0);
+  static inline int& countForLastTwoSameDeliv = each_match(0);
+  static inline int& countForFirstLastSameDeliv = each_match(0);
 
   static std::string Get102();  // a new draw: delivery key|card|0
   static std::string Get103(const std::string& drawn102,

@@ -37,8 +37,9 @@ constexpr const char* finger_path = "R_Index_Finger1/R_Index_Finger2/R_Index_Fin
 // ---- his clips
 
 // Every spinner has a set of his own; those without clips share the last one.
-ClipPtr BowlerAnimHolder::GetBowlerAnim(int animSet) const {
-  return bowlerAnimations.at(std::min(std::size_t(animSet), bowlerAnimations.size() - 1)).animationClips.at(0);
+ClipPtr BowlerAnimHolder::GetBowlerAnim(int animSet, bool across) const {
+  const auto& clips = bowlerAnimations.at(std::min(std::size_t(animSet), bowlerAnimations.size() - 1)).animationClips;
+  return clips.at(std::min(std::size_t(across), clips.size() - 1));
 }
 ClipPtr BowlerAnimHolder::GetIdleAnim() const { return bowlerIdleAnimations.at(bowlerIdleAnimations.size() - 1); }
 ClipPtr BowlerAnimHolder::GetRandomAnimIdleClip() const {
@@ -53,7 +54,9 @@ int BowlerController2::GetBowlerIndexInBowlerAnimHolder() const {
 
 ClipPtr BowlerController2::run_up() const {
   auto& bank = the_match().player_bats() ? bowlerAnimHolderForBattingClient : bowlerAnimHolderForBowler;
-  return bank.GetBowlerAnim(GetBowlerIndexInBowlerAnimHolder());
+  // He ends on the side of the wicket from which he bowls, out of the sight of who watches the ball.
+  const bool from_his_left = (the_match().release_point() < 2) == the_match().right_arm();
+  return bank.GetBowlerAnim(GetBowlerIndexInBowlerAnimHolder(), !from_his_left);
 }
 
 // ---- life

@@ -11,7 +11,7 @@ class Bowling_M;
 class InningsManager_M;
 class PlayerIndicator;
 
-struct BowlerAnimations {  // a set of clips; the first is the run-up
+struct BowlerAnimations {  // a set of clips: the run-up, and one that ends on the other side, if it matters
   std::string bowlerName;
   std::vector<ClipPtr> animationClips;
   SCENE_RECORD(bowlerName, animationClips)
@@ -21,7 +21,7 @@ struct BowlerAnimHolder {
   std::vector<BowlerAnimations> bowlerAnimations;
   std::vector<ClipPtr> bowlerBackToWicketAnimations;  // by release point
   ClipPtr bowlerDejectedAnimation;
-  ClipPtr GetBowlerAnim(int animSet) const;
+  ClipPtr GetBowlerAnim(int animSet, bool across = false) const;
   ClipPtr GetIdleAnim() const;
   ClipPtr GetRandomAnimIdleClip() const;  // never the last
   ClipPtr GetBackToWicketAnimationsClip(int animCount) const { return bowlerBackToWicketAnimations.at(animCount); }

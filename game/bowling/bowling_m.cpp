@@ -157,9 +157,12 @@ void Bowling_M::OnDeliveryBeingSelectedForBowlingTap() {
 void Bowling_M::EventSetDeliveryNumberSpeed(const Payload& payload) {
   const Table& choice = payload;
   rightyDeliveryKey = std::string(choice.at("DELIVERY_KEY"));
-  // The other side always hears of card 0; here the display counts the cards that were bowled.
-  const int card = playerInput == SwipeInput && bowlingSwipeInputHandler ? bowlingSwipeInputHandler->dealt_card : 0;
-  OnDeliverySelected(records::Delivery{rightyDeliveryKey, card, int(choice.at("SUPER_BALL_SELECTED")) == 1}.fields());
+  const bool super = int(choice.at("SUPER_BALL_SELECTED")) == 1;
+  OnDeliverySelected(records::Delivery{rightyDeliveryKey, dealt_card(), super}.fields());
+}
+
+int Bowling_M::dealt_card() const {
+  return playerInput == SwipeInput && bowlingSwipeInputHandler ? bowlingSwipeInputHandler->dealt_card : 0;
 }
 
 void Bowling_M::SendDeliveryInfoToServer(int deliveryType, int rp, const std::string& deliveryKey, int cardValue,

@@ -40,7 +40,10 @@ void BowlingSwipeInputHandler::enabled() {
 
 void BowlingSwipeInputHandler::disabled() { cancel({this, &BowlingSwipeInputHandler::OnDefaultDeliverySelected}); }
 
-void BowlingSwipeInputHandler::started() {
+void BowlingSwipeInputHandler::started() { measure(); }
+
+// In pixels, like the swipe: the window may have another size than at the last one.
+void BowlingSwipeInputHandler::measure() {
   totalSwipeLength = int(screen_size().y) * int(bowlingInputRefLength->size().y) / 405;
 }
 
@@ -115,7 +118,8 @@ bool BowlingSwipeInputHandler::touch_down(const Touch&) {
   if (isDeliveryUpdated || locked) return false;
   hasUserGivenInputOnce = true;
   if (bowlingGuide) bowlingGuide->node().activate(false);
-  startPosition = pixels(card_position());
+  card_at_rest_ = card_position();
+  startPosition = pixels(card_at_rest_);
   play_sound(PalvSoundManager::BALL_AIM);
   lineRender->node().position(currentDelivery->node().position());
   lineRender->node().activate(true);
@@ -135,7 +139,8 @@ bool BowlingSwipeInputHandler::touch_drag(const Touch& touch) {
 
 void BowlingSwipeInputHandler::touch_up(const Touch& touch) {
   if (isDeliveryUpdated || locked) return;
-  endPosition = touch.pixels();
+  startPosition = pixels(card_at_rest_), endPosition = touch.pixels();
+  measure();
   if (PalvSoundManager::instance) PalvSoundManager::instance->StopAimSfx(PalvSoundManager::BALL_AIM);
   play_sound(PalvSoundManager::AIM_SET);
   CalculateDeliveryKey();

@@ -76,7 +76,9 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   void ToggleBowlerCardsPannel();
   void OnDefaultDeliverySelected();
   void CalculateDeliveryKey();
+  void measure();
   void draw_line(Vector2 to);
   int dealt_type(int ball) const;
   Vector2 card_position() const;
+  Vector2 card_at_rest_;
 };

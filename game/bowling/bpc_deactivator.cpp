@@ -6,7 +6,6 @@
 #include "game/bowling/bowling_m.hpp"
 #include "game/bowling/delivery_data.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/rules/match_context.hpp"
 
 SCENE_FIELDS(PitchZones, deactivators)
@@ -62,19 +61,10 @@ void BpcDeactivator::OnTriggerEnter(Volume& zone) {
 }
 
 void BpcDeactivator_M::enabled() {
-  InningsManager_M::OnInningsStateChange.while_enabled({this, &BpcDeactivator_M::OnStateChange});
-  PalvEventHandler::AddListener(EVENT_RECEIVED_BOTH_READY_DELIVERY,
-                                {this, &BpcDeactivator_M::EventReceivedBothReadyDelivery});
-  PalvEventHandler::AddListener(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME,
-                                {this, &BpcDeactivator_M::EventBowlerAnimationAtReleaseFrame});
-}
-
-// It listens to one ball only: until the innings moves on, or it is enabled again.
-void BpcDeactivator_M::OnStateChange() {
-  PalvEventHandler::RemoveListener(EVENT_RECEIVED_BOTH_READY_DELIVERY,
-                                   {this, &BpcDeactivator_M::EventReceivedBothReadyDelivery});
-  PalvEventHandler::RemoveListener(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME,
-                                   {this, &BpcDeactivator_M::EventBowlerAnimationAtReleaseFrame});
+  PalvEventHandler::while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY,
+                                  {this, &BpcDeactivator_M::EventReceivedBothReadyDelivery});
+  PalvEventHandler::while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME,
+                                  {this, &BpcDeactivator_M::EventBowlerAnimationAtReleaseFrame});
 }
 
 void BpcDeactivator_M::AssignObjects() {

@@ -51,7 +51,6 @@ class BpcDeactivator_M : public InningsGameState {
   void enabled() override;
 
  private:
-  void OnStateChange();
   void EventReceivedBothReadyDelivery();
   void EventBowlerAnimationAtReleaseFrame() { RemoveInstantiatedObjectFromParent(); }
   void mirror_for_left_hander();

@@ -1,7 +1,7 @@
 #include "game/bowling/delivery_type.hpp"
 
-#include "game/core/palvenor_config.hpp"
 #include "game/core/table.hpp"
+#include "game/match/rules/match_context.hpp"
 
 namespace Palvenor {
 
@@ -43,7 +43,7 @@ int DeliveryType::mirrored(int type) {
   return type >= 0 && std::size_t(type) < types().size() ? types()[type].mirrored : 11;
 }
 int DeliveryType::GetInvertedDeliveryType(int selectedDeliveryType) {
-  return PalvenorConfig::IS_RIGHTY_BATSMAN ? selectedDeliveryType : mirrored(selectedDeliveryType);
+  return the_match().right_handed() ? selectedDeliveryType : mirrored(selectedDeliveryType);
 }
 
 std::string DeliveryType::name(int type) {

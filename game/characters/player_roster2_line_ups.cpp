@@ -115,7 +115,9 @@ void PlayerRoster2::UpdateTeamConfigurationOfOpponentNew(const records::ProtoTea
 }
 void PlayerRoster2::UpdateTeamConfigurationOfOpponent(const std::string& json) {
   try {
-    opponentTeamConfiguration = opponent_ = read_json<TeamConfiguration>(json);
+    const auto side = read_json<TeamConfiguration>(json);
+    if (const auto wrong = side.fault()) throw BadJson(*wrong);
+    opponentTeamConfiguration = opponent_ = side;
   } catch (const BadJson& error) { log(Level::warning, std::string("the opponent's line-up: ") + error.what()); }
 }
 void PlayerRoster2::RequestOpponentTeamConf() {

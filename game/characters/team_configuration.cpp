@@ -3,6 +3,14 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "records/line_up.hpp"
+
+std::optional<std::string> TeamConfiguration::fault() const {
+  records::LineUp side{tmChar, wkpId, {}};
+  for (const FieldPlacement& placed : field) side.field.push_back({placed.id, placed.p, placed.d});
+  return records::fault(side, [](int) { return true; });
+}
+
 std::vector<int> TeamConfiguration::GetCompleteBowlingOrder() const {
   if (std::ranges::find(tmChar, wkpId) == tmChar.end())
     throw std::logic_error("the keeper " + std::to_string(wkpId) + " isn't in the side");

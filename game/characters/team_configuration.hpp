@@ -2,6 +2,8 @@
 // for any role, 4 for the keeper, 5 to 7 for those who bowl. The bowling order is the same list from its end, without
 // the keeper. Places outside a list are an error, and so is a keeper who isn't in the side.
 #pragma once
+#include <optional>
+#include <string>
 #include <vector>
 
 #include "game/fielding/field_placement.hpp"
@@ -13,6 +15,7 @@ struct TeamConfiguration {
   std::vector<FieldPlacement> field;  // all but the keeper and the first bowler
   JSON_FIELDS(ver, tmChar, wkpId, field)
 
+  std::optional<std::string> fault() const;  // of one from outside: why it can't play
   std::vector<int>& GetCompleteBattingOrder() { return tmChar; }
   int GetBattingOrder(int place) const { return tmChar.at(place); }
   void SetBattingOrder(int place, int character) { tmChar.at(place) = character; }

@@ -8,8 +8,10 @@ namespace {
 
 constexpr float release = 3.f, tip_height = 2.04f;
 
-// A recipe is given where the hips set out, and how high they are at the release.
-Motion pace(Vector3 start, float hips_up) {
+// A recipe is given where the hips set out, and how high they are at the release. After it a fast bowler falls away to
+// one side: straight on he would hide the ball from who watches over his shoulder.
+Motion pace(Vector3 start, float hips_up, Side away) {
+  const float aside = outward(away);
   Motion m;
   m.arms_follow_chest = 0;
   m.fist = 30;
@@ -38,10 +40,12 @@ Motion pace(Vector3 start, float hips_up) {
   m.arm_r.key(.18f, {40, -14, 108});
 
   // Bound, back foot across the crease, braced front leg; then the body vaults over that leg.
-  m.foot_r.step(2.11f, 2.67f, {.05f, 0, -.74f}, 62, .20f, .05f).step(2.89f, 3.32f, {.12f, 0, 1.05f}, -8, .12f, .22f);
-  m.foot_l.step(2.42f, 2.86f, {-.05f, 0, .22f}, 8, .24f).step(3.38f, 3.68f, {-.12f, 0, 1.80f}, 0, .08f, .12f);
-  m.foot_r.step(3.80f, 4.10f, {.12f, 0, 2.32f}, 4, .07f, .04f);
-  m.foot_l.step(4.20f, 4.50f, {-.12f, 0, 2.42f}, -8, .06f);
+  m.foot_r.step(2.11f, 2.67f, {.05f, 0, -.74f}, 62, .20f, .05f)
+      .step(2.89f, 3.32f, {.08f + aside * .34f, 0, .95f}, aside * 24, .12f, .22f);
+  m.foot_l.step(2.42f, 2.86f, {-.05f, 0, .22f}, 8, .24f)
+      .step(3.38f, 3.68f, {-.10f + aside * .92f, 0, 1.55f}, aside * 36, .08f, .12f);
+  m.foot_r.step(3.80f, 4.10f, {.10f + aside * 1.42f, 0, 1.95f}, aside * 30, .07f, .04f);
+  m.foot_l.step(4.20f, 4.50f, {-.12f + aside * 1.56f, 0, 2.02f}, aside * 16 - 8, .06f);
   m.hips.key(2.34f, {0, .75f, -2.16f})
       .key(2.44f, {0, .86f, -1.80f})
       .key(2.56f, {0, .97f, -1.36f})
@@ -49,12 +53,12 @@ Motion pace(Vector3 start, float hips_up) {
   m.hips.key(2.76f, {0, .755f, -.62f})
       .key(2.86f, {0, .72f, -.26f})
       .key(release, {0, hips_up, .10f})
-      .key(3.14f, {0, .80f, .42f});
-  m.hips.key(3.32f, {0, .74f, .84f})
-      .key(3.50f, {0, .78f, 1.24f})
-      .key(3.68f, {0, .76f, 1.62f})
-      .key(4.10f, {0, .80f, 2.14f});
-  m.hips.key(4.50f, {0, .825f, 2.36f}).key(5, {0, .83f, 2.37f});
+      .key(3.14f, {aside * .07f, .80f, .40f});
+  m.hips.key(3.32f, {aside * .26f, .74f, .76f})
+      .key(3.50f, {aside * .56f, .78f, 1.10f})
+      .key(3.68f, {aside * .86f, .76f, 1.40f})
+      .key(4.10f, {aside * 1.36f, .80f, 1.80f});
+  m.hips.key(4.50f, {aside * 1.55f, .825f, 1.98f}).key(5, {aside * 1.56f, .83f, 1.99f});
   // Side-on in the air, leaning back; hips open before the chest; then everything folds over the front leg.
   m.pelvis.key(2.42f, {14, -2, 0})
       .key(2.56f, {52, -7, 0})
@@ -106,6 +110,11 @@ Motion pace(Vector3 start, float hips_up) {
   m.arm_l.key(4.0f, {-28, 12, 58}).key(4.4f, {14, 10, 34}).key(5, {2, 10, 20});
   m.look = {{0, {0, 1.2f, 19}}};
   return m;
+}
+
+template <Side away>
+Motion pace_to(Vector3 start, float hips_up) {
+  return pace(start, hips_up, away);
 }
 
 Motion spin(Vector3 start, float hips_up) {
@@ -254,7 +263,8 @@ Recipe facing(std::string name, int frames, std::function<Motion()> make, float 
 std::vector<Recipe> bowler() {
   constexpr float camera = -27;  // towards the camera of the match's end
   return {
-      {"run-up pace", [](const std::string& name) { return run_up(name, pace, {0, 0, 8.09f}); }},
+      {"run-up pace", [](const std::string& name) { return run_up(name, pace_to<Left>, {0, 0, 8.09f}); }},
+      {"run-up pace to the right", [](const std::string& name) { return run_up(name, pace_to<Right>, {0, 0, 8.09f}); }},
       {"run-up spin", [](const std::string& name) { return run_up(name, spin, {1.3f, 0, 2.16f}); }},
       facing("idle 1", 90, [] { return idle(1); }),
       facing("idle 2", 90, [] { return idle(2); }),

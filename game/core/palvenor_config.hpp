@@ -166,7 +166,7 @@ struct PalvenorConfig {
   // a copy that whoever starts a match makes of GameLevelData's answer
   static inline bool& CAN_PLAY_WITH_VIRTUAL_SERVER = initially(false);
   static inline BotWinLossRatio& BOT_WIN_LOSS_RATIO = initially(BotHasToLoss);
-  static inline bool& CAN_THROW_SUPER_BALL = initially(false);  // armed for the next delivery
+  static inline bool& CAN_THROW_SUPER_BALL = each_match(false);  // armed for the next delivery
   static inline bool& IS_RIGHTY_BOWLER = initially(true);
   static inline int& IS_BOWLER_SPINNER = initially(1);  // of the current bowler
   static inline int& BOWLER_RELEASE_POINT = initially(1);

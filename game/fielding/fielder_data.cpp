@@ -114,6 +114,8 @@ const std::vector<FielderAllocationStruct>& FielderData::FielderAllocationStruct
 }
 
 const FielderAllocationStruct& FielderData::row(const std::string& key) {
+  const auto& kept = FielderAllocationDictionary;  // by the scene, which a lesson may have changed
+  if (const auto found = kept.find(key); found != kept.end()) return found->second;
   static const auto by_key = [] {
     std::unordered_map<std::string, const FielderAllocationStruct*> map;
     for (auto& row : FielderAllocationStructs()) map.emplace(row.key, &row);

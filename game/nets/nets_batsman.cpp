@@ -41,8 +41,7 @@ int able_fielder(int place, int dive) {
 void PracticeNets::answer_for_batsman() {
   auto& match = the_match();
   match.striker = options.striker;
-  match.right_handed = PalvenorConfig::IS_RIGHTY_BATSMAN =
-      CharacterSystem4_Data::IsCharacterRightHanded(options.striker);
+  match.right_handed = CharacterSystem4_Data::IsCharacterRightHanded(options.striker);
   match.striker_form = options.form;
   match.field = std::vector<FielderPlace>(std::begin(standing), std::end(standing));
   match.able_fielder = able_fielder;

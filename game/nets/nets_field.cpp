@@ -92,7 +92,6 @@ void PracticeNets::play_chosen_shot() {
     Judge::currentOutType = ball.out;
     shot = {.sector = ball.sector, .window = ball.window, .connects = true};
   } else Judge::currentOutType = OutType::Miss;
-  PalvenorConfig::IS_RIGHTY_BATSMAN = options.right_handed;
   Batting_M::instance->OnShotSelected(shot.fields());
 }
 

@@ -37,13 +37,13 @@ void answer_questions(const NetOptions& o) {
   auto& match = the_match() = MatchContext();
   using Characters = CharacterSystem4_Data;
   match.player_bowls = o.player_bowls, match.player_bats = !o.player_bowls;
-  match.right_handed = PalvenorConfig::IS_RIGHTY_BATSMAN = o.right_handed;
+  match.right_handed = o.right_handed;
   match.striker = first_batsman(o.right_handed);
   match.bowler = o.bowler;
   match.bowler_type = Characters::GetBowlerType(o.bowler);
-  match.bowler_spins = bool(PalvenorConfig::IS_BOWLER_SPINNER = Characters::IsCharacterBowlerSpinner(o.bowler));
-  match.right_arm = PalvenorConfig::IS_RIGHTY_BOWLER = Characters::IsCharacterRightHanded(o.bowler);
-  match.release_point = PalvenorConfig::BOWLER_RELEASE_POINT = Characters::GetRp(o.bowler);
+  match.bowler_spins = bool(Characters::IsCharacterBowlerSpinner(o.bowler));
+  match.right_arm = Characters::IsCharacterRightHanded(o.bowler);
+  match.release_point = Characters::GetRp(o.bowler);
   match.bowler_quickness = [] { return BowlerStrengthWeaknessManager::GetSpeedFactor(); };
   match.shot = Shot{.connects = o.hits};
   match.delivery_chosen = [](const std::string& key, int super_ball) {

@@ -70,9 +70,9 @@ class PlayerDataInfo {
   static inline PlayerShortInfo& opponentInfo = initially();
   static inline std::vector<PlayerShortInfo>& allPlayerInPool = initially();  // the player included
   static inline DeliveryOutComes& deliveryOutcomes = initially();
-  static inline int& CurrentDeliveryResult = initially(-1);
-  static inline int& currentBallsCompleted = initially(0);
-  static inline int& currentScore = initially(0);
+  static inline int& CurrentDeliveryResult = each_match(-1);
+  static inline int& currentBallsCompleted = each_match(0);
+  static inline int& currentScore = each_match(0);
   static inline int& currentRoundCount = initially(0);
   static inline int& isGameShouldResume = initially(0);
   static inline LastGameResult& lastGameResult = initially();

@@ -229,6 +229,9 @@ void CameraController::ResetAnimOnInningsStart() {
 void CameraController::StopCamera3OnOut() { kill_tweens("cameraTween3"); }
 
 void CameraController::InningsStartCamera() {
+  anim->root_motion = true;  // no clip leads the camera any more
+  anim->trigger(triggerIdle);
+  node().local.scale = {1, 1, 1};
   SnapTheCamera({orbitCameraPoints.front(), orbitRotation, int(orbitFov)});
   start_orbit();
 }

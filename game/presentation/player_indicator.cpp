@@ -14,7 +14,7 @@ void PlayerIndicator::AssignIndicatorColorOnStart(Color color) {
 }
 
 void PlayerIndicator::StartIndicatorAnimation(std::vector<float> timings, std::vector<Color> colors) {
-  if (canAnimate && node().active()) start(step_colors(std::move(timings), std::move(colors)));
+  if (canAnimate && node().active()) colours_ = start(step_colors(std::move(timings), std::move(colors)));
 }
 
 Routine PlayerIndicator::step_colors(std::vector<float> timings, std::vector<Color> colors) {
@@ -29,7 +29,10 @@ Routine PlayerIndicator::step_colors(std::vector<float> timings, std::vector<Col
 }
 
 void PlayerIndicator::StopIndicatorAnimation() { canAnimate = false, alreadykilled = true; }
-void PlayerIndicator::PrepareForNewDelivery() { canAnimate = true, alreadykilled = false; }
+void PlayerIndicator::PrepareForNewDelivery() {
+  if (alreadykilled) stop(colours_);  // it would go on with this ball's ring
+  canAnimate = true, alreadykilled = false;
+}
 
 void PlayerIndicator::late_update() {
   node().rotation(initialRotation);

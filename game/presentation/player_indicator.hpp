@@ -27,6 +27,7 @@ class PlayerIndicator : public Component {
 
  private:
   Routine step_colors(std::vector<float> timings, std::vector<Color> colors);
+  Ref<Running> colours_;
   Quaternion initialRotation;
   Vector3 adjustedOffset;
 };

@@ -1,6 +1,6 @@
 #include "game/start/data_manager.hpp"
 
-#include "game/characters/character_system4_data.hpp"
+#include "game/characters/player_customization_data.hpp"
 #include "game/core/asset_path.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/sprite_data_manager.hpp"
@@ -56,5 +56,6 @@ const LevelStruct& DataManager::GetLevelStruct(E_LevelType type, int index) cons
 }
 
 int DataManager::default_upgrade_level(int character) {
-  return DataForGacha::GetDefaultUpgradeLevelIndexForRarity(int(CharacterSystem4_Data::GetCharacterRarity(character)));
+  return DataForGacha::GetDefaultUpgradeLevelIndexForRarity(
+      int(PlayerCustomizationData::instance().GetPlayerRarityType(character)));
 }

@@ -38,7 +38,7 @@ class DataManager : public Component {
   int GetCashReward(int index) const { return GetLevelDataList().at(index).cashReward; }
   int GetGemReward(int index) const { return GetLevelDataList().at(index).gemsReward; }
   const ArenaData& arenas() const { return arenaData.value(); }  // an error while there are none
-  static int default_upgrade_level(int character);               // by its rarity
+  static int default_upgrade_level(int character);               // a bot's: by its rarity in the catalogue
 
   void created() override;
   SCENE_CLASS(DataManager)

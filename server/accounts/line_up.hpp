@@ -1,34 +1,8 @@
-// What makes a line-up sound. Opponents' games read their tables with its numbers, so it is checked wherever one comes
-// in.
+// Which line-ups may play: the game judges its opponents' by the same rule.
 #pragma once
-#include <functional>
-#include <optional>
-#include <string>
-#include <vector>
+#include "records/line_up.hpp"
 
 namespace server {
-
-struct LineUp {
-  struct Fielder {
-    std::string character, position, distance;
-  };
-  std::vector<int> characters;  // in batting order
-  int keeper = -1;
-  std::vector<Fielder> field;
-
-  // From any record that has tmChar, wkpId and field.
-  template <class Record>
-  static LineUp of(const Record& record) {
-    LineUp side{{record.tmChar.begin(), record.tmChar.end()}, record.wkpId, {}};
-    for (auto& placed : record.field)
-      side.field.push_back({placed.id.value_or(""), placed.p.value_or(""), placed.d.value_or("")});
-    return side;
-  }
-};
-
-constexpr int characters_in_all = 80;
-
-// What is wrong with it; nothing if it can play.
-std::optional<std::string> fault(const LineUp& side, const std::function<bool(int character)>& owned);
-
+using records::fault;
+using records::LineUp;
 }  // namespace server

@@ -11,6 +11,7 @@
 #include "game/bowling/delivery_type.hpp"
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "tools/rules/rules.hpp"
 
 namespace {
@@ -21,7 +22,8 @@ Vector3 contact_of_selected(bool right_handed) {
 }
 
 void ball(const Arguments& a) {
-  const bool right_handed = PalvenorConfig::IS_RIGHTY_BATSMAN = !a.has("left");
+  const bool right_handed = !a.has("left");
+  the_match().right_handed = right_handed;
   const std::string& key = a.word(0);
   AllDeliveries2::SetRightySelectedDelivery(DeliveryKey::read(key) ? key
                                                                    : SwipeToBpcMapping::GetBpcKeyForDelivery(key));

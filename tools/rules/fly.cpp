@@ -38,7 +38,7 @@ void fly(const Arguments&) {
   float farthest = 0;
   for (auto& [swipe, delivery] : SwipeToBpcMapping::swipeToBpcDictionary())
     for (bool right_handed : {true, false}) {
-      the_match().right_handed = PalvenorConfig::IS_RIGHTY_BATSMAN = right_handed;
+      the_match().right_handed = right_handed;
       ball.GetReadyForBpSelection();
       AllDeliveries2::SetRightySelectedDelivery(delivery);
       missing += !Ball2Data::asset().animIndex.contains(AllDeliveries2::GetDt_Rp_LineLength());

@@ -12,6 +12,7 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "records/match/messages.hpp"
 #include "tools/rules/rules.hpp"
 
 using Judge = CharactersBattingLogic3;
@@ -36,7 +37,6 @@ void bowler(int id) {
 }
 
 void right_handed(bool yes) {
-  PalvenorConfig::IS_RIGHTY_BATSMAN = yes;
   the_match().right_handed = yes;
   the_match().able_fielder = [yes](int place, int dive) {
     if (place >= 20 && place < 22) return dive == 0 ? place - 14 : -1;
@@ -63,8 +63,10 @@ void shot(const Arguments& a) {
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   float sector = 5;
   if (a.has("sector") && !read_value(a.text("sector"), sector)) throw BadArgument("--sector", "Not a sector");
-  const int window = a.number("window", 1);
-  Judge::SetCurrentTimingWindowLevel(a.number("level", 6));
+  const int window = a.number("window", 1), level = a.number("level", 6);
+  if (!records::Shot::read(records::Shot{.sector = sector, .window = window, .level = level}.fields()))
+    throw BadArgument("shot", "No batter can play it: sectors go from 0 to 9.5 in halves, windows to 3, levels to 7");
+  Judge::SetCurrentTimingWindowLevel(level);
   Judge::SetBattingVariablesBasedOnInput(!a.has("left"), ball.GetCorrectedCpLine(), ball.GetRawCpLength(),
                                          DeliveryKey::read(ball.key).type, int(sector), a.number("form", 1), window,
                                          ball.GetCorrectedCpLine());

@@ -54,6 +54,10 @@ bool first_match() {  // two phones must choose alike, so it counts only where t
   const bool alone = PalvGameWrapperApi::Instance->GetIsOpponentBot() || PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER;
   return fresh && alone && !starter().playLobbyGame;
 }
+int target() {  // the last match's is still there while the first innings lasts
+  const bool known = starter().inningsNumber != 0 || Score::pCurrentInnings() == 1 || Score::pHasInningsEnded();
+  return known ? Score::pTargetScore() : -1;
+}
 int scripted_out() {  // offline levels that teach: the first ball of an over ends as the lesson wants
   const LevelStruct& level = GameLevelData::instance->currenrLevelStruct;
   if (level.gamePlayMode != OFFLINE || Score::GetTotalBallsCompletedInCurrentOver() != 0) return -1;
@@ -116,7 +120,7 @@ MatchContext answers_of_the_match() {
   match.innings = [] { return std::max(0, Score::pCurrentInnings()); };
   match.score = Score::pCurrentTeamScore;
   match.wickets = Score::pCurrentTeamWickets;
-  match.target = Score::pTargetScore;
+  match.target = target;
   match.overs = Score::pCurrentOversCompleted;
   match.balls_of_over = Score::pCurrentTeamBallsFaced;
   match.balls_of_innings = [] { return Score::GetTotalBallsCompletedInCurrentInnings(Score::pCurrentInnings() == 1); };
@@ -138,7 +142,7 @@ MatchContext answers_of_the_match() {
   match.run_legs = [](int runs) { return run_legs(runs, struck_ball().seconds); };
   match.scripted_out = scripted_out;
   match.speed_factor = [] { return find_any<Bowling_M>()->speedFactor; };
-  match.meter_bounds = [](int level) { return timing_bar(level, is_spin(AllDeliveries2::GetDeliveryType())); };
+  match.meter_bounds = [](int level) { return timing_bar(level, the_match().bowler_spins()); };
   match.throw_ends_ball = [] {
     return ResetManager::instance && ResetManager::instance->pcanResetFromFielderCollectsBall();
   };
@@ -175,6 +179,7 @@ MatchContext answers_of_the_match() {
     send(Server::DELIVERY_OUTCOME, outcome.fields(), &Facade::SendDeliveryOutCome);
   };
   match.send_position = [](int position) {
+    if (GameLevelData::instance->IsGameIsOnline() && !starter().playLobbyGame) ++Score::batsmanMovementCount;
     CricketingEvents::SendBatsmanPositionIndex(Score::GetCurrentBallKey() + "|" + std::to_string(position));
   };
   match.end_ball = [] { CricketingEvents::instance->Reset(); };

@@ -44,7 +44,9 @@ void CricketingEvents::OnBall3AtEndFrame() { raise(EVENT_BALL3_ANIMATION_AT_END_
 // ---- to the other side
 
 void CricketingEvents::OnBowlingInputDeliverySelected(const std::string& deliveryKey, int superBall) {
-  the_match().send_delivery({deliveryKey, 0, superBall == 1});
+  const auto& match = DevarurAduStarter::instance;
+  const int card = match && match->bowling_M ? match->bowling_M->dealt_card() : 0;
+  the_match().send_delivery({deliveryKey, card, superBall == 1});
   PalvEventHandler::TriggerEvent(EVENT_SET_DELIVERY_NUMBER_SPEED,
                                  Table{{"DELIVERY_KEY", deliveryKey}, {"SUPER_BALL_SELECTED", superBall}});
 }

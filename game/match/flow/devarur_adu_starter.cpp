@@ -71,6 +71,7 @@ Ref<T> actor() {  // the match can't be played without it: an error names who is
 
 void DevarurAduStarter::created() {
   instance = this;
+  end_of(Life::match);  // of the last one, or of the practice game
   the_match() = answers_of_the_match();
   KillTweenAndCoroutines();
 }

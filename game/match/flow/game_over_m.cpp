@@ -97,6 +97,7 @@ Routine GameOver_M::PlayVictoryAnimation(bool superOver) {
   match.inningsManager_C->node().activate(false);
   FieldingManagerNew_M::instance->HideAllFiederBodiesOnBatsmaOut();
   match.bowlerController->node().activate(false);
+  match.bowlerController->bowlerParent->activate(false);  // his figure
   BatsmanController2::instance->node().activate(false);
 }
 

@@ -11,7 +11,7 @@ class InningsManager_M : public Component {
  public:
   static inline Ref<InningsManager_M>& instance = initially();
   static inline Event<GameState>& OnInningsStateChange = initially();
-  static inline float& fielderSimulationTime = initially(0);  // seconds; travels with the ready message
+  static inline float& fielderSimulationTime = each_match(0);  // seconds; travels with the ready message
 
   Ref<DevarurAduStarter> devarurAduStarter;  // knows all other actors
   Ref<InningsManager_C> inningsManager_C;

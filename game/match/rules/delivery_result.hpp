@@ -12,8 +12,8 @@ float turning_time(int runs);
 class DeliveryResult {
  public:
   static inline DeliveryResult& instance = initially();  // made anew with each match scene
-  static inline bool& isPlayerBowled = initially(false);
-  static inline bool& isBallWide = initially(false);  // nothing sets it
+  static inline bool& isPlayerBowled = each_match(false);
+  static inline bool& isBallWide = each_match(false);  // nothing sets it
 
   int localDeliveryResult = 0;
 

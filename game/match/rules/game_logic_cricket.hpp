@@ -11,7 +11,7 @@ struct ResponseBothReadyDelivery;
 
 class GameLogicCricket {
  public:
-  static inline int& currentInnings = initially(-1);
+  static inline int& currentInnings = each_match(-1);
   static inline std::array<int, 2>& currentScore = initially();
   static inline std::array<int, 2>& currentWickets = initially();
   static inline std::array<int, 2>& currentOversCompleted = initially();
@@ -72,11 +72,11 @@ class GameLogicCricket {
 
  private:
   static int side() { return currentInnings == 1 ? 1 : 0; }
-  static inline bool& hasOverEnded = initially(false);
-  static inline bool& hasInningEnded = initially(false);
-  static inline bool& hasLostAllWicket = initially(false);
-  static inline bool& hasAllOversEnded = initially(false);
-  static inline bool& hasTargetAchieved = initially(false);
-  static inline bool& hasTeamLostWicket = initially(false);
-  static inline bool& hasMatchEnded = initially(false);
+  static inline bool& hasOverEnded = each_match(false);
+  static inline bool& hasInningEnded = each_match(false);
+  static inline bool& hasLostAllWicket = each_match(false);
+  static inline bool& hasAllOversEnded = each_match(false);
+  static inline bool& hasTargetAchieved = each_match(false);
+  static inline bool& hasTeamLostWicket = each_match(false);
+  static inline bool& hasMatchEnded = each_match(false);
 };

@@ -1,5 +1,6 @@
 #include "game/ball/ball3_oe_ie_data.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "tests/game/game_test.hpp"
 
 struct Edges : GameTest {};
@@ -20,7 +21,7 @@ TEST_F(Edges, KeepTheirOrderAndPoints) {
     EXPECT_EQ(edge.GetKeeperPoint(), c.point) << c.key;
     EXPECT_EQ(Ball3OeIeData::at(c.index).key, c.key);
   }
-  PalvenorConfig::IS_RIGHTY_BATSMAN = false;
+  the_match().right_handed = false;
   EXPECT_EQ(Ball3OeIeData::of("1_1_2_75").GetKeeperPoint(), (Vector3{1.5f, 0.8f, -3.4f}));
   EXPECT_THROW(Ball3OeIeData::of("0_0_0_06"), KeyNotFound);
 }

@@ -11,6 +11,7 @@
 #include "game/bowling/delivery_type.hpp"
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace {
@@ -61,14 +62,14 @@ TEST_F(Deliveries, ALeftHanderSeesTheMirroredBall) {
                 pitch = AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength();
   const int stump = AllDeliveries2::GetStumpIndex();
   ASSERT_NE(stump, -1);
-  PalvenorConfig::IS_RIGHTY_BATSMAN = false;
+  the_match().right_handed = false;
   EXPECT_EQ(AllDeliveries2::GetKeeperPointBasedOnBatsmanType(false), (Vector3{-keeper.x, keeper.y, keeper.z}));
   EXPECT_EQ(AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength().x, -pitch.x);
   EXPECT_EQ(AllDeliveries2::GetStumpIndexBasedOnBatsmanType(false), 2 - stump);
   EXPECT_EQ(DeliveryType::GetInvertedDeliveryType(1), 2);
   EXPECT_EQ(DeliveryType::GetInvertedDeliveryType(24), 24);
   EXPECT_EQ(DeliveryType::GetInvertedDeliveryType(29), 11);
-  PalvenorConfig::IS_RIGHTY_BATSMAN = true;
+  the_match().right_handed = true;
   EXPECT_EQ(DeliveryType::GetInvertedDeliveryType(40), 40);
 }
 

@@ -125,12 +125,19 @@ TEST_F(CharactersTest, BothLineUpsFollowTheRules) {
 
 TEST_F(CharactersTest, ABrokenOpponentLeavesTheLastOne) {
   PlayerRoster2& roster = PlayerRoster2::instance();
-  roster.UpdateTeamConfigurationOfOpponent(R"({"tmChar":[5,6],"wkpId":5})");
-  roster.UpdateTeamConfigurationOfOpponent("{");
-  EXPECT_EQ(roster.opponentTeamConfiguration.tmChar, (std::vector{5, 6}));
+  TeamConfiguration side = roster.teamConfiguration;
+  std::swap(side.tmChar[0], side.tmChar[1]);
+  roster.UpdateTeamConfigurationOfOpponent(write_json(side));
+  TeamConfiguration stranger = side, short_side = side;
+  stranger.tmChar[2] = 200;
+  short_side.tmChar.pop_back();
+  for (const auto& broken : {std::string("{"), write_json(stranger), write_json(short_side)}) {
+    roster.UpdateTeamConfigurationOfOpponent(broken);
+    EXPECT_EQ(roster.opponentTeamConfiguration.tmChar, side.tmChar) << broken;
+  }
   roster.opponentTeamConfiguration.tmChar = {};
   roster.ResetTeamConfiguration();
-  EXPECT_EQ(roster.opponentTeamConfiguration.tmChar, (std::vector{5, 6}));
+  EXPECT_EQ(roster.opponentTeamConfiguration.tmChar, side.tmChar);
 }
 
 TEST_F(CharactersTest, ABrokenCardIsLeftOutAloneAndRecoveredOnesStayRecovered) {

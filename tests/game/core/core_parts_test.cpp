@@ -137,7 +137,8 @@ TEST_F(Opponents, AreTheOnesWhoArentThePlayer) {
   EXPECT_TRUE(Player::IsOpponentLoggedInFacebook());
   EXPECT_EQ(Player::GetOpponentChracterUpgradeLevel(4), 8);
   EXPECT_EQ(Player::GetOpponentChracterUpgradeLevel(5), 0) << "no level came with him";
-  Player::OpponentPlayerInfo("{broken", {0});
+  for (auto* broken : {"{broken", R"({"characterupgradelevelDictionary":{"x":1}})"})
+    Player::OpponentPlayerInfo(broken, {0});
   EXPECT_EQ(Player::GetOpponentTrophy(), "55") << "what can't be read changes nothing";
   EXPECT_EQ(Player::GetOpponentChracterUpgradeLevel(0), 5) << "an epic one";
   Player::opponentInfo.name.clear();

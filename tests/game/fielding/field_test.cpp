@@ -64,7 +64,7 @@ struct Field : GameTest {
   static void raise(EventID id) { PalvEventHandler::TriggerEvent(the_match().event(id)); }
   ~Field() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
 
-  void right_handed(bool right) { the_match().right_handed = PalvenorConfig::IS_RIGHTY_BATSMAN = right; }
+  void right_handed(bool right) { the_match().right_handed = right; }
 
   // A ball of an allocation row, up to the contact.
   void strike(const std::string& key) {

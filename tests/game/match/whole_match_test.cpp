@@ -1,7 +1,10 @@
 // Whole matches one after another in one process, played by touches from the menu to the menu.
 #include <numeric>
 
+#include "engine/script/record.hpp"
 #include "engine/script/script.hpp"
+#include "engine/storage/files.hpp"
+#include "game/core/palv_event_handler.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/flow/innings_game_state.hpp"
 #include "game/match/rules/delivery_result.hpp"
@@ -9,7 +12,10 @@
 #include "game/match/rules/match_context.hpp"
 #include "game/match/rules/match_draw_winner_calculator.hpp"
 #include "game/match/rules/teams.hpp"
+#include "game/match/screens/over_change_c.hpp"
 #include "game/nets/hands.hpp"
+#include "game/progression/player_stats2.hpp"
+#include "game/progression/xp_manager.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace {
@@ -98,6 +104,60 @@ TEST_F(WholeMatch, EndsWithTheRightWinner) {
     EXPECT_EQ(scorer->won, scorer->match[winner].player_bats);
     EXPECT_TRUE(second > first || scorer->match[1].results.size() == 18 || scorer->match[1].wickets() == 7);
   }
+}
+
+// What a match says and shows, ball by ball.
+struct Witness : InningsGameState {
+  std::vector<std::string> ready, over_changes, pictures;
+
+  void both_ready() {
+    if (the_match().practice()) return;
+    std::string shown;
+    for (Node* node : every_node())  // the stadium is drawn by lot
+      if (node->active() && node->path().find("/Stadiums/") == std::string::npos) shown += node->path() + "\n";
+    pictures.push_back(std::move(shown));
+  }
+  void OnOverStart() override {
+    if (!the_match().practice()) over_changes.push_back(find_any<OverChange_C>()->targetText->text);
+  }
+  void enabled() override {
+    InningsGameState::enabled();
+    PalvEventHandler::while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Witness::both_ready}, 100);
+  }
+};
+
+std::vector<std::string> ready_texts(const std::string& record) {
+  std::vector<std::string> texts;
+  const std::string lines = read_whole_file(record).value_or("");
+  for (auto line : split(lines, '\n'))
+    if (const Json ball = Json::read(line); ball["practice"].null() && ball["ready"].is_text())
+      texts.push_back(ball["ready"].text());
+  return texts;
+}
+
+TEST_F(WholeMatch, ASecondMatchKnowsNothingOfTheFirst) {
+  PlayerStats2::GetPlayerStats().totalMatchesPlayed = 5;  // a player's very first match is another one
+  auto node = spawn("Witness");
+  node->keep();
+  std::vector<Witness*> matches;
+  for (const char* kind : {"offline", "offline first=bowl", "offline"}) {
+    XpManager::currentXpLevelIndex = 4;
+    auto witness = node->add<Witness>();
+    record_to(player_folder() + "/match");
+    seed_random(7);
+    play(kind);
+    record_to("");
+    witness->ready = ready_texts(player_folder() + "/match");
+    witness->enable(false);
+    matches.push_back(witness.get());
+  }
+  const Witness &first = *matches[0], &last = *matches[2];
+  EXPECT_EQ(last.ready.front(), "-1|1/0/1/0/0:-1");
+  EXPECT_EQ(last.ready, first.ready);
+  EXPECT_EQ(last.over_changes, first.over_changes);
+  ASSERT_EQ(last.pictures.size(), first.pictures.size());
+  for (std::size_t ball = 0; ball < first.pictures.size(); ++ball)
+    EXPECT_EQ(last.pictures[ball], first.pictures[ball]) << "ball " << ball;
 }
 
 TEST_F(WholeMatch, ASuperOverIsOneOver) {

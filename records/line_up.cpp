@@ -1,11 +1,11 @@
-#include "server/accounts/line_up.hpp"
+#include "records/line_up.hpp"
 
 #include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <set>
 
-namespace server {
+namespace records {
 namespace {
 
 constexpr int players_a_side = 8, fielders = 6;
@@ -38,4 +38,4 @@ std::optional<std::string> fault(const LineUp& side, const std::function<bool(in
   return {};
 }
 
-}  // namespace server
+}  // namespace records

@@ -1,0 +1,30 @@
+// What the parts of the benchmark share.
+#pragma once
+#include <chrono>
+#include <fstream>
+#include <functional>
+#include <iomanip>
+#include <iostream>
+#include <string>
+
+using Clock = std::chrono::steady_clock;
+
+inline double seconds_of(const std::function<void()>& work) {
+  auto begin = Clock::now();
+  work();
+  return std::chrono::duration<double>(Clock::now() - begin).count();
+}
+inline void show(const std::string& what, double value, const std::string& unit) {
+  std::cout << std::left << std::setw(56) << what << std::right << std::setw(10) << std::fixed << std::setprecision(2)
+            << value << " " << unit << "\n";
+}
+
+inline double megabytes(const std::string& process = "self") {
+  std::ifstream status("/proc/" + process + "/status");
+  for (std::string word; status >> word;)
+    if (word == "VmHWM:") return status >> word, std::stod(word) / 1024;
+  return 0;
+}
+
+void sound_of_a_match();
+void into_the_match(bool own_share_only);  // with a picture

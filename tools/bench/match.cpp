@@ -1,0 +1,148 @@
+// A match as its player meets it: what he hears, and how long he waits.
+#include <cmath>
+#include <cstring>
+#include <numeric>
+
+#include "engine/audio/audio.hpp"
+#include "engine/audio/speakers.hpp"
+#include "engine/engine.hpp"
+#include "engine/render/screen.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/script/script.hpp"
+#include "engine/storage/files.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "game/nets/hands.hpp"
+#include "tools/bench/bench.hpp"
+
+namespace {
+
+// ---- what a match sounds like: nobody has to listen
+
+struct Recording {
+  static constexpr double window = 0.05;  // seconds
+  std::vector<float> levels;              // decibels by window, without the lows that the ear hardly hears
+
+  explicit Recording(const std::string& file) {
+    const std::string bytes = read_whole_file(file).value_or("");
+    constexpr int rate = 44100, in_window = int(rate * window);
+    float before = 0, high = 0;
+    double sum = 0;
+    int count = 0;
+    for (std::size_t at = 44; at + 4 <= bytes.size(); at += 4) {
+      std::int16_t sides[2];
+      std::memcpy(sides, bytes.data() + at, 4);
+      const float now = float(sides[0] + sides[1]) / 65536;
+      high = 0.93f * (high + now - std::exchange(before, now));  // from some 500 Hz up
+      sum += double(high) * high;
+      if (++count == in_window) levels.push_back(10 * float(std::log10(sum / in_window + 1e-12))), sum = count = 0;
+    }
+  }
+  std::vector<float> between(double from, double to) const {
+    const auto place = [&](double t) { return std::clamp<long>(long(t / window), 0, long(levels.size())); };
+    return {levels.begin() + place(from), levels.begin() + place(to)};
+  }
+  float middle(double from, double to) const {
+    auto part = between(from, to);
+    if (part.empty()) return -120;
+    std::ranges::nth_element(part, part.begin() + long(part.size()) / 2);
+    return part[part.size() / 2];
+  }
+};
+
+// How much of it comes again after the same time: 1 for a beep that is repeated, near 0 for a crowd.
+double repetition(const std::vector<float>& levels) {
+  double strongest = 0;
+  const auto size = levels.size();
+  const double mean = std::accumulate(levels.begin(), levels.end(), 0.0) / double(size);
+  double power = 0;
+  for (float level : levels) power += (level - mean) * (level - mean);
+  for (std::size_t lag = 6; lag < size / 2 && lag < 100; ++lag) {
+    double sum = 0;
+    for (std::size_t i = 0; i + lag < size; ++i) sum += (levels[i] - mean) * (levels[i + lag] - mean);
+    strongest = std::max(strongest, sum / power * double(size) / double(size - lag));
+  }
+  return strongest;
+}
+
+}  // namespace
+
+void sound_of_a_match() {
+  log_from(Level::error);
+  RequestCallback::told = false;
+  seed_random(3);
+  World world;
+  const std::string file = player_folder() + "/match.wav";
+  auto speakers = std::make_unique<Speakers>(world, file);
+  const Real began = world.now.real;
+  const auto until = [&](auto holds) {
+    while (!holds()) world.step(Real(1s) / 60);
+    return std::chrono::duration<double>(world.now.real - began).count();
+  };
+  load_scene(0);
+  until([] { return scene_loaded("MainMenu"); });
+  Hands::take_over();
+  run_step("match offline");
+  const auto plays = [] { return scene_loaded("DevarurADU") && InningsManager_M::instance && !the_match().practice(); };
+  const double from = until([&] { return plays() && the_match().balls_of_innings() > 0; });
+  const double to = until([&] { return !plays() || GameLogicCricket::pHasMatchEnded(); });
+  speakers->finish();
+  const Recording heard(file);
+  float least = 100, quietest = 0;
+  int hits = 0;
+  for (const auto& note : audio::notes()) {
+    const double at = note.at - std::chrono::duration<double>(began).count();
+    if (at < from || at > to || !(note.sound.starts_with("runs_") || note.sound == "cut")) continue;
+    const auto strike = heard.between(at, at + 0.15);
+    if (strike.empty()) continue;
+    least = std::min(least, *std::ranges::max_element(strike) - heard.middle(at - 1.2, at - 0.2)), ++hits;
+  }
+  const float ground = heard.middle(from, to);
+  for (double at = from; at + 0.25 < to; at += 0.25)
+    quietest = std::min(quietest, heard.middle(at, at + 0.25) - ground);
+  double repeats = 0;
+  for (double at = from; at + 10 < to; at += 5) repeats = std::max(repeats, repetition(heard.between(at, at + 10)));
+  show("a recorded match: the weakest of " + std::to_string(hits) + " hits above the crowd", least, "dB");
+  show("  the quietest quarter of a second, below its middle", -quietest, "dB");
+  show("  the strongest repetition in ten seconds (1: a beep)", repeats, "");
+}
+
+// From the menu to the first ball with a picture: how long the screen stands still at worst. Then to the end of the
+// match, drawn now and then, for what all that takes in memory.
+void into_the_match(bool own_share_only) {
+  log_from(Level::error);
+  RequestCallback::told = false;
+  World world;
+  Screen screen(world, Screen::window, 540, 960);
+  constexpr Real step = Real(1s) / 60;
+  double longest = 0;
+  auto frame = [&] {
+    const double spent = seconds_of([&] { screen.pump(), world.step(step), screen.present(); }) * 1e3;
+    longest = std::max(longest, spent);
+  };
+  load_scene(0);
+  while (!scene_loaded("MainMenu")) frame();
+  for (int i = 0; i < 180; ++i) frame();  // the menu is looked at for a moment
+  Hands::take_over();
+  longest = 0;
+  run_step("match offline");
+  bool ball = false;
+  struct Ears : Object {
+    bool* ball;
+    void ready() { *ball = !the_match().practice(); }
+  } ears;
+  ears.ball = &ball;
+  PalvEventHandler::AddListener(EVENT_RECEIVED_BOTH_READY_DELIVERY, {&ears, &Ears::ready});
+  while (!ball) frame();
+  show(own_share_only ? "  of it our own work" : "from the menu into a match: the longest frame", longest, "ms");
+  if (own_share_only) return;
+  for (int i = 0; scene_loaded("DevarurADU"); ++i) {
+    world.shown = i % 30 == 0;
+    world.step(step);
+    if (world.shown) screen.present();
+  }
+  show("  memory at the end of that match", megabytes(), "MB");
+}
