@@ -111,7 +111,9 @@ std::vector<std::string> PlayerRoster2::GetFieldIds() const {
 // ---- the opponent's
 
 void PlayerRoster2::UpdateTeamConfigurationOfOpponentNew(const records::ProtoTeamConfiguration& side) {
-  opponentTeamConfiguration = opponent_ = side_of(side);
+  const TeamConfiguration team = side_of(side);
+  if (const auto wrong = team.fault()) return log(Level::warning, "the opponent's line-up: " + *wrong);
+  opponentTeamConfiguration = opponent_ = team;
 }
 void PlayerRoster2::UpdateTeamConfigurationOfOpponent(const std::string& json) {
   try {
