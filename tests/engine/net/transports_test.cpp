@@ -4,24 +4,18 @@
 #include <array>
 #include <list>
 #include <random>
-#include <thread>
 
 #include "engine/engine.hpp"
 #include "engine/net/net.hpp"
-#include "engine/runtime/world.hpp"
+#include "tests/run_until.hpp"
 
 namespace {
 
 struct Transports : testing::Test {
   World world;
   template <class F>
-  bool until(F reached) {  // sockets run on the machine's clock
-    for (int i = 0; i < 2000; ++i) {
-      if (reached()) return true;
-      world.step(1ms);
-      std::this_thread::sleep_for(1ms);
-    }
-    return false;
+  bool until(F reached) {
+    return run_until(world, reached);
   }
   // What both ends of a link have heard.
   struct End {

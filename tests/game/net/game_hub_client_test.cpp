@@ -3,10 +3,9 @@
 
 #include <gmock/gmock.h>
 
-#include <thread>
-
 #include "tests/game/game_test.hpp"
 #include "tests/game/net/nonsense.hpp"
+#include "tests/run_until.hpp"
 
 using namespace records;
 using testing::ElementsAre;
@@ -57,12 +56,7 @@ struct GameHub : GameTest {
   }
   template <class F>
   bool until(F reached) {
-    for (int i = 0; i < 3000; ++i) {
-      if (reached()) return true;
-      world.step(1ms);
-      std::this_thread::sleep_for(1ms);
-    }
-    return false;
+    return run_until(world, reached);
   }
 };
 

@@ -10,6 +10,7 @@
 #include "game/net/backend/palvenor_client_network_manager.hpp"
 #include "tests/game/game_test.hpp"
 #include "tests/game/net/nonsense.hpp"
+#include "tests/run_until.hpp"
 
 using testing::ElementsAre;
 
@@ -57,15 +58,9 @@ struct Gateway : GameTest {
     };
   }
 
-  // Sockets run on the machine's clock, the game's waits on its own.
   template <class F>
   bool until(F reached, Real frame = 1ms) {
-    for (int i = 0; i < 7000; ++i) {
-      if (reached()) return true;
-      world.step(frame);
-      std::this_thread::sleep_for(1ms);
-    }
-    return false;
+    return run_until(world, reached, frame);
   }
   void breathe() {
     for (int i = 0; i < 20; ++i) world.step(1ms), std::this_thread::sleep_for(1ms);

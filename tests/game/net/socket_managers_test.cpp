@@ -12,6 +12,7 @@
 #include "game/net/backend/tcp_socket_manager.hpp"
 #include "game/net/backend/udp_socket_manager.hpp"
 #include "tests/game/game_test.hpp"
+#include "tests/run_until.hpp"
 
 using namespace PalvenorNetworkClient;
 using testing::ElementsAre;
@@ -51,12 +52,7 @@ struct SocketManagers : GameTest {
   std::unique_ptr<net::Listener> listener = net::serve_plain_tcp("127.0.0.1", 0, accept);
   template <class F>
   bool until(F reached) {
-    for (int i = 0; i < 2000; ++i) {
-      if (reached()) return true;
-      world.step(1ms);
-      std::this_thread::sleep_for(1ms);
-    }
-    return false;
+    return run_until(world, reached);
   }
 };
 
