@@ -80,7 +80,7 @@ struct Font::Face {  // a font file, opened once for all fonts
   bool has(char32_t letter) const { return file && FT_Get_Char_Index(file, letter); }
 
   static Face& of(const std::string& path) {
-    static std::map<std::string, Face> faces;
+    static auto& faces = *new std::map<std::string, Face>();  // for as long as the program runs
     return faces.try_emplace(path, path).first->second;
   }
   // Who draws this letter if the font itself can't.
