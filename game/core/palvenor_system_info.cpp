@@ -1,6 +1,7 @@
 #include "game/core/palvenor_system_info.hpp"
 
 #include "engine/platform/device.hpp"
+#include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 
 std::string PalvenorSystemInfo::GetProcessorType() {
@@ -20,3 +21,5 @@ int PalvenorSystemInfo::GetDeviceConfiguartion() {
   if (!preferences::has("DeviceConfiguartion")) preferences::set_int("DeviceConfiguartion", 0);
   return preferences::get_int("DeviceConfiguartion");
 }
+
+SCRIPT_CALLS(PalvGlobalVariables, &PalvGlobalVariables::Review_Earned)
