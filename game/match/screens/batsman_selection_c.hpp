@@ -12,7 +12,7 @@ class BatsmanSelection_C : public SelectionPanel {
   Ref<Rect> batsmanSelectionUI;
   Ref<Label> selectedBatsmanText, handAndBatsmanTypeText;
   static inline bool& isBatReviewUsed =
-      initially(false);                        // the one who is out bats on; told with the next ready message
+      each_match(false);                       // the one who is out bats on; told with the next ready message
   Ref<Node> saveBatButton, cantSaveBatButton;  // the review, and that there is none
   Ref<Node> DisabledCanvas, BatsmanTick;       // once it is taken
   Ref<PlayerSelectionCard_C> saveBatData;      // who is out
