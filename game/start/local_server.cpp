@@ -50,10 +50,11 @@ void spawn(double speed) {
   ::waitpid(helper, nullptr, 0);
 }
 
-bool say_hello(UserLine& line) {  // it answers once it listens everywhere
+// A server answers once it listens everywhere.
+bool say_hello(UserLine& line, std::chrono::steady_clock::time_point until) {
   line = UserLine::call(line_path());
   line.say("game");
-  for (int i = 0; i < 500 && line.open(); ++i) {
+  while (line.open() && std::chrono::steady_clock::now() < until) {
     if (!line.heard().empty()) return true;
     std::this_thread::sleep_for(10ms);
   }
@@ -116,11 +117,9 @@ void start_local_server(double speed) {
   line.heard();  // notices that it has gone
   if (line.open()) return;
   if (!host.starts_with("127.")) std::cerr << "Whoever reaches " << host << " can play here, as anyone.\n";
-  if (say_hello(line)) return;
-  spawn(speed);
-  for (int i = 0; i < 300; ++i) {
-    std::this_thread::sleep_for(10ms);
-    if (say_hello(line)) return;
-  }
+  const auto patience = std::chrono::steady_clock::now() + 5s;
+  if (say_hello(line, patience)) return;
+  for (spawn(speed); std::chrono::steady_clock::now() < patience; std::this_thread::sleep_for(10ms))
+    if (say_hello(line, patience)) return;
   log(Level::error, "The local server doesn't start; " + server_files(host) + ".log may say why.");
 }
