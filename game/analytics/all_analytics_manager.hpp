@@ -46,6 +46,11 @@ struct AllAnalyticsManager {
   // the match
   static void EventOnOpponentLeftGame(bool won) { event("opponent_left_game", won); }
   static void EventUseReviewClick() { event("use_review_click"); }
+  static void EventFailure(const std::string& what) { event(what); }  // "failure_reset_notTriggered"
+  static void EventMatchRefused() { event("match_refused"); }
+  static void EventRematch(const std::string& name, int count, const std::string& result, bool with_friend) {
+    event(name, count, result, with_friend);
+  }
   static void EventNotOutPopUp() { event("not_out_popup", std::string("trigger")); }
 
  private:

@@ -4,6 +4,7 @@
 #include "game/bowling/bowling_c.hpp"
 #include "game/bowling/deliv_card_detect_c.hpp"
 #include "game/match/flow/game_timer_m.hpp"
+#include "game/match/screens/game_client_dialogs.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/game_timer_c.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
@@ -18,17 +19,17 @@ const bool DevarurAduUIController::in_scenes_ =
 
 void DevarurAduUIController::fields(Fields& bind) {
   auto& [gameTimer_M, bowling_C, delivCardDetect_C, batting_C, inningsManager_C, inningsStart_C, overChangeC,
-         gameOver_C, gameTimer_C, lobbyPopup, superOverManager_C, playerSelection_C, batsmanEntryUIPanel,
-         batsmanEntryUIObject, batsmanExitUIObject, batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle,
-         batsmanExitStyle, batsmanExitScore] = parts;
+         gameOver_C, gameTimer_C, lobbyPopup, sessionExpired, superOverManager_C, playerSelection_C,
+         batsmanEntryUIPanel, batsmanEntryUIObject, batsmanExitUIObject, batsmanEntryNameText, batsmanExitNameText,
+         batsmanEntryStyle, batsmanExitStyle, batsmanExitScore] = parts;
   bind(
       "gameTimer_M, bowling_C, delivCardDetect_C, batting_C, inningsManager_C, inningsStart_C, overChangeC, "
       "gameOver_C, gameTimer_C, "
-      "lobbyPopup, superOverManager_C, playerSelection_C, batsmanEntryUIPanel, batsmanEntryUIObject, "
+      "lobbyPopup, sessionExpired, superOverManager_C, playerSelection_C, batsmanEntryUIPanel, batsmanEntryUIObject, "
       "batsmanExitUIObject, "
       "batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle, batsmanExitScore",
       gameTimer_M, bowling_C, delivCardDetect_C, batting_C, inningsManager_C, inningsStart_C, overChangeC, gameOver_C,
-      gameTimer_C, lobbyPopup, superOverManager_C, playerSelection_C, batsmanEntryUIPanel, batsmanEntryUIObject,
-      batsmanExitUIObject, batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle, batsmanExitStyle,
-      batsmanExitScore);
+      gameTimer_C, lobbyPopup, sessionExpired, superOverManager_C, playerSelection_C, batsmanEntryUIPanel,
+      batsmanEntryUIObject, batsmanExitUIObject, batsmanEntryNameText, batsmanExitNameText, batsmanEntryStyle,
+      batsmanExitStyle, batsmanExitScore);
 }

@@ -16,6 +16,7 @@ class GameOver_C;
 class LobbyPopup;
 class SuperOverManager_C;
 class PlayerSelection_C;
+class GameClientSessionExpired;
 
 struct MatchInterface {
   Ref<GameTimer_M> gameTimer_M;
@@ -28,6 +29,7 @@ struct MatchInterface {
   Ref<GameOver_C> gameOver_C;
   Ref<GameTimer_C> gameTimer_C;
   Ref<LobbyPopup> lobbyPopup;
+  Ref<GameClientSessionExpired> sessionExpired;
   Ref<SuperOverManager_C> superOverManager_C;
   Ref<PlayerSelection_C> playerSelection_C;
   // the captions of a new batter

@@ -40,6 +40,7 @@
 #include "game/match/rules/match_context.hpp"
 #include "game/match/rules/match_draw_winner_calculator.hpp"
 #include "game/match/rules/teams.hpp"
+#include "game/match/screens/game_client_dialogs.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/game_timer_c.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
@@ -212,6 +213,16 @@ void DevarurAduStarter::UpdateCurrentinningsAndGameModeFromServer(int targetScor
 }
 
 // ---- the practice game's choice
+
+void DevarurAduStarter::ShowSessionExpiredPopup() {
+  KillTweenAndCoroutines();
+  PlayerDataInfo::ResetDeliveryOutcomeValues();
+  PlayerDataInfo::isPlayingWithFriend = false;
+  PalvGameWrapperApi::Instance->SetIsgameStarted(false);
+  PalvGameWrapperApi::Instance->GameOverDisconnect();
+  PalvenorNetworkManager::instance->StopZoneServer();
+  MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired->node().activate(true);
+}
 
 bool DevarurAduStarter::IsLobbyPopUpActive() const { return lobbyPopup && lobbyPopup->node().shown(); }
 void DevarurAduStarter::SetStateOfLobbyPopUp(bool shown) {

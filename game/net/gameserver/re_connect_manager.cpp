@@ -84,7 +84,7 @@ void ReConnectManager::CancelAllTokenWithWait() {
   status.isDeliverySelectdSent = status.isShotSelectedSent = true;
 }
 
-void ReConnectManager::CancelBothReadyDeliveryToken() {}
+void ReConnectManager::CancelBothReadyDeliveryToken() { SendRequestGameStatCancelationSource.request_stop(); }
 
 void ReConnectManager::UpdateBallAndOver(const records::ResponseBothReadyDelivery& score) {
   _matchStatus->ball = score.CurrentBallsCompleted, _matchStatus->over = score.Over;
@@ -143,9 +143,7 @@ void ReConnectManager::ResumeGame() {
   time_scale(1);
 }
 
-// ---- the connecting panel, and the curtain's waiting text
-
-void ReConnectManager::SetReconnectEnable(bool enabled, const std::string&) { isConnectingEnable = enabled; }
+// ---- the curtain's waiting text
 
 void ReConnectManager::AssignGameplayObjectUI() {
   if (!ScreenTransition_C::instance) return;
@@ -157,18 +155,6 @@ void ReConnectManager::SetEnableStatusWaitingtrasionText(bool) {
   else transitionPageWatingtext->activate(false);
 }
 
-// ---- the player or his opponent has gone
-
-void ReConnectManager::ShowRetryReconnectPopupOnGameCycleComplete(ReconnectEnum) {}
-void ReConnectManager::ShowReconnectingWaitForopponent(ReconnectEnum) {}
-void ReConnectManager::CheckShouldSendReadyDeliveryAgaian() {}
-void ReConnectManager::OnRetryConnectedGameServer() {}
-void ReConnectManager::OnUnableRetryConnectedGameServer() {}
-void ReConnectManager::OnApplicationMinimize() {}
-void ReConnectManager::OnApplicationMaximize() {}
-void ReConnectManager::OnApplicationFocusMinimize() {}
-void ReConnectManager::OnApplicationFocusMaximize() {}
-
 // ---- the match ends here
 
 int ReConnectManager::GameResult(bool isPlayerWon) const {
@@ -178,7 +164,14 @@ bool ReConnectManager::IsPlayerWon(const std::string& winning_side) const {
   return winning_side == (PalvGameWrapperApi::Instance->GetIsPlayerIsMaster() ? "0" : "1");
 }
 
+void ReConnectManager::GetExpectedGameResult() {
+  if (game_over()) return;
+  _matchStatus->ExpectingResult = true;
+  PalvGameWrapperApi::Instance->SendOnMatchOverSpecial();
+}
+
 void ReConnectManager::HandletimeOutComplete(bool isPlayerWon) {
+  if (std::exchange(_matchStatus->IsOver, true)) return;
   IsGameOverByDisconnected = true;
   PalvGameWrapperApi::Instance->SetIsGameOver(true);
   GameResultReceived(true);
@@ -211,6 +204,7 @@ void ReConnectManager::DisableTrasitionScreenIFExists() {
 }
 
 Task<> ReConnectManager::UpdateReconnectingDataAftergameOver() {
+  _matchStatus->IsOver = true;
   if (curtain_is_closed()) DevarurAduStarter::instance->inningsManager_C->StartScreenTransition(false);
   co_await delay(1ms);
   if (PalvGameWrapperApi::Instance) PalvGameWrapperApi::Instance->SetIsGameOver(true);

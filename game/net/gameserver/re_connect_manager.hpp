@@ -2,6 +2,7 @@
 // the whole run; what it knows of the running match is in its MatchStatus, which each match begins anew.
 #pragma once
 #include <array>
+#include <stop_token>
 
 #include "engine/engine.hpp"
 #include "records/game_server.hpp"
@@ -32,6 +33,7 @@ struct MatchStatus {
   bool IsPlayerBatting = false;
   bool IsFirstTimerGameCycle = false;  // the next one is the match's first
   bool IsReadyDeliverySent = false;    // and not answered yet
+  bool IsOver = false;                 // however it ended: it ends only once
 
   MatchStatus();  // both players have all their time to come back
 };
@@ -55,7 +57,9 @@ class ReConnectManager : public Object {
   bool ShouldTakeOldTimeScale = false;
   double actualTimeScale = 1;
   ReconnectEnum waitforopponentEventMode = USER_TRYING_TO_RECONNCT;  // how a pop-up's countdown ends
-  Ref<Node> reconnect, reconnectUI, MasterCanvasMainMenu2;           // the connecting panel, its template, its canvas
+  Ref<Node> reconnect, MasterCanvasMainMenu2;                        // the connecting panel and its canvas
+  Template reconnectUI{"palvenor/Reconnect"};
+  std::int64_t previousTime = 0;  // when he left the game, in seconds of the running program; 0: he never did
 
   void Init();
   void ResetMatchStatus();  // a match begins: nothing of the last one is left
@@ -102,22 +106,38 @@ class ReConnectManager : public Object {
   // ---- the connecting panel, and the curtain's waiting text
   void SetShareEnable(bool enable) { IsShareEnable = enable; }
   bool GetIsShareEnable() const { return IsShareEnable; }
-  void SetReconnectEnable(bool enabled, const std::string& source);
+  void AssignReconnect();
+  Task<> AssignCanvas();  // the same a moment later
+  Task<> SetReconnectEnable(bool enabled, std::string source);
+  Task<> EnableReconnectUI(bool status, std::string source);
+  void OnEnableReonnect();  // "Connecting"
   void AssignGameplayObjectUI();
   void SetEnableStatusWaitingtrasionText(bool shown);
 
+  // ---- a ball is overdue (re_connect_recovery.cpp)
+  void HandleGameCycleTimeOut(bool isGameCycleOverCalled);
+  void HandleCheckReconnect(int eventid);
+  Task<> SendRequestGameStat();
+  Task<> ShowReconnectpopupOnCompleteGameCycle(int eventid);
+  void CheckForEventFailureAndSendAnalytics();
+
   // ---- the player or his opponent has gone
+  void RetryConnectGameServer(bool shouldresteQueue, const std::string& source);  // at most once a second
+  void ShowRetryReconnectPopup(ReconnectEnum who);
   void ShowRetryReconnectPopupOnGameCycleComplete(ReconnectEnum who);
   void ShowReconnectingWaitForopponent(ReconnectEnum who);
   void CheckShouldSendReadyDeliveryAgaian();  // he is in the room again
-  void OnRetryConnectedGameServer();
+  Task<> OnRetryConnectedGameServer();
   void OnUnableRetryConnectedGameServer();
+
+  // ---- he minimises the game and comes back (re_connect_away.cpp)
   void OnApplicationMinimize();
-  void OnApplicationMaximize();
+  Task<> OnApplicationMaximize();
   void OnApplicationFocusMinimize();
   void OnApplicationFocusMaximize();
 
   // ---- the match ends here, without its last ball
+  void GetExpectedGameResult();  // asks the server who has won
   void HandletimeOutComplete(bool isPlayerWon);
   int GameResult(bool isPlayerWon) const;                   // the winning side: 0 batted first
   bool IsPlayerWon(const std::string& winning_side) const;  // "0" or "1"
@@ -127,5 +147,14 @@ class ReConnectManager : public Object {
   Task<> UpdateReconnectingDataAftergameOver();  // after every match
 
  private:
+  Task<> connect_again(std::string source);
+  Task<> HandleOnMinimizeTimeOutInGame();
+  bool may_open_popup();
+  void say_on_panel(int message);
+
+  std::stop_source SendRequestGameStatCancelationSource;
+  int recovery_ = 0;  // counts them
+  Real last_retry_{0};
+  bool retry_waits_ = false;
   Ref<Node> transitionPageWatingtext;
 };

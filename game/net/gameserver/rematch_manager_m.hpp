@@ -1,18 +1,38 @@
-// Both players agree on another match over the same link.
+// Both players agree on another match over the same link: one asks, the other has ten seconds to answer. Only the
+// handshake is here; the match bridge starts the match once the server has connected both.
 #pragma once
 #include "engine/engine.hpp"
 
 class RematchManager_M : public Component {
  public:
-  static inline Ref<RematchManager_M>& instance = initially();  // none: nobody is asked
+  static inline Ref<RematchManager_M>& instance = initially();  // none outside the match scene
   static inline bool& IsRematchActive = initially(false);       // the present match is a rematch
   static inline int& RematchCounter = initially(0);             // asked for or accepted by this player
   bool rematchDisabled = false;                                 // he has left the result screen
+  bool acknowledgeClickedRemacth = false;                       // the opponent has asked
+  bool playerLeftAcknowledge = false;                           // a refusal was sent, or has come
+  bool isReceiver = false;                                      // this player has asked, and gets the answer
 
-  void StartRematch() {}
-  void ReceivedMsgFromServerForRematch() {}
-  void ReadyToConnectBothClientForRematch() {}
-  void AcknowledgeRejectMsgWhenPlayerLeft() {}
-  void RequestRejected() {}
-  void StartWaiting(float /*seconds*/, bool /*stop*/) {}
+  void StartRematch();
+  void AcceptedRequest();
+  void DenyRematchSendToServer();
+  void RequestRejected();
+  void StartWaiting(float seconds, bool stop);  // for the other side; then the request lapses
+
+  // ---- from the server
+  void ReceivedMsgFromServerForRematch();
+  void ReadyToConnectBothClientForRematch();
+  void AcknowledgeRejectMsgWhenPlayerLeft();
+
+  void created() override { instance = this; }
+  SCENE_CLASS(RematchManager_M)
+
+ private:
+  void OffRematchButton();
+  void RejectRematch();
+  static Task<> StopgameServer();
+  Routine bot_refuses();
+  Routine wait(float length);
+  static void record(const std::string& event);
+  Ref<Running> waiting_;
 };

@@ -1,0 +1,33 @@
+#include "game/match/screens/game_client_dialogs.hpp"
+
+#include "game/core/palv_sound_manager.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/start/scene_loaders.hpp"
+
+SCENE_FIELDS(GameClientSessionExpired, &GameClientSessionExpired::GoToMainMenu)
+SCENE_FIELDS(GameClientDisconnected, &GameClientDisconnected::GoToMainMenu)
+
+void GameClientSessionExpired::started() {
+  PalvGameWrapperApi::Instance->GameOverDisconnect();
+  PalvenorNetworkManager::instance->StopZoneServer();
+  time_scale(0);
+}
+void GameClientSessionExpired::GoToMainMenu() {
+  time_scale(1);
+  LoadmainMenu();
+}
+Task<> GameClientSessionExpired::LoadmainMenu() {
+  if (SceneLoader_2_1_M::instance) SceneLoader_2_1_M::instance->MakeActivemainMenu(false);
+  PalvSoundManager::instance->StopAllSounds();
+  co_await delay(400ms);
+  PalvSoundManager::instance->StopGameOverSounds(false);
+  if (SceneLoader_2_1_M::instance) SceneLoader_2_1_M::instance->LoadMainMenu();
+}
+
+void GameClientDisconnected::GoToMainMenu() {
+  PlayerDataInfo::isPlayingWithFriend = false;
+  time_scale(1);
+  if (SceneLoader_2_1_M::instance) SceneLoader_2_1_M::instance->LoadMainMenu();
+}

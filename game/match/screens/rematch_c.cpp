@@ -1,0 +1,62 @@
+#include "game/match/screens/rematch_c.hpp"
+
+#include "engine/ui/views.hpp"
+#include "game/core/extensions.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/net/gameserver/rematch_manager_m.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/ui/screen_transition_c.hpp"
+
+SCENE_FIELDS(Rematch_C, acceptButton, rejectButton, cancelButton, userName, oppsName, playerLogo, oppLogo,
+             requestRejectedPopup, &Rematch_C::RematchAccepted, &Rematch_C::RematchDeny,
+             &Rematch_C::CloseWaitingMatchMakinUI)
+
+void Rematch_C::OpenRematchUIForSender() { open(false); }
+void Rematch_C::OpenRematchUIForReceiver() { open(true); }
+
+void Rematch_C::open(bool asked) {
+  UpdateUi();
+  show_buttons(asked);
+  requestRejectedPopup->activate(false);
+  show_view("DevarurADU", "Rematch");
+  if (ScreenTransition_C::instance) ScreenTransition_C::instance->OpenScreenTransition();
+  GameOver_C::isRematchPopUpOpen = true;
+  GameOver_C::instance->gameOverRewards_C->ShowContinueButton();
+}
+void Rematch_C::CloseRematchPanel() {
+  if (!GameOver_C::isRematchPopUpOpen) return;
+  hide_view("DevarurADU", "Rematch");
+  back_to_result();
+}
+void Rematch_C::back_to_result() {
+  if (ScreenTransition_C::instance) ScreenTransition_C::instance->CloseScreenTransition();
+  GameOver_C::isRematchPopUpOpen = false;
+}
+void Rematch_C::ShowRequestDeniedUI() { requestRejectedPopup->activate(true); }
+
+void Rematch_C::show_buttons(bool shown) {
+  for (auto& button : {acceptButton, rejectButton, cancelButton}) button->activate(shown);
+}
+
+void Rematch_C::RematchAccepted() {
+  CloseAllButton();
+  RematchManager_M::instance->AcceptedRequest();
+}
+void Rematch_C::RematchDeny() {
+  OpenAllButton();  // for the next time
+  RematchManager_M::instance->DenyRematchSendToServer();
+}
+void Rematch_C::CloseWaitingMatchMakinUI() {
+  requestRejectedPopup->activate(false);
+  CloseRematchPanel();
+}
+
+void Rematch_C::UpdateUi() {
+  userName->text = "YOU";
+  oppsName->text = plain(upper(PlayerDataInfo::GetOpponentName()));
+  const auto number = [](const std::string& text) { return StringExtensions::ToInt(text); };
+  const auto& own = PlayerDataInfo::playerinfo;
+  const auto& other = PlayerDataInfo::opponentInfo;
+  playerLogo->UpdateLogo(number(own.jersy), number(own.logoId), PlayerDataInfo::GetUserCountry(), "", true);
+  oppLogo->UpdateLogo(number(other.Jersy), number(other.logoid), other.country);
+}

@@ -1,0 +1,120 @@
+// The reconnect manager when the player minimises the game and comes back. In a match that is leaving: what he may lose
+// is put aside, his absence is taken off the time that he may be away, and too long a one, or the fifth, loses the
+// match.
+#include "engine/storage/preferences.hpp"
+#include "game/analytics/session_tracker.hpp"
+#include "game/batting/batting_c.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/core/utility_manager.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/game_cycle_timer.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/net/gameserver/re_connect_manager.hpp"
+#include "game/net/gameserver/reconnect_popup.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/start/palvenor_scene_manager.hpp"
+
+namespace {
+
+PalvGameWrapperApi& facade() { return *PalvGameWrapperApi::Instance; }
+std::int64_t seconds_now() { return std::chrono::floor<std::chrono::seconds>(now().real).count(); }
+bool in_match() { return PalvenorSceneManager::currentSceneMode == DevarurADU_Scene; }
+bool in_menu() { return PalvenorSceneManager::currentSceneMode == MainMenu_Scene; }
+bool confirmed() { return CricketingEvents::instance && CricketingEvents::instance->HasRecievedMatchConformation(); }
+
+// Charged at the next start if he never comes back.
+std::string key_of_stake() { return PlayerDataInfo::account_key("PlayingTrophyLost"); }
+void put_trophies_aside() {
+  PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key_of_stake(), GameOver_C::GetPlayerTrophyLost());
+}
+
+}  // namespace
+
+// ---- he leaves
+
+void ReConnectManager::OnApplicationMinimize() {
+  if (in_match()) {
+    previousTime = seconds_now();
+    if (confirmed()) put_trophies_aside();
+  } else if (in_menu()) {
+    previousTime = seconds_now();
+    OnEnableReonnect();
+  }
+  SessionTracker::OnMinimiseGame();
+}
+
+void ReConnectManager::OnApplicationFocusMinimize() {
+  if (!in_match() || !confirmed()) return;
+  put_trophies_aside();
+  previousTime = seconds_now();
+  facade().ApplicationFocus(false);
+}
+
+// ---- he comes back
+
+Task<> ReConnectManager::OnApplicationMaximize() {
+  const auto match = _matchStatus;
+  co_await delay(1ms);
+  SessionTracker::UpdateSessionIdAfterAppResume();
+  if (in_match()) ++match->minimizeCount;
+  if (!in_menu()) co_return;
+  if (!std::exchange(IsShareEnable, false)) co_await delay(3s);
+  EnableReconnectUI(false, "OnApplicationMaximize");
+}
+
+void ReConnectManager::OnApplicationFocusMaximize() {
+  if (!in_match()) return;
+  preferences::remove("PlayingWithbotTrophy");
+  if (!DevarurAduStarter::instance || _matchStatus->RedirectingToMainMenu) return;
+  OnEnableReonnect();
+  const auto level = GameLevelData::instance;
+  const bool at_stake = !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER && confirmed() && !isPlayerinGameOverPage &&
+                        facade().GetIsGameStarted() && (level->IsGameIsOnline() || level->IsPlayingWithFriend()) &&
+                        previousTime > 0;
+  if (!at_stake) return (void)EnableReconnectUI(false, "OnApplicationFocusMaximize");
+
+  const std::int64_t away = seconds_now() - previousTime;
+  if (away >= std::int64_t(PalvenorConfig::RECONNECT_TIMEOUT_OWN)) return (void)HandleOnMinimizeTimeOutInGame();
+  if (float(_matchStatus->minimizeCount) >= PalvenorConfig::MAXIMUM_MINIMIZE || away >= facade().GetUserRemainingTime())
+    return HandletimeOutComplete(false);
+
+  EnableReconnectUI(false, "OnApplicationFocusMaximize");
+  preferences::remove(key_of_stake());
+  UpdateUserRemainingTime(-float(away));
+  if (ReconnectPopup::Instance) ReconnectPopup::Instance->HandletimerEnableOnMaximize(0);
+  RetryConnectGameServer(true, "OnApplicationFocusMaximize");
+  if (!facade().GetIsPlayerJoined() && !facade().GetIsMatchCompleted())
+    ShowRetryReconnectPopup(facade().GetIsClientConnected() ? USER_TRYING_TO_RECONNCT : USER_DISCONNECTED);
+  facade().ApplicationFocus(true);
+}
+
+// Away for too long: no result screen, just the way to the menu.
+Task<> ReConnectManager::HandleOnMinimizeTimeOutInGame() {
+  const auto match = _matchStatus;
+  PalvenorNetworkManager::instance->ReConnectMasterServer();
+  match->RedirectingToMainMenu = match->isGameResultReceived = true;
+  if (GameCycleTimer::instance) GameCycleTimer::instance->ResetData();
+  facade().SetIsgameStarted(false);
+  time_scale(1);
+  CancelAllToken();
+  facade().SetIsGameOver(true);
+  GameOver_C::UpdatetrophyIfPlayerLostByDisconnected();
+  ReconnectHappening = true;
+  facade().GameOverDisconnect();
+  if (auto batting = DevarurAduStarter::instance->batting_C) batting->UnhideUi(false);
+  for (const int message : {1, 2}) {
+    co_await delay(2s);
+    if (match != _matchStatus) co_return;
+    say_on_panel(message);
+  }
+  co_await delay(2s);
+  if (match != _matchStatus || !DevarurAduStarter::instance) co_return;
+  EnableReconnectUI(false, "HandleOnMinimizeTimeOutInGame");
+  DevarurAduStarter::instance->inningsManager_C->GoToDashboard();
+}

@@ -1,0 +1,105 @@
+#include "game/net/gameserver/reconnect_popup.hpp"
+
+#include "game/core/palvenor_config.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/game_cycle_timer.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+
+SCENE_FIELDS(ReconnectPopUpObject, headerMessage, reconnectMessage, reconnectTimerText, retryButton)
+SCENE_FIELDS(ReconnectPopup, reconnectPopUser, reconnectPopOpponent, &ReconnectPopup::OnClickRetry)
+
+static ReConnectManager& manager() { return *PalvenorNetworkManager::instance->reConnectManager; }
+static PalvGameWrapperApi& facade() { return *PalvGameWrapperApi::Instance; }
+
+// ---- one of them
+
+std::stop_token ReconnectPopUpObject::Activate() {
+  IsEnable = true;
+  node().activate(true);
+  return (tokenSource = std::stop_source()).get_token();
+}
+void ReconnectPopUpObject::Deactivate() {
+  IsEnable = false;
+  node().activate(false);
+  tokenSource.request_stop();
+}
+
+// ---- both
+
+void ReconnectPopup::created() {
+  Instance = this;
+  ResetPopup();
+}
+
+void ReconnectPopup::ResetPopup() {
+  for (auto& popup : {reconnectPopUser, reconnectPopOpponent}) {
+    popup->Deactivate();
+    popup->timeRemaining = PalvenorConfig::RECONNECT_TIMEOUT_OWN;
+  }
+  isReconnectTimeoutOver = false;
+}
+
+void ReconnectPopup::EnableReconnectPopupUser(const Texts2& texts, ReconnectEnum why) {
+  open(*reconnectPopUser, facade().GetUserRemainingTime(), texts, why);
+}
+void ReconnectPopup::EnableReconnectPopupOpponent(const Texts2& texts, ReconnectEnum why) {
+  open(*reconnectPopOpponent, facade().GetOpponentRemainingTime(), texts, why);
+}
+
+void ReconnectPopup::open(ReconnectPopUpObject& popup, std::int64_t seconds, const Texts2& texts, ReconnectEnum why) {
+  if (isReconnectTimeoutOver || popup.IsEnable) return;
+  if (GameCycleTimer::instance) GameCycleTimer::instance->ProcessPauseGameCycle();
+  popup.timeRemaining = float(seconds);
+  popup.headerMessage->text = texts[0];
+  popup.reconnectMessage->text = texts[1];
+  popup.retryButton->activate(why == USER_DISCONNECTED);
+  const auto closed = popup.Activate();
+  manager().PauseGame("ReconnectPopup");
+  count_down(&popup, why, closed);
+}
+
+Task<> ReconnectPopup::count_down(Ref<ReconnectPopUpObject> popup, ReconnectEnum why, std::stop_token closed) {
+  for (; popup->timeRemaining > 0; --popup->timeRemaining) {
+    popup->reconnectTimerText->text = "00:" + decimal(popup->timeRemaining);
+    if (!co_await delay(1s, closed) || !popup) co_return;
+  }
+  popup->timeRemaining = 0;
+  isReconnectTimeoutOver = true;
+  wonByTimeout = popup == reconnectPopOpponent;
+  manager().ResumeGame();
+  ProcessWaitTimeOver(wonByTimeout, why);
+  if (popup && !closed.stop_requested()) popup->Deactivate();
+}
+
+// Who stays away loses. Where only a message is missing, the server has four seconds to name the winner.
+void ReconnectPopup::ProcessWaitTimeOver(bool opponents, ReconnectEnum why) {
+  if (why == (opponents ? WATING_FOR_OPPONET_RECONNECT : USER_DISCONNECTED))
+    return manager().HandletimeOutComplete(opponents);
+  manager().GetExpectedGameResult();
+  WaitForResult(opponents);
+}
+
+Task<> ReconnectPopup::WaitForResult(bool isPlayerWon) {
+  const auto match = manager()._matchStatus;
+  co_await delay(4s);
+  if (match != manager()._matchStatus || match->isGameResultReceived || facade().GetIsGameOver()) co_return;
+  manager().HandletimeOutComplete(isPlayerWon);
+}
+
+void ReconnectPopup::DisableReconnectPopupPublic(ReconnectPopupMode whose, bool) {
+  const bool user = whose == ReconnectPopupMode::USER;
+  ReconnectPopUpObject& popup = user ? *reconnectPopUser : *reconnectPopOpponent;
+  const bool was_open = popup.IsEnable;
+  popup.Deactivate();
+  isReconnectTimeoutOver = false;
+  if (user && was_open) facade().SetUserRemainingTime(std::int64_t(popup.timeRemaining));
+  if (IsReconnectEnableUser() || IsReconnectEnableOpponent()) return;  // the other one still waits
+  manager().ResumeGame();
+  if (GameCycleTimer::instance) GameCycleTimer::instance->ProcessResumeCycle();
+}
+
+void ReconnectPopup::HandletimerEnableOnMaximize(float) {
+  if (IsReconnectEnableUser()) reconnectPopUser->timeRemaining = float(facade().GetUserRemainingTime());
+}
+
+void ReconnectPopup::OnClickRetry() { manager().RetryConnectGameServer(true, "ReconnectPopup"); }

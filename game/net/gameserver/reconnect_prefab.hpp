@@ -1,0 +1,10 @@
+// The panel over everything while the game finds its way back: one text.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class ReconnectPrefab : public Component {
+ public:
+  Ref<Label> reconnectingText;
+  SCENE_CLASS(ReconnectPrefab)
+};

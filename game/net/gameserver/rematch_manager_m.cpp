@@ -1,0 +1,120 @@
+#include "game/net/gameserver/rematch_manager_m.hpp"
+
+#include "engine/script/calls.hpp"
+#include "game/analytics/all_analytics_manager.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/rematch_c.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/player/player_data_info.hpp"
+
+SCENE_FIELDS(RematchManager_M)
+SCRIPT_CALLS(RematchManager_M, &RematchManager_M::StartRematch, &RematchManager_M::AcceptedRequest,
+             &RematchManager_M::DenyRematchSendToServer, &RematchManager_M::acknowledgeClickedRemacth,
+             &RematchManager_M::playerLeftAcknowledge)
+
+static PalvGameWrapperApi& facade() { return *PalvGameWrapperApi::Instance; }
+static bool against_bot() { return facade().GetIsOpponentBot(); }
+constexpr float time_to_answer = 10;
+
+// ---- this player
+
+void RematchManager_M::StartRematch() {
+  isReceiver = true;
+  if (against_bot()) {
+    if (Rematch_C::instance) Rematch_C::instance->OpenRematchUIForSender();
+    OffRematchButton();
+    start(bot_refuses());
+  } else if (acknowledgeClickedRemacth) OffRematchButton();  // he is being asked himself
+  else {
+    if (Rematch_C::instance) Rematch_C::instance->OpenRematchUIForSender();
+    facade().RequestPlayerRematch();
+    StartWaiting(time_to_answer, false);
+    ++RematchCounter;
+  }
+  record("RematchRequested");
+}
+Routine RematchManager_M::bot_refuses() {
+  co_await seconds(1);
+  AcknowledgeRejectMsgWhenPlayerLeft();
+}
+
+void RematchManager_M::AcceptedRequest() {
+  ++RematchCounter;
+  facade().RequestRematchConfomation();
+  StartWaiting(time_to_answer, false);
+  record("RematchReqAccepted");
+}
+
+void RematchManager_M::DenyRematchSendToServer() {
+  record("RematchReqDenied");
+  AllAnalyticsManager::EventMatchRefused();
+  RequestRejected();
+  playerLeftAcknowledge = true;
+  if (Rematch_C::instance) Rematch_C::instance->CloseRematchPanel();
+  StartWaiting(1, false);
+}
+
+void RematchManager_M::RequestRejected() {
+  if (GameLevelData::instance->CanPlayWithVirtualServer() && playerLeftAcknowledge) return;
+  RejectRematch();
+  playerLeftAcknowledge = true;
+}
+void RematchManager_M::RejectRematch() {
+  if (!against_bot()) facade().RequestRejectRematch();
+  StopgameServer();
+}
+
+// Only the link of this match: by then another one may have begun.
+Task<> RematchManager_M::StopgameServer() {
+  const auto link = facade().gameserverClient;
+  co_await delay(3s);
+  if (link && link == facade().gameserverClient) facade().GameOverDisconnect();
+}
+
+// ---- the other one
+
+void RematchManager_M::ReceivedMsgFromServerForRematch() {
+  OffRematchButton();
+  acknowledgeClickedRemacth = true;
+  if (rematchDisabled) return;
+  record("RematchReqReceived");
+  if (Rematch_C::instance) Rematch_C::instance->OpenRematchUIForReceiver();
+  StartWaiting(time_to_answer, false);
+}
+
+void RematchManager_M::ReadyToConnectBothClientForRematch() {
+  if (rematchDisabled) return;
+  if (isReceiver) record("RematchResponseAccepted");
+  StartWaiting(0, true);
+  if (!against_bot()) facade().RequestConnectRematch();
+}
+
+void RematchManager_M::AcknowledgeRejectMsgWhenPlayerLeft() {
+  OffRematchButton();
+  playerLeftAcknowledge = true;
+  if (acknowledgeClickedRemacth) return;
+  StartWaiting(0, true);
+  if (Rematch_C::instance) Rematch_C::instance->ShowRequestDeniedUI();
+  record("RematchResponseDenied");
+}
+
+void RematchManager_M::StartWaiting(float length, bool stop_only) {
+  stop(waiting_);
+  if (!stop_only) waiting_ = start(wait(length));
+}
+Routine RematchManager_M::wait(float length) {
+  co_await seconds(length);
+  if (PlayerDataInfo::isPlayingWithFriend && against_bot()) OffRematchButton();
+  if (Rematch_C::instance) Rematch_C::instance->CloseRematchPanel();
+}
+
+void RematchManager_M::OffRematchButton() {
+  if (GameOver_C::instance) GameOver_C::instance->DisbaleRematchButton();
+}
+
+void RematchManager_M::record(const std::string& event) {
+  AllAnalyticsManager::EventRematch(event, RematchCounter, GameOver_C::hasPlayerWonMatch ? "Win" : "Loss",
+                                    PlayerDataInfo::isPlayingWithFriend);
+}
