@@ -1,0 +1,88 @@
+// When a match has to wait for somebody: what is late, how long he has, and who wins if he doesn't come.
+#include <gmock/gmock.h>
+
+#include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/game_cycle_timer.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/net/gameserver/reconnect_popup.hpp"
+#include "tests/game/game_test.hpp"
+
+namespace {
+
+struct WaitingMatch : GameTest {
+  Ref<PalvGameWrapperApi> facade = spawn("facade")->add<PalvGameWrapperApi>();
+  Ref<PalvenorNetworkManager> links = spawn("links")->add<PalvenorNetworkManager>();
+  ReConnectManager& manager = *links->reConnectManager;
+  WaitingMatch() {
+    load_scene("match/waiting", Over::others);
+    world.run(20ms);
+    begin();
+  }
+  void begin() {
+    facade->CreateGameClient();
+    facade->SetIsGameOver(false);
+    manager.ResetMatchStatus();
+  }
+  ReconnectPopup& popups() { return *ReconnectPopup::Instance; }
+};
+
+TEST_F(WaitingMatch, WhoStaysAwayLoses) {
+  for (const bool opponent : {false, true}) {
+    begin();
+    if (opponent)
+      popups().EnableReconnectPopupOpponent(manager.opponentdisconnectedMessage, WATING_FOR_OPPONET_RECONNECT);
+    else popups().EnableReconnectPopupUser(manager.userdisconnectedMessage, USER_DISCONNECTED);
+    EXPECT_EQ(time_scale(), 0);
+    world.run(44s);
+    EXPECT_FALSE(manager.IsGameOverByDisconnected);
+    world.run(2s);
+    EXPECT_TRUE(manager.IsGameOverByDisconnected);
+    EXPECT_EQ(manager.IsPlayerWonByDisconnected, opponent);
+    EXPECT_EQ(time_scale(), 1);
+    manager.HandletimeOutComplete(!opponent);
+    EXPECT_EQ(manager.IsPlayerWonByDisconnected, opponent) << "a match ends once";
+    world.run(4s);
+  }
+}
+
+TEST_F(WaitingMatch, AnAbsenceIsTakenOffTheTimeOfTheWholeMatch) {
+  popups().EnableReconnectPopupUser(manager.userdisconnectedMessage, USER_DISCONNECTED);
+  world.run(30500ms);
+  popups().DisableReconnectPopupPublic(ReconnectPopupMode::USER, false);
+  EXPECT_EQ(facade->GetUserRemainingTime(), 15);
+  popups().DisableReconnectPopupPublic(ReconnectPopupMode::USER, false);
+  EXPECT_EQ(facade->GetUserRemainingTime(), 15) << "as every both-ready message does";
+  popups().EnableReconnectPopupUser(manager.userdisconnectedMessage, USER_DISCONNECTED);
+  world.run(16s);
+  EXPECT_TRUE(manager.IsGameOverByDisconnected);
+}
+
+TEST_F(WaitingMatch, APauseDoesntShortenTheBall) {
+  GameCycleTimer& timer = *GameCycleTimer::instance;
+  facade->playerIfnormation.IsOpponentBot = true;
+  timer.EnableTimer(0);
+  world.run(1300ms + 7s);
+  EXPECT_EQ(timer.TotalRemainingTime, 33);
+  timer.ProcessPauseGameCycle();
+  world.run(20s);
+  timer.ProcessResumeCycle();
+  world.run(2s);
+  EXPECT_NEAR(timer.TotalRemainingTime, 31, 1);
+
+  timer.EnableTimer(0);
+  timer.ResetData();
+  world.run(3s);
+  EXPECT_FALSE(GameCycleTimer::isWaitTimeEnable) << "no countdown outlives its match";
+}
+
+TEST_F(WaitingMatch, AMinimisedGameStandsStill) {
+  const auto frame = now().frame;
+  world.signal(World::Signal::paused);
+  world.run(10s);
+  EXPECT_EQ(now().frame, frame);
+  world.signal(World::Signal::resumed);
+  world.run(10ms);
+  EXPECT_GT(now().frame, frame);
+}
+
+}  // namespace
