@@ -92,10 +92,16 @@ struct Speakers::Mixer : Object {
       return;
     }
     world.draw += {this, &Mixer::hear};
+    world.signalled += {this, &Mixer::signalled};
+  }
+  void signalled(World::Signal what) {  // a minimised game is silent
+    if (device && (what == World::Signal::paused || what == World::Signal::resumed))
+      SDL_PauseAudioDevice(device, what == World::Signal::paused);
   }
 
   ~Mixer() override {
     world.draw -= {this, &Mixer::hear};
+    world.signalled -= {this, &Mixer::signalled};
     if (device) SDL_CloseAudioDevice(device), SDL_QuitSubSystem(SDL_INIT_AUDIO);
     finish_file();
   }
