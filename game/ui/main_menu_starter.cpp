@@ -15,6 +15,7 @@
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/rules/win_percentage_calculator.hpp"
 #include "game/net/backend/minimise_timer.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/screens_to_come.hpp"
 #include "game/social/firebase_dynamic_link_c.hpp"
@@ -81,6 +82,8 @@ void MainMenuStarter::CheckForRankChange() { Dashboard_C::instance->CheckForRank
 
 Routine MainMenuStarter::NavigateToCorrectScreen() {
   co_await until([this] { return waiting_screen_was_due_ && PalvenorPrefabLoader::finishedLoadingPrefabs; });
+  if (PlayerDataInfo::isCommingFromInitScene)
+    if (auto recovery = PalvenorNetworkManager::instance->reConnectManager) recovery->AssignCanvas();
   InitializeSocialAndUpdateResources();
   auto navigation = NavigationManager::instance;
   if (auto link = FirebaseDynamicLink_C::instance; link && link->isPlayerPlaywithfriend && !link->isLinkBlocked) {
