@@ -126,6 +126,7 @@ void CricketingEvents::take_over(const ResponseBothReadyDelivery& ball) {
   GameLogicCricket::matchSummaryInfo.UpdateBallCount(ball.TargetScore);
 
   const bool first_of_innings = ball.Over == 0 && ball.CurrentBallsCompleted == 0, chase = ball.TargetScore != -1;
+  GameLogicCricket::currentInnings = chase;  // nothing else says so to who bats first
   const bool master = facade().GetIsPlayerIsMaster();
   if (!against_bot() && !player_bats() && (master ? !first_of_innings && chase : !first_of_innings || chase))
     GameLogicCricket::UpdateServermatchSummaryInfo(ball);
