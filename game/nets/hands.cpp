@@ -14,6 +14,7 @@
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/game_over_rewards_c.hpp"
 #include "game/match/screens/lobby_popup.hpp"
+#include "game/match/screens/rematch_c.hpp"
 #include "game/match/screens/super_over_manager_c.hpp"
 #include "game/presentation/main_menu_to_devarur_adu_static_ui_bridge.hpp"
 
@@ -50,21 +51,25 @@ void Hands::move(Vector2 from, Vector2 way) {
 
 // ---- buttons
 
+// Hands play one match. Who is asked for another one answers either way.
+static bool asks_for_rematch(const Ref<Button>& button) {
+  return GameOver_C::instance && button == GameOver_C::instance->rematchButton;
+}
 static Ref<Button> usable_button(const Ref<Component>& view) {
   std::vector<Ref<Button>> found;
   if (view && view->node().active())
     for (auto& button : view->node().get_all<Button>())
       if (auto front =
               button->node().active() && button->usable ? element_at(rect_of(&button->node())->center()) : nullptr)
-        if (front->get_above<Button>() == button) found.push_back(button);
+        if (front->get_above<Button>() == button && !asks_for_rematch(button)) found.push_back(button);
   return found.empty() ? nullptr : found[random_int(0, int(found.size()))];
 }
 
 bool Hands::press_what_leads_on() {
   if (now().frame % 10) return false;  // nobody looks for buttons sixty times a second
   const Ref<Component> super_over = MainMenuToDevarurAduStaticUIBridge::parts.superOverManager_C;
-  for (const Ref<Component>& view :
-       {Ref<Component>(LobbyPopup::instance), Ref<Component>(GameOver_C::instance), super_over})
+  for (const Ref<Component>& view : {Ref<Component>(LobbyPopup::instance), Ref<Component>(Rematch_C::instance),
+                                     Ref<Component>(GameOver_C::instance), super_over})
     if (auto button = usable_button(view)) {
       const Vector2 at = rect_of(&button->node())->center();
       path_ = {at, at}, next_ = 0;
