@@ -33,7 +33,8 @@ std::optional<std::string> fault(const LineUp& side, const std::function<bool(in
   for (auto& [character, position, distance] : side.field) {
     if (!characters.contains(number<int>(character).value_or(-1))) return "fielder " + character + " isn't in the side";
     if (!positions.contains(number<int>(position).value_or(-1))) return "nobody can stand on position " + position;
-    if (!std::isfinite(number<float>(distance).value_or(NAN))) return "the distance " + distance + " is no number";
+    if (const float part = number<float>(distance).value_or(NAN); !(part >= 0 && part <= 1))
+      return "the distance " + distance + " is no part of the field";
   }
   return {};
 }

@@ -12,7 +12,6 @@ namespace {
 using namespace records;
 
 const bool registered = link<MatchmakingLink>("matchmaking");
-constexpr int overs = 3;  // as the client configuration has it
 
 const char* const confirmation = "5";
 
@@ -26,7 +25,7 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
                                [&accounts, account](int character) { return accounts.owns(account, character); }};
   };
   matchmaking.open_room = [this](auto master, auto other) {
-    this->server.find<HubLink>().hub.open_room(std::move(master), std::move(other), overs);
+    this->server.find<HubLink>().hub.open_room(std::move(master), std::move(other), overs_a_match);
   };
 }
 

@@ -80,6 +80,7 @@ void Matchmaking::ended(Phone& phone) {
 
 // Whatever is wrong with it would reach the opponent's game.
 bool Matchmaking::search(Phone& from, const std::string& session, const records::Bytes& request) {
+  if (from.answered && from.session == session) return true;  // a phone that heard nothing in time repeats itself
   const auto refuse = [&](const std::string& why) {
     rt::log("Matchmaking refuses player " + std::to_string(from.account) + ": " + why);
     return false;
@@ -102,7 +103,7 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   profile.IsPlayerFacebookLoggedIn = text(profile.IsPlayerFacebookLoggedIn) == "1" ? "1" : "0";
   profile.Jersy = std::to_string(read->selectedId[0]), profile.logoid = std::to_string(read->selectedId[4]);
 
-  from.session = session;
+  from.session = session, from.answered = false;
   if (std::ranges::find(phones_, &from) == phones_.end()) phones_.push_back(&from);
   queue.search({from.account, session, std::move(*read), known->trophies});
   return true;
@@ -126,19 +127,23 @@ void Matchmaking::pair(const Pairing& pair) {
     answer.rid = std::to_string(self.account), answer.opponentRid = std::to_string(opponent.account);
     answer.isPlayerisMaster = master ? "1" : "0", answer.botMode = pair.bot ? "1" : "0";
     if (pair.bot) answer.botteamId = pair.bot->id;
-    for (auto* phone : phones_)
-      if (phone->account == who.account && phone->session == who.session) {
-        answer.desiredIpandPort = phone->here + "|5000";
-        return tell(*phone, Event::confirmation, text(records::write_proto(answer)), true);
-      }
+    if (const auto* phone = phone_of(who)) answer.desiredIpandPort = phone->here + "|5000";
+    tell(who, Event::confirmation, text(records::write_proto(answer)));
   };
   confirm(pair.player, one, other, pair.player_is_master);
   if (pair.opponent) confirm(*pair.opponent, other, one, !pair.player_is_master);
 }
 
-void Matchmaking::tell(const Search& who, int event, const std::string& payload, bool success) {
+Matchmaking::Phone* Matchmaking::phone_of(const Search& who) const {
   for (auto* phone : phones_)
-    if (phone->account == who.account && phone->session == who.session) return tell(*phone, event, payload, success);
+    if (phone->account == who.account && phone->session == who.session) return phone;
+  return nullptr;
+}
+void Matchmaking::tell(const Search& who, int event, const std::string& payload, bool success) {
+  auto* phone = phone_of(who);
+  if (!phone) return;
+  phone->answered = true;
+  tell(*phone, event, payload, success);
 }
 
 void Matchmaking::tell(Phone& phone, int event, const std::string& payload, bool success) {

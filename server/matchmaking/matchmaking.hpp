@@ -18,6 +18,7 @@ class Matchmaking {
     std::string here;  // the address at which he reached this server
     int account = 0;   // once he has searched
     std::string session;
+    bool answered = false;  // this session's search is over
   };
   struct Player {
     int trophies = 0;
@@ -37,7 +38,8 @@ class Matchmaking {
  private:
   bool search(Phone& from, const std::string& session, const records::Bytes& request);
   void pair(const Pairing& pair);
-  void tell(const Search& who, int event, const std::string& payload, bool success = true);
+  Phone* phone_of(const Search& who) const;
+  void tell(const Search& who, int event, const std::string& payload, bool success = true);  // how his search ended
   void tell(Phone& phone, int event, const std::string& payload, bool success);
   std::list<Phone*> phones_;  // who search
 };

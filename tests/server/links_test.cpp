@@ -107,6 +107,16 @@ TEST_F(Links, TwoWhoSearchAreToldOfEachOther) {
   EXPECT_EQ(one.teamConfiguration.tmChar.size(), 8u);
 }
 
+TEST_F(Links, ARequestThatIsRepeatedTooLateFindsNobodyElse) {
+  auto phones = meet();
+  const std::size_t told = phones[0]->told.size();
+  EXPECT_EQ(search(1).told.back().eventid, "2");
+  auto& third = search(3);
+  matchmaking.at(now += 1);
+  EXPECT_EQ(phones[0]->told.size(), told + 1);
+  EXPECT_EQ(third.told.size(), 1u) << "he waits for somebody who isn't playing";
+}
+
 TEST_F(Links, AConfirmationMayComeInPieces) {
   matchmaking.longest_piece = 100;
   auto phones = meet();

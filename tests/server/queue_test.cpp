@@ -165,6 +165,7 @@ TEST(LineUps, OnlySoundOnesPlay) {
       {"a place for nobody", [](auto& side) { side.field[0].position = "5"; }},
       {"a place that is no number", [](auto& side) { side.field[0].position = "2x"; }},
       {"a distance that is no number", [](auto& side) { side.field[0].distance = "nan"; }},
+      {"a place outside the field", [](auto& side) { side.field[0].distance = "1.5"; }},
   };
   for (auto& [name, spoil] : faults) {
     auto side = sound;
