@@ -1,4 +1,5 @@
 // A search for an opponent, with the other end of the link in the test's hands.
+#include <algorithm>
 #include <thread>
 
 #include "game/match/flow/cricketing_events.hpp"
@@ -95,6 +96,20 @@ TEST_F(MatchmakingClient, ASilentServerIsAskedFourTimes) {
   EXPECT_EQ(codes(), "111");
   pass(5s);
   EXPECT_EQ(codes(), "1111");
+}
+
+TEST_F(MatchmakingClient, ARequestThatNobodyAnswersFailsOnceAfterItsLastRepetition) {
+  search();
+  int failures = 0;
+  CricketingEvents::instance->matchMakingServerRequestHandler.SetEvent(3, 6)
+      .SetTimeout(5)
+      .SetRequestRetryMode(RetryThrice)
+      .OnComplete([&](const std::string&, bool status, const records::Bytes&) { failures += !status; });
+  pass(19500ms);
+  EXPECT_EQ(failures, 0);
+  pass(1s);
+  EXPECT_EQ(failures, 1);
+  EXPECT_EQ(std::ranges::count(codes(), '3'), 4);
 }
 
 TEST_F(MatchmakingClient, ConnectingIsTriedSevenTimes) {
