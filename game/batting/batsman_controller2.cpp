@@ -83,7 +83,7 @@ void BatsmanController2::SetSelectedShotTimingWindow(bool dummy, float swipe_tim
 }
 
 void BatsmanController2::take_window_from_ball() {
-  const TimingBar& bar = timing_bar(Judge::currentTimingWindowLevel, the_match().bowler_spins());
+  const TimingBar bar = the_match().meter_bounds(Judge::currentTimingWindowLevel);
   timingWindowIndex = shot_window(bar_window(bar, Ball2Controller2_C::instance->GetNormalizedElapsedTime()));
 }
 
@@ -107,14 +107,16 @@ int BatsmanController2::GetShotValueByBall3Level() const {
                      CharacterSystem4_Data::GetCharacterBall3Level(match.striker())});
 }
 
-void BatsmanController2::AssignCorrectShot() {
-  const int clip = stroke().index();
+void BatsmanController2::AssignCorrectShot() { take_stroke(stroke().index()); }
+
+void BatsmanController2::take_stroke(int clip) {
   anim->clip(STATE_SHOT, batsmanAnimHolder.GetBatsmanShotAnimations(clip));
   animBat->clip(STATE_SHOT, batsmanAnimHolder.GetBatShotAnimations(clip));
 }
 
 void BatsmanController2::PlayBatsmanShotAnimation(int sector, int window) {
   if (!anim || !animBat) return;
+  cancel({this, &BatsmanController2::ResetToIdleAnimation});  // of a stroke in vain at the same ball
   shotSectorIndex = sector;
   timingWindowIndex = window;
   AssignCorrectShot();
@@ -142,6 +144,23 @@ void BatsmanController2::update() {
 }
 
 void BatsmanController2::PlayBatsmanMissShotAnimation() { play("ShotMiss"); }
+
+void BatsmanController2::PlayBatsmanShotAnimationForIntro(int sector) {
+  constexpr std::array battingIntroSectorBasedAnimIndex{480, 684, 609, 532, 377, 261, 304, 309, 112, 76};
+  take_stroke(battingIntroSectorBasedAnimIndex.at(std::size_t(sector)));
+  recheckBatsmanSpeed = false;  // there is no ball to meet
+  play_sound(PalvSoundManager::ONBOARDING_BAT_SWOOSH);
+  play("Shot");
+}
+
+void BatsmanController2::PlayBatsmanShotAnimationForTimmingIntro(int sector) {
+  shotSectorIndex = sector;
+  ResetAnimOnTimingIntroBatting();
+  AssignCorrectShot();
+  constexpr float speed = 2;
+  play("Shot", speed);
+  after(anim->clip(STATE_SHOT)->length / speed, {this, &BatsmanController2::ResetToIdleAnimation}, replace);
+}
 
 // ---- runs
 
@@ -204,6 +223,13 @@ void BatsmanController2::forget_run() {
 }
 
 void BatsmanController2::ResetToIdleAnimation() {
+  ResetAnimOnTimingIntroBatting();
+  play("Idle");
+  face(true);
+}
+
+void BatsmanController2::ResetAnimOnTimingIntroBatting() {
+  cancel({this, &BatsmanController2::ResetToIdleAnimation});
   forget_run();
   stepping.kill();
   recheckBatsmanSpeed = false;
@@ -211,8 +237,6 @@ void BatsmanController2::ResetToIdleAnimation() {
   if (animBat) animBat->clear_triggers();
   node().position(startPosition);
   if (batsmanHips) batsmanHips->local = batsmanHipsPositionOnStart;
-  play("Idle");
-  face(true);
 }
 
 // ---- steps across the crease: his figure mirrors the names of the moves

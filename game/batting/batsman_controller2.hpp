@@ -38,9 +38,12 @@ class BatsmanController2 : public Component {
   void AssignRunningEndPositionDependsOnBowlerRP();
   void PlayBatsmanShotAnimation(int selectedShotSector, int timingWindow);
   void PlayBatsmanMissShotAnimation();
+  void PlayBatsmanShotAnimationForIntro(int sector);         // without a ball
+  void PlayBatsmanShotAnimationForTimmingIntro(int sector);  // in vain, at a ball that hangs in the air
   void CheckForShotFollowAnimation(int result);
   void PLayRunningAnimation();
   void ResetToIdleAnimation();
+  void ResetAnimOnTimingIntroBatting();  // back in his crease, whatever he plays next
   void ResetAnimOnInningsStart() { ResetToIdleAnimation(); }
   void UpdateBatsmanPosition(int positionIndex);
   void StopIndicatorAnimation();
@@ -77,6 +80,7 @@ class BatsmanController2 : public Component {
   void set_speed(float speed);
   void face(bool forward);  // along his run; a left-hander is the right-handed figure mirrored
   void AssignCorrectShot();
+  void take_stroke(int clip);
   int GetShotValueByBall3Level() const;
   float GetBatsmanSpeed(float otherwise, float highest) const;
   void step_to(int position, bool left);

@@ -27,6 +27,12 @@ using Judge = CharactersBattingLogic3;
 
 static void record_shot(const Texts& fields) { record("shot", records::joined(fields)); }
 
+static Texts message_of(const records::Shot& shot) {
+  Texts fields = shot.fields();
+  if (the_match().tutorial) fields.pop_back();  // lessons know no places in the crease
+  return fields;
+}
+
 std::string Batting_M::GetBattingEventData(float sector, int window, bool connects, int type, bool forced_out,
                                            int level, int position) {
   return records::joined(records::Shot{sector, window, connects, type == 1, forced_out, level, position}.fields());
@@ -148,10 +154,11 @@ void Batting_M::EventBowlerAnimationAtReleaseFrame() {
 }
 
 void Batting_M::ReadyToSelectShot() {
+  if (the_match().tutorial && !isPlayerBatting) return;  // he learns to bowl, at stumps that nobody defends
   const float to_the_bat = ball2Controller_C->GetTotalTimeTillCp();
   count_down(to_the_bat);
   if (isPlayerBatting) {
-    if (!the_match().tutorial) defaultShotCo = start(PlayDefaultShot(0.8f * to_the_bat));
+    if (the_match().default_shot()) defaultShotCo = start(PlayDefaultShot(0.8f * to_the_bat));
     if (battingSwipeInputHandler) battingSwipeInputHandler->GetReadyForInput();
   } else if (the_match().practice()) {
     PlayLobbyBotShot();
@@ -192,7 +199,7 @@ void Batting_M::BatsmanInputReceivedGeneral(float swipe_time, float swipe_distan
   const records::Shot shot = own_shot();
   if (OnBatsmanInputRecievedInTutorial.size() > 0) return OnBatsmanInputRecievedInTutorial(shot.fields());
   if (!isDefaultShotSent) the_match().send_shot(shot);
-  OnShotSelected(shot.fields());
+  OnShotSelected(message_of(shot));
 }
 
 records::Shot Batting_M::own_shot() const {
@@ -224,9 +231,9 @@ void Batting_M::PlayDummyShot() {
   batsmanController->SetSelectedShotTimingWindow(true, 0.07f, 0);
   selectedShotTimingWindowOnBattingClient = GetSelectedShotTimingWindowOnBattingClient();
   const records::Shot shot = own_shot();
-  if (!isPlayerBatting) return OnShotSelected(shot.fields());
+  if (!isPlayerBatting) return OnShotSelected(message_of(shot));
   the_match().send_shot(shot);
-  OnDummyShotSelected(shot.fields());
+  OnDummyShotSelected(message_of(shot));
 }
 
 void Batting_M::OnDummyShotSelected(const Texts& fields) {
@@ -374,6 +381,13 @@ void Batting_M::OnShotSelectedInTutorial(const Texts& fields, int level) {
   batsman.SetShotTimingWindowOnClient(selectedShotTimingWindowOnBattingClient);
   hasPlayedDummyShot = shot.default_shot;
   OnShotSelected(fields);
+}
+
+void Batting_M::PlayBatsmanSHotAnimationForTimmingIntro(int sector) {
+  const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
+  Judge::SetBattingVariablesBasedOnWrongTimmingIntroInput(std::max(1, ball.GetCorrectedCpLine()), ball.GetRawCpLength(),
+                                                          deliveryType, sector);
+  batsmanController->PlayBatsmanShotAnimationForTimmingIntro(sector);
 }
 
 // ---- runs

@@ -72,6 +72,7 @@ class Batting_M : public InningsGameState {
   void OnServerMessageRecieved(const Texts& fields);  // from the other device
   void OnShotSelected(const Texts& fields);
   void OnDummyShotSelected(const Texts& fields);
+  void PlayBatsmanSHotAnimationForTimmingIntro(int sector);  // a swipe to the wrong side: the ball goes on hanging
   void OnShotSelectedInTutorial(const Texts& fields, int timingWindow);
   void StopDefaultShot();
   void PlayLobbyBotShot();

@@ -167,14 +167,14 @@ const char* BattingSwipeInputHandler::look(bool left) const {
   return !isPlayerMovement ? "_busy" : allowed(left) ? "" : "_off";
 }
 void BattingSwipeInputHandler::UpdateLeftButtonSprite() {
-  leftMovementBtn->picture = std::string("ui/step_left") + look(true);
+  if (leftMovementBtn) leftMovementBtn->picture = std::string("ui/step_left") + look(true);
 }
 void BattingSwipeInputHandler::UpdateRightButtonSprite() {
-  rightMovementBtn->picture = std::string("ui/step_right") + look(false);
+  if (rightMovementBtn) rightMovementBtn->picture = std::string("ui/step_right") + look(false);
 }
 
 void BattingSwipeInputHandler::UpdateButtonsState(bool shown) {
-  buttonsParent->activate(shown && the_match().may_step());
+  if (buttonsParent) buttonsParent->activate(shown && the_match().may_step());
 }
 
 void BattingSwipeInputHandler::step(bool left) {
@@ -194,21 +194,20 @@ void BattingSwipeInputHandler::OnPlayerMovementComplete() {
 
 // ---- power-ups and the opponent's marker
 
-void BattingSwipeInputHandler::SetSpriteForPowerup() {
-  powerupSuperShot->SetButtonState(PowerupManager::GetSuperShotCount() < 1 ? Powerup_C::disabled_look
-                                                                           : Powerup_C::usable);
-  powerupBouncePoint->SetButtonState(PowerupManager::GetBounceIndicatorCount() < 1 ? Powerup_C::disabled_look
-                                                                                   : Powerup_C::usable);
+void BattingSwipeInputHandler::show_powers(int super_shots, int bounce_points) {
+  const auto look = [](int left) { return left < 1 ? Powerup_C::disabled_look : Powerup_C::usable; };
+  if (powerupSuperShot) powerupSuperShot->SetButtonState(look(super_shots));
+  if (powerupBouncePoint) powerupBouncePoint->SetButtonState(look(bounce_points));
 }
 
-void BattingSwipeInputHandler::SetDisableStateForPowerup() {
-  powerupSuperShot->SetButtonState(Powerup_C::disabled_look);
-  powerupBouncePoint->SetButtonState(Powerup_C::disabled_look);
+void BattingSwipeInputHandler::SetSpriteForPowerup() {
+  show_powers(PowerupManager::GetSuperShotCount(), PowerupManager::GetBounceIndicatorCount());
 }
+void BattingSwipeInputHandler::SetDisableStateForPowerup() { show_powers(0, 0); }
 
 void BattingSwipeInputHandler::SetExtraPowers(bool shown) {
-  powerupSuperShot->PowerUpStatus(shown);
-  powerupBouncePoint->PowerUpStatus(shown);
+  for (auto& button : {powerupSuperShot, powerupBouncePoint})
+    if (button) button->PowerUpStatus(shown);
 }
 
 void BattingSwipeInputHandler::UpdateStatusForPowerUp(bool status, bool isSuperOver) {

@@ -14,8 +14,8 @@ class BattingSwipeInputHandler : public Component {
   static constexpr float battingInputSwipeTime = 0.2f;  // a finger still down is decided then
 
   Ref<BatsmanJoystick> batsmanJoystick;
-  Ref<Rect> swipeLine;  // from where the finger came down to where it is
-  Ref<Powerup_C> powerupSuperShot, powerupBouncePoint;
+  Ref<Rect> swipeLine;                                  // from where the finger came down to where it is
+  Ref<Powerup_C> powerupSuperShot, powerupBouncePoint;  // lessons have none of these buttons
   Ref<Picture> rightMovementBtn, leftMovementBtn;
   Ref<Node> buttonsParent;
 
@@ -51,6 +51,9 @@ class BattingSwipeInputHandler : public Component {
   virtual bool CanSwipeBeStarted() const;
   virtual void sector_decided(float sector);  // as the finger went: not mirrored for a left-hander
 
+  bool canAcceptInput = false;      // from the release until the ball is past the bat
+  bool firstInputReceived = false;  // this ball's shot is decided
+
  private:
   void EventReceivedBothReadyDelivery();
   void EventBowlerAnimationAtReleaseFrame();
@@ -67,17 +70,16 @@ class BattingSwipeInputHandler : public Component {
   void CalculateAngle();
   void draw_line(Vector2 to);
   void step(bool left);
+  void show_powers(int super_shots, int bounce_points);
   bool allowed(bool left) const;
   const char* look(bool left) const;
   void UpdateButtons();
   void UpdateLeftButtonSprite();
   void UpdateRightButtonSprite();
 
-  bool canAcceptInput = false;      // from the release until the ball is past the bat
-  bool firstInputReceived = false;  // this ball's shot is decided
-  bool swiping = false;             // a swipe has begun and isn't decided yet
-  bool canMovePlayer = false;       // between both-ready and the release
-  bool isPlayerMovement = true;     // no step is running
+  bool swiping = false;          // a swipe has begun and isn't decided yet
+  bool canMovePlayer = false;    // between both-ready and the release
+  bool isPlayerMovement = true;  // no step is running
   Vector2 line_from_;
   Ref<TimingMeter> meter_;
   Ref<InningsManager_C> display_;

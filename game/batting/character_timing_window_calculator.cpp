@@ -33,7 +33,7 @@ int CharacterTimingWindowCalculator::GetBatsmanUpgradeLevel() { return the_match
 int CharacterTimingWindowCalculator::GetBowlerUpgradeLevel() { return the_match().bowler_level(); }
 
 int CharacterTimingWindowCalculator::GetCurrentTimingWindow(float elapsedTime, int level, float) {
-  return std::min(3, bar_window(timing_bar(level, IsDeliveryTypeSpin()), elapsedTime));
+  return std::min(3, bar_window(the_match().meter_bounds(level), elapsedTime));
 }
 
 bool CharacterTimingWindowCalculator::IsDeliveryTypeSpin() { return is_spin(AllDeliveries2::GetDeliveryType()); }

@@ -61,6 +61,13 @@ void CharactersBattingLogic3::SetOutTypeOnBowlingClient(int sector, int cpLine, 
   currentOutType = judge_received_shot(ball, sector, connecting, the_match().bowler_spins());
 }
 
+void CharactersBattingLogic3::SetBattingVariablesBasedOnWrongTimmingIntroInput(int cpLine, int cpLength,
+                                                                               int deliveryType, int sector) {
+  take({.out = OutType::Miss, .sector = sector});
+  SelectCorrectSectors(ball_at_bat(cpLine, cpLength, deliveryType, cpLine));
+  TriggerPossibleOutComeOnSectorMissmatch(sector);
+}
+
 void CharactersBattingLogic3::SetBattingVariablesForTutorial(int timingWindowLevel, float) {
   currentTimingWindowLevel = timingWindowLevel;
   currentOutType = OutType::Runs;

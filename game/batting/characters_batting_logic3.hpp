@@ -68,6 +68,8 @@ class CharactersBattingLogic3 {
                                         int runsReq, int form, bool hasToLossWicket, int correctedCpline);
   static void SetOutTypeOnBowlingClient(int sector, int cpLine, int cpLength, int lateralIndex, int correctedCpLine,
                                         bool connecting);
+  // A swipe to the wrong side while the ball hangs in the air: never right, whatever would suit the ball.
+  static void SetBattingVariablesBasedOnWrongTimmingIntroInput(int cpLine, int cpLength, int deliveryType, int sector);
   static void SetBattingVariablesForTutorial(int timingWindowLevel, float tapAngle);
   static void SetBattingVariablesForDummyShot();
   static void ResetAlldata();

@@ -6,8 +6,6 @@
 
 SCENE_FIELDS(SectorHighlighter, sectorObjects)
 
-constexpr Color wrong{0.9843137f, 0.2627f, 0.2705882f}, right{0.6235294f, 0.8352941f, 0.2156863f};
-
 void SectorHighlighter::enabled() {
   the_match().while_enabled(EVENT_ON_SECTOR_MISMATCH, {this, &SectorHighlighter::EventOnSectorMissmatch});
 }

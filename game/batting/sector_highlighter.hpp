@@ -8,7 +8,7 @@ class SectorHighlighter : public Component {
  public:
   std::vector<Ref<MeshRenderer>> sectorObjects;  // by sector, 0 to 9
 
-  void EventOnSectorMissmatch(const int& sector);
+  virtual void EventOnSectorMissmatch(const int& sector);
   void show(int sector, Color color);  // the nearest one for a sector without its own
   void hide_all();
 
@@ -17,9 +17,11 @@ class SectorHighlighter : public Component {
  protected:
   void enabled() override;
 
+  void HighLightWrongSector(int sector);
+  Ref<MeshRenderer> GetSectorObject(int sector) const;
+  static constexpr Color wrong{0.9843137f, 0.2627f, 0.2705882f}, right{0.6235294f, 0.8352941f, 0.2156863f};
+
  private:
   Routine UpdateWrongBattingSectors(int sector);
   Routine UpdateRightBattingSector();
-  void HighLightWrongSector(int sector);
-  Ref<MeshRenderer> GetSectorObject(int sector) const;
 };

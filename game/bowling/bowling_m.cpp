@@ -71,10 +71,11 @@ void Bowling_M::OnInningsStart() {
   DetermineUI();
   if (bowlerController) bowlerController->ResetAnimOnInningsStart();
   Ball2Controller2_C::instance->ResetAnimOnInningsStart();
-  isAutoBowlingEnabled = !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER;
+  isAutoBowlingEnabled = the_match().default_delivery();
 }
 
 void Bowling_M::OnOverStart() {
+  if (the_match().tutorial && bowlerController) bowlerController->ResetToRunupPosition();  // he may be another one
   if (bowling_C) bowling_C->ResetCardCounter(), bowling_C->UpdateDeliveryCards();
   if (delivCardDetect_C) delivCardDetect_C->StartOfNewOver();
 }
@@ -158,6 +159,7 @@ void Bowling_M::EventSetDeliveryNumberSpeed(const Payload& payload) {
   const Table& choice = payload;
   rightyDeliveryKey = std::string(choice.at("DELIVERY_KEY"));
   const bool super = int(choice.at("SUPER_BALL_SELECTED")) == 1;
+  if (the_match().tutorial) return OnDeliverySelected(records::Delivery{rightyDeliveryKey, 0, true}.fields());
   OnDeliverySelected(records::Delivery{rightyDeliveryKey, dealt_card(), super}.fields());
 }
 

@@ -6,6 +6,7 @@
 #include "game/ball/ball_collider_detect.hpp"
 #include "game/batting/batsman_controller2.hpp"
 #include "game/batting/batting_m.hpp"
+#include "game/batting/timing_windows.hpp"
 #include "game/bowling/bot_logic.hpp"
 #include "game/bowling/delivery_data.hpp"
 #include "game/bowling/delivery_logic_asset2.hpp"
@@ -46,6 +47,7 @@ void PracticeNets::answer_for_batsman() {
   match.field = std::vector<FielderPlace>(std::begin(standing), std::end(standing));
   match.able_fielder = able_fielder;
   match.timing_level = 6;  // as in the first offline matches
+  match.meter_bounds = [](int level) { return timing_bar(level, the_match().bowler_spins()); };
   match.may_step = options.steps;
   match.shot = judged_shot;
   match.shot_decided_here = [] { return Batting_M::WasShotDecidedLocally; };

@@ -51,7 +51,7 @@ void answer_questions(const NetOptions& o) {
                                    Table{{"DELIVERY_KEY", key}, {"SUPER_BALL_SELECTED", super_ball}});
   };
   match.shot_opens = [] { InningsManager_M::OnInningsStateChange(GameState::SHOT_BEING_SELECTED); };
-  PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = !o.default_delivery;
+  match.default_delivery = o.default_delivery;
 }
 
 }  // namespace

@@ -55,7 +55,10 @@ void CameraController::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &CameraController::EventReceivedBothReadyDelivery});
-  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &CameraController::EventOnReceivedDeliverySelected});
+  if (match.tutorial)
+    PalvEventHandler::while_enabled(ONBOARDING_EVENT_ON_BATTING_INTRO,
+                                    {this, &CameraController::SetOnboardingIntroCam});
+  else match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &CameraController::EventOnReceivedDeliverySelected});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
                       {this, &CameraController::EventBall2AnimationAtContactFrame});
   GameOver_C::OnPlayingMatchEndGameAnimations.while_enabled(
@@ -116,6 +119,12 @@ void CameraController::DelayResetOnNewDelivery() {
   anim->trigger(triggerIdle);
   node().local.scale = {1, 1, 1};
   if (the_match().player_bats()) afterShotLookAt = false;
+}
+
+void CameraController::SetOnboardingIntroCam() {  // nearer: there is only the batsman to see
+  DelayResetOnNewDelivery();
+  mainCamera->node().position({0.34f, 7.5f, 32.03f});
+  mainCamera->fov = 12;
 }
 
 void CameraController::SetBpSelectorCamera() {
@@ -179,7 +188,7 @@ void CameraController::completeTweens() {
 void CameraController::EventBall2AnimationAtContactFrame() {
   const Shot shot = the_match().shot();
   if (!shot.connects && !shot.forced_out) return;
-  kill_tweens("cameraTween2");
+  completeTweens();
   start(PlayCamera3AnimationOnBatHitBall());
 }
 

@@ -47,6 +47,7 @@ class CameraController : public InningsGameState {
   static int GetSign();                                 // +1: right-handed
   static CameraDef GetLerpCameraDef(const CameraDef& from, const CameraDef& to, float part);
   void SetBpSelectorCamera();
+  void SetOnboardingIntroCam();
   void StartCamera1ForBatsman();
   void StartBowlerRunupCam(const std::string& deliveryKey);
   void camera1(const CameraDef& view);

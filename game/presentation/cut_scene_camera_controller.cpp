@@ -2,6 +2,7 @@
 
 #include "engine/script/calls.hpp"
 #include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/rules/match_context.hpp"
 
 SCENE_FIELDS(CutSceneCameraController, mainCamera, cutSceneCamera, NotOutCamera, cameraShake, NotOutAnimation,
              notOutSkeletal)
@@ -76,8 +77,21 @@ void CutSceneCameraController::DeactivateCutSceneCamera() {
   canFollowPlayer = false;
 }
 
+void CutSceneCameraController::enabled() {
+  InningsGameState::enabled();
+  if (the_match().tutorial)
+    the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY,
+                              {this, &CutSceneCameraController::DeactivateCutSceneCamera});
+}
+
+void CutSceneCameraController::Reset() {
+  canResetFromCutSceneCamera = false;
+  if (the_match().tutorial) DeactivateCutSceneCamera();
+}
+
+// In a lesson a shot lasts until it has turned, or until the next ball: the coach speaks meanwhile.
 void CutSceneCameraController::OnUpdatingScores() {
-  if (GameLogicCricket::pHasMatchEnded()) return;
+  if (the_match().tutorial || GameLogicCricket::pHasMatchEnded()) return;
   after(waitTimeToDeactivateCutSceneCamera, {this, &CutSceneCameraController::DeactivateCutSceneCamera}, replace);
 }
 

@@ -33,7 +33,7 @@ class CutSceneCameraController : public InningsGameState {
   void ActivateCutSceneCamera(bool status);
   void HideCameraController();
   void DeactivateCutSceneCamera();
-  void Reset() { canResetFromCutSceneCamera = false; }
+  void Reset();
   void CamerasUpdateNotOut();
   void ShakeCamera();
   void DisableNotOutCamera();
@@ -47,4 +47,5 @@ class CutSceneCameraController : public InningsGameState {
 
  protected:
   void created() override;
+  void enabled() override;
 };

@@ -152,6 +152,7 @@ MatchContext answers_of_the_match() {
     return CharacterTimingWindowCalculator::instance->GetNetTimingWindowLevelOfCharacter(
         teams().pBatsmanIndex(), Score::GetTotalBallsCompletedInCurrentInnings(), Score::pCurrentInnings());
   };
+  match.default_delivery = [] { return !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER; };
   match.may_step = [] { return PlayerDataInfo::GetUserHighestArenaIndex() > 2; };
 
   match.ball_selected = [](const std::string& key) { InningsManager_M::instance->DeliverySelected(key); };

@@ -30,6 +30,8 @@ EventID MatchContext::event(EventID id) const {
 
 void MatchContext::while_enabled(EventID id, const Delegate<const Payload&>& callback, int rank) const {
   PalvEventHandler::while_enabled(event(id), callback, rank);
+  if (tutorial && id == EVENT_RECEIVED_BOTH_READY_DELIVERY)
+    PalvEventHandler::while_enabled(ONBOARDING_EVENT_ON_BOWLING_INTRO, callback, rank);
 }
 
 MatchContext& the_match() {

@@ -56,7 +56,8 @@ struct MatchContext {
 
   // The id under which this scene raises what the match raises as `id`.
   EventID event(EventID id) const;
-  // Hears it under that id, as long as the receiver is enabled: {this, &Ball::OnDelivery}.
+  // Hears it under that id, as long as the receiver is enabled: {this, &Ball::OnDelivery}. Where nobody gets ready for
+  // a ball, in the lesson that teaches bowling, the event that opens each ball stands in for both-ready.
   void while_enabled(EventID id, const Delegate<const Payload&>& callback, int rank = 0) const;
 
   // Who plays
@@ -116,6 +117,8 @@ struct MatchContext {
   Ask<std::string()> bot_delivery = "",
                      bot_shot = "";  // laid down for the present ball of a lesson; else the bot decides
   std::function<void(const std::string&)> ball_selected = [](const std::string& /*key*/) {};  // it counts from now on
+  Ask<bool()> default_delivery = false;      // a bowler who waits too long bowls one
+  Ask<bool()> default_shot = true;           // a batsman who waits too long lets the ball pass; else it waits for him
   std::function<void()> shot_opens = [] {};  // the ball has left the hand
   std::function<void(const std::string&, int)> delivery_chosen = [](const std::string& /*key*/, int /*super ball*/) {};
   std::function<void()> fielding_begins = [] {};  // the shot is known: the innings moves on

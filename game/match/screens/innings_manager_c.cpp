@@ -30,11 +30,10 @@
 
 SCENE_FIELDS_OF(InningsManager_C, MatchNotices, countDownTimer, lobbyMsgText, lobbyMessageObject,
                 lobbyMessageSearchingindicator, opponentFoundIcon, scoreBoard, bottomScoreboardHolder, inningsDisplay,
-                BallsLeft0, ReqdRuns1, BallsLeft1, battingTeamName, bowlingTeamName, battingTeamScore,
-                currentBatsmanName, currentBowlerName, runsEmpty, runsFilled, runsValue, deliveryCardsObjectParent,
-                deliveryCardsParentCg, deliveryCardBg, deliveryCountText, opponentDeliveryParent, opponentInputParent,
-                opponentInputLoader, opponentInputRecievedImage, opponentThinkingHolder, currentOpponentDelivery,
-                opponentInputText, miniFieldSetup, backButton, &InningsManager_C::GoToDashboard)
+                BallsLeft0, ReqdRuns1, BallsLeft1, deliveryCardsObjectParent, deliveryCardsParentCg, deliveryCardBg,
+                deliveryCountText, opponentDeliveryParent, opponentInputParent, opponentInputLoader,
+                opponentInputRecievedImage, opponentThinkingHolder, currentOpponentDelivery, opponentInputText,
+                miniFieldSetup, backButton, &InningsManager_C::GoToDashboard)
 
 void InningsManager_C::enabled() {
   hear_the_ball();
@@ -112,32 +111,9 @@ void InningsManager_C::update() {
 
 // ---- names
 
-std::string InningsManager_C::GetShortName(const std::string& name) {
-  const std::string whole = name.empty() ? "XYZ ABC" : name;
-  auto words = split(whole, ' ');
-  if (words.empty()) return "XYZ";
-  auto letters = [&](std::size_t word, int count) {  // whole letters, whatever their bytes
-    std::u16string text = to_utf16(words[word]);
-    return to_utf8(std::u16string_view(text).substr(0, count));
-  };
-  if (words.size() == 1) return letters(0, 3);
-  return letters(0, 1) + (words.size() == 2 ? letters(1, 2) : letters(1, 1) + letters(2, 1));
-}
-std::string InningsManager_C::GetPlayerShortName() { return GetShortName(the_match().player_name()); }
-std::string InningsManager_C::GetOpponentShortName() { return GetShortName(the_match().opponent_name()); }
-std::string InningsManager_C::GetCurrentBatsmanName() {
-  return CharacterSystem4_Data::GetCharacterName(the_match().striker());
-}
-std::string InningsManager_C::GetCurrentBowlerName() {
-  return CharacterSystem4_Data::GetCharacterName(the_match().bowler());
-}
-
 void InningsManager_C::UpdateTeamNames() {
-  if (the_match().practice()) return SetTeamNamesInLobby();
-  std::string player = upper(GetPlayerShortName()), opponent = upper(GetOpponentShortName());
-  bool bats = the_match().player_bats();
-  battingTeamName->text = plain(bats ? player : opponent);
-  bowlingTeamName->text = plain(bats ? opponent : player);
+  if (the_match().practice()) SetTeamNamesInLobby();
+  else ScoreBoard::UpdateTeamNames();
 }
 void InningsManager_C::SetTeamNamesInLobby() { battingTeamName->text = bowlingTeamName->text = "---"; }
 
@@ -165,12 +141,6 @@ void InningsManager_C::UpdateScoreAfterBothReadyDelivery() {
   UpdateBattingScore();
   UpdateRunsAndBallsLeft();
 }
-void InningsManager_C::UpdateBattingScore() {
-  auto& match = the_match();
-  battingTeamScore->text = std::to_string(std::max(match.score(), 0)) + "-" + std::to_string(match.wickets());
-  currentBatsmanName->text = GetCurrentBatsmanName();
-  currentBowlerName->text = GetCurrentBowlerName();
-}
 void InningsManager_C::UpdateRunsAndBallsLeft() {
   auto& match = the_match();
   std::string balls = std::to_string(match.balls_left());
@@ -180,16 +150,6 @@ void InningsManager_C::UpdateRunsAndBallsLeft() {
 
 // ---- the balls of the over
 
-void InningsManager_C::show_result(int ball, int result) {
-  if (ball < 0 || ball >= int(runsValue.size())) return;
-  runsEmpty[ball]->activate(false);
-  runsFilled[ball]->activate(true);
-  runsValue[ball]->text = result == wicket ? "W" : std::to_string(result);
-}
-void InningsManager_C::show_empty(int ball) {
-  runsEmpty[ball]->activate(true);
-  runsFilled[ball]->activate(false);
-}
 void InningsManager_C::show_results(const std::vector<int>& results) {
   for (int i = 0; i < int(runsValue.size()); ++i) {
     if (i < int(results.size())) show_result(i, results[i]);
@@ -197,9 +157,6 @@ void InningsManager_C::show_results(const std::vector<int>& results) {
   }
 }
 
-void InningsManager_C::ResetRunsText() {
-  for (int i = 0; i < std::min(the_match().balls_an_over(), int(runsEmpty.size())); ++i) show_empty(i);
-}
 void InningsManager_C::UpdateRunValueForDelivery() {
   int result = the_match().result_to_show();
   bool online = GameLevelData::instance && GameLevelData::instance->IsGameIsOnline();

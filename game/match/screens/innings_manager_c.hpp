@@ -15,9 +15,6 @@ class InningsManager_C : public MatchNotices {
   Ref<Node> scoreBoard, bottomScoreboardHolder;
   std::vector<Ref<Node>> inningsDisplay;  // a line for each innings
   Ref<Label> BallsLeft0, ReqdRuns1, BallsLeft1;
-  Ref<Label> battingTeamName, bowlingTeamName, battingTeamScore, currentBatsmanName, currentBowlerName;
-  std::vector<Ref<Node>> runsEmpty, runsFilled;  // one a ball of the over
-  std::vector<Ref<Label>> runsValue;
   // the bowler's three deliveries
   Ref<Node> deliveryCardsObjectParent;
   Ref<Group> deliveryCardsParentCg;
@@ -43,18 +40,11 @@ class InningsManager_C : public MatchNotices {
   void UpdateDisplayForNewInnings();
   void UpdateTeamNames();
   void SetTeamNamesInLobby();
-  static std::string GetShortName(const std::string& name);  // three letters at most
-  static std::string GetPlayerShortName();
-  static std::string GetOpponentShortName();
-  static std::string GetCurrentBatsmanName();
-  static std::string GetCurrentBowlerName();
 
   void UpdateCommonScoreBoard();             // at the end of a ball
   void UpdateScoreAfterBothReadyDelivery();  // the server's score has been taken over
-  void UpdateBattingScore();
   void UpdateRunsAndBallsLeft();
 
-  void ResetRunsText();
   void UpdateRunValueForDelivery();
   void OnlinematchDeliveryResultVisually(int result);
   void UpdateRunValueForDeliveryOnBothReadyDelivery(const std::vector<int>& results);
@@ -99,8 +89,6 @@ class InningsManager_C : public MatchNotices {
   void ReceivedSpeedFactorSelected();
   Routine ProcessOpponentThinking();
   Routine ScreenTransitionOff();
-  void show_result(int ball, int result);
-  void show_empty(int ball);
   void show_results(const std::vector<int>& results);
   void show_card(int card, int left);
   Ref<Running> ShowOpponentThinkingCo;

@@ -18,35 +18,28 @@
 #include "game/presentation/stadium_controller.hpp"
 #include "game/start/scene_loaders.hpp"
 
-SCENE_FIELDS(InningsStart_C, PanelRects, panels, matchMakingPanel, matchMakingTeamNames, matchMakingTeamLogos,
-             fakeOpponentLogo, fakeProfileSprites, arenaImage, teamLogoHolders, teamConfigPanel, playerTeamConfigParent,
-             OppTeamConfigParent, playerTeamImages, opponentTeamImages, playerTeamRarityBg, opponentTeamRarityBg,
-             vsPanels, VSText, battingCoinTossImg, bowlingCoinTossImg, battingCoinAnim, bowlingCoinAnim,
-             TossOutcomeParent, tossOutcomeImg, tossOutcomeSprites, inningsStatPanel, teamNames, teamLogos,
-             inningsChangeTeamHolders, inningsChangeArenaImage, currentRoleImg, targetText)
+SCENE_FIELDS_OF(InningsStart_C, InningsCard, matchMakingPanel, matchMakingTeamNames, matchMakingTeamLogos,
+                fakeOpponentLogo, fakeProfileSprites, arenaImage, teamLogoHolders, teamConfigPanel,
+                playerTeamConfigParent, OppTeamConfigParent, playerTeamImages, opponentTeamImages, playerTeamRarityBg,
+                opponentTeamRarityBg, vsPanels, VSText, battingCoinTossImg, bowlingCoinTossImg, battingCoinAnim,
+                bowlingCoinAnim, TossOutcomeParent, tossOutcomeImg)
 
 namespace {
 constexpr const char* category = "DevarurADU";
 constexpr const char* view = "InningsStart_C";
 
-void place(const Ref<Rect>& element, Vector2 at, float scale = 1) {
-  kill_tweens(Ref<Object>(&element->node()));
-  element->at(at);
-  element->node().local.scale = {scale, scale, 1};
-  element->node().local.rotation = {};
-}
 Ref<Rect> rect(const Ref<Group>& group) { return group->node().get<Rect>(); }
 Ref<Rect> rect(const Ref<Picture>& picture) { return picture->node().get<Rect>(); }
-void show_side(const Ref<LogoHolder_C>& badge, bool opponent) {  // ids that don't exist show as the first
+}  // namespace
+
+void InningsStart_C::place_home(const Ref<Rect>& element, float scale) { place(element, element->home(), scale); }
+
+void InningsStart_C::show_player(const Ref<LogoHolder_C>& badge, bool opponent) {
   auto& roster = PlayerRoster2::instance();
   auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
-  int jersey = looks.GetSelectedJerseyId(), emblem = looks.GetSelectedEmblemsId();
-  badge->UpdateLogo(InningsStart_C::IsJersyIndexValid(jersey) ? jersey : 0,
-                    InningsStart_C::IsLogoIndexValid(emblem) ? emblem : 0,
-                    opponent ? PlayerDataInfo::GetOpponentCountry() : PlayerDataInfo::GetUserCountry());
+  show_side(badge, looks.GetSelectedJerseyId(), looks.GetSelectedEmblemsId(),
+            opponent ? PlayerDataInfo::GetOpponentCountry() : PlayerDataInfo::GetUserCountry());
 }
-void place_home(const Ref<Rect>& element, float scale = 1) { place(element, element->home(), scale); }
-}  // namespace
 
 std::string InningsStart_C::GetOpponentName() { return the_match().opponent_name(); }
 
@@ -112,14 +105,6 @@ Routine InningsStart_C::FndingOpponenetSequence() {
   }
   ShowMatchmakingAnim();
 }
-void InningsStart_C::animate_arena(const Ref<Picture>& arena) {
-  if (auto stadium = find_any<StadiumController>())
-    arena->picture = "ui/arena_" + std::to_string(stadium->GetAdjustedArenaIndex());
-  auto picture = rect(arena);
-  slide_y(picture, 400, 0.3).then([=] { slide_y(picture, 0, 0.3).ease(Ease::out_back); });
-  scale_to(&arena->node(), 1, 0.5);
-}
-
 Routine InningsStart_C::RandomizeOpponentAnimation() {
   static constexpr const char* countries[] = {"PK", "IN", "BD", "EN", "AU", "LK", "NZ", "WI", "ZA"};
   while (!isOpponentFound) {
@@ -133,11 +118,11 @@ Routine InningsStart_C::RandomizeOpponentAnimation() {
 
 void InningsStart_C::PopulateMatchmakingPlayerUIWithEmblem() {
   matchMakingTeamNames.at(0)->text = plain(upper(GetPlayerName()));
-  show_side(matchMakingTeamLogos.at(0), false);
+  show_player(matchMakingTeamLogos.at(0), false);
 }
 void InningsStart_C::PopulateMatchmakingOpponentUIWithEmblem() {
   matchMakingTeamNames.at(1)->text = plain(upper(GetOpponentName()));
-  show_side(matchMakingTeamLogos.at(1), true);
+  show_player(matchMakingTeamLogos.at(1), true);
 }
 
 void InningsStart_C::ShowMatchmakingAnim() {
@@ -185,7 +170,6 @@ void InningsStart_C::ShowCoinTravelTrophyAnimation() {
   VSText->node().activate(false);
   OnOpponenetEmblemScrollDone();
 }
-void InningsStart_C::AnimateInningsRole() { fade_to(currentRoleImg, 1, 0.5); }
 
 // ---- the toss
 
@@ -216,17 +200,6 @@ void InningsStart_C::ShowTossOutcome() {
     all.at(1, slide_y(rect(coin), -500, 1).ease(Ease::in_out_back))
         .at(1, scale_to(&coin->node(), 1.5f, 1).ease(Ease::in_out_back));
   all.at(1, fade_to(TossOutcomeParent, 1, 1).delay(1)).at(1, scale_to(&TossOutcomeParent->node(), 1, 1));
-}
-
-void InningsStart_C::ShowBGAnimation() {
-  float from = 1500;
-  for (std::size_t i = 0; i < PanelRects.size(); ++i, from = -from) {
-    kill_tweens(Ref<Object>(PanelRects[i]));
-    PanelRects[i]->y(from);
-    panels[i]->alpha = 0;
-    slide_y(PanelRects[i], endPosY, tweenDuration).ease(Ease::in_out_back).real_time();
-    fade_to(panels[i], 1, closeFadeDuration).real_time();
-  }
 }
 
 // ---- the match itself, and the second innings
@@ -268,27 +241,10 @@ void InningsStart_C::DisableInningStatsUI() {
 }
 
 void InningsStart_C::ShowInningsStartUi() {
-  ShowBGAnimation();
-  currentRoleImg->color.a = 0;
-  place(rect(inningsChangeArenaImage), inningsChangeArenaImage->rect().home(), 0);
-  place(targetText->node().get<Rect>(), {0, -200});
-  place(inningsChangeTeamHolders.at(0), {0, 400});
-  place(inningsChangeTeamHolders.at(1), {0, -400});
   matchMakingPanel->activate(false);
-  inningsStatPanel->activate(true);
   PopulateUI();
   show_view(category, view, true);
-  start(innings_start());
-}
-Routine InningsStart_C::innings_start() {
-  co_await seconds(1);
-  animate_arena(inningsChangeArenaImage);
-  co_await seconds(1);
-  slide_y(inningsChangeTeamHolders.at(0), -100, 0.5).ease(Ease::out_back);
-  slide_y(inningsChangeTeamHolders.at(1), 100, 0.5).ease(Ease::out_back);
-  co_await seconds(1);
-  AnimateInningsRole();
-  slide_y(targetText->node().get<Rect>(), 700, 0.5);
+  enter();
 }
 
 void InningsStart_C::PopulateUI() {
@@ -296,7 +252,7 @@ void InningsStart_C::PopulateUI() {
   bool bats = match.player_bats();
   for (bool opponent : {false, true}) {
     teamNames.at(opponent)->text = plain(upper(opponent ? GetOpponentName() : GetPlayerName()));
-    show_side(teamLogos.at(opponent), opponent);
+    show_player(teamLogos.at(opponent), opponent);
   }
   currentRoleImg->picture = tossOutcomeSprites.at(bats ? 0 : 1);
   int needed = match.runs_required();

@@ -2,19 +2,15 @@
 // itself; and the screen between the innings.
 #pragma once
 #include "engine/animation/animator.hpp"
-#include "engine/engine.hpp"
-#include "engine/ui/widgets.hpp"
-#include "game/social/logo_holder_c.hpp"
+#include "game/match/screens/innings_card.hpp"
 
 class InningsStart_M;
 
-class InningsStart_C : public Component {
+class InningsStart_C : public InningsCard {
  public:
   static inline Ref<InningsStart_C>& instance = initially();
   Ref<InningsStart_M> inningsStart_M;
 
-  std::vector<Ref<Rect>> PanelRects;  // two coloured panels, from above and below
-  std::vector<Ref<Group>> panels;
   Ref<Node> matchMakingPanel;
   std::vector<Ref<Label>> matchMakingTeamNames;  // the player, the opponent
   std::vector<Ref<LogoHolder_C>> matchMakingTeamLogos;
@@ -31,13 +27,6 @@ class InningsStart_C : public Component {
   Ref<Animator> battingCoinAnim, bowlingCoinAnim;
   Ref<Group> TossOutcomeParent;
   Ref<Picture> tossOutcomeImg;
-  std::vector<std::string> tossOutcomeSprites;  // batting, bowling
-  Ref<Node> inningsStatPanel;
-  std::vector<Ref<Label>> teamNames;
-  std::vector<Ref<LogoHolder_C>> teamLogos;
-  std::vector<Ref<Rect>> inningsChangeTeamHolders;
-  Ref<Picture> inningsChangeArenaImage, currentRoleImg;
-  Ref<Label> targetText;
 
   bool isOpponentFound = false;
   bool proceedToStartGame = false, minimumWaitCompleted = false;  // the first innings starts when both hold
@@ -51,10 +40,7 @@ class InningsStart_C : public Component {
   void DisableInningStatsUI();
   void ShowEndOfFirstInnings();
   void GoToDashboard();
-  static std::string GetPlayerName() { return "You"; }
   static std::string GetOpponentName();
-  static bool IsLogoIndexValid(int id) { return id >= 0 && id < 10; }
-  static bool IsJersyIndexValid(int id) { return id >= 0 && id <= 20; }
   void ShowCoinTravelTrophyAnimation();
   void ShowInningsStartUi();
 
@@ -72,15 +58,12 @@ class InningsStart_C : public Component {
   void AnimateCentreCircleAndVSText();
   void AnimateCoinToss();
   void ShowTossOutcome();
-  void ShowBGAnimation();
   void PopulateUI();
   void PopulateMatchmakingPlayerUIWithEmblem();
   void PopulateMatchmakingOpponentUIWithEmblem();
-  void AnimateInningsRole();
   void show_line_up(bool opponent);
-  void animate_arena(const Ref<Picture>& arena);
   void hide_all();
-  Routine innings_start();
+  static void place_home(const Ref<Rect>& element, float scale = 1);
+  static void show_player(const Ref<LogoHolder_C>& badge, bool opponent);
   int lastRandomNo = 0;
-  static constexpr float tweenDuration = 0.5f, closeFadeDuration = 0.2f, endPosY = 0;
 };

@@ -7,7 +7,7 @@
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/rules/match_context.hpp"
 
-SCENE_FIELDS_OF(MatchNotices, TimingMeter, strengthPanel, batsmanStrengtParent, bowlerStrengtParent,
+SCENE_FIELDS_OF(MatchNotices, ScoreBoard, strengthPanel, batsmanStrengtParent, bowlerStrengtParent,
                 batsmanStrengthStatus, bowlerStrengthStatus, batsmanStrengthSVGImage, bowlerStrengthSVGImage,
                 levelAdvantageT, levelAdvantageText, latency, batsmanUsedReview, opponentUsedReview, battingUserName,
                 opponnetWaitingTimerHolderForFriend, opponnetWaitingTimerTextForFriend)

@@ -1,9 +1,9 @@
 // What the display says beside the score: whose day it is, whose level is higher, that a review was taken, how good the
 // link is, and how long a friend may still take.
 #pragma once
-#include "game/match/screens/timing_meter.hpp"
+#include "game/match/screens/score_board.hpp"
 
-class MatchNotices : public TimingMeter {
+class MatchNotices : public ScoreBoard {
  public:
   Ref<Node> strengthPanel, batsmanStrengtParent, bowlerStrengtParent;
   Ref<Label> batsmanStrengthStatus, bowlerStrengthStatus;

@@ -34,7 +34,7 @@ Routine OverChange_C::run() {
   co_await seconds(0.6);
   OverChangeAnim();
   count_down(PalvenorConfig::OVER_CHANGE_TIME);
-  co_await seconds(1.5);
+  co_await seconds(readable_);
   ResetOverChangeAnim();
   ResetBgPos();
   hide_view("DevarurADU", "OverChange_C");

@@ -17,10 +17,13 @@ class OverChange_C : public Component {
 
   void Init(Ref<OverChange_M> logic);  // out of sight, whatever an ended match left
   void ShowOverChangeScreen() { start(run()); }
-  void PopulateUI();
+  virtual void PopulateUI();
   void StartNewOver();
 
   SCENE_CLASS(OverChange_C)
+
+ protected:
+  double readable_ = 1.5;  // seconds that it stays
 
  private:
   Routine run();

@@ -27,8 +27,9 @@ void TimingMeter::OnBowlerStartsRunning() {
   SetTimingWindowLevelUIColors(0);
 }
 void TimingMeter::EventOnBowlingTimmingWindowLevelIndex(int level) { SetTimingWindowLevelUIColors(level); }
+bool TimingMeter::judges_this_ball() const { return the_match().player_bats(); }
 void TimingMeter::EventBowlerAnimationAtReleaseFrame() {
-  if (!the_match().player_bats()) return;
+  if (!judges_this_ball()) return;
   ShowTimingWindowFeedBackText(false);
   ActivateTimingWindowUI(true);
   PlayTimingWindowPointerAnimation();
@@ -64,11 +65,15 @@ void TimingMeter::PlayTimingSlider() {
           .ease(Ease::linear);
 }
 
-void TimingMeter::StopTimingWindowPointerAnimation(int sector) {
+void TimingMeter::hold_markers() {
   timingWindowPointerMovingTween.kill();
   timingWindowNeedlePointerMovingTween.kill();
+}
+
+void TimingMeter::StopTimingWindowPointerAnimation(int sector) {
+  hold_markers();
   bool correct = IsCorrectSector(sector);
-  if (!correct) {
+  if (!correct && !the_match().tutorial) {  // a learner still sees how his timing was
     ToggleTimmingWindowLevelPointer(false);
     ToggleTimmingWindowNeedlePointer(false);
   }

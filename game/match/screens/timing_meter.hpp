@@ -19,7 +19,7 @@ class TimingMeter : public Component {
   bool IsCorrectSector(int sector) const;
   void CalculateTimingWindowIndex(int sector, bool correct);
   int GetShotIndex(float fraction) const;  // 0 too early, 1 good, 2 perfect, 3 ok, 4 too late
-  void UpdateWindowFeedbackText(int window, bool correct);
+  virtual void UpdateWindowFeedbackText(int window, bool correct);
   void ShowTimingWindowFeedBackText(bool shown);
   void SetTimingWindowLevelUIColors(int level);
   void ToggleTimmingWindowLevelPointer(bool shown);
@@ -33,7 +33,9 @@ class TimingMeter : public Component {
  protected:
   static constexpr float timingWindowLevelPointerStartPosition = -155, endTimingBarValue = 155,
                          pointerMovementRange = 310;
-  void hear_the_ball();  // while enabled
+  void hear_the_ball();                   // while enabled
+  virtual bool judges_this_ball() const;  // else the bar stays away
+  void hold_markers();                    // where they are
   float timingWindowLeveltime = 0.5f, timingWindowPointerPositionDelta = 0;
 
  private:

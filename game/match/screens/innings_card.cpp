@@ -1,0 +1,60 @@
+#include "game/match/screens/innings_card.hpp"
+
+#include "game/presentation/stadium_controller.hpp"
+
+SCENE_FIELDS(InningsCard, PanelRects, panels, inningsStatPanel, teamNames, teamLogos, inningsChangeTeamHolders,
+             inningsChangeArenaImage, currentRoleImg, tossOutcomeSprites, targetText)
+
+static Ref<Rect> rect(const Ref<Picture>& picture) { return picture->node().get<Rect>(); }
+
+void InningsCard::place(const Ref<Rect>& element, Vector2 at, float scale) {
+  kill_tweens(Ref<Object>(&element->node()));
+  element->at(at);
+  element->node().local.scale = {scale, scale, 1};
+  element->node().local.rotation = {};
+}
+
+void InningsCard::show_side(const Ref<LogoHolder_C>& badge, int jersey, int emblem, const std::string& country) {
+  // Ids that don't exist show as the first.
+  badge->UpdateLogo(IsJersyIndexValid(jersey) ? jersey : 0, IsLogoIndexValid(emblem) ? emblem : 0, country);
+}
+
+void InningsCard::ShowBGAnimation() {
+  float from = 1500;
+  for (std::size_t i = 0; i < PanelRects.size(); ++i, from = -from) {
+    kill_tweens(Ref<Object>(PanelRects[i]));
+    PanelRects[i]->y(from);
+    panels[i]->alpha = 0;
+    slide_y(PanelRects[i], endPosY, tweenDuration).ease(Ease::in_out_back).real_time();
+    fade_to(panels[i], 1, closeFadeDuration).real_time();
+  }
+}
+
+void InningsCard::animate_arena(const Ref<Picture>& arena) {
+  if (auto stadium = find_any<StadiumController>())
+    arena->picture = "ui/arena_" + std::to_string(stadium->GetAdjustedArenaIndex());
+  auto picture = rect(arena);
+  slide_y(picture, 400, 0.3).then([=] { slide_y(picture, 0, 0.3).ease(Ease::out_back); });
+  scale_to(&arena->node(), 1, 0.5);
+}
+
+void InningsCard::enter() {
+  ShowBGAnimation();
+  currentRoleImg->color.a = 0;
+  place(rect(inningsChangeArenaImage), inningsChangeArenaImage->rect().home(), 0);
+  place(targetText->node().get<Rect>(), {0, -200});
+  place(inningsChangeTeamHolders.at(0), {0, 400});
+  place(inningsChangeTeamHolders.at(1), {0, -400});
+  inningsStatPanel->activate(true);
+  start(innings_start());
+}
+Routine InningsCard::innings_start() {
+  co_await seconds(1);
+  animate_arena(inningsChangeArenaImage);
+  co_await seconds(1);
+  slide_y(inningsChangeTeamHolders.at(0), -100, 0.5).ease(Ease::out_back);
+  slide_y(inningsChangeTeamHolders.at(1), 100, 0.5).ease(Ease::out_back);
+  co_await seconds(1);
+  fade_to(currentRoleImg, 1, 0.5);
+  slide_y(targetText->node().get<Rect>(), 700, 0.5);
+}

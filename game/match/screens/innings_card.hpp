@@ -1,0 +1,36 @@
+// The two sides of an innings, and what the player has to do in it: coloured panels close, the arena drops in, the
+// teams slide to it, and role and target appear.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+#include "game/social/logo_holder_c.hpp"
+
+class InningsCard : public Component {
+ public:
+  std::vector<Ref<Rect>> PanelRects;  // two coloured panels, from above and below
+  std::vector<Ref<Group>> panels;
+  Ref<Node> inningsStatPanel;
+  std::vector<Ref<Label>> teamNames;  // the player, the opponent
+  std::vector<Ref<LogoHolder_C>> teamLogos;
+  std::vector<Ref<Rect>> inningsChangeTeamHolders;
+  Ref<Picture> inningsChangeArenaImage, currentRoleImg;
+  std::vector<std::string> tossOutcomeSprites;  // batting, bowling
+  Ref<Label> targetText;
+
+  static std::string GetPlayerName() { return "You"; }
+  static bool IsLogoIndexValid(int id) { return id >= 0 && id < 10; }
+  static bool IsJersyIndexValid(int id) { return id >= 0 && id <= 20; }
+
+  SCENE_CLASS(InningsCard)
+
+ protected:
+  void enter();  // the texts are set
+  void ShowBGAnimation();
+  void animate_arena(const Ref<Picture>& arena);
+  static void place(const Ref<Rect>& element, Vector2 at, float scale = 1);
+  static void show_side(const Ref<LogoHolder_C>& badge, int jersey, int emblem, const std::string& country);
+
+ private:
+  Routine innings_start();
+  static constexpr float tweenDuration = 0.5f, closeFadeDuration = 0.2f, endPosY = 0;
+};

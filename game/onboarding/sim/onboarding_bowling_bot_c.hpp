@@ -1,0 +1,21 @@
+// The coach's bowlers: they answer in place of the other side, and bowl what the level's record lays down.
+#pragma once
+#include "engine/engine.hpp"
+
+class OnboardingBowlingBOT_C : public Component {
+ public:
+  static inline Ref<OnboardingBowlingBOT_C>& instance = initially();
+  void StartNewDelivery();
+  static std::string SetRandomDelivery();  // the key of the next one
+
+  SCENE_CLASS(OnboardingBowlingBOT_C)
+
+ protected:
+  void created() override;
+  void enabled() override;
+
+ private:
+  void EventOnReadyDelivery();
+  Routine answer();
+  Routine bowl();
+};

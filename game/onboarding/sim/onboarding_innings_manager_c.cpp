@@ -1,0 +1,142 @@
+#include "game/onboarding/sim/onboarding_innings_manager_c.hpp"
+
+#include "engine/tween/tween.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/fielding/mini_field_setup.hpp"
+#include "game/match/screens/score_outcome_c.hpp"
+#include "game/onboarding/sim/lesson.hpp"
+#include "game/onboarding/sim/onboarding_game_logic.hpp"
+#include "game/onboarding/sim/onboarding_over_change_c.hpp"
+#include "game/ui/screen_transition_c.hpp"
+
+SCENE_FIELDS_OF(OnboardingInningsManager_C, ScoreBoard, bottomScoreboardHolder, miniFieldSetup, inningsDisplay,
+                ReqdRuns1, sixesTarget, BallsLeft1, ballsLeft2, objectiveRect, objectiveText, objBallsLeftText,
+                objWicketsLeftText, objectiveTick, objectiveStateSprites)
+
+using Score = OnboardingGameLogic;
+
+namespace {
+constexpr int sixes_wanted = 2;
+bool sixes_level() { return lesson_level() == OnboardingInningsManager_C::HitTwoSixesLevelNumberIndex; }
+std::string balls_left() {
+  return Score::IsUnlimetedBallsLevel() ? "--" : std::to_string(Score::GetTotalBallsLeftInCurrentInnings());
+}
+bool won() { return player_learns_to_bat() ? Score::pHasTargetAchieved() : Score::pHasTargetAchievedForBowlingTut(); }
+}  // namespace
+
+void OnboardingInningsManager_C::enabled() {
+  hear_the_ball();
+  using Self = OnboardingInningsManager_C;
+  auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) {
+    PalvEventHandler::while_enabled(id, call);
+  };
+  hear(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO, {this, &Self::hold_markers});
+  hear(ONBOARDING_EVENT_ON_BATSMAN_CHANGED, {this, &Self::UpdateBattingScore});
+  hear(ONBOARDING_EVENT_ON_SCORE_UPDATE_PER_DELIVERY, {this, &Self::EventOnScoreUpdatePerDelivery});
+  hear(ONBOARDING_EVENT_ON_OVER_COMPLETED, {this, &Self::EventOnOverCompleted});
+  hear(ONBOARDING_EVENT_ON_GAME_COMPLETED, {this, &Self::EventOnGameCompleted});
+}
+
+// ---- innings
+
+void OnboardingInningsManager_C::ShowScoreboard() {
+  if (lesson_mode() == LessonMode::battingIntro) return;
+  UpdateMiniFieldSetup();
+  bottomScoreboardHolder->activate(true);
+  UpdateDisplayForNewInnings();
+  UpdateObjective();
+}
+
+void OnboardingInningsManager_C::UpdateMiniFieldSetup() {
+  if (lesson_mode() == LessonMode::battingIntro) return;
+  miniFieldSetup->get<MiniFieldSetup>()->UpdateMiniFieldSetup(the_match().player_bats());
+  miniFieldSetup->activate(true);
+}
+
+void OnboardingInningsManager_C::UpdateDisplayForNewInnings() {
+  for (int i = 0; i < int(inningsDisplay.size()); ++i) inningsDisplay[i]->activate(i == (sixes_level() ? 2 : 1));
+  UpdateTeamNames();
+  UpdateBattingScore();
+  UpdateRunsAndBallsLeft();
+  ResetRunsText();
+}
+
+// ---- each ball
+
+void OnboardingInningsManager_C::UpdateScoreAfterBothReadyDelivery() {
+  if (lesson_mode() != LessonMode::batting) return;
+  UpdateBattingScore();
+  UpdateRunsAndBallsLeft();
+}
+
+void OnboardingInningsManager_C::UpdateRunsAndBallsLeft() {
+  sixesTarget->text = "(" + std::to_string(Score::pSixesHit()) + "/2) Sixes Hit";
+  ReqdRuns1->text = std::to_string(the_match().runs_required());
+  BallsLeft1->text = ballsLeft2->text = balls_left();
+}
+
+void OnboardingInningsManager_C::UpdateObjective() {
+  const int missing = sixes_level() ? std::max(0, sixes_wanted - Score::pSixesHit()) : the_match().runs_required();
+  objectiveText->text = sixes_level() ? "Hit " + std::to_string(missing) + (missing > 1 ? " Sixes" : " Six")
+                                      : "Score " + std::to_string(missing) + " Runs";
+  objBallsLeftText->text = balls_left() + " Balls";
+  const int wickets = Score::battingLevel.WicketsLeft - Score::pCurrentTeamWickets();
+  objWicketsLeftText->text = (Score::IsUnlimatedWicketsLevel() ? " --" : std::to_string(wickets)) + " Wickets";
+}
+
+void OnboardingInningsManager_C::EventOnScoreUpdatePerDelivery() {
+  if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->ShowScoreOutcome();
+  UpdateBattingScore();
+  UpdateRunsAndBallsLeft();
+  UpdateObjective();
+  const int balls = Score::pCurrentTeamBallsFaced();
+  if (balls > 0) show_result((balls - 1) % the_match().balls_an_over(), the_match().result_to_show());
+}
+
+void OnboardingInningsManager_C::StartScreenTransition(bool covers) {
+  if (const auto& curtain = ScreenTransition_C::instance) {
+    if (covers) curtain->OpenScreenTransition();
+    else curtain->CloseScreenTransition(), ScreenTransition_C::isScreenTransitionOff = true;
+  }
+  if (covers) ActivateTimingWindowUI(false), ShowTimingWindowFeedBackText(false);
+  if (lesson_mode() == LessonMode::batting) ShowObjectiveHolder();
+}
+
+bool OnboardingInningsManager_C::judges_this_ball() const {
+  return TimingMeter::judges_this_ball() && lesson_level() > 0;
+}
+
+void OnboardingInningsManager_C::UpdateWindowFeedbackText(int window, bool correct) {
+  constexpr const char* texts[] = {"Too Early", "Good Shot", "Perfect Shot", "Okay Shot", "Too Late"};
+  timingWindowFeedbackText->text = correct ? texts[std::clamp(window, 0, 4)] : "Wrong Shot";
+  ShowTimingWindowFeedBackText(true);
+}
+
+// ---- what to do
+
+void OnboardingInningsManager_C::ShowObjectiveHolder() {
+  objectiveRect->node().activate(true);
+  slide_to(objectiveRect, {0, 150}, 0.5).ease(Ease::out_back);
+}
+
+// ---- an over is up, the level is over
+
+void OnboardingInningsManager_C::EventOnOverCompleted() {
+  if (OnboardingOverChange_C::instance) OnboardingOverChange_C::instance->ShowOverChange();
+  UpdateDisplayForNewInnings();
+}
+
+void OnboardingInningsManager_C::EventOnGameCompleted() {
+  play_sound(PalvSoundManager::SCORE_BOARD);
+  hide_score_outcome();
+  ActivateTimingWindowUI(false);
+  objectiveTick->picture = objectiveStateSprites.at(won() ? 0 : 1);
+  after(lesson_level() < 6 ? 1 : 2, {this, &OnboardingInningsManager_C::ShowGameOver});
+}
+
+void OnboardingInningsManager_C::ShowGameOver() {
+  objectiveRect->node().activate(false);
+  bottomScoreboardHolder->activate(false);
+  miniFieldSetup->activate(false);
+}

@@ -1,0 +1,15 @@
+// What a level is about, before its first ball: the player against the coach, his role and his task.
+#pragma once
+#include "game/match/screens/innings_card.hpp"
+
+class OnboardingInningsStart_C : public InningsCard {
+ public:
+  static inline Ref<OnboardingInningsStart_C>& instance = initially();
+  void StartPreMatchShow();  // hides itself when the innings begins
+  void DisableInningStatsUI();
+
+  SCENE_CLASS(OnboardingInningsStart_C)
+
+ protected:
+  void created() override { instance = this; }
+};

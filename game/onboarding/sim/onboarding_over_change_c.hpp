@@ -1,0 +1,15 @@
+// Between two overs of a lesson: what is still missing. The next over begins meanwhile.
+#pragma once
+#include "game/match/screens/over_change_c.hpp"
+
+class OnboardingOverChange_C : public OverChange_C {
+ public:
+  static inline Ref<OnboardingOverChange_C>& instance = initially();
+  void ShowOverChange() { ShowOverChangeScreen(); }
+  void PopulateUI() override;
+
+  SCENE_CLASS(OnboardingOverChange_C)
+
+ protected:
+  void created() override;
+};

@@ -1,0 +1,19 @@
+// The sectors on the grass of a lesson: where to swipe, where he swiped, and where it would have been right.
+#pragma once
+#include "game/batting/sector_highlighter.hpp"
+
+class OnboardingSectorHighlighter : public SectorHighlighter {
+ public:
+  void EventOnSectorMissmatch(const int& sector) override;
+
+  SCENE_CLASS(OnboardingSectorHighlighter)
+
+ protected:
+  void enabled() override;
+
+ private:
+  void EventReadyDelivery();
+  void EventOnBall2SpeedZero();
+  void EventOnCorrectTimmingIntroInput(const int& sector);
+  void show_timing_sectors();
+};
