@@ -96,7 +96,7 @@ struct Font::Face {  // a font file, opened once for all fonts
 };
 
 Font::Font(const std::string& file) : own_(&Face::of(file)) {
-  atlas_ = make_texture(side, side);
+  atlas_ = make_texture(side, side / 2);  // it grows when it must
   if (!own_->file) return;
   ascent = own_->file->ascender / own_->units;
   descent = -own_->file->descender / own_->units;

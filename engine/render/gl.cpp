@@ -96,16 +96,6 @@ GLuint Pictures::white() {
   return white_;
 }
 
-static Texture read_picture(const std::string& file) {
-  Texture picture;
-  if (!read_png(shipped("assets/" + file + ".png"), picture)) {  // missing: pink and black squares
-    picture.width = picture.height = 8;
-    picture.pixels.resize(64);
-    for (int i = 0; i < 64; ++i) picture.pixels[i] = (i + i / 8) % 2 ? 0xffff00ff : 0xff000000;
-  }
-  return picture;
-}
-
 // Colours are stored as far as they cover: no dark rims when filtered.
 static void weigh(std::vector<std::uint32_t>& pixels) {
   for (std::uint32_t& p : pixels) {
@@ -116,6 +106,46 @@ static void weigh(std::vector<std::uint32_t>& pixels) {
   }
 }
 
+namespace {
+
+struct Wanted {
+  std::string file;
+  bool half = false;
+  auto operator<=>(const Wanted&) const = default;
+};
+
+// Half as wide and high: each pixel is the middle of four.
+void halve(Texture& picture) {
+  const int width = picture.width / 2, height = picture.height / 2;
+  std::uint32_t* into = picture.pixels.data();
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      const std::uint32_t* from = &picture.pixels[std::size_t(2 * y * picture.width + 2 * x)];
+      std::uint64_t sum = 0x0002000200020002;
+      for (std::uint64_t p : {from[0], from[1], from[picture.width], from[picture.width + 1]})
+        sum += (p & 255) | (p & 0xff00) << 8 | (p & 0xff0000) << 16 | (p & 0xff000000) << 24;
+      sum >>= 2;
+      *into++ = std::uint32_t((sum & 255) | (sum >> 8 & 0xff00) | (sum >> 16 & 0xff0000) | (sum >> 24 & 0xff000000));
+    }
+  picture.width = width, picture.height = height;
+  picture.pixels.resize(std::size_t(width * height));
+  picture.pixels.shrink_to_fit();
+}
+
+Texture read_picture(const Wanted& wanted) {
+  Texture picture;
+  if (!read_png(shipped("assets/" + wanted.file + ".png"), picture)) {  // missing: pink and black squares
+    picture.width = picture.height = 8;
+    picture.pixels.resize(64);
+    for (int i = 0; i < 64; ++i) picture.pixels[i] = (i + i / 8) % 2 ? 0xffff00ff : 0xff000000;
+  }
+  weigh(picture.pixels);
+  if (wanted.half && std::min(picture.width, picture.height) > 1) halve(picture);
+  return picture;
+}
+
+}  // namespace
+
 class Reader {
  public:
   ~Reader() {
@@ -123,38 +153,52 @@ class Reader {
       std::lock_guard lock(guard_);
       ends_ = true;
     }
-    wanted_.notify_all();
+    wakes_.notify_all();
     thread_.join();
   }
-  std::optional<Texture> take(const std::string& file) {  // nothing: it is being read now
+  std::optional<Texture> take(const Wanted& wanted) {  // nothing: it is being read now
     std::lock_guard lock(guard_);
-    const auto [found, fresh] = files_.try_emplace(file);
-    if (fresh) queue_.push_back(file), wanted_.notify_one();
-    if (!found->second) return {};
-    auto picture = std::move(found->second);
-    files_.erase(found);
+    const auto [found, fresh] = files_.try_emplace(wanted);
+    if (fresh) queue_.push_back(wanted), wakes_.notify_one();
+    found->second.asked = frame_;
+    if (!found->second.picture) return {};
+    auto picture = std::move(found->second.picture);
+    files_.erase(found), --waiting_;
+    wakes_.notify_one();
     return picture;
+  }
+  void next_frame() {  // who is needed is asked for in each frame
+    std::lock_guard lock(guard_);
+    ++frame_;
+    const auto gone = [&](auto& file) { return file.second.picture && file.second.asked + 10 < frame_; };
+    if (const auto count = int(std::erase_if(files_, gone))) waiting_ -= count, wakes_.notify_one();
   }
 
  private:
   void run() {
+    constexpr int enough = 2;  // read, but not fetched yet: more would only fill the memory
     std::unique_lock lock(guard_);
     for (;;) {
-      wanted_.wait(lock, [&] { return ends_ || !queue_.empty(); });
+      wakes_.wait(lock, [&] { return ends_ || (!queue_.empty() && waiting_ < enough); });
       if (ends_) return;
-      const std::string file = std::move(queue_.front());
+      const Wanted wanted = std::move(queue_.front());
       queue_.pop_front();
       lock.unlock();
-      Texture picture = read_picture(file);
-      weigh(picture.pixels);
+      Texture picture = read_picture(wanted);
       lock.lock();
-      files_[file] = std::move(picture);
+      files_[wanted].picture = std::move(picture), ++waiting_;
     }
   }
+  struct File {
+    std::optional<Texture> picture;
+    unsigned long asked = 0;
+  };
   std::mutex guard_;
-  std::condition_variable wanted_;
-  std::map<std::string, std::optional<Texture>> files_;
-  std::deque<std::string> queue_;
+  std::condition_variable wakes_;
+  std::map<Wanted, File> files_;
+  std::deque<Wanted> queue_;
+  unsigned long frame_ = 0;
+  int waiting_ = 0;
   bool ends_ = false;
   std::thread thread_{&Reader::run, this};  // the last member: it uses all others
 };
@@ -185,18 +229,20 @@ GLuint Pictures::get(const TexturePtr& texture) {
   Entry& entry = all_[texture.get()];
   if (entry.owner.expired() && entry.id)
     glDeleteTextures(1, &entry.id), entry = {};  // another one, at the same address
-  entry.seen = frame_, entry.owner = texture;
-  if (entry.id && entry.version == texture->version) return entry.id;
+  entry.seen = now().real, entry.owner = texture;
+  // Panoramas and other strips are seen stretched, and so in their full size.
+  const auto [shorter, longer] = std::minmax(texture->width, texture->height);
+  const Wanted wanted{texture->file, small_window_ && (longer <= 2 * shorter || texture->file.starts_with("ui/"))};
+  if (entry.id && entry.version == texture->version && entry.half <= wanted.half) return entry.id;
   if (texture->file.empty()) {
     Texture made = *texture;
     weigh(made.pixels);
     upload(entry, *texture, made);
   } else if (allowance_.patient()) {
-    Texture read = read_picture(texture->file);
-    weigh(read.pixels);
-    upload(entry, *texture, read);
+    upload(entry, *texture, read_picture(wanted));
+    entry.half = wanted.half;
   } else if (allowance_.left()) {
-    if (const auto read = reader_->take(texture->file)) upload(entry, *texture, *read);
+    if (const auto read = reader_->take(wanted)) upload(entry, *texture, *read), entry.half = wanted.half;
   }
   if (!entry.id) allowance_.all_there = false;
   return entry.id;
@@ -216,13 +262,14 @@ const Pictures::Entry& Pictures::target(const TexturePtr& texture) {
   return entry;
 }
 
-void Pictures::sweep() {
-  constexpr unsigned long long_ago = 60 * 20;  // frames; who comes back is read again
-  ++frame_;
+void Pictures::sweep(bool small_window) {
+  small_window_ = small_window;
+  const Real long_ago = now().real - 20s;  // who comes back is read again
+  reader_->next_frame();
   for (auto known = all_.begin(); known != all_.end();) {
     const Entry& entry = known->second;
     const auto owner = entry.owner.lock();
-    if (owner && (owner->file.empty() || entry.seen + long_ago > frame_)) {
+    if (owner && (owner->file.empty() || entry.seen > long_ago)) {
       ++known;
       continue;
     }
@@ -234,7 +281,7 @@ void Pictures::sweep() {
 
 Pictures::~Pictures() {
   for (auto& [texture, entry] : all_) entry.owner.reset();
-  sweep();
+  sweep(small_window_);
 }
 
 // ---- meshes

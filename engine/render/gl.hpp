@@ -58,7 +58,8 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   struct Entry {
     GLuint id = 0, frame = 0, depth = 0;  // the last two: if a camera draws into it
     unsigned version = 0;
-    unsigned long seen = 0;
+    Real seen{0};
+    bool half = false;  // of the file's size
     std::weak_ptr<Texture> owner;
   };
   explicit Pictures(const Allowance& allowance);
@@ -67,7 +68,9 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   GLuint white();
   GLuint get(const TexturePtr& texture);  // 0: not yet
   const Entry& target(const TexturePtr& texture);
-  void sweep();  // once a frame: frees what isn't needed any more
+  // Once a frame: frees what isn't needed any more. In a small window the interface's pictures need only half the size,
+  // a quarter of the memory.
+  void sweep(bool small_window);
 
  private:
   void upload(Entry& entry, const Texture& texture, const Texture& source);
@@ -75,7 +78,7 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   std::unique_ptr<Reader> reader_;
   std::unordered_map<const Texture*, Entry> all_;
   GLuint white_ = 0;
-  unsigned long frame_ = 0;
+  bool small_window_ = false;
 };
 
 struct MeshOnCard {

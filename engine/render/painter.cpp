@@ -468,7 +468,7 @@ struct Painter::Parts {
   void paint(const Frame& what, int w, int h, bool patient) {
     allowance.begin(patient);
     frame = &what, width = w, height = h;
-    pictures.sweep();
+    pictures.sweep(width <= 720);
     find_seen();
     upload_interface();
     for (const Sight& view : what.views) {

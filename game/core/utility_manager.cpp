@@ -153,20 +153,16 @@ static std::string decrypt(const std::string& data) { return store().DecryptStri
 static void keep_secret(const std::string& key, const std::string& value) {
   store().SetSecurePlayerPrefsString(key, value);
 }
-static std::string kept_secret(const std::string& key) {
-  return store().GetSecurePlayerPrefsString(key);
-}
+static std::string kept_secret(const std::string& key) { return store().GetSecurePlayerPrefsString(key); }
 static Task<bool> save(std::string file, std::string text) {
   std::optional<bool> done;
-  store().FileWriteSecureAsync(file, text,
-                                                      [&](bool written, const std::string&) { done = written; });
+  store().FileWriteSecureAsync(file, text, [&](bool written, const std::string&) { done = written; });
   while (!done) co_await delay(1ms);
   co_return *done;
 }
 static Task<std::string> load(std::string file) {
   std::optional<std::string> found;
-  store().FileReadSecureAsync(
-      file, [&](bool, const std::string&, bool, const std::string& text) { found = text; });
+  store().FileReadSecureAsync(file, [&](bool, const std::string&, bool, const std::string& text) { found = text; });
   while (!found) co_await delay(1ms);
   co_return *found;
 }

@@ -212,17 +212,18 @@ int main(int count, char** words) {
   const std::string_view part = count > 1 ? words[1] : "";
   if (part == "server") return local_server(std::filesystem::path(words[0]).parent_path().string()), 0;
   if (part == "dashboard") return dashboard(), 0;
+  if (part == "sound") return sound_of_a_match(), 0;
   if (part == "links") return links(), 0;
   if (part.starts_with("match")) return into_the_match(part == "match-own"), 0;
   if (count > 1) return picture(part == "own"), 0;
   busy_scene();
   matches();
-  sound_of_a_match();
   links();
   std::cout.flush();
   // In programs of their own, so that each starts anew. GALLIUM_NOOP lets the software renderer draw nothing.
   const std::string run = "SDL_VIDEODRIVER=offscreen '" + std::string(words[0]) + "' ";
-  return std::system(("'" + std::string(words[0]) + "' server").c_str()) +
+  return std::system(("'" + std::string(words[0]) + "' sound").c_str()) +
+         std::system(("'" + std::string(words[0]) + "' server").c_str()) +
          std::system((run + "picture 2>/dev/null").c_str()) +
          std::system(("GALLIUM_NOOP=true " + run + "own 2>/dev/null").c_str()) +
          std::system((run + "match 2>/dev/null").c_str()) +

@@ -54,17 +54,17 @@ struct Recording {
 };
 
 // How much of it comes again after the same time: 1 for a beep that is repeated, near 0 for a crowd.
-double repetition(const std::vector<float>& levels) {
+double repetition(const std::vector<float>& heard) {
+  constexpr std::size_t around = 10;  // the slow swell of a cheer, half a second to both sides, is no signal
+  std::vector<double> levels;
+  for (std::size_t i = around; i + around < heard.size(); ++i)
+    levels.push_back(heard[i] - std::accumulate(&heard[i - around], &heard[i + around] + 1, 0.0) / (2 * around + 1));
+  const auto with_itself = [&](std::size_t lag) {
+    return std::inner_product(levels.begin() + long(lag), levels.end(), levels.begin(), 0.0);
+  };
   double strongest = 0;
-  const auto size = levels.size();
-  const double mean = std::accumulate(levels.begin(), levels.end(), 0.0) / double(size);
-  double power = 0;
-  for (float level : levels) power += (level - mean) * (level - mean);
-  for (std::size_t lag = 6; lag < size / 2 && lag < 100; ++lag) {
-    double sum = 0;
-    for (std::size_t i = 0; i + lag < size; ++i) sum += (levels[i] - mean) * (levels[i + lag] - mean);
-    strongest = std::max(strongest, sum / power * double(size) / double(size - lag));
-  }
+  for (std::size_t lag = around; lag < levels.size() / 2; ++lag)
+    strongest = std::max(strongest, with_itself(lag) / with_itself(0));
   return strongest;
 }
 
