@@ -2,7 +2,7 @@
 
 #include "engine/storage/files.hpp"
 #include "game/characters/character_system4_data.hpp"
-#include "game/economy/data_for_gacha.hpp"
+#include "records/data_for_gacha.hpp"
 
 static std::unique_ptr<PlayerRoster2>& roster = initially();
 PlayerRoster2& PlayerRoster2::instance() {
@@ -22,7 +22,8 @@ PlayerRoster2::PlayerRoster2() {
   for (int id : teamConfiguration.tmChar) {
     CharacterClass& owned = unlockedCharacters.unlockedCharacters.emplace_back();
     owned.charId = id;
-    owned.upgradeLevel = DataForGacha::GetLevelNumberByRarity(int(CharacterSystem4_Data::GetCharacterRarity(id)));
+    owned.upgradeLevel =
+        records::DataForGacha::GetLevelNumberByRarity(int(CharacterSystem4_Data::GetCharacterRarity(id)));
   }
   unlockedCharactersServer.cTime = "0";
   for (const CharacterClass& owned : unlockedCharacters.unlockedCharacters)

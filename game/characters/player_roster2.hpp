@@ -8,9 +8,8 @@
 #include "game/characters/team_configuration.hpp"
 #include "game/characters/temp_character_stats.hpp"
 #include "game/characters/unlocked_characters.hpp"
-#include "game/economy/chest_info.hpp"
-#include "game/economy/data_for_gacha.hpp"
 #include "game/economy/resource_type.hpp"
+#include "records/data_for_gacha.hpp"
 #include "records/record.hpp"
 
 enum class Rarity;
@@ -36,13 +35,13 @@ class PlayerRoster2 {
   // ---- the player's own characters (player_roster2_cards.cpp). The master server's map is the copy that counts; the
   // list is made from it after each change.
   UnlockedCharactersServer unlockedCharactersServer;
-  ChestInfo chestInfo;
-  OpenChestReward currentOpenChestReward;
+  records::ChestInfo chestInfo;
+  records::OpenChestReward currentOpenChestReward;
   static Task<> LoadAssetFromResources(std::function<void()> done);
   static Task<> LoadAllUnlockedCharacters(records::ProtoUnlockedCharFinalResponse cards);  // a broken one is left out
   static Task<> LoadAllUnlockedCharacters(records::Bytes cards);
-  void UpdateChestInfo(ChestInfo info) { chestInfo = std::move(info); }
-  void UpdateOpenChestRewards(OpenChestReward reward) { currentOpenChestReward = std::move(reward); }
+  void UpdateChestInfo(records::ChestInfo info) { chestInfo = std::move(info); }
+  void UpdateOpenChestRewards(records::OpenChestReward reward) { currentOpenChestReward = std::move(reward); }
 
   std::vector<CharacterClass>& GetUnclockedCharacters() { return unlockedCharacters.unlockedCharacters; }
   bool GetIsCharacterUnlocked(int charId) const { return unlockedCharacters.owned(charId); }

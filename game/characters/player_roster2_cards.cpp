@@ -2,9 +2,9 @@
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_utils.hpp"
-#include "game/economy/data_for_gacha.hpp"
 #include "game/match/rules/teams.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "records/data_for_gacha.hpp"
 #include "records/possessions.hpp"
 
 Task<> PlayerRoster2::LoadAssetFromResources(std::function<void()> done) {
@@ -83,7 +83,8 @@ void PlayerRoster2::AddFreeCardsToCharacter(int charId, int count) {
 
 void PlayerRoster2::UpdateCharacterCardOnPurchase(int charId) {
   if (known(charId)) return AddFreeCardsToCharacter(charId, 1);
-  const int level = DataForGacha::GetLevelNumberByRarity(int(CharacterSystem4_Data::GetCharacterRarity(charId)));
+  const int level =
+      records::DataForGacha::GetLevelNumberByRarity(int(CharacterSystem4_Data::GetCharacterRarity(charId)));
   UpdateCharacterCardOnChestClaim(std::to_string(charId), 0, level);
 }
 

@@ -56,6 +56,6 @@ const LevelStruct& DataManager::GetLevelStruct(E_LevelType type, int index) cons
 }
 
 int DataManager::default_upgrade_level(int character) {
-  return DataForGacha::GetDefaultUpgradeLevelIndexForRarity(
+  return records::DataForGacha::GetDefaultUpgradeLevelIndexForRarity(
       int(PlayerCustomizationData::instance().GetPlayerRarityType(character)));
 }

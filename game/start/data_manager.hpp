@@ -4,11 +4,11 @@
 #include <optional>
 
 #include "engine/engine.hpp"
-#include "game/economy/data_for_gacha.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/progression/arena_data.hpp"
 #include "game/progression/trophies_data.hpp"
 #include "game/progression/xp_level_data.hpp"
+#include "records/data_for_gacha.hpp"
 
 enum class E_LevelType { Normal, Special, Super };
 
@@ -22,7 +22,7 @@ class DataManager : public Component {
  public:
   static inline Ref<DataManager>& Instance = initially();
   LevelData levelData;
-  std::optional<DataForGacha> dataForGacha;
+  std::optional<records::DataForGacha> dataForGacha;
   std::optional<ArenaData> arenaData;
   std::optional<TrophiesData> trophiesData;
   std::optional<XpLevelData> xpLevelData;

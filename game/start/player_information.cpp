@@ -71,7 +71,7 @@ static void hand_out(const records::ProtoPlayerInformationResponse& info) {
   Player::SetUserClan(info.UserInfo.clan);
   Player::SetUserTeam(info.UserInfo.team);
   PlayerStats2::InitPlayerResponseStats(info.playerStats);
-  PlayerRoster2::instance().UpdateChestInfo(read_json<ChestInfo>(text(info.ChestInfo)));
+  PlayerRoster2::instance().UpdateChestInfo(read_json<records::ChestInfo>(text(info.ChestInfo)));
   Player::resp24HourActivity = read_json<records::Resp24HourActivity>(text(info.DailyActivityInfo));
   Player::SetNumberOfTimeChangedName(info.UserInfo.numberOfTimeNameModified);
 }

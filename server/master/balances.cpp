@@ -1,6 +1,7 @@
 // Coins and gems. A balance never goes below 0; what is won is what the game says.
 #include "engine/runtime/errors.hpp"
 #include "server/master/answers.hpp"
+#include "server/master/possessions.hpp"
 #include "server/orders.hpp"
 
 namespace server {
@@ -23,9 +24,7 @@ ProtoResources balances(Account& account) {
 }
 
 ProtoResources add(Account& account, std::int64_t coins, std::int64_t gems) {
-  check(coins >= 0 && gems >= 0 && coins <= most && gems <= most, "no amount that can be added");
-  account.db.run("UPDATE balances SET coins = min(coins + ?, ?), gems = min(gems + ?, ?) WHERE rid = ?", coins, most,
-                 gems, most, account.rid);
+  earn(account, coins, gems);
   return balances(account);
 }
 
@@ -78,4 +77,17 @@ const bool registered =
     });
 
 }  // namespace
+
+void earn(Account& account, std::int64_t coins, std::int64_t gems) {
+  check(coins >= 0 && gems >= 0 && coins <= most && gems <= most, "no amount that can be added");
+  account.db.run("UPDATE balances SET coins = min(coins + ?, ?), gems = min(gems + ?, ?) WHERE rid = ?", coins, most,
+                 gems, most, account.rid);
+}
+
+void pay(Account& account, std::int64_t coins, std::int64_t gems) {
+  check(coins >= 0 && gems >= 0, "an amount below 0");
+  account.db.run("UPDATE balances SET coins = max(coins - ?, 0), gems = max(gems - ?, 0) WHERE rid = ?", coins, gems,
+                 account.rid);
+}
+
 }  // namespace server

@@ -1,8 +1,18 @@
-// What a new player begins with.
+// The characters there are, and with which a new player begins.
 #pragma once
+#include <vector>
+
+#include "engine/storage/table.hpp"
 #include "records/possessions.hpp"
 
 namespace server {
+
+struct Character {
+  int charId = 0, rarity = 0, unlockArena = 0;
+  TABLE_ROW(charId, rarity, unlockArena)
+};
+const std::vector<Character>& characters();
+int rarity_of(int character);  // 0 common to 3 legendary
 
 const records::TeamConf& first_side();  // data/settings/lineup_player.json
 int first_level(int character);         // by his rarity

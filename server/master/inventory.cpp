@@ -7,6 +7,7 @@
 #include "records/possessions.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/first_side.hpp"
+#include "server/master/possessions.hpp"
 #include "server/orders.hpp"
 
 namespace server {
@@ -27,14 +28,14 @@ const bool tables = schema(
         " PRIMARY KEY(rid, category)) STRICT, WITHOUT ROWID",
     });
 
+constexpr int cards_before_a_rest = 5;
 constexpr std::array categories{"Jersey", "Shoes", "Emoji", "Celebration", "Emblems"};
 
 const bool begins = new_account([](Account& account) {
   if (!account.db.one<int>("SELECT 1 FROM characters WHERE rid = ?", account.rid)) {
-    constexpr int cards = 5;
     for (int character : first_side().tmChar)
       account.db.run("INSERT INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, 0, ?)",
-                     account.rid, character, first_level(character), cards);
+                     account.rid, character, first_level(character), cards_before_a_rest);
   }
   for (auto* category : categories) {
     account.db.run("INSERT OR IGNORE INTO items VALUES(?, ?, 0)", account.rid, category);
@@ -72,6 +73,17 @@ const bool registered = inventory(add_characters) && inventory([](Account& accou
                         });
 
 }  // namespace
+
+void give_cards(Account& account, int character, int cards) {
+  account.db.run(
+      "INSERT INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, ?, ?)"
+      " ON CONFLICT DO UPDATE SET free_cards = free_cards + excluded.free_cards",
+      account.rid, character, first_level(character), cards, cards_before_a_rest);
+}
+
+void give_item(Account& account, const char* category, int item) {
+  account.db.run("INSERT OR IGNORE INTO items VALUES(?, ?, ?)", account.rid, category, item);
+}
 
 bool Accounts::owns(int rid, int character) {
   return db.one<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ?", rid, character).has_value();

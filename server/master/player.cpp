@@ -4,6 +4,7 @@
 #include "engine/storage/table.hpp"
 #include "records/account.hpp"
 #include "server/master/answers.hpp"
+#include "server/master/possessions.hpp"
 #include "server/orders.hpp"
 
 namespace server {
@@ -82,6 +83,10 @@ int set_trophies(Account& account, std::int64_t trophies) {
   account.db.run("UPDATE players SET trophies = ?1, highest_trophies = max(highest_trophies, ?1) WHERE rid = ?2",
                  trophies, account.rid);
   return int(trophies);
+}
+
+int arena(Account& account) {
+  return arena_of(account.db.one<int>("SELECT trophies FROM players WHERE rid = ?", account.rid).value_or(0));
 }
 
 int Accounts::trophies(int rid) { return db.one<int>("SELECT trophies FROM players WHERE rid = ?", rid).value_or(0); }

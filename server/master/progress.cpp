@@ -1,6 +1,10 @@
 // What a player is on his way to: XP, badges, power-ups, quests, chests, daily rewards.
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/values.hpp"
 #include "records/account.hpp"
 #include "server/master/answers.hpp"
+#include "server/master/possessions.hpp"
+#include "server/orders.hpp"
 
 namespace server {
 namespace {
@@ -50,23 +54,6 @@ const bool begins = new_account([](Account& account) {
 
 std::string text(std::int64_t number) { return std::to_string(number); }
 
-struct ChestInfo {
-  std::string lastChestSeqIndex;
-  std::vector<std::string> chestIndexArray, chestOpenTimeArray, arenaIndexArray;
-  JSON_FIELDS(lastChestSeqIndex, chestIndexArray, chestOpenTimeArray, arenaIndexArray)
-};
-std::string chests(Account& account) {
-  ChestInfo all{
-      text(account.db.one<int>("SELECT last FROM chest_cycle WHERE rid = ?", account.rid).value()), {}, {}, {}};
-  for (auto& [kind, opens_at, arena] : account.db.rows<int, std::int64_t, int>(
-           "SELECT kind, opens_at, arena FROM chests WHERE rid = ? ORDER BY slot", account.rid)) {
-    all.chestIndexArray.push_back(text(kind));
-    all.chestOpenTimeArray.push_back(text(opens_at));
-    all.arenaIndexArray.push_back(text(arena));
-  }
-  return write_json(all);
-}
-
 std::string daily_activity(Account& account) {
   const auto [next, reward_at, spin_at, super_over_at] =
       account.db
@@ -87,12 +74,25 @@ std::string take_daily(Account& account, const std::string& request) {
         "UPDATE daily SET next_reward = (next_reward + 1) % 30, reward_at = ? WHERE rid = ? AND reward_at <= ?",
         tomorrow, account.rid, account.now);
     check(account.db.changed() > 0, "the next reward isn't open yet");
+    owe_chest(account, ChestType::FREE);
   }
-  if (taken.IsSpinWheeled.starts_with("1"))
+  if (taken.IsSpinWheeled.starts_with("1")) {
+    const auto won = rt::split(taken.IsSpinWheeled, '|');
+    check(won.size() == 3, "not like 1|coin|500");
+    const auto amount = whole_number(won[2]);
+    won[1] == "gem" ? earn(account, 0, amount) : earn(account, amount, 0);
     account.db.run("UPDATE daily SET spin_at = ? WHERE rid = ?", tomorrow, account.rid);
+  }
   if (taken.IsSuperOverRewardCollected.starts_with("1"))
     account.db.run("UPDATE daily SET super_over_at = ? WHERE rid = ?", tomorrow, account.rid);
   return daily_activity(account);
+}
+
+void set_daily(Account& account, const std::string& value) {  // INDEX,SECONDS to go
+  const auto parts = rt::split(value);
+  if (parts.size() != 2) throw rt::BadArgument(value, "Not like 29,0");
+  account.db.run("UPDATE daily SET next_reward = ?, reward_at = ? WHERE rid = ?", whole_number(parts[0]) % 30,
+                 account.now + whole_number(parts[1]), account.rid);
 }
 
 PrototQuestInfo quests(Account& account) {
@@ -127,14 +127,14 @@ void add_progress(Account& account, ProtoPlayerInformationResponse& all) {
   all.Powerups = {text(balls), text(shots), text(double_xp), text(cards), text(bounces)};
   all.QuestInfo = quests(account);
   all.MegaQuestCollectReward = "0";
-  all.ChestInfo = chests(account);
   all.DailyActivityInfo = daily_activity(account);
 }
 
 const bool registered =
-    player_information(add_progress) &&
-    answer<RequestChestReward>(5, 22, [](Account& account, const RequestChestReward&) { return chests(account); }) &&
-    answer(5, 54, daily_activity) && answer<std::string>(5, 87, take_daily);
+    player_information(add_progress) && answer(5, 54, daily_activity) && answer<std::string>(5, 87, take_daily) &&
+    account_key("daily", set_daily) && account_key("spin", [](Account& account, auto& value) {
+      account.db.run("UPDATE daily SET spin_at = ? WHERE rid = ?", account.now + whole_number(value), account.rid);
+    });
 
 }  // namespace
 }  // namespace server

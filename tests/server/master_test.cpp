@@ -1,86 +1,6 @@
-// The master server as a game meets it: over its link, one request after the other.
-#include <gmock/gmock.h>
-#include <unistd.h>
-
-#include <filesystem>
-#include <thread>
-
-#include "engine/runtime/world.hpp"
-#include "records/account.hpp"
-#include "records/gateway.hpp"
-#include "records/possessions.hpp"
-#include "records/progress.hpp"
-#include "records/social.hpp"
-#include "server/orders.hpp"
-#include "server/server.hpp"
+#include "tests/server/master.hpp"
 
 namespace {
-
-using namespace rt;
-using namespace records;
-using testing::ElementsAre, testing::HasSubstr;
-
-// Each process has a loopback address of its own, so that tests side by side don't meet.
-std::string own_address() {
-  const int id = ::getpid();
-  return "127." + std::to_string(64 + id / 65536 % 64) + "." + std::to_string(id / 256 % 256) + "." +
-         std::to_string(id % 256);
-}
-
-struct Master : testing::Test {
-  World world;
-  const std::string file =
-      (std::filesystem::temp_directory_path() / ("accounts-" + std::to_string(::getpid()))).string();
-  std::unique_ptr<server::Server> server;
-  net::Link phone;
-  std::vector<GatewayResponse> heard;
-  int asked = 0;
-
-  Master() { start(); }
-  ~Master() override {
-    server.reset();
-    for (auto* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file + ending);
-  }
-  void start() {
-    server.reset();  // before the next one takes its place
-    server = std::make_unique<server::Server>(own_address(), file);
-    phone = net::websocket(server->address, server::ports({"GatewayServer"}).front(), "/", 5s);
-    phone.on->data = [this](net::Bytes bytes) { heard.push_back(*read_proto<GatewayResponse>(Bytes(bytes))); };
-  }
-  bool until(const std::function<bool()>& reached, int frames = 3000) {
-    for (int i = 0; i < frames && !reached(); ++i) {
-      world.step(1ms);
-      server->step();
-      std::this_thread::sleep_for(1ms);
-    }
-    return reached();
-  }
-
-  void send(int service, int event, int rid, Bytes body) {
-    phone.send(*write_proto(GatewayRequest{service, event, rid, 0, std::to_string(++asked), 6, std::move(body)}));
-  }
-  GatewayResponse ask(int service, int event, int rid = 0, Bytes body = {}) {
-    heard.clear();
-    send(service, event, rid, std::move(body));
-    EXPECT_TRUE(until([&] { return !heard.empty(); })) << service << "/" << event << " has no answer";
-    if (heard.empty()) return {};
-    EXPECT_EQ(heard.back().RequestId, std::to_string(asked));
-    return heard.back();
-  }
-  template <class T, class... A>
-  T read(A... what) {
-    const auto answer = ask(what...);
-    EXPECT_TRUE(answer.Status) << answer.ErroMessage.value_or("");
-    return read_proto<T>(answer.Message).value_or(T());
-  }
-  // As a game does: what the check finds goes into the sign-in.
-  protoResponseAuth sign_in(const std::string& device, const std::string& player_id = "") {
-    const auto found = read<ProtoResponseAccountExist>(
-        2, 5, 0, write_proto(ProtoRequestAccountExist{player_id, device, device + "|0", 0}));
-    return read<protoResponseAuth>(
-        2, 6, 0, write_proto(ProtoRequestAuth{found.Rid, found.PlayerId, found.Deviceid, device + "|0"}));
-  }
-};
 
 TEST_F(Master, ANewDeviceStartsWithEverythingThatTheGameNeeds) {
   EXPECT_EQ(read<ProtoMaintainenceInfo>(1, 0).IsMaintainenceOn, "0");
@@ -217,9 +137,9 @@ TEST_F(Master, TheDailyRewardOpensOnceADay) {
 }
 
 TEST_F(Master, WhatIsNotServedIsRefusedByName) {
-  const auto answer = ask(5, 26, sign_in("abc").Rid);
+  const auto answer = ask(5, 70, sign_in("abc").Rid);
   EXPECT_FALSE(answer.Status);
-  EXPECT_THAT(answer.ErroMessage.value_or(""), HasSubstr("SPEEDUPCHEST_TIMER"));
+  EXPECT_THAT(answer.ErroMessage.value_or(""), HasSubstr("UPDATE_PLAYERXP"));
 }
 
 TEST_F(Master, OrdersChangeWhatHappensToMessages) {

@@ -1,9 +1,9 @@
 // Facts about the characters, chests and trophies.
 #include "game/characters/character_system3_data.hpp"
 #include "game/characters/player_customization_data.hpp"
-#include "game/economy/data_for_gacha.hpp"
 #include "game/progression/arena_data.hpp"
 #include "game/progression/trophies_data.hpp"
+#include "records/data_for_gacha.hpp"
 #include "tools/rules/rules.hpp"
 
 namespace {
@@ -23,10 +23,10 @@ Json::Members characters() {
 
 Json::Members chests() {
   std::array<int, 9> kinds{};
-  const DataForGacha data;
-  for (ChestType chest : data.chestCycleData) ++kinds[int(chest)];
+  const records::DataForGacha data;
+  for (records::ChestType chest : data.chestCycleData) ++kinds[int(chest)];
   Json::Members line;
-  const auto names = split(names_of(ChestType{}));
+  const auto names = split(names_of(records::ChestType{}));
   for (std::size_t i = 0; i < names.size(); ++i)
     if (kinds[i]) line.emplace_back(names[i], kinds[i]);
   return line;

@@ -1,6 +1,8 @@
-#include "game/economy/data_for_gacha.hpp"
+#include "records/data_for_gacha.hpp"
 
 #include "tests/game/game_test.hpp"
+
+using records::ChestType, records::DataForGacha;
 
 struct GachaTest : GameTest {
   DataForGacha data;

@@ -1,4 +1,5 @@
-// What chests bring and upgrades cost. Chests come in a fixed cycle of 500.
+// What chests bring and upgrades cost, for the game, which shows it, and the server, which decides it. Chests come in a
+// fixed cycle of 500.
 #pragma once
 #include <array>
 #include <string>
@@ -6,12 +7,19 @@
 #include <vector>
 
 #include "engine/storage/json.hpp"
-#include "game/core/table.hpp"
+
+namespace records {
 
 enum class ChestType { FREE, SILVER, GOLD, MAJESTIC, MEGA, TRIUMPH, CORVEL, LEGENDARY, TRAINER };
 inline constexpr const char* names_of(ChestType) {
   return "FREE, SILVER, GOLD, MAJESTIC, MEGA, TRIUMPH, CORVEL, LEGENDARY, TRAINER";
 }
+
+struct ChestInfo {  // the player's slots as the master server keeps them: texts, one entry a slot, "-1" for none
+  std::string lastChestSeqIndex;
+  std::vector<std::string> chestIndexArray, chestOpenTimeArray, arenaIndexArray;
+  JSON_FIELDS(lastChestSeqIndex, chestIndexArray, chestOpenTimeArray, arenaIndexArray)
+};
 
 struct OpenChestReward {  // the master server's answer to the opening of a chest
   std::string coins, gems;
@@ -52,3 +60,5 @@ class DataForGacha {
   static int GetLevelNumberByRarity(int rarity) { return rarity == 0 ? 0 : rarity == 1 ? 2 : rarity == 2 ? 5 : 8; }
   static int GetDefaultUpgradeLevelIndexForRarity(int rarity) { return GetLevelNumberByRarity(rarity); }
 };
+
+}  // namespace records

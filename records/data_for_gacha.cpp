@@ -1,4 +1,11 @@
-#include "game/economy/data_for_gacha.hpp"
+#include "records/data_for_gacha.hpp"
+
+#include <algorithm>
+#include <string_view>
+
+#include "engine/storage/table.hpp"
+
+namespace records {
 
 namespace {
 constexpr int steps = 500;
@@ -35,16 +42,16 @@ int price(const std::vector<std::array<int, 4>>& list, int level, int rarity) {
 }  // namespace
 
 DataForGacha::DataForGacha() : chestCycleData(chest_cycle()) {
-  for (const Upgrade& upgrade : read_table<Upgrade>("upgrades")) {
+  for (const Upgrade& upgrade : rt::read_table<Upgrade>("upgrades")) {
     charUpgrade_Cards.push_back(upgrade.cards);
     charUpgrade_Coins.push_back(upgrade.coins);
   }
-  for (const Chest& chest : read_table<Chest>("chests")) {
+  for (const Chest& chest : rt::read_table<Chest>("chests")) {
     chestTimeToOpenInSeconds.push_back(chest.seconds);
     chestTimeToOpenInHours.push_back(chest.hours);
     gemsRequiredToUnlock.push_back(chest.gems);
   }
-  for (const Rewards& arena : read_table<Rewards>("chest_rewards")) {
+  for (const Rewards& arena : rt::read_table<Rewards>("chest_rewards")) {
     rewardsForFreeChest.push_back(arena.free);
     rewardsForSliverChest.push_back(arena.silver);
     rewardsForGoldChest.push_back(arena.gold);
@@ -97,3 +104,5 @@ const DataForGacha::Reward& DataForGacha::GetChestReward(int type, int arenaInde
       return of_arena(rewardsForFreeChest);
   }
 }
+
+}  // namespace records

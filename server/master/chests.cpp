@@ -1,0 +1,195 @@
+// Chests: what a victory brings, when it opens, and what is in it. A player has four slots.
+#include <algorithm>
+#include <numeric>
+
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/random.hpp"
+#include "engine/runtime/values.hpp"
+#include "server/master/answers.hpp"
+#include "server/master/first_side.hpp"
+#include "server/master/possessions.hpp"
+#include "server/orders.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+constexpr int none = -1;
+
+// The slots themselves are among the tables of progress.cpp.
+const bool tables =
+    schema("owed_chests", {"CREATE TABLE owed_chests(rid INT NOT NULL REFERENCES accounts, kind INT NOT "
+                           "NULL, PRIMARY KEY(rid, kind)) STRICT, WITHOUT ROWID"});
+
+std::string slots(Account& account) {
+  const auto text = [](auto number) { return std::to_string(number); };
+  ChestInfo all;
+  all.lastChestSeqIndex = text(account.db.one<int>("SELECT last FROM chest_cycle WHERE rid = ?", account.rid).value());
+  for (auto& [kind, opens_at, arena] : account.db.rows<int, std::int64_t, int>(
+           "SELECT kind, opens_at, arena FROM chests WHERE rid = ? ORDER BY slot", account.rid)) {
+    all.chestIndexArray.push_back(text(kind));
+    all.chestOpenTimeArray.push_back(text(opens_at));
+    all.arenaIndexArray.push_back(text(arena));
+  }
+  return write_json(all);
+}
+
+void put(Account& account, int slot, int kind, std::int64_t opens_at, int arena) {
+  account.db.run("UPDATE chests SET kind = ?, opens_at = ?, arena = ? WHERE rid = ? AND slot = ?", kind, opens_at,
+                 arena, account.rid, slot);
+}
+
+// The steps are counted here: the phone's own count rises with everything it shows. Without a free slot the cycle
+// waits.
+std::string won(Account& account, const RequestChestReward& request) {
+  const auto free =
+      account.db.one<int>("SELECT min(slot) FROM chests WHERE rid = ? AND kind = ? HAVING count(*)", account.rid, none);
+  if (!free) return slots(account);
+  const int last = account.db.one<int>("SELECT last FROM chest_cycle WHERE rid = ?", account.rid).value();
+  const auto [step, next] = chest_tables().GetNextChest(last);
+  // The first one of all teaches how to open them. A later one would lock the menu again.
+  const ChestType kind = last < 0 && request.IsTutorialMode ? ChestType::TRAINER : next;
+  put(account, *free, int(kind), none, arena_of_chests(account));
+  account.db.run("UPDATE chest_cycle SET last = ? WHERE rid = ?", step, account.rid);
+  return slots(account);
+}
+
+struct Chest {
+  int kind = none;
+  std::int64_t opens_at = none;
+  int arena = none;
+};
+Chest chest(Account& account, int slot) {
+  const auto found = account.db.row<int, std::int64_t, int>(
+      "SELECT kind, opens_at, arena FROM chests WHERE rid = ? AND slot = ? AND kind >= 0", account.rid, slot);
+  check(found.has_value(), "there is no chest in slot " + std::to_string(slot));
+  const auto [kind, opens_at, arena] = *found;
+  return {kind, opens_at, arena};
+}
+
+std::string start(Account& account, const RequestChestOpenTimer& request) {
+  const Chest one = chest(account, request.SlotNumber);
+  check(one.opens_at == none, "its time runs already");
+  check(!account.db.one<int>("SELECT 1 FROM chests WHERE rid = ? AND opens_at > ?", account.rid, account.now),
+        "another chest's time runs");
+  put(account, request.SlotNumber, one.kind, account.now + chest_tables().GetChestTimeToOpen(one.kind), one.arena);
+  return slots(account);
+}
+
+std::string shorten(Account& account, const RequestSpeedUpChestTimer& request) {
+  const Chest one = chest(account, request.SlotNumber);
+  check(one.opens_at != none, "its time doesn't run");
+  check(request.SpeedUpTime >= 0, "no time that can be saved");
+  put(account, request.SlotNumber, one.kind, one.opens_at - request.SpeedUpTime, one.arena);
+  return slots(account);
+}
+
+// ---- what is in them
+
+int between(int least, int most) { return random_int(std::max(least, 0), std::max(most, 0) + 1); }
+
+// Whom the arena has unlocked, commons often, legendary ones hardly ever. The rarest stands first and has the fewest
+// cards.
+std::vector<int> lucky_ones(int arena, std::size_t count) {
+  constexpr int chances[]{100, 30, 8, 1};
+  std::vector<Character> candidates;
+  std::ranges::copy_if(characters(), std::back_inserter(candidates),
+                       [&](const Character& one) { return one.unlockArena <= arena; });
+  std::vector<Character> chosen;
+  while (chosen.size() < count && !candidates.empty()) {
+    int lot = random_int(0, std::accumulate(candidates.begin(), candidates.end(), 0,
+                                            [&](int sum, const Character& one) { return sum + chances[one.rarity]; }));
+    const auto taken =
+        std::ranges::find_if(candidates, [&](const Character& one) { return (lot -= chances[one.rarity]) < 0; });
+    chosen.push_back(*taken);
+    candidates.erase(taken);
+  }
+  std::ranges::stable_sort(chosen, std::ranges::greater(), &Character::rarity);
+  std::vector<int> ids;
+  for (const Character& one : chosen) ids.push_back(one.charId);
+  return ids;
+}
+
+std::vector<int> shares(int cards, std::size_t count) {  // at least one for each
+  std::vector<int> all(count, 1);
+  for (int left = cards - int(count); left > 0; --left) ++all[std::size_t(random_int(0, int(count)))];
+  std::ranges::sort(all);
+  return all;
+}
+
+std::string open(Account& account, int kind, int arena) {
+  const auto& [coins, gems, cards] = chest_tables().GetChestReward(kind, arena);
+  const int won_coins = between(coins - 5, coins), won_cards = std::max(between(cards - 2, cards), 1);
+  const int men = won_cards >= 100 ? 5 : won_cards >= 6 ? 3 : std::min(won_cards, 2);
+  const auto characters = lucky_ones(arena, std::size_t(men));
+  OpenChestReward reward{std::to_string(won_coins), std::to_string(gems), {}, shares(won_cards, characters.size())};
+  earn(account, won_coins, gems);
+  for (std::size_t i = 0; i < characters.size(); ++i) {
+    reward.characterIds.push_back(std::to_string(characters[i]));
+    give_cards(account, characters[i], reward.freeCardCount[i]);
+  }
+  return write_json(reward);
+}
+
+std::string open_slot(Account& account, const RequestChestOpen& request) {
+  constexpr int almost = 10;  // seconds: the phone's clock isn't ours
+  constexpr int for_a_gem = 600;
+  const Chest one = chest(account, request.SlotNumber);
+  const std::int64_t left =
+      one.opens_at == none ? chest_tables().GetChestTimeToOpen(one.kind) : one.opens_at - account.now;
+  const int gems = request.SpeedUpGemsRequiredToOpen;
+  if (one.opens_at == none || left > almost)  // the phone rounds its price, and ours may be one higher
+    check(gems >= std::max<std::int64_t>(left / for_a_gem - 1, 1), "it is still closed");
+  pay(account, 0, gems);
+  put(account, request.SlotNumber, none, none, none);
+  return open(account, one.kind, one.arena);
+}
+
+std::string open_owed(Account& account, const RequestSpecialChestOpen& request) {
+  account.db.run("DELETE FROM owed_chests WHERE rid = ? AND kind = ?", account.rid, request.ChestIndex);
+  check(account.db.changed() > 0, "no such chest is owed to him");
+  return open(account, request.ChestIndex, arena_of_chests(account));
+}
+
+// ---- orders
+
+int type_by_name(const std::string& name) {
+  const auto names = rt::split(names_of(ChestType{}));
+  const auto found = std::ranges::find(names, name);
+  if (found == names.end()) throw rt::BadArgument(name, "No chest; there are " + std::string(names_of(ChestType{})));
+  return int(found - names.begin());
+}
+
+void set_chest(Account& account, const std::string& value) {  // SLOT,TYPE,SECONDS to go; -1: not started
+  const auto parts = rt::split(value);
+  if (parts.size() != 3) throw rt::BadArgument(value, "Not like 0,GOLD,3600");
+  const auto slot = whole_number(parts[0]), seconds = whole_number(parts[2]);
+  if (slot < 0 || slot > 3) throw rt::BadArgument(value, "There are slots 0 to 3");
+  put(account, int(slot), type_by_name(std::string(parts[1])), seconds < 0 ? none : account.now + seconds,
+      arena_of_chests(account));
+}
+
+const bool registered =
+    answer(5, 21, slots) && answer<RequestChestReward>(5, 22, won) && answer<RequestChestOpenTimer>(5, 23, start) &&
+    answer<RequestChestOpen>(5, 24, open_slot) && answer<RequestSpecialChestOpen>(5, 25, open_owed) &&
+    answer<RequestSpeedUpChestTimer>(5, 26, shorten) &&
+    player_information([](Account& account, ProtoPlayerInformationResponse& all) { all.ChestInfo = slots(account); }) &&
+    account_key("chest", set_chest) && account_key("cycle", [](Account& account, auto& value) {
+      account.db.run("UPDATE chest_cycle SET last = ? WHERE rid = ?", whole_number(value), account.rid);
+    });
+
+}  // namespace
+
+const DataForGacha& chest_tables() {
+  static const DataForGacha tables;
+  return tables;
+}
+
+int arena_of_chests(Account& account) { return std::max(arena(account), 1); }
+
+void owe_chest(Account& account, ChestType type) {
+  account.db.run("INSERT OR IGNORE INTO owed_chests VALUES(?, ?)", account.rid, int(type));
+}
+
+}  // namespace server

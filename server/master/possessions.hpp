@@ -1,0 +1,24 @@
+// What the subjects of the master server give to a player and take from him: each of them keeps its own tables.
+#pragma once
+#include <cstdint>
+
+#include "records/data_for_gacha.hpp"
+#include "server/accounts/accounts.hpp"
+
+namespace server {
+
+void earn(Account& account, std::int64_t coins, std::int64_t gems);
+// For what the phone has already taken from its own balance. Some winnings are known only there until the next match or
+// start, so it takes what there is.
+void pay(Account& account, std::int64_t coins, std::int64_t gems);
+
+void give_cards(Account& account, int character, int cards);  // whom he hasn't got joins him
+void give_item(Account& account, const char* category, int item);
+
+int arena(Account& account);            // by his trophies
+int arena_of_chests(Account& account);  // there are none in arena 0
+
+const records::DataForGacha& chest_tables();
+void owe_chest(Account& account, records::ChestType type);  // one without a slot, which he asks for by himself
+
+}  // namespace server

@@ -1,0 +1,91 @@
+// Chests: a victory's, the daily one, and what they bring to the account.
+#include <numeric>
+#include <set>
+
+#include "records/data_for_gacha.hpp"
+#include "tests/server/master.hpp"
+
+namespace {
+
+struct Chests : Master {
+  const int rid = sign_in("bags").Rid;
+  const std::string account = "account " + std::to_string(rid) + " ";
+
+  template <class T>
+  T text(int event, Bytes body = {}) {
+    const auto answer = ask(5, event, rid, std::move(body));
+    EXPECT_TRUE(answer.Status) << answer.ErroMessage.value_or("");
+    return rt::read_json<T>(answer.MessageString.value_or("{}"));
+  }
+  ChestInfo win(bool tutorial = false) { return text<ChestInfo>(22, write_proto(RequestChestReward{0, tutorial})); }
+  GatewayResponse open(int slot, int gems = 0) { return ask(5, 24, rid, write_proto(RequestChestOpen{slot, gems})); }
+  ProtoResources balances() { return read<ProtoResources>(5, 47, rid); }
+  int cards() {
+    int all = 0;
+    for (auto& one : read<ProtoInventoryItems>(2, 9, rid).unlockCharacter.unlockedChars)
+      all += std::stoi(*one.nOfFreeCard);
+    return all;
+  }
+  void order(const std::string& what) { server::obey(*server, account + what); }
+};
+
+TEST_F(Chests, ComeInTheirCycleIntoTheFirstFreeSlot) {
+  EXPECT_THAT(win(true).chestIndexArray, ElementsAre("8", "-1", "-1", "-1")) << "the first one teaches";
+  win(true), win();
+  const auto full = win();
+  EXPECT_THAT(full.chestIndexArray, ElementsAre("8", "1", "1", "2"));
+  EXPECT_THAT(full.arenaIndexArray, ElementsAre("1", "1", "1", "1"));
+  EXPECT_EQ(win().lastChestSeqIndex, "3") << "without a free slot the cycle waits";
+  open(0, 1);
+  order("cycle=99");
+  EXPECT_EQ(win().chestIndexArray[0], "6");
+}
+
+TEST_F(Chests, OpenInTimeOrForGems) {
+  order("chest=0,SILVER,-1");
+  order("chest=1,GOLD,-1");
+  const auto began = text<ChestInfo>(23, write_proto(RequestChestOpenTimer{0}));
+  EXPECT_NEAR(std::stod(began.chestOpenTimeArray[0]), double(server->utc()) + 10800, 3);
+  EXPECT_FALSE(ask(5, 23, rid, write_proto(RequestChestOpenTimer{1})).Status) << "one timer at a time";
+  for (int gems : {0, 15}) EXPECT_FALSE(open(0, gems).Status) << gems;
+  EXPECT_FALSE(open(1, 46).Status);
+  EXPECT_TRUE(open(1, 48).Status);
+  EXPECT_EQ(balances().Gems, 2);
+  EXPECT_EQ(text<ChestInfo>(26, write_proto(RequestSpeedUpChestTimer{0, 10795})).chestIndexArray[0], "1");
+  EXPECT_TRUE(open(0).Status);
+  EXPECT_FALSE(open(0).Status) << "it is empty now";
+}
+
+TEST_F(Chests, BringWhatTheyPromiseTheRarestFirst) {
+  order("trophies=5000");  // an arena where even legendary ones are met
+  for (auto& name : {"SILVER", "GOLD", "MAJESTIC", "CORVEL", "TRAINER"}) {
+    for (int i = 0; i < 20; ++i) {
+      order("chest=2," + std::string(name) + ",0");
+      const auto before = balances();
+      const int had = cards();
+      const auto reward = rt::read_json<OpenChestReward>(*open(2).MessageString);
+      EXPECT_EQ(balances().Coins - before.Coins, std::stoi(reward.coins));
+      const int won = std::accumulate(reward.freeCardCount.begin(), reward.freeCardCount.end(), 0);
+      EXPECT_EQ(cards() - had, won);
+      EXPECT_EQ(reward.characterIds.size(), won >= 100 ? 5u : won >= 6 ? 3u : 2u) << name << " " << won;
+      EXPECT_EQ(std::set(reward.characterIds.begin(), reward.characterIds.end()).size(), reward.characterIds.size());
+      EXPECT_TRUE(std::ranges::is_sorted(reward.freeCardCount)) << "the rarest has the fewest";
+    }
+  }
+}
+
+TEST_F(Chests, WithoutASlotComeOnlyWhenTheyAreOwed) {
+  const auto ask_for = [&](int type) { return ask(5, 25, rid, write_proto(RequestSpecialChestOpen{type, 0})).Status; };
+  EXPECT_FALSE(ask_for(0));
+  order("daily=29,0");
+  const auto day = text<Resp24HourActivity>(87, R"({"IsDailyRewardCollected":"1|coin|0"})");
+  EXPECT_EQ(day.DailyRewardToCollect, "0");
+  EXPECT_FALSE(ask_for(2)) << "that one is for the quests";
+  EXPECT_TRUE(ask_for(0));
+  EXPECT_FALSE(ask_for(0));
+  EXPECT_EQ(balances().Gems, 51);
+  text<Resp24HourActivity>(87, R"({"IsSpinWheeled":"1|gem|10"})");
+  EXPECT_EQ(balances().Gems, 61);
+}
+
+}  // namespace
