@@ -23,7 +23,6 @@ const bool registered =
     answer(2, 9, gather<ProtoInventoryItems>) && answer(2, 8, gather<ProtoPlayerInformationResponse>) &&
     player_information([](Account& account, ProtoPlayerInformationResponse& all) {
       all.CurrentServerTime = std::to_string(account.now);  // without it the game's clock stands still
-      all.WelcomePack = {"", "0"};                          // without it he counts as having bought it
       all.Tutorial = "0";
     });
 

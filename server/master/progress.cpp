@@ -95,6 +95,13 @@ void set_daily(Account& account, const std::string& value) {  // INDEX,SECONDS t
                  account.now + whole_number(parts[1]), account.rid);
 }
 
+void set_power_ups(Account& account, const std::string& value) {  // in the order of the record
+  const auto parts = rt::split(value);
+  if (parts.size() != 5) throw rt::BadArgument(value, "Not like 0,0,-1,-1,0");
+  account.db.run("INSERT OR REPLACE INTO power_ups VALUES(?, ?, ?, ?, ?, ?)", account.rid, whole_number(parts[0]),
+                 whole_number(parts[1]), whole_number(parts[2]), whole_number(parts[3]), whole_number(parts[4]));
+}
+
 PrototQuestInfo quests(Account& account) {
   PrototQuestInfo all;
   all.CollectedAll = "0";
@@ -132,7 +139,8 @@ void add_progress(Account& account, ProtoPlayerInformationResponse& all) {
 
 const bool registered =
     player_information(add_progress) && answer(5, 54, daily_activity) && answer<std::string>(5, 87, take_daily) &&
-    account_key("daily", set_daily) && account_key("spin", [](Account& account, auto& value) {
+    account_key("daily", set_daily) && account_key("powerups", set_power_ups) &&
+    account_key("spin", [](Account& account, auto& value) {
       account.db.run("UPDATE daily SET spin_at = ? WHERE rid = ?", account.now + whole_number(value), account.rid);
     });
 

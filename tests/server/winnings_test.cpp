@@ -1,4 +1,4 @@
-// Chests: a victory's, the daily one, and what they bring to the account.
+// What comes to an account: chests, the daily reward, and what the shop sells.
 #include <numeric>
 #include <set>
 
@@ -7,7 +7,7 @@
 
 namespace {
 
-struct Chests : Master {
+struct Winnings : Master {
   const int rid = sign_in("bags").Rid;
   const std::string account = "account " + std::to_string(rid) + " ";
 
@@ -29,7 +29,7 @@ struct Chests : Master {
   void order(const std::string& what) { server::obey(*server, account + what); }
 };
 
-TEST_F(Chests, ComeInTheirCycleIntoTheFirstFreeSlot) {
+TEST_F(Winnings, ChestsComeInTheirCycleIntoTheFirstFreeSlot) {
   EXPECT_THAT(win(true).chestIndexArray, ElementsAre("8", "-1", "-1", "-1")) << "the first one teaches";
   win(true), win();
   const auto full = win();
@@ -41,7 +41,7 @@ TEST_F(Chests, ComeInTheirCycleIntoTheFirstFreeSlot) {
   EXPECT_EQ(win().chestIndexArray[0], "6");
 }
 
-TEST_F(Chests, OpenInTimeOrForGems) {
+TEST_F(Winnings, ChestsOpenInTimeOrForGems) {
   order("chest=0,SILVER,-1");
   order("chest=1,GOLD,-1");
   const auto began = text<ChestInfo>(23, write_proto(RequestChestOpenTimer{0}));
@@ -56,7 +56,7 @@ TEST_F(Chests, OpenInTimeOrForGems) {
   EXPECT_FALSE(open(0).Status) << "it is empty now";
 }
 
-TEST_F(Chests, BringWhatTheyPromiseTheRarestFirst) {
+TEST_F(Winnings, ChestsBringWhatTheyPromiseTheRarestFirst) {
   order("trophies=5000");  // an arena where even legendary ones are met
   for (auto& name : {"SILVER", "GOLD", "MAJESTIC", "CORVEL", "TRAINER"}) {
     for (int i = 0; i < 20; ++i) {
@@ -74,7 +74,7 @@ TEST_F(Chests, BringWhatTheyPromiseTheRarestFirst) {
   }
 }
 
-TEST_F(Chests, WithoutASlotComeOnlyWhenTheyAreOwed) {
+TEST_F(Winnings, ChestsWithoutASlotComeOnlyWhenTheyAreOwed) {
   const auto ask_for = [&](int type) { return ask(5, 25, rid, write_proto(RequestSpecialChestOpen{type, 0})).Status; };
   EXPECT_FALSE(ask_for(0));
   order("daily=29,0");
@@ -86,6 +86,33 @@ TEST_F(Chests, WithoutASlotComeOnlyWhenTheyAreOwed) {
   EXPECT_EQ(balances().Gems, 51);
   text<Resp24HourActivity>(87, R"({"IsSpinWheeled":"1|gem|10"})");
   EXPECT_EQ(balances().Gems, 61);
+}
+
+TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
+  const auto buy = [&](const char* kind, const char* id, int offered) {
+    return ask(5, 89, rid, write_proto(RequestBuyPurhasingItem{kind, "1", id, "gem", offered})).Status;
+  };
+  EXPECT_TRUE(buy("Jersey", "3", 0));
+  const int left = int(balances().Gems);
+  EXPECT_LT(left, 50) << "the price is the catalogue's";
+  EXPECT_TRUE(buy("Jersey", "3", 2)) << "the first answer may have got lost";
+  EXPECT_TRUE(buy("Jersey", "19", 0)) << "a present";
+  EXPECT_EQ(balances().Gems, left);
+  for (auto& [kind, id] : {std::pair{"Jersey", "99"}, {"Jersey", "x"}, {"Car", "1"}, {"Character", "80"}})
+    EXPECT_FALSE(buy(kind, id, 0)) << kind << id;
+  const auto select = [&](const char* id) {
+    return ask(5, 90, rid, write_proto(RequestSelectPurchasingItem{"Jersey", id})).Status;
+  };
+  EXPECT_TRUE(select("3"));
+  EXPECT_FALSE(select("4"));
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(ask(5, 91, rid, Bytes("{}")).Status);
+  const auto all = read<ProtoInventoryItems>(2, 9, rid);
+  EXPECT_THAT(all.purchasingItem.Jersey.Id, ElementsAre(0, 3, 19));
+  EXPECT_EQ(all.purchasingItem.Jersey.SelectedId, "3");
+  EXPECT_THAT(all.purchasingItem.Shoes.Id, ElementsAre(0, 9));
+  EXPECT_EQ(all.unlockCharacter.unlockedChars.size(), 9u);
+  EXPECT_EQ(balances().Coins, 1000) << "the phone has the pack's coins";
+  EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).WelcomePack->Welcomepack, "1");
 }
 
 }  // namespace

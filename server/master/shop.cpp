@@ -1,0 +1,105 @@
+// The shop: what is bought, what of it is in use, and the welcome pack.
+#include <algorithm>
+#include <array>
+
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/values.hpp"
+#include "engine/storage/table.hpp"
+#include "server/master/answers.hpp"
+#include "server/master/first_side.hpp"
+#include "server/master/possessions.hpp"
+#include "server/orders.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+const bool tables = schema("shop", {"CREATE TABLE welcome_packs(rid INTEGER PRIMARY KEY REFERENCES accounts) STRICT"});
+
+struct Item {
+  std::string category;
+  int itemID = 0, Cost = 0;
+  TABLE_ROW(category, itemID, Cost)
+};
+struct CharacterPrice {
+  int cost = 0;
+  TABLE_ROW(cost)
+};
+
+int price(const std::string& category, int item) {
+  static const auto items = rt::read_table<Item>("shop_items");
+  static const auto characters = rt::read_table<CharacterPrice>("character_items");
+  if (category == "Character") {
+    check(item >= 0 && item < int(characters.size()), "no such character");
+    return characters[std::size_t(item)].cost;
+  }
+  const auto found =
+      std::ranges::find_if(items, [&](const Item& one) { return one.category == category && one.itemID == item; });
+  check(found != items.end(), "the shop has no such item");
+  return found->Cost;
+}
+
+int id(const Text& text) {
+  int number = -1;
+  check(text && rt::read_value(*text, number), "not an item's number");
+  return number;
+}
+
+bool owns(Account& account, const std::string& category, int item) {
+  const char* sql = category == "Character" ? "SELECT 1 FROM characters WHERE rid = ?1 AND character = ?2 AND ?3 <> ''"
+                                            : "SELECT 1 FROM items WHERE rid = ?1 AND item = ?2 AND category = ?3";
+  return account.db.one<int>(sql, account.rid, item, category).has_value();
+}
+
+void use(Account& account, const std::string& category, int item) {
+  account.db.run("INSERT OR REPLACE INTO items_in_use VALUES(?, ?, ?)", account.rid, category, item);
+}
+
+std::string buy(Account& account, const RequestBuyPurhasingItem& request) {
+  constexpr int holiday_jersey = 19;
+  const std::string category = request.PurhasbleType.value_or("");
+  const int item = id(request.Id), cost = price(category, item);
+  if (owns(account, category, item)) return "owned";  // the answer to the first request got lost
+  const bool present = category == "Jersey" && item == holiday_jersey && request.PurchaseAmmount == 0;
+  pay(account, 0, present ? 0 : cost);
+  if (category == "Character") return give_cards(account, item, 0), "bought";
+  give_item(account, category.c_str(), item);
+  use(account, category, item);
+  return "bought";
+}
+
+std::string select(Account& account, const RequestSelectPurchasingItem& request) {
+  const std::string category = request.PurhasbleType.value_or("");
+  const int item = id(request.SelectedId);
+  check(category != "Character" && owns(account, category, item), "he doesn't own it");
+  use(account, category, item);
+  return std::to_string(item);
+}
+
+// Its coins aren't booked here: the phone has them, and brings them along with its other winnings.
+std::string claim_pack(Account& account, const std::string&) {
+  account.db.run("INSERT OR IGNORE INTO welcome_packs VALUES(?)", account.rid);
+  if (account.db.changed() > 0) {
+    give_cards(account, 21, owns(account, "Character", 21) ? 1 : 0);
+    give_item(account, "Jersey", 0);
+    give_item(account, "Shoes", 9);
+  }
+  return "claimed";
+}
+
+void set_pack(Account& account, const std::string& value) {
+  if (whole_number(value)) account.db.run("INSERT OR IGNORE INTO welcome_packs VALUES(?)", account.rid);
+  else account.db.run("DELETE FROM welcome_packs WHERE rid = ?", account.rid);
+}
+
+const bool registered =
+    answer<RequestBuyPurhasingItem>(5, 89, buy) && answer<RequestSelectPurchasingItem>(5, 90, select) &&
+    answer<std::string>(5, 91, claim_pack) && account_key("pack", set_pack) &&
+    player_information([](Account& account, ProtoPlayerInformationResponse& all) {
+      const bool claimed = account.db.one<int>("SELECT 1 FROM welcome_packs WHERE rid = ?", account.rid).has_value();
+      all.WelcomePack = {"", claimed ? "1" : "0"};
+    });
+
+}  // namespace
+}  // namespace server
