@@ -37,6 +37,11 @@ struct UpdateQuestInfo {
   JSON_FIELDS(ObjectiveIndex, ObjectiveCountProgress)
 };
 
+struct ClaimQuest {  // `quesType`: the slot, counted from 1
+  std::string ObjectiveIndex, xplevel, quesType;
+  JSON_FIELDS(ObjectiveIndex, xplevel, quesType)
+};
+
 // Quests as the game keeps them.
 struct RespQuestInfo {
   std::string CollectedAll, ResetQuestTime;

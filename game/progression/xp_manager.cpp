@@ -5,11 +5,11 @@
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
 #include "game/player/player_data_info.hpp"
-#include "game/progression/xp_level_data.hpp"
+#include "records/xp_level_data.hpp"
 
 namespace {
-const XpLevelData& levels() {
-  static const XpLevelData table;
+const records::XpLevelData& levels() {
+  static const records::XpLevelData table;
   return table;
 }
 constexpr const char* tutorial_index = "PLAYED_TUTORIAL_LEVEL_INDEX";

@@ -7,8 +7,8 @@
 #include "game/match/rules/game_level_data.hpp"
 #include "game/progression/arena_data.hpp"
 #include "game/progression/trophies_data.hpp"
-#include "game/progression/xp_level_data.hpp"
 #include "records/data_for_gacha.hpp"
+#include "records/xp_level_data.hpp"
 
 enum class E_LevelType { Normal, Special, Super };
 
@@ -25,7 +25,7 @@ class DataManager : public Component {
   std::optional<records::DataForGacha> dataForGacha;
   std::optional<ArenaData> arenaData;
   std::optional<TrophiesData> trophiesData;
-  std::optional<XpLevelData> xpLevelData;
+  std::optional<records::XpLevelData> xpLevelData;
 
   // Start-up calls them in this order; making what is there already does nothing.
   static void InitSoundmanagaer();

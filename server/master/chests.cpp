@@ -188,6 +188,10 @@ const DataForGacha& chest_tables() {
 
 int arena_of_chests(Account& account) { return std::max(arena(account), 1); }
 
+bool owes_chest(Account& account, ChestType type) {
+  return account.db.one<int>("SELECT 1 FROM owed_chests WHERE rid = ? AND kind = ?", account.rid, int(type))
+      .has_value();
+}
 void owe_chest(Account& account, ChestType type) {
   account.db.run("INSERT OR IGNORE INTO owed_chests VALUES(?, ?)", account.rid, int(type));
 }

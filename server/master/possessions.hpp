@@ -15,10 +15,14 @@ void pay(Account& account, std::int64_t coins, std::int64_t gems);
 void give_cards(Account& account, int character, int cards);  // whom he hasn't got joins him
 void give_item(Account& account, const char* category, int item);
 
+void add_xp(Account& account, int xp);  // he rises by one level at most
+int xp_level(Account& account);
+
 int arena(Account& account);            // by his trophies
 int arena_of_chests(Account& account);  // there are none in arena 0
 
 const records::DataForGacha& chest_tables();
 void owe_chest(Account& account, records::ChestType type);  // one without a slot, which he asks for by himself
+bool owes_chest(Account& account, records::ChestType type);
 
 }  // namespace server

@@ -1,8 +1,10 @@
-// What a player is on his way to: XP, badges, power-ups, quests, chests, daily rewards.
+// What a player is on his way to: XP, badges, power-ups, daily rewards.
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
 #include "records/account.hpp"
+#include "records/xp_level_data.hpp"
 #include "server/master/answers.hpp"
+#include "server/master/career.hpp"
 #include "server/master/possessions.hpp"
 #include "server/orders.hpp"
 
@@ -42,11 +44,8 @@ const bool begins = new_account([](Account& account) {
   db.run("INSERT OR IGNORE INTO xp VALUES(?, 0, 0, 20)", account.rid);
   db.run("INSERT OR IGNORE INTO badges VALUES(?, 0, 0, 0, 0)", account.rid);
   db.run("INSERT OR IGNORE INTO power_ups VALUES(?, 5, 5, 0, 0, 5)", account.rid);
-  int slot = 0;
-  for (const int objective : {0, 8, 15, 19})
-    db.run("INSERT OR IGNORE INTO quests(rid, slot, objective, target) VALUES(?, ?, ?, 5)", account.rid, slot++,
-           objective);
-  for (slot = 0; slot < 4; ++slot) db.run("INSERT OR IGNORE INTO chests(rid, slot) VALUES(?, ?)", account.rid, slot);
+  for (int slot = 0; slot < 4; ++slot)
+    db.run("INSERT OR IGNORE INTO chests(rid, slot) VALUES(?, ?)", account.rid, slot);
   db.run("INSERT OR IGNORE INTO chest_cycle VALUES(?, -1)", account.rid);
   // The first day's reward counts as taken: the next one is open a day later.
   db.run("INSERT OR IGNORE INTO daily VALUES(?, 1, ?, 0, 0)", account.rid, account.now + a_day);
@@ -102,18 +101,9 @@ void set_power_ups(Account& account, const std::string& value) {  // in the orde
                  whole_number(parts[1]), whole_number(parts[2]), whole_number(parts[3]), whole_number(parts[4]));
 }
 
-PrototQuestInfo quests(Account& account) {
-  PrototQuestInfo all;
-  all.CollectedAll = "0";
-  all.ResetQuestTime = text((account.now / a_day + 1) * a_day);
-  for (auto& [objective, target, progress, claimed] : account.db.rows<int, int, int, int>(
-           "SELECT objective, target, progress, claimed FROM quests WHERE rid = ? ORDER BY slot", account.rid)) {
-    all.ObjectiveIndex.push_back(objective);
-    all.ObjectiveCount.push_back(target);
-    all.ObjectiveCountProgress.push_back(progress);
-    all.QuestClaimedValue.push_back(claimed);
-  }
-  return all;
+const XpLevelData& levels() {
+  static const XpLevelData table;
+  return table;
 }
 
 void add_progress(Account& account, ProtoPlayerInformationResponse& all) {
@@ -121,10 +111,7 @@ void add_progress(Account& account, ProtoPlayerInformationResponse& all) {
   const auto [xp, level, target] =
       db.row<int, int, int>("SELECT xp, level, target FROM xp WHERE rid = ?", account.rid).value();
   all.PlayerXp = {text(xp), text(level), text(target)};
-  const auto [runs, high_score, wickets, streak] =
-      db.row<int, int, int, int>("SELECT runs, high_score, wickets, streak FROM badges WHERE rid = ?", account.rid)
-          .value();
-  all.AchivementBadges = {text(runs), text(high_score), text(wickets), text(streak)};
+  all.AchivementBadges = badges(career(account));  // as the game raises them by itself
   const auto [balls, shots, double_xp, cards, bounces] =
       db.row<int, int, std::int64_t, std::int64_t, int>(
             "SELECT super_balls, super_shots, double_xp_until, infinite_cards_until, bounce_indicators FROM power_ups"
@@ -132,17 +119,35 @@ void add_progress(Account& account, ProtoPlayerInformationResponse& all) {
             account.rid)
           .value();
   all.Powerups = {text(balls), text(shots), text(double_xp), text(cards), text(bounces)};
-  all.QuestInfo = quests(account);
-  all.MegaQuestCollectReward = "0";
   all.DailyActivityInfo = daily_activity(account);
 }
 
 const bool registered =
     player_information(add_progress) && answer(5, 54, daily_activity) && answer<std::string>(5, 87, take_daily) &&
     account_key("daily", set_daily) && account_key("powerups", set_power_ups) &&
+    account_key("level",
+                [](Account& account, auto& value) {
+                  const int level = levels().ValidateXpLevelIndex(int(whole_number(value)));
+                  account.db.run("UPDATE xp SET level = ?, target = ? WHERE rid = ?", level,
+                                 levels().GetXpRequiredForLevelUp(level), account.rid);
+                }) &&
     account_key("spin", [](Account& account, auto& value) {
       account.db.run("UPDATE daily SET spin_at = ? WHERE rid = ?", account.now + whole_number(value), account.rid);
     });
 
 }  // namespace
+
+void add_xp(Account& account, int more) {
+  auto [xp, level] = account.db.row<int, int>("SELECT xp, level FROM xp WHERE rid = ?", account.rid).value();
+  xp += more;
+  const int wanted = levels().GetXpRequiredForLevelUp(level);
+  if (wanted > 0 && xp >= wanted) xp -= wanted, ++level;
+  account.db.run("UPDATE xp SET xp = ?, level = ?, target = ? WHERE rid = ?", xp, level,
+                 levels().GetXpRequiredForLevelUp(level), account.rid);
+}
+int xp_level(Account& account) {
+  return levels().ValidateXpLevelIndex(
+      account.db.one<int>("SELECT level FROM xp WHERE rid = ?", account.rid).value_or(0));
+}
+
 }  // namespace server

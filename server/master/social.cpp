@@ -1,4 +1,4 @@
-// Players among players: who is online, who stands where.
+// Players among players: who is online, and who knows whom.
 #include "records/social.hpp"
 
 #include "server/master/answers.hpp"
@@ -45,35 +45,8 @@ ResponseOnDashboardOpen open_dashboard(Account& account, const RequestDashboardO
   return {referral_code(account.rid), push_id(account), referrals(account), online(account), referrals(account), false};
 }
 
-ProtoMiniLeaderboardInfo small_leaderboard(Account& account) {
-  constexpr int neighbours = 5;  // above and below
-  const auto rank =
-      account.db
-          .one<int>(
-              "SELECT 1 + count(*) FROM players other, players me WHERE me.rid = ?"
-              " AND (other.trophies > me.trophies OR (other.trophies = me.trophies AND other.rid < me.rid))",
-              account.rid)
-          .value();
-  ProtoMiniLeaderboardInfo board;
-  int place = std::max(1, rank - neighbours);
-  for (auto& [rid, name, country, trophies, matches, emblem, jersey, level] :
-       account.db.rows<int, std::string, std::string, int, int, int, int, int>(
-           "SELECT rid, name, country, trophies, matches,"
-           " (SELECT item FROM items_in_use i WHERE i.rid = players.rid AND category = 'Emblems'),"
-           " (SELECT item FROM items_in_use i WHERE i.rid = players.rid AND category = 'Jersey'), level"
-           " FROM players JOIN statistics USING(rid) JOIN xp USING(rid) ORDER BY trophies DESC, rid LIMIT ? OFFSET ?",
-           rank - place + 1 + neighbours, place - 1)) {
-    const auto text = [](int number) { return std::to_string(number); };
-    board.ArroundMeRank.push_back({text(rid), text(place++), name, country, text(trophies), text(matches), text(emblem),
-                                   text(jersey), text(level)});
-    if (rid == account.rid) board.MyRank = board.ArroundMeRank.back();
-  }
-  return board;
-}
-
 const bool registered =
-    answer<RequestDashboardOpen>(4, 104, open_dashboard) && answer(4, 4, small_leaderboard) &&
-    answer(4, 31, referrals) &&
+    answer<RequestDashboardOpen>(4, 104, open_dashboard) && answer(4, 31, referrals) &&
     answer<RequestCurrentFriendOnlineList>(
         4, 36, [](Account& account, const RequestCurrentFriendOnlineList&) { return online(account); }) &&
     answer(4, 27, [](Account& account) { return write_json(OneSignalIDResponse{account.rid, push_id(account)}); }) &&

@@ -1,10 +1,16 @@
 // The career: what a player's matches add up to.
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <map>
 
+#include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
-#include "records/progress.hpp"
+#include "engine/storage/table.hpp"
 #include "server/master/answers.hpp"
+#include "server/master/career.hpp"
+#include "server/master/possessions.hpp"
+#include "server/orders.hpp"
 
 namespace server {
 namespace {
@@ -35,32 +41,6 @@ std::string ratio(int amount, int by, double times = 1) {
   std::snprintf(text, sizeof text, "%.2f",
                 std::nearbyint(double(float(amount) / float(by) * float(times)) * 100) / 100);
   return text;
-}
-
-ProtoRespPlayerStats career(Account& account) {
-  const auto [matches, wins, losses, streak, best_streak, high_score, runs, balls_faced, fours, sixes, thirties,
-              fifties, hundreds, ducks, wickets, runs_given, balls_bowled, maidens, hattricks] =
-      account.db
-          .row<int, int, int, int, int, int, int, int, int, int, int, int, int, int, int, int, int, int, int>(
-              "SELECT matches, wins, losses, streak, best_streak, high_score, runs, balls_faced, fours, sixes, "
-              "thirties,"
-              " fifties, hundreds, ducks, wickets, runs_given, balls_bowled, maidens, hattricks FROM statistics WHERE "
-              "rid = ?",
-              account.rid)
-          .value();
-  const auto text = [](int number) { return std::to_string(number); };
-  ProtoRespPlayerStats all;
-  all.TotalMatchPlayed = text(matches), all.TotalWins = text(wins), all.TotalLoses = text(losses);
-  all.CurrentWinStreak = text(streak), all.WinStreak = text(best_streak);
-  all.HighestScore = text(high_score), all.TotalRuns = text(runs), all.TotalBallsFaced = text(balls_faced);
-  all.Total4s = text(fours), all.Total6s = text(sixes), all.TotalDucks = text(ducks);
-  all.Total30s = text(thirties), all.Total50s = text(fifties), all.Total100s = text(hundreds);
-  all.TotalWickets = text(wickets), all.TotalRunsGiven = text(runs_given), all.TotalBallsBowled = text(balls_bowled);
-  all.TotalMaidens = text(maidens), all.TotalHattrick = text(hattricks);
-  all.Average = ratio(runs, matches);
-  all.TotalStrikeRate = ratio(runs, balls_faced, 100);
-  all.TotalEconomyRate = ratio(runs_given, balls_bowled / 6);
-  return all;
 }
 
 int number(const Text& text, int least, int most) {
@@ -104,8 +84,33 @@ ProtoRespPlayerStats raise(Account& account, const RequestModifyPlayerStats& tot
   return career(account);
 }
 
+// COUNT:NUMBER,COUNT:NUMBER, named as on the wire
+void set_career(Account& account, const std::string& value) {
+  static const std::map<std::string_view, const char*> columns{{"TotalMatchPlayed", "matches"},
+                                                               {"TotalWins", "wins"},
+                                                               {"TotalLoses", "losses"},
+                                                               {"CurrentWinStreak", "streak"},
+                                                               {"WinStreak", "best_streak"},
+                                                               {"HighestScore", "high_score"},
+                                                               {"TotalRuns", "runs"},
+                                                               {"TotalBallsFaced", "balls_faced"},
+                                                               {"Total4s", "fours"},
+                                                               {"Total6s", "sixes"},
+                                                               {"TotalWickets", "wickets"},
+                                                               {"TotalRunsGiven", "runs_given"},
+                                                               {"TotalBallsBowled", "balls_bowled"}};
+  for (auto part : rt::split(value)) {
+    const auto pair = rt::split(part, ':');
+    const auto column = pair.size() == 2 ? columns.find(pair[0]) : columns.end();
+    if (column == columns.end()) throw rt::BadArgument(std::string(part), "Not like TotalRuns:990");
+    account.db.run("UPDATE statistics SET " + std::string(column->second) + " = ? WHERE rid = ?", whole_number(pair[1]),
+                   account.rid);
+  }
+}
+
 const bool registered =
-    answer<ReqUpdatePlayerStatsProto>(5, 76, add_match) && answer<RequestModifyPlayerStats>(5, 103, raise) &&
+    account_key("career", set_career) && answer<ReqUpdatePlayerStatsProto>(5, 76, add_match) &&
+    answer<RequestModifyPlayerStats>(5, 103, raise) &&
     player_information([](Account& account, ProtoPlayerInformationResponse& all) {
       all.playerStats = career(account);
       all.DailyLimitWinCount = std::to_string(
@@ -115,4 +120,47 @@ const bool registered =
     });
 
 }  // namespace
+
+ProtoRespPlayerStats career(Account& account) {
+  const auto [matches, wins, losses, streak, best_streak, high_score, runs, balls_faced, fours, sixes, thirties,
+              fifties, hundreds, ducks, wickets, runs_given, balls_bowled, maidens, hattricks] =
+      account.db
+          .row<int, int, int, int, int, int, int, int, int, int, int, int, int, int, int, int, int, int, int>(
+              "SELECT matches, wins, losses, streak, best_streak, high_score, runs, balls_faced, fours, sixes, "
+              "thirties,"
+              " fifties, hundreds, ducks, wickets, runs_given, balls_bowled, maidens, hattricks FROM statistics WHERE "
+              "rid = ?",
+              account.rid)
+          .value();
+  const auto text = [](int number) { return std::to_string(number); };
+  ProtoRespPlayerStats all;
+  all.TotalMatchPlayed = text(matches), all.TotalWins = text(wins), all.TotalLoses = text(losses);
+  all.CurrentWinStreak = text(streak), all.WinStreak = text(best_streak);
+  all.HighestScore = text(high_score), all.TotalRuns = text(runs), all.TotalBallsFaced = text(balls_faced);
+  all.Total4s = text(fours), all.Total6s = text(sixes), all.TotalDucks = text(ducks);
+  all.Total30s = text(thirties), all.Total50s = text(fifties), all.Total100s = text(hundreds);
+  all.TotalWickets = text(wickets), all.TotalRunsGiven = text(runs_given), all.TotalBallsBowled = text(balls_bowled);
+  all.TotalMaidens = text(maidens), all.TotalHattrick = text(hattricks);
+  all.Average = ratio(runs, matches);
+  all.TotalStrikeRate = ratio(runs, balls_faced, 100);
+  all.TotalEconomyRate = ratio(runs_given, balls_bowled / 6);
+  return all;
+}
+
+namespace {
+struct Badge {  // what it takes
+  int high_score = 0, total_runs = 0, total_wickets = 0, win_streak = 0;
+  TABLE_ROW(high_score, total_runs, total_wickets, win_streak)
+};
+}  // namespace
+ProtoAchivementBadge badges(const ProtoRespPlayerStats& career) {
+  static const auto thresholds = rt::read_table<Badge>("badges");
+  const auto level = [](int Badge::* track, const Text& reached) {
+    const int value = std::stoi(reached.value_or("0"));
+    return std::to_string(std::ranges::count_if(thresholds, [&](const Badge& one) { return value >= one.*track; }));
+  };
+  return {level(&Badge::total_runs, career.TotalRuns), level(&Badge::high_score, career.HighestScore),
+          level(&Badge::total_wickets, career.TotalWickets), level(&Badge::win_streak, career.WinStreak)};
+}
+
 }  // namespace server

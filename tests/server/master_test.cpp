@@ -113,11 +113,18 @@ TEST_F(Master, MatchesAddUpToACareer) {
 
 TEST_F(Master, TheDashboardKnowsWhoIsOnlineAndWhoStandsNearby) {
   const int first = sign_in("a").Rid, second = sign_in("b").Rid;
-  read<ProtoTrophy>(5, 53, second, write_proto(TrophyRequest{100}));
+  read<ProtoTrophy>(5, 53, second, write_proto(TrophyRequest{500}));
   const auto board = read<ProtoMiniLeaderboardInfo>(4, 4, first);
-  EXPECT_EQ(board.MyRank.Rank, "2");
-  ASSERT_EQ(board.ArroundMeRank.size(), 2u);
-  EXPECT_EQ(board.ArroundMeRank[0].Rid, std::to_string(second));
+  EXPECT_EQ(board.MyRank.Rank, "102") << "he has no trophies, and a hundred rivals have";
+  const auto large = read<ProtoBigLeaderboardInfo>(4, 3, second);
+  EXPECT_EQ(large.TopRanks.size(), 3u);
+  EXPECT_EQ(large.TopRanks[0].Trophies, "7500");
+  ASSERT_EQ(large.ArroundMeRank.size(), 21u);
+  EXPECT_EQ(large.ArroundMeRank[10].Rid, std::to_string(second));
+  for (auto& rid : {large.TopRanks[0].Rid, large.MyRank.Rid}) {
+    const auto of = read<ProtoResponsePlayerProfile>(4, 94, first, write_proto(RequestUserProfile{std::stoi(*rid)}));
+    EXPECT_TRUE(of.playerStats.TotalRuns && of.Achivementbadges.t_runs_level) << *rid;
+  }
   const auto dashboard = read<ResponseOnDashboardOpen>(4, 104, first, write_proto(RequestDashboardOpen{10, ""}));
   EXPECT_EQ(read_json<CurrentFriendOnlineListResponse>(dashboard.OnlineString).maxNumber, 2);
   EXPECT_EQ(read_json<ReferralCodeStats>(dashboard.RefferalCodeStats).no_of_times_used, 0);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "records/data_for_gacha.hpp"
+#include "records/progress.hpp"
 #include "tests/server/master.hpp"
 
 namespace {
@@ -86,6 +87,30 @@ TEST_F(Winnings, ChestsWithoutASlotComeOnlyWhenTheyAreOwed) {
   EXPECT_EQ(balances().Gems, 51);
   text<Resp24HourActivity>(87, R"({"IsSpinWheeled":"1|gem|10"})");
   EXPECT_EQ(balances().Gems, 61);
+}
+
+TEST_F(Winnings, QuestsPayOncePerPeriod) {
+  const auto quests = [&] { return read<ProtoPlayerInformationResponse>(2, 8, rid); };
+  const auto claim = [&](const ClaimQuest& one) { return ask(5, 80, rid, Bytes(write_json(one))).Status; };
+  order("quest=0,7,20,19");
+  EXPECT_TRUE(ask(5, 79, rid, Bytes(write_json(UpdateQuestInfo{{7, 8}, {25, 1}}))).Status);
+  EXPECT_FALSE(ask(5, 79, rid, Bytes(write_json(UpdateQuestInfo{{6, 8}, {25, 1}}))).Status) << "yesterday's";
+  EXPECT_THAT(quests().QuestInfo.ObjectiveCountProgress, ElementsAre(25, 1, 0, 0));
+  EXPECT_TRUE(claim({"7", "0", "1"}));
+  EXPECT_FALSE(claim({"7", "0", "1"}));
+  EXPECT_TRUE(claim({"19", "0", "4"}));
+  EXPECT_EQ(balances().Coins, 1015);
+  EXPECT_EQ(balances().Gems, 52);
+  EXPECT_TRUE(ask(5, 81, rid).Status);
+  EXPECT_FALSE(ask(5, 81, rid).Status);
+  EXPECT_EQ(quests().MegaQuestCollectReward, "1");
+  EXPECT_TRUE(ask(5, 25, rid, write_proto(RequestSpecialChestOpen{2, 1})).Status);
+  EXPECT_EQ(quests().MegaQuestCollectReward, "0");
+  order("period=0");
+  const auto next = quests().QuestInfo;
+  EXPECT_THAT(next.QuestClaimedValue, ElementsAre(0, 0, 0, 0));
+  EXPECT_EQ(next.CollectedAll, "0");
+  EXPECT_NEAR(std::stod(*next.ResetQuestTime), double(server->utc()) + 86400, 3);
 }
 
 TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {

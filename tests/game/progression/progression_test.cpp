@@ -1,8 +1,8 @@
 #include "game/player/player_data_info.hpp"
 #include "game/progression/arena_data.hpp"
 #include "game/progression/trophies_data.hpp"
-#include "game/progression/xp_level_data.hpp"
 #include "game/progression/xp_manager.hpp"
+#include "records/xp_level_data.hpp"
 #include "tests/game/game_test.hpp"
 
 struct ProgressionTest : GameTest {};
@@ -47,7 +47,7 @@ TEST_F(ProgressionTest, UpgradesRaiseTheServersXpUpToTheTopLevel) {
   XpManager::AddXp(100000);
   EXPECT_EQ(XpManager::GetCurrentXpLevelIndex(), 12);
   EXPECT_EQ(XpManager::GetGameTagBasedOnCurrentXp(), "Expert");
-  EXPECT_EQ(XpLevelData().GetXpGainedFromCharUpgrade(40, 7), -1);
+  EXPECT_EQ(records::XpLevelData().GetXpGainedFromCharUpgrade(40, 7), -1);
 }
 
 TEST_F(ProgressionTest, AMatchBringsXp) {

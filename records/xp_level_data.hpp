@@ -1,8 +1,10 @@
-// The levels of a player's experience as the master server counts it: 0 to 12.
+// The levels of a player's experience as the master server counts it, 0 to 12, for both sides.
 #pragma once
+#include <algorithm>
 #include <array>
+#include <vector>
 
-#include "game/core/table.hpp"
+namespace records {
 
 class XpLevelData {
  public:
@@ -27,3 +29,5 @@ class XpLevelData {
   int ValidateXpLevelIndex(int levelIndex) const;
   int ValidateRarity(int rarity) const { return std::clamp(rarity, 0, 3); }
 };
+
+}  // namespace records

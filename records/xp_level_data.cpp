@@ -1,4 +1,8 @@
-#include "game/progression/xp_level_data.hpp"
+#include "records/xp_level_data.hpp"
+
+#include "engine/storage/table.hpp"
+
+namespace records {
 
 namespace {
 struct Row {
@@ -10,7 +14,7 @@ struct Row {
 }  // namespace
 
 XpLevelData::XpLevelData() {
-  for (const Row& level : read_table<Row>("player_levels")) {
+  for (const Row& level : rt::read_table<Row>("player_levels")) {
     xpRequiredForLevelUp.push_back(level.toLevelUp);
     xpGainedFromCharUpgrade.push_back(level.fromUpgrade);
     elixirBudgetRequiedForXpLevel.push_back(level.budget);
@@ -32,3 +36,5 @@ int XpLevelData::GetXpGaindedFromCharacterDonation(int rarity) const {
 int XpLevelData::GetElixerBudgetRequiedForXpLevel(int level) const {
   return elixirBudgetRequiedForXpLevel.at(ValidateXpLevelIndex(level));
 }
+
+}  // namespace records

@@ -1,0 +1,129 @@
+// Quests: four at a time, one of each kind, and a gold chest for who has collected them all.
+#include "engine/runtime/errors.hpp"
+#include "engine/runtime/random.hpp"
+#include "engine/runtime/values.hpp"
+#include "engine/storage/table.hpp"
+#include "records/progress.hpp"
+#include "server/master/answers.hpp"
+#include "server/master/possessions.hpp"
+#include "server/orders.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+constexpr int slots = 4;
+constexpr std::int64_t a_period = 24 * 60 * 60;
+
+// The quests themselves are among the tables of progress.cpp.
+const bool tables = schema("quest_periods", {"CREATE TABLE quest_periods(rid INTEGER PRIMARY KEY REFERENCES accounts,"
+                                             " ends INT NOT NULL, collected INT NOT NULL DEFAULT 0) STRICT"});
+const bool begins = new_account([](Account& account) {
+  int slot = 0;
+  for (const int objective : {0, 8, 15, 19})  // easy ones, the same for everybody
+    account.db.run("INSERT OR IGNORE INTO quests(rid, slot, objective, target) VALUES(?, ?, ?, 5)", account.rid, slot++,
+                   objective);
+  account.db.run("INSERT OR IGNORE INTO quest_periods(rid, ends) VALUES(?, ?)", account.rid, account.now + a_period);
+});
+
+struct Objective {
+  int slot = 0, least = 0, most = 0;
+  TABLE_ROW(slot, least, most)
+};
+const std::vector<Objective>& objectives() {
+  static const auto all = rt::read_table<Objective>("quests");
+  return all;
+}
+
+void put(Account& account, int slot, int objective, int target, int progress) {
+  account.db.run("INSERT OR REPLACE INTO quests(rid, slot, objective, target, progress) VALUES(?, ?, ?, ?, ?)",
+                 account.rid, slot, objective, target, progress);
+}
+
+// The game asks for its quests only when it starts, so only then may others take their place.
+void begin_period(Account& account) {
+  for (int slot = 0; slot < slots; ++slot) {
+    std::vector<int> candidates;
+    for (int i = 0; i < int(objectives().size()); ++i)
+      if (objectives()[std::size_t(i)].slot == slot) candidates.push_back(i);
+    const int objective = candidates[std::size_t(random_int(0, int(candidates.size())))];
+    const Objective& drawn = objectives()[std::size_t(objective)];
+    put(account, slot, objective, random_int(drawn.least, drawn.most + 1), 0);
+  }
+  account.db.run("INSERT OR REPLACE INTO quest_periods(rid, ends) VALUES(?, ?)", account.rid, account.now + a_period);
+}
+
+void add_quests(Account& account, ProtoPlayerInformationResponse& all) {
+  const char* period = "SELECT ends, collected FROM quest_periods WHERE rid = ?";
+  if (std::get<0>(account.db.row<std::int64_t, int>(period, account.rid).value()) <= account.now) begin_period(account);
+  const auto [ends, collected] = account.db.row<std::int64_t, int>(period, account.rid).value();
+  PrototQuestInfo& quests = all.QuestInfo;
+  quests.CollectedAll = std::to_string(collected);
+  quests.ResetQuestTime = std::to_string(ends);
+  for (auto& [objective, target, progress, claimed] : account.db.rows<int, int, int, int>(
+           "SELECT objective, target, progress, claimed FROM quests WHERE rid = ? ORDER BY slot", account.rid)) {
+    quests.ObjectiveIndex.push_back(objective);
+    quests.ObjectiveCount.push_back(target);
+    quests.ObjectiveCountProgress.push_back(progress);
+    quests.QuestClaimedValue.push_back(claimed);
+  }
+  all.MegaQuestCollectReward = owes_chest(account, ChestType::GOLD) ? "1" : "0";
+}
+
+std::string store_progress(Account& account, const std::string& text) {
+  const auto report = rt::read_json<UpdateQuestInfo>(text);
+  check(report.ObjectiveIndex.size() == report.ObjectiveCountProgress.size() && report.ObjectiveIndex.size() <= slots,
+        "lists of unequal length");
+  for (int slot = 0; slot < int(report.ObjectiveIndex.size()); ++slot) {
+    const std::size_t at = std::size_t(slot);
+    account.db.run("UPDATE quests SET progress = max(progress, ?) WHERE rid = ? AND slot = ? AND objective = ?",
+                   report.ObjectiveCountProgress[at], account.rid, slot, report.ObjectiveIndex[at]);
+    check(account.db.changed() > 0, "these are the quests of another period");
+  }
+  return "stored";
+}
+
+struct QuestReward {
+  int coins = 0, gems = 0;
+  TABLE_ROW(coins, gems)
+};
+
+// How far he has come isn't asked: that report may have got lost.
+std::string claim(Account& account, const std::string& text) {
+  static const auto rewards = rt::read_table<QuestReward>("quest_rewards");
+  const auto wanted = rt::read_json<ClaimQuest>(text);
+  const int slot = int(whole_number(wanted.quesType)) - 1;
+  account.db.run("UPDATE quests SET claimed = 1 WHERE rid = ? AND slot = ? AND objective = ? AND claimed = 0",
+                 account.rid, slot, whole_number(wanted.ObjectiveIndex));
+  check(account.db.changed() > 0, "there is nothing to collect");
+  const QuestReward& reward = rewards.at(std::size_t(xp_level(account)));
+  slot < 2 ? earn(account, reward.coins, 0) : earn(account, 0, reward.gems);
+  return text;
+}
+
+std::string claim_all(Account& account) {
+  account.db.run("UPDATE quest_periods SET collected = 1 WHERE rid = ? AND collected = 0", account.rid);
+  check(account.db.changed() > 0, "it was collected already");
+  owe_chest(account, ChestType::GOLD);
+  return "collected";
+}
+
+void set_quest(Account& account, const std::string& value) {  // SLOT,OBJECTIVE,TARGET,PROGRESS
+  const auto parts = rt::split(value);
+  if (parts.size() != 4) throw rt::BadArgument(value, "Not like 0,7,20,19");
+  const auto slot = whole_number(parts[0]), objective = whole_number(parts[1]);
+  if (slot < 0 || slot >= slots || objective < 0 || objective >= std::int64_t(objectives().size()))
+    throw rt::BadArgument(value, "No such slot or objective");
+  put(account, int(slot), int(objective), int(whole_number(parts[2])), int(whole_number(parts[3])));
+}
+
+const bool registered =
+    player_information(add_quests) && answer<std::string>(5, 79, store_progress) && answer<std::string>(5, 80, claim) &&
+    answer(5, 81, claim_all) && account_key("quest", set_quest) &&
+    account_key("period", [](Account& account, auto& value) {
+      account.db.run("UPDATE quest_periods SET ends = ? WHERE rid = ?", account.now + whole_number(value), account.rid);
+    });
+
+}  // namespace
+}  // namespace server

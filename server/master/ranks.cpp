@@ -1,0 +1,145 @@
+// Who stands where, and what others have achieved. Beside the players stand the bots' teams and more rivals.
+#include <algorithm>
+
+#include "engine/storage/table.hpp"
+#include "records/social.hpp"
+#include "server/master/answers.hpp"
+#include "server/master/career.hpp"
+#include "server/master/possessions.hpp"
+#include "server/matchmaking/bot_teams.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+std::string text(std::int64_t number) { return std::to_string(number); }
+
+struct Rival {
+  int id = 0;
+  std::string name, country;
+  int trophies = 0;
+  std::vector<int> look;  // jersey, shoes, emoji, celebration, emblem
+  TABLE_ROW(id, name, country, trophies)
+
+  int account() const { return -id - 1; }  // as the bots' teams
+  int wins() const { return trophies / 24 + 1; }
+  int matches() const { return wins() * 2 - wins() / (id % 5 + 3); }
+  int level() const { return std::min(trophies / 500, 12); }
+};
+
+const std::vector<Rival>& rivals() {
+  static const auto all = [] {
+    auto list = rt::read_table<Rival>("rivals");
+    for (Rival& one : list) one.look = {one.id % 19, one.id % 10, 0, 0, one.id % 10};
+    for (const BotTeam& team : bot_teams())
+      list.push_back(
+          {std::stoi(team.id), team.name, team.country, team.trophies, {team.look.begin(), team.look.end()}});
+    return list;
+  }();
+  return all;
+}
+const Rival* rival(int rid) {
+  const auto found = std::ranges::find(rivals(), rid, &Rival::account);
+  return found == rivals().end() ? nullptr : &*found;
+}
+
+// ---- ranks
+
+struct Place {
+  int trophies = 0, rid = 0;
+};
+
+std::vector<Place> order(Account& account) {  // the best first; among equals, who came first
+  std::vector<Place> all;
+  for (auto& [rid, trophies] : account.db.rows<int, int>("SELECT rid, trophies FROM players"))
+    all.push_back({trophies, rid});
+  for (const Rival& one : rivals()) all.push_back({one.trophies, one.account()});
+  std::ranges::sort(all, [](const Place& a, const Place& b) {
+    return a.trophies != b.trophies ? a.trophies > b.trophies : a.rid < b.rid;
+  });
+  return all;
+}
+
+ProtoLeaderboard row(Account& account, int rid, int rank) {
+  if (const Rival* one = rival(rid))
+    return {text(rid),          text(rank),          one->name,
+            one->country,       text(one->trophies), text(one->matches()),
+            text(one->look[4]), text(one->look[0]),  text(one->level())};
+  const auto [name, country, trophies, matches, emblem, jersey, level] =
+      account.db
+          .row<std::string, std::string, int, int, int, int, int>(
+              "SELECT name, country, trophies, matches,"
+              " (SELECT item FROM items_in_use i WHERE i.rid = players.rid AND category = 'Emblems'),"
+              " (SELECT item FROM items_in_use i WHERE i.rid = players.rid AND category = 'Jersey'), level"
+              " FROM players JOIN statistics USING(rid) JOIN xp USING(rid) WHERE rid = ?",
+              rid)
+          .value();
+  return {text(rid), text(rank), name, country, text(trophies), text(matches), text(emblem), text(jersey), text(level)};
+}
+
+// `count` rows around him; near an end they shift.
+ProtoMiniLeaderboardInfo around(Account& account, int count, const std::vector<Place>& all) {
+  const int me = int(std::ranges::find(all, account.rid, &Place::rid) - all.begin());
+  const int begin = std::clamp(me - count / 2, 0, std::max(int(all.size()) - count, 0));
+  ProtoMiniLeaderboardInfo board;
+  for (int i = begin; i < std::min(begin + count, int(all.size())); ++i)
+    board.ArroundMeRank.push_back(row(account, all[std::size_t(i)].rid, i + 1));
+  board.MyRank = board.ArroundMeRank[std::size_t(me - begin)];
+  return board;
+}
+
+ProtoBigLeaderboardInfo leaderboard(Account& account) {
+  const auto all = order(account);
+  auto [mine, near] = around(account, 21, all);
+  ProtoBigLeaderboardInfo board{std::move(mine), {}, std::move(near)};
+  for (int i = 0; i < std::min(3, int(all.size())); ++i)
+    board.TopRanks.push_back(row(account, all[std::size_t(i)].rid, i + 1));
+  return board;
+}
+
+// ---- what one of them has achieved
+
+ProtoRespPlayerStats career_of(const Rival& one) {  // as much as his trophies take
+  const int matches = one.matches(), runs = matches * (18 + one.id % 9 + one.trophies / 300);
+  const int high_score = 20 + one.id % 12 + one.trophies / 90, balls = matches * 15;
+  ProtoRespPlayerStats all;
+  all.TotalMatchPlayed = text(matches), all.TotalWins = text(one.wins()), all.TotalLoses = text(matches - one.wins());
+  all.CurrentWinStreak = text(one.id % 3), all.WinStreak = text(2 + one.trophies / 600 + one.id % 3);
+  all.HighestScore = text(high_score), all.TotalRuns = text(runs), all.TotalBallsFaced = text(balls);
+  all.Total4s = text(runs / 12), all.Total6s = text(runs / 14), all.TotalDucks = text(matches / 9);
+  all.Total30s = text(matches / 5), all.Total50s = text(high_score >= 50 ? matches / 20 : 0);
+  all.Total100s = text(high_score >= 100 ? 1 : 0);
+  all.TotalWickets = text(matches * 2), all.TotalRunsGiven = text(runs - matches), all.TotalBallsBowled = text(balls);
+  all.TotalMaidens = text(matches / 30), all.TotalHattrick = text(matches / 40);
+  all.Average = text(runs / matches), all.TotalStrikeRate = text(runs * 100 / balls);
+  all.TotalEconomyRate = text((runs - matches) * 6 / balls);
+  return all;
+}
+
+ProtoResponsePlayerProfile profile(Account& account, const RequestUserProfile& request) {
+  ProtoResponsePlayerProfile all;
+  if (const Rival* one = rival(request.Rid)) {
+    all.MaxUseCharacter = text(one->id % 80);
+    all.playerStats = career_of(*one);
+    all.PlayerXp = {"0", text(one->level()), "20"};
+  } else {
+    Account other{account.db, request.Rid, account.now};
+    const auto xp = other.db.row<int, int, int>("SELECT xp, level, target FROM xp WHERE rid = ?", other.rid);
+    check(xp.has_value(), "there is no such player");
+    all.MaxUseCharacter = text(
+        other.db.one<int>("SELECT character FROM characters WHERE rid = ? ORDER BY used DESC, character", other.rid)
+            .value_or(0));
+    all.playerStats = career(other);
+    all.PlayerXp = {text(std::get<0>(*xp)), text(std::get<1>(*xp)), text(std::get<2>(*xp))};
+  }
+  all.Achivementbadges = badges(all.playerStats);
+  return all;
+}
+
+const bool registered = answer(4, 3, leaderboard) &&
+                        answer(4, 4, [](Account& account) { return around(account, 11, order(account)); }) &&
+                        answer<RequestUserProfile>(4, 94, profile);
+
+}  // namespace
+}  // namespace server
