@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
 
@@ -68,11 +70,11 @@ struct AnimatorTest : testing::Test {
 
   static Ref<Animator> machine(Ref<Node> node, const std::string& xml) {
     static int count = 0;
-    const std::string name = "test" + std::to_string(++count);
-    replace_file(shipped("data/animators/" + name + ".xml"), xml);
+    const std::string file = player_folder() + "/animator" + std::to_string(++count);
+    const std::string name = std::filesystem::relative(file, shipped("data/animators"));
+    replace_file(file + ".xml", xml);
     auto made = node->add<Animator>();
     made->use(name);
-    remove(shipped("data/animators/" + name + ".xml").c_str());
     return made;
   }
 };

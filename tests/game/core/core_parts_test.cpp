@@ -15,6 +15,7 @@
 namespace {
 
 struct Timers : GameTest {
+  Timers() { world.now.utc = std::chrono::floor<std::chrono::seconds>(world.now.utc); }  // they count whole ones
   Ref<TimerSystem> load() {
     EXPECT_EQ(world.load("Timers", R"(<scene>
       <node name="Labels"> <node name="0"><Label/></node> <node name="1"><Label/></node> </node>
