@@ -10,7 +10,7 @@ namespace rt {
 
 namespace {
 struct Key {
-  bool held = false;
+  bool held = false, typed = false;
   std::uint64_t pressed = ~0ull;
 };  // the frame in which it went down
 std::map<std::string, Key, std::less<>>& keys = initially();
@@ -18,12 +18,25 @@ const Key* find(std::string_view name) {
   auto found = keys.find(name);
   return found == keys.end() ? nullptr : &found->second;
 }
+std::function<void(std::string_view, bool)>& writer = initially();
+bool down_at_all(std::string_view name) {
+  const Key* key = find(name);
+  return key && key->held;
+}
 }  // namespace
+
+void take_keys(std::function<void(std::string_view, bool)> by) { writer = std::move(by); }
+bool keys_taken() { return bool(writer); }
 
 void press_key(std::string_view name, bool down) {  // between two frames: it counts for the coming one
   Key& key = keys[std::string(name)];
-  if (down && !key.held) key.pressed = now().frame + 1;
+  const bool typed = down && writer && name != "escape";
+  if (down && !key.held) {
+    if (!typed) key.pressed = now().frame + 1;
+    key.typed = typed;  // until it comes up, even if the text is finished before
+  }
   key.held = down;
+  if (auto by = writer; typed) by(name, down_at_all("left ctrl") || down_at_all("right ctrl"));
 }
 
 bool key_pressed(std::string_view name) {
@@ -32,7 +45,7 @@ bool key_pressed(std::string_view name) {
 }
 bool key_held(std::string_view name) {
   const Key* key = find(name);
-  return key && key->held;
+  return key && key->held && !key->typed;
 }
 bool button_pressed(std::string_view name) {
   return name == "Submit" && (key_pressed("return") || key_pressed("space"));

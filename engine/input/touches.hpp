@@ -1,6 +1,7 @@
 // What a window hands to the interface. Places read 0 to 1 from the window's lower left corner.
 #pragma once
 #include <functional>
+#include <string>
 #include <string_view>
 
 #include "engine/runtime/math.hpp"
@@ -16,5 +17,7 @@ struct WindowTouch {  // a finger, or the mouse
 inline std::function<void(WindowTouch)> on_touch;
 inline std::function<void(Vector2 at, float lines)> on_wheel;
 inline std::function<void(std::string_view utf8)> on_text;
+
+inline std::function<std::string()> copied_text;  // what another program has copied; none without a window
 
 }  // namespace rt

@@ -78,10 +78,14 @@ struct Screen::Graphics : Object {
     painter = std::make_unique<Painter>(drawn_by_processor());
     world.draw += {this, &Graphics::draw};
     open_graphics = this;
+    copied_text = [] {
+      const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+      return std::string(text ? text.get() : "");
+    };
   }
 
   ~Graphics() override {  // the world may be gone already; it forgets its listeners by itself
-    if (open_graphics == this) open_graphics = nullptr;
+    if (open_graphics == this) open_graphics = nullptr, copied_text = {};
     painter.reset();
     close_window();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -180,8 +184,7 @@ struct Screen::Graphics : Object {
         return take(event.window);
       case SDL_KEYDOWN:
       case SDL_KEYUP:
-        if (!event.key.repeat) press_key(key_name(event.key.keysym.sym), event.type == SDL_KEYDOWN);
-        return;
+        return press_key(key_name(event.key.keysym.sym), event.type == SDL_KEYDOWN);
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:
         if (event.button.button == SDL_BUTTON_LEFT)
@@ -244,6 +247,7 @@ Screen::~Screen() = default;
 void Screen::pump() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) graphics_->take(event);
+  if (keys_taken() != bool(SDL_IsTextInputActive())) keys_taken() ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 bool Screen::whole() const { return graphics_->whole; }
 void Screen::present() {

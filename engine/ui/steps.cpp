@@ -2,15 +2,19 @@
 #include <filesystem>
 
 #include "engine/input/keys.hpp"
+#include "engine/input/touches.hpp"
+#include "engine/render/font.hpp"
 #include "engine/runtime/errors.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/interface.hpp"
+#include "engine/ui/text_field.hpp"
 #include "engine/ui/views.hpp"
 
 namespace rt {
 
 std::string text_of(const Node& node) {
+  if (auto field = node.get<TextField>()) return field->text;
   auto labels = node.get_all<Label>();
   if (labels.empty()) return "";
   std::string text;
@@ -91,6 +95,22 @@ Task<> press(Words words) {
   press_key(word(words, 1), false);
 }
 
+Task<> type(Words words) {  // as a keyboard does it: each letter is a key and what comes of it
+  std::string_view text = words.at(1);
+  if (!keys_taken()) throw BadArgument(words[1], "Nothing is being written: touch a text field first");
+  while (!text.empty()) {
+    auto rest = text;
+    next_letter(rest);
+    const std::string letter(text.substr(0, text.size() - rest.size()));
+    const std::string key = letter == " " ? "space" : std::string(1, char(std::tolower(letter[0])));
+    if (letter.size() == 1) press_key(key);
+    on_text(letter);
+    if (letter.size() == 1) press_key(key, false);
+    text = rest;
+  }
+  co_await delay(1ms);  // the next frame
+}
+
 bool can_be_seen(const Ref<Node>& node) {  // active, and covered by nothing above it
   for (Ref<Node> above = node; above; above = above->parent())
     if (auto group = above->get<Group>(); group && group->covered) return false;
@@ -126,6 +146,7 @@ const bool registered =
                 swipe) &&
     script_step("drag", "FROM TO SECONDS", "moves a finger from one element or point to another", drag) &&
     script_step("key", "NAME", "presses a key: escape is also a phone's back key", press) &&
+    script_step("type", "TEXT", "writes into the text field that was touched last", type) &&
     script_step("expect", "NAME text|shown|usable VALUE", "stops the run if it isn't so", expect) &&
     script_wait("an element of the interface is shown", [](const std::string& name) -> std::function<bool()> {
       if (!may_come(name)) return {};

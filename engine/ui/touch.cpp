@@ -6,6 +6,7 @@
 #include "engine/render/camera.hpp"
 #include "engine/render/roll.hpp"
 #include "engine/ui/interface.hpp"
+#include "engine/ui/text_field.hpp"
 #include "engine/ui/views.hpp"
 
 namespace rt {
@@ -147,6 +148,7 @@ void touch(TouchEvent what, Vector2 at, int id) {
     if (fingers->all.contains(id)) touch(TouchEvent::up, at, id);
     Finger& finger = fingers->all[id];
     finger.touch = {.at = at, .from = at, .finger = id, .target = element_at(at)};
+    if (auto field = TextField::writing(); field && !below(finger.touch.target, &field->node())) field->leave();
     for (Ref<Node> n = finger.touch.target; n; n = n->parent())
       for (Component* c : n->components())
         if (c->enabled_now() && detail::as<Touchable>(c)) finger.chain.push_back(c);

@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/engine.hpp"
+#include "engine/input/keys.hpp"
 #include "engine/input/touches.hpp"
 #include "engine/render/interface_list.hpp"
 #include "engine/runtime/world.hpp"
+#include "engine/ui/text_field.hpp"
 #include "engine/ui/views.hpp"
 
 namespace {
@@ -134,6 +136,72 @@ TEST_F(Interface, ASliderFollowsTheFingerBeyondItsEnds) {
   EXPECT_EQ(rect("Knob").center().x, rect("Volume").point({1, 0}).x);
   touch(TouchEvent::up, {1079, 100});
   EXPECT_EQ(heard, (Heard{"moved", "moved"}));
+}
+
+TEST_F(Interface, ATextFieldOwnsTheKeyboard) {
+  load(R"xml(
+    <node name="Name" at="0, 300" size="600, 90"><TextField label="Name/Text" hint="" longest="8" refused=",'" confirmed="Canvas.Hear(confirmed)"/>
+      <node name="Text" size="500, 60"><Label/></node></node>
+    <node name="Other" size="200, 200"><Button clicked="Canvas.Hear(other)"/></node>)xml");
+  auto press = [&](const char* key) {
+    press_key(key);
+    world.run(20ms);
+    const bool heard_by_others = key_pressed(key) || key_held(key);
+    press_key(key, false);
+    return heard_by_others;
+  };
+  EXPECT_TRUE(press("a"));
+  on_text("lost");  // nobody writes
+  click("Name");
+  EXPECT_FALSE(press("a"));
+  EXPECT_TRUE(press("escape"));
+  on_text("O'Neil, कि1234");
+  auto field = find_element("Name")->get<TextField>();
+  EXPECT_EQ(field->text, "ONeil कि") << "refused letters and those past the eighth stay out";
+  press("backspace");
+  press("backspace");
+  press("backspace");
+  EXPECT_EQ(field->text, "ONeil");
+  copied_text = [] { return std::string("\n1,2\xff"); };
+  press_key("left ctrl");
+  EXPECT_FALSE(press("v"));
+  press_key("left ctrl", false);
+  copied_text = {};
+  EXPECT_EQ(field->text, "ONeil12") << "what is pasted passes the same check";
+
+  press_key("return");
+  world.run(20ms);
+  EXPECT_EQ(heard, (Heard{"confirmed"}));
+  press_key("return");  // it repeats while it is held
+  world.run(20ms);
+  EXPECT_FALSE(key_pressed("return") || button_pressed("Submit"));
+  press_key("return", false);
+  EXPECT_TRUE(press("return"));
+
+  click("Name");
+  click("Other");
+  EXPECT_FALSE(field->focused());
+  click("Name");
+  find_element("Name")->activate(false);
+  EXPECT_FALSE(keys_taken());
+}
+
+TEST_F(Interface, ADropDownShowsWhatWasChosen) {
+  load(R"xml(
+    <node name="Choice" at="0, 300" size="600, 90"><DropDown chosen="1" label="Choice/Text" list="Choice/List" rows="Choice/List" changed="Canvas.Hear(changed)"/>
+      <node name="Text" size="500, 60"><Label/></node>
+      <node name="List" at="0, -200" size="600, 300">
+        <node name="0" at="0, 100" size="600, 90"><Button clicked="Choice.choose(0)"/><node name="Text"><Label text="One"/></node></node>
+        <node name="1" size="600, 90"><Button clicked="Choice.choose(1)"/><node name="Text"><Label text="Two"/></node></node>
+      </node></node>)xml");
+  EXPECT_EQ(text_of(*find_element("Choice")), "Two");
+  EXPECT_FALSE(find_element("Choice/List")->shown());
+  click("Choice");
+  EXPECT_TRUE(find_element("Choice/List")->shown());
+  click("List/0");
+  EXPECT_EQ(text_of(*find_element("Choice")), "One");
+  EXPECT_FALSE(find_element("Choice/List")->shown());
+  EXPECT_EQ(heard, (Heard{"changed"}));
 }
 
 TEST_F(Interface, ToastsComeAndGo) {
