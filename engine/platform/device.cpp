@@ -78,6 +78,9 @@ bool own_address(const std::string& address) {
   return own;
 }
 
-void open_link(const std::string& address) { log("open " + address); }
+void open_link(const std::string& address) {
+  log("open " + address);
+  if (hand_to_system) hand_to_system(address);
+}
 
 }  // namespace rt::device

@@ -1,5 +1,6 @@
 // The device that the game runs on.
 #pragma once
+#include <functional>
 #include <string>
 
 namespace rt::device {
@@ -18,6 +19,7 @@ enum class Network { none = -1, local, carrier };
 Network network();
 bool own_address(const std::string& address);  // of this machine: it can be reached without any network
 
-void open_link(const std::string& address);  // only logged so far
+void open_link(const std::string& address);  // a page, or "mailto:..."; without a window it is only logged
+inline std::function<void(const std::string& address)> hand_to_system;  // set by the window
 
 }  // namespace rt::device

@@ -10,6 +10,7 @@
 
 #include "engine/input/keys.hpp"
 #include "engine/input/touches.hpp"
+#include "engine/platform/device.hpp"
 #include "engine/render/font.hpp"
 #include "engine/render/painter.hpp"
 #include "engine/script/options.hpp"
@@ -82,10 +83,15 @@ struct Screen::Graphics : Object {
       const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
       return std::string(text ? text.get() : "");
     };
+    if (!unwatched)
+      device::hand_to_system = [](const std::string& address) {
+        if (SDL_OpenURL(address.c_str()))
+          log(Level::warning, std::string("The system opens no links: ") + SDL_GetError());
+      };
   }
 
   ~Graphics() override {  // the world may be gone already; it forgets its listeners by itself
-    if (open_graphics == this) open_graphics = nullptr, copied_text = {};
+    if (open_graphics == this) open_graphics = nullptr, copied_text = {}, device::hand_to_system = {};
     painter.reset();
     close_window();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);

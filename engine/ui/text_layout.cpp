@@ -12,7 +12,7 @@ struct Writer {
   std::vector<Color> colors{label.color};
   std::vector<float> sizes;
   std::size_t line_begin = 0, word_begin = 0;
-  float x = 0, word_x = 0, top = 0, tallest = 0;
+  float x = 0, word_x = 0, top = 0, tallest = 0, indent = 0;
   std::vector<std::pair<std::size_t, float>> lines{};  // where each begins, its width
 
   void tag(std::string_view tag) {
@@ -32,9 +32,10 @@ struct Writer {
     } else if (tag == "/size" && sizes.size() > 1) sizes.pop_back();
     else if (tag.starts_with("indent=")) {
       float part = 0;
-      if (value.ends_with('%') && read_value(value.substr(0, value.size() - 1), part)) x = width * part / 100;
-      else if (read_value(value, part)) x = part * sizes.front() / label.size;
-    }
+      if (value.ends_with('%') && read_value(value.substr(0, value.size() - 1), part)) indent = width * part / 100;
+      else if (read_value(value, part)) indent = part * sizes.front() / label.size;
+      x = std::max(x, indent);
+    } else if (tag == "/indent") indent = 0;
   }
 
   void end_line(bool at_word = false) {
@@ -44,10 +45,11 @@ struct Writer {
     out.size.x = std::max(out.size.x, end);
     float height = std::max(tallest, sizes.back()) * label.line_height;
     top -= height;
-    for (std::size_t i = next; i < out.letters.size(); ++i) out.letters[i].x -= word_x, out.letters[i].y -= height;
-    x = at_word ? x - word_x : 0;
+    for (std::size_t i = next; i < out.letters.size(); ++i)
+      out.letters[i].x += indent - word_x, out.letters[i].y -= height;
+    x = at_word ? x - word_x + indent : indent;
     line_begin = word_begin = next;
-    word_x = 0, tallest = 0;
+    word_x = indent, tallest = 0;
   }
 
   void write(std::string_view piece) {

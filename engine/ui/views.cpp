@@ -125,6 +125,11 @@ Ref<Node> pop_up(std::string_view name) {
     if (open && open->name == name) return open;
   return {};
 }
+Ref<Node> top_pop_up() {
+  const auto last =
+      std::find_if(pop_ups->open.rbegin(), pop_ups->open.rend(), [](auto& open) { return open && open->active(); });
+  return last == pop_ups->open.rend() ? Ref<Node>() : *last;
+}
 void close_pop_up(std::string_view name) {
   if (auto open = pop_up(name)) open->destroy();
 }

@@ -35,6 +35,7 @@ bool queue_pop_up(std::string_view name, std::function<void(const Ref<Node>&)> o
 void close_pop_up(std::string_view name);
 void close_all_pop_ups();                 // those that wait, too
 Ref<Node> pop_up(std::string_view name);  // an open one, or none
+Ref<Node> top_pop_up();                   // the one opened last that is still open
 
 void toast(std::string text, double seconds = 2);  // a short message above everything
 

@@ -43,6 +43,24 @@ struct AllAnalyticsManager {
   static void ClickBlockerShow(int arena) { event("engage_arena_tutorial_play_triggered", arena); }
   static void ClickBlockerClickOnPlay(int arena) { event("engage_arena_tutorial_play_tapped", arena); }
 
+  // the settings
+  static void EventGraphicsSetting(const std::string& setTo) { event("graphic_setting", setTo); }
+  static void EventSpecialEffects(const std::string& setTo) { event("special_effects", setTo); }
+  static void EventRewardsNotif(const std::string& setTo) { event("reward_notification", setTo); }
+  static void EventOnSOund(const std::string& setTo) { event("sound", setTo); }
+  static void EventFacebookSignIn(const std::string& openedFrom) { event("facebook_sign_in_click", openedFrom); }
+  static void EventFacebookPageOpen() { event("facebook_page_open"); }
+  static void EventInstaPageOpen() { event("insta_page_open"); }
+  static void EventPrivacyPolicy() { event("privacy_policy_click"); }
+  static void EventRateUS() { event("rate_us_click"); }
+  static void EventContactUsClick() { event("contact_us_click"); }
+  static void EventCreditsClick() { event("credits_click"); }
+  static void EventOnFacebookPageClick(const std::string& openedFrom) {
+    event("feature_social_join_fb_click", openedFrom);
+  }
+  static void SocialJoinWhatsappSuccessEvent() { event("feature_social_joinwhatsapp_success"); }
+  static void SocialJoinWhatsappFailureEvent() { event("feature_social_joinwhatsapp_failure"); }
+
   // the match
   static void EventOnOpponentLeftGame(bool won) { event("opponent_left_game", won); }
   static void EventUseReviewClick() { event("use_review_click"); }

@@ -1,6 +1,8 @@
 #include "game/analytics/services.hpp"
 
 #include "engine/script/calls.hpp"
+#include "engine/storage/preferences.hpp"
+#include "game/core/palvenor_config.hpp"
 
 void ServiceCalls::note(const std::string& operation, const std::string& details) {
   ++counted[operation];
@@ -35,6 +37,10 @@ void UserPropertiesAnalyticsManager::SetUserProperties(const Json&) {
   note("UserPropertiesAnalyticsManager,SetUserProperties");
 }
 
+void UserPropertiesAnalyticsManager::SetUserName(const std::string&) {
+  note("UserPropertiesAnalyticsManager,SetUserName");
+}
+
 void PalvenorAnalyticsServer::GetUserProperties(const std::string&, Answer) {
   note("PalvenorAnalyticsServer,GetUserProperties");
 }
@@ -44,6 +50,17 @@ void PalvenorAnalyticsServer::UpdateUserProperties(const std::string&, Answer) {
 
 void PalvenorAnalyticsCurrencyTracker::CheckAndInitFirstTime() {
   note("PalvenorAnalyticsCurrencyTracker,CheckAndInitFirstTime");
+}
+
+void PalvenorAnalyticsCurrencyTracker::UpdateGems(const std::string& source, int amount, bool) {
+  note("PalvenorAnalyticsCurrencyTracker,UpdateGems", source + " " + std::to_string(amount));
+}
+
+bool PalvenorNotificationManager::IsRecoveryChannelOn() {
+  return preferences::get_int(PalvenorConfig::RECOVRY_NOTIF_ON, 1) == 1;
+}
+bool PalvenorNotificationManager::IsRewardChannelOn() {
+  return preferences::get_int(PalvenorConfig::REWARD_NOTIF_ON, 1) == 1;
 }
 
 void GenericAdManager::Initialize() { begin<GenericAdManager>("GenericAdManager"); }

@@ -32,6 +32,7 @@ struct AnalyticsManager {
 struct UserPropertiesAnalyticsManager {
   static Json GetNewUserServerUserProperties();
   static void SetUserProperties(const Json& known);
+  static void SetUserName(const std::string& name);
 };
 
 struct PalvenorAnalyticsServer {  // never answers
@@ -42,6 +43,7 @@ struct PalvenorAnalyticsServer {  // never answers
 
 struct PalvenorAnalyticsCurrencyTracker {
   static void CheckAndInitFirstTime();
+  static void UpdateGems(const std::string& source, int amount, bool paid);  // below 0: spent
 };
 
 struct GenericAdManager {
@@ -59,6 +61,11 @@ struct PushNotifManager {
   bool disposed = false;
   static void Initialize();
   void Dispose() { disposed = true; }
+};
+
+struct PalvenorNotificationManager {  // what may be sent to the player while he is away
+  static bool IsRecoveryChannelOn();
+  static bool IsRewardChannelOn();
 };
 
 struct SmartLookManager {

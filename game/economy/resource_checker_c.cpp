@@ -45,14 +45,29 @@ void ResourceChecker_C::DeductResourceLocally(ResourceType kind, int count) {
   if (balance(kind) >= count) change(kind, -count, false);
 }
 
-bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool) {
-  if (balance(kind) >= count) return change(kind, -count, true), true;
+bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool doServerValidation) {
+  if (balance(kind) >= count) {
+    change(kind, -count, true);
+    if (doServerValidation) ResourceValidationRequest(kind, count);
+    return true;
+  }
   ShowToast::ShowToastToUser("NOT ENOUGH! YOU NEED " + std::to_string(count) +
                              (kind == ResourceType::COIN ? " CASH"
                               : count > 1                ? " GEMS"
                                                          : " GEM"));
   if (NavigationManager::instance) NavigationManager::instance->GoToShop();
   return false;
+}
+
+// Without an answer the price stays taken: the next comparison with the server decides.
+void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count) {
+  PalvenorApiWrapper::API.Resources.RequestResourcevalidation(int(kind), count)
+      .OnReceiveByteResponse([kind](bool done, const Bytes& reply, auto&&...) {
+        const auto left =
+            done ? PalvNetSerializer::GetProtoBufStruct<records::ResourceValidationResp>(reply) : std::nullopt;
+        if (left) change(kind, left->UpdatedValue - balance(kind), false);
+        else log(Level::warning, "The server has not taken the price");
+      });
 }
 
 Task<> ResourceChecker_C::UpdateResourcesFromServer() {

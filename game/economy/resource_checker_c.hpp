@@ -53,6 +53,7 @@ class ResourceChecker_C : public Component {
 
  private:
   static std::int64_t balance(ResourceType kind);
+  static void ResourceValidationRequest(ResourceType kind, int count);
   static void change(ResourceType kind, std::int64_t by, bool counts);
   Tween counting_[2];
 };

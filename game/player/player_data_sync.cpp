@@ -10,6 +10,7 @@
 #include "game/player/palvenor_authentication.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/start/data_manager.hpp"
+#include "game/ui/settings_holder_c.hpp"
 #include "records/game_server.hpp"
 
 using Keys = PlayerPrefsKeys;
@@ -89,6 +90,7 @@ void PlayerDataInfo::ChangePlayerNameToServer(const std::string& name) {
     if (!done) return PalvenorUtils::Log("ChangePlayerNameToServer : Updated Failure");
     playerNameWithSpecialCharacter = name;
     playerinfo.name = GetPlayerNameWithoutSpecialCharacter(name);
+    if (SettingsHolder_C::instance) SettingsHolder_C::instance->ShowPlayerName();
   });
 }
 

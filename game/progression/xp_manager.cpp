@@ -86,18 +86,18 @@ static void add_to_table(int xp) {
   XpManager::UpdateCurrentPlayingXpLevelByAvailableCoins();
 }
 void XpManager::UpdateXpCount(int count, XpForIndividualData xpType) {
-  if (GetCurrentXpLevel() <= 0) return;
+  if (xpData.currentXpLevelIndex <= 0) return;
   const bool achievement = xpType == XpForIndividualData::XP_FOR_ACHIEVEMENT;
   add_to_table(count * (achievement ? xpData.GetXpPerAchievement() : GetXpForRarity(xpType)));
 }
 void XpManager::UpdateXpForOverAllQuest() {
-  if (GetCurrentXpLevel() > 0) add_to_table(GetXpForOverAllQuest());
+  if (xpData.currentXpLevelIndex > 0) add_to_table(GetXpForOverAllQuest());
 }
 
 // ---- kept and loaded
 
 void XpManager::SavePlayerXpInPlayerPrefs() {
-  const PlayerXpLevelDetails record{std::to_string(GetCurrentXpLevel()), std::to_string(GetCurrentXpCount()),
+  const PlayerXpLevelDetails record{std::to_string(xpData.currentXpLevelIndex), std::to_string(GetCurrentXpCount()),
                                     std::to_string(GetXpRequired())};
   if (const auto& store = PalvenorUtils::utilityManager)
     store->SetSecurePlayerPrefsString(PlayerDataInfo::account_key("currentXpLevelJson"), write_json(record));
@@ -145,9 +145,9 @@ void XpManager::CalculateAndUpdateXp(bool watchedAd) {
   CalculateAndUpdateXp(currentXpLevelNumber, totalSix, totalFour, winStatus, watchedAd);
 }
 void XpManager::CalculateAndUpdateXp(int level, int sixes, int fours, int won, bool watchedAd) {
-  if (GetCurrentXpLevel() > PalvenorConfig::TUTORIAL_END_LEVEL)
+  if (xpData.currentXpLevelIndex > PalvenorConfig::TUTORIAL_END_LEVEL)
     HandleOnlineLevelIndexes(level, sixes, fours, won, watchedAd);
-  else HandleOfflineLevelIndexs(GetCurrentXpLevel(), won == 1);
+  else HandleOfflineLevelIndexs(xpData.currentXpLevelIndex, won == 1);
 }
 
 void XpManager::HandleOnlineLevelIndexes(int level, int sixes, int fours, int won, bool watchedAd) {

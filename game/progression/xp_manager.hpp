@@ -1,5 +1,5 @@
-// A player's experience (XP), in two counts that don't know of each other: the level table (`xpData`), and the master
-// server's record with levels 0 to 12, raised here by character upgrades.
+// A player's experience (XP), in two counts that don't know of each other: the master server's record with levels 0 to
+// 12, which is the player's level wherever one is asked for, and what the level table counts for itself (`xpData`).
 #pragma once
 #include "engine/storage/json.hpp"
 #include "game/progression/xp_data.hpp"
@@ -48,7 +48,7 @@ class XpManager {
   static inline XpData& xpData = initially();
   static inline int& totalXpGainedForLastMatch = initially(0);
   static inline bool& hasLeveledUp = initially(false);
-  static int GetCurrentXpLevel() { return xpData.currentXpLevelIndex; }
+  static int GetCurrentXpLevel() { return currentXpLevelIndex; }  // the player's: nothing loads the table's own
   static int GetCurrentPlayingXpLevel() { return xpData.currentPlayingXpLevelIndex; }
   static void SetCurrentPlayingXpLevel(int xpLevelIndex) { xpData.currentPlayingXpLevelIndex = xpLevelIndex; }
   static int GetPreviousPlayingXpLevel() { return xpData.previousXpLevelIndex; }

@@ -12,6 +12,7 @@
 #include "game/match/rules/game_level_data.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/start/local_server.hpp"
+#include "game/ui/localization.hpp"
 
 SCENE_FIELDS(PalvenorAppStart, settings)
 SCRIPT_CALLS(ProjectSetting, &ProjectSetting::GetMatchmakingServerInfo, &ProjectSetting::GetgatewayServerInfo,
@@ -91,5 +92,6 @@ void PalvenorAppStart::created() {
   if (wanted_kind) NetworkAssetManager->projectSettingAssets.CurrentProjectBranch = *wanted_kind;
   NetworkAssetManager->assetSecurity = AssetSecurity::of_this_installation();
   ProjectSetting::InitializeProjectSetting(*NetworkAssetManager);
+  Localization::ParseLocalizationFile();
   node().keep();
 }

@@ -1,6 +1,5 @@
 #include "game/ui/dashboard_c.hpp"
 
-#include "engine/platform/device.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
@@ -23,9 +22,11 @@
 #include "game/ui/click_blocker_c.hpp"
 #include "game/ui/country_mode_c.hpp"
 #include "game/ui/dashboard_stage.hpp"
+#include "game/ui/faq_popup.hpp"
 #include "game/ui/main_menu_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/show_toast.hpp"
+#include "game/ui/web_page.hpp"
 
 using Dashboard = Dashboard_C;
 SCENE_FIELDS(Dashboard_C, arenaImage, arenaRect, arenaText, stadiumDetailsText, stadiumDetailsPopUp, arenaProgressbar,
@@ -180,7 +181,7 @@ void Dashboard_C::OpenPatchNotes() {
 }
 void Dashboard_C::OpenFAQPopUp() {
   ToggleHamburgerMenu();
-  navigation().OpenFAQ();
+  FAQSystem::instance->OpenFAQPopup();
   AllAnalyticsManager::EventHelpFAQ();
 }
 void Dashboard_C::OnClickPlayTutorial() { AllAnalyticsManager::EventReplayTutorial(); }
@@ -195,8 +196,8 @@ void Dashboard_C::GoToInviteFriends() { navigation().GoToInviteFriends(); }
 void Dashboard_C::OpenCharUpgradeScreen() { navigation().OpenCharUpgradeScreen(); }
 void Dashboard_C::GoToExpandedStadium() { navigation().GoToExpandedStadiumView(); }
 void Dashboard_C::ReferToWhatsAppGroup() {
-  device::open_link(XpManager::GetCurrentXpLevelIndex() < 4 ? PalvenorConfig::WHATSAPPGROUPLINKFORBEGINNERS
-                                                            : PalvenorConfig::WHATSAPPGROUPLINKFORPROPLAYERS);
+  open_web_page(XpManager::GetCurrentXpLevelIndex() < 4 ? PalvenorConfig::WHATSAPPGROUPLINKFORBEGINNERS
+                                                        : PalvenorConfig::WHATSAPPGROUPLINKFORPROPLAYERS);
 }
 void Dashboard_C::ToggleHamburgerMenu() { hambergerButtonsHolder->activate(!hambergerButtonsHolder->shown()); }
 

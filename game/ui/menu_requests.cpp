@@ -11,6 +11,7 @@
 #include "game/social/screens_to_come.hpp"
 #include "game/ui/dashboard_c.hpp"
 #include "game/ui/main_menu_starter.hpp"
+#include "game/ui/settings_holder_c.hpp"
 #include "game/ui/super_over_button_c.hpp"
 
 namespace {
@@ -172,5 +173,6 @@ Task<> MainMenuStarter::RequestUpdateMyCountry() {
         preferences::set_text(PlayerPrefsKeys::MY_COUNTRY, country);
         preferences::set_text("My_CountryUpdated", country);
         PlayerDataInfo::UpdateCountryName();
+        if (SettingsHolder_C::instance) SettingsHolder_C::instance->ShowCountry();
       });
 }

@@ -16,11 +16,16 @@
 #include "game/ui/main_canvas_controller.hpp"
 #include "game/ui/main_menu_c.hpp"
 #include "game/ui/match_making_canvas_c.hpp"
+#include "game/ui/settings_holder_c.hpp"
+#include "game/ui/small_pop_ups.hpp"
 #include "game/ui/super_over_button_c.hpp"
 
 SCENE_FIELDS(NavigationManager, SceneLoader12M, linkHasExpriedPopup, linkBlockedPopup, enterInGamePopup,
-             enterInGamePopupWithBlock, &NavigationManager::GoToDashboard, &NavigationManager::OpenExitPopupPanel)
-SCRIPT_CALLS(NavigationManager, &NavigationManager::GoToDashboard, &NavigationManager::ForceMoveToScreen,
+             enterInGamePopupWithBlock, &NavigationManager::GoToDashboard, &NavigationManager::OpenExitPopupPanel,
+             &NavigationManager::GoToExitScreen)
+SCRIPT_CALLS(NavigationManager, &NavigationManager::GoToDashboard, &NavigationManager::GoToSettings,
+             &NavigationManager::OpenIntroPopUp, &NavigationManager::OpenpatchNotesPopUp,
+             &NavigationManager::GoToExitScreen, &NavigationManager::ForceMoveToScreen,
              &NavigationManager::StartMatchKrt, &NavigationManager::GoToMainMenu,
              &NavigationManager::HandleDevicebackButtonAction, &NavigationManager::currentScreen)
 
@@ -91,7 +96,9 @@ void NavigationManager::wait_for_match() {  // it may be the present screen alre
 // ---- over the present screen
 
 void NavigationManager::OpenSignOutPopUp() { lay_over(ScreenNames::SignIn); }
-void NavigationManager::GoToSettings() { lay_over(ScreenNames::SettingsHolder); }
+void NavigationManager::GoToSettings() {
+  lay_over(ScreenNames::SettingsHolder, [] { SettingsHolder_C::instance->PrepareToShowSettings(); });
+}
 void NavigationManager::GoToExpandedProfile(const std::string& openedFrom) {
   lay_over(ScreenNames::ProfileExpanded, ProfileExpanded_C::PrepareToShowExpandedProfile);
   AllAnalyticsManager::PlayerProfileCLickEvent(openedFrom, "profile");
@@ -135,7 +142,9 @@ void NavigationManager::GoToRecoveryCharacterPopup(const std::vector<int>& recov
   lay_over(ScreenNames::RecoveryCharacterPopup,
            [&] { RecoveryCharacterPopup_C::PrepareToShowRecoveryCharacterPopup(recovered, recovering); });
 }
-void NavigationManager::GoToExitScreen() { lay_over(ScreenNames::ExitPopup); }
+void NavigationManager::GoToExitScreen() {
+  if (lay_over(ScreenNames::ExitPopup)) ExitPanel_C::EventAppQuitOpen();
+}
 
 // ---- neither
 
@@ -164,8 +173,17 @@ namespace {
 void hang_below_the_menu(const Ref<Node>& pop_up) {
   if (pop_up) pop_up->parent(MainCanvasController::instance->GetMainMenuUITransFrom(), false);
 }
-bool queue(const char* name) { return queue_pop_up(name, hang_below_the_menu); }
+// The button that leads out of a pop-up, or on, bears the tag "back".
+bool leave_pop_up() {
+  const auto open = top_pop_up();
+  for (auto& button : open ? open->get_all<Button>() : std::vector<Ref<Button>>())
+    if (button->node().tag == "back" && button->node().active()) return button->press(), true;
+  return false;
+}
 }  // namespace
+
+bool NavigationManager::queue_menu_pop_up(const char* name) { return queue_pop_up(name, hang_below_the_menu); }
+static bool queue(const char* name) { return NavigationManager::queue_menu_pop_up(name); }
 
 Ref<Node> NavigationManager::open_menu_pop_up(const char* name) {
   auto opened = open_pop_up(name);
@@ -256,6 +274,7 @@ void NavigationManager::CallCloseScreenEvent() {
 }
 
 void NavigationManager::HandleDevicebackButtonAction() {
+  if (leave_pop_up()) return;
   const auto open = view_of(currentScreen);
   if (!(open && open->showing()) && !MainMenu_C::instance->isCurrentScreenIsDashBoard())
     return MainMenu_C::instance->GoToDashboard();  // a panel beside it is left like a screen
@@ -277,6 +296,8 @@ void NavigationManager::HandleDevicebackButtonAction() {
     case ScreenNames::KOVSocialHub:
     case ScreenNames::AddAFriend:
       return GoToDashboard();
+    case ScreenNames::ExitPopup:
+      return ExitPanel_C::instance->CloseExitPopupPanel();
     case ScreenNames::Leaderboard:
       return KovSocialHub::Instance->CloseLeaderBoard();
     case ScreenNames::CharacterCardExpanded:

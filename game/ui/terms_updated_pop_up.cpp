@@ -1,9 +1,9 @@
 #include "game/ui/terms_updated_pop_up.hpp"
 
-#include "engine/platform/device.hpp"
 #include "engine/ui/views.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/start/scene_loader_0_1.hpp"
+#include "game/ui/web_page.hpp"
 
 SCENE_FIELDS(TermsUpdatedPopUp, &TermsUpdatedPopUp::OnAccept, &TermsUpdatedPopUp::OnClickPrivacyPolicy)
 
@@ -11,4 +11,4 @@ void TermsUpdatedPopUp::OnAccept() {
   close_pop_up("TermsUpdated");
   if (const auto loader = SceneLoader_0_1_M::instance) loader->sceneLoader_0_1_C->OnAcceptTermsUpdated();
 }
-void TermsUpdatedPopUp::OnClickPrivacyPolicy() { device::open_link(PalvenorConfig::WEBSITE_URL); }
+void TermsUpdatedPopUp::OnClickPrivacyPolicy() { open_web_page(PalvenorConfig::WEBSITE_URL); }

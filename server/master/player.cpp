@@ -3,6 +3,7 @@
 
 #include "engine/storage/table.hpp"
 #include "records/account.hpp"
+#include "records/player_name.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/possessions.hpp"
 #include "server/orders.hpp"
@@ -32,10 +33,17 @@ void check_text(const std::string& text, std::size_t longest) {
         "characters that nobody can see");
 }
 
+// "3%Storm": it is his third name, however often the request comes. Without the number, the count stays.
 std::string rename(Account& account, const NameRequest& request) {
-  const std::string name = request.Name.value_or("");
-  check_text(name, 64);
-  account.db.run("UPDATE players SET name = ?, renamed = renamed + 1 WHERE rid = ?", name, account.rid);
+  std::string name = request.Name.value_or("");
+  if (const auto end = name.find('%'); end != name.npos) {
+    int count = 0;
+    check(rt::read_value(std::string_view(name).substr(0, end), count) && count > 0, "no number before the name");
+    account.db.run("UPDATE players SET renamed = ? WHERE rid = ?", count, account.rid);
+    name.erase(0, end + 1);
+  }
+  check(is_player_name(name), "no name for a player");
+  account.db.run("UPDATE players SET name = ? WHERE rid = ?", name, account.rid);
   return name;
 }
 
@@ -73,6 +81,10 @@ const bool registered =
                           }) &&
     player_information(add_player) &&
     account_key("trophies", [](Account& account, auto& value) { set_trophies(account, whole_number(value)); }) &&
+    account_key("renamed",
+                [](Account& account, auto& value) {
+                  account.db.run("UPDATE players SET renamed = ? WHERE rid = ?", whole_number(value), account.rid);
+                }) &&
     account_key("name", [](Account& account, auto& value) { rename(account, {value}); }) &&
     account_key("country", [](Account& account, auto& value) { move(account, value); });
 

@@ -62,6 +62,34 @@ TEST_F(Master, BalancesCoverWhatIsTaken) {
   EXPECT_FALSE(ask(5, 47, rid + 1).Status) << "nobody has this number";
 }
 
+TEST_F(Master, ANameComesWithItsNumber) {
+  const int rid = sign_in("abc").Rid;
+  const std::string letters20 = "क्रिकेट क्रिकेट 1234";
+  const struct {
+    std::string sent, name;
+    int renamed;
+    bool taken = true;
+  } cases[] = {{"Storm", "Storm", 0},
+               {"3%Storm 7", "Storm 7", 3},
+               {"3%Storm 7", "Storm 7", 3},
+               {"4%" + letters20, letters20, 4},
+               {"5%O'Neil", letters20, 4, false},
+               {"5%" + letters20 + "5", letters20, 4, false},
+               {"5%  ", letters20, 4, false},
+               {"5%50%", letters20, 4, false},
+               {"-1%Storm", letters20, 4, false},
+               {"5%\xff", letters20, 4, false},
+               {"Storm", "Storm", 4}};
+  for (auto& [sent, name, renamed, taken] : cases) {
+    EXPECT_EQ(ask(5, 52, rid, write_proto(NameRequest{sent})).Status, taken) << sent;
+    const auto info = read<ProtoPlayerInformationResponse>(2, 8, rid).UserInfo;
+    EXPECT_EQ(info.name, name) << sent;
+    EXPECT_EQ(info.numberOfTimeNameModified, renamed) << sent;
+  }
+  server::obey(*server, "account " + std::to_string(rid) + " renamed=9");
+  EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).UserInfo.numberOfTimeNameModified, 9);
+}
+
 TEST_F(Master, OnlyASoundLineUpIsKept) {
   const int rid = sign_in("abc").Rid;
   const auto first = read<ProtoPlayerInformationResponse>(2, 8, rid).TeamConf;

@@ -295,6 +295,109 @@ def key(colour):
     return s.round(14, 11, 104, 26, 13).grade(0, 11, 0, 37, (0, (1, 1, 1, 0.42)), (1, (1, 1, 1, 0.08)))
 
 
+def switch(on):
+    """On or off is seen from afar: by the side, the colour and a word that needs no reading."""
+    s, c = Canvas(200, 104), rgb("#35c63a" if on else "#7f8ca3")
+    s.round(0, 4, 200, 100, 50).fill(BLACK, 0.25).round(0, 0, 200, 98, 49).fill(dark(c, 0.28))
+    s.round(7, 7, 186, 84, 42).grade(0, 7, 0, 91, (0, dark(c, 0.72)), (1, light(c, 0.10)))
+    x = 151 if on else 49
+    s.oval(x, 51, 40).fill(dark(c, 0.28)).oval(x, 48, 38).grade(0, 10, 0, 88, (0, WHITE), (1, rgb("#cfdcf2")))
+    if on:
+        s.path((40, 50), (57, 66), (88, 33)).stroke(WHITE, 13)
+    else:
+        s.path((116, 34), (148, 66)).stroke(WHITE, 11, 0.55).path((148, 34), (116, 66)).stroke(WHITE, 11, 0.55)
+    return s
+
+
+def rating_star(given):
+    s, points = square(), star(0.5, 0.53, 0.43, inner=0.50)
+    if given:
+        return s.poly(points).stroke(GOLD_INK, 0.10).poly(points).grade(0, 0.1, 0, 0.9, *GOLD)
+    return s.poly(points).stroke(INK, 0.10).poly(points).grade(0, 0.1, 0, 0.9, (0, rgb("#3f66c0")), (1, rgb("#25458f")))
+
+
+def speaker():
+    s, ink = _disc("#35c63a")
+    horn = [(0.22, 0.41), (0.33, 0.41), (0.50, 0.26), (0.50, 0.72), (0.33, 0.57), (0.22, 0.57)]
+    waves = lambda colour, width: [
+        s.path((0.58, 0.49 - r), (0.58 + r * 1.15, 0.49 - r * 0.5, 0.58 + r * 1.15, 0.49 + r * 0.5, 0.58, 0.49 + r)).stroke(colour, width)
+        for r in (0.09, 0.19)
+    ]
+    waves(ink, 0.11)
+    s.poly(horn).stroke(ink, 0.09).poly(horn).fill(WHITE)
+    waves(WHITE, 0.055)
+    return s
+
+
+def sparks():
+    """Special effects."""
+    s, ink = _disc("#ff8a1f")
+    stars = ((0.43, 0.52, 0.29), (0.70, 0.30, 0.13), (0.68, 0.70, 0.11))
+    for x, y, r in stars:
+        s.poly(star(x, y, r, 4, 0.34)).stroke(ink, 0.08)
+    for x, y, r in stars:
+        s.poly(star(x, y, r, 4, 0.34)).fill(rgb("#fff6b0"))
+    return s
+
+
+def screen():
+    """Picture quality."""
+    s, ink = _disc("#8a5bf0")
+    frame = lambda: s.round(0.20, 0.27, 0.60, 0.40, 0.05)
+    frame().stroke(ink, 0.09)
+    frame().fill(WHITE)
+    s.poly([(0.25, 0.62), (0.42, 0.40), (0.53, 0.53), (0.61, 0.46), (0.75, 0.62)]).fill(rgb("#38b35a")).oval(0.66, 0.365, 0.045).fill(
+        rgb("#ffb31a")
+    )
+    return s.path((0.38, 0.755), (0.62, 0.755)).stroke(ink, 0.11).path((0.38, 0.755), (0.62, 0.755)).stroke(WHITE, 0.055)
+
+
+def bell(sign):
+    s, ink = _disc("#ff5a5a" if sign == "gift" else "#18a5c0")
+    body = lambda: s.path(
+        (0.26, 0.64), (0.34, 0.58, 0.28, 0.26, 0.5, 0.26), (0.72, 0.26, 0.66, 0.58, 0.74, 0.64), "close"
+    )
+    for shape in (lambda: s.oval(0.5, 0.70, 0.065), lambda: s.oval(0.5, 0.235, 0.045), body):
+        shape()
+        s.stroke(ink, 0.09)
+    s.oval(0.5, 0.70, 0.065).fill(rgb("#ffd23f")).oval(0.5, 0.235, 0.045).fill(WHITE)
+    body()
+    s.fill(WHITE)
+    if sign == "gift":
+        return s.poly(star(0.5, 0.47, 0.12)).fill(rgb("#ff5a5a"))
+    return s.round(0.47, 0.37, 0.06, 0.20, 0.02).fill(rgb("#18a5c0")).round(0.40, 0.44, 0.20, 0.06, 0.02).fill(rgb("#18a5c0"))
+
+
+def globe():
+    """Languages, for whoever can't read the present one."""
+    s, ink = _disc("#2f9bff")
+    s.oval(0.5, 0.48, 0.27).stroke(ink, 0.09).oval(0.5, 0.48, 0.27).fill(WHITE)
+    for rx in (0.12, 0.27):
+        s.oval(0.5, 0.48, rx, 0.27).stroke(rgb("#2f7bff"), 0.032)
+    for y, half in ((0.35, 0.23), (0.48, 0.27), (0.61, 0.23)):
+        s.path((0.5 - half, y), (0.5 + half, y)).stroke(rgb("#2f7bff"), 0.032)
+    return s
+
+
+def pencil():
+    s = square()
+    s.c.translate(0.5, 0.5)
+    s.c.rotate(0.78)
+    whole = [(-0.12, -0.40), (0.12, -0.40), (0.12, 0.22), (0, 0.44), (-0.12, 0.22)]
+    s.poly(whole).stroke(INK, 0.12).box(-0.12, -0.40, 0.24, 0.12).fill(rgb("#ff7a8a")).box(-0.12, -0.28, 0.24, 0.05).fill(rgb("#c9d6e8"))
+    s.box(-0.12, -0.23, 0.24, 0.45).grade(-0.12, 0, 0.12, 0, (0, rgb("#ffe14d")), (0.5, rgb("#ffc21f")), (1, rgb("#f09a10")))
+    return s.poly([(-0.12, 0.22), (0.12, 0.22), (0, 0.44)]).fill(rgb("#ffe2b8")).poly([(-0.045, 0.36), (0.045, 0.36), (0, 0.44)]).fill(INK)
+
+
+def letter():
+    """Mail to the support."""
+    s = square()
+    page = lambda: s.round(0.10, 0.22, 0.80, 0.56, 0.07)
+    page().stroke(INK, 0.10)
+    page().grade(0, 0.2, 0, 0.8, (0, WHITE), (1, rgb("#d5e2f7")))
+    return s.path((0.14, 0.28), (0.5, 0.56), (0.86, 0.28)).stroke(rgb("#2f7bff"), 0.055)
+
+
 def fade():
     """From nothing at its head to all at its foot."""
     return Canvas(16, 256).box(0, 0, 16, 256).grade(0, 0, 0, 256, (0, (1, 1, 1, 0)), (0.4, (1, 1, 1, 0.45)), (1, (1, 1, 1, 1)))
@@ -321,6 +424,18 @@ PLAIN = {
     "practice": practice,
     "super_over": super_over,
     "countries": countries,
+    "switch_on": lambda: switch(True),
+    "switch_off": lambda: switch(False),
+    "star_on": lambda: rating_star(True),
+    "star_off": lambda: rating_star(False),
+    "speaker": speaker,
+    "sparks": sparks,
+    "screen": screen,
+    "bell_player": lambda: bell("player"),
+    "bell_gift": lambda: bell("gift"),
+    "globe": globe,
+    "pencil": pencil,
+    "letter": letter,
     "panel_cards": lambda: placeholder(cards),
     "panel_friends": lambda: placeholder(friends),
     "panel_events": lambda: placeholder(events),

@@ -58,12 +58,12 @@ TEST_F(ProgressionTest, AMatchBringsXp) {
     XpManager::SetCurrentXpValues(0, 5, 5, won);
     XpManager::CalculateAndUpdateXp(true);
     EXPECT_EQ(XpManager::GetCurrentXpCount(), xp);
-    EXPECT_EQ(XpManager::GetCurrentXpLevel(), level);
+    EXPECT_EQ(XpManager::xpData.currentXpLevelIndex, level);
   }
   PlayerDataInfo::playerinfo.coins = "99";
   XpManager::UpdateCurrentPlayingXpLevelByAvailableCoins();
   XpManager::xpData.currentXpLevelIndex = 25, XpManager::xpData.currentXp = 1 << 30;
   XpManager::SetCurrentXpValues(25, 5, 5, 1);
   XpManager::CalculateAndUpdateXp(false);
-  EXPECT_EQ(XpManager::GetCurrentXpLevel(), 25) << "the last one";
+  EXPECT_EQ(XpManager::xpData.currentXpLevelIndex, 25) << "the last one";
 }

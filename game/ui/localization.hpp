@@ -1,0 +1,54 @@
+// The menu's fixed captions in the player's language. A label whose node carries a UiLocalize shows the text of its
+// key; what code writes stays English. The table is data/settings/LocalizedData.json.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/storage/json.hpp"
+#include "engine/ui/text_field.hpp"
+
+struct LanguageSetting {
+  static inline std::string& currentLanuageName = initially("ENGLISH");
+  static int CurrentLanguage();  // 0 English, 1 Hindi, 2 Chinese
+  static void CurrentLanguage(int language);
+};
+
+struct Localization {
+  static inline std::string& jsonString = initially();
+  static inline std::optional<Json>& localizedData = initially();
+
+  static void ParseLocalizationFile();
+  static std::optional<std::string> SET(const std::string& key);  // none as long as there is no table
+  static std::string FindData(const Json& table, const std::string& key, const std::string& language);
+  static void CheckLanguageSetting();  // an unknown language changes nothing
+  static void SetLanguage(int language);
+};
+
+class UiLocalize : public Component {
+ public:
+  std::string key;
+  void ReLocalizeData() const;
+  SCENE_CLASS(UiLocalize)
+
+ protected:
+  void enabled() override { ReLocalizeData(); }
+};
+
+class LanguageColumn : public Component {  // all texts of one language, for a look at them
+ public:
+  std::string language;
+  SCENE_CLASS(LanguageColumn)
+
+ protected:
+  void started() override;
+};
+
+class LanguageSelection : public Component {
+ public:
+  Ref<DropDown> dropDown;
+  std::vector<Ref<UiLocalize>> uilocalizes;  // what is seen when the language changes; others follow when they wake up
+  void OnCLiCKLanguageSelect();
+  SCENE_CLASS(LanguageSelection)
+
+ protected:
+  void created() override { dropDown->changed += {this, &LanguageSelection::OnCLiCKLanguageSelect}; }
+  void enabled() override { dropDown->set(LanguageSetting::CurrentLanguage()); }
+};
