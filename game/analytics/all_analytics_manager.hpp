@@ -69,6 +69,15 @@ struct AllAnalyticsManager {
   static void EventRematch(const std::string& name, int count, const std::string& result, bool with_friend) {
     event(name, count, result, with_friend);
   }
+  // chests and rewards
+  static void EventKitBagClick() { event("kit_bag_click"); }
+  static void EventKitBagUnlockTimer() { event("kit_unlock_timer_click"); }
+  static void ValueChestSpeedUpClickEvent(const std::string& from) { event("value_chest_speedup_click", from); }
+  static void ValueChestSpeedUpConversionEvent() { event("value_chest_speedup_conversion"); }
+  static void EventCollectDailyReward(int day) { event("collect_daily_reward", day); }
+  static void EventEarned(const std::string& source, int coins, int gems) { event("earned", source, coins, gems); }
+  static void user_counted(const std::string& property, int more) { event("user " + property, more); }
+
   static void EventNotOutPopUp() { event("not_out_popup", std::string("trigger")); }
 
  private:

@@ -54,6 +54,11 @@ struct GenericAdManager {
   void OnDisable();
   void OnApplicationPause(bool paused);
   void Dispose() { disposed = true; }
+
+  // There are no adverts yet: none is ever loaded.
+  static bool IsRewardedVideoAdLoadedIronSource() { return false; }
+  static void ShowChestTimmerSpeedUpRewardAd() {}
+  static void ShowSpinWheelAd() {}
 };
 
 struct PushNotifManager {

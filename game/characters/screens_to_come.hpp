@@ -10,6 +10,7 @@ struct Tactics_C {     // the line-up
   static void Init();  // adds up what the line-up costs: the entry fee of a match
   static void ShowTacticsScreen() {}
   static void ForceVerifyBattingBowlingOrder() {}
+  static void UpdateLockedAndUnlockedCharacterList() {}
   static void EventTacticsScreenClose() {}
 };
 struct TeamScreen_C {

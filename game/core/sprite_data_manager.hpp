@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/engine.hpp"
+#include "game/chests/chest_pictures.hpp"
 
 struct SpriteDataSo {
   std::vector<std::string> winStreak, highScore, totalRuns, totalWickets, xpBadgeBase, stadiumSprites;
@@ -23,11 +24,6 @@ struct SpriteDataSo {
   static const std::string& picture(const std::vector<std::string>& list, int index) {
     return list.at(GetIndex(index, int(list.size())));
   }
-};
-
-struct ChestSpriteData {
-  std::vector<std::string> chests;
-  SCENE_RECORD(chests)
 };
 
 class SpriteDataManager : public Component {

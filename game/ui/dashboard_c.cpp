@@ -5,11 +5,11 @@
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/characters/player_roster2.hpp"
+#include "game/chests/chest_slots_c.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/sprite_data_manager.hpp"
-#include "game/economy/chest_slots_c.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/economy/review_earned_reward.hpp"
 #include "game/match/flow/cricketing_events.hpp"
@@ -56,7 +56,7 @@ void Dashboard_C::ShowDashboard(bool) {
   UpdateArena();
   if (CountryMode_C::instance) CountryMode_C::instance->CheckForCountryMode();
   UpdateQuestButtonView();
-  ChestSlots_C::PrepareChestSlots();
+  if (ChestSlots_C::instance) ChestSlots_C::instance->PrepareChestSlots();
   CheckForCoinsWonInLastMatch();
   after(1, {this, &Dashboard_C::CheckForTrophiesWonInLastMatch}, replace);
   patchNotesNotify->activate(!preferences::get_int("HAS_SEEN_PATCH_NOTES"));
@@ -261,7 +261,7 @@ void Dashboard_C::AnimateElementsInSequence() {
     fade_to(topAreaCanvasGroups[i], 1, fadeDuration).real_time();
     scale_to(&topAreaButtonRects[i]->node(), 1, scaleDuration).ease(Ease::linear).delay(i ? stagger : 0).real_time();
   }
-  ChestSlots_C::AnimateChestSlots();
+  if (ChestSlots_C::instance) ChestSlots_C::instance->AnimateChestSlots();
   if (ResourceChecker_C::instance) ResourceChecker_C::instance->AnimateUIElements();
 }
 
@@ -276,7 +276,7 @@ void Dashboard_C::ResetAllAnim() {
   for (auto& button : topAreaButtonRects) scale(button, 0);
   for (auto& group : topAreaCanvasGroups) group->alpha = 0;
   for (auto& element : {arenaRect, playButtonRect, playWithFriendsButtonRect}) scale(element, 0);
-  ChestSlots_C::ResetAnimForStart();
+  if (ChestSlots_C::instance) ChestSlots_C::instance->ResetAnimForStart();
   if (ResourceChecker_C::instance) ResourceChecker_C::instance->ResetAnimForStart();
 }
 
@@ -287,7 +287,7 @@ void Dashboard_C::ReAnimateElementsInSequenceComeFromGame() {
     scale(element, 1);
     element->at(element->home());
   }
-  ChestSlots_C::ResetDefaultChestForAnimation();
+  if (ChestSlots_C::instance) ChestSlots_C::instance->ResetDefaultChestForAnimation();
   pulse(playButtonScaleTween, playButtonRect);
   pulse(playWithFriendsButtonScaleTween, playWithFriendsButtonRect);
   if (!ResourceChecker_C::instance) return;

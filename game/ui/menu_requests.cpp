@@ -1,9 +1,9 @@
 // What MainMenuStarter exchanges with the master server.
 #include "engine/storage/preferences.hpp"
+#include "game/chests/chest_slots_c.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
-#include "game/economy/chest_slots_c.hpp"
 #include "game/economy/screens_to_come.hpp"
 #include "game/net/backend/palv_net_serializer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
@@ -151,11 +151,10 @@ void MainMenuStarter::daily_reward_was_taken() {
   if (Dashboard_C::instance) Dashboard_C::instance->StopTimers();
   if (SuperOverButton_C::instance) SuperOverButton_C::instance->StopTimer();
   if (!DailyRewards_C::clickedDailyReward) return;
-  constexpr int daily_reward = 5;
   DailyRewards_C::SetDailyRewardSuccess(PalvenorUtils::GetTimeAsDateTime(activity.DailyRewardUnlockTime),
                                         value_of<int>(activity.DailyRewardToCollect));
   PlayerDataInfo::SetDailyReward("1");
-  ChestSlots_C::currentToBeClaimedQuestType = daily_reward;
+  ChestSlots_C::currentToBeClaimedQuestType = QuestType::DailyReward;
   ChestSlots_C::RequestSpecialChestOpen("0");
 }
 

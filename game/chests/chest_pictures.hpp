@@ -1,0 +1,29 @@
+// What each kind of chest looks like. They are kit bags on the screen.
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/engine.hpp"
+#include "records/data_for_gacha.hpp"
+
+struct ChestPack {
+  std::string fullImageSprite, skeletonDataAsset,
+      chestName;  // its picture; what moves when it is opened; how it is called
+  SCENE_RECORD(fullImageSprite, skeletonDataAsset, chestName)
+};
+
+struct ChestSpriteData {
+  ChestPack free, silver, gold, triumph, mega, majestic, corvel, legendary, trainer;
+  SCENE_RECORD(free, silver, gold, triumph, mega, majestic, corvel, legendary, trainer)
+
+  const std::string& GetChestFullImage(records::ChestType type) const { return pack(type).fullImageSprite; }
+  const std::string& GetChestBagSkeletonGraphic(records::ChestType type) const { return pack(type).skeletonDataAsset; }
+  const std::string& GetChestName(records::ChestType type) const { return pack(type).chestName; }
+
+ private:
+  const ChestPack& pack(records::ChestType type) const {
+    const ChestPack* packs[] = {&free, &silver, &gold, &majestic, &mega, &triumph, &corvel, &legendary, &trainer};
+    const int at = int(type);
+    return *packs[at >= 1 && at <= 8 ? at : 0];
+  }
+};

@@ -1,0 +1,163 @@
+// What the chest slots ask the master server, and what they do with its answers.
+#include "engine/storage/preferences.hpp"
+#include "game/analytics/all_analytics_manager.hpp"
+#include "game/characters/character_system4_data.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/characters/screens_to_come.hpp"
+#include "game/chests/chest_c.hpp"
+#include "game/chests/chest_reward_claim_c.hpp"
+#include "game/chests/chest_slots_c.hpp"
+#include "game/core/extensions.hpp"
+#include "game/economy/resource_checker_c.hpp"
+#include "game/net/backend/palv_net_serializer.hpp"
+#include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/start/data_manager.hpp"
+#include "game/ui/click_blocker_c.hpp"
+#include "game/ui/dashboard_c.hpp"
+#include "game/ui/show_toast.hpp"
+
+static int ToInt(const std::string& text) { return StringExtensions::ToInt(text); }
+
+static void take_slots(const std::string& answer) {
+  if (auto slots = PalvNetSerializer::GetJsonStruct<records::ChestInfo>(answer))
+    PlayerRoster2::instance().UpdateChestInfo(*std::move(slots));
+}
+
+// Refused, the gems come back. Without an answer nobody knows: they stay taken until the balances are compared.
+void ChestSlots_C::refused_or_lost(const std::string& what, const std::string& error, int gems) {
+  log(Level::info, what + " failure");
+  if (gems > 0 && error != "Timeout") ResourceChecker_C::ClaimResource(ResourceType::GEM, gems);
+  ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
+  if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
+  PalvenorApiWrapper::API.Chest.RequestChestSlot().OnReceiveJsonResponse(
+      [](bool done, const std::string& text, auto&&...) {
+        if (!done) return;
+        take_slots(text);
+        if (instance) instance->set_up_anew();
+      });
+}
+
+Task<> ChestSlots_C::RequestRewardChestOnGameOver(std::string lastChestSquenceIndex) {
+  co_await delay(1s);  // the result screen opens first
+  PalvenorApiWrapper::API.Chest
+      .RequestChestReward(ToInt(lastChestSquenceIndex), PlayerDataInfo::GetIfPlayerPlayedTutorial())
+      .OnReceiveJsonResponse([](bool done, const std::string& text, auto&&...) {
+        done ? take_slots(text) : log(Level::info, "RequestChestReward failure");
+      });
+}
+
+Task<> ChestSlots_C::RequestStartChestOpenTimer(std::string slotNumber) {
+  co_await delay(1ms);
+  PalvenorApiWrapper::API.Chest.RequestChestOpenTimer(ToInt(slotNumber))
+      .OnReceiveJsonResponse([](bool done, const std::string&, ErrorType, const std::string& error) {
+        if (!done) refused_or_lost("RequestChestOpenTimer", error);
+      });
+}
+Task<> ChestSlots_C::RequestSpeedupChestOpenTimer(std::string slotNumber, std::string speeduptime) {
+  co_await delay(1ms);
+  PalvenorApiWrapper::API.Chest.RequestSpeedUpChestOpenTimer(ToInt(slotNumber), ToInt(speeduptime))
+      .OnReceiveJsonResponse([](bool done, const std::string&, ErrorType, const std::string& error) {
+        if (!done) refused_or_lost("RequestSpeedupChestOpenTimer", error);
+      });
+}
+
+Task<> ChestSlots_C::RequestChestOpen(std::string slotNumber, std::string speedupGemsRequiredToOpen) {
+  co_await delay(1ms);
+  const int slot = ToInt(slotNumber), gems = ToInt(speedupGemsRequiredToOpen);
+  PalvenorApiWrapper::API.Chest.RequestChestOpen(slot, gems)
+      .OnReceiveJsonResponse([slot, gems](bool done, const std::string& text, ErrorType, const std::string& error) {
+        done ? opened(text, slot) : refused_or_lost("RequestChestOpen", error, gems);
+      });
+}
+
+Task<> ChestSlots_C::RequestSpecialChestOpen(std::string chestIndex) {
+  co_await delay(1ms);
+  const int type = ToInt(chestIndex);
+  PalvenorApiWrapper::API.Chest.RequestSpecialChestOpen(type, PlayerDataInfo::GetUserArenalevel())
+      .OnReceiveJsonResponse([type](bool done, const std::string& text, auto&&...) {
+        if (done) return special_opened(text, records::ChestType(type));
+        log(Level::info, "RequestSpecialChestOpen failure");  // its mark stays, so the screen asks again
+        if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
+      });
+}
+
+// ---- what was in one
+
+void ChestSlots_C::claim(const std::string& answer, const char* source) {
+  AllAnalyticsManager::user_counted("total_chest_claimed", 1);
+  auto reward = rt::read_json<records::OpenChestReward>(answer);
+  auto& cards = instance->cardsDictionary;
+  cards.clear();
+  for (std::size_t i = 0; i < reward.characterIds.size(); ++i) {
+    const auto known = std::ranges::find(cards, reward.characterIds[i], [](auto& one) { return one.first; });
+    if (known != cards.end()) known->second = reward.freeCardCount.at(i);
+    else cards.emplace_back(reward.characterIds[i], reward.freeCardCount.at(i));
+  }
+  auto& roster = PlayerRoster2::instance();
+  int all = 0;
+  for (const auto& [id, count] : cards) {
+    const int character = ToInt(id);
+    if (roster.GetIsCharacterUnlocked(character)) roster.AddFreeCardsToCharacter(character, count);
+    else {
+      const auto rarity = CharacterSystem4_Data::GetCharacterRarity(character);
+      roster.UpdateCharacterCardOnChestClaim(id, count, records::DataForGacha::GetLevelNumberByRarity(int(rarity)));
+      Tactics_C::UpdateLockedAndUnlockedCharacterList();
+    }
+    all += count;
+  }
+  AllAnalyticsManager::user_counted("total_cards_collected", all);
+  const int coins = ToInt(reward.coins), gems = ToInt(reward.gems);
+  ResourceChecker_C::ClaimResource(ResourceType::COIN, coins);
+  if (gems) ResourceChecker_C::ClaimResource(ResourceType::GEM, gems);
+  AllAnalyticsManager::EventEarned(source, coins, gems);
+  roster.UpdateOpenChestRewards(std::move(reward));
+}
+
+void ChestSlots_C::opened(const std::string& answer, int slot) {
+  preferences::remove(Chest_C::advert_key(slot));
+  if (!instance) return;
+  instance->SetChestTutorialStatus(false);
+  PlayerDataInfo::SetIfPlayerPlayedTutorial(false);
+  claim(answer, "kit_bag");
+  const int coins = ToInt(PlayerRoster2::instance().currentOpenChestReward.coins);
+  if (Dashboard_C::instance) Dashboard_C::instance->CheckForDashboardAdButton();
+  for (const auto& chest : std::vector(Chests)) {
+    if (chest->ChestID == currentToBeClaimedChestId) chest->GrantRewardLocally(coins);
+    else if (!isTimerOn) chest->OnTimerInActiveState();
+    else if (chest->ChestID == ActiveTimerChestId) chest->OnTimerActiveState();
+    else chest->OnNonActiveTimerActiveState();
+  }
+  ClickBlocker_C::instance->CloseClickBlocker();
+  ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
+}
+
+void ChestSlots_C::special_opened(const std::string& answer, records::ChestType type) {
+  if (!instance) return;
+  claim(answer, "daily_reward");
+  if (open_pop_up("ChestRewardClaim")) {
+    const int arena = std::max(PlayerDataInfo::GetUserArenalevel(), 1);
+    ChestRewardClaim_C::instance->SetRewardData(DataManager::Instance->dataForGacha->GetChestReward(int(type), arena),
+                                                type, instance->cardsDictionary,
+                                                ToInt(PlayerRoster2::instance().currentOpenChestReward.coins));
+    switch (currentToBeClaimedQuestType) {
+      case QuestType::Bowling_Quest:
+        PlayerDataInfo::SetBowlingQuestReward("0");
+        break;
+      case QuestType::Batting_Character_Quest:
+        PlayerDataInfo::SetBatsmanQuestReward("0");
+        break;
+      case QuestType::Bowling_Character_Quest:
+        PlayerDataInfo::SetBowlerQuestReward("0");
+        break;
+      case QuestType::DailyReward:
+        PlayerDataInfo::SetDailyReward("0");
+        break;
+      default:
+        PlayerDataInfo::SetBattingQuestReward("0");
+    }
+  }
+  ClickBlocker_C::instance->CloseClickBlocker();
+  ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
+  PlayerDataInfo::SetMegaCollectReward("0");
+}

@@ -1,0 +1,29 @@
+// A figure of pictures that plays named clips: a kit bag that drops and breathes, an emoji that laughs. A clip runs on
+// a numbered track and takes the place of what ran there; of two tracks that move the same part the newer one governs.
+//   <Puppet body="Body"/>
+//   bag->play(2, "bag/2-open");
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class Puppet : public Component {
+ public:
+  using Clip = std::function<Sequence(Puppet&)>;
+  static bool clip(std::string name, Clip moves);  // kept beside what it moves
+
+  Ref<Picture> body;
+
+  void play(int track, const std::string& name, bool loops = false, double speed = 1);  // no such clip: it stands still
+  void stop(int track);
+  void look(const std::string& picture);  // "ui/bag_gold"; opened it shows "ui/bag_gold_open"
+  void open(bool on);
+  SCENE_CLASS(Puppet)
+
+ private:
+  std::string picture_;
+  std::map<int, Tween> tracks_;
+};
