@@ -10,7 +10,7 @@
 
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
-#include "game/chests/chest_pictures.hpp"
+#include "game/core/chest_pictures.hpp"
 #include "game/core/date_time.hpp"
 
 class Chest_C;

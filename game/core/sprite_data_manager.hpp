@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/engine.hpp"
-#include "game/chests/chest_pictures.hpp"
+#include "game/core/chest_pictures.hpp"
 
 struct SpriteDataSo {
   std::vector<std::string> winStreak, highScore, totalRuns, totalWickets, xpBadgeBase, stadiumSprites;
