@@ -45,6 +45,7 @@ class Ball2Controller2_C : public Component {
   void TriggerKeeperAnimation() {}  // the keeper starts his catch himself, at the contact frame
   void hold();                      // stands still in the air ...
   void go_on();                     // ... and flies on
+  bool held() const { return held_speed_ > 0; }
 
   // While it flies. Times in seconds at the present speed.
   float GetNormalizedElapsedTime() const;  // 0 at the release, 1 at the bat; 0.95 from there on

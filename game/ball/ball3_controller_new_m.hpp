@@ -44,6 +44,7 @@ class Ball3ControllerNew_M : public InningsGameState {
   float GetBall3ForceoutAnimDuration() const;
   int GetBall3Sign() const;  // -1 for a left-hander
   void UnhideBall(bool show);
+  void TurnOffBall3() { UnhideBall(false); }
   static Vector3 GetGroundLevelCoordinate(Vector3 point) { return {point.x, 0.07f, point.z}; }
 
   SCENE_CLASS(Ball3ControllerNew_M)

@@ -7,6 +7,7 @@
 #include "game/batting/batsman_anim_holder.hpp"
 #include "game/batting/characters_batting_data.hpp"
 #include "game/batting/shot_clips.hpp"
+#include "game/characters/figure.hpp"
 #include "game/presentation/player_indicator.hpp"
 
 class BatsmanController2 : public Component {
@@ -47,6 +48,8 @@ class BatsmanController2 : public Component {
   void ResetAnimOnInningsStart() { ResetToIdleAnimation(); }
   void UpdateBatsmanPosition(int positionIndex);
   void StopIndicatorAnimation();
+  void TurnOFFBatsman() { show_figure(node(), false); }  // he is only not seen: he still ends his balls
+  void TurnONBatsman() { show_figure(node(), true); }
   void PlayMatchEndGameAnimation(bool hasMatchWon);
 
   // for clips to call

@@ -38,6 +38,7 @@ class BattingSwipeInputHandler : public Component {
   int GetRecalculatedContactPoint(int cpLine, int positionIndex) const;
   void UpdateButtonsState(bool shown);
   bool CanAcceptBattingInput() const { return canAcceptInput; }
+  bool awaits_swipe() const { return CanSwipeBeStarted(); }
   bool isLeftMovementAllowed() const { return allowed(true); }
   bool isRightMovementAllowed() const { return allowed(false); }
 

@@ -1,6 +1,7 @@
 // The batsman at the bowler's end: backs up, takes the stroke with joy or grief, and runs, turning at each end.
 #pragma once
 #include "engine/animation/animator.hpp"
+#include "game/characters/figure.hpp"
 
 class NonStriker_M;
 
@@ -29,6 +30,8 @@ class NonStrikerController : public Component {
   void PlayReactionAnimation(bool happy);
   void PlayRunCompleteAnimation();
   void PlayRunToGroundStopAnim();
+  void TurnOFFNonStricker() { show_figure(node(), false); }
+  void TurnONNonStricker() { show_figure(node(), true); }
   void PlayRunContinueAnimation();
 
   // for clips to call

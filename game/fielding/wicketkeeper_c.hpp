@@ -1,5 +1,6 @@
 // The wicketkeeper behind the stumps: takes what passes the bat, celebrates, and ends missed balls and edges to him.
 #pragma once
+#include "game/characters/figure.hpp"
 #include "game/fielding/fielding_manager_c2.hpp"
 
 class Wicketkeeper_M;
@@ -36,6 +37,8 @@ class Wicketkeeper_C : public Component {
   void PlayKeeperAnimationOnPlayerNotBowled(bool isBowled, Vector3 keeperPoint, float total, float wait);
   void PlayCutSceneCameraAnimation();
   void PlayKeeperCelebrationAnimationOnFielderCatch();
+  void TurnOFFKeeper() { show_figure(node(), false); }
+  void TurnOnKeeper() { show_figure(node(), true); }
   void state_entered(const StateInfo& state);
 
   SCENE_CLASS(Wicketkeeper_C)

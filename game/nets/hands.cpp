@@ -9,6 +9,8 @@
 #include "game/batting/crease.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bowling_swipe_input_handler.hpp"
+#include "game/bowling/delivery_data.hpp"
+#include "game/bowling/swipe_to_bpc_mapping.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/match/screens/game_over_c.hpp"
@@ -16,6 +18,7 @@
 #include "game/match/screens/lobby_popup.hpp"
 #include "game/match/screens/rematch_c.hpp"
 #include "game/match/screens/super_over_manager_c.hpp"
+#include "game/onboarding/sim/onboarding_innings_manager_m.hpp"
 #include "game/presentation/main_menu_to_devarur_adu_static_ui_bridge.hpp"
 
 void Hands::take_over(bool bats) {
@@ -31,7 +34,7 @@ void Hands::let_go() {
 }
 
 void Hands::update() {
-  if (!DevarurAduStarter::instance) return void(path_.clear());
+  if (!DevarurAduStarter::instance && !OnboardingInningsManager_M::instance) return void(path_.clear());
   if (next_ < path_.size()) {
     touch(next_ == 0 ? TouchEvent::down : next_ + 1 == path_.size() ? TouchEvent::up : TouchEvent::drag, path_[next_]);
     ++next_;
@@ -85,7 +88,23 @@ void Hands::bowl() {
   const auto& handler = bowling_;
   if (!handler || handler->isDeliveryUpdated || !handler->bowlerCardsPanel->active()) return;
   const Vector3 card = handler->currentDelivery->node().position();
-  move({card.x, card.y}, {random_float(-160, 160), random_float(250, 700)});
+  Vector2 way;
+  const auto aim = [&] { way = {random_float(-160, 160), random_float(250, 700)}; };
+  aim();
+  if (the_match().tutorial)
+    for (int tries = 0; tries < 200 && !hits_stumps(*handler, way); ++tries) aim();
+  move({card.x, card.y}, way);
+}
+
+bool Hands::hits_stumps(const BowlingSwipeInputHandler& handler, Vector2 way) {
+  auto& match = the_match();
+  const int type = handler.selectedDeliveryType, length = handler.GetLength(int(way.y * screen_size().y / canvas_size().y));
+  const SwipeType side = way.x > 0 ? SwipeType::RightSide : SwipeType::LeftSide;
+  const int angle = int(std::abs(arc_tangent(way.x, way.y)));
+  const int line = swipe_line(angle, side, length, ball_direction(type), match.bowler_spins());
+  const std::string swipe = std::to_string(type) + "_" + std::to_string(match.release_point()) + "_" +
+                            std::to_string(line) + std::to_string(length);
+  return DeliveryData::asset().GetDeliverylogicAsset(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe)).stumpIndex >= 0;
 }
 
 // Three of four shots go where they are right for the ball.
@@ -108,10 +127,10 @@ static Vector2 choose_direction() {
 
 void Hands::bat() {
   const auto& handler = BattingSwipeInputHandler::instance;
-  if (!bats_ || !handler || !handler->CanAcceptBattingInput()) return void(moment_ = -1);
+  if (!bats_ || !handler || !handler->awaits_swipe()) return void(moment_ = -1);
+  const auto& ball = *Ball2Controller2_C::instance;
   if (moment_ < 0) moment_ = random_float(0, 0.7f);
-  if (moment_ > 1 || Ball2Controller2_C::instance->GetNormalizedElapsedTime() < moment_) return;
-  moment_ = 2;
+  if (!ball.held() && ball.GetNormalizedElapsedTime() < moment_) return;
   move(canvas_size() / 2, choose_direction() * 260);
 }
 

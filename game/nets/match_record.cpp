@@ -22,8 +22,11 @@ void MatchRecord::enabled() {
   end_record();              // a ball that was never finished: its match was left
   constexpr int first = -1;  // times are noted before anybody reacts
   auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) {
-    PalvEventHandler::while_enabled(id, call, first);
+    the_match().while_enabled(id, call, first);
   };
+  if (the_match().tutorial)  // where the player bowls no scores are updated: then a ball ends with what follows it
+    for (EventID next : {ONBOARDING_EVENT_READY_DELIVERY, ONBOARDING_EVENT_ON_BOWLING_INTRO, ONBOARDING_EVENT_ON_GAME_COMPLETED})
+      PalvEventHandler::while_enabled(next, {this, &MatchRecord::close}, first - 1);
   hear(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &MatchRecord::both_ready});
   hear(EVENT_START_NEW_DELIVERY, {this, &MatchRecord::delivery_starts});
   hear(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &MatchRecord::release});
@@ -87,6 +90,10 @@ void MatchRecord::tell_ball(int result) const {
   say(std::to_string(match.overs()) + "." + std::to_string(match.balls_of_over()) + "  " + name(match.bowler()) +
       " to " + name(match.striker()) + ": " + told(result) + "  (" + std::to_string(match.score()) + "-" +
       std::to_string(match.wickets()) + ")");
+}
+
+void MatchRecord::close() {
+  if (told_who_plays_) OnUpdatingScores();
 }
 
 void MatchRecord::OnUpdatingScores() {

@@ -17,6 +17,7 @@ class MatchRecord : public InningsGameState {
 
  private:
   void both_ready();
+  void close();
   void delivery_starts(const std::vector<std::string>& message);
   void release() { note("release"); }
   void shot() { note("shot_at"); }

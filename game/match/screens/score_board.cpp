@@ -40,8 +40,8 @@ void ScoreBoard::UpdateTeamNames() {
 void ScoreBoard::UpdateBattingScore() {
   auto& match = the_match();
   battingTeamScore->text = std::to_string(std::max(match.score(), 0)) + "-" + std::to_string(match.wickets());
-  currentBatsmanName->text = GetCurrentBatsmanName();
-  currentBowlerName->text = GetCurrentBowlerName();
+  if (currentBatsmanName) currentBatsmanName->text = GetCurrentBatsmanName();
+  if (currentBowlerName) currentBowlerName->text = GetCurrentBowlerName();
 }
 void ScoreBoard::show_result(int ball, int result) {
   if (ball < 0 || ball >= int(runsValue.size())) return;

@@ -7,6 +7,7 @@
 #include "game/ball/ball3_data2.hpp"
 #include "game/ball/ball_collider_detect.hpp"
 #include "game/ball/stumps.hpp"
+#include "game/batting/batsman_controller2.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/batting/characters_batting_data.hpp"
 #include "game/batting/timing_windows.hpp"
@@ -205,6 +206,11 @@ void start_lesson(int level) {
   find_any<Bowling_M>()->isPlayerBowling = !bats;
   show(OnboardingBattingSwipeInputHandler::instance, bats);
   show(find_any<BowlingSwipeInputHandler>(), !bats);
+  if (!bats) {
+    Ball3ControllerNew_M::instance->TurnOffBall3();
+    BatsmanController2::instance->TurnOFFBatsman();
+    NonStrikerController::instance->TurnOFFNonStricker();
+  }
   KitManager::instance->SetBattingTeamColors(!bats);
   KitManager::instance->SetFieldingTeamColors(bats);
   if (level == 4) {

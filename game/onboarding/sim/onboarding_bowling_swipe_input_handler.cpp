@@ -3,6 +3,7 @@
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/bowling/bowling_swipe_input_handler.hpp"
 #include "game/core/palv_event_handler.hpp"
+#include "game/match/rules/delivery_result.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
 
@@ -15,7 +16,7 @@ void OnboardingBowlingSwipeInputHandler::enabled() {
   using Self = OnboardingBowlingSwipeInputHandler;
   PalvEventHandler::while_enabled(ONBOARDING_EVENT_ON_INNINGS_START, {this, &Self::EventOnInningsStart});
   input->swiped.while_enabled({this, &Self::swiped});
-  Ball2Controller2_C::instance->at_stumps.while_enabled({this, &Self::CalculateSuccessForBowlingIntro});
+  Ball2Controller2_C::instance->at_stumps.while_enabled({this, &Self::ball_at_stumps});
 }
 
 void OnboardingBowlingSwipeInputHandler::TurnOFFPlayerInput() { input->locked = true; }
@@ -37,6 +38,9 @@ void OnboardingBowlingSwipeInputHandler::swiped(int distance, SwipeType side, co
   if (lesson_mode() == LessonMode::bowlingIntro) ++swipeCount;
 }
 
-void OnboardingBowlingSwipeInputHandler::CalculateSuccessForBowlingIntro() {
-  if (lesson_mode() != LessonMode::bowlingIntro) return;
+void OnboardingBowlingSwipeInputHandler::ball_at_stumps() {
+  Score::HasBolwed(DeliveryResult::pIsPlayerBowled());
+  if (lesson_mode() == LessonMode::bowlingIntro) CalculateSuccessForBowlingIntro();
 }
+
+void OnboardingBowlingSwipeInputHandler::CalculateSuccessForBowlingIntro() {}

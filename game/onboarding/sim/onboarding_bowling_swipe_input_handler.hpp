@@ -26,6 +26,7 @@ class OnboardingBowlingSwipeInputHandler : public Component {
  private:
   void EventOnInningsStart();
   void swiped(int distance, SwipeType side, const std::string& key);
+  void ball_at_stumps();
   void CalculateSuccessForBowlingIntro();
 
   int currentSuccessTargetCounter = 0, swipeCount = 0;

@@ -10,9 +10,8 @@
 #include "game/onboarding/sim/onboarding_over_change_c.hpp"
 #include "game/ui/screen_transition_c.hpp"
 
-SCENE_FIELDS_OF(OnboardingInningsManager_C, ScoreBoard, bottomScoreboardHolder, miniFieldSetup, inningsDisplay,
-                ReqdRuns1, sixesTarget, BallsLeft1, ballsLeft2, objectiveRect, objectiveText, objBallsLeftText,
-                objWicketsLeftText, objectiveTick, objectiveStateSprites)
+SCENE_FIELDS_OF(OnboardingInningsManager_C, ScoreBoard, bottomScoreboardHolder, miniFieldSetup, objectiveRect,
+                objectiveText, objBallsLeftText, objWicketsLeftText, objectiveTick, objectiveStateSprites)
 
 using Score = OnboardingGameLogic;
 
@@ -36,6 +35,12 @@ void OnboardingInningsManager_C::enabled() {
   hear(ONBOARDING_EVENT_ON_SCORE_UPDATE_PER_DELIVERY, {this, &Self::EventOnScoreUpdatePerDelivery});
   hear(ONBOARDING_EVENT_ON_OVER_COMPLETED, {this, &Self::EventOnOverCompleted});
   hear(ONBOARDING_EVENT_ON_GAME_COMPLETED, {this, &Self::EventOnGameCompleted});
+  hear(ONBOARDING_EVENT_ON_NO_INPUT, {this, &Self::EventOnNoInput});
+  hear(ONBOARDING_EVENT_ON_SECTOR_MISMATCH, {this, &Self::EventOnSectorMismatch});
+  for (EventID miss : {ONBOARDING_EVENT_ON_EARLY_MISS, ONBOARDING_EVENT_ON_LATE_MISS})
+    hear(miss, {this, &Self::EventOnMiss});
+  for (EventID hit : {ONBOARDING_EVENT_ON_PERFECT_TIMMING, ONBOARDING_EVENT_ON_OK_TIMMING, ONBOARDING_EVENT_ON_OK_TIMMING_TW3})
+    hear(hit, {this, &Self::EventOnHit});
 }
 
 // ---- innings
@@ -55,25 +60,15 @@ void OnboardingInningsManager_C::UpdateMiniFieldSetup() {
 }
 
 void OnboardingInningsManager_C::UpdateDisplayForNewInnings() {
-  for (int i = 0; i < int(inningsDisplay.size()); ++i) inningsDisplay[i]->activate(i == (sixes_level() ? 2 : 1));
   UpdateTeamNames();
   UpdateBattingScore();
-  UpdateRunsAndBallsLeft();
   ResetRunsText();
 }
 
 // ---- each ball
 
 void OnboardingInningsManager_C::UpdateScoreAfterBothReadyDelivery() {
-  if (lesson_mode() != LessonMode::batting) return;
-  UpdateBattingScore();
-  UpdateRunsAndBallsLeft();
-}
-
-void OnboardingInningsManager_C::UpdateRunsAndBallsLeft() {
-  sixesTarget->text = "(" + std::to_string(Score::pSixesHit()) + "/2) Sixes Hit";
-  ReqdRuns1->text = std::to_string(the_match().runs_required());
-  BallsLeft1->text = ballsLeft2->text = balls_left();
+  if (lesson_mode() == LessonMode::batting) UpdateBattingScore();
 }
 
 void OnboardingInningsManager_C::UpdateObjective() {
@@ -88,7 +83,6 @@ void OnboardingInningsManager_C::UpdateObjective() {
 void OnboardingInningsManager_C::EventOnScoreUpdatePerDelivery() {
   if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->ShowScoreOutcome();
   UpdateBattingScore();
-  UpdateRunsAndBallsLeft();
   UpdateObjective();
   const int balls = Score::pCurrentTeamBallsFaced();
   if (balls > 0) show_result((balls - 1) % the_match().balls_an_over(), the_match().result_to_show());
@@ -100,7 +94,7 @@ void OnboardingInningsManager_C::StartScreenTransition(bool covers) {
     else curtain->CloseScreenTransition(), ScreenTransition_C::isScreenTransitionOff = true;
   }
   if (covers) ActivateTimingWindowUI(false), ShowTimingWindowFeedBackText(false);
-  if (lesson_mode() == LessonMode::batting) ShowObjectiveHolder();
+  if (lesson_mode() == LessonMode::batting) move_objective(150, Ease::out_back);
 }
 
 bool OnboardingInningsManager_C::judges_this_ball() const {
@@ -115,9 +109,21 @@ void OnboardingInningsManager_C::UpdateWindowFeedbackText(int window, bool corre
 
 // ---- what to do
 
-void OnboardingInningsManager_C::ShowObjectiveHolder() {
+void OnboardingInningsManager_C::move_objective(float height, Ease way) {
   objectiveRect->node().activate(true);
-  slide_to(objectiveRect, {0, 150}, 0.5).ease(Ease::out_back);
+  slide_y(objectiveRect, height, 0.5).ease(way).real_time();
+}
+
+// This one comes with the swipe itself: he sees his verdict first.
+void OnboardingInningsManager_C::EventOnSectorMismatch() {
+  after(1.2, {this, &OnboardingInningsManager_C::after_mismatch}, replace);
+}
+
+void OnboardingInningsManager_C::make_room_for_coach(std::initializer_list<int> levels) {
+  if (std::ranges::find(levels, lesson_level()) == levels.end()) return;
+  ActivateTimingWindowUI(false);  // it stands where the task goes to, and he says the same
+  ShowTimingWindowFeedBackText(false);
+  move_objective(380, Ease::out_back);
 }
 
 // ---- an over is up, the level is over
@@ -132,6 +138,7 @@ void OnboardingInningsManager_C::EventOnGameCompleted() {
   hide_score_outcome();
   ActivateTimingWindowUI(false);
   objectiveTick->picture = objectiveStateSprites.at(won() ? 0 : 1);
+  objectiveTick->node().activate(true);
   after(lesson_level() < 6 ? 1 : 2, {this, &OnboardingInningsManager_C::ShowGameOver});
 }
 

@@ -1,6 +1,7 @@
 // What stays on the screen while a lesson's balls are played: the score, one line that says what to do, and the timing
 // bar. A learner looks at the ball: the rest is small.
 #pragma once
+#include "engine/tween/tween.hpp"
 #include "game/match/screens/score_board.hpp"
 
 class OnboardingInningsManager_C : public ScoreBoard {
@@ -9,8 +10,6 @@ class OnboardingInningsManager_C : public ScoreBoard {
   static constexpr int HitTwoSixesLevelNumberIndex = 1;
 
   Ref<Node> bottomScoreboardHolder, miniFieldSetup;
-  std::vector<Ref<Node>> inningsDisplay;  // before the innings; runs that are missing; sixes
-  Ref<Label> ReqdRuns1, sixesTarget, BallsLeft1, ballsLeft2;
   Ref<Rect> objectiveRect;  // what to do
   Ref<Label> objectiveText, objBallsLeftText, objWicketsLeftText;
   Ref<Picture> objectiveTick;
@@ -31,12 +30,16 @@ class OnboardingInningsManager_C : public ScoreBoard {
  private:
   void UpdateWindowFeedbackText(int window, bool correct) override;
   void UpdateDisplayForNewInnings();
-  void UpdateRunsAndBallsLeft();
   void UpdateObjective();
-  void ShowObjectiveHolder();
+  void move_objective(float height, Ease way);
   void EventOnScoreUpdatePerDelivery();
   void EventOnOverCompleted();
   void EventOnGameCompleted();
-  void EventOnOutcome();  // the coach speaks
+  void make_room_for_coach(std::initializer_list<int> levels);
+  void EventOnNoInput() { make_room_for_coach({0}); }
+  void EventOnSectorMismatch();
+  void after_mismatch() { make_room_for_coach({0, 3}); }
+  void EventOnMiss() { make_room_for_coach({0, 2}); }
+  void EventOnHit() { make_room_for_coach({0, 1, 2, 3, 4}); }
   void ShowGameOver();
 };

@@ -1,0 +1,8 @@
+// Shows or hides a player's body, shadow and bat. He goes on as before: he hears, moves and ends his balls.
+#pragma once
+#include "engine/engine.hpp"
+
+inline void show_figure(const Node& player, bool shown) {
+  for (const char* part : {"Figure/Body", "Shadow", "Bat/Bat"})
+    if (const auto seen = player.find(part)) seen->activate(shown);
+}
