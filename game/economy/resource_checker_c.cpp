@@ -118,12 +118,14 @@ void ResourceChecker_C::update() {
   if (!counting_[1].exists()) gemText->text = PlayerDataInfo::GetUserGems();
 }
 
-void ResourceChecker_C::BumpCashIcon() {
-  kill_tweens(Ref<Object>(coinIcon));
-  coinIcon->local.scale = {1, 1, 1};
-  punch_scale(coinIcon, {0.2f, 0.2f, 0.2f}, 0.05, 2, 1).real_time();
-  play_sound(PalvSoundManager::COIN_REWARD_COLLECTED);
+void ResourceChecker_C::bump(const Ref<Node>& icon, PalvSoundManager::SoundType sound) {
+  kill_tweens(Ref<Object>(icon));
+  icon->local.scale = {1, 1, 1};
+  punch_scale(icon, {0.2f, 0.2f, 0.2f}, 0.05, 2, 1).real_time();
+  play_sound(sound);
 }
+void ResourceChecker_C::BumpCashIcon() { bump(coinIcon, PalvSoundManager::COIN_REWARD_COLLECTED); }
+void ResourceChecker_C::BumpGemIcon() { bump(gemIcon, PalvSoundManager::GEM_REWARD_COLLECTED); }
 
 void ResourceChecker_C::AnimateUIElements() {
   for (std::size_t i = 0; i < bars.size(); ++i)

@@ -5,6 +5,7 @@
 
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
+#include "game/core/palv_sound_manager.hpp"
 #include "game/economy/resource_type.hpp"
 
 class ResourceChecker_C : public Component {
@@ -40,6 +41,7 @@ class ResourceChecker_C : public Component {
   void count_up(ResourceType kind, std::int64_t from, double delay = 0);
   Ref<Node> GetCoinTransform() const { return coinIcon; }
   void BumpCashIcon();
+  void BumpGemIcon();
   void AnimateUIElements();
   void ResetAnimForStart();
   void ResetDefaultResouceBarForAnimation();
@@ -52,6 +54,7 @@ class ResourceChecker_C : public Component {
   void update() override;  // the counters follow the store, whoever changes it
 
  private:
+  void bump(const Ref<Node>& icon, PalvSoundManager::SoundType sound);
   static std::int64_t balance(ResourceType kind);
   static void ResourceValidationRequest(ResourceType kind, int count);
   static void change(ResourceType kind, std::int64_t by, bool counts);

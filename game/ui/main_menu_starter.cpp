@@ -2,6 +2,7 @@
 
 #include "engine/input/keys.hpp"
 #include "engine/platform/device.hpp"
+#include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
 #include "game/characters/player_roster2.hpp"
@@ -32,6 +33,8 @@
 
 SCENE_FIELDS(MainMenuStarter, KovSocialHub, &MainMenuStarter::QuickStartLevelOne,
              &MainMenuStarter::AutoShowNextLevelDetailsPopUp)
+SCRIPT_CALLS(MainMenuStarter, &MainMenuStarter::RequestFor24HourCycleActivity,
+             &MainMenuStarter::DoCharacterUnlockAnimation)
 
 // ---- the start. The order counts: a beginner's waiting screen comes first and goes with the first choice of a screen.
 

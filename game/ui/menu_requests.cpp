@@ -1,13 +1,14 @@
 // What MainMenuStarter exchanges with the master server.
 #include "engine/storage/preferences.hpp"
-#include "game/chests/chest_slots_c.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
-#include "game/economy/screens_to_come.hpp"
 #include "game/net/backend/palv_net_serializer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/rewards/chest_slots_c.hpp"
+#include "game/rewards/daily_rewards_c.hpp"
+#include "game/rewards/spin_wheel_c.hpp"
 #include "game/social/screens_to_come.hpp"
 #include "game/ui/dashboard_c.hpp"
 #include "game/ui/main_menu_starter.hpp"
@@ -116,15 +117,14 @@ void MainMenuStarter::RequestFor24HourCycleActivity() {
 void MainMenuStarter::Init24HourCycleActivity() {
   const auto& activity = PlayerDataInfo::resp24HourActivity;
   if (!activity) return;
+  if (SpinWheel_C::instance)
+    SpinWheel_C::instance->UpdateSpinWheelStatus(true, value_of<int>(activity->SpinUnlockTime));
   const int day = value_of<int>(activity->DailyRewardToCollect);
-  // The same day again after a claim: the server has refused it.
-  if (DailyRewards_C::clickedDailyReward && day == DailyRewards_C::dayToUnlock) DailyRewards_C::SetDailyRewardFailure();
-  else {
-    DailyRewards_C::dailyRewardUnlockTime = PalvenorUtils::GetTimeAsDateTime(activity->DailyRewardUnlockTime);
-    DailyRewards_C::dayToUnlock = day;
-    DailyRewards_C::UpdateTimerForDailyRewards();
-  }
-  DailyRewards_C::clickedDailyReward = false;
+  if (!DailyRewards_C::clickedDailyReward)
+    DailyRewards_C::SetDailyRewardSuccess(PalvenorUtils::GetTimeAsDateTime(activity->DailyRewardUnlockTime), day);
+  // No answer came to a claim: the same day again was refused, the next one means that only the answer got lost.
+  else if (day == DailyRewards_C::dayToUnlock) DailyRewards_C::SetDailyRewardFailure();
+  else daily_reward_was_taken();
 }
 
 void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun, const std::string& rewardType,
@@ -142,6 +142,9 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
                                 const auto activity = done ? read<records::Resp24HourActivity>(text) : std::nullopt;
                                 if (!activity) return RequestFor24HourCycleActivity();
                                 PlayerDataInfo::resp24HourActivity = *activity;
+                                if (SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)
+                                  SpinWheel_C::instance->UpdateSpinWheelStatus(true,
+                                                                               value_of<int>(activity->SpinUnlockTime));
                                 daily_reward_was_taken();
                               }});
 }
@@ -153,7 +156,7 @@ void MainMenuStarter::daily_reward_was_taken() {
   if (!DailyRewards_C::clickedDailyReward) return;
   DailyRewards_C::SetDailyRewardSuccess(PalvenorUtils::GetTimeAsDateTime(activity.DailyRewardUnlockTime),
                                         value_of<int>(activity.DailyRewardToCollect));
-  PlayerDataInfo::SetDailyReward("1");
+  DailyRewards_C::owe(true);
   ChestSlots_C::currentToBeClaimedQuestType = QuestType::DailyReward;
   ChestSlots_C::RequestSpecialChestOpen("0");
 }

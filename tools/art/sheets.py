@@ -5,6 +5,7 @@ import numpy as np
 from PIL import Image
 
 import body
+import bags
 import files
 import gear
 import heads
@@ -172,6 +173,7 @@ def icons_():
     """At 72 pixels, where they must still be clear, and large."""
     names = (
         [*icons.PLAIN, *menu.PLAIN]
+        + [f"bag_{name}" for name in bags.BAGS]
         + [f"arrow_{k}" for k in range(29)]
         + [f"avatar_{k}" for k in range(9)]
         + [f"arena_{k}" for k in range(14)]

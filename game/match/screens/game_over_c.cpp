@@ -3,7 +3,6 @@
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
 #include "game/batting/batting_swipe_input_handler.hpp"
-#include "game/chests/chest_slots_c.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/flow/game_over_m.hpp"
@@ -14,6 +13,7 @@
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/camera_controller.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
+#include "game/rewards/chest_slots_c.hpp"
 #include "game/start/scene_loaders.hpp"
 
 SCENE_FIELDS(GameOver_C, matchSummary, victoryDefeatAnim, gameOverRewards_C, itemHolder, rematchButton)

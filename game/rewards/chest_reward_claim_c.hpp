@@ -7,7 +7,7 @@
 
 #include "engine/engine.hpp"
 #include "engine/ui/views.hpp"
-#include "game/chests/puppet.hpp"
+#include "game/rewards/puppet.hpp"
 #include "records/data_for_gacha.hpp"
 
 class ChestRewardClaim_C : public Component {

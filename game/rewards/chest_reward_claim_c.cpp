@@ -1,10 +1,10 @@
-#include "game/chests/chest_reward_claim_c.hpp"
+#include "game/rewards/chest_reward_claim_c.hpp"
 
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_customization_data.hpp"
-#include "game/chests/chest_slots_c.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
+#include "game/rewards/chest_slots_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 
 SCENE_FIELDS(ChestRewardClaim_C, chestTypeImage, portrait, portraitBack, rays, halo, rewardCountText, rewardName,

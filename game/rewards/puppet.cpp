@@ -1,4 +1,4 @@
-#include "game/chests/puppet.hpp"
+#include "game/rewards/puppet.hpp"
 
 SCENE_FIELDS(Puppet, body)
 

@@ -4,14 +4,15 @@
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/characters/screens_to_come.hpp"
-#include "game/chests/chest_c.hpp"
-#include "game/chests/chest_reward_claim_c.hpp"
-#include "game/chests/chest_slots_c.hpp"
 #include "game/core/extensions.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/net/backend/palv_net_serializer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/rewards/chest_c.hpp"
+#include "game/rewards/chest_reward_claim_c.hpp"
+#include "game/rewards/chest_slots_c.hpp"
+#include "game/rewards/daily_rewards_c.hpp"
 #include "game/start/data_manager.hpp"
 #include "game/ui/click_blocker_c.hpp"
 #include "game/ui/dashboard_c.hpp"
@@ -151,7 +152,7 @@ void ChestSlots_C::special_opened(const std::string& answer, records::ChestType 
         PlayerDataInfo::SetBowlerQuestReward("0");
         break;
       case QuestType::DailyReward:
-        PlayerDataInfo::SetDailyReward("0");
+        DailyRewards_C::owe(false);
         break;
       default:
         PlayerDataInfo::SetBattingQuestReward("0");

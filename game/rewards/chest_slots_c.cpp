@@ -1,17 +1,17 @@
-#include "game/chests/chest_slots_c.hpp"
+#include "game/rewards/chest_slots_c.hpp"
 
 #include <cmath>
 
 #include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/characters/player_roster2.hpp"
-#include "game/chests/chest_c.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/sprite_data_manager.hpp"
 #include "game/core/utility_manager.hpp"
 #include "game/net/backend/minimise_timer.hpp"
+#include "game/rewards/chest_c.hpp"
 #include "game/start/data_manager.hpp"
 #include "game/ui/click_blocker_c.hpp"
 #include "game/ui/main_menu_c.hpp"

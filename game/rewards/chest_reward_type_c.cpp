@@ -1,10 +1,10 @@
-#include "game/chests/chest_reward_type_c.hpp"
+#include "game/rewards/chest_reward_type_c.hpp"
 
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/analytics/services.hpp"
-#include "game/chests/chest_c.hpp"
-#include "game/chests/chest_slots_c.hpp"
 #include "game/economy/resource_checker_c.hpp"
+#include "game/rewards/chest_c.hpp"
+#include "game/rewards/chest_slots_c.hpp"
 #include "game/start/data_manager.hpp"
 
 SCENE_FIELDS(ChestRewardType_C, gemsHolderObj, boostTimerLockedStateObj, fingerAnimTransform, lblGemsAmount,

@@ -1,0 +1,68 @@
+// The calendar of thirty days, a reward a day. The master server moves it on; what a day brings comes as a chest.
+#pragma once
+#include <vector>
+
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+#include "game/core/date_time.hpp"
+
+class DailyRewardPrefab_C : public Component {
+ public:
+  Ref<Label> DayText, rewardTypeText;
+  Ref<Button> button;
+  Ref<Node> collectedImage, lockedImage;
+  Ref<Picture> logo;
+  int DayID = 0, itemID = 0;
+
+  void SetDataForDailyRewardPrefabs(int day);
+  void HighlightDayToUnlock(int day, int dayToUnlock);
+  void AnimateButton();
+  void RewardDailyReward();
+  void RevertReward();
+  void SetRewardAnimationFalse();
+  void OnClick();
+  SCENE_CLASS(DailyRewardPrefab_C)
+
+ protected:
+  void update() override;
+
+ private:
+  void offer(bool on);
+  Tween pulsatingTween;
+};
+
+class DailyRewards_C : public Component {
+ public:
+  static inline Ref<DailyRewards_C>& instance = initially();
+  static inline int& dayToUnlock = initially(0);  // counted from 0
+  static inline DateTime& dailyRewardUnlockTime = initially();
+  static inline bool& clickedDailyReward = initially(false);   // the server hasn't answered yet
+  static inline bool& isRewardAnimationOn = initially(false);  // it can't be closed now
+  static inline std::vector<Ref<DailyRewardPrefab_C>>& days = initially();
+  static inline bool& wasDailyRewardsAvailable = initially(false);
+  static inline bool& wasDailyRewardClaimed = initially(false);
+  Ref<Node> DaysContent;
+  Template DaysPrefab;
+  std::vector<std::string> rewardImages;  // coins, gems, characters
+
+  static void PrepareToShowDailyRewards();
+  static bool isDailyRewardAvailable();
+  static void UpdateTimerForDailyRewards();
+  static void SetDailyRewardSuccess(const DateTime& unlockTime, int dayToCollect);
+  static void SetDailyRewardFailure();
+  static void EventDailyRewardsClose();
+  void CloseDailyRewards();
+
+  // A collected day whose chest hasn't come yet: kept on the device, or it would be lost with the game.
+  static bool owed();
+  static void owe(bool on);
+
+  SCENE_CLASS(DailyRewards_C)
+
+ protected:
+  void created() override { instance = this; }
+
+ private:
+  void StartCountdownBySecondForDailyRewards();
+  void highlight();
+};
