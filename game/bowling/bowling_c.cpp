@@ -10,6 +10,7 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/match/flow/game_timer_m.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/game_level_data.hpp"
 #include "game/match/rules/match_context.hpp"
 
 SCENE_FIELDS(Bowling_C, bowlerCardsPanel, powerup, dtTempValueText, rpTempValueText,
@@ -70,6 +71,12 @@ void Bowling_C::GetReadyForBpSelection() {
   ResetDefaultDeliveryValues();
   speedFactor = superBallSelected = 0;
   bpDetector->GetReadyForBpSelection();
+}
+
+void Bowling_C::SetMaxBowlerCardsPanelCountInBowlingTutorial(const std::array<int, 3>& limits) {
+  const auto levels = GameLevelData::instance;
+  if (levels && levels->currenrLevelStruct.levelNumber == PalvenorConfig::FIRST_LEVEL_FOR_BOWLING_TUT)
+    maxBowlerCardsSelectionCount = limits;
 }
 
 void Bowling_C::SelectDefaultNewDelivery() {

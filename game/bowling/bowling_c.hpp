@@ -48,6 +48,7 @@ class Bowling_C : public Component {
   void UpdateDeliveryCards();
   void ResetCardCounter() { counter = {}; }
   void CheckCardsClicks();
+  void SetMaxBowlerCardsPanelCountInBowlingTutorial(const std::array<int, 3>& limits);  // what the lesson allows
   void DeActivateCardOnRelease(int cardNumber);
   void OnDTIncreamentButtonClicked(int x);
   void OnRpIncreamentButtonClicked(int x);

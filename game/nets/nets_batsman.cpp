@@ -18,6 +18,7 @@
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/nets/practice_nets.hpp"
+#include "game/onboarding/sim/onboarding_teams.hpp"
 
 namespace {
 
@@ -88,6 +89,10 @@ static Task<> striker(Words words) {
   int id = -1;
   if (words.size() != 2 || !read_value(words[1], id) || id < 0 || id >= CharacterSystem4_Data::GetTotalCharCount())
     throw BadArgument("ID", "No such character");
+  if (OnboardingTeams::instance) {
+    OnboardingTeams::instance->send_in(id);
+    co_return;
+  }
   auto options = PracticeNets::options;
   options.striker = id;
   PracticeNets::instance = {};
@@ -108,6 +113,6 @@ static std::function<bool()> until_released(const std::string& name) {
   return [] { return Batting_M::instance && Batting_M::instance->canAcceptBattingInput; };
 }
 static const bool registered =
-    script_step("striker", "ID", "who bats in the nets", striker) &&
+    script_step("striker", "ID", "who bats in the nets, or in a lesson", striker) &&
     script_step("deliver", "KEY", "the next ball of the nets, or of the bot: 0_1_0911", deliver) &&
     script_wait("release: the ball leaves the bowler's hand", until_released);
