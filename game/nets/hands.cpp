@@ -98,7 +98,8 @@ void Hands::bowl() {
 
 bool Hands::hits_stumps(const BowlingSwipeInputHandler& handler, Vector2 way) {
   auto& match = the_match();
-  const int type = handler.selectedDeliveryType, length = handler.GetLength(int(way.y * screen_size().y / canvas_size().y));
+  const int type = handler.selectedDeliveryType,
+            length = handler.GetLength(int(way.y * screen_size().y / canvas_size().y));
   const SwipeType side = way.x > 0 ? SwipeType::RightSide : SwipeType::LeftSide;
   const int angle = int(std::abs(arc_tangent(way.x, way.y)));
   const int line = swipe_line(angle, side, length, ball_direction(type), match.bowler_spins());

@@ -25,7 +25,8 @@ void MatchRecord::enabled() {
     the_match().while_enabled(id, call, first);
   };
   if (the_match().tutorial)  // where the player bowls no scores are updated: then a ball ends with what follows it
-    for (EventID next : {ONBOARDING_EVENT_READY_DELIVERY, ONBOARDING_EVENT_ON_BOWLING_INTRO, ONBOARDING_EVENT_ON_GAME_COMPLETED})
+    for (EventID next :
+         {ONBOARDING_EVENT_READY_DELIVERY, ONBOARDING_EVENT_ON_BOWLING_INTRO, ONBOARDING_EVENT_ON_GAME_COMPLETED})
       PalvEventHandler::while_enabled(next, {this, &MatchRecord::close}, first - 1);
   hear(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &MatchRecord::both_ready});
   hear(EVENT_START_NEW_DELIVERY, {this, &MatchRecord::delivery_starts});

@@ -155,6 +155,29 @@ def sector(k, near=0.5, far=2.3, depth=5.5, steps=10):
     return m if m.n[0, 1] > 0 else Mesh(m.p, -m.n, m.t, m.c, m.i[:, ::-1])
 
 
+def sector_lines(borders, w=1024, h=128):
+    """Over all sectors: thin lines between them, and a rim. Left to right is once round, from behind the batter."""
+    turn, up = np.linspace(0, 360, w)[None, :], np.linspace(1, 0, h)[:, None]
+    line = lambda far: np.clip(far + 0.5, 0, 1)
+    between = sum(line(1.1 / (0.25 + up) - abs(turn - SECTORS[k])) for k in borders)
+    bright = np.clip(between + line((up - 0.965) * 60), 0, 1) * np.clip((up - 0.1) / 0.25, 0, 1)
+    a = np.full((h, w, 4), 255, np.uint8)
+    a[..., 3] = 0.75 * bright * line((0.995 - up) * 100) * 255
+    return Image.fromarray(a, "RGBA")
+
+
+def sector_ring(near=0.5, far=2.3, depth=5.5, steps=72):
+    """All sectors in one piece."""
+    s = Shape()
+    a = np.radians(np.linspace(0, 360, steps + 1))
+    p = np.concatenate([np.stack([np.sin(a) * r, 0 * a + 0.015, 0.8 - np.cos(a) * r * depth], 1) for r in np.linspace(near, far, 4)])
+    n = steps + 1
+    q = [k * n + i for k in range(3) for i in range(steps)]
+    s.add(p, [f for i in q for f in ((i, i + n, i + 1), (i + 1, i + n, i + n + 1))], [(i / steps, 1 - k / 3) for k in range(4) for i in range(n)])
+    m = s.mesh()
+    return m if m.n[0, 1] > 0 else Mesh(m.p, -m.n, m.t, m.c, m.i[:, ::-1])
+
+
 def streak(n=128):
     s = Canvas(n, n)
     s.box(0, 0, n, n).grade(0, 0, 0, n, (0, (1, 1, 1, 0)), (0.5, (1, 1, 1, 1)), (1, (1, 1, 1, 0)))
@@ -185,6 +208,8 @@ TEXTURES = dict(
     ring=ring,
     target=target,
     sector=wedge,
+    sectors_10=lambda: sector_lines(range(11)),
+    sectors_7=lambda: sector_lines(range(2, 9)),  # behind him lies one
     streak=streak,
     spark=spark,
     puff=puff,
@@ -294,6 +319,7 @@ def meshes():
     files.write_mesh("ground/rope", rope())
     for k in range(10):
         files.write_mesh(f"sector_{k}", sector(k))
+    files.write_mesh("sector_ring", sector_ring())
     files.write_mesh("quad", quad())
     files.write_mesh("card", card())
     files.write_mesh("ball", gear.ball())
@@ -316,6 +342,8 @@ def materials():
         ("target", "textures/target", 0, 0, "blend", ""),
         ("bounce", "textures/target", 0, 0, "blend", "#ff3d1f"),  # where a ball will pitch
         ("sector", "textures/sector", 0, 0, "blend", ""),
+        ("sectors_10", "textures/sectors_10", 0, 0, "blend", ""),
+        ("sectors_7", "textures/sectors_7", 0, 0, "blend", ""),
         ("trail", "textures/streak", 0, 0, "add", ""),
         ("spark", "textures/spark", 0, 0, "add", ""),
         ("dust", "textures/puff", 0, 0, "blend", "#e6d3a6"),

@@ -6,7 +6,7 @@ class ScoreBoard : public TimingMeter {
  public:
   Ref<Label> battingTeamName, bowlingTeamName, battingTeamScore;
   Ref<Label> currentBatsmanName, currentBowlerName;  // may be missing
-  std::vector<Ref<Node>> runsEmpty, runsFilled;  // one a ball of the over
+  std::vector<Ref<Node>> runsEmpty, runsFilled;      // one a ball of the over
   std::vector<Ref<Label>> runsValue;
 
   void UpdateTeamNames();

@@ -44,3 +44,4 @@ struct OnboardingLevelsSO {
   JSON_FIELDS(battingLevelsScriptableObjects, bowlingLevelScriptableObjects, retryBattingLevelsScriptableObjects,
               retryBowlingLevelScriptableObjects)
 };
+OnboardingLevelsSO read_levels();

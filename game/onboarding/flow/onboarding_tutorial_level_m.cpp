@@ -9,9 +9,13 @@
 
 SCENE_FIELDS(OnboardingTutorialLevel_M)
 
+OnboardingLevelsSO read_levels() {
+  return read_json<OnboardingLevelsSO>(read_whole_file(shipped("data/settings/tutorial_levels.json")).value_or("{}"));
+}
+
 void OnboardingTutorialLevel_M::created() {
   instance = this;
-  read_json(read_whole_file(shipped("data/settings/tutorial_levels.json")).value_or("{}"), allLevels);
+  allLevels = read_levels();
 }
 
 int OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber() {

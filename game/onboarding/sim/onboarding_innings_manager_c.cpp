@@ -39,7 +39,8 @@ void OnboardingInningsManager_C::enabled() {
   hear(ONBOARDING_EVENT_ON_SECTOR_MISMATCH, {this, &Self::EventOnSectorMismatch});
   for (EventID miss : {ONBOARDING_EVENT_ON_EARLY_MISS, ONBOARDING_EVENT_ON_LATE_MISS})
     hear(miss, {this, &Self::EventOnMiss});
-  for (EventID hit : {ONBOARDING_EVENT_ON_PERFECT_TIMMING, ONBOARDING_EVENT_ON_OK_TIMMING, ONBOARDING_EVENT_ON_OK_TIMMING_TW3})
+  for (EventID hit :
+       {ONBOARDING_EVENT_ON_PERFECT_TIMMING, ONBOARDING_EVENT_ON_OK_TIMMING, ONBOARDING_EVENT_ON_OK_TIMMING_TW3})
     hear(hit, {this, &Self::EventOnHit});
 }
 

@@ -116,13 +116,18 @@ void OnboardingInningsManager_M::Reset() {
   }
 }
 
+void OnboardingInningsManager_M::end_level() {
+  time_scale(1);  // the last hit may have slowed it
+  raise(ONBOARDING_EVENT_ON_GAME_COMPLETED);
+}
+
 void OnboardingInningsManager_M::EndOfDeliveryForBattingTut() {
   auto& teams = *OnboardingTeams::instance;
   Score::UpdateEventsOnEndOfDelivery(DeliveryResult::pDeliveryResult());
   teams.SetOutBatsmanIndex(teams.currentBatsmanIndex);  // before an over's end changes the strike
   raise(ONBOARDING_EVENT_ON_UPDATING_SCORES);
   if (Score::pHasMatchEnded()) {
-    raise(ONBOARDING_EVENT_ON_GAME_COMPLETED);
+    end_level();
   } else if (Score::pHasOverEnded()) {
     raise(ONBOARDING_EVENT_ON_OVER_COMPLETED);
     teams.UpdateCurrentOverForTeam();
@@ -135,7 +140,7 @@ void OnboardingInningsManager_M::EndOfDeliveryForBattingTut() {
 
 void OnboardingInningsManager_M::CheckForTargetCompletion() {
   Score::UpdateEventsOnEndOfDeliveryForBowlingTut();
-  if (Score::pHasMatchEnded()) return raise(ONBOARDING_EVENT_ON_GAME_COMPLETED);
+  if (Score::pHasMatchEnded()) return end_level();
   SendReadyDeliveryToGameServer();
   if (Score::pHasOverEnded()) bowling_M->RandomizeDeliveries();
 }

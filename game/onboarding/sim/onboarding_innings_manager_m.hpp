@@ -33,6 +33,7 @@ class OnboardingInningsManager_M : public Component {
   void StartNewOver();
   void PrepareDelivery();
   void EndOfDeliveryForBattingTut();
+  void end_level();
   void CheckForTargetCompletion();
   void ResetDeliveries();
   void EndOfDeliveryForBowlingIntro();

@@ -4,7 +4,7 @@
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
 
-SCENE_FIELDS_OF(OnboardingSectorHighlighter, SectorHighlighter)
+SCENE_FIELDS_OF(OnboardingSectorHighlighter, SectorHighlighter, lines, sevenSectorTex, tenSectorTex)
 
 static const std::vector<int>& timing_sectors() {  // of the ball that hangs, and of the next ones
   static const std::vector<int> timmingIntroSectors[]{{0, 1, 2, 3, 4}, {3, 4, 5, 6, 7}};
@@ -22,6 +22,12 @@ void OnboardingSectorHighlighter::enabled() {
   hear(ONBOARDING_EVENT_ON_CORRECT_TIMMING_INTRO_INPUT, {this, &Self::EventOnCorrectTimmingIntroInput});
 }
 
+void OnboardingSectorHighlighter::draw_lines(const std::string& look, float size) {
+  lines->material = material(look);
+  lines->node().activate(true);
+  node().local.scale = {size, 1, size};
+}
+
 // ---- the timing intro
 
 void OnboardingSectorHighlighter::show_timing_sectors() {
@@ -30,8 +36,14 @@ void OnboardingSectorHighlighter::show_timing_sectors() {
 }
 
 void OnboardingSectorHighlighter::EventReadyDelivery() {
-  if (timing_intro()) show_timing_sectors();
-  else hide_all();
+  hide_all();
+  lines->node().activate(false);
+  if (timing_intro()) {
+    draw_lines(tenSectorTex, 1);
+    show_timing_sectors();
+  } else if (lesson_level() > 1 && lesson_mode() == LessonMode::batting) {
+    draw_lines(tenSectorTex, 0.8f);  // a reminder: the ball is what he looks at now
+  }
 }
 
 void OnboardingSectorHighlighter::EventOnBall2SpeedZero() {

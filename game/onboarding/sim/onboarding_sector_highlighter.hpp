@@ -4,6 +4,9 @@
 
 class OnboardingSectorHighlighter : public SectorHighlighter {
  public:
+  Ref<MeshRenderer> lines;  // between the sectors
+  std::string sevenSectorTex, tenSectorTex;
+
   void EventOnSectorMissmatch(const int& sector) override;
 
   SCENE_CLASS(OnboardingSectorHighlighter)
@@ -16,4 +19,5 @@ class OnboardingSectorHighlighter : public SectorHighlighter {
   void EventOnBall2SpeedZero();
   void EventOnCorrectTimmingIntroInput(const int& sector);
   void show_timing_sectors();
+  void draw_lines(const std::string& look, float size);
 };

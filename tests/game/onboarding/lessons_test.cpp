@@ -1,0 +1,273 @@
+// Levels of the tutorial, from the first event to the last, in one process.
+#include "engine/script/record.hpp"
+#include "engine/script/script.hpp"
+#include "game/ball/ball2_controller2_c.hpp"
+#include "game/bowling/swipe_to_bpc_mapping.hpp"
+#include "game/characters/character_system4_data.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/nets/hands.hpp"
+#include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
+#include "game/onboarding/sim/lesson.hpp"
+#include "game/onboarding/sim/onboarding_game_logic.hpp"
+#include "tests/game/game_test.hpp"
+
+namespace {
+
+using Score = OnboardingGameLogic;
+
+struct Ear : Component {  // what the bus said, and when
+  struct Heard {
+    int id;
+    double at;  // real seconds
+    std::string text;
+    double speed;  // of game time
+  };
+  std::vector<Heard> all;
+  template <int id>
+  void hear(const Payload& payload) {
+    const auto* texts = std::get_if<Texts>(&payload);
+    std::string text;
+    for (std::size_t i = 0; texts && i < texts->size(); ++i) text += (i ? "|" : "") + (*texts)[i];
+    all.push_back({id, std::chrono::duration<double>(now().real).count(), text, time_scale()});
+  }
+  template <int first, int last>
+  void hear_all() {
+    PalvEventHandler::AddListener(EventID(first), {this, &Ear::hear<first>}, -10);
+    if constexpr (first < last) hear_all<first + 1, last>();
+  }
+};
+
+struct Lessons : GameTest {
+  Ref<Ear> ear;
+
+  Lessons() {
+    seed_random(3);
+    auto node = spawn("Ear");
+    node->keep();
+    ear = node->add<Ear>();
+    ear->hear_all<28, 62>();
+  }
+  void play(const std::string& level) {
+    ear->all.clear();
+    run_step("lesson " + level);
+    world.run(100ms);
+  }
+  int count(int id) const { return int(std::ranges::count(ear->all, id, &Ear::Heard::id)); }
+  bool until(int id, int times = 1, int seconds = 60) {
+    for (int frame = 0; frame < 60 * seconds; ++frame) {
+      if (count(id) >= times) return true;
+      world.step(Real(1s) / 60);
+    }
+    return false;
+  }
+  const Ear::Heard& heard(int id, int time = 0) const {
+    for (auto& each : ear->all)
+      if (each.id == id && time-- == 0) return each;
+    throw KeyNotFound("event " + std::to_string(id));
+  }
+  void swipe(int right, int up) {
+    run_step("swipe 540,960 " + std::to_string(right) + " " + std::to_string(up) + " 0.1");
+    world.run(400ms);
+  }
+};
+
+}  // namespace
+
+TEST_F(Lessons, ABallThatNobodyTouches) {
+  play("2");
+  ASSERT_TRUE(until(28, 4));
+  EXPECT_EQ((std::array{ear->all[0].id, ear->all[1].id, ear->all[2].id}), (std::array{39, 40, 28}));
+  constexpr double frame = 0.04;
+  for (int ball = 0; ball < 3; ++ball) {
+    SCOPED_TRACE(ball);
+    EXPECT_NEAR(heard(29, ball).at - heard(28, ball).at, 0.75, frame);
+    EXPECT_NEAR(heard(34, ball).at - heard(29, ball).at, ball == 0 ? 3.6 : 3.5, frame);
+    EXPECT_EQ(heard(36, ball).text, "0|5|3|0|1|0|0");
+  }
+  EXPECT_EQ(count(51), 3);
+  EXPECT_EQ(count(57), 0);
+  EXPECT_EQ(Score::pCurrentTeamScore(), 0);
+  EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
+TEST_F(Lessons, TheBallHangsUntilHeSwipesToTheRightSide) {
+  play("1");
+  ASSERT_TRUE(until(62));
+  EXPECT_NEAR(heard(62).at - heard(38).at, 0.45, 0.04);
+  const int faced = Score::pCurrentTeamBallsFaced();
+  world.run(20s);
+  for (int i = 0; i < 10; ++i) swipe(-200, -20);
+  EXPECT_TRUE(Ball2Controller2_C::instance->held());
+  EXPECT_EQ(count(52), 10);
+  EXPECT_EQ(count(36), 0);
+  EXPECT_EQ(Score::pCurrentTeamBallsFaced(), faced);
+
+  swipe(200, -20);
+  ASSERT_TRUE(until(43));
+  EXPECT_EQ(DeliveryResult::pDeliveryResult(), 6);
+  EXPECT_NEAR(heard(54).at - heard(36).at, 1.5, 0.04);
+  EXPECT_EQ(count(50), 1);
+  EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
+TEST_F(Lessons, TheBarIsHisOwnAfterTheTimingIntro) {
+  play("1");
+  const auto wide = the_match().meter_bounds(3);
+  Hands::take_over();
+  for (int ball = 1; timing_intro(); ++ball) ASSERT_TRUE(until(43, ball)) << "it never ended";
+  EXPECT_GE(count(50), 2);
+  EXPECT_NE(the_match().meter_bounds(3), wide);
+}
+
+TEST_F(Lessons, ABallPastTheStumpsIsFollowedByTheNext) {  // whatever ended the lesson before
+  play("3");
+  Score::battingLevel.WicketsLeft = 1;
+  run_step("deliver 0_1_51");
+  ASSERT_TRUE(until(60)) << "he is bowled";
+  ASSERT_TRUE(DeliveryResult::pIsPlayerBowled());
+  play("5");
+  ASSERT_TRUE(until(29));
+  world.run(500ms);
+  run_step("swipe CurrentDelivery -300 300 0.1");
+  ASSERT_TRUE(until(28, 2));
+  EXPECT_EQ(count(31), 0);
+  EXPECT_EQ(count(60), 0);
+  EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
+TEST_F(Lessons, EveryLevelCanBeWon) {
+  Hands::take_over();
+  for (int level : {0, 1, 2, 3, 5, 6}) {
+    SCOPED_TRACE(level);
+    play(std::to_string(level));
+    ASSERT_TRUE(until(60, 1, 300));
+    if (level < 2) EXPECT_TRUE(Score::pHasTargetAchieved());
+    if (level > 4) EXPECT_TRUE(Score::pHasTargetAchievedForBowlingTut());
+    for (auto& each : ear->all)
+      if (each.id == 29) EXPECT_EQ(each.speed, 1);
+    EXPECT_EQ(time_scale(), 1) << "what follows isn't slow";
+  }
+  EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
+TEST_F(Lessons, AnotherLevelKnowsNothingOfTheLastOne) {
+  Hands::take_over();
+  std::size_t objects = 0;
+  for (int time = 0; time < 10; ++time) {
+    SCOPED_TRACE(time);
+    play(time % 2 ? "2" : "3");
+    const std::vector first{39, 40, 28, 29, 34};
+    ASSERT_TRUE(until(36, 1));
+    std::vector<int> ids;
+    for (auto& each : ear->all) ids.push_back(each.id);
+    ids.resize(first.size());
+    EXPECT_EQ(ids, first);
+    world.run(500ms);
+    if (time == 0) objects = every_node().size();
+    EXPECT_EQ(every_node().size(), objects);
+  }
+}
+
+TEST_F(Lessons, TheLastMatchDoesntShineThrough) {
+  Hands::take_over();
+  std::vector<std::string> shots[2];
+  for (int time : {0, 1}) {
+    if (time == 1) {  // a left-hander was bowled in a super over
+      PalvenorConfig::IS_RIGHTY_BATSMAN = false, PalvenorConfig::MAX_OVERS = 1;
+      PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = true;
+      DeliveryResult::isPlayerBowled = true;
+    }
+    seed_random(7);
+    play("3");
+    seed_random(7);
+    ASSERT_TRUE(until(60, 1, 200));
+    for (auto& each : ear->all)
+      if (each.id == 33 || each.id == 36) shots[time].push_back(each.text);
+  }
+  EXPECT_EQ(shots[0], shots[1]);
+}
+
+// ---- the records
+
+struct LevelRecords : GameTest {
+  OnboardingLevelsSO levels = read_levels();
+};
+
+TEST_F(LevelRecords, HoldWhatALevelNeeds) {
+  for (auto* set : {&levels.battingLevelsScriptableObjects, &levels.retryBattingLevelsScriptableObjects}) {
+    ASSERT_EQ(set->size(), 4u);
+    for (std::size_t i = 0; i < set->size(); ++i) {
+      SCOPED_TRACE("batting level " + std::to_string(i));
+      const auto& level = (*set)[i];
+      EXPECT_EQ(level.bowlers.size(), level.canChangeBowler ? std::size_t((level.Balls + 5) / 6) : 1u);
+      EXPECT_EQ(level.playerTeamConfig.fault(), std::nullopt);
+      EXPECT_EQ(level.opponentTeamConfig.fault(), std::nullopt);
+      for (auto* side : {&level.playerTeamConfig, &level.opponentTeamConfig})
+        EXPECT_EQ(std::ranges::count(side->tmChar, 0), 0) << "he alone is out to wrong shots";
+      for (auto& bowler : level.bowlers) {
+        EXPECT_EQ(CharacterSystem4_Data::GetRp(bowler.bowlerID), 1) << "from where all shots are judged";
+        EXPECT_EQ(bowler.deliveries.size(), 6u);
+        for (auto* balls : {&bowler.deliveries, &bowler.introDeliveries})
+          for (auto& swipe : *balls) EXPECT_TRUE(SwipeToBpcMapping::swipeToBpcDictionary().contains(swipe)) << swipe;
+      }
+    }
+    EXPECT_EQ((*set)[1].bowlers[0].introDeliveries.size(), 2u);
+  }
+  for (auto* set : {&levels.bowlingLevelScriptableObjects, &levels.retryBowlingLevelScriptableObjects})
+    for (auto& level : *set) {
+      EXPECT_GE(level.Deliveries.size(), 6u);
+      EXPECT_GT(level.ballsLimit, level.wicketHitTarget);
+    }
+}
+
+// ---- the score
+
+TEST(LessonScore, WhatEndsALevel) {
+  reset_statics();
+  using Goal = OnboardingBattingLevelWinConditionTypes;
+  OnboardingBattingLevelScriptableObject chase;
+  chase.Balls = 6, chase.WicketsLeft = 2, chase.winCondition = {Goal::runs, 12};
+  auto sixes = chase, endless = chase;
+  sixes.winCondition = {Goal::six, 2};
+  endless.unlimitedBalls = endless.unlimitedWickets = true;
+  struct Case {
+    const char* name;
+    const OnboardingBattingLevelScriptableObject& level;
+    std::vector<int> balls;
+    int score;
+    bool won, ended;
+  };
+  for (const Case& c : {Case{"past the target", chase, {6, 4, 4}, 14, true, true},
+                        {"out of balls", chase, {1, 1, 0, 1, 1, 1}, 5, false, true},
+                        {"the last wicket", chase, {6, wicket, 1, wicket}, 7, false, true},
+                        {"one is left", chase, {6, wicket, 1}, 7, false, false},
+                        {"runs don't count", sixes, {6, 4, 4}, 14, false, false},
+                        {"two sixes", sixes, {6, 4, 6}, 16, true, true},
+                        {"no limits", endless, {0, 0, 0, wicket, wicket, wicket, 1}, 1, false, false}}) {
+    SCOPED_TRACE(c.name);
+    Score::InitDataForBatting(c.level);
+    for (int result : c.balls) {
+      Score::BowlNextDelivery();
+      Score::UpdateEventsOnEndOfDelivery(result);
+    }
+    EXPECT_EQ(Score::pCurrentTeamScore(), c.score);
+    EXPECT_EQ(Score::pHasTargetAchieved(), c.won);
+    EXPECT_EQ(Score::pHasMatchEnded(), c.ended);
+  }
+}
+
+TEST(LessonScore, HitsInARowOrNot) {
+  for (bool in_a_row : {false, true}) {
+    OnboardingBowlingLevelScriptableObject level;
+    level.wicketHitTarget = 2, level.ballsLimit = 6, level.shouldHitWicketConsecutively = in_a_row;
+    Score::InitDataForBowling(level);
+    for (bool hit : {true, false, true}) {
+      Score::BowlNextDelivery();
+      Score::HasBolwed(hit);
+      Score::UpdateEventsOnEndOfDeliveryForBowlingTut();
+    }
+    EXPECT_EQ(Score::pHasTargetAchievedForBowlingTut(), !in_a_row);
+  }
+}
