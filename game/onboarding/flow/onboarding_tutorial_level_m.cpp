@@ -2,7 +2,9 @@
 
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
+#include "engine/storage/table.hpp"
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
+#include "game/core/palvenor_config.hpp"
 #include "game/onboarding/flow/onboarding_scene_m.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
 #include "game/onboarding/sim/onboarding_teams.hpp"
@@ -18,10 +20,58 @@ void OnboardingTutorialLevel_M::created() {
   allLevels = read_levels();
 }
 
-int OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber() {
-  return preferences::get_int("ONBOARDING_ACTIVE_LEVEL", 0);
+// ---- how far he has come
+
+using Levels = OnboardingTutorialLevel_M;
+namespace {
+constexpr const char* active = "ONBOARDING_ACTIVE_LEVEL";
+constexpr const char* current = "ONBOARDING_CURRENT_LEVEL";
+constexpr const char* previous = "ONBOARDING_PREVIOUS_LEVEL";
+constexpr const char* completed = "ONBOARDING_COMPLETED_LEVEL";
+constexpr const char* shown = "ONBOARDING_LEVEL_MAP_LEVEL_TO_SHOW";
+}  // namespace
+int Levels::GetActiveTutorialLevelNumber() { return preferences::get_int(active); }
+int Levels::GetCurrentTutorialLevelNumber() { return preferences::get_int(current); }
+int Levels::GetPreviousTutorialLevelNumber() { return preferences::get_int(previous); }
+int Levels::GetCompletedTutorialLevelNumber() { return preferences::get_int(completed, -1); }
+int Levels::GetLevelMapLevelToShowNumber() { return preferences::get_int(shown); }
+void Levels::SetActiveLevel(int level) { preferences::set_int(active, level); }
+void Levels::SetCurrentTutorialLevel(int level) { preferences::set_int(current, level); }
+void Levels::SetPreviousTutorialLevel(int level) { preferences::set_int(previous, level); }
+void Levels::SetCompletedTutorialLevel(int level) { preferences::set_int(completed, level); }
+void Levels::SetLevelMapLevelToShow(int level) { preferences::set_int(shown, level); }
+
+void Levels::UpdateTutorialCompletedLevelNumber(bool won) {
+  const int level = GetCurrentTutorialLevelNumber();
+  if (GetActiveTutorialLevelNumber() != level) return;  // an earlier one, for fun
+  SetPreviousTutorialLevel(level);
+  if (!won) return;
+  if (level < PalvenorConfig::ONBOARDING_LAST_LEVEL_INDEX || GetCompletedTutorialLevelNumber() < level)
+    SetCompletedTutorialLevel(level);
+  SetCurrentTutorialLevel(level + 1);
 }
-void OnboardingTutorialLevel_M::SetActiveLevel(int level) { preferences::set_int("ONBOARDING_ACTIVE_LEVEL", level); }
+
+// ---- what it asks for and pays
+
+using Objectives = OnboardingLevelObjectiveAndRewardData;
+const std::vector<TutorialObjectiveAndReward>& Objectives::tuorialLevels() {
+  static const auto rows = read_table<TutorialObjectiveAndReward>("tutorial_objectives");
+  return rows;
+}
+static const std::string& objective(const TutorialObjectiveAndReward& row) {
+  return OnboardingScene_M::isRetryEnabled ? row.RetryObjective : row.Objective;
+}
+std::string Objectives::GetTutorialObjective(int level) {
+  std::string text = objective(row(level));
+  if (text.find(" (") != text.npos) text.insert(text.find('('), "\n<size=80%>");
+  return text;
+}
+std::string Objectives::GetShortObjective(int level) {
+  const std::string& text = objective(row(level));
+  return text.find(" (") != text.npos ? text.substr(0, text.find('(')) : text;
+}
+
+// ---- being played
 
 void OnboardingTutorialLevel_M::SetbattingLevelScriptableObject(int level) {
   const auto& levels = OnboardingScene_M::isRetryEnabled ? allLevels.retryBattingLevelsScriptableObjects
