@@ -31,6 +31,9 @@ void ChestSlots_C::refused_or_lost(const std::string& what, const std::string& e
   if (gems > 0 && error != "Timeout") ResourceChecker_C::ClaimResource(ResourceType::GEM, gems);
   ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
   if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
+  RequestChestSlot();
+}
+void ChestSlots_C::RequestChestSlot() {
   PalvenorApiWrapper::API.Chest.RequestChestSlot().OnReceiveJsonResponse(
       [](bool done, const std::string& text, auto&&...) {
         if (!done) return;

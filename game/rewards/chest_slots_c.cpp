@@ -19,7 +19,8 @@
 SCENE_FIELDS(ChestSlots_C, chestSlots, emptySlotTextChestList, chestSlotRects, chestCanvasGroups, chestPrefab,
              chestClickBlocker, fingerAnimObj, layer)
 SCRIPT_CALLS(ChestSlots_C, &ChestSlots_C::OnChestSpeedUpTimerAdWatched, &ChestSlots_C::RequestRewardChestOnGameOver,
-             &ChestSlots_C::RequestSpecialChestOpen, &ChestSlots_C::PrepareChestSlots, &ChestSlots_C::GetChestOpenId)
+             &ChestSlots_C::RequestSpecialChestOpen, &ChestSlots_C::PrepareChestSlots, &ChestSlots_C::RequestChestSlot,
+             &ChestSlots_C::GetChestOpenId)
 
 namespace {
 const records::DataForGacha& tables() { return *DataManager::Instance->dataForGacha; }

@@ -63,6 +63,7 @@ class ChestSlots_C : public Component {
   void VacateSlot();
 
   // ---- requests (chest_requests.cpp). When one fails, the server's word sets everything up anew.
+  static void RequestChestSlot();
   static Task<> RequestRewardChestOnGameOver(std::string lastChestSquenceIndex);
   static Task<> RequestStartChestOpenTimer(std::string slotNumber);
   static Task<> RequestChestOpen(std::string slotNumber, std::string speedupGemsRequiredToOpen);
