@@ -75,6 +75,10 @@ struct AllAnalyticsManager {
   static void ValueChestSpeedUpClickEvent(const std::string& from) { event("value_chest_speedup_click", from); }
   static void ValueChestSpeedUpConversionEvent() { event("value_chest_speedup_conversion"); }
   static void EventCollectDailyReward(int day) { event("collect_daily_reward", day); }
+  static void EventCollectMega() { event("collect_mega_quest_reward"); }
+  static void EventCollectDailyQuest(const std::string& quest, int completion) {
+    event("collect_daily_quest", quest, completion);
+  }
   static void EventEarned(const std::string& source, int coins, int gems) { event("earned", source, coins, gems); }
   static void user_counted(const std::string& property, int more) { event("user " + property, more); }
 

@@ -14,6 +14,7 @@
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/super_over_manager_c.hpp"
 #include "game/progression/player_stats2.hpp"
+#include "game/progression/quest_manager.hpp"
 #include "records/match/messages.hpp"
 
 SCENE_FIELDS(PlayerStatsCalculator)
@@ -154,6 +155,7 @@ void PlayerStatsCalculator::OnGameCompleteUpdateStats(int winloss) {
   if ((mode == ONLINE || mode == OFFLINE) && !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL) {
     summary_.winLoss = winloss;
     PlayerStats2::ReqUpdatePlayerStats(summary_);
+    QuestManager::UpdateQuestObjectiveCountProgress(PlayerRoster2::instance().characterStats);
   } else if (mode == SUPEROVER) {
     SetLocalPlayerStats(winloss);  // nobody else sums up a super over
     SuperOverManager_M::instance->SendSuperOverStatusToServer(summary_.runsScored);

@@ -4,9 +4,6 @@
 struct LevelScreen_C {  // the league
   static void ShowKrtLevelScreen() {}
 };
-struct Quests_C {
-  static void PrepareToOpenQuests() {}
-};
 struct BadgeHolder_C {
   static void PrepareToShowBadgeHolder() {}
   static void EventBadgeExpanded_Close() {}

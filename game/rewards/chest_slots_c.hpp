@@ -12,17 +12,9 @@
 #include "engine/ui/widgets.hpp"
 #include "game/core/chest_pictures.hpp"
 #include "game/core/date_time.hpp"
+#include "game/progression/quest_type.hpp"
 
 class Chest_C;
-
-enum class QuestType {
-  Batting_Quest,
-  Bowling_Quest,
-  Batting_Character_Quest,
-  Bowling_Character_Quest,
-  Mega_Quest,
-  DailyReward
-};
 
 class ChestSlots_C : public Component {
  public:

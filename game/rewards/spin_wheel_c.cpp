@@ -4,7 +4,6 @@
 
 #include "engine/input/keys.hpp"
 #include "engine/platform/device.hpp"
-#include "engine/runtime/object_pool.hpp"
 #include "engine/runtime/random.hpp"
 #include "engine/script/calls.hpp"
 #include "game/analytics/services.hpp"
@@ -14,6 +13,7 @@
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/progression/xp_manager.hpp"
 #include "game/rewards/chest_slots_c.hpp"
+#include "game/ui/flying_icons.hpp"
 #include "game/ui/main_menu_starter.hpp"
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/picture_rain.hpp"
@@ -118,28 +118,17 @@ void SpinWheel_C::SpinWheelAfterWatchAd() {
 Routine SpinWheel_C::WaitForSpinCompletion(Prize prize) {
   co_await until([this] { return !tw.exists(); });
   spinButton->usable = false;
-  start(grant(prize, prize.type == coins ? 10 : 5));
+  grant(prize, prize.type == coins ? 10 : 5);
   backButton->usable = true;
 }
 
-Routine SpinWheel_C::grant(Prize prize, int icons) {
-  auto bar = ResourceChecker_C::instance;
-  const bool money = prize.type == coins;
-  ResourceChecker_C::ClaimResource(money ? ResourceType::COIN : ResourceType::GEM, prize.amount);
-  for (int i = 0; i < icons; ++i) {
-    if (auto icon = from_pool(money ? "CashPool" : "GemPool", RewardClaimPos->position())) {
-      icon->activate(true);
-      move_to(icon, (money ? bar->coinIcon : bar->gemIcon)->position(), moneyTravelDuration)
-          .real_time()
-          .then([icon, bar, money] {
-            money ? bar->BumpCashIcon() : bar->BumpGemIcon();
-            icon->activate(false);
-          });
-    }
-    co_await seconds(0.08);
-  }
-  isSpinWheelSpinning = false;
-  PictureRain::fall(Ref<Node>(&node()), rewardTypeSprites.at(!money));
+void SpinWheel_C::grant(Prize prize, int icons) {
+  const ResourceType what = prize.type == coins ? ResourceType::COIN : ResourceType::GEM;
+  ResourceChecker_C::ClaimResource(what, prize.amount);
+  fly_to_bar(RewardClaimPos->position(), what, icons, moneyTravelDuration, [this, prize] {
+    isSpinWheelSpinning = false;
+    PictureRain::fall(Ref<Node>(&node()), rewardTypeSprites.at(prize.type == 1));
+  });
 }
 
 void SpinWheel_C::UpdateSpinWheelStatus(bool status, int unlockTime) {
@@ -182,6 +171,6 @@ void SpinWheel_C::update() {
   if (!device::developer_build()) return;
   if (key_pressed("return")) PictureRain::fall(Ref<Node>(&node()), rewardTypeSprites.at(0));
   if (key_pressed("space")) OnClickSpinWheel();
-  if (key_pressed("h")) start(grant({10, coins}, 10));
-  if (key_pressed("p")) start(grant({10, 1}, 10));
+  if (key_pressed("h")) grant({10, coins}, 10);
+  if (key_pressed("p")) grant({10, 1}, 10);
 }

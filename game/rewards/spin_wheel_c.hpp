@@ -59,7 +59,7 @@ class SpinWheel_C : public Component {
   };
   void turn(bool paid);
   Routine WaitForSpinCompletion(Prize prize);
-  Routine grant(Prize prize, int icons);
+  void grant(Prize prize, int icons);
   void StartCountdownBySecond();
   Prize won_;
   int stopAngle = 0;

@@ -20,9 +20,13 @@ using Player = PlayerDataInfo;
 static const std::string& text(const records::Text& sent) { return sent; }  // empty if it was left out
 static bool blank(const std::string& text) { return text.find_first_not_of(" \t\r\n") == text.npos; }
 
-static RespQuestInfo quests_of(const records::PrototQuestInfo& sent) {
-  return {sent.CollectedAll,   sent.ResetQuestTime, sent.QuestClaimedValue,
-          sent.ObjectiveIndex, sent.ObjectiveCount, sent.ObjectiveCountProgress};
+static records::RespQuestInfo quests_of(const records::PrototQuestInfo& sent) {
+  return {sent.CollectedAll.value_or("0"),
+          sent.ResetQuestTime.value_or(""),
+          sent.QuestClaimedValue,
+          sent.ObjectiveIndex,
+          sent.ObjectiveCount,
+          sent.ObjectiveCountProgress};
 }
 static PowerupServerStruct powerups_of(const std::optional<records::PrototPowerup>& sent) {
   PowerupServerStruct powerups;

@@ -8,6 +8,7 @@
 #include "game/economy/out_of_coins_pop_up_c.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/devarur_adu_ui_controller.hpp"
+#include "game/progression/quests_c.hpp"
 #include "game/progression/screens_to_come.hpp"
 #include "game/rewards/daily_rewards_c.hpp"
 #include "game/rewards/spin_wheel_c.hpp"
