@@ -2,6 +2,8 @@
 // name.
 #pragma once
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/runtime/errors.hpp"
 
@@ -61,6 +63,16 @@ struct AllAnalyticsManager {
   static void SocialJoinWhatsappSuccessEvent() { event("feature_social_joinwhatsapp_success"); }
   static void SocialJoinWhatsappFailureEvent() { event("feature_social_joinwhatsapp_failure"); }
 
+  // the tutorial
+  static void EventOnLevelMapOpen() { event("level_map_open"); }
+  static void EventPlayedBefore() { event("played_before_click"); }
+  static void EventSkipTutorial() { event("skip_tutorial_click"); }
+  static void EventTipPopup(const std::string& action) { event("tip_popup", action); }
+  template <class... T>
+  static void EventProgressTutorial(const std::string& step, const T&... details) {  // "batting_1_start"
+    event("progress_tutorial_" + step, details...);
+  }
+
   // the match
   static void EventOnOpponentLeftGame(bool won) { event("opponent_left_game", won); }
   static void EventUseReviewClick() { event("use_review_click"); }
@@ -94,5 +106,10 @@ struct AllAnalyticsManager {
   static std::string text(const std::string& value) { return value; }
   static std::string text(double value) { return std::to_string(value); }
   static std::string text(int value) { return std::to_string(value); }
+  static std::string text(const std::vector<std::pair<std::string, int>>& counts) {
+    std::string all;
+    for (const auto& [name, count] : counts) all += name + "=" + std::to_string(count) + " ";
+    return all;
+  }
   static std::string text(bool value) { return value ? "True" : "False"; }
 };

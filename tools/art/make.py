@@ -12,6 +12,7 @@ PARTS = {
     "pictures": ("pictures.avatars", "pictures.arenas", "pictures.vistas", "pictures.covers", "pictures.portraits", "opening.write"),
     "fonts": ("fonts.write",),
     "sounds": ("sounds.write",),
+    "tutorial": ("tutorial.write",),
     "materials": ("materials.table",),
 }
 

@@ -7,8 +7,10 @@
 #include "game/net/backend/maintainence_handler.hpp"
 #include "game/net/backend/palvenor_client_network_manager.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/onboarding/flow/onboarding_sign_in_pop_up_c.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/start/force_restart.hpp"
+#include "game/start/palvenor_scene_manager.hpp"
 #include "game/start/project_setting.hpp"
 
 SCENE_FIELDS(PalvenorApiWrapper)
@@ -60,8 +62,15 @@ void PalvenorApiWrapper::destroyed() {
   Instance = {};
 }
 
+// The tutorial goes on without the link. Only who signs in there is told of it.
+static bool in_tutorial() { return PalvenorSceneManager::currentSceneMode == Tutorial_Scene; }
+
 void PalvenorApiWrapper::OnClientConnect() {
   ForceRestart::OnClientConnected();
+  if (in_tutorial()) {
+    if (OnboardingSignInPopUp_C::instance) MaintainenceHandler::OnboardingMaintainence();
+    return;
+  }
   auto& first = PalvenorNetworkManager::instance->firstTimeMasterClientConnected;
   if (!std::exchange(first, true)) MaintainenceHandler::Init();
 }
@@ -69,5 +78,6 @@ void PalvenorApiWrapper::OnClientConnect() {
 void PalvenorApiWrapper::OnConnectError(ERROR kind, const std::string& text) {
   PalvenorUtils::Log("PalvenorApiWrapper,OnConnectError" + text);
   if (kind == ERROR::FORECFULLY_DISCONNECTED) return;  // the game closed it: the next request opens it again
+  if (in_tutorial()) return MaintainenceHandler::OnboardingMaintainenceFailuure();
   ForceRestart::ShowForceRestart("IsInternetAvailable");
 }

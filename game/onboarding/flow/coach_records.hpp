@@ -1,5 +1,4 @@
-// What the coach says, as it is written in data/tables/coach: a line a row. Sequences lead from task to task,
-// reactions answer single balls.
+// What the coach says: data/tables/coach. Scripts lead from task to task, reactions answer single balls.
 #pragma once
 #include <array>
 #include <string>
@@ -7,7 +6,7 @@
 
 #include "engine/storage/table.hpp"
 
-enum class OnboardingDataTypes2 { None, Informative, GameplayInteractive, OutcomeSpecific };
+enum class OnboardingDataTypes2 { None, Informative, GameplayInteractive };  // to read; to try
 constexpr const char* names_of(OnboardingDataTypes2) { return "None, Informative, GameplayInteractive"; }
 
 enum class OnboardingSuccessConditions {  // where he is to swipe
@@ -36,32 +35,28 @@ constexpr const char* names_of(OnboardingBowlingSuccessCondition) {
   return "None, wicket, fullBall, shortBall, legSide, offSide";
 }
 
-struct OnboardingCoachDialoguesBatting {
+struct OnboardingCoachDialogues {
   std::string dialouge;
   OnboardingDataTypes2 dialogueType = OnboardingDataTypes2::Informative;
-  OnboardingSuccessConditions successCondition = OnboardingSuccessConditions::None;
   int navigationIndexOnSuccess = 0, navigationIndexOnFailure = 0;  // the next line, by what came of the last attempt
+  int next(bool success) const { return success ? navigationIndexOnSuccess : navigationIndexOnFailure; }
 };
-struct OnboardingCoachDialoguesBowling {
-  std::string dialouge;
-  OnboardingDataTypes2 dialogueType = OnboardingDataTypes2::Informative;
+struct OnboardingCoachDialoguesBatting : OnboardingCoachDialogues {
+  int level = 0;
+  OnboardingSuccessConditions successCondition = OnboardingSuccessConditions::None;
+  TABLE_ROW(level, dialouge, dialogueType, successCondition, navigationIndexOnSuccess, navigationIndexOnFailure)
+};
+struct OnboardingCoachDialoguesBowling : OnboardingCoachDialogues {  // just past the last line the lesson is over
   OnboardingBowlingSuccessCondition successCondition = OnboardingBowlingSuccessCondition::None;
-  int Target = 0;                                                  // so many good balls
-  int navigationIndexOnSuccess = 0, navigationIndexOnFailure = 0;  // just past the last line: the lesson is over
+  int Target = 0;  // so many good balls
+  TABLE_ROW(dialouge, dialogueType, successCondition, Target, navigationIndexOnSuccess, navigationIndexOnFailure)
 };
-struct OnboardingDialogueDataBatting {
-  std::vector<OnboardingCoachDialoguesBatting> CoachDialogues;
-};
-struct OnboardingDialogueDataBowling {
-  std::vector<OnboardingCoachDialoguesBowling> CoachDialogues;
-};
+using OnboardingDialogueDataBatting = std::vector<OnboardingCoachDialoguesBatting>;
+using OnboardingDialogueDataBowling = std::vector<OnboardingCoachDialoguesBowling>;
 
-struct Reaction {
-  std::vector<std::string> lines;
-  bool shouldReact = false;
-};
-struct CoachDialogues {  // one for each way in which a ball can end
-  Reaction perfectExecution, okExecution, okExecutionTW3, earlyMiss, lateMiss, sectorMissMatch, noInput;
+struct CoachDialogues {  // one list for each way in which a ball can end; without lines he says nothing
+  using Lines = std::vector<std::string>;
+  Lines perfectExecution, okExecution, okExecutionTW3, earlyMiss, lateMiss, sectorMissMatch, noInput;
 };
 struct OnboardingShotOutcomeDialogueData {
   std::array<CoachDialogues, 4> GameplayOutcomeDialogues, GameplayOutcomeDialoguesRetry;  // by level
@@ -69,9 +64,10 @@ struct OnboardingShotOutcomeDialogueData {
 };
 
 struct CoachLines {
-  std::vector<OnboardingDialogueDataBatting> battingNarrationData;  // levels 0 to 3
+  std::array<OnboardingDialogueDataBatting, 4> battingNarrationData;  // levels 0 to 3
   OnboardingDialogueDataBowling OnboardingIntroBowling;
   OnboardingShotOutcomeDialogueData OnboardingShotOutcomeDialogues;
   CoachDialogues timmingIntroShotOutComeDialogues;
 };
-CoachLines read_coach_lines(const std::string& folder = "");  // none: the game's own. What is wrong is reported
+// A line that would leave the player waiting for ever is reported with its place, and mended.
+CoachLines read_coach_lines(const std::string& folder = "data/tables/coach");

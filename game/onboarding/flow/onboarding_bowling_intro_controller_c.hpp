@@ -6,18 +6,71 @@ class OnboardingBowlingIntroController_C : public Component {
  public:
   static inline Ref<OnboardingBowlingIntroController_C>& instance = initially();
 
+  Ref<Rect> handRect, arrowRect;
+  Ref<Rect> correctIconRect, wrongIconRect;
+  Vector2 startPos, hitWicketPos, fullLengthPos, shortLengthPos, legSidePos, offSidePos;  // the hand's ways
+  Ref<Rect> tickHolder;                                                                   // the task
+  std::vector<Ref<Node>> tickBoxes, ticks;
+  Ref<Node> mainTick;
+  Ref<Label> objectiveText;
+
   void ShowHitWicketSwipeAnim();
   void ShowFullLenthSwipeAnim();
   void ShowShortLengthSwipeAnim();
   void ShowLegSideSwipeAnim();
   void ShowOffSideAnim();
-  void ShowSwipeObjective(const std::string& objective, int total);
   void ShowCorrectIconUI();
   void ShowWrongIconUI();
+  void ShowSwipeObjective(const std::string& objective, int total);
   void SetTickStatus(int count, int total);
   void ShowLastlevelObjective(const std::string& objective, int total);
   void HideLastlevelObjective();
   void ResetBowlingIntroUI();
 
   SCENE_CLASS(OnboardingBowlingIntroController_C)
+
+ protected:
+  void created() override { instance = this; }
+
+ private:
+  struct Hint {
+    Vector2 from, to, arrow{0, 100};
+    float turn = -90;
+    bool mirrored = false;
+  };
+  void show_hand(const Hint& hint);
+  void reset_hand();
+  void show_icon(const Ref<Rect>& icon);
+  void ResetIconElements();
+  void show_count();
+  void begin_objective(const std::string& objective, int total);
+  void OnObjectiveComplete();
+  void HideObjectiveHolder();
+  void ResetTicks();
+
+  std::string currentObjective;
+  int objectivesCompleted = 0, totalObjectives = 0;
+  Sequence hand_, icon_;
+  Tween box_;
+};
+
+class OnboardingPitchHighlightController_C : public Component {  // one zone of the pitch is lit at a time
+ public:
+  static inline Ref<OnboardingPitchHighlightController_C>& instance = initially();
+  Ref<Node> offsideHighlightObj, legSideHighlightObj, fullLengthHighlightObj, shortLengthHighlightObj,
+      yorkerLenghtHighlightObj;
+
+  void ShowOffSideHighlight() { light(offsideHighlightObj); }
+  void ShowleSideHighlight() { light(legSideHighlightObj); }
+  void ShowFullLengthHighlight() { light(fullLengthHighlightObj); }
+  void ShowShortLengthHighlight() { light(shortLengthHighlightObj); }
+  void ShowYorkerHighlight() { light(yorkerLenghtHighlightObj); }
+
+  SCENE_CLASS(OnboardingPitchHighlightController_C)
+
+ protected:
+  void created() override { instance = this; }
+
+ private:
+  void light(const Ref<Node>& zone);
 };

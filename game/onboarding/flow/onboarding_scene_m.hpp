@@ -1,4 +1,5 @@
-// The root of the tutorial's scene: which level runs, and how.
+// The root of the tutorial's scene, which is loaded anew for every level. It decides what is seen first, the map or a
+// level that is tried again, and starts levels.
 #pragma once
 #include "engine/engine.hpp"
 
@@ -12,10 +13,21 @@ class OnboardingScene_M : public Component {
 
   bool IsPlayerBatting() const { return currentGameMode == GameMode::batting; }
   void SetCurrentGameMode(GameMode mode);
+  void StartLevel(int level);
 
   SCENE_CLASS(OnboardingScene_M)
 
  protected:
   void created() override;
   void started() override;
+
+ private:
+  void PrepareGame();
+  void SetRetryLevel();
+  static void CheckForArenaLevel();
+  void StartBattingIntro(int level);
+  void StartBowlingIntro();
+  Routine StartNewInningsForBatting(int level);
+  Routine StartNewInningsForBowling(int level);
+  Routine PlayInitCoachSound();
 };

@@ -1,5 +1,152 @@
 #include "game/onboarding/flow/onboarding_victory_defeat_anim_c.hpp"
 
-SCENE_FIELDS(OnboardingVictoryDefeatAnim_C)
+#include <array>
 
-void OnboardingVictoryDefeatAnim_C::ShowVictoryDefeatAnimation(bool) {}
+#include "engine/runtime/scenes.hpp"
+#include "engine/storage/preferences.hpp"
+#include "game/analytics/all_analytics_manager.hpp"
+#include "game/core/palv_sound_manager.hpp"
+#include "game/onboarding/flow/onboarding_level_map_controller_c.hpp"
+#include "game/onboarding/flow/onboarding_narration_controller.hpp"
+#include "game/onboarding/flow/onboarding_scene_m.hpp"
+#include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
+#include "game/onboarding/sim/lesson.hpp"
+#include "game/onboarding/sim/onboarding_bowling_swipe_input_handler.hpp"
+#include "game/onboarding/sim/onboarding_game_logic.hpp"
+#include "game/presentation/particle_system_controller.hpp"
+
+using LevelEnd = OnboardingVictoryDefeatAnim_C;
+using Score = OnboardingGameLogic;
+
+SCENE_FIELDS(OnboardingVictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, levelCompletedRect, levelText,
+             objectiveText, objectiveCG, tickImage, coachImage, tickSprite, coachSprites, coachImgRect,
+             continueButtonRect, coachMsgText, retryButtonObj, particleSystem, &LevelEnd::OnClickContinue,
+             &LevelEnd::OnClickRetry)
+
+constexpr std::array victoryStrings{"Great Job!", "Fabulous Gameplay", "Keep it up", "Amazing Performance!"};
+constexpr std::array defeatStrings{"Give it another shot. \n I'm sure you'll win", "Oh no! \n Try again",
+                                   "Almost there... \n try again", "Better luck next \n time..."};
+
+void LevelEnd::created() {
+  instance = this;
+  ResetAllUI();
+}
+
+// ---- the screen
+
+static Ref<Group> group_of(const Ref<Rect>& element) { return element->node().get<Group>(); }
+static void put(const Ref<Rect>& element, float scale, float alpha) {
+  element->node().local.scale = {scale, scale, scale};
+  group_of(element)->alpha = alpha;
+}
+
+void LevelEnd::ResetAllUI() {
+  newParent->activate(false);
+  particleSystem->activate(false);
+  put(victoryHolder, 4, 0);
+  put(defeatHolder, 0, 0);
+  for (const auto& banner : {victoryHolder, defeatHolder}) {
+    banner->at({0, 300});
+    banner->node().activate(false);
+  }
+  put(levelCompletedRect, 0, 0);
+  objectiveCG->alpha = 0;
+  tickImage->node().activate(false);
+  coachImgRect->at({0, -1500});
+  continueButtonRect->at({0, -500});
+}
+
+void LevelEnd::ShowVictoryDefeatAnimation(bool target_reached) {
+  showVictory = target_reached;
+  newParent->activate(true);
+  retryButtonObj->activate(!showVictory);
+  if (const auto& coach = OnboardingNarrationController::instance) coach->CloseNarrationUI();
+  const int level = OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber();
+  levelText->text = "LEVEL " + std::to_string(level + 1);
+  objectiveText->text = OnboardingLevelObjectiveAndRewardData::GetShortObjective(level);
+  tickImage->picture = tickSprite.at(showVictory ? 0 : 1);
+  coachImage->picture = coachSprites.at(showVictory ? 0 : 1);
+  coachMsgText->text = (showVictory ? victoryStrings : defeatStrings).at(std::size_t(random_int(0, 4)));
+  if (showVictory && ParticleSystemController::instance) ParticleSystemController::instance->PlayFireworks();
+  play_sound(showVictory ? PalvSoundManager::SAGA_GAMEOVER_WIN : PalvSoundManager::SAGA_GAMEOVER_LOOSE);
+  animate();
+  SetLevelEndAnalytics();
+}
+
+void LevelEnd::animate() {
+  const auto& banner = showVictory ? victoryHolder : defeatHolder;
+  banner->node().activate(true);
+  Sequence all = sequence();
+  all.wait(showVictory ? 1 : 0)
+      .add(scale_to(&banner->node(), 1, 0.7).ease(Ease::out_back))
+      .with(fade_to(group_of(banner), 1, 0.4))
+      .with(scale_to(&levelCompletedRect->node(), 1, 0.5));
+  if (showVictory) all.call({this, &LevelEnd::celebrate});
+  all.wait(0.5)
+      .add(fade_to(group_of(levelCompletedRect), 1, 0.2))
+      .wait(1)
+      .add(fade_to(objectiveCG, 1, 0.2))
+      .call([tick = Ref<Node>(&tickImage->node())] { tick->activate(true); })
+      .wait(0.5)
+      .add(slide_y(coachImgRect, 200, 0.5).ease(Ease::out_back))
+      .add(slide_y(continueButtonRect, 100, 0.5).ease(Ease::out_back));
+}
+void LevelEnd::celebrate() {
+  particleSystem->activate(true);
+  PalvSoundManager::instance->PlayFireWorksSound();
+}
+
+// ---- what the analysts hear
+
+int LevelEnd::SetAttemptsAnalytics(int level, bool won) {
+  const std::string attempts = "ONBOARDING_LEVEL_ATTEMPTS" + std::to_string(level),
+                    last = "ONBOARDING_LEVEL_ATTEMPTS_WON_LAST_MATCH" + std::to_string(level);
+  const int number = preferences::get_int(last) < 1 ? preferences::get_int(attempts) + 1 : 1;
+  preferences::set_int(attempts, number);
+  preferences::set_int(last, won);
+  return number;
+}
+
+void LevelEnd::SetLevelEndAnalytics() {
+  const int level = OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber();
+  const int attempt = SetAttemptsAnalytics(level, showVictory), won = showVictory;
+  const auto number = [&](int count, bool all) { return !showVictory && all ? "max" : std::to_string(count); };
+  const std::string event = (level < 4 ? "batting_" : "bowling_") + std::to_string(level + 1) + "_end";
+  if (level < 4)
+    AllAnalyticsManager::EventProgressTutorial(
+        event, won, number(Score::pCurrentTeamBallsFaced(), Score::pHasAllBallsEnded()),
+        number(Score::pCurrentTeamWickets(), Score::pHasLostAllWicket()), attempt);
+  else if (level == 4) {
+    const auto& input = *OnboardingBowlingSwipeInputHandler::instance;
+    AllAnalyticsManager::EventProgressTutorial(event, input.GetSwipeCount(), input.GetFailureCountDict());
+  } else AllAnalyticsManager::EventProgressTutorial(event, won, attempt);
+}
+
+// ---- and on
+
+void LevelEnd::CalculateCoinsGems(int level) {
+  const int coins = OnboardingLevelObjectiveAndRewardData::GetCoinCount(level),
+            gems = OnboardingLevelObjectiveAndRewardData::GetGemCount(level);
+  OnboardingLevelMapController_C::UpdateCoins(coins);
+  OnboardingLevelMapController_C::UpdateGems(gems);
+  AllAnalyticsManager::EventEarned("tutorial", coins, gems);
+}
+
+void LevelEnd::OnClickContinue() {
+  if (!std::exchange(canLoadScene, false)) return;
+  const int level = OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber();
+  // Asked before this victory counts: each level pays once, however often it was tried.
+  const bool pays = showVictory && level > OnboardingTutorialLevel_M::GetCompletedTutorialLevelNumber();
+  OnboardingTutorialLevel_M::UpdateTutorialCompletedLevelNumber(showVictory);
+  if (pays) CalculateCoinsGems(level);
+  leave(false);
+}
+void LevelEnd::OnClickRetry() {
+  if (std::exchange(canLoadScene, false)) leave(true);
+}
+void LevelEnd::leave(bool retry) {
+  PalvSoundManager::instance->StopGameOverSounds(false);
+  PalvSoundManager::instance->StopMainMusic();
+  OnboardingScene_M::isRetryEnabled = retry;
+  load_scene("OnboardingSIM");
+}

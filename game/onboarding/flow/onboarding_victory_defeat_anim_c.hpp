@@ -5,7 +5,35 @@
 class OnboardingVictoryDefeatAnim_C : public Component {
  public:
   static inline Ref<OnboardingVictoryDefeatAnim_C>& instance = initially();
+
+  Ref<Node> newParent;                    // the whole screen
+  Ref<Rect> victoryHolder, defeatHolder;  // the banners
+  Ref<Rect> levelCompletedRect;           // "LEVEL 3"
+  Ref<Label> levelText, objectiveText;
+  Ref<Group> objectiveCG;
+  Ref<Picture> tickImage, coachImage;
+  std::vector<std::string> tickSprite, coachSprites;  // won, lost
+  Ref<Rect> coachImgRect, continueButtonRect;
+  Ref<Label> coachMsgText;
+  Ref<Node> retryButtonObj, particleSystem;
+
   void ShowVictoryDefeatAnimation(bool target_reached);
+  void OnClickContinue();
+  void OnClickRetry();
 
   SCENE_CLASS(OnboardingVictoryDefeatAnim_C)
+
+ protected:
+  void created() override;
+
+ private:
+  void ResetAllUI();
+  void animate();
+  void celebrate();
+  void SetLevelEndAnalytics();
+  static int SetAttemptsAnalytics(int level, bool won);
+  static void CalculateCoinsGems(int level);
+  void leave(bool retry);
+
+  bool showVictory = false, canLoadScene = true;
 };

@@ -17,7 +17,5 @@ bool timing_intro();          // the first balls of level 1
 void end_timing_intro();
 bool ball_will_hang();  // the present ball stops in the air until he swipes to the right side
 
-// Starts a level of the running scene, as the map and a retry do.
-void start_lesson(int level);
 inline int& wanted_lesson =
     initially(-1);  // set by the script step `lesson`: the scene begins with it, without the map

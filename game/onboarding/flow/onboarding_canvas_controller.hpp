@@ -1,0 +1,12 @@
+// Builds the tutorial's interface when its scene starts, from the back to the front.
+#pragma once
+#include "engine/runtime/scenes.hpp"
+#include "engine/ui/widgets.hpp"
+
+class OnboardingCanvasController : public Component {
+ public:
+  Template GameplayUIPrefab, onboardingBattingIntroObj, onboardingBowlingIntroObj, narrationControllerObj;
+  void SetUpUIForIntro();
+
+  SCENE_CLASS(OnboardingCanvasController)
+};

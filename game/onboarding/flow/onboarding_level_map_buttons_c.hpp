@@ -1,0 +1,42 @@
+// A ground on the tutorial's map: its picture, and the pop-up from which its level starts: by itself the first time, by
+// a button in a replay.
+#pragma once
+#include "engine/ui/widgets.hpp"
+
+class OnboardingLevelMapButtons_C : public Component {
+ public:
+  enum class State { locked, in_progress, completed };
+
+  int levelIndex = 0;
+  Ref<Button> stadiumButton, playButton;
+  Ref<Picture> stadiumPicture, popUpBg, timerImage;
+  Ref<Node> lockIcon, tickobj, countDownHolder;
+  Ref<Rect> flagRect;
+  Ref<Group> highlightImgCG, glowImgCG, popUpCG;
+  std::vector<std::string> popupStateSprites;  // locked or in progress; completed
+  Ref<Label> objectiveText, tuorialTypeText, tutorialStatustext, gemCountText, coinCountText, levelText, countDownText;
+
+  void SetData(int levelToCompare, int completedLevel);
+  void UpdateStateonLevelUpdate(int currentLevel);
+  void UpdateCompletionState();  // it has just been won
+  void SetStateOfButtons(bool usable);
+  void OpenPopUp();  // a tap on the ground
+  void PlayTutorial();
+  void ClosePopUp();
+  void ScaleDownPopupDirectly();
+
+  SCENE_CLASS(OnboardingLevelMapButtons_C)
+
+ private:
+  void show(State state);
+  void ShowPopUp();
+  void StartAutoStartLevel();
+  void begin_countdown();
+  void count_down();
+  void show_countdown();
+  bool reacts() const;  // the first time only the ground in progress does
+
+  State state_ = State::locked;
+  int countDownValue = 10;  // seconds; it goes on where it was
+  bool isPopupOpen = false, isPlayButtonClicked = false;
+};

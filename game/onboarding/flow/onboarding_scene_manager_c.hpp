@@ -1,0 +1,12 @@
+// Opens and closes the tutorial's screens.
+#pragma once
+
+struct OnboardingSceneManager_C {
+  static void OpenOnboardingLevelMap();
+  static void CloseOnboardingLevelMap();
+  static void OpenSignInPopupForUserSignIn();
+  static void OpenSignInPopupForReplayTutMsgState();  // the way out: where to find the tutorial again
+
+  static bool IsNewUser();        // no account of his has been found
+  static bool HasUserSignedIn();  // as a guest, or with an account of the games service
+};

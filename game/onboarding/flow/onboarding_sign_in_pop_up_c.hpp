@@ -1,0 +1,49 @@
+// Over the tutorial's map: somebody who has played before signs in, and may skip the tutorial if there is an account.
+// It is also the way out of the tutorial, which restarts the game.
+#pragma once
+#include "engine/ui/widgets.hpp"
+
+class OnboardingSignInPopUp_C : public Component {
+ public:
+  static constexpr const char* popupName = "OnboardingSignInPopUp";
+  static inline Ref<OnboardingSignInPopUp_C>& instance = initially();  // while it is open, the master link reports here
+
+  struct SignInButton {
+    Ref<Rect> button;
+    Ref<Node> icon, loading, successful;
+    float rest = 0;  // where it stands beside the other one
+    SCENE_RECORD(button, icon, loading, successful, rest)
+  };
+  SignInButton googlePlay, guest;
+  Ref<Node> SignInObj, ExistingUserStateobj, NewUserStateObj, ReplayTutMsgObj;  // one of them is shown
+  Ref<Label> headetText;
+  Ref<Button> closeButton;
+
+  void ShowSignInState() { show(SignInObj, "Sign In"); }
+  void ShowExistingUserState() { show(ExistingUserStateobj, "Account Found!"); }
+  void ShowNewUserState() { show(NewUserStateObj, "New User"); }
+  void ShowReplayTutMsgState();
+
+  void OnClickGoogleSignIn();
+  void OnClickGuestSignIn();
+  void OnClickContinueToTutorial() { ClosePopup(); }
+  void OnClickSkipTutorial();
+  void OnClickContinueToMainMenu();
+  void ClosePopup();
+
+  SCENE_CLASS(OnboardingSignInPopUp_C)
+
+ protected:
+  void created() override { instance = this; }
+
+ private:
+  void show(const Ref<Node>& panel, const char* title);
+  void wait_for(bool as_guest);
+  void OnSignInComplete(bool success);
+  void OnMaintainenceSuccess(bool success);
+  void OnAuthSucess(bool success, bool account_exists);
+  void failed(const std::string& message);
+  void EnableCloseButton() { closeButton->usable = true; }
+  bool isGuestLogin = false, account_exists_ = false;
+  void turn_over() { account_exists_ ? ShowExistingUserState() : ShowNewUserState(); }
+};
