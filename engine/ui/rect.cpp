@@ -104,6 +104,8 @@ Vector2 Rect::local(Vector2 interface_point) const {
   return {own.x, own.y};
 }
 bool Rect::contains(Vector2 interface_point) const {
+  const Matrix m = node().matrix();
+  if (m.right.x * m.up.y == m.right.y * m.up.x) return false;  // shrunk to nothing: it can't be touched
   Vector2 size = this->size(), from_corner = local(interface_point) + pivot_ * size;
   return from_corner.x >= 0 && from_corner.y >= 0 && from_corner.x <= size.x && from_corner.y <= size.y;
 }

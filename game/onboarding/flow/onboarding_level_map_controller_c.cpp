@@ -3,11 +3,11 @@
 #include "engine/runtime/object_pool.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/onboarding/flow/onboarding_scene_m.hpp"
 #include "game/onboarding/flow/onboarding_scene_manager_c.hpp"
 #include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
+#include "game/onboarding/flow/sound.hpp"
 #include "game/player/player_data_info.hpp"
 
 using Map = OnboardingLevelMapController_C;
@@ -38,7 +38,7 @@ void Map::PrepareOnboardingLevelMap() {
   Levels::SetActiveLevel(currentTutorialLevel);
   UpdateSignInButtons();
   for (const auto& button : levelButtons) button->SetData(levelToShow, completedTutorialLevel);
-  PalvSoundManager::instance->PlayMainMusic();
+  sound(&PalvSoundManager::PlayMainMusic);
   coinsText->text = std::to_string(preferences::get_int(coins_key));
   gemsText->text = std::to_string(preferences::get_int(gems_key));
   for (const auto& cloud : {cloudLeftRect, cloudRightRect}) cloud->node().activate(false);
@@ -190,7 +190,7 @@ Routine Map::TutorialCompleteAnimation() {
   ScaleDownAllPopups();
   const auto won = levelButtons.at(std::size_t(levelToShow));
   co_await seconds(0.1);
-  PalvSoundManager::instance->StopMainMusicimmediately();
+  sound(&PalvSoundManager::StopMainMusicimmediately);
   play_sound(PalvSoundManager::SAGA_GAMEOVER_WIN);
   co_await seconds(0.4);
   fly_rewards();
@@ -214,7 +214,7 @@ void Map::show_end() {
       .with(fade_to(flashCG, 0.7f, 0.2))
       .call([confetti = confettiBlasts] {
         confetti->activate(true);
-        PalvSoundManager::instance->PlayFireWorksSound();
+        sound(&PalvSoundManager::PlayFireWorksSound);
       })
       .add(scale_to(message, 1, 1).ease(Ease::out_back))
       .with(fade_to(flashCG, 0, 0.1))
@@ -228,7 +228,7 @@ void Map::show_end() {
 
 void Map::OnLevelSelected(int level) {
   OnboardingSceneManager_C::CloseOnboardingLevelMap();
-  PalvSoundManager::instance->StopMainMusicimmediately();
+  sound(&PalvSoundManager::StopMainMusicimmediately);
   OnboardingScene_M::instance->StartLevel(level);
 }
 void Map::OnClickExistingUser() {
@@ -241,7 +241,7 @@ void Map::OnClickSkipTutorial() {
 }
 void Map::OnClickContinue() {
   levelEndAnimHolder->activate(false);
-  PalvSoundManager::instance->StopGameOverSounds(false);
+  stop_game_over_sounds();
   SetStateOfAllButtons(true);
   OnboardingSceneManager_C::OpenSignInPopupForReplayTutMsgState();
 }

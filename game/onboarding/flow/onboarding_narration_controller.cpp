@@ -2,10 +2,10 @@
 
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/core/palv_sound_manager.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
 #include "game/onboarding/flow/onboarding_batting_intro_controller_c.hpp"
 #include "game/onboarding/flow/onboarding_bowling_intro_controller_c.hpp"
+#include "game/onboarding/flow/sound.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_batting_swipe_input_handler.hpp"
 #include "game/onboarding/sim/onboarding_bowling_swipe_input_handler.hpp"
@@ -229,7 +229,7 @@ void Coach::ProcessNextDialogueForBowlingIntro() {
 
 void Coach::HandleBowlingIntroGameplay() {
   PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_BOWLING_INTRO);
-  PalvSoundManager::instance->StopMainMusic();
+  sound(&PalvSoundManager::StopMainMusic);
   play_sound(PalvSoundManager::ON_BOWLING_START);
   auto& overlay = *OnboardingBowlingIntroController_C::instance;
   switch (GetBowlingIntroSuccessCondition()) {

@@ -6,7 +6,6 @@
 #include "game/bowling/bowling_m.hpp"
 #include "game/bowling/bowling_swipe_input_handler.hpp"
 #include "game/characters/kit_manager.hpp"
-#include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/non_striker_controller.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
@@ -15,6 +14,7 @@
 #include "game/onboarding/flow/onboarding_narration_controller.hpp"
 #include "game/onboarding/flow/onboarding_scene_manager_c.hpp"
 #include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
+#include "game/onboarding/flow/sound.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_batting_swipe_input_handler.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
@@ -57,7 +57,7 @@ void Root::PrepareGame() {
   OnboardingSceneManager_C::OpenOnboardingLevelMap();
 }
 void Root::SetRetryLevel() {
-  PalvSoundManager::instance->StopMainMusic();
+  sound(&PalvSoundManager::StopMainMusic);
   StartLevel(Levels::GetActiveTutorialLevelNumber());
 }
 
@@ -111,14 +111,14 @@ Routine Root::PlayInitCoachSound() {
   co_await seconds(5);
   play_sound(PalvSoundManager::CROWD_SOUND2);
   co_await seconds(3);
-  PalvSoundManager::instance->StopMainMusic();
+  sound(&PalvSoundManager::StopMainMusic);
 }
 
 void Root::StartBowlingIntro() {
   constexpr int bowler = 57;
   OnboardingTeams::instance->PrepareBowlerForBowlingIntro(bowler);
   OnboardingInningsManager_M::instance->StartBowlingIntro();
-  PalvSoundManager::instance->PlaySound(PalvSoundManager::CROWD_SOUND2, true);
+  loop_sound(PalvSoundManager::CROWD_SOUND2);
 }
 
 Routine Root::StartNewInningsForBatting(int level) {
@@ -128,8 +128,7 @@ Routine Root::StartNewInningsForBatting(int level) {
   OnboardingInningsManager_M::instance->StartNewInnings();
   OnboardingInningsManager_C::instance->ShowScoreboard();
   const bool first = Levels::GetCurrentTutorialLevelNumber() == 0;
-  PalvSoundManager::instance->PlaySound(first ? PalvSoundManager::ON_BOWLING_START : PalvSoundManager::CROWD_SOUND2,
-                                        true);
+  loop_sound(first ? PalvSoundManager::ON_BOWLING_START : PalvSoundManager::CROWD_SOUND2);
 }
 
 Routine Root::StartNewInningsForBowling(int level) {
@@ -140,5 +139,5 @@ Routine Root::StartNewInningsForBowling(int level) {
   OnboardingBowlingIntroController_C::instance->ShowLastlevelObjective(
       level == 5 ? "Hit the stumps 2 times" : "Hit the stumps 3 times",
       OnboardingGameLogic::GetBowlingLevelSO().wicketHitTarget);
-  PalvSoundManager::instance->PlaySound(PalvSoundManager::CROWD_SOUND2, true);
+  loop_sound(PalvSoundManager::CROWD_SOUND2);
 }

@@ -5,11 +5,11 @@
 #include "engine/runtime/scenes.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/core/palv_sound_manager.hpp"
 #include "game/onboarding/flow/onboarding_level_map_controller_c.hpp"
 #include "game/onboarding/flow/onboarding_narration_controller.hpp"
 #include "game/onboarding/flow/onboarding_scene_m.hpp"
 #include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
+#include "game/onboarding/flow/sound.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_bowling_swipe_input_handler.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
@@ -93,7 +93,7 @@ void LevelEnd::animate() {
 }
 void LevelEnd::celebrate() {
   particleSystem->activate(true);
-  PalvSoundManager::instance->PlayFireWorksSound();
+  sound(&PalvSoundManager::PlayFireWorksSound);
 }
 
 // ---- what the analysts hear
@@ -145,8 +145,8 @@ void LevelEnd::OnClickRetry() {
   if (std::exchange(canLoadScene, false)) leave(true);
 }
 void LevelEnd::leave(bool retry) {
-  PalvSoundManager::instance->StopGameOverSounds(false);
-  PalvSoundManager::instance->StopMainMusic();
+  stop_game_over_sounds();
+  sound(&PalvSoundManager::StopMainMusic);
   OnboardingScene_M::isRetryEnabled = retry;
   load_scene("OnboardingSIM");
 }

@@ -1,0 +1,13 @@
+// Orders to the sound manager. A level also runs without one, as in tests.
+#pragma once
+#include "game/core/palv_sound_manager.hpp"
+
+inline void sound(void (PalvSoundManager::*order)()) {
+  if (PalvSoundManager::instance) ((*PalvSoundManager::instance).*order)();
+}
+inline void loop_sound(PalvSoundManager::SoundType kind) {
+  if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound(kind, true);
+}
+inline void stop_game_over_sounds() {  // the menu's music comes back
+  if (PalvSoundManager::instance) PalvSoundManager::instance->StopGameOverSounds(false);
+}
