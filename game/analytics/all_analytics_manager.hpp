@@ -87,6 +87,7 @@ struct AllAnalyticsManager {
   static void ValueChestSpeedUpClickEvent(const std::string& from) { event("value_chest_speedup_click", from); }
   static void ValueChestSpeedUpConversionEvent() { event("value_chest_speedup_conversion"); }
   static void EventCollectDailyReward(int day) { event("collect_daily_reward", day); }
+  static void EventUpcomingBadge(const std::string& tab) { event("all_badges_click", tab); }
   static void EventCollectMega() { event("collect_mega_quest_reward"); }
   static void EventCollectDailyQuest(const std::string& quest, int completion) {
     event("collect_daily_quest", quest, completion);

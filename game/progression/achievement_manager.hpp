@@ -1,9 +1,40 @@
-// The player's badges, as the master server keeps them. What they are worth comes with the achievements.
+// Badges: four tracks of 26 levels, each a threshold of the career. The server sends the levels at sign-in; after a
+// match the career raises them here, and each new one is announced.
 #pragma once
+#include <array>
+#include <vector>
+
 #include "engine/engine.hpp"
 #include "records/account.hpp"
 
-struct AchievementManager {
-  static inline records::ProtoAchivementBadge& badges = initially();
-  static void InitAchievementBadgeLevelsOnResponse(const records::ProtoAchivementBadge& sent) { badges = sent; }
+enum class AchievemnetType { ACHV_HIGH_SCORE, ACHV_TOTAL_RUNS, ACHV_TOTAL_WICKETS, ACHV_WIN_STREAK };
+
+class AchievementManager {
+ public:
+  static constexpr int top = 26;
+  static inline std::array<int, 4>& levels = initially();  // by AchievemnetType; 0: no badge yet
+
+  static void InitAchievementBadgeLevelsOnResponse(const records::ProtoAchivementBadge& sent);
+  static void UpdateAchvLevels(int highScore, int totalRuns, int totalWickets, int winStreak, bool isPlayingTutorial);
+  static int GetAchvLevel(const std::vector<int>& thresholds, int currentLevel, int value);  // 0: no new one
+  static const std::vector<int>& thresholds(AchievemnetType track);
+  static const std::string& picture(AchievemnetType track, int level);
+  static int level(AchievemnetType track) { return levels[std::size_t(track)]; }
+};
+
+struct PopupAchievement {
+  static std::string GetTitle(int track);
+  static std::string GetMessage(int track, int milestone);
+  static void ShowAchievementPopup(int track, int milestone, const std::string& newSprite);
+};
+
+// What the pop-up holds. It slides in at the top, over the victory, and leaves by itself or at a tap.
+class AchievementNotice : public Component {
+ public:
+  Ref<Node> plate;
+  void Close();
+  SCENE_CLASS(AchievementNotice)
+
+ protected:
+  void started() override;
 };

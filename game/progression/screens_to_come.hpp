@@ -4,10 +4,6 @@
 struct LevelScreen_C {  // the league
   static void ShowKrtLevelScreen() {}
 };
-struct BadgeHolder_C {
-  static void PrepareToShowBadgeHolder() {}
-  static void EventBadgeExpanded_Close() {}
-};
 struct ExpandedStadium_C {
   static void PrepareExpandedStadium() {}
   static void UpdateScrollViewPos() {}

@@ -40,6 +40,7 @@ Ref<Chest_C> ChestSlots_C::chest_in(int slot) {
 // ---- the slots
 
 void ChestSlots_C::PrepareChestSlots() {
+  std::erase_if(Chests, [](auto& chest) { return !chest; });  // those of a menu that is gone
   lastPopulatedChestId = StringExtensions::ToInt(kept().lastChestSeqIndex);
   ChestTImerList.clear(), ChestSlotList.clear();
   for (int slot = 0; slot < slots; ++slot) {

@@ -19,6 +19,8 @@
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/player/palvenor_authentication.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/rewards/chest_slots_c.hpp"
+#include "game/rewards/daily_rewards_c.hpp"
 #include "game/start/data_manager.hpp"
 #include "game/start/init_scene_manager_m.hpp"
 #include "game/start/local_server.hpp"
@@ -112,6 +114,8 @@ std::vector<ForceRestart::TearDown>& ForceRestart::tear_down() {
       {"pop-ups", close_all_pop_ups},
       {"scenes", stop_scenes},
       {"shop", CustomizationScreen_C::ResetAllList},
+      {"chests", ChestSlots_C::ResetOldData},
+      {"daily rewards", [] { DailyRewards_C::days.clear(); }},
       {"links",
        [] {
          if (!PalvenorNetworkManager::instance) return;

@@ -8,6 +8,7 @@
 #include "game/economy/out_of_coins_pop_up_c.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/devarur_adu_ui_controller.hpp"
+#include "game/progression/badge_holder_c.hpp"
 #include "game/progression/quests_c.hpp"
 #include "game/progression/screens_to_come.hpp"
 #include "game/rewards/daily_rewards_c.hpp"
@@ -25,10 +26,10 @@
 SCENE_FIELDS(NavigationManager, SceneLoader12M, linkHasExpriedPopup, linkBlockedPopup, enterInGamePopup,
              enterInGamePopupWithBlock, &NavigationManager::GoToDashboard, &NavigationManager::OpenExitPopupPanel,
              &NavigationManager::GoToExitScreen)
-SCRIPT_CALLS(NavigationManager, &NavigationManager::GoToDashboard, &NavigationManager::GoToSettings,
-             &NavigationManager::OpenIntroPopUp, &NavigationManager::OpenpatchNotesPopUp,
-             &NavigationManager::GoToExitScreen, &NavigationManager::ForceMoveToScreen,
-             &NavigationManager::StartMatchKrt, &NavigationManager::GoToMainMenu,
+SCRIPT_CALLS(NavigationManager, &NavigationManager::GoToBadgeHolder, &NavigationManager::GoToQuestScreen,
+             &NavigationManager::GoToDashboard, &NavigationManager::GoToSettings, &NavigationManager::OpenIntroPopUp,
+             &NavigationManager::OpenpatchNotesPopUp, &NavigationManager::GoToExitScreen,
+             &NavigationManager::ForceMoveToScreen, &NavigationManager::StartMatchKrt, &NavigationManager::GoToMainMenu,
              &NavigationManager::HandleDevicebackButtonAction, &NavigationManager::currentScreen)
 
 // ---- the core. Panels and pop-ups have no view of their own; for them only the marks move.

@@ -8,6 +8,8 @@
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/rematch_manager_m.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/progression/achievement_manager.hpp"
+#include "game/progression/player_stats2.hpp"
 #include "game/start/data_manager.hpp"
 
 namespace {
@@ -86,5 +88,8 @@ void GameOver_C::UpdatetrophyIfPlayerLostByDisconnected() {
 
 Task<> GameOver_C::MatchStatus(int status) {
   requestUpdatePlayerStats(status);
-  co_return;
+  co_await delay(100ms);
+  const auto& career = PlayerStats2::GetPlayerStats();
+  AchievementManager::UpdateAchvLevels(career.GetHighScore(), career.GetTotalRuns(), career.GetTotalWickets(),
+                                       career.GetWinStreak(), PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER);
 }
