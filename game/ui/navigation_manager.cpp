@@ -24,8 +24,8 @@
 #include "game/ui/super_over_button_c.hpp"
 
 SCENE_FIELDS(NavigationManager, SceneLoader12M, linkHasExpriedPopup, linkBlockedPopup, enterInGamePopup,
-             enterInGamePopupWithBlock, &NavigationManager::GoToDashboard, &NavigationManager::OpenExitPopupPanel,
-             &NavigationManager::GoToExitScreen)
+             enterInGamePopupWithBlock, &NavigationManager::GoToBadgeHolder, &NavigationManager::GoToDashboard,
+             &NavigationManager::OpenExitPopupPanel, &NavigationManager::GoToExitScreen)
 SCRIPT_CALLS(NavigationManager, &NavigationManager::GoToBadgeHolder, &NavigationManager::GoToQuestScreen,
              &NavigationManager::GoToDashboard, &NavigationManager::GoToSettings, &NavigationManager::OpenIntroPopUp,
              &NavigationManager::OpenpatchNotesPopUp, &NavigationManager::GoToExitScreen,

@@ -4,6 +4,7 @@
 #include "engine/script/record.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
+#include "engine/ui/views.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/flow/innings_game_state.hpp"
@@ -137,6 +138,7 @@ std::vector<std::string> ready_texts(const std::string& record) {
 
 TEST_F(WholeMatch, ASecondMatchKnowsNothingOfTheFirst) {
   PlayerStats2::GetPlayerStats().totalMatchesPlayed = 5;  // a player's very first match is another one
+  interface_layer(Above::pop_ups);                        // the first badge makes it, and it stays
   auto node = spawn("Witness");
   node->keep();
   std::vector<Witness*> matches;

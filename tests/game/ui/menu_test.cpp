@@ -209,7 +209,7 @@ TEST_F(Menu, HomeIsTheSameAfterEveryMatch) {
       if (in_match() && shown("MainMenuUI")) ASSERT_TRUE(showing("MatchMaking")) << "the menu isn't ready";
     }
     until_home(true);
-    run(5s);
+    run(16s);  // up to four badges are announced, one after the other
     EXPECT_EQ(screen(), ScreenNames::Dashboard);
     EXPECT_FALSE(showing("MatchMaking"));
     EXPECT_TRUE(shown("DashboardPanel/Content"));
