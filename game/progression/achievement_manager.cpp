@@ -90,16 +90,16 @@ void PopupAchievement::ShowAchievementPopup(int track, int milestone, const std:
   });
 }
 
-void AchievementNotice::started() {
+void AchievementNotice::started() { start(stay()); }
+Routine AchievementNotice::stay() {  // leaving a match ends all tweens, but not this
   auto rect = rect_of(plate);
-  const Vector2 home = rect->home();
-  rect->at({home.x, home.y + 420});
+  const Vector2 home = rect->home(), above = home + Vector2{0, 420};
+  rect->at(above);
   slide_to(rect, home, 0.4).ease(Ease::out_back).real_time();
-  slide_to(rect, {home.x, home.y + 420}, 0.3)
-      .ease(Ease::in_quad)
-      .delay(3)
-      .real_time()
-      .then({this, &AchievementNotice::Close});
+  co_await real_seconds(3);
+  slide_to(rect, above, 0.3).ease(Ease::in_quad).real_time();
+  co_await real_seconds(0.3);
+  Close();
 }
 void AchievementNotice::Close() { close_pop_up("AchievementLevelUp"); }
 

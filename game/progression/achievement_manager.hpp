@@ -37,4 +37,7 @@ class AchievementNotice : public Component {
 
  protected:
   void started() override;
+
+ private:
+  Routine stay();
 };

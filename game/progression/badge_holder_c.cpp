@@ -61,4 +61,7 @@ void BadgeHolder_C::ChangeTabs(int index) {
   AllAnalyticsManager::EventUpcomingBadge(std::string(1, "hrws"[std::clamp(index, 0, 3)]));
 }
 
+SCENE_FIELDS(OpensBadges, &OpensBadges::Open)
+void OpensBadges::Open() { NavigationManager::instance->GoToBadgeHolder(); }
+
 void BadgeHolder_C::CloseBadgeHolder() { NavigationManager::instance->GoToPreviousScreen(); }

@@ -21,6 +21,12 @@ class BadgeEntry : public Component {
   void enabled() override { refresh(); }
 };
 
+class OpensBadges : public Component {  // a button's way to them
+ public:
+  void Open();
+  SCENE_CLASS(OpensBadges)
+};
+
 class BadgeHolder_C : public Component {
  public:
   static inline Ref<BadgeHolder_C>& instance = initially();
