@@ -88,6 +88,10 @@ struct AllAnalyticsManager {
   static void ValueChestSpeedUpConversionEvent() { event("value_chest_speedup_conversion"); }
   static void EventCollectDailyReward(int day) { event("collect_daily_reward", day); }
   static void EventUpcomingBadge(const std::string& tab) { event("all_badges_click", tab); }
+  static void EventPlayerUpgrade(const std::string& from) { event("player_upgrade", from); }
+  static void EventOnPlayerCardClick(const std::string& openedFrom, const std::string& clickedOn) {
+    event("player_card_click", openedFrom, clickedOn);
+  }
   static void EventCollectMega() { event("collect_mega_quest_reward"); }
   static void EventCollectDailyQuest(const std::string& quest, int completion) {
     event("collect_daily_quest", quest, completion);

@@ -59,7 +59,9 @@ class PlayerRoster2 {
   void RecoveryReset(const std::vector<CharacterClass>& recovered) { UpdateCharacterCardOnRecovery(recovered); }
   void IncrementNumberOftimeusedCard();  // a match begins with the line-up
   void UpdateUpgradeLevelOfCharacter(int charId, int cardsNeeded);
-  static Task<> RequestUpgradeCharacter(int charId, Rarity rarity, int cardsNeeded, ResourceType resource, int amount);
+  void TakeBackUpgrade(int charId, int cards);  // the server has refused it
+  static Task<> RequestUpgradeCharacter(int charId, Rarity rarity, int cardsNeeded, ResourceType resource, int amount,
+                                        std::function<void()> refused = {});
 
   // ---- line-ups and kits (player_roster2_line_ups.cpp). Texts that can't be read leave what was there.
   TeamConfiguration teamConfigurationTemp;  // as it was when the player began to change it

@@ -2,8 +2,10 @@
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_utils.hpp"
+#include "game/economy/resource_checker_c.hpp"
 #include "game/match/rules/teams.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "game/ui/show_toast.hpp"
 #include "records/data_for_gacha.hpp"
 #include "records/possessions.hpp"
 
@@ -115,15 +117,28 @@ void PlayerRoster2::UpdateUpgradeLevelOfCharacter(int charId, int cardsNeeded) {
   rebuild();
 }
 
+void PlayerRoster2::TakeBackUpgrade(int charId, int cards) {
+  auto* kept = known(charId);
+  if (!kept) return;
+  kept->uL = std::to_string(std::max(kept->GetUpgradeLevel() - 1, 0));
+  kept->numberOfFreeCards = std::to_string(kept->GetNumberOfFreeCards() + cards);
+  rebuild();
+}
+
 Task<> PlayerRoster2::RequestUpgradeCharacter(int charId, Rarity rarity, int cardsNeeded, ResourceType resource,
-                                              int amount) {
+                                              int amount, std::function<void()> refused) {
   static constexpr const char *rarities[]{"Common", "Rare", "Epic", "Legendary"}, *resources[]{"COIN", "GEM", "GOLD"};
   co_await delay(1ms);
   const std::string id = std::to_string(charId);
   const records::RequestUpgradeCharacter request{id, rarities[int(rarity)], std::to_string(cardsNeeded),
                                                  resources[int(resource)], amount};
   PalvenorApiWrapper::API.Inventory.RequestUpgradeUnlockCharacter(records::write_json(request))
-      .OnReceiveStringResponse([id](bool done, auto&&...) {
-        if (done) PalvenorUtils::Log(id + " :RequestUpgradeCharacter ,character upgrade successfully");
+      .OnReceiveStringResponse([=](bool done, const std::string&, ErrorType, const std::string& error) {
+        if (done) return PalvenorUtils::Log(id + " :RequestUpgradeCharacter ,character upgrade successfully");
+        ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
+        if (error == "Timeout") return;  // nobody knows: the next start brings the server's figures
+        instance().TakeBackUpgrade(charId, cardsNeeded);
+        ResourceChecker_C::ClaimResource(resource, amount);
+        if (refused) refused();
       });
 }

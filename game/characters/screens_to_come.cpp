@@ -6,13 +6,6 @@
 #include "game/player/player_data_info.hpp"
 #include "game/progression/xp_manager.hpp"
 
-void Tactics_C::Init() {
-  int cost = 0;
-  for (int character : PlayerRoster2::instance().teamConfiguration.tmChar)
-    cost += XpManager::GetPlayerElixirAmoutBasedOnRarity(int(CharacterSystem4_Data::GetCharacterRarity(character)));
-  PlayerDataInfo::SetCurrentTeamElixir(cost);
-}
-
 // As the server sent it; without a server, what the roster has.
 static int selected(const PurchasingItem& item, CustomizationSetting::Slot slot) {
   return item.selectedId.empty() ? PlayerRoster2::instance().customizationSetting.selected(slot)

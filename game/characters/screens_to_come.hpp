@@ -6,21 +6,11 @@
 
 #include "engine/engine.hpp"
 
-struct Tactics_C {     // the line-up
-  static void Init();  // adds up what the line-up costs: the entry fee of a match
-  static void ShowTacticsScreen() {}
-  static void ForceVerifyBattingBowlingOrder() {}
-  static void UpdateLockedAndUnlockedCharacterList() {}
-  static void EventTacticsScreenClose() {}
-};
 struct TeamScreen_C {
   static void ShowTeamScreen() {}
 };
 struct CardScreen_C {
   static void ResetCardScreen() {}
-};
-struct CharacterUpgradeManager {
-  static void ShowCharUpgradeScreen() {}
 };
 struct RecoveryCharacterPopup_C {
   static void PrepareToShowRecoveryCharacterPopup(const std::vector<int>&, const std::vector<int>&) {}

@@ -9,7 +9,7 @@
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/show_toast.hpp"
 
-SCENE_FIELDS(ResourceChecker_C, coinText, gemText, coinIcon, gemIcon, bars)
+SCENE_FIELDS(ResourceChecker_C, coinText, gemText, coinIcon, gemIcon, xpIcon, bars)
 SCRIPT_CALLS(ResourceChecker_C, &ResourceChecker_C::Init, &ResourceChecker_C::UpdateResourcesFromServer)
 
 void ResourceChecker_C::created() { instance = this; }
@@ -125,6 +125,7 @@ void ResourceChecker_C::bump(const Ref<Node>& icon, PalvSoundManager::SoundType 
   play_sound(sound);
 }
 void ResourceChecker_C::BumpCashIcon() { bump(coinIcon, PalvSoundManager::COIN_REWARD_COLLECTED); }
+void ResourceChecker_C::BumpXpIcon() { bump(xpIcon, PalvSoundManager::GEM_REWARD_COLLECTED); }
 void ResourceChecker_C::BumpGemIcon() { bump(gemIcon, PalvSoundManager::GEM_REWARD_COLLECTED); }
 
 void ResourceChecker_C::AnimateUIElements() {

@@ -13,7 +13,7 @@ class ResourceChecker_C : public Component {
   static inline Ref<ResourceChecker_C>& instance = initially();
   static inline Event<bool>& OnResponseGameStart = initially();  // whether the match scene may begin
   Ref<Label> coinText, gemText;
-  Ref<Node> coinIcon, gemIcon;
+  Ref<Node> coinIcon, gemIcon, xpIcon;
   std::vector<Ref<Node>> bars;  // what comes in with the dashboard
 
   static std::int64_t GetCoinCount() { return balance(ResourceType::COIN); }
@@ -42,6 +42,8 @@ class ResourceChecker_C : public Component {
   Ref<Node> GetCoinTransform() const { return coinIcon; }
   void BumpCashIcon();
   void BumpGemIcon();
+  void BumpXpIcon();
+  Ref<Node> GetXpTransform() const { return xpIcon; }
   void AnimateUIElements();
   void ResetAnimForStart();
   void ResetDefaultResouceBarForAnimation();

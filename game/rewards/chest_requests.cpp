@@ -1,6 +1,7 @@
 // What the chest slots ask the master server, and what they do with its answers.
 #include "engine/storage/preferences.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/cards/tactics_c.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/characters/screens_to_come.hpp"

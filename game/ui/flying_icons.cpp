@@ -4,20 +4,25 @@
 #include "engine/tween/tween.hpp"
 #include "game/economy/resource_checker_c.hpp"
 
+void fly_icons(std::string_view pool, Vector3 from, const Ref<Node>& to, int count, double apart, double length,
+               std::function<void()> each, std::function<void()> last) {
+  for (int i = 0; i < count; ++i) {
+    auto icon = from_pool(pool, from);
+    if (!icon) continue;
+    icon->activate(true);
+    move_to(icon, to->position(), length).delay(apart * i).real_time().then([=, is_last = i + 1 == count] {
+      each();
+      icon->activate(false);
+      if (is_last && last) last();
+    });
+  }
+}
+
 void fly_to_bar(Vector3 from, ResourceType what, int icons, double length, std::function<void()> arrived) {
   auto bar = ResourceChecker_C::instance;
+  if (!bar) return;
   const bool coins = what == ResourceType::COIN;
-  for (int i = 0; i < icons; ++i) {
-    auto icon = from_pool(coins ? "CashPool" : "GemPool", from);
-    if (!icon || !bar) continue;
-    icon->activate(true);
-    move_to(icon, (coins ? bar->coinIcon : bar->gemIcon)->position(), length)
-        .delay(0.08 * i)
-        .real_time()
-        .then([=, last = i + 1 == icons] {
-          coins ? bar->BumpCashIcon() : bar->BumpGemIcon();
-          icon->activate(false);
-          if (last && arrived) arrived();
-        });
-  }
+  fly_icons(
+      coins ? "CashPool" : "GemPool", from, coins ? bar->coinIcon : bar->gemIcon, icons, 0.08, length,
+      [=] { coins ? bar->BumpCashIcon() : bar->BumpGemIcon(); }, std::move(arrived));
 }

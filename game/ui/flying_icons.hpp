@@ -1,8 +1,11 @@
-// Coins or gems fly from somewhere in the menu to their counter at the top, one after the other, and make it jump.
+// Small pictures fly from somewhere in the menu to a counter at the top, one after the other, and make it jump.
 #pragma once
 #include <functional>
+#include <string_view>
 
 #include "engine/engine.hpp"
 #include "game/economy/resource_type.hpp"
 
+void fly_icons(std::string_view pool, Vector3 from, const Ref<Node>& to, int count, double apart, double seconds,
+               std::function<void()> each, std::function<void()> last = {});
 void fly_to_bar(Vector3 from, ResourceType what, int icons, double seconds, std::function<void()> arrived = {});

@@ -2,6 +2,7 @@
 
 #include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/cards/tactics_c.hpp"
 #include "game/characters/screens_to_come.hpp"
 #include "game/social/kov_social_hub.hpp"
 #include "game/ui/dashboard_c.hpp"

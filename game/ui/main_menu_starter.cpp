@@ -5,6 +5,7 @@
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
+#include "game/cards/tactics_c.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"

@@ -4,6 +4,9 @@
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/cards/char_card_expanded_c.hpp"
+#include "game/cards/character_upgrade_manager.hpp"
+#include "game/cards/tactics_c.hpp"
 #include "game/characters/screens_to_come.hpp"
 #include "game/economy/out_of_coins_pop_up_c.hpp"
 #include "game/player/player_data_info.hpp"
@@ -228,8 +231,13 @@ void NavigationManager::OpenOutOfCoinsPopup() {
   if (!pop_up("OutOfCoinsPopUp") && open_menu_pop_up("OutOfCoinsPopUp"))
     OutOfCoinsPopUp_C::instance->PrepareOutOfCoinsPopUp();
 }
-void NavigationManager::GoToCharCardExpanded(int, const std::string&, bool fromInventory, Ref<Node>, bool, bool, bool) {
+void NavigationManager::GoToCharCardExpanded(int character, const std::string& clickedFrom, bool fromInventory,
+                                             Ref<Node> selectedCard, bool unlocked, bool upgradable, bool coinsEnough) {
   if (!open_menu_pop_up("CharCardExpanded")) return;
+  CharCardExpanded_C::instance->PrepareCharCard(
+      character, clickedFrom,
+      selectedCard ? selectedCard->get<ChestCharCardSelected_C>() : Ref<ChestCharCardSelected_C>(), unlocked,
+      upgradable, coinsEnough);
   isCharCardOpenedFromInventory = fromInventory;
   currentScreen = ScreenNames::CharacterCardExpanded;
 }

@@ -1,4 +1,5 @@
 // NavigationManager's ways into a match and back. The menu stays loaded beneath it.
+#include "game/cards/tactics_c.hpp"
 #include "game/characters/screens_to_come.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/flow/cricketing_events.hpp"

@@ -2,9 +2,12 @@
 #include <array>
 #include <set>
 
+#include "engine/runtime/errors.hpp"
 #include "engine/runtime/random.hpp"
+#include "engine/runtime/values.hpp"
 #include "engine/storage/table.hpp"
 #include "records/possessions.hpp"
+#include "records/xp_level_data.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/first_side.hpp"
 #include "server/master/possessions.hpp"
@@ -65,7 +68,48 @@ void add_characters(Account& account, ProtoInventoryItems& all) {
         {std::to_string(character), std::to_string(level), std::to_string(free_cards), recovers_at, cards_left, used});
 }
 
-const bool registered = inventory(add_characters) && inventory([](Account& account, ProtoInventoryItems& all) {
+// The same sum as on the phone: no other request carries an upgrade's coins, cards or XP.
+std::string upgrade(Account& account, const std::string& text) {
+  static const XpLevelData xp;
+  const int id = int(whole_number(rt::read_json<RequestUpgradeCharacter>(text).id));
+  const auto owned = account.db.row<int, int>(
+      "SELECT level, free_cards FROM characters WHERE rid = ? AND character = ?", account.rid, id);
+  check(owned.has_value(), "he doesn't own him");
+  const auto [level, cards] = *owned;
+  constexpr int top = 11;
+  check(level < top, "he is at the top");
+  const int rarity = rarity_of(id), needed = chest_tables().GetCardsRequiredForUpgrade(level, rarity);
+  check(cards >= needed, "there aren't enough cards");
+  account.db.run("UPDATE characters SET level = level + 1, free_cards = free_cards - ? WHERE rid = ? AND character = ?",
+                 needed, account.rid, id);
+  pay(account, chest_tables().GetCoinsRequiredForUpgrade(level, rarity), 0);
+  add_xp(account, std::max(xp.GetXpGainedFromCharUpgrade(level, rarity), 0));
+  return text;
+}
+
+void set_character(Account& account, const std::string& value) {  // ID,LEVEL INDEX,FREE CARDS
+  const auto parts = rt::split(value);
+  if (parts.size() != 3) throw rt::BadArgument(value, "Not like 36,0,6");
+  const int id = int(whole_number(parts[0]));
+  if (id < 0 || id >= int(characters().size())) throw rt::BadArgument(value, "There are characters 0 to 79");
+  account.db.run(
+      "INSERT OR REPLACE INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, ?, ?)",
+      account.rid, id, whole_number(parts[1]), whole_number(parts[2]), cards_before_a_rest);
+}
+
+void set_items(Account& account, const std::string& value) {  // in use: jersey, shoes, emoji, celebration, emblem
+  const auto parts = rt::split(value);
+  if (parts.size() != categories.size()) throw rt::BadArgument(value, "Not like 4,2,0,0,7");
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    give_item(account, categories[i], int(whole_number(parts[i])));
+    account.db.run("INSERT OR REPLACE INTO items_in_use VALUES(?, ?, ?)", account.rid, categories[i],
+                   whole_number(parts[i]));
+  }
+}
+
+const bool registered = answer<std::string>(5, 78, upgrade) && account_key("character", set_character) &&
+                        account_key("items", set_items) && inventory(add_characters) &&
+                        inventory([](Account& account, ProtoInventoryItems& all) {
                           auto& kit = all.purchasingItem;
                           const std::array places{&kit.Jersey, &kit.Shoes, &kit.Emoji, &kit.Celebration, &kit.Emblems};
                           for (std::size_t i = 0; i < categories.size(); ++i)

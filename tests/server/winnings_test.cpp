@@ -113,6 +113,21 @@ TEST_F(Winnings, QuestsPayOncePerPeriod) {
   EXPECT_NEAR(std::stod(*next.ResetQuestTime), double(server->utc()) + 86400, 3);
 }
 
+TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
+  const auto upgrade = [&](const char* id) {  // the price named in the request counts for nothing
+    return ask(5, 78, rid, Bytes(write_json(RequestUpgradeCharacter{id, "Common", "0", "COIN", 0}))).Status;
+  };
+  order("character=36,0,6");
+  EXPECT_TRUE(upgrade("36"));
+  EXPECT_TRUE(upgrade("36"));
+  EXPECT_FALSE(upgrade("36")) << "ten cards are needed now";
+  EXPECT_FALSE(upgrade("2")) << "he isn't his";
+  EXPECT_EQ(balances().Coins, 975);
+  EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp.xp, "9");
+  order("character=36,11,5000");
+  EXPECT_FALSE(upgrade("36")) << "there is no further level";
+}
+
 TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
   const auto buy = [&](const char* kind, const char* id, int offered) {
     return ask(5, 89, rid, write_proto(RequestBuyPurhasingItem{kind, "1", id, "gem", offered})).Status;

@@ -403,7 +403,19 @@ def fade():
     return Canvas(16, 256).box(0, 0, 16, 256).grade(0, 0, 0, 256, (0, (1, 1, 1, 0)), (0.4, (1, 1, 1, 0.45)), (1, (1, 1, 1, 1)))
 
 
+def upgrade():
+    """An arrow up: there is enough for the next level."""
+    s, ink = square(), rgb("#0b4a1c")
+    shape = lambda: s.poly([(0.5, 0.08), (0.88, 0.48), (0.67, 0.48), (0.67, 0.88), (0.33, 0.88), (0.33, 0.48), (0.12, 0.48)])
+    shape()
+    s.stroke(ink, 0.14)
+    shape()
+    s.grade(0, 0.1, 0, 0.9, (0, rgb("#c9ff8a")), (0.5, rgb("#5fe04a")), (1, rgb("#1fa83a")))
+    return s
+
+
 PLAIN = {
+    "upgrade": upgrade,
     "fade": fade,
     "nav_cards": cards,
     "nav_home": home,

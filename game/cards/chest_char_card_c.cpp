@@ -1,0 +1,123 @@
+#include "game/cards/chest_char_card_c.hpp"
+
+#include "game/analytics/all_analytics_manager.hpp"
+#include "game/cards/tactics_c.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/economy/resource_checker_c.hpp"
+#include "game/progression/xp_manager.hpp"
+#include "game/social/profile_holder_c.hpp"
+#include "game/ui/flying_icons.hpp"
+#include "game/ui/navigation_manager.hpp"
+#include "game/ui/show_toast.hpp"
+
+SCENE_FIELDS(ChestCharCard_C, charCardGeneric_C, &ChestCharCard_C::OnClickCard)
+SCENE_FIELDS(ChestCharCardSelected_C, charCardGeneric_C, btnUpgrade, btnInfo, equipButton, highlightImgSmall,
+             highlightImgBig, lblRequiredCoinsToUpgrade, UpgradeText, &ChestCharCardSelected_C::OnUpgrade,
+             &ChestCharCardSelected_C::OnClickCard, &ChestCharCardSelected_C::OnClickShowCharCardExpanded)
+
+// ---- a card in a list
+
+void ChestCharCard_C::SetCharacterId(int id, int position, const Ref<ChestCharCardSelected_C>& overlay, bool unlocked,
+                                     bool inTeam) {
+  charId = id;
+  if (position != -1) positionInLineup = position;
+  charCardTeamSelected_C = overlay;
+  isCharUnlocked = unlocked, isCharInTeam = inTeam;
+  UpdateCardView();
+  if (overlay) overlay->HideCard();
+}
+void ChestCharCard_C::UpdateCardView() {
+  charCardGeneric_C->UpdateCardView(charId);
+  isCharUnlocked = charCardGeneric_C->isCharUnlocked;
+}
+int ChestCharCard_C::GetLevel() const { return PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId); }
+
+void ChestCharCard_C::OnClickCard() {
+  if (PalvenorConfig::isAnimating || !isCharUnlocked || !charCardTeamSelected_C) return;
+  if (Tactics_C::GetPrevSelectedCardIndex() == positionInLineup) {
+    Tactics_C::SetPrevSelectedCardIndex(-1);
+    Tactics_C::SetTacticsOperation(TacticsOperation::NONE);
+  } else Tactics_C::SetPrevSelectedCardIndex(positionInLineup);
+  CardSelectionStatus(true);
+}
+void ChestCharCard_C::CardSelectionStatus(bool on) {
+  if (!on) return charCardTeamSelected_C->HideCard();
+  const UpgradeCost cost = UpgradeCost::of(charId);
+  charCardTeamSelected_C->ShowSelectedCard(charId, this, cost.enough_cards, cost.enough_coins, isCharUnlocked,
+                                           isCharInTeam);
+}
+
+void ChestCharCard_C::ShowXpAnimation() {
+  auto bar = ResourceChecker_C::instance;
+  fly_icons("XpPool", charCardGeneric_C->node().position(), bar->GetXpTransform(), 10, 0.05, 1,
+            [bar] { bar->BumpXpIcon(); });
+}
+
+// ---- the overlay
+
+void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C>& card, bool upgradable,
+                                               bool coinsEnough, bool unlocked, bool inTeam) {
+  charId = id, charCardTeam_C = card;
+  isUpgradable = upgradable, areCoinsSuffientToUpgrade = coinsEnough, isCharUnlocked = unlocked, isInTeam = inTeam;
+  charCardGeneric_C->UpdateCardView(id);
+  ToggleButtons(upgradable, coinsEnough, false, inTeam);
+  lblRequiredCoinsToUpgrade->text = std::to_string(std::max(UpgradeCost::of(id).coins, 0));
+  node().activate(true);
+  rect_of(&node())->free = true;
+  const Ref<Node> list = card->node().parent()->parent();  // where the cards lie: it scrolls with them
+  node().parent(list, false);
+  node().index(int(list->child_count()));
+  node().position(card->node().position());
+  node().local.scale = {0.85f, 0.85f, 1};
+  scale_to(Ref<Node>(&node()), 1.06f, 0.22).ease(Ease::out_back).real_time();
+}
+
+void ChestCharCardSelected_C::ToggleButtons(bool upgradable, bool coinsEnough, bool, bool inTeam) {
+  btnInfo->activate(!upgradable), btnUpgrade->activate(upgradable);
+  UpgradeText->color = upgradable && !coinsEnough ? Color::hex(0xff5a5a) : Color{};
+  equipButton->activate(!inTeam && Tactics_C::can_equip);
+  highlightImgSmall->activate(true), highlightImgBig->activate(!inTeam && Tactics_C::can_equip);
+}
+void ChestCharCardSelected_C::UpdateView() {
+  charCardGeneric_C->UpdateCardView(charId);
+  const UpgradeCost cost = UpgradeCost::of(charId);
+  ToggleButtons(cost.enough_cards, cost.enough_coins, false, isInTeam);
+}
+
+void ChestCharCardSelected_C::OnUpgrade() {
+  for (auto& button : {btnInfo, btnUpgrade, equipButton}) button->activate(false);
+  const UpgradeCost cost = UpgradeCost::of(charId);
+  if (!cost.enough_cards || !ResourceChecker_C::CanTakeResource(ResourceType::COIN, cost.coins, false))
+    return ShowToast::ShowToastToUser("NOT ENOUGH! YOU NEED " + std::to_string(cost.coins) + " CASH");
+  auto& roster = PlayerRoster2::instance();
+  const int level = roster.GetCurrentUpgradeLevelOfCharacter(charId);
+  const Rarity rarity = CharacterSystem4_Data::GetCharacterRarity(charId);
+  const int xp = XpManager::currentXp, xp_level = XpManager::currentXpLevelIndex;
+  roster.UpdateUpgradeLevelOfCharacter(charId, cost.cards);
+  PlayerRoster2::RequestUpgradeCharacter(charId, rarity, cost.cards, ResourceType::COIN, cost.coins, [xp, xp_level] {
+    XpManager::currentXp = xp, XpManager::currentXpLevelIndex = xp_level;
+    Tactics_C::refresh_cards();
+  });
+  XpManager::UpdateXPOnCharUpgrade(level, int(rarity));
+  UpdateView();
+  charCardTeam_C->UpdateCardView();
+  punch_scale(Ref<Node>(&charCardTeam_C->node()), {0.18f, 0.18f, 0}, 0.5, 5, 0.7f).real_time();
+  charCardTeam_C->ShowXpAnimation();
+  if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderForDashboard();
+  AllAnalyticsManager::user_counted("total_cards_upgrade_events", 1);
+  isUpgradable = false;
+  Tactics_C::SetPrevSelectedCardIndex(-1);
+  AllAnalyticsManager::EventPlayerUpgrade(isInTeam ? "upgrade" : "collection");
+  HideCard();
+}
+
+void ChestCharCardSelected_C::OnClickCard() {
+  HideCard();
+  Tactics_C::SetTacticsOperation(TacticsOperation::NONE);
+}
+void ChestCharCardSelected_C::OnClickShowCharCardExpanded() {
+  NavigationManager::instance->GoToCharCardExpanded(charId, "info", false, Ref<Node>(&node()), isCharUnlocked,
+                                                    isUpgradable, areCoinsSuffientToUpgrade);
+  AllAnalyticsManager::EventOnPlayerCardClick(isInTeam ? "upgrade" : "collection", "info");
+}
