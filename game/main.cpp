@@ -11,6 +11,7 @@
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/core/extensions.hpp"
+#include "game/core/palvenor_config.hpp"
 #include "game/start/init_scene_manager_m.hpp"
 #include "game/start/local_server.hpp"
 #include "game/start/play.hpp"
@@ -128,6 +129,7 @@ int main(int count, char** words) {
     if (start.speed <= 0 && start.headless) start.speed = 1;  // servers don't hurry
     start_local_server(start.speed > 0 ? start.speed : 1);
   }
+  PalvenorConfig::EnableTutorialtesting = begins_with_tutorial(start.headless, !start.script.empty());
   load_scene(0);
   if (!start.script.empty()) play_script(start.script);
   play_by_itself(start.headless, !start.script.empty());

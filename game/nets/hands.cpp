@@ -18,6 +18,12 @@
 #include "game/match/screens/lobby_popup.hpp"
 #include "game/match/screens/rematch_c.hpp"
 #include "game/match/screens/super_over_manager_c.hpp"
+#include "game/onboarding/flow/onboarding_level_map_controller_c.hpp"
+#include "game/onboarding/flow/onboarding_narration_controller.hpp"
+#include "game/onboarding/flow/onboarding_sign_in_pop_up_c.hpp"
+#include "game/onboarding/flow/onboarding_victory_defeat_anim_c.hpp"
+#include "game/onboarding/sim/lesson.hpp"
+#include "game/onboarding/sim/onboarding_batting_swipe_input_handler.hpp"
 #include "game/onboarding/sim/onboarding_innings_manager_m.hpp"
 #include "game/presentation/main_menu_to_devarur_adu_static_ui_bridge.hpp"
 
@@ -39,7 +45,7 @@ void Hands::update() {
     touch(next_ == 0 ? TouchEvent::down : next_ + 1 == path_.size() ? TouchEvent::up : TouchEvent::drag, path_[next_]);
     ++next_;
   } else if (!press_what_leads_on()) {
-    if (the_match().player_bats()) bat();
+    if (the_match().player_bats() || lesson_mode() == LessonMode::battingIntro) bat();
     else bowl();
   }
 }
@@ -58,21 +64,32 @@ void Hands::move(Vector2 from, Vector2 way) {
 static bool asks_for_rematch(const Ref<Button>& button) {
   return GameOver_C::instance && button == GameOver_C::instance->rematchButton;
 }
+static bool on_screen(Vector2 at) { return at.x > 0 && at.y > 0 && at.x < canvas_size().x && at.y < canvas_size().y; }
 static Ref<Button> usable_button(const Ref<Component>& view) {
   std::vector<Ref<Button>> found;
   if (view && view->node().active())
     for (auto& button : view->node().get_all<Button>())
       if (auto front =
               button->node().active() && button->usable ? element_at(rect_of(&button->node())->center()) : nullptr)
-        if (front->get_above<Button>() == button && !asks_for_rematch(button)) found.push_back(button);
-  return found.empty() ? nullptr : found[random_int(0, int(found.size()))];
+        if (front->get_above<Button>() == button && !asks_for_rematch(button) &&
+            on_screen(rect_of(&button->node())->center()))
+          found.push_back(button);
+  if (found.empty()) return nullptr;
+  // The coach may be answered a frame sooner or later: no ball may depend on it.
+  return found.size() == 1 && the_match().tutorial ? found[0] : found[random_int(0, int(found.size()))];
 }
 
 bool Hands::press_what_leads_on() {
   if (now().frame % 10) return false;  // nobody looks for buttons sixty times a second
+  const auto& coach = OnboardingNarrationController::instance;
+  const Ref<Component> coach_button = coach ? Ref<Component>(coach->continueButton->get<Button>()) : nullptr;
   const Ref<Component> super_over = MainMenuToDevarurAduStaticUIBridge::parts.superOverManager_C;
-  for (const Ref<Component>& view : {Ref<Component>(LobbyPopup::instance), Ref<Component>(Rematch_C::instance),
-                                     Ref<Component>(GameOver_C::instance), super_over})
+  const auto& map = OnboardingLevelMapController_C::instance;
+  const Ref<Component> map_button = map ? Ref<Component>(map->continueButtonRect) : nullptr;
+  for (const Ref<Component>& view :
+       {Ref<Component>(LobbyPopup::instance), Ref<Component>(Rematch_C::instance), Ref<Component>(GameOver_C::instance),
+        super_over, coach_button, Ref<Component>(OnboardingVictoryDefeatAnim_C::instance), map_button,
+        Ref<Component>(OnboardingSignInPopUp_C::instance)})
     if (auto button = usable_button(view)) {
       const Vector2 at = rect_of(&button->node())->center();
       path_ = {at, at}, next_ = 0;
@@ -89,11 +106,23 @@ void Hands::bowl() {
   if (!handler || handler->isDeliveryUpdated || !handler->bowlerCardsPanel->active()) return;
   const Vector3 card = handler->currentDelivery->node().position();
   Vector2 way;
-  const auto aim = [&] { way = {random_float(-160, 160), random_float(250, 700)}; };
+  const float shortest = lesson_mode() == LessonMode::bowlingIntro ? 60 : 250;
+  const auto aim = [&] { way = {random_float(-160, 160), random_float(shortest, 700)}; };
   aim();
   if (the_match().tutorial)
-    for (int tries = 0; tries < 200 && !hits_stumps(*handler, way); ++tries) aim();
+    for (int tries = 0; tries < 200 && !does_as_told(*handler, way); ++tries) aim();
   move({card.x, card.y}, way);
+}
+
+bool Hands::does_as_told(const BowlingSwipeInputHandler& handler, Vector2 way) {
+  using enum OnboardingBowlingSuccessCondition;
+  const float share = way.y * screen_size().y / canvas_size().y / float(handler.totalSwipeLength);
+  if (lesson_mode() == LessonMode::bowlingIntro) {
+    const auto asked = OnboardingNarrationController::instance->GetBowlingIntroSuccessCondition();
+    if (asked == fullBall) return share > 0.5f;
+    if (asked == shortBall) return share < 0.28f;
+  }
+  return hits_stumps(handler, way);
 }
 
 bool Hands::hits_stumps(const BowlingSwipeInputHandler& handler, Vector2 way) {
@@ -106,6 +135,18 @@ bool Hands::hits_stumps(const BowlingSwipeInputHandler& handler, Vector2 way) {
   const std::string swipe = std::to_string(type) + "_" + std::to_string(match.release_point()) + "_" +
                             std::to_string(line) + std::to_string(length);
   return DeliveryData::asset().GetDeliverylogicAsset(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe)).stumpIndex >= 0;
+}
+
+static Vector2 choose_practice_direction() {  // where the coach wants it
+  const auto asked =
+      GetSuccessSectorsAsPerSuccessCondition(OnboardingNarrationController::instance->GetCurrentSuccessCondition());
+  Vector2 way;
+  for (int tries = 0; tries < 200; ++tries) {
+    const float angle = random_float(0, 6.2831853f);
+    way = {std::cos(angle), std::sin(angle)};
+    if (std::ranges::find(asked, std::floor(sector_of_swipe(int(swipe_bearing(way))))) != asked.end()) break;
+  }
+  return way;
 }
 
 // Three of four shots go where they are right for the ball.
@@ -129,6 +170,7 @@ static Vector2 choose_direction() {
 void Hands::bat() {
   const auto& handler = BattingSwipeInputHandler::instance;
   if (!bats_ || !handler || !handler->awaits_swipe()) return void(moment_ = -1);
+  if (lesson_mode() == LessonMode::battingIntro) return move(canvas_size() / 2, choose_practice_direction() * 260);
   const auto& ball = *Ball2Controller2_C::instance;
   if (moment_ < 0) moment_ = random_float(0, 0.7f);
   if (!ball.held() && ball.GetNormalizedElapsedTime() < moment_) return;

@@ -17,6 +17,7 @@ class Hands : public Component {
   void bowl();
   void bat();
   void move(Vector2 from, Vector2 way);
+  static bool does_as_told(const class BowlingSwipeInputHandler& handler, Vector2 way);
   static bool hits_stumps(const class BowlingSwipeInputHandler& handler, Vector2 way);
 
   bool bats_ = true;

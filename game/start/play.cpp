@@ -19,7 +19,7 @@ namespace {
 
 constexpr const char* match_scene = "DevarurADU";
 std::string& wanted = initially();  // of the option
-bool serverless = false;
+bool serverless = false, no_tutorial = false;
 
 Words words_of(const std::string& text) {
   Words words;
@@ -71,6 +71,7 @@ Task<> play(std::string text) {
 
 const bool registered =
     option("--serverless", "", "without any server, on what this device has kept", [](auto&) { serverless = true; }) &&
+    option("--no-tutorial", "", "a new player, too, goes straight to the menu", [](auto&) { no_tutorial = true; }) &&
     option("--match", "KIND", "starts a match: online, offline or superover, with words like the step `match`",
            [](const std::string& text) { wanted = text; }) &&
     script_step("match", "online|offline|superover [first=bowl] [paid]", "starts a match from the menu", match) &&
@@ -84,6 +85,9 @@ const bool registered =
 bool plays_with_servers(bool headless, bool scripted) {
   if (serverless) return false;
   return wanted.empty() ? scripted || !headless : wanted.starts_with("online");
+}
+bool begins_with_tutorial(bool headless, bool scripted) {
+  return !no_tutorial && wanted.empty() && plays_with_servers(headless, scripted);
 }
 
 void play_by_itself(bool headless, bool scripted) {

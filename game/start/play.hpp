@@ -8,3 +8,6 @@ void play_by_itself(bool headless, bool scripted);
 // Whether the player is signed in at the master server first. Matches against the bot that the program starts by itself
 // need no server.
 bool plays_with_servers(bool headless, bool scripted);
+
+// Whether a new player begins with the tutorial: not where a match or the menu is wanted at once.
+bool begins_with_tutorial(bool headless, bool scripted);

@@ -3,6 +3,7 @@
 #include "engine/script/script.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/views.hpp"
+#include "game/core/palvenor_config.hpp"
 #include "game/start/force_restart.hpp"
 #include "game/start/init_scene_manager_m.hpp"
 
@@ -24,6 +25,7 @@ Task<> sign_in(Words words) {
   if (how != "guest" && how != "account") throw BadArgument(how, "Not a way to sign in: guest or account");
   const bool fails = words.size() > 2;
   if (fails && !outcomes.contains(words[2])) throw BadArgument(words[2], "Not a way for a sign-in to fail");
+  PalvenorConfig::EnableTutorialtesting = false;  // who asks for the menu gets it, if he says so at once
   identity::next_ends(fails ? outcomes.at(words[2]) : identity::Ends::well);
   const std::string button = how == "guest" ? "SignIn/Guest" : "SignIn/Account";
   bool pressed = false;

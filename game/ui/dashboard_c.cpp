@@ -46,7 +46,7 @@ SCENE_FIELDS(Dashboard_C, arenaImage, arenaRect, arenaText, stadiumDetailsText, 
 SCRIPT_CALLS(Dashboard_C, &Dashboard::StartGame, &Dashboard::HandleOfflineStartGame, &Dashboard::OnDashboardAdWatched,
              &Dashboard::ShowDashboard, &Dashboard::ToggleHamburgerMenu, &Dashboard::OpenArenaPopup,
              &Dashboard::SetRankChanges, &Dashboard::GetCurrentTutorialLevel, &Dashboard::CanShowClickBlocker,
-             &Dashboard::CanPlayTutorial)
+             &Dashboard::CanPlayTutorial, &Dashboard::StartTutorialFromSettingsPanel)
 
 static int trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()); }
 
@@ -184,7 +184,17 @@ void Dashboard_C::OpenFAQPopUp() {
   FAQSystem::instance->OpenFAQPopup();
   AllAnalyticsManager::EventHelpFAQ();
 }
-void Dashboard_C::OnClickPlayTutorial() { AllAnalyticsManager::EventReplayTutorial(); }
+void Dashboard_C::OnClickPlayTutorial() {
+  AllAnalyticsManager::EventReplayTutorial();
+  StartTutorialFromSettingsPanel();
+}
+void Dashboard_C::StartTutorialFromSettingsPanel() {
+  ClickBlocker_C::instance->OpenClickBlocker();
+  ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
+  preferences::set_int("ONBOARDING_COINS", StringExtensions::ToInt(PlayerDataInfo::GetUserCoins()));
+  preferences::set_int("ONBOARDING_GEMS", StringExtensions::ToInt(PlayerDataInfo::GetUserGems()));
+  load_scene("OnboardingSIM");
+}
 void Dashboard_C::ActivateFriendsListPanel() { navigation().OpenFriendsListPopUp(); }
 void Dashboard_C::GoToQuestScreen() {
   navigation().GoToQuestScreen();

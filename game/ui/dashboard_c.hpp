@@ -56,6 +56,7 @@ class Dashboard_C : public Component {
   void OpenPatchNotes();
   void OpenFAQPopUp();
   void OnClickPlayTutorial();
+  void StartTutorialFromSettingsPanel();  // shows what he owns; nothing is paid again
   void ActivateFriendsListPanel();
   void GoToQuestScreen();
   void GoToAddAFriend();

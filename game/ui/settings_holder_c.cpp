@@ -307,4 +307,4 @@ void SettingsHolder_C::OnClickCredits() {
   AllAnalyticsManager::EventCreditsClick();
 }
 void SettingsHolder_C::OpenAudioPerm() { NavigationManager::instance->OpenAudioPermission(); }
-void SettingsHolder_C::OnClickPlayTutorial() { Dashboard_C::instance->OnClickPlayTutorial(); }
+void SettingsHolder_C::OnClickPlayTutorial() { Dashboard_C::instance->StartTutorialFromSettingsPanel(); }

@@ -4,7 +4,7 @@
 #include "game/core/palv_sound_manager.hpp"
 
 SCENE_FIELDS(OnboardingBattingIntroController_C, finger, sectorRefs, timingIntroRef, minifieldHolder, minifieldSectors,
-             tickMark, crossMarkRect, tickHolder, mainTick)
+             tickMark, crossMarkRect, tickHolder)
 
 using Overlay = OnboardingBattingIntroController_C;
 
@@ -62,8 +62,7 @@ void Overlay::ShowTickMarkAnimation() {
   const Ref<Node> tick = &tickMark->node();
   mark_ = sequence();
   mark_.add(scale_to(tick, 2.5f, 0.2).ease(Ease::out_back))
-      .at(0.5, move_to(tick, mainTick->position(), 0.2))
-      .with(scale_to(tick, 0.5f, 0.2))
+      .at(0.5, scale_to(tick, 0.5f, 0.2))
       .call([tick, sector = minifieldSectors.at(number)] {
         tick->activate(false);
         sector->color = Color::hex(0x2fd257);
@@ -87,15 +86,13 @@ void Overlay::ShowCrossMarkAnimation() {
 
 void Overlay::ShoeSwipeObjective() {
   cancel({this, &Overlay::MoveObjectiveHolderDown});
-  mainTick->activate(false);
   tickHolder->node().activate(true);
   tickHolder->at({0, -1000});
   box_.kill();
   box_ = slide_y(tickHolder, 0, 0.5).ease(Ease::out_back).real_time();
 }
 void Overlay::SetTickStatus(int, OnboardingSuccessConditions) {
-  mainTick->activate(true);
-  after(0.5, {this, &Overlay::MoveObjectiveHolderDown}, replace);
+  after(1.2, {this, &Overlay::MoveObjectiveHolderDown}, replace);  // unless the next task comes
 }
 void Overlay::MoveObjectiveHolderDown() {
   box_.kill();

@@ -21,7 +21,6 @@ class OnboardingBattingIntroController_C : public Component {
   Ref<Node> minifieldHolder;
   std::array<Ref<Picture>, 8> minifieldSectors;
   Ref<Rect> tickMark, crossMarkRect, tickHolder;  // on the small field; after a wrong swipe; what holds the field
-  Ref<Node> mainTick;                             // it has been done; the tick of the small field flies here
 
   void ShowMinifield(OnboardingSuccessConditions asked);
   void ShowSwipeAnimation(OnboardingSuccessConditions asked);

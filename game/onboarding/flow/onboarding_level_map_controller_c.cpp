@@ -53,7 +53,7 @@ void Map::PrepareOnboardingLevelMap() {
 }
 
 void Map::UpdateSignInButtons() {
-  const bool known = PlayerDataInfo::GetHasPlayedMatchAfterOnboarding() ||
+  const bool known = !first_time() || PlayerDataInfo::GetHasPlayedMatchAfterOnboarding() ||
                      PlayerDataInfo::GetUserArenalevel() >= PalvenorConfig::ONBOARDING_COMPLETE_ARENA_LEVEL ||
                      !OnboardingSceneManager_C::IsNewUser();
   const bool signed_in = OnboardingSceneManager_C::HasUserSignedIn();
@@ -150,6 +150,7 @@ Routine Map::LevelUpdateAnimation() {
 }
 
 void Map::OnLevelUpdate() {
+  scroll->draggable = true;
   for (const auto& button : levelButtons) button->UpdateStateonLevelUpdate(currentTutorialLevel);
   Levels::SetLevelMapLevelToShow(currentTutorialLevel);
   if (!first_time()) SetStateOfAllButtons(true);

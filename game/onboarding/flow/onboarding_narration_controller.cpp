@@ -1,5 +1,7 @@
 #include "game/onboarding/flow/onboarding_narration_controller.hpp"
 
+#include <random>
+
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
@@ -324,6 +326,11 @@ void Coach::EventOnboardingOnOkTiming() { react(&CoachDialogues::okExecution, gr
 void Coach::EventOnboardingOnOkTimingTW3() { react(&CoachDialogues::okExecutionTW3, great); }
 void Coach::EventOnboardingOnLateMissTiming() { react(&CoachDialogues::lateMiss, never_mind); }
 
+static std::size_t any_of(std::size_t count) {  // by a chance of its own: no ball may depend on what he says
+  static std::minstd_rand bits(7);
+  return bits() % count;
+}
+
 void Coach::react(Answer kind, Face face) {
   if (lesson_mode() != LessonMode::batting) return;
   const bool mismatch = kind == &CoachDialogues::sectorMissMatch;
@@ -339,7 +346,7 @@ void Coach::react(Answer kind, Face face) {
   const int level = lesson_level();
   const auto& lines = lines_.OnboardingShotOutcomeDialogues.GetTutorialDialogues(level).*kind;
   if (lines.empty()) return;
-  std::size_t which = std::size_t(random_int(0, int(lines.size())));
+  std::size_t which = any_of(lines.size());
   if (level == 1 && face == great) {
     const int sector = OnboardingGameLogic::pSelectedShotSector();
     which = sector == 3 || sector == 4 ? 0 : 1;

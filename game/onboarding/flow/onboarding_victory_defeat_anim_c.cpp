@@ -13,6 +13,7 @@
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_bowling_swipe_input_handler.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
+#include "game/player/player_data_info.hpp"
 #include "game/presentation/particle_system_controller.hpp"
 
 using LevelEnd = OnboardingVictoryDefeatAnim_C;
@@ -135,8 +136,9 @@ void LevelEnd::CalculateCoinsGems(int level) {
 void LevelEnd::OnClickContinue() {
   if (!std::exchange(canLoadScene, false)) return;
   const int level = OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber();
-  // Asked before this victory counts: each level pays once, however often it was tried.
-  const bool pays = showVictory && level > OnboardingTutorialLevel_M::GetCompletedTutorialLevelNumber();
+  // Asked before this victory counts: each level pays once, however often it was tried, and a replay never.
+  const bool pays = showVictory && PlayerDataInfo::ShouldGoTotutorialFromInit() &&
+                    level > OnboardingTutorialLevel_M::GetCompletedTutorialLevelNumber();
   OnboardingTutorialLevel_M::UpdateTutorialCompletedLevelNumber(showVictory);
   if (pays) CalculateCoinsGems(level);
   leave(false);

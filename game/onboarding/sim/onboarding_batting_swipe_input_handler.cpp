@@ -5,6 +5,8 @@
 #include "game/batting/batting_m.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/match/flow/cricketing_events.hpp"
+#include "game/onboarding/flow/onboarding_batting_intro_controller_c.hpp"
+#include "game/onboarding/flow/onboarding_narration_controller.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
 #include "game/onboarding/sim/onboarding_innings_manager_c.hpp"
@@ -63,7 +65,8 @@ void OnboardingBattingSwipeInputHandler::HandleTimmingIntroEvent(int sector) {
   if (sector <= last_of_leg_side) {
     Ball2Controller2_C::instance->go_on();  // first: the stroke is timed for a ball that moves
     hangs_ = false;
-    return play(sector);
+    play(sector);
+    return OnboardingBattingIntroController_C::instance->StopTimingIntroSwipeAnimation();
   }
   firstInputReceived = false;
   Batting_M::instance->PlayBatsmanSHotAnimationForTimmingIntro(sector);
@@ -77,21 +80,50 @@ void OnboardingBattingSwipeInputHandler::EventOnPerfectTimming(const int& sector
 
 // ---- without one
 
-void OnboardingBattingSwipeInputHandler::practise(int sector) {
+void OnboardingBattingSwipeInputHandler::practise(int swiped) {
   ++swipeCount;
+  const int sector = widened(swiped);
   const bool correct = CalculateSuccess(sector);
-  BatsmanController2::instance->PlayBatsmanShotAnimationForIntro(sector);
+  if (!correct) count_failure();
+  BatsmanController2::instance->PlayBatsmanShotAnimationForIntro(swiped);
   start(SwipeCheck(sector, correct));
+}
+
+int OnboardingBattingSwipeInputHandler::widened(int sector) const {  // downward swipes are hard to aim
+  using enum OnboardingSuccessConditions;
+  const int angle = batsmanJoystick->GetSwipeAngle();
+  const auto between = [angle](int from, int to) { return angle >= from && angle <= to; };
+  const auto asked = OnboardingNarrationController::instance->GetCurrentSuccessCondition();
+  if (asked == Sector_03 && between(101, 155)) return 3;
+  if (asked == Sector_04 && between(131, 180)) return 4;
+  if (asked == Sector_05 && between(181, 240)) return 5;
+  return sector;
 }
 
 bool OnboardingBattingSwipeInputHandler::CalculateSuccess(int sector) const {
   return std::ranges::find(successSectors, float(sector)) != successSectors.end();
 }
 
+void OnboardingBattingSwipeInputHandler::count_failure() {  // the keys are in the order of Sector_01 to Sector_08
+  const auto asked = OnboardingNarrationController::instance->GetCurrentSuccessCondition();
+  const auto key = std::size_t(int(asked) - int(OnboardingSuccessConditions::Sector_01));
+  ++failSwipeDict[std::min(key, failSwipeDict.size() - 1)].second;
+}
+
 Routine OnboardingBattingSwipeInputHandler::SwipeCheck(int sector, bool correct) {
-  PalvEventHandler::TriggerEvent(
-      correct ? ONBOARDING_EVENT_ON_CORRECT_BATTING_INTRO_INPUT : ONBOARDING_EVENT_ON_WRONG_BATTING_INTRO_INPUT,
-      float(sector));
+  auto& coach = *OnboardingNarrationController::instance;
+  auto& hints = *OnboardingBattingIntroController_C::instance;
+  if (correct) {
+    hints.SetTickStatus(0, coach.GetCurrentSuccessCondition());
+    PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_CORRECT_BATTING_INTRO_INPUT, float(sector));
+    hints.ShowTickMarkAnimation();
+  } else {
+    coach.ProcessOutcomeForBatting(false);
+    PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_WRONG_BATTING_INTRO_INPUT, float(sector));
+    hints.ShowCrossMarkAnimation();
+  }
   co_await real_seconds(1);
+  hints.ResetBattingIntroUI();
+  if (correct) coach.ProcessOutcomeForBatting(true);
   OnboardingInningsManager_M::instance->ResetSwipeStateOfBatsman(!correct);
 }

@@ -28,7 +28,9 @@ class OnboardingBattingSwipeInputHandler : public BattingSwipeInputHandler {
   void play(int sector);  // at the present ball
   void HandleTimmingIntroEvent(int sector);
   void practise(int sector);  // without a ball
+  int widened(int sector) const;
   bool CalculateSuccess(int sector) const;
+  void count_failure();
   Routine SwipeCheck(int sector, bool correct);
 
   std::vector<float> successSectors;

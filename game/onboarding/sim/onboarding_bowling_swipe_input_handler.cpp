@@ -4,6 +4,8 @@
 #include "game/bowling/bowling_swipe_input_handler.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/rules/delivery_result.hpp"
+#include "game/onboarding/flow/onboarding_bowling_intro_controller_c.hpp"
+#include "game/onboarding/flow/onboarding_narration_controller.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
 
@@ -43,4 +45,40 @@ void OnboardingBowlingSwipeInputHandler::ball_at_stumps() {
   if (lesson_mode() == LessonMode::bowlingIntro) CalculateSuccessForBowlingIntro();
 }
 
-void OnboardingBowlingSwipeInputHandler::CalculateSuccessForBowlingIntro() {}
+// ---- the bowling intro
+
+static bool bowled_as(OnboardingBowlingSuccessCondition asked) {
+  using enum OnboardingBowlingSuccessCondition;
+  switch (asked) {
+    case wicket:
+      return Score::pHasBowled();
+    case fullBall:
+      return Score::pIsFullLengthBowl();
+    case shortBall:
+      return Score::pIsShortLengthBowl();
+    case legSide:
+      return Score::pIsLegSideBowl();
+    case offSide:
+      return Score::pIsOffSideBowl();
+    default:
+      return false;
+  }
+}
+
+void OnboardingBowlingSwipeInputHandler::CalculateSuccessForBowlingIntro() {
+  const auto& coach = *OnboardingNarrationController::instance;
+  auto& hints = *OnboardingBowlingIntroController_C::instance;
+  const auto asked = coach.GetBowlingIntroSuccessCondition();
+  if (asked == OnboardingBowlingSuccessCondition::None) return;
+  successSwipeForBowlingIntro = false;
+  if (!bowled_as(asked)) {
+    const int kind = int(asked) - int(OnboardingBowlingSuccessCondition::fullBall);
+    if (kind >= 0) ++failSwipeDict.at(std::size_t(kind)).second;
+    return hints.ShowWrongIconUI();
+  }
+  hints.SetTickStatus(++currentSuccessTargetCounter, coach.GetBowlingIntroTarget());
+  hints.ShowCorrectIconUI();
+  if (currentSuccessTargetCounter < coach.GetBowlingIntroTarget()) return;
+  successSwipeForBowlingIntro = true;
+  currentSuccessTargetCounter = 0;
+}

@@ -5,6 +5,7 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/onboarding/flow/onboarding_bowling_intro_controller_c.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 
 using Goal = OnboardingBattingLevelWinConditionTypes;
@@ -50,6 +51,8 @@ void OnboardingGameLogic::UpdateEventsOnEndOfDeliveryForBowlingTut() {
   now_.balls_up = now_.balls >= bowlingLevel.ballsLimit;
   now_.bowling_target = now_.bowled_balls >= bowlingLevel.wicketHitTarget;
   now_.ended = now_.bowling_target || now_.balls_up;
+  if (const auto& hints = OnboardingBowlingIntroController_C::instance)
+    hints->SetTickStatus(now_.bowled_balls, bowlingLevel.wicketHitTarget);
 }
 
 int OnboardingGameLogic::GetCurrentDTForBattingTut() { return AllDeliveries2::GetDeliveryType(); }

@@ -5,6 +5,8 @@
 #include "game/core/palv_sound_manager.hpp"
 #include "game/fielding/mini_field_setup.hpp"
 #include "game/match/screens/score_outcome_c.hpp"
+#include "game/onboarding/flow/onboarding_bowling_intro_controller_c.hpp"
+#include "game/onboarding/flow/onboarding_victory_defeat_anim_c.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
 #include "game/onboarding/sim/onboarding_over_change_c.hpp"
@@ -145,6 +147,8 @@ void OnboardingInningsManager_C::EventOnGameCompleted() {
 
 void OnboardingInningsManager_C::ShowGameOver() {
   objectiveRect->node().activate(false);
+  OnboardingBowlingIntroController_C::instance->HideLastlevelObjective();
   bottomScoreboardHolder->activate(false);
   miniFieldSetup->activate(false);
+  OnboardingVictoryDefeatAnim_C::instance->ShowVictoryDefeatAnimation(won());
 }

@@ -6,6 +6,9 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/delivery_result.hpp"
+#include "game/onboarding/flow/onboarding_batting_intro_controller_c.hpp"
+#include "game/onboarding/flow/onboarding_bowling_intro_controller_c.hpp"
+#include "game/onboarding/flow/onboarding_narration_controller.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_bowling_swipe_input_handler.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
@@ -22,6 +25,7 @@ namespace {
 void raise(EventID id, const Payload& payload = {}) { PalvEventHandler::TriggerEvent(id, payload); }
 // Lessons wait in real time: while a ball is fielded, game time runs at another speed.
 Wait milliseconds(int count) { return real_seconds(count / 1000.); }
+OnboardingNarrationController& coach() { return *OnboardingNarrationController::instance; }
 }  // namespace
 
 void OnboardingInningsManager_M::Init(Ref<OnboardingInningsManager_C> display, Ref<Bowling_M> bowling) {
@@ -45,16 +49,16 @@ void OnboardingInningsManager_M::PrepareForNewOver() {
 }
 
 void OnboardingInningsManager_M::StartNewOver() {
-  if (Score::pCurrentTeamBallsFaced() == 0 && lesson_mode() == LessonMode::battingIntro) {
-    OnboardingScene_M::instance->SetCurrentGameMode(LessonMode::batting);
-    if (inningsManager_C) inningsManager_C->ShowScoreboard();
-  }
-  SendReadyDeliveryToGameServer();
+  if (lesson_mode() == LessonMode::bowling || Score::pCurrentTeamBallsFaced() > 0) SendReadyDeliveryToGameServer();
+  else if (lesson_mode() == LessonMode::batting) coach().InitBattingTutBeginningNarration();  // he sends the first ball
+  else if (lesson_mode() == LessonMode::battingIntro) coach().InitBattingIntroNarration();
 }
 
 // ---- a ball: it is prepared ...
 
-bool OnboardingInningsManager_M::ShouldWaitToReadShotOutComeDialogue() const { return false; }
+bool OnboardingInningsManager_M::ShouldWaitToReadShotOutComeDialogue() const {
+  return Score::pCurrentTeamBallsFaced() > 0 && coach().couchGaveFeedback;
+}
 
 void OnboardingInningsManager_M::SendReadyDeliveryToGameServer() { start(ready()); }
 Routine OnboardingInningsManager_M::ready() {
@@ -66,6 +70,7 @@ Routine OnboardingInningsManager_M::ready() {
 void OnboardingInningsManager_M::PrepareDelivery() {
   raise(ONBOARDING_EVENT_READY_DELIVERY);
   if (inningsManager_C) inningsManager_C->UpdateScoreAfterBothReadyDelivery();
+  coach().CloseNarrationUI();
   OnboardingTeams::instance->EndOfDelivery(DeliveryResult::pDeliveryResult(), Score::pCurrentTeamWickets());
   if (inningsManager_C) inningsManager_C->StartScreenTransition(true);
 }
@@ -155,8 +160,12 @@ void OnboardingInningsManager_M::ResetDeliveries() {
 
 void OnboardingInningsManager_M::EndOfDeliveryForBowlingIntro() {
   haveTriggeredReset = false;  // nothing else will: there is no both-ready
+  coach().ProcessOutcomeForBowling(OnboardingBowlingSwipeInputHandler::instance->IsSuccessForBowlingIntro());
   ResetDeliveries();
   raise(ONBOARDING_EVENT_ON_BOWLING_INTRO);
+  const auto next = coach().GetCurrentDialogueType();
+  if (next == OnboardingDataTypes2::GameplayInteractive) coach().ContinueToNextDialogue();
+  if (next == OnboardingDataTypes2::Informative) OnboardingBowlingIntroController_C::instance->ResetBowlingIntroUI();
 }
 
 // ---- the batting intro
@@ -164,6 +173,11 @@ void OnboardingInningsManager_M::EndOfDeliveryForBowlingIntro() {
 void OnboardingInningsManager_M::ResetSwipeStateOfBatsman(bool takes_input) { start(reset_batsman(takes_input)); }
 Routine OnboardingInningsManager_M::reset_batsman(bool takes_input) {
   co_await milliseconds(500);
-  if (takes_input) raise(ONBOARDING_EVENT_ON_BATTING_INTRO);
+  if (takes_input) {
+    auto& hints = *OnboardingBattingIntroController_C::instance;
+    hints.ShowMinifield(coach().GetCurrentSuccessCondition());
+    hints.ShowSwipeAnimation(coach().GetCurrentSuccessCondition());
+    raise(ONBOARDING_EVENT_ON_BATTING_INTRO);
+  }
   BatsmanController2::instance->ResetToIdleAnimation();
 }

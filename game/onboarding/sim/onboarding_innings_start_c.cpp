@@ -4,6 +4,7 @@
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/player/player_data_info.hpp"
 
@@ -18,7 +19,7 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
   show_side(teamLogos.at(1), Player::GetOnboardingOpponentJerseyIndex(), Player::GetOnboardingOpponentLogoIndex(),
             Player::GetOpponentCountry());
   currentRoleImg->picture = tossOutcomeSprites.at(player_learns_to_bat() ? 0 : 1);
-  targetText->text = "";
+  targetText->text = OnboardingLevelObjectiveAndRewardData::GetTutorialObjective(lesson_level());
   if (auto view = node().get<View>()) view->show(true);
   enter();
   play_sound(PalvSoundManager::OPPONENT_FOUND);

@@ -1,6 +1,8 @@
 #include "game/onboarding/sim/onboarding_sector_highlighter.hpp"
 
 #include "game/core/palv_event_handler.hpp"
+#include "game/onboarding/flow/onboarding_batting_intro_controller_c.hpp"
+#include "game/onboarding/flow/onboarding_narration_controller.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
 
@@ -17,6 +19,9 @@ void OnboardingSectorHighlighter::enabled() {
   auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) {
     PalvEventHandler::while_enabled(id, call);
   };
+  hear(ONBOARDING_EVENT_ON_BATTING_INTRO, {this, &Self::EventOnBattingIntro});
+  hear(ONBOARDING_EVENT_ON_CORRECT_BATTING_INTRO_INPUT, {this, &Self::EventOnCorrectBattingIntroInput});
+  hear(ONBOARDING_EVENT_ON_WRONG_BATTING_INTRO_INPUT, {this, &Self::EventOnWrongBattingIntroInput});
   hear(ONBOARDING_EVENT_READY_DELIVERY, {this, &Self::EventReadyDelivery});
   hear(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO, {this, &Self::EventOnBall2SpeedZero});
   hear(ONBOARDING_EVENT_ON_CORRECT_TIMMING_INTRO_INPUT, {this, &Self::EventOnCorrectTimmingIntroInput});
@@ -26,6 +31,27 @@ void OnboardingSectorHighlighter::draw_lines(const std::string& look, float size
   lines->material = material(look);
   lines->node().activate(true);
   node().local.scale = {size, 1, size};
+}
+
+// ---- before the first ball
+
+void OnboardingSectorHighlighter::show_asked_for(const Color& color) {
+  hide_all();
+  const auto asked = OnboardingNarrationController::instance->GetCurrentSuccessCondition();
+  if (asked == OnboardingSuccessConditions::None) return;
+  for (float sector : GetSuccessSectorsAsPerSuccessCondition(asked)) show(int(sector), color);
+}
+
+void OnboardingSectorHighlighter::EventOnBattingIntro() {
+  draw_lines(sevenSectorTex, 1);
+  show_asked_for({1, 0.8823529f, 0.3568628f});
+}
+
+void OnboardingSectorHighlighter::EventOnWrongBattingIntroInput(const float& sector) {
+  const int swiped = int(sector);
+  HighLightWrongSector(swiped);
+  if (swiped < 2) HighLightWrongSector(1 - swiped);  // two narrow sectors on each side of straight up count as one
+  if (swiped > 7) HighLightWrongSector(17 - swiped);
 }
 
 // ---- the timing intro
@@ -53,6 +79,7 @@ void OnboardingSectorHighlighter::EventOnBall2SpeedZero() {
     auto alpha = [shown](float value) { shown->own_material().color.a = value; };
     count_to(shown, 1, 0.3f, 0.5, alpha).ease(Ease::out_cubic).loops(endless, Loop::there_and_back);
   }
+  OnboardingBattingIntroController_C::instance->ShowTimingIntroSwipeAnimation();
 }
 
 void OnboardingSectorHighlighter::EventOnCorrectTimmingIntroInput(const int& sector) {

@@ -15,6 +15,10 @@ class OnboardingSectorHighlighter : public SectorHighlighter {
   void enabled() override;
 
  private:
+  void EventOnBattingIntro();
+  void EventOnCorrectBattingIntroInput() { show_asked_for(right); }
+  void EventOnWrongBattingIntroInput(const float& sector);
+  void show_asked_for(const Color& color);
   void EventReadyDelivery();
   void EventOnBall2SpeedZero();
   void EventOnCorrectTimmingIntroInput(const int& sector);

@@ -8,6 +8,7 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/nets/hands.hpp"
+#include "game/onboarding/flow/onboarding_narration_controller.hpp"
 #include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
@@ -58,6 +59,8 @@ struct Lessons : GameTest {
   bool until(int id, int times = 1, int seconds = 60) {
     for (int frame = 0; frame < 60 * seconds; ++frame) {
       if (count(id) >= times) return true;
+      const auto& coach = OnboardingNarrationController::instance;
+      if (coach && coach->continueButton->active()) coach->ContinueToNextDialogue();
       world.step(Real(1s) / 60);
     }
     return false;
