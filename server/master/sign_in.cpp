@@ -24,7 +24,8 @@ ProtoResponseAccountExist account_check(Server& server, const ProtoRequestAccoun
   found.Rid = player.value_or(player_id.empty() ? guest.value_or(0) : 0);
   // The ids go back into the sign-in, also of who is new. A guest has none, or he would count as somebody else.
   found.PlayerId = player_id, found.Deviceid = device;
-  found.IsExist = player.has_value(), found.IsDeviceAccountExist = guest.has_value();
+  found.IsExist = player_id.empty() ? guest.has_value() : player.has_value();  // a guest's account is the device's
+  found.IsDeviceAccountExist = guest.has_value();
   found.IsPlayerInformationMigrationDone = true;
   found.IsFreshInstall = !player && !guest;
   return found;

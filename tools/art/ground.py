@@ -341,7 +341,7 @@ def materials():
         ("ring", "textures/ring", 0, 0, "blend", ""),
         ("target", "textures/target", 0, 0, "blend", ""),
         ("bounce", "textures/target", 0, 0, "blend", "#ff3d1f"),  # where a ball will pitch
-        ("zone", "textures/puff", 0, 0, "blend", "#ffe14d90"),
+        ("zone", "textures/puff", 0, 0, "blend", "#ffe14de0"),
         ("sector", "textures/sector", 0, 0, "blend", ""),
         ("sectors_10", "textures/sectors_10", 0, 0, "blend", ""),
         ("sectors_7", "textures/sectors_7", 0, 0, "blend", ""),

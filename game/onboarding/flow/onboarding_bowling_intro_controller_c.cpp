@@ -1,10 +1,16 @@
 #include "game/onboarding/flow/onboarding_bowling_intro_controller_c.hpp"
 
+#include "engine/script/calls.hpp"
 #include "game/core/palv_sound_manager.hpp"
 
 SCENE_FIELDS(OnboardingBowlingIntroController_C, handRect, arrowRect, correctIconRect, wrongIconRect, startPos,
              hitWicketPos, fullLengthPos, shortLengthPos, legSidePos, offSidePos, tickHolder, tickBoxes, ticks,
              mainTick, objectiveText)
+SCRIPT_CALLS(OnboardingBowlingIntroController_C, &OnboardingBowlingIntroController_C::SetTickStatus,
+             &OnboardingBowlingIntroController_C::ShowLastlevelObjective,
+             &OnboardingBowlingIntroController_C::HideLastlevelObjective,
+             &OnboardingBowlingIntroController_C::ShowLegSideSwipeAnim,
+             &OnboardingBowlingIntroController_C::ShowOffSideAnim)
 SCENE_FIELDS(OnboardingPitchHighlightController_C, offsideHighlightObj, legSideHighlightObj, fullLengthHighlightObj,
              shortLengthHighlightObj, yorkerLenghtHighlightObj)
 

@@ -1,6 +1,7 @@
 #include "game/onboarding/flow/onboarding_level_map_controller_c.hpp"
 
 #include "engine/runtime/object_pool.hpp"
+#include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -19,6 +20,8 @@ SCENE_FIELDS(OnboardingLevelMapController_C, levelButtons, existingUserButton, s
              confettiBlasts, ballRect, messageHolderRect, levelEndCoachRect, levelEndCoachChatBoxRect,
              continueButtonRect, animBgCG, flashCG, &Map::OnClickExistingUser, &Map::OnClickSkipTutorial,
              &Map::OnClickContinue, &Map::OnClickUpButton)
+SCRIPT_CALLS(OnboardingLevelMapController_C, &Map::OnLevelSelected, &Map::OnClickExistingUser,
+             &Map::OnClickSkipTutorial, &Map::OnClickContinue, &Map::OnClickUpButton)
 
 namespace {
 constexpr const char* coins_key = "ONBOARDING_COINS";

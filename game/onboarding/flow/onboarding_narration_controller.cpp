@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
@@ -21,6 +22,8 @@ using Kind = OnboardingDataTypes2;
 SCENE_FIELDS(OnboardingNarrationController, dialogueText, continueButton, allTextButton, coachRect, coachSmallImgRect,
              dialogueBoxRect, chatBubbleRect, coachSmallImg, coachSmallSprites, typingSpeed, scaleTime,
              &Coach::ContinueToNextDialogue, &Coach::ShowAllText)
+SCRIPT_CALLS(OnboardingNarrationController, &Coach::ContinueToNextDialogue, &Coach::ShowAllText,
+             &Coach::GetCurrentDiagIndex)
 
 void Coach::created() {
   instance = this;
@@ -253,7 +256,7 @@ void Coach::HandleBowlingIntroGameplay() {
       overlay.ShowOffSideAnim();
       break;
   }
-  overlay.ShowSwipeObjective("", GetBowlingIntroTarget());  // the words are in his bubble
+  if (const int balls = GetBowlingIntroTarget(); balls > 1) overlay.ShowSwipeObjective("", balls);  // he says the rest
 }
 
 void Coach::ProcessOutcomeForBowling(bool outcome) {

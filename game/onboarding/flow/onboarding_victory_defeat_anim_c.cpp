@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/runtime/scenes.hpp"
+#include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/onboarding/flow/onboarding_level_map_controller_c.hpp"
@@ -22,6 +23,8 @@ using Score = OnboardingGameLogic;
 SCENE_FIELDS(OnboardingVictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, levelCompletedRect, levelText,
              objectiveText, objectiveCG, tickImage, coachImage, tickSprite, coachSprites, coachImgRect,
              continueButtonRect, coachMsgText, retryButtonObj, particleSystem, &LevelEnd::OnClickContinue,
+             &LevelEnd::OnClickRetry)
+SCRIPT_CALLS(OnboardingVictoryDefeatAnim_C, &LevelEnd::ShowVictoryDefeatAnimation, &LevelEnd::OnClickContinue,
              &LevelEnd::OnClickRetry)
 
 constexpr std::array victoryStrings{"Great Job!", "Fabulous Gameplay", "Keep it up", "Amazing Performance!"};
