@@ -162,9 +162,9 @@ void OnboardingInningsManager_M::EndOfDeliveryForBowlingIntro() {
   haveTriggeredReset = false;  // nothing else will: there is no both-ready
   coach().ProcessOutcomeForBowling(OnboardingBowlingSwipeInputHandler::instance->IsSuccessForBowlingIntro());
   ResetDeliveries();
-  raise(ONBOARDING_EVENT_ON_BOWLING_INTRO);
   const auto next = coach().GetCurrentDialogueType();
-  if (next == OnboardingDataTypes2::GameplayInteractive) coach().ContinueToNextDialogue();
+  if (next == OnboardingDataTypes2::GameplayInteractive) return coach().ContinueToNextDialogue();  // to the next ball
+  raise(ONBOARDING_EVENT_ON_BOWLING_INTRO);
   if (next == OnboardingDataTypes2::Informative) OnboardingBowlingIntroController_C::instance->ResetBowlingIntroUI();
 }
 
