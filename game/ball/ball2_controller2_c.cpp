@@ -136,7 +136,7 @@ void Ball2Controller2_C::SetBall2Texture() {
 void Ball2Controller2_C::SetBall2TextureOnBattingClient(const Texts& message) {
   auto& match = the_match();
   const bool super = records::Delivery::trusted(message).super_ball;
-  if (!super || !match.player_bats() || match.practice() || match.tutorial) return;
+  if (!super || !match.player_bats() || match.practice() || match.tutorial || match.beginner()) return;
   log("Ball2Controller2_C, Super Ball Received : 1");
   show_super_ball();
 }

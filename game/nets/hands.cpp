@@ -22,6 +22,7 @@
 #include "game/onboarding/flow/onboarding_narration_controller.hpp"
 #include "game/onboarding/flow/onboarding_sign_in_pop_up_c.hpp"
 #include "game/onboarding/flow/onboarding_victory_defeat_anim_c.hpp"
+#include "game/onboarding/flow/swipe_tutorial_c.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_batting_swipe_input_handler.hpp"
 #include "game/onboarding/sim/onboarding_innings_manager_m.hpp"
@@ -171,6 +172,7 @@ void Hands::bat() {
   const auto& handler = BattingSwipeInputHandler::instance;
   if (!bats_ || !handler || !handler->awaits_swipe()) return void(moment_ = -1);
   if (lesson_mode() == LessonMode::battingIntro) return move(canvas_size() / 2, choose_practice_direction() * 260);
+  if (SwipeTutorial_C::isInputGiven) return move(canvas_size() / 2, SwipeTutorial_C::instance->shown_way());
   const auto& ball = *Ball2Controller2_C::instance;
   if (moment_ < 0) moment_ = random_float(0, 0.7f);
   if (!ball.held() && ball.GetNormalizedElapsedTime() < moment_) return;

@@ -45,7 +45,8 @@ void start_match(const Words& words) {
   if (kind == "superover")
     return paid ? SuperOverButton_C::instance->StartPaidSuperOver() : SuperOverButton_C::instance->StartFreeSuperOver();
   if (kind == "online") return Dashboard_C::instance->StartGame();
-  if (kind != "offline") throw BadArgument(kind, "Not a match: online, offline or superover");
+  if (kind == "beginner") return Dashboard_C::instance->HandleOfflineStartGame();
+  if (kind != "offline") throw BadArgument(kind, "Not a match: online, offline, beginner or superover");
   GameLevelData::instance->SetCurrentPLayingXpLevel(3);
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
   NavigationManager::instance->StartMatchKrt(true);
@@ -72,9 +73,11 @@ Task<> play(std::string text) {
 const bool registered =
     option("--serverless", "", "without any server, on what this device has kept", [](auto&) { serverless = true; }) &&
     option("--no-tutorial", "", "a new player, too, goes straight to the menu", [](auto&) { no_tutorial = true; }) &&
-    option("--match", "KIND", "starts a match: online, offline or superover, with words like the step `match`",
+    option("--match", "KIND",
+           "starts a match: online, offline, beginner or superover, with words like the step `match`",
            [](const std::string& text) { wanted = text; }) &&
-    script_step("match", "online|offline|superover [first=bowl] [paid]", "starts a match from the menu", match) &&
+    script_step("match", "online|offline|beginner|superover [first=bowl] [paid]", "starts a match from the menu",
+                match) &&
     script_wait("menu: no match is running", [](const std::string& name) -> std::function<bool()> {
       if (name != "menu") return {};
       return menu_is_there;

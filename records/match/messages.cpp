@@ -49,7 +49,7 @@ Texts fields_of(std::string_view text, char by) {
 // ---- both sides get ready
 
 std::string Ready::text() const {
-  const Texts items{flag(bats), to_string(last_result), flag(bot_opponent), decimal(fielding_seconds), ball_key};
+  const Texts items{to_string(bats), to_string(last_result), flag(bot_opponent), decimal(fielding_seconds), ball_key};
   return to_string(balls) + "|" + joined(items, '/');
 }
 

@@ -18,9 +18,9 @@ Texts fields_of(std::string_view text, char by = '|');  // empty ones too
 
 // This side is ready for the next ball: "0|1/4/1/0/0:0".
 struct Ready {
-  int balls = 0;  // completed in the over; -1 before the first of an innings
-  bool bats = false;
-  int last_result = 0;  // as it was shown
+  int balls = 0;        // completed in the over; -1 before the first of an innings
+  int bats = 0;         // 1: this side does. A beginner's match says here what kind of level it is,
+  int last_result = 0;  // ... and here how many runs are asked for; else the last result as it was shown
   bool bot_opponent = false;
   float fielding_seconds = 0;  // how long the last ball was fielded
   std::string ball_key;

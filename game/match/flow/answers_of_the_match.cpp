@@ -24,6 +24,7 @@
 #include "game/match/rules/teams.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
+#include "game/onboarding/flow/tutorial_manager.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/player_stats2.hpp"
 #include "records/match/messages.hpp"
@@ -93,6 +94,7 @@ MatchContext answers_of_the_match() {
   match.player_bowls = [] { return !player_bats(); };
   match.practice = [] { return starter().playLobbyGame; };
   match.opponent_is_bot = [] { return PalvGameWrapperApi::Instance->GetIsOpponentBot(); };
+  match.beginner = TutorialManager::on;
   match.player_leads = [] { return PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); };
   match.shot_decided_here = [] { return Batting_M::WasShotDecidedLocally; };
   match.player_name = [] { return PlayerDataInfo::GetUserName(); };
@@ -152,6 +154,8 @@ MatchContext answers_of_the_match() {
     return CharacterTimingWindowCalculator::instance->GetNetTimingWindowLevelOfCharacter(
         teams().pBatsmanIndex(), Score::GetTotalBallsCompletedInCurrentInnings(), Score::pCurrentInnings());
   };
+  match.bot_delivery = TutorialManager::bot_delivery;
+  match.bot_shot = TutorialManager::bot_shot;
   match.default_delivery = [] { return !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER; };
   match.may_step = [] { return PlayerDataInfo::GetUserHighestArenaIndex() > 2; };
 

@@ -51,6 +51,7 @@
 #include "game/match/screens/super_over_manager_c.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/onboarding/flow/tutorial_manager.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/camera_controller.hpp"
 #include "game/presentation/main_menu_to_devarur_adu_static_ui_bridge.hpp"
@@ -151,6 +152,7 @@ void DevarurAduStarter::InitializeAllReferences() {
   gameOver_M->Init(views.gameOver_C);
   MatchDrawWinnerCalculator::ResetAllValues();
   playerSelection->Init();
+  actor<TutorialManager>()->Init();
 }
 
 // ---- the first innings, and the way to an opponent

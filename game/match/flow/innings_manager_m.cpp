@@ -36,6 +36,7 @@
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
 #include "game/net/gameserver/re_connect_manager.hpp"
+#include "game/onboarding/flow/tutorial_manager.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/batsman_entry.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
@@ -176,6 +177,7 @@ void InningsManager_M::SendReadyDeliveryToGameServer() {
 }
 
 records::Ready InningsManager_M::ready() const {
+  if (the_match().beginner()) return TutorialManager::Get27EventKeyForTutorialStruct();
   return {Score::GetTotalBallsCompletedInCurrentOver(),
           devarurAduStarter->IsPlayerBatting(),
           DeliveryResult::GetDeliveryResultForVisualUpdates(),
@@ -191,8 +193,8 @@ void InningsManager_M::send_ready_online(const records::Ready& ready) {
   const auto flag = [](bool on) { return on ? "1" : "0"; };
   if (key == "-1" && GameCycleTimer::instance) GameCycleTimer::instance->StartFirstTimeEnableTimer();
   PalvGameWrapperApi::Instance->SendReadyDelivery(
-      {ready.balls, flag(ready.bats), ready.last_result, flag(ready.bot_opponent), ready.fielding_seconds, key,
-       teams.pBatsmanIndex(), teams.pNonStrikerIndex(), teams.pBowlerIndex(), Score::GetCurrentInnings(),
+      {ready.balls, std::to_string(ready.bats), ready.last_result, flag(ready.bot_opponent), ready.fielding_seconds,
+       key, teams.pBatsmanIndex(), teams.pNonStrikerIndex(), teams.pBowlerIndex(), Score::GetCurrentInnings(),
        std::exchange(BatsmanSelection_C::isBatReviewUsed, false)});
   last27ValueKey = key;
 }

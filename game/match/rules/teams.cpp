@@ -17,6 +17,15 @@ constexpr int practice_bowler = 67;
 
 TeamConfiguration& batting_side() { return PlayerRoster2::instance().side(!the_match().player_bats()); }
 TeamConfiguration& fielding_side() { return PlayerRoster2::instance().side(the_match().player_bats()); }
+
+bool faces_practice_bowler() {  // who learns meets the same bowler every time
+  const auto& levels = GameLevelData::instance;
+  if (!levels) return false;
+  const int number = levels->currenrLevelStruct.levelNumber;
+  const bool first_matches = (number == 1 || number == 2) && !levels->CheckItsInSpecialMode();
+  return levels->IsUserPlayingForceFullTutorial() ||
+         (the_match().beginner() && first_matches && the_match().player_bats());
+}
 }  // namespace
 
 // ---- innings and overs
@@ -57,8 +66,7 @@ void Teams::UpdateCurrentOverForTeam() {
 
 void Teams::UpdateBowlerOnNewOverStart() {
   previousOverBowlerIndex = bowlerIndex;
-  const bool lesson = GameLevelData::instance && GameLevelData::instance->IsUserPlayingForceFullTutorial();
-  if (the_match().practice() || lesson) bowlerIndex = practice_bowler;
+  if (the_match().practice() || faces_practice_bowler()) bowlerIndex = practice_bowler;
   else if (the_match().player_bats() && the_match().opponent_is_bot())
     bowlerIndex = fielding_side().GetBowlingOrder(currentOver);
   take_bowler();  // any other was chosen by a player
@@ -124,7 +132,7 @@ int Teams::GetBatsmanIndexInCaseOfBot(int striker) const {
 
 void Teams::UpdateBattingTeam() {
   PalvenorConfig::IS_RIGHTY_BATSMAN =
-      the_match().practice() || CharacterSystem4_Data::IsCharacterRightHanded(batsmanIndex);
+      the_match().practice() || the_match().beginner() || CharacterSystem4_Data::IsCharacterRightHanded(batsmanIndex);
   dress(batsmanHeadParent, batsmanIndex);
   dress(nonStrikerHeadParent, nonStrikerIndex);
 }

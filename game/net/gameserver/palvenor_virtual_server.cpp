@@ -46,7 +46,7 @@ void PalvenorVirtualServer::RecieveUserMessage(int code, const std::string& text
 bool PalvenorVirtualServer::SetReadyDeliveryData(const std::string& text) {
   const auto ready = records::Ready::read(text);
   if (!ready) return false;
-  deliveryInfoForTutorial = {ready->balls, ready->last_result, ready->bats, ready->bot_opponent};
+  deliveryInfoForTutorial = {ready->balls, ready->last_result, ready->bats == 1, ready->bot_opponent};
   SetReadyDeliveryDataLocally();
   return true;
 }

@@ -1,13 +1,39 @@
-// The finger that shows a new player how to swipe.
+// A finger that shows the swipe for the coming ball, again and again until the player does it. It moves in real time,
+// so also while the match stands still.
 #pragma once
-#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
 
 class SwipeTutorial_C : public Component {
  public:
   static inline Ref<SwipeTutorial_C>& instance = initially();
-  void CloseTutorial() { node().activate(false); }
+  static inline bool& isInputGiven = initially(false);  // the hint is running
+
+  Ref<Rect> swipeFinger, trail;                    // the trail reaches from where the finger came down to where it is
+  Vector2 battingPlace;                            // where the hint for batting plays
+  float swipeTutEndPosX = 0, swipeTutEndPosY = 0;  // of the running hint
+
+  void PlayBowlingSwipeTutorialAnimation();  // on the card that is to be thrown
+  void PlayBattingSwipeTutorialAnimation();
+  void CloseTutorial();
+  Vector2 shown_way() const;  // of a finger that copies this one
+
   SCENE_CLASS(SwipeTutorial_C)
 
  protected:
-  void created() override { instance = this; }
+  void created() override;
+  void update() override;
+  void disabled() override { CloseTutorial(); }
+
+ private:
+  void begin(Vector2 from, Vector2 to);
+  void come_down();
+  void slide(double seconds);
+  void slide_back(Vector2 to);
+  void draw_trail();
+  Routine show_bowling();
+  Routine show_batting();
+
+  Ref<Running> loop_;
+  Tween tween, look_, press_;
+  Vector2 from_;
 };

@@ -1,0 +1,63 @@
+// The offline match that teaches: what is bowled, what waits, and what is left as it was.
+#include "engine/script/script.hpp"
+#include "game/characters/character_system4_data.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/core/palv_event_handler.hpp"
+#include "game/match/rules/match_context.hpp"
+#include "game/nets/hands.hpp"
+#include "game/onboarding/flow/swipe_tutorial_c.hpp"
+#include "game/onboarding/flow/tutorial_manager.hpp"
+#include "tests/game/game_test.hpp"
+
+namespace {
+
+struct Watcher : Component {
+  std::vector<std::string> balls;
+  void note(const Texts& delivery) { balls.push_back(delivery.at(0)); }
+  void enabled() override { PalvEventHandler::while_enabled(EVENT_START_NEW_DELIVERY, {this, &Watcher::note}); }
+};
+
+struct BeginnersMatch : GameTest {
+  BeginnersMatch() {
+    seed_random(5);
+    load_scene(0);
+    world.step(1ms);
+  }
+  template <class F>
+  bool run_until(F holds) {
+    for (int frame = 0; frame < 60 * 600; ++frame) {
+      if (holds()) return true;
+      world.step(Real(1s) / 60);
+    }
+    return false;
+  }
+  static int timing_level(int place) {
+    return CharacterSystem4_Data::GetCharacterTimingWindowLevel(
+        PlayerRoster2::instance().teamConfiguration.GetBattingOrder(place));
+  }
+};
+
+}  // namespace
+
+TEST_F(BeginnersMatch, WaitsForHisSwipesAndLeavesHisBattersAsTheyWere) {
+  ASSERT_TRUE(run_until([] { return !PlayerRoster2::instance().teamConfiguration.tmChar.empty(); }));
+  const std::array own_levels{timing_level(0), timing_level(1)};
+  run_step("match beginner");
+  ASSERT_TRUE(run_until([] { return TutorialManager::on() && SwipeTutorial_C::isInputGiven; }));
+  EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), (std::array{6, 6}));
+  const double stands_at = now().game;
+  world.run(60s);
+  EXPECT_EQ(now().game, stands_at) << "the ball went on without him";
+
+  auto node = spawn("Watcher");
+  node->keep();
+  auto watcher = node->add<Watcher>();
+  Hands::take_over();
+  ASSERT_TRUE(run_until([&] { return watcher->balls.size() >= 5; }));
+  watcher->balls.resize(5);  // the first one is in the air since the beginning
+  EXPECT_EQ(watcher->balls, (std::vector<std::string>{"0_1_1419", "0_1_1419", "0_1_0705", "0_1_0705", "0_1_0705"}));
+  ASSERT_TRUE(run_until([] { return !the_match().player_bats(); }));
+  EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), own_levels);
+  ASSERT_TRUE(run_until([] { return !scene_loaded("DevarurADU"); }));
+  EXPECT_EQ(world.errors, std::vector<std::string>());
+}
