@@ -4,6 +4,7 @@ import math
 import random
 
 import numpy as np
+from PIL import Image, ImageFilter
 
 import files
 import heads
@@ -154,17 +155,22 @@ def ground(i, w=760, h=620):
     """A stadium from the air, on clear ground."""
     items, light_ = pictures.stadium_items(i, "day")
     del items[5:7]  # sky and country
-    for which, keep in ((0, lambda r, y: r < 50), (4, lambda r, y: (y > 0.3) | (r < 60))):
+    # Without the country around it, and without the near floodlights, which would lean out of the picture.
+    for which, keep in ((0, lambda r, y, z: r < 50), (4, lambda r, y, z: ((y > 0.3) | (r < 60)) & ((r < 84) | (z < 0)))):
         mesh = items[which]["mesh"]
         middle = mesh.p[mesh.i].mean(1)
-        mesh.i = mesh.i[keep(np.hypot(middle[:, 0], middle[:, 2] - 4), mesh.p[mesh.i][:, :, 1].max(1))]
+        mesh.i = mesh.i[keep(np.hypot(middle[:, 0], middle[:, 2] - 4), mesh.p[mesh.i][:, :, 1].max(1), middle[:, 2])]
     view = preview.draw(items, vec(0, 150, 150), vec(0, 0, 4), 52, (1100, 943), {**light_, "thickness": 0.0}, (0, 0, 6), 14)
     view = view.crop(view.getbbox())
     k = min((w - 20) / view.width, (h - 30) / view.height)
     vw, vh = view.width * k, view.height * k
-    s = Canvas(w, h)
-    s.oval(w / 2, h / 2 + 34, vw * 0.50, vh * 0.44).glow(w / 2, h / 2 + 34, vw * 0.5, (0, (0, 0.1, 0, 0.5)), (0.85, (0, 0.1, 0, 0.35)), (1, (0, 0.1, 0, 0)))
-    return s.paste(view, (w - vw) / 2, (h - vh) / 2, vw, vh).image()
+    view = view.resize((round(vw), round(vh)), Image.LANCZOS)
+    at, shade = (round((w - vw) / 2), round((h - vh) / 2) - 8), Image.new("L", (w, h))
+    shade.paste(view.getchannel("A"), (at[0], at[1] + 20))
+    picture = Image.new("RGBA", (w, h), (10, 40, 20, 0))
+    picture.putalpha(shade.filter(ImageFilter.GaussianBlur(9)).point(lambda a: a * 0.45))
+    picture.alpha_composite(view, at)
+    return picture
 
 
 def bus(w=420, h=300):
@@ -279,8 +285,8 @@ def write():
         for k, ((x, y), (w, h)) in enumerate(places):
             f.write(f'    <node name="Part{k}" at="{x:.0f}, {5 - y:.0f}" size="{w:.0f}, {h:.0f}"> <Group alpha="0"/> <Picture picture="ui/map_road_{k}"/> </node>\n')
         f.write("  </node>\n</view>\n")
-    for k in range(7):
-        files.write_picture("ui", f"map_ground_{k}", ground(k), 255)
+    for k, look in enumerate((0, 1, 2, 3, 4, 5, 12)):
+        files.write_picture("ui", f"map_ground_{k}", ground(look), 255)
     files.write_picture("ui", "map_bus", bus())
     files.write_picture("ui", "map_cloud", cloud())
     files.write_picture("ui", "map_flag", flag())

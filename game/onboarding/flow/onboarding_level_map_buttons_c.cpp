@@ -11,9 +11,9 @@
 using Ground = OnboardingLevelMapButtons_C;
 
 SCENE_FIELDS(OnboardingLevelMapButtons_C, levelIndex, stadiumButton, playButton, stadiumPicture, popUpBg, timerImage,
-             lockIcon, tickobj, countDownHolder, flagRect, highlightImgCG, glowImgCG, popUpCG, popupStateSprites,
-             objectiveText, tuorialTypeText, tutorialStatustext, gemCountText, coinCountText, levelText, countDownText,
-             &Ground::OpenPopUp, &Ground::PlayTutorial)
+             lockIcon, tickobj, countDownHolder, rewards, flagRect, highlightImgCG, glowImgCG, popUpCG,
+             popupStateSprites, objectiveText, tuorialTypeText, tutorialStatustext, gemCountText, coinCountText,
+             levelText, countDownText, &Ground::OpenPopUp, &Ground::PlayTutorial)
 
 static bool first_time() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
 
@@ -85,6 +85,7 @@ void Ground::OpenPopUp() {
   play_sound(PalvSoundManager::SAGA_LEVEL_UNLOCKED);
   if (isPopupOpen) return ClosePopUp();
   OnboardingLevelMapController_C::instance->ScaleDownAllPopups();
+  OnboardingLevelMapController_C::instance->scroll_to_level(levelIndex, 0.4);
   ShowPopUp();
 }
 
@@ -97,6 +98,8 @@ void Ground::StartAutoStartLevel() {
   const Ref<Node> pop_up = &popUpCG->node();
   if (!std::exchange(isPopupOpen, true)) {
     kill_tweens(Ref<Object>(pop_up));
+    constexpr int last = 1000;
+    node().parent()->index(last);  // no other ground covers it
     pop_up->activate(true);
     pop_up->local.scale = {};
     popUpCG->alpha = 0;
@@ -105,6 +108,7 @@ void Ground::StartAutoStartLevel() {
   }
   playButton->node().activate(!first_time());
   countDownHolder->activate(first_time());
+  rewards->activate(first_time());  // a replay pays nothing
   if (first_time()) begin_countdown();
 }
 void Ground::ClosePopUp() {

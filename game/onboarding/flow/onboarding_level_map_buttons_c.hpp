@@ -10,7 +10,7 @@ class OnboardingLevelMapButtons_C : public Component {
   int levelIndex = 0;
   Ref<Button> stadiumButton, playButton;
   Ref<Picture> stadiumPicture, popUpBg, timerImage;
-  Ref<Node> lockIcon, tickobj, countDownHolder;
+  Ref<Node> lockIcon, tickobj, countDownHolder, rewards;
   Ref<Rect> flagRect;
   Ref<Group> highlightImgCG, glowImgCG, popUpCG;
   std::vector<std::string> popupStateSprites;  // locked or in progress; completed

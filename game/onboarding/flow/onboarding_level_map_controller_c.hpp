@@ -24,6 +24,7 @@ class OnboardingLevelMapController_C : public Component {
   void OnLevelSelected(int level);
   void UpdateSignInButtons();
   void ScaleDownAllPopups();
+  Tween scroll_to_level(int level, double seconds);
   static void UpdateCoins(int more);  // to what he has won here
   static void UpdateGems(int more);
 
@@ -39,7 +40,6 @@ class OnboardingLevelMapController_C : public Component {
 
  private:
   Vector2 scroll_end(int level) const;  // where the content has to be to show it
-  Tween scroll_to_level(int level, double seconds);
   void set_road(int level);
   void SetStateOfAllButtons(bool usable);
   void show_completed_levels();
