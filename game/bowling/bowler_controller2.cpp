@@ -104,6 +104,7 @@ void BowlerController2::ResetToRunupPosition() {
   animBowler->clip(STATE_STANCE, bowlerAnimHolderForBowler.GetRandomAnimIdleClip());
   const Vector3 release = AllCoordinates::releasePointsDictionary.at(match.release_point()).GetReleasePoint();
   stand_at(release - GetRpOffset());
+  bowlerParent->local.rotation = {};
   if (handTrail) handTrail->node().activate(false);
   if (rightHandWrist) ball->parent(rightHandWrist, false);
   ball->local = {{0.11f, 0.044f, -0.007f}, {}, {5.2f, 5.2f, 5.2f}};

@@ -92,21 +92,21 @@ void add_joy(Motion& m, float start) {
   m.fist = 80;
 }
 
-Motion joy(float start) {
+Motion joy(float start, int leaps) {
   Motion m;
   m.foot_l.stand({-.15f, 0, 0}, -12);
   m.foot_r.stand({.15f, 0, 0}, 12);
-  add_joy(m, start);
+  for (int i = 0; i < leaps; ++i) add_joy(m, start + 1.96f * float(i));
   m.spine.lag = .03f;
   return m;
 }
 
-Motion runs_in_joy(float metres, float seconds) {
+Motion runs_in_joy(float metres, float seconds, int leaps) {
   Motion m;
   run(m, strides({.2f, seconds, -metres, 0, 0, .15f, Left}), {.15f, .81f, 14, 54, .26f, .035f, seconds - .12f});
   m.foot_r.step(seconds - .1f, seconds + .12f, {.15f, 0, 0}, 12, .05f);
   m.look.key(0, {0, 1.8f, 12});
-  add_joy(m, seconds + .1f);
+  for (int i = 0; i < leaps; ++i) add_joy(m, seconds + .1f + 1.96f * float(i));
   return m;
 }
 

@@ -6,10 +6,11 @@ namespace clips {
 
 constexpr Vector3 upright_hips{.5f, .83f, -.01f};  // of a motion that is `standing`
 
-Motion upright(float half_width = .14f);          // arms hang, eyes ahead; recipes add to it
-Motion joy(float start = 0);                      // crouch, leap, two pumps of both fists; 2 s from `start`
-Motion runs_in_joy(float metres, float seconds);  // the same after a run to the origin
-Motion fist_pump();                               // 2.4 s
+Motion upright(float half_width = .14f);  // arms hang, eyes ahead; recipes add to it
+// Crouch, leap, two pumps of both fists: 2 s each from `start`, and the same after a run to the origin.
+Motion joy(float start = 0, int leaps = 1);
+Motion runs_in_joy(float metres, float seconds, int leaps = 1);
+Motion fist_pump();  // 2.4 s
 Motion clapping(float until = 2);
 Motion slump();           // the head drops, hands go to the hips; 2.5 s
 Motion hands_on_knees();  // 3 s, and back

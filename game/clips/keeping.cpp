@@ -67,10 +67,10 @@ Motion waits() {
   m.fist = 8;
   return m;
 }
-Motion hoist() {  // the ball held up
-  Motion m = fist_pump();
-  m.arm_r = {{0, {40, 10, 90}},     {.3f, {30, 14, 110}}, {.6f, {166, 14, 10}},
-             {1.0f, {160, 16, 24}}, {1.3f, {170, 12, 4}}, {2.2f, {164, 14, 10}}};
+Motion hoist() {  // he leaps and leaps, and all the while holds up the ball
+  Motion m = joy(.1f, 3);
+  m.arm_r = {{0, {40, 10, 90}}, {.3f, {20, 14, 110}}, {.6f, {168, 14, 8}}};
+  for (float t = .9f; t < 6; t += .4f) m.arm_r.key(t, {158, 18, 22}).key(t + .2f, {172, 12, 4});
   return m;
 }
 Motion rises() {  // up from the squat, and a look after the ball
@@ -95,8 +95,8 @@ std::vector<Recipe> keeper() {
                           simple("watch", 60, rises),
                           simple("clap", 60, [] { return clapping(2); }),
                           simple("dejected", 75, slump),
-                          simple("hoist", 72, hoist),
-                          simple("celebration", 75, [] { return joy(); })};
+                          simple("hoist", 180, hoist),
+                          simple("celebration", 180, [] { return joy(0, 3); })};
   for (int width = 0; width < 3; ++width)
     for (int height = 0; height < 3; ++height)
       all.push_back({"catch " + std::to_string(width) + " " + std::to_string(height),

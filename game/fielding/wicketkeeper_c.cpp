@@ -7,6 +7,7 @@
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/player_selection_c.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
+#include "game/presentation/wicket_feast.hpp"
 
 SCENE_FIELDS(Wicketkeeper_C, body, anim, keeperFielder, keepeerCelebration, keeperDejected, keeperClapAnim, stance,
              keeperBallHoist, KeeperIdle, Position0Catch, position1Catch, position2Catch)
@@ -44,6 +45,7 @@ void Wicketkeeper_C::ResetKeeper() {
   node().position(isBowlerSpinner ? spinPosition : fastPosition);
   anim->speed = 1;
   body->local.position = {};
+  body->local.rotation = {};
   anim->trigger("Idle");
   stop_routines();
   cancel_calls(this);
@@ -159,9 +161,12 @@ void Wicketkeeper_C::PlayCutSceneCameraAnimation() {
   const Vector3 offset{0, 1, the_match().bowler_spins() ? -8.f : -11.f};
   const auto turn = node().rotation();  // its raw parts serve as degrees
   const float side = slip_stands_between(node().position(), -offset.z) ? 90 : 270;
+  constexpr float swing = 25, middle = swing / 2;
   if (auto camera = CutSceneCameraController::instance)
     camera->PlayCameraRotationAnimation(node().position(), Vector3{turn.x, turn.y + side, turn.z}, offset, 3, false,
-                                        false, 25);
+                                        false, swing);
+  body->euler({0, side + middle + 180, 0});  // the cut hides how he turned to the camera
+  gather_round(node().position(), side + middle);
 }
 
 // ---- he ends the ball

@@ -23,6 +23,7 @@ void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vec
   else AssignRandomRotationValues();
   node().local.position = position;
   SetCutSceneCameraPosition(offset, rotation);
+  close_up(offset);
   ActivateCutSceneCamera(true);
   canResetFromCutSceneCamera = canReset, canFollowPlayer = followsPlayer;
   rotateTween.kill();
@@ -30,7 +31,24 @@ void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vec
   rotateTween.ease(Ease::linear).then({this, &CutSceneCameraController::Reset});
 }
 
+// However far away the camera stands: who is shown fills half of the picture, which jumps at him.
+void CutSceneCameraController::close_up(Vector3 offset) {
+  constexpr float shown = 4.6f;  // metres, from top to bottom
+  const float fov = 2 * arc_tangent(shown / 2, std::abs(offset.z));
+  cutSceneCamera->fov = fov * 1.3f;
+  zoom_.kill();
+  zoom_ = tween_value(
+      cutSceneCamera, [this] { return cutSceneCamera->fov; }, [this](float now) { cutSceneCamera->fov = now; }, fov,
+      0.35);
+}
+
+void CutSceneCameraController::stand_back() {
+  zoom_.kill();
+  cutSceneCamera->fov = usual_fov;
+}
+
 void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vector3 rotation) {
+  stand_back();
   rotateTween.kill();
   node().local.position = position;
   cutSceneCamera->node().local.position = {0, 1.5f, -6};
@@ -41,6 +59,7 @@ void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vec
 
 void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset,
                                                            float duration) {
+  stand_back();
   node().local.position = position;
   cutSceneCamera->node().local.position = offset;
   cutSceneCamera->node().local_euler({10, 0, 0});

@@ -48,4 +48,10 @@ class CutSceneCameraController : public InningsGameState {
  protected:
   void created() override;
   void enabled() override;
+
+ private:
+  static constexpr float usual_fov = 46;
+  void close_up(Vector3 offset);
+  void stand_back();
+  Tween zoom_;
 };

@@ -1,0 +1,44 @@
+#include "game/presentation/wicket_feast.hpp"
+
+#include "game/fielding/fielding_manager_new_m.hpp"
+
+namespace {
+
+struct Guest {
+  float aside, behind;  // metres from the hero, as the camera sees him
+  float way;            // of his run: degrees from the camera's own
+};
+constexpr Guest guests[]{{0.95f, 0.1f, 215}, {-1.0f, 0.35f, 140}, {0.35f, 1.3f, 190}};
+
+Vector3 along(float heading) { return {sine(heading), 0, cosine(heading)}; }
+
+void join(const FieldingManager_C2& man, int number, Vector3 place, float yaw) {
+  Node& body = man.body();
+  body.position({place.x, body.position().y, place.z});
+  body.euler({0, yaw, 0});
+  Animator& figure = *man.fielderAnimation->anim;
+  figure.clip("73", find_clip("fielder/joins " + std::to_string(number)));
+  figure.speed = 1;
+  figure.trigger("Cheerup");
+}
+
+}  // namespace
+
+void gather_round(Vector3 hero, float heading) {
+  const auto field = FieldingManagerNew_M::instance;
+  if (!field) return;
+  // The bowler first: it is his wicket. Then who stood nearest.
+  std::vector<Ref<FieldingManager_C2>> men;
+  for (auto& man : field->fielders)
+    if (man->fielderType != FielderType::KEEPER) men.push_back(man);
+  std::ranges::stable_sort(men, {}, [&](const Ref<FieldingManager_C2>& man) {
+    return man->fielderType == FielderType::BOWLER ? 0 : 1 + distance(man->body().position(), hero);
+  });
+  int number = 0;
+  for (const Guest& guest : guests) {
+    if (number >= int(men.size())) return;
+    const Vector3 place = hero + along(heading + 90) * guest.aside + along(heading) * guest.behind;
+    join(*men[std::size_t(number)], number, place, heading + guest.way);
+    ++number;
+  }
+}

@@ -1,0 +1,7 @@
+// A wicket belongs to those who took it: behind a cut the men run up to the hero of the moment and leap with him.
+// Only for the eye, and until the next ball, which puts everybody back.
+#pragma once
+#include "engine/engine.hpp"
+
+// The camera looks along `heading` (degrees) at who stands at `hero`.
+void gather_round(Vector3 hero, float heading);
