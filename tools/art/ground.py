@@ -131,8 +131,8 @@ def wedge(n=256):
     arrows = sum(line(0.09 - abs(up + side * 0.35 - at)) for at in (0.5, 0.8)) * line(0.62 - side)
     bright = np.maximum(arrows, np.maximum(line(side - 0.9), line(up - 0.94)))
     a = np.zeros((n, n, 4), np.uint8)
-    a[..., :3] = (190 + 65 * bright)[..., None]
-    a[..., 3] = (0.45 + 0.5 * bright) * line(0.98 - side) * line(0.985 - up) * np.clip(up / 0.2, 0, 1) * 255
+    a[..., :3] = (205 + 50 * bright)[..., None]
+    a[..., 3] = (0.58 + 0.42 * bright) * line(0.98 - side) * line(0.985 - up) * np.clip(up / 0.2, 0, 1) * 255
     return Image.fromarray(a, "RGBA")
 
 

@@ -75,7 +75,8 @@ void OnboardingInningsManager_C::UpdateScoreAfterBothReadyDelivery() {
 }
 
 void OnboardingInningsManager_C::UpdateObjective() {
-  const int missing = sixes_level() ? std::max(0, sixes_wanted - Score::pSixesHit()) : the_match().runs_required();
+  int missing = sixes_level() ? std::max(0, sixes_wanted - Score::pSixesHit()) : the_match().runs_required();
+  if (missing == 0) missing = sixes_level() ? sixes_wanted : Score::pTargetScore();  // done: all of it, with a tick
   objectiveText->text = sixes_level() ? "Hit " + std::to_string(missing) + (missing > 1 ? " Sixes" : " Six")
                                       : "Score " + std::to_string(missing) + " Runs";
   objBallsLeftText->text = balls_left() + " Balls";
@@ -105,7 +106,7 @@ bool OnboardingInningsManager_C::judges_this_ball() const {
 }
 
 void OnboardingInningsManager_C::UpdateWindowFeedbackText(int window, bool correct) {
-  constexpr const char* texts[] = {"Too Early", "Good Shot", "Perfect Shot", "Okay Shot", "Too Late"};
+  constexpr const char* texts[] = {"Too Early", "Good Shot", "Perfect Shot", "Okay Shot", "Late Shot"};  // a late one counts, too
   timingWindowFeedbackText->text = correct ? texts[std::clamp(window, 0, 4)] : "Wrong Shot";
   ShowTimingWindowFeedBackText(true);
 }

@@ -77,7 +77,7 @@ void OnboardingSectorHighlighter::EventOnBall2SpeedZero() {
     show(sector, right);
     auto shown = GetSectorObject(sector);
     auto alpha = [shown](float value) { shown->own_material().color.a = value; };
-    count_to(shown, 1, 0.3f, 0.5, alpha).ease(Ease::out_cubic).loops(endless, Loop::there_and_back);
+    count_to(shown, 0.3f, 1, 0.5, alpha).ease(Ease::out_cubic).loops(endless, Loop::there_and_back);  // mostly bright
   }
   OnboardingBattingIntroController_C::instance->ShowTimingIntroSwipeAnimation();
 }
