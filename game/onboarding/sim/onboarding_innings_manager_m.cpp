@@ -3,6 +3,7 @@
 #include "game/batting/batsman_controller2.hpp"
 #include "game/bowling/bowling_m.hpp"
 #include "game/core/palv_event_handler.hpp"
+#include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/delivery_result.hpp"
@@ -79,6 +80,7 @@ void OnboardingInningsManager_M::BothClientReadyForNextDelivery() {
   raise(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY);
   PlayerDataInfo::ResetCurrentDeliveryResult();
   haveTriggeredReset = false;
+  if (const auto& sounds = PalvSoundManager::instance) sounds->StopMainMusic();
   start(uncover());
 }
 Routine OnboardingInningsManager_M::uncover() {
