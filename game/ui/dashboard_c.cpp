@@ -13,6 +13,7 @@
 #include "game/economy/review_earned_reward.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/rules/game_level_data.hpp"
+#include "game/onboarding/flow/ui_tutorial_c.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/player_stats2.hpp"
 #include "game/progression/xp_manager.hpp"
@@ -63,6 +64,7 @@ void Dashboard_C::ShowDashboard(bool) {
   CheckForTimerForDashboardAd();
   ArenaTestingParent->activate(PalvenorConfig::EnableArenaInputFieldForTesting);
   SetClickBlockerStatus();
+  if (UITutorial_C::instance) UITutorial_C::instance->ChangeTutorial();
 }
 
 void Dashboard_C::UpdateArena() {
@@ -121,6 +123,7 @@ void Dashboard_C::StartGameFromClickBlockerPlayButton() {
     ShowToast::ShowToastToUser("Insufficient funds for Team Budget");
     return NavigationManager::instance->OpenOutOfCoinsPopup();
   }
+  if (UITutorial_C::instance) UITutorial_C::instance->match_begins();
   PlayerRoster2::instance().UpdateCutomizationSetting();
   choose_level(6);
   const auto& career = PlayerStats2::GetPlayerStats();

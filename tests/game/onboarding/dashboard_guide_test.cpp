@@ -1,0 +1,67 @@
+// What a beginner is shown on his dashboard, visit by visit.
+#include "engine/ui/views.hpp"
+#include "game/onboarding/flow/ui_tutorial_c.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/ui/dashboard_c.hpp"
+#include "game/ui/navigation_manager.hpp"
+#include "tests/game/game_test.hpp"
+
+namespace {
+
+struct DashboardGuide : GameTest {
+  DashboardGuide() {
+    load_scene(0);
+    world.run(5s);
+  }
+  UITutorial_C& visit(int index, const char* trophies = "30") {
+    PlayerDataInfo::SetUserTrophies(trophies);
+    preferences::set_int("TutorialIndex", index);
+    NavigationManager::instance->GoToDashboard();
+    world.run(100ms);
+    return *UITutorial_C::instance;
+  }
+  static std::vector<int> shown(const std::vector<Ref<Rect>>& parts) {
+    std::vector<int> numbers;
+    for (std::size_t i = 0; i < parts.size(); ++i)
+      if (parts[i]->node().active()) numbers.push_back(int(i));
+    return numbers;
+  }
+  using Numbers = std::vector<int>;
+};
+
+}  // namespace
+
+TEST_F(DashboardGuide, PointsAtOneButtonAVisit) {
+  const struct {
+    int index, button;
+    Numbers words, hands;
+  } visits[] = {{0, 11, {11}, {}}, {2, 0, {}, {0}}, {3, 2, {}, {2}},  {4, 5, {}, {1}},  {5, 3, {}, {5}},
+                {6, 6, {}, {3}},   {7, 7, {}, {4}}, {8, 11, {}, {6}}, {50, 11, {}, {6}}};
+  for (const auto& v : visits) {
+    SCOPED_TRACE(v.index);
+    const auto& guide = visit(v.index);
+    EXPECT_EQ(shown(guide.tutprialButtons), Numbers{v.button});
+    EXPECT_EQ(shown(guide.popUps), v.words);
+    EXPECT_EQ(shown(guide.pointers), v.hands);
+  }
+  EXPECT_FALSE(visit(2, "31").TManager->running());
+}
+
+TEST_F(DashboardGuide, ShowsAllButtonsUntilATapLeavesForPlay) {
+  auto& guide = visit(1);
+  world.run(2s);
+  for (int button = 0; button < 12; ++button) {
+    EXPECT_EQ(shown(guide.popUps), Numbers{button});
+    world.run(2600ms);
+  }
+  EXPECT_EQ(guide.lastDashboardButtonTutorial, "PlayWithFriends");
+
+  visit(1);
+  world.run(5s);
+  guide.OpenSettings();  // the buttons only introduce themselves
+  EXPECT_EQ(NavigationManager::instance->currentScreen, ScreenNames::Dashboard);
+  guide.leave_tour();
+  EXPECT_EQ(shown(guide.popUps), Numbers{11});
+  EXPECT_EQ(guide.lastDashboardButtonTutorial, "ResourceHolder");
+  EXPECT_EQ(shown(visit(1).popUps), Numbers{11}) << "he has seen it";
+}
