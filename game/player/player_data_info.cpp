@@ -179,4 +179,5 @@ SCRIPT_CALLS(PlayerDataInfo, &PlayerDataInfo::SetUserCoins, &PlayerDataInfo::Get
              &PlayerDataInfo::GetUserArenalevel, &PlayerDataInfo::SetUserHighestArenaIndex,
              &PlayerDataInfo::GetOpponentName, &PlayerDataInfo::GetTournamnetID,
              &PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer, &PlayerDataInfo::CheckTrophyAndModifyInServer,
-             &PlayerDataInfo::ShouldGoTotutorialFromInit, &PlayerDataInfo::SetOnboardingtutorialDone)
+             &PlayerDataInfo::ShouldGoTotutorialFromInit, &PlayerDataInfo::SetOnboardingtutorialDone,
+             &PlayerDataInfo::SetShouldAutoStartOnboardingMatch)

@@ -51,7 +51,10 @@ void MaintainenceHandler::RequestMaintainenceInformation() {
 
 void MaintainenceHandler::RequestOnboardingMaintainence(std::function<void(bool)> result) {
   isMaintainenceSuccess = std::move(result);
-  if (PalvenorApiWrapper::Instance) PalvenorApiWrapper::Instance->ConnecteToServer();
+  const auto& server = PalvenorApiWrapper::Instance;
+  if (!server) return;
+  if (server->IsClientConnected()) OnboardingMaintainence();  // since his last attempt
+  else server->ConnecteToServer();
 }
 static void tell_the_tutorial(bool may_go_on) {
   if (MaintainenceHandler::isMaintainenceSuccess) MaintainenceHandler::isMaintainenceSuccess(may_go_on);

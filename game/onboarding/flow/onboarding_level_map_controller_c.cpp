@@ -38,6 +38,7 @@ void Map::PrepareOnboardingLevelMap() {
   currentTutorialLevel = Levels::GetCurrentTutorialLevelNumber();
   levelToShow = Levels::GetLevelMapLevelToShowNumber();
   completedTutorialLevel = Levels::GetCompletedTutorialLevelNumber();
+  pays = first_time();
   Levels::SetActiveLevel(currentTutorialLevel);
   UpdateSignInButtons();
   for (const auto& button : levelButtons) button->SetData(levelToShow, completedTutorialLevel);
@@ -45,13 +46,16 @@ void Map::PrepareOnboardingLevelMap() {
   coinsText->text = std::to_string(preferences::get_int(coins_key));
   gemsText->text = std::to_string(preferences::get_int(gems_key));
   for (const auto& cloud : {cloudLeftRect, cloudRightRect}) cloud->node().activate(false);
-  if (currentTutorialLevel == 0 && levelToShow == 0) start(StartAnimation());
+  const bool first_sight = currentTutorialLevel == 1 && PlayerDataInfo::GetShouldAutoStartOnboardingMatch();
+  if (first_sight || (currentTutorialLevel == 0 && levelToShow == 0)) start(StartAnimation());
   else {
     scroll->content->at(scroll_end(levelToShow));
     set_road(levelToShow);
     CheckForLevelUpdate();
   }
-  after(0.5, {this, &Map::show_completed_levels});
+  completedLevelsText->text = std::to_string(levelToShow) + "/" + std::to_string(levelButtons.size());
+  if (levelToShow == currentTutorialLevel) show_completed_levels();
+  else after(0.5, {this, &Map::show_completed_levels});
   AllAnalyticsManager::EventOnLevelMapOpen();
 }
 
@@ -109,7 +113,8 @@ Routine Map::StartAnimation() {
   slide_to(busRect, {-631, -3252}, 2).ease(Ease::linear);
   co_await seconds(2.5);
   scroll_to_level(currentTutorialLevel, 3);
-  fade_to(roadHighlights.at(std::size_t(currentTutorialLevel)), 1, 1.5).ease(Ease::linear);
+  for (int level = 0; level <= currentTutorialLevel; ++level)
+    fade_to(roadHighlights.at(std::size_t(level)), 1, 1.5).ease(Ease::linear);
   co_await seconds(1.5);
   coach_enters();
   co_await seconds(0.5);
@@ -161,6 +166,7 @@ void Map::OnLevelUpdate() {
 
 // Five icons fly from the ground to each counter, which counts up meanwhile.
 void Map::fly_rewards() {
+  if (!pays) return;
   start(fly("CashPool", coinRect));
   start(fly("GemPool", gemsRect));
   const auto count = [this](const Ref<Label>& counter, const char* key, int last) {
@@ -175,7 +181,8 @@ Routine Map::fly(std::string pool, Ref<Rect> counter) {
   const bool money = pool == "CashPool";
   const Ref<Node> from = &levelButtons.at(std::size_t(levelToShow))->node(), to = &counter->node();
   for (int i = 0; i < 5; ++i) {
-    if (auto icon = from_pool(pool, from->position())) {
+    const Vector3 beside{money ? -70.f : 70.f, 0, 0};
+    if (auto icon = from_pool(pool, from->position() + beside)) {
       icon->activate(true);
       move_to(icon, to->position(), 0.5).ease(Ease::in_back).then([icon, to, money] {
         icon->activate(false);

@@ -53,5 +53,6 @@ class OnboardingLevelMapController_C : public Component {
   void fly_rewards();
   Routine fly(std::string pool, Ref<Rect> counter);
 
+  bool pays = false;  // not in a replay
   int currentTutorialLevel = 0, levelToShow = 0, completedTutorialLevel = 0;
 };

@@ -54,7 +54,9 @@ void Root::PrepareGame() {
   if (const int level = std::exchange(wanted_lesson, -1); level >= 0) return StartLevel(level);
   if (isRetryEnabled) return after(0.1, {this, &Root::SetRetryLevel});
   CheckForArenaLevel();
-  OnboardingSceneManager_C::OpenOnboardingLevelMap();
+  const bool new_player = Levels::GetCurrentTutorialLevelNumber() == 0 && Levels::GetLevelMapLevelToShowNumber() == 0;
+  if (new_player && PlayerDataInfo::GetShouldAutoStartOnboardingMatch()) AutoStartBattingIntro();
+  else OnboardingSceneManager_C::OpenOnboardingLevelMap();
 }
 void Root::SetRetryLevel() {
   sound(&PalvSoundManager::StopMainMusic);
@@ -67,6 +69,13 @@ void Root::CheckForArenaLevel() {
   for (auto* store : {Levels::SetActiveLevel, Levels::SetCurrentTutorialLevel, Levels::SetCompletedTutorialLevel,
                       Levels::SetLevelMapLevelToShow, Levels::SetPreviousTutorialLevel})
     store(PalvenorConfig::ONBOARDING_LAST_LEVEL_INDEX);
+}
+
+// Straight to the first swipe. He sees the map when he has won.
+void Root::AutoStartBattingIntro() {
+  sound(&PalvSoundManager::StopMainMusicimmediately);
+  shows_card_ = false;
+  StartLevel(Levels::GetCurrentTutorialLevelNumber());
 }
 
 // ---- levels
@@ -97,11 +106,11 @@ void Root::StartLevel(int level) {
     OnboardingNarrationController::instance->InitBowlingIntroNarration();
     return StartBowlingIntro();
   }
-  if (level == 0) StartBattingIntro(level);
+  if (level == 0) StartBattingIntro();
   start(bats ? StartNewInningsForBatting(level) : StartNewInningsForBowling(level));
 }
 
-void Root::StartBattingIntro(int) {
+void Root::StartBattingIntro() {
   Ball3ControllerNew_M::instance->TurnOffBall3();
   Wicketkeeper_C::instance->TurnOFFKeeper();
   BatsmanController2::instance->TurnONBatsman();
@@ -121,10 +130,15 @@ void Root::StartBowlingIntro() {
   loop_sound(PalvSoundManager::CROWD_SOUND2);
 }
 
-Routine Root::StartNewInningsForBatting(int level) {
-  Levels::instance->SetbattingLevelScriptableObject(level);
+Routine Root::show_card() {
+  if (!shows_card_) co_return;
   OnboardingInningsStart_C::instance->StartPreMatchShow();
   co_await seconds(PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME);
+}
+
+Routine Root::StartNewInningsForBatting(int level) {
+  Levels::instance->SetbattingLevelScriptableObject(level);
+  co_await show_card();
   OnboardingInningsManager_M::instance->StartNewInnings();
   OnboardingInningsManager_C::instance->ShowScoreboard();
   const bool first = Levels::GetCurrentTutorialLevelNumber() == 0;
@@ -133,8 +147,7 @@ Routine Root::StartNewInningsForBatting(int level) {
 
 Routine Root::StartNewInningsForBowling(int level) {
   Levels::instance->SetBowlingLevelScriptableObject(level);
-  OnboardingInningsStart_C::instance->StartPreMatchShow();
-  co_await seconds(PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME);
+  co_await show_card();
   OnboardingInningsManager_M::instance->StartNewInnings();
   OnboardingBowlingIntroController_C::instance->ShowLastlevelObjective(
       level == 5 ? "Hit the stumps 2 times" : "Hit the stumps 3 times",

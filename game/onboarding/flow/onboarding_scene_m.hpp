@@ -25,9 +25,12 @@ class OnboardingScene_M : public Component {
   void PrepareGame();
   void SetRetryLevel();
   static void CheckForArenaLevel();
-  void StartBattingIntro(int level);
+  void AutoStartBattingIntro();
+  void StartBattingIntro();
   void StartBowlingIntro();
   Routine StartNewInningsForBatting(int level);
   Routine StartNewInningsForBowling(int level);
   Routine PlayInitCoachSound();
+  Routine show_card();  // who plays whom, and for what
+  bool shows_card_ = true;
 };

@@ -14,6 +14,7 @@
 #include "game/net/backend/maintainence_handler.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/onboarding/flow/onboarding_level_map_controller_c.hpp"
 #include "game/player/palvenor_authentication.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/start/force_restart.hpp"
@@ -33,6 +34,7 @@ struct Start : GameTest {
   std::vector<std::unique_ptr<net::Link>> links;
   std::vector<int> asked;      // events
   std::map<int, int> refused;  // so many times
+  bool has_account = false;
   records::ProtoMaintainenceInfo state{"0", 0, 1, 1, 1700000000};
   records::ProtoPlayerInformationResponse player;
   std::unique_ptr<net::Listener> listener = net::serve_web(
@@ -51,7 +53,7 @@ struct Start : GameTest {
     else if (request.EventID == 0) reply.Message = records::write_proto(state);
     else if (request.EventID == 2) reply.Message = records::write_proto(records::ProtoClientConfiguration{});
     else if (request.EventID == 5)
-      reply.Message = records::write_proto(records::ProtoResponseAccountExist{.Deviceid = "d"});
+      reply.Message = records::write_proto(records::ProtoResponseAccountExist{.IsExist = has_account, .Deviceid = "d"});
     else if (request.EventID == 6) reply.Message = records::write_proto(records::protoResponseAuth{7, "", "d"});
     else if (request.EventID == 7) reply.MessageString = "0";
     else if (request.EventID == 8) reply.Message = records::write_proto(player);
@@ -274,6 +276,44 @@ TEST_F(Start, LeadsIntoTheTutorialWithoutAServer) {
   EXPECT_TRUE(until(note, 10s));
   EXPECT_THAT(goals, ElementsAre(30, 90, 100));
   EXPECT_THAT(asked, IsEmpty());
+}
+
+TEST_F(Start, SignsInFromTheTutorialsMap) {
+  PalvenorConfig::EnableTutorialtesting = true;
+  open_the_game();
+  ASSERT_TRUE(until([] { return shown("TermsUpdated/Panel/Accept"); }));
+  press("TermsUpdated/Panel/Accept");
+  ASSERT_TRUE(until([] { return shown("Corner/Before"); }));
+  const auto sign_in = [&](const std::string& then) {
+    press("Corner/Before");
+    press("SignIn/Guest");
+    EXPECT_FALSE(shown("SignIn/Account"));
+    return until([&] { return shown(then); }, 12s);
+  };
+
+  state.IsMaintainenceOn = "1";
+  EXPECT_TRUE(sign_in("SignIn/Account")) << "both buttons are back";
+  press("SignIn/Close");
+  run(100ms);
+  EXPECT_FALSE(shown("Corner/SignedIn")) << "he isn't signed in";
+  EXPECT_FALSE(ForceRestart::IsPopupVisible());
+
+  state.IsMaintainenceOn = "0";
+  ASSERT_TRUE(sign_in("New/Go"));
+  press("New/Go");
+  run(100ms);
+  EXPECT_TRUE(shown("Corner/SignedIn"));
+  EXPECT_FALSE(shown("Corner/Skip"));
+
+  has_account = true;
+  Palvenor::PalvenorAuthentication::startupSignInIinformation.SetSignInStatus(Palvenor::SignInAuth::SignOut);
+  OnboardingLevelMapController_C::instance->UpdateSignInButtons();
+  ASSERT_TRUE(sign_in("Existing/Skip"));
+  press("Existing/Skip");
+  press("Tip/On");
+  run(60ms);
+  find_the_server();
+  EXPECT_TRUE(in_the_menu()) << "without another question";
 }
 
 TEST_F(GameTest, ASignInRecordThatCantBeReadMeansSignedOut) {
