@@ -10,6 +10,7 @@
 #include <unordered_map>
 
 #include "engine/render/texture.hpp"
+#include "engine/runtime/time.hpp"
 
 namespace rt::gl {
 

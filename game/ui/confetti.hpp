@@ -1,5 +1,6 @@
 // Bits of coloured paper, thrown up from its place each time it is shown.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 class Confetti : public Component {

@@ -1,5 +1,6 @@
 #include "game/ui/palv_profanity_manager.hpp"
 
+#include <map>
 #include <unordered_set>
 
 #include "engine/storage/files.hpp"

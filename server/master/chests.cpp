@@ -87,7 +87,7 @@ std::string shorten(Account& account, const RequestSpeedUpChestTimer& request) {
 
 // ---- what is in them
 
-int between(int least, int most) { return random_int(std::max(least, 0), std::max(most, 0) + 1); }
+int between(int least, int most) { return rt::random_int(std::max(least, 0), std::max(most, 0) + 1); }
 
 // Whom the arena has unlocked, commons often, legendary ones hardly ever. The rarest stands first and has the fewest
 // cards.
@@ -98,8 +98,9 @@ std::vector<int> lucky_ones(int arena, std::size_t count) {
                        [&](const Character& one) { return one.unlockArena <= arena; });
   std::vector<Character> chosen;
   while (chosen.size() < count && !candidates.empty()) {
-    int lot = random_int(0, std::accumulate(candidates.begin(), candidates.end(), 0,
-                                            [&](int sum, const Character& one) { return sum + chances[one.rarity]; }));
+    int lot =
+        rt::random_int(0, std::accumulate(candidates.begin(), candidates.end(), 0,
+                                          [&](int sum, const Character& one) { return sum + chances[one.rarity]; }));
     const auto taken =
         std::ranges::find_if(candidates, [&](const Character& one) { return (lot -= chances[one.rarity]) < 0; });
     chosen.push_back(*taken);
@@ -113,7 +114,7 @@ std::vector<int> lucky_ones(int arena, std::size_t count) {
 
 std::vector<int> shares(int cards, std::size_t count) {  // at least one for each
   std::vector<int> all(count, 1);
-  for (int left = cards - int(count); left > 0; --left) ++all[std::size_t(random_int(0, int(count)))];
+  for (int left = cards - int(count); left > 0; --left) ++all[std::size_t(rt::random_int(0, int(count)))];
   std::ranges::sort(all);
   return all;
 }

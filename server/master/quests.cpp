@@ -47,9 +47,9 @@ void begin_period(Account& account) {
     std::vector<int> candidates;
     for (int i = 0; i < int(objectives().size()); ++i)
       if (objectives()[std::size_t(i)].slot == slot) candidates.push_back(i);
-    const int objective = candidates[std::size_t(random_int(0, int(candidates.size())))];
+    const int objective = candidates[std::size_t(rt::random_int(0, int(candidates.size())))];
     const Objective& drawn = objectives()[std::size_t(objective)];
-    put(account, slot, objective, random_int(drawn.least, drawn.most + 1), 0);
+    put(account, slot, objective, rt::random_int(drawn.least, drawn.most + 1), 0);
   }
   account.db.run("INSERT OR REPLACE INTO quest_periods(rid, ends) VALUES(?, ?)", account.rid, account.now + a_period);
 }

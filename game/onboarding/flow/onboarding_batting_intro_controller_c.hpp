@@ -3,6 +3,7 @@
 #pragma once
 #include <array>
 
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/onboarding/flow/coach_records.hpp"
 

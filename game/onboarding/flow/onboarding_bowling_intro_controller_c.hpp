@@ -1,5 +1,6 @@
 // Shows how to bowl: a hand that swipes, the zone of the pitch to aim at, the task with its count, and tick or cross.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 class OnboardingBowlingIntroController_C : public Component {

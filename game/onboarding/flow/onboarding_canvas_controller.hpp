@@ -1,5 +1,6 @@
 // Builds the tutorial's interface when its scene starts, from the back to the front.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/runtime/scenes.hpp"
 #include "engine/ui/widgets.hpp"
 

@@ -1,6 +1,7 @@
 // A ground on the tutorial's map: its picture, and the pop-up from which its level starts: by itself the first time, by
 // a button in a replay.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 class OnboardingLevelMapButtons_C : public Component {

@@ -1,6 +1,7 @@
 // The coach. He says what to do, line by line, waits until it has been tried, and comments on each ball. While he talks
 // nobody plays: the first ball comes when he has ended, and each comment delays the next one.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/onboarding/flow/coach_records.hpp"
 

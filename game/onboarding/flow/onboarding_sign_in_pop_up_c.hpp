@@ -1,6 +1,7 @@
 // Over the tutorial's map: somebody who has played before signs in, and may skip the tutorial if there is an account.
 // It is also the way out of the tutorial, which restarts the game.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 class OnboardingSignInPopUp_C : public Component {

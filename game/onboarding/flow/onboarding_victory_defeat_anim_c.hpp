@@ -1,5 +1,6 @@
 // The end of a level: won or lost, and what next.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 class OnboardingVictoryDefeatAnim_C : public Component {

@@ -1,6 +1,7 @@
 // A finger that shows the swipe for the coming ball, again and again until the player does it. It moves in real time,
 // so also while the match stands still.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 class SwipeTutorial_C : public Component {

@@ -1,6 +1,7 @@
 // The score of a lesson: what a ball counts, and when over and level end. It outlives the scene, so that the screen at
 // the level's end can still ask; the next level clears it.
 #pragma once
+#include "engine/engine.hpp"
 #include "game/onboarding/flow/level_records.hpp"
 
 class OnboardingGameLogic {

@@ -106,7 +106,8 @@ bool OnboardingInningsManager_C::judges_this_ball() const {
 }
 
 void OnboardingInningsManager_C::UpdateWindowFeedbackText(int window, bool correct) {
-  constexpr const char* texts[] = {"Too Early", "Good Shot", "Perfect Shot", "Okay Shot", "Late Shot"};  // a late one counts, too
+  constexpr const char* texts[] = {"Too Early", "Good Shot", "Perfect Shot", "Okay Shot",
+                                   "Late Shot"};  // a late one counts, too
   timingWindowFeedbackText->text = correct ? texts[std::clamp(window, 0, 4)] : "Wrong Shot";
   ShowTimingWindowFeedBackText(true);
 }
