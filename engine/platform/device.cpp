@@ -26,8 +26,7 @@ std::string id() {
   std::string made;
   for (unsigned char byte : random_bytes(16))
     made += "0123456789abcdef"[byte >> 4], made += "0123456789abcdef"[byte & 15];
-  if (!replace_file(file, made)) log(Level::error, "can't keep the device's id in " + file);
-  return made;
+  return keep_first(file, made);  // or two first starts at once would sign in as two players
 }
 
 std::string processor() {

@@ -72,13 +72,14 @@ std::optional<std::string> read_whole_file(const std::string& path) {
   return std::move(all).str();
 }
 
-bool replace_file(const std::string& path, std::string_view bytes) {
+// The bytes in a new file beside the one that they are for.
+static std::optional<std::string> write_beside(const std::string& path, std::string_view bytes) {
   std::error_code error;
   fs::create_directories(fs::path(path).parent_path(), error);
   static std::atomic<int> count = 0;  // two threads may write the same file
   std::string beside = path + ".new" + std::to_string(::getpid()) + "-" + std::to_string(++count);
   int file = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-  if (file < 0) return false;
+  if (file < 0) return {};
   bool whole = true;
   while (whole && !bytes.empty()) {
     auto written = ::write(file, bytes.data(), bytes.size());
@@ -88,9 +89,29 @@ bool replace_file(const std::string& path, std::string_view bytes) {
   }
   whole = whole && ::fsync(file) == 0;
   whole = ::close(file) == 0 && whole;
-  if (whole && ::rename(beside.c_str(), path.c_str()) == 0) return true;
+  if (whole) return beside;
   ::unlink(beside.c_str());
+  return {};
+}
+
+bool replace_file(const std::string& path, std::string_view bytes) {
+  const auto beside = write_beside(path, bytes);
+  if (!beside) return false;
+  if (::rename(beside->c_str(), path.c_str()) == 0) return true;
+  ::unlink(beside->c_str());
   return false;
+}
+
+std::string keep_first(const std::string& path, std::string bytes) {
+  const auto beside = write_beside(path, bytes);
+  const bool first = beside && ::link(beside->c_str(), path.c_str()) == 0;
+  const int why = beside ? errno : 0;
+  if (beside) ::unlink(beside->c_str());
+  if (first) return bytes;
+  const auto there = why == EEXIST ? read_whole_file(path) : std::nullopt;
+  if (there && there->size() == bytes.size()) return *there;
+  if (!replace_file(path, bytes)) log(Level::error, "can't keep " + path);
+  return bytes;
 }
 
 std::vector<std::string> list_files(const std::string& folder, std::string_view ending) {

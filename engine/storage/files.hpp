@@ -16,6 +16,9 @@ std::string server_files(const std::string& address);
 
 std::optional<std::string> read_whole_file(const std::string& path);  // nothing if there is none
 bool replace_file(const std::string& path, std::string_view bytes);   // old or new, never half; makes its folders
+// What is made up once and then holds, also for another process that makes it up at the same moment: returns what the
+// file has now. One of another length is damaged and gives way.
+std::string keep_first(const std::string& path, std::string bytes);
 std::vector<std::string> list_files(const std::string& folder, std::string_view ending);  // sorted, with their folder
 void remove_file(const std::string& path);
 

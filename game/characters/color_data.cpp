@@ -13,3 +13,14 @@ const Color& ColorData::GetTeamColor(int jersey) {
     throw KeyNotFound("There is no jersey " + std::to_string(jersey));
   return jerseyColorData[jersey];
 }
+
+static bool alike(int one, int other) {
+  const Color a = ColorData::GetTeamColor(one), b = ColorData::GetTeamColor(other);
+  return distance(Vector3{a.r, a.g, a.b}, Vector3{b.r, b.g, b.b}) < 0.35f;
+}
+int ColorData::away_jersey(int own, int other) {
+  constexpr int blue = 1, red = 2;
+  for (int* id : {&own, &other})
+    if (*id < 0 || *id >= int(std::size(jerseyColorData))) *id = 0;
+  return !alike(own, other) ? other : alike(own, blue) ? red : blue;
+}

@@ -82,9 +82,8 @@ class PlayerRoster2 {
   void UpdateTeamConfigurationForRematch() { ResetOpponentTeamConfig(); }
   void UpdateCutomizationSetting();  // before a match: what the player wears now
   void UpdateCutomizationSettingOpponent(const std::string& json);
-  void UpdateCutomizationSettingOpponentNew(const std::vector<int>& selected) {
-    opponentCustomizationSetting = {selected};
-  }
+  // Who meets somebody in his own colours sees him in others.
+  void UpdateCutomizationSettingOpponentNew(std::vector<int> selected);
 
   void ResetFormForPlayers();     // at the end of a match
   void ResetTeamConfiguration();  // forgets what the match changed in the line-ups

@@ -1,6 +1,7 @@
 // The half of the roster that is about line-ups and kits: the player's own, kept by the master server, and the
 // opponent's.
 #include "engine/storage/preferences.hpp"
+#include "game/characters/color_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/characters/screens_to_come.hpp"
 #include "game/core/extensions.hpp"
@@ -94,6 +95,7 @@ void PlayerRoster2::UpdateOldTeamConfOnplayerStartApp() {
     save(side).OnReceiveStringResponse([side](bool done, auto&&...) {
       if (done) preferences::remove(key_of_unsent());  // until then the next start tries again
       instance().teamConfiguration = side;
+      instance().UpdateTeamConfigString();  // or it would be gone after the next match
     });
   } catch (const BadJson& error) {
     log(Level::warning, std::string("the line-up kept while the game was left: ") + error.what());
@@ -143,4 +145,9 @@ void PlayerRoster2::UpdateCutomizationSettingOpponent(const std::string& json) {
   try {
     opponentCustomizationSetting = read_json<CustomizationSetting>(json);
   } catch (const BadJson& error) { log(Level::warning, std::string("the opponent's kit: ") + error.what()); }
+}
+void PlayerRoster2::UpdateCutomizationSettingOpponentNew(std::vector<int> selected) {
+  if (selected.empty()) selected = {0};
+  selected[0] = ColorData::away_jersey(customizationSetting.GetSelectedJerseyId(), selected[0]);
+  opponentCustomizationSetting = {std::move(selected)};
 }

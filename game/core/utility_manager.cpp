@@ -12,14 +12,11 @@
 
 AssetSecurity AssetSecurity::of_this_installation() {
   const std::string folder = player_folder(), file = folder.substr(0, folder.rfind('/')) + "/secret";
-  AssetSecurity made;
-  if (auto known = read_whole_file(file); known && known->size() == 48) {
-    made.IV = known->substr(0, 16), made.KEY = known->substr(16);
-    return made;
-  }
-  made.IV = to_base64(random_bytes(12)), made.KEY = to_base64(random_bytes(24));
-  if (!replace_file(file, made.IV + made.KEY)) log(Level::error, "can't keep the key of stored values in " + file);
-  return made;
+  auto kept = read_whole_file(file);
+  if (!kept || kept->size() != 48) kept = keep_first(file, to_base64(random_bytes(12)) + to_base64(random_bytes(24)));
+  AssetSecurity security;
+  security.IV = kept->substr(0, 16), security.KEY = kept->substr(16);
+  return security;
 }
 
 AesEncDec::AesEncDec(std::string IV, std::string KEY, int BlockSize, int KeySize)

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <thread>
 
 #include "engine/engine.hpp"
 #include "engine/runtime/text.hpp"
@@ -99,6 +100,18 @@ TEST(Files, WorkBesideIsDoneInTheNextFrame) {
   EXPECT_EQ(list_files(player_folder() + "/deep", "").size(), 1);  // nothing is left beside it
   EXPECT_FALSE(read_whole_file(player_folder())) << "a folder is no file";
   EXPECT_FALSE(replace_file("/proc/none/file", "text"));
+}
+
+TEST(Files, WhatIsMadeUpOnceIsTheSameForAllWhoMakeItUpTogether) {
+  const std::string path = player_folder() + "/made/once";
+  std::vector<std::string> has(8);
+  {
+    std::vector<std::jthread> all;
+    for (std::size_t i = 0; i < has.size(); ++i) all.emplace_back([&, i] { has[i] = keep_first(path, {char('a' + i)}); });
+  }
+  EXPECT_EQ(has, std::vector<std::string>(has.size(), *read_whole_file(path)));
+  EXPECT_EQ(keep_first(path, "new"), "new") << "one of another length is damaged";
+  EXPECT_EQ(list_files(player_folder() + "/made", "").size(), 1);
 }
 
 TEST(Files, WhatCantBeReadIsNotMissingAndHoldsUpNobody) {

@@ -283,7 +283,16 @@ void InningsManager_M::UpdateScores(int result) {
   inningsManager_C->UpdateCommonScoreBoard();
 }
 
+// A ball that is still in the air when somebody's absence ends the match would end it once more.
+static bool match_is_over() {
+  const auto& links = PalvenorNetworkManager::instance;
+  if (practice() || !links || !links->reConnectManager) return false;
+  const MatchStatus& match = *links->reConnectManager->_matchStatus;
+  return match.IsOver || match.RedirectingToMainMenu;
+}
+
 void InningsManager_M::EndOfDelivery() {
+  if (match_is_over()) return;
   const int result = DeliveryResult::instance.GetDeliveryResult();
   MatchDrawWinnerCalculator::UpdateTeamStatsOnEndOfDelivery(result);
   UpdateScores(result);

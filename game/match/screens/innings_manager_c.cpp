@@ -22,6 +22,7 @@
 #include "game/match/screens/lobby_popup.hpp"
 #include "game/match/screens/over_change_c.hpp"
 #include "game/match/screens/score_outcome_c.hpp"
+#include "game/net/gameserver/rematch_manager_m.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/start/scene_loaders.hpp"
 #include "game/ui/main_canvas_controller.hpp"
@@ -311,7 +312,7 @@ void InningsManager_C::EnableBackButton() {
   auto level = GameLevelData::instance;
   bool must_stay = level && (level->currenrLevelStruct.levelNumber == 1 || level->currenrLevelStruct.levelNumber == 2 ||
                              level->IsUserPlayingForceFullTutorial() || level->IsSuperOver());
-  backButton->activate(!must_stay);
+  backButton->activate(!must_stay && !RematchManager_M::IsRematchActive);
 }
 void InningsManager_C::DisableBackButton() { backButton->activate(false); }
 

@@ -1,6 +1,7 @@
 #include <set>
 
 #include "engine/storage/files.hpp"
+#include "game/characters/color_data.hpp"
 #include "game/characters/character_system3_data.hpp"
 #include "game/characters/player_customization_data.hpp"
 #include "game/characters/player_rating_manager.hpp"
@@ -155,4 +156,14 @@ TEST_F(CharactersTest, ABrokenCardIsLeftOutAloneAndRecoveredOnesStayRecovered) {
   EXPECT_EQ(roster.GetCurrentFreeCardCountOfCharacter(36), 7);
   roster.UpdateUpgradeLevelOfCharacter(36, 5);
   EXPECT_EQ(roster.GetCurrentUpgradeLevelOfCharacter(36), 3);
+}
+
+TEST(Kits, TwoSidesAreNeverTakenForEachOther) {
+  constexpr int yellow = 0, other_yellow = 15, blue = 1, red = 2, orange = 8;
+  EXPECT_EQ(ColorData::away_jersey(yellow, red), red);
+  EXPECT_EQ(ColorData::away_jersey(yellow, yellow), blue);
+  EXPECT_EQ(ColorData::away_jersey(yellow, other_yellow), blue);
+  EXPECT_EQ(ColorData::away_jersey(blue, blue), red);
+  EXPECT_EQ(ColorData::away_jersey(red, orange), blue);
+  EXPECT_EQ(ColorData::away_jersey(blue, 99), yellow) << "one that there isn't is the first";
 }
