@@ -6,6 +6,7 @@
 #include "game/fielding/mini_field_setup.hpp"
 #include "game/match/screens/score_outcome_c.hpp"
 #include "game/onboarding/flow/onboarding_bowling_intro_controller_c.hpp"
+#include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
 #include "game/onboarding/flow/onboarding_victory_defeat_anim_c.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
@@ -20,9 +21,6 @@ using Score = OnboardingGameLogic;
 namespace {
 constexpr int sixes_wanted = 2;
 bool sixes_level() { return lesson_level() == OnboardingInningsManager_C::HitTwoSixesLevelNumberIndex; }
-std::string balls_left() {
-  return Score::IsUnlimetedBallsLevel() ? "--" : std::to_string(Score::GetTotalBallsLeftInCurrentInnings());
-}
 bool won() { return player_learns_to_bat() ? Score::pHasTargetAchieved() : Score::pHasTargetAchievedForBowlingTut(); }
 }  // namespace
 
@@ -53,7 +51,7 @@ void OnboardingInningsManager_C::ShowScoreboard() {
   UpdateMiniFieldSetup();
   bottomScoreboardHolder->activate(true);
   UpdateDisplayForNewInnings();
-  UpdateObjective();
+  SetObjective();
 }
 
 void OnboardingInningsManager_C::UpdateMiniFieldSetup() {
@@ -74,14 +72,20 @@ void OnboardingInningsManager_C::UpdateScoreAfterBothReadyDelivery() {
   if (lesson_mode() == LessonMode::batting) UpdateBattingScore();
 }
 
+void OnboardingInningsManager_C::show_limits(int balls, int wickets) {
+  objBallsLeftText->text = (Score::IsUnlimetedBallsLevel() ? "--" : std::to_string(balls)) + " Balls";
+  objWicketsLeftText->text = (Score::IsUnlimatedWicketsLevel() ? " --" : std::to_string(wickets)) + " Wickets";
+}
+void OnboardingInningsManager_C::SetObjective() {
+  objectiveText->text = OnboardingLevelObjectiveAndRewardData::GetShortObjective(lesson_level());
+  show_limits(Score::battingLevel.Balls, Score::battingLevel.WicketsLeft);
+}
 void OnboardingInningsManager_C::UpdateObjective() {
-  int missing = sixes_level() ? std::max(0, sixes_wanted - Score::pSixesHit()) : the_match().runs_required();
-  if (missing == 0) missing = sixes_level() ? sixes_wanted : Score::pTargetScore();  // done: all of it, with a tick
+  const int missing = sixes_level() ? std::max(0, sixes_wanted - Score::pSixesHit()) : the_match().runs_required();
   objectiveText->text = sixes_level() ? "Hit " + std::to_string(missing) + (missing > 1 ? " Sixes" : " Six")
                                       : "Score " + std::to_string(missing) + " Runs";
-  objBallsLeftText->text = balls_left() + " Balls";
-  const int wickets = Score::battingLevel.WicketsLeft - Score::pCurrentTeamWickets();
-  objWicketsLeftText->text = (Score::IsUnlimatedWicketsLevel() ? " --" : std::to_string(wickets)) + " Wickets";
+  show_limits(Score::GetTotalBallsLeftInCurrentInnings(),
+              Score::battingLevel.WicketsLeft - Score::pCurrentTeamWickets());
 }
 
 void OnboardingInningsManager_C::EventOnScoreUpdatePerDelivery() {
@@ -142,6 +146,10 @@ void OnboardingInningsManager_C::EventOnGameCompleted() {
   play_sound(PalvSoundManager::SCORE_BOARD);
   hide_score_outcome();
   ActivateTimingWindowUI(false);
+  if (player_learns_to_bat()) {
+    SetObjective();
+    move_objective(1000, Ease::out_back);  // to the middle, with its tick
+  }
   objectiveTick->picture = objectiveStateSprites.at(won() ? 0 : 1);
   objectiveTick->node().activate(true);
   after(lesson_level() < 6 ? 1 : 2, {this, &OnboardingInningsManager_C::ShowGameOver});

@@ -30,7 +30,9 @@ class OnboardingInningsManager_C : public ScoreBoard {
  private:
   void UpdateWindowFeedbackText(int window, bool correct) override;
   void UpdateDisplayForNewInnings();
-  void UpdateObjective();
+  void SetObjective();     // the whole task, before the first ball and after the last
+  void UpdateObjective();  // what is left of it
+  void show_limits(int balls, int wickets);
   void move_objective(float height, Ease way);
   void EventOnScoreUpdatePerDelivery();
   void EventOnOverCompleted();
