@@ -114,7 +114,8 @@ struct ResourcesRequest {
 struct ResourceValidationRequest {
   std::int32_t Key = 0;
   std::int64_t Value = 0;
-  JSON_FIELDS(Key, Value)
+  Text Character;  // his id, if it ends his rest
+  JSON_FIELDS(Key, Value, Character)
 };
 
 struct ResourceValidationResp {

@@ -92,6 +92,7 @@ struct AllAnalyticsManager {
   static void EventOnPlayerCardClick(const std::string& openedFrom, const std::string& clickedOn) {
     event("player_card_click", openedFrom, clickedOn);
   }
+  static void EventCardCollection(const std::string& order) { event("card_collection", order); }
   static void EventCollectMega() { event("collect_mega_quest_reward"); }
   static void EventCollectDailyQuest(const std::string& quest, int completion) {
     event("collect_daily_quest", quest, completion);

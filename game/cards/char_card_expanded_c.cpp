@@ -2,9 +2,9 @@
 
 #include "engine/ui/views.hpp"
 #include "game/analytics/services.hpp"
-#include "game/cards/tactics_c.hpp"
 #include "game/characters/player_rating_manager.hpp"
 #include "game/characters/player_roster2.hpp"
+#include "game/line_up/tactics_c.hpp"
 #include "game/progression/xp_manager.hpp"
 #include "game/start/data_manager.hpp"
 #include "game/ui/navigation_manager.hpp"
@@ -12,7 +12,7 @@
 SCENE_FIELDS(CharCardExpanded_C, chestCharCardGeneric_C, Name, playerRating, playerBattingBowlingStyle, playerRarity,
              playerCost, playerLevel, playerBattingType, playerBowlingType, playerPrimaryRole, xpRewardOnUpgrade,
              lblStrength, lblWeakness, lblCaptain, upgradePriceText, upgradeButton, equipButton,
-             &CharCardExpanded_C::OnClickUpgrade, &CharCardExpanded_C::CloseCharCard)
+             &CharCardExpanded_C::OnClickUpgrade, &CharCardExpanded_C::OnClickEquip, &CharCardExpanded_C::CloseCharCard)
 
 void CharCardExpanded_C::PrepareCharCard(int id, const std::string&, const Ref<ChestCharCardSelected_C>& selected, bool,
                                          bool upgradable, bool coinsEnough) {
@@ -49,7 +49,8 @@ void CharCardExpanded_C::UpdateCard() {
                                       RpChecker(Characters::IsCharacterRightHanded(charId), Characters::GetRp(charId));
   playerRating->text = std::to_string(PlayerRatingManager::GetPlayerRating(level, charId));
   xpRewardOnUpgrade->text = "+" + std::to_string(XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity))) + "XP";
-  equipButton->node().activate(Tactics_C::can_equip && charCardTeamSelected_C && !Tactics_C::in_team(charId));
+  equipButton->node().activate(charCardTeamSelected_C && roster.GetIsCharacterUnlocked(charId) &&
+                               !Tactics_C::in_team(charId));
   upgradeButton->node().activate(isUpgradable);
   upgradePriceText->text = std::to_string(std::max(UpgradeCost::of(charId).coins, 0));
   upgradePriceText->color = areCoinsSuffientToUpgrade ? Color{} : Color::hex(0xff5a5a);
@@ -66,6 +67,11 @@ void CharCardExpanded_C::OnClickUpgrade() {
   CloseCharCard();
   if (!enough) NavigationManager::instance->GoToShop();
   else if (selected) selected->OnUpgrade();
+}
+void CharCardExpanded_C::OnClickEquip() {
+  const auto selected = charCardTeamSelected_C;
+  CloseCharCard();
+  if (selected) selected->OnEquip();
 }
 void CharCardExpanded_C::CloseCharCard() {
   NavigationManager::instance->SetCloseConditionForCharCardExpanded();

@@ -16,6 +16,7 @@ class CharCardExpanded_C : public Component {
                        bool unlocked, bool upgradable, bool coinsEnough);
   void UpdateCard();
   void OnClickUpgrade();
+  void OnClickEquip();
   void CloseCharCard();
   static std::string RpChecker(bool rightHanded, int releasePoint);
   SCENE_CLASS(CharCardExpanded_C)

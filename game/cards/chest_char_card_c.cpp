@@ -1,10 +1,10 @@
 #include "game/cards/chest_char_card_c.hpp"
 
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/cards/tactics_c.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/economy/resource_checker_c.hpp"
+#include "game/line_up/tactics_c.hpp"
 #include "game/progression/xp_manager.hpp"
 #include "game/social/profile_holder_c.hpp"
 #include "game/ui/flying_icons.hpp"
@@ -14,7 +14,8 @@
 SCENE_FIELDS(ChestCharCard_C, charCardGeneric_C, &ChestCharCard_C::OnClickCard)
 SCENE_FIELDS(ChestCharCardSelected_C, charCardGeneric_C, btnUpgrade, btnInfo, equipButton, highlightImgSmall,
              highlightImgBig, lblRequiredCoinsToUpgrade, UpgradeText, &ChestCharCardSelected_C::OnUpgrade,
-             &ChestCharCardSelected_C::OnClickCard, &ChestCharCardSelected_C::OnClickShowCharCardExpanded)
+             &ChestCharCardSelected_C::OnEquip, &ChestCharCardSelected_C::OnClickCard,
+             &ChestCharCardSelected_C::OnClickShowCharCardExpanded)
 
 // ---- a card in a list
 
@@ -35,11 +36,22 @@ int ChestCharCard_C::GetLevel() const { return PlayerRoster2::instance().GetCurr
 
 void ChestCharCard_C::OnClickCard() {
   if (PalvenorConfig::isAnimating || !isCharUnlocked || !charCardTeamSelected_C) return;
-  if (Tactics_C::GetPrevSelectedCardIndex() == positionInLineup) {
-    Tactics_C::SetPrevSelectedCardIndex(-1);
-    Tactics_C::SetTacticsOperation(TacticsOperation::NONE);
-  } else Tactics_C::SetPrevSelectedCardIndex(positionInLineup);
-  CardSelectionStatus(true);
+  auto& screen = *Tactics_C::instance;
+  const bool again = screen.GetPrevSelectedCardIndex() == positionInLineup;
+  if (screen.GetTacticsOperation() == TacticsOperation::SUBSTITUTE) {
+    if (!again) return screen.SelectCard(positionInLineup);
+    screen.ResetClickBlockerViewAndVars();
+    screen.SetAllCardStatus(true);
+    return screen.EventLineupCancel("Substitute");
+  }
+  if (again) {
+    screen.SetPrevSelectedCardIndex(-1);
+    CardSelectionStatus(false);
+    return screen.EventBenchCancel("None");
+  }
+  screen.RemoveViewedCharIdFromRecoveredCharsIds(charId);
+  screen.SetPrevSelectedCardIndex(-1);
+  screen.SelectCard(positionInLineup);
 }
 void ChestCharCard_C::CardSelectionStatus(bool on) {
   if (!on) return charCardTeamSelected_C->HideCard();
@@ -76,8 +88,8 @@ void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C
 void ChestCharCardSelected_C::ToggleButtons(bool upgradable, bool coinsEnough, bool, bool inTeam) {
   btnInfo->activate(!upgradable), btnUpgrade->activate(upgradable);
   UpgradeText->color = upgradable && !coinsEnough ? Color::hex(0xff5a5a) : Color{};
-  equipButton->activate(!inTeam && Tactics_C::can_equip);
-  highlightImgSmall->activate(true), highlightImgBig->activate(!inTeam && Tactics_C::can_equip);
+  equipButton->activate(!inTeam);
+  highlightImgSmall->activate(true), highlightImgBig->activate(!inTeam);
 }
 void ChestCharCardSelected_C::UpdateView() {
   charCardGeneric_C->UpdateCardView(charId);
@@ -97,7 +109,7 @@ void ChestCharCardSelected_C::OnUpgrade() {
   roster.UpdateUpgradeLevelOfCharacter(charId, cost.cards);
   PlayerRoster2::RequestUpgradeCharacter(charId, rarity, cost.cards, ResourceType::COIN, cost.coins, [xp, xp_level] {
     XpManager::currentXp = xp, XpManager::currentXpLevelIndex = xp_level;
-    Tactics_C::refresh_cards();
+    Tactics_C::instance->ResetAllListOnCharacterRecovery();
   });
   XpManager::UpdateXPOnCharUpgrade(level, int(rarity));
   UpdateView();
@@ -107,14 +119,24 @@ void ChestCharCardSelected_C::OnUpgrade() {
   if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderForDashboard();
   AllAnalyticsManager::user_counted("total_cards_upgrade_events", 1);
   isUpgradable = false;
-  Tactics_C::SetPrevSelectedCardIndex(-1);
+  Tactics_C::instance->SetPrevSelectedCardIndex(-1);
   AllAnalyticsManager::EventPlayerUpgrade(isInTeam ? "upgrade" : "collection");
   HideCard();
 }
 
+void ChestCharCardSelected_C::OnEquip() {
+  for (auto& part : {btnInfo, btnUpgrade, equipButton, highlightImgSmall, highlightImgBig}) part->activate(false);
+  auto& screen = *Tactics_C::instance;
+  screen.GoToUpgradeTab();
+  screen.UpdateTabButtonsInteractibility(false);
+  screen.SetTacticsOperation(TacticsOperation::SUBSTITUTE);
+  screen.SetAllCardStatus(false);
+  screen.EventBenchEquip();
+}
 void ChestCharCardSelected_C::OnClickCard() {
-  HideCard();
-  Tactics_C::SetTacticsOperation(TacticsOperation::NONE);
+  Tactics_C::instance->ResetClickBlockerViewAndVars();
+  Tactics_C::instance->UpdateTabButtonsInteractibility(true);
+  Tactics_C::instance->SetAllCardStatus(true);
 }
 void ChestCharCardSelected_C::OnClickShowCharCardExpanded() {
   NavigationManager::instance->GoToCharCardExpanded(charId, "info", false, Ref<Node>(&node()), isCharUnlocked,

@@ -36,6 +36,7 @@ class ChestCharCardSelected_C : public Component {
                         bool inTeam);
   void ToggleButtons(bool upgradable, bool coinsEnough, bool unlocked, bool inTeam);
   void OnUpgrade();
+  void OnEquip();  // he shall play: the next tap says for whom
   void OnClickCard();
   void OnClickShowCharCardExpanded();
   void HideCard() { node().activate(false); }

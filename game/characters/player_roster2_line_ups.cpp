@@ -57,16 +57,7 @@ void PlayerRoster2::UpdateTeamConfigString() {
 }
 
 void PlayerRoster2::SaveTeamConfigString() {
-  const std::string bowler = std::to_string(teamConfiguration.GetBowlingOrder(0));
-  const auto fields = GetFieldIds();
-  const auto clash = std::ranges::find(fields, bowler);
-  if (clash != fields.end())
-    for (int member : teamConfiguration.tmChar) {
-      const std::string id = std::to_string(member);
-      const bool free =
-          member != teamConfiguration.wkpId && id != bowler && std::ranges::find(fields, id) == fields.end();
-      if (free) teamConfiguration.field[std::size_t(clash - fields.begin())].id = id;  // the last one counts
-    }
+  teamConfiguration.free_first_bowler();
   UpdateTeamConfigurationRequest();
   UpdateTeamConfigString();
 }

@@ -3,6 +3,7 @@
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
+#include "game/line_up/tactics_c.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/xp_manager.hpp"
 
@@ -19,3 +20,9 @@ int CustomizationScreen_C::celebrationSelectedID() {
   return selected(items().celebration, CustomizationSetting::Celebration);
 }
 int CustomizationScreen_C::emblemsSelectedID() { return selected(items().emblems, CustomizationSetting::Emblems); }
+
+void CardScreen_C::ResetCardScreen() {
+  Tactics_C::instance->CloseTacticsScreen();
+  Tactics_C::instance->CloseTacticsScreen();  // the second one sends a changed line-up once more
+  Tactics_C::instance->GoToLineUpTab();
+}

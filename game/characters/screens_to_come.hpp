@@ -10,7 +10,7 @@ struct TeamScreen_C {
   static void ShowTeamScreen() {}
 };
 struct CardScreen_C {
-  static void ResetCardScreen() {}
+  static void ResetCardScreen();
 };
 struct RecoveryCharacterPopup_C {
   static void PrepareToShowRecoveryCharacterPopup(const std::vector<int>&, const std::vector<int>&) {}

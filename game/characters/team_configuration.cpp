@@ -26,3 +26,15 @@ void TeamConfiguration::SetBowlingOrder(int place, int character) {
   for (auto member = tmChar.rbegin(); member != tmChar.rend(); ++member)
     if (*member != wkpId && place-- == 0) *member = character;
 }
+
+void TeamConfiguration::free_first_bowler() {
+  const std::string bowler = std::to_string(GetBowlingOrder(0));
+  const auto place_of = [&](const std::string& id) { return std::ranges::find(field, id, &FieldPlacement::id); };
+  const auto clash = place_of(bowler);
+  if (clash == field.end()) return;
+  for (int member : tmChar)
+    if (const std::string id = std::to_string(member); member != wkpId && place_of(id) == field.end()) {
+      clash->id = id;
+      return;
+    }
+}

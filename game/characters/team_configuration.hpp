@@ -23,4 +23,5 @@ struct TeamConfiguration {
   int GetBowlingOrder(int place) const { return GetCompleteBowlingOrder().at(place); }
   void SetBowlingOrder(int place, int character);
   int GetWicketKeeperId() const { return wkpId; }
+  void free_first_bowler();  // he can't stand in the field: who is without a place there takes his
 };

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/engine.hpp"
+#include "records/recovery.hpp"
 
 enum BotWinLossRatio { PlayingWithRealPlayer = -1, BotHasToLoss = 0, BotHasToWin = 1 };
 
@@ -95,7 +96,7 @@ struct PalvenorConfig {
   static inline int& ENERGY_SPENT_FOR_ONLY_RUN = initially(15);
 
   // recovery, rewards and adverts
-  static inline std::array<int, 4>& GemsRequiredforRecovery = initially(std::array{0, 3, 5, 10});  // by rarity
+  static inline std::array<int, 4>& GemsRequiredforRecovery = initially(records::gems_for_recovery);  // by rarity
   static inline int& RECOVERY_COST_GEMS = initially(2);
   static inline int& MAX_DAILY_CUP_CONTRIBUTION = initially(5);  // to the league event
   static inline int& MaxDashboardAdCount = initially(5);         // then they cool down

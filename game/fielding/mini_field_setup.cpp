@@ -1,7 +1,5 @@
 #include "game/fielding/mini_field_setup.hpp"
 
-#include <map>
-
 #include "game/characters/character_system4_data.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
@@ -9,12 +7,14 @@
 
 SCENE_FIELDS(MiniFieldSetup, fielders)
 
-// Marks by fielding position, seen from the bowler's end: x is the world's, turned round.
-static const std::map<int, Vector2> fielderPlacementsDictionary{
-    {2, {57.9f, 51.8f}},    {3, {74.8f, -13.1f}},   {4, {44.6f, -62.6f}},    {6, {-44.6f, -62.6f}},
-    {7, {-74.8f, -13.1f}},  {8, {-57.9f, 51.8f}},   {11, {51.1f, 134.7f}},   {12, {117.9f, 80.9f}},
-    {13, {135.2f, -39.7f}}, {14, {69.6f, -124.8f}}, {16, {-69.6f, -124.8f}}, {17, {-135.2f, -39.7f}},
-    {18, {-117.9f, 80.9f}}, {19, {-51.1f, 134.7f}}, {22, {-14.9f, 43.4f}},   {23, {14.9f, 43.4f}}};
+const std::map<int, Vector2>& MiniFieldSetup::marks() {
+  static const std::map<int, Vector2> fielderPlacementsDictionary{
+      {2, {57.9f, 51.8f}},    {3, {74.8f, -13.1f}},   {4, {44.6f, -62.6f}},    {6, {-44.6f, -62.6f}},
+      {7, {-74.8f, -13.1f}},  {8, {-57.9f, 51.8f}},   {11, {51.1f, 134.7f}},   {12, {117.9f, 80.9f}},
+      {13, {135.2f, -39.7f}}, {14, {69.6f, -124.8f}}, {16, {-69.6f, -124.8f}}, {17, {-135.2f, -39.7f}},
+      {18, {-117.9f, 80.9f}}, {19, {-51.1f, 134.7f}}, {22, {-14.9f, 43.4f}},   {23, {14.9f, 43.4f}}};
+  return fielderPlacementsDictionary;
+}
 
 void MiniFieldSetup::UpdateMiniFieldSetup(bool isPlayerBatting) {
   player_bats_ = isPlayerBatting;
@@ -27,10 +27,10 @@ void MiniFieldSetup::UpdateCharactersOnGround() {
   for (int i = 0; i < PalvenorConfig::FIELDER_COUNT && i < int(fielders.size()); ++i) {
     int position = -1, character = -1;
     const bool known = i < int(fieldPlacements.size()) && read_value(fieldPlacements[i].p, position) &&
-                       read_value(fieldPlacements[i].id, character) && fielderPlacementsDictionary.contains(position);
+                       read_value(fieldPlacements[i].id, character) && marks().contains(position);
     fielders[i]->node().activate(known);
     if (!known) continue;
-    fielders[i]->rect().at(fielderPlacementsDictionary.at(position));
+    fielders[i]->rect().at(marks().at(position));
     SetFielderDiveRangeColor(i);
   }
 }

@@ -1,5 +1,7 @@
 // The small picture of the field in the match's display: a mark for each fielder, larger the further he dives.
 #pragma once
+#include <map>
+
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/fielding/field_placement.hpp"
@@ -9,6 +11,7 @@ class MiniFieldSetup : public Component {
   std::vector<Ref<Picture>> fielders;  // six marks
   std::vector<FieldPlacement> fieldPlacements;
 
+  static const std::map<int, Vector2>& marks();  // by fielding position, seen from the bowler's end, around the middle
   void UpdateMiniFieldSetup(bool isPlayerBatting);
   void UpdateCharactersOnGround();
   void SetFielderDiveRangeColor(int mark);

@@ -1,12 +1,12 @@
 // What the chest slots ask the master server, and what they do with its answers.
 #include "engine/storage/preferences.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/cards/tactics_c.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/characters/screens_to_come.hpp"
 #include "game/core/extensions.hpp"
 #include "game/economy/resource_checker_c.hpp"
+#include "game/line_up/tactics_c.hpp"
 #include "game/net/backend/palv_net_serializer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"
@@ -107,7 +107,7 @@ void ChestSlots_C::claim(const std::string& answer, const char* source) {
     else {
       const auto rarity = CharacterSystem4_Data::GetCharacterRarity(character);
       roster.UpdateCharacterCardOnChestClaim(id, count, records::DataForGacha::GetLevelNumberByRarity(int(rarity)));
-      Tactics_C::UpdateLockedAndUnlockedCharacterList();
+      if (Tactics_C::instance) Tactics_C::instance->UpdateLockedAndUnlockedCharacterList();
     }
     all += count;
   }

@@ -2,8 +2,8 @@
 
 #include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/cards/tactics_c.hpp"
 #include "game/characters/screens_to_come.hpp"
+#include "game/line_up/tactics_c.hpp"
 #include "game/social/kov_social_hub.hpp"
 #include "game/ui/dashboard_c.hpp"
 #include "game/ui/main_menu_navigation_button_c.hpp"
@@ -61,7 +61,7 @@ void MainMenu_C::GoToInventory() {
     CreateCharacterInventory();
   }
   select(cards);
-  if (changed) Tactics_C::ShowTacticsScreen(), OnScreenClose();
+  if (changed) Tactics_C::instance->ShowTacticsScreen(), OnScreenClose();
   SetBottomNavBarCanvasSortingOrder(true);
   NavigationManager::instance->SetCurrectScreen(ScreenNames::TacticsScreen);
   AllAnalyticsManager::EventOnCardScreenClick("cards");
@@ -111,7 +111,7 @@ void MainMenu_C::OnSwipedToInventory() {
   CreateCharacterInventory();
   select(cards);
   OnScreenClose();
-  Tactics_C::ShowTacticsScreen();
+  Tactics_C::instance->ShowTacticsScreen();
   bottomNavBarCanvas->order = 5;
 }
 void MainMenu_C::OnSwipeSocialHUb() {

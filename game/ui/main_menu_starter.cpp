@@ -5,7 +5,6 @@
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
-#include "game/cards/tactics_c.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
@@ -14,6 +13,7 @@
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
 #include "game/economy/resource_checker_c.hpp"
+#include "game/line_up/tactics_c.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/rules/win_percentage_calculator.hpp"
 #include "game/net/backend/minimise_timer.hpp"
@@ -60,7 +60,7 @@ void MainMenuStarter::started() { start(StartMainmenuNormal()); }
 
 Routine MainMenuStarter::StartMainmenuNormal() {
   WinPercentageCalculator::LoadWinPercentage();
-  Tactics_C::Init();
+  Tactics_C::instance->Init();
   InitilizeProfileResources();
   MainMenu_C::instance->ForceScrollToDashboardOnStart();
   co_await frame_end;

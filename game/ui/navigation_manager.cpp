@@ -6,9 +6,9 @@
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/cards/char_card_expanded_c.hpp"
 #include "game/cards/character_upgrade_manager.hpp"
-#include "game/cards/tactics_c.hpp"
 #include "game/characters/screens_to_come.hpp"
 #include "game/economy/out_of_coins_pop_up_c.hpp"
+#include "game/line_up/tactics_c.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/devarur_adu_ui_controller.hpp"
 #include "game/progression/badge_holder_c.hpp"
@@ -75,7 +75,9 @@ bool NavigationManager::lay_over(ScreenNames screen, const Step& prepare) {
 // ---- in place of the present screen
 
 void NavigationManager::GoToTeamScreen() { replace_by(ScreenNames::TeamScreen, TeamScreen_C::ShowTeamScreen); }
-void NavigationManager::GoToTacticsScreen() { replace_by(ScreenNames::TacticsScreen, Tactics_C::ShowTacticsScreen); }
+void NavigationManager::GoToTacticsScreen() {
+  replace_by(ScreenNames::TacticsScreen, [] { Tactics_C::instance->ShowTacticsScreen(); });
+}
 void NavigationManager::GoToKrtScreen() { replace_by(ScreenNames::Dashboard, LevelScreen_C::ShowKrtLevelScreen); }
 void NavigationManager::GoToShop() {
   if (replace_by(ScreenNames::CharacterCustomization,
@@ -266,7 +268,7 @@ void NavigationManager::OpenExitPopupPanel() {
 void NavigationManager::CallCloseScreenEvent() {
   switch (currentScreen) {
     case ScreenNames::TacticsScreen:
-      return Tactics_C::EventTacticsScreenClose();
+      return Tactics_C::instance->EventTacticsScreenClose();
     case ScreenNames::DailyReward:
       return DailyRewards_C::EventDailyRewardsClose();
     case ScreenNames::SpinWheel:

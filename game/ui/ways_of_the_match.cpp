@@ -1,7 +1,7 @@
 // NavigationManager's ways into a match and back. The menu stays loaded beneath it.
-#include "game/cards/tactics_c.hpp"
 #include "game/characters/screens_to_come.hpp"
 #include "game/core/palvenor_utils.hpp"
+#include "game/line_up/tactics_c.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/screens/game_over_c.hpp"
@@ -35,7 +35,7 @@ void NavigationManager::StartMatchKrt(bool showLoadingScreen) {
   if (showLoadingScreen) ShowLoadingScreen();
   MainMenuToDevarurAduStaticUIBridge::QualitySettingBone(2);
   if (GameLevelData::instance->CanPlayWithVirtualServer()) JoinZoneServer();
-  Tactics_C::ForceVerifyBattingBowlingOrder();
+  Tactics_C::instance->ForceVerifyBattingBowlingOrder();
   Dashboard_C::instance->didGotCallbackFromAds = false;
   start(PalvenorUtils::DelayedCallback(3, [this] { FinishLoadingNextScene(); }));
   MainMenuStarter::instance->ReleaseServices();

@@ -41,13 +41,18 @@ ResourceValidationResp spend(Account& account, const ResourceValidationRequest& 
   check(request.Key == coins || request.Key == gems, "no such currency");
   const bool paid = request.Key == coins ? take(account, request.Value, 0) : take(account, 0, request.Value);
   check(paid, "the balance doesn't cover it");
+  if (request.Character) {
+    check(request.Key == gems, "a rest is paid in gems");
+    end_rest(account, int(whole_number(*request.Character)), request.Value);
+  }
   const auto left = balances(account);
   return {request.Key, request.Key == coins ? left.Coins : left.Gems};
 }
 
-// The game takes the fee from its own balance if that covers it, and plays anyway.
+// An opponent is found. The game takes the fee from its own balance if that covers it, and plays anyway.
 ProtoResourcesCoins match_fee(Account& account, const ResourceCoinsRequest& request) {
   take(account, request.Coins, 0);
+  tire_side(account);
   return {balances(account).Coins};
 }
 

@@ -7,6 +7,7 @@
 #include "engine/runtime/values.hpp"
 #include "engine/storage/table.hpp"
 #include "records/possessions.hpp"
+#include "records/recovery.hpp"
 #include "records/xp_level_data.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/first_side.hpp"
@@ -34,12 +35,21 @@ const bool tables = schema(
 constexpr int cards_before_a_rest = 5;
 constexpr std::array categories{"Jersey", "Shoes", "Emoji", "Celebration", "Emblems"};
 
+// They stand in for whoever rests, so everybody has them and they never tire.
+constexpr std::array stand_ins{23, 33, 36, 45, 1, 8, 67, 77};
+constexpr int unlimited = -1;
+
 const bool begins = new_account([](Account& account) {
   if (!account.db.one<int>("SELECT 1 FROM characters WHERE rid = ?", account.rid)) {
     for (int character : first_side().tmChar)
       account.db.run("INSERT INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, 0, ?)",
                      account.rid, character, first_level(character), cards_before_a_rest);
   }
+  for (int character : stand_ins)
+    account.db.run(
+        "INSERT INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, 0, ?)"
+        " ON CONFLICT DO UPDATE SET cards_left = excluded.cards_left, recovers_at = -1",
+        account.rid, character, first_level(character), unlimited);
   for (auto* category : categories) {
     account.db.run("INSERT OR IGNORE INTO items VALUES(?, ?, 0)", account.rid, category);
     account.db.run("INSERT OR IGNORE INTO items_in_use VALUES(?, ?, 0)", account.rid, category);
@@ -57,15 +67,21 @@ ProtoPurchasingItem items(Account& account, const char* category) {
   return all;
 }
 
-void add_characters(Account& account, ProtoInventoryItems& all) {
-  all.unlockCharacter.ver = "1";
-  all.unlockCharacter.cTime = std::to_string(account.now);
+void rested(Account& account, std::int64_t by) {
+  account.db.run("UPDATE characters SET recovers_at = -1, cards_left = ? WHERE rid = ? AND recovers_at BETWEEN 0 AND ?",
+                 cards_before_a_rest, account.rid, by);
+}
+
+ProtoUnlockedCharFinalResponse owned(Account& account) {
+  rested(account, account.now);
+  ProtoUnlockedCharFinalResponse all{"1", std::to_string(account.now), {}};
   for (auto& [character, level, free_cards, recovers_at, cards_left, used] :
        account.db.rows<int, int, int, std::int64_t, std::int64_t, std::int64_t>(
            "SELECT character, level, free_cards, recovers_at, cards_left, used FROM characters WHERE rid = ?",
            account.rid))
-    all.unlockCharacter.unlockedChars.push_back(
+    all.unlockedChars.push_back(
         {std::to_string(character), std::to_string(level), std::to_string(free_cards), recovers_at, cards_left, used});
+  return all;
 }
 
 // The same sum as on the phone: no other request carries an upgrade's coins, cards or XP.
@@ -97,6 +113,19 @@ void set_character(Account& account, const std::string& value) {  // ID,LEVEL IN
       account.rid, id, whole_number(parts[1]), whole_number(parts[2]), cards_before_a_rest);
 }
 
+void set_cards(Account& account, const std::string& value) {  // ID,CARDS LEFT
+  const auto parts = rt::split(value);
+  if (parts.size() != 2) throw rt::BadArgument(value, "Not like 53,1");
+  account.db.run("UPDATE characters SET cards_left = ?, recovers_at = -1 WHERE rid = ? AND character = ?",
+                 whole_number(parts[1]), account.rid, whole_number(parts[0]));
+}
+void set_rest(Account& account, const std::string& value) {  // ID,SECONDS
+  const auto parts = rt::split(value);
+  if (parts.size() != 2) throw rt::BadArgument(value, "Not like 53,3600");
+  account.db.run("UPDATE characters SET cards_left = 0, recovers_at = ? WHERE rid = ? AND character = ?",
+                 account.now + whole_number(parts[1]), account.rid, whole_number(parts[0]));
+}
+
 void set_items(Account& account, const std::string& value) {  // in use: jersey, shoes, emoji, celebration, emblem
   const auto parts = rt::split(value);
   if (parts.size() != categories.size()) throw rt::BadArgument(value, "Not like 4,2,0,0,7");
@@ -107,14 +136,15 @@ void set_items(Account& account, const std::string& value) {  // in use: jersey,
   }
 }
 
-const bool registered = answer<std::string>(5, 78, upgrade) && account_key("character", set_character) &&
-                        account_key("items", set_items) && inventory(add_characters) &&
-                        inventory([](Account& account, ProtoInventoryItems& all) {
-                          auto& kit = all.purchasingItem;
-                          const std::array places{&kit.Jersey, &kit.Shoes, &kit.Emoji, &kit.Celebration, &kit.Emblems};
-                          for (std::size_t i = 0; i < categories.size(); ++i)
-                            *places[i] = items(account, categories[i]);
-                        });
+const bool registered =
+    answer<std::string>(5, 78, upgrade) && account_key("character", set_character) && account_key("items", set_items) &&
+    account_key("cards", set_cards) && account_key("rest", set_rest) && answer(5, 77, owned) &&
+    inventory([](Account& account, ProtoInventoryItems& all) { all.unlockCharacter = owned(account); }) &&
+    inventory([](Account& account, ProtoInventoryItems& all) {
+      auto& kit = all.purchasingItem;
+      const std::array places{&kit.Jersey, &kit.Shoes, &kit.Emoji, &kit.Celebration, &kit.Emblems};
+      for (std::size_t i = 0; i < categories.size(); ++i) *places[i] = items(account, categories[i]);
+    });
 
 }  // namespace
 
@@ -123,6 +153,31 @@ void give_cards(Account& account, int character, int cards) {
       "INSERT INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, ?, ?)"
       " ON CONFLICT DO UPDATE SET free_cards = free_cards + excluded.free_cards",
       account.rid, character, first_level(character), cards, cards_before_a_rest);
+}
+
+void tire_side(Account& account) {
+  rested(account, account.now);
+  for (auto& [character, cards] : account.db.rows<int, int>(
+           "SELECT character, cards_left FROM characters JOIN line_up_places USING(rid, character) WHERE rid = ?",
+           account.rid)) {
+    constexpr std::array hours{3, 3, 5, 10};  // of rest, by rarity
+    const int left = cards == unlimited ? unlimited : std::max(cards - 1, 0);
+    const auto until = account.now + 3600 * hours.at(std::size_t(rarity_of(character)));
+    account.db.run(
+        "UPDATE characters SET used = used + 1, cards_left = ?, recovers_at = ? WHERE rid = ? AND character = ?", left,
+        left == 0 ? until : -1, account.rid, character);
+  }
+}
+
+void end_rest(Account& account, int character, std::int64_t gems) {
+  const bool rests = account.db
+                         .one<int>("SELECT 1 FROM characters WHERE rid = ? AND character = ? AND recovers_at >= 0",
+                                   account.rid, character)
+                         .has_value();
+  check(rests, "he doesn't rest");
+  check(gems == gems_for_recovery.at(std::size_t(rarity_of(character))), "a rest has another price");
+  account.db.run("UPDATE characters SET recovers_at = -1, cards_left = ? WHERE rid = ? AND character = ?",
+                 cards_before_a_rest, account.rid, character);
 }
 
 void give_item(Account& account, const char* category, int item) {

@@ -20,6 +20,8 @@ const bool tables = schema(
         " PRIMARY KEY(rid, place)) STRICT, WITHOUT ROWID",
         "CREATE TABLE fielders(rid INT NOT NULL REFERENCES accounts, place INT NOT NULL, character TEXT NOT NULL,"
         " position TEXT NOT NULL, distance TEXT NOT NULL, PRIMARY KEY(rid, place)) STRICT, WITHOUT ROWID",
+        // Whose game shall say once that the rules of the field have changed.
+        "CREATE TABLE field_news(rid INTEGER PRIMARY KEY REFERENCES accounts) STRICT",
     });
 
 void store(Account& account, const TeamConf& side) {
@@ -64,7 +66,14 @@ const bool registered =
     player_information([](Account& account, ProtoPlayerInformationResponse& all) {
       const auto side = line_up(account.db, account.rid);
       all.TeamConf = {side.ver, side.tmChar, side.wkpId, side.field};
+      account.db.run("DELETE FROM field_news WHERE rid = ?", account.rid);
+      all.isTeamConfVersionChanged = account.db.changed() > 0;
     }) &&
+    account_key("field",
+                [](Account& account, auto& value) {
+                  if (value != "changed") throw rt::BadArgument(value, "Not `changed`");
+                  account.db.run("INSERT OR IGNORE INTO field_news VALUES(?)", account.rid);
+                }) &&
     answer<UpdateTeamConfigurationRequestProto>(5, 74, update) &&
     answer<RequestUserTeamConfiguration>(5, 102, [](Account& account, const RequestUserTeamConfiguration& request) {
       return write_json(line_up(account.db, request.Rid));

@@ -15,6 +15,9 @@ void pay(Account& account, std::int64_t coins, std::int64_t gems);
 void give_cards(Account& account, int character, int cards);  // whom he hasn't got joins him
 void give_item(Account& account, const char* category, int item);
 
+void tire_side(Account& account);  // a match begins: it takes a card from each of his eight
+void end_rest(Account& account, int character, std::int64_t gems);  // for the gems that it costs
+
 void add_xp(Account& account, int xp);  // he rises by one level at most
 int xp_level(Account& account);
 

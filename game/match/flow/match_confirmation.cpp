@@ -1,5 +1,6 @@
 #include "game/match/flow/match_confirmation.hpp"
 
+#include "engine/runtime/values.hpp"
 #include "records/match/messages.hpp"
 
 MatchConfirmation::MatchConfirmation(const records::ResponseConnectMatchMakingServer& match) {
@@ -12,8 +13,8 @@ MatchConfirmation::MatchConfirmation(const records::ResponseConnectMatchMakingSe
 
   const auto address = records::fields_of(std::string(match.desiredIpandPort));
   if (own.empty() || other.empty()) fault = "players without ids";
-  else if (address.size() != 2 || address[0].empty() || !read_value(address[1], port)) fault = "no address";
-  else if (!read_value(std::string(match.matchFix), matchFix) || matchFix < -1 || matchFix > 1)
+  else if (address.size() != 2 || address[0].empty() || !rt::read_value(address[1], port)) fault = "no address";
+  else if (!rt::read_value(std::string(match.matchFix), matchFix) || matchFix < -1 || matchFix > 1)
     fault = "no plan for a bot";
   else if (match.protoPlayerShortInfoList.empty()) fault = "nothing about the opponent";
   else fault = opponents_side.fault().value_or("");

@@ -1,0 +1,37 @@
+// A row of the batting order: who comes in at this place. Tapped, it offers to move him, to replace him, or to tell
+// more about him. What the taps lead to is the line-up screen's.
+#pragma once
+#include <array>
+
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class CharacterListEntry : public Component {
+ public:
+  Ref<Picture> charImage, type, bg;
+  std::vector<std::string> bgSprites;  // of even and odd places
+  Ref<Label> positionText, name, style, hand, cardCount;
+  Ref<Node> detailsObj, buttonsOnSelectionObj, closeButtonObj, selectedBg;
+  float selectedSize = 1.05f, deSelectedSize = 1, tweenDuration = 0.5f;
+
+  void SetCharacterId(int place, int character, bool batsman);
+  void UpdateUi();
+  void UpdateSubstituteCharacter(int character);
+  void PlaySwapAnimationAndUpdateCharacterId(int character, Vector3 destination);
+  void CardSelectionStatus(bool selected);
+  void OnClick();
+  void OnChangeOrderBtnClick();
+  void OnSubstituteBtnClick();
+  void OnInfoBtnClick();
+  void OnCloseBtnClick();
+  void ResetCharacterListEnty();
+  void ResetCharacterListView();
+  SCENE_CLASS(CharacterListEntry)
+
+ private:
+  void show(int character, bool keeper);
+  void offer(bool buttons, bool close);
+  void HandleAnalyticsEvent() const;
+  static std::string GetBatsmanStyle(int character);
+  int characterId = 0, positionInLineup = 0;
+};

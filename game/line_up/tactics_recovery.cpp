@@ -1,0 +1,138 @@
+// Matches tire the players: who has no card left rests, and somebody common stands in for him.
+#include "engine/script/calls.hpp"
+#include "game/analytics/services.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/characters/rarity.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/line_up/tactics_c.hpp"
+#include "game/net/backend/minimise_timer.hpp"
+#include "game/ui/navigation_manager.hpp"
+
+using Characters = CharacterSystem4_Data;
+
+static double left(const CharacterClass& character) {
+  return double(character.recoveryEndTime - MinimiseTimer::instance->GetUtcTimeInSecond());
+}
+
+// ---- the side has men without cards
+
+std::vector<int> Tactics_C::GetRecoverCardIndexs() {
+  std::vector<int> places;
+  for (int place = 0; place < int(side().tmChar.size()); ++place)
+    if (const auto* member = PlayerRoster2::instance().unlockedCharacters.owned(side().tmChar[std::size_t(place)]);
+        member && member->remainingCards == 0)
+      places.push_back(place);
+  return places;
+}
+
+void Tactics_C::ForceCheckForCardCountZeroInTeams(const std::vector<int>& places) {
+  if (places.empty()) return;
+  TeamConfiguration& team = side();
+  const std::vector<int> before = team.tmChar;
+  std::vector<int> free;
+  for (int id : PalvenorConfig::CommomPlayerCharacterIds)
+    if (!in_team(id)) free.push_back(id);
+  const auto take = [&](auto suits) {
+    auto next = std::ranges::find_if(free, suits);
+    if (next == free.end()) next = free.begin();
+    const int id = *next;
+    free.erase(next);
+    return id;
+  };
+  const auto tired = [&](int id) {
+    return std::ranges::any_of(places, [&](int place) { return team.tmChar[std::size_t(place)] == id; });
+  };
+
+  for (int place : places) {
+    int& member = team.tmChar.at(std::size_t(place));
+    const Role role = Characters::GetCharacterRole(member);
+    if (free.empty()) break;
+    if (member != team.wkpId) {
+      const bool either = role == Role::ALL_ROUNDER || role == Role::KEEPER;
+      member = take([&](int id) { return either || Characters::GetCharacterRole(id) == role; });
+      continue;
+    }
+    const auto other = std::ranges::find_if(team.tmChar, [&](int id) {
+      return Characters::GetCharacterRole(id) == Role::KEEPER && id != team.wkpId && !tired(id);
+    });
+    if (other == team.tmChar.end()) member = team.wkpId = PalvenorConfig::CommonWicketKeeperId;
+    else team.wkpId = *other, member = take([](int) { return true; });
+  }
+  for (int place : places)
+    for (FieldPlacement& placed : team.field)
+      if (placed.id == std::to_string(before[std::size_t(place)]))
+        placed.UpdateCharacterId(team.tmChar[std::size_t(place)]);
+  PlayerRoster2::instance().teamConfigurationTemp = team;  // refused, it doesn't bring the tired men back
+  PlayerRoster2::instance().SaveTeamConfigString();
+}
+
+// ---- rests
+
+void Tactics_C::settle_recoveries(bool also_of_the_side) {
+  std::vector<CharacterClass> back;
+  for (const CharacterClass& character : PlayerRoster2::instance().GetUnclockedCharacters())
+    if (character.recoveryEndTime != -1 && left(character) <= 0) {
+      back.push_back(character);
+      const bool news = also_of_the_side || !in_team(character.charId);
+      if (news && !IsInRecoveredList(character.charId)) recoveredCharIds.push_back(character.charId);
+    }
+  if (!back.empty()) PlayerRoster2::instance().RecoveryReset(back);
+}
+
+void Tactics_C::UpdateRecoveryPlayersList() {
+  recoveryPlayers.clear(), recoveryTimes.clear();
+  for (const CharacterClass& character : PlayerRoster2::instance().GetUnclockedCharacters())
+    if (character.recoveryEndTime != -1)
+      recoveryPlayers.push_back(character.charId), recoveryTimes.push_back(left(character));
+  inRecoveryCount = int(recoveryPlayers.size());
+}
+
+void Tactics_C::StartRecoveryTimer() {  // every second
+  if (recoveryTimes.empty()) return cancel({this, &Tactics_C::StartRecoveryTimer});
+  for (double& time : recoveryTimes) time -= 1;
+  if (std::ranges::min(recoveryTimes) > 0 || PalvenorConfig::isAnimating) return;
+  settle_recoveries(true);  // somebody is back while the player looks on
+  ResetAllListOnCharacterRecovery();
+}
+
+std::string Tactics_C::GetRecoveryTimeFormat(double seconds) {
+  const auto all = std::int64_t(std::max(seconds, 0.0));
+  const auto days = all / 86400, hours = all / 3600 % 24, minutes = all / 60 % 60;
+  const auto text = [](std::int64_t a, const char* unit, std::int64_t b, const char* smaller) {
+    return std::to_string(a) + unit + std::to_string(b) + smaller;
+  };
+  if (days > 0) return text(days, "D ", hours, "H");
+  if (hours > 0) return text(hours, "H ", minutes, "M");
+  return text(minutes, "M ", all % 60, "S");
+}
+
+void Tactics_C::ResetAllListOnCharacterRecovery() {
+  UpdateBenchPlayers();
+  PlaceCardInHolders1(true);
+}
+void Tactics_C::GoToRecovery() {
+  UpdateRecoveryPlayersList();
+  NavigationManager::instance->GoToRecoveryCharacterPopup(recoveredCharIds, recoveryPlayers);
+}
+void Tactics_C::EventTacticsRecover(int charID, const std::string& costType, int cost) {
+  AnalyticsManager::RecordEvent(
+      "Tactics_Recover", {{"charId", std::to_string(charID)}, {"CostType", costType}, {"Cost", std::to_string(cost)}});
+}
+
+// ---- who is back, and not looked at yet: first in his section, which has a badge
+
+bool Tactics_C::IsInRecoveredList(int id) { return std::ranges::find(recoveredCharIds, id) != recoveredCharIds.end(); }
+
+void Tactics_C::recovered_first(std::vector<int>& list) const {
+  std::ranges::stable_partition(list, [](int id) { return IsInRecoveredList(id); });
+}
+void Tactics_C::RemoveViewedCharIdFromRecoveredCharsIds(int charId) {
+  std::erase(recoveredCharIds, charId);
+  show_news();
+}
+void Tactics_C::show_news() {
+  for (const Role role : {Role::BATSMAN, Role::BOWLER, Role::KEEPER, Role::ALL_ROUNDER}) {
+    const Section bench = section(role);
+    bench.news->activate(std::ranges::any_of(bench.characters, [](int id) { return IsInRecoveredList(id); }));
+  }
+}
