@@ -107,7 +107,8 @@ TEST(Files, WhatIsMadeUpOnceIsTheSameForAllWhoMakeItUpTogether) {
   std::vector<std::string> has(8);
   {
     std::vector<std::jthread> all;
-    for (std::size_t i = 0; i < has.size(); ++i) all.emplace_back([&, i] { has[i] = keep_first(path, {char('a' + i)}); });
+    for (std::size_t i = 0; i < has.size(); ++i)
+      all.emplace_back([&, i] { has[i] = keep_first(path, {char('a' + i)}); });
   }
   EXPECT_EQ(has, std::vector<std::string>(has.size(), *read_whole_file(path)));
   EXPECT_EQ(keep_first(path, "new"), "new") << "one of another length is damaged";

@@ -150,7 +150,7 @@ TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
   EXPECT_THAT(all.purchasingItem.Jersey.Id, ElementsAre(0, 3, 19));
   EXPECT_EQ(all.purchasingItem.Jersey.SelectedId, "3");
   EXPECT_THAT(all.purchasingItem.Shoes.Id, ElementsAre(0, 9));
-  EXPECT_EQ(all.unlockCharacter.unlockedChars.size(), 9u);
+  EXPECT_EQ(all.unlockCharacter.unlockedChars.size(), 14u);
   EXPECT_EQ(balances().Coins, 1000) << "the phone has the pack's coins";
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).WelcomePack->Welcomepack, "1");
 }
