@@ -77,7 +77,7 @@ void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C
   lblRequiredCoinsToUpgrade->text = std::to_string(std::max(UpgradeCost::of(id).coins, 0));
   node().activate(true);
   rect_of(&node())->free = true;
-  const Ref<Node> list = card->node().parent()->parent();  // where the cards lie: it scrolls with them
+  const Ref<Node> list = card->node().parent()->parent()->parent();  // scrolls with the cards, in front of all
   node().parent(list, false);
   node().index(int(list->child_count()));
   node().position(card->node().position());

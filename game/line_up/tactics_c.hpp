@@ -151,6 +151,7 @@ class Tactics_C : public Component {
   void PlaceCardInHolders1(bool canPerfromDefaultSorting);
   void show_page(E_CardScreenTabs page, const char* title);
   void show_section(Role role);
+  Task<> scroll_to_section(Role role);
   void arrange_team_boxes(bool large);
   std::vector<Ref<ChestCharCard_C>> bench_cards(bool owned) const;
   void put_in_order(const std::vector<Ref<ChestCharCard_C>>& cards, bool first);

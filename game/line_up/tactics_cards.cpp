@@ -208,6 +208,11 @@ void Tactics_C::UpdateTabButtonsInteractibility(bool status) {
 void Tactics_C::show_section(Role role) {
   GoToUpgradeTab();
   ResetBenchView();
+  scroll_to_section(role);
+}
+Task<> Tactics_C::scroll_to_section(Role role) {
+  co_await delay(50ms);  // the page may just have woken up: its cards have no places yet
+  if (!alive()) co_return;
   const auto content = scrollRectEx->content;
   const auto room = content->size().y - scrollRectEx->rect().size().y;
   const auto head = rect_of(section(role).empty->parent());  // the section's title
