@@ -71,6 +71,13 @@ std::string Objectives::GetShortObjective(int level) {
   return text.find(" (") != text.npos ? text.substr(0, text.find('(')) : text;
 }
 
+int Objectives::GetTotalBallsLeft(int level) {
+  return OnboardingScene_M::isRetryEnabled ? row(level).RetryBalls : row(level).Balls;
+}
+int Objectives::GetTotalWicketsLeft(int level) {
+  return OnboardingScene_M::isRetryEnabled ? row(level).RetryWickets : row(level).Wickets;
+}
+
 // ---- being played
 
 void OnboardingTutorialLevel_M::SetbattingLevelScriptableObject(int level) {

@@ -37,7 +37,8 @@ class OnboardingTutorialLevel_M : public Component {
 // What each level asks for, in words, and what it pays: data/tables/tutorial_objectives.tsv, a level a row.
 struct TutorialObjectiveAndReward {
   std::string TutorialType, Objective, RetryObjective;  // what stands in brackets is a remark
-  int TargetScore = 0, RetryTargetScore = 0, Balls = 0, RetryBalls = 0, Wickets = 0, RetryWickets = 0;
+  int TargetScore = 0, RetryTargetScore = 0;
+  int Balls = -1, RetryBalls = -1, Wickets = -1, RetryWickets = -1;  // no limit: -1
   int coinCount = 0, gemCount = 0;
   TABLE_ROW(TutorialType, Objective, RetryObjective, TargetScore, RetryTargetScore, Balls, RetryBalls, Wickets,
             RetryWickets, coinCount, gemCount)
@@ -47,6 +48,8 @@ struct OnboardingLevelObjectiveAndRewardData {
   static const std::string& GetTutorialType(int level) { return row(level).TutorialType; }
   static std::string GetTutorialObjective(int level);  // the remark on a line of its own
   static std::string GetShortObjective(int level);     // without it
+  static int GetTotalBallsLeft(int level);             // as the level allows; no limit: -1
+  static int GetTotalWicketsLeft(int level);
   static int GetCoinCount(int level) { return row(level).coinCount; }
   static int GetGemCount(int level) { return row(level).gemCount; }
 

@@ -37,7 +37,9 @@ void OnboardingBowlingSwipeInputHandler::swiped(int distance, SwipeType side, co
     if (percent >= 45) Score::IsFullLengthBall(true);
     if (percent <= 30) Score::IsShortLengthBall(true);
   }
-  if (lesson_mode() == LessonMode::bowlingIntro) ++swipeCount;
+  if (lesson_mode() != LessonMode::bowlingIntro) return;
+  ++swipeCount;
+  OnboardingBowlingIntroController_C::instance->ResetBowlingIntroUI();  // now he looks at the ball
 }
 
 void OnboardingBowlingSwipeInputHandler::ball_at_stumps() {

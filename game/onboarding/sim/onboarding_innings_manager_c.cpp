@@ -13,14 +13,20 @@
 #include "game/onboarding/sim/onboarding_over_change_c.hpp"
 #include "game/ui/screen_transition_c.hpp"
 
-SCENE_FIELDS_OF(OnboardingInningsManager_C, ScoreBoard, bottomScoreboardHolder, miniFieldSetup, objectiveRect,
-                objectiveText, objBallsLeftText, objWicketsLeftText, objectiveTick, objectiveStateSprites)
+SCENE_FIELDS_OF(OnboardingInningsManager_C, ScoreBoard, bottomScoreboardHolder, miniFieldSetup, inningsDisplay,
+                ReqdRuns1, BallsLeft1, sixesTarget, ballsLeft2, objectiveRect, objectiveText, objBallsLeftText,
+                objWicketsLeftText, objectiveTick, objectiveStateSprites)
 
 using Score = OnboardingGameLogic;
 
 namespace {
 constexpr int sixes_wanted = 2;
 bool sixes_level() { return lesson_level() == OnboardingInningsManager_C::HitTwoSixesLevelNumberIndex; }
+int balls_left() { return Score::IsUnlimetedBallsLevel() ? -1 : Score::GetTotalBallsLeftInCurrentInnings(); }
+int wickets_left() {
+  return Score::IsUnlimatedWicketsLevel() ? -1 : Score::battingLevel.WicketsLeft - Score::pCurrentTeamWickets();
+}
+std::string limit(int count) { return count < 0 ? "--" : std::to_string(count); }
 bool won() { return player_learns_to_bat() ? Score::pHasTargetAchieved() : Score::pHasTargetAchievedForBowlingTut(); }
 }  // namespace
 
@@ -61,36 +67,46 @@ void OnboardingInningsManager_C::UpdateMiniFieldSetup() {
 }
 
 void OnboardingInningsManager_C::UpdateDisplayForNewInnings() {
+  inningsDisplay.at(0)->activate(!sixes_level());
+  inningsDisplay.at(1)->activate(sixes_level());
   UpdateTeamNames();
   UpdateBattingScore();
+  UpdateRunsAndBallsLeft();
   ResetRunsText();
 }
 
 // ---- each ball
 
 void OnboardingInningsManager_C::UpdateScoreAfterBothReadyDelivery() {
-  if (lesson_mode() == LessonMode::batting) UpdateBattingScore();
+  if (lesson_mode() == LessonMode::batting) UpdateBattingScore(), UpdateRunsAndBallsLeft();
+}
+void OnboardingInningsManager_C::UpdateRunsAndBallsLeft() {
+  ReqdRuns1->text = std::to_string(the_match().runs_required());
+  sixesTarget->text = "(" + std::to_string(Score::pSixesHit()) + "/2) Sixes Hit";
+  BallsLeft1->text = ballsLeft2->text = limit(balls_left());
 }
 
 void OnboardingInningsManager_C::show_limits(int balls, int wickets) {
-  objBallsLeftText->text = (Score::IsUnlimetedBallsLevel() ? "--" : std::to_string(balls)) + " Balls";
-  objWicketsLeftText->text = (Score::IsUnlimatedWicketsLevel() ? " --" : std::to_string(wickets)) + " Wickets";
+  objBallsLeftText->text = limit(balls) + " Balls";
+  objWicketsLeftText->text = limit(wickets) + " Wickets";
 }
 void OnboardingInningsManager_C::SetObjective() {
-  objectiveText->text = OnboardingLevelObjectiveAndRewardData::GetShortObjective(lesson_level());
-  show_limits(Score::battingLevel.Balls, Score::battingLevel.WicketsLeft);
+  using Levels = OnboardingLevelObjectiveAndRewardData;
+  const int level = lesson_level();
+  objectiveText->text = Levels::GetShortObjective(level);
+  show_limits(Levels::GetTotalBallsLeft(level), Levels::GetTotalWicketsLeft(level));
 }
 void OnboardingInningsManager_C::UpdateObjective() {
   const int missing = sixes_level() ? std::max(0, sixes_wanted - Score::pSixesHit()) : the_match().runs_required();
   objectiveText->text = sixes_level() ? "Hit " + std::to_string(missing) + (missing > 1 ? " Sixes" : " Six")
                                       : "Score " + std::to_string(missing) + " Runs";
-  show_limits(Score::GetTotalBallsLeftInCurrentInnings(),
-              Score::battingLevel.WicketsLeft - Score::pCurrentTeamWickets());
+  show_limits(balls_left(), wickets_left());
 }
 
 void OnboardingInningsManager_C::EventOnScoreUpdatePerDelivery() {
   if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->ShowScoreOutcome();
   UpdateBattingScore();
+  UpdateRunsAndBallsLeft();
   UpdateObjective();
   const int balls = Score::pCurrentTeamBallsFaced();
   if (balls > 0) show_result((balls - 1) % the_match().balls_an_over(), the_match().result_to_show());
@@ -110,8 +126,7 @@ bool OnboardingInningsManager_C::judges_this_ball() const {
 }
 
 void OnboardingInningsManager_C::UpdateWindowFeedbackText(int window, bool correct) {
-  constexpr const char* texts[] = {"Too Early", "Good Shot", "Perfect Shot", "Okay Shot",
-                                   "Late Shot"};  // a late one counts, too
+  constexpr const char* texts[] = {"Too Early", "Good Shot", "Perfect Shot", "Okay Shot", "Too Late"};
   timingWindowFeedbackText->text = correct ? texts[std::clamp(window, 0, 4)] : "Wrong Shot";
   ShowTimingWindowFeedBackText(true);
 }
@@ -146,13 +161,15 @@ void OnboardingInningsManager_C::EventOnGameCompleted() {
   play_sound(PalvSoundManager::SCORE_BOARD);
   hide_score_outcome();
   ActivateTimingWindowUI(false);
-  if (player_learns_to_bat()) {
+  const bool last = lesson_level() == 6;
+  if (!last) {
     SetObjective();
-    move_objective(1000, Ease::out_back);  // to the middle, with its tick
+    move_objective(1000, Ease::out_back);                                    // to the middle, with its tick
+    OnboardingBowlingIntroController_C::instance->HideLastlevelObjective();  // it says the same
   }
   objectiveTick->picture = objectiveStateSprites.at(won() ? 0 : 1);
   objectiveTick->node().activate(true);
-  after(lesson_level() < 6 ? 1 : 2, {this, &OnboardingInningsManager_C::ShowGameOver});
+  after(last ? 2 : 1, {this, &OnboardingInningsManager_C::ShowGameOver});
 }
 
 void OnboardingInningsManager_C::ShowGameOver() {

@@ -10,6 +10,8 @@ class OnboardingInningsManager_C : public ScoreBoard {
   static constexpr int HitTwoSixesLevelNumberIndex = 1;
 
   Ref<Node> bottomScoreboardHolder, miniFieldSetup;
+  std::vector<Ref<Node>> inningsDisplay;  // the board's last line: runs to score, or sixes to hit
+  Ref<Label> ReqdRuns1, BallsLeft1, sixesTarget, ballsLeft2;
   Ref<Rect> objectiveRect;  // what to do
   Ref<Label> objectiveText, objBallsLeftText, objWicketsLeftText;
   Ref<Picture> objectiveTick;
@@ -30,9 +32,10 @@ class OnboardingInningsManager_C : public ScoreBoard {
  private:
   void UpdateWindowFeedbackText(int window, bool correct) override;
   void UpdateDisplayForNewInnings();
-  void SetObjective();     // the whole task, before the first ball and after the last
-  void UpdateObjective();  // what is left of it
-  void show_limits(int balls, int wickets);
+  void UpdateRunsAndBallsLeft();
+  void SetObjective();                       // the whole task, before the first ball and after the last
+  void UpdateObjective();                    // what is left of it
+  void show_limits(int balls, int wickets);  // none: below 0
   void move_objective(float height, Ease way);
   void EventOnScoreUpdatePerDelivery();
   void EventOnOverCompleted();

@@ -68,8 +68,8 @@ TEST_F(GameTest, TheMapSaysWhatTheLevelsAskFor) {
   ASSERT_EQ(rows.size(), 7u);
   const auto batting = [](const OnboardingBattingLevelScriptableObject& level, int target, int balls, int wickets) {
     EXPECT_EQ(level.winCondition.Target, target);
-    EXPECT_EQ(level.unlimitedBalls ? 0 : level.Balls, balls);
-    EXPECT_EQ(level.unlimitedWickets ? 0 : level.WicketsLeft, wickets);
+    EXPECT_EQ(level.unlimitedBalls ? -1 : level.Balls, balls);
+    EXPECT_EQ(level.unlimitedWickets ? -1 : level.WicketsLeft, wickets);
   };
   int coins = 0, gems = 0;
   for (std::size_t i = 0; i < rows.size(); ++i) {
