@@ -289,6 +289,23 @@ static Task<> shot(Words words) {
   co_await delay(1ms);  // it is drawn at the end of this frame
   if (std::erase(unwritten, words[1])) throw BadArgument(words[1], "The picture can't be written");
 }
-static const bool registered = script_step("shot", "FILE", "a picture of the screen as a PNG file", shot);
+// The script goes on meanwhile: what it does is in the pictures.
+static Task<> take_pictures(std::string folder, double every, int count) {
+  for (int i = 0; i < count; ++i) {
+    const std::string number = std::to_string(1000 + i).substr(1);
+    take_shot(folder + "/" + number + ".png");
+    co_await delay(std::chrono::duration_cast<Real>(std::chrono::duration<double>(every)));
+  }
+}
+static Task<> film(Words words) {
+  double every = 0, length = 0;
+  if (words.size() < 4 || !read_value(words[2], every) || !read_value(words[3], length) || every <= 0)
+    throw BadArgument(words.at(0), "It needs a folder, the seconds between two pictures, and its length");
+  take_pictures(words[1], every, int(length / every));
+  co_return;
+}
+static const bool registered =
+    script_step("shot", "FILE", "a picture of the screen as a PNG file", shot) &&
+    script_step("film", "FOLDER EVERY SECONDS", "pictures of what the next steps bring, at most 1000", film);
 
 }  // namespace rt

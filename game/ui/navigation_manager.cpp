@@ -9,6 +9,7 @@
 #include "game/characters/screens_to_come.hpp"
 #include "game/economy/out_of_coins_pop_up_c.hpp"
 #include "game/line_up/tactics_c.hpp"
+#include "game/onboarding/flow/batsman_position_gif_pop_up.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/devarur_adu_ui_controller.hpp"
 #include "game/progression/badge_holder_c.hpp"
@@ -203,9 +204,8 @@ void NavigationManager::BatsmanPositionGifPopUpOpen() {
   if (queue("BatsmanPositionGifPopUp")) AllAnalyticsManager::EventBatsmanMovementUnlocked("trigger");
 }
 void NavigationManager::ShowBatsmanMovementPopUp() {
-  constexpr const char* shown = "BatmanPositionTutorialShownOnce";
-  if (PlayerDataInfo::GetUserArenalevel() <= 2 || preferences::get_int(shown)) return;
-  preferences::set_int(shown, 1);
+  if (PlayerDataInfo::GetUserArenalevel() <= 2 || PlayerPrefsManager::GetBatmanPositionTutorialValue()) return;
+  PlayerPrefsManager::SetBatmanPositionTutorialValue(1);
   BatsmanPositionGifPopUpOpen();
 }
 void NavigationManager::OpenAudioPermission() { queue_pop_up("AudioPerm"); }

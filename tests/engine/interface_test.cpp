@@ -2,11 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/engine.hpp"
 #include "engine/input/keys.hpp"
 #include "engine/input/touches.hpp"
 #include "engine/render/interface_list.hpp"
 #include "engine/runtime/world.hpp"
+#include "engine/storage/files.hpp"
+#include "engine/ui/moving_picture.hpp"
 #include "engine/ui/text_field.hpp"
 #include "engine/ui/views.hpp"
 
@@ -253,6 +257,38 @@ TEST_F(Interface, TextsFitTheirElement) {
   fill_interface(list);
   ASSERT_FALSE(list.vertices.empty());
   for (auto& v : list.vertices) EXPECT_TRUE(v.x > 430 && v.x < 650) << v.x;
+}
+
+TEST_F(Interface, AFilmGoesOnWhileTheGameStandsStillAndBeginsAgain) {
+  load(R"xml(<node name="Film" size="200, 200"><Picture/><MovingPicture film="lessons/BowlingTutGif"/></node>)xml");
+  auto film = find_element("Film")->get<MovingPicture>();
+  ASSERT_TRUE(film->playing());
+  auto shown = [&] { return find_element("Film")->get<Picture>()->texture->pixels; };
+  film->stop();
+  film->restart();
+  const auto first = shown();
+  time_scale(0);
+  world.run(2s);
+  EXPECT_NE(shown(), first);
+  world.run(Real(std::chrono::duration_cast<Real>(std::chrono::duration<double>(film->seconds() - 1.97))));
+  EXPECT_EQ(shown(), first);
+  film->node().activate(false);
+  film->node().activate(true);
+  EXPECT_TRUE(film->playing());
+}
+
+TEST_F(Interface, ADamagedFilmEndsWhereTheDamageBegins) {
+  const auto whole = shipped("assets/lessons/batting.gif");
+  const auto damaged = std::filesystem::temp_directory_path() / "damaged.gif";
+  std::filesystem::copy_file(whole, damaged, std::filesystem::copy_options::overwrite_existing);
+  std::filesystem::resize_file(damaged, std::filesystem::file_size(whole) / 2);
+  Gif film(damaged);
+  Texture picture = *make_texture(film.width(), film.height());
+  int frames = 0;
+  while (film.next(picture) > 0) ++frames;
+  EXPECT_GT(frames, 3);
+  EXPECT_LT(film.seconds(), Gif(whole).seconds());
+  std::filesystem::remove(damaged);
 }
 
 }  // namespace

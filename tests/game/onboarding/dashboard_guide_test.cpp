@@ -1,5 +1,6 @@
 // What a beginner is shown on his dashboard, visit by visit.
 #include "engine/ui/views.hpp"
+#include "game/onboarding/flow/batsman_position_gif_pop_up.hpp"
 #include "game/onboarding/flow/ui_tutorial_c.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/ui/dashboard_c.hpp"
@@ -64,4 +65,18 @@ TEST_F(DashboardGuide, ShowsAllButtonsUntilATapLeavesForPlay) {
   EXPECT_EQ(shown(guide.popUps), Numbers{11});
   EXPECT_EQ(guide.lastDashboardButtonTutorial, "ResourceHolder");
   EXPECT_EQ(shown(visit(1).popUps), Numbers{11}) << "he has seen it";
+}
+
+TEST_F(DashboardGuide, TellsOfStepsAcrossTheCreaseOnce) {
+  auto told = [&](const char* trophies) {
+    PlayerDataInfo::SetUserTrophies(trophies);
+    NavigationManager::instance->ShowBatsmanMovementPopUp();
+    world.run(1s);
+    return bool(pop_up("BatsmanPositionGifPopUp"));
+  };
+  EXPECT_FALSE(told("600"));
+  ASSERT_TRUE(told("601"));
+  pop_up("BatsmanPositionGifPopUp")->find("Panel")->get<BatsmanPositionGifPopUp>()->DestroyPopup();
+  world.run(1s);
+  EXPECT_FALSE(told("601"));
 }

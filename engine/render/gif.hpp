@@ -1,0 +1,38 @@
+// Reads moving pictures: GIF files, a frame at a time.
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/render/texture.hpp"
+
+struct GifFileType;
+
+namespace rt {
+
+class Gif {
+ public:
+  explicit Gif(std::string path);  // what can't be read is reported once, and has no frames
+  bool sound() const { return file_ != nullptr; }
+  int width() const { return width_; }
+  int height() const { return height_; }
+  double seconds() const { return seconds_; }  // all frames together
+
+  // Draws the next frame into a texture of this size; says how long it is to be seen. After the last one, or where the
+  // file is damaged: 0, and the texture stays as it is.
+  double next(Texture& into);
+  void rewind();
+
+ private:
+  struct Close {
+    void operator()(GifFileType* file) const;
+  };
+  bool open();
+  void measure();
+  std::string path_;
+  std::unique_ptr<GifFileType, Close> file_;
+  int width_ = 0, height_ = 0;
+  double seconds_ = 0;
+  bool clears_ = false;  // the present frame makes room for the next one
+};
+
+}  // namespace rt

@@ -1,0 +1,53 @@
+#include "engine/ui/moving_picture.hpp"
+
+#include "engine/storage/files.hpp"
+
+namespace rt {
+
+SCENE_FIELDS(MovingPicture, film, begins, loops, pace, &MovingPicture::play, &MovingPicture::stop,
+             &MovingPicture::restart)
+
+void MovingPicture::load(const std::string& name) {
+  film = name;
+  gif_.emplace(shipped("assets/" + film + ".gif"));
+  playing_ = false;
+  if (!gif_->sound()) return;
+  node().get<Picture>()->texture = make_texture(gif_->width(), gif_->height());
+  show_next();
+}
+
+void MovingPicture::enabled() {
+  if (!film.empty()) load(film);
+  if (begins) play();
+}
+void MovingPicture::disabled() {  // a film takes a megabyte or two, and is soon read again
+  stop();
+  gif_.reset();
+  node().get<Picture>()->texture.reset();
+}
+
+void MovingPicture::play() {
+  if (!ready()) return;
+  if (left_ <= 0) gif_->rewind(), show_next();
+  playing_ = left_ > 0;
+}
+void MovingPicture::restart() {
+  left_ = 0;
+  play();
+}
+
+void MovingPicture::show_next() {
+  left_ = gif_->next(*node().get<Picture>()->texture);
+  if (left_ > 0 && pace > 0) left_ = 1;
+}
+
+void MovingPicture::update() {
+  if (!playing_ || (left_ -= pace > 0 ? pace : now().real_delta) > 0) return;
+  const double late = left_;  // made up for, so that it keeps its beat
+  show_next();
+  if (left_ <= 0 && loops) gif_->rewind(), show_next();
+  playing_ = left_ > 0;
+  if (playing_) left_ = std::max(left_ + late, 0.001);
+}
+
+}  // namespace rt

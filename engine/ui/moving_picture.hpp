@@ -1,0 +1,37 @@
+// Plays a moving picture in the Picture of its node, in real time: also while the game stands still.
+#pragma once
+#include <optional>
+
+#include "engine/render/gif.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace rt {
+
+class MovingPicture : public Widget {
+ public:
+  std::string film;    // "lessons/batting": assets/lessons/batting.gif
+  bool begins = true;  // whenever it is shown; else it waits for play()
+  bool loops = true;
+  float pace = 0;                      // frames of the film in one of the game's; 0: as fast as the film says
+  void load(const std::string& film);  // stands at its first frame
+  void play();                         // from where it stands; an ended one from the beginning
+  void restart();
+  void stop() { playing_ = false; }
+  bool ready() const { return gif_ && gif_->sound(); }
+  bool playing() const { return playing_; }
+  double seconds() const { return gif_ ? gif_->seconds() : 0; }
+  SCENE_CLASS(MovingPicture)
+
+ protected:
+  void enabled() override;
+  void update() override;
+  void disabled() override;
+
+ private:
+  void show_next();
+  std::optional<Gif> gif_;
+  double left_ = 0;  // of the present frame: seconds, or a part of it
+  bool playing_ = false;
+};
+
+}  // namespace rt
