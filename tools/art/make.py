@@ -8,7 +8,7 @@ PARTS = {
     "menu_figure": ("figure.menu_meshes",),
     "ground": ("ground.textures", "ground.meshes"),
     "stadium": ("stadium.textures", "stadium.meshes", "stadium.tables", "templates.write_stadium"),
-    "ui": ("ui.write", "icons.write", "menu.write", "bags.write", "lucky_wheel.write", "badges.write", "line_up.write"),
+    "ui": ("ui.write", "icons.write", "menu.write", "bags.write", "lucky_wheel.write", "badges.write", "line_up.write", "wardrobe.write"),
     "pictures": ("pictures.avatars", "pictures.arenas", "pictures.vistas", "pictures.covers", "pictures.portraits", "opening.write"),
     "fonts": ("fonts.write",),
     "sounds": ("sounds.write",),
