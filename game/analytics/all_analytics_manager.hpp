@@ -89,6 +89,7 @@ struct AllAnalyticsManager {
   static void EventCollectDailyReward(int day) { event("collect_daily_reward", day); }
   static void EventUpcomingBadge(const std::string& tab) { event("all_badges_click", tab); }
   static void EventPlayerUpgrade(const std::string& from) { event("player_upgrade", from); }
+  static void EventPlayerEquip(const std::string& from) { event("player_equip", from); }
   static void EventOnPlayerCardClick(const std::string& openedFrom, const std::string& clickedOn) {
     event("player_card_click", openedFrom, clickedOn);
   }
@@ -98,6 +99,7 @@ struct AllAnalyticsManager {
     event("collect_daily_quest", quest, completion);
   }
   static void EventEarned(const std::string& source, int coins, int gems) { event("earned", source, coins, gems); }
+  static void EventSpent(const std::string& source, int coins) { event("spent", source, coins); }
   static void user_counted(const std::string& property, int more) { event("user " + property, more); }
 
   static void EventNotOutPopUp() { event("not_out_popup", std::string("trigger")); }

@@ -1,64 +1,93 @@
 #include "game/cards/char_card_expanded_c.hpp"
 
 #include "engine/ui/views.hpp"
+#include "game/analytics/all_analytics_manager.hpp"
 #include "game/analytics/services.hpp"
 #include "game/characters/player_rating_manager.hpp"
 #include "game/characters/player_roster2.hpp"
+#include "game/economy/resource_checker_c.hpp"
 #include "game/line_up/tactics_c.hpp"
 #include "game/progression/xp_manager.hpp"
 #include "game/start/data_manager.hpp"
+#include "game/ui/main_menu_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 
 SCENE_FIELDS(CharCardExpanded_C, chestCharCardGeneric_C, Name, playerRating, playerBattingBowlingStyle, playerRarity,
              playerCost, playerLevel, playerBattingType, playerBowlingType, playerPrimaryRole, xpRewardOnUpgrade,
-             lblStrength, lblWeakness, lblCaptain, upgradePriceText, upgradeButton, equipButton,
-             &CharCardExpanded_C::OnClickUpgrade, &CharCardExpanded_C::OnClickEquip, &CharCardExpanded_C::CloseCharCard)
+             lblStrength, lblWeakness, lblCaptain, upgradePriceText, lblNextLevel, upgradeButton, equipButton,
+             &CharCardExpanded_C::OnClickUpgrade, &CharCardExpanded_C::OnClickEquipButton,
+             &CharCardExpanded_C::CloseCharCard)
 
-void CharCardExpanded_C::PrepareCharCard(int id, const std::string&, const Ref<ChestCharCardSelected_C>& selected, bool,
-                                         bool upgradable, bool coinsEnough) {
-  charId = id, charCardTeamSelected_C = selected, isUpgradable = upgradable, areCoinsSuffientToUpgrade = coinsEnough;
+using Characters = CharacterSystem4_Data;
+
+static std::string yes_or_no(bool value) { return value ? "True" : "False"; }
+static AnalyticsParameters with_balance(int character, bool success) {
+  return {{"charId", std::to_string(character)},
+          {"Success", yes_or_no(success)},
+          {"GemsLeft", std::to_string(ResourceChecker_C::GetGemCount())},
+          {"CashLeft", std::to_string(ResourceChecker_C::GetCoinCount())}};
+}
+
+// ---- what it says
+
+void CharCardExpanded_C::PrepareCharCard(int id, const std::string& from, const Ref<ChestCharCardSelected_C>& selected,
+                                         bool unlocked, bool upgradable, bool coinsEnough) {
+  charId = id, clickedOn = from, charCardTeamSelected_C = selected;
+  isCharUnlocked = unlocked, isUpgradable = upgradable, areCoinsSuffientToUpgrade = coinsEnough;
   UpdateCard();
+  if (MainMenu_C::instance) MainMenu_C::instance->SetBottomNavBarCanvasSortingOrder(false);
   AnalyticsManager::RecordEvent("CharCardExpanded_Open", {{"charId", std::to_string(id)}});
 }
 
-std::string CharCardExpanded_C::RpChecker(bool rightHanded, int releasePoint) {
+std::string CharCardExpanded_C::RpChecker(bool rightHanded, unsigned releasePoint) {
   return rightHanded == (releasePoint <= 1) ? " ( OTW ) " : " ( RTW ) ";
+}
+static std::string bowling_of(int character) {
+  if (Characters::IsCharacterBowlerSpinner(character)) return "Spin";
+  const std::string style = Characters::GetCharacterBowlingStyle(character);
+  const char* pace = style == "Fast" ? "Fast" : style == "Slow" ? "Slow Bowler" : "Medium Pace";
+  return pace + CharCardExpanded_C::RpChecker(Characters::IsCharacterRightHanded(character),
+                                              unsigned(Characters::GetRp(character)));
 }
 
 void CharCardExpanded_C::UpdateCard() {
-  using Characters = CharacterSystem4_Data;
   const auto& roster = PlayerRoster2::instance();
   const Rarity rarity = Characters::GetCharacterRarity(charId);
   // Who isn't owned yet begins at the first level of his rarity.
   const int level = roster.GetIsCharacterUnlocked(charId) ? roster.GetCurrentUpgradeLevelOfCharacter(charId)
                                                           : records::DataForGacha::GetLevelNumberByRarity(int(rarity));
-  constexpr const char* roles[]{"Batsman", "Bowler", "WK", "All Rounder"};
+  constexpr const char *rarities[]{"Common", "Rare", "Epic", "Legendary"},
+      *roles[]{"Batsman", "Bowler", "WK", "All Rounder"};
+  const int rating = PlayerRatingManager::GetPlayerRating(level, charId);
   Name->text = Characters::GetCharacterName(charId);
-  playerRarity->text = rarity_name(rarity);
+  playerRarity->text = rarities[int(rarity)];
   playerLevel->text = std::to_string(level + 1);
   playerCost->text = std::to_string(XpManager::GetPlayerElixirAmoutBasedOnRarity(int(rarity)));
   playerPrimaryRole->text = roles[int(Characters::GetCharacterRole(charId))];
   playerBattingBowlingStyle->text = Characters::IsCharacterRightHanded(charId) ? "Righty" : "Lefty";
   playerBattingType->text = Characters::GetCharacterBattingStyle(charId);
-  const std::string style = Characters::GetCharacterBowlingStyle(charId);
-  playerBowlingType->text = Characters::IsCharacterBowlerSpinner(charId)
-                                ? "Spin"
-                                : (style == "Fast"   ? "Fast"
-                                   : style == "Slow" ? "Slow Bowler"
-                                                     : "Medium Pace") +
-                                      RpChecker(Characters::IsCharacterRightHanded(charId), Characters::GetRp(charId));
-  playerRating->text = std::to_string(PlayerRatingManager::GetPlayerRating(level, charId));
-  xpRewardOnUpgrade->text = "+" + std::to_string(XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity))) + "XP";
-  equipButton->node().activate(charCardTeamSelected_C && roster.GetIsCharacterUnlocked(charId) &&
-                               !Tactics_C::in_team(charId));
+  playerBowlingType->text = bowling_of(charId);
+  playerRating->text = std::to_string(rating);
+  xpRewardOnUpgrade->text =
+      "+" + std::to_string(std::max(XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity)), 0)) + "XP";
+
+  equipButton->node().activate(charCardTeamSelected_C && !Tactics_C::in_team(charId));
   upgradeButton->node().activate(isUpgradable);
   upgradePriceText->text = std::to_string(std::max(UpgradeCost::of(charId).coins, 0));
-  upgradePriceText->color = areCoinsSuffientToUpgrade ? Color{} : Color::hex(0xff5a5a);
+  upgradePriceText->color = areCoinsSuffientToUpgrade ? Color{} : Color::hex(0xff6a5a);
+  lblNextLevel->node().activate(isUpgradable);
+  if (isUpgradable)
+    lblNextLevel->text = "Level " + std::to_string(level + 1) + " <color=#7dff6a>> " + std::to_string(level + 2) +
+                         "</color>     Rating " + std::to_string(rating) + " <color=#7dff6a>> " +
+                         std::to_string(PlayerRatingManager::GetPlayerRating(level + 1, charId)) + "</color>";
+
   lblStrength->text = Characters::GetCharacterStrengthInfo(charId);
   lblWeakness->text = Characters::GetCharacterWeaknessInfo(charId);
   lblCaptain->text = Characters::GetCaptaincy(charId) == 1 ? "Captain" : "";
   chestCharCardGeneric_C->UpdateCardView(charId);
 }
+
+// ---- what can be done
 
 void CharCardExpanded_C::OnClickUpgrade() {
   if (!isUpgradable) return;
@@ -68,12 +97,37 @@ void CharCardExpanded_C::OnClickUpgrade() {
   if (!enough) NavigationManager::instance->GoToShop();
   else if (selected) selected->OnUpgrade();
 }
-void CharCardExpanded_C::OnClickEquip() {
-  const auto selected = charCardTeamSelected_C;
+void CharCardExpanded_C::OnClickEquipButton() {
+  if (!charCardTeamSelected_C) return;
+  charCardTeamSelected_C->OnEquip();
+  AnalyticsManager::RecordEvent("CharCardExpanded_PaidRecovery", with_balance(charId, false));
+  AllAnalyticsManager::EventPlayerEquip(clickedOn);
   CloseCharCard();
-  if (selected) selected->OnEquip();
 }
+void CharCardExpanded_C::GoToShop() {
+  NavigationManager::instance->GoToShop();
+  leave();
+}
+void CharCardExpanded_C::OnSuccessfullyUnlockCharacter() {
+  if (charCardTeamSelected_C) charCardTeamSelected_C->GetCharCardTeam()->CardSelectionStatus(false);
+  leave();
+}
+void CharCardExpanded_C::EventCharCardExpandedUnlock() const {
+  AnalyticsManager::RecordEvent("CharCardExpanded_Unlock", with_balance(charId, isCharacterPurchasedSuccessfully));
+}
+
+// ---- and away
+
 void CharCardExpanded_C::CloseCharCard() {
   NavigationManager::instance->SetCloseConditionForCharCardExpanded();
-  close_pop_up("CharCardExpanded");
+  leave();
+}
+void CharCardExpanded_C::leave() { close_pop_up("CharCardExpanded"); }
+void CharCardExpanded_C::destroyed() {
+  if (MainMenu_C::instance)
+    MainMenu_C::instance->SetBottomNavBarCanvasSortingOrder(MainMenu_C::currentScreenIndex == MainMenu_C::cards);
+  AnalyticsManager::RecordEvent("CharCardExpanded_Close", {{"charId", std::to_string(charId)},
+                                                           {"IsUnlocked", yes_or_no(isCharUnlocked)},
+                                                           {"IsRecoveryAvailable", yes_or_no(isRecoveryAvailable)}});
+  if (Tactics_C::instance) Tactics_C::instance->ToggleClickBlockers(false, false, false, false, false, false);
 }

@@ -1,7 +1,9 @@
 #include "game/cards/chest_char_card_c.hpp"
 
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/cards/card_screen_c.hpp"
 #include "game/characters/player_roster2.hpp"
+#include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/line_up/tactics_c.hpp"
@@ -11,11 +13,17 @@
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/show_toast.hpp"
 
-SCENE_FIELDS(ChestCharCard_C, charCardGeneric_C, &ChestCharCard_C::OnClickCard)
+SCENE_FIELDS(ChestCharCard_C, charCardGeneric_C, substituteAnim, light, &ChestCharCard_C::OnClickCard)
 SCENE_FIELDS(ChestCharCardSelected_C, charCardGeneric_C, btnUpgrade, btnInfo, equipButton, highlightImgSmall,
-             highlightImgBig, lblRequiredCoinsToUpgrade, UpgradeText, &ChestCharCardSelected_C::OnUpgrade,
+             highlightImgBig, lblRequiredCoinsToUpgrade, UpgradeText, lblNextLevel, &ChestCharCardSelected_C::OnUpgrade,
              &ChestCharCardSelected_C::OnEquip, &ChestCharCardSelected_C::OnClickCard,
              &ChestCharCardSelected_C::OnClickShowCharCardExpanded)
+
+// While one card makes room for another, nobody leaves the screen or sorts it.
+static void let_leave(bool may) {
+  if (CardScreen_C::instance) CardScreen_C::instance->let_change(may);
+  Tactics_C::instance->GetSortingButton()->node().activate(may);
+}
 
 // ---- a card in a list
 
@@ -24,8 +32,8 @@ void ChestCharCard_C::SetCharacterId(int id, int position, const Ref<ChestCharCa
   charId = id;
   if (position != -1) positionInLineup = position;
   charCardTeamSelected_C = overlay;
-  isCharUnlocked = unlocked, isCharInTeam = inTeam;
   UpdateCardView();
+  isCharUnlocked = unlocked, isCharInTeam = inTeam;
   if (overlay) overlay->HideCard();
 }
 void ChestCharCard_C::UpdateCardView() {
@@ -38,20 +46,26 @@ void ChestCharCard_C::OnClickCard() {
   if (PalvenorConfig::isAnimating || !isCharUnlocked || !charCardTeamSelected_C) return;
   auto& screen = *Tactics_C::instance;
   const bool again = screen.GetPrevSelectedCardIndex() == positionInLineup;
-  if (screen.GetTacticsOperation() == TacticsOperation::SUBSTITUTE) {
-    if (!again) return screen.SelectCard(positionInLineup);
-    screen.ResetClickBlockerViewAndVars();
-    screen.SetAllCardStatus(true);
-    return screen.EventLineupCancel("Substitute");
+  const bool substituting = screen.GetTacticsOperation() == TacticsOperation::SUBSTITUTE;
+  if (substituting) let_leave(true);
+  if (!again) {
+    if (!substituting) {
+      screen.RemoveViewedCharIdFromRecoveredCharsIds(charId);
+      screen.SetPrevSelectedCardIndex(-1);
+    }
+    return screen.SelectCard(positionInLineup);
   }
-  if (again) {
-    screen.SetPrevSelectedCardIndex(-1);
-    CardSelectionStatus(false);
-    return screen.EventBenchCancel("None");
-  }
-  screen.RemoveViewedCharIdFromRecoveredCharsIds(charId);
   screen.SetPrevSelectedCardIndex(-1);
-  screen.SelectCard(positionInLineup);
+  screen.SetTacticsOperation(TacticsOperation::NONE);
+  CardSelectionStatus(false);
+  if (!substituting) {
+    screen.EventBenchCancel("None");
+    return CardSelectionStatus(true);
+  }
+  screen.ToggleClickBlockers(false, false, false, false, false, false);
+  screen.SetTeamsClickBlockerObjAsLastSibling();
+  screen.SetAllCardStatus(true);
+  screen.EventLineupCancel("Substitute");
 }
 void ChestCharCard_C::CardSelectionStatus(bool on) {
   if (!on) return charCardTeamSelected_C->HideCard();
@@ -60,10 +74,10 @@ void ChestCharCard_C::CardSelectionStatus(bool on) {
                                            isCharInTeam);
 }
 
-void ChestCharCard_C::ShowXpAnimation() {
+void ChestCharCard_C::ShowXpAnimation() { ShowXPGrantAnimation(charCardGeneric_C->node().position(), 10); }
+void ChestCharCard_C::ShowXPGrantAnimation(Vector3 from, int icons) {
   auto bar = ResourceChecker_C::instance;
-  fly_icons("XpPool", charCardGeneric_C->node().position(), bar->GetXpTransform(), 10, 0.05, 1,
-            [bar] { bar->BumpXpIcon(); });
+  if (bar) fly_icons("XpPool", from, bar->GetXpTransform(), icons, 0.05, 1, [bar] { bar->BumpXpIcon(); });
 }
 
 // ---- the overlay
@@ -71,61 +85,41 @@ void ChestCharCard_C::ShowXpAnimation() {
 void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C>& card, bool upgradable,
                                                bool coinsEnough, bool unlocked, bool inTeam) {
   charId = id, charCardTeam_C = card;
-  isUpgradable = upgradable, areCoinsSuffientToUpgrade = coinsEnough, isCharUnlocked = unlocked, isInTeam = inTeam;
   charCardGeneric_C->UpdateCardView(id);
-  ToggleButtons(upgradable, coinsEnough, false, inTeam);
-  lblRequiredCoinsToUpgrade->text = std::to_string(std::max(UpgradeCost::of(id).coins, 0));
+  ToggleButtons(upgradable, coinsEnough, inTeam);
+  isUpgradable = upgradable, areCoinsSuffientToUpgrade = coinsEnough, isCharUnlocked = unlocked, isInTeam = inTeam;
   node().activate(true);
   rect_of(&node())->free = true;
-  const Ref<Node> list = card->node().parent()->parent()->parent();  // scrolls with the cards, in front of all
-  node().parent(list, false);
-  node().index(int(list->child_count()));
+  node().parent(card->node().parent()->parent()->parent(), false);  // scrolls with the cards, in front of all
+  to_the_front();
   node().position(card->node().position());
   node().local.scale = {0.85f, 0.85f, 1};
-  scale_to(Ref<Node>(&node()), 1.06f, 0.22).ease(Ease::out_back).real_time();
+  scale_to(Ref<Node>(&node()), 1.08f, 0.22).ease(Ease::out_back).real_time();
 }
+void ChestCharCardSelected_C::to_the_front() { node().index(int(node().parent()->child_count())); }
 
-void ChestCharCardSelected_C::ToggleButtons(bool upgradable, bool coinsEnough, bool, bool inTeam) {
+void ChestCharCardSelected_C::ToggleButtons(bool upgradable, bool coinsEnough, bool inTeam) {
+  const int level = PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId) + 1;
   btnInfo->activate(!upgradable), btnUpgrade->activate(upgradable);
-  UpgradeText->color = upgradable && !coinsEnough ? Color::hex(0xff5a5a) : Color{};
+  lblRequiredCoinsToUpgrade->text = std::to_string(std::max(UpgradeCost::of(charId).coins, 0));
+  UpgradeText->color = upgradable && !coinsEnough ? Color::hex(0xff6a5a) : Color{};
+  lblNextLevel->node().parent()->activate(upgradable);
+  lblNextLevel->text = "Level " + std::to_string(level) + " <color=#7dff6a>> " + std::to_string(level + 1) + "</color>";
   equipButton->activate(!inTeam);
   highlightImgSmall->activate(true), highlightImgBig->activate(!inTeam);
 }
 void ChestCharCardSelected_C::UpdateView() {
   charCardGeneric_C->UpdateCardView(charId);
+  node().activate(true);
   const UpgradeCost cost = UpgradeCost::of(charId);
-  ToggleButtons(cost.enough_cards, cost.enough_coins, false, isInTeam);
-}
-
-void ChestCharCardSelected_C::OnUpgrade() {
-  for (auto& button : {btnInfo, btnUpgrade, equipButton}) button->activate(false);
-  const UpgradeCost cost = UpgradeCost::of(charId);
-  if (!cost.enough_cards || !ResourceChecker_C::CanTakeResource(ResourceType::COIN, cost.coins, false))
-    return ShowToast::ShowToastToUser("NOT ENOUGH! YOU NEED " + std::to_string(cost.coins) + " CASH");
-  auto& roster = PlayerRoster2::instance();
-  const int level = roster.GetCurrentUpgradeLevelOfCharacter(charId);
-  const Rarity rarity = CharacterSystem4_Data::GetCharacterRarity(charId);
-  const int xp = XpManager::currentXp, xp_level = XpManager::currentXpLevelIndex;
-  roster.UpdateUpgradeLevelOfCharacter(charId, cost.cards);
-  PlayerRoster2::RequestUpgradeCharacter(charId, rarity, cost.cards, ResourceType::COIN, cost.coins, [xp, xp_level] {
-    XpManager::currentXp = xp, XpManager::currentXpLevelIndex = xp_level;
-    Tactics_C::instance->ResetAllListOnCharacterRecovery();
-  });
-  XpManager::UpdateXPOnCharUpgrade(level, int(rarity));
-  UpdateView();
-  charCardTeam_C->UpdateCardView();
-  punch_scale(Ref<Node>(&charCardTeam_C->node()), {0.18f, 0.18f, 0}, 0.5, 5, 0.7f).real_time();
-  charCardTeam_C->ShowXpAnimation();
-  if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderForDashboard();
-  AllAnalyticsManager::user_counted("total_cards_upgrade_events", 1);
-  isUpgradable = false;
-  Tactics_C::instance->SetPrevSelectedCardIndex(-1);
-  AllAnalyticsManager::EventPlayerUpgrade(isInTeam ? "upgrade" : "collection");
-  HideCard();
+  ToggleButtons(cost.enough_cards, cost.enough_coins, isInTeam);
+  to_the_front();
 }
 
 void ChestCharCardSelected_C::OnEquip() {
   for (auto& part : {btnInfo, btnUpgrade, equipButton, highlightImgSmall, highlightImgBig}) part->activate(false);
+  lblNextLevel->node().parent()->activate(false);
+  let_leave(false);
   auto& screen = *Tactics_C::instance;
   screen.GoToUpgradeTab();
   screen.UpdateTabButtonsInteractibility(false);
@@ -134,12 +128,55 @@ void ChestCharCardSelected_C::OnEquip() {
   screen.EventBenchEquip();
 }
 void ChestCharCardSelected_C::OnClickCard() {
-  Tactics_C::instance->ResetClickBlockerViewAndVars();
-  Tactics_C::instance->UpdateTabButtonsInteractibility(true);
-  Tactics_C::instance->SetAllCardStatus(true);
+  auto& screen = *Tactics_C::instance;
+  screen.UpdateTabButtonsInteractibility(true);
+  let_leave(true);
+  HideCard();
+  screen.SetAllCardStatus(true);
+  screen.SetTacticsOperation(TacticsOperation::NONE);
 }
-void ChestCharCardSelected_C::OnClickShowCharCardExpanded() {
-  NavigationManager::instance->GoToCharCardExpanded(charId, "info", false, Ref<Node>(&node()), isCharUnlocked,
+void ChestCharCardSelected_C::OnClickShowCharCardExpanded(const std::string& tab) {
+  NavigationManager::instance->GoToCharCardExpanded(charId, tab, false, Ref<Node>(&node()), isCharUnlocked,
                                                     isUpgradable, areCoinsSuffientToUpgrade);
-  AllAnalyticsManager::EventOnPlayerCardClick(isInTeam ? "upgrade" : "collection", "info");
+  AllAnalyticsManager::EventOnPlayerCardClick(isInTeam ? "upgrade" : "collection", tab);
+}
+
+// All is read before anything is written: level, cards and coins belong to the old level.
+void ChestCharCardSelected_C::OnUpgrade() {
+  for (auto& button : {btnInfo, btnUpgrade, equipButton}) button->activate(false);
+  const UpgradeCost cost = UpgradeCost::of(charId);
+  if (!cost.enough_cards || !ResourceChecker_C::CanTakeResource(ResourceType::COIN, cost.coins, false))
+    return ShowToast::ShowToastToUser("NOT ENOUGH! YOU NEED " + std::to_string(cost.coins) + " CASH");
+  auto& roster = PlayerRoster2::instance();
+  const int level = roster.GetCurrentUpgradeLevelOfCharacter(charId);
+  const Rarity rarity = CharacterSystem4_Data::GetCharacterRarity(charId);
+  const int xp = XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity));
+  roster.UpdateUpgradeLevelOfCharacter(charId, cost.cards);
+  PlayerRoster2::RequestUpgradeCharacter(charId, rarity, cost.cards, ResourceType::COIN, cost.coins, [xp] {
+    XpManager::TakeBackXp(xp);
+    if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderLocally(true);
+    for (auto& card : Tactics_C::instance->allCharCards) card->UpdateCardView();
+  });
+  XpManager::UpdateXPOnCharUpgrade(level, int(rarity));
+  UpdateView();
+  charCardTeam_C->UpdateCardView();
+  charCardTeam_C->ShowXpAnimation();
+  celebrate();
+  if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderForDashboard();
+  AllAnalyticsManager::user_counted("total_cards_upgrade_events", 1);
+  isUpgradable = false;
+  auto& screen = *Tactics_C::instance;
+  if (screen.GetCurrentSortingType() == BenchPlayerSortingTypes::Level) screen.SortBenchPlayersByLevel();
+  screen.SetPrevSelectedCardIndex(-1);
+  AllAnalyticsManager::EventSpent("card_upgrade", cost.coins);
+  AllAnalyticsManager::EventPlayerUpgrade(isInTeam ? "upgrade" : "collection");
+  HideCard();
+}
+
+// The reward for many matches is seen: the card leaps, and a light passes over it.
+void ChestCharCardSelected_C::celebrate() {
+  const Ref<Node> card = &charCardTeam_C->node();
+  play_sound(PalvSoundManager::PLAYER_LEVELUP_APPEAR);
+  punch_scale(card, {0.2f, 0.2f, 0}, 0.6, 5, 0.7f).real_time();
+  if (const auto light = charCardTeam_C->light) light->color.a = 0.9f, fade_to(light, 0, 0.7).real_time();
 }

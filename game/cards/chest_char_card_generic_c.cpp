@@ -1,5 +1,6 @@
 #include "game/cards/chest_char_card_generic_c.hpp"
 
+#include "game/characters/card_pictures.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/progression/xp_manager.hpp"
@@ -7,14 +8,6 @@
 
 SCENE_FIELDS(ChestCharCardGeneric_C, cardCountHolder, levelholder, arrowObj, lockedImg, role, cardBg, charImage,
              lblCardCount, lblLevelNumber, arenaUnlockNumber, elixirCostText, nameText, cardCountBar)
-
-std::string portrait_of(int charId) {
-  return "ui/portrait_" + std::string(charId < 10 ? "0" : "") + std::to_string(charId);
-}
-std::string rarity_name(Rarity rarity) {
-  constexpr const char* names[]{"Common", "Rare", "Epic", "Legendary"};
-  return names[int(rarity)];
-}
 
 UpgradeCost UpgradeCost::of(int charId) {
   const auto& roster = PlayerRoster2::instance();
@@ -31,9 +24,8 @@ UpgradeCost UpgradeCost::of(int charId) {
 void ChestCharCardGeneric_C::UpdateCardView(int id) {
   const auto& roster = PlayerRoster2::instance();
   charId = id, isCharUnlocked = roster.GetIsCharacterUnlocked(id);
-  constexpr const char* backs[]{"ui/card_common", "ui/card_rare", "ui/card_epic", "ui/card_legendary"};
-  cardBg->picture = backs[int(GetCharRarity())];
-  charImage->picture = portrait_of(id);
+  cardBg->picture = rarity_card(GetCharRarity());
+  charImage->picture = character_portrait(id);
   charImage->color = isCharUnlocked ? Color{} : Color{0.16f, 0.2f, 0.36f, 0.9f};  // a shadow makes curious
   nameText->text = CharacterSystem4_Data::GetCharacterName(id);
   lockedImg->activate(!isCharUnlocked);
@@ -41,8 +33,8 @@ void ChestCharCardGeneric_C::UpdateCardView(int id) {
   elixirCost = XpManager::GetPlayerElixirAmoutBasedOnRarity(int(GetCharRarity()));
   elixirCostText->text = std::to_string(elixirCost);
   levelholder->activate(isCharUnlocked), cardCountHolder->activate(isCharUnlocked);
-  arenaUnlockNumber->text =
-      isCharUnlocked ? "" : "Arena " + std::to_string(CharacterSystem4_Data::GetCharacterUnlockArenaLevel(id));
+  const int arena = CharacterSystem4_Data::GetCharacterUnlockArenaLevel(id);
+  arenaUnlockNumber->text = isCharUnlocked ? "" : arena < 1 ? "Training Camp" : "Arena " + std::to_string(arena);
   lblLevelNumber->text = lblCardCount->text = "";
   arrowObj->activate(false);
   if (!isCharUnlocked) return;

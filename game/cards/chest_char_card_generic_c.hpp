@@ -31,6 +31,3 @@ class ChestCharCardGeneric_C : public Component {
   Role GetCharRole() const { return CharacterSystem4_Data::GetCharacterRole(charId); }
   SCENE_CLASS(ChestCharCardGeneric_C)
 };
-
-std::string portrait_of(int charId);
-std::string rarity_name(Rarity rarity);

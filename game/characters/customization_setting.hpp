@@ -1,4 +1,4 @@
-// What a player wears and shows: the item in use of each kind. A missing one reads as the first item.
+// What a player wears and shows: the item in use of each kind. A missing one is logged and reads as the first item.
 #pragma once
 #include <vector>
 
@@ -9,10 +9,14 @@ struct CustomizationSetting {
   std::vector<int> selectedId;
   JSON_FIELDS(selectedId)
 
-  int selected(Slot slot) const { return std::size_t(slot) < selectedId.size() ? selectedId[slot] : 0; }
-  int GetSelectedJerseyId() const { return selected(Jersey); }
-  int GetSelectedShoesId() const { return selected(Shoes); }
-  int GetSelectedEmojiId() const { return selected(Emoji); }
-  int GetSelectedCelebrationId() const { return selected(Celebration); }
-  int GetSelectedEmblemsId() const { return selected(Emblems); }
+  int GetSelectedJerseyId() const { return selected(Jersey, "GetSelectedJerseyId,exception "); }
+  int GetSelectedShoesId() const { return selected(Shoes, "GetSelectedShoesId exception "); }
+  int GetSelectedEmojiId() const { return selected(Emoji, "GetSelectedEmojiIdexception "); }
+  int GetSelectedCelebrationId() const { return selected(Celebration, "GetSelectedCelebrationId,exception "); }
+  int GetSelectedEmblemsId() const { return selected(Emblems, "GetSelectedEmblemsId,exception "); }
+
+  void keep_known_items();  // of what another player says; an id that no item has becomes 0
+
+ private:
+  int selected(Slot slot, const char* asked) const;
 };

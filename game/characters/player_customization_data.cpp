@@ -37,6 +37,15 @@ PlayerCustomizationData::PlayerCustomizationData() {
   DoubleXPList = {{DoubleXp, 0, ResourceType::GEM, 15}};
 }
 
+const std::vector<PurchasableItemStruct>& PlayerCustomizationData::list(PurchasableType category) const {
+  const std::vector<PurchasableItemStruct>* const lists[] = {&CharacterDataList, &JerseyDataList,       &ShoesDataList,
+                                                             &EmojiDataList,     &CelebrationsDataList, &EmblemsDataList};
+  return *lists[category == PurchasableType::PowerUps ? 1 : int(category)];
+}
+int PlayerCustomizationData::known(PurchasableType category, int item) const {
+  return item >= 0 && item < int(list(category).size()) ? item : 0;
+}
+
 std::string PlayerCustomizationData::GetPlayerName(int charId) const {
   return charId >= 0 && charId < int(CharacterDataList.size()) ? CharacterDataList[charId].name : "";
 }

@@ -3,7 +3,7 @@
 #include "engine/storage/preferences.hpp"
 #include "game/characters/color_data.hpp"
 #include "game/characters/player_roster2.hpp"
-#include "game/characters/screens_to_come.hpp"
+#include "game/cards/customization_screen_c.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
@@ -128,17 +128,19 @@ void PlayerRoster2::RequestOpponentTeamConf() {
 
 void PlayerRoster2::UpdateCutomizationSetting() {
   using Selected = CustomizationScreen_C;
-  customizationSetting.selectedId = {Selected::jerseySelectedID(), Selected::shoesSelectedID(),
-                                     Selected::emojiSelectedID(), Selected::celebrationSelectedID(),
-                                     Selected::emblemsSelectedID()};
+  customizationSetting.selectedId = {Selected::jerseySelectedID, Selected::shoesSelectedID,
+                                     Selected::emojiSelectedID, Selected::celebrationSelectedID,
+                                     Selected::emblemsSelectedID};
 }
 void PlayerRoster2::UpdateCutomizationSettingOpponent(const std::string& json) {
   try {
-    opponentCustomizationSetting = read_json<CustomizationSetting>(json);
+    UpdateCutomizationSettingOpponentNew(read_json<CustomizationSetting>(json).selectedId);
   } catch (const BadJson& error) { log(Level::warning, std::string("the opponent's kit: ") + error.what()); }
 }
 void PlayerRoster2::UpdateCutomizationSettingOpponentNew(std::vector<int> selected) {
   if (selected.empty()) selected = {0};
-  selected[0] = ColorData::away_jersey(customizationSetting.GetSelectedJerseyId(), selected[0]);
   opponentCustomizationSetting = {std::move(selected)};
+  opponentCustomizationSetting.keep_known_items();
+  int& jersey = opponentCustomizationSetting.selectedId[0];
+  jersey = ColorData::away_jersey(customizationSetting.GetSelectedJerseyId(), jersey);
 }

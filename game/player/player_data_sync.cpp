@@ -1,5 +1,6 @@
 // The half of PlayerDataInfo that is filled from outside and that sends corrections back.
 #include "engine/storage/preferences.hpp"
+#include "game/cards/customization_screen_c.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/flow/cricketing_events.hpp"
@@ -219,10 +220,19 @@ Task<> PlayerDataInfo::AssignPurchasingItemInfo(std::string bytes) {
 }
 Task<> PlayerDataInfo::AssignPurchasingItemInfo(ProtoPurchasingItemInfo items) {
   co_await delay(2ms);
-  playerinfo.jersy = items.Jersey.SelectedId;
-  playerinfo.logoId = items.Emblems.SelectedId;
-  respPurchaseItem = {GetPurchasingItem(items.Jersey), GetPurchasingItem(items.Shoes), GetPurchasingItem(items.Emoji),
-                      GetPurchasingItem(items.Celebration), GetPurchasingItem(items.Emblems)};
+  const auto taken = [](PurchasableType category, const ProtoPurchasingItem& sent) {
+    const auto& catalogue = PlayerCustomizationData::instance();
+    PurchasingItem item = GetPurchasingItem(sent);
+    item.selectedId = std::to_string(catalogue.known(category, StringExtensions::ToInt(item.selectedId)));
+    std::erase_if(item.id, [&](int id) { return catalogue.known(category, id) != id; });
+    return item;
+  };
+  respPurchaseItem = {taken(PurchasableType::Jersey, items.Jersey), taken(PurchasableType::Shoes, items.Shoes),
+                      taken(PurchasableType::Emoji, items.Emoji), taken(PurchasableType::Celebration, items.Celebration),
+                      taken(PurchasableType::Emblems, items.Emblems)};
+  playerinfo.jersy = respPurchaseItem.jersey.selectedId;
+  playerinfo.logoId = respPurchaseItem.emblems.selectedId;
+  CustomizationScreen_C::take_inventory();
 }
 
 void PlayerDataInfo::AssignFilderConfigurationInfo(const std::string& json) {

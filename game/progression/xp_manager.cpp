@@ -30,6 +30,12 @@ void XpManager::AddXp(int xp) {
   currentXp += xp;
   HandleXpLevelIndexIncrement();
 }
+void XpManager::TakeBackXp(int xp) {
+  currentXp -= xp;
+  if (currentXp >= 0 || currentXpLevelIndex == 0) return;
+  targetXp = GetXpRequiredForLevelUp(--currentXpLevelIndex);
+  currentXp += targetXp;
+}
 void XpManager::HandleXpLevelIndexIncrement() {
   const int needed = GetXpRequiredForLevelUp(currentXpLevelIndex);
   if (needed < 0 || currentXp < needed) return;

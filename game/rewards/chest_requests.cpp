@@ -3,7 +3,6 @@
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
-#include "game/characters/screens_to_come.hpp"
 #include "game/core/extensions.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/line_up/tactics_c.hpp"

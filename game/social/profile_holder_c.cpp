@@ -2,7 +2,7 @@
 
 #include "engine/runtime/object_pool.hpp"
 #include "engine/script/calls.hpp"
-#include "game/characters/screens_to_come.hpp"
+#include "game/cards/customization_screen_c.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/player/player_data_info.hpp"
@@ -42,7 +42,7 @@ void ProfileHolder_C::UpdateProfileHolderForDashboard() {
   show_own_logo();
 }
 void ProfileHolder_C::show_own_logo() {
-  logoHolder->UpdateLogo(CustomizationScreen_C::jerseySelectedID(), CustomizationScreen_C::emblemsSelectedID(),
+  logoHolder->UpdateLogo(CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::emblemsSelectedID,
                          PlayerDataInfo::GetUserCountry(), "", true);
 }
 

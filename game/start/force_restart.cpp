@@ -7,7 +7,7 @@
 #include "game/analytics/session_tracker.hpp"
 #include "game/analytics/third_party_initializer.hpp"
 #include "game/characters/player_roster2.hpp"
-#include "game/characters/screens_to_come.hpp"
+#include "game/cards/customization_screen_c.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"

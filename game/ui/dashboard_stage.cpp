@@ -7,7 +7,7 @@
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/characters/generic_team.hpp"
 #include "game/characters/player_roster2.hpp"
-#include "game/characters/screens_to_come.hpp"
+#include "game/cards/customization_screen_c.hpp"
 #include "game/core/table.hpp"
 #include "game/presentation/time_of_day.hpp"
 #include "game/ui/main_menu_c.hpp"
@@ -38,7 +38,7 @@ void DashboardStage::show_arena(int arena) {
 // He is seen from near: everything in its finest form, and a kit of his own, as the match has others.
 void DashboardStage::dress() {
   const int character = PlayerRoster2::instance().teamConfiguration.GetBattingOrder(0);
-  const int jersey = CustomizationScreen_C::jerseySelectedID(), shoes = CustomizationScreen_C::shoesSelectedID();
+  const int jersey = CustomizationScreen_C::jerseySelectedID, shoes = CustomizationScreen_C::shoesSelectedID;
   const auto& looks = CharacterMeshSystem::asset();
   auto wear = [&](const char* part, Mesh mesh, const MaterialPtr& material = {}) {
     auto renderer = figure->find(part)->get<SkinnedMesh>();

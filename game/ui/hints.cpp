@@ -5,6 +5,7 @@
 #include <random>
 
 SCENE_FIELDS(Beckons)
+SCENE_FIELDS(Pulses)
 SCENE_FIELDS(Gleams, from, to, every, seconds)
 SCENE_FIELDS(Twinkles, every)
 SCENE_FIELDS(RisesAway, seconds)
@@ -15,6 +16,10 @@ void Beckons::update() {  // down quickly, up slowly, a tap a second
   const float down = std::pow(std::abs(std::sin(float(std::fmod(real_time(), 1.0)) * std::numbers::pi_v<float>)), 3.f);
   node().local.scale = Vector3{1, 1, 1} * (1 - 0.14f * down);
   if (auto rect = node().get<Rect>()) rect->at(rect->home() + Vector2{-22, 26} * down);
+}
+
+void Pulses::update() {
+  node().get<Picture>()->color.a = 0.7f + 0.3f * std::sin(float(std::fmod(real_time(), 1.0)) * 2 * std::numbers::pi_v<float>);
 }
 
 void Gleams::update() {

@@ -11,6 +11,14 @@ class Beckons : public Component {  // taps the air in front of what a player sh
   void update() override;
 };
 
+class Pulses : public Component {  // its picture grows brighter and paler
+ public:
+  SCENE_CLASS(Pulses)
+
+ protected:
+  void update() override;
+};
+
 class Gleams : public Component {  // a light passes over it now and then
  public:
   float from = -400, to = 400, every = 3.4f, seconds = 0.6f;

@@ -1,6 +1,6 @@
 #include "game/ui/main_canvas_controller.hpp"
 
-#include "game/characters/screens_to_come.hpp"
+#include "game/cards/inventory_character_controller.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
@@ -24,9 +24,9 @@ void MainCanvasController::SetMainMenuUIState(bool shown) {
   if (slowly && shown) ShowMainMenuState();
   else if (slowly) after(1.5, {this, &MainCanvasController::HideMainMenuState});
   else MainMenuUI->activate(shown), MainMenuBGObject->activate(shown);
-  if (!shown) {
-    InventoryCharacterController::HideCharacterModel();
-    InventoryCharacterController::SHowGroundModel(false);
+  if (auto figure = InventoryCharacterController::instance; figure && !shown) {
+    figure->HideCharacterModel();
+    figure->SHowGroundModel(false);
   }
   if (gameplayUIObject) {
     gameplayUIObject->activate(!shown);

@@ -2,7 +2,7 @@
 
 #include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/characters/screens_to_come.hpp"
+#include "game/cards/card_screen_c.hpp"
 #include "game/line_up/tactics_c.hpp"
 #include "game/social/kov_social_hub.hpp"
 #include "game/ui/dashboard_c.hpp"
@@ -134,7 +134,7 @@ void MainMenu_C::OnScreenClose() {
     case cards:
       cardScreenCancelationTokenSoure.request_stop();
       ActivateTacticeScreenObject(false, false);
-      CardScreen_C::ResetCardScreen();
+      CardScreen_C::instance->ResetCardScreen();
       break;
     case dashboard:
       Dashboard_C::instance->ResetDashboard();

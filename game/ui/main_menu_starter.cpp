@@ -5,6 +5,8 @@
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
+#include "game/cards/customization_screen_c.hpp"
+#include "game/cards/player_recover.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
@@ -197,5 +199,5 @@ void MainMenuStarter::AutoShowNextLevelDetailsPopUp() {
 }
 void MainMenuStarter::DoCharacterUnlockAnimation(int character) {
   NavigationManager::instance->ClearAllScreensInstantly();
-  playerRecover.StartCharacterUnlockAnimation(character);
+  PlayerRecover::instance->StartCharacterUnlockAnimation(character);
 }

@@ -2,14 +2,12 @@
 // online, referrals, what can be collected today, the player's country.
 #pragma once
 #include "engine/engine.hpp"
-#include "game/characters/screens_to_come.hpp"
 #include "records/social.hpp"
 
 class MainMenuStarter : public Component {
  public:
   static inline Ref<MainMenuStarter>& instance = initially();
   Template KovSocialHub;  // of the social hub
-  PlayerRecover playerRecover;
   static inline std::string& push_user_id = initially();  // of this device, from the push service
 
   // ---- after a match

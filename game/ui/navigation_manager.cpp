@@ -6,6 +6,8 @@
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/cards/char_card_expanded_c.hpp"
 #include "game/cards/character_upgrade_manager.hpp"
+#include "game/cards/customization_screen_c.hpp"
+#include "game/cards/inventory_character_controller.hpp"
 #include "game/characters/screens_to_come.hpp"
 #include "game/economy/out_of_coins_pop_up_c.hpp"
 #include "game/line_up/tactics_c.hpp"
@@ -81,9 +83,7 @@ void NavigationManager::GoToTacticsScreen() {
 }
 void NavigationManager::GoToKrtScreen() { replace_by(ScreenNames::Dashboard, LevelScreen_C::ShowKrtLevelScreen); }
 void NavigationManager::GoToShop() {
-  if (replace_by(ScreenNames::CharacterCustomization,
-                 [] { MainMenuToDevarurAduStaticUIBridge::QualitySettingBone(2); }))
-    CustomizationScreen_C::PrepareCustomizationScreen();
+  replace_by(ScreenNames::CharacterCustomization, [] { MainMenuToDevarurAduStaticUIBridge::QualitySettingBone(2); });
 }
 void NavigationManager::GoToExpandedStadiumView() {
   if (replace_by(ScreenNames::ExpandedStadium, ExpandedStadium_C::PrepareExpandedStadium))
@@ -301,7 +301,7 @@ void NavigationManager::HandleDevicebackButtonAction() {
       if (!SpinWheel_C::isSpinWheelSpinning) GoToDashboard();
       return;
     case ScreenNames::CharacterCustomization:
-      InventoryCharacterController::HideCharacterModel();
+      if (auto figure = InventoryCharacterController::instance) figure->HideCharacterModel();
       [[fallthrough]];
     case ScreenNames::SettingsHolder:
     case ScreenNames::ProfileExpanded:

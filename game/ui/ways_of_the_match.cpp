@@ -1,5 +1,4 @@
 // NavigationManager's ways into a match and back. The menu stays loaded beneath it.
-#include "game/characters/screens_to_come.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/line_up/tactics_c.hpp"
 #include "game/match/flow/cricketing_events.hpp"

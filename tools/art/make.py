@@ -4,7 +4,7 @@ import sys
 import time
 
 PARTS = {
-    "figure": ("figure.tables", "figure.match_meshes", "figure.textures", "templates.write"),
+    "figure": ("figure.tables", "figure.match_meshes", "figure.textures", "templates.write", "templates.write_heads"),
     "menu_figure": ("figure.menu_meshes",),
     "ground": ("ground.textures", "ground.meshes"),
     "stadium": ("stadium.textures", "stadium.meshes", "stadium.tables", "templates.write_stadium"),

@@ -73,3 +73,16 @@ def write_stadium():
     lines.append("  </node>\n</template>\n")
     with open(files.path("data", "templates", "stadium.xml"), "w") as f:
         f.write("\n".join(lines))
+
+
+def write_heads():
+    """Everybody's head and hair, one node a character, all hidden: whoever comes on the menu's stage shows his."""
+    lines = ['<template name="Heads">']
+    for i, look in enumerate(files.read_table("figures")):
+        parts = "".join(
+            f'<node name="{name}"> <SkinnedMesh mesh="{look[key].replace("figure/", "figure_fine/")}" material="{look["material"]}" figure=""/> </node> '
+            for name, key in (("Face", "head"), ("Hair", "hair"))
+        )
+        lines.append(f'  <node name="{i}" active="false"> {parts}</node>')
+    with open(files.path("data", "templates", "heads.xml"), "w") as f:
+        f.write("\n".join(lines + ["</template>\n"]))

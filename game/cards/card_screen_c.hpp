@@ -1,0 +1,29 @@
+// The cards panel: the team and its cards on one tab, the wardrobe on the other.
+#pragma once
+#include "engine/ui/widgets.hpp"
+
+class CardScreen_C : public Component {
+ public:
+  static inline Ref<CardScreen_C>& instance = initially();
+  Ref<Node> InventoryScreen, TacticsScreen;
+  Ref<Picture> InventoryTabButton, TacticsTAbButton;
+  std::vector<std::string> buttonSprites;  // a tab that is closed, and open
+  Ref<Button> InventoryButton, CardsButton;
+  int currentTabIndex = 0;  // 1: the wardrobe
+
+  void GoToInventoryTab();
+  void GoToTacticsTab();
+  void GoToTactics();
+  void ResetCardScreen();  // the panel is left
+  Ref<Button> GetInventoryButton() const { return InventoryButton; }
+  Ref<Button> GetCardsButton() const { return CardsButton; }
+  void let_change(bool usable) { InventoryButton->usable = CardsButton->usable = usable; }
+
+  SCENE_CLASS(CardScreen_C)
+
+ protected:
+  void created() override { instance = this; }
+
+ private:
+  void open(int tab);
+};
