@@ -48,13 +48,13 @@ void Overlay::ShowOffSideAnim() {
 
 void Overlay::reset_hand() {
   hand_.kill();
-  handRect->node().activate(false);
+  for (const auto& part : {handRect, arrowRect}) part->node().activate(false);
 }
 void Overlay::show_hand(const Hint& hint) {
   reset_hand();
   ResetIconElements();
   Node& hand = handRect->node();
-  hand.activate(true);
+  for (const auto& part : {handRect, arrowRect}) part->node().activate(true);
   hand.local.scale = {hint.mirrored ? -1.f : 1.f, 1, 1};
   handRect->at(hint.from);
   arrowRect->at(hint.arrow);

@@ -8,18 +8,19 @@
 #include "game/onboarding/flow/onboarding_scene_m.hpp"
 #include "game/onboarding/flow/onboarding_scene_manager_c.hpp"
 #include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
+#include "game/onboarding/flow/onboarding_ui_c.hpp"
 #include "game/onboarding/flow/sound.hpp"
 #include "game/player/player_data_info.hpp"
 
 using Map = OnboardingLevelMapController_C;
 using Levels = OnboardingTutorialLevel_M;
 
-SCENE_FIELDS(OnboardingLevelMapController_C, levelButtons, existingUserButton, skipTutorialButton, signedInText, scroll,
-             roadHighlights, coinsText, gemsText, completedLevelsText, coinRect, gemsRect, cloudLeftRect,
-             cloudRightRect, busRect, coachRect, chatBubbleRect, busRoadCG, coachBgCG, levelEndAnimHolder,
-             confettiBlasts, ballRect, messageHolderRect, levelEndCoachRect, levelEndCoachChatBoxRect,
-             continueButtonRect, animBgCG, flashCG, &Map::OnClickExistingUser, &Map::OnClickSkipTutorial,
-             &Map::OnClickContinue, &Map::OnClickUpButton)
+SCENE_FIELDS(OnboardingLevelMapController_C, levelButtons, existingUserButton, skipTutorialButton, signedInText,
+             skipText, scroll, roadHighlights, coinsText, gemsText, completedLevelsText, coinRect, gemsRect,
+             cloudLeftRect, cloudRightRect, busRect, coachRect, chatBubbleRect, busRoadCG, coachBgCG,
+             levelEndAnimHolder, confettiBlasts, ballRect, messageHolderRect, levelEndCoachRect,
+             levelEndCoachChatBoxRect, continueButtonRect, animBgCG, flashCG, &Map::OnClickExistingUser,
+             &Map::OnClickSkipTutorial, &Map::OnClickContinue, &Map::OnClickUpButton)
 SCRIPT_CALLS(OnboardingLevelMapController_C, &Map::OnLevelSelected, &Map::OnClickExistingUser,
              &Map::OnClickSkipTutorial, &Map::OnClickContinue, &Map::OnClickUpButton)
 
@@ -31,6 +32,11 @@ bool first_time() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
 
 void Map::UpdateCoins(int more) { preferences::set_int(coins_key, preferences::get_int(coins_key) + more); }
 void Map::UpdateGems(int more) { preferences::set_int(gems_key, preferences::get_int(gems_key) + more); }
+
+void Map::created() {
+  instance = this;
+  node().get<OnboardingUI_C>()->enable(false);  // until the coach is there
+}
 
 // ---- as it opens
 
@@ -65,6 +71,7 @@ void Map::UpdateSignInButtons() {
                      !OnboardingSceneManager_C::IsNewUser();
   const bool signed_in = OnboardingSceneManager_C::HasUserSignedIn();
   skipTutorialButton->activate(known);
+  skipText->text = first_time() ? "SKIP" : "MENU";
   existingUserButton->activate(!known && !signed_in);
   signedInText->activate(!known && signed_in);
 }
@@ -123,7 +130,10 @@ Routine Map::StartAnimation() {
 void Map::coach_enters() {
   coachBgCG->node().activate(true);
   slide_x(coachRect, -50, 1);
-  slide_y(chatBubbleRect, -2, 1).ease(Ease::out_bounce);
+  if (currentTutorialLevel == 0) {  // later he has been heard
+    slide_y(chatBubbleRect, -2, 1).ease(Ease::out_bounce);
+    node().get<OnboardingUI_C>()->enable(true);
+  }
   fade_to(coachBgCG, 1, 0.3);
 }
 

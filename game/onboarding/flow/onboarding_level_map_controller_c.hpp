@@ -10,6 +10,7 @@ class OnboardingLevelMapController_C : public Component {
 
   std::vector<Ref<OnboardingLevelMapButtons_C>> levelButtons;
   Ref<Node> existingUserButton, skipTutorialButton, signedInText;
+  Ref<Label> skipText;
   Ref<Scroll> scroll;
   std::vector<Ref<Group>> roadHighlights;  // to each ground
   Ref<Label> coinsText, gemsText, completedLevelsText;
@@ -36,7 +37,7 @@ class OnboardingLevelMapController_C : public Component {
   SCENE_CLASS(OnboardingLevelMapController_C)
 
  protected:
-  void created() override { instance = this; }
+  void created() override;
 
  private:
   Vector2 scroll_end(int level) const;  // where the content has to be to show it

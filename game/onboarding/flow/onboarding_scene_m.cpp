@@ -126,6 +126,7 @@ Routine Root::PlayInitCoachSound() {
 void Root::StartBowlingIntro() {
   constexpr int bowler = 57;
   OnboardingTeams::instance->PrepareBowlerForBowlingIntro(bowler);
+  find_any<BowlingSwipeInputHandler>()->hasUserGivenInputOnce = true;  // the coach's own hand shows him
   OnboardingInningsManager_M::instance->StartBowlingIntro();
   loop_sound(PalvSoundManager::CROWD_SOUND2);
 }

@@ -1,5 +1,6 @@
 #include "game/onboarding/flow/onboarding_sign_in_pop_up_c.hpp"
 
+#include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
@@ -18,6 +19,9 @@ using Palvenor::PalvenorAuthentication;
 
 SCENE_FIELDS(OnboardingSignInPopUp_C, googlePlay, guest, SignInObj, ExistingUserStateobj, NewUserStateObj,
              ReplayTutMsgObj, headetText, closeButton, &PopUp::OnClickGoogleSignIn, &PopUp::OnClickGuestSignIn,
+             &PopUp::OnClickContinueToTutorial, &PopUp::OnClickSkipTutorial, &PopUp::OnClickContinueToMainMenu,
+             &PopUp::ClosePopup)
+SCRIPT_CALLS(OnboardingSignInPopUp_C, &PopUp::OnClickGoogleSignIn, &PopUp::OnClickGuestSignIn,
              &PopUp::OnClickContinueToTutorial, &PopUp::OnClickSkipTutorial, &PopUp::OnClickContinueToMainMenu,
              &PopUp::ClosePopup)
 

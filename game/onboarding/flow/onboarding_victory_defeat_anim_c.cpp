@@ -46,6 +46,7 @@ static void put(const Ref<Rect>& element, float scale, float alpha) {
 
 void LevelEnd::ResetAllUI() {
   newParent->activate(false);
+  newParent->get<Group>()->alpha = 0;
   particleSystem->activate(false);
   put(victoryHolder, 4, 0);
   put(defeatHolder, 0, 0);
@@ -63,6 +64,7 @@ void LevelEnd::ResetAllUI() {
 void LevelEnd::ShowVictoryDefeatAnimation(bool target_reached) {
   showVictory = target_reached;
   newParent->activate(true);
+  fade_to(newParent->get<Group>(), 1, 0.5);
   retryButtonObj->activate(!showVictory);
   if (const auto& coach = OnboardingNarrationController::instance) coach->CloseNarrationUI();
   const int level = OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber();
