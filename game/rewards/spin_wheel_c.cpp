@@ -11,6 +11,7 @@
 #include "game/core/table.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/net/backend/minimise_timer.hpp"
+#include "game/onboarding/flow/ui_tutorial_c.hpp"
 #include "game/progression/xp_manager.hpp"
 #include "game/rewards/chest_slots_c.hpp"
 #include "game/ui/flying_icons.hpp"
@@ -20,8 +21,9 @@
 #include "game/ui/show_toast.hpp"
 
 SCENE_FIELDS(SpinWheel_C, Wheel, RewardClaimPos, spinButton, watchAdButton, backButton, timerText, shineEffect,
-             rewardTexts, rewardTypeImages, rewardTypeSprites, moneyTravelDuration, &SpinWheel_C::OnClickSpinWheel,
-             &SpinWheel_C::OnClickWatchAdToSpinWheel, &SpinWheel_C::CloseSpinWheel)
+             rewardTexts, rewardTypeImages, rewardTypeSprites, moneyTravelDuration, TManager, spinTutorialPopUp,
+             backTutorialPopUp, &SpinWheel_C::OnClickSpinWheel, &SpinWheel_C::OnClickWatchAdToSpinWheel,
+             &SpinWheel_C::CloseSpinWheel, &SpinWheel_C::SpinTutorial, &SpinWheel_C::BackTutorial)
 SCRIPT_CALLS(SpinWheel_C, &SpinWheel_C::PrepareToShowSpinWheel, &SpinWheel_C::SpinWheelAfterWatchAd,
              &SpinWheel_C::UpdateSpinWheelStatus, &SpinWheel_C::slice)
 
@@ -82,6 +84,7 @@ void SpinWheel_C::PrepareToShowSpinWheel() {
   wheel->AssignRewardDataToWheel();
   wheel->SetAvailabilityStatus(!isSpinWheelRewardClaimed && IsSpinWheelAvailable());
   AnalyticsManager::RecordEvent("SpinWheel_Open", {{"IsAvailable", true_false(IsSpinWheelAvailable())}});
+  if (!isSpinWheelSpinning) wheel->PrepareForTutorial();
 }
 bool SpinWheel_C::IsSpinWheelAvailable() { return MinimiseTimer::instance->GetCurrentTime() > timeToUnlock; }
 
@@ -91,7 +94,25 @@ void SpinWheel_C::SetAvailabilityStatus(bool available) {
   if (available) timerText->text = "Free!", wasSpinWheelAvailable = true;
 }
 
+// He can't leave before he has turned it, so there must be a free turn.
+void SpinWheel_C::PrepareForTutorial() {
+  close_guide();
+  isSpinWheelSpinning = UITutorial_C::IsTutorialOn() && spinButton->usable;
+  backButton->usable = !isSpinWheelSpinning;
+  if (isSpinWheelSpinning) TManager->begin(0);
+}
+void SpinWheel_C::SpinTutorial() { spinTutorialPopUp->activate(true); }
+void SpinWheel_C::BackTutorial() {
+  spinTutorialPopUp->activate(false);
+  backTutorialPopUp->activate(true);
+}
+void SpinWheel_C::close_guide() {
+  TManager->end();
+  spinTutorialPopUp->activate(false), backTutorialPopUp->activate(false);
+}
+
 void SpinWheel_C::turn(bool paid) {
+  spinTutorialPopUp->activate(false);
   watchAdButton->node().activate(false);
   spinButton->usable = backButton->usable = false;
   const std::string kind = won_.type ? "gem" : "coin";
@@ -127,6 +148,7 @@ void SpinWheel_C::grant(Prize prize, int icons) {
   ResourceChecker_C::ClaimResource(what, prize.amount);
   fly_to_bar(RewardClaimPos->position(), what, icons, moneyTravelDuration, [this, prize] {
     isSpinWheelSpinning = false;
+    if (TManager->running()) TManager->next();
     PictureRain::fall(Ref<Node>(&node()), rewardTypeSprites.at(prize.type == 1));
   });
 }
@@ -164,6 +186,7 @@ void SpinWheel_C::EventSpinWheelClose() {
 void SpinWheel_C::CloseSpinWheel() {
   if (isSpinWheelSpinning) return;
   EventSpinWheelClose();
+  close_guide();
   NavigationManager::instance->GoToDashboard();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/widgets.hpp"
 #include "game/core/date_time.hpp"
 #include "game/rewards/puppet.hpp"
+#include "game/ui/guide.hpp"
 
 class SpinWheel_C : public Component {
  public:
@@ -26,6 +27,8 @@ class SpinWheel_C : public Component {
   std::vector<Ref<Picture>> rewardTypeImages;
   std::vector<std::string> rewardTypeSprites;  // coins, gems
   double moneyTravelDuration = 0.55;           // seconds
+  Ref<Guide> TManager;                         // leads a beginner to his first turns
+  Ref<Node> spinTutorialPopUp, backTutorialPopUp;
 
   // ---- the table of the player's level
   std::vector<int> rewardAmounts, rewardType, WeightedProbablity;
@@ -45,6 +48,11 @@ class SpinWheel_C : public Component {
   void CloseSpinWheel();
   static void EventSpinWheelClose();
   void StopTimer() { cancel_calls(this); }
+  // ---- a beginner's guide: the turn, then the way back
+  void PrepareForTutorial();
+  void SpinTutorial();
+  void BackTutorial();
+
   int slice() const { return stopAngle / 30 % int(slices); }  // that the pointer will show
 
   SCENE_CLASS(SpinWheel_C)
@@ -58,6 +66,7 @@ class SpinWheel_C : public Component {
     int amount = 0, type = 0;
   };
   void turn(bool paid);
+  void close_guide();
   Routine WaitForSpinCompletion(Prize prize);
   void grant(Prize prize, int icons);
   void StartCountdownBySecond();

@@ -3,6 +3,7 @@
 #include "game/onboarding/flow/batsman_position_gif_pop_up.hpp"
 #include "game/onboarding/flow/ui_tutorial_c.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/rewards/spin_wheel_c.hpp"
 #include "game/ui/dashboard_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 #include "tests/game/game_test.hpp"
@@ -79,4 +80,24 @@ TEST_F(DashboardGuide, TellsOfStepsAcrossTheCreaseOnce) {
   pop_up("BatsmanPositionGifPopUp")->find("Panel")->get<BatsmanPositionGifPopUp>()->DestroyPopup();
   world.run(1s);
   EXPECT_FALSE(told("601"));
+}
+
+TEST_F(DashboardGuide, HoldsHimAtTheWheelOnlyWhileAFreeTurnWaits) {
+  visit(0);
+  auto& wheel = *SpinWheel_C::instance;
+  NavigationManager::instance->GoToSpinWheel();
+  wheel.SetAvailabilityStatus(false);
+  wheel.PrepareForTutorial();
+  EXPECT_FALSE(SpinWheel_C::isSpinWheelSpinning) << "he couldn't leave";
+
+  wheel.SetAvailabilityStatus(true);
+  wheel.PrepareForTutorial();
+  EXPECT_TRUE(wheel.spinTutorialPopUp->active());
+  wheel.CloseSpinWheel();
+  EXPECT_EQ(NavigationManager::instance->currentScreen, ScreenNames::SpinWheel);
+  wheel.OnClickSpinWheel();
+  world.run(9s);
+  EXPECT_TRUE(wheel.backTutorialPopUp->active());
+  wheel.CloseSpinWheel();
+  EXPECT_EQ(NavigationManager::instance->currentScreen, ScreenNames::Dashboard);
 }
