@@ -94,6 +94,10 @@ struct AllAnalyticsManager {
     event("player_card_click", openedFrom, clickedOn);
   }
   static void EventCardCollection(const std::string& order) { event("card_collection", order); }
+  static void PlayerDeductionDisplayed(bool with_friend, int level, int arena) {
+    player_deduction("displayed", with_friend, level, arena);
+  }
+  static void PlayerDeductionNextTapped(int level, int arena) { player_deduction("next_tapped", false, level, arena); }
   static void EventCollectMega() { event("collect_mega_quest_reward"); }
   static void EventCollectDailyQuest(const std::string& quest, int completion) {
     event("collect_daily_quest", quest, completion);
@@ -105,6 +109,11 @@ struct AllAnalyticsManager {
   static void EventNotOutPopUp() { event("not_out_popup", std::string("trigger")); }
 
  private:
+  static void player_deduction(const std::string& what, bool with_friend, int level, int arena) {
+    if (with_friend) event("engage_friend_playerdeduction_" + what, arena);
+    else if (level == 1 || level == 2) event("progress_tutorial_" + std::to_string(level) + "_playerdeduction_" + what);
+    else event("engage_arena_playerdeduction_" + what, arena);
+  }
   template <class... T>
   static void event(const std::string& name, const T&... details) {
     std::string line = "analytics: " + name;

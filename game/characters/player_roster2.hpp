@@ -58,6 +58,8 @@ class PlayerRoster2 {
   void UpdateCharacterCardOnRecovery(const std::vector<CharacterClass>& recovered);
   void RecoveryReset(const std::vector<CharacterClass>& recovered) { UpdateCharacterCardOnRecovery(recovered); }
   void IncrementNumberOftimeusedCard();  // a match begins with the line-up
+  bool cards_taken = false;              // by a match since the menu; the counts here are those of before
+  static Task<bool> UpdateCardCounts();  // as the server has them now; false: no answer
   void UpdateUpgradeLevelOfCharacter(int charId, int cardsNeeded);
   void TakeBackUpgrade(int charId, int cards);  // the server has refused it
   static Task<> RequestUpgradeCharacter(int charId, Rarity rarity, int cardsNeeded, ResourceType resource, int amount,

@@ -1,4 +1,5 @@
 // The half of the roster that is about the player's characters and their cards.
+#include "engine/runtime/reply.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_utils.hpp"
@@ -102,7 +103,18 @@ void PlayerRoster2::UpdateCharacterCardOnRecovery(const std::vector<CharacterCla
   rebuild();
 }
 
+Task<bool> PlayerRoster2::UpdateCardCounts() {
+  Reply<Bytes> answer;
+  PalvenorApiWrapper::API.Inventory.RequestUnlockedCharacters().OnReceiveByteResponse(
+      [answer](bool done, const Bytes& reply, auto&&...) { answer.give(done ? reply : Bytes()); });
+  const auto cards = co_await answer.within(5s);
+  if (!cards || !*cards) co_return false;
+  co_await LoadAllUnlockedCharacters(*cards);
+  instance().cards_taken = false;
+  co_return true;
+}
 void PlayerRoster2::IncrementNumberOftimeusedCard() {
+  cards_taken = true;
   for (int member : teamConfiguration.tmChar)
     if (auto* kept = known(member)) ++kept->noOfTimesUsed;
   rebuild();

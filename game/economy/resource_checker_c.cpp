@@ -45,10 +45,11 @@ void ResourceChecker_C::DeductResourceLocally(ResourceType kind, int count) {
   if (balance(kind) >= count) change(kind, -count, false);
 }
 
-bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool doServerValidation) {
+bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool doServerValidation,
+                                        std::optional<int> resting) {
   if (balance(kind) >= count) {
     change(kind, -count, true);
-    if (doServerValidation) ResourceValidationRequest(kind, count);
+    if (doServerValidation) ResourceValidationRequest(kind, count, resting);
     return true;
   }
   ShowToast::ShowToastToUser("NOT ENOUGH! YOU NEED " + std::to_string(count) +
@@ -60,8 +61,9 @@ bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool doSer
 }
 
 // Without an answer the price stays taken: the next comparison with the server decides.
-void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count) {
-  PalvenorApiWrapper::API.Resources.RequestResourcevalidation(int(kind), count)
+void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting) {
+  const records::Text character = resting ? records::Text(std::to_string(*resting)) : std::nullopt;
+  PalvenorApiWrapper::API.Resources.RequestResourcevalidation(int(kind), count, character)
       .OnReceiveByteResponse([kind](bool done, const Bytes& reply, auto&&...) {
         const auto left =
             done ? PalvNetSerializer::GetProtoBufStruct<records::ResourceValidationResp>(reply) : std::nullopt;

@@ -19,10 +19,11 @@ class ResourceChecker_C : public Component {
   static std::int64_t GetCoinCount() { return balance(ResourceType::COIN); }
   static int GetGemCount() { return int(balance(ResourceType::GEM)); }
 
-  static void ClaimResource(ResourceType kind, std::int64_t count);                    // the counter runs up to it
-  static void ClaimResourceWithServerUpdate(ResourceType kind, int count);             // and the server adds it too
-  static void DeductResourceLocally(ResourceType kind, int count);                     // if there is enough
-  static bool CanTakeResource(ResourceType kind, int count, bool doServerValidation);  // says so if there isn't
+  static void ClaimResource(ResourceType kind, std::int64_t count);         // the counter runs up to it
+  static void ClaimResourceWithServerUpdate(ResourceType kind, int count);  // and the server adds it too
+  static void DeductResourceLocally(ResourceType kind, int count);          // if there is enough
+  // Says so if there isn't enough. `resting`: whose rest it ends.
+  static bool CanTakeResource(ResourceType kind, int count, bool doServerValidation, std::optional<int> resting = {});
   static bool CanTakeResourceWithoutServerValidation(ResourceType kind, int count) {
     return CanTakeResource(kind, count, false);
   }
@@ -58,7 +59,7 @@ class ResourceChecker_C : public Component {
  private:
   void bump(const Ref<Node>& icon, PalvSoundManager::SoundType sound);
   static std::int64_t balance(ResourceType kind);
-  static void ResourceValidationRequest(ResourceType kind, int count);
+  static void ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting);
   static void change(ResourceType kind, std::int64_t by, bool counts);
   Tween counting_[2];
 };

@@ -135,6 +135,14 @@ void MainMenuStarter::InitializeComingFromGame() {
   PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = false;
   log(Level::info, "InitializeComingFromGame");
   ResourceChecker_C::UpdateResourcesFromServer();
+  settle_line_up();
+}
+// After each match: who is tired leaves the side, and the next match has another price. Counts that aren't known yet
+// come later.
+Task<> MainMenuStarter::settle_line_up() {
+  Tactics_C::instance->Init();
+  if (PlayerRoster2::instance().cards_taken && co_await PlayerRoster2::UpdateCardCounts() && Tactics_C::instance)
+    Tactics_C::instance->Init();
 }
 
 void MainMenuStarter::CheckTrophyAndModifyInServerComingFromGame() {

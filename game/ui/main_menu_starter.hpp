@@ -12,6 +12,7 @@ class MainMenuStarter : public Component {
 
   // ---- after a match
   void InitializeComingFromGame();
+  static Task<> settle_line_up();
   static void CheckTrophyAndModifyInServerComingFromGame();  // settles what was at stake in a match he left
   void IntiantiateServices();
   Task<> ReleaseServices();

@@ -10,6 +10,7 @@
 #include "game/cards/inventory_character_controller.hpp"
 #include "game/characters/screens_to_come.hpp"
 #include "game/economy/out_of_coins_pop_up_c.hpp"
+#include "game/line_up/recovery_character_popup_c.hpp"
 #include "game/line_up/tactics_c.hpp"
 #include "game/onboarding/flow/batsman_position_gif_pop_up.hpp"
 #include "game/player/player_data_info.hpp"
@@ -149,7 +150,7 @@ void NavigationManager::GoToRemoveFriendPopUp() { lay_over(ScreenNames::RemoveFr
 void NavigationManager::GoToRecoveryCharacterPopup(const std::vector<int>& recovered,
                                                    const std::vector<int>& recovering) {
   lay_over(ScreenNames::RecoveryCharacterPopup,
-           [&] { RecoveryCharacterPopup_C::PrepareToShowRecoveryCharacterPopup(recovered, recovering); });
+           [&] { RecoveryCharacterPopup_C::instance->PrepareToShowRecoveryCharacterPopup(recovered, recovering); });
 }
 void NavigationManager::GoToExitScreen() {
   if (lay_over(ScreenNames::ExitPopup)) ExitPanel_C::EventAppQuitOpen();

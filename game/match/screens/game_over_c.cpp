@@ -2,11 +2,15 @@
 
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
+#include "game/analytics/all_analytics_manager.hpp"
 #include "game/batting/batting_swipe_input_handler.hpp"
+#include "game/characters/player_roster2.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/rules/game_level_data.hpp"
+#include "game/match/screens/game_over_player_deduction_c.hpp"
 #include "game/match/screens/score_outcome_c.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/rematch_manager_m.hpp"
@@ -16,7 +20,7 @@
 #include "game/rewards/chest_slots_c.hpp"
 #include "game/start/scene_loaders.hpp"
 
-SCENE_FIELDS(GameOver_C, matchSummary, victoryDefeatAnim, gameOverRewards_C, itemHolder, rematchButton)
+SCENE_FIELDS(GameOver_C, matchSummary, victoryDefeatAnim, gameOverRewards_C, itemHolder, rematchButton, playerDeduction)
 
 void GameOver_C::Init(Ref<GameOver_M> logic) {
   gameOver_M = logic;
@@ -111,11 +115,29 @@ void GameOver_C::DisableGameOVerUIForRematch() {
 void GameOver_C::OnContinue() {
   if (PalvGameWrapperApi::Instance) PalvGameWrapperApi::Instance->GameOverDisconnect();
   isRematchPopUpOpen = false;
+  gameOverRewards_C->HideUI();
+  if (PlayerRoster2::instance().cards_taken) show_what_it_cost();
+  else leave(3500);
+}
+Task<> GameOver_C::show_what_it_cost() {
+  if (RematchManager_M::instance) RematchManager_M::instance->rematchDisabled = true;
+  const bool known = co_await PlayerRoster2::UpdateCardCounts();
+  if (!alive()) co_return;
+  if (known) playerDeduction->ShowUI();
+  else leave(3500);
+}
+void GameOver_C::OnClickContinueButtonFromGameOverDeductionScreen() {
+  if (!DevarurAduStarter::instance->playLobbyGame && !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL &&
+      !PlayerDataInfo::isPlayingWithFriend)
+    AllAnalyticsManager::PlayerDeductionNextTapped(GameLevelData::instance->currenrLevelStruct.levelNumber,
+                                                   PlayerDataInfo::GetUserArenalevel());
+  leave(0);
+}
+void GameOver_C::leave(int milliseconds) {
   SceneLoader_2_1_M::instance->MakeActivemainMenu(true);
   if (PalvSoundManager::instance) PalvSoundManager::instance->StopGameOverSounds(false);
   PlayerDataInfo::SetLastMultiplayerMatchStatus(-1);
-  gameOverRewards_C->HideUI();
-  GoToMainMenuAsync(3500);
+  GoToMainMenuAsync(milliseconds);
 }
 Task<> GameOver_C::GoToMainMenuAsync(int milliseconds) {
   if (RematchManager_M::instance) RematchManager_M::instance->rematchDisabled = true;

@@ -1,0 +1,22 @@
+// A character's card that shows how many matches he can still play before he rests.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class ProgressBar_C;
+
+class CharCardGeneric_C : public Component {
+ public:
+  Ref<Node> cardCountHolder;
+  Ref<ProgressBar_C> progressBar;
+  Ref<Picture> charImage, role, cardBg;
+  Ref<Label> lblCardCount, nameText;
+
+  // `before`: as it was before the match. Who rests shows no count.
+  void UpdateCardView(int character, bool showBar, bool unlocked, bool before = false, bool inRecovery = false);
+  int GetCharId() const { return charId; }
+  SCENE_CLASS(CharCardGeneric_C)
+
+ private:
+  int charId = 0;
+};

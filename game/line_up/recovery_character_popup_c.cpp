@@ -1,0 +1,93 @@
+#include "game/line_up/recovery_character_popup_c.hpp"
+
+#include "game/cards/char_card_generic_c.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/characters/rarity.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/economy/resource_checker_c.hpp"
+#include "game/line_up/tactics_c.hpp"
+#include "game/net/backend/minimise_timer.hpp"
+#include "game/ui/navigation_manager.hpp"
+
+SCENE_FIELDS(RecoveryCardPrefab_C, charCardGeneric_C, lblRequiredCoinsToRecover, timeLeft, availableToCollect,
+             collectButton, purchaseButton, &RecoveryCardPrefab_C::OnCollectButtonClick,
+             &RecoveryCardPrefab_C::OnRecoverBtnClick)
+SCENE_FIELDS(RecoveryCharacterPopup_C, scrollContent, recoveryCardPrefab_C, AnimObject, targetAnimPos, nobody,
+             &RecoveryCharacterPopup_C::CloseRecoveryCharacterPopup)
+
+static Ref<Node> whole(const Component& card) { return card.node().parent(); }
+
+// ---- a card
+
+static int price_of(int character) {
+  return PalvenorConfig::GemsRequiredforRecovery.at(std::size_t(CharacterSystem4_Data::GetCharacterRarity(character)));
+}
+
+void RecoveryCardPrefab_C::UpdateView(int index, int character, bool resting) {
+  cardIndex = index;
+  charCardGeneric_C->UpdateCardView(character, true, true, false, resting);
+  lblRequiredCoinsToRecover->text = std::to_string(price_of(character));
+  availableToCollect->activate(!resting), collectButton->node().activate(!resting);
+  purchaseButton->node().activate(resting), timeLeft->node().activate(resting);
+  if (resting) show_time(), every(1, {this, &RecoveryCardPrefab_C::show_time}, 1);
+}
+void RecoveryCardPrefab_C::show_time() {
+  const auto& resting = PlayerRoster2::instance().GetUnclockedCharacterClass(charCardGeneric_C->GetCharId());
+  const auto left = resting.recoveryEndTime - MinimiseTimer::instance->GetUtcTimeInSecond();
+  timeLeft->text = Tactics_C::GetRecoveryTimeFormat(double(left));
+  if (left > 0) return;
+  cancel({this, &RecoveryCardPrefab_C::show_time});
+  UpdateView(cardIndex, resting.charId, false);
+}
+
+void RecoveryCardPrefab_C::OnCollectButtonClick() {
+  Tactics_C::instance->RemoveViewedCharIdFromRecoveredCharsIds(charCardGeneric_C->GetCharId());
+  done();
+}
+void RecoveryCardPrefab_C::OnRecoverBtnClick() {
+  const int character = charCardGeneric_C->GetCharId(), price = price_of(character);
+  if (!ResourceChecker_C::CanTakeResource(ResourceType::GEM, price, true, character)) return;
+  auto& roster = PlayerRoster2::instance();
+  roster.RecoveryReset({roster.GetUnclockedCharacterClass(character)});
+  Tactics_C::recoveredCharIds.push_back(character);
+  Tactics_C::instance->ResetAllListOnCharacterRecovery();
+  Tactics_C::instance->InCrementRecoveredCount();
+  Tactics_C::instance->EventTacticsRecover(character, "GEM", price);
+  done();
+}
+void RecoveryCardPrefab_C::done() {
+  cancel_calls(this);
+  collectButton->usable = purchaseButton->usable = false;
+  RecoveryCharacterPopup_C::instance->OnCardSelected(cardIndex);
+}
+
+// ---- all of them
+
+void RecoveryCharacterPopup_C::PrepareToShowRecoveryCharacterPopup(const std::vector<int>& recovered,
+                                                                   const std::vector<int>& resting) {
+  for (const auto& card : populatedPrefabs) whole(*card)->destroy_now();
+  populatedPrefabs.clear();
+  for (int character : recovered) add(character, false);
+  for (int character : resting) add(character, true);
+  nobody->activate(populatedPrefabs.empty());
+}
+void RecoveryCharacterPopup_C::add(int character, bool resting) {
+  populatedPrefabs.push_back(make(recoveryCardPrefab_C, scrollContent)->find("Entry")->get<RecoveryCardPrefab_C>());
+  populatedPrefabs.back()->UpdateView(int(populatedPrefabs.size()) - 1, character, resting);
+}
+
+void RecoveryCharacterPopup_C::OnCardSelected(int index) {
+  const auto& card = populatedPrefabs.at(std::size_t(index));
+  const Ref<Node> flying = whole(*AnimObject), left = whole(*card), target = targetAnimPos;
+  AnimObject->UpdateCardView(card->charCardGeneric_C->GetCharId(), true, true);
+  flying->position(card->charCardGeneric_C->node().position());
+  flying->local.scale = {1, 1, 1};
+  flying->activate(true);
+  move_to(flying, target->position(), 0.5).real_time();
+  scale_to(left, 0, 0.3).delay(0.1).real_time();
+  scale_to(flying, 0, 0.3).delay(0.3).real_time().then([flying, left, target] {
+    shake_move(target, {10, 10, 0}, 0.5).real_time();
+    left->activate(false), flying->activate(false);
+  });
+}
+void RecoveryCharacterPopup_C::CloseRecoveryCharacterPopup() { NavigationManager::instance->GoToDashboard(); }

@@ -1,0 +1,45 @@
+// Who rests, and who is back from a rest. Gems bring a tired man back at once.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class CharCardGeneric_C;
+
+class RecoveryCardPrefab_C : public Component {  // one of them
+ public:
+  Ref<CharCardGeneric_C> charCardGeneric_C;
+  Ref<Label> lblRequiredCoinsToRecover, timeLeft;
+  Ref<Node> availableToCollect;
+  Ref<Button> collectButton, purchaseButton;
+
+  void UpdateView(int index, int character, bool resting);
+  void OnCollectButtonClick();
+  void OnRecoverBtnClick();
+  SCENE_CLASS(RecoveryCardPrefab_C)
+
+ private:
+  void show_time();
+  void done();
+  int cardIndex = 0;
+};
+
+class RecoveryCharacterPopup_C : public Component {
+ public:
+  static inline Ref<RecoveryCharacterPopup_C>& instance = initially();
+  Ref<Node> scrollContent;
+  Template recoveryCardPrefab_C;
+  Ref<CharCardGeneric_C> AnimObject;  // flies to the bench
+  Ref<Node> targetAnimPos, nobody;
+
+  void PrepareToShowRecoveryCharacterPopup(const std::vector<int>& recovered, const std::vector<int>& resting);
+  void OnCardSelected(int index);
+  void CloseRecoveryCharacterPopup();
+  SCENE_CLASS(RecoveryCharacterPopup_C)
+
+ protected:
+  void created() override { instance = this; }
+
+ private:
+  void add(int character, bool resting);
+  std::vector<Ref<RecoveryCardPrefab_C>> populatedPrefabs;
+};

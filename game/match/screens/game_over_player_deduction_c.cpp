@@ -1,0 +1,100 @@
+#include "game/match/screens/game_over_player_deduction_c.hpp"
+
+#include "game/analytics/all_analytics_manager.hpp"
+#include "game/cards/char_card_generic_c.hpp"
+#include "game/characters/character_system4_data.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/cards/customization_screen_c.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/rules/game_level_data.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/social/logo_holder_c.hpp"
+
+SCENE_FIELDS(GameOverPlayerDeduction_C, playerLogo, lineupCards, deductionCards, recoveryCards, charTravelEndPos,
+             RecoveryNotifierParent, recoveryNotifierText, continueButton, &GameOverPlayerDeduction_C::OnClickContinue)
+
+static Ref<Node> whole(const Ref<CharCardGeneric_C>& card) { return card->node().parent(); }
+
+void GameOverPlayerDeduction_C::ShowUI() {
+  node().activate(true);
+  start(StartDeductionAnimation());
+  if (DevarurAduStarter::instance->playLobbyGame || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL) return;
+  const bool with_friend = PlayerDataInfo::isPlayingWithFriend || GameLevelData::instance->IsPlayingWithFriend();
+  AllAnalyticsManager::PlayerDeductionDisplayed(with_friend, GameLevelData::instance->currenrLevelStruct.levelNumber,
+                                                PlayerDataInfo::GetUserArenalevel());
+}
+
+void GameOverPlayerDeduction_C::enabled() {
+  PrepareToShow();
+  UpdateLogo();
+  continueButton->usable = true;
+}
+void GameOverPlayerDeduction_C::PrepareToShow() {
+  const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
+  for (std::size_t i = 0; i < lineupCards.size(); ++i) {
+    lineupCards[i]->UpdateCardView(side.at(i), true, true);
+    deductionCards[i]->UpdateCardView(side.at(i), true, true, true);
+    const Ref<Node> before = whole(deductionCards[i]);
+    rect_of(before)->at({0, 0});
+    before->get<Group>()->alpha = 1;
+    whole(lineupCards[i])->local.scale = {1, 1, 1};
+    rect_of(whole(lineupCards[i]))->at({0, 0});
+    whole(recoveryCards[i])->activate(false);
+  }
+  HideRecoveryNotifier();
+}
+void GameOverPlayerDeduction_C::UpdateLogo() {
+  playerLogo->UpdateLogo(CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::emblemsSelectedID,
+                         PlayerDataInfo::GetUserCountry(), "", true);
+}
+
+// ---- a card from each
+
+Routine GameOverPlayerDeduction_C::StartDeductionAnimation() {
+  constexpr auto next = seconds(0.3);
+  for (const auto& card : deductionCards) {
+    slide_y(rect_of(whole(card)), 60, 1);
+    fade_to(whole(card)->get<Group>(), 0, 1.3);
+    co_await next;
+  }
+  co_await next;
+  start(MoveFinishedCardsToRecovery());
+}
+
+Routine GameOverPlayerDeduction_C::MoveFinishedCardsToRecovery() {
+  auto resting = recoveryCards.begin();
+  for (const auto& card : lineupCards) {
+    const int character = card->GetCharId();
+    if (PlayerRoster2::instance().GetCurrentCardCountOfCharacter(character) != 0) continue;
+    const auto place = *resting++;
+    place->UpdateCardView(character, false, true);
+    ShowRecoveryNotifier(character);
+    whole(card)->parent()->index(100);  // in front of the others
+    move_to(whole(card), charTravelEndPos->position(), 0.6);
+    scale_to(whole(card), 0, 0.6).then([place] {
+      whole(place)->activate(true);
+      punch_scale(whole(place), {0.2f, 0.2f, 0}, 0.4, 5, 0.7f);
+    });
+    co_await seconds(2);
+    HideRecoveryNotifier();
+    co_await seconds(1);
+  }
+  continueButton->usable = true;
+}
+
+void GameOverPlayerDeduction_C::ShowRecoveryNotifier(int character) {
+  recoveryNotifierText->text = CharacterSystem4_Data::GetCharacterName(character) + " Went to Recovery";
+  slide_y(RecoveryNotifierParent, 84, 0.5);
+  fade_to(RecoveryNotifierParent->node().get<Group>(), 1, 0.5);
+}
+void GameOverPlayerDeduction_C::HideRecoveryNotifier() {
+  slide_y(RecoveryNotifierParent, 50, 0.5);
+  fade_to(RecoveryNotifierParent->node().get<Group>(), 0, 0.5);
+}
+
+void GameOverPlayerDeduction_C::OnClickContinue() {
+  continueButton->usable = false;
+  GameOver_C::instance->OnClickContinueButtonFromGameOverDeductionScreen();
+}

@@ -1,0 +1,34 @@
+// After a match the eight come off the field: it has taken a card from each of them, and who has none left goes to
+// rest. Shown once the server's new counts are there.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class CharCardGeneric_C;
+class LogoHolder_C;
+
+class GameOverPlayerDeduction_C : public Component {
+ public:
+  Ref<LogoHolder_C> playerLogo;
+  std::vector<Ref<CharCardGeneric_C>> lineupCards, deductionCards, recoveryCards;  // eight each
+  Ref<Node> charTravelEndPos;
+  Ref<Rect> RecoveryNotifierParent;
+  Ref<Label> recoveryNotifierText;
+  Ref<Button> continueButton;
+
+  void ShowUI();
+  void HideUI() { node().activate(false); }
+  void OnClickContinue();
+  SCENE_CLASS(GameOverPlayerDeduction_C)
+
+ protected:
+  void enabled() override;
+
+ private:
+  void PrepareToShow();
+  void UpdateLogo();
+  Routine StartDeductionAnimation();
+  Routine MoveFinishedCardsToRecovery();
+  void ShowRecoveryNotifier(int character);
+  void HideRecoveryNotifier();
+};
