@@ -7,12 +7,10 @@ const CustomCategoryObject& CustomCategoryObject::asset() {
       for (int i = 0; i < count; ++i) data.cards.push_back({"ui/" + name + "_" + std::to_string(i)});
       return data;
     };
-    return CustomCategoryObject{{numbered(PurchasableType::Character, "", 0),
-                                 numbered(PurchasableType::Jersey, "jersey", 21),
-                                 numbered(PurchasableType::Shoes, "shoes", 10),
-                                 numbered(PurchasableType::Emoji, "emoji", 12),
-                                 numbered(PurchasableType::Celebration, "celebration", 1),
-                                 numbered(PurchasableType::Emblems, "emblem", 10)}};
+    return CustomCategoryObject{
+        {numbered(PurchasableType::Character, "", 0), numbered(PurchasableType::Jersey, "jersey", 21),
+         numbered(PurchasableType::Shoes, "shoes", 10), numbered(PurchasableType::Emoji, "emoji", 12),
+         numbered(PurchasableType::Celebration, "celebration", 1), numbered(PurchasableType::Emblems, "emblem", 10)}};
   }();
   return pictures;
 }

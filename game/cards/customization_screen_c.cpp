@@ -25,7 +25,8 @@ void CustomizationScreen_C::PopulateAllItems() {
   const auto& pictures = CustomCategoryObject::asset();
   const auto& items = PlayerCustomizationData::instance().JerseyDataList;
   for (int i = 0; i < pictures.GetCardLength(int(PurchasableType::Jersey)); ++i) {
-    auto tile = make(instance->categoryHolder, instance->ScrollViewContents[0])->find("Item")->get<GenereicCategoryHolder>();
+    auto tile =
+        make(instance->categoryHolder, instance->ScrollViewContents[0])->find("Item")->get<GenereicCategoryHolder>();
     tile->AssignDataToHolder(items.at(std::size_t(i)), pictures.GetCardImage(int(PurchasableType::Jersey), i));
     PurchasableItemList.push_back(tile);
   }

@@ -20,7 +20,7 @@ constexpr int black[]{2, 30, 32, 37, 39, 42, 43, 47, 48, 69, 73, 76};
 constexpr int brown[]{1,  3,  5,  6,  7,  8,  9,  12, 13, 14, 15, 16, 20, 21, 25, 27,
                       29, 33, 37, 38, 45, 46, 50, 55, 56, 59, 64, 67, 70, 72, 75};
 constexpr int tones[]{0, 2, 3};  // the match's names for fair, black and brown hands
-Mesh fine(Mesh mesh) {  // he is seen from near
+Mesh fine(Mesh mesh) {           // he is seen from near
   mesh.name.replace(0, mesh.name.find('/'), "figure_fine");
   return mesh;
 }

@@ -38,8 +38,8 @@ PlayerCustomizationData::PlayerCustomizationData() {
 }
 
 const std::vector<PurchasableItemStruct>& PlayerCustomizationData::list(PurchasableType category) const {
-  const std::vector<PurchasableItemStruct>* const lists[] = {&CharacterDataList, &JerseyDataList,       &ShoesDataList,
-                                                             &EmojiDataList,     &CelebrationsDataList, &EmblemsDataList};
+  const std::vector<PurchasableItemStruct>* const lists[] = {
+      &CharacterDataList, &JerseyDataList, &ShoesDataList, &EmojiDataList, &CelebrationsDataList, &EmblemsDataList};
   return *lists[category == PurchasableType::PowerUps ? 1 : int(category)];
 }
 int PlayerCustomizationData::known(PurchasableType category, int item) const {

@@ -44,8 +44,8 @@ class PlayerCustomizationData {
       CelebrationsDataList, EmblemsDataList;
   std::vector<PowerUpStruct> SuperBallList, SuperShotList, BounceIndicatorList, InfiniteCardsList, DoubleXPList;
 
-  std::string GetPlayerName(int charId) const;   // empty if there is none
-  Rarity GetPlayerRarityType(int charId) const;  // Common if there is none
+  std::string GetPlayerName(int charId) const;                                     // empty if there is none
+  Rarity GetPlayerRarityType(int charId) const;                                    // Common if there is none
   const std::vector<PurchasableItemStruct>& list(PurchasableType category) const;  // of power-ups: jerseys
   int known(PurchasableType category, int item) const;  // itself; 0 for an id that no item has
 

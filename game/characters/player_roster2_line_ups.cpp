@@ -1,9 +1,9 @@
 // The half of the roster that is about line-ups and kits: the player's own, kept by the master server, and the
 // opponent's.
 #include "engine/storage/preferences.hpp"
+#include "game/cards/customization_screen_c.hpp"
 #include "game/characters/color_data.hpp"
 #include "game/characters/player_roster2.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
@@ -128,9 +128,8 @@ void PlayerRoster2::RequestOpponentTeamConf() {
 
 void PlayerRoster2::UpdateCutomizationSetting() {
   using Selected = CustomizationScreen_C;
-  customizationSetting.selectedId = {Selected::jerseySelectedID, Selected::shoesSelectedID,
-                                     Selected::emojiSelectedID, Selected::celebrationSelectedID,
-                                     Selected::emblemsSelectedID};
+  customizationSetting.selectedId = {Selected::jerseySelectedID, Selected::shoesSelectedID, Selected::emojiSelectedID,
+                                     Selected::celebrationSelectedID, Selected::emblemsSelectedID};
 }
 void PlayerRoster2::UpdateCutomizationSettingOpponent(const std::string& json) {
   try {

@@ -87,11 +87,19 @@ Batter turns() {  // once round: first his back, with a look over the shoulder
   m.foot_r.step(2.5f, 2.78f, {-.06f, 0, .22f}, 280, .05f);
   m.foot_l.step(2.8f, 3.12f, {-.15f, 0, 0}, 350, .05f);
   m.foot_r.step(3.14f, 3.4f, {.15f, 0, .02f}, 372, .05f);
-  m.pelvis = {{0, {0, 2, 0}},      {.34f, {48, 3, 0}},   {.70f, {130, 3, 0}},  {1.1f, {180, 2, 0}},
+  m.pelvis = {{0, {0, 2, 0}},      {.34f, {48, 3, 0}},   {.70f, {130, 3, 0}}, {1.1f, {180, 2, 0}},
               {2.5f, {184, 2, 0}}, {2.84f, {236, 3, 0}}, {3.2f, {322, 3, 0}}, {3.6f, {360, 2, 0}}};
-  m.spine = {{0, {0, 3, 0}}, {1.1f, {0, -3, 0}}, {1.5f, {34, -4, 0}}, {2.2f, {34, -4, 0}}, {2.6f, {0, 0, 0}}, {4, {0, 3, 0}}};
-  m.look = {{0, you}, {.3f, {5, 1.5f, 0}}, {.9f, {1, 1.5f, -6}}, {1.5f, {-4, 1.6f, 4}}, {2.2f, {-4, 1.6f, 4}},
-            {2.6f, {-4, 1.5f, -3}}, {3, {-5, 1.5f, 2}}, {3.4f, you}, {4, you}};
+  m.spine = {{0, {0, 3, 0}},      {1.1f, {0, -3, 0}}, {1.5f, {34, -4, 0}},
+             {2.2f, {34, -4, 0}}, {2.6f, {0, 0, 0}},  {4, {0, 3, 0}}};
+  m.look = {{0, you},
+            {.3f, {5, 1.5f, 0}},
+            {.9f, {1, 1.5f, -6}},
+            {1.5f, {-4, 1.6f, 4}},
+            {2.2f, {-4, 1.6f, 4}},
+            {2.6f, {-4, 1.5f, -3}},
+            {3, {-5, 1.5f, 2}},
+            {3.4f, you},
+            {4, you}};
   m.arm_r = {{0, {18, 25, 42}}, {1, {12, 30, 40}}, {4, {18, 25, 42}}};
   m.arm_l = {{0, {-14, 52, 104}}};
   return turned(std::move(m), 80);
@@ -117,10 +125,15 @@ Batter arrives() {  // a leap for joy, then the bat goes up for everybody to see
 
 Batter recovers() {  // out of breath no longer: up he comes, and a fist for you
   Motion m = upright(.2f);
-  m.hips = {{0, {.5f, .74f, -.05f}}, {.3f, {.5f, .70f, -.06f}}, {.9f, {.5f, .85f, 0}}, {1.3f, {.46f, .78f, 0}}, {1.8f, upright_hips}};
+  m.hips = {{0, {.5f, .74f, -.05f}},
+            {.3f, {.5f, .70f, -.06f}},
+            {.9f, {.5f, .85f, 0}},
+            {1.3f, {.46f, .78f, 0}},
+            {1.8f, upright_hips}};
   m.pelvis = {{0, {0, 30, 0}}, {.3f, {0, 36, 0}}, {.9f, {0, -4, 0}}, {1.4f, {-8, 4, 0}}, {2, {0, 2, 0}}};
   m.spine = {{0, {0, 42, 0}}, {.3f, {0, 46, 0}}, {.9f, {0, -14, 0}}, {1.3f, {-10, 14, 0}}, {1.8f, {0, -6, 0}}};
-  m.arm_l = {{0, {48, 14, 34}}, {.4f, {50, 14, 36}}, {.85f, {120, 34, 90}}, {1.25f, {40, 16, 112}}, {1.7f, {150, 24, 22}}, {3, {146, 26, 30}}};
+  m.arm_l = {{0, {48, 14, 34}},      {.4f, {50, 14, 36}},   {.85f, {120, 34, 90}},
+             {1.25f, {40, 16, 112}}, {1.7f, {150, 24, 22}}, {3, {146, 26, 30}}};
   m.arm_r = {{0, {40, 14, 20}}, {.9f, {24, 26, 40}}, {3, {18, 25, 42}}};
   m.look = {{0, {0, .2f, 2.5f}}, {.5f, {0, .6f, 4}}, {1, you}, {3, you}};
   m.fist = 80;
@@ -181,7 +194,7 @@ Recipe ball(std::string name, int frames, bool tossed = false) {
 }  // namespace
 
 std::vector<BatterRecipe> home() {
-  return {{"at ease", 180, at_ease}, {"greets", 120, greets}, {"twirls", 120, twirls}, {"tosses", 132, tosses},
+  return {{"at ease", 180, at_ease}, {"greets", 120, greets}, {"twirls", 120, twirls},   {"tosses", 132, tosses},
           {"turns", 120, turns},     {"drives", 48, drives},  {"arrives", 120, arrives}, {"recovers", 90, recovers}};
 }
 std::vector<Recipe> home_ball() {

@@ -228,7 +228,8 @@ Task<> PlayerDataInfo::AssignPurchasingItemInfo(ProtoPurchasingItemInfo items) {
     return item;
   };
   respPurchaseItem = {taken(PurchasableType::Jersey, items.Jersey), taken(PurchasableType::Shoes, items.Shoes),
-                      taken(PurchasableType::Emoji, items.Emoji), taken(PurchasableType::Celebration, items.Celebration),
+                      taken(PurchasableType::Emoji, items.Emoji),
+                      taken(PurchasableType::Celebration, items.Celebration),
                       taken(PurchasableType::Emblems, items.Emblems)};
   playerinfo.jersy = respPurchaseItem.jersey.selectedId;
   playerinfo.logoId = respPurchaseItem.emblems.selectedId;

@@ -31,7 +31,7 @@ class XpManager {
   static void SetCurrentXpLevelIndex(int xpLevelIndex) { currentXpLevelIndex = xpLevelIndex; }
   static void IncrementCurrentXpLevelIndex() { ++currentXpLevelIndex; }
   static void AddXp(int xp);
-  static void TakeBackXp(int xp);              // what AddXp has added
+  static void TakeBackXp(int xp);             // what AddXp has added
   static void HandleXpLevelIndexIncrement();  // at most one level a call
   static void UpdateXPOnCharUpgrade(int characterLevel, int rarity);
   static int GetXpGainedFromCharacterUpgrade(int characterLevel, int rarity);

@@ -1,7 +1,7 @@
 #include "game/start/player_information.hpp"
 
-#include "game/characters/player_roster2.hpp"
 #include "game/cards/customization_screen_c.hpp"
+#include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"

@@ -19,7 +19,8 @@ void Beckons::update() {  // down quickly, up slowly, a tap a second
 }
 
 void Pulses::update() {
-  node().get<Picture>()->color.a = 0.7f + 0.3f * std::sin(float(std::fmod(real_time(), 1.0)) * 2 * std::numbers::pi_v<float>);
+  node().get<Picture>()->color.a =
+      0.7f + 0.3f * std::sin(float(std::fmod(real_time(), 1.0)) * 2 * std::numbers::pi_v<float>);
 }
 
 void Gleams::update() {

@@ -2,9 +2,9 @@
 
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/cards/char_card_generic_c.hpp"
+#include "game/cards/customization_screen_c.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/rules/game_level_data.hpp"
