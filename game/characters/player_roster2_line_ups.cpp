@@ -8,6 +8,7 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
+#include "game/line_up/tactics_c.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
@@ -70,6 +71,7 @@ void PlayerRoster2::UpdateTeamConfigurationRequest() {
     auto& roster = instance();
     if (!before.tmChar.empty()) roster.teamConfiguration = before;
     roster.UpdateTeamConfigString();
+    Tactics_C::ShowLineUpAsItWas();
     ShowToast::ShowToastToUser(ToastMessageType::PLAYERROSTER2_NETWORK_ERROR, ToastMessageStatus::ENABLE);
   });
 }

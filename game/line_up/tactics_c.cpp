@@ -81,6 +81,11 @@ void Tactics_C::CloseTacticsScreen() {
   UpdateTabButtonsInteractibility(true);
 }
 
+void Tactics_C::ShowLineUpAsItWas() {
+  SetTeamElixir();
+  if (instance && instance->node().active()) instance->ShowTacticsScreen();
+}
+
 void Tactics_C::GoToDashboard() {
   EventTacticsScreenClose();
   CloseTacticsScreen();

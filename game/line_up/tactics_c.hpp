@@ -49,6 +49,7 @@ class Tactics_C : public Component {
   void OnMinimize();  // stored, and sent at the next start
   void ForceVerifyBattingBowlingOrder();
   void PrepareDataForTeamScreen();
+  static void ShowLineUpAsItWas();  // the server has refused the new one
   int GetWicketKeeperId() const { return side().wkpId; }
   static bool in_team(int character);
   static int cost_of(int character);

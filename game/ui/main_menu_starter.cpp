@@ -107,6 +107,7 @@ Routine MainMenuStarter::NavigateToCorrectScreen() {
   navigation->SetCurrectScreen(ScreenNames::Dashboard);
   MainMenuCameraController::instance->UpdateFlagsOfCamera(false);
   tell_what_became_of_the_link();
+  if (PalvenorConfig::CAN_SHOW_FIELDER_RESTRICTION_ALERT_POPUP) navigation->OpenFielderRestrictionAlertPopup();
   PlayerDataInfo::isPlayingWithFriend = false;
 }
 

@@ -250,7 +250,9 @@ void NavigationManager::OpenPlayerStatsExpanded(const std::string&, const std::s
   queue("PlayerStatsExpanded");
 }
 void NavigationManager::OpenFielderRestrictionAlertPopup() {
-  if (queue("FielderRestrictionAlertPopup")) wasFielderRestrictionPopUpOpened = true;
+  if (!queue("FielderRestrictionAlertPopup")) return;
+  wasFielderRestrictionPopUpOpened = true;
+  AnalyticsManager::RecordEvent("FielderRestrictionAlertPopupOpen");
 }
 void NavigationManager::OpenChristmasPack() { queue("ChristmasReward"); }
 

@@ -128,6 +128,33 @@ TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
   EXPECT_FALSE(upgrade("36")) << "there is no further level";
 }
 
+TEST_F(Winnings, MatchesTireTheSideAndGemsEndARest) {
+  const auto man = [&](const char* id) {
+    for (auto& one : read<ProtoUnlockedCharFinalResponse>(5, 77, rid).unlockedChars)
+      if (one.cId == id) return one;
+    return ProtoCharacterCard{};
+  };
+  const auto recover = [&](const char* id, int gems) {
+    return ask(5, 95, rid, write_proto(ResourceValidationRequest{1, gems, id})).Status;
+  };
+  order("cards=53,1");
+  order("cards=62,2");
+  EXPECT_TRUE(ask(5, 96, rid, write_proto(ResourceCoinsRequest{60})).Status);
+  EXPECT_EQ(man("36").reCards, -1) << "he stands in for others and never tires";
+  EXPECT_EQ(man("62").reCards, 1);
+  EXPECT_EQ(man("53").reCards, 0);
+  EXPECT_NEAR(double(man("53").rETime), double(server->utc()) + 3 * 3600, 3);
+  EXPECT_EQ(man("53").noOfUsed, 1);
+
+  EXPECT_FALSE(recover("62", 3)) << "he doesn't rest";
+  EXPECT_FALSE(recover("53", 2)) << "it costs three";
+  EXPECT_TRUE(recover("53", 3));
+  EXPECT_EQ(balances().Gems, 47);
+  EXPECT_EQ(man("53").reCards, 5);
+  order("rest=62,-1");
+  EXPECT_EQ(man("62").reCards, 5) << "his time is up";
+}
+
 TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
   const auto buy = [&](const char* kind, const char* id, int offered) {
     return ask(5, 89, rid, write_proto(RequestBuyPurhasingItem{kind, "1", id, "gem", offered})).Status;

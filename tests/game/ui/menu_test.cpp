@@ -1,50 +1,17 @@
-// The menu as the game loads it, without servers.
+#include "tests/game/ui/menu.hpp"
+
 #include "engine/script/script.hpp"
-#include "engine/ui/interface.hpp"
-#include "engine/ui/views.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/nets/hands.hpp"
-#include "game/player/player_data_info.hpp"
 #include "game/progression/quest_manager.hpp"
 #include "game/start/force_restart.hpp"
-#include "game/start/palvenor_scene_manager.hpp"
 #include "game/ui/click_blocker_c.hpp"
 #include "game/ui/country_mode_c.hpp"
-#include "game/ui/dashboard_c.hpp"
 #include "game/ui/main_menu_c.hpp"
 #include "game/ui/match_making_canvas_c.hpp"
 #include "game/ui/navigation_buttons_c.hpp"
-#include "game/ui/navigation_manager.hpp"
 #include "game/ui/show_toast.hpp"
-#include "tests/game/game_test.hpp"
-
-namespace {
-
-struct Menu : GameTest {
-  Menu() {
-    load_scene(0);
-    for (int frame = 0; frame < 600 && PalvenorSceneManager::currentSceneMode != MainMenu_Scene; ++frame) run(16ms);
-    run(100ms);
-  }
-  ~Menu() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
-  void run(Real time) { world.run(time); }
-  void player(const std::string& trophies, const std::string& coins) {
-    PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(true);
-    PlayerDataInfo::SetUserTrophies(trophies);
-    PlayerDataInfo::SetUserCoins(coins);
-    Dashboard_C::instance->ShowDashboard();
-    run(1500ms);
-  }
-  static std::string text(const std::string& element) { return text_of(*find_element(element)); }
-  static bool shown(const std::string& element) { return find_element(element)->active(); }
-  static bool showing(const std::string& view) { return find_view("MainMenu", view)->showing(); }
-  static bool in_match() { return PalvenorSceneManager::currentSceneMode == DevarurADU_Scene; }
-  static void back() { NavigationManager::instance->HandleDevicebackButtonAction(); }
-  static ScreenNames screen() { return NavigationManager::instance->currentScreen; }
-};
-
-}  // namespace
 
 TEST_F(Menu, ANewPlayerCanOnlyPressPlay) {
   EXPECT_EQ(text("ArenaCard/Title"), "Training Camp");
