@@ -7,6 +7,7 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
+#include "game/line_up/tactics_c.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/rules/game_level_data.hpp"
@@ -45,6 +46,7 @@ void ReConnectManager::OnApplicationMinimize() {
   } else if (in_menu()) {
     previousTime = seconds_now();
     OnEnableReonnect();
+    if (Tactics_C::instance) Tactics_C::instance->OnMinimize();
   }
   SessionTracker::OnMinimiseGame();
 }
