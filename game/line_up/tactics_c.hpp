@@ -38,7 +38,8 @@ class Tactics_C : public Component {
   Ref<Button> lineUptabButton, fieldPlacementTabButton, sortingButton;
   Ref<GroundControllerUI> groundControllerUi;
   Ref<Scroll> scrollRectEx;
-  Ref<Node> placeOfChosen;  // of the card that waits for a place in the side
+  Ref<Node> placeOfChosen;              // of the card that waits for a place in the side
+  std::vector<Ref<Node>> placesOfSide;  // above the bench, and without it
   Ref<Node> teamsclickBlockerObj, benchPlayersClickBlockerObj, benchKeeperClickBlockerObj0, benchKeeperClickBlockerObj1;
 
   // ---- the screen (tactics_c.cpp)
@@ -153,7 +154,7 @@ class Tactics_C : public Component {
   void show_page(E_CardScreenTabs page, const char* title);
   void show_section(Role role);
   Task<> scroll_to_section(Role role);
-  void arrange_team_boxes(bool large);
+  void lay_out_side(bool alone);
   std::vector<Ref<ChestCharCard_C>> bench_cards(bool owned) const;
   void put_in_order(const std::vector<Ref<ChestCharCard_C>>& cards, bool first);
   Task<> next_order();

@@ -83,22 +83,18 @@ void Tactics_C::UpdateLockedAndUnlockedCharacterList() {
   if (!allCharCards.empty() && !PalvenorConfig::isAnimating) ResetAllListOnCharacterRecovery();
 }
 
-// Without the bench there is room for the side, in large boxes.
+// The side lies above the bench, and stays where it is seen when the bench makes room.
 void Tactics_C::SetAllCardStatus(bool status) {
   benchContentHolder->activate(status), placeOfChosen->activate(!status);
-  arrange_team_boxes(!status);
+  lay_out_side(!status);
   if (status) return;
   const Ref<Node> chosen(&chestCharCardSelected_C->node());
   chosen->parent(placeOfChosen);
   move_local(chosen, {}, 0.3).real_time();
 }
-void Tactics_C::arrange_team_boxes(bool large) {
-  if (teamLineupBoxes.empty()) return;
-  const auto grid = teamLineupBoxes[0]->node().parent()->parent()->get<Grid>();
-  grid->columns = large ? 4 : 8;
-  grid->cell = large ? Vector2{256, 352} : Vector2{128, 176};
-  for (const auto& box : teamLineupBoxes)
-    box->node().parent()->local.scale = large ? Vector3{2, 2, 1} : Vector3{1, 1, 1};
+void Tactics_C::lay_out_side(bool alone) {
+  const Ref<Node> side = teamLineupBoxes.at(0)->node().parent()->parent();
+  if (side->parent() != placesOfSide.at(alone)) side->parent(placesOfSide[alone], false);
 }
 
 // ---- orders of the bench

@@ -108,6 +108,7 @@ void Tactics_C::finish_substitution(int place, int bench) {
   SetAllCardStatus(true);
   PalvenorConfig::isAnimating = false;
   ResetClickBlockerViewAndVars();
+  scrollRectEx->position({0, 1});  // the side, and in it the new man
   punch_scale(teamLineupBoxes[std::size_t(place)]->node().parent(), {0.2f, 0.2f, 0}, 0.4, 5, 0.7f).real_time();
   AnalyticsManager::RecordEvent("Bench_Substitute");
 }
