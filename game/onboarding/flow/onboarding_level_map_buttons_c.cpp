@@ -69,6 +69,7 @@ void Ground::UpdateCompletionState() {
   SetStateOfButtons(false);
   ClosePopUp();
   flagRect->node().activate(true);
+  flagRect->at({80, -50});
   slide_y(flagRect, 90, 1).ease(Ease::out_back);
 }
 

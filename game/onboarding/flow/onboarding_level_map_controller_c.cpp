@@ -25,13 +25,19 @@ SCRIPT_CALLS(OnboardingLevelMapController_C, &Map::OnLevelSelected, &Map::OnClic
              &Map::OnClickSkipTutorial, &Map::OnClickContinue, &Map::OnClickUpButton)
 
 namespace {
-constexpr const char* coins_key = "ONBOARDING_COINS";
-constexpr const char* gems_key = "ONBOARDING_GEMS";
+struct Balance {
+  const char* key;
+  int counted;  // the last ones are counted while they fly
+  int now() const { return preferences::get_int(key); }
+  int before() const { return std::max(0, now() - counted); }
+  void add(int more) const { preferences::set_int(key, now() + more); }
+};
+constexpr Balance coins{"ONBOARDING_COINS", 50}, gems{"ONBOARDING_GEMS", 3};
 bool first_time() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
 }  // namespace
 
-void Map::UpdateCoins(int more) { preferences::set_int(coins_key, preferences::get_int(coins_key) + more); }
-void Map::UpdateGems(int more) { preferences::set_int(gems_key, preferences::get_int(gems_key) + more); }
+void Map::UpdateCoins(int more) { coins.add(more); }
+void Map::UpdateGems(int more) { gems.add(more); }
 
 void Map::created() {
   instance = this;
@@ -49,8 +55,9 @@ void Map::PrepareOnboardingLevelMap() {
   UpdateSignInButtons();
   for (const auto& button : levelButtons) button->SetData(levelToShow, completedTutorialLevel);
   sound(&PalvSoundManager::PlayMainMusic);
-  coinsText->text = std::to_string(preferences::get_int(coins_key));
-  gemsText->text = std::to_string(preferences::get_int(gems_key));
+  const bool some_will_fly = pays && levelToShow != currentTutorialLevel;
+  coinsText->text = std::to_string(some_will_fly ? coins.before() : coins.now());
+  gemsText->text = std::to_string(some_will_fly ? gems.before() : gems.now());
   for (const auto& cloud : {cloudLeftRect, cloudRightRect}) cloud->node().activate(false);
   const bool first_sight = currentTutorialLevel == 1 && PlayerDataInfo::GetShouldAutoStartOnboardingMatch();
   if (first_sight || (currentTutorialLevel == 0 && levelToShow == 0)) start(StartAnimation());
@@ -156,6 +163,7 @@ Routine Map::LevelUpdateAnimation() {
   ScaleDownAllPopups();
   SetStateOfAllButtons(false);
   const auto won = levelButtons.at(std::size_t(levelToShow));
+  won->flagRect->node().activate(false);
   co_await seconds(0.5);
   fly_rewards();
   co_await seconds(0.5);
@@ -179,13 +187,12 @@ void Map::fly_rewards() {
   if (!pays) return;
   start(fly("CashPool", coinRect));
   start(fly("GemPool", gemsRect));
-  const auto count = [this](const Ref<Label>& counter, const char* key, int last) {
-    const int now = preferences::get_int(key);
-    count_whole(this, std::max(0, now - last), now, 1.5,
+  const auto count = [this](const Ref<Label>& counter, const Balance& balance) {
+    count_whole(this, balance.before(), balance.now(), 1.5,
                 [counter](std::int64_t value) { counter->text = std::to_string(value); });
   };
-  count(coinsText, coins_key, 50);
-  count(gemsText, gems_key, 3);
+  count(coinsText, coins);
+  count(gemsText, gems);
 }
 Routine Map::fly(std::string pool, Ref<Rect> counter) {
   const bool money = pool == "CashPool";
@@ -210,6 +217,7 @@ Routine Map::fly(std::string pool, Ref<Rect> counter) {
 Routine Map::TutorialCompleteAnimation() {
   ScaleDownAllPopups();
   const auto won = levelButtons.at(std::size_t(levelToShow));
+  won->flagRect->node().activate(false);
   co_await seconds(0.1);
   sound(&PalvSoundManager::StopMainMusicimmediately);
   play_sound(PalvSoundManager::SAGA_GAMEOVER_WIN);

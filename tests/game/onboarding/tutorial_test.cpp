@@ -16,6 +16,7 @@
 #include "game/onboarding/flow/onboarding_narration_controller.hpp"
 #include "game/onboarding/flow/onboarding_scene_m.hpp"
 #include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
+#include "game/onboarding/flow/onboarding_ui_c.hpp"
 #include "game/onboarding/flow/onboarding_victory_defeat_anim_c.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "tests/game/game_test.hpp"
@@ -153,6 +154,24 @@ TEST_F(Tutorial, TheFirstLevelStartsByItself) {
   const auto& finger = OnboardingBattingIntroController_C::instance->finger->node();
   EXPECT_TRUE(until([&] { return finger.active(); }));
   EXPECT_LT(now().game - opened, 30);
+}
+
+TEST_F(Tutorial, TapsHurryTheWelcome) {
+  open_map();
+  const auto& talk = *map().node().get<OnboardingUI_C>();
+  const auto tap = [&] {
+    run_step("swipe 100,900 0 0 0.03");
+    world.run(100ms);
+  };
+  ASSERT_TRUE(until([&] { return talk.instructiveText->text.size() > 9; }));
+  EXPECT_LT(talk.instructiveText->text, talk.sentences[0]);
+  tap();
+  EXPECT_EQ(talk.instructiveText->text, talk.sentences[0]);
+  tap();
+  EXPECT_TRUE(talk.sentences[1].starts_with(talk.instructiveText->text)) << talk.instructiveText->text;
+  world.run(8s);
+  tap(), tap(), tap();  // nothing follows the last one
+  EXPECT_EQ(talk.instructiveText->text, talk.sentences.back());
 }
 
 TEST_F(Tutorial, WhoCopiesAFingerSucceeds) {
