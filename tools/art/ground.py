@@ -340,6 +340,7 @@ def materials():
         ("shadow", "textures/shadow", 0, 0, "blend", ""),
         ("ring", "textures/ring", 0, 0, "blend", ""),
         ("target", "textures/target", 0, 0, "blend", ""),
+        ("triangle", "ui/pointer", 0, 0, "blend", ""),
         ("bounce", "textures/target", 0, 0, "blend", "#ff3d1f"),  # where a ball will pitch
         ("zone", "textures/puff", 0, 0, "blend", "#ffe14de0"),
         ("sector", "textures/sector", 0, 0, "blend", ""),

@@ -51,6 +51,7 @@
 #include "game/match/screens/super_over_manager_c.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/onboarding/flow/tutorial_controller_c.hpp"
 #include "game/onboarding/flow/tutorial_manager.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/camera_controller.hpp"
@@ -152,7 +153,8 @@ void DevarurAduStarter::InitializeAllReferences() {
   gameOver_M->Init(views.gameOver_C);
   MatchDrawWinnerCalculator::ResetAllValues();
   playerSelection->Init();
-  actor<TutorialManager>()->Init();
+  actor<TutorialManager>()->Init(actor<TutorialController_C>(), bowling_M, actor<BpDetector>(),
+                                 actor<PlayerIndicator>());
 }
 
 // ---- the first innings, and the way to an opponent

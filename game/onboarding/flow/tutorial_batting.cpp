@@ -1,14 +1,21 @@
 #include "game/onboarding/flow/tutorial_batting.hpp"
 
 #include "engine/script/calls.hpp"
+#include "engine/storage/preferences.hpp"
 #include "game/batting/batting_m.hpp"
+#include "game/batting/characters_batting_logic3.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/onboarding/flow/swipe_tutorial_c.hpp"
 #include "game/onboarding/flow/tutorial_manager.hpp"
 
 SCENE_FIELDS(TutorialBatting)
-SCRIPT_CALLS(TutorialBatting, &TutorialBatting::tutorialSixesCount, &TutorialBatting::lateBatsmanInputCount)
+SCRIPT_CALLS(TutorialBatting, &TutorialBatting::tutorialSixesCount, &TutorialBatting::lateBatsmanInputCount,
+             &TutorialBatting::SetBattingTutorialData, &TutorialBatting::StartBattingVideoTutorial,
+             &TutorialBatting::SetVideoTutorialCompleted)
 
 static bool shot_is_chosen() { return Batting_M::instance->isShotSelected; }
 
@@ -42,4 +49,56 @@ void TutorialBatting::outcome_known(const Texts& outcome) {
   deliveryResult = records::Outcome::trusted(outcome).result;
   if (deliveryResult == 0 || deliveryResult == wicket) ++lateBatsmanInputCount;
   if (deliveryResult == 6) ++tutorialSixesCount;
+}
+
+// ---- the lesson with the tap
+
+void TutorialBatting::SetBattingTutorialData(int level) {
+  using Score = GameLogicCricket;
+  const int balls = Score::pCurrentTeamBallsFaced();
+  const bool begins = Score::pCurrentInnings() == 0 && Score::pCurrentOversCompleted() == 0;
+  if (level == 0 && begins && (balls == 1 || balls == 2)) return ShowBattingTutorial(0);
+  Batting_M::OnBatsmanInputRecievedInTutorial -= {this, &TutorialBatting::OnBatsmanInputRecieved};
+  Batting_M::OnBatsmanInputRecievedInTutorial.while_enabled({this, &TutorialBatting::OnBatsmanInputRecieved});
+}
+void TutorialBatting::OnBatsmanInputRecieved(const Texts& shot) {
+  Batting_M::instance->OnShotSelectedInTutorial(shot, 7);
+}
+void TutorialBatting::OnUpdatingScores() {
+  Batting_M::OnBatsmanInputRecievedInTutorial -= {this, &TutorialBatting::OnBatsmanInputRecieved};
+}
+
+void TutorialBatting::ShowBattingTutorial(int levelNumber) {
+  if (levelNumber != 0 && levelNumber != 1) return;
+  if (GameLogicCricket::pCurrentOversCompleted() >= PalvenorConfig::MAX_OVERS) {
+    battingTutCompletedIndex = 0;
+    return;
+  }
+  int line = 0;
+  read_value(TutorialManager::instance->bpKey.substr(0, 2), line);
+  batsmanHitOffside = line < 13;
+  DevarurAduStarter::instance->batting_C->node().activate(false);
+  StartBattingVideoTutorial();
+}
+void TutorialBatting::StartBattingVideoTutorial() { after(0.1, {this, &TutorialBatting::stand_still}, replace); }
+
+void TutorialBatting::play(bool offside) {
+  cancel({this, &TutorialBatting::stand_still});
+  CharactersBattingLogic3::SetBattingVariablesForTutorial(6, offside ? 92 : 323);
+  const Texts shot = offside ? Texts{"92", "7", "1", "1", "0", "0"} : Texts{"323", "3", "1", "1", "0", "0"};
+  Batting_M::instance->OnShotSelectedInTutorial(shot, 7);
+}
+void TutorialBatting::Send104ValueToTheServer() {
+  play(batsmanHitOffside);
+  if (Batting_M::PlayerInput == Batting_M::InputMethod::TapInput)
+    DevarurAduStarter::instance->batting_C->node().activate(true);
+  lateBatsmanInputCount = 0;
+}
+void TutorialBatting::SetVideoTutorialCompleted(int value) {
+  preferences::set_text("Batting_video_Tutorial", std::to_string(value));
+  time_scale(1);
+  play(false);
+}
+void TutorialBatting::ResetBatsmanLateInputCount() {
+  if (lateBatsmanInputCount > 1) lateBatsmanInputCount = 0;
 }

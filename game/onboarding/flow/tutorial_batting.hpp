@@ -1,5 +1,6 @@
 // The batter's part of a beginner's match: the ball hangs in the air until he swipes as the finger shows it. Once he
-// has hit a six, it shows him the moment, too.
+// has hit a six, it shows him the moment, too. Beside it stands a lesson that waits for one tap and plays the right
+// shot for it; nothing in a match begins that one.
 #pragma once
 #include "game/core/palv_event_handler.hpp"
 
@@ -8,10 +9,22 @@ class TutorialBatting : public Component {
   int lateBatsmanInputCount = 0;  // balls of this innings that brought nothing, or his wicket
   int tutorialSixesCount = 0, allowedSixesInTutorial = 1;
   int deliveryResult = 0;
+  int battingTutCompletedIndex = -1;
+  bool batsmanHitOffside = false;  // that is where the present ball should be hit
 
   static std::string GetEventKeyForTutorial104() { return "210|2|5|0|0|0|3"; }
-  void OnInningsStart() { lateBatsmanInputCount = 0; }
+  void OnInningsStart() { lateBatsmanInputCount = 0, battingTutCompletedIndex = -1; }
   void ShowBattingTutorial();
+
+  // ---- the lesson with the tap
+  void SetBattingTutorialData(int level);
+  void ShowBattingTutorial(int levelNumber);  // the match stands still
+  void StartBattingVideoTutorial();
+  void Send104ValueToTheServer();  // he has tapped
+  void SetVideoTutorialCompleted(int value);
+  void OnBatsmanInputRecieved(const Texts& shot);
+  void OnUpdatingScores();
+  void ResetBatsmanLateInputCount();
 
   SCENE_CLASS(TutorialBatting)
 
@@ -23,6 +36,8 @@ class TutorialBatting : public Component {
  private:
   void hold_ball();
   void let_go();
+  void stand_still() { time_scale(0); }
+  void play(bool offside);
   void outcome_known(const Texts& outcome);
   bool holds_ = false;
 };

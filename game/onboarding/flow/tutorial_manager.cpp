@@ -11,9 +11,11 @@
 #include "game/match/rules/game_logic_cricket.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/onboarding/flow/swipe_tutorial_c.hpp"
+#include "game/onboarding/flow/tutorial_controller_c.hpp"
 
 SCENE_FIELDS(TutorialManager, tutorialBatting, tutorialBowling)
-SCRIPT_CALLS(TutorialManager, &TutorialManager::canPlayTutorial, &TutorialManager::Get27EventKeyForTutorial)
+SCRIPT_CALLS(TutorialManager, &TutorialManager::canPlayTutorial, &TutorialManager::Get27EventKeyForTutorial,
+             &TutorialManager::ShowBowlingTutorialAnimations)
 
 namespace {
 const GameLevelData& levels() { return *GameLevelData::instance; }
@@ -24,7 +26,10 @@ bool practice() { return the_match().practice(); }
 
 // ---- does it help at all?
 
-void TutorialManager::Init() {
+void TutorialManager::Init(Ref<TutorialController_C> lessons, Ref<Bowling_M> bowling, Ref<BpDetector> marker,
+                           Ref<PlayerIndicator> mark) {
+  tutorialBowling->Init(lessons, bowling, mark);
+  lessons->Init(this, marker);
   CheckIfCanPlayTutorial();
   if (!canPlayTutorial) node().activate(false);
 }
@@ -133,6 +138,13 @@ void TutorialManager::at_release() {
   if (!practice() && canPlayTutorial && bats()) tutorialBatting->ShowBattingTutorial();
 }
 
+void TutorialManager::ShowBowlingTutorialAnimations() {
+  if (level().gamePlayMode == OFFLINE)
+    tutorialBowling->OnDeliveryBeingSelected(level().currentLevelIndex, bowlingTutCompletedIndex);
+}
+
 void TutorialManager::OnUpdatingScores() {
-  if (bats() && GameLogicCricket::pHasInningsEnded()) give_levels_back();
+  tutorialBatting->OnUpdatingScores();
+  if (!bats()) tutorialBowling->OnUpdatingScores();
+  else if (GameLogicCricket::pHasInningsEnded()) give_levels_back();
 }

@@ -7,6 +7,8 @@
 #include "game/onboarding/flow/tutorial_bowling.hpp"
 #include "records/match/messages.hpp"
 
+class BpDetector;
+
 class TutorialManager : public InningsGameState {
  public:
   enum TutType { BATTING, BOWLING, UI, OTHER };
@@ -19,7 +21,8 @@ class TutorialManager : public InningsGameState {
   int bowlingTutCompletedIndex = -1;  // 0: the lesson with the cards has been set up
   std::string bpKey;                  // where the last ball pitched: "1419"
 
-  void Init();
+  void Init(Ref<TutorialController_C> lessons, Ref<Bowling_M> bowling, Ref<BpDetector> marker,
+            Ref<PlayerIndicator> mark);
   void CheckIfCanPlayTutorial();
   static bool on() { return instance && instance->canPlayTutorial; }
   static bool shows_swipes();  // only the first of these matches does, and one that is played as a lesson again
@@ -31,6 +34,13 @@ class TutorialManager : public InningsGameState {
   static std::string bot_shot();
 
   void SetPlayerCompletedShouldPlaySecondTimeTutorial();
+
+  // The lessons' way to the match
+  void Send104ValueToServer() { tutorialBatting->Send104ValueToTheServer(); }
+  void StartPlayerIndicatorAnimation() { tutorialBowling->StartPlayerIndicatorAnimation(); }
+  void ShowBowlingTutorialAnimations();
+  void SetBowlingTutorialCompletedValue() { bowlingTutCompletedIndex = 0; }
+  bool isShowingTutorialPopup() const { return tutorialBatting->lateBatsmanInputCount == 2; }
 
   void OnInningsStart() override;
   void OnOverStart() override;

@@ -6,6 +6,7 @@
 #include "game/match/rules/match_context.hpp"
 #include "game/nets/hands.hpp"
 #include "game/onboarding/flow/swipe_tutorial_c.hpp"
+#include "game/onboarding/flow/tutorial_controller_c.hpp"
 #include "game/onboarding/flow/tutorial_manager.hpp"
 #include "tests/game/game_test.hpp"
 
@@ -59,5 +60,50 @@ TEST_F(BeginnersMatch, WaitsForHisSwipesAndLeavesHisBattersAsTheyWere) {
   ASSERT_TRUE(run_until([] { return !the_match().player_bats(); }));
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), own_levels);
   ASSERT_TRUE(run_until([] { return !scene_loaded("DevarurADU"); }));
+  EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
+TEST_F(BeginnersMatch, LessonsStandInFrontOfItWhenTheyAreOpened) {
+  run_step("match beginner first=bowl");
+  ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  auto& lesson = *TutorialController_C::instance;
+  lesson.ShowInningsStartTutorial();
+  world.run(Real(1s) * int(lesson.videoLength) - 500ms);
+  EXPECT_FALSE(lesson.doneButton->active());
+  world.run(1s);
+  EXPECT_TRUE(lesson.doneButton->active());
+  EXPECT_EQ(time_scale(), 0);
+  lesson.DisableTutorial();
+  EXPECT_EQ(time_scale(), 1);
+
+  for (int step = 0; step < 4; ++step) {
+    lesson.ShowNextBattingTutorial();
+    EXPECT_TRUE(lesson.battingButtons.at(std::size_t(step))->active());
+  }
+  lesson.ShowNextBattingTutorial();
+  EXPECT_TRUE(lesson.doneButton->active());
+  EXPECT_EQ(TutorialController_C::battingTutorialId, 0);
+  lesson.DisableTutorial();
+}
+
+TEST_F(BeginnersMatch, ALessonsBallIsBowledWhenItsCardWasHeldLongEnough) {
+  run_step("match beginner first=bowl");
+  ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  auto watcher = spawn("Watcher")->add<Watcher>();
+  auto& lesson = *TutorialController_C::instance;
+  auto& bowling = *TutorialManager::instance->tutorialBowling;
+  bowling.StartOfNewOver(-1, 2);
+  bowling.ShowBowlingTutorialForFourthLevel();
+  world.run(7s);
+  EXPECT_EQ(time_scale(), 0);
+  for (Real held : {1s, 3s}) {
+    EXPECT_EQ(watcher->balls, std::vector<std::string>());
+    lesson.OnDeliveryCardSelected(0);
+    world.run(held);
+    lesson.OnDeliveryCardRelease();
+    world.run(1s);
+  }
+  EXPECT_EQ(watcher->balls, std::vector<std::string>{"0_1_1206"});
+  EXPECT_EQ(time_scale(), 1);
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
