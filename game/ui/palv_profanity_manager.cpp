@@ -12,9 +12,10 @@ constexpr std::size_t most_capitals = 14, most_marks = 2;
 const std::vector<std::string>& list(const std::string& source) {
   static std::map<std::string, std::vector<std::string>> lists;
   auto [known, is_new] = lists.try_emplace(source);
-  if (is_new)
-    for (auto word : split(read_whole_file(shipped("data/words/" + source + ".txt")).value_or(""), '\n'))
-      known->second.emplace_back(word);
+  if (is_new) {
+    const auto text = read_whole_file(shipped("data/words/" + source + ".txt")).value();
+    for (auto word : split(text, '\n')) known->second.emplace_back(word);
+  }
   return known->second;
 }
 
