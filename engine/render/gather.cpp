@@ -104,7 +104,7 @@ struct Gathering {
       if (!renderer || !renderer->mesh) continue;
       static const MaterialPtr plain = std::make_shared<Material>();
       Item item{renderer->mesh.name, renderer->material ? renderer->material : plain};
-      item.layer = renderer->layer;
+      item.layer = renderer->layer, item.least = renderer->least, item.behind = renderer->behind;
       item.casts_shadow = renderer->casts_shadows, item.receives_shadow = renderer->receives_shadows;
       const Node* place = &renderer->node();
       if (auto* skinned = dynamic_cast<SkinnedMesh*>(renderer.get()))
@@ -199,7 +199,8 @@ struct Gathering {
     if (!system.playing_ || system.colors.empty()) return;
     const Matrix place = system.node().matrix();
     if (system.burst_due_ && time >= system.begun_ + system.delay) {
-      for (int i = 0; i < system.burst; ++i) throw_one(system, place);
+      const bool missed = time > system.begun_ + system.delay + system.duration + 0.5;  // nobody looked
+      for (int i = 0; i < system.burst && !missed; ++i) throw_one(system, place);
       system.burst_due_ = false;
     }
     for (system.owed_ += system.rate * step; system.owed_ >= 1; --system.owed_) throw_one(system, place);

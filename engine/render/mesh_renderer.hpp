@@ -17,7 +17,9 @@ struct MeshRenderer : Component {
   Mesh mesh;
   MaterialPtr material;
   bool casts_shadows = true, receives_shadows = true;
-  int layer = 0;  // cameras can leave layers out
+  int layer = 0;     // cameras can leave layers out
+  float least = 0;   // as high as this part of the picture at least: what must be seen from everywhere
+  float behind = 0;  // so many of its radii farther from the camera than it stands: the rim of what stands there
 
   Material& own_material();  // a copy for this renderer alone, from the first call on
 

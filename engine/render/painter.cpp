@@ -45,7 +45,8 @@ struct Eye {  // a view, ready to draw from
   bool flipped = false;  // pictures for textures stand on their head, so that their first row is the top one
   int layers = -1;
   unsigned long stamp = 0;
-  float pixels = 0;  // of a metre at a metre's distance
+  float pixels = 0;       // of a metre at a metre's distance
+  float half_height = 0;  // of the picture, in metres at a metre's distance
 
   bool sees(Vector3 center, float radius) const {
     const auto& m = to_screen.m;
@@ -199,6 +200,20 @@ struct Painter::Parts {
     return shadows && item.receives_shadow ? features | shadowed : features;
   }
 
+  static Matrix place_for(const Seen& one, const Eye& eye) {  // see MeshRenderer::least and ::behind
+    Matrix place = one.item->place;
+    if (one.item->least <= 0 && one.item->behind <= 0) return place;
+    const float away = distance(one.center, eye.at), high = 2 * one.mesh->high.y * length(place.up);
+    const float larger = std::max(1.f, one.item->least * 2 * eye.half_height * away / high);
+    place.right = place.right * larger, place.up = place.up * larger, place.forward = place.forward * larger;
+    // Nearer the eye by as much as it has grown into the ground, and smaller for that: it looks the same.
+    const float near = std::max(0.5f, 1 - 10 * (larger - 1) * one.mesh->high.y / away);
+    const float farther = near + one.item->behind * larger * high / 2 / away;
+    place.right = place.right * near, place.up = place.up * near, place.forward = place.forward * near;
+    place.origin += (one.center - eye.at) * (farther - 1);
+    return place;
+  }
+
   void draw(const std::vector<Seen>& items, const Eye& eye, bool depth, bool shadows) {
     constexpr float small =
         55;  // pixels from the middle to the edge; larger, hair would be seen to pierce coarse helmets
@@ -226,7 +241,7 @@ struct Painter::Parts {
         for (int i = 0; i < bone_count; ++i) set_bone(i, frame->bones[bones][i]);
         glUniform4fv(p["bones"], bone_count * 3, bone_rows.data());
       }
-      set_matrix(p["place"], item.place);
+      set_matrix(p["place"], depth ? item.place : place_for(one, eye));
       glFrontFace(item.place.mirrored() != eye.flipped ? GL_CCW : GL_CW);
       const MeshOnCard& mesh =
           depth || eye.pixels * one.radius / distance(one.center, eye.at) < small ? *one.far : *one.mesh;
@@ -283,9 +298,9 @@ struct Painter::Parts {
                                                : perspective(view.fov, view.aspect, view.near_plane, view.far_plane);
     if (flipped)
       for (int i = 0; i < 4; ++i) projection.m[i * 4 + 1] *= -1;
-    const float pixels =
-        view.orthographic > 0 ? 1e9f : height / 2 / std::tan(view.fov * std::numbers::pi_v<float> / 360);
-    return {projection * place.inverse(), place.origin, place.right, place.up, flipped, view.layers, ++stamps, pixels};
+    const float half = view.orthographic > 0 ? 0 : std::tan(view.fov * std::numbers::pi_v<float> / 360);
+    return {projection * place.inverse(),        place.origin, place.right, place.up, flipped, view.layers, ++stamps,
+            half > 0 ? height / 2 / half : 1e9f, half};
   }
 
   void clear(const Sight& view) {

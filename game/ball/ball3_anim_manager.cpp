@@ -28,14 +28,14 @@ BallPath known_path(int number) {  // numbers without a path of their own borrow
   return {};
 }
 
-ClipPtr struck_ball_clip(int point, int number) {
+ClipPtr struck_ball_clip(int point, int number, Ending ending = Ending::behind) {
   const BallPath path = known_path(number);
   const FlightShape& shape = flight_shape(flight_kind(path, point));
   return moving_clip("ball3/" + std::to_string(number) + " " + std::to_string(point), shape.frames,
                      {{float(shape.frames), "Ball3AtEndFrame"}}, moved,
-                     [path, point, from = flight_start(path), length = shape.seconds()](float seconds) {
+                     [path, point, ending, from = flight_start(path), length = shape.seconds()](float seconds) {
                        const float part = seconds / length, size = drawn_size(point, std::min(part, 1.f));
-                       const Vector3 at = flight_point(path, point, part);
+                       const Vector3 at = flight_point(path, point, part, ending);
                        return Placement{at, rolled(from, at), {size, size, size}};
                      });
 }
@@ -72,19 +72,36 @@ const bool known =
 }  // namespace
 
 ClipPtr GenericAnimHolder::clip(int index) const { return struck_ball_clip(collect_point, index); }
-ClipPtr GenericAnimationHolder::GetGenericAnimation(int point, int number) const {
-  return struck_ball_clip(point, number);
+ClipPtr GenericAnimationHolder::GetGenericAnimation(int point, int number, Ending ending) const {
+  return struck_ball_clip(point, number, ending);
 }
 float GenericAnimationHolder::GetGenericAnimationLength(int point, int number) const {
   return flight_shape(flight_kind(known_path(number), point)).seconds();
 }
 ClipPtr GenericAnimationHolder::GetKeeperAnim(int index) const { return edge_clip(index); }
-ClipPtr GenericAnimationHolder::GetCameraClip(int point, int index) const {
-  return find_clip("camera/" + std::to_string(point) + " " + std::to_string(index));
+ClipPtr GenericAnimationHolder::GetCameraClip(int point, int index, Ending ending) const {
+  const std::string name = "camera/" + std::to_string(point) + " " + std::to_string(index);
+  return find_clip(ending == Ending::behind ? name : name + " " + std::to_string(int(ending)));
 }
 ClipPtr GenericAnimationHolder::GetCameraCelebarationClip() const { return find_clip("camera/celebration"); }
 float GenericAnimationHolder::GetKeeperAnimLength(int index) const {
   return flight_shape(keeper_flight(Ball3OeIeData::at(index))).seconds();
+}
+
+void Ball3AnimManager::choose_ending(int point, int path) {
+  using enum Ending;
+  constexpr std::array sixes{behind, ahead, roof, beside, rope};
+  constexpr std::array fours{behind, ahead, beside};
+  ending = behind;
+  if (point != 2) return;
+  if (is_six(known_path(path), point)) ending = sixes[std::size_t(sixes_++) % sixes.size()];
+  else ending = fours[std::size_t(fours_++) % fours.size()];
+}
+
+std::optional<Vector3> Ball3AnimManager::six_end(int point, int number) const {
+  const BallPath path = known_path(number);
+  if (!is_six(path, point)) return {};
+  return flight_point(path, point, six_lands(ending), ending);
 }
 
 const Ball3DestinationPointsData& Ball3DestinationPointsData::asset() {

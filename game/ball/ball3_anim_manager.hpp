@@ -1,6 +1,7 @@
 // The clips of balls that have met the bat, and where they end.
 #pragma once
 #include "engine/animation/clip.hpp"
+#include "game/ball/flights.hpp"
 
 struct GenericAnimHolder {  // clips by path number, for one collect point
   int collect_point = 0;
@@ -8,11 +9,12 @@ struct GenericAnimHolder {  // clips by path number, for one collect point
 };
 
 struct GenericAnimationHolder {
-  ClipPtr GetGenericAnimation(int collectPoint, int clipIndex) const;
+  ClipPtr GetGenericAnimation(int collectPoint, int clipIndex, Ending ending = Ending::behind) const;
   float GetGenericAnimationLength(int collectPoint, int clipIndex) const;  // seconds; makes no clip
   ClipPtr GetKeeperAnim(int index) const;                                  // by Ball3OeIeData::index
   float GetKeeperAnimLength(int index) const;
-  ClipPtr GetCameraClip(int collectPoint, int clipIndex) const;  // by CameraController::camera3ClipNumber
+  ClipPtr GetCameraClip(int collectPoint, int clipIndex,  // by CameraController::camera3ClipNumber
+                        Ending ending = Ending::behind) const;
   ClipPtr GetCameraCelebarationClip() const;
 };
 
@@ -21,8 +23,12 @@ class Ball3AnimManager : public Component {
   static inline Ref<Ball3AnimManager>& Instance = initially();
   GenericAnimationHolder GenericAnimationHolderForBall3;
 
+  Ending ending = Ending::behind;                                     // of the present ball
+  void choose_ending(int collect_point, int path);                    // never the last one's
+  std::optional<Vector3> six_end(int collect_point, int path) const;  // where it lands, for a right-hander
+
   ClipPtr GetBall3Animation(int collectPoint, int clipIndex) const {
-    return GenericAnimationHolderForBall3.GetGenericAnimation(collectPoint, clipIndex);
+    return GenericAnimationHolderForBall3.GetGenericAnimation(collectPoint, clipIndex, ending);
   }
   float GetBall3AnimationLength(int collectPoint, int clipIndex) const {
     return GenericAnimationHolderForBall3.GetGenericAnimationLength(collectPoint, clipIndex);
@@ -38,6 +44,9 @@ class Ball3AnimManager : public Component {
   void created() override {
     if (!Instance) Instance = this;
   }
+
+ private:
+  int fours_ = 0, sixes_ = 0;
 };
 
 struct Ball3EndPoints {

@@ -10,6 +10,7 @@
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/presentation/six_landing.hpp"
 
 SCENE_FIELDS(Ball3Controller_C, ball, ball3Object, trailEffect, anim)
 SCENE_FIELDS(Ball3AnimEvents, &Ball3AnimEvents::Ball3AtEndFrame)
@@ -48,9 +49,20 @@ void Ball3Controller_C::EnableTrail(bool status) {
 void Ball3Controller_C::StartBall3Animation(float) {
   ShowTrailEffect();
   auto& model = *Ball3ControllerNew_M::instance;
+  Ball3AnimManager::Instance->choose_ending(model.collectPointIndex, model.ball3AnimIndex);
+  show_landing();
   anim->clip(flight_slot, Ball3AnimManager::Instance->GetBall3Animation(model.collectPointIndex, model.ball3AnimIndex));
   anim->trigger("TriggerBall3");
   start(ShowTrailWithDelay());
+}
+
+void Ball3Controller_C::show_landing() {
+  const auto& model = *Ball3ControllerNew_M::instance;
+  const auto& flights = *Ball3AnimManager::Instance;
+  const auto place = flights.six_end(model.collectPointIndex, model.ball3AnimIndex);
+  if (!place || !SixLanding::instance) return;
+  const float length = flights.GetBall3AnimationLength(model.collectPointIndex, model.ball3AnimIndex);
+  SixLanding::instance->await(ball->matrix().point(*place), length * six_lands(flights.ending), flights.ending);
 }
 
 Routine Ball3Controller_C::ShowTrailWithDelay() {

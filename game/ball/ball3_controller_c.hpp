@@ -27,6 +27,7 @@ class Ball3Controller_C : public Component {
  private:
   void EventBall3AnimationAtEndFrame();
   void ShowTrailEffect();
+  void show_landing();
   Routine ShowTrailWithDelay();
   void OnCompleteForcedOut();
   void DisableBall3OnCallbackComplete();

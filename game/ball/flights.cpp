@@ -12,8 +12,17 @@ namespace {
 constexpr Vector3 ground_centre{0, 0, 6.75f};
 constexpr float rope = 29,
                 past_rope = 5;  // where a four stops rolling, and where a six passes over the man at the rope
-constexpr float crowd = 60, crowd_above = 5;  // where it comes down: between the spectators of the lower stand
 constexpr float on_ground = 0.07f;
+
+struct SixEnd {
+  float radius, above, highest;
+  float lands;  // part of the time; the rest is for those who see it land
+};
+SixEnd six_end(Ending ending) {
+  if (ending == Ending::roof) return {94, 36, 44, 0.88f};
+  if (ending == Ending::rope) return {41, on_ground, 5.5f, 0.84f};
+  return {60, 6.2f, 19, 0.86f};  // into the hands of a spectator in the lower stand
+}
 
 constexpr std::array names{"near_stop", "near_catch", "far_stop", "far_catch", "rope", "keeper_back", "keeper_up"};
 
@@ -56,17 +65,17 @@ bool in_the_air(const BallPath& ball, int point) {
          (ball.stroke == BallPath::firm && (ball.level == 1 || (ball.level == 2 && point == 0)));
 }
 
-bool six(const BallPath& ball, int point) {
-  return point == 2 && in_the_air(ball, point) && ball.stroke != BallPath::balloon;
-}
-
 float highest(const BallPath& ball, int point) {  // of a ball in the air, in metres
   if (point == 0) return ball.stroke == BallPath::slips ? 1.2f : 2.2f;
   if (ball.stroke == BallPath::balloon) return point == 1 ? 8 : 5;
-  return point == 1 ? 10 : 19;
+  return 10;
 }
 
 }  // namespace
+
+bool is_six(const BallPath& ball, int point) {
+  return point == 2 && in_the_air(ball, point) && ball.stroke != BallPath::balloon;
+}
 
 std::optional<BallPath> ball_path(int number) {
   if (number < 1 || number > 2520) return {};
@@ -114,10 +123,29 @@ Vector3 flight_end(const BallPath& ball, int point) {
   return aim;
 }
 
-Vector3 flight_point(const BallPath& ball, int point, float part) {
+float six_lands(Ending ending) { return six_end(ending).lands; }
+
+static Vector3 six_point(const BallPath& ball, float part, Ending ending) {
+  const SixEnd end = six_end(ending);
+  const Vector3 from = flight_start(ball), rope_point = flight_end(ball, 2),
+                to = at_radius(end.radius, {0, 0, 0.8f}, rope_point) + Vector3{0, end.above, 0};
+  if (part > end.lands) {
+    const float rest = (part - end.lands) / (1 - end.lands);
+    if (ending == Ending::roof) return {to.x, -5, to.z};                                       // out of sight
+    if (ending != Ending::rope) return to + Vector3{0, 0.7f * std::abs(sine(rest * 360)), 0};  // its new owner leaps
+    return lerp(to, at_radius(50, {0, 0, 0.8f}, rope_point), rest) +
+           Vector3{0, on_ground * rest + 3 * rest * (1 - rest), 0};  // over the grass to the boards
+  }
+  part /= end.lands;
+  Vector3 at = lerp(from, to, part * (1.12f - 0.12f * part));  // the air takes a little of its speed
+  at.y += 4 * part * (1 - part) * (end.highest - (from.y + to.y) / 2);
+  return at;
+}
+
+Vector3 flight_point(const BallPath& ball, int point, float part, Ending ending) {
   part = std::clamp(part, 0.f, 1.f);
+  if (is_six(ball, point)) return six_point(ball, part, ending);
   Vector3 from = flight_start(ball), to = flight_end(ball, point);
-  if (six(ball, point)) to = at_radius(crowd, {0, 0, 0.8f}, to) + Vector3{0, crowd_above, 0};
   if (in_the_air(ball, point)) {
     Vector3 at = lerp(from, to, part * (1.12f - 0.12f * part));  // the air takes a little of its speed
     at.y += 4 * part * (1 - part) * (highest(ball, point) - (from.y + to.y) / 2);

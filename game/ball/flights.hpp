@@ -23,7 +23,14 @@ struct FlightShape {  // data/tables/flights.tsv
 const FlightShape& flight_shape(FlightKind kind);
 FlightKind flight_kind(const BallPath& ball, int collect_point);
 
+// How a ball over the rope is shown: from behind, from beside it, from where it comes down, out over the roof, or flat
+// over the man at the rope. Only for the eye, as is the way of a six beyond the rope. Fours know the first three.
+enum class Ending { behind, ahead, beside, roof, rope };
+bool is_six(const BallPath& ball, int collect_point);
+float six_lands(Ending ending);  // part of its time
+
 Vector3 flight_start(const BallPath& ball);  // the contact point
 Vector3 flight_end(const BallPath& ball,
                    int collect_point);  // where it is taken; a six flies on from there into the crowd
-Vector3 flight_point(const BallPath& ball, int collect_point, float part);  // part 0 to 1 of its time
+Vector3 flight_point(const BallPath& ball, int collect_point, float part,  // part 0 to 1 of its time
+                     Ending ending = Ending::behind);

@@ -13,8 +13,11 @@ void TimingFeedback_C::enabled() {
   cg->alpha = 0;
 }
 
-void TimingFeedback_C::ShowFeedback(const std::string& text) {
+void TimingFeedback_C::ShowFeedback(const std::string& text, Verdict verdict) {
   msg->text = text;
+  paint(*msg, verdict);
+  // A batter reads the verdict under it; a bowler has only this one.
+  msg->node().local.scale = the_match().player_bats() ? Vector3{0.74f, 0.74f, 1} : Vector3{1, 1, 1};
   notificationSequence.kill();
   cg->alpha = 0;
   notificationSequence = sequence().at(0, fade_to(cg, 1, 0.7)).at(2.7, fade_to(cg, 0, 0.7));
@@ -22,15 +25,22 @@ void TimingFeedback_C::ShowFeedback(const std::string& text) {
 
 void TimingFeedback_C::EventOnRecievedShotSelected(const Texts& fields) {
   if (!the_match().player_bats()) return;
+  using enum Verdict;
   const auto shot = records::Shot::trusted(fields);
-  if (!shot.connects) ShowFeedback("MISS");
-  else if (shot.default_shot) ShowFeedback("TOO LATE");
-  else if (!CharactersBattingLogic3::hasPlayedCorrectShot) ShowFeedback("WRONG SHOT !");
-  else ShowFeedback(shot.window <= 1 ? "PERFECT !" : shot.window <= 4 ? "GOOD" : "LATE");
+  if (!shot.connects) ShowFeedback("MISS", wrong);
+  else if (shot.default_shot) ShowFeedback("TOO LATE", off);
+  else if (!CharactersBattingLogic3::hasPlayedCorrectShot) ShowFeedback("WRONG SHOT !", wrong);
+  else if (shot.window <= 1) ShowFeedback("PERFECT !", perfect);
+  else if (shot.window <= 4) ShowFeedback("GOOD", good);
+  else ShowFeedback("LATE", off);
 }
 
 void TimingFeedback_C::ReceivedSpeedFactorSelected(const Texts& fields) {
   if (the_match().player_bats()) return;
+  using enum Verdict;
   const int factor = records::Speed::trusted(fields).factor;
-  ShowFeedback(factor == 0 ? "TOO EARLY" : factor == 1 ? "GOOD" : factor == 2 ? "PERFECT !" : "TOO LATE");
+  if (factor == 0) ShowFeedback("TOO EARLY", off);
+  else if (factor == 1) ShowFeedback("GOOD", good);
+  else if (factor == 2) ShowFeedback("PERFECT !", perfect);
+  else ShowFeedback("TOO LATE", off);
 }

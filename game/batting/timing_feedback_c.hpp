@@ -3,6 +3,7 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/core/palv_event_handler.hpp"
+#include "game/match/screens/verdict.hpp"
 
 class TimingFeedback_C : public Component {
  public:
@@ -11,7 +12,7 @@ class TimingFeedback_C : public Component {
   Ref<Label> msg;
   Ref<Group> cg;
 
-  void ShowFeedback(const std::string& text);
+  void ShowFeedback(const std::string& text, Verdict verdict);
   void EventOnRecievedShotSelected(const Texts& fields);
   void ReceivedSpeedFactorSelected(const Texts& fields);
 

@@ -28,6 +28,10 @@ void BpLengthIndicator::ShowBpLengthIndicator() {
 void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
   bounceIndicatorRing->position(place + Vector3{0, height, 0});
   bounceIndicatorRing->activate(true);
+  // It shrinks onto its place, and the eye follows.
+  pulse_.kill();
+  bounceIndicatorRing->local.scale = {3, 1, 3};
+  pulse_ = scale_to(bounceIndicatorRing, {1, 1, 1}, 0.45).ease(Ease::out_back);
 }
 
 void BpLengthIndicator::EventOnBall2ContactFrame() {

@@ -1,5 +1,6 @@
 // The ring on the pitch that shows the batting player where the ball will bounce.
 #pragma once
+#include "engine/tween/tween.hpp"
 #include "game/bowling/delivery_logic_asset2.hpp"
 #include "game/economy/powerup_c.hpp"
 #include "game/match/flow/innings_game_state.hpp"
@@ -25,6 +26,7 @@ class BpLengthIndicator : public InningsGameState {
   void started() override { HideAllIndicators(); }
 
  private:
+  Tween pulse_;
   void EventOnReceivedDeliverySelected();
   void EventOnBall2ContactFrame();
   void OnClickPowerupButton(PowerUpType kind);

@@ -1,5 +1,6 @@
 // What the match camera does once a ball is struck: it cuts to a place behind the striker's shoulder, from where ball
 // and fielder stay in the portrait picture, and travels after them. A clip serves 24 neighbouring paths of the ball.
+// "camera/2 7 3" shows ball 7 over the rope by Ending 3.
 #include "game/ball/flights.hpp"
 #include "game/clips/recipes.hpp"
 
@@ -11,37 +12,89 @@ constexpr float back[] = {6.5f, 8.5f, 13};  // from where the ball is taken, or 
 
 float rises(Vector3 way) { return arc_tangent(way.y, length(Vector3{way.x, 0, way.z})); }  // degrees
 
-ClipPtr follows(const std::string& name, int point, int clip) {
-  const int first = 24 * (clip <= 54 ? clip : clip - 1) + 1;
-  std::optional<BallPath> path;
-  for (int number = first + 12; number > first && !path; --number) path = ball_path(number);
-  if (!path) return still_clip(name, 3);
-  const Vector3 end = flight_end(*path, point);
-  const float seconds = flight_shape(flight_kind(*path, point)).seconds(), far = length(end);
-  const Vector3 way = normalized(Vector3{end.x, 0, end.z - .8f});
+Placement looks(Vector3 from, Vector3 at) { return {from, Quaternion::looking(at - from), {1, 1, 1}}; }
+
+struct Shot {
+  BallPath path;
+  int point;
+  Ending ending;
+  bool six = is_six(path, point);
+  float seconds = flight_shape(flight_kind(path, point)).seconds();
+  Vector3 end = flight_end(path, point), way = normalized(Vector3{end.x, 0, end.z - .8f}), side{way.z, 0, -way.x};
+  Vector3 ball(float part) const {
+    return flight_point(path, point, ending == Ending::roof ? std::min(part, six_lands(ending)) : part, ending);
+  }
+
   // Behind the striker at first, who ends his stroke in the picture; then over him after the ball, and close to the man
-  // when it comes to him.
-  const Vector3 from = Vector3{0, 0, .8f} - way * 9 + Vector3{way.z, 0, -way.x} * 1 +
-                       Vector3{0, 3.4f + 1.3f * std::max(0.f, way.z), 0};  // over the keeper
-  // Beside the striker rather than above him: the camera turns to him when the ball is over.
-  const float ahead = distance(Vector3{end.x, 0, end.z}, Vector3{0, 0, .8f}) - back[point];
-  const Vector3 to = Vector3{0, 0, .8f} + way * ahead + Vector3{way.z, 0, -way.x} * std::clamp(7 - ahead, 0.f, 3.2f) +
-                     Vector3{0, 3.5f, 0};
-  return moving_clip(name, int((seconds + 2.5f) * 30), {}, "Camera", [=, path = *path](float t) {
-    const float part = std::min(1.f, (t + cut) / seconds), travelled = smooth((part - .12f) / .88f);
+  // when it comes to him. After a six it goes on to the spectators who leap for it.
+  Placement behind(float part) const {
+    const Vector3 from =
+        Vector3{0, 0, .8f} - way * 9 + side * 1 + Vector3{0, 3.4f + 1.3f * std::max(0.f, way.z), 0};  // over the keeper
+    const bool to_crowd = six && ending == Ending::behind;
+    const Vector3 last = to_crowd ? ball(1) : end;
+    // Beside the striker rather than above him: the camera turns to him when the ball is over.
+    const float ahead = distance(Vector3{last.x, 0, last.z}, Vector3{0, 0, .8f}) - (to_crowd ? 16 : back[point]);
+    const Vector3 to = Vector3{0, 0, .8f} + way * ahead + side * std::clamp(7 - ahead, 0.f, 3.2f) +
+                       Vector3{0, to_crowd ? 6.5f : 3.5f, 0};
+    const float travelled = smooth((part - .12f) / .88f), far = length(end);
     // High over the heads of all whom it passes.
     const float above = std::min(3.2f, far * .16f) * smooth(travelled * 5) * (1 - smooth((travelled - .65f) / .35f));
     const Vector3 at = mix(from, to, travelled * (far > 12 ? 1.f : .75f)) + Vector3{0, above, 0};
     // Between the ball and the man who waits for it. The ground stays in the picture as long as a high ball does, which
     // never goes behind the score.
-    const Vector3 ball = flight_point(path, point, part) - at, man = Vector3{end.x, 1, end.z} - at;
-    const Vector3 aim = mix(normalized(ball), normalized(man), .35f + .3f * smooth(part * 1.1f));
-    const float needed = rises(ball) - 22, highest = mix(-9, 2, smooth(part * 2.5f));
-    return Placement{
-        at,
-        Quaternion::from_euler({-std::max(std::min(rises(aim), highest), needed), arc_tangent(aim.x, aim.z), 0}),
-        {1, 1, 1}};
-  });
+    const Vector3 to_ball = ball(part) - at, man = (to_crowd ? last : Vector3{end.x, 1, end.z}) - at;
+    const Vector3 aim = mix(normalized(to_ball), normalized(man), .35f + .3f * smooth(part * 1.1f));
+    const float needed = rises(to_ball) - (six ? 17 : 22), highest = mix(-9, 2, smooth(part * 2.5f));
+    return {at,
+            Quaternion::from_euler({-std::max(std::min(rises(aim), highest), needed), arc_tangent(aim.x, aim.z), 0}),
+            {1, 1, 1}};
+  }
+
+  // Among those to whom it comes, and it grows until one would duck.
+  Placement ahead(float part) const {
+    const Vector3 last = ball(1), at = last + way * 3.5f + side * .9f + Vector3{0, six ? 2.2f : .7f, 0};
+    return looks(at, mix(ball(part), last - way * 6, smooth((part - .9f) / .1f)));
+  }
+
+  // Flies along beside it, and stays back when it comes down.
+  Placement beside(float part) const {
+    const Vector3 now = ball(part), last = ball(1);
+    Vector3 at = now - way * (2 + 9 * smooth((part - .6f) / .4f)) + side * 8;
+    at.y = 2 + now.y * .6f + (six ? 5 * smooth((part - .5f) / .4f) : 0);
+    return looks(at, mix(now, last, .4f * smooth((part - .7f) / .3f)));
+  }
+
+  // Low beside the man at the rope, who reaches for it in vain.
+  Placement rope(float part) const {
+    const Vector3 at = Vector3{end.x, 1.2f, end.z} - way * 9 + side * 1.2f;
+    return looks(at, mix(ball(part), Vector3{end.x, 2.5f, end.z}, .45f + .3f * smooth((part - .5f) / .3f)));
+  }
+
+  // After it over the roof and out of the ground.
+  Placement roof(float part) const {
+    const Placement from = behind(part);
+    const float near = smooth((part - .15f) / .35f);
+    const Vector3 at = mix(from.position, ball(part) - way * 12 + side * 2 + Vector3{0, 1.5f, 0}, near);
+    return looks(at, ball(part) + way * 8 * near - Vector3{0, 3 * near, 0});
+  }
+
+  Placement at(float part) const {
+    if (ending == Ending::ahead && part > .42f) return ahead(part);
+    if (ending == Ending::beside && part > .3f) return beside(part);
+    if (ending == Ending::rope && part > .5f) return rope(part);
+    if (ending == Ending::roof && part > .15f) return roof(part);
+    return behind(part);
+  }
+};
+
+ClipPtr follows(const std::string& name, int point, int clip, Ending ending) {
+  const int first = 24 * (clip <= 54 ? clip : clip - 1) + 1;
+  std::optional<BallPath> path;
+  for (int number = first + 12; number > first && !path; --number) path = ball_path(number);
+  if (!path) return still_clip(name, 3);
+  const Shot shot{*path, point, ending};
+  return moving_clip(name, int((shot.seconds + 2.5f) * 30), {}, "Camera",
+                     [shot](float t) { return shot.at(std::min(1.f, (t + cut) / shot.seconds)); });
 }
 
 ClipPtr celebration(const std::string& name) {  // round the six men near the bowler's wicket
@@ -60,8 +113,12 @@ std::vector<Recipe> camera() {
   std::vector<Recipe> all{{"celebration", celebration}};
   for (int point = 0; point < 3; ++point)
     for (int clip = 0; clip <= 105; ++clip)
-      all.push_back({std::to_string(point) + " " + std::to_string(clip),
-                     [=](const std::string& name) { return follows(name, point, clip); }});
+      for (const Ending ending : {Ending::behind, Ending::ahead, Ending::beside, Ending::roof, Ending::rope}) {
+        if (point < 2 && ending != Ending::behind) continue;
+        const std::string number = std::to_string(point) + " " + std::to_string(clip);
+        all.push_back({ending == Ending::behind ? number : number + " " + std::to_string(int(ending)),
+                       [=](const std::string& name) { return follows(name, point, clip, ending); }});
+      }
   return all;
 }
 

@@ -1,6 +1,8 @@
 #include "game/presentation/particle_system_controller.hpp"
 
 #include "game/match/rules/match_context.hpp"
+#include "game/presentation/camera_controller.hpp"
+#include "game/presentation/cut_scene_camera_controller.hpp"
 #include "game/ui/settings_holder_c.hpp"
 
 SCENE_FIELDS(ParticleSystemController, sixEffect, fireworks, sixEffectHolder, fireWorksHolder)
@@ -15,8 +17,19 @@ void ParticleSystemController::PlaySixEffect() {
   if (SettingsHolder_C::VisualEffects()) start(burst());
 }
 
+// Both holders are laid out for somebody who looks from the middle of the ground along +z.
+void ParticleSystemController::turn_to_camera(Node& holder) {
+  const auto& cut = CutSceneCameraController::instance;
+  const auto& match = CameraController::instance;
+  if (!cut || !match) return;
+  const Vector3 ahead =
+      (cut->cutSceneCamera->enabled_now() ? cut->cutSceneCamera : match->mainCamera)->node().forward();
+  holder.euler({0, arc_tangent(ahead.x, ahead.z), 0});
+}
+
 Routine ParticleSystemController::burst() {
   co_await seconds(2);
+  turn_to_camera(*sixEffectHolder);
   for (auto& effect : sixEffect) show(effect);
   co_await seconds(the_match().tutorial && the_match().player_bats() ? 2 : 4.5);
   for (auto& effect : sixEffect) hide(effect);
@@ -29,6 +42,7 @@ void ParticleSystemController::PlayFireworks() {
 
 Routine ParticleSystemController::endless_fireworks() {
   for (;;) {
+    turn_to_camera(*fireWorksHolder);
     show(fireworks.at(random_int(0, 8)));
     co_await seconds(0.5);
   }

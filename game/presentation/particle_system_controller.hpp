@@ -21,6 +21,7 @@ class ParticleSystemController : public Component {
   void started() override { StopAllParticleEffects(); }
 
  private:
+  static void turn_to_camera(Node& holder);
   Routine burst();
   Routine endless_fireworks();
 };

@@ -10,7 +10,7 @@ class ScreenTransition_C : public Component {
   static inline bool& isScreenTransitionOff = initially(false);
   std::vector<Ref<Node>> panels;
   std::vector<Ref<Rect>> PanelRects;
-  Ref<Node> waitingForopponenttext;
+  Ref<Node> waitingForopponenttext, roller;
   float startValue = 1, endValue = 0, tweenDuration = 0.2f, tweenDelay = 0.1f;
 
   void OpenScreenTransition();   // covers the screen
@@ -21,5 +21,7 @@ class ScreenTransition_C : public Component {
  private:
   void created() override;
   Sequence scale_strips(float to);
+  void paint_strips();
+  void roll_the_ball();
   Tween closeSequence, openSequence;
 };

@@ -124,6 +124,18 @@ def target(n=256):
     return s.image()
 
 
+def bounce(n=256):
+    """Where the coming ball will pitch: bold, for it's seen from far away and almost from the side."""
+    s, c = Canvas(n, n), n / 2
+    s.oval(c, c, c * 0.80).fill((1, 0.95, 0.30), 0.35)
+    s.oval(c, c, c * 0.79).stroke((0.28, 0.0, 0.10), n * 0.185)
+    s.oval(c, c, c * 0.79).stroke((1, 0.12, 0.16), n * 0.135)
+    s.oval(c, c, c * 0.56).stroke(WHITE, n * 0.05)
+    s.oval(c, c, c * 0.26).fill((0.28, 0.0, 0.10))
+    s.oval(c, c, c * 0.20).fill(WHITE)
+    return s.image()
+
+
 def wedge(n=256):
     """Across a shot sector: left and right its sides, below the batter. The arrows on it point away from him."""
     side, up = np.abs(np.linspace(-1, 1, n))[None, :], np.linspace(1, 0, n)[:, None]  # 1 at the rim
@@ -207,6 +219,7 @@ TEXTURES = dict(
     shadow=soft,
     ring=ring,
     target=target,
+    bounce=bounce,
     sector=wedge,
     sectors_10=lambda: sector_lines(range(11)),
     sectors_7=lambda: sector_lines(range(2, 9)),  # behind him lies one
@@ -323,6 +336,7 @@ def meshes():
     files.write_mesh("quad", quad())
     files.write_mesh("card", card())
     files.write_mesh("ball", gear.ball())
+    files.write_mesh("ball_plain", gear.ball("#ffffff", "#ffffff"))
     files.write_mesh("ball_special", gear.ball("#ffb01f", "#ffffff"))
     files.write_mesh("stump", gear.stump())
     files.write_mesh("bail", gear.bail())
@@ -336,12 +350,15 @@ def materials():
         ("rope", "", 0.1, 0, "lit", ""),
         ("ball", "", 0.55, 0, "lit", ""),
         ("ball_special", "", 0.6, 0.25, "lit", ""),
+        ("ball_rim", "", 0, 0, "unlit", "#1b0508"),
+        ("paper", "", 0, 0, "blend", ""),
+        ("ball_halo", "", 0, 0, "unlit", "#fff6dc"),
         ("wicket", "", 0.2, 0, "lit", ""),
         ("shadow", "textures/shadow", 0, 0, "blend", ""),
         ("ring", "textures/ring", 0, 0, "blend", ""),
         ("target", "textures/target", 0, 0, "blend", ""),
         ("triangle", "ui/pointer", 0, 0, "blend", ""),
-        ("bounce", "textures/target", 0, 0, "blend", "#ff3d1f"),  # where a ball will pitch
+        ("bounce", "textures/bounce", 0, 0, "blend", ""),  # where a ball will pitch
         ("zone", "textures/puff", 0, 0, "blend", "#ffe14de0"),
         ("sector", "textures/sector", 0, 0, "blend", ""),
         ("sectors_10", "textures/sectors_10", 0, 0, "blend", ""),

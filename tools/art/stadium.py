@@ -834,6 +834,16 @@ def spectators(layer, look, arms=0):
     return s.mesh()
 
 
+def fan(k):
+    """One of them by himself, with his arms up, on the origin. He looks along +z and is seen from behind too."""
+    s, u, side, tall = Shape(), k / 8, vec(0.55, 0, 0), 2.2
+    p = [-side, side, side + Y * tall, -side + Y * tall]
+    uv = [(u, 0.998), (u + 0.125, 0.998), (u + 0.125, 0.504), (u, 0.504)]
+    s.add(p, [(0, 1, 2), (0, 2, 3)], uv)
+    s.add(p, [(0, 2, 1), (0, 3, 2)], uv)
+    return s.mesh()
+
+
 def boards(k):
     """Two still boards, three that slide, in turns round the ground."""
     s = Shape()
@@ -901,6 +911,8 @@ def meshes():
             files.write_mesh(f"stadium/crowd/{shade}_{i:02}", spectators(layer, seats))
     for layer in range(3):
         files.write_mesh(f"stadium/crowd/hands_{layer}", spectators(layer, LOOKS[12], arms=1))
+    for k in range(8):
+        files.write_mesh(f"stadium/fan_{k}", fan(k))
 
 
 def tables():

@@ -8,6 +8,7 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bowler_controller2.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/match/screens/verdict.hpp"
 
 SCENE_FIELDS(TimingMeter, timingWindowLevelPanel, newTimingWindowLevelUI, timingWindowLevelPointer,
              timingWindowNeedlePointer, timingWindowFeedbackText, colors)
@@ -18,7 +19,14 @@ void TimingMeter::hear_the_ball() {
                       {this, &TimingMeter::EventBowlerAnimationAtReleaseFrame});
   match.while_enabled(EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX,
                       {this, &TimingMeter::EventOnBowlingTimmingWindowLevelIndex});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &TimingMeter::clear_the_view});
   BowlerController2::OnBowlerRunupStarts.while_enabled({this, &TimingMeter::OnBowlerStartsRunning});
+}
+
+// Once the ball flies, all eyes are on it. Who has missed may look at the bar a little longer.
+void TimingMeter::clear_the_view() {
+  const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>();
+  if (bar && the_match().shot().connects) fade_to(bar, 0, 0.4).delay(0.4);
 }
 
 void TimingMeter::OnBowlerStartsRunning() {
@@ -40,6 +48,10 @@ void TimingMeter::EventBowlerAnimationAtReleaseFrame() {
 void TimingMeter::ActivateTimingWindowUI(bool shown) {
   if (the_match().practice()) return timingWindowLevelPanel->activate(false);
   timingWindowLevelPanel->activate(shown);
+  if (auto bar = newTimingWindowLevelUI->node().parent()->get<Group>(); bar && shown) {
+    kill_tweens(Ref<Object>(bar));
+    bar->alpha = 1;
+  }
   bool bats = the_match().player_bats();
   if (bats) {
     ResetTimmingWindowLevelPointerPosition();
@@ -110,6 +122,11 @@ void TimingMeter::CalculateTimingWindowIndex(int, bool correct) {
       std::abs(timingWindowLevelPointerStartPosition - timingWindowLevelPointer->node().local.position.x);
   int window = GetShotIndex(timingWindowPointerPositionDelta / pointerMovementRange);
   UpdateWindowFeedbackText(window, correct);
+  using enum Verdict;
+  static constexpr Verdict verdicts[] = {off, good, perfect, good, off};
+  const Verdict verdict = correct ? verdicts[std::clamp(window, 0, 4)] : wrong;
+  paint(*timingWindowFeedbackText, verdict);
+  pop(timingWindowFeedbackText->node(), verdict);
   // The batsman counts otherwise: 0 too early, 1 perfect, 2 good, 3 ok or too late.
   BatsmanController2::instance->SetSelectedTimingWindow(shot_window(window));
 }

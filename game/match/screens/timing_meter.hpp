@@ -40,6 +40,7 @@ class TimingMeter : public Component {
 
  private:
   void EventBowlerAnimationAtReleaseFrame();
+  void clear_the_view();
   void OnBowlerStartsRunning();
   void EventOnBowlingTimmingWindowLevelIndex(int level);
   Tween timingWindowPointerMovingTween, timingWindowNeedlePointerMovingTween;

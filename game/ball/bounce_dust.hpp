@@ -1,0 +1,20 @@
+// Where a ball hits the ground, dust rises: one sees where it bounced. Only for the eye.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/render/effects.hpp"
+#include "engine/runtime/scene.hpp"
+
+class BounceDust : public Component {  // on the ball
+ public:
+  Ref<ParticleSystem> dust;
+
+  SCENE_CLASS(BounceDust)
+
+ protected:
+  void enabled() override { falls_ = false; }
+  void late_update() override;
+
+ private:
+  Vector3 last_;
+  bool falls_ = false;
+};
