@@ -73,12 +73,23 @@ Batter back_from_shot() {  // the finish is over: he stands up and watches the b
   m.arm_r = {{0, {34, 20, 60}}, {.6f, {16, 26, 40}}};
   return one_hand(m, 70);
 }
-Batter missed() {  // a look over the shoulder to the keeper, then at the pitch
-  Motion m = upright(.17f);
-  m.pelvis = {{0, {60, 6, 0}}, {.5f, {100, 4, 0}}, {1.1f, {60, 6, 0}}, {1.5f, {40, 6, 0}}};
-  m.look = {{0, {.5f, .4f, 3}}, {.35f, {2, .9f, -6}}, {.8f, {2, .9f, -6}}, {1.2f, {.6f, 0, 3}}, {1.5f, {.6f, 0, 4}}};
-  m.spine = {{0, {0, 10, 0}}, {.4f, {20, 4, 0}}, {1.2f, {0, 18, 0}}};
-  m.arm_r = {{0, {34, 20, 60}}, {.6f, {16, 26, 40}}};
+Batter missed() {  // a look back to the keeper; then he thumps the pitch, and sees where he should have hit
+  Motion m = upright(.19f);
+  m.pelvis = {{0, {60, 6, 0}}, {.4f, {100, 4, 0}}, {.8f, {40, 16, 0}}, {1.9f, {36, 18, 0}}, {2.3f, {0, 2, 0}}};
+  m.hips = {{0, upright_hips}, {.4f, upright_hips}, {.85f, {.6f, .72f, -.06f}}};
+  m.spine = {{0, {0, 10, 0}}, {.4f, {20, 4, 0}}, {.8f, {0, 22, 0}}};
+  m.arm_r = {{0, {34, 20, 60}}, {.4f, {16, 26, 40}}};
+  for (float t = .85f; t < 1.9f; t += .34f) {
+    m.hips.key(t, {.6f, .76f, -.05f}).key(t + .15f, {.64f, .66f, -.07f});
+    m.spine.key(t, {0, 16, 0}).key(t + .15f, {0, 34, 0});
+    m.arm_r.key(t, {92, 12, 70}).key(t + .15f, {40, 10, 12});
+  }
+  m.hips.key(2.3f, upright_hips);
+  m.spine.key(2.3f, {0, -4, 0});
+  m.arm_r.key(2.3f, {84, 30, 10}).key(2.8f, {80, 34, 12});  // the bat points there
+  m.arm_l = {{0, {20, 16, 40}}, {2.3f, {-14, 52, 104}}};
+  m.look = {{0, {.5f, .4f, 3}},    {.3f, {2, .9f, -6}},    {.65f, {2, .9f, -6}},
+            {.9f, {.6f, 0, 1.6f}}, {1.9f, {.6f, 0, 1.6f}}, {2.3f, {1.5f, 1.4f, 12}}};
   return one_hand(m, 70);
 }
 Batter out() {  // he turns to the stumps, the head sinks, and the bat goes under the arm
@@ -214,7 +225,7 @@ std::vector<BatterRecipe> striker() {
   constexpr float camera = -27;
   return {{"stance", 60, stance},
           {"return", 30, back_from_shot},
-          {"missed", 45, missed},
+          {"missed", 84, missed},
           {"out", 75, out},
           {"run start", 10, [] { return running(30); }},
           {"run", 10, [] { return running(); }},

@@ -271,7 +271,7 @@ std::vector<Recipe> bowler() {
       facing("idle 3", 90, [] { return idle(3); }),
       facing("idle last", 24, last_idle),
       facing("back to wicket", 60, walk_back, 0),
-      {"dejected", [](const std::string& name) { return staying_clip(name, 75, turned_by(slump(), 180)); }},
+      {"dejected", [](const std::string& name) { return staying_clip(name, 81, turned_by(so_close(), 180)); }},
       {"celebration pace", [](const std::string& name) { return staying_clip(name, 90, turned_by(joy(), 180)); }},
       {"celebration spin", [](const std::string& name) { return staying_clip(name, 90, turned_by(fist_pump(), 180)); }},
       // The winner runs up to the camera, the loser stays behind.

@@ -12,6 +12,7 @@ Motion joy(float start = 0, int leaps = 1);
 Motion runs_in_joy(float metres, float seconds, int leaps = 1);
 Motion fist_pump();  // 2.4 s
 Motion clapping(float until = 2);
+Motion so_close();        // arms fly up, then he crouches with his hands on his head, and claps himself on; 2.7 s
 Motion slump();           // the head drops, hands go to the hips; 2.5 s
 Motion hands_on_knees();  // 3 s, and back
 

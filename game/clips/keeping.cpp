@@ -73,6 +73,23 @@ Motion hoist() {  // he leaps and leaps, and all the while holds up the ball
   for (float t = .9f; t < 6; t += .4f) m.arm_r.key(t, {158, 18, 22}).key(t + .2f, {172, 12, 4});
   return m;
 }
+Motion praises() {  // he shows the ball, tosses it up, and claps over his head: well bowled
+  Motion m = upright(.2f);
+  m.foot_l.step(1.02f, 1.3f, {-.24f, 0, .05f}, -14, .12f);
+  m.foot_r.step(1.4f, 1.66f, {.24f, 0, .05f}, 14, .12f);
+  m.hips = {{0, upright_hips},        {.25f, {.5f, .72f, -.03f}}, {.5f, {.5f, .86f, .02f}}, {.9f, {.5f, .80f, 0}},
+            {1.15f, {.74f, .82f, 0}}, {1.35f, {.5f, .76f, 0}},    {1.55f, {.26f, .82f, 0}}, {1.8f, {.5f, .76f, 0}},
+            {2.0f, {.5f, .84f, 0}},   {2.5f, upright_hips}};
+  m.spine = {{0, {0, 3, 0}},     {.25f, {0, 14, 0}},  {.5f, {0, -14, 0}},
+             {1.1f, {0, -8, 8}}, {1.5f, {0, -8, -8}}, {2.1f, {0, -8, 0}}};
+  m.arm_r = {{0, {40, 10, 90}}, {.25f, {20, 14, 110}}, {.5f, {172, 12, 4}}, {.8f, {166, 16, 16}}};
+  m.arm_l = {{0, {40, 10, 90}}, {.3f, {14, 22, 80}}, {.8f, {20, 40, 90}}};
+  for (float t = 1.05f; t < 2.5f; t += .3f)
+    for (Side s : {Left, Right}) m.arm(s).key(t, {160, 38, 36}).key(t + .14f, {164, 4, 40});
+  m.look = {{0, {0, 1.6f, 12}}, {.5f, {.4f, 4.5f, 8}}, {.95f, {0, 1.8f, 12}}};
+  m.fist = 20;
+  return m;
+}
 Motion rises() {  // up from the squat, and a look after the ball
   Motion m = down();
   m.hips = {{0, {.5f, .46f, -.08f}}, {.5f, {.5f, .74f, -.02f}}, {1, {.5f, .82f, 0}}};
@@ -93,7 +110,7 @@ std::vector<Recipe> keeper() {
   std::vector<Recipe> all{simple("idle", 90, waits),
                           simple("stance", 60, squat),
                           simple("watch", 60, rises),
-                          simple("clap", 60, [] { return clapping(2); }),
+                          simple("clap", 78, praises),
                           simple("dejected", 75, slump),
                           simple("hoist", 180, hoist),
                           simple("celebration", 180, [] { return joy(0, 3); })};
