@@ -119,7 +119,10 @@ void start_local_server(double speed) {
   if (!host.starts_with("127.")) std::cerr << "Whoever reaches " << host << " can play here, as anyone.\n";
   const auto patience = std::chrono::steady_clock::now() + 5s;
   if (say_hello(line, patience)) return;
-  for (spawn(speed); std::chrono::steady_clock::now() < patience; std::this_thread::sleep_for(10ms))
+  // One that has just ended may still hold the place: then the first new one gives up.
+  for (int tries = 0; std::chrono::steady_clock::now() < patience; std::this_thread::sleep_for(10ms)) {
+    if (tries++ % 50 == 0) spawn(speed);
     if (say_hello(line, patience)) return;
+  }
   log(Level::error, "The local server doesn't start; " + server_files(host) + ".log may say why.");
 }

@@ -47,8 +47,7 @@ void start_match(const Words& words) {
   if (kind == "online") return Dashboard_C::instance->StartGame();
   if (kind == "beginner") return Dashboard_C::instance->HandleOfflineStartGame();
   if (kind != "offline") throw BadArgument(kind, "Not a match: online, offline, beginner or superover");
-  GameLevelData::instance->SetCurrentPLayingXpLevel(3);
-  PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
+  Dashboard_C::choose_level(3);
   NavigationManager::instance->StartMatchKrt(true);
 }
 

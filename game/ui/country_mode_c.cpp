@@ -5,6 +5,7 @@
 #include "game/net/backend/maintainence_handler.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/ui/dashboard_c.hpp"
 #include "game/ui/main_menu_starter.hpp"
 #include "game/ui/navigation_manager.hpp"
 
@@ -43,6 +44,7 @@ void CountryMode_C::show_for(const std::string& country) {
 void CountryMode_C::OnClickCountryMode() {
   if (!NavigationManager::instance) return;
   PlayerRoster2::instance().UpdateCutomizationSetting();
+  Dashboard_C::choose_level(6);  // whatever was played last
   PalvenorNetworkManager::instance->isCountryMode = true;
   NavigationManager::instance->StartMatchKrt(true);
 }

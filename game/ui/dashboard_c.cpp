@@ -109,7 +109,7 @@ void Dashboard_C::StartGame() {
   EventOnPlayButtonClick();
 }
 
-static void choose_level(int playing_xp_level) {
+void Dashboard_C::choose_level(int playing_xp_level) {
   GameLevelData::instance->SetCurrentPLayingXpLevel(playing_xp_level);
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
 }

@@ -37,6 +37,7 @@ class Dashboard_C : public Component {
   void StartGame();
   void StartGameFromClickBlockerPlayButton();
   void HandleOfflineStartGame();
+  static void choose_level(int playing_xp_level);  // 6: online; 0 and 1: against the bot
   static int GetCurrentTutorialLevel();
   static bool CanShowClickBlocker();
   static bool CanPlayTutorial(int arenaLevel);

@@ -29,6 +29,7 @@ static DateTime server_now() {  // without a server the device's clock has to do
 void Dashboard_C::CheckForTimerForDashboardAd() {
   dashboardAdUnlockTime = DateTime::epoch().plus_seconds(preferences::get_int(ad_end));
   if (dashboardAdUnlockTime > server_now()) UpdateTimerForDashboardAd();
+  else isDashboardTimerOn = false;  // it has run out unseen
   after(1, {this, &Dashboard_C::CheckForAdCount}, replace);
 }
 

@@ -43,7 +43,7 @@ void MatchMakingCanvas_C::show_quests() {
     const Row& row = rows[slot];
     row.text->text = QuestManager::GetObjectiveType(slot);
     row.bar->UpdateProgress(QuestManager::GetObjectiveCountProgress(slot), QuestManager::GetObjectiveCount(slot));
-    if (QuestManager::IsObjectiveCompleted(slot)) row.tick->activate(QuestManager::GetQuestClaimValue(slot) == 1);
+    row.tick->activate(QuestManager::IsObjectiveCompleted(slot) && QuestManager::GetQuestClaimValue(slot) == 1);
   }
 }
 

@@ -3,6 +3,7 @@
 #include "engine/script/script.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/match/flow/game_over_m.hpp"
+#include "game/match/rules/game_level_data.hpp"
 #include "game/nets/hands.hpp"
 #include "game/progression/quest_manager.hpp"
 #include "game/start/force_restart.hpp"
@@ -125,6 +126,9 @@ TEST_F(Menu, OnlyTwoCountriesPlayEachOther) {
     EXPECT_EQ(shown("CountryMode/Button"), has_it) << country;
   }
   EXPECT_EQ(PlayerDataInfo::OpponentCountry, "IN") << "of the last one who had an opponent";
+  GameLevelData::instance->SetSpecialModeLevelData(SUPEROVER);
+  CountryMode_C::instance->OnClickCountryMode();
+  EXPECT_TRUE(GameLevelData::instance->IsGameIsOnline()) << "whatever was played last";
 }
 
 TEST_F(Menu, TheWaitingScreenShowsTheQuests) {
@@ -141,6 +145,12 @@ TEST_F(Menu, TheWaitingScreenShowsTheQuests) {
   EXPECT_EQ(text("Quests/Rows/Bowling/Progress/Text"), "1/4");
   EXPECT_TRUE(shown("Quests/Rows/Batting/Tick"));
   EXPECT_FALSE(shown("Quests/Rows/Bowling/Tick"));
+  QuestManager::InitialiseQuestInfo({.QuestClaimedValue = {0, 0, 0, 0},
+                                     .ObjectiveIndex = {2, 8, 15, 19},
+                                     .ObjectiveCount = {3, 4, 30, 2},
+                                     .ObjectiveCountProgress = {0, 0, 0, 0}});
+  NavigationManager::instance->ShowLoadingScreen();
+  EXPECT_FALSE(shown("Quests/Rows/Batting/Tick")) << "a new day, new quests";
 }
 
 TEST_F(Menu, ARestartPromptOnlyDelaysTheMatch) {
