@@ -50,6 +50,22 @@ static std::string bowling_of(int character) {
                                               unsigned(Characters::GetRp(character)));
 }
 
+static std::string what_comes_next(int character, int level, const UpgradeCost& next) {
+  const auto& roster = PlayerRoster2::instance();
+  const int arena = Characters::GetCharacterUnlockArenaLevel(character);
+  if (!roster.GetIsCharacterUnlocked(character)) return arena > 0 ? "Joins from Arena " + std::to_string(arena) : "";
+  if (level >= CharacterClass::top_level) return "Nobody is better";
+  if (!next.enough_cards)
+    return std::to_string(next.cards - roster.GetCurrentFreeCardCountOfCharacter(character)) +
+           " more cards for the next level";
+  const auto rising = [](const char* what, int from, int to) {
+    return what + std::to_string(from) + " <color=#7dff6a>> " + std::to_string(to) + "</color>";
+  };
+  return rising("Level ", level + 1, level + 2) +
+         rising("     Rating ", PlayerRatingManager::GetPlayerRating(level, character),
+                PlayerRatingManager::GetPlayerRating(level + 1, character));
+}
+
 void CharCardExpanded_C::UpdateCard() {
   const auto& roster = PlayerRoster2::instance();
   const Rarity rarity = Characters::GetCharacterRarity(charId);
@@ -68,18 +84,17 @@ void CharCardExpanded_C::UpdateCard() {
   playerBattingType->text = Characters::GetCharacterBattingStyle(charId);
   playerBowlingType->text = bowling_of(charId);
   playerRating->text = std::to_string(rating);
-  xpRewardOnUpgrade->text =
-      "+" + std::to_string(std::max(XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity)), 0)) + "XP";
+  const UpgradeCost next = UpgradeCost::of(charId);
+  const int xp = XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity));
+  xpRewardOnUpgrade->text = level < CharacterClass::top_level ? "+" + std::to_string(xp) + "XP" : "";
+  lblNextLevel->text = what_comes_next(charId, level, next);
 
-  equipButton->node().activate(charCardTeamSelected_C && !Tactics_C::in_team(charId));
+  const bool can_play = charCardTeamSelected_C && !Tactics_C::in_team(charId);
+  equipButton->node().activate(can_play);
   upgradeButton->node().activate(isUpgradable);
-  upgradePriceText->text = std::to_string(std::max(UpgradeCost::of(charId).coins, 0));
+  upgradePriceText->text = std::to_string(std::max(next.coins, 0));
   upgradePriceText->color = areCoinsSuffientToUpgrade ? Color{} : Color::hex(0xff6a5a);
-  lblNextLevel->node().activate(isUpgradable);
-  if (isUpgradable)
-    lblNextLevel->text = "Level " + std::to_string(level + 1) + " <color=#7dff6a>> " + std::to_string(level + 2) +
-                         "</color>     Rating " + std::to_string(rating) + " <color=#7dff6a>> " +
-                         std::to_string(PlayerRatingManager::GetPlayerRating(level + 1, charId)) + "</color>";
+  rect_of(&node())->size({980, can_play || isUpgradable ? 1480.f : 1270.f});
 
   lblStrength->text = Characters::GetCharacterStrengthInfo(charId);
   lblWeakness->text = Characters::GetCharacterWeaknessInfo(charId);
