@@ -291,6 +291,8 @@ void NavigationManager::CallCloseScreenEvent() {
 
 void NavigationManager::HandleDevicebackButtonAction() {
   if (leave_pop_up()) return;
+  if (const auto upgrade = find_view("MainMenu", "PlayerUpgrade"); upgrade && upgrade->showing())
+    return CharacterUpgradeManager::instance->CloseCharUpgradeScreen();  // it has no mark of its own
   const auto open = view_of(currentScreen);
   if (!(open && open->showing()) && !MainMenu_C::instance->isCurrentScreenIsDashBoard())
     return MainMenu_C::instance->GoToDashboard();  // a panel beside it is left like a screen
