@@ -25,7 +25,9 @@
 #include "game/fielding/wicketkeeper_c.hpp"
 #include "game/fielding/wicketkeeper_m.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/flow/game_timer_m.hpp"
 #include "game/match/rules/delivery_result.hpp"
+#include "game/match/screens/game_timer_c.hpp"
 #include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
 #include "game/onboarding/sim/onboarding_batting_swipe_input_handler.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
@@ -171,6 +173,7 @@ void wire_lesson() {
   Ball2Controller2_C::instance->Init();
   Ball3ControllerNew_M::instance->Init();
   BallColliderDetect::instance->Init();
+  find_any<GameTimer_M>()->Init(find_any<GameTimer_C>());
 
   AllDeliveries2::Initialize();
   CharactersBattingData::Initialize();

@@ -9,7 +9,7 @@
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
 
-SCENE_FIELDS(OnboardingBowlingSwipeInputHandler, input)
+SCENE_FIELDS(OnboardingBowlingSwipeInputHandler, input, time_left)
 
 using Score = OnboardingGameLogic;
 
@@ -28,6 +28,7 @@ void OnboardingBowlingSwipeInputHandler::EventOnInningsStart() {
   if (lesson_mode() != LessonMode::bowling) return;
   input->deliveries = Score::GetDeliveries();
   input->counts_balls = true;
+  time_left->activate(true);
 }
 
 void OnboardingBowlingSwipeInputHandler::swiped(int distance, SwipeType side, const std::string&) {

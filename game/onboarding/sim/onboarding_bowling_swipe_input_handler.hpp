@@ -10,6 +10,7 @@ class OnboardingBowlingSwipeInputHandler : public Component {
  public:
   static inline Ref<OnboardingBowlingSwipeInputHandler>& instance = initially();
   Ref<BowlingSwipeInputHandler> input;
+  Ref<Node> time_left;  // shown where a ball is bowled without him if he waits too long
 
   void TurnOFFPlayerInput();
   void TurnOnPlayerInput();

@@ -37,6 +37,7 @@ void OnboardingInningsManager_C::enabled() {
     PalvEventHandler::while_enabled(id, call);
   };
   hear(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO, {this, &Self::hold_markers});
+  hear(ONBOARDING_EVENT_ON_OVER_START, {this, &Self::UpdateMiniFieldSetup});  // the fielders have taken their places
   hear(ONBOARDING_EVENT_ON_BATSMAN_CHANGED, {this, &Self::UpdateBattingScore});
   hear(ONBOARDING_EVENT_ON_SCORE_UPDATE_PER_DELIVERY, {this, &Self::EventOnScoreUpdatePerDelivery});
   hear(ONBOARDING_EVENT_ON_OVER_COMPLETED, {this, &Self::EventOnOverCompleted});

@@ -83,7 +83,8 @@ void OnboardingSectorHighlighter::EventOnBall2SpeedZero() {
 }
 
 void OnboardingSectorHighlighter::EventOnCorrectTimmingIntroInput(const int& sector) {
-  hide_all();
+  for (auto& lit : sectorObjects)  // they stop blinking
+    if (lit->node().active()) kill_tweens(lit), lit->own_material().color = right;
   show(sector, right);
 }
 
