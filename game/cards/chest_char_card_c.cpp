@@ -93,8 +93,10 @@ void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C
   node().parent(card->node().parent()->parent()->parent(), false);  // scrolls with the cards, in front of all
   to_the_front();
   node().position(card->node().position());
-  const float large = 1.08f, room = (rect_of(node().parent())->size().x - rect_of(highlightImgBig)->size().x * large) / 2;
-  node().local.position.x = std::clamp(node().local.position.x, -room, std::max(room, -room));  // whole, also at an edge
+  const float large = 1.08f,
+              room = (rect_of(node().parent())->size().x - rect_of(highlightImgBig)->size().x * large) / 2;
+  node().local.position.x =
+      std::clamp(node().local.position.x, -room, std::max(room, -room));  // whole, also at an edge
   const auto low = [](const Ref<Rect>& rect) { return rect->point({0, 0}).y; };
   if (auto list = node().get_above<Scroll>(); list && low(rect_of(highlightImgBig)) < low(&list->rect()))
     list->show(rect_of(&node()), 0.25);

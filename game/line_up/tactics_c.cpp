@@ -19,7 +19,7 @@ SCENE_FIELDS(Tactics_C, battingOrder, teamLineupBoxes, chestCharCardSelected_C, 
              showBowlerNotification, showKeeperNotification, showAllRounderNotification, elexirCostText,
              cardCollectionCountText, tabTitle, sortingButtonText, tabScreens, lineUpButtonImage, lineUpSprites,
              lineUptabButton, fieldPlacementTabButton, sortingButton, groundControllerUi, scrollRectEx, placeOfChosen,
-             placesOfSide,             teamsclickBlockerObj, benchPlayersClickBlockerObj, benchKeeperClickBlockerObj0,
+             placesOfSide, teamsclickBlockerObj, benchPlayersClickBlockerObj, benchKeeperClickBlockerObj0,
              benchKeeperClickBlockerObj1, &Tactics_C::ToggleLineUpView, &Tactics_C::GoToFieldPlacement,
              &Tactics_C::OnShowBatsmanBtnClick, &Tactics_C::OnShowBowlerBtnClick, &Tactics_C::OnShowKeeperBtnClick,
              &Tactics_C::OnShowAllRounderBtnClick, &Tactics_C::SortCards, &Tactics_C::GoToRecovery)

@@ -8,12 +8,6 @@ struct ExpandedStadium_C {
   static void PrepareExpandedStadium() {}
   static void UpdateScrollViewPos() {}
 };
-struct MiniLeaderboard {
-  static void CheckRankStatus() {}
-};
-struct Leaderboard_M {
-  static void EventLeaderboardClose() {}
-};
 struct PopupXp {
   static void ShowXpPopup() {}
 };

@@ -11,8 +11,8 @@ class KovSocialHub : public Component {
   void Release() {}
   void ActivcateSocialHub();
   void DeactivateSocialHub();
-  void Openleaderboard() {}
-  void CloseLeaderBoard();  // back to the dashboard
+  void Openleaderboard();  // the view that the menu shows
+  void CloseLeaderBoard();
   void InitFriendsList() {}
   SCENE_CLASS(KovSocialHub)
 };

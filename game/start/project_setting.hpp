@@ -9,6 +9,7 @@
 #include "game/net/backend/server.hpp"
 
 enum ProjectBranch { DEVELOPMENT_BUILD, STAGING_BUILD, MASTER_BUILD, UPLOAD_BUILD };
+constexpr const char* build_names[]{"DEVELOPMENT_BUILD", "STAGING_BUILD", "MASTER_BUILD", "UPLOAD_BUILD"};
 
 struct ServerInformations {
   std::vector<Server> GatewayServer, AnalyticsServer, InfoServer, MatchMakingServer;  // one for each kind of build

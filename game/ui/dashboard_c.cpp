@@ -15,6 +15,7 @@
 #include "game/match/rules/game_level_data.hpp"
 #include "game/onboarding/flow/ui_tutorial_c.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/progression/mini_leaderboard.hpp"
 #include "game/progression/player_stats2.hpp"
 #include "game/progression/xp_manager.hpp"
 #include "game/rewards/chest_slots_c.hpp"
@@ -34,16 +35,17 @@ SCENE_FIELDS(Dashboard_C, arenaImage, arenaRect, arenaText, stadiumDetailsText, 
              hambergerButtonsHolder, patchNotesNotify, playButtonRect, playWithFriendsButtonRect, topAreaButtonRects,
              topAreaCanvasGroups, rid, ArenaTestingParent, ArenaLevelInputField, watchAdButton, adsTimerStateObj,
              AdTimerText, noOfAdsAvailableText, questButtonImg, questSprites, questIconShine, questCardpackRect,
-             questProgressBar, lblQuestInfo, rankStatusImage, rankArrows, coinPoolObject, &Dashboard::StartGame,
-             &Dashboard::HandleOfflineStartGame, &Dashboard::GoToTacticsScreen, &Dashboard::OpenLeaderboard,
-             &Dashboard::OpenMiniLeaderboard, &Dashboard::GoToShop, &Dashboard::OpenCustomizationScreen,
-             &Dashboard::OpenDailyRewards, &Dashboard::OpenSpinWheel, &Dashboard::GoToSettings,
-             &Dashboard::GoToSuperOverPopup, &Dashboard::OpenSocialHub, &Dashboard::GoToEvents,
-             &Dashboard::OpenPatchNotes, &Dashboard::OpenFAQPopUp, &Dashboard::OnClickPlayTutorial,
-             &Dashboard::ActivateFriendsListPanel, &Dashboard::GoToQuestScreen, &Dashboard::GoToAddAFriend,
-             &Dashboard::GoToPlayWithFriend, &Dashboard::GoToInviteFriends, &Dashboard::OpenCharUpgradeScreen,
-             &Dashboard::GoToExpandedStadium, &Dashboard::ReferToWhatsAppGroup, &Dashboard::ToggleHamburgerMenu,
-             &Dashboard::OpenArenaPopup, &Dashboard::ChangeArenaForTesting, &Dashboard::ShowAdToAddCoins)
+             questProgressBar, lblQuestInfo, rankStatusImage, rankArrows, miniLeaderboard, coinPoolObject,
+             &Dashboard::StartGame, &Dashboard::HandleOfflineStartGame, &Dashboard::GoToTacticsScreen,
+             &Dashboard::OpenLeaderboard, &Dashboard::OpenMiniLeaderboard, &Dashboard::GoToShop,
+             &Dashboard::OpenCustomizationScreen, &Dashboard::OpenDailyRewards, &Dashboard::OpenSpinWheel,
+             &Dashboard::GoToSettings, &Dashboard::GoToSuperOverPopup, &Dashboard::OpenSocialHub,
+             &Dashboard::GoToEvents, &Dashboard::OpenPatchNotes, &Dashboard::OpenFAQPopUp,
+             &Dashboard::OnClickPlayTutorial, &Dashboard::ActivateFriendsListPanel, &Dashboard::GoToQuestScreen,
+             &Dashboard::GoToAddAFriend, &Dashboard::GoToPlayWithFriend, &Dashboard::GoToInviteFriends,
+             &Dashboard::OpenCharUpgradeScreen, &Dashboard::GoToExpandedStadium, &Dashboard::ReferToWhatsAppGroup,
+             &Dashboard::ToggleHamburgerMenu, &Dashboard::OpenArenaPopup, &Dashboard::ChangeArenaForTesting,
+             &Dashboard::ShowAdToAddCoins)
 SCRIPT_CALLS(Dashboard_C, &Dashboard::StartGame, &Dashboard::HandleOfflineStartGame, &Dashboard::OnDashboardAdWatched,
              &Dashboard::ShowDashboard, &Dashboard::ToggleHamburgerMenu, &Dashboard::OpenArenaPopup,
              &Dashboard::SetRankChanges, &Dashboard::GetCurrentTutorialLevel, &Dashboard::CanShowClickBlocker,

@@ -6,6 +6,8 @@
 #include "game/core/date_time.hpp"
 #include "game/ui/progress_bar_c.hpp"
 
+class MiniLeaderboard;
+
 class Dashboard_C : public Component {
  public:
   static inline Ref<Dashboard_C>& instance = initially();
@@ -88,6 +90,7 @@ class Dashboard_C : public Component {
   Ref<ProgressBar_C> questProgressBar;
   Ref<Label> lblQuestInfo;
   Ref<Picture> rankStatusImage;
+  Ref<MiniLeaderboard> miniLeaderboard;
   std::vector<std::string> rankArrows;
   Template coinPoolObject;
 

@@ -8,6 +8,7 @@
 #include "game/economy/resource_checker_c.hpp"
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/progression/mini_leaderboard.hpp"
 #include "game/progression/quest_manager.hpp"
 #include "game/progression/screens_to_come.hpp"
 #include "game/progression/xp_manager.hpp"
@@ -175,7 +176,7 @@ void Dashboard_C::CheckForQuestCompletion() {
 void Dashboard_C::SetRankChanges(int status) {
   rankStatusImage->picture = rankArrows.at(status == 1 || status == 2 ? std::size_t(status) : 0);
 }
-void Dashboard_C::CheckForRankChange() { MiniLeaderboard::CheckRankStatus(); }
+void Dashboard_C::CheckForRankChange() { miniLeaderboard->CheckRankStatus(); }
 
 void Dashboard_C::CheckForXPIncrement() {
   if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderForDashboard();

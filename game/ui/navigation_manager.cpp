@@ -16,6 +16,7 @@
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/devarur_adu_ui_controller.hpp"
 #include "game/progression/badge_holder_c.hpp"
+#include "game/progression/player_stats_screen.hpp"
 #include "game/progression/quests_c.hpp"
 #include "game/progression/screens_to_come.hpp"
 #include "game/rewards/daily_rewards_c.hpp"
@@ -244,10 +245,11 @@ void NavigationManager::GoToCharCardExpanded(int character, const std::string& c
   isCharCardOpenedFromInventory = fromInventory;
   currentScreen = ScreenNames::CharacterCardExpanded;
 }
-void NavigationManager::OpenPlayerStatsExpanded(const std::string&, const std::string&, const PlayerXpLevelDetails&,
-                                                int, int, const std::string&, const std::string&) {
-  log(Level::info, "init player stats");
-  queue("PlayerStatsExpanded");
+void NavigationManager::OpenPlayerStatsExpanded(const std::string& rID, const std::string& playerName, int emblem,
+                                                int jersey, const std::string& country, const std::string& openedFrom) {
+  int rid = 0;
+  if (read_value(rID, rid) && open_menu_pop_up("PlayerStatsExpanded"))
+    PlayerStatsScreen::Instance->Init(rid, playerName, emblem, jersey, country, openedFrom);
 }
 void NavigationManager::OpenFielderRestrictionAlertPopup() {
   if (!queue("FielderRestrictionAlertPopup")) return;

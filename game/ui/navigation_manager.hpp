@@ -78,8 +78,8 @@ class NavigationManager : public Component {
   void OpenOutOfCoinsPopup();
   void GoToCharCardExpanded(int character, const std::string& clickedFrom, bool fromInventory, Ref<Node> selectedCard,
                             bool unlocked, bool upgradable, bool coinsEnough);
-  void OpenPlayerStatsExpanded(const std::string& rID, const std::string& playerName, const PlayerXpLevelDetails& xp,
-                               int emblem, int jersey, const std::string& country, const std::string& openedFrom);
+  void OpenPlayerStatsExpanded(const std::string& rID, const std::string& playerName, int emblem, int jersey,
+                               const std::string& country, const std::string& openedFrom);
   void OpenFielderRestrictionAlertPopup();
   void OpenChristmasPack();
 

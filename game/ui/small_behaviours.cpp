@@ -46,7 +46,6 @@ void BgPatternScroll::update() {
 
 void DisableUI::DisableObj() {
   if (NavigationManager::instance) NavigationManager::instance->GoToDashboard();
-  Leaderboard_M::EventLeaderboardClose();
 }
 
 SCENE_FIELDS(BoxBlur, Iterations, DownRes)

@@ -131,6 +131,22 @@ def rank(way):
     return s.poly(arrow).stroke(INK, 0.14).poly(arrow).grade(0, 0, 0, 1, (0, light(c, 0.4)), (1, dark(c, 0.85)))
 
 
+def medal(place):
+    """For the first three of the leaderboard."""
+    s = Canvas(1, 1, 192)
+    tint = [("#fff3a6", "#ffb21f", "#7a3b00"), ("#ffffff", "#b9c6d8", "#3d4a63"), ("#ffd2a6", "#d9803a", "#5c2a0a")][place - 1]
+    top, low, ink = map(rgb, tint)
+    for x in (-1, 1):  # the ribbon
+        shape = lambda: s.path((0.5 + x * 0.03, 0.42), (0.5 + x * 0.30, 0.04), (0.5 + x * 0.12, 0.04), (0.5 - x * 0.05, 0.34), "close")
+        shape()
+        s.stroke(INK, 0.07)
+        shape()
+        s.fill(rgb("#e2364b" if x > 0 else "#ff5a6c"))
+    s.oval(0.5, 0.62, 0.355).fill(ink).oval(0.5, 0.62, 0.31).grade(0, 0.3, 0, 0.95, (0, top), (1, low))
+    s.oval(0.5, 0.62, 0.235).stroke(ink, 0.02, 0.5)
+    return s
+
+
 def podium():
     s = square()
     steps = ((0.36, 0.34, 0.28, "#ffd23f"), (0.10, 0.50, 0.28, "#c9d6e8"), (0.62, 0.58, 0.28, "#e09a5a"))
@@ -424,6 +440,7 @@ PLAIN = {
     "quest_ready": lambda: quest(True),
     "quest_idle": lambda: quest(False),
     **{f"rank_{k}": (lambda k=k: rank(k)) for k in range(3)},
+    **{f"medal_{k}": (lambda k=k: medal(k)) for k in (1, 2, 3)},
     "podium": podium,
     "gift": gift,
     "wheel": wheel,

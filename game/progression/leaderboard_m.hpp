@@ -1,0 +1,47 @@
+// The ranks of all players by their trophies, as the master server has them. The list that the player saw last is kept:
+// it comes first, so that he can watch himself climb.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/storage/json.hpp"
+
+namespace records {
+struct ProtoLeaderboard;
+}
+class Leaderboard_C;
+
+struct ReceivedStat {
+  std::string rID, rank, name, country, trophies, numberOfMatchPlayed, emblem, jersey, playerxplevel;
+  JSON_FIELDS(rID, rank, name, country, trophies, numberOfMatchPlayed, emblem, jersey, playerxplevel)
+  static ReceivedStat of(const records::ProtoLeaderboard& row);
+  int place() const;  // 0: unknown
+  bool in_top() const { return place() >= 1 && place() <= 3; }
+};
+struct ReceivedItem {
+  ReceivedStat myRank;
+  std::vector<ReceivedStat> topRanks, arroundMeRank;
+  JSON_FIELDS(myRank, topRanks, arroundMeRank)
+};
+
+// A player's title on the boards, by his level from 1 on: "BEGINNER" to "CRICKET GOD". None beyond the last.
+std::optional<std::string> player_skill(int level);
+
+class Leaderboard_M : public Component {
+ public:
+  Ref<Leaderboard_C> view;
+
+  void Openleaderboard();
+  Task<> show(ReceivedItem ranks);  // the list seen last first, then these
+  static void EventLeaderboardClose() {}
+  const std::optional<ReceivedItem>& GetRecivedItem() const { return receivedItems; }
+  const std::optional<ReceivedItem>& GetOldItem() const { return oldItems; }
+  void SaveLeaderboardToFile() const;  // it has been seen to its end
+  SCENE_CLASS(Leaderboard_M)
+
+ private:
+  Task<> RequestLeaderboardData();
+  void OnSuccessfullRequest();
+  static std::string file();
+  static Task<std::optional<ReceivedItem>> kept();
+  bool requestLeaderboardIsRunning = false;
+  std::optional<ReceivedItem> receivedItems, oldItems;
+};

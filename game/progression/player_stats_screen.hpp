@@ -1,0 +1,41 @@
+// A player's card and his career: the player's own, or a rival's from the leaderboard.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class LogoHolder_C;
+namespace records {
+struct ProtoResponsePlayerProfile;
+struct ProtoRespPlayerStats;
+}  // namespace records
+
+class PlayerStatsScreen : public Component {
+ public:
+  static inline Ref<PlayerStatsScreen>& Instance = initially();
+  Ref<Label> playerNameText, playerLevelText, playerSkillText;
+  std::vector<Ref<Label>> figures;      // the seventeen of the statistics, in the order of `figures_of`
+  std::vector<Ref<Label>> cardFigures;  // trophies don't travel: runs, wickets, wins
+  Ref<Picture> charImage, playerScoreBadge, playerRunsBadge, playerwicketsBadge, playerWinStreakBadge;
+  Ref<Bar> fillBar;
+  Ref<LogoHolder_C> profileEmblem;
+  Ref<Node> LoadingImage, ClickBlocker, shareCardObjects, statsParent;
+  Ref<Picture> profileBtnImage, statsBtnImage;
+  std::string selectedSprite, deSelectedSprite;
+
+  void Init(int rid, const std::string& name, int emblem, int jersey, const std::string& country,
+            const std::string& from);
+  void OnClickShareCardButton() { show_tab(true); }
+  void OnClickStatsButton() { show_tab(false); }
+  void DisableObj();
+  SCENE_CLASS(PlayerStatsScreen)
+
+ protected:
+  void created() override { Instance = this; }
+
+ private:
+  Task<> RequestUserprofile(int rid);
+  void OnSuccess(const records::ProtoResponsePlayerProfile& profile, bool own);
+  void SetLoadingScreen(bool on);
+  void show_tab(bool card);
+  std::string open_from;
+};
