@@ -80,7 +80,7 @@ void PalvenorNetworkManager::InitReconnectManager() { reConnectManager->Init(); 
 
 Task<> PalvenorNetworkManager::InitZoneServer() {
   co_await delay(1s);
-  if (!dzs) dzs = node().add<PalvenorNewZoneServer>();
+  if (alive() && !dzs) dzs = node().add<PalvenorNewZoneServer>();
 }
 
 void PalvenorNetworkManager::StartZoneServer() {
