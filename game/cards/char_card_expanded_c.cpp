@@ -61,9 +61,9 @@ static std::string what_comes_next(int character, int level, const UpgradeCost& 
   const auto rising = [](const char* what, int from, int to) {
     return what + std::to_string(from) + " <color=#7dff6a>> " + std::to_string(to) + "</color>";
   };
-  return rising("Level ", level + 1, level + 2) +
-         rising("     Rating ", PlayerRatingManager::GetPlayerRating(level, character),
-                PlayerRatingManager::GetPlayerRating(level + 1, character));
+  return rising("Level ", level + 1, level + 2) + rising("     Rating ",
+                                                         PlayerRatingManager::GetPlayerRating(level, character),
+                                                         PlayerRatingManager::GetPlayerRating(level + 1, character));
 }
 
 void CharCardExpanded_C::UpdateCard() {
