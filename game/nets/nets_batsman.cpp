@@ -109,7 +109,7 @@ static Task<> deliver(Words words) {
   co_return;
 }
 static std::function<bool()> until_released(const std::string& name) {
-  if (name != "release" || !Batting_M::instance) return {};
+  if (name != "release") return {};
   return [] { return Batting_M::instance && Batting_M::instance->canAcceptBattingInput; };
 }
 static const bool registered =

@@ -5,6 +5,7 @@
 #include "game/bowling/bowler_controller2.hpp"
 #include "game/bowling/bowling_c.hpp"
 #include "game/bowling/bowling_m.hpp"
+#include "game/bowling/bowling_swipe_input_handler.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/rules/game_logic_cricket.hpp"
@@ -145,7 +146,11 @@ void TutorialBowling::give_speed() {
   bowling_->OnSpeedFactorBeingSelected({"2", "0_1_1208", "1"});
 }
 void TutorialBowling::show_cards() { bowling_->bowling_C->node().child(0)->activate(true); }
-void TutorialBowling::hide_cards() { bowling_->bowling_C->node().child(0)->activate(false); }
+void TutorialBowling::hide_cards() {
+  bowling_->bowling_C->node().child(0)->activate(false);
+  if (const auto swipes = find_any<BowlingSwipeInputHandler>()) swipes->UnhideBowlerCards(false);
+  SwipeTutorial_C::instance->CloseTutorial();
+}
 
 void TutorialBowling::ShowBowlingTutorialForFifthLevel() {
   if (lateBowlingInputCount < 2) return;
