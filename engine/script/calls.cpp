@@ -17,7 +17,7 @@ void script_call(std::string class_name, std::string name, ScriptCall call) {
 std::string_view detail::next_call_name(std::string_view& names) {
   auto name = split(names.substr(0, names.find(','))).front();
   names.remove_prefix(std::min(names.size(), names.find(',') == names.npos ? names.size() : names.find(',') + 1));
-  return name.substr(name.rfind(':') == name.npos ? 0 : name.rfind(':') + 1);
+  return name.substr(name.find_last_of(":&") + 1);
 }
 
 static Task<> call(Words words) {

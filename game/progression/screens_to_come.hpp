@@ -4,10 +4,3 @@
 struct LevelScreen_C {  // the league
   static void ShowKrtLevelScreen() {}
 };
-struct ExpandedStadium_C {
-  static void PrepareExpandedStadium() {}
-  static void UpdateScrollViewPos() {}
-};
-struct PopupXp {
-  static void ShowXpPopup() {}
-};

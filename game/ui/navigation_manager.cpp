@@ -16,6 +16,7 @@
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/devarur_adu_ui_controller.hpp"
 #include "game/progression/badge_holder_c.hpp"
+#include "game/progression/expanded_stadium_c.hpp"
 #include "game/progression/player_stats_screen.hpp"
 #include "game/progression/quests_c.hpp"
 #include "game/progression/screens_to_come.hpp"
@@ -88,8 +89,8 @@ void NavigationManager::GoToShop() {
   replace_by(ScreenNames::CharacterCustomization, [] { MainMenuToDevarurAduStaticUIBridge::QualitySettingBone(2); });
 }
 void NavigationManager::GoToExpandedStadiumView() {
-  if (replace_by(ScreenNames::ExpandedStadium, ExpandedStadium_C::PrepareExpandedStadium))
-    ExpandedStadium_C::UpdateScrollViewPos();
+  if (replace_by(ScreenNames::ExpandedStadium, [] { ExpandedStadium_C::instance->PrepareExpandedStadium(); }))
+    ExpandedStadium_C::instance->UpdateScrollViewPos();
 }
 void NavigationManager::ShowLoadingScreen() {
   if (MatchMakingCanvas_C::instance) MatchMakingCanvas_C::instance->UpdateScreenAndShow();

@@ -147,6 +147,18 @@ def medal(place):
     return s
 
 
+def locked(kind):
+    """Somebody of this rarity, whoever he is."""
+    s, shade = Canvas(1, 1.1, 220), dark(rgb(RARITY[kind][2]), 0.55)
+    s.c.translate(0.5, 0.55)
+    _card(s, 0, 0, 0.74, 0, kind)
+    s.round(-0.30, -0.42, 0.60, 0.84, 0.06).inside()
+    s.oval(0, -0.06, 0.16).fill(shade).oval(0, 0.42, 0.29).fill(shade)
+    s.outside()
+    s.text("?", 0, 0.06, 0.34, WHITE, outline=INK, width=0.03)
+    return s
+
+
 def podium():
     s = square()
     steps = ((0.36, 0.34, 0.28, "#ffd23f"), (0.10, 0.50, 0.28, "#c9d6e8"), (0.62, 0.58, 0.28, "#e09a5a"))
@@ -440,6 +452,7 @@ PLAIN = {
     "quest_ready": lambda: quest(True),
     "quest_idle": lambda: quest(False),
     **{f"rank_{k}": (lambda k=k: rank(k)) for k in range(3)},
+    **{f"locked_{k}": (lambda k=k: locked(k)) for k in RARITY},
     **{f"medal_{k}": (lambda k=k: medal(k)) for k in (1, 2, 3)},
     "podium": podium,
     "gift": gift,
