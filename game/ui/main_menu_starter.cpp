@@ -21,7 +21,6 @@
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/player/player_data_info.hpp"
-#include "game/progression/screens_to_come.hpp"
 #include "game/social/firebase_dynamic_link_c.hpp"
 #include "game/social/kov_social_hub.hpp"
 #include "game/social/profile_holder_c.hpp"

@@ -17,9 +17,9 @@
 #include "game/presentation/devarur_adu_ui_controller.hpp"
 #include "game/progression/badge_holder_c.hpp"
 #include "game/progression/expanded_stadium_c.hpp"
+#include "game/progression/level_screen_c.hpp"
 #include "game/progression/player_stats_screen.hpp"
 #include "game/progression/quests_c.hpp"
-#include "game/progression/screens_to_come.hpp"
 #include "game/rewards/daily_rewards_c.hpp"
 #include "game/rewards/spin_wheel_c.hpp"
 #include "game/social/kov_social_hub.hpp"
@@ -84,7 +84,9 @@ void NavigationManager::GoToTeamScreen() { replace_by(ScreenNames::TeamScreen, T
 void NavigationManager::GoToTacticsScreen() {
   replace_by(ScreenNames::TacticsScreen, [] { Tactics_C::instance->ShowTacticsScreen(); });
 }
-void NavigationManager::GoToKrtScreen() { replace_by(ScreenNames::Dashboard, LevelScreen_C::ShowKrtLevelScreen); }
+void NavigationManager::GoToKrtScreen() {
+  replace_by(ScreenNames::Dashboard, [] { LevelScreen_C::instance->ShowKrtLevelScreen(); });
+}
 void NavigationManager::GoToShop() {
   replace_by(ScreenNames::CharacterCustomization, [] { MainMenuToDevarurAduStaticUIBridge::QualitySettingBone(2); });
 }

@@ -1,6 +1,5 @@
 #include "game/ui/small_behaviours.hpp"
 
-#include "game/progression/screens_to_come.hpp"
 #include "game/ui/navigation_manager.hpp"
 
 SCENE_FIELDS(PalvButtonTween, width, height, zValue, duration)

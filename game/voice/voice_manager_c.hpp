@@ -1,5 +1,5 @@
-// The match's side of the talk between two players: takes the next step of a session whenever somebody asks for one, and
-// shows how far it is. Other screens only hide `RosterListObj` when they need its place.
+// The match's side of the talk between two players: takes the next step of a session whenever somebody asks for one,
+// and shows how far it is. Other screens only hide `RosterListObj` when they need its place.
 #pragma once
 #include "engine/engine.hpp"
 

@@ -1,0 +1,56 @@
+// The player's league fixture: both teams' cups, what he has added today, the days, and how long it still goes on.
+#pragma once
+#include <array>
+
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class CharCardGeneric_C;
+
+class DailyStatus_C : public Component {  // the mark of a day
+ public:
+  Ref<Label> header;
+  Ref<Picture> statusImage;
+  int currentDayNumber = 0;  // as written on it; 3: the day of the match
+  bool completionStatus = false;
+  void ShowDailyStatus(int currentDayNumber, bool completionStatus);
+  void HideDailyStatus() { node().activate(false); }
+  SCENE_CLASS(DailyStatus_C)
+};
+
+class DailyProgress_C : public Component {
+ public:
+  static inline Ref<DailyProgress_C>& instance = initially();
+  Ref<Picture> homeTeamLogo, awayTeamLogo, homeScoreFillbar, awayScoreFillbar;
+  Ref<Label> homeScore, awayScore, dailyStatusCupCountText, timeTillEndText;
+  Ref<CharCardGeneric_C> charCardGeneric_C;
+  Ref<Bar> dailyCupContributionProgressBar;
+  std::vector<Ref<DailyStatus_C>> dailyStatus;
+  Ref<Node> cupDestination;
+  float cupTravelDuration = 0.8f;
+
+  void ShowDailyProgress();
+  void CloseDailyProgress();
+  void Init() {}
+  void PerformCupAnimAndGoToCity();
+  void SendUpdatedCups() const;          // only writes down what would be sent
+  static int GetDailyCupsContributed();  // -1: no day runs
+  static float CalculationForTeamFillBar(int homeTeamCups, int awayTeamCups);
+  static float CalculationForDailyCupContributionForProgressBar(int cupContibution);
+  void AddCupToDailyStatus();
+  SCENE_CLASS(DailyProgress_C)
+
+ protected:
+  void created() override { instance = this; }
+  void disabled() override { cancel_calls(this); }
+
+ private:
+  Routine fly_cups(int cups);
+  void UpdateDailyStatusProgressBar();
+  void UpdateDailyStatusObjects();
+  void UpdateEndTimeText();
+  void show_time_left();
+  int currentDayCupsCollected = -1;
+  double timeTillEnd = 0;
+  bool running_ = false;  // a day of the fixture
+};

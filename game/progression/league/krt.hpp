@@ -1,0 +1,118 @@
+// The league event: its teams, the season's fixtures of the player's team, and the calendar that says which day runs.
+// The master server's clock decides. All moments are seconds since 1970, UTC; -1 for one that there isn't.
+#pragma once
+#include <array>
+#include <map>
+
+#include "engine/engine.hpp"
+#include "engine/storage/json.hpp"
+#include "game/core/date_time.hpp"
+
+struct KrtTeam {
+  int index = 0;  // also of its emblem
+  std::string shortName, homeCity, fullName;
+  Color primaryColor, secondaryColor;
+};
+
+struct WmqInfo {        // a fixture of the player's team: up to three days of collecting, and the day of the match
+  int matchNumber = 0;  // in the whole season
+  std::string homeTeam, awayTeam;
+  std::int64_t day1StartDate = 0, day2StartDate = 0, day3StartDate = 0, matchStartDate = 0, matchEndTime = 0;
+  int rewardCharacterId = 0, rewardCharacterIdAway = 0;
+  int homeCups = 0, awaycups = 0;
+  int daysInMatch = 0;  // one that has fewer than four lacks the first ones
+
+  std::array<std::int64_t, 4> starts() const { return {day1StartDate, day2StartDate, day3StartDate, matchStartDate}; }
+  void UpdateDaysInMatch();
+  std::string GetTeamInfo() const { return homeTeam + ":" + awayTeam; }
+  bool isMatchHomeGame(const std::string& player) const { return player == homeTeam; }
+  const std::string& GetOpponentTeam(const std::string& player) const {
+    return isMatchHomeGame(player) ? awayTeam : homeTeam;
+  }
+};
+struct WmqAllMatchInfo {
+  std::vector<WmqInfo> wmqinfo;
+};
+
+struct WmqLeaderboard {  // the season's standings
+  struct Row {
+    std::string r, tm, trp, pt, mp, tc, cmc;  // tm: the team, mp: matches played, tc: all its cups
+  };
+  std::vector<Row> leaderboard;
+  int GetIndex(const std::string& team) const;  // the first row for one that isn't there
+  int GetMatchesPlayed(const std::string& team) const;
+  int GetTotalCups(const std::string& team) const;
+};
+
+struct ResponseCups {  // by day: the player's cups; "-1" for a day that there isn't, "99" for a completed one
+  std::string d1Cups, d2Cups, d3Cups, d4Cups;
+  std::string playerTeamCups, opponentTeamCups;
+};
+using ResponseUpdateCups = ResponseCups;
+
+struct RequestUpdateCups {
+  std::string rID, playerId, updateCupValue, playerTeam, opponentTeam, dayNumber, matchNumber, noOfDays,
+      globalMatchNumber;
+  JSON_FIELDS(rID, playerId, updateCupValue, playerTeam, opponentTeam, dayNumber, matchNumber, noOfDays,
+              globalMatchNumber)
+};
+
+class KRT : public Component {
+ public:
+  static inline Ref<KRT>& instance = initially();
+  static const std::map<std::string, KrtTeam>& krtTeams();
+  static const KrtTeam& team(const std::string& name);  // one that there isn't: the default team
+
+  std::vector<std::string> krtAssets;  // a picture a team
+  bool useTestDate = false;            // midnight of the device's day, and so many days later
+  int dayCount = 0;
+  DateTime currentDate;  // of the last answer about the day
+  WmqLeaderboard wmqLeaderboard;
+  WmqAllMatchInfo wmqAllMatchInfo;
+  ResponseCups responseCupsFirstTime;
+  ResponseUpdateCups responseCupsUpdated;
+
+  static std::string GetTeamLogo(const std::string& team);
+  static const Color& GetPrimaryColor(const std::string& name) { return team(name).primaryColor; }
+  static const Color& GetSecondaryColor(const std::string& name) { return team(name).secondaryColor; }
+  const std::string& GetTeamTexture(const std::string& name) const {
+    return krtAssets.at(std::size_t(team(name).index));
+  }
+
+  // "(7%SOL%HAR%...),(...)": fixtures, their twelve fields parted by '%'. One that can't be read ends it.
+  void AssignWmqInfo(const std::string& data);
+  static WmqInfo AssignMatchInfo(const std::vector<std::string_view>& fields);
+  void SetResponseCupsFirstTime(const ResponseCups& reply) { responseCupsFirstTime = reply; }
+  void SetResponseCupsUpdate(const ResponseUpdateCups& reply) { responseCupsUpdated = reply; }
+
+  static bool HasPlayerSelectedTeam();
+  static std::string GetPlayerTeam();
+  std::string GetOpponentTeam() const;
+  bool HasWmqEndedForTeam() const { return GetMatchesPlayed() >= int(wmqAllMatchInfo.wmqinfo.size()); }
+  int GetMatchesPlayed() const;    // and so the present fixture's index
+  const WmqInfo& fixture() const;  // the present one; an empty one if there is none
+  int GetGlobalMatchNumber() const { return fixture().matchNumber; }
+  int GetDaysInMatch() const { return fixture().daysInMatch; }
+  int GetRewardCharacterId() const;
+  int GetPlayerTeamCups() const;
+  int GetOpponentTeamCups() const;
+
+  int GetCurrentDayNumber();  // 0 to 3; -1 when none runs
+  bool CanCollectionDayStart(int index, const DateTime& now) const;
+  std::int64_t GetCurrentDayEndTime();
+  std::int64_t GetMatchDayEndTime() const { return fixture().matchEndTime; }
+  std::int64_t GetFullMatchStartTime() const;
+  bool HasMatchDayChanged() const;
+
+  SCENE_CLASS(KRT)
+
+ protected:
+  void created() override;
+};
+
+// A moment in words, by strftime's rules, in capitals.
+std::string in_capitals(const DateTime& moment, const char* format);
+// "1D 2H 5M ", "30M 12S ": seconds only in the last hour.
+std::string time_left(double seconds, bool days);
+// What the master server's clock says; without a server the device's has to do.
+DateTime league_now();

@@ -1,0 +1,45 @@
+// The player's fixtures, a page each: its days with their dates, and how long the running one still goes on.
+#pragma once
+#include <array>
+
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class CurrentMatchInfo_C : public Component {  // a day
+ public:
+  Ref<Label> dayNameText, matchDateText;
+  Ref<Picture> homeTeamImage, awayTeamImage;
+  Ref<Node> currentGameImage;  // marks the running one
+  void SetCurrentMatchDatailsWithImage(const std::string& availDate, const std::string& homeTeam,
+                                       const std::string& awayTeam);
+  void SetCurrentMatchDatailsWithColor(const std::string& availDate, const Color& homeColor, const Color& awayColor);
+  SCENE_CLASS(CurrentMatchInfo_C)
+};
+
+class MatchDetails_C : public Component {
+ public:
+  std::vector<Ref<CurrentMatchInfo_C>> currentMatchInfo;  // three days of collecting, and the day of the match
+  Ref<Node> nextButtton, prevButtton, endTimerParent;
+  Ref<Group> holderCg;
+  Ref<Label> endTimerText;
+  static std::string shotWeekName(const std::string& day);  // "Tuesday": "TUE"
+
+  void ShowCurrentMatchDetails();
+  void ShowNextMatch() { turn(1); }
+  void ShowPreviousMatch() { turn(-1); }
+  void CloseMatchDetails();
+  SCENE_CLASS(MatchDetails_C)
+
+ protected:
+  void disabled() override { cancel_calls(this); }
+
+ private:
+  void turn(int pages);
+  void MatchIndexScroll();
+  void UpdateMatchUI(int index);
+  void show_day_end(const Ref<CurrentMatchInfo_C>& day);
+  void StartEndTimeCountdown();
+  int currentMatchNumberIndex = 0, currentDisplayIndex = 0, endMatchIndexNumber = 0, currentDayNumber = 0;
+  double timeLeftForEndOfCollection = 0;
+  Tween scheduleFadeTweener;
+};

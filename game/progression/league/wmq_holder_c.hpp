@@ -1,0 +1,31 @@
+// Before the league's season: the days until it starts, then the choice of a team.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class WmqHolder_C : public Component {
+ public:
+  Ref<Group> holderCg;
+  Ref<Node> playButton, settingsButton, blocker;
+  Ref<Node> teams;  // hidden once one is chosen
+  Ref<Picture> selectedTeamLogo;
+  Ref<Label> countdown, startDateText;
+
+  void ShowWmqHolder();
+  void HideWmqHolder() { node().activate(false); }
+  bool IsTimeLeftForWmqStart();
+  void UpdateUnlockDateText();
+  void ShowCountdown();
+  void CountdownUpdate();
+  void ForcePlayerToSelectTeam();
+  void OnCountdownComplete() { ForcePlayerToSelectTeam(); }
+  void OnClickTeam();
+  void OnClickResetTeam() {}
+  SCENE_CLASS(WmqHolder_C)
+
+ protected:
+  void disabled() override { cancel_calls(this); }
+
+ private:
+  double timeLeft = 0;
+};

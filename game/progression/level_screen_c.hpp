@@ -1,0 +1,57 @@
+// The career: what the last match has paid, a free chest, and a card a level.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class LevelCardObjectEntry_C : public Component {
+ public:
+  Ref<Label> levelCardIndex;
+  Ref<Picture> background;
+  Ref<Node> shineEffect;
+  std::vector<Ref<Node>> starImages;
+  int levelNumber = 0;  // from 1
+
+  void UpdateUI(int levelNumber);
+  void SetTextIndex() { levelCardIndex->text = std::to_string(levelNumber); }
+  void DisplayLevelScreen(bool isUnlocked, bool isCurrentDisplay);
+  void SetStarScreen(int starCount);
+  void ShowLockedMessageAnimation(Vector3 from);
+  void OnClickButton();
+  SCENE_CLASS(LevelCardObjectEntry_C)
+};
+
+class LevelScreen_C : public Component {
+ public:
+  static inline Ref<LevelScreen_C>& instance = initially();
+  float moneyTravelDuration = 0.7f;
+  Ref<Node> careerHolder;  // where a payout starts
+  Ref<Label> nextRewardTimeText;
+  Ref<Button> claimChestButton;
+  Ref<Node> chestAvailableGlow, chestAvailableIndicator;
+  double chest0AvailableTime = 0;  // seconds since 1970; nothing sets it
+  std::string nativeAdLink;
+
+  void ShowKrtLevelScreen();
+  void CloseKrtLevelScreen();
+  void UpdateResourceAfterWin();
+  void ShowMoneyGrantAnimation(Vector3 from, int count);
+  void ShowGemGrantAnimation(Vector3 from, int count, int countForAnim);
+  void UpdateTimeForNextChest();
+  void SetChestAsAvailable();
+  void SetChestAsUnavailable();
+  void ClaimFreeChest() { SetChestAsUnavailable(); }
+  void ShowSettings();
+  void OnClickNativeAd();
+  SCENE_CLASS(LevelScreen_C)
+
+ protected:
+  void created() override { instance = this; }
+  void disabled() override { cancel_calls(this); }
+
+ private:
+  void pay();
+  void StartCountdownByMinute();
+  void StartCountdownBySecond();
+  bool hasCompletedAnimation = false;
+  double timeLeftForChest = 0;
+};
