@@ -52,7 +52,7 @@ TEST_F(League, KnowsWhichDayRunsAndUntilWhen) {
     clock(moment.at);
     EXPECT_EQ(KRT::instance->GetCurrentDayNumber(), moment.runs);
     EXPECT_EQ(marked(), moment.runs);
-    EXPECT_EQ(text("LeagueProgress/EndsIn"), moment.ends);
+    EXPECT_EQ(text("LeagueProgressPanel/EndsIn"), moment.ends);
     const bool shown = find_element("EndTimer")->shown();
     EXPECT_EQ(shown ? text("EndTimer/Text") : "", moment.day_ends);
   }
@@ -84,12 +84,12 @@ TEST_F(League, TurnsThePagesOfTheFixtures) {
 TEST_F(League, CountsTheDaysCupsUpToTheMostADay) {
   PlayerDataInfo::playerObjectivesCount = 3;
   clock(100);
-  EXPECT_EQ(text("LeagueProgress/Today/Count"), "3/5");
+  EXPECT_EQ(text("LeagueProgressPanel/Today/Count"), "3/5");
   DailyProgress_C::instance->PerformCupAnimAndGoToCity();
   world.run(4s);
-  EXPECT_EQ(text("LeagueProgress/Today/Count"), "5/5");
+  EXPECT_EQ(text("LeagueProgressPanel/Today/Count"), "5/5");
   clock(-100);
-  EXPECT_EQ(text("LeagueProgress/Today/Count"), "0/5");
+  EXPECT_EQ(text("LeagueProgressPanel/Today/Count"), "0/5");
   EXPECT_EQ(DailyProgress_C::CalculationForTeamFillBar(9, 1), 0.75f);
   EXPECT_EQ(DailyProgress_C::CalculationForTeamFillBar(0, 0), 0.5f);
 }
