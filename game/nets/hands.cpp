@@ -1,6 +1,7 @@
 #include "game/nets/hands.hpp"
 
 #include "engine/script/script.hpp"
+#include "engine/ui/interface.hpp"
 #include "engine/ui/touch.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
@@ -41,11 +42,13 @@ void Hands::let_go() {
 }
 
 void Hands::update() {
-  if (!DevarurAduStarter::instance && !OnboardingInningsManager_M::instance) return void(path_.clear());
+  const bool plays = DevarurAduStarter::instance || OnboardingInningsManager_M::instance;
+  if (std::exchange(plays_, plays) != plays) path_.clear();
   if (next_ < path_.size()) {
     touch(next_ == 0 ? TouchEvent::down : next_ + 1 == path_.size() ? TouchEvent::up : TouchEvent::drag, path_[next_]);
     ++next_;
-  } else if (!press_what_leads_on()) {
+  } else if (!plays) press_what_starts_the_game();
+  else if (!press_what_leads_on()) {
     if (the_match().player_bats() || lesson_mode() == LessonMode::battingIntro) bat();
     else bowl();
   }
@@ -80,6 +83,18 @@ static Ref<Button> usable_button(const Ref<Component>& view) {
   return found.size() == 1 && the_match().tutorial ? found[0] : found[random_int(0, int(found.size()))];
 }
 
+void Hands::press(const Ref<Component>& button) {
+  const Vector2 at = rect_of(&button->node())->center();
+  path_ = {at, at}, next_ = 0;
+}
+
+void Hands::press_what_starts_the_game() {
+  if (now().frame % 10) return;
+  for (const char* name : {"TermsUpdated/Panel/Accept", "SignIn/Guest"})
+    if (const auto element = find_element(name); element && element->active() && reachable(*element))
+      if (const auto button = element->get<Button>(); button && button->usable) return press(button);
+}
+
 bool Hands::press_what_leads_on() {
   if (now().frame % 10) return false;  // nobody looks for buttons sixty times a second
   const auto& coach = OnboardingNarrationController::instance;
@@ -92,8 +107,7 @@ bool Hands::press_what_leads_on() {
         super_over, coach_button, Ref<Component>(OnboardingVictoryDefeatAnim_C::instance), map_button,
         Ref<Component>(OnboardingSignInPopUp_C::instance)})
     if (auto button = usable_button(view)) {
-      const Vector2 at = rect_of(&button->node())->center();
-      path_ = {at, at}, next_ = 0;
+      press(button);
       return true;
     }
   return false;

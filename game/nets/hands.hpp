@@ -13,6 +13,8 @@ class Hands : public Component {
 
  private:
   static inline Ref<Hands>& instance = initially();
+  void press(const Ref<Component>& button);
+  void press_what_starts_the_game();  // as a guest
   bool press_what_leads_on();
   void bowl();
   void bat();
@@ -20,7 +22,7 @@ class Hands : public Component {
   static bool does_as_told(const class BowlingSwipeInputHandler& handler, Vector2 way);
   static bool hits_stumps(const class BowlingSwipeInputHandler& handler, Vector2 way);
 
-  bool bats_ = true;
+  bool bats_ = true, plays_ = false;
   Ref<class BowlingSwipeInputHandler> bowling_;  // looked for once a match
   std::vector<Vector2> path_;                    // of the finger: a place a frame
   std::size_t next_ = 0;
