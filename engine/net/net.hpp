@@ -66,8 +66,10 @@ class Link {
 Link websocket(std::string host, int port, std::string path, Ms connect_timeout);
 
 constexpr std::size_t any_length = std::size_t(-1);
+enum class Asleep { waits, listens };  // whether events come while the game is minimised and no frame runs
 // Each frame has its length before it, four bytes, the highest first. A longer one than allowed ends the link.
-Link framed_tcp(std::string host, int port, Ms connect_timeout, std::size_t longest = 2048);
+Link framed_tcp(std::string host, int port, Ms connect_timeout, std::size_t longest = 2048,
+                Asleep asleep = Asleep::waits);
 Link plain_tcp(std::string host, int port, Ms connect_timeout);  // bytes as they come
 
 struct Datagrams {  // each is one `data`; nobody hears when the other side goes

@@ -49,6 +49,7 @@ class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
   void finish(End end);
   void failed(const Error& error, bool clean = false);  // while connecting, or reading
   bool closing = false;                                 // this side wants no more
+  Asleep asleep = Asleep::waits;
 
  protected:
   virtual Work write(const Bytes& bytes) = 0;
@@ -61,9 +62,11 @@ class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
  private:
   template <class F>
   void tell(F event) {
-    rt::post([on = on_, event = std::move(event)]() mutable {
+    auto work = [on = on_, event = std::move(event)]() mutable {
       if (auto events = on.lock()) event(*events);
-    });
+    };
+    if (asleep == Asleep::listens) rt::post_also_minimised(std::move(work));
+    else rt::post(std::move(work));
   }
   void flush();
   std::weak_ptr<Events> on_;

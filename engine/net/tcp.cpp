@@ -85,9 +85,10 @@ struct Plain final : Tcp {
 };
 
 template <class Kind, class... A>
-Link call(std::string host, int port, Ms timeout, A... how) {
+Link call(std::string host, int port, Ms timeout, Asleep asleep, A... how) {
   Link link;
   auto end = std::make_shared<Kind>(link.on, beast::tcp_stream(io()), how...);
+  end->asleep = asleep;
   link.wire = wire_to(end);
   spawn([end, host = std::move(host), port, timeout]() -> Work {
     try {
@@ -112,10 +113,12 @@ std::unique_ptr<Listener> serve(const std::string& address, int port, Accept acc
 
 }  // namespace
 
-Link framed_tcp(std::string host, int port, Ms timeout, std::size_t longest) {
-  return call<Framed>(std::move(host), port, timeout, longest);
+Link framed_tcp(std::string host, int port, Ms timeout, std::size_t longest, Asleep asleep) {
+  return call<Framed>(std::move(host), port, timeout, asleep, longest);
 }
-Link plain_tcp(std::string host, int port, Ms timeout) { return call<Plain>(std::move(host), port, timeout); }
+Link plain_tcp(std::string host, int port, Ms timeout) {
+  return call<Plain>(std::move(host), port, timeout, Asleep::waits);
+}
 
 std::unique_ptr<Listener> serve_framed_tcp(const std::string& address, int port, Accept accept, std::size_t longest) {
   return serve<Framed>(address, port, std::move(accept), longest);

@@ -39,6 +39,14 @@ bool numbers(std::string_view text, float (&values)[N]) {
 }
 }  // namespace
 
+std::vector<std::string_view> fields_of(std::string_view text, char by) {
+  std::vector<std::string_view> fields;
+  for (std::size_t end; (end = text.find(by)) != text.npos; text.remove_prefix(end + 1))
+    fields.push_back(text.substr(0, end));
+  fields.push_back(text);
+  return fields;
+}
+
 bool read_value(std::string_view text, int& value) { return number(text, value); }
 bool read_value(std::string_view text, std::int64_t& value) { return number(text, value); }
 bool read_value(std::string_view text, float& value) { return number(text, value); }

@@ -11,6 +11,7 @@ namespace rt {
 
 std::vector<std::string_view> split(std::string_view text,
                                     char by = ',');  // pieces without blanks around; empty ones left out
+std::vector<std::string_view> fields_of(std::string_view text, char by);  // as they stand, empty ones too
 
 bool read_value(std::string_view text, int& value);
 bool read_value(std::string_view text, std::int64_t& value);

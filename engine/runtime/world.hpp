@@ -62,7 +62,7 @@ struct World {
   void change_scene(SceneChange& change);
   Node& active_top();  // where nodes without a parent go
   void run_calls();
-  void run_posted();
+  void run_posted(std::vector<std::function<void()>>& waiting);
   void run_tasks();
 
   struct Call {

@@ -68,8 +68,6 @@ void GenericAdManager::OnEnable() { note("GenericAdManager,OnEnable"); }
 void GenericAdManager::OnDisable() { note("GenericAdManager,OnDisable"); }
 void GenericAdManager::OnApplicationPause(bool) { note("GenericAdManager,OnApplicationPause"); }
 
-void PushNotifManager::Initialize() { begin<PushNotifManager>("PushNotifManager"); }
-
 void SmartLookManager::Initialize() { note("SmartLookManager,Initialize"); }
 void SmartLookManager::OnEnable() { note("SmartLookManager,OnEnable"); }
 void SmartLookManager::OnDisable() { note("SmartLookManager,OnDisable"); }

@@ -61,13 +61,6 @@ struct GenericAdManager {
   static void ShowSpinWheelAd() {}
 };
 
-struct PushNotifManager {
-  static inline std::shared_ptr<PushNotifManager>& instance = initially();
-  bool disposed = false;
-  static void Initialize();
-  void Dispose() { disposed = true; }
-};
-
 struct PalvenorNotificationManager {  // what may be sent to the player while he is away
   static bool IsRecoveryChannelOn();
   static bool IsRewardChannelOn();

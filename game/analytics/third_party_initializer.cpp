@@ -1,6 +1,7 @@
 #include "game/analytics/third_party_initializer.hpp"
 
 #include "engine/script/calls.hpp"
+#include "game/analytics/push_notif_manager.hpp"
 #include "game/analytics/services.hpp"
 #include "game/social/firebase_dynamic_link_c.hpp"
 #include "game/social/palv_facebook.hpp"

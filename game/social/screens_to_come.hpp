@@ -13,12 +13,18 @@ struct SocialHub_C {
   static inline int& currentPlayersOnlineCount = initially(0);
   static void ActivatePanelAtZero() {}
   static void OnCheckRequestTimoutOngameResume() {}
+  static void ResetPlayButton(int) {}
 };
 struct SocialHub_M {
+  static inline std::string& final_message = initially();
   static inline bool& IsStartMatchWithFriendFromFriendList = initially(false);
 };
 struct PlayRequestManager_C {
   static void DestroyRequestPopup() {}
+  static void RejectMatch() {}
+};
+struct RequestSentPopUp_C {
+  static void DestroyPopUp() {}
 };
 struct InviteFriend_C {
   static void GiveReferralReward(const std::vector<records::Referrals>&, const std::vector<records::Referrals>&) {}

@@ -56,8 +56,9 @@ void ProjectSetting::InitializeProjectSetting(const NetworkAssetManager& assets)
   FriendModeMatchMaking = servers.FriendModeProdcutionMatchmaking;
   MatchMakingServerMaintainence = servers.MaintainenceMatchMakingServer;
   DevelopmentGameServer = servers.DevelopmentGameServer;
+  PushRelay = servers.PushRelay;
   for (Server* server : {&GatewayServer, &AnalyticsServer, &InfoServer, &MatchMakingServer, &FriendModeMatchMaking,
-                         &MatchMakingServerMaintainence, &DevelopmentGameServer})
+                         &MatchMakingServerMaintainence, &DevelopmentGameServer, &PushRelay})
     server->Ip = server->domainName = server_host();
   PalvenorUtils::servers_are_here = device::own_address(server_host());
   if (auto loader = PalvenorPrefabLoader::instance; loader && loader->reporter)

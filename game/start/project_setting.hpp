@@ -15,8 +15,9 @@ struct ServerInformations {
   std::vector<Server> GatewayServer, AnalyticsServer, InfoServer, MatchMakingServer;  // one for each kind of build
   Server FriendModeProdcutionMatchmaking, MaintainenceMatchMakingServer;
   Server DevelopmentGameServer;  // of development and staging builds, whatever matchmaking says
+  Server PushRelay;
   JSON_FIELDS(GatewayServer, AnalyticsServer, InfoServer, MatchMakingServer, FriendModeProdcutionMatchmaking,
-              MaintainenceMatchMakingServer, DevelopmentGameServer)
+              MaintainenceMatchMakingServer, DevelopmentGameServer, PushRelay)
 };
 
 struct ProjectSettingAssets {
@@ -52,6 +53,7 @@ class ProjectSetting {
   static inline Server& FriendModeMatchMaking = initially();
   static inline Server& MatchMakingServerMaintainence = initially();
   static inline Server& DevelopmentGameServer = initially();
+  static inline Server& PushRelay = initially();
   static constexpr int TcpgameServerPort = 5050, UdpgameServerPort = 5080;
 
   static void InitializeProjectSetting(const NetworkAssetManager& assets);

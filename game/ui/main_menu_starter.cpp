@@ -2,9 +2,11 @@
 
 #include "engine/input/keys.hpp"
 #include "engine/platform/device.hpp"
+#include "engine/platform/push.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
+#include "game/analytics/push_notif_manager.hpp"
 #include "game/cards/customization_screen_c.hpp"
 #include "game/cards/player_recover.hpp"
 #include "game/characters/player_roster2.hpp"
@@ -124,6 +126,7 @@ void MainMenuStarter::InitializeSocialAndUpdateResources() {
     ShowToast::ShowToastToUser(message);
     if (message.find("Verified") != message.npos) ResourceChecker_C::ClaimResource(ResourceType::GEM, 50);
   }
+  if (auto& manager = PushNotifManager::instance) manager->UserId = push::id();
   RequestOnDashboardOpen();
 }
 
@@ -182,6 +185,7 @@ void MainMenuStarter::DisableClickBlocker() {
 void MainMenuStarter::OndisableClickBlocker() {
   cancel({this, &MainMenuStarter::OndisableClickBlocker});
   blocker_times_out_ = false;
+  PushNotifManager::RejectRequesttMessage = false;
   if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
 }
 void MainMenuStarter::CloseLoadingScreenTimeOut(float seconds) { start(close_blocker_after(seconds)); }

@@ -7,8 +7,7 @@
 class MainMenuStarter : public Component {
  public:
   static inline Ref<MainMenuStarter>& instance = initially();
-  Template KovSocialHub;                                  // of the social hub
-  static inline std::string& push_user_id = initially();  // of this device, from the push service
+  Template KovSocialHub;  // of the social hub
 
   // ---- after a match
   void InitializeComingFromGame();

@@ -1,5 +1,6 @@
 // What MainMenuStarter exchanges with the master server.
 #include "engine/storage/preferences.hpp"
+#include "game/analytics/push_notif_manager.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
@@ -17,7 +18,7 @@
 
 namespace {
 const auto& api = PalvenorApiWrapper::API;
-const std::string& push_id() { return MainMenuStarter::push_user_id; }
+std::string push_id() { return PushNotifManager::instance ? PushNotifManager::instance->UserId : ""; }
 bool blank(const std::string& text) { return split(text, ' ').empty(); }
 
 template <class T>

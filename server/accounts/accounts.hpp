@@ -14,10 +14,13 @@
 
 namespace server {
 
+class Server;
+
 struct Account {
   Database& db;
-  int rid = 0;           // his number
-  std::int64_t now = 0;  // UTC in seconds
+  int rid = 0;               // his number
+  std::int64_t now = 0;      // UTC in seconds
+  Server* server = nullptr;  // while a request is answered
 };
 
 // What a subject gives to a new account. It runs again at each sign-in, so that older accounts get what was added to

@@ -65,7 +65,7 @@ struct GatewayLink : Link {
       const auto found = answers().find({request.ServiceId, request.EventID});
       check(found != answers().end(), title_of(request.ServiceId, request.EventID) +
                                           name_of(request.ServiceId, request.EventID) + " isn't served");
-      Account account{server.accounts.db, request.RelationshipId, server.utc()};
+      Account account{server.accounts.db, request.RelationshipId, server.utc(), &server};
       Database::Transaction whole(account.db);
       check(found->second.for_anybody || server.accounts.exists(account.rid), "nobody has signed in");
       auto reply = found->second.run(server, account, request.Message);

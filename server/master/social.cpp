@@ -34,14 +34,18 @@ std::string referrals(Account&) { return write_json(ReferralCodeStats{}); }
 std::string push_id(Account& account) {
   return account.db.one<std::string>("SELECT id FROM push_ids WHERE rid = ?", account.rid).value_or("");
 }
-std::string store_push_id(Account& account, const RequestUpdateOneSignalId& request) {
-  const std::string id = request.OneSignalId.value_or("");
+void reach_by(Account& account, const std::string& id) {  // he who said it last is the one who plays there
   check(id.size() <= 256, "the id is too long");
+  account.db.run("DELETE FROM push_ids WHERE id = ?", id);
   account.db.run("INSERT OR REPLACE INTO push_ids VALUES(?, ?)", account.rid, id);
+}
+std::string store_push_id(Account& account, const RequestUpdateOneSignalId& request) {
+  reach_by(account, request.OneSignalId.value_or(""));
   return "1";
 }
 
-ResponseOnDashboardOpen open_dashboard(Account& account, const RequestDashboardOpen&) {
+ResponseOnDashboardOpen open_dashboard(Account& account, const RequestDashboardOpen& request) {
+  if (!request.OnesignalId.value_or("").empty()) reach_by(account, *request.OnesignalId);
   return {referral_code(account.rid), push_id(account), referrals(account), online(account), referrals(account), false};
 }
 

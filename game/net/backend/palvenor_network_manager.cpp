@@ -1,6 +1,7 @@
 #include "game/net/backend/palvenor_network_manager.hpp"
 
 #include "engine/script/calls.hpp"
+#include "game/analytics/push_notif_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/rules/game_level_data.hpp"
@@ -116,6 +117,7 @@ void PalvenorNetworkManager::ResetNetworkingInfo() {
   StopZoneServer();
   reConnectManager->isPlayerinGameOverPage = false;
   if (dzs) dzs->ResetAllvariable();
+  PushNotifManager::RejectRequesttMessage = false;
 }
 
 void PalvenorNetworkManager::ResetReconnectingEvent() {

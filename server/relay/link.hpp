@@ -1,0 +1,29 @@
+// The relay for push texts: a game stays connected to it from start to end, also in matches. It gives each device a
+// push id, under which others reach it, and knows who is there.
+#pragma once
+#include <map>
+
+#include "server/link.hpp"
+
+namespace server {
+
+class RelayLink : public Link {
+ public:
+  using Link::Link;
+  bool connected(int account) const;
+
+  std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override;
+  void frame(Line& from, const net::Bytes& bytes) override;
+  void ended(Line& line) override { ids_.erase(&line); }
+  Label label(const Line& line, const net::Bytes& bytes, Way way) override;
+  net::Bytes refusal(const Line& line, const net::Bytes& bytes, Way way) override;
+  net::Bytes compose(const Line& line, const std::string& message, const rt::Json& content) override;
+
+ private:
+  void welcome_device(Line& line, const std::string& device);
+  void post(Line& from, const rt::Json& message);
+  int account_of(const std::string& id) const;  // 0: nobody has signed in there
+  std::map<const Line*, std::string> ids_;      // by which push id each device is reached
+};
+
+}  // namespace server

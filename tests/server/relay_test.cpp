@@ -1,0 +1,74 @@
+// Push texts from one device to another, as the relay carries them.
+#include "server/relay/link.hpp"
+#include "tests/server/master.hpp"
+
+struct Relay : Master {
+  struct Phone {
+    net::Link link;
+    std::vector<Json> heard;
+    std::string id;
+    int rid = 0;
+  };
+  Phone a, b;
+
+  void connect(Phone& phone, const std::string& device) {
+    phone.link = net::framed_tcp(server->address, server::ports({"PushRelay"}).front(), 5s);
+    phone.link.on->data = [&phone](net::Bytes bytes) { phone.heard.push_back(Json::read(bytes)); };
+    phone.link.send(Json(Json::Members{{"message", "hello"}, {"device", device}}).write());
+    ASSERT_TRUE(until([&] { return !phone.heard.empty(); }));
+    phone.id = phone.heard.back()["id"].text();
+  }
+  void arrive(Phone& phone, const std::string& device) {
+    phone.rid = sign_in(device).Rid;
+    connect(phone, device);
+    ask(4, 28, phone.rid, write_proto(RequestUpdateOneSignalId{phone.id}));
+    phone.heard.clear();
+  }
+  void post(Phone& from, const std::string& to, const std::string& text) {
+    from.link.send(Json(Json::Members{{"message", "post"},
+                                      {"number", 1},
+                                      {"contents", Json::Members{{"en", text}}},
+                                      {"include_player_ids", Json::List{to}}})
+                       .write());
+  }
+  std::string answer(Phone& from) {
+    from.heard.clear();
+    return until([&] { return !from.heard.empty(); }) ? from.heard[0]["message"].text() : "nothing";
+  }
+};
+
+TEST_F(Relay, CarriesATextToTheDeviceThatItIsFor) {
+  arrive(a, "device-of-the-first-player"), arrive(b, "device-of-the-second-one");
+  const std::string own = std::to_string(a.rid) + "|" + a.id;
+  auto& relay = *std::ranges::find_if(server->links, [](auto& link) { return link->name == "relay"; });
+  auto& presence = dynamic_cast<server::RelayLink&>(*relay);
+  EXPECT_TRUE(presence.connected(a.rid) && presence.connected(b.rid));
+
+  post(a, b.id, " Your Friend : Storm wants to play|0|" + own + "|17$1|Storm");
+  EXPECT_EQ(answer(a), "posted");
+  ASSERT_TRUE(until([&] { return !b.heard.empty(); }));
+  EXPECT_EQ(b.heard[0]["text"].text(), " Your Friend : Storm wants to play|0|" + own + "|17$1|Storm");
+
+  for (const std::string& forged :
+       {"1|" + std::to_string(b.rid) + "|" + a.id + "|17$1", "3|" + std::to_string(a.rid) + "|" + b.id + "|17$1",
+        std::string("buy gold at example.com")}) {
+    b.heard.clear();
+    post(a, b.id, forged);
+    EXPECT_EQ(answer(a), "refused") << forged;
+    EXPECT_TRUE(b.heard.empty());
+  }
+  b.link = {};
+  EXPECT_TRUE(until([&] { return !presence.connected(b.rid); }));
+  post(a, b.id, "2|" + own + "|17$1");
+  EXPECT_EQ(answer(a), "refused");
+}
+
+TEST_F(Relay, ADeviceKeepsItsPushId) {
+  connect(a, "device-of-the-first-player"), connect(b, "device-of-the-second-one");
+  const auto id = a.id;
+  EXPECT_NE(id, b.id);
+  start();
+  a.heard.clear();
+  connect(a, "device-of-the-first-player");
+  EXPECT_EQ(a.id, id);
+}
