@@ -104,6 +104,7 @@ static void tell(bool success, const std::string& message) {
 
 void PalvenorAuthentication::PerformGoogleAutoSignin() {
   HasUserClickedSignInButton = true;
+  if (auto* view = screen()) view->wait_for_account();
   StartGooglePlaySignProcess();
 }
 void PalvenorAuthentication::StartGooglePlaySignProcess() {

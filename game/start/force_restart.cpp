@@ -7,6 +7,7 @@
 #include "game/analytics/session_tracker.hpp"
 #include "game/analytics/third_party_initializer.hpp"
 #include "game/cards/customization_screen_c.hpp"
+#include "game/cards/inventory_character_controller.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -45,6 +46,7 @@ void ForceRestart::ShowForceRestart(const std::string& source) {
   if (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene && network && network->reConnectManager &&
       !network->reConnectManager->isPlayerinGameOverPage)
     return;
+  if (auto figure = InventoryCharacterController::instance) figure->UpdateCharacterPosOnMinimiseGame();
   isClientConnecting = false;
   sourceScreen = source;
   if (uIPopup || pop_up(popupName)) return;
@@ -82,6 +84,7 @@ void ForceRestart::OnClickForceRestart() {
 }
 void ForceRestart::OnClientConnected() {
   if (!uIPopup) return;
+  if (auto figure = InventoryCharacterController::instance) figure->UpdateCharacterPosOnMaximiseGame();
   for (auto& prompt : find_tagged("RestartPopUp")) prompt->destroy();
   isClientConnecting = false;
   uIPopup = {};

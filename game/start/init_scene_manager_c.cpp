@@ -96,12 +96,15 @@ void InitSceneManager_C::GuestSignIn() {
   else controller->GuestLoggin();
   AllAnalyticsManager::EventGuestSignIn();
 }
+void InitSceneManager_C::wait_for_account() {
+  begin_waiting(googlePlay, guest);
+  isGooglePlaySignedIn = true;
+}
 void InitSceneManager_C::GooglePlaySignIn() {
   const auto controller = PalvenorAuthentication::instance;
   if (!controller) return;
   controller->HasUserClickedSignInButton = true;
-  begin_waiting(googlePlay, guest);
-  isGooglePlaySignedIn = true;
+  wait_for_account();
   controller->PerformGoogleSignInprompt();
   AllAnalyticsManager::EventGoogleSignIn("settings");
 }

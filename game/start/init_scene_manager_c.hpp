@@ -29,6 +29,7 @@ class InitSceneManager_C : public Component {
   void ActiveStateOfSignInObject(bool shown);
   void GuestSignIn();
   void GooglePlaySignIn();
+  void wait_for_account();  // its button shows how the sign-in goes, whoever began it
   void TryAgain();
   void UpdateResponse(bool success);
   void DisableAllUI();

@@ -89,6 +89,7 @@ Routine InitSceneManager_M::start_without_servers() {
 Task<> InitSceneManager_M::StartTutorial() {
   const auto token = lifetime();
   PalvenorNetworkManager::instance->InitializeSigninInformnation();
+  initSceneManager_C->LoadingBarState(true);
   if (!co_await delay(100ms, token)) co_return;
   StartTimerLoading();
   if (!co_await delay(100ms, token)) co_return;

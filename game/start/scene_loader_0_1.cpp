@@ -99,15 +99,17 @@ void SceneLoader_0_1_C::OnAcceptTermsUpdated() {
   preferences::set_int(termsUpdatedKey, 1);
   ActivateScene();
 }
-static Task<> activate_later(std::shared_ptr<SceneLoading> loading) {
+static Task<> activate_later(Ref<SceneLoader_0_1_M> loader) {
   co_await delay(100ms);
+  if (!loader) co_return;  // a restart has begun
+  const auto loading = loader->loading;
   loading->may_activate = true;
   while (!loading->done) co_await delay(1ms);
   InitSceneManager_M::is_ready = loading->name == "MainMenu";
 }
 void SceneLoader_0_1_C::ActivateScene() {
   CheckLoop = false;
-  activate_later(SceneLoader_0_1_M::instance->loading);
+  activate_later(SceneLoader_0_1_M::instance);
 }
 
 Task<> SceneLoader_0_1_C::UpdateLoadingPercentage(std::shared_ptr<SceneLoading> loading) {

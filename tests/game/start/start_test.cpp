@@ -163,6 +163,25 @@ TEST_F(Start, AsksANewPlayerOnceAndKnowsHimTheNextTime) {
   EXPECT_NEAR(double(every_node().size()), double(objects), 12);
 }
 
+TEST_F(Start, LeavesTheMenuAloneThatWasComingBeforeARestart) {
+  open_the_game();
+  ASSERT_TRUE(sign_in_as_guest());
+  const auto restart = [&] {
+    ForceRestart::RestartGame(false);
+    run(60ms);
+    find_the_server();
+  };
+  restart();
+  ASSERT_TRUE(until([] {
+    const auto loader = SceneLoader_0_1_M::instance;
+    return loader && loader->sceneLoader_0_1_C && loader->sceneLoader_0_1_C->finishedFinalActivation;
+  }));
+  restart();
+  run(200ms);
+  EXPECT_TRUE(InitSceneManager_M::instance) << "the logo has its second";
+  EXPECT_TRUE(in_the_menu());
+}
+
 TEST_F(Start, LetsNobodyInWhoMayNotPlay) {
   struct Case {
     const char* what;
@@ -261,6 +280,13 @@ TEST_F(Start, OffersAWayBackAfterEveryFailureOfAnAccount) {
   const auto& who = Palvenor::PalvenorAuthentication::startupSignInIinformation.playerAuthInfo;
   EXPECT_EQ(who->SignInMode, Palvenor::SignInAuth::GoogleSigninMode);
   EXPECT_THAT(who->PlayerID, testing::EndsWith("@example.com"));
+
+  run(1500ms);
+  Palvenor::PalvenorAuthentication::instance->SetSigninFromSetting();
+  run(60ms);
+  find_the_server();
+  EXPECT_TRUE(until([] { return shown("Account/Wait/Done"); }, 5s));
+  EXPECT_FALSE(shown("SignIn/Guest")) << "nothing is asked again";
 }
 
 TEST_F(Start, LeadsIntoTheTutorialWithoutAServer) {
@@ -275,6 +301,7 @@ TEST_F(Start, LeadsIntoTheTutorialWithoutAServer) {
   };
   EXPECT_TRUE(until(note, 10s));
   EXPECT_THAT(goals, ElementsAre(30, 90, 100));
+  EXPECT_TRUE(shown("Loading/Bar"));
   EXPECT_THAT(asked, IsEmpty());
 }
 
