@@ -85,10 +85,64 @@ void stop_music(double fade_seconds) {
 void master_volume(float volume) { state.master = std::clamp(volume, 0.f, 1.f); }
 float master_volume() { return state.master; }
 void duck(float volume) { state.duck = std::clamp(volume, 0.f, 1.f); }
+float ducked() { return state.duck; }
 float heard_volume() { return state.master * state.duck; }
 
 const std::vector<Playing>& playing() { return forget_ended(), state.playing; }
 const std::vector<Note>& notes() { return state.notes; }
+
+// ---- streams: the mixer may run on a thread of its own
+
+void Stream::push(std::span<const float> samples) {
+  constexpr std::size_t most = sample_rate / 10;
+  std::lock_guard lock(changing_);
+  waiting_.insert(waiting_.end(), samples.begin(), samples.end());
+  if (waiting_.size() > most) waiting_.erase(waiting_.begin(), waiting_.end() - most);
+}
+
+void Stream::add_to(std::span<float> both_sides) {
+  constexpr std::size_t in_hand = sample_rate / 25;
+  constexpr float step = 100.f / sample_rate;
+  std::lock_guard lock(changing_);
+  begun_ = begun_ || waiting_.size() >= in_hand;
+  for (std::size_t i = 0; begun_ && i + 1 < both_sides.size(); i += 2) {
+    if (waiting_.empty()) {
+      begun_ = false;
+      break;
+    }
+    heard_ += std::clamp(volume - heard_, -step, step);
+    const float sample = waiting_.front() * heard_;
+    waiting_.pop_front();
+    both_sides[i] += sample, both_sides[i + 1] += sample;
+  }
+}
+
+namespace {
+struct Streams {
+  std::mutex changing;
+  std::vector<std::weak_ptr<Stream>> all;
+};
+Streams& open_streams() {
+  static Streams open;
+  return open;
+}
+}  // namespace
+
+std::shared_ptr<Stream> stream() {
+  auto made = std::make_shared<Stream>();
+  std::lock_guard lock(open_streams().changing);
+  open_streams().all.push_back(made);
+  return made;
+}
+std::vector<std::shared_ptr<Stream>> streams() {
+  auto& open = open_streams();
+  std::lock_guard lock(open.changing);
+  std::erase_if(open.all, [](auto& each) { return each.expired(); });
+  std::vector<std::shared_ptr<Stream>> found;
+  for (auto& each : open.all)
+    if (auto held = each.lock()) found.push_back(std::move(held));
+  return found;
+}
 
 static const bool joined = World::with_each([](World& world) {
   static Room room;

@@ -1,5 +1,10 @@
 // Sounds. Without a device everything is noted and nothing is heard.
 #pragma once
+#include <atomic>
+#include <deque>
+#include <memory>
+#include <mutex>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -28,6 +33,7 @@ void drop_music();
 void master_volume(float volume);
 float master_volume();
 void duck(float volume);
+float ducked();        // the second one
 float heard_volume();  // both together
 
 struct Playing {
@@ -45,6 +51,24 @@ struct Note {
   bool music;
 };
 const std::vector<Note>& notes();  // what was played in this world, at least the last 10000: for tests and scripts
+
+// Sound that arrives while it is played, as somebody's voice does; one channel. It waits until it has a little in hand,
+// and what has piled up is left out, so that it never lags behind. Neither of the volumes touches it.
+constexpr int sample_rate = 44100;
+class Stream {
+ public:
+  std::atomic<float> volume = 1;
+  void push(std::span<const float> samples);
+  void add_to(std::span<float> both_sides);  // the mixer takes the next ones: left, right, left ...
+
+ private:
+  std::mutex changing_;
+  std::deque<float> waiting_;
+  bool begun_ = false;
+  float heard_ = 0;  // its volume, which moves without a click
+};
+std::shared_ptr<Stream> stream();  // it is heard as long as somebody holds it
+std::vector<std::shared_ptr<Stream>> streams();
 
 }  // namespace audio
 }  // namespace rt

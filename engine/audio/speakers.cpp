@@ -17,7 +17,7 @@
 namespace rt {
 
 namespace {
-constexpr int rate = 44100;
+constexpr int rate = audio::sample_rate;
 constexpr int soft_edge = rate / 100;  // frames in which a volume changes: no clicks
 
 using Samples = std::vector<float>;  // left, right, left ...
@@ -152,6 +152,7 @@ struct Speakers::Mixer : Object {
         ++it;
       }
     }
+    for (const auto& stream : audio::streams()) stream->add_to(sum);
     keep_below_one(sum);
     return sum;
   }

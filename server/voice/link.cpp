@@ -1,0 +1,71 @@
+// The voice service on its ports.
+#include "server/server.hpp"
+#include "server/voice/voice.hpp"
+
+namespace server {
+namespace {
+
+using records::VoiceMessage, records::VoiceSound;
+
+struct VoiceLink : Link {
+  Voice voice;
+  std::map<const Line*, Voice::Phone> phones;
+
+  explicit VoiceLink(Server& server) : Link(server) {
+    voice.now = [&server] { return server.utc(); };
+  }
+  std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override {
+    std::vector<std::unique_ptr<net::Listener>> all;
+    for (const int port : ports({"VoiceServer"}))
+      all.push_back(net::serve_web(
+          address, port, [](auto&) { return net::HttpReply{404, "Only the game calls here.\n"}; }, welcome()));
+    return all;
+  }
+  void opened(Line& line) override {
+    phones[&line] = {[&line](const std::string& frame) { line.send(frame); }};
+  }
+  void frame(Line& from, const net::Bytes& bytes) override {
+    Voice::Phone& phone = phones.at(&from);
+    if (const auto sound = VoiceSound::read(bytes)) voice.sound(phone, *sound);
+    else if (const auto message = VoiceMessage::read(bytes)) voice.message(phone, *message);
+    else rt::log(rt::Level::warning, "voice: a frame that can't be read");
+  }
+  void ended(Line& line) override {
+    voice.ended(phones.at(&line));
+    phones.erase(&line);
+  }
+  std::string state() override { return voice.state(); }
+
+  Label label(const Line&, const net::Bytes& bytes, Way) override {
+    if (VoiceSound::read(bytes)) return {"sound"};
+    auto message = VoiceMessage::read(bytes);
+    if (!message) return {};
+    if (message->what == "token" || message->what == "login" || message->what == "join")
+      message->text = "...";  // tokens aren't for every eye
+    return {message->what, 0, message->bytes()};
+  }
+  net::Bytes refusal(const Line&, const net::Bytes& bytes, Way way) override {
+    auto message = VoiceMessage::read(bytes);
+    if (!message) return {};
+    if (way == Way::comes) message = VoiceMessage{.what = "answer", .request = message->request};
+    message->error = "Refused";
+    return message->bytes();
+  }
+  net::Bytes instead(const Line&, const net::Bytes& bytes, Way way, const rt::Json& content) override {
+    auto message = VoiceMessage::read(bytes);
+    if (!message) return {};
+    if (way == Way::comes) message = VoiceMessage{.what = "answer", .request = message->request};
+    rt::from_json(content, *message);
+    return message->bytes();
+  }
+  net::Bytes compose(const Line&, const std::string& what, const rt::Json& content) override {
+    VoiceMessage message{.what = what};
+    rt::from_json(content, message);
+    return message.bytes();
+  }
+};
+
+const bool registered = link<VoiceLink>("voice");
+
+}  // namespace
+}  // namespace server
