@@ -171,7 +171,8 @@ void ChannelSession::search(const std::string& text, Done done) {
 
 void ChannelSession::place(Vector3 speaker, Vector3 listener, Vector3 forward, Vector3 up) {
   auto message = about("place");
-  for (const Vector3& at : {speaker, listener, forward, up}) message.place.insert(message.place.end(), {at.x, at.y, at.z});
+  for (const Vector3& at : {speaker, listener, forward, up})
+    message.place.insert(message.place.end(), {at.x, at.y, at.z});
   place_ = message.place;
   if (login.known_) login.send(message.bytes());
 }
@@ -244,7 +245,8 @@ void LoginSession::call() {
     in_dispatch([frame = std::move(frame)](LoginSession& self) { self.take(frame); });
   };
   link_.on->end = [in_dispatch](const net::End& end) {
-    in_dispatch([why = end.text](LoginSession& self) { self.lost(why.empty() ? "The service can't be reached" : why); });
+    in_dispatch(
+        [why = end.text](LoginSession& self) { self.lost(why.empty() ? "The service can't be reached" : why); });
   };
 }
 
@@ -347,7 +349,8 @@ void LoginSession::take(const records::VoiceMessage& message) {
     for (auto& channel : channels_)
       if (name_of(channel->channel) == message.channel) return channel->found(words);
   } else {
-    const auto at = std::ranges::find_if(channels_, [&](auto& each) { return name_of(each->channel) == message.channel; });
+    const auto at =
+        std::ranges::find_if(channels_, [&](auto& each) { return name_of(each->channel) == message.channel; });
     if (at == channels_.end() || !(*at)->in_use()) return;
     ChannelSession& channel = **at;
     if (what == "came") channel.came(message.account, message.number);
@@ -482,7 +485,8 @@ void Client::speak() {
   bool carries = false;
   for (auto& session : sessions_) {
     if (session->transmitting()) speaker = session.get();
-    carries |= std::ranges::any_of(session->channels_, [](auto& each) { return each->audio_ == Connection::connected; });
+    carries |=
+        std::ranges::any_of(session->channels_, [](auto& each) { return each->audio_ == Connection::connected; });
   }
   if (!carries) return microphone_.reset(), coder_.reset();
   if (!microphone_) microphone_ = std::make_unique<Microphone>(), coder_ = std::make_unique<VoiceCoder>();
@@ -497,7 +501,8 @@ void Client::speak() {
     const bool spoke = self->speaking, speaks = speech_.speaks(piece) && !input.muted_;
     self->speaks(speaks);
     if (input.muted_ && !injects && !spoke) continue;  // the first silent piece says that he is silent
-    speaker->send(records::VoiceSound{std::uint16_t(channel->number_), 0, ++pieces_, speaks, coder_->code(piece)}.bytes());
+    speaker->send(
+        records::VoiceSound{std::uint16_t(channel->number_), 0, ++pieces_, speaks, coder_->code(piece)}.bytes());
   }
 }
 

@@ -37,7 +37,7 @@ struct ChannelId {
   bool operator==(const ChannelId&) const = default;
 };
 
-struct Access {  // the service signs for these; the game has no key of its own
+struct Access {     // the service signs for these; the game has no key of its own
   std::string key;  // which one of the service's
   Real lifetime;
 };
@@ -99,7 +99,7 @@ class ChannelSession : public Object {
   const Search& history() const { return history_; }
 
   void connect(bool audio, bool text, bool switch_transmission, Access access, Done done);
-  void disconnect();                                 // complete at the next dispatch
+  void disconnect();                                   // complete at the next dispatch
   void set_audio(bool on, bool transmits, Done done);  // words go on either way
   void say(const std::string& text, Done done);
   void search(const std::string& text, Done done);

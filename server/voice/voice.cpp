@@ -112,8 +112,8 @@ bool Voice::signed_for(const Phone& from, const Message& message) const {
   const std::string& who = message.what == "login" ? message.account : from.account;
   const std::string expected = message.what + "\n" + who + "\n" + message.channel + "\n";
   std::int64_t until = 0;
-  return plain->starts_with(expected) &&
-         rt::read_value(std::string_view(*plain).substr(expected.size()), until) && until >= now();
+  return plain->starts_with(expected) && rt::read_value(std::string_view(*plain).substr(expected.size()), until) &&
+         until >= now();
 }
 
 // ---- coming and going
