@@ -184,8 +184,11 @@ void NavigationManager::ForceMoveToScreen(int screen) {
 // ---- pop-ups
 
 namespace {
+// Some parts of the menu, too, lie in front of others. No pop-up is behind them; icons fly over it.
 void hang_below_the_menu(const Ref<Node>& pop_up) {
-  if (pop_up) pop_up->parent(MainCanvasController::instance->GetMainMenuUITransFrom(), false);
+  if (!pop_up) return;
+  pop_up->parent(MainCanvasController::instance->GetMainMenuUITransFrom(), false);
+  if (!pop_up->get<Canvas>()) pop_up->add<Canvas>()->order = 30;
 }
 // The button that leads out of a pop-up, or on, bears the tag "back".
 bool leave_pop_up() {
