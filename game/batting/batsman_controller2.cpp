@@ -9,6 +9,7 @@
 #include "game/batting/timing_windows.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/characters/character_system4_data.hpp"
+#include "game/characters/player_fatigue_manager.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -205,6 +206,8 @@ void BatsmanController2::PlayRunContinueAnimation() { play("RunContinue"); }
 void BatsmanController2::PlayRunCompleteAnimation() {
   canStartRun = false;
   play("RunCompleted");
+  const auto& match = the_match();
+  PlayerFatigueManager::spent(match.player_bats(), match.striker(), energy_of_runs(deliveryResult));
 }
 
 void BatsmanController2::OnRunComplete() {

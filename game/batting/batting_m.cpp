@@ -14,6 +14,7 @@
 #include "game/batting/timing_windows.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bot_logic.hpp"
+#include "game/characters/player_fatigue_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/fielding/non_striker_controller.hpp"
@@ -146,6 +147,8 @@ void Batting_M::SetSelectedDelivery(const std::string& key) {
   actualDeliveryKey = key;
   deliveryType = DeliveryKey::read(key).type;
   batsmanController->SetSelectedDelivery(key, key);
+  const auto& match = the_match();
+  PlayerFatigueManager::spent(match.player_bats(), match.striker(), PalvenorConfig::ENERGY_SPENT_FOR_SPIN_BALL);
 }
 
 void Batting_M::EventBowlerAnimationAtReleaseFrame() {

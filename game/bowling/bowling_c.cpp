@@ -6,6 +6,7 @@
 #include "game/bowling/bp_detector.hpp"
 #include "game/bowling/deliv_card_detect_c.hpp"
 #include "game/bowling/delivery_type.hpp"
+#include "game/characters/player_fatigue_manager.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/flow/game_timer_m.hpp"
@@ -223,6 +224,17 @@ void Bowling_C::SetDisableStateForPowerup() {
   if (powerup) powerup->SetButtonState(Powerup_C::disabled_look);
 }
 
-// Bowling costs no energy yet: the fatigue manager takes none.
-void Bowling_C::UpdateFatigue() {}
-void Bowling_C::UpdatefatigueForBowler() {}
+static void bowler_spent(int energy) {
+  const auto& match = the_match();
+  PlayerFatigueManager::spent(match.player_bowls(), match.bowler(), energy);
+}
+void Bowling_C::UpdateFatigue() {
+  using Config = PalvenorConfig;
+  bowler_spent(cardValue == 1 ? Config::ENERGY_SPENT_FOR_STRAIGHT_BALL : Config::ENERGY_SPENT_FOR_SPIN_BALL);
+}
+void Bowling_C::UpdatefatigueForBowler() {
+  constexpr int perfect = 2;
+  using Config = PalvenorConfig;
+  bowler_spent(speedFactor == perfect ? Config::ENERGY_SPENT_FOR_PERFECT_BALL
+                                      : Config::ENERGY_SPENT_FOR_RED_BALL_BOWLER);
+}

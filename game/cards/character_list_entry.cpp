@@ -24,11 +24,11 @@ void CharacterListEntry::SetCharacterId(int place, int character, bool) {
 void CharacterListEntry::UpdateUi() {
   positionText->text = std::to_string(positionInLineup + 1);
   bg->picture = bgSprites.at(std::size_t(positionInLineup % 2));
-  show(characterId, characterId == screen().GetWicketKeeperId());
+  show(characterId, characterId == Tactics_C::GetWicketKeeperId());
 }
 // The keeper's gloves go to whoever takes his place.
 void CharacterListEntry::UpdateSubstituteCharacter(int character) {
-  show(character, std::exchange(characterId, character) == screen().GetWicketKeeperId());
+  show(character, std::exchange(characterId, character) == Tactics_C::GetWicketKeeperId());
 }
 void CharacterListEntry::show(int character, bool keeper) {
   constexpr int first_of_the_bowlers = 5;
@@ -130,7 +130,7 @@ void CharacterListEntry::OnChangeOrderBtnClick() {
 
 void CharacterListEntry::OnSubstituteBtnClick() {
   auto& tactics = screen();
-  const bool keeper = characterId == tactics.GetWicketKeeperId();
+  const bool keeper = characterId == Tactics_C::GetWicketKeeperId();
   tactics.IncrementSubstitutionCount();
   tactics.SetPrevSelectedPositionInOrderChange(-1);
   offer(false, false);

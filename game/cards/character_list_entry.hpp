@@ -26,11 +26,11 @@ class CharacterListEntry : public Component {
   void OnCloseBtnClick();
   void ResetCharacterListEnty();
   void ResetCharacterListView();
+  void offer(bool buttons, bool close);
   SCENE_CLASS(CharacterListEntry)
 
  private:
   void show(int character, bool keeper);
-  void offer(bool buttons, bool close);
   void HandleAnalyticsEvent() const;
   static std::string GetBatsmanStyle(int character);
   int characterId = 0, positionInLineup = 0;

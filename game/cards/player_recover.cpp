@@ -83,11 +83,11 @@ void PlayerRecover::StartCharacterUnlockAnimation(int character) {
 
   Ref<Node> logo = &playerTeamLogo->node(), shine = &rarityShine->node();
   logo->local.scale = {0.2f, 0.2f, 1}, shine->local.scale = {0.3f, 0.3f, 1};
+  scale_to(logo, 1, 0.5).ease(Ease::out_back);
+  scale_to(shine, 1, 2.4).ease(Ease::out_cubic);
   play_sound(PalvSoundManager::GEM_REWARD_POPUP);
   moves_ = sequence()
                .add(fade_to(winnerMsgCg, 1, 0.4))
-               .with(scale_to(logo, 1, 0.5).ease(Ease::out_back))
-               .with(scale_to(shine, 1, 2.4).ease(Ease::out_cubic))
                .wait(3)
                .call([headline = winnerMsgCg] { headline->alpha = 0; })
                .add(fade_to(characterNameCg, 1, 1))

@@ -1,5 +1,6 @@
 #include "game/fielding/non_striker_controller.hpp"
 
+#include "game/characters/player_fatigue_manager.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/rules/delivery_result.hpp"
@@ -107,7 +108,11 @@ Routine NonStrikerController::show_feeling(bool happy) {
 void NonStrikerController::PlayShotToRunAnimation() { PlayNonStrikerAnimation("RunStart"); }
 void NonStrikerController::PlayRunToGroundStopAnim() { PlayNonStrikerAnimation("GroundStop"); }
 void NonStrikerController::PlayRunContinueAnimation() { PlayNonStrikerAnimation("RunContinue"); }
-void NonStrikerController::PlayRunCompleteAnimation() { PlayNonStrikerAnimation("RunCompleted"); }
+void NonStrikerController::PlayRunCompleteAnimation() {
+  const auto& match = the_match();
+  PlayerFatigueManager::spent(!match.player_bowls(), match.non_striker(), energy_of_runs(deliveryResult));
+  PlayNonStrikerAnimation("RunCompleted");
+}
 
 void NonStrikerController::OnStateEnter(const StateInfo& state) {
   if (state.name == "TurnBack") after(0.2, {this, &NonStrikerController::PlayRunContinueAnimation});

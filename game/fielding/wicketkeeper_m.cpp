@@ -4,6 +4,7 @@
 #include "game/ball/ball3_oe_ie_data.hpp"
 #include "game/batting/characters_batting_data.hpp"
 #include "game/bowling/all_deliveries2.hpp"
+#include "game/characters/player_fatigue_manager.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
 #include "game/match/rules/delivery_result.hpp"
@@ -41,7 +42,10 @@ void Wicketkeeper_M::PlayCollectAnimation(Vector3 keeperPoint, float contactToKe
   if (!bowled) UpdateEnergyDeductionForKeeper();
 }
 
-void Wicketkeeper_M::UpdateEnergyDeductionForKeeper() {}  // keepers don't tire yet
+void Wicketkeeper_M::UpdateEnergyDeductionForKeeper() {
+  PlayerFatigueManager::spent(the_match().player_bowls(), wicketkeeper_C->keeperCharacterId,
+                              PalvenorConfig::ENERGY_SPENT_FOR_KEEPER);
+}
 
 void Wicketkeeper_M::BatsmanHitBall() {
   const bool forced_out = the_match().shot().forced_out;

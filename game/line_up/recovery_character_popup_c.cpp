@@ -2,9 +2,6 @@
 
 #include "game/cards/char_card_generic_c.hpp"
 #include "game/characters/player_roster2.hpp"
-#include "game/characters/rarity.hpp"
-#include "game/core/palvenor_config.hpp"
-#include "game/economy/resource_checker_c.hpp"
 #include "game/line_up/tactics_c.hpp"
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/ui/navigation_manager.hpp"
@@ -19,14 +16,10 @@ static Ref<Node> whole(const Component& card) { return card.node().parent(); }
 
 // ---- a card
 
-static int price_of(int character) {
-  return PalvenorConfig::GemsRequiredforRecovery.at(std::size_t(CharacterSystem4_Data::GetCharacterRarity(character)));
-}
-
 void RecoveryCardPrefab_C::UpdateView(int index, int character, bool resting) {
   cardIndex = index;
   charCardGeneric_C->UpdateCardView(character, true, true, false, resting);
-  lblRequiredCoinsToRecover->text = std::to_string(price_of(character));
+  lblRequiredCoinsToRecover->text = std::to_string(Tactics_C::price_of_rest(character));
   availableToCollect->activate(!resting), collectButton->node().activate(!resting);
   purchaseButton->node().activate(resting), timeLeft->node().activate(resting);
   if (resting) show_time(), every(1, {this, &RecoveryCardPrefab_C::show_time}, 1);
@@ -45,15 +38,7 @@ void RecoveryCardPrefab_C::OnCollectButtonClick() {
   done();
 }
 void RecoveryCardPrefab_C::OnRecoverBtnClick() {
-  const int character = charCardGeneric_C->GetCharId(), price = price_of(character);
-  if (!ResourceChecker_C::CanTakeResource(ResourceType::GEM, price, true, character)) return;
-  auto& roster = PlayerRoster2::instance();
-  roster.RecoveryReset({roster.GetUnclockedCharacterClass(character)});
-  Tactics_C::recoveredCharIds.push_back(character);
-  Tactics_C::instance->ResetAllListOnCharacterRecovery();
-  Tactics_C::instance->InCrementRecoveredCount();
-  Tactics_C::instance->EventTacticsRecover(character, "GEM", price);
-  done();
+  if (Tactics_C::instance->end_rest_for_gems(charCardGeneric_C->GetCharId())) done();
 }
 void RecoveryCardPrefab_C::done() {
   cancel_calls(this);

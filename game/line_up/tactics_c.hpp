@@ -51,7 +51,7 @@ class Tactics_C : public Component {
   void ForceVerifyBattingBowlingOrder();
   void PrepareDataForTeamScreen();
   static void ShowLineUpAsItWas();  // the server has refused the new one
-  int GetWicketKeeperId() const { return side().wkpId; }
+  static int GetWicketKeeperId() { return side().wkpId; }
   static bool in_team(int character);
   static int cost_of(int character);
 
@@ -115,7 +115,9 @@ class Tactics_C : public Component {
   Ref<Button> GetSortingButton() const { return sortingButton; }
   BenchPlayerSortingTypes GetCurrentSortingType() const { return currentSortingType; }
   E_CardScreenTabs cardScreenTab = E_CardScreenTabs::TeamLineUpTab;
-  void GoToRecovery();  // who rests, and what it costs to have him back
+  void GoToRecovery();                      // who rests, and what it costs to have him back
+  static int price_of_rest(int character);  // in gems
+  bool end_rest_for_gems(int character);    // false: he hasn't got them
 
   // ---- analytics
   void EventTacticsScreenClose();

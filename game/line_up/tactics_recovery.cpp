@@ -1,9 +1,10 @@
 // Matches tire the players: who has no card left rests, and somebody common stands in for him.
 #include "engine/script/calls.hpp"
 #include "game/analytics/services.hpp"
+#include "game/characters/player_customization_data.hpp"
 #include "game/characters/player_roster2.hpp"
-#include "game/characters/rarity.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/economy/resource_checker_c.hpp"
 #include "game/line_up/tactics_c.hpp"
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/ui/navigation_manager.hpp"
@@ -113,6 +114,22 @@ void Tactics_C::ResetAllListOnCharacterRecovery() {
 void Tactics_C::GoToRecovery() {
   UpdateRecoveryPlayersList();
   NavigationManager::instance->GoToRecoveryCharacterPopup(recoveredCharIds, recoveryPlayers);
+}
+// The shop has its own view of who is rare.
+int Tactics_C::price_of_rest(int character) {
+  const Rarity rarity = PlayerCustomizationData::instance().GetPlayerRarityType(character);
+  return PalvenorConfig::GemsRequiredforRecovery.at(std::size_t(rarity));
+}
+bool Tactics_C::end_rest_for_gems(int character) {
+  const int price = price_of_rest(character);
+  if (!ResourceChecker_C::CanTakeResource(ResourceType::GEM, price, true, character)) return false;
+  auto& roster = PlayerRoster2::instance();
+  roster.RecoveryReset({roster.GetUnclockedCharacterClass(character)});
+  if (!IsInRecoveredList(character)) recoveredCharIds.push_back(character);
+  ResetAllListOnCharacterRecovery();
+  InCrementRecoveredCount();
+  EventTacticsRecover(character, "GEM", price);
+  return true;
 }
 void Tactics_C::EventTacticsRecover(int charID, const std::string& costType, int cost) {
   AnalyticsManager::RecordEvent(

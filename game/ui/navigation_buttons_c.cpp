@@ -12,7 +12,7 @@ SCENE_FIELDS(NavigationButtons_C, navigationButtons, selectIndicator, buttonBg, 
              selectedSprite, deselectedSprite, xPosOffsetSelected, slideTweenDuration, unlockedColor, lockedColor,
              &Buttons::GoToCityScreen, &Buttons::GoToTeamScreen, &Buttons::GoToTacticsScreen, &Buttons::GoToKrtScreen,
              &Buttons::GoToShop)
-SCRIPT_CALLS(NavigationButtons_C, &Buttons::ShowNavigationButtons, &Buttons::GoToTeamScreen)
+SCRIPT_CALLS(NavigationButtons_C, &Buttons::ShowNavigationButtons)
 
 void show_locked_message(const Ref<Node>& parent, Vector3 from, int level) {
   auto message = from_pool("LockedMessagePool", from + Vector3{100, 0, 0});

@@ -8,10 +8,10 @@
 #include "game/cards/character_upgrade_manager.hpp"
 #include "game/cards/customization_screen_c.hpp"
 #include "game/cards/inventory_character_controller.hpp"
-#include "game/characters/screens_to_come.hpp"
 #include "game/economy/out_of_coins_pop_up_c.hpp"
 #include "game/line_up/recovery_character_popup_c.hpp"
 #include "game/line_up/tactics_c.hpp"
+#include "game/line_up/team_screen_c.hpp"
 #include "game/onboarding/flow/batsman_position_gif_pop_up.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/devarur_adu_ui_controller.hpp"
@@ -38,7 +38,8 @@ SCENE_FIELDS(NavigationManager, SceneLoader12M, linkHasExpriedPopup, linkBlocked
 SCRIPT_CALLS(NavigationManager, &NavigationManager::GoToBadgeHolder, &NavigationManager::GoToQuestScreen,
              &NavigationManager::GoToDashboard, &NavigationManager::GoToSettings, &NavigationManager::OpenIntroPopUp,
              &NavigationManager::OpenpatchNotesPopUp, &NavigationManager::GoToExitScreen,
-             &NavigationManager::ForceMoveToScreen, &NavigationManager::StartMatchKrt, &NavigationManager::GoToMainMenu,
+             &NavigationManager::ForceMoveToScreen, &NavigationManager::GoToTeamScreen,
+             &NavigationManager::StartMatchKrt, &NavigationManager::GoToMainMenu,
              &NavigationManager::HandleDevicebackButtonAction, &NavigationManager::currentScreen)
 
 // ---- the core. Panels and pop-ups have no view of their own; for them only the marks move.

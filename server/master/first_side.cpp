@@ -23,6 +23,17 @@ int rarity_of(int character) {
   return found == characters().end() ? 0 : found->rarity;
 }
 
+namespace {
+struct ShopItem {
+  int topRating = 0, ratingRarity = 0, shopRarity = 0, cost = 0;
+  TABLE_ROW(topRating, ratingRarity, shopRarity, cost)
+};
+}  // namespace
+int shop_rarity_of(int character) {
+  static const auto all = rt::read_table<ShopItem>("character_items");
+  return std::size_t(character) < all.size() ? all[std::size_t(character)].shopRarity : 0;
+}
+
 int first_level(int character) { return records::DataForGacha::GetLevelNumberByRarity(rarity_of(character)); }
 
 }  // namespace server

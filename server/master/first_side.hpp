@@ -12,7 +12,8 @@ struct Character {
   TABLE_ROW(charId, rarity, unlockArena)
 };
 const std::vector<Character>& characters();
-int rarity_of(int character);  // 0 common to 3 legendary
+int rarity_of(int character);       // 0 common to 3 legendary
+int shop_rarity_of(int character);  // the shop has its own view of that; rests go by it
 
 const records::TeamConf& first_side();  // data/settings/lineup_player.json
 int first_level(int character);         // by his rarity

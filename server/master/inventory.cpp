@@ -162,7 +162,7 @@ void tire_side(Account& account) {
            account.rid)) {
     constexpr std::array hours{3, 3, 5, 10};  // of rest, by rarity
     const int left = cards == unlimited ? unlimited : std::max(cards - 1, 0);
-    const auto until = account.now + 3600 * hours.at(std::size_t(rarity_of(character)));
+    const auto until = account.now + 3600 * hours.at(std::size_t(shop_rarity_of(character)));
     account.db.run(
         "UPDATE characters SET used = used + 1, cards_left = ?, recovers_at = ? WHERE rid = ? AND character = ?", left,
         left == 0 ? until : -1, account.rid, character);
@@ -175,7 +175,7 @@ void end_rest(Account& account, int character, std::int64_t gems) {
                                    account.rid, character)
                          .has_value();
   check(rests, "he doesn't rest");
-  check(gems == gems_for_recovery.at(std::size_t(rarity_of(character))), "a rest has another price");
+  check(gems == gems_for_recovery.at(std::size_t(shop_rarity_of(character))), "a rest has another price");
   account.db.run("UPDATE characters SET recovers_at = -1, cards_left = ? WHERE rid = ? AND character = ?",
                  cards_before_a_rest, account.rid, character);
 }

@@ -8,6 +8,8 @@
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/batting/batsman_controller2.hpp"
 #include "game/bowling/bowler_controller2.hpp"
+#include "game/characters/player_fatigue_manager.hpp"
+#include "game/characters/player_roster2.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_system_info.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
@@ -52,10 +54,16 @@ void GameOver_M::ShowGameOverUI(const std::string& text, int result) {
   SetMatchWinStatus(result);
   OnMatchHasFinished(hasWonMatch);
   if (IsNormalMultiplayerMatch()) WinPercentageCalculator::OnGameComplete(hasWonMatch);
+  UpdatePlayerEnergy();
   PlayMatchEndGameAnimations(hasWonMatch);
   start(PlayVictoryAnimation(false));
   if (match->playerSelection) match->playerSelection->CloseUI();
   if (links && links->IsGameOverByDisconnected()) AllAnalyticsManager::EventOnOpponentLeftGame(hasWonMatch);
+}
+
+void GameOver_M::UpdatePlayerEnergy() {
+  for (int character : PlayerRoster2::instance().teamConfiguration.tmChar)
+    PlayerFatigueManager::UpdateFatigueAtEndOFGame(character);
 }
 
 void GameOver_M::ShowGameOverScreenForSuperOver() {

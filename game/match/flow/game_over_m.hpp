@@ -20,6 +20,7 @@ class GameOver_M : public Component {
   void SetMatchWinStatus(int result);
   static bool IsNormalMultiplayerMatch();
   void PlayMatchEndGameAnimations(bool won);
+  static void UpdatePlayerEnergy();
   Task<> GoToMainMenu();
   void CloseAllIO();  // ends the match scene
 

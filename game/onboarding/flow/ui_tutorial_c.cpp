@@ -41,8 +41,10 @@ NavigationManager& navigation() { return *NavigationManager::instance; }
 // Is the player on his dashboard, with nothing else to do there?
 bool dashboard_is_free() {
   const auto& chests = ChestSlots_C::instance;
-  return navigation().currentScreen == ScreenNames::Dashboard && MainMenu_C::instance->isCurrentScreenIsDashBoard() &&
-         !top_pop_up() && !(chests && chests->chestClickBlocker->active());
+  const auto upgrade = find_view("MainMenu", "PlayerUpgrade");  // lies over it without leaving it
+  return !(upgrade && upgrade->showing()) && navigation().currentScreen == ScreenNames::Dashboard &&
+         MainMenu_C::instance->isCurrentScreenIsDashBoard() && !top_pop_up() &&
+         !(chests && chests->chestClickBlocker->active());
 }
 }  // namespace
 

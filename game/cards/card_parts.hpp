@@ -1,0 +1,37 @@
+// Fills scenes/cards and scenes/recovery_slot, where every card, row and tile can be looked at in each of its states.
+#pragma once
+#include "engine/engine.hpp"
+
+class CharacterListEntry;
+class CharCardGeneric_C;
+class CharCardTeam_C;
+class ChestCharCard_C;
+class ChestCharCardSelected_C;
+class GenereicCategoryHolder;
+class RecoverySlot_C;
+
+class CardParts : public Component {
+ public:
+  std::vector<Ref<ChestCharCard_C>> cards, chosenCards;
+  std::vector<Ref<ChestCharCardSelected_C>> overlays;  // one for each chosen card
+  std::vector<Ref<CharCardGeneric_C>> matchCards;
+  std::vector<Ref<CharCardTeam_C>> teamCards;
+  std::vector<Ref<CharacterListEntry>> rows;
+  std::vector<Ref<GenereicCategoryHolder>> tiles;
+  SCENE_CLASS(CardParts)
+
+ protected:
+  void started() override;
+
+ private:
+  void choose_cards();  // as soon as they have their places
+};
+
+class RecoverySlotParts : public Component {
+ public:
+  std::vector<Ref<RecoverySlot_C>> slots;  // the last one stays free
+  SCENE_CLASS(RecoverySlotParts)
+
+ protected:
+  void started() override;
+};
