@@ -61,12 +61,12 @@ records::VoiceMessage ChannelSession::about(const char* what) const {
 
 void ChannelSession::audio(Connection now) {
   if (std::exchange(audio_, now) == now) return;
-  changed("AudioState");
+  changed(*this, "AudioState");
   login.channel_changed(*this);
 }
 void ChannelSession::text(Connection now) {
   if (std::exchange(text_, now) == now) return;
-  changed("TextState");
+  changed(*this, "TextState");
   login.channel_changed(*this);
 }
 
@@ -162,9 +162,9 @@ void ChannelSession::search(const std::string& text, Done done) {
   auto message = about("history");
   message.text = text;
   history_ = {true, 0};
-  search_changed();
+  search_changed(*this);
   login.ask(std::move(message), [self = Ref(this), done](const records::VoiceMessage& answer) {
-    if (self) self->history_ = {false, answer.number}, self->search_changed();
+    if (self) self->history_ = {false, answer.number}, self->search_changed(*self);
     if (done) done(answer.error);
   });
 }
@@ -477,6 +477,12 @@ void Client::dispatch() {
     due_.pop_front();
     tell();
   }
+}
+
+void Client::close() {
+  for (auto& session : sessions_) session->link_ = {}, session->state_ = LoginSession::State::logged_out;
+  due_.clear();
+  microphone_.reset();
 }
 
 // The microphone is open only while a channel carries sound.

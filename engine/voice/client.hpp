@@ -105,11 +105,11 @@ class ChannelSession : public Object {
   void search(const std::string& text, Done done);
   void place(Vector3 speaker, Vector3 listener, Vector3 forward, Vector3 up);
 
-  Event<const std::string&> changed;  // "AudioState", "TextState"
+  Event<ChannelSession&, const std::string&> changed;  // "AudioState", "TextState"
   Event<Participant&> participant_came, participant_goes;
   Event<Participant&, const std::string&> participant_changed;  // "SpeechDetected", "LocalMute"
   Event<const Words&> said, found;
-  Event<> search_changed;
+  Event<ChannelSession&> search_changed;
 
  private:
   friend class Client;
@@ -253,6 +253,7 @@ class Client : public Object {
   LoginSession& session(const AccountId& account);  // made when it is first asked for
   const std::vector<std::unique_ptr<LoginSession>>& sessions() const { return sessions_; }
   void dispatch();
+  void close();  // nobody is told anything any more; inside `dispatch`, too
 
  private:
   friend class AudioInput;

@@ -7,6 +7,7 @@
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/particle_system_controller.hpp"
 #include "game/start/data_manager.hpp"
+#include "game/voice/talk_shown.hpp"
 
 SCENE_FIELDS(VictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, rewardHolder, trophyHolder, particleSystem,
              rewardsText, trophyText)
@@ -34,6 +35,7 @@ void VictoryDefeatAnim_C::show_banner(bool victory) { show(victory, false); }
 
 void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
   showVictory = victory;
+  show_talk(false);
   newParent->activate(true);
   PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(true);
   if (victory && ParticleSystemController::instance) ParticleSystemController::instance->PlayFireworks();

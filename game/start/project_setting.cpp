@@ -57,6 +57,8 @@ void ProjectSetting::InitializeProjectSetting(const NetworkAssetManager& assets)
   MatchMakingServerMaintainence = servers.MaintainenceMatchMakingServer;
   DevelopmentGameServer = servers.DevelopmentGameServer;
   PushRelay = servers.PushRelay;
+  VoiceServer = servers.VoiceServer.at(CurrentProjectBranch);
+  VoiceServer.Ip = server_host();
   for (Server* server : {&GatewayServer, &AnalyticsServer, &InfoServer, &MatchMakingServer, &FriendModeMatchMaking,
                          &MatchMakingServerMaintainence, &DevelopmentGameServer, &PushRelay})
     server->Ip = server->domainName = server_host();

@@ -16,8 +16,9 @@ struct ServerInformations {
   Server FriendModeProdcutionMatchmaking, MaintainenceMatchMakingServer;
   Server DevelopmentGameServer;  // of development and staging builds, whatever matchmaking says
   Server PushRelay;
+  std::vector<Server> VoiceServer;  // one for each kind of build; its domain is part of every player's voice name
   JSON_FIELDS(GatewayServer, AnalyticsServer, InfoServer, MatchMakingServer, FriendModeProdcutionMatchmaking,
-              MaintainenceMatchMakingServer, DevelopmentGameServer, PushRelay)
+              MaintainenceMatchMakingServer, DevelopmentGameServer, PushRelay, VoiceServer)
 };
 
 struct ProjectSettingAssets {
@@ -54,6 +55,7 @@ class ProjectSetting {
   static inline Server& MatchMakingServerMaintainence = initially();
   static inline Server& DevelopmentGameServer = initially();
   static inline Server& PushRelay = initially();
+  static inline Server& VoiceServer = initially();
   static constexpr int TcpgameServerPort = 5050, UdpgameServerPort = 5080;
 
   static void InitializeProjectSetting(const NetworkAssetManager& assets);

@@ -1,6 +1,7 @@
 #include "game/ui/settings_holder_c.hpp"
 
 #include "engine/platform/device.hpp"
+#include "engine/platform/microphone.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
@@ -78,6 +79,7 @@ void SettingsHolder_C::PrepareToShowSettings() {
   versionText->text = "Version " + device::app_version();
   rid->text = "Your Player ID : " + std::to_string(PlayerDataInfo::GetRid());
   scrollRect->position({0, 1});
+  audioPermObj->activate(Config::Voice_Chat_Enable && !device::microphone_allowed());
 }
 
 void SettingsHolder_C::show_switches() {

@@ -13,6 +13,7 @@ PARTS = {
     "fonts": ("fonts.write",),
     "sounds": ("sounds.write",),
     "tutorial": ("tutorial.write",),
+    "voice": ("voice.write",),
     "films": ("films.write",),
     "materials": ("materials.table",),
 }

@@ -113,4 +113,5 @@ void CricketingEvents::OnBothReadyGame() {
   DevarurAduStarter::instance->inningsStart_M->BothPlayersReadyToStart();
   const bool online = GameLevelData::instance->IsGameIsOnline() && !DevarurAduStarter::instance->playLobbyGame;
   if (online && LatencyCheck_C::Instance) LatencyCheck_C::Instance->Init(PalvGameWrapperApi::Instance->Ip);
+  if (PalvenorConfig::Voice_Chat_Enable) AssignVoiceChannelName();
 }

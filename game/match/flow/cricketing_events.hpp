@@ -66,6 +66,9 @@ class CricketingEvents : public Component {
   Task<> OnConnectedRematchServer(Texts message);
   void OnRejectMatch();
   void OnReceivedEmojiChat(const std::string& text);
+  static Task<> AssignVoiceChannelName();               // the two players talk, if both may
+  static void OnReceiveMute(const std::string& bytes);  // nobody sends these two yet
+  static void OnReciveRequestVboxChat();
   void ClearResumeGameInfo();
   void ResumeFailedBackToMainMenu();
 

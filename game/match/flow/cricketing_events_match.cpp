@@ -1,4 +1,6 @@
 // Matches begin and begin again: the matchmaking server's confirmation, the start, and the rematch.
+#include <algorithm>
+
 #include "engine/storage/preferences.hpp"
 #include "game/batting/bot_batting_logic.hpp"
 #include "game/characters/player_roster2.hpp"
@@ -21,6 +23,10 @@
 #include "game/net/gameserver/rematch_manager_m.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/xp_manager.hpp"
+#include "game/ui/show_toast.hpp"
+#include "game/voice/command_processor.hpp"
+#include "game/voice/voice_manager_c.hpp"
+#include "records/record.hpp"
 
 namespace {
 
@@ -157,4 +163,37 @@ void CricketingEvents::ResumeFailedBackToMainMenu() {
 }
 void CricketingEvents::OnReceivedEmojiChat(const std::string& text) {
   PalvenorUtils::Log("CricketingEvents,OnReceivedEmojiChat: " + text);
+}
+
+// ---- the two players' talk
+
+Task<> CricketingEvents::AssignVoiceChannelName() {
+  if (!PalvenorConfig::Voice_Chat_Enable || !VoiceManager_C::MicrophonePermissionGranted() ||
+      PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER || facade().GetIsOpponentBot() ||
+      (VoiceManager_C::Instance && VoiceManager_C::Instance->loggedIn))
+    co_return;
+  co_await delay(100ms);
+  const auto& talk = VoiceManager_C::Instance;
+  if (!talk) co_return;
+  talk->channelName = GetMatchUniqueID();
+  std::ranges::replace(talk->channelName, '&', 'a');
+  for (const auto& row : talk->RosterListObj->children()) row->activate(false);
+  talk->loginBtn->node().activate(true);
+  talk->PerformHandShakeWithVivoxServer();
+  talk->loginBtn->usable = true;
+}
+
+void CricketingEvents::OnReceiveMute(const std::string& bytes) {
+  const auto message = records::read_proto<StringMessage>(bytes);
+  if (!message) return log(Level::warning, "A message about muting can't be read");
+  PalvenorUtils::Log("message for mute received-> " + message->Message);
+  const bool muted = message->Message == "1";
+  ShowToast::ShowToastToUser(PlayerDataInfo::GetOpponentName() + (muted ? " has muted you" : " has unmuted you"));
+  if (VoiceManager_C::Instance) VoiceManager_C::Instance->currentUserIsMutedByOtherUser = muted;
+}
+void CricketingEvents::OnReciveRequestVboxChat() {
+  PalvenorUtils::Log("CricketingEvents,Received Request   oppoenet vbox chat");
+  if (const auto& talk = VoiceManager_C::Instance; talk && !talk->TryingToConnect)
+    talk->PerformHandShakeWithVivoxServer();
+  ShowToast::ShowToastToUser(PlayerDataInfo::GetOpponentName() + " has joined voice chat");
 }

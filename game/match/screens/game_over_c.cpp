@@ -19,6 +19,7 @@
 #include "game/presentation/cut_scene_camera_controller.hpp"
 #include "game/rewards/chest_slots_c.hpp"
 #include "game/start/scene_loaders.hpp"
+#include "game/voice/talk_shown.hpp"
 
 SCENE_FIELDS(GameOver_C, matchSummary, victoryDefeatAnim, gameOverRewards_C, itemHolder, rematchButton, playerDeduction)
 
@@ -37,6 +38,7 @@ void GameOver_C::PlayMatchEndGameAnimations(bool won) {
 
 Routine GameOver_C::result(bool won, bool offline) {
   hide_score_outcome();
+  show_talk(false);
   if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->ToggleWaitingForOpponentObj(false);
   hasWonMatch = won, isPlayingTutorial = offline;
   bool counts = !RematchManager_M::IsRematchActive && !PlayerDataInfo::isPlayingWithFriend &&

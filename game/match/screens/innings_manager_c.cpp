@@ -27,6 +27,7 @@
 #include "game/start/scene_loaders.hpp"
 #include "game/ui/main_canvas_controller.hpp"
 #include "game/ui/screen_transition_c.hpp"
+#include "game/voice/talk_shown.hpp"
 #include "records/match/messages.hpp"
 
 SCENE_FIELDS_OF(InningsManager_C, MatchNotices, countDownTimer, lobbyMsgText, lobbyMessageObject,
@@ -280,6 +281,7 @@ void InningsManager_C::UpdateMatchUIStatus(bool shown, bool superOver) {
   miniFieldSetup->activate(shown);
   UpdateStateOfBottomScoreBoard(shown);
   show_notices(shown);
+  show_talk(shown);
   if (!the_match().player_bats()) {
     if (auto input = find_any<BowlingSwipeInputHandler>()) input->UpdateStatusForPowerUp(shown, superOver);
     return;

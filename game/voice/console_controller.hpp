@@ -1,0 +1,21 @@
+// The window on what the voice service tells, with a line to write commands in.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/text_field.hpp"
+
+class CommandProcessor;
+
+class ConsoleController : public Component {
+ public:
+  Ref<Label> OutText;
+  Ref<TextField> InField;
+  void SubmitText();
+  void UpdateLog(const std::vector<std::string>& log);
+  SCENE_CLASS(ConsoleController)
+
+ protected:
+  void started() override;
+
+ private:
+  Ref<CommandProcessor> _console;
+};

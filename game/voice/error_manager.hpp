@@ -1,0 +1,34 @@
+// What went wrong with the talk: at most five short notes, which a touch takes away.
+#pragma once
+#include "engine/ui/widgets.hpp"
+
+class ErrorEntry : public Component {
+ public:
+  Ref<Label> message;
+  SCENE_CLASS(ErrorEntry)
+
+ protected:
+  void created() override;
+
+ private:
+  void pressed();
+};
+
+class ErrorManager : public Component {
+ public:
+  static inline Ref<ErrorManager>& instance = initially();
+  static constexpr std::size_t MaxErrors = 5;
+  Template entry;
+  std::vector<Ref<ErrorEntry>> ErrorObjectList;  // the newest first
+
+  void CreateError(const std::string& errorMessage);
+  void RemoveError(const Ref<ErrorEntry>& entry);
+
+  SCENE_CLASS(ErrorManager)
+
+ protected:
+  void created() override;
+
+ private:
+  void arrange();
+};

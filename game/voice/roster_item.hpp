@@ -1,0 +1,33 @@
+// One who takes part in the talk: his name, and a sign that shows whether he speaks and whether he is muted. Touching
+// the sign mutes him, or the player himself.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class RosterItem : public Component {
+ public:
+  static constexpr const char* ButtonIdSpeaker = "SPEAKER";
+  static inline Event<const std::string&, const std::string&, bool>& RosterClickedHandler = initially();
+
+  Ref<Label> Username, Username2;  // a plain one and a rich one; either may be missing
+  Ref<Picture> Device;
+  std::string SpeakerSilent, SpeakerSpeaking, MicSilent, MicSpeaking;
+
+  void Init(const std::string& username, bool localUser);
+  const std::string& name() const { return name_; }
+  bool Muted() const { return muted_; }
+  void Muted(bool muted);
+  bool Speaking() const { return speaking_; }
+  void Speaking(bool speaking);
+  void OnButtonClicked(const std::string& buttonId);
+
+  SCENE_CLASS(RosterItem)
+
+ protected:
+  void created() override;
+
+ private:
+  void pressed() { OnButtonClicked(ButtonIdSpeaker); }
+  std::string name_;
+  bool muted_ = false, speaking_ = false, local_ = false;
+};

@@ -1,0 +1,93 @@
+// The one client of the voice service that this game has, as the match uses it: joins, leaves and mutes, and tells who
+// speaks. It is given a logged-in client, and forgets it when that ends.
+#pragma once
+#include <array>
+#include <memory>
+
+#include "engine/voice/client.hpp"
+
+enum class ChatCapability { TextOnly, AudioOnly, TextAndAudio };
+enum class ChangedProperty { None, Speaking, Typing, Muted };
+
+template <class V>
+class ChannelTable : public std::vector<std::pair<voice::ChannelId, V>> {  // in the order of adding
+ public:
+  V& operator[](const voice::ChannelId& channel) {
+    for (auto& [known, value] : *this)
+      if (known == channel) return value;
+    return this->emplace_back(channel, V()).second;
+  }
+  void erase(const voice::ChannelId& channel) {
+    std::erase_if(*this, [&](auto& each) { return each.first == channel; });
+  }
+};
+
+struct InvalidClient : RefusedState {
+  InvalidClient() : RefusedState("Invalid client.") {}
+};
+
+class VoiceServer : public Object {
+ public:
+  static VoiceServer& Instance();
+
+  // The service, from data/settings/network.json. It signs the tokens itself: the key is only named here.
+  static std::string Server();  // "127.0.0.1:47028"
+  static std::string Domain();
+  static constexpr const char *TokenIssuer = "palvenor-kov-dev", *TokenKey = "match-talk";
+  static constexpr Real TokenExpiraion = 90s;
+  static constexpr const char* XMPP_NS_VIVOX_INVITATION = "urn:cricket:invitation";
+  static voice::Access access() { return {TokenKey, TokenExpiraion}; }
+
+  using Channel = std::optional<voice::ChannelId>;
+  Event<const std::string&, const Channel&> OnAfterKeyAdded, OnBeforeKeyRemoved;  // a participant, by account name
+  Event<const std::string&, const Channel&, ChangedProperty, bool> OnAfterBoolValueUpdated;
+
+  static voice::AccountId GetAccountId(const std::string& name) { return {TokenIssuer, name, Domain()}; }
+  static voice::ChannelId GetChannelId(const std::string& name) { return {{}, TokenIssuer, name, Domain()}; }
+  static voice::LoginSession& GetUser(Ref<voice::Client> client, const std::string& username);
+
+  void SetClient(const std::string& username, Ref<voice::Client> client);
+  void ClearClient();
+
+  ChannelTable<bool> GameChannels;                                  // those of the match; true: he may join them now
+  ChannelTable<ChatCapability> StartingChannels;                    // joined when he logs in
+  void JoinChannels(const ChannelTable<ChatCapability>& channels);  // stops at the first one that he is in already
+  void LeaveChannels(const ChannelTable<ChatCapability>& channels);
+  void LeaveAllChannels();
+
+  void AddInterestingChannel(const voice::ChannelId& channel);  // from now on it is told who is there
+  void RemoveInterestingChannel(const voice::ChannelId& channel);
+  void ClearInterestingChannels();
+
+  int AddActiveChannel(const voice::ChannelId& channel);  // its place, 0 to 9; throws if there is none
+  void RemoveActiveChannel(const voice::ChannelId& channel);
+  bool IsActiveChannel(const voice::ChannelId& channel) const;  // by name
+  std::vector<voice::ChannelId> ActiveChannels() const;
+  std::vector<voice::ChannelId> AvailableChannels() const;
+  std::vector<voice::ChannelId> AvailableExceptActiveChannels() const;
+  std::vector<voice::ChannelId> PositionalChannels() const;
+
+  voice::ChannelSession* TransmittingSession() const;  // where he speaks, or none
+  bool AnyIsTransmittingSession() const { return TransmittingSession(); }
+  bool ShouldSessionTransmit() const { return !TransmittingSession(); }
+
+  void MuteSelf(bool muted);
+  void MuteOther(const std::string& username, const voice::ChannelId& channel, bool muted);  // for this player only
+  bool IsParticipantMuted(const voice::Participant& participant) const;
+  void InjectAudio(const std::string& file);  // into what he says; a second call, or no file, stops it
+
+ private:
+  voice::LoginSession& login() const;  // throws InvalidClient
+  bool interesting(const voice::ChannelId& channel) const;
+  void hear_participants(voice::ChannelSession& session, bool begin);
+  void SourceOnAfterKeyAdded(voice::Participant& participant);
+  void SourceOnBeforeKeyRemoved(voice::Participant& participant);
+  void SourceOnAfterValueUpdated(voice::Participant& participant, const std::string& property);
+  void OnChannelPropertyChanged(voice::ChannelSession& session, const std::string& property);
+  void OnAudioInputChanged(const std::string& property);
+
+  Ref<voice::Client> client_;
+  std::optional<voice::AccountId> account_;
+  std::vector<voice::ChannelId> interesting_;
+  std::array<Channel, 10> active_;
+};
