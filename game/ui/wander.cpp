@@ -1,7 +1,8 @@
-// A player who doesn't know what he wants: the script step `wander` touches the menu anywhere, except what starts a
-// match (nodes with the tag "match"), and finds the way home in the end.
+// A player who doesn't know what he wants: the script step `wander` touches the menu anywhere, except what leaves it for
+// a match, a lesson or for good (nodes with the tag "match"), writes where he can, and finds the way home in the end.
 #include "engine/runtime/world.hpp"
 #include "engine/script/script.hpp"
+#include "engine/ui/text_field.hpp"
 #include "engine/ui/touch.hpp"
 #include "engine/ui/views.hpp"
 #include "game/ui/main_menu_c.hpp"
@@ -9,7 +10,7 @@
 
 namespace {
 
-bool starts_match(Ref<Node> element) {
+bool leaves_menu(Ref<Node> element) {
   for (; element; element = element->parent())
     if (element->tag == "match") return true;
   return false;
@@ -23,6 +24,11 @@ Task<> move(Vector2 from, Vector2 way) {
     touch(TouchEvent::drag, from + way * (float(i) / steps), finger);
   }
   touch(TouchEvent::up, from + way, finger);
+}
+
+void write_something(TextField& field) {
+  constexpr std::array texts{"Storm", "7", "%", "|,'", "क्रिकेट", "板球 کرکٹ", "Oh shit"};
+  field.write(texts[std::size_t(random_int(0, int(texts.size())))]);
 }
 
 // At rest, each panel shows its content or what stands in for it.
@@ -47,8 +53,9 @@ Task<> wander(Words words) {
     const Vector2 at{random_float(0, canvas.x), random_float(0, canvas.y)};
     const int what = random_int(0, 10);
     const Vector2 way{random_float(-700, 700), random_float(-200, 200)};
-    if (what == 0) co_await run_step("key escape");
-    else if (!starts_match(element_at(at))) co_await move(at, what <= 2 ? way : Vector2());
+    if (const auto field = TextField::writing(); field && what > 5) write_something(*field);
+    else if (what == 0) co_await run_step("key escape");
+    else if (!leaves_menu(element_at(at))) co_await move(at, what <= 2 ? way : Vector2());
     co_await delay(std::chrono::milliseconds(random_int(0, 600)));
     if (step % 10) continue;
     co_await delay(1500ms);
