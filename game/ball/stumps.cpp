@@ -3,8 +3,9 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/presentation/camera_controller.hpp"
 
-SCENE_FIELDS(Stumps_C, anim, stumpsAnimHolder)
+SCENE_FIELDS(Stumps_C, anim, stumpsAnimHolder, splinters, flash)
 SCENE_FIELDS(Stumps_M)
 
 constexpr const char* STATE_STUMP_DISLODGE = "OffStumpRebound";  // the slot that takes each bowled clip
@@ -15,6 +16,9 @@ void Stumps_C::PlayBowledAnimation(int index) {
   if (index < 0 || std::size_t(index) >= stumpsAnimHolder.size()) return;
   anim->clip(STATE_STUMP_DISLODGE, stumpsAnimHolder[index]);
   anim->trigger("Bowled");
+  for (auto& effect : {splinters, flash})
+    if (effect) effect->play();
+  if (CameraController::instance) CameraController::instance->ShakeCamera();
 }
 
 void Stumps_M::enabled() {

@@ -1,6 +1,7 @@
 // The striker's stumps: they show what others have decided.
 #pragma once
 #include "engine/animation/animator.hpp"
+#include "engine/render/effects.hpp"
 #include "game/match/flow/innings_game_state.hpp"
 
 class Stumps_M;
@@ -9,6 +10,7 @@ class Stumps_C : public Component {
  public:
   Ref<Animator> anim;
   std::vector<ClipPtr> stumpsAnimHolder;  // by the stump that is hit; 1 also serves for an inside edge
+  Ref<ParticleSystem> splinters, flash;
   Ref<Stumps_M> stumps_M;
 
   void Init(Ref<Stumps_M> logic) { stumps_M = logic; }

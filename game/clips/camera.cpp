@@ -78,6 +78,23 @@ struct Shot {
     return looks(at, ball(part) + way * 8 * near - Vector3{0, 3 * near, 0});
   }
 
+  // Who has taken a high ball is worth a closer look: it moves up to him before the cut.
+  Placement up_to_the_man(float seconds_after) const {
+    const Placement from = behind(1);
+    const Vector3 man{end.x, 1.3f, end.z};
+    const Vector3 away = normalized(from.position - man);
+    const float near = smooth(seconds_after / .6f);
+    const Vector3 at = mix(from.position, man + away * 4.2f, near);
+    return {at, slerp(from.rotation, Quaternion::looking(man - at), near), {1, 1, 1}};
+  }
+
+  Placement at_time(float seconds_after_contact) const {
+    const FlightKind kind = flight_kind(path, point);
+    const bool high = kind == FlightKind::near_catch || kind == FlightKind::far_catch;
+    if (high && seconds_after_contact > seconds) return up_to_the_man(seconds_after_contact - seconds);
+    return at(std::min(1.f, seconds_after_contact / seconds));
+  }
+
   Placement at(float part) const {
     if (ending == Ending::ahead && part > .42f) return ahead(part);
     if (ending == Ending::beside && part > .3f) return beside(part);
@@ -94,7 +111,7 @@ ClipPtr follows(const std::string& name, int point, int clip, Ending ending) {
   if (!path) return still_clip(name, 3);
   const Shot shot{*path, point, ending};
   return moving_clip(name, int((shot.seconds + 2.5f) * 30), {}, "Camera",
-                     [shot](float t) { return shot.at(std::min(1.f, (t + cut) / shot.seconds)); });
+                     [shot](float t) { return shot.at_time(t + cut); });
 }
 
 ClipPtr celebration(const std::string& name) {  // round the six men near the bowler's wicket

@@ -131,22 +131,27 @@ Motion catches(float run, const Ball& b, float wait) {
     m.foot_r.stand({.19f, 0, -.40f}, 10);
   }
   if (run > .8f) m.foot_r.step(set - .12f, set + .16f, {.20f, 0, -.36f}, 12, .06f);
+  // Holds it, and leaps: all shall see that he has it.
+  m.foot_l.step(b.at + .34f, b.at + .64f, {-.22f, 0, -.34f}, -14, .24f, .14f);
+  m.foot_r.step(b.at + .36f, b.at + .66f, {.22f, 0, -.36f}, 16, .20f, .10f);
   m.hips.key(set + .1f, {.02f, .76f, -.42f})
       .key(b.at - .06f, {.02f, .80f, -.42f})
-      .key(b.at + .16f, {.02f, .71f, -.42f})
-      .key(b.at + .55f, {.02f, .81f, -.40f});
-  m.pelvis.key(set + .1f, {0, 4, 0}).key(b.at + .14f, {0, 14, 0}).key(b.at + .5f, {0, 2, 0});
+      .key(b.at + .18f, {.02f, .66f, -.42f})
+      .key(b.at + .34f, {.02f, .86f, -.40f})
+      .key(b.at + .50f, {.02f, 1.10f, -.38f})
+      .key(b.at + .68f, {.02f, .80f, -.36f});
+  m.pelvis.key(set + .1f, {0, 4, 0}).key(b.at + .16f, {0, 18, 0}).key(b.at + .5f, {0, -6, 0});
   m.spine.key(set + .1f, {0, -8, 0})
       .key(b.at - .05f, {0, -8, 0})
-      .key(b.at + .18f, {0, 8, 0})
-      .key(b.at + .55f, {0, -6, 0});
+      .key(b.at + .18f, {0, 16, 0})
+      .key(b.at + .5f, {0, -16, 0});
   const Vector3 ball{0, b.height, 0};
   m.grab_r = {{b.at, ball}, {b.at + .16f, ball + Vector3{.02f, -.18f, -.03f}}},
   m.grab_l = {{b.at, ball + Vector3{-.11f, 0, 0}}, {b.at + .16f, ball + Vector3{-.06f, -.18f, -.03f}}};
-  m.grabbing = {{set - .15f, {}}, {b.at - .12f, {1, 1, 0}}, {b.at + .16f, {1, 1, 0}}, {b.at + .45f, {}}};
-  for (Side s : {Left, Right}) m.arm(s).key(set, {70, 10, 90}).key(b.at + .3f, {60, 12, 110});
-  m.arm_r.key(b.at + .6f, {160, 16, 20}).key(b.at + 1, {168, 14, 8});  // the ball is shown to all
-  m.arm_l.key(b.at + .6f, {60, 30, 80}).key(b.at + 1, {120, 30, 60});
+  m.grabbing = {{set - .15f, {}}, {b.at - .12f, {1, 1, 0}}, {b.at + .16f, {1, 1, 0}}, {b.at + .34f, {}}};
+  for (Side s : {Left, Right}) m.arm(s).key(set, {70, 10, 90}).key(b.at + .26f, {60, 12, 110});
+  m.arm_r.key(b.at + .48f, {172, 14, 6}).key(b.at + 1, {168, 14, 8});
+  m.arm_l.key(b.at + .48f, {150, 36, 30}).key(b.at + 1, {120, 30, 60});
   follow(m, b);
   m.look.key(b.at + .12f, {0, b.height - .1f, 0}).key(b.at + .5f, {0, 2, 9});
   return m;

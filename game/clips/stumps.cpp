@@ -35,14 +35,14 @@ class FallingStumps final : public Clip {
     const float x = spacing * float(1 - i);
     Placement place{{x, 0, 0}, {}, {1, 1, 1}};
     if (i == hit_) {  // turns over and over about its middle, and ends flat
-      const Flight middle{{x, height / 2, 0}, {x * 3, 1.9f, -3.4f}, 0.022f};
-      const float turned = 270 * std::min(1.f, t / middle.landing());
+      const Flight middle{{x, height / 2, 0}, {x * 6 + 0.5f, 4.6f, -2.6f}, 0.022f};
+      const float turned = 990 * std::min(1.f, t / middle.landing());
       place.rotation = Quaternion::from_euler({-turned, x * 200 * std::min(1.f, t / middle.landing()), 0});
       place.position = middle.at(t) - place.rotation * Vector3{0, height / 2, 0};
     } else if (std::abs(i - hit_) == 1) {  // its neighbour is knocked askew
       const float knocked = std::min(1.f, t / 0.12f);
       place.rotation =
-          Quaternion::from_euler({-9 * knocked, 0, (x > 0 || (i == 1 && hit_ == 2) ? -1.f : 1.f) * 7 * knocked});
+          Quaternion::from_euler({-26 * knocked, 0, (x > 0 || (i == 1 && hit_ == 2) ? -1.f : 1.f) * 20 * knocked});
     }
     return place;
   }
@@ -51,7 +51,7 @@ class FallingStumps final : public Clip {
     const float side = i == 0 ? 1.f : -1.f;
     const Vector3 from{spacing / 2 * side, height, 0};
     const bool near = i == 0 ? hit_ < 2 : hit_ > 0;
-    const Flight flight{from, {side * (near ? 0.9f : 0.4f), near ? 3.1f : 2.2f, near ? -1.9f : -0.8f}, 0.014f};
+    const Flight flight{from, {side * (near ? 2.1f : 1.3f), near ? 5.6f : 4.4f, near ? -1.4f : 0.5f}, 0.014f};
     const float turned = 720 * std::min(1.f, t / flight.landing());
     return {flight.at(t), Quaternion::from_euler({-turned, side * turned / 4, 0}), {1, 1, 1}};
   }

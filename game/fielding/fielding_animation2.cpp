@@ -6,6 +6,7 @@
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
+#include "game/presentation/wicket_feast.hpp"
 
 SCENE_FIELDS(FieldingAnimation2, anim, &FieldingAnimation2::ResetAtBall3EndFrame,
              &FieldingAnimation2::ResetBowlerPosition, &FieldingAnimation2::ResetBowlerFielder,
@@ -154,12 +155,16 @@ void FieldingAnimation2::OnReactionStateEnters() {
   }
   if (!caught(out)) return;
   const bool innings_over = the_match().last_ball();
+  const Vector3 stood = raw(body.rotation());
+  const float heading = stood.y + 14;                    // of the camera, while he is seen
+  if (!innings_over) body.euler({0, heading + 180, 0});  // the cut hides how he turned to it
   if (!innings_over || the_match().innings() == 0)
     FieldingManagerNew_M::instance->PlayReactiveFielderHighFiveAnimation();
-  if (!innings_over)
-    if (auto camera = CutSceneCameraController::instance)
-      camera->PlayCameraRotationAnimation(body.position(), raw(body.rotation()), cutSceneCameraOffset,
-                                          resetTimeAfterCatchOut, false, false, 50);
+  if (innings_over) return;
+  if (auto camera = CutSceneCameraController::instance)
+    camera->PlayCameraRotationAnimation(body.position(), stood, cutSceneCameraOffset, resetTimeAfterCatchOut, false,
+                                        false, 50);
+  gather_round(body.position(), heading, body.local.scale.x > 0 ? TakenSide::left : TakenSide::right);
 }
 
 void FieldingAnimation2::Ball3AtEndFrame() {

@@ -1,5 +1,6 @@
 #include "game/fielding/wicketkeeper_c.hpp"
 
+#include "game/batting/characters_batting_data.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/delivery_result.hpp"
@@ -10,7 +11,7 @@
 #include "game/presentation/wicket_feast.hpp"
 
 SCENE_FIELDS(Wicketkeeper_C, body, anim, keeperFielder, keepeerCelebration, keeperDejected, keeperClapAnim, stance,
-             keeperBallHoist, KeeperIdle, Position0Catch, position1Catch, position2Catch)
+             keeperBallHoist, KeeperIdle, Position0Catch, position1Catch, position2Catch, smack)
 
 static constexpr const char *reaction_slot = "0", *catch_slot = "0_0_0", *stance_slot = "10_Short_Stance";
 
@@ -110,6 +111,13 @@ void Wicketkeeper_C::PlayKeeperCatchAnimation(float x, float y) {
 
 int Wicketkeeper_C::GetCatchHightIndex(float y) const { return y == 0.8f ? 1 : y == 1.2f ? 2 : 0; }
 
+void Wicketkeeper_C::smack_gloves() {
+  for (auto& effect : smack) {
+    effect->node().position(keeperFielder->hand() + Vector3{0, 0, 0.3f});
+    effect->play();
+  }
+}
+
 // ---- how he takes it
 
 void Wicketkeeper_C::PlayAnimtionOnBowled() {
@@ -176,13 +184,16 @@ void Wicketkeeper_C::end_ball() { the_match().ender = "keeper", the_match().end_
 void Wicketkeeper_C::EventBall2AnimationAtKeeperFrame() { start(ResetGameOnBall2EndFrame()); }
 Routine Wicketkeeper_C::ResetGameOnBall2EndFrame() {
   if (isBatsmanHitBall || isForcedOut || DeliveryResult::pIsPlayerBowled()) co_return;
+  smack_gloves();
   co_await seconds(2.5);
   end_ball();
 }
 
 // The last ball may have hidden him already, for the scene that closes the match.
 void Wicketkeeper_C::EventBall3AnimationAtEndFrame() {
-  if (enabled_now()) start(ResetGameOnBall3EndFrame());
+  if (!enabled_now()) return;
+  if (isForcedOut && the_match().shot().out != OutType::IEBowled) smack_gloves();
+  start(ResetGameOnBall3EndFrame());
 }
 Routine Wicketkeeper_C::ResetGameOnBall3EndFrame() {
   co_await seconds(0.5);

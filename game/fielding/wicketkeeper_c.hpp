@@ -1,5 +1,6 @@
 // The wicketkeeper behind the stumps: takes what passes the bat, celebrates, and ends missed balls and edges to him.
 #pragma once
+#include "engine/render/effects.hpp"
 #include "game/characters/figure.hpp"
 #include "game/fielding/fielding_manager_c2.hpp"
 
@@ -15,6 +16,7 @@ class Wicketkeeper_C : public Component {
   Ref<FieldingManager_C2> keeperFielder;
   ClipPtr keepeerCelebration, keeperDejected, keeperClapAnim, stance, keeperBallHoist, KeeperIdle;
   std::vector<ClipPtr> Position0Catch, position1Catch, position2Catch;  // by height: low, waist, chest
+  std::vector<Ref<ParticleSystem>> smack;                               // the ball ends in his gloves
   int keeperCharacterId = 0;
   Vector3 spinPosition{0.4f, 0, -3.4f}, fastPosition{0.4f, 0, -8};
   bool isBowlerSpinner = true;
@@ -52,6 +54,7 @@ class Wicketkeeper_C : public Component {
   void EventBall2AnimationAtKeeperFrame();
   void EventBall3AnimationAtEndFrame();
   void hide() { node().activate(false); }
+  void smack_gloves();
   Routine DelayPlayCatchAnimation(float wait, float total, Vector3 keeperPoint, bool isHappy, bool isBowled);
   Routine ResetGameOnBall2EndFrame();
   Routine ResetGameOnBall3EndFrame();

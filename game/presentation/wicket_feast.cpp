@@ -24,19 +24,20 @@ void join(const FieldingManager_C2& man, int number, Vector3 place, float yaw) {
 
 }  // namespace
 
-void gather_round(Vector3 hero, float heading) {
+void gather_round(Vector3 hero, float heading, TakenSide taken) {
   const auto field = FieldingManagerNew_M::instance;
   if (!field) return;
   // The bowler first: it is his wicket. Then who stood nearest.
   std::vector<Ref<FieldingManager_C2>> men;
   for (auto& man : field->fielders)
-    if (man->fielderType != FielderType::KEEPER) men.push_back(man);
+    if (man->fielderType != FielderType::KEEPER && distance(man->body().position(), hero) > 0.1f) men.push_back(man);
   std::ranges::stable_sort(men, {}, [&](const Ref<FieldingManager_C2>& man) {
     return man->fielderType == FielderType::BOWLER ? 0 : 1 + distance(man->body().position(), hero);
   });
   int number = 0;
   for (const Guest& guest : guests) {
     if (number >= int(men.size())) return;
+    if (guest.aside * float(taken) > 0.5f) continue;
     const Vector3 place = hero + along(heading + 90) * guest.aside + along(heading) * guest.behind;
     join(*men[std::size_t(number)], number, place, heading + guest.way);
     ++number;
