@@ -35,7 +35,8 @@ ClipPtr struck_ball_clip(int point, int number, Ending ending = Ending::behind) 
                      {{float(shape.frames), "Ball3AtEndFrame"}}, moved,
                      [path, point, ending, from = flight_start(path), length = shape.seconds()](float seconds) {
                        const float part = seconds / length, size = drawn_size(point, std::min(part, 1.f));
-                       const Vector3 at = flight_point(path, point, part, ending);
+                       Vector3 at = flight_point(path, point, part, ending);
+                       at.y += 0.07f * (size - 1);  // on the grass, not in it
                        return Placement{at, rolled(from, at), {size, size, size}};
                      });
 }

@@ -319,7 +319,7 @@ void BatsmanController2::OnStateEnter(Animator&, const StateInfo& state, int) {
     after(0.2, {this, &BatsmanController2::PlayRunContinueAnimation});
   } else if (state.name == "Reaction") {
     if (!the_match().player_bats()) play_sound(PalvSoundManager::CROWD_REACT_ON6);
-  } else if (state.name == "Return") {
+  } else if (state.name == "Return" || state.name == "Missed") {
     set_speed(1);
   } else if (state.name == "Celebration" && the_match().player_bats() && CutSceneCameraController::instance) {
     CutSceneCameraController::instance->PlayCameraRotationAnimation(PalvenorConfig::MATCH_END_CAMERA_POSITION,

@@ -290,7 +290,7 @@ void BowlerController2::react(const ClipPtr& clip) {
 
 void BowlerController2::celebrate() {
   const bool spinner = the_match().bowler_spins();
-  if (!spinner && bowlerHip) {  // he has run on: he celebrates where he is
+  if (bowlerHip) {  // he has gone aside: he celebrates where he is
     const Vector3 hip = bowlerHip->position();
     bowlerParent->local.position = {hip.x, bowlerParent->position().y, hip.z};
   }
@@ -299,6 +299,7 @@ void BowlerController2::celebrate() {
 }
 
 void BowlerController2::OnWicketkeeperCollectsBall() {
+  animBowler->speed = 1;
   if (!the_match().shot().forced_out) react(bowlerAnimHolderForBowler.GetBowlerDejectedAnimationClip());
 }
 

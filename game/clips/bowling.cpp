@@ -112,16 +112,12 @@ Motion pace(Vector3 start, float hips_up, Side away) {
   return m;
 }
 
-template <Side away>
-Motion pace_to(Vector3 start, float hips_up) {
-  return pace(start, hips_up, away);
-}
-
-Motion spin(Vector3 start, float hips_up) {
+Motion spin(Vector3 start, float hips_up, Side away) {
+  const float aside = outward(away);
   Motion m;
   m.arms_follow_chest = 0;
   m.fist = 36;
-  // A few walking steps from the side, a small gather, and a pivot on the front foot. He ends where he let go.
+  // A few walking steps from the side, a small gather, and a pivot on the front foot. Then he, too, clears the view.
   auto way = [&](float part, float side) { return mix(start, Vector3{0, 0, -.55f}, part) + Vector3{side, 0, 0}; };
   const float yaw = arc_tangent(-start.x, -.55f - start.z);
   m.foot_l.stand(start + Vector3{-.10f, 0, 0}, 0)
@@ -131,8 +127,10 @@ Motion spin(Vector3 start, float hips_up) {
       .step(1.02f, 1.34f, way(.56f, .08f), yaw, .06f, .02f)
       .step(1.84f, 2.24f, {.06f, 0, -.50f}, 68, .13f);
   m.foot_l.step(2.34f, 2.76f, {-.04f, 0, .16f}, 6, .17f).pivot(2.96f, 3.3f, -28, 12);
-  m.foot_r.step(3.0f, 3.42f, {.20f, 0, .36f}, -24, .10f, .08f).step(4.0f, 4.36f, {.12f, 0, -.02f}, 8, .06f);
-  m.foot_l.step(3.56f, 3.90f, {-.13f, 0, 0}, -8, .05f);
+  m.foot_r.step(3.0f, 3.28f, {.16f + aside * .30f, 0, .34f}, aside * 20, .10f, .08f);
+  m.foot_l.step(3.32f, 3.58f, {-.13f + aside * .72f, 0, .30f}, aside * 26, .08f);
+  m.foot_r.step(3.60f, 3.86f, {.12f + aside * .88f, 0, .22f}, aside * 20, .07f);
+  m.foot_l.step(3.92f, 4.20f, {-.13f + aside * .95f, 0, .16f}, -8, .05f);
   m.hips = {{0, start + Vector3{0, .835f, 0}},
             {.5f, start + Vector3{.02f, .83f, 0}},
             {.80f, way(.13f, 0) + Vector3{0, .82f, 0}},
@@ -144,11 +142,11 @@ Motion spin(Vector3 start, float hips_up) {
             {2.56f, {0, .80f, -.26f}},
             {2.78f, {0, .77f, -.02f}},
             {release, {0, hips_up, .12f}},
-            {3.22f, {0, .79f, .22f}},
-            {3.5f, {.02f, .77f, .24f}},
-            {3.86f, {.01f, .80f, .12f}},
-            {4.4f, {0, .83f, 0}},
-            {5, {0, .835f, 0}}};
+            {3.22f, {aside * .16f, .78f, .28f}},
+            {3.5f, {aside * .52f, .77f, .30f}},
+            {3.86f, {aside * .78f, .80f, .24f}},
+            {4.3f, {aside * .95f, .83f, .18f}},
+            {5, {aside * .95f, .835f, .18f}}};
   m.pelvis = {{0, {}},
               {.6f, {yaw * .5f, 3, 0}},
               {1.5f, {yaw * .8f, 4, 0}},
@@ -179,17 +177,17 @@ Motion spin(Vector3 start, float hips_up) {
 
 // The finger tip must be exactly where the ball leaves the hand: its height comes from the hips, the rest by moving the
 // clip.
-ClipPtr run_up(const std::string& name, Motion (*recipe)(Vector3, float), Vector3 from_parent) {
+ClipPtr run_up(const std::string& name, Motion (*recipe)(Vector3, float, Side), Side away, Vector3 from_parent) {
   float hips_up = .78f;
   Vector3 tip, start;
   for (int i = 0; i < 8; ++i) {
-    tip = finger_tip(place(recipe(start, hips_up).at(release)), Right);
+    tip = finger_tip(place(recipe(start, hips_up, away).at(release)), Right);
     hips_up += tip_height - tip.y;
     start = Vector3{tip.x - from_parent.x, 0, tip.z - from_parent.z};
   }
   auto clip = std::make_shared<FigureClip>(
       name, 151, std::vector<ClipEvent>{{4, "RunupSound"}, {70, "PauseMethod"}, {90, "BallRelease"}, {150, "RunupEnd"}},
-      turned_by(recipe(start, hips_up), 180, {tip.x, 0, tip.z}));
+      turned_by(recipe(start, hips_up, away), 180, {tip.x, 0, tip.z}));
   clip->length = 5.33f;
   return clip;
 }
@@ -263,9 +261,10 @@ Recipe facing(std::string name, int frames, std::function<Motion()> make, float 
 std::vector<Recipe> bowler() {
   constexpr float camera = -27;  // towards the camera of the match's end
   return {
-      {"run-up pace", [](const std::string& name) { return run_up(name, pace_to<Left>, {0, 0, 8.09f}); }},
-      {"run-up pace to the right", [](const std::string& name) { return run_up(name, pace_to<Right>, {0, 0, 8.09f}); }},
-      {"run-up spin", [](const std::string& name) { return run_up(name, spin, {1.3f, 0, 2.16f}); }},
+      {"run-up pace", [](const std::string& name) { return run_up(name, pace, Left, {0, 0, 8.09f}); }},
+      {"run-up pace to the right", [](const std::string& name) { return run_up(name, pace, Right, {0, 0, 8.09f}); }},
+      {"run-up spin", [](const std::string& name) { return run_up(name, spin, Left, {1.3f, 0, 2.16f}); }},
+      {"run-up spin to the right", [](const std::string& name) { return run_up(name, spin, Right, {1.3f, 0, 2.16f}); }},
       facing("idle 1", 90, [] { return idle(1); }),
       facing("idle 2", 90, [] { return idle(2); }),
       facing("idle 3", 90, [] { return idle(3); }),

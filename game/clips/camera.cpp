@@ -8,7 +8,7 @@ namespace clips {
 namespace {
 
 constexpr float cut = .2f;                  // after the contact
-constexpr float back[] = {6.5f, 8.5f, 13};  // from where the ball is taken, or from behind the rope
+constexpr float back[] = {6.5f, 8.5f, 9};  // from where the ball is taken, or from behind the rope
 
 float rises(Vector3 way) { return arc_tangent(way.y, length(Vector3{way.x, 0, way.z})); }  // degrees
 
@@ -25,6 +25,16 @@ struct Shot {
     return flight_point(path, point, ending == Ending::roof ? std::min(part, six_lands(ending)) : part, ending);
   }
 
+  // A ball behind the wicket leads past him: he stands close to it for spinners, far back for others.
+  static Vector3 round_the_keeper(Vector3 at) {
+    constexpr float clear = 3.8f;
+    for (const float back : {-3.4f, -8.f}) {
+      const Vector3 away{at.x - .4f, 0, at.z - back};
+      if (length(away) < clear) at += normalized(away) * (clear - length(away));
+    }
+    return at;
+  }
+
   // Behind the striker at first, who ends his stroke in the picture; then over him after the ball, and close to the man
   // when it comes to him. After a six it goes on to the spectators who leap for it.
   Placement behind(float part) const {
@@ -39,7 +49,7 @@ struct Shot {
     const float travelled = smooth((part - .12f) / .88f), far = length(end);
     // High over the heads of all whom it passes.
     const float above = std::min(3.2f, far * .16f) * smooth(travelled * 5) * (1 - smooth((travelled - .65f) / .35f));
-    const Vector3 at = mix(from, to, travelled * (far > 12 ? 1.f : .75f)) + Vector3{0, above, 0};
+    const Vector3 at = round_the_keeper(mix(from, to, travelled * (far > 12 ? 1.f : .75f))) + Vector3{0, above, 0};
     // Between the ball and the man who waits for it. The ground stays in the picture as long as a high ball does, which
     // never goes behind the score.
     const Vector3 to_ball = ball(part) - at, man = (to_crowd ? last : Vector3{end.x, 1, end.z}) - at;
@@ -52,7 +62,7 @@ struct Shot {
 
   // Among those to whom it comes, and it grows until one would duck.
   Placement ahead(float part) const {
-    const Vector3 last = ball(1), at = last + way * 3.5f + side * .9f + Vector3{0, six ? 2.2f : .7f, 0};
+    const Vector3 last = ball(1), at = last + way * 3.5f + side * .9f + Vector3{0, 2.2f, 0};
     return looks(at, mix(ball(part), last - way * 6, smooth((part - .9f) / .1f)));
   }
 

@@ -136,14 +136,14 @@ Motion catches(float run, const Ball& b, float wait) {
   m.foot_r.step(b.at + .36f, b.at + .66f, {.22f, 0, -.36f}, 16, .20f, .10f);
   m.hips.key(set + .1f, {.02f, .76f, -.42f})
       .key(b.at - .06f, {.02f, .80f, -.42f})
-      .key(b.at + .18f, {.02f, .66f, -.42f})
+      .key(b.at + .16f, {.02f, .71f, -.42f})
       .key(b.at + .34f, {.02f, .86f, -.40f})
       .key(b.at + .50f, {.02f, 1.10f, -.38f})
       .key(b.at + .68f, {.02f, .80f, -.36f});
-  m.pelvis.key(set + .1f, {0, 4, 0}).key(b.at + .16f, {0, 18, 0}).key(b.at + .5f, {0, -6, 0});
+  m.pelvis.key(set + .1f, {0, 4, 0}).key(b.at + .14f, {0, 14, 0}).key(b.at + .5f, {0, -6, 0});
   m.spine.key(set + .1f, {0, -8, 0})
       .key(b.at - .05f, {0, -8, 0})
-      .key(b.at + .18f, {0, 16, 0})
+      .key(b.at + .18f, {0, 8, 0})
       .key(b.at + .5f, {0, -16, 0});
   const Vector3 ball{0, b.height, 0};
   m.grab_r = {{b.at, ball}, {b.at + .16f, ball + Vector3{.02f, -.18f, -.03f}}},

@@ -149,8 +149,10 @@ Motion slump() {
   for (Side s : {Left, Right}) m.arm(s).key(.35f, {140, 40, 124}).key(.62f, {136, 40, 126});  // hands to the head first
   on_hips(m, Right, 1.35f), on_hips(m, Left, 1.45f);
   on_hips(m, Right, 2.5f), on_hips(m, Left, 2.5f);
-  m.look = {
-      {0, {0, 1.6f, 10}}, {.35f, {0, 3.5f, 8}}, {1, {.3f, 0, 2.2f}}, {1.7f, {-.5f, 0, 2.2f}}, {2.5f, {.2f, .2f, 3}}};
+  m.look = {{0, {0, 1.6f, 10}}, {.35f, {0, 3.5f, 8}}, {1, {.3f, 0, 2.2f}}};
+  for (float t = 1.25f; t < 2.3f; t += .5f)  // he shakes it
+    m.look.key(t, {-1.3f, .1f, 2.2f}).key(t + .25f, {1.3f, .1f, 2.2f});
+  m.look.key(2.5f, {.2f, .2f, 3});
   return m;
 }
 

@@ -153,6 +153,14 @@ void Wicketkeeper_C::EventBall2AnimationAtContactFrame() {
   anim->speed = 1.5f;
   anim->clip(reaction_slot, KeeperIdle);
   anim->trigger("React");
+  start(turn_after_ball());
+}
+
+Routine Wicketkeeper_C::turn_after_ball() {
+  co_await seconds(0.25);  // he comes up from his squat first
+  const Vector3 way = keeperFielder->ball3DestinationPointForFielders - node().position();
+  const Quaternion from = body->rotation(), to = Quaternion::looking({way.x, 0, way.z});
+  co_await over(0.5, [this, from, to](double part) { body->rotation(slerp(from, to, float(part))); });
 }
 
 // A slip would stand with his back before the camera all the while: then it looks from the other side.

@@ -55,6 +55,7 @@ class Wicketkeeper_C : public Component {
   void EventBall3AnimationAtEndFrame();
   void hide() { node().activate(false); }
   void smack_gloves();
+  Routine turn_after_ball();
   Routine DelayPlayCatchAnimation(float wait, float total, Vector3 keeperPoint, bool isHappy, bool isBowled);
   Routine ResetGameOnBall2EndFrame();
   Routine ResetGameOnBall3EndFrame();

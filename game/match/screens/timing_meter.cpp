@@ -121,12 +121,12 @@ void TimingMeter::CalculateTimingWindowIndex(int, bool correct) {
   timingWindowPointerPositionDelta =
       std::abs(timingWindowLevelPointerStartPosition - timingWindowLevelPointer->node().local.position.x);
   int window = GetShotIndex(timingWindowPointerPositionDelta / pointerMovementRange);
-  UpdateWindowFeedbackText(window, correct);
   using enum Verdict;
   static constexpr Verdict verdicts[] = {off, good, perfect, good, off};
   const Verdict verdict = correct ? verdicts[std::clamp(window, 0, 4)] : wrong;
   paint(*timingWindowFeedbackText, verdict);
   pop(timingWindowFeedbackText->node(), verdict);
+  UpdateWindowFeedbackText(window, correct);  // after the pop, which ends all movements of the text
   // The batsman counts otherwise: 0 too early, 1 perfect, 2 good, 3 ok or too late.
   BatsmanController2::instance->SetSelectedTimingWindow(shot_window(window));
 }
@@ -136,7 +136,15 @@ void TimingMeter::UpdateWindowFeedbackText(int window, bool correct) {
   timingWindowFeedbackText->text = correct ? texts[std::clamp(window, 0, 4)] : "WRONG SHOT";
   ShowTimingWindowFeedBackText(true);
 }
-void TimingMeter::ShowTimingWindowFeedBackText(bool shown) { timingWindowFeedbackText->node().activate(shown); }
+// Read, and gone: "A PERFECT HIT" mustn't stand over those who celebrate the catch.
+void TimingMeter::ShowTimingWindowFeedBackText(bool shown) {
+  timingWindowFeedbackText->node().activate(shown);
+  const auto whole = timingWindowFeedbackText->node().get<Group>();
+  if (!whole || !shown) return;
+  kill_tweens(Ref<Object>(whole));
+  whole->alpha = 1;
+  fade_to(whole, 0, 0.5).delay(2);
+}
 
 void TimingMeter::SetTimingWindowLevelUIColors(int level) {
   auto row = GradientTextureMaker::Create(colors, level);
