@@ -11,6 +11,7 @@
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/presentation/six_landing.hpp"
+#include "game/presentation/stadium_controller.hpp"
 
 SCENE_FIELDS(Ball3Controller_C, ball, ball3Object, trailEffect, anim)
 SCENE_FIELDS(Ball3AnimEvents, &Ball3AnimEvents::Ball3AtEndFrame)
@@ -50,10 +51,21 @@ void Ball3Controller_C::StartBall3Animation(float) {
   ShowTrailEffect();
   auto& model = *Ball3ControllerNew_M::instance;
   Ball3AnimManager::Instance->choose_ending(model.collectPointIndex, model.ball3AnimIndex);
+  leave_by_the_gap();
   show_landing();
   anim->clip(flight_slot, Ball3AnimManager::Instance->GetBall3Animation(model.collectPointIndex, model.ball3AnimIndex));
   anim->trigger("TriggerBall3");
   start(ShowTrailWithDelay());
+}
+
+// Between two stands nobody sits who could catch it.
+void Ball3Controller_C::leave_by_the_gap() {
+  const auto& model = *Ball3ControllerNew_M::instance;
+  auto& flights = *Ball3AnimManager::Instance;
+  const auto place = flights.six_end(model.collectPointIndex, model.ball3AnimIndex);
+  const auto& stadium = StadiumController::instance;
+  if (place && stadium && flights.ending != Ending::rope && !stadium->has_stand_at(ball->matrix().point(*place)))
+    flights.ending = Ending::roof;
 }
 
 void Ball3Controller_C::show_landing() {

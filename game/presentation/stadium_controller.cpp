@@ -13,6 +13,13 @@
 SCENE_FIELDS(StadiumController, generatedCrowd, arenaStadiums, boundaryAdMat, stadiumPlatformMat, withCrowdPlatformTex,
              withOutCrowdPlatformTex, RotateBoundaryAdsTex2, RotateBoundaryAdsTex3)
 
+namespace {
+struct Stadium {
+  std::vector<float> stands;  // from, to, from, to ...: in turns round the ground, .25 is the bowler's end
+  TABLE_ROW(stands)
+};
+}  // namespace
+
 void StadiumController::enabled() {
   InningsGameState::enabled();
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &StadiumController::calm});
@@ -34,6 +41,17 @@ int StadiumController::GetAdjustedArenaIndex() const {
   if (index < 0) index = 12;
   if (index >= int(arenaStadiums.size())) index = 13;
   return index == 0 ? 12 : index;
+}
+
+bool StadiumController::has_stand_at(Vector3 place) const {
+  static const auto stadiums = read_table<Stadium>("stadiums");
+  constexpr float ground_middle = 6.75f, edge = 0.012f;
+  const float turn = arc_tangent(place.z - ground_middle, -place.x) / 360;
+  const auto& stands = stadiums.at(std::size_t(GetAdjustedArenaIndex())).stands;
+  for (std::size_t i = 0; i + 1 < stands.size(); i += 2)
+    for (float t = turn; t < stands[i + 1]; ++t)
+      if (stands[i + 1] - stands[i] >= 1 || (t > stands[i] + edge && t < stands[i + 1] - edge)) return true;
+  return false;
 }
 
 void StadiumController::UpdateArenaStadium() {

@@ -6,6 +6,8 @@
 
 class StadiumController : public InningsGameState {
  public:
+  static inline Ref<StadiumController>& instance = initially();
+
   Ref<Node> generatedCrowd;
   std::vector<Ref<Node>> arenaStadiums;    // 14
   std::vector<MaterialPtr> boundaryAdMat;  // 2: these boards stand still
@@ -14,6 +16,7 @@ class StadiumController : public InningsGameState {
   std::vector<TexturePtr> RotateBoundaryAdsTex2, RotateBoundaryAdsTex3;  // 3 each
 
   int GetAdjustedArenaIndex() const;
+  bool has_stand_at(Vector3 place) const;  // or one looks out of the ground there
   void UpdateArenaStadium();
   void ToggleArenaStadiums(int shown);
   void UpdateStadiumRotateBoundaryAds();
@@ -23,6 +26,7 @@ class StadiumController : public InningsGameState {
   SCENE_CLASS(StadiumController)
 
  protected:
+  void created() override { instance = this; }
   void enabled() override;
   void started() override;
 

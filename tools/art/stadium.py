@@ -918,9 +918,16 @@ def meshes():
 def tables():
     files.write_table(
         "stadiums",
-        "index name time back crowd_sections",
+        "index name time back crowd_sections stands",
         [
-            (i, look["name"], look["time"], look["back"], " ".join(str(k) for k, c in enumerate(stands(look)[1]) if c))
+            (
+                i,
+                look["name"],
+                look["time"],
+                look["back"],
+                " ".join(str(k) for k, c in enumerate(stands(look)[1]) if c),
+                " ".join(f"{a:g} {b:g}" for a, b, tiers, _ in look["arcs"] if tiers),
+            )
             for i, look in enumerate(LOOKS)
         ],
     )
