@@ -190,6 +190,15 @@ def stripe():
     return s.poly([(0, 290), (1080, 226), (1080, 234), (0, 298)]).fill(WHITE, 0.7)
 
 
+def weave():
+    """A strip of the curtain between two balls: cloth that catches the light; the game gives it a side's colour."""
+    s = Canvas(1080, 276)
+    s.box(0, 0, 1080, 276).grade(0, 0, 0, 276, (0, (1, 1, 1)), (0.5, (0.93, 0.93, 0.93)), (1, (0.74, 0.74, 0.78)))
+    for x in range(-276, 1080, 180):
+        s.poly([(x + 276, 0), (x + 366, 0), (x + 90, 276), (x, 276)]).fill((0, 0, 0), 0.07)
+    return s.box(0, 0, 1080, 6).fill(WHITE, 0.6)
+
+
 def rays():
     s = Canvas(1080, 1080)
     for i in range(16):
@@ -295,6 +304,7 @@ PLAIN = {
     "ribbon_win": lambda: ribbon("#ffd23f", "#f08a12", ""),
     "ribbon_lose": lambda: ribbon("#8fa8d8", "#3f568f", ""),
     "stripe": stripe,
+    "weave": weave,
     "rays": rays,
     "ring": ring,
     "glow": glow,
