@@ -234,7 +234,10 @@ void move_effects() {
 }
 
 void gather(Frame& frame) {
+  InterfaceList interface_list = std::move(frame.interface_list);  // its room is used again
+  interface_list.clear();
   frame = {};
+  frame.interface_list = std::move(interface_list);
   Gathering all{frame, {}};
   all.light();
   all.items();

@@ -61,9 +61,12 @@ struct InterfacePainter : InterfaceWalk {
       if (!c->enabled_now()) continue;
       if (detail::as<Mask>(c)) clip(area, seen);
       if (seen.alpha <= 0) continue;
-      if (auto* picture = detail::as<Picture>(c)) paint(*picture, area, seen);
-      else if (auto* label = detail::as<Label>(c)) write(*label, area, seen);
-      else if (auto* blur = detail::as<Blur>(c))
+      if (auto* picture = detail::as<Picture>(c)) {
+        if (!clipped_away(area, seen)) paint(*picture, area, seen);
+      } else if (auto* label = detail::as<Label>(c)) {
+        const Vector2 around{label->size, label->size};  // for outline and shadow
+        if (!label->fits || !clipped_away({area.from - around, area.to + around}, seen)) write(*label, area, seen);
+      } else if (auto* blur = detail::as<Blur>(c))
         for (int i = 0; i < blur->passes; ++i) {
           auto& softened = list.commands.emplace_back();
           softened.blur = true, softened.depth = depth;
@@ -79,6 +82,18 @@ struct InterfacePainter : InterfaceWalk {
     float scale = 1 - 0.07f * button.pressed_;
     Vector2 middle = (area.from + area.to) * 0.5f * (1 - scale);
     seen.place = seen.place * Placement{{middle.x, middle.y, 0}, {}, {scale, scale, 1}}.matrix();
+  }
+  // Most of a long list lies outside its window.
+  static bool clipped_away(Area area, const Seen& seen) {
+    if (!seen.clipped) return false;
+    const Vector3 corners[]{seen.place.point({area.from.x, area.from.y, 0}),
+                            seen.place.point({area.to.x, area.from.y, 0}), seen.place.point({area.to.x, area.to.y, 0}),
+                            seen.place.point({area.from.x, area.to.y, 0})};
+    const auto all = [&](auto outside) { return std::ranges::all_of(corners, outside); };
+    return all([&](const Vector3& at) { return at.y < seen.clip_from.y; }) ||
+           all([&](const Vector3& at) { return at.y > seen.clip_to.y; }) ||
+           all([&](const Vector3& at) { return at.x < seen.clip_from.x; }) ||
+           all([&](const Vector3& at) { return at.x > seen.clip_to.x; });
   }
   static void clip(Area area, Seen& seen) {
     Vector3 a = seen.place.point({area.from.x, area.from.y, 0}), b = seen.place.point({area.to.x, area.to.y, 0});

@@ -21,9 +21,11 @@
 #include "engine/storage/files.hpp"
 #include "engine/tween/tween.hpp"
 #include "engine/ui/widgets.hpp"
+#include "game/line_up/tactics_c.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/nets/hands.hpp"
 #include "game/start/palvenor_scene_manager.hpp"
+#include "game/ui/main_menu_c.hpp"
 #include "server/second_player/second_player.hpp"
 #include "tools/bench/bench.hpp"
 
@@ -204,6 +206,20 @@ void dashboard() {  // as a player sees it, but for the drawing
     for (int i = 0; i < frames; ++i) frame();
   });
   show("a frame of the dashboard, without the drawing", spent / frames * 1e3, "ms");
+
+  MainMenu_C::instance->GoToInventory();  // then through the cards of all characters, down and up again
+  for (int i = 0; i < 60; ++i) frame();
+  Tactics_C::instance->GoToUpgradeTab();
+  for (int i = 0; i < 60; ++i) frame();
+  const auto scroll = [&] {
+    for (int i = 0; i < frames; ++i) {
+      Tactics_C::instance->scrollRectEx->position({0, std::abs(1 - 2.f * float(i) / frames)});
+      frame();
+    }
+  };
+  scroll();  // their pictures come in
+  const double scrolled = seconds_of(scroll);
+  show("  of the cards, while all eighty pass by", scrolled / frames * 1e3, "ms");
 }
 
 }  // namespace

@@ -1,0 +1,36 @@
+// Bars that say how good a character is at something. Whoever shows a character sets the values first; no layout has
+// the bars yet.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+struct CharCardAttributes {  // parts of a whole bar, but the energy: that is a number
+  static inline float& playerBattingAttributesValue = initially(0.f);
+  static inline float& playerBowlingAttributesValue = initially(0.f);
+  static inline float& playerFieldingAttributesValue = initially(0.f);
+  static inline float& playerMaxEnergyLevel = initially(0.f);
+  static inline float& playerEnergyAttributesValue = initially(0.f);
+
+  static float UpdateAttributeBatting(int value) { return playerBattingAttributesValue = float(value + 1) / 7; }
+  static float UpdateAttributeBowling(int value) {
+    return playerBowlingAttributesValue = value < 0 ? 0 : float(value + 1) / 5;
+  }
+  static float UpdateAttributeFielding(int dive) {
+    return playerFieldingAttributesValue = dive == 0 ? 0.3f : dive == 1 ? 0.6f : 0.9f;
+  }
+  static float MaxEnergyCount(int value) { return playerMaxEnergyLevel = float(value > 15 ? value - 15 : 15); }
+  static float UpdateAttributeEnergy(int value) { return playerEnergyAttributesValue = float(value); }
+};
+
+class CharCardAttributeHolder_C : public Component {
+ public:
+  int attributesId = 0;  // batting, bowling, fielding, energy
+  Ref<Picture> fillImage;
+  SCENE_CLASS(CharCardAttributeHolder_C)
+
+ protected:
+  void enabled() override { FillAttributes(); }
+
+ private:
+  void FillAttributes();
+};
