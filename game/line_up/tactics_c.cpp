@@ -2,6 +2,7 @@
 
 #include "engine/script/calls.hpp"
 #include "game/analytics/services.hpp"
+#include "game/cards/card_screen_c.hpp"
 #include "game/cards/character_list_entry.hpp"
 #include "game/cards/chest_char_card_c.hpp"
 #include "game/characters/player_roster2.hpp"
@@ -67,6 +68,7 @@ void Tactics_C::ShowTacticsScreen() {
   scrollRectEx->position({0, 1});
   GoToLineUpTab();
   UpdateTabButtonsInteractibility(true);
+  if (CardScreen_C::instance) CardScreen_C::instance->let_change(true);
   sortingButton->node().activate(true);
   AnalyticsManager::RecordEvent("Tactics_Open", {{"InRecoveryCount", std::to_string(inRecoveryCount)}});
 }

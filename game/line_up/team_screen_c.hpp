@@ -28,6 +28,7 @@ class TeamScreen_C : public Component {
   void CloseTeamScreen();
   void GoToDashboard();
   void SelectCard(int index);  // cards 0 to 7 are the team's places, the bench follows
+  void deselect() { choose(-1); }
 
   // Where a card lies says what may take its place.
   enum Holder { TeamBatsmen, TeamKeeper, TeamBowlers, BenchBatsmen, BenchBowlers, BenchKeepers, BenchAllRounders };

@@ -4,11 +4,13 @@
 #include <set>
 
 #include "engine/script/script.hpp"
+#include "game/cards/card_screen_c.hpp"
 #include "game/cards/chest_char_card_c.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/line_up/ground_controller_ui.hpp"
 #include "game/line_up/tactics_c.hpp"
+#include "game/line_up/team_screen_c.hpp"
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/ui/main_menu_c.hpp"
 #include "game/ui/show_toast.hpp"
@@ -126,6 +128,57 @@ TEST_F(LineUp, SomebodyCommonStandsInForWhoRests) {
     EXPECT_EQ(side.tmChar, row.then) << row.what;
     EXPECT_EQ(side.wkpId, row.keeper) << row.what;
   }
+}
+
+TEST_F(LineUp, OnTheTeamScreenTwoCardsChangePlaces) {
+  owns({0, 2, 3});
+  player("0", "500");
+  NavigationManager::instance->GoToTeamScreen();
+  run(300ms);
+  TeamScreen_C& screen = *TeamScreen_C::instance;
+  const auto tap = [&](int character) { screen.SelectCard(screen.card_of(character)); };
+  struct {
+    const char* what;
+    int first, second;
+    std::vector<int> then;
+    int keeper = 77;
+  } const steps[] = {
+      {"anybody bats", 36, 45, {45, 38, 33, 26, 77, 62, 53, 71}},
+      {"only a keeper keeps", 77, 8, {45, 38, 33, 26, 77, 62, 53, 71}},
+      {"only a bowler bowls", 23, 53, {45, 38, 33, 26, 77, 62, 53, 71}},
+      {"the card tapped first may be the bench's", 8, 53, {45, 38, 33, 26, 77, 62, 8, 71}},
+      {"two who bat stay where they are", 45, 38, {45, 38, 33, 26, 77, 62, 8, 71}},
+      {"a bowler bats", 1, 45, {1, 38, 33, 26, 77, 62, 8, 71}},
+      {"two bowlers change places", 1, 71, {71, 38, 33, 26, 77, 62, 8, 1}},
+      {"a dear man", 33, 2, {71, 38, 2, 26, 77, 62, 8, 1}},
+      {"all of the budget", 38, 3, {71, 3, 2, 26, 77, 62, 8, 1}},
+      {"more than that", 8, 0, {71, 3, 2, 26, 77, 62, 8, 1}},
+  };
+  for (const auto& step : steps) {
+    tap(step.first), tap(step.second);
+    run(3s);
+    EXPECT_EQ(side.tmChar, step.then) << step.what;
+    EXPECT_EQ(side.wkpId, step.keeper) << step.what;
+    if (side.tmChar == step.then) screen.deselect();
+  }
+  tap(36), tap(71);
+  run(100ms);
+  back();  // while they still fly
+  EXPECT_EQ(side.tmChar[0], 36);
+  EXPECT_FALSE(showing("TeamScreen"));
+}
+
+TEST_F(LineUp, WhoLeavesWithAnExchangeHalfMadeFindsAllButtonsUsable) {
+  owns({});
+  Tactics_C& screen = open();
+  screen.GoToUpgradeTab();
+  const auto& card = screen.allCharCards[8];
+  card->OnClickCard();
+  card->charCardTeamSelected_C->OnEquip();
+  EXPECT_FALSE(CardScreen_C::instance->GetInventoryButton()->usable);
+  MainMenu_C::instance->GoToDashboard();
+  open();
+  EXPECT_TRUE(CardScreen_C::instance->GetInventoryButton()->usable);
 }
 
 TEST_F(LineUp, ATimeOfRestIsShort) {
