@@ -286,7 +286,8 @@ void InningsManager_M::UpdateScores(int result) {
 // A ball that is still in the air when somebody's absence ends the match would end it once more.
 static bool match_is_over() {
   const auto& links = PalvenorNetworkManager::instance;
-  if (practice() || !links || !links->reConnectManager) return false;
+  const bool nobody_found = practice() && !DevarurAduStarter::instance->stopPlayerInputInLobby;
+  if (nobody_found || !links || !links->reConnectManager) return false;
   const MatchStatus& match = *links->reConnectManager->_matchStatus;
   return match.IsOver || match.RedirectingToMainMenu;
 }

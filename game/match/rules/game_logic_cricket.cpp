@@ -37,7 +37,7 @@ float GameLogicCricket::GetTotalBallsLeftInCurrentOver() {
 bool GameLogicCricket::IsFirstBallOfNewInnings() {
   return pCurrentTeamBallsFaced() == 0 && pCurrentOversCompleted() == 0;
 }
-int GameLogicCricket::GetCurrentInnings() { return currentInnings != 0 || GetTotalBallsLeftInCurrentInnings() == 1; }
+int GameLogicCricket::GetCurrentInnings() { return side() == 1 || GetTotalBallsLeftInCurrentInnings() == 1; }
 bool GameLogicCricket::IsTeamLostAllWicketsOrTotalBallsCompleted() {
   return pCurrentTeamWickets() >= P::MAX_WICKETS - 1 ||
          GetTotalBallsCompletedInCurrentInnings(side()) == P::BALLS_PER_OVER * P::MAX_OVERS;

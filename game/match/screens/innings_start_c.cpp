@@ -236,8 +236,9 @@ void InningsStart_C::StartNextInnings() {
   inningsStart_M->StartNewInnings();
 }
 void InningsStart_C::DisableInningStatsUI() {
-  hide_all();
-  proceedToStartGame = minimumWaitCompleted = false;
+  if (!inningsStart_M) return;
+  inningsStart_M->stop_routines();  // no match begins after the show
+  Init(inningsStart_M);
 }
 
 void InningsStart_C::ShowInningsStartUi() {

@@ -1,13 +1,14 @@
 #include "game/match/screens/rematch_c.hpp"
 
 #include "engine/ui/views.hpp"
+#include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/net/gameserver/rematch_manager_m.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/ui/screen_transition_c.hpp"
 
-SCENE_FIELDS(Rematch_C, acceptButton, rejectButton, cancelButton, userName, oppsName, playerLogo, oppLogo,
+SCENE_FIELDS(Rematch_C, acceptButton, rejectButton, cancelButton, waiting, userName, oppsName, playerLogo, oppLogo,
              requestRejectedPopup, &Rematch_C::RematchAccepted, &Rematch_C::RematchDeny,
              &Rematch_C::CloseWaitingMatchMakinUI)
 
@@ -32,10 +33,14 @@ void Rematch_C::back_to_result() {
   if (ScreenTransition_C::instance) ScreenTransition_C::instance->CloseScreenTransition();
   GameOver_C::isRematchPopUpOpen = false;
 }
-void Rematch_C::ShowRequestDeniedUI() { requestRejectedPopup->activate(true); }
+void Rematch_C::ShowRequestDeniedUI() {
+  waiting->activate(false);
+  requestRejectedPopup->activate(true);
+}
 
 void Rematch_C::show_buttons(bool shown) {
   for (auto& button : {acceptButton, rejectButton, cancelButton}) button->activate(shown);
+  waiting->activate(!shown);
 }
 
 void Rematch_C::RematchAccepted() {
@@ -54,9 +59,9 @@ void Rematch_C::CloseWaitingMatchMakinUI() {
 void Rematch_C::UpdateUi() {
   userName->text = "YOU";
   oppsName->text = plain(upper(PlayerDataInfo::GetOpponentName()));
-  const auto number = [](const std::string& text) { return StringExtensions::ToInt(text); };
-  const auto& own = PlayerDataInfo::playerinfo;
-  const auto& other = PlayerDataInfo::opponentInfo;
-  playerLogo->UpdateLogo(number(own.jersy), number(own.logoId), PlayerDataInfo::GetUserCountry(), "", true);
-  oppLogo->UpdateLogo(number(other.Jersy), number(other.logoid), other.country);
+  const auto& roster = PlayerRoster2::instance();  // in the colours of the match
+  const CustomizationSetting &own = roster.customizationSetting, &other = roster.opponentCustomizationSetting;
+  playerLogo->UpdateLogo(own.GetSelectedJerseyId(), own.GetSelectedEmblemsId(), PlayerDataInfo::GetUserCountry(), "",
+                         true);
+  oppLogo->UpdateLogo(other.GetSelectedJerseyId(), other.GetSelectedEmblemsId(), PlayerDataInfo::GetOpponentCountry());
 }

@@ -8,6 +8,7 @@ class Rematch_C : public Component {
  public:
   static inline Ref<Rematch_C>& instance = initially();
   Ref<Node> acceptButton, rejectButton, cancelButton;
+  Ref<Node> waiting;  // for the other one: instead of the buttons
   Ref<Label> userName, oppsName;
   Ref<LogoHolder_C> playerLogo, oppLogo;
   Ref<Node> requestRejectedPopup;

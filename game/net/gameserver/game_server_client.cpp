@@ -72,9 +72,15 @@ Task<> GameServerClient::FreshConnect() {
   OnClientConnected(connected, outcome);
 }
 
+// A server that refuses, or hangs up at once, is asked once a second.
 Task<> GameServerClient::ReconnectServer() {
   if (isPlayerConnecting || IsClientConnected) co_return;
   isJoin = false;
+  isPlayerConnecting = true;
+  const Real due = last_attempt_ + 1s;
+  if (now().real < due) co_await delay(due - now().real);
+  if (!alive()) co_return;
+  last_attempt_ = now().real;
   const std::string outcome = co_await connect();
   if (!alive()) co_return;
   IsUnableToConnect = true;  // the attempt is over, also a successful one

@@ -119,6 +119,7 @@ class GameServerClient : public Component, private IGameHubReceiver {
   void OnRejectRematch(Heard heard) override { OnRejectRematchGame(heard); }
 
   std::unique_ptr<GameHubClient> streamingClient;
+  Real last_attempt_{-1s};
   int connection_ = 0;             // counts them: an old one's end says nothing about the present one
   bool triggerDisconnect = false;  // the link was lost since the last frame
   std::int64_t UserRemainingTime = 0, OpponentRemainingTime = 0;

@@ -106,6 +106,7 @@ Task<> ReConnectManager::HandleOnMinimizeTimeOutInGame() {
   time_scale(1);
   CancelAllToken();
   facade().SetIsGameOver(true);
+  call_off_start();
   GameOver_C::UpdatetrophyIfPlayerLostByDisconnected();
   ReconnectHappening = true;
   facade().GameOverDisconnect();

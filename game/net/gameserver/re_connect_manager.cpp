@@ -178,6 +178,13 @@ void ReConnectManager::HandletimeOutComplete(bool isPlayerWon) {
   DisableTrasitionScreenIFExists();
   IsPlayerWonByDisconnected = isPlayerWon;
   ForceFullyGameResult(GameResult(isPlayerWon));
+  EnableReconnectUI(false, "HandletimeOutComplete");
+}
+
+// It may have ended while the opponent was still being introduced.
+void ReConnectManager::call_off_start() {
+  PalvGameWrapperApi::SetGoToInGame(false);
+  if (InningsStart_C::instance) InningsStart_C::instance->DisableInningStatsUI();
 }
 
 void ReConnectManager::ForceFullyGameResult(int winner) {
@@ -187,7 +194,7 @@ void ReConnectManager::ForceFullyGameResult(int winner) {
   facade->GameOverDisconnect();
   PalvenorNetworkManager::instance->StopZoneServer();
   isPlayerinGameOverPage = true;
-  if (InningsStart_C::instance) InningsStart_C::instance->DisableInningStatsUI();
+  call_off_start();
   if (auto match = DevarurAduStarter::instance; match && match->gameOver_M)
     match->gameOver_M->ShowGameOverUI("PLAYER " + std::to_string(winner) + " WINS", winner);
   StopAllReconnectingStuff();

@@ -122,7 +122,7 @@ class ReConnectManager : public Object {
   void CheckForEventFailureAndSendAnalytics();
 
   // ---- the player or his opponent has gone
-  void RetryConnectGameServer(bool shouldresteQueue, const std::string& source);  // at most once a second
+  void RetryConnectGameServer(bool shouldresteQueue, const std::string& source);
   void ShowRetryReconnectPopup(ReconnectEnum who);
   void ShowRetryReconnectPopupOnGameCycleComplete(ReconnectEnum who);
   void ShowReconnectingWaitForopponent(ReconnectEnum who);
@@ -147,14 +147,12 @@ class ReConnectManager : public Object {
   Task<> UpdateReconnectingDataAftergameOver();  // after every match
 
  private:
-  Task<> connect_again(std::string source);
   Task<> HandleOnMinimizeTimeOutInGame();
+  void call_off_start();
   bool may_open_popup();
   void say_on_panel(int message);
 
   std::stop_source SendRequestGameStatCancelationSource;
   int recovery_ = 0;  // counts them
-  Real last_retry_{0};
-  bool retry_waits_ = false;
   Ref<Node> transitionPageWatingtext;
 };

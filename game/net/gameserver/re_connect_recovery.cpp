@@ -95,17 +95,6 @@ void ReConnectManager::CheckShouldSendReadyDeliveryAgaian() {
 
 void ReConnectManager::RetryConnectGameServer(bool, const std::string& source) {
   _matchStatus->retryConnectToGameServer = true;
-  connect_again(source);
-}
-
-// A server that refuses is asked once a second.
-Task<> ReConnectManager::connect_again(std::string source) {
-  if (std::exchange(retry_waits_, true)) co_return;
-  const auto match = _matchStatus;
-  if (const Real rest = last_retry_ + 1s - now().real; last_retry_ > Real(0) && rest > Real(0)) co_await delay(rest);
-  retry_waits_ = false;
-  if (match != _matchStatus) co_return;
-  last_retry_ = now().real;
   PalvenorNetworkManager::instance->RetryConnectGameServer(true, source);
 }
 

@@ -6,6 +6,7 @@
 #include "engine/storage/files.hpp"
 #include "engine/ui/views.hpp"
 #include "game/core/palv_event_handler.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/flow/innings_game_state.hpp"
 #include "game/match/rules/delivery_result.hpp"
@@ -14,6 +15,7 @@
 #include "game/match/rules/match_draw_winner_calculator.hpp"
 #include "game/match/rules/teams.hpp"
 #include "game/match/screens/over_change_c.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/nets/hands.hpp"
 #include "game/progression/player_stats2.hpp"
 #include "game/progression/xp_manager.hpp"
@@ -167,4 +169,21 @@ TEST_F(WholeMatch, ASuperOverIsOneOver) {
   ASSERT_EQ(scorer->match.size(), 1u);
   EXPECT_TRUE(scorer->match[0].player_bats);
   EXPECT_EQ(scorer->match[0].results.size(), 6u);
+}
+
+// Somebody stays away while the opponent is still being introduced.
+TEST_F(WholeMatch, AnEndBeforeTheFirstBallLeadsToTheMenuForGood) {
+  run_step("match offline");
+  ASSERT_TRUE(run_until(true));
+  for (int frame = 0; !DevarurAduStarter::instance->stopPlayerInputInLobby; ++frame) {
+    ASSERT_LT(frame, 60 * 100);
+    world.step(Real(1s) / 60);
+  }
+  world.run(5s);
+  PalvenorNetworkManager::instance->reConnectManager->HandletimeOutComplete(false);
+  ASSERT_TRUE(run_until(false));
+  world.run(40s);
+  EXPECT_FALSE(scene_loaded("DevarurADU"));
+  EXPECT_TRUE(scorer->match.empty());
+  EXPECT_EQ(world.errors, std::vector<std::string>());
 }

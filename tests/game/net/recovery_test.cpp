@@ -33,12 +33,14 @@ TEST_F(WaitingMatch, WhoStaysAwayLoses) {
       popups().EnableReconnectPopupOpponent(manager.opponentdisconnectedMessage, WATING_FOR_OPPONET_RECONNECT);
     else popups().EnableReconnectPopupUser(manager.userdisconnectedMessage, USER_DISCONNECTED);
     EXPECT_EQ(time_scale(), 0);
+    manager.reconnect = spawn("Connecting");
     world.run(44s);
     EXPECT_FALSE(manager.IsGameOverByDisconnected);
     world.run(2s);
     EXPECT_TRUE(manager.IsGameOverByDisconnected);
     EXPECT_EQ(manager.IsPlayerWonByDisconnected, opponent);
     EXPECT_EQ(time_scale(), 1);
+    EXPECT_FALSE(manager.reconnect->active()) << "nothing lies over the result";
     manager.HandletimeOutComplete(!opponent);
     EXPECT_EQ(manager.IsPlayerWonByDisconnected, opponent) << "a match ends once";
     world.run(4s);

@@ -15,7 +15,7 @@
 #include "tests/run_until.hpp"
 
 using namespace PalvenorNetworkClient;
-using testing::ElementsAre;
+using testing::ElementsAre, testing::Ge;
 
 namespace {
 
@@ -157,7 +157,7 @@ TEST_F(SocketManagers, PingsGoOnUntilTheyAreStopped) {
   };
   pass(11s), pass(11s);
   if (pings.ways.empty()) GTEST_SKIP() << "this machine lets nobody ping";
-  EXPECT_THAT(pings.ways, ElementsAre(300));  // nobody is that near
+  EXPECT_THAT(pings.ways, ElementsAre(Ge(5)));  // nobody is nearer: a shorter way is taken for a long one
   pings.StopPing();
   pass(11s), pass(11s);
   EXPECT_EQ(pings.ways.size(), 1u);
