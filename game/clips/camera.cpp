@@ -7,7 +7,7 @@
 namespace clips {
 namespace {
 
-constexpr float cut = .2f;                  // after the contact
+constexpr float cut = .2f;                 // after the contact
 constexpr float back[] = {6.5f, 8.5f, 9};  // from where the ball is taken, or from behind the rope
 
 float rises(Vector3 way) { return arc_tangent(way.y, length(Vector3{way.x, 0, way.z})); }  // degrees

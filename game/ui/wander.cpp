@@ -1,5 +1,6 @@
-// A player who doesn't know what he wants: the script step `wander` touches the menu anywhere, except what leaves it for
-// a match, a lesson or for good (nodes with the tag "match"), writes where he can, and finds the way home in the end.
+// A player who doesn't know what he wants: the script step `wander` touches the menu anywhere, except what leaves it
+// for a match, a lesson or for good (nodes with the tag "match"), writes where he can, and finds the way home in the
+// end.
 #include "engine/runtime/world.hpp"
 #include "engine/script/script.hpp"
 #include "engine/ui/text_field.hpp"

@@ -16,6 +16,7 @@ static PalvGameWrapperApi& facade() { return *PalvGameWrapperApi::Instance; }
 std::stop_token ReconnectPopUpObject::Activate() {
   IsEnable = true;
   node().activate(true);
+  tokenSource.request_stop();
   return (tokenSource = std::stop_source()).get_token();
 }
 void ReconnectPopUpObject::Deactivate() {
@@ -53,12 +54,12 @@ void ReconnectPopup::open(ReconnectPopUpObject& popup, std::int64_t seconds, con
   popup.headerMessage->text = texts[0];
   popup.reconnectMessage->text = texts[1];
   popup.retryButton->activate(why == USER_DISCONNECTED);
-  const auto closed = popup.Activate();
+  popup.why = why;
   manager().PauseGame("ReconnectPopup");
-  count_down(&popup, why, closed);
+  count_down(&popup, popup.Activate());
 }
 
-Task<> ReconnectPopup::count_down(Ref<ReconnectPopUpObject> popup, ReconnectEnum why, std::stop_token closed) {
+Task<> ReconnectPopup::count_down(Ref<ReconnectPopUpObject> popup, std::stop_token closed) {
   for (; popup->timeRemaining > 0; --popup->timeRemaining) {
     popup->reconnectTimerText->text = "00:" + decimal(popup->timeRemaining);
     if (!co_await delay(1s, closed) || !popup) co_return;
@@ -67,7 +68,7 @@ Task<> ReconnectPopup::count_down(Ref<ReconnectPopUpObject> popup, ReconnectEnum
   isReconnectTimeoutOver = true;
   wonByTimeout = popup == reconnectPopOpponent;
   manager().ResumeGame();
-  ProcessWaitTimeOver(wonByTimeout, why);
+  ProcessWaitTimeOver(wonByTimeout, popup->why);
   if (popup && !closed.stop_requested()) popup->Deactivate();
 }
 
@@ -99,7 +100,9 @@ void ReconnectPopup::DisableReconnectPopupPublic(ReconnectPopupMode whose, bool)
 }
 
 void ReconnectPopup::HandletimerEnableOnMaximize(float) {
-  if (IsReconnectEnableUser()) reconnectPopUser->timeRemaining = float(facade().GetUserRemainingTime());
+  if (!IsReconnectEnableUser()) return;
+  reconnectPopUser->timeRemaining = float(facade().GetUserRemainingTime());
+  count_down(reconnectPopUser, reconnectPopUser->Activate());
 }
 
 void ReconnectPopup::OnClickRetry() { manager().RetryConnectGameServer(true, "ReconnectPopup"); }

@@ -17,8 +17,9 @@ class ReconnectPopUpObject : public Component {
   Ref<Node> retryButton;
   bool IsEnable = false;
   float timeRemaining = 45;
+  ReconnectEnum why = WATING_FOR_OPPONET;
 
-  std::stop_token Activate();  // until it closes
+  std::stop_token Activate();  // until it closes, or is opened anew
   void Deactivate();
   SCENE_CLASS(ReconnectPopUpObject)
 
@@ -51,7 +52,7 @@ class ReconnectPopup : public Component {
 
  private:
   void open(ReconnectPopUpObject& popup, std::int64_t seconds, const Texts2& texts, ReconnectEnum why);
-  Task<> count_down(Ref<ReconnectPopUpObject> popup, ReconnectEnum why, std::stop_token closed);
+  Task<> count_down(Ref<ReconnectPopUpObject> popup, std::stop_token closed);
   void ProcessWaitTimeOver(bool opponents, ReconnectEnum why);
   static Task<> WaitForResult(bool isPlayerWon);
 };

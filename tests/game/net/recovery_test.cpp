@@ -54,6 +54,19 @@ TEST_F(WaitingMatch, AnAbsenceIsTakenOffTheTimeOfTheWholeMatch) {
   EXPECT_EQ(facade->GetUserRemainingTime(), 15);
   popups().DisableReconnectPopupPublic(ReconnectPopupMode::USER, false);
   EXPECT_EQ(facade->GetUserRemainingTime(), 15) << "as every both-ready message does";
+
+  // He leaves the game for four seconds: they count once.
+  popups().EnableReconnectPopupUser(manager.userReconnectingMessage, USER_TRYING_TO_RECONNCT);
+  world.signal(World::Signal::paused);
+  world.run(4s);
+  world.signal(World::Signal::resumed);
+  manager.UpdateUserRemainingTime(-4);
+  popups().HandletimerEnableOnMaximize(0);
+  world.run(20ms);
+  popups().DisableReconnectPopupPublic(ReconnectPopupMode::USER, false);
+  EXPECT_EQ(facade->GetUserRemainingTime(), 11);
+  manager.UpdateUserRemainingTime(4);
+
   popups().EnableReconnectPopupUser(manager.userdisconnectedMessage, USER_DISCONNECTED);
   world.run(16s);
   EXPECT_TRUE(manager.IsGameOverByDisconnected);
