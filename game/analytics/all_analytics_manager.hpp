@@ -42,6 +42,18 @@ struct AllAnalyticsManager {
   static void ArenaProgressEvent(int arena) { event("arena_unlocked", arena); }
   static void ValueDoubleTeamBudgetTriggerEvent() { event("value_double_teambudget_click"); }
   static void ValueDoubleTeamBudgetConversionEvent() { event("value_double_teambudget_conversion"); }
+  static void ValueDefeatBudgetRecoveryTriggerEvent() { event("value_defeat_budget_recovery_trigger"); }
+  static void ValueDefeatBudgetRecoveryImpressionEvent() { event("value_defeat_budget_recovery_impression"); }
+  static void ValueDefeatBudgetRecoveryConversionEvent() { event("value_defeat_budget_recovery_conversion"); }
+  static void ValueDefeatBudgetRecoveryCloseEvent() { event("value_defeat_budget_recovery_close"); }
+  static void ValueEarnReviewTriggerEvent() { event("value_earn_review_trigger"); }
+  static void ValueEarnReviewImpressionEvent() { event("value_earn_review_impression"); }
+  static void ValueEarnReviewConversionEvent() { event("value_earn_review_conversion"); }
+  static void ValueEarnReviewSkipEvent() { event("value_earn_review_skip"); }
+  static void ShopScreenOpen(const std::string& currency) { event("shop_screen_open", currency); }
+  static void EventWelcomePackClick(const std::string& openedFrom) { event("welcome_pack_click", openedFrom); }
+  static void EventWelcomPackSignInTrigger() { event("welcome_pack_signin_trigger"); }
+  static void EventEventSettingsTrigger(const std::string& openedFrom) { event("settings_trigger", openedFrom); }
   static void ClickBlockerShow(int arena) { event("engage_arena_tutorial_play_triggered", arena); }
   static void ClickBlockerClickOnPlay(int arena) { event("engage_arena_tutorial_play_tapped", arena); }
 

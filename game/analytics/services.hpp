@@ -59,6 +59,8 @@ struct GenericAdManager {
   static bool IsRewardedVideoAdLoadedIronSource() { return false; }
   static void ShowChestTimmerSpeedUpRewardAd() {}
   static void ShowSpinWheelAd() {}
+  static void ShowGameOverElixerBudgetRewardAd() {}
+  static void BatsmanRewardedVideo() {}
 };
 
 struct PalvenorNotificationManager {  // what may be sent to the player while he is away

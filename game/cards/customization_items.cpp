@@ -58,7 +58,7 @@ void Screen::take_inventory() {
 
 void Screen::SetDataToPlayerDataInfo(PurchasableType category) {
   if (category == PurchasableType::Character || category == PurchasableType::PowerUps) return;
-  const std::string selected = kept(category).selectedId = std::to_string(selectedItemID);
+  const std::string selected = kept(category).selectedId = std::to_string(selected_of(category));
   if (category == PurchasableType::Jersey) PlayerDataInfo::SetUserJersey(selected);
   if (category == PurchasableType::Emblems) PlayerDataInfo::SetUserLogoId(selected);
 }

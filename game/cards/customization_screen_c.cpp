@@ -1,102 +1,236 @@
 #include "game/cards/customization_screen_c.hpp"
 
 #include "engine/script/calls.hpp"
+#include "game/analytics/all_analytics_manager.hpp"
+#include "game/cards/char_card_expanded_c.hpp"
 #include "game/cards/custom_category_object.hpp"
 #include "game/cards/genereic_category_holder.hpp"
 #include "game/cards/inventory_character_controller.hpp"
+#include "game/cards/power_up_tab_c.hpp"
+#include "game/characters/card_pictures.hpp"
+#include "game/characters/player_roster2.hpp"
+#include "game/rewards/puppet.hpp"
+#include "game/ui/navigation_manager.hpp"
 
-SCENE_FIELDS(CustomizationScreen_C, ScrollViewContents, categoryHolder, HighlightImage, PriceButton, EquipButton,
-             priceText, EquipButtonText, PriceButtonResourceTypeImage, figure,
-             &CustomizationScreen_C::OnClickPriceButton, &CustomizationScreen_C::OnClickEquipButton)
-SCRIPT_CALLS(CustomizationScreen_C, &CustomizationScreen_C::jerseySelectedID, &CustomizationScreen_C::shoesSelectedID,
-             &CustomizationScreen_C::emojiSelectedID, &CustomizationScreen_C::emblemsSelectedID,
-             &CustomizationScreen_C::jerseyUnlockedItemsList, &CustomizationScreen_C::clickedItemID)
+using Screen = CustomizationScreen_C;
+using enum PurchasableType;
 
-void CustomizationScreen_C::created() {
+SCENE_FIELDS(CustomizationScreen_C, categoryScreens, ScrollViewContents, categoryButtons, tabSprites, categoryHolder,
+             emojiHolderPrefab, TabText, figure, HighlightImage, platformHolder, emojiHighlightParent,
+             spineAnimationHolders, progressLevelParent, progressLevelText, purchaseLevelBar, notifications,
+             PriceButton, EquipButton, characterInfoButton, rewardPackPurchaseButton, backButton, priceText,
+             EquipButtonText, rewardPackButtonText, PriceButtonResourceTypeImage, priceButtonLoading, loadingPanel,
+             powerUps, &Screen::ChangeTabs, &Screen::OnClickPriceButton, &Screen::OnClickEquipButton,
+             &Screen::OpenCharCardExpanded, &Screen::OpenRewardPack)
+SCRIPT_CALLS(CustomizationScreen_C, &Screen::ChangeTabs, &Screen::ToggleTabs, &Screen::OpenShop,
+             &Screen::OnClickPriceButton, &Screen::OnClickEquipButton, &Screen::ClaimChristmasPack,
+             &Screen::jerseySelectedID, &Screen::shoesSelectedID, &Screen::emojiSelectedID, &Screen::emblemsSelectedID,
+             &Screen::jerseyUnlockedItemsList, &Screen::shoesUunlockedItemsList, &Screen::emblemsUnlockedItemsList,
+             &Screen::clickedItemID)
+
+namespace {
+struct Tab {
+  int number;
+  PurchasableType category;
+  const char *title, *event;
+  int dot;  // of what is new; -1: none
+  bool figure, platform;
+};
+constexpr Tab tabs[]{
+    {0, Jersey, "JERSEYS", "Jerseys", 1, true, false},
+    {1, Shoes, "SHOES", "Shoes", 2, true, false},
+    {2, Emblems, "EMBLEMS", "Emblems", 4, false, true},
+    {3, PowerUps, "POWERUPS", "PowerUps", -1, false, true},
+    {4, Emoji, "EMOJIS", "Emojis", 3, false, false},
+    {6, Character, "CHARACTER", "Characters", 0, true, false},
+    {8, Celebration, "CELEBRATIONS", "Celebrations", 5, true, true},
+};
+template <class Call>
+void each_tile(PurchasableType category, Call call) {
+  for (auto& tile : Screen::PurchasableItemList)
+    if (tile && tile->customizationCategoryType == category) call(*tile);
+}
+void event(const char* name, const std::string& key, const std::string& value) {
+  Screen::parameters = {{key, value}};
+  AnalyticsManager::RecordEvent(name, Screen::parameters);
+}
+}  // namespace
+
+void Screen::created() {
   if (!instance) instance = this;
 }
 
 // ---- tiles, once for each menu
 
-void CustomizationScreen_C::PopulateAllItems() {
+void Screen::PopulateAllItems() {
   take_inventory();
-  if (!instance || instance->ScrollViewContents[0]->child_count()) return;
+  if (!instance || instance->ScrollViewContents.at(0)->child_count()) return;
   std::erase_if(PurchasableItemList, [](auto& tile) { return !tile; });
+  for (const Tab& tab : tabs)
+    if (tab.category != PowerUps) PopulateItems(tab.number);
+}
+void Screen::PopulateItems(int number) {
+  const PurchasableType category = std::ranges::find(tabs, number, &Tab::number)->category;
   const auto& pictures = CustomCategoryObject::asset();
-  const auto& items = PlayerCustomizationData::instance().JerseyDataList;
-  for (int i = 0; i < pictures.GetCardLength(int(PurchasableType::Jersey)); ++i) {
-    auto tile =
-        make(instance->categoryHolder, instance->ScrollViewContents[0])->find("Item")->get<GenereicCategoryHolder>();
-    tile->AssignDataToHolder(items.at(std::size_t(i)), pictures.GetCardImage(int(PurchasableType::Jersey), i));
+  const bool emojis = category == Emoji;
+  for (const auto& item : PlayerCustomizationData::instance().list(category)) {
+    const auto picture = [&](int i) {
+      return category == Character ? character_portrait(i) : pictures.GetCardImage(int(category), i);
+    };
+    auto tile = make(emojis ? instance->emojiHolderPrefab : instance->categoryHolder,
+                     instance->ScrollViewContents.at(std::size_t(number)))
+                    ->find("Item")
+                    ->get<GenereicCategoryHolder>();
+    tile->AssignDataToHolder(item, picture(item.itemID));
+    for (std::size_t i = 0; i < tile->emojis.size(); ++i) tile->emojis[i]->picture = picture(4 * item.itemID + int(i));
     PurchasableItemList.push_back(tile);
   }
 }
 
-template <class Call>
-static void each_tile(PurchasableType category, Call call) {
-  for (auto& tile : CustomizationScreen_C::PurchasableItemList)
-    if (tile && tile->customizationCategoryType == category) call(*tile);
-}
-
 // ---- open and closed
 
-void CustomizationScreen_C::PrepareCustomizationScreen() {
-  purchasableTypeTabOpened = PurchasableType::Jersey;
-  selectedItemID = clickedItemID = jerseySelectedID;
-  highlighterID = -1;
-  HighlightImage->node().activate(false);
-  UpdateCustomizationListItemsState();
-  DisableButtonsForItemCards();
+void Screen::PrepareCustomizationScreen() {
+  if (auto worn = InventoryCharacterController::instance) figure->texture = worn->picture();
+  priceButtonLoading->activate(false);
+  ChangeTabs(0);
+  parameters = {{"IsInfinityCardActive", powerUps->IsInfiniteCardsActive() ? "true" : "false"},
+                {"IsDoubleXpActive", powerUps->IsDoubleXPActive() ? "true" : "false"}};
+  AnalyticsManager::RecordEvent("Shop_Open", parameters);
+}
+
+void Screen::OnCloseCustomizationScreen() {
+  for (auto& screen : categoryScreens) screen->activate(false);
+  powerUps->SendPowerUpDataToServer();
+  rewardPackPurchaseButton->node().activate(false);
+  clickedItemID = 0, highlighterID = -1;
   ClosePriceButton();
   UpdateEquipButton(true);
-  if (auto worn = InventoryCharacterController::instance) {
-    worn->ShowCharacterModel();
-    worn->SHowGroundModel(true);
-    worn->UpdateCharacterShoeMesh(shoesSelectedID);
-    worn->UpdateCharacterJerseyTexture(jerseySelectedID);
-    figure->texture = worn->picture();
-  }
-  AnalyticsManager::RecordEvent("Shop_Open");
-}
-void CustomizationScreen_C::OnCloseCustomizationScreen() {
-  clickedItemID = 0;
+  EventShopClose();
   if (auto worn = InventoryCharacterController::instance) worn->HideCharacterModel(), worn->SHowGroundModel(false);
 }
-void CustomizationScreen_C::EventShopClose() { AnalyticsManager::RecordEvent("Shop_Close"); }
+void Screen::EventShopClose() {
+  if (instance) parameters = instance->powerUps->bought();
+  AnalyticsManager::RecordEvent("Shop_Close", parameters);
+}
+
+void Screen::ToggleTabs() { ChangeTabs(tabIndex = tabIndex + 1 > 2 ? 0 : tabIndex + 1); }
+
+void Screen::ChangeTabs(int index) {
+  for (std::size_t i = 0; i < categoryScreens.size(); ++i) categoryScreens[i]->activate(int(i) == index);
+  for (std::size_t i = 0; i < categoryButtons.size(); ++i)
+    categoryButtons[i]->picture = tabSprites.at(tabs[i].number == index);
+  ClosePriceButton();
+  rewardPackPurchaseButton->node().activate(false), progressLevelParent->activate(false);
+  HighlightImage->node().activate(false), emojiHighlightParent->activate(false);
+  characterInfoButton->node().activate(false);
+  const auto tab = std::ranges::find(tabs, index, &Tab::number);
+  if (tab == std::end(tabs)) return UpdateEquipButton(true);
+
+  purchasableTypeTabOpened = tab->category;
+  highlighterID = -1;
+  TabText->text = tab->title;
+  platformHolder->activate(tab->platform);
+  if (tab->dot >= 0) CloseNotification(tab->dot);
+  figure->node().activate(tab->figure);
+  if (auto worn = InventoryCharacterController::instance)
+    tab->figure ? worn->ShowCharacterModel() : worn->HideCharacterModel();
+  if (tab->figure) dress();
+  if (tab->category == PowerUps) {
+    EquipButton->node().activate(false);
+    powerUps->open();
+  } else {
+    if (tab->category == Character) {
+      characterUnlockedItemsList.clear();  // they are his whom the roster has
+      for (const auto& one : PlayerRoster2::instance().unlockedCharacters.unlockedCharacters)
+        own(Character, one.charId);
+      characterInfoButton->node().activate(true);
+    }
+    selectedItemID = clickedItemID = tab->category == Character ? 0 : selected_of(tab->category);
+    UpdateCustomizationProgressBar(tab->category);
+    UpdateCustomizationListItemsState();
+    DisableButtonsForItemCards();
+    UpdateEquipButton(true);
+    if (tab->category == Emblems) SetHighlightImage(CustomCategoryObject::asset().GetTeamLogo(emblemsSelectedID));
+    if (tab->category == Emoji) SetHighlightImageForEmoji(emojiSelectedID);
+  }
+  event("Shop_Tab_Open", "TabName", tab->event);
+}
+
+void Screen::dress() {
+  auto worn = InventoryCharacterController::instance;
+  if (!worn) return;
+  worn->UpdateCharacterShoeMesh(shoesSelectedID);
+  worn->UpdateCharacterHeadMesh(0);
+  worn->UpdateCharacterJerseyTexture(jerseySelectedID);
+}
 
 // ---- what its tiles ask for
 
-void CustomizationScreen_C::UpdateCustomizationListItemsState() {
+void Screen::UpdateCustomizationListItemsState() {
   each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) {
     tile.OnClickOtherItem();
     tile.CheckingStateOfItems();
   });
 }
-void CustomizationScreen_C::DisableButtonsForItemCards() {
-  if (purchasableTypeTabOpened == PurchasableType::Emoji) return;
+void Screen::redraw(PurchasableType category) {
+  each_tile(category, [](GenereicCategoryHolder& tile) { tile.CheckingStateOfItems(); });
+  if (category == purchasableTypeTabOpened) UpdateCustomizationProgressBar(category);
+}
+void Screen::UpdateListItemsStateOnWelcomePack() { redraw(Jersey), redraw(Shoes); }
+void Screen::DisableButtonsForItemCards() {
+  if (purchasableTypeTabOpened == Emoji) return;
   each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) { tile.DisableButtons(); });
 }
-void CustomizationScreen_C::SetHighlightImage(const std::string& picture) {
+void Screen::ScrollRectCallBack() {
+  log(Level::info, "CustomizationScreen_C is scrolling");
+  DisableButtonsForItemCards();
+}
+
+void Screen::SetHighlightImage(const std::string& picture) {
+  emojiHighlightParent->activate(false);
   HighlightImage->picture = picture;
   HighlightImage->node().activate(true);
 }
+void Screen::SetHighlightImageForEmoji(int pack) {
+  constexpr const char* clips[]{"emoji/cool", "emoji/angry", "emoji/laugh", "emoji/cry"};
+  HighlightImage->node().activate(false);
+  emojiHighlightParent->activate(true);
+  for (int i = 0; i < int(spineAnimationHolders.size()); ++i) {
+    auto& emoji = spineAnimationHolders[std::size_t(i)];
+    emoji->look(CustomCategoryObject::asset().GetCardImage(int(Emoji), 4 * pack + i));
+    emoji->play(0, clips[i], true);
+  }
+}
 
-void CustomizationScreen_C::UpdateEquipButton(bool equipped) {
-  const bool characters = purchasableTypeTabOpened == PurchasableType::Character;
+void Screen::UpdateCustomizationProgressBar(PurchasableType category) {
+  const std::size_t owned = GetUnlockedCategoryListFromPurchasableType(category).size(),
+                    all = PlayerCustomizationData::instance().list(category).size();
+  progressLevelParent->activate(true);
+  progressLevelText->text = std::to_string(owned) + "/" + std::to_string(all);
+  purchaseLevelBar->value = float(owned) / float(all);
+}
+
+void Screen::UpdateEquipButton(bool equipped) {
+  const bool characters = purchasableTypeTabOpened == Character;
   EquipButton->node().activate(equipped || !characters);
-  EquipButton->usable = false;  // nothing can be chosen yet
+  EquipButton->usable = !equipped;
   EquipButtonText->text = !equipped ? "Equip" : characters ? "Purchased" : "Equipped";
 }
-
-// ---- buying and choosing come with the shop
-
-void CustomizationScreen_C::SetHighlightImageForEmoji(int) {}
-void CustomizationScreen_C::SetDataToPriceButton(int price, ResourceType currency, PurchasableType, int, Rarity) {
+void Screen::SetDataToEquipButton(PurchasableType category, int item) { to_wear_ = {category, item}; }
+void Screen::SetDataToPriceButton(int price, ResourceType currency, PurchasableType category, int item, Rarity rarity) {
+  offer_ = {category, item, price, currency, rarity};
   priceText->text = std::to_string(price);
   PriceButtonResourceTypeImage->picture = currency == ResourceType::COIN ? "ui/coin" : "ui/gem";
+  PriceButton->node().activate(!asked_.contains({category, item}));
 }
-void CustomizationScreen_C::ClosePriceButton() { PriceButton->activate(false); }
-void CustomizationScreen_C::SetDataToEquipButton(PurchasableType, int) {}
-void CustomizationScreen_C::OnClickPriceButton() {}
-void CustomizationScreen_C::OnClickEquipButton() {}
-void CustomizationScreen_C::OnClickRewardpackItems() { ClosePriceButton(); }
+void Screen::OnClickRewardpackItems() {
+  ClosePriceButton();
+  rewardPackButtonText->text = "Welcome Pack \n Exclusive";
+  rewardPackPurchaseButton->node().activate(welcomePackStruct.WelcomePack == "0");
+}
+
+void Screen::OpenCharCardExpanded() {
+  NavigationManager::instance->GoToCharCardExpanded(clickedItemID, "", true, {}, true, false, false);
+  if (auto card = CharCardExpanded_C::instance)
+    card->UpdateButtonsForInventory(GetPurchaseStatusOfCharacter(clickedItemID), offer_.price);
+}

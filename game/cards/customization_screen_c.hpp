@@ -2,6 +2,7 @@
 // The screen itself lets him look at the items on a figure.
 #pragma once
 #include <map>
+#include <set>
 
 #include "engine/ui/widgets.hpp"
 #include "game/analytics/services.hpp"
@@ -9,6 +10,8 @@
 #include "game/player/player_data_info.hpp"
 
 class GenereicCategoryHolder;
+class PowerUpTab_C;
+class Puppet;
 
 struct WelcomePackStruct {
   std::string EmailId, WelcomePack;  // the latter "0": not bought
@@ -63,35 +66,86 @@ class CustomizationScreen_C : public Component {
   static void own(PurchasableType category, int item);  // adds it if it is missing
   static void take_inventory();                         // what is in use, as the player data store has it
 
-  // ---- the screen
-  std::vector<Ref<Node>> ScrollViewContents;  // the tiles' holders, by tab
-  Template categoryHolder;
-  Ref<Picture> HighlightImage, figure;  // the second: what the figure's camera sees
-  Ref<Node> PriceButton;
-  Ref<Button> EquipButton;
-  Ref<Label> priceText, EquipButtonText;
+  // ---- the screen: a tab a category, by the numbers that ChangeTabs takes
+  std::vector<Ref<Node>> categoryScreens, ScrollViewContents;  // the tabs' panels, and where their tiles hang
+  std::vector<Ref<Picture>> categoryButtons;
+  std::vector<std::string> tabSprites;  // a tab's button, and the open one's
+  Template categoryHolder, emojiHolderPrefab;
+  Ref<Label> TabText;
+  Ref<Picture> figure, HighlightImage;  // what the figure's camera sees; a flat picture in its place
+  Ref<Node> platformHolder, emojiHighlightParent;
+  std::vector<Ref<Puppet>> spineAnimationHolders;  // an emoji each
+  Ref<Node> progressLevelParent;
+  Ref<Label> progressLevelText;
+  Ref<Bar> purchaseLevelBar;
+  std::vector<Ref<Node>> notifications;  // new: characters, jerseys, shoes, emojis, emblems, celebrations
+  Ref<Button> PriceButton, EquipButton, characterInfoButton, rewardPackPurchaseButton, backButton;
+  Ref<Label> priceText, EquipButtonText, rewardPackButtonText;
   Ref<Picture> PriceButtonResourceTypeImage;
+  Ref<Node> priceButtonLoading, loadingPanel;
+  Ref<PowerUpTab_C> powerUps;
+  int tabIndex = 0;
 
   static void PopulateAllItems();
   void PrepareCustomizationScreen();
   void OnCloseCustomizationScreen();
+  void OpenShop() { ChangeTabs(6); }
+  void ToggleTabs();
+  void ChangeTabs(int index);
+  void SetLoadingPanelStatus(bool shown) { loadingPanel->activate(shown); }
+  void ShowNotification(int dot) { notifications.at(std::size_t(dot))->activate(true); }
+  void CloseNotification(int dot) { notifications.at(std::size_t(dot))->activate(false); }
+  void OpenCharCardExpanded();
+  void OpenRewardPack();
+  void ScrollRectCallBack();
   static void EventShopClose();
 
-  // for its tiles
+  // ---- for its tiles
   void UpdateCustomizationListItemsState();
   void DisableButtonsForItemCards();
   void SetHighlightImage(const std::string& picture);
   void SetHighlightImageForEmoji(int pack);
   void SetDataToPriceButton(int price, ResourceType currency, PurchasableType category, int item, Rarity rarity);
-  void ClosePriceButton();
+  void ClosePriceButton() { PriceButton->node().activate(false); }
   void UpdateEquipButton(bool equipped);
   void SetDataToEquipButton(PurchasableType category, int item);
   void OnClickPriceButton();
   void OnClickEquipButton();
   void OnClickRewardpackItems();
 
+  // ---- for who changes what is owned elsewhere
+  void UpdateJerseyListItemsState() { redraw(PurchasableType::Jersey); }
+  void UpdateShoesListItemsState() { redraw(PurchasableType::Shoes); }
+  void UpdateCharacterListItemsState() { redraw(PurchasableType::Character); }
+  void UpdateListItemsStateOnWelcomePack();
+
+  // ---- packs
+  static void UpdateWelcomePackRewardsLocally();
+  static void RequestBundlePack();
+  static Task<> check_welcome_pack();  // at a start: a report that got lost is sent again
+  static void ClaimChristmasPack();
+
   SCENE_CLASS(CustomizationScreen_C)
 
  protected:
   void created() override;
+
+ private:
+  struct Offer {  // an answer belongs to what was sent, whatever tab is open by then
+    PurchasableType category{};
+    int item = 0, price = 0;
+    ResourceType currency = ResourceType::GEM;
+    Rarity rarity{};
+  };
+  static void PopulateItems(int tab);
+  void dress();
+  void redraw(PurchasableType category);
+  void UpdateCustomizationProgressBar(PurchasableType category);
+  static void RequestBuyPurchasingItem(const Offer& offer);
+  static void bought(const Offer& offer);
+  static void refused(const Offer& offer, bool answered);
+  static void in_use(PurchasableType category, int item);
+  Offer offer_;                                                                   // on the price button
+  std::pair<PurchasableType, int> to_wear_;                                       // on the other one
+  static inline std::set<std::pair<PurchasableType, int>>& asked_ = initially();  // and not answered yet
 };

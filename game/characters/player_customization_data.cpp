@@ -2,6 +2,10 @@
 
 #include "game/characters/character_system4_data.hpp"
 
+std::string name_of(PurchasableType category) {
+  return std::string(split(names_of(category)).at(std::size_t(category)));
+}
+
 const std::vector<CharacterItem>& character_items() {
   static const auto table = read_table<CharacterItem>("character_items");
   return table;

@@ -11,6 +11,8 @@ inline constexpr const char* names_of(PurchasableType) {
   return "Character, Jersey, Shoes, Emoji, Celebration, Emblems, PowerUps";
 }
 
+std::string name_of(PurchasableType category);  // as the master server knows it
+
 struct PurchasableItemStruct {
   PurchasableType category{};
   int itemID = 0;

@@ -1,17 +1,24 @@
-// Says that the coins don't cover the line-up.
+// The coins don't cover the line-up: an advert pays them, or the shop is near.
 #pragma once
 #include "engine/engine.hpp"
-#include "engine/ui/views.hpp"
+#include "engine/ui/widgets.hpp"
 
 class OutOfCoinsPopUp_C : public Component {
  public:
   static inline Ref<OutOfCoinsPopUp_C>& instance = initially();
-  Ref<Label> text, timer;
+  Ref<Button> watchAdButton;
+  Ref<Label> ElixirText, messageText, shopButtonText, noOfAdsAvailableText, timerText;
+  Ref<Node> timerStateObj;  // instead of an advert, until there are new ones
 
   void PrepareOutOfCoinsPopUp();
-  void UpdateStateOfAdButton(bool available) { timer->node().activate(!available); }
-  void UpdateTimerText(const std::string& left) { timer->text = left; }
-  void Close() { close_pop_up("OutOfCoinsPopUp"); }
+  void SetWatchAdButtonState();
+  void SetElixirData();
+  void SetAdAvailability();
+  void UpdateStateOfAdButton(bool available);
+  void UpdateTimerText(const std::string& left) { timerText->text = left; }
+  void WatchAd();
+  void GoToShop();
+  void Close();
   SCENE_CLASS(OutOfCoinsPopUp_C)
 
  protected:

@@ -1,26 +1,75 @@
-// Power-ups of a match. Nobody owns any yet, and the buttons hide themselves.
+// Power-ups: three are counted and used up in a match, two run for a while after they were bought. The master server
+// tells at the start what the player has; what he uses or buys after that, the phone alone knows.
 #pragma once
 #include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
 
 enum class PowerUpType { SuperShot, SuperBall, BounceIndicator, InfiniteCards, DoubleXp };
+constexpr const char* names_of(PowerUpType) { return "SuperShot, SuperBall, BounceIndicator, InfiniteCards, DoubleXp"; }
 
-struct PowerupServerStruct {  // as the master server keeps them
+struct PowerupServerStruct {  // as the master server keeps them: counts, and ends in seconds since 1970 or "-1"
   std::string superBallCount, superShotCount, bounceIndicatorCount, doubleXpEndTime, infiniteCardEndTime;
+  int GetSuperBallCount() const;
+  int GetSuperShotCount() const;
+  int GetBounceIndicatorCount() const;
+  std::int64_t GetDoubleXpEndTime() const;  // -1: none
+  std::int64_t GetInfiniteCardEndTime() const;
 };
 
 struct PowerupManager {
-  static inline PowerupServerStruct& from_server = initially();
-  static void AssignPowerupValuesFromServer(const PowerupServerStruct& sent) { from_server = sent; }
-  static int GetSuperBallCount() { return 0; }
-  static int GetSuperShotCount() { return 0; }
-  static int GetBounceIndicatorCount() { return 0; }
+  static inline PowerupServerStruct& powerups = initially();
+  static void AssignPowerupValuesFromServer(const PowerupServerStruct& sent) { powerups = sent; }
+  static int GetSuperBallCount() { return powerups.GetSuperBallCount(); }
+  static int GetSuperShotCount() { return powerups.GetSuperShotCount(); }
+  static int GetBounceIndicatorCount() { return powerups.GetBounceIndicatorCount(); }
+  static std::int64_t GetDoubleXpEndTime() { return powerups.GetDoubleXpEndTime(); }
+  static int GetCountBasedOnPowerupType(PowerUpType type);
+  static void SetCountBasedOnPowerupType(PowerUpType type);  // one is used
+  static bool IsInfinityCardEnabled();
 };
 
-class Powerup_C : public Component {  // the button of one
+// The button of one in a match. It hides itself whatever it is told: power-ups can be bought, but not used yet.
+class Powerup_C : public Component {
  public:
   enum State { usable = 0, disabled_look = 2 };
   static inline Event<PowerUpType>& OnSelectingPowerup = initially();  // the player uses one
-  void SetButtonState(int) { node().activate(false); }
-  void PowerUpStatus(int) { node().activate(false); }
+  PowerUpType powerupType{};
+  Ref<Button> powerupButton;
+  Ref<Label> countText;
+  Ref<Node> countObject, activeImage;
+
+  void SetButtonState(int status);
+  void PowerUpStatus(int) { HidePowerUpButton(); }
+  void OnClickPowerupButton();
+  void UpdateCount();
+  void EnableButtons();
+  void HidePowerUpButton() { node().activate(false); }
+  void HideActiveStateImage(bool shown) { activeImage->activate(shown); }
   SCENE_CLASS(Powerup_C)
+
+ protected:
+  void enabled() override;
 };
+
+class PowerUpIcons_C : public Component {  // on the dashboard: what runs, and for how long
+ public:
+  static inline Ref<PowerUpIcons_C>& instance = initially();
+  Ref<Node> DoubleXPIcon, InfiniteCardIcon;
+  Ref<Label> doubleXPTimerText, inifinteCardsTimerText;
+
+  void SetDataToPowerUpIcons();  // as the master server has told them
+  void UpdateDoubleXPTimerLocally();
+  void UpdateInfiniteCardsTimerLocally();
+  SCENE_CLASS(PowerUpIcons_C)
+
+ protected:
+  void created() override { instance = this; }
+  void enabled() override;
+
+ private:
+  void tick();
+  static inline std::int64_t& doubleXPUnlockTime = initially(std::int64_t(-1));  // seconds since 1970
+  static inline std::int64_t& infiniteCardUnlockTime = initially(std::int64_t(-1));
+};
+
+std::string boost_time_left(std::int64_t seconds);  // "1H 29M", "59M 30S"

@@ -1,16 +1,21 @@
 #include "game/economy/resource_checker_c.hpp"
 
 #include "engine/script/calls.hpp"
+#include "game/analytics/all_analytics_manager.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palv_sound_manager.hpp"
+#include "game/core/palvenor_utils.hpp"
 #include "game/net/backend/palv_net_serializer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/ui/main_menu_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/show_toast.hpp"
 
-SCENE_FIELDS(ResourceChecker_C, coinText, gemText, coinIcon, gemIcon, xpIcon, bars)
-SCRIPT_CALLS(ResourceChecker_C, &ResourceChecker_C::Init, &ResourceChecker_C::UpdateResourcesFromServer)
+SCENE_FIELDS(ResourceChecker_C, coinText, gemText, coinIcon, gemIcon, xpIcon, bars, sparkles,
+             &ResourceChecker_C::OnCoinClicked, &ResourceChecker_C::OnGemsClicked)
+SCRIPT_CALLS(ResourceChecker_C, &ResourceChecker_C::DeductResourceLocally, &ResourceChecker_C::ClaimResource,
+             &ResourceChecker_C::Init, &ResourceChecker_C::UpdateResourcesFromServer)
 
 void ResourceChecker_C::created() { instance = this; }
 
@@ -99,14 +104,20 @@ void ResourceChecker_C::SetResponseSuperOverRewardClaim(const std::string& coins
 
 // ---- the bar
 
+static std::string at_rest(std::int64_t balance) { return PalvenorUtils::GetIntInMillionOrBillionFormat(balance); }
+
+double ResourceChecker_C::GetTweenDuration(std::int64_t difference) {
+  return std::clamp(double(difference / 500) * 0.75, 0.75, 3.0);
+}
 void ResourceChecker_C::count_up(ResourceType kind, std::int64_t from, double delay) {
   auto label = kind == ResourceType::COIN ? coinText : gemText;
   const auto to = balance(kind);
   auto& counting = counting_[kind != ResourceType::COIN];
   counting.kill();
-  label->text = std::to_string(from);
+  label->text = from == to ? at_rest(to) : std::to_string(from);
   if (from == to) return;
-  counting = count_whole(label, from, to, 1, [label](std::int64_t n) { label->text = std::to_string(n); })
+  counting = count_whole(label, from, to, GetTweenDuration(std::abs(to - from)),
+                         [label](std::int64_t n) { label->text = std::to_string(n); })
                  .delay(delay)
                  .real_time();
 }
@@ -116,8 +127,8 @@ void ResourceChecker_C::Init() {
   count_up(ResourceType::GEM, GetGemCount());
 }
 void ResourceChecker_C::update() {
-  if (!counting_[0].exists()) coinText->text = PlayerDataInfo::GetUserCoins();
-  if (!counting_[1].exists()) gemText->text = PlayerDataInfo::GetUserGems();
+  if (!counting_[0].exists()) coinText->text = at_rest(GetCoinCount());
+  if (!counting_[1].exists()) gemText->text = at_rest(GetGemCount());
 }
 
 void ResourceChecker_C::bump(const Ref<Node>& icon, PalvSoundManager::SoundType sound) {
@@ -131,6 +142,7 @@ void ResourceChecker_C::BumpXpIcon() { bump(xpIcon, PalvSoundManager::GEM_REWARD
 void ResourceChecker_C::BumpGemIcon() { bump(gemIcon, PalvSoundManager::GEM_REWARD_COLLECTED); }
 
 void ResourceChecker_C::AnimateUIElements() {
+  AnimateSparklesComeFromGame();
   for (std::size_t i = 0; i < bars.size(); ++i)
     scale_to(bars[i], 1, 0.2).ease(Ease::out_back).delay(0.075 * double(i)).real_time();
 }
@@ -140,6 +152,34 @@ void ResourceChecker_C::ResetAnimForStart() {
 void ResourceChecker_C::ResetDefaultResouceBarForAnimation() {
   for (auto& bar : bars) bar->local.scale = {1, 1, 1};
 }
+
 void ResourceChecker_C::AnimateSparklesComeFromGame() {
-  for (auto& bar : bars) punch_scale(bar, {0.08f, 0.08f, 0.08f}, 0.4, 4, 1).real_time();
+  for (auto& sparkle : sparkles) sparkle->alpha = 0;
+  stop_routines();
+  start(AnimateSparkles());
+}
+Routine ResourceChecker_C::AnimateSparkles() {  // one after the other, over and over
+  co_await real_seconds(2);
+  for (;;) {
+    co_await real_seconds(1);
+    for (auto& sparkle : sparkles) {
+      const Ref<Node> glint = &sparkle->node();
+      glint->local.scale = {0, 0, 0}, glint->local.rotation = {};
+      sparkle->alpha = 1;
+      scale_to(glint, 1, 0.5).real_time();
+      turn_local(glint, {0, 0, 170}, 1).ease(Ease::linear).real_time();
+      scale_to(glint, 0, 0.5).delay(0.5).real_time();
+      co_await real_seconds(1);
+      sparkle->alpha = 0;
+    }
+  }
+}
+
+void ResourceChecker_C::OnCoinClicked() {
+  AllAnalyticsManager::ShopScreenOpen("coin");
+  MainMenu_C::instance->GoToShop();
+}
+void ResourceChecker_C::OnGemsClicked() {
+  AllAnalyticsManager::ShopScreenOpen("gem");
+  MainMenu_C::instance->GoToShop();
 }

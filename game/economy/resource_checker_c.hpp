@@ -14,7 +14,8 @@ class ResourceChecker_C : public Component {
   static inline Event<bool>& OnResponseGameStart = initially();  // whether the match scene may begin
   Ref<Label> coinText, gemText;
   Ref<Node> coinIcon, gemIcon, xpIcon;
-  std::vector<Ref<Node>> bars;  // what comes in with the dashboard
+  std::vector<Ref<Node>> bars;       // what comes in with the dashboard
+  std::vector<Ref<Group>> sparkles;  // a glint on coin and gem
 
   static std::int64_t GetCoinCount() { return balance(ResourceType::COIN); }
   static int GetGemCount() { return int(balance(ResourceType::GEM)); }
@@ -35,6 +36,7 @@ class ResourceChecker_C : public Component {
   }
   static Task<> SetGameStartDeductCoin(int elixirSystemCoins);
 
+  static double GetTweenDuration(std::int64_t difference);                // of a counter
   static void SetResponseSuperOverRewardClaim(const std::string& coins);  // the server's count of them
 
   // ---- the bar
@@ -49,6 +51,8 @@ class ResourceChecker_C : public Component {
   void ResetAnimForStart();
   void ResetDefaultResouceBarForAnimation();
   void AnimateSparklesComeFromGame();
+  void OnCoinClicked();
+  void OnGemsClicked();
 
   SCENE_CLASS(ResourceChecker_C)
 
@@ -58,6 +62,7 @@ class ResourceChecker_C : public Component {
 
  private:
   void bump(const Ref<Node>& icon, PalvSoundManager::SoundType sound);
+  Routine AnimateSparkles();
   static std::int64_t balance(ResourceType kind);
   static void ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting);
   static void change(ResourceType kind, std::int64_t by, bool counts);

@@ -103,20 +103,19 @@ void PlayerDataInfo::UpdateCountryName() {
 // ---- what phone and server hold against each other
 
 // A surplus on the phone is kept and reported to the server; otherwise the server's amount counts.
-static void reconcile(int stored, const std::string& server, void (*set)(const std::string&),
+static void reconcile(const std::string& stored, const std::string& server, void (*set)(const std::string&),
                       void (*report)(std::int64_t)) {
-  const auto surplus = std::int64_t(stored) - StringExtensions::ToInt(server);
-  if (surplus < 1) return set(server);
-  set(std::to_string(stored));
-  report(surplus);
+  std::int64_t here = 0, there = 0;  // no number counts as 0
+  if (!read_value(stored, here)) here = 0;
+  if (!read_value(server, there)) there = 0;
+  set(std::to_string(std::max(here, there)));
+  if (here > there) report(here - there);
 }
 
 Task<> PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::string serverCoins, std::string serverGems) {
-  const int coins = StringExtensions::ToInt(GetUserCoinsFromPlayerPrefs()),
-            gems = StringExtensions::ToInt(GetUserGemsFromPlayerPrefs());
-  co_await delay(100ms);
-  reconcile(coins, serverCoins, SetUserCoins, RequestAddCoins);
-  reconcile(gems, serverGems, SetUserGems, RequestAddGems);
+  co_await delay(2ms);  // what has just been stored lies there by then
+  reconcile(GetUserCoinsFromPlayerPrefs(), serverCoins, SetUserCoins, RequestAddCoins);
+  reconcile(GetUserGemsFromPlayerPrefs(), serverGems, SetUserGems, RequestAddGems);
 }
 
 void PlayerDataInfo::RequestAddCoins(std::int64_t amount) {

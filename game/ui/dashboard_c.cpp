@@ -38,9 +38,9 @@ SCENE_FIELDS(Dashboard_C, arenaImage, arenaRect, arenaText, stadiumDetailsText, 
              questProgressBar, lblQuestInfo, rankStatusImage, rankArrows, miniLeaderboard, coinPoolObject,
              &Dashboard::StartGame, &Dashboard::HandleOfflineStartGame, &Dashboard::GoToTacticsScreen,
              &Dashboard::OpenLeaderboard, &Dashboard::OpenMiniLeaderboard, &Dashboard::GoToShop,
-             &Dashboard::OpenCustomizationScreen, &Dashboard::OpenDailyRewards, &Dashboard::OpenSpinWheel,
-             &Dashboard::GoToSettings, &Dashboard::GoToSuperOverPopup, &Dashboard::OpenSocialHub,
-             &Dashboard::GoToEvents, &Dashboard::OpenPatchNotes, &Dashboard::OpenFAQPopUp,
+             &Dashboard::OpenRewardPack, &Dashboard::OpenCustomizationScreen, &Dashboard::OpenDailyRewards,
+             &Dashboard::OpenSpinWheel, &Dashboard::GoToSettings, &Dashboard::GoToSuperOverPopup,
+             &Dashboard::OpenSocialHub, &Dashboard::GoToEvents, &Dashboard::OpenPatchNotes, &Dashboard::OpenFAQPopUp,
              &Dashboard::OnClickPlayTutorial, &Dashboard::ActivateFriendsListPanel, &Dashboard::GoToQuestScreen,
              &Dashboard::GoToAddAFriend, &Dashboard::GoToPlayWithFriend, &Dashboard::GoToInviteFriends,
              &Dashboard::OpenCharUpgradeScreen, &Dashboard::GoToExpandedStadium, &Dashboard::ReferToWhatsAppGroup,
@@ -130,7 +130,7 @@ void Dashboard_C::StartGameFromClickBlockerPlayButton() {
   choose_level(6);
   const auto& career = PlayerStats2::GetPlayerStats();
   if (career.GetTotalWins() || career.GetTotalLoses() || PlayerDataInfo::GetHasPlayedMatchAfterOnboarding())
-    ReviewEarnedReward::show();
+    ReviewEarnedReward::instance->show();
   else NavigationManager::instance->StartMatchKrt(true);
 }
 
@@ -169,6 +169,10 @@ void Dashboard_C::OpenMiniLeaderboard() {
   AllAnalyticsManager::EventMiniLeaderBoard();
 }
 void Dashboard_C::GoToShop() { navigation().GoToShop(); }
+void Dashboard_C::OpenRewardPack() {
+  AllAnalyticsManager::EventWelcomePackClick("dashboard");
+  navigation().OpenRewardPackPopUp(true);
+}
 void Dashboard_C::OpenDailyRewards() { navigation().GoToDailyRewards(); }
 void Dashboard_C::OpenSpinWheel() { navigation().GoToSpinWheel(); }
 void Dashboard_C::GoToSettings() {

@@ -49,6 +49,7 @@ class Dashboard_C : public Component {
   void OpenLeaderboard();
   void OpenMiniLeaderboard();
   void GoToShop();
+  void OpenRewardPack();
   void OpenCustomizationScreen() { GoToShop(); }
   void OpenDailyRewards();
   void OpenSpinWheel();

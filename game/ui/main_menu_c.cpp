@@ -67,6 +67,13 @@ void MainMenu_C::GoToInventory() {
   AllAnalyticsManager::EventOnCardScreenClick("cards");
 }
 
+void MainMenu_C::GoToShop() {
+  if (currentScreenIndex == cards && CardScreen_C::instance->currentTabIndex == 1) return;
+  if (currentScreenIndex != cards) GoToInventory();
+  CardScreen_C::instance->GoToInventoryTab();
+  NavigationManager::instance->currentScreen = ScreenNames::CharacterCustomization;
+}
+
 void MainMenu_C::GoToDashboard() {
   enter(dashboard);
   dummy_DashboardObj->activate(false);

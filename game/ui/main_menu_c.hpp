@@ -27,6 +27,7 @@ class MainMenu_C : public Component {
 
   // ---- the bottom bar
   void GoToInventory();
+  void GoToShop();  // the wardrobe, in the panel of cards
   void GoToDashboard();
   void GoToLeaderboard();
   void GoToEvents();

@@ -9,6 +9,7 @@
 #include "game/analytics/push_notif_manager.hpp"
 #include "game/cards/customization_screen_c.hpp"
 #include "game/cards/player_recover.hpp"
+#include "game/cards/power_up_tab_c.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
@@ -16,6 +17,7 @@
 #include "game/core/palvenor_prefab_loader.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
+#include "game/economy/powerup_c.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/line_up/tactics_c.hpp"
 #include "game/match/rules/game_level_data.hpp"
@@ -84,6 +86,9 @@ void MainMenuStarter::InitializeAllReferences() {
   NavigationManager::instance->Init();
   Init24HourCycleActivity();
   CustomizationScreen_C::PopulateAllItems();
+  CustomizationScreen_C::instance->powerUps->SetPowerUpDataToUI();
+  PowerUpIcons_C::instance->SetDataToPowerUpIcons();
+  if (PlayerDataInfo::isCommingFromInitScene) CustomizationScreen_C::check_welcome_pack();
 }
 void MainMenuStarter::CheckForRankChange() { Dashboard_C::instance->CheckForRankChange(); }
 

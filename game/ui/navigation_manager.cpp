@@ -9,6 +9,7 @@
 #include "game/cards/customization_screen_c.hpp"
 #include "game/cards/inventory_character_controller.hpp"
 #include "game/economy/out_of_coins_pop_up_c.hpp"
+#include "game/economy/reward_pack_pop_up_c.hpp"
 #include "game/line_up/recovery_character_popup_c.hpp"
 #include "game/line_up/tactics_c.hpp"
 #include "game/line_up/team_screen_c.hpp"
@@ -89,7 +90,9 @@ void NavigationManager::GoToKrtScreen() {
   replace_by(ScreenNames::Dashboard, [] { LevelScreen_C::instance->ShowKrtLevelScreen(); });
 }
 void NavigationManager::GoToShop() {
-  replace_by(ScreenNames::CharacterCustomization, [] { MainMenuToDevarurAduStaticUIBridge::QualitySettingBone(2); });
+  if (currentScreen == ScreenNames::CharacterCustomization) return;
+  MainMenuToDevarurAduStaticUIBridge::QualitySettingBone(2);
+  MainMenu_C::instance->GoToShop();
 }
 void NavigationManager::GoToExpandedStadiumView() {
   if (replace_by(ScreenNames::ExpandedStadium, [] { ExpandedStadium_C::instance->PrepareExpandedStadium(); }))
@@ -263,10 +266,24 @@ void NavigationManager::OpenFielderRestrictionAlertPopup() {
   wasFielderRestrictionPopUpOpened = true;
   AnalyticsManager::RecordEvent("FielderRestrictionAlertPopupOpen");
 }
-void NavigationManager::OpenChristmasPack() { queue("ChristmasReward"); }
+void NavigationManager::OpenChristmasPack() {
+  CustomizationScreen_C::ClaimChristmasPack();
+  queue("ChristmasReward");
+}
+void NavigationManager::OpenRewardPackPopUp(bool fromDashboard) {
+  if (pop_up("RewardPackPopUp") || !open_menu_pop_up("RewardPackPopUp")) return;
+  RewardPackPopUp_C::instance->PrepareRewardPackPopUp();
+  RewardPackPopUp_C::EventWelcomePackOpen();
+  currentScreen = ScreenNames::RewardPack;
+  isRewardPackOpenedFromDashboard = fromDashboard;
+}
 
 // ---- leaving
 
+void NavigationManager::SetCloseConditionForRewardPack() {
+  if (currentScreen != ScreenNames::TacticsScreen)
+    currentScreen = isRewardPackOpenedFromDashboard ? ScreenNames::Dashboard : ScreenNames::CharacterCustomization;
+}
 void NavigationManager::SetCloseConditionForCharCardExpanded() {
   currentScreen = isCharCardOpenedFromInventory ? ScreenNames::CharacterCustomization : ScreenNames::TacticsScreen;
 }

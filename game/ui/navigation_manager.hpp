@@ -15,7 +15,7 @@ class NavigationManager : public Component {
   static inline bool& wasFielderRestrictionPopUpOpened = initially(false);  // until the alert clears it
   Ref<SceneLoader_1_2_M> SceneLoader12M;
   ScreenNames currentScreen = ScreenNames::None, previousScreen = ScreenNames::None;
-  bool isCharCardOpenedFromInventory = false;
+  bool isCharCardOpenedFromInventory = false, isRewardPackOpenedFromDashboard = false;
   Ref<Node> linkHasExpriedPopup, linkBlockedPopup, enterInGamePopup, enterInGamePopupWithBlock;
 
   // ---- the core
@@ -82,6 +82,8 @@ class NavigationManager : public Component {
                                const std::string& country, const std::string& openedFrom);
   void OpenFielderRestrictionAlertPopup();
   void OpenChristmasPack();
+  void OpenRewardPackPopUp(bool fromDashboard);
+  void SetCloseConditionForRewardPack();
 
   // ---- leaving
   void SetCloseConditionForCharCardExpanded();

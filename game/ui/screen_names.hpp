@@ -31,7 +31,8 @@ enum class ScreenNames {
   PlayRequest,
   RemoveFriendPopUp,
   RequestSentPopUp,
-  CharacterCardExpanded = 27,
+  RewardPack,
+  CharacterCardExpanded,
   FAQ,
   FAQOptions,
   FielderRestrictionAlertPopup,
@@ -44,7 +45,8 @@ constexpr const char* names_of(ScreenNames) {  // a dash stands for a number wit
   return "None, TeamScreen, TacticsScreen, Dashboard, MatchMaking, SettingsHolder, DailyReward, SpinWheel, "
          "ProfileExpanded, CharacterCustomization, Quests, SuperOver, BadgeHolder, ExpandedStadium, "
          "RecoveryCharacterPopup, TutorialDashboard, ExitPopup, SignIn, Leaderboard, KOVSocialHub, AddAFriend, "
-         "PlayWithFriend, Invitefriends, PlayRequest, RemoveFriendPopUp, RequestSentPopUp, -, CharacterCardExpanded, "
+         "PlayWithFriend, Invitefriends, PlayRequest, RemoveFriendPopUp, RequestSentPopUp, RewardPack, "
+         "CharacterCardExpanded, "
          "FAQ, FAQOptions, FielderRestrictionAlertPopup, MainMenu, -, Events, MiniLeaderboard, FriendsList";
 }
 std::string_view name_of(ScreenNames screen);

@@ -1,5 +1,6 @@
 #include "game/ui/small_behaviours.hpp"
 
+#include "engine/ui/views.hpp"
 #include "game/ui/navigation_manager.hpp"
 
 SCENE_FIELDS(PalvButtonTween, width, height, zValue, duration)
@@ -42,6 +43,9 @@ void BgPatternScroll::update() {
   const float time = float(now().game - since_) * multiplier;
   rend->own_material().offset = {time * scrollSpeedX, time * scrollSpeedY};
 }
+
+SCENE_FIELDS(ClosesPopUp, pop_up, &ClosesPopUp::close)
+void ClosesPopUp::close() { close_pop_up(pop_up); }
 
 void DisableUI::DisableObj() {
   if (NavigationManager::instance) NavigationManager::instance->GoToDashboard();

@@ -36,6 +36,13 @@ class Autorotate : public Component {
   void update() override;
 };
 
+class ClosesPopUp : public Component {  // a pop-up that needs nothing but a way out
+ public:
+  std::string pop_up;
+  void close();
+  SCENE_CLASS(ClosesPopUp)
+};
+
 class BgPatternScroll : public Component {  // the material's picture wanders
  public:
   float scrollSpeedX = 0.1f, scrollSpeedY = 0.1f, multiplier = 1;

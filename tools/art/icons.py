@@ -285,7 +285,24 @@ def versus():
 
 
 def power(kind):
-    s, ink = _disc("#ffa51f" if kind == "super_shot" else "#12b5c9")
+    s, ink = _disc(dict(super_shot="#ffa51f", super_ball="#e0463a", cards="#8a35e0", double_xp="#2fae3f").get(kind, "#12b5c9"))
+    if kind == "super_ball":
+        for x in (-1, 1):
+            s.path((0.5 + x * 0.36, 0.26), (0.5 + x * 0.20, 0.42)).stroke(WHITE, 0.045)
+            s.path((0.5 + x * 0.36, 0.74), (0.5 + x * 0.20, 0.58)).stroke(WHITE, 0.045)
+        _ball(s, 0.5, 0.5, 0.21, ink)
+        return s
+    if kind == "cards":
+        for k, tint in ((-1, "#ffc46a"), (1, "#fff3df")):
+            card = lambda: s.round(0.5 + k * 0.12 - 0.15, 0.28 + k * 0.04, 0.30, 0.42, 0.05)
+            card().stroke(ink, 0.07)
+            card().fill(rgb(tint))
+        s.text("∞", 0.62, 0.60, 0.30, ink)
+        return s
+    if kind == "double_xp":
+        s.text("x2", 0.5, 0.56, 0.44, WHITE, outline=ink, width=0.05)
+        s.text("XP", 0.5, 0.80, 0.20, rgb("#ffe14d"), outline=ink, width=0.03)
+        return s
     if kind == "super_shot":
         flame = lambda: s.path(
             (0.30, 0.80),
@@ -563,6 +580,7 @@ PLAIN = {
     "vs": versus,
     "power_super_shot": lambda: power("super_shot"),
     "power_bounce": lambda: power("bounce"),
+    **{f"power_{k}": (lambda k=k: power(k)) for k in ("super_ball", "cards", "double_xp")},
     **{f"role_{k}": (lambda k=k: role(k)) for k in range(4)},
     **{f"emblem_{k}": (lambda k=k: emblem(k)) for k in range(10)},
     **{f"xp_badge_{k}": (lambda k=k: badge(k)) for k in range(6)},

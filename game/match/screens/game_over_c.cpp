@@ -1,5 +1,6 @@
 #include "game/match/screens/game_over_c.hpp"
 
+#include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
@@ -7,6 +8,8 @@
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/economy/resource_checker_c.hpp"
+#include "game/economy/revert_elixir_c.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/rules/game_level_data.hpp"
@@ -22,6 +25,7 @@
 #include "game/voice/talk_shown.hpp"
 
 SCENE_FIELDS(GameOver_C, matchSummary, victoryDefeatAnim, gameOverRewards_C, itemHolder, rematchButton, playerDeduction)
+SCRIPT_CALLS(GameOver_C, &GameOver_C::RevertElixirAfterAd)
 
 void GameOver_C::Init(Ref<GameOver_M> logic) {
   gameOver_M = logic;
@@ -110,6 +114,12 @@ void GameOver_C::DisableGameOVerUIForRematch() {
   gameOverRewards_C->HideUI();
   ResetItemHolder();
   hide_view("DevarurADU", "GameOver_C", true);
+}
+
+void GameOver_C::RevertElixirAfterAd() {
+  ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::COIN, PlayerDataInfo::GetCurrentTeamElixir());
+  AllAnalyticsManager::ValueDefeatBudgetRecoveryConversionEvent();
+  RevertElixir_C::DestroyPopup();
 }
 
 // ---- leaving

@@ -34,6 +34,7 @@ class GameOver_C : public Component {
   void OnContinue();  // to the menu, or first to what the match has cost
   void OnClickContinueButtonFromGameOverDeductionScreen();
   void RematchClicked();
+  void RevertElixirAfterAd();  // a lost match's fee comes back
   void DisbaleRematchButton();
   void DisableGameOVerUIForRematch();  // the match begins anew underneath
   Task<> GoToMainMenuAsync(int milliseconds);

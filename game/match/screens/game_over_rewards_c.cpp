@@ -2,8 +2,12 @@
 
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
+#include "game/economy/resource_checker_c.hpp"
+#include "game/economy/revert_elixir_c.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/ui/navigation_manager.hpp"
 
 SCENE_FIELDS(GameOverRewards_C, ContinueObject, mainRematchRectTransform, mainRematchButton, mainRematchCanvasGroup,
              rematchTimerText, rematchTimerFillImage, &GameOverRewards_C::OnClickContinueButton,
@@ -62,6 +66,7 @@ void GameOverRewards_C::StartCountdownBySecondForRematch() {
 }
 void GameOverRewards_C::ShowContinueButtonAfterRematchButton() {
   cancel_calls(this);
+  if (!GameOver_C::isRematchPopUpOpen) CheckForRevertElixirPopup();
   mainRematchButton->usable = false;
   slide_y(mainRematchRectTransform, 200, 0.5);
   fade_to(mainRematchCanvasGroup, 0, 0.3).delay(0.5).then({this, &GameOverRewards_C::hide_rematch});
@@ -70,6 +75,10 @@ void GameOverRewards_C::ShowContinueButtonAfterRematchButton() {
 void GameOverRewards_C::PlayReMatch() {
   ShowContinueButtonAfterRematchButton();
   GameOver_C::instance->RematchClicked();
+  RevertElixir_C::DestroyPopup();
+}
+void GameOverRewards_C::CheckForRevertElixirPopup() {
+  if (PlayerDataInfo::GetLastMultiplayerMatchStatus() == 0) NavigationManager::instance->OpenRevertElixirPopUp();
 }
 
 // ---- on it goes
@@ -80,7 +89,7 @@ void GameOverRewards_C::ShowContinueButtonDirectlyInTutorial() {
 }
 void GameOverRewards_C::EnableContinueButton() { ContinueObject->node().activate(true); }
 float GameOverRewards_C::GetTweenDuration(std::int64_t difference) {
-  return std::clamp(float(difference / 500) * 0.75f, 0.75f, 3.f);
+  return float(ResourceChecker_C::GetTweenDuration(difference));
 }
 void GameOverRewards_C::OnClickContinueButton() {
   if (GameOver_C::instance) GameOver_C::instance->OnContinue();

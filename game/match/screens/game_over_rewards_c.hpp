@@ -24,6 +24,7 @@ class GameOverRewards_C : public Component {
   void ShowContinueButtonDirectlyInTutorial();
   void EnableContinueButton();
   static float GetTweenDuration(std::int64_t difference);  // of a counter, in seconds
+  static void CheckForRevertElixirPopup();                 // a lost match's fee can be won back
   void PlayReMatch();
   void OnClickContinueButton();
 

@@ -50,10 +50,12 @@ void Rematch_C::RematchAccepted() {
 void Rematch_C::RematchDeny() {
   OpenAllButton();  // for the next time
   RematchManager_M::instance->DenyRematchSendToServer();
+  GameOverRewards_C::CheckForRevertElixirPopup();
 }
 void Rematch_C::CloseWaitingMatchMakinUI() {
   requestRejectedPopup->activate(false);
   CloseRematchPanel();
+  GameOverRewards_C::CheckForRevertElixirPopup();
 }
 
 void Rematch_C::UpdateUi() {
