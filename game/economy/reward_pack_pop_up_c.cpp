@@ -54,12 +54,12 @@ Routine RewardPackPopUp_C::AnimateBanners() {
 Routine RewardPackPopUp_C::AnimateOtherPurchase() {
   constexpr const char* names[]{"Amara", "Bikram", "Chloe", "Devika", "Ewan", "Farid", "Gita", "Hamish"};
   for (;;) {
-    otherPurchaseText->text = std::string(names[random_int(0, 7)]) + " bought this";
+    otherPurchaseText->text = std::string(names[random_int(0, 8)]) + " bought this";
     otherPurchaseHolder->alpha = 0;
     fade_to(otherPurchaseHolder, 1, 0.4).real_time();
     co_await real_seconds(2.5);
     fade_to(otherPurchaseHolder, 0, 1).real_time();
-    co_await real_seconds(random_int(5, 9));
+    co_await real_seconds(random_int(5, 10));
   }
 }
 

@@ -1,7 +1,9 @@
 #include "tests/game/ui/menu.hpp"
 
 #include "engine/script/script.hpp"
+#include "game/cards/card_screen_c.hpp"
 #include "game/economy/resource_checker_c.hpp"
+#include "game/economy/review_earned_reward.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/nets/hands.hpp"
@@ -47,6 +49,8 @@ TEST_F(Menu, AMatchCostsWhatTheLineUpCosts) {
   EXPECT_EQ(text_of(*interface_layer(Above::toasts)), "Insufficient funds for Team Budget");
   PlayerDataInfo::SetUserCoins("60");
   Dashboard_C::instance->StartGame();
+  EXPECT_FALSE(in_match());  // a review is offered first
+  ReviewEarnedReward::instance->skip();
   EXPECT_TRUE(in_match());
 }
 
@@ -236,5 +240,6 @@ TEST_F(Menu, LockedWaysSayWhenTheyOpen) {
   run(2s);
   EXPECT_FALSE(shown("LockedMessage(Clone)"));
   buttons->GoToShop();
-  EXPECT_TRUE(showing("CharacterCustomization"));
+  run(1s);
+  EXPECT_EQ(CardScreen_C::instance->currentTabIndex, 1);
 }
