@@ -6,6 +6,7 @@
 #include "game/ui/progress_bar_c.hpp"
 
 SCENE_FIELDS(CharCardGeneric_C, cardCountHolder, progressBar, charImage, role, cardBg, lblCardCount, nameText)
+SCENE_FIELDS(CharCardRecovery_C)
 
 void CharCardGeneric_C::UpdateCardView(int character, bool showBar, bool unlocked, bool before, bool inRecovery) {
   using Characters = CharacterSystem4_Data;

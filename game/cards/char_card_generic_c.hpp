@@ -20,3 +20,12 @@ class CharCardGeneric_C : public Component {
  private:
   int charId = 0;
 };
+
+class CharCardRecovery_C : public Component {  // the card of whoever is being cared for
+ public:
+  static inline Ref<CharCardRecovery_C>& instance = initially();
+  SCENE_CLASS(CharCardRecovery_C)
+
+ protected:
+  void created() override { instance = this; }
+};

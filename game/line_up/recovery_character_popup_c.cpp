@@ -70,9 +70,10 @@ void RecoveryCharacterPopup_C::OnCardSelected(int index) {
   flying->activate(true);
   move_to(flying, target->position(), 0.5).real_time();
   scale_to(left, 0, 0.3).delay(0.1).real_time();
-  scale_to(flying, 0, 0.3).delay(0.3).real_time().then([flying, left, target] {
+  scale_to(flying, 0, 0.3).delay(0.3).real_time().then([this, flying, left, target] {
     shake_move(target, {10, 10, 0}, 0.5).real_time();
     left->activate(false), flying->activate(false);
+    nobody->activate(std::ranges::none_of(populatedPrefabs, [](auto& card) { return whole(*card)->shown(); }));
   });
 }
 void RecoveryCharacterPopup_C::CloseRecoveryCharacterPopup() { NavigationManager::instance->GoToDashboard(); }

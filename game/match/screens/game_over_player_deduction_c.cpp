@@ -1,5 +1,6 @@
 #include "game/match/screens/game_over_player_deduction_c.hpp"
 
+#include "engine/platform/device.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/cards/char_card_generic_c.hpp"
 #include "game/cards/customization_screen_c.hpp"
@@ -13,7 +14,8 @@
 #include "game/social/logo_holder_c.hpp"
 
 SCENE_FIELDS(GameOverPlayerDeduction_C, playerLogo, lineupCards, deductionCards, recoveryCards, charTravelEndPos,
-             RecoveryNotifierParent, recoveryNotifierText, continueButton, &GameOverPlayerDeduction_C::OnClickContinue)
+             RecoveryNotifierParent, recoveryNotifierText, continueButton, adRawImage, &GameOverPlayerDeduction_C::OnClickContinue,
+             &GameOverPlayerDeduction_C::OnClickAdButton)
 
 static Ref<Node> whole(const Ref<CharCardGeneric_C>& card) { return card->node().parent(); }
 
@@ -98,3 +100,4 @@ void GameOverPlayerDeduction_C::OnClickContinue() {
   continueButton->usable = false;
   GameOver_C::instance->OnClickContinueButtonFromGameOverDeductionScreen();
 }
+void GameOverPlayerDeduction_C::OnClickAdButton() { device::open_link(PalvenorConfig::BANNERAD); }

@@ -15,10 +15,12 @@ class GameOverPlayerDeduction_C : public Component {
   Ref<Rect> RecoveryNotifierParent;
   Ref<Label> recoveryNotifierText;
   Ref<Button> continueButton;
+  Ref<Node> adRawImage;  // hidden: there is no advert
 
   void ShowUI();
   void HideUI() { node().activate(false); }
   void OnClickContinue();
+  void OnClickAdButton();
   SCENE_CLASS(GameOverPlayerDeduction_C)
 
  protected:
