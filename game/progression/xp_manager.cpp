@@ -4,6 +4,8 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
+#include "game/economy/powerup_c.hpp"
+#include "game/net/backend/minimise_timer.hpp"
 #include "game/player/player_data_info.hpp"
 #include "records/xp_level_data.hpp"
 
@@ -75,6 +77,10 @@ void XpManager::UpdateCurrentPlayingXpLevelByAvailableCoins() {
   else log(Level::warning, "the player's coins are no number");
 }
 
+int XpManager::GetDoubleXpMultiplier() {
+  const auto clock = MinimiseTimer::instance;
+  return clock && clock->GetUtcTimeInSecond() < PowerupManager::GetDoubleXpEndTime() ? 2 : 1;
+}
 int XpManager::GetXpForRarity(XpForIndividualData xpType) {
   switch (xpType) {
     case XpForIndividualData::XP_FOR_UNLOCK_RARE_CHARACTER:

@@ -75,7 +75,7 @@ class XpManager {
   static void ResetXp() { xpData.currentXp = 0; }
   static void UpdateCurrentPlayingXpLevelByAvailableCoins();
   static void HandleXpLevelIncrement();
-  static int GetDoubleXpMultiplier() { return 1; }  // no power-up doubles it yet
+  static int GetDoubleXpMultiplier();  // 2 while that power-up runs
   static void UpdateXpPerAchievement() {}
 
   // The table's stand as text. A text that is no number ends the loading.

@@ -4,6 +4,7 @@
 #include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/economy/review_earned_reward.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
@@ -44,7 +45,11 @@ void start_match(const Words& words) {
   }
   if (kind == "superover")
     return paid ? SuperOverButton_C::instance->StartPaidSuperOver() : SuperOverButton_C::instance->StartFreeSuperOver();
-  if (kind == "online") return Dashboard_C::instance->StartGame();
+  if (kind == "online") {
+    Dashboard_C::instance->StartGame();
+    if (const auto offer = ReviewEarnedReward::instance; offer && offer->node().active()) offer->skip();
+    return;
+  }
   if (kind == "beginner") return Dashboard_C::instance->HandleOfflineStartGame();
   if (kind != "offline") throw BadArgument(kind, "Not a match: online, offline, beginner or superover");
   Dashboard_C::choose_level(3);
