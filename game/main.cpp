@@ -10,6 +10,7 @@
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
+#include "engine/voice/microphone.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/start/init_scene_manager_m.hpp"
@@ -20,7 +21,7 @@ namespace {
 
 struct Start {
   bool headless = false, help = false;
-  std::string profile = "player", script, sound;
+  std::string profile = "player", script, sound, scene;
   double speed = 0;  // times real time; 0: as fast as it goes without a window, 1 in a window
 } start;
 
@@ -36,6 +37,8 @@ const bool registered =
     option("--help", "", "this text", [](auto&) { start.help = true; }) &&
     option("--profile", "NAME", "a player with a folder and device of his own",
            [](auto& name) { start.profile = name; }) &&
+    option("--scene", "NAME", "opens a scene of data/scenes in place of the start, for developers",
+           [](auto& name) { start.scene = name; }) &&
     option("--script", "FILE", "plays by the steps in a file", [](auto& file) { start.script = file; }) &&
     option("--speed", "X", "so many times real time", [](auto& x) { start.speed = positive(x); }) &&
     option("--sound", "FILE", "what would be heard, as a WAV file", [](auto& file) { start.sound = file; }) &&
@@ -112,6 +115,7 @@ int main(int count, char** words) {
     try {
       if (!display_available()) throw std::runtime_error("There is no display.");
       screen = std::make_unique<Screen>(world, Screen::window);
+      Microphone::has_device() = true;
     } catch (const std::exception& e) {
       std::cerr << e.what() << " The game runs without a window.\n";
       start.headless = true;
@@ -130,7 +134,8 @@ int main(int count, char** words) {
     start_local_server(start.speed > 0 ? start.speed : 1);
   }
   PalvenorConfig::EnableTutorialtesting = begins_with_tutorial(start.headless, !start.script.empty());
-  load_scene(0);
+  if (start.scene.empty()) load_scene(0);
+  else load_scene(start.scene);
   if (!start.script.empty()) play_script(start.script);
   play_by_itself(start.headless, !start.script.empty());
   if (screen) run_in_window(world, *screen);

@@ -129,6 +129,7 @@ struct Remote final : Wire {
 struct Listening final : Listener {
   std::shared_ptr<tcp::acceptor> acceptor;
   ~Listening() override {
+    if (!acceptor) return;  // the address couldn't be had
     asio::post(io(), [acceptor = acceptor] {
       beast::error_code ignored;
       acceptor->close(ignored);

@@ -104,6 +104,7 @@ const bool steps = script_step("server", "ORDER", "tells the local server; its o
 }  // namespace
 
 const std::string& server_host() { return host; }
+std::string listening_address() { return elsewhere ? "127.0.0.1" : host; }
 bool server_is_named() { return host != "127.0.0.1"; }
 
 void return_local_server() {

@@ -213,17 +213,14 @@ void CommandProcessor::login_state_changed() {
 void CommandProcessor::channel_changed(ChannelSession& session) {
   auto& service = VoiceServer::Instance();
   const voice::ChannelId channel = session.channel;
-  const bool active = service.IsActiveChannel(channel);
   const Connection audio = session.audio(), text = session.text();
-  const bool joined = (text == Connection::connected && audio != Connection::connecting) ||
-                      (audio == Connection::connected && text != Connection::connecting);
-  if (!active && joined) {
+  const auto passage = service.follow(session);
+  if (passage == VoiceServer::Passage::joined) {
     const auto name_of_state = [](Connection state) {
       return std::string(split(names_of(state)).at(std::size_t(state)));
     };
     log("Channel Session connected (" + channel.name + ", audio=" + name_of_state(audio) +
         ", text=" + name_of_state(text) + ")");
-    const int slot = service.AddActiveChannel(channel);
     BindHandlers(session, true);
     const std::string with = text != Connection::connected    ? "audio only"
                              : audio == Connection::connected ? "text and audio"
@@ -232,9 +229,8 @@ void CommandProcessor::channel_changed(ChannelSession& session) {
     const auto* speaks = service.TransmittingSession();
     if (speaks && speaks != &session && service.IsActiveChannel(speaks->channel))
       LogSystemInfo("You are still speaking and listening in " + speaks->channel.name + ". Type /v " +
-                    std::to_string(slot + 1) + " to switch to " + channel.name);
-  } else if (active && text == Connection::disconnected && audio == Connection::disconnected) {
-    service.RemoveActiveChannel(channel);
+                    std::to_string(service.place_of(channel) + 1) + " to switch to " + channel.name);
+  } else if (passage == VoiceServer::Passage::left) {
     BindHandlers(session, false);
     user().forget(channel);
     LogMessage(channel.name, "You have left the chat.");
@@ -262,14 +258,8 @@ void CommandProcessor::told(const voice::Directed& message) {
 }
 
 void CommandProcessor::friend_changed(voice::Friend& who, bool appears) {
-  constexpr const char* phrases[] = {"is Offline",
-                                     "is Available",
-                                     "is Chatty",
-                                     "does not wish to be disturbed",
-                                     "is Away From Keyboard",
-                                     "is set to Extended away"};
   if (appears) LogSystemInfo(who.account.name + " is Online.");
-  else LogSystemInfo(who.account.name + " " + phrases[int(who.places.front().presence)] + ".");
+  else LogSystemInfo(who.account.name + " " + VoiceServer::in_words(who.places.front().presence) + ".");
 }
 void CommandProcessor::friendship_asked(const voice::AccountId& by) { log(by.name + " sees when you are there"); }
 

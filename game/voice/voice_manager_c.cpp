@@ -156,7 +156,7 @@ void Self::PerformLogin() {
   TryingToConnect = true;
   note("PerformLogin");
   loginBtn->usable = false;
-  username = voice_name();
+  if (username.empty()) username = voice_name();  // the lobby asks him
   if (!username.empty()) start(BlinkIcon());
   try {
     gameServer.Login(username);
@@ -229,7 +229,7 @@ void Self::PerformJoinMatch() {
   note("PerformJoinMatch");
   const auto before = gameServer.GetCurrentChannels();
   try {
-    gameServer.JoinMatch(channelName, "Red");  // one side for both: they talk to each other
+    gameServer.JoinMatch(channelName, team);
   } catch (const std::exception& e) { return PalvenorUtils::Log(e.what()); }
   service().LeaveChannels(before);
   MatchView->activate(true);

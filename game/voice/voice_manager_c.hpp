@@ -24,8 +24,9 @@ class VoiceManager_C : public Component {
     PttOperationType PttOperation = PttOperationType::OpenMic;
     int PttKey = 0;
   } Config;
-  std::string username;     // as the service knows him
-  std::string channelName;  // the match's
+  std::string username;      // as the service knows him
+  std::string channelName;   // the match's
+  std::string team = "Red";  // one side for both: they talk to each other
   bool loggedIn = false, ClientIsReady = false, TryingToConnect = false;
   bool IsSelfMuted = false, otherUserIsMuted = false, currentUserIsMutedByOtherUser = false;
   Ref<RosterItem> currentUserRosterItem, otherUserRosterItem;

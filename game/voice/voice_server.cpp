@@ -166,9 +166,26 @@ int VoiceServer::AddActiveChannel(const ChannelId& channel) {
   *free = channel;
   return int(free - active_.begin());
 }
+int VoiceServer::place_of(const ChannelId& active) const {
+  return int(std::ranges::find(active_, Channel(active)) - active_.begin());
+}
 void VoiceServer::RemoveActiveChannel(const ChannelId& channel) {
   for (auto& each : active_)
     if (each == channel) each.reset();
+}
+
+VoiceServer::Passage VoiceServer::follow(const ChannelSession& session) {
+  const Connection audio = session.audio(), text = session.text();
+  if (IsActiveChannel(session.channel)) {
+    if (text != Connection::disconnected || audio != Connection::disconnected) return Passage::none;
+    RemoveActiveChannel(session.channel);
+    return Passage::left;
+  }
+  if ((text != Connection::connected || audio == Connection::connecting) &&
+      (audio != Connection::connected || text == Connection::connecting))
+    return Passage::none;
+  AddActiveChannel(session.channel);
+  return Passage::joined;
 }
 
 std::vector<ChannelId> VoiceServer::ActiveChannels() const {
@@ -192,6 +209,16 @@ std::vector<ChannelId> VoiceServer::PositionalChannels() const {
   auto all = ActiveChannels();
   std::erase_if(all, [](auto& channel) { return channel.type != ChannelId::Type::positional; });
   return all;
+}
+
+std::string VoiceServer::in_words(voice::Presence presence) {
+  constexpr const char* phrases[] = {"is Offline",
+                                     "is Available",
+                                     "is Chatty",
+                                     "does not wish to be disturbed",
+                                     "is Away From Keyboard",
+                                     "is set to Extended away"};
+  return phrases[int(presence)];
 }
 
 // ---- speaking

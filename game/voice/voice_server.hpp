@@ -61,6 +61,9 @@ class VoiceServer : public Object {
 
   int AddActiveChannel(const voice::ChannelId& channel);  // its place, 0 to 9; throws if there is none
   void RemoveActiveChannel(const voice::ChannelId& channel);
+  enum class Passage { none, joined, left };
+  Passage follow(const voice::ChannelSession& session);  // after each change of a session: keeps the table right
+  int place_of(const voice::ChannelId& active) const;
   bool IsActiveChannel(const voice::ChannelId& channel) const;  // by name
   std::vector<voice::ChannelId> ActiveChannels() const;
   std::vector<voice::ChannelId> AvailableChannels() const;
@@ -73,6 +76,7 @@ class VoiceServer : public Object {
 
   void MuteSelf(bool muted);
   void MuteOther(const std::string& username, const voice::ChannelId& channel, bool muted);  // for this player only
+  static std::string in_words(voice::Presence presence);                                     // "is Available"
   bool IsParticipantMuted(const voice::Participant& participant) const;
   void InjectAudio(const std::string& file);  // into what he says; a second call, or no file, stops it
 

@@ -52,6 +52,7 @@ struct Transports : testing::Test {
 TEST_F(Transports, FramedTcpCarriesWholeFrames) {
   auto listener = net::serve_framed_tcp("127.0.0.1", 0, accept);
   talk(net::framed_tcp("127.0.0.1", listener->port, 2s));
+  EXPECT_THROW(net::serve_framed_tcp("127.0.0.1", listener->port, accept), RefusedState) << "the port is taken";
 }
 TEST_F(Transports, PlainTcpCarriesBytes) {
   auto listener = net::serve_plain_tcp("127.0.0.1", 0, accept);

@@ -1,0 +1,23 @@
+// The developers' scene for all of the voice service: ties the buttons of its forms to the talk.
+#pragma once
+#include "game/voice/main_view_manager.hpp"
+#include "game/voice/positional_voice.hpp"
+#include "game/voice/voice_manager_c.hpp"
+
+class VoiceLobby : public Component {
+ public:
+  Ref<MainViewManager> Main;
+  Ref<VoiceManager_C> Talk;
+  Ref<Node> Lobby, Ground;  // the forms, or the ground of a session
+  SCENE_CLASS(VoiceLobby)
+
+ protected:
+  void started() override;
+  void destroyed() override;
+
+ private:
+  void clicked(const std::string& button, const std::string& view, const std::string& channel);
+  void login_done(Ref<voice::Client> client, const std::string& why_not);
+  void session_changed(NetworkController::ClientState state);
+  Routine to_the_ground();
+};
