@@ -140,6 +140,7 @@ void CharacterListEntry::OnSubstituteBtnClick() {
   tactics.SetTacticsOperation(TacticsOperation::SUBSTITUTE);
   tactics.ToggleClickBlockers(true, false, false, true, keeper, keeper);
   tactics.SetPrevSelectedCardIndex(positionInLineup);
+  tactics.ask_who_comes_in(positionInLineup);
   tactics.EventLineupSubstitute();
 }
 

@@ -38,6 +38,7 @@ class Tactics_C : public Component {
   Ref<Button> lineUptabButton, fieldPlacementTabButton, sortingButton;
   Ref<GroundControllerUI> groundControllerUi;
   Ref<Scroll> scrollRectEx;
+  Ref<Label> whoLeaves;                 // while somebody from the bench is chosen for his place
   Ref<Node> placeOfChosen;              // of the card that waits for a place in the side
   std::vector<Ref<Node>> placesOfSide;  // above the bench, and without it
   Ref<Node> teamsclickBlockerObj, benchPlayersClickBlockerObj, benchKeeperClickBlockerObj0, benchKeeperClickBlockerObj1;
@@ -73,6 +74,7 @@ class Tactics_C : public Component {
   void ToggleClickBlockers(bool teamclickBLocker, bool benchPlayersClickBlocker, bool completeBenchClickBlocker,
                            bool fieldPlacementClickBlocker, bool benchKeeperClickBlocker, bool playerRoleClickBlocker);
   void SetTeamsClickBlockerObjAsLastSibling();
+  void ask_who_comes_in(int place);
   void ResetBattingOrder();
   void ResetBenchView();
   void ResetClickBlockerViewAndVars();  // a half-made exchange is forgotten

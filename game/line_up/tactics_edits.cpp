@@ -140,12 +140,19 @@ void Tactics_C::ToggleClickBlockers(bool teamclickBLocker, bool benchPlayersClic
 }
 void Tactics_C::SetTeamsClickBlockerObjAsLastSibling() { teamsclickBlockerObj->index(last); }
 
+void Tactics_C::ask_who_comes_in(int place) {
+  whoLeaves->text =
+      "Who comes in for " + CharacterSystem4_Data::GetCharacterName(side().tmChar.at(std::size_t(place))) + "?";
+  whoLeaves->node().parent()->activate(true);
+}
+
 void Tactics_C::ResetBenchView() {
   if (tacticOperation != TacticsOperation::NONE || prevSelectedCardIndex == -1) return;
   chestCharCardSelected_C->HideCard();
   prevSelectedCardIndex = -1;
 }
 void Tactics_C::ResetClickBlockerViewAndVars() {
+  whoLeaves->node().parent()->activate(false);
   if (prevSelectedPositionInOrderChange != -1)
     battingOrder.at(std::size_t(prevSelectedPositionInOrderChange))->ResetCharacterListEnty();
   chestCharCardSelected_C->HideCard();
