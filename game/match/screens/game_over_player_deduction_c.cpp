@@ -14,8 +14,8 @@
 #include "game/social/logo_holder_c.hpp"
 
 SCENE_FIELDS(GameOverPlayerDeduction_C, playerLogo, lineupCards, deductionCards, recoveryCards, charTravelEndPos,
-             RecoveryNotifierParent, recoveryNotifierText, continueButton, adRawImage, &GameOverPlayerDeduction_C::OnClickContinue,
-             &GameOverPlayerDeduction_C::OnClickAdButton)
+             RecoveryNotifierParent, recoveryNotifierText, continueButton, adRawImage,
+             &GameOverPlayerDeduction_C::OnClickContinue, &GameOverPlayerDeduction_C::OnClickAdButton)
 
 static Ref<Node> whole(const Ref<CharCardGeneric_C>& card) { return card->node().parent(); }
 
