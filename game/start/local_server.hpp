@@ -5,7 +5,7 @@
 
 bool server_is_named();            // by --server or --listen: then everything is there
 const std::string& server_host();  // where all of them are found; 127.0.0.1 unless told
-std::string listening_address();         // of --listen, where others reach this machine; else only this machine does
+std::string listening_address();   // of --listen, where others reach this machine; else only this machine does
 
 // Starts the local server if none runs, and holds a line to it until this process ends, so that it stays. Returns when
 // it can be reached, usually after a tenth of a second. Does nothing if --server names another host, or if it runs.
