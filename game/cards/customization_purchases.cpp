@@ -21,6 +21,7 @@ static void tell(const char* event, PurchasableType category, int item) {
 // ---- buying
 
 void Screen::OnClickPriceButton() {
+  OpenBackStage();  // whatever comes of it
   if (purchasableTypeTabOpened == PowerUps) return powerUps->buy();
   const Offer offer = offer_;
   if (asked_.contains({offer.category, offer.item}) ||

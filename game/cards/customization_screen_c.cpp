@@ -10,6 +10,7 @@
 #include "game/characters/card_pictures.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/rewards/puppet.hpp"
+#include "game/ui/guide.hpp"
 #include "game/ui/navigation_manager.hpp"
 
 using Screen = CustomizationScreen_C;
@@ -20,8 +21,10 @@ SCENE_FIELDS(CustomizationScreen_C, categoryScreens, ScrollViewContents, categor
              spineAnimationHolders, progressLevelParent, progressLevelText, purchaseLevelBar, notifications,
              PriceButton, EquipButton, characterInfoButton, rewardPackPurchaseButton, backButton, priceText,
              EquipButtonText, rewardPackButtonText, PriceButtonResourceTypeImage, priceButtonLoading, loadingPanel,
-             powerUps, &Screen::ChangeTabs, &Screen::OnClickPriceButton, &Screen::OnClickEquipButton,
-             &Screen::OpenCharCardExpanded, &Screen::OpenRewardPack)
+             powerUps, buyIndicatorTutorialPopUp, priceButtonTutorialPopUp, backTutorialPopUp, TManager,
+             &Screen::ChangeTabs, &Screen::OnClickPriceButton, &Screen::OnClickEquipButton,
+             &Screen::OpenCharCardExpanded, &Screen::OpenRewardPack, &Screen::OpenEmblemTutorial,
+             &Screen::OpenPowerUpTutorial, &Screen::OpenBuyTutorial, &Screen::OpenBackTutorial)
 SCRIPT_CALLS(CustomizationScreen_C, &Screen::ChangeTabs, &Screen::ToggleTabs, &Screen::OpenShop,
              &Screen::OnClickPriceButton, &Screen::OnClickEquipButton, &Screen::ClaimChristmasPack,
              &Screen::jerseySelectedID, &Screen::shoesSelectedID, &Screen::emojiSelectedID, &Screen::emblemsSelectedID,
@@ -96,9 +99,11 @@ void Screen::PrepareCustomizationScreen() {
   parameters = {{"IsInfinityCardActive", powerUps->IsInfiniteCardsActive() ? "true" : "false"},
                 {"IsDoubleXpActive", powerUps->IsDoubleXPActive() ? "true" : "false"}};
   AnalyticsManager::RecordEvent("Shop_Open", parameters);
+  StartTutorial();
 }
 
 void Screen::OnCloseCustomizationScreen() {
+  end_guide();
   for (auto& screen : categoryScreens) screen->activate(false);
   powerUps->SendPowerUpDataToServer();
   rewardPackPurchaseButton->node().activate(false);
@@ -222,6 +227,7 @@ void Screen::SetDataToPriceButton(int price, ResourceType currency, PurchasableT
   priceText->text = std::to_string(price);
   PriceButtonResourceTypeImage->picture = currency == ResourceType::COIN ? "ui/coin" : "ui/gem";
   PriceButton->node().activate(!asked_.contains({category, item}));
+  OpenBuyStage();
 }
 void Screen::OnClickRewardpackItems() {
   ClosePriceButton();

@@ -10,6 +10,7 @@
 #include "game/player/player_data_info.hpp"
 
 class GenereicCategoryHolder;
+class Guide;
 class PowerUpTab_C;
 class Puppet;
 
@@ -119,6 +120,19 @@ class CustomizationScreen_C : public Component {
   void UpdateCharacterListItemsState() { redraw(PurchasableType::Character); }
   void UpdateListItemsStateOnWelcomePack();
 
+  // ---- a beginner's first purchase: an emblem, its price, the way back
+  Ref<Node> buyIndicatorTutorialPopUp, priceButtonTutorialPopUp, backTutorialPopUp;
+  Ref<Guide> TManager;
+  void StartTutorial();
+  void DisableCategoryButtons();
+  void CloseTutorialPopUps();
+  void OpenEmblemTutorial() { offer_tab(6); }  // the numbers are older than the tabs
+  void OpenPowerUpTutorial() { offer_tab(2); }
+  void OpenBuyTutorial();
+  void OpenBackTutorial();
+  void OpenBuyStage() { lead_to(1); }
+  void OpenBackStage() { lead_to(2); }
+
   // ---- packs
   static void UpdateWelcomePackRewardsLocally();
   static void RequestBundlePack();
@@ -137,6 +151,12 @@ class CustomizationScreen_C : public Component {
     ResourceType currency = ResourceType::GEM;
     Rarity rarity{};
   };
+  void offer_tab(int tab);
+  void point_at_offer();
+  void lead_to(int stage);
+  void end_guide();
+  bool knows_shop_ = false;  // he has been shown it: once in a run of the game is enough
+
   static void PopulateItems(int tab);
   void dress();
   void redraw(PurchasableType category);

@@ -61,7 +61,7 @@ struct Shop : Menu {
   }
 
   void open(const std::string& with_gems) {
-    player("0", "1000");
+    player("100", "1000");  // no beginner, whom a guide would lead
     PlayerDataInfo::SetUserGems(with_gems);
     gems = std::stoi(with_gems);
     Screen::jerseyUnlockedItemsList = {16}, Screen::shoesUunlockedItemsList = {0};

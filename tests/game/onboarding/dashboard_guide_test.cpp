@@ -1,5 +1,7 @@
 // What a beginner is shown on his dashboard, visit by visit.
 #include "engine/ui/views.hpp"
+#include "game/cards/customization_screen_c.hpp"
+#include "game/cards/genereic_category_holder.hpp"
 #include "game/onboarding/flow/batsman_position_gif_pop_up.hpp"
 #include "game/onboarding/flow/ui_tutorial_c.hpp"
 #include "game/player/player_data_info.hpp"
@@ -100,4 +102,23 @@ TEST_F(DashboardGuide, HoldsHimAtTheWheelOnlyWhileAFreeTurnWaits) {
   EXPECT_TRUE(wheel.backTutorialPopUp->active());
   wheel.CloseSpinWheel();
   EXPECT_EQ(NavigationManager::instance->currentScreen, ScreenNames::Dashboard);
+}
+
+TEST_F(DashboardGuide, HoldsHimInTheShopOnlyUntilHeHasPressedAPrice) {
+  visit(0);
+  PlayerDataInfo::SetUserGems("0");
+  NavigationManager::instance->GoToShop();
+  world.run(1500ms);
+  auto& shop = *CustomizationScreen_C::instance;
+  EXPECT_TRUE(shop.buyIndicatorTutorialPopUp->active());
+  EXPECT_FALSE(shop.backButton->usable);
+  for (auto& tile : CustomizationScreen_C::PurchasableItemList)
+    if (tile->customizationCategoryType == PurchasableType::Emblems && tile->ItemtID == 1) tile->OnClick();
+  EXPECT_TRUE(shop.priceButtonTutorialPopUp->shown());
+  shop.OnClickPriceButton();
+  EXPECT_TRUE(shop.backButton->usable) << "though he can't pay";
+
+  shop.OnCloseCustomizationScreen();
+  shop.PrepareCustomizationScreen();
+  EXPECT_FALSE(shop.TManager->running()) << "he knows it";
 }
