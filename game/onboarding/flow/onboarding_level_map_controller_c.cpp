@@ -55,11 +55,11 @@ void Map::PrepareOnboardingLevelMap() {
   UpdateSignInButtons();
   for (const auto& button : levelButtons) button->SetData(levelToShow, completedTutorialLevel);
   sound(&PalvSoundManager::PlayMainMusic);
-  const bool some_will_fly = pays && levelToShow != currentTutorialLevel;
+  const bool first_sight = currentTutorialLevel == 1 && PlayerDataInfo::GetShouldAutoStartOnboardingMatch();
+  const bool some_will_fly = pays && !first_sight && levelToShow != currentTutorialLevel;
   coinsText->text = std::to_string(some_will_fly ? coins.before() : coins.now());
   gemsText->text = std::to_string(some_will_fly ? gems.before() : gems.now());
   for (const auto& cloud : {cloudLeftRect, cloudRightRect}) cloud->node().activate(false);
-  const bool first_sight = currentTutorialLevel == 1 && PlayerDataInfo::GetShouldAutoStartOnboardingMatch();
   if (first_sight || (currentTutorialLevel == 0 && levelToShow == 0)) start(StartAnimation());
   else {
     scroll->content->at(scroll_end(levelToShow));
