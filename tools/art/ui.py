@@ -161,6 +161,7 @@ WORDS = {
     "run_4": ("FOUR!", "", "#fff08a", "#ffb31a", "#5a2300", "#1f9d3a"),
     "run_6": ("SIX!", "", "#fff6b0", "#ffc21f", "#4b0f6e", "#a63cf0"),
     "out": ("OUT!", "", "#ffd2c4", "#ff5a3c", "#4a0612", "#c3162b"),
+    "not_out": ("NOT OUT!", "", "#d9ffc9", "#35c94f", "#063c1c", "#1f8fd6"),
 }
 
 

@@ -46,7 +46,7 @@ Task<> CricketingEvents::OnMatchMakingConfomationDoneDone(records::ResponseConne
   if (hasRecievedMatchConformation) co_return;
   const MatchConfirmation agreed(match);
   if (!agreed.fault.empty()) {
-    log(Level::warning, "the matchmaking server sent " + agreed.fault);
+    log(Level::warning, "the matchmaking server's confirmation: " + agreed.fault);
     OpponentNotFound();
     co_return;
   }
