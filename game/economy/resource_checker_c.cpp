@@ -114,6 +114,7 @@ void ResourceChecker_C::count_up(ResourceType kind, std::int64_t from, double de
   const auto to = balance(kind);
   auto& counting = counting_[kind != ResourceType::COIN];
   counting.kill();
+  counted_to_[kind != ResourceType::COIN] = to;
   label->text = from == to ? at_rest(to) : std::to_string(from);
   if (from == to) return;
   counting = count_whole(label, from, to, GetTweenDuration(std::abs(to - from)),
@@ -122,9 +123,9 @@ void ResourceChecker_C::count_up(ResourceType kind, std::int64_t from, double de
                  .real_time();
 }
 
-void ResourceChecker_C::Init() {
-  count_up(ResourceType::COIN, GetCoinCount());
-  count_up(ResourceType::GEM, GetGemCount());
+void ResourceChecker_C::Init() {  // what is being counted up to goes on
+  for (auto kind : {ResourceType::COIN, ResourceType::GEM})
+    if (const auto held = balance(kind); held != counted_to_[kind != ResourceType::COIN]) count_up(kind, held);
 }
 void ResourceChecker_C::update() {
   if (!counting_[0].exists()) coinText->text = at_rest(GetCoinCount());

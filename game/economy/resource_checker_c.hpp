@@ -67,4 +67,5 @@ class ResourceChecker_C : public Component {
   static void ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting);
   static void change(ResourceType kind, std::int64_t by, bool counts);
   Tween counting_[2];
+  std::int64_t counted_to_[2] = {-1, -1};
 };

@@ -6,7 +6,9 @@
 #include "game/core/utility_manager.hpp"
 #include "game/economy/powerup_c.hpp"
 #include "game/net/backend/minimise_timer.hpp"
+#include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/ui/show_toast.hpp"
 #include "records/xp_level_data.hpp"
 
 namespace {
@@ -162,8 +164,16 @@ void XpManager::CalculateAndUpdateXp(int level, int sixes, int fours, int won, b
   else HandleOfflineLevelIndexs(xpData.currentXpLevelIndex, won == 1);
 }
 
+void XpManager::RequestAddPlayerXp(int xpNeedToAdd) {
+  PalvenorApiWrapper::API.UserInfo.RequestAddPlayerXplevel(xpNeedToAdd)
+      .OnReceiveStringResponse([](bool done, auto&&...) {
+        if (!done) ShowToast::ShowToastToUser(ToastMessageType::XP_NOT_ADDED, ToastMessageStatus::DISABLE);
+      });
+}
+
 void XpManager::HandleOnlineLevelIndexes(int level, int sixes, int fours, int won, bool watchedAd) {
-  const int xp = GetXpToAdd(level, sixes, fours, won) * GetDoubleXpMultiplier() * (watchedAd ? 2 : 1);
+  int xp = GetXpToAdd(level, sixes, fours, won) * GetDoubleXpMultiplier();
+  if (watchedAd) RequestAddPlayerXp(xp), xp *= 2;
   xpData.currentXp += xp;
   totalXpGainedForLastMatch += xp;
   HandleXpLevelIncrement();

@@ -91,6 +91,7 @@ class XpManager {
   static inline int& winStatus = initially(0);  // 1: won
   static void SetCurrentXpValues(int xpLevelNumber, int nofSixes, int nofFours, int winValue);
   static void ResetValues();
+  static void RequestAddPlayerXp(int xpNeedToAdd);  // to the server's record
   static void CalculateAndUpdateXp(bool watchedAd);
   static void CalculateAndUpdateXp(int xpLevelNumber, int nofSixes, int nofFours, int winLoss, bool watchedAd);
   static int GetXpToAdd(int xpLevelNumber, int nofSixes, int nofFours, int winLoss);

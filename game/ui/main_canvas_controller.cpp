@@ -16,6 +16,7 @@ void MainCanvasController::created() {
 }
 
 void MainCanvasController::SetMainMenuUIState(bool shown) {
+  cancel({this, &MainCanvasController::HideMainMenuState});  // he has left the match at once
   auto level = GameLevelData::instance;
   int number = level ? level->currenrLevelStruct.levelNumber : 0;
   // Matches that begin without a pre-match show keep the menu a little longer, so that nobody sees an empty field.

@@ -25,6 +25,7 @@
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/progression/xp_manager.hpp"
 #include "game/social/firebase_dynamic_link_c.hpp"
 #include "game/social/kov_social_hub.hpp"
 #include "game/social/profile_holder_c.hpp"
@@ -40,7 +41,7 @@
 SCENE_FIELDS(MainMenuStarter, KovSocialHub, &MainMenuStarter::QuickStartLevelOne,
              &MainMenuStarter::AutoShowNextLevelDetailsPopUp)
 SCRIPT_CALLS(MainMenuStarter, &MainMenuStarter::RequestFor24HourCycleActivity,
-             &MainMenuStarter::DoCharacterUnlockAnimation)
+             &MainMenuStarter::DoCharacterUnlockAnimation, &MainMenuStarter::RequestAddPlayerXp)
 
 // ---- the start. The order counts: a beginner's waiting screen comes first and goes with the first choice of a screen.
 
@@ -218,3 +219,4 @@ void MainMenuStarter::DoCharacterUnlockAnimation(int character) {
   NavigationManager::instance->ClearAllScreensInstantly();
   PlayerRecover::instance->StartCharacterUnlockAnimation(character);
 }
+void MainMenuStarter::RequestAddPlayerXp(int xp) { XpManager::RequestAddPlayerXp(xp); }

@@ -35,6 +35,7 @@ class MainMenuStarter : public Component {
   void QuickStartLevelOne();
   void AutoShowNextLevelDetailsPopUp();
   void DoCharacterUnlockAnimation(int character);
+  void RequestAddPlayerXp(int xp);
   void TestShowVideoAd() {}
   void TestShowInterstitialAd() {}
 

@@ -14,6 +14,7 @@ SCENE_FIELDS(SuperOverButton_C, rewardsMultiplyText, timer, superOverButton, &Su
 SCRIPT_CALLS(SuperOverButton_C, &SuperOverButton_C::StartFreeSuperOver, &SuperOverButton_C::StartPaidSuperOver)
 
 void SuperOverButton_C::PrepareSuperOver() {
+  SuperOverManager_M::superOverPaidMatch = false;  // it tells what the free one pays
   rewardsMultiplyText->text =
       "RUNS X " + std::to_string(SuperOverManager_M::GetRewardsMultiplayerInSuperOver()) + " = ";
   AnalyticsManager::RecordEvent("SuperOver_Open", {{"IsAvailable", true_false(isSuperOverAvailable)}});

@@ -122,8 +122,14 @@ void add_progress(Account& account, ProtoPlayerInformationResponse& all) {
   all.DailyActivityInfo = daily_activity(account);
 }
 
+std::string earn_xp(Account& account, const RequestAddXp& request) {
+  check(request.Xp > 0, "no experience to add");
+  add_xp(account, request.Xp);
+  return "1";
+}
+
 const bool registered =
-    player_information(add_progress) && answer(5, 54, daily_activity) && answer<std::string>(5, 87, take_daily) &&
+    player_information(add_progress) && answer<RequestAddXp>(5, 88, earn_xp) && answer(5, 54, daily_activity) && answer<std::string>(5, 87, take_daily) &&
     account_key("daily", set_daily) && account_key("powerups", set_power_ups) &&
     account_key("level",
                 [](Account& account, auto& value) {

@@ -124,6 +124,8 @@ TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
   EXPECT_FALSE(upgrade("2")) << "he isn't his";
   EXPECT_EQ(balances().Coins, 975);
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp.xp, "9");
+  EXPECT_TRUE(ask(5, 88, rid, write_proto(RequestAddXp{4})).Status);
+  EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp.xp, "13");
   order("character=36,11,5000");
   EXPECT_FALSE(upgrade("36")) << "there is no further level";
 }

@@ -205,6 +205,18 @@ TEST_F(Menu, HomeIsTheSameAfterEveryMatch) {
   }
 }
 
+TEST_F(Menu, CoinsAreCountedAsTheyLand) {
+  player("500", "1000");
+  PlayerDataInfo::SetCoinsWonInLastmatch(55);
+  Dashboard_C::instance->ShowDashboard();
+  run(400ms);
+  ResourceChecker_C::instance->Init();  // meanwhile the server has said what he owns
+  run(200ms);
+  EXPECT_EQ(text("Coins/Count"), "945");
+  run(2s);
+  EXPECT_EQ(text("Coins/Count"), "1000");
+}
+
 TEST_F(Menu, WhoWandersNeverGetsLost) {
   player("500", "100");
   seed_random(3);
