@@ -12,7 +12,7 @@
 //   home, home bat, home ball
 //                 at ease, greets, twirls, tosses
 //   fielder       0 ... 84, idle 1 ... idle 6, stance, clap, celebration, high five, join high five,
-//                 match end 1 ... match end 6, joins 0 ... joins 2
+//                 match end 1 ... match end 6, joins 0 ... joins 2, warm up 1 ... warm up 3
 //   keeper        idle, stance, watch, clap, dejected, hoist, celebration, catch P H (P 0 to 2 by width, H 0 to 2 by
 //   height) camera        P C (P: collect point 0 to 2, C: 0 to 105), celebration
 #pragma once

@@ -380,6 +380,49 @@ Motion idle(int number) {
   return m;
 }
 
+// Before the first ball: jumping jacks, knees up, arms round. Three seconds that can be repeated.
+Motion warm_up(int manner) {
+  Motion m = upright(.13f);
+  m.hips = {};
+  if (manner == 1) {
+    for (float t = 0; t < 2.9f; t += 1) {
+      for (Side s : {Left, Right}) {
+        const float out = outward(s);
+        (s == Left ? m.foot_l : m.foot_r)
+            .step(t + .12f, t + .34f, {out * .30f, 0, 0}, out * 14, .08f)
+            .step(t + .62f, t + .84f, {out * .13f, 0, 0}, out * 10, .08f);
+        m.arm(s).key(t, {6, 13, 16}).key(t + .36f, {4, 168, 10}).key(t + .5f, {4, 168, 10}).key(t + .86f, {6, 13, 16});
+      }
+      m.hips.key(t, {.5f, .80f, 0})
+          .key(t + .23f, {.5f, .90f, 0})
+          .key(t + .45f, {.5f, .76f, 0})
+          .key(t + .73f, {.5f, .90f, 0});
+    }
+    m.hips.key(3, {.5f, .80f, 0});
+  } else if (manner == 2) {
+    for (float t = 0; t < 2.9f; t += .6f) {
+      m.foot_l.step(t + .02f, t + .28f, {-.12f, 0, 0}, -6, .34f);
+      m.foot_r.step(t + .32f, t + .58f, {.12f, 0, 0}, 6, .34f);
+      m.hips.key(t, {.5f, .81f, 0})
+          .key(t + .15f, {.85f, .85f, 0})
+          .key(t + .3f, {.5f, .81f, 0})
+          .key(t + .45f, {.15f, .85f, 0});
+      m.arm_r.key(t, {10, 12, 90}).key(t + .15f, {50, 10, 100}).key(t + .45f, {-30, 12, 80});
+      m.arm_l.key(t, {10, 12, 90}).key(t + .15f, {-30, 12, 80}).key(t + .45f, {50, 10, 100});
+    }
+    m.hips.key(3, {.5f, .81f, 0});
+  } else {
+    m.hips = {{0, upright_hips}};
+    for (float t = 0; t < 2.9f; t += .75f) {
+      for (Side s : {Left, Right}) m.arm(s).key(t, {0, 88, 12}).key(t + .25f, {60, 60, 30}).key(t + .5f, {-40, 60, 30});
+      m.pelvis.key(t, {0, 2, 0}).key(t + .35f, {14, 2, 0});
+      m.hips.key(t + .35f, {.6f, .79f, 0}).key(t + .7f, upright_hips);
+    }
+    m.pelvis.key(3, {0, 2, 0});
+  }
+  return m;
+}
+
 Motion high_five() {  // the right hand meets a team-mate's in front of him
   Motion m = upright(.17f);
   m.hips = {{0, upright_hips},
@@ -498,6 +541,7 @@ std::vector<Recipe> fielder() {
   auto simple = [&](std::string name, int frames, std::function<Motion()> make) {
     all.push_back({std::move(name), [=](const std::string& name) { return figure_clip(name, frames, make()); }});
   };
+  for (int i = 1; i <= 3; ++i) simple("warm up " + std::to_string(i), 90, [i] { return warm_up(i); });
   simple("stance", 60, stance);
   all.push_back({"clap", [](const std::string& name) { return staying_clip(name, 75, turned_by(clapping(2.4f), 0)); }});
   all.push_back({"celebration", [](const std::string& name) { return staying_clip(name, 75, turned_by(joy(), 0)); }});

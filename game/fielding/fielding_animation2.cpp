@@ -31,6 +31,9 @@ ClipPtr FielderAnimHolder::fielderAnimations(int index) { return find_clip("fiel
 ClipPtr FielderAnimHolder::fielderIdleAnimations(int index) {
   return find_clip("fielder/idle " + std::to_string(index + 1));
 }
+ClipPtr FielderAnimHolder::fielderWarmUp(int index) {
+  return find_clip("fielder/warm up " + std::to_string(index % 3 + 1));
+}
 ClipPtr FielderAnimHolder::fielderGameoverCelebrations(int index) {
   return find_clip("fielder/match end " + std::to_string(index + 1));
 }
@@ -64,6 +67,11 @@ void FieldingAnimation2::PlayFieldersIdleAnimation(int fielder) {
   anim->clip(idle_slot, FielderAnimHolder::fielderIdleAnimations(fielder));
   anim->trigger("idle");
   fieldingManager->body().local.scale = {1, 1, 1};
+}
+
+void FieldingAnimation2::warm_up(int fielder) {
+  anim->clip(idle_slot, FielderAnimHolder::fielderWarmUp(fielder));
+  anim->trigger("idle");
 }
 
 void FieldingAnimation2::PlayFieldersStanceAnimation() {

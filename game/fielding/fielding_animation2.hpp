@@ -9,6 +9,7 @@ class FieldingManagerNew_M;
 struct FielderAnimHolder {                      // the clips; `index` where there are several
   static ClipPtr fielderAnimations(int index);  // by the numbers of the fielder table
   static ClipPtr fielderIdleAnimations(int index);
+  static ClipPtr fielderWarmUp(int index);
   static ClipPtr fielderGameoverCelebrations(int index);
   static ClipPtr fielderexitedRunHighFive(int index);
   static ClipPtr fielderStanceAnimation();
@@ -33,6 +34,7 @@ class FieldingAnimation2 : public Component {
   void SetFielderAnimations(int clip);
   void SetBall3FielderAnimationLength(float seconds) { ball3AnimationLength = seconds; }
   void PlayFieldersIdleAnimation(int fielder);
+  void warm_up(int fielder);  // before the first ball of a practice game
   void PlayFieldersStanceAnimation();
   void ResetAllTriggers() { anim->clear_triggers(); }
   void forget();  // what the last ball still had in store for him

@@ -73,6 +73,8 @@ void FieldingManagerNew_M::OnOverStart() {
   if (currentOver < the_match().max_overs()) ++currentOver;
   PositionFieldersOnOverStart();
   PerformAllOperationsForNewDelivery();
+  if (the_match().practice())
+    for (int i = 0; i < bowler_body; ++i) fielders[i]->fielderAnimation->warm_up(i);
 }
 
 void FieldingManagerNew_M::OnUpdatingScores() { ActivateAllFielderBodies(true); }
