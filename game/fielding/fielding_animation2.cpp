@@ -2,6 +2,7 @@
 
 #include "game/batting/characters_batting_data.hpp"
 #include "game/core/palv_event_handler.hpp"
+#include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/match_context.hpp"
@@ -177,6 +178,7 @@ void FieldingAnimation2::OnReactionStateEnters() {
 
 void FieldingAnimation2::Ball3AtEndFrame() {
   if (!catches() || !caught(the_match().shot().out)) return;
+  if (!the_match().tutorial) play_sound(PalvSoundManager::CATCH_OUT);
   if (the_match().last_ball()) end_ball_after(PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds);
   else end_ball_after(collectAnimationLength - ball3AnimationLength + reactionAnimationLength);
 }

@@ -71,9 +71,17 @@ def stumps(kind):
 
 
 def glove(s):
-    """Leather into a glove or onto the turf at the end of its way."""
+    """Leather smacks into a glove at the end of its way: a slap on top of a thud."""
     return room(
-        at(0.3, (0, s.noise(0.10, 160, 1300) * fade(0.10, 0.001, 48), 1), (0, tone(150, 0.14, decay=30, bend=-0.8), 0.9)), s, 0.35, 0.1
+        at(
+            0.3,
+            (0, s.noise(0.03, 1500, 6500) * fade(0.03, 0.0004, 150), 1.3),
+            (0.001, s.noise(0.10, 160, 1300) * fade(0.10, 0.001, 48), 1),
+            (0.001, tone(150, 0.14, decay=30, bend=-0.8), 0.9),
+        ),
+        s,
+        0.35,
+        0.14,
     )
 
 
@@ -401,6 +409,20 @@ def logo(s):
     )
 
 
+def watched(power, breath):
+    """A stroke after which all heads turn up: while the ball climbs the stands draw their breath, louder and higher, and
+    hold it. The roar that lets it go is a sound of its own, and comes when the ball lands."""
+
+    def make(s):
+        stroke, seconds = hit(power)(s), 2.3
+        t = clock(seconds) / seconds
+        voices = crowd(s, seconds, 150, ["oo", "oh"], (150, 340), (1.2, 2.2), 0.5, None, (0.8, 1.1, 1.45))
+        drawn = (voices + 0.5 * murmur(s, seconds)) * t**1.6 * np.clip((1 - t) / 0.05, 0, 1)
+        return at(3.2, (0, stroke, 1), (0.85, room(drawn, s, 0.5, 0.3), breath * np.abs(stroke).max()))
+
+    return make
+
+
 # name: (recipe, loudness in decibels below full scale)
 TAP, SOFT, PLAIN, HIT, LOUD = -33, -30, -27, -20, -19
 SOUNDS = {
@@ -408,14 +430,14 @@ SOUNDS = {
     "runs_1": (hit(0.25), -25),
     "runs_2": (hit(0.45), -24),
     "runs_3": (hit(0.6), -23),
-    "runs_4": (hit(0.85), -21),
-    "runs_6": (hit(1.15), -19),
+    "runs_4": (watched(0.85, 0.09), -21),
+    "runs_6": (watched(1.15, 0.13), -19),
     "cut": (nick, -24),
     "ballMiss": (lambda s: swish(s), -28),
     "stump0": (stumps(0), HIT),
     "stumps1": (stumps(1), HIT),
     "stumps2": (stumps(2), HIT),
-    "ball3EndSound": (glove, -31),
+    "ball3EndSound": (glove, -26),
     "bowlerFast": (steps(10, 0.33, 0.26, 0.6), -26),
     "bowlerSpin": (steps(6, 0.46, 0.34, 0.3), -29),
     "onBowlingStart": (expectation, -42),
