@@ -36,6 +36,7 @@ bool Tactics_C::in_team(int character) { return std::ranges::find(side().tmChar,
 void Tactics_C::Init() {
   settle_recoveries(false);
   ForceCheckForCardCountZeroInTeams(GetRecoverCardIndexs());
+  make_cards();  // while the player still waits for the menu
   SetTeamElixir();
   UpdateBenchPlayers();
   QuestManager::UpdateBattingAndBowlingCharacterId(recoveryPlayers, benchCharactersBatsman, benchCharactersBowler,

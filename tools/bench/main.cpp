@@ -207,10 +207,14 @@ void dashboard() {  // as a player sees it, but for the drawing
   });
   show("a frame of the dashboard, without the drawing", spent / frames * 1e3, "ms");
 
-  MainMenu_C::instance->GoToInventory();  // then through the cards of all characters, down and up again
-  for (int i = 0; i < 60; ++i) frame();
-  Tactics_C::instance->GoToUpgradeTab();
-  for (int i = 0; i < 60; ++i) frame();
+  double longest = 0;
+  const auto watched = [&](auto act) {
+    longest = std::max(longest, seconds_of([&] { act(), frame(); }));
+    for (int i = 0; i < 60; ++i) longest = std::max(longest, seconds_of(frame));
+  };
+  watched([] { MainMenu_C::instance->GoToInventory(); });
+  show("from there to the cards: the longest frame", longest * 1e3, "ms");
+  watched([] { Tactics_C::instance->GoToUpgradeTab(); });
   const auto scroll = [&] {
     for (int i = 0; i < frames; ++i) {
       Tactics_C::instance->scrollRectEx->position({0, std::abs(1 - 2.f * float(i) / frames)});
