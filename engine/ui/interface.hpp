@@ -10,6 +10,8 @@ struct Seen {  // what an element takes over from all above it
   float alpha = 1, grey = 0;
   bool touchable = true, clipped = false;
   Vector2 clip_from, clip_to;
+  bool cell = false;  // of a grid: what is in it stays near it
+  bool away = false;  // nothing below needs a visit
 };
 
 // Walks all that isn't covered, in the order in which it is drawn: first `enter` for an element, then what is below it.

@@ -55,11 +55,14 @@ struct InterfacePainter : InterfaceWalk {
       if (auto* r = detail::as<Rect>(c)) rect = r;
     Vector2 size = rect->size(), from = -(rect->pivot() * size);
     Area area{from, from + size};
+    if (std::exchange(seen.cell, false) && clipped_away({area.from - size, area.to + size}, seen))
+      return void(seen.away = true);
     for (Component* c : components)  // first: its own picture shrinks and fades too, wherever the file names it
       if (auto* button = detail::as<Button>(c); button && c->enabled_now()) press(*button, area, seen);
     for (Component* c : components) {
       if (!c->enabled_now()) continue;
       if (detail::as<Mask>(c)) clip(area, seen);
+      if (detail::as<Grid>(c)) seen.cell = true;
       if (seen.alpha <= 0) continue;
       if (auto* picture = detail::as<Picture>(c)) {
         if (!clipped_away(area, seen)) paint(*picture, area, seen);

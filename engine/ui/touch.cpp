@@ -57,7 +57,7 @@ void InterfaceWalk::visit(Node& node, Seen seen, bool top) {
   if (rect) rect->refresh();
   seen.place = seen.place * node.local.matrix();
   if (rect) element(node, components, seen);
-  if (!node.child_count()) return;
+  if (seen.away || !node.child_count()) return;
   for (auto& child : node.children())
     if (child->shown()) visit(*child, seen, false);
 }
