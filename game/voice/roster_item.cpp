@@ -5,7 +5,7 @@
 #include "game/ui/show_toast.hpp"
 #include "game/voice/voice_manager_c.hpp"
 
-SCENE_FIELDS(RosterItem, Username, Username2, Device, SpeakerSilent, SpeakerSpeaking, MicSilent, MicSpeaking,
+SCENE_FIELDS(RosterItem, Username, Username2, Device, MutedSign, SpeakerSilent, SpeakerSpeaking, MicSilent, MicSpeaking,
              &RosterItem::OnButtonClicked)
 
 void RosterItem::created() {
@@ -30,6 +30,7 @@ void RosterItem::Muted(bool muted) {
   muted_ = muted;
   if (muted) Speaking(false);
   Device->color.a = muted ? 0.65f : 1;
+  MutedSign->activate(muted);
 }
 
 void RosterItem::OnButtonClicked(const std::string& buttonId) {

@@ -11,6 +11,7 @@ class RosterItem : public Component {
 
   Ref<Label> Username, Username2;  // a plain one and a rich one; either may be missing
   Ref<Picture> Device;
+  Ref<Node> MutedSign;  // over it
   std::string SpeakerSilent, SpeakerSpeaking, MicSilent, MicSpeaking;
 
   void Init(const std::string& username, bool localUser);

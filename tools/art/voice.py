@@ -34,8 +34,8 @@ def waves(s, ink, colour, x, y=0.5):
     return s
 
 
-def button(open_):
-    s, ink = _disc(GREEN if open_ else RED)
+def button(open_, colour=None):
+    s, ink = _disc(colour or (GREEN if open_ else RED))
     microphone(s, ink)
     if not open_:
         s.path((0.24, 0.22), (0.76, 0.74)).stroke(ink, 0.16).path((0.24, 0.22), (0.76, 0.74)).stroke(WHITE, 0.07)
@@ -58,6 +58,7 @@ def bubble(colour, sign):
 PICTURES = {
     "voice_open": lambda: button(True),
     "voice_muted": lambda: button(False),
+    "voice_off": lambda: button(False, GREY),  # he isn't in the talk
     "voice_mic": lambda: microphone(square(), INK, x=0.5, y=0.46, k=1.15),
     "voice_mic_speaks": lambda: waves(microphone(square(), INK, rgb("#8dff7a"), x=0.30, y=0.46, k=1.1), INK, rgb("#8dff7a"), 0.62),
     "voice_other": lambda: speaker(square(), INK),
