@@ -54,6 +54,9 @@ struct AllAnalyticsManager {
   static void EventWelcomePackClick(const std::string& openedFrom) { event("welcome_pack_click", openedFrom); }
   static void EventWelcomPackSignInTrigger() { event("welcome_pack_signin_trigger"); }
   static void EventEventSettingsTrigger(const std::string& openedFrom) { event("settings_trigger", openedFrom); }
+  static void EventOnXpProgression(int level) {
+    if (level < 13) event("progress_xp_" + std::to_string(level + 1) + "_unlocked", level + 1);
+  }
   static void ClickBlockerShow(int arena) { event("engage_arena_tutorial_play_triggered", arena); }
   static void ClickBlockerClickOnPlay(int arena) { event("engage_arena_tutorial_play_tapped", arena); }
 

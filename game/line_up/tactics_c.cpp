@@ -19,11 +19,12 @@ SCENE_FIELDS(Tactics_C, battingOrder, teamLineupBoxes, chestCharCardSelected_C, 
              lblBatsmanInfo, lblBowlerInfo, lblWicketKeeprInfo, lblAllRounderInfo, showBatsManNotification,
              showBowlerNotification, showKeeperNotification, showAllRounderNotification, elexirCostText,
              cardCollectionCountText, tabTitle, sortingButtonText, tabScreens, lineUpButtonImage, lineUpSprites,
-             lineUptabButton, fieldPlacementTabButton, sortingButton, groundControllerUi, scrollRectEx, whoLeaves, placeOfChosen,
-             placesOfSide, teamsclickBlockerObj, benchPlayersClickBlockerObj, benchKeeperClickBlockerObj0,
-             benchKeeperClickBlockerObj1, &Tactics_C::ToggleLineUpView, &Tactics_C::GoToFieldPlacement,
-             &Tactics_C::OnShowBatsmanBtnClick, &Tactics_C::OnShowBowlerBtnClick, &Tactics_C::OnShowKeeperBtnClick,
-             &Tactics_C::OnShowAllRounderBtnClick, &Tactics_C::SortCards, &Tactics_C::GoToRecovery)
+             lineUptabButton, fieldPlacementTabButton, sortingButton, groundControllerUi, scrollRectEx, whoLeaves,
+             placeOfChosen, placesOfSide, teamsclickBlockerObj, benchPlayersClickBlockerObj,
+             benchKeeperClickBlockerObj0, benchKeeperClickBlockerObj1, &Tactics_C::ToggleLineUpView,
+             &Tactics_C::GoToFieldPlacement, &Tactics_C::OnShowBatsmanBtnClick, &Tactics_C::OnShowBowlerBtnClick,
+             &Tactics_C::OnShowKeeperBtnClick, &Tactics_C::OnShowAllRounderBtnClick, &Tactics_C::SortCards,
+             &Tactics_C::GoToRecovery)
 SCRIPT_CALLS(Tactics_C, &Tactics_C::GoToLineUpTab, &Tactics_C::GoToUpgradeTab, &Tactics_C::GoToFieldPlacement,
              &Tactics_C::SelectCard, &Tactics_C::SelectCharacterInBatsmanList, &Tactics_C::SetPrevSelectedCardIndex,
              &Tactics_C::CloseTacticsScreen)

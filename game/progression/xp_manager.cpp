@@ -1,6 +1,8 @@
 #include "game/progression/xp_manager.hpp"
 
 #include "engine/storage/preferences.hpp"
+#include "game/analytics/all_analytics_manager.hpp"
+#include "game/cards/customization_screen_c.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
@@ -9,6 +11,7 @@
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/ui/show_toast.hpp"
+#include "game/social/profile_holder_c.hpp"
 #include "records/xp_level_data.hpp"
 
 namespace {
@@ -40,12 +43,25 @@ void XpManager::TakeBackXp(int xp) {
   targetXp = GetXpRequiredForLevelUp(--currentXpLevelIndex);
   currentXp += targetXp;
 }
+static void show_in_profile() {
+  if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderLocally(true);
+}
 void XpManager::HandleXpLevelIndexIncrement() {
+  show_in_profile();
   const int needed = GetXpRequiredForLevelUp(currentXpLevelIndex);
   if (needed < 0 || currentXp < needed) return;
   currentXp -= needed;
   IncrementCurrentXpLevelIndex();
   targetXp = GetXpRequiredForLevelUp(currentXpLevelIndex);
+  show_in_profile();
+  AllAnalyticsManager::EventOnXpProgression(currentXpLevelIndex);
+}
+void XpManager::AddUnlockedJersyAndShoeIdToList() {
+  const int level = GetCurrentXpLevel();
+  for (int id : GetUnlockJersyList(level)) CustomizationScreen_C::own(PurchasableType::Jersey, id);
+  for (int id : GetUnlockShoesList(level)) CustomizationScreen_C::own(PurchasableType::Shoes, id);
+  if (auto shop = CustomizationScreen_C::instance)
+    shop->UpdateJerseyListItemsState(), shop->UpdateShoesListItemsState();
 }
 void XpManager::UpdateXPOnCharUpgrade(int level, int rarity) { AddXp(GetXpGainedFromCharacterUpgrade(level, rarity)); }
 int XpManager::GetXpGainedFromCharacterUpgrade(int level, int rarity) {

@@ -31,8 +31,9 @@ class XpManager {
   static void SetCurrentXpLevelIndex(int xpLevelIndex) { currentXpLevelIndex = xpLevelIndex; }
   static void IncrementCurrentXpLevelIndex() { ++currentXpLevelIndex; }
   static void AddXp(int xp);
-  static void TakeBackXp(int xp);             // what AddXp has added
-  static void HandleXpLevelIndexIncrement();  // at most one level a call
+  static void TakeBackXp(int xp);                 // what AddXp has added
+  static void HandleXpLevelIndexIncrement();      // at most one level a call
+  static void AddUnlockedJersyAndShoeIdToList();  // what the present level brings to wear
   static void UpdateXPOnCharUpgrade(int characterLevel, int rarity);
   static int GetXpGainedFromCharacterUpgrade(int characterLevel, int rarity);
   static int GetXpRequiredForLevelUp(int xpLevelIndex);
