@@ -10,8 +10,8 @@
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"
-#include "game/ui/show_toast.hpp"
 #include "game/social/profile_holder_c.hpp"
+#include "game/ui/show_toast.hpp"
 #include "records/xp_level_data.hpp"
 
 namespace {

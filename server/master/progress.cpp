@@ -129,8 +129,9 @@ std::string earn_xp(Account& account, const RequestAddXp& request) {
 }
 
 const bool registered =
-    player_information(add_progress) && answer<RequestAddXp>(5, 88, earn_xp) && answer(5, 54, daily_activity) && answer<std::string>(5, 87, take_daily) &&
-    account_key("daily", set_daily) && account_key("powerups", set_power_ups) &&
+    player_information(add_progress) && answer<RequestAddXp>(5, 88, earn_xp) && answer(5, 54, daily_activity) &&
+    answer<std::string>(5, 87, take_daily) && account_key("daily", set_daily) &&
+    account_key("powerups", set_power_ups) &&
     account_key("level",
                 [](Account& account, auto& value) {
                   const int level = levels().ValidateXpLevelIndex(int(whole_number(value)));
