@@ -3,6 +3,7 @@
 #include "game/ball/all_coordinates.hpp"
 #include "game/ball/ball3_oe_ie_data.hpp"
 #include "game/ball/flights.hpp"
+#include "game/clips/clips.hpp"
 
 SCENE_FIELDS(Ball3AnimManager)
 
@@ -80,9 +81,8 @@ float GenericAnimationHolder::GetGenericAnimationLength(int point, int number) c
   return flight_shape(flight_kind(known_path(number), point)).seconds();
 }
 ClipPtr GenericAnimationHolder::GetKeeperAnim(int index) const { return edge_clip(index); }
-ClipPtr GenericAnimationHolder::GetCameraClip(int point, int index, Ending ending) const {
-  const std::string name = "camera/" + std::to_string(point) + " " + std::to_string(index);
-  return find_clip(ending == Ending::behind ? name : name + " " + std::to_string(int(ending)));
+ClipPtr GenericAnimationHolder::GetCameraClip(int point, int index, Ending ending, bool other_side) const {
+  return find_clip("camera/" + clips::camera_clip(point, index, ending, other_side));
 }
 ClipPtr GenericAnimationHolder::GetCameraCelebarationClip() const { return find_clip("camera/celebration"); }
 float GenericAnimationHolder::GetKeeperAnimLength(int index) const {
@@ -95,8 +95,10 @@ void Ball3AnimManager::choose_ending(int point, int path) {
   constexpr std::array fours{behind, ahead, beside};
   ending = behind;
   if (point != 2) return;
-  if (is_six(known_path(path), point)) ending = sixes[std::size_t(sixes_++) % sixes.size()];
-  else ending = fours[std::size_t(fours_++) % fours.size()];
+  const bool six = is_six(known_path(path), point);
+  const std::size_t number = std::size_t(six ? sixes_++ : fours_++), kinds = six ? sixes.size() : fours.size();
+  ending = six ? sixes[number % kinds] : fours[number % kinds];
+  from_other_side = number / kinds % 2 == 1;
 }
 
 std::optional<Vector3> Ball3AnimManager::six_end(int point, int number) const {

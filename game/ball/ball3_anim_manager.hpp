@@ -14,7 +14,7 @@ struct GenericAnimationHolder {
   ClipPtr GetKeeperAnim(int index) const;                                  // by Ball3OeIeData::index
   float GetKeeperAnimLength(int index) const;
   ClipPtr GetCameraClip(int collectPoint, int clipIndex,  // by CameraController::camera3ClipNumber
-                        Ending ending = Ending::behind) const;
+                        Ending ending = Ending::behind, bool other_side = false) const;
   ClipPtr GetCameraCelebarationClip() const;
 };
 
@@ -23,7 +23,8 @@ class Ball3AnimManager : public Component {
   static inline Ref<Ball3AnimManager>& Instance = initially();
   GenericAnimationHolder GenericAnimationHolderForBall3;
 
-  Ending ending = Ending::behind;                                     // of the present ball
+  Ending ending = Ending::behind;  // of the present ball
+  bool from_other_side = false;
   void choose_ending(int collect_point, int path);                    // never the last one's
   std::optional<Vector3> six_end(int collect_point, int path) const;  // where it lands, for a right-hander
 

@@ -1,6 +1,6 @@
 // What the match camera does once a ball is struck: it cuts to a place behind the striker's shoulder, from where ball
 // and fielder stay in the portrait picture, and travels after them. A clip serves 24 neighbouring paths of the ball.
-// "camera/2 7 3" shows ball 7 over the rope by Ending 3.
+// "camera/2 7 3" shows ball 7 over the rope by Ending 3, "camera/2 7 8" the same from the other side.
 #include "game/ball/flights.hpp"
 #include "game/clips/recipes.hpp"
 
@@ -18,9 +18,11 @@ struct Shot {
   BallPath path;
   int point;
   Ending ending;
+  bool other_side = false;  // so that the next round of endings differs from the last one
   bool six = is_six(path, point);
   float seconds = flight_shape(flight_kind(path, point)).seconds();
   Vector3 end = flight_end(path, point), way = normalized(Vector3{end.x, 0, end.z - .8f}), side{way.z, 0, -way.x};
+  Vector3 across = side * (other_side ? -1.f : 1.f);
   Vector3 ball(float part) const {
     return flight_point(path, point, ending == Ending::roof ? std::min(part, six_lands(ending)) : part, ending);
   }
@@ -62,21 +64,21 @@ struct Shot {
 
   // Among those to whom it comes, and it grows until one would duck.
   Placement ahead(float part) const {
-    const Vector3 last = ball(1), at = last + way * 3.5f + side * .9f + Vector3{0, 2.2f, 0};
+    const Vector3 last = ball(1), at = last + way * 3.5f + across * .9f + Vector3{0, 2.2f, 0};
     return looks(at, mix(ball(part), last - way * 6, smooth((part - .9f) / .1f)));
   }
 
   // Flies along beside it, and stays back when it comes down.
   Placement beside(float part) const {
     const Vector3 now = ball(part), last = ball(1);
-    Vector3 at = now - way * (2 + 9 * smooth((part - .6f) / .4f)) + side * 8;
+    Vector3 at = now - way * (2 + 9 * smooth((part - .6f) / .4f)) + across * 8;
     at.y = 2 + now.y * .6f + (six ? 5 * smooth((part - .5f) / .4f) : 0);
     return looks(at, mix(now, last, .4f * smooth((part - .7f) / .3f)));
   }
 
   // Low beside the man at the rope, who reaches for it in vain.
   Placement rope(float part) const {
-    const Vector3 at = Vector3{end.x, 1.2f, end.z} - way * 9 + side * 1.2f;
+    const Vector3 at = Vector3{end.x, 1.2f, end.z} - way * 9 + across * 1.2f;
     return looks(at, mix(ball(part), Vector3{end.x, 2.5f, end.z}, .45f + .3f * smooth((part - .5f) / .3f)));
   }
 
@@ -84,7 +86,7 @@ struct Shot {
   Placement roof(float part) const {
     const Placement from = behind(part);
     const float near = smooth((part - .15f) / .35f);
-    const Vector3 at = mix(from.position, ball(part) - way * 12 + side * 2 + Vector3{0, 1.5f, 0}, near);
+    const Vector3 at = mix(from.position, ball(part) - way * 12 + across * 2 + Vector3{0, 1.5f, 0}, near);
     return looks(at, ball(part) + way * 8 * near - Vector3{0, 3 * near, 0});
   }
 
@@ -114,12 +116,12 @@ struct Shot {
   }
 };
 
-ClipPtr follows(const std::string& name, int point, int clip, Ending ending) {
+ClipPtr follows(const std::string& name, int point, int clip, Ending ending, bool other_side) {
   const int first = 24 * (clip <= 54 ? clip : clip - 1) + 1;
   std::optional<BallPath> path;
   for (int number = first + 12; number > first && !path; --number) path = ball_path(number);
   if (!path) return still_clip(name, 3);
-  const Shot shot{*path, point, ending};
+  const Shot shot{*path, point, ending, other_side};
   return moving_clip(name, int((shot.seconds + 2.5f) * 30), {}, "Camera",
                      [shot](float t) { return shot.at_time(t + cut); });
 }
@@ -136,15 +138,21 @@ ClipPtr celebration(const std::string& name) {  // round the six men near the bo
 
 }  // namespace
 
+std::string camera_clip(int point, int clip, Ending ending, bool other_side) {
+  const std::string name = std::to_string(point) + " " + std::to_string(clip);
+  return ending == Ending::behind ? name : name + " " + std::to_string(int(ending) + (other_side ? 5 : 0));
+}
+
 std::vector<Recipe> camera() {
   std::vector<Recipe> all{{"celebration", celebration}};
   for (int point = 0; point < 3; ++point)
     for (int clip = 0; clip <= 105; ++clip)
       for (const Ending ending : {Ending::behind, Ending::ahead, Ending::beside, Ending::roof, Ending::rope}) {
         if (point < 2 && ending != Ending::behind) continue;
-        const std::string number = std::to_string(point) + " " + std::to_string(clip);
-        all.push_back({ending == Ending::behind ? number : number + " " + std::to_string(int(ending)),
-                       [=](const std::string& name) { return follows(name, point, clip, ending); }});
+        for (const bool other_side : {false, true})
+          if (ending != Ending::behind || !other_side)
+            all.push_back({camera_clip(point, clip, ending, other_side),
+                           [=](const std::string& name) { return follows(name, point, clip, ending, other_side); }});
       }
   return all;
 }

@@ -17,6 +17,7 @@
 //   height) camera        P C (P: collect point 0 to 2, C: 0 to 105), celebration
 #pragma once
 #include "engine/animation/clip.hpp"
+#include "game/ball/flights.hpp"
 
 namespace clips {
 
@@ -24,6 +25,8 @@ namespace clips {
 // both as his figure sees them.
 ClipPtr fetches_ball(const std::string& name, Vector3 from, Vector3 to);
 ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);  // the same movement from another place on the ground
+
+std::string camera_clip(int collect_point, int clip, Ending ending, bool other_side);
 
 std::vector<std::string> names(std::string_view bank);  // all of them, for tools and tests
 std::vector<std::string> banks();
