@@ -62,6 +62,16 @@ struct Shot {
             {1, 1, 1}};
   }
 
+  // Low behind a ball that rolls into the deep, so that one sees who will get it.
+  Placement chases(float part) const {
+    const Placement from = behind(part);
+    const float near = smooth((part - .12f) / .3f);
+    const Vector3 now = ball(part),
+                  at = mix(from.position, now - way * 5.5f + across * 1.2f + Vector3{0, 2.3f, 0}, near);
+    const Vector3 aim = mix(now, Vector3{end.x, .6f, end.z}, .45f);
+    return {at, slerp(from.rotation, Quaternion::looking(aim - at), near), {1, 1, 1}};
+  }
+
   // Among those to whom it comes, and it grows until one would duck.
   Placement ahead(float part) const {
     const Vector3 last = ball(1), at = last + way * 3.5f + across * .9f + Vector3{0, 2.2f, 0};
@@ -108,6 +118,7 @@ struct Shot {
   }
 
   Placement at(float part) const {
+    if (flight_kind(path, point) == FlightKind::far_stop) return chases(part);
     if (ending == Ending::ahead && part > .42f) return ahead(part);
     if (ending == Ending::beside && part > .3f) return beside(part);
     if (ending == Ending::rope && part > .5f) return rope(part);

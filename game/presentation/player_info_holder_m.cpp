@@ -28,7 +28,12 @@ void PlayerInfoHolder_M::OnscreenReady(bool opens) {
   if (!opens || the_match().practice()) return;
   RemovePlates();  // a second reveal before the ball is released
   // Over his head it would hide a fast bowler, who runs in from below.
-  if (bowlerIndicatorFake) bowlerIndicatorFake->activate(!the_match().bowler_spins());
+  if (bowlerIndicatorFake) {
+    bowlerIndicatorFake->activate(!the_match().bowler_spins());
+    // Before his feet if he comes at the player, else beside him: clear of him and of what lies along the lower edge.
+    bowlerIndicatorFake->local.position =
+        the_match().player_bats() ? Vector3{-0.9f, -0.4f, 0.9f} : Vector3{-0.3f, 0, -2};
+  }
   infoHolder_Player = make_plate(playerInfoHolderPrefab_Player);
   infoHolder_Opponent = make_plate(playerInfoHolderPrefab_Opponent);
   const bool player_bats = the_match().player_bats();
