@@ -153,6 +153,9 @@ TEST_F(Winnings, MatchesTireTheSideAndGemsEndARest) {
   EXPECT_TRUE(recover("53", 3));
   EXPECT_EQ(balances().Gems, 47);
   EXPECT_EQ(man("53").reCards, 5);
+  order("rest=62,3600");
+  EXPECT_FALSE(recover("62", 3)) << "his card is rare, but the shop calls him epic";
+  EXPECT_TRUE(recover("62", 5));
   order("rest=62,-1");
   EXPECT_EQ(man("62").reCards, 5) << "his time is up";
 }
