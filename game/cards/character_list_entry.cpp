@@ -7,7 +7,7 @@
 #include "game/ui/navigation_manager.hpp"
 
 SCENE_FIELDS(CharacterListEntry, charImage, type, bg, bgSprites, positionText, name, style, hand, cardCount, detailsObj,
-             buttonsOnSelectionObj, closeButtonObj, selectedBg, selectedSize, deSelectedSize, tweenDuration,
+             buttonsOnSelectionObj, closeButtonObj, selectedBg, newPlace, selectedSize, deSelectedSize, tweenDuration,
              &CharacterListEntry::OnClick, &CharacterListEntry::OnChangeOrderBtnClick,
              &CharacterListEntry::OnSubstituteBtnClick, &CharacterListEntry::OnInfoBtnClick)
 

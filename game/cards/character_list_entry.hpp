@@ -12,6 +12,7 @@ class CharacterListEntry : public Component {
   std::vector<std::string> bgSprites;  // of even and odd places
   Ref<Label> positionText, name, style, hand, cardCount;
   Ref<Node> detailsObj, buttonsOnSelectionObj, closeButtonObj, selectedBg;
+  Ref<Node> newPlace;  // shown while another man could come here
   float selectedSize = 1.05f, deSelectedSize = 1, tweenDuration = 0.5f;
 
   void SetCharacterId(int place, int character, bool batsman);

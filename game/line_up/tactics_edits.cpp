@@ -131,8 +131,11 @@ void Tactics_C::SearchAndUpdateAllOrders(int oldId, int newId) {
 
 constexpr int last = 1000;  // among siblings
 
-void Tactics_C::ToggleClickBlockers(bool teamclickBLocker, bool benchPlayersClickBlocker, bool, bool,
-                                    bool benchKeeperClickBlocker, bool) {
+void Tactics_C::ToggleClickBlockers(bool teamclickBLocker, bool benchPlayersClickBlocker,
+                                    bool completeBenchClickBlocker, bool, bool benchKeeperClickBlocker, bool) {
+  const bool moving = completeBenchClickBlocker && !teamclickBLocker;  // one of the side, who waits for a new place
+  for (int place = 0; place < int(battingOrder.size()); ++place)
+    battingOrder[std::size_t(place)]->newPlace->activate(moving && place != prevSelectedPositionInOrderChange);
   teamsclickBlockerObj->activate(teamclickBLocker);
   benchPlayersClickBlockerObj->activate(benchPlayersClickBlocker);
   benchKeeperClickBlockerObj0->activate(benchKeeperClickBlocker);
