@@ -157,12 +157,16 @@ void links() {
   measure("  to the game server", net::hub("127.0.0.1", hub->port));
 }
 
+std::string own_host() {
+  return "127.99." + std::to_string(getpid() / 250 % 250) + "." + std::to_string(getpid() % 250 + 1);
+}
+
 // ---- the local server: fifty matches at once, played by second players
 
 void local_server(const std::string& folder) {
   constexpr int matches = 50;
   constexpr double speed = 20;
-  const std::string host = "127.99." + std::to_string(getpid() / 250 % 250) + "." + std::to_string(getpid() % 250 + 1);
+  const std::string host = own_host();
   const pid_t server = fork();
   if (server == 0) {
     execl((folder + "/server").c_str(), "server", "--listen", host.c_str(), "--speed", "20", nullptr);
@@ -234,6 +238,7 @@ int main(int count, char** words) {
   if (part == "dashboard") return dashboard(), 0;
   if (part == "sound") return sound_of_a_match(), 0;
   if (part == "links") return links(), 0;
+  if (part == "voice") return talk_of_two(own_host()), 0;
   if (part.starts_with("match")) return into_the_match(part == "match-own"), 0;
   if (count > 1) return picture(part == "own"), 0;
   busy_scene();
@@ -243,6 +248,7 @@ int main(int count, char** words) {
   // In programs of their own, so that each starts anew. GALLIUM_NOOP lets the software renderer draw nothing.
   const std::string run = "SDL_VIDEODRIVER=offscreen '" + std::string(words[0]) + "' ";
   return std::system(("'" + std::string(words[0]) + "' sound").c_str()) +
+         std::system(("'" + std::string(words[0]) + "' voice").c_str()) +
          std::system(("'" + std::string(words[0]) + "' server").c_str()) +
          std::system((run + "picture 2>/dev/null").c_str()) +
          std::system(("GALLIUM_NOOP=true " + run + "own 2>/dev/null").c_str()) +
