@@ -56,6 +56,7 @@ class PlayerRoster2 {
   void UpdateCharacterCardOnPurchase(int charId);
   void RemoveCharacterCard(int charId);
   void UpdateCharacterCardOnRecovery(const std::vector<CharacterClass>& recovered);
+  void TakeBackRecovery(const CharacterClass& resting);  // the server has refused it
   void RecoveryReset(const std::vector<CharacterClass>& recovered) { UpdateCharacterCardOnRecovery(recovered); }
   void IncrementNumberOftimeusedCard();  // a match begins with the line-up
   bool cards_taken = false;              // by a match since the menu; the counts here are those of before

@@ -103,6 +103,12 @@ void PlayerRoster2::UpdateCharacterCardOnRecovery(const std::vector<CharacterCla
   rebuild();
 }
 
+void PlayerRoster2::TakeBackRecovery(const CharacterClass& resting) {
+  if (auto* kept = known(resting.charId))
+    kept->rETime = resting.recoveryEndTime, kept->remainingCards = resting.remainingCards;
+  rebuild();
+}
+
 Task<bool> PlayerRoster2::UpdateCardCounts() {
   Reply<Bytes> answer;
   PalvenorApiWrapper::API.Inventory.RequestUnlockedCharacters().OnReceiveByteResponse(

@@ -51,10 +51,10 @@ void ResourceChecker_C::DeductResourceLocally(ResourceType kind, int count) {
 }
 
 bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool doServerValidation,
-                                        std::optional<int> resting) {
+                                        std::optional<int> resting, std::function<void()> refused) {
   if (balance(kind) >= count) {
     change(kind, -count, true);
-    if (doServerValidation) ResourceValidationRequest(kind, count, resting);
+    if (doServerValidation) ResourceValidationRequest(kind, count, resting, std::move(refused));
     return true;
   }
   ShowToast::ShowToastToUser("NOT ENOUGH! YOU NEED " + std::to_string(count) +
@@ -66,10 +66,12 @@ bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool doSer
 }
 
 // Without an answer the price stays taken: the next comparison with the server decides.
-void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting) {
+void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting,
+                                                  std::function<void()> refused) {
   const records::Text character = resting ? records::Text(std::to_string(*resting)) : std::nullopt;
   PalvenorApiWrapper::API.Resources.RequestResourcevalidation(int(kind), count, character)
-      .OnReceiveByteResponse([kind](bool done, const Bytes& reply, auto&&...) {
+      .OnReceiveByteResponse([=](bool done, const Bytes& reply, ErrorType, const std::string& error) {
+        if (!done && refused && error != "Timeout") return change(kind, count, true), refused();
         const auto left =
             done ? PalvNetSerializer::GetProtoBufStruct<records::ResourceValidationResp>(reply) : std::nullopt;
         if (left) change(kind, left->UpdatedValue - balance(kind), false);

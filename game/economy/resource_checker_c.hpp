@@ -23,8 +23,10 @@ class ResourceChecker_C : public Component {
   static void ClaimResource(ResourceType kind, std::int64_t count);         // the counter runs up to it
   static void ClaimResourceWithServerUpdate(ResourceType kind, int count);  // and the server adds it too
   static void DeductResourceLocally(ResourceType kind, int count);          // if there is enough
-  // Says so if there isn't enough. `resting`: whose rest it ends.
-  static bool CanTakeResource(ResourceType kind, int count, bool doServerValidation, std::optional<int> resting = {});
+  // Says so if there isn't enough. `resting`: whose rest it ends. If the server refuses, who says what to do then has
+  // the price back.
+  static bool CanTakeResource(ResourceType kind, int count, bool doServerValidation, std::optional<int> resting = {},
+                              std::function<void()> refused = {});
   static bool CanTakeResourceWithoutServerValidation(ResourceType kind, int count) {
     return CanTakeResource(kind, count, false);
   }
@@ -64,7 +66,8 @@ class ResourceChecker_C : public Component {
   void bump(const Ref<Node>& icon, PalvSoundManager::SoundType sound);
   Routine AnimateSparkles();
   static std::int64_t balance(ResourceType kind);
-  static void ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting);
+  static void ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting,
+                                        std::function<void()> refused);
   static void change(ResourceType kind, std::int64_t by, bool counts);
   Tween counting_[2];
   std::int64_t counted_to_[2] = {-1, -1};

@@ -8,6 +8,7 @@
 #include "game/line_up/tactics_c.hpp"
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/ui/navigation_manager.hpp"
+#include "game/ui/show_toast.hpp"
 
 using Characters = CharacterSystem4_Data;
 
@@ -122,9 +123,16 @@ int Tactics_C::price_of_rest(int character) {
 }
 bool Tactics_C::end_rest_for_gems(int character) {
   const int price = price_of_rest(character);
-  if (!ResourceChecker_C::CanTakeResource(ResourceType::GEM, price, true, character)) return false;
   auto& roster = PlayerRoster2::instance();
-  roster.RecoveryReset({roster.GetUnclockedCharacterClass(character)});
+  const CharacterClass resting = roster.GetUnclockedCharacterClass(character);
+  const auto refused = [resting] {
+    ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
+    PlayerRoster2::instance().TakeBackRecovery(resting);
+    std::erase(recoveredCharIds, resting.charId);
+    if (instance) instance->ResetAllListOnCharacterRecovery();
+  };
+  if (!ResourceChecker_C::CanTakeResource(ResourceType::GEM, price, true, character, refused)) return false;
+  roster.RecoveryReset({resting});
   if (!IsInRecoveredList(character)) recoveredCharIds.push_back(character);
   ResetAllListOnCharacterRecovery();
   InCrementRecoveredCount();
