@@ -2,6 +2,8 @@
 
 #include <gif_lib.h>
 
+#include <utility>
+
 #include "engine/runtime/errors.hpp"
 
 namespace rt {
