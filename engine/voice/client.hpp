@@ -13,6 +13,7 @@
 #include "engine/net/net.hpp"
 #include "engine/runtime/event.hpp"
 #include "engine/runtime/math.hpp"
+#include "engine/runtime/time.hpp"
 #include "engine/voice/speaker.hpp"
 #include "records/voice.hpp"
 

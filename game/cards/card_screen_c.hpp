@@ -1,5 +1,6 @@
 // The cards panel: the team and its cards on one tab, the wardrobe on the other.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 class CardScreen_C : public Component {

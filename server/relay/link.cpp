@@ -1,5 +1,7 @@
 #include "server/relay/link.hpp"
 
+#include <algorithm>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
 #include "engine/storage/cipher.hpp"
