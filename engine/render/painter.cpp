@@ -175,6 +175,12 @@ struct Painter::Parts {
     return found->second;
   }
 
+  // What a match draws with, one after the other in quiet frames: each takes some milliseconds.
+  void prepare_program() {
+    for (const int features : {matte | shadowed, matte | cut, int(matte), int(unlit), 0})
+      if (!programs.contains(features)) return void(program(features));
+  }
+
   void begin_view(Program& p, const Eye& eye) {
     if (p.stamp == eye.stamp) return;
     p.stamp = eye.stamp;
@@ -516,6 +522,7 @@ struct Painter::Parts {
     glViewport(0, 0, width, height);
     if (!cleared) clear_screen();
     for (; next != order.end(); ++next) draw_command(**next, eye ? &*eye : nullptr);
+    if (!patient && allowance.all_there && allowance.left()) prepare_program();
   }
 
   static void clear_screen() {
