@@ -290,8 +290,9 @@ void BowlerController2::react(const ClipPtr& clip) {
 
 void BowlerController2::celebrate() {
   const bool spinner = the_match().bowler_spins();
-  if (bowlerHip) {  // he has gone aside: he celebrates where he is
+  if (bowlerHip) {  // he has gone aside: from there he runs to the wicket that he has taken
     const Vector3 hip = bowlerHip->position();
+    bowlerParent->local_euler({0, arc_tangent(hip.x, hip.z), 0});
     bowlerParent->local.position = {hip.x, bowlerParent->position().y, hip.z};
   }
   animBowler->speed = 1;
