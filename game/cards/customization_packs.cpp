@@ -38,6 +38,14 @@ bool received() { return PalvenorUtils::utilityManager->GetSecurePlayerPrefsStri
 
 }  // namespace
 
+// Where the report got lost, the next start brings the lists without what is in it: then he may claim it once more.
+bool Screen::has_welcome_pack() {
+  return welcomePackStruct.WelcomePack != "0" ||
+         (received() && PlayerRoster2::instance().GetIsCharacterUnlocked(pack_character) &&
+          std::ranges::count(jerseyUnlockedItemsList, pack_jersey) &&
+          std::ranges::count(shoesUunlockedItemsList, pack_shoes));
+}
+
 void Screen::UpdateWelcomePackRewardsLocally() {
   auto& roster = PlayerRoster2::instance();
   const bool again = received();

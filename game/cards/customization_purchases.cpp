@@ -30,7 +30,7 @@ void Screen::OnClickPriceButton() {
   if (!ResourceChecker_C::CanTakeResource(offer.currency, offer.price, false)) return;
   tell("Shop_Unlock", offer.category, offer.item);
   RequestBuyPurchasingItem(offer);
-  ClosePriceButton();
+  if (offer.category != Emblems) ClosePriceButton();
   priceButtonLoading->activate(true);
 }
 
@@ -78,7 +78,8 @@ void Screen::OnClickEquipButton() {
         if (instance) instance->priceButtonLoading->activate(false);
         if (done) return in_use(category, item);
         log(Level::info, "Item Selection failed: " + std::to_string(item));
-        if (instance && purchasableTypeTabOpened == category) instance->UpdateEquipButton(false);
+        if (instance && purchasableTypeTabOpened == category && clickedItemID == item)
+          instance->UpdateEquipButton(false);
         ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
       });
   tell("Shop_Equip", category, item);

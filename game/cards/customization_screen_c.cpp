@@ -21,13 +21,15 @@ SCENE_FIELDS(CustomizationScreen_C, categoryScreens, ScrollViewContents, categor
              spineAnimationHolders, progressLevelParent, progressLevelText, purchaseLevelBar, notifications,
              PriceButton, EquipButton, characterInfoButton, rewardPackPurchaseButton, backButton, priceText,
              EquipButtonText, rewardPackButtonText, PriceButtonResourceTypeImage, priceButtonLoading, loadingPanel,
-             powerUps, buyIndicatorTutorialPopUp, priceButtonTutorialPopUp, backTutorialPopUp, TManager,
-             &Screen::ChangeTabs, &Screen::OnClickPriceButton, &Screen::OnClickEquipButton,
-             &Screen::OpenCharCardExpanded, &Screen::OpenRewardPack, &Screen::OpenEmblemTutorial,
-             &Screen::OpenPowerUpTutorial, &Screen::OpenBuyTutorial, &Screen::OpenBackTutorial)
+             powerUps, watchAdsButton, adsButtonShineEffect, AdsCoolDownTImerText, buyIndicatorTutorialPopUp,
+             priceButtonTutorialPopUp, backTutorialPopUp, TManager, &Screen::ChangeTabs, &Screen::OnClickPriceButton,
+             &Screen::OnClickEquipButton, &Screen::OpenCharCardExpanded, &Screen::OpenRewardPack, &Screen::WatchAd,
+             &Screen::OpenEmblemTutorial, &Screen::OpenPowerUpTutorial, &Screen::OpenBuyTutorial,
+             &Screen::OpenBackTutorial)
 SCRIPT_CALLS(CustomizationScreen_C, &Screen::ChangeTabs, &Screen::ToggleTabs, &Screen::OpenShop,
              &Screen::OnClickPriceButton, &Screen::OnClickEquipButton, &Screen::ClaimChristmasPack,
-             &Screen::jerseySelectedID, &Screen::shoesSelectedID, &Screen::emojiSelectedID, &Screen::emblemsSelectedID,
+             &Screen::CheckForAdsTime, &Screen::SetUpAdsTimer, &Screen::DisableAdsButton, &Screen::jerseySelectedID,
+             &Screen::shoesSelectedID, &Screen::emojiSelectedID, &Screen::emblemsSelectedID,
              &Screen::jerseyUnlockedItemsList, &Screen::shoesUunlockedItemsList, &Screen::emblemsUnlockedItemsList,
              &Screen::clickedItemID)
 

@@ -7,6 +7,7 @@
 #include "engine/ui/widgets.hpp"
 #include "game/analytics/services.hpp"
 #include "game/characters/player_customization_data.hpp"
+#include "game/core/date_time.hpp"
 #include "game/player/player_data_info.hpp"
 
 class GenereicCategoryHolder;
@@ -138,6 +139,16 @@ class CustomizationScreen_C : public Component {
   static void RequestBundlePack();
   static Task<> check_welcome_pack();  // at a start: a report that got lost is sent again
   static void ClaimChristmasPack();
+  static bool has_welcome_pack();  // all of it, whether the server knows or only this phone
+
+  // ---- an advert, and a pause after it that goes on over a new start. There are none here yet: its button is hidden.
+  Ref<Button> watchAdsButton;
+  Ref<Node> adsButtonShineEffect;
+  Ref<Label> AdsCoolDownTImerText;
+  void CheckForAdsTime();
+  void SetUpAdsTimer();
+  void DisableAdsButton();
+  void WatchAd() {}
 
   SCENE_CLASS(CustomizationScreen_C)
 
@@ -151,6 +162,11 @@ class CustomizationScreen_C : public Component {
     ResourceType currency = ResourceType::GEM;
     Rarity rarity{};
   };
+  void UpdateTimerForAds();
+  void StartCountdownBySecondForAds();
+  void UpdateAdsButtonState(bool ready);
+  DateTime AdsCoolDownEndTime;
+
   void offer_tab(int tab);
   void point_at_offer();
   void lead_to(int stage);

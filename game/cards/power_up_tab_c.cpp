@@ -9,8 +9,9 @@
 #include "game/ui/flying_icons.hpp"
 
 SCENE_FIELDS(PowerUpTab_C, powerupHighlightImages, powerUpSprites, powerupCountTexts, DoubleXpTimerText,
-             InfiniteCardTimerText, PowerUpTitleText, PowerUpDesText, SuperOverTextParent,
-             &PowerUpTab_C::OnClickSuperShotButton, &PowerUpTab_C::OnClickSuperBallButton,
+             InfiniteCardTimerText, PowerUpTitleText, PowerUpDesText, SuperOverTextParent, DoubleXPAnimElement,
+             InfiniteCardsAnimElement, doubleXPButtonPosOnScreen, infiniteCardsButtonPosOnScreen, doubleXPHolderPos,
+             infiniteCardHolderPos, &PowerUpTab_C::OnClickSuperShotButton, &PowerUpTab_C::OnClickSuperBallButton,
              &PowerUpTab_C::OnClickBounceIndicatorButton, &PowerUpTab_C::OnClickInfiniteCardsButton,
              &PowerUpTab_C::OnClickDoubleXPButton)
 SCRIPT_CALLS(PowerUpTab_C, &PowerUpTab_C::OnClickSuperShotButton, &PowerUpTab_C::OnClickDoubleXPButton)
@@ -43,6 +44,7 @@ void PowerUpTab_C::SetPowerUpDataToUI() {
   const auto& held = PowerupManager::powerups;
   counts_ = at_start_ = {held.GetSuperShotCount(), held.GetSuperBallCount(), held.GetBounceIndicatorCount()};
   ends_ = {held.GetInfiniteCardEndTime(), held.GetDoubleXpEndTime()};
+  cancel_calls(CustomizationScreen_C::instance);
   tick();
 }
 std::int64_t PowerUpTab_C::left_of(PowerUpType boost) const { return ends_[boost == DoubleXp] - server_seconds(); }
@@ -98,22 +100,39 @@ void PowerUpTab_C::buy() {
   if (!counted(type) && left_of(type) > 0) return;
   const auto& price = rung(type, counted(type) ? counts_[std::size_t(type)] : 0);
   if (!ResourceChecker_C::CanTakeResource(price.resourceType, price.powerUpAmount, false)) return;
+  powerUpTypeList.emplace_back(split(names_of(type)).at(std::size_t(type)));
+  powerUpAmountTypeList.push_back(CustomizationScreen_C::GetResourceTypeStringFromEnum(price.resourceType));
+  powerUpAmountList.push_back(price.powerUpAmount), powerUpCountList.push_back(1);
   if (counted(type)) ++counts_[std::size_t(type)];
-  else {
-    const bool xp = type == DoubleXp;
-    ends_[xp] =
-        server_seconds() + std::int64_t((xp ? PalvenorUtils::DoubleXPTime : PalvenorUtils::InfiniteCardTime) * 60);
-    (xp ? CustomizationScreen_C::wasDoubleXPPurchased : CustomizationScreen_C::wasInfiniteCardsPurchased) = true;
-    if (auto icons = PowerUpIcons_C::instance)
-      xp ? icons->UpdateDoubleXPTimerLocally() : icons->UpdateInfiniteCardsTimerLocally();
-  }
+  else start_boost(type);
   auto picture = CustomizationScreen_C::instance->HighlightImage;
   punch_scale(&picture->node(), {0.25f, 0.25f, 0}, 0.35, 3, 1).real_time();
   tick();
   show_price();
 }
 
-void PowerUpTab_C::SendPowerUpDataToServer() {}  // no request tells it
+void PowerUpTab_C::start_boost(PowerUpType type) {
+  const bool xp = type == DoubleXp;
+  ends_[xp] =
+      server_seconds() + std::int64_t((xp ? PalvenorUtils::DoubleXPTime : PalvenorUtils::InfiniteCardTime) * 60);
+  (xp ? CustomizationScreen_C::wasDoubleXPPurchased : CustomizationScreen_C::wasInfiniteCardsPurchased) = true;
+  if (auto icons = PowerUpIcons_C::instance)
+    xp ? icons->UpdateDoubleXPTimerLocally() : icons->UpdateInfiniteCardsTimerLocally();
+  xp ? GeneratePowerUpAnim(DoubleXPAnimElement, doubleXPHolderPos, doubleXPButtonPosOnScreen)
+     : GeneratePowerUpAnim(InfiniteCardsAnimElement, infiniteCardHolderPos, infiniteCardsButtonPosOnScreen);
+}
+void PowerUpTab_C::GeneratePowerUpAnim(const Template& element, const Ref<Node>& place, const Ref<Node>& button) {
+  auto icon = make(element, button);
+  move_to(icon, place->position(), 2).ease(Ease::in_out_cubic).real_time().then([icon] {
+    if (icon) icon->destroy();
+  });
+}
+
+void PowerUpTab_C::SendPowerUpDataToServer() {
+  PowerupManager::RequestPurchasePowerUpCount(powerUpTypeList, powerUpAmountTypeList, powerUpAmountList,
+                                              powerUpCountList);
+  powerUpTypeList.clear(), powerUpAmountTypeList.clear(), powerUpAmountList.clear(), powerUpCountList.clear();
+}
 
 AnalyticsParameters PowerUpTab_C::bought() const {
   AnalyticsParameters all;

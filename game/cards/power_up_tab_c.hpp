@@ -14,7 +14,9 @@ class PowerUpTab_C : public Component {
   std::vector<std::string> powerUpSprites;
   std::vector<Ref<Label>> powerupCountTexts;  // of the three that are counted
   Ref<Label> DoubleXpTimerText, InfiniteCardTimerText, PowerUpTitleText, PowerUpDesText;
-  Ref<Node> SuperOverTextParent;  // title and description, beside the tab
+  Ref<Node> SuperOverTextParent;                           // title and description, beside the tab
+  Template DoubleXPAnimElement, InfiniteCardsAnimElement;  // a boost flies from its button to where it will run
+  Ref<Node> doubleXPButtonPosOnScreen, infiniteCardsButtonPosOnScreen, doubleXPHolderPos, infiniteCardHolderPos;
 
   void open();
   void OnClickSuperShotButton() { offer(PowerUpType::SuperShot); }
@@ -37,9 +39,13 @@ class PowerUpTab_C : public Component {
  private:
   void offer(PowerUpType type);
   void show_price();
+  void start_boost(PowerUpType type);
+  static void GeneratePowerUpAnim(const Template& element, const Ref<Node>& place, const Ref<Node>& button);
   void tick();
   std::int64_t left_of(PowerUpType boost) const;
   std::array<int, 3> counts_{}, at_start_{};
   std::array<std::int64_t, 2> ends_{-1, -1};  // of infinite cards and double XP, in seconds since 1970
   PowerUpType powerUpTypeClicked{};
+  std::vector<std::string> powerUpTypeList, powerUpAmountTypeList;  // bought in this visit: what, in which currency,
+  std::vector<int> powerUpAmountList, powerUpCountList;             // at what price, how many
 };

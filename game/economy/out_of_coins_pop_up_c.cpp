@@ -27,7 +27,7 @@ void OutOfCoinsPopUp_C::SetElixirData() {
   const std::string price = std::to_string(PlayerDataInfo::GetCurrentTeamElixir());
   const int budget = XpManager::GetElixerBudgetRequiedForXpLevel(XpManager::GetCurrentXpLevelIndex());
   ElixirText->text = "Total Team Budget " + price + "/" + std::to_string(budget);
-  messageText->text = "Need <color=#ffe14d>" + price + "</color> Coins\n To Meet Team Budget";
+  messageText->text = "Need <color=yellow>" + price + "</color> Coins\n To Meet Team Budget";
   shopButtonText->text = "Buy " + price + " Coins";
 }
 void OutOfCoinsPopUp_C::SetAdAvailability() {

@@ -39,6 +39,14 @@ void PowerupManager::SetCountBasedOnPowerupType(PowerUpType type) {
 }
 bool PowerupManager::IsInfinityCardEnabled() { return powerups.GetInfiniteCardEndTime() > server_seconds(); }
 
+void PowerupManager::RequestPurchasePowerUpCount(const std::vector<std::string>& types,
+                                                 const std::vector<std::string>& currencies,
+                                                 const std::vector<int>& prices, const std::vector<int>& counts) {
+  for (std::size_t i = 0; i < types.size(); ++i)
+    log(Level::info, "PowerupManager,RequestPurchasePowerUpCount " + std::to_string(counts.at(i)) + " " + types[i] +
+                         " for " + std::to_string(prices.at(i)) + " " + currencies.at(i));
+}
+
 // ---- in a match
 
 void Powerup_C::enabled() {

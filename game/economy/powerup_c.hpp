@@ -26,6 +26,10 @@ struct PowerupManager {
   static int GetCountBasedOnPowerupType(PowerUpType type);
   static void SetCountBasedOnPowerupType(PowerUpType type);  // one is used
   static bool IsInfinityCardEnabled();
+  // What was bought in one visit to the shop, an entry a purchase in each list. There is no request that tells it.
+  static void RequestPurchasePowerUpCount(const std::vector<std::string>& types,
+                                          const std::vector<std::string>& currencies, const std::vector<int>& prices,
+                                          const std::vector<int>& counts);
 };
 
 // The button of one in a match. It hides itself whatever it is told: power-ups can be bought, but not used yet.

@@ -2,6 +2,7 @@
 
 #include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/cards/customization_screen_c.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_utils.hpp"
@@ -12,8 +13,8 @@
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/show_toast.hpp"
 
-SCENE_FIELDS(ResourceChecker_C, coinText, gemText, coinIcon, gemIcon, xpIcon, bars, sparkles,
-             &ResourceChecker_C::OnCoinClicked, &ResourceChecker_C::OnGemsClicked)
+SCENE_FIELDS(ResourceChecker_C, coinCountText, gemCountText, cashIcon, gemIcon, xpIcon, holderRects, canvasGroups,
+             coinSparkleRect, gemSparkleRect, &ResourceChecker_C::OnCoinClicked, &ResourceChecker_C::OnGemsClicked)
 SCRIPT_CALLS(ResourceChecker_C, &ResourceChecker_C::DeductResourceLocally, &ResourceChecker_C::ClaimResource,
              &ResourceChecker_C::Init, &ResourceChecker_C::UpdateResourcesFromServer)
 
@@ -65,17 +66,23 @@ bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool doSer
   return false;
 }
 
-// Without an answer the price stays taken: the next comparison with the server decides.
+// What the server refuses comes back. Without an answer the price stays taken: the next comparison decides.
 void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting,
                                                   std::function<void()> refused) {
   const records::Text character = resting ? records::Text(std::to_string(*resting)) : std::nullopt;
   PalvenorApiWrapper::API.Resources.RequestResourcevalidation(int(kind), count, character)
       .OnReceiveByteResponse([=](bool done, const Bytes& reply, ErrorType, const std::string& error) {
-        if (!done && refused && error != "Timeout") return change(kind, count, true), refused();
         const auto left =
             done ? PalvNetSerializer::GetProtoBufStruct<records::ResourceValidationResp>(reply) : std::nullopt;
-        if (left) change(kind, left->UpdatedValue - balance(kind), false);
-        else log(Level::warning, "The server has not taken the price");
+        if (left) return change(kind, left->UpdatedValue - balance(kind), false);
+        log(Level::warning, "The server has not taken the price: " + error);
+        if (error != "Timeout") {
+          change(kind, count, true);
+          if (refused) refused();
+        }
+        if (auto navigation = NavigationManager::instance;
+            navigation && MainMenu_C::instance && navigation->currentScreen != ScreenNames::MatchMaking)
+          navigation->GoToShop();
       });
 }
 
@@ -84,7 +91,10 @@ Task<> ResourceChecker_C::UpdateResourcesFromServer() {
   PalvenorApiWrapper::API.Resources.RequestGetResources().OnReceiveByteResponse(
       [](bool done, const Bytes& reply, auto&&...) {
         const auto held = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResources>(reply) : std::nullopt;
-        if (!held) return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
+        if (!held) {
+          if (auto shop = CustomizationScreen_C::instance) shop->SetLoadingPanelStatus(false);
+          return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
+        }
         // What was won on the way counts: the larger balance stays, on both sides.
         PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::to_string(held->Coins), std::to_string(held->Gems));
         if (instance) after(0.2, {instance, &ResourceChecker_C::Init}, replace);
@@ -112,7 +122,7 @@ double ResourceChecker_C::GetTweenDuration(std::int64_t difference) {
   return std::clamp(double(difference / 500) * 0.75, 0.75, 3.0);
 }
 void ResourceChecker_C::count_up(ResourceType kind, std::int64_t from, double delay) {
-  auto label = kind == ResourceType::COIN ? coinText : gemText;
+  auto label = kind == ResourceType::COIN ? coinCountText : gemCountText;
   const auto to = balance(kind);
   auto& counting = counting_[kind != ResourceType::COIN];
   counting.kill();
@@ -130,52 +140,68 @@ void ResourceChecker_C::Init() {  // what is being counted up to goes on
     if (const auto held = balance(kind); held != counted_to_[kind != ResourceType::COIN]) count_up(kind, held);
 }
 void ResourceChecker_C::update() {
-  if (!counting_[0].exists()) coinText->text = at_rest(GetCoinCount());
-  if (!counting_[1].exists()) gemText->text = at_rest(GetGemCount());
+  if (!counting_[0].exists()) coinCountText->text = at_rest(GetCoinCount());
+  if (!counting_[1].exists()) gemCountText->text = at_rest(GetGemCount());
 }
 
-void ResourceChecker_C::bump(const Ref<Node>& icon, PalvSoundManager::SoundType sound) {
+void ResourceChecker_C::bump(const Ref<Node>& icon, PalvSoundManager::SoundType sound, double seconds) {
   kill_tweens(Ref<Object>(icon));
   icon->local.scale = {1, 1, 1};
-  punch_scale(icon, {0.2f, 0.2f, 0.2f}, 0.05, 2, 1).real_time();
+  punch_scale(icon, {0.2f, 0.2f, 0.2f}, seconds, 2, 1).real_time();
   play_sound(sound);
 }
-void ResourceChecker_C::BumpCashIcon() { bump(coinIcon, PalvSoundManager::COIN_REWARD_COLLECTED); }
-void ResourceChecker_C::BumpXpIcon() { bump(xpIcon, PalvSoundManager::GEM_REWARD_COLLECTED); }
-void ResourceChecker_C::BumpGemIcon() { bump(gemIcon, PalvSoundManager::GEM_REWARD_COLLECTED); }
+void ResourceChecker_C::BumpCashIcon() { bump(cashIcon, PalvSoundManager::COIN_REWARD_COLLECTED, 0.05); }
+void ResourceChecker_C::BumpXpIcon() { bump(xpIcon, PalvSoundManager::COIN_REWARD_COLLECTED, 0.05); }
+void ResourceChecker_C::BumpGemIcon() { bump(gemIcon, PalvSoundManager::GEM_REWARD_COLLECTED, 0.1); }
+
+// ---- how it comes in, on real time
 
 void ResourceChecker_C::AnimateUIElements() {
-  AnimateSparklesComeFromGame();
-  for (std::size_t i = 0; i < bars.size(); ++i)
-    scale_to(bars[i], 1, 0.2).ease(Ease::out_back).delay(0.075 * double(i)).real_time();
+  ResetResouceBarForAnimation();
+  AnimateResouceBar();
+  start(AnimateSparkles());
 }
-void ResourceChecker_C::ResetAnimForStart() {
-  for (auto& bar : bars) bar->local.scale = {0, 0, 0};
+void ResourceChecker_C::ResetAnimForStart() { ResetResouceBarForAnimation(); }
+void ResourceChecker_C::ResetResouceBarForAnimation() {
+  for (std::size_t i = 0; i < holderRects.size(); ++i)
+    holderRects[i]->local.scale = {0, 0, 0}, canvasGroups.at(i)->alpha = 0;
+  hide_glints();
 }
 void ResourceChecker_C::ResetDefaultResouceBarForAnimation() {
-  for (auto& bar : bars) bar->local.scale = {1, 1, 1};
+  for (std::size_t i = 0; i < holderRects.size(); ++i) {
+    kill_tweens(Ref<Object>(holderRects[i]));
+    holderRects[i]->local.scale = {1, 1, 1}, canvasGroups.at(i)->alpha = 1;
+  }
+  hide_glints();
+}
+void ResourceChecker_C::AnimateResouceBar() {
+  constexpr double scaleDuration = 0.2, fadeDuration = 0.15, delay = 0.075;
+  for (std::size_t i = 0; i < holderRects.size(); ++i) {
+    scale_to(holderRects[i], 1, scaleDuration).ease(Ease::linear).delay(i ? delay : 0).real_time();
+    fade_to(canvasGroups.at(i), 1, fadeDuration).real_time();
+  }
 }
 
 void ResourceChecker_C::AnimateSparklesComeFromGame() {
-  for (auto& sparkle : sparkles) sparkle->alpha = 0;
-  stop_routines();
+  hide_glints();
   start(AnimateSparkles());
 }
-Routine ResourceChecker_C::AnimateSparkles() {  // one after the other, over and over
+void ResourceChecker_C::hide_glints() {
+  stop_routines();
+  sparkleSequence.kill();
+  for (auto& glint : {coinSparkleRect, gemSparkleRect}) glint->alpha = 0, glint->node().local.scale = {0, 0, 0};
+}
+Routine ResourceChecker_C::AnimateSparkles() {  // both flare up and go out; the gem's turns later
   co_await real_seconds(2);
-  for (;;) {
-    co_await real_seconds(1);
-    for (auto& sparkle : sparkles) {
-      const Ref<Node> glint = &sparkle->node();
-      glint->local.scale = {0, 0, 0}, glint->local.rotation = {};
-      sparkle->alpha = 1;
-      scale_to(glint, 1, 0.5).real_time();
-      turn_local(glint, {0, 0, 170}, 1).ease(Ease::linear).real_time();
-      scale_to(glint, 0, 0.5).delay(0.5).real_time();
-      co_await real_seconds(1);
-      sparkle->alpha = 0;
-    }
-  }
+  auto glints = sequence();
+  const auto add = [&glints](const Ref<Group>& glint, double turns_at) {
+    const Ref<Node> place = &glint->node();
+    glints.at(turns_at, spin(place, {0, 0, 360}, 2).ease(Ease::linear));
+    glints.at(1, scale_to(place, 1, 1)).at(1, fade_to(glint, 1, 0.5));
+    glints.at(2, scale_to(place, 0, 1)).at(2, fade_to(glint, 0, 1));
+  };
+  add(coinSparkleRect, 1), add(gemSparkleRect, 2);
+  sparkleSequence = glints.loops(endless).real_time();
 }
 
 void ResourceChecker_C::OnCoinClicked() {

@@ -12,10 +12,11 @@ class ResourceChecker_C : public Component {
  public:
   static inline Ref<ResourceChecker_C>& instance = initially();
   static inline Event<bool>& OnResponseGameStart = initially();  // whether the match scene may begin
-  Ref<Label> coinText, gemText;
-  Ref<Node> coinIcon, gemIcon, xpIcon;
-  std::vector<Ref<Node>> bars;       // what comes in with the dashboard
-  std::vector<Ref<Group>> sparkles;  // a glint on coin and gem
+  Ref<Label> coinCountText, gemCountText;
+  Ref<Node> cashIcon, gemIcon, xpIcon;
+  std::vector<Ref<Node>> holderRects;          // what comes in with the dashboard
+  std::vector<Ref<Group>> canvasGroups;        // theirs, in the same order
+  Ref<Group> coinSparkleRect, gemSparkleRect;  // glints
 
   static std::int64_t GetCoinCount() { return balance(ResourceType::COIN); }
   static int GetGemCount() { return int(balance(ResourceType::GEM)); }
@@ -23,8 +24,8 @@ class ResourceChecker_C : public Component {
   static void ClaimResource(ResourceType kind, std::int64_t count);         // the counter runs up to it
   static void ClaimResourceWithServerUpdate(ResourceType kind, int count);  // and the server adds it too
   static void DeductResourceLocally(ResourceType kind, int count);          // if there is enough
-  // Says so if there isn't enough. `resting`: whose rest it ends. If the server refuses, who says what to do then has
-  // the price back.
+  // Says so if there isn't enough. `resting`: whose rest it ends. `refused` is called if the server doesn't take the
+  // price, which has come back by then.
   static bool CanTakeResource(ResourceType kind, int count, bool doServerValidation, std::optional<int> resting = {},
                               std::function<void()> refused = {});
   static bool CanTakeResourceWithoutServerValidation(ResourceType kind, int count) {
@@ -44,7 +45,8 @@ class ResourceChecker_C : public Component {
   // ---- the bar
   void Init();  // shows what is there now
   void count_up(ResourceType kind, std::int64_t from, double delay = 0);
-  Ref<Node> GetCoinTransform() const { return coinIcon; }
+  Ref<Node> GetCoinTransform() const { return cashIcon; }
+  Ref<Node> GetGemTransform() const { return gemIcon; }
   void BumpCashIcon();
   void BumpGemIcon();
   void BumpXpIcon();
@@ -63,12 +65,16 @@ class ResourceChecker_C : public Component {
   void update() override;  // the counters follow the store, whoever changes it
 
  private:
-  void bump(const Ref<Node>& icon, PalvSoundManager::SoundType sound);
+  void bump(const Ref<Node>& icon, PalvSoundManager::SoundType sound, double seconds);
+  void ResetResouceBarForAnimation();
+  void AnimateResouceBar();
+  void hide_glints();
   Routine AnimateSparkles();
   static std::int64_t balance(ResourceType kind);
   static void ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting,
                                         std::function<void()> refused);
   static void change(ResourceType kind, std::int64_t by, bool counts);
+  Tween sparkleSequence;
   Tween counting_[2];
   std::int64_t counted_to_[2] = {-1, -1};
 };

@@ -15,7 +15,7 @@ SCENE_FIELDS(RewardPackPopUp_C, banners, rewardItems, plusIcons, otherPurchaseHo
 void RewardPackPopUp_C::PrepareRewardPackPopUp() {
   const bool signed_in = PlayerDataInfo::GetUserPlayerId().size() > 2;
   if (!signed_in) AllAnalyticsManager::EventWelcomPackSignInTrigger();
-  received_ = signed_in && CustomizationScreen_C::welcomePackStruct.WelcomePack != "0";
+  received_ = signed_in && CustomizationScreen_C::has_welcome_pack();
   SignInButton->activate(!signed_in);
   claimButton->activate(signed_in && !received_), receivedMark->activate(received_);
   if (auto shop = CustomizationScreen_C::instance; shop && received_)

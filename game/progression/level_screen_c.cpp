@@ -105,7 +105,7 @@ static void grant(ResourceType kind, int count, Vector3 from, int icons, double 
   const auto bar = ResourceChecker_C::instance;
   if (!bar) return;
   const bool coins = kind == ResourceType::COIN;
-  fly_icons(coins ? "CashPool" : "GemPool", from - offset1, coins ? bar->coinIcon : bar->gemIcon, icons, 0.05, length,
+  fly_icons(coins ? "CashPool" : "GemPool", from - offset1, coins ? bar->cashIcon : bar->gemIcon, icons, 0.05, length,
             [=] { coins ? bar->BumpCashIcon() : bar->BumpGemIcon(); });
 }
 void LevelScreen_C::ShowMoneyGrantAnimation(Vector3 from, int count) {

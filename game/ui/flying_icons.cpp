@@ -23,6 +23,6 @@ void fly_to_bar(Vector3 from, ResourceType what, int icons, double length, std::
   if (!bar) return;
   const bool coins = what == ResourceType::COIN;
   fly_icons(
-      coins ? "CashPool" : "GemPool", from, coins ? bar->coinIcon : bar->gemIcon, icons, 0.08, length,
+      coins ? "CashPool" : "GemPool", from, coins ? bar->cashIcon : bar->gemIcon, icons, 0.08, length,
       [=] { coins ? bar->BumpCashIcon() : bar->BumpGemIcon(); }, std::move(arrived));
 }

@@ -196,14 +196,16 @@ void SettingsHolder_C::UpdateName() {
     return;
   }
   const int price = editNameGemCost;
-  if (price > 0 && !ResourceChecker_C::CanTakeResource(ResourceType::GEM, price, true)) return edit_name(false);
+  const auto paid = std::make_shared<int>(price);  // 0 once a refused price has come back
+  if (price > 0 && !ResourceChecker_C::CanTakeResource(ResourceType::GEM, price, true, {}, [paid] { *paid = 0; }))
+    return edit_name(false);
   is_name_on_its_way_ = true;
   ShowLoadingPanel();
   PalvenorAnalyticsCurrencyTracker::UpdateGems("change_username", -price, true);
   // With its number, a request that comes twice changes nothing more.
   const int number = PlayerDataInfo::GetNumberOfTimeModifiedName() + 1;
   PalvenorApiWrapper::API.UserInfo.RequestUpdateName(std::to_string(number) + "%" + name)
-      .OnReceiveStringResponse({this, [=, this](bool done, auto&&...) { name_answered(done, name, price); }});
+      .OnReceiveStringResponse({this, [=, this](bool done, auto&&...) { name_answered(done, name, *paid); }});
 }
 
 void SettingsHolder_C::name_answered(bool done, const std::string& name, int price) {

@@ -60,10 +60,13 @@ std::string buy(Account& account, const RequestBuyPurhasingItem& request) {
   constexpr int holiday_jersey = 19;
   const std::string category = request.PurhasbleType.value_or("");
   const int item = id(request.Id), cost = price(category, item);
-  if (owns(account, category, item)) return "owned";  // the answer to the first request got lost
+  const bool his = owns(account, category, item);  // the answer to the first request got lost
   const bool present = category == "Jersey" && item == holiday_jersey && request.PurchaseAmmount == 0;
-  pay(account, 0, present ? 0 : cost);
-  if (category == "Character") return give_cards(account, item, 0), "bought";
+  if (!his && !present) pay(account, 0, cost);
+  if (category == "Character") {
+    if (!his) give_cards(account, item, 0);
+    return "bought";
+  }
   give_item(account, category.c_str(), item);
   use(account, category, item);
   return "bought";

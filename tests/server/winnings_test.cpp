@@ -170,6 +170,8 @@ TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
   EXPECT_TRUE(buy("Jersey", "3", 2)) << "the first answer may have got lost";
   EXPECT_TRUE(buy("Jersey", "19", 0)) << "a present";
   EXPECT_EQ(balances().Gems, left);
+  EXPECT_TRUE(buy("Jersey", "3", 2));
+  EXPECT_EQ(read<ProtoInventoryItems>(2, 9, rid).purchasingItem.Jersey.SelectedId, "3") << "bought is worn, also again";
   for (auto& [kind, id] : {std::pair{"Jersey", "99"}, {"Jersey", "x"}, {"Car", "1"}, {"Character", "80"}})
     EXPECT_FALSE(buy(kind, id, 0)) << kind << id;
   const auto select = [&](const char* id) {

@@ -368,6 +368,13 @@ def sparks():
     return s
 
 
+def glint():
+    """Light on coin and gem."""
+    s = square()
+    s.poly(star(0.5, 0.5, 0.48, 4, 0.16)).fill(rgb("#ffe98a"))
+    return s.poly(star(0.5, 0.5, 0.36, 4, 0.16)).fill(WHITE)
+
+
 def screen():
     """Picture quality."""
     s, ink = _disc("#8a5bf0")
@@ -472,6 +479,7 @@ PLAIN = {
     "star_off": lambda: rating_star(False),
     "speaker": speaker,
     "sparks": sparks,
+    "glint": glint,
     "screen": screen,
     "bell_player": lambda: bell("player"),
     "bell_gift": lambda: bell("gift"),

@@ -31,7 +31,7 @@ struct Shop : Menu {
   void serve() {
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
       const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
-      if (request.EventID != 89 && request.EventID != 90) return;
+      if (request.EventID != 89 && request.EventID != 90 && request.EventID != 95) return;
       if (fate == "lose") return;
       records::GatewayResponse reply{.RequestId = message.RequestId, .MessageString = "", .Status = fate != "refuse"};
       if (reply.Status && request.EventID == 89)
@@ -113,6 +113,19 @@ TEST_F(Shop, WhatIsBoughtIsWornAtOnce) {
   EXPECT_EQ(text_of(*interface_layer(Above::toasts)), "NOT ENOUGH! YOU NEED 500 GEMS");
   run(500ms);
   EXPECT_EQ(Screen::purchasableTypeTabOpened, Character);
+}
+
+TEST_F(Shop, ARefusedPriceComesBackAndALostAnswerKeepsIt) {
+  open("50");
+  fate = "refuse";
+  EXPECT_TRUE(ResourceChecker_C::CanTakeResource(ResourceType::GEM, 5, true));
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 45);
+  run(1s);
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 50);
+  fate = "lose";
+  EXPECT_TRUE(ResourceChecker_C::CanTakeResource(ResourceType::GEM, 5, true));
+  run(10s);
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 45);
 }
 
 TEST_F(Shop, PhoneAndServerAgreeWhateverGetsLost) {
