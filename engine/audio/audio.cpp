@@ -62,6 +62,12 @@ struct Room : Object {
 
 int play(const Sound& sound, bool loop, float volume) { return begin(sound, volume, loop, false, false); }
 int play_music(const Sound& sound, float volume, bool loop, bool keeps) {
+  forget_ended();
+  for (Playing& p : state.playing)
+    if (p.music && p.sound == sound && p.fades_at < 0) {
+      p.volume = volume, p.loop = loop, p.keeps = keeps;
+      return p.id;
+    }
   return begin(sound, volume, loop, true, keeps);
 }
 

@@ -22,6 +22,7 @@ double sound_seconds(const Sound& sound);  // 0 if there is no such file
 namespace audio {
 
 int play(const Sound& sound, bool loop = false, float volume = 1);  // an effect; its id
+// A piece that is already heard goes on, at the new volume.
 int play_music(const Sound& sound, float volume = 1, bool loop = true, bool keep_across_scenes = false);
 void stop(int id);
 void stop(const Sound& sound);  // every playing instance of an effect

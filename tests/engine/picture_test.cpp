@@ -130,6 +130,7 @@ TEST_F(Picturing, TheLettersPictureGrowsWithTheLetters) {
 TEST_F(Picturing, SoundsEndByThemselvesMusicFadesAndTheVolumesMultiply) {
   const int crowd = audio::play_music({"crowdSound2"}, 1, true, true);
   audio::play({"nothing of that name"});
+  EXPECT_EQ(audio::play_music({"crowdSound2"}), crowd) << "no piece is heard twice at once";
   world.run(1s);
   ASSERT_EQ(audio::playing().size(), 1u) << "a missing sound is over at once";
   EXPECT_EQ(audio::playing()[0].id, crowd);
