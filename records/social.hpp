@@ -107,6 +107,23 @@ struct ProtoMiniLeaderboardInfo {
 
 // ---- as JSON text
 
+struct Friend {
+  std::int32_t rID = 0;  // his account
+  std::string username, current_level, country;
+  std::string in_game_status;  // "1": there; "2": in a match; anything else: away
+  std::int32_t emblem_id = 0;
+  std::string one_signal_id;  // where messages reach him
+  std::int32_t jersey_id = 0;
+  std::string fbID;         // in the social network; may be empty
+  std::int32_t medium = 0;  // how they met; only 0 and 1 allow the network's picture
+  JSON_FIELDS(rID, username, current_level, country, in_game_status, emblem_id, one_signal_id, jersey_id, fbID, medium)
+};
+
+struct FriendList {
+  std::vector<Friend> friend_list;
+  JSON_FIELDS(friend_list)
+};
+
 struct OneSignalIDResponse {
   std::int32_t rID = 0;
   std::string one_signal_id;
@@ -134,6 +151,12 @@ struct ReferralCodeStats {
   std::int32_t no_of_times_used = 0, is_already_referred = 0;
   std::vector<Referrals> referred_rids;
   JSON_FIELDS(no_of_times_used, is_already_referred, referred_rids)
+};
+
+struct GetRefferalCodeResponse {
+  std::string referral_code;
+  ReferralCodeStats referral_code_stats;
+  JSON_FIELDS(referral_code, referral_code_stats)
 };
 
 struct UpdateReferalStats {

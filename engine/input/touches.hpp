@@ -18,6 +18,7 @@ inline std::function<void(WindowTouch)> on_touch;
 inline std::function<void(Vector2 at, float lines)> on_wheel;
 inline std::function<void(std::string_view utf8)> on_text;
 
-inline std::function<std::string()> copied_text;  // what another program has copied; none without a window
+inline std::function<std::string()> copied_text;           // what another program has copied; none without a window
+inline std::function<void(const std::string&)> copy_text;  // for another program
 
 }  // namespace rt

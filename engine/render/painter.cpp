@@ -6,6 +6,7 @@
 
 #include "engine/render/gl.hpp"
 #include "engine/render/shaders.hpp"
+#include "engine/render/unseen.hpp"
 
 namespace rt {
 
@@ -79,6 +80,7 @@ struct Painter::Parts {
   std::unique_ptr<Program> blur;
   const Frame* frame = nullptr;
   int width = 0, height = 0;
+  Vector2 part_from, part_size;  // of the interface, which fills them
   unsigned long stamps = 0;
   Eye sun_eye;
   std::vector<Seen> seen;
@@ -426,8 +428,9 @@ struct Painter::Parts {
     if ((in_world && !eye) || !surface) return;
     states(in_world, false, false, true);
     blend(Blend::blend);
-    const Vector2 size = list.canvas;
-    const Matrix4 canvas{{2 / size.x, 0, 0, 0, 0, 2 / size.y, 0, 0, 0, 0, 1, 0, -1, -1, 0, 1}};
+    const Vector2 from = part_from, size = part_size;
+    const Matrix4 canvas{{2 / size.x, 0, 0, 0, 0, 2 / size.y, 0, 0, 0, 0, 1, 0, -1 - 2 * from.x / size.x,
+                          -1 - 2 * from.y / size.y, 0, 1}};
     const Matrix4 matrix = in_world ? eye->to_screen * list.places.at(command.place) : canvas;
     flat.use();
     glUniformMatrix4fv(flat["to_screen"], 1, false, matrix.m.data());
@@ -435,10 +438,11 @@ struct Painter::Parts {
     glUniform1f(flat["grey"], command.grey);
     if (command.clipped) {
       const float x = width / size.x, y = height / size.y;
-      const int left = int(std::round(command.clip[0] * x)), bottom = int(std::round(command.clip[1] * y));
+      const int left = int(std::round((command.clip[0] - from.x) * x));
+      const int bottom = int(std::round((command.clip[1] - from.y) * y));
       glEnable(GL_SCISSOR_TEST);
-      glScissor(left, bottom, std::max(0, int(std::round(command.clip[2] * x)) - left),
-                std::max(0, int(std::round(command.clip[3] * y)) - bottom));
+      glScissor(left, bottom, std::max(0, int(std::round((command.clip[2] - from.x) * x)) - left),
+                std::max(0, int(std::round((command.clip[3] - from.y) * y)) - bottom));
     }
     glBindTexture(GL_TEXTURE_2D, surface);
     glBindVertexArray(interface_array);
@@ -501,7 +505,9 @@ struct Painter::Parts {
     }
     auto& commands = what.interface_list.commands;
     std::vector<const InterfaceCommand*> order;
-    for (auto& command : commands) order.push_back(&command);
+    part_from = {}, part_size = what.interface_list.canvas;
+    for (auto& command : commands)
+      if (command.depth < unseen) order.push_back(&command);
     std::ranges::stable_sort(order, {}, &InterfaceCommand::depth);
     auto next = order.begin();
     std::optional<Eye> eye;
@@ -525,6 +531,40 @@ struct Painter::Parts {
     if (!patient && allowance.all_there && allowance.left()) prepare_program();
   }
 
+  // What hangs below an unseen canvas, after `paint` has taken over the frame.
+  Texture picture(Vector2 from, Vector2 to, int w, int h) {
+    GLuint into = 0, surface = 0;
+    glGenFramebuffers(1, &into), glGenTextures(1, &surface);
+    glBindTexture(GL_TEXTURE_2D, surface);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, w, h, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glBindFramebuffer(GL_FRAMEBUFFER, into);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, surface, 0);
+    const int screen_width = std::exchange(width, w), screen_height = std::exchange(height, h);
+    glViewport(0, 0, w, h);
+    clear_screen();
+    part_from = from, part_size = to - from;
+    for (auto& command : frame->interface_list.commands)
+      if (command.depth >= unseen) draw_command(command, nullptr);
+    Texture made = read(w, h);
+    width = screen_width, height = screen_height;
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, width, height);
+    glDeleteFramebuffers(1, &into), glDeleteTextures(1, &surface);
+    return made;
+  }
+
+  static Texture read(int width, int height) {
+    Texture picture;
+    picture.width = width, picture.height = height;
+    picture.pixels.resize(std::size_t(width) * height);
+    std::vector<std::uint32_t> rows(picture.pixels.size());
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+    for (int y = 0; y < height; ++y)
+      for (int x = 0; x < width; ++x)
+        picture.pixels[std::size_t(y) * width + x] = rows[std::size_t(height - 1 - y) * width + x] | 0xff000000;
+    return picture;
+  }
+
   static void clear_screen() {
     states(true, true, false, false);
     glClearColor(0, 0, 0, 1);
@@ -539,16 +579,9 @@ bool Painter::paint(const Frame& frame, int width, int height, bool patient) {
   return parts_->allowance.all_there;
 }
 
-Texture Painter::read_screen(int width, int height) {
-  Texture picture;
-  picture.width = width, picture.height = height;
-  picture.pixels.resize(std::size_t(width) * height);
-  std::vector<std::uint32_t> rows(picture.pixels.size());
-  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
-  for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x)
-      picture.pixels[std::size_t(y) * width + x] = rows[std::size_t(height - 1 - y) * width + x] | 0xff000000;
-  return picture;
+Texture Painter::read_screen(int width, int height) { return Parts::read(width, height); }
+Texture Painter::picture(Vector2 from, Vector2 to, int width, int height) {
+  return parts_->picture(from, to, width, height);
 }
 
 }  // namespace rt

@@ -13,6 +13,7 @@
 #include "engine/platform/device.hpp"
 #include "engine/render/font.hpp"
 #include "engine/render/painter.hpp"
+#include "engine/render/unseen.hpp"
 #include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/preferences.hpp"
@@ -34,6 +35,7 @@ namespace {
 Vector2 pixels{1080, 1920};
 Screen::Graphics* open_graphics = nullptr;
 std::vector<std::string> shots, unwritten;  // files that wait for a picture
+std::vector<PictureWish> wishes;            // of the unseen interface
 }  // namespace
 
 Vector2 screen_size() { return pixels; }
@@ -83,6 +85,7 @@ struct Screen::Graphics : Object {
       const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
       return std::string(text ? text.get() : "");
     };
+    copy_text = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
     if (!unwatched)
       device::hand_to_system = [](const std::string& address) {
         if (SDL_OpenURL(address.c_str()))
@@ -91,7 +94,7 @@ struct Screen::Graphics : Object {
   }
 
   ~Graphics() override {  // the world may be gone already; it forgets its listeners by itself
-    if (open_graphics == this) open_graphics = nullptr, copied_text = {}, device::hand_to_system = {};
+    if (open_graphics == this) open_graphics = nullptr, copied_text = {}, copy_text = {}, device::hand_to_system = {};
     painter.reset();
     close_window();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -162,15 +165,19 @@ struct Screen::Graphics : Object {
   }
 
   void draw() {  // at the end of world.step
-    if (away || (shots.empty() && (hidden || !world.shown))) return move_effects();
+    if (away || (shots.empty() && wishes.empty() && (hidden || !world.shown))) return move_effects();
     gather(frame);
-    const bool kept = hidden || !shots.empty();
+    const bool kept = hidden || !shots.empty() || !wishes.empty();
     whole = painter->paint(frame, int(pixels.x), int(pixels.y), kept);
     if (!kept) prepare_letters();
     if (!shots.empty()) {
       const Texture picture = painter->read_screen(int(pixels.x), int(pixels.y));
       for (auto& file : std::exchange(shots, {}))
         if (!write_png(file, picture)) world.report_text("No picture in " + file), unwritten.push_back(file);
+    }
+    for (auto& wish : std::exchange(wishes, {})) {
+      const bool written = write_png(wish.png_file, painter->picture(wish.from, wish.to, wish.width, wish.height));
+      if (wish.done) post([done = wish.done, written] { done(written); });
     }
     if (hidden) present();
   }
@@ -282,6 +289,11 @@ struct PictureTaker : Component {  // a screen that nobody sees; it closes with 
 void take_shot(const std::string& png_file) {
   if (!open_graphics) World::current().root->add<PictureTaker>();
   shots.push_back(png_file);
+}
+
+void take_picture(PictureWish wish) {
+  if (!open_graphics) World::current().root->add<PictureTaker>();
+  wishes.push_back(std::move(wish));
 }
 
 static Task<> shot(Words words) {

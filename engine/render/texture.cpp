@@ -92,12 +92,40 @@ bool read_png(const std::string& path, Texture& into) {
   return whole;
 }
 
-bool write_png(const std::string& path, const Texture& picture) {
+static png_image to_write(const Texture& picture) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   image.format = PNG_FORMAT_RGBA;
   image.width = png_uint_32(picture.width), image.height = png_uint_32(picture.height);
+  return image;
+}
+bool write_png(const std::string& path, const Texture& picture) {
+  png_image image = to_write(picture);
   return png_image_write_to_file(&image, path.c_str(), 0, picture.pixels.data(), 0, nullptr) != 0;
+}
+
+std::string png_of(const Texture& picture) {
+  png_image image = to_write(picture);
+  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+  std::string bytes(size, '\0');
+  if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, picture.pixels.data(), 0, nullptr)) return {};
+  bytes.resize(size);
+  return bytes;
+}
+
+TexturePtr picture_of_png(std::string_view bytes, int most) {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  if (!png_image_begin_read_from_memory(&image, bytes.data(), bytes.size())) return nullptr;
+  const auto limit = png_uint_32(most);
+  TexturePtr made;
+  if (image.width <= limit && image.height <= limit) {
+    image.format = PNG_FORMAT_RGBA;
+    made = make_texture(int(image.width), int(image.height));
+    if (!png_image_finish_read(&image, nullptr, made->pixels.data(), 0, nullptr)) made = nullptr;
+  }
+  png_image_free(&image);
+  return made;
 }
 
 }  // namespace rt

@@ -39,5 +39,8 @@ std::uint32_t packed(Color color);  // r in the lowest byte; clamped
 bool read_png(const std::string& path, Texture& into);  // into.pixels; false if it can't be read
 bool write_png(const std::string& path, const Texture& picture);
 bool png_size(const std::string& path, int& width, int& height);  // reads the head only
+std::string png_of(const Texture& picture);                       // the bytes of such a file
+// From outside: nothing for what is no PNG, or one with more pixels than `most` on a side.
+TexturePtr picture_of_png(std::string_view bytes, int most);
 
 }  // namespace rt

@@ -24,6 +24,26 @@ struct AllAnalyticsManager {
   static void EventRequestReceivePopUp(const std::string& action) { event("request_received_pop_up", action); }
   static void EventRequestStatusPopUp() { event("request_status_popup"); }
 
+  // friends
+  static void SocialHubScreenClick(const std::string& tab) { event("social_hub_screen_click", tab); }
+  static void FriendsListEvent(const std::string& openedFrom) { event("friend_list", openedFrom); }
+  static void SocialAddFriendVisitedEvent(const std::string& openedFrom) {
+    event("feature_social_addfriend_visited", openedFrom);
+  }
+  static void SocialAddFriendClickedEvent(const std::string& openedFrom) {
+    event("feature_social_addfriend_clicked", openedFrom);
+  }
+  static void SocialShareYourIdClickedEvent() { event("feature_social_shareyourid_clicked"); }
+  static void IviteClickEvent(const std::string& openedFrom) { event("feature_inviteandplay_click", openedFrom); }
+  static void InviteAndPlaySendEvent(bool entered) {
+    event(entered ? "feature_inviteandplay_send_true" : "feature_inviteandplay_send_false");
+  }
+  static void RemoveFriendEvent(const std::string& click) { event("remove_friend", click); }
+  static void ReferShareCodeClickedEvent() { event("feature_refer_sharecode_clicked"); }
+  static void ReferRefferalCodeUsedEvent() { event("feature_refer_referralcode_used"); }
+  static void EventSHareProfileClick() { event("share_profile_click"); }
+  static void EventFacebookSignInCOmplete() { event("facebook_sign_in_completed"); }
+
   // signing in
   static void EventGuestSignIn() { event("guest_login_click"); }
   static void EventGuestSignInCOmplete() { event("guest_login_completed"); }

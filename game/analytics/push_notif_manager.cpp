@@ -8,7 +8,8 @@
 #include "game/analytics/services.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/player/player_data_info.hpp"
-#include "game/social/screens_to_come.hpp"
+#include "game/social/kov_social_hub.hpp"
+#include "game/social/play_request_manager_c.hpp"
 #include "game/start/init_scene_manager_m.hpp"
 #include "game/start/palvenor_scene_manager.hpp"
 #include "game/start/project_setting.hpp"
@@ -106,7 +107,8 @@ void PushNotifManager::HandleMessage(const std::string& payload) {
     RejectRequesttMessage = false;
     RequestSentPopUp_C::DestroyPopUp();
     ShowToast::ShowToastToUser(ToastMessageType::REQUEST_DECLINE, ToastMessageStatus::ENABLE);
-    SocialHub_C::ResetPlayButton(rid);
+    if (auto hub = KovSocialHub::Instance; hub && hub->GetSocialHub_C_Instance())
+      hub->GetSocialHub_C_Instance()->ResetPlayButton(std::string(fields[1]));
   }
 }
 

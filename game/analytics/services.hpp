@@ -33,6 +33,13 @@ struct UserPropertiesAnalyticsManager {
   static Json GetNewUserServerUserProperties();
   static void SetUserProperties(const Json& known);
   static void SetUserName(const std::string& name);
+  static void UpgradeCurrentFriendsCount(int count) { friends("=" + std::to_string(count)); }
+  static void IncrementTotalFriendsAdded() { friends("+1"); }
+  static void DecrementCurrentFriendsCount() { friends("-1"); }
+  static void SetCurrentFbFriendsCount(int count) { friends("of the network =" + std::to_string(count)); }
+
+ private:
+  static void friends(const std::string& change) { ServiceCalls::note("UserProperties,friends", change); }
 };
 
 struct PalvenorAnalyticsServer {  // never answers

@@ -1,5 +1,8 @@
 #include "game/analytics/third_party_initializer.hpp"
 
+#include "engine/input/keys.hpp"
+#include "engine/input/touches.hpp"
+#include "engine/platform/links.hpp"
 #include "engine/script/calls.hpp"
 #include "game/analytics/push_notif_manager.hpp"
 #include "game/analytics/services.hpp"
@@ -54,6 +57,11 @@ void ThirdPartyInitializer::disabled() {
 void ThirdPartyInitializer::app_paused(bool paused) {
   if (GenericAdManager::instance) GenericAdManager::instance->OnApplicationPause(paused);
   if (paused) AnalyticsManager::SendQueuedEvents();
+}
+
+// A message that he pastes into the window, and not into a text, is a link that he taps.
+void ThirdPartyInitializer::update() {
+  if (key_pressed("v") && (key_held("left ctrl") || key_held("right ctrl")) && copied_text) links::open(copied_text());
 }
 
 template <class Service>

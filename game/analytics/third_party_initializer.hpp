@@ -23,5 +23,6 @@ class ThirdPartyInitializer : public Component {
   void enabled() override;
   void disabled() override;
   void app_paused(bool paused) override;
+  void update() override;
   void destroyed() override;
 };

@@ -141,6 +141,7 @@ struct PalvenorConfig {
 
   // web links and addresses
   static inline std::string& PLAYSTORE_URL = initially("https://store.example.com/cricket");
+  static inline std::string& PACKAGE_ID = initially("com.example.cricket");
   static inline std::string& WEBSITE_URL = initially("https://www.example.com/privacy");
   static inline std::string& FB_PALVENOR = initially("https://social.example.com/palvenor");
   static inline std::string& INSTAGRAM_PALVENOR = initially("https://photos.example.com/palvenor");

@@ -4,6 +4,7 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/social/fb_manager_c.hpp"
 #include "game/ui/screen_transition_c.hpp"
 
 SCENE_FIELDS(PlateMark, player)
@@ -38,10 +39,11 @@ void PlayerInfoHolder_M::OnscreenReady(bool opens) {
   infoHolder_Opponent = make_plate(playerInfoHolderPrefab_Opponent);
   const bool player_bats = the_match().player_bats();
   place(*infoHolder_Player, player_bats);
-  infoHolder_Player->UpdateNameUI(flag_of(PlayerDataInfo::GetUserCountry()), PlayerDataInfo::GetUserName(), nullptr);
+  infoHolder_Player->UpdateNameUI(flag_of(PlayerDataInfo::GetUserCountry()), PlayerDataInfo::GetUserName(),
+                                  PlayerDataInfo::IsPlayerClickedEmblem() ? nullptr : FbManager_C::FbProfileSprite());
   place(*infoHolder_Opponent, !player_bats);
   infoHolder_Opponent->UpdateNameUI(flag_of(PlayerDataInfo::GetOpponentCountry()), PlayerDataInfo::GetOpponentName(),
-                                    nullptr);
+                                    FbManager_C::OpponentFbProfileSprite());
   infoHolder_Opponent->NormalPinPointer();
   if (bowlerIndicatorFake && bowlerIndicatorFake->active()) {
     auto& bowling = player_bats ? infoHolder_Opponent : infoHolder_Player;

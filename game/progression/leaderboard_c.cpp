@@ -2,6 +2,7 @@
 
 #include "game/player/player_data_info.hpp"
 #include "game/progression/xp_manager.hpp"
+#include "game/social/fb_manager_c.hpp"
 #include "game/social/logo_holder_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 
@@ -43,7 +44,7 @@ void ScoreboardUI::Init(const ReceivedStat& row, Style style) {
   if (!read_value(row.playerxplevel, level)) playerExpText->text = "Beginner";
   else if (const auto title = player_skill(level + 1)) playerExpText->text = *title;
   emblemID = number(row.emblem, 0), jerseyID = number(row.jersey, 16);
-  emblemHolder->UpdateLogo(jerseyID, emblemID, row.country, "", own_);
+  emblemHolder->UpdateLogo(jerseyID, emblemID, row.country, own_ ? FbManager_C::FbProfileSprite() : nullptr, own_);
 }
 
 void ScoreboardUI::ShowArrow(bool up) {

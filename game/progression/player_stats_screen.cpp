@@ -12,6 +12,7 @@
 #include "game/progression/achievement_manager.hpp"
 #include "game/progression/leaderboard_m.hpp"
 #include "game/progression/player_stats2.hpp"
+#include "game/social/fb_manager_c.hpp"
 #include "game/social/logo_holder_c.hpp"
 #include "records/progress.hpp"
 
@@ -30,7 +31,7 @@ void PlayerStatsScreen::Init(int rid, const std::string& name, int emblem, int j
                              const std::string& from) {
   open_from = from;
   playerNameText->text = name;
-  profileEmblem->UpdateLogo(jersey, emblem, country, "", rid == PlayerDataInfo::GetRid());
+  profileEmblem->UpdateLogo(jersey, emblem, country, FbManager_C::picture_of(rid), rid == PlayerDataInfo::GetRid());
   SetLoadingScreen(true);
   RequestUserprofile(rid);
 }

@@ -9,11 +9,11 @@
 
 SCENE_FIELDS(LogoHolder_C, logoBg, logoInset, logo, country, fbProfilePic, logoRt, upgradeBadge)
 
-static bool may_show_picture(const std::string& picture, bool isOwn) {
-  return !picture.empty() && (!isOwn || !PlayerDataInfo::IsPlayerClickedEmblem());
+static bool may_show_picture(const TexturePtr& picture, bool isOwn) {
+  return picture && (!isOwn || !PlayerDataInfo::IsPlayerClickedEmblem());
 }
 
-void LogoHolder_C::UpdateLogo(int jersey, int emblem, const std::string& countryCode, const std::string& picture,
+void LogoHolder_C::UpdateLogo(int jersey, int emblem, const std::string& countryCode, const TexturePtr& picture,
                               bool isOwn) {
   if (!GenericTeam::instance) return;
   logoInset->color = ColorData::GetTeamColor(jersey);
@@ -23,7 +23,7 @@ void LogoHolder_C::UpdateLogo(int jersey, int emblem, const std::string& country
 }
 
 void LogoHolder_C::UpdateLogoWithFBImage(int jersey, int, const std::string& countryCode,
-                                         const std::string& emblemPicture, const std::string& picture, bool isOwn) {
+                                         const std::string& emblemPicture, const TexturePtr& picture, bool isOwn) {
   if (may_show_picture(picture, isOwn)) show_picture(picture);
   else {
     logoInset->color = ColorData::GetTeamColor(jersey);
@@ -43,10 +43,10 @@ void LogoHolder_C::show_emblem(const std::string& picture, float size) {
   logo->picture = picture;
   logo->node().local.scale = {size, size, 1};
 }
-void LogoHolder_C::show_picture(const std::string& picture) {
+void LogoHolder_C::show_picture(const TexturePtr& picture) {
   logo->node().activate(false);
   fbProfilePic->node().activate(true);
-  fbProfilePic->picture = picture;
+  fbProfilePic->texture = picture;
 }
 
 // The badge is that of the local player's level, whoever is shown.

@@ -12,10 +12,10 @@ class LogoHolder_C : public Component {
   int widthHeight_100 = 100, widthHeight_50 = 50;
 
   // `picture`: of the player himself, if there is one. Who has chosen an emblem is shown by it.
-  void UpdateLogo(int jersey, int emblem, const std::string& countryCode, const std::string& picture = "",
+  void UpdateLogo(int jersey, int emblem, const std::string& countryCode, const TexturePtr& picture = {},
                   bool isOwn = false);
   void UpdateLogoWithFBImage(int jersey, int emblem, const std::string& countryCode, const std::string& emblemPicture,
-                             const std::string& picture, bool isOwn);
+                             const TexturePtr& picture, bool isOwn);
   void UpdateLogoWithEmblem(int jersey, int emblem, const std::string& countryCode) {
     UpdateLogo(jersey, emblem, countryCode);
   }
@@ -27,6 +27,6 @@ class LogoHolder_C : public Component {
 
  private:
   void show_emblem(const std::string& picture, float size = 1);
-  void show_picture(const std::string& picture);
+  void show_picture(const TexturePtr& picture);
   void show_badge_and_flag(const std::string& countryCode);
 };

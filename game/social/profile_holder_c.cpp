@@ -7,6 +7,7 @@
 #include "game/core/palv_sound_manager.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/xp_manager.hpp"
+#include "game/social/fb_manager_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 
 SCENE_FIELDS(ProfileHolder_C, name, gameTag, trophyCount, XPLevelText, trophyIcon, trophyPoolObj, logoHolder,
@@ -27,9 +28,10 @@ void ProfileHolder_C::UpdateProfileHolderWithDataFromServer() {
   UpdateXpProgressBar();
   UpdateXPText();
   const auto& items = PlayerDataInfo::respPurchaseItem;
-  if (items.jersey.selectedId.empty()) return logoHolder->UpdateLogo(0, 0, "IN", "", true);  // not known yet
+  if (items.jersey.selectedId.empty()) return logoHolder->UpdateLogo(0, 0, "IN");  // not known yet
   logoHolder->UpdateLogo(StringExtensions::ToInt(items.jersey.selectedId),
-                         StringExtensions::ToInt(items.emblems.selectedId), PlayerDataInfo::GetUserCountry(), "", true);
+                         StringExtensions::ToInt(items.emblems.selectedId), PlayerDataInfo::GetUserCountry(),
+                         FbManager_C::FbProfileSprite(), true);
 }
 void ProfileHolder_C::UpdateProfileHolderLocally(bool) {
   UpdateXpProgressBar();
@@ -43,7 +45,7 @@ void ProfileHolder_C::UpdateProfileHolderForDashboard() {
 }
 void ProfileHolder_C::show_own_logo() {
   logoHolder->UpdateLogo(CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::emblemsSelectedID,
-                         PlayerDataInfo::GetUserCountry(), "", true);
+                         PlayerDataInfo::GetUserCountry(), FbManager_C::FbProfileSprite(), true);
 }
 
 // ---- experience, as the server counts it

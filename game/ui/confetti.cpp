@@ -4,7 +4,7 @@
 #include <cmath>
 #include <random>
 
-SCENE_FIELDS(Confetti, count, force)
+SCENE_FIELDS(Confetti, count, force, picture)
 
 void Confetti::enabled() {
   constexpr std::array colours{0xffd23f, 0x2fd257, 0xff5a6e, 0x3f9bff, 0xa65cf5, 0xffffff};
@@ -12,9 +12,12 @@ void Confetti::enabled() {
   auto chance = [&](float from, float to) { return from + (to - from) * float(bits() % 10000) / 10000; };
   while (int(pieces_.size()) < count) {
     auto paper = spawn("Paper", &node());
-    paper->add<Picture>()->color = Color::hex(std::uint32_t(colours[pieces_.size() % colours.size()]));
+    auto look = paper->add<Picture>();
+    look->picture = picture;
+    if (picture.empty()) look->color = Color::hex(std::uint32_t(colours[pieces_.size() % colours.size()]));
     pieces_.push_back({rect_of(paper), {}, {}, 0});
-    pieces_.back().paper->size({chance(16, 28), chance(26, 40)});
+    const float size = chance(70, 110);
+    pieces_.back().paper->size(picture.empty() ? Vector2{chance(16, 28), chance(26, 40)} : Vector2{size, size});
   }
   for (auto& piece : pieces_) {
     const float angle = chance(0.9f, 2.25f), speed = force * chance(0.5f, 1.1f);

@@ -6,7 +6,8 @@
 class Confetti : public Component {
  public:
   int count = 60;
-  float force = 1500;  // units a second
+  float force = 1500;   // units a second
+  std::string picture;  // thrown up in place of paper
   SCENE_CLASS(Confetti)
 
  protected:

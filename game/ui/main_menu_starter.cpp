@@ -27,9 +27,9 @@
 #include "game/player/player_data_info.hpp"
 #include "game/progression/xp_manager.hpp"
 #include "game/social/firebase_dynamic_link_c.hpp"
+#include "game/social/friends_list_pop_up.hpp"
 #include "game/social/kov_social_hub.hpp"
 #include "game/social/profile_holder_c.hpp"
-#include "game/social/screens_to_come.hpp"
 #include "game/start/palvenor_scene_manager.hpp"
 #include "game/ui/click_blocker_c.hpp"
 #include "game/ui/dashboard_c.hpp"
@@ -99,15 +99,7 @@ Routine MainMenuStarter::NavigateToCorrectScreen() {
     if (auto recovery = PalvenorNetworkManager::instance->reConnectManager) recovery->AssignCanvas();
   InitializeSocialAndUpdateResources();
   auto navigation = NavigationManager::instance;
-  if (auto link = FirebaseDynamicLink_C::instance; link && link->isPlayerPlaywithfriend && !link->isLinkBlocked) {
-    PlayerRoster2::instance().UpdateCutomizationSetting();
-    PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;
-    GameLevelData::instance->SetSpecialModeLevelData(PLAYWITHFREIND);
-    log(Level::info, "MainMenuStarter-NavigateToCorrectScreen-PlayerDataInfo.isPlayingWithFriend = true");
-    navigation->StartMatchKrt(true);
-    link->isPlayerPlaywithfriend = false;
-    co_return;
-  }
+  if (enter_friends_match()) co_return;
   log(Level::info, "MainMenuStarter, OpenMainMenuScroll");
   navigation->GoToMainMenu();
   Dashboard_C::instance->AnimateDashboardUIElementsOnScroll();
@@ -116,6 +108,22 @@ Routine MainMenuStarter::NavigateToCorrectScreen() {
   tell_what_became_of_the_link();
   if (PalvenorConfig::CAN_SHOW_FIELDER_RESTRICTION_ALERT_POPUP) navigation->OpenFielderRestrictionAlertPopup();
   PlayerDataInfo::isPlayingWithFriend = false;
+}
+
+bool MainMenuStarter::enter_friends_match() {
+  const auto link = FirebaseDynamicLink_C::instance;
+  if (!link || !link->isPlayerPlaywithfriend || link->isLinkBlocked) return false;
+  PlayerRoster2::instance().UpdateCutomizationSetting();
+  FirebaseDynamicLink_C::SetGameLevelDataAndObjectiveForPlaywithfriend();
+  log(Level::info, "MainMenuStarter-NavigateToCorrectScreen-PlayerDataInfo.isPlayingWithFriend = true");
+  NavigationManager::instance->StartMatchKrt(true);
+  link->isPlayerPlaywithfriend = false;
+  return true;
+}
+bool MainMenuStarter::follow_link() {
+  if (enter_friends_match()) return true;
+  tell_what_became_of_the_link();
+  return false;
 }
 
 void MainMenuStarter::tell_what_became_of_the_link() {
@@ -130,7 +138,7 @@ void MainMenuStarter::tell_what_became_of_the_link() {
 void MainMenuStarter::InitializeSocialAndUpdateResources() {
   if (auto message = std::exchange(AddAFriend_C::showToastMsg, ""); !message.empty()) {
     ShowToast::ShowToastToUser(message);
-    if (message.find("Verified") != message.npos) ResourceChecker_C::ClaimResource(ResourceType::GEM, 50);
+    if (std::exchange(AddAFriend_C::showToastGivesGems, false)) ResourceChecker_C::ClaimResource(ResourceType::GEM, 50);
   }
   if (auto& manager = PushNotifManager::instance) manager->UserId = push::id();
   RequestOnDashboardOpen();
@@ -181,7 +189,7 @@ void MainMenuStarter::enabled() {
 void MainMenuStarter::came_back(double away) {
   if (away < PalvenorConfig::LoadingScreen_timeOutTIme) return;
   if (blocker_times_out_) OndisableClickBlocker();
-  if (::KovSocialHub::Instance) SocialHub_C::OnCheckRequestTimoutOngameResume();
+  if (FriendsListPopUp::instance) FriendsListPopUp::instance->OnCheckRequestTimoutOngameResume();
 }
 
 void MainMenuStarter::DisableClickBlocker() {

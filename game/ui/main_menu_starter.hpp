@@ -27,6 +27,9 @@ class MainMenuStarter : public Component {
                                 bool superOver);
   static Task<> RequestUpdateMyCountry();
 
+  // ---- an invitation by link: into the match, or why not. True: the match begins.
+  bool follow_link();
+
   // ---- the click blocker doesn't stay for ever
   void DisableClickBlocker();
   void CloseLoadingScreenTimeOut(float seconds);
@@ -56,10 +59,11 @@ class MainMenuStarter : public Component {
   void InitializeAllReferences();
   void InitializeSocialAndUpdateResources();
   void CheckForRankChange();
-  void tell_what_became_of_the_link();
   void RequestUpdateRewardsToServer(const records::ReferralCodeStats& stats);
   void RequestUpdateOneSignalId();
   void daily_reward_was_taken();
+  bool enter_friends_match();
+  void tell_what_became_of_the_link();
   void OndisableClickBlocker();
   void came_back(double seconds);
   bool blocker_times_out_ = false;

@@ -24,7 +24,7 @@
 #include "game/rewards/daily_rewards_c.hpp"
 #include "game/rewards/spin_wheel_c.hpp"
 #include "game/social/kov_social_hub.hpp"
-#include "game/social/screens_to_come.hpp"
+#include "game/social/profile_expanded_c.hpp"
 #include "game/start/scene_loaders.hpp"
 #include "game/ui/main_canvas_controller.hpp"
 #include "game/ui/main_menu_c.hpp"
@@ -172,7 +172,10 @@ void NavigationManager::GoToDashboard() {
   for (int screen = 1; screen <= int(ScreenNames::FriendsList); ++screen)
     if (auto view = view_of(ScreenNames(screen)); view && view->showing()) view->hide(true);
 }
-void NavigationManager::GoToPlayWithFriend() { SocialHub_C::ActivatePanelAtZero(); }
+void NavigationManager::GoToPlayWithFriend() {
+  if (auto hub = KovSocialHub::Instance; hub && hub->GetSocialHub_C_Instance())
+    hub->GetSocialHub_C_Instance()->ActivatePanelAtZero();
+}
 void NavigationManager::OpenCharUpgradeScreen() {
   CharacterUpgradeManager::ShowCharUpgradeScreen();
   show_view("MainMenu", "PlayerUpgrade");

@@ -14,6 +14,7 @@
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/palvenor_authentication.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/social/fb_manager_c.hpp"
 #include "game/social/profile_holder_c.hpp"
 #include "game/ui/dashboard_c.hpp"
 #include "game/ui/loading.hpp"
@@ -281,8 +282,9 @@ void SettingsHolder_C::ShowLoadingPanel() {
 
 // ---- ways out
 
-void SettingsHolder_C::OnClickFacebookLogin() {  // the social network's own sign-in comes with the friends
+void SettingsHolder_C::OnClickFacebookLogin() {
   AllAnalyticsManager::EventFacebookSignIn("settings");
+  if (FbManager_C::Instance) FbManager_C::Instance->LoginOrLogout();
 }
 void SettingsHolder_C::OnClickFacebook() {
   AllAnalyticsManager::EventFacebookPageOpen();

@@ -1,7 +1,9 @@
-// Players among players: who is online, and who knows whom.
+// What the menu asks when it opens: who of his friends is there, and whom he has brought; and where messages reach him.
 #include "records/social.hpp"
 
 #include "server/master/answers.hpp"
+#include "server/master/friends.hpp"
+#include "server/master/referrals.hpp"
 
 namespace server {
 namespace {
@@ -11,24 +13,11 @@ using namespace records;
 const bool tables =
     schema("push_ids", {"CREATE TABLE push_ids(rid INTEGER PRIMARY KEY REFERENCES accounts, id TEXT NOT NULL) STRICT"});
 
-constexpr int online_for = 5 * 60;  // seconds after he was last heard
-
-// The same for an account as long as it lives, and nobody else's. Counting on doesn't lead from one to the next.
-std::string referral_code(int rid) {
-  constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
-  std::uint32_t number = std::uint32_t(rid) * 0x2545f491u & 0x3fffffff;  // odd: each number has its own
-  std::string code;
-  for (int i = 0; i < 6; ++i, number >>= 5) code += letters[number & 31];
-  return code;
-}
-
 std::string online(Account& account) {
   CurrentFriendOnlineListResponse online;
-  online.maxNumber =
-      account.db.one<int>("SELECT count(*) FROM accounts WHERE seen > ?", account.now - online_for).value_or(1);
+  online.maxNumber = friends_there(account);
   return write_json(online);
 }
-std::string referrals(Account&) { return write_json(ReferralCodeStats{}); }
 
 // Where messages reach him while he doesn't play.
 std::string push_id(Account& account) {
@@ -46,11 +35,12 @@ std::string store_push_id(Account& account, const RequestUpdateOneSignalId& requ
 
 ResponseOnDashboardOpen open_dashboard(Account& account, const RequestDashboardOpen& request) {
   if (!request.OnesignalId.value_or("").empty()) reach_by(account, *request.OnesignalId);
-  return {referral_code(account.rid), push_id(account), referrals(account), online(account), referrals(account), false};
+  const auto [before, now, reward] = tell_referrals(account);
+  return {referral_code(account.rid), push_id(account), write_json(now), online(account), write_json(before), reward};
 }
 
 const bool registered =
-    answer<RequestDashboardOpen>(4, 104, open_dashboard) && answer(4, 31, referrals) &&
+    answer<RequestDashboardOpen>(4, 104, open_dashboard) &&
     answer<RequestCurrentFriendOnlineList>(
         4, 36, [](Account& account, const RequestCurrentFriendOnlineList&) { return online(account); }) &&
     answer(4, 27, [](Account& account) { return write_json(OneSignalIDResponse{account.rid, push_id(account)}); }) &&

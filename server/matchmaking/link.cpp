@@ -24,6 +24,9 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
     return Matchmaking::Player{accounts.trophies(account),
                                [&accounts, account](int character) { return accounts.owns(account, character); }};
   };
+  matchmaking.friends_are_done = [this](const std::string& match) {
+    this->server.accounts.db.run("DELETE FROM play_links WHERE id = ?", match);
+  };
   matchmaking.open_room = [this](auto master, auto other) {
     this->server.find<HubLink>().hub.open_room(std::move(master), std::move(other), overs_a_match);
   };

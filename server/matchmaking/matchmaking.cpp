@@ -54,8 +54,18 @@ std::vector<std::int32_t> real_items(const std::vector<std::int32_t>& chosen) {
 }  // namespace
 
 Matchmaking::Matchmaking() {
-  queue.found = [this](auto& found) { pair(found); };
-  queue.friend_missing = [this](auto& who) { tell(who, Event::friend_missing, {}); };
+  const auto friend_match_ends = [this](const Search& who) {
+    if (who.with_friend() && friends_are_done)
+      friends_are_done(who.request.matchMakingInfo->playingWithFriendMatchId.value_or(""));
+  };
+  queue.found = [this, friend_match_ends](auto& found) {
+    friend_match_ends(found.player);
+    pair(found);
+  };
+  queue.friend_missing = [this, friend_match_ends](auto& who) {
+    friend_match_ends(who);
+    tell(who, Event::friend_missing, {});
+  };
   queue.nobody = [this](auto& who) { tell(who, Event::confirmation, {}, false); };
 }
 

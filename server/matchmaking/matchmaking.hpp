@@ -27,6 +27,7 @@ class Matchmaking {
 
   std::function<std::optional<Player>(int account)> player;                // nothing: there is no such account
   std::function<void(Room::Player master, Room::Player other)> open_room;  // comes before they are told of it
+  std::function<void(const std::string& match)> friends_are_done;          // two have met under it, or nobody came
   Queue queue;
   std::size_t longest_piece = 1900;  // of a payload: a phone takes no frame above 2048 bytes
 

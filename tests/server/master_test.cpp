@@ -154,7 +154,7 @@ TEST_F(Master, TheDashboardKnowsWhoIsOnlineAndWhoStandsNearby) {
     EXPECT_TRUE(of.playerStats.TotalRuns && of.Achivementbadges.t_runs_level) << *rid;
   }
   const auto dashboard = read<ResponseOnDashboardOpen>(4, 104, first, write_proto(RequestDashboardOpen{10, ""}));
-  EXPECT_EQ(read_json<CurrentFriendOnlineListResponse>(dashboard.OnlineString).maxNumber, 2);
+  EXPECT_EQ(read_json<CurrentFriendOnlineListResponse>(dashboard.OnlineString).maxNumber, 0);
   EXPECT_EQ(read_json<ReferralCodeStats>(dashboard.RefferalCodeStats).no_of_times_used, 0);
   EXPECT_NE(dashboard.RefferalCode,
             read<ResponseOnDashboardOpen>(4, 104, second, write_proto(RequestDashboardOpen{10, ""})).RefferalCode);

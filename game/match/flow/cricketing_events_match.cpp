@@ -4,6 +4,7 @@
 #include "engine/storage/preferences.hpp"
 #include "game/batting/bot_batting_logic.hpp"
 #include "game/characters/player_roster2.hpp"
+#include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
@@ -23,6 +24,8 @@
 #include "game/net/gameserver/rematch_manager_m.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/xp_manager.hpp"
+#include "game/social/emoji_manager_m.hpp"
+#include "game/social/fb_manager_c.hpp"
 #include "game/ui/show_toast.hpp"
 #include "game/voice/command_processor.hpp"
 #include "game/voice/voice_manager_c.hpp"
@@ -71,6 +74,10 @@ Task<> CricketingEvents::OnMatchMakingConfomationDoneDone(records::ResponseConne
   PalvenorConfig::BOT_WIN_LOSS_RATIO = BotWinLossRatio(agreed.matchFix);
   BotBattingLogic::ResetBotBattingVariables();
   XpManager::ResetValues();
+  if (agreed.players.IsOpponentBot || !PlayerDataInfo::IsOpponentLoggedInFacebook())
+    FbManager_C::ResetOpponentFbProfilePicOnceMatchOver();
+  else if (FbManager_C::Instance)
+    FbManager_C::Instance->ReceiveOpponentTexture(StringExtensions::ToInt(PlayerDataInfo::GetOpponentRid()));
   PalvenorUtils::Log(agreed.players.isItMaster ? "This client is Master" : "This client is Slave");
   PlayerRoster2& roster = PlayerRoster2::instance();
   roster.UpdateTeamConfigurationOfOpponentNew(match.teamConfiguration);
@@ -163,6 +170,7 @@ void CricketingEvents::ResumeFailedBackToMainMenu() {
 }
 void CricketingEvents::OnReceivedEmojiChat(const std::string& text) {
   PalvenorUtils::Log("CricketingEvents,OnReceivedEmojiChat: " + text);
+  EmojiManager_M::OnReceivedEmojiFromOpponent(text);
 }
 
 // ---- the two players' talk

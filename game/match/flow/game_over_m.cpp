@@ -26,6 +26,7 @@
 #include "game/net/gameserver/rematch_manager_m.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/victory_defeat_anim_c.hpp"
+#include "game/social/social_hub_m.hpp"
 #include "game/start/scene_loaders.hpp"
 #include "game/ui/main_menu_camera_controller.hpp"
 
@@ -131,7 +132,7 @@ void GameOver_M::CloseAllIO() {
   stop_routines();
   DevarurAduStarter::instance->KillTweenAndCoroutines();
   PlayerDataInfo::ResetDeliveryOutcomeValues();
-  PlayerDataInfo::isPlayingWithFriend = false;
+  PlayerDataInfo::isPlayingWithFriend = SocialHub_M::IsStartMatchWithFriendFromFriendList = false;
   PalvenorNetworkManager::instance->ResetNetworkingInfo();
   RematchManager_M::IsRematchActive = false;
   SceneLoader_2_1_M::instance->LoadMainMenu();

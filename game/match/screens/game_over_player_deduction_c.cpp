@@ -11,6 +11,7 @@
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/social/fb_manager_c.hpp"
 #include "game/social/logo_holder_c.hpp"
 
 SCENE_FIELDS(GameOverPlayerDeduction_C, playerLogo, lineupCards, deductionCards, recoveryCards, charTravelEndPos,
@@ -49,7 +50,7 @@ void GameOverPlayerDeduction_C::PrepareToShow() {
 }
 void GameOverPlayerDeduction_C::UpdateLogo() {
   playerLogo->UpdateLogo(CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::emblemsSelectedID,
-                         PlayerDataInfo::GetUserCountry(), "", true);
+                         PlayerDataInfo::GetUserCountry(), FbManager_C::FbProfileSprite(), true);
 }
 
 // ---- a card from each

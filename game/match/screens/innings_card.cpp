@@ -14,9 +14,11 @@ void InningsCard::place(const Ref<Rect>& element, Vector2 at, float scale) {
   element->node().local.rotation = {};
 }
 
-void InningsCard::show_side(const Ref<LogoHolder_C>& badge, int jersey, int emblem, const std::string& country) {
+void InningsCard::show_side(const Ref<LogoHolder_C>& badge, int jersey, int emblem, const std::string& country,
+                            const TexturePtr& picture, bool is_own) {
   // Ids that don't exist show as the first.
-  badge->UpdateLogo(IsJersyIndexValid(jersey) ? jersey : 0, IsLogoIndexValid(emblem) ? emblem : 0, country);
+  badge->UpdateLogo(IsJersyIndexValid(jersey) ? jersey : 0, IsLogoIndexValid(emblem) ? emblem : 0, country, picture,
+                    is_own);
 }
 
 void InningsCard::ShowBGAnimation() {

@@ -28,7 +28,8 @@ class InningsCard : public Component {
   void ShowBGAnimation();
   void animate_arena(const Ref<Picture>& arena);
   static void place(const Ref<Rect>& element, Vector2 at, float scale = 1);
-  static void show_side(const Ref<LogoHolder_C>& badge, int jersey, int emblem, const std::string& country);
+  static void show_side(const Ref<LogoHolder_C>& badge, int jersey, int emblem, const std::string& country,
+                        const TexturePtr& picture = {}, bool is_own = false);
 
  private:
   Routine innings_start();

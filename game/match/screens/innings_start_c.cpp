@@ -16,6 +16,7 @@
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/stadium_controller.hpp"
+#include "game/social/fb_manager_c.hpp"
 #include "game/start/scene_loaders.hpp"
 
 SCENE_FIELDS_OF(InningsStart_C, InningsCard, matchMakingPanel, matchMakingTeamNames, matchMakingTeamLogos,
@@ -38,7 +39,8 @@ void InningsStart_C::show_player(const Ref<LogoHolder_C>& badge, bool opponent) 
   auto& roster = PlayerRoster2::instance();
   auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
   show_side(badge, looks.GetSelectedJerseyId(), looks.GetSelectedEmblemsId(),
-            opponent ? PlayerDataInfo::GetOpponentCountry() : PlayerDataInfo::GetUserCountry());
+            opponent ? PlayerDataInfo::GetOpponentCountry() : PlayerDataInfo::GetUserCountry(),
+            opponent ? FbManager_C::OpponentFbProfileSprite() : FbManager_C::FbProfileSprite(), !opponent);
 }
 
 std::string InningsStart_C::GetOpponentName() { return the_match().opponent_name(); }

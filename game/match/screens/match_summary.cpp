@@ -1,6 +1,8 @@
 #include "game/match/screens/match_summary.hpp"
 
+#include "game/analytics/all_analytics_manager.hpp"
 #include "game/characters/player_roster2.hpp"
+#include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/rules/game_level_data.hpp"
@@ -8,9 +10,14 @@
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/social/add_a_friend_c.hpp"
+#include "game/social/fb_manager_c.hpp"
+#include "game/social/social_hub_m.hpp"
+#include "game/ui/show_toast.hpp"
 
 SCENE_FIELDS(MatchSummary, teamName, teamScore, oversPlayed, logo, batsmanName, batsmanScore, BallsFaced, bowlerName,
-             bowlerRunsAndWickets, bolwedOvers, matchWinDescription)
+             bowlerRunsAndWickets, bolwedOvers, matchWinDescription, addFriendMsg, buttonHolder,
+             &MatchSummary::OnAddFriendButtonClick)
 
 namespace {
 bool master() { return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); }
@@ -47,15 +54,19 @@ void MatchSummary::collect() {
 
 void MatchSummary::PrepareMatchSummary() {
   collect();
+  buttonHolder->activate(AddFriendButtonCheck());
+  addFriendMsg.at(0)->text = plain("Add " + PlayerDataInfo::GetOpponentName() + " to your Friend List");
   bool first = master();  // the player batted first
   auto& roster = PlayerRoster2::instance();
   // Each emblem stands beside its own side.
   logo.at(first ? 0 : 1)
       ->UpdateLogo(roster.customizationSetting.GetSelectedJerseyId(),
-                   roster.customizationSetting.GetSelectedEmblemsId(), PlayerDataInfo::GetUserCountry());
+                   roster.customizationSetting.GetSelectedEmblemsId(), PlayerDataInfo::GetUserCountry(),
+                   FbManager_C::FbProfileSprite(), true);
   logo.at(first ? 1 : 0)
       ->UpdateLogo(roster.opponentCustomizationSetting.GetSelectedJerseyId(),
-                   roster.opponentCustomizationSetting.GetSelectedEmblemsId(), PlayerDataInfo::GetOpponentCountry());
+                   roster.opponentCustomizationSetting.GetSelectedEmblemsId(), PlayerDataInfo::GetOpponentCountry(),
+                   FbManager_C::OpponentFbProfileSprite());
 
   auto& level = GameLevelData::instance;
   bool coached = level && level->currenrLevelStruct.levelNumber == 1 && !PlayerDataInfo::isPlayingWithFriend;
@@ -90,6 +101,21 @@ void MatchSummary::ShowUi(bool won, bool) {
   SetMatchWinDescription();
   node().activate(true);
 }
+// ---- a good opponent can become a friend
+
+bool MatchSummary::AddFriendButtonCheck() const {
+  if (!GameLevelData::instance->IsGameIsOnline() || SocialHub_M::IsStartMatchWithFriendFromFriendList) return false;
+  return !SocialHub_M::find(StringExtensions::ToInt(PlayerDataInfo::GetOpponentRid()));
+}
+void MatchSummary::OnAddFriendButtonClick() {
+  const std::string rid = PlayerDataInfo::GetOpponentRid();
+  if (Palvenor::GameServer::PalvGameWrapperApi::Instance->GetIsOpponentBot() || rid.find("BotRid") != rid.npos)
+    return ShowToast::ShowToastToUser("Unable to Add Friend :  Opponent friendlist reached Limit");
+  AllAnalyticsManager::SocialAddFriendClickedEvent("match");
+  AddAFriend_C::RequestAddAFriendGameComplete(StringExtensions::ToInt(rid));
+  buttonHolder->activate(false);
+}
+
 void MatchSummary::HideUi() { node().activate(false); }
 
 void MatchSummary::ShowOversFacedByTeam() {

@@ -13,6 +13,8 @@ class MatchSummary : public Component {
   std::vector<Ref<Label>> batsmanName, batsmanScore, BallsFaced;
   std::vector<Ref<Label>> bowlerName, bowlerRunsAndWickets, bolwedOvers;
   Ref<Label> matchWinDescription;
+  std::vector<Ref<Label>> addFriendMsg;
+  Ref<Node> buttonHolder;
   bool hasPlayerWonMatch = false;
 
   void PrepareMatchSummary();
@@ -20,6 +22,8 @@ class MatchSummary : public Component {
   void HideUi();
   Ref<Rect> GetRectTransform() { return node().get<Rect>(); }
   void SetMatchWinDescription();
+  bool AddFriendButtonCheck() const;  // not for a friend
+  void OnAddFriendButtonClick();
 
   SCENE_CLASS(MatchSummary)
 

@@ -6,6 +6,7 @@
 #include "game/match/screens/game_over_c.hpp"
 #include "game/net/gameserver/rematch_manager_m.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/social/fb_manager_c.hpp"
 #include "game/ui/screen_transition_c.hpp"
 
 SCENE_FIELDS(Rematch_C, acceptButton, rejectButton, cancelButton, waiting, userName, oppsName, playerLogo, oppLogo,
@@ -63,7 +64,8 @@ void Rematch_C::UpdateUi() {
   oppsName->text = plain(upper(PlayerDataInfo::GetOpponentName()));
   const auto& roster = PlayerRoster2::instance();  // in the colours of the match
   const CustomizationSetting &own = roster.customizationSetting, &other = roster.opponentCustomizationSetting;
-  playerLogo->UpdateLogo(own.GetSelectedJerseyId(), own.GetSelectedEmblemsId(), PlayerDataInfo::GetUserCountry(), "",
-                         true);
-  oppLogo->UpdateLogo(other.GetSelectedJerseyId(), other.GetSelectedEmblemsId(), PlayerDataInfo::GetOpponentCountry());
+  playerLogo->UpdateLogo(own.GetSelectedJerseyId(), own.GetSelectedEmblemsId(), PlayerDataInfo::GetUserCountry(),
+                         FbManager_C::FbProfileSprite(), true);
+  oppLogo->UpdateLogo(other.GetSelectedJerseyId(), other.GetSelectedEmblemsId(), PlayerDataInfo::GetOpponentCountry(),
+                      FbManager_C::OpponentFbProfileSprite());
 }

@@ -11,6 +11,7 @@
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
 #include "game/player/palvenor_authentication.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/social/fb_manager_c.hpp"
 #include "game/start/force_restart.hpp"
 #include "game/start/palvenor_scene_manager.hpp"
 
@@ -118,6 +119,7 @@ void PalvenorNetworkManager::ResetNetworkingInfo() {
   reConnectManager->isPlayerinGameOverPage = false;
   if (dzs) dzs->ResetAllvariable();
   PushNotifManager::RejectRequesttMessage = false;
+  FbManager_C::ResetOpponentFbProfilePicOnceMatchOver();
 }
 
 void PalvenorNetworkManager::ResetReconnectingEvent() {

@@ -17,6 +17,8 @@
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/xp_manager.hpp"
+#include "game/social/emoji_data.hpp"
+#include "game/social/emoji_manager_m.hpp"
 
 SCENE_FIELDS(PalvenorVirtualServer)
 SCENE_FIELDS(PalvenorVirtualClient)
@@ -36,11 +38,23 @@ void PalvenorVirtualServer::read_opponent() {
 }
 
 void PalvenorVirtualServer::RecieveUserMessage(int code, const std::string& text) {
+  if (code == EMOJI) return after(double(waitTime), {this, &PalvenorVirtualServer::answer_emoji});
   if (code != READY_DELIVERY || !SetReadyDeliveryData(text)) return;
   // An answer that comes after the match has gone on to another ball changes nothing.
   start(PalvenorUtils::DelayedCallback(double(waitTime), [this, asked = ++ready_messages_] {
     if (asked == ready_messages_) SendBothReadyDelivery();
   }));
+}
+
+void PalvenorVirtualServer::answer_emoji() {
+  if (DevarurAduStarter::instance && DevarurAduStarter::instance->playLobbyGame) return;
+  if (emoji_count_ != emoji_answered_at_) {
+    emoji_count_ = emoji_count_ == 3 ? 0 : emoji_count_ + 1;
+    return;
+  }
+  if (emoji_pack_ < 0) emoji_pack_ = random_int(0, 3);
+  EmojiManager_M::OnReceivedEmojiFromOpponent(EmojiMessage{emoji_pack_, random_int(0, EmojiData::in_a_pack)}.text());
+  emoji_answered_at_ = random_int(2, 4);
 }
 
 bool PalvenorVirtualServer::SetReadyDeliveryData(const std::string& text) {

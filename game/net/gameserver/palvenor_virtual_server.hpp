@@ -30,7 +30,8 @@ class PalvenorVirtualServer : public InningsGameState {
     BOTH_READY_DELIVERY = 5,
     DELIVERY_SELECTED = 7,
     SHOT_SELECTED = 8,
-    DELIVERY_OUTCOME = 9
+    DELIVERY_OUTCOME = 9,
+    EMOJI = 100
   };
   void RecieveUserMessage(int code, const std::string& text);
   bool SetReadyDeliveryData(const std::string& text);  // a text that isn't whole changes nothing
@@ -59,6 +60,10 @@ class PalvenorVirtualServer : public InningsGameState {
  private:
   void read_opponent();
   int ready_messages_ = 0;
+
+  // The bot answers some of the player's emojis.
+  void answer_emoji();
+  int emoji_pack_ = -1, emoji_count_ = 0, emoji_answered_at_ = 0;
 };
 
 class PalvenorVirtualClient : public Component {

@@ -30,8 +30,8 @@ struct Ranks : Menu {
       all.arroundMeRank.push_back(rank == own ? all.myRank : line(rank < own ? 100 + rank : 99 + rank, rank));
     return all;
   }
-  void show(int own) { find_element("Ranks")->get<Leaderboard_M>()->show(with_player_at(own)); }
-  static bool draggable() { return find_element("Ranks/Window")->get<Scroll>()->draggable; }
+  void show(int own) { find_element("Area/Ranks")->get<Leaderboard_M>()->show(with_player_at(own)); }
+  static bool draggable() { return find_element("Area/Ranks/Window")->get<Scroll>()->draggable; }
   static std::string rank_in_row(int row) { return text("Rank" + std::to_string(row) + "/Row/Place/Rank"); }
   static std::string name_in_row(int row) { return text("Rank" + std::to_string(row) + "/Row/Shown/Name"); }
 };
@@ -69,7 +69,7 @@ TEST_F(Ranks, ClosedAndOpenedInFullFlightItStartsAnew) {
   run(10s);
   EXPECT_TRUE(draggable());
   EXPECT_EQ(rank_in_row(18), "90");
-  EXPECT_EQ(find_element("Ranks/Window/Rows")->children().size(), 24u);
+  EXPECT_EQ(find_element("Area/Ranks/Window/Rows")->children().size(), 24u);
 }
 
 TEST_F(Ranks, WhatAnotherAccountSawHereIsNotHis) {
@@ -78,10 +78,10 @@ TEST_F(Ranks, WhatAnotherAccountSawHereIsNotHis) {
   PlayerDataInfo::rID = 107;
   auto other = with_player_at(95);
   other.myRank = line(107, 84);
-  find_element("Ranks")->get<Leaderboard_M>()->show(other);
+  find_element("Area/Ranks")->get<Leaderboard_M>()->show(other);
   run(1200ms);
   EXPECT_EQ(name_in_row(18), "Player 7");
-  EXPECT_EQ(find_element("Ranks")->get<Leaderboard_M>()->GetOldItem(), std::nullopt);
+  EXPECT_EQ(find_element("Area/Ranks")->get<Leaderboard_M>()->GetOldItem(), std::nullopt);
 }
 
 }  // namespace

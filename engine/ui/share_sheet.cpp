@@ -1,0 +1,50 @@
+#include "engine/ui/share_sheet.hpp"
+
+#include "engine/input/touches.hpp"
+#include "engine/runtime/statics.hpp"
+#include "engine/runtime/task.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/script/script.hpp"
+#include "engine/ui/views.hpp"
+
+namespace rt {
+
+SCENE_FIELDS(ShareSheet, text, picture, copied, &ShareSheet::Copy, &ShareSheet::Close)
+
+static Shared& shared = initially();
+static void focus(World::Signal signal) {
+  post([signal] { World::current().signal(signal); });
+}
+
+void share(const Shared& what) {
+  close_pop_up("ShareSheet");
+  shared = what;
+  log(Level::info, "shared: " + what.text + what.picture);
+  open_pop_up("ShareSheet");
+}
+
+void ShareSheet::created() {
+  text->text = plain(shared.text);
+  copied->activate(false);
+  picture->node().activate(!shared.picture.empty());
+  if (!shared.picture.empty()) {
+    auto content = std::make_shared<Texture>();
+    if (read_png(shared.picture, *content)) picture->texture = content;
+  }
+  focus(World::Signal::focus_lost);
+}
+void ShareSheet::destroyed() { focus(World::Signal::focus_gained); }
+void ShareSheet::Copy() {
+  if (copy_text) copy_text(shared.text);
+  copied->activate(true);
+}
+void ShareSheet::Close() { close_pop_up("ShareSheet"); }
+
+// What was shared last, for another process that is played by a script.
+static Task<> say_shared(Words) {
+  say("shared: " + shared.text);
+  co_return;
+}
+static const bool registered = script_step("shared", "", "says what was handed to the share sheet last", say_shared);
+
+}  // namespace rt

@@ -1,0 +1,21 @@
+// The emojis that players send each other in a match: packs of four, in the order of the wardrobe.
+#pragma once
+#include <optional>
+#include <string>
+#include <vector>
+
+struct EmojiAnimationData {  // a pack
+  std::string name;
+  std::vector<std::string> emojiAnimations, emojiImage;  // clips and pictures, by the emoji's index
+};
+struct EmojiData {
+  std::vector<EmojiAnimationData> emojiAnimationData;
+  static const EmojiData& asset();
+  static constexpr int in_a_pack = 4;
+};
+
+struct EmojiMessage {  // as it travels: "2$3"
+  int pack = 0, emoji = 0;
+  std::string text() const { return std::to_string(pack) + "$" + std::to_string(emoji); }
+  static std::optional<EmojiMessage> read(const std::string& text);  // nothing for what this device can't show
+};

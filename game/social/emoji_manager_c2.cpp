@@ -1,0 +1,89 @@
+#include "game/social/emoji_manager_c2.hpp"
+
+#include "engine/script/calls.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/rewards/puppet.hpp"
+#include "game/social/emoji_data.hpp"
+#include "game/social/emoji_manager_m.hpp"
+#include "game/voice/voice_manager_c.hpp"
+
+SCENE_FIELDS(EmojiEntry_C, emojiImage, &EmojiEntry_C::OnClickEmoji)
+SCENE_FIELDS(EmojiAnim_C, anim, userBg, opponentBg)
+SCENE_FIELDS(EmojiManager_C2, emojiHolder, emojibutton, emojis, emojiPrefab, delayToShowEmojiPanel,
+             &EmojiManager_C2::pressed)
+SCRIPT_CALLS(EmojiManager_C2, &EmojiManager_C2::SendMessageToOpponent, &EmojiManager_C2::ShowEmojiPanel,
+             &EmojiManager_C2::SetStatusForEmoji, &EmojiManager_C2::HideEmojiPanel)
+SCENE_FIELDS(EmojiCustomizationPrefab, emojiImages)
+
+void EmojiEntry_C::OnClickEmoji(int emoji) { EmojiManager_C2::instance->SendMessageToOpponent(emoji); }
+
+void EmojiAnim_C::DisplayAnimUI(bool from_opponent, const std::string& picture, const std::string& clip) {
+  userBg->activate(!from_opponent);
+  opponentBg->activate(from_opponent);
+  anim->node().parent((from_opponent ? opponentBg : userBg)->find("Place"), false);
+  anim->look(picture);
+  anim->play(0, clip);
+  after(delayToDeactivateEmoji, {this, &EmojiAnim_C::go});
+}
+
+// ---- the button and its panel
+
+bool EmojiManager_C2::may_show_button() {
+  return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame &&
+         !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER;
+}
+void EmojiManager_C2::HideEmojiPanel(bool panel, bool button) {
+  emojiHolder->activate(panel);
+  emojibutton->node().activate(button);
+}
+void EmojiManager_C2::ShowEmojiPanel() { HideEmojiPanel(false, !closed_ && may_show_button()); }
+void EmojiManager_C2::SetStatusForEmoji(bool enabled) { HideEmojiPanel(false, enabled && may_show_button()); }
+void EmojiManager_C2::begin() {
+  closed_ = false;
+  ShowEmojiPanel();
+}
+void EmojiManager_C2::close() {
+  closed_ = true;
+  HideEmojiPanel(false, false);
+}
+void EmojiManager_C2::shift(float y) {
+  if (instance) slide_y(instance->emojibutton, y, 0.2).real_time();
+}
+
+void EmojiManager_C2::ShowEmoji() {
+  const auto& packs = EmojiData::asset().emojiAnimationData;
+  const auto& pack = packs.at(std::size_t(std::clamp(EmojiManager_M::emojiPackIndex, 0, int(packs.size()) - 1)));
+  for (std::size_t i = 0; i < emojis.size(); ++i) emojis[i]->UpdateUI(pack.emojiImage[i]);
+  HideEmojiPanel(true, false);
+  if (auto& talk = VoiceManager_C::Instance; talk && talk->RosterListObj) talk->RosterListObj->activate(false);
+  after(delayToShowEmojiPanel, {this, &EmojiManager_C2::ShowEmojiPanel});
+}
+
+void EmojiManager_C2::SendMessageToOpponent(int emoji) {
+  const EmojiMessage message{EmojiManager_M::emojiPackIndex, emoji};
+  EmojiManager_M::SendEmojiToOpponent(message.text());
+  emojiHolder->activate(false);
+  ShowEmoji(emoji, message.pack, emojiInstatiatePosition, false, 0);
+  after(delayToShowEmojiPanel, {this, &EmojiManager_C2::ShowEmojiPanel});
+}
+
+// ---- what is seen
+
+void EmojiManager_C2::ShowEmoji(int emoji, int pack, Vector2 spot, bool from_opponent, float delay) {
+  start(display(emoji, pack, spot, from_opponent, delay));
+}
+Routine EmojiManager_C2::display(int emoji, int pack, Vector2 spot, bool from_opponent, float delay) {
+  co_await seconds(delay);
+  const auto& packs = EmojiData::asset().emojiAnimationData;
+  if (pack < 0 || pack >= int(packs.size()) || emoji < 0 || emoji >= EmojiData::in_a_pack) co_return;
+  const auto& from = packs[std::size_t(pack)];
+  auto made = make(emojiPrefab, &node());
+  rect_of(made)->at(spot);
+  made->find("Emoji")->get<EmojiAnim_C>()->DisplayAnimUI(from_opponent, from.emojiImage[std::size_t(emoji)],
+                                                         from.emojiAnimations[std::size_t(emoji)]);
+}
+
+void EmojiCustomizationPrefab::SetSpritesToImages(const std::vector<std::string>& pictures) {
+  for (std::size_t i = 0; i < std::min(pictures.size(), emojiImages.size()); ++i) emojiImages[i]->picture = pictures[i];
+}

@@ -1,0 +1,56 @@
+// "Refer and win": the player's own code, a friend's code that he may enter once, and a reward for each of the first
+// three whom he has brought.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/text_field.hpp"
+#include "records/social.hpp"
+
+struct ReferralCodeInfo {
+  std::string referral_code;
+  int is_already_referred = 0;
+  JSON_FIELDS(referral_code, is_already_referred)
+};
+
+class InviteFriend_C : public Component {
+ public:
+  using Referrals = std::vector<records::Referrals>;
+  static inline ReferralCodeInfo& refferal_code_info = initially();
+  static inline Referrals& referrals = initially();
+
+  bool showInviteAFriendNow = true;
+  Ref<Label> rewardCodeText;
+  Ref<TextField> Referral_Code_Input;
+  Ref<Node> EnterCodeField, GemShower;
+  Ref<Rect> RewardView;
+  std::vector<Ref<Button>> Rewards;
+  std::vector<Ref<Node>> Ticks;
+  Ref<Rect> Reward2Rect, Reward3Rect, Reward2RectDup, Reward3RectDup;
+
+  void OnInviteAFriendButtonClick();
+  void ServerCheck();
+  static bool ShouldSendRequestGetRefferalCode();
+  void RequestGetRefferalCode();
+  void UpdateRewardCode(const std::string& answer);
+  void UpdateYourRewardCodeUI();
+  void UpdateReferralCodeUse();
+  static void UpdateRefferalCodeStats(const records::ReferralCodeStats& stats, const std::string& code);
+
+  void OnClickVerifyButton();
+  void RequestVerifyRefferalCode(const std::string& code);
+  void OnVerifyRefferalCodeSuccess();
+  static void OnVerifyRefferalCodeFailure(const std::string& code);
+  void RequestVerifyCodeInDeepLink(const std::string& text);
+  static void RequestVerifyCodeInDeepLinkStatic(const std::string& text);
+  static void RequestVerifyRefferalCodeOnDynamicLinkClick(const std::string& code);
+
+  static void GiveReferralReward(const Referrals& now, const Referrals& before);
+  void AutoOpenInviteAFriend();
+  Routine AnimateRewards(Referrals now, Referrals before);
+  void AssignRewardsLocally(int slot);
+  void OnRewardClick(int reward);
+  void AnimateRewardObjects(const Ref<Rect>& picture, Vector2 to);
+
+  void CloseInviteFriendsPopUp();
+  void OnSendInviteButtonClick();
+  SCENE_CLASS(InviteFriend_C)
+};

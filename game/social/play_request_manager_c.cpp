@@ -1,0 +1,121 @@
+#include "game/social/play_request_manager_c.hpp"
+
+#include "engine/script/calls.hpp"
+#include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/push_notif_manager.hpp"
+#include "game/core/extensions.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/social/app_share_m.hpp"
+#include "game/social/social_hub_m.hpp"
+#include "game/ui/click_blocker_c.hpp"
+#include "game/ui/main_menu_starter.hpp"
+#include "game/ui/show_toast.hpp"
+
+SCENE_FIELDS(PlayRequestManager_C, playerName, timeLeft, &PlayRequestManager_C::OnYesOrNoButtonlick)
+SCRIPT_CALLS(PlayRequestManager_C, &PlayRequestManager_C::OnYesOrNoButtonlick)
+SCENE_FIELDS(RequestSentPopUp_C, PopUp)
+SCENE_FIELDS(EnterInGame_C, &EnterInGame_C::EnterInGameCall, &EnterInGame_C::ClosedEnterInGamePanel)
+SCRIPT_CALLS(EnterInGame_C, &EnterInGame_C::EnterInGameCall, &EnterInGame_C::ClosedEnterInGamePanel)
+SCENE_FIELDS(PlayWithFriend_C)
+
+namespace {
+
+struct Invitation {  // "0", account, push id, match, name
+  int rid = 0;
+  std::string push_id, match, name;
+};
+Invitation last_invitation() {
+  auto fields = fields_of(PushNotifManager::IncommingMessage, '|');
+  fields.resize(5);
+  Invitation one{StringExtensions::ToInt(fields[1]), std::string(fields[2]), std::string(fields[3]),
+                 std::string(fields[4])};
+  if (split(one.push_id, ' ').empty()) one.push_id = SocialHub_M::push_id_of(one.rid);
+  return one;
+}
+std::string reply(const char* code) {
+  return std::string(code) + "|" + std::to_string(PlayerDataInfo::GetRid()) + "|" + PushNotifManager::instance->UserId +
+         "|" + SocialHub_M::MatchId;
+}
+
+}  // namespace
+
+// ---- the pop-up
+
+void PlayRequestManager_C::enabled() {
+  if (!PushNotifManager::requestOpened) return;
+  ShowPlayerName();
+  after(pop_upTimeOutTime, {this, &PlayRequestManager_C::go}, replace);
+  if (timeLeft) {
+    timeLeft->fill = 1;
+    fill_to(timeLeft, 0, pop_upTimeOutTime).ease(Ease::linear).real_time();
+  }
+}
+void PlayRequestManager_C::ShowPlayerName() {
+  const Invitation from = last_invitation();
+  const Friend* one = SocialHub_M::find(from.rid);
+  playerName->text = plain(one && !split(one->username, ' ').empty() ? one->username : from.name);
+}
+void PlayRequestManager_C::go() { node().parent()->destroy(); }
+
+// However the invitation ends, the next one is free to come, and he is free to invite. Who has accepted is busy until
+// the match begins or the wait for it is over.
+void PlayRequestManager_C::destroyed() {
+  PushNotifManager::IsRequestRecieved = false;
+  if (!accepted_) PushNotifManager::RejectRequesttMessage = false;
+}
+
+void PlayRequestManager_C::OnYesOrNoButtonlick(int index) {
+  PushNotifManager::IsRequestRecieved = false;
+  const Invitation from = last_invitation();
+  SocialHub_M::MatchId = from.match;
+  if (from.push_id.empty()) {
+    go();
+    return ShowToast::ShowToastToUser(ToastMessageType::INTERNAL_ERROR, ToastMessageStatus::ENABLE);
+  }
+  if (index != 0 && index != 1) return;
+  AllAnalyticsManager::EventRequestReceivePopUp(index ? "accept" : "decline");
+  if (index == 1) {
+    accepted_ = true;
+    PushNotifManager::instance->SendOneSignalRequest(SocialHub_M::ACCEPTPLAY, from.push_id,
+                                                     reply(SocialHub_M::ACCEPTPLAY), answered);
+    if (ClickBlocker_C::instance) {
+      ClickBlocker_C::instance->OpenClickBlocker();
+      ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
+    }
+    MainMenuStarter::instance->DisableClickBlocker();
+  } else PushNotifManager::instance->SendOneSignalRequest("", from.push_id, reply(SocialHub_M::REJECTPLAY));
+  go();
+}
+
+void PlayRequestManager_C::answered(bool ready, const std::string&) {
+  if (ready) SocialHub_M::StartplayWithFriend();
+  else ShowToast::ShowToastToUser(ToastMessageType::TIMEOUT, ToastMessageStatus::ENABLE);
+}
+
+void PlayRequestManager_C::RejectMatch() {
+  if (const Invitation from = last_invitation(); !from.push_id.empty())
+    PushNotifManager::instance->SendOneSignalRequest("", from.push_id, reply(SocialHub_M::REJECTPLAY));
+  PushNotifManager::IsRequestRecieved = PushNotifManager::RejectRequesttMessage = false;
+}
+void PlayRequestManager_C::DestroyRequestPopup() {
+  for (auto& pop_up : find_tagged("RequestPopUp")) pop_up->destroy();
+}
+
+void RequestSentPopUp_C::DestroyPopUp() {
+  if (instance) instance->PopUp->destroy();
+}
+
+// ---- after a link to a match was shared
+
+void EnterInGame_C::EnterInGameCall() {
+  if (!AppShare_M::instance) return;
+  AppShare_M::isInvitingFriend = false;
+  AllAnalyticsManager::InviteAndPlaySendEvent(true);
+  AppShare_M::instance->EnterInGame();
+}
+void EnterInGame_C::ClosedEnterInGamePanel() {
+  if (!AppShare_M::instance) return;
+  AppShare_M::instance->CloseEnterInGamePanel();
+  AppShare_M::isInvitingFriend = false;
+  AllAnalyticsManager::InviteAndPlaySendEvent(false);
+}

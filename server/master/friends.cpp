@@ -1,0 +1,176 @@
+// Friends: each stands in the other's list, and both end together. Who is there, the relay knows; who plays,
+// matchmaking and the hub.
+#include "server/master/friends.hpp"
+
+#include <algorithm>
+#include <random>
+
+#include "engine/runtime/values.hpp"
+#include "server/hub/link.hpp"
+#include "server/master/answers.hpp"
+#include "server/matchmaking/link.hpp"
+#include "server/orders.hpp"
+#include "server/relay/link.hpp"
+#include "server/server.hpp"
+
+namespace server {
+
+bool are_friends(Account& account, int other) {
+  return account.db.one<int>("SELECT 1 FROM friends WHERE rid = ? AND friend = ?", account.rid, other).has_value();
+}
+bool room_for_friend(Account& account, int other) {
+  const auto count = [&](int rid) {
+    return account.db.one<int>("SELECT count(*) FROM friends WHERE rid = ?", rid).value_or(0);
+  };
+  return count(account.rid) < most_friends && count(other) < most_friends;
+}
+void befriend(Account& account, int other, Medium medium) {
+  account.db.run("INSERT OR IGNORE INTO friends VALUES(?1, ?2, ?3), (?2, ?1, ?3)", account.rid, other, int(medium));
+}
+
+namespace {
+
+using namespace records;
+
+const bool tables =
+    schema("friends",
+           {
+               "CREATE TABLE friends(rid INT NOT NULL REFERENCES accounts, friend INT NOT NULL REFERENCES accounts,"
+               " medium INT NOT NULL, PRIMARY KEY(rid, friend)) STRICT, WITHOUT ROWID",
+               "CREATE TABLE network_ids(rid INTEGER PRIMARY KEY REFERENCES accounts, id TEXT NOT NULL UNIQUE) STRICT",
+               "CREATE TABLE pictures(rid INTEGER PRIMARY KEY REFERENCES accounts, picture TEXT NOT NULL) STRICT",
+               "CREATE TABLE play_links(rid INTEGER PRIMARY KEY REFERENCES accounts, id TEXT NOT NULL UNIQUE) STRICT",
+           });
+
+bool plays(Server& server, int rid) {
+  for (auto& search : server.find<MatchmakingLink>().matchmaking.queue.waiting())
+    if (search.account == rid) return true;
+  for (auto& room : server.find<HubLink>().hub.rooms())
+    for (auto& seat : room->seats())
+      if (seat.account == rid && seat.joined && !seat.bot && !room->result()) return true;
+  return false;
+}
+std::string presence(Account& account, int rid) {
+  if (!account.server) return "0";
+  return plays(*account.server, rid) ? "2" : account.server->find<RelayLink>().connected(rid) ? "1" : "0";
+}
+
+Friend friend_of(Account& account, int rid) {
+  const auto worn = "(SELECT item FROM items_in_use i WHERE i.rid = players.rid AND category = ";
+  const auto found = account.db.row<std::string, std::string, int, int, int, std::string, std::string, int>(
+      "SELECT name, country, level, " + std::string(worn) + "'Emblems'), " + worn +
+          "'Jersey'), coalesce((SELECT id FROM push_ids p WHERE p.rid = players.rid), ''),"
+          " coalesce((SELECT id FROM network_ids n WHERE n.rid = players.rid), ''),"
+          " coalesce((SELECT medium FROM friends WHERE rid = ?2 AND friend = ?1), 0)"
+          " FROM players JOIN xp USING(rid) WHERE rid = ?1",
+      rid, account.rid);
+  check(found.has_value(), "E1001");
+  const auto& [name, country, level, emblem, jersey, push_id, network_id, medium] = *found;
+  return {rid,        name,  std::to_string(level), country, presence(account, rid), emblem, push_id, jersey,
+          network_id, medium};
+}
+
+std::vector<int> friends_of(Account& account) {
+  std::vector<int> all;
+  for (auto& [rid] : account.db.rows<int>("SELECT friend FROM friends WHERE rid = ?", account.rid)) all.push_back(rid);
+  return all;
+}
+
+ProtoFriendList list(Account& account) {
+  ProtoFriendList all;
+  for (const int rid : friends_of(account)) {
+    const Friend one = friend_of(account, rid);
+    all.friends.push_back({one.rID, one.username, one.current_level, one.country, one.in_game_status, one.emblem_id,
+                           one.jersey_id, one.one_signal_id, one.fbID, one.medium});
+  }
+  return all;
+}
+
+std::string add(Account& account, const RequestAddOrRemoveFriend& request) {
+  const int rid = request.FriendRid;
+  check(rid != account.rid && account.db.one<int>("SELECT 1 FROM accounts WHERE rid = ?", rid), "E1001");
+  check(!are_friends(account, rid), "E1002");
+  check(room_for_friend(account, rid), "E1005");
+  befriend(account, rid, Medium::number);
+  return write_json(friend_of(account, rid));
+}
+std::string remove(Account& account, const RequestAddOrRemoveFriend& request) {
+  account.db.run("DELETE FROM friends WHERE (rid = ?1 AND friend = ?2) OR (rid = ?2 AND friend = ?1)", account.rid,
+                 request.FriendRid);
+  check(account.db.changed() > 0, "he is no friend");
+  return "1";
+}
+
+// ---- the social network
+
+std::string link_network(Account& account, const ProtoFBIdUpdateRequest& request) {
+  const std::string id = request.FBId.value_or("");
+  check(!id.empty() && id.size() <= 64, "no id");
+  account.db.run("DELETE FROM network_ids WHERE id = ?", id);  // it belongs to him who reported it last
+  account.db.run("INSERT OR REPLACE INTO network_ids VALUES(?, ?)", account.rid, id);
+  return "1";
+}
+std::string meet_again(Account& account, const ProtoFBInfoUpdateRequest& request) {
+  for (const auto& id : request.FriendFbIDs) {
+    const auto rid = account.db.one<int>("SELECT rid FROM network_ids WHERE id = ?", id);
+    if (rid && *rid != account.rid && !are_friends(account, *rid) && room_for_friend(account, *rid))
+      befriend(account, *rid, Medium::network);
+  }
+  return "1";
+}
+
+std::string picture(Account& account, const FriendOrOnlineListOrProfilePicReq& request) {
+  const auto found = account.db.one<std::string>("SELECT picture FROM pictures WHERE rid = ?", request.RId);
+  check(found.has_value(), "he has none");
+  return *found;
+}
+std::string store_picture(Account& account, const ProfilePictureUpdateRequest& request) {
+  const std::string text = request.ProfilePicture.value_or("");
+  constexpr std::size_t longest = 400'000;  // 256 x 256 pixels that can't be packed
+  check(request.RId == account.rid, "somebody else's picture");
+  check(!text.empty() && text.size() <= longest, "no picture of that size");
+  check(std::ranges::all_of(text, [](unsigned char c) { return std::isalnum(c) || c == '+' || c == '_' || c == '='; }),
+        "no picture");
+  account.db.run("INSERT OR REPLACE INTO pictures VALUES(?, ?)", account.rid, text);
+  return "1";
+}
+
+// ---- links that lead into a match. A link is cut at "/" and "&", so its id has neither.
+
+ProtoRegisterPlayWithFriend register_link(Account& account, const PlayWithFriend&) {
+  constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz23456789";
+  std::random_device chance;
+  std::string id;
+  while (id.size() < 16) id += letters[chance() % letters.size()];
+  account.db.run("INSERT OR REPLACE INTO play_links VALUES(?, ?)", account.rid, id);
+  return {id};
+}
+std::string check_link(Account& account, const PlayWithFriend& request) {
+  check(account.db.one<int>("SELECT 1 FROM play_links WHERE id = ?", request.MatchId.value_or("")).has_value(),
+        "nobody waits there any more");
+  return "1";
+}
+
+const bool registered =
+    answer(4, 35, list) && answer<RequestAddOrRemoveFriend>(4, 33, add) &&
+    answer<RequestAddOrRemoveFriend>(4, 34, remove) && answer<ProtoFBIdUpdateRequest>(4, 40, link_network) &&
+    answer<ProtoFBInfoUpdateRequest>(4, 39, meet_again) && answer<FriendOrOnlineListOrProfilePicReq>(4, 41, picture) &&
+    answer<ProfilePictureUpdateRequest>(4, 42, store_picture) && answer<PlayWithFriend>(4, 97, register_link) &&
+    answer<PlayWithFriend>(4, 98, check_link) &&
+    account_key("friends", [](Account& account, const std::string& value) {  // these and no others
+      account.db.run("DELETE FROM friends WHERE rid = ?1 OR friend = ?1", account.rid);
+      for (const auto word : rt::split(value)) {
+        const int rid = int(whole_number(word));
+        if (rid == account.rid || !account.db.one<int>("SELECT 1 FROM accounts WHERE rid = ?", rid))
+          throw rt::BadArgument(std::string(word), "Nobody who could be his friend");
+        befriend(account, rid, Medium::number);
+      }
+    });
+
+}  // namespace
+
+int friends_there(Account& account) {
+  return int(std::ranges::count_if(friends_of(account), [&](int rid) { return presence(account, rid) == "1"; }));
+}
+
+}  // namespace server

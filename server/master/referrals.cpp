@@ -1,0 +1,98 @@
+// Referral codes: each account has one, and may use somebody else's once. Who uses a code becomes a friend of its
+// owner, whose first three bring him a reward each: booked at once, and told at his next start.
+#include "server/master/referrals.hpp"
+
+#include "server/master/answers.hpp"
+#include "server/master/friends.hpp"
+#include "server/master/possessions.hpp"
+
+namespace server {
+namespace {
+
+using namespace records;
+
+const bool tables = schema("referrals", {"CREATE TABLE referrals(rid INTEGER PRIMARY KEY REFERENCES accounts,"
+                                         " owner INT NOT NULL REFERENCES accounts, at INT NOT NULL,"
+                                         " told INT NOT NULL DEFAULT 0) STRICT"});
+
+constexpr int rewarded = 3, code_length = 6;
+constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+constexpr std::uint32_t mixer = 0x2545f491u, all_bits = 0x3fffffff;  // odd: each number has a code of its own
+
+std::optional<int> owner_of(Account& account, const std::string& code) {
+  if (code.size() != code_length) return {};
+  std::uint32_t number = 0;
+  for (int i = code_length; i-- > 0;) {
+    const auto digit = letters.find(code[std::size_t(i)]);
+    if (digit == letters.npos) return {};
+    number = number << 5 | std::uint32_t(digit);
+  }
+  std::uint32_t back = mixer;  // times the mixer it is 1
+  for (int i = 0; i < 5; ++i) back *= 2 - mixer * back;
+  const int rid = int(number * back & all_bits);
+  return account.db.one<int>("SELECT rid FROM accounts WHERE rid = ?", rid);
+}
+
+void reward(Account& owner, int count) {  // for the first, the second, the third
+  constexpr int gems = 50, item = 3;
+  if (count == 1) earn(owner, 0, gems);
+  else if (count == 2) give_item(owner, "Jersey", item);
+  else if (count == 3) give_item(owner, "Shoes", item);
+}
+
+std::string code(Account& account) {
+  return write_json(GetRefferalCodeResponse{referral_code(account.rid), referral_stats(account)});
+}
+
+std::string verify(Account& account, const RequestVerifyReferralCode& request) {
+  const auto owner = owner_of(account, request.ReferralCode.value_or(""));
+  check(owner && *owner != account.rid, "E1003");
+  check(!account.db.one<int>("SELECT 1 FROM referrals WHERE rid = ?", account.rid), "E1006");
+  check(!are_friends(account, *owner), "E1004");
+  check(room_for_friend(account, *owner), "E1005");
+  befriend(account, *owner, Medium::number);
+  account.db.run("INSERT INTO referrals(rid, owner, at) VALUES(?, ?, ?)", account.rid, *owner, account.now);
+  Account other{account.db, *owner, account.now, account.server};
+  reward(other, referral_stats(other).no_of_times_used);
+  return "1";
+}
+
+std::string stats(Account& account) { return write_json(referral_stats(account)); }
+std::string told(Account& account, const RequestUpdateReferralCodeStats&) {
+  account.db.run("UPDATE referrals SET told = 1 WHERE owner = ?", account.rid);
+  return stats(account);
+}
+
+const bool registered = answer(4, 29, code) && answer<RequestVerifyReferralCode>(4, 30, verify) &&
+                        answer(4, 31, stats) && answer<RequestUpdateReferralCodeStats>(4, 32, told);
+
+}  // namespace
+
+std::string referral_code(int rid) {
+  std::uint32_t number = std::uint32_t(rid) * mixer & all_bits;
+  std::string code;
+  for (int i = 0; i < code_length; ++i, number >>= 5) code += letters[number & 31];
+  return code;
+}
+
+ReferralCodeStats referral_stats(Account& account) {
+  ReferralCodeStats all;
+  for (auto& [rid, at, told] : account.db.rows<int, std::int64_t, int>(
+           "SELECT rid, at, told FROM referrals WHERE owner = ? ORDER BY at, rid", account.rid))
+    all.referred_rids.push_back({rid, told, at});
+  all.no_of_times_used = int(all.referred_rids.size());
+  all.is_already_referred = account.db.one<int>("SELECT 1 FROM referrals WHERE rid = ?", account.rid).value_or(0);
+  return all;
+}
+
+ReferralNews tell_referrals(Account& account) {
+  ReferralNews news;
+  news.before = referral_stats(account);
+  const auto& list = news.before.referred_rids;
+  for (std::size_t i = 0; i < list.size() && i < rewarded; ++i) news.reward |= !list[i].reward_collected;
+  account.db.run("UPDATE referrals SET told = 1 WHERE owner = ?", account.rid);
+  news.now = referral_stats(account);
+  return news;
+}
+
+}  // namespace server

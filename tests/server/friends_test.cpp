@@ -1,0 +1,108 @@
+#include "tests/server/master.hpp"
+
+namespace {
+
+struct Friends : Master {
+  int a = sign_in("one").Rid, b = sign_in("two").Rid, c = sign_in("three").Rid;
+
+  GatewayResponse add(int rid, int other) { return ask(4, 33, rid, write_proto(RequestAddOrRemoveFriend{other})); }
+  std::string refused(const GatewayResponse& answer) { return answer.Status ? "" : answer.ErroMessage.value_or(""); }
+  std::vector<int> of(int rid) {
+    std::vector<int> all;
+    for (auto& one : read<ProtoFriendList>(4, 35, rid).friends) all.push_back(one.Rid);
+    return all;
+  }
+  std::string code_of(int rid) {
+    return rt::read_json<GetRefferalCodeResponse>(ask(4, 29, rid).MessageString.value_or("")).referral_code;
+  }
+  std::string verify(int rid, const std::string& code) {
+    return refused(ask(4, 30, rid, write_proto(RequestVerifyReferralCode{code})));
+  }
+  ResponseOnDashboardOpen open_menu(int rid) {
+    return read<ResponseOnDashboardOpen>(4, 104, rid,
+                                         write_proto(RequestDashboardOpen{3, "push-" + std::to_string(rid)}));
+  }
+};
+
+TEST_F(Friends, StandInBothListsAndLeaveBoth) {
+  const auto added = add(a, b);
+  ASSERT_TRUE(added.Status);
+  const auto one = rt::read_json<records::Friend>(added.MessageString.value_or(""));
+  EXPECT_EQ(one.rID, b);
+  EXPECT_EQ(one.in_game_status, "0") << "his game isn't connected";
+  EXPECT_THAT(of(a), ElementsAre(b));
+  EXPECT_THAT(of(b), ElementsAre(a));
+  start();  // a new start of the server
+  EXPECT_THAT(of(b), ElementsAre(a));
+  EXPECT_TRUE(ask(4, 34, b, write_proto(RequestAddOrRemoveFriend{a})).Status);
+  EXPECT_THAT(of(a), testing::IsEmpty());
+  EXPECT_FALSE(ask(4, 34, b, write_proto(RequestAddOrRemoveFriend{a})).Status);
+}
+
+TEST_F(Friends, SomeCantBeAdded) {
+  add(a, b);
+  const struct {
+    int who;
+    const char* why;
+  } cases[]{{a, "E1001"}, {-1, "E1001"}, {999, "E1001"}, {b, "E1002"}};
+  for (auto& one : cases) EXPECT_EQ(refused(add(a, one.who)), one.why) << one.who;
+  for (int i = 0; i < 49; ++i) ASSERT_EQ(refused(add(a, sign_in("more" + std::to_string(i)).Rid)), "");
+  EXPECT_EQ(refused(add(a, c)), "E1005");
+  EXPECT_EQ(refused(add(c, a)), "E1005") << "his list is full, too";
+}
+
+TEST_F(Friends, ACodeBringsAFriendOnceAndItsOwnerARewardThatIsToldOnce) {
+  const std::string code = code_of(a);
+  EXPECT_EQ(verify(a, code), "E1003") << "his own";
+  EXPECT_EQ(verify(b, "NOBODY"), "E1003");
+  const auto gems = [&](int rid) {
+    return server->accounts.db.one<int>("SELECT gems FROM balances WHERE rid = ?", rid);
+  };
+  EXPECT_EQ(verify(b, code), "");
+  EXPECT_EQ(gems(a), 100);
+  EXPECT_EQ(gems(b), 50) << "his own reward is booked by his phone";
+  EXPECT_THAT(of(a), ElementsAre(b));
+  EXPECT_EQ(verify(b, code_of(c)), "E1006");
+  EXPECT_EQ(verify(b, code), "E1006") << "before: he is a friend already";
+  add(c, a);
+  EXPECT_EQ(verify(c, code), "E1004");
+
+  const auto told = open_menu(a);
+  EXPECT_TRUE(told.GotReward);
+  const auto now = rt::read_json<ReferralCodeStats>(told.RefferalCodeStats.value_or(""));
+  const auto before = rt::read_json<ReferralCodeStats>(told.OldRefferalCodeStats.value_or(""));
+  ASSERT_EQ(now.referred_rids.size(), 1u);
+  EXPECT_EQ(now.referred_rids[0].reward_collected, 1);
+  EXPECT_EQ(before.referred_rids.at(0).reward_collected, 0);
+  EXPECT_FALSE(open_menu(a).GotReward);
+}
+
+TEST_F(Friends, WhoHasLinkedTheSameNetworkMeetsAgainAndEverybodyHasHisOwnPicture) {
+  ask(4, 40, a, write_proto(ProtoFBIdUpdateRequest{"nA"}));
+  ask(4, 40, b, write_proto(ProtoFBIdUpdateRequest{"nB"}));
+  ask(4, 39, b, write_proto(ProtoFBInfoUpdateRequest{{"nA", "nobody"}}));
+  const auto list = read<ProtoFriendList>(4, 35, a).friends;
+  ASSERT_EQ(list.size(), 1u);
+  EXPECT_EQ(list[0].Medium, 1);
+  EXPECT_EQ(list[0].FbId, "nB");
+  EXPECT_FALSE(ask(4, 42, a, write_proto(ProfilePictureUpdateRequest{b, "abcd"})).Status);
+  EXPECT_TRUE(ask(4, 42, b, write_proto(ProfilePictureUpdateRequest{b, "ab_d"})).Status);
+  EXPECT_EQ(ask(4, 41, a, write_proto(FriendOrOnlineListOrProfilePicReq{b})).MessageString, "ab_d");
+}
+
+TEST_F(Friends, ALinkToAMatchIsOpenUntilItsOwnerMakesAnother) {
+  const auto make = [&] {
+    return read<ProtoRegisterPlayWithFriend>(4, 97, a, write_proto(PlayWithFriend{std::to_string(a)}))
+        .MatchId.value_or("");
+  };
+  const auto open = [&](const std::string& id) { return ask(4, 98, b, write_proto(PlayWithFriend{id})).Status; };
+  const auto first = make();
+  EXPECT_EQ(first.find_first_of("/&"), first.npos);
+  EXPECT_TRUE(open(first));
+  const auto second = make();
+  EXPECT_FALSE(open(first));
+  EXPECT_TRUE(open(second));
+  EXPECT_FALSE(open(""));
+}
+
+}  // namespace
