@@ -1,0 +1,115 @@
+#include "game/analytics/push_notif_manager.hpp"
+#include "game/social/emoji_data.hpp"
+#include "game/social/firebase_dynamic_link_c.hpp"
+#include "game/social/friends_list_pop_up.hpp"
+#include "game/social/kov_social_hub.hpp"
+#include "game/social/play_request_manager_c.hpp"
+#include "game/ui/click_blocker_c.hpp"
+#include "tests/game/ui/menu.hpp"
+
+namespace {
+
+struct Friendly : Menu {
+  Friendly() {
+    player("100", "1000");
+    run(100ms);
+    NavigationManager::instance->OpenFriendsListPopUp();
+  }
+  static Ref<SocialHub_M> model() { return KovSocialHub::Instance->GetSocialHub_M_Instance(); }
+  static auto& rows() { return FriendsListPopUp::ElementsPlaceHolder; }
+  void arrives(const std::vector<std::pair<int, std::string>>& friends) {  // number and presence
+    records::ProtoFriendList list;
+    for (auto& [rid, status] : friends) {
+      auto& one = list.friends.emplace_back();
+      one.Rid = rid, one.Username = "Somebody " + std::to_string(rid), one.InGameStatus = status;
+      one.OneSignalId = "push-" + std::to_string(rid);
+    }
+    model()->OnFriendListSuccess(records::write_proto(list).value_or(""));
+    run(700ms + 110ms * int(friends.size()));
+  }
+  std::vector<int> shown_friends() {
+    std::vector<int> all;
+    for (auto& row : rows()) all.push_back(row->rID);
+    return all;
+  }
+};
+
+TEST_F(Friendly, ThoseWhoAreThereComeFirstAndCanBeAsked) {
+  arrives({{1, "0"}, {2, "2"}, {3, "1"}, {4, "2"}, {5, " 1"}, {6, "1"}});
+  EXPECT_EQ(shown_friends(), (std::vector{3, 6, 2, 4, 1, 5}));
+  for (auto& row : rows()) EXPECT_EQ(row->playButton->usable, row->rID == 3 || row->rID == 6) << row->rID;
+  EXPECT_EQ(model()->OnlineCount, 2);
+  EXPECT_EQ(rows()[0]->nameText->text, "Somebody 3");
+  const auto first = rows()[0];
+  arrives({{9, "1"}, {8, "1"}});
+  EXPECT_EQ(shown_friends(), (std::vector{9, 8})) << "rows are filled anew, and the others go";
+  EXPECT_EQ(rows()[0], first);
+  arrives({});
+  EXPECT_TRUE(rows().empty());
+  EXPECT_TRUE(shown("Friends/Nobody"));
+}
+
+TEST_F(Friendly, WhoAsksAndLeavesTheListHasHisMenuBackTenSecondsLater) {
+  arrives({{3, "1"}});
+  rows()[0]->OnPlayButtonClick();
+  EXPECT_FALSE(rows()[0]->playButton->usable);
+  EXPECT_TRUE(SocialHub_M::MatchId.ends_with("$" + std::to_string(PlayerDataInfo::GetRid())));
+  run(500ms);
+  back();
+  run(9s);
+  EXPECT_TRUE(showing("ClickBlocker"));
+  run(1s);
+  EXPECT_FALSE(showing("ClickBlocker"));
+  EXPECT_TRUE(rows()[0]->playButton->usable);
+  EXPECT_FALSE(PushNotifManager::IsRequestSent);
+}
+
+TEST_F(Friendly, AnInvitationShowsWhoAsksAndLeavesNoMarkHoweverItEnds) {
+  using Push = PushNotifManager;
+  Push::instance = std::make_shared<Push>();
+  const std::string text = "0|7|push-7|1700000000$7|Storm";
+  for (const int answer : {-1, 0, 1}) {
+    Push::HandleMessage(text);
+    run(100ms);
+    ASSERT_TRUE(pop_up("RequestPopUp"));
+    EXPECT_EQ(text_of(*pop_up("RequestPopUp")->find("Request/Panel/Name")), "Storm");
+    Push::HandleMessage("0|8|push-8|1$8|Other");
+    EXPECT_EQ(Push::IncommingMessage, text) << "one at a time";
+    if (answer >= 0) find_any<PlayRequestManager_C>()->OnYesOrNoButtonlick(answer);
+    run(answer >= 0 ? 100ms : 15100ms);
+    EXPECT_FALSE(pop_up("RequestPopUp")) << answer;
+    EXPECT_FALSE(Push::IsRequestRecieved) << answer;
+    EXPECT_EQ(Push::RejectRequesttMessage, answer == 1) << "until the match begins, or the wait for it is over";
+  }
+  EXPECT_EQ(SocialHub_M::MatchId, "1700000000$7");
+  run(20s);
+  EXPECT_FALSE(Push::RejectRequesttMessage);
+  EXPECT_FALSE(showing("ClickBlocker"));
+}
+
+TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
+  FirebaseDynamicLink_C::Initialize();
+  auto& links = *FirebaseDynamicLink_C::instance;
+  links.uid = "Xy7";
+  const std::string link = links.CreateAndGetLongDynamicLink();
+  EXPECT_EQ(links.logText, link + "\n");
+  EXPECT_NE(link.find("/PlayNow/Xy7&apn="), link.npos);
+  links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Xy7");
+  EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "Xy7");
+  EXPECT_TRUE(showing("MatchMaking"));
+  PlayerDataInfo::playingWithFriendMatchId = "";
+  links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Xy7");
+  EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "");
+  for (auto* nothing : {"", "nothing", "a/b", "PlayNow/"}) links.ReceivedLinkCheck(nothing);
+  EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "");
+}
+
+TEST(Emojis, OnlyWhatThisDeviceCanShowIsRead) {
+  for (auto* text : {"", "1", "$", "1$", "a$1", "1$4", "3$0", "-1$0", "1$2$3"})
+    EXPECT_FALSE(EmojiMessage::read(text)) << text;
+  const auto one = EmojiMessage::read("2$3");
+  ASSERT_TRUE(one);
+  EXPECT_EQ(one->text(), "2$3");
+}
+
+}  // namespace
