@@ -23,7 +23,11 @@ void EmojiAnim_C::DisplayAnimUI(bool from_opponent, const std::string& picture, 
   opponentBg->activate(from_opponent);
   anim->node().parent((from_opponent ? opponentBg : userBg)->find("Place"), false);
   anim->look(picture);
-  anim->play(0, clip);
+  anim->play(0, clip, true);
+  const Ref<Node> whole = &node();
+  whole->local.scale = {0, 0, 1};
+  scale_to(whole, 1, 0.25).ease(Ease::out_back).real_time();
+  scale_to(whole, 0, 0.2).delay(delayToDeactivateEmoji - 0.25).ease(Ease::in_back).real_time();
   after(delayToDeactivateEmoji, {this, &EmojiAnim_C::go});
 }
 
