@@ -23,8 +23,21 @@ void share(const Shared& what) {
   open_pop_up("ShareSheet");
 }
 
+// A link has no blanks at which its line could end.
+static std::string in_lines(const std::string& text) {
+  constexpr std::size_t longest = 44;
+  std::string lines;
+  std::size_t line = 0;
+  for (const char c : text) {
+    if (line >= longest) lines += '\n', line = 0;
+    lines += c;
+    line = c == '\n' ? 0 : line + 1;
+  }
+  return lines;
+}
+
 void ShareSheet::created() {
-  text->text = plain(shared.text);
+  text->text = plain(in_lines(shared.text));
   copied->activate(false);
   picture->node().activate(!shared.picture.empty());
   if (!shared.picture.empty()) {

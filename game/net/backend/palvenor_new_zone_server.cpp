@@ -60,6 +60,7 @@ records::MatchMakingUserInfo search_info() {
 records::ProtoPlayerShortInfo player_info() {
   const PlayerRoster2& roster = PlayerRoster2::instance();
   const CustomizationSetting& looks = roster.customizationSetting;
+  const bool shows_picture = PlayerDataInfo::isLoggedIntoFacebook && !PlayerDataInfo::IsPlayerClickedEmblem();
   records::ProtoPlayerShortInfo info{std::to_string(PlayerDataInfo::GetRid()),
                                      PlayerDataInfo::GetUserName(),
                                      PlayerDataInfo::GetUserCountry(),
@@ -67,7 +68,7 @@ records::ProtoPlayerShortInfo player_info() {
                                      PlayerDataInfo::GetUserCoins(),
                                      std::to_string(looks.GetSelectedEmblemsId()),
                                      std::to_string(looks.GetSelectedJerseyId()),
-                                     "0"};  // nobody signs in to the social network yet
+                                     shows_picture ? "1" : "0"};
   for (int character : roster.teamConfiguration.tmChar) {
     info.characters.push_back(character);
     info.characterupgradeLevel.push_back(roster.GetCurrentUpgradeLevelOfCharacter(character));
