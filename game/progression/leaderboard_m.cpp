@@ -82,5 +82,6 @@ Task<> Leaderboard_M::show(ReceivedItem ranks) {
 void Leaderboard_M::OnSuccessfullRequest() {
   const bool shorter = oldItems && (receivedItems->topRanks.size() < oldItems->topRanks.size() ||
                                     receivedItems->arroundMeRank.size() < oldItems->arroundMeRank.size());
-  view->Displayleaderboard(oldItems && !shorter ? *oldItems : *receivedItems);
+  if (shorter) oldItems.reset();  // shown at once, his row has no way to go
+  view->Displayleaderboard(oldItems ? *oldItems : *receivedItems);
 }

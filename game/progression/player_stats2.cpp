@@ -162,9 +162,13 @@ Task<> PlayerStats2::RequestUpdatePlayerStats(LocalPlayerStats match) {
 
 void PlayerStats2::InitPlayerResponseStats(const records::ProtoRespPlayerStats& sent) {
   PlayerResponceStats stats = PlayerResponceStats::of(sent);
+  const auto known = kept<PlayerStatsStoreInPrefs>(counters);
   auto waiting = kept<AllUnanswered>(unanswered);
-  // By its count of matches one sees which of them the server has missed.
-  std::erase_if(waiting.matches, [&](const Unanswered& one) { return one.number <= stats.totalMatchesPlayed; });
+  // By its count of matches one sees how many the server has missed; of the others only the answer was lost. Later
+  // matches may have reached it, so a match's own number tells nothing.
+  const auto missed = std::size_t(std::max(0, known.totalMatchesPlayed - stats.totalMatchesPlayed));
+  if (waiting.matches.size() > missed)
+    waiting.matches.erase(waiting.matches.begin(), waiting.matches.end() - std::ptrdiff_t(missed));
   keep(unanswered, waiting);
   int trophies = StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies());
   for (const Unanswered& one : waiting.matches) {
@@ -174,7 +178,6 @@ void PlayerStats2::InitPlayerResponseStats(const records::ProtoRespPlayerStats& 
   }
   if (!waiting.matches.empty()) PlayerDataInfo::SetUserTrophies(std::to_string(trophies));
 
-  const auto known = kept<PlayerStatsStoreInPrefs>(counters);
   const auto raise = [](int& count, int to) { return to > count ? count = to, true : false; };
   const bool wins = raise(stats.totalWins, known.totalWins), losses = raise(stats.totalLoses, known.totalLoses);
   if (raise(stats.totalMatchesPlayed, known.totalMatchesPlayed) || wins || losses) ModifyPlayerStatsInServer(stats);

@@ -189,8 +189,8 @@ void QuestManager::UpdateBattingAndBowlingCharacterId(const std::vector<int>& re
   }
   preferences::set_text("RESET_QUEST_TIME", questInfo.ResetQuestTime);
   constexpr int nobody = -1;
-  const auto one_of = [](const std::vector<int>& list) {
-    return list.empty() ? nobody : list[std::size_t(random_int(0, int(list.size())))];
+  const auto one_of = [](const std::vector<int>& list) {  // the rarest, and of equals the first
+    return list.empty() ? nobody : *std::ranges::max_element(list, {}, &CharacterSystem4_Data::GetCharacterRarity);
   };
   const int resting = one_of(recovering), batsman = one_of(batsmen), bowler = one_of(bowlers), keeper = one_of(keepers),
             both = one_of(allRounders);

@@ -51,7 +51,8 @@ void QuestObjectiveHolder_C::SetData(QuestType kind, const std::string& objectiv
 
 void QuestObjectiveHolder_C::SetDataToMegaQuestHolder(QuestType kind, int completed) {
   questType = kind;
-  show(completed >= QuestManager::GetTotalQuestCount(), QuestManager::GetCollectedAllQuest());
+  const int all = QuestManager::GetTotalQuestCount();
+  show(all && completed >= all, QuestManager::GetCollectedAllQuest());
   QuestProgressBar->UpdateProgress(completed, 4);
 }
 

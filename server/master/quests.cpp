@@ -89,13 +89,15 @@ struct QuestReward {
   TABLE_ROW(coins, gems)
 };
 
-// How far he has come isn't asked: that report may have got lost.
+// How far he has come isn't asked: that report may have got lost. What he collects counts as done, for the chest too.
 std::string claim(Account& account, const std::string& text) {
   static const auto rewards = rt::read_table<QuestReward>("quest_rewards");
   const auto wanted = rt::read_json<ClaimQuest>(text);
   const int slot = int(whole_number(wanted.quesType)) - 1;
-  account.db.run("UPDATE quests SET claimed = 1 WHERE rid = ? AND slot = ? AND objective = ? AND claimed = 0",
-                 account.rid, slot, whole_number(wanted.ObjectiveIndex));
+  account.db.run(
+      "UPDATE quests SET claimed = 1, progress = max(progress, target)"
+      " WHERE rid = ? AND slot = ? AND objective = ? AND claimed = 0",
+      account.rid, slot, whole_number(wanted.ObjectiveIndex));
   check(account.db.changed() > 0, "there is nothing to collect");
   const QuestReward& reward = rewards.at(std::size_t(xp_level(account)));
   slot < 2 ? earn(account, reward.coins, 0) : earn(account, 0, reward.gems);

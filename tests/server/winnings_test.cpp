@@ -99,6 +99,7 @@ TEST_F(Winnings, QuestsPayOncePerPeriod) {
   EXPECT_TRUE(claim({"7", "0", "1"}));
   EXPECT_FALSE(claim({"7", "0", "1"}));
   EXPECT_TRUE(claim({"19", "0", "4"}));
+  EXPECT_THAT(quests().QuestInfo.ObjectiveCountProgress, ElementsAre(25, 1, 0, 5)) << "what was collected is done";
   EXPECT_EQ(balances().Coins, 1015);
   EXPECT_EQ(balances().Gems, 52);
   EXPECT_TRUE(ask(5, 81, rid).Status);
