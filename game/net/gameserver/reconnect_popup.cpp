@@ -72,10 +72,10 @@ Task<> ReconnectPopup::count_down(Ref<ReconnectPopUpObject> popup, std::stop_tok
   if (popup && !closed.stop_requested()) popup->Deactivate();
 }
 
-// Who stays away loses. Where only a message is missing, the server has four seconds to name the winner.
+// Who has lost his own link has lost. In all other cases the server has four seconds to name the winner: the word that
+// the opponent is back can get lost on both sides, and then both would win.
 void ReconnectPopup::ProcessWaitTimeOver(bool opponents, ReconnectEnum why) {
-  if (why == (opponents ? WATING_FOR_OPPONET_RECONNECT : USER_DISCONNECTED))
-    return manager().HandletimeOutComplete(opponents);
+  if (!opponents && why == USER_DISCONNECTED) return manager().HandletimeOutComplete(false);
   manager().GetExpectedGameResult();
   WaitForResult(opponents);
 }

@@ -36,7 +36,7 @@ TEST_F(WaitingMatch, WhoStaysAwayLoses) {
     manager.reconnect = spawn("Connecting");
     world.run(44s);
     EXPECT_FALSE(manager.IsGameOverByDisconnected);
-    world.run(2s);
+    world.run(opponent ? 6s : 2s);  // the server is asked first whether he is really away
     EXPECT_TRUE(manager.IsGameOverByDisconnected);
     EXPECT_EQ(manager.IsPlayerWonByDisconnected, opponent);
     EXPECT_EQ(time_scale(), 1);
