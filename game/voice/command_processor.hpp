@@ -4,6 +4,7 @@
 #include <deque>
 #include <map>
 
+#include "engine/engine.hpp"
 #include "engine/voice/client.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/voice/voice_server.hpp"

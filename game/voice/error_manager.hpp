@@ -1,5 +1,6 @@
 // What went wrong with the talk: at most five short notes, which a touch takes away.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 class ErrorEntry : public Component {

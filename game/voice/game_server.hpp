@@ -2,6 +2,7 @@
 #pragma once
 #include <vector>
 
+#include "engine/engine.hpp"
 #include "engine/voice/client.hpp"
 #include "game/voice/voice_server.hpp"
 

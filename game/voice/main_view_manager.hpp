@@ -1,5 +1,6 @@
 // The voice lobby's own form. It only shows what fits and tells which button was touched.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/text_field.hpp"
 
 class MainViewManager : public Component {

@@ -1,5 +1,6 @@
 // The talk's controls during a match: who takes part, and the player's own microphone.
 #pragma once
+#include "engine/engine.hpp"
 #include "game/voice/roster_manager.hpp"
 
 enum class PttOperationType { OpenMic, Push, Toggle };

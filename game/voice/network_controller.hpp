@@ -1,5 +1,6 @@
 // The player's part in a session: whether he is in it, and when to give up joining it.
 #pragma once
+#include "engine/engine.hpp"
 #include "game/voice/session.hpp"
 
 class NetworkController : public Session {

@@ -1,5 +1,6 @@
 // The two forms of a session: one begins or joins it, the other leaves it.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/text_field.hpp"
 #include "game/voice/network_controller.hpp"
 

@@ -1,5 +1,6 @@
 // The talk on a session's ground: everybody is heard as loud as he is near. It has a client of its own.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/voice/game_server.hpp"
 #include "game/voice/network_controller.hpp"

@@ -1,6 +1,7 @@
 // Who takes part, and who speaks: a list for the match, one for the side, of which one is shown. While somebody speaks
 // the game itself is quiet.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/voice/game_server.hpp"
 #include "game/voice/roster_item.hpp"

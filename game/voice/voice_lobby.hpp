@@ -1,5 +1,6 @@
 // The developers' scene for all of the voice service: ties the buttons of its forms to the talk.
 #pragma once
+#include "engine/engine.hpp"
 #include "game/voice/main_view_manager.hpp"
 #include "game/voice/positional_voice.hpp"
 #include "game/voice/voice_manager_c.hpp"

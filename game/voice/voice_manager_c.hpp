@@ -1,6 +1,7 @@
 // The match's side of the talk between two players: takes the next step of a session whenever somebody asks for one,
 // and shows how far it is. Other screens only hide `RosterListObj` when they need its place; all controls go with it.
 #pragma once
+#include "engine/engine.hpp"
 #include "game/voice/game_server.hpp"
 #include "game/voice/match_view_manager.hpp"
 

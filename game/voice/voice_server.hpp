@@ -4,6 +4,7 @@
 #include <array>
 #include <memory>
 
+#include "engine/engine.hpp"
 #include "engine/voice/client.hpp"
 
 enum class ChatCapability { TextOnly, AudioOnly, TextAndAudio };
