@@ -87,9 +87,11 @@ std::string tone(double seconds, double silence) {
 TEST_F(Talk, BeginsInTheMatchsChannelsAndLeavesAndReturnsByATouch) {
   ASSERT_TRUE(both_talk());
   EXPECT_EQ(talk->username, "AnnaLee");
+  EXPECT_TRUE(until([] {
+    return count("<System>You are still speaking and listening in abc7teamred. Type /v 2 to switch to abc7") == 1;
+  }));
   EXPECT_EQ(count("<abc7teamred>Joined abc7teamred with text and audio."), 1);
   EXPECT_EQ(count("<abc7>Joined abc7 with text only."), 1);
-  EXPECT_EQ(count("<System>You are still speaking and listening in abc7teamred. Type /v 2 to switch to abc7"), 1);
   for (int times : {1, 2}) {  // two quick touches don't cross
     talk->PerformHandShakeWithVivoxServer();
     if (times == 1) until([&] { return rows() == 0; });
