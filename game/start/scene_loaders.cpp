@@ -4,6 +4,7 @@
 #include "game/economy/resource_checker_c.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/rematch_c.hpp"
 #include "game/presentation/main_menu_to_devarur_adu_static_ui_bridge.hpp"
 #include "game/ui/main_canvas_controller.hpp"
 #include "game/ui/main_menu_c.hpp"
@@ -50,8 +51,10 @@ void SceneLoader_1_2_M::update() {
 void SceneLoader_1_2_M::ReloadDevarurAdu() {
   MainMenuToDevarurAduStaticUIBridge::isGameStartingFromMainMenu = true;
   if (MainMenuCameraController::instance) MainMenuCameraController::instance->UpdateFlagsOfCamera(true);
-  if (std::exchange(MainCanvasController::isSceneReloadedForRematch, false))
+  if (std::exchange(MainCanvasController::isSceneReloadedForRematch, false)) {
     GameOver_C::instance->DisableGameOVerUIForRematch();
+    if (Rematch_C::instance) Rematch_C::instance->CloseRematchPanel(true);
+  }
   unload_scene(match_scene);
   load_scene(match_scene, Over::others);
   DevarurAduStarter::isReadyForRematch = true;

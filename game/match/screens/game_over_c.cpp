@@ -114,6 +114,7 @@ void GameOver_C::DisableGameOVerUIForRematch() {
   gameOverRewards_C->HideUI();
   ResetItemHolder();
   hide_view("DevarurADU", "GameOver_C", true);
+  RevertElixir_C::DestroyPopup();
 }
 
 void GameOver_C::RevertElixirAfterAd() {

@@ -25,9 +25,9 @@ void Rematch_C::open(bool asked) {
   GameOver_C::isRematchPopUpOpen = true;
   GameOver_C::instance->gameOverRewards_C->ShowContinueButton();
 }
-void Rematch_C::CloseRematchPanel() {
+void Rematch_C::CloseRematchPanel(bool at_once) {
   if (!GameOver_C::isRematchPopUpOpen) return;
-  hide_view("DevarurADU", "Rematch");
+  hide_view("DevarurADU", "Rematch", at_once);
   back_to_result();
 }
 void Rematch_C::back_to_result() {

@@ -15,7 +15,7 @@ class Rematch_C : public Component {
 
   void OpenRematchUIForSender();    // he waits for an answer
   void OpenRematchUIForReceiver();  // he is asked
-  void CloseRematchPanel();
+  void CloseRematchPanel(bool at_once = false);  // a new match begins: it ends all tweens
   void ShowRequestDeniedUI();
   void CloseAllButton() { show_buttons(false); }
   void OpenAllButton() { show_buttons(true); }
