@@ -1,6 +1,7 @@
 #include "engine/ui/share_sheet.hpp"
 
 #include "engine/input/touches.hpp"
+#include "engine/runtime/errors.hpp"
 #include "engine/runtime/statics.hpp"
 #include "engine/runtime/task.hpp"
 #include "engine/runtime/world.hpp"
