@@ -143,7 +143,7 @@ void close_all_pop_ups() {
 void toast(std::string text, double seconds) {
   auto layer = interface_layer(Above::toasts);
   for (auto& older : layer->children())
-    if (text_of(*older) == text) return;  // it still says so
+    if (text_of(*older) == text) return;   // it still says so
   for (auto& older : layer->children()) {  // makes room above
     auto rect = older->get<Rect>();
     if (rect) slide_y(rect, rect->at().y + 120, 0.15).real_time();

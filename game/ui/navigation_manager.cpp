@@ -36,11 +36,11 @@
 SCENE_FIELDS(NavigationManager, SceneLoader12M, linkHasExpriedPopup, linkBlockedPopup, enterInGamePopup,
              enterInGamePopupWithBlock, &NavigationManager::GoToBadgeHolder, &NavigationManager::GoToDashboard,
              &NavigationManager::OpenExitPopupPanel, &NavigationManager::GoToExitScreen)
-SCRIPT_CALLS(NavigationManager, &NavigationManager::GoToBadgeHolder, &NavigationManager::GoToQuestScreen,
-             &NavigationManager::GoToDashboard, &NavigationManager::GoToSettings, &NavigationManager::OpenIntroPopUp,
-             &NavigationManager::OpenpatchNotesPopUp, &NavigationManager::GoToExitScreen,
-             &NavigationManager::ForceMoveToScreen, &NavigationManager::GoToTeamScreen,
-             &NavigationManager::StartMatchKrt, &NavigationManager::GoToMainMenu,
+SCRIPT_CALLS(NavigationManager, &NavigationManager::OpenChristmasPack, &NavigationManager::GoToBadgeHolder,
+             &NavigationManager::GoToQuestScreen, &NavigationManager::GoToDashboard, &NavigationManager::GoToSettings,
+             &NavigationManager::OpenIntroPopUp, &NavigationManager::OpenpatchNotesPopUp,
+             &NavigationManager::GoToExitScreen, &NavigationManager::ForceMoveToScreen,
+             &NavigationManager::GoToTeamScreen, &NavigationManager::StartMatchKrt, &NavigationManager::GoToMainMenu,
              &NavigationManager::HandleDevicebackButtonAction, &NavigationManager::currentScreen)
 
 // ---- the core. Panels and pop-ups have no view of their own; for them only the marks move.

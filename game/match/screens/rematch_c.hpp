@@ -13,8 +13,8 @@ class Rematch_C : public Component {
   Ref<LogoHolder_C> playerLogo, oppLogo;
   Ref<Node> requestRejectedPopup;
 
-  void OpenRematchUIForSender();    // he waits for an answer
-  void OpenRematchUIForReceiver();  // he is asked
+  void OpenRematchUIForSender();                 // he waits for an answer
+  void OpenRematchUIForReceiver();               // he is asked
   void CloseRematchPanel(bool at_once = false);  // a new match begins: it ends all tweens
   void ShowRequestDeniedUI();
   void CloseAllButton() { show_buttons(false); }
