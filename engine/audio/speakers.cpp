@@ -120,7 +120,8 @@ struct Speakers::Mixer : Object {
         heard.insert(p.id);
         Voice& voice = voices[p.id];
         const float fading = p.fades_at < 0 ? 1 : float(std::clamp(1 - (time - p.fades_at) / p.fade, 0., 1.));
-        voice.wanted = true, voice.loops = p.loop, voice.target = p.volume * fading * audio::heard_volume();
+        voice.wanted = true, voice.loops = p.loop,
+        voice.target = p.volume * fading * (world.guest ? 0 : audio::heard_volume());
         if (const auto begins = fresh.find(p.id); begins != fresh.end())
           voice.samples = begins->second, voice.volume = voice.target;
       }

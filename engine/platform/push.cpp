@@ -5,9 +5,12 @@
 
 #include "engine/net/net.hpp"
 #include "engine/platform/device.hpp"
+#include "engine/platform/tray.hpp"
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/statics.hpp"
 #include "engine/runtime/task.hpp"
+#include "engine/runtime/values.hpp"
+#include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
 
 namespace rt::push {
@@ -15,6 +18,14 @@ namespace {
 
 constexpr Real patience = 6s, pause = 2s;  // for a reply, and before it calls again
 constexpr std::size_t longest = 8192;
+
+// Only a request has a sentence for people; an answer to one begins with its code.
+void show_in_tray(const std::string& text) {
+  const auto sentence = split(text, '|');
+  if (!World::current().minimised || sentence.empty() || sentence[0].size() < 2) return;
+  constexpr int from_outside = -1;
+  tray::show({from_outside, "Cricket", std::string(sentence[0])});
+}
 
 struct Service : std::enable_shared_from_this<Service> {
   Relay relay;
@@ -54,6 +65,7 @@ struct Service : std::enable_shared_from_this<Service> {
       replace_file(file(), id = message["id"].text());
     } else if (what == "text") {
       const auto text = message["text"].text();
+      show_in_tray(text);
       rt::post([self = weak_from_this(), text] {
         if (const auto service = self.lock()) service->received(text);
       });

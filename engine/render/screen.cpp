@@ -11,6 +11,7 @@
 #include "engine/input/keys.hpp"
 #include "engine/input/touches.hpp"
 #include "engine/platform/device.hpp"
+#include "engine/platform/tray.hpp"
 #include "engine/render/font.hpp"
 #include "engine/render/painter.hpp"
 #include "engine/render/unseen.hpp"
@@ -91,10 +92,12 @@ struct Screen::Graphics : Object {
         if (SDL_OpenURL(address.c_str()))
           log(Level::warning, std::string("The system opens no links: ") + SDL_GetError());
       };
+    if (!unwatched) tray::bring_to_front = [this] { SDL_RestoreWindow(window), SDL_RaiseWindow(window); };
   }
 
   ~Graphics() override {  // the world may be gone already; it forgets its listeners by itself
-    if (open_graphics == this) open_graphics = nullptr, copied_text = {}, copy_text = {}, device::hand_to_system = {};
+    if (open_graphics == this)
+      open_graphics = nullptr, copied_text = {}, copy_text = {}, device::hand_to_system = {}, tray::bring_to_front = {};
     painter.reset();
     close_window();
     SDL_QuitSubSystem(SDL_INIT_VIDEO);

@@ -122,7 +122,7 @@ void say(const std::string& text) { std::cout << text << std::endl; }
 // ---- the steps of every game
 
 namespace {
-struct Doze {  // a wait that goes on while the game is minimised
+struct Doze {  // a wait that goes on while the game is minimised, or stands still beneath an advert
   Real length;
   bool await_ready() const { return false; }
   void await_suspend(std::coroutine_handle<> task) { World::current().dozing.emplace(now().real + length, task); }
@@ -133,7 +133,7 @@ Task<> wait(Words words) {
   if (read_value(words.at(1), length)) {
     if (length < 0 || length > 1e6) throw BadArgument(words[1], "Not a time to wait for");
     const auto time = std::chrono::duration_cast<Real>(std::chrono::duration<double>(length));
-    if (World::current().minimised) co_await Doze{time};
+    if (World::current().minimised || World::current().guest) co_await Doze{time};
     else co_await delay(time);
     co_return;
   }

@@ -33,7 +33,7 @@ void PushNotifManager::Initialize() {
 }
 void PushNotifManager::InitializeOneSignal() {
   const auto& relay = ProjectSetting::PushRelay;
-  push::start({InitSceneManager_M::with_servers ? relay.Ip : "", relay.port, PalvenorConfig::ONE_SIGNAL_APP_ID},
+  push::start({InitSceneManager_M::with_servers ? relay.Ip : "", relay.port, ServiceKeys::the().push},
               HandleNotificationReceived);
 }
 void PushNotifManager::SetOneSignalUserId() { push::external_user(std::to_string(PlayerDataInfo::GetRid())); }

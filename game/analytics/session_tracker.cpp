@@ -2,7 +2,8 @@
 
 #include "engine/platform/device.hpp"
 #include "engine/storage/preferences.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/core/date_time.hpp"
 #include "game/core/palvenor_utils.hpp"
 
@@ -35,8 +36,9 @@ void SessionTracker::UpdateSessionIdAfterAppResume() {
   SessionStartTime = PalvenorUtils::GetEpochTime(DateTime::now());
   SessionId = device::id() + "_" + std::to_string(SessionStartTime);
 }
-void SessionTracker::OnMinimiseGame() { AnalyticsManager::RecordEvent("session_ended"); }
+void SessionTracker::OnMinimiseGame() { AllAnalyticsManager::RecordSessionCompleted(); }
 void SessionTracker::RestartSessionManually() {
+  AnalyticsManager::ResetEventCount();
   UpdateSessionIdAfterAppResume();
   AnalyticsManager::RecordAnalyticsEventWithUserProperties("session_started");
 }

@@ -4,8 +4,10 @@
 #include "engine/input/touches.hpp"
 #include "engine/platform/links.hpp"
 #include "engine/script/calls.hpp"
+#include "game/analytics/analytics_manager.hpp"
+#include "game/analytics/generic_ad_manager.hpp"
+#include "game/analytics/partners.hpp"
 #include "game/analytics/push_notif_manager.hpp"
-#include "game/analytics/services.hpp"
 #include "game/social/firebase_dynamic_link_c.hpp"
 #include "game/social/palv_facebook.hpp"
 #include "game/ui/show_toast.hpp"
@@ -45,18 +47,17 @@ Task<> ThirdPartyInitializer::InitializeSmartLookManager() {
 }
 
 void ThirdPartyInitializer::enabled() {
-  SmartLookManager::OnEnable();
+  scene_was_loaded().while_enabled({this, &ThirdPartyInitializer::scene_came});
   if (GenericAdManager::instance) GenericAdManager::instance->OnEnable();
   if (FirebaseDynamicLink_C::instance) FirebaseDynamicLink_C::instance->OnEnable();
 }
+void ThirdPartyInitializer::scene_came(const std::string& scene) { SmartLookManager::OnSceneLoaded(scene); }
 void ThirdPartyInitializer::disabled() {
-  SmartLookManager::OnDisable();
   if (GenericAdManager::instance) GenericAdManager::instance->OnDisable();
   if (FirebaseDynamicLink_C::instance) FirebaseDynamicLink_C::instance->OnDisable();
 }
 void ThirdPartyInitializer::app_paused(bool paused) {
   if (GenericAdManager::instance) GenericAdManager::instance->OnApplicationPause(paused);
-  if (paused) AnalyticsManager::SendQueuedEvents();
 }
 
 // A message that he pastes into the window, and not into a text, is a link that he taps.

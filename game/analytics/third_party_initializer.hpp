@@ -2,6 +2,7 @@
 // left. A soft restart forgets them all, and the next first scene brings them up anew.
 #pragma once
 #include "engine/engine.hpp"
+#include "game/analytics/partners.hpp"
 
 class ThirdPartyInitializer : public Component {
  public:
@@ -25,4 +26,7 @@ class ThirdPartyInitializer : public Component {
   void app_paused(bool paused) override;
   void update() override;
   void destroyed() override;
+
+ private:
+  void scene_came(const std::string& scene);
 };

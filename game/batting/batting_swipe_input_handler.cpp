@@ -1,5 +1,6 @@
 #include "game/batting/batting_swipe_input_handler.hpp"
 
+#include "game/analytics/match_reports.hpp"
 #include "game/batting/batsman_controller2.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/batting/characters_batting_logic3.hpp"
@@ -140,6 +141,7 @@ void BattingSwipeInputHandler::sector_decided(float sector) {
         int(CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman(sector)));
   else BatsmanController2::instance->take_window_from_ball();
   CricketingEvents::BatsmanInputReceivedFromSwipe(sector, 0, 0);
+  MatchReports::player_swiped(true);
 }
 
 // ---- steps across the crease

@@ -1,9 +1,12 @@
 #include "game/bowling/bowler_selection_c.hpp"
 
+#include "game/analytics/all_analytics_manager.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
 #include "game/match/rules/teams.hpp"
 #include "game/match/screens/player_selection_c.hpp"
+#include "game/player/player_data_info.hpp"
 
 SCENE_FIELDS_OF(BowlerSelection_C, SelectionPanel, bowlerSelectionUI, PlayersList, selectedBowlerText,
                 handAndBowlerType, &BowlerSelection_C::OnNextBowlerSelected)
@@ -79,6 +82,8 @@ void BowlerSelection_C::time_is_up() {
   playerSelection_C->CloseUI();
 }
 void BowlerSelection_C::OnTimerFinished() {
+  AllAnalyticsManager::EventOnPlayerSelectBowler(PlayerDataInfo::GetUserArenalevel(), browseCount,
+                                                 GameLogicCricket::pCurrentOversCompleted());
   auto card = std::exchange(selectedCard, {});
   if (card) {
     playerSelection_C->UpdateTeamCharacterData(card->teamOrderIndex, false);

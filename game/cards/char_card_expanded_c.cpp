@@ -2,7 +2,7 @@
 
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/characters/player_rating_manager.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/economy/resource_checker_c.hpp"
@@ -116,7 +116,7 @@ void CharCardExpanded_C::OnClickEquipButton() {
   if (!charCardTeamSelected_C) return;
   charCardTeamSelected_C->OnEquip();
   AnalyticsManager::RecordEvent("CharCardExpanded_PaidRecovery", with_balance(charId, false));
-  AllAnalyticsManager::EventPlayerEquip(clickedOn);
+  AllAnalyticsManager::EventPlayerEquip();
   CloseCharCard();
 }
 void CharCardExpanded_C::GoToShop() {

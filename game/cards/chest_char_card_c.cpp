@@ -1,6 +1,8 @@
 #include "game/cards/chest_char_card_c.hpp"
 
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/currency_tracker.hpp"
+#include "game/analytics/user_properties.hpp"
 #include "game/cards/card_screen_c.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palv_sound_manager.hpp"
@@ -170,12 +172,12 @@ void ChestCharCardSelected_C::OnUpgrade() {
   charCardTeam_C->ShowXpAnimation();
   celebrate();
   if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderForDashboard();
-  AllAnalyticsManager::user_counted("total_cards_upgrade_events", 1);
+  UserPropertiesAnalyticsManager::IncrementTotalCardsUpgradeEvents();
   isUpgradable = false;
   auto& screen = *Tactics_C::instance;
   if (screen.GetCurrentSortingType() == BenchPlayerSortingTypes::Level) screen.SortBenchPlayersByLevel();
   screen.SetPrevSelectedCardIndex(-1);
-  AllAnalyticsManager::EventSpent("card_upgrade", cost.coins);
+  PalvenorAnalyticsCurrencyTracker::UpdateCoins("card_upgrade", -cost.coins, true);
   AllAnalyticsManager::EventPlayerUpgrade(isInTeam ? "upgrade" : "collection");
   HideCard();
 }

@@ -1,6 +1,6 @@
 // The shop's purchases and choices. The phone pays first; a refusal gives the price back, and where no answer comes the
 // next comparison with the server decides.
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/cards/customization_screen_c.hpp"
 #include "game/cards/power_up_tab_c.hpp"
 #include "game/characters/player_roster2.hpp"

@@ -1,7 +1,7 @@
 #include "game/cards/customization_screen_c.hpp"
 
 #include "engine/script/calls.hpp"
-#include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/cards/char_card_expanded_c.hpp"
 #include "game/cards/custom_category_object.hpp"
 #include "game/cards/genereic_category_holder.hpp"

@@ -5,7 +5,7 @@
 #include <set>
 
 #include "engine/ui/widgets.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/characters/player_customization_data.hpp"
 #include "game/core/date_time.hpp"
 #include "game/player/player_data_info.hpp"
@@ -51,7 +51,7 @@ class CustomizationScreen_C : public Component {
   static inline WelcomePackStruct& welcomePackStruct = initially();
   static inline bool& wasInfiniteCardsPurchased = initially(false);
   static inline bool& wasDoubleXPPurchased = initially(false);
-  static inline std::map<std::string, std::string>& parameters = initially();  // of the event that is told next
+  static inline AnalyticsParameters& parameters = initially();  // of the event that is told next
 
   static void ResetAllList();
   static std::vector<int>& GetUnlockedCategoryListFromPurchasableType(PurchasableType category);

@@ -150,7 +150,6 @@ struct PalvenorConfig {
   static inline std::string& FACEBOOKGROUPLINKFORALLPLAYERS = initially("https://social.example.com/groups/players");
   static inline std::string& BANNERAD = initially("https://adverts.example.com/banner");
   static inline std::string& FULLSCREENAD = initially("https://adverts.example.com/full");
-  static inline std::string& ONE_SIGNAL_APP_ID = initially("3f1c7a52-9d0e-4b68-8a4f-c2d1e5b60a97");  // push texts
   static inline std::string& SUPPORT_ANDROID = initially("support@example.com");
 
   // build switches

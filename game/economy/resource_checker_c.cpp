@@ -2,6 +2,7 @@
 
 #include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/currency_tracker.hpp"
 #include "game/cards/customization_screen_c.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palv_sound_manager.hpp"
@@ -49,6 +50,12 @@ void ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType kind, int cou
 }
 void ResourceChecker_C::DeductResourceLocally(ResourceType kind, int count) {
   if (balance(kind) >= count) change(kind, -count, false);
+}
+
+void ResourceChecker_C::DeductResourcesOnOpponentFound(ResourceType kind, int count, bool) {
+  if (balance(kind) < count) return;
+  DeductResourceLocally(kind, count);
+  PalvenorAnalyticsCurrencyTracker::UpdateCoins("gameplay", -count, true);
 }
 
 bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool doServerValidation,

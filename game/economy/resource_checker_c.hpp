@@ -34,9 +34,7 @@ class ResourceChecker_C : public Component {
   static Task<> UpdateResourcesFromServer();
 
   // ---- a match's entry fee: taken here if the balance covers it, and told to the server
-  static void DeductResourcesOnOpponentFound(ResourceType kind, int count, bool /*doServerValidation*/) {
-    DeductResourceLocally(kind, count);
-  }
+  static void DeductResourcesOnOpponentFound(ResourceType kind, int count, bool doServerValidation);
   static Task<> SetGameStartDeductCoin(int elixirSystemCoins);
 
   static double GetTweenDuration(std::int64_t difference);                // of a counter

@@ -1,6 +1,6 @@
 // Tells a player once that the rules of the field have changed since he placed his fielders.
 #include "engine/ui/views.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/ui/main_menu_c.hpp"
 #include "game/ui/navigation_manager.hpp"

@@ -1,7 +1,7 @@
 #include "game/line_up/tactics_c.hpp"
 
 #include "engine/script/calls.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/cards/card_screen_c.hpp"
 #include "game/cards/character_list_entry.hpp"
 #include "game/cards/chest_char_card_c.hpp"

@@ -1,5 +1,5 @@
 // Two men change places: two of the side in the batting order, or one of them with one from the bench.
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/cards/character_list_entry.hpp"
 #include "game/cards/chest_char_card_c.hpp"
 #include "game/characters/player_roster2.hpp"

@@ -1,6 +1,6 @@
 // Matches tire the players: who has no card left rests, and somebody common stands in for him.
 #include "engine/script/calls.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/characters/player_customization_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"

@@ -1,7 +1,7 @@
 #include "game/line_up/team_screen_c.hpp"
 
 #include "engine/script/calls.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/cards/char_card_team_c.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"

@@ -4,7 +4,7 @@
 #include "engine/platform/device.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/ui/rect.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/net/backend/maintainence_handler.hpp"

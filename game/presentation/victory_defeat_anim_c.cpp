@@ -1,6 +1,7 @@
 #include "game/presentation/victory_defeat_anim_c.hpp"
 
 #include "engine/storage/preferences.hpp"
+#include "game/analytics/currency_tracker.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/match/rules/game_level_data.hpp"
@@ -65,6 +66,7 @@ void VictoryDefeatAnim_C::AnimateCoinHolders() {
 void VictoryDefeatAnim_C::SetRewardValue() {
   CoinsWon = showVictory ? DataManager::Instance->arenas().GetVictoryCoins(PlayerDataInfo::currentPlayedArenaIndex) : 0;
   rewardsText->text = std::to_string(CoinsWon);
+  PalvenorAnalyticsCurrencyTracker::UpdateCoins("gameplay", CoinsWon, false);
 }
 
 void VictoryDefeatAnim_C::AnimateTrophyHolder() {

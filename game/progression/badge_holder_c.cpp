@@ -58,7 +58,7 @@ void BadgeHolder_C::ChangeTabs(int index) {
     tabPanels[std::size_t(tab)]->activate(tab == index);
     tabButtonImages[std::size_t(tab)]->picture = tabButtonStateSprites.at(tab == index);
   }
-  AllAnalyticsManager::EventUpcomingBadge(std::string(1, "hrws"[std::clamp(index, 0, 3)]));
+  AllAnalyticsManager::EventUpcomingBadge(std::string(1, "hrws"[std::clamp(index, 0, 3)]), false);
 }
 
 SCENE_FIELDS(OpensBadges, &OpensBadges::Open)

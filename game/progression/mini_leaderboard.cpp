@@ -3,7 +3,7 @@
 #include "engine/runtime/reply.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/ui/dashboard_c.hpp"
 #include "game/ui/navigation_manager.hpp"

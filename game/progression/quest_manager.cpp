@@ -5,7 +5,7 @@
 
 #include "engine/runtime/random.hpp"
 #include "engine/storage/preferences.hpp"
-#include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/currency_tracker.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/temp_character_stats.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -258,7 +258,8 @@ void QuestManager::HandleRequestCollectedAllQuest() {
 void QuestManager::grant(QuestType kind) {
   const int level = XpManager::GetCurrentXpLevelIndex();
   const int coins = GetQuestClaimRewardCoins(level, kind), gems = GetQuestClaimRewardGems(level, kind);
-  AllAnalyticsManager::EventEarned("daily_quest", coins, gems);
+  PalvenorAnalyticsCurrencyTracker::UpdateCoins("daily_quest", coins, false);
+  PalvenorAnalyticsCurrencyTracker::UpdateGems("daily_quest", gems, false);
   if (coins) {
     ResourceChecker_C::ClaimResource(ResourceType::COIN, coins);
     if (Quests_C::instance) Quests_C::instance->DoCoinGrantAnimation(kind);

@@ -54,7 +54,7 @@ void XpManager::HandleXpLevelIndexIncrement() {
   IncrementCurrentXpLevelIndex();
   targetXp = GetXpRequiredForLevelUp(currentXpLevelIndex);
   show_in_profile();
-  AllAnalyticsManager::EventOnXpProgression(currentXpLevelIndex);
+  AllAnalyticsManager::XpProgressEvent(currentXpLevelIndex);
 }
 void XpManager::AddUnlockedJersyAndShoeIdToList() {
   const int level = GetCurrentXpLevel();

@@ -1,7 +1,7 @@
 #include "game/rewards/chest_c.hpp"
 
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/generic_ad_manager.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_utils.hpp"

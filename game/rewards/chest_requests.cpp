@@ -1,6 +1,7 @@
 // What the chest slots ask the master server, and what they do with its answers.
 #include "engine/storage/preferences.hpp"
-#include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/currency_tracker.hpp"
+#include "game/analytics/user_properties.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
@@ -89,7 +90,7 @@ Task<> ChestSlots_C::RequestSpecialChestOpen(std::string chestIndex) {
 // ---- what was in one
 
 void ChestSlots_C::claim(const std::string& answer, const char* source) {
-  AllAnalyticsManager::user_counted("total_chest_claimed", 1);
+  UserPropertiesAnalyticsManager::IncrementTotoalChestClaimed();
   auto reward = rt::read_json<records::OpenChestReward>(answer);
   auto& cards = instance->cardsDictionary;
   cards.clear();
@@ -110,11 +111,14 @@ void ChestSlots_C::claim(const std::string& answer, const char* source) {
     }
     all += count;
   }
-  AllAnalyticsManager::user_counted("total_cards_collected", all);
+  UserPropertiesAnalyticsManager::IncrementTotalCardCollected(all);
   const int coins = ToInt(reward.coins), gems = ToInt(reward.gems);
   ResourceChecker_C::ClaimResource(ResourceType::COIN, coins);
   if (gems) ResourceChecker_C::ClaimResource(ResourceType::GEM, gems);
-  AllAnalyticsManager::EventEarned(source, coins, gems);
+  PalvenorAnalyticsCurrencyTracker::UpdateCoins(source, coins, false);
+  PalvenorAnalyticsCurrencyTracker::UpdateGems(source, gems, false);
+  UserPropertiesAnalyticsManager::SetCurrentResourceCoins();
+  if (gems) UserPropertiesAnalyticsManager::SetCurrentResourceGems();
   roster.UpdateOpenChestRewards(std::move(reward));
 }
 

@@ -1,7 +1,8 @@
 #include "game/rewards/chest_reward_type_c.hpp"
 
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/currency_tracker.hpp"
+#include "game/analytics/generic_ad_manager.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/rewards/chest_c.hpp"
 #include "game/rewards/chest_slots_c.hpp"
@@ -81,7 +82,10 @@ void ChestRewardType_C::StartTimer() {
   Close();
 }
 void ChestRewardType_C::SkipTimer() {
-  if (ResourceChecker_C::CanTakeResource(ResourceType::GEM, unlockCost, false)) ChestSlots_C::instance->SkipTimer();
+  if (ResourceChecker_C::CanTakeResource(ResourceType::GEM, unlockCost, false)) {
+    ChestSlots_C::instance->SkipTimer();
+    PalvenorAnalyticsCurrencyTracker::UpdateGems("skip_timer", -unlockCost, true);
+  }
   Close();
 }
 void ChestRewardType_C::BoostTimer() {

@@ -4,7 +4,7 @@
 #include "engine/platform/device.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/rewards/chest_slots_c.hpp"

@@ -4,8 +4,10 @@
 #include "engine/script/script.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
+#include "game/analytics/currency_tracker.hpp"
 #include "game/analytics/session_tracker.hpp"
+#include "game/analytics/user_properties.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -185,9 +187,8 @@ void InitSceneManager_M::RequestClientConfiguration() {
         if (auto settings = records::read_proto<records::ProtoClientConfiguration>(answer))
           PalvenorServerConfig::AssignServerConf(*settings);
         if (FirebaseDynamicLink_C::instance) FirebaseDynamicLink_C::instance->InitializeFirebase();
-        SendRequestUserProperties();
+        UserPropertiesAnalyticsManager::FetchAndReconcile(PalvenorAnalyticsCurrencyTracker::CheckAndInitFirstTime);
         self.finish_loading();
-        PalvenorAnalyticsCurrencyTracker::CheckAndInitFirstTime();
       }));
 }
 Task<> InitSceneManager_M::finish_loading() {
@@ -197,20 +198,6 @@ Task<> InitSceneManager_M::finish_loading() {
 }
 
 // ---- beside the chain
-
-void InitSceneManager_M::SendRequestUserProperties() {
-  PalvenorAnalyticsServer::GetUserProperties(device::id(), [](const std::string& text) -> Task<> {
-    if (text.empty()) {
-      co_await delay(20ms);
-      const auto fresh = UserPropertiesAnalyticsManager::GetNewUserServerUserProperties().write();
-      PalvenorAnalyticsServer::UpdateUserProperties(fresh, PalvenorUtils::Log);
-    } else try {
-        UserPropertiesAnalyticsManager::SetUserProperties(Json::read(text));
-      } catch (const BadJson&) {
-        PalvenorUtils::Log("InitSceneManager_M, SendRequestUserProperties ,Unable to load User properties");
-      }
-  });
-}
 
 Task<> InitSceneManager_M::OnFriendModeRequestReceived() {
   co_await delay(10ms);

@@ -49,6 +49,5 @@ class InitSceneManager_M : public Component {
   void RequestPlayerInfomation();
   void RequestClientConfiguration();
   Task<> finish_loading();
-  static void SendRequestUserProperties();
   Task<> OnFriendModeRequestReceived();
 };

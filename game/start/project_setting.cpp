@@ -5,6 +5,7 @@
 #include "engine/platform/device.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/script/options.hpp"
+#include "game/analytics/user_properties.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_prefab_loader.hpp"
@@ -96,5 +97,6 @@ void PalvenorAppStart::created() {
   NetworkAssetManager->assetSecurity = AssetSecurity::of_this_installation();
   ProjectSetting::InitializeProjectSetting(*NetworkAssetManager);
   Localization::ParseLocalizationFile();
+  UserPropertiesAnalyticsManager::ReadStored();
   node().keep();
 }

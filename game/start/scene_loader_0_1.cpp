@@ -4,6 +4,7 @@
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/generic_ad_manager.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/net/backend/maintainence_handler.hpp"
@@ -91,12 +92,13 @@ void SceneLoader_0_1_C::last_stage() {
   LoadingDetailText->text = initLoadingTextReader.loadingReader.at(6);
   if (preferences::get_int(termsUpdatedKey)) ActivateScene();
   else InitSceneManager_M::instance->ShowTermsUpdated();
-  AllAnalyticsManager::RecordLoadingCompleted(std::chrono::duration<double>(now().real - startLoadingTime).count());
+  AllAnalyticsManager::RecordLoadingCompleted(std::chrono::duration<float>(now().real - startLoadingTime).count());
 }
 
 void SceneLoader_0_1_C::OnAcceptTermsUpdated() {
   if (InitSceneManager_M::instance) InitSceneManager_M::instance->EventOnTermsUpdatedAgree();
   preferences::set_int(termsUpdatedKey, 1);
+  GenericAdManager::SetUserConsent(true);
   ActivateScene();
 }
 static Task<> activate_later(Ref<SceneLoader_0_1_M> loader) {

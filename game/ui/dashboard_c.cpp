@@ -138,7 +138,7 @@ void Dashboard_C::EventOnPlayButtonClick() {
   if (PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL || PlayerDataInfo::isPlayingWithFriend) return;
   const int level = GameLevelData::instance->currenrLevelStruct.levelNumber;
   if (level == 2) AllAnalyticsManager::TutorialPlayTapped(false);
-  else if (level != 1) AllAnalyticsManager::EngagePlayTappedEvent(PlayerDataInfo::GetUserArenalevel());
+  else if (level != 1) AllAnalyticsManager::EngagePlayTappedEvent(PlayerDataInfo::GetUserArenalevel(), true);
   else if (PlayerDataInfo::GetUserHighestArenaIndex() >= 1) AllAnalyticsManager::TutorialPlayTapped(true);
 }
 
@@ -170,7 +170,7 @@ void Dashboard_C::OpenMiniLeaderboard() {
 }
 void Dashboard_C::GoToShop() { navigation().GoToShop(); }
 void Dashboard_C::OpenRewardPack() {
-  AllAnalyticsManager::EventWelcomePackClick("dashboard");
+  AllAnalyticsManager::WelcomePackPopUpClick("", false, "dashboard");
   navigation().OpenRewardPackPopUp(true);
 }
 void Dashboard_C::OpenDailyRewards() { navigation().GoToDailyRewards(); }

@@ -2,6 +2,7 @@
 #include "engine/runtime/object_pool.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/generic_ad_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/economy/out_of_coins_pop_up_c.hpp"
@@ -56,9 +57,7 @@ void Dashboard_C::ShowAdToAddCoins() {
   AllAnalyticsManager::ValueDoubleTeamBudgetTriggerEvent();
   ShowAdToAddCoinsFromPopup();
 }
-void Dashboard_C::ShowAdToAddCoinsFromPopup() {  // no advert is ever loaded yet
-  ShowToast::ShowToastToUser(ToastMessageType::NO_ADS, ToastMessageStatus::ENABLE);
-}
+void Dashboard_C::ShowAdToAddCoinsFromPopup() { GenericAdManager::ShowDashboardAd(); }
 
 void Dashboard_C::OnDashboardAdWatched() {
   const int watched = PlayerDataInfo::GetDashboardAdWatchedCount() + 1;

@@ -4,7 +4,7 @@
 #include "engine/script/calls.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/views.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/web_page.hpp"
 

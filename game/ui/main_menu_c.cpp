@@ -229,7 +229,7 @@ void MainMenu_C::PrepareMainMenuScrollRect() {
   show_dashboard_soon(true);
   SetBottomNavBarCanvasSortingOrder(false);
   Dashboard_C::instance->ShowDashboard(false);
-  AllAnalyticsManager::EventOnDashboardOpened();
+  AllAnalyticsManager::EventOnDashBoardOpened();
 }
 void MainMenu_C::GetScrollBackToDashBoardpanel() {
   time_scale(1);

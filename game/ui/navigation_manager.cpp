@@ -4,6 +4,7 @@
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/cards/char_card_expanded_c.hpp"
 #include "game/cards/character_upgrade_manager.hpp"
 #include "game/cards/customization_screen_c.hpp"

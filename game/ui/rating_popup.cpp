@@ -3,7 +3,7 @@
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/analytics/session_tracker.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/screens/game_over_c.hpp"

@@ -5,7 +5,10 @@
 #include "engine/script/calls.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
+#include "game/analytics/currency_tracker.hpp"
+#include "game/analytics/palvenor_notification_manager.hpp"
+#include "game/analytics/user_properties.hpp"
 #include "game/core/asset_provider.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_custom_log.hpp"
@@ -214,14 +217,17 @@ void SettingsHolder_C::name_answered(bool done, const std::string& name, int pri
   edit_name(false);
   if (Loading::instance) Loading::instance->HideLoading();
   if (!done) {
-    if (price > 0) ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::GEM, price);
+    if (price > 0) {
+      ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::GEM, price);
+      PalvenorAnalyticsCurrencyTracker::UpdateGems("change_username", price, true);
+    }
     return ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
   }
   PlayerDataInfo::SetNumberOfTimeChangedName(PlayerDataInfo::GetNumberOfTimeModifiedName() + 1);
   PlayerDataInfo::DidPlayerChangedName("true");
   PlayerDataInfo::playerNameWithSpecialCharacter = name;
   PlayerDataInfo::SetUserName(PlayerDataInfo::GetPlayerNameWithoutSpecialCharacter(name));
-  UserPropertiesAnalyticsManager::SetUserName(name);
+  UserPropertiesAnalyticsManager::SetUserName();
   ShowPlayerName();
   if (ProfileHolder_C::instance) ProfileHolder_C::instance->Init();
   hasPlayerChangedName = true;

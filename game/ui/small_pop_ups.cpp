@@ -5,7 +5,7 @@
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/ui/navigation_manager.hpp"

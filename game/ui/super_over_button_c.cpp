@@ -1,7 +1,7 @@
 #include "game/ui/super_over_button_c.hpp"
 
 #include "engine/script/calls.hpp"
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/flow/super_over_manager_m.hpp"

@@ -32,8 +32,12 @@ void write_something(TextField& field) {
   field.write(texts[std::size_t(random_int(0, int(texts.size())))]);
 }
 
+// Also where the game stands still: in front of an advert.
+Task<> pause(double seconds) { return run_step("wait " + std::to_string(seconds)); }
+
 // At rest, each panel shows its content or what stands in for it.
 std::string what_is_wrong() {
+  if (World::current().guest) return "";
   if (const auto& errors = World::current().errors; !errors.empty()) return errors.back();
   const MainMenu_C& menu = *MainMenu_C::instance;
   const int panel = menu.scrollView->panel();
@@ -57,9 +61,9 @@ Task<> wander(Words words) {
     if (const auto field = TextField::writing(); field && what > 5) write_something(*field);
     else if (what == 0) co_await run_step("key escape");
     else if (!leaves_menu(element_at(at))) co_await move(at, what <= 2 ? way : Vector2());
-    co_await delay(std::chrono::milliseconds(random_int(0, 600)));
+    co_await pause(random_float(0, 0.6f));
     if (step % 10) continue;
-    co_await delay(1500ms);
+    co_await pause(1.5);
     stop_if_wrong(step);
   }
   // The way home: the back key, until nothing changes.
@@ -67,7 +71,7 @@ Task<> wander(Words words) {
   for (int presses = 0; screen != ScreenNames::Dashboard || !MainMenu_C::instance->isCurrentScreenIsDashBoard();) {
     if (++presses > 10) throw BadArgument("wander", "The back key doesn't lead to the dashboard");
     co_await run_step("key escape");
-    co_await delay(1s);
+    co_await pause(1);
   }
   stop_if_wrong(steps);
   for (int other = 1; other <= int(ScreenNames::FriendsList); ++other)

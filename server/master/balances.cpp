@@ -62,6 +62,34 @@ void set(Account& account, const char* sql, const std::string& value) {
   account.db.run(sql, amount, account.rid);
 }
 
+// For developers: a balance set, or lowered by as much as there is.
+ProtoResources become(Account& account, std::int64_t coins, std::int64_t gems) {  // below 0: stays
+  check(coins <= most && gems <= most, "no balance");
+  account.db.run("UPDATE balances SET coins = iif(?1 < 0, coins, ?1), gems = iif(?2 < 0, gems, ?2) WHERE rid = ?3",
+                 coins, gems, account.rid);
+  return balances(account);
+}
+ProtoResources less(Account& account, std::int64_t coins, std::int64_t gems) {
+  pay(account, coins, gems);
+  return balances(account);
+}
+using Coins = const ResourceCoinsRequest&;
+using Gems = const ResourcesGemsRequest&;
+using Both = const ResourcesRequest&;
+const bool for_developers =
+    answer(5, 43, [](Account& account) { return ProtoResourcesCoins{balances(account).Coins}; }) &&
+    answer(5, 44, [](Account& account) { return ProtoResourcesGems{balances(account).Gems}; }) &&
+    answer<ResourceCoinsRequest>(
+        5, 45, [](Account& a, Coins to) { return ProtoResourcesCoins{become(a, to.Coins, -1).Coins}; }) &&
+    answer<ResourcesGemsRequest>(
+        5, 46, [](Account& a, Gems to) { return ProtoResourcesGems{become(a, -1, to.Gems).Gems}; }) &&
+    answer<ResourcesRequest>(5, 48, [](Account& a, Both to) { return become(a, to.Coins, to.Gems); }) &&
+    answer<ResourceCoinsRequest>(
+        5, 84, [](Account& a, Coins by) { return ProtoResourcesCoins{less(a, by.Coins, 0).Coins}; }) &&
+    answer<ResourcesGemsRequest>(
+        5, 85, [](Account& a, Gems by) { return ProtoResourcesGems{less(a, 0, by.Gems).Gems}; }) &&
+    answer<ResourcesRequest>(5, 86, [](Account& a, Both by) { return less(a, by.Coins, by.Gems); });
+
 const bool registered =
     answer(5, 47, balances) &&
     answer<ResourceCoinsRequest>(5, 82,

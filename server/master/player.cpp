@@ -34,7 +34,7 @@ void check_text(const std::string& text, std::size_t longest) {
 }
 
 // "3%Storm": it is his third name, however often the request comes. Without the number, the count stays.
-std::string rename(Account& account, const NameRequest& request) {
+BothKinds<ProtoName> rename(Account& account, const NameRequest& request) {  // it is read in either form
   std::string name = request.Name.value_or("");
   if (const auto end = name.find('%'); end != name.npos) {
     int count = 0;
@@ -44,7 +44,8 @@ std::string rename(Account& account, const NameRequest& request) {
   }
   check(is_player_name(name), "no name for a player");
   account.db.run("UPDATE players SET name = ? WHERE rid = ?", name, account.rid);
-  return name;
+  const auto renamed = account.db.one<int>("SELECT renamed FROM players WHERE rid = ?", account.rid).value_or(0);
+  return {{name, renamed}, name};
 }
 
 std::string move(Account& account, const std::string& country) {

@@ -72,7 +72,7 @@ struct WebLink : Link {
   Label label(const Line&, const net::Bytes&, Way) override { return {}; }
 };
 
-const bool registered = link<WebLink>("web") &&
+const bool registered = link<WebLink>("http") &&
                         order("country", "CODE", "where the players' addresses lie", [](Server&, const Words& words) {
                           country = words.at(1);
                           return "country " + country;

@@ -221,7 +221,7 @@ TEST_F(Master, PlainServicesTellTheCountryAndKeepUserDetails) {
     return reply ? reply->body : "no answer";
   };
   EXPECT_EQ(rt::read_json<RespInfoServer>(call("InfoServer", {"GET", "/country"})).Country, "IN");
-  server::obey(*server, "web country drop");
+  server::obey(*server, "http country drop");
   EXPECT_EQ(call("InfoServer", {"GET", "/country"}), "no answer");
 
   const std::string details = R"({"deviceid":"a'b","email":"x"})";

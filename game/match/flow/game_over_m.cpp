@@ -5,7 +5,7 @@
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
-#include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/match_reports.hpp"
 #include "game/batting/batsman_controller2.hpp"
 #include "game/bowling/bowler_controller2.hpp"
 #include "game/characters/player_fatigue_manager.hpp"
@@ -59,7 +59,9 @@ void GameOver_M::ShowGameOverUI(const std::string& text, int result) {
   PlayMatchEndGameAnimations(hasWonMatch);
   start(PlayVictoryAnimation(false));
   if (match->playerSelection) match->playerSelection->CloseUI();
-  if (links && links->IsGameOverByDisconnected()) AllAnalyticsManager::EventOnOpponentLeftGame(hasWonMatch);
+  MatchReports::completed(hasWonMatch);
+  MatchReports::result_shown(hasWonMatch);
+  if (links && links->IsGameOverByDisconnected()) MatchReports::opponent_left(hasWonMatch);
 }
 
 void GameOver_M::UpdatePlayerEnergy() {

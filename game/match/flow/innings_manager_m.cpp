@@ -2,6 +2,7 @@
 
 #include "engine/script/calls.hpp"
 #include "engine/script/record.hpp"
+#include "game/analytics/match_reports.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/ball_collider_detect.hpp"
 #include "game/batting/batsman_strength_weakness_manager.hpp"
@@ -327,6 +328,7 @@ void InningsManager_M::CheckOverStatus() {
       SetLobbyGameOptions();
     } else if (Score::GetTotalOversLeftInCurrentInning() > 0) {
       devarurAduStarter->overChangeM->ShowOverChangeScreen();
+      MatchReports::over_changed();
     }
   } else if (DeliveryResult::pDeliveryResult() == wicket && !practice() &&
              !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {

@@ -1,6 +1,6 @@
 #include "game/match/flow/super_over_manager_m.hpp"
 
-#include "game/analytics/services.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"

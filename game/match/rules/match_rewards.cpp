@@ -1,5 +1,7 @@
 // What a finished match changes: trophies, coins, statistics.
 #include "engine/storage/preferences.hpp"
+#include "game/analytics/match_reports.hpp"
+#include "game/analytics/user_properties.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/economy/resource_checker_c.hpp"
@@ -32,6 +34,10 @@ void GameOver_C::UpdateTrophiesAndCoins(bool won) {
     if (wins < DataManager::Instance->arenas().GetMaxWinsPerDay()) UpdateVictoryCoins();
   }
   UpdateTrophiesCount(won);
+  using Users = UserPropertiesAnalyticsManager;
+  Users::SetTrophyCount(player_trophies());
+  Users::SetCurrentArenaLevel(PlayerDataInfo::GetUserArenalevel());
+  Users::SetCurrentResourceCoins();
 }
 
 void GameOver_C::UpdateVictoryCoins() {
@@ -87,6 +93,7 @@ void GameOver_C::UpdatetrophyIfPlayerLostByDisconnected() {
 }
 
 Task<> GameOver_C::MatchStatus(int status) {
+  MatchReports::won_or_lost(status == 1);
   requestUpdatePlayerStats(status);
   co_await delay(100ms);
   const auto& career = PlayerStats2::GetPlayerStats();

@@ -5,6 +5,7 @@
 #include "game/characters/character_system4_data.hpp"
 #include "game/core/palvenor_system_info.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/rules/game_logic_cricket.hpp"
 #include "game/match/rules/teams.hpp"
 #include "game/match/screens/player_selection_c.hpp"
 #include "game/player/player_data_info.hpp"
@@ -96,6 +97,8 @@ void BatsmanSelection_C::time_is_up() {
   playerSelection->CloseUI();
 }
 void BatsmanSelection_C::OnTimerFinished(bool sendsReady) {
+  AllAnalyticsManager::EventOnPlayerSelectBatsman(PlayerDataInfo::GetUserArenalevel(), browseCount,
+                                                  GameLogicCricket::pCurrentTeamWickets());
   auto& card = *PlayersList.at(selectedCardIndex);
   if (!card.isAlreadyUsed && !isBatReviewUsed) {
     playerSelection->UpdateTeamCharacterData(card.teamOrderIndex, true);

@@ -4,6 +4,9 @@
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/generic_ad_manager.hpp"
+#include "game/analytics/match_reports.hpp"
+#include "game/analytics/user_properties.hpp"
 #include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palv_sound_manager.hpp"
@@ -140,17 +143,22 @@ Task<> GameOver_C::show_what_it_cost() {
   else leave(3500);
 }
 void GameOver_C::OnClickContinueButtonFromGameOverDeductionScreen() {
-  if (!DevarurAduStarter::instance->playLobbyGame && !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL &&
-      !PlayerDataInfo::isPlayingWithFriend)
-    AllAnalyticsManager::PlayerDeductionNextTapped(GameLevelData::instance->currenrLevelStruct.levelNumber,
-                                                   PlayerDataInfo::GetUserArenalevel());
+  MatchReports::deduction_left();
   leave(0);
 }
 void GameOver_C::leave(int milliseconds) {
   SceneLoader_2_1_M::instance->MakeActivemainMenu(true);
   if (PalvSoundManager::instance) PalvSoundManager::instance->StopGameOverSounds(false);
   PlayerDataInfo::SetLastMultiplayerMatchStatus(-1);
+  UserPropertiesAnalyticsManager::SendUserPropertiesToServer();
+  if (!PlayerDataInfo::GetWatchedElixirAdStatus()) ShowAds();
   GoToMainMenuAsync(milliseconds);
+}
+Task<> GameOver_C::ShowAds() {
+  co_await delay(2ms);
+  if (!GenericAdManager::instance) co_return;
+  AllAnalyticsManager::ValueMatchEndInterstitialImpression();
+  GenericAdManager::ShowInterstitialAd();
 }
 Task<> GameOver_C::GoToMainMenuAsync(int milliseconds) {
   if (RematchManager_M::instance) RematchManager_M::instance->rematchDisabled = true;

@@ -65,6 +65,7 @@ class GameOver_C : public Component {
   Routine result(bool won, bool offline);
   Task<> show_what_it_cost();
   void leave(int milliseconds);
+  static Task<> ShowAds();  // one, after each match
   void AnimateItemHolder();
   void ShowMatchSummary();
   void ShowVictoryDefeatScreen();

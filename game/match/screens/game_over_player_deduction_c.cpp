@@ -1,7 +1,7 @@
 #include "game/match/screens/game_over_player_deduction_c.hpp"
 
 #include "engine/platform/device.hpp"
-#include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/match_reports.hpp"
 #include "game/cards/char_card_generic_c.hpp"
 #include "game/cards/customization_screen_c.hpp"
 #include "game/characters/character_system4_data.hpp"
@@ -23,10 +23,7 @@ static Ref<Node> whole(const Ref<CharCardGeneric_C>& card) { return card->node()
 void GameOverPlayerDeduction_C::ShowUI() {
   node().activate(true);
   start(StartDeductionAnimation());
-  if (DevarurAduStarter::instance->playLobbyGame || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL) return;
-  const bool with_friend = PlayerDataInfo::isPlayingWithFriend || GameLevelData::instance->IsPlayingWithFriend();
-  AllAnalyticsManager::PlayerDeductionDisplayed(with_friend, GameLevelData::instance->currenrLevelStruct.levelNumber,
-                                                PlayerDataInfo::GetUserArenalevel());
+  MatchReports::deduction_shown();
 }
 
 void GameOverPlayerDeduction_C::enabled() {

@@ -1,5 +1,6 @@
 #include "game/match/screens/game_over_rewards_c.hpp"
 
+#include "game/analytics/match_reports.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/economy/resource_checker_c.hpp"
@@ -18,6 +19,7 @@ void GameOverRewards_C::ShowUI(bool won) {
   ResetAllUi();
   node().activate(true);
   SetStateofRematchButton();
+  MatchReports::rewards_shown();
 }
 Task<> GameOverRewards_C::HideUI() {
   Ref<GameOverRewards_C> self = this;
@@ -73,6 +75,7 @@ void GameOverRewards_C::ShowContinueButtonAfterRematchButton() {
   ShowContinueButtonDirectlyInTutorial();
 }
 void GameOverRewards_C::PlayReMatch() {
+  MatchReports::rematch_tapped();
   ShowContinueButtonAfterRematchButton();
   GameOver_C::instance->RematchClicked();
   RevertElixir_C::DestroyPopup();
@@ -92,5 +95,6 @@ float GameOverRewards_C::GetTweenDuration(std::int64_t difference) {
   return float(ResourceChecker_C::GetTweenDuration(difference));
 }
 void GameOverRewards_C::OnClickContinueButton() {
+  MatchReports::rewards_left();
   if (GameOver_C::instance) GameOver_C::instance->OnContinue();
 }

@@ -1,6 +1,7 @@
 #include "game/match/screens/innings_start_c.hpp"
 
 #include "engine/ui/views.hpp"
+#include "game/analytics/match_reports.hpp"
 #include "game/characters/card_pictures.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
@@ -225,6 +226,7 @@ void InningsStart_C::StartPreMatchShow() {
   after(wait, {this, &InningsStart_C::MinimumWaitCompleted});
   count_down(wait);
   show_view(category, view, true);
+  MatchReports::started();
 }
 void InningsStart_C::HideInningsStartUI() { proceedToStartGame = true; }
 void InningsStart_C::MinimumWaitCompleted() { minimumWaitCompleted = true; }
@@ -269,6 +271,7 @@ void InningsStart_C::ShowEndOfFirstInnings() {
   after(PalvenorConfig::SECOND_INNINGS_START_ANIM_TIME, {this, &InningsStart_C::StartNextInnings});
   count_down(PalvenorConfig::SECOND_INNINGS_START_ANIM_TIME);
   play_sound(PalvSoundManager::OPPONENT_FOUND);
+  MatchReports::innings_changed();
 }
 
 void InningsStart_C::GoToDashboard() {

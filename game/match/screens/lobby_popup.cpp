@@ -1,6 +1,7 @@
 #include "game/match/screens/lobby_popup.hpp"
 
 #include "engine/ui/views.hpp"
+#include "game/analytics/match_reports.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/bowling/bowling_m.hpp"
@@ -26,6 +27,7 @@ void LobbyPopup::Init() {
 void LobbyPopup::ShowUi() {
   hasClickedOnLobbyPopup = false;
   show_view(category, view);
+  MatchReports::lobby_shown();
 }
 void LobbyPopup::OnBattingButtonClicked() { choose(true); }
 void LobbyPopup::OnBowlingButtonClicked() { choose(false); }
@@ -41,6 +43,7 @@ void LobbyPopup::choose(bool batting) {
   show(find_any<BowlingSwipeInputHandler>(), !batting);
   InningsManager_M::instance->inningsManager_C->UpdateStateOfBottomScoreBoard(true);
   CloseUi();
+  MatchReports::lobby_chosen(batting);
 }
 
 void LobbyPopup::CloseUi() {

@@ -2,6 +2,7 @@
 // is put aside, his absence is taken off the time that he may be away, and too long a one, or the fifth, loses the
 // match.
 #include "engine/storage/preferences.hpp"
+#include "game/analytics/palvenor_notification_manager.hpp"
 #include "game/analytics/session_tracker.hpp"
 #include "game/batting/batting_c.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -48,7 +49,7 @@ void ReConnectManager::OnApplicationMinimize() {
     OnEnableReonnect();
     if (Tactics_C::instance) Tactics_C::instance->OnMinimize();
   }
-  SessionTracker::OnMinimiseGame();
+  if (in_match() || in_menu()) SessionTracker::OnMinimiseGame();
 }
 
 void ReConnectManager::OnApplicationFocusMinimize() {
@@ -63,7 +64,8 @@ void ReConnectManager::OnApplicationFocusMinimize() {
 Task<> ReConnectManager::OnApplicationMaximize() {
   const auto match = _matchStatus;
   co_await delay(1ms);
-  SessionTracker::UpdateSessionIdAfterAppResume();
+  if (in_match() || in_menu()) SessionTracker::RestartSessionManually();
+  PalvenorNotificationManager::HandleAnalyticsInitializedOnAppPause();
   if (in_match()) ++match->minimizeCount;
   if (!in_menu()) co_return;
   if (!std::exchange(IsShareEnable, false)) co_await delay(3s);

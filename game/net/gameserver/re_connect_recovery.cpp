@@ -181,10 +181,10 @@ void ReConnectManager::OnEnableReonnect() {
 void ReConnectManager::CheckForEventFailureAndSendAnalytics() {
   const MatchStatus& match = *_matchStatus;
   const bool bats = DevarurAduStarter::instance && DevarurAduStarter::instance->IsPlayerBatting();
-  const char* missing = "failure_reset_notTriggered";
-  if (match.IsReadyDeliverySent) missing = "failure_bothReadyDelivery_notReceived";
+  using All = AllAnalyticsManager;
+  if (match.IsReadyDeliverySent) All::EventFailureBothReadyDeliveryNotReceived();
   else if (GameLogicCricket::GetCurrentGameCycleKey() == "-1") return;
-  else if (bats && !match.isDeliverySelectdReceived) missing = "failure_delivery_selected_notReceived";
-  else if (!bats && !match.isShotSelectedReceived) missing = "failure_shot_slected_notReceived";
-  AllAnalyticsManager::EventFailure(missing);
+  else if (bats && !match.isDeliverySelectdReceived) All::EventFailureDeliverySelectedNotReceived();
+  else if (!bats && !match.isShotSelectedReceived) All::EventFailureShotSelectNotReceived();
+  else All::EventFailureResetNotTriggered();
 }

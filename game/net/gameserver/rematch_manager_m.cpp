@@ -1,5 +1,6 @@
 #include "game/net/gameserver/rematch_manager_m.hpp"
 
+#include "game/analytics/analytics_manager.hpp"
 #include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/match/rules/game_level_data.hpp"
@@ -115,6 +116,7 @@ void RematchManager_M::OffRematchButton() {
 }
 
 void RematchManager_M::record(const std::string& event) {
-  AllAnalyticsManager::EventRematch(event, RematchCounter, GameOver_C::hasPlayerWonMatch ? "Win" : "Loss",
-                                    PlayerDataInfo::isPlayingWithFriend);
+  AnalyticsManager::RecordEvent(event, {{"ReMatchCount", std::to_string(RematchCounter)},
+                                        {"WasUserWinner", GameOver_C::hasPlayerWonMatch ? "Win" : "Loss"},
+                                        {"IsPlayWithFriends", true_false(PlayerDataInfo::isPlayingWithFriend)}});
 }

@@ -146,7 +146,11 @@ void Ground::PlayTutorial() {
   if (std::exchange(isPlayButtonClicked, true)) return;
   OnboardingScene_M::isRetryEnabled = false;
   OnboardingLevelMapController_C::instance->OnLevelSelected(levelIndex);
-  AllAnalyticsManager::EventProgressTutorial(levelIndex == 0 ? "batting_intro_start"
-                                                             : (levelIndex < 4 ? "batting_" : "bowling_") +
-                                                                   std::to_string(levelIndex + 1) + "_start");
+  using All = AllAnalyticsManager;
+  constexpr std::array starts{
+      All::EventProgressTutorialBattingIntroStart,  All::EventProgressTutorialBattingLevel2Start,
+      All::EventProgressTutorialBattingLevel3Start, All::EventProgressTutorialBattingLevel4Start,
+      All::EventProgressTutorialBowlingLevel5Start, All::EventProgressTutorialBowlingLevel6Start,
+      All::EventProgressTutorialBowlingLevel7Start};
+  starts.at(std::size_t(levelIndex))();
 }

@@ -195,8 +195,8 @@ Routine Coach::keeper_comes() {
   co_await real_seconds(1);
   Wicketkeeper_C::instance->TurnOnKeeper();
   const auto& input = *OnboardingBattingSwipeInputHandler::instance;
-  AllAnalyticsManager::EventProgressTutorial("batting_intro_end", input.GetSwipeCount(), input.GetFailureCountDict());
-  AllAnalyticsManager::EventProgressTutorial("batting_1_start");
+  AllAnalyticsManager::EventProgressTutorialBattingIntroEnd(input.GetSwipeCount(), input.GetFailureCountDict());
+  AllAnalyticsManager::EventProgressTutorialBattingLevel1Start();
 }
 
 // ---- he is told what the level is about

@@ -6,6 +6,7 @@
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/currency_tracker.hpp"
 #include "game/onboarding/flow/onboarding_level_map_controller_c.hpp"
 #include "game/onboarding/flow/onboarding_narration_controller.hpp"
 #include "game/onboarding/flow/onboarding_scene_m.hpp"
@@ -117,15 +118,18 @@ void LevelEnd::SetLevelEndAnalytics() {
   const int level = OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber();
   const int attempt = SetAttemptsAnalytics(level, showVictory), won = showVictory;
   const auto number = [&](int count, bool all) { return !showVictory && all ? "max" : std::to_string(count); };
-  const std::string event = (level < 4 ? "batting_" : "bowling_") + std::to_string(level + 1) + "_end";
-  if (level < 4)
-    AllAnalyticsManager::EventProgressTutorial(
-        event, won, number(Score::pCurrentTeamBallsFaced(), Score::pHasAllBallsEnded()),
-        number(Score::pCurrentTeamWickets(), Score::pHasLostAllWicket()), attempt);
+  using All = AllAnalyticsManager;
+  constexpr std::array batting{All::EventProgressTutorialBattingLevel1End, All::EventProgressTutorialBattingLevel2End,
+                               All::EventProgressTutorialBattingLevel3End, All::EventProgressTutorialBattingLevel4End};
+  if (level < int(batting.size()))
+    batting[std::size_t(std::max(level, 0))](won, number(Score::pCurrentTeamBallsFaced(), Score::pHasAllBallsEnded()),
+                                             number(Score::pCurrentTeamWickets(), Score::pHasLostAllWicket()), attempt);
   else if (level == 4) {
     const auto& input = *OnboardingBowlingSwipeInputHandler::instance;
-    AllAnalyticsManager::EventProgressTutorial(event, input.GetSwipeCount(), input.GetFailureCountDict());
-  } else AllAnalyticsManager::EventProgressTutorial(event, won, attempt);
+    All::EventProgressTutorialBowlingLevel5End(input.GetSwipeCount(), input.GetFailureCountDict());
+  } else
+    (level == 5 ? All::EventProgressTutorialBowlingLevel6End : All::EventProgressTutorialBowlingLevel7End)(won,
+                                                                                                           attempt);
 }
 
 // ---- and on
@@ -135,7 +139,8 @@ void LevelEnd::CalculateCoinsGems(int level) {
             gems = OnboardingLevelObjectiveAndRewardData::GetGemCount(level);
   OnboardingLevelMapController_C::UpdateCoins(coins);
   OnboardingLevelMapController_C::UpdateGems(gems);
-  AllAnalyticsManager::EventEarned("tutorial", coins, gems);
+  PalvenorAnalyticsCurrencyTracker::UpdateCoins("tutorial", coins, false);
+  PalvenorAnalyticsCurrencyTracker::UpdateGems("tutorial", gems, false);
 }
 
 void LevelEnd::OnClickContinue() {

@@ -7,6 +7,8 @@
 #include "engine/platform/identity.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/views.hpp"
+#include "game/analytics/generic_ad_manager.hpp"
+#include "game/analytics/partners.hpp"
 #include "game/analytics/services.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
@@ -82,7 +84,8 @@ struct Start : GameTest {
     find_the_server();
   }
   void find_the_server() {
-    ProjectSetting::GatewayServer.port = ProjectSetting::InfoServer.port = std::uint16_t(listener->port);
+    ProjectSetting::GatewayServer.port = ProjectSetting::InfoServer.port = ProjectSetting::AnalyticsServer.port =
+        std::uint16_t(listener->port);
   }
   // Sockets run on the machine's clock, all else on the game's.
   void run(Real time) {

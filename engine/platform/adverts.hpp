@@ -1,0 +1,47 @@
+// A service that shows adverts over the whole screen. Ours shows posters of invented firms. While one is shown, the
+// game beneath stands still; what happened is told in the first frame afterwards.
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/runtime/event.hpp"
+
+namespace rt::adverts {
+
+enum class Happened {
+  rewarded_opened,
+  rewarded_closed,
+  rewarded_started,
+  rewarded_ended,
+  rewarded,  // he has seen it to its end; told before it closes
+  rewarded_failed,
+  rewarded_clicked,
+  interstitial_ready,
+  interstitial_load_failed,
+  interstitial_shown,
+  interstitial_failed,
+  interstitial_clicked,
+  interstitial_opened,
+  interstitial_closed
+};
+Event<Happened>& happened();
+
+void start(const std::string& key);
+void consent(bool given);
+void paused(bool paused);
+bool rewarded_ready();
+void show_rewarded(const std::string& placement);
+void request_interstitial();
+bool interstitial_ready();
+void show_interstitial();
+
+// Who draws a poster. `done` hears whether it was seen to its end.
+struct Poster {
+  int number = 0;
+  double seconds = 0;
+  bool rewards = false;
+};
+inline constexpr int posters = 10;
+inline std::function<void(Poster, std::function<void(bool seen)> done)> show_poster;
+
+}  // namespace rt::adverts

@@ -1,0 +1,24 @@
+// A poster that fills the screen. The way out is there from the start and says what he gives up by taking it; when the
+// ring has run down, the same button brings him his reward.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/platform/adverts.hpp"
+#include "engine/ui/widgets.hpp"
+
+class AdvertScreen : public Component {
+ public:
+  Ref<Picture> poster, backdrop, ring;
+  Ref<Label> left, hint;
+  Ref<Node> cross, tick, button;
+  void Leave();
+  SCENE_CLASS(AdvertScreen)
+
+ private:
+  friend struct Posters;
+  void begin(adverts::Poster what);
+  bool step(double seconds);  // true: it is over
+  adverts::Poster what_;
+  double passed_ = 0;
+  bool leaves_ = false;
+  bool seen() const { return passed_ >= what_.seconds; }
+};

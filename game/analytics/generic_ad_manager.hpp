@@ -1,0 +1,53 @@
+// Adverts: the ones that he chooses to watch for a reward, and the ones that come by themselves after a match.
+#pragma once
+#include <memory>
+#include <string>
+
+#include "engine/engine.hpp"
+#include "engine/platform/adverts.hpp"
+
+enum class RewardedPlacement {
+  Default,
+  DashBoardAd,
+  GameOverAd,
+  SpinWheelAd,
+  ElixerBudgetCoins,
+  ChestSpeedUpTime,
+  BatsmanReward
+};
+
+class GenericAdManager : public Object {
+ public:
+  static inline std::shared_ptr<GenericAdManager>& instance = initially();
+  static inline float& timeScaleBeforePause = initially(1);
+  RewardedPlacement rewardedPlacemnetType = RewardedPlacement::Default;
+  bool isRewardedVideoAvailable = false;
+  bool disposedValue = false;
+
+  static void Initialize();  // once, until its instance is forgotten
+  void OnEnable();
+  void OnDisable();
+  void OnApplicationPause(bool paused) { adverts::paused(paused); }
+  void Dispose();
+  static void SetUserConsent(bool consent) { adverts::consent(consent); }  // as he answers to the terms
+
+  // What he may ask for. Without an advert he is told so.
+  static void ShowDashboardAd();
+  static void ShowGAmeOverAd();
+  static void ShowSpinWheelAd();
+  static void ShowGameOverElixerBudgetRewardAd();
+  static void ShowChestTimmerSpeedUpRewardAd();
+  static void BatsmanRewardedVideo();
+  static bool IsRewardedVideoAdLoadedIronSource() { return adverts::rewarded_ready(); }
+
+  static void ShowInterstitialAd();  // if there is one
+  static bool IsInterstitialAdLoadedIronSource() { return adverts::interstitial_ready(); }
+
+ private:
+  void show(RewardedPlacement placement);
+  void heard(adverts::Happened what);
+  void completed(bool seen);
+  void PauseGameForAd();
+  void ResumeGameAfterAd();
+  bool on_show_ = false, rewarded_ = false;
+};

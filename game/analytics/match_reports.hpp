@@ -1,0 +1,22 @@
+// What the analysts hear of a match. Which event it is depends on the kind of match: of practice nobody hears, the
+// first two levels are the tutorial's matches, and one with a friend counts by itself.
+#pragma once
+
+struct MatchReports {
+  static void lobby_shown();
+  static void lobby_chosen(bool batting);
+  static void started();
+  static void innings_changed();
+  static void over_changed();
+  static void completed(bool won);
+  static void result_shown(bool won);
+  static void opponent_left(bool won);
+  static void rewards_shown();
+  static void rewards_left();
+  static void rematch_tapped();
+  static void add_friend_tapped();
+  static void deduction_shown();
+  static void deduction_left();
+  static void player_swiped(bool batting);  // of the first level only
+  static void won_or_lost(bool won);        // counted
+};

@@ -1,0 +1,48 @@
+// Outside services that are told a little at the start: where the player came from, and, in his very first session,
+// what he does.
+#pragma once
+#include <string>
+
+#include "engine/engine.hpp"
+
+class TenjinManager : public Component {  // attribution: hears of each start and each return
+ public:
+  static inline Ref<TenjinManager>& instance = initially();
+  static void TenjinConnect();
+  SCENE_CLASS(TenjinManager)
+
+ protected:
+  void created() override;
+  void started() override { TenjinConnect(); }
+  void app_paused(bool paused) override {
+    if (!paused) TenjinConnect();
+  }
+};
+
+class BranchManager : public Component {  // links that lead into the game
+ public:
+  static inline Ref<BranchManager>& instance = initially();
+  SCENE_CLASS(BranchManager)
+
+ protected:
+  void enabled() override { instance = this; }
+  void started() override;
+};
+
+class Crashlytics : public Component {
+ public:
+  SCENE_CLASS(Crashlytics)
+
+ protected:
+  void started() override;
+};
+
+struct SmartLookManager {  // records the first session, and only that
+  static inline bool& isUserIdentifierSent = initially(false);
+  static void Initialize();
+  static void OnSceneLoaded(const std::string& scene);
+  static void InitializeAndRecord();
+  static void StarRecording();
+  static void StopRecording();
+  static bool IsRecording();
+};
