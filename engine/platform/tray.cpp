@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "engine/runtime/errors.hpp"
+#include "engine/runtime/statics.hpp"
 #include "engine/runtime/values.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/script/options.hpp"

@@ -1,5 +1,6 @@
 // When the player is reminded of what, while he is away. The sentences and hours are data/settings/reminders.json.
 #pragma once
+#include <memory>
 #include <string>
 #include <vector>
 

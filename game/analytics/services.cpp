@@ -1,5 +1,6 @@
 #include "game/analytics/services.hpp"
 
+#include "engine/engine.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/storage/files.hpp"
 

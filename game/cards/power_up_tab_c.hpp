@@ -4,8 +4,8 @@
 #include <array>
 
 #include "engine/engine.hpp"
-#include "game/analytics/analytics_manager.hpp"
 #include "engine/ui/widgets.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/characters/player_customization_data.hpp"
 
 class PowerUpTab_C : public Component {

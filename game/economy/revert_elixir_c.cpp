@@ -1,9 +1,9 @@
 #include "game/economy/revert_elixir_c.hpp"
 
-#include "game/analytics/generic_ad_manager.hpp"
 #include "engine/tween/tween.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/generic_ad_manager.hpp"
 #include "game/player/player_data_info.hpp"
 
 SCENE_FIELDS(RevertElixir_C, recoverButtonRect, &RevertElixir_C::OnClickWatchAd, &RevertElixir_C::AnalyticsCloseEvent)

@@ -1,8 +1,8 @@
 #include "game/economy/review_earned_reward.hpp"
 
-#include "game/analytics/generic_ad_manager.hpp"
 #include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/generic_ad_manager.hpp"
 #include "game/core/palvenor_system_info.hpp"
 #include "game/ui/main_canvas_controller.hpp"
 #include "game/ui/navigation_manager.hpp"

@@ -1,8 +1,8 @@
 #include "game/economy/reward_pack_pop_up_c.hpp"
 
-#include "game/analytics/analytics_manager.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/cards/customization_screen_c.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/ui/navigation_manager.hpp"

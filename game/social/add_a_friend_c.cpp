@@ -1,8 +1,8 @@
 #include "game/social/add_a_friend_c.hpp"
 
-#include "game/analytics/user_properties.hpp"
 #include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/user_properties.hpp"
 #include "game/core/extensions.hpp"
 #include "game/net/backend/palv_net_serializer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"

@@ -1,11 +1,11 @@
 #include "game/social/fb_manager_c.hpp"
 
-#include "game/analytics/user_properties.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/storage/cipher.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/user_properties.hpp"
 #include "game/cards/customization_screen_c.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"

@@ -1,9 +1,9 @@
 #include "game/social/social_hub_m.hpp"
 
-#include "game/analytics/user_properties.hpp"
 #include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/analytics/push_notif_manager.hpp"
+#include "game/analytics/user_properties.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/date_time.hpp"
 #include "game/core/extensions.hpp"

@@ -81,13 +81,13 @@ const bool for_developers =
     answer(5, 44, [](Account& account) { return ProtoResourcesGems{balances(account).Gems}; }) &&
     answer<ResourceCoinsRequest>(
         5, 45, [](Account& a, Coins to) { return ProtoResourcesCoins{become(a, to.Coins, -1).Coins}; }) &&
-    answer<ResourcesGemsRequest>(
-        5, 46, [](Account& a, Gems to) { return ProtoResourcesGems{become(a, -1, to.Gems).Gems}; }) &&
+    answer<ResourcesGemsRequest>(5, 46,
+                                 [](Account& a, Gems to) { return ProtoResourcesGems{become(a, -1, to.Gems).Gems}; }) &&
     answer<ResourcesRequest>(5, 48, [](Account& a, Both to) { return become(a, to.Coins, to.Gems); }) &&
     answer<ResourceCoinsRequest>(
         5, 84, [](Account& a, Coins by) { return ProtoResourcesCoins{less(a, by.Coins, 0).Coins}; }) &&
-    answer<ResourcesGemsRequest>(
-        5, 85, [](Account& a, Gems by) { return ProtoResourcesGems{less(a, 0, by.Gems).Gems}; }) &&
+    answer<ResourcesGemsRequest>(5, 85,
+                                 [](Account& a, Gems by) { return ProtoResourcesGems{less(a, 0, by.Gems).Gems}; }) &&
     answer<ResourcesRequest>(5, 86, [](Account& a, Both by) { return less(a, by.Coins, by.Gems); });
 
 const bool registered =

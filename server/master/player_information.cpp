@@ -66,10 +66,10 @@ const bool single_values =
     of_player(68, [](auto& all) { return UserTeamProto{all.UserInfo.team}; }) &&
     of_player(69, [](auto& all) { return UserCityProto{all.UserInfo.city}; }) &&
     of_player(73, [](auto& all) { return write_json(all.TeamConf); }) &&
-    of_player(75, [](auto& all) { return all.playerStats; }) &&
-    of_kit(57, [](auto& all) { return all; }) && of_kit(58, [](auto& all) { return all.Shoes; }) &&
-    of_kit(59, [](auto& all) { return all.Emblems; }) && of_kit(60, [](auto& all) { return all.Emoji; }) &&
-    of_kit(61, [](auto& all) { return all.Celebration; }) && of_kit(62, [](auto& all) { return all.Jersey; });
+    of_player(75, [](auto& all) { return all.playerStats; }) && of_kit(57, [](auto& all) { return all; }) &&
+    of_kit(58, [](auto& all) { return all.Shoes; }) && of_kit(59, [](auto& all) { return all.Emblems; }) &&
+    of_kit(60, [](auto& all) { return all.Emoji; }) && of_kit(61, [](auto& all) { return all.Celebration; }) &&
+    of_kit(62, [](auto& all) { return all.Jersey; });
 
 }  // namespace
 

@@ -1,8 +1,8 @@
 #include "game/net/gameserver/rematch_manager_m.hpp"
 
-#include "game/analytics/analytics_manager.hpp"
 #include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/rematch_c.hpp"

@@ -140,7 +140,8 @@ std::vector<std::string> ready_texts(const std::string& record) {
 
 TEST_F(WholeMatch, ASecondMatchKnowsNothingOfTheFirst) {
   PlayerStats2::GetPlayerStats().totalMatchesPlayed = 5;  // a player's very first match is another one
-  interface_layer(Above::pop_ups);                        // the first badge makes it, and it stays
+  for (Above layer : {Above::pop_ups, Above::blockers})
+    interface_layer(layer);  // badges and adverts make them, and they stay
   auto node = spawn("Witness");
   node->keep();
   std::vector<Witness*> matches;
