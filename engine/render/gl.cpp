@@ -206,6 +206,7 @@ class Reader {
 Pictures::Pictures(const Allowance& allowance) : allowance_(allowance), reader_(std::make_unique<Reader>()) {}
 
 void Pictures::upload(Entry& entry, const Texture& texture, const Texture& source) {
+  const Allowance::Making making(allowance_);
   const bool file = !texture.file.empty();
   if (!entry.id) glGenTextures(1, &entry.id);
   glBindTexture(GL_TEXTURE_2D, entry.id);
@@ -299,6 +300,7 @@ const MeshOnCard& Meshes::get(const std::string& name) {
   if (const auto known = all_.find(name); known != all_.end()) return known->second;
   static const MeshOnCard not_yet;
   if (!allowance_.left()) return allowance_.all_there = false, not_yet;
+  const Allowance::Making making(allowance_);
   MeshOnCard& mesh = all_[name];
   const auto bytes = read_whole_file(shipped("assets/meshes/" + name + ".mesh"));
   MeshHead head;

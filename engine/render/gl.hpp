@@ -40,16 +40,29 @@ class Program {
 // What a frame may spend on things that are seen for the first time. What doesn't fit in waits for the next one, and is
 // simply not there yet: a screen that moves on is better than one that stands still.
 class Allowance {
+  using Clock = std::chrono::steady_clock;
+
  public:
-  void begin(bool patient) { patient_ = patient, all_there = true, began_ = Clock::now(); }
+  void begin(bool patient) { patient_ = patient, all_there = true, spent_ = {}; }
   bool patient() const { return patient_; }  // a picture that is kept must be whole
   mutable bool all_there = true;             // nothing was left out
-  bool left() const { return patient_ || Clock::now() - began_ < std::chrono::milliseconds(10); }
+  bool left() const { return patient_ || spent_ < std::chrono::milliseconds(10); }
+
+  // Only making counts, not drawing, which on a slow machine alone takes longer.
+  class Making {
+   public:
+    explicit Making(const Allowance& of) : of_(of) {}
+    ~Making() { of_.spent_ += Clock::now() - began_; }
+    Making(const Making&) = delete;
+
+   private:
+    const Allowance& of_;
+    const Clock::time_point began_ = Clock::now();
+  };
 
  private:
-  using Clock = std::chrono::steady_clock;
   bool patient_ = true;
-  Clock::time_point began_;
+  mutable Clock::duration spent_{};
 };
 
 class Reader;  // reads picture files on a thread of its own
