@@ -98,8 +98,8 @@ std::int64_t Chest_C::advert_from(int slot) {
 void Chest_C::CheckForWatchAdTimer() {
   if (without_adverts(ChestTypeIndex) || !ChestSlots_C::isTimerOn) return;
   watchAdButton->usable = ShouldEnableAdButton();
-  if (watchAdButton->usable) return ShowWatchAdButton();
-  isAdCoolDownTimerOn = true;
+  isAdCoolDownTimerOn = !watchAdButton->usable;
+  if (!isAdCoolDownTimerOn) return ShowWatchAdButton();
   if (!watchAddTimerReduction) watchAddTimerReduction = start(SetWatchAdTimerText());
 }
 void Chest_C::ResumeChestAdsTimer() {
@@ -123,12 +123,14 @@ bool Chest_C::isTutorialOn() const {
 void Chest_C::ShowWatchAdButton() {
   if (PlayerDataInfo::GetUserArenalevel() == 0 && isTutorialOn()) return;
   watchAdButton->node().activate(true);
-  if (!isAdCoolDownTimerOn) scale_to(Ref<Node>(&watchAdButtonRect->node()), 1, 0.5).ease(Ease::in_out_back).real_time();
+  if (isAdCoolDownTimerOn) return;
+  advertTween.kill();  // it may be on its way out
+  advertTween = scale_to(Ref<Node>(&watchAdButtonRect->node()), 1, 0.5).ease(Ease::in_out_back).real_time();
 }
 void Chest_C::HideWatchAdButton() {
-  scale_to(Ref<Node>(&watchAdButtonRect->node()), 0, 0.5).ease(Ease::in_out_back).real_time().then([this] {
-    watchAdButton->node().activate(false);
-  });
+  advertTween.kill();
+  advertTween = scale_to(Ref<Node>(&watchAdButtonRect->node()), 0, 0.5).ease(Ease::in_out_back).real_time();
+  advertTween.then([this] { watchAdButton->node().activate(false); });
 }
 
 // ---- buttons

@@ -71,6 +71,6 @@ class Chest_C : public Component {
   void ShowRewardClaimPopUp(int coins);
   Routine SetWatchAdTimerText();
   int gemsRequiredForUnlock = 0;
-  Tween tapTween;
+  Tween tapTween, advertTween;
   Ref<Running> watchAddTimerReduction;
 };

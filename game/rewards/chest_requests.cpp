@@ -15,8 +15,10 @@
 #include "game/rewards/chest_slots_c.hpp"
 #include "game/rewards/daily_rewards_c.hpp"
 #include "game/start/data_manager.hpp"
+#include "game/start/palvenor_scene_manager.hpp"
 #include "game/ui/click_blocker_c.hpp"
 #include "game/ui/dashboard_c.hpp"
+#include "game/ui/navigation_manager.hpp"
 #include "game/ui/show_toast.hpp"
 
 static int ToInt(const std::string& text) { return StringExtensions::ToInt(text); }
@@ -37,19 +39,36 @@ void ChestSlots_C::refused_or_lost(const std::string& what, const std::string& e
 void ChestSlots_C::RequestChestSlot() {
   PalvenorApiWrapper::API.Chest.RequestChestSlot().OnReceiveJsonResponse(
       [](bool done, const std::string& text, auto&&...) {
-        if (!done) return;
-        take_slots(text);
-        if (instance) instance->set_up_anew();
+        if (done) take_slots(text);
+        if (instance) instance->set_up_anew();  // without an answer from what was known
       });
 }
 
 Task<> ChestSlots_C::RequestRewardChestOnGameOver(std::string lastChestSquenceIndex) {
   co_await delay(1s);  // the result screen opens first
-  PalvenorApiWrapper::API.Chest
-      .RequestChestReward(ToInt(lastChestSquenceIndex), PlayerDataInfo::GetIfPlayerPlayedTutorial())
-      .OnReceiveJsonResponse([](bool done, const std::string& text, auto&&...) {
-        done ? take_slots(text) : log(Level::info, "RequestChestReward failure");
+  ask_for_won_chest(ToInt(lastChestSquenceIndex), true);
+}
+// Without an answer nobody knows whether the victory was heard of. The slots tell: with a new chest in them it was.
+void ChestSlots_C::ask_for_won_chest(int last, bool once_more) {
+  PalvenorApiWrapper::API.Chest.RequestChestReward(last, PlayerDataInfo::GetIfPlayerPlayedTutorial())
+      .OnReceiveJsonResponse([=](bool done, const std::string& text, ErrorType, const std::string& error) {
+        if (done) return place_won_chest(text);
+        log(Level::info, "RequestChestReward failure");
+        if (error != "Timeout" || !once_more) return;
+        PalvenorApiWrapper::API.Chest.RequestChestSlot().OnReceiveJsonResponse(
+            [last](bool known, const std::string& slots, auto&&...) {
+              if (!known) return;
+              const auto before = PlayerRoster2::instance().chestInfo.chestIndexArray;
+              place_won_chest(slots);
+              if (PlayerRoster2::instance().chestInfo.chestIndexArray == before) ask_for_won_chest(last, false);
+            });
       });
+}
+void ChestSlots_C::place_won_chest(const std::string& answer) {
+  take_slots(answer);
+  const bool late = PalvenorSceneManager::currentSceneMode == MainMenu_Scene && NavigationManager::instance &&
+                    NavigationManager::instance->currentScreen == ScreenNames::Dashboard;
+  if (late && instance) instance->PrepareChestSlots();  // he is back already
 }
 
 Task<> ChestSlots_C::RequestStartChestOpenTimer(std::string slotNumber) {

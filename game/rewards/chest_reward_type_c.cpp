@@ -82,6 +82,12 @@ void ChestRewardType_C::StartTimer() {
   Close();
 }
 void ChestRewardType_C::SkipTimer() {
+  const auto chest = ChestSlots_C::chest_in(ChestSlots_C::selectedChestId);
+  if (chest && chest->IsChestReadyToBeClaimed()) {  // its time has run out while he was looking
+    chest->ClaimReward();
+    return Close();
+  }
+  if (chest) unlockCost = std::min(unlockCost, chest->GetGemsRequiredForUnlock());
   if (ResourceChecker_C::CanTakeResource(ResourceType::GEM, unlockCost, false)) {
     ChestSlots_C::instance->SkipTimer();
     PalvenorAnalyticsCurrencyTracker::UpdateGems("skip_timer", -unlockCost, true);

@@ -115,6 +115,7 @@ void ChestSlots_C::set_up_anew() {
   Chests.clear(), EmptyChestSlots.clear(), FilledChestSlots.clear();
   isTimerOn = false, ActiveTimerChestId = -1;
   cancel_calls(this);
+  SetChestTutorialStatus(false);  // the first chest may be gone, and its blocker would stay
   PrepareChestSlots();
 }
 

@@ -53,6 +53,7 @@ class ChestSlots_C : public Component {
   static int GetChestOpenId();  // the highest type that can be opened; -1: none
   void resume(Chest_C& chest);  // the state in which it comes up
   void VacateSlot();
+  static Ref<Chest_C> chest_in(int slot);
 
   // ---- requests (chest_requests.cpp). When one fails, the server's word sets everything up anew.
   static void RequestChestSlot();
@@ -86,8 +87,9 @@ class ChestSlots_C : public Component {
   void shorten(int by);
   void store_end(int slot, std::int64_t end);
   void set_up_anew();
-  static Ref<Chest_C> chest_in(int slot);
   static void refused_or_lost(const std::string& what, const std::string& error, int gems = 0);
+  static void ask_for_won_chest(int last, bool once_more);
+  static void place_won_chest(const std::string& answer);
   static void claim(const std::string& answer, const char* source);
   static void opened(const std::string& answer, int slot);
   static void special_opened(const std::string& answer, records::ChestType type);

@@ -137,10 +137,10 @@ std::string open_slot(Account& account, const RequestChestOpen& request) {
   constexpr int almost = 10;  // seconds: the phone's clock isn't ours
   constexpr int for_a_gem = 600;
   const Chest one = chest(account, request.SlotNumber);
-  const std::int64_t left =
-      one.opens_at == none ? chest_tables().GetChestTimeToOpen(one.kind) : one.opens_at - account.now;
+  const bool waits = one.opens_at == none;
+  const std::int64_t left = waits ? chest_tables().GetChestTimeToOpen(one.kind) : one.opens_at - account.now;
   const int gems = request.SpeedUpGemsRequiredToOpen;
-  if (one.opens_at == none || left > almost)  // the phone rounds its price, and ours may be one higher
+  if (left > (waits ? 0 : almost))  // the phone rounds its price, and ours may be one higher
     check(gems >= std::max<std::int64_t>(left / for_a_gem - 1, 1), "it is still closed");
   pay(account, 0, gems);
   put(account, request.SlotNumber, none, none, none);

@@ -4,6 +4,7 @@
 #include "game/characters/player_roster2.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/net/backend/request_callback.hpp"
+#include "game/rewards/chest_c.hpp"
 #include "game/rewards/chest_reward_claim_c.hpp"
 #include "game/rewards/chest_slots_c.hpp"
 #include "game/rewards/spin_wheel_c.hpp"
@@ -70,6 +71,59 @@ TEST_F(Rewards, ABagShowsWhatTheAccountHasWonTheBestLast) {
     EXPECT_EQ(seen.back(), PlayerCustomizationData::instance().GetPlayerName(best));
     for (auto& id : next.characterIds) EXPECT_TRUE(roster.GetIsCharacterUnlocked(std::stoi(id)));
   }
+}
+
+// A server with four slots that leaves requests unanswered, or answers that get lost on their way.
+struct Slots : Rewards {
+  records::ChestInfo slots{"-1", {"-1", "-1", "-1", "-1"}, {"-1", "-1", "-1", "-1"}, {"-1", "-1", "-1", "-1"}};
+  std::multiset<int> unheard, unanswered;  // events
+  void put(int slot, int type, const std::string& opens_at) {
+    const auto at = std::size_t(slot);
+    slots.chestIndexArray[at] = std::to_string(type), slots.chestOpenTimeArray[at] = opens_at;
+    slots.arenaIndexArray[at] = type < 0 ? "-1" : "1";
+  }
+  void serve() {
+    ApiConfig::SetOnSendingMessage([this](const Message& message) {
+      MessageHandler::WaitForMessageTimeout(message);
+      const int event = records::read_proto<records::GatewayRequest>(message.Mesage).value().EventID;
+      if (event < 21 || event > 24 || unheard.extract(event)) return;
+      const auto first = std::ranges::find(slots.chestIndexArray, event == 22 ? "-1" : "8");
+      if (event == 22) put(int(first - slots.chestIndexArray.begin()), 1, "-1");
+      if (event == 24) put(int(first - slots.chestIndexArray.begin()), -1, "-1");
+      if (!unanswered.extract(event))
+        later({.RequestId = message.RequestId, .MessageString = write_json(slots), .Status = true});
+    });
+  }
+};
+
+TEST_F(Slots, AVictoryWhoseAnswerGetsLostBringsOneChest) {
+  player("700", "1000");
+  serve();
+  ChestSlots_C::RequestChestSlot();
+  run(1s);
+  int chests = 0;
+  for (auto* lost : {&unheard, &unanswered}) {
+    lost->insert(22);
+    ChestSlots_C::RequestRewardChestOnGameOver("-1");
+    run(20s);
+    EXPECT_EQ(ChestSlots_C::Chests.size(), ++chests) << "seen without leaving the dashboard";
+    EXPECT_EQ(std::ranges::count(slots.chestIndexArray, "1"), chests);
+  }
+}
+
+TEST_F(Slots, ALostAnswerToTheFirstOpeningFreesTheMenu) {
+  player("20", "1000");
+  put(0, 8, "0");
+  serve();
+  ChestSlots_C::RequestChestSlot();
+  run(1s);
+  const auto blocker = ChestSlots_C::instance->chestClickBlocker;
+  ASSERT_TRUE(blocker->shown());
+  unanswered.insert(24);
+  ChestSlots_C::Chests.front()->ClaimReward();
+  run(12s);
+  EXPECT_TRUE(ChestSlots_C::Chests.empty());
+  EXPECT_FALSE(blocker->shown());
 }
 
 TEST_F(Rewards, TheWheelOfABeginnerBringsSmallPrizes) {
