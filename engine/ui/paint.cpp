@@ -216,18 +216,27 @@ struct InterfacePainter : InterfaceWalk {
     float fill = picture.fill_from == FillFrom::circle ? std::clamp(picture.fill, 0.f, 1.f) : 1;
     if (fill <= 0) return;
     Vector2 half = (area.to - area.from) * 0.5f, middle = area.from + half;
-    auto corner = [&](float turn) {  // clockwise from the top, to the edge of the square or circle
+    // A round edge fades over a pixel or so, or it would have steps.
+    const float unit = distance(seen.place.point({1, 0, 0}), seen.place.point({0, 0, 0}));
+    const float soft = picture.round && unit > 0 ? 0.8f / unit : 0;
+    const std::uint32_t faded = packed(picture.color.with_alpha(0));
+    struct Corner {
+      std::uint32_t inner, outer;
+    };
+    auto corner = [&](float turn) -> Corner {  // clockwise from the top, to the edge of the square or circle
       Vector2 way{sine(turn * 360), cosine(turn * 360)};
       float reach = picture.round ? 1 : 1 / std::max(std::abs(way.x), std::abs(way.y));
-      way = way * reach;
-      return vertex(seen, middle + way * half, Vector2{0.5f + way.x / 2, 0.5f - way.y / 2} + picture.scroll, color);
+      const Vector2 edge = way * reach, in_picture = Vector2{0.5f + edge.x / 2, 0.5f - edge.y / 2} + picture.scroll;
+      const auto inner = vertex(seen, middle + edge * half - way * soft, in_picture, color);
+      return {inner, soft > 0 ? vertex(seen, middle + edge * half + way * soft, in_picture, faded) : inner};
     };
     auto center = vertex(seen, middle, Vector2{0.5f, 0.5f} + picture.scroll, color);
     int count = std::max(1, int(std::ceil(fill * pieces)));
     auto last = corner(0);
     for (int i = 1; i <= count; ++i) {
       auto next = corner(std::min(float(i) / pieces, fill));
-      triangle(to, center, last, next);
+      triangle(to, center, last.inner, next.inner);
+      if (soft > 0) triangle(to, last.inner, last.outer, next.outer), triangle(to, last.inner, next.outer, next.inner);
       last = next;
     }
   }

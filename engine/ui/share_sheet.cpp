@@ -10,7 +10,7 @@
 
 namespace rt {
 
-SCENE_FIELDS(ShareSheet, text, picture, copied, &ShareSheet::Copy, &ShareSheet::Close)
+SCENE_FIELDS(ShareSheet, sheet, text, picture, copied, &ShareSheet::Copy, &ShareSheet::Close)
 
 static Shared& shared = initially();
 static void focus(World::Signal signal) {
@@ -26,13 +26,13 @@ void share(const Shared& what) {
 
 // A link has no blanks at which its line could end.
 static std::string in_lines(const std::string& text) {
-  constexpr std::size_t longest = 44;
+  constexpr std::size_t longest = 42;
   std::string lines;
-  std::size_t line = 0;
+  std::size_t word = 0;
   for (const char c : text) {
-    if (line >= longest) lines += '\n', line = 0;
+    if (word >= longest) lines += '\n', word = 0;
     lines += c;
-    line = c == '\n' ? 0 : line + 1;
+    word = c == '\n' || c == ' ' ? 0 : word + 1;
   }
   return lines;
 }
@@ -40,8 +40,10 @@ static std::string in_lines(const std::string& text) {
 void ShareSheet::created() {
   text->text = plain(in_lines(shared.text));
   copied->activate(false);
-  picture->node().activate(!shared.picture.empty());
   if (!shared.picture.empty()) {
+    constexpr float height = 1360;  // room for it above the text
+    sheet->size({sheet->size().x, height});
+    picture->node().activate(true);
     auto content = std::make_shared<Texture>();
     if (read_png(shared.picture, *content)) picture->texture = content;
   }

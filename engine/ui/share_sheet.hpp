@@ -15,6 +15,7 @@ void share(const Shared& what);
 
 class ShareSheet : public Component {  // data/views/popups/ShareSheet.xml
  public:
+  Ref<Rect> sheet;
   Ref<Label> text;
   Ref<Picture> picture;
   Ref<Node> copied;

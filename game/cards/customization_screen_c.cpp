@@ -10,6 +10,8 @@
 #include "game/characters/card_pictures.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/rewards/puppet.hpp"
+#include "game/social/emoji_data.hpp"
+#include "game/social/emoji_manager_c2.hpp"
 #include "game/ui/guide.hpp"
 #include "game/ui/navigation_manager.hpp"
 
@@ -87,7 +89,9 @@ void Screen::PopulateItems(int number) {
                     ->find("Item")
                     ->get<GenereicCategoryHolder>();
     tile->AssignDataToHolder(item, picture(item.itemID));
-    for (std::size_t i = 0; i < tile->emojis.size(); ++i) tile->emojis[i]->picture = picture(4 * item.itemID + int(i));
+    if (emojis)
+      tile->node().get<EmojiCustomizationPrefab>()->SetSpritesToImages(
+          EmojiData::asset().emojiAnimationData.at(std::size_t(item.itemID)).emojiImage);
     PurchasableItemList.push_back(tile);
   }
 }

@@ -4,8 +4,8 @@
 #include "game/characters/card_pictures.hpp"
 
 SCENE_FIELDS(GenereicCategoryHolder, itemCanvas, BGImage, itemImage, highlightImage, selectedImage, lockedImage,
-             BuyButton, equipButton, priceText, emojis, &GenereicCategoryHolder::OnClick,
-             &GenereicCategoryHolder::BuyItem, &GenereicCategoryHolder::EquipItem)
+             BuyButton, equipButton, priceText, &GenereicCategoryHolder::OnClick, &GenereicCategoryHolder::BuyItem,
+             &GenereicCategoryHolder::EquipItem)
 
 using Screen = CustomizationScreen_C;
 

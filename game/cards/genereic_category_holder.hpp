@@ -10,7 +10,6 @@ class GenereicCategoryHolder : public Component {
   Ref<Picture> BGImage, itemImage;
   Ref<Node> highlightImage, selectedImage, lockedImage, BuyButton, equipButton;
   Ref<Label> priceText;
-  std::vector<Ref<Picture>> emojis;  // an emoji pack's four
   int ItemtID = 0, price = 0;
   Rarity rarity{};
   ResourceType resourceType = ResourceType::GEM;

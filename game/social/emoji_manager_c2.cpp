@@ -4,7 +4,6 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/rewards/puppet.hpp"
-#include "game/social/emoji_data.hpp"
 #include "game/social/emoji_manager_m.hpp"
 #include "game/voice/voice_manager_c.hpp"
 
@@ -55,10 +54,13 @@ void EmojiManager_C2::shift(float y) {
   if (instance) slide_y(instance->emojibutton, y, 0.2).real_time();
 }
 
-void EmojiManager_C2::ShowEmoji() {
+void EmojiManager_C2::show_own_pack(const std::vector<Ref<EmojiEntry_C>>& entries) {
   const auto& packs = EmojiData::asset().emojiAnimationData;
   const auto& pack = packs.at(std::size_t(std::clamp(EmojiManager_M::emojiPackIndex, 0, int(packs.size()) - 1)));
-  for (std::size_t i = 0; i < emojis.size(); ++i) emojis[i]->UpdateUI(pack.emojiImage[i]);
+  for (std::size_t i = 0; i < entries.size(); ++i) entries[i]->UpdateUI(pack.emojiImage.at(i));
+}
+void EmojiManager_C2::ShowEmoji() {
+  show_own_pack(emojis);
   HideEmojiPanel(true, false);
   if (auto& talk = VoiceManager_C::Instance; talk && talk->RosterListObj) talk->RosterListObj->activate(false);
   after(delayToShowEmojiPanel, {this, &EmojiManager_C2::ShowEmojiPanel});
@@ -79,13 +81,16 @@ void EmojiManager_C2::ShowEmoji(int emoji, int pack, Vector2 spot, bool from_opp
 }
 Routine EmojiManager_C2::display(int emoji, int pack, Vector2 spot, bool from_opponent, float delay) {
   co_await seconds(delay);
+  appear({pack, emoji}, spot, from_opponent);
+}
+void EmojiManager_C2::appear(const EmojiMessage& one, Vector2 spot, bool from_opponent) {
   const auto& packs = EmojiData::asset().emojiAnimationData;
-  if (pack < 0 || pack >= int(packs.size()) || emoji < 0 || emoji >= EmojiData::in_a_pack) co_return;
-  const auto& from = packs[std::size_t(pack)];
+  if (one.pack < 0 || one.pack >= int(packs.size()) || one.emoji < 0 || one.emoji >= EmojiData::in_a_pack) return;
+  const auto& from = packs[std::size_t(one.pack)];
   auto made = make(emojiPrefab, &node());
   rect_of(made)->at(spot);
-  made->find("Emoji")->get<EmojiAnim_C>()->DisplayAnimUI(from_opponent, from.emojiImage[std::size_t(emoji)],
-                                                         from.emojiAnimations[std::size_t(emoji)]);
+  made->find("Emoji")->get<EmojiAnim_C>()->DisplayAnimUI(from_opponent, from.emojiImage[std::size_t(one.emoji)],
+                                                         from.emojiAnimations[std::size_t(one.emoji)]);
 }
 
 void EmojiCustomizationPrefab::SetSpritesToImages(const std::vector<std::string>& pictures) {

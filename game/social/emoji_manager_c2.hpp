@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
+#include "game/social/emoji_data.hpp"
 
 class EmojiEntry_C : public Component {  // one that can be sent
  public:
@@ -38,6 +39,8 @@ class EmojiManager_C2 : public Component {
   void pressed() { ShowEmoji(); }
   void SendMessageToOpponent(int emoji);
   void ShowEmoji(int emoji, int pack, Vector2 spot, bool from_opponent, float delay);
+  void appear(const EmojiMessage& one, Vector2 spot, bool from_opponent);  // at once
+  static void show_own_pack(const std::vector<Ref<EmojiEntry_C>>& entries);
   void ShowEmojiPanel();  // closes it, and brings the button back
   void HideEmojiPanel(bool panel, bool button);
   void SetStatusForEmoji(bool enabled);

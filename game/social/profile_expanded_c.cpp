@@ -1,5 +1,6 @@
 #include "game/social/profile_expanded_c.hpp"
 
+#include "engine/input/keys.hpp"
 #include "engine/render/unseen.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/storage/files.hpp"
@@ -103,7 +104,7 @@ void ProfileExpanded_C::show_profile() {
 void ProfileExpanded_C::show_card() {
   const auto& all = PlayerRoster2::instance().unlockedCharacters.unlockedCharacters;
   const auto most = std::ranges::max_element(all, {}, &CharacterClass::noOfTimesCardUsed);  // the first of equals
-  mostUsedCard->picture = character_portrait(most == all.end() ? 0 : most->charId);
+  mostUsedCard->picture = character_portrait(most == all.end() ? 0 : most->charId, true);
   charChardPlayername->text = name();
   cardGametag->text = XpManager::GetGameTagBasedOnCurrentXp();
 }
@@ -163,7 +164,12 @@ void ScreenShotStudio::photograph(const Ref<Node>& card, const std::string& png_
 
 void ProfileExpanded_C::TakeScreenshot() {
   AllAnalyticsManager::EventSHareProfileClick();
-  if (UITutorial_C::IsTutorialOn()) return;
+  if (!UITutorial_C::IsTutorialOn()) photograph_card();
+}
+void ProfileExpanded_C::update() {
+  if (key_pressed("t")) photograph_card();
+}
+void ProfileExpanded_C::photograph_card() {
   isPlayerSharingCard = true;
   screenShotPath = player_folder() + "/ImageShare.png";
   ScreenShotStudio::Instance->photograph(Ref<Node>(&rectT->node()), screenShotPath,

@@ -67,6 +67,7 @@ class ProfileExpanded_C : public Component {
 
  protected:
   void created() override { instance = this; }
+  void update() override;
   void app_focused(bool gained) override;
 
  private:
@@ -75,6 +76,7 @@ class ProfileExpanded_C : public Component {
   void show_profile();
   void show_card();
   void open_badges(int family);
+  void photograph_card();
   void share_card(bool written);
   PlayerResponceStats playerStats;
 };

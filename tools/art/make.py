@@ -9,7 +9,7 @@ PARTS = {
     "ground": ("ground.textures", "ground.meshes"),
     "stadium": ("stadium.textures", "stadium.meshes", "stadium.tables", "templates.write_stadium"),
     "ui": ("ui.write", "icons.write", "menu.write", "bags.write", "lucky_wheel.write", "badges.write", "line_up.write", "wardrobe.write"),
-    "pictures": ("pictures.avatars", "pictures.arenas", "pictures.vistas", "pictures.covers", "pictures.portraits", "opening.write"),
+    "pictures": ("pictures.avatars", "pictures.arenas", "pictures.vistas", "pictures.covers", "pictures.portraits", "pictures.large_portraits", "opening.write"),
     "posters": ("posters.write",),
     "fonts": ("fonts.write",),
     "sounds": ("sounds.write",),

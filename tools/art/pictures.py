@@ -48,6 +48,13 @@ def portraits():
         files.write_picture("ui", f"portrait_{i:02}", portrait(i, (256, 300), i * 5 % 9), 255)
 
 
+def large_portraits():
+    """For the card that players share."""
+    lofts.set_detail(lofts.MENU)
+    for i in range(80):
+        files.write_picture("ui", f"man_{i:02}", portrait(i, (560, 656), i * 5 % 9), 255)
+
+
 AVATARS = [
     (7, "#ffb31a"),
     (2, "#2f9bff"),

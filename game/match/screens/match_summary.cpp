@@ -1,6 +1,6 @@
 #include "game/match/screens/match_summary.hpp"
 
-#include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/match_reports.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -111,7 +111,7 @@ void MatchSummary::OnAddFriendButtonClick() {
   const std::string rid = PlayerDataInfo::GetOpponentRid();
   if (Palvenor::GameServer::PalvGameWrapperApi::Instance->GetIsOpponentBot() || rid.find("BotRid") != rid.npos)
     return ShowToast::ShowToastToUser("Unable to Add Friend :  Opponent friendlist reached Limit");
-  AllAnalyticsManager::SocialAddFriendClickedEvent("match");
+  MatchReports::add_friend_tapped();
   AddAFriend_C::RequestAddAFriendGameComplete(StringExtensions::ToInt(rid));
   buttonHolder->activate(false);
 }
