@@ -30,7 +30,8 @@ void TutorialBatting::ShowBattingTutorial() {
 }
 
 void TutorialBatting::hold_ball() {
-  if (shot_is_chosen() || !TutorialManager::shows_swipes()) return;
+  const bool too_late = Batting_M::instance->IsDefaultDeliverySent();  // he would copy the finger, and miss
+  if (shot_is_chosen() || too_late || !TutorialManager::shows_swipes()) return;
   holds_ = true;
   time_scale(0);
   SwipeTutorial_C::instance->PlayBattingSwipeTutorialAnimation();

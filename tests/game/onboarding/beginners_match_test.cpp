@@ -1,5 +1,6 @@
 // The offline match that teaches: what is bowled, what waits, and what is left as it was.
 #include "engine/script/script.hpp"
+#include "game/batting/batting_m.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palv_event_handler.hpp"
@@ -61,6 +62,15 @@ TEST_F(BeginnersMatch, WaitsForHisSwipesAndLeavesHisBattersAsTheyWere) {
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), own_levels);
   ASSERT_TRUE(run_until([] { return !scene_loaded("DevarurADU"); }));
   EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
+TEST_F(BeginnersMatch, ShowsNoSwipeForABallThatIsLost) {
+  run_step("match beginner");
+  ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  time_scale(1);  // as if the finger were to come later
+  ASSERT_TRUE(run_until([] { return Batting_M::instance->IsDefaultDeliverySent(); }));
+  TutorialManager::instance->tutorialBatting->ShowBattingTutorial();
+  EXPECT_EQ(time_scale(), 1);
 }
 
 TEST_F(BeginnersMatch, LessonsStandInFrontOfItWhenTheyAreOpened) {
