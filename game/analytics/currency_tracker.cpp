@@ -10,7 +10,7 @@
 using Tracker = PalvenorAnalyticsCurrencyTracker;
 
 Tracker::SinkData Tracker::GetSpent(int amount, int free, int paid, bool from_paid) {
-  const int spent = -amount, first = std::min(from_paid ? paid : free, spent), rest = spent - first;
+  const int spent = -amount, first = std::clamp(from_paid ? paid : free, 0, spent), rest = spent - first;
   return from_paid ? SinkData{rest, first} : SinkData{first, rest};
 }
 

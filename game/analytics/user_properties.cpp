@@ -292,7 +292,10 @@ static std::string in_ascii(const std::string& json) {  // other letters as JSON
 static Task<> post(std::string path, std::string body, PalvenorAnalyticsServer::Answer answer) {
   co_await delay(10ms);
   const auto& server = ProjectSetting::GetAnalyticserverInfo();
-  if (server.Ip.empty()) co_return;
+  if (server.Ip.empty()) {
+    if (answer) answer({});
+    co_return;
+  }
   net::HttpRequest request{.method = "POST", .target = "/" + path, .type = "application/json", .body = in_ascii(body)};
   net::http(std::move(request), server.Ip, server.port, 30s, [answer = std::move(answer)](auto reply, auto&&) {
     if (answer) answer(reply && reply->status == 200 ? std::optional(reply->body) : std::nullopt);

@@ -1,5 +1,6 @@
 // The half of the roster that is about the player's characters and their cards.
 #include "engine/runtime/reply.hpp"
+#include "game/analytics/user_properties.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_utils.hpp"
@@ -75,6 +76,7 @@ void PlayerRoster2::UpdateCharacterCardOnChestClaim(const std::string& charId, i
   unlockedCharactersServer.unlockedChars.emplace_back(
       charId, CharacterClassServer{charId, std::to_string(level), std::to_string(freeCards)});
   rebuild();
+  UserPropertiesAnalyticsManager::IncrementTotalCharactersUnlocked();
 }
 
 void PlayerRoster2::AddFreeCardsToCharacter(int charId, int count) {

@@ -44,6 +44,7 @@ void ResourceChecker_C::ClaimResource(ResourceType kind, std::int64_t count) {
 }
 void ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType kind, int count) {
   change(kind, count, true);
+  if (kind == ResourceType::COIN) PalvenorAnalyticsCurrencyTracker::UpdateCoins("video_ad", count, true);
   auto& resources = PalvenorApiWrapper::API.Resources;
   (kind == ResourceType::COIN ? resources.RequestAddCoins(count) : resources.RequestAddGems(count))
       .OnReceiveByteResponse([](auto&&...) {});

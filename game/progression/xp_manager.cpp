@@ -2,6 +2,7 @@
 
 #include "engine/storage/preferences.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/user_properties.hpp"
 #include "game/cards/customization_screen_c.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
@@ -54,6 +55,7 @@ void XpManager::HandleXpLevelIndexIncrement() {
   IncrementCurrentXpLevelIndex();
   targetXp = GetXpRequiredForLevelUp(currentXpLevelIndex);
   show_in_profile();
+  UserPropertiesAnalyticsManager::SetCurrentXpLevel(currentXpLevelIndex);
   AllAnalyticsManager::XpProgressEvent(currentXpLevelIndex);
 }
 void XpManager::AddUnlockedJersyAndShoeIdToList() {

@@ -4,6 +4,7 @@
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/user_properties.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -74,9 +75,13 @@ void Dashboard_C::UpdateArena() {
   arenaText->text = arena < 1 ? "Training Camp" : "Arena " + std::to_string(arena);
   if (arena > PlayerDataInfo::GetUserHighestArenaIndex()) {
     PlayerDataInfo::SetUserHighestArenaIndex(arena);
+    UserPropertiesAnalyticsManager::SetHighestArenaLevel(arena);
     AllAnalyticsManager::ArenaProgressEvent(arena);
   }
-  if (count > PlayerDataInfo::GetUserHighestTrophyCount()) PlayerDataInfo::SetUserHighestTrophyCount(count);
+  if (count > PlayerDataInfo::GetUserHighestTrophyCount()) {
+    PlayerDataInfo::SetUserHighestTrophyCount(count);
+    UserPropertiesAnalyticsManager::SetHighestTrophiesCount(count);
+  }
   stadiumDetailsText->text = PlayerDataInfo::GetUserStadiumName() + ", " + PlayerDataInfo::GetUserStadiumLocation();
   arenaImage->picture = GetStadiumSprite(arena);
   if (DashboardStage::instance) DashboardStage::instance->show_arena(arena);

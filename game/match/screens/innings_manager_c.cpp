@@ -1,5 +1,6 @@
 #include "game/match/screens/innings_manager_c.hpp"
 
+#include "game/analytics/all_analytics_manager.hpp"
 #include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bowling_swipe_input_handler.hpp"
@@ -320,6 +321,7 @@ void InningsManager_C::DisableBackButton() { backButton->activate(false); }
 
 void InningsManager_C::GoToDashboard() {
   if (LobbyPopup::instance) LobbyPopup::instance->CloseLobbyPopup();
+  AllAnalyticsManager::EventBackToDashboard();
   LoadMainMenu();
 }
 Task<> InningsManager_C::LoadMainMenu() {

@@ -27,6 +27,9 @@ class OnboardingTutorialLevel_M : public Component {
   void SetbattingLevelScriptableObject(int level);
   void SetBowlingLevelScriptableObject(int level);
   std::string GetDeliveryType() const;  // the key of the next ball of a batting level
+  int GetLevelCount() const {           // without the first one of bowling: the last level has this number
+    return int(allLevels.battingLevelsScriptableObjects.size() + allLevels.bowlingLevelScriptableObjects.size());
+  }
 
   SCENE_CLASS(OnboardingTutorialLevel_M)
 

@@ -7,6 +7,7 @@
 #include "engine/storage/preferences.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/analytics/currency_tracker.hpp"
+#include "game/analytics/generic_ad_manager.hpp"
 #include "game/onboarding/flow/onboarding_level_map_controller_c.hpp"
 #include "game/onboarding/flow/onboarding_narration_controller.hpp"
 #include "game/onboarding/flow/onboarding_scene_m.hpp"
@@ -152,6 +153,12 @@ void LevelEnd::OnClickContinue() {
   OnboardingTutorialLevel_M::UpdateTutorialCompletedLevelNumber(showVictory);
   if (pays) CalculateCoinsGems(level);
   leave(false);
+  if (level >= OnboardingTutorialLevel_M::instance->GetLevelCount()) ShowAdvert();
+}
+void LevelEnd::ShowAdvert() {  // after the last level
+  if (!GenericAdManager::instance || !GenericAdManager::IsInterstitialAdLoadedIronSource()) return;
+  GenericAdManager::ShowInterstitialAd();
+  AllAnalyticsManager::ValueOnboardingInterstitalImpression();
 }
 void LevelEnd::OnClickRetry() {
   if (std::exchange(canLoadScene, false)) leave(true);

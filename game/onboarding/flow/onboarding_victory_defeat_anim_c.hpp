@@ -35,6 +35,7 @@ class OnboardingVictoryDefeatAnim_C : public Component {
   static int SetAttemptsAnalytics(int level, bool won);
   static void CalculateCoinsGems(int level);
   void leave(bool retry);
+  static void ShowAdvert();
 
   bool showVictory = false, canLoadScene = true;
 };

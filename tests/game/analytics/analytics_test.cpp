@@ -40,6 +40,7 @@ TEST_F(Analytics, WhatIsSpentIsTakenFromTheOtherPartWhereOneIsShort) {
   for (auto& c : {Case{50, 0, -30, true, 20, 0, "sink_free_gems 30 "},
                   Case{10, 5, -8, true, 7, 0, "sink_free_gems 3 sink_paid_gems 5 "},
                   Case{10, 0, -25, false, 0, -15, "sink_free_gems 10 sink_paid_gems 15 "},
+                  Case{75, -15, -60, true, 0, 0, "sink_free_gems 60 "},
                   Case{1, 2, 40, false, 41, 2, "source_free_gems 40 "}, Case{1, 2, 0, false, 1, 2, ""}}) {
     preferences::set_int("free_gems", c.free), preferences::set_int("paid_gems", c.paid);
     const auto before = told("events-second").size();
