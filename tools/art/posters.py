@@ -228,6 +228,20 @@ def poster(firm, top, low, picture, joke):
     return s.image().convert("RGB")
 
 
+def strip(firm, top, low, _, joke, w=2048, h=128):
+    """The same joke on a boundary board."""
+    s = Canvas(w, h)
+    s.box(0, 0, w, h).fill(rgb(top)).box(0, 0, w * 0.36, h).fill(rgb(low))
+    s.poly([(w * 0.36, 0), (w * 0.39, 0), (w * 0.36, h)]).fill(rgb(low))
+    s.text(firm, w * 0.18, h * 0.74, h * 0.7, WHITE, fit=w * 0.32)
+    for k, line in enumerate(joke):
+        s.text(line, w * (0.53 + 0.31 * k), h * 0.72, h * 0.6, INK, fit=w * 0.28)
+    s.box(0, 0, w, 7).fill(WHITE, 0.8).box(0, h - 7, w, 7).fill(BLACK, 0.25)
+    return s.image().convert("RGB")
+
+
 def write():
     for k, each in enumerate(POSTERS):
         files.write_picture("ui", f"poster_{k}", poster(*each))
+    for k, firm in enumerate((0, 1, 2, 3, 6, 7)):
+        files.write_picture("textures", f"board_advert_{k}", strip(*POSTERS[firm]), 32)

@@ -1,0 +1,32 @@
+// Adverts on the boundary boards. One service puts another picture on a board every 15 seconds; a second one measures
+// what is seen, and has to know through which camera.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/render/mesh_renderer.hpp"
+
+class BidStackInGameAdsManager : public Component {
+ public:
+  MaterialPtr board;                 // the surface of "boundaryleaderboard_test"
+  std::vector<TexturePtr> pictures;  // in turn
+  Routine RefreshAds();
+  SCENE_CLASS(BidStackInGameAdsManager)
+
+ protected:
+  void enabled() override;
+  void disabled() override;
+  void started() override { start(RefreshAds()); }
+};
+
+class GadsmeAdManager : public Component {
+ public:
+  static inline Ref<GadsmeAdManager>& instance = initially();
+  Ref<Object> mainCamera;  // of the scene that runs
+  void Initialise();
+  void EventOnCameraRefRecieved(const Ref<Object>& camera);
+  SCENE_CLASS(GadsmeAdManager)
+
+ protected:
+  void created() override;
+  void enabled() override;
+  void started() override { Initialise(); }
+};
