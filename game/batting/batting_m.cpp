@@ -18,6 +18,7 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/fielding/non_striker_controller.hpp"
+#include "game/harness/testing.hpp"
 #include "game/match/flow/game_timer_m.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "records/match/messages.hpp"
@@ -59,7 +60,8 @@ void Batting_M::InitializeController() {
 }
 
 void Batting_M::DetermineUI() {
-  const bool shown = isPlayerBatting || the_match().practice();
+  const bool tested = Testing::runs(Testing::BALL3_FIELDING) || Testing::runs(Testing::BATTING);
+  const bool shown = isPlayerBatting || the_match().practice() || tested;
   if (PlayerInput == InputMethod::TapInput) batting_C->UnhideUi(shown);
   else if (battingSwipeInputHandler) battingSwipeInputHandler->UnhideUi(shown);
 }
@@ -160,6 +162,10 @@ void Batting_M::ReadyToSelectShot() {
   if (the_match().tutorial && !isPlayerBatting) return;  // he learns to bowl, at stumps that nobody defends
   const float to_the_bat = ball2Controller_C->GetTotalTimeTillCp();
   count_down(to_the_bat);
+  if (Testing::runs(Testing::OVERALL_RIG)) {
+    start(PlayTestShot());
+    return;
+  }
   if (isPlayerBatting) {
     if (the_match().default_shot()) defaultShotCo = start(PlayDefaultShot(0.8f * to_the_bat));
     if (battingSwipeInputHandler) battingSwipeInputHandler->GetReadyForInput();
@@ -255,7 +261,7 @@ void Batting_M::OnShotSelected(const Texts& fields) {
   if (playedShotAnimationOnce) return;
   playedShotAnimationOnce = true;
   if (fields.empty()) return log(Level::warning, "Batting_M: ServerMessageArray length is less than 1");
-  if (!isPlayerBatting) take(records::Shot::trusted(fields));
+  if (!isPlayerBatting || Testing::runs(Testing::OVERALL_RIG)) take(records::Shot::trusted(fields));
   record_shot(fields);
   ActivateDeactivateBallBatCollider(isShotConnecting);
   NotifyAboutSelectedShot();
@@ -361,6 +367,12 @@ void Batting_M::PlayServerBotShot() {
   start(bot_shot(fields, Judge::isplayingDummyShot ? 0.85f
                                                    : Judge::GetTimingBasedOnOutcome(BotLogic::ExpextedResult(),
                                                                                     Judge::currentTimingWindowLevel)));
+}
+
+Routine Batting_M::PlayTestShot() {
+  WasShotDecidedLocally = true;
+  co_await seconds(Testing::instance->GetTimingBasedOnTimingWindow());
+  if (Testing::instance) OnShotSelected(records::fields_of(Testing::instance->GetActual104()));
 }
 
 Routine Batting_M::bot_shot(Texts fields, float part) {

@@ -113,6 +113,7 @@ class Batting_M : public InningsGameState {
   void SetCountForCorrectAndWrongShot();
   Routine PlayDefaultShot(float seconds);
   Routine bot_shot(Texts fields, float seconds);
+  Routine PlayTestShot();  // of the developers' rig
   Routine run_after_contact();
 
   bool playedShotAnimationOnce = false, haveSentDeliveryOutcome = false;

@@ -4,6 +4,7 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bot_bowling.hpp"
 #include "game/core/palvenor_utils.hpp"
+#include "game/harness/testing.hpp"
 #include "game/match/rules/match_context.hpp"
 
 SCENE_FIELDS(BotLogic)
@@ -13,13 +14,17 @@ Texts parts_of(const std::string& message) { return PalvenorUtils::GetServerInfo
 }  // namespace
 
 std::string BotLogic::Get102() {
+  if (Testing::runs(Testing::OVERALL_RIG)) return Testing::instance->match_delivery() + "|0|0";
   if (!is102ValueSelected) {
     eventKey102 = BotBowling::Get102();
     On102BeingSelected();
   }
   return eventKey102;
 }
-std::string BotLogic::Get103() { return eventKey103 = BotBowling::Get103(eventKey102, is102ValueSelected); }
+std::string BotLogic::Get103() {
+  if (Testing::runs(Testing::OVERALL_RIG)) return "1|" + Testing::instance->match_delivery();
+  return eventKey103 = BotBowling::Get103(eventKey102, is102ValueSelected);
+}
 std::string BotLogic::Get104() {
   const std::string scripted = the_match().bot_shot();
   return eventKey104 =

@@ -2,6 +2,7 @@
 
 #include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/social/profile_expanded_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 
 SCENE_FIELDS(BadgeEntry, badgeIcon, glowIcon, milestone)
@@ -58,7 +59,9 @@ void BadgeHolder_C::ChangeTabs(int index) {
     tabPanels[std::size_t(tab)]->activate(tab == index);
     tabButtonImages[std::size_t(tab)]->picture = tabButtonStateSprites.at(tab == index);
   }
-  AllAnalyticsManager::EventUpcomingBadge(std::string(1, "hrws"[std::clamp(index, 0, 3)]), false);
+  const auto& profile = ProfileExpanded_C::instance;
+  AllAnalyticsManager::EventUpcomingBadge(std::string(1, "hrws"[std::clamp(index, 0, 3)]),
+                                          profile && profile->isUpcomingClicked);
 }
 
 SCENE_FIELDS(OpensBadges, &OpensBadges::Open)

@@ -1,5 +1,6 @@
 #include "game/match/flow/devarur_adu_starter.hpp"
 
+#include "engine/input/keys.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/tween/tween.hpp"
 #include "game/ball/all_coordinates.hpp"
@@ -29,6 +30,7 @@
 #include "game/fielding/non_striker_controller.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
 #include "game/fielding/wicketkeeper_m.hpp"
+#include "game/harness/testing.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/flow/game_timer_m.hpp"
@@ -82,16 +84,22 @@ void DevarurAduStarter::created() {
 void DevarurAduStarter::started() {
   if (isReadyForRematch) ConnectToRematch();
   CheckLobbyStatus();
+  StartEverything();
+  if (playLobbyGame) batting_C->node().activate(false);
+  if (!Testing::starts_match_alone()) start(ConnectToServer());
+  Bridge::isGameStartingFromMainMenu = false;
+}
+
+void DevarurAduStarter::StartEverything() {
   ResetAllCounters();
   currentGameMode = CoinToss::IsPlayerBatting() ? BATTING : BOWLING;
   InitializeAllReferences();
   start(StartGame());
-  if (playLobbyGame) batting_C->node().activate(false);
-  start(ConnectToServer());
-  Bridge::isGameStartingFromMainMenu = false;
 }
 
 bool CoinToss::IsPlayerBatting() {
+  if (Testing::runs(Testing::BALL3_FIELDING)) return true;
+  if (Testing::runs(Testing::BATTING) || Testing::runs(Testing::DELIVERY)) return false;
   return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();
 }
 
@@ -180,6 +188,7 @@ Routine DevarurAduStarter::ConnectToServer() {
 }
 
 void DevarurAduStarter::update() {
+  if (Testing::runs(Testing::DELIVERY) && key_pressed("r")) StartEverything();
   if (!playLobbyGame || !stopPlayerInputInLobby || !PalvGameWrapperApi::CanGoInGame()) return;
   if (!PalvenorNetworkManager::instance || PalvenorNetworkManager::instance->IsplayerIngameOverPage()) return;
   playLobbyGame = stopPlayerInputInLobby = false;

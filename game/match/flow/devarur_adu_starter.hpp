@@ -79,6 +79,7 @@ class DevarurAduStarter : public Component {
  private:
   void CheckLobbyStatus();
   void ConnectToRematch();
+  void StartEverything();
   void ResetAllCounters();
   void InitializeAllReferences();
   Routine StartGame();

@@ -15,6 +15,7 @@
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
+#include "game/harness/testing.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/flow/game_over_m.hpp"
@@ -80,6 +81,7 @@ void InningsManager_M::LoadGameLogicData() {
 
 void InningsManager_M::InitializeGameLogicController() {
   if (Score::CanStartNewGame()) Score::SetCurrentInnings();
+  if (Testing::runs(Testing::BALL3_FIELDING)) Score::BowlNextDelivery();
 }
 
 void InningsManager_M::InitializeController() {
@@ -322,6 +324,11 @@ void InningsManager_M::EndOfDelivery() {
 }
 
 void InningsManager_M::CheckOverStatus() {
+  if (Testing::runs(Testing::OVERALL_RIG)) {  // one ball after the other
+    log("Over going On");
+    if (Score::currentWickets[0] == 6) Score::currentWickets[0] = 0;
+    return SendReadyDeliveryToGameServer();
+  }
   if (Score::pHasOverEnded()) {
     if (practice()) {
       PrepareForNewOver();

@@ -1,6 +1,7 @@
 #include "game/match/flow/innings_start_m.hpp"
 
 #include "game/core/palvenor_config.hpp"
+#include "game/harness/testing.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/rules/game_level_data.hpp"
@@ -24,6 +25,7 @@ void InningsStart_M::StartPreMatchShow() {
   else display->TakeOver(inningsManager_M);  // from the practice game, whose score rules go on
   inningsStart_C->StartPreMatchShow();
   if (CricketingEvents::instance) CricketingEvents::instance->OnBothReadyGame();
+  if (Testing::runs_any()) after(2, {this, &InningsStart_M::BothPlayersReadyToStart});
 }
 
 void InningsStart_M::StartMatchAfterDelay() {

@@ -1,0 +1,40 @@
+// Harness objects are placed by hand: `place NAME` makes templates/harness/NAME, `--place NAME` does so in every match.
+#include "engine/engine.hpp"
+#include "engine/platform/device.hpp"
+#include "engine/runtime/scenes.hpp"
+#include "engine/runtime/world.hpp"
+#include "engine/script/options.hpp"
+#include "engine/script/script.hpp"
+
+namespace {
+
+std::vector<std::string>& in_matches = initially();
+
+void place(const std::string& name) {
+  Template found;
+  if (!read_value("templates/harness/" + name, found)) throw BadArgument(name, "There is no such template");
+  make(found);
+}
+Task<> place_now(Words words) {
+  if (!device::developer_build()) throw BadArgument("place", "Only with --developer");
+  place(words.at(1));
+  co_return;
+}
+
+struct Placing : Object {
+  void scene_came(const std::string& scene) {
+    if (scene == "DevarurADU" && device::developer_build())
+      for (const auto& name : in_matches) place(name);
+  }
+};
+
+const bool registered =
+    World::with_each([](World& world) {
+      static Placing placing;
+      world.scene_loaded += {&placing, &Placing::scene_came};
+    }) &&
+    script_step("place", "NAME", "makes an object of the developers' harness: data/templates/harness", place_now) &&
+    option("--place", "NAME", "the same in every match scene, with --developer",
+           [](const std::string& name) { in_matches.push_back(name); });
+
+}  // namespace
