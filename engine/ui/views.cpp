@@ -140,6 +140,14 @@ void close_all_pop_ups() {
   for (auto& open : interface_layer(Above::pop_ups)->children()) open->destroy_now();
 }
 
+// Not by a tween: a match that ends kills them all, and the message would stand for ever.
+static Task<> withdraw(Ref<Node> message, Real shown) {
+  co_await delay(shown);
+  if (message) fade_to(message->get<Group>(), 0, 0.3).real_time();
+  co_await delay(300ms);
+  if (message) message->destroy();
+}
+
 void toast(std::string text, double seconds) {
   auto layer = interface_layer(Above::toasts);
   for (auto& older : layer->children())
@@ -155,14 +163,8 @@ void toast(std::string text, double seconds) {
   auto group = made->get<Group>();
   if (!group) group = made->add<Group>();
   group->alpha = 0, group->touchable = false;
-  sequence()
-      .add(fade_to(group, 1, 0.15))
-      .wait(seconds)
-      .add(fade_to(group, 0, 0.3))
-      .call([made] {
-        if (made) made->destroy();
-      })
-      .real_time();
+  fade_to(group, 1, 0.15).real_time();
+  withdraw(made, std::chrono::duration_cast<Real>(std::chrono::duration<double>(0.15 + seconds)));
 }
 
 }  // namespace rt

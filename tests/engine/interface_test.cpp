@@ -212,6 +212,7 @@ TEST_F(Interface, ToastsComeAndGo) {
   toast("Saved", 0.5);
   world.run(300ms);
   EXPECT_EQ(text_of(*find_element("Toast(Clone)")), "Saved");
+  kill_all_tweens();  // as the end of a match does
   world.run(1s);
   EXPECT_FALSE(find_element("Toast(Clone)"));
 }
