@@ -5,11 +5,32 @@
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/rewards/chest_slots_c.hpp"
+#include "game/start/data_manager.hpp"
 #include "game/ui/navigation_manager.hpp"
 
-SCENE_FIELDS(ChestRewardClaim_C, chestTypeImage, portrait, portraitBack, rays, halo, rewardCountText, rewardName,
-             rewardRarity, cardCount, rewardAnimObj, rewardAnimGroup, rewardDisplayHolder, coinsRewardHolder,
-             gemsRewardHolder, secret, countHolder, bagGraphic, &ChestRewardClaim_C::ClaimReward)
+SCENE_FIELDS(ChestRewardClaim_C, chestTypeImage, chestCharCardGeneric_C, mood, lure, rays, halo, wave, beam,
+             secretLight, flash, dust, motes, burst, rewardCountText, rewardName, rewardRarity, cardCount,
+             rewardAnimObj, rewardAnimGroup, rewardDisplayHolder, coinsRewardHolder, gemsRewardHolder, secret,
+             countHolder, bagGraphic, &ChestRewardClaim_C::ClaimReward)
+
+namespace {
+constexpr double fall = 0.34, zip = 0.46;  // seconds: as long as the clips take
+
+constexpr struct Light {
+  std::uint32_t color;
+  float size, flash;
+} lights[]{{0xffe27a, 0.75f, 0.3f},
+           {0x7fc4ff, 0.55f, 0.15f},
+           {0xff8f3a, 0.85f, 0.3f},
+           {0xd06bff, 1.25f, 0.55f},
+           {0xffc21f, 2.2f, 1}};
+const Light& light_of(int rarity) { return lights[rarity + 1]; }  // -1: coins and gems
+
+constexpr std::uint32_t moods[]{0x1f8a4a, 0x5a78ad, 0xb07a14, 0x7434c4, 0xb83a34,
+                                0x148a94, 0x2f4cc0, 0xb01c52, 0xb86420};
+
+Ref<Node> node_of(const Ref<Picture>& picture) { return &picture->node(); }
+}  // namespace
 
 void ChestRewardClaim_C::created() {
   instance = this;
@@ -25,11 +46,20 @@ void ChestRewardClaim_C::SetRewardData(const records::DataForGacha::Reward& rewa
   const auto& pictures = ChestSlots_C::GetChestSpriteData();
   chestTypeImage->picture = pictures.GetChestFullImage(type);
   bagGraphic->look(pictures.GetChestBagSkeletonGraphic(type));
+  mood->color = Color::hex(moods[int(type)], 0.35f), lure->color = mood->color;
   bagGraphic->play(0, "bag/0-drop");
+  after(fall, {this, &ChestRewardClaim_C::landed});
   after(0.8, {this, &ChestRewardClaim_C::breathe});
 }
-void ChestRewardClaim_C::breathe() {
-  if (count == 0) bagGraphic->play(0, "bag/1-idle", true);
+void ChestRewardClaim_C::landed() {  // the dearer, the heavier
+  dust->node().activate(true), countHolder->activate(true);
+  lure->node().activate(count == 0);
+  const float weight = 8 + float(DataManager::Instance->dataForGacha->GetChestUnlockCost(int(chestType))) / 6;
+  punch_move(&node(), {0, -weight, 0}, 0.3, 6, 0.7f).real_time();
+}
+void ChestRewardClaim_C::breathe() {  // as long as something in it wants out
+  if (!isAnimOn && rewardShownCount > 0 && (count == 0) == (rewardShownCount == rewardCount))
+    bagGraphic->play(0, "bag/1-idle", true);
 }
 
 // His own rhythm: nothing goes on without him, and no movement is longer than its wait.
@@ -51,7 +81,10 @@ void ChestRewardClaim_C::ClaimReward() {
 }
 
 Routine ChestRewardClaim_C::WaitForEffects() {
-  co_await seconds(1);
+  co_await seconds(zip);
+  announce(next_rarity());
+  co_await seconds(1 - zip);
+  shake_move(&bagGraphic->node(), {7, 3, 0}, 2, 34, 90, false);
   fly_in(2);
   co_await seconds(2);
   reveal();
@@ -70,6 +103,7 @@ Routine ChestRewardClaim_C::WaitForShowRewards() {
 // Something without a face rises out of the bag. Only up there does it become what it is.
 void ChestRewardClaim_C::fly_in(double length) {
   isAnimOn = true;
+  announce(next_rarity());
   secret->activate(true);
   rewardAnimObj->node().local.scale = {0, 0, 0};
   rewardAnimObj->at({0, -500});
@@ -84,13 +118,21 @@ void ChestRewardClaim_C::fly_in(double length) {
 void ChestRewardClaim_C::hide_rewards() {
   for (const auto& one : {rewardDisplayHolder, coinsRewardHolder, gemsRewardHolder, secret}) one->activate(false);
   for (const auto& one : {rewardName, rewardRarity}) one->node().activate(false);
-  rays->node().activate(false), halo->node().activate(false);
+  for (const auto& one : {rays, halo, wave}) one->node().activate(false);
+}
+
+int ChestRewardClaim_C::next_rarity() const {
+  const bool money = rewardShownCount == rewardCount || (GemCount && rewardShownCount == rewardCount - 1);
+  return money || rewardShownCount < 1 ? -1 : int(CharacterSystem4_Data::GetCharacterRarity(next_character()));
+}
+int ChestRewardClaim_C::next_character() const {
+  return StringExtensions::ToInt(CardDictionary.at(std::size_t(rewardShownCount - 1)).first);
 }
 
 void ChestRewardClaim_C::reveal() {
   hide_rewards();
   chestTypeImage->node().activate(false);
-  int rarity = -1;
+  const int rarity = next_rarity();
   if (rewardShownCount == rewardCount) {
     coinsRewardHolder->activate(true);
     rewardName->text = "Coins", rewardRarity->text = std::to_string(CoinCount) + " Coins";
@@ -98,46 +140,58 @@ void ChestRewardClaim_C::reveal() {
     gemsRewardHolder->activate(true);
     rewardName->text = "Gems", rewardRarity->text = std::to_string(GemCount) + " Gems";
   } else {
-    const auto& [id, cards] = CardDictionary.at(std::size_t(rewardShownCount - 1));
-    const int character = StringExtensions::ToInt(id);
-    rarity = int(CharacterSystem4_Data::GetCharacterRarity(character));
     rewardDisplayHolder->activate(true);
-    portrait->picture = "ui/portrait_" + std::string(character < 10 ? "0" : "") + std::to_string(character);
-    static constexpr const char* backs[]{"ui/card_common", "ui/card_rare", "ui/card_epic", "ui/card_legendary"};
-    portraitBack->picture = backs[rarity];
-    cardCount->text = "x" + std::to_string(cards);
-    rewardName->text = PlayerCustomizationData::instance().GetPlayerName(character);
+    chestCharCardGeneric_C->UpdateCardView(next_character());
+    chestCharCardGeneric_C->nameText->text = "";  // it stands below, larger
+    cardCount->text = "x" + std::to_string(CardDictionary.at(std::size_t(rewardShownCount - 1)).second);
+    rewardName->text = PlayerCustomizationData::instance().GetPlayerName(next_character());
     rewardRarity->text = GetRarityStringFromInt(rarity);
   }
-  shine(rarity);
   rewardCountText->text = std::to_string(--rewardShownCount);
+  shine(rarity);
   punch_scale(countHolder, {0.25f, 0.25f, 0}, 0.25, 3, 0.5f);
-  rewardName->node().activate(true), rewardRarity->node().activate(true);
+  for (const auto& text : {rewardName, rewardRarity}) {
+    text->node().activate(true);
+    text->node().local.scale = {0.5f, 0.5f, 1};
+    scale_to(&text->node(), 1, 0.25).ease(Ease::out_back);
+  }
   isAnimOn = false;
+  after(0.4, {this, &ChestRewardClaim_C::breathe}, replace);
   log(Level::info, "ChestRewardClaim_C, ClaimReward, rewardCountShown: " + std::to_string(rewardShownCount) +
                        " |rewardCount: " + std::to_string(rewardCount));
 }
 
-// Colour and size of the light tell the rarity before it is read.
+// ---- light. Its colour and size tell the rarity before it is read.
+
+void ChestRewardClaim_C::announce(int rarity) {
+  const Color color = Color::hex(light_of(rarity).color);
+  beam->color = color, secretLight->color = color, motes->color = color;
+  motes->node().activate(true), lure->node().activate(false);
+  scale_to(node_of(beam), {0.7f + 0.3f * light_of(rarity).size, 1, 1}, 0.3).ease(Ease::out_cubic);
+  tint_to(mood, color.with_alpha(0.4f), 0.3);
+}
+
 void ChestRewardClaim_C::shine(int rarity) {
-  struct Light {
-    std::uint32_t color;
-    float size;
-  };
-  constexpr Light lights[]{
-      {0xffe27a, 0.75f}, {0x7fc4ff, 0.55f}, {0x59ffb0, 0.85f}, {0xd06bff, 1.25f}, {0xffc21f, 2.2f}};
-  const Light& light = lights[rarity + 1];
+  const Light& light = light_of(rarity);
   const Color color = Color::hex(light.color);
   for (const auto& one : {rays, halo}) {
-    one->color = {color.r, color.g, color.b, one == rays ? 0.75f : 0.9f};
+    one->color = color.with_alpha(one == rays ? 0.75f : 0.9f);
     one->node().local.scale = {0.2f, 0.2f, 1};
     one->node().activate(true);
-    scale_to(Ref<Node>(&one->node()), light.size, 0.35).ease(Ease::out_back).real_time();
+    scale_to(node_of(one), light.size, 0.35).ease(Ease::out_back).real_time();
   }
+  wave->color = color.with_alpha(0.5f), wave->node().activate(true);
+  wave->node().local.scale = {0.2f, 0.2f, 1};
+  scale_to(node_of(wave), 0.8f + light.size, 0.4).ease(Ease::out_cubic).real_time();
+  fade_to(wave, 0, 0.4).real_time();
+  flash->color = Color{1, 1, 1, light.flash};
+  fade_to(flash, 0, 0.2 + 0.3 * light.flash).real_time();
+  burst->color = color, burst->node().activate(false), burst->node().activate(true);
+  scale_to(node_of(beam), {0.5f, rewardShownCount ? 0.55f : 0, 1}, 0.4).ease(Ease::out_cubic);
+  if (!rewardShownCount) motes->node().activate(false);  // that was all
   rewardRarity->color = color;
-  const Ref<Node> object(&rewardAnimObj->node());
-  punch_scale(object, Vector3{0.12f, 0.12f, 0} * (1 + light.size), 0.35, 4, 0.6f);
-  if (rarity == 3) shake_move(Ref<Node>(&node()), {14, 14, 0}, 0.5, 18).real_time();
+  punch_scale(&rewardAnimObj->node(), Vector3{0.12f, 0.12f, 0} * (1 + light.size), 0.35, 4, 0.6f);
+  if (rarity == 3) shake_move(&node(), {14, 14, 0}, 0.5, 18).real_time();
 }
 
 void ChestRewardClaim_C::close() {

@@ -7,14 +7,20 @@
 
 #include "engine/engine.hpp"
 #include "engine/ui/views.hpp"
+#include "game/cards/chest_char_card_generic_c.hpp"
 #include "game/rewards/puppet.hpp"
+#include "game/ui/sparks.hpp"
 #include "records/data_for_gacha.hpp"
 
 class ChestRewardClaim_C : public Component {
  public:
   using Cards = std::vector<std::pair<std::string, int>>;  // by character, in the answer's order
   static inline Ref<ChestRewardClaim_C>& instance = initially();
-  Ref<Picture> chestTypeImage, portrait, portraitBack, rays, halo;
+  Ref<Picture> chestTypeImage;
+  Ref<ChestCharCardGeneric_C> chestCharCardGeneric_C;
+  Ref<Picture> mood, lure, rays, halo, wave, beam, secretLight,
+      flash;  // light, which tells the rarity before it is read
+  Ref<Sparks> dust, motes, burst;
   Ref<Label> rewardCountText, rewardName, rewardRarity, cardCount;
   Ref<Rect> rewardAnimObj;
   Ref<Group> rewardAnimGroup;
@@ -36,8 +42,12 @@ class ChestRewardClaim_C : public Component {
   void fly_in(double seconds);
   void reveal();
   void hide_rewards();
-  void shine(int rarity);  // -1: coins and gems
+  int next_character() const;
+  int next_rarity() const;    // -1: coins and gems
+  void announce(int rarity);  // its light comes out of the bag first
+  void shine(int rarity);
   void close();
+  void landed();
   void breathe();
   Cards CardDictionary;
   int CoinCount = 0, GemCount = 0, rewardCount = 0, rewardShownCount = 0, count = 0;

@@ -266,12 +266,15 @@ def coins(count):
 
 
 def bag_fall(s):
+    """It rushes down for a third of a second, as long as the picture takes, and thuds."""
+    t = clock(0.34)
     return room(
         at(
-            0.6,
-            (0, s.noise(0.25, 60, 500) * fade(0.25, 0.002, 18), 1),
-            (0, tone(68, 0.3, decay=13, bend=-0.6), 1),
-            (0.11, s.noise(0.16, 300, 2200) * fade(0.16, 0.004, 28), 0.35),
+            0.94,
+            (0, s.noise(0.34, 250, 1500) * (t / 0.34) ** 2, 0.25),
+            (0.34, s.noise(0.25, 60, 500) * fade(0.25, 0.002, 18), 1),
+            (0.34, tone(68, 0.3, decay=13, bend=-0.6), 1),
+            (0.45, s.noise(0.16, 300, 2200) * fade(0.16, 0.004, 28), 0.35),
         ),
         s,
         0.5,
@@ -280,9 +283,47 @@ def bag_fall(s):
 
 
 def zip_open(s):
+    """A zip; then something rises out of the bag for two seconds, and shows itself."""
     t = clock(0.5)
     teeth = 0.5 + 0.5 * np.sign(np.sin(TAU * np.cumsum(90 + 260 * t / 0.5) / RATE))
-    return s.noise(0.5, 1500, 8000) * teeth * np.sin(np.pi * t / 0.5) ** 0.5
+    r = clock(2.0) / 2.0
+    rising = sum(tone(f, 2.0, (1, 0.3), bend=1, wobble=0.004) for f in (294, 440, 587)) / 3 + 0.5 * s.noise(2.0, 3000, 9000) * r
+    return room(
+        at(
+            4.3,
+            (0, s.noise(0.5, 1500, 8000) * teeth * np.sin(np.pi * t / 0.5) ** 0.5, 1),
+            (1.0, rising * r**1.6 * np.clip((1 - r) / 0.03, 0, 1), 0.4),
+            (3.0, shown(s), 0.8),
+        ),
+        s,
+        0.8,
+        0.15,
+    )
+
+
+def shown(s):
+    """A reward stands there."""
+    return at(
+        1.3,
+        *((0.02 * k, bell(f, 1.2, 5), 0.35) for k, f in enumerate((1175, 1480, 1760, 2349))),
+        (0, s.noise(0.2, 2500, 9000) * fade(0.2, 0.003, 22), 0.4),
+    )
+
+
+def bag_click(s):
+    """A pat on the bag; what jumps out of it is there 0.4 s later."""
+    t = clock(0.4) / 0.4
+    return room(
+        at(
+            1.7,
+            (0, click(800, 260)(s), 1),
+            (0, s.noise(0.4, 900, 5000) * t**2 * np.clip((1 - t) / 0.08, 0, 1), 0.25),
+            (0.4, shown(s), 0.7),
+        ),
+        s,
+        0.6,
+        0.12,
+    )
 
 
 def typing(s):
@@ -501,7 +542,7 @@ SOUNDS = {
     "cardTravelSound": (whoosh(True, 0.28), -32),
     "kitBagFall": (bag_fall, -30),
     "kitBagOpen": (zip_open, -28),
-    "kitBagClick": (click(800, 260), -30),
+    "kitBagClick": (bag_click, -29),
     # tutorial
     "onboardingCoachAppearance": (notes([67, 71, 74], 0.09, 0.4, "pluck", 4), -28),
     "onboardingCoachPositiveOutcome": (notes([72, 76, 79, 84], 0.08, 0.4, "pluck", 4, 0.8), -28),

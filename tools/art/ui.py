@@ -2,6 +2,9 @@
 1080 wide canvas. Everything has a dark outer shape, a darker lower lip, a vertical gradient and a gloss above."""
 import math
 
+import numpy as np
+from PIL import Image
+
 import files
 from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb, star
 
@@ -218,6 +221,16 @@ def glow():
     return Canvas(256, 256).oval(128, 128, 128).glow(128, 128, 128, (0, (1, 1, 1, 1)), (0.4, (1, 1, 1, 0.5)), (1, (1, 1, 1, 0)))
 
 
+def beam():
+    """Light that comes out of something narrow at its foot. Without steps, for it is stretched over the whole screen."""
+    w, h = 256, 512
+    x, up = np.meshgrid((np.arange(w) + 0.5) / w * 2 - 1, 1 - (np.arange(h) + 0.5) / h)
+    side = np.abs(x) / (0.28 + 0.68 * up)
+    alpha = np.clip(1 - side, 0, 1) ** 0.8 * (1 - up) ** 1.2 * np.clip(up / 0.02, 0, 1)
+    alpha = alpha * 235 + np.random.default_rng(5).random((h, w))
+    return Image.fromarray(np.dstack([np.full((h, w, 3), 255), alpha]).astype(np.uint8), "RGBA")
+
+
 def over_ball(filled):
     s = Canvas(64, 64)
     s.oval(32, 34, 29).fill(BLACK, 0.3).oval(32, 31, 29).fill(INK)
@@ -327,6 +340,7 @@ PLAIN = {
 def write():
     for name, (make, *_) in SLICED.items():
         files.write_picture("ui", name, make().image())
+    files.write_picture("ui", "beam", beam())
     for name, make in PLAIN.items():
         files.write_picture("ui", name, make().image())
     with open(files.path("assets", "ui", "borders.tsv"), "w") as f:

@@ -1,0 +1,33 @@
+// Bits of light that fly out of their place and go out: all at once each time they are shown, or in a stream.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+class Sparks : public Component {
+ public:
+  int count = 26;
+  float force = 900;    // units a second, at first
+  float cone = 180;     // degrees to either side of upwards
+  float weight = 0;     // what draws them down; below 0 they rise
+  float seconds = 0.9;  // each one lives
+  float size = 70;
+  bool streams = false;
+  std::string picture = "ui/glint";
+  Color color;
+  void burst();
+  SCENE_CLASS(Sparks)
+
+ protected:
+  void enabled() override { burst(); }
+  void update() override;
+
+ private:
+  struct Spark {
+    Ref<Rect> place;
+    Ref<Picture> light;
+    Vector2 at, speed;
+    float age, lasts;
+  };
+  void light(Spark& spark, float age);
+  std::vector<Spark> sparks_;
+};
