@@ -75,7 +75,7 @@ void Manager::ReadStored() {
   if (auto known = stored()) user = *known;
 }
 void Manager::SaveUserPropertiesToPlayerPref() {
-  PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(kept, write_json(user));
+  if (const auto& store = PalvenorUtils::utilityManager) store->SetSecurePlayerPrefsString(kept, write_json(user));
 }
 
 static AnalyticsParameters in_words(const Record& record) {  // yes and no travel as 1 and 0
