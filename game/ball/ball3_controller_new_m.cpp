@@ -14,6 +14,7 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
+#include "game/harness/testing_manager.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
@@ -142,7 +143,10 @@ int Ball3ControllerNew_M::GetBall3Sign() const { return the_match().right_handed
 void Ball3ControllerNew_M::UnhideBall(bool show) { ball3Controller_C->UnhideBall(show); }
 
 void Ball3ControllerNew_M::EventBall2AnimationAtContactFrame() {
-  if (Batting_M::instance->isForcedOut || Batting_M::instance->isShotConnecting) StartBall3Animation();
+  const bool forced_out = Batting_M::instance->isForcedOut, connects = Batting_M::instance->isShotConnecting;
+  TestingManager::Test_ShowBall3TriggeredOrNot(std::string("EventBall2AnimationAtContactFrame, IsForcedOut : ") +
+                                               true_false(forced_out) + " isShotConnecting : " + true_false(connects));
+  if (forced_out || connects) StartBall3Animation();
 }
 
 void Ball3ControllerNew_M::StartBall3Animation() {

@@ -19,6 +19,7 @@
 #include "game/core/palvenor_utils.hpp"
 #include "game/fielding/non_striker_controller.hpp"
 #include "game/harness/testing.hpp"
+#include "game/harness/testing_manager.hpp"
 #include "game/match/flow/game_timer_m.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "records/match/messages.hpp"
@@ -263,6 +264,8 @@ void Batting_M::OnShotSelected(const Texts& fields) {
   if (fields.empty()) return log(Level::warning, "Batting_M: ServerMessageArray length is less than 1");
   if (!isPlayerBatting || Testing::runs(Testing::OVERALL_RIG)) take(records::Shot::trusted(fields));
   record_shot(fields);
+  TestingManager::Test_ShowBatting104Msg(fields);
+  TestingManager::Test_ShowBatting104Varibles(Get104VaribaleString());
   ActivateDeactivateBallBatCollider(isShotConnecting);
   NotifyAboutSelectedShot();
 }

@@ -3,6 +3,7 @@
 #include "game/ball/flights.hpp"
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/core/palv_event_handler.hpp"
+#include "game/harness/testing_manager.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/match/screens/game_over_c.hpp"
@@ -193,6 +194,7 @@ void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine
     if (row == lowestMatchIndex) {
       if (at < 0) at = keeper_body;  // the last row always names a body that is there
       auto& body = *fielders[at];
+      TestingManager::Test_ShowAcitveFielderClipName(diveClip);
       body.fielderAnimation->SetFielderAnimations(diveClip);
       body.isActive = true, body.canReact = false;
       body.canRepositionFielder = index_in(lookAtReactionFielders, diveClip) < 0;
@@ -203,7 +205,10 @@ void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine
       auto& body = *fielders[at];
       body.passiveReact =
           row != int(posIndex.size()) - 1 && !hasDiveAssignedToFielder;  // the first of them runs for it
-      if (body.passiveReact) hasDiveAssignedToFielder = true, reactiveFielderIndex = row;
+      if (body.passiveReact) {
+        TestingManager::Tes_ShowPassiveFielderClipNumber(reactionClips[row]);
+        hasDiveAssignedToFielder = true, reactiveFielderIndex = row;
+      }
       body.fielderAnimation->SetFielderAnimations(body.passiveReact ? reactionClips[row] : passiveClips[row]);
       body.isActive = false, body.canReact = true;
     }

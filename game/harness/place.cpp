@@ -8,12 +8,13 @@
 
 namespace {
 
+constexpr const char* match_scene = "DevarurADU";
 std::vector<std::string>& in_matches = initially();
 
 void place(const std::string& name) {
   Template found;
   if (!read_value("templates/harness/" + name, found)) throw BadArgument(name, "There is no such template");
-  make(found);
+  make(found, find_node(match_scene));  // it ends with the match, if there is one
 }
 Task<> place_now(Words words) {
   if (!device::developer_build()) throw BadArgument("place", "Only with --developer");
@@ -23,7 +24,7 @@ Task<> place_now(Words words) {
 
 struct Placing : Object {
   void scene_came(const std::string& scene) {
-    if (scene == "DevarurADU" && device::developer_build())
+    if (scene == match_scene && device::developer_build())
       for (const auto& name : in_matches) place(name);
   }
 };

@@ -1,0 +1,29 @@
+// Shows on the screen which clips the fielders play, and what was made of the shot: `place TestingManager` after
+// `call PalvenorConfig::AnimationTesting true` or `Batting104Testing`. The match tells it always; without the object,
+// or with its flag off, nothing happens.
+#pragma once
+#include "engine/ui/widgets.hpp"
+
+class TestingManager : public Component {
+ public:
+  static inline Ref<TestingManager>& instance = initially();
+  Ref<Node> FieldingAnimationHolder, battingInput;
+  Ref<Label> lblActiveFielderAnimclipName, lblPassiveFielderAnimclipName;
+  Ref<Label> lbl104, lblBattingInputVariables, lblBattingConditions, lblBallTriggered;
+
+  static void Test_ShowAcitveFielderClipName(int clipNumber);
+  static void Tes_ShowPassiveFielderClipNumber(int clipNumber);
+  static void Test_ShowBatting104Msg(const std::vector<std::string>& msg);
+  static void Test_ShowBatting104Varibles(const std::string& msg);
+  static void Test_SHowBattingCondition(const std::string& msg);
+  static void Test_ShowBall3TriggeredOrNot(const std::string& msg);
+
+  SCENE_CLASS(TestingManager)
+
+ protected:
+  void created() override;
+  void enabled() override;
+
+ private:
+  void both_ready();
+};
