@@ -90,6 +90,13 @@ void Ball3Controller_C::StartForcedOutBall3Animation(float) {
   anim->speed = 1.5f;
 }
 
+// A ball that is bowled anew may still be in the air: its last frame would end the new one.
+void Ball3Controller_C::StopFlight() {
+  stop_routines();
+  anim->rebind();
+  anim->speed = 1;
+}
+
 // Only the batting player's own good hits shine.
 void Ball3Controller_C::ShowTrailEffect() {
   if (!trailEffect) return;

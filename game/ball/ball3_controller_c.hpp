@@ -18,6 +18,7 @@ class Ball3Controller_C : public Component {
   void EnableTrail(bool status);
   void StartBall3Animation(float duration);
   void StartForcedOutBall3Animation(float duration);
+  void StopFlight();
 
   SCENE_CLASS(Ball3Controller_C)
 

@@ -42,6 +42,7 @@ void Ball3ControllerNew_M::Init() {
 
 void Ball3ControllerNew_M::EventReceivedBothReadyDelivery() {
   if (distanceToBoundaryFinder) distanceToBoundaryFinder->local.rotation = {};
+  ball3Controller_C->StopFlight();
   ball3Controller_C->ResetParentTransformValues();
   UnhideBall(false);
   isIEBowled = false;

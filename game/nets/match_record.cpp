@@ -9,6 +9,7 @@
 #include "game/match/rules/game_logic_cricket.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/match/screens/super_over_manager_c.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
 #include "records/match/messages.hpp"
 
 SCENE_FIELDS(MatchRecord)
@@ -146,6 +147,8 @@ void MatchRecord::match_finished(bool won) {
     say((won ? "You have won, " : "You have lost, ") + std::to_string(Score::currentScore[own]) + " to " +
         std::to_string(Score::currentScore[1 - own]));
   record("won", won);
+  if (const auto links = PalvenorNetworkManager::instance; links && links->IsGameOverByDisconnected())
+    record("by_absence", true);
   record("scores", Json::List{Score::currentScore[0], Score::currentScore[1]});
   record("wickets", Json::List{Score::currentWickets[0], Score::currentWickets[1]});
   end_record();

@@ -100,11 +100,15 @@ bool Room::closed() const {
 
 // ---- ball by ball
 
+static bool same_ball(const std::optional<records::RequestReadyDelivery>& last,
+                      const records::RequestReadyDelivery& record) {
+  return last && last->CurrentBallkey == record.CurrentBallkey;
+}
+
 void Room::note_ready(Seat& seat, const records::RequestReadyDelivery& record) {
-  // The record with which the present ball began comes again if the ball is stuck, or if a message was repeated. So it
-  // counts only until there is an outcome.
-  seat.ready_again =
-      !seat.ready && ball_open_ && seat.last_ready && record.CurrentBallkey == seat.last_ready->CurrentBallkey;
+  // The record with which the present ball began comes again if the ball is stuck: that counts until there is an
+  // outcome.
+  seat.ready_again = !seat.ready && ball_open_ && same_ball(seat.last_ready, record);
   seat.ready = record;
 }
 
@@ -113,6 +117,7 @@ void Room::ready(const std::string& player, const records::RequestReadyDelivery&
   if (!him) return;
   say(*him, {GameEvents::SELF_READY_DELIVERY, player});
   if (result_) return tell_result(*him);
+  if (same_ball(him->last_ready, record)) return;  // a message that came twice: he still plays this ball
   note_ready(*him, record);
   begin_ball_if_ready();
 }

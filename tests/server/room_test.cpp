@@ -141,6 +141,14 @@ TEST_F(Match, ARepeatedReadyDoesNotBeginTheBallAfterThis) {
   heard.clear();
   room->ready("master", this->record("master"));
   EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY)) << "the other still plays the last ball";
+
+  const auto next = this->record("other");
+  room->ready("other", next);
+  ++cycle;
+  room->ready("other", next);
+  heard.clear();  // and this ball's outcome gets lost, too
+  room->ready("master", this->record("master"));
+  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY));
 }
 
 TEST_F(Match, InningsEndAfterTheOversTheSeventhWicketOrTheTarget) {

@@ -5,10 +5,12 @@
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/views.hpp"
+#include "game/ball/ball3_controller_c.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/flow/innings_game_state.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/game_logic_cricket.hpp"
 #include "game/match/rules/match_context.hpp"
@@ -136,6 +138,21 @@ std::vector<std::string> ready_texts(const std::string& record) {
     if (const Json ball = Json::read(line); ball["practice"].null() && ball["ready"].is_text())
       texts.push_back(ball["ready"].text());
   return texts;
+}
+
+TEST_F(WholeMatch, ABallThatIsBowledAgainIsNotEndedByItsFirstFlight) {
+  run_step("match offline");
+  const auto flies = [] {
+    const auto ball = find_any<Ball3Controller_C>();
+    return ball && !the_match().practice() && the_match().result() != wicket && ball->anim->in("Flight") &&
+           std::abs(ball->anim->part() - 0.5f) < 0.1f;
+  };
+  for (int frame = 0; frame < 60 * 300 && !flies(); ++frame) world.step(Real(1s) / 60);
+  ASSERT_TRUE(flies());
+  const auto ended = scorer->match.back().results.size();
+  InningsManager_M::instance->BothClientReadyForNextDelivery();
+  world.run(3s);
+  EXPECT_EQ(scorer->match.back().results.size(), ended);
 }
 
 TEST_F(WholeMatch, ASecondMatchKnowsNothingOfTheFirst) {
