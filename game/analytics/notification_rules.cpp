@@ -2,9 +2,9 @@
 
 #include "engine/engine.hpp"
 #include "engine/platform/tray.hpp"
-#include "game/analytics/palvenor_notification_manager.hpp"
 #include "game/analytics/user_properties.hpp"
 #include "game/core/palvenor_utils.hpp"
+#include "game/harness/small_testers.hpp"
 #include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/rewards/chest_slots_c.hpp"
@@ -51,7 +51,7 @@ std::int64_t NotificationBase::GetSceduledTime(int index) const {
 void NotificationBase::SendSimpleNotification(const NotificationData& entry, int position) {
   const tray::Note note{entry.id, entry.title, entry.description, id_of(entry.channelName)};
   const auto in_seconds = [&](std::int64_t seconds) { tray::plan(note, std::chrono::seconds(seconds)); };
-  if (PalvenorNotificationManager::debugNotification) return in_seconds((position + 1) * 60);
+  if (UINotificationTest::debugNotification) return in_seconds((position + 1) * 60);
   if (entry.exceptionDeliveryTimeEpoch >= 1)
     return in_seconds(entry.exceptionDeliveryTimeEpoch - PalvenorUtils::GetEpochTime(DateTime::now()));
   for (const auto minutes : entry.sceduledTimeMinutes) in_seconds(minutes * 60);

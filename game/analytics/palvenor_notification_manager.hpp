@@ -9,7 +9,6 @@
 class PalvenorNotificationManager : public Component {
  public:
   static inline Ref<PalvenorNotificationManager>& instance = initially();
-  static inline bool& debugNotification = initially(false);  // a minute apart, whatever their hours
   NotificationRuleData notificationRuleData;
   std::vector<std::unique_ptr<NotificationBase>> notificationBases;
 

@@ -1,0 +1,38 @@
+// The deliveries of the first generation, as the test rig names them: release point, bounce point and drift, "1_404_1".
+// No match reads them; `place DelivDicPopulator` writes them down as lines of source code.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/runtime/scene.hpp"
+
+struct DeliveryLogicAsset1 {
+  std::string key;
+  int cpLine = 0, cpLength = 0;
+  Vector3 keeperPointSpin, keeperPointFast;
+  int stumpIndex = 0, isLBW = 0;
+  int normalYorkerOrFullToss = 0;                              // 1 a yorker, 2 a full toss
+  int releasePointIndex = 0, bouncePoint = 0, driftValue = 0;  // these three repeat the parts of the key
+
+  DeliveryLogicAsset1() = default;
+  DeliveryLogicAsset1(std::string key, int cpLine, int cpLength, Vector3 keeperPointSpin, Vector3 keeperPointFast,
+                      int stumpIndex, int isLBW, int normalYorkerOrFullToss);
+  int GetCpNumber() const;
+  bool isYorker() const { return normalYorkerOrFullToss == 1; }
+  bool isFullToss() const { return normalYorkerOrFullToss == 2; }
+  bool isBallWide(bool isBatsmanRightHanded) const;
+  void RecheckForYorkerFullToss();
+  std::string source_line() const;  // of a table keyed by `key`
+};
+
+struct DelivLogicParent {
+  std::vector<DeliveryLogicAsset1> delivery;  // 2200: each with the nearest ball of the catalogue
+  DelivLogicParent();
+};
+
+class DelivDicPopulator : public Component {
+ public:
+  int startIndex = 0, endIndex = 0;
+  SCENE_CLASS(DelivDicPopulator)
+
+ protected:
+  void enabled() override;
+};
