@@ -121,6 +121,9 @@ bool queue_pop_up(std::string_view name, std::function<void(const Ref<Node>&)> o
   pop_ups->waiting.push_back({std::string(name), std::move(opened)});
   return true;
 }
+bool withdraw_pop_up(std::string_view name) {
+  return std::erase_if(pop_ups->waiting, [&](auto& one) { return one.name == name; }) > 0;
+}
 Ref<Node> pop_up(std::string_view name) {
   for (auto& open : pop_ups->open)
     if (open && open->name == name) return open;

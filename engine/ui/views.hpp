@@ -32,6 +32,7 @@ void hide_view(std::string_view category, std::string_view name, bool at_once = 
 Ref<Node> open_pop_up(std::string_view name);  // none if there is no such file
 // Opens when the ones before it are gone, and is then handed to `opened`. False: there is no such file.
 bool queue_pop_up(std::string_view name, std::function<void(const Ref<Node>&)> opened = {});
+bool withdraw_pop_up(std::string_view name);  // one that still waits for its turn
 void close_pop_up(std::string_view name);
 void close_all_pop_ups();                 // those that wait, too
 Ref<Node> pop_up(std::string_view name);  // an open one, or none

@@ -5,9 +5,11 @@
 #include "engine/platform/push.hpp"
 #include "engine/runtime/values.hpp"
 #include "engine/script/calls.hpp"
+#include "engine/ui/views.hpp"
 #include "game/analytics/services.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/social/friends_list_pop_up.hpp"
 #include "game/social/kov_social_hub.hpp"
 #include "game/social/play_request_manager_c.hpp"
 #include "game/start/init_scene_manager_m.hpp"
@@ -103,13 +105,7 @@ void PushNotifManager::HandleMessage(const std::string& payload) {
   if (code == "0") take_request(payload);
   else if (code == "1") take_answer("0Event", from, payload);
   else if (code == "3") take_answer("1Event", from, payload);
-  else if (code == "2") {
-    RejectRequesttMessage = false;
-    RequestSentPopUp_C::DestroyPopUp();
-    ShowToast::ShowToastToUser(ToastMessageType::REQUEST_DECLINE, ToastMessageStatus::ENABLE);
-    if (auto hub = KovSocialHub::Instance; hub && hub->GetSocialHub_C_Instance())
-      hub->GetSocialHub_C_Instance()->ResetPlayButton(std::string(fields[1]));
-  }
+  else if (code == "2") take_refusal(from, std::string(fields[1]));
 }
 
 void PushNotifManager::take_request(const std::string& payload) {
@@ -131,7 +127,27 @@ void PushNotifManager::take_request(const std::string& payload) {
   } else if (navigation) {
     requestOpened = true;
     navigation->GoToPlayRequest();
+    forget_unseen_request(payload);
   } else IsRequestRecieved = RejectRequesttMessage = false;
+}
+
+// It waits for its turn behind other pop-ups, but not longer than its friend does.
+Task<> PushNotifManager::forget_unseen_request(std::string payload) {
+  co_await delay(std::chrono::milliseconds(int(1000 * PlayRequestManager_C::pop_upTimeOutTime)));
+  if (IncommingMessage == payload && withdraw_pop_up("RequestPopUp")) IsRequestRecieved = RejectRequesttMessage = false;
+}
+
+// He who was asked last: an older question was given up. The match may be another, for a game that is busy names the
+// one that it knew last.
+void PushNotifManager::take_refusal(const Sent& from, const std::string& rid) {
+  const auto asked = awaited.find("0Event");
+  if (asked == awaited.end() || asked->second.to != from.to) return;
+  RejectRequesttMessage = false;
+  RequestSentPopUp_C::DestroyPopUp();
+  ShowToast::ShowToastToUser(ToastMessageType::REQUEST_DECLINE, ToastMessageStatus::ENABLE);
+  if (auto hub = KovSocialHub::Instance; hub && hub->GetSocialHub_C_Instance())
+    hub->GetSocialHub_C_Instance()->ResetPlayButton(rid);
+  if (FriendsListPopUp::instance) FriendsListPopUp::instance->ResetPlayButton(rid);
 }
 
 // Only he who was asked may answer, and only for that match: a stranger's text starts nothing.

@@ -49,5 +49,7 @@ class PushNotifManager {
   static void posted(const std::string& eventid, const Sent& sent, const Answer& answer);
   static void failed(const std::string& eventid, const Answer& answer);
   static void take_request(const std::string& payload);
+  static Task<> forget_unseen_request(std::string payload);
+  static void take_refusal(const Sent& from, const std::string& rid);
   static void take_answer(const std::string& key, const Sent& from, const std::string& payload);
 };

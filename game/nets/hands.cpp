@@ -17,6 +17,7 @@
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/game_over_rewards_c.hpp"
 #include "game/match/screens/lobby_popup.hpp"
+#include "game/match/screens/match_summary.hpp"
 #include "game/match/screens/rematch_c.hpp"
 #include "game/match/screens/super_over_manager_c.hpp"
 #include "game/onboarding/flow/onboarding_level_map_controller_c.hpp"
@@ -64,9 +65,10 @@ void Hands::move(Vector2 from, Vector2 way) {
 
 // ---- buttons
 
-// Hands play one match. Who is asked for another one answers either way.
-static bool asks_for_rematch(const Ref<Button>& button) {
-  return GameOver_C::instance && button == GameOver_C::instance->rematchButton;
+// Hands play one match, and make no friends. Who is asked for another one answers either way.
+static bool asks_for_more(const Ref<Button>& button) {
+  return (GameOver_C::instance && button == GameOver_C::instance->rematchButton) ||
+         button->node().get_above<MatchSummary>();
 }
 static bool on_screen(Vector2 at) { return at.x > 0 && at.y > 0 && at.x < canvas_size().x && at.y < canvas_size().y; }
 static Ref<Button> usable_button(const Ref<Component>& view) {
@@ -75,7 +77,7 @@ static Ref<Button> usable_button(const Ref<Component>& view) {
     for (auto& button : view->node().get_all<Button>())
       if (auto front =
               button->node().active() && button->usable ? element_at(rect_of(&button->node())->center()) : nullptr)
-        if (front->get_above<Button>() == button && !asks_for_rematch(button) &&
+        if (front->get_above<Button>() == button && !asks_for_more(button) &&
             on_screen(rect_of(&button->node())->center()))
           found.push_back(button);
   if (found.empty()) return nullptr;

@@ -93,7 +93,7 @@ Task<> FirebaseDynamicLink_C::FriendModeLoading(Self self) {
     if (pop_up) pop_up->activate(false);
   NavigationManager::instance->WaitForPlayWithFreindsResponse();
   co_await delay(1000ms);
-  self->CheckPlaywithfriendInServer();
+  if (scene() == MainMenu_Scene) self->CheckPlaywithfriendInServer();
 }
 
 void FirebaseDynamicLink_C::CheckPlaywithfriendInServer() {
@@ -125,6 +125,7 @@ void FirebaseDynamicLink_C::SetGameLevelDataAndObjectiveForPlaywithfriend() {
 Routine FirebaseDynamicLink_C::ReloadMainMenu(Self self, double wait) {
   co_await seconds(wait);
   self->reloading_ = {};
+  if (scene() != MainMenu_Scene) co_return;  // a friend's invitation was quicker
   if (!self->isLinkBlocked && PlayerDataInfo::isPlayingWithFriend) {
     PlayerRoster2::instance().UpdateCutomizationSetting();
     self->isPlayerPlaywithfriend = false;

@@ -1,11 +1,13 @@
 #include "game/social/play_request_manager_c.hpp"
 
 #include "engine/script/calls.hpp"
+#include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/analytics/push_notif_manager.hpp"
 #include "game/core/extensions.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/social/app_share_m.hpp"
+#include "game/social/friends_list_pop_up.hpp"
 #include "game/social/social_hub_m.hpp"
 #include "game/ui/click_blocker_c.hpp"
 #include "game/ui/main_menu_starter.hpp"
@@ -13,7 +15,7 @@
 
 SCENE_FIELDS(PlayRequestManager_C, playerName, timeLeft, &PlayRequestManager_C::OnYesOrNoButtonlick)
 SCRIPT_CALLS(PlayRequestManager_C, &PlayRequestManager_C::OnYesOrNoButtonlick)
-SCENE_FIELDS(RequestSentPopUp_C, PopUp)
+SCENE_FIELDS(RequestSentPopUp_C, PopUp, text, timeLeft)
 SCENE_FIELDS(EnterInGame_C, &EnterInGame_C::EnterInGameCall, &EnterInGame_C::ClosedEnterInGamePanel)
 SCRIPT_CALLS(EnterInGame_C, &EnterInGame_C::EnterInGameCall, &EnterInGame_C::ClosedEnterInGamePanel)
 SCENE_FIELDS(PlayWithFriend_C)
@@ -101,7 +103,17 @@ void PlayRequestManager_C::DestroyRequestPopup() {
   for (auto& pop_up : find_tagged("RequestPopUp")) pop_up->destroy();
 }
 
+// ---- the inviting side
+
+void RequestSentPopUp_C::enabled() {
+  const auto list = FriendsListPopUp::instance;
+  if (!list || !list->currentPlayObject) return;
+  text->text = plain("Waiting for " + list->currentPlayObject->Name);
+  timeLeft->fill = 1;
+  fill_to(timeLeft, 0, list->LoadingScreenResetTime).ease(Ease::linear).real_time();
+}
 void RequestSentPopUp_C::DestroyPopUp() {
+  withdraw_pop_up("RequestSentPopUp");  // the answer can come before it is seen
   if (instance) instance->PopUp->destroy();
 }
 

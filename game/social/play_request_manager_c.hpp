@@ -29,6 +29,8 @@ class RequestSentPopUp_C : public Component {  // tells the inviting side that h
  public:
   static inline Ref<RequestSentPopUp_C>& instance = initially();
   Ref<Node> PopUp;
+  Ref<Label> text;
+  Ref<Picture> timeLeft;
   static void DestroyPopUp();
   SCENE_CLASS(RequestSentPopUp_C)
 
@@ -36,6 +38,7 @@ class RequestSentPopUp_C : public Component {  // tells the inviting side that h
   void created() override {
     if (!instance) instance = this;
   }
+  void enabled() override;
 };
 
 class EnterInGame_C : public Component {  // after a link to a match was shared: into it, or not

@@ -98,6 +98,8 @@ void SocialHub_M::OnFriendListFaliure() { say(ToastMessageType::FRIENDLIST_FAIL)
 Task<> SocialHub_M::UpdateOnlineCount() {
   if (!co_await delay(1ms, lifetime()) || !friendList) co_return;
   OnlineCount = int(std::ranges::count(friendList->friend_list, "1", &Friend::in_game_status));
+  FriendsListPopUp::currentPlayersOnlineCount = OnlineCount;
+  if (FriendsListPopUp::instance) FriendsListPopUp::instance->GetOnlineCountNotification();
 }
 
 const Friend* SocialHub_M::find(int rid) {
@@ -181,6 +183,7 @@ void SocialHub_M::RequestReadyPlay(const std::string& text) {
 }
 
 void SocialHub_M::StartplayWithFriend() {
+  if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene) return;  // another match was quicker
   IsStartMatchWithFriendFromFriendList = true;
   SetPlaywithfriendMode();
   SetGameLevelDataAndObjectiveForPlaywithfriend();

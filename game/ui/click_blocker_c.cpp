@@ -14,7 +14,7 @@ void ClickBlocker_C::OpenClickBlocker() {
   show_view("MainMenu", "ClickBlocker");
   objHolder->activate(true);
   auto spinner = Ref<Node>(&LoadingImage->node());
-  spinner->activate(true);
+  spinner->parent()->activate(true);
   spin_.kill();
   spin_ = spin(spinner, {0, 0, -360}, 3).ease(Ease::linear).loops(endless, Loop::add_up).real_time();
   LoadingImage->picture = LoadingSprite;
@@ -37,7 +37,7 @@ void ClickBlocker_C::ShowClickBlockerForSpecificTime(float seconds) {
 
 void ClickBlocker_C::SetDashboardPlayButtonState(bool shown) {
   playButton->activate(shown);
-  LoadingImage->node().activate(!shown);
+  LoadingImage->node().parent()->activate(!shown);
 }
 
 void ClickBlocker_C::PlayGame() {

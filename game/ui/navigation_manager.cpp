@@ -328,6 +328,7 @@ void NavigationManager::HandleDevicebackButtonAction() {
     return MainMenu_C::instance->GoToDashboard();  // a panel beside it is left like a screen
   switch (currentScreen) {
     case ScreenNames::Dashboard:
+    case ScreenNames::MatchMaking:  // a match is about to begin, or has just ended
       return;
     case ScreenNames::DailyReward:
       if (!DailyRewards_C::isRewardAnimationOn) GoToDashboard();

@@ -1,11 +1,13 @@
 // A long list that has no more rows than can be seen: while it scrolls, they are moved and filled anew.
 #pragma once
 #include "engine/engine.hpp"
+#include "engine/storage/json.hpp"
 #include "engine/ui/widgets.hpp"
 
 struct Card {
   std::string cardNumber, cardName, cardLogo;  // the last: a picture
   SCENE_RECORD(cardNumber, cardName, cardLogo)
+  JSON_FIELDS(cardNumber, cardName, cardLogo)
 };
 
 class CardListElement : public Component {  // a row

@@ -1,5 +1,7 @@
 #include "server/second_player/second_player.hpp"
 
+#include "engine/runtime/values.hpp"
+#include "records/social.hpp"
 #include "server/server.hpp"
 
 namespace server {
@@ -8,7 +10,8 @@ namespace {
 using namespace records;
 using namespace std::chrono_literals;
 
-constexpr double answer_takes = 7, bot_wanted_after = 50, given_up_after = 55, still_there = 5;
+constexpr double answer_takes = 7, bot_wanted_after = 50, given_up_after = 55, still_there = 5,
+                 friend_answers_within = 16;
 
 }  // namespace
 
@@ -43,7 +46,7 @@ void SecondPlayer::call_master() {
     const auto answer = read_proto<GatewayResponse>(frame);
     if (!answer || !then_ || answer->RequestId != asked_.RequestId) return;
     const auto then = std::exchange(then_, {});
-    if (answer->Status) return then(*answer);
+    if (answer->Status || !until_granted_) return then(*answer);
     tell_("is refused: " + answer->ErroMessage.value_or(""));
     after(1, [this, again = asked_, then] {
       ask(ServiceEventID(again.ServiceId), ApiEventID(again.EventID), again.Message, then);
@@ -54,7 +57,8 @@ void SecondPlayer::call_master() {
   };
 }
 
-void SecondPlayer::ask(ServiceEventID service, ApiEventID event, Bytes body, Answer then) {
+void SecondPlayer::ask(ServiceEventID service, ApiEventID event, Bytes body, Answer then, bool until_granted) {
+  until_granted_ = until_granted;
   asked_ = {int(service), int(event), account_, 0, std::to_string(++requests_), 6, std::move(body)};
   then_ = std::move(then);
   send_request();
@@ -95,9 +99,67 @@ void SecondPlayer::sign_in(const ProtoResponseAccountExist& known) {
 void SecondPlayer::read_player() {
   ask(ServiceEventID::AUTH, ApiEventID::PLAYER_INFORMATION, {}, [this](auto& answer) {
     if (auto player = read_proto<ProtoPlayerInformationResponse>(answer.Message)) player_ = std::move(*player);
-    master_.close();
-    search();
+    meet_somebody();
   });
+}
+
+// ---- a friend
+
+void SecondPlayer::meet_somebody() {
+  if (!plan_.opens.empty()) open_link();
+  else if (plan_.invites || plan_.invited != Invited::no) call_friend();
+  else master_.close(), search();
+}
+
+void SecondPlayer::call_friend() {
+  const auto invite = [this](auto& answer) {
+    const auto list = read_proto<ProtoFriendList>(answer.Message);
+    for (auto& one : list ? list->friends : std::vector<ProtoFriend>())
+      if (one.Rid == plan_.invites) {
+        friend_line_->invite(one.OneSignalId.value_or(""), "1$" + std::to_string(account_),
+                             player_.UserInfo.name.value_or(""));
+        return after(friend_answers_within, [this] {
+          if (friend_match_.empty()) tell_("hears nothing"), done_ = true;
+        });
+      }
+    tell_("has no such friend"), done_ = true;
+  };
+  const auto ready = [this, invite](const std::string& id) {
+    ask(ServiceEventID::SOCIALHUB, ApiEventID::UPDATE_ONESIGNALID, write_proto(RequestUpdateOneSignalId{id}),
+        [this, invite](auto&) {
+          if (plan_.invites) ask(ServiceEventID::SOCIALHUB, ApiEventID::FRIEND_LIST, {}, invite);
+          else tell_("waits for a friend");
+        });
+  };
+  friend_line_ = std::make_unique<FriendLine>(
+      plan_.host, plan_.device, account_, plan_.invited,
+      FriendLine::Heard{ready, [this](const std::string& match) { play_friend(match); }, tell_});
+}
+
+// "...?link=STORE/KIND/VALUE&...", or its end
+void SecondPlayer::open_link() {
+  const auto link = plan_.opens.substr(0, plan_.opens.find('&', plan_.opens.find("?link=") + 1));
+  const auto parts = rt::fields_of(link, '/');
+  const std::string value(parts.back()), kind(parts.size() < 2 ? "" : parts[parts.size() - 2]);
+  const auto follow = [&](ApiEventID event, Bytes body) {
+    ask(
+        ServiceEventID::SOCIALHUB, event, std::move(body),
+        [this, match = kind == "PlayNow" ? value : ""](auto& answer) {
+          tell_(answer.Status ? "follows the link" : "is refused: " + answer.ErroMessage.value_or(""));
+          play_friend(answer.Status ? match : "");
+        },
+        false);
+  };
+  if (kind == "PlayNow") follow(ApiEventID::CHECK_PLAYWITH_FRIEND, write_proto(PlayWithFriend{value}));
+  else if (kind == "Refer") follow(ApiEventID::VERIFY_REFFERRALCODE, write_proto(RequestVerifyReferralCode{value}));
+  else follow(ApiEventID::ADD_FRIEND, write_proto(RequestAddOrRemoveFriend{std::atoi(value.c_str())}));
+}
+
+void SecondPlayer::play_friend(const std::string& match) {
+  master_.close();
+  friend_match_ = match;
+  if (match.empty()) done_ = true;
+  else search();
 }
 
 // ---- an opponent
@@ -108,6 +170,7 @@ RequestConnectMatchMakingServer SecondPlayer::request() const {
   auto& wishes = request.matchMakingInfo.emplace();
   wishes.tournamnetId = "5000", wishes.matchDay = "D0", wishes.winPercentage = "0",
   wishes.LastPlayedBotTeamId = last_bot_;
+  if (!friend_match_.empty()) wishes.tournamnetId = "7000", wishes.playingWithFriendMatchId = friend_match_;
   auto& side = request.teamConfiguration.emplace();
   side.tmChar = player_.TeamConf.tmChar, side.wkpId = player_.TeamConf.wkpId, side.field = player_.TeamConf.field;
   request.selectedId = {0, 0, 0, 0, 0};

@@ -6,6 +6,7 @@
 
 #include "records/account.hpp"
 #include "records/gateway.hpp"
+#include "server/second_player/friend_line.hpp"
 #include "server/second_player/match_player.hpp"
 
 namespace server {
@@ -15,6 +16,10 @@ class SecondPlayer {
   struct Plan : Manner {
     std::string host = "127.0.0.1", device = "second player";
     int matches = 1;  // searches; rematches come on top
+    // He plays anybody, unless one of these says otherwise:
+    int invites = 0;                // this friend, whom he asks
+    Invited invited = Invited::no;  // a friend who asks him
+    std::string opens;              // whoever has shared this link; or it makes them friends
   };
   SecondPlayer(Plan plan, MatchPlayer::Tell tell);
   void step(double now);
@@ -24,12 +29,17 @@ class SecondPlayer {
 
  private:
   using Answer = std::function<void(const records::GatewayResponse& answer)>;
-  void ask(records::ServiceEventID service, records::ApiEventID event, records::Bytes body, Answer then);
+  void ask(records::ServiceEventID service, records::ApiEventID event, records::Bytes body, Answer then,
+           bool until_granted = true);
   void call_master();
   void send_request();
   void check_account();
   void sign_in(const records::ProtoResponseAccountExist& known);
   void read_player();
+  void meet_somebody();
+  void call_friend();
+  void open_link();
+  void play_friend(const std::string& match);
   void search();
   void tell_matchmaking(int event, records::Bytes payload = {});
   void told(const records::MessageReciveMatchMakingServer& message);
@@ -44,9 +54,12 @@ class SecondPlayer {
   net::Link master_, matchmaking_;
   records::GatewayRequest asked_;
   Answer then_;
+  bool until_granted_ = true;
   int requests_ = 0, account_ = 0, searches_ = 0;
   records::ProtoPlayerInformationResponse player_;
   std::string session_, confirmation_, last_bot_ = "0";
+  std::unique_ptr<FriendLine> friend_line_;
+  std::string friend_match_;  // the id under which both search
   std::unique_ptr<MatchPlayer> match_;
   std::vector<MatchPlayer::Result> results_;
   bool done_ = false;

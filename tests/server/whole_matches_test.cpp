@@ -115,4 +115,20 @@ TEST_F(WholeMatches, ARematchAndABotAreWholeMatchesToo) {
   EXPECT_TRUE(alone.results().at(0).played_out);
 }
 
+TEST_F(WholeMatches, FriendsMeetByInvitation) {
+  SecondPlayer::Plan waits, asks;
+  waits.invited = Invited::accepts;
+  auto& friend_ = player(waits);
+  until([&] { return story.find("waits for a friend") != story.npos; });
+  auto& stranger = player({});
+  order("opponent person");
+  asks.invites = friend_.account();
+  auto& host = player(asks);
+  until([&] { return host.account() != 0; });
+  order("account " + std::to_string(host.account()) + " friends=" + std::to_string(friend_.account()));
+  until([&] { return host.done() && friend_.done(); });
+  EXPECT_EQ(host.results().at(0).match, friend_.results().at(0).match) << story;
+  EXPECT_FALSE(stranger.done());
+}
+
 }  // namespace

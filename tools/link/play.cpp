@@ -32,6 +32,14 @@ Manner::Rematch rematch(const std::string& text) {
   throw BadArgument(text, "rematch=ask, accept or refuse");
 }
 
+server::Invited invited(const std::string& text) {
+  const std::pair<const char*, server::Invited> choices[] = {
+      {"accept", server::Invited::accepts}, {"refuse", server::Invited::refuses}, {"silent", server::Invited::silent}};
+  for (auto& [name, choice] : choices)
+    if (text == name) return choice;
+  throw BadArgument(text, "invited=accept, refuse or silent");
+}
+
 void read(Wishes& wishes, const std::string& word) {
   auto& plan = wishes.plan;
   const std::size_t equals = word.find('=');
@@ -49,6 +57,9 @@ void read(Wishes& wishes, const std::string& word) {
   else if (key == "leaves") plan.leaves_at = number<int>(value);
   else if (key == "returns") plan.returns_after = number<double>(value);
   else if (key == "rematch") plan.rematch = rematch(value);
+  else if (key == "invite") plan.invites = number<int>(value);
+  else if (key == "invited") plan.invited = invited(value);
+  else if (key == "open") plan.opens = value;
   else if (key == "quiet") wishes.quiet = true;
   else throw BadArgument(word, "What is that?");
 }
@@ -77,7 +88,8 @@ Task<> play(Words words) {
 
 const bool step = script_step("play",
                               "[host=H] [device=NAME] [players=N] [matches=N] [seed=N] [outcomes=4,1,10] [late=S] "
-                              "[silent=BALL] [leaves=BALL] [returns=S] [rematch=ask|accept|refuse] [pace=X] [quiet]",
+                              "[silent=BALL] [leaves=BALL] [returns=S] [rematch=ask|accept|refuse] [pace=X] "
+                              "[invite=RID] [invited=accept|refuse|silent] [open=LINK] [quiet]",
                               "plays as a phone does, without a game", play);
 
 }  // namespace

@@ -59,6 +59,7 @@
 #include "game/presentation/camera_controller.hpp"
 #include "game/presentation/main_menu_to_devarur_adu_static_ui_bridge.hpp"
 #include "game/presentation/player_indicator.hpp"
+#include "game/social/social_hub_m.hpp"
 #include "game/start/palvenor_scene_manager.hpp"
 #include "game/start/scene_loaders.hpp"
 #include "game/ui/main_canvas_controller.hpp"
@@ -230,7 +231,7 @@ void DevarurAduStarter::UpdateCurrentinningsAndGameModeFromServer(int targetScor
 void DevarurAduStarter::ShowSessionExpiredPopup() {
   KillTweenAndCoroutines();
   PlayerDataInfo::ResetDeliveryOutcomeValues();
-  PlayerDataInfo::isPlayingWithFriend = false;
+  PlayerDataInfo::isPlayingWithFriend = SocialHub_M::IsStartMatchWithFriendFromFriendList = false;
   PalvGameWrapperApi::Instance->SetIsgameStarted(false);
   PalvGameWrapperApi::Instance->GameOverDisconnect();
   PalvenorNetworkManager::instance->StopZoneServer();

@@ -4,6 +4,7 @@
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/social/social_hub_m.hpp"
 #include "game/start/scene_loaders.hpp"
 
 SCENE_FIELDS(GameClientSessionExpired, &GameClientSessionExpired::GoToMainMenu)
@@ -27,7 +28,7 @@ Task<> GameClientSessionExpired::LoadmainMenu() {
 }
 
 void GameClientDisconnected::GoToMainMenu() {
-  PlayerDataInfo::isPlayingWithFriend = false;
+  PlayerDataInfo::isPlayingWithFriend = SocialHub_M::IsStartMatchWithFriendFromFriendList = false;
   time_scale(1);
   if (SceneLoader_2_1_M::instance) SceneLoader_2_1_M::instance->LoadMainMenu();
 }

@@ -1,11 +1,16 @@
+#include "engine/net/net.hpp"
+#include "engine/platform/push.hpp"
+#include "engine/storage/files.hpp"
 #include "game/analytics/push_notif_manager.hpp"
 #include "game/social/emoji_data.hpp"
 #include "game/social/firebase_dynamic_link_c.hpp"
+#include "game/social/friend_list_data_c.hpp"
 #include "game/social/friends_list_pop_up.hpp"
 #include "game/social/kov_social_hub.hpp"
 #include "game/social/play_request_manager_c.hpp"
 #include "game/ui/click_blocker_c.hpp"
 #include "tests/game/ui/menu.hpp"
+#include "tests/run_until.hpp"
 
 namespace {
 
@@ -85,6 +90,75 @@ TEST_F(Friendly, AnInvitationShowsWhoAsksAndLeavesNoMarkHoweverItEnds) {
   run(20s);
   EXPECT_FALSE(Push::RejectRequesttMessage);
   EXPECT_FALSE(showing("ClickBlocker"));
+  NavigationManager::instance->OpenpatchNotesPopUp();
+  Push::HandleMessage(text);
+  run(16s);
+  close_pop_up("PatchNotesPopup");
+  run(100ms);
+  EXPECT_FALSE(pop_up("RequestPopUp")) << "its friend waits no more";
+  EXPECT_FALSE(Push::RejectRequesttMessage);
+}
+
+// The player asks friend 3, whose texts the test writes.
+struct Asked : Friendly {
+  std::unique_ptr<net::Listener> relay;
+  net::Link phone;
+  std::vector<std::string> sent;
+  std::string own;  // his push id; another than the last test's, which the device has kept
+  Asked() {
+    relay = net::serve_framed_tcp("127.0.0.1", 0, [this](net::Link link) {
+      phone = std::move(link);
+      phone.on->data = [this](const net::Bytes& frame) {
+        const Json message = Json::read(frame);
+        if (message["message"].text() == "hello") return phone.send(R"({"message":"hello","id":")" + own + "\"}");
+        sent.push_back(message["contents"]["en"].text());
+        phone.send(Json(Json::Members{{"message", "posted"}, {"number", message["number"]}}).write());
+      };
+    });
+    PushNotifManager::instance = std::make_shared<PushNotifManager>();
+    push::start({"127.0.0.1", relay->port, ""}, PushNotifManager::HandleNotificationReceived);
+    own = push::id() == "one" ? "other" : "one";
+    EXPECT_TRUE(run_until(world, [&] { return push::id() == own; }));
+    PushNotifManager::instance->UserId = own;
+    arrives({{3, "1"}, {4, "1"}});
+    ask();
+  }
+  void ask() {
+    const auto before = sent.size();
+    rows()[0]->OnPlayButtonClick();
+    EXPECT_TRUE(
+        run_until(world, [&] { return sent.size() > before && PushNotifManager::OneSignalEvent.contains("0Event"); }));
+  }
+  void hears(const std::string& text) { PushNotifManager::HandleNotificationReceived(text), run(100ms); }
+  bool waits() const { return showing("ClickBlocker"); }
+};
+
+TEST_F(Asked, ARefusalFreesHimAtOnce) {
+  PushNotifManager::HandleMessage("2|3|push-3|an old match");  // before he has seen that his question is on its way
+  run(100ms);
+  EXPECT_FALSE(pop_up("RequestSentPopUp"));
+  EXPECT_FALSE(waits());
+  EXPECT_TRUE(rows()[0]->playButton->usable);
+  ask();
+  run(100ms);
+  EXPECT_TRUE(pop_up("RequestSentPopUp"));
+  hears("2|4|push-4|1$1");
+  EXPECT_TRUE(waits()) << "somebody else's";
+}
+
+TEST_F(Asked, OnlyHisFriendsAnswerToThisQuestionStartsAMatch) {
+  const std::string match = SocialHub_M::MatchId;
+  const std::vector<std::string> all{"1|3|push-4|" + match, "1|3|push-3|1$1", "3|3|push-3|" + match, "1|3|push-3",
+                                     "1||||"};
+  for (auto& forged : all) {
+    hears(forged);
+    EXPECT_EQ(sent.size(), 1u) << forged;
+    EXPECT_FALSE(in_match()) << forged;
+  }
+  hears("1|3|push-3|" + match);
+  EXPECT_TRUE(run_until(world, [] { return in_match(); }));
+  EXPECT_EQ(sent.back(), "3|" + std::to_string(PlayerDataInfo::GetRid()) + "|" + own + "|" + match);
+  EXPECT_EQ(PlayerDataInfo::GetTournamnetID(false), "7000");
 }
 
 TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
@@ -102,6 +176,25 @@ TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "");
   for (auto* nothing : {"", "nothing", "a/b", "PlayNow/"}) links.ReceivedLinkCheck(nothing);
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "");
+}
+
+TEST_F(GameTest, HisCardsAreKeptInAFile) {
+  remove_file(FriendListData_C::file());
+  load_scene("menu_parts");
+  world.run(100ms);
+  auto& cards = *FriendListData_C::instance;
+  EXPECT_TRUE(cards.helpText->active());
+  EXPECT_EQ(read_whole_file(FriendListData_C::file()), R"({"_friendData":[]})");
+  cards.listData._friendData = {{"7", "Storm", ""}, {"8", "Kavita", ""}};
+  cards.SaveFriendListData();
+  load_scene("menu_parts");
+  world.run(100ms);
+  auto& again = *FriendListData_C::instance;
+  EXPECT_EQ(again.scrollListData.at(1).cardName, "Kavita");
+  EXPECT_FALSE(again.helpText->active());
+  replace_file(FriendListData_C::file(), "{");
+  again.OverWriteFriendListData();
+  EXPECT_EQ(again.listData._friendData.size(), 2u);
 }
 
 TEST(Emojis, OnlyWhatThisDeviceCanShowIsRead) {
