@@ -9,6 +9,7 @@
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/rewards/chest_slots_c.hpp"
 #include "game/rewards/spin_wheel_c.hpp"
+#include "game/start/scene_loader_0_1.hpp"
 #include "game/ui/dashboard_c.hpp"
 #include "game/ui/show_toast.hpp"
 
@@ -25,7 +26,7 @@ void Ads::Initialize() {
   instance = std::make_shared<GenericAdManager>();
   ServiceCalls::note("GenericAdManager,Initialize");
   timeScaleBeforePause = 1;
-  SetUserConsent(preferences::get_int("TERMS_UPDATED") != 0);
+  SetUserConsent(preferences::get_int(SceneLoader_0_1_C::termsUpdatedKey) != 0);
   adverts::start(ServiceKeys::the().adverts);
   adverts::request_interstitial();
 }

@@ -94,6 +94,18 @@ TEST_F(Analytics, EventsCarryTheSessionThatRunsNow) {
 
 // ---- adverts
 
+TEST_F(Analytics, AdvertsKnowWhetherHeHasAgreed) {
+  for (const bool agreed : {false, true}) {
+    GenericAdManager::instance = {};
+    preferences::set_int("TermsUpdated", agreed);
+    GenericAdManager::Initialize();
+    Json last;
+    for (auto& line : told("services"))
+      if (line["told"].text() == "consent") last = line;
+    EXPECT_EQ(last["details"].flag(), agreed);
+  }
+}
+
 struct Adverts : Menu {
   static void ask() { GenericAdManager::ShowDashboardAd(); }
   static int coins() { return int(ResourceChecker_C::GetCoinCount()); }
