@@ -500,11 +500,12 @@ void Client::speak() {
     ChannelSession* channel = speaker ? speaker->transmitting() : nullptr;
     Participant* self = channel ? channel->find(speaker->account.name) : nullptr;
     if (!self || channel->audio_ != Connection::connected || !speaker->known_) continue;
+    const bool talks = speech_.speaks(piece);  // the noise around him is known when he is heard again
     if (input.muted_) piece.fill(0);
     const bool injects = speaker->injecting();
     for (float& sample : piece)
       if (speaker->injecting()) sample += speaker->injected_[speaker->injected_at_++];
-    const bool spoke = self->speaking, speaks = speech_.speaks(piece) && !input.muted_;
+    const bool spoke = self->speaking, speaks = talks && !input.muted_;
     self->speaks(speaks);
     if (input.muted_ && !injects && !spoke) continue;  // the first silent piece says that he is silent
     speaker->send(

@@ -109,6 +109,7 @@ void Self::destroyed() {
 // ---- the next step
 
 void Self::PerformHandShakeWithVivoxServer() {
+  if (gameServer.CurrentState == State::LoggedIn && !known) return note("trying to connect already");
   note("Perform Handshake");
   loginImage->node().activate(true);
   RosterListObj->activate(true);
@@ -160,6 +161,7 @@ void Self::PerformLogin() {
   if (!username.empty()) start(BlinkIcon());
   try {
     gameServer.Login(username);
+    known = false;
     _commandProcessor->Username = username;
     service().StartingChannels = gameServer.GetCurrentChannels();
     service().GameChannels = gameServer.GetGameChannels();
@@ -193,6 +195,7 @@ void Self::PerformLoginResult(Ref<voice::Client> client, const std::string& why_
 }
 
 void Self::logged_in() {
+  known = true;
   PerformHandShakeWithVivoxServer();
   loginImage->picture = loggedInSprite;
   ClientIsReady = true;
@@ -279,7 +282,11 @@ void Self::OnParticipantRemoved(const std::string& name, const Channel& channel)
 void Self::OnParticipantBoolValueChanged(const std::string& name, const Channel& channel, ChangedProperty what,
                                          bool value) {
   note("OnParticipantBoolValueChanged");
-  if (what == ChangedProperty::Muted) return matchView->Roster->Mute(name, Rosters::All, value);
+  if (what == ChangedProperty::Muted) {
+    matchView->Roster->Mute(name, Rosters::All, value);
+    if (name == username && matchView->LocalMuted() != value) matchView->LocalMuted(value);  // by a command
+    return;
+  }
   if (what != ChangedProperty::Speaking) throw BadArgument("property", "Only speaking and muting are shown");
   const Rosters roster = roster_of(gameServer, name, channel);
   if (roster == Rosters::Match || roster == Rosters::Team) matchView->Roster->Speaking(name, roster, value);

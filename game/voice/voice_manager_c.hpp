@@ -73,5 +73,6 @@ class VoiceManager_C : public Component {
   void OnGameCompleted();
 
   GameServer gameServer;
+  bool known = false;  // the service has taken him in: before, a touch changes nothing
   Ref<MatchViewManager> matchView;
 };

@@ -3,13 +3,12 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "game/core/palvenor_utils.hpp"
 #include "game/start/project_setting.hpp"
 #include "game/voice/command_processor.hpp"
 
 using voice::ChannelId, voice::ChannelSession, voice::Connection;
 
-static auto& log_line = PalvenorUtils::Log;
+static void log_line(const std::string& line) { log(line); }
 
 VoiceServer& VoiceServer::Instance() {
   static std::unique_ptr<VoiceServer>& instance = initially();

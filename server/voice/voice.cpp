@@ -65,12 +65,12 @@ void Voice::message(Phone& from, const Message& message) {
     known.account = message.account;
     from.send(known.bytes());
     const auto other = accounts_.find(message.account);
-    if (other == accounts_.end() || !other->second.phone) return;
+    if (other == accounts_.end() || other->second.phones.empty()) return;
     known.what = "presence", known.number = other->second.presence, known.text = other->second.text;
     from.send(known.bytes());
     Message asked{.what = "asked"};
     asked.account = from.account;
-    return other->second.phone->send(asked.bytes());
+    return send(other->second, asked);
   }
   if (what == "presence") {
     account.presence = std::clamp(message.number, 0, 5), account.text = message.text.substr(0, longest_text);
@@ -121,11 +121,10 @@ bool Voice::signed_for(const Phone& from, const Message& message) const {
 void Voice::login(Phone& from, const Message& message) {
   if (!name(message.account)) return answer(from, message, "Nobody has such a name");
   if (!signed_for(from, message)) return answer(from, message, "The token isn't valid");
-  make_room(accounts_, [](auto& each) { return !each.second.phone; });
+  make_room(accounts_, [](auto& each) { return each.second.phones.empty(); });
   if (!from.account.empty()) ended(from);
   Account& account = accounts_[message.account];
-  if (account.phone) ended(*account.phone);  // he comes from another link: the old one is dead or forgotten
-  account.phone = &from, account.presence = 1;
+  account.phones.push_back(&from), account.presence = 1;
   from.account = message.account;
   answer(from, message, "");
   for (auto& each : account.friends) {
@@ -133,7 +132,7 @@ void Voice::login(Phone& from, const Message& message) {
     known.account = each;
     from.send(known.bytes());
     const auto other = accounts_.find(each);
-    if (other == accounts_.end() || !other->second.phone) continue;
+    if (other == accounts_.end() || other->second.phones.empty()) continue;
     known.what = "presence", known.number = other->second.presence, known.text = other->second.text;
     from.send(known.bytes());
   }
@@ -143,9 +142,13 @@ void Voice::login(Phone& from, const Message& message) {
 void Voice::show_presence(const std::string& account) {
   const Account& shown = accounts_.at(account);
   Message presence{.what = "presence"};
-  presence.account = account, presence.number = shown.phone ? shown.presence : 0, presence.text = shown.text;
+  presence.account = account, presence.number = shown.phones.empty() ? 0 : shown.presence, presence.text = shown.text;
   for (auto& [name, other] : accounts_)
-    if (other.phone && other.friends.contains(account)) other.phone->send(presence.bytes());
+    if (other.friends.contains(account)) send(other, presence);
+}
+
+void Voice::send(const Account& to, const Message& message) {
+  for (auto* phone : to.phones) phone->send(message.bytes());
 }
 
 void Voice::ended(Phone& phone) {
@@ -154,8 +157,7 @@ void Voice::ended(Phone& phone) {
   for (auto& [name, channel] : channels_)
     if (std::ranges::any_of(channel.members, [&](auto& each) { return each.phone == &phone; })) mine.push_back(name);
   for (auto& channel : mine) leave(phone, channel);
-  Account& account = accounts_.at(phone.account);
-  account.phone = nullptr;
+  std::erase(accounts_.at(phone.account).phones, &phone);
   show_presence(std::exchange(phone.account, ""));
 }
 
@@ -180,8 +182,9 @@ void Voice::join(Phone& from, const Message& message) {
   const auto mine = std::ranges::count_if(channels_, [&](auto& each) { return bool(member(each.first, from)); });
   if (std::size_t(mine) >= most_channels) return answer(from, message, "Too many channels");
   make_room(channels_, [](auto& each) { return each.second.members.empty(); });
-  leave(from, message.channel);  // he may come a second time, over a new link
   Channel& channel = channels_[message.channel];
+  for (const auto before = channel.members; auto& member : before)  // he comes a second time: the old link is dead
+    if (member.phone->account == from.account) leave(*member.phone, message.channel);
   if (!channel.number) channel.number = ++last_channel_ % 65536;
   const auto came = [&](const Member& member) {
     Message who{.what = "came"};
@@ -243,11 +246,12 @@ void Voice::say(Phone& from, const Message& message) {
 
 void Voice::tell(Phone& from, const Message& message) {
   const auto other = accounts_.find(message.account);
-  if (other == accounts_.end() || !other->second.phone) return answer(from, message, message.account + " isn't here");
+  if (other == accounts_.end() || other->second.phones.empty())
+    return answer(from, message, message.account + " isn't here");
   Message told{.what = "told"};
   told.account = from.account, told.kind = message.kind.substr(0, longest_name);
   told.text = message.text.substr(0, longest_text), told.number = ++last_said_, told.time = now();
-  other->second.phone->send(told.bytes());
+  send(other->second, told);
   if (told.kind.empty()) {
     told.kind = "in";
     remember(other->second.said, told);

@@ -43,7 +43,7 @@ class Voice {
     std::deque<Message> said = {};
   };
   struct Account {
-    Phone* phone = nullptr;
+    std::vector<Phone*> phones = {};  // players of different matches may have the same name
     int presence = 1;
     std::string text = {};
     std::set<std::string> friends = {};  // whose presence he sees
@@ -59,6 +59,7 @@ class Voice {
   void tell(Phone& from, const Message& message);
   void search(Phone& from, const Message& message, const std::deque<Message>& said);
   void show_presence(const std::string& account);
+  static void send(const Account& to, const Message& message);
   void leave(Phone& phone, const std::string& channel);
   void remember(std::deque<Message>& said, Message message);
   Member* member(const std::string& channel, const Phone& phone);

@@ -70,11 +70,11 @@ struct VoiceService : Master {
   ~VoiceService() override { Microphone::file().clear(); }
 };
 
-std::string tone_then_silence() {  // a second each
+std::string tone_then_silence(int seconds = 1) {  // of two
   const std::string file = testing::TempDir() + "/tone.wav";
   std::string wav("RIFF\0\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x80\xbb\0\0\0\x77\1\0\2\0\x10\0data\0\0\0\0", 44);
   for (int i = 0; i < 2 * voice_rate; ++i) {
-    const auto sample = i < voice_rate ? std::int16_t(9000 * std::sin(i * 0.06)) : std::int16_t();
+    const auto sample = i < seconds * voice_rate ? std::int16_t(9000 * std::sin(i * 0.06)) : std::int16_t();
     wav += char(sample & 255), wav += char(sample >> 8);
   }
   for (const int at : {4, 40})
@@ -125,6 +125,26 @@ TEST_F(VoiceService, SpeechIsHeardAndSeenUntilHeIsMutedOrTheLinkIsCut) {
   ben.ear.heard.clear();
   anna.client.input.mute(true);
   ASSERT_TRUE(until([&] { return has(ben, "Anna is silent"); }, 300));
+  EXPECT_FALSE(until([&] { return has(ben, "Anna speaks"); }, 500));
+}
+
+TEST_F(VoiceService, PlayersOfDifferentMatchesMayHaveTheSameName) {
+  ASSERT_TRUE(enter(anna, "Rohan") && join(anna) && enter(ben, "Rohan"));
+  ben.team = &ben.login->channel({{}, "game", "another", "voice"});
+  ben.ear.listen(*ben.team);
+  ben.team->connect(true, true, true, Access{"game", 90s}, {});
+  ASSERT_TRUE(until([&] { return has(ben, "came Rohan"); }));
+  anna.team->say("still here", {});
+  EXPECT_TRUE(until([&] { return has(anna, "Rohan: still here"); }));
+  EXPECT_FALSE(has(ben, "Rohan: still here"));
+}
+
+TEST_F(VoiceService, SteadyNoiseIsNoSpeechEvenAfterHeWasMuted) {
+  Microphone::file() = tone_then_silence(2);
+  ASSERT_TRUE(both_talk());
+  anna.client.input.mute(true);
+  until([] { return false; }, 500);
+  anna.client.input.mute(false);
   EXPECT_FALSE(until([&] { return has(ben, "Anna speaks"); }, 500));
 }
 

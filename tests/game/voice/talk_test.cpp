@@ -136,6 +136,18 @@ TEST_F(Talk, ARefusedLogInCanBeRepeated) {
   EXPECT_TRUE(until([&] { return talk->loggedIn && rows() == 1; })) << "in the same match, too";
 }
 
+TEST_F(Talk, TouchesWhileHeLogsInChangeNothing) {
+  talk->PerformHandShakeWithVivoxServer();
+  talk->PerformHandShakeWithVivoxServer();
+  until([] { return false; }, 2);
+  talk->PerformHandShakeWithVivoxServer();
+  ASSERT_TRUE(until([&] { return rows() == 1; }));
+  EXPECT_FALSE(talk->loginBtn->node().shown());
+  EXPECT_TRUE(talk->MatchView->shown());
+  command("/muteme");
+  EXPECT_TRUE(until([&] { return talk->IsSelfMuted; })) << "the button shows it";
+}
+
 TEST_F(Talk, EachOfManyMatchesTalks) {
   for (int match = 0; match < 12; ++match) {
     SCOPED_TRACE(match);
