@@ -114,25 +114,28 @@ struct Wanted {
   auto operator<=>(const Wanted&) const = default;
 };
 
-// Half as wide and high: each pixel is the middle of four.
-void halve(Texture& picture) {
-  const int width = picture.width / 2, height = picture.height / 2;
-  std::uint32_t* into = picture.pixels.data();
-  for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x) {
-      const std::uint32_t* from = &picture.pixels[std::size_t(2 * y * picture.width + 2 * x)];
+using Levels = std::vector<Texture>;  // a picture, and itself half as wide and high, down to one pixel
+
+// Each pixel is the middle of four.
+Texture half_of(const Texture& picture) {
+  Texture half;
+  half.width = std::max(1, picture.width / 2), half.height = std::max(1, picture.height / 2);
+  half.pixels.resize(std::size_t(half.width) * half.height);
+  const int right = picture.width > 1, below = picture.height > 1 ? picture.width : 0;
+  std::uint32_t* into = half.pixels.data();
+  for (int y = 0; y < half.height; ++y)
+    for (int x = 0; x < half.width; ++x) {
+      const std::uint32_t* from = &picture.pixels[std::size_t(2 * y) * picture.width + 2 * x];
       std::uint64_t sum = 0x0002000200020002;
-      for (std::uint64_t p : {from[0], from[1], from[picture.width], from[picture.width + 1]})
+      for (std::uint64_t p : {from[0], from[right], from[below], from[below + right]})
         sum += (p & 255) | (p & 0xff00) << 8 | (p & 0xff0000) << 16 | (p & 0xff000000) << 24;
       sum >>= 2;
       *into++ = std::uint32_t((sum & 255) | (sum >> 8 & 0xff00) | (sum >> 16 & 0xff0000) | (sum >> 24 & 0xff000000));
     }
-  picture.width = width, picture.height = height;
-  picture.pixels.resize(std::size_t(width * height));
-  picture.pixels.shrink_to_fit();
+  return half;
 }
 
-Texture read_picture(const Wanted& wanted) {
+Levels read_picture(const Wanted& wanted) {
   Texture picture;
   if (!read_png(shipped("assets/" + wanted.file + ".png"), picture)) {  // missing: pink and black squares
     picture.width = picture.height = 8;
@@ -140,8 +143,10 @@ Texture read_picture(const Wanted& wanted) {
     for (int i = 0; i < 64; ++i) picture.pixels[i] = (i + i / 8) % 2 ? 0xffff00ff : 0xff000000;
   }
   weigh(picture.pixels);
-  if (wanted.half && std::min(picture.width, picture.height) > 1) halve(picture);
-  return picture;
+  if (wanted.half) picture = half_of(picture);
+  Levels levels{std::move(picture)};
+  while (levels.back().pixels.size() > 1) levels.push_back(half_of(levels.back()));
+  return levels;
 }
 
 }  // namespace
@@ -156,7 +161,7 @@ class Reader {
     wakes_.notify_all();
     thread_.join();
   }
-  std::optional<Texture> take(const Wanted& wanted) {  // nothing: it is being read now
+  std::optional<Levels> take(const Wanted& wanted) {  // nothing: it is being read now
     std::lock_guard lock(guard_);
     const auto [found, fresh] = files_.try_emplace(wanted);
     if (fresh) queue_.push_back(wanted), wakes_.notify_one();
@@ -184,13 +189,13 @@ class Reader {
       const Wanted wanted = std::move(queue_.front());
       queue_.pop_front();
       lock.unlock();
-      Texture picture = read_picture(wanted);
+      Levels picture = read_picture(wanted);
       lock.lock();
       files_[wanted].picture = std::move(picture), ++waiting_;
     }
   }
   struct File {
-    std::optional<Texture> picture;
+    std::optional<Levels> picture;
     unsigned long asked = 0;
   };
   std::mutex guard_;
@@ -205,14 +210,14 @@ class Reader {
 
 Pictures::Pictures(const Allowance& allowance) : allowance_(allowance), reader_(std::make_unique<Reader>()) {}
 
-void Pictures::upload(Entry& entry, const Texture& texture, const Texture& source) {
+void Pictures::upload(Entry& entry, const Texture& texture, std::span<const Texture> levels) {
   const Allowance::Making making(allowance_);
   const bool file = !texture.file.empty();
   if (!entry.id) glGenTextures(1, &entry.id);
   glBindTexture(GL_TEXTURE_2D, entry.id);
-  glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, source.width, source.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-               texture.drawn ? nullptr : source.pixels.data());
-  if (file) glGenerateMipmap(GL_TEXTURE_2D);
+  for (GLint i = 0; const Texture& level : levels)  // glGenerateMipmap would wait for all that was drawn before
+    glTexImage2D(GL_TEXTURE_2D, i++, GL_RGBA8, level.width, level.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 texture.drawn ? nullptr : level.pixels.data());
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                   file             ? GL_LINEAR_MIPMAP_LINEAR
                   : texture.smooth ? GL_LINEAR
@@ -238,7 +243,7 @@ GLuint Pictures::get(const TexturePtr& texture) {
   if (texture->file.empty()) {
     Texture made = *texture;
     weigh(made.pixels);
-    upload(entry, *texture, made);
+    upload(entry, *texture, {&made, 1});
   } else if (allowance_.patient()) {
     upload(entry, *texture, read_picture(wanted));
     entry.half = wanted.half;

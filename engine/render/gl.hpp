@@ -6,6 +6,7 @@
 #include <chrono>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string>
 #include <unordered_map>
 
@@ -87,7 +88,7 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   void sweep(bool small_window);
 
  private:
-  void upload(Entry& entry, const Texture& texture, const Texture& source);
+  void upload(Entry& entry, const Texture& texture, std::span<const Texture> levels);
   const Allowance& allowance_;
   std::unique_ptr<Reader> reader_;
   std::unordered_map<const Texture*, Entry> all_;

@@ -27,6 +27,7 @@
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/flow/game_timer_m.hpp"
 #include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/match/screens/game_timer_c.hpp"
 #include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
 #include "game/onboarding/sim/onboarding_batting_swipe_input_handler.hpp"

@@ -1,9 +1,9 @@
 // The tutorial's match: today's bowler, batsman, ball, field and cameras with a lesson's answers, and a bot that bowls
 // what the level's record says. Who wants to know what runs asks here.
 #pragma once
-#include "game/match/rules/match_context.hpp"
 #include "game/onboarding/flow/onboarding_scene_m.hpp"
 
+struct MatchContext;
 MatchContext answers_of_the_lesson();
 
 void begin_lesson();  // the scene's first object, when it is created: nothing of the last match or lesson is left
