@@ -4,6 +4,7 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/fielding/mini_field_setup.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/match/screens/score_outcome_c.hpp"
 #include "game/onboarding/flow/onboarding_bowling_intro_controller_c.hpp"
 #include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"

@@ -7,6 +7,7 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/onboarding/flow/onboarding_batting_intro_controller_c.hpp"
 #include "game/onboarding/flow/onboarding_bowling_intro_controller_c.hpp"
 #include "game/onboarding/flow/onboarding_narration_controller.hpp"

@@ -4,6 +4,7 @@
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/player/player_data_info.hpp"

@@ -6,6 +6,7 @@
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
 #include "records/match/messages.hpp"

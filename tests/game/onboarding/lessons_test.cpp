@@ -7,6 +7,7 @@
 #include "game/core/palv_event_handler.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/nets/hands.hpp"
 #include "game/onboarding/flow/onboarding_narration_controller.hpp"
 #include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
