@@ -1,5 +1,6 @@
 #include "game/onboarding/sim/onboarding_over_change_c.hpp"
 
+#include "game/match/rules/match_context.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
 #include "game/onboarding/sim/onboarding_innings_manager_c.hpp"
