@@ -236,9 +236,7 @@ GLuint Pictures::get(const TexturePtr& texture) {
   if (entry.owner.expired() && entry.id)
     glDeleteTextures(1, &entry.id), entry = {};  // another one, at the same address
   entry.seen = now().real, entry.owner = texture;
-  // Panoramas and other strips are seen stretched, and so in their full size.
-  const auto [shorter, longer] = std::minmax(texture->width, texture->height);
-  const Wanted wanted{texture->file, small_window_ && (longer <= 2 * shorter || texture->file.starts_with("ui/"))};
+  const Wanted wanted{texture->file, small_window_};
   if (entry.id && entry.version == texture->version && entry.half <= wanted.half) return entry.id;
   if (texture->file.empty()) {
     Texture made = *texture;

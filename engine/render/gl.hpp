@@ -83,8 +83,8 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   GLuint white();
   GLuint get(const TexturePtr& texture);  // 0: not yet
   const Entry& target(const TexturePtr& texture);
-  // Once a frame: frees what isn't needed any more. In a small window the interface's pictures need only half the size,
-  // a quarter of the memory.
+  // Once a frame: frees what isn't needed any more. In a small window pictures need only half the size, a quarter of
+  // the memory.
   void sweep(bool small_window);
 
  private:
