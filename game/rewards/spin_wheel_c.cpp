@@ -21,10 +21,11 @@
 #include "game/ui/picture_rain.hpp"
 #include "game/ui/show_toast.hpp"
 
-SCENE_FIELDS(SpinWheel_C, Wheel, RewardClaimPos, spinButton, watchAdButton, backButton, timerText, shineEffect,
-             rewardTexts, rewardTypeImages, rewardTypeSprites, moneyTravelDuration, TManager, spinTutorialPopUp,
-             backTutorialPopUp, &SpinWheel_C::OnClickSpinWheel, &SpinWheel_C::OnClickWatchAdToSpinWheel,
-             &SpinWheel_C::CloseSpinWheel, &SpinWheel_C::SpinTutorial, &SpinWheel_C::BackTutorial)
+SCENE_FIELDS(SpinWheel_C, Wheel, RewardClaimPos, pointer, wonLight, rim, spinButton, watchAdButton, backButton,
+             timerText, shineEffect, rewardTexts, rewardTypeImages, rewardTypeSprites, moneyTravelDuration, TManager,
+             spinTutorialPopUp, backTutorialPopUp, &SpinWheel_C::OnClickSpinWheel,
+             &SpinWheel_C::OnClickWatchAdToSpinWheel, &SpinWheel_C::CloseSpinWheel, &SpinWheel_C::SpinTutorial,
+             &SpinWheel_C::BackTutorial)
 SCRIPT_CALLS(SpinWheel_C, &SpinWheel_C::PrepareToShowSpinWheel, &SpinWheel_C::SpinWheelAfterWatchAd,
              &SpinWheel_C::UpdateSpinWheelStatus, &SpinWheel_C::slice)
 
@@ -84,6 +85,8 @@ void SpinWheel_C::PrepareToShowSpinWheel() {
   wheel->CalculateRewardAndStopAngleFromProbablity();
   wheel->AssignRewardDataToWheel();
   wheel->SetAvailabilityStatus(!isSpinWheelRewardClaimed && IsSpinWheelAvailable());
+  wheel->wonLight->activate(false);
+  wheel->rim->play(0, "wheel/idle", true, 0.4);
   AnalyticsManager::RecordEvent("SpinWheel_Open", {{"IsAvailable", true_false(IsSpinWheelAvailable())}});
   if (!isSpinWheelSpinning) wheel->PrepareForTutorial();
 }
@@ -116,6 +119,7 @@ void SpinWheel_C::turn(bool paid) {
   spinTutorialPopUp->activate(false);
   watchAdButton->node().activate(false);
   spinButton->usable = backButton->usable = false;
+  rim->play(0, "wheel/idle", true, 2);
   const std::string kind = won_.type ? "gem" : "coin";
   MainMenuStarter::instance->RequestUpdate24HourCycle(false, true, kind, won_.amount, false);
   Wheel->local_euler({0, 0, std::fmod(Wheel->local_euler().z + 360, 360.f)});
@@ -140,6 +144,10 @@ void SpinWheel_C::SpinWheelAfterWatchAd() {
 Routine SpinWheel_C::WaitForSpinCompletion(Prize prize) {
   co_await until([this] { return !tw.exists(); });
   spinButton->usable = false;
+  rim->play(0, "wheel/win", true, 2);
+  wonLight->activate(true);
+  const auto won = rewardTexts[std::size_t(std::lround(Wheel->local_euler().z / 30)) % slices];
+  punch_scale(won->node().parent(), {0.6f, 0.6f, 0}, 1.4, 4, 0.5f).real_time();
   grant(prize, prize.type == coins ? 10 : 5);
   backButton->usable = true;
 }
@@ -191,7 +199,15 @@ void SpinWheel_C::CloseSpinWheel() {
   NavigationManager::instance->GoToDashboard();
 }
 
+// Pegs between the slices push it aside, and it springs back.
+void SpinWheel_C::lean_pointer() {
+  const float way = std::fmod(Wheel->local_euler().z + 375, 30.f) / 30;
+  constexpr float held = 0.3f, furthest = 24;
+  pointer->local_euler({0, 0, -furthest * (way < held ? way / held : std::exp((held - way) * 25))});
+}
+
 void SpinWheel_C::update() {
+  lean_pointer();
   if (!device::developer_build()) return;
   if (key_pressed("return")) PictureRain::fall(Ref<Node>(&node()), rewardTypeSprites.at(0));
   if (key_pressed("space")) OnClickSpinWheel();

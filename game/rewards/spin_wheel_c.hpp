@@ -19,7 +19,8 @@ class SpinWheel_C : public Component {
   static inline bool& isSpinWheelUsed = initially(false);
   static inline bool& isSpinWheelSpinning = initially(false);  // it can't be left now
 
-  Ref<Node> Wheel, RewardClaimPos;
+  Ref<Node> Wheel, RewardClaimPos, pointer, wonLight;
+  Ref<Puppet> rim;  // its lights
   Ref<Button> spinButton, watchAdButton, backButton;
   Ref<Label> timerText;
   Ref<Node> shineEffect;
@@ -66,6 +67,7 @@ class SpinWheel_C : public Component {
     int amount = 0, type = 0;
   };
   void turn(bool paid);
+  void lean_pointer();
   void close_guide();
   Routine WaitForSpinCompletion(Prize prize);
   void grant(Prize prize, int icons);
