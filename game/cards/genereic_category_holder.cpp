@@ -2,6 +2,7 @@
 
 #include "game/cards/inventory_character_controller.hpp"
 #include "game/characters/card_pictures.hpp"
+#include "game/social/profile_holder_c.hpp"
 
 SCENE_FIELDS(GenereicCategoryHolder, itemCanvas, BGImage, itemImage, highlightImage, selectedImage, lockedImage,
              BuyButton, equipButton, priceText, &GenereicCategoryHolder::OnClick, &GenereicCategoryHolder::BuyItem,
@@ -61,7 +62,10 @@ void GenereicCategoryHolder::OnClick() {
     figure->UpdateModelCharacter(customizationCategoryType, ItemtID);
   show_what_can_be_done();
   screen->DisableButtonsForItemCards();
-  if (customizationCategoryType == Emblems) PlayerDataInfo::SetPlayerClickedEmblem(false);
+  if (customizationCategoryType == Emblems) {  // it takes the place of his picture, if he shows one
+    PlayerDataInfo::SetPlayerClickedEmblem(false);
+    if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderLocally();
+  }
   if (customizationCategoryType == Emoji) return highlightImage->activate(true);
   if (!equipButton->shown() || !BuyButton->shown()) SetButtonsState();
   const bool again = Screen::highlighterID == ItemtID;

@@ -104,14 +104,16 @@ void InviteFriend_C::OnClickVerifyButton() {
   const std::string code = Referral_Code_Input->text;
   if (!blank(code) && code != "0") RequestVerifyRefferalCode(code);
 }
+// What the code has brought is booked although a match may have taken the screen away meanwhile.
 void InviteFriend_C::RequestVerifyRefferalCode(const std::string& code) {
   api.SocialHub.RequestVerifyRefferralCode(code).OnReceiveStringResponse(
-      {this, [this](bool done, const std::string&, ErrorType, const std::string& why) {
-         if (!done) return OnVerifyRefferalCodeFailure(why);
-         if (starting()) return verified_before_the_menu();
-         OnVerifyRefferalCodeSuccess();
-         AllAnalyticsManager::ReferRefferalCodeUsedEvent();
-       }});
+      [self = Ref<InviteFriend_C>(this)](bool done, const std::string&, ErrorType, const std::string& why) {
+        if (!done) return OnVerifyRefferalCodeFailure(why);
+        if (starting()) return verified_before_the_menu();
+        if (self) self->OnVerifyRefferalCodeSuccess();
+        else verified();
+        AllAnalyticsManager::ReferRefferalCodeUsedEvent();
+      });
 }
 void InviteFriend_C::OnVerifyRefferalCodeSuccess() {
   verified();

@@ -37,15 +37,17 @@ void LogoHolder_C::UpdateLogoRandomly(const std::string& picture, const std::str
   show_badge_and_flag(countryCode);
 }
 
+void LogoHolder_C::show_either(bool picture) {  // what lies behind would shine through a row that is dimmed
+  logo->node().activate(!picture), logoInset->node().activate(!picture);
+  fbProfilePic->node().activate(picture);
+}
 void LogoHolder_C::show_emblem(const std::string& picture, float size) {
-  logo->node().activate(true);
-  fbProfilePic->node().activate(false);
+  show_either(false);
   logo->picture = picture;
   logo->node().local.scale = {size, size, 1};
 }
 void LogoHolder_C::show_picture(const TexturePtr& picture) {
-  logo->node().activate(false);
-  fbProfilePic->node().activate(true);
+  show_either(true);
   fbProfilePic->texture = picture;
 }
 

@@ -45,10 +45,10 @@ void MainMenuStarter::RequestOnDashboardOpen() {
              }
              const auto stats = read<records::ReferralCodeStats>(said(answer->RefferalCodeStats));
              if (!stats) return;
+             InviteFriend_C::UpdateRefferalCodeStats(*stats, said(answer->RefferalCode));
              if (answer->GotReward)
                if (const auto before = read<records::ReferralCodeStats>(said(answer->OldRefferalCodeStats)))
                  InviteFriend_C::GiveReferralReward(stats->referred_rids, before->referred_rids);
-             InviteFriend_C::UpdateRefferalCodeStats(*stats, said(answer->RefferalCode));
            }});
 }
 
@@ -57,9 +57,9 @@ void MainMenuStarter::RequestGetRefferalCodeStats() {
       {this, [this](bool done, const std::string& text, auto&&...) {
          const auto stats = done ? read<records::ReferralCodeStats>(text) : std::nullopt;
          if (!stats) return log(Level::info, "MainmenuStarter,OnGetRefferalCodeStats failure");
+         InviteFriend_C::UpdateRefferalCodeStats(*stats, "");
          if (std::ranges::any_of(stats->referred_rids, [](auto& one) { return one.reward_collected == 0; }))
            RequestUpdateRewardsToServer(*stats);
-         InviteFriend_C::UpdateRefferalCodeStats(*stats, "");
        }});
 }
 
