@@ -1,4 +1,5 @@
 #include "engine/net/sockets.hpp"
+#include "engine/runtime/values.hpp"
 // After the switch above.
 #include <boost/beast/core/flat_buffer.hpp>
 #include <boost/beast/http.hpp>
@@ -7,8 +8,9 @@ namespace net {
 
 namespace beast_http = beast::http;
 
-void http(HttpRequest asked, std::string host, int port, Ms timeout, HttpDone done) {
-  spawn([asked = std::move(asked), host = std::move(host), port, timeout, done = std::move(done)]() -> Work {
+void http(HttpRequest asked, std::string host, int port, Ms timeout, HttpDone done, Progress progress) {
+  spawn([asked = std::move(asked), host = std::move(host), port, timeout, done = std::move(done),
+         progress = std::move(progress)]() -> Work {
     std::optional<HttpReply> reply;
     std::string error;
     try {
@@ -21,13 +23,31 @@ void http(HttpRequest asked, std::string host, int port, Ms timeout, HttpDone do
       request.prepare_payload();
       co_await beast_http::async_write(stream, request, use_awaitable);
       beast::flat_buffer bytes;
-      beast_http::response<beast_http::string_body> response;
-      co_await beast_http::async_read(stream, bytes, response, use_awaitable);
+      beast_http::response_parser<beast_http::string_body> parser;
+      parser.eager(true);
+      while (!parser.is_done()) {
+        co_await beast_http::async_read_some(stream, bytes, parser, use_awaitable);
+        if (const auto length = parser.content_length(); progress && length && *length > 0 && parser.is_header_done())
+          *progress = float(parser.get().body().size()) / float(*length);
+      }
+      auto response = parser.release();
       reply = HttpReply{int(response.result_int()), std::move(response.body()),
                         std::string(response[beast_http::field::content_type])};
     } catch (const Error& failed) { error = reason(failed); }
     rt::post([done, reply = std::move(reply), error = std::move(error)] { done(reply, error); });
   });
+}
+
+void http_get(std::string_view url, Ms timeout, HttpDone done, Progress progress) {
+  if (url.starts_with("http://")) url.remove_prefix(7);
+  const auto path = std::min(url.find('/'), url.size());
+  const auto address = url.substr(0, path);
+  const auto colon = std::min(address.find(':'), address.size());
+  int port = 80;
+  if (colon < address.size()) rt::read_value(address.substr(colon + 1), port);
+  HttpRequest request;
+  if (path < url.size()) request.target = url.substr(path);
+  http(std::move(request), std::string(address.substr(0, colon)), port, timeout, std::move(done), std::move(progress));
 }
 
 }  // namespace net

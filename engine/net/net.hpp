@@ -3,12 +3,14 @@
 //   Link link = net::websocket("127.0.0.1", 5500, "/", 5s);
 //   link.on->data = [this](net::Bytes frame) { receive(std::move(frame)); };
 #pragma once
+#include <atomic>
 #include <chrono>
 #include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 
 namespace net {
 
@@ -95,7 +97,9 @@ struct HttpReply {
   Ms after{0};  // a server holds its answer back so long
 };
 using HttpDone = std::function<void(std::optional<HttpReply>, std::string error)>;
-void http(HttpRequest request, std::string host, int port, Ms timeout, HttpDone done);
+using Progress = std::shared_ptr<std::atomic<float>>;  // how much of the answer has come: 0 to 1
+void http(HttpRequest request, std::string host, int port, Ms timeout, HttpDone done, Progress progress = {});
+void http_get(std::string_view url, Ms timeout, HttpDone done, Progress progress = {});  // "http://HOST:PORT/PATH"
 
 // ---- others call
 

@@ -20,7 +20,8 @@ struct Writer {
     if (tag == "br") end_line();
     else if (tag.starts_with("color=")) {
       Color color = colors.back();
-      read_value(value, color);
+      if (value == "grey") color = Color::hex(0x9a9a9a);
+      else read_value(value, color);
       colors.push_back(color.with_alpha(color.a * label.color.a));
     } else if (tag == "/color" && colors.size() > 1) colors.pop_back();
     else if (tag.starts_with("size=")) {

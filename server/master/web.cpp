@@ -1,8 +1,12 @@
-// Two plain services over HTTP: where a player's address lies, and a copy of what the game tells of its user.
+// Plain services over HTTP: where a player's address lies, a copy of what the game tells of its user, and a bundle of
+// pictures with its manifest.
 #include <map>
 
 #include "engine/runtime/statics.hpp"
+#include "engine/storage/cipher.hpp"
+#include "engine/storage/files.hpp"
 #include "records/account.hpp"
+#include "records/picture_bundle.hpp"
 #include "server/master/answers.hpp"
 #include "server/orders.hpp"
 #include "server/server.hpp"
@@ -19,6 +23,24 @@ struct Fetch {
   std::string message;
   JSON_FIELDS(message)
 };
+
+const std::string& pictures() {
+  static const std::string bundle = [] {
+    records::PictureBundle made;
+    for (const char* name : {"coin", "gem", "trophy"})
+      if (auto png = rt::read_whole_file(rt::shipped("assets/ui/" + std::string(name) + ".png")))
+        made.Pictures.push_back({name, records::Bytes(std::move(*png))});
+    return std::string(*records::write_proto(made));
+  }();
+  return bundle;
+}
+std::string manifest_of(const std::string& bundle) {  // another content has another hash
+  std::string hash;
+  for (unsigned char byte : rt::pbkdf2_sha256(bundle, "bundle", 1, 16))
+    for (int digit : {byte >> 4, byte & 15}) hash += "0123456789abcdef"[digit];
+  return "ManifestFileVersion: 0\nCRC: 0\nHashes:\n  AssetFileHash:\n    serializedVersion: 2\n    Hash: " + hash +
+         "\n";
+}
 
 struct WebLink : Link {
   using Link::Link;
@@ -54,6 +76,8 @@ struct WebLink : Link {
       auto& db = server.accounts.db;
       if (method == "GET" && what == "country")
         return {200, records::write_json(records::RespInfoServer{caller, country, true}), "application/json"};
+      if (method == "GET" && what == "pictures") return {200, pictures(), "application/octet-stream"};
+      if (method == "GET" && what == "pictures.manifest") return {200, manifest_of(pictures())};
       if (method == "POST" && what == "getUserDetails") {
         const auto device = rt::read_json<Fetch>(body).message;
         const auto details = db.one<std::string>("SELECT details FROM user_details WHERE device = ?", device);

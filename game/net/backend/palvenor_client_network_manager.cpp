@@ -149,17 +149,7 @@ void PalvenorClientNetworkManager::OnBinaryMessageReceived(const Bytes& frame) {
 
 void PalvenorClientNetworkManager::GetHttpRequest(const std::string& url,
                                                   std::function<void(const std::optional<std::string>&)> done) {
-  std::string_view rest = url;
-  if (rest.starts_with("http://")) rest.remove_prefix(7);
-  const auto path = std::min(rest.find('/'), rest.size());
-  const auto address = rest.substr(0, path);
-  const auto colon = std::min(address.find(':'), address.size());
-  int port = 80;
-  if (colon < address.size()) read_value(address.substr(colon + 1), port);
-  net::HttpRequest request;
-  if (path < rest.size()) request.target = rest.substr(path);
-  net::http(std::move(request), std::string(address.substr(0, colon)), port, 60s,
-            [done = std::move(done)](const std::optional<net::HttpReply>& reply, const std::string&) {
-              if (done) done(reply ? std::optional(reply->body) : std::nullopt);
-            });
+  net::http_get(url, 60s, [done = std::move(done)](const std::optional<net::HttpReply>& reply, const std::string&) {
+    if (done) done(reply ? std::optional(reply->body) : std::nullopt);
+  });
 }

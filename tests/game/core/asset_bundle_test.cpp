@@ -1,0 +1,69 @@
+// Bundles of pictures come from outside: whatever a server sends, the caller hears what became of it.
+#include "engine/net/net.hpp"
+#include "engine/storage/files.hpp"
+#include "engine/ui/widgets.hpp"
+#include "game/core/web_requets_event_handler.hpp"
+#include "tests/game/game_test.hpp"
+#include "tests/run_until.hpp"
+
+struct AssetBundles : GameTest {
+  int downloads = 0;
+  std::string manifest =
+      "ManifestFileVersion: 0\nCRC: 0\nHashes:\n  File:\n    v: 2\n    Hash: " + std::string(31, 'a');
+  std::string bundle = *records::write_proto(records::PictureBundle{
+      {{"coin", records::Bytes(*read_whole_file(shipped("assets/ui/coin.png")))}, {"broken", records::Bytes("PNG")}}});
+  std::unique_ptr<net::Listener> server =
+      net::serve_web("127.0.0.1", 0,
+                     [this](const net::HttpRequest& request) {
+                       if (request.target == "/manifest") return net::HttpReply{200, manifest};
+                       ++downloads;
+                       return bundle.empty() ? net::HttpReply{404} : net::HttpReply{200, bundle};
+                     },
+                     {});
+  std::string at = "http://127.0.0.1:" + std::to_string(server->port);
+  Ref<Component> owner = spawn("Owner")->add<Picture>();
+  WebRequetsEventHandler loader;
+  std::shared_ptr<PalvenorAssetBundle::AssetBundle> got;
+
+  std::string fetch(const std::string& manifest_at = "/manifest") {
+    std::optional<std::string> said;
+    loader.GetAssetBundle(*owner, "tag", at + "/bundle", at + manifest_at,
+                          [&](auto&, bool ok, auto& error, auto given) {
+                            EXPECT_EQ(ok, bool(given));
+                            said = error, got = given;
+                          });
+    EXPECT_TRUE(run_until(world, [&] { return said.has_value(); }));
+    return said.value_or("nothing");
+  }
+};
+
+TEST_F(AssetBundles, AreCheckedAndFetchedOnce) {
+  for (const auto& kept : list_files(player_folder() + "/bundles", "")) remove_file(kept);
+  manifest += "b";
+  const std::string good = manifest;
+  manifest = "<html>Not here</html>";
+  EXPECT_EQ(fetch(), "manifestfileNotExist");
+  manifest = "ManifestFileVersion: 0";
+  EXPECT_EQ(fetch(), "Invalid hash:");
+  manifest = good.substr(0, good.size() - 4) + "/..";
+  EXPECT_TRUE(fetch().starts_with("Invalid hash:aaa"));
+  EXPECT_EQ(downloads, 0);
+
+  manifest = good;
+  const std::string whole = std::exchange(bundle, "");
+  EXPECT_EQ(fetch(), "HTTP status 404");
+  bundle = "rubbish";
+  EXPECT_EQ(fetch(), "This isn't a bundle of pictures");
+  bundle = whole;
+  EXPECT_EQ(fetch(), "");
+  EXPECT_EQ(downloads, 3);
+  EXPECT_EQ(fetch(), "");
+  EXPECT_EQ(downloads, 3);  // it is kept
+
+  ASSERT_TRUE(got && got->picture("coin"));
+  EXPECT_FALSE(got->picture("broken"));
+  EXPECT_FALSE(got->picture("gem"));
+  EXPECT_EQ(loader.webRequest.count("tag"), 1u);
+  at = "http://127.0.0.1:1";
+  EXPECT_EQ(fetch(), "Case1");
+}
