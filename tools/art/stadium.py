@@ -853,6 +853,17 @@ def boards(k):
     return s.mesh()
 
 
+def boards_back():
+    """Their backs, and slim posts where one meets the next, for their words needn't fit together."""
+    s = Shape()
+    hoop(s.paint(colour=(0.25, 0.28, 0.36)), [(0.12, 1.35, 0), (0.5, 1.35, 0), (0.6, 0, 0)], M["boards_radius"], 90)
+    s.paint(colour=(0.07, 0.11, 0.27))
+    for k in range(15):
+        a, wide = k / 15, 0.0005
+        hoop(s, [(-0.16, 0.0, 0), (-0.05, 1.42, 0), (0.3, 1.42, 0)], M["boards_radius"], 1, arc=(a - wide, a + wide))
+    return s.mesh()
+
+
 # ---- all files ---------------------------------------------------------------------------------------------------
 
 
@@ -883,18 +894,7 @@ def meshes():
     files.write_mesh("stadium/back", back)
     for k in range(5):
         files.write_mesh(f"stadium/boards_{k}", boards(k))
-    s = Shape()
-    hoop(s.paint(colour=(0.25, 0.28, 0.36)), [(0.12, 1.35, 0), (0.5, 1.35, 0), (0.6, 0, 0)], M["boards_radius"], 90)
-    for k in range(15):  # posts where one board meets the next, for their words needn't fit together
-        a, wide = k / 15, 0.0016
-        hoop(
-            s.paint(colour=(0.93, 0.95, 0.98)),
-            [(-0.16, 0.0, 0), (-0.05, 1.5, 0), (0.3, 1.5, 0)],
-            M["boards_radius"],
-            1,
-            arc=(a - wide, a + wide),
-        )
-    files.write_mesh("stadium/boards_back", s.mesh())
+    files.write_mesh("stadium/boards_back", boards_back())
     for i, look in enumerate(LOOKS):
         name, (building, crowd, lamps) = f"stadium/{i:02}/", stands(look)
         preview.shade_hollows([building, *(c for c in crowd if c)], rays=48, size=1024, least=0.45)

@@ -1,5 +1,5 @@
 // The relay for push texts: JSON frames with their length before them, known by their "message":
-//   open relay 127.0.0.12
+//   connect relay 127.0.0.12
 //   send relay hello {"device": "0123456789abcdef"}
 //   send relay post {"number": 1, "contents": {"en": "1|42|ID|MATCH"}, "include_player_ids": ["ID"]}
 #include "engine/engine.hpp"

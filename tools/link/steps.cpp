@@ -228,7 +228,7 @@ std::function<bool()> seen(const std::string& name) {
 }
 
 const bool registered =
-    script_step("open", "KIND [HOST:PORT [NAME]]", "calls a server; until it is open, or refused", open) &&
+    script_step("connect", "KIND [HOST:PORT [NAME]]", "calls a server; until it is open, or refused", open) &&
     script_step("listen", "KIND [HOST:PORT [NAME]]", "is the server, and answers with records of zeros", listen) &&
     script_step("send", "LINK NAME [JSON]", "a request, event or call; as the server, what it tells", send_by_name) &&
     script_step("bytes", "LINK HEX...", "just these, on a stream without a length", send_bytes) &&
