@@ -56,6 +56,7 @@ void RosterManager::Add(const std::string& username, Rosters roster, bool localU
     (self ? manager.currentUserRosterItem : manager.otherUserRosterItem) = row;
     if (self) ShowToast::ShowToastToUser("you have joined voice chat");
   }
+  row->node().name = username;  // scripts touch it by that
   row->Init(username, localUser);
   row->Muted(self ? manager.IsSelfMuted : manager.otherUserIsMuted);  // as it was when he left
   row->node().activate(roster == selectedTab);

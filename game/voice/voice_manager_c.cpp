@@ -22,7 +22,7 @@ SCENE_FIELDS(VoiceManager_C, RosterListObj, controls, MatchView, ConsoleView, Pe
              loginBtn, preLoginSprite, loggedInSprite, _commandProcessor, &Self::PerformHandShakeWithVivoxServer,
              &Self::PerformLogout, &Self::VoicePermission)
 SCRIPT_CALLS(VoiceManager_C, &Self::PerformHandShakeWithVivoxServer, &Self::PerformLogout, &Self::username,
-             &Self::loggedIn, &Self::channelName)
+             &Self::loggedIn, &Self::channelName, &Self::game_volume, &Self::initialGlobalVol)
 
 static const bool registered = option("--voice", "", "players of an online match hear each other",
                                       [](auto&) { PalvenorConfig::Voice_Chat_Enable = true; });
@@ -31,6 +31,7 @@ static void note(const std::string& text) { PalvenorUtils::Log("VM: " + text); }
 static VoiceServer& service() { return VoiceServer::Instance(); }
 
 bool Self::MicrophonePermissionGranted() { return device::microphone_allowed(); }
+float Self::game_volume() { return audio::ducked(); }
 
 void show_talk(bool shown) {
   if (const auto& talk = VoiceManager_C::Instance; talk && talk->RosterListObj) talk->RosterListObj->activate(shown);

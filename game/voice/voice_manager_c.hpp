@@ -34,6 +34,7 @@ class VoiceManager_C : public Component {
   float initialGlobalVol = 1;  // of the game, while nobody speaks
 
   static bool MicrophonePermissionGranted();
+  static float game_volume();  // now; 1 while nobody speaks
   static std::string ReplaceSpecialChars(std::string name);
   void PerformHandShakeWithVivoxServer();  // the next step, whatever it is: log in, join the match, leave it
   void PerformLogin();

@@ -88,7 +88,7 @@ void RematchManager_M::ReceivedMsgFromServerForRematch() {
 void RematchManager_M::ReadyToConnectBothClientForRematch() {
   if (rematchDisabled) return;
   if (isReceiver) record("RematchResponseAccepted");
-  StartWaiting(0, true);
+  StartWaiting(time_to_answer, false);  // should the other one be gone by now, nobody waits for ever
   if (!against_bot()) facade().RequestConnectRematch();
 }
 
