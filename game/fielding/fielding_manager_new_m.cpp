@@ -74,8 +74,11 @@ void FieldingManagerNew_M::OnOverStart() {
   if (currentOver < the_match().max_overs()) ++currentOver;
   PositionFieldersOnOverStart();
   PerformAllOperationsForNewDelivery();
-  if (the_match().practice())
-    for (int i = 0; i < bowler_body; ++i) fielders[i]->fielderAnimation->warm_up(i);
+  if (the_match().practice()) warm_up(bowler_body);
+}
+
+void FieldingManagerNew_M::warm_up(int bodies) {
+  for (int i = 0; i < bodies; ++i) fielders[i]->fielderAnimation->warm_up(i);
 }
 
 void FieldingManagerNew_M::OnUpdatingScores() { ActivateAllFielderBodies(true); }
@@ -148,6 +151,8 @@ void FieldingManagerNew_M::reset_bodies(bool with_positions) {
                                                                                    : body->GetPositionIndex());
     if (body->fielderType == FielderType::FIELDER) body->fielderAnimation->PlayFieldersStanceAnimation();
   }
+  if (the_match().practice() && the_match().input_stopped())
+    warm_up(bowler_body + 1);  // nothing is bowled till the match
   DisableDummyBall();
 }
 void FieldingManagerNew_M::PerformAllOperationsForNewDelivery() { reset_bodies(true); }

@@ -66,6 +66,7 @@ class FieldingManagerNew_M : public InningsGameState {
   void PerformAllOperationsForNewDelivery();
   void PrepareFieldersForNewDelivery();
   void reset_bodies(bool with_positions);
+  void warm_up(int bodies);
   void UpdateBall3DestinationPositonForReaction(int lowestMatchIndex, const Nine& catchPointsForReaction,
                                                 const Nine& catchPoints, float ball3Seconds);
   void HandleCharacterShoes();
