@@ -343,13 +343,6 @@ def _ends(s, a0, a1, tiers, wall):
 # ---- roofs: from the back wall's top (out, up) towards the field ---------------------------------------------------
 
 
-def _posts(s, a0, a1, out, low, high, colour, every=0.028):
-    s.paint(colour=colour)
-    for k in range(max(2, round((a1 - a0) / every))):
-        a = a0 + (a1 - a0) * (k + 0.5) / max(2, round((a1 - a0) / every))
-        tube(s, [spot(a, out, low), spot(a, out, high)], 0.16, 5, caps="")
-
-
 def _both(s, rings, colour, below, **arc):
     """A thin roof, seen from below and above."""
     s.paint(colour=below)
@@ -363,7 +356,6 @@ def _flat(s, look, a0, a1, o, h, n, roof, trim, wall):
     _both(s, [(o + 2, h - 0.2, 0), (o - 10, h + 1.4, 0)], roof, dark(roof, 0.80), **arc)
     s.paint(colour=trim)
     hoop(s, [(o - 10, h + 0.9, 0), (o - 10.1, h + 2.1, 0)], **arc)
-    _posts(s, a0, a1, o - 8.4, h - 8.5, h + 1.1, light(wall, 0.5))
 
 
 def _pitched(s, look, a0, a1, o, h, n, roof, trim, wall):
@@ -371,7 +363,6 @@ def _pitched(s, look, a0, a1, o, h, n, roof, trim, wall):
     _both(s, [(o + 4, h - 0.4, 0), (o - 3, h + 3.2, 0), (o - 10.5, h - 0.2, 0)], roof, dark(roof, 0.6), **arc)
     s.paint(colour=trim)
     hoop(s, [(o - 10.5, h - 0.75, 0), (o - 10.55, h + 0.15, 0)], **arc)
-    _posts(s, a0, a1, o - 9.6, h - 9, h, trim)
 
 
 def _sails(s, look, a0, a1, o, h, n, roof, trim, wall):
