@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/analytics/match_reports.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/delivery_type.hpp"
@@ -161,7 +162,9 @@ void BowlingSwipeInputHandler::CalculateDeliveryKey() {
   const std::string key = GetDeliveryKey(int(way.y), int(angle), side);
   deliveryKey = SwipeToBpcMapping::GetBpcKeyForDelivery(key);
   swiped(int(way.y), side, key);
-  if (!match.input_stopped()) match.delivery_chosen(deliveryKey, superBallSelected);
+  if (match.input_stopped()) return;
+  match.delivery_chosen(deliveryKey, superBallSelected);
+  MatchReports::player_swiped(false);
 }
 
 std::string BowlingSwipeInputHandler::GetDeliveryKey(int distance, int angle, SwipeType side) {
