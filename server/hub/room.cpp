@@ -256,7 +256,9 @@ void Room::ask_rematch(const std::string& player) {
 
 void Room::accept_rematch(const std::string& player) {
   auto* him = heard(player);
-  if (him && other(*him).asks_rematch) say_both({GameEvents::CONNECT_REMATCH, player});
+  if (!him || !other(*him).asks_rematch) return;
+  if (!other(*him).joined) return say(*him, {GameEvents::REJECT_REMATCH, player});  // he didn't wait for the answer
+  say_both({GameEvents::CONNECT_REMATCH, player});
 }
 
 void Room::refuse_rematch(const std::string& player) {

@@ -303,6 +303,11 @@ TEST_F(Match, ARematchIsRefusedByWhoDeclinesOrHasGone) {
   room->leave("other");
   room->ask_rematch("master");
   EXPECT_EQ(codes("master").back(), GameEvents::REJECT_REMATCH);
+  room->join("other");
+  room->ask_rematch("master");
+  room->leave("master");
+  room->accept_rematch("other");
+  EXPECT_EQ(codes("other").back(), GameEvents::REJECT_REMATCH) << "he didn't wait for the answer";
 }
 
 TEST_F(Match, ABotIsReadyASecondAfterThePerson) {
