@@ -14,17 +14,11 @@
 #include "records/social.hpp"
 #include "server/orders.hpp"
 #include "server/server.hpp"
+#include "tests/server/own_address.hpp"
 
 using namespace rt;
 using namespace records;
 using testing::ElementsAre, testing::HasSubstr;
-
-// Each process has a loopback address of its own, so that tests side by side don't meet.
-inline std::string own_address() {
-  const int id = ::getpid();
-  return "127." + std::to_string(64 + id / 65536 % 64) + "." + std::to_string(id / 256 % 256) + "." +
-         std::to_string(id % 256);
-}
 
 struct Master : testing::Test {
   World world;

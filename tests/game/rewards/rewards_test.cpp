@@ -1,4 +1,8 @@
 // Kit bags and the lucky wheel in the menu, against a master server made of answers.
+#include <filesystem>
+#include <ranges>
+#include <span>
+
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_customization_data.hpp"
 #include "game/characters/player_roster2.hpp"
@@ -6,55 +10,84 @@
 #include "game/net/backend/request_callback.hpp"
 #include "game/rewards/chest_c.hpp"
 #include "game/rewards/chest_reward_claim_c.hpp"
+#include "game/rewards/chest_reward_type_c.hpp"
 #include "game/rewards/chest_slots_c.hpp"
 #include "game/rewards/spin_wheel_c.hpp"
 #include "game/start/data_manager.hpp"
+#include "server/master/answers.hpp"
+#include "server/orders.hpp"
+#include "server/server.hpp"
 #include "tests/game/ui/menu.hpp"
+#include "tests/server/own_address.hpp"
 
 namespace {
 
 struct Rewards : Menu {
-  records::OpenChestReward next;
-  void serve() {
-    ApiConfig::SetOnSendingMessage([this](const Message& message) {
-      const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
-      if (request.EventID == 25)
-        later({.RequestId = message.RequestId, .MessageString = write_json(next), .Status = true});
-    });
-  }
   Task<> later(records::GatewayResponse reply) {
     co_await delay(50ms);
     MessageHandler::InvokeMessageReceived(records::write_proto(reply));
   }
-  // The rarest stands first, as the server sends them.
-  void fill(int type, int arena) {
-    const auto& reward = DataManager::Instance->dataForGacha->GetChestReward(type, arena);
-    next = {std::to_string(reward[0]), std::to_string(reward[1]), {}, {}};
-    for (int rarity : {3, 1, 0}) {
-      int id = random_int(0, 80);
-      while (int(CharacterSystem4_Data::GetCharacterRarity(id)) != rarity) id = (id + 1) % 80;
-      next.characterIds.push_back(std::to_string(id)), next.freeCardCount.push_back(random_int(1, 9));
-    }
-  }
 };
 
-TEST_F(Rewards, ABagShowsWhatTheAccountHasWonTheBestLast) {
-  player("700", "1000");
-  auto& roster = PlayerRoster2::instance();
-  for (int i = 0; i < 27; ++i) {
-    const int type = i % 9;
-    fill(type, 3);
-    const auto coins = ResourceChecker_C::GetCoinCount();
-    const int gems = ResourceChecker_C::GetGemCount();
-    serve();
-    ChestSlots_C::RequestSpecialChestOpen(std::to_string(type));
-    run(200ms);
-    ASSERT_TRUE(pop_up("ChestRewardClaim"));
-    EXPECT_EQ(ResourceChecker_C::GetCoinCount() - coins, std::stoi(next.coins));
-    EXPECT_EQ(ResourceChecker_C::GetGemCount() - gems, std::stoi(next.gems));
+// The menu with the real server's rules behind it. In a storm requests and answers get lost, or are refused.
+struct Bags : Rewards {
+  const std::string file = (std::filesystem::temp_directory_path() / ("bags-" + std::to_string(::getpid()))).string();
+  std::optional<server::Server> server;
+  int rid = 0;
+  bool storm = false;
+  records::OpenChestReward last;  // what the server gave
 
+  Bags() {
+    server.emplace(own_address(), file);
+    rid = server->accounts.sign_in("bags", "", server->utc());
+    ApiConfig::SetOnSendingMessage([this](const Message& message) {
+      MessageHandler::WaitForMessageTimeout(message);
+      const int lot = storm ? random_int(0, 10) : 9;
+      if (lot == 0) return;
+      const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
+      records::GatewayResponse reply{.RequestId = message.RequestId};
+      if (lot != 1) reply = ask(request.ServiceId, request.EventID, request.Message, message.RequestId);
+      if (lot != 2) later(reply);
+    });
+  }
+  ~Bags() override {
+    server.reset();
+    for (auto* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file + ending);
+  }
+  records::GatewayResponse ask(int service, int event, const records::Bytes& body, const records::Text& id = {}) {
+    records::GatewayResponse reply{.RequestId = id};
+    server::Account account{server->accounts.db, rid, server->utc(), &*server};
+    server::Database::Transaction whole(account.db);
+    try {
+      const auto done = server::answers().at({service, event}).run(*server, account, body);
+      whole.commit();
+      reply.Message = done.bytes, reply.MessageString = done.text, reply.Status = true;
+      if (event == 24) last = rt::read_json<records::OpenChestReward>(*done.text);
+    } catch (const std::exception&) {}
+    return reply;
+  }
+  records::ProtoResources held() {
+    return records::read_proto<records::ProtoResources>(ask(5, 47, {}).Message).value();
+  }
+  void order(const std::string& what) { server::obey(*server, "account " + std::to_string(rid) + " " + what); }
+
+  // Opens one, by its time or for gems, and taps at any moment until the bag is gone. Says what was seen.
+  std::vector<std::string> open(int type) {
+    static constexpr const char* names[]{"FREE",    "SILVER", "GOLD",      "MAJESTIC", "MEGA",
+                                         "TRIUMPH", "CORVEL", "LEGENDARY", "TRAINER"};
+    const int slot = random_int(0, 4);
+    const bool pays = random_int(0, 3) == 0;
+    order("chest=" + std::to_string(slot) + "," + names[type] + (pays ? ",-1" : ",0"));
+    ChestSlots_C::RequestChestSlot();
+    run(500ms);
+    if (auto chest = ChestSlots_C::chest_in(slot)) {
+      if (pays) {
+        chest->ShowRewardTypePopup();
+        ChestRewardType_C::instance->SkipTimer();
+      } else chest->ClaimReward();
+    }
+    run(200ms);
     std::vector<std::string> seen;
-    std::string left;
     for (int taps = 0; taps < 300 && pop_up("ChestRewardClaim"); ++taps) {
       ChestRewardClaim_C::instance->ClaimReward();
       run(std::chrono::milliseconds(random_int(10, 1500)));
@@ -64,13 +97,50 @@ TEST_F(Rewards, ABagShowsWhatTheAccountHasWonTheBestLast) {
         seen.push_back(bag.rewardName->text);
       left = bag.rewardCountText->text;
     }
-    EXPECT_EQ(left, "0");
-    ASSERT_EQ(seen.size(), next.characterIds.size() + 1 + (next.gems != "0")) << "chest " << i;
-    EXPECT_EQ(seen.front(), "Coins");
-    const int best = std::stoi(next.characterIds.front());
-    EXPECT_EQ(seen.back(), PlayerCustomizationData::instance().GetPlayerName(best));
-    for (auto& id : next.characterIds) EXPECT_TRUE(roster.GetIsCharacterUnlocked(std::stoi(id)));
+    return seen;
   }
+  std::string left;  // the number on the bag, as it was seen last
+};
+
+TEST_F(Bags, ShowWhatTheAccountHasWonTheBestLast) {
+  player("700", "1000");
+  PlayerDataInfo::SetUserGems("5000");
+  order("coins=1000 gems=5000 trophies=700");
+  for (int i = 0; i < 45; ++i) {
+    const auto seen = open(i % 9);
+    EXPECT_EQ(left, "0");
+    const auto& men = last.characterIds;
+    ASSERT_EQ(seen.size(), men.size() + 1 + (last.gems != "0")) << "chest " << i;
+    EXPECT_EQ(seen.front(), "Coins");
+    const auto name = [](auto& id) { return PlayerCustomizationData::instance().GetPlayerName(std::stoi(id)); };
+    EXPECT_TRUE(std::ranges::equal(std::views::reverse(men), std::span(seen).last(men.size()), {}, name));
+    EXPECT_TRUE(std::ranges::is_sorted(men, std::ranges::greater(), [](auto& id) {
+      return CharacterSystem4_Data::GetCharacterRarity(std::stoi(id));
+    }));
+    for (auto& id : men) EXPECT_TRUE(PlayerRoster2::instance().GetIsCharacterUnlocked(std::stoi(id)));
+    EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
+    ASSERT_EQ(ResourceChecker_C::GetGemCount(), held().Gems) << "chest " << i;
+  }
+}
+
+TEST_F(Bags, StayRightInAStorm) {
+  player("700", "1000");
+  PlayerDataInfo::SetUserGems("5000");
+  order("coins=1000 gems=5000 trophies=700");
+  storm = true;
+  for (int i = 0; i < 60; ++i) open(i % 9);
+  storm = false;
+  run(10s);  // what was on its way has ended
+  const auto before = held();
+  ChestSlots_C::RequestChestSlot();
+  ResourceChecker_C::UpdateResourcesFromServer();
+  run(2s);
+  EXPECT_EQ(held().Coins, before.Coins) << "nothing was counted twice";
+  EXPECT_EQ(held().Gems, before.Gems);
+  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), before.Coins);
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), before.Gems);
+  const auto slots = rt::read_json<records::ChestInfo>(*ask(5, 21, {}).MessageString).chestIndexArray;
+  EXPECT_EQ(std::ssize(ChestSlots_C::Chests), 4 - std::ranges::count(slots, "-1"));
 }
 
 // A server with four slots that leaves requests unanswered, or answers that get lost on their way.
