@@ -3,16 +3,12 @@
 #include <vector>
 
 #include "engine/animation/animator.hpp"
+#include "game/characters/character_system.hpp"
 
 struct FieldType {  // a FieldPlacement as the servers send it
   std::string id, p, d;
   FieldType() = default;
   FieldType(std::string id, std::string p, std::string d) : id(std::move(id)), p(std::move(p)), d(std::move(d)) {}
-};
-
-struct FieldingAbility {
-  bool isRightHanded = true;
-  float rightSpeed = 0, leftSpeed = 0;
 };
 
 struct DeckID : Component {
