@@ -163,7 +163,7 @@ void Batting_M::ReadyToSelectShot() {
   if (the_match().tutorial && !isPlayerBatting) return;  // he learns to bowl, at stumps that nobody defends
   const float to_the_bat = ball2Controller_C->GetTotalTimeTillCp();
   count_down(to_the_bat);
-  if (Testing::runs(Testing::OVERALL_RIG)) {
+  if (Testing::runs(Testing::OVERALL_RIG) && !the_match().tutorial) {
     start(PlayTestShot());
     return;
   }

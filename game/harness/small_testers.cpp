@@ -9,6 +9,7 @@
 #include "game/match/rules/game_logic_cricket.hpp"
 #include "game/progression/popup_xp.hpp"
 #include "game/ui/localization.hpp"
+#include "game/ui/main_canvas_controller.hpp"
 
 SCENE_FIELDS(GameLogicTester, &GameLogicTester::StartNewGame, &GameLogicTester::BowlNextDelivery,
              &GameLogicTester::SendDeliveryEventsUpdate, &GameLogicTester::EndOfDelivery,
@@ -177,3 +178,9 @@ SCENE_FIELDS(TestProfanity, InputString)
 SCENE_FIELDS(ChestApiTester)
 SCENE_FIELDS(PalvenorAnalyticsTester)
 SCENE_FIELDS(UtilityManagerTest)
+
+struct DefaultCanvas : Component {  // the interface of a match that no menu has made
+  SCENE_CLASS(DefaultCanvas)
+  void created() override { MainCanvasController::instance->CreateGameplayUI(); }
+};
+SCENE_FIELDS(DefaultCanvas)
