@@ -14,10 +14,10 @@ class SpinWheel_C : public Component {
  public:
   static constexpr std::size_t slices = 12;
   static inline Ref<SpinWheel_C>& instance = initially();
-  static inline bool& isSpinWheelRewardClaimed = initially(false);  // the free turn is used
+  static inline bool& isSpinWheelRewardClaimed = each_session(false);  // the free turn is used
   static inline DateTime& timeToUnlock = initially();
-  static inline bool& isSpinWheelUsed = initially(false);
-  static inline bool& isSpinWheelSpinning = initially(false);  // it can't be left now
+  static inline bool& isSpinWheelUsed = each_session(false);
+  static inline bool& isSpinWheelSpinning = each_session(false);  // it can't be left now
 
   Ref<Node> Wheel, RewardClaimPos, pointer, wonLight;
   Ref<Puppet> rim;  // its lights
