@@ -61,8 +61,9 @@ void Batting_M::InitializeController() {
 }
 
 void Batting_M::DetermineUI() {
+  // Who tests may bat in both innings, but until the ball has left his hand he needs the screen to bowl.
   const bool tested = Testing::runs(Testing::BALL3_FIELDING) || Testing::runs(Testing::BATTING);
-  const bool shown = isPlayerBatting || the_match().practice() || tested;
+  const bool shown = isPlayerBatting || the_match().practice() || (tested && canAcceptBattingInput);
   if (PlayerInput == InputMethod::TapInput) batting_C->UnhideUi(shown);
   else if (battingSwipeInputHandler) battingSwipeInputHandler->UnhideUi(shown);
 }
@@ -140,6 +141,10 @@ void Batting_M::EventReceivedBothReadyDelivery() {
   hasRecieved104 = false;
   eventData104.clear();
   stop(defaultShotCo);
+  if (Testing::runs_any()) {
+    canAcceptBattingInput = false;
+    DetermineUI();
+  }
 }
 
 void Batting_M::PrepareForNewDelivery() { isShotSelected = false; }
@@ -156,6 +161,7 @@ void Batting_M::SetSelectedDelivery(const std::string& key) {
 
 void Batting_M::EventBowlerAnimationAtReleaseFrame() {
   canAcceptBattingInput = true;
+  if (Testing::runs_any()) DetermineUI();
   ReadyToSelectShot();
 }
 

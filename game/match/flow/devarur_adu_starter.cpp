@@ -214,6 +214,10 @@ void DevarurAduStarter::KillTweenAndCoroutines() {
   kill_all_tweens();
 }
 
+void DevarurAduStarter::TogglePause() {
+  if (time_scale() == 0 || time_scale() == 1) time_scale(1 - time_scale());
+}
+
 // ---- roles
 
 void DevarurAduStarter::SwitchRole() {
@@ -263,4 +267,4 @@ void DevarurAduStarter::SaveRecieveCounterValue(int message) {
 }
 
 SCRIPT_CALLS(DevarurAduStarter, &DevarurAduStarter::playLobbyGame, &DevarurAduStarter::currentGameMode,
-             &DevarurAduStarter::stopPlayerInputInLobby)
+             &DevarurAduStarter::stopPlayerInputInLobby, &DevarurAduStarter::TogglePause)

@@ -68,6 +68,7 @@ class DevarurAduStarter : public Component {
   void SetStateOfLobbyPopUp(bool shown);
   void DisableLobbyPopUp() { SetStateOfLobbyPopUp(false); }
   void KillTweenAndCoroutines();  // also the menu's tweens
+  static void TogglePause();      // for developers; a slowed match goes on
 
   SCENE_CLASS(DevarurAduStarter)
 
