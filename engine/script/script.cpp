@@ -74,6 +74,7 @@ Task<> run_words(Words words) {
 }  // namespace
 
 bool script_step(std::string name, std::string arguments, std::string help, Task<> (*run)(Words)) {
+  if (steps().contains(name)) throw RefusedState("Two script steps are called " + name);  // and those after it are lost
   return steps().emplace(std::move(name), Step{std::move(arguments), std::move(help), run}).second;
 }
 bool script_wait(std::string help, std::function<std::function<bool()>(const std::string&)> find) {
