@@ -56,6 +56,8 @@ void FirebaseDynamicLink_C::ReceivedLinkCheck(const std::string& link) {
 void FirebaseDynamicLink_C::HandleondynamiccallbackMessage(const std::string& kind, const std::string& value) {
   if (kind == "PlayNow") {
     if (value == PlayWithFriendId) return;  // he has followed it already
+    if (scene() == DevarurADU_Scene && PlayerDataInfo::isPlayingWithFriend)
+      return;  // he waits for a friend, or plays him
     PlayWithFriendId = value;
     return OnReceiveCallbackPlayWithFriend(value);
   }

@@ -176,6 +176,11 @@ TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "");
   for (auto* nothing : {"", "nothing", "a/b", "PlayNow/"}) links.ReceivedLinkCheck(nothing);
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "");
+  PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
+  PlayerDataInfo::SetPlayingWithFriend("Xy7", true);
+  links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Ab9");
+  EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "Xy7");
+  EXPECT_TRUE(PlayerDataInfo::isPlayingWithFriend);
 }
 
 TEST_F(GameTest, HisCardsAreKeptInAFile) {
