@@ -138,7 +138,7 @@ void Batting_M::EventReceivedBothReadyDelivery() {
   hasPlayedDummyShot = haveSentDeliveryOutcome = WasShotDecidedLocally = playedShotAnimationOnce = isShotSelected =
       isDefaultShotSent = false;
   // A shot of the last ball that came too late mustn't be played on this one.
-  hasRecieved104 = false;
+  hasRecieved104 = waits_for_shot = false;
   eventData104.clear();
   stop(defaultShotCo);
   if (Testing::runs_any()) {
@@ -229,10 +229,11 @@ Routine Batting_M::PlayDefaultShot(float wait) {
   co_await seconds(wait);
   if (isShotSelected) co_return;
   if (isPlayerBatting) PlayDummyShot();
-  else time_scale(0);  // the ball waits in the air for the other device's shot
+  else waits_for_shot = true, time_scale(0);
 }
 
 void Batting_M::StopDefaultShot() {
+  waits_for_shot = false;
   time_scale(1);
   stop(defaultShotCo);
 }

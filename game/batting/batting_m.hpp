@@ -43,6 +43,7 @@ class Batting_M : public InningsGameState {
   bool isShotConnecting = false;
   int selectedShotTimingWindowOnBattingClient = 0;
   bool canAcceptBattingInput = false;              // from the release to the shot
+  bool waits_for_shot = false;                     // the ball hangs in the air until the other device's shot comes
   int PCorrectShotCount = 0, PWrongShotCount = 0;  // of the match
 
   // wiring and roles

@@ -78,7 +78,8 @@ void Hub::at(double seconds) {
 
 void Hub::frame(Stream& from, const records::Bytes& bytes) {
   const auto head = records::read_head(bytes);
-  if (!head || head->kind != records::HubHead::call) return;
+  if (!head || head->kind != records::HubHead::call || head->id <= from.last_call) return;
+  from.last_call = head->id;
   try {
     using Reply = records::HubCall<std::optional<MessageResponse>>;
     from.send(records::write_pack(Reply{head->id, head->method, answer(from, read(from, head->method, bytes))}));

@@ -18,6 +18,7 @@ class Hub {
     std::function<void(records::Bytes frame)> send;
     std::function<void()> end;  // somebody else speaks for this player now
     std::string player;         // match id, once he has joined
+    int last_call = 0;          // its number: one that comes twice is heard once
   };
 
   // Two players whom matchmaking has brought together. Their match ids are known to them alone.

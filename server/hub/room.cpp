@@ -59,6 +59,7 @@ bool Room::first_join(const std::string& player) { return enter(player, {GameEve
 
 bool Room::join(const std::string& player) {
   if (!enter(player, {GameEvents::JOIN_GAMES})) return false;
+  seat(player)->returned = true;
   if (result_) tell_result(*seat(player));
   begin_ball_if_ready();
   return true;
@@ -100,15 +101,13 @@ bool Room::closed() const {
 
 // ---- ball by ball
 
-static bool same_ball(const std::optional<records::RequestReadyDelivery>& last,
-                      const records::RequestReadyDelivery& record) {
-  return last && last->CurrentBallkey == record.CurrentBallkey;
-}
-
 void Room::note_ready(Seat& seat, const records::RequestReadyDelivery& record) {
-  // The record with which the present ball began comes again if the ball is stuck: that counts until there is an
-  // outcome.
-  seat.ready_again = !seat.ready && ball_open_ && same_ball(seat.last_ready, record);
+  // Who hasn't heard that the other is back waits for him, and is waited for.
+  if (std::exchange(seat.returned, false)) say(other(seat), {GameEvents::JOIN_GAMES, seat.id});
+  // The record with which the present ball began comes again if the ball is stuck, or if a message was repeated. So it
+  // counts only until there is an outcome.
+  seat.ready_again =
+      !seat.ready && ball_open_ && seat.last_ready && record.CurrentBallkey == seat.last_ready->CurrentBallkey;
   seat.ready = record;
 }
 
@@ -117,7 +116,6 @@ void Room::ready(const std::string& player, const records::RequestReadyDelivery&
   if (!him) return;
   say(*him, {GameEvents::SELF_READY_DELIVERY, player});
   if (result_) return tell_result(*him);
-  if (same_ball(him->last_ready, record)) return;  // a message that came twice: he still plays this ball
   note_ready(*him, record);
   begin_ball_if_ready();
 }

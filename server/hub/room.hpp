@@ -63,7 +63,8 @@ class Room {
     std::optional<records::RequestReadyDelivery> ready;
     bool ready_again = false;  // for the ball that is being played
     std::optional<records::RequestReadyDelivery> last_ready;
-    bool told = false;  // who has won
+    bool returned = false;  // since he was ready last
+    bool told = false;      // who has won
     bool asks_rematch = false, begins_rematch = false;
   };
   const std::array<Seat, 2>& seats() const { return seats_; }

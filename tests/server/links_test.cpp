@@ -191,6 +191,9 @@ TEST_F(Links, ABallTravelsThroughTheHub) {
     call(*phone, "SendMessageReadyDeliveryAsync", from(*phone, 4, write_proto(RequestReadyDelivery())));
   auto told = read_pack<HubBroadcast<MessageResponse>>(bowler.heard.back());
   EXPECT_EQ(told->method, method_id("OnSendMessageBothReadyDelivery"));
+  hub.frame(bowler.stream, write_pack(HubCall<MessageRequest>{bowler.calls, method_id("SendMessageReadyDeliveryAsync"),
+                                                              from(bowler, 4, write_proto(RequestReadyDelivery()))}));
+  EXPECT_FALSE(hub.rooms()[0]->opponent(confirmation(batter).Ms)->ready) << "a call that comes twice is heard once";
   EXPECT_EQ(read_proto<ResponseBothReadyDelivery>(told->argument.MessageByte)->TargetScore, -1);
 
   auto chosen = from(bowler, 7, write_proto(MessageListOfString{{"0_1_1206", "1", "0"}}));

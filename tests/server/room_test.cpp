@@ -141,14 +141,6 @@ TEST_F(Match, ARepeatedReadyDoesNotBeginTheBallAfterThis) {
   heard.clear();
   room->ready("master", this->record("master"));
   EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY)) << "the other still plays the last ball";
-
-  const auto next = this->record("other");
-  room->ready("other", next);
-  ++cycle;
-  room->ready("other", next);
-  heard.clear();  // and this ball's outcome gets lost, too
-  room->ready("master", this->record("master"));
-  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY));
 }
 
 TEST_F(Match, InningsEndAfterTheOversTheSeventhWicketOrTheTarget) {
@@ -220,6 +212,7 @@ TEST_F(Match, WhoReturnsInTimePlaysOn) {
   EXPECT_TRUE(room->join("other"));
   EXPECT_THAT(codes("master"), ElementsAre(GameEvents::JOIN_GAMES));
   room->ready("other", record("other"));
+  EXPECT_EQ(codes("master")[1], GameEvents::JOIN_GAMES) << "he may have missed it";
   EXPECT_SCORE((*last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)), 0, 1, 4, 0, -1);
 }
 

@@ -52,7 +52,7 @@ class InningsManager_M : public Component {
   void SendDeliveryOutComes();
   void EndOfDelivery();
   void OnServerBothReadyDeliveryReceived();
-  void OnServerBothReadyDeliveryReceivedForOnlineMatch() { time_scale(1); }
+  void OnServerBothReadyDeliveryReceivedForOnlineMatch();
 
   // the end; results: the winning side, 0 or 1, or -1 after a super over
   void ShowGameOverScreen(int gameResult);

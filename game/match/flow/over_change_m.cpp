@@ -13,6 +13,7 @@ void OverChange_M::Init(Ref<OverChange_C> view, Ref<InningsManager_M> innings) {
   view->Init(this);
 }
 void OverChange_M::ShowOverChangeScreen() { overChange_C->ShowOverChangeScreen(); }
+void OverChange_M::call_off() { overChange_C->Init(this); }
 
 void OverChange_M::StartNewOver() {
   auto choice = find_any<PlayerSelection_C>();

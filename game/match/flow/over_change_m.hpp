@@ -13,6 +13,7 @@ class OverChange_M : public Component {
   void Init(Ref<OverChange_C> view, Ref<InningsManager_M> innings);
   void ShowOverChangeScreen();
   void StartNewOver();
+  void call_off();
 
   SCENE_CLASS(OverChange_M)
 };

@@ -127,7 +127,10 @@ void GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery() {
   take("Balls", currentTeamBallsFaced[innings], server.balls);
   take("Score", currentScore[innings], server.score);
   take("Wickets", currentWickets[innings], server.wickets);
-  if (innings == 1) take("Target", currentScore[0], server.targetScore - 1);
+  if (innings == 0) return;
+  take("Target", currentScore[0], server.targetScore - 1);
+  targetScore = server.targetScore;  // who has missed the end of the first innings learns it here
+  targetRunsRequired = std::max(0, targetScore - server.score);
 }
 
 void GameLogicCricket::UpdateServermatchSummaryInfo(const records::ResponseBothReadyDelivery& server) {

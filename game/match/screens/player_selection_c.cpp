@@ -128,4 +128,9 @@ void PlayerSelection_C::CloseUI() {
   park();
 }
 
+void PlayerSelection_C::call_off() {
+  isSelectingBatsman = isSelectingBowler = false;
+  CloseUI();
+}
+
 SCRIPT_CALLS(PlayerSelection_C, &PlayerSelection_C::ShowBatsmanSelectionUI, &PlayerSelection_C::ShowBowlerSelectionUI)

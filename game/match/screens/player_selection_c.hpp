@@ -33,6 +33,7 @@ class PlayerSelection_C : public SelectionPanel {
   void UpdateTeamCharacterData(int index, bool isBatsman);
   void SetDefaultInputForPlayerSelection();
   void CloseUI();
+  void call_off();  // nobody is chosen
   void ResetSetUpCharacters();
 
   SCENE_CLASS(PlayerSelection_C)

@@ -1,5 +1,6 @@
 #include "game/net/gameserver/reconnect_popup.hpp"
 
+#include "game/batting/batting_m.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/game_cycle_timer.hpp"
@@ -10,6 +11,10 @@ SCENE_FIELDS(ReconnectPopup, reconnectPopUser, reconnectPopOpponent, &ReconnectP
 
 static ReConnectManager& manager() { return *PalvenorNetworkManager::instance->reConnectManager; }
 static PalvGameWrapperApi& facade() { return *PalvGameWrapperApi::Instance; }
+
+static bool ball_waits_for_shot() {
+  return Batting_M::instance && Batting_M::instance->waits_for_shot && !manager()._matchStatus->IsOver;
+}
 
 // ---- one of them
 
@@ -96,6 +101,7 @@ void ReconnectPopup::DisableReconnectPopupPublic(ReconnectPopupMode whose, bool)
   if (user && was_open) facade().SetUserRemainingTime(std::int64_t(popup.timeRemaining));
   if (IsReconnectEnableUser() || IsReconnectEnableOpponent()) return;  // the other one still waits
   manager().ResumeGame();
+  if (ball_waits_for_shot()) time_scale(0);
   if (GameCycleTimer::instance) GameCycleTimer::instance->ProcessResumeCycle();
 }
 

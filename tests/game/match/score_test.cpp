@@ -82,6 +82,8 @@ TEST_F(ScoreTest, TheServersScoreReplacesOurs) {
   PlayerDataInfo::deliveryOutcomes = {1, 0, 3, 0, 21};
   Score::ServerValuesUpdateEventsOnEndOfDelivery();
   EXPECT_EQ(Score::currentScore, (std::array{20, 3}));
+  EXPECT_EQ(Score::pTargetScore(), 21);
+  EXPECT_EQ(Score::pTargetRunsRequired(), 18);
   the_match().practice = true;
   PlayerDataInfo::deliveryOutcomes = {};
   Score::ServerValuesUpdateEventsOnEndOfDelivery();

@@ -17,6 +17,7 @@
 #include "game/match/rules/match_draw_winner_calculator.hpp"
 #include "game/match/rules/teams.hpp"
 #include "game/match/screens/over_change_c.hpp"
+#include "game/match/screens/player_selection_c.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/nets/hands.hpp"
 #include "game/progression/player_stats2.hpp"
@@ -140,19 +141,34 @@ std::vector<std::string> ready_texts(const std::string& record) {
   return texts;
 }
 
-TEST_F(WholeMatch, ABallThatIsBowledAgainIsNotEndedByItsFirstFlight) {
-  run_step("match offline");
-  const auto flies = [] {
+struct BowledAgain : WholeMatch {
+  void once(const std::function<bool()>& reached) {
+    run_step("match offline");
+    for (int frame = 0; frame < 60 * 300 && !reached(); ++frame) world.step(Real(1s) / 60);
+    ASSERT_TRUE(reached());
+    InningsManager_M::instance->OnServerBothReadyDeliveryReceivedForOnlineMatch();
+    InningsManager_M::instance->BothClientReadyForNextDelivery();
+  }
+};
+
+TEST_F(BowledAgain, ABallIsNotEndedByItsFirstFlight) {
+  once([] {
     const auto ball = find_any<Ball3Controller_C>();
     return ball && !the_match().practice() && the_match().result() != wicket && ball->anim->in("Flight") &&
            std::abs(ball->anim->part() - 0.5f) < 0.1f;
-  };
-  for (int frame = 0; frame < 60 * 300 && !flies(); ++frame) world.step(Real(1s) / 60);
-  ASSERT_TRUE(flies());
+  });
   const auto ended = scorer->match.back().results.size();
-  InningsManager_M::instance->BothClientReadyForNextDelivery();
   world.run(3s);
   EXPECT_EQ(scorer->match.back().results.size(), ended);
+}
+
+TEST_F(BowledAgain, AnOversLastBallCallsTheNextOverOff) {
+  once([] {
+    const auto view = find_view("DevarurADU", "OverChange_C");
+    return view && view->showing();
+  });
+  world.run(4s);
+  EXPECT_FALSE(DevarurAduStarter::instance->playerSelection->isSelectingBowler);
 }
 
 TEST_F(WholeMatch, ASecondMatchKnowsNothingOfTheFirst) {

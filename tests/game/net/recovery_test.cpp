@@ -1,6 +1,7 @@
 // When a match has to wait for somebody: what is late, how long he has, and who wins if he doesn't come.
 #include <gmock/gmock.h>
 
+#include "game/batting/batting_m.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/game_cycle_timer.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
@@ -45,6 +46,19 @@ TEST_F(WaitingMatch, WhoStaysAwayLoses) {
     EXPECT_EQ(manager.IsPlayerWonByDisconnected, opponent) << "a match ends once";
     world.run(4s);
   }
+}
+
+TEST_F(WaitingMatch, ABallThatHangsInTheAirWaitsOnForItsShot) {
+  auto batting = spawn("Batting")->add<Batting_M>();
+  batting->waits_for_shot = true;
+  popups().EnableReconnectPopupOpponent(manager.opponentdisconnectedMessage, WATING_FOR_OPPONET_RECONNECT);
+  for (const char* when : {"as he is back", "as that is said again"}) {
+    popups().DisableReconnectPopupPublic(ReconnectPopupMode::OPPONENT, false);
+    EXPECT_EQ(time_scale(), 0) << when;
+  }
+  popups().EnableReconnectPopupOpponent(manager.opponentdisconnectedMessage, WATING_FOR_OPPONET_RECONNECT);
+  manager.CancelAllToken();
+  EXPECT_EQ(time_scale(), 1) << "a new ball begins";
 }
 
 TEST_F(WaitingMatch, AnAbsenceIsTakenOffTheTimeOfTheWholeMatch) {
