@@ -142,6 +142,7 @@ std::vector<std::string> ready_texts(const std::string& record) {
 }
 
 struct BowledAgain : WholeMatch {
+  ~BowledAgain() override { end_record(); }  // its match is left in mid-ball
   void once(const std::function<bool()>& reached) {
     run_step("match offline");
     for (int frame = 0; frame < 60 * 300 && !reached(); ++frame) world.step(Real(1s) / 60);
