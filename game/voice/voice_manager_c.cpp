@@ -34,7 +34,10 @@ bool Self::MicrophonePermissionGranted() { return device::microphone_allowed(); 
 float Self::game_volume() { return audio::ducked(); }
 
 void show_talk(bool shown) {
-  if (const auto& talk = VoiceManager_C::Instance; talk && talk->RosterListObj) talk->RosterListObj->activate(shown);
+  const auto& talk = VoiceManager_C::Instance;
+  if (!talk || !talk->RosterListObj) return;
+  talk->RosterListObj->activate(shown);
+  talk->makesRoom = !shown;
 }
 
 // ---- life
@@ -94,8 +97,7 @@ void Self::InitCommandProcessor() {
 }
 
 void Self::update() {
-  const bool seen = RosterListObj->shown();
-  if (controls->shown() != seen) controls->activate(seen);
+  if (controls->shown() == makesRoom) controls->activate(!makesRoom);
 }
 
 void Self::destroyed() {
@@ -310,6 +312,7 @@ void Self::OnGameCompleted() {
   audio::duck(initialGlobalVol);
   ClientIsReady = TryingToConnect = false;
   RosterListObj->activate(false);
+  makesRoom = false;  // they still hear each other: nobody speaks without knowing it
 }
 
 void Self::VoicePermission() {

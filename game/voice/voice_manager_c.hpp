@@ -1,5 +1,6 @@
 // The match's side of the talk between two players: takes the next step of a session whenever somebody asks for one,
-// and shows how far it is. Other screens only hide `RosterListObj` when they need its place; all controls go with it.
+// and shows how far it is. Other screens hide `RosterListObj`, or by `show_talk` all that is seen, when they need the
+// place.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/voice/game_server.hpp"
@@ -13,6 +14,7 @@ class VoiceManager_C : public Component {
 
   Ref<Node> RosterListObj;  // who takes part
   Ref<Node> controls;       // all the rest that is seen
+  bool makesRoom = false;   // it isn't, for a while
   Ref<Node> MatchView;      // during a match's talk
   Ref<Node> ConsoleView;    // active as long as he is logged in
   Ref<Node> PermView;

@@ -5,10 +5,12 @@
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/views.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/match/screens/game_over_c.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/start/project_setting.hpp"
 #include "game/voice/command_processor.hpp"
 #include "game/voice/error_manager.hpp"
+#include "game/voice/talk_shown.hpp"
 #include "game/voice/voice_manager_c.hpp"
 #include "tests/server/master.hpp"
 
@@ -99,6 +101,13 @@ TEST_F(Talk, BeginsInTheMatchsChannelsAndLeavesAndReturnsByATouch) {
     ASSERT_TRUE(until([&] { return rows() == 2; })) << times;
   }
   EXPECT_TRUE(ErrorManager::instance->ErrorObjectList.empty());
+
+  show_talk(false);
+  until([] { return false; }, 2);
+  EXPECT_FALSE(talk->controls->active());
+  GameOver_C::OnGameCompleted(true);
+  until([] { return false; }, 2);
+  EXPECT_TRUE(talk->controls->active()) << "he sees that they still hear him";
 }
 
 TEST_F(Talk, TheGameIsQuietWhileSomebodySpeaks) {
