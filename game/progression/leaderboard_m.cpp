@@ -7,6 +7,7 @@
 #include "game/player/player_data_info.hpp"
 #include "game/progression/leaderboard_c.hpp"
 #include "game/start/project_setting.hpp"
+#include "game/ui/show_toast.hpp"
 #include "records/social.hpp"
 
 SCENE_FIELDS(Leaderboard_M, view)
@@ -66,7 +67,7 @@ Task<> Leaderboard_M::RequestLeaderboardData() {
   view->LoadingObjectActivationStatus(false);
   const auto all = reply ? records::read_proto<records::ProtoBigLeaderboardInfo>(*reply) : std::nullopt;
   view->ParentObjectActivateStatus(all.has_value());
-  if (!all) co_return;
+  if (!all) co_return ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
   ReceivedItem ranks{ReceivedStat::of(all->MyRank), {}, {}};
   for (const auto& row : all->ArroundMeRank) ranks.arroundMeRank.push_back(ReceivedStat::of(row));
   for (const auto& row : all->TopRanks) ranks.topRanks.push_back(ReceivedStat::of(row));
