@@ -2,7 +2,9 @@
 #include "engine/platform/push.hpp"
 #include "engine/storage/files.hpp"
 #include "game/analytics/push_notif_manager.hpp"
-#include "game/social/emoji_data.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
+#include "game/social/emoji_manager_c2.hpp"
 #include "game/social/firebase_dynamic_link_c.hpp"
 #include "game/social/friend_list_data_c.hpp"
 #include "game/social/friends_list_pop_up.hpp"
@@ -208,6 +210,37 @@ TEST(Emojis, OnlyWhatThisDeviceCanShowIsRead) {
   const auto one = EmojiMessage::read("2$3");
   ASSERT_TRUE(one);
   EXPECT_EQ(one->text(), "2$3");
+}
+
+struct EmojisInMatch : GameTest {
+  EmojisInMatch() {
+    EXPECT_EQ(world.load("Match", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/>
+      <node name="Interface" template="templates/match_interface"/></node></scene>)xml"),
+              std::vector<std::string>());
+    auto match = spawn("Match");
+    match->activate(false);
+    (DevarurAduStarter::instance = match->add<DevarurAduStarter>())->playLobbyGame = false;
+    PalvGameWrapperApi::Instance = match->add<PalvGameWrapperApi>();
+    EmojiManager_C2::instance->begin();
+  }
+  static bool button() { return find_element("EmojiButton")->shown(); }
+};
+
+TEST_F(EmojisInMatch, OneSentOnTheLastBallDoesNotBringItsButtonBack) {
+  auto emojis = EmojiManager_C2::instance;
+  ASSERT_TRUE(button());
+  emojis->ShowEmoji();
+  EXPECT_FALSE(button());
+  emojis->SendMessageToOpponent(2);
+  world.run(1s);
+  EXPECT_TRUE(find_element("ShownEmoji(Clone)"));
+  world.run(3100ms);
+  EXPECT_TRUE(button());
+  EXPECT_FALSE(find_element("ShownEmoji(Clone)"));
+  emojis->SendMessageToOpponent(1);
+  emojis->close();  // the match is over
+  world.run(5s);
+  EXPECT_FALSE(button());
 }
 
 }  // namespace
