@@ -44,6 +44,9 @@ void MainMenu_C::select(Panel panel) {
 }
 void MainMenu_C::UpdatePositionOfHighlightImage(float x) { slide_x(HighlightImage, x, 0.7).real_time(); }
 void MainMenu_C::SetBottomNavBarCanvasSortingOrder(bool overrides) { bottomNavBarCanvas->order = overrides ? 5 : 0; }
+void MainMenu_C::put_bar_in_front(bool panel_is_free) {
+  SetBottomNavBarCanvasSortingOrder(panel_is_free && currentScreenIndex == cards);
+}
 
 // ---- into a panel
 
@@ -243,4 +246,5 @@ void MainMenu_C::GetScrollBackToDashBoardpanel() {
 void MainMenu_C::GoToDashboardFromPopUps() {
   Dashboard_C::instance->ShowDashboard(false);
   NavigationManager::instance->SetCurrectScreen(ScreenNames::Dashboard);
+  put_bar_in_front(true);
 }

@@ -49,6 +49,7 @@ class MainMenu_C : public Component {
   Ref<Node> GetScrollViewTransform() const { return &scrollView->node(); }
   Ref<Node> content(int panel) const { return GetPanelTrasform(panel)->child(1); }
   void SetBottomNavBarCanvasSortingOrder(bool overrides);
+  void put_bar_in_front(bool panel_is_free);  // of the cards, but not of a screen that lies over them
   void UpdateClickBlockerState(bool shown) { clickBlocker->activate(shown); }
   void UpdateTopBarState(bool shown) { topBar->activate(shown); }
   void UpdatePositionOfHighlightImage(float x);

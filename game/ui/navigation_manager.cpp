@@ -57,8 +57,10 @@ void NavigationManager::ShowScreenGeneric(ScreenNames desiredScreen, bool, bool,
                                           bool hidePrevious) {
   previousScreen = currentScreen;
   currentScreen = desiredScreen;
-  if (auto view = view_of(desiredScreen)) view->show(hideInstantly);
+  const auto view = view_of(desiredScreen);
+  if (view) view->show(hideInstantly);
   if (hidePrevious) hide(previousScreen);
+  if (auto menu = MainMenu_C::instance) menu->put_bar_in_front(!view);
 }
 
 void NavigationManager::SetCurrectScreen(ScreenNames screen) {

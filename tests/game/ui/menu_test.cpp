@@ -217,6 +217,18 @@ TEST_F(Menu, CoinsAreCountedAsTheyLand) {
   EXPECT_EQ(text("Coins/Count"), "1000");
 }
 
+TEST_F(Menu, AScreenOverTheCardsCoversTheBar) {
+  player("500", "100");
+  auto& menu = *MainMenu_C::instance;
+  menu.GoToInventory();
+  run(1s);
+  EXPECT_GT(menu.bottomNavBarCanvas->order, 0) << "the cards lie behind it";
+  NavigationManager::instance->GoToExpandedProfile("dashboard");
+  EXPECT_EQ(menu.bottomNavBarCanvas->order, 0);
+  back();
+  EXPECT_GT(menu.bottomNavBarCanvas->order, 0);
+}
+
 TEST_F(Menu, WhoWandersNeverGetsLost) {
   player("500", "100");
   seed_random(3);
