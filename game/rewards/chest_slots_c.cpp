@@ -216,7 +216,8 @@ void ChestSlots_C::EnableAllChestSkipTimerButtonStates() {
 }
 
 std::string ChestSlots_C::duration(double left) {
-  const std::int64_t all = std::int64_t(left), hours = all / 3600 % 24, minutes = all / 60 % 60;
+  const std::int64_t all = std::min<std::int64_t>(std::int64_t(left), 24 * 3600 - 1);  // a whole day is just beginning
+  const std::int64_t hours = all / 3600, minutes = all / 60 % 60;
   if (left > 3600) return std::to_string(hours) + "H " + std::to_string(minutes) + "M";
   return std::to_string(minutes) + "M " + std::to_string(all % 60) + "S";
 }

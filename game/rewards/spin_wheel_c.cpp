@@ -147,7 +147,7 @@ Routine SpinWheel_C::WaitForSpinCompletion(Prize prize) {
   rim->play(0, "wheel/win", true, 2);
   wonLight->activate(true);
   const auto won = rewardTexts[std::size_t(std::lround(Wheel->local_euler().z / 30)) % slices];
-  punch_scale(won->node().parent(), {0.6f, 0.6f, 0}, 1.4, 4, 0.5f).real_time();
+  scale_to(won->node().parent(), 1.5f, 0.35).ease(Ease::in_out_sine).loops(4, Loop::there_and_back).real_time();
   grant(prize, prize.type == coins ? 10 : 5);
   backButton->usable = true;
 }
