@@ -119,6 +119,10 @@ void FriendsListPopUp::OnPull(float distance) {
   if (!m_IsRefreshing && std::exchange(m_IsPulled, false)) m_IsRefreshing = true;
   m_Progress = 0;
 }
+void FriendsListPopUp::SetLoadingScreen(bool shown) {
+  SocialScreen::SetLoadingScreen(shown);
+  if (!shown) friendContent->activate(true);  // the list is there sooner than it has to be
+}
 void FriendsListPopUp::OnRefreshButtonClick() {
   friendContent->activate(false);
   SetLoadingScreen(true);

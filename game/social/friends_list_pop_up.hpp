@@ -34,6 +34,8 @@ class FriendsListPopUp : public SocialScreen {
   void RequestAddAFriend(int friendId);
   void RequestRemoveAFriend(int friendId);
 
+  void SetLoadingScreen(bool shown) override;
+  using SocialScreen::SetLoadingScreen;
   void OnRefreshButtonClick();
   void StartRefresh();
   void OnScroll(Vector2 position);

@@ -3,6 +3,7 @@
 #include "engine/script/calls.hpp"
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
+#include "game/analytics/analytics_manager.hpp"
 #include "game/analytics/push_notif_manager.hpp"
 #include "game/core/extensions.hpp"
 #include "game/player/player_data_info.hpp"
@@ -75,7 +76,7 @@ void PlayRequestManager_C::OnYesOrNoButtonlick(int index) {
     return ShowToast::ShowToastToUser(ToastMessageType::INTERNAL_ERROR, ToastMessageStatus::ENABLE);
   }
   if (index != 0 && index != 1) return;
-  AllAnalyticsManager::EventRequestReceivePopUp(index ? "accept" : "decline");
+  AnalyticsManager::RecordEvent("request_received_pop_up");
   if (index == 1) {
     accepted_ = true;
     PushNotifManager::instance->SendOneSignalRequest(SocialHub_M::ACCEPTPLAY, from.push_id,
