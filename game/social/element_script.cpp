@@ -31,7 +31,7 @@ void ElementScript::SetDetails(const Ref<SocialHub_M>& model, int serialNumber, 
   if (const auto title = player_skill(StringExtensions::ToInt(playerRank))) rankText->text = *title;
   TexturePtr picture;
   if ((medium == 0 || medium == 1) && PlayerDataInfo::isLoggedIntoFacebook) picture = FbManager_C::picture_of(fbID);
-  if (picture && FbManager_C::Instance) FbManager_C::Instance->fbFriendsData.emplace(rid, fbID);
+  if (picture && FbManager_C::Instance) FbManager_C::Instance->fbFriendsData.insert_or_assign(rid, fbID);
   logoHolder->UpdateLogo(jersey, emblem, country, picture, !picture || rid == PlayerDataInfo::GetRid());
   SetStatus(status);
 }

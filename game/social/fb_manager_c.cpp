@@ -10,6 +10,7 @@
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/social/kov_social_hub.hpp"
+#include "game/social/palv_facebook.hpp"
 #include "game/ui/show_toast.hpp"
 
 SCENE_FIELDS(FbManager_C, logoHolder_C, fbBtnInSettingsText)
@@ -68,6 +69,7 @@ void FbManager_C::created() {
   }
   Instance = this;
   if (social_network::initialised()) social_network::activate_app();
+  else social_network::initialise(PalvFacebook::InitCallback);
   social_network::login_page = [] { open_pop_up("SocialLogin"); };
   node().keep();
 }
@@ -218,8 +220,9 @@ void FbManager_C::ReceiveTexture() {
 void FbManager_C::ReceiveOpponentTexture(int rid) {
   log(Level::info, "ReceiveOpponentTexture " + std::to_string(rid));
   api.SocialHub.RequestGetProfilePicture(rid).OnReceiveStringResponse(
-      {this, [this](bool done, const std::string& text, auto&&...) {
-         if (auto picture = done ? arrived(text) : nullptr) opponentFbProfileSprite = picture;
+      {this, [this, rid](bool done, const std::string& text, auto&&...) {
+         const bool still_plays = PlayerDataInfo::GetOpponentRid() == std::to_string(rid);
+         if (auto picture = done && still_plays ? arrived(text) : nullptr) opponentFbProfileSprite = picture;
        }});
 }
 void FbManager_C::ResetOpponentFbProfilePicOnceMatchOver() {

@@ -33,9 +33,11 @@ bool starting() { return PalvenorSceneManager::currentSceneMode == Init_Scene; }
 void save() {
   PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(cache, write_json(InviteFriend_C::refferal_code_info));
 }
-void verified() {  // the gems are booked here alone
+// The gems are booked by this device alone, and at once: at the next start the larger balance counts, and what he has
+// earned elsewhere until then would be lost.
+void verified() {
   say(ToastMessageType::VERIFY_SUCCESS);
-  ResourceChecker_C::ClaimResource(ResourceType::GEM, gems);
+  ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::GEM, gems);
   say(ToastMessageType::RECEIVE_GEMS_50);
   say(ToastMessageType::FRIEND_ADD_SUCCESS);
   InviteFriend_C::refferal_code_info.is_already_referred = 1;

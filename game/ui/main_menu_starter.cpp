@@ -138,7 +138,8 @@ void MainMenuStarter::tell_what_became_of_the_link() {
 void MainMenuStarter::InitializeSocialAndUpdateResources() {
   if (auto message = std::exchange(AddAFriend_C::showToastMsg, ""); !message.empty()) {
     ShowToast::ShowToastToUser(message);
-    if (std::exchange(AddAFriend_C::showToastGivesGems, false)) ResourceChecker_C::ClaimResource(ResourceType::GEM, 50);
+    if (std::exchange(AddAFriend_C::showToastGivesGems, false))
+      ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::GEM, 50);
   }
   if (auto& manager = PushNotifManager::instance) manager->UserId = push::id();
   RequestOnDashboardOpen();
