@@ -13,6 +13,7 @@ void Strip::go_to(int panel, bool at_once) {
 float Strip::offset(int panel) const { return (float(panel) - at_) * rect().size().x; }
 
 bool Strip::touch_drag(const Touch& touch) {
+  if (!draggable) return false;
   const Vector2 way = touch.at - touch.from;
   if (!held_ && std::abs(way.x) < std::abs(way.y)) return false;  // for a list in the panel
   held_ = true;

@@ -7,8 +7,9 @@ namespace rt {
 
 class Strip : public Widget, public Touchable {
  public:
-  int first = 0;      // the number of the first panel; the panels are the node's children
-  int start = 0;      // where it begins
+  int first = 0;  // the number of the first panel; the panels are the node's children
+  int start = 0;  // where it begins
+  bool draggable = true;
   Event<int> swiped;  // the player has brought another panel; not after go_to
 
   int panel() const { return panel_; }    // where it rests or is going

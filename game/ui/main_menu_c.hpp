@@ -50,7 +50,7 @@ class MainMenu_C : public Component {
   Ref<Node> content(int panel) const { return GetPanelTrasform(panel)->child(1); }
   void SetBottomNavBarCanvasSortingOrder(bool overrides);
   void put_bar_in_front(bool panel_is_free);  // of the cards, but not of a screen that lies over them
-  void UpdateClickBlockerState(bool shown) { clickBlocker->activate(shown); }
+  void UpdateClickBlockerState(bool shown) { clickBlocker->activate(shown), scrollView->draggable = !shown; }
   void UpdateTopBarState(bool shown) { topBar->activate(shown); }
   void UpdatePositionOfHighlightImage(float x);
   void CreateCharacterInventory();

@@ -14,6 +14,7 @@
 #include "game/rewards/chest_slots_c.hpp"
 #include "game/rewards/spin_wheel_c.hpp"
 #include "game/start/data_manager.hpp"
+#include "game/ui/main_menu_c.hpp"
 #include "server/master/answers.hpp"
 #include "server/orders.hpp"
 #include "server/server.hpp"
@@ -189,11 +190,13 @@ TEST_F(Slots, ALostAnswerToTheFirstOpeningFreesTheMenu) {
   run(1s);
   const auto blocker = ChestSlots_C::instance->chestClickBlocker;
   ASSERT_TRUE(blocker->shown());
+  EXPECT_FALSE(MainMenu_C::instance->scrollView->draggable) << "a swipe would lead him away from it";
   unanswered.insert(24);
   ChestSlots_C::Chests.front()->ClaimReward();
   run(12s);
   EXPECT_TRUE(ChestSlots_C::Chests.empty());
   EXPECT_FALSE(blocker->shown());
+  EXPECT_TRUE(MainMenu_C::instance->scrollView->draggable);
 }
 
 TEST_F(Rewards, TheWheelOfABeginnerBringsSmallPrizes) {
