@@ -139,6 +139,7 @@ Task<> GameOver_C::show_what_it_cost() {
   if (RematchManager_M::instance) RematchManager_M::instance->rematchDisabled = true;
   const bool known = co_await PlayerRoster2::UpdateCardCounts();
   if (!alive()) co_return;
+  RevertElixir_C::DestroyPopup();  // it would hide the heading
   if (known) playerDeduction->ShowUI();
   else leave(3500);
 }
