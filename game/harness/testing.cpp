@@ -31,26 +31,26 @@ std::string joined(char by, T... values) {
 }
 }  // namespace
 
-const std::array<Testing::ShotSectorStruct, 10> Testing::ShotSectorStructs{{{0, 180, 195},
-                                                                            {1, 195, 225},
-                                                                            {2, 225, 310},
-                                                                            {3, 310, 335},
-                                                                            {5, 10, 20},
-                                                                            {6, 20, 50},
-                                                                            {7, 50, 135},
-                                                                            {8, 135, 165},
-                                                                            {9, 165, 180},
-                                                                            {4, 335, 10}}};
-const std::array<Testing::ShotSectorStruct, 10> Testing::LeftyShotSectorStructs{{{0, 165, 180},
-                                                                                 {1, 135, 165},
-                                                                                 {2, 50, 135},
-                                                                                 {3, 20, 50},
-                                                                                 {5, 10, 20},
-                                                                                 {6, 310, 335},
-                                                                                 {7, 225, 310},
-                                                                                 {8, 195, 225},
-                                                                                 {9, 180, 195},
-                                                                                 {4, 335, 10}}};
+const std::array<Testing::ShotSectorStruct, 10>& Testing::ShotSectorStructs() {
+  static const auto same = [] {
+    std::array<ShotSectorStruct, 10> all;
+    std::ranges::transform(CharactersBattingData::ShotSectorStructs(), all.begin(),
+                           [](const auto& sector) { return ShotSectorStruct{sector}; });
+    return all;
+  }();
+  return same;
+}
+const std::array<Testing::ShotSectorStruct, 10>& Testing::LeftyShotSectorStructs() {
+  static const auto mirrored = [] {  // but for the two behind his back
+    auto all = ShotSectorStructs();
+    for (auto& sector : all)
+      for (const auto& other : ShotSectorStructs())
+        if (sector.SectorNumber != 4 && sector.SectorNumber != 5 && other.SectorNumber == 9 - sector.SectorNumber)
+          sector.startAngle = other.startAngle, sector.endAngle = other.endAngle;
+    return all;
+  }();
+  return mirrored;
+}
 
 int Testing::ShotSectorStruct::GetRandomAngleInBetween() const {
   log("Batting logic : Accurate angle: startAngle: " + std::to_string(startAngle) +
@@ -246,7 +246,7 @@ float Testing::GetWaitTime() const {
 }
 int Testing::GetTapAngleOfSector() const {
   const int place = sector < 4 ? sector : sector == 4 ? 9 : sector - 1;
-  return ShotSectorStructs.at(place).GetRandomAngleInBetween();
+  return ShotSectorStructs().at(place).GetRandomAngleInBetween();
 }
 void Testing::GetForcedOutBasedOnTimingWindow(int runs) {
   if (runs == -1) isForceOut = true;

@@ -6,8 +6,7 @@
 
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
-
-enum class OutType;
+#include "game/batting/characters_batting_data.hpp"
 
 class Testing : public Component {
  public:
@@ -20,9 +19,7 @@ class Testing : public Component {
   enum class ChosenSector { CORRECT, ADJACENT, ADJ_OF_ADJ, MISS };
   enum class Key { Ball3, TimingWindow, Sector };
   friend constexpr const char* names_of(Key) { return "Ball3, TimingWindow, Sector"; }
-  struct ShotSectorStruct {  // degrees
-    int SectorNumber = 0, startAngle = 0, endAngle = 0;
-    int GetMiddleAngle() const { return startAngle + (endAngle - startAngle) / 2; }
+  struct ShotSectorStruct : ::ShotSectorStruct {
     int GetRandomAngleInBetween() const;  // 2 for the one that passes 0 degrees
   };
   struct ContactRow {  // by sector
@@ -56,7 +53,8 @@ class Testing : public Component {
   static constexpr std::array<int, 10> invertedSectorNumbers{9, 8, 7, 6, 5, 4, 3, 2, 1, 0};
   static constexpr std::array<float, 10> timingWindowDistribution{0.1f,  0.2f, 0.3f,  0.4f, 0.5f,
                                                                   0.55f, 0.6f, 0.65f, 0.7f, 1.0f};  // seconds
-  static const std::array<ShotSectorStruct, 10> ShotSectorStructs, LeftyShotSectorStructs;  // sector 4 comes last
+  static const std::array<ShotSectorStruct, 10>& ShotSectorStructs();  // sector 4 comes last
+  static const std::array<ShotSectorStruct, 10>& LeftyShotSectorStructs();
   static const std::vector<ContactRow>& contacts();  // 8 x line + place of the length: 7, 8, 0, 1, 2, 3, 4, 5
 
   // ---- the panel; x is 1 or -1. Past one end a value goes on at the other.

@@ -50,6 +50,8 @@ TEST_F(Rig, ItsTableSaysWhichShotsConnect) {
   EXPECT_EQ(rig->currentMaxRuns, Testing::MaxRuns::ZERO);
   EXPECT_EQ(Testing::GetActualTimingWindow(0.1f), 0);
   EXPECT_EQ(Testing::GetActualTimingWindow(1.5f), 9);
+  EXPECT_EQ(Testing::LeftyShotSectorStructs()[2].startAngle, 50);
+  EXPECT_EQ(Testing::LeftyShotSectorStructs()[5].GetMiddleAngle(), 322);
   rig->sector = 4;
   EXPECT_EQ(rig->GetTapAngleOfSector(), 2);
 }
