@@ -20,6 +20,7 @@
 #include "game/net/gameserver/re_connect_manager.hpp"
 #include "game/net/gameserver/reconnect_popup.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/rewards/chest_slots_c.hpp"
 #include "game/start/palvenor_scene_manager.hpp"
 
 namespace {
@@ -68,7 +69,10 @@ Task<> ReConnectManager::OnApplicationMaximize() {
   PalvenorNotificationManager::HandleAnalyticsInitializedOnAppPause();
   if (in_match()) ++match->minimizeCount;
   if (!in_menu()) co_return;
-  if (!std::exchange(IsShareEnable, false)) co_await delay(3s);
+  if (!std::exchange(IsShareEnable, false)) {
+    ChestSlots_C::OnMinimiseGame(std::max<std::int64_t>(seconds_now() - previousTime, 0));
+    co_await delay(3s);
+  }
   EnableReconnectUI(false, "OnApplicationMaximize");
 }
 
