@@ -74,7 +74,7 @@ void MainMenu_C::GoToShop() {
   if (currentScreenIndex == cards && CardScreen_C::instance->currentTabIndex == 1) return;
   if (currentScreenIndex != cards) GoToInventory();
   CardScreen_C::instance->GoToInventoryTab();
-  NavigationManager::instance->currentScreen = ScreenNames::CharacterCustomization;
+  NavigationManager::instance->SetCurrectScreen(ScreenNames::CharacterCustomization);  // also where men rest
 }
 
 void MainMenu_C::GoToDashboard() {
