@@ -66,6 +66,7 @@ void ChestSlots_C::CreateChest(int slot) {
                       GetChestSpriteData().GetChestFullImage(Chest_C::GetChestType(type)));
   std::erase(EmptyChestSlots, slot);
   FilledChestSlots.push_back(slot);
+  punch_scale(chest->node().parent(), {0.3f, 0.3f, 0}, 0.6, 5, 0.6f).delay(0.9).real_time();  // here it is
   SetChestTutorialStatus(records::ChestType(type) == records::ChestType::TRAINER);
   ++lastPopulatedChestId;
 }

@@ -1,0 +1,13 @@
+// Shows on the dashboard that something is free today: the bag of the calendar, or a turn of the wheel.
+#pragma once
+#include "engine/engine.hpp"
+
+class FreeToday : public Component {
+ public:
+  std::vector<Ref<Node>> marks;
+  bool wheel = false;
+  SCENE_CLASS(FreeToday)
+
+ protected:
+  void update() override;
+};
