@@ -155,6 +155,15 @@ std::string FirebaseDynamicLink_C::link_to(const std::string& kind, const std::s
 std::string FirebaseDynamicLink_C::CreateAndGetLongDynamicLink() {
   return CreateAndDisplayLongLinkSocialHub("PlayNow", uid);
 }
+Task<std::string> FirebaseDynamicLink_C::CreateAndDisplayShortLinkAsync() {
+  if (kDynamicLinksDomain == kInvalidDynamicLinksDomain) {
+    DebugLog(kDynamicLinksDomainInvalidError);
+    throw RefusedState(kDynamicLinksDomainInvalidError);
+  }
+  const std::string link = link_to("PlayNow", uid);
+  DebugLog(link);
+  co_return link;
+}
 std::string FirebaseDynamicLink_C::CreateAndDisplayLongLinkSocialHub(const std::string& kind,
                                                                      const std::string& value) {
   logText.clear();

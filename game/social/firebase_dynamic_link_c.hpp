@@ -11,6 +11,8 @@ class FirebaseDynamicLink_C {
   static inline std::shared_ptr<FirebaseDynamicLink_C>& instance = initially();
   static constexpr std::size_t kMaxLogSize = 16382;
   static constexpr const char* kInvalidDynamicLinksDomain = "THIS_IS_AN_INVALID_DOMAIN";
+  static constexpr const char* kDynamicLinksDomainInvalidError =
+      "kDynamicLinksDomain is not valid, link shortening will fail.\nGive it the domain of the game's links.";
 
   std::string kDynamicLinksDomain = "play.example.com";
   std::string uid = "138";                               // of the match that the player's own next link leads to
@@ -38,7 +40,8 @@ class FirebaseDynamicLink_C {
   void ReloadingFriendInviteCheck();
 
   // ---- a link is built; its text is what `logText` holds then
-  std::string CreateAndGetLongDynamicLink();  // to the match `uid`
+  std::string CreateAndGetLongDynamicLink();           // to the match `uid`
+  Task<std::string> CreateAndDisplayShortLinkAsync();  // as long as that one: no service makes shorter ones here
   std::string CreateAndDisplayLongLinkSocialHub(const std::string& kind, const std::string& value);
 
  private:
