@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/script/calls.hpp"
+#include "engine/storage/preferences.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
@@ -156,6 +157,7 @@ Task<> PlayerStats2::RequestUpdatePlayerStats(LocalPlayerStats match) {
   auto waiting = kept<AllUnanswered>(unanswered);
   waiting.matches.push_back(one);
   keep(unanswered, waiting);
+  preferences::save();  // who has won may end the game at once
   co_await delay(4s);
   send(one);
 }
