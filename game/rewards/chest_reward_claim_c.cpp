@@ -19,7 +19,7 @@ constexpr double fall = 0.34, zip = 0.46;  // seconds: as long as the clips take
 constexpr struct Light {
   std::uint32_t color;
   float size, flash;
-} lights[]{{0xffe27a, 0.75f, 0.3f},
+} lights[]{{0xffd75a, 0.75f, 0.3f},
            {0x7fc4ff, 0.55f, 0.15f},
            {0xff8f3a, 0.85f, 0.3f},
            {0xd06bff, 1.25f, 0.55f},
@@ -168,7 +168,7 @@ void ChestRewardClaim_C::announce(int rarity) {
   beam->color = color, secretLight->color = color, motes->color = color;
   motes->node().activate(true), lure->node().activate(false);
   scale_to(node_of(beam), {0.7f + 0.3f * light_of(rarity).size, 1, 1}, 0.3).ease(Ease::out_cubic);
-  tint_to(mood, color.with_alpha(0.4f), 0.3);
+  tint_to(mood, {color.r * color.r, color.g * color.g * 0.8f, color.b * color.b, 0.42f}, 0.3);  // deeper than the light
 }
 
 void ChestRewardClaim_C::shine(int rarity) {
