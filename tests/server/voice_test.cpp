@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "engine/audio/audio.hpp"
+#include "engine/storage/files.hpp"
 #include "engine/voice/client.hpp"
 #include "tests/game/net/nonsense.hpp"
 #include "tests/server/master.hpp"
@@ -71,7 +72,7 @@ struct VoiceService : Master {
 };
 
 std::string tone_then_silence(int seconds = 1) {  // of two
-  const std::string file = testing::TempDir() + "/tone.wav";
+  const std::string file = player_folder() + "/tone.wav";
   std::string wav("RIFF\0\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x80\xbb\0\0\0\x77\1\0\2\0\x10\0data\0\0\0\0", 44);
   for (int i = 0; i < 2 * voice_rate; ++i) {
     const auto sample = i < seconds * voice_rate ? std::int16_t(9000 * std::sin(i * 0.06)) : std::int16_t();

@@ -72,7 +72,7 @@ struct Talk : Master {
 };
 
 std::string tone(double seconds, double silence) {
-  const std::string file = testing::TempDir() + "/ben.wav";
+  const std::string file = player_folder() + "/ben.wav";
   std::string wav("RIFF\0\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x80\xbb\0\0\0\x77\1\0\2\0\x10\0data\0\0\0\0", 44);
   for (int i = 0; i < int((seconds + silence) * voice_rate); ++i) {
     const auto sample = i < seconds * voice_rate ? std::int16_t(9000 * std::sin(i * 0.06)) : std::int16_t();
