@@ -38,7 +38,7 @@ void GameOverRewards_C::ResetButtons() {
   kill_tweens(Ref<Object>(mainRematchCanvasGroup));
   mainRematchCanvasGroup->alpha = 1;
   mainRematchButton->usable = true;
-  rematchTimerText->text = decimal(float(PalvenorUtils::RematchLockTime));
+  rematchTimerText->text = decimal(float(PalvenorUtils::RematchLockTime)) + "s";
   rematchTimerFillImage->fill = 1;
 }
 
