@@ -29,6 +29,7 @@ void FriendsListPopUp::Init(const Ref<SocialHub_M>& model) {
   YourIDText->text = "YOUR ID : " + std::to_string(yourID);
   nobodysId->text = std::to_string(yourID);
   open_tab(0);
+  leave_rows();  // the back key leaves without a word
   rows_changed();
   OnClickPlayWithFriendButton(false);
 }

@@ -38,6 +38,7 @@ Ref<ElementScript> SocialScreen::make_row() {
 
 void SocialScreen::UpdateFriendInfo(const Ref<ElementScript>& row, const Friend& one, int serialNumber) {
   row->whole()->activate(true);
+  if (row->rID != one.rID) row->show_selected(false);  // what was opened was opened for somebody else
   row->SetDetails(socialHub_M, serialNumber, std::to_string(StringExtensions::ToInt(one.current_level) + 1),
                   one.username, one.rID, one.country, one.emblem_id, one.in_game_status, one.jersey_id, "", one.fbID,
                   one.medium);

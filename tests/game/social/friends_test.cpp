@@ -48,7 +48,9 @@ TEST_F(Friendly, ThoseWhoAreThereComeFirstAndCanBeAsked) {
   EXPECT_EQ(model()->OnlineCount, 2);
   EXPECT_EQ(rows()[0]->nameText->text, "Somebody 3");
   const auto first = rows()[0];
+  first->OnClickFriendBg();
   arrives({{9, "1"}, {8, "1"}});
+  EXPECT_TRUE(first->normalView->active()) << "nobody removes another friend than he has chosen";
   EXPECT_EQ(shown_friends(), (std::vector{9, 8})) << "rows are filled anew, and the others go";
   EXPECT_EQ(rows()[0], first);
   arrives({});
