@@ -57,6 +57,19 @@ Library to_library(const Json& j) {
 [[noreturn]] void wrong(const char* wanted) { throw BadJson(std::string("not ") + wanted); }
 }  // namespace
 
+Json::Json() = default;
+Json::Json(std::string value) : value_(std::move(value)) {}
+Json::Json(List value) : value_(std::move(value)) {}
+Json::Json(Members value) : value_(std::move(value)) {}
+Json::Json(Exactly, bool value) : value_(value) {}
+Json::Json(Exactly, std::int64_t value) : value_(value) {}
+Json::Json(Exactly, double value) : value_(value) {}
+Json::Json(const Json&) = default;
+Json::Json(Json&&) noexcept = default;
+Json& Json::operator=(const Json&) = default;
+Json& Json::operator=(Json&&) noexcept = default;
+Json::~Json() = default;
+
 Json Json::read(std::string_view text) {
   try {
     return from_library(Library::parse(text));

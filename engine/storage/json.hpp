@@ -25,21 +25,21 @@ class Json {
  public:
   using List = std::vector<Json>;
   using Members = std::vector<std::pair<std::string, Json>>;
-  Json() = default;  // null
-  Json(std::nullptr_t) {}
+  Json();  // null
+  Json(std::nullptr_t) : Json() {}
   template <class T>
     requires std::is_arithmetic_v<T> || std::is_enum_v<T>
-  Json(T value) {
-    if constexpr (std::is_same_v<T, bool>) value_ = value;
-    else if constexpr (std::is_same_v<T, float>) value_ = short_double(value);
-    else if constexpr (std::is_floating_point_v<T>) value_ = double(value);
-    else value_ = std::int64_t(value);
-  }
-  Json(std::string value) : value_(std::move(value)) {}
-  Json(std::string_view value) : value_(std::string(value)) {}
-  Json(const char* value) : value_(std::string(value)) {}
-  Json(List value) : value_(std::move(value)) {}
-  Json(Members value) : value_(std::move(value)) {}
+  Json(T value) : Json(Exactly(), exact(value)) {}
+  Json(std::string value);
+  Json(std::string_view value) : Json(std::string(value)) {}
+  Json(const char* value) : Json(std::string(value)) {}
+  Json(List value);
+  Json(Members value);
+  Json(const Json&);  // in json.cpp, like the others: they would cost every file that reads this
+  Json(Json&&) noexcept;
+  Json& operator=(const Json&);
+  Json& operator=(Json&&) noexcept;
+  ~Json();
 
   static Json read(std::string_view text);
   std::string write(bool lines = false) const;
@@ -64,6 +64,17 @@ class Json {
   void add(Json item);                                  // to a list; a null becomes one
 
  private:
+  struct Exactly {};
+  Json(Exactly, bool value);
+  Json(Exactly, std::int64_t value);
+  Json(Exactly, double value);
+  template <class T>
+  static auto exact(T value) {
+    if constexpr (std::is_same_v<T, bool>) return value;
+    else if constexpr (std::is_same_v<T, float>) return short_double(value);
+    else if constexpr (std::is_floating_point_v<T>) return double(value);
+    else return std::int64_t(value);
+  }
   static double short_double(float value);  // 0.1f is written 0.1
   std::variant<std::nullptr_t, bool, std::int64_t, double, std::string, List, Members> value_;
 };

@@ -48,7 +48,13 @@ const char* names_of(EventID) {
          "EVENT_ON_MOVE_PLAYER_TO_RIGHT, OnBATSMANPOSITION_RECIEVED";
 }
 
+Payload::Payload() = default;
+Payload::Payload(const Payload&) = default;
+Payload::~Payload() = default;
+
 namespace Palvenor::EventSystem {
+
+std::array<Event<const Payload&>, EVENT_COUNT>& PalvEventHandler::eventTable = initially();
 
 void PalvEventHandler::AddListener(EventID id, const Callback& callback, int rank) {
   eventTable.at(id).add(callback, rank);

@@ -28,6 +28,9 @@ using Table = std::map<std::string, Value>;
 // What a raiser hands over: nothing or one value. A listener takes the kind it expects; another one is an error.
 struct Payload : std::variant<std::monostate, Texts, Table, int, float, bool, Ref<Object>> {
   using variant::variant;
+  Payload();
+  Payload(const Payload&);
+  ~Payload();  // not in every file that raises an event
   template <class T>
     requires requires(const variant& v) { std::get<T>(v); }
   operator const T&() const {
@@ -54,7 +57,7 @@ class PalvEventHandler {
   static void CleanUpTable();
 
  private:
-  static inline std::array<Event<const Payload&>, EVENT_COUNT>& eventTable = initially();
+  static std::array<Event<const Payload&>, EVENT_COUNT>& eventTable;
 };
 
 }  // namespace Palvenor::EventSystem

@@ -28,10 +28,11 @@ class Ask<T(Args...)> {
   Ask(F asked) : asked_(std::move(asked)) {}
   template <class V>
     requires(!std::is_invocable_r_v<T, V&, Args...> && std::convertible_to<V, T>)
-  Ask(V always) : asked_([value = T(std::move(always))](Args...) { return value; }) {}
-  T operator()(Args... args) const { return asked_(args...); }
+  Ask(V always) : always_(T(std::move(always))) {}
+  T operator()(Args... args) const { return asked_ ? asked_(args...) : always_; }
 
  private:
+  T always_{};
   std::function<T(Args...)> asked_;
 };
 
