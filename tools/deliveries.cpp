@@ -1,4 +1,4 @@
-// Makes every ball of the game out of one model of the bounce: ./dev deliveries
+// Makes every ball of the game out of one model of the bounce.
 // It writes the tables pitch_grid, swipes, deliveries and ball_flights; running it again changes nothing.
 //
 // Seen from above a ball goes straight from the hand to its pitch point and straight on to the bat. Balls that swing or

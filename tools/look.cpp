@@ -1,4 +1,4 @@
-// Draws a scene or template after some seconds: ./dev look scenes/demonstration 2 picture.png [WIDTH HEIGHT]
+// Draws a scene after some seconds: scenes/demonstration 2 picture.png [WIDTH HEIGHT]
 #include <iostream>
 
 #include "engine/render/render.hpp"

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
 #include <map>
 
@@ -92,20 +93,19 @@ bool read_png(const std::string& path, Texture& into) {
   return whole;
 }
 
-static png_image to_write(const Texture& picture) {
+bool write_png(const std::string& path, const Texture& picture) {
+  const std::string bytes = png_of(picture);
+  std::error_code error;
+  std::filesystem::create_directories(std::filesystem::path(path).parent_path(), error);
+  return !bytes.empty() &&
+         std::ofstream(path, std::ios::binary).write(bytes.data(), std::streamsize(bytes.size())).flush();
+}
+
+std::string png_of(const Texture& picture) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   image.format = PNG_FORMAT_RGBA;
   image.width = png_uint_32(picture.width), image.height = png_uint_32(picture.height);
-  return image;
-}
-bool write_png(const std::string& path, const Texture& picture) {
-  png_image image = to_write(picture);
-  return png_image_write_to_file(&image, path.c_str(), 0, picture.pixels.data(), 0, nullptr) != 0;
-}
-
-std::string png_of(const Texture& picture) {
-  png_image image = to_write(picture);
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
   std::string bytes(size, '\0');
   if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, picture.pixels.data(), 0, nullptr)) return {};

@@ -1,4 +1,4 @@
-// What the game costs. ./dev bench prints the figures; no test fails on them.
+// Measures what the game costs. No test fails on these figures.
 #include <signal.h>
 #include <sys/resource.h>
 #include <sys/wait.h>

@@ -1,4 +1,4 @@
-// Speaks on the game's links, as the game or as its servers, and shows every frame: ./dev link FILE [--speed X]
+// Speaks on the game's links, as the game or as its servers, and shows every frame; `link help` lists the steps.
 #include <iostream>
 #include <thread>
 

@@ -1,3 +1,4 @@
+// Asks the match's rules and tables; without arguments it lists what it can be asked.
 #include <iostream>
 
 #include "game/core/extensions.hpp"

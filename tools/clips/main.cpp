@@ -1,9 +1,7 @@
-// Looks at the figures' clips without a picture: ./dev clips check [BANK [NAME]] goes through every frame and prints
-// what exceeds its limit; ./dev clips dump FILE BANK/NAME... writes the joints of every frame for other programs;
-// ./dev clips draw FOLDER BANK/NAME... draws them; ./dev clips sum makes one number out of all poses, which must be the
-// same from every build and on every machine.
-#include "game/clips/clips.hpp"
-
+// Checks the figures' clips, and draws them.
+// ./dev clips check [BANK [NAME]] goes through every frame and prints what exceeds its limit; ./dev clips dump FILE
+// BANK/NAME... writes the joints of every frame for other programs; ./dev clips draw FOLDER BANK/NAME... draws them;
+// ./dev clips sum makes one number out of all poses, which must be the same from every build and on every machine.
 #include <cstdio>
 #include <cstring>
 #include <fstream>
@@ -12,6 +10,7 @@
 #include "game/ball/all_coordinates.hpp"
 #include "game/ball/flights.hpp"
 #include "game/batting/shot_clips.hpp"
+#include "game/clips/clips.hpp"
 #include "game/clips/kit.hpp"
 
 using namespace clips;
