@@ -62,12 +62,17 @@ struct Shot {
             {1, 1, 1}};
   }
 
+  // The keeper runs after what rolls past him: seen from the other side of the ball, his back doesn't hide it.
+  Vector3 aside() const {
+    if (way.z > 0) return across * 1.2f;
+    return side * (dot(Vector3{.4f, 0, -5}, side) > 0 ? -5.f : 5.f);
+  }
+
   // Low behind a ball that rolls into the deep, so that one sees who will get it.
   Placement chases(float part) const {
     const Placement from = behind(part);
     const float near = smooth((part - .12f) / .3f);
-    const Vector3 now = ball(part),
-                  at = mix(from.position, now - way * 5.5f + across * 1.2f + Vector3{0, 2.3f, 0}, near);
+    const Vector3 now = ball(part), at = mix(from.position, now - way * 5.5f + aside() + Vector3{0, 2.3f, 0}, near);
     const Vector3 aim = mix(now, Vector3{end.x, .6f, end.z}, .45f);
     return {at, slerp(from.rotation, Quaternion::looking(aim - at), near), {1, 1, 1}};
   }

@@ -28,12 +28,13 @@ void PlayerInfoHolder_M::enabled() {
 void PlayerInfoHolder_M::OnscreenReady(bool opens) {
   if (!opens || the_match().practice()) return;
   RemovePlates();  // a second reveal before the ball is released
-  // Over his head it would hide a fast bowler, who runs in from below.
+  // Over his head it would hide a fast bowler, who runs in from below, or the ring before a slow one.
   if (bowlerIndicatorFake) {
-    bowlerIndicatorFake->activate(!the_match().bowler_spins());
+    bowlerIndicatorFake->activate(the_match().player_bats() || !the_match().bowler_spins());
     // Before his feet if he comes at the player, else beside him: clear of him and of what lies along the lower edge.
-    bowlerIndicatorFake->local.position =
-        the_match().player_bats() ? Vector3{-0.9f, -0.4f, 0.9f} : Vector3{-0.3f, 0, -2};
+    bowlerIndicatorFake->local.position = !the_match().player_bats()   ? Vector3{-0.3f, 0, -2}
+                                          : the_match().bowler_spins() ? Vector3{-1.7f, -0.4f, 2.5f}
+                                                                       : Vector3{-0.9f, -0.4f, 0.9f};
   }
   infoHolder_Player = make_plate(playerInfoHolderPrefab_Player);
   infoHolder_Opponent = make_plate(playerInfoHolderPrefab_Opponent);

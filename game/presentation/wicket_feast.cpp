@@ -1,5 +1,6 @@
 #include "game/presentation/wicket_feast.hpp"
 
+#include "game/batting/sector_highlighter.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 
 namespace {
@@ -27,6 +28,8 @@ void join(const FieldingManager_C2& man, int number, Vector3 place, float yaw) {
 void gather_round(Vector3 hero, float heading, TakenSide taken) {
   const auto field = FieldingManagerNew_M::instance;
   if (!field) return;
+  // From so near, the advice for the batter would be green stripes on the grass.
+  if (const auto advice = find_any<SectorHighlighter>()) advice->hide_all();
   // The bowler first: it is his wicket. Then who stood nearest.
   std::vector<Ref<FieldingManager_C2>> men;
   for (auto& man : field->fielders)
