@@ -17,8 +17,8 @@ void BadgeEntry::refresh() {
   badgeIcon->color = level >= levelNumber ? Color{1, 1, 1, 1} : Color{0.47f, 0.47f, 0.47f, 0.7f};
   glowIcon->activate(level == levelNumber);
   const bool next = level + 1 == levelNumber;
-  milestone->text = (next ? "NEXT: " : "") +
-                    std::to_string(AchievementManager::thresholds(entryType)[std::size_t(levelNumber - 1)]);
+  milestone->text =
+      (next ? "NEXT: " : "") + std::to_string(AchievementManager::thresholds(entryType)[std::size_t(levelNumber - 1)]);
   milestone->color = next ? Color{1, 0.88f, 0.3f, 1} : Color{1, 1, 1, level >= levelNumber ? 1 : 0.55f};
 }
 

@@ -365,6 +365,7 @@ def materials():
         ("sectors_7", "textures/sectors_7", 0, 0, "blend", ""),
         ("trail", "textures/streak", 0, 0, "add", ""),
         ("spark", "textures/spark", 0, 0, "add", ""),
+        ("rocket", "textures/puff", 0, 0, "blend", ""),  # its colours are seen by day too
         ("dust", "textures/puff", 0, 0, "blend", "#e6d3a6"),
         ("glow", "textures/glow", 0, 0, "add", ""),
     ]
