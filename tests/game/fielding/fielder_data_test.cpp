@@ -1,5 +1,7 @@
 #include "game/fielding/fielder_data.hpp"
 
+#include <set>
+
 #include "game/ball/flights.hpp"
 #include "tests/game/game_test.hpp"
 

@@ -1,4 +1,6 @@
 // Two players on the ground of the voice lobby: one hosts, the other joins him.
+#include <thread>
+
 #include "game/voice/network_controller.hpp"
 #include "tests/game/game_test.hpp"
 
