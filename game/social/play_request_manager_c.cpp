@@ -6,6 +6,7 @@
 #include "game/analytics/analytics_manager.hpp"
 #include "game/analytics/push_notif_manager.hpp"
 #include "game/core/extensions.hpp"
+#include "game/core/palv_sound_manager.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/social/app_share_m.hpp"
 #include "game/social/friends_list_pop_up.hpp"
@@ -14,7 +15,7 @@
 #include "game/ui/main_menu_starter.hpp"
 #include "game/ui/show_toast.hpp"
 
-SCENE_FIELDS(PlayRequestManager_C, playerName, timeLeft, &PlayRequestManager_C::OnYesOrNoButtonlick)
+SCENE_FIELDS(PlayRequestManager_C, panel, playerName, timeLeft, &PlayRequestManager_C::OnYesOrNoButtonlick)
 SCRIPT_CALLS(PlayRequestManager_C, &PlayRequestManager_C::OnYesOrNoButtonlick)
 SCENE_FIELDS(RequestSentPopUp_C, PopUp, text, timeLeft)
 SCENE_FIELDS(EnterInGame_C, &EnterInGame_C::EnterInGameCall, &EnterInGame_C::ClosedEnterInGamePanel)
@@ -44,9 +45,16 @@ std::string reply(const char* code) {
 
 // ---- the pop-up
 
+static void spring_in(const Ref<Node>& panel) {
+  panel->local.scale = {0.6f, 0.6f, 1};
+  scale_to(panel, 1, 0.35).ease(Ease::out_back).real_time();
+}
+
 void PlayRequestManager_C::enabled() {
   if (!PushNotifManager::requestOpened) return;
   ShowPlayerName();
+  spring_in(panel);
+  play_sound(PalvSoundManager::OPPONENT_FOUND_MULTIPLAYER);
   after(pop_upTimeOutTime, {this, &PlayRequestManager_C::go}, replace);
   if (timeLeft) {
     timeLeft->fill = 1;
@@ -109,6 +117,7 @@ void PlayRequestManager_C::DestroyRequestPopup() {
 void RequestSentPopUp_C::enabled() {
   const auto list = FriendsListPopUp::instance;
   if (!list || !list->currentPlayObject) return;
+  spring_in(PopUp);
   text->text = plain("Waiting for " + list->currentPlayObject->Name);
   timeLeft->fill = 1;
   fill_to(timeLeft, 0, list->LoadingScreenResetTime).ease(Ease::linear).real_time();

@@ -6,6 +6,7 @@
 class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
  public:
   static inline float& pop_upTimeOutTime = initially(15);
+  Ref<Node> panel;
   Ref<Label> playerName;
   Ref<Picture> timeLeft;
 
