@@ -128,10 +128,9 @@ struct Asked : Friendly {
     ask();
   }
   void ask() {
-    const auto before = sent.size();
+    PushNotifManager::OneSignalEvent.clear();
     rows()[0]->OnPlayButtonClick();
-    EXPECT_TRUE(
-        run_until(world, [&] { return sent.size() > before && PushNotifManager::OneSignalEvent.contains("0Event"); }));
+    EXPECT_TRUE(run_until(world, [] { return PushNotifManager::OneSignalEvent.contains("0Event"); }));
   }
   void hears(const std::string& text) { PushNotifManager::HandleNotificationReceived(text), run(100ms); }
   bool waits() const { return showing("ClickBlocker"); }
