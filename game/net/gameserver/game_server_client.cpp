@@ -159,10 +159,12 @@ Task<> GameServerClient::FirstTimeJoinAsync() {
 Task<> GameServerClient::JoinAsync(bool IsFromPause) {
   if (IsPlayerJoining || isJoin || !streamingClient) co_return;
   IsPlayerJoining = true;
+  bool unheard = false;
   try {
     const auto answer =
         co_await streamingClient->JoinAsync(join_request(GameEvents::JOIN_GAMES)).within(answer_in_time);
     if (!alive()) co_return;
+    unheard = !answer;
     if (answer && answer->Status) {
       isJoin = true;
       hear(OnPlayerJoined, *answer);
@@ -172,6 +174,7 @@ Task<> GameServerClient::JoinAsync(bool IsFromPause) {
     }
   } catch (const std::exception&) { isJoin = false; }
   IsPlayerJoining = false;
+  if (unheard && IsClientConnected && !IsGameOver) JoinAsync(IsFromPause);  // nobody else would ask again
 }
 
 void GameServerClient::LeavAsync(bool IsFromPause) {

@@ -20,7 +20,7 @@ namespace {
 struct GameServer : GameTest {
   net::Link line;
   std::vector<MessageRequest> asked;
-  bool accepts = true;
+  bool accepts = true, silent = false;
   std::unique_ptr<net::Listener> listener = net::serve_hub("127.0.0.1", 0, [this](net::Link link) {
     line = std::move(link);
     line.on->data = [this](net::Bytes frame) { answer(Bytes(std::move(frame))); };
@@ -37,6 +37,7 @@ struct GameServer : GameTest {
     const auto call = read_pack<HubCall<MessageRequest>>(frame);
     ASSERT_TRUE(call);
     asked.push_back(call->argument);
+    if (silent) return;
     MessageResponse reply;
     reply.Status = accepts;
     line.send(*write_pack(HubCall<MessageResponse>{call->id, call->method, reply}));
@@ -147,6 +148,18 @@ TEST_F(GameServer, RefusedJoinsLeaveHimOutside) {
   ASSERT_TRUE(until([&] { return !heard.events.empty(); }));
   EXPECT_THAT(heard.events, ElementsAre("left"));
   EXPECT_FALSE(client->isJoin || client->IsPlayerJoining);
+}
+
+TEST_F(GameServer, AJoinThatNobodyAnswersIsRepeated) {
+  ASSERT_TRUE(joined());
+  client->isJoin = false;
+  silent = true;
+  client->JoinAsync(false);
+  ASSERT_TRUE(until([this] { return asked.size() == 2; }));
+  silent = false;
+  world.run(5s);
+  EXPECT_TRUE(until([this] { return client->isJoin; }));
+  EXPECT_EQ(asked.size(), 3u);
 }
 
 // ---- what is let in
