@@ -154,6 +154,7 @@ void MainMenuStarter::InitializeComingFromGame() {
   log(Level::info, "InitializeComingFromGame");
   ResourceChecker_C::UpdateResourcesFromServer();
   settle_line_up();
+  after(1, {this, &MainMenuStarter::CheckForRankChange});
 }
 // After each match: who is tired leaves the side, and the next match has another price. Counts that aren't known yet
 // come later.
