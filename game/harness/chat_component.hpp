@@ -1,5 +1,6 @@
 // The link to the game server by hand, with a chat. It needs a match against the game server: `place ChatComponent`.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/text_field.hpp"
 #include "records/game_server.hpp"
 

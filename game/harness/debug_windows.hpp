@@ -1,6 +1,7 @@
 // Small windows over a match, which a finger moves: its last messages, the batsman's animation, the frame rate.
 //   place DebugEventLogger        place BatsmanAnimUpdater        place HUDFPS
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 class BatsmanController2;

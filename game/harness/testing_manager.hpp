@@ -2,6 +2,7 @@
 // `call PalvenorConfig::AnimationTesting true` or `Batting104Testing`. The match tells it always; without the object,
 // or with its flag off, nothing happens.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 class TestingManager : public Component {
