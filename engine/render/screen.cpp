@@ -60,6 +60,7 @@ struct Screen::Graphics : Object {
 
   Graphics(World& world, Kind kind, int width, int height) : world(world), hidden(kind == Screen::hidden) {
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);  // pictures that are freed go back to the system at once
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);    // but what a frame needs stays: the next one asks for it again
     if (hidden) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "1");  // one finger is the mouse
