@@ -71,7 +71,7 @@ void PlayerRoster2::UpdateTeamConfigurationRequest() {
     auto& roster = instance();
     if (!before.tmChar.empty()) roster.teamConfiguration = before;
     roster.UpdateTeamConfigString();
-    Tactics_C::ShowLineUpAsItWas();
+    Tactics_C::ShowChangedLineUp();
     ShowToast::ShowToastToUser(ToastMessageType::PLAYERROSTER2_NETWORK_ERROR, ToastMessageStatus::ENABLE);
   });
 }

@@ -46,6 +46,8 @@ void GroundController::UpdatePlayersInEachSector(int now, int before) {
 }
 void GroundController::exchange(const Ref<FielderDraggableHandler>& a, const Ref<FielderDraggableHandler>& b) {
   if (a == b) return;
+  std::swap(a->currentCircleId, b->currentCircleId);
+  std::swap(a->placement.p, b->placement.p), std::swap(a->placement.d, b->placement.d);
   const Vector3 from = a->node().position(), to = b->node().position();
   move_to(Ref<Node>(&a->node()), to, 0.5), move_to(Ref<Node>(&b->node()), from, 0.5);
 }
@@ -61,6 +63,7 @@ float GroundController::AngleBetweenVector2(Vector2 from, Vector2 to) {
 // ---- a card
 
 bool FielderDraggableHandler::touch_down(const Touch&) {
+  if (way_back_.exists()) return false;
   GroundController& ground = *GroundController::instance;
   dragging = true;
   startPos = node().position();
@@ -92,21 +95,19 @@ void FielderDraggableHandler::touch_up(const Touch&) {
   const float distance = ground.GetFielderDistanceFromCenter(place);
   placement.p = decimal(ground.GetFielderAngle(place)), placement.d = decimal(distance);
   CheckingGroundSector(distance);
-  if (ground.swappableObjects.size() == 2) {
-    ground.exchange(ground.swappableObjects[0], ground.swappableObjects[1]);
-    ground.ClearSwappableList();
-  }
+  const Ref<FielderDraggableHandler> touched_before = ground.swappableObjects.front();
+  ground.ClearSwappableList();
   if (currentCircleId == -1) return TweenToStartPos();
   const auto other = card_below();
   if (other && other->currentCircleId == currentCircleId) {
     other->currentCircleId = dragobjCurrentId, other->previousCircleId = dragPreviousId;
     move_to(Ref<Node>(&other->node()), startPos, 0.5);
   } else if (currentCircleId != previousCircleId && ground.IsMaxFielderAvailableInEachSector(currentCircleId)) {
-    ReSetCurrentCircleID();
     return TweenToStartPos();
   } else ground.UpdatePlayersInEachSector(currentCircleId, previousCircleId);
   if (cloneObj) cloneObj->destroy();
   GetAdjustedObjectPos();
+  if (!other && ground.swappableObjects.empty()) ground.exchange(touched_before, this);
 }
 
 void FielderDraggableHandler::CheckingGroundSector(float distance) {
@@ -132,10 +133,11 @@ void FielderDraggableHandler::GetAdjustedObjectPos() {
 }
 
 void FielderDraggableHandler::TweenToStartPos() {
+  ReSetCurrentCircleID();
   const Vector3 way = startPos - node().position();
   const double seconds = std::hypot(way.x, way.y) * 0.7 / (canvas_size().x * canvas_scale());
   const Ref<Node> card = &node(), place = cloneObj;
-  move_to(card, startPos, seconds).then([card, place] {
+  way_back_ = move_to(card, startPos, seconds).then([card, place] {
     if (!place) return;
     card->parent(place->parent());
     card->index(place->index());

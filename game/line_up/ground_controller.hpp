@@ -53,6 +53,7 @@ class FielderDraggableHandler : public Component, public Touchable {  // a card
   Vector3 startPos;
   int dragobjCurrentId = -1, dragPreviousId = -1;
   Ref<Node> cloneObj;  // keeps the card's place in the deck
+  Tween way_back_;
 };
 
 struct FielderDeck {

@@ -37,14 +37,16 @@ void GroundCharacterUI::SelectCard(bool on) {
   scale_to(Ref<Node>(&node()), on ? 1.4f : 1, on ? 0.3 : 0.15).ease(on ? Ease::out_back : usual_ease).real_time();
 }
 void GroundCharacterUI::PlaySwapAnimationAndUpdatePosition(Vector2 place) {
-  node().index(last);
+  put_in_front();
   slide_to(rect_of(&node()), place, 0.3).real_time();
 }
+
+void GroundCharacterUI::put_in_front() { node().parent()->index(last); }
 
 bool GroundCharacterUI::touch_down(const Touch&) {
   held_ = groundControllerUi->SelectFielder(indexNumber);
   wasCardDragged = false;
-  node().index(last);
+  put_in_front();
   return true;
 }
 bool GroundCharacterUI::touch_drag(const Touch& touch) {

@@ -29,6 +29,7 @@ class GroundCharacterUI : public Component, public Touchable {  // one fielder
   SCENE_CLASS(GroundCharacterUI)
 
  private:
+  void put_in_front();  // of the other fielders
   int indexNumber = 0, fieldPositionNumber = 0, charId = 0;
   bool selected = false, wasCardDragged = false, held_ = false;
 };

@@ -20,10 +20,16 @@ void RecoveryCardPrefab_C::UpdateView(int index, int character, bool resting) {
   cardIndex = index;
   charCardGeneric_C->UpdateCardView(character, true, true, false, resting);
   lblRequiredCoinsToRecover->text = std::to_string(Tactics_C::price_of_rest(character));
-  availableToCollect->activate(!resting), collectButton->node().activate(!resting);
-  purchaseButton->node().activate(resting), timeLeft->node().activate(resting);
+  TogglePurchaseButton(resting);
+  timeLeft->node().activate(resting);
   if (resting) show_time(), every(1, {this, &RecoveryCardPrefab_C::show_time}, 1);
+  else EnabelCollectButton();
 }
+void RecoveryCardPrefab_C::EnabelCollectButton() {
+  availableToCollect->activate(true), collectButton->node().activate(true);
+}
+void RecoveryCardPrefab_C::TogglePurchaseButton(bool on) { purchaseButton->node().activate(on); }
+
 void RecoveryCardPrefab_C::show_time() {
   const auto& resting = PlayerRoster2::instance().GetUnclockedCharacterClass(charCardGeneric_C->GetCharId());
   const auto left = resting.recoveryEndTime - MinimiseTimer::instance->GetUtcTimeInSecond();
@@ -52,9 +58,15 @@ void RecoveryCharacterPopup_C::PrepareToShowRecoveryCharacterPopup(const std::ve
                                                                    const std::vector<int>& resting) {
   for (const auto& card : populatedPrefabs) whole(*card)->destroy_now();
   populatedPrefabs.clear();
-  for (int character : recovered) add(character, false);
-  for (int character : resting) add(character, true);
+  PopulateRecoveredCharCards(recovered);
+  PopulateUnRecoveredCharCards(resting);
   nobody->activate(populatedPrefabs.empty());
+}
+void RecoveryCharacterPopup_C::PopulateRecoveredCharCards(const std::vector<int>& characters) {
+  for (int character : characters) add(character, false);
+}
+void RecoveryCharacterPopup_C::PopulateUnRecoveredCharCards(const std::vector<int>& characters) {
+  for (int character : characters) add(character, true);
 }
 void RecoveryCharacterPopup_C::add(int character, bool resting) {
   populatedPrefabs.push_back(make(recoveryCardPrefab_C, scrollContent)->find("Entry")->get<RecoveryCardPrefab_C>());
@@ -63,17 +75,23 @@ void RecoveryCharacterPopup_C::add(int character, bool resting) {
 
 void RecoveryCharacterPopup_C::OnCardSelected(int index) {
   const auto& card = populatedPrefabs.at(std::size_t(index));
-  const Ref<Node> flying = whole(*AnimObject), left = whole(*card), target = targetAnimPos;
-  AnimObject->UpdateCardView(card->charCardGeneric_C->GetCharId(), true, true);
-  flying->position(card->charCardGeneric_C->node().position());
-  flying->local.scale = {1, 1, 1};
-  flying->activate(true);
-  move_to(flying, target->position(), 0.5).real_time();
-  scale_to(left, 0, 0.3).delay(0.1).real_time();
-  scale_to(flying, 0, 0.3).delay(0.3).real_time().then([this, flying, left, target] {
-    shake_move(target, {10, 10, 0}, 0.5).real_time();
-    left->activate(false), flying->activate(false);
+  const Ref<Node> flying = whole(*AnimObject), left = whole(*card);
+  UpdateAnimObject(*card);
+  scale_to(left, 0, 0.3).delay(0.1).real_time().then([left] { left->activate(false); });
+  scale_to(flying, 0, 0.3).delay(0.1).real_time();
+  move_to(flying, targetAnimPos->position(), 0.5).real_time().then([this, flying] {
+    flying->activate(false);
+    shake_.complete();
+    shake_ = shake_move(targetAnimPos, {10, 10, 0}, 0.5).real_time();
     nobody->activate(std::ranges::none_of(populatedPrefabs, [](auto& card) { return whole(*card)->shown(); }));
   });
+}
+void RecoveryCharacterPopup_C::UpdateAnimObject(const RecoveryCardPrefab_C& card) {
+  const Ref<Node> flying = whole(*AnimObject);
+  kill_tweens(Ref<Object>(flying));  // of somebody who has only just left
+  AnimObject->UpdateCardView(card.charCardGeneric_C->GetCharId(), true, true);
+  flying->position(card.charCardGeneric_C->node().position());
+  flying->local.scale = {1, 1, 1};
+  flying->activate(true);
 }
 void RecoveryCharacterPopup_C::CloseRecoveryCharacterPopup() { NavigationManager::instance->GoToDashboard(); }

@@ -13,6 +13,8 @@ class RecoveryCardPrefab_C : public Component {  // one of them
   Ref<Button> collectButton, purchaseButton;
 
   void UpdateView(int index, int character, bool resting);
+  void EnabelCollectButton();
+  void TogglePurchaseButton(bool on);
   void OnCollectButtonClick();
   void OnRecoverBtnClick();
   SCENE_CLASS(RecoveryCardPrefab_C)
@@ -32,7 +34,10 @@ class RecoveryCharacterPopup_C : public Component {
   Ref<Node> targetAnimPos, nobody;
 
   void PrepareToShowRecoveryCharacterPopup(const std::vector<int>& recovered, const std::vector<int>& resting);
-  void OnCardSelected(int index);
+  void PopulateRecoveredCharCards(const std::vector<int>& characters);
+  void PopulateUnRecoveredCharCards(const std::vector<int>& characters);
+  void OnCardSelected(int index);  // he flies to the bench
+  void UpdateAnimObject(const RecoveryCardPrefab_C& card);
   void CloseRecoveryCharacterPopup();
   SCENE_CLASS(RecoveryCharacterPopup_C)
 
@@ -42,4 +47,5 @@ class RecoveryCharacterPopup_C : public Component {
  private:
   void add(int character, bool resting);
   std::vector<Ref<RecoveryCardPrefab_C>> populatedPrefabs;
+  Tween shake_;
 };

@@ -25,6 +25,7 @@ void RecoverySlot_C::AddCharacter(int character) {
 // ---- the time
 
 void RecoverySlot_C::UpdateTimeForRecovery() {
+  CloseCityScreen();
   if (timeLeftForRecovery <= 0) {
     gemCountNeeded = 0;
     return ShowClaimState();
@@ -40,13 +41,10 @@ void RecoverySlot_C::pass(double seconds) {
 }
 void RecoverySlot_C::minute_passed() {
   pass(minute);
-  if (timeLeftForRecovery > hour) return;
-  CloseCityScreen();
-  UpdateTimeForRecovery();
+  if (timeLeftForRecovery <= hour) UpdateTimeForRecovery();
 }
 void RecoverySlot_C::second_passed() {
   pass(1);
-  CloseCityScreen();
   UpdateTimeForRecovery();
 }
 void RecoverySlot_C::CloseCityScreen() {

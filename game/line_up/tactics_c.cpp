@@ -85,7 +85,7 @@ void Tactics_C::CloseTacticsScreen() {
   UpdateTabButtonsInteractibility(true);
 }
 
-void Tactics_C::ShowLineUpAsItWas() {
+void Tactics_C::ShowChangedLineUp() {
   SetTeamElixir();
   if (instance && instance->node().active()) instance->ShowTacticsScreen();
 }

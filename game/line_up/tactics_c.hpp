@@ -51,7 +51,7 @@ class Tactics_C : public Component {
   void OnMinimize();  // stored, and sent at the next start
   void ForceVerifyBattingBowlingOrder();
   void PrepareDataForTeamScreen();
-  static void ShowLineUpAsItWas();  // the server has refused the new one
+  static void ShowChangedLineUp();  // by somebody else: the team screen, or a server that refuses the new one
   static int GetWicketKeeperId() { return side().wkpId; }
   static bool in_team(int character);
   static int cost_of(int character);

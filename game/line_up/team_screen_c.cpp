@@ -51,7 +51,10 @@ void TeamScreen_C::CloseTeamScreen() {
   if (!std::exchange(open_, false)) return;
   PalvenorConfig::isAnimating = false;
   Tactics_C::instance->ToggleClickBlockers(false, false, false, false, false, false);
-  if (hasPlayerMadeChanges) PlayerRoster2::instance().SaveTeamConfigString();
+  if (hasPlayerMadeChanges) {
+    PlayerRoster2::instance().SaveTeamConfigString();
+    Tactics_C::ShowChangedLineUp();  // that screen may lie below this one
+  }
   AnalyticsManager::RecordEvent("TeamScreen_Close", {{"ModifyTeam", hasPlayerMadeChanges ? "True" : "False"}});
 }
 void TeamScreen_C::GoToDashboard() {
@@ -211,7 +214,7 @@ void TeamScreen_C::PerformSwap(int team, int bench) {
                   .wait(0.3)
                   .add(move_local(whole(teamChar), {left, 0, 0}, 0.3))
                   .with(move_local(whole(benchChar), {right, 0, 0}, 0.3))
-                  .wait(1)
+                  .wait(0.7)
                   .add(move_local(whole(teamChar), {right, 0, 0}, 0.5, x_axis))
                   .with(move_local(whole(benchChar), {left, 0, 0}, 0.5, x_axis))
                   .real_time()

@@ -168,6 +168,19 @@ TEST_F(LineUp, OnTheTeamScreenTwoCardsChangePlaces) {
   EXPECT_FALSE(showing("TeamScreen"));
 }
 
+TEST_F(LineUp, TheLineUpBelowTheTeamScreenFollowsIt) {
+  owns({});
+  Tactics_C& screen = open();
+  NavigationManager::instance->GoToTeamScreen();
+  run(300ms);
+  TeamScreen_C::instance->SelectCard(0);
+  TeamScreen_C::instance->SelectCard(TeamScreen_C::instance->card_of(45));
+  run(3s);
+  back();
+  EXPECT_EQ(screen.allCharCards[0]->GetCharId(), 45);
+  EXPECT_NE(card_of(36), int(screen.allCharCards.size())) << "and he who left is on the bench";
+}
+
 TEST_F(LineUp, WhoLeavesWithAnExchangeHalfMadeFindsAllButtonsUsable) {
   owns({});
   Tactics_C& screen = open();
