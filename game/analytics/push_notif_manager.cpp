@@ -59,7 +59,7 @@ void PushNotifManager::SendOneSignalRequest(std::string eventid, const std::stri
   Rejectmessage = false;
   oneSignalDebugMessage.clear();
   const auto fields = fields_of(message, '|');
-  const Sent sent{OneSignalID, eventid == "0" && fields.size() > 4 ? std::string(fields[4])
+  const Text sent{OneSignalID, eventid == "0" && fields.size() > 4 ? std::string(fields[4])
                                : fields.size() > 3                 ? std::string(fields[3])
                                                                    : ""};
   const Json body = Json::Members{{"contents", Json::Members{{"en", message}}},
@@ -73,12 +73,15 @@ void PushNotifManager::SendOneSignalRequest(std::string eventid, const std::stri
   });
 }
 
-void PushNotifManager::posted(const std::string& eventid, const Sent& sent, const Answer& answer) {
+void PushNotifManager::posted(const std::string& eventid, const Text& sent, const Answer& answer) {
   if (!answer) return;
   if (eventid == "3") return answer(true, "");
   OneSignalEvent[eventid + "Event"] = answer;
-  awaited[eventid + "Event"] = sent;
-  if (eventid == "0" && NavigationManager::instance) NavigationManager::instance->OpenRequestSentPopUp();
+  auto& asked = awaited[eventid + "Event"];
+  if (asked.who != sent.who) asked = {sent.who, {}};
+  asked.matches.insert(sent.match);
+  if (eventid == "0" && PalvenorSceneManager::currentSceneMode == MainMenu_Scene)
+    NavigationManager::instance->OpenRequestSentPopUp();
 }
 void PushNotifManager::failed(const std::string& eventid, const Answer& answer) {
   if (!answer) return;
@@ -101,16 +104,22 @@ void PushNotifManager::HandleMessage(const std::string& payload) {
   if (code == "4") return ShowToast::ShowToastToUser(ToastMessageType::FRIEND_IN_GAME, ToastMessageStatus::ENABLE);
   int rid = 0;
   if (fields.size() < (code == "0" ? 5 : 4) || !read_value(fields[1], rid)) return;  // it lacks something
-  const Sent from{std::string(fields[2]), std::string(fields[3])};
+  const Text from{std::string(fields[2]), std::string(fields[3])};
   if (code == "0") take_request(payload);
   else if (code == "1") take_answer("0Event", from, payload);
   else if (code == "3") take_answer("1Event", from, payload);
   else if (code == "2") take_refusal(from, std::string(fields[1]));
 }
 
+static bool same_friend(std::string_view one, std::string_view other) {
+  const auto fields = fields_of(other, '|');
+  return fields.size() > 1 && fields_of(one, '|')[1] == fields[1];
+}
+
 void PushNotifManager::take_request(const std::string& payload) {
   if (IsRequestSent || RejectRequesttMessage) {
     IsRequestSent = false;
+    if (same_friend(payload, IncommingMessage)) PlayRequestManager_C::asked_again();
     return;
   }
   IncommingMessage = payload;
@@ -139,9 +148,9 @@ Task<> PushNotifManager::forget_unseen_request(std::string payload) {
 
 // He who was asked last: an older question was given up. The match may be another, for a game that is busy names the
 // one that it knew last.
-void PushNotifManager::take_refusal(const Sent& from, const std::string& rid) {
+void PushNotifManager::take_refusal(const Text& from, const std::string& rid) {
   const auto asked = awaited.find("0Event");
-  if (asked == awaited.end() || asked->second.to != from.to) return;
+  if (asked == awaited.end() || asked->second.who != from.who) return;
   RejectRequesttMessage = false;
   RequestSentPopUp_C::DestroyPopUp();
   ShowToast::ShowToastToUser(ToastMessageType::REQUEST_DECLINE, ToastMessageStatus::ENABLE);
@@ -150,12 +159,13 @@ void PushNotifManager::take_refusal(const Sent& from, const std::string& rid) {
   if (FriendsListPopUp::instance) FriendsListPopUp::instance->ResetPlayButton(rid);
 }
 
-// Only he who was asked may answer, and only for that match: a stranger's text starts nothing.
-void PushNotifManager::take_answer(const std::string& key, const Sent& from, const std::string& payload) {
-  const auto expected = awaited.find(key);
-  if (expected == awaited.end() || expected->second.to != from.to || expected->second.match != from.match) return;
+// Only he who was asked may answer, and only for a match that he was asked for: a stranger's text starts nothing. Who
+// was asked twice may still answer the first question.
+void PushNotifManager::take_answer(const std::string& key, const Text& from, const std::string& payload) {
+  const auto asked = awaited.find(key);
+  if (asked == awaited.end() || asked->second.who != from.who || !asked->second.matches.contains(from.match)) return;
   if (key == "0Event") RequestSentPopUp_C::DestroyPopUp();
-  awaited.erase(expected);
+  awaited.erase(asked);
   const auto waiting = OneSignalEvent.extract(key);
   if (waiting) waiting.mapped()(!std::exchange(Rejectmessage, false), payload);
 }

@@ -6,6 +6,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "engine/engine.hpp"
@@ -42,14 +43,18 @@ class PushNotifManager {
   static void HandleNotificationOpened(const std::string& body);
 
  private:
-  struct Sent {
-    std::string to, match;
+  struct Text {
+    std::string who, match;  // the other device's push id
   };
-  static inline std::map<std::string, Sent>& awaited = initially();  // from whom a reply may come, and for which match
-  static void posted(const std::string& eventid, const Sent& sent, const Answer& answer);
+  struct Asked {
+    std::string who;
+    std::set<std::string> matches;
+  };
+  static inline std::map<std::string, Asked>& awaited = initially();  // from whom a reply may come, and for what
+  static void posted(const std::string& eventid, const Text& sent, const Answer& answer);
   static void failed(const std::string& eventid, const Answer& answer);
   static void take_request(const std::string& payload);
   static Task<> forget_unseen_request(std::string payload);
-  static void take_refusal(const Sent& from, const std::string& rid);
-  static void take_answer(const std::string& key, const Sent& from, const std::string& payload);
+  static void take_refusal(const Text& from, const std::string& rid);
+  static void take_answer(const std::string& key, const Text& from, const std::string& payload);
 };

@@ -82,6 +82,11 @@ void FirebaseDynamicLink_C::OnReceiveCallbackPlayWithFriend(const std::string& m
   if (scene() == MainMenu_Scene) ReloadingFriendInviteCheck();
 }
 
+void FirebaseDynamicLink_C::EnterTheGameAsAReceiver() {
+  isLinkBlocked = beginner();  // the link can have come before the player's trophies
+  CheckPlaywithfriendInServer();
+}
+
 void FirebaseDynamicLink_C::ReloadingFriendInviteCheck() {
   FriendModeLoading(instance);
   stop(reloading_);

@@ -33,7 +33,7 @@ class FirebaseDynamicLink_C {
   void OnDynamicLink(const std::string& link);
   void ReceivedLinkCheck(const std::string& link);
   void OnReceiveCallbackPlayWithFriend(const std::string& match);
-  void EnterTheGameAsAReceiver() { CheckPlaywithfriendInServer(); }
+  void EnterTheGameAsAReceiver();  // while the game starts
   void EnterTheGameAsAReceiverMainMenu() { CheckPlaywithfriendInServer(); }
   void OnCheckPlaywithfriend(bool open);
   static void SetGameLevelDataAndObjectiveForPlaywithfriend();

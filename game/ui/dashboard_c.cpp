@@ -91,10 +91,11 @@ void Dashboard_C::UpdateArena() {
   const int before = arena > 0 ? arenas.GetNextArenaTrophyRequired(arena - 1) : 0;
   if (next < 0) return arenaProgressbar->ShowInfinityProgress();  // there is no further arena
   fillAmountRatio = float(count) / float(next);
+  const int climbed = std::max(0, count - before);  // in arena 1 he may have lost what brought him there
   if (PlayerDataInfo::isCommingFromInitScene) {
     lastTrophiesCount = count, lastTrophiesRequired = next, FillImageLastFillAmount = fillAmountRatio;
-    arenaProgressbar->UpdateProgress(count - before, next - before);
-  } else arenaProgressbar->UpdateProgressWithAnimation(count - before, next - before);
+    arenaProgressbar->UpdateProgress(climbed, next - before);
+  } else arenaProgressbar->UpdateProgressWithAnimation(climbed, next - before);
 }
 
 // Until a player has finished a match, nothing but a play button can be pressed.

@@ -84,6 +84,10 @@ TEST_F(Friendly, AnInvitationShowsWhoAsksAndLeavesNoMarkHoweverItEnds) {
     EXPECT_EQ(text_of(*pop_up("RequestPopUp")->find("Request/Panel/Name")), "Storm");
     Push::HandleMessage("0|8|push-8|1$8|Other");
     EXPECT_EQ(Push::IncommingMessage, text) << "one at a time";
+    run(10s);
+    Push::HandleMessage("0|7|push-7|1700000010$7|Storm");
+    run(10s);
+    EXPECT_TRUE(pop_up("RequestPopUp")) << "he was asked again";
     if (answer >= 0) find_any<PlayRequestManager_C>()->OnYesOrNoButtonlick(answer);
     run(answer >= 0 ? 100ms : 15100ms);
     EXPECT_FALSE(pop_up("RequestPopUp")) << answer;
@@ -164,6 +168,16 @@ TEST_F(Asked, OnlyHisFriendsAnswerToThisQuestionStartsAMatch) {
   EXPECT_EQ(PlayerDataInfo::GetTournamnetID(false), "7000");
 }
 
+TEST_F(Asked, WhoIsAskedTwiceMayAnswerTheFirstQuestion) {
+  const std::string first = SocialHub_M::MatchId;
+  run(11s);
+  ask();
+  ASSERT_NE(SocialHub_M::MatchId, first);
+  hears("1|3|push-3|" + first);
+  EXPECT_TRUE(run_until(world, [] { return in_match(); }));
+  EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, first);
+}
+
 TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
   FirebaseDynamicLink_C::Initialize();
   auto& links = *FirebaseDynamicLink_C::instance;
@@ -184,6 +198,19 @@ TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
   links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Ab9");
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "Xy7");
   EXPECT_TRUE(PlayerDataInfo::isPlayingWithFriend);
+}
+
+TEST_F(Friendly, ALinkThatStartsTheGameWaitsForThePlayersTrophies) {
+  FirebaseDynamicLink_C::Initialize();
+  auto& links = *FirebaseDynamicLink_C::instance;
+  PalvenorSceneManager::currentSceneMode = Init_Scene;
+  PlayerDataInfo::SetUserTrophies("0");
+  PlayerDataInfo::SetUserHighestArenaIndex(0);
+  links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Xy7");
+  EXPECT_TRUE(links.isLinkBlocked);
+  PlayerDataInfo::SetUserHighestArenaIndex(1);
+  links.EnterTheGameAsAReceiver();
+  EXPECT_FALSE(links.isLinkBlocked);
 }
 
 TEST_F(GameTest, HisCardsAreKeptInAFile) {
