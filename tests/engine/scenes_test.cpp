@@ -51,6 +51,7 @@ SCENE_FIELDS_OF(TallShelf, Shelf, boards)
 
 struct Scenes : testing::Test {
   World world;
+  Scenes() { heard.clear(); }  // the last test's world went after the statics
   ~Scenes() override { reset_statics(); }
 };
 
