@@ -170,16 +170,22 @@ Task<> speed(Words words) {
   time_scale(scale);
   co_return;
 }
-Task<> objects(Words) {
-  say("objects: " + std::to_string(every_node().size()));
+Task<> objects(Words words) {
+  const auto all = every_node();
+  std::string kept;
+  if (words.size() > 1)
+    for (Node* node : all)
+      if (!node->parent() && node->scene().empty()) kept += ' ' + node->name;
+  say("objects: " + (words.size() > 1 ? kept : std::to_string(all.size())));
   co_return;
 }
-const bool registered = script_step("objects", "", "says how many nodes there are", objects) &&
-                        script_step("wait", "SECONDS|NAME [MOST]", "for a time, or until something is there", wait) &&
-                        script_step("quit", "", "leaves the game", end) &&
-                        script_step("minimise", "", "as if the player left the game", minimise) &&
-                        script_step("restore", "", "as if he came back", restore) &&
-                        script_step("scale", "FACTOR", "how fast game time runs; 0 freezes the match", speed);
+const bool registered =
+    script_step("objects", "[kept]", "says how many nodes there are, or which ones outlive their scene", objects) &&
+    script_step("wait", "SECONDS|NAME [MOST]", "for a time, or until something is there", wait) &&
+    script_step("quit", "", "leaves the game", end) &&
+    script_step("minimise", "", "as if the player left the game", minimise) &&
+    script_step("restore", "", "as if he came back", restore) &&
+    script_step("scale", "FACTOR", "how fast game time runs; 0 freezes the match", speed);
 }  // namespace
 
 }  // namespace rt
