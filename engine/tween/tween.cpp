@@ -109,6 +109,18 @@ struct Play {
   double elapsed = 0, inside = 0;  // since the start; within the present loop of a sequence
   bool begun = false;
 
+  // All that it moved has gone: it ends without a word, for what it calls has mostly gone too.
+  bool lost() const {
+    if (!is_sequence) return has_target && !target;
+    bool moved = false;
+    for (auto& part : parts) {
+      if (!part.play) continue;
+      if (!part.play->lost()) return false;
+      moved = true;
+    }
+    return moved;
+  }
+
   double whole() const { return loops < 0 ? std::numeric_limits<double>::infinity() : delay + length * loops; }
 
   void call(const std::vector<std::function<void()>>& calls) {
@@ -194,7 +206,7 @@ struct Tweens : Object {
     auto running = list;  // those made on the way begin with the next frame
     for (auto& play : running) {
       if (!play->listed) continue;
-      if (play->has_target && !play->target) play->listed = false;
+      if (play->lost()) play->listed = false;
       if (!play->listed || play->waits) continue;
       double passed = (play->real ? now().real_delta : now().delta) * speed * play->speed;
       play->go(play->elapsed + passed, true);
@@ -293,8 +305,8 @@ void Tween::complete() {
   play_->go(play_->whole(), true);
   play_->call(play_->then);
 }
-bool Tween::running() const { return play_ && play_->listed && !play_->waits && (!play_->has_target || play_->target); }
-bool Tween::exists() const { return play_ && play_->listed && (!play_->has_target || play_->target); }
+bool Tween::running() const { return play_ && play_->listed && !play_->waits && !play_->lost(); }
+bool Tween::exists() const { return play_ && play_->listed && !play_->lost(); }
 double Tween::length() const { return !play_ ? 0 : play_->loops < 0 ? play_->delay + play_->length : play_->whole(); }
 
 Sequence sequence() {

@@ -62,6 +62,7 @@ TEST_F(Tweens, EndingsOfEveryKind) {
   move_local(box, {0, 0, 0}, 1).then(hear("gone"));
   kill_tweens(Ref<Object>(box));
   move_local(box, {0, 0, 0}, 1).then(hear("gone"));
+  sequence().add(move_local(box, {0, 0, 0}, 0.1)).call(hear("gone")).add(scale_to(box, 2, 0.1));
   box->destroy_now();
   world.run(2s);
   EXPECT_EQ(heard, Heard{"complete"});
