@@ -15,7 +15,7 @@
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/show_toast.hpp"
 
-SCENE_FIELDS(ChestCharCard_C, charCardGeneric_C, substituteAnim, light, &ChestCharCard_C::OnClickCard)
+SCENE_FIELDS(ChestCharCard_C, charCardGeneric_C, substituteAnim, light, news, &ChestCharCard_C::OnClickCard)
 SCENE_FIELDS(ChestCharCardSelected_C, charCardGeneric_C, btnUpgrade, btnInfo, equipButton, highlightImgSmall,
              highlightImgBig, lblRequiredCoinsToUpgrade, UpgradeText, lblNextLevel, &ChestCharCardSelected_C::OnUpgrade,
              &ChestCharCardSelected_C::OnEquip, &ChestCharCardSelected_C::OnClickCard,

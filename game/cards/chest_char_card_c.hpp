@@ -9,6 +9,7 @@ class ChestCharCard_C : public Component {
   Ref<ChestCharCardGeneric_C> charCardGeneric_C;
   Ref<Node> substituteAnim;
   Ref<Picture> light;                                   // passes over it when he has become better
+  Ref<Node> news;                                       // he is back from his rest
   Ref<ChestCharCardSelected_C> charCardTeamSelected_C;  // set by who makes it; without one it takes no touches
   int positionInLineup = -1, charId = 0;                // the former: a place in the side, or in the bench's list
   bool isCharInTeam = false, isCharUnlocked = false;

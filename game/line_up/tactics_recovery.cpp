@@ -1,6 +1,7 @@
 // Matches tire the players: who has no card left rests, and somebody common stands in for him.
 #include "engine/script/calls.hpp"
 #include "game/analytics/analytics_manager.hpp"
+#include "game/cards/chest_char_card_c.hpp"
 #include "game/characters/player_customization_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -160,4 +161,6 @@ void Tactics_C::show_news() {
     const Section bench = section(role);
     bench.news->activate(std::ranges::any_of(bench.characters, [](int id) { return IsInRecoveredList(id); }));
   }
+  for (const auto& card : allCharCards)
+    if (card->news) card->news->activate(IsInRecoveredList(card->GetCharId()));
 }

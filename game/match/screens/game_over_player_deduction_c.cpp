@@ -15,10 +15,11 @@
 #include "game/social/logo_holder_c.hpp"
 
 SCENE_FIELDS(GameOverPlayerDeduction_C, playerLogo, lineupCards, deductionCards, recoveryCards, charTravelEndPos,
-             RecoveryNotifierParent, recoveryNotifierText, continueButton, adRawImage,
+             RecoveryNotifierParent, recoveryNotifierText, continueButton, adRawImage, nobody,
              &GameOverPlayerDeduction_C::OnClickContinue, &GameOverPlayerDeduction_C::OnClickAdButton)
 
 static Ref<Node> whole(const Ref<CharCardGeneric_C>& card) { return card->node().parent(); }
+static bool tired(int character) { return PlayerRoster2::instance().GetCurrentCardCountOfCharacter(character) == 0; }
 
 void GameOverPlayerDeduction_C::ShowUI() {
   node().activate(true);
@@ -43,6 +44,7 @@ void GameOverPlayerDeduction_C::PrepareToShow() {
     rect_of(whole(lineupCards[i]))->at({0, 0});
     whole(recoveryCards[i])->activate(false);
   }
+  nobody->activate(std::ranges::none_of(side, tired));
   HideRecoveryNotifier();
 }
 void GameOverPlayerDeduction_C::UpdateLogo() {
@@ -67,7 +69,7 @@ Routine GameOverPlayerDeduction_C::MoveFinishedCardsToRecovery() {
   auto resting = recoveryCards.begin();
   for (const auto& card : lineupCards) {
     const int character = card->GetCharId();
-    if (PlayerRoster2::instance().GetCurrentCardCountOfCharacter(character) != 0) continue;
+    if (!tired(character)) continue;
     const auto place = *resting++;
     place->UpdateCardView(character, false, true);
     ShowRecoveryNotifier(character);

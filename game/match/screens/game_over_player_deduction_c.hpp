@@ -16,6 +16,7 @@ class GameOverPlayerDeduction_C : public Component {
   Ref<Label> recoveryNotifierText;
   Ref<Button> continueButton;
   Ref<Node> adRawImage;  // hidden: there is no advert
+  Ref<Node> nobody;      // has to rest
 
   void ShowUI();
   void HideUI() { node().activate(false); }
