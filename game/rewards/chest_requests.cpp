@@ -28,19 +28,32 @@ static void take_slots(const std::string& answer) {
     PlayerRoster2::instance().UpdateChestInfo(*std::move(slots));
 }
 
+static bool at_the_dashboard() {
+  return PalvenorSceneManager::currentSceneMode == MainMenu_Scene && NavigationManager::instance &&
+         NavigationManager::instance->currentScreen == ScreenNames::Dashboard;
+}
+static Task<> compare_possessions() {
+  ResourceChecker_C::UpdateResourcesFromServer();
+  if (co_await PlayerRoster2::UpdateCardCounts() && Tactics_C::instance)
+    Tactics_C::instance->UpdateLockedAndUnlockedCharacterList();
+}
+
 // Refused, the gems come back. Without an answer nobody knows: they stay taken until the balances are compared.
 void ChestSlots_C::refused_or_lost(const std::string& what, const std::string& error, int gems) {
   log(Level::info, what + " failure");
   if (gems > 0 && error != "Timeout") ResourceChecker_C::ClaimResource(ResourceType::GEM, gems);
   ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
   if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
-  RequestChestSlot();
+  ask_for_slots(error == "Timeout");
 }
-void ChestSlots_C::RequestChestSlot() {
+void ChestSlots_C::RequestChestSlot() { ask_for_slots(false); }
+// A bag that was opened although the answer got lost brings its contents without the show.
+void ChestSlots_C::ask_for_slots(bool after_silence) {
   PalvenorApiWrapper::API.Chest.RequestChestSlot().OnReceiveJsonResponse(
-      [](bool done, const std::string& text, auto&&...) {
+      [after_silence](bool done, const std::string& text, auto&&...) {
         if (done) take_slots(text);
         if (instance) instance->set_up_anew();  // without an answer from what was known
+        if (done && after_silence && at_the_dashboard()) compare_possessions();
       });
 }
 
@@ -66,9 +79,7 @@ void ChestSlots_C::ask_for_won_chest(int last, bool once_more) {
 }
 void ChestSlots_C::place_won_chest(const std::string& answer) {
   take_slots(answer);
-  const bool late = PalvenorSceneManager::currentSceneMode == MainMenu_Scene && NavigationManager::instance &&
-                    NavigationManager::instance->currentScreen == ScreenNames::Dashboard;
-  if (late && instance) instance->PrepareChestSlots();  // he is back already
+  if (at_the_dashboard() && instance) instance->PrepareChestSlots();  // he is back already
 }
 
 Task<> ChestSlots_C::RequestStartChestOpenTimer(std::string slotNumber) {

@@ -36,6 +36,7 @@ struct Bags : Rewards {
   std::optional<server::Server> server;
   int rid = 0;
   bool storm = false;
+  int unanswered = -1;            // the event whose answers get lost
   records::OpenChestReward last;  // what the server gave
 
   Bags() {
@@ -48,7 +49,7 @@ struct Bags : Rewards {
       const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
       records::GatewayResponse reply{.RequestId = message.RequestId};
       if (lot != 1) reply = ask(request.ServiceId, request.EventID, request.Message, message.RequestId);
-      if (lot != 2) later(reply);
+      if (lot != 2 && request.EventID != unanswered) later(reply);
     });
   }
   ~Bags() override {
@@ -69,6 +70,23 @@ struct Bags : Rewards {
   }
   records::ProtoResources held() {
     return records::read_proto<records::ProtoResources>(ask(5, 47, {}).Message).value();
+  }
+  // Free cards by character: what the server has, and what the phone shows.
+  std::map<std::string, std::string> cards() {
+    std::map<std::string, std::string> all;
+    const auto owned = records::read_proto<records::ProtoUnlockedCharFinalResponse>(ask(5, 77, {}).Message).value();
+    for (auto& card : owned.unlockedChars) all[card.cId] = card.nOfFreeCard;
+    return all;
+  }
+  static std::map<std::string, std::string> cards_shown() {
+    std::map<std::string, std::string> all;
+    for (auto& man : PlayerRoster2::instance().GetUnclockedCharacters())
+      all[std::to_string(man.charId)] = std::to_string(man.GetFreeCards());
+    return all;
+  }
+  void load_cards() {  // as every start and every match's end does
+    PlayerRoster2::UpdateCardCounts();
+    run(500ms);
   }
   void order(const std::string& what) { server::obey(*server, "account " + std::to_string(rid) + " " + what); }
 
@@ -107,6 +125,7 @@ TEST_F(Bags, ShowWhatTheAccountHasWonTheBestLast) {
   player("700", "1000");
   PlayerDataInfo::SetUserGems("5000");
   order("coins=1000 gems=5000 trophies=700");
+  load_cards();
   for (int i = 0; i < 45; ++i) {
     const auto seen = open(i % 9);
     EXPECT_EQ(left, "0");
@@ -118,7 +137,7 @@ TEST_F(Bags, ShowWhatTheAccountHasWonTheBestLast) {
     EXPECT_TRUE(std::ranges::is_sorted(men, std::ranges::greater(), [](auto& id) {
       return CharacterSystem4_Data::GetCharacterRarity(std::stoi(id));
     }));
-    for (auto& id : men) EXPECT_TRUE(PlayerRoster2::instance().GetIsCharacterUnlocked(std::stoi(id)));
+    ASSERT_EQ(cards_shown(), cards()) << "chest " << i;
     EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
     ASSERT_EQ(ResourceChecker_C::GetGemCount(), held().Gems) << "chest " << i;
   }
@@ -128,20 +147,42 @@ TEST_F(Bags, StayRightInAStorm) {
   player("700", "1000");
   PlayerDataInfo::SetUserGems("5000");
   order("coins=1000 gems=5000 trophies=700");
+  load_cards();
   storm = true;
-  for (int i = 0; i < 60; ++i) open(i % 9);
+  for (int i = 0; i < 60; ++i) {
+    open(i % 9);
+    for (auto owned = cards(); auto& [id, count] : cards_shown())
+      ASSERT_LE(std::stoi(count), std::stoi(owned[id])) << "chest " << i << " showed cards that nobody gave";
+  }
   storm = false;
   run(10s);  // what was on its way has ended
   const auto before = held();
   ChestSlots_C::RequestChestSlot();
   ResourceChecker_C::UpdateResourcesFromServer();
+  load_cards();
   run(2s);
   EXPECT_EQ(held().Coins, before.Coins) << "nothing was counted twice";
   EXPECT_EQ(held().Gems, before.Gems);
   EXPECT_EQ(ResourceChecker_C::GetCoinCount(), before.Coins);
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), before.Gems);
+  EXPECT_EQ(cards_shown(), cards());
   const auto slots = rt::read_json<records::ChestInfo>(*ask(5, 21, {}).MessageString).chestIndexArray;
   EXPECT_EQ(std::ssize(ChestSlots_C::Chests), 4 - std::ranges::count(slots, "-1"));
+}
+
+TEST_F(Bags, BringTheirContentsEvenIfTheAnswerGetsLost) {
+  player("700", "1000");
+  order("coins=1000 trophies=700 chest=1,MEGA,0");
+  load_cards();
+  ChestSlots_C::RequestChestSlot();
+  run(500ms);
+  unanswered = 24;
+  ChestSlots_C::chest_in(1)->ClaimReward();
+  run(14s);
+  EXPECT_FALSE(ChestSlots_C::chest_in(1));
+  EXPECT_GT(ResourceChecker_C::GetCoinCount(), 1000);
+  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
+  EXPECT_EQ(cards_shown(), cards());
 }
 
 // A server with four slots that leaves requests unanswered, or answers that get lost on their way.
