@@ -307,10 +307,12 @@ static Task<> shot(Words words) {
 }
 // The script goes on meanwhile: what it does is in the pictures.
 static Task<> take_pictures(std::string folder, double every, int count) {
+  const Real begin = now().real;
   for (int i = 0; i < count; ++i) {
     const std::string number = std::to_string(1000 + i).substr(1);
     take_shot(folder + "/" + number + ".png");
-    co_await delay(std::chrono::duration_cast<Real>(std::chrono::duration<double>(every)));
+    const Real next = begin + std::chrono::duration_cast<Real>(std::chrono::duration<double>(every * (i + 1)));
+    co_await delay(next - now().real);  // frames don't fall on the beat, but none may shift it
   }
 }
 static Task<> film(Words words) {

@@ -92,10 +92,11 @@ Batter missed() {  // a look back to the keeper; then he thumps the pitch, and s
             {.9f, {.6f, 0, 1.6f}}, {1.9f, {.6f, 0, 1.6f}}, {2.3f, {1.5f, 1.4f, 12}}};
   return one_hand(m, 70);
 }
-Batter out() {  // he turns to the stumps, the head sinks, and the bat goes under the arm
+Batter out() {  // he turns to the stumps, shrinks from them, so that one sees them lie, and the head sinks
   Motion m = upright(.16f);
   m.foot_r.step(.35f, .65f, {.12f, 0, -.10f}, 120, .05f);
-  m.foot_l.step(.6f, .92f, {-.05f, 0, .12f}, 95, .05f);
+  m.foot_l.step(.6f, .88f, {-.34f, 0, .14f}, 95, .05f).step(1.14f, 1.40f, {-.78f, 0, .14f}, 84, .05f);
+  m.foot_r.step(.86f, 1.14f, {-.44f, 0, -.12f}, 110, .05f).step(1.42f, 1.66f, {-.74f, 0, -.16f}, 100, .05f);
   m.pelvis = {{0, {60, 6, 0}}, {.55f, {120, 3, 0}}, {1.2f, {104, 4, 0}}, {2.5f, {96, 4, 0}}};
   m.spine = {{0, {0, 8, 0}}, {.5f, {14, -6, 0}}, {1.2f, {4, 24, 0}}, {2.5f, {0, 28, 0}}};
   m.look = {{0, {1, 1, 3}},

@@ -271,14 +271,10 @@ std::vector<Recipe> bowler() {
       facing("idle last", 24, last_idle),
       facing("back to wicket", 60, walk_back, 0),
       {"dejected", [](const std::string& name) { return staying_clip(name, 81, turned_by(so_close(), 180)); }},
-      // Down the pitch to where the stumps have fallen.
-      {"celebration pace",
+      {"celebration",
        [](const std::string& name) {
-         return staying_clip(name, 105, turned_by(runs_in_joy(5.5f, 1.4f), 180, {0, 0, -5.5f}));
-       }},
-      {"celebration spin",
-       [](const std::string& name) {
-         return staying_clip(name, 105, turned_by(runs_in_joy(3.8f, 1.1f), 180, {0, 0, -3.8f}));
+         return staying_clip(
+             name, 105, [joy = wheels_round_in_joy(4.4f, 1, 2)](float t) { return moved(joy(t), {0, 0, -4.4f}, 180); });
        }},
       // The winner runs up to the camera, the loser stays behind.
       facing("victory", 135, [] { return runs_in_joy(9.8f, 2.3f); }, -33, {-2.4f, 0, 11.2f}),

@@ -1,7 +1,7 @@
 // All clips of the game's figures, their bats and the match camera: made by recipes (the other files here) when they
 // are first asked for, with find_clip("BANK/NAME") or by the names in data/animators.
 //   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), idle 1, idle 2,
-//                 idle 3, idle last (0.8 s), back to wicket, dejected, celebration pace, celebration spin, victory,
+//                 idle 3, idle last (0.8 s), back to wicket, dejected, celebration, victory,
 //                 defeat
 //   batsman, bat  shot 0 ... shot 719, stance, return, missed, out, run start, run, ground stop, turn back,
 //                 run completed, step left, step right, victory, defeat;  helmet: victory

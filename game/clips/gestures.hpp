@@ -10,6 +10,8 @@ Motion upright(float half_width = .14f);  // arms hang, eyes ahead; recipes add 
 // Crouch, leap, two pumps of both fists: 2 s each from `start`, and the same after a run to the origin.
 Motion joy(float start = 0, int leaps = 1);
 Motion runs_in_joy(float metres, float seconds, int leaps = 1);
+// A run with spread wings; at the origin he wheels round and leaps towards who watches from behind.
+PoseAt wheels_round_in_joy(float metres, float seconds, int leaps);
 Motion fist_pump();  // 2.4 s
 Motion clapping(float until = 2);
 Motion so_close();        // arms fly up, then he crouches with his hands on his head, and claps himself on; 2.7 s

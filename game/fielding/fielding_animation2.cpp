@@ -7,6 +7,7 @@
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
+#include "game/presentation/trophies.hpp"
 #include "game/presentation/wicket_feast.hpp"
 
 SCENE_FIELDS(FieldingAnimation2, anim, &FieldingAnimation2::ResetAtBall3EndFrame,
@@ -174,6 +175,7 @@ void FieldingAnimation2::OnReactionStateEnters() {
     camera->PlayCameraRotationAnimation(body.position(), stood, cutSceneCameraOffset, resetTimeAfterCatchOut, false,
                                         false, 50);
   gather_round(body.position(), heading, body.local.scale.x > 0 ? TakenSide::left : TakenSide::right);
+  hold_up(Trophy::ball, fieldingManager->fielderRightHandTransform);
 }
 
 void FieldingAnimation2::Ball3AtEndFrame() {

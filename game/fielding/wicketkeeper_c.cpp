@@ -8,6 +8,7 @@
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/player_selection_c.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
+#include "game/presentation/trophies.hpp"
 #include "game/presentation/wicket_feast.hpp"
 
 SCENE_FIELDS(Wicketkeeper_C, body, anim, keeperFielder, keepeerCelebration, keeperDejected, keeperClapAnim, stance,
@@ -116,6 +117,7 @@ void Wicketkeeper_C::smack_gloves() {
     effect->node().position(keeperFielder->hand() + Vector3{0, 0, 0.3f});
     effect->play();
   }
+  hold_up(Trophy::ball, keeperFielder->fielderRightHandTransform);
 }
 
 // ---- how he takes it
@@ -183,6 +185,7 @@ void Wicketkeeper_C::PlayCutSceneCameraAnimation() {
                                         false, swing);
   body->euler({0, side + middle + 180, 0});  // the cut hides how he turned to the camera
   gather_round(node().position(), side + middle);
+  if (the_match().shot().out == OutType::IEBowled) hold_up(Trophy::stump, keeperFielder->fielderRightHandTransform);
 }
 
 // ---- he ends the ball

@@ -1,0 +1,28 @@
+// What the hero of a wicket holds up, so that everybody sees how it fell: the ball he has caught, or a stump.
+// Only for the eye, and until the next ball.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/runtime/scene.hpp"
+
+enum class Trophy { ball, stump };
+void hold_up(Trophy what, const Ref<Node>& hand);
+
+class Trophies : public Component {
+ public:
+  static inline Ref<Trophies>& instance = initially();
+
+  Ref<Node> ball, stump;
+
+  void show(const Ref<Node>& trophy, const Ref<Node>& hand);
+  void put_away();
+
+  SCENE_CLASS(Trophies)
+
+ protected:
+  void created() override { instance = this; }
+  void enabled() override;
+  void late_update() override;
+
+ private:
+  Ref<Node> shown_, hand_;
+};
