@@ -55,24 +55,27 @@ Real machine_time() {
 }
 constexpr Real frame = Real(1s) / 60;
 
-// Equal steps: the same match at any speed.
+// Equal steps: the same match at any speed. After a hitch the game goes on where it was, not where it should be, but
+// countdowns on real time and the date know of it.
+constexpr Real hitch = 100ms;
+
 void run_headless(World& world) {
   auto next = Clock::now();
   while (!quitting()) {
     world.step(frame);
-    if (start.speed > 0)
-      std::this_thread::sleep_until(next += std::chrono::duration_cast<Clock::duration>(frame / start.speed));
+    if (start.speed <= 0) continue;
+    std::this_thread::sleep_until(next += std::chrono::duration_cast<Clock::duration>(frame / start.speed));
+    if (const auto late = Clock::now() - next; late > hitch) world.pass(late), next += late;
   }
 }
 
-// The same equal steps, as many as time has passed; only the last of them is drawn. After a hitch the game goes on
-// where it was, not where it should be, but countdowns on real time and the date know of it.
+// As many steps as time has passed; only the last of them is drawn.
 void run_in_window(World& world, Screen& screen) {
   Real last = machine_time(), owed{0};
   while (!quitting()) {
     std::this_thread::sleep_for(last + frame - machine_time());
     const Real time = machine_time(), passed_in_all = time - last;
-    Real passed = std::min<Real>(passed_in_all, 100ms);
+    Real passed = std::min(passed_in_all, hitch);
     last = time;
     if (passed_in_all > passed) world.pass(passed_in_all - passed);
     if (std::chrono::abs(passed - frame) < 4ms)

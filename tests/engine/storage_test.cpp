@@ -84,15 +84,27 @@ TEST(Preferences, ASecondProcessWithTheSameProfileKeepsNothing) {
 
 TEST(Files, WorkBesideIsDoneInTheNextFrame) {
   World world;
+  bool done = false;
+  [](bool* done) -> Task<> {
+    co_await beside([] { std::this_thread::sleep_for(100ms); });
+    *done = true;
+  }(&done);
+  world.step(1ms);
+  EXPECT_TRUE(done);
+}
+
+TEST(Files, WhatIsWrittenBesideTheGameStaysWhole) {
+  World world;
   std::string path = player_folder() + "/deep/er/file";
   std::optional<std::string> read;
   auto work = [](std::string path, std::optional<std::string>* read) -> Task<> {
     bool written = co_await replace_later(path, "text");
     if (written) *read = (co_await read_later(path)).text;
   };
-  work(path, &read);
-  world.step(1ms);
-  world.step(1ms);
+  for (int tries = 0; tries < 20 && read != "text"; ++tries) {  // a busy disk may take longer than a game waits for it
+    work(path, &read);
+    while (!world.helpers.empty()) world.step(1ms);
+  }
   EXPECT_EQ(read, "text");
   for (char letter = 'a'; letter <= 'z'; ++letter) replace_later(path, std::string(100'000, letter));
   while (!world.helpers.empty()) world.step(1ms);

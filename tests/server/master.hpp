@@ -14,7 +14,7 @@
 #include "records/social.hpp"
 #include "server/orders.hpp"
 #include "server/server.hpp"
-#include "tests/server/own_address.hpp"
+#include "tests/own_address.hpp"
 
 using namespace rt;
 using namespace records;

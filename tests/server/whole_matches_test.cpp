@@ -1,6 +1,5 @@
 // Second players play whole matches over real links, on an address of this process's own.
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include <filesystem>
 #include <thread>
@@ -12,6 +11,7 @@
 #include "server/orders.hpp"
 #include "server/second_player/second_player.hpp"
 #include "server/server.hpp"
+#include "tests/own_address.hpp"
 
 using namespace rt;
 using namespace server;
@@ -21,8 +21,7 @@ namespace {
 
 struct WholeMatches : testing::Test {
   static constexpr double speed = 60;
-  const std::string address = "127." + std::to_string(100 + getpid() / 65536 % 100) + "." +
-                              std::to_string(getpid() / 256 % 256) + "." + std::to_string(getpid() % 254 + 1);
+  const std::string address = own_address();
   const std::filesystem::path accounts = std::filesystem::temp_directory_path() / ("accounts " + address);
   World world;
   std::unique_ptr<Server> server;

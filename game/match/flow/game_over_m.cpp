@@ -7,6 +7,7 @@
 #include "engine/ui/views.hpp"
 #include "game/analytics/match_reports.hpp"
 #include "game/batting/batsman_controller2.hpp"
+#include "game/batting/batting_m.hpp"
 #include "game/bowling/bowler_controller2.hpp"
 #include "game/characters/player_fatigue_manager.hpp"
 #include "game/characters/player_roster2.hpp"
@@ -43,6 +44,7 @@ void GameOver_M::Init(Ref<GameOver_C> view) {
 
 void GameOver_M::ShowGameOverUI(const std::string& text, int result) {
   time_scale(1);
+  if (Batting_M::instance) Batting_M::instance->StopDefaultShot();  // a ball in the air would stop the time again
   const auto& links = PalvenorNetworkManager::instance;
   if (links) links->ReConnectMasterServer();
   PalvGlobalVariables::Review_Earned = 0;

@@ -5,6 +5,7 @@
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/views.hpp"
+#include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/ball3_controller_c.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
@@ -221,4 +222,21 @@ TEST_F(WholeMatch, AnEndBeforeTheFirstBallLeadsToTheMenuForGood) {
   EXPECT_FALSE(scene_loaded("DevarurADU"));
   EXPECT_TRUE(scorer->match.empty());
   EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
+// The ball would hang in the air until the opponent's shot comes, and the result would never be seen.
+TEST_F(WholeMatch, AnEndWithTheBallInTheAirLeadsToTheMenu) {
+  run_step("match offline first=bowl");
+  const auto ball_flies = [] {
+    const auto ball = find_any<Ball2Controller2_C>();
+    if (!ball || the_match().practice()) return false;
+    the_match().opponent_is_bot = false;
+    return ball->GetNormalizedElapsedTime() > 0.2f && ball->GetNormalizedElapsedTime() < 0.5f;
+  };
+  for (int frame = 0; !ball_flies(); ++frame) {
+    ASSERT_LT(frame, 60 * 200);
+    world.step(Real(1s) / 60);
+  }
+  PalvenorNetworkManager::instance->reConnectManager->HandletimeOutComplete(false);
+  EXPECT_TRUE(run_until(false));
 }

@@ -10,6 +10,7 @@
 #include "game/net/backend/palvenor_client_network_manager.hpp"
 #include "tests/game/game_test.hpp"
 #include "tests/game/net/nonsense.hpp"
+#include "tests/own_address.hpp"
 #include "tests/run_until.hpp"
 
 using testing::ElementsAre;
@@ -26,7 +27,8 @@ struct Gateway : GameTest {
   std::unique_ptr<net::Listener> listener;
   void listen(int port = 0) {
     listener = net::serve_web(
-        "127.0.0.1", port, [](const net::HttpRequest& request) { return net::HttpReply{404, "no " + request.target}; },
+        own_address(), port,
+        [](const net::HttpRequest& request) { return net::HttpReply{404, "no " + request.target}; },
         [this](net::Link link) {
           links.push_back(std::make_unique<net::Link>(std::move(link)));
           links.back()->on->data = [this](net::Bytes frame) {
@@ -44,7 +46,7 @@ struct Gateway : GameTest {
   std::vector<ERROR> errors;
   std::vector<std::string> answers;
   void connect(int port) {
-    link->RegisterHost("127.0.0.1", std::uint32_t(port));
+    link->RegisterHost(own_address(), std::uint32_t(port));
     link->InitServer([] {}, [] {}, [this](ERROR kind, const std::string&) { errors.push_back(kind); });
   }
   ByteResponse bytes(const std::string& name) {
@@ -157,7 +159,7 @@ TEST_F(Gateway, AnOldTimeoutLeavesTheRequestsOfANewStartAlone) {
   API.UserInfo.RequestName().OnReceiveByteResponse(bytes("old"));
   ASSERT_TRUE(until([&] { return asked.size() == 1; }));
   world.run(5s);
-  link->RegisterHost("127.0.0.1", std::uint32_t(listener->port));
+  link->RegisterHost(own_address(), std::uint32_t(listener->port));
   API.UserInfo.RequestName().OnReceiveByteResponse(bytes("new"));
   world.run(4s);
   EXPECT_THAT(answers, ElementsAre());
@@ -201,7 +203,7 @@ TEST_F(Gateway, AnEarlierSocketsEndLeavesTheNextOneAlone) {
 
 TEST_F(Gateway, WhoeverAcceptsMustAlsoAnswer) {
   const auto mute = net::serve_plain_tcp(
-      "127.0.0.1", 0, [this](net::Link link) { links.push_back(std::make_unique<net::Link>(std::move(link))); });
+      own_address(), 0, [this](net::Link link) { links.push_back(std::make_unique<net::Link>(std::move(link))); });
   link->ConnectTimeout = 200ms;
   connect(mute->port);
   ASSERT_TRUE(until([&] { return !errors.empty(); }));
@@ -212,7 +214,7 @@ TEST_F(Gateway, WhoeverAcceptsMustAlsoAnswer) {
 TEST_F(Gateway, PagesAreReadWhateverTheirStatus) {
   listen();
   std::optional<std::string> page;
-  link->GetHttpRequest("http://127.0.0.1:" + std::to_string(listener->port) + "/country",
+  link->GetHttpRequest("http://" + own_address() + ":" + std::to_string(listener->port) + "/country",
                        [&](const std::optional<std::string>& body) { page = body; });
   ASSERT_TRUE(until([&] { return page.has_value(); }));
   EXPECT_EQ(page, "no /country");

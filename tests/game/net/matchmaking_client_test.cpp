@@ -13,13 +13,14 @@
 #include "tests/game/game_test.hpp"
 #include "tests/game/net/nonsense.hpp"
 #include "tests/game/net/playable_match.hpp"
+#include "tests/own_address.hpp"
 
 namespace {
 
 struct MatchmakingClient : GameTest {
   net::Link server;
   std::vector<records::MessageSendMatchMakingServer> heard;
-  std::unique_ptr<net::Listener> listener = net::serve_framed_tcp("127.0.0.1", 0, [this](net::Link link) {
+  std::unique_ptr<net::Listener> listener = net::serve_framed_tcp(own_address(), 0, [this](net::Link link) {
     server = std::move(link);
     server.on->data = [this](net::Bytes frame) {
       heard.push_back(records::read_proto<records::MessageSendMatchMakingServer>(frame).value());
@@ -32,7 +33,7 @@ struct MatchmakingClient : GameTest {
     auto& manager = *PalvenorNetworkManager::instance;
     manager.dzs = manager.node().add<PalvenorNewZoneServer>();
     PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
-    ProjectSetting::MatchMakingServer.Ip = "127.0.0.1";
+    ProjectSetting::MatchMakingServer.Ip = own_address();
     ProjectSetting::MatchMakingServer.port = std::uint16_t(listener->port);
   }
   PalvenorNewZoneServer& client() { return *PalvenorNetworkManager::instance->dzs; }
@@ -128,7 +129,7 @@ TEST_F(MatchmakingClient, AServerThatComesUpLateIsUsed) {
   std::this_thread::sleep_for(20ms);
   client().ConnectToServer();
   pass(20s, 50ms);
-  listener = net::serve_framed_tcp("127.0.0.1", port, [this](net::Link link) { server = std::move(link); });
+  listener = net::serve_framed_tcp(own_address(), port, [this](net::Link link) { server = std::move(link); });
   pass(8s);
   EXPECT_TRUE(client()._isClientConnected);
 }
@@ -157,7 +158,7 @@ TEST_F(MatchmakingClient, OneMessageLeavesAFrameAndNoneOvertakesAnother) {
 
 // The other end as bare bytes: however they arrive, whole payloads come out, and one that is too long ends it all.
 TEST_F(MatchmakingClient, FramesAreWholeHoweverTheirBytesArrive) {
-  listener = net::serve_plain_tcp("127.0.0.1", 0, [this](net::Link link) { server = std::move(link); });
+  listener = net::serve_plain_tcp(own_address(), 0, [this](net::Link link) { server = std::move(link); });
   ProjectSetting::MatchMakingServer.port = std::uint16_t(listener->port);
   client().ConnectToServer();
   ASSERT_TRUE(until([&] { return bool(server); }));

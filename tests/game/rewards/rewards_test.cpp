@@ -19,7 +19,7 @@
 #include "server/orders.hpp"
 #include "server/server.hpp"
 #include "tests/game/ui/menu.hpp"
-#include "tests/server/own_address.hpp"
+#include "tests/own_address.hpp"
 
 namespace {
 

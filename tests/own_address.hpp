@@ -1,4 +1,5 @@
-// Each process has a loopback address of its own, so that tests side by side don't meet.
+// Each process has a loopback address of its own, so that tests side by side don't meet: neither servers on the ports
+// of the settings, nor a server that comes back to the port that it had.
 #pragma once
 #include <unistd.h>
 
