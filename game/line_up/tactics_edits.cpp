@@ -89,8 +89,11 @@ void Tactics_C::SelectCard(int current) {
   flying->activate(true);
   card->node().parent()->local.scale = {0, 0, 0};
   chestCharCardSelected_C->HideCard();
+  scrollRectEx->position({0, 1});  // the side: one sees him join it
+  const auto joined = teamLineupBoxes[std::size_t(place)];
   flight_ = sequence()
-                .add(move_to(flying, teamLineupBoxes[std::size_t(place)]->node().position(), 0.2))
+                .add(move_to(flying, joined->node().position(), 0.2))
+                .call([joined, in] { joined->UpdateSubstituteCharacter(in); })
                 .add(scale_to(flying, 0, 0.2))
                 .then([this, place, bench] { finish_substitution(place, bench); });
 }
@@ -108,7 +111,6 @@ void Tactics_C::finish_substitution(int place, int bench) {
   SetAllCardStatus(true);
   PalvenorConfig::isAnimating = false;
   ResetClickBlockerViewAndVars();
-  scrollRectEx->position({0, 1});  // the side, and in it the new man
   punch_scale(teamLineupBoxes[std::size_t(place)]->node().parent(), {0.2f, 0.2f, 0}, 0.4, 5, 0.7f).real_time();
   AnalyticsManager::RecordEvent("Bench_Substitute");
 }
