@@ -4,6 +4,7 @@
 #include "game/ball/ball3_oe_ie_data.hpp"
 #include "game/ball/flights.hpp"
 #include "game/clips/clips.hpp"
+#include "game/match/rules/match_context.hpp"
 
 SCENE_FIELDS(Ball3AnimManager)
 
@@ -29,14 +30,14 @@ BallPath known_path(int number) {  // numbers without a path of their own borrow
   return {};
 }
 
-ClipPtr struck_ball_clip(int point, int number, Ending ending = Ending::behind) {
+ClipPtr struck_ball_clip(int point, int number, const Landing& landing = {}) {
   const BallPath path = known_path(number);
   const FlightShape& shape = flight_shape(flight_kind(path, point));
   return moving_clip("ball3/" + std::to_string(number) + " " + std::to_string(point), shape.frames,
                      {{float(shape.frames), "Ball3AtEndFrame"}}, moved,
-                     [path, point, ending, from = flight_start(path), length = shape.seconds()](float seconds) {
+                     [path, point, landing, from = flight_start(path), length = shape.seconds()](float seconds) {
                        const float part = seconds / length, size = drawn_size(point, std::min(part, 1.f));
-                       Vector3 at = flight_point(path, point, part, ending);
+                       Vector3 at = flight_point(path, point, part, landing);
                        at.y += 0.07f * (size - 1);  // on the grass, not in it
                        return Placement{at, rolled(from, at), {size, size, size}};
                      });
@@ -74,37 +75,40 @@ const bool known =
 }  // namespace
 
 ClipPtr GenericAnimHolder::clip(int index) const { return struck_ball_clip(collect_point, index); }
-ClipPtr GenericAnimationHolder::GetGenericAnimation(int point, int number, Ending ending) const {
-  return struck_ball_clip(point, number, ending);
+ClipPtr GenericAnimationHolder::GetGenericAnimation(int point, int number, const Landing& landing) const {
+  return struck_ball_clip(point, number, landing);
 }
 float GenericAnimationHolder::GetGenericAnimationLength(int point, int number) const {
   return flight_shape(flight_kind(known_path(number), point)).seconds();
 }
 ClipPtr GenericAnimationHolder::GetKeeperAnim(int index) const { return edge_clip(index); }
-ClipPtr GenericAnimationHolder::GetCameraClip(int point, int index, Ending ending, bool other_side) const {
-  return find_clip("camera/" + clips::camera_clip(point, index, ending, other_side));
+ClipPtr GenericAnimationHolder::GetCameraClip(int point, int index, const Landing& landing) const {
+  return clips::follows_ball(point, index, landing);
 }
 ClipPtr GenericAnimationHolder::GetCameraCelebarationClip() const { return find_clip("camera/celebration"); }
 float GenericAnimationHolder::GetKeeperAnimLength(int index) const {
   return flight_shape(keeper_flight(Ball3OeIeData::at(index))).seconds();
 }
 
-void Ball3AnimManager::choose_ending(int point, int path) {
-  using enum Ending;
-  constexpr std::array sixes{behind, ahead, roof, beside, rope};
-  constexpr std::array fours{behind, ahead, beside};
-  ending = behind;
+void Ball3AnimManager::choose_landing(int point, int number, const Finds& finds) {
+  landing = {};
   if (point != 2) return;
-  const bool six = is_six(known_path(path), point);
-  const std::size_t number = std::size_t(six ? sixes_++ : fours_++), kinds = six ? sixes.size() : fours.size();
-  ending = six ? sixes[number % kinds] : fours[number % kinds];
-  from_other_side = number / kinds % 2 == 1;
-}
-
-std::optional<Vector3> Ball3AnimManager::six_end(int point, int number) const {
   const BallPath path = known_path(number);
-  if (!is_six(path, point)) return {};
-  return flight_point(path, point, six_lands(ending), ending);
+  if (!std::exchange(begun_, true)) {  // not every match begins with the same one
+    const auto& match = the_match();
+    const int first = std::max(0, match.striker() + match.bowler());
+    for (Turns* turns : {&sixes_, &fours_}) std::ranges::rotate(*turns, turns->begin() + first % int(turns->size()));
+  }
+  auto& turns = is_six(path, point) ? sixes_ : fours_;
+  for (auto turn = turns.begin(); turn != turns.end(); ++turn) {
+    landing = usual_landing(path, turn->ending, turn->other_side);
+    const auto place = finds(turn->ending, landing.place);
+    if (!place) continue;
+    landing.place = *place;
+    turn->other_side = !turn->other_side;
+    std::rotate(turn, turn + 1, turns.end());
+    return;
+  }
 }
 
 const Ball3DestinationPointsData& Ball3DestinationPointsData::asset() {

@@ -9,13 +9,18 @@ struct GenericAnimHolder {  // clips by path number, for one collect point
 };
 
 struct GenericAnimationHolder {
-  ClipPtr GetGenericAnimation(int collectPoint, int clipIndex, Ending ending = Ending::behind) const;
+  ClipPtr GetGenericAnimation(int collectPoint, int clipIndex, const Landing& landing = {}) const;
   float GetGenericAnimationLength(int collectPoint, int clipIndex) const;  // seconds; makes no clip
   ClipPtr GetKeeperAnim(int index) const;                                  // by Ball3OeIeData::index
   float GetKeeperAnimLength(int index) const;
   ClipPtr GetCameraClip(int collectPoint, int clipIndex,  // by CameraController::camera3ClipNumber
-                        Ending ending = Ending::behind, bool other_side = false) const;
+                        const Landing& landing = {}) const;
   ClipPtr GetCameraCelebarationClip() const;
+};
+
+struct EndingTurn {
+  Ending ending = Ending::behind;
+  bool other_side = false;  // the next time
 };
 
 class Ball3AnimManager : public Component {
@@ -23,13 +28,14 @@ class Ball3AnimManager : public Component {
   static inline Ref<Ball3AnimManager>& Instance = initially();
   GenericAnimationHolder GenericAnimationHolderForBall3;
 
-  Ending ending = Ending::behind;  // of the present ball
-  bool from_other_side = false;
-  void choose_ending(int collect_point, int path);                    // never the last one's
-  std::optional<Vector3> six_end(int collect_point, int path) const;  // where it lands, for a right-hander
+  Landing landing;  // of the present ball
+  // Every ball over the rope ends otherwise than the ones before: in the way that was not seen for longest, of those
+  // that `finds` a place.
+  using Finds = std::function<std::optional<Vector3>(Ending, Vector3 usual_place)>;
+  void choose_landing(int collect_point, int path, const Finds& finds);
 
   ClipPtr GetBall3Animation(int collectPoint, int clipIndex) const {
-    return GenericAnimationHolderForBall3.GetGenericAnimation(collectPoint, clipIndex, ending);
+    return GenericAnimationHolderForBall3.GetGenericAnimation(collectPoint, clipIndex, landing);
   }
   float GetBall3AnimationLength(int collectPoint, int clipIndex) const {
     return GenericAnimationHolderForBall3.GetGenericAnimationLength(collectPoint, clipIndex);
@@ -47,7 +53,10 @@ class Ball3AnimManager : public Component {
   }
 
  private:
-  int fours_ = 0, sixes_ = 0;
+  using enum Ending;
+  using Turns = std::vector<EndingTurn>;  // who is first comes next
+  Turns sixes_{{ahead}, {roof}, {stall}, {away}, {behind}, {lamps}, {over}, {beside}}, fours_{{dive}, {boards}, {hops}};
+  bool begun_ = false;
 };
 
 struct Ball3EndPoints {

@@ -10,6 +10,7 @@
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/presentation/landing_places.hpp"
 #include "game/presentation/six_landing.hpp"
 #include "game/presentation/stadium_controller.hpp"
 
@@ -50,31 +51,32 @@ void Ball3Controller_C::EnableTrail(bool status) {
 void Ball3Controller_C::StartBall3Animation(float) {
   ShowTrailEffect();
   auto& model = *Ball3ControllerNew_M::instance;
-  Ball3AnimManager::Instance->choose_ending(model.collectPointIndex, model.ball3AnimIndex);
-  leave_by_the_gap();
-  show_landing();
+  choose_landing();
   anim->clip(flight_slot, Ball3AnimManager::Instance->GetBall3Animation(model.collectPointIndex, model.ball3AnimIndex));
   anim->trigger("TriggerBall3");
   start(ShowTrailWithDelay());
 }
 
-// Between two stands nobody sits who could catch it.
-void Ball3Controller_C::leave_by_the_gap() {
+void Ball3Controller_C::choose_landing() {
   const auto& model = *Ball3ControllerNew_M::instance;
   auto& flights = *Ball3AnimManager::Instance;
-  const auto place = flights.six_end(model.collectPointIndex, model.ball3AnimIndex);
+  const Matrix world = ball->matrix(), back = world.inverse();  // mirrored for a left-hander
   const auto& stadium = StadiumController::instance;
-  if (place && stadium && flights.ending != Ending::rope && !stadium->has_stand_at(ball->matrix().point(*place)))
-    flights.ending = Ending::roof;
-}
-
-void Ball3Controller_C::show_landing() {
-  const auto& model = *Ball3ControllerNew_M::instance;
-  const auto& flights = *Ball3AnimManager::Instance;
-  const auto place = flights.six_end(model.collectPointIndex, model.ball3AnimIndex);
-  if (!place || !SixLanding::instance) return;
-  const float length = flights.GetBall3AnimationLength(model.collectPointIndex, model.ball3AnimIndex);
-  SixLanding::instance->await(ball->matrix().point(*place), length * six_lands(flights.ending), flights.ending);
+  const auto man = FieldingManagerNew_M::instance ? FieldingManagerNew_M::instance->active() : nullptr;
+  const bool somebody_near = man && man->fielderType == FielderType::FIELDER;
+  flights.choose_landing(
+      model.collectPointIndex, model.ball3AnimIndex, [&](Ending ending, Vector3 place) -> std::optional<Vector3> {
+        if ((ending == Ending::dive || ending == Ending::over) && !somebody_near) return {};
+        if (!stadium) return place;
+        const auto found = landing_place(stadium->GetAdjustedArenaIndex(), ending, world.point(place));
+        return found ? std::optional(back.point(*found)) : std::nullopt;
+      });
+  if (model.collectPointIndex != 2 || !SixLanding::instance) return;
+  if (flights.landing.ending == Ending::dive) man->fielderAnimation->dive_in_vain();
+  const float seconds = flights.GetBall3AnimationLength(model.collectPointIndex, model.ball3AnimIndex);
+  Landing landing = flights.landing;
+  landing.place = world.point(landing.place);
+  SixLanding::instance->await(landing, seconds * lands_at(landing.ending));
 }
 
 Routine Ball3Controller_C::ShowTrailWithDelay() {

@@ -28,8 +28,7 @@ class Ball3Controller_C : public Component {
  private:
   void EventBall3AnimationAtEndFrame();
   void ShowTrailEffect();
-  void leave_by_the_gap();
-  void show_landing();
+  void choose_landing();
   Routine ShowTrailWithDelay();
   void OnCompleteForcedOut();
   void DisableBall3OnCallbackComplete();

@@ -14,14 +14,30 @@ constexpr float rope = 29,
                 past_rope = 5;  // where a four stops rolling, and where a six passes over the man at the rope
 constexpr float on_ground = 0.07f;
 
-struct SixEnd {
-  float radius, above, highest;
-  float lands;  // part of the time; the rest is for those who see it land
+struct End {
+  float radius, above;  // where it comes down
+  float rises;          // its highest point, from there
+  float lands;          // part of the time; the rest is for those who see it land
 };
-SixEnd six_end(Ending ending) {
-  if (ending == Ending::roof) return {94, 36, 44, 0.88f};
-  if (ending == Ending::rope) return {41, on_ground, 5.5f, 0.84f};
-  return {60, 6.2f, 19, 0.86f};  // into the hands of a spectator in the lower stand
+End end_of(Ending ending) {
+  switch (ending) {
+    case Ending::over:
+      return {41, on_ground, 5.5f, 0.84f};
+    case Ending::roof:
+      return {66, 16, 9, 0.74f};
+    case Ending::lamps:
+      return {74, 30.5f, 2, 0.72f};
+    case Ending::away:
+      return {138, 66, -19, 0.82f};  // nearly straight, so that it hangs in the sky
+    case Ending::stall:
+      return {46, 1.5f, 17, 0.74f};
+    case Ending::boards:
+    case Ending::dive:
+    case Ending::hops:
+      return {50.4f, on_ground, 0, 0.8f};
+    default:
+      return {60, 6.2f, 13, 0.80f};  // into the hands of a spectator in the lower stand
+  }
 }
 
 constexpr std::array names{"near_stop", "near_catch", "far_stop", "far_catch", "rope", "keeper_back", "keeper_up"};
@@ -123,28 +139,78 @@ Vector3 flight_end(const BallPath& ball, int point) {
   return aim;
 }
 
-float six_lands(Ending ending) { return six_end(ending).lands; }
+float lands_at(Ending ending) { return end_of(ending).lands; }
 
-static Vector3 six_point(const BallPath& ball, float part, Ending ending) {
-  const SixEnd end = six_end(ending);
-  const Vector3 from = flight_start(ball), rope_point = flight_end(ball, 2),
-                to = at_radius(end.radius, {0, 0, 0.8f}, rope_point) + Vector3{0, end.above, 0};
-  if (part > end.lands) {
-    const float rest = (part - end.lands) / (1 - end.lands);
-    if (ending == Ending::roof) return {to.x, -5, to.z};                                       // out of sight
-    if (ending != Ending::rope) return to + Vector3{0, 0.7f * std::abs(sine(rest * 360)), 0};  // its new owner leaps
-    return lerp(to, at_radius(50, {0, 0, 0.8f}, rope_point), rest) +
-           Vector3{0, on_ground * rest + 3 * rest * (1 - rest), 0};  // over the grass to the boards
+Landing usual_landing(const BallPath& ball, Ending ending, bool other_side) {
+  const End end = end_of(ending);
+  return {ending, at_radius(end.radius, {0, 0, 0.8f}, flight_end(ball, 2)) + Vector3{0, end.above, 0}, other_side};
+}
+
+// What it does once it has come down; `rest` 0 to 1, `way` leads out of the ground.
+static Vector3 after_landing(const Landing& landing, Vector3 way, float rest) {
+  const Vector3 to = landing.place;
+  const float hop = 4 * rest * (1 - rest);
+  switch (landing.ending) {
+    case Ending::over:  // over the grass to the boards
+      return to + way * (9 * rest) + Vector3{0, on_ground * rest + 0.75f * hop, 0};
+    case Ending::roof:  // two hops, the second one down behind the stand
+      if (rest < 0.5f) return to + way * (5 * rest) + Vector3{0, 2.4f * 8 * rest * (1 - 2 * rest), 0};
+      return to + way * (5 * rest + 12 * (rest - 0.5f)) +
+             Vector3{0, 7 * (rest - 0.5f) - 60 * (rest - 0.5f) * (rest - 0.5f), 0};
+    case Ending::lamps:  // falls back
+      return to + way * (-5 * rest) + Vector3{0, -26 * rest * rest, 0};
+    case Ending::away:
+      return to * 1.7f;  // behind the sky
+    case Ending::stall:  // springs up among the cups, and rolls away in front of it
+      return to + way * (-2.6f * rest) + Vector3{0, 1.5f * hop - 1.4f * rest * rest, 0};
+    default:  // its new owner leaps
+      return to + Vector3{0, 0.7f * std::abs(sine(rest * 540)), 0};
   }
-  part /= end.lands;
-  Vector3 at = lerp(from, to, part * (1.12f - 0.12f * part));  // the air takes a little of its speed
-  at.y += 4 * part * (1 - part) * (end.highest - (from.y + to.y) / 2);
+}
+
+static float hops(float part, std::initializer_list<std::pair<float, float>> hops) {  // where each ends, and its height
+  float from = 0;
+  for (auto [to, height] : hops) {
+    if (part < to) return height * 4 * (part - from) * (to - part) / ((to - from) * (to - from));
+    from = to;
+  }
+  return 0;
+}
+
+// A four goes on over the rope, hits the boards and comes back a little.
+static Vector3 four_point(const BallPath& ball, float part, const Landing& landing) {
+  const float lands = lands_at(landing.ending);
+  const Vector3 from = flight_start(ball), to = landing.place;
+  if (part > lands) {
+    const float rest = (part - lands) / (1 - lands);
+    return to - normalized(flat(to - from)) * (2.8f * rest * (2 - rest)) +
+           Vector3{0, hops(rest, {{0.5f, 0.5f}, {0.8f, 0.12f}}), 0};
+  }
+  part /= lands;
+  Vector3 at = lerp(from, to, part * (1.25f - 0.25f * part));
+  at.y =
+      on_ground + (landing.ending == Ending::hops ? hops(part, {{0.36f, 4.5f}, {0.68f, 2.4f}, {0.88f, 0.7f}, {1, 0.2f}})
+                                                  : hops(part, {{0.10f, 0.35f}, {0.18f, 0.15f}, {0.24f, 0.05f}}));
+  at.y += std::max(0.f, 1 - part * 12) * (from.y - on_ground);
   return at;
 }
 
-Vector3 flight_point(const BallPath& ball, int point, float part, Ending ending) {
+static Vector3 six_point(const BallPath& ball, float part, const Landing& landing) {
+  const End end = end_of(landing.ending);
+  const Vector3 from = flight_start(ball), to = landing.place;
+  if (part > end.lands)
+    return after_landing(landing, normalized(flat(to - from)), (part - end.lands) / (1 - end.lands));
+  part /= end.lands;
+  Vector3 at = lerp(from, to, part * (1.12f - 0.12f * part));  // the air takes a little of its speed
+  at.y += 4 * part * (1 - part) * (end.rises + (to.y - from.y) / 2);
+  return at;
+}
+
+Vector3 flight_point(const BallPath& ball, int point, float part, const Landing& landing) {
   part = std::clamp(part, 0.f, 1.f);
-  if (is_six(ball, point)) return six_point(ball, part, ending);
+  if (is_six(ball, point))
+    return six_point(ball, part, landing.place == Vector3{} ? usual_landing(ball, landing.ending) : landing);
+  if (landing.place != Vector3{}) return four_point(ball, part, landing);
   Vector3 from = flight_start(ball), to = flight_end(ball, point);
   if (in_the_air(ball, point)) {
     Vector3 at = lerp(from, to, part * (1.12f - 0.12f * part));  // the air takes a little of its speed

@@ -23,14 +23,32 @@ struct FlightShape {  // data/tables/flights.tsv
 const FlightShape& flight_shape(FlightKind kind);
 FlightKind flight_kind(const BallPath& ball, int collect_point);
 
-// How a ball over the rope is shown: from behind, from beside it, from where it comes down, out over the roof, or flat
-// over the man at the rope. Only for the eye, as is the way of a six beyond the rope. Fours know the first three.
-enum class Ending { behind, ahead, beside, roof, rope };
+// How a ball over the rope is shown to end. Only for the eye, as is its way beyond the rope.
+enum class Ending {
+  behind,  // sixes into the crowd, the camera behind the ball; fours roll to a stop
+  ahead,   // sixes into the crowd, seen by those who wait for it
+  beside,  // sixes into the crowd, the camera flies along
+  over,    // sixes flat over the man at the rope
+  roof,    // sixes on a stand's roof, and down behind it
+  lamps,   // sixes into a floodlight
+  away,    // sixes out of the ground, until they are a star
+  stall,   // sixes among the cups of a drinks stall
+  boards,  // fours into the boards, with a bang
+  dive,    // fours past a man who dives for them
+  hops,    // fours over the rope on the bounce
+};
+struct Landing {
+  Ending ending = Ending::behind;
+  Vector3 place;            // where a six comes down, or a four hits the boards; for a right-handed batsman
+  bool other_side = false;  // of the camera
+};
 bool is_six(const BallPath& ball, int collect_point);
-float six_lands(Ending ending);  // part of its time
+float lands_at(Ending ending);  // part of its time
+Landing usual_landing(const BallPath& ball, Ending ending, bool other_side = false);
 
 Vector3 flight_start(const BallPath& ball);  // the contact point
 Vector3 flight_end(const BallPath& ball,
                    int collect_point);  // where it is taken; a six flies on from there into the crowd
-Vector3 flight_point(const BallPath& ball, int collect_point, float part,  // part 0 to 1 of its time
-                     Ending ending = Ending::behind);
+Vector3 flight_point(
+    const BallPath& ball, int collect_point, float part,  // part 0 to 1 of its time
+    const Landing& landing = {});  // without a place: a six into the lower stand, a four just over the rope

@@ -1,6 +1,6 @@
 // What the match camera does once a ball is struck: it cuts to a place behind the striker's shoulder, from where ball
 // and fielder stay in the portrait picture, and travels after them. A clip serves 24 neighbouring paths of the ball.
-// "camera/2 7 3" shows ball 7 over the rope by Ending 3, "camera/2 7 8" the same from the other side.
+// Over the rope each Landing has a view of its own.
 #include "game/ball/flights.hpp"
 #include "game/clips/recipes.hpp"
 
@@ -17,15 +17,12 @@ Placement looks(Vector3 from, Vector3 at) { return {from, Quaternion::looking(at
 struct Shot {
   BallPath path;
   int point;
-  Ending ending;
-  bool other_side = false;  // so that the next round of endings differs from the last one
+  Landing landing;
   bool six = is_six(path, point);
   float seconds = flight_shape(flight_kind(path, point)).seconds();
   Vector3 end = flight_end(path, point), way = normalized(Vector3{end.x, 0, end.z - .8f}), side{way.z, 0, -way.x};
-  Vector3 across = side * (other_side ? -1.f : 1.f);
-  Vector3 ball(float part) const {
-    return flight_point(path, point, ending == Ending::roof ? std::min(part, six_lands(ending)) : part, ending);
-  }
+  Vector3 across = side * (landing.other_side ? -1.f : 1.f);
+  Vector3 ball(float part) const { return flight_point(path, point, part, landing); }
 
   // A ball behind the wicket leads past him: he stands close to it for spinners, far back for others.
   static Vector3 round_the_keeper(Vector3 at) {
@@ -42,7 +39,7 @@ struct Shot {
   Placement behind(float part) const {
     const Vector3 from =
         Vector3{0, 0, .8f} - way * 9 + side * 1 + Vector3{0, 3.4f + 1.3f * std::max(0.f, way.z), 0};  // over the keeper
-    const bool to_crowd = six && ending == Ending::behind;
+    const bool to_crowd = six && landing.ending == Ending::behind;
     const Vector3 last = to_crowd ? ball(1) : end;
     // Beside the striker rather than above him: the camera turns to him when the ball is over.
     const float ahead = distance(Vector3{last.x, 0, last.z}, Vector3{0, 0, .8f}) - (to_crowd ? 16 : back[point]);
@@ -79,30 +76,77 @@ struct Shot {
 
   // Among those to whom it comes, and it grows until one would duck.
   Placement ahead(float part) const {
-    const Vector3 last = ball(1), at = last + way * 3.5f + across * .9f + Vector3{0, 2.2f, 0};
-    return looks(at, mix(ball(part), last - way * 6, smooth((part - .9f) / .1f)));
+    const Vector3 last = landing.place, at = last + way * 3.5f + across * .9f + Vector3{0, 1.9f, 0};
+    const Vector3 pitch = mix(ball(part), Vector3{0, 1, 6}, .5f);
+    return looks(at, mix(pitch, last - way * 6, smooth((part - .72f) / .1f)));
   }
 
-  // Flies along beside it, and stays back when it comes down.
+  // Flies along above it, over the heads of the fielders, and stays back when it comes down.
   Placement beside(float part) const {
-    const Vector3 now = ball(part), last = ball(1);
-    Vector3 at = now - way * (2 + 9 * smooth((part - .6f) / .4f)) + across * 8;
-    at.y = 2 + now.y * .6f + (six ? 5 * smooth((part - .5f) / .4f) : 0);
-    return looks(at, mix(now, last, .4f * smooth((part - .7f) / .3f)));
+    const Vector3 now = ball(part), last = landing.place;
+    const Vector3 at = now - way * (3 + 7 * smooth((part - .5f) / .3f)) + across * 7 + Vector3{0, 4.5f, 0};
+    return looks(at, mix(now - Vector3{0, 1.5f, 0}, last, .4f * smooth((part - .6f) / .2f)));
   }
 
   // Low beside the man at the rope, who reaches for it in vain.
-  Placement rope(float part) const {
-    const Vector3 at = Vector3{end.x, 1.2f, end.z} - way * 9 + across * 1.2f;
+  Placement over_the_man(float part) const {
+    const Vector3 at = Vector3{end.x, 1.4f, end.z} - way * 12.5f + across * 1.2f;
     return looks(at, mix(ball(part), Vector3{end.x, 2.5f, end.z}, .45f + .3f * smooth((part - .5f) / .3f)));
   }
 
-  // After it over the roof and out of the ground.
-  Placement roof(float part) const {
+  // After it, up to what it hits, and there it stays. Ball and goal are both in the picture.
+  Placement up_to(float part, Vector3 from_there, Vector3 beyond) const {
     const Placement from = behind(part);
-    const float near = smooth((part - .15f) / .35f);
-    const Vector3 at = mix(from.position, ball(part) - way * 12 + across * 2 + Vector3{0, 1.5f, 0}, near);
-    return looks(at, ball(part) + way * 8 * near - Vector3{0, 3 * near, 0});
+    const float lands = lands_at(landing.ending), near = smooth((part - .15f) / (lands - .13f));
+    const Vector3 at = mix(from.position, landing.place + from_there, near) + Vector3{0, 32 * near * (1 - near), 0};
+    const Vector3 now = normalized(ball(std::min(part, lands)) - at), there = normalized(landing.place + beyond - at);
+    const Vector3 aim = mix(now, there, .5f + .5f * smooth((part - lands * .6f) / (lands * .4f)));
+    const float up = part < lands ? std::max(rises(aim), rises(now) - 21) : rises(aim);
+    return {at, Quaternion::from_euler({-up, arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
+  }
+
+  // Low behind the striker, who looks after it as everybody does.
+  Placement from_the_crease(float part) const {
+    const Vector3 far = normalized(Vector3{landing.place.x, 0, landing.place.z});
+    const Vector3 at =
+        Vector3{0, 1.1f, .8f} - far * (9.5f - 1.5f * part) + across * 2.2f;  // the keeper isn't in its way
+    const float up = 14 + 4 * smooth(part * 2);
+    return {at, Quaternion::from_euler({-up, arc_tangent(far.x, far.z), 0}), {1, 1, 1}};
+  }
+
+  // From behind the stall, which sells to the stands: the ball drops out of the sky among its cups.
+  Placement at_the_stall(float part) const {
+    const Vector3 stall = landing.place, at = stall + way * 5 + across * 1.7f + Vector3{0, 1.3f, 0};
+    const Vector3 high = normalized(ball(part) - at), low = normalized(stall + Vector3{0, .3f, 0} - at);
+    return {at, Quaternion::looking(mix(mix(high, low, .5f), low, smooth((part - .6f) / .14f))), {1, 1, 1}};
+  }
+
+  // Low before the boards, into which it skids.
+  Placement before_the_boards(float part) const {
+    const Vector3 at = landing.place - way * 9 + across * 2.2f + Vector3{0, 1.1f, 0};
+    return looks(at, mix(ball(part), landing.place + Vector3{0, .9f, 0}, .35f + .4f * smooth((part - .6f) / .2f)));
+  }
+
+  // Low behind it, over the rope.
+  Placement chases_to_the_boards(float part) const {
+    const Placement from = behind(part);
+    const float near = smooth((part - .12f) / .25f);
+    const Vector3 now = ball(std::min(part, lands_at(landing.ending)));
+    const Vector3 at = mix(from.position, now - way * 6 + across * 1.2f + Vector3{0, 1.7f, 0}, near);
+    const Vector3 aim = mix(now, landing.place + Vector3{0, 1, 0}, .4f);
+    return {at, slerp(from.rotation, Quaternion::looking(aim - at), near), {1, 1, 1}};
+  }
+
+  // From the rope towards the man who flies after it in vain.
+  Placement past_the_man(float part) const {
+    const Vector3 at = Vector3{end.x, .95f, end.z} - way * 2.2f + across * .8f;
+    return looks(at, mix(ball(std::min(part, .38f)), Vector3{end.x, .5f, end.z} - way * 6.2f, .75f));
+  }
+
+  // Beside the rope, over which it bounces.
+  Placement beside_the_rope(float part) const {
+    const Vector3 at = Vector3{end.x, 1.3f, end.z} - way * 1.5f + across * 10;
+    return looks(at, ball(part) + way * 1.5f + Vector3{0, .2f, 0});
   }
 
   // Who has taken a high ball is worth a closer look: it moves up to him before the cut.
@@ -124,20 +168,39 @@ struct Shot {
 
   Placement at(float part) const {
     if (flight_kind(path, point) == FlightKind::far_stop) return chases(part);
-    if (ending == Ending::ahead && part > .42f) return ahead(part);
-    if (ending == Ending::beside && part > .3f) return beside(part);
-    if (ending == Ending::rope && part > .5f) return rope(part);
-    if (ending == Ending::roof && part > .15f) return roof(part);
-    return behind(part);
+    switch (landing.ending) {
+      case Ending::ahead:
+        return part > .36f ? ahead(part) : behind(part);
+      case Ending::beside:
+        return part > .3f ? beside(part) : behind(part);
+      case Ending::over:
+        return part > .5f ? over_the_man(part) : behind(part);
+      case Ending::roof:
+        return up_to(part, way * -11 + across * 4 + Vector3{0, 4, 0}, way * 2 + Vector3{0, 1, 0});
+      case Ending::lamps:
+        return up_to(part, way * -15 + across * 3 + Vector3{0, -3, 0}, {0, -1.5f, 0});
+      case Ending::away:
+        return from_the_crease(part);
+      case Ending::stall:
+        return part > .44f ? at_the_stall(part) : behind(part);
+      case Ending::boards:
+        return chases_to_the_boards(part);
+      case Ending::dive:
+        return part > .66f ? before_the_boards(part) : part > .2f ? past_the_man(part) : behind(part);
+      case Ending::hops:
+        return part > .24f ? beside_the_rope(part) : behind(part);
+      default:
+        return behind(part);
+    }
   }
 };
 
-ClipPtr follows(const std::string& name, int point, int clip, Ending ending, bool other_side) {
+ClipPtr follows(const std::string& name, int point, int clip, const Landing& landing = {}) {
   const int first = 24 * (clip <= 54 ? clip : clip - 1) + 1;
   std::optional<BallPath> path;
   for (int number = first + 12; number > first && !path; --number) path = ball_path(number);
   if (!path) return still_clip(name, 3);
-  const Shot shot{*path, point, ending, other_side};
+  const Shot shot{*path, point, landing};
   return moving_clip(name, int((shot.seconds + 2.5f) * 30), {}, "Camera",
                      [shot](float t) { return shot.at_time(t + cut); });
 }
@@ -154,22 +217,18 @@ ClipPtr celebration(const std::string& name) {  // round the six men near the bo
 
 }  // namespace
 
-std::string camera_clip(int point, int clip, Ending ending, bool other_side) {
+ClipPtr follows_ball(int point, int clip, const Landing& landing) {
   const std::string name = std::to_string(point) + " " + std::to_string(clip);
-  return ending == Ending::behind ? name : name + " " + std::to_string(int(ending) + (other_side ? 5 : 0));
+  return landing.ending == Ending::behind && landing.place == Vector3{} ? find_clip("camera/" + name)
+                                                                        : follows(name, point, clip, landing);
 }
 
 std::vector<Recipe> camera() {
   std::vector<Recipe> all{{"celebration", celebration}};
   for (int point = 0; point < 3; ++point)
     for (int clip = 0; clip <= 105; ++clip)
-      for (const Ending ending : {Ending::behind, Ending::ahead, Ending::beside, Ending::roof, Ending::rope}) {
-        if (point < 2 && ending != Ending::behind) continue;
-        for (const bool other_side : {false, true})
-          if (ending != Ending::behind || !other_side)
-            all.push_back({camera_clip(point, clip, ending, other_side),
-                           [=](const std::string& name) { return follows(name, point, clip, ending, other_side); }});
-      }
+      all.push_back({std::to_string(point) + " " + std::to_string(clip),
+                     [=](const std::string& name) { return follows(name, point, clip); }});
   return all;
 }
 

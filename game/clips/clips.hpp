@@ -26,7 +26,7 @@ namespace clips {
 ClipPtr fetches_ball(const std::string& name, Vector3 from, Vector3 to);
 ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);  // the same movement from another place on the ground
 
-std::string camera_clip(int collect_point, int clip, Ending ending, bool other_side);
+ClipPtr follows_ball(int collect_point, int clip, const Landing& landing);  // the match camera's, over the rope
 
 std::vector<std::string> names(std::string_view bank);  // all of them, for tools and tests
 std::vector<std::string> banks();

@@ -327,6 +327,14 @@ Recipe at_rope(int number, float time, bool over_him, float side) {  // the flig
             return figure_clip(name, 135, turned_by(to_the_rope(11, time, over_him), 176, {side, 0, 5.7f}));
           }};
 }
+// Flies after a four that passes him just before the rope.
+Recipe dives_in_vain() {
+  return {"dives in vain", [](const std::string& name) {
+            Ball b = ball_of(FlightKind::rope, 0);
+            b.at = 1.24f;
+            return figure_clip(name, 135, turned_by(dive(b), 0, Vector3{.55f, 0, 6.2f} - dive_hand));
+          }};
+}
 // Bowler and keeper start from their own places, which the clip contains, and go to where their clip's ball ends.
 ClipPtr fetch(const std::string& name, Vector3 from, Vector3 to) {
   const Vector3 way{to.x - from.x, 0, to.z - from.z};
@@ -485,6 +493,7 @@ std::vector<Recipe> fielder() {
       // to the rope
       at_rope(17, 2.55f, true, .6f),
       at_rope(22, 2.3f, false, -1.2f),
+      dives_in_vain(),
       // others' balls
       look_on(2, 165, 9, 0),
       look_on(5, 140, 1, 2),

@@ -64,6 +64,9 @@ void FieldingAnimation2::SetFielderAnimations(int clip) {
   anim->clip(collect_slot, collect);
 }
 
+// Only for the eye: his part is as long as the one that was meant for him.
+void FieldingAnimation2::dive_in_vain() { anim->clip(collect_slot, find_clip("fielder/dives in vain")); }
+
 void FieldingAnimation2::PlayFieldersIdleAnimation(int fielder) {
   anim->speed = random_float(0.9f, 1.1f);
   anim->clip(idle_slot, FielderAnimHolder::fielderIdleAnimations(fielder));

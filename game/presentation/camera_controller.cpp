@@ -203,8 +203,7 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   node().local.scale = {float(GetSign()), 1, 1};  // the clip's way is mirrored for a left-hander, the picture never
   anim->root_motion = false;
   anim->clip(STATE_CAMERA3, camera3AnimHolder.GetCameraClip(ball.collect_point, camera3ClipNumber(ball.path),
-                                                            Ball3AnimManager::Instance->ending,
-                                                            Ball3AnimManager::Instance->from_other_side));
+                                                            Ball3AnimManager::Instance->landing));
   anim->trigger(triggerCamera3);
   mainCamera->fov = fovOnBatHitBall;
 }

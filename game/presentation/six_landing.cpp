@@ -1,26 +1,60 @@
 #include "game/presentation/six_landing.hpp"
 
-SCENE_FIELDS(SixLanding, crowd, paper, star)
+SCENE_FIELDS(SixLanding, crowd, stall, cups, dark_lamps, paper, star, twinkle, tiles, chips, dust, sparks, splash)
 
-void SixLanding::await(Vector3 place, double seconds, Ending ending) {
-  ending_ = ending;
+void SixLanding::leave() {
+  for (auto& part : {crowd, stall, dark_lamps}) part->activate(false);
+}
+
+void SixLanding::await(const Landing& landing, double seconds) {
+  leave();
+  ending_ = landing.ending;
   lands_ = now().game + seconds;
-  node().position(place);
+  node().position(landing.place);
   const Vector3 pitch{0, 0, 6.75f};
-  node().euler({0, arc_tangent(pitch.x - place.x, pitch.z - place.z), 0});
-  crowd->activate(ending != Ending::roof && ending != Ending::rope);
+  node().euler({0, arc_tangent(pitch.x - landing.place.x, pitch.z - landing.place.z), 0});
+  const bool ahead = ending_ == Ending::ahead;
+  crowd->activate(ahead || ending_ == Ending::behind || ending_ == Ending::beside);
+  stall->activate(ending_ == Ending::stall);
   // Nobody stands between the ball and who looks on from behind them.
-  for (auto& fan : crowd->children()) fan->activate(ending != Ending::ahead || fan->local.position.z > 1);
-  paper->size = ending == Ending::ahead ? 0.13f : 0.34f;
+  for (auto& fan : crowd->children()) fan->activate(!ahead || fan->local.position.z > 1);
+  paper->size = ahead ? 0.13f : 0.34f;
   after(seconds, {this, &SixLanding::land}, replace);
 }
 
-void SixLanding::land() { (ending_ == Ending::roof ? star : paper)->play(); }
+void SixLanding::land() {
+  switch (ending_) {
+    case Ending::away:
+      return twinkle->play();
+    case Ending::roof:
+      tiles->play();
+      return dust->play();
+    case Ending::lamps:
+      dark_lamps->activate(true);
+      star->play();
+      return sparks->play();
+    case Ending::stall:
+      return splash->play();
+    case Ending::boards:
+    case Ending::dive:
+    case Ending::hops:
+      return chips->play();
+    default:
+      return paper->play();
+  }
+}
+
+void SixLanding::update() {
+  const float since = float(now().game - lands_);
+  if (crowd->active()) hop(-since);
+  if (stall->active()) scatter(std::max(0.f, since));
+  // A floodlight that was hit flickers before it goes out.
+  if (ending_ == Ending::lamps && since > 0) dark_lamps->activate(since > 0.9f || std::fmod(since, 0.16f) > 0.07f);
+}
 
 // Each hops in his own time, and higher the nearer the ball is.
-void SixLanding::update() {
-  if (!crowd->active()) return;
-  const float left = float(lands_ - now().game), wild = 0.15f + 0.75f * std::clamp(1 - left / 1.2f, 0.f, 1.f);
+void SixLanding::hop(float left) {
+  const float wild = 0.15f + 0.75f * std::clamp(1 - left / 1.2f, 0.f, 1.f);
   int number = 0;
   for (auto& fan : crowd->children()) {
     const float time = float(now().game) * (2.1f + 0.23f * float(number % 4)) + 0.37f * float(number);
@@ -28,4 +62,19 @@ void SixLanding::update() {
     fan->child(0)->local.position.y = wild * std::abs(sine(time * 180));
     ++number;
   }
+}
+
+// A pyramid of cups, four rows high, until the ball comes.
+void SixLanding::scatter(float since) {
+  constexpr float wide = 0.4f, high = 0.38f, gravity = 9.8f;
+  int number = 0;
+  for (int row = 0; row < 4; ++row)
+    for (int place = 0; place < 4 - row; ++place, ++number) {
+      auto& cup = cups->child(number)->local;
+      const float x = (float(place) - float(3 - row) / 2) * wide, turn = float(number * 137 % 360);
+      const Vector3 speed{3 * x + 1.3f * sine(turn), 3.2f + 0.9f * float(row) + cosine(turn),
+                          1.6f + 1.5f * cosine(turn)};
+      cup.position = Vector3{x, high * float(row), 0} + speed * since - Vector3{0, gravity / 2 * since * since, 0};
+      cup.rotation = Quaternion::from_euler({since * (260 + turn), turn, since * (turn - 180)});
+    }
 }

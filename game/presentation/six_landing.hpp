@@ -1,4 +1,5 @@
-// Where a six comes down: spectators leap for it, and paper flies; over the roof it ends as a star. Only for the eye.
+// What a ball meets over the rope: spectators leap for it, a roof clatters, a floodlight goes out, cups fly. Only for
+// the eye and the ear.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/effects.hpp"
@@ -9,11 +10,12 @@ class SixLanding : public Component {
  public:
   static inline Ref<SixLanding>& instance = initially();
 
-  Ref<Node> crowd;  // its children stand round the place, the nearest first
-  Ref<ParticleSystem> paper, star;
+  Ref<Node> crowd;                    // its children stand round the place, the nearest first
+  Ref<Node> stall, cups, dark_lamps;  // the stall looks away from the pitch
+  Ref<ParticleSystem> paper, star, twinkle, tiles, chips, dust, sparks, splash;
 
-  void await(Vector3 place, double seconds, Ending ending);
-  void leave() { crowd->activate(false); }
+  void await(const Landing& landing, double seconds);  // in the world
+  void leave();
 
   SCENE_CLASS(SixLanding)
 
@@ -26,4 +28,6 @@ class SixLanding : public Component {
   double lands_ = 0;
   Ending ending_ = Ending::behind;
   void land();
+  void hop(float left);
+  void scatter(float since);
 };

@@ -3,7 +3,6 @@
 #include "engine/render/light.hpp"
 #include "game/ball/ball3_controller_c.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/core/table.hpp"
 #include "game/fielding/fielding_animation2.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/rules/match_context.hpp"
@@ -12,13 +11,6 @@
 
 SCENE_FIELDS(StadiumController, generatedCrowd, arenaStadiums, boundaryAdMat, stadiumPlatformMat, withCrowdPlatformTex,
              withOutCrowdPlatformTex, RotateBoundaryAdsTex2, RotateBoundaryAdsTex3)
-
-namespace {
-struct Stadium {
-  std::vector<float> stands;  // from, to, from, to ...: in turns round the ground, .25 is the bowler's end
-  TABLE_ROW(stands)
-};
-}  // namespace
 
 void StadiumController::enabled() {
   InningsGameState::enabled();
@@ -41,17 +33,6 @@ int StadiumController::GetAdjustedArenaIndex() const {
   if (index < 0) index = 12;
   if (index >= int(arenaStadiums.size())) index = 13;
   return index == 0 ? 12 : index;
-}
-
-bool StadiumController::has_stand_at(Vector3 place) const {
-  static const auto stadiums = read_table<Stadium>("stadiums");
-  constexpr float ground_middle = 6.75f, edge = 0.012f;
-  const float turn = arc_tangent(place.z - ground_middle, -place.x) / 360;
-  const auto& stands = stadiums.at(std::size_t(GetAdjustedArenaIndex())).stands;
-  for (std::size_t i = 0; i + 1 < stands.size(); i += 2)
-    for (float t = turn; t < stands[i + 1]; ++t)
-      if (stands[i + 1] - stands[i] >= 1 || (t > stands[i] + edge && t < stands[i + 1] - edge)) return true;
-  return false;
 }
 
 void StadiumController::UpdateArenaStadium() {

@@ -16,7 +16,6 @@ class StadiumController : public InningsGameState {
   std::vector<TexturePtr> RotateBoundaryAdsTex2, RotateBoundaryAdsTex3;  // 3 each
 
   int GetAdjustedArenaIndex() const;
-  bool has_stand_at(Vector3 place) const;  // or one looks out of the ground there
   void UpdateArenaStadium();
   void ToggleArenaStadiums(int shown);
   void UpdateStadiumRotateBoundaryAds();

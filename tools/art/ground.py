@@ -203,6 +203,19 @@ def spark(n=128):
     return s.image()
 
 
+def twinkle(n=256):
+    """A golden star that is seen against a bright sky."""
+    s, c = Canvas(n, n), n / 2
+    s.oval(c, c, c * 0.6).glow(c, c, c * 0.6, (0, (1, 0.9, 0.45, 0.85)), (1, (1, 0.8, 0.2, 0)))
+    for size, inner, colour in ((1, 0.13, "#ffb81c"), (0.86, 0.10, "#ffffff")):
+        s.poly(star(c, c, c * size, 4, inner)).fill(rgb(colour))
+        s.c.save()
+        s.c.translate(c, c), s.c.rotate(TAU / 8), s.c.translate(-c, -c)
+        s.poly(star(c, c, c * 0.5 * size, 4, inner * 1.6)).fill(rgb(colour))
+        s.c.restore()
+    return s.image()
+
+
 def puff(n=128):
     s, q = Canvas(n, n), random.Random(2)
     for k in range(9):
@@ -225,6 +238,7 @@ TEXTURES = dict(
     sectors_7=lambda: sector_lines(range(2, 9)),  # behind him lies one
     streak=streak,
     spark=spark,
+    twinkle=twinkle,
     puff=puff,
     glow=lambda: soft(128, 0.25, WHITE, 1.0),
 )
@@ -365,6 +379,7 @@ def materials():
         ("sectors_7", "textures/sectors_7", 0, 0, "blend", ""),
         ("trail", "textures/streak", 0, 0, "add", ""),
         ("spark", "textures/spark", 0, 0, "add", ""),
+        ("twinkle", "textures/twinkle", 0, 0, "blend", ""),
         ("rocket", "textures/puff", 0, 0, "blend", ""),  # its colours are seen by day too
         ("dust", "textures/puff", 0, 0, "blend", "#e6d3a6"),
         ("glow", "textures/glow", 0, 0, "add", ""),

@@ -453,9 +453,40 @@ def _ring(s, look, a0, a1, o, h, n, roof, trim, wall):
 ROOFS = {f.__name__[1:]: f for f in (_flat, _pitched, _sails, _arches, _battlements, _domes, _ring)}
 
 
+def _top(mesh, at):
+    """How high the highest face over a place is."""
+    a, b, c = (mesh.p[mesh.i[:, k]] for k in range(3))
+    side = lambda p, q: (q[:, 0] - p[:, 0]) * (at[2] - p[:, 2]) - (q[:, 2] - p[:, 2]) * (at[0] - p[:, 0])
+    u, v, w = side(b, c), side(c, a), side(a, b)
+    area = u + v + w
+    over = (np.abs(area) > 1e-9) & (np.minimum(np.minimum(u * area, v * area), w * area) >= 0)
+    return max(((u * a[:, 1] + v * b[:, 1] + w * c[:, 1])[over] / area[over]).tolist(), default=0)
+
+
+def roofs():
+    """Where a ball can come down on a roof: stadium, direction in turns, metres from the middle, and up."""
+    for i, look in enumerate(LOOKS):
+        building = stands(look)[0]
+        for k in range(90):
+            a = k / 90
+            for a0, a1, tiers, _ in look["arcs"]:
+                if tiers and any(a0 + 0.008 < a + t < a1 - 0.008 or a1 - a0 >= 1 for t in (0, 1)):
+                    out, up = TIERS[tiers - 1][1]
+                    top = _top(building, spot(a, out - 3.5))
+                    if top > up + 1.5:
+                        yield i, f"{a:.4f}", f"{R + out - 3.5:g}", f"{top:.2f}"
+                    break
+
+
+def _lamps(look):
+    """How far out and how high the middle of a floodlight is; nothing if there is none."""
+    out, up = TIERS[max(max(a[2] for a in look["arcs"]), 1) - 1][1]
+    return (R + out + 6, up + 21) if look["towers"] else ()
+
+
 def _towers(s, lamps, count, top, wall):
     for k in range(count):
-        a = (0.125 + k / count) % 1
+        a = (0.125 + k / count) % 1  # four, in the corners
         c = spot(a, top[0] + 6)
         inward = unit((c - vec(0, 0, MIDDLE)) * (-1, 0, -1))
         side, head = unit(np.cross(Y, inward)), c + Y * (top[1] + 21)
@@ -909,7 +940,7 @@ def meshes():
 def tables():
     files.write_table(
         "stadiums",
-        "index name time back crowd_sections stands",
+        "index name time back crowd_sections stands lamps",
         [
             (
                 i,
@@ -918,10 +949,12 @@ def tables():
                 look["back"],
                 " ".join(str(k) for k, c in enumerate(stands(look)[1]) if c),
                 " ".join(f"{a:g} {b:g}" for a, b, tiers, _ in look["arcs"] if tiers),
+                " ".join(f"{v:g}" for v in _lamps(look)),
             )
             for i, look in enumerate(LOOKS)
         ],
     )
+    files.write_table("stadium_roofs", "stadium turn out up", list(roofs()))
     row = lambda v: ", ".join(f"{x:g}" for x in v)
     files.write_table(
         "daylight",

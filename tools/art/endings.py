@@ -1,0 +1,63 @@
+"""What a six can come down on: a drinks stall with its pyramid of cups, and the lamps of a floodlight that went out."""
+import math
+
+import numpy as np
+
+import files
+from lofts import Shape, rounded_box, set_detail, sheet, tube
+from maths import TAU, Y, vec
+from paint import WHITE, dark, rgb
+
+RED, CREAM, ORANGE = rgb("#e8362f"), rgb("#fff6e4"), rgb("#ff9a1f")
+
+
+def stall():
+    """Stands on the origin and looks along +z; its top is 1.1 m high."""
+    s = Shape()
+    for k in range(8):  # the striped front
+        rounded_box(s.paint(colour=RED if k % 2 else CREAM), vec(-1.575 + 0.45 * k, 0.5, 0), (0.45, 1.0, 0.9), 0.02, 2)
+    rounded_box(s.paint(colour=rgb("#a8683a")), vec(0, 1.05, 0), (3.9, 0.1, 1.2), 0.04, 2)
+    s.paint(colour=WHITE)
+    for x in (-1.8, 1.8):
+        tube(s, [vec(x, 0, -1.9), vec(x, 3.2, -1.9)], 0.06, 6)
+        tube(s, [vec(x, 0, -0.9), vec(x, 2.75, -0.9)], 0.05, 6)
+    for k in range(9):  # the awning, with a hanging edge
+        x = -2.07 + 0.46 * k
+        rows = [(3.45, -2.1), (3.2, -1.4), (2.75, -0.6), (2.45, -0.56)]
+        grid = np.array([[vec(x, y, z), vec(x + 0.46, y, z)] for y, z in rows])
+        sheet(s.paint(colour=CREAM if k % 2 else RED), grid, back_colour=dark(CREAM if k % 2 else RED, 0.8))
+    # A giant cup at its corner says from afar what is sold here.
+    c = vec(1.5, 0, -1.3)
+    tube(s.paint(colour=ORANGE), [c + Y * 3.1, c + Y * 4.1], [0.30, 0.45], 14)
+    tube(s.paint(colour=WHITE), [c + Y * 4.05, c + Y * 4.17], [0.5, 0.5], 14)
+    tube(s.paint(colour=RED), [c + vec(0.1, 4.1, 0), c + vec(0.25, 4.75, 0), c + vec(0.5, 4.85, 0)], 0.05, 6)
+    return s.mesh()
+
+
+def cup(colour):
+    """Stands on the origin, larger than life."""
+    s = Shape()
+    tube(s.paint(colour=colour), [vec(0, 0, 0), vec(0, 0.36, 0)], [0.12, 0.17], 10)
+    tube(s.paint(colour=WHITE), [vec(0, 0.33, 0), vec(0, 0.38, 0)], [0.18, 0.18], 10)
+    return s.mesh()
+
+
+def dark_lamps():
+    """Lies over the fifteen lamps of a floodlight (stadium.py), whose middle is the origin."""
+    s = Shape()
+    for i in range(5):
+        for j in range(3):
+            for radius, z, colour in ((0.80, 0.05, (0.10, 0.11, 0.15)), (0.58, 0.08, (0.19, 0.20, 0.25))):
+                s.paint(colour=colour)
+                m = vec((i - 2) * 1.9, (j - 1) * 1.75, z)
+                ring = [m + vec(math.cos(t * TAU / 10), math.sin(t * TAU / 10), 0) * radius for t in range(10)]
+                s.add(np.array(ring), [(0, t, t + 1) for t in range(1, 9)])
+    return s.mesh()
+
+
+def meshes():
+    set_detail(1)
+    files.write_mesh("stadium/stall", stall())
+    for k, colour in enumerate((RED, ORANGE, rgb("#2aa7e8"))):
+        files.write_mesh(f"stadium/cup_{k}", cup(colour))
+    files.write_mesh("stadium/dark_lamps", dark_lamps())
