@@ -194,6 +194,7 @@ void Tactics_C::GoToFieldPlacement() {
 }
 void Tactics_C::ToggleLineUpView() {
   ResetClickBlockerViewAndVars();
+  scrollRectEx->position({0, 1});
   if (cardScreenTab == E_CardScreenTabs::TeamLineUpTab) GoToUpgradeTab();
   else GoToLineUpTab();
 }

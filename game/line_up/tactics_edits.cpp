@@ -146,8 +146,10 @@ void Tactics_C::ToggleClickBlockers(bool teamclickBLocker, bool benchPlayersClic
 void Tactics_C::SetTeamsClickBlockerObjAsLastSibling() { teamsclickBlockerObj->index(last); }
 
 void Tactics_C::ask_who_comes_in(int place) {
-  whoLeaves->text =
-      "Who comes in for " + CharacterSystem4_Data::GetCharacterName(side().tmChar.at(std::size_t(place))) + "?";
+  const int leaves = side().tmChar.at(std::size_t(place));
+  whoLeaves->text = leaves == side().wkpId && benchCharactersKeeper.empty()
+                        ? "You have no other wicket keeper yet"
+                        : "Who comes in for " + CharacterSystem4_Data::GetCharacterName(leaves) + "?";
   whoLeaves->node().parent()->activate(true);
 }
 
