@@ -1,4 +1,5 @@
-// The upgrade screen: all characters as cards to look at, the player's own first.
+// The upgrade screen: all characters as cards, first those who are ready for the next level, then the player's others.
+// A tap leads to the same card among the team's, where it can be upgraded.
 #pragma once
 #include <vector>
 
@@ -15,6 +16,7 @@ class CharacterUpgradeManager : public Component {
 
   static void ShowCharUpgradeScreen();
   void CloseCharUpgradeScreen();
+  void GoToCard(int character);
   SCENE_CLASS(CharacterUpgradeManager)
 
  protected:

@@ -102,6 +102,7 @@ class Tactics_C : public Component {
   void GoToLineUpTab();
   void GoToUpgradeTab();
   void GoToFieldPlacement();
+  Task<> ShowCardOf(int character);  // for a screen that leads here
   void ToggleLineUpView();
   void UpdateTabButtonsInteractibility(bool status);
   void OnShowBatsmanBtnClick() { show_section(Role::BATSMAN); }
