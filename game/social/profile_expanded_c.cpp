@@ -150,6 +150,8 @@ void ProfileExpanded_C::CloseExpandedProfile() {
 void ScreenShotStudio::photograph(const Ref<Node>& card, const std::string& png_file, std::function<void(bool)> done) {
   auto stage = copy(card, &node());
   stage->activate(true);
+  const auto shown = card->get_all<Picture>(), copied = stage->get_all<Picture>();
+  for (std::size_t i = 0; i < shown.size(); ++i) copied[i]->texture = shown[i]->texture;  // his face came at run time
   auto rect = rect_of(stage);
   rect->anchor({{0.5f, 0.5f}, {0.5f, 0.5f}});
   rect->at({0, 0});

@@ -9,7 +9,9 @@
 #include "game/social/friend_list_data_c.hpp"
 #include "game/social/friends_list_pop_up.hpp"
 #include "game/social/kov_social_hub.hpp"
+#include "game/social/logo_holder_c.hpp"
 #include "game/social/play_request_manager_c.hpp"
+#include "game/social/profile_expanded_c.hpp"
 #include "game/ui/click_blocker_c.hpp"
 #include "tests/game/ui/menu.hpp"
 #include "tests/run_until.hpp"
@@ -211,6 +213,17 @@ TEST_F(Friendly, ALinkThatStartsTheGameWaitsForThePlayersTrophies) {
   PlayerDataInfo::SetUserHighestArenaIndex(1);
   links.EnterTheGameAsAReceiver();
   EXPECT_FALSE(links.isLinkBlocked);
+}
+
+TEST_F(Friendly, TheSharedCardShowsHisOwnFace) {
+  ProfileExpanded_C::PrepareToShowExpandedProfile();
+  const auto card = Ref<Node>(&ProfileExpanded_C::instance->rectT->node());
+  const auto face = std::make_shared<Texture>();
+  card->get_all<LogoHolder_C>().front()->fbProfilePic->texture = face;
+  ScreenShotStudio::Instance->photograph(card, "card.png", [](bool) {});
+  const auto copied = ScreenShotStudio::Instance->node().get_all<LogoHolder_C>();
+  ASSERT_EQ(copied.size(), 1u);
+  EXPECT_EQ(copied.front()->fbProfilePic->texture, face);
 }
 
 TEST_F(GameTest, HisCardsAreKeptInAFile) {
