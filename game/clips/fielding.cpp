@@ -561,7 +561,7 @@ std::vector<Recipe> fielder() {
   // Team-mates run up to the man of the moment, each with a little more way than the other.
   for (int i = 0; i < 3; ++i)
     simple("joins " + std::to_string(i), 150,
-           [i] { return runs_in_joy(2.4f + .5f * float(i), .6f + .15f * float(i), 2); });
+           [i] { return runs_in_joy(2.4f + .5f * float(i), .72f + .12f * float(i), 2); });
   // Six men round a point near the bowler's wicket.
   for (int i = 0; i < 6; ++i)
     all.push_back({"match end " + std::to_string(i + 1), [i](const std::string& name) {

@@ -28,14 +28,7 @@ void PlayerInfoHolder_M::enabled() {
 void PlayerInfoHolder_M::OnscreenReady(bool opens) {
   if (!opens || the_match().practice()) return;
   RemovePlates();  // a second reveal before the ball is released
-  // Over his head it would hide a fast bowler, who runs in from below, or the ring before a slow one.
-  if (bowlerIndicatorFake) {
-    bowlerIndicatorFake->activate(the_match().player_bats() || !the_match().bowler_spins());
-    // Before his feet if he comes at the player, else beside him: clear of him and of what lies along the lower edge.
-    bowlerIndicatorFake->local.position = !the_match().player_bats()   ? Vector3{-0.3f, 0, -2}
-                                          : the_match().bowler_spins() ? Vector3{-1.7f, -0.4f, 2.5f}
-                                                                       : Vector3{-0.9f, -0.4f, 0.9f};
-  }
+  if (bowlerIndicatorFake) place_beside_bowler();
   infoHolder_Player = make_plate(playerInfoHolderPrefab_Player);
   infoHolder_Opponent = make_plate(playerInfoHolderPrefab_Opponent);
   const bool player_bats = the_match().player_bats();
@@ -51,6 +44,19 @@ void PlayerInfoHolder_M::OnscreenReady(bool opens) {
     bowling->node().local.position = bowlerIndicatorFake->position() + infoSpwanPointOffsetFake;
     bowling->ShowFakePinPointer();
   }
+}
+
+// Over his head it would hide a fast bowler, who runs in from below, or the ring before a slow one. So it lies before
+// him if he comes at the player, else below his feet, and a little nearer to the middle, so that it stays on the
+// screen.
+void PlayerInfoHolder_M::place_beside_bowler() {
+  const bool bats = the_match().player_bats(), spins = the_match().bowler_spins();
+  bowlerIndicatorFake->activate(bats || !spins);
+  const Vector3 bowler = bowlerIndicatorFake->parent()->position();
+  const Vector3 plate = !bats   ? Vector3{bowler.x * 0.7f, 2, bowler.z - 2.6f}
+                        : spins ? Vector3{bowler.x * 0.74f, 0.3f, bowler.z + 2.5f}
+                                : Vector3{bowler.x * 0.7f, 1.1f, bowler.z + 0.9f};
+  bowlerIndicatorFake->position(plate - infoSpwanPointOffsetFake);
 }
 
 Ref<PlayerInfoHolder_C> PlayerInfoHolder_M::make_plate(const Template& from) {
