@@ -38,6 +38,7 @@ class Tactics_C : public Component {
   Ref<Button> lineUptabButton, fieldPlacementTabButton, sortingButton;
   Ref<GroundControllerUI> groundControllerUi;
   Ref<Scroll> scrollRectEx;
+  Ref<Label> howManyRest;
   Ref<Label> whoLeaves;                 // while somebody from the bench is chosen for his place
   Ref<Node> placeOfChosen;              // of the card that waits for a place in the side
   std::vector<Ref<Node>> placesOfSide;  // above the bench, and without it

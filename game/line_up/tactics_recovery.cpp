@@ -157,6 +157,8 @@ void Tactics_C::RemoveViewedCharIdFromRecoveredCharsIds(int charId) {
   show_news();
 }
 void Tactics_C::show_news() {
+  howManyRest->text = std::to_string(recoveryPlayers.size());
+  howManyRest->node().parent()->activate(!recoveryPlayers.empty());
   for (const Role role : {Role::BATSMAN, Role::BOWLER, Role::KEEPER, Role::ALL_ROUNDER}) {
     const Section bench = section(role);
     bench.news->activate(std::ranges::any_of(bench.characters, [](int id) { return IsInRecoveredList(id); }));
