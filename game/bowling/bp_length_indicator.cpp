@@ -3,8 +3,10 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/presentation/camera_controller.hpp"
 
-SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, batsmanBounceLengthDeactivationTime, shown_to_bowler, height)
+SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, shine, batsmanBounceLengthDeactivationTime, shown_to_bowler,
+             height)
 
 void BpLengthIndicator::enabled() {
   InningsGameState::enabled();
@@ -28,13 +30,28 @@ void BpLengthIndicator::ShowBpLengthIndicator() {
 void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
   bounceIndicatorRing->position(place + Vector3{0, height, 0});
   bounceIndicatorRing->activate(true);
+  if (shine) shine->activate(true);
   // It shrinks onto its place, and the eye follows.
   pulse_.kill();
   bounceIndicatorRing->local.scale = {3, 1, 3};
   pulse_ = scale_to(bounceIndicatorRing, {1, 1, 1}, 0.45).ease(Ease::out_back);
 }
 
+void BpLengthIndicator::HideAllIndicators() {
+  bounceIndicatorRing->activate(false);
+  if (shine) shine->activate(false);
+}
+
+// Half as far from the eye and half as large, it covers the ring exactly.
+void BpLengthIndicator::late_update() {
+  if (!shine || !shine->active()) return;
+  const Vector3 eye = CameraController::instance->mainCamera->node().position();
+  shine->position(lerp(eye, bounceIndicatorRing->position(), 0.5f));
+  shine->local.scale = bounceIndicatorRing->local.scale * 0.5f;
+}
+
 void BpLengthIndicator::EventOnBall2ContactFrame() {
+  if (shine) shine->activate(false);
   after(batsmanBounceLengthDeactivationTime, {this, &BpLengthIndicator::HideAllIndicators}, replace);
 }
 

@@ -8,13 +8,14 @@
 class BpLengthIndicator : public InningsGameState {
  public:
   Ref<Node> bounceIndicatorRing;
+  Ref<Node> shine;  // the same ring, faint, before whoever runs between it and the camera
   float batsmanBounceLengthDeactivationTime = 0.4f;  // after the ball has met the bat
   bool hasRecieved102 = false;                       // the delivery has started
   bool hasSelectedpowerup = false;                   // the ring waits to be shown
   bool shown_to_bowler = false;                      // a lesson shows it to the bowling player instead
   float height = 0;                                  // above the pitch
 
-  void HideAllIndicators() { bounceIndicatorRing->activate(false); }
+  void HideAllIndicators();
   void ShowBpLengthIndicator();
   void ShowBounceIndicatorRingOnBatsman(Vector3 place);
   void OnUpdatingScores() override { hasRecieved102 = hasSelectedpowerup = false; }
@@ -24,6 +25,7 @@ class BpLengthIndicator : public InningsGameState {
  protected:
   void enabled() override;
   void started() override { HideAllIndicators(); }
+  void late_update() override;
 
  private:
   Tween pulse_;
