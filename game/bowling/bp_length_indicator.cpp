@@ -30,7 +30,7 @@ void BpLengthIndicator::ShowBpLengthIndicator() {
 void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
   bounceIndicatorRing->position(place + Vector3{0, height, 0});
   bounceIndicatorRing->activate(true);
-  if (shine) shine->activate(true);
+  if (shine) shine->activate(bool(CameraController::instance));
   // It shrinks onto its place, and the eye follows.
   pulse_.kill();
   bounceIndicatorRing->local.scale = {3, 1, 3};
