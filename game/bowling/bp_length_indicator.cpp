@@ -1,5 +1,7 @@
 #include "game/bowling/bp_length_indicator.hpp"
 
+#include "engine/render/mesh_renderer.hpp"
+#include "game/ball/ball2_controller2_c.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/rules/match_context.hpp"
@@ -42,12 +44,16 @@ void BpLengthIndicator::HideAllIndicators() {
   if (shine) shine->activate(false);
 }
 
-// Half as far from the eye and half as large, it covers the ring exactly.
+// Half as far from the eye and half as large, it covers the ring exactly; but never the ball on its way over it.
 void BpLengthIndicator::late_update() {
   if (!shine || !shine->active()) return;
-  const Vector3 eye = CameraController::instance->mainCamera->node().position();
-  shine->position(lerp(eye, bounceIndicatorRing->position(), 0.5f));
+  const Vector3 eye = CameraController::instance->mainCamera->node().position(), ring = bounceIndicatorRing->position();
+  shine->position(lerp(eye, ring, 0.5f));
   shine->local.scale = bounceIndicatorRing->local.scale * 0.5f;
+  const Vector3 ball = Ball2Controller2_C::instance->ball2->position();
+  const Vector3 behind_ball = eye + (ball - eye) * ((eye.y - ring.y) / (eye.y - ball.y));
+  const bool covers = std::abs(behind_ball.x - ring.x) < 0.6f && std::abs(behind_ball.z - ring.z) < 0.9f;
+  shine->child(0)->get<MeshRenderer>()->own_material().color.a = covers ? 0.12f : 0.45f;
 }
 
 void BpLengthIndicator::EventOnBall2ContactFrame() {

@@ -3,6 +3,7 @@
 #include "engine/script/calls.hpp"
 #include "game/match/rules/game_logic_cricket.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/presentation/wicket_feast.hpp"
 
 SCENE_FIELDS(CutSceneCameraController, mainCamera, cutSceneCamera, NotOutCamera, cameraShake, NotOutAnimation,
              notOutSkeletal)
@@ -91,6 +92,7 @@ void CutSceneCameraController::HideCameraController() {
 
 void CutSceneCameraController::DeactivateCutSceneCamera() {
   ActivateCutSceneCamera(false);
+  go_home();
   node().euler(startRotation);
   rotateTween.kill();
   canFollowPlayer = false;

@@ -11,10 +11,18 @@ struct Guest {
 };
 constexpr Guest guests[]{{0.95f, 0.1f, 215}, {-1.0f, 0.35f, 140}, {0.35f, 1.3f, 190}};
 
+struct Home {  // where a guest has come from
+  Ref<Node> body;
+  Vector3 place;
+  Quaternion turned;
+};
+std::vector<Home>& homes = each_match();
+
 Vector3 along(float heading) { return {sine(heading), 0, cosine(heading)}; }
 
 void join(const FieldingManager_C2& man, int number, Vector3 place, float yaw) {
   Node& body = man.body();
+  homes.push_back({&body, body.position(), body.rotation()});
   body.position({place.x, body.position().y, place.z});
   body.euler({0, yaw, 0});
   Animator& figure = *man.fielderAnimation->anim;
@@ -24,6 +32,12 @@ void join(const FieldingManager_C2& man, int number, Vector3 place, float yaw) {
 }
 
 }  // namespace
+
+void go_home() {
+  for (auto& guest : homes)
+    if (guest.body) guest.body->position(guest.place), guest.body->rotation(guest.turned);
+  homes.clear();
+}
 
 void gather_round(Vector3 hero, float heading, TakenSide taken) {
   const auto field = FieldingManagerNew_M::instance;
