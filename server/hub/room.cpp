@@ -184,7 +184,7 @@ void Room::shot(const std::string& player, const Bytes& played) {
 
 void Room::outcome(const std::string& player, int outcome, const Bytes& message) {
   auto* him = heard(player);
-  if (!him || !ball_open_ || !Score::possible(outcome) || (!bats(*him) && !other(*him).bot)) return;
+  if (!him || result_ || !ball_open_ || !Score::possible(outcome) || (!bats(*him) && !other(*him).bot)) return;
   ball_open_ = false;
   awaits_ = Awaits::ready;
   for (auto& seat : seats_)

@@ -7,8 +7,10 @@ using namespace server;
 using records::GameEvents;
 using records::RequestReadyDelivery;
 using records::ResponseBothReadyDelivery;
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -232,6 +234,17 @@ TEST_F(Match, WhoIsAwayTooLongHasLostAndHearsItWhenHeReturns) {
   pass(50);
   room->who_has_won("master");
   EXPECT_EQ(verdict("master"), "other");
+}
+
+TEST_F(Match, TheWinningRunsComeTooLateAfterTheVerdict) {
+  play(std::vector(18, 0));
+  both_ready();
+  room->leave("other");
+  pass(46);
+  room->join("other");
+  room->outcome("other", 4, "");
+  EXPECT_EQ(verdict("other"), "master");
+  EXPECT_THAT(codes("master"), Not(Contains(int(GameEvents::MATCH_COMPLETE))));
 }
 
 TEST_F(Match, WhoKeepsTheOtherWaitingLoses) {

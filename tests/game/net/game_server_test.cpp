@@ -97,6 +97,32 @@ TEST_F(GameServer, AReadyMessageThatCantBeSentIsKeptAndNothingElseIs) {
   EXPECT_EQ(asked[1].EventId, GameEvents::REMATCH);
 }
 
+TEST_F(GameServer, AnOutcomeThatWasLostWithTheLinkIsToldAgain) {
+  const auto outcomes = [this] {
+    return std::ranges::count(asked, int(GameEvents::DELIVERY_OUTCOME), &MessageRequest::EventId);
+  };
+  const auto comes_back = [this] {
+    line = {};
+    ASSERT_TRUE(until([this] { return !client->IsClientConnected; }));
+    client->ReconnectServer();
+    ASSERT_TRUE(until([this] { return client->IsClientConnected; }));
+    client->JoinAsync(false);
+    ASSERT_TRUE(until([this] { return client->isJoin; }));
+  };
+  ASSERT_TRUE(joined());
+  silent = true;
+  client->SendMessageDeliveryOutCome(write_proto(MessageListOfString{{"6"}}));
+  ASSERT_TRUE(until([&] { return outcomes() == 1; }));
+  silent = false;
+  comes_back();
+  ASSERT_TRUE(until([&] { return outcomes() == 2; }));
+  world.run(100ms);
+  comes_back();
+  client->SendMessageString(GameEvents::UPDATE_POSITION, "0:3|1");
+  ASSERT_TRUE(until([this] { return asked.back().EventId == GameEvents::UPDATE_POSITION; }));
+  EXPECT_EQ(outcomes(), 2) << "it was heard";
+}
+
 TEST_F(GameServer, ALostLinkIsAnnouncedOnceAndOneThatIsClosedHereIsNot) {
   Heard heard;
   client->OnPlayerLeft += {&heard, &Heard::left};
