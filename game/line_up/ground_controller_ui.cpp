@@ -6,7 +6,7 @@
 #include "game/line_up/tactics_c.hpp"
 
 SCENE_FIELDS(GroundCharacterUI, characterSprite, pinOutline, fielderRange, nameText)
-SCENE_FIELDS(GroundControllerUI, centerTransform, groundZones, groundCharacterUis, fieldingPoint)
+SCENE_FIELDS(GroundControllerUI, centerTransform, groundZones, groundCharacterUis, fieldingPoint, rule)
 SCENE_FIELDS(FieldingPointsHandler, &FieldingPointsHandler::tapped)
 
 constexpr float enlarged = 3.4f;     // of the match's small field: any two points are at least 100 apart
@@ -188,7 +188,10 @@ bool GroundControllerUI::RestrictFielderPosition(int index, int position) const 
 
 void GroundControllerUI::move_to_point(int index, int position) {
   const auto& card = groundCharacterUis.at(std::size_t(index));
-  if (RestrictFielderPosition(index, position)) position = card->GetFieldPositionNumber();
+  if (RestrictFielderPosition(index, position)) {
+    position = card->GetFieldPositionNumber();
+    Tactics_C::remind_of(rule);
+  }
   const int other = standing_at(position);
   if (other != -1 && other != index) swap(index, other);
   else {

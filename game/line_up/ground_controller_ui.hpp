@@ -40,6 +40,7 @@ class GroundControllerUI : public Component {
   std::vector<Ref<Rect>> groundZones;  // the circles, innermost first
   std::vector<Ref<GroundCharacterUI>> groundCharacterUis;
   Template fieldingPoint;
+  Ref<Node> rule;  // in words
 
   void ShowUI(const TeamConfiguration& side);
   void ForceCheckAndUpdateFielderPlacement();             // the line-up has changed

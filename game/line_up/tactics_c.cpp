@@ -134,11 +134,16 @@ bool Tactics_C::ValidateTeamElixir(int newCharElexir, int oldCharElixir) {
   const int tempTeamElixir = prevTeamElixer + newCharElexir - oldCharElixir;
   if (tempTeamElixir > cap()) {
     ShowToast::ShowToastToUser("Can't equip player.Team Budget exceeded");
+    remind_of(elexirCostText->node().parent());
     return false;
   }
   PlayerDataInfo::SetCurrentTeamElixir(tempTeamElixir);
   show_price();
   return true;
+}
+void Tactics_C::remind_of(const Ref<Node>& rule) {
+  complete_tweens(Ref<Object>(rule));
+  punch_scale(rule, {0.12f, 0.12f, 0}, 0.6, 6, 0.7f).real_time();
 }
 void Tactics_C::revertTeamElixer() {
   PlayerDataInfo::SetCurrentTeamElixir(prevTeamElixer);

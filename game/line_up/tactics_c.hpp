@@ -61,6 +61,7 @@ class Tactics_C : public Component {
   static void SetTeamElixir();
   bool ValidateTeamElixir(int newCharElexir, int oldCharElixir);  // true: the new price counts already
   void revertTeamElixer();
+  static void remind_of(const Ref<Node>& rule);  // that has just forbidden something
 
   // ---- who stands where (tactics_edits.cpp). Cards 0 to 7 are the batting places, the bench follows.
   TacticsOperation GetTacticsOperation() const { return tacticOperation; }
