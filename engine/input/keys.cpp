@@ -45,7 +45,7 @@ bool key_pressed(std::string_view name) {
 }
 bool key_held(std::string_view name) {
   const Key* key = find(name);
-  return key && key->held && !key->typed;
+  return key_pressed(name) || (key && key->held && !key->typed);  // a short press lasts its frame
 }
 bool button_pressed(std::string_view name) {
   return name == "Submit" && (key_pressed("return") || key_pressed("space"));
