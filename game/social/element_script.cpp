@@ -29,8 +29,7 @@ void ElementScript::SetDetails(const Ref<SocialHub_M>& model, int serialNumber, 
   Name = name, rID = rid, Emblem = emblem, country_flag = country, Status = status, jersey_id = jersey;
   PlayerRank = playerRank, playerExpLevel = experience;
   if (const auto title = player_skill(StringExtensions::ToInt(playerRank))) rankText->text = *title;
-  TexturePtr picture;
-  if ((medium == 0 || medium == 1) && PlayerDataInfo::isLoggedIntoFacebook) picture = FbManager_C::picture_of(fbID);
+  const TexturePtr picture = FbManager_C::picture_of_friend(fbID, medium);
   if (picture && FbManager_C::Instance) FbManager_C::Instance->fbFriendsData.insert_or_assign(rid, fbID);
   logoHolder->UpdateLogo(jersey, emblem, country, picture, !picture || rid == PlayerDataInfo::GetRid());
   SetStatus(status);

@@ -53,6 +53,10 @@ TexturePtr FbManager_C::picture_of(const std::string& id) {
   return png ? picture_of_png(*png, largest) : nullptr;
 }
 
+TexturePtr FbManager_C::picture_of_friend(const std::string& id, int medium) {
+  return (medium == 0 || medium == 1) && PlayerDataInfo::isLoggedIntoFacebook ? picture_of(id) : nullptr;
+}
+
 TexturePtr FbManager_C::picture_of(int rid) {
   if (!Instance) return nullptr;
   if (rid == PlayerDataInfo::GetRid()) return Instance->fbProfileSprite;

@@ -33,7 +33,8 @@ class FbManager_C : public Component {
 
   // Pictures on this device, by their owner's id there; "me" is the player's own. None: there is none that can be used.
   static TexturePtr picture_of(const std::string& id);
-  static TexturePtr picture_of(int rid);  // of the player himself, or a friend
+  static TexturePtr picture_of(int rid);                                   // of the player himself, or a friend
+  static TexturePtr picture_of_friend(const std::string& id, int medium);  // none while the player isn't logged in
   SCENE_CLASS(FbManager_C)
 
  protected:

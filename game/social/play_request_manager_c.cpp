@@ -5,17 +5,21 @@
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/analytics/analytics_manager.hpp"
 #include "game/analytics/push_notif_manager.hpp"
+#include "game/cards/customization_screen_c.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/social/app_share_m.hpp"
+#include "game/social/fb_manager_c.hpp"
 #include "game/social/friends_list_pop_up.hpp"
+#include "game/social/kov_social_hub.hpp"
 #include "game/social/social_hub_m.hpp"
 #include "game/ui/click_blocker_c.hpp"
 #include "game/ui/main_menu_starter.hpp"
 #include "game/ui/show_toast.hpp"
 
-SCENE_FIELDS(PlayRequestManager_C, panel, playerName, timeLeft, &PlayRequestManager_C::OnYesOrNoButtonlick)
+SCENE_FIELDS(PlayRequestManager_C, panel, playerName, timeLeft, own, friends,
+             &PlayRequestManager_C::OnYesOrNoButtonlick)
 SCRIPT_CALLS(PlayRequestManager_C, &PlayRequestManager_C::OnYesOrNoButtonlick)
 SCENE_FIELDS(RequestSentPopUp_C, PopUp, text, timeLeft)
 SCENE_FIELDS(EnterInGame_C, &EnterInGame_C::EnterInGameCall, &EnterInGame_C::ClosedEnterInGamePanel)
@@ -53,6 +57,7 @@ static void spring_in(const Ref<Node>& panel) {
 void PlayRequestManager_C::enabled() {
   if (!PushNotifManager::requestOpened) return;
   ShowPlayerName();
+  show_faces();
   wait();
 }
 void PlayRequestManager_C::wait() {
@@ -70,6 +75,26 @@ void PlayRequestManager_C::ShowPlayerName() {
   const Invitation from = last_invitation();
   const Friend* one = SocialHub_M::find(from.rid);
   playerName->text = plain(one && !split(one->username, ' ').empty() ? one->username : from.name);
+}
+// Once the friends are known: in this run he may not have looked at them yet.
+Task<> PlayRequestManager_C::show_faces() {
+  const int rid = last_invitation().rid;
+  if (const auto hub = KovSocialHub::Instance; !SocialHub_M::friendList && hub && hub->GetSocialHub_M_Instance())
+    hub->GetSocialHub_M_Instance()->RequestFriendList();
+  while (!SocialHub_M::friendList)
+    if (!co_await delay(100ms, lifetime())) co_return;
+  const Friend* one = SocialHub_M::find(rid);
+  if (!one) co_return;
+  const auto picture = FbManager_C::picture_of_friend(one->fbID, one->medium);
+  friends->UpdateLogo(one->jersey_id, one->emblem_id, one->country, picture, !picture);
+  own->UpdateLogo(CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::emblemsSelectedID,
+                  PlayerDataInfo::GetUserCountry(), FbManager_C::FbProfileSprite(), true);
+  for (auto& face : {friends, own}) {
+    const Ref<Node> node(&face->node());
+    node->activate(true);
+    scale_to(node, node->local.scale, 0.35).ease(Ease::out_back).real_time();
+    node->local.scale = {0, 0, 1};
+  }
 }
 void PlayRequestManager_C::go() { node().parent()->destroy(); }
 

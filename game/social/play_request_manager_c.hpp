@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
+#include "game/social/logo_holder_c.hpp"
 
 class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
  public:
@@ -9,6 +10,7 @@ class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
   Ref<Node> panel;
   Ref<Label> playerName;
   Ref<Picture> timeLeft;
+  Ref<LogoHolder_C> own, friends;
 
   void ShowPlayerName();
   void OnYesOrNoButtonlick(int index);  // 1 accepts, 0 refuses
@@ -24,6 +26,7 @@ class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
 
  private:
   void wait();
+  Task<> show_faces();
   void go();
   bool accepted_ = false;
 };

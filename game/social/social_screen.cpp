@@ -113,6 +113,8 @@ void SocialScreen::SetResetPlayViewUI(float, const Ref<ElementScript>& row) {
   after(LoadingScreenResetTime, {this, &SocialScreen::nobody_answered}, replace);
 }
 void SocialScreen::nobody_answered() {
+  if (PushNotifManager::IsRequestSent && currentPlayObject)
+    ShowToast::ShowToastToUser(plain(currentPlayObject->Name) + " hasn't answered yet");
   RequestSentPopUp_C::DestroyPopUp();
   ResetPlayButton(currentPlayObject);
 }
