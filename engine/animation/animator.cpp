@@ -206,6 +206,10 @@ void Animator::rebind() {
 void Animator::trigger(int id) {
   if (enabled_now()) triggers_.insert(id), asked_ = true;
 }
+void Animator::clear_trigger(int id) { triggers_.erase(id); }
+void Animator::clear_triggers() { triggers_.clear(); }
+bool Animator::triggered(std::string_view name) const { return triggers_.contains(id(name)); }
+void Animator::set(std::string_view name, float value) { numbers_[id(name)] = value; }
 float Animator::get(std::string_view name) const {
   auto number = numbers_.find(id(name));
   return number == numbers_.end() ? 0 : number->second;

@@ -62,10 +62,10 @@ class Animator : public Component {
   void trigger(std::string_view name) { trigger(id(name)); }
   void trigger(int id);
   void clear_trigger(std::string_view name) { clear_trigger(id(name)); }
-  void clear_trigger(int id) { triggers_.erase(id); }
-  void clear_triggers() { triggers_.clear(); }
-  bool triggered(std::string_view name) const { return triggers_.contains(id(name)); }
-  void set(std::string_view name, float value) { numbers_[id(name)] = value; }
+  void clear_trigger(int id);
+  void clear_triggers();
+  bool triggered(std::string_view name) const;
+  void set(std::string_view name, float value);
   float get(std::string_view name) const;
 
   // Starts a state at once, at a part of its clip: earlier events are skipped, one exactly there still comes.

@@ -10,6 +10,14 @@ const NodeList* node_list(NodeList paths) {
   return &*lists.insert(std::move(paths)).first;
 }
 
+Clip::Clip(std::string name, int frames, std::vector<ClipEvent> events, float rate)
+    : name(std::move(name)),
+      frames(frames),
+      length(float(frames) / rate),
+      events(std::move(events)),
+      nodes(node_list({})) {}
+Clip::~Clip() = default;
+
 namespace {
 struct MovingClip : Clip {
   using Clip::Clip;

@@ -21,16 +21,15 @@ const NodeList* node_list(NodeList paths);
 
 class Clip {
  public:
-  Clip(std::string name, int frames, std::vector<ClipEvent> events = {}, float rate = 30)
-      : name(std::move(name)), frames(frames), length(float(frames) / rate), events(std::move(events)) {}
-  virtual ~Clip() = default;
+  Clip(std::string name, int frames, std::vector<ClipEvent> events = {}, float rate = 30);
+  virtual ~Clip();
 
   std::string name;
   int frames;    // an event on frame `frames` comes at the very end
   float length;  // seconds at speed 1
   std::vector<ClipEvent> events;
 
-  const NodeList* nodes = node_list({});
+  const NodeList* nodes;
   // `placements` belong to `nodes`; they hold the rest pose, and the clip writes what it moves.
   virtual void pose(float seconds, std::span<Placement> placements) const { (void)seconds, (void)placements; }
   // For what isn't a placement (pictures, colours): called once a frame while the clip plays.

@@ -14,7 +14,7 @@ struct Trail : Component {  // a ribbon behind a moving node; its width isn't mi
   Color head{1, 1, 1, 0.8f}, tail{1, 1, 1, 0};
   MaterialPtr material;
   bool emitting = true;
-  void clear() { points_.clear(); }
+  void clear();
   void on() { emitting = true; }
   void off() { emitting = false; }
   void enabled() override;
@@ -52,7 +52,7 @@ struct ParticleSystem : Component {
 
   void play();
   void stop() { playing_ = false; }  // those that fly go on
-  void clear() { stop(), flying_.clear(); }
+  void clear();
   bool playing() const { return playing_; }
   std::size_t count() const { return flying_.size(); }
 

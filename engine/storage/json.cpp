@@ -58,12 +58,12 @@ Library to_library(const Json& j) {
 }  // namespace
 
 Json::Json() = default;
-Json::Json(std::string value) : value_(std::move(value)) {}
-Json::Json(List value) : value_(std::move(value)) {}
-Json::Json(Members value) : value_(std::move(value)) {}
-Json::Json(Exactly, bool value) : value_(value) {}
-Json::Json(Exactly, std::int64_t value) : value_(value) {}
-Json::Json(Exactly, double value) : value_(value) {}
+Json::Json(std::string value) : kind_(Kind::text), text_(std::move(value)) {}
+Json::Json(List value) : kind_(Kind::list), list_(std::move(value)) {}
+Json::Json(Members value) : kind_(Kind::object), members_(std::move(value)) {}
+Json::Json(Exactly, bool value) : kind_(Kind::flag), whole_(value) {}
+Json::Json(Exactly, std::int64_t value) : kind_(Kind::whole), whole_(value) {}
+Json::Json(Exactly, double value) : kind_(Kind::number), number_(value) {}
 Json::Json(const Json&) = default;
 Json::Json(Json&&) noexcept = default;
 Json& Json::operator=(const Json&) = default;
@@ -77,12 +77,12 @@ Json Json::read(std::string_view text) {
 }
 
 std::string Json::write(bool lines) const {
-  if (auto* b = std::get_if<bool>(&value_)) return *b ? "true" : "false";
-  if (auto* n = std::get_if<std::int64_t>(&value_)) return std::to_string(*n);
-  if (auto* d = std::get_if<double>(&value_)) {
+  if (kind_ == Kind::flag) return whole_ ? "true" : "false";
+  if (kind_ == Kind::whole) return std::to_string(whole_);
+  if (kind_ == Kind::number) {
     char digits[32];
-    if (!std::isfinite(*d)) return "0";
-    auto end = std::to_chars(digits, digits + sizeof digits, *d).ptr;
+    if (!std::isfinite(number_)) return "0";
+    auto end = std::to_chars(digits, digits + sizeof digits, number_).ptr;
     return {digits, end};
   }
   if (null()) return "null";
@@ -105,37 +105,33 @@ double Json::short_double(float value) {
   return read;
 }
 
-bool Json::flag() const {
-  if (auto* b = std::get_if<bool>(&value_)) return *b;
-  wrong("a flag");
-}
+bool Json::flag() const { return kind_ == Kind::flag ? whole_ != 0 : (wrong("a flag"), false); }
 std::int64_t Json::whole() const {
-  if (auto* n = std::get_if<std::int64_t>(&value_)) return *n;
-  if (auto* d = std::get_if<double>(&value_); d && std::abs(*d) < 9e18) return std::int64_t(*d);
+  if (kind_ == Kind::whole) return whole_;
+  if (kind_ == Kind::number && std::abs(number_) < 9e18) return std::int64_t(number_);
   wrong("a whole number");
 }
 double Json::number() const {
-  if (auto* n = std::get_if<std::int64_t>(&value_)) return double(*n);
-  if (auto* d = std::get_if<double>(&value_)) return *d;
+  if (kind_ == Kind::whole) return double(whole_);
+  if (kind_ == Kind::number) return number_;
   wrong("a number");
 }
 const std::string& Json::text() const {
-  if (auto* t = std::get_if<std::string>(&value_)) return *t;
-  wrong("a text");
+  if (!is_text()) wrong("a text");
+  return text_;
 }
 const Json::List& Json::list() const {
-  if (auto* l = std::get_if<List>(&value_)) return *l;
-  wrong("a list");
+  if (!is_list()) wrong("a list");
+  return list_;
 }
 const Json::Members& Json::members() const {
-  if (auto* m = std::get_if<Members>(&value_)) return *m;
-  wrong("an object");
+  if (!is_object()) wrong("an object");
+  return members_;
 }
 
 const Json* Json::find(std::string_view name) const {
-  if (auto* all = std::get_if<Members>(&value_))
-    for (auto& [key, item] : *all)
-      if (key == name) return &item;
+  for (auto& [key, item] : members_)
+    if (key == name) return &item;
   return nullptr;
 }
 const Json& Json::operator[](std::string_view name) const {
@@ -144,17 +140,16 @@ const Json& Json::operator[](std::string_view name) const {
   return found ? *found : none;
 }
 Json& Json::at(std::string_view name) {
-  if (null()) value_ = Members();
+  if (null()) kind_ = Kind::object;
   members();
-  auto& all = std::get<Members>(value_);
-  for (auto& [key, item] : all)
+  for (auto& [key, item] : members_)
     if (key == name) return item;
-  return all.emplace_back(name, Json()).second;
+  return members_.emplace_back(name, Json()).second;
 }
 void Json::add(Json item) {
-  if (null()) value_ = List();
+  if (null()) kind_ = Kind::list;
   list();
-  std::get<List>(value_).push_back(std::move(item));
+  list_.push_back(std::move(item));
 }
 
 std::int64_t detail::number_of(std::string_view key) {

@@ -12,7 +12,6 @@
 #include <string_view>
 #include <type_traits>
 #include <utility>
-#include <variant>
 #include <vector>
 
 namespace rt {
@@ -44,13 +43,11 @@ class Json {
   static Json read(std::string_view text);
   std::string write(bool lines = false) const;
 
-  bool null() const { return value_.index() == 0; }
-  bool is_text() const { return std::holds_alternative<std::string>(value_); }
-  bool is_number() const {
-    return std::holds_alternative<std::int64_t>(value_) || std::holds_alternative<double>(value_);
-  }
-  bool is_list() const { return std::holds_alternative<List>(value_); }
-  bool is_object() const { return std::holds_alternative<Members>(value_); }
+  bool null() const { return kind_ == Kind::null; }
+  bool is_text() const { return kind_ == Kind::text; }
+  bool is_number() const { return kind_ == Kind::whole || kind_ == Kind::number; }
+  bool is_list() const { return kind_ == Kind::list; }
+  bool is_object() const { return kind_ == Kind::object; }
   // A value of another kind throws BadJson.
   bool flag() const;
   std::int64_t whole() const;
@@ -76,7 +73,15 @@ class Json {
     else return std::int64_t(value);
   }
   static double short_double(float value);  // 0.1f is written 0.1
-  std::variant<std::nullptr_t, bool, std::int64_t, double, std::string, List, Members> value_;
+  // Side by side instead of in a variant, which every file that reads this would pay for.
+  enum class Kind : char { null, flag, whole, number, text, list, object } kind_ = Kind::null;
+  union {
+    std::int64_t whole_ = 0;  // a flag's too
+    double number_;
+  };
+  std::string text_;
+  List list_;
+  Members members_;
 };
 
 // ---- records

@@ -48,9 +48,35 @@ const char* names_of(EventID) {
          "EVENT_ON_MOVE_PLAYER_TO_RIGHT, OnBATSMANPOSITION_RECIEVED";
 }
 
+WrongKind::WrongKind() : logic_error("an event's value is of another kind") {}
+
+namespace {
+template <class T>
+const T& only_if(bool right, const T& value) {
+  if (!right) throw WrongKind();
+  return value;
+}
+}  // namespace
+
+Value::operator const std::string&() const { return only_if(kind_ == Kind::text, text_); }
+Value::operator int() const { return only_if(kind_ == Kind::whole, whole_); }
+Value::operator float() const { return only_if(kind_ == Kind::number, number_); }
+
 Payload::Payload() = default;
+Payload::Payload(Texts texts) : kind_(Kind::texts), texts_(std::move(texts)) {}
+Payload::Payload(Table table) : kind_(Kind::table), table_(std::move(table)) {}
+Payload::Payload(int whole) : kind_(Kind::whole), whole_(whole) {}
+Payload::Payload(float number) : kind_(Kind::number), number_(number) {}
+Payload::Payload(bool flag) : kind_(Kind::flag), flag_(flag) {}
+Payload::Payload(Ref<Object> object) : kind_(Kind::object), object_(object) {}
 Payload::Payload(const Payload&) = default;
 Payload::~Payload() = default;
+Payload::operator const Texts&() const { return only_if(kind_ == Kind::texts, texts_); }
+Payload::operator const Table&() const { return only_if(kind_ == Kind::table, table_); }
+Payload::operator const int&() const { return only_if(kind_ == Kind::whole, whole_); }
+Payload::operator const float&() const { return only_if(kind_ == Kind::number, number_); }
+Payload::operator const bool&() const { return only_if(kind_ == Kind::flag, flag_); }
+const Ref<Object>& Payload::object() const { return only_if(kind_ == Kind::object, object_); }
 
 namespace Palvenor::EventSystem {
 
@@ -70,7 +96,7 @@ void PalvEventHandler::TriggerEvent(EventID id, const Payload& payload) {
   if (id < 0 || id >= EVENT_COUNT) return;
   ++raised[id];
   if (told) {
-    auto* texts = std::get_if<Texts>(&payload);
+    auto* texts = payload.texts();
     const auto names = split(names_of(id));
     say(fixed(now().game, 2) + " event " + std::to_string(id) +
         (std::size_t(id) < names.size() ? " " + std::string(names[id]) : "") +

@@ -6,8 +6,8 @@
 #pragma once
 #include <array>
 #include <map>
+#include <stdexcept>
 #include <string>
-#include <variant>
 #include <vector>
 
 #include "engine/engine.hpp"
@@ -15,32 +15,64 @@
 
 using Texts = std::vector<std::string>;
 
-struct Value : std::variant<std::string, int, float> {  // turns into the kind it holds; another one is an error
-  using variant::variant;
-  template <class T>
-    requires requires(const variant& v) { std::get<T>(v); }
-  operator T() const {
-    return std::get<T>(*this);
-  }
+// Plain members instead of variants: most files of the match read this.
+struct WrongKind : std::logic_error {
+  WrongKind();
+};
+
+class Value {  // turns into the kind it holds; another one throws WrongKind
+ public:
+  Value(std::string text) : kind_(Kind::text), text_(std::move(text)) {}
+  Value(const char* text) : Value(std::string(text)) {}
+  Value(int whole) : kind_(Kind::whole), whole_(whole) {}
+  Value(float number) : kind_(Kind::number), number_(number) {}
+  operator const std::string&() const;
+  operator int() const;
+  operator float() const;
+
+ private:
+  enum class Kind { text, whole, number } kind_;
+  std::string text_;
+  int whole_ = 0;
+  float number_ = 0;
 };
 using Table = std::map<std::string, Value>;
 
-// What a raiser hands over: nothing or one value. A listener takes the kind it expects; another one is an error.
-struct Payload : std::variant<std::monostate, Texts, Table, int, float, bool, Ref<Object>> {
-  using variant::variant;
+// What a raiser hands over: nothing or one value. A listener takes the kind it expects; another one throws WrongKind.
+class Payload {
+ public:
   Payload();
+  Payload(Texts texts);
+  Payload(Table table);
+  Payload(int whole);
+  Payload(float number);
+  Payload(bool flag);
+  Payload(Ref<Object> object);
+  template <std::derived_from<Object> T>
+  Payload(const Ref<T>& object) : Payload(Ref<Object>(object)) {}
   Payload(const Payload&);
-  ~Payload();  // not in every file that raises an event
-  template <class T>
-    requires requires(const variant& v) { std::get<T>(v); }
-  operator const T&() const {
-    return std::get<T>(*this);
-  }
+  ~Payload();
+  const Texts* texts() const { return kind_ == Kind::texts ? &texts_ : nullptr; }
+  operator const Texts&() const;
+  operator const Table&() const;
+  operator const int&() const;
+  operator const float&() const;
+  operator const bool&() const;
   template <class T>
     requires std::derived_from<T, Object>
   operator Ref<T>() const {
-    return dynamic_cast<T*>(std::get<Ref<Object>>(*this).get());
+    return dynamic_cast<T*>(object().get());
   }
+
+ private:
+  const Ref<Object>& object() const;
+  enum class Kind { nothing, texts, table, whole, number, flag, object } kind_ = Kind::nothing;
+  Texts texts_;
+  Table table_;
+  int whole_ = 0;
+  float number_ = 0;
+  bool flag_ = false;
+  Ref<Object> object_;
 };
 
 namespace Palvenor::EventSystem {

@@ -2,6 +2,8 @@
 
 #include "game/core/table.hpp"
 
+std::unordered_map<std::string, FielderAllocationStruct>& FielderData::FielderAllocationDictionary = initially();
+
 namespace {
 
 using Nine = FielderAllocationStruct::Nine;

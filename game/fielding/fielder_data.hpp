@@ -22,9 +22,8 @@ struct FielderAllocationStruct {
 class FielderData {
  public:
   static const std::array<Vector3, 24>& fielderCoordinates();
-  static const std::vector<FielderAllocationStruct>& FielderAllocationStructs();  // 183 rows
-  static inline std::unordered_map<std::string, FielderAllocationStruct>& FielderAllocationDictionary =
-      initially();                                                    // filled at load
+  static const std::vector<FielderAllocationStruct>& FielderAllocationStructs();                 // 183 rows
+  static std::unordered_map<std::string, FielderAllocationStruct>& FielderAllocationDictionary;  // filled at load
   static const FielderAllocationStruct& row(const std::string& key);  // "0_1_0" for a key without a row
   static Vector3 GetFielderPosition(int index);                       // that of place 0 for an index without a place
 };

@@ -100,13 +100,18 @@ void FieldingManagerNew_M::take_field(const TeamConfiguration& team) {
   fielder = own;
 }
 
+TeamConfiguration FieldingManagerNew_M::side_in_the_field() {
+  const auto& given = the_match().fielding_team;
+  return given ? given() : TeamConfiguration();
+}
+
 const std::vector<FieldPlacement>& FieldingManagerNew_M::present_field() {
-  if (const auto team = the_match().fielding_team(); !team.field.empty()) take_field(team);
+  if (const auto team = side_in_the_field(); !team.field.empty()) take_field(team);
   return fielder;
 }
 
 void FieldingManagerNew_M::PositionFieldersOnOverStart() {
-  const auto team = the_match().fielding_team();
+  const auto team = side_in_the_field();
   if (team.field.empty()) return;
   take_field(team);
   const auto looks = CharacterMeshHandler::instance;

@@ -42,6 +42,7 @@ class FieldingManagerNew_M : public InningsGameState {
   std::vector<int> GetAvailableFielderForIeBallonOutType() const;
   std::vector<int> GetAvailableFielderWithDiveTwoAbility() const;
 
+  static TeamConfiguration side_in_the_field();        // as it came into the match
   const std::vector<FieldPlacement>& present_field();  // brought up to date with who bowls
   void PlayReactiveFielderHighFiveAnimation();
   void HideAllFiederBodiesOnBatsmaOut();

@@ -19,7 +19,7 @@ const std::map<int, Vector2>& MiniFieldSetup::marks() {
 void MiniFieldSetup::UpdateMiniFieldSetup(bool isPlayerBatting) {
   player_bats_ = isPlayerBatting;
   const auto field = FieldingManagerNew_M::instance;  // it knows who has changed places in this match
-  fieldPlacements = field ? field->present_field() : the_match().fielding_team().field;
+  fieldPlacements = field ? field->present_field() : FieldingManagerNew_M::side_in_the_field().field;
   UpdateCharactersOnGround();
 }
 

@@ -52,7 +52,7 @@ TEST_F(Bus, HandsEachListenerThePayloadInItsOwnKind) {
   PalvEventHandler::TriggerEvent(EVENT_SET_DELIVERY_NUMBER_SPEED, Table{{"DELIVERY_KEY", "1_2_3"}, {"TIME", 0.5f}});
   PalvEventHandler::TriggerEvent(EVENT_ON_SEND_CAMERA_REFERENCE, b);
   EXPECT_THAT(heard, ElementsAre("a0_1_17", "b", "a3", "1_2_30.5", "b"));
-  EXPECT_THROW(PalvEventHandler::TriggerEvent(EVENT_ON_SECTOR_MISMATCH, Texts{}), std::bad_variant_access);
+  EXPECT_THROW(PalvEventHandler::TriggerEvent(EVENT_ON_SECTOR_MISMATCH, Texts{}), WrongKind);
 }
 
 TEST_F(Bus, NobodyHearsTheCountOrAnEventWithoutListeners) {

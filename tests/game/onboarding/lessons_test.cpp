@@ -29,7 +29,7 @@ struct Ear : Component {  // what the bus said, and when
   std::vector<Heard> all;
   template <int id>
   void hear(const Payload& payload) {
-    const auto* texts = std::get_if<Texts>(&payload);
+    const auto* texts = payload.texts();
     std::string text;
     for (std::size_t i = 0; texts && i < texts->size(); ++i) text += (i ? "|" : "") + (*texts)[i];
     all.push_back({id, std::chrono::duration<double>(now().real).count(), text, time_scale()});
