@@ -3,6 +3,7 @@
 #include "game/ball/flights.hpp"
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/core/palv_event_handler.hpp"
+#include "game/fielding/warm_up_throws.hpp"
 #include "game/harness/testing_manager.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
@@ -79,6 +80,7 @@ void FieldingManagerNew_M::OnOverStart() {
 
 void FieldingManagerNew_M::warm_up(int bodies) {
   for (int i = 0; i < bodies; ++i) fielders[i]->fielderAnimation->warm_up(i);
+  if (WarmUpThrows::instance) WarmUpThrows::instance->begin();
 }
 
 void FieldingManagerNew_M::OnUpdatingScores() { ActivateAllFielderBodies(true); }

@@ -1,0 +1,23 @@
+// Before the first ball the fielders throw balls to each other: from far away one sees that somebody is at home.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/runtime/scene.hpp"
+
+class WarmUpThrows : public Component {
+ public:
+  static inline Ref<WarmUpThrows>& instance = initially();
+
+  void begin();
+  void end();
+
+  SCENE_CLASS(WarmUpThrows)
+
+ protected:
+  void created() override { instance = this; }
+  void enabled() override;
+  void started() override;
+  void update() override;
+
+ private:
+  double began_ = -1;
+};
