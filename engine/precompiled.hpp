@@ -1,4 +1,4 @@
-// Read once where no compiler cache is at work. Only what every file includes anyway: it must add no names to any.
+// What every file of every program reads: see read_once in CMakeLists.txt.
 #include <fstream>
 #include <functional>
 #include <map>
