@@ -3,10 +3,10 @@
 #include "game/cards/char_card_team_c.hpp"
 #include "game/cards/character_list_entry.hpp"
 #include "game/cards/chest_char_card_c.hpp"
-#include "game/cards/custom_category_object.hpp"
-#include "game/cards/genereic_category_holder.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/line_up/recovery_slot_c.hpp"
+#include "game/shop/custom_category_object.hpp"
+#include "game/shop/genereic_category_holder.hpp"
 
 SCENE_FIELDS(CardParts, cards, chosenCards, overlays, matchCards, teamCards, rows, tiles)
 SCENE_FIELDS(RecoverySlotParts, slots)

@@ -2,8 +2,8 @@
 
 #include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/line_up/tactics_c.hpp"
+#include "game/shop/customization_screen_c.hpp"
 
 SCENE_FIELDS(CardScreen_C, InventoryScreen, TacticsScreen, InventoryTabButton, TacticsTAbButton, buttonSprites,
              InventoryButton, CardsButton, &CardScreen_C::GoToInventoryTab, &CardScreen_C::GoToTacticsTab)

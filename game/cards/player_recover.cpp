@@ -3,12 +3,12 @@
 #include "engine/animation/animator.hpp"
 #include "engine/render/effects.hpp"
 #include "engine/script/calls.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/generic_team.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
+#include "game/shop/customization_screen_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 
 SCENE_FIELDS(PlayerRecover, headObjects, battingPlayer, kit, anim, playerRecoverEffects, playerUnlockEffects, player,

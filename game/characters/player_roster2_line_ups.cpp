@@ -1,7 +1,6 @@
 // The half of the roster that is about line-ups and kits: the player's own, kept by the master server, and the
 // opponent's.
 #include "engine/storage/preferences.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/characters/color_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
@@ -13,6 +12,7 @@
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/shop/customization_screen_c.hpp"
 #include "game/ui/show_toast.hpp"
 #include "records/matchmaking.hpp"
 #include "records/possessions.hpp"

@@ -3,8 +3,8 @@
 #include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/analytics/analytics_manager.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/economy/resource_checker_c.hpp"
+#include "game/shop/customization_screen_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/picture_rain.hpp"
 

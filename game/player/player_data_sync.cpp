@@ -1,6 +1,5 @@
 // The half of PlayerDataInfo that is filled from outside and that sends corrections back.
 #include "engine/storage/preferences.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/match/flow/cricketing_events.hpp"
@@ -10,6 +9,7 @@
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/player/palvenor_authentication.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/shop/customization_screen_c.hpp"
 #include "game/start/data_manager.hpp"
 #include "game/ui/settings_holder_c.hpp"
 #include "records/game_server.hpp"

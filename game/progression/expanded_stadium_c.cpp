@@ -1,10 +1,10 @@
 #include "game/progression/expanded_stadium_c.hpp"
 
-#include "game/cards/custom_category_object.hpp"
 #include "game/characters/card_pictures.hpp"
 #include "game/core/sprite_data_manager.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/xp_manager.hpp"
+#include "game/shop/custom_category_object.hpp"
 #include "game/ui/navigation_manager.hpp"
 
 SCENE_FIELDS(LevelStadiumBox, stadiumImage, movingStadiumImage, stadiumLevelText, rewardImages, backgroundImages,

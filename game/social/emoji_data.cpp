@@ -2,7 +2,7 @@
 
 #include <array>
 
-#include "game/cards/custom_category_object.hpp"
+#include "game/shop/custom_category_object.hpp"
 
 const EmojiData& EmojiData::asset() {
   static const EmojiData all = [] {

@@ -1,10 +1,10 @@
 #include "game/social/emoji_manager_m.hpp"
 
 #include "engine/script/calls.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/match/rules/game_logic_cricket.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/palvenor_virtual_server.hpp"
+#include "game/shop/customization_screen_c.hpp"
 #include "game/social/emoji_data.hpp"
 #include "game/social/emoji_manager_c2.hpp"
 

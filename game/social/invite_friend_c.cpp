@@ -2,12 +2,12 @@
 
 #include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/net/backend/palv_net_serializer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
+#include "game/shop/customization_screen_c.hpp"
 #include "game/social/add_a_friend_c.hpp"
 #include "game/social/app_share_m.hpp"
 #include "game/social/kov_social_hub.hpp"

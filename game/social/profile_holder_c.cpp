@@ -2,11 +2,11 @@
 
 #include "engine/runtime/object_pool.hpp"
 #include "engine/script/calls.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/xp_manager.hpp"
+#include "game/shop/customization_screen_c.hpp"
 #include "game/social/fb_manager_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 

@@ -1,6 +1,5 @@
 #include "game/start/player_information.hpp"
 
-#include "game/cards/customization_screen_c.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -14,6 +13,7 @@
 #include "game/progression/player_stats2.hpp"
 #include "game/progression/quest_manager.hpp"
 #include "game/progression/xp_manager.hpp"
+#include "game/shop/customization_screen_c.hpp"
 #include "records/account.hpp"
 
 using Player = PlayerDataInfo;

@@ -4,12 +4,12 @@
 #include <numbers>
 
 #include "engine/render/light.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/characters/generic_team.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/table.hpp"
 #include "game/presentation/time_of_day.hpp"
+#include "game/shop/customization_screen_c.hpp"
 #include "game/ui/main_menu_c.hpp"
 
 SCENE_FIELDS(DashboardStage, vista, shadow, camera, figure, below, above, ground)

@@ -3,7 +3,6 @@
 #include "engine/platform/device.hpp"
 #include "game/analytics/match_reports.hpp"
 #include "game/cards/char_card_generic_c.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -11,6 +10,7 @@
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/shop/customization_screen_c.hpp"
 #include "game/social/fb_manager_c.hpp"
 #include "game/social/logo_holder_c.hpp"
 

@@ -2,10 +2,10 @@
 
 #include <ctime>
 
-#include "game/cards/custom_category_object.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/shop/custom_category_object.hpp"
 
 SCENE_FIELDS(KRT, krtAssets)
 

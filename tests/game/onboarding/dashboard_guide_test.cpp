@@ -1,11 +1,11 @@
 // What a beginner is shown on his dashboard, visit by visit.
 #include "engine/ui/views.hpp"
-#include "game/cards/customization_screen_c.hpp"
-#include "game/cards/genereic_category_holder.hpp"
 #include "game/onboarding/flow/batsman_position_gif_pop_up.hpp"
 #include "game/onboarding/flow/ui_tutorial_c.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/rewards/spin_wheel_c.hpp"
+#include "game/shop/customization_screen_c.hpp"
+#include "game/shop/genereic_category_holder.hpp"
 #include "game/ui/dashboard_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 #include "tests/game/game_test.hpp"

@@ -1,4 +1,4 @@
-#include "game/cards/name_and_jersy_logo_c.hpp"
+#include "game/shop/name_and_jersy_logo_c.hpp"
 
 #include "game/core/extensions.hpp"
 #include "game/player/player_data_info.hpp"

@@ -1,4 +1,4 @@
-#include "game/cards/custom_category_object.hpp"
+#include "game/shop/custom_category_object.hpp"
 
 const CustomCategoryObject& CustomCategoryObject::asset() {
   static const CustomCategoryObject pictures = [] {

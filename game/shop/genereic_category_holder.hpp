@@ -1,7 +1,7 @@
 // One item of the wardrobe: its picture on the colour of its rarity, a price or a mark. What a touch means, and what is
 // owned, the customisation screen knows.
 #pragma once
-#include "game/cards/customization_screen_c.hpp"
+#include "game/shop/customization_screen_c.hpp"
 
 class GenereicCategoryHolder : public Component {
  public:

@@ -1,9 +1,9 @@
 // The shop's button for an advert: after one it pauses for some minutes, also over a new start.
 #include "engine/storage/preferences.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/economy/powerup_c.hpp"
 #include "game/net/backend/minimise_timer.hpp"
+#include "game/shop/customization_screen_c.hpp"
 
 using Screen = CustomizationScreen_C;
 

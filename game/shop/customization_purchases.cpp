@@ -1,12 +1,12 @@
 // The shop's purchases and choices. The phone pays first; a refusal gives the price back, and where no answer comes the
 // next comparison with the server decides.
 #include "game/analytics/analytics_manager.hpp"
-#include "game/cards/customization_screen_c.hpp"
-#include "game/cards/power_up_tab_c.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/progression/xp_manager.hpp"
+#include "game/shop/customization_screen_c.hpp"
+#include "game/shop/power_up_tab_c.hpp"
 #include "game/social/profile_holder_c.hpp"
 #include "game/ui/show_toast.hpp"
 

@@ -1,4 +1,4 @@
-#include "game/cards/genereic_category_holder.hpp"
+#include "game/shop/genereic_category_holder.hpp"
 
 #include "game/cards/inventory_character_controller.hpp"
 #include "game/characters/card_pictures.hpp"

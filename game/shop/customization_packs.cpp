@@ -1,6 +1,5 @@
 // Packs of the shop: the welcome pack, once for each account, and the holiday's jersey.
 #include "engine/ui/views.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
@@ -9,6 +8,7 @@
 #include "game/economy/reward_pack_pop_up_c.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/net/backend/server_time.hpp"
+#include "game/shop/customization_screen_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/show_toast.hpp"
 

@@ -1,7 +1,7 @@
 // Shows a beginner how to buy something. He is held only until he has pressed a price, whether he can pay it or not.
-#include "game/cards/customization_screen_c.hpp"
-#include "game/cards/genereic_category_holder.hpp"
 #include "game/onboarding/flow/ui_tutorial_c.hpp"
+#include "game/shop/customization_screen_c.hpp"
+#include "game/shop/genereic_category_holder.hpp"
 #include "game/ui/guide.hpp"
 
 using Screen = CustomizationScreen_C;

@@ -1,6 +1,6 @@
 // The class-wide half of the wardrobe: what is owned and what is in use.
-#include "game/cards/customization_screen_c.hpp"
 #include "game/core/extensions.hpp"
+#include "game/shop/customization_screen_c.hpp"
 
 using Screen = CustomizationScreen_C;
 

@@ -1,11 +1,11 @@
-#include "game/cards/power_up_tab_c.hpp"
+#include "game/shop/power_up_tab_c.hpp"
 
 #include "engine/script/calls.hpp"
-#include "game/cards/customization_screen_c.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/economy/powerup_c.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/net/backend/minimise_timer.hpp"
+#include "game/shop/customization_screen_c.hpp"
 #include "game/ui/flying_icons.hpp"
 
 SCENE_FIELDS(PowerUpTab_C, powerupHighlightImages, powerUpSprites, powerupCountTexts, DoubleXpTimerText,
