@@ -113,6 +113,7 @@ Task<> ChestSlots_C::RequestSpecialChestOpen(std::string chestIndex) {
       .OnReceiveJsonResponse([type](bool done, const std::string& text, auto&&...) {
         if (done) return special_opened(text, records::ChestType(type));
         log(Level::info, "RequestSpecialChestOpen failure");  // its mark stays, so the screen asks again
+        ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
         if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
       });
 }
@@ -123,7 +124,7 @@ void ChestSlots_C::claim(const std::string& answer, const char* source) {
   UserPropertiesAnalyticsManager::IncrementTotoalChestClaimed();
   auto reward = rt::read_json<records::OpenChestReward>(answer);
   auto& cards = instance->cardsDictionary;
-  cards.clear();
+  cards.clear(), instance->newcomers.clear();
   for (std::size_t i = 0; i < reward.characterIds.size(); ++i) {
     const auto known = std::ranges::find(cards, reward.characterIds[i], [](auto& one) { return one.first; });
     if (known != cards.end()) known->second = reward.freeCardCount.at(i);
@@ -135,6 +136,7 @@ void ChestSlots_C::claim(const std::string& answer, const char* source) {
     const int character = ToInt(id);
     if (roster.GetIsCharacterUnlocked(character)) roster.AddFreeCardsToCharacter(character, count);
     else {
+      instance->newcomers.insert(character);
       const auto rarity = CharacterSystem4_Data::GetCharacterRarity(character);
       roster.UpdateCharacterCardOnChestClaim(id, count, records::DataForGacha::GetLevelNumberByRarity(int(rarity)));
       if (Tactics_C::instance) Tactics_C::instance->UpdateLockedAndUnlockedCharacterList();

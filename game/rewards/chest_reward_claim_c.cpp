@@ -11,7 +11,7 @@
 SCENE_FIELDS(ChestRewardClaim_C, chestTypeImage, chestCharCardGeneric_C, mood, lure, rays, halo, wave, beam,
              secretLight, flash, dust, motes, burst, rewardCountText, rewardName, rewardRarity, cardCount,
              rewardAnimObj, rewardAnimGroup, rewardDisplayHolder, coinsRewardHolder, gemsRewardHolder, secret,
-             countHolder, bagGraphic, &ChestRewardClaim_C::ClaimReward)
+             countHolder, newcomer, bagGraphic, &ChestRewardClaim_C::ClaimReward)
 
 namespace {
 constexpr double fall = 0.34, zip = 0.46;  // seconds: as long as the clips take
@@ -141,6 +141,7 @@ void ChestRewardClaim_C::reveal() {
     rewardName->text = "Gems", rewardRarity->text = std::to_string(GemCount) + " Gems";
   } else {
     rewardDisplayHolder->activate(true);
+    newcomer->activate(ChestSlots_C::instance->newcomers.contains(next_character()));
     chestCharCardGeneric_C->UpdateCardView(next_character());
     chestCharCardGeneric_C->nameText->text = "";  // it stands below, larger
     cardCount->text = "x" + std::to_string(CardDictionary.at(std::size_t(rewardShownCount - 1)).second);

@@ -24,7 +24,7 @@ class ChestRewardClaim_C : public Component {
   Ref<Label> rewardCountText, rewardName, rewardRarity, cardCount;
   Ref<Rect> rewardAnimObj;
   Ref<Group> rewardAnimGroup;
-  Ref<Node> rewardDisplayHolder, coinsRewardHolder, gemsRewardHolder, secret, countHolder;
+  Ref<Node> rewardDisplayHolder, coinsRewardHolder, gemsRewardHolder, secret, countHolder, newcomer;
   Ref<Puppet> bagGraphic;
 
   void SetRewardData(const records::DataForGacha::Reward& rewards, records::ChestType type, Cards cards, int coins);

@@ -4,6 +4,7 @@
 //
 // What is static works without a dashboard: a won match asks for its chest there.
 #pragma once
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -40,6 +41,7 @@ class ChestSlots_C : public Component {
   Ref<Canvas> layer;  // lies above all other interface while a first chest teaches how to open one
   std::vector<int> EmptyChestSlots, FilledChestSlots, ChestTImerList;
   std::vector<std::pair<std::string, int>> cardsDictionary;  // characters and their cards, in the answer's order
+  std::set<int> newcomers;                                   // who of them wasn't his before
 
   // ---- slots and timer
   void PrepareChestSlots();

@@ -127,9 +127,11 @@ TEST_F(Bags, ShowWhatTheAccountHasWonTheBestLast) {
   order("coins=1000 gems=5000 trophies=700");
   load_cards();
   for (int i = 0; i < 45; ++i) {
+    const auto known = cards();
     const auto seen = open(i % 9);
     EXPECT_EQ(left, "0");
     const auto& men = last.characterIds;
+    for (auto& id : men) EXPECT_NE(known.contains(id), ChestSlots_C::instance->newcomers.contains(std::stoi(id)));
     ASSERT_EQ(seen.size(), men.size() + 1 + (last.gems != "0")) << "chest " << i;
     EXPECT_EQ(seen.front(), "Coins");
     const auto name = [](auto& id) { return PlayerCustomizationData::instance().GetPlayerName(std::stoi(id)); };
