@@ -55,8 +55,8 @@ Real machine_time() {
 }
 constexpr Real frame = Real(1s) / 60;
 
-// Equal steps: the same match at any speed. After a hitch the game goes on where it was, not where it should be, but
-// countdowns on real time and the date know of it.
+// Equal steps: the same match at any speed. After a hitch the game goes on where it was, not where it should be: it
+// would run ahead of servers and opponents.
 constexpr Real hitch = 100ms;
 
 void run_headless(World& world) {
@@ -65,11 +65,11 @@ void run_headless(World& world) {
     world.step(frame);
     if (start.speed <= 0) continue;
     std::this_thread::sleep_until(next += std::chrono::duration_cast<Clock::duration>(frame / start.speed));
-    if (const auto late = Clock::now() - next; late > hitch) world.pass(late), next += late;
+    if (const auto now = Clock::now(); now > next + hitch) next = now;
   }
 }
 
-// As many steps as time has passed; only the last of them is drawn.
+// As many steps as time has passed; only the last of them is drawn. Countdowns on real time and the date know of hitches.
 void run_in_window(World& world, Screen& screen) {
   Real last = machine_time(), owed{0};
   while (!quitting()) {

@@ -5,6 +5,7 @@
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/match/rules/game_level_data.hpp"
+#include "game/net/gameserver/rematch_manager_m.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/particle_system_controller.hpp"
 #include "game/start/data_manager.hpp"
@@ -57,7 +58,9 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
 
 void VictoryDefeatAnim_C::AnimateCoinHolders() {
   PlayerRoster2::instance().ResetTeamConfiguration();
-  if (PlayerDataInfo::isPlayingWithFriend || PlayerDataInfo::GetUserDailyWinCount() > ArenaData::maxWinsPerDay) return;
+  if (RematchManager_M::IsRematchActive || PlayerDataInfo::isPlayingWithFriend ||
+      PlayerDataInfo::GetUserDailyWinCount() > ArenaData::maxWinsPerDay)
+    return;  // it brings none
   SetRewardValue();
   if (showVictory) TweenText(0, CoinsWon, rewardsText);
   rewardHolder->node().activate(true);

@@ -8,6 +8,9 @@
 #include "game/match/screens/innings_manager_c.hpp"
 #include "game/match/screens/over_change_c.hpp"
 #include "game/match/screens/score_outcome_c.hpp"
+#include "game/net/gameserver/rematch_manager_m.hpp"
+#include "game/presentation/victory_defeat_anim_c.hpp"
+#include "game/start/data_manager.hpp"
 #include "game/ui/screen_transition_c.hpp"
 #include "tests/game/game_test.hpp"
 
@@ -129,3 +132,22 @@ TEST_F(LessonViews, ShortNames) {
 }
 
 }  // namespace
+
+struct VictoryBanner : GameTest {};
+
+TEST_F(VictoryBanner, NamesTheCoinsThatAMatchBringsAndARematchBringsNone) {
+  spawn("Data")->add<DataManager>();
+  for (const bool rematch : {false, true}) {
+    const std::string scene = rematch ? "Rematch" : "Match";
+    world.load(
+        scene,
+        R"xml(<scene><node name="Canvas" anchor="fill"><Canvas/><include file="views/match/victory_defeat"/></node></scene>)xml");
+    RematchManager_M::IsRematchActive = rematch;
+    auto& banner = *VictoryDefeatAnim_C::instance;
+    banner.ShowVictoryDefeatAnimation(true);
+    world.run(3s);
+    EXPECT_EQ(banner.rewardHolder->alpha > 0, !rematch);
+    EXPECT_GT(banner.trophyHolder->alpha, 0);
+    world.unload(scene);
+  }
+}
