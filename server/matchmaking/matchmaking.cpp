@@ -74,7 +74,10 @@ void Matchmaking::frame(Phone& from, const records::Bytes& bytes) {
   if (!message) return;
   switch (number(message->eventid)) {
     case Event::connect:
-      from.account = number(message->rid);
+      if (const int account = number(message->rid); account != from.account) {
+        ended(from);  // as whom he searched before
+        from.account = account;
+      }
       tell(from, Event::connected, {}, search(from, message->sessionId, message->message));
       break;
     case Event::final_request:

@@ -90,6 +90,14 @@ struct Links : testing::Test {
   }
 };
 
+TEST_F(Links, NobodyIsLeftSearchingWhenHisPhoneHasGone) {
+  auto& phone = search(1).search;
+  matchmaking.frame(phone, write_proto(MessageSendMatchMakingServer{"1", "2", "s", write_proto(request())}));
+  EXPECT_EQ(matchmaking.queue.waiting().size(), 1u) << "as the one whom he named last";
+  matchmaking.ended(phone);
+  EXPECT_TRUE(matchmaking.queue.waiting().empty());
+}
+
 TEST_F(Links, TwoWhoSearchAreToldOfEachOther) {
   auto phones = meet();
   const auto one = confirmation(*phones[0]), other = confirmation(*phones[1]);
