@@ -111,27 +111,27 @@ Motion runs_in_joy(float metres, float seconds, int leaps) {
 }
 
 PoseAt wheels_round_in_joy(float metres, float seconds, int leaps) {
-  const float there = seconds + .08f, round = there + .5f;
+  const float there = seconds + .08f, round = there + .58f, crouched = .27f;  // of the leap's own time
   Motion m = runs_in_joy(metres, seconds, 0);
   m.foot_l.step(there + .10f, there + .30f, {.06f, 0, .20f}, 80, .08f)
-      .step(there + .34f, round, {.15f, 0, 0}, 168, .05f);
+      .step(there + .34f, there + .5f, {.15f, 0, 0}, 168, .05f);
   m.foot_r.step(there + .22f, there + .44f, {-.15f, 0, 0}, 192, .10f);
   m.hips.key(there, {0, .78f, 0})
       .key(there + .18f, {0, .82f, .03f})
       .key(there + .34f, {0, .80f, .03f})
-      .key(round, {0, .845f, 0});
-  m.pelvis.key(there, {0, 4, 0}).key(there + .28f, {88, 2, 0}).key(round, {180, 0, 0});
-  m.spine.key(there, {0, 4, 0}).key(there + .3f, {14, -6, 0}).key(round, {0, 2, 0});
+      .key(round, {0, .64f, .03f});
+  m.pelvis.key(there, {0, 4, 0}).key(there + .28f, {88, 2, 0}).key(round, {166, 22, 0});
+  m.spine.key(there, {0, 4, 0}).key(there + .3f, {14, -6, 0}).key(round, {-12, 30, 0});
   for (Side s : {Left, Right})  // wings, until he leaps
     m.arm(s)
         .cut(.3f, 9)
         .key(.36f, {96, 84, 14})
         .key(seconds, {92, 88, 10})
         .key(there + .2f, {70, 80, 20})
-        .key(round, {4, 12, 20});
-  m.look.key(there, {0, 1.4f, 12}).key(there + .28f, {8, 1.4f, 0}).key(round, {0, 1.5f, -8});
-  return [first = m, then = turned_by(joy(0, leaps), 180), round](float t) {
-    return t < round ? first.at(t) : then(t - round);
+        .key(round, {-46, 15, 57});
+  m.look.key(there, {0, 1.4f, 12}).key(there + .28f, {8, 1.4f, 0}).key(round, {0, .6f, -5});
+  return [first = m, then = turned_by(joy(0, leaps), 180), round, crouched](float t) {
+    return t < round ? first.at(t) : then(t - round + crouched);
   };
 }
 
