@@ -27,6 +27,8 @@ End end_of(Ending ending) {
       return {66, 16, 9, 0.74f};
     case Ending::lamps:
       return {74, 30.5f, 2, 0.72f};
+    case Ending::car:
+      return {63, 1.65f, 17, 0.74f};
     case Ending::away:
       return {138, 66, -19, 0.82f};  // nearly straight, so that it hangs in the sky
     case Ending::stall:
@@ -157,6 +159,8 @@ static Vector3 after_landing(const Landing& landing, Vector3 way, float rest) {
       if (rest < 0.5f) return to + way * (5 * rest) + Vector3{0, 2.4f * 8 * rest * (1 - 2 * rest), 0};
       return to + way * (5 * rest + 12 * (rest - 0.5f)) +
              Vector3{0, 7 * (rest - 0.5f) - 60 * (rest - 0.5f) * (rest - 0.5f), 0};
+    case Ending::car:  // high up again, and down behind it
+      return to + way * (3.4f * rest) + Vector3{0, 2.6f * hop - 1.5f * rest * rest, 0};
     case Ending::lamps:  // falls back
       return to + way * (-5 * rest) + Vector3{0, -26 * rest * rest, 0};
     case Ending::away:
@@ -188,10 +192,13 @@ static Vector3 four_point(const BallPath& ball, float part, const Landing& landi
   }
   part /= lands;
   Vector3 at = lerp(from, to, part * (1.25f - 0.25f * part));
-  at.y =
-      on_ground + (landing.ending == Ending::hops ? hops(part, {{0.36f, 4.5f}, {0.68f, 2.4f}, {0.88f, 0.7f}, {1, 0.2f}})
-                                                  : hops(part, {{0.10f, 0.35f}, {0.18f, 0.15f}, {0.24f, 0.05f}}));
-  at.y += std::max(0.f, 1 - part * 12) * (from.y - on_ground);
+  at.y = on_ground + std::max(0.f, 1 - part * 12) * (from.y - on_ground);
+  if (landing.ending == Ending::hops) at.y += hops(part, {{0.36f, 4.5f}, {0.68f, 2.4f}, {0.88f, 0.7f}, {1, 0.2f}});
+  else at.y += hops(part, {{0.10f, 0.35f}, {0.18f, 0.15f}, {0.24f, 0.05f}});
+  // The rope throws it up.
+  const float over_rope = distance(flat(at), ground_centre) - rope;
+  if (landing.ending != Ending::hops && over_rope > -1.2f && over_rope < 4)
+    at.y += over_rope < 0 ? 0.4f * (1 + over_rope / 1.2f) : 0.4f * (1 - over_rope * over_rope / 16);
   return at;
 }
 

@@ -33,6 +33,7 @@ enum class Ending {
   lamps,   // sixes into a floodlight
   away,    // sixes out of the ground, until they are a star
   stall,   // sixes among the cups of a drinks stall
+  car,     // sixes between two stands, on the roof of a parked car
   boards,  // fours into the boards, with a bang
   dive,    // fours past a man who dives for them
   hops,    // fours over the rope on the bounce

@@ -10,6 +10,7 @@ namespace {
 constexpr float cut = .2f;                 // after the contact
 constexpr float back[] = {6.5f, 8.5f, 9};  // from where the ball is taken, or from behind the rope
 
+Vector3 flat(Vector3 v) { return {v.x, 0, v.z}; }
 float rises(Vector3 way) { return arc_tangent(way.y, length(Vector3{way.x, 0, way.z})); }  // degrees
 
 Placement looks(Vector3 from, Vector3 at) { return {from, Quaternion::looking(at - from), {1, 1, 1}}; }
@@ -105,11 +106,10 @@ struct Shot {
     return {at, Quaternion::from_euler({-up, arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
   }
 
-  // Low behind the striker, who looks after it as everybody does.
+  // Low behind the striker, who looks after it as everybody does; the keeper isn't in its way.
   Placement from_the_crease(float part) const {
-    const Vector3 far = normalized(Vector3{landing.place.x, 0, landing.place.z});
-    const Vector3 at =
-        Vector3{0, 1.1f, .8f} - far * (9.5f - 1.5f * part) + across * 2.2f;  // the keeper isn't in its way
+    const Vector3 striker{-.45f, 1.1f, .6f}, far = normalized(flat(landing.place - striker));
+    const Vector3 at = striker - far * (9 - 1.5f * part) + across * 1.6f;
     const float up = 14 + 4 * smooth(part * 2);
     return {at, Quaternion::from_euler({-up, arc_tangent(far.x, far.z), 0}), {1, 1, 1}};
   }
@@ -179,6 +179,8 @@ struct Shot {
         return up_to(part, way * -11 + across * 4 + Vector3{0, 4, 0}, way * 2 + Vector3{0, 1, 0});
       case Ending::lamps:
         return up_to(part, way * -15 + across * 3 + Vector3{0, -3, 0}, {0, -1.5f, 0});
+      case Ending::car:
+        return up_to(part, way * -7.5f + across * 2.5f + Vector3{0, 1.6f, 0}, {0, .4f, 0});
       case Ending::away:
         return from_the_crease(part);
       case Ending::stall:

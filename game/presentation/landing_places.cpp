@@ -26,7 +26,7 @@ Vector3 at_turn(float turn, float out, float up) {
 }
 float apart(float a, float b) {
   const float turns = std::abs(a - b);
-  return std::min(turns, 1 - turns);
+  return std::abs(turns - std::round(turns));
 }
 
 bool stand_at(const Stadium& stadium, float turn) {
@@ -36,6 +36,17 @@ bool stand_at(const Stadium& stadium, float turn) {
     for (float t = turn; t < stands[i + 1]; ++t)
       if (stands[i + 1] - stands[i] >= 1 || (t > stands[i] + edge && t < stands[i + 1] - edge)) return true;
   return false;
+}
+
+std::optional<float> gap_near(const Stadium& stadium, float turn) {  // the middle between two stands
+  constexpr float drift = 0.012f, widest = 0.08f;
+  const auto& stands = stadium.stands;
+  for (std::size_t i = 0; i + 1 < stands.size(); i += 2)
+    for (std::size_t next = 0; next + 1 < stands.size(); next += 2) {
+      const float from = stands[i + 1], wide = stands[next] - from - std::floor(stands[next] - from);
+      if (wide > 0.015f && wide < widest && apart(from + wide / 2, turn) < wide / 2 + drift) return from + wide / 2;
+    }
+  return {};
 }
 
 std::optional<Vector3> roof_at(int stadium, float turn) {
@@ -63,6 +74,9 @@ std::optional<Vector3> landing_place(int number, Ending ending, Vector3 usual) {
   switch (ending) {
     case Ending::roof:
       return roof_at(number, turn);
+    case Ending::car:
+      if (const auto gap = gap_near(stadium, turn)) return at_turn(*gap, 63, usual.y);
+      return {};
     case Ending::lamps:
       return lamps_near(stadium, turn);
     case Ending::behind:

@@ -1,9 +1,12 @@
 #include "game/presentation/six_landing.hpp"
 
-SCENE_FIELDS(SixLanding, crowd, stall, cups, dark_lamps, paper, star, twinkle, tiles, chips, dust, sparks, splash)
+#include "game/core/palv_sound_manager.hpp"
+#include "game/match/screens/last_ball_outcome.hpp"
+
+SCENE_FIELDS(SixLanding, crowd, stall, cups, car, dark_lamps, paper, star, twinkle, tiles, chips, dust, sparks, splash)
 
 void SixLanding::leave() {
-  for (auto& part : {crowd, stall, dark_lamps}) part->activate(false);
+  for (auto& part : {crowd, stall, car, dark_lamps}) part->activate(false);
 }
 
 void SixLanding::await(const Landing& landing, double seconds) {
@@ -16,6 +19,7 @@ void SixLanding::await(const Landing& landing, double seconds) {
   const bool ahead = ending_ == Ending::ahead;
   crowd->activate(ahead || ending_ == Ending::behind || ending_ == Ending::beside);
   stall->activate(ending_ == Ending::stall);
+  car->activate(ending_ == Ending::car);
   // Nobody stands between the ball and who looks on from behind them.
   for (auto& fan : crowd->children()) fan->activate(!ahead || fan->local.position.z > 1);
   paper->size = ahead ? 0.13f : 0.34f;
@@ -23,24 +27,30 @@ void SixLanding::await(const Landing& landing, double seconds) {
 }
 
 void SixLanding::land() {
+  const auto bring = [](const char* sound, std::initializer_list<Ref<ParticleSystem>> effects) {
+    if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound(sound, false);
+    for (auto& effect : effects) effect->play();
+  };
+  name_last_ball();
   switch (ending_) {
     case Ending::away:
-      return twinkle->play();
+      return bring("landStar", {twinkle});
     case Ending::roof:
-      tiles->play();
-      return dust->play();
+      return bring("landRoof", {tiles, dust});
     case Ending::lamps:
-      dark_lamps->activate(true);
-      star->play();
-      return sparks->play();
+      return bring("landLamps", {star, sparks});
+    case Ending::car:
+      return bring("landCar", {chips});
     case Ending::stall:
-      return splash->play();
+      return bring("landStall", {splash});
     case Ending::boards:
     case Ending::dive:
     case Ending::hops:
-      return chips->play();
+      return bring("landBoards", {chips});
+    case Ending::over:
+      return bring("landBoards", {paper});
     default:
-      return paper->play();
+      return bring("landCrowd", {paper});
   }
 }
 
@@ -48,8 +58,16 @@ void SixLanding::update() {
   const float since = float(now().game - lands_);
   if (crowd->active()) hop(-since);
   if (stall->active()) scatter(std::max(0.f, since));
+  if (car->active()) alarm(since);
   // A floodlight that was hit flickers before it goes out.
   if (ending_ == Ending::lamps && since > 0) dark_lamps->activate(since > 0.9f || std::fmod(since, 0.16f) > 0.07f);
+}
+
+// It sinks in its springs, and its lights blink.
+void SixLanding::alarm(float since) {
+  const float sinks = since > 0 ? 0.16f * std::exp(-3 * since) * cosine(since * 1000) : 0;
+  car->local.scale = {1 + sinks / 3, 1 - sinks, 1};
+  car->child(1)->activate(since > 0.2f && std::fmod(since - 0.2f, 0.34f) < 0.18f);
 }
 
 // Each hops in his own time, and higher the nearer the ball is.

@@ -10,8 +10,8 @@ class SixLanding : public Component {
  public:
   static inline Ref<SixLanding>& instance = initially();
 
-  Ref<Node> crowd;                    // its children stand round the place, the nearest first
-  Ref<Node> stall, cups, dark_lamps;  // the stall looks away from the pitch
+  Ref<Node> crowd;                         // its children stand round the place, the nearest first
+  Ref<Node> stall, cups, car, dark_lamps;  // the stall looks away from the pitch
   Ref<ParticleSystem> paper, star, twinkle, tiles, chips, dust, sparks, splash;
 
   void await(const Landing& landing, double seconds);  // in the world
@@ -30,4 +30,5 @@ class SixLanding : public Component {
   void land();
   void hop(float left);
   void scatter(float since);
+  void alarm(float since);
 };

@@ -1,4 +1,5 @@
-"""What a six can come down on: a drinks stall with its pyramid of cups, and the lamps of a floodlight that went out."""
+"""What a six can come down on: a drinks stall with its pyramid of cups, a parked car, and the lamps of a floodlight that
+went out."""
 import math
 
 import numpy as np
@@ -42,6 +43,33 @@ def cup(colour):
     return s.mesh()
 
 
+def car():
+    """Stands on the origin and shows its side to +z; its roof is 1.6 m high."""
+    s = Shape()
+    body = rgb("#ffc629")
+    rounded_box(s.paint(colour=body), vec(0, 0.72, 0), (4.6, 0.72, 1.9), 0.22, 4)
+    rounded_box(s.paint(colour=rgb("#27384f")), vec(-0.25, 1.22, 0), (2.7, 0.62, 1.62), 0.2, 4)
+    rounded_box(s.paint(colour=body), vec(-0.25, 1.53, 0), (2.3, 0.14, 1.6), 0.06, 3)
+    for x in (-1.0, 0.42):  # posts between the windows
+        rounded_box(s.paint(colour=body), vec(x - 0.05, 1.25, 0), (0.12, 0.56, 1.68), 0.03, 2)
+    rounded_box(s.paint(colour=rgb("#3a4152")), vec(0, 0.42, 0), (4.7, 0.16, 1.96), 0.06, 2)
+    for x in (-1.45, 1.45):
+        for z, way in ((0.93, 1), (-0.93, -1)):
+            tube(s.paint(colour=rgb("#22252e")), [vec(x, 0.36, z - 0.12 * way), vec(x, 0.36, z + 0.08 * way)], 0.38, 14)
+            tube(s.paint(colour=rgb("#c9d0da")), [vec(x, 0.36, z), vec(x, 0.36, z + 0.10 * way)], 0.2, 10)
+    return s.mesh()
+
+
+def car_lights():
+    """All that blinks when its alarm goes off."""
+    s = Shape()
+    for x in (-2.24, 2.24):
+        for z in (-0.62, 0.62):
+            rounded_box(s.paint(colour=rgb("#ffa51f")), vec(x, 0.82, z), (0.3, 0.34, 0.52), 0.08, 2)
+        rounded_box(s.paint(colour=rgb("#ffb52e")), vec(x * 0.93, 0.82, 0.93), (0.46, 0.28, 0.14), 0.05, 2)
+    return s.mesh()
+
+
 def dark_lamps():
     """Lies over the fifteen lamps of a floodlight (stadium.py), whose middle is the origin."""
     s = Shape()
@@ -60,4 +88,6 @@ def meshes():
     files.write_mesh("stadium/stall", stall())
     for k, colour in enumerate((RED, ORANGE, rgb("#2aa7e8"))):
         files.write_mesh(f"stadium/cup_{k}", cup(colour))
+    files.write_mesh("stadium/car", car())
+    files.write_mesh("stadium/car_lights", car_lights())
     files.write_mesh("stadium/dark_lamps", dark_lamps())

@@ -181,6 +181,56 @@ def firework(size):
     return make
 
 
+# Where a ball over the rope comes down.
+
+
+def clatter(count, low, high, seconds, die, hiss=0.5):
+    """Things struck one after the other, ever softer."""
+
+    def make(s):
+        parts = []
+        for k in range(count):
+            f, begins = s.r.uniform(low, high), 0 if k == 0 else (seconds - 0.25) * (k / count) ** 1.3 + s.r.uniform(0, 0.03)
+            knock = struck(0.22, [(f, 1, die), (f * 2.43, 0.55, die * 1.5), (f * 4.1, 0.3, die * 2.2)])
+            dry = np.pad(s.noise(0.018, 1500, 8000) * fade(0.018, 0.0004, 240), (0, samples(0.22) - samples(0.018)))
+            parts.append((begins, knock + hiss * dry, 1.0 if k == 0 else s.r.uniform(0.25, 0.75) * (1 - 0.6 * k / count)))
+        return at(seconds, *parts)
+
+    return make
+
+
+def on_roof(s):
+    bang = tone(92, 0.5, decay=11, bend=-0.4) + np.pad(s.noise(0.2, 120, 900) * fade(0.2, 0.001, 22), (0, samples(0.5) - samples(0.2)))
+    return room(at(1.5, (0, bang, 1.1), (0, clatter(13, 260, 620, 1.4, 26)(s), 0.9)), s, 0.9, 0.2)
+
+
+def on_lamps(s):
+    zap = (tone(100, 0.7, [1, 0.8, 0.7, 0.6, 0.5, 0.5, 0.4, 0.4], 4) * (s.noise(0.7, 5, 40) > 0)) * 0.5
+    return room(at(1.6, (0, clatter(22, 2300, 5200, 1.3, 30, 1.2)(s), 1), (0.02, zap, 0.5), (0, tone(130, 0.3, decay=22), 0.8)), s, 0.8, 0.2)
+
+
+def on_stall(s):
+    splash = s.noise(0.7, 500, 5200) * fade(0.7, 0.02, 7)
+    return room(at(1.4, (0, clatter(16, 520, 1250, 1.2, 48, 0.3)(s), 1), (0.04, splash, 0.55)), s, 0.5, 0.12)
+
+
+def on_car(s):
+    """A dent in its roof, and the alarm goes off."""
+    bang = tone(150, 0.4, [1, 0.5, 0.4], 12, bend=-0.3) + np.pad(clatter(3, 300, 700, 0.35, 22)(s), (0, samples(0.4) - samples(0.35)))
+    beep = tone(440, 0.17, [1, 0.6, 0.5, 0.4, 0.3]) + tone(554, 0.17, [1, 0.6, 0.5, 0.4, 0.3])
+    beep = beep * fade(0.17, 0.008, 2)
+    return room(at(1.7, (0, bang, 1.6), *((0.25 + 0.34 * k, beep, 0.28) for k in range(4))), s, 0.7, 0.15)
+
+
+def on_boards(s):
+    return room(at(0.6, (0, tone(105, 0.35, decay=16, bend=-0.3), 1.1), (0, clatter(4, 180, 420, 0.55, 30)(s), 0.8)), s, 0.7, 0.18)
+
+
+def among_people(s):
+    """A smack into hands, and those around cry out."""
+    return at(1.6, (0, glove(s), 0.8), (0.05, stands(s, 26, ["ey", "ah"], 1.5, 0.08, 1.2, 0.05, 12, (170, 420), far=0.1), 1))
+
+
 # ---- interface ----------------------------------------------------------------------------------------------------
 
 
@@ -500,6 +550,13 @@ SOUNDS = {
     "gameOverFireWorksSounds_1": (firework(0), -22),
     "gameOverFireWorksSounds_2": (firework(1), -22),
     "gameOverFireWorksSounds_3": (firework(2), -21),
+    "landRoof": (on_roof, -21),
+    "landLamps": (on_lamps, -21),
+    "landStall": (on_stall, -21),
+    "landCar": (on_car, -21),
+    "landStar": (notes([100, 107, 112], 0.07, 0.9, "bell", 4, 1.6), -24),
+    "landBoards": (on_boards, -21),
+    "landCrowd": (among_people, -22),
     # match interface
     "lastBall": (drumroll, -25),
     "deliveryPerfect": (notes([76, 80, 83, 88], 0.06, 0.45, "bell", 7), -23),
