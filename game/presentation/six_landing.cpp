@@ -1,11 +1,17 @@
 #include "game/presentation/six_landing.hpp"
 
 #include "game/core/palv_sound_manager.hpp"
+#include "game/match/rules/match_context.hpp"
 #include "game/match/screens/last_ball_outcome.hpp"
 
 SCENE_FIELDS(SixLanding, crowd, stall, cups, car, dark_lamps, paper, star, twinkle, tiles, chips, dust, sparks, splash)
 
+void SixLanding::enabled() {
+  the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &SixLanding::leave});
+}
+
 void SixLanding::leave() {
+  ending_ = Ending::behind;
   for (auto& part : {crowd, stall, car, dark_lamps}) part->activate(false);
 }
 

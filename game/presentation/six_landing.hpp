@@ -21,6 +21,7 @@ class SixLanding : public Component {
 
  protected:
   void created() override { instance = this; }
+  void enabled() override;
   void started() override { leave(); }
   void update() override;
 
