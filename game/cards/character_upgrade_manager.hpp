@@ -1,5 +1,4 @@
-// The upgrade screen: all characters as cards, first those who are ready for the next level, then the player's others.
-// A tap leads to the same card among the team's, where it can be upgraded.
+// The upgrade screen: all characters as cards to look at, the player's own first.
 #pragma once
 #include <vector>
 
@@ -16,7 +15,6 @@ class CharacterUpgradeManager : public Component {
 
   static void ShowCharUpgradeScreen();
   void CloseCharUpgradeScreen();
-  void GoToCard(int character);
   SCENE_CLASS(CharacterUpgradeManager)
 
  protected:

@@ -45,7 +45,6 @@ void ChestCharCard_C::UpdateCardView() {
 int ChestCharCard_C::GetLevel() const { return PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId); }
 
 void ChestCharCard_C::OnClickCard() {
-  if (chosen && isCharUnlocked) return chosen();
   if (PalvenorConfig::isAnimating || !isCharUnlocked || !charCardTeamSelected_C) return;
   auto& screen = *Tactics_C::instance;
   const bool again = screen.GetPrevSelectedCardIndex() == positionInLineup;

@@ -14,8 +14,6 @@ class ChestCharCard_C : public Component {
   int positionInLineup = -1, charId = 0;                // the former: a place in the side, or in the bench's list
   bool isCharInTeam = false, isCharUnlocked = false;
 
-  std::function<void()> chosen;  // what a tap does instead of opening it
-
   void SetCharacterId(int charId, int position, const Ref<ChestCharCardSelected_C>& overlay, bool unlocked,
                       bool inTeam);
   void UpdateCardView();

@@ -104,7 +104,6 @@ class Tactics_C : public Component {
   void GoToLineUpTab();
   void GoToUpgradeTab();
   void GoToFieldPlacement();
-  Task<> ShowCardOf(int character);  // for a screen that leads here
   void ToggleLineUpView();
   void UpdateTabButtonsInteractibility(bool status);
   void OnShowBatsmanBtnClick() { show_section(Role::BATSMAN); }

@@ -192,17 +192,6 @@ void Tactics_C::GoToFieldPlacement() {
   groundControllerUi->ShowUI(side());
   show_page(E_CardScreenTabs::FeildPlacementsTab, "Field Placement");
 }
-Task<> Tactics_C::ShowCardOf(int character) {
-  GoToUpgradeTab();
-  co_await delay(600ms);  // the screen has just woken up: its cards have no places yet
-  if (!alive() || !node().active()) co_return;
-  for (const auto& card : allCharCards) {
-    const Ref<Node> whole = card->node().parent();
-    if (card->GetCharId() != character || !whole->shown()) continue;
-    scrollRectEx->show(rect_of(whole), 0);
-    co_return card->OnClickCard();
-  }
-}
 void Tactics_C::ToggleLineUpView() {
   ResetClickBlockerViewAndVars();
   scrollRectEx->position({0, 1});

@@ -5,7 +5,6 @@
 
 #include "engine/script/script.hpp"
 #include "game/cards/card_screen_c.hpp"
-#include "game/cards/character_upgrade_manager.hpp"
 #include "game/cards/chest_char_card_c.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -180,18 +179,6 @@ TEST_F(LineUp, TheLineUpBelowTheTeamScreenFollowsIt) {
   back();
   EXPECT_EQ(screen.allCharCards[0]->GetCharId(), 45);
   EXPECT_NE(card_of(36), int(screen.allCharCards.size())) << "and he who left is on the bench";
-}
-
-TEST_F(LineUp, TheUpgradeScreenLeadsToTheCardOfWhoWasTapped) {
-  owns({});
-  player("0", "500");
-  NavigationManager::instance->OpenCharUpgradeScreen();
-  run(1s);
-  const auto& card = CharacterUpgradeManager::instance->allCharChards[3];
-  card->OnClickCard();
-  run(2s);
-  EXPECT_FALSE(showing("PlayerUpgrade"));
-  EXPECT_EQ(Tactics_C::instance->GetPrevSelectedCardIndex(), card_of(card->GetCharId()));
 }
 
 TEST_F(LineUp, WhoLeavesWithAnExchangeHalfMadeFindsAllButtonsUsable) {
