@@ -27,6 +27,7 @@
 #include "game/net/gameserver/rematch_manager_m.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/presentation/victory_defeat_anim_c.hpp"
+#include "game/social/emoji_manager_c2.hpp"
 #include "game/social/social_hub_m.hpp"
 #include "game/start/scene_loaders.hpp"
 #include "game/ui/main_menu_camera_controller.hpp"
@@ -50,6 +51,7 @@ void GameOver_M::ShowGameOverUI(const std::string& text, int result) {
   PalvGlobalVariables::Review_Earned = 0;
   const auto& match = DevarurAduStarter::instance;
   if (match->playerSelection) match->playerSelection->node().activate(false);
+  if (auto& emojis = EmojiManager_C2::instance) emojis->close();  // an opponent who leaves ends no innings
   preferences::remove("PlayingWithbotTrophy");
   if (links) links->reConnectManager->UpdateReconnectingDataAftergameOver();
   log(Level::info, "GameOver_M, Result: " + text);

@@ -23,6 +23,7 @@
 #include "game/nets/hands.hpp"
 #include "game/progression/player_stats2.hpp"
 #include "game/progression/xp_manager.hpp"
+#include "game/social/emoji_manager_c2.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace {
@@ -237,6 +238,8 @@ TEST_F(WholeMatch, AnEndWithTheBallInTheAirLeadsToTheMenu) {
     ASSERT_LT(frame, 60 * 200);
     world.step(Real(1s) / 60);
   }
+  EmojiManager_C2::instance->HideEmojiPanel(false, true);
   PalvenorNetworkManager::instance->reConnectManager->HandletimeOutComplete(false);
+  EXPECT_FALSE(EmojiManager_C2::instance->emojibutton->node().active()) << "it would lie over the result";
   EXPECT_TRUE(run_until(false));
 }
