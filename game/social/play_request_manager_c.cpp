@@ -76,15 +76,15 @@ void PlayRequestManager_C::ShowPlayerName() {
   const Friend* one = SocialHub_M::find(from.rid);
   playerName->text = plain(one && !split(one->username, ' ').empty() ? one->username : from.name);
 }
-// Once the friends are known: in this run he may not have looked at them yet.
+// Once he is known: the list of friends can be older than the friendship.
 Task<> PlayRequestManager_C::show_faces() {
   const int rid = last_invitation().rid;
-  if (const auto hub = KovSocialHub::Instance; !SocialHub_M::friendList && hub && hub->GetSocialHub_M_Instance())
+  const auto hub = KovSocialHub::Instance;
+  if (!SocialHub_M::find(rid) && hub && hub->GetSocialHub_M_Instance())
     hub->GetSocialHub_M_Instance()->RequestFriendList();
-  while (!SocialHub_M::friendList)
+  while (!SocialHub_M::find(rid))
     if (!co_await delay(100ms, lifetime())) co_return;
   const Friend* one = SocialHub_M::find(rid);
-  if (!one) co_return;
   const auto picture = FbManager_C::picture_of_friend(one->fbID, one->medium);
   friends->UpdateLogo(one->jersey_id, one->emblem_id, one->country, picture, !picture);
   own->UpdateLogo(CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::emblemsSelectedID,

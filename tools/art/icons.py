@@ -182,6 +182,20 @@ def searching():
     return s.path((0.28, 0.38), (0.31, 0.30, 0.36, 0.27, 0.42, 0.26)).stroke(WHITE, 0.05, 0.9)
 
 
+def again():
+    """Two arrows that follow each other in a circle."""
+    s, r = square(), 0.29
+    at = lambda degrees, out=r: (0.5 + math.cos(math.radians(degrees)) * out, 0.5 + math.sin(math.radians(degrees)) * out)
+    for colour, bar, rim in ((INK, 0.20, 0.10), (WHITE, 0.10, 0)):
+        for begin in (-20, 160):
+            s.path(*(at(begin + k * 5) for k in range(20))).stroke(colour, bar)
+            head = [at(begin + 96, r - 0.16), at(begin + 146, r + 0.02), at(begin + 96, r + 0.16)]
+            if rim:
+                s.poly(head).stroke(colour, rim)
+            s.poly(head).fill(colour)
+    return s
+
+
 def crown():
     s = square()
     shape = [(0.10, 0.30), (0.31, 0.50), (0.5, 0.16), (0.69, 0.50), (0.90, 0.30), (0.82, 0.80), (0.18, 0.80)]
@@ -572,6 +586,7 @@ PLAIN = {
     "back": back,
     "loader": loader,
     "searching": searching,
+    "again": again,
     "crown": crown,
     "bat": bat,
     "ball": ball,
