@@ -4,10 +4,15 @@
 
 SCENE_FIELDS(LastBallOutcome, picture, four, six)
 
-void LastBallOutcome::name(int runs) {
+void LastBallOutcome::name(int runs, double seconds) {
   picture->picture = runs == 6 ? six : four;
-  after(0.5, {this, &LastBallOutcome::spring}, replace);  // first one sees where it came down
+  after(seconds, {this, &LastBallOutcome::spring}, replace);
   after(2, {this, &LastBallOutcome::hide}, replace);
+}
+
+void LastBallOutcome::hide() {
+  cancel_calls(this);
+  picture->node().activate(false);
 }
 
 void LastBallOutcome::spring() {
@@ -21,6 +26,7 @@ void name_last_ball() {
   const auto& match = the_match();
   const int runs = match.local_result();
   if (!LastBallOutcome::instance || match.practice() || (runs != 4 && runs != 6)) return;
-  const bool wins = match.target() > 0 && match.score() + runs >= match.target();
-  if (wins || match.balls_of_over() >= match.balls_an_over()) LastBallOutcome::instance->name(runs);
+  // First one sees where it came down; after the hit that wins there is less time.
+  if (match.target() > 0 && match.score() + runs >= match.target()) LastBallOutcome::instance->name(runs, 0.05);
+  else if (match.balls_of_over() >= match.balls_an_over()) LastBallOutcome::instance->name(runs, 0.35);
 }

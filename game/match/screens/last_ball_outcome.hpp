@@ -9,7 +9,8 @@ class LastBallOutcome : public Component {
   Ref<Picture> picture;
   std::string four, six;
 
-  void name(int runs);
+  void name(int runs, double seconds);  // after so long
+  void hide();
 
   SCENE_CLASS(LastBallOutcome)
 
@@ -19,7 +20,6 @@ class LastBallOutcome : public Component {
 
  private:
   void spring();
-  void hide() { picture->node().activate(false); }
 };
 
 void name_last_ball();  // nothing happens after other balls
