@@ -3,6 +3,7 @@
 #include "engine/script/script.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/touch.hpp"
+#include "engine/ui/views.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/batting/batting_swipe_input_handler.hpp"
@@ -90,15 +91,22 @@ void Hands::press(const Ref<Component>& button) {
   path_ = {at, at}, next_ = 0;
 }
 
-void Hands::press_what_starts_the_game() {
-  if (now().frame % 10) return;
-  for (const char* name : {"TermsUpdated/Panel/Accept", "SignIn/Guest"})
+bool Hands::press_one_of(std::initializer_list<const char*> names) {
+  for (const char* name : names)
     if (const auto element = find_element(name); element && element->active() && reachable(*element))
-      if (const auto button = element->get<Button>(); button && button->usable) return press(button);
+      if (const auto button = element->get<Button>(); button && button->usable) {
+        press(button);
+        return true;
+      }
+  return false;
+}
+void Hands::press_what_starts_the_game() {
+  if (now().frame % 10 == 0) press_one_of({"TermsUpdated/Panel/Accept", "SignIn/Guest"});
 }
 
 bool Hands::press_what_leads_on() {
   if (now().frame % 10) return false;  // nobody looks for buttons sixty times a second
+  if (pop_up("RatingPopup") && press_one_of({"RatingPopup/Panel/Later"})) return true;
   const auto& coach = OnboardingNarrationController::instance;
   const Ref<Component> coach_button = coach ? Ref<Component>(coach->continueButton->get<Button>()) : nullptr;
   const Ref<Component> super_over = MainMenuToDevarurAduStaticUIBridge::parts.superOverManager_C;

@@ -14,7 +14,8 @@ class Hands : public Component {
  private:
   static inline Ref<Hands>& instance = initially();
   void press(const Ref<Component>& button);
-  void press_what_starts_the_game();  // as a guest
+  bool press_one_of(std::initializer_list<const char*> names);  // the first that can be touched
+  void press_what_starts_the_game();                            // as a guest
   bool press_what_leads_on();
   void bowl();
   void bat();
