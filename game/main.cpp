@@ -69,7 +69,8 @@ void run_headless(World& world) {
   }
 }
 
-// As many steps as time has passed; only the last of them is drawn. Countdowns on real time and the date know of hitches.
+// As many steps as time has passed; only the last of them is drawn. Countdowns on real time and the date know of
+// hitches.
 void run_in_window(World& world, Screen& screen) {
   Real last = machine_time(), owed{0};
   while (!quitting()) {

@@ -111,15 +111,9 @@ void PushNotifManager::HandleMessage(const std::string& payload) {
   else if (code == "2") take_refusal(from, std::string(fields[1]));
 }
 
-static bool same_friend(std::string_view one, std::string_view other) {
-  const auto fields = fields_of(other, '|');
-  return fields.size() > 1 && fields_of(one, '|')[1] == fields[1];
-}
-
 void PushNotifManager::take_request(const std::string& payload) {
   if (IsRequestSent || RejectRequesttMessage) {
     IsRequestSent = false;
-    if (same_friend(payload, IncommingMessage)) PlayRequestManager_C::asked_again();
     return;
   }
   IncommingMessage = payload;

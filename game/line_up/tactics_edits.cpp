@@ -148,7 +148,7 @@ void Tactics_C::SetTeamsClickBlockerObjAsLastSibling() { teamsclickBlockerObj->i
 void Tactics_C::ask_who_comes_in(int place) {
   const int leaves = side().tmChar.at(std::size_t(place));
   whoLeaves->text = leaves == side().wkpId && benchCharactersKeeper.empty()
-                        ? "You have no other wicket keeper yet"
+                        ? "No other wicket keeper on the bench"
                         : "Who comes in for " + CharacterSystem4_Data::GetCharacterName(leaves) + "?";
   whoLeaves->node().parent()->activate(true);
 }

@@ -2,7 +2,6 @@
 
 #include "game/core/palv_sound_manager.hpp"
 #include "game/match/rules/match_context.hpp"
-#include "game/match/screens/last_ball_outcome.hpp"
 
 SCENE_FIELDS(SixLanding, crowd, stall, cups, car, dark_lamps, paper, star, twinkle, tiles, chips, dust, sparks, splash)
 
@@ -37,7 +36,6 @@ void SixLanding::land() {
     if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound(sound, false);
     for (auto& effect : effects) effect->play();
   };
-  name_last_ball();
   switch (ending_) {
     case Ending::away:
       return bring("landStar", {twinkle});

@@ -58,18 +58,11 @@ void PlayRequestManager_C::enabled() {
   if (!PushNotifManager::requestOpened) return;
   ShowPlayerName();
   show_faces();
-  wait();
-}
-void PlayRequestManager_C::wait() {
   spring_in(panel);
   play_sound(PalvSoundManager::OPPONENT_FOUND_MULTIPLAYER);
-  after(pop_upTimeOutTime, {this, &PlayRequestManager_C::go}, replace);
-  kill_tweens(Ref<Object>(timeLeft));
+  after(pop_upTimeOutTime, {this, &PlayRequestManager_C::go});
   timeLeft->fill = 1;
   fill_to(timeLeft, 0, pop_upTimeOutTime).ease(Ease::linear).real_time();
-}
-void PlayRequestManager_C::asked_again() {
-  if (auto open = find_any<PlayRequestManager_C>()) open->wait();
 }
 void PlayRequestManager_C::ShowPlayerName() {
   const Invitation from = last_invitation();

@@ -16,7 +16,6 @@ class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
   void OnYesOrNoButtonlick(int index);  // 1 accepts, 0 refuses
   static void RejectMatch();            // he can't answer now
   static void DestroyRequestPopup();
-  static void asked_again();  // by the same friend: he has his whole time once more
   static void answered(bool ready, const std::string& text);
   SCENE_CLASS(PlayRequestManager_C)
 
@@ -25,7 +24,6 @@ class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
   void destroyed() override;
 
  private:
-  void wait();
   Task<> show_faces();
   void go();
   bool accepted_ = false;

@@ -20,7 +20,6 @@
 #include "game/match/rules/win_percentage_calculator.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
-#include "game/match/screens/last_ball_outcome.hpp"
 #include "game/match/screens/player_selection_c.hpp"
 #include "game/match/screens/score_outcome_c.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
@@ -92,7 +91,6 @@ void GameOver_M::PlayMatchEndGameAnimations(bool won) {
   time_scale(1);
   DevarurAduStarter::instance->inningsManager_C->node().activate(false);
   hide_score_outcome();
-  if (LastBallOutcome::instance) LastBallOutcome::instance->hide();
   delayToShowVictoryDefeatPopup = won && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster() ? 5 : 2;
   gameOver_C->PlayMatchEndGameAnimations(won);
   play_sound(won ? PalvSoundManager::PLAYER_WON_APPLAUSE : PalvSoundManager::PLAYER_LOSE_NEGATIVE);

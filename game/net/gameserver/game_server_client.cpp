@@ -167,7 +167,6 @@ Task<> GameServerClient::JoinAsync(bool IsFromPause) {
     unheard = !answer;
     if (answer && answer->Status) {
       isJoin = true;
-      tell_outcome();
       hear(OnPlayerJoined, *answer);
     } else if (answer) {
       OnPlayerLeft(false, IsFromPause);
@@ -225,10 +224,7 @@ void GameServerClient::SendReadyDeliveryMessage(const records::Bytes& payload) {
   if (!isJoin) {  // it is sent once he is back
     PlayerLeftReadyDeliveryCouldNotSend = true;
     lastReadyDeliveryMessage = payload;
-  } else {
-    unheard_outcome_.reset();  // if this arrives, so has what was sent before
-    send_in_match(&Hub::SendMessageReadyDeliveryAsync, GameEvents::READY_DELIVERY, payload);
-  }
+  } else send_in_match(&Hub::SendMessageReadyDeliveryAsync, GameEvents::READY_DELIVERY, payload);
 }
 void GameServerClient::SendGameStateMessage(const records::Bytes& payload) {
   send_in_match(&Hub::SendGameStateAsync, GameEvents::GAME_STATE, payload);
@@ -240,16 +236,7 @@ void GameServerClient::SendShotSelect(const records::Bytes& payload) {
   send_in_match(&Hub::SendMessageShotSelected, GameEvents::SHOT_SELECTED, payload);
 }
 void GameServerClient::SendMessageDeliveryOutCome(const records::Bytes& payload) {
-  unheard_outcome_ = payload;
-  tell_outcome();
-}
-Task<> GameServerClient::tell_outcome() {
-  if (!isJoin || IsGameOver || !streamingClient || !unheard_outcome_) co_return;
-  const auto outcome = unheard_outcome_;
-  try {
-    co_await streamingClient->SendMessageDeliveryOutComeAsync(GetMessage(GameEvents::DELIVERY_OUTCOME, outcome));
-    if (alive() && unheard_outcome_.value_or("") == *outcome) unheard_outcome_.reset();
-  } catch (const RpcError&) {}
+  send_in_match(&Hub::SendMessageDeliveryOutComeAsync, GameEvents::DELIVERY_OUTCOME, payload);
 }
 void GameServerClient::SendMessageByte(int eventId, const records::Bytes& payload) {
   send(&Hub::SendMessageAsync, eventId, payload);

@@ -60,8 +60,7 @@ class GameServerClient : public Component, private IGameHubReceiver {
   void GameOverDisconnect();          // for good
   void ReconnectInitializedServer();  // from the ground up
 
-  // ---- to the server. Nothing is sent before he has joined; whether it arrives, nobody is told. Only a ball's outcome
-  // is told again when he comes back, unless it was heard: it may have decided the match.
+  // ---- to the server. Nothing is sent before he has joined; whether it arrives, nobody is told.
   void SendReadyDeliveryMessage(const records::Bytes& payload);
   void SendGameStateMessage(const records::Bytes& payload);
   void SendDeliverySelected(const records::Bytes& payload);
@@ -95,7 +94,6 @@ class GameServerClient : public Component, private IGameHubReceiver {
   records::MessageRequest join_request(int eventId);
   void send(Send method, int eventId, const records::Bytes& payload = {}, const std::string& text = "");
   void send_in_match(Send method, int eventId, const records::Bytes& payload);
-  Task<> tell_outcome();
   Task<std::string> connect();
   Task<> RegisterDisconnectEvent();
   Task<> update_opponent_time(records::MessageResponse heard);
@@ -121,7 +119,6 @@ class GameServerClient : public Component, private IGameHubReceiver {
   void OnRejectRematch(Heard heard) override { OnRejectRematchGame(heard); }
 
   std::unique_ptr<GameHubClient> streamingClient;
-  records::Bytes unheard_outcome_;
   Real last_attempt_{-1s};
   int connection_ = 0;             // counts them: an old one's end says nothing about the present one
   bool triggerDisconnect = false;  // the link was lost since the last frame

@@ -177,6 +177,7 @@ void PalvGameWrapperApi::SendReadyDelivery(const records::RequestReadyDelivery& 
   const auto bytes = write_proto(ready);
   if (gameserverClient) gameserverClient->SendReadyDeliveryMessage(bytes);
   auto links = GetReconnectmanager();
+  if (links && gameserverClient && gameserverClient->isJoin) links->_matchStatus->outcome.clear();
   if (links && !links->ReconnectHappening && links->IsGameCycleCompleted())
     links->WaitForBothReadyDeliveryTimeOut(GameEvents::READY_DELIVERY, bytes);
 }
@@ -207,7 +208,9 @@ void PalvGameWrapperApi::SendgameState(const records::RequestGameState& state) {
   if (CanSend() && gameserverClient) gameserverClient->SendGameStateMessage(write_proto(state));
 }
 void PalvGameWrapperApi::SendDeliveryOutCome(const Texts& outcome) {
-  if (CanSend() && gameserverClient) gameserverClient->SendMessageDeliveryOutCome(list_of(outcome));
+  if (!CanSend()) return;
+  if (auto links = GetReconnectmanager()) links->_matchStatus->outcome = outcome;
+  if (gameserverClient) gameserverClient->SendMessageDeliveryOutCome(list_of(outcome));
 }
 void PalvGameWrapperApi::SendOnMatchOverSpecial() {
   if (gameserverClient) gameserverClient->SendMessageListOfString(GameEvents::MATCH_COMPLETE_SPECIAL, {});

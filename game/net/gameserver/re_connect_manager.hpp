@@ -28,8 +28,9 @@ struct MatchStatus {
   bool ExpectingResult = false, isGameResultReceived = false;
   bool RedirectingToMainMenu = false;                         // the match is abandoned
   records::EventSendStructure eventSendStructure{0, {}, {}};  // the last ready message, to be sent again
-  int minimizeCount = 0;                                      // returns to this match
-  int over = 0, ball = 0, tragteScore = 0;                    // as both were ready last
+  std::vector<std::string> outcome;         // of the last ball, until its next ready message: it may decide the match
+  int minimizeCount = 0;                    // returns to this match
+  int over = 0, ball = 0, tragteScore = 0;  // as both were ready last
   bool IsPlayerBatting = false;
   bool IsFirstTimerGameCycle = false;  // the next one is the match's first
   bool IsReadyDeliverySent = false;    // and not answered yet
@@ -126,7 +127,7 @@ class ReConnectManager : public Object {
   void ShowRetryReconnectPopup(ReconnectEnum who);
   void ShowRetryReconnectPopupOnGameCycleComplete(ReconnectEnum who);
   void ShowReconnectingWaitForopponent(ReconnectEnum who);
-  void CheckShouldSendReadyDeliveryAgaian();  // he is in the room again
+  void CheckShouldSendReadyDeliveryAgaian();  // he is in the room again; an outcome may have been lost, too
   Task<> OnRetryConnectedGameServer();
   void OnUnableRetryConnectedGameServer();
 

@@ -83,6 +83,7 @@ Task<> ReConnectManager::ShowReconnectpopupOnCompleteGameCycle(int) {
 }
 
 void ReConnectManager::CheckShouldSendReadyDeliveryAgaian() {
+  if (const auto last = _matchStatus->outcome; !last.empty()) facade()->SendDeliveryOutCome(last);  // counts only once
   if (game_over() || countdown_over() || !facade()->GetIsIsReadyDeliverySent() || !curtain_is_closed()) return;
   if (facade()->GetIsPlayerLeftReadyDeliveryCouldNotSend()) {
     facade()->SetIsIsPlayerLeftReadyDeliveryCouldNotSend(false);

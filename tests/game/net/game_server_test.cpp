@@ -5,9 +5,12 @@
 #include <thread>
 
 #include "game/core/palvenor_config.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/flow/match_confirmation.hpp"
+#include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/from_game_server.hpp"
 #include "game/net/gameserver/game_server_client.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/re_connect_manager.hpp"
 #include "tests/game/game_test.hpp"
 #include "tests/game/net/playable_match.hpp"
@@ -98,6 +101,15 @@ TEST_F(GameServer, AReadyMessageThatCantBeSentIsKeptAndNothingElseIs) {
 }
 
 TEST_F(GameServer, AnOutcomeThatWasLostWithTheLinkIsToldAgain) {
+  auto facade = spawn("Facade")->add<PalvGameWrapperApi>();
+  spawn("Links")->add<PalvenorNetworkManager>();
+  auto match = spawn("Match");
+  match->activate(false);
+  (DevarurAduStarter::instance = match->add<DevarurAduStarter>())->playLobbyGame = false;
+  facade->CreateGameClient();
+  client = facade->gameserverClient;
+  client->SetMatchInfo({"room", "me", "he", true, false, "me"}, 45);
+  client->AssignIpInfo("127.0.0.1", listener->port);
   const auto outcomes = [this] {
     return std::ranges::count(asked, int(GameEvents::DELIVERY_OUTCOME), &MessageRequest::EventId);
   };
@@ -109,18 +121,19 @@ TEST_F(GameServer, AnOutcomeThatWasLostWithTheLinkIsToldAgain) {
     client->JoinAsync(false);
     ASSERT_TRUE(until([this] { return client->isJoin; }));
   };
-  ASSERT_TRUE(joined());
-  silent = true;
-  client->SendMessageDeliveryOutCome(write_proto(MessageListOfString{{"6"}}));
+  client->InitializeGameClientAndConnect();
+  ASSERT_TRUE(until([this] { return client->IsClientConnected; }));
+  client->FirstTimeJoinAsync();
+  ASSERT_TRUE(until([this] { return client->isJoin; }));
+  facade->SendDeliveryOutCome({"6"});
   ASSERT_TRUE(until([&] { return outcomes() == 1; }));
-  silent = false;
   comes_back();
   ASSERT_TRUE(until([&] { return outcomes() == 2; }));
-  world.run(100ms);
+  facade->SendReadyDelivery({});
   comes_back();
   client->SendMessageString(GameEvents::UPDATE_POSITION, "0:3|1");
   ASSERT_TRUE(until([this] { return asked.back().EventId == GameEvents::UPDATE_POSITION; }));
-  EXPECT_EQ(outcomes(), 2) << "it was heard";
+  EXPECT_EQ(outcomes(), 2) << "the next ball has begun: it belongs to none any more";
 }
 
 TEST_F(GameServer, ALostLinkIsAnnouncedOnceAndOneThatIsClosedHereIsNot) {

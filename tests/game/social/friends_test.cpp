@@ -86,10 +86,6 @@ TEST_F(Friendly, AnInvitationShowsWhoAsksAndLeavesNoMarkHoweverItEnds) {
     EXPECT_EQ(text_of(*pop_up("RequestPopUp")->find("Request/Panel/Name")), "Storm");
     Push::HandleMessage("0|8|push-8|1$8|Other");
     EXPECT_EQ(Push::IncommingMessage, text) << "one at a time";
-    run(10s);
-    Push::HandleMessage("0|7|push-7|1700000010$7|Storm");
-    run(10s);
-    EXPECT_TRUE(pop_up("RequestPopUp")) << "he was asked again";
     if (answer >= 0) find_any<PlayRequestManager_C>()->OnYesOrNoButtonlick(answer);
     run(answer >= 0 ? 100ms : 15100ms);
     EXPECT_FALSE(pop_up("RequestPopUp")) << answer;
