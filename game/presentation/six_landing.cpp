@@ -2,8 +2,10 @@
 
 #include "game/core/palv_sound_manager.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/presentation/camera_controller.hpp"
 
-SCENE_FIELDS(SixLanding, crowd, stall, cups, car, dark_lamps, paper, star, twinkle, tiles, chips, dust, sparks, splash)
+SCENE_FIELDS(SixLanding, crowd, stall, cups, car, dark_lamps, paper, star, twinkle, tiles, chips, dust, sparks, splash,
+             four, six)
 
 void SixLanding::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &SixLanding::leave});
@@ -31,7 +33,19 @@ void SixLanding::await(const Landing& landing, double seconds) {
   after(seconds, {this, &SixLanding::land}, replace);
 }
 
+// A number springs out of the place, as large to the eye wherever it is.
+void SixLanding::say_runs() {
+  const bool rolled = ending_ == Ending::boards || ending_ == Ending::dive || ending_ == Ending::hops;
+  const auto& number = rolled ? four : six;
+  const auto& view = CameraController::instance;
+  const float away = view ? distance(view->mainCamera->node().position(), node().position()) : 10;
+  number->node().local.position = {0, 0.2f * away, 0};
+  number->size = 0.2f * away, number->end_size = 0.26f * away;
+  number->play();
+}
+
 void SixLanding::land() {
+  say_runs();
   const auto bring = [](const char* sound, std::initializer_list<Ref<ParticleSystem>> effects) {
     if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound(sound, false);
     for (auto& effect : effects) effect->play();

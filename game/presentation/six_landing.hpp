@@ -12,7 +12,7 @@ class SixLanding : public Component {
 
   Ref<Node> crowd;                         // its children stand round the place, the nearest first
   Ref<Node> stall, cups, car, dark_lamps;  // the stall looks away from the pitch
-  Ref<ParticleSystem> paper, star, twinkle, tiles, chips, dust, sparks, splash;
+  Ref<ParticleSystem> paper, star, twinkle, tiles, chips, dust, sparks, splash, four, six;
 
   void await(const Landing& landing, double seconds);  // in the world
   void leave();
@@ -29,6 +29,7 @@ class SixLanding : public Component {
   double lands_ = 0;
   Ending ending_ = Ending::behind;
   void land();
+  void say_runs();
   void hop(float left);
   void scatter(float since);
   void alarm(float since);

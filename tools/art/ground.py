@@ -216,6 +216,13 @@ def twinkle(n=256):
     return s.image()
 
 
+def runs(number, n=256):
+    """Springs out of the place where a ball comes down over the rope."""
+    s = Canvas(n, n)
+    s.text(number, n / 2, n * 0.86, n * 1.02, rgb("#ffc629"), outline=rgb("#3a1c6e"), width=n * 0.075, drop=n * 0.025)
+    return s.image()
+
+
 def puff(n=128):
     s, q = Canvas(n, n), random.Random(2)
     for k in range(9):
@@ -239,6 +246,8 @@ TEXTURES = dict(
     streak=streak,
     spark=spark,
     twinkle=twinkle,
+    runs_4=lambda: runs("4"),
+    runs_6=lambda: runs("6"),
     puff=puff,
     glow=lambda: soft(128, 0.25, WHITE, 1.0),
 )
@@ -373,6 +382,7 @@ def materials():
         ("target", "textures/target", 0, 0, "blend", ""),
         ("triangle", "ui/pointer", 0, 0, "blend", ""),
         ("bounce", "textures/bounce", 0, 0, "blend", ""),  # where a ball will pitch
+        ("bounce_faint", "textures/bounce", 0, 0, "blend", ""),
         ("zone", "textures/puff", 0, 0, "blend", "#ffe14de0"),
         ("sector", "textures/sector", 0, 0, "blend", ""),
         ("sectors_10", "textures/sectors_10", 0, 0, "blend", ""),
@@ -380,6 +390,8 @@ def materials():
         ("trail", "textures/streak", 0, 0, "add", ""),
         ("spark", "textures/spark", 0, 0, "add", ""),
         ("twinkle", "textures/twinkle", 0, 0, "blend", ""),
+        ("runs_4", "textures/runs_4", 0, 0, "blend", ""),
+        ("runs_6", "textures/runs_6", 0, 0, "blend", ""),
         ("rocket", "textures/puff", 0, 0, "blend", ""),  # its colours are seen by day too
         ("dust", "textures/puff", 0, 0, "blend", "#e6d3a6"),
         ("glow", "textures/glow", 0, 0, "add", ""),
