@@ -55,20 +55,18 @@ Played played(const std::string& key) {
 
 }  // namespace
 
+TeamConfiguration practice_side() {
+  return {
+      1,
+      {36, 38, 33, 26, 62, 53, 77, 71},
+      77,
+      {{"36", "2", "1"}, {"38", "6", "1"}, {"33", "11", "1"}, {"26", "14", "1"}, {"62", "18", "1"}, {"53", "22", "1"}}};
+}
+
 void PracticeNets::answer_for_field() {
   auto& match = the_match();
   match.keeper = 77;
-  match.fielding_team = [] {
-    return TeamConfiguration{1,
-                             {36, 38, 33, 26, 62, 53, 77, 71},
-                             77,
-                             {{"36", "2", "1"},
-                              {"38", "6", "1"},
-                              {"33", "11", "1"},
-                              {"26", "14", "1"},
-                              {"62", "18", "1"},
-                              {"53", "22", "1"}}};
-  };
+  match.fielding_team = practice_side;
 }
 
 void PracticeNets::wire_field() {

@@ -3,6 +3,9 @@
 #pragma once
 #include "game/core/palv_event_handler.hpp"
 
+struct TeamConfiguration;
+TeamConfiguration practice_side();  // who fields: men who stand all round the ground, 71 bowls first
+
 struct NetOptions {
   bool player_bowls = true, right_handed = true, hits = false;  // `hits`: what happens to a ball that nobody judges
   bool default_delivery = false;

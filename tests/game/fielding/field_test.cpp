@@ -12,6 +12,7 @@
 #include "game/fielding/wicketkeeper_m.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/nets/practice_nets.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace {
@@ -27,17 +28,7 @@ struct Field : GameTest {
     auto& match = the_match();
     match.tutorial = lesson;
     match.bowler = 71, match.keeper = 77;
-    match.fielding_team = [] {
-      return TeamConfiguration{1,
-                               {36, 38, 33, 26, 62, 53, 77, 71},
-                               77,
-                               {{"36", "2", "1"},
-                                {"38", "6", "1"},
-                                {"33", "11", "1"},
-                                {"26", "14", "1"},
-                                {"62", "18", "1"},
-                                {"53", "22", "1"}}};
-    };
+    match.fielding_team = practice_side;
     match.shot = [this] { return shot; };
     match.struck_ball = [this] { return StruckBall{.path = path, .time_scale = time_scale_of_ball}; };
     match.result = [this] { return result; };
