@@ -44,7 +44,7 @@ void put_trophies_aside() {
 void ReConnectManager::OnApplicationMinimize() {
   if (in_match()) {
     previousTime = seconds_now();
-    if (confirmed()) put_trophies_aside();
+    if (confirmed() && !_matchStatus->RedirectingToMainMenu) put_trophies_aside();  // else they are paid already
   } else if (in_menu()) {
     previousTime = seconds_now();
     OnEnableReonnect();
@@ -54,7 +54,7 @@ void ReConnectManager::OnApplicationMinimize() {
 }
 
 void ReConnectManager::OnApplicationFocusMinimize() {
-  if (!in_match() || !confirmed()) return;
+  if (!in_match() || !confirmed() || _matchStatus->RedirectingToMainMenu) return;
   put_trophies_aside();
   previousTime = seconds_now();
   facade().ApplicationFocus(false);
