@@ -104,7 +104,7 @@ void Quests_C::SetUpCards() {
 void Quests_C::PrepareToOpenQuests() {
   if (!instance) return;
   instance->SetUpCards();
-  if (PlayerDataInfo::GetMegaCollectReward() == "1" && QuestManager::GetCollectedAllQuest()) {
+  if (PlayerDataInfo::GetMegaCollectReward() == "1") {  // also when new quests have begun since
     ChestSlots_C::currentToBeClaimedQuestType = QuestType::Mega_Quest;
     ChestSlots_C::RequestSpecialChestOpen("2");
   }

@@ -113,7 +113,6 @@ Task<> ChestSlots_C::RequestSpecialChestOpen(std::string chestIndex) {
       .OnReceiveJsonResponse([type](bool done, const std::string& text, auto&&...) {
         if (done) return special_opened(text, records::ChestType(type));
         log(Level::info, "RequestSpecialChestOpen failure");  // its mark stays, so the screen asks again
-        ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
         if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
       });
 }
