@@ -138,7 +138,8 @@ TEST_F(Shop, PhoneAndServerAgreeWhateverGetsLost) {
     const auto [tab, category] = tabs[random_int(0, 4)];
     Screen::instance->ChangeTabs(tab);
     touch(category, random_int(0, int(PlayerCustomizationData::instance().list(category).size())));
-    random_int(0, 2) ? Screen::instance->OnClickPriceButton() : Screen::instance->OnClickEquipButton();
+    if (!random_int(0, 2)) Screen::instance->OnClickEquipButton();
+    else if (Screen::instance->PriceButton->node().active()) Screen::instance->OnClickPriceButton();
     run(std::chrono::milliseconds(random_int(0, 1500)));
   }
   run(10s);
