@@ -18,13 +18,11 @@ std::map<std::string, std::function<void(Account&, const std::string&)>>& keys()
   return all;
 }
 
-const bool tables = schema(
-    "accounts",
-    {
-        "CREATE TABLE accounts(rid INTEGER PRIMARY KEY AUTOINCREMENT, device TEXT NOT NULL, player_id TEXT UNIQUE,"
-        " created INT NOT NULL, seen INT NOT NULL) STRICT",
-        "CREATE INDEX accounts_by_device ON accounts(device)",
-    });
+const bool tables = schema("accounts", R"(
+  CREATE TABLE accounts(rid INTEGER PRIMARY KEY AUTOINCREMENT, device TEXT NOT NULL, player_id TEXT UNIQUE,
+    created INT NOT NULL, seen INT NOT NULL) STRICT;
+  CREATE INDEX accounts_by_device ON accounts(device);
+)");
 
 const bool orders = order("account", "RID KEY=VALUE...", "changes what is kept of a player: trophies=100 coins=5000",
                           [](Server& server, const Words& words) {

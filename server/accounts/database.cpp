@@ -2,6 +2,8 @@
 
 #include <sqlite3.h>
 
+#include "engine/runtime/values.hpp"
+
 namespace server {
 namespace {
 
@@ -12,8 +14,10 @@ std::map<std::string, std::vector<std::string>>& subjects() {
 
 }  // namespace
 
-bool schema(std::string subject, std::vector<std::string> steps) {
-  return subjects().emplace(std::move(subject), std::move(steps)).second;
+bool schema(std::string subject, std::string_view steps) {
+  std::vector<std::string> list;
+  for (const auto step : rt::split(steps, ';')) list.emplace_back(step);
+  return subjects().emplace(std::move(subject), std::move(list)).second;
 }
 
 void Database::Close::operator()(sqlite3* db) const { sqlite3_close(db); }

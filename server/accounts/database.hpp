@@ -1,5 +1,5 @@
 // The accounts' tables, in one SQLite file. Each subject keeps its own tables and says how they came to be:
-//   static const bool steps = schema("line_up", {"CREATE TABLE line_ups(rid INTEGER PRIMARY KEY, keeper INT) STRICT"});
+//   static const bool tables = schema("line_up", "CREATE TABLE line_ups(rid INTEGER PRIMARY KEY, keeper INT);");
 //   if (auto found = db.row<int, std::string>("SELECT keeper, field FROM line_ups WHERE rid = ?", rid))
 //     auto& [keeper, field] = *found;
 #pragma once
@@ -19,8 +19,9 @@ struct sqlite3_stmt;
 
 namespace server {
 
-// New steps go to the end of a subject's list. A step that has been released never changes: files have taken it.
-bool schema(std::string subject, std::vector<std::string> steps);
+// The steps, each ended by a semicolon. New ones go to the end; one that has been released stays as it is: files have
+// taken it.
+bool schema(std::string subject, std::string_view steps);
 
 struct DatabaseError : std::runtime_error {
   using runtime_error::runtime_error;

@@ -1,6 +1,6 @@
 // What the master server answers. Each request has one handler, registered in the file of its subject:
 //   ProtoResourcesCoins add_coins(Account& account, const ResourceCoinsRequest& request) { ... }
-//   const bool registered = answer<ResourceCoinsRequest>(5, 82, add_coins);
+//   const bool registered = answer<ResourceCoinsRequest>(ApiEventID::ADD_COINS, add_coins);
 // It returns a record, a text, or both (BothKinds), or throws Refused. All that it changes is stored before the answer
 // leaves; whatever it throws is a refusal, and then nothing has changed. A handler that takes a Server& instead of the
 // account also answers who hasn't signed in. `std::string` as the request is its text; none: it has no body.
@@ -12,8 +12,8 @@
 #include <string>
 #include <type_traits>
 
+#include "records/gateway.hpp"
 #include "records/possessions.hpp"
-#include "records/record.hpp"
 #include "server/accounts/accounts.hpp"
 
 namespace server {
@@ -48,6 +48,7 @@ struct Answer {
   std::function<Reply(const rt::Json&)> make_reply;
 };
 using Request = std::pair<int, int>;  // service and event
+Request address_of(records::ApiEventID event);
 std::map<Request, Answer>& answers();
 
 // What a part of the game adds to the two big answers at sign-in.
@@ -98,7 +99,7 @@ struct Kind<BothKinds<T>> {
 }  // namespace detail
 
 template <class Body = NoBody, class F>
-bool answer(int service, int event, F handler) {
+bool answer(records::ApiEventID event, F handler) {
   constexpr bool plain = std::is_same_v<Body, NoBody>;
   constexpr bool anybody = std::is_invocable_v<F, Server&> || std::is_invocable_v<F, Server&, const Body&>;
   const auto call = [handler](auto& who, const Body& body) {
@@ -124,7 +125,7 @@ bool answer(int service, int event, F handler) {
   };
   answer.show_reply = detail::Kind<Result>::show;
   answer.make_reply = detail::Kind<Result>::make;
-  return answers().emplace(Request(service, event), std::move(answer)).second;
+  return answers().emplace(address_of(event), std::move(answer)).second;
 }
 
 }  // namespace server

@@ -9,9 +9,10 @@ namespace {
 
 using namespace records;
 
-const bool tables =
-    schema("balances", {"CREATE TABLE balances(rid INTEGER PRIMARY KEY REFERENCES accounts,"
-                        " coins INT NOT NULL CHECK(coins >= 0), gems INT NOT NULL CHECK(gems >= 0)) STRICT"});
+const bool tables = schema("balances", R"(
+  CREATE TABLE balances(rid INTEGER PRIMARY KEY REFERENCES accounts, coins INT NOT NULL CHECK(coins >= 0),
+    gems INT NOT NULL CHECK(gems >= 0)) STRICT;
+)");
 const bool begins = new_account(
     [](Account& account) { account.db.run("INSERT OR IGNORE INTO balances VALUES(?, 1000, 50)", account.rid); });
 
@@ -77,30 +78,35 @@ using Coins = const ResourceCoinsRequest&;
 using Gems = const ResourcesGemsRequest&;
 using Both = const ResourcesRequest&;
 const bool for_developers =
-    answer(5, 43, [](Account& account) { return ProtoResourcesCoins{balances(account).Coins}; }) &&
-    answer(5, 44, [](Account& account) { return ProtoResourcesGems{balances(account).Gems}; }) &&
+    answer(ApiEventID::GET_COINS, [](Account& account) { return ProtoResourcesCoins{balances(account).Coins}; }) &&
+    answer(ApiEventID::GET_GEMS, [](Account& account) { return ProtoResourcesGems{balances(account).Gems}; }) &&
     answer<ResourceCoinsRequest>(
-        5, 45, [](Account& a, Coins to) { return ProtoResourcesCoins{become(a, to.Coins, -1).Coins}; }) &&
-    answer<ResourcesGemsRequest>(5, 46,
+        ApiEventID::UPDATE_COINS,
+        [](Account& a, Coins to) { return ProtoResourcesCoins{become(a, to.Coins, -1).Coins}; }) &&
+    answer<ResourcesGemsRequest>(ApiEventID::UPDATE_GEMS,
                                  [](Account& a, Gems to) { return ProtoResourcesGems{become(a, -1, to.Gems).Gems}; }) &&
-    answer<ResourcesRequest>(5, 48, [](Account& a, Both to) { return become(a, to.Coins, to.Gems); }) &&
+    answer<ResourcesRequest>(ApiEventID::UPDATE_RESOURCES,
+                             [](Account& a, Both to) { return become(a, to.Coins, to.Gems); }) &&
     answer<ResourceCoinsRequest>(
-        5, 84, [](Account& a, Coins by) { return ProtoResourcesCoins{less(a, by.Coins, 0).Coins}; }) &&
-    answer<ResourcesGemsRequest>(5, 85,
+        ApiEventID::DEDUCT_COINS,
+        [](Account& a, Coins by) { return ProtoResourcesCoins{less(a, by.Coins, 0).Coins}; }) &&
+    answer<ResourcesGemsRequest>(ApiEventID::DEDUCT_GEMS,
                                  [](Account& a, Gems by) { return ProtoResourcesGems{less(a, 0, by.Gems).Gems}; }) &&
-    answer<ResourcesRequest>(5, 86, [](Account& a, Both by) { return less(a, by.Coins, by.Gems); });
+    answer<ResourcesRequest>(ApiEventID::DEDUCT_RESOURCES,
+                             [](Account& a, Both by) { return less(a, by.Coins, by.Gems); });
 
 const bool registered =
-    answer(5, 47, balances) &&
-    answer<ResourceCoinsRequest>(5, 82,
+    answer(ApiEventID::GET_RESOURCES, balances) &&
+    answer<ResourceCoinsRequest>(ApiEventID::ADD_COINS,
                                  [](Account& account, const ResourceCoinsRequest& request) {
                                    return ProtoResourcesCoins{add(account, request.Coins, 0).Coins};
                                  }) &&
-    answer<ResourcesGemsRequest>(5, 83,
+    answer<ResourcesGemsRequest>(ApiEventID::ADD_GEMS,
                                  [](Account& account, const ResourcesGemsRequest& request) {
                                    return ProtoResourcesGems{add(account, 0, request.Gems).Gems};
                                  }) &&
-    answer<ResourceValidationRequest>(5, 95, spend) && answer<ResourceCoinsRequest>(5, 96, match_fee) &&
+    answer<ResourceValidationRequest>(ApiEventID::RESOURCE_VALIDATION, spend) &&
+    answer<ResourceCoinsRequest>(ApiEventID::GAME_START, match_fee) &&
     player_information(
         [](Account& account, ProtoPlayerInformationResponse& all) { all.Resources = balances(account); }) &&
     account_key("coins", [](Account& account,

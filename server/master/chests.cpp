@@ -18,9 +18,10 @@ using namespace records;
 constexpr int none = -1;
 
 // The slots themselves are among the tables of progress.cpp.
-const bool tables =
-    schema("owed_chests", {"CREATE TABLE owed_chests(rid INT NOT NULL REFERENCES accounts, kind INT NOT "
-                           "NULL, PRIMARY KEY(rid, kind)) STRICT, WITHOUT ROWID"});
+const bool tables = schema("owed_chests", R"(
+  CREATE TABLE owed_chests(rid INT NOT NULL REFERENCES accounts, kind INT NOT NULL, PRIMARY KEY(rid, kind)) STRICT,
+    WITHOUT ROWID;
+)");
 
 std::string slots(Account& account) {
   const auto text = [](auto number) { return std::to_string(number); };
@@ -172,9 +173,11 @@ void set_chest(Account& account, const std::string& value) {  // SLOT,TYPE,SECON
 }
 
 const bool registered =
-    answer(5, 21, slots) && answer<RequestChestReward>(5, 22, won) && answer<RequestChestOpenTimer>(5, 23, start) &&
-    answer<RequestChestOpen>(5, 24, open_slot) && answer<RequestSpecialChestOpen>(5, 25, open_owed) &&
-    answer<RequestSpeedUpChestTimer>(5, 26, shorten) &&
+    answer(ApiEventID::CHEST_SLOT, slots) && answer<RequestChestReward>(ApiEventID::CHEST_REWARD, won) &&
+    answer<RequestChestOpenTimer>(ApiEventID::CHEST_OPENTIMER, start) &&
+    answer<RequestChestOpen>(ApiEventID::CHEST_OPEN, open_slot) &&
+    answer<RequestSpecialChestOpen>(ApiEventID::SPECIALCHEST_OPEN, open_owed) &&
+    answer<RequestSpeedUpChestTimer>(ApiEventID::SPEEDUPCHEST_TIMER, shorten) &&
     player_information([](Account& account, ProtoPlayerInformationResponse& all) { all.ChestInfo = slots(account); }) &&
     account_key("chest", set_chest) && account_key("cycle", [](Account& account, auto& value) {
       account.db.run("UPDATE chest_cycle SET last = ? WHERE rid = ?", whole_number(value), account.rid);

@@ -32,15 +32,13 @@ namespace {
 
 using namespace records;
 
-const bool tables =
-    schema("friends",
-           {
-               "CREATE TABLE friends(rid INT NOT NULL REFERENCES accounts, friend INT NOT NULL REFERENCES accounts,"
-               " medium INT NOT NULL, PRIMARY KEY(rid, friend)) STRICT, WITHOUT ROWID",
-               "CREATE TABLE network_ids(rid INTEGER PRIMARY KEY REFERENCES accounts, id TEXT NOT NULL UNIQUE) STRICT",
-               "CREATE TABLE pictures(rid INTEGER PRIMARY KEY REFERENCES accounts, picture TEXT NOT NULL) STRICT",
-               "CREATE TABLE play_links(rid INTEGER PRIMARY KEY REFERENCES accounts, id TEXT NOT NULL UNIQUE) STRICT",
-           });
+const bool tables = schema("friends", R"(
+  CREATE TABLE friends(rid INT NOT NULL REFERENCES accounts, friend INT NOT NULL REFERENCES accounts,
+    medium INT NOT NULL, PRIMARY KEY(rid, friend)) STRICT, WITHOUT ROWID;
+  CREATE TABLE network_ids(rid INTEGER PRIMARY KEY REFERENCES accounts, id TEXT NOT NULL UNIQUE) STRICT;
+  CREATE TABLE pictures(rid INTEGER PRIMARY KEY REFERENCES accounts, picture TEXT NOT NULL) STRICT;
+  CREATE TABLE play_links(rid INTEGER PRIMARY KEY REFERENCES accounts, id TEXT NOT NULL UNIQUE) STRICT;
+)");
 
 bool plays(Server& server, int rid) {
   for (auto& search : server.find<MatchmakingLink>().matchmaking.queue.waiting())
@@ -151,21 +149,25 @@ std::string check_link(Account& account, const PlayWithFriend& request) {
   return "1";
 }
 
+void set_friends(Account& account, const std::string& value) {  // these and no others
+  account.db.run("DELETE FROM friends WHERE rid = ?1 OR friend = ?1", account.rid);
+  for (const auto word : rt::split(value)) {
+    const int rid = int(whole_number(word));
+    if (rid == account.rid || !account.db.one<int>("SELECT 1 FROM accounts WHERE rid = ?", rid))
+      throw rt::BadArgument(std::string(word), "Nobody who could be his friend");
+    befriend(account, rid, Medium::number);
+  }
+}
+
 const bool registered =
-    answer(4, 35, list) && answer<RequestAddOrRemoveFriend>(4, 33, add) &&
-    answer<RequestAddOrRemoveFriend>(4, 34, remove) && answer<ProtoFBIdUpdateRequest>(4, 40, link_network) &&
-    answer<ProtoFBInfoUpdateRequest>(4, 39, meet_again) && answer<FriendOrOnlineListOrProfilePicReq>(4, 41, picture) &&
-    answer<ProfilePictureUpdateRequest>(4, 42, store_picture) && answer<PlayWithFriend>(4, 97, register_link) &&
-    answer<PlayWithFriend>(4, 98, check_link) &&
-    account_key("friends", [](Account& account, const std::string& value) {  // these and no others
-      account.db.run("DELETE FROM friends WHERE rid = ?1 OR friend = ?1", account.rid);
-      for (const auto word : rt::split(value)) {
-        const int rid = int(whole_number(word));
-        if (rid == account.rid || !account.db.one<int>("SELECT 1 FROM accounts WHERE rid = ?", rid))
-          throw rt::BadArgument(std::string(word), "Nobody who could be his friend");
-        befriend(account, rid, Medium::number);
-      }
-    });
+    answer(ApiEventID::FRIEND_LIST, list) && answer<RequestAddOrRemoveFriend>(ApiEventID::ADD_FRIEND, add) &&
+    answer<RequestAddOrRemoveFriend>(ApiEventID::REMOVE_FRIEND, remove) &&
+    answer<ProtoFBIdUpdateRequest>(ApiEventID::FBID_UPDATE, link_network) &&
+    answer<ProtoFBInfoUpdateRequest>(ApiEventID::FBINFO_UPDATE, meet_again) &&
+    answer<FriendOrOnlineListOrProfilePicReq>(ApiEventID::PROFILE_PICTURE, picture) &&
+    answer<ProfilePictureUpdateRequest>(ApiEventID::UPDATE_PROFILEPICTURE, store_picture) &&
+    answer<PlayWithFriend>(ApiEventID::REGISTER_PLAYWITH_FRIEND, register_link) &&
+    answer<PlayWithFriend>(ApiEventID::CHECK_PLAYWITH_FRIEND, check_link) && account_key("friends", set_friends);
 
 }  // namespace
 

@@ -1,5 +1,5 @@
 // The link to the master server: one WebSocket frame a request, one an answer.
-#include "records/gateway.hpp"
+#include <algorithm>
 
 #include "server/master/answers.hpp"
 #include "server/server.hpp"
@@ -15,23 +15,26 @@ namespace {
 
 using records::Bytes, records::GatewayRequest, records::GatewayResponse, records::read_proto, records::write_proto;
 
-// "FRIEND_LIST"; nothing for what no game asks.
-std::string title_of(int service, int event) {
+// All that games ask, by name: "FRIEND_LIST".
+const std::map<Request, std::string>& catalogue() {
   using Services = records::ServiceEventID;
   using Events = records::ApiEventID;
 #define GROUP(name)
 #define REQUEST(name, service, event, sent, answered) {{int(Services::service), int(Events::event)}, #event},
 #define END
-  static const std::map<Request, std::string> titles{
+  static const std::map<Request, std::string> all{
 #include "records/catalogue.inc"
   };
 #undef GROUP
 #undef REQUEST
 #undef END
-  const auto found = titles.find({service, event});
-  return found == titles.end() ? "" : found->second + " ";
+  return all;
 }
 
+std::string title_of(int service, int event) {
+  const auto found = catalogue().find({service, event});
+  return found == catalogue().end() ? "" : found->second + " ";
+}
 std::string name_of(int service, int event) { return std::to_string(service) + "/" + std::to_string(event); }
 
 struct GatewayLink : Link {
@@ -129,4 +132,11 @@ struct GatewayLink : Link {
 const bool registered = link<GatewayLink>("gateway");
 
 }  // namespace
+
+Request address_of(records::ApiEventID event) {
+  const auto found = std::ranges::find(catalogue(), int(event), [](auto& each) { return each.first.second; });
+  if (found == catalogue().end()) throw rt::KeyNotFound("no game asks for event " + std::to_string(int(event)));
+  return found->first;
+}
+
 }  // namespace server

@@ -19,18 +19,15 @@ namespace {
 
 using namespace records;
 
-const bool tables = schema(
-    "inventory",
-    {
-        "CREATE TABLE characters(rid INT NOT NULL REFERENCES accounts, character INT NOT NULL, level INT NOT NULL,"
-        " free_cards INT NOT NULL, recovers_at INT NOT NULL DEFAULT -1, cards_left INT NOT NULL, used INT NOT NULL "
-        "DEFAULT 0,"
-        " PRIMARY KEY(rid, character)) STRICT, WITHOUT ROWID",
-        "CREATE TABLE items(rid INT NOT NULL REFERENCES accounts, category TEXT NOT NULL, item INT NOT NULL,"
-        " PRIMARY KEY(rid, category, item)) STRICT, WITHOUT ROWID",
-        "CREATE TABLE items_in_use(rid INT NOT NULL REFERENCES accounts, category TEXT NOT NULL, item INT NOT NULL,"
-        " PRIMARY KEY(rid, category)) STRICT, WITHOUT ROWID",
-    });
+const bool tables = schema("inventory", R"(
+  CREATE TABLE characters(rid INT NOT NULL REFERENCES accounts, character INT NOT NULL, level INT NOT NULL,
+    free_cards INT NOT NULL, recovers_at INT NOT NULL DEFAULT -1, cards_left INT NOT NULL,
+    used INT NOT NULL DEFAULT 0, PRIMARY KEY(rid, character)) STRICT, WITHOUT ROWID;
+  CREATE TABLE items(rid INT NOT NULL REFERENCES accounts, category TEXT NOT NULL, item INT NOT NULL,
+    PRIMARY KEY(rid, category, item)) STRICT, WITHOUT ROWID;
+  CREATE TABLE items_in_use(rid INT NOT NULL REFERENCES accounts, category TEXT NOT NULL, item INT NOT NULL,
+    PRIMARY KEY(rid, category)) STRICT, WITHOUT ROWID;
+)");
 
 constexpr int cards_before_a_rest = 5;
 constexpr std::array categories{"Jersey", "Shoes", "Emoji", "Celebration", "Emblems"};
@@ -137,8 +134,9 @@ void set_items(Account& account, const std::string& value) {  // in use: jersey,
 }
 
 const bool registered =
-    answer<std::string>(5, 78, upgrade) && account_key("character", set_character) && account_key("items", set_items) &&
-    account_key("cards", set_cards) && account_key("rest", set_rest) && answer(5, 77, owned) &&
+    answer<std::string>(ApiEventID::UPGRADE_UNLOCKED_CHARACTER, upgrade) && account_key("character", set_character) &&
+    account_key("items", set_items) && account_key("cards", set_cards) && account_key("rest", set_rest) &&
+    answer(ApiEventID::UNLOCKED_CHARACTER, owned) &&
     inventory([](Account& account, ProtoInventoryItems& all) { all.unlockCharacter = owned(account); }) &&
     inventory([](Account& account, ProtoInventoryItems& all) {
       auto& kit = all.purchasingItem;

@@ -11,18 +11,16 @@ namespace {
 
 using namespace records;
 
-const bool tables = schema(
-    "line_up",
-    {
-        "CREATE TABLE line_ups(rid INTEGER PRIMARY KEY REFERENCES accounts, version INT NOT NULL, keeper INT NOT NULL) "
-        "STRICT",
-        "CREATE TABLE line_up_places(rid INT NOT NULL REFERENCES accounts, place INT NOT NULL, character INT NOT NULL,"
-        " PRIMARY KEY(rid, place)) STRICT, WITHOUT ROWID",
-        "CREATE TABLE fielders(rid INT NOT NULL REFERENCES accounts, place INT NOT NULL, character TEXT NOT NULL,"
-        " position TEXT NOT NULL, distance TEXT NOT NULL, PRIMARY KEY(rid, place)) STRICT, WITHOUT ROWID",
-        // Whose game shall say once that the rules of the field have changed.
-        "CREATE TABLE field_news(rid INTEGER PRIMARY KEY REFERENCES accounts) STRICT",
-    });
+const bool tables = schema("line_up", R"(
+  CREATE TABLE line_ups(rid INTEGER PRIMARY KEY REFERENCES accounts, version INT NOT NULL,
+    keeper INT NOT NULL) STRICT;
+  CREATE TABLE line_up_places(rid INT NOT NULL REFERENCES accounts, place INT NOT NULL, character INT NOT NULL,
+    PRIMARY KEY(rid, place)) STRICT, WITHOUT ROWID;
+  CREATE TABLE fielders(rid INT NOT NULL REFERENCES accounts, place INT NOT NULL, character TEXT NOT NULL,
+    position TEXT NOT NULL, distance TEXT NOT NULL, PRIMARY KEY(rid, place)) STRICT, WITHOUT ROWID;
+  -- Whose game shall say once that the rules of the field have changed.
+  CREATE TABLE field_news(rid INTEGER PRIMARY KEY REFERENCES accounts) STRICT;
+)");
 
 void store(Account& account, const TeamConf& side) {
   auto& db = account.db;
@@ -74,10 +72,11 @@ const bool registered =
                   if (value != "changed") throw rt::BadArgument(value, "Not `changed`");
                   account.db.run("INSERT OR IGNORE INTO field_news VALUES(?)", account.rid);
                 }) &&
-    answer<UpdateTeamConfigurationRequestProto>(5, 74, update) &&
-    answer<RequestUserTeamConfiguration>(5, 102, [](Account& account, const RequestUserTeamConfiguration& request) {
-      return write_json(line_up(account.db, request.Rid));
-    });
+    answer<UpdateTeamConfigurationRequestProto>(ApiEventID::UPDATE_TEAM_CONFIGURATION, update) &&
+    answer<RequestUserTeamConfiguration>(ApiEventID::USER_TEAM_CONFIGURATION,
+                                         [](Account& account, const RequestUserTeamConfiguration& request) {
+                                           return write_json(line_up(account.db, request.Rid));
+                                         });
 
 }  // namespace
 }  // namespace server

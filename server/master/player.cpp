@@ -13,14 +13,12 @@ namespace {
 
 using namespace records;
 
-const bool tables =
-    schema("players", {
-                          "CREATE TABLE players(rid INTEGER PRIMARY KEY REFERENCES accounts, name TEXT NOT NULL, "
-                          "renamed INT NOT NULL DEFAULT 0,"
-                          " country TEXT NOT NULL DEFAULT '', trophies INT NOT NULL DEFAULT 0 CHECK(trophies >= 0),"
-                          " highest_trophies INT NOT NULL DEFAULT 0) STRICT",
-                          "CREATE INDEX players_by_trophies ON players(trophies)",
-                      });
+const bool tables = schema("players", R"(
+  CREATE TABLE players(rid INTEGER PRIMARY KEY REFERENCES accounts, name TEXT NOT NULL,
+    renamed INT NOT NULL DEFAULT 0, country TEXT NOT NULL DEFAULT '',
+    trophies INT NOT NULL DEFAULT 0 CHECK(trophies >= 0), highest_trophies INT NOT NULL DEFAULT 0) STRICT;
+  CREATE INDEX players_by_trophies ON players(trophies);
+)");
 const bool begins = new_account([](Account& account) {
   account.db.run("INSERT OR IGNORE INTO players(rid, name) VALUES(?, ?)", account.rid,
                  "Player" + std::to_string(account.rid));
@@ -75,8 +73,8 @@ void add_player(Account& account, ProtoPlayerInformationResponse& all) {
 }
 
 const bool registered =
-    answer<NameRequest>(5, 52, rename) && answer<std::string>(5, 100, move) &&
-    answer<TrophyRequest>(5, 53,
+    answer<NameRequest>(ApiEventID::UPDATE_NAME, rename) && answer<std::string>(ApiEventID::UPDATE_COUNTRY, move) &&
+    answer<TrophyRequest>(ApiEventID::UPDATE_TROPHY,
                           [](Account& account, const TrophyRequest& request) {
                             return ProtoTrophy{set_trophies(account, request.Trophy)};
                           }) &&

@@ -27,49 +27,57 @@ std::int32_t number(const Text& text) {
   return value;
 }
 
-const bool registered =
-    answer(2, 9, gather<ProtoInventoryItems>) && answer(2, 8, gather<ProtoPlayerInformationResponse>) &&
-    player_information([](Account& account, ProtoPlayerInformationResponse& all) {
-      all.CurrentServerTime = std::to_string(account.now);  // without it the game's clock stands still
-      all.Tutorial = "0";
-    });
+const bool registered = answer(ApiEventID::INVENTORY_ITEMS, gather<ProtoInventoryItems>) &&
+                        answer(ApiEventID::PLAYER_INFORMATION, gather<ProtoPlayerInformationResponse>) &&
+                        player_information([](Account& account, ProtoPlayerInformationResponse& all) {
+                          all.CurrentServerTime =
+                              std::to_string(account.now);  // without it the game's clock stands still
+                          all.Tutorial = "0";
+                        });
 
 // One value of these answers, for developers who look at an account.
 template <class Whole, class Pick>
-bool one_of(int event, Pick pick) {
-  return answer(5, event, [pick](Account& account) { return pick(account, gather<Whole>(account)); });
+bool one_of(ApiEventID event, Pick pick) {
+  return answer(event, [pick](Account& account) { return pick(account, gather<Whole>(account)); });
 }
 template <class Pick>
-bool of_player(int event, Pick pick) {
+bool of_player(ApiEventID event, Pick pick) {
   return one_of<ProtoPlayerInformationResponse>(event, [pick](Account&, const auto& all) { return pick(all); });
 }
 template <class Pick>
-bool of_kit(int event, Pick pick) {
+bool of_kit(ApiEventID event, Pick pick) {
   return one_of<ProtoInventoryItems>(event, [pick](Account&, const auto& all) { return pick(all.purchasingItem); });
 }
 
 const bool single_values =
-    of_player(49, [](auto& all) { return ProtoName{all.UserInfo.name, all.UserInfo.numberOfTimeNameModified}; }) &&
-    of_player(50, [](auto& all) { return ProtoTrophy{all.Trophies}; }) &&
-    answer(5, 51, [](Account& account) { return std::to_string(arena(account)); }) &&
-    of_player(55, [](auto& all) { return write_json(all.QuestInfo); }) &&
-    of_player(56, [](auto& all) { return write_json(all.PlayerXp); }) &&
-    of_player(63, [](auto& all) { return ProtoLimitWinPerDay{number(all.DailyLimitWinCount)}; }) &&
-    of_player(64, [](auto& all) { return HighestUnlockedArenaIndexProto{all.HighestArenaIndex}; }) &&
-    answer(5, 65,
+    of_player(ApiEventID::GET_NAME,
+              [](auto& all) { return ProtoName{all.UserInfo.name, all.UserInfo.numberOfTimeNameModified}; }) &&
+    of_player(ApiEventID::GET_TROPHY, [](auto& all) { return ProtoTrophy{all.Trophies}; }) &&
+    answer(ApiEventID::GET_ARENAINDEX, [](Account& account) { return std::to_string(arena(account)); }) &&
+    of_player(ApiEventID::QUEST_INFO, [](auto& all) { return write_json(all.QuestInfo); }) &&
+    of_player(ApiEventID::PLAYER_XPLEVEL, [](auto& all) { return write_json(all.PlayerXp); }) &&
+    of_player(ApiEventID::LIMIT_WINPERDAY,
+              [](auto& all) { return ProtoLimitWinPerDay{number(all.DailyLimitWinCount)}; }) &&
+    of_player(ApiEventID::HIGHESTUNLOCKED_ARENAINDEX,
+              [](auto& all) { return HighestUnlockedArenaIndexProto{all.HighestArenaIndex}; }) &&
+    answer(ApiEventID::ACCOUNT_CREATIONDATE,
            [](Account& account) {
              return AccountCreationDateProto{std::to_string(
                  account.db.one<std::int64_t>("SELECT created FROM accounts WHERE rid = ?", account.rid).value_or(0))};
            }) &&
-    of_player(66, [](auto& all) { return HighestTrophiesProto{all.HighestTrophy}; }) &&
-    of_player(67, [](auto& all) { return MegaQuestClaimRewardProto{all.MegaQuestCollectReward}; }) &&
-    of_player(68, [](auto& all) { return UserTeamProto{all.UserInfo.team}; }) &&
-    of_player(69, [](auto& all) { return UserCityProto{all.UserInfo.city}; }) &&
-    of_player(73, [](auto& all) { return write_json(all.TeamConf); }) &&
-    of_player(75, [](auto& all) { return all.playerStats; }) && of_kit(57, [](auto& all) { return all; }) &&
-    of_kit(58, [](auto& all) { return all.Shoes; }) && of_kit(59, [](auto& all) { return all.Emblems; }) &&
-    of_kit(60, [](auto& all) { return all.Emoji; }) && of_kit(61, [](auto& all) { return all.Celebration; }) &&
-    of_kit(62, [](auto& all) { return all.Jersey; });
+    of_player(ApiEventID::HIGHEST_TROPHIES, [](auto& all) { return HighestTrophiesProto{all.HighestTrophy}; }) &&
+    of_player(ApiEventID::MEGAQUEST_CLAIMREWARD,
+              [](auto& all) { return MegaQuestClaimRewardProto{all.MegaQuestCollectReward}; }) &&
+    of_player(ApiEventID::USER_TEAM, [](auto& all) { return UserTeamProto{all.UserInfo.team}; }) &&
+    of_player(ApiEventID::USER_CITY, [](auto& all) { return UserCityProto{all.UserInfo.city}; }) &&
+    of_player(ApiEventID::TEAM_CONFIGURATION, [](auto& all) { return write_json(all.TeamConf); }) &&
+    of_player(ApiEventID::PLAYER_STATS, [](auto& all) { return all.playerStats; }) &&
+    of_kit(ApiEventID::PURCHASINGITEM_INFO, [](auto& all) { return all; }) &&
+    of_kit(ApiEventID::PURCHASINGITEM_SHOES, [](auto& all) { return all.Shoes; }) &&
+    of_kit(ApiEventID::PURCHASINGITEM_EMBLEMS, [](auto& all) { return all.Emblems; }) &&
+    of_kit(ApiEventID::PURCHASINGITEM_EMOJI, [](auto& all) { return all.Emoji; }) &&
+    of_kit(ApiEventID::PURCHASINGITEM_CELEBRATION, [](auto& all) { return all.Celebration; }) &&
+    of_kit(ApiEventID::PURCHASINGITEM_JERSEY, [](auto& all) { return all.Jersey; });
 
 }  // namespace
 

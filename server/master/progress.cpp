@@ -15,29 +15,23 @@ using namespace records;
 
 constexpr std::int64_t a_day = 24 * 60 * 60;
 
-const bool tables = schema(
-    "progress",
-    {
-        "CREATE TABLE xp(rid INTEGER PRIMARY KEY REFERENCES accounts, xp INT NOT NULL, level INT NOT NULL, target INT "
-        "NOT NULL)"
-        " STRICT",
-        "CREATE TABLE badges(rid INTEGER PRIMARY KEY REFERENCES accounts, runs INT NOT NULL, high_score INT NOT NULL,"
-        " wickets INT NOT NULL, streak INT NOT NULL) STRICT",
-        "CREATE TABLE power_ups(rid INTEGER PRIMARY KEY REFERENCES accounts, super_balls INT NOT NULL, super_shots INT "
-        "NOT NULL,"
-        " double_xp_until INT NOT NULL, infinite_cards_until INT NOT NULL, bounce_indicators INT NOT NULL) STRICT",
-        "CREATE TABLE quests(rid INT NOT NULL REFERENCES accounts, slot INT NOT NULL, objective INT NOT NULL, target "
-        "INT NOT NULL,"
-        " progress INT NOT NULL DEFAULT 0, claimed INT NOT NULL DEFAULT 0, PRIMARY KEY(rid, slot)) STRICT, WITHOUT "
-        "ROWID",
-        "CREATE TABLE chests(rid INT NOT NULL REFERENCES accounts, slot INT NOT NULL, kind INT NOT NULL DEFAULT -1,"
-        " opens_at INT NOT NULL DEFAULT -1, arena INT NOT NULL DEFAULT -1, PRIMARY KEY(rid, slot)) STRICT, WITHOUT "
-        "ROWID",
-        "CREATE TABLE chest_cycle(rid INTEGER PRIMARY KEY REFERENCES accounts, last INT NOT NULL) STRICT",
-        "CREATE TABLE daily(rid INTEGER PRIMARY KEY REFERENCES accounts, next_reward INT NOT NULL, reward_at INT NOT "
-        "NULL,"
-        " spin_at INT NOT NULL, super_over_at INT NOT NULL) STRICT",
-    });
+const bool tables = schema("progress", R"(
+  CREATE TABLE xp(rid INTEGER PRIMARY KEY REFERENCES accounts, xp INT NOT NULL, level INT NOT NULL,
+    target INT NOT NULL) STRICT;
+  CREATE TABLE badges(rid INTEGER PRIMARY KEY REFERENCES accounts, runs INT NOT NULL, high_score INT NOT NULL,
+    wickets INT NOT NULL, streak INT NOT NULL) STRICT;
+  CREATE TABLE power_ups(rid INTEGER PRIMARY KEY REFERENCES accounts, super_balls INT NOT NULL,
+    super_shots INT NOT NULL, double_xp_until INT NOT NULL, infinite_cards_until INT NOT NULL,
+    bounce_indicators INT NOT NULL) STRICT;
+  CREATE TABLE quests(rid INT NOT NULL REFERENCES accounts, slot INT NOT NULL, objective INT NOT NULL,
+    target INT NOT NULL, progress INT NOT NULL DEFAULT 0, claimed INT NOT NULL DEFAULT 0,
+    PRIMARY KEY(rid, slot)) STRICT, WITHOUT ROWID;
+  CREATE TABLE chests(rid INT NOT NULL REFERENCES accounts, slot INT NOT NULL, kind INT NOT NULL DEFAULT -1,
+    opens_at INT NOT NULL DEFAULT -1, arena INT NOT NULL DEFAULT -1, PRIMARY KEY(rid, slot)) STRICT, WITHOUT ROWID;
+  CREATE TABLE chest_cycle(rid INTEGER PRIMARY KEY REFERENCES accounts, last INT NOT NULL) STRICT;
+  CREATE TABLE daily(rid INTEGER PRIMARY KEY REFERENCES accounts, next_reward INT NOT NULL, reward_at INT NOT NULL,
+    spin_at INT NOT NULL, super_over_at INT NOT NULL) STRICT;
+)");
 
 const bool begins = new_account([](Account& account) {
   auto& db = account.db;
@@ -129,8 +123,9 @@ std::string earn_xp(Account& account, const RequestAddXp& request) {
 }
 
 const bool registered =
-    player_information(add_progress) && answer<RequestAddXp>(5, 88, earn_xp) && answer(5, 54, daily_activity) &&
-    answer<std::string>(5, 87, take_daily) && account_key("daily", set_daily) &&
+    player_information(add_progress) && answer<RequestAddXp>(ApiEventID::ADD_XPTO_PLAYERXP, earn_xp) &&
+    answer(ApiEventID::DAILY_ACTIVITY, daily_activity) &&
+    answer<std::string>(ApiEventID::UPDATE_DAILY_ACTIVITY, take_daily) && account_key("daily", set_daily) &&
     account_key("powerups", set_power_ups) &&
     account_key("level",
                 [](Account& account, auto& value) {

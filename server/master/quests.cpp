@@ -17,8 +17,10 @@ constexpr int slots = 4;
 constexpr std::int64_t a_period = 24 * 60 * 60;
 
 // The quests themselves are among the tables of progress.cpp.
-const bool tables = schema("quest_periods", {"CREATE TABLE quest_periods(rid INTEGER PRIMARY KEY REFERENCES accounts,"
-                                             " ends INT NOT NULL, collected INT NOT NULL DEFAULT 0) STRICT"});
+const bool tables = schema("quest_periods", R"(
+  CREATE TABLE quest_periods(rid INTEGER PRIMARY KEY REFERENCES accounts, ends INT NOT NULL,
+    collected INT NOT NULL DEFAULT 0) STRICT;
+)");
 const bool begins = new_account([](Account& account) {
   int slot = 0;
   for (const int objective : {0, 8, 15, 19})  // easy ones, the same for everybody
@@ -121,8 +123,9 @@ void set_quest(Account& account, const std::string& value) {  // SLOT,OBJECTIVE,
 }
 
 const bool registered =
-    player_information(add_quests) && answer<std::string>(5, 79, store_progress) && answer<std::string>(5, 80, claim) &&
-    answer(5, 81, claim_all) && account_key("quest", set_quest) &&
+    player_information(add_quests) && answer<std::string>(ApiEventID::UPDATE_QUEST_INFO, store_progress) &&
+    answer<std::string>(ApiEventID::CLAIM_QUEST_INFO, claim) &&
+    answer(ApiEventID::CLAIM_OVERALL_QUEST_INFO, claim_all) && account_key("quest", set_quest) &&
     account_key("period", [](Account& account, auto& value) {
       account.db.run("UPDATE quest_periods SET ends = ? WHERE rid = ?", account.now + whole_number(value), account.rid);
     });

@@ -137,9 +137,10 @@ ProtoResponsePlayerProfile profile(Account& account, const RequestUserProfile& r
   return all;
 }
 
-const bool registered = answer(4, 3, leaderboard) &&
-                        answer(4, 4, [](Account& account) { return around(account, 11, order(account)); }) &&
-                        answer<RequestUserProfile>(4, 94, profile);
+const bool registered =
+    answer(ApiEventID::LEADERBOARD, leaderboard) &&
+    answer(ApiEventID::MINI_LEADERBOARD, [](Account& account) { return around(account, 11, order(account)); }) &&
+    answer<RequestUserProfile>(ApiEventID::USER_PROFILE_DETAILS, profile);
 
 }  // namespace
 }  // namespace server

@@ -11,9 +11,10 @@ namespace {
 
 using namespace records;
 
-const bool tables = schema("referrals", {"CREATE TABLE referrals(rid INTEGER PRIMARY KEY REFERENCES accounts,"
-                                         " owner INT NOT NULL REFERENCES accounts, at INT NOT NULL,"
-                                         " told INT NOT NULL DEFAULT 0) STRICT"});
+const bool tables = schema("referrals", R"(
+  CREATE TABLE referrals(rid INTEGER PRIMARY KEY REFERENCES accounts, owner INT NOT NULL REFERENCES accounts,
+    at INT NOT NULL, told INT NOT NULL DEFAULT 0) STRICT;
+)");
 
 constexpr int rewarded = 3, code_length = 6;
 constexpr std::string_view letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -63,8 +64,10 @@ std::string told(Account& account, const RequestUpdateReferralCodeStats&) {
   return stats(account);
 }
 
-const bool registered = answer(4, 29, code) && answer<RequestVerifyReferralCode>(4, 30, verify) &&
-                        answer(4, 31, stats) && answer<RequestUpdateReferralCodeStats>(4, 32, told);
+const bool registered = answer(ApiEventID::REFFERAL_CODE, code) &&
+                        answer<RequestVerifyReferralCode>(ApiEventID::VERIFY_REFFERRALCODE, verify) &&
+                        answer(ApiEventID::REFFERRALCODE_STATS, stats) &&
+                        answer<RequestUpdateReferralCodeStats>(ApiEventID::UPDATE_REFFERRALCODESTATS, told);
 
 }  // namespace
 

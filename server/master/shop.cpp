@@ -15,7 +15,9 @@ namespace {
 
 using namespace records;
 
-const bool tables = schema("shop", {"CREATE TABLE welcome_packs(rid INTEGER PRIMARY KEY REFERENCES accounts) STRICT"});
+const bool tables = schema("shop", R"(
+  CREATE TABLE welcome_packs(rid INTEGER PRIMARY KEY REFERENCES accounts) STRICT;
+)");
 
 struct Item {
   std::string category;
@@ -96,13 +98,14 @@ void set_pack(Account& account, const std::string& value) {
   else account.db.run("DELETE FROM welcome_packs WHERE rid = ?", account.rid);
 }
 
-const bool registered =
-    answer<RequestBuyPurhasingItem>(5, 89, buy) && answer<RequestSelectPurchasingItem>(5, 90, select) &&
-    answer<std::string>(5, 91, claim_pack) && account_key("pack", set_pack) &&
-    player_information([](Account& account, ProtoPlayerInformationResponse& all) {
-      const bool claimed = account.db.one<int>("SELECT 1 FROM welcome_packs WHERE rid = ?", account.rid).has_value();
-      all.WelcomePack = {"", claimed ? "1" : "0"};
-    });
+const bool registered = answer<RequestBuyPurhasingItem>(ApiEventID::BUY_PURCHASINGITEM_INFO, buy) &&
+                        answer<RequestSelectPurchasingItem>(ApiEventID::SELECT_PURCHASINGITEM_INFO, select) &&
+                        answer<std::string>(ApiEventID::BUY_BUNDLE_PACK, claim_pack) && account_key("pack", set_pack) &&
+                        player_information([](Account& account, ProtoPlayerInformationResponse& all) {
+                          const bool claimed =
+                              account.db.one<int>("SELECT 1 FROM welcome_packs WHERE rid = ?", account.rid).has_value();
+                          all.WelcomePack = {"", claimed ? "1" : "0"};
+                        });
 
 }  // namespace
 }  // namespace server

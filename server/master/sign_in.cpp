@@ -38,8 +38,10 @@ protoResponseAuth sign_in(Server& server, const ProtoRequestAuth& request) {
 }
 
 const bool registered =
-    answer<ProtoRequestAccountExist>(2, 5, account_check) && answer<ProtoRequestAuth>(2, 6, sign_in) &&
-    answer<RequestMigrationProto>(2, 7, [](Account&, const RequestMigrationProto&) { return std::string("0"); });
+    answer<ProtoRequestAccountExist>(ApiEventID::CHECK_ACOUNT_EXIST, account_check) &&
+    answer<ProtoRequestAuth>(ApiEventID::AUTH, sign_in) &&
+    answer<RequestMigrationProto>(ApiEventID::MIGRATION,
+                                  [](Account&, const RequestMigrationProto&) { return std::string("0"); });
 
 }  // namespace
 }  // namespace server

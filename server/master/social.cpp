@@ -10,8 +10,9 @@ namespace {
 
 using namespace records;
 
-const bool tables =
-    schema("push_ids", {"CREATE TABLE push_ids(rid INTEGER PRIMARY KEY REFERENCES accounts, id TEXT NOT NULL) STRICT"});
+const bool tables = schema("push_ids", R"(
+  CREATE TABLE push_ids(rid INTEGER PRIMARY KEY REFERENCES accounts, id TEXT NOT NULL) STRICT;
+)");
 
 std::string online(Account& account) {
   CurrentFriendOnlineListResponse online;
@@ -40,11 +41,13 @@ ResponseOnDashboardOpen open_dashboard(Account& account, const RequestDashboardO
 }
 
 const bool registered =
-    answer<RequestDashboardOpen>(4, 104, open_dashboard) &&
+    answer<RequestDashboardOpen>(ApiEventID::REQUEST_DASHBOARD_OPEN, open_dashboard) &&
     answer<RequestCurrentFriendOnlineList>(
-        4, 36, [](Account& account, const RequestCurrentFriendOnlineList&) { return online(account); }) &&
-    answer(4, 27, [](Account& account) { return write_json(OneSignalIDResponse{account.rid, push_id(account)}); }) &&
-    answer<RequestUpdateOneSignalId>(4, 28, store_push_id);
+        ApiEventID::CURRENTONLINE_LIST,
+        [](Account& account, const RequestCurrentFriendOnlineList&) { return online(account); }) &&
+    answer(ApiEventID::ONESIGNAL_ID,
+           [](Account& account) { return write_json(OneSignalIDResponse{account.rid, push_id(account)}); }) &&
+    answer<RequestUpdateOneSignalId>(ApiEventID::UPDATE_ONESIGNALID, store_push_id);
 
 }  // namespace
 }  // namespace server

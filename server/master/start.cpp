@@ -47,7 +47,8 @@ ProtoClientConfiguration configuration(Server&) {
 }
 
 const bool registered =
-    answer(1, 0, maintenance) && answer(1, 1, time) && answer(1, 2, configuration) &&
+    answer(ApiEventID::MAINTAINENCE, maintenance) && answer(ApiEventID::CURRENT_TIME, time) &&
+    answer(ApiEventID::CLIENT_CONFIGURATION, configuration) &&
     order("maintenance", "SECONDS|backup|off", "closed so long; matchmaking on its back-up servers; or open",
           [](Server& server, const Words& words) {
             const auto& what = words.at(1);

@@ -17,18 +17,16 @@ namespace {
 
 using namespace records;
 
-const bool tables =
-    schema("statistics",
-           {
-               "CREATE TABLE statistics(rid INTEGER PRIMARY KEY REFERENCES accounts, matches INT NOT NULL DEFAULT 0,"
-               " wins INT NOT NULL DEFAULT 0, losses INT NOT NULL DEFAULT 0, streak INT NOT NULL DEFAULT 0,"
-               " best_streak INT NOT NULL DEFAULT 0, high_score INT NOT NULL DEFAULT 0, runs INT NOT NULL DEFAULT 0,"
-               " balls_faced INT NOT NULL DEFAULT 0, fours INT NOT NULL DEFAULT 0, sixes INT NOT NULL DEFAULT 0,"
-               " thirties INT NOT NULL DEFAULT 0, fifties INT NOT NULL DEFAULT 0, hundreds INT NOT NULL DEFAULT 0,"
-               " ducks INT NOT NULL DEFAULT 0, wickets INT NOT NULL DEFAULT 0, runs_given INT NOT NULL DEFAULT 0,"
-               " balls_bowled INT NOT NULL DEFAULT 0, maidens INT NOT NULL DEFAULT 0, hattricks INT NOT NULL DEFAULT 0,"
-               " win_day INT NOT NULL DEFAULT 0, wins_that_day INT NOT NULL DEFAULT 0) STRICT",
-           });
+const bool tables = schema("statistics", R"(
+  CREATE TABLE statistics(rid INTEGER PRIMARY KEY REFERENCES accounts, matches INT NOT NULL DEFAULT 0,
+    wins INT NOT NULL DEFAULT 0, losses INT NOT NULL DEFAULT 0, streak INT NOT NULL DEFAULT 0,
+    best_streak INT NOT NULL DEFAULT 0, high_score INT NOT NULL DEFAULT 0, runs INT NOT NULL DEFAULT 0,
+    balls_faced INT NOT NULL DEFAULT 0, fours INT NOT NULL DEFAULT 0, sixes INT NOT NULL DEFAULT 0,
+    thirties INT NOT NULL DEFAULT 0, fifties INT NOT NULL DEFAULT 0, hundreds INT NOT NULL DEFAULT 0,
+    ducks INT NOT NULL DEFAULT 0, wickets INT NOT NULL DEFAULT 0, runs_given INT NOT NULL DEFAULT 0,
+    balls_bowled INT NOT NULL DEFAULT 0, maidens INT NOT NULL DEFAULT 0, hattricks INT NOT NULL DEFAULT 0,
+    win_day INT NOT NULL DEFAULT 0, wins_that_day INT NOT NULL DEFAULT 0) STRICT;
+)");
 const bool begins = new_account(
     [](Account& account) { account.db.run("INSERT OR IGNORE INTO statistics(rid) VALUES(?)", account.rid); });
 
@@ -109,8 +107,9 @@ void set_career(Account& account, const std::string& value) {
 }
 
 const bool registered =
-    account_key("career", set_career) && answer<ReqUpdatePlayerStatsProto>(5, 76, add_match) &&
-    answer<RequestModifyPlayerStats>(5, 103, raise) &&
+    account_key("career", set_career) &&
+    answer<ReqUpdatePlayerStatsProto>(ApiEventID::UPDATE_PLAYER_STATS, add_match) &&
+    answer<RequestModifyPlayerStats>(ApiEventID::MODIFY_PLAYER_STATS, raise) &&
     player_information([](Account& account, ProtoPlayerInformationResponse& all) {
       all.playerStats = career(account);
       all.DailyLimitWinCount = std::to_string(

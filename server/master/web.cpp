@@ -16,8 +16,9 @@ namespace {
 
 std::string& country = rt::initially("IN");
 
-const bool tables =
-    schema("user_details", {"CREATE TABLE user_details(device TEXT PRIMARY KEY, details TEXT NOT NULL) STRICT"});
+const bool tables = schema("user_details", R"(
+  CREATE TABLE user_details(device TEXT PRIMARY KEY, details TEXT NOT NULL) STRICT;
+)");
 
 struct Fetch {
   std::string message;

@@ -14,8 +14,9 @@ namespace {
 using rt::Json;
 
 const bool registered = link<RelayLink>("relay");
-const bool tables = schema("push_devices", {"CREATE TABLE push_devices(device TEXT PRIMARY KEY, id TEXT NOT NULL "
-                                            "UNIQUE) STRICT"});
+const bool tables = schema("push_devices", R"(
+  CREATE TABLE push_devices(device TEXT PRIMARY KEY, id TEXT NOT NULL UNIQUE) STRICT;
+)");
 
 constexpr std::size_t longest = 4096, longest_text = 1024;
 

@@ -9,13 +9,13 @@
 #include "records/match/messages.hpp"
 #include "server/hub/messages.hpp"
 #include "server/hub/score.hpp"
+#include "server/server.hpp"
 
 namespace server {
 namespace {
 
 using namespace records;
 
-constexpr int overs = 3;
 constexpr double allowance = 45, patience = 12, longest_wait = 40;
 constexpr double thinks = 1.5, flies = 1.5, is_fielded = 3;  // seconds of a ball
 
@@ -296,7 +296,7 @@ void MatchPlayer::played(int outcome) {
   const bool over_ends = now_played_.CurrentBallsCompleted == balls_an_over - 1;
   (bats_ ? mine_ : his_).played(outcome, over_ends);
   next_over_ = now_played_.Over + over_ends;
-  if (next_over_ == overs || now_played_.Wickets + (outcome == wicket) == wickets_an_innings)
+  if (next_over_ == overs_a_match || now_played_.Wickets + (outcome == wicket) == wickets_an_innings)
     bats_next_ = !bats_, next_over_ = 0;
 }
 

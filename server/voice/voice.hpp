@@ -34,9 +34,6 @@ class Voice {
     int number;  // as a speaker
     bool sound;
   };
-  struct Said {
-    Message message;
-  };
   struct Channel {
     int number = 0, speakers = 0;
     std::vector<Member> members = {};
