@@ -9,6 +9,7 @@
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/player/palvenor_authentication.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/progression/player_stats2.hpp"
 #include "game/shop/customization_screen_c.hpp"
 #include "game/start/data_manager.hpp"
 #include "game/ui/settings_holder_c.hpp"
@@ -139,7 +140,10 @@ Task<> PlayerDataInfo::CheckTrophyAndModifyInServer(int trophies, int toDeduct) 
     if (!prefs::has(lost)) co_return;
     prefs::remove(lost);
   }
-  PalvenorApiWrapper::API.UserInfo.RequestUpdateTrophy(std::max(0, trophies)).OnReceiveByteResponse([](auto&&...) {});
+  PalvenorApiWrapper::API.UserInfo.RequestUpdateTrophy(std::max(0, trophies))
+      .OnReceiveByteResponse([](bool done, auto&&...) {
+        if (done) PlayerStats2::TrophiesAreKnown();
+      });
   prefs::remove(account_key("PlayingTrophyLost"));
 }
 

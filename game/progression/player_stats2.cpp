@@ -53,7 +53,10 @@ PlayerResponceStats PlayerResponceStats::of(const records::ProtoRespPlayerStats&
   all.totalWins = whole(sent.TotalWins), all.totalLoses = whole(sent.TotalLoses);
   all.totalBallsFaced = whole(sent.TotalBallsFaced), all.totalRunsGiven = whole(sent.TotalRunsGiven);
   all.totalBallsBowled = whole(sent.TotalBallsBowled);
-  all.work_out_ratios();
+  all.work_out_ratios();  // for the wins; the others are as the server has them
+  const auto broken = [](const records::Text& text) { return StringExtensions::ToFloat(text.value_or("")); };
+  all.totalAverage = broken(sent.Average), all.totalStrikeRate = broken(sent.TotalStrikeRate);
+  all.totalEconomyRate = broken(sent.TotalEconomyRate);
   return all;
 }
 
@@ -68,8 +71,9 @@ struct PlayerStatsStoreInPrefs {
 struct Unanswered {  // a match that the server may have missed
   int number = 0;    // of the career's matches, itself included
   LocalPlayerStats match;
+  int level = 0;
   std::string trophies, normal;
-  JSON_FIELDS(number, match, trophies, normal)
+  JSON_FIELDS(number, match, level, trophies, normal)
 };
 struct AllUnanswered {
   std::vector<Unanswered> matches;
@@ -95,6 +99,7 @@ void keep(const char* name, const T& value) {
 constexpr const char *counters = "playerStats", *unanswered = "playerStatsUnanswered";
 
 std::optional<PlayerResponceStats>& career = initially();
+int& starts = initially(0);
 
 }  // namespace
 
@@ -130,7 +135,7 @@ static void send(const Unanswered& one) {
                                                   text(match.ballsBowled),
                                                   text(match.maiden),
                                                   text(match.hattrick),
-                                                  text(XpManager::GetCurrentXpLevelIndex()),
+                                                  text(one.level),
                                                   text(match.isPlayingTutorial),
                                                   one.trophies,
                                                   one.normal};
@@ -152,17 +157,26 @@ void PlayerStats2::ReqUpdatePlayerStats(const LocalPlayerStats& match) {
   RequestUpdatePlayerStats(match);
 }
 Task<> PlayerStats2::RequestUpdatePlayerStats(LocalPlayerStats match) {
-  const Unanswered one{GetPlayerStats().totalMatchesPlayed, match, PlayerDataInfo::TrophiesWonInLastMatch,
-                       GameOver_C::IsNormalMatch()};
+  const Unanswered one{GetPlayerStats().totalMatchesPlayed, match, XpManager::GetCurrentPlayingXpLevel(),
+                       PlayerDataInfo::TrophiesWonInLastMatch, GameOver_C::IsNormalMatch()};
   auto waiting = kept<AllUnanswered>(unanswered);
   waiting.matches.push_back(one);
   keep(unanswered, waiting);
   preferences::save();  // who has won may end the game at once
+  const int begun = starts;
   co_await delay(4s);
-  send(one);
+  if (begun == starts) send(one);  // a start in between has sent it
+}
+
+void PlayerStats2::TrophiesAreKnown() {
+  auto waiting = kept<AllUnanswered>(unanswered);
+  if (waiting.matches.empty()) return;
+  for (Unanswered& one : waiting.matches) one.trophies = "0";
+  keep(unanswered, waiting);
 }
 
 void PlayerStats2::InitPlayerResponseStats(const records::ProtoRespPlayerStats& sent) {
+  ++starts;
   PlayerResponceStats stats = PlayerResponceStats::of(sent);
   const auto known = kept<PlayerStatsStoreInPrefs>(counters);
   auto waiting = kept<AllUnanswered>(unanswered);

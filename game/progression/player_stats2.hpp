@@ -39,6 +39,7 @@ class PlayerStats2 {
   static PlayerResponceStats& GetPlayerStats();
   static void ReqUpdatePlayerStats(const LocalPlayerStats& match);  // a counted match is over
   static void SaveStatsInPlayerPrefs();                             // the three counters
+  static void TrophiesAreKnown();  // the server has the player's sum: what is sent again brings none
   static void ModifyPlayerStatsInServer(const PlayerResponceStats& counters);
 
  private:

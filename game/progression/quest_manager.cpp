@@ -250,7 +250,6 @@ void QuestManager::HandleRequestCollectedAllQuest() {
           return refused(error, [] { SetCollectAllQuest("0"); });
         }
         PlayerDataInfo::SetMegaCollectReward("1");
-        ChestSlots_C::currentToBeClaimedQuestType = QuestType::Mega_Quest;
         ChestSlots_C::RequestSpecialChestOpen("2");
       });
 }

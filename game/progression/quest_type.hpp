@@ -1,11 +1,4 @@
-// The kinds of quests; the first four are also their slots. The last two mark whose chest comes next.
+// The kinds of quests; the first four are also their slots.
 #pragma once
 
-enum class QuestType {
-  Batting_Quest,
-  Bowling_Quest,
-  Batting_Character_Quest,
-  Bowling_Character_Quest,
-  Mega_Quest,
-  DailyReward
-};
+enum class QuestType { Batting_Quest, Bowling_Quest, Batting_Character_Quest, Bowling_Character_Quest, Mega_Quest };

@@ -20,6 +20,7 @@
 #include "game/ui/dashboard_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/show_toast.hpp"
+#include "records/refusals.hpp"
 
 static int ToInt(const std::string& text) { return StringExtensions::ToInt(text); }
 
@@ -57,23 +58,48 @@ void ChestSlots_C::ask_for_slots(bool after_silence) {
       });
 }
 
+// A victory whose chest hasn't come yet. The device keeps it: who has won may end the game at once.
+namespace {
+struct Victory {
+  int last = -1;
+  bool tutorial = false;
+  std::vector<std::string> slots;  // before it
+  JSON_FIELDS(last, tutorial, slots)
+};
+std::string key_of_victory() { return PlayerDataInfo::account_key("VictoryWithoutChest"); }
+}  // namespace
+
 Task<> ChestSlots_C::RequestRewardChestOnGameOver(std::string lastChestSquenceIndex) {
+  const Victory won{ToInt(lastChestSquenceIndex), PlayerDataInfo::GetIfPlayerPlayedTutorial(),
+                    PlayerRoster2::instance().chestInfo.chestIndexArray};
+  preferences::set_text(key_of_victory(), write_json(won));
   co_await delay(1s);  // the result screen opens first
-  ask_for_won_chest(ToInt(lastChestSquenceIndex), true);
+  ask_for_won_chest(won.last, won.tutorial, true);
+}
+void ChestSlots_C::ask_for_forgotten_chest() {
+  const auto kept = preferences::get_text(key_of_victory());
+  if (kept.empty()) return;
+  const auto won = PalvNetSerializer::GetJsonStruct<Victory>(kept);
+  if (won && won->slots == PlayerRoster2::instance().chestInfo.chestIndexArray)
+    ask_for_won_chest(won->last, won->tutorial, true);
+  else preferences::remove(key_of_victory());
 }
 // Without an answer nobody knows whether the victory was heard of. The slots tell: with a new chest in them it was.
-void ChestSlots_C::ask_for_won_chest(int last, bool once_more) {
-  PalvenorApiWrapper::API.Chest.RequestChestReward(last, PlayerDataInfo::GetIfPlayerPlayedTutorial())
+void ChestSlots_C::ask_for_won_chest(int last, bool tutorial, bool once_more) {
+  PalvenorApiWrapper::API.Chest.RequestChestReward(last, tutorial)
       .OnReceiveJsonResponse([=](bool done, const std::string& text, ErrorType, const std::string& error) {
+        if (done || error != "Timeout") preferences::remove(key_of_victory());
         if (done) return place_won_chest(text);
         log(Level::info, "RequestChestReward failure");
         if (error != "Timeout" || !once_more) return;
         PalvenorApiWrapper::API.Chest.RequestChestSlot().OnReceiveJsonResponse(
-            [last](bool known, const std::string& slots, auto&&...) {
+            [=](bool known, const std::string& slots, auto&&...) {
               if (!known) return;
               const auto before = PlayerRoster2::instance().chestInfo.chestIndexArray;
               place_won_chest(slots);
-              if (PlayerRoster2::instance().chestInfo.chestIndexArray == before) ask_for_won_chest(last, false);
+              if (PlayerRoster2::instance().chestInfo.chestIndexArray == before)
+                ask_for_won_chest(last, tutorial, false);
+              else preferences::remove(key_of_victory());
             });
       });
 }
@@ -106,13 +132,22 @@ Task<> ChestSlots_C::RequestChestOpen(std::string slotNumber, std::string speedu
       });
 }
 
+// The calendar owes free ones, the mega quest golden ones.
+static void no_longer_owed(records::ChestType type) {
+  if (type == records::ChestType::FREE) DailyRewards_C::owe(false);
+  else PlayerDataInfo::SetMegaCollectReward("0");
+}
 Task<> ChestSlots_C::RequestSpecialChestOpen(std::string chestIndex) {
   co_await delay(1ms);
-  const int type = ToInt(chestIndex);
-  PalvenorApiWrapper::API.Chest.RequestSpecialChestOpen(type, PlayerDataInfo::GetUserArenalevel())
-      .OnReceiveJsonResponse([type](bool done, const std::string& text, auto&&...) {
-        if (done) return special_opened(text, records::ChestType(type));
-        log(Level::info, "RequestSpecialChestOpen failure");  // its mark stays, so the screen asks again
+  const auto type = records::ChestType(ToInt(chestIndex));
+  PalvenorApiWrapper::API.Chest.RequestSpecialChestOpen(int(type), PlayerDataInfo::GetUserArenalevel())
+      .OnReceiveJsonResponse([type](bool done, const std::string& text, ErrorType, const std::string& error) {
+        if (done) return special_opened(text, type);
+        log(Level::info, "RequestSpecialChestOpen failure");  // what is still owed, its screen asks for again
+        if (error == records::nothing_owed) {                 // it was opened, but the answer got lost
+          no_longer_owed(type);
+          compare_possessions();
+        }
         if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
       });
 }
@@ -179,24 +214,8 @@ void ChestSlots_C::special_opened(const std::string& answer, records::ChestType 
     ChestRewardClaim_C::instance->SetRewardData(DataManager::Instance->dataForGacha->GetChestReward(int(type), arena),
                                                 type, instance->cardsDictionary,
                                                 ToInt(PlayerRoster2::instance().currentOpenChestReward.coins));
-    switch (currentToBeClaimedQuestType) {
-      case QuestType::Bowling_Quest:
-        PlayerDataInfo::SetBowlingQuestReward("0");
-        break;
-      case QuestType::Batting_Character_Quest:
-        PlayerDataInfo::SetBatsmanQuestReward("0");
-        break;
-      case QuestType::Bowling_Character_Quest:
-        PlayerDataInfo::SetBowlerQuestReward("0");
-        break;
-      case QuestType::DailyReward:
-        DailyRewards_C::owe(false);
-        break;
-      default:
-        PlayerDataInfo::SetBattingQuestReward("0");
-    }
   }
+  no_longer_owed(type);
   ClickBlocker_C::instance->CloseClickBlocker();
   ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
-  PlayerDataInfo::SetMegaCollectReward("0");
 }

@@ -13,7 +13,6 @@
 #include "engine/ui/widgets.hpp"
 #include "game/core/chest_pictures.hpp"
 #include "game/core/date_time.hpp"
-#include "game/progression/quest_type.hpp"
 
 class Chest_C;
 
@@ -29,8 +28,6 @@ class ChestSlots_C : public Component {
   static inline int& currentToBeClaimedChestId = initially(0);  // a slot: being opened
   static inline int& CurrentChestTypeId = initially(0);         // a type: whose pop-up was opened last
   static inline int& lastPopulatedChestId = initially(-1);      // a step of the cycle
-  static inline QuestType& currentToBeClaimedQuestType =
-      initially(QuestType::Batting_Quest);  // whose reward comes next
 
   std::vector<Ref<Picture>> chestSlots;
   std::vector<Ref<Node>> emptySlotTextChestList;
@@ -60,6 +57,7 @@ class ChestSlots_C : public Component {
   // ---- requests (chest_requests.cpp). When one fails, the server's word sets everything up anew.
   static void RequestChestSlot();
   static Task<> RequestRewardChestOnGameOver(std::string lastChestSquenceIndex);
+  static void ask_for_forgotten_chest();  // at the start
   static Task<> RequestStartChestOpenTimer(std::string slotNumber);
   static Task<> RequestChestOpen(std::string slotNumber, std::string speedupGemsRequiredToOpen);
   static Task<> RequestSpecialChestOpen(std::string chestIndex);
@@ -91,7 +89,7 @@ class ChestSlots_C : public Component {
   void set_up_anew();
   static void refused_or_lost(const std::string& what, const std::string& error, int gems = 0);
   static void ask_for_slots(bool after_silence);
-  static void ask_for_won_chest(int last, bool once_more);
+  static void ask_for_won_chest(int last, bool tutorial, bool once_more);
   static void place_won_chest(const std::string& answer);
   static void claim(const std::string& answer, const char* source);
   static void opened(const std::string& answer, int slot);

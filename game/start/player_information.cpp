@@ -13,6 +13,7 @@
 #include "game/progression/player_stats2.hpp"
 #include "game/progression/quest_manager.hpp"
 #include "game/progression/xp_manager.hpp"
+#include "game/rewards/chest_slots_c.hpp"
 #include "game/shop/customization_screen_c.hpp"
 #include "records/account.hpp"
 
@@ -46,7 +47,8 @@ static void hand_out_money(const records::ProtoPlayerInformationResponse& info) 
   PlayerRoster2::instance().UpdateOldTeamConfOnplayerStartApp();
   Player::CheckCheckCoinAndGemsModifyInServer(coins, gems);
   const auto lost = PalvenorUtils::utilityManager->GetSecurePlayerPrefsString(Player::account_key("PlayingTrophyLost"));
-  Player::CheckTrophyAndModifyInServer(info.Trophies, StringExtensions::ToInt(lost));
+  Player::CheckTrophyAndModifyInServer(StringExtensions::ToInt(Player::GetUserTrophies()),
+                                       StringExtensions::ToInt(lost));
 }
 
 static void hand_out(const records::ProtoPlayerInformationResponse& info) {
@@ -69,13 +71,14 @@ static void hand_out(const records::ProtoPlayerInformationResponse& info) {
   Player::SetUserDailyWinCount(StringExtensions::ToInt(text(info.DailyLimitWinCount)));
   const auto& reward = text(info.MegaQuestCollectReward);
   Player::SetMegaCollectReward(reward.empty() ? "0" : reward);
+  PlayerStats2::InitPlayerResponseStats(info.playerStats);  // before the trophies are compared: it may add some
   hand_out_money(info);
   Player::SetUserCountry(info.UserInfo.country);
   Player::SetUserName(info.UserInfo.name);
   Player::SetUserClan(info.UserInfo.clan);
   Player::SetUserTeam(info.UserInfo.team);
-  PlayerStats2::InitPlayerResponseStats(info.playerStats);
   PlayerRoster2::instance().UpdateChestInfo(read_json<records::ChestInfo>(text(info.ChestInfo)));
+  ChestSlots_C::ask_for_forgotten_chest();
   Player::resp24HourActivity = read_json<records::Resp24HourActivity>(text(info.DailyActivityInfo));
   Player::SetNumberOfTimeChangedName(info.UserInfo.numberOfTimeNameModified);
 }

@@ -5,6 +5,7 @@
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/random.hpp"
 #include "engine/runtime/values.hpp"
+#include "records/refusals.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/first_side.hpp"
 #include "server/master/possessions.hpp"
@@ -150,7 +151,7 @@ std::string open_slot(Account& account, const RequestChestOpen& request) {
 
 std::string open_owed(Account& account, const RequestSpecialChestOpen& request) {
   account.db.run("DELETE FROM owed_chests WHERE rid = ? AND kind = ?", account.rid, request.ChestIndex);
-  check(account.db.changed() > 0, "no such chest is owed to him");
+  check(account.db.changed() > 0, nothing_owed);
   return open(account, request.ChestIndex, arena_of_chests(account));
 }
 

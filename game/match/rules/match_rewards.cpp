@@ -96,6 +96,7 @@ Task<> GameOver_C::MatchStatus(int status) {
   MatchReports::won_or_lost(status == 1);
   requestUpdatePlayerStats(status);
   co_await delay(100ms);
+  preferences::save();  // coins, the victory's chest: who has won may end the game at once
   const auto& career = PlayerStats2::GetPlayerStats();
   AchievementManager::UpdateAchvLevels(career.GetHighScore(), career.GetTotalRuns(), career.GetTotalWickets(),
                                        career.GetWinStreak(), PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER);

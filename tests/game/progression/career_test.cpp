@@ -29,6 +29,8 @@ TEST_F(GameTest, AMatchThatTheServerMissedCountsAtTheNextStartEvenIfALaterOneArr
                       PlayerDataInfo::GetUserTrophies());
   };
   EXPECT_EQ(start("6", "200"), std::tuple(7, 235, "130"));
+  PlayerStats2::TrophiesAreKnown();
+  EXPECT_EQ(start("6", "200"), std::tuple(7, 235, "100")) << "an abandoned match has told their sum";
   EXPECT_EQ(start("7", "235"), std::tuple(7, 235, "100")) << "it came after all";
 }
 

@@ -6,16 +6,21 @@
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_customization_data.hpp"
 #include "game/characters/player_roster2.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/core/utility_manager.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/net/backend/request_callback.hpp"
 #include "game/rewards/chest_c.hpp"
 #include "game/rewards/chest_reward_claim_c.hpp"
 #include "game/rewards/chest_reward_type_c.hpp"
 #include "game/rewards/chest_slots_c.hpp"
+#include "game/rewards/daily_rewards_c.hpp"
 #include "game/rewards/spin_wheel_c.hpp"
 #include "game/start/data_manager.hpp"
+#include "game/start/player_information.hpp"
 #include "game/ui/main_menu_c.hpp"
 #include "server/master/answers.hpp"
+#include "server/master/possessions.hpp"
 #include "server/orders.hpp"
 #include "server/server.hpp"
 #include "tests/game/ui/menu.hpp"
@@ -65,7 +70,7 @@ struct Bags : Rewards {
       whole.commit();
       reply.Message = done.bytes, reply.MessageString = done.text, reply.Status = true;
       if (event == 24) last = rt::read_json<records::OpenChestReward>(*done.text);
-    } catch (const std::exception&) {}
+    } catch (const std::exception& refused) { reply.ErroMessage = refused.what(); }
     return reply;
   }
   records::ProtoResources held() {
@@ -187,6 +192,48 @@ TEST_F(Bags, BringTheirContentsEvenIfTheAnswerGetsLost) {
   EXPECT_EQ(cards_shown(), cards());
 }
 
+TEST_F(Bags, ThatAreOwedAreEachAskedForUntilTheServerHasOpenedThem) {
+  using enum records::ChestType;
+  player("700", "1000");
+  order("coins=1000 trophies=700");
+  server::Account account{server->accounts.db, rid, server->utc(), &*server};
+  for (auto type : {FREE, GOLD}) owe_chest(account, type);
+  DailyRewards_C::owe(true), PlayerDataInfo::SetMegaCollectReward("1");
+  const auto owed = [] { return std::pair(DailyRewards_C::owed(), PlayerDataInfo::GetMegaCollectReward() == "1"); };
+  ChestSlots_C::RequestSpecialChestOpen("2");
+  run(1s);
+  EXPECT_EQ(owed(), std::pair(true, false));
+  close_pop_up("ChestRewardClaim");
+  unanswered = 25;
+  ChestSlots_C::RequestSpecialChestOpen("0");
+  run(12s);
+  EXPECT_EQ(owed(), std::pair(true, false)) << "nobody knows";
+  unanswered = -1;
+  ChestSlots_C::RequestSpecialChestOpen("0");
+  run(1s);
+  EXPECT_EQ(owed(), std::pair(false, false));
+  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
+}
+
+// He won, but the server didn't hear of it; then he left a match and the game was ended.
+TEST_F(Bags, AStartAddsTheTrophiesThatTheServerMissedBeforeItTakesTheStake) {
+  order("trophies=100");
+  PalvenorUtils::utilityManager = std::make_shared<UtilityManager>();
+  PalvenorUtils::utilityManager->SetSecurityForEncription("0123456789abcdef", "0123456789abcdef0123456789abcdef", 128,
+                                                          256);
+  PlayerDataInfo::rID = rid;
+  const auto keep = [](const char* name, const std::string& text) {
+    PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(PlayerDataInfo::account_key(name), text);
+  };
+  keep("playerStats", R"({"totalWins":1,"totalLoses":0,"totalMatchesPlayed":1})");
+  keep("playerStatsUnanswered", R"({"matches":[{"number":1,"match":{"winLoss":1},"trophies":"30","normal":"1"}]})");
+  keep("PlayingTrophyLost", "-10");
+  hand_out_player_information(*ask(2, 8, {}).Message);
+  run(1s);
+  EXPECT_EQ(PlayerDataInfo::GetUserTrophies(), "120");
+  EXPECT_EQ(records::read_proto<records::ProtoPlayerInformationResponse>(ask(2, 8, {}).Message)->Trophies, 120);
+}
+
 // A server with four slots that leaves requests unanswered, or answers that get lost on their way.
 struct Slots : Rewards {
   records::ChestInfo slots{"-1", {"-1", "-1", "-1", "-1"}, {"-1", "-1", "-1", "-1"}, {"-1", "-1", "-1", "-1"}};
@@ -222,6 +269,22 @@ TEST_F(Slots, AVictoryWhoseAnswerGetsLostBringsOneChest) {
     run(20s);
     EXPECT_EQ(ChestSlots_C::Chests.size(), ++chests) << "seen without leaving the dashboard";
     EXPECT_EQ(std::ranges::count(slots.chestIndexArray, "1"), chests);
+  }
+}
+
+TEST_F(Slots, AVictoryThatNobodyHeardOfBringsItsChestAtTheNextStart) {
+  player("700", "1000");
+  serve();
+  ChestSlots_C::RequestChestSlot();
+  run(1s);
+  unheard = {22, 22};
+  ChestSlots_C::RequestRewardChestOnGameOver("-1");
+  run(30s);
+  EXPECT_TRUE(ChestSlots_C::Chests.empty());
+  for (int start = 0; start < 2; ++start) {
+    ChestSlots_C::ask_for_forgotten_chest();
+    run(2s);
+    EXPECT_EQ(ChestSlots_C::Chests.size(), 1u);
   }
 }
 
