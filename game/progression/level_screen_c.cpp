@@ -72,6 +72,7 @@ void LevelScreen_C::pay() {
       levels.currenrLevelStruct.gamePlayMode == GameplayMode::SUPEROVER && won > 0) {
     hasCompletedAnimation = true;
     // The account has them already: taken off and given back, the counter runs up to what is there.
+    if (ResourceChecker_C::GetCoinCount() < won) return;  // he has spent them
     ResourceChecker_C::DeductResourceLocally(ResourceType::COIN, won);
     return ShowMoneyGrantAnimation(from, won);
   }

@@ -46,7 +46,7 @@ Task<> PlayerStatsScreen::RequestUserprofile(int rid) {
   if (!alive()) co_return;
   if (!profile) co_return log(Level::warning, "the player's profile didn't come");  // he can still close it
   OnSuccess(*profile, rid == PlayerDataInfo::GetRid());
-  co_await delay(300ms);
+  co_await delay(1s);
   if (alive()) SetLoadingScreen(false);
 }
 

@@ -8,8 +8,8 @@
 #include "game/progression/xp_manager.hpp"
 
 SCENE_FIELDS(UnlockObjectTemplate, chardImage, icon, background, inventoryUnlocksParent, RarityBGImage)
-SCENE_FIELDS(PopupXp, HeaderParent, stadiumHolder, rays, collectButton, levels, oldLevel, newLevel, stadiumImage,
-             unlockedObjectParent, animEndPos, tempObject, &PopupXp::OnCollect)
+SCENE_FIELDS(PopupXp, HeaderParent, headerText, stadiumHolder, rays, collectButton, levels, oldLevel, newLevel,
+             stadiumImage, unlockedObjectParent, animEndPos, tempObject, &PopupXp::OnCollect)
 static void ShowXpPopup() { PopupXp::ShowXpPopup(); }
 SCRIPT_CALLS(PopupXp, &ShowXpPopup, &PopupXp::OnCollect)
 
@@ -28,9 +28,16 @@ void UnlockObjectTemplate::AssignDataToUi(int id) {
   background->picture = GetRaritySprite(unlocked_rarity(itemType, id));
   chardImage->node().activate(character), inventoryUnlocksParent->activate(!character);
   node().local.scale = {0, 0, 0};
+  node().get<Group>()->alpha = 0;
 }
-void UnlockObjectTemplate::StartAnimation() { scale_to(&node(), 1, 0.5).ease(Ease::out_back).real_time(); }
-void UnlockObjectTemplate::HideObject() { scale_to(&node(), 0, 0.5).ease(Ease::linear).real_time(); }
+void UnlockObjectTemplate::StartAnimation() {
+  scale_to(&node(), 1, 0.5).ease(Ease::in_out_back).real_time();
+  fade_to(node().get<Group>(), 1, 0.3).real_time();
+}
+void UnlockObjectTemplate::HideObject() {
+  scale_to(&node(), 0, 0.5).ease(Ease::linear).real_time();
+  fade_to(node().get<Group>(), 0, 0.3).real_time();
+}
 
 // ---- the pop-up
 
@@ -52,18 +59,18 @@ void PopupXp::started() {
 }
 
 Routine PopupXp::show() {
-  const auto arrives = [](const Ref<Group>& part, float from, double wait) {
+  const auto grows = [](const Ref<Group>& part, float from, double fades, double slides_at) {
     auto rect = rect_of(&part->node());
     const float home = rect->home().y;
-    part->alpha = 0, part->node().local.scale = {0.4f, 0.4f, 1};
+    part->node().local.scale = {0.4f, 0.4f, 1};
     rect->at({rect->home().x, home + from});
-    fade_to(part, 1, 0.3).delay(0.5 + wait).real_time();
+    fade_to(part, 1, fades).delay(0.5).real_time();
     scale_to(&part->node(), 1, 0.5).ease(Ease::in_out_back).delay(0.5).real_time();
-    slide_y(rect, home, 0.5).delay(0.5 + wait).real_time();
+    slide_y(rect, home, 0.5).delay(slides_at).real_time();
   };
-  collectButton->alpha = 0, collectButton->touchable = false;
-  arrives(HeaderParent, 260, 0), arrives(stadiumHolder, -200, 0);
-  rays->alpha = 0;
+  collectButton->touchable = false;
+  grows(HeaderParent, 70, 0.3, 1), grows(stadiumHolder, -200, 0.2, 0.5);
+  fade_to(headerText, 1, 0.3).delay(1).real_time();
   fade_to(rays, 1, 0.3).delay(0.5).real_time();
   co_await real_seconds(1.5);
   PopulateUnlockedCharcater();

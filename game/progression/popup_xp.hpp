@@ -28,7 +28,7 @@ class PopupXp : public Component {
   static void ShowXpPopup(int oldXpLevelIndex, int newXpLevelIndex, const std::string& oldSprite,
                           const std::string& newSprite);
 
-  Ref<Group> HeaderParent, stadiumHolder, rays, collectButton;
+  Ref<Group> HeaderParent, headerText, stadiumHolder, rays, collectButton;
   Ref<Label> levels;                // "XP 3 XP 4", where the levels are known
   Ref<Picture> oldLevel, newLevel;  // their badges
   Ref<Picture> stadiumImage;

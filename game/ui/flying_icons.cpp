@@ -5,24 +5,24 @@
 #include "game/economy/resource_checker_c.hpp"
 
 void fly_icons(std::string_view pool, Vector3 from, const Ref<Node>& to, int count, double apart, double length,
-               std::function<void()> each, std::function<void()> last) {
+               std::function<void()> each, std::function<void()> off) {
   for (int i = 0; i < count; ++i) {
     auto icon = from_pool(pool, from);
     if (!icon) continue;
     icon->activate(true);
-    move_to(icon, to->position(), length).delay(apart * i).real_time().then([=, is_last = i + 1 == count] {
+    move_to(icon, to->position(), length).delay(apart * i).real_time().then([=] {
       each();
       icon->activate(false);
-      if (is_last && last) last();
     });
   }
+  if (off) sequence().wait(apart * count).call(std::move(off)).real_time();
 }
 
-void fly_to_bar(Vector3 from, ResourceType what, int icons, double length, std::function<void()> arrived) {
+void fly_to_bar(Vector3 from, ResourceType what, int icons, double length, std::function<void()> off) {
   auto bar = ResourceChecker_C::instance;
   if (!bar) return;
   const bool coins = what == ResourceType::COIN;
   fly_icons(
       coins ? "CashPool" : "GemPool", from, coins ? bar->cashIcon : bar->gemIcon, icons, 0.08, length,
-      [=] { coins ? bar->BumpCashIcon() : bar->BumpGemIcon(); }, std::move(arrived));
+      [=] { coins ? bar->BumpCashIcon() : bar->BumpGemIcon(); }, std::move(off));
 }

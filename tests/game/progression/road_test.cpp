@@ -1,7 +1,10 @@
 // The road of stadiums and the pop-up of a new level, in the menu.
 #include <gmock/gmock.h>
 
+#include "game/match/flow/super_over_manager_m.hpp"
+#include "game/match/rules/game_level_data.hpp"
 #include "game/progression/expanded_stadium_c.hpp"
+#include "game/progression/level_screen_c.hpp"
 #include "game/progression/popup_xp.hpp"
 #include "game/progression/xp_manager.hpp"
 #include "tests/game/ui/menu.hpp"
@@ -43,6 +46,16 @@ TEST_F(Road, ShowsWhatLevelsBroughtAndHidesWhatTheyWillBring) {
   EXPECT_TRUE(shown("Level6/Moving"));
   EXPECT_THAT(rewards(4), ElementsAre("ui/portrait_13", "ui/portrait_03", "ui/portrait_04", "ui/jersey_6"));
   EXPECT_FLOAT_EQ(bar(), 0.2f);
+}
+
+TEST_F(Road, TheCareerGivesNoCoinsThatASuperOverHasBroughtAlready) {
+  player("700", "50");  // of the 200 that he won
+  GameLevelData::instance->SetSpecialModeLevelData(SUPEROVER);
+  SuperOverManager_M::superOverRewardCounts = 200;
+  PlayerDataInfo::isPlayerComingFromGame = true;
+  LevelScreen_C::instance->ShowKrtLevelScreen();
+  run(2s);
+  EXPECT_EQ(PlayerDataInfo::GetUserCoins(), "50");
 }
 
 TEST_F(Road, ANewLevelShowsItsItemsOneByOneAndLetsThemBeCollectedOnce) {
