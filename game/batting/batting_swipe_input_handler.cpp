@@ -240,6 +240,6 @@ void BattingSwipeInputHandler::UpdateInputRecievedView() {
 
 void BattingSwipeInputHandler::ToggleWaitingForOpponentObj(bool waiting) {
   if (!display_) return;
-  display_->UpdateOpponentInput(waiting);
+  display_->UpdateOpponentInput(waiting && !the_match().input_stopped());
   display_->SetWaitingForOpponentInputState();
 }

@@ -113,6 +113,7 @@ void CameraController::EventReceivedBothReadyDelivery() {
 }
 
 void CameraController::DelayResetOnNewDelivery() {
+  ball_expected_ = true;
   anim->root_motion = true;
   StopPreMatchCamera();
   SetBpSelectorCamera();
@@ -138,6 +139,7 @@ void CameraController::SetBpSelectorCamera() {
 }
 
 void CameraController::EventOnReceivedDeliverySelected(const Texts& delivery) {
+  ball_expected_ = false;
   auto& match = the_match();
   if (match.opponent_is_bot() || match.practice() || match.player_bats()) return StartBowlerRunupCam(delivery.at(0));
   start([](Ref<CameraController> self, Texts message) -> Routine {
@@ -209,6 +211,12 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
 }
 
 void CameraController::late_update() {
+  // An opponent has been found: no more practice balls come, so there is time to look round the ground.
+  if (ball_expected_ && the_match().practice() && the_match().input_stopped()) {
+    ball_expected_ = false;
+    PlayPreMatchCamera();
+    after(15, {this, &CameraController::MoveBackToOrbitCamera});
+  }
   if (!afterShotLookAt || !ball3 || !ball3->active()) return;
   Node& camera = mainCamera->node();
   const Quaternion towards = Quaternion::looking(ball3->position() - camera.position());

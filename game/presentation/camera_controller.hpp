@@ -86,4 +86,6 @@ class CameraController : public InningsGameState {
   static CameraDef view(const Views& bowling, const Views& batting);
   void move_to_view(const CameraDef& view, float seconds, Ease way, const char* id, bool delivery_follows);
   void start_orbit();
+
+  bool ball_expected_ = false;
 };

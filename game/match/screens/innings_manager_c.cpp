@@ -103,6 +103,8 @@ void InningsManager_C::SetLobbyTextAsOpponentFound() {
 }
 void InningsManager_C::OnOpponentFound() {
   lobbyMessageObject->activate(false);
+  UpdateOpponentInput(false);
+  HideOpponentThinking();
   DisableBackButton();
 }
 
@@ -221,6 +223,7 @@ void InningsManager_C::UpdateMiniFieldSetup() {
 // ---- what the opponent does
 
 void InningsManager_C::EventReceivedBothReadyDelivery() {
+  if (the_match().input_stopped()) return;  // the last practice ball has been bowled
   if (the_match().player_bats()) ShowOpponentThinkingCo = start(ProcessOpponentThinking());
 }
 void InningsManager_C::EventOnReceivedDeliverySelected(const Texts& deliverySelected) {
