@@ -32,6 +32,7 @@ Room::Seat* Room::heard(const std::string& player) {
   auto* found = seat(player);
   return found && found->joined ? found : nullptr;
 }
+Room::Seat* Room::heard_after_match(const std::string& player) { return result_ ? heard(player) : nullptr; }
 const Room::Seat* Room::opponent(const std::string& player) const {
   for (int i : {0, 1})
     if (seats_[i].id == player) return &seats_[!i];
@@ -71,6 +72,9 @@ void Room::leave(const std::string& player) {
   him->joined = false;
   him->away_since = now_;
   say(other(*him), {GameEvents::LEAVE_GAMES, player});
+  if (!result_) return;
+  him->begins_rematch = false;
+  if (std::exchange(other(*him).asks_rematch, false)) say(other(*him), {GameEvents::REJECT_REMATCH, player});
 }
 
 void Room::remaining(const std::string& player, std::int64_t seconds) {
@@ -242,10 +246,10 @@ void Room::tell_result(Seat& seat) {
   seat.told |= seat.joined;
 }
 
-// ---- the rematch: one asks, the other accepts, both begin
+// ---- the rematch: one asks, the other accepts, both begin. What comes late must not touch the next match.
 
 void Room::ask_rematch(const std::string& player) {
-  auto* him = heard(player);
+  auto* him = heard_after_match(player);
   if (!him) return;
   if (other(*him).bot || !other(*him).joined) return say(*him, {GameEvents::REJECT_REMATCH, player});
   him->asks_rematch = true;
@@ -253,21 +257,21 @@ void Room::ask_rematch(const std::string& player) {
 }
 
 void Room::accept_rematch(const std::string& player) {
-  auto* him = heard(player);
+  auto* him = heard_after_match(player);
   if (!him || !other(*him).asks_rematch) return;
   if (!other(*him).joined) return say(*him, {GameEvents::REJECT_REMATCH, player});  // he didn't wait for the answer
   say_both({GameEvents::CONNECT_REMATCH, player});
 }
 
 void Room::refuse_rematch(const std::string& player) {
-  auto* him = heard(player);
+  auto* him = heard_after_match(player);
   if (!him) return;
   for (auto& seat : seats_) seat.asks_rematch = seat.begins_rematch = false;
   say(other(*him), {GameEvents::REJECT_REMATCH, player});
 }
 
 void Room::begin_rematch(const std::string& player) {
-  auto* him = heard(player);
+  auto* him = heard_after_match(player);
   if (!him || !(him->asks_rematch || other(*him).asks_rematch)) return;
   him->begins_rematch = true;
   if (!other(*him).begins_rematch) return;

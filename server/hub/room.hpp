@@ -79,6 +79,7 @@ class Room {
   enum class Awaits { ready, delivery, shot, outcome };
   Seat* seat(const std::string& player);
   Seat* heard(const std::string& player);
+  Seat* heard_after_match(const std::string& player);
   Seat& other(const Seat& seat) { return seats_[&seat == &seats_[0]]; }
   int side(const Seat& seat) const { return &seat != &seats_[master_]; }
   bool bats(const Seat& seat) const { return side(seat) == score_.batting(); }

@@ -58,6 +58,11 @@ struct Match : testing::Test {
       room->outcome(batter(), outcome, "");
     }
   }
+  void end_match() {
+    play(std::vector(18, 1));
+    play(std::vector(18, 0));
+    heard.clear();
+  }
   std::vector<int> codes(const std::string& player) const {
     std::vector<int> list;
     for (auto& each : heard)
@@ -272,11 +277,9 @@ TEST_F(Match, WhoKeepsTheOtherWaitingLoses) {
 }
 
 TEST_F(Match, ARematchBeginsAtZeroWithTheOtherAsMaster) {
+  end_match();
   room->accept_rematch("master");
   EXPECT_THAT(heard, IsEmpty()) << "nobody has asked";
-  play(std::vector(18, 1));
-  play(std::vector(18, 0));
-  heard.clear();
   room->ask_rematch("master");
   EXPECT_THAT(codes("other"), ElementsAre(GameEvents::REMATCH_CONFORMATION));
   room->accept_rematch("other");
@@ -299,9 +302,15 @@ TEST_F(Match, ARematchBeginsAtZeroWithTheOtherAsMaster) {
   EXPECT_EQ(room->score().now().runs, 0) << "he bowls now";
   room->outcome("other", 6, "");
   EXPECT_EQ(room->score().now().runs, 6);
+
+  heard.clear();
+  room->refuse_rematch("master");
+  room->ask_rematch("master");
+  EXPECT_THAT(heard, IsEmpty()) << "what comes late doesn't end the match that has begun";
 }
 
 TEST_F(Match, ARematchIsRefusedByWhoDeclinesOrHasGone) {
+  end_match();
   room->ask_rematch("master");
   room->refuse_rematch("other");
   EXPECT_EQ(codes("master").back(), GameEvents::REJECT_REMATCH);
@@ -314,6 +323,10 @@ TEST_F(Match, ARematchIsRefusedByWhoDeclinesOrHasGone) {
   room->leave("master");
   room->accept_rematch("other");
   EXPECT_EQ(codes("other").back(), GameEvents::REJECT_REMATCH) << "he didn't wait for the answer";
+  room->join("master");
+  room->ask_rematch("master");
+  room->leave("other");
+  EXPECT_EQ(codes("master").back(), GameEvents::REJECT_REMATCH) << "he went without an answer";
 }
 
 TEST_F(Match, ABotIsReadyASecondAfterThePerson) {

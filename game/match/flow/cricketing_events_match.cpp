@@ -17,6 +17,7 @@
 #include "game/match/flow/innings_start_m.hpp"
 #include "game/match/flow/match_confirmation.hpp"
 #include "game/match/rules/game_logic_cricket.hpp"
+#include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
@@ -38,6 +39,7 @@ Ref<ReConnectManager> links() { return PalvenorNetworkManager::instance->reConne
 
 void forget_last_match() {
   PlayerDataInfo::lastGameResult = {};
+  PlayerDataInfo::SetLastMultiplayerMatchStatus(-1);  // a rematch has no fee that could come back
   GameLogicCricket::matchSummaryInfo.ResetMatchInfoData();
 }
 
@@ -106,11 +108,18 @@ std::string CricketingEvents::GetMatchUniqueID() {
 
 // ---- once more
 
-void CricketingEvents::OnRematchConformation() {
-  PalvenorUtils::Log("CricketingEvents,Rematch game conformation");
-  if (!RematchManager_M::instance) return;
+// One phone shows the result some seconds before the other. Who is asked sees first what his players have done, since
+// their figures are forgotten here.
+static Task<> ask_for_rematch() {
+  const auto match = links()->_matchStatus;
+  while (GameOver_C::instance && !GameOver_C::instance->gameOverRewards_C->shows_a_way_on()) co_await delay(100ms);
+  if (!RematchManager_M::instance || match != links()->_matchStatus) co_return;
   PalvEventHandler::TriggerEvent(EVENT_RESET_PLAYER_STATS_ON_REMATCH);
   RematchManager_M::instance->ReceivedMsgFromServerForRematch();
+}
+void CricketingEvents::OnRematchConformation() {
+  PalvenorUtils::Log("CricketingEvents,Rematch game conformation");
+  ask_for_rematch();
 }
 void CricketingEvents::OnConnectToRematchServer() {
   PalvenorUtils::Log("CricketingEvents,connect to Rematch game server both the client");

@@ -122,6 +122,7 @@ void GameOver_C::DisableGameOVerUIForRematch() {
 
 void GameOver_C::RevertElixirAfterAd() {
   ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::COIN, PlayerDataInfo::GetCurrentTeamElixir());
+  PlayerDataInfo::SetLastMultiplayerMatchStatus(-1);  // once
   AllAnalyticsManager::ValueDefeatBudgetRecoveryConversionEvent();
   RevertElixir_C::DestroyPopup();
 }

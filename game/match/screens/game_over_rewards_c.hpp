@@ -19,6 +19,7 @@ class GameOverRewards_C : public Component {
   void ResetButtons();
   void SetStateofRematchButton();
   void ShowRematchButtonAnimation();
+  bool shows_a_way_on() const { return ContinueObject->node().active() || mainRematchRectTransform->node().active(); }
   void ShowContinueButton() { ShowContinueButtonAfterRematchButton(); }
   void ShowContinueButtonAfterRematchButton();
   void ShowContinueButtonDirectlyInTutorial();

@@ -55,6 +55,7 @@ void Rematch_C::RematchDeny() {
 }
 void Rematch_C::CloseWaitingMatchMakinUI() {
   requestRejectedPopup->activate(false);
+  RematchManager_M::instance->withdrawn = true;
   CloseRematchPanel();
   GameOverRewards_C::CheckForRevertElixirPopup();
 }

@@ -45,7 +45,7 @@ void ReConnectManager::ResetMatchStatus() {
   if (PalvGameWrapperApi::Instance) PalvGameWrapperApi::Instance->SetIsMatchCompleted(false);
   stop_cycle_timer();
   _matchStatus = std::make_shared<MatchStatus>();
-  IsGameOverByDisconnected = IsPlayerWonByDisconnected = false;
+  IsGameOverByDisconnected = IsPlayerWonByDisconnected = ReconnectHappening = false;
 }
 
 // ---- the present ball

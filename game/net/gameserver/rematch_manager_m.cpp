@@ -16,13 +16,14 @@ SCRIPT_CALLS(RematchManager_M, &RematchManager_M::StartRematch, &RematchManager_
              &RematchManager_M::playerLeftAcknowledge)
 
 static PalvGameWrapperApi& facade() { return *PalvGameWrapperApi::Instance; }
+static auto match_status() { return PalvenorNetworkManager::instance->reConnectManager->_matchStatus; }
 static bool against_bot() { return facade().GetIsOpponentBot(); }
 constexpr float time_to_answer = 10;
 
 // ---- this player
 
 void RematchManager_M::StartRematch() {
-  isReceiver = true;
+  isReceiver = true, withdrawn = false;
   if (against_bot()) {
     if (Rematch_C::instance) Rematch_C::instance->OpenRematchUIForSender();
     OffRematchButton();
@@ -43,6 +44,7 @@ Routine RematchManager_M::bot_refuses() {
 
 void RematchManager_M::AcceptedRequest() {
   ++RematchCounter;
+  withdrawn = false;
   facade().RequestRematchConfomation();
   StartWaiting(time_to_answer, false);
   record("RematchReqAccepted");
@@ -67,11 +69,12 @@ void RematchManager_M::RejectRematch() {
   StopgameServer();
 }
 
-// Only the link of this match: by then another one may have begun.
+// Only the link of this match: by then another one, or a rematch over the same link, may have begun.
 Task<> RematchManager_M::StopgameServer() {
   const auto link = facade().gameserverClient;
+  const auto match = match_status();
   co_await delay(3s);
-  if (link && link == facade().gameserverClient) facade().GameOverDisconnect();
+  if (link && link == facade().gameserverClient && match == match_status()) facade().GameOverDisconnect();
 }
 
 // ---- the other one
@@ -86,7 +89,7 @@ void RematchManager_M::ReceivedMsgFromServerForRematch() {
 }
 
 void RematchManager_M::ReadyToConnectBothClientForRematch() {
-  if (rematchDisabled) return;
+  if (rematchDisabled || withdrawn) return;
   if (isReceiver) record("RematchResponseAccepted");
   StartWaiting(time_to_answer, false);  // should the other one be gone by now, nobody waits for ever
   if (!against_bot()) facade().RequestConnectRematch();

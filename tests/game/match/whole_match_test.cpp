@@ -8,19 +8,25 @@
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/ball/ball3_controller_c.hpp"
 #include "game/core/palv_event_handler.hpp"
+#include "game/core/palvenor_config.hpp"
+#include "game/match/flow/cricketing_events.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/flow/innings_game_state.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/game_level_data.hpp"
 #include "game/match/rules/game_logic_cricket.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/match/rules/match_draw_winner_calculator.hpp"
 #include "game/match/rules/teams.hpp"
+#include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/over_change_c.hpp"
 #include "game/match/screens/player_selection_c.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
+#include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/nets/hands.hpp"
+#include "game/player/player_data_info.hpp"
 #include "game/progression/player_stats2.hpp"
 #include "game/progression/xp_manager.hpp"
 #include "game/social/emoji_manager_c2.hpp"
@@ -72,6 +78,14 @@ struct WholeMatch : GameTest {
   bool run_until(bool there) {  // ... the match scene is there, or gone
     for (int frame = 0; frame < 60 * 600; ++frame) {
       if (scene_loaded("DevarurADU") == there) return true;
+      world.step(Real(1s) / 60);
+    }
+    return false;
+  }
+  bool balls_were_played() {
+    run_step("match offline");
+    for (int frame = 0; frame < 60 * 300; ++frame) {
+      if (!scorer->match.empty() && scorer->match.back().results.size() == 2) return true;
       world.step(Real(1s) / 60);
     }
     return false;
@@ -223,6 +237,38 @@ TEST_F(WholeMatch, AnEndBeforeTheFirstBallLeadsToTheMenuForGood) {
   EXPECT_FALSE(scene_loaded("DevarurADU"));
   EXPECT_TRUE(scorer->match.empty());
   EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
+TEST_F(WholeMatch, WhoIsAskedForARematchSeesFirstWhatWasScored) {
+  ASSERT_TRUE(balls_were_played());
+  Hands::let_go();
+  GameOver_M::instance->ShowGameOverUI("", 0);
+  CricketingEvents::instance->OnRematchConformation();
+  world.run(12s);
+  EXPECT_TRUE(GameOver_C::isRematchPopUpOpen);
+  EXPECT_NE(GameOver_C::instance->matchSummary->batsmanName.at(0)->text, "--");
+}
+
+TEST_F(WholeMatch, AnAbandonedMatchCostsItsTrophiesOnce) {
+  ASSERT_TRUE(balls_were_played());
+  PlayerDataInfo::SetUserTrophies("100");
+  PlayerDataInfo::SetOpponentTrophy("100");
+  PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;
+  GameLevelData::instance->currenrLevelStruct.gamePlayMode = ONLINE;
+  CricketingEvents::instance->SetHasReceivedMatchMakingInformation(true);
+  PalvGameWrapperApi::Instance->SetIsgameStarted(true);
+  const auto goes_away = [&](Real time) {
+    for (auto what : {World::Signal::focus_lost, World::Signal::paused}) world.signal(what);
+    world.run(time);
+    for (auto what : {World::Signal::resumed, World::Signal::focus_gained}) world.signal(what);
+    world.run(1s);
+  };
+  goes_away(46s);
+  EXPECT_EQ(PlayerDataInfo::GetUserTrophies(), "92");
+  goes_away(1s);
+  ASSERT_TRUE(run_until(false));
+  world.run(1s);
+  EXPECT_EQ(PlayerDataInfo::GetUserTrophies(), "92") << "also if he leaves once more on the way to the menu";
 }
 
 // The ball would hang in the air until the opponent's shot comes, and the result would never be seen.

@@ -7,11 +7,13 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/flow/match_confirmation.hpp"
+#include "game/match/rules/game_level_data.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/from_game_server.hpp"
 #include "game/net/gameserver/game_server_client.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/re_connect_manager.hpp"
+#include "game/net/gameserver/rematch_manager_m.hpp"
 #include "tests/game/game_test.hpp"
 #include "tests/game/net/playable_match.hpp"
 
@@ -62,6 +64,28 @@ struct GameServer : GameTest {
   }
 };
 
+struct OnlineMatch : GameServer {  // through the facade
+  Ref<PalvGameWrapperApi> facade = spawn("Facade")->add<PalvGameWrapperApi>();
+  ReConnectManager& manager = *spawn("Links")->add<PalvenorNetworkManager>()->reConnectManager;
+  OnlineMatch() {
+    spawn("Levels")->add<GameLevelData>();
+    auto match = spawn("Match");
+    match->activate(false);
+    (DevarurAduStarter::instance = match->add<DevarurAduStarter>())->playLobbyGame = false;
+    facade->CreateGameClient();
+    client = facade->gameserverClient;
+    client->SetMatchInfo({"room", "me", "he", true, false, "me"}, 45);
+    client->AssignIpInfo("127.0.0.1", listener->port);
+  }
+  void SetUp() override {
+    client->InitializeGameClientAndConnect();
+    ASSERT_TRUE(until([this] { return client->isJoin; }));
+  }
+  bool hears(int code) {
+    return until([&] { return asked.back().EventId == code; });
+  }
+};
+
 struct Heard : Object {
   std::vector<std::string> events;
   float time = 0;
@@ -100,16 +124,7 @@ TEST_F(GameServer, AReadyMessageThatCantBeSentIsKeptAndNothingElseIs) {
   EXPECT_EQ(asked[1].EventId, GameEvents::REMATCH);
 }
 
-TEST_F(GameServer, AnOutcomeThatWasLostWithTheLinkIsToldAgain) {
-  auto facade = spawn("Facade")->add<PalvGameWrapperApi>();
-  spawn("Links")->add<PalvenorNetworkManager>();
-  auto match = spawn("Match");
-  match->activate(false);
-  (DevarurAduStarter::instance = match->add<DevarurAduStarter>())->playLobbyGame = false;
-  facade->CreateGameClient();
-  client = facade->gameserverClient;
-  client->SetMatchInfo({"room", "me", "he", true, false, "me"}, 45);
-  client->AssignIpInfo("127.0.0.1", listener->port);
+TEST_F(OnlineMatch, AnOutcomeThatWasLostWithTheLinkIsToldAgain) {
   const auto outcomes = [this] {
     return std::ranges::count(asked, int(GameEvents::DELIVERY_OUTCOME), &MessageRequest::EventId);
   };
@@ -121,10 +136,6 @@ TEST_F(GameServer, AnOutcomeThatWasLostWithTheLinkIsToldAgain) {
     client->JoinAsync(false);
     ASSERT_TRUE(until([this] { return client->isJoin; }));
   };
-  client->InitializeGameClientAndConnect();
-  ASSERT_TRUE(until([this] { return client->IsClientConnected; }));
-  client->FirstTimeJoinAsync();
-  ASSERT_TRUE(until([this] { return client->isJoin; }));
   facade->SendDeliveryOutCome({"6"});
   ASSERT_TRUE(until([&] { return outcomes() == 1; }));
   comes_back();
@@ -132,8 +143,35 @@ TEST_F(GameServer, AnOutcomeThatWasLostWithTheLinkIsToldAgain) {
   facade->SendReadyDelivery({});
   comes_back();
   client->SendMessageString(GameEvents::UPDATE_POSITION, "0:3|1");
-  ASSERT_TRUE(until([this] { return asked.back().EventId == GameEvents::UPDATE_POSITION; }));
+  ASSERT_TRUE(hears(GameEvents::UPDATE_POSITION));
   EXPECT_EQ(outcomes(), 2) << "the next ball has begun: it belongs to none any more";
+}
+
+TEST_F(OnlineMatch, ARefusalEndsTheLinkButNotARematchThatHasBegun) {
+  auto rematch = spawn("Rematch")->add<RematchManager_M>();
+  manager.ReconnectHappening = true;  // the last ball was stuck when the match ended
+  rematch->DenyRematchSendToServer();
+  ASSERT_TRUE(hears(GameEvents::REJECT_REMATCH));
+  manager.ResetMatchStatus();  // both had agreed a moment before
+  world.run(4s);
+  EXPECT_TRUE(facade->gameserverClient);
+  EXPECT_FALSE(manager.IsReconnectHappening()) << "no delivery would count";
+  rematch->DenyRematchSendToServer();
+  world.run(4s);
+  EXPECT_FALSE(facade->gameserverClient);
+}
+
+TEST_F(OnlineMatch, WhoHasClosedThePanelIsntMadeToPlayAgain) {
+  auto rematch = spawn("Rematch")->add<RematchManager_M>();
+  rematch->StartRematch();
+  rematch->withdrawn = true;
+  rematch->ReadyToConnectBothClientForRematch();
+  ASSERT_TRUE(hears(GameEvents::REMATCH));
+  world.run(100ms);
+  EXPECT_EQ(asked.back().EventId, GameEvents::REMATCH);
+  rematch->AcceptedRequest();  // he has been asked himself since
+  rematch->ReadyToConnectBothClientForRematch();
+  EXPECT_TRUE(hears(GameEvents::CONNECT_REMATCH));
 }
 
 TEST_F(GameServer, ALostLinkIsAnnouncedOnceAndOneThatIsClosedHereIsNot) {
