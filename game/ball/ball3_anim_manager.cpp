@@ -35,8 +35,9 @@ ClipPtr struck_ball_clip(int point, int number, const Landing& landing = {}) {
   const FlightShape& shape = flight_shape(flight_kind(path, point));
   return moving_clip("ball3/" + std::to_string(number) + " " + std::to_string(point), shape.frames,
                      {{float(shape.frames), "Ball3AtEndFrame"}}, moved,
-                     [path, point, landing, from = flight_start(path), length = shape.seconds()](float seconds) {
-                       const float part = seconds / length, size = drawn_size(point, std::min(part, 1.f));
+                     [path, point, landing, from = flight_start(path), shape](float seconds) {
+                       const float part = seconds / shape.seconds(),
+                                   size = drawn_size(point, std::min(seconds / shape.taken_after(), 1.f));
                        Vector3 at = flight_point(path, point, part, landing);
                        at.y += 0.07f * (size - 1);  // on the grass, not in it
                        return Placement{at, rolled(from, at), {size, size, size}};
@@ -82,8 +83,8 @@ float GenericAnimationHolder::GetGenericAnimationLength(int point, int number) c
   return flight_shape(flight_kind(known_path(number), point)).seconds();
 }
 ClipPtr GenericAnimationHolder::GetKeeperAnim(int index) const { return edge_clip(index); }
-ClipPtr GenericAnimationHolder::GetCameraClip(int point, int index, const Landing& landing) const {
-  return clips::follows_ball(point, index, landing);
+ClipPtr GenericAnimationHolder::GetCameraClip(int point, int index, const Landing& landing, int runs) const {
+  return clips::follows_ball(point, index, landing, runs);
 }
 ClipPtr GenericAnimationHolder::GetCameraCelebarationClip() const { return find_clip("camera/celebration"); }
 float GenericAnimationHolder::GetKeeperAnimLength(int index) const {

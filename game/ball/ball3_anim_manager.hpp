@@ -14,7 +14,7 @@ struct GenericAnimationHolder {
   ClipPtr GetKeeperAnim(int index) const;                                  // by Ball3OeIeData::index
   float GetKeeperAnimLength(int index) const;
   ClipPtr GetCameraClip(int collectPoint, int clipIndex,  // by CameraController::camera3ClipNumber
-                        const Landing& landing = {}) const;
+                        const Landing& landing = {}, int runs = 0) const;
   ClipPtr GetCameraCelebarationClip() const;
 };
 

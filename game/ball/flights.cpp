@@ -46,9 +46,9 @@ constexpr std::array names{"near_stop", "near_catch", "far_stop", "far_catch", "
 
 struct ShapeRow {
   std::string kind;
-  int frames = 30;
+  int frames = 30, taken = 30;
   float height = 0;
-  TABLE_ROW(kind, frames, height)
+  TABLE_ROW(kind, frames, taken, height)
 };
 
 std::array<FlightShape, names.size()> read_shapes() {
@@ -56,7 +56,9 @@ std::array<FlightShape, names.size()> read_shapes() {
   for (auto& row : read_table<ShapeRow>("flights")) {
     auto place = std::ranges::find(names, row.kind);
     if (place == names.end()) log(Level::error, "data/tables/flights.tsv: there is no kind '" + row.kind + "'");
-    else shapes[place - names.begin()] = {std::max(1, row.frames), row.height};
+    else
+      shapes[place - names.begin()] = {std::max(1, row.frames), std::clamp(row.taken, 1, std::max(1, row.frames)),
+                                       row.height};
   }
   return shapes;
 }
@@ -218,6 +220,8 @@ Vector3 flight_point(const BallPath& ball, int point, float part, const Landing&
   if (is_six(ball, point))
     return six_point(ball, part, landing.place == Vector3{} ? usual_landing(ball, landing.ending) : landing);
   if (landing.place != Vector3{}) return four_point(ball, part, landing);
+  const FlightShape& shape = flight_shape(flight_kind(ball, point));
+  part = std::min(1.f, part * float(shape.frames) / float(shape.taken));
   Vector3 from = flight_start(ball), to = flight_end(ball, point);
   if (in_the_air(ball, point)) {
     Vector3 at = lerp(from, to, part * (1.12f - 0.12f * part));  // the air takes a little of its speed

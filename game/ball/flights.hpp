@@ -16,10 +16,12 @@ std::optional<BallPath> ball_path(int number);  // none for the numbers between 
 
 enum class FlightKind { near_stop, near_catch, far_stop, far_catch, rope, keeper_back, keeper_up };
 struct FlightShape {  // data/tables/flights.tsv
-  int frames = 30;
+  int frames = 30, taken = 30;
   float height = 0;
   float seconds() const { return float(frames) / 30; }
+  float taken_after() const { return float(taken) / 30; }  // seconds; what is stopped is then thrown in
 };
+constexpr float held = 0.93f;  // seconds that a stopped ball stays in the hand
 const FlightShape& flight_shape(FlightKind kind);
 FlightKind flight_kind(const BallPath& ball, int collect_point);
 

@@ -22,6 +22,7 @@
 #include "game/match/screens/player_selection_c.hpp"
 #include "game/presentation/batsman_entry.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
+#include "game/presentation/earned_runs.hpp"
 
 SCENE_FIELDS(BatsmanController2, anim, animBat, animHelmet, batsmanHips, playerIndicatorParent,
              &BatsmanController2::DeterminePlayerIndicator, &BatsmanController2::PrepareForNewDelivery,
@@ -31,6 +32,7 @@ using Judge = CharactersBattingLogic3;
 
 constexpr float normalizedRecheckPoint = 0.1f;     // of the stroke
 constexpr float totalResetTimeAfterBolwed = 3.3f;  // seconds until the ball is over
+constexpr float last_strides = 0.5f;               // seconds: he stretches out his bat
 
 void BatsmanController2::enabled() {
   auto& match = the_match();
@@ -175,6 +177,9 @@ void BatsmanController2::AssignRunningEndPositionDependsOnBowlerRP() {
 void BatsmanController2::CheckForShotFollowAnimation(int result) {
   deliveryResult = result;
   if (result != wicket) canStartRun = result >= 1 && result <= 3;
+  const std::string after_it = result ? "return" : "no run";
+  anim->clip("return", find_clip("batsman/" + after_it));
+  animBat->clip("return", find_clip("bat/" + after_it));
 }
 
 void BatsmanController2::PLayRunningAnimation() {
@@ -195,9 +200,18 @@ void BatsmanController2::ActiveRunning() {
   if (runCount == deliveryResult)
     after(std::max(0.f, seconds - 0.15f), {this, &BatsmanController2::PlayRunCompleteAnimation});
   else after(std::max(0.f, seconds - 0.35f), {this, &BatsmanController2::PlayGroundStopAnimation});
+  after(std::max(0.f, seconds - last_strides), {this, &BatsmanController2::reach_for_the_crease});
   runningTween = move_to(&node(), end, seconds, Axes(x_axis | z_axis))
                      .ease(Ease::linear)
                      .then({this, &BatsmanController2::OnRunComplete});
+}
+
+// One of the two comes home to the striker's wicket.
+void BatsmanController2::reach_for_the_crease() {
+  if (runCount == deliveryResult) play("RunHome");
+  const auto partner = NonStrikerController::instance;
+  const Node& comes = runCount % 2 && partner ? partner->node() : node();
+  run_made(runCount, {comes.position().x, 0, 1.4f});
 }
 
 void BatsmanController2::PlayGroundStopAnimation() { play("GroundStop"); }
@@ -216,6 +230,7 @@ void BatsmanController2::OnRunComplete() {
 
 void BatsmanController2::forget_run() {
   runningTween.kill();
+  cancel({this, &BatsmanController2::reach_for_the_crease});
   cancel({this, &BatsmanController2::PlayGroundStopAnimation});
   cancel({this, &BatsmanController2::PlayRunContinueAnimation});
   cancel({this, &BatsmanController2::PlayRunCompleteAnimation});

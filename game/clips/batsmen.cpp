@@ -109,6 +109,23 @@ Batter out() {  // he turns to the stumps, shrinks from them, so that one sees t
   return one_hand(m, 66);
 }
 
+Batter no_run() {  // he has set out, holds up his hand to his partner, "no!", goes back, and isn't pleased
+  constexpr float until = 3.3f;
+  Motion m = upright(.17f);
+  m.foot_l.step(.10f, .34f, {-.14f, 0, .46f}, 6, .08f).step(2.42f, 2.68f, {-.16f, 0, .02f}, -6, .06f);
+  m.foot_r.step(.32f, .56f, {.18f, 0, .34f}, 20, .06f).step(2.7f, 2.94f, {.17f, 0, -.02f}, 12, .05f);
+  m.hips = {{0, {.5f, .80f, .02f}}, {.34f, {.3f, .74f, .06f}}, {.7f, {.5f, .76f, -.04f}}, {3, {.5f, .82f, 0}}};
+  m.pelvis = {{0, {20, 8, 0}}, {.4f, {4, 10, 0}}, {.7f, {0, 2, 0}}};
+  m.spine = {{0, {0, 14, 0}}, {.5f, {0, 4, 0}}, {.8f, {0, -8, 0}}, {until, {0, -4, 0}}, {until + .4f, {0, 22, 0}}};
+  m.arm_l = {{0, {30, 16, 50}}, {.45f, {60, 20, 90}}, {.72f, {112, 8, 6}}};
+  for (float t = .9f; t < until; t += .4f) m.arm_l.key(t, {118, -8, 10}).key(t + .2f, {112, 26, 10});
+  m.arm_l.key(until + .4f, {136, 40, 126});  // to his head
+  m.arm_r = {{0, {34, 20, 60}}, {.6f, {16, 26, 40}}};
+  m.look = {{0, {1, 1.4f, 14}}, {until, {0, 1.4f, 14}}, {until + .4f, {.3f, .2f, 3}}};
+  m.fist = 4;
+  return one_hand(m, 70);
+}
+
 // ---- between the wickets
 
 constexpr float run_step = 5 / 30.f, run_speed = 1.75f / run_step;
@@ -132,17 +149,29 @@ Batter running(float lean = 20) {
   return b.on_the_spot = run_speed, b;
 }
 
-Batter ground_stop() {  // braking into the crease, the bat stretched out along the ground
+Batter run_home() {  // the last strides: low, the bat stretched out to the crease
+  Motion m = sprint(38);
+  m.arm_r = {{0, {66, 6, 2}}};
+  m.fist = 80;
+  Batter b = one_hand(m, 12);
+  return b.on_the_spot = run_speed, b;
+}
+// Braking into the crease, the bat stretched out along the ground; a look for the ball: one more!
+Batter ground_stop() {
   Motion m;
   m.foot_l.stand({-.10f, 0, .42f}, 30).pivot(0, .3f, 70, 0);
   m.foot_r.stand({.14f, 0, -.34f}, 20).pivot(0, .3f, 96, 20);
   m.standing = true;
-  m.hips = {{0, {.42f, .74f, .02f}}, {.16f, {.36f, .60f, -.04f}}, {.3f, {.40f, .55f, -.05f}}};
+  m.hips = {{0, {.42f, .74f, .02f}},
+            {.16f, {.36f, .60f, -.04f}},
+            {.3f, {.40f, .53f, -.05f}},
+            {.5f, {.34f, .51f, -.03f}},
+            {.9f, {.40f, .55f, -.05f}}};
   m.pelvis = {{0, {10, 18, 0}}, {.3f, {62, 20, 0}}};
   m.spine = {{0, {0, 20, 0}}, {.3f, {-24, 34, 16}}};
-  m.arm_r = {{0, {40, 14, 40}}, {.2f, {74, 24, 6}}, {.3f, {70, 40, 4}}};
+  m.arm_r = {{0, {90, 8, 6}}, {.2f, {84, 24, 4}}, {.5f, {80, 40, 2}}, {.9f, {70, 40, 4}}};
   m.arm_l = {{0, {20, 20, 70}}, {.3f, {-30, 40, 50}}};
-  m.look = {{0, {0, 1, 6}}, {.3f, {1, .6f, 3}}};
+  m.look = {{0, {0, 1, 6}}, {.3f, {1, .6f, 3}}, {.6f, {4, 1, -1}}, {.9f, {1, .6f, 3}}};
   return one_hand(m, 30);
 }
 Batter turn_back() {  // off the front foot and round
@@ -226,11 +255,13 @@ std::vector<BatterRecipe> striker() {
   constexpr float camera = -27;
   return {{"stance", 60, stance},
           {"return", 30, back_from_shot},
+          {"no run", 120, no_run},
           {"missed", 84, missed},
           {"out", 75, out},
           {"run start", 10, [] { return running(30); }},
           {"run", 10, [] { return running(); }},
-          {"ground stop", 9, ground_stop},
+          {"run home", 10, run_home},
+          {"ground stop", 26, ground_stop},
           {"turn back", 15, turn_back},
           {"run completed", 15, run_completed},
           {"step left", 9, [] { return step(-1); }},
@@ -275,7 +306,8 @@ std::vector<BatterRecipe> non_striker() {
            }},
           {"run start", 10, [=] { return away(running(30)); }},
           {"run", 10, [=] { return away(running()); }},
-          {"ground stop", 9, [=] { return away(ground_stop()); }},
+          {"run home", 10, [=] { return away(run_home()); }},
+          {"ground stop", 26, [=] { return away(ground_stop()); }},
           {"turn back", 15, [=] { return away(turn_back()); }},
           {"run completed", 15, [=] { return away(run_completed()); }}};
 }

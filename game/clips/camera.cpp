@@ -19,11 +19,13 @@ struct Shot {
   BallPath path;
   int point;
   Landing landing;
+  int runs;
+  FlightKind kind = flight_kind(path, point);
   bool six = is_six(path, point);
-  float seconds = flight_shape(flight_kind(path, point)).seconds();
+  float seconds = flight_shape(kind).taken_after(), all = flight_shape(kind).seconds();
   Vector3 end = flight_end(path, point), way = normalized(Vector3{end.x, 0, end.z - .8f}), side{way.z, 0, -way.x};
   Vector3 across = side * (landing.other_side ? -1.f : 1.f);
-  Vector3 ball(float part) const { return flight_point(path, point, part, landing); }
+  Vector3 ball(float part) const { return flight_point(path, point, part * seconds / all, landing); }
 
   // A ball behind the wicket leads past him: he stands close to it for spinners, far back for others.
   static Vector3 round_the_keeper(Vector3 at) {
@@ -159,15 +161,38 @@ struct Shot {
     return {at, slerp(from.rotation, Quaternion::looking(man - at), near), {1, 1, 1}};
   }
 
+  // Down the pitch from behind the striker's wicket: both run, and one of them comes home with his bat stretched out.
+  // The keeper isn't in the way.
+  Placement home(float after_cut) const {
+    const Vector3 at = Vector3{-1.7f, 2.6f, -5.5f} + Vector3{.05f, -.1f, .25f} * after_cut;
+    return looks(at, {.2f, .75f, 2.4f});
+  }
+
+  // The striker's face, who stays where he is.
+  Placement stays(float after_cut) const {
+    const Vector3 at = Vector3{1.5f, 1.7f, 5.8f} + Vector3{-.1f, 0, -.3f} * after_cut;
+    return looks(at, {-.2f, .95f, .4f});
+  }
+
+  // When it leaves a stopped ball: in time for the first of several runs, else once the fielder has it.
+  float looks_back() const {
+    if (runs > 1) return .1f + 3 / float(runs);
+    if (kind == FlightKind::near_stop) return seconds + .12f;
+    return seconds + (runs ? .35f : 1);
+  }
+
   Placement at_time(float seconds_after_contact) const {
-    const FlightKind kind = flight_kind(path, point);
     const bool high = kind == FlightKind::near_catch || kind == FlightKind::far_catch;
+    if (kind == FlightKind::far_stop || (kind == FlightKind::near_stop && runs > 0)) {
+      const float since = seconds_after_contact - looks_back();
+      if (since > 0) return runs > 0 ? home(since) : stays(since);
+    }
     if (high && seconds_after_contact > seconds) return up_to_the_man(seconds_after_contact - seconds);
     return at(std::min(1.f, seconds_after_contact / seconds));
   }
 
   Placement at(float part) const {
-    if (flight_kind(path, point) == FlightKind::far_stop) return chases(part);
+    if (kind == FlightKind::far_stop) return chases(part);
     switch (landing.ending) {
       case Ending::ahead:
         return part > .36f ? ahead(part) : behind(part);
@@ -197,13 +222,13 @@ struct Shot {
   }
 };
 
-ClipPtr follows(const std::string& name, int point, int clip, const Landing& landing = {}) {
+ClipPtr follows(const std::string& name, int point, int clip, const Landing& landing = {}, int runs = 0) {
   const int first = 24 * (clip <= 54 ? clip : clip - 1) + 1;
   std::optional<BallPath> path;
   for (int number = first + 12; number > first && !path; --number) path = ball_path(number);
   if (!path) return still_clip(name, 3);
-  const Shot shot{*path, point, landing};
-  return moving_clip(name, int((shot.seconds + 2.5f) * 30), {}, "Camera",
+  const Shot shot{*path, point, landing, runs};
+  return moving_clip(name, int((shot.all + 2.5f) * 30), {}, "Camera",
                      [shot](float t) { return shot.at_time(t + cut); });
 }
 
@@ -219,10 +244,8 @@ ClipPtr celebration(const std::string& name) {  // round the six men near the bo
 
 }  // namespace
 
-ClipPtr follows_ball(int point, int clip, const Landing& landing) {
-  const std::string name = std::to_string(point) + " " + std::to_string(clip);
-  return landing.ending == Ending::behind && landing.place == Vector3{} ? find_clip("camera/" + name)
-                                                                        : follows(name, point, clip, landing);
+ClipPtr follows_ball(int point, int clip, const Landing& landing, int runs) {
+  return follows(std::to_string(point) + " " + std::to_string(clip), point, clip, landing, runs);
 }
 
 std::vector<Recipe> camera() {

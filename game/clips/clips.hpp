@@ -3,15 +3,16 @@
 //   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), idle 1, idle 2,
 //                 idle 3, idle last (0.8 s), back to wicket, dejected, celebration, victory,
 //                 defeat
-//   batsman, bat  shot 0 ... shot 719, stance, return, missed, out, run start, run, ground stop, turn back,
-//                 run completed, step left, step right, victory, defeat;  helmet: victory
+//   batsman, bat  shot 0 ... shot 719, stance, return, no run, missed, out, run start, run, run home, ground stop,
+//                 turn back, run completed, step left, step right, victory, defeat;  helmet: victory
 //   non-striker, non-striker bat
-//                 idle, back up, look, happy, sad, run start, run, ground stop, turn back, run completed
+//                 idle, back up, look, happy, sad, run start, run, run home, ground stop, turn back, run completed
 //   newcomer, newcomer bat
 //                 waiting, walk in, fist bump in, fist bump out
 //   home, home bat, home ball
 //                 at ease, greets, twirls, tosses
-//   fielder       0 ... 84, idle 1 ... idle 6, stance, clap, celebration, high five, join high five,
+//   fielder       0 ... 84 (4 keeps, 9 keeps: who stops a ball and needn't throw it), idle 1 ... idle 6, stance, clap,
+//   celebration, high five, join high five,
 //                 match end 1 ... match end 6, joins 0 ... joins 2, warm up 1 ... warm up 3
 //   keeper        idle, stance, watch, clap, dejected, hoist, celebration, catch P H (P 0 to 2 by width, H 0 to 2 by
 //   height) camera        P C (P: collect point 0 to 2, C: 0 to 105), celebration
@@ -26,7 +27,8 @@ namespace clips {
 ClipPtr fetches_ball(const std::string& name, Vector3 from, Vector3 to);
 ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);  // the same movement from another place on the ground
 
-ClipPtr follows_ball(int collect_point, int clip, const Landing& landing);  // the match camera's, over the rope
+// The match camera's. Once a ball is stopped, it cuts to who runs, or to the striker who doesn't.
+ClipPtr follows_ball(int collect_point, int clip, const Landing& landing, int runs);
 
 std::vector<std::string> names(std::string_view bank);  // all of them, for tools and tests
 std::vector<std::string> banks();

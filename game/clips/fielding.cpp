@@ -14,10 +14,13 @@ struct Ball {
   float at;  // seconds
   float height;
   Vector3 from;  // where it comes from
+  float over;    // when all is over, seconds
+  bool keeps = false;
 };
 Ball ball_of(FlightKind kind, float run_yaw) {
   const FlightShape& shape = flight_shape(kind);
-  return {shape.seconds(), shape.height, heading(-run_yaw) * 12 + Vector3{0, shape.height > .5f ? 6.f : .1f, 0}};
+  return {shape.taken_after(), shape.height, heading(-run_yaw) * 12 + Vector3{0, shape.height > .5f ? 6.f : .1f, 0},
+          shape.seconds()};
 }
 
 void ready(Motion& m, float z, float until = 0) {  // he waits, half crouched
@@ -38,6 +41,31 @@ void follow(Motion& m, const Ball& b) {
   m.look = {{0, b.from}, {b.at - .5f, b.from * .3f + Vector3{0, b.height, 0}}, {b.at - .05f, {0, b.height, .1f}}};
 }
 
+// He draws back and throws: the ball is `held` so long.
+void throws(Motion& m, float taken) {
+  auto add = [=](Track& track, std::initializer_list<Track::Key> keys) {
+    for (auto& k : keys) track.key(taken + k.time, k.value);
+  };
+  add(m.pelvis, {{.42f, {58, 4, 0}}, {.7f, {64, -2, 0}}, {.95f, {10, 14, 0}}, {1.3f, {0, 10, 0}}});
+  add(m.spine, {{.46f, {16, -4, 0}}, {.74f, {10, -8, 0}}, {.97f, {-26, 26, 0}}, {1.3f, {-10, 12, 0}}});
+  add(m.arm_l, {{.42f, {70, 62, 20}}, {.7f, {72, 74, 8}}, {.95f, {-20, 30, 70}}, {1.3f, {0, 20, 50}}});
+  add(m.arm_r,
+      {{.40f, {20, 40, 90}}, {.7f, {10, 92, 98}}, {.86f, {150, 40, 60}}, {.98f, {110, 10, 8}}, {1.2f, {20, -14, 20}}});
+}
+
+// Nobody has run: he holds it up for all to see, and hops.
+void shows(Motion& m, float taken) {
+  auto add = [=](Track& track, std::initializer_list<Track::Key> keys) {
+    for (auto& k : keys) track.key(taken + k.time, k.value);
+  };
+  add(m.pelvis, {{.42f, {20, 6, 0}}, {.7f, {0, -4, 0}}, {1.3f, {0, 2, 0}}});
+  add(m.spine, {{.46f, {8, 10, 0}}, {.75f, {0, -16, 0}}, {1.6f, {0, -8, 0}}});
+  add(m.arm_r, {{.40f, {20, 30, 90}}, {.66f, {172, 12, 4}}});
+  add(m.arm_l, {{.42f, {30, 30, 90}}, {.72f, {70, 40, 112}}, {.95f, {20, 24, 100}}, {1.2f, {70, 40, 112}}});
+  for (float t = .86f; t < 2; t += .4f) add(m.arm_r, {{t, {158, 18, 22}}, {t + .2f, {172, 12, 4}}});
+}
+void then(Motion& m, const Ball& b) { b.keeps ? shows(m, b.at) : throws(m, b.at); }
+
 // Stoops for a rolling ball in full stride, comes up and throws.
 constexpr Vector3 gather_hand{.06f, 0, .27f};  // where it takes the ball
 Motion gather(float run, const Ball& b, float wait) {
@@ -55,35 +83,11 @@ Motion gather(float run, const Ball& b, float wait) {
       .key(t(1.46f), {0, .77f, .48f})
       .key(t(1.70f), {0, .79f, .56f})
       .key(t(2), {0, .79f, .57f});
-  m.pelvis.key(t(.56f), {0, 14, 0})
-      .key(t(1), {12, 42, 0})
-      .key(t(1.12f), {18, 40, 0})
-      .key(t(1.42f), {58, 4, 0})
-      .key(t(1.7f), {64, -2, 0})
-      .key(t(1.95f), {10, 14, 0})
-      .key(t(2.3f), {0, 10, 0});
-  m.spine.key(t(.56f), {0, 16, 0})
-      .key(t(1), {0, 52, 0})
-      .key(t(1.14f), {4, 50, 0})
-      .key(t(1.46f), {16, -4, 0})
-      .key(t(1.74f), {10, -8, 0})
-      .key(t(1.97f), {-26, 26, 0})
-      .key(t(2.3f), {-10, 12, 0});
-  m.arm_l.key(t(.56f), {20, 12, 50})
-      .key(t(.85f), {60, 8, 20})
-      .key(t(1.1f), {60, 5, 30})
-      .key(t(1.42f), {70, 62, 20})
-      .key(t(1.7f), {72, 74, 8})
-      .key(t(1.95f), {-20, 30, 70})
-      .key(t(2.3f), {0, 20, 50});
-  m.arm_r.key(t(.56f), {-20, 12, 50})
-      .key(t(.85f), {60, 8, 20})
-      .key(t(1.1f), {60, 5, 40})
-      .key(t(1.40f), {20, 40, 90})
-      .key(t(1.7f), {10, 92, 98})
-      .key(t(1.86f), {150, 40, 60})
-      .key(t(1.98f), {110, 10, 8})
-      .key(t(2.2f), {20, -14, 20});
+  m.pelvis.key(t(.56f), {0, 14, 0}).key(t(1), {12, 42, 0}).key(t(1.12f), {18, 40, 0});
+  m.spine.key(t(.56f), {0, 16, 0}).key(t(1), {0, 52, 0}).key(t(1.14f), {4, 50, 0});
+  m.arm_l.key(t(.56f), {20, 12, 50}).key(t(.85f), {60, 8, 20}).key(t(1.1f), {60, 5, 30});
+  m.arm_r.key(t(.56f), {-20, 12, 50}).key(t(.85f), {60, 8, 20}).key(t(1.1f), {60, 5, 40});
+  then(m, b);
   const Vector3 ball = gather_hand + Vector3{0, b.height, 0};
   m.grab_l.key(0, ball + Vector3{-.05f, .01f, .04f});
   m.grab_r.key(0, ball);
@@ -109,10 +113,10 @@ Motion barrier(const Ball& b, float run, float wait) {
       .key(b.at + .12f, {.03f, .43f, -.32f})
       .key(b.at + .6f, {0, .74f, -.28f})
       .key(b.at + 1, {0, .82f, -.24f});
-  m.pelvis.key(down, {8, 22, 0}).key(b.at - .1f, {10, 34, 0}).key(b.at + .12f, {10, 32, 0}).key(b.at + .7f, {0, 6, 0});
-  m.spine.key(down, {0, 26, 0}).key(b.at - .1f, {0, 46, 0}).key(b.at + .12f, {0, 40, 0}).key(b.at + .7f, {0, -2, 0});
-  for (Side s : {Left, Right})
-    m.arm(s).key(down, {50, 10, 30}).key(b.at + .4f, {40, 10, 90}).key(b.at + .9f, {30, 12, 100});
+  m.pelvis.key(down, {8, 22, 0}).key(b.at - .1f, {10, 34, 0}).key(b.at + .12f, {10, 32, 0});
+  m.spine.key(down, {0, 26, 0}).key(b.at - .1f, {0, 46, 0}).key(b.at + .12f, {0, 40, 0});
+  for (Side s : {Left, Right}) m.arm(s).key(down, {50, 10, 30});
+  then(m, b);
   m.grab_r = {{0, {0, b.height, 0}}}, m.grab_l = {{0, {-.10f, b.height, .02f}}};
   m.grabbing = {{down - .05f, {}}, {b.at - .16f, {1, 1, 0}}, {b.at + .06f, {1, 1, 0}}, {b.at + .36f, {}}};
   follow(m, b);
@@ -288,18 +292,21 @@ int frames_until(float seconds) { return int(seconds * 30 + .5f); }
 ClipPtr taking(const std::string& name, const Ball& b, Motion m, Vector3 hand, float yaw, Vector3 to = {},
                float more = afterwards) {
   const Vector3 shift = to - Quaternion::around({0, 1, 0}, yaw) * Vector3{hand.x, 0, hand.z};
-  return figure_clip(name, frames_until(b.at + more), turned_by(std::move(m), yaw, shift));
+  return figure_clip(name, frames_until(b.over + more), turned_by(std::move(m), yaw, shift));
 }
-Recipe stop(int number, FlightKind kind, float yaw, float run, float wait) {
-  return {std::to_string(number), [=](const std::string& name) {
-            const Ball b = ball_of(kind, yaw);
-            return taking(name, b, gather(run, b, wait), gather_hand, yaw);
-          }};
-}
-Recipe block(int number, FlightKind kind, float run, float wait) {
-  return {std::to_string(number), [=](const std::string& name) {
-            const Ball b = ball_of(kind, 0);
-            return taking(name, b, barrier(b, run, wait), {}, 0);
+// Each of these in two ways: "9" throws the ball in, "9 keeps" has it when nobody runs.
+struct Stop {
+  int number;
+  FlightKind kind;
+  bool kneels;
+  float yaw, run, wait;
+};
+Recipe stop(const Stop& s, bool keeps) {
+  return {std::to_string(s.number) + (keeps ? " keeps" : ""), [=](const std::string& name) {
+            Ball b = ball_of(s.kind, s.yaw);
+            b.keeps = keeps;
+            if (s.kneels) return taking(name, b, barrier(b, s.run, s.wait), {}, s.yaw);
+            return taking(name, b, gather(s.run, b, s.wait), gather_hand, s.yaw);
           }};
 }
 Recipe take(int number, FlightKind kind, float yaw, float run, float wait) {
@@ -340,7 +347,7 @@ ClipPtr fetch(const std::string& name, Vector3 from, Vector3 to) {
   const Vector3 way{to.x - from.x, 0, to.z - from.z};
   const float yaw = arc_tangent(way.x, way.z);
   const Ball b = ball_of(FlightKind::far_stop, 0);
-  return taking(name, b, gather(std::max(1.5f, length(way)), b, std::clamp(2.9f - length(way) * .2f, .3f, 2.2f)),
+  return taking(name, b, gather(std::max(1.5f, length(way)), b, std::clamp(1.4f - length(way) * .12f, .15f, 1.f)),
                 gather_hand, yaw, {to.x, 0, to.z});
 }
 Recipe from_wicket(int number, Vector3 from, Vector3 to) {
@@ -471,14 +478,7 @@ std::vector<Recipe> fielder() {
   std::vector<Recipe> all{
       // ground balls
       leap(3, near_stop),
-      stop(4, near_stop, 62, 3.6f, .15f),
-      stop(9, far_stop, 34, 11, 1.0f),
       leap(12, far_stop),
-      stop(16, far_stop, -48, 13, .7f),
-      stop(18, far_stop, 64, 12, .9f),
-      block(60, near_stop, .9f, .3f),
-      block(62, far_stop, 4, 1.6f),
-      block(63, far_stop, 6, 1.3f),
       // in the air
       take(7, far_catch, 40, 8, .3f),
       take(8, far_catch, -40, 8, .3f),
@@ -526,6 +526,14 @@ std::vector<Recipe> fielder() {
       look_on(50, 70, 4, 2),
       look_on(49, 100, 2, 2),
   };
+  for (const Stop& s : {Stop{4, near_stop, false, 62, 1.7f, .05f},
+                        {9, far_stop, false, 34, 7, .35f},
+                        {16, far_stop, false, -48, 8, .2f},
+                        {18, far_stop, false, 64, 7.5f, .3f},
+                        {60, near_stop, true, 0, .9f, .05f},
+                        {62, far_stop, true, 0, 3.4f, .6f},
+                        {63, far_stop, true, 0, 4.4f, .4f}})
+    for (bool keeps : {false, true}) all.push_back(stop(s, keeps));
   auto bowler_looks = [](const char* number, float turn) {
     return Recipe{number, [=](const std::string& name) {
                     return figure_clip(name, 135, turned_by(watches(turn, 3, 0), 180, {0, 0, 12.6f}),

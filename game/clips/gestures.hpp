@@ -14,12 +14,13 @@ Motion runs_in_joy(float metres, float seconds, int leaps = 1);
 PoseAt wheels_round_in_joy(float metres, float seconds, int leaps);
 Motion fist_pump();  // 2.4 s
 Motion clapping(float until = 2);
-Motion so_close();        // arms fly up, then he crouches with his hands on his head, and claps himself on; 2.7 s
+Motion so_close();        // his hands fly to his head, he bends over, and claps himself on; 2.7 s
 Motion slump();           // the head drops, hands go to the hips; 2.5 s
 Motion hands_on_knees();  // 3 s, and back
 
 void hang_arms(Motion& m, float time);  // keys for both arms
 void clap(Motion& m, float from, float until);
-void on_hips(Motion& m, Side s, float time);  // a hand on the hip
+void on_hips(Motion& m, Side s, float time);       // a hand on the hip
+void on_head(Motion& m, float from, float until);  // both hands
 
 }  // namespace clips

@@ -73,21 +73,16 @@ Motion hoist() {  // he leaps and leaps, and all the while holds up the ball
   for (float t = .9f; t < 6; t += .4f) m.arm_r.key(t, {158, 18, 22}).key(t + .2f, {172, 12, 4});
   return m;
 }
-Motion praises() {  // he shows the ball, tosses it up, and claps over his head: well bowled
-  Motion m = upright(.2f);
-  m.foot_l.step(1.02f, 1.3f, {-.24f, 0, .05f}, -14, .12f);
-  m.foot_r.step(1.4f, 1.66f, {.24f, 0, .05f}, 14, .12f);
-  m.hips = {{0, upright_hips},        {.25f, {.5f, .72f, -.03f}}, {.5f, {.5f, .86f, .02f}}, {.9f, {.5f, .80f, 0}},
-            {1.15f, {.74f, .82f, 0}}, {1.35f, {.5f, .76f, 0}},    {1.55f, {.26f, .82f, 0}}, {1.8f, {.5f, .76f, 0}},
-            {2.0f, {.5f, .84f, 0}},   {2.5f, upright_hips}};
-  m.spine = {{0, {0, 3, 0}},     {.25f, {0, 14, 0}},  {.5f, {0, -14, 0}},
-             {1.1f, {0, -8, 8}}, {1.5f, {0, -8, -8}}, {2.1f, {0, -8, 0}}};
-  m.arm_r = {{0, {40, 10, 90}}, {.25f, {20, 14, 110}}, {.5f, {172, 12, 4}}, {.8f, {166, 16, 16}}};
-  m.arm_l = {{0, {40, 10, 90}}, {.3f, {14, 22, 80}}, {.8f, {20, 40, 90}}};
-  for (float t = 1.05f; t < 2.5f; t += .3f)
-    for (Side s : {Left, Right}) m.arm(s).key(t, {160, 38, 36}).key(t + .14f, {164, 4, 40});
-  m.look = {{0, {0, 1.6f, 12}}, {.5f, {.4f, 4.5f, 8}}, {.95f, {0, 1.8f, 12}}};
-  m.fist = 20;
+Motion groans() {  // so close! His gloves fly to his head, he sinks back, and then he claps: go on like that
+  Motion m = upright(.22f);
+  m.hips = {{0, {.5f, .80f, 0}}, {.3f, {.5f, .82f, -.02f}}, {1.5f, {.46f, .76f, -.04f}}, {1.9f, upright_hips}};
+  m.pelvis = {{0, {0, 4, 0}}, {.3f, {0, -6, 0}}, {1.6f, {0, -4, 0}}, {1.9f, {0, 2, 0}}};
+  m.spine = {{0, {0, 10, 0}}, {.32f, {0, -20, 0}}, {.8f, {10, -18, 6}}, {1.3f, {-10, -18, -6}}, {1.9f, {0, 8, 0}}};
+  for (Side s : {Left, Right}) m.arm(s) = {{0, {40, 10, 90}}, {.28f, {142, 48, 126}}, {1.6f, {140, 46, 128}}};
+  on_head(m, .3f, 1.6f);
+  clap(m, 1.95f, 2.5f);
+  m.look = {{0, {0, 1.6f, 12}}, {.35f, {0, 5, 8}}, {1.5f, {0, 4, 8}}, {1.9f, {0, 1.6f, 12}}};
+  m.fist = 8;
   return m;
 }
 Motion rises() {  // up from the squat, and a look after the ball
@@ -110,7 +105,7 @@ std::vector<Recipe> keeper() {
   std::vector<Recipe> all{simple("idle", 90, waits),
                           simple("stance", 60, squat),
                           simple("watch", 60, rises),
-                          simple("clap", 78, praises),
+                          simple("clap", 78, groans),
                           simple("dejected", 75, slump),
                           simple("hoist", 180, hoist),
                           simple("celebration", 180, [] { return joy(0, 3); })};

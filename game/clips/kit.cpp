@@ -162,11 +162,13 @@ void Motion::arms(Pose& pose, float time) const {
   const Vector3 weights = grabbing.at(time);
   for (Side s : {Left, Right}) {
     const Track& track = s == Left ? arm_l : arm_r;
-    const Vector3 a = track.at(time), point = (s == Left ? grab_l : grab_r).at(time);
+    const Vector3 a = track.at(time);
+    Vector3 point = (s == Left ? grab_l : grab_r).at(time);
     const float weight = s == Left ? weights.x : weights.y;
     const float up = std::max(0.f, limb_direction(a, s).y);  // the shoulder goes up with the arm
     pose.turn[on(s, ClavL)] = Quaternion::around({0, 0, 1}, outward(s) * 20 * std::max(up, weight * .5f));
     const Placed p = place(pose);
+    if (grabs_head) point = p.at[Head] + p.turn[Head] * point;
     const Quaternion base = mix(Quaternion(), p.turn[Chest], arms_follow_chest);
     Vector3 loose =
         p.at[on(s, ArmL)] + base * limb_direction(a, s) * bent(skeleton().upper_arm, skeleton().fore_arm, a.z);

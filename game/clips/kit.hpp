@@ -58,12 +58,13 @@ struct Motion {
   Track look;                 // a point in the clip's space
   Track arm_l, arm_r;
   Track leg_l, leg_r, air;  // air.x: 0 feet on their steps, 1 legs free
-  Track grab_l, grab_r;     // points for the palms...
+  Track grab_l, grab_r;     // points for the palms, in the clip's space or, with `grabs_head`, round his head...
   Track grabbing;           // ...and how much they rule: x left, y right
   Foot foot_l, foot_r;
   // Standing: hips.x is the share of weight on the right foot, hips.z how far the hips are ahead of the feet. The body
   // is then always balanced, and sinks where the feet are too far apart.
   bool standing = false;
+  bool grabs_head = false;
   float arms_follow_chest = 1;   // 0: arm angles are in the clip's own frame (bowling)
   float fist = 45, neck = .62f;  // neck: the sine of half the largest turn of the head
 

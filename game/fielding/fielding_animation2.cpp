@@ -67,6 +67,12 @@ void FieldingAnimation2::SetFielderAnimations(int clip) {
 // Only for the eye: his part is as long as the one that was meant for him.
 void FieldingAnimation2::dive_in_vain() { anim->clip(collect_slot, find_clip("fielder/dives in vain")); }
 
+// The same way to the ball; only what he does with it depends on whether they run.
+void FieldingAnimation2::keep_the_ball() {
+  if (const auto keeps = find_clip("fielder/" + anim->clip(collect_slot)->name + " keeps"))
+    anim->clip(collect_slot, keeps);
+}
+
 void FieldingAnimation2::PlayFieldersIdleAnimation(int fielder) {
   anim->speed = random_float(0.9f, 1.1f);
   anim->clip(idle_slot, FielderAnimHolder::fielderIdleAnimations(fielder));

@@ -117,6 +117,7 @@ void FieldingManager_C2::StartMovingFielders() {
     SetFielderPosition();
     if (fielderType == FielderType::FIELDER && the_match().shot().out != OutType::OESlips) LookAtToWicket();
   }
+  if (isActive && !result) fielderAnimation->keep_the_ball();
   if (isActive && fielderType != FielderType::FIELDER && result < 4) FetchBall(stood);
   else if (canReact && !isActive && fielderType == FielderType::BOWLER) LookFrom(stood);
   if (isActive || canReact) fielderAnimation->PlayCollectAnimation();

@@ -106,6 +106,7 @@ Routine NonStrikerController::show_feeling(bool happy) {
 // ---- runs: a leg, a turn, the next leg
 
 void NonStrikerController::PlayShotToRunAnimation() { PlayNonStrikerAnimation("RunStart"); }
+void NonStrikerController::reach_for_the_crease() { PlayNonStrikerAnimation("RunHome"); }
 void NonStrikerController::PlayRunToGroundStopAnim() { PlayNonStrikerAnimation("GroundStop"); }
 void NonStrikerController::PlayRunContinueAnimation() { PlayNonStrikerAnimation("RunContinue"); }
 void NonStrikerController::PlayRunCompleteAnimation() {
@@ -133,8 +134,10 @@ void NonStrikerController::OnStateExit(const StateInfo& state) {
 void NonStrikerController::ActiveRunning() {
   if (legs.empty()) return;  // nothing to run for
   ++runCount;
-  if (runCount == deliveryResult) after(runDuration - 0.15, {this, &NonStrikerController::PlayRunCompleteAnimation});
-  else after(runDuration - 0.35, {this, &NonStrikerController::PlayRunToGroundStopAnim});
+  if (runCount == deliveryResult) {
+    after(std::max(0., runDuration - 0.5), {this, &NonStrikerController::reach_for_the_crease});
+    after(runDuration - 0.15, {this, &NonStrikerController::PlayRunCompleteAnimation});
+  } else after(runDuration - 0.35, {this, &NonStrikerController::PlayRunToGroundStopAnim});
   start(run_leg());
 }
 

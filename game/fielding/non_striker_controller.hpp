@@ -29,6 +29,7 @@ class NonStrikerController : public Component {
   void PlayReaction();
   void PlayReactionAnimation(bool happy);
   void PlayRunCompleteAnimation();
+  void reach_for_the_crease();
   void PlayRunToGroundStopAnim();
   void TurnOFFNonStricker() { show_figure(node(), false); }
   void TurnONNonStricker() { show_figure(node(), true); }

@@ -74,6 +74,7 @@ void PracticeNets::wire_field() {
   FieldingManagerNew_M::instance->Init();
   Wicketkeeper_M::instance->Init(Wicketkeeper_C::instance);
   find_any<NonStriker_M>()->Init(NonStrikerController::instance);
+  PalvEventHandler::while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &PracticeNets::await_hand}, -2);
   PalvEventHandler::while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &PracticeNets::record_field}, -2);
 }
 
@@ -99,6 +100,22 @@ void PracticeNets::play_chosen_shot() {
   Batting_M::instance->OnShotSelected(shot.fields());
 }
 
+void PracticeNets::await_hand() {
+  const auto& ball = *Ball3ControllerNew_M::instance;
+  const auto path = ball_path(ball.ball3AnimIndex);
+  if (!path || !the_match().shot().connects) return;
+  after(flight_shape(flight_kind(*path, ball.collectPointIndex)).taken_after(), {this, &PracticeNets::record_hand},
+        replace);
+}
+void PracticeNets::record_hand() {
+  const auto taker = FieldingManagerNew_M::instance->active();
+  if (!taker) return;
+  const auto& ball = *Ball3ControllerNew_M::instance;
+  Vector3 end = flight_end(*ball_path(ball.ball3AnimIndex), ball.collectPointIndex);
+  if (!options.right_handed) end.x = -end.x;
+  record("hand_to_ball", std::round(distance(taker->hand(), end) * 100) / 100);
+}
+
 void PracticeNets::record_field() {
   const auto& field = *FieldingManagerNew_M::instance;
   Json::List places;
@@ -107,12 +124,6 @@ void PracticeNets::record_field() {
   const auto man = [](const Ref<FieldingManager_C2>& body) {
     return Json(Json::Members{{"place", body->positionIndex}, {"clip", body->fielderAnimation->anim->clip("1")->name}});
   };
-  if (const auto taker = field.active()) {
-    record("active", man(taker));
-    const auto& ball = *Ball3ControllerNew_M::instance;
-    Vector3 end = flight_end(*ball_path(ball.ball3AnimIndex), ball.collectPointIndex);
-    if (!options.right_handed) end.x = -end.x;
-    record("hand_to_ball", std::round(distance(taker->hand(), end) * 100) / 100);
-  }
+  if (const auto taker = field.active()) record("active", man(taker));
   if (const auto other = field.reacting()) record("reacting", man(other));
 }

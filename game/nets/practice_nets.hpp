@@ -47,6 +47,8 @@ class PracticeNets : public Component {
   void choose_ball();
   void play_chosen_shot();
   void record_field();
+  void await_hand();
+  void record_hand();  // when it takes the ball
   void on_shot();
   void on_flight_end();
   void on_chosen(const Payload& choice);

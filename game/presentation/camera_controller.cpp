@@ -205,7 +205,7 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   node().local.scale = {float(GetSign()), 1, 1};  // the clip's way is mirrored for a left-hander, the picture never
   anim->root_motion = false;
   anim->clip(STATE_CAMERA3, camera3AnimHolder.GetCameraClip(ball.collect_point, camera3ClipNumber(ball.path),
-                                                            Ball3AnimManager::Instance->landing));
+                                                            Ball3AnimManager::Instance->landing, the_match().result()));
   anim->trigger(triggerCamera3);
   mainCamera->fov = fovOnBatHitBall;
 }

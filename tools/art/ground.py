@@ -217,7 +217,7 @@ def twinkle(n=256):
 
 
 def runs(number, n=256):
-    """Springs out of the place where a ball comes down over the rope."""
+    """Springs out of the place where runs are made: a crease, or where a ball comes down over the rope."""
     s = Canvas(n, n)
     s.text(number, n / 2, n * 0.86, n * 1.02, rgb("#ffc629"), outline=rgb("#3a1c6e"), width=n * 0.075, drop=n * 0.025)
     return s.image()
@@ -246,6 +246,9 @@ TEXTURES = dict(
     streak=streak,
     spark=spark,
     twinkle=twinkle,
+    runs_1=lambda: runs("1"),
+    runs_2=lambda: runs("2"),
+    runs_3=lambda: runs("3"),
     runs_4=lambda: runs("4"),
     runs_6=lambda: runs("6"),
     puff=puff,
@@ -390,6 +393,9 @@ def materials():
         ("trail", "textures/streak", 0, 0, "add", ""),
         ("spark", "textures/spark", 0, 0, "add", ""),
         ("twinkle", "textures/twinkle", 0, 0, "blend", ""),
+        ("runs_1", "textures/runs_1", 0, 0, "blend", ""),
+        ("runs_2", "textures/runs_2", 0, 0, "blend", ""),
+        ("runs_3", "textures/runs_3", 0, 0, "blend", ""),
         ("runs_4", "textures/runs_4", 0, 0, "blend", ""),
         ("runs_6", "textures/runs_6", 0, 0, "blend", ""),
         ("rocket", "textures/puff", 0, 0, "blend", ""),  # its colours are seen by day too

@@ -63,7 +63,7 @@ TEST_F(ClipsTest, TheBowlerLetsGoAboveHisReleasePointAndSetsOutWhereHeStood) {
   }
 }
 
-TEST_F(ClipsTest, FieldersHaveTheirHandOnTheBallWhenItsFlightEnds) {
+TEST_F(ClipsTest, FieldersHaveTheirHandOnTheBallWhenItIsTaken) {
   using enum FlightKind;
   const std::pair<int, FlightKind> takers[] = {{3, near_stop},   {4, near_stop},  {60, near_stop}, {10, near_catch},
                                                {61, near_catch}, {9, far_stop},   {12, far_stop},  {16, far_stop},
@@ -73,7 +73,7 @@ TEST_F(ClipsTest, FieldersHaveTheirHandOnTheBallWhenItsFlightEnds) {
     const auto clip = figure("fielder/" + std::to_string(number));
     const FlightShape& flight = flight_shape(kind);
     ASSERT_GT(clip->length, flight.seconds()) << number;
-    EXPECT_LT(distance(palm(at(*clip, flight.seconds()), Right), Vector3{0, flight.height, 0}), .05f) << number;
+    EXPECT_LT(distance(palm(at(*clip, flight.taken_after()), Right), Vector3{0, flight.height, 0}), .05f) << number;
   }
 }
 
@@ -81,7 +81,7 @@ TEST_F(ClipsTest, KeeperAndBowlerFetchABallFromAnywhere) {
   const FlightShape& flight = flight_shape(FlightKind::far_stop);
   for (Vector3 to : {Vector3{-10.5f, .1f, -11.8f}, {3, .1f, 2}, {0, .1f, -1}, {7, .1f, 0}}) {
     const auto clip = std::dynamic_pointer_cast<const FigureClip>(fetches_ball("25", {0, .8f, -2}, to));
-    EXPECT_LT(distance(palm(at(*clip, flight.seconds()), Right), Vector3{to.x, flight.height, to.z}), .05f);
+    EXPECT_LT(distance(palm(at(*clip, flight.taken_after()), Right), Vector3{to.x, flight.height, to.z}), .05f);
   }
 }
 

@@ -1,0 +1,28 @@
+#include "game/ball/thrown_in.hpp"
+
+#include "game/ball/ball3_controller_new_m.hpp"
+#include "game/ball/flights.hpp"
+#include "game/fielding/fielding_manager_new_m.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(ThrownIn, flight)
+
+void ThrownIn::late_update() {
+  constexpr Vector3 gloves{0, 0.9f, -0.6f};  // beside the stumps
+  const auto& ball = *Ball3ControllerNew_M::instance;
+  const auto path = ball_path(ball.ball3AnimIndex);
+  if (!path || !flight->in("Flight") || the_match().shot().forced_out) return;
+  const FlightShape& shape = flight_shape(flight_kind(*path, ball.collectPointIndex));
+  const float since = flight->part() * shape.seconds() - shape.taken_after();
+  const auto field = FieldingManagerNew_M::instance;
+  const auto man = field ? field->active() : Ref<FieldingManager_C2>();
+  if (shape.taken == shape.frames || since < 0 || !man) return;
+  if (!the_match().result()) {  // he shows it
+    node().local.scale = {1.8f, 1.8f, 1.8f};
+    return node().position(man->hand() + Vector3{0, 0.1f * std::min(1.f, since), 0});
+  }
+  if (since < held) return node().position(from_ = man->hand());
+  const float part = (since - held) / (shape.seconds() - shape.taken_after() - held);
+  const float high = 0.08f * distance(from_, gloves);
+  node().position(lerp(from_, gloves, part) + Vector3{0, 4 * high * part * (1 - part), 0});
+}

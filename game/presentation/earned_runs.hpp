@@ -1,0 +1,21 @@
+// A run is made when a batter reaches his crease: dust flies, and the number of runs so far springs up there.
+// Only for the eye.
+#pragma once
+#include "engine/render/effects.hpp"
+
+void run_made(int runs, Vector3 where);
+
+class EarnedRuns : public Component {
+ public:
+  static inline Ref<EarnedRuns>& instance = initially();
+
+  std::vector<Ref<ParticleSystem>> numbers;  // 1, 2, 3
+  Ref<ParticleSystem> dust, shine;
+
+  void show(int runs, Vector3 where);
+
+  SCENE_CLASS(EarnedRuns)
+
+ protected:
+  void created() override { instance = this; }
+};
