@@ -47,8 +47,5 @@ bool key_held(std::string_view name) {
   const Key* key = find(name);
   return key_pressed(name) || (key && key->held && !key->typed);  // a short press lasts its frame
 }
-bool button_pressed(std::string_view name) {
-  return name == "Submit" && (key_pressed("return") || key_pressed("space"));
-}
 
 }  // namespace rt

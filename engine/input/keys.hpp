@@ -14,7 +14,4 @@ void press_key(std::string_view name, bool down = true);  // from the window, or
 void take_keys(std::function<void(std::string_view name, bool control)> by);  // nobody: they are free again
 bool keys_taken();
 
-// One button by name: "Submit" is return or space.
-bool button_pressed(std::string_view name);
-
 }  // namespace rt

@@ -42,7 +42,6 @@ std::string model() {
   return uname(&name) == 0 ? std::string(name.sysname) + " " + name.machine : "unknown";
 }
 std::string app_version() { return "1.0.0"; }
-int app_version_code() { return 3; }
 bool developer_build() { return developer; }
 
 template <class F>

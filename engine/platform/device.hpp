@@ -11,7 +11,6 @@ int processors();
 int memory_mb();
 std::string model();
 std::string app_version();  // "1.0.0"
-int app_version_code();     // counts up with each release
 bool developer_build();     // --developer: letter keys and tools that players never get
 
 // The network as the system sees it; nobody is contacted.

@@ -36,10 +36,6 @@ struct QuadVertex {
   float u, v;
   std::uint32_t color;
 };
-struct QuadRun {
-  MaterialPtr material;
-  std::uint32_t first, count;
-};
 
 // Trails and particles face the camera, so they are laid out anew for each view.
 struct Ribbon {

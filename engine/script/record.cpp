@@ -14,7 +14,6 @@ std::ofstream out;
 }  // namespace
 
 void record(std::string_view name, Json value) { line.at(name) = std::move(value); }
-void record_add(std::string_view name, Json value) { line.at(name).add(std::move(value)); }
 void end_record() {
   if (line.null()) return;
   last = std::exchange(line, Json());

@@ -6,10 +6,9 @@
 
 namespace rt {
 
-void record(std::string_view name, Json value);      // the last value of a name counts
-void record_add(std::string_view name, Json value);  // to a list of that name
-void end_record();                                   // writes the line, if it holds anything
-Json last_record();                                  // the line written last
-void record_to(const std::string& file);             // empty: only kept, not written
+void record(std::string_view name, Json value);  // the last value of a name counts
+void end_record();                               // writes the line, if it holds anything
+Json last_record();                              // the line written last
+void record_to(const std::string& file);         // empty: only kept, not written
 
 }  // namespace rt

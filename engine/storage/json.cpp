@@ -38,22 +38,6 @@ Json from_library(const Library& j, int depth = 0) {
   }
 }
 
-Library to_library(const Json& j) {
-  if (j.null()) return nullptr;
-  if (j.is_text()) return j.text();
-  if (j.is_list()) {
-    Library list = Library::array();
-    for (auto& item : j.list()) list.push_back(to_library(item));
-    return list;
-  }
-  if (j.is_object()) {
-    Library members = Library::object();
-    for (auto& [name, item] : j.members()) members[name] = to_library(item);
-    return members;
-  }
-  return nullptr;
-}
-
 [[noreturn]] void wrong(const char* wanted) { throw BadJson(std::string("not ") + wanted); }
 }  // namespace
 
@@ -86,7 +70,7 @@ std::string Json::write(bool lines) const {
     return {digits, end};
   }
   if (null()) return "null";
-  if (is_text()) return to_library(*this).dump(-1, ' ', false, Library::error_handler_t::replace);
+  if (is_text()) return Library(text_).dump(-1, ' ', false, Library::error_handler_t::replace);
   std::string out(1, is_list() ? '[' : '{');
   const char* between = "";
   auto next = [&] { out += between, between = lines ? ",\n " : ","; };

@@ -38,16 +38,11 @@ int get_int(std::string_view key, int otherwise) {
   auto* v = find(key);
   return v && v->is_number() ? int(v->whole()) : otherwise;
 }
-float get_float(std::string_view key, float otherwise) {
-  auto* v = find(key);
-  return v && v->is_number() ? float(v->number()) : otherwise;
-}
 std::string get_text(std::string_view key, std::string_view otherwise) {
   auto* v = find(key);
   return v && v->is_text() ? v->text() : std::string(otherwise);
 }
 void set_int(std::string_view key, int value) { set(key, value); }
-void set_float(std::string_view key, float value) { set(key, value); }
 void set_text(std::string_view key, std::string_view value) { set(key, value); }
 void remove(std::string_view key) {
   auto found = store().values.find(key);

@@ -8,10 +8,8 @@ namespace rt::preferences {
 
 bool has(std::string_view key);
 int get_int(std::string_view key, int otherwise = 0);  // `otherwise` also for a value of another kind
-float get_float(std::string_view key, float otherwise = 0);
 std::string get_text(std::string_view key, std::string_view otherwise = "");
 void set_int(std::string_view key, int value);
-void set_float(std::string_view key, float value);
 void set_text(std::string_view key, std::string_view value);
 void remove(std::string_view key);
 void remove_all();

@@ -535,12 +535,6 @@ Tween punch_turn(const Ref<Node>& node, Vector3 amount, double seconds, int vibr
 Tween shake_move(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato, float randomness, bool fades) {
   return shake(node, Swung::place, strength, seconds, vibrato, randomness, fades);
 }
-Tween shake_turn(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato, float randomness, bool fades) {
-  return shake(node, Swung::turn, strength, seconds, vibrato, randomness, fades);
-}
-Tween shake_scale(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato, float randomness, bool fades) {
-  return shake(node, Swung::size, strength, seconds, vibrato, randomness, fades);
-}
 
 // ---- ending many
 

@@ -135,10 +135,6 @@ Tween punch_move(const Ref<Node>& node, Vector3 amount, double seconds, int vibr
 Tween punch_turn(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato = 10, float elasticity = 1);
 Tween shake_move(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90,
                  bool fades = true);
-Tween shake_turn(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90,
-                 bool fades = true);
-Tween shake_scale(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90,
-                  bool fades = true);
 
 // Ending many: no `then` is called.
 void kill_tweens(std::string_view id);

@@ -91,7 +91,6 @@ struct Finger {
 
 struct Fingers : Object {
   std::map<int, Finger> all;
-  std::map<std::string, Real, std::less<>> blocked;  // until when
 };
 Ref<Fingers> fingers;
 const bool joined = World::with_each([](World&) {
@@ -136,52 +135,54 @@ void lift(Finger& finger, bool clicks) {
 }  // namespace
 
 Ref<Node> element_at(Vector2 at) {
-  if (touches_blocked()) return {};
   Search search;
   search.at = at;
   search.run();
   return search.found;
 }
 
-void touch(TouchEvent what, Vector2 at, int id) {
-  if (what == TouchEvent::down) {
-    if (fingers->all.contains(id)) touch(TouchEvent::up, at, id);
-    Finger& finger = fingers->all[id];
-    finger.touch = {.at = at, .from = at, .finger = id, .target = element_at(at)};
-    if (auto field = TextField::writing(); field && !below(finger.touch.target, &field->node())) field->leave();
-    for (Ref<Node> n = finger.touch.target; n; n = n->parent())
-      for (Component* c : n->components())
-        if (c->enabled_now() && detail::as<Touchable>(c)) finger.chain.push_back(c);
-    auto told = finger;  // what it calls may end the touch
-    for (auto& who : told.chain)
-      if (tell(who, &Touchable::touch_down, told.touch)) {
-        if (fingers->all.contains(id)) fingers->all[id].pressed = who;
-        break;
-      }
-    return;
-  }
-  auto known = fingers->all.find(id);
-  if (known == fingers->all.end()) return;
-  Finger finger = known->second;
+static void come_down(Vector2 at, int id) {
+  if (fingers->all.contains(id)) touch(TouchEvent::up, at, id);
+  Finger& finger = fingers->all[id];
+  finger.touch = {.at = at, .from = at, .finger = id, .target = element_at(at)};
+  if (auto field = TextField::writing(); field && !below(finger.touch.target, &field->node())) field->leave();
+  for (Ref<Node> n = finger.touch.target; n; n = n->parent())
+    for (Component* c : n->components())
+      if (c->enabled_now() && detail::as<Touchable>(c)) finger.chain.push_back(c);
+  auto told = finger;  // what it calls may end the touch
+  for (auto& who : told.chain)
+    if (tell(who, &Touchable::touch_down, told.touch)) {
+      if (fingers->all.contains(id)) fingers->all[id].pressed = who;
+      return;
+    }
+}
+
+static void move(Finger& finger, Vector2 at) {
   finger.touch.moved = at - finger.touch.at;
   finger.touch.at = at;
-  if (finger.touch.moved != Vector2{}) {
-    if (finger.dragging) tell(finger.dragging, &Touchable::touch_drag, finger.touch);
-    else
-      for (auto& who : finger.chain) {
-        if (!who || distance(at, finger.touch.from) < dynamic_cast<Touchable&>(*who).drag_from()) continue;
-        if (!tell(who, &Touchable::touch_drag, finger.touch)) continue;
-        finger.dragging = who, finger.touch.dragged = true;
-        break;
-      }
-    if (finger.pressed) {
-      bool inside =
-          rect_of(&finger.pressed->node())->contains(at) && (!finger.dragging || finger.dragging == finger.pressed);
-      if (inside != finger.inside)
-        tell(finger.pressed, inside ? &Touchable::touch_enter : &Touchable::touch_leave, finger.touch);
-      finger.inside = inside;
+  if (finger.touch.moved == Vector2{}) return;
+  if (finger.dragging) tell(finger.dragging, &Touchable::touch_drag, finger.touch);
+  else
+    for (auto& who : finger.chain) {
+      if (!who || distance(at, finger.touch.from) < dynamic_cast<Touchable&>(*who).drag_from()) continue;
+      if (!tell(who, &Touchable::touch_drag, finger.touch)) continue;
+      finger.dragging = who, finger.touch.dragged = true;
+      break;
     }
-  }
+  if (!finger.pressed) return;
+  const bool inside =
+      rect_of(&finger.pressed->node())->contains(at) && (!finger.dragging || finger.dragging == finger.pressed);
+  if (inside != finger.inside)
+    tell(finger.pressed, inside ? &Touchable::touch_enter : &Touchable::touch_leave, finger.touch);
+  finger.inside = inside;
+}
+
+void touch(TouchEvent what, Vector2 at, int id) {
+  if (what == TouchEvent::down) return come_down(at, id);
+  const auto known = fingers->all.find(id);
+  if (known == fingers->all.end()) return;
+  Finger finger = known->second;
+  move(finger, at);
   if (what == TouchEvent::up) {
     fingers->all.erase(id);
     lift(finger, true);
@@ -190,18 +191,6 @@ void touch(TouchEvent what, Vector2 at, int id) {
 
 void drop_touches() {
   for (auto& [id, finger] : std::exchange(fingers->all, {})) lift(finger, false);
-}
-
-void block_touches(std::string_view reason, double seconds) {
-  fingers->blocked[std::string(reason)] =
-      now().real + std::chrono::duration_cast<Real>(std::chrono::duration<double>(seconds));
-}
-void unblock_touches(std::string_view reason) {
-  if (auto found = fingers->blocked.find(reason); found != fingers->blocked.end()) fingers->blocked.erase(found);
-}
-bool touches_blocked() {
-  std::erase_if(fingers->blocked, [](auto& block) { return block.second <= now().real; });
-  return !fingers->blocked.empty();
 }
 
 // ---- for scripts

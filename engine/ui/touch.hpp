@@ -37,9 +37,4 @@ Ref<Node> element_at(Vector2 at);  // the foremost one that takes touches there
 Vector2 canvas_size();  // in units: follows the shape of the screen
 float canvas_scale();   // pixels a unit
 
-// Nothing takes touches until the same reason is lifted, or so many seconds of real time have passed.
-void block_touches(std::string_view reason, double seconds = 10);
-void unblock_touches(std::string_view reason);
-bool touches_blocked();
-
 }  // namespace rt

@@ -105,7 +105,6 @@ struct AllAnalyticsManager {
   static constexpr Event<> EventProgressTutorialBattingLevel2Start{"progress_tutorial_batting_2_start"};
   static constexpr Event<> EventProgressTutorialBattingLevel3Start{"progress_tutorial_batting_3_start"};
   static constexpr Event<> EventProgressTutorialBattingLevel4Start{"progress_tutorial_batting_4_start"};
-  static constexpr Event<> EventProgressTutorialBattingLevel5Start{"progress_tutorial_batting_5_start"};
   static constexpr Event<> EventProgressTutorialBattingLevel6Start{"progress_tutorial_batting_6_start"};
   static constexpr Event<> EventProgressTutorialBowlingLevel5Start{"progress_tutorial_bowling_5_start"};
   static constexpr Event<> EventProgressTutorialBowlingLevel6Start{"progress_tutorial_bowling_6_start"};
@@ -118,8 +117,6 @@ struct AllAnalyticsManager {
       "progress_tutorial_batting_3_end", {"win", "balls_faced", "wickets_lost", "attempt_no"}};
   static constexpr Event<int, text, text, int> EventProgressTutorialBattingLevel4End{
       "progress_tutorial_batting_4_end", {"win", "balls_faced", "wickets_lost", "attempt_no"}, to_third};
-  static constexpr Event<int, text, text, int> EventProgressTutorialBattingLevel5End{
-      "progress_tutorial_batting_5_end", {"win", "balls_faced", "wickets_lost", "attempt_no"}};
   static constexpr Event<int, text, text, int> EventProgressTutorialBattingLevel6End{
       "progress_tutorial_batting_6_end", {"win", "balls_faced", "wickets_lost", "attempt_no"}};
   static void EventProgressTutorialBattingIntroEnd(int swipe_count, const analytics::Counts& failureCountDict);

@@ -30,7 +30,6 @@ class CharCardTeam_C : public Component {
   bool IsCharInTeam() const { return isCharInTeam; }
   int GetCharId() const { return charId; }
   Role GetRole() const { return CharacterSystem4_Data::GetCharacterRole(charId); }
-  int GetIndexForSelection() const { return indexForSelection; }
   SCENE_CLASS(CharCardTeam_C)
 
  private:

@@ -89,10 +89,7 @@ TEST_F(Interface, TheFrontElementTakesTheTouch) {
 
   touch(TouchEvent::down, rect("Back").center());
   touch(TouchEvent::up, {5, 5});  // moved away: no click
-  block_touches("test", 1);
-  click("Back");
   EXPECT_EQ(heard.size(), 2);
-  world.run(1100ms);  // the blocker's time is over
   click("Back");
   EXPECT_EQ(heard.size(), 3);
 }
@@ -178,7 +175,7 @@ TEST_F(Interface, ATextFieldOwnsTheKeyboard) {
   EXPECT_EQ(heard, (Heard{"confirmed"}));
   press_key("return");  // it repeats while it is held
   world.run(20ms);
-  EXPECT_FALSE(key_pressed("return") || button_pressed("Submit"));
+  EXPECT_FALSE(key_pressed("return"));
   press_key("return", false);
   EXPECT_TRUE(press("return"));
 

@@ -56,7 +56,6 @@ class OnboardingGameLogic {
   static bool pIsShortLengthBowl() { return now_.short_; }
   static bool pIsLegSideBowl() { return now_.leg; }
   static bool pIsOffSideBowl() { return now_.off; }
-  static int pBowledCounter() { return now_.bowled_balls; }
   static void HasBolwed(bool hit_stumps) { now_.bowled = hit_stumps; }
   static void IsFullLengthBall(bool is) { now_.full = is; }
   static void IsShortLengthBall(bool is) { now_.short_ = is; }
