@@ -46,9 +46,9 @@ T read_json(const Text& text) {
 }
 template <class T>
 Bytes write_proto(const T& record);
+// Nothing if they are absent, or no such record.
 template <class T>
-std::optional<T> read_proto(const Bytes& bytes,
-                            std::string* why_not = nullptr);  // nothing if they are absent or no such record
+std::optional<T> read_proto(const Bytes& bytes, std::string* why_not = nullptr);
 template <class T>
 Bytes write_pack(const T& record);
 template <class T>

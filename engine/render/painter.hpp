@@ -14,8 +14,8 @@ class Painter {
   // so that no frame takes long; false: something was left out.
   bool paint(const Frame& frame, int width, int height, bool patient);
   Texture read_screen(int width, int height);  // before the frame is presented
-  Texture picture(Vector2 from, Vector2 to, int width,
-                  int height);  // of the unseen interface of the frame just painted
+  // Of the unseen interface of the frame just painted.
+  Texture picture(Vector2 from, Vector2 to, int width, int height);
 
   struct Parts;
 

@@ -112,8 +112,8 @@ struct Fields::Source {
     std::map<std::pair<Component*, std::string>, std::string> unset;  // a later element may still set it
   };
   Component* component = nullptr;
-  std::vector<Element>
-      elements{};  // the component's, then that of the record being read; none when looking for an action
+  // The component's, then that of the record being read; none when looking for an action.
+  std::vector<Element> elements{};
   std::shared_ptr<Document> document{};
   Node *file = nullptr, *scene = nullptr;  // where names are looked up
   Shared* shared = nullptr;

@@ -22,9 +22,9 @@ concept SceneValue = requires(T& t) { read_value(std::string_view(), t); };
 
 // A small object between an event and an action, for what a plain call can't do.
 struct Companion : Object {
-  using Twin =
-      std::function<Ref<Object>(const Ref<Object>&)>;  // of an object inside what is copied; others: themselves
-  virtual Companion* copy(const Twin& twin) = 0;       // none: it serves the copy too
+  // Finds the twin of an object inside what is copied; others are their own.
+  using Twin = std::function<Ref<Object>(const Ref<Object>&)>;
+  virtual Companion* copy(const Twin& twin) = 0;  // none: it serves the copy too
 };
 
 class Fields {  // hands a component's members, with their names, to the scene loader, or to a copy

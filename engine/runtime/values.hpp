@@ -9,8 +9,8 @@
 
 namespace rt {
 
-std::vector<std::string_view> split(std::string_view text,
-                                    char by = ',');  // pieces without blanks around; empty ones left out
+// Pieces without blanks around them; empty ones are left out.
+std::vector<std::string_view> split(std::string_view text, char by = ',');
 std::vector<std::string_view> fields_of(std::string_view text, char by);  // as they stand, empty ones too
 
 bool read_value(std::string_view text, int& value);

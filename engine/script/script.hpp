@@ -11,8 +11,8 @@
 
 namespace rt {
 
-using Words =
-    std::vector<std::string>;  // the step's name first; "several words" in quotes are one, and so is {"any": "JSON"}
+// The step's name first; "several words" in quotes are one, and so is {"any": "JSON"}.
+using Words = std::vector<std::string>;
 
 bool script_step(std::string name, std::string arguments, std::string help, Task<> (*run)(Words));
 // `wait NAME`: whoever knows the name gives a condition, which is then tested in every frame.

@@ -14,8 +14,8 @@ std::optional<std::string> from_base64(std::string_view text);  // nothing if it
 // AES with a key of 16, 24 or 32 bytes. Decryption gives nothing for damaged text or a wrong key.
 std::string encrypt_cbc(std::string_view plain, std::string_view key, std::string_view iv);
 std::optional<std::string> decrypt_cbc(std::string_view secret, std::string_view key, std::string_view iv);
-std::string encrypt_gcm(std::string_view plain, std::string_view key,
-                        std::string_view nonce);  // ends with the 16-byte tag
+// What it gives ends with the 16-byte tag.
+std::string encrypt_gcm(std::string_view plain, std::string_view key, std::string_view nonce);
 std::optional<std::string> decrypt_gcm(std::string_view secret, std::string_view key, std::string_view nonce);
 std::string pbkdf2_sha256(std::string_view password, std::string_view salt, int rounds, std::size_t length);
 

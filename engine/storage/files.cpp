@@ -193,7 +193,6 @@ bool open_profile_at(const std::string& folder) {
   return alone;
 }
 static std::string common_folder() {  // above the players' own
-
   const char* given = std::getenv("XDG_DATA_HOME");
   const char* home = std::getenv("HOME");
   const fs::path base = given && *given ? fs::path(given) : fs::path(home ? home : ".") / ".local/share";

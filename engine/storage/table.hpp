@@ -1,8 +1,8 @@
 // Tables: data/tables/NAME.tsv; a name with a folder is the file itself. The first line names the columns, every
 // further line is a row; lists in a cell are separated by blanks ("3 4 5", or "1,0,2 0,0,1" for vectors). Lines that
 // begin with # are comments.
-//   struct Arena { int trophies = 0; std::string stadium; std::vector<int> coins; TABLE_ROW(trophies, stadium, coins)
-//   }; std::vector<Arena> arenas = read_table<Arena>("arenas");
+//   struct Arena { int trophies = 0; std::vector<int> coins; TABLE_ROW(trophies, coins) };
+//   std::vector<Arena> arenas = read_table<Arena>("arenas");
 // What is missing or can't be read is reported with file and line; the field then keeps its coded value.
 #pragma once
 #include <array>

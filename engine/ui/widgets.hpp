@@ -201,8 +201,8 @@ class Canvas : public Component {  // only what hangs below one is drawn; disabl
  public:
   int order = 0;    // higher ones are in front of all others. One inside another, with 0: where it stands in the tree
   float depth = 7;  // drawn over cameras of at most this depth; an inner one's doesn't count
-  bool in_world =
-      false;  // stands in the world where its node is, a unit a metre; (0, 0) is its middle; takes no touches
+  // It stands in the world where its node is, a unit a metre; (0, 0) is its middle. It takes no touches.
+  bool in_world = false;
   SCENE_CLASS(Canvas)
 
  protected:

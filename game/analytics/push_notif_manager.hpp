@@ -17,8 +17,8 @@ class PushNotifManager {
   using Answer = std::function<void(bool success, const std::string& text)>;
 
   static inline std::shared_ptr<PushNotifManager>& instance = initially();
-  static inline std::map<std::string, Answer>& OneSignalEvent =
-      initially();                                                 // who waits for a reply: "0Event", "1Event"
+  // Who waits for a reply, by "0Event" or "1Event".
+  static inline std::map<std::string, Answer>& OneSignalEvent = initially();
   static inline std::string& oneSignalDebugMessage = initially();  // how the last post went
   static inline bool& IsRequestSent = initially(false);            // he has asked and waits
   static inline bool& IsRequestRecieved = initially(false);        // he was asked and hasn't answered

@@ -11,10 +11,8 @@ void Batting_C::Init(Ref<Batting_M> batting) {
 }
 
 void Batting_C::SetSpriteForPowerup() {
-  powerupSuperShot->SetButtonState(PowerupManager::GetSuperShotCount() < 1 ? Powerup_C::disabled_look
-                                                                           : Powerup_C::usable);
-  powerupBouncePoint->SetButtonState(PowerupManager::GetBounceIndicatorCount() < 1 ? Powerup_C::disabled_look
-                                                                                   : Powerup_C::usable);
+  powerupSuperShot->SetButtonState(Powerup_C::usable);
+  powerupBouncePoint->SetButtonState(Powerup_C::usable);
 }
 
 void Batting_C::SetDisableStateForPowerup() {

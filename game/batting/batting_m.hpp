@@ -16,8 +16,8 @@ class Batting_M : public InningsGameState {
  public:
   enum class InputMethod { TapInput, SwipeInput };
   static inline Ref<Batting_M>& instance = initially();
-  static inline Event<const Texts&>& OnBatsmanInputRecievedInTutorial =
-      initially();  // somebody listens: he plays the shot
+  // If somebody listens, he plays the shot.
+  static inline Event<const Texts&>& OnBatsmanInputRecievedInTutorial = initially();
   static inline InputMethod& PlayerInput = initially(InputMethod::SwipeInput);
   static inline bool& WasShotDecidedLocally = each_match(false);
 

@@ -196,16 +196,12 @@ void BattingSwipeInputHandler::OnPlayerMovementComplete() {
 
 // ---- power-ups and the opponent's marker
 
-void BattingSwipeInputHandler::show_powers(int super_shots, int bounce_points) {
-  const auto look = [](int left) { return left < 1 ? Powerup_C::disabled_look : Powerup_C::usable; };
-  if (powerupSuperShot) powerupSuperShot->SetButtonState(look(super_shots));
-  if (powerupBouncePoint) powerupBouncePoint->SetButtonState(look(bounce_points));
+void BattingSwipeInputHandler::show_powers(Powerup_C::State state) {
+  for (auto& button : {powerupSuperShot, powerupBouncePoint})
+    if (button) button->SetButtonState(state);
 }
-
-void BattingSwipeInputHandler::SetSpriteForPowerup() {
-  show_powers(PowerupManager::GetSuperShotCount(), PowerupManager::GetBounceIndicatorCount());
-}
-void BattingSwipeInputHandler::SetDisableStateForPowerup() { show_powers(0, 0); }
+void BattingSwipeInputHandler::SetSpriteForPowerup() { show_powers(Powerup_C::usable); }
+void BattingSwipeInputHandler::SetDisableStateForPowerup() { show_powers(Powerup_C::disabled_look); }
 
 void BattingSwipeInputHandler::SetExtraPowers(bool shown) {
   for (auto& button : {powerupSuperShot, powerupBouncePoint})

@@ -71,7 +71,7 @@ class BattingSwipeInputHandler : public Component {
   void CalculateAngle();
   void draw_line(Vector2 to);
   void step(bool left);
-  void show_powers(int super_shots, int bounce_points);
+  void show_powers(Powerup_C::State state);
   bool allowed(bool left) const;
   const char* look(bool left) const;
   void UpdateButtons();

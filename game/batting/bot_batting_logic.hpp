@@ -10,8 +10,8 @@ struct BotBattingSlots {
 };
 
 struct BotBattingLogicData {
-  std::vector<BotBattingSlots>
-      botWinLossRatioData;                    // by the player's XP level: three targets that cut chases into bands
+  // By the player's XP level: three targets that cut chases into bands.
+  std::vector<BotBattingSlots> botWinLossRatioData;
   std::vector<BotBattingSlots> chaseInBalls;  // by band: the plan's length in balls, [first, second)
   static const BotBattingLogicData& asset();
   void Initialize() const;

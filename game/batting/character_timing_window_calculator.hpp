@@ -13,8 +13,8 @@ class CharacterTimingWindowCalculator : public Component {
   int GetBatsmanInGameTimmingWindowLevel(int batsmanTimmingWindowLevel);
   int GetBatsmanUpgradeLevel();
   int GetBowlerUpgradeLevel();
-  int GetCurrentTimingWindow(float elapsedTime, int currentTimingWindowLevel,
-                             float swipeDistance = 0);  // the bar's windows, 0 to 3
+  // One of the bar's windows, 0 to 3.
+  int GetCurrentTimingWindow(float elapsedTime, int currentTimingWindowLevel, float swipeDistance = 0);
   bool IsDeliveryTypeSpin();
 
   // older rules that no match asks

@@ -55,8 +55,8 @@ class CharactersBattingLogic3 {
   static inline bool& hasPlayedCorrectShot = each_match(false);
   static inline bool& isplayingDummyShot = each_match(false);
   static inline int& netLateralMotionIndex = each_match(0);
-  static inline std::vector<int>& currentSectors =
-      initially();  // the right ones after a wrong shot, for the striker's hand
+  // After a wrong shot the right ones, for the striker's hand.
+  static inline std::vector<int>& currentSectors = initially();
   static inline std::vector<int>& availableFieldrsforOeBallonOutType = initially();
   static inline std::vector<int>& availableFieldrsforIeBallonOutType = initially();
   static inline std::vector<int>& availableFieldrsWithDiveTwoAbility = initially();

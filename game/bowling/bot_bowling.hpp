@@ -14,9 +14,9 @@ struct BotBowling {
   static inline int& countForFirstLastSameDeliv = each_match(0);
 
   static std::string Get102();  // a new draw: delivery key|card|0
-  static std::string Get103(const std::string& drawn102,
-                            bool isDrawn);  // speed factor|delivery message; one not drawn yet is
-  static void Refresh();                    // an over begins
+  // "SPEED FACTOR|DELIVERY MESSAGE". A delivery that isn't drawn yet is drawn here.
+  static std::string Get103(const std::string& drawn102, bool isDrawn);
+  static void Refresh();  // an over begins
   static void SetCardvalue(const std::string& key);
 
   // Cards with the same delivery take turns, two balls each.

@@ -41,8 +41,8 @@ class BowlerController2 : public Component {
   float speedFactor = 1.5f;                        // of the run-up once the delivery is known
   std::vector<Color> bowlerTimingIndicatorColors;  // by speed factor 0 to 3
   std::array<float, 3> bowlerTimingIndicatorColorTimer{};
-  Vector3 rpOffsetSpinRightie{-1.3f, 0, -2.16f},
-      rpOffsetSpinLeftie{1.3f, 0, -2.16f};  // from his mark to where he lets go
+  // From his mark to where he lets go.
+  Vector3 rpOffsetSpinRightie{-1.3f, 0, -2.16f}, rpOffsetSpinLeftie{1.3f, 0, -2.16f};
   Vector3 rpOffsetFastRightie{0, 0, -8.09f}, rpOffsetFastLeftie{0, 0, -8.09f};
   BowlerAnimHolder bowlerAnimHolderForBowler, bowlerAnimHolderForBattingClient;
   ClipPtr bowlerCelebration, spinBowlerCelebration;

@@ -217,8 +217,7 @@ void Bowling_C::OnSuperBallButtonClicked(PowerUpType kind) {
   Ball2Controller2_C::instance->show_super_ball();
 }
 void Bowling_C::SetSpriteForPowerup() {
-  if (powerup)
-    powerup->SetButtonState(PowerupManager::GetSuperBallCount() < 1 ? Powerup_C::disabled_look : Powerup_C::usable);
+  if (powerup) powerup->SetButtonState(Powerup_C::usable);
 }
 void Bowling_C::SetDisableStateForPowerup() {
   if (powerup) powerup->SetButtonState(Powerup_C::disabled_look);

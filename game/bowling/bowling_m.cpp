@@ -22,6 +22,7 @@
 #include "game/match/rules/match_context.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
 #include "game/presentation/camera_controller.hpp"
+#include "records/game_server.hpp"
 #include "records/match/messages.hpp"
 
 SCENE_FIELDS(Bowling_M, wait_before_preparing, waits_for_bowler)
@@ -223,7 +224,8 @@ void Bowling_M::StartDelivery(const Texts& message) {
   PalvEventHandler::TriggerEvent(the_match().event(EVENT_START_NEW_DELIVERY), message);
   if (!isPlayerBowling) {
     rightyDeliveryKey = key;
-    if (DevarurAduStarter::instance) DevarurAduStarter::instance->SaveRecieveCounterValue(7);
+    if (DevarurAduStarter::instance)
+      DevarurAduStarter::instance->SaveRecieveCounterValue(records::GameEvents::DELIVERY_SELECTED);
   }
   NotifyAboutSelectedDelivery();
 }
@@ -251,7 +253,8 @@ void Bowling_M::OnSpeedFactorBeingSelected(const Texts& message) {
   }
   speedFactor = speed->factor;
   rightyDeliveryKey = speed->key;
-  if (DevarurAduStarter::instance) DevarurAduStarter::instance->SaveRecieveCounterValue(103);
+  if (DevarurAduStarter::instance)
+    DevarurAduStarter::instance->SaveRecieveCounterValue(records::PalvenorServerEvents::SPEED_FACTOR_BEING_SELECTED);
 }
 
 void Bowling_M::EventBowlerAnimationAtReleaseFrame() {

@@ -48,9 +48,9 @@ class Bowling_M : public InningsGameState {
   void DetermineUiFromServer();
   void RandomizeDeliveries();
 
-  void SendDeliveryInfoToServer(int deliveryType, int rp, const std::string& deliveryKey, int cardValue,
-                                int superBall);  // of a card
-  int dealt_card() const;                        // of the last swiped ball: both sides count the cards that were bowled
+  // Of the card input.
+  void SendDeliveryInfoToServer(int deliveryType, int rp, const std::string& deliveryKey, int cardValue, int superBall);
+  int dealt_card() const;  // of the last swiped ball: both sides count the cards that were bowled
   void OnDeliverySelected(const Texts& message);           // either side's; an unknown ball is refused
   void OnDeliveryCardSelectedDelay(const Texts& message);  // a bot's, after a moment of thought
   void StartBotDelivery();

@@ -207,8 +207,7 @@ void BowlingSwipeInputHandler::OnSuperBallButtonClicked(PowerUpType kind) {
   Ball2Controller2_C::instance->show_super_ball();
 }
 void BowlingSwipeInputHandler::SetSpriteForPowerup() {
-  if (powerup)
-    powerup->SetButtonState(PowerupManager::GetSuperBallCount() < 1 ? Powerup_C::disabled_look : Powerup_C::usable);
+  if (powerup) powerup->SetButtonState(Powerup_C::usable);
 }
 void BowlingSwipeInputHandler::SetDisableStateForPowerup() {
   if (powerup) powerup->SetButtonState(Powerup_C::disabled_look);

@@ -47,7 +47,7 @@ std::string BpcValidator::GetValidDeliveryKey(int deliveryType, int releasePoint
     if (auto key = GetValidatedKey(deliveryType, releasePoint); !key.empty()) return key;
   }
   const std::string any = GetRandomValue();
-  return any.empty() ? "0_0_0404" : any;
+  return any.empty() ? usual_ball : any;
 }
 
 std::string BpcValidator::GetValidatedKey(int deliveryType, int releasePoint) {

@@ -51,8 +51,8 @@ class DelivCardDetect_C : public Component {
   SCENE_CLASS(DelivCardDetect_C)
 };
 
-class GhostCardDrag : public Component,
-                      public Touchable {  // on each card: the finger that lifts it also moves the pad's handle
+// On each card: the finger that lifts it also moves the pad's handle.
+class GhostCardDrag : public Component, public Touchable {
  public:
   int card = 0;
   Ref<DelivCardDetect_C> cards;

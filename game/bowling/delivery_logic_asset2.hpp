@@ -7,7 +7,8 @@
 
 namespace Palvenor {
 
-std::string two_digits(int n);  // "07"
+std::string two_digits(int n);                  // "07"
+constexpr const char* usual_ball = "0_0_0404";  // where nothing else can be bowled
 
 // A key taken apart. What isn't a delivery key reads as type -1.
 struct DeliveryKey {

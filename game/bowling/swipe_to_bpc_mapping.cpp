@@ -1,5 +1,6 @@
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
 
+#include "game/bowling/delivery_logic_asset2.hpp"
 #include "game/core/table.hpp"
 
 namespace Palvenor {
@@ -22,7 +23,7 @@ const std::unordered_map<std::string, std::string>& SwipeToBpcMapping::swipeToBp
 
 std::string SwipeToBpcMapping::GetBpcKeyForDelivery(const std::string& swipeKey) {
   const auto found = swipeToBpcDictionary().find(swipeKey);
-  return found == swipeToBpcDictionary().end() ? "0_0_0404" : found->second;
+  return found == swipeToBpcDictionary().end() ? usual_ball : found->second;
 }
 
 }  // namespace Palvenor

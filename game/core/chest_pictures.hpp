@@ -7,8 +7,8 @@
 #include "records/data_for_gacha.hpp"
 
 struct ChestPack {
-  std::string fullImageSprite, skeletonDataAsset,
-      chestName;  // its picture; what moves when it is opened; how it is called
+  // Its picture, what moves when it is opened, and how it is called.
+  std::string fullImageSprite, skeletonDataAsset, chestName;
   SCENE_RECORD(fullImageSprite, skeletonDataAsset, chestName)
 };
 

@@ -12,8 +12,8 @@ class Encryption {
   static std::string DecryptString(const std::string& base64CiphertextAndNonceAndSalt, const std::string& password);
   static std::string Encrypt(const std::string& plaintext, const std::string& key);
   static std::string Decrypt(const std::string& ciphertextAndNonce, const std::string& key);
-  static std::string GetSecurePlayerPrefsString(const std::string& key,
-                                                const std::string& encryptPassword);  // or nothing
+  // Empty if there is none.
+  static std::string GetSecurePlayerPrefsString(const std::string& key, const std::string& encryptPassword);
   static void SetSecurePlayerPrefsString(const std::string& key, const std::string& value,
                                          const std::string& encryptPassword);
   static std::string RandomString();  // ten characters; not for secrets

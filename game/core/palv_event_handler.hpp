@@ -83,8 +83,8 @@ class PalvEventHandler {
  public:
   static void AddListener(EventID id, const Callback& callback, int rank = 0);
   static void RemoveListener(EventID id, const Callback& callback);  // the last equal one
-  static void while_enabled(EventID id, const Callback& callback,
-                            int rank = 0);  // ends by itself when the receiver is disabled
+  // Ends by itself when the receiver is disabled.
+  static void while_enabled(EventID id, const Callback& callback, int rank = 0);
   static void TriggerEvent(EventID id, const Payload& payload = {});
   static void CleanUpTable();
 

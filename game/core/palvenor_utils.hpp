@@ -13,8 +13,8 @@ class UtilityManager;
 
 class PalvenorUtils {
  public:
-  static inline std::shared_ptr<UtilityManager>& utilityManager =
-      initially();                                     // the one secure store; none before start-up
+  // The one secure store; there is none before start-up.
+  static inline std::shared_ptr<UtilityManager>& utilityManager = initially();
   static inline double& DoubleXPTime = initially(60);  // minutes
   static inline double& InfiniteCardTime = initially(60);
   static inline double& AdsCoolDownTime = initially(7);
@@ -29,12 +29,12 @@ class PalvenorUtils {
   static void EncryptTextToFile(const std::string& filePath, const std::string& contents);  // goes on in the background
 
   // texts of servers and matches
-  static std::vector<std::string> GetServerInfoAsStringArray(std::string_view message,
-                                                             char separator);         // keeps empty fields
+  // Keeps empty fields.
+  static std::vector<std::string> GetServerInfoAsStringArray(std::string_view message, char separator);
   static std::string GetServerStringFromList(const std::vector<std::string>& items);  // joined by '|'
   static int IntParseFastFromString(std::string_view digits);  // no checks: only for texts of digits
-  static std::string ShortenString(const std::string& input,
-                                   int length);           // counts UTF-16 units, never cuts inside a character
+  // Counts UTF-16 units, and never cuts inside a character.
+  static std::string ShortenString(const std::string& input, int length);
   static Vector3 StringToVector3(std::string_view text);  // "(1.5,0,-2)"
 
   // numbers as players read them: "12.5 K", "2 M"

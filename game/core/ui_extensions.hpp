@@ -8,9 +8,9 @@ struct Bounds {
 };
 
 struct UIExtensions {
-  static Bounds TransformBoundsTo(const Ref<Rect>& source,
-                                  const Ref<Node>& target);  // around the source, as the target sees it
-  static float NormalizeScrollDistance(const Scroll& list, int axis,
-                                       float distance);                      // 0 if there is no room to scroll
+  // Around the source, as the target sees it.
+  static Bounds TransformBoundsTo(const Ref<Rect>& source, const Ref<Node>& target);
+  // 0 if there is no room to scroll.
+  static float NormalizeScrollDistance(const Scroll& list, int axis, float distance);
   static float ScrollToCentre(const Scroll& list, const Ref<Rect>& target);  // 1: the top
 };

@@ -30,8 +30,8 @@ class FieldingManagerNew_M : public InningsGameState {
   void SetFielderAnimations(int lowestMatchIndex, const Nine& posIndex, const Nine& passiveClips,
                             const Nine& reactionClips, const Nine& catchPointsForReaction, const Nine& catchPoints,
                             int diveClip, float ball3Seconds);
-  void take_parts(const FielderAllocationStruct& row, int chosen,
-                  float ball3Seconds);  // the same, from a row of the table
+  // The same, from a row of the table.
+  void take_parts(const FielderAllocationStruct& row, int chosen, float ball3Seconds);
   void SetDummyBallInFielderHand();
   void DisableDummyBall();
   float GetDurationForFieldingCompletetion() const { return activeFielderCollectAnimationLength; }

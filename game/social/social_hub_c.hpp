@@ -5,8 +5,8 @@
 
 class SocialHub_C : public SocialScreen {
  public:
-  static inline std::vector<Ref<ElementScript>>& ElementsPlaceHolder =
-      initially();  // only who was added on this device
+  // Only those who were added on this device.
+  static inline std::vector<Ref<ElementScript>>& ElementsPlaceHolder = initially();
   static inline int& currentPlayersOnlineCount = initially(0);
   Ref<Button> RefreshButton;
   Ref<Leaderboard_M> leaderboard_M;

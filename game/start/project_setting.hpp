@@ -31,8 +31,8 @@ struct ProjectSettingAssets {
 
   static const std::vector<std::string> predefinedSymbolList;
   int GetBundleVersionCode() const;  // throws for a text that is no whole number
-  static std::vector<std::string> GetDefineSymoblList(
-      ProjectSettingAssets& settings);  // clears an upload build's switches
+  // Clears an upload build's switches.
+  static std::vector<std::string> GetDefineSymoblList(ProjectSettingAssets& settings);
 };
 
 struct NetworkAssetManager : SingletoneScriptableObject<NetworkAssetManager> {

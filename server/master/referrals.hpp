@@ -7,8 +7,8 @@
 
 namespace server {
 
-std::string referral_code(
-    int rid);  // an account's, as long as it lives. Counting on doesn't lead from one to the next.
+// An account's, as long as it lives. Counting on doesn't lead from one to the next.
+std::string referral_code(int rid);
 records::ReferralCodeStats referral_stats(Account& account);
 
 struct ReferralNews {

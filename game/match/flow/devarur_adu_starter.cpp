@@ -63,6 +63,7 @@
 #include "game/start/palvenor_scene_manager.hpp"
 #include "game/start/scene_loaders.hpp"
 #include "game/ui/main_canvas_controller.hpp"
+#include "records/game_server.hpp"
 
 SCENE_FIELDS(DevarurAduStarter)
 
@@ -253,16 +254,25 @@ void DevarurAduStarter::ResetAllCounters() {
   sendCounterList = recieveCounterList = {};
   PlayerDataInfo::ResetDeliveryOutcomeValues();
 }
+using Sent = records::PalvenorServerEvents;
+using Received = records::GameEvents;
 static void count(std::array<int, 6>& counters, const std::array<int, 6>& messages, int message) {
   for (std::size_t i = 0; i < messages.size(); ++i)
     if (messages[i] == message) ++counters[i];
 }
 void DevarurAduStarter::SaveSendCounterValue(int message) {
-  count(sendCounterList, {27, 28, 102, 103, 104, 105}, message);
+  constexpr int both_ready = 28;
+  count(sendCounterList,
+        {Sent::READY_DELIVERY, both_ready, Sent::DELIVERY_SELECTED, Sent::SPEED_FACTOR_BEING_SELECTED,
+         Sent::SHOT_SELECTED, Sent::DELIVERY_OUTCOME},
+        message);
 }
 void DevarurAduStarter::SaveRecieveCounterValue(int message) {
-  count(recieveCounterList, {4, 5, 7, 103, 8, 9}, message);
-  if (message == 5 && !IsSendAndRecieveCountOfReadyDeliverySame())
+  count(recieveCounterList,
+        {Received::READY_DELIVERY, Received::BOTH_READY_DELIVERY, Received::DELIVERY_SELECTED,
+         Sent::SPEED_FACTOR_BEING_SELECTED, Received::SHOT_SELECTED, Received::DELIVERY_OUTCOME},
+        message);
+  if (message == Received::BOTH_READY_DELIVERY && !IsSendAndRecieveCountOfReadyDeliverySame())
     log(Level::warning, "DevarurAduStarter, 27 send value and 28 receive values are different: DISCONNECT CLIENT");
 }
 

@@ -43,6 +43,7 @@
 #include "game/presentation/batsman_entry.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
 #include "game/progression/player_stats_calculator.hpp"
+#include "records/game_server.hpp"
 #include "records/match/messages.hpp"
 
 SCENE_FIELDS(InningsManager_M)
@@ -175,7 +176,7 @@ void InningsManager_M::SendReadyDeliveryToGameServer() {
   if (practice()) after(curtain_closes, {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
   else if (!GameLevelData::instance->IsGameIsOnline())
     after(Get_WaitTime_ForBothReadyDelivery(), {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
-  devarurAduStarter->SaveSendCounterValue(27);
+  devarurAduStarter->SaveSendCounterValue(records::PalvenorServerEvents::READY_DELIVERY);
   if (ResetManager::instance) ResetManager::instance->ResetAllValues();
 }
 
@@ -280,7 +281,7 @@ void InningsManager_M::SendDeliveryOutComes() {
   Score::matchSummaryInfo.canResetGameCycle = true;
   the_match().send_outcome({outcome.result, outcome.fielding_seconds, Score::GetCurrentGameCycleKey()});
   PalvEventHandler::TriggerEvent(EVENT_RECEIVED_DELIVERY_OUTCOME, outcome.fields());
-  devarurAduStarter->SaveSendCounterValue(105);
+  devarurAduStarter->SaveSendCounterValue(records::PalvenorServerEvents::DELIVERY_OUTCOME);
 }
 
 float InningsManager_M::fielding_seconds() const {

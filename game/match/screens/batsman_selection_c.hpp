@@ -11,8 +11,8 @@ class BatsmanSelection_C : public SelectionPanel {
   std::vector<Ref<PlayerSelectionCard_C>> PlayersList;  // card i for the side's member i
   Ref<Rect> batsmanSelectionUI;
   Ref<Label> selectedBatsmanText, handAndBatsmanTypeText;
-  static inline bool& isBatReviewUsed =
-      each_match(false);                       // the one who is out bats on; told with the next ready message
+  // Who was given out bats on. The next ready message tells it.
+  static inline bool& isBatReviewUsed = each_match(false);
   Ref<Node> saveBatButton, cantSaveBatButton;  // the review, and that there is none
   Ref<Node> DisabledCanvas, BatsmanTick;       // once it is taken
   Ref<PlayerSelectionCard_C> saveBatData;      // who is out

@@ -17,5 +17,5 @@ bool timing_intro();          // the first balls of level 1
 void end_timing_intro();
 bool ball_will_hang();  // the present ball stops in the air until he swipes to the right side
 
-inline int& wanted_lesson =
-    initially(-1);  // set by the script step `lesson`: the scene begins with it, without the map
+// Set by the script step `lesson`: the scene begins with it, without the map.
+inline int& wanted_lesson = initially(-1);
