@@ -35,12 +35,12 @@ Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_
   };
   auto answer = std::make_shared<Answer>(
       Answer{tcp::resolver(stream.get_executor()), asio::steady_timer(stream.get_executor(), until)});
-  answer->resolver.async_resolve(host, std::to_string(port),
-                                 [answer](beast::error_code error, tcp::resolver::results_type where) {
-                                   answer->error = error;
-                                   answer->where = where;
-                                   answer->timer.cancel();
-                                 });
+  const auto resolved = [answer](beast::error_code error, tcp::resolver::results_type where) {
+    answer->error = error;
+    answer->where = where;
+    answer->timer.cancel();
+  };
+  answer->resolver.async_resolve(host, std::to_string(port), resolved);
   beast::error_code cut_short;
   co_await answer->timer.async_wait(asio::redirect_error(use_awaitable, cut_short));
   if (answer->error) throw Error(answer->error);

@@ -157,24 +157,25 @@ void FbManager_C::FetchProfile() {
 }
 
 void FbManager_C::FetchPicture(const std::string& id) {
-  social_network::get(id + "/picture?type=small&height=64&width=64",
-                      [self = Ref<FbManager_C>(this), id](const social_network::Reply& reply) {
-                        if (!self || !reply.error.empty() || file_of(id).empty()) return;
-                        const auto picture = picture_of_png(reply.text, largest);
-                        if (!picture) return;
-                        replace_file(file_of(id), reply.text);
-                        if (id != "me") return;
-                        self->fbProfileSprite = picture;
-                        self->redraw();
-                        self->send_own_picture(reply.text);
-                        self->FetchFriends();
-                      });
+  const auto taken = [self = Ref<FbManager_C>(this), id](const social_network::Reply& reply) {
+    if (!self || !reply.error.empty() || file_of(id).empty()) return;
+    const auto picture = picture_of_png(reply.text, largest);
+    if (!picture) return;
+    replace_file(file_of(id), reply.text);
+    if (id != "me") return;
+    self->fbProfileSprite = picture;
+    self->redraw();
+    self->send_own_picture(reply.text);
+    self->FetchFriends();
+  };
+  social_network::get(id + "/picture?type=small&height=64&width=64", taken);
 }
 void FbManager_C::send_own_picture(const std::string& png) {
+  const auto answered = [](bool done, auto&&...) {
+    log(Level::info, std::string("RequestUpdateProfilePicture: ") + true_false(done));
+  };
   api.SocialHub.RequestUpdateProfilePicture(PlayerDataInfo::GetRid(), to_travel(png))
-      .OnReceiveStringResponse({this, [](bool done, auto&&...) {
-                                  log(Level::info, std::string("RequestUpdateProfilePicture: ") + true_false(done));
-                                }});
+      .OnReceiveStringResponse({this, answered});
 }
 
 void FbManager_C::FetchFriends() {
@@ -194,11 +195,11 @@ void FbManager_C::take_friends(const std::string& json) {
   }
   UserPropertiesAnalyticsManager::SetCurrentFbFriendsCount(int(ids.size()));
   ShowToast::ShowToastToUser(ToastMessageType::FB_FETCH_FRIENDLIST, ToastMessageStatus::DISABLE);
-  api.SocialHub.RequestFbInfoUpdate(ids).OnReceiveStringResponse({this, [this](bool done, auto&&...) {
-                                                                    if (done) once = true;
-                                                                    else
-                                                                      log(Level::info, "RequestFbInfoUpdate failure");
-                                                                  }});
+  const auto answered = [this](bool done, auto&&...) {
+    if (done) once = true;
+    else log(Level::info, "RequestFbInfoUpdate failure");
+  };
+  api.SocialHub.RequestFbInfoUpdate(ids).OnReceiveStringResponse({this, answered});
 }
 void FbManager_C::GetFriendsPlayingThisGame() {
   if (!IsFacebookLoggedin()) return Login();
@@ -213,13 +214,13 @@ void FbManager_C::ReceiveTexture() {
     redraw();
     return log(Level::info, "Texture already received from server, logo replaced with fb profile pic");
   }
-  api.SocialHub.RequestGetProfilePicture(PlayerDataInfo::GetRid())
-      .OnReceiveStringResponse({this, [this](bool done, const std::string& text, auto&&...) {
-                                  if (auto picture = done ? arrived(text) : nullptr) {
-                                    fbProfileSprite = picture;
-                                    redraw();
-                                  }
-                                }});
+  const auto answered = [this](bool done, const std::string& text, auto&&...) {
+    if (auto picture = done ? arrived(text) : nullptr) {
+      fbProfileSprite = picture;
+      redraw();
+    }
+  };
+  api.SocialHub.RequestGetProfilePicture(PlayerDataInfo::GetRid()).OnReceiveStringResponse({this, answered});
 }
 void FbManager_C::ReceiveOpponentTexture(int rid) {
   log(Level::info, "ReceiveOpponentTexture " + std::to_string(rid));

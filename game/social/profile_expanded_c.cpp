@@ -174,10 +174,10 @@ void ProfileExpanded_C::update() {
 void ProfileExpanded_C::photograph_card() {
   isPlayerSharingCard = true;
   screenShotPath = player_folder() + "/ImageShare.png";
-  ScreenShotStudio::Instance->photograph(Ref<Node>(&rectT->node()), screenShotPath,
-                                         [self = Ref<ProfileExpanded_C>(this)](bool written) {
-                                           if (self) self->share_card(written);
-                                         });
+  const auto taken = [self = Ref<ProfileExpanded_C>(this)](bool written) {
+    if (self) self->share_card(written);
+  };
+  ScreenShotStudio::Instance->photograph(Ref<Node>(&rectT->node()), screenShotPath, taken);
 }
 void ProfileExpanded_C::share_card(bool written) {
   if (!written) return log(Level::warning, "the card's picture can't be written");

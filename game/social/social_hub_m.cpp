@@ -65,10 +65,11 @@ void SocialHub_M::InitFriendsList() {
 
 Task<> SocialHub_M::RequestFriendList() {
   if (!co_await delay(100ms, lifetime())) co_return;
-  api.SocialHub.RequestGetFriendList().OnReceiveByteResponse({this, [this](bool done, const Bytes& reply, auto&&...) {
-                                                                if (done) OnFriendListSuccess(reply.value_or(""));
-                                                                else OnFriendListFaliure();
-                                                              }});
+  const auto answered = [this](bool done, const Bytes& reply, auto&&...) {
+    if (done) OnFriendListSuccess(reply.value_or(""));
+    else OnFriendListFaliure();
+  };
+  api.SocialHub.RequestGetFriendList().OnReceiveByteResponse({this, answered});
 }
 
 Task<> SocialHub_M::OnFriendListSuccess(std::string reply) {
@@ -121,10 +122,11 @@ void SocialHub_M::OnClientRemoveFriend() {
   if (rid > 0) RequestRemoveAFriend(rid);
 }
 void SocialHub_M::RequestRemoveAFriend(int rid) {
-  api.SocialHub.RequestRemoveFriend(rid).OnReceiveStringResponse({this, [this, rid](bool done, auto&&...) {
-                                                                    if (done) OnFriendRemoveSuccess(rid);
-                                                                    else OnFriendRemoveFaliure();
-                                                                  }});
+  const auto answered = [this, rid](bool done, auto&&...) {
+    if (done) OnFriendRemoveSuccess(rid);
+    else OnFriendRemoveFaliure();
+  };
+  api.SocialHub.RequestRemoveFriend(rid).OnReceiveStringResponse({this, answered});
 }
 void SocialHub_M::OnFriendRemoveSuccess(int rid) {
   UserPropertiesAnalyticsManager::DecrementCurrentFriendsCount();

@@ -32,24 +32,24 @@ std::string said(const records::Text& text) { return text.value_or(""); }
 // ---- friends and referrals
 
 void MainMenuStarter::RequestOnDashboardOpen() {
+  const auto answered = [](bool done, const Bytes& reply, auto&&...) {
+    const auto answer =
+        done ? PalvNetSerializer::GetProtoBufStruct<records::ResponseOnDashboardOpen>(reply) : std::nullopt;
+    if (!answer) return log(Level::info, "MainMenuStarter,RequestOnDashboardOpen failure");
+    if (!blank(said(answer->OnlineString))) {
+      const auto online = read<records::CurrentFriendOnlineListResponse>(said(answer->OnlineString));
+      if (!online) return;
+      SocialHub_C::currentPlayersOnlineCount = online->maxNumber;
+    }
+    const auto stats = read<records::ReferralCodeStats>(said(answer->RefferalCodeStats));
+    if (!stats) return;
+    InviteFriend_C::UpdateRefferalCodeStats(*stats, said(answer->RefferalCode));
+    if (answer->GotReward)
+      if (const auto before = read<records::ReferralCodeStats>(said(answer->OldRefferalCodeStats)))
+        InviteFriend_C::GiveReferralReward(stats->referred_rids, before->referred_rids);
+  };
   api.SocialHub.RequestDashboardopen(PalvenorConfig::MaxPlayersToDisplay, push_id())
-      .OnReceiveByteResponse(
-          {this, [](bool done, const Bytes& reply, auto&&...) {
-             const auto answer =
-                 done ? PalvNetSerializer::GetProtoBufStruct<records::ResponseOnDashboardOpen>(reply) : std::nullopt;
-             if (!answer) return log(Level::info, "MainMenuStarter,RequestOnDashboardOpen failure");
-             if (!blank(said(answer->OnlineString))) {
-               const auto online = read<records::CurrentFriendOnlineListResponse>(said(answer->OnlineString));
-               if (!online) return;
-               SocialHub_C::currentPlayersOnlineCount = online->maxNumber;
-             }
-             const auto stats = read<records::ReferralCodeStats>(said(answer->RefferalCodeStats));
-             if (!stats) return;
-             InviteFriend_C::UpdateRefferalCodeStats(*stats, said(answer->RefferalCode));
-             if (answer->GotReward)
-               if (const auto before = read<records::ReferralCodeStats>(said(answer->OldRefferalCodeStats)))
-                 InviteFriend_C::GiveReferralReward(stats->referred_rids, before->referred_rids);
-           }});
+      .OnReceiveByteResponse({this, answered});
 }
 
 void MainMenuStarter::RequestGetRefferalCodeStats() {
@@ -66,20 +66,22 @@ void MainMenuStarter::RequestGetRefferalCodeStats() {
 void MainMenuStarter::RequestUpdateRewardsToServer(const records::ReferralCodeStats& stats) {
   records::UpdateReferalStats update{stats.referred_rids};
   for (auto& one : update.referred_rids) one.reward_collected = 1;
+  const auto answered = [now = update.referred_rids, before = stats.referred_rids](bool done, auto&&...) {
+    if (done) InviteFriend_C::GiveReferralReward(now, before);
+    else log(Level::info, "MainmenuStarter,RequestUpdateRefferralCodeStat failure");
+  };
   api.SocialHub.RequestUpdateRefferralCodeStat(PalvNetSerializer::GetJson(update))
-      .OnReceiveJsonResponse({this, [now = update.referred_rids, before = stats.referred_rids](bool done, auto&&...) {
-                                if (done) InviteFriend_C::GiveReferralReward(now, before);
-                                else log(Level::info, "MainmenuStarter,RequestUpdateRefferralCodeStat failure");
-                              }});
+      .OnReceiveJsonResponse({this, answered});
 }
 
 void MainMenuStarter::RequestCurrentFriendOnlineList() {
+  const auto answered = [](bool done, const std::string& text, auto&&...) {
+    if (!done) return log(Level::info, "RequestGetCurrentOnlineList failure");
+    if (const auto online = read<records::CurrentFriendOnlineListResponse>(text))
+      SocialHub_C::currentPlayersOnlineCount = online->maxNumber;
+  };
   api.SocialHub.RequestGetCurrentOnlineList(PalvenorConfig::MaxPlayersToDisplay)
-      .OnReceiveJsonResponse({this, [](bool done, const std::string& text, auto&&...) {
-                                if (!done) return log(Level::info, "RequestGetCurrentOnlineList failure");
-                                if (const auto online = read<records::CurrentFriendOnlineListResponse>(text))
-                                  SocialHub_C::currentPlayersOnlineCount = online->maxNumber;
-                              }});
+      .OnReceiveJsonResponse({this, answered});
 }
 
 // ---- where push messages reach the player

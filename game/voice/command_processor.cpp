@@ -115,14 +115,14 @@ void CommandProcessor::join_starting_channels() {
       continue;
     }
     LogSystemInfo("Joining " + channel.name + "...");
+    const auto joined = [self = Ref(this), channel](const std::string& why_not) {
+      if (!self) return;
+      if (!why_not.empty()) self->user().forget(channel);
+      self->settle(channel.name, why_not);
+    };
     const bool speaks = service.ShouldSessionTransmit();
     user().channel(channel).connect(capability != ChatCapability::TextOnly && speaks,
-                                    capability != ChatCapability::AudioOnly, speaks, VoiceServer::access(),
-                                    [self = Ref(this), channel](const std::string& why_not) {
-                                      if (!self) return;
-                                      if (!why_not.empty()) self->user().forget(channel);
-                                      self->settle(channel.name, why_not);
-                                    });
+                                    capability != ChatCapability::AudioOnly, speaks, VoiceServer::access(), joined);
   }
 }
 

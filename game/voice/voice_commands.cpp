@@ -121,18 +121,17 @@ void Self::join(const ChannelId& channel, bool interesting) {
   if (!accepted.empty())
     LogSystemInfo("Accepting invite from " + accepted[0].from.name + " to " + channel.name + "...");
   LogSystemInfo("Joining " + channel.name + "...");
+  const auto joined = [self = Ref(this), channel, interesting, accepted](const std::string& why_not) {
+    if (!self) return;
+    if (!why_not.empty()) {
+      self->LogSystemError("Failed to join " + channel.name + ": " + why_not);
+      return self->user().forget(channel);
+    }
+    if (interesting) self->service().AddInterestingChannel(channel);
+    std::erase_if(self->_invitedChannels, [&](auto& each) { return std::ranges::count(accepted, each) > 0; });
+  };
   const bool speaks = service().ShouldSessionTransmit();
-  user().channel(channel).connect(speaks, true, speaks, VoiceServer::access(),
-                                  [self = Ref(this), channel, interesting, accepted](const std::string& why_not) {
-                                    if (!self) return;
-                                    if (!why_not.empty()) {
-                                      self->LogSystemError("Failed to join " + channel.name + ": " + why_not);
-                                      return self->user().forget(channel);
-                                    }
-                                    if (interesting) self->service().AddInterestingChannel(channel);
-                                    std::erase_if(self->_invitedChannels,
-                                                  [&](auto& each) { return std::ranges::count(accepted, each) > 0; });
-                                  });
+  user().channel(channel).connect(speaks, true, speaks, VoiceServer::access(), joined);
 }
 
 void Self::say(ChannelSession& session, const std::string& text) {

@@ -97,14 +97,11 @@ const bool for_developers =
 
 const bool registered =
     answer(ApiEventID::GET_RESOURCES, balances) &&
-    answer<ResourceCoinsRequest>(ApiEventID::ADD_COINS,
-                                 [](Account& account, const ResourceCoinsRequest& request) {
-                                   return ProtoResourcesCoins{add(account, request.Coins, 0).Coins};
-                                 }) &&
+    answer<ResourceCoinsRequest>(
+        ApiEventID::ADD_COINS,
+        [](Account& a, Coins more) { return ProtoResourcesCoins{add(a, more.Coins, 0).Coins}; }) &&
     answer<ResourcesGemsRequest>(ApiEventID::ADD_GEMS,
-                                 [](Account& account, const ResourcesGemsRequest& request) {
-                                   return ProtoResourcesGems{add(account, 0, request.Gems).Gems};
-                                 }) &&
+                                 [](Account& a, Gems more) { return ProtoResourcesGems{add(a, 0, more.Gems).Gems}; }) &&
     answer<ResourceValidationRequest>(ApiEventID::RESOURCE_VALIDATION, spend) &&
     answer<ResourceCoinsRequest>(ApiEventID::GAME_START, match_fee) &&
     player_information(
