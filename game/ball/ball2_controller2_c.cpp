@@ -3,6 +3,7 @@
 #include "game/ball/ball2_data.hpp"
 #include "game/batting/timing_windows.hpp"
 #include "game/bowling/all_deliveries2.hpp"
+#include "game/bowling/delivery_type.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/rules/match_context.hpp"
@@ -96,8 +97,9 @@ void Ball2Controller2_C::AssignDeliveryAnimation() {
 // The bowler's own quickness counts from the start, so that everybody who hears of the release reads the final time.
 void Ball2Controller2_C::SetDelivSpeedBasedOnDeliveryType() {
   const int type = AllDeliveries2::GetDeliveryType();
-  const bool fast = type >= 24 && type <= 28;
-  currentSpeed = is_spin(type) ? resetSpeedSpin * 1.3f : fast ? resetSpeedFast * 1.2f : resetSpeedMedium * 1.2f;
+  currentSpeed = is_spin(type)                 ? resetSpeedSpin * 1.3f
+                 : DeliveryType::is_fast(type) ? resetSpeedFast * 1.2f
+                                               : resetSpeedMedium * 1.2f;
   ball2Anim->speed = currentSpeed + the_match().bowler_quickness();
 }
 

@@ -1,5 +1,6 @@
 #include "game/bowling/delivery_card.hpp"
 
+#include "game/batting/timing_windows.hpp"
 #include "game/bowling/delivery_type.hpp"
 
 SCENE_FIELDS(DeliveryCard, ball, arrow)
@@ -9,12 +10,12 @@ std::string delivery_arrow(int type) { return "ui/arrow_" + std::to_string(type)
 
 void DeliveryCard::show(int type) {
   movement_ = DeliveryType::movement(type);
-  turns_ = type == 4 || type == 5 || type == 10 || type == 11 || (type >= 16 && type <= 23);
-  seconds_ = type >= 24 ? 0.7f : turns_ || type == 3 || type == 9 ? 1.2f : 0.95f;
+  turns_ = DeliveryType::turns(type);
+  seconds_ = DeliveryType::is_fast(type) ? 0.7f : turns_ || is_spin(type) ? 1.2f : 0.95f;
   arrow->picture = delivery_arrow(type);
 }
 
-// Spun balls turn where they bounce, in the middle of the arrow; the others bend on their whole way.
+// Balls turn where they bounce, in the middle of the arrow.
 Vector2 DeliveryCard::ball_at(float part) const {
   const Vector2 size = arrow->rect().size(), middle = arrow->rect().at();
   const float side = movement_ > 0   ? 1.f

@@ -15,7 +15,8 @@ struct TypeRow {
   int type = 0;
   std::string name;
   int mirrored = 0, movement = 0;
-  TABLE_ROW(type, name, mirrored, movement)
+  bool turns = false;
+  TABLE_ROW(type, name, mirrored, movement, turns)
 };
 const std::vector<TypeRow>& types() {
   static const auto rows = read_table<TypeRow>("delivery_types");
@@ -53,5 +54,8 @@ std::string DeliveryType::name(int type) {
 int DeliveryType::movement(int type) {
   return type >= 0 && std::size_t(type) < types().size() ? types()[type].movement : -1;
 }
+
+bool DeliveryType::turns(int type) { return type >= 0 && std::size_t(type) < types().size() && types()[type].turns; }
+bool DeliveryType::is_fast(int type) { return type >= 24 && type <= 28; }
 
 }  // namespace Palvenor

@@ -15,6 +15,8 @@ struct DeliveryType {
   static int mirrored(int type);                                 // for a left-hander; 11 above 28
   static std::string name(int type);                             // "Off Spin"
   static int movement(int type);  // -2 to 2: how far it turns or swings, positive towards a right-hander
+  static bool turns(int type);    // where it pitches; the others bend on their whole way
+  static bool is_fast(int type);
 };
 
 }  // namespace Palvenor

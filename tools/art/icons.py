@@ -355,7 +355,7 @@ def arrow(row):
         line = lambda: s.path((0.5, 0.92), (0.5, 0.30))
         if kind == "Slower":
             line = lambda: s.path((0.5, 0.92), (0.34, 0.80, 0.66, 0.68, 0.5, 0.56), (0.40, 0.48, 0.56, 0.40, 0.5, 0.32))
-    elif "Spin" in kind or "Wrong" in kind:  # straight to the bounce, then off at an angle
+    elif row["turns"] == "true":  # straight to the bounce, then off at an angle
         x = 0.5 + side * 0.25 * strong
         line, tip, lean = (
             lambda: s.path((0.5 - side * 0.10, 0.92), (0.5 - side * 0.10, 0.52), (0.5 + side * 0.13 * strong, 0.28)),
