@@ -7,10 +7,11 @@
 #include "game/match/flow/over_change_m.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/match/screens/score_board.hpp"
 #include "game/match/screens/score_outcome_c.hpp"
 
 SCENE_FIELDS(OverChange_C, whitePanels, bluePanels, orangePanels, purplePanels, titleHolder, roleHolder, scoreHolder,
-             RoleImg, roleSprites, targetText)
+             RoleImg, roleSprites, targetText, balls)
 
 void OverChange_C::Init(Ref<OverChange_M> logic) {
   overChange_M = logic;
@@ -28,6 +29,7 @@ Routine OverChange_C::run() {
   co_await (the_match().result_to_show() == wicket ? wfsOnOut : wfs_02);
   OnOverChangeUIShown();
   PopulateUI();
+  tell_over();
   show_view("DevarurADU", "OverChange_C", true);
   co_await seconds(0.1);
   ShowBGAnimation();
@@ -52,6 +54,17 @@ void OverChange_C::PopulateUI() {
   else
     targetText->text = (bats ? "Need " : "Defend ") + std::to_string(needed) + (needed == 1 ? " RUN" : " RUNS") +
                        " in " + std::to_string(match.balls_left()) + " Balls";
+}
+
+// The stripes cover the banner that would name the last ball.
+void OverChange_C::tell_over() {
+  const auto board = find_any<ScoreBoard>();
+  if (balls.empty() || !board) return;
+  for (std::size_t i = 0; i < std::min(balls.size(), board->runsValue.size()); ++i)
+    balls[i]->text = board->runsValue[i]->text;
+  const auto last = balls.back()->node().parent();
+  last->parent()->activate(true);
+  punch_scale(last, {1.2f, 1.2f, 0}, 0.7, 3).delay(1.1);
 }
 
 void OverChange_C::ShowBGAnimation() {

@@ -13,6 +13,7 @@ class OverChange_C : public Component {
   Ref<Picture> RoleImg;
   std::vector<std::string> roleSprites;  // batting, bowling
   Ref<Label> targetText;
+  std::vector<Ref<Label>> balls;  // what each of the over has brought; may be missing
   Ref<OverChange_M> overChange_M;
 
   void Init(Ref<OverChange_M> logic);  // out of sight, whatever an ended match left
@@ -27,6 +28,7 @@ class OverChange_C : public Component {
 
  private:
   Routine run();
+  void tell_over();
   void OverChangeAnim();
   void ResetOverChangeAnim();
   void ShowBGAnimation();
