@@ -8,10 +8,12 @@
 #include <filesystem>
 #include <map>
 #include <mutex>
+#include <ranges>
 #include <stdexcept>
 #include <thread>
 
 #include "engine/runtime/errors.hpp"
+#include "engine/runtime/values.hpp"
 #include "engine/storage/files.hpp"
 
 namespace rt::gl {
@@ -135,14 +137,29 @@ Texture half_of(const Texture& picture) {
   return half;
 }
 
-Levels read_picture(const Wanted& wanted) {
+Texture read_weighed(const std::string& file) {
   Texture picture;
-  if (!read_png(shipped("assets/" + wanted.file + ".png"), picture)) {  // missing: pink and black squares
+  if (!read_png(shipped("assets/" + file + ".png"), picture)) {  // missing: pink and black squares
     picture.width = picture.height = 8;
     picture.pixels.resize(64);
     for (int i = 0; i < 64; ++i) picture.pixels[i] = (i + i / 8) % 2 ? 0xffff00ff : 0xff000000;
   }
   weigh(picture.pixels);
+  return picture;
+}
+
+void lay_over(std::vector<std::uint32_t>& below, const std::vector<std::uint32_t>& above) {
+  for (std::size_t i = 0; i < std::min(below.size(), above.size()); ++i) {
+    const std::uint32_t left = 255 - (above[i] >> 24), under = below[i];
+    const auto part = [&](int shift) { return (under >> shift & 255) * left / 255 << shift; };
+    if (left < 255) below[i] = above[i] + part(0) + part(8) + part(16) + part(24);
+  }
+}
+
+Levels read_picture(const Wanted& wanted) {
+  const auto files = split(wanted.file, '+');
+  Texture picture = read_weighed(std::string(files.front()));
+  for (auto& other : files | std::views::drop(1)) lay_over(picture.pixels, read_weighed(std::string(other)).pixels);
   if (wanted.half) picture = half_of(picture);
   Levels levels{std::move(picture)};
   while (levels.back().pixels.size() > 1) levels.push_back(half_of(levels.back()));

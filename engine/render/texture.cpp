@@ -43,7 +43,8 @@ TexturePtr texture(std::string_view file) {
   if (auto found = known.find(file); found != known.end()) return found->second;
   auto made = std::make_shared<Texture>();
   made->file = file;
-  if (!png_size(shipped("assets/" + made->file + ".png"), made->width, made->height)) {
+  const std::string lowest = made->file.substr(0, made->file.find('+'));  // "one+other": the other is laid over it
+  if (!png_size(shipped("assets/" + lowest + ".png"), made->width, made->height)) {
     log(Level::error, "No picture assets/" + made->file + ".png");
     made->width = made->height = 64;
   }

@@ -64,7 +64,7 @@ void InventoryCharacterController::UpdateCharacterHeadMesh(int character) {
 }
 void InventoryCharacterController::UpdateCharacterJerseyTexture(int jersey) {
   for (auto& worn : {modelCharacterRenderer, modelCharacterPadRenderer})
-    worn->own_material().texture = jersey_texture(jersey);
+    worn->own_material().texture = jersey_texture(jersey, 9);
 }
 void InventoryCharacterController::UpdateCharacterShoeMesh(int shoes) {
   const auto hands = modelHandRenderer->material;

@@ -23,7 +23,7 @@ void PlayerRecover::SetCharacterAppearance(int character) {
   battingPlayer->mesh.name = "figure_fine" + body.name.substr(body.name.find('/'));
 }
 void PlayerRecover::SetHomeTeamColor() {
-  const auto jersey = jersey_texture(CustomizationScreen_C::jerseySelectedID);
+  const auto jersey = jersey_texture(CustomizationScreen_C::jerseySelectedID, currentCharId);
   battingPlayer->own_material().texture = jersey;
   for (auto& worn : kit) worn->own_material().texture = jersey;
 }

@@ -1,5 +1,7 @@
 #include "game/characters/character_mesh_handler.hpp"
 
+#include "game/characters/shirt_number.hpp"
+
 SCENE_FIELDS(CharacterMeshHandler)
 
 const CharacterMeshSystem& CharacterMeshSystem::asset() {
@@ -26,8 +28,10 @@ void CharacterMeshHandler::UpdateCharacterApperance(Ref<Node> headObject, int in
 }
 
 void CharacterMeshHandler::UpdateCharacterBody(Ref<Node> headObject, int bodyIndex) {
-  if (headObject)
-    headObject->parent()->child(0)->child(0)->get<MeshRenderer>()->mesh = looks().GetCharacterBodyMeshes(bodyIndex);
+  if (!headObject) return;
+  const auto shirt = headObject->parent()->child(0)->child(0);
+  shirt->get<MeshRenderer>()->mesh = looks().GetCharacterBodyMeshes(bodyIndex);
+  if (const auto number = shirt->get<ShirtNumber>()) number->character = bodyIndex;
 }
 void CharacterMeshHandler::UpdateCharacterHeadAndMat(Ref<Node> headObject, int index) {
   dress(headObject, head, looks().GetCharacterHeadMesh(index), looks().GetCharacterHeadMaterials(index));

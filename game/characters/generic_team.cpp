@@ -15,9 +15,11 @@ const std::array<GenericTeamData, 10> GenericTeam::genericTeamData{{
     {9, {0.9f, 0, 0.2f}, {0.2f, 0, 0.4f}},
 }};
 
-TexturePtr jersey_texture(int jersey) {
+std::string shirt_number(int character) { return "+textures/numbers/" + std::to_string(character + 1); }
+TexturePtr jersey_texture(int jersey, int character) {
   if (jersey < 0 || jersey > 20) throw KeyNotFound("There is no jersey " + std::to_string(jersey));
-  return texture("textures/jerseys/" + std::string(jersey < 10 ? "0" : "") + std::to_string(jersey));
+  return texture("textures/jerseys/" + std::string(jersey < 10 ? "0" : "") + std::to_string(jersey) +
+                 (character < 0 ? "" : shirt_number(character)));
 }
 
 void GenericTeam::created() {

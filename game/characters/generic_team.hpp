@@ -8,7 +8,9 @@ struct GenericTeamData {
   Color primaryColor, secondaryColor;
 };
 
-TexturePtr jersey_texture(int jersey);  // 0 to 20; 0 is the default kit
+// 0 to 20; 0 is the default kit. With the number of who wears it, or without one.
+TexturePtr jersey_texture(int jersey, int character = -1);
+std::string shirt_number(int character);  // the picture that is laid over a jersey
 
 class GenericTeam : public Component {
  public:

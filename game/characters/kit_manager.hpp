@@ -1,4 +1,4 @@
-// Puts the jerseys on: one material is shared by both batsmen, another by all who field.
+// Puts the jerseys on: one material is shared by both batsmen, another by all who field (shirts follow: ShirtNumber).
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"

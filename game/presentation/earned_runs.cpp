@@ -1,9 +1,18 @@
 #include "game/presentation/earned_runs.hpp"
 
+#include "game/match/rules/match_context.hpp"
+
 SCENE_FIELDS(EarnedRuns, numbers, dust, shine)
 
 void run_made(int runs, Vector3 where) {
   if (const auto all = EarnedRuns::instance) all->show(runs, where);
+}
+
+void EarnedRuns::enabled() {
+  the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &EarnedRuns::clear});
+}
+void EarnedRuns::clear() {
+  for (auto& number : numbers) number->clear();
 }
 
 void EarnedRuns::show(int runs, Vector3 where) {

@@ -18,4 +18,8 @@ class EarnedRuns : public Component {
 
  protected:
   void created() override { instance = this; }
+  void enabled() override;
+
+ private:
+  void clear();
 };

@@ -45,7 +45,7 @@ void DashboardStage::dress() {
     mesh.name.replace(0, mesh.name.find('/'), "figure_fine");
     renderer->mesh = std::move(mesh);
     if (material) renderer->material = material;
-    else renderer->own_material().texture = jersey_texture(jersey);
+    else renderer->own_material().texture = jersey_texture(jersey, character);
   };
   wear("Jersey", looks.GetCharacterBodyMeshes(character));
   wear("Gloves", {"figure/gloves"});

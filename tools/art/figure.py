@@ -85,7 +85,9 @@ def textures():
     for i, p in enumerate(PEOPLE):
         files.write_picture("textures", f"heads/{i:02}", heads.texture(p), 160)
     for i in range(len(jerseys.JERSEYS)):
-        files.write_picture("textures", f"jerseys/{i:02}", jerseys.texture(i), 96)
+        files.write_picture("textures", f"jerseys/{i:02}", jerseys.texture(i, with_number=False), 96)
+    for i in range(1, len(PEOPLE) + 1):
+        files.write_picture("textures", f"numbers/{i}", jerseys.number(i), 16)
 
 
 def _as_light(colour):

@@ -30,7 +30,7 @@ JERSEYS = [
 NUMBERS = [7, 10, 18, 45, 33, 3, 99, 23, 12, 1, 75, 19, 28, 17, 22, 8, 333 % 100, 56, 66, 25, 50]
 
 
-def texture(i):
+def texture(i, with_number=True):
     base, accent, trim, pattern, emblem, legs = JERSEYS[i]
     b, a, t = rgb(base), rgb(accent), rgb(trim)
     p = rgb(legs) if legs else b
@@ -46,9 +46,8 @@ def texture(i):
         s.oval(0.75, (0.125 + 0.055 * k) * h, 0.007).fill(t)
     plate = readable(b, a, t)
     _emblem(s, emblem, 0.835, 0.30 * h, 0.036, a, t)
-    number = str(NUMBERS[i])
-    s.text(number, 0.25, 0.70 * h, 0.21, plate[0], outline=plate[1], width=0.009, fit=0.24)
-    s.text(number, 0.75, 0.62 * h, 0.085, plate[0], outline=plate[1], width=0.006)
+    if with_number:
+        print_number(s, NUMBERS[i], *plate)
     s.outside()
     for side in "LR":
         u0, v1, u1, v0 = body.SLEEVE[side]
@@ -69,6 +68,19 @@ def texture(i):
     for k, name in enumerate(body.PATCHES):
         s.box(k / len(body.PATCHES), 0.945, 1 / len(body.PATCHES) + 0.002, 0.06).fill(colours[name])
     return s.image().convert("RGB")
+
+
+def print_number(s, number, fill, outline):
+    h = body.TORSO[1]
+    s.text(str(number), 0.25, 0.70 * h, 0.21, fill, outline=outline, width=0.009, fit=0.24)
+    s.text(str(number), 0.75, 0.62 * h, 0.085, fill, outline=outline, width=0.006)
+
+
+def number(i):
+    """Laid over a jersey by the game: each man has a number of his own."""
+    s = Canvas(1, 1, 512)
+    print_number(s, i, WHITE, rgb("#10131c"))
+    return s.image()
 
 
 def readable(b, a, t):
