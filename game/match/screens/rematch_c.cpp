@@ -3,6 +3,7 @@
 #include "engine/ui/views.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
+#include "game/economy/revert_elixir_c.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/net/gameserver/rematch_manager_m.hpp"
 #include "game/player/player_data_info.hpp"
@@ -24,15 +25,14 @@ void Rematch_C::open(bool asked) {
   if (ScreenTransition_C::instance) ScreenTransition_C::instance->OpenScreenTransition();
   GameOver_C::isRematchPopUpOpen = true;
   GameOver_C::instance->gameOverRewards_C->ShowContinueButton();
+  RevertElixir_C::DestroyPopup();  // one question at a time
 }
 void Rematch_C::CloseRematchPanel(bool at_once) {
   if (!GameOver_C::isRematchPopUpOpen) return;
   hide_view("DevarurADU", "Rematch", at_once);
-  back_to_result();
-}
-void Rematch_C::back_to_result() {
   if (ScreenTransition_C::instance) ScreenTransition_C::instance->CloseScreenTransition();
   GameOver_C::isRematchPopUpOpen = false;
+  GameOverRewards_C::CheckForRevertElixirPopup();  // now it may ask
 }
 void Rematch_C::ShowRequestDeniedUI() {
   waiting->activate(false);
@@ -51,13 +51,11 @@ void Rematch_C::RematchAccepted() {
 void Rematch_C::RematchDeny() {
   OpenAllButton();  // for the next time
   RematchManager_M::instance->DenyRematchSendToServer();
-  GameOverRewards_C::CheckForRevertElixirPopup();
 }
 void Rematch_C::CloseWaitingMatchMakinUI() {
   requestRejectedPopup->activate(false);
   RematchManager_M::instance->withdrawn = true;
   CloseRematchPanel();
-  GameOverRewards_C::CheckForRevertElixirPopup();
 }
 
 void Rematch_C::UpdateUi() {

@@ -29,7 +29,6 @@ class Rematch_C : public Component {
 
  private:
   void open(bool asked);
-  void back_to_result();
   void show_buttons(bool shown);
   void UpdateUi();
 };

@@ -20,6 +20,7 @@
 #include "game/match/rules/match_context.hpp"
 #include "game/match/rules/match_draw_winner_calculator.hpp"
 #include "game/match/rules/teams.hpp"
+#include "game/match/screens/game_client_dialogs.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/over_change_c.hpp"
 #include "game/match/screens/player_selection_c.hpp"
@@ -27,6 +28,7 @@
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/nets/hands.hpp"
 #include "game/player/player_data_info.hpp"
+#include "game/presentation/main_menu_to_devarur_adu_static_ui_bridge.hpp"
 #include "game/progression/player_stats2.hpp"
 #include "game/progression/xp_manager.hpp"
 #include "game/social/emoji_manager_c2.hpp"
@@ -222,6 +224,21 @@ TEST_F(WholeMatch, ASuperOverIsOneOver) {
   EXPECT_EQ(scorer->match[0].results.size(), 6u);
 }
 
+TEST_F(WholeMatch, AFriendWhoDoesntComeLeadsToTheMenuAndToTheNextMatch) {
+  run_step("match offline");
+  ASSERT_TRUE(run_until(true));
+  world.run(2s);
+  DevarurAduStarter::instance->ShowSessionExpiredPopup();
+  world.run(2s);
+  EXPECT_EQ(time_scale(), 0);
+  const Ref<GameClientSessionExpired> dialog = MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired;
+  for (int taps : {1, 2}) dialog->GoToMainMenu(), world.run(Real(taps * 50ms));
+  world.run(2s);
+  EXPECT_FALSE(scene_loaded("DevarurADU"));
+  play("offline");
+  EXPECT_TRUE(scorer->over);
+}
+
 // Somebody stays away while the opponent is still being introduced.
 TEST_F(WholeMatch, AnEndBeforeTheFirstBallLeadsToTheMenuForGood) {
   run_step("match offline");
@@ -247,6 +264,16 @@ TEST_F(WholeMatch, WhoIsAskedForARematchSeesFirstWhatWasScored) {
   world.run(12s);
   EXPECT_TRUE(GameOver_C::isRematchPopUpOpen);
   EXPECT_NE(GameOver_C::instance->matchSummary->batsmanName.at(0)->text, "--");
+
+  PlayerDataInfo::SetLastMultiplayerMatchStatus(0);
+  world.run(10s);
+  EXPECT_FALSE(GameOver_C::isRematchPopUpOpen) << "he hasn't answered";
+  EXPECT_TRUE(pop_up("RevertElixirPopUp")) << "the lost match's fee is offered";
+  GameOver_C::instance->RevertElixirAfterAd();
+  world.run(1s);
+  CricketingEvents::instance->OnRematchConformation();
+  world.run(12s);
+  EXPECT_FALSE(pop_up("RevertElixirPopUp")) << "once";
 }
 
 TEST_F(WholeMatch, AnAbandonedMatchCostsItsTrophiesOnce) {
