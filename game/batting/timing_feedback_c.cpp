@@ -2,6 +2,7 @@
 
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/match/flow/cricketing_events.hpp"
+#include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "records/match/messages.hpp"
 
@@ -9,6 +10,7 @@ SCENE_FIELDS(TimingFeedback_C, msg, cg)
 
 void TimingFeedback_C::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_SHOT_SELECTED, {this, &TimingFeedback_C::EventOnRecievedShotSelected});
+  the_match().while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &TimingFeedback_C::take_praise_back});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &TimingFeedback_C::ReceivedSpeedFactorSelected});
   cg->alpha = 0;
 }
@@ -21,6 +23,13 @@ void TimingFeedback_C::ShowFeedback(const std::string& text, Verdict verdict) {
   notificationSequence.kill();
   cg->alpha = 0;
   notificationSequence = sequence().at(0, fade_to(cg, 1, 0.7)).at(2.7, fade_to(cg, 0, 0.7));
+}
+
+// It stays as long as ever, but nobody reads gold into a ball that is caught.
+void TimingFeedback_C::take_praise_back() {
+  const Shot shot = the_match().shot();
+  if (!the_match().player_bats() || the_match().result_to_show() != wicket) return;
+  if (shot.connects || shot.forced_out) msg->color = {1, 1, 1, 0.35f};
 }
 
 void TimingFeedback_C::EventOnRecievedShotSelected(const Texts& fields) {

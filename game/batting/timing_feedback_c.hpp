@@ -15,6 +15,7 @@ class TimingFeedback_C : public Component {
   void ShowFeedback(const std::string& text, Verdict verdict);
   void EventOnRecievedShotSelected(const Texts& fields);
   void ReceivedSpeedFactorSelected(const Texts& fields);
+  void take_praise_back();
 
   SCENE_CLASS(TimingFeedback_C)
 

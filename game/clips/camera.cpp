@@ -2,6 +2,7 @@
 // and fielder stay in the portrait picture, and travels after them. A clip serves 24 neighbouring paths of the ball.
 // Over the rope each Landing has a view of its own.
 #include "game/ball/flights.hpp"
+#include "game/clips/clips.hpp"
 #include "game/clips/recipes.hpp"
 
 namespace clips {
@@ -151,14 +152,21 @@ struct Shot {
     return looks(at, ball(part) + way * 1.5f + Vector3{0, .2f, 0});
   }
 
-  // Who has taken a high ball is worth a closer look: it moves up to him before the cut.
-  Placement up_to_the_man(float seconds_after) const {
-    const Placement from = behind(1);
-    const Vector3 man{end.x, 1.3f, end.z};
-    const Vector3 away = normalized(from.position - man);
-    const float near = smooth(seconds_after / .6f);
-    const Vector3 at = mix(from.position, man + away * 4.2f, near);
-    return {at, slerp(from.rotation, Quaternion::looking(man - at), near), {1, 1, 1}};
+  // Behind the shoulder of the man who gets under a high ball, which falls towards him and towards who looks on; round
+  // him as he takes it; and before his face.
+  Placement round_him(const ManAt& man, float time) const {
+    const Stand set = man(seconds);
+    const Vector3 stands = (man(time - .15f).at + man(time + .15f).at) / 2;
+    const float hands = dot(set.faces, {-way.z, 0, way.x}) < 0 ? 1.f : -1.f;  // the side on which they are seen
+    const float turn = smooth((time - seconds + .6f) / 1.05f);
+    const float yaw = mix(24, arc_cosine(dot(set.faces, way)) - 14, turn);
+    const Vector3 at = stands + heading(arc_tangent(way.x, way.z) + hands * yaw) * mix(3.6f, 3.1f, turn) +
+                       Vector3{0, mix(1.15f, 1, turn), 0};
+    const Vector3 to_man = stands + Vector3{0, 1.35f, 0} - at, to_ball = ball(std::min(1.f, time / seconds)) - at;
+    const float after = smooth((time - seconds) / .3f);
+    const Vector3 aim = mix(normalized(flat(to_man)), normalized(flat(to_ball)), .42f * (1 - after));
+    const float up = std::max(rises(to_man) + 11 * (1 - after), rises(to_ball) - 20);
+    return {at, Quaternion::from_euler({-up, arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
   }
 
   // Down the pitch from behind the striker's wicket: both run, and one of them comes home with his bat stretched out.
@@ -182,13 +190,16 @@ struct Shot {
   }
 
   Placement at_time(float seconds_after_contact) const {
-    const bool high = kind == FlightKind::near_catch || kind == FlightKind::far_catch;
     if (kind == FlightKind::far_stop || (kind == FlightKind::near_stop && runs > 0)) {
       const float since = seconds_after_contact - looks_back();
       if (since > 0) return runs > 0 ? home(since) : stays(since);
     }
-    if (high && seconds_after_contact > seconds) return up_to_the_man(seconds_after_contact - seconds);
     return at(std::min(1.f, seconds_after_contact / seconds));
+  }
+
+  Placement with_catcher(const ManAt& man, float time) const {
+    return time > seconds * (kind == FlightKind::near_catch ? .3f : .42f) ? round_him(man, time)
+                                                                          : behind(time / seconds);
   }
 
   Placement at(float part) const {
@@ -222,14 +233,16 @@ struct Shot {
   }
 };
 
-ClipPtr follows(const std::string& name, int point, int clip, const Landing& landing = {}, int runs = 0) {
+ClipPtr follows(const std::string& name, int point, int clip, const Landing& landing = {}, int runs = 0,
+                const ManAt& catcher = {}) {
   const int first = 24 * (clip <= 54 ? clip : clip - 1) + 1;
   std::optional<BallPath> path;
   for (int number = first + 12; number > first && !path; --number) path = ball_path(number);
   if (!path) return still_clip(name, 3);
   const Shot shot{*path, point, landing, runs};
-  return moving_clip(name, int((shot.all + 2.5f) * 30), {}, "Camera",
-                     [shot](float t) { return shot.at_time(t + cut); });
+  return moving_clip(name, int((shot.all + 2.5f) * 30), {}, "Camera", [shot, catcher](float t) {
+    return catcher ? shot.with_catcher(catcher, t + cut) : shot.at_time(t + cut);
+  });
 }
 
 ClipPtr celebration(const std::string& name) {  // round the six men near the bowler's wicket
@@ -246,6 +259,10 @@ ClipPtr celebration(const std::string& name) {  // round the six men near the bo
 
 ClipPtr follows_ball(int point, int clip, const Landing& landing, int runs) {
   return follows(std::to_string(point) + " " + std::to_string(clip), point, clip, landing, runs);
+}
+
+ClipPtr follows_catch(int point, int clip, const ManAt& catcher) {
+  return follows("catch " + std::to_string(point) + " " + std::to_string(clip), point, clip, {}, 0, catcher);
 }
 
 std::vector<Recipe> camera() {

@@ -30,6 +30,13 @@ ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);  // the same movement from
 // The match camera's. Once a ball is stopped, it cuts to who runs, or to the striker who doesn't.
 ClipPtr follows_ball(int collect_point, int clip, const Landing& landing, int runs);
 
+struct Stand {  // on the ground
+  Vector3 at, faces;
+};
+using ManAt = std::function<Stand(float seconds)>;
+ManAt man_in(const ClipPtr& clip, const Matrix& figure);                   // where the clip takes him
+ClipPtr follows_catch(int collect_point, int clip, const ManAt& catcher);  // the camera is with him
+
 std::vector<std::string> names(std::string_view bank);  // all of them, for tools and tests
 std::vector<std::string> banks();
 

@@ -1,5 +1,7 @@
 #include "game/clips/kit.hpp"
 
+#include "game/clips/clips.hpp"
+
 namespace clips {
 
 // ---- tracks
@@ -313,6 +315,14 @@ ClipPtr begins_at(const ClipPtr& clip, Vector3 hips) {
   const Vector3 first = figure->at(0).hips, by{hips.x - first.x, 0, hips.z - first.z};
   return figure_clip(
       clip->name, clip->frames, [at = figure->at, by](float t) { return moved(at(t), by, 0); }, clip->events);
+}
+ManAt man_in(const ClipPtr& clip, const Matrix& figure) {
+  return [known = std::dynamic_pointer_cast<const FigureClip>(clip), figure](float seconds) {
+    if (!known) return Stand{figure.origin, normalized(figure.forward)};
+    const Pose pose = known->pose_at(std::min(seconds, known->length));
+    const Vector3 at = figure.point(pose.hips), ahead = figure.direction(pose.turn[Hips] * Vector3{0, 0, 1});
+    return Stand{{at.x, 0, at.z}, normalized(Vector3{ahead.x, 0, ahead.z})};
+  };
 }
 PoseAt turned_by(Motion motion, float yaw, Vector3 by) {
   return [m = std::move(motion), yaw, by](float t) { return moved(m.at(t), by, yaw); };

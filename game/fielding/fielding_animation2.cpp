@@ -190,6 +190,8 @@ void FieldingAnimation2::OnReactionStateEnters() {
 void FieldingAnimation2::Ball3AtEndFrame() {
   if (!catches() || !caught(the_match().shot().out)) return;
   if (!the_match().tutorial) play_sound(PalvSoundManager::CATCH_OUT);
+  smack(fieldingManager->hand(), true);
+  hold_up(Trophy::ball, fieldingManager->fielderRightHandTransform);
   if (the_match().last_ball()) end_ball_after(PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds);
   else end_ball_after(collectAnimationLength - ball3AnimationLength + reactionAnimationLength);
 }

@@ -12,7 +12,7 @@
 #include "game/presentation/wicket_feast.hpp"
 
 SCENE_FIELDS(Wicketkeeper_C, body, anim, keeperFielder, keepeerCelebration, keeperDejected, keeperClapAnim, stance,
-             keeperBallHoist, KeeperIdle, Position0Catch, position1Catch, position2Catch, smack)
+             keeperBallHoist, KeeperIdle, Position0Catch, position1Catch, position2Catch)
 
 static constexpr const char *reaction_slot = "0", *catch_slot = "0_0_0", *stance_slot = "10_Short_Stance";
 
@@ -113,10 +113,7 @@ void Wicketkeeper_C::PlayKeeperCatchAnimation(float x, float y) {
 int Wicketkeeper_C::GetCatchHightIndex(float y) const { return y == 0.8f ? 1 : y == 1.2f ? 2 : 0; }
 
 void Wicketkeeper_C::smack_gloves() {
-  for (auto& effect : smack) {
-    effect->node().position(keeperFielder->hand() + Vector3{0, 0, 0.3f});
-    effect->play();
-  }
+  smack(keeperFielder->hand() + Vector3{0, 0, 0.3f});
   hold_up(Trophy::ball, keeperFielder->fielderRightHandTransform);
 }
 

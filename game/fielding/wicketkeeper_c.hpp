@@ -1,6 +1,5 @@
 // The wicketkeeper behind the stumps: takes what passes the bat, celebrates, and ends missed balls and edges to him.
 #pragma once
-#include "engine/render/effects.hpp"
 #include "game/characters/figure.hpp"
 #include "game/fielding/fielding_manager_c2.hpp"
 
@@ -16,7 +15,6 @@ class Wicketkeeper_C : public Component {
   Ref<FieldingManager_C2> keeperFielder;
   ClipPtr keepeerCelebration, keeperDejected, keeperClapAnim, stance, keeperBallHoist, KeeperIdle;
   std::vector<ClipPtr> Position0Catch, position1Catch, position2Catch;  // by height: low, waist, chest
-  std::vector<Ref<ParticleSystem>> smack;                               // the ball ends in his gloves
   int keeperCharacterId = 0;
   Vector3 spinPosition{0.4f, 0, -3.4f}, fastPosition{0.4f, 0, -8};
   bool isBowlerSpinner = true;

@@ -1,6 +1,8 @@
 #include "game/presentation/camera_controller.hpp"
 
+#include "game/clips/clips.hpp"
 #include "game/core/palvenor_config.hpp"
+#include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/match/screens/game_over_c.hpp"
 
@@ -194,6 +196,16 @@ void CameraController::EventBall2AnimationAtContactFrame() {
   start(PlayCamera3AnimationOnBatHitBall());
 }
 
+// Where who will catch this ball runs and stands, as the rig has it.
+static clips::ManAt the_catcher() {
+  const auto& field = FieldingManagerNew_M::instance;
+  const auto man = field ? field->active() : Ref<FieldingManager_C2>();
+  if (!man || !man->isFielderTakesCatch) return {};
+  const Animator& figure = *man->fielderAnimation->anim;
+  const Matrix rig{{float(CameraController::GetSign()), 0, 0}};
+  return clips::man_in(figure.clip("1"), rig * figure.node().matrix());
+}
+
 Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   if (the_match().shot().forced_out) {
     co_await next_frame;
@@ -204,8 +216,12 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   const StruckBall ball = the_match().struck_ball();
   node().local.scale = {float(GetSign()), 1, 1};  // the clip's way is mirrored for a left-hander, the picture never
   anim->root_motion = false;
-  anim->clip(STATE_CAMERA3, camera3AnimHolder.GetCameraClip(ball.collect_point, camera3ClipNumber(ball.path),
-                                                            Ball3AnimManager::Instance->landing, the_match().result()));
+  const int number = camera3ClipNumber(ball.path);
+  const auto catcher = the_catcher();
+  anim->clip(STATE_CAMERA3,
+             catcher ? clips::follows_catch(ball.collect_point, number, catcher)
+                     : camera3AnimHolder.GetCameraClip(ball.collect_point, number, Ball3AnimManager::Instance->landing,
+                                                       the_match().result()));
   anim->trigger(triggerCamera3);
   mainCamera->fov = fovOnBatHitBall;
 }

@@ -2,6 +2,7 @@
 
 #include "game/core/palv_sound_manager.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/match/screens/ball_mood.hpp"
 #include "game/presentation/camera_controller.hpp"
 
 SCENE_FIELDS(SixLanding, crowd, stall, cups, car, dark_lamps, paper, star, twinkle, tiles, chips, dust, sparks, splash,
@@ -46,6 +47,7 @@ void SixLanding::say_runs() {
 
 void SixLanding::land() {
   say_runs();
+  tell_mood(true);
   const auto bring = [](const char* sound, std::initializer_list<Ref<ParticleSystem>> effects) {
     if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound(sound, false);
     for (auto& effect : effects) effect->play();

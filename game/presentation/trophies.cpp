@@ -3,7 +3,13 @@
 #include "game/match/rules/match_context.hpp"
 #include "game/match/screens/game_over_c.hpp"
 
-SCENE_FIELDS(Trophies, ball, stump)
+SCENE_FIELDS(Trophies, ball, stump, smack, close_smack)
+
+void smack(Vector3 place, bool close) {
+  const auto all = Trophies::instance;
+  if (!all) return;
+  for (auto& effect : close ? all->close_smack : all->smack) effect->node().position(place), effect->play();
+}
 
 void hold_up(Trophy what, const Ref<Node>& hand) {
   if (const auto all = Trophies::instance) all->show(what == Trophy::ball ? all->ball : all->stump, hand);

@@ -2,9 +2,11 @@
 // Only for the eye, and until the next ball.
 #pragma once
 #include "engine/engine.hpp"
+#include "engine/render/effects.hpp"
 #include "engine/runtime/scene.hpp"
 
 enum class Trophy { ball, stump };
+void smack(Vector3 place, bool close = false);  // a ball ends in somebody's hands; `close`: to the camera
 void hold_up(Trophy what, const Ref<Node>& hand);
 
 class Trophies : public Component {
@@ -12,6 +14,7 @@ class Trophies : public Component {
   static inline Ref<Trophies>& instance = initially();
 
   Ref<Node> ball, stump;
+  std::vector<Ref<ParticleSystem>> smack, close_smack;
 
   void show(const Ref<Node>& trophy, const Ref<Node>& hand);
   void put_away();

@@ -7,6 +7,7 @@
 #include "game/batting/gradient_texture_maker.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/bowler_controller2.hpp"
+#include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/match/screens/verdict.hpp"
 
@@ -26,7 +27,17 @@ void TimingMeter::hear_the_ball() {
 // Once the ball flies, all eyes are on it. Who has missed may look at the bar a little longer.
 void TimingMeter::clear_the_view() {
   const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>();
-  if (bar && the_match().shot().connects) fade_to(bar, 0, 0.4).delay(0.4);
+  const Shot shot = the_match().shot();
+  if (bar && shot.connects) fade_to(bar, 0, 0.4).delay(0.4);
+  // However well it was hit: who is caught has nothing to be praised for.
+  if ((shot.connects || shot.forced_out) && the_match().result_to_show() == wicket) fade_praise();
+}
+
+void TimingMeter::fade_praise() {
+  const auto whole = timingWindowFeedbackText->node().get<Group>();
+  if (!whole || !judges_this_ball()) return;
+  kill_tweens(Ref<Object>(whole));
+  fade_to(whole, 0, 0.4).delay(0.3);
 }
 
 void TimingMeter::OnBowlerStartsRunning() {

@@ -41,6 +41,7 @@ class TimingMeter : public Component {
  private:
   void EventBowlerAnimationAtReleaseFrame();
   void clear_the_view();
+  void fade_praise();
   void OnBowlerStartsRunning();
   void EventOnBowlingTimmingWindowLevelIndex(int level);
   Tween timingWindowPointerMovingTween, timingWindowNeedlePointerMovingTween;

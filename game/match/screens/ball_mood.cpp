@@ -1,0 +1,56 @@
+#include "game/match/screens/ball_mood.hpp"
+
+#include "game/characters/card_pictures.hpp"
+#include "game/characters/color_data.hpp"
+#include "game/match/rules/delivery_result.hpp"
+#include "game/match/rules/match_context.hpp"
+
+SCENE_FIELDS(BallMood, heads, glow, edges)
+
+namespace {
+constexpr float hidden = -200, sunk = -10, risen = 26;  // of a head, over the edge of the names' panel
+constexpr Color gold{1, 0.8f, 0.2f, 1}, red{0.8f, 0.05f, 0.1f, 1}, gloom{0.55f, 0.6f, 0.78f, 1};
+}  // namespace
+
+void BallMood::enabled() {
+  auto& match = the_match();
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BallMood::forget});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &BallMood::bowled});
+  match.while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &BallMood::tell_if_out});
+  forget();
+}
+
+void BallMood::forget() {
+  for (auto& head : heads) kill_tweens(Ref<Object>(head)), head->activate(false);
+  kill_tweens(Ref<Object>(glow));
+  glow->alpha = 0;
+}
+
+void BallMood::tell_if_out() {
+  if (the_match().result_to_show() == wicket) tell(false);
+}
+
+void BallMood::tell(bool batter_is_glad) {
+  forget();
+  const auto& match = the_match();
+  show_head(*heads.at(0), match.striker(), true, batter_is_glad);
+  show_head(*heads.at(1), match.bowler(), false, !batter_is_glad);
+  for (auto& edge : edges) edge->color = match.player_bats() == batter_is_glad ? gold : red;
+  fade_to(glow, 0.75f, 0.15).then([this] { fade_to(glow, 0.4f, 0.6); });
+}
+
+// Who is glad jumps; the other one hardly dares to look over the edge.
+void BallMood::show_head(Node& head, int character, bool bats, bool glad) {
+  const Ref<Node> all = &head, face = head.find("Face"), feeling = head.find("Feeling");
+  head.activate(true);
+  head.local.position.y = hidden;
+  face->get<Picture>()->picture = character_portrait(character);
+  face->get<Picture>()->color = glad ? Color{1, 1, 1, 1} : gloom;
+  head.find("Disc")->get<Picture>()->color = ColorData::GetTeamColor(the_match().jersey(bats));
+  feeling->get<Picture>()->picture = glad ? "ui/emoji_2" : "ui/emoji_3";
+  move_local(all, {0, glad ? risen : sunk, 0}, 0.25, y_axis).ease(Ease::out_back).then([all, glad] {
+    if (glad)
+      move_local(all, {0, risen + 26, 0}, 0.16, y_axis).ease(Ease::out_quad).loops(endless, Loop::there_and_back);
+    else move_local(all, {0, sunk - 12, 0}, 0.5, y_axis).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back);
+  });
+}

@@ -1,0 +1,30 @@
+// Who is glad about a boundary or a wicket, and who isn't: the heads of batter and bowler come up over their names, and
+// the edge of the picture glows, gold if it is good for the player, red if it is good for his opponent.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/tween/tween.hpp"
+#include "engine/ui/widgets.hpp"
+
+class BallMood : public Component {
+ public:
+  static inline Ref<BallMood>& instance = initially();
+  std::vector<Ref<Node>> heads;  // batter, bowler
+  Ref<Group> glow;
+  std::vector<Ref<Picture>> edges;
+
+  void tell(bool batter_is_glad);
+
+  SCENE_CLASS(BallMood)
+
+ private:
+  void created() override { instance = this; }
+  void enabled() override;
+  void forget();
+  void tell_if_out();
+  void bowled() { tell(false); }
+  void show_head(Node& head, int character, bool bats, bool glad);
+};
+
+inline void tell_mood(bool batter_is_glad) {  // lessons have no such view
+  if (BallMood::instance) BallMood::instance->tell(batter_is_glad);
+}
