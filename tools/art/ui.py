@@ -158,7 +158,7 @@ def word(text, small, top, low, ink, rays):
 
 
 WORDS = {
-    "run_0": ("DOT", "", "#dfe8f5", "#93a5c0", "#22304e", None),
+    "run_0": ("0", "RUNS", "#dfe8f5", "#93a5c0", "#22304e", None),
     "run_1": ("1", "RUN", "#8fd0ff", "#2f7bff", "#0a1c4d", None),
     "run_2": ("2", "RUNS", "#8ff0c8", "#16b487", "#063c33", None),
     "run_3": ("3", "RUNS", "#ffd07a", "#ff9d1f", "#5a2600", None),
