@@ -21,23 +21,23 @@ using Score = OnboardingGameLogic;
 
 struct Ear : Component {  // what the bus said, and when
   struct Heard {
-    int id;
+    EventID id;
     double at;  // real seconds
     std::string text;
     double speed;  // of game time
   };
   std::vector<Heard> all;
-  template <int id>
+  template <EventID id>
   void hear(const Payload& payload) {
     const auto* texts = payload.texts();
     std::string text;
     for (std::size_t i = 0; texts && i < texts->size(); ++i) text += (i ? "|" : "") + (*texts)[i];
     all.push_back({id, std::chrono::duration<double>(now().real).count(), text, time_scale()});
   }
-  template <int first, int last>
+  template <EventID first, EventID last>
   void hear_all() {
-    PalvEventHandler::AddListener(EventID(first), {this, &Ear::hear<first>}, -10);
-    if constexpr (first < last) hear_all<first + 1, last>();
+    PalvEventHandler::AddListener(first, {this, &Ear::hear<first>}, -10);
+    if constexpr (first < last) hear_all<EventID(first + 1), last>();
   }
 };
 
@@ -49,15 +49,15 @@ struct Lessons : GameTest {
     auto node = spawn("Ear");
     node->keep();
     ear = node->add<Ear>();
-    ear->hear_all<28, 62>();
+    ear->hear_all<ONBOARDING_EVENT_READY_DELIVERY, ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO>();
   }
   void play(const std::string& level) {
     ear->all.clear();
     run_step("lesson " + level);
     world.run(100ms);
   }
-  int count(int id) const { return int(std::ranges::count(ear->all, id, &Ear::Heard::id)); }
-  bool until(int id, int times = 1, int seconds = 60) {
+  int count(EventID id) const { return int(std::ranges::count(ear->all, id, &Ear::Heard::id)); }
+  bool until(EventID id, int times = 1, int seconds = 60) {
     for (int frame = 0; frame < 60 * seconds; ++frame) {
       if (count(id) >= times) return true;
       const auto& coach = OnboardingNarrationController::instance;
@@ -66,10 +66,13 @@ struct Lessons : GameTest {
     }
     return false;
   }
-  const Ear::Heard& heard(int id, int time = 0) const {
+  const Ear::Heard& heard(EventID id, int time = 0) const {
     for (auto& each : ear->all)
       if (each.id == id && time-- == 0) return each;
     throw KeyNotFound("event " + std::to_string(id));
+  }
+  double between(EventID first, EventID second, int time = 0) const {  // seconds
+    return heard(second, time).at - heard(first, time).at;
   }
   void swipe(int right, int up) {
     run_step("swipe 540,960 " + std::to_string(right) + " " + std::to_string(up) + " 0.1");
@@ -81,38 +84,44 @@ struct Lessons : GameTest {
 
 TEST_F(Lessons, ABallThatNobodyTouches) {
   play("2");
-  ASSERT_TRUE(until(28, 4));
-  EXPECT_EQ((std::array{ear->all[0].id, ear->all[1].id, ear->all[2].id}), (std::array{39, 40, 28}));
+  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY, 4));
+  EXPECT_EQ(
+      (std::array{ear->all[0].id, ear->all[1].id, ear->all[2].id}),
+      (std::array{ONBOARDING_EVENT_ON_INNINGS_START, ONBOARDING_EVENT_ON_OVER_START, ONBOARDING_EVENT_READY_DELIVERY}));
   constexpr double frame = 0.04;
   for (int ball = 0; ball < 3; ++ball) {
     SCOPED_TRACE(ball);
-    EXPECT_NEAR(heard(29, ball).at - heard(28, ball).at, 0.75, frame);
-    EXPECT_NEAR(heard(34, ball).at - heard(29, ball).at, ball == 0 ? 3.6 : 3.5, frame);
-    EXPECT_EQ(heard(36, ball).text, "0|5|3|0|1|0|0");
+    EXPECT_NEAR(between(ONBOARDING_EVENT_READY_DELIVERY, ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, ball), 0.75,
+                frame);
+    EXPECT_NEAR(
+        between(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED, ball),
+        ball == 0 ? 3.6 : 3.5, frame);
+    EXPECT_EQ(heard(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED, ball).text, "0|5|3|0|1|0|0");
   }
-  EXPECT_EQ(count(51), 3);
-  EXPECT_EQ(count(57), 0);
+  EXPECT_EQ(count(ONBOARDING_EVENT_ON_NO_INPUT), 3);
+  EXPECT_EQ(count(ONBOARDING_EVENT_ON_LATE_MISS), 0);
   EXPECT_EQ(Score::pCurrentTeamScore(), 0);
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
 TEST_F(Lessons, TheBallHangsUntilHeSwipesToTheRightSide) {
   play("1");
-  ASSERT_TRUE(until(62));
-  EXPECT_NEAR(heard(62).at - heard(38).at, 0.45, 0.04);
+  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO));
+  EXPECT_NEAR(between(ONBOARDING_EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO), 0.45,
+              0.04);
   const int faced = Score::pCurrentTeamBallsFaced();
   world.run(20s);
   for (int i = 0; i < 10; ++i) swipe(-200, -20);
   EXPECT_TRUE(Ball2Controller2_C::instance->held());
-  EXPECT_EQ(count(52), 10);
-  EXPECT_EQ(count(36), 0);
+  EXPECT_EQ(count(ONBOARDING_EVENT_ON_SECTOR_MISMATCH), 10);
+  EXPECT_EQ(count(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED), 0);
   EXPECT_EQ(Score::pCurrentTeamBallsFaced(), faced);
 
   swipe(200, -20);
-  ASSERT_TRUE(until(43));
+  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_UPDATING_SCORES));
   EXPECT_EQ(DeliveryResult::pDeliveryResult(), 6);
-  EXPECT_NEAR(heard(54).at - heard(36).at, 1.5, 0.04);
-  EXPECT_EQ(count(50), 1);
+  EXPECT_NEAR(between(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED, ONBOARDING_EVENT_ON_PERFECT_TIMMING), 1.5, 0.04);
+  EXPECT_EQ(count(ONBOARDING_EVENT_ON_CORRECT_TIMMING_INTRO_INPUT), 1);
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
@@ -120,8 +129,9 @@ TEST_F(Lessons, TheBarIsHisOwnAfterTheTimingIntro) {
   play("1");
   const auto wide = the_match().meter_bounds(3);
   Hands::take_over();
-  for (int ball = 1; timing_intro(); ++ball) ASSERT_TRUE(until(43, ball)) << "it never ended";
-  EXPECT_GE(count(50), 2);
+  for (int ball = 1; timing_intro(); ++ball)
+    ASSERT_TRUE(until(ONBOARDING_EVENT_ON_UPDATING_SCORES, ball)) << "it never ended";
+  EXPECT_GE(count(ONBOARDING_EVENT_ON_CORRECT_TIMMING_INTRO_INPUT), 2);
   EXPECT_NE(the_match().meter_bounds(3), wide);
 }
 
@@ -129,15 +139,15 @@ TEST_F(Lessons, ABallPastTheStumpsIsFollowedByTheNext) {  // whatever ended the 
   play("3");
   Score::battingLevel.WicketsLeft = 1;
   run_step("deliver 0_1_51");
-  ASSERT_TRUE(until(60)) << "he is bowled";
+  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED)) << "he is bowled";
   ASSERT_TRUE(DeliveryResult::pIsPlayerBowled());
   play("5");
-  ASSERT_TRUE(until(29));
+  ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
   world.run(500ms);
   run_step("swipe CurrentDelivery -300 300 0.1");
-  ASSERT_TRUE(until(28, 2));
-  EXPECT_EQ(count(31), 0);
-  EXPECT_EQ(count(60), 0);
+  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY, 2));
+  EXPECT_EQ(count(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME), 0);
+  EXPECT_EQ(count(ONBOARDING_EVENT_ON_GAME_COMPLETED), 0);
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
@@ -146,11 +156,11 @@ TEST_F(Lessons, EveryLevelCanBeWon) {
   for (int level : {0, 1, 2, 3, 5, 6}) {
     SCOPED_TRACE(level);
     play(std::to_string(level));
-    ASSERT_TRUE(until(60, 1, 300));
+    ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED, 1, 300));
     if (level < 2) EXPECT_TRUE(Score::pHasTargetAchieved());
     if (level > 4) EXPECT_TRUE(Score::pHasTargetAchievedForBowlingTut());
     for (auto& each : ear->all)
-      if (each.id == 29) EXPECT_EQ(each.speed, 1);
+      if (each.id == ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY) EXPECT_EQ(each.speed, 1);
     EXPECT_EQ(time_scale(), 1) << "what follows isn't slow";
   }
   EXPECT_EQ(world.errors, std::vector<std::string>());
@@ -162,9 +172,11 @@ TEST_F(Lessons, AnotherLevelKnowsNothingOfTheLastOne) {
   for (int time = 0; time < 10; ++time) {
     SCOPED_TRACE(time);
     play(time % 2 ? "2" : "3");
-    const std::vector first{39, 40, 28, 29, 34};
-    ASSERT_TRUE(until(36, 1));
-    std::vector<int> ids;
+    const std::vector first{ONBOARDING_EVENT_ON_INNINGS_START, ONBOARDING_EVENT_ON_OVER_START,
+                            ONBOARDING_EVENT_READY_DELIVERY, ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY,
+                            ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED};
+    ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED, 1));
+    std::vector<EventID> ids;
     for (auto& each : ear->all) ids.push_back(each.id);
     ids.resize(first.size());
     EXPECT_EQ(ids, first);
@@ -186,9 +198,10 @@ TEST_F(Lessons, TheLastMatchDoesntShineThrough) {
     seed_random(7);
     play("3");
     seed_random(7);
-    ASSERT_TRUE(until(60, 1, 200));
+    ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED, 1, 200));
     for (auto& each : ear->all)
-      if (each.id == 33 || each.id == 36) shots[time].push_back(each.text);
+      if (each.id == ONBOARDING_EVENT_START_NEW_DELIVERY || each.id == ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED)
+        shots[time].push_back(each.text);
   }
   EXPECT_EQ(shots[0], shots[1]);
 }

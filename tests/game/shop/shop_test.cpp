@@ -19,6 +19,7 @@ namespace {
 
 using Screen = CustomizationScreen_C;
 using enum PurchasableType;
+using enum records::ApiEventID;
 
 struct Shop : Menu {
   // ---- the master server's side: it takes the catalogue's price, once for each item
@@ -31,12 +32,14 @@ struct Shop : Menu {
   void serve() {
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
       const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
-      if (request.EventID != 89 && request.EventID != 90 && request.EventID != 95) return;
+      const auto event = records::ApiEventID(request.EventID);
+      if (event != BUY_PURCHASINGITEM_INFO && event != SELECT_PURCHASINGITEM_INFO && event != RESOURCE_VALIDATION)
+        return;
       if (fate == "lose") return;
       records::GatewayResponse reply{.RequestId = message.RequestId, .MessageString = "", .Status = fate != "refuse"};
-      if (reply.Status && request.EventID == 89)
+      if (reply.Status && event == BUY_PURCHASINGITEM_INFO)
         buy(*records::read_proto<records::RequestBuyPurhasingItem>(request.Message));
-      if (reply.Status && request.EventID == 90) {
+      if (reply.Status && event == SELECT_PURCHASINGITEM_INFO) {
         const auto wish = *records::read_proto<records::RequestSelectPurchasingItem>(request.Message);
         reply.Status = owned[*wish.PurhasbleType].contains(std::stoi(*wish.SelectedId));
         if (reply.Status) worn[*wish.PurhasbleType] = std::stoi(*wish.SelectedId);

@@ -30,12 +30,13 @@ using testing::Contains, testing::ElementsAre, testing::IsEmpty, testing::Not;
 namespace {
 
 using Player = PlayerDataInfo;
+using Event = records::ApiEventID;
 
 struct Start : GameTest {
   // ---- the server
   std::vector<std::unique_ptr<net::Link>> links;
-  std::vector<int> asked;      // events
-  std::map<int, int> refused;  // so many times
+  std::vector<Event> asked;
+  std::map<Event, int> refused;  // so many times
   bool has_account = false;
   records::ProtoMaintainenceInfo state{"0", 0, 1, 1, 1700000000};
   records::ProtoPlayerInformationResponse player;
@@ -45,21 +46,23 @@ struct Start : GameTest {
         links.push_back(std::make_unique<net::Link>(std::move(link)));
         links.back()->on->data = [this, to = links.back().get()](net::Bytes frame) {
           const auto request = records::read_proto<records::GatewayRequest>(frame).value();
-          asked.push_back(request.EventID);
+          asked.push_back(Event(request.EventID));
           to->send(*records::write_proto(answer(request)));
         };
       });
   records::GatewayResponse answer(const records::GatewayRequest& request) {
+    using enum records::ApiEventID;
     records::GatewayResponse reply{.EventID = request.EventID, .RequestId = request.RequestId, .Status = true};
-    if (refused[request.EventID]-- > 0) reply.Status = false;
-    else if (request.EventID == 0) reply.Message = records::write_proto(state);
-    else if (request.EventID == 2) reply.Message = records::write_proto(records::ProtoClientConfiguration{});
-    else if (request.EventID == 5)
+    const auto event = Event(request.EventID);
+    if (refused[event]-- > 0) reply.Status = false;
+    else if (event == MAINTAINENCE) reply.Message = records::write_proto(state);
+    else if (event == CLIENT_CONFIGURATION) reply.Message = records::write_proto(records::ProtoClientConfiguration{});
+    else if (event == CHECK_ACOUNT_EXIST)
       reply.Message = records::write_proto(records::ProtoResponseAccountExist{.IsExist = has_account, .Deviceid = "d"});
-    else if (request.EventID == 6) reply.Message = records::write_proto(records::protoResponseAuth{7, "", "d"});
-    else if (request.EventID == 7) reply.MessageString = "0";
-    else if (request.EventID == 8) reply.Message = records::write_proto(player);
-    else if (request.EventID == 9) {
+    else if (event == AUTH) reply.Message = records::write_proto(records::protoResponseAuth{7, "", "d"});
+    else if (event == MIGRATION) reply.MessageString = "0";
+    else if (event == PLAYER_INFORMATION) reply.Message = records::write_proto(player);
+    else if (event == INVENTORY_ITEMS) {
       records::ProtoInventoryItems items;
       items.unlockCharacter.cTime = "1700000000";
       reply.Message = records::write_proto(items);
@@ -131,10 +134,12 @@ TEST_F(Start, AsksANewPlayerOnceAndKnowsHimTheNextTime) {
   EXPECT_FALSE(shown("Guest/Wait/Done"));
   run(300ms);
   EXPECT_TRUE(shown("Guest/Wait/Done"));
-  EXPECT_THAT(asked, ElementsAre(0)) << "nobody is asked before the prompt has gone";
+  EXPECT_THAT(asked, ElementsAre(Event::MAINTAINENCE)) << "nobody is asked before the prompt has gone";
   ASSERT_TRUE(until([] { return shown("TermsUpdated"); }));
-  std::erase(asked, 100);  // the country comes when it comes
-  EXPECT_THAT(std::vector<int>(asked.begin(), asked.begin() + 6), ElementsAre(0, 5, 6, 7, 9, 8));
+  std::erase(asked, Event::UPDATE_COUNTRY);  // the country comes when it comes
+  asked.resize(6);
+  EXPECT_THAT(asked, ElementsAre(Event::MAINTAINENCE, Event::CHECK_ACOUNT_EXIST, Event::AUTH, Event::MIGRATION,
+                                 Event::INVENTORY_ITEMS, Event::PLAYER_INFORMATION));
   press("TermsUpdated/Panel/Accept");
   ASSERT_TRUE(in_the_menu());
   EXPECT_EQ(record(), R"({"signInStatus":1,"signInMode":1,"PlayerID":"","Rid":7})");
@@ -161,7 +166,7 @@ TEST_F(Start, AsksANewPlayerOnceAndKnowsHimTheNextTime) {
     for (auto service : {"GenericAdManager", "AnalyticsManager", "PushNotifManager", "SmartLookManager"})
       EXPECT_EQ(ServiceCalls::times(service + std::string(",Initialize")), again + 1) << service;
     EXPECT_EQ(Player::GetUserCoins(), "500") << "what the device has more is kept,";
-    EXPECT_THAT(asked, Contains(82)) << "and the server hears of it";
+    EXPECT_THAT(asked, Contains(Event::ADD_COINS)) << "and the server hears of it";
   }
   EXPECT_NEAR(double(every_node().size()), double(objects), 12);
 }
@@ -212,7 +217,7 @@ TEST_F(Start, LetsNobodyInWhoMayNotPlay) {
     if (c.text) EXPECT_EQ(text_of(*find_element(c.seen)), c.text);
     EXPECT_EQ(PalvenorNetworkManager::instance->isMaintainenceEnabled, state.IsMaintainenceOn == "-1");
     run(500ms);
-    EXPECT_THAT(asked, Not(Contains(5)));
+    EXPECT_THAT(asked, Not(Contains(Event::CHECK_ACOUNT_EXIST)));
     ForceRestart::RestartGame(false);  // the next one begins anew
     run(20ms);
   }
@@ -237,16 +242,16 @@ TEST_F(Start, KeepsThreeThingsOverAForcedUpdate) {
 }
 
 TEST_F(Start, TriesTheAccountCheckThreeTimes) {
-  refused[5] = 2;
+  refused[Event::CHECK_ACOUNT_EXIST] = 2;
   open_the_game();
   ASSERT_TRUE(sign_in_as_guest());
   EXPECT_FALSE(ForceRestart::IsPopupVisible());
-  refused[5] = 3;
+  refused[Event::CHECK_ACOUNT_EXIST] = 3;
   ForceRestart::RestartGame(false);
   run(60ms);
   find_the_server();
   EXPECT_TRUE(until(ForceRestart::IsPopupVisible, 5s));
-  EXPECT_EQ(std::ranges::count(asked, 5), 6);
+  EXPECT_EQ(std::ranges::count(asked, Event::CHECK_ACOUNT_EXIST), 6);
 }
 
 TEST_F(Start, GoesOnAfterABadValueInThePlayersInformation) {
