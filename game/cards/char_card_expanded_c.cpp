@@ -144,5 +144,5 @@ void CharCardExpanded_C::destroyed() {
   AnalyticsManager::RecordEvent("CharCardExpanded_Close", {{"charId", std::to_string(charId)},
                                                            {"IsUnlocked", yes_or_no(isCharUnlocked)},
                                                            {"IsRecoveryAvailable", yes_or_no(isRecoveryAvailable)}});
-  if (Tactics_C::instance) Tactics_C::instance->ToggleClickBlockers(false, false, false, false, false, false);
+  if (Tactics_C::instance) Tactics_C::instance->let_all_be_clicked();
 }

@@ -17,9 +17,7 @@ SCENE_FIELDS(CharCardTeamSelected_C, charCardGeneric_C, teamContentHolder, bench
              &CharCardTeamSelected_C::OnClickShowCharCardExpanded)
 
 static Tactics_C& line_up() { return *Tactics_C::instance; }
-static void block(bool team, bool bench, bool field, bool role) {
-  line_up().ToggleClickBlockers(team, bench, false, field, false, role);
-}
+static void block(bool team, bool bench) { line_up().ToggleClickBlockers(team, bench, false, false, false, false); }
 
 // ---- a card
 
@@ -56,13 +54,13 @@ void CharCardTeam_C::HandleBenchPlayersClick() {
   ToggleRecoveryNotification(false);
   screen.RemoveViewedCharIdFromRecoveredCharsIds(charId);
   if (screen.GetTacticsOperation() != TacticsOperation::SUBSTITUTE) {
-    block(true, false, false, false);
+    block(true, false);
     screen.SetPrevSelectedCardIndex(-1);
   }
   screen.SelectCard(indexForSelection);
 }
 void CharCardTeam_C::CardSelectionStatus(bool on) {
-  block(on, false, on, false);
+  block(on, false);
   if (!charCardTeamSelected_C) return;
   if (on) charCardTeamSelected_C->ShowSelectedCard(charId, isCharUnlocked, this, isCharInTeam, isInRecovery);
   else charCardTeamSelected_C->HideCard();
@@ -97,13 +95,13 @@ void CharCardTeamSelected_C::HideCard() {
 }
 
 void CharCardTeamSelected_C::OnEquipBtnClick() {
-  block(false, true, true, true);
+  block(false, true);
   offer(false, true, true);
   line_up().SetTacticsOperation(TacticsOperation::SUBSTITUTE);
   line_up().EventBenchEquip();
 }
 void CharCardTeamSelected_C::OnCancelBtnClick() {
-  block(false, false, false, false);
+  line_up().let_all_be_clicked();
   line_up().SetPrevSelectedCardIndex(-1);
   line_up().SetTacticsOperation(TacticsOperation::NONE);
   HideCard();

@@ -59,7 +59,7 @@ void CharacterListEntry::ResetCharacterListView() {
 }
 void CharacterListEntry::ResetCharacterListEnty() {
   offer(false, false);
-  screen().ToggleClickBlockers(false, false, false, false, false, false);
+  screen().let_all_be_clicked();
   screen().SetTeamsClickBlockerObjAsLastSibling();
   CardSelectionStatus(false);
 }
@@ -93,7 +93,7 @@ void CharacterListEntry::OnClick() {
       return tactics.EventLineupCancel("Substitute");
     case TacticsOperation::INFO:
       offer(false, false);
-      tactics.ToggleClickBlockers(false, false, false, false, false, false);
+      tactics.let_all_be_clicked();
       tactics.SelectCharacterInBatsmanList(positionInLineup);
       tactics.SetTacticsOperation(TacticsOperation::NONE);
       return HandleAnalyticsEvent();
@@ -108,7 +108,7 @@ void CharacterListEntry::OnClick() {
     node().parent()->index(last);
   } else if (chosen == positionInLineup) {
     offer(false, false);
-    tactics.ToggleClickBlockers(false, false, false, false, false, false);
+    tactics.let_all_be_clicked();
     tactics.SelectCharacterInBatsmanList(positionInLineup);
     HandleAnalyticsEvent();
     tactics.SetTacticsOperation(TacticsOperation::NONE);
@@ -121,7 +121,8 @@ void CharacterListEntry::HandleAnalyticsEvent() const {
 
 void CharacterListEntry::OnChangeOrderBtnClick() {
   auto& tactics = screen();
-  tactics.ToggleClickBlockers(false, false, true, false, false, false);
+  tactics.let_all_be_clicked();
+  tactics.offer_new_places();
   tactics.IncrementChangeOrderCount();
   tactics.SetTacticsOperation(TacticsOperation::CHANGE_ORDER);
   offer(false, true);
@@ -151,6 +152,6 @@ void CharacterListEntry::OnInfoBtnClick() {
   AllAnalyticsManager::EventOnPlayerCardClick("team_lineup", "info");
 }
 void CharacterListEntry::OnCloseBtnClick() {
-  screen().ToggleClickBlockers(false, false, false, false, false, false);
+  screen().let_all_be_clicked();
   screen().SetTacticsOperation(TacticsOperation::NONE);
 }

@@ -60,7 +60,7 @@ void Tactics_C::ShowTacticsScreen() {
   PlayerRoster2::instance().teamConfigurationTemp = side();
   changeOrderCount = substitutionCount = infoCount = recoveredCount = 0;
   groundControllerUi->ShowUI(side());
-  ToggleClickBlockers(false, false, false, false, false, false);
+  let_all_be_clicked();
   ResetBattingOrder();
   settle_recoveries(true);
   SetTeamElixir();

@@ -73,8 +73,11 @@ class Tactics_C : public Component {
   void SelectCharacterInBatsmanList(int selectedPosition);
   void SelectCard(int currentSelectedCardIndex);
   bool CanCardsBeSwaped(int previousSelectedCardIndex, int currentSelectedCardIndex) const;
+  // Shields over parts of the screen. The third, fourth and sixth of them shield nothing.
   void ToggleClickBlockers(bool teamclickBLocker, bool benchPlayersClickBlocker, bool completeBenchClickBlocker,
                            bool fieldPlacementClickBlocker, bool benchKeeperClickBlocker, bool playerRoleClickBlocker);
+  void let_all_be_clicked();
+  void offer_new_places();  // to the man of the side who is to get one
   void SetTeamsClickBlockerObjAsLastSibling();
   void ask_who_comes_in(int place);
   void ResetBattingOrder();

@@ -21,7 +21,7 @@ void Tactics_C::SelectCharacterInBatsmanList(int place) {
   if (before == place) return battingOrder.at(std::size_t(place))->CardSelectionStatus(false);
 
   PalvenorConfig::isAnimating = hasPlayerMadeChanges = true;
-  ToggleClickBlockers(false, false, false, false, false, false);
+  let_all_be_clicked();
   auto& order = side().tmChar;
   const auto from = battingOrder.at(std::size_t(before)), to = battingOrder.at(std::size_t(place));
   const Vector3 a = from->node().position(), b = to->node().position();
@@ -133,15 +133,18 @@ void Tactics_C::SearchAndUpdateAllOrders(int oldId, int newId) {
 
 constexpr int last = 1000;  // among siblings
 
-void Tactics_C::ToggleClickBlockers(bool teamclickBLocker, bool benchPlayersClickBlocker,
-                                    bool completeBenchClickBlocker, bool, bool benchKeeperClickBlocker, bool) {
-  const bool moving = completeBenchClickBlocker && !teamclickBLocker;  // one of the side, who waits for a new place
-  for (int place = 0; place < int(battingOrder.size()); ++place)
-    battingOrder[std::size_t(place)]->newPlace->activate(moving && place != prevSelectedPositionInOrderChange);
+void Tactics_C::ToggleClickBlockers(bool teamclickBLocker, bool benchPlayersClickBlocker, bool, bool,
+                                    bool benchKeeperClickBlocker, bool) {
+  for (const auto& row : battingOrder) row->newPlace->activate(false);
   teamsclickBlockerObj->activate(teamclickBLocker);
   benchPlayersClickBlockerObj->activate(benchPlayersClickBlocker);
   benchKeeperClickBlockerObj0->activate(benchKeeperClickBlocker);
   benchKeeperClickBlockerObj1->activate(benchKeeperClickBlocker);
+}
+void Tactics_C::let_all_be_clicked() { ToggleClickBlockers(false, false, false, false, false, false); }
+void Tactics_C::offer_new_places() {
+  for (int place = 0; place < int(battingOrder.size()); ++place)
+    battingOrder[std::size_t(place)]->newPlace->activate(place != prevSelectedPositionInOrderChange);
 }
 void Tactics_C::SetTeamsClickBlockerObjAsLastSibling() { teamsclickBlockerObj->index(last); }
 
@@ -163,7 +166,7 @@ void Tactics_C::ResetClickBlockerViewAndVars() {
   if (prevSelectedPositionInOrderChange != -1)
     battingOrder.at(std::size_t(prevSelectedPositionInOrderChange))->ResetCharacterListEnty();
   chestCharCardSelected_C->HideCard();
-  ToggleClickBlockers(false, false, false, false, false, false);
+  let_all_be_clicked();
   prevSelectedCardIndex = prevSelectedPositionInOrderChange = -1;
   SetTeamsClickBlockerObjAsLastSibling();
   tacticOperation = TacticsOperation::NONE;

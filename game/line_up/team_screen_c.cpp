@@ -50,7 +50,7 @@ void TeamScreen_C::CloseTeamScreen() {
   spin_.kill();
   if (!std::exchange(open_, false)) return;
   PalvenorConfig::isAnimating = false;
-  Tactics_C::instance->ToggleClickBlockers(false, false, false, false, false, false);
+  Tactics_C::instance->let_all_be_clicked();
   if (hasPlayerMadeChanges) {
     PlayerRoster2::instance().SaveTeamConfigString();
     Tactics_C::ShowChangedLineUp();  // that screen may lie below this one
