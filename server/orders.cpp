@@ -7,6 +7,7 @@
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
 #include "server/server.hpp"
+#include "server/switches.hpp"
 
 namespace server {
 namespace {
@@ -51,8 +52,6 @@ bool order(std::string name, std::string arguments, std::string help,
            std::function<std::string(Server&, const Words&)> run) {
   return orders().emplace(std::move(name), Order{std::move(arguments), std::move(help), std::move(run)}).second;
 }
-
-std::string obey_link(Server& server, const std::vector<Link*>& links, Words words);  // server/switches.cpp
 
 std::string obey(Server& server, std::string_view line) {
   const Words words = words_of(line);

@@ -72,7 +72,6 @@ std::string Switches::list() const {
   return text + (storm_ ? "switch storm\n" : "");
 }
 
-// LINK MESSAGE WHAT [VALUE] [TIMES|always], or LINK cut|freeze [SECONDS]. `links`: one, or all.
 std::string obey_link(Server& server, const std::vector<Link*>& links, Words words) {
   int account = 0;
   std::erase_if(words, [&](const std::string& word) {

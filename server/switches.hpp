@@ -13,6 +13,8 @@
 
 namespace server {
 
+class Link;
+class Server;
 struct Label;
 enum class Way;
 
@@ -46,5 +48,8 @@ class Switches {
   std::optional<std::mt19937_64> storm_;
   std::vector<Watcher> watchers_;
 };
+
+// The order LINK MESSAGE WHAT [VALUE] [TIMES|always], or LINK cut|freeze [SECONDS]. `links`: one, or all.
+std::string obey_link(Server& server, const std::vector<Link*>& links, std::vector<std::string> words);
 
 }  // namespace server

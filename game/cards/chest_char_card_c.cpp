@@ -64,7 +64,7 @@ void ChestCharCard_C::OnClickCard() {
     screen.EventBenchCancel("None");
     return CardSelectionStatus(true);
   }
-  screen.ToggleClickBlockers(false, false, false, false, false, false);
+  screen.let_all_be_clicked();
   screen.SetTeamsClickBlockerObjAsLastSibling();
   screen.SetAllCardStatus(true);
   screen.EventLineupCancel("Substitute");
@@ -97,8 +97,8 @@ void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C
   node().position(card->node().position());
   const float large = 1.08f,
               room = (rect_of(node().parent())->size().x - rect_of(highlightImgBig)->size().x * large) / 2;
-  node().local.position.x =
-      std::clamp(node().local.position.x, -room, std::max(room, -room));  // whole, also at an edge
+  // It is seen whole, also at an edge.
+  node().local.position.x = std::clamp(node().local.position.x, -room, std::max(room, -room));
   const auto low = [](const Ref<Rect>& rect) { return rect->point({0, 0}).y; };
   if (auto list = node().get_above<Scroll>(); list && low(rect_of(highlightImgBig)) < low(&list->rect()))
     list->show(rect_of(&node()), 0.25);

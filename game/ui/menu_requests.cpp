@@ -139,18 +139,18 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
   if (dailyReward) update.IsDailyRewardCollected = taken;
   if (wheelSpun) update.IsSpinWheeled = taken;
   if (superOver) update.IsSuperOverRewardCollected = "1";
+  const auto answered = [this](bool done, const std::string& text, auto&&...) {
+    log(Level::info,
+        std::string("MainMenuStarter, RequestUpdate24HourCycle, Status: ") + true_false(done) + " |message" + text);
+    const auto activity = done ? read<records::Resp24HourActivity>(text) : std::nullopt;
+    if (!activity) return RequestFor24HourCycleActivity();
+    PlayerDataInfo::resp24HourActivity = *activity;
+    if (SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)
+      SpinWheel_C::instance->UpdateSpinWheelStatus(true, value_of<int>(activity->SpinUnlockTime));
+    daily_reward_was_taken();
+  };
   api.DailyReward.RequestUpdateDailyActivity(PalvNetSerializer::GetJson(update))
-      .OnReceiveJsonResponse({this, [this](bool done, const std::string& text, auto&&...) {
-                                log(Level::info, std::string("MainMenuStarter, RequestUpdate24HourCycle, Status: ") +
-                                                     true_false(done) + " |message" + text);
-                                const auto activity = done ? read<records::Resp24HourActivity>(text) : std::nullopt;
-                                if (!activity) return RequestFor24HourCycleActivity();
-                                PlayerDataInfo::resp24HourActivity = *activity;
-                                if (SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)
-                                  SpinWheel_C::instance->UpdateSpinWheelStatus(true,
-                                                                               value_of<int>(activity->SpinUnlockTime));
-                                daily_reward_was_taken();
-                              }});
+      .OnReceiveJsonResponse({this, answered});
 }
 
 void MainMenuStarter::daily_reward_was_taken() {

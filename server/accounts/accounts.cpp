@@ -24,25 +24,26 @@ const bool tables = schema("accounts", R"(
   CREATE INDEX accounts_by_device ON accounts(device);
 )");
 
-const bool orders = order("account", "RID KEY=VALUE...", "changes what is kept of a player: trophies=100 coins=5000",
-                          [](Server& server, const Words& words) {
-                            const int rid = int(whole_number(words.at(1)));
-                            if (!server.accounts.exists(rid)) throw rt::BadArgument(words[1], "Nobody has this number");
-                            Account account{server.accounts.db, rid, server.utc()};
-                            Database::Transaction whole(account.db);
-                            for (std::size_t i = 2; i < words.size(); ++i) {
-                              const auto mark = words[i].find('=');
-                              const auto key = keys().find(words[i].substr(0, mark));
-                              if (mark == std::string::npos || key == keys().end()) {
-                                std::string known;
-                                for (auto& [name, set] : keys()) known += " " + name;
-                                throw rt::BadArgument(words[i], "Nothing that is kept; there is" + known);
-                              }
-                              key->second(account, words[i].substr(mark + 1));
-                            }
-                            whole.commit();
-                            return std::string("stored");
-                          });
+std::string change(Server& server, const Words& words) {
+  const int rid = int(whole_number(words.at(1)));
+  if (!server.accounts.exists(rid)) throw rt::BadArgument(words[1], "Nobody has this number");
+  Account account{server.accounts.db, rid, server.utc()};
+  Database::Transaction whole(account.db);
+  for (std::size_t i = 2; i < words.size(); ++i) {
+    const auto mark = words[i].find('=');
+    const auto key = keys().find(words[i].substr(0, mark));
+    if (mark == std::string::npos || key == keys().end()) {
+      std::string known;
+      for (auto& [name, set] : keys()) known += " " + name;
+      throw rt::BadArgument(words[i], "Nothing that is kept; there is" + known);
+    }
+    key->second(account, words[i].substr(mark + 1));
+  }
+  whole.commit();
+  return "stored";
+}
+const bool orders =
+    order("account", "RID KEY=VALUE...", "changes what is kept of a player: trophies=100 coins=5000", change);
 
 }  // namespace
 

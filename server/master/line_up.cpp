@@ -61,21 +61,22 @@ std::string of_opponent(Account& account, const RequestUserTeamConfiguration& re
   return write_json(line_up(account.db, request.Rid));
 }
 
-const bool registered = new_account([](Account& account) {
-                          if (!account.db.one<int>("SELECT 1 FROM line_ups WHERE rid = ?", account.rid))
-                            store(account, first_side());
-                        }) &&
-                        player_information([](Account& account, ProtoPlayerInformationResponse& all) {
-                          const auto side = line_up(account.db, account.rid);
-                          all.TeamConf = {side.ver, side.tmChar, side.wkpId, side.field};
-                          account.db.run("DELETE FROM field_news WHERE rid = ?", account.rid);
-                          all.isTeamConfVersionChanged = account.db.changed() > 0;
-                        }) &&
-                        account_key("field",
-                                    [](Account& account, auto& value) {
-                                      if (value != "changed") throw rt::BadArgument(value, "Not `changed`");
-                                      account.db.run("INSERT OR IGNORE INTO field_news VALUES(?)", account.rid);
-                                    }) &&
+void give_first_side(Account& account) {
+  if (!account.db.one<int>("SELECT 1 FROM line_ups WHERE rid = ?", account.rid)) store(account, first_side());
+}
+void show_side(Account& account, ProtoPlayerInformationResponse& all) {
+  const auto side = line_up(account.db, account.rid);
+  all.TeamConf = {side.ver, side.tmChar, side.wkpId, side.field};
+  account.db.run("DELETE FROM field_news WHERE rid = ?", account.rid);
+  all.isTeamConfVersionChanged = account.db.changed() > 0;
+}
+void rules_have_changed(Account& account, const std::string& value) {
+  if (value != "changed") throw rt::BadArgument(value, "Not `changed`");
+  account.db.run("INSERT OR IGNORE INTO field_news VALUES(?)", account.rid);
+}
+
+const bool registered = new_account(give_first_side) && player_information(show_side) &&
+                        account_key("field", rules_have_changed) &&
                         answer<UpdateTeamConfigurationRequestProto>(ApiEventID::UPDATE_TEAM_CONFIGURATION, update) &&
                         answer<RequestUserTeamConfiguration>(ApiEventID::USER_TEAM_CONFIGURATION, of_opponent);
 

@@ -27,13 +27,14 @@ std::int32_t number(const Text& text) {
   return value;
 }
 
+void show_time(Account& account, ProtoPlayerInformationResponse& all) {
+  all.CurrentServerTime = std::to_string(account.now);  // without it the game's clock stands still
+  all.Tutorial = "0";
+}
+
 const bool registered = answer(ApiEventID::INVENTORY_ITEMS, gather<ProtoInventoryItems>) &&
                         answer(ApiEventID::PLAYER_INFORMATION, gather<ProtoPlayerInformationResponse>) &&
-                        player_information([](Account& account, ProtoPlayerInformationResponse& all) {
-                          all.CurrentServerTime =
-                              std::to_string(account.now);  // without it the game's clock stands still
-                          all.Tutorial = "0";
-                        });
+                        player_information(show_time);
 
 // One value of these answers, for developers who look at an account.
 template <class Whole, class Pick>

@@ -40,8 +40,8 @@ struct VoiceLink : Link {
     if (VoiceSound::read(bytes)) return {"sound"};
     auto message = VoiceMessage::read(bytes);
     if (!message) return {};
-    if (message->what == "token" || message->what == "login" || message->what == "join")
-      message->text = "...";  // tokens aren't for every eye
+    // Tokens aren't for every eye.
+    if (message->what == "token" || message->what == "login" || message->what == "join") message->text = "...";
     return {message->what, 0, message->bytes()};
   }
   net::Bytes refusal(const Line&, const net::Bytes& bytes, Way way) override {

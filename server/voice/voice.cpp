@@ -54,25 +54,14 @@ void Voice::message(Phone& from, const Message& message) {
   if (what == "archive") return search(from, message, accounts_.at(from.account).said);
   if (what == "leave") return leave(from, message.channel);
 
-  Account& account = accounts_.at(from.account);
   if (what == "befriend" || what == "unfriend") {
     if (!name(message.account)) return answer(from, message, "Nobody has such a name");
-    if (what == "unfriend") account.friends.erase(message.account);
-    else if (account.friends.size() < most_friends) account.friends.insert(message.account);
-    answer(from, message, "");
-    if (what == "unfriend") return;
-    Message known{.what = "friend"};
-    known.account = message.account;
-    from.send(known.bytes());
-    const auto other = accounts_.find(message.account);
-    if (other == accounts_.end() || other->second.phones.empty()) return;
-    known.what = "presence", known.number = other->second.presence, known.text = other->second.text;
-    from.send(known.bytes());
-    Message asked{.what = "asked"};
-    asked.account = from.account;
-    return send(other->second, asked);
+    if (what == "befriend") return befriend(from, message);
+    accounts_.at(from.account).friends.erase(message.account);
+    return answer(from, message, "");
   }
   if (what == "presence") {
+    Account& account = accounts_.at(from.account);
     account.presence = std::clamp(message.number, 0, 5), account.text = message.text.substr(0, longest_text);
     show_presence(from.account);
     return answer(from, message, "");
@@ -92,6 +81,22 @@ void Voice::message(Phone& from, const Message& message) {
     return tell_all(channels_.at(message.channel), place.bytes(), &from);
   }
   answer(from, message, "The service doesn't know " + what.substr(0, longest_name));
+}
+
+void Voice::befriend(Phone& from, const Message& message) {
+  auto& friends = accounts_.at(from.account).friends;
+  if (friends.size() < most_friends) friends.insert(message.account);
+  answer(from, message, "");
+  Message known{.what = "friend"};
+  known.account = message.account;
+  from.send(known.bytes());
+  const auto other = accounts_.find(message.account);
+  if (other == accounts_.end() || other->second.phones.empty()) return;
+  known.what = "presence", known.number = other->second.presence, known.text = other->second.text;
+  from.send(known.bytes());
+  Message asked{.what = "asked"};
+  asked.account = from.account;
+  send(other->second, asked);
 }
 
 // ---- tokens: what for, who, where, and until when

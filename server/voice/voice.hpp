@@ -54,6 +54,7 @@ class Voice {
   void join(Phone& from, const Message& message);
   void say(Phone& from, const Message& message);
   void tell(Phone& from, const Message& message);
+  void befriend(Phone& from, const Message& message);
   void search(Phone& from, const Message& message, const std::deque<Message>& said);
   void show_presence(const std::string& account);
   static void send(const Account& to, const Message& message);
