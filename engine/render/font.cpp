@@ -162,8 +162,8 @@ float Font::width(std::string_view utf8) {
 }
 
 const Glyph& Font::glyph(Face& face, std::uint32_t index) {
-  const auto [known, fresh] = glyphs_.try_emplace(std::uint64_t(reinterpret_cast<std::uintptr_t>(&face)) << 16 ^
-                                                  index);  // indices have 16 bits
+  // A glyph's index has 16 bits.
+  const auto [known, fresh] = glyphs_.try_emplace(std::uint64_t(reinterpret_cast<std::uintptr_t>(&face)) << 16 ^ index);
   Glyph& made = known->second;
   if (!fresh || FT_Load_Glyph(face.file, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return made;
   const FT_GlyphSlot slot = face.file->glyph;

@@ -61,10 +61,9 @@ struct Eye {  // a view, ready to draw from
   }
 };
 
-void set_matrix(GLint place, const Matrix& m) {
-  const float rows[12] = {m.right.x,   m.up.x,     m.forward.x, m.origin.x, m.right.y,   m.up.y,
-                          m.forward.y, m.origin.y, m.right.z,   m.up.z,     m.forward.z, m.origin.z};
-  glUniform4fv(place, 3, rows);
+std::array<float, 12> rows_of(const Matrix& m) {  // as shaders take it
+  return {m.right.x,   m.up.x,     m.forward.x, m.origin.x, m.right.y,   m.up.y,
+          m.forward.y, m.origin.y, m.right.z,   m.up.z,     m.forward.z, m.origin.z};
 }
 void set(GLint place, Vector3 v) { glUniform3f(place, v.x, v.y, v.z); }
 void set(GLint place, Color c) { glUniform3f(place, c.r, c.g, c.b); }
@@ -223,8 +222,8 @@ struct Painter::Parts {
   }
 
   void draw(const std::vector<Seen>& items, const Eye& eye, bool depth, bool shadows) {
-    constexpr float small =
-        55;  // pixels from the middle to the edge; larger, hair would be seen to pierce coarse helmets
+    // In pixels from the middle to the edge. Were it larger, hair would be seen to pierce coarse helmets.
+    constexpr float small = 55;
     const Material* material = nullptr;
     const Program* last = nullptr;
     int bones = -1;
@@ -246,10 +245,11 @@ struct Painter::Parts {
       }
       if (item.bones >= 0 && item.bones != bones) {
         bones = item.bones;
-        for (int i = 0; i < bone_count; ++i) set_bone(i, frame->bones[bones][i]);
+        for (int i = 0; i < bone_count; ++i)
+          std::ranges::copy(rows_of(frame->bones[bones][i]), bone_rows.begin() + i * 12);
         glUniform4fv(p["bones"], bone_count * 3, bone_rows.data());
       }
-      set_matrix(p["place"], depth ? item.place : place_for(one, eye));
+      glUniform4fv(p["place"], 3, rows_of(depth ? item.place : place_for(one, eye)).data());
       glFrontFace(item.place.mirrored() != eye.flipped ? GL_CCW : GL_CW);
       const MeshOnCard& mesh =
           depth || eye.pixels * one.radius / distance(one.center, eye.at) < small ? *one.far : *one.mesh;
@@ -259,11 +259,6 @@ struct Painter::Parts {
   }
 
   std::array<float, bone_count * 12> bone_rows{};
-  void set_bone(int i, const Matrix& m) {
-    const float rows[12] = {m.right.x,   m.up.x,     m.forward.x, m.origin.x, m.right.y,   m.up.y,
-                            m.forward.y, m.origin.y, m.right.z,   m.up.z,     m.forward.z, m.origin.z};
-    std::copy(rows, rows + 12, bone_rows.begin() + i * 12);
-  }
 
   void draw_shadows(const Eye& eye) {  // a square of light around the figures that this view shows
     std::vector<Seen> casters;
@@ -348,8 +343,8 @@ struct Painter::Parts {
 
   std::vector<QuadVertex> quads;
 
-  void add_quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, std::uint32_t first,
-                std::uint32_t second) {  // a b at one end, c d at the other
+  // `a` and `b` lie at one end, `c` and `d` at the other.
+  void add_quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, std::uint32_t first, std::uint32_t second) {
     const QuadVertex corners[4] = {{a, 0, 0, first}, {b, 0, 1, first}, {c, 1, 0, second}, {d, 1, 1, second}};
     for (int i : {0, 1, 2, 2, 1, 3}) quads.push_back(corners[i]);
   }

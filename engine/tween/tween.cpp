@@ -221,7 +221,7 @@ struct Tweens : Object {
 
 Ref<Tweens> tweens;
 const bool joined = World::with_each([](World& world) {
-  if (auto* old = tweens.get()) delete old;
+  delete tweens.get();
   tweens = new Tweens;
   world.tweens += {tweens, &Tweens::step};
 });

@@ -315,7 +315,7 @@ struct Layout : Object {            // rows and grids; without a window too, sin
 };
 Ref<Layout> layout;
 const bool joined = World::with_each([](World& world) {
-  if (auto* old = layout.get()) delete old;
+  delete layout.get();
   layout = new Layout;
   world.layout += {layout, &Layout::run};
   fill_interface = [](InterfaceList& list) {

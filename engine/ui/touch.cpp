@@ -94,7 +94,7 @@ struct Fingers : Object {
 };
 Ref<Fingers> fingers;
 const bool joined = World::with_each([](World&) {
-  if (auto* old = fingers.get()) delete old;
+  delete fingers.get();
   fingers = new Fingers;
   on_touch = [](WindowTouch window) {
     constexpr TouchEvent events[] = {TouchEvent::down, TouchEvent::drag, TouchEvent::up};

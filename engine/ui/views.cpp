@@ -98,7 +98,7 @@ struct PopUps : Object {
 };
 Ref<PopUps> pop_ups;
 const bool joined = World::with_each([](World& world) {
-  if (auto* old = pop_ups.get()) delete old;
+  delete pop_ups.get();
   pop_ups = new PopUps;
   world.layout += {pop_ups, &PopUps::open_next};
 });

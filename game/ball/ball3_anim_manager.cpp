@@ -63,15 +63,15 @@ ClipPtr edge_clip(int index) {
                      });
 }
 
-const bool known =
-    clip_bank("ball3", [](std::string_view name) -> ClipPtr {  // "177 2": path and collect point; "edge 12"
-      int first = 0, second = 0;
-      auto words = split(name, ' ');
-      if (words.size() != 2 || !read_value(words[1], second)) return {};
-      if (words[0] == "edge") return second >= 0 && second < 768 ? edge_clip(second) : nullptr;
-      if (!read_value(words[0], first) || !ball_path(first) || second < 0 || second > 2) return {};
-      return struck_ball_clip(second, first);
-    });
+// Its clips are called "177 2", by path and collect point, or "edge 12".
+const bool known = clip_bank("ball3", [](std::string_view name) -> ClipPtr {
+  int first = 0, second = 0;
+  auto words = split(name, ' ');
+  if (words.size() != 2 || !read_value(words[1], second)) return {};
+  if (words[0] == "edge") return second >= 0 && second < 768 ? edge_clip(second) : nullptr;
+  if (!read_value(words[0], first) || !ball_path(first) || second < 0 || second > 2) return {};
+  return struck_ball_clip(second, first);
+});
 
 }  // namespace
 

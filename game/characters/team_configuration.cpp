@@ -22,9 +22,7 @@ std::vector<int> TeamConfiguration::GetCompleteBowlingOrder() const {
 }
 
 void TeamConfiguration::SetBowlingOrder(int place, int character) {
-  GetCompleteBowlingOrder().at(place);
-  for (auto member = tmChar.rbegin(); member != tmChar.rend(); ++member)
-    if (*member != wkpId && place-- == 0) *member = character;
+  std::ranges::replace(tmChar, GetBowlingOrder(place), character);
 }
 
 void TeamConfiguration::free_first_bowler() {

@@ -141,8 +141,8 @@ void MatchRecord::super_over_finished() {
 }
 
 void MatchRecord::match_finished(bool won) {
-  const int own =
-      the_match().player_bats() == (the_match().innings() == 1) ? 1 : 0;  // the innings in which the player batted
+  // The innings in which the player batted.
+  const int own = the_match().player_bats() == (the_match().innings() == 1) ? 1 : 0;
   if (aloud)
     say((won ? "You have won, " : "You have lost, ") + std::to_string(Score::currentScore[own]) + " to " +
         std::to_string(Score::currentScore[1 - own]));

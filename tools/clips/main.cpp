@@ -108,8 +108,8 @@ float contact_error(int index, const FigureClip& body, const ClipPtr& bat) {
 
 int check(std::string_view only_bank, std::string_view only_name) {
   int wrong = 0, seen = 0;
-  std::map<std::pair<std::string, int>, std::pair<Worst, std::string>>
-      of_strokes;  // hundreds of them: the worst of each kind
+  // There are hundreds of strokes: the worst of each kind.
+  std::map<std::pair<std::string, int>, std::pair<Worst, std::string>> of_strokes;
   std::map<std::pair<std::string, int>, int> how_many;
   for (auto& name : banks())
     for (auto& entry : names(name)) {

@@ -16,8 +16,8 @@ void ScoreOutcome_C::ShowScoreAnimation() {
   after(0.5, {this, &ScoreOutcome_C::HideScoreAnimation});
   kill_tweens(Ref<Object>(&node()));
   node().local.scale = {0.5f, 0.5f, 1};
-  scale_to(&node(), the_match().result_to_show() < 4 ? 0.65f : 1, 0.2)
-      .ease(Ease::out_back);  // a feast fills the screen
+  // A boundary or a wicket fills the screen.
+  scale_to(&node(), the_match().result_to_show() < 4 ? 0.65f : 1, 0.2).ease(Ease::out_back);
 }
 
 void ScoreOutcome_C::ShowRunsScored() {

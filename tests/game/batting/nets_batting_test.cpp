@@ -97,8 +97,10 @@ TEST_F(Batting, AnOpenSwipeIsDecidedBeforeTheBallIsAtTheBat) {
   const Vector2 middle = find_any<BatsmanJoystick>()->rect().center();
   world.run(std::chrono::duration_cast<Real>(std::chrono::duration<double>(0.79 * to_the_bat)));
   touch(TouchEvent::down, middle);
-  for (int i = 1; i <= 30; ++i)
-    world.run(10ms), touch(TouchEvent::drag, middle + Vector2{-10.f * float(i), 0});  // and keeps moving
+  for (int i = 1; i <= 30; ++i) {  // and keeps moving
+    world.run(10ms);
+    touch(TouchEvent::drag, middle + Vector2{-10.f * float(i), 0});
+  }
   const Json line = ball();
   EXPECT_LE(line["shot_at"].number(), line["contact"].number());
   EXPECT_EQ(line["shot"].text().substr(0, 9), "0|7|3|1|0");
@@ -145,7 +147,7 @@ TEST_F(Batting, HeTurnsAtEachEndAndIsBackForTheNextBall) {
       farthest = std::max(farthest, batsman->node().position().z);
       return PracticeNets::instance->balls > before;
     });
-    EXPECT_EQ(turns, runs == 1 ? 0 : runs == 2 ? 2 : 2) << runs;
+    EXPECT_EQ(turns, runs == 1 ? 0 : 2) << runs;
     EXPECT_NEAR(farthest, 12.5, 0.2) << runs;
     world.run(200ms);
     EXPECT_EQ(batsman->node().position(), Vector3());

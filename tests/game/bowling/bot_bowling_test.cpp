@@ -21,8 +21,8 @@ struct BotBowler : GameTest {
 };
 
 TEST_F(BotBowler, ShowsEachCardTwiceAnOver) {
-  const std::set<int> always_last{9, 18, 25, 46, 47, 57, 58, 76},
-      always_first{51, 65};  // their cards don't fit their deliveries
+  // Their cards don't fit their deliveries.
+  const std::set<int> always_last{9, 18, 25, 46, 47, 57, 58, 76}, always_first{51, 65};
   for (int bowler = 0; bowler < 80; ++bowler)
     for (bool right_handed : {true, false}) {
       bowl_with(bowler, right_handed);
