@@ -5,6 +5,7 @@
 
 #include "engine/script/script.hpp"
 #include "game/cards/card_screen_c.hpp"
+#include "game/cards/character_list_entry.hpp"
 #include "game/cards/chest_char_card_c.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
@@ -77,6 +78,24 @@ TEST_F(LineUp, WhoBowlsFirstLeavesTheField) {
   EXPECT_THAT(side.tmChar, ElementsAre(71, 38, 33, 26, 77, 62, 53, 36));
   EXPECT_EQ(at(2), "71");
   EXPECT_EQ(PlayerDataInfo::GetCurrentTeamElixir(), 60);
+}
+
+TEST_F(LineUp, AManWhoMovesIsOfferedTheOtherPlaces) {
+  owns({});
+  const auto& rows = open().battingOrder;
+  const auto offered = [&] {
+    std::vector<int> places;
+    for (std::size_t i = 0; i < rows.size(); ++i)
+      if (rows[i]->newPlace->active()) places.push_back(int(i));
+    return places;
+  };
+  rows[2]->OnClick();
+  EXPECT_THAT(offered(), ElementsAre());
+  rows[2]->OnChangeOrderBtnClick();
+  EXPECT_THAT(offered(), ElementsAre(0, 1, 3, 4, 5, 6, 7));
+  rows[0]->OnClick();
+  EXPECT_THAT(offered(), ElementsAre());
+  EXPECT_THAT(side.tmChar, ElementsAre(33, 38, 36, 26, 77, 62, 53, 71));
 }
 
 TEST_F(LineUp, ASideHasAPriceAndAKeeper) {
