@@ -5,6 +5,7 @@
 #include "game/analytics/palvenor_notification_manager.hpp"
 #include "game/analytics/session_tracker.hpp"
 #include "game/batting/batting_c.hpp"
+#include "game/cards/inventory_character_controller.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
@@ -21,6 +22,7 @@
 #include "game/net/gameserver/reconnect_popup.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/rewards/chest_slots_c.hpp"
+#include "game/start/force_restart.hpp"
 #include "game/start/palvenor_scene_manager.hpp"
 
 namespace {
@@ -48,6 +50,7 @@ void ReConnectManager::OnApplicationMinimize() {
   } else if (in_menu()) {
     previousTime = seconds_now();
     OnEnableReonnect();
+    if (const auto& figure = InventoryCharacterController::instance) figure->UpdateCharacterPosOnMinimiseGame();
     if (Tactics_C::instance) Tactics_C::instance->OnMinimize();
   }
   if (in_match() || in_menu()) SessionTracker::OnMinimiseGame();
@@ -74,6 +77,8 @@ Task<> ReConnectManager::OnApplicationMaximize() {
     co_await delay(3s);
   }
   EnableReconnectUI(false, "OnApplicationMaximize");
+  if (const auto& figure = InventoryCharacterController::instance; figure && !ForceRestart::isRestartPopupVisible())
+    figure->UpdateCharacterPosOnMaximiseGame();
 }
 
 void ReConnectManager::OnApplicationFocusMaximize() {
@@ -86,6 +91,12 @@ void ReConnectManager::OnApplicationFocusMaximize() {
                         facade().GetIsGameStarted() && (level->IsGameIsOnline() || level->IsPlayingWithFriend()) &&
                         previousTime > 0;
   if (!at_stake) return (void)EnableReconnectUI(false, "OnApplicationFocusMaximize");
+  if (IsGameResultReceived()) {  // nothing is left but to see the last ball
+    EnableReconnectUI(false, "OnApplicationFocusMaximize");
+    if (ReconnectPopup::Instance)
+      ReconnectPopup::Instance->DisableReconnectPopupPublic(ReconnectPopupMode::USER, false);
+    return facade().ApplicationFocus(true);
+  }
 
   const std::int64_t away = seconds_now() - previousTime;
   if (away >= std::int64_t(PalvenorConfig::RECONNECT_TIMEOUT_OWN)) return (void)HandleOnMinimizeTimeOutInGame();

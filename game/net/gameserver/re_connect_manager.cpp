@@ -74,7 +74,7 @@ void ReConnectManager::CancelAllToken() {
   SetEnableStatusWaitingtrasionText(false);
   status.isDeliverySelectdReceived = status.isShotSelectedReceived = false;
   status.isDeliverySelectdSent = status.isShotSelectedSent = false;
-  status.isSpecialEventRquestGameStateSent = false;
+  status.isSpecialEventRquestGameStateSent = status.ExpectingResult = false;
 }
 
 void ReConnectManager::CancelAllTokenWithWait() {

@@ -65,11 +65,12 @@ void ReconnectPopup::open(ReconnectPopUpObject& popup, std::int64_t seconds, con
 }
 
 Task<> ReconnectPopup::count_down(Ref<ReconnectPopUpObject> popup, std::stop_token closed) {
-  for (; popup->timeRemaining > 0; --popup->timeRemaining) {
+  for (;; --popup->timeRemaining) {
+    if (popup == reconnectPopUser) facade().SetUserRemainingTime(std::int64_t(popup->timeRemaining));
+    if (popup->timeRemaining <= 0) break;
     popup->reconnectTimerText->text = "00:" + decimal(popup->timeRemaining);
     if (!co_await delay(1s, closed) || !popup) co_return;
   }
-  popup->timeRemaining = 0;
   isReconnectTimeoutOver = true;
   wonByTimeout = popup == reconnectPopOpponent;
   manager().ResumeGame();
@@ -85,20 +86,18 @@ void ReconnectPopup::ProcessWaitTimeOver(bool opponents, ReconnectEnum why) {
   WaitForResult(opponents);
 }
 
+// Unless the ball has begun anew meanwhile.
 Task<> ReconnectPopup::WaitForResult(bool isPlayerWon) {
   const auto match = manager()._matchStatus;
   co_await delay(4s);
-  if (match != manager()._matchStatus || match->isGameResultReceived || facade().GetIsGameOver()) co_return;
-  manager().HandletimeOutComplete(isPlayerWon);
+  const bool decided = match->isGameResultReceived || facade().GetIsGameOver();
+  if (match == manager()._matchStatus && match->ExpectingResult && !decided)
+    manager().HandletimeOutComplete(isPlayerWon);
 }
 
 void ReconnectPopup::DisableReconnectPopupPublic(ReconnectPopupMode whose, bool) {
-  const bool user = whose == ReconnectPopupMode::USER;
-  ReconnectPopUpObject& popup = user ? *reconnectPopUser : *reconnectPopOpponent;
-  const bool was_open = popup.IsEnable;
-  popup.Deactivate();
+  (whose == ReconnectPopupMode::USER ? reconnectPopUser : reconnectPopOpponent)->Deactivate();
   isReconnectTimeoutOver = false;
-  if (user && was_open) facade().SetUserRemainingTime(std::int64_t(popup.timeRemaining));
   if (IsReconnectEnableUser() || IsReconnectEnableOpponent()) return;  // the other one still waits
   manager().ResumeGame();
   if (ball_waits_for_shot()) time_scale(0);

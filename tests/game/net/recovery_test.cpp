@@ -2,10 +2,19 @@
 #include <gmock/gmock.h>
 
 #include "game/batting/batting_m.hpp"
+#include "game/core/palvenor_utils.hpp"
+#include "game/core/utility_manager.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/devarur_adu_starter.hpp"
+#include "game/match/rules/game_level_data.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"
 #include "game/net/gameserver/game_cycle_timer.hpp"
+#include "game/net/gameserver/game_server_client.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/net/gameserver/reconnect_popup.hpp"
+#include "game/player/player_data_info.hpp"
+#include "game/start/data_manager.hpp"
+#include "game/start/palvenor_scene_manager.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace {
@@ -48,6 +57,16 @@ TEST_F(WaitingMatch, WhoStaysAwayLoses) {
   }
 }
 
+TEST_F(WaitingMatch, ABallThatBeginsAfterAllGoesOn) {
+  popups().EnableReconnectPopupOpponent(manager.opponentReconnectingMessage, WATING_FOR_OPPONET);
+  world.run(46s);  // the server is asked who has won, but both are ready before it answers
+  manager.CancelAllToken();
+  world.run(5s);
+  EXPECT_FALSE(manager.IsGameOverByDisconnected);
+  manager.OnUnableRetryConnectedGameServer();
+  EXPECT_FALSE(manager.IsGameOverByDisconnected) << "a link lost later has all its time";
+}
+
 TEST_F(WaitingMatch, ABallThatHangsInTheAirWaitsOnForItsShot) {
   auto batting = spawn("Batting")->add<Batting_M>();
   batting->waits_for_shot = true;
@@ -69,8 +88,9 @@ TEST_F(WaitingMatch, AnAbsenceIsTakenOffTheTimeOfTheWholeMatch) {
   popups().DisableReconnectPopupPublic(ReconnectPopupMode::USER, false);
   EXPECT_EQ(facade->GetUserRemainingTime(), 15) << "as every both-ready message does";
 
-  // He leaves the game for four seconds: they count once.
+  // He waits for two seconds, then leaves the game for four: each counts once.
   popups().EnableReconnectPopupUser(manager.userReconnectingMessage, USER_TRYING_TO_RECONNCT);
+  world.run(2100ms);
   world.signal(World::Signal::paused);
   world.run(4s);
   world.signal(World::Signal::resumed);
@@ -78,8 +98,8 @@ TEST_F(WaitingMatch, AnAbsenceIsTakenOffTheTimeOfTheWholeMatch) {
   popups().HandletimerEnableOnMaximize(0);
   world.run(20ms);
   popups().DisableReconnectPopupPublic(ReconnectPopupMode::USER, false);
-  EXPECT_EQ(facade->GetUserRemainingTime(), 11);
-  manager.UpdateUserRemainingTime(4);
+  EXPECT_EQ(facade->GetUserRemainingTime(), 9);
+  manager.UpdateUserRemainingTime(6);
 
   popups().EnableReconnectPopupUser(manager.userdisconnectedMessage, USER_DISCONNECTED);
   world.run(16s);
@@ -112,6 +132,73 @@ TEST_F(WaitingMatch, AMinimisedGameStandsStill) {
   world.signal(World::Signal::resumed);
   world.run(10ms);
   EXPECT_EQ(now().frame, frame + 2);
+}
+
+struct LeftMatch : WaitingMatch {
+  LeftMatch() {
+    PalvenorUtils::InitUtilityManager({"0123456789abcdef", "0123456789abcdef0123456789abcdef"});
+    spawn("Data")->add<DataManager>();
+    spawn("Level")->add<GameLevelData>()->currenrLevelStruct.gamePlayMode = ONLINE;
+    spawn("Bridge")->add<CricketingEvents>()->SetHasReceivedMatchMakingInformation(true);
+    auto match = spawn("Match");
+    match->activate(false);
+    DevarurAduStarter::instance = match->add<DevarurAduStarter>();
+    PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
+    world.run(2s);
+  }
+  void join() {
+    begin();
+    GameServerClient& client = *facade->gameserverClient;
+    client.IsClientConnected = client.isJoin = true;
+    facade->SetIsgameStarted(true);
+    manager.isPlayerinGameOverPage = false;
+    PlayerDataInfo::SetUserTrophies("100");
+    PlayerDataInfo::SetOpponentTrophy("100");
+  }
+  void leave_for(Real away) {
+    using Signal = World::Signal;
+    world.signal(Signal::focus_lost), world.signal(Signal::paused);
+    world.run(away);
+    world.signal(Signal::resumed), world.signal(Signal::focus_gained);
+    world.run(20ms);
+  }
+  bool at_stake() { return preferences::has(PlayerDataInfo::account_key("PlayingTrophyLost")); }
+};
+
+TEST_F(LeftMatch, WhoComesBackInTimePlaysOn) {
+  enum Then { plays_on, lost, abandoned };
+  struct {
+    const char* what;
+    Real away;
+    int time_left, returns;
+    bool decided;
+    Then then;
+  } cases[] = {{"just in time", 44s, 45, 3, false, plays_on},
+               {"too late", 45s, 45, 0, false, abandoned},
+               {"for longer than he had left", 30s, 20, 0, false, lost},
+               {"once too often", 1s, 45, 4, false, lost},
+               {"while the last ball, which has decided the match, is still in the air", 60s, 45, 4, true, plays_on}};
+  for (auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    join();
+    facade->SetUserRemainingTime(c.time_left);
+    manager._matchStatus->minimizeCount = c.returns;
+    manager.GameResultReceived(c.decided);
+    leave_for(c.away);
+    EXPECT_EQ(manager.IsGameOverByDisconnected, c.then == lost);
+    EXPECT_EQ(manager._matchStatus->RedirectingToMainMenu, c.then == abandoned);
+    if (c.then == plays_on && !c.decided) EXPECT_EQ(facade->GetUserRemainingTime(), 1);
+    world.run(5s);
+  }
+}
+
+TEST_F(LeftMatch, AnAbandonedMatchCostsItsTrophiesOnce) {
+  join();
+  leave_for(50s);
+  EXPECT_EQ(PlayerDataInfo::GetUserTrophies(), "92");
+  leave_for(1s);
+  EXPECT_FALSE(at_stake()) << "or the next start would take them again";
+  EXPECT_EQ(PlayerDataInfo::GetUserTrophies(), "92");
 }
 
 }  // namespace
