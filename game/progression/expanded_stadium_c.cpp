@@ -95,8 +95,8 @@ void LevelStadiumBox::StopScaleAnimation() {
 constexpr float pitch = 480;  // from stadium to stadium
 
 void ExpandedStadium_C::PrepareExpandedStadium() {
-  if (std::exchange(currentXPLevel, XpManager::GetCurrentXpLevel()) != XpManager::GetCurrentXpLevel())
-    PopulateStadiums();
+  const std::pair now{XpManager::GetCurrentXpLevel(), PlayerDataInfo::GetUserArenalevel()};
+  if (std::exchange(built_for, now) != now) PopulateStadiums();
   UpdateProgressBarTotalSize();
 }
 

@@ -57,5 +57,5 @@ class ExpandedStadium_C : public Component {
   void PopulateStadiums();
   void UpdateProgressBarTotalSize();
   std::vector<Ref<LevelStadiumBox>> stadiumBoxList;
-  int currentXPLevel = -1;  // for which they were built
+  std::pair<int, int> built_for{-1, -1};  // XP level and arena
 };

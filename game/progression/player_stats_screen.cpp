@@ -46,6 +46,9 @@ Task<> PlayerStatsScreen::RequestUserprofile(int rid) {
   if (!alive()) co_return;
   if (!profile) co_return log(Level::warning, "the player's profile didn't come");  // he can still close it
   OnSuccess(*profile, rid == PlayerDataInfo::GetRid());
+  fade_to(ClickBlocker->get<Group>(), 0, 0.2).real_time();  // it is seen at once, and touched a moment later
+  shareCardObjects->local.scale = {0.92f, 0.92f, 1};
+  scale_to(shareCardObjects, 1, 0.4).ease(Ease::out_back).real_time();
   co_await delay(1s);
   if (alive()) SetLoadingScreen(false);
 }
