@@ -15,6 +15,9 @@ void ClickBlocker_C::OpenClickBlocker() {
   objHolder->activate(true);
   auto spinner = Ref<Node>(&LoadingImage->node());
   spinner->parent()->activate(true);
+  const auto waits = spinner->parent()->get<Group>();  // an answer that comes at once doesn't make it flash
+  waits->alpha = 0;
+  fade_to(waits, 1, 0.2).delay(0.3).real_time();
   spin_.kill();
   spin_ = spin(spinner, {0, 0, -360}, 3).ease(Ease::linear).loops(endless, Loop::add_up).real_time();
   LoadingImage->picture = LoadingSprite;
