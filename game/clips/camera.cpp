@@ -63,10 +63,14 @@ struct Shot {
             {1, 1, 1}};
   }
 
-  // The keeper runs after what rolls past him: seen from the other side of the ball, his back doesn't hide it.
+  // Keeper and slip, on whichever side he stands, mustn't hide what rolls past them: it is seen from its other side, or
+  // from above if it goes between them.
   Vector3 aside() const {
     if (way.z > 0) return across * 1.2f;
-    return side * (dot(Vector3{.4f, 0, -5}, side) > 0 ? -5.f : 5.f);
+    int left = 0;
+    for (const Vector3 man : {Vector3{.4f, 0, -5.8f}, {2.7f, 0, -5.1f}, {-2.7f, 0, -5.1f}}) left += dot(man, side) < 0;
+    if (left == 1 || left == 2) return Vector3{0, 3.4f, 0} - way * 1.5f;
+    return side * (left ? 5.f : -5.f);
   }
 
   // Low behind a ball that rolls into the deep, so that one sees who will get it.
