@@ -1,6 +1,7 @@
 #include "game/net/gameserver/re_connect_manager.hpp"
 
 #include "game/core/palvenor_config.hpp"
+#include "game/core/palvenor_utils.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
@@ -115,7 +116,8 @@ float ReConnectManager::GetRemainingTimeBasedOnBall() const {
          (last_over ? P::LAST_BALL_IN_INNINGS_EXTRA_GAMECYCLE : P::LAST_BALL_IN_OVER_EXTRA_GAMECYCLE);
 }
 
-void ReConnectManager::DeliverySelectedRecived(bool received, const std::string&) {
+void ReConnectManager::DeliverySelectedRecived(bool received, const std::string& source) {
+  PalvenorUtils::Log("ReConnectManager,DeliverySelectedRecived by " + source);
   _matchStatus->isDeliverySelectdReceived = received;
 }
 
@@ -131,9 +133,10 @@ void ReConnectManager::UpdateUserRemainingTime(float change) {
 
 // ---- the match's clock
 
-void ReConnectManager::PauseGame(const std::string&) {
+void ReConnectManager::PauseGame(const std::string& source) {
   auto facade = PalvGameWrapperApi::Instance;
   if (!facade || game_over() || IsGameResultReceived() || facade->GetIsMatchCompleted()) return;
+  PalvenorUtils::Log("ReConnectManager,PauseGame by " + source);
   actualTimeScale = time_scale();
   time_scale(0);
   ShouldTakeOldTimeScale = true;
