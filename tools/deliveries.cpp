@@ -32,6 +32,7 @@ double line_at(double x) { return (1.39 - x) * 28 / 2.78 - 0.5; }
 
 struct Cell {
   int line = -1, length = -1;
+  bool operator==(const Cell&) const = default;
 };
 using Row = std::array<Cell, line_codes>;
 using Grid = std::array<Row, length_codes>;  // rows from full to short
@@ -39,6 +40,7 @@ struct Kind {                                // of a grid: some types share thei
   int type, release_point;
   auto operator<=>(const Kind&) const = default;
 };
+using Grids = std::map<Kind, Grid>;
 
 Kind shared(Kind k) {
   switch (k.type) {
@@ -74,8 +76,8 @@ Row usual_lengths(int row) {
   return cells;
 }
 
-std::map<Kind, Grid> laid_down() {  // cells with a line; the others have only a length
-  std::map<Kind, Grid> grids;
+Grids laid_down() {  // cells with a line; the others have only a length
+  Grids grids;
   for (int type = 0; type < types; ++type)
     for (int release_point : {1, 2})
       for (int row = 0; row < length_codes; ++row) grids[shared({type, release_point})][row] = usual_lengths(row);
@@ -161,45 +163,48 @@ Row fill(Row cells, const std::array<double, line_codes>& wanted, const Limits& 
   return cells;
 }
 
-std::map<Kind, Grid> all_grids() {
+Limits limits_of(Kind kind, int row, const Grids& known, const Grids& done) {
   constexpr int lowest[length_codes] = {2, 2, 2, 0}, highest[length_codes] = {17, 17, 20, 21};
-  const auto known = laid_down();
-  std::map<Kind, Grid> done;
-  std::vector<Grid> taken;
+  Limits limits;
+  limits.low.fill(lowest[row]), limits.high.fill(highest[row]);
+  if (row < 2) return limits;
+  // Short balls from the other side of the wicket pitch on higher lines, whatever their type.
+  for (int type = 0; type < types; ++type) {
+    if (shared({type, kind.release_point}) != kind) continue;
+    const Kind other = shared({type, 3 - kind.release_point});
+    for (int i = 0; i < line_codes; ++i) {
+      if (kind.release_point == 2) limits.low[i] = std::max(limits.low[i], done.at(other)[row][i].line + 1);
+      else if (int line = known.at(other)[row][i].line; line >= 0) limits.high[i] = std::min(limits.high[i], line - 1);
+    }
+  }
+  return limits;
+}
+
+// `nudge`: by how much of itself more than the model says a ball that isn't full moves.
+Grid filled(Kind kind, double nudge, const Grids& known, const Grids& done) {
+  Grid grid = known.at(kind);
+  for (int row = 0; row < length_codes; ++row) {
+    std::array<double, line_codes> wanted;
+    const double aside = sideways(kind, row, grid[row]);
+    for (int i = 0; i < line_codes; ++i)
+      wanted[i] = straight_line(kind, row, i, grid[row][i].length) + aside * (1 + (row ? nudge : 0));
+    grid[row] = fill(grid[row], wanted, limits_of(kind, row, known, done));
+  }
+  return grid;
+}
+
+Grids all_grids() {
+  const Grids known = laid_down();
+  Grids done;
+  const auto taken = [&](const Grid& grid) {
+    return std::ranges::any_of(done, [&](auto& other) { return other.second == grid; });
+  };
   for (int release_point : {1, 2})
     for (auto& [kind, cells] : known) {
       if (kind.release_point != release_point) continue;
-      Grid grid = cells;
-      for (double nudge = 0;; nudge += 0.2) {  // until it differs from all grids before it
-        for (int row = 0; row < length_codes; ++row) {
-          Limits limits;
-          limits.low.fill(lowest[row]), limits.high.fill(highest[row]);
-          // Short balls from the other side of the wicket pitch on higher lines, whatever their type.
-          for (int type = 0; row >= 2 && type < types; ++type) {
-            if (shared({type, release_point}) != kind) continue;
-            const Kind other = shared({type, 3 - release_point});
-            for (int i = 0; i < line_codes; ++i) {
-              if (release_point == 2) limits.low[i] = std::max(limits.low[i], done.at(other)[row][i].line + 1);
-              else if (int line = known.at(other)[row][i].line; line >= 0)
-                limits.high[i] = std::min(limits.high[i], line - 1);
-            }
-          }
-          std::array<double, line_codes> wanted;
-          const double aside = sideways(kind, row, cells[row]);
-          for (int i = 0; i < line_codes; ++i)
-            wanted[i] = straight_line(kind, row, i, cells[row][i].length) + aside * (1 + (row ? nudge : 0));
-          grid[row] = fill(cells[row], wanted, limits);
-        }
-        auto same = [&](const Grid& other) {
-          for (int row = 0; row < length_codes; ++row)
-            for (int i = 0; i < line_codes; ++i)
-              if (grid[row][i].line != other[row][i].line || grid[row][i].length != other[row][i].length) return false;
-          return true;
-        };
-        if (std::ranges::none_of(taken, same)) break;
+      Grid grid;
+      for (double nudge = 0; taken(grid = filled(kind, nudge, known, done)); nudge += 0.2)
         if (nudge > 3) throw std::logic_error("two grids stay alike");
-      }
-      taken.push_back(grid);
       done[kind] = grid;
     }
   // The odd rows of the table lie with types that no bowler has.
