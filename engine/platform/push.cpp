@@ -6,7 +6,6 @@
 #include "engine/net/net.hpp"
 #include "engine/platform/device.hpp"
 #include "engine/platform/tray.hpp"
-#include "engine/runtime/errors.hpp"
 #include "engine/runtime/statics.hpp"
 #include "engine/runtime/task.hpp"
 #include "engine/runtime/values.hpp"

@@ -1,5 +1,4 @@
 // The part of cameras, lights and renderers that works without a picture.
-#include "engine/render/bones.hpp"
 #include "engine/render/render.hpp"
 #include "engine/render/roll.hpp"
 

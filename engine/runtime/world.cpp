@@ -1,7 +1,6 @@
 #include "engine/runtime/world.hpp"
 
 #include "engine/runtime/errors.hpp"
-#include "engine/runtime/reply.hpp"
 
 namespace rt {
 

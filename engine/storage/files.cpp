@@ -16,7 +16,6 @@
 
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
-#include "engine/runtime/world.hpp"
 #include "engine/storage/preferences.hpp"
 
 namespace rt {

@@ -4,10 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "engine/runtime/errors.hpp"
-#include "engine/runtime/random.hpp"
 #include "engine/runtime/statics.hpp"
-#include "engine/runtime/text.hpp"
 #include "engine/runtime/world.hpp"
 
 namespace rt {

@@ -9,7 +9,6 @@
 #include "engine/storage/files.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/text_field.hpp"
-#include "engine/ui/views.hpp"
 
 namespace rt {
 

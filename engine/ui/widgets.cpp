@@ -1,6 +1,5 @@
 #include "engine/ui/widgets.hpp"
 
-#include "engine/runtime/errors.hpp"
 #include "engine/runtime/statics.hpp"
 
 namespace rt {

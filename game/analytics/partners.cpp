@@ -3,7 +3,6 @@
 #include "engine/platform/device.hpp"
 #include "engine/platform/reports.hpp"
 #include "engine/storage/preferences.hpp"
-#include "game/analytics/analytics_manager.hpp"
 #include "game/analytics/services.hpp"
 #include "game/analytics/session_tracker.hpp"
 #include "game/player/player_data_info.hpp"

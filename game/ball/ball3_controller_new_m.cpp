@@ -11,7 +11,7 @@
 #include "game/batting/timing_windows.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/characters/character_system4_data.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_id.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/harness/testing_manager.hpp"

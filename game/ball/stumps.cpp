@@ -1,7 +1,7 @@
 #include "game/ball/stumps.hpp"
 
 #include "game/bowling/all_deliveries2.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_id.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/presentation/camera_controller.hpp"
 

@@ -3,7 +3,7 @@
 #include "game/ball/ball3_controller_c.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/bowling/all_deliveries2.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_id.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"

@@ -1,7 +1,5 @@
 #include "game/bowling/bot_bowling.hpp"
 
-#include <algorithm>
-
 #include "game/bowling/blocking_sector_data.hpp"
 #include "game/bowling/delivery_logic_asset2.hpp"
 #include "game/bowling/delivery_type.hpp"

@@ -14,8 +14,6 @@
 #include "game/bowling/deliv_card_detect_c.hpp"
 #include "game/bowling/delivery_data.hpp"
 #include "game/core/palv_sound_manager.hpp"
-#include "game/core/palvenor_config.hpp"
-#include "game/core/palvenor_utils.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/flow/innings_manager_m.hpp"

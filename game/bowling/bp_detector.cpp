@@ -2,7 +2,7 @@
 
 #include "engine/tween/tween.hpp"
 #include "game/bowling/bowling_c.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_id.hpp"
 #include "game/match/rules/match_context.hpp"
 
 SCENE_FIELDS(BpDetector, volume, bowlerCursorMaterial)

@@ -3,7 +3,7 @@
 #include "engine/render/mesh_renderer.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/bowling/all_deliveries2.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_id.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/presentation/camera_controller.hpp"
 

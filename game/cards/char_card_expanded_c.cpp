@@ -8,7 +8,6 @@
 #include "game/economy/resource_checker_c.hpp"
 #include "game/line_up/tactics_c.hpp"
 #include "game/progression/xp_manager.hpp"
-#include "game/start/data_manager.hpp"
 #include "game/ui/main_menu_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 

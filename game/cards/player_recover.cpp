@@ -1,7 +1,6 @@
 #include "game/cards/player_recover.hpp"
 
 #include "engine/animation/animator.hpp"
-#include "engine/render/effects.hpp"
 #include "engine/script/calls.hpp"
 #include "game/characters/character_mesh_handler.hpp"
 #include "game/characters/character_system4_data.hpp"

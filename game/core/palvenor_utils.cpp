@@ -1,7 +1,5 @@
 #include "game/core/palvenor_utils.hpp"
 
-#include <charconv>
-
 #include "engine/platform/device.hpp"
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"

@@ -2,7 +2,7 @@
 
 #include "game/ball/flights.hpp"
 #include "game/characters/character_mesh_handler.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_id.hpp"
 #include "game/fielding/warm_up_throws.hpp"
 #include "game/harness/testing_manager.hpp"
 #include "game/match/rules/delivery_result.hpp"

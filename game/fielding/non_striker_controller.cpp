@@ -1,7 +1,7 @@
 #include "game/fielding/non_striker_controller.hpp"
 
 #include "game/characters/player_fatigue_manager.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_id.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"

@@ -1,7 +1,7 @@
 #include "game/fielding/wicketkeeper_c.hpp"
 
 #include "game/batting/characters_batting_data.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_id.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"

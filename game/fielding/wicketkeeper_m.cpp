@@ -5,7 +5,7 @@
 #include "game/batting/characters_batting_data.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/characters/player_fatigue_manager.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_id.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"

@@ -1,7 +1,6 @@
 #include "game/harness/testing_server.hpp"
 
 #include "engine/input/keys.hpp"
-#include "engine/platform/device.hpp"
 #include "engine/script/calls.hpp"
 #include "game/net/backend/palv_net_serializer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"

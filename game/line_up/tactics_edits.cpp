@@ -2,7 +2,6 @@
 #include "game/analytics/analytics_manager.hpp"
 #include "game/cards/character_list_entry.hpp"
 #include "game/cards/chest_char_card_c.hpp"
-#include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/line_up/ground_controller_ui.hpp"
 #include "game/line_up/tactics_c.hpp"

@@ -1,5 +1,4 @@
 // Matches tire the players: who has no card left rests, and somebody common stands in for him.
-#include "engine/script/calls.hpp"
 #include "game/analytics/analytics_manager.hpp"
 #include "game/cards/chest_char_card_c.hpp"
 #include "game/characters/player_customization_data.hpp"

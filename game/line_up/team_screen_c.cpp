@@ -8,7 +8,6 @@
 #include "game/core/palvenor_utils.hpp"
 #include "game/line_up/ground_controller_ui.hpp"
 #include "game/line_up/tactics_c.hpp"
-#include "game/player/player_data_info.hpp"
 #include "game/ui/navigation_manager.hpp"
 #include "game/ui/show_toast.hpp"
 

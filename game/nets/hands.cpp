@@ -16,7 +16,6 @@
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/match/screens/game_over_c.hpp"
-#include "game/match/screens/game_over_rewards_c.hpp"
 #include "game/match/screens/lobby_popup.hpp"
 #include "game/match/screens/match_summary.hpp"
 #include "game/match/screens/rematch_c.hpp"
@@ -27,7 +26,6 @@
 #include "game/onboarding/flow/onboarding_victory_defeat_anim_c.hpp"
 #include "game/onboarding/flow/swipe_tutorial_c.hpp"
 #include "game/onboarding/sim/lesson.hpp"
-#include "game/onboarding/sim/onboarding_batting_swipe_input_handler.hpp"
 #include "game/onboarding/sim/onboarding_innings_manager_m.hpp"
 #include "game/presentation/main_menu_to_devarur_adu_static_ui_bridge.hpp"
 

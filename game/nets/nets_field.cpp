@@ -6,8 +6,6 @@
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/bowling/delivery_data.hpp"
 #include "game/characters/character_system4_data.hpp"
-#include "game/core/palvenor_config.hpp"
-#include "game/core/palvenor_utils.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/fielding/non_striker_controller.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"

@@ -15,7 +15,6 @@
 #include "game/bowling/bp_detector.hpp"
 #include "game/bowling/deliv_card_detect_c.hpp"
 #include "game/characters/character_system4_data.hpp"
-#include "game/core/palvenor_config.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/presentation/player_indicator.hpp"

@@ -6,7 +6,6 @@
 #include "game/economy/resource_checker_c.hpp"
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/shop/customization_screen_c.hpp"
-#include "game/ui/flying_icons.hpp"
 
 SCENE_FIELDS(PowerUpTab_C, powerupHighlightImages, powerUpSprites, powerupCountTexts, DoubleXpTimerText,
              InfiniteCardTimerText, PowerUpTitleText, PowerUpDesText, SuperOverTextParent, DoubleXPAnimElement,

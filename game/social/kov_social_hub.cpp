@@ -5,7 +5,6 @@
 #include "game/social/friends_list_pop_up.hpp"
 #include "game/ui/main_canvas_controller.hpp"
 #include "game/ui/main_menu_c.hpp"
-#include "game/ui/navigation_manager.hpp"
 
 SCENE_FIELDS(KovSocialHub, socialHub, inviteAFriend, addFriend, removeFriend, parentPanelIndex)
 

@@ -7,7 +7,6 @@
 #include "engine/ui/share_sheet.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/characters/card_pictures.hpp"
-#include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/onboarding/flow/ui_tutorial_c.hpp"

@@ -1,6 +1,5 @@
 #include "game/social/social_screen.hpp"
 
-#include "engine/platform/device.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/analytics/push_notif_manager.hpp"
 #include "game/core/extensions.hpp"

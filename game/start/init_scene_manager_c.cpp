@@ -1,7 +1,6 @@
 #include "game/start/init_scene_manager_c.hpp"
 
 #include "engine/platform/device.hpp"
-#include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/net/backend/palvenor_network_manager.hpp"

@@ -11,7 +11,6 @@
 
 #include "engine/platform/user_line.hpp"
 #include "engine/runtime/errors.hpp"
-#include "engine/runtime/statics.hpp"
 #include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"

@@ -1,6 +1,5 @@
 #include "game/start/scene_loader_0_1.hpp"
 
-#include "engine/script/calls.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/analytics/all_analytics_manager.hpp"

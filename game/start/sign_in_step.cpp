@@ -2,7 +2,6 @@
 #include "engine/platform/identity.hpp"
 #include "engine/script/script.hpp"
 #include "engine/ui/interface.hpp"
-#include "engine/ui/views.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/start/force_restart.hpp"
 #include "game/start/init_scene_manager_m.hpp"

@@ -2,13 +2,11 @@
 
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
-#include "engine/ui/views.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
 #include "game/analytics/user_properties.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/core/palvenor_utils.hpp"
 #include "game/core/sprite_data_manager.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/economy/review_earned_reward.hpp"

@@ -16,7 +16,6 @@
 #include "game/social/profile_holder_c.hpp"
 #include "game/ui/dashboard_c.hpp"
 #include "game/ui/navigation_buttons_c.hpp"
-#include "game/ui/show_toast.hpp"
 
 static constexpr const char* ad_end = "DASHBOARD_AD_END_TIME";
 

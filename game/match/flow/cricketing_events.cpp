@@ -16,7 +16,6 @@
 #include "game/player/player_data_info.hpp"
 #include "game/start/force_restart.hpp"
 #include "game/start/palvenor_scene_manager.hpp"
-#include "records/match/messages.hpp"
 
 SCENE_FIELDS(CricketingEvents)
 

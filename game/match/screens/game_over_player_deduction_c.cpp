@@ -7,7 +7,6 @@
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
-#include "game/match/rules/game_level_data.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/shop/customization_screen_c.hpp"

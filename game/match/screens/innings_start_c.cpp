@@ -16,7 +16,6 @@
 #include "game/match/screens/score_outcome_c.hpp"
 #include "game/net/gameserver/palv_game_wrapper_api.hpp"
 #include "game/player/player_data_info.hpp"
-#include "game/presentation/stadium_controller.hpp"
 #include "game/social/fb_manager_c.hpp"
 #include "game/start/scene_loaders.hpp"
 

@@ -5,7 +5,6 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/rules/match_context.hpp"
-#include "game/match/rules/teams.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
 

@@ -2,7 +2,6 @@
 
 #include <random>
 
-#include "engine/script/calls.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"

@@ -13,7 +13,6 @@
 #include "game/onboarding/flow/onboarding_scene_m.hpp"
 #include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
 #include "game/onboarding/flow/sound.hpp"
-#include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_bowling_swipe_input_handler.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
 #include "game/player/player_data_info.hpp"

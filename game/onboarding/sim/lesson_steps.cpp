@@ -1,7 +1,6 @@
 // Script steps that try out the tutorial's levels without its map.
 #include "engine/runtime/scenes.hpp"
 #include "engine/script/script.hpp"
-#include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 
 static Task<> lesson(Words words) {

@@ -1,14 +1,11 @@
 #include "game/onboarding/sim/shot_report.hpp"
 
 #include "game/ball/ball2_controller2_c.hpp"
-#include "game/ball/stumps.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/batting/characters_batting_logic3.hpp"
-#include "game/core/palv_sound_manager.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/onboarding/sim/lesson.hpp"
-#include "game/onboarding/sim/onboarding_game_logic.hpp"
 #include "records/match/messages.hpp"
 
 SCENE_FIELDS(ShotReport)
