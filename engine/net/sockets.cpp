@@ -1,7 +1,10 @@
 #include "engine/net/sockets.hpp"
 
+#include <boost/asio/dispatch.hpp>
 #include <boost/asio/executor_work_guard.hpp>
+#include <boost/asio/packaged_task.hpp>
 #include <boost/asio/post.hpp>
+#include <future>
 #include <thread>
 
 #include "engine/runtime/errors.hpp"
@@ -130,10 +133,11 @@ struct Listening final : Listener {
   std::shared_ptr<tcp::acceptor> acceptor;
   ~Listening() override {
     if (!acceptor) return;  // the address couldn't be had
-    asio::post(io(), [acceptor = acceptor] {
+    std::packaged_task<void()> close([acceptor = acceptor] {
       beast::error_code ignored;
       acceptor->close(ignored);
     });
+    asio::dispatch(io(), std::move(close)).wait();  // whoever listens there next finds the port free
   }
 };
 }  // namespace

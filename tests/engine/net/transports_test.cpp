@@ -7,6 +7,7 @@
 
 #include "engine/engine.hpp"
 #include "engine/net/net.hpp"
+#include "tests/own_address.hpp"
 #include "tests/run_until.hpp"
 
 namespace {
@@ -57,6 +58,10 @@ TEST_F(Transports, FramedTcpCarriesWholeFrames) {
 TEST_F(Transports, PlainTcpCarriesBytes) {
   auto listener = net::serve_plain_tcp("127.0.0.1", 0, accept);
   talk(net::plain_tcp("127.0.0.1", listener->port, 2s));
+}
+TEST_F(Transports, APortIsFreeOnceItsListenerHasGone) {
+  const int port = net::serve_plain_tcp(own_address(), 0, accept)->port;
+  for (int i = 0; i < 300; ++i) ASSERT_NO_THROW(net::serve_plain_tcp(own_address(), port, accept)) << i;
 }
 TEST_F(Transports, TheHubsCallGoesBothWays) {
   auto listener = net::serve_hub("127.0.0.1", 0, accept);
