@@ -147,7 +147,9 @@ static void send(const Unanswered& one) {
         auto waiting = kept<AllUnanswered>(unanswered);
         std::erase_if(waiting.matches, [&](const Unanswered& other) { return other.number == number; });
         keep(unanswered, waiting);
-        if (waiting.matches.empty()) career = PlayerResponceStats::of(*answer);
+        const auto told = PlayerResponceStats::of(*answer);  // after that of a later match it knows less
+        if (waiting.matches.empty() && told.totalMatchesPlayed >= PlayerStats2::GetPlayerStats().totalMatchesPlayed)
+          career = told;
       });
 }
 

@@ -10,6 +10,7 @@
 #include "game/core/utility_manager.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/net/backend/request_callback.hpp"
+#include "game/progression/player_stats2.hpp"
 #include "game/rewards/chest_c.hpp"
 #include "game/rewards/chest_reward_claim_c.hpp"
 #include "game/rewards/chest_reward_type_c.hpp"
@@ -88,6 +89,12 @@ struct Bags : Rewards {
     for (auto& man : PlayerRoster2::instance().GetUnclockedCharacters())
       all[std::to_string(man.charId)] = std::to_string(man.GetFreeCards());
     return all;
+  }
+  void sign_in() {  // what is kept secretly bears the account's number
+    PalvenorUtils::utilityManager = std::make_shared<UtilityManager>();
+    PalvenorUtils::utilityManager->SetSecurityForEncription("0123456789abcdef", "0123456789abcdef0123456789abcdef", 128,
+                                                            256);
+    PlayerDataInfo::rID = rid;
   }
   void load_cards() {  // as every start and every match's end does
     PlayerRoster2::UpdateCardCounts();
@@ -215,13 +222,25 @@ TEST_F(Bags, ThatAreOwedAreEachAskedForUntilTheServerHasOpenedThem) {
   EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
 }
 
+TEST_F(Bags, TheAnswerToAnEarlierMatchThatComesLastTakesNothingBack) {
+  sign_in();
+  PlayerDataInfo::TrophiesWonInLastMatch = "30";
+  std::vector<records::GatewayResponse> answers;
+  ApiConfig::SetOnSendingMessage([&](const Message& message) {
+    const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
+    if (request.EventID == 76) answers.push_back(ask(5, 76, request.Message, message.RequestId));
+  });
+  for (int runs : {10, 20}) PlayerStats2::ReqUpdatePlayerStats({.winLoss = 1, .runsScored = runs});
+  run(5s);
+  ASSERT_EQ(answers.size(), 2u);
+  for (auto& answer : std::views::reverse(answers)) MessageHandler::InvokeMessageReceived(records::write_proto(answer));
+  EXPECT_EQ(PlayerStats2::GetPlayerStats().totalRuns, 30);
+}
+
 // He won, but the server didn't hear of it; then he left a match and the game was ended.
 TEST_F(Bags, AStartAddsTheTrophiesThatTheServerMissedBeforeItTakesTheStake) {
   order("trophies=100");
-  PalvenorUtils::utilityManager = std::make_shared<UtilityManager>();
-  PalvenorUtils::utilityManager->SetSecurityForEncription("0123456789abcdef", "0123456789abcdef0123456789abcdef", 128,
-                                                          256);
-  PlayerDataInfo::rID = rid;
+  sign_in();
   const auto keep = [](const char* name, const std::string& text) {
     PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(PlayerDataInfo::account_key(name), text);
   };
