@@ -177,7 +177,7 @@ void BatsmanController2::AssignRunningEndPositionDependsOnBowlerRP() {
 void BatsmanController2::CheckForShotFollowAnimation(int result) {
   deliveryResult = result;
   if (result != wicket) canStartRun = result >= 1 && result <= 3;
-  const std::string after_it = result ? "return" : "no run";
+  const std::string after_it = result == 0 ? "no run" : result == 4 || result == 6 ? "revels" : "return";
   anim->clip("return", find_clip("batsman/" + after_it));
   animBat->clip("return", find_clip("bat/" + after_it));
 }

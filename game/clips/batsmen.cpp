@@ -73,6 +73,22 @@ Batter back_from_shot() {  // the finish is over: he stands up and watches the b
   m.arm_r = {{0, {34, 20, 60}}, {.6f, {16, 26, 40}}};
   return one_hand(m, 70);
 }
+Batter revels() {  // it's gone: the bat goes up, and a fist, and he with them
+  Motion m = upright(.2f);
+  m.pelvis = {{0, {30, 4, 0}}, {.4f, {10, 10, 0}}, {.8f, {4, -4, 0}}, {3, {0, -2, 0}}};
+  m.spine = {{0, {0, 6, 0}}, {.25f, {0, 16, 0}}, {.55f, {0, -14, 0}}};
+  m.hips = {{0, upright_hips}};
+  m.arm_r = {{0, {34, 20, 60}}, {.25f, {40, 20, 90}}, {.55f, {172, 16, 4}}};
+  m.arm_l = {{0, {20, 16, 40}}, {.25f, {20, 24, 100}}};
+  for (float t = .3f; t < 3.6f; t += .5f) {
+    m.hips.key(t, {.5f, .72f, -.03f}).key(t + .2f, {.5f, .86f, .02f});
+    m.arm_l.key(t, {90, 26, 120}).key(t + .2f, {168, 22, 10});
+    if (t > .5f) m.arm_r.key(t, {156, 22, 18}).key(t + .2f, {174, 14, 2});
+  }
+  m.fist = 85;
+  m.look = {{0, {1, 1.4f, 14}}, {.5f, {0, 6, 14}}};
+  return one_hand(m, 20);
+}
 Batter missed() {  // a look back to the keeper; then he thumps the pitch, and sees where he should have hit
   Motion m = upright(.19f);
   m.pelvis = {{0, {60, 6, 0}}, {.4f, {100, 4, 0}}, {.8f, {40, 16, 0}}, {1.9f, {36, 18, 0}}, {2.3f, {0, 2, 0}}};
@@ -255,6 +271,7 @@ std::vector<BatterRecipe> striker() {
   constexpr float camera = -27;
   return {{"stance", 60, stance},
           {"return", 30, back_from_shot},
+          {"revels", 120, revels},
           {"no run", 120, no_run},
           {"missed", 84, missed},
           {"out", 75, out},

@@ -113,10 +113,11 @@ struct Shot {
     return {at, Quaternion::from_euler({-up, arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
   }
 
-  // Low behind the striker, who looks after it as everybody does; the keeper isn't in its way.
+  // Low behind the striker's shoulder, who exults while it becomes a star; the keeper isn't in its way.
   Placement from_the_crease(float part) const {
-    const Vector3 striker{-.45f, 1.1f, .6f}, far = normalized(flat(landing.place - striker));
-    const Vector3 at = striker - far * (9 - 1.5f * part) + across * 1.6f;
+    const Vector3 striker{-.45f, 1.1f, .6f}, keeper{.4f, 0, -3.4f}, far = normalized(flat(landing.place - striker));
+    const Vector3 right{far.z, 0, -far.x}, free = right * (dot(keeper - striker, right) > 0 ? -.35f : .35f);
+    const Vector3 at = striker - far * (5.4f - .8f * part) + free;
     const float up = 14 + 4 * smooth(part * 2);
     return {at, Quaternion::from_euler({-up, arc_tangent(far.x, far.z), 0}), {1, 1, 1}};
   }
@@ -130,7 +131,7 @@ struct Shot {
 
   // Low before the boards, into which it skids.
   Placement before_the_boards(float part) const {
-    const Vector3 at = landing.place - way * 9 + across * 2.2f + Vector3{0, 1.1f, 0};
+    const Vector3 at = landing.place - way * 11.5f + across * 4 + Vector3{0, 1.3f, 0};
     return looks(at, mix(ball(part), landing.place + Vector3{0, .9f, 0}, .35f + .4f * smooth((part - .6f) / .2f)));
   }
 
@@ -146,7 +147,7 @@ struct Shot {
 
   // From the rope towards the man who flies after it in vain.
   Placement past_the_man(float part) const {
-    const Vector3 at = Vector3{end.x, .95f, end.z} - way * 2.2f + across * .8f;
+    const Vector3 at = Vector3{end.x, .95f, end.z} - way * 1.6f + across * 2.3f;
     return looks(at, mix(ball(std::min(part, .38f)), Vector3{end.x, .5f, end.z} - way * 6.2f, .75f));
   }
 
@@ -216,7 +217,7 @@ struct Shot {
       case Ending::over:
         return part > .5f ? over_the_man(part) : behind(part);
       case Ending::roof:
-        return up_to(part, way * -11 + across * 4 + Vector3{0, 4, 0}, way * 2 + Vector3{0, 1, 0});
+        return up_to(part, way * -9.5f + across * 3 + Vector3{0, 2.8f, 0}, way * 2 + Vector3{0, 1.8f, 0});
       case Ending::lamps:
         return up_to(part, way * -15 + across * 3 + Vector3{0, -3, 0}, {0, -1.5f, 0});
       case Ending::car:
@@ -228,7 +229,7 @@ struct Shot {
       case Ending::boards:
         return chases_to_the_boards(part);
       case Ending::dive:
-        return part > .66f ? before_the_boards(part) : part > .2f ? past_the_man(part) : behind(part);
+        return part > .6f ? before_the_boards(part) : part > .2f ? past_the_man(part) : behind(part);
       case Ending::hops:
         return part > .24f ? beside_the_rope(part) : behind(part);
       default:

@@ -14,8 +14,8 @@
 //   fielder       0 ... 84 (4 keeps, 9 keeps: who stops a ball and needn't throw it), idle 1 ... idle 6, stance, clap,
 //   celebration, high five, join high five,
 //                 match end 1 ... match end 6, joins 0 ... joins 2, warm up 1 ... warm up 3
-//   keeper        idle, stance, watch, clap, dejected, hoist, celebration, catch P H (P 0 to 2 by width, H 0 to 2 by
-//   height) camera        P C (P: collect point 0 to 2, C: 0 to 105), celebration
+//   keeper        idle, stance, watch, aghast, clap, dejected, hoist, celebration, catch P H (P 0 to 2 by width, H 0 to
+//   2 by height) camera        P C (P: collect point 0 to 2, C: 0 to 105), celebration
 #pragma once
 #include "engine/animation/clip.hpp"
 #include "game/ball/flights.hpp"

@@ -95,6 +95,14 @@ Motion rises() {  // up from the squat, and a look after the ball
   m.look.key(.6f, {2, 2, 14});
   return m;
 }
+Motion aghast() {  // the same, when it goes for four or six: his gloves are on his head
+  Motion m = rises();
+  for (Side s : {Left, Right}) m.arm(s).key(.7f, {60, 30, 110}).key(1, {142, 48, 126}).key(4, {140, 46, 128});
+  on_head(m, 1, 4);
+  m.spine.key(1.2f, {0, -10, 0}).key(2, {8, -6, 0}).key(3, {-8, -6, 0}).key(4, {0, 6, 0});
+  m.look.key(1.2f, {0, 6, 14}).key(3, {0, 5, 14});
+  return m;
+}
 
 }  // namespace
 
@@ -102,13 +110,10 @@ std::vector<Recipe> keeper() {
   auto simple = [](std::string name, int frames, std::function<Motion()> make) {
     return Recipe{std::move(name), [=](const std::string& name) { return figure_clip(name, frames, make()); }};
   };
-  std::vector<Recipe> all{simple("idle", 90, waits),
-                          simple("stance", 60, squat),
-                          simple("watch", 60, rises),
-                          simple("clap", 78, groans),
-                          simple("dejected", 75, slump),
-                          simple("hoist", 180, hoist),
-                          simple("celebration", 180, [] { return joy(0, 3); })};
+  std::vector<Recipe> all{simple("idle", 90, waits),   simple("stance", 60, squat),
+                          simple("watch", 60, rises),  simple("aghast", 135, aghast),
+                          simple("clap", 78, groans),  simple("dejected", 75, slump),
+                          simple("hoist", 180, hoist), simple("celebration", 180, [] { return joy(0, 3); })};
   for (int width = 0; width < 3; ++width)
     for (int height = 0; height < 3; ++height)
       all.push_back({"catch " + std::to_string(width) + " " + std::to_string(height),

@@ -12,7 +12,7 @@
 #include "game/presentation/wicket_feast.hpp"
 
 SCENE_FIELDS(Wicketkeeper_C, body, anim, keeperFielder, keepeerCelebration, keeperDejected, keeperClapAnim, stance,
-             keeperBallHoist, KeeperIdle, Position0Catch, position1Catch, position2Catch)
+             keeperBallHoist, KeeperIdle, keeperAghast, Position0Catch, position1Catch, position2Catch)
 
 static constexpr const char *reaction_slot = "0", *catch_slot = "0_0_0", *stance_slot = "10_Short_Stance";
 
@@ -150,7 +150,8 @@ void Wicketkeeper_C::EventBall2AnimationAtContactFrame() {
   if (!shot.forced_out && !shot.connects) return;
   if (keeperFielder->isActive || keeperFielder->canReact || isForcedOut) return;
   anim->speed = 1.5f;
-  anim->clip(reaction_slot, KeeperIdle);
+  const int result = the_match().result();
+  anim->clip(reaction_slot, result == 4 || result == 6 ? keeperAghast : KeeperIdle);
   anim->trigger("React");
   start(turn_after_ball());
 }

@@ -13,7 +13,7 @@ class Wicketkeeper_C : public Component {
   Ref<Node> body;      // his figure, below this node
   Ref<Animator> anim;  // on it
   Ref<FieldingManager_C2> keeperFielder;
-  ClipPtr keepeerCelebration, keeperDejected, keeperClapAnim, stance, keeperBallHoist, KeeperIdle;
+  ClipPtr keepeerCelebration, keeperDejected, keeperClapAnim, stance, keeperBallHoist, KeeperIdle, keeperAghast;
   std::vector<ClipPtr> Position0Catch, position1Catch, position2Catch;  // by height: low, waist, chest
   int keeperCharacterId = 0;
   Vector3 spinPosition{0.4f, 0, -3.4f}, fastPosition{0.4f, 0, -8};

@@ -5,8 +5,8 @@
 #include "game/match/screens/ball_mood.hpp"
 #include "game/presentation/camera_controller.hpp"
 
-SCENE_FIELDS(SixLanding, crowd, stall, cups, car, dark_lamps, paper, star, twinkle, tiles, chips, dust, sparks, splash,
-             four, six)
+SCENE_FIELDS(SixLanding, crowd, climbers, stall, cups, car, dark_lamps, paper, star, twinkle, tiles, chips, dust,
+             sparks, splash, four, six)
 
 void SixLanding::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &SixLanding::leave});
@@ -14,7 +14,7 @@ void SixLanding::enabled() {
 
 void SixLanding::leave() {
   ending_ = Ending::behind;
-  for (auto& part : {crowd, stall, car, dark_lamps}) part->activate(false);
+  for (auto& part : {crowd, climbers, stall, car, dark_lamps}) part->activate(false);
 }
 
 void SixLanding::await(const Landing& landing, double seconds) {
@@ -26,6 +26,7 @@ void SixLanding::await(const Landing& landing, double seconds) {
   node().euler({0, arc_tangent(pitch.x - landing.place.x, pitch.z - landing.place.z), 0});
   const bool ahead = ending_ == Ending::ahead;
   crowd->activate(ahead || ending_ == Ending::behind || ending_ == Ending::beside);
+  climbers->activate(ending_ == Ending::roof);
   stall->activate(ending_ == Ending::stall);
   car->activate(ending_ == Ending::car);
   // Nobody stands between the ball and who looks on from behind them.
@@ -34,14 +35,17 @@ void SixLanding::await(const Landing& landing, double seconds) {
   after(seconds, {this, &SixLanding::land}, replace);
 }
 
-// A number springs out of the place, as large to the eye wherever it is.
+// A number springs out of the place, as large to the eye wherever it is, and before all that is there. It is gold for
+// the player's runs and red for his opponent's.
 void SixLanding::say_runs() {
   const bool rolled = ending_ == Ending::boards || ending_ == Ending::dive || ending_ == Ending::hops;
   const auto& number = rolled ? four : six;
   const auto& view = CameraController::instance;
-  const float away = view ? distance(view->mainCamera->node().position(), node().position()) : 10;
-  number->node().local.position = {0, 0.2f * away, 0};
+  const Vector3 place = node().position(), eye = view ? view->mainCamera->node().position() : place;
+  const float away = (view ? distance(eye, place) : 10) * 0.6f;
+  number->node().position(lerp(place, eye, 0.4f) + Vector3{0, 0.2f * away, 0});
   number->size = 0.2f * away, number->end_size = 0.26f * away;
+  number->colors = {the_match().player_bats() ? Color{1, 1, 1, 1} : Color{1, 0.42f, 0.5f, 1}};
   number->play();
 }
 
@@ -76,7 +80,8 @@ void SixLanding::land() {
 
 void SixLanding::update() {
   const float since = float(now().game - lands_);
-  if (crowd->active()) hop(-since);
+  for (auto& fans : {crowd, climbers})
+    if (fans->active()) hop(*fans, -since);
   if (stall->active()) scatter(std::max(0.f, since));
   if (car->active()) alarm(since);
   // A floodlight that was hit flickers before it goes out.
@@ -91,10 +96,10 @@ void SixLanding::alarm(float since) {
 }
 
 // Each hops in his own time, and higher the nearer the ball is.
-void SixLanding::hop(float left) {
+void SixLanding::hop(Node& fans, float left) {
   const float wild = 0.15f + 0.75f * std::clamp(1 - left / 1.2f, 0.f, 1.f);
   int number = 0;
-  for (auto& fan : crowd->children()) {
+  for (auto& fan : fans.children()) {
     const float time = float(now().game) * (2.1f + 0.23f * float(number % 4)) + 0.37f * float(number);
     fan->local.scale.y = 1 + 0.06f * sine(time * 360);
     fan->child(0)->local.position.y = wild * std::abs(sine(time * 180));

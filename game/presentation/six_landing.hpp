@@ -11,6 +11,7 @@ class SixLanding : public Component {
   static inline Ref<SixLanding>& instance = initially();
 
   Ref<Node> crowd;                         // its children stand round the place, the nearest first
+  Ref<Node> climbers;                      // without a ticket, on the roof
   Ref<Node> stall, cups, car, dark_lamps;  // the stall looks away from the pitch
   Ref<ParticleSystem> paper, star, twinkle, tiles, chips, dust, sparks, splash, four, six;
 
@@ -30,7 +31,7 @@ class SixLanding : public Component {
   Ending ending_ = Ending::behind;
   void land();
   void say_runs();
-  void hop(float left);
+  void hop(Node& fans, float left);
   void scatter(float since);
   void alarm(float since);
 };

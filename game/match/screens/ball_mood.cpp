@@ -13,6 +13,7 @@ constexpr Color gold{1, 0.8f, 0.2f, 1}, red{0.8f, 0.05f, 0.1f, 1}, gloom{0.55f, 
 }  // namespace
 
 void BallMood::enabled() {
+  InningsGameState::enabled();
   auto& match = the_match();
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BallMood::forget});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &BallMood::bowled});
@@ -20,7 +21,11 @@ void BallMood::enabled() {
   forget();
 }
 
+// The curtain falls: whoever waits behind it for an opponent has no use for old joys.
+void BallMood::OnUpdatingScores() { after(1, {this, &BallMood::forget}); }
+
 void BallMood::forget() {
+  cancel({this, &BallMood::forget});
   for (auto& head : heads) kill_tweens(Ref<Object>(head)), head->activate(false);
   kill_tweens(Ref<Object>(glow));
   glow->alpha = 0;

@@ -4,8 +4,9 @@
 #include "engine/engine.hpp"
 #include "engine/tween/tween.hpp"
 #include "engine/ui/widgets.hpp"
+#include "game/match/flow/innings_game_state.hpp"
 
-class BallMood : public Component {
+class BallMood : public InningsGameState {
  public:
   static inline Ref<BallMood>& instance = initially();
   std::vector<Ref<Node>> heads;  // batter, bowler
@@ -19,6 +20,7 @@ class BallMood : public Component {
  private:
   void created() override { instance = this; }
   void enabled() override;
+  void OnUpdatingScores() override;
   void forget();
   void tell_if_out();
   void bowled() { tell(false); }
