@@ -21,7 +21,7 @@ struct FlightShape {  // data/tables/flights.tsv
   float seconds() const { return float(frames) / 30; }
   float taken_after() const { return float(taken) / 30; }  // seconds; what is stopped is then thrown in
 };
-constexpr float held = 0.93f;  // seconds that a stopped ball stays in the hand
+constexpr float thrown_after = 0.93f;  // seconds that a stopped ball is in the hand
 const FlightShape& flight_shape(FlightKind kind);
 FlightKind flight_kind(const BallPath& ball, int collect_point);
 

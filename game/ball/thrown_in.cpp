@@ -21,8 +21,8 @@ void ThrownIn::late_update() {
     node().local.scale = {1.8f, 1.8f, 1.8f};
     return node().position(man->hand() + Vector3{0, 0.1f * std::min(1.f, since), 0});
   }
-  if (since < held) return node().position(from_ = man->hand());
-  const float part = (since - held) / (shape.seconds() - shape.taken_after() - held);
+  if (since < thrown_after) return node().position(from_ = man->hand());
+  const float part = (since - thrown_after) / (shape.seconds() - shape.taken_after() - thrown_after);
   const float high = 0.08f * distance(from_, gloves);
   node().position(lerp(from_, gloves, part) + Vector3{0, 4 * high * part * (1 - part), 0});
 }

@@ -41,28 +41,23 @@ void follow(Motion& m, const Ball& b) {
   m.look = {{0, b.from}, {b.at - .5f, b.from * .3f + Vector3{0, b.height, 0}}, {b.at - .05f, {0, b.height, .1f}}};
 }
 
-// He draws back and throws: the ball is `held` so long.
+// He draws back and throws: the ball is in his hand until `thrown_after`.
 void throws(Motion& m, float taken) {
-  auto add = [=](Track& track, std::initializer_list<Track::Key> keys) {
-    for (auto& k : keys) track.key(taken + k.time, k.value);
-  };
-  add(m.pelvis, {{.42f, {58, 4, 0}}, {.7f, {64, -2, 0}}, {.95f, {10, 14, 0}}, {1.3f, {0, 10, 0}}});
-  add(m.spine, {{.46f, {16, -4, 0}}, {.74f, {10, -8, 0}}, {.97f, {-26, 26, 0}}, {1.3f, {-10, 12, 0}}});
-  add(m.arm_l, {{.42f, {70, 62, 20}}, {.7f, {72, 74, 8}}, {.95f, {-20, 30, 70}}, {1.3f, {0, 20, 50}}});
-  add(m.arm_r,
+  m.pelvis.add(taken, {{.42f, {58, 4, 0}}, {.7f, {64, -2, 0}}, {.95f, {10, 14, 0}}, {1.3f, {0, 10, 0}}});
+  m.spine.add(taken, {{.46f, {16, -4, 0}}, {.74f, {10, -8, 0}}, {.97f, {-26, 26, 0}}, {1.3f, {-10, 12, 0}}});
+  m.arm_l.add(taken, {{.42f, {70, 62, 20}}, {.7f, {72, 74, 8}}, {.95f, {-20, 30, 70}}, {1.3f, {0, 20, 50}}});
+  m.arm_r.add(
+      taken,
       {{.40f, {20, 40, 90}}, {.7f, {10, 92, 98}}, {.86f, {150, 40, 60}}, {.98f, {110, 10, 8}}, {1.2f, {20, -14, 20}}});
 }
 
 // Nobody has run: he holds it up for all to see, and hops.
 void shows(Motion& m, float taken) {
-  auto add = [=](Track& track, std::initializer_list<Track::Key> keys) {
-    for (auto& k : keys) track.key(taken + k.time, k.value);
-  };
-  add(m.pelvis, {{.42f, {20, 6, 0}}, {.7f, {0, -4, 0}}, {1.3f, {0, 2, 0}}});
-  add(m.spine, {{.46f, {8, 10, 0}}, {.75f, {0, -16, 0}}, {1.6f, {0, -8, 0}}});
-  add(m.arm_r, {{.40f, {20, 30, 90}}, {.66f, {172, 12, 4}}});
-  add(m.arm_l, {{.42f, {30, 30, 90}}, {.72f, {70, 40, 112}}, {.95f, {20, 24, 100}}, {1.2f, {70, 40, 112}}});
-  for (float t = .86f; t < 2; t += .4f) add(m.arm_r, {{t, {158, 18, 22}}, {t + .2f, {172, 12, 4}}});
+  m.pelvis.add(taken, {{.42f, {20, 6, 0}}, {.7f, {0, -4, 0}}, {1.3f, {0, 2, 0}}});
+  m.spine.add(taken, {{.46f, {8, 10, 0}}, {.75f, {0, -16, 0}}, {1.6f, {0, -8, 0}}});
+  m.arm_r.add(taken, {{.40f, {20, 30, 90}}, {.66f, {172, 12, 4}}});
+  m.arm_l.add(taken, {{.42f, {30, 30, 90}}, {.72f, {70, 40, 112}}, {.95f, {20, 24, 100}}, {1.2f, {70, 40, 112}}});
+  for (float t = .86f; t < 2; t += .4f) m.arm_r.add(taken, {{t, {158, 18, 22}}, {t + .2f, {172, 12, 4}}});
 }
 void then(Motion& m, const Ball& b) { b.keeps ? shows(m, b.at) : throws(m, b.at); }
 

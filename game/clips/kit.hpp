@@ -18,8 +18,12 @@ class Track {
   Track(std::initializer_list<Key> list) {
     for (const Key& k : list) key(k.time, k.value, k.flow);
   }
-  Track& key(float time, Vector3 value, float flow = 1);  // in any order; the same time replaces
-  Track& cut(float from, float until = 1e9f);             // forgets the keys between
+  Track& key(float time, Vector3 value, float flow = 1);      // in any order; the same time replaces
+  Track& add(float start, std::initializer_list<Key> list) {  // their times count from there
+    for (const Key& k : list) key(start + k.time, k.value, k.flow);
+    return *this;
+  }
+  Track& cut(float from, float until = 1e9f);  // forgets the keys between
   Vector3 at(float time) const;
   float lag = 0;  // seconds this part drags behind the rest
 
