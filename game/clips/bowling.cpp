@@ -271,6 +271,7 @@ std::vector<Recipe> bowler() {
       facing("idle last", 24, last_idle),
       facing("back to wicket", 60, walk_back, 0),
       {"dejected", [](const std::string& name) { return staying_clip(name, 81, turned_by(so_close(), 180)); }},
+      {"pleased", [](const std::string& name) { return staying_clip(name, 72, turned_by(fist_pump(), 180)); }},
       {"celebration",
        [](const std::string& name) {
          return staying_clip(

@@ -110,10 +110,10 @@ std::vector<Recipe> keeper() {
   auto simple = [](std::string name, int frames, std::function<Motion()> make) {
     return Recipe{std::move(name), [=](const std::string& name) { return figure_clip(name, frames, make()); }};
   };
-  std::vector<Recipe> all{simple("idle", 90, waits),   simple("stance", 60, squat),
-                          simple("watch", 60, rises),  simple("aghast", 135, aghast),
-                          simple("clap", 78, groans),  simple("dejected", 75, slump),
-                          simple("hoist", 180, hoist), simple("celebration", 180, [] { return joy(0, 3); })};
+  std::vector<Recipe> all{
+      simple("idle", 90, waits),     simple("stance", 60, squat), simple("watch", 60, rises),
+      simple("aghast", 135, aghast), simple("clap", 78, groans),  simple("applauds", 75, [] { return clapping(2.4f); }),
+      simple("dejected", 75, slump), simple("hoist", 180, hoist), simple("celebration", 180, [] { return joy(0, 3); })};
   for (int width = 0; width < 3; ++width)
     for (int height = 0; height < 3; ++height)
       all.push_back({"catch " + std::to_string(width) + " " + std::to_string(height),
