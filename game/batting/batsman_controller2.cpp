@@ -18,6 +18,7 @@
 #include "game/fielding/non_striker_controller.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/match/screens/ball_mood.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/player_selection_c.hpp"
 #include "game/presentation/batsman_entry.hpp"
@@ -208,7 +209,7 @@ void BatsmanController2::ActiveRunning() {
 
 // One of the two comes home to the striker's wicket.
 void BatsmanController2::reach_for_the_crease() {
-  if (runCount == deliveryResult) play("RunHome");
+  if (runCount == deliveryResult) play("RunHome"), tell_mood(true, small_joy);
   const auto partner = NonStrikerController::instance;
   const Node& comes = runCount % 2 && partner ? partner->node() : node();
   run_made(runCount, {comes.position().x, 0, 1.4f});

@@ -6,6 +6,7 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/match/screens/ball_mood.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
 #include "game/presentation/trophies.hpp"
 #include "game/presentation/wicket_feast.hpp"
@@ -71,7 +72,9 @@ void FieldingAnimation2::dive_in_vain() { anim->clip(collect_slot, find_clip("fi
 void FieldingAnimation2::keep_the_ball() {
   if (const auto keeps = find_clip("fielder/" + anim->clip(collect_slot)->name + " keeps"))
     anim->clip(collect_slot, keeps);
+  after(0.75 * ball3AnimationLength, {this, &FieldingAnimation2::enjoy});
 }
+void FieldingAnimation2::enjoy() { tell_mood(false, small_joy); }
 
 void FieldingAnimation2::PlayFieldersIdleAnimation(int fielder) {
   anim->speed = random_float(0.9f, 1.1f);

@@ -34,6 +34,7 @@ class FieldingAnimation2 : public Component {
   void SetFielderAnimations(int clip);
   void dive_in_vain();
   void keep_the_ball();  // nobody runs
+  void enjoy();
   void SetBall3FielderAnimationLength(float seconds) { ball3AnimationLength = seconds; }
   void PlayFieldersIdleAnimation(int fielder);
   void warm_up(int fielder);  // before the first ball of a practice game

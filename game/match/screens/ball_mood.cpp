@@ -32,16 +32,16 @@ void BallMood::forget() {
 }
 
 void BallMood::tell_if_out() {
-  if (the_match().result_to_show() == wicket) tell(false);
+  if (the_match().result_to_show() == wicket) tell(false, 1);
 }
 
-void BallMood::tell(bool batter_is_glad) {
+void BallMood::tell(bool batter_is_glad, float great) {
   forget();
   const auto& match = the_match();
   show_head(*heads.at(0), match.striker(), true, batter_is_glad);
   show_head(*heads.at(1), match.bowler(), false, !batter_is_glad);
   for (auto& edge : edges) edge->color = match.player_bats() == batter_is_glad ? gold : red;
-  fade_to(glow, 0.75f, 0.15).then([this] { fade_to(glow, 0.4f, 0.6); });
+  fade_to(glow, 0.75f * great, 0.15).then([this, great] { fade_to(glow, 0.4f * great, 0.6); });
 }
 
 // Who is glad jumps; the other one hardly dares to look over the edge.

@@ -1,4 +1,4 @@
-// Who is glad about a boundary or a wicket, and who isn't: the heads of batter and bowler come up over their names, and
+// Who is glad about a ball, and who isn't: the heads of batter and bowler come up over their names, and
 // the edge of the picture glows, gold if it is good for the player, red if it is good for his opponent.
 #pragma once
 #include "engine/engine.hpp"
@@ -13,7 +13,7 @@ class BallMood : public InningsGameState {
   Ref<Group> glow;
   std::vector<Ref<Picture>> edges;
 
-  void tell(bool batter_is_glad);
+  void tell(bool batter_is_glad, float great);
 
   SCENE_CLASS(BallMood)
 
@@ -23,10 +23,11 @@ class BallMood : public InningsGameState {
   void OnUpdatingScores() override;
   void forget();
   void tell_if_out();
-  void bowled() { tell(false); }
+  void bowled() { tell(false, 1); }
   void show_head(Node& head, int character, bool bats, bool glad);
 };
 
-inline void tell_mood(bool batter_is_glad) {  // lessons have no such view
-  if (BallMood::instance) BallMood::instance->tell(batter_is_glad);
+constexpr float small_joy = 0.4f;                              // runs and stopped balls
+inline void tell_mood(bool batter_is_glad, float great = 1) {  // lessons have no such view
+  if (BallMood::instance) BallMood::instance->tell(batter_is_glad, great);
 }
