@@ -11,7 +11,7 @@ SCENE_FIELDS(LevelStadiumBox, stadiumImage, movingStadiumImage, stadiumLevelText
              counterTexts, RaritySprites, lockedCharacterCardSprites, lockedItemSprites, lockedBGSprite,
              &LevelStadiumBox::PlayScaleAnimation, &LevelStadiumBox::StopScaleAnimation)
 SCENE_FIELDS(ExpandedStadium_C, stadiumPrefab, ScrollContent, boxes, LevelProgressBarContent, levelStadiumScrollView,
-             &ExpandedStadium_C::CloseExpandedStadium)
+             ways, &ExpandedStadium_C::GoToPlayer, &ExpandedStadium_C::CloseExpandedStadium)
 
 using enum PurchasableType;
 
@@ -128,4 +128,16 @@ void ExpandedStadium_C::UpdateProgressBarTotalSize() {
 void ExpandedStadium_C::UpdateScrollViewPos() {
   levelStadiumScrollView->position({float(PlayerDataInfo::GetUserArenalevel()) / float(stadiumBoxList.size()), 0});
 }
-void ExpandedStadium_C::CloseExpandedStadium() { NavigationManager::instance->GoToMainMenu(); }
+Ref<LevelStadiumBox> ExpandedStadium_C::players() const {
+  const auto level = std::size_t(XpManager::GetCurrentXpLevel());
+  return level < stadiumBoxList.size() ? stadiumBoxList[level] : Ref<LevelStadiumBox>();
+}
+void ExpandedStadium_C::GoToPlayer() {
+  if (const auto his = players()) levelStadiumScrollView->show(rect_of(&his->node()), 0.5);
+}
+void ExpandedStadium_C::update() {
+  const auto his = players();
+  const float away = his ? his->node().position().x - node().position().x : 0;
+  ways[0]->activate(away < -pitch), ways[1]->activate(away > pitch);
+}
+void ExpandedStadium_C::CloseExpandedStadium() { NavigationManager::instance->GoToDashboard(); }

@@ -44,17 +44,21 @@ class ExpandedStadium_C : public Component {
   Ref<Node> boxes;
   Ref<Bar> LevelProgressBarContent;
   Ref<Scroll> levelStadiumScrollView;
+  std::vector<Ref<Node>> ways;  // left and right, to the player's level if it is out of sight
 
   void PrepareExpandedStadium();
   void UpdateScrollViewPos();  // to the player's arena
+  void GoToPlayer();
   void CloseExpandedStadium();
   SCENE_CLASS(ExpandedStadium_C)
 
  protected:
   void created() override { instance = this; }
+  void update() override;
 
  private:
   void PopulateStadiums();
+  Ref<LevelStadiumBox> players() const;
   void UpdateProgressBarTotalSize();
   std::vector<Ref<LevelStadiumBox>> stadiumBoxList;
   std::pair<int, int> built_for{-1, -1};  // XP level and arena

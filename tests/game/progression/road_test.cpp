@@ -14,8 +14,8 @@ using testing::ElementsAre;
 namespace {
 
 struct Road : Menu {
-  void open(int level) {
-    player("700", "500");
+  void open(int level, const char* trophies = "700") {
+    player(trophies, "500");
     XpManager::SetCurrentXpLevelIndex(level);
     XpManager::SetTargetXp(200);
     NavigationManager::instance->GoToExpandedStadiumView();
@@ -46,6 +46,23 @@ TEST_F(Road, ShowsWhatLevelsBroughtAndHidesWhatTheyWillBring) {
   EXPECT_TRUE(shown("Level6/Moving"));
   EXPECT_THAT(rewards(4), ElementsAre("ui/portrait_13", "ui/portrait_03", "ui/portrait_04", "ui/jersey_6"));
   EXPECT_FLOAT_EQ(bar(), 0.2f);
+}
+
+TEST_F(Road, APlayerSeesWhereHeStandsOrWhichWayItIs) {
+  open(0, "20");
+  const auto place = [](const char* box) {
+    return find_element(box)->position().x - ExpandedStadium_C::instance->node().position().x;
+  };
+  EXPECT_FLOAT_EQ(place("Level1"), -300) << "the road begins at the screen's edge";
+  EXPECT_FALSE(shown("YouLeft") || shown("YouRight"));
+  back();
+  run(500ms);
+  open(1, "2500");
+  EXPECT_TRUE(shown("YouLeft"));
+  find_element("YouLeft")->get<Button>()->press();
+  run(1s);
+  EXPECT_FALSE(shown("YouLeft"));
+  EXPECT_LT(std::abs(place("Level2")), 540);
 }
 
 TEST_F(Road, TheCareerGivesNoCoinsThatASuperOverHasBroughtAlready) {

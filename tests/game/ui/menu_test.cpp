@@ -57,6 +57,33 @@ TEST_F(Menu, AMatchCostsWhatTheLineUpCosts) {
   EXPECT_TRUE(in_match());
 }
 
+TEST_F(Menu, EachScreenIsLeftByItsOwnButton) {
+  using Way = void (NavigationManager::*)();
+  struct {
+    Way open;
+    const char* back;
+  } const screens[] = {{&NavigationManager::GoToQuestScreen, "Quests/Back"},
+                       {&NavigationManager::GoToBadgeHolder, "BadgeHolder/Back"},
+                       {&NavigationManager::GoToExpandedStadiumView, "ExpandedStadium/Home"},
+                       {&NavigationManager::OpenLeaderboard, "Leaderboard/Home"},
+                       {&NavigationManager::GoToDailyRewards, "DailyReward/Back"},
+                       {&NavigationManager::GoToSpinWheel, "SpinWheel/Back"},
+                       {&NavigationManager::GoToAddAFriend, "AddAFriend/Back"},
+                       {&NavigationManager::GoToInviteFriends, "Invitefriends/Back"},
+                       {&NavigationManager::OpenFriendsListPopUp, "FriendsList/Back"}};
+  player("100", "100");
+  for (auto& one : screens) {
+    (NavigationManager::instance.get()->*one.open)();
+    run(1s);
+    const auto button = find_element(one.back);
+    ASSERT_TRUE(button && reachable(*button)) << one.back;
+    button->get<Button>()->press();
+    run(500ms);
+    EXPECT_FALSE(reachable(*button)) << one.back;
+    EXPECT_EQ(screen(), ScreenNames::Dashboard) << one.back;
+  }
+}
+
 TEST_F(Menu, APanelThatIsLeftAtOnceNeverWakesUp) {
   player("0", "100");
   auto menu = MainMenu_C::instance;
