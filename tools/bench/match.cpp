@@ -115,6 +115,7 @@ void sound_of_a_match() {
 void into_the_match(bool own_share_only) {
   log_from(Level::error);
   RequestCallback::told = false;
+  seed_random(1);  // it begins with two sixes
   World world;
   Screen screen(world, Screen::window, 540, 960);
   constexpr Real step = Real(1s) / 60;
@@ -122,6 +123,7 @@ void into_the_match(bool own_share_only) {
   auto frame = [&] {
     const double spent = seconds_of([&] { screen.pump(), world.step(step), screen.present(); }) * 1e3;
     longest = std::max(longest, spent);
+    return spent;
   };
   load_scene(0);
   while (!scene_loaded("MainMenu")) frame();
@@ -139,6 +141,13 @@ void into_the_match(bool own_share_only) {
   while (!ball) frame();
   show(own_share_only ? "  of it our own work" : "from the menu into a match: the longest frame", longest, "ms");
   if (own_share_only) return;
+  double slowest = 0;  // of all half seconds
+  while (the_match().balls_of_innings() < 3 && !GameLogicCricket::pHasMatchEnded()) {
+    double spent = 0;
+    for (int i = 0; i < 30; ++i) spent += frame() / 1e3;
+    slowest = std::max(slowest, spent);
+  }
+  show("  two sixes: frames a second, where they are fewest", 30 / slowest, "");
   for (int i = 0; scene_loaded("DevarurADU"); ++i) {
     world.shown = i % 30 == 0;
     world.step(step);
