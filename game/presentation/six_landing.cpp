@@ -42,8 +42,10 @@ void SixLanding::say_runs() {
   const auto& number = rolled ? four : six;
   const auto& view = CameraController::instance;
   const Vector3 place = node().position(), eye = view ? view->mainCamera->node().position() : place;
-  const float away = (view ? distance(eye, place) : 10) * 0.6f;
-  number->node().position(lerp(place, eye, 0.4f) + Vector3{0, 0.2f * away, 0});
+  // The camera still comes nearer to spectators; who stands among them sees the ball fall before him.
+  const float before = ending_ == Ending::behind ? 0.1f : 0.4f, above = ending_ == Ending::ahead ? 0.44f : 0.2f;
+  const float away = (view ? distance(eye, place) : 10) * (1 - before);
+  number->node().position(lerp(place, eye, before) + Vector3{0, above * away, 0});
   number->size = 0.2f * away, number->end_size = 0.26f * away;
   number->colors = {the_match().player_bats() ? Color{1, 1, 1, 1} : Color{1, 0.42f, 0.5f, 1}};
   number->play();
