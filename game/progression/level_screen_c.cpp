@@ -2,7 +2,6 @@
 
 #include "engine/runtime/object_pool.hpp"
 #include "engine/script/calls.hpp"
-#include "engine/ui/views.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/match/flow/super_over_manager_m.hpp"
@@ -12,6 +11,7 @@
 #include "game/start/data_manager.hpp"
 #include "game/ui/dashboard_c.hpp"
 #include "game/ui/flying_icons.hpp"
+#include "game/ui/navigation_manager.hpp"
 #include "game/ui/web_page.hpp"
 
 SCENE_FIELDS(LevelCardObjectEntry_C, levelCardIndex, background, shineEffect, starImages, levelNumber,
@@ -106,8 +106,9 @@ static void grant(ResourceType kind, int count, Vector3 from, int icons, double 
   const auto bar = ResourceChecker_C::instance;
   if (!bar) return;
   const bool coins = kind == ResourceType::COIN;
-  fly_icons(coins ? "CashPool" : "GemPool", from - offset1, coins ? bar->cashIcon : bar->gemIcon, icons, 0.05, length,
-            [=] { coins ? bar->BumpCashIcon() : bar->BumpGemIcon(); });
+  fly_icons(
+      coins ? "CashPool" : "GemPool", from - offset1, coins ? bar->cashIcon : bar->gemIcon, icons, 0.05, length,
+      [=] { coins ? bar->BumpCashIcon() : bar->BumpGemIcon(); }, {}, coins);
 }
 void LevelScreen_C::ShowMoneyGrantAnimation(Vector3 from, int count) {
   show_sum(&node(), ResourceType::COIN, from, count);
@@ -155,5 +156,8 @@ void LevelScreen_C::StartCountdownBySecond() {
   SetChestAsAvailable();
 }
 
-void LevelScreen_C::ShowSettings() { show_view("MainMenu", "SettingsHolder"); }
+void LevelScreen_C::ShowSettings() {
+  CloseKrtLevelScreen();  // it would lie in front of them
+  NavigationManager::instance->GoToSettings();
+}
 void LevelScreen_C::OnClickNativeAd() { open_web_page(nativeAdLink); }

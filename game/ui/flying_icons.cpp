@@ -5,11 +5,12 @@
 #include "game/economy/resource_checker_c.hpp"
 
 void fly_icons(std::string_view pool, Vector3 from, const Ref<Node>& to, int count, double apart, double length,
-               std::function<void()> each, std::function<void()> off) {
+               std::function<void()> each, std::function<void()> off, bool turned) {
   for (int i = 0; i < count; ++i) {
     auto icon = from_pool(pool, from);
     if (!icon) continue;
     icon->activate(true);
+    if (turned) icon->local_euler({0, 0, float(137 * i % 359)});  // no two alike
     move_to(icon, to->position(), length).delay(apart * i).real_time().then([=] {
       each();
       icon->activate(false);

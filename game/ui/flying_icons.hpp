@@ -8,5 +8,5 @@
 #include "game/economy/resource_type.hpp"
 
 void fly_icons(std::string_view pool, Vector3 from, const Ref<Node>& to, int count, double apart, double seconds,
-               std::function<void()> each, std::function<void()> off = {});
+               std::function<void()> each, std::function<void()> off = {}, bool turned = false);
 void fly_to_bar(Vector3 from, ResourceType what, int icons, double seconds, std::function<void()> off = {});
