@@ -97,52 +97,61 @@ void check() {
 }
 
 // From above (the bowler on top) and from the side, for a right-hander and a left-hander.
-void picture(int type, const std::string& file) {
-  std::ofstream svg(file);
-  constexpr int panel = 330, height = 1000;
-  constexpr float scale = 60;
-  const char* colours[] = {"#d33", "#e80", "#2a2", "#26d"};  // from full to short
-  svg << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << panel * 4 << "\" height=\"" << height * 2 << "\">"
-      << "<rect width=\"100%\" height=\"100%\" fill=\"#fff\"/>\n";
-  int at = 0;
-  for (int release_point : {1, 2})
-    for (bool left_handed : {false, true}) {
-      const float middle = panel * (at + 0.5f), foot = 600;  // of the batsman's wicket
-      auto line = [&](float x1, float y1, float x2, float y2, const char* colour, float width) {
-        svg << "<line x1=\"" << x1 << "\" y1=\"" << y1 << "\" x2=\"" << x2 << "\" y2=\"" << y2 << "\" stroke=\""
-            << colour << "\" stroke-width=\"" << width << "\"/>\n";
-      };
-      svg << "<text x=\"" << panel * at + 8 << "\" y=\"22\" font-size=\"18\">" << type << "_" << release_point
-          << (left_handed ? " to a left-hander" : " to a right-hander") << "</text>\n";
-      line(middle - 0.114f * scale * 2, foot, middle + 0.114f * scale * 2, foot, "#000", 5);
-      const float side = height + 60 + at * 230 + 180;  // ground of the side view
-      line(20, side, panel * 4 - 20, side, "#888", 1);
-      int row = 0;
-      for (char code : {'7', '1', '3', '5'}) {
-        for (char line_code = '1'; line_code <= '6'; ++line_code) {
-          const std::string key = std::to_string(type) + "_" + std::to_string(release_point) + "_" + line_code + code;
-          const Ball2Flight& flight = Ball2Data::asset().flights[Ball2Data::asset().GetBall2AnimClipIndex(key)];
-          Vector3 before = flight.at(0);
-          for (int frame = 1; frame <= flight.keeper_frame; ++frame) {
-            const Vector3 now = flight.at(frame);
-            const float hand = left_handed ? -1 : 1;
-            // x is drawn twice as wide as the pitch is long; seen from the bowler's end, +x lies to the left
-            if (now.z > -5)
-              line(middle - before.x * hand * scale * 2, foot - before.z * 42, middle - now.x * hand * scale * 2,
-                   foot - now.z * 42, colours[row], 1);
-            line(300 + (13.5f - before.z) * 42, side - before.y * scale, 300 + (13.5f - now.z) * 42,
-                 side - now.y * scale, colours[row], 0.7f);
-            before = now;
-          }
-          const Vector3 bounce = flight.at(flight.bounce_frame());
-          svg << "<circle cx=\"" << middle - bounce.x * (left_handed ? -1 : 1) * scale * 2 << "\" cy=\""
-              << foot - bounce.z * 42 << "\" r=\"3\" fill=\"" << colours[row] << "\"/>\n";
-        }
-        ++row;
-      }
-      ++at;
+struct Drawing {
+  static constexpr int panel = 330, height = 1000;  // of the view from above; the side views lie below
+  static constexpr float scale = 60, along = 42;    // pixels of a metre; down the pitch fewer
+  static constexpr float foot = 600;                // of the batsman's wicket
+  std::ofstream svg;
+
+  void line(float x1, float y1, float x2, float y2, const char* colour, float width) {
+    svg << "<line x1=\"" << x1 << "\" y1=\"" << y1 << "\" x2=\"" << x2 << "\" y2=\"" << y2 << "\" stroke=\"" << colour
+        << "\" stroke-width=\"" << width << "\"/>\n";
+  }
+
+  // x is drawn twice as wide as the pitch is long; seen from the bowler's end, +x lies to the left
+  static float across(int at, float hand, float x) { return panel * (at + 0.5f) - x * hand * scale * 2; }
+  static float ground(int at) { return height + 60 + at * 230 + 180; }  // of the side view
+
+  void ball(int at, float hand, const Ball2Flight& flight, const char* colour) {
+    Vector3 before = flight.at(0);
+    for (int frame = 1; frame <= flight.keeper_frame; ++frame) {
+      const Vector3 now = flight.at(frame);
+      if (now.z > -5)
+        line(across(at, hand, before.x), foot - before.z * along, across(at, hand, now.x), foot - now.z * along, colour,
+             1);
+      line(300 + (13.5f - before.z) * along, ground(at) - before.y * scale, 300 + (13.5f - now.z) * along,
+           ground(at) - now.y * scale, colour, 0.7f);
+      before = now;
     }
-  svg << "</svg>\n";
+    const Vector3 bounce = flight.at(flight.bounce_frame());
+    svg << "<circle cx=\"" << across(at, hand, bounce.x) << "\" cy=\"" << foot - bounce.z * along
+        << "\" r=\"3\" fill=\"" << colour << "\"/>\n";
+  }
+
+  void balls(int at, const std::string& type_and_release_point, bool left_handed) {
+    svg << "<text x=\"" << panel * at + 8 << "\" y=\"22\" font-size=\"18\">" << type_and_release_point
+        << (left_handed ? " to a left-hander" : " to a right-hander") << "</text>\n";
+    const float wicket = 0.114f;  // half its width
+    line(across(at, 1, wicket), foot, across(at, 1, -wicket), foot, "#000", 5);
+    line(20, ground(at), panel * 4 - 20, ground(at), "#888", 1);
+    for (auto [length_code, colour] : {std::pair{'7', "#d33"}, {'1', "#e80"}, {'3', "#2a2"}, {'5', "#26d"}})
+      for (char line_code = '1'; line_code <= '6'; ++line_code) {
+        const auto& clips = Ball2Data::asset();
+        const std::string key = type_and_release_point + "_" + line_code + length_code;
+        ball(at, left_handed ? -1 : 1, clips.flights[clips.GetBall2AnimClipIndex(key)], colour);
+      }
+  }
+};
+
+void picture(int type, const std::string& file) {
+  Drawing drawing{std::ofstream(file)};
+  drawing.svg << "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" << Drawing::panel * 4 << "\" height=\""
+              << Drawing::height * 2 << "\">"
+              << "<rect width=\"100%\" height=\"100%\" fill=\"#fff\"/>\n";
+  int at = 0;
+  for (const char* release_point : {"_1", "_2"})
+    for (bool left_handed : {false, true}) drawing.balls(at++, std::to_string(type) + release_point, left_handed);
+  drawing.svg << "</svg>\n";
   print({{"written", file}});
 }
 
