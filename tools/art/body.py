@@ -1,6 +1,6 @@
 """Everything below the neck: shirt, trousers, arms, hands and shoes."""
 import numpy as np
-from lofts import Mesh, Shape, chain, egg, loft, rigid, strongest, tube
+from lofts import Mesh, Shape, chain, loft, rigid, strongest, tube
 from maths import X, Y, Z, curve, smooth, turn, unit, vec
 from skeleton import ARM, INDEX, NATURAL, PALM, warp
 

@@ -24,7 +24,7 @@ def meshes(folder, detail, rays, ending=""):
     plain = {**PEOPLE[0], "beard": "", "specs": "", "jaw": 1.0, "woman": False}  # what all-purpose parts are fitted to
     if not ending:
         files.clear("assets", "meshes", folder)
-    trunk, face, short = body.body(body.BUILDS[0], (1, 1, 1)), heads.head(plain), heads.hair("short").mesh(warp)
+    trunk, face = body.body(body.BUILDS[0], (1, 1, 1)), heads.head(plain)
     worn = dict(hands=body.hands(), wristbands=body.wristbands(), shoes=body.shoes(body.SHOES[0]))
     count = {}
 

@@ -2,10 +2,10 @@
 import numpy as np
 from body import PALM, arm_skin, detail_is_high, far, hand, hand_skin, joint, leg_skin, mirror, patch
 from lofts import Shape, egg, loft, rigid, sheet, tube
-from maths import TAU, X, Y, Z, smooth, turn, unit, vec
+from maths import X, Y, Z, smooth, unit
 from measures import M
 from paint import dark, rgb
-from skeleton import ARM, GAME_SCALE, warp
+from skeleton import ARM, warp
 import skull
 
 WHITE = (0.95, 0.96, 0.98)

@@ -8,9 +8,9 @@ from PIL import Image
 import files
 import gear
 from lofts import Mesh, Shape, set_detail
-from maths import TAU, X, Y, Z, vec
+from maths import TAU
 from measures import M
-from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb, star
+from paint import BLACK, WHITE, Canvas, mix, rgb, star
 
 TILE = 4.0  # metres of ground that the grass picture covers
 
@@ -341,7 +341,7 @@ def quad():
 def card():
     """One metre, upright, seen from -z and +z."""
     s = Shape()
-    for z, x in ((1, 0.5), (-1, -0.5)):
+    for x in (0.5, -0.5):
         s.add([(-x, -0.5, 0), (x, -0.5, 0), (x, 0.5, 0), (-x, 0.5, 0)], [(0, 1, 2), (0, 2, 3)], [(0, 1), (1, 1), (1, 0), (0, 0)])
     return s.mesh()
 

@@ -7,8 +7,8 @@ from PIL import Image
 import skull
 from lofts import Shape, egg, loft, rigid, tube
 import lofts
-from maths import TAU, X, Y, Z, curve, smooth, turn, vec
-from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb
+from maths import TAU, X, Y, Z, smooth, turn, vec
+from paint import WHITE, Canvas, dark, light, mix, rgb
 from people import HAIRS, SKINS
 from skeleton import warp
 

@@ -3,9 +3,9 @@ their own colour, so that they are clear at 72 pixels."""
 import math
 
 import files
-from jerseys import JERSEYS, sign
-from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb, star
-from ui import INK, burst
+from jerseys import sign
+from paint import BLACK, WHITE, Canvas, dark, light, rgb, star
+from ui import INK
 
 GOLD_INK = rgb("#7a3b00")
 GOLD = [(0, rgb("#fff3a6")), (0.35, rgb("#ffd23c")), (1, rgb("#ff9f12"))]

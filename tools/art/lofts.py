@@ -169,14 +169,6 @@ def rounded_box(shape, centre, size, r, steps=3):
             shape.add(p, faces if sign > 0 else faces[:, [0, 2, 1]])
 
 
-def lathe(shape, profile, sides=32, axis=Y, **more):
-    """profile: rows of (radius, height)."""
-    r, h = np.array(profile, float).T
-    u, w = (X, Z) if axis is Y else (X, Y)
-    r = np.maximum(r, 1e-4)
-    loft(shape, np.outer(h, axis), u, w, r, r, sides, crisp=True, **more)
-
-
 # ---- which bones move a point ----------------------------------------------------------------------------------
 
 

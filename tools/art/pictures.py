@@ -1,6 +1,6 @@
 """Pictures taken of the game's own figures and stadiums: portraits for cards, avatars, arenas."""
 import numpy as np
-from PIL import Image, ImageFilter
+from PIL import ImageFilter
 
 import body
 import files

@@ -1,7 +1,7 @@
 """The one skeleton of all cricketers. Bodies are modelled at natural proportions (1.65 m) and then
 warped to the game's: short legs, a big head, big hands. Joints and vertices take the same way."""
 import numpy as np
-from maths import X, Y, Z, unit, vec
+from maths import Y, Z, unit, vec
 
 ARM = unit((0.62, -0.785, 0))  # the left arm at rest hangs 52 degrees below level
 PALM = vec(-0.785, -0.62, 0)  # where the left palm looks

@@ -7,10 +7,10 @@ import numpy as np
 import files
 import preview
 from ground import grass, hoop
-from lofts import Mesh, Shape, egg, rounded_box, set_detail, sheet, tube
+from lofts import Shape, egg, rounded_box, set_detail, sheet, tube
 from maths import TAU, X, Y, Z, unit, vec
 from measures import M
-from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb, star
+from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb
 from people import HAIRS, SKINS
 
 R, MIDDLE = M["stands_radius"], M["ground_middle_z"]
@@ -318,7 +318,7 @@ def _bank(s, crowd, look, a0, a1):
     n = round((a1 - a0) * 72)
     s.paint(colour=rgb(look["grass"][1]))
     hoop(s, [(0, 0, 0), (3, 1.4, 0), (14, 5.5, 0), (20, 6.2, 0)], R, n, arc=(a0, a1))
-    for k, (o, h) in enumerate(((4, 2.0), (7.5, 3.3), (11, 4.6))):
+    for o, h in ((4, 2.0), (7.5, 3.3), (11, 4.6)):
         crowd[0].paint(colour=WHITE)
         hoop(crowd[0], [(o, h - 0.35, 0.335), (o + 0.35, h + 0.75, 0.225)], R, n, uv=19, arc=(a0 + 0.01, a1 - 0.01))
 
@@ -663,20 +663,23 @@ def sky_texture(time, w=2048, h=512):
     return s.image()
 
 
-def back_texture(kind, w=2048, h=256):
-    """Clear above; drawn in daylight colours, the time of day lights it."""
-    s, q = Canvas(w, h, 2), random.Random(len(kind) * 7)
-    wave = lambda x, f, o: 0.5 + 0.30 * math.sin(x / w * TAU * f + o) + 0.20 * math.sin(x / w * TAU * (f * 2 + 1) + o * 2)
+class Horizon:
+    """What lies behind the stands, all round. Clear above; drawn in daylight colours, the time of day lights it."""
 
-    def ridge(low, high, colour, f=3, o=0.0, jag=0.0):
-        top = [
-            (x, h - (low + (high - low) * wave(x, f, o) + (jag * abs(((x / 64) % 2) - 1) if jag else 0)) * h) for x in range(0, w + 8, 8)
-        ]
+    def __init__(self, kind, w=2048, h=256):
+        self.s, self.q, self.w, self.h = Canvas(w, h, 2), random.Random(len(kind) * 7), w, h
+        getattr(self, kind)()
+
+    def ridge(self, low, high, colour, f=3, o=0.0):
+        s, w, h = self.s, self.w, self.h
+        wave = lambda x: 0.5 + 0.30 * math.sin(x / w * TAU * f + o) + 0.20 * math.sin(x / w * TAU * (f * 2 + 1) + o * 2)
+        top = [(x, h - (low + (high - low) * wave(x)) * h) for x in range(0, w + 8, 8)]
         s.poly([(0, h)] + top + [(w, h)]).grade(0, h * (1 - high), 0, h, (0, light(colour, 0.16)), (1, dark(colour, 0.90)))
         return top
 
-    def wood(top, count, size, colour):
+    def wood(self, top, count, size, colour):
         """Trees along a ridge and down its slope."""
+        s, q, w, h = self.s, self.q, self.w, self.h
         for _ in range(count):
             x, y = q.choice(top)
             y, r = y + q.random() ** 2 * (h - y) * 0.8, size * q.uniform(0.6, 1.2)
@@ -685,21 +688,24 @@ def back_texture(kind, w=2048, h=256):
                     x + dx - r * 0.25, y - r * 0.3, r * 0.45
                 ).fill(light(colour, 0.16))
 
-    if kind == "hills":
-        ridge(0.25, 0.74, rgb("#8cc3b4"), 3, 1)
-        top = ridge(0.15, 0.50, rgb("#76b56a"), 4, 2)
-        for k in range(26):  # fields and hedges
+    def hills(self):
+        s, q, w, h = self.s, self.q, self.w, self.h
+        self.ridge(0.25, 0.74, rgb("#8cc3b4"), 3, 1)
+        top = self.ridge(0.15, 0.50, rgb("#76b56a"), 4, 2)
+        for _ in range(26):  # fields and hedges
             x, y = q.choice(top)
             s.poly([(x, y + 24), (x + 60, y + 18), (x + 84, y + 40), (x + 10, y + 48)]).fill(
                 rgb(q.choice(["#a9cf6a", "#c9d97a", "#8fc46a", "#d9cf7f"])), 0.8
             )
-        wood(top, 190, 6, rgb("#4f9a55"))
-        for k in range(9):  # a few houses
+        self.wood(top, 190, 6, rgb("#4f9a55"))
+        for _ in range(9):  # a few houses
             x, y = q.random() * w, h - q.uniform(34, 60)
             s.box(x, y, 20, 13).fill(rgb("#fbf1de")).poly([(x - 4, y), (x + 10, y - 11), (x + 24, y)]).fill(rgb("#d0583a"))
-        wood([(x, h - 40) for x in range(0, w, 6)], 150, 13, rgb("#3f8a48"))
+        self.wood([(x, h - 40) for x in range(0, w, 6)], 150, 13, rgb("#3f8a48"))
         s.box(0, h - 18, w, 18).fill(rgb("#3c8446"))
-    elif kind == "snow":
+
+    def snow(self):
+        s, q, w, h = self.s, self.q, self.w, self.h
         for low, high, colour, cap in ((0.35, 0.98, "#7e97b8", 1), (0.18, 0.60, "#5f7d9a", 0)):
             points, x = [], 0
             while x < w:
@@ -721,8 +727,10 @@ def back_texture(kind, w=2048, h=256):
                             (x1 - (x1 - x0) * t, y1 + (y0 - y1) * t),
                         ]
                     ).fill(rgb("#f4f9ff"))
-        ridge(0.06, 0.20, rgb("#4a7d58"), 6)
-    elif kind == "mesa":
+        self.ridge(0.06, 0.20, rgb("#4a7d58"), 6)
+
+    def mesa(self):
+        s, q, w, h = self.s, self.q, self.w, self.h
         for depth, colour in ((0.8, "#d9946a"), (0.55, "#c4733f")):
             x = 0
             while x < w:
@@ -737,16 +745,18 @@ def back_texture(kind, w=2048, h=256):
                     ]
                 ).fill(light(rgb(colour), 0.18))
                 x += width * q.uniform(0.8, 1.8)
-        ridge(0.08, 0.18, rgb("#e6b477"), 5)
-    elif kind == "coast":
+        self.ridge(0.08, 0.18, rgb("#e6b477"), 5)
+
+    def coast(self):
+        s, q, w, h = self.s, self.q, self.w, self.h
         s.box(0, h * 0.66, w, h).fill(rgb("#2fa8d8")).box(0, h * 0.66, w, 4).fill(rgb("#bfeaff"))
-        for k in range(12):
+        for _ in range(12):
             x, z = q.random() * w, q.uniform(0.6, 1.1)
             s.poly([(x, h * 0.74), (x + 34 * z, h * 0.74), (x + 26 * z, h * 0.80), (x + 6 * z, h * 0.80)]).fill(WHITE).poly(
                 [(x + 16 * z, h * 0.72), (x + 16 * z, h * 0.72 - 46 * z), (x + 34 * z, h * 0.72)]
             ).fill(rgb(q.choice(["#ff7a3d", "#ffffff", "#ffd23f"])))
-        ridge(0.05, 0.16, rgb("#f2dca4"), 4)
-        for k in range(34):
+        self.ridge(0.05, 0.16, rgb("#f2dca4"), 4)
+        for _ in range(34):
             x, tall = q.random() * w, q.uniform(60, 110)
             s.path((x, h), (x + 4, h - tall * 0.5, x + 10, h - tall * 0.8, x + 12, h - tall)).stroke(rgb("#9a6b3c"), 6)
             for j in range(7):
@@ -762,8 +772,15 @@ def back_texture(kind, w=2048, h=256):
                         h - tall + math.sin(a) * 20 + 12,
                     ),
                 ).stroke(rgb("#2f9a52"), 7)
-    else:  # city, town
-        city = kind == "city"
+
+    def city(self):
+        self.houses(True)
+
+    def town(self):
+        self.houses(False)
+
+    def houses(self, city):
+        s, q, w, h = self.s, self.q, self.w, self.h
         for row, tone in ((0, 0.45), (1, 0.12)):
             x = 0
             while x < w:
@@ -787,8 +804,7 @@ def back_texture(kind, w=2048, h=256):
                     for z in np.arange(x + 10, x + width - 14, 20):
                         s.round(z, h - tall + 14, 10, 15, 4).fill(rgb("#7a5a58"))
                 x += width + q.uniform(0, 10)
-        ridge(0.04, 0.12, rgb("#4f8a58"), 6)
-    return s.image()
+        self.ridge(0.04, 0.12, rgb("#4f8a58"), 6)
 
 
 def surroundings():
@@ -804,7 +820,7 @@ def surroundings():
 
 def spectators_texture(n=1024):
     """Two rows of eight: standing, arms up."""
-    s, q = Canvas(n, n // 2), random.Random(21)
+    s = Canvas(n, n // 2)
     w, h = n / 8, n / 4
     for row in (0, 1):
         for i in range(8):
@@ -900,7 +916,7 @@ def textures():
     for time in TIMES:
         put(f"sky_{time}", sky_texture(time).convert("RGB"), 0)
     for kind in sorted({look["back"] for look in LOOKS}):
-        put(f"back_{kind}", back_texture(kind), 96)
+        put(f"back_{kind}", Horizon(kind).s.image(), 96)
 
 
 def _shine(mesh):

@@ -7,14 +7,13 @@ import numpy as np
 from PIL import Image, ImageFilter
 
 import files
-import heads
 import lofts
 import pictures
 import poses
 import preview
 import sheets
 from maths import vec
-from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb, star
+from paint import BLACK, WHITE, Canvas, dark, light, rgb, star
 from people import PEOPLE
 from preview import item
 from ui import INK
@@ -195,7 +194,7 @@ def bus(w=420, h=300):
 
 def cloud(w=900, h=700):
     s, r = Canvas(w, h), random.Random(4)
-    for k in range(240):
+    for _ in range(240):
         t, q = r.uniform(0, 2 * math.pi), r.random() ** 0.5
         x, y, size = w / 2 + math.cos(t) * q * w * 0.33, h / 2 + math.sin(t) * q * h * 0.30, r.uniform(90, 150)
         s.oval(x, y, size).glow(x, y - size * 0.3, size * 1.3, (0, (1, 1, 1, 0.95)), (0.6, (0.97, 0.99, 1, 0.8)), (1, (0.84, 0.92, 1, 0)))
