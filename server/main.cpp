@@ -1,6 +1,5 @@
 // The program: a server for the games of this machine, or an order to the one that runs.
 //   server [--listen ADDRESS] [--speed X] [--for-games]        server ORDER
-#include <fcntl.h>
 #include <signal.h>
 #include <sys/stat.h>
 #include <unistd.h>

@@ -4,7 +4,6 @@
 
 #include "engine/script/calls.hpp"
 #include "game/core/date_time.hpp"
-#include "game/core/palvenor_utils.hpp"
 #include "game/voice/error_manager.hpp"
 #include "game/voice/voice_manager_c.hpp"
 

@@ -1,6 +1,5 @@
 #include "game/voice/roster_item.hpp"
 
-#include "engine/script/calls.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/ui/show_toast.hpp"
 #include "game/voice/voice_manager_c.hpp"

@@ -1,7 +1,6 @@
 #include "server/accounts/accounts.hpp"
 
 #include "engine/runtime/errors.hpp"
-#include "engine/runtime/values.hpp"
 #include "server/orders.hpp"
 #include "server/server.hpp"
 

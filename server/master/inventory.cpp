@@ -1,9 +1,7 @@
 // What a player owns: characters and kit.
 #include <array>
-#include <set>
 
 #include "engine/runtime/errors.hpp"
-#include "engine/runtime/random.hpp"
 #include "engine/runtime/values.hpp"
 #include "engine/storage/table.hpp"
 #include "records/possessions.hpp"

@@ -5,7 +5,6 @@
 #include "records/social.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/career.hpp"
-#include "server/master/possessions.hpp"
 #include "server/matchmaking/bot_teams.hpp"
 
 namespace server {

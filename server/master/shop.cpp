@@ -1,12 +1,9 @@
 // The shop: what is bought, what of it is in use, and the welcome pack.
 #include <algorithm>
-#include <array>
 
-#include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
 #include "engine/storage/table.hpp"
 #include "server/master/answers.hpp"
-#include "server/master/first_side.hpp"
 #include "server/master/possessions.hpp"
 #include "server/orders.hpp"
 

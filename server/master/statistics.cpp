@@ -9,7 +9,6 @@
 #include "engine/storage/table.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/career.hpp"
-#include "server/master/possessions.hpp"
 #include "server/orders.hpp"
 
 namespace server {

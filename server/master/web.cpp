@@ -1,6 +1,5 @@
 // Plain services over HTTP: where a player's address lies, a copy of what the game tells of its user, and a bundle of
 // pictures with its manifest.
-#include <map>
 
 #include "engine/runtime/statics.hpp"
 #include "engine/storage/cipher.hpp"

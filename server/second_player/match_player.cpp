@@ -1,10 +1,8 @@
 #include "server/second_player/match_player.hpp"
 
 #include <algorithm>
-#include <chrono>
 
 #include "engine/runtime/random.hpp"
-#include "engine/runtime/time.hpp"
 #include "engine/storage/table.hpp"
 #include "records/match/messages.hpp"
 #include "server/hub/messages.hpp"

@@ -3,7 +3,6 @@
 #include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
-#include "engine/tween/tween.hpp"
 #include "engine/ui/widgets.hpp"
 
 // A small match of its own: a bowler runs in, his clip releases the ball, the ball's clip passes the bat and the

@@ -1,6 +1,5 @@
 #include <span>
 
-#include "engine/platform/adverts.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/analytics/all_analytics_manager.hpp"

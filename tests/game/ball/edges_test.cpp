@@ -1,5 +1,4 @@
 #include "game/ball/ball3_oe_ie_data.hpp"
-#include "game/core/palvenor_config.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "tests/game/game_test.hpp"
 
