@@ -1,7 +1,7 @@
 """The bodies of the match as templates: which part hangs where. Game code finds the parts by name and by order."""
 import files
 
-PART = '{pad}<node name="{name}"{more}> <SkinnedMesh mesh="{mesh}" material="{material}" figure=""{shadow}/> </node>\n'
+PART = '{pad}<node name="{name}"{more}> <SkinnedMesh mesh="{mesh}" material="{material}" figure=""{shadow}/>{beside} </node>\n'
 
 
 def _body(kit, hands, guards, gloved=False):
@@ -13,6 +13,7 @@ def _body(kit, hands, guards, gloved=False):
         material=material,
         more=more,
         shadow=' casts_shadows="false"' if mesh in inside else "",
+        beside=" <ShirtNumber/>" if name == "body" else "",
     )
     return (
         '<template name="Body">\n'
