@@ -20,31 +20,34 @@
 
 namespace {
 
-constexpr FielderPlace standing[]{{36, 2}, {38, 6}, {33, 11}, {26, 14}, {62, 18}, {53, 22}};
+std::vector<FielderPlace> standing() {
+  std::vector<FielderPlace> men;
+  for (const auto& man : practice_side().field) men.push_back({std::stoi(man.id), man.GetPositionAngle()});
+  return men;
+}
 
-int mirrored(int place) {
+int mirrored(int place) {  // as a left-hander's field sees it
   if (place < 0 || place % 10 == 0 || place == 21) return place;
   return place >= 22 ? 45 - place : place / 10 * 10 + 10 - place % 10;
 }
 
-int able_fielder(int place, int dive) {
-  if (place == 20 || place == 21) return dive == 0 ? place - 13 : -1;  // keeper and bowler
-  if (!the_match().right_handed()) place = mirrored(place);
-  for (int i = 0; i < 6; ++i)
-    if (standing[i].position == place)
-      return CharacterSystem4_Data::GetDiveType(standing[i].character) >= dive ? i : -1;
-  return -1;
-}
-
 }  // namespace
+
+int able_in_practice(int place, int dive) {
+  static const auto men = standing();
+  if (place == 20 || place == 21) return dive == 0 ? place - 14 : -1;  // keeper and bowler come after the six
+  if (!the_match().right_handed()) place = mirrored(place);
+  const auto man = std::ranges::find(men, place, &FielderPlace::position);
+  return man != men.end() && CharacterSystem4_Data::GetDiveType(man->character) >= dive ? int(man - men.begin()) : -1;
+}
 
 void PracticeNets::answer_for_batsman() {
   auto& match = the_match();
   match.striker = options.striker;
   match.right_handed = CharacterSystem4_Data::IsCharacterRightHanded(options.striker);
   match.striker_form = options.form;
-  match.field = std::vector<FielderPlace>(std::begin(standing), std::end(standing));
-  match.able_fielder = able_fielder;
+  match.field = standing();
+  match.able_fielder = able_in_practice;
   match.timing_level = 6;  // as in the first offline matches
   match.meter_bounds = [](int level) { return timing_bar(level, the_match().bowler_spins()); };
   match.may_step = options.steps;

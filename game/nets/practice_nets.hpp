@@ -4,7 +4,8 @@
 #include "game/core/palv_event_handler.hpp"
 
 struct TeamConfiguration;
-TeamConfiguration practice_side();  // who fields: men who stand all round the ground, 71 bowls first
+TeamConfiguration practice_side();          // who fields: men who stand all round the ground, 71 bowls first
+int able_in_practice(int place, int dive);  // which of them stands there and dives so well; -1: nobody
 
 struct NetOptions {
   bool player_bowls = true, right_handed = true, hits = false;  // `hits`: what happens to a ball that nobody judges

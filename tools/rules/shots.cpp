@@ -9,25 +9,17 @@
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
 #include "game/characters/character_system4_data.hpp"
+#include "game/characters/team_configuration.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/match/rules/game_level_data.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/nets/practice_nets.hpp"
 #include "records/match/messages.hpp"
 #include "tools/rules/rules.hpp"
 
 using Judge = CharactersBattingLogic3;
 
 namespace {
-
-struct Player {
-  int character, position;
-};
-constexpr Player field[]{{36, 2}, {38, 6}, {33, 11}, {26, 14}, {62, 18}, {53, 22}};
-
-int mirrored(int place) {  // as a left-hander's field sees it
-  if (place < 0 || place % 10 == 0 || place == 21) return place;
-  return place >= 22 ? 45 - place : place / 10 * 10 + 10 - place % 10;
-}
 
 void bowler(int id) {
   auto& match = the_match();
@@ -38,14 +30,7 @@ void bowler(int id) {
 
 void right_handed(bool yes) {
   the_match().right_handed = yes;
-  the_match().able_fielder = [yes](int place, int dive) {
-    if (place >= 20 && place < 22) return dive == 0 ? place - 14 : -1;
-    for (int i = 0; i < 6; ++i)
-      if (field[i].position == (yes ? place : mirrored(place)) &&
-          CharacterSystem4_Data::GetDiveType(field[i].character) >= dive)
-        return i;
-    return -1;
-  };
+  the_match().able_fielder = able_in_practice;
 }
 
 void select(const std::string& key) {
@@ -142,11 +127,12 @@ Chase chase(int target) {
   auto& match = the_match();
   auto& swipes = SwipeToBpcMapping::swipeToBpcDictionary();
   BotBattingLogic::ResetBotBattingVariables();
+  const std::vector<int> batsmen = practice_side().tmChar;
   Chase c;
   while (c.balls < 18 && c.wickets < 7 && c.score < target) {
     match.score = c.score, match.wickets = c.wickets;
     match.balls_of_innings = ++c.balls, match.balls_of_over = (c.balls - 1) % 6 + 1;
-    match.striker = field[random_int(0, 6)].character;
+    match.striker = batsmen[std::size_t(random_int(0, 6))];
     AllDeliveries2::SetRightySelectedDelivery(std::next(swipes.begin(), random_int(0, int(swipes.size())))->second);
     BotBattingLogic::GetBotBattingEvent(AllDeliveries2::GetSelectedDelivery());
     c.planned = BotBattingLogic::totalBallsRequiredToCompleteMatch;
