@@ -11,7 +11,7 @@
 
 namespace {
 
-using voice::Access, voice::AccountId, voice::ChannelId, voice::ChannelSession, voice::Connection, voice::LoginSession;
+using voice::Access, voice::ChannelId, voice::ChannelSession, voice::Connection, voice::LoginSession;
 
 const Access access{"game", 90s};
 

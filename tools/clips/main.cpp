@@ -8,7 +8,6 @@
 #include <map>
 
 #include "game/ball/all_coordinates.hpp"
-#include "game/ball/flights.hpp"
 #include "game/batting/shot_clips.hpp"
 #include "game/clips/clips.hpp"
 #include "game/clips/kit.hpp"

@@ -1,5 +1,4 @@
 // The steps of a script, and the lines that show what travels.
-#include <algorithm>
 #include <cstdio>
 #include <list>
 #include <map>

@@ -10,7 +10,6 @@
 #include "game/bowling/delivery_data.hpp"
 #include "game/bowling/delivery_type.hpp"
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
-#include "game/core/palvenor_config.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "tools/rules/rules.hpp"
 

@@ -4,7 +4,6 @@
 #include "game/ball/ball2_data.hpp"
 #include "game/bowling/all_deliveries2.hpp"
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
-#include "game/core/palvenor_config.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "tools/rules/rules.hpp"
 

@@ -1,7 +1,6 @@
 // The bot bowler: six deliveries an over, each once, on cards that take turns.
 #include "game/bowling/bot_bowling.hpp"
 
-#include <map>
 #include <set>
 
 #include "game/bowling/bot_logic.hpp"

@@ -3,7 +3,6 @@
 #include "engine/storage/files.hpp"
 #include "game/characters/character_system3_data.hpp"
 #include "game/characters/color_data.hpp"
-#include "game/characters/player_customization_data.hpp"
 #include "game/characters/player_rating_manager.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "records/possessions.hpp"

@@ -1,8 +1,6 @@
 // The smaller parts of the core: timers, servers of a build, countries, opponents, lists that scroll.
 #include "game/core/asset_provider.hpp"
-#include "game/core/date_time.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/core/palvenor_prefab_loader.hpp"
 #include "game/core/sprite_data_manager.hpp"
 #include "game/core/timer_system.hpp"
 #include "game/core/ui_extensions.hpp"

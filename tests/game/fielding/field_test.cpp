@@ -1,11 +1,9 @@
 // The field of a match without the match around it: who goes for which ball, how it is ended, and who stands where.
 #include <map>
 
-#include "game/ball/ball3_controller_new_m.hpp"
 #include "game/ball/flights.hpp"
 #include "game/batting/characters_batting_data.hpp"
 #include "game/core/palv_event_handler.hpp"
-#include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/fielding/non_striker_controller.hpp"
 #include "game/fielding/wicketkeeper_c.hpp"

@@ -3,7 +3,6 @@
 
 #include <set>
 
-#include "engine/script/script.hpp"
 #include "game/cards/card_screen_c.hpp"
 #include "game/cards/character_list_entry.hpp"
 #include "game/cards/chest_char_card_c.hpp"
@@ -12,9 +11,7 @@
 #include "game/line_up/ground_controller_ui.hpp"
 #include "game/line_up/tactics_c.hpp"
 #include "game/line_up/team_screen_c.hpp"
-#include "game/net/backend/minimise_timer.hpp"
 #include "game/ui/main_menu_c.hpp"
-#include "game/ui/show_toast.hpp"
 #include "tests/game/ui/menu.hpp"
 
 using testing::ElementsAre;

@@ -1,5 +1,4 @@
 // Six cards and a ground of three rings, each with room for two.
-#include "engine/script/script.hpp"
 #include "engine/ui/interface.hpp"
 #include "game/line_up/ground_controller.hpp"
 #include "tests/game/game_test.hpp"

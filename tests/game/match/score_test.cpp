@@ -1,5 +1,4 @@
 #include "game/bowling/all_deliveries2.hpp"
-#include "game/core/palvenor_config.hpp"
 #include "game/core/table.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/game_logic_cricket.hpp"

@@ -1,5 +1,4 @@
 // The views that the match shares with the tutorial, in the tutorial's context: other answers, other event ids.
-#include "engine/ui/views.hpp"
 
 #include "engine/ui/interface.hpp"
 #include "game/ball/ball2_controller2_c.hpp"

@@ -19,7 +19,6 @@
 #include "game/match/rules/game_logic_cricket.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/match/rules/match_draw_winner_calculator.hpp"
-#include "game/match/rules/teams.hpp"
 #include "game/match/screens/game_client_dialogs.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/over_change_c.hpp"

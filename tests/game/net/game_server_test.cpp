@@ -4,7 +4,6 @@
 
 #include <thread>
 
-#include "game/core/palvenor_config.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/flow/match_confirmation.hpp"
 #include "game/match/rules/game_level_data.hpp"
@@ -18,7 +17,7 @@
 #include "tests/game/net/playable_match.hpp"
 
 using namespace records;
-using testing::ElementsAre, testing::IsEmpty;
+using testing::ElementsAre;
 
 namespace {
 

@@ -1,5 +1,4 @@
 // When a match has to wait for somebody: what is late, how long he has, and who wins if he doesn't come.
-#include <gmock/gmock.h>
 
 #include "game/batting/batting_m.hpp"
 #include "game/core/palvenor_utils.hpp"

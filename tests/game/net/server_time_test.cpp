@@ -11,8 +11,6 @@
 #include "game/start/palvenor_scene_manager.hpp"
 #include "tests/game/game_test.hpp"
 
-using testing::ElementsAre;
-
 namespace {
 
 struct TheServersClock : GameTest {

@@ -6,7 +6,6 @@
 #include "game/rewards/spin_wheel_c.hpp"
 #include "game/shop/customization_screen_c.hpp"
 #include "game/shop/genereic_category_holder.hpp"
-#include "game/ui/dashboard_c.hpp"
 #include "game/ui/navigation_manager.hpp"
 #include "tests/game/game_test.hpp"
 

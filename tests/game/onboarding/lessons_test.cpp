@@ -1,5 +1,4 @@
 // Levels of the tutorial, from the first event to the last, in one process.
-#include "engine/script/record.hpp"
 #include "engine/script/script.hpp"
 #include "game/ball/ball2_controller2_c.hpp"
 #include "game/bowling/swipe_to_bpc_mapping.hpp"
@@ -10,7 +9,6 @@
 #include "game/match/rules/match_context.hpp"
 #include "game/nets/hands.hpp"
 #include "game/onboarding/flow/onboarding_narration_controller.hpp"
-#include "game/onboarding/flow/onboarding_tutorial_level_m.hpp"
 #include "game/onboarding/sim/lesson.hpp"
 #include "game/onboarding/sim/onboarding_game_logic.hpp"
 #include "tests/game/game_test.hpp"

@@ -5,7 +5,6 @@
 #include "game/core/encryption.hpp"
 #include "game/core/extensions.hpp"
 #include "game/core/palv_sound_manager.hpp"
-#include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
 #include "game/match/rules/win_percentage_calculator.hpp"

@@ -1,8 +1,6 @@
 // The shop in the menu, against a master server that loses, delays, repeats and refuses.
 #include <set>
 
-#include "game/analytics/services.hpp"
-#include "game/cards/card_screen_c.hpp"
 #include "game/economy/powerup_c.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/economy/reward_pack_pop_up_c.hpp"

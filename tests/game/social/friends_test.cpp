@@ -12,7 +12,6 @@
 #include "game/social/logo_holder_c.hpp"
 #include "game/social/play_request_manager_c.hpp"
 #include "game/social/profile_expanded_c.hpp"
-#include "game/ui/click_blocker_c.hpp"
 #include "tests/game/ui/menu.hpp"
 #include "tests/run_until.hpp"
 

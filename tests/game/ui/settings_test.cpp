@@ -2,13 +2,10 @@
 #include <regex>
 
 #include "engine/render/font.hpp"
-#include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
-#include "engine/storage/preferences.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/ui/localization.hpp"
 #include "game/ui/palv_profanity_manager.hpp"
-#include "game/ui/settings_holder_c.hpp"
 #include "records/player_name.hpp"
 #include "server/matchmaking/bot_teams.hpp"
 #include "tests/game/ui/menu.hpp"

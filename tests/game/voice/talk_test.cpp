@@ -3,8 +3,6 @@
 #include "engine/platform/microphone.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
-#include "engine/ui/views.hpp"
-#include "game/core/palvenor_config.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/start/project_setting.hpp"
@@ -15,8 +13,6 @@
 #include "tests/server/master.hpp"
 
 namespace {
-
-using voice::Connection;
 
 struct Talk : Master {
   voice::Client other;
