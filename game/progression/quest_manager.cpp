@@ -250,6 +250,7 @@ void QuestManager::HandleRequestCollectedAllQuest() {
           return refused(error, [] { SetCollectAllQuest("0"); });
         }
         PlayerDataInfo::SetMegaCollectReward("1");
+        ChestSlots_C::currentToBeClaimedQuestType = QuestType::Mega_Quest;
         ChestSlots_C::RequestSpecialChestOpen("2");
       });
 }

@@ -1,4 +1,11 @@
-// The kinds of quests; the first four are also their slots.
+// The kinds of quests; the first four are also their slots. The last two bring kit bags.
 #pragma once
 
-enum class QuestType { Batting_Quest, Bowling_Quest, Batting_Character_Quest, Bowling_Character_Quest, Mega_Quest };
+enum class QuestType {
+  Batting_Quest,
+  Bowling_Quest,
+  Batting_Character_Quest,
+  Bowling_Character_Quest,
+  Mega_Quest,
+  DailyReward
+};

@@ -104,8 +104,10 @@ void Quests_C::SetUpCards() {
 void Quests_C::PrepareToOpenQuests() {
   if (!instance) return;
   instance->SetUpCards();
-  if (PlayerDataInfo::GetMegaCollectReward() == "1")  // also when new quests have begun since
+  if (PlayerDataInfo::GetMegaCollectReward() == "1") {  // also when new quests have begun since
+    ChestSlots_C::currentToBeClaimedQuestType = QuestType::Mega_Quest;
     ChestSlots_C::RequestSpecialChestOpen("2");
+  }
   instance->list->position({0, 1});
   instance->come_in();
 }

@@ -132,20 +132,20 @@ Task<> ChestSlots_C::RequestChestOpen(std::string slotNumber, std::string speedu
       });
 }
 
-// The calendar owes free ones, the mega quest golden ones.
-static void no_longer_owed(records::ChestType type) {
-  if (type == records::ChestType::FREE) DailyRewards_C::owe(false);
-  else PlayerDataInfo::SetMegaCollectReward("0");
+static void no_longer_owed(QuestType by) {
+  if (by == QuestType::DailyReward) DailyRewards_C::owe(false);
+  if (by == QuestType::Mega_Quest) PlayerDataInfo::SetMegaCollectReward("0");
 }
 Task<> ChestSlots_C::RequestSpecialChestOpen(std::string chestIndex) {
+  const QuestType by = currentToBeClaimedQuestType;  // another bag may be asked for before the answer comes
   co_await delay(1ms);
   const auto type = records::ChestType(ToInt(chestIndex));
   PalvenorApiWrapper::API.Chest.RequestSpecialChestOpen(int(type), PlayerDataInfo::GetUserArenalevel())
-      .OnReceiveJsonResponse([type](bool done, const std::string& text, ErrorType, const std::string& error) {
-        if (done) return special_opened(text, type);
+      .OnReceiveJsonResponse([=](bool done, const std::string& text, ErrorType, const std::string& error) {
+        if (done) return special_opened(text, type, by);
         log(Level::info, "RequestSpecialChestOpen failure");  // what is still owed, its screen asks for again
         if (error == records::nothing_owed) {                 // it was opened, but the answer got lost
-          no_longer_owed(type);
+          no_longer_owed(by);
           compare_possessions();
         }
         if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
@@ -190,6 +190,7 @@ void ChestSlots_C::claim(const std::string& answer, const char* source) {
 
 void ChestSlots_C::opened(const std::string& answer, int slot) {
   preferences::remove(Chest_C::advert_key(slot));
+  preferences::remove(key_of_victory());  // its slots tell nothing any more
   if (!instance) return;
   instance->SetChestTutorialStatus(false);
   PlayerDataInfo::SetIfPlayerPlayedTutorial(false);
@@ -206,7 +207,7 @@ void ChestSlots_C::opened(const std::string& answer, int slot) {
   ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
 }
 
-void ChestSlots_C::special_opened(const std::string& answer, records::ChestType type) {
+void ChestSlots_C::special_opened(const std::string& answer, records::ChestType type, QuestType owed_by) {
   if (!instance) return;
   claim(answer, "daily_reward");
   if (open_pop_up("ChestRewardClaim")) {
@@ -215,7 +216,7 @@ void ChestSlots_C::special_opened(const std::string& answer, records::ChestType 
                                                 type, instance->cardsDictionary,
                                                 ToInt(PlayerRoster2::instance().currentOpenChestReward.coins));
   }
-  no_longer_owed(type);
+  no_longer_owed(owed_by);
   ClickBlocker_C::instance->CloseClickBlocker();
   ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
 }

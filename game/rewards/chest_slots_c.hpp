@@ -13,6 +13,7 @@
 #include "engine/ui/widgets.hpp"
 #include "game/core/chest_pictures.hpp"
 #include "game/core/date_time.hpp"
+#include "game/progression/quest_type.hpp"
 
 class Chest_C;
 
@@ -28,6 +29,7 @@ class ChestSlots_C : public Component {
   static inline int& currentToBeClaimedChestId = initially(0);  // a slot: being opened
   static inline int& CurrentChestTypeId = initially(0);         // a type: whose pop-up was opened last
   static inline int& lastPopulatedChestId = initially(-1);      // a step of the cycle
+  static inline QuestType& currentToBeClaimedQuestType = initially(QuestType::Batting_Quest);  // who owes the next bag
 
   std::vector<Ref<Picture>> chestSlots;
   std::vector<Ref<Node>> emptySlotTextChestList;
@@ -93,7 +95,7 @@ class ChestSlots_C : public Component {
   static void place_won_chest(const std::string& answer);
   static void claim(const std::string& answer, const char* source);
   static void opened(const std::string& answer, int slot);
-  static void special_opened(const std::string& answer, records::ChestType type);
+  static void special_opened(const std::string& answer, records::ChestType type, QuestType owed_by);
   double timeLeft = 0;  // seconds
   Tween fingerObjectTweener;
 };

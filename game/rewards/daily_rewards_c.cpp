@@ -105,7 +105,10 @@ void DailyRewards_C::PrepareToShowDailyRewards() {
   instance->highlight();
   UpdateTimerForDailyRewards();
   wasDailyRewardsAvailable = isDailyRewardAvailable();
-  if (owed()) ChestSlots_C::RequestSpecialChestOpen("0");
+  if (owed()) {
+    ChestSlots_C::currentToBeClaimedQuestType = QuestType::DailyReward;
+    ChestSlots_C::RequestSpecialChestOpen("0");
+  }
   AnalyticsManager::RecordEvent("DailyReward_Open", {{"IsAvailable", true_false(wasDailyRewardsAvailable)}});
 }
 

@@ -161,6 +161,7 @@ void MainMenuStarter::daily_reward_was_taken() {
   DailyRewards_C::SetDailyRewardSuccess(PalvenorUtils::GetTimeAsDateTime(activity.DailyRewardUnlockTime),
                                         value_of<int>(activity.DailyRewardToCollect));
   DailyRewards_C::owe(true);
+  ChestSlots_C::currentToBeClaimedQuestType = QuestType::DailyReward;
   ChestSlots_C::RequestSpecialChestOpen("0");
 }
 

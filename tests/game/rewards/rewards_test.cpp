@@ -42,7 +42,7 @@ struct Bags : Rewards {
   std::optional<server::Server> server;
   int rid = 0;
   bool storm = false;
-  int unanswered = -1;            // the event whose answers get lost
+  std::set<int> unanswered;       // events whose answers get lost
   records::OpenChestReward last;  // what the server gave
 
   Bags() {
@@ -55,7 +55,7 @@ struct Bags : Rewards {
       const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
       records::GatewayResponse reply{.RequestId = message.RequestId};
       if (lot != 1) reply = ask(request.ServiceId, request.EventID, request.Message, message.RequestId);
-      if (lot != 2 && request.EventID != unanswered) later(reply);
+      if (lot != 2 && !unanswered.contains(request.EventID)) later(reply);
     });
   }
   ~Bags() override {
@@ -190,7 +190,7 @@ TEST_F(Bags, BringTheirContentsEvenIfTheAnswerGetsLost) {
   load_cards();
   ChestSlots_C::RequestChestSlot();
   run(500ms);
-  unanswered = 24;
+  unanswered = {24};
   ChestSlots_C::chest_in(1)->ClaimReward();
   run(14s);
   EXPECT_FALSE(ChestSlots_C::chest_in(1));
@@ -207,19 +207,43 @@ TEST_F(Bags, ThatAreOwedAreEachAskedForUntilTheServerHasOpenedThem) {
   for (auto type : {FREE, GOLD}) owe_chest(account, type);
   DailyRewards_C::owe(true), PlayerDataInfo::SetMegaCollectReward("1");
   const auto owed = [] { return std::pair(DailyRewards_C::owed(), PlayerDataInfo::GetMegaCollectReward() == "1"); };
+  auto& by = ChestSlots_C::currentToBeClaimedQuestType;
+  by = QuestType::Mega_Quest;
   ChestSlots_C::RequestSpecialChestOpen("2");
+  by = QuestType::DailyReward;  // before the answer comes
   run(1s);
   EXPECT_EQ(owed(), std::pair(true, false));
   close_pop_up("ChestRewardClaim");
-  unanswered = 25;
+  unanswered = {25};
   ChestSlots_C::RequestSpecialChestOpen("0");
   run(12s);
   EXPECT_EQ(owed(), std::pair(true, false)) << "nobody knows";
-  unanswered = -1;
+  unanswered.clear();
   ChestSlots_C::RequestSpecialChestOpen("0");
   run(1s);
   EXPECT_EQ(owed(), std::pair(false, false));
   EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
+}
+
+TEST_F(Bags, AVictorysBagThatWasOpenedIsNotAskedForAgain) {
+  player("700", "1000");
+  order("coins=1000 gems=100 trophies=700");
+  load_cards();
+  ChestSlots_C::RequestChestSlot();
+  run(1s);
+  unanswered = {21, 22};
+  ChestSlots_C::RequestRewardChestOnGameOver("-1");
+  run(30s);
+  unanswered.clear();
+  ChestSlots_C::RequestChestSlot();
+  run(1s);
+  ASSERT_EQ(ChestSlots_C::Chests.size(), 1u);
+  ChestSlots_C::RequestChestOpen("0", "100");
+  run(1s);
+  ASSERT_TRUE(ChestSlots_C::Chests.empty());
+  ChestSlots_C::ask_for_forgotten_chest();
+  run(2s);
+  EXPECT_TRUE(ChestSlots_C::Chests.empty());
 }
 
 TEST_F(Bags, TheAnswerToAnEarlierMatchThatComesLastTakesNothingBack) {
