@@ -3,6 +3,7 @@
 #include "game/ball/ball3_controller_new_m.hpp"
 #include "game/characters/color_data.hpp"
 #include "game/core/palv_event_handler.hpp"
+#include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/nets/practice_nets.hpp"
 #include "game/presentation/camera_controller.hpp"
@@ -68,6 +69,35 @@ TEST_F(CamerasTest, TheCrowdWavesForABoundaryAndTheBoardsSlide) {
   EXPECT_EQ(waves, 3);
   world.run(1s);
   EXPECT_EQ(board->offset, (Vector2{4041, 0}));
+}
+
+// From over his shoulder until he has it in his hands, whichever way he comes.
+TEST_F(CamerasTest, WhoCatchesABallIsSeenWithIt) {
+  const auto in_picture = [](Vector3 point) {
+    const Vector3 seen = camera().matrix().inverse().point(point);
+    const float high = std::tan(30 * 3.14159f / 180);
+    return seen.z > 1 && std::abs(seen.y) < seen.z * high && std::abs(seen.x) < seen.z * high * 540 / 960;
+  };
+  int caught = 0;
+  for (const char* ball : {"0_1_3.5", "1_2_3.5", "2_2_1.5", "99_99_8", "99_99_1", "99_99_99"})
+    for (const bool right : {true, false}) {
+      open({.right_handed = right, .delay = 0.2f, .ball = ball});
+      const Ref<Node> struck = Ball3ControllerNew_M::instance->ball3Controller_C->ball3Object;
+      while (!struck->active()) world.run(Real(1s) / 30);
+      const auto catcher = FieldingManagerNew_M::instance->active();
+      if (!catcher || !catcher->isFielderTakesCatch) continue;
+      ++caught;
+      const Ref<Node> hips = catcher->fielderAnimation->anim->node().find("Hip_Root");
+      const StruckBall flight = the_match().struck_ball();
+      const double length = Ball3AnimManager::Instance->GetBall3AnimationLength(flight.collect_point, flight.path);
+      for (const double begun = now().game; now().game < begun + length - 0.1; world.run(100ms)) {
+        if (now().game < begun + length / 2) continue;
+        const std::string when = std::string(ball) + (right ? " " : " left ") + std::to_string(now().game - begun);
+        EXPECT_TRUE(in_picture(struck->position())) << "the ball: " << when;
+        EXPECT_TRUE(in_picture(hips->position())) << "the man: " << when;
+      }
+    }
+  EXPECT_GE(caught, 6);
 }
 
 TEST_F(CamerasTest, ACutSceneTurnsRoundItsManAndOnlyOneCameraIsOn) {
