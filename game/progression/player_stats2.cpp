@@ -141,8 +141,10 @@ static void send(const Unanswered& one) {
                                                   one.normal};
   PalvenorApiWrapper::API.PlayerInformation.RequestUpdatePlayerStats(records::write_proto(update))
       .OnReceiveByteResponse([number = one.number](bool done, const Bytes& reply, auto&&...) {
-        const auto answer =
-            done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoRespPlayerStats>(reply) : std::nullopt;
+        if (!done || !reply || reply->empty())
+          return PalvenorUtils::Log(std::string("PlayerStats2 RequestUpdatePlayerStats OnResponse : status : ") +
+                                    true_false(done));
+        const auto answer = PalvNetSerializer::GetProtoBufStruct<records::ProtoRespPlayerStats>(reply);
         if (!answer) return PalvenorUtils::Log("PlayerStats2 HandlePlayerStatsRequest failled:");
         auto waiting = kept<AllUnanswered>(unanswered);
         std::erase_if(waiting.matches, [&](const Unanswered& other) { return other.number == number; });
