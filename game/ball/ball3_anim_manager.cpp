@@ -48,17 +48,26 @@ FlightKind keeper_flight(const Ball3OeIeData& edge) {
   return edge.isSpin ? FlightKind::keeper_up : FlightKind::keeper_back;
 }
 
-ClipPtr edge_clip(int index) {
+// An inside edge that takes the stumps: it drops behind them.
+Vector3 onto_stumps(Vector3 from, float seconds) {
+  constexpr float hits = 0.16f;
+  const Vector3 stumps{0, 0.5f, 0.16f};
+  if (seconds < hits) return lerp(from, stumps, seconds / hits);
+  const float since = seconds - hits;
+  return {0.9f * since, std::max(0.07f, 0.5f + 1.2f * since - 4.9f * since * since), 0.16f - 1.6f * since};
+}
+
+ClipPtr edge_clip(int index, bool bowled = false) {
   const Ball3OeIeData& edge = Ball3OeIeData::at(index);
   const int raw = edge.rawCpLength, corrected = raw >= 7 ? raw - 6 : raw;
   const Vector3 from = AllCoordinates::cpDictionary.at(edge.cpLine * 10 + corrected).GetCpCoords(),
                 to = edge.keeperGroundPosition;
   const FlightShape& shape = flight_shape(keeper_flight(edge));
   return moving_clip("ball3/edge " + edge.key, shape.frames, {{float(shape.frames), "Ball3AtEndFrame"}}, moved,
-                     [from, to, length = shape.seconds()](float seconds) {
+                     [from, to, bowled, length = shape.seconds()](float seconds) {
                        const float part = std::min(1.f, seconds / length);
-                       Vector3 at = lerp(from, to, part);
-                       at.y += part * (1 - part) * 0.8f;
+                       Vector3 at = bowled ? onto_stumps(from, seconds) : lerp(from, to, part);
+                       if (!bowled) at.y += part * (1 - part) * 0.8f;
                        return Placement{at, rolled(from, at)};
                      });
 }
@@ -82,7 +91,7 @@ ClipPtr GenericAnimationHolder::GetGenericAnimation(int point, int number, const
 float GenericAnimationHolder::GetGenericAnimationLength(int point, int number) const {
   return flight_shape(flight_kind(known_path(number), point)).seconds();
 }
-ClipPtr GenericAnimationHolder::GetKeeperAnim(int index) const { return edge_clip(index); }
+ClipPtr GenericAnimationHolder::GetKeeperAnim(int index, bool bowled) const { return edge_clip(index, bowled); }
 ClipPtr GenericAnimationHolder::GetCameraClip(int point, int index, const Landing& landing, int runs) const {
   return clips::follows_ball(point, index, landing, runs);
 }

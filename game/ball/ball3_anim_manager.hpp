@@ -11,7 +11,7 @@ struct GenericAnimHolder {  // clips by path number, for one collect point
 struct GenericAnimationHolder {
   ClipPtr GetGenericAnimation(int collectPoint, int clipIndex, const Landing& landing = {}) const;
   float GetGenericAnimationLength(int collectPoint, int clipIndex) const;  // seconds; makes no clip
-  ClipPtr GetKeeperAnim(int index) const;                                  // by Ball3OeIeData::index
+  ClipPtr GetKeeperAnim(int index, bool bowled = false) const;             // by Ball3OeIeData::index
   float GetKeeperAnimLength(int index) const;
   ClipPtr GetCameraClip(int collectPoint, int clipIndex,  // by CameraController::camera3ClipNumber
                         const Landing& landing = {}, int runs = 0) const;
@@ -40,7 +40,9 @@ class Ball3AnimManager : public Component {
   float GetBall3AnimationLength(int collectPoint, int clipIndex) const {
     return GenericAnimationHolderForBall3.GetGenericAnimationLength(collectPoint, clipIndex);
   }
-  ClipPtr GetBall3KeeperAnimation(int index) const { return GenericAnimationHolderForBall3.GetKeeperAnim(index); }
+  ClipPtr GetBall3KeeperAnimation(int index, bool bowled) const {
+    return GenericAnimationHolderForBall3.GetKeeperAnim(index, bowled);
+  }
   float GetBall3KeeperAnimationLength(int index) const {
     return GenericAnimationHolderForBall3.GetKeeperAnimLength(index);
   }

@@ -85,8 +85,8 @@ Routine Ball3Controller_C::ShowTrailWithDelay() {
 }
 
 void Ball3Controller_C::StartForcedOutBall3Animation(float) {
-  anim->clip(flight_slot,
-             Ball3AnimManager::Instance->GetBall3KeeperAnimation(Ball3ControllerNew_M::instance->forcedOutAnimIndex));
+  anim->clip(flight_slot, Ball3AnimManager::Instance->GetBall3KeeperAnimation(
+                              Ball3ControllerNew_M::instance->forcedOutAnimIndex, the_match().shot().onto_stumps));
   if (!the_match().right_handed()) node().local.scale.x = -node().local.scale.x;
   anim->trigger("TriggerBall3");
   anim->speed = 1.5f;

@@ -289,11 +289,20 @@ void BatsmanController2::EventReceivedBothReadyDelivery() {
   // What the last ball has left mustn't touch this one.
   cancel({this, &BatsmanController2::ResetAfterBowled});
   cancel({this, &BatsmanController2::react});
+  cancel({this, &BatsmanController2::hang_his_head});
 }
 
 // ---- being out, and the end of the match
 
 void BatsmanController2::react() { play("Reaction"); }
+
+void BatsmanController2::walk_off(Vector3 from, float yaw) {
+  stroke_place_.reset();
+  node().position(from);
+  node().euler({0, yaw, 0});
+  after(0.05, {this, &BatsmanController2::hang_his_head});  // he hears of it at the same moment, and reacts first
+}
+void BatsmanController2::hang_his_head() { play("Leaves"); }
 
 void BatsmanController2::EventBall2AnimationAtStumpsFrame() {
   react();

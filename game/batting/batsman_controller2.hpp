@@ -42,6 +42,7 @@ class BatsmanController2 : public Component {
   void PlayBatsmanShotAnimationForIntro(int sector);         // without a ball
   void PlayBatsmanShotAnimationForTimmingIntro(int sector);  // in vain, at a ball that hangs in the air
   void CheckForShotFollowAnimation(int result);
+  void walk_off(Vector3 from, float yaw);  // out, through the picture of the others' joy
   void PLayRunningAnimation();
   void ResetToIdleAnimation();
   void ResetAnimOnTimingIntroBatting();  // back in his crease, whatever he plays next
@@ -77,6 +78,7 @@ class BatsmanController2 : public Component {
   void EventOnBatsmanPositionRecieved(const int& position);
   void OnBatsmanCatchOut();
   void react();
+  void hang_his_head();
   void ResetAfterBowled();
 
   void play(std::string_view trigger, float speed = 1);

@@ -251,6 +251,15 @@ Motion walk(float speed, float until, float from = 0) {
   run(m, strides({0, until, from, from + speed * until, 1, 1, Left, .42f}), {.30f, .835f, 4, 30, .03f, .012f});
   return m;
 }
+Batter leaves() {  // out, and his head hangs; the bat nearly drags along
+  Motion m = walk(.72f, 4);
+  m.spine = {{0, {0, 24, 0}}, {1, {-5, 27, 0}}, {2, {5, 25, 0}}, {4, {0, 26, 0}}};
+  m.arm_r = {{0, {2, 10, 12}}, {4, {6, 10, 14}}};
+  m.arm_l = {{0, {6, 10, 16}}, {.9f, {6, 10, 16}}, {1.3f, {60, 30, 128}}, {2.1f, {62, 30, 128}}, {2.6f, {6, 10, 16}}};
+  m.look = {{0, {0, -.4f, 3}}};
+  for (float t = .5f; t < 4; t += .8f) m.look.key(t, {-.7f, -.4f, 3 + .7f * t}).key(t + .4f, {.7f, -.4f, 3 + .7f * t});
+  return one_hand(m, 6);
+}
 // Both fist bumps are played on the same spot: one walks in along +z, the other out along -z.
 Batter bump(bool comes) {
   Motion m = walk(1.5f, 2.2f, -1.5f);
@@ -272,6 +281,7 @@ std::vector<BatterRecipe> striker() {
           {"no run", 120, no_run},
           {"missed", 84, missed},
           {"out", 75, out},
+          {"leaves", 120, leaves},
           {"run start", 10, [] { return running(30); }},
           {"run", 10, [] { return running(); }},
           {"run home", 10, run_home},

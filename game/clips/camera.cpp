@@ -145,10 +145,10 @@ struct Shot {
     return {at, slerp(from.rotation, Quaternion::looking(aim - at), near), {1, 1, 1}};
   }
 
-  // From the rope towards the man who flies after it in vain.
+  // From above the rope towards the man who flies after it in vain: it goes through below, and not before him.
   Placement past_the_man(float part) const {
-    const Vector3 at = Vector3{end.x, .95f, end.z} - way * 1.6f + across * 2.3f;
-    return looks(at, mix(ball(std::min(part, .38f)), Vector3{end.x, .5f, end.z} - way * 6.2f, .75f));
+    const Vector3 at = Vector3{end.x, 2.2f, end.z} + way * .4f;
+    return looks(at, mix(ball(std::min(part, .38f)), Vector3{end.x, .4f, end.z} - way * 6.2f, .8f));
   }
 
   // Beside the rope, over which it bounces.

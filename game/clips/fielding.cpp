@@ -265,16 +265,16 @@ Motion to_the_rope(float run, float time, bool over_him) {
   m.look = {{0, {0, 3, -10}},
             {time * .6f, {over_him ? 1.f : 2.f, over_him ? 9.f : .2f, -2}},
             {time, {1, over_him ? 6.f : .1f, 5}},
-            {time + .6f, {1, .3f, 7}}};
+            {time + .4f, {1, over_him ? -.5f : .3f, over_him ? 2.f : 7.f}}};
   for (Side s : {Left, Right})
     if (over_him)
       m.arm(s)
-          .key(time - .05f, {150, 20, 40})
-          .key(time + .25f, {160, 22, 30})
-          .key(time + .9f, {140, 38, 124})
-          .key(time + 1.6f, {140, 38, 124});
+          .key(time - .15f, {150, 20, 40})
+          .key(time + .05f, {160, 22, 30})
+          .key(time + .35f, {34, 14, 24});  // and they sink at once: nobody shall think that he cheers
     else on_hips(m, s, time + .9f);
-  m.spine.key(time + .2f, {0, over_him ? -16.f : 20.f, 0}).key(time + 1, {0, 12, 0});
+  if (over_him) m.spine.key(time, {0, -16, 0}).key(time + .4f, {0, 42, 0}).key(time + 1.4f, {0, 38, 0});
+  else m.spine.key(time + .2f, {0, 20, 0}).key(time + 1, {0, 12, 0});
   return m;
 }
 
@@ -334,7 +334,7 @@ Recipe dives_in_vain() {
   return {"dives in vain", [](const std::string& name) {
             Ball b = ball_of(FlightKind::rope, 0);
             b.at = 1.24f;
-            return figure_clip(name, 135, turned_by(dive(b), 0, Vector3{.55f, 0, 6.2f} - dive_hand));
+            return figure_clip(name, 135, turned_by(dive(b), 0, Vector3{-.55f, 0, 6.2f} - dive_hand));
           }};
 }
 // Bowler and keeper start from their own places, which the clip contains, and go to where their clip's ball ends.

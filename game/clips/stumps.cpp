@@ -31,19 +31,26 @@ class FallingStumps final : public Clip {
   }
 
  private:
+  // In the air they are drawn larger: the batter stands before them, and everybody must see them fly.
+  static Vector3 drawn(float t, float lands) {
+    const float size = 1 + 0.7f * std::clamp(4 * t / lands * (1 - t / lands), 0.f, 1.f);
+    return {size, size, size};
+  }
+
   Placement stump(int i, float t) const {
-    const float x = spacing * float(1 - i);
-    Placement place{{x, 0, 0}, {}, {1, 1, 1}};
-    if (i == hit_) {  // turns over and over about its middle, and ends flat
-      const Flight middle{{x, height / 2, 0}, {x * 6 + 0.5f, 4.6f, -2.6f}, 0.022f};
-      const float turned = 990 * std::min(1.f, t / middle.landing());
-      place.rotation = Quaternion::from_euler({-turned, x * 200 * std::min(1.f, t / middle.landing()), 0});
-      place.position = middle.at(t) - place.rotation * Vector3{0, height / 2, 0};
-    } else if (std::abs(i - hit_) == 1) {  // its neighbour is knocked askew
+    const float x = spacing * float(1 - i), out = x > 0 ? 1.f : -1.f;
+    if (std::abs(i - hit_) == 2) {  // the far one is only knocked askew
       const float knocked = std::min(1.f, t / 0.12f);
-      place.rotation =
-          Quaternion::from_euler({-26 * knocked, 0, (x > 0 || (i == 1 && hit_ == 2) ? -1.f : 1.f) * 20 * knocked});
+      return {{x, 0, 0}, Quaternion::from_euler({-26 * knocked, 0, -out * 20 * knocked}), {1, 1, 1}};
     }
+    // Turns over and over about its middle, and ends flat: the one that was hit backwards, its neighbours to the sides.
+    const Vector3 speed = i == hit_ ? Vector3{x * 6 + 0.5f, 6.2f, -2.6f} : Vector3{out * 2.7f, 4.9f, -0.9f};
+    const Flight middle{{x, height / 2, 0}, speed, 0.022f};
+    const float part = std::min(1.f, t / middle.landing()), turned = 990 * part;
+    Placement place{{}, {}, drawn(t, middle.landing())};
+    place.rotation = i == hit_ ? Quaternion::from_euler({-turned, x * 200 * part, 0})
+                               : Quaternion::from_euler({-90 * part, 0, -out * 720 * part});
+    place.position = middle.at(t) - place.rotation * Vector3{0, height / 2 * place.scale.y, 0};
     return place;
   }
 
@@ -53,7 +60,7 @@ class FallingStumps final : public Clip {
     const bool near = i == 0 ? hit_ < 2 : hit_ > 0;
     const Flight flight{from, {side * (near ? 2.1f : 1.3f), near ? 5.6f : 4.4f, near ? -1.4f : 0.5f}, 0.014f};
     const float turned = 720 * std::min(1.f, t / flight.landing());
-    return {flight.at(t), Quaternion::from_euler({-turned, side * turned / 4, 0}), {1, 1, 1}};
+    return {flight.at(t), Quaternion::from_euler({-turned, side * turned / 4, 0}), drawn(t, flight.landing())};
   }
   int hit_;
 };

@@ -1,5 +1,6 @@
 #include "game/presentation/wicket_feast.hpp"
 
+#include "game/batting/batsman_controller2.hpp"
 #include "game/batting/sector_highlighter.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 
@@ -9,7 +10,8 @@ struct Guest {
   float aside, behind;  // metres from the hero, as the camera sees him
   float way;            // of his run: degrees from the camera's own
 };
-constexpr Guest guests[]{{0.95f, 0.1f, 215}, {-1.0f, 0.35f, 140}, {0.35f, 1.3f, 190}};
+// The side that is left belongs to who is out.
+constexpr Guest guests[]{{0.95f, 0.1f, 215}, {0.35f, 1.3f, 190}, {1.5f, 1.1f, 205}};
 
 struct Home {  // where a guest has come from
   Ref<Node> body;
@@ -39,6 +41,18 @@ void go_home() {
   homes.clear();
 }
 
+// Who is out comes by with his head down, and doesn't look at them.
+static void send_off(Vector3 hero, float heading, float side) {
+  const auto& striker = BatsmanController2::instance;
+  if (!striker) return;
+  homes.push_back({&striker->node(), striker->node().position(), striker->node().rotation()});
+  const auto place = [&](float aside, float behind) {
+    return hero + along(heading + 90) * (side * aside) + along(heading) * behind;
+  };
+  const Vector3 from = place(0.6f, 2.2f), way = place(1.15f, 0.2f) - from;
+  striker->walk_off({from.x, 0, from.z}, arc_tangent(way.x, way.z));
+}
+
 void gather_round(Vector3 hero, float heading, TakenSide taken) {
   const auto field = FieldingManagerNew_M::instance;
   if (!field) return;
@@ -51,12 +65,14 @@ void gather_round(Vector3 hero, float heading, TakenSide taken) {
   std::ranges::stable_sort(men, {}, [&](const Ref<FieldingManager_C2>& man) {
     return man->fielderType == FielderType::BOWLER ? 0 : 1 + distance(man->body().position(), hero);
   });
+  const float free = taken == TakenSide::left ? 1.f : -1.f;
+  send_off(hero, heading, free);
   int number = 0;
   for (const Guest& guest : guests) {
     if (number >= int(men.size())) return;
-    if (guest.aside * float(taken) > 0.5f) continue;
-    const Vector3 place = hero + along(heading + 90) * guest.aside + along(heading) * guest.behind;
-    join(*men[std::size_t(number)], number, place, heading + guest.way);
+    if (guest.aside > 0.5f && taken != TakenSide::nobody) continue;  // somebody stands there
+    const Vector3 place = hero - along(heading + 90) * (free * guest.aside) + along(heading) * guest.behind;
+    join(*men[std::size_t(number)], number, place, heading + 180 - free * (guest.way - 180));
     ++number;
   }
 }
