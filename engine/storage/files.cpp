@@ -13,6 +13,7 @@
 #include <map>
 #include <mutex>
 #include <sstream>
+#include <thread>
 
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
@@ -201,7 +202,10 @@ std::string server_files(const std::string& address) { return common_folder() + 
 bool open_profile(const std::string& name) {
   if (name.empty() || name.find_first_of("/\\") != name.npos || name[0] == '.')
     throw BadArgument("profile", "not a plain name");
-  return open_profile_at(common_folder() + "/" + name);
+  // Who starts the game again at once may be quicker than the last one ends, and would lose all that he does now.
+  for (int tenths = 0; tenths < 20; ++tenths, std::this_thread::sleep_for(100ms))
+    if (open_profile_at(common_folder() + "/" + name)) return true;
+  return false;
 }
 
 }  // namespace rt

@@ -82,6 +82,20 @@ TEST(Preferences, ASecondProcessWithTheSameProfileKeepsNothing) {
   preferences::forget();
 }
 
+TEST(Preferences, AGameThatStartsWhileTheLastOneStillEndsWaitsForIt) {
+  const char* given = std::getenv("XDG_DATA_HOME");
+  const std::string before = given ? given : "";
+  const std::string home = player_folder() + "/home", folder = home + "/cricket/again";
+  std::filesystem::create_directories(folder);
+  const int last = ::open((folder + "/lock").c_str(), O_RDWR | O_CREAT, 0600);
+  ASSERT_EQ(::flock(last, LOCK_EX), 0);
+  std::jthread ends([last] { std::this_thread::sleep_for(50ms), ::close(last); });
+  ::setenv("XDG_DATA_HOME", home.c_str(), true);
+  EXPECT_TRUE(open_profile("again"));
+  before.empty() ? ::unsetenv("XDG_DATA_HOME") : ::setenv("XDG_DATA_HOME", before.c_str(), true);
+  preferences::forget();
+}
+
 TEST(Files, WorkBesideIsDoneInTheNextFrame) {
   World world;
   bool done = false;
