@@ -86,7 +86,7 @@ std::string GameOver_C::GetPlayerTrophyLost() {
   return none ? "0" : std::to_string(lost_trophies());
 }
 void GameOver_C::UpdatetrophyIfPlayerLostByDisconnected() {
-  const int left = std::max(0, player_trophies() + lost_trophies());
+  const int left = std::max(0, player_trophies() + StringExtensions::ToInt(GetPlayerTrophyLost()));
   preferences::remove(PlayerDataInfo::account_key("PlayingTrophyLost"));
   preferences::set_text(PlayerDataInfo::account_key("PlayerLostByDisconnected"), "1");
   PlayerDataInfo::SetUserTrophies(std::to_string(left));

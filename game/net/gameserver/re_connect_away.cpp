@@ -6,6 +6,7 @@
 #include "game/analytics/session_tracker.hpp"
 #include "game/batting/batting_c.hpp"
 #include "game/cards/inventory_character_controller.hpp"
+#include "game/core/extensions.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/core/palvenor_utils.hpp"
 #include "game/core/utility_manager.hpp"
@@ -92,6 +93,7 @@ void ReConnectManager::OnApplicationFocusMaximize() {
                         previousTime > 0;
   if (!at_stake) return (void)EnableReconnectUI(false, "OnApplicationFocusMaximize");
   if (IsGameResultReceived()) {  // nothing is left but to see the last ball
+    preferences::remove(key_of_stake());
     EnableReconnectUI(false, "OnApplicationFocusMaximize");
     if (ReconnectPopup::Instance)
       ReconnectPopup::Instance->DisableReconnectPopupPublic(ReconnectPopupMode::USER, false);
@@ -125,6 +127,8 @@ Task<> ReConnectManager::HandleOnMinimizeTimeOutInGame() {
   facade().SetIsGameOver(true);
   call_off_start();
   GameOver_C::UpdatetrophyIfPlayerLostByDisconnected();
+  // The server hears it at once: he may end the game before he is in the menu.
+  PlayerDataInfo::CheckTrophyAndModifyInServer(StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()), 0);
   ReconnectHappening = true;
   facade().GameOverDisconnect();
   if (auto batting = DevarurAduStarter::instance->batting_C) batting->UnhideUi(false);

@@ -186,6 +186,7 @@ TEST_F(LeftMatch, WhoComesBackInTimePlaysOn) {
     leave_for(c.away);
     EXPECT_EQ(manager.IsGameOverByDisconnected, c.then == lost);
     EXPECT_EQ(manager._matchStatus->RedirectingToMainMenu, c.then == abandoned);
+    EXPECT_EQ(at_stake(), c.then == lost) << "its result screen takes them";
     if (c.then == plays_on && !c.decided) EXPECT_EQ(facade->GetUserRemainingTime(), 1);
     world.run(5s);
   }
@@ -195,9 +196,17 @@ TEST_F(LeftMatch, AnAbandonedMatchCostsItsTrophiesOnce) {
   join();
   leave_for(50s);
   EXPECT_EQ(PlayerDataInfo::GetUserTrophies(), "92");
+  EXPECT_FALSE(preferences::has(PlayerDataInfo::account_key("PlayerLostByDisconnected")))
+      << "the server is told at once";
   leave_for(1s);
   EXPECT_FALSE(at_stake()) << "or the next start would take them again";
   EXPECT_EQ(PlayerDataInfo::GetUserTrophies(), "92");
+
+  GameLevelData::instance->currenrLevelStruct.gamePlayMode = PLAYWITHFREIND;
+  join();
+  leave_for(50s);
+  EXPECT_TRUE(manager._matchStatus->RedirectingToMainMenu);
+  EXPECT_EQ(PlayerDataInfo::GetUserTrophies(), "100") << "among friends nothing is at stake";
 }
 
 }  // namespace
