@@ -70,7 +70,12 @@ TEST_F(Menu, EachScreenIsLeftByItsOwnButton) {
                        {&NavigationManager::GoToSpinWheel, "SpinWheel/Back"},
                        {&NavigationManager::GoToAddAFriend, "AddAFriend/Back"},
                        {&NavigationManager::GoToInviteFriends, "Invitefriends/Back"},
-                       {&NavigationManager::OpenFriendsListPopUp, "FriendsList/Back"}};
+                       {&NavigationManager::OpenFriendsListPopUp, "FriendsList/Back"},
+                       {&NavigationManager::GoToSettings, "SettingsHolder/Close"},
+                       {&NavigationManager::OpenFAQ, "FAQ/Home"},
+                       {&NavigationManager::OpenFAQOptions, "FAQOptions/Home"},
+                       {&NavigationManager::GoToSuperOverPopup, "SuperOver/Close"},
+                       {&NavigationManager::GoToExitScreen, "ExitPopup/Panel/Stay"}};
   player("100", "100");
   for (auto& one : screens) {
     (NavigationManager::instance.get()->*one.open)();
