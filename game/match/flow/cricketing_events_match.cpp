@@ -109,13 +109,17 @@ std::string CricketingEvents::GetMatchUniqueID() {
 // ---- once more
 
 // One phone shows the result some seconds before the other. Who is asked sees first what his players have done, since
-// their figures are forgotten here.
+// their figures are forgotten here. Both stop waiting at the same time.
 static Task<> ask_for_rematch() {
   const auto match = links()->_matchStatus;
+  const Real asked = now().real;
   while (GameOver_C::instance && !GameOver_C::instance->gameOverRewards_C->shows_a_way_on()) co_await delay(100ms);
-  if (!RematchManager_M::instance || match != links()->_matchStatus) co_return;
+  const auto rematch = RematchManager_M::instance;
+  const float left = RematchManager_M::time_to_answer - std::chrono::duration<float>(now().real - asked).count();
+  if (!rematch || match != links()->_matchStatus || left < 1) co_return;
   PalvEventHandler::TriggerEvent(EVENT_RESET_PLAYER_STATS_ON_REMATCH);
-  RematchManager_M::instance->ReceivedMsgFromServerForRematch();
+  rematch->ReceivedMsgFromServerForRematch();
+  rematch->StartWaiting(left, false);
 }
 void CricketingEvents::OnRematchConformation() {
   PalvenorUtils::Log("CricketingEvents,Rematch game conformation");

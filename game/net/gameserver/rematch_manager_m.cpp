@@ -18,7 +18,6 @@ SCRIPT_CALLS(RematchManager_M, &RematchManager_M::StartRematch, &RematchManager_
 static PalvGameWrapperApi& facade() { return *PalvGameWrapperApi::Instance; }
 static auto match_status() { return PalvenorNetworkManager::instance->reConnectManager->_matchStatus; }
 static bool against_bot() { return facade().GetIsOpponentBot(); }
-constexpr float time_to_answer = 10;
 
 // ---- this player
 
@@ -110,6 +109,7 @@ void RematchManager_M::StartWaiting(float length, bool stop_only) {
 }
 Routine RematchManager_M::wait(float length) {
   co_await seconds(length);
+  withdrawn = true;
   if (PlayerDataInfo::isPlayingWithFriend && against_bot()) OffRematchButton();
   if (Rematch_C::instance) Rematch_C::instance->CloseRematchPanel();
 }

@@ -259,14 +259,15 @@ TEST_F(WholeMatch, WhoIsAskedForARematchSeesFirstWhatWasScored) {
   ASSERT_TRUE(balls_were_played());
   Hands::let_go();
   GameOver_M::instance->ShowGameOverUI("", 0);
+  world.run(5s);
   CricketingEvents::instance->OnRematchConformation();
-  world.run(12s);
+  world.run(8s);
   EXPECT_TRUE(GameOver_C::isRematchPopUpOpen);
   EXPECT_NE(GameOver_C::instance->matchSummary->batsmanName.at(0)->text, "--");
 
   PlayerDataInfo::SetLastMultiplayerMatchStatus(0);
-  world.run(10s);
-  EXPECT_FALSE(GameOver_C::isRematchPopUpOpen) << "he hasn't answered";
+  world.run(3s);
+  EXPECT_FALSE(GameOver_C::isRematchPopUpOpen) << "the other has waited for ten seconds";
   EXPECT_TRUE(pop_up("RevertElixirPopUp")) << "the lost match's fee is offered";
   GameOver_C::instance->RevertElixirAfterAd();
   world.run(1s);

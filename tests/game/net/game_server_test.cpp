@@ -160,12 +160,12 @@ TEST_F(OnlineMatch, ARefusalEndsTheLinkButNotARematchThatHasBegun) {
   EXPECT_FALSE(facade->gameserverClient);
 }
 
-TEST_F(OnlineMatch, WhoHasClosedThePanelIsntMadeToPlayAgain) {
+TEST_F(OnlineMatch, WhoseRequestHasLapsedIsntMadeToPlayAgain) {
   auto rematch = spawn("Rematch")->add<RematchManager_M>();
   rematch->StartRematch();
-  rematch->withdrawn = true;
-  rematch->ReadyToConnectBothClientForRematch();
   ASSERT_TRUE(hears(GameEvents::REMATCH));
+  world.run(11s);
+  rematch->ReadyToConnectBothClientForRematch();
   world.run(100ms);
   EXPECT_EQ(asked.back().EventId, GameEvents::REMATCH);
   rematch->AcceptedRequest();  // he has been asked himself since
