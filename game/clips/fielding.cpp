@@ -238,9 +238,10 @@ Motion watches(float turn, float up, int manner) {
     m.arm(s).key(.6f, {20, 24, 50});
     if (manner == 0) on_hips(m, s, 1.6f + .1f * float(s));
     else if (manner == 1)
-      m.arm(s).key(1.7f, {146, 36, 122}).key(2.7f, {140, 36, 124}).key(3.3f, {8, 14, 26});  // hands on the head
+      m.arm(s).key(.95f, {146, 36, 122}).key(3.3f, {140, 36, 124}).key(3.9f, {8, 14, 26});  // hands on the head
     else m.arm(s).key(1.5f, {8, 14, 26});
   }
+  if (manner == 1) on_head(m, .95f, 3.3f);
   if (manner == 3) clap(m, 2.2f, 3.8f);
   return m;
 }
@@ -529,14 +530,16 @@ std::vector<Recipe> fielder() {
                         {62, far_stop, true, 0, 3.4f, .6f},
                         {63, far_stop, true, 0, 4.4f, .4f}})
     for (bool keeps : {false, true}) all.push_back(stop(s, keeps));
-  auto bowler_looks = [](const char* number, float turn) {
+  auto bowler_looks = [](const char* number, float turn, int manner = 0) {
     return Recipe{number, [=](const std::string& name) {
-                    return figure_clip(name, 135, turned_by(watches(turn, 3, 0), 180, {0, 0, 12.6f}),
+                    return figure_clip(name, 135, turned_by(watches(turn, 3, manner), 180, {0, 0, 12.6f}),
                                        {{0, "CollectStateAtFirstFrame"}});
                   }};
   };
   all.push_back(bowler_looks("44", 110));
   all.push_back(bowler_looks("45", -110));
+  all.push_back(bowler_looks("44 in despair", 110, 1));  // it goes for four or six
+  all.push_back(bowler_looks("45 in despair", -110, 1));
   // The slip's catch is played from the world's origin, with him where he stands.
   all.push_back({"59", [](const std::string& name) {
                    const Ball b = ball_of(near_catch, 0);

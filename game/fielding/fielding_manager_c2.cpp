@@ -137,7 +137,11 @@ void FieldingManager_C2::FetchBall(Vector3 stood) {
 void FieldingManager_C2::LookFrom(Vector3 stood) {
   SetFielderPosition();
   Animator& figure = *fielderAnimation->anim;
-  figure.clip("1", clips::begins_at(figure.clip("1"), figure.node().matrix().inverse().point(stood)));
+  ClipPtr looks = figure.clip("1");
+  const int result = the_match().result();
+  if ((result == 4 || result == 6) && (looks->name == "44" || looks->name == "45"))
+    looks = find_clip("fielder/" + looks->name + " in despair");
+  figure.clip("1", clips::begins_at(looks, figure.node().matrix().inverse().point(stood)));
 }
 
 void FieldingManager_C2::SetFielderPosition() {
