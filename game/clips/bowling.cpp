@@ -270,8 +270,7 @@ std::vector<Recipe> bowler() {
       facing("idle 3", 90, [] { return idle(3); }),
       facing("idle last", 24, last_idle),
       facing("back to wicket", 60, walk_back, 0),
-      {"dejected", [](const std::string& name) { return staying_clip(name, 81, turned_by(so_close(), 180)); }},
-      {"pleased", [](const std::string& name) { return staying_clip(name, 72, turned_by(fist_pump(), 180)); }},
+      {"dejected", [](const std::string& name) { return staying_clip(name, 81, turned_by(well_bowled(), 180)); }},
       {"celebration",
        [](const std::string& name) {
          return staying_clip(

@@ -73,16 +73,20 @@ Motion hoist() {  // he leaps and leaps, and all the while holds up the ball
   for (float t = .9f; t < 6; t += .4f) m.arm_r.key(t, {158, 18, 22}).key(t + .2f, {172, 12, 4});
   return m;
 }
-Motion groans() {  // so close! His gloves fly to his head, he sinks back, and then he claps: go on like that
-  Motion m = upright(.22f);
-  m.hips = {{0, {.5f, .80f, 0}}, {.3f, {.5f, .82f, -.02f}}, {1.5f, {.46f, .76f, -.04f}}, {1.9f, upright_hips}};
-  m.pelvis = {{0, {0, 4, 0}}, {.3f, {0, -6, 0}}, {1.6f, {0, -4, 0}}, {1.9f, {0, 2, 0}}};
-  m.spine = {{0, {0, 10, 0}}, {.32f, {0, -20, 0}}, {.8f, {10, -18, 6}}, {1.3f, {-10, -18, -6}}, {1.9f, {0, 8, 0}}};
-  for (Side s : {Left, Right}) m.arm(s) = {{0, {40, 10, 90}}, {.28f, {142, 48, 126}}, {1.6f, {140, 46, 128}}};
-  on_head(m, .3f, 1.6f);
-  clap(m, 1.95f, 2.5f);
-  m.look = {{0, {0, 1.6f, 12}}, {.35f, {0, 5, 8}}, {1.5f, {0, 4, 8}}, {1.9f, {0, 1.6f, 12}}};
-  m.fist = 8;
+Motion has_it(bool tosses) {  // half up from his squat he shows the ball, and nods: well bowled
+  Motion m = down();
+  m.hips = {{0, {.5f, .62f, -.06f}}, {.4f, {.5f, .66f, -.05f}}, {2.6f, {.5f, .68f, -.05f}}};
+  m.pelvis.key(.4f, {0, 14, 0});
+  m.spine.key(.4f, {0, 6, 0}).key(2.6f, {0, 8, 0});
+  m.grabbing.key(.1f, {1, 1, 0}).key(.35f, {});
+  m.arm_l.key(0, {40, 14, 80}).key(.4f, {30, 30, 104});
+  m.arm_r.key(0, {40, 10, 90}).key(.4f, {124, 34, 66});
+  for (float t = .7f; t < 2.5f; t += .5f)
+    if (tosses) m.arm_r.key(t, {70, 24, 90}).key(t + .2f, {96, 24, 80});
+    else m.arm_r.key(t, {118, 36, 74}).key(t + .2f, {128, 34, 62});
+  m.look = {{0, {0, 1.4f, 16}}};
+  for (float t = .6f; t < 2.4f; t += .6f) m.look.key(t, {0, 2.4f, 16}).key(t + .25f, {0, -1, 16});
+  m.fist = 20;
   return m;
 }
 Motion rises() {  // up from the squat, and a look after the ball
@@ -110,10 +114,14 @@ std::vector<Recipe> keeper() {
   auto simple = [](std::string name, int frames, std::function<Motion()> make) {
     return Recipe{std::move(name), [=](const std::string& name) { return figure_clip(name, frames, make()); }};
   };
-  std::vector<Recipe> all{
-      simple("idle", 90, waits),     simple("stance", 60, squat), simple("watch", 60, rises),
-      simple("aghast", 135, aghast), simple("clap", 78, groans),  simple("applauds", 75, [] { return clapping(2.4f); }),
-      simple("dejected", 75, slump), simple("hoist", 180, hoist), simple("celebration", 180, [] { return joy(0, 3); })};
+  std::vector<Recipe> all{simple("idle", 90, waits),
+                          simple("stance", 60, squat),
+                          simple("watch", 60, rises),
+                          simple("aghast", 135, aghast),
+                          simple("clap", 78, [] { return has_it(false); }),
+                          simple("dejected", 75, [] { return has_it(true); }),
+                          simple("hoist", 180, hoist),
+                          simple("celebration", 180, [] { return joy(0, 3); })};
   for (int width = 0; width < 3; ++width)
     for (int height = 0; height < 3; ++height)
       all.push_back({"catch " + std::to_string(width) + " " + std::to_string(height),

@@ -5,6 +5,7 @@
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/delivery_result.hpp"
 #include "game/match/rules/match_context.hpp"
+#include "game/match/screens/ball_mood.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/player_selection_c.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
@@ -194,6 +195,7 @@ void Wicketkeeper_C::EventBall2AnimationAtKeeperFrame() { start(ResetGameOnBall2
 Routine Wicketkeeper_C::ResetGameOnBall2EndFrame() {
   if (isBatsmanHitBall || isForcedOut || DeliveryResult::pIsPlayerBowled()) co_return;
   smack_gloves();
+  tell_mood(false, small_joy);
   co_await seconds(2.5);
   end_ball();
 }

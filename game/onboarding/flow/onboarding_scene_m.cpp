@@ -3,7 +3,6 @@
 #include "game/ball/ball3_controller_new_m.hpp"
 #include "game/batting/batsman_controller2.hpp"
 #include "game/batting/batting_m.hpp"
-#include "game/bowling/bowler_controller2.hpp"
 #include "game/bowling/bowling_m.hpp"
 #include "game/bowling/bowling_swipe_input_handler.hpp"
 #include "game/characters/kit_manager.hpp"
@@ -128,10 +127,6 @@ void Root::StartBowlingIntro() {
   constexpr int bowler = 57;
   OnboardingTeams::instance->PrepareBowlerForBowlingIntro(bowler);
   find_any<BowlingSwipeInputHandler>()->hasUserGivenInputOnce = true;  // the coach's own hand shows him
-  // Here a ball needn't hit anything: both are pleased with each.
-  find_any<BowlerController2>()->bowlerAnimHolderForBowler.bowlerDejectedAnimation = find_clip("bowler/pleased");
-  auto& keeper = *Wicketkeeper_C::instance;
-  keeper.keeperClapAnim = keeper.keeperDejected = find_clip("keeper/applauds");
   OnboardingInningsManager_M::instance->StartBowlingIntro();
   loop_sound(PalvSoundManager::CROWD_SOUND2);
 }
