@@ -430,6 +430,16 @@ static Placement blend(const Placement& a, const Placement& b, float part, bool 
           lerp(a.scale, b.scale, part)};
 }
 
+// Root motion: the clip leads the figure on from where it stood when it began.
+static void lead_on(const NodeList& nodes, const Placement& stood, const Placement& first,
+                    std::vector<Placement>& posed) {
+  const Quaternion turn = stood.rotation * first.rotation.inverse();
+  for (std::size_t i = 0; i < posed.size(); ++i)
+    if (nodes[i].empty())
+      posed[i] = {stood.position + turn * (posed[i].position - first.position), turn * posed[i].rotation,
+                  posed[i].scale};
+}
+
 void Animator::pose_nodes() {
   if (!stale_) return;
   stale_ = false;
@@ -448,15 +458,11 @@ void Animator::pose_nodes() {
     Placement first;
     if (root_motion && !places.empty()) pose_at(0), first = posed[0];
     pose_at(seconds);
+    if (root_motion) lead_on(*clip->nodes, p.anchor, first, posed);
     all.resize(targets_.size());
     if (states.machine->states[p.state].rest)
       for (std::size_t i = 0; i < all.size(); ++i) all[i] = targets_[i].rest;
     for (std::size_t i = 0; i < places.size(); ++i) {
-      if (root_motion && (*clip->nodes)[i].empty()) {
-        const Quaternion turn = p.anchor.rotation * first.rotation.inverse();
-        posed[i] = {p.anchor.position + turn * (posed[i].position - first.position), turn * posed[i].rotation,
-                    posed[i].scale};
-      }
       const bool top = i == 0 && held_by.empty();
       if (top) posed[0].position += p.offset;
       auto& to = all[places[i]];

@@ -300,29 +300,29 @@ struct SceneBuilder {
         if (auto other = read(child, "file", *document, node))
           fill(other->xml.document_element(), node, other, file, changes);
       } else if (kind == "node") {
-        std::string name = child.attribute("name").value();
-        Ref<Node> below;
-        if (changes)
-          for (auto& known : node.children_)
-            if (known->name == name) {
-              below = known.get();
-              break;
-            }
-        bool known = bool(below);
-        if (!known) below = spawn(name, &node);
-        if (child.attribute("template"))
-          if (auto other = read(child, "template", *document, node)) {
-            place(other->xml.document_element(), *below, *other);
-            fill(other->xml.document_element(), *below, other, *below, false);
-            known = true;
-          }
-        place(child, *below, *document);
-        fill(child, *below, document, file, known);
+        fill_below(child, node, document, file, changes);
       } else if (child.type() == pugi::node_element) {
         component(child, kind, node, document, file, changes, false);
       }
     }
     --depth;
+  }
+
+  // The element of a node below this one; a template may have made that node already.
+  void fill_below(pugi::xml_node element, Node& node, const std::shared_ptr<Document>& document, Node& file,
+                  bool changes) {
+    const std::string name = element.attribute("name").value();
+    const auto made = std::ranges::find_if(node.children_, [&](auto& child) { return child->name == name; });
+    bool known = changes && made != node.children_.end();
+    const Ref<Node> below = known ? Ref<Node>(made->get()) : spawn(name, &node);
+    if (element.attribute("template"))
+      if (auto other = read(element, "template", *document, node)) {
+        place(other->xml.document_element(), *below, *other);
+        fill(other->xml.document_element(), *below, other, *below, false);
+        known = true;
+      }
+    place(element, *below, *document);
+    fill(element, *below, document, file, known);
   }
 
   void component(pugi::xml_node element, std::string_view kind, Node& node, const std::shared_ptr<Document>& document,

@@ -27,44 +27,54 @@ int round_to_even(double value) {
   return int(down) + up;
 }
 
-std::u16string to_utf16(std::string_view s) {
+// ---- letters
+
+static constexpr char32_t unreadable = 0xfffd;
+static bool is_half(char32_t c) { return c >= 0xd800 && c < 0xe000; }  // of a letter that UTF-16 writes as two
+
+// The letter that begins at `i`, which then stands behind it.
+static char32_t next_letter(std::string_view utf8, std::size_t& i) {
+  const unsigned char first = utf8[i++];
+  if (first < 0x80) return first;
+  const int more = first >= 0xc2 && first < 0xe0   ? 1
+                   : first >= 0xe0 && first < 0xf0 ? 2
+                   : first >= 0xf0 && first < 0xf5 ? 3
+                                                   : 0;
+  if (more == 0) return unreadable;
+  char32_t letter = first & (0x3f >> more);
+  for (int part = 0; part < more; ++part) {
+    if (i >= utf8.size() || (utf8[i] & 0xc0) != 0x80) return unreadable;
+    letter = letter << 6 | (utf8[i++] & 0x3f);
+  }
+  return is_half(letter) || letter > 0x10ffff ? unreadable : letter;
+}
+
+std::u16string to_utf16(std::string_view utf8) {
   std::u16string out;
-  for (std::size_t i = 0; i < s.size();) {
-    unsigned char first = s[i++];
-    int more = first < 0x80                    ? 0
-               : first >= 0xc2 && first < 0xe0 ? 1
-               : first >= 0xe0 && first < 0xf0 ? 2
-               : first >= 0xf0 && first < 0xf5 ? 3
-                                               : -1;
-    char32_t c = more == 0 ? first : more > 0 ? first & (0x3f >> more) : 0xfffd;
-    for (std::size_t start = i; more > 0; --more) {
-      if (i >= s.size() || (s[i] & 0xc0) != 0x80) {
-        c = 0xfffd, i = std::max(start, i);
-        break;
-      }
-      c = c << 6 | (s[i++] & 0x3f);
-    }
-    if ((c >= 0xd800 && c < 0xe000) || c > 0x10ffff) c = 0xfffd;
+  for (std::size_t i = 0; i < utf8.size();) {
+    const char32_t c = next_letter(utf8, i);
     if (c < 0x10000) out += char16_t(c);
     else out += char16_t(0xd800 + ((c - 0x10000) >> 10)), out += char16_t(0xdc00 + ((c - 0x10000) & 0x3ff));
   }
   return out;
 }
 
-std::string to_utf8(std::u16string_view s) {
+static char32_t next_letter(std::u16string_view utf16, std::size_t& i) {
+  const char32_t first = utf16[i++];
+  if (!is_half(first)) return first;
+  const bool pair = first < 0xdc00 && i < utf16.size() && utf16[i] >= 0xdc00 && utf16[i] < 0xe000;
+  return pair ? 0x10000 + ((first - 0xd800) << 10) + (utf16[i++] - 0xdc00) : unreadable;
+}
+
+std::string to_utf8(std::u16string_view utf16) {
   std::string out;
-  for (std::size_t i = 0; i < s.size(); ++i) {
-    char32_t c = s[i];
-    if (c >= 0xd800 && c < 0xdc00 && i + 1 < s.size() && s[i + 1] >= 0xdc00 && s[i + 1] < 0xe000)
-      c = 0x10000 + ((c - 0xd800) << 10) + (s[++i] - 0xdc00);
-    else if (c >= 0xd800 && c < 0xe000) c = 0xfffd;
+  for (std::size_t i = 0; i < utf16.size();) {
+    const char32_t c = next_letter(utf16, i);
+    const auto rest = [&](int shift) { out += char(0x80 | (c >> shift & 0x3f)); };
     if (c < 0x80) out += char(c);
-    else if (c < 0x800) out += char(0xc0 | c >> 6), out += char(0x80 | (c & 0x3f));
-    else if (c < 0x10000)
-      out += char(0xe0 | c >> 12), out += char(0x80 | (c >> 6 & 0x3f)), out += char(0x80 | (c & 0x3f));
-    else
-      out += char(0xf0 | c >> 18), out += char(0x80 | (c >> 12 & 0x3f)), out += char(0x80 | (c >> 6 & 0x3f)),
-          out += char(0x80 | (c & 0x3f));
+    else if (c < 0x800) out += char(0xc0 | c >> 6), rest(0);
+    else if (c < 0x10000) out += char(0xe0 | c >> 12), rest(6), rest(0);
+    else out += char(0xf0 | c >> 18), rest(12), rest(6), rest(0);
   }
   return out;
 }

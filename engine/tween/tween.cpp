@@ -134,28 +134,31 @@ struct Play {
     double from = std::exchange(elapsed, to);
     if (!begun && (length > 0 ? to <= delay : to < delay)) return;
     if (has_target && !target) return;
-    auto loop_at = [&](double time) {
-      if (length <= 0) return time >= delay ? std::max(loops, 1) - 1 : 0;
-      int loop = int(std::max(0.0, time - delay) / length + 1e-9);
-      return loops < 0 ? loop : std::min(loop, loops - 1);
-    };
     int before = loop_at(from), after = loop_at(to);
     double within = length > 0 ? std::clamp((to - delay) / length - after, 0.0, 1.0) : 1;
     try {
       if (is_sequence) travel(before, after, within, speaks);
-      else {
-        if (!std::exchange(begun, true) && begin) set = begin();
-        float part = float(within);
-        if (kind == Loop::there_and_back && after % 2) part = 1 - part;
-        part = reversed ? 1 - eased(curve, part) : eased(curve, part);
-        if (kind == Loop::add_up) part += float(after);
-        if (set) set(part);
-      }
+      else move(after, within);
     } catch (const Absent&) {  // what it moved has gone
     } catch (...) { World::current().report("a tween"); }
     if (!speaks) return;
     call(each_frame);
     for (int i = before; i < after; ++i) call(each_loop);
+  }
+
+  int loop_at(double time) const {
+    if (length <= 0) return time >= delay ? std::max(loops, 1) - 1 : 0;
+    const int loop = int(std::max(0.0, time - delay) / length + 1e-9);
+    return loops < 0 ? loop : std::min(loop, loops - 1);
+  }
+
+  void move(int loop, double within) {
+    if (!std::exchange(begun, true) && begin) set = begin();
+    float part = float(within);
+    if (kind == Loop::there_and_back && loop % 2) part = 1 - part;
+    part = reversed ? 1 - eased(curve, part) : eased(curve, part);
+    if (kind == Loop::add_up) part += float(loop);
+    if (set) set(part);
   }
 
   void travel(int before, int after, double within, bool speaks) {

@@ -59,21 +59,24 @@ struct InterfacePainter : InterfaceWalk {
       return void(seen.away = true);
     for (Component* c : components)  // first: its own picture shrinks and fades too, wherever the file names it
       if (auto* button = detail::as<Button>(c); button && c->enabled_now()) press(*button, area, seen);
-    for (Component* c : components) {
-      if (!c->enabled_now()) continue;
-      if (detail::as<Mask>(c)) clip(area, seen);
-      if (detail::as<Grid>(c)) seen.cell = true;
-      if (seen.alpha <= 0) continue;
-      if (auto* picture = detail::as<Picture>(c)) {
-        if (!clipped_away(area, seen)) paint(*picture, area, seen);
-      } else if (auto* label = detail::as<Label>(c)) {
-        const Vector2 around{label->size, label->size};  // for outline and shadow
-        if (!label->fits || !clipped_away({area.from - around, area.to + around}, seen)) write(*label, area, seen);
-      } else if (auto* blur = detail::as<Blur>(c))
-        for (int i = 0; i < blur->passes; ++i) {
-          auto& softened = list.commands.emplace_back();
-          softened.blur = true, softened.depth = depth;
-        }
+    for (Component* c : components)
+      if (c->enabled_now()) show(c, area, seen);
+  }
+
+  void show(Component* c, Area area, Seen& seen) {
+    if (detail::as<Mask>(c)) clip(area, seen);
+    if (detail::as<Grid>(c)) seen.cell = true;
+    if (seen.alpha <= 0) return;
+    if (auto* picture = detail::as<Picture>(c)) {
+      if (!clipped_away(area, seen)) paint(*picture, area, seen);
+    } else if (auto* label = detail::as<Label>(c)) {
+      const Vector2 around{label->size, label->size};  // for outline and shadow
+      if (!label->fits || !clipped_away({area.from - around, area.to + around}, seen)) write(*label, area, seen);
+    } else if (auto* blur = detail::as<Blur>(c)) {
+      for (int i = 0; i < blur->passes; ++i) {
+        auto& softened = list.commands.emplace_back();
+        softened.blur = true, softened.depth = depth;
+      }
     }
   }
 

@@ -334,31 +334,44 @@ void LoginSession::take(const records::VoiceMessage& message) {
     if (!find_friend(message.account))
       friend_came(*friends_.emplace_back(std::make_unique<Friend>(Friend{called(message.account), {}})));
   } else if (what == "presence") {
-    Friend* known = find_friend(message.account);
-    const auto status = Presence(std::clamp(message.number, 0, 5));
-    if (!known || (known->places.empty() && status == Presence::unavailable)) return;
-    const bool appears = known->places.empty();
-    known->places = {{status, message.text}};
-    friend_changed(*known, appears);
+    take_presence(message);
   } else if (what == "archived") {
-    const auto asked = asked_.find(message.request);
-    if (asked == asked_.end()) return;
-    const bool received = message.kind != "out";
-    const Words words{message.account, message.text, message.channel, received, message.number, message.time};
-    if (asked->second.message.what == "archive") return found(words);
-    for (auto& channel : channels_)
-      if (name_of(channel->channel) == message.channel) return channel->found(words);
-  } else {
-    const auto at =
-        std::ranges::find_if(channels_, [&](auto& each) { return name_of(each->channel) == message.channel; });
-    if (at == channels_.end() || !(*at)->in_use()) return;
-    ChannelSession& channel = **at;
-    if (what == "came") channel.came(message.account, message.number);
-    else if (what == "went") channel.went(message.account);
-    else if (what == "said") channel.said(Words{message.account, message.text, channel.channel.name});
-    else if (auto* who = channel.find(message.account); who && what == "place" && message.place.size() >= place_numbers)
-      who->place_ = vector_at(message.place, 0);
+    take_archived(message);
+  } else if (auto* channel = channel_named(message.channel); channel && channel->in_use()) {
+    channel->take(message);
   }
+}
+
+void LoginSession::take_presence(const records::VoiceMessage& message) {
+  Friend* known = find_friend(message.account);
+  const auto status = Presence(std::clamp(message.number, 0, 5));
+  if (!known || (known->places.empty() && status == Presence::unavailable)) return;
+  const bool appears = known->places.empty();
+  known->places = {{status, message.text}};
+  friend_changed(*known, appears);
+}
+
+void LoginSession::take_archived(const records::VoiceMessage& message) {
+  const auto asked = asked_.find(message.request);
+  if (asked == asked_.end()) return;
+  const bool received = message.kind != "out";
+  const Words words{message.account, message.text, message.channel, received, message.number, message.time};
+  if (asked->second.message.what == "archive") found(words);
+  else if (auto* channel = channel_named(message.channel)) channel->found(words);
+}
+
+ChannelSession* LoginSession::channel_named(const std::string& name) const {
+  const auto at = std::ranges::find_if(channels_, [&](auto& each) { return name_of(each->channel) == name; });
+  return at == channels_.end() ? nullptr : at->get();
+}
+
+void ChannelSession::take(const records::VoiceMessage& message) {
+  const auto& what = message.what;
+  if (what == "came") came(message.account, message.number);
+  else if (what == "went") went(message.account);
+  else if (what == "said") said(Words{message.account, message.text, channel.name});
+  else if (auto* who = find(message.account); who && what == "place" && message.place.size() >= place_numbers)
+    who->place_ = vector_at(message.place, 0);
 }
 
 void LoginSession::take(const records::VoiceSound& sound) {

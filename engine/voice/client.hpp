@@ -123,6 +123,7 @@ class ChannelSession : public Object {
   void finish_disconnecting();
   void came(const std::string& account, int number);
   void went(const std::string& account);
+  void take(const records::VoiceMessage& message);
   void all_silent();
   void transmit();
   Participant* find(const std::string& account) const;
@@ -206,6 +207,9 @@ class LoginSession : public Object {
   void take(const std::string& frame);
   void take(const records::VoiceMessage& message);
   void take(const records::VoiceSound& sound);
+  void take_presence(const records::VoiceMessage& message);
+  void take_archived(const records::VoiceMessage& message);
+  ChannelSession* channel_named(const std::string& name) const;  // as messages call it
   void send(const std::string& frame);
   void ask(records::VoiceMessage message, Answer answer, bool for_this_link = false);
   void ask(records::VoiceMessage message, Done done);

@@ -84,14 +84,15 @@ std::vector<FielderAllocationStruct> make_rows() {
   std::vector<FielderAllocationStruct> rows;
   for (std::string_view kind : {"whole", "half"})
     for (int level = 0; level < 3; ++level)
-      for (int window = 1; window <= 3; ++window)
-        for (int sector = 0; sector < 10; ++sector)
-          for (auto& block : blocks) {
-            if (block.sector != kind || block.window != window || !std::ranges::count(block.levels, level)) continue;
-            auto last = std::ranges::find_if(
-                lasts, [&](auto& l) { return l.sector == kind && std::ranges::count(l.windows, window); });
-            if (last != lasts.end()) rows.push_back(make_row(block, *last, level, sector));
-          }
+      for (int window = 1; window <= 3; ++window) {
+        const auto block = std::ranges::find_if(blocks, [&](const BlockRow& row) {
+          return row.sector == kind && row.window == window && std::ranges::count(row.levels, level);
+        });
+        const auto last = std::ranges::find_if(
+            lasts, [&](const LastRow& row) { return row.sector == kind && std::ranges::count(row.windows, window); });
+        if (block == blocks.end() || last == lasts.end()) continue;
+        for (int sector = 0; sector < 10; ++sector) rows.push_back(make_row(*block, *last, level, sector));
+      }
   for (auto& edge : read_table<EdgeRow>("fielding_edges"))
     rows.push_back({edge.key,
                     edge.posIndex,
