@@ -112,11 +112,7 @@ const std::vector<PlacedGlyph>& Font::shape(std::string_view utf8) {
   return recent_[text] = shape_anew(text);
 }
 
-std::vector<PlacedGlyph> Font::shape_anew(std::string_view utf8) {
-  std::u32string letters;
-  while (!utf8.empty()) letters += next_letter(utf8);
-  std::vector<PlacedGlyph> glyphs;
-  if (!own_->file) return glyphs;
+std::vector<Font::Face*> Font::faces_of(const std::u32string& letters) {
   std::vector<Face*> faces(letters.size());
   for (std::size_t i = 0; i < letters.size(); ++i) {
     faces[i] = &Face::for_letter(letters[i], *own_);
@@ -127,6 +123,15 @@ std::vector<PlacedGlyph> Font::shape_anew(std::string_view utf8) {
         faces[i] = faces[i - 1];
     }
   }
+  return faces;
+}
+
+std::vector<PlacedGlyph> Font::shape_anew(std::string_view utf8) {
+  std::u32string letters;
+  while (!utf8.empty()) letters += next_letter(utf8);
+  std::vector<PlacedGlyph> glyphs;
+  if (!own_->file) return glyphs;
+  const auto faces = faces_of(letters);
   hb_buffer_t* buffer = hb_buffer_create();
   for (std::size_t begin = 0, end; begin < letters.size(); begin = end) {
     Face& face = *faces[begin];

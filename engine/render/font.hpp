@@ -40,6 +40,7 @@ class Font {
  private:
   struct Face;
   using Texts = std::unordered_map<std::string, std::vector<PlacedGlyph>>;
+  std::vector<Face*> faces_of(const std::u32string& letters);
   std::vector<PlacedGlyph> shape_anew(std::string_view utf8);
   const Glyph& glyph(Face& face, std::uint32_t index);
   bool make_room(int width, int height);

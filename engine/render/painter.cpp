@@ -445,24 +445,25 @@ struct Painter::Parts {
                    reinterpret_cast<void*>(command.first * std::size_t(4)));
   }
 
-  void blur_screen() {
-    const int w = 270, h = 480;
-    if (!blur) {
-      blur = std::make_unique<Program>(shaders::flat_vertex, shaders::blur_fragment, "");
-      glGenTextures(3, blur_pictures), glGenFramebuffers(2, blur_frames);
-      for (int i = 0; i < 3; ++i) {
-        glBindTexture(GL_TEXTURE_2D, blur_pictures[i]);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, w, h, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-        for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
-          glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
-        for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
-          glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
-        if (i == 2) continue;
-        glBindFramebuffer(GL_FRAMEBUFFER, blur_frames[i]);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, blur_pictures[i], 0);
-      }
-      glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  static constexpr int blurred_width = 270, blurred_height = 480;
+  void make_blur() {
+    blur = std::make_unique<Program>(shaders::flat_vertex, shaders::blur_fragment, "");
+    glGenTextures(3, blur_pictures), glGenFramebuffers(2, blur_frames);
+    for (int i = 0; i < 3; ++i) {
+      glBindTexture(GL_TEXTURE_2D, blur_pictures[i]);
+      glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, blurred_width, blurred_height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+      for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER})
+        glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
+      for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
+      if (i == 2) continue;
+      glBindFramebuffer(GL_FRAMEBUFFER, blur_frames[i]);
+      glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, blur_pictures[i], 0);
     }
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  }
+
+  void blur_screen() {
+    if (!blur) make_blur();
     states(false, false, false, false);
     glBindTexture(GL_TEXTURE_2D, blur_pictures[2]);
     glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, 0, 0, width, height, 0);
@@ -476,8 +477,8 @@ struct Painter::Parts {
     glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STREAM_DRAW);
     for (int pass = 0; pass < 3; ++pass) {  // across, up, and back onto the screen
       glBindFramebuffer(GL_FRAMEBUFFER, pass == 2 ? 0 : blur_frames[pass]);
-      glViewport(0, 0, pass == 2 ? width : w, pass == 2 ? height : h);
-      glUniform2f((*blur)["reach"], pass == 0 ? 1.5f / w : 0, pass == 1 ? 1.5f / h : 0);
+      glViewport(0, 0, pass == 2 ? width : blurred_width, pass == 2 ? height : blurred_height);
+      glUniform2f((*blur)["reach"], pass == 0 ? 1.5f / blurred_width : 0, pass == 1 ? 1.5f / blurred_height : 0);
       glBindTexture(GL_TEXTURE_2D, blur_pictures[pass == 0 ? 2 : pass - 1]);
       glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
     }
@@ -485,25 +486,34 @@ struct Painter::Parts {
 
   // ---- all of it
 
-  void paint(const Frame& what, int w, int h, bool patient) {
-    allowance.begin(patient);
-    frame = &what, width = w, height = h;
-    pictures.sweep(width <= 720);
-    find_seen();
-    upload_interface();
-    for (const Sight& view : what.views) {
+  void draw_textures() {  // of cameras that don't look onto the screen
+    for (const Sight& view : frame->views) {
       if (!view.target) continue;
       const GLuint into = pictures.target(view.target).frame;
       glBindFramebuffer(GL_FRAMEBUFFER, into);
       glViewport(0, 0, view.target->width, view.target->height);
       draw_view(view, eye_of(view, true, view.target->height), false);
     }
-    auto& commands = what.interface_list.commands;
+  }
+
+  std::vector<const InterfaceCommand*> seen_interface() const {  // the farthest first
     std::vector<const InterfaceCommand*> order;
-    part_from = {}, part_size = what.interface_list.canvas;
-    for (auto& command : commands)
+    for (auto& command : frame->interface_list.commands)
       if (command.depth < unseen) order.push_back(&command);
     std::ranges::stable_sort(order, {}, &InterfaceCommand::depth);
+    return order;
+  }
+
+  // Cameras and canvases share one order of depth: each view lies over the canvases behind it.
+  void paint(const Frame& what, int w, int h, bool patient) {
+    allowance.begin(patient);
+    frame = &what, width = w, height = h;
+    pictures.sweep(width <= 720);
+    find_seen();
+    upload_interface();
+    draw_textures();
+    part_from = {}, part_size = what.interface_list.canvas;
+    const auto order = seen_interface();
     auto next = order.begin();
     std::optional<Eye> eye;
     bool cleared = false;

@@ -73,6 +73,19 @@ struct Volumes {
     return false;
   }
 
+  static bool have_just_met(const Known& one, const Known& other) {
+    Volume &a = *one.volume, &b = *other.volume;
+    if (!a.moving && !b.moving) return false;
+    const auto known = std::ranges::find(a.inside_, other.volume);
+    if (known == a.inside_.end()) {
+      if (!met(one, other)) return false;
+      a.inside_.push_back(&b), b.inside_.push_back(&a);
+      return true;
+    }
+    if (!overlap(one.shape, other.shape)) a.inside_.erase(known), std::erase(b.inside_, one.volume);
+    return false;
+  }
+
   static void enter(Volume& who, Volume& other) {
     try {
       who.entered(other);
@@ -90,17 +103,8 @@ struct Volumes {
     }
     std::vector<std::pair<Ref<Volume>, Ref<Volume>>> entries;
     for (std::size_t i = 0; i < all.size(); ++i)
-      for (std::size_t j = i + 1; j < all.size(); ++j) {
-        Volume &a = *all[i].volume, &b = *all[j].volume;
-        if (!a.moving && !b.moving) continue;
-        const auto known = std::find(a.inside_.begin(), a.inside_.end(), Ref<Volume>(&b));
-        if (known != a.inside_.end()) {
-          if (!overlap(all[i].shape, all[j].shape)) a.inside_.erase(known), std::erase(b.inside_, Ref<Volume>(&a));
-        } else if (met(all[i], all[j])) {
-          a.inside_.push_back(&b), b.inside_.push_back(&a);
-          entries.push_back({&a, &b});
-        }
-      }
+      for (std::size_t j = i + 1; j < all.size(); ++j)
+        if (have_just_met(all[i], all[j])) entries.push_back({all[i].volume, all[j].volume});
     for (auto& [a, b] : entries) {  // a listener may hide or destroy either of them
       if (a && b && a->enabled_now()) enter(*a, *b);
       if (a && b && b->enabled_now()) enter(*b, *a);

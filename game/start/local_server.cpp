@@ -74,6 +74,11 @@ Task<> print_shown() {
   }
 }
 
+void go_on_showing(UserLine line) {
+  shown.push_back(std::move(line));
+  if (shown.size() == 1) print_shown();
+}
+
 Task<> give_order(Words words) {
   std::string order;
   for (std::size_t i = 1; i < words.size(); ++i) order += (i > 1 ? " " : "") + words[i];
@@ -83,15 +88,14 @@ Task<> give_order(Words words) {
   std::string answer;
   while (line.open()) {
     for (auto& text : line.heard()) {
-      if (text.starts_with(' ')) answer += (answer.empty() ? "" : "\n") + text.substr(1);
-      else if (text != "done") throw BadArgument(order, answer);
-      else {
-        if (!answer.empty()) say(answer);
-        if (words.at(1) != "show") co_return;
-        shown.push_back(std::move(line));
-        if (shown.size() == 1) print_shown();
-        co_return;
+      if (text.starts_with(' ')) {
+        answer += (answer.empty() ? "" : "\n") + text.substr(1);
+        continue;
       }
+      if (text != "done") throw BadArgument(order, answer);
+      if (!answer.empty()) say(answer);
+      if (words.at(1) == "show") go_on_showing(std::move(line));
+      co_return;
     }
     co_await delay(10ms);
   }
