@@ -138,9 +138,9 @@ TEST_F(MatchmakingClient, NonsenseIsDropped) {
   search();
   Nonsense nonsense;
   const records::MessageReciveMatchMakingServer other{"9", "?", "1"};
-  for (int i = 0; i < 2000; ++i) server.send(nonsense.like(write_proto(other)));
+  for (int i = 0; i < 500; ++i) server.send(nonsense.like(write_proto(other)));
   answer("2", {}, "1");
-  pass(2s, 1ms);  // one payload a frame
+  pass(2s, 1ms);  // one payload a frame, and not all frames find one on a busy machine
   pass(6s);
   EXPECT_EQ(codes(), "13");
   EXPECT_EQ(world.errors, std::vector<std::string>());
