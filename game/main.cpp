@@ -96,9 +96,8 @@ Task<> play_script(std::string file) {
   if (start.headless) quit();
 }
 
-}  // namespace
-
-int main(int count, char** words) {
+// The status with which the game has ended already; nothing: it begins.
+std::optional<int> read_start(int count, char** words) {
   try {
     seed_random(std::uint64_t(std::chrono::system_clock::now().time_since_epoch().count()));
     read_options({words + 1, words + count});
@@ -109,22 +108,47 @@ int main(int count, char** words) {
     if (!open_profile(start.profile))
       std::cerr << start.profile << " is playing in another window: nothing will be kept of this game. "
                 << "--profile NAME plays as somebody else.\n";
+    return {};
   } catch (const std::exception& e) {
     std::cerr << e.what() << "\n--help lists the options.\n";
     return 2;
   }
-  World world;
-  std::unique_ptr<Screen> screen;
-  if (!start.headless) {
-    try {
-      if (!display_available()) throw std::runtime_error("There is no display.");
-      screen = std::make_unique<Screen>(world, Screen::window);
-      Microphone::has_device() = true;
-    } catch (const std::exception& e) {
-      std::cerr << e.what() << " The game runs without a window.\n";
-      start.headless = true;
-    }
+}
+
+std::unique_ptr<Screen> open_screen(World& world) {
+  if (start.headless) return {};
+  try {
+    if (!display_available()) throw std::runtime_error("There is no display.");
+    auto screen = std::make_unique<Screen>(world, Screen::window);
+    Microphone::has_device() = true;
+    return screen;
+  } catch (const std::exception& e) {
+    std::cerr << e.what() << " The game runs without a window.\n";
+    start.headless = true;
+    return {};
   }
+}
+
+void begin_game() {
+  const bool scripted = !start.script.empty();
+  if (plays_with_servers(start.headless, scripted)) {
+    InitSceneManager_M::with_servers = true;
+    if (start.speed <= 0 && start.headless) start.speed = 1;  // servers don't hurry
+    start_local_server(start.speed > 0 ? start.speed : 1);
+  }
+  PalvenorConfig::EnableTutorialtesting = begins_with_tutorial(start.headless, scripted);
+  if (start.scene.empty()) load_scene(0);
+  else load_scene(start.scene);
+  if (scripted) play_script(start.script);
+  play_by_itself(start.headless, scripted);
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  if (const auto ended = read_start(count, words)) return *ended;
+  World world;
+  const auto screen = open_screen(world);
   std::unique_ptr<Speakers> speakers;
   if (!start.headless || !start.sound.empty()) speakers = std::make_unique<Speakers>(world, start.sound);
   if (!start.sound.empty() && !speakers->open()) {
@@ -132,16 +156,7 @@ int main(int count, char** words) {
     return 2;
   }
   end_on_signals();
-  if (plays_with_servers(start.headless, !start.script.empty())) {
-    InitSceneManager_M::with_servers = true;
-    if (start.speed <= 0 && start.headless) start.speed = 1;  // servers don't hurry
-    start_local_server(start.speed > 0 ? start.speed : 1);
-  }
-  PalvenorConfig::EnableTutorialtesting = begins_with_tutorial(start.headless, !start.script.empty());
-  if (start.scene.empty()) load_scene(0);
-  else load_scene(start.scene);
-  if (!start.script.empty()) play_script(start.script);
-  play_by_itself(start.headless, !start.script.empty());
+  begin_game();
   if (screen) run_in_window(world, *screen);
   else run_headless(world);
   world.finish();

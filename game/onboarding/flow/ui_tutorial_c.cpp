@@ -108,36 +108,48 @@ void Tour::late_update() {
   if (!shown_.empty()) follow();
 }
 void Tour::follow() {
-  const Vector2 screen = canvas_size();
-  for (const auto& [part, button] : shown_) {
-    const Vector2 low = button->point({0, 0}), high = button->point({1, 1}), middle = button->center();
-    auto at = [&](Vector2 place) { part->node().position({place.x, place.y, 0}); };
-    if (std::ranges::find(tutprialButtons, part) != tutprialButtons.end()) {
-      part->size(high - low), at(middle);
-      const std::array<std::pair<Vector2, Vector2>, 4> around{{{{0, 0}, {low.x, screen.y}},
-                                                               {{high.x, 0}, screen},
-                                                               {{low.x, 0}, {high.x, low.y}},
-                                                               {{low.x, high.y}, {high.x, screen.y}}}};
-      for (std::size_t i = 0; i < shade.size(); ++i) {
-        const auto [from, to] = around[i];
-        shade[i]->size({std::max(0.f, to.x - from.x), std::max(0.f, to.y - from.y)});
-        shade[i]->node().position({(from.x + to.x) / 2, (from.y + to.y) / 2, 0});
-      }
-    } else if (std::ranges::find(popUps, part) != popUps.end()) {  // towards the middle of the screen
-      const bool above = middle.y < screen.y / 2;
-      const float half = part->size().x / 2 + 16;
-      const float x = std::clamp(middle.x, half, screen.x - half), room = part->size().y / 2 + 56;
-      at({x, above ? high.y + room : low.y - room});
-      const auto tail = part->node().find("Tail");
-      tail->position({std::clamp(middle.x, 60.f, screen.x - 60), above ? high.y + 34 : low.y - 34, 0});
-      tail->local.scale = {1, above ? 1.f : -1.f, 1};
-    } else {  // a left hand where a right one would leave the screen
-      const bool left = high.x + part->size().x / 2 > screen.x;
-      const float inset = (high.x - low.x) * 0.2f;
-      at({left ? low.x + inset : high.x - inset, low.y + (high.y - low.y) * 0.2f});
-      part->node().local.scale = {left ? -1.f : 1.f, 1, 1};
-    }
+  const auto one_of = [](const auto& parts, const Ref<Rect>& part) {
+    return std::ranges::find(parts, part) != parts.end();
+  };
+  for (const auto& [part, button] : shown_)
+    if (one_of(tutprialButtons, part)) frame(*part, *button);
+    else if (one_of(popUps, part)) stand_beside(*part, *button);
+    else put_hand(*part, *button);
+}
+
+static void place(Rect& part, Vector2 at) { part.node().position({at.x, at.y, 0}); }
+
+void Tour::frame(Rect& part, const Rect& button) {  // all around it lies in the shade
+  const Vector2 screen = canvas_size(), low = button.point({0, 0}), high = button.point({1, 1});
+  part.size(high - low), place(part, button.center());
+  const std::array<std::pair<Vector2, Vector2>, 4> around{{{{0, 0}, {low.x, screen.y}},
+                                                           {{high.x, 0}, screen},
+                                                           {{low.x, 0}, {high.x, low.y}},
+                                                           {{low.x, high.y}, {high.x, screen.y}}}};
+  for (std::size_t i = 0; i < shade.size(); ++i) {
+    const auto [from, to] = around[i];
+    shade[i]->size({std::max(0.f, to.x - from.x), std::max(0.f, to.y - from.y)});
+    place(*shade[i], (from + to) * 0.5f);
   }
+}
+
+void Tour::stand_beside(Rect& words, const Rect& button) {  // towards the middle of the screen
+  const Vector2 screen = canvas_size(), low = button.point({0, 0}), high = button.point({1, 1}),
+                middle = button.center();
+  const bool above = middle.y < screen.y / 2;
+  const float half = words.size().x / 2 + 16, room = words.size().y / 2 + 56;
+  place(words, {std::clamp(middle.x, half, screen.x - half), above ? high.y + room : low.y - room});
+  const auto tail = words.node().find("Tail");
+  tail->position({std::clamp(middle.x, 60.f, screen.x - 60), above ? high.y + 34 : low.y - 34, 0});
+  tail->local.scale = {1, above ? 1.f : -1.f, 1};
+}
+
+void Tour::put_hand(Rect& hand, const Rect& button) {  // a left hand where a right one would leave the screen
+  const Vector2 low = button.point({0, 0}), high = button.point({1, 1});
+  const bool left = high.x + hand.size().x / 2 > canvas_size().x;
+  const float inset = (high.x - low.x) * 0.2f;
+  place(hand, {left ? low.x + inset : high.x - inset, low.y + (high.y - low.y) * 0.2f});
+  hand.node().local.scale = {left ? -1.f : 1.f, 1, 1};
 }
 
 // ---- the tour

@@ -77,6 +77,9 @@ class UITutorial_C : public Component {
   void clear();
   void close();
   void follow();
+  void frame(Rect& part, const Rect& button);
+  static void stand_beside(Rect& words, const Rect& button);
+  static void put_hand(Rect& hand, const Rect& button);
   int end_of_tour() const;  // the stage with nothing but the play button
   struct Shown {
     Ref<Rect> part, button;
