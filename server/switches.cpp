@@ -71,13 +71,34 @@ std::string Switches::list() const {
   return text + (storm_ ? "switch storm\n" : "");
 }
 
+// LINK MESSAGE WHAT [VALUE] [TIMES|always]
+static Switches::Switch read_switch(const Words& words) {
+  Switches::Switch what;
+  what.message = words.at(1);
+  std::size_t at = 2;
+  const auto found = std::ranges::find(names, words.at(at++));
+  if (found == names.end() || found == names.begin())
+    throw rt::BadArgument(words[at - 1], "Nothing that can happen to a message");
+  what.kind = Deed::Kind(found - names.begin());
+  if (what.kind == Deed::delay) {
+    const auto seconds = number(words, at);
+    if (!seconds || *seconds < 0) throw rt::BadArgument("delay", "How many seconds?");
+    what.seconds = *seconds;
+  }
+  if (what.kind == Deed::instead) what.content = read_order_json(words.at(at++));
+  if (at < words.size() && words[at] == "always") what.times = -1, ++at;
+  else if (const auto times = number(words, at)) what.times = std::max(1, int(*times));
+  if (at < words.size()) throw rt::BadArgument(words[at], "What is that?");
+  return what;
+}
+
 std::string obey_link(Server& server, const std::vector<Link*>& links, Words words) {
   int account = 0;
   std::erase_if(words, [&](const std::string& word) {
     return word.starts_with("rid=") && rt::read_value(std::string_view(word).substr(4), account);
   });
-  std::size_t at = 1;
-  const std::string message = words.at(at++);
+  const std::string message = words.at(1);
+  std::size_t at = 2;
   if (message == "cut") {
     const double seconds = number(words, at).value_or(0);
     for (auto* link : links) link->cut(account, seconds);
@@ -96,21 +117,8 @@ std::string obey_link(Server& server, const std::vector<Link*>& links, Words wor
     if (!sent) throw rt::BadArgument(words[2], "Nobody with this number is there, or he can't be told this");
     return "sent";
   }
-  Switches::Switch what;
-  const auto found = std::ranges::find(names, words.at(at++));
-  if (found == names.end() || found == names.begin())
-    throw rt::BadArgument(words[at - 1], "Nothing that can happen to a message");
-  what.kind = Deed::Kind(found - names.begin());
-  what.message = message, what.account = account;
-  if (what.kind == Deed::delay) {
-    const auto seconds = number(words, at);
-    if (!seconds || *seconds < 0) throw rt::BadArgument("delay", "How many seconds?");
-    what.seconds = *seconds;
-  }
-  if (what.kind == Deed::instead) what.content = read_order_json(words.at(at++));
-  if (at < words.size() && words[at] == "always") what.times = -1, ++at;
-  else if (const auto times = number(words, at)) what.times = std::max(1, int(*times));
-  if (at < words.size()) throw rt::BadArgument(words[at], "What is that?");
+  Switches::Switch what = read_switch(words);
+  what.account = account;
   for (auto* link : links) what.link = link->name, server.switches.add(what);
   return "set";
 }

@@ -112,28 +112,31 @@ void SecondPlayer::meet_somebody() {
 }
 
 void SecondPlayer::call_friend() {
-  const auto invite = [this](auto& answer) {
-    const auto list = read_proto<ProtoFriendList>(answer.Message);
-    for (auto& one : list ? list->friends : std::vector<ProtoFriend>())
-      if (one.Rid == plan_.invites) {
-        friend_line_->invite(one.OneSignalId.value_or(""), "1$" + std::to_string(account_),
-                             player_.UserInfo.name.value_or(""));
-        return after(friend_answers_within, [this] {
-          if (friend_match_.empty()) tell_("hears nothing"), done_ = true;
-        });
-      }
-    tell_("has no such friend"), done_ = true;
+  const auto can_be_reached = [this](auto&) {
+    if (!plan_.invites) return tell_("waits for a friend");
+    ask(ServiceEventID::SOCIALHUB, ApiEventID::FRIEND_LIST, {},
+        [this](auto& answer) { invite(read_proto<ProtoFriendList>(answer.Message).value_or(ProtoFriendList())); });
   };
-  const auto ready = [this, invite](const std::string& id) {
+  const auto ready = [this, can_be_reached](const std::string& id) {
     ask(ServiceEventID::SOCIALHUB, ApiEventID::UPDATE_ONESIGNALID, write_proto(RequestUpdateOneSignalId{id}),
-        [this, invite](auto&) {
-          if (plan_.invites) ask(ServiceEventID::SOCIALHUB, ApiEventID::FRIEND_LIST, {}, invite);
-          else tell_("waits for a friend");
-        });
+        can_be_reached);
   };
   friend_line_ = std::make_unique<FriendLine>(
       plan_.host, plan_.device, account_, plan_.invited,
       FriendLine::Heard{ready, [this](const std::string& match) { play_friend(match); }, tell_});
+}
+
+void SecondPlayer::invite(const ProtoFriendList& list) {
+  const auto known = std::ranges::find(list.friends, plan_.invites, &ProtoFriend::Rid);
+  if (known == list.friends.end()) {
+    tell_("has no such friend"), done_ = true;
+    return;
+  }
+  friend_line_->invite(known->OneSignalId.value_or(""), "1$" + std::to_string(account_),
+                       player_.UserInfo.name.value_or(""));
+  after(friend_answers_within, [this] {
+    if (friend_match_.empty()) tell_("hears nothing"), done_ = true;
+  });
 }
 
 // "...?link=STORE/KIND/VALUE&...", or its end

@@ -6,6 +6,7 @@
 
 #include "records/account.hpp"
 #include "records/gateway.hpp"
+#include "records/social.hpp"
 #include "server/second_player/friend_line.hpp"
 #include "server/second_player/match_player.hpp"
 
@@ -38,6 +39,7 @@ class SecondPlayer {
   void read_player();
   void meet_somebody();
   void call_friend();
+  void invite(const records::ProtoFriendList& list);
   void open_link();
   void play_friend(const std::string& match);
   void search();
