@@ -146,6 +146,7 @@ std::string BotBattingLogic::GetBotBattingEvent(const DeliveryLogicAsset2& ball)
 void BotBattingLogic::SetBatsmanFormBasedOnShot() { the_match().lower_form(); }
 
 int BotBattingLogic::GetRunsRequired() {
+  if (wanted_runs >= 0) return wanted_runs;
   if (the_match().innings() == 0) return random_int(0, 5);
   const auto mode = GameLevelData::instance ? GameLevelData::instance->currenrLevelStruct.gamePlayMode : ONLINE;
   if (mode == ONLINE || mode == PLAYWITHFREIND) return CalculateRunsForBotBatting(ballType);

@@ -5,6 +5,7 @@
 #include "game/ball/ball4_m.hpp"
 #include "game/ball/ball_collider_detect.hpp"
 #include "game/batting/batting_m.hpp"
+#include "game/batting/bot_batting_logic.hpp"
 #include "game/batting/timing_windows.hpp"
 #include "game/bowling/bot_logic.hpp"
 #include "game/bowling/delivery_data.hpp"
@@ -109,6 +110,12 @@ static Task<> deliver(Words words) {
   else BotLogic::next_delivery = words[1];
   co_return;
 }
+static Task<> bot_scores(Words words) {
+  int runs = 0;
+  if (words.size() != 2 || !read_value(words[1], runs) || runs < 0 || runs > 6) throw BadArgument("RUNS", "0 to 6");
+  BotBattingLogic::wanted_runs = runs;
+  co_return;
+}
 static std::function<bool()> until_released(const std::string& name) {
   if (name != "release") return {};
   return [] { return Batting_M::instance && Batting_M::instance->canAcceptBattingInput; };
@@ -116,4 +123,5 @@ static std::function<bool()> until_released(const std::string& name) {
 static const bool registered =
     script_step("striker", "ID", "who bats in the nets, or in a lesson", striker) &&
     script_step("deliver", "KEY", "the next ball of the nets, or of the bot: 0_1_0911", deliver) &&
+    script_step("bot_scores", "0..6", "what a bot that bats tries to score from each ball", bot_scores) &&
     script_wait("release: the ball leaves the bowler's hand", until_released);
