@@ -92,8 +92,9 @@ float GenericAnimationHolder::GetGenericAnimationLength(int point, int number) c
   return flight_shape(flight_kind(known_path(number), point)).seconds();
 }
 ClipPtr GenericAnimationHolder::GetKeeperAnim(int index, bool bowled) const { return edge_clip(index, bowled); }
-ClipPtr GenericAnimationHolder::GetCameraClip(int point, int index, const Landing& landing, int runs) const {
-  return clips::follows_ball(point, index, landing, runs);
+ClipPtr GenericAnimationHolder::GetCameraClip(int point, int index, const Landing& landing,
+                                              const Stopped& stopped) const {
+  return clips::follows_ball(point, index, landing, stopped);
 }
 ClipPtr GenericAnimationHolder::GetCameraCelebarationClip() const { return find_clip("camera/celebration"); }
 float GenericAnimationHolder::GetKeeperAnimLength(int index) const {
@@ -102,7 +103,7 @@ float GenericAnimationHolder::GetKeeperAnimLength(int index) const {
 
 void Ball3AnimManager::choose_landing(int point, int number, const Finds& finds) {
   landing = {};
-  if (point != 2) return;
+  if (point != 2) return void(run_manner = (run_manner + 1) % 3);
   const BallPath path = known_path(number);
   if (!std::exchange(begun_, true)) {  // not every match begins with the same one
     const auto& match = the_match();

@@ -14,7 +14,7 @@ struct GenericAnimationHolder {
   ClipPtr GetKeeperAnim(int index, bool bowled = false) const;             // by Ball3OeIeData::index
   float GetKeeperAnimLength(int index) const;
   ClipPtr GetCameraClip(int collectPoint, int clipIndex,  // by CameraController::camera3ClipNumber
-                        const Landing& landing = {}, int runs = 0) const;
+                        const Landing& landing = {}, const Stopped& stopped = {}) const;
   ClipPtr GetCameraCelebarationClip() const;
 };
 
@@ -28,7 +28,8 @@ class Ball3AnimManager : public Component {
   static inline Ref<Ball3AnimManager>& Instance = initially();
   GenericAnimationHolder GenericAnimationHolderForBall3;
 
-  Landing landing;  // of the present ball
+  Landing landing;     // of the present ball
+  int run_manner = 0;  // of the present ball: they take turns
   // Every ball over the rope ends otherwise than the ones before: in the way that was not seen for longest, of those
   // that `finds` a place.
   using Finds = std::function<std::optional<Vector3>(Ending, Vector3 usual_place)>;

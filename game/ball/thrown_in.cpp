@@ -8,7 +8,7 @@
 SCENE_FIELDS(ThrownIn, flight)
 
 void ThrownIn::late_update() {
-  constexpr Vector3 gloves{0, 0.9f, -0.6f};  // beside the stumps
+  constexpr Vector3 to{0, 1, 14.4f};  // the camera is at the other end
   const auto& ball = *Ball3ControllerNew_M::instance;
   const auto path = ball_path(ball.ball3AnimIndex);
   if (!path || !flight->in("Flight") || the_match().shot().forced_out) return;
@@ -23,6 +23,6 @@ void ThrownIn::late_update() {
   }
   if (since < thrown_after) return node().position(from_ = man->hand());
   const float part = (since - thrown_after) / (shape.seconds() - shape.taken_after() - thrown_after);
-  const float high = 0.08f * distance(from_, gloves);
-  node().position(lerp(from_, gloves, part) + Vector3{0, 4 * high * part * (1 - part), 0});
+  const float high = 0.12f * distance(from_, to);
+  node().position(lerp(from_, to, part) + Vector3{0, 4 * high * part * (1 - part), 0});
 }

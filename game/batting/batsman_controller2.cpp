@@ -202,6 +202,7 @@ void BatsmanController2::ActiveRunning() {
     after(std::max(0.f, seconds - 0.15f), {this, &BatsmanController2::PlayRunCompleteAnimation});
   else after(std::max(0.f, seconds - 0.35f), {this, &BatsmanController2::PlayGroundStopAnimation});
   after(std::max(0.f, seconds - last_strides), {this, &BatsmanController2::reach_for_the_crease});
+  if (deliveryResult == 1) after(std::max(0.f, seconds / 2 - 0.33f), {this, &BatsmanController2::meet_partner});
   runningTween = move_to(&node(), end, seconds, Axes(x_axis | z_axis))
                      .ease(Ease::linear)
                      .then({this, &BatsmanController2::OnRunComplete});
@@ -213,6 +214,11 @@ void BatsmanController2::reach_for_the_crease() {
   const auto partner = NonStrikerController::instance;
   const Node& comes = runCount % 2 && partner ? partner->node() : node();
   run_made(runCount, {comes.position().x, 0, 1.4f});
+}
+
+void BatsmanController2::meet_partner() {
+  play("RunPast");
+  if (const auto partner = NonStrikerController::instance) partner->PlayNonStrikerAnimation("RunPast");
 }
 
 void BatsmanController2::PlayGroundStopAnimation() { play("GroundStop"); }
@@ -232,6 +238,7 @@ void BatsmanController2::OnRunComplete() {
 void BatsmanController2::forget_run() {
   runningTween.kill();
   cancel({this, &BatsmanController2::reach_for_the_crease});
+  cancel({this, &BatsmanController2::meet_partner});
   cancel({this, &BatsmanController2::PlayGroundStopAnimation});
   cancel({this, &BatsmanController2::PlayRunContinueAnimation});
   cancel({this, &BatsmanController2::PlayRunCompleteAnimation});

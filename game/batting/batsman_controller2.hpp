@@ -91,6 +91,7 @@ class BatsmanController2 : public Component {
   void step_to(int position, bool left);
   void ActiveRunning();
   void forget_run();
+  void meet_partner();
   void reach_for_the_crease();
   void PlayGroundStopAnimation();
   void PlayRunContinueAnimation();

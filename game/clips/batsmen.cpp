@@ -165,6 +165,12 @@ Batter running(float lean = 20) {
   return b.on_the_spot = run_speed, b;
 }
 
+Batter run_past() {  // the bats go up, to touch the partner's
+  Motion m = sprint(10);
+  m.arm_r = {{0, {42, 12, 86}}, {.16f, {136, 12, 20}}, {.5f, {142, 8, 12}}, {.66f, {42, 12, 70}}};
+  Batter b = one_hand(m, 30);
+  return b.on_the_spot = run_speed, b;
+}
 Batter run_home() {  // the last strides: low, the bat stretched out to the crease
   Motion m = sprint(38);
   m.arm_r = {{0, {66, 6, 2}}};
@@ -284,6 +290,7 @@ std::vector<BatterRecipe> striker() {
           {"leaves", 120, leaves},
           {"run start", 10, [] { return running(30); }},
           {"run", 10, [] { return running(); }},
+          {"run past", 20, run_past},
           {"run home", 10, run_home},
           {"ground stop", 26, ground_stop},
           {"turn back", 15, turn_back},
@@ -330,6 +337,7 @@ std::vector<BatterRecipe> non_striker() {
            }},
           {"run start", 10, [=] { return away(running(30)); }},
           {"run", 10, [=] { return away(running()); }},
+          {"run past", 20, [=] { return away(run_past()); }},
           {"run home", 10, [=] { return away(run_home()); }},
           {"ground stop", 26, [=] { return away(ground_stop()); }},
           {"turn back", 15, [=] { return away(turn_back()); }},

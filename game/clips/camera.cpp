@@ -20,7 +20,7 @@ struct Shot {
   BallPath path;
   int point;
   Landing landing;
-  int runs;
+  Stopped stopped;
   FlightKind kind = flight_kind(path, point);
   bool six = is_six(path, point);
   float seconds = flight_shape(kind).taken_after(), all = flight_shape(kind).seconds();
@@ -177,8 +177,23 @@ struct Shot {
   // Down the pitch from behind the striker's wicket: both run, and one of them comes home with his bat stretched out.
   // The keeper isn't in the way.
   Placement home(float after_cut) const {
+    if (stopped.manner == 1) return looks(Vector3{-.4f, .55f, -2.9f} + Vector3{0, 0, .1f} * after_cut, {.2f, 1.15f, 3});
     const Vector3 at = Vector3{-1.7f, 2.6f, -5.5f} + Vector3{.05f, -.1f, .25f} * after_cut;
     return looks(at, {.2f, .75f, 2.4f});
+  }
+
+  // From beside the pitch: they run past each other.
+  Placement crossing(float after_cut) const {
+    const Vector3 at{-6.2f, 1.5f, 6.9f + .4f * after_cut};
+    return looks(at, {0, 1.1f, 6.9f});
+  }
+
+  // A single can be shown with the moment in which they meet.
+  bool meets() const { return kind == FlightKind::far_stop && stopped.runs == 1 && stopped.manner == 2; }
+  Placement runners(float after_cut) const {
+    constexpr float long_enough = 1.35f;
+    if (!meets()) return home(after_cut);
+    return after_cut < long_enough ? crossing(after_cut) : home(after_cut - long_enough);
   }
 
   // The striker's face, who stays where he is.
@@ -189,15 +204,15 @@ struct Shot {
 
   // When it leaves a stopped ball: in time for the first of several runs, else once the fielder has it.
   float looks_back() const {
-    if (runs > 1) return .1f + 3 / float(runs);
+    if (stopped.runs > 1) return .1f + 3 / float(stopped.runs);
     if (kind == FlightKind::near_stop) return seconds + .12f;
-    return seconds + (runs ? .35f : 1);
+    return meets() ? 2.05f : seconds + (stopped.runs ? .35f : 1);
   }
 
   Placement at_time(float seconds_after_contact) const {
-    if (kind == FlightKind::far_stop || (kind == FlightKind::near_stop && runs > 0)) {
+    if (kind == FlightKind::far_stop || (kind == FlightKind::near_stop && stopped.runs > 0)) {
       const float since = seconds_after_contact - looks_back();
-      if (since > 0) return runs > 0 ? home(since) : stays(since);
+      if (since > 0) return stopped.runs > 0 ? runners(since) : stays(since);
     }
     return at(std::min(1.f, seconds_after_contact / seconds));
   }
@@ -238,13 +253,13 @@ struct Shot {
   }
 };
 
-ClipPtr follows(const std::string& name, int point, int clip, const Landing& landing = {}, int runs = 0,
+ClipPtr follows(const std::string& name, int point, int clip, const Landing& landing = {}, const Stopped& stopped = {},
                 const ManAt& catcher = {}) {
   const int first = 24 * (clip <= 54 ? clip : clip - 1) + 1;
   std::optional<BallPath> path;
   for (int number = first + 12; number > first && !path; --number) path = ball_path(number);
   if (!path) return still_clip(name, 3);
-  const Shot shot{*path, point, landing, runs};
+  const Shot shot{*path, point, landing, stopped};
   return moving_clip(name, int((shot.all + 2.5f) * 30), {}, "Camera", [shot, catcher](float t) {
     return catcher ? shot.with_catcher(catcher, t + cut) : shot.at_time(t + cut);
   });
@@ -262,12 +277,12 @@ ClipPtr celebration(const std::string& name) {  // round the six men near the bo
 
 }  // namespace
 
-ClipPtr follows_ball(int point, int clip, const Landing& landing, int runs) {
-  return follows(std::to_string(point) + " " + std::to_string(clip), point, clip, landing, runs);
+ClipPtr follows_ball(int point, int clip, const Landing& landing, const Stopped& stopped) {
+  return follows(std::to_string(point) + " " + std::to_string(clip), point, clip, landing, stopped);
 }
 
 ClipPtr follows_catch(int point, int clip, const ManAt& catcher) {
-  return follows("catch " + std::to_string(point) + " " + std::to_string(clip), point, clip, {}, 0, catcher);
+  return follows("catch " + std::to_string(point) + " " + std::to_string(clip), point, clip, {}, {}, catcher);
 }
 
 std::vector<Recipe> camera() {

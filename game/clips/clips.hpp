@@ -2,10 +2,11 @@
 // are first asked for, with find_clip("BANK/NAME") or by the names in data/animators.
 //   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), idle 1, idle 2,
 //                 idle 3, idle last (0.8 s), back to wicket, dejected, celebration, victory, defeat
-//   batsman, bat  shot 0 ... shot 719, stance, return, no run, missed, out, run start, run, run home, ground stop,
-//                 turn back, run completed, step left, step right, victory, defeat;  helmet: victory
+//   batsman, bat  shot 0 ... shot 719, stance, return, no run, missed, out, run start, run, run past, run home,
+//                 ground stop, turn back, run completed, step left, step right, victory, defeat;  helmet: victory
 //   non-striker, non-striker bat
-//                 idle, back up, look, happy, sad, run start, run, run home, ground stop, turn back, run completed
+//                 idle, back up, look, happy, sad, run start, run, run past, run home, ground stop, turn back,
+//                 run completed
 //   newcomer, newcomer bat
 //                 waiting, walk in, fist bump in, fist bump out
 //   home, home bat, home ball
@@ -28,7 +29,7 @@ ClipPtr fetches_ball(const std::string& name, Vector3 from, Vector3 to);
 ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);  // the same movement from another place on the ground
 
 // The match camera's. Once a ball is stopped, it cuts to who runs, or to the striker who doesn't.
-ClipPtr follows_ball(int collect_point, int clip, const Landing& landing, int runs);
+ClipPtr follows_ball(int collect_point, int clip, const Landing& landing, const Stopped& stopped);
 
 struct Stand {  // on the ground
   Vector3 at, faces;

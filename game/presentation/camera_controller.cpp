@@ -221,7 +221,7 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   anim->clip(STATE_CAMERA3,
              catcher ? clips::follows_catch(ball.collect_point, number, catcher)
                      : camera3AnimHolder.GetCameraClip(ball.collect_point, number, Ball3AnimManager::Instance->landing,
-                                                       the_match().result()));
+                                                       {the_match().result(), Ball3AnimManager::Instance->run_manner}));
   anim->trigger(triggerCamera3);
   mainCamera->fov = fovOnBatHitBall;
 }

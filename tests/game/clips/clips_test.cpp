@@ -93,7 +93,7 @@ TEST_F(ClipsTest, TheCameraSeesWhoRunsHome) {
       const auto path = ball_path(24 * late + 1);
       ASSERT_EQ(flight_kind(*path, 1), FlightKind::far_stop);
       std::vector<Placement> camera(1);
-      follows_ball(1, late, {}, runs)->pose(flight_shape(FlightKind::far_stop).seconds() - .4f, camera);
+      follows_ball(1, late, {}, {runs})->pose(flight_shape(FlightKind::far_stop).seconds() - .4f, camera);
       for (float lane : {-1.f, 1.f}) {
         const Vector3 seen = camera[0].rotation.inverse() * (Vector3{lane, 1, 1.3f} - camera[0].position);
         EXPECT_TRUE(seen.z > 2 && std::abs(seen.x / seen.z) < half_width && std::abs(seen.y / seen.z) < half_height)
