@@ -76,12 +76,7 @@ Row usual_lengths(int row) {
   return cells;
 }
 
-Grids laid_down() {  // cells with a line; the others have only a length
-  Grids grids;
-  for (int type = 0; type < types; ++type)
-    for (int release_point : {1, 2})
-      for (int row = 0; row < length_codes; ++row) grids[shared({type, release_point})][row] = usual_lengths(row);
-
+void lay_down_whole_grids(Grids& grids) {
   const std::map<Kind, std::array<const char*, length_codes>> whole{
       {{0, 1},
        {"0404 0705 0905 1206 1406 1606", "0510 0711 0911 1112 1312 1512", "0518 0719 0919 1119 1220 1419",
@@ -103,7 +98,9 @@ Grids laid_down() {  // cells with a line; the others have only a length
         grids[kind][row][i] = {key.line, key.length};
       }
     }
+}
 
+void lay_down_what_bots_bowl(Grids& grids) {
   constexpr std::array<int, 6> line_code_of_sector{1, 2, 3, 4, 6, 3};
   for (int bowler = 0; bowler < 80; ++bowler)
     for (int sector = 0; sector < 6; ++sector)
@@ -111,10 +108,19 @@ Grids laid_down() {  // cells with a line; the others have only a length
         const auto key = DeliveryKey::read(BlockingSectorData::GetKeyForBatsman(bowler, sector, right_handed));
         const int row = key.length < 10 ? 0 : key.length < 18 ? 1 : key.length < 28 ? 2 : 3;
         Cell& cell = grids[shared({key.type, key.release_point})][row][line_code_of_sector[sector] - 1];
-        if (cell.line >= 0 && (cell.line != key.line || cell.length != key.length))
-          throw std::logic_error(key.text() + " is contradicted");
-        cell = {key.line, key.length};
+        const Cell bowled{key.line, key.length};
+        if (cell.line >= 0 && cell != bowled) throw std::logic_error(key.text() + " is contradicted");
+        cell = bowled;
       }
+}
+
+Grids laid_down() {  // cells with a line; the others have only a length
+  Grids grids;
+  for (int type = 0; type < types; ++type)
+    for (int release_point : {1, 2})
+      for (int row = 0; row < length_codes; ++row) grids[shared({type, release_point})][row] = usual_lengths(row);
+  lay_down_whole_grids(grids);
+  lay_down_what_bots_bowl(grids);
   return grids;
 }
 

@@ -105,43 +105,64 @@ float contact_error(int index, const FigureClip& body, const ClipPtr& bat) {
   return at.y > -.35f || at.y < -1 ? 100 : distance(at, wanted) * 100;
 }
 
+// The clip of what he holds in his hand meanwhile; none if he holds nothing.
+ClipPtr bat_beside(const std::string& bank, const std::string& entry) {
+  const std::string bats = bank == "batsman" ? "bat" : bank + " bat";
+  const auto held = names(bats);
+  return std::ranges::find(held, entry) != held.end() ? find_clip(bats + "/" + entry) : ClipPtr();
+}
+
+struct Complaints {
+  bool each_stroke = false;  // else the worst of each kind: there are hundreds of strokes
+  int count = 0;
+
+  void add(const std::string& bank, const std::string& entry, int frames, int kind, const Worst& worst) {
+    ++count;
+    if (!entry.starts_with("shot ") || each_stroke) {
+      std::printf("%-12s %-18s %-28s %6.1f %-11s frame %d of %d\n", bank.c_str(), entry.c_str(), limits[kind].what,
+                  worst.value, limits[kind].unit, worst.frame, frames);
+      return;
+    }
+    auto& all = of_strokes_[{bank, kind}];
+    ++all.count;
+    if (worst.value > all.worst.value)
+      all.worst = worst, all.where = entry + " (" + ShotClip::at(std::stoi(entry.substr(5))).key() + ")";
+  }
+  void print_strokes() const {
+    for (auto& [key, all] : of_strokes_)
+      std::printf("%-12s %4d strokes: %-28s worst %6.1f %-11s %s frame %d\n", key.first.c_str(), all.count,
+                  limits[key.second].what, all.worst.value, limits[key.second].unit, all.where.c_str(),
+                  all.worst.frame);
+  }
+
+ private:
+  struct Strokes {
+    int count = 0;
+    Worst worst;
+    std::string where;
+  };
+  std::map<std::pair<std::string, int>, Strokes> of_strokes_;  // by bank and kind
+};
+
 int check(std::string_view only_bank, std::string_view only_name) {
-  int wrong = 0, seen = 0;
-  // There are hundreds of strokes: the worst of each kind.
-  std::map<std::pair<std::string, int>, std::pair<Worst, std::string>> of_strokes;
-  std::map<std::pair<std::string, int>, int> how_many;
-  for (auto& name : banks())
-    for (auto& entry : names(name)) {
-      if ((!only_bank.empty() && name != only_bank) || (!only_name.empty() && entry != only_name)) continue;
-      const auto clip = std::dynamic_pointer_cast<const FigureClip>(find_clip(name + "/" + entry));
+  int seen = 0;
+  Complaints complaints;
+  complaints.each_stroke = !only_name.empty();
+  for (auto& bank : banks())
+    for (auto& entry : names(bank)) {
+      if ((!only_bank.empty() && bank != only_bank) || (!only_name.empty() && entry != only_name)) continue;
+      const auto clip = std::dynamic_pointer_cast<const FigureClip>(find_clip(bank + "/" + entry));
       if (!clip) continue;
       ++seen;
-      const std::string bats = name == "batsman" ? "bat" : name + " bat";
-      const auto held = names(bats);
-      const ClipPtr bat = std::ranges::find(held, entry) != held.end() ? find_clip(bats + "/" + entry) : ClipPtr();
+      const ClipPtr bat = bat_beside(bank, entry);
       auto worst = go_through(*clip, bat);
-      const bool stroke = entry.starts_with("shot ");
-      if (stroke) worst[misses].value = contact_error(std::stoi(entry.substr(5)), *clip, bat);
-      for (int i = 0; i < checks; ++i) {
-        if (worst[i].value <= limits[i].most) continue;
-        ++wrong;
-        if (!stroke || !only_name.empty()) {
-          std::printf("%-12s %-18s %-28s %6.1f %-11s frame %d of %d\n", name.c_str(), entry.c_str(), limits[i].what,
-                      worst[i].value, limits[i].unit, worst[i].frame, clip->frames);
-          continue;
-        }
-        auto& [most, where] = of_strokes[{name, i}];
-        ++how_many[{name, i}];
-        if (worst[i].value > most.value)
-          most = worst[i], where = entry + " (" + ShotClip::at(std::stoi(entry.substr(5))).key() + ")";
-      }
+      if (entry.starts_with("shot ")) worst[misses].value = contact_error(std::stoi(entry.substr(5)), *clip, bat);
+      for (int kind = 0; kind < checks; ++kind)
+        if (worst[kind].value > limits[kind].most) complaints.add(bank, entry, clip->frames, kind, worst[kind]);
     }
-  for (auto& [key, worst] : of_strokes)
-    std::printf("%-12s %4d strokes: %-28s worst %6.1f %-11s %s frame %d\n", key.first.c_str(), how_many[key],
-                limits[key.second].what, worst.first.value, limits[key.second].unit, worst.second.c_str(),
-                worst.first.frame);
-  std::printf("%d clips, %d complaints\n", seen, wrong);
-  return wrong;
+  complaints.print_strokes();
+  std::printf("%d clips, %d complaints\n", seen, complaints.count);
+  return complaints.count;
 }
 
 int dump(const char* file, std::vector<std::string> wanted) {
@@ -149,11 +170,7 @@ int dump(const char* file, std::vector<std::string> wanted) {
   for (auto& name : wanted) {
     const auto clip = std::dynamic_pointer_cast<const FigureClip>(find_clip(name));
     if (!clip) return std::fprintf(stderr, "no figure plays '%s'\n", name.c_str()), 1;
-    std::string bats = name;
-    bats.replace(0, name.find('/'), name.starts_with("batsman/") ? "bat" : name.substr(0, name.find('/')) + " bat");
-    const auto held = names(bats.substr(0, bats.find('/')));
-    const ClipPtr bat =
-        std::ranges::find(held, bats.substr(bats.find('/') + 1)) != held.end() ? find_clip(bats) : ClipPtr();
+    const ClipPtr bat = bat_beside(name.substr(0, name.find('/')), name.substr(name.find('/') + 1));
     out << "clip " << name << ' ' << clip->frames << '\n';
     for (int f = 0; f <= clip->frames; ++f) {
       const float t = clip->length * float(f) / float(clip->frames);
