@@ -249,6 +249,7 @@ Batter victory() {  // up to the camera, then both arms go up, the bat twice
 }
 Batter defeat() {
   Motion m = slump();
+  on_head(m, .35f, .8f, false);
   m.arm_r = {{0, {9, 13, 30}}, {.6f, {30, 20, 50}}, {1.4f, {14, 30, 44}}};
   return one_hand(m, 80);
 }
@@ -333,6 +334,7 @@ std::vector<BatterRecipe> non_striker() {
           {"sad", 60,
            [=] {
              Motion m = slump();
+             on_head(m, .35f, .8f, false);
              return m.arm_r = {{0, {14, 30, 44}}}, away(one_hand(m, 80));
            }},
           {"run start", 10, [=] { return away(running(30)); }},

@@ -22,10 +22,14 @@ void hang_arms(Motion& m, float time) {
 
 void on_hips(Motion& m, Side s, float time) { m.arm(s).key(time, {-14, 52, 104}); }
 
-void on_head(Motion& m, float from, float until) {
+void on_head(Motion& m, float from, float until, bool both) {
   m.grabs_head = true;
-  m.grab_l = {{0, {-.21f, .36f, .06f}}}, m.grab_r = {{0, {.21f, .36f, .06f}}};
-  m.grabbing = {{from - .2f, {}}, {from, {1, 1, 0}}, {until, {1, 1, 0}}, {until + .25f, {}}};
+  for (Side s : {Left, Right}) {  // round the head, not through it
+    const float out = outward(s);
+    (s == Left ? m.grab_l : m.grab_r) = {{from - .2f, {out * .46f, .2f, .2f}}, {from, {out * .235f, .36f, .05f}}};
+  }
+  const Vector3 much{1, both ? 1.f : 0.f, 0};
+  m.grabbing = {{from - .2f, {}}, {from, much}, {until, much}, {until + .25f, {}}};
 }
 
 void clap(Motion& m, float from, float until) {

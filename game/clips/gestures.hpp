@@ -20,7 +20,7 @@ Motion hands_on_knees();  // 3 s, and back
 
 void hang_arms(Motion& m, float time);  // keys for both arms
 void clap(Motion& m, float from, float until);
-void on_hips(Motion& m, Side s, float time);       // a hand on the hip
-void on_head(Motion& m, float from, float until);  // both hands
+void on_hips(Motion& m, Side s, float time);                         // a hand on the hip
+void on_head(Motion& m, float from, float until, bool both = true);  // his hands, or the left one
 
 }  // namespace clips

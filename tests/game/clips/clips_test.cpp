@@ -88,16 +88,17 @@ TEST_F(ClipsTest, KeeperAndBowlerFetchABallFromAnywhere) {
 TEST_F(ClipsTest, TheCameraSeesWhoRunsHome) {
   constexpr float half_height = .577f, half_width = half_height * 9 / 16;  // of the picture, a metre away
   for (int sector = 0; sector < 10; ++sector)
-    for (int runs = 1; runs <= 3; ++runs) {
+    for (int shown = 0; shown < 9; ++shown) {
+      const int runs = shown / 3 + 1, manner = shown % 3;
       const int late = 10 + sector;  // these roll to a fielder in the deep
       const auto path = ball_path(24 * late + 1);
       ASSERT_EQ(flight_kind(*path, 1), FlightKind::far_stop);
       std::vector<Placement> camera(1);
-      follows_ball(1, late, {}, {runs})->pose(flight_shape(FlightKind::far_stop).seconds() - .4f, camera);
+      follows_ball(1, late, {}, {runs, manner})->pose(flight_shape(FlightKind::far_stop).seconds() - .4f, camera);
       for (float lane : {-1.f, 1.f}) {
         const Vector3 seen = camera[0].rotation.inverse() * (Vector3{lane, 1, 1.3f} - camera[0].position);
         EXPECT_TRUE(seen.z > 2 && std::abs(seen.x / seen.z) < half_width && std::abs(seen.y / seen.z) < half_height)
-            << "sector " << sector << ", " << runs << " runs, lane " << lane;
+            << "sector " << sector << ", " << runs << " runs, manner " << manner << ", lane " << lane;
       }
     }
 }
