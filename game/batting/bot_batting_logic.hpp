@@ -23,7 +23,7 @@ class BotBattingLogic {
 
   static inline BallType& ballType = each_match(BallType::Prefect);
   static inline int& runsReq = each_match(0);
-  static inline int& wanted_runs = initially(-1);  // of a script: what it tries to score from each ball
+  static inline int& wanted_runs = initially(-1);  // of a script, for each ball; -1: as it likes
   // the plan of a chase: it is used up from its last place to its first
   static inline int& totalBallsRequiredToCompleteMatch = each_match(-1);  // -1: no plan yet
   static inline int& ballsRequiredToCompletedMatch = each_match(-1);      // still to come, this ball included

@@ -15,7 +15,7 @@ void DeliveryCard::show(int type) {
   arrow->picture = delivery_arrow(type);
 }
 
-// Balls turn where they bounce, in the middle of the arrow.
+// Spun balls turn where they bounce, in the middle of the arrow; the others bend on their whole way.
 Vector2 DeliveryCard::ball_at(float part) const {
   const Vector2 size = arrow->rect().size(), middle = arrow->rect().at();
   const float side = movement_ > 0   ? 1.f

@@ -22,7 +22,10 @@ std::vector<int> TeamConfiguration::GetCompleteBowlingOrder() const {
 }
 
 void TeamConfiguration::SetBowlingOrder(int place, int character) {
-  std::ranges::replace(tmChar, GetBowlingOrder(place), character);
+  static_cast<void>(GetBowlingOrder(place));  // throws if nobody bowls there
+  // His place counts, not he: while two bowlers change places, one of them stands in both.
+  for (auto member = tmChar.rbegin(); member != tmChar.rend(); ++member)
+    if (*member != wkpId && place-- == 0) *member = character;
 }
 
 void TeamConfiguration::free_first_bowler() {

@@ -111,8 +111,9 @@ static Task<> deliver(Words words) {
   co_return;
 }
 static Task<> bot_scores(Words words) {
-  int runs = 0;
-  if (words.size() != 2 || !read_value(words[1], runs) || runs < 0 || runs > 6) throw BadArgument("RUNS", "0 to 6");
+  int runs = -1;
+  if (words.size() != 2 || (words[1] != "any" && (!read_value(words[1], runs) || runs < 0 || runs > 6)))
+    throw BadArgument("RUNS", "0 to 6, or any");
   BotBattingLogic::wanted_runs = runs;
   co_return;
 }
@@ -123,5 +124,5 @@ static std::function<bool()> until_released(const std::string& name) {
 static const bool registered =
     script_step("striker", "ID", "who bats in the nets, or in a lesson", striker) &&
     script_step("deliver", "KEY", "the next ball of the nets, or of the bot: 0_1_0911", deliver) &&
-    script_step("bot_scores", "0..6", "what a bot that bats tries to score from each ball", bot_scores) &&
+    script_step("bot_scores", "0..6|any", "what a bot that bats tries to score from each ball", bot_scores) &&
     script_wait("release: the ball leaves the bowler's hand", until_released);

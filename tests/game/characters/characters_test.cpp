@@ -101,6 +101,10 @@ TEST_F(CharactersTest, TheBowlingOrderIsTheLineUpFromItsEnd) {
     EXPECT_EQ(side.tmChar,
               c.keeper == 5 ? (std::vector{1, 2, 3, 71, 5, 6, 7, 70}) : (std::vector{1, 2, 3, 4, 71, 6, 7, 70}));
     EXPECT_THROW(side.SetBowlingOrder(7, 72), std::out_of_range);
+    const int first = side.GetBowlingOrder(0), second = side.GetBowlingOrder(1);
+    side.SetBowlingOrder(0, second), side.SetBowlingOrder(1, first);
+    EXPECT_EQ(side.GetBowlingOrder(0), second);
+    EXPECT_EQ(side.GetBowlingOrder(1), first);
   }
   EXPECT_THROW((TeamConfiguration{1, {1, 2}, 3}.GetBowlingOrder(0)), std::logic_error);
   EXPECT_EQ(write_json(TeamConfiguration{1, {1, 2}, 2, {{"1", "4", "0.5"}}}),
