@@ -238,7 +238,11 @@ Motion watches(float turn, float up, int manner) {
     m.arm(s).key(.6f, {20, 24, 50});
     if (manner == 0) on_hips(m, s, 1.6f + .1f * float(s));
     else if (manner == 1)
-      m.arm(s).key(.95f, {146, 36, 122}).key(3.3f, {140, 36, 124}).key(3.9f, {8, 14, 26});  // hands on the head
+      m.arm(s)
+          .key(.8f, {84, 66, 104})
+          .key(.95f, {146, 48, 122})
+          .key(3.3f, {140, 36, 124})
+          .key(3.9f, {8, 14, 26});  // hands on the head
     else m.arm(s).key(1.5f, {8, 14, 26});
   }
   if (manner == 1) on_head(m, .95f, 3.3f);
