@@ -29,7 +29,7 @@ void TimingFeedback_C::ShowFeedback(const std::string& text, Verdict verdict) {
 void TimingFeedback_C::take_praise_back() {
   const Shot shot = the_match().shot();
   if (!the_match().player_bats() || the_match().result_to_show() != wicket) return;
-  if (shot.connects || shot.forced_out) msg->color = {1, 1, 1, 0.35f};
+  if (shot.connects || shot.forced_out) msg->color = {1, 1, 1, 0.22f};
 }
 
 void TimingFeedback_C::EventOnRecievedShotSelected(const Texts& fields) {
