@@ -262,6 +262,7 @@ void BatsmanController2::ResetAnimOnTimingIntroBatting() {
   if (anim) anim->clear_triggers();
   if (animBat) animBat->clear_triggers();
   node().position(startPosition);
+  node().rotation({});
   if (batsmanHips) batsmanHips->local = batsmanHipsPositionOnStart;
 }
 
@@ -330,6 +331,7 @@ void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
   auto& match = the_match();
   forget_run();
   node().local.scale = {1, 1, 1};
+  node().rotation({});
   if (won && match.player_leads()) return node().activate(false);
   const bool batting_side_won = won == match.player_bats();
   node().position(batting_side_won ? Vector3{1.5f, 0, 4} : Vector3());

@@ -2,8 +2,9 @@
 // are first asked for, with find_clip("BANK/NAME") or by the names in data/animators.
 //   bowler        run-up pace, run-up spin (events RunupSound, PauseMethod, BallRelease, RunupEnd), idle 1, idle 2,
 //                 idle 3, idle last (0.8 s), back to wicket, dejected, celebration, victory, defeat
-//   batsman, bat  shot 0 ... shot 719, stance, return, no run, missed, out, run start, run, run past, run home,
-//                 ground stop, turn back, run completed, step left, step right, victory, defeat;  helmet: victory
+//   batsman, bat  shot 0 ... shot 719, stance, return, no run, revels, missed, out, leaves, run start, run,
+//                 run past, run home, ground stop, turn back, run completed, step left, step right, victory, defeat;
+//                 helmet: victory
 //   non-striker, non-striker bat
 //                 idle, back up, look, happy, sad, run start, run, run past, run home, ground stop, turn back,
 //                 run completed
@@ -13,7 +14,7 @@
 //                 at ease, greets, twirls, tosses
 //   fielder       0 ... 84 (4 keeps, 9 keeps: who stops a ball and needn't throw it), idle 1 ... idle 6, stance,
 //                 clap, celebration, high five, join high five, match end 1 ... match end 6, joins 0 ... joins 2,
-//                 warm up 1 ... warm up 3
+//                 warm up 1 ... warm up 3, dives in vain, 44 in despair, 45 in despair (the bowler)
 //   keeper        idle, stance, watch, aghast, clap, dejected, hoist, celebration,
 //                 catch P H (P 0 to 2 by width, H 0 to 2 by height)
 //   camera        P C (P: collect point 0 to 2, C: 0 to 105), celebration

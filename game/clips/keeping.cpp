@@ -99,12 +99,12 @@ Motion rises() {  // up from the squat, and a look after the ball
   m.look.key(.6f, {2, 2, 14});
   return m;
 }
-Motion aghast() {  // the same, when it goes for four or six: his gloves are on his head
-  Motion m = rises();
-  for (Side s : {Left, Right}) m.arm(s).key(.7f, {60, 30, 110}).key(1, {142, 48, 126}).key(4, {140, 46, 128});
-  on_head(m, 1, 4);
-  m.spine.key(1.2f, {0, -10, 0}).key(2, {8, -6, 0}).key(3, {-8, -6, 0}).key(4, {0, 6, 0});
-  m.look.key(1.2f, {0, 6, 14}).key(3, {0, 5, 14});
+Motion aghast() {  // it goes for four or six: his gloves are on his head
+  Motion m = upright(.2f);
+  m.spine.key(.35f, {0, -10, 0}).key(1.3f, {8, -6, 0}).key(2.3f, {-8, -6, 0}).key(3.3f, {0, 6, 0});
+  for (Side s : {Left, Right}) m.arm(s).key(.15f, {60, 60, 110}).key(.35f, {142, 48, 126}).key(3.3f, {140, 46, 128});
+  on_head(m, .35f, 3.3f);
+  m.look = {{0, {0, 2, 14}}, {.4f, {0, 6, 14}}, {2.5f, {0, 5, 14}}};
   return m;
 }
 

@@ -151,8 +151,7 @@ void Wicketkeeper_C::EventBall2AnimationAtContactFrame() {
   if (!shot.forced_out && !shot.connects) return;
   if (keeperFielder->isActive || keeperFielder->canReact || isForcedOut) return;
   anim->speed = 1.5f;
-  const int result = the_match().result();
-  anim->clip(reaction_slot, result == 4 || result == 6 ? keeperAghast : KeeperIdle);
+  anim->clip(reaction_slot, KeeperIdle);
   anim->trigger("React");
   start(turn_after_ball());
 }
@@ -162,6 +161,10 @@ Routine Wicketkeeper_C::turn_after_ball() {
   const Vector3 way = keeperFielder->ball3DestinationPointForFielders - node().position();
   const Quaternion from = body->rotation(), to = Quaternion::looking({way.x, 0, way.z});
   co_await over(0.5, [this, from, to](double part) { body->rotation(slerp(from, to, float(part))); });
+  if (const int result = the_match().result(); result != 4 && result != 6) co_return;
+  anim->clip(reaction_slot, keeperAghast);
+  anim->speed = 1;
+  anim->trigger("React");
 }
 
 // A slip would stand with his back before the camera all the while: then it looks from the other side.

@@ -45,7 +45,6 @@ void go_home() {
 static void send_off(Vector3 hero, float heading, float side) {
   const auto& striker = BatsmanController2::instance;
   if (!striker) return;
-  homes.push_back({&striker->node(), striker->node().position(), striker->node().rotation()});
   const auto place = [&](float aside, float behind) {
     return hero + along(heading + 90) * (side * aside) + along(heading) * behind;
   };

@@ -38,6 +38,7 @@ void BallMood::tell_if_out() {
 void BallMood::tell(bool batter_is_glad, float great) {
   forget();
   const auto& match = the_match();
+  if (match.input_stopped()) return;  // the panel with their names is gone
   show_head(*heads.at(0), match.striker(), true, batter_is_glad);
   show_head(*heads.at(1), match.bowler(), false, !batter_is_glad);
   for (auto& edge : edges) edge->color = match.player_bats() == batter_is_glad ? gold : red;
