@@ -159,7 +159,10 @@ void CameraController::StartBowlerRunupCam(const std::string&) {
   camera2();
 }
 
-void CameraController::StartCamera1ForBatsman() { camera1(view(rpCam, rpCamBatsman)); }
+void CameraController::StartCamera1ForBatsman() {
+  ball_expected_ = false;
+  camera1(view(rpCam, rpCamBatsman));
+}
 
 void CameraController::camera1(const CameraDef& view) {
   const bool bats = the_match().player_bats();
@@ -185,6 +188,8 @@ void CameraController::move_to_view(const CameraDef& view, float seconds, Ease w
 void CameraController::completeTweens() {
   kill_tweens("cameraTween");
   kill_tweens("cameraTween2");
+  kill_tweens("StartGameCam");  // a practice ball may come while it looks round the ground
+  cancel({this, &CameraController::MoveBackToOrbitCamera});
 }
 
 // ---- after the contact
