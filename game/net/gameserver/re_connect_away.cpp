@@ -82,8 +82,14 @@ Task<> ReConnectManager::OnApplicationMaximize() {
     figure->UpdateCharacterPosOnMaximiseGame();
 }
 
+// He may have shared something without leaving the game: his next absence is one.
+static Task<> sharing_is_over(Ref<ReConnectManager> links) {
+  co_await delay(1ms);  // whoever asks how he was away comes first
+  if (links) links->SetShareEnable(false);
+}
+
 void ReConnectManager::OnApplicationFocusMaximize() {
-  if (!in_match()) return;
+  if (!in_match()) return (void)sharing_is_over(this);
   preferences::remove("PlayingWithbotTrophy");
   if (!DevarurAduStarter::instance || _matchStatus->RedirectingToMainMenu) return;
   OnEnableReonnect();

@@ -123,6 +123,15 @@ TEST_F(WaitingMatch, APauseDoesntShortenTheBall) {
   EXPECT_FALSE(GameCycleTimer::isWaitTimeEnable) << "no countdown outlives its match";
 }
 
+TEST_F(WaitingMatch, WhoHasSharedSomethingIsNoLongerSharing) {
+  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
+  manager.SetShareEnable(true);
+  world.signal(World::Signal::focus_lost), world.signal(World::Signal::focus_gained);  // the share sheet
+  EXPECT_TRUE(manager.GetIsShareEnable());
+  world.run(20ms);
+  EXPECT_FALSE(manager.GetIsShareEnable());
+}
+
 TEST_F(WaitingMatch, AMinimisedGameStandsStill) {
   const auto frame = now().frame;
   world.signal(World::Signal::paused);
