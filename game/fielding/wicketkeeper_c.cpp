@@ -167,21 +167,11 @@ Routine Wicketkeeper_C::turn_after_ball() {
   anim->trigger("React");
 }
 
-// A slip would stand with his back before the camera all the while: then it looks from the other side.
-static bool slip_stands_between(Vector3 keeper, float distance) {
-  const auto field = FieldingManagerNew_M::instance;
-  return field && std::ranges::any_of(field->fielders, [&](const Ref<FieldingManager_C2>& man) {
-           const Vector3 away = man->body().position() - keeper;
-           return man->fielderType == FielderType::FIELDER && away.x > 0 && away.x < distance && std::abs(away.z) < 3;
-         });
-}
-
 void Wicketkeeper_C::PlayCutSceneCameraAnimation() {
   if (!isForcedOut || the_match().last_ball()) return;
   const Vector3 offset{0, 1, the_match().bowler_spins() ? -8.f : -11.f};
   const auto turn = node().rotation();  // its raw parts serve as degrees
-  const float side = slip_stands_between(node().position(), -offset.z) ? 90 : 270;
-  constexpr float swing = 25, middle = swing / 2;
+  constexpr float side = 270, swing = 25, middle = swing / 2;
   if (auto camera = CutSceneCameraController::instance)
     camera->PlayCameraRotationAnimation(node().position(), Vector3{turn.x, turn.y + side, turn.z}, offset, 3, false,
                                         false, swing);

@@ -57,12 +57,18 @@ void gather_round(Vector3 hero, float heading, TakenSide taken) {
   if (!field) return;
   // From so near, the advice for the batter would be green stripes on the grass.
   if (const auto advice = find_any<SectorHighlighter>()) advice->hide_all();
-  // The bowler first: it is his wicket. Then who stood nearest.
+  // Who would stand with his back before the camera, then the bowler: it is his wicket. Then who stood nearest.
+  const auto hides_them = [&](Vector3 man) {
+    const Vector3 from_hero = man - hero;
+    return dot(from_hero, along(heading)) < 0 && std::abs(dot(from_hero, along(heading + 90))) < 3;
+  };
   std::vector<Ref<FieldingManager_C2>> men;
   for (auto& man : field->fielders)
     if (man->fielderType != FielderType::KEEPER && distance(man->body().position(), hero) > 0.1f) men.push_back(man);
   std::ranges::stable_sort(men, {}, [&](const Ref<FieldingManager_C2>& man) {
-    return man->fielderType == FielderType::BOWLER ? 0 : 1 + distance(man->body().position(), hero);
+    if (man->fielderType == FielderType::BOWLER) return 0.f;
+    const Vector3 place = man->body().position();
+    return hides_them(place) && distance(place, hero) < 12 ? -1 : 1 + distance(place, hero);
   });
   const float free = taken == TakenSide::left ? 1.f : -1.f;
   send_off(hero, heading, free);
