@@ -265,8 +265,10 @@ GLuint Pictures::get(const TexturePtr& texture) {
   } else if (allowance_.left()) {
     if (const auto read = reader_->take(wanted)) upload(entry, *texture, *read), entry.half = wanted.half;
   }
-  if (!entry.id) allowance_.all_there = false;
-  return entry.id;
+  if (entry.id) return entry.id;
+  allowance_.all_there = false;
+  const auto plus = texture->file.find('+');  // until the whole is there, the lowest picture serves
+  return plus == std::string::npos ? 0 : get(rt::texture(texture->file.substr(0, plus)));
 }
 
 const Pictures::Entry& Pictures::target(const TexturePtr& texture) {

@@ -26,7 +26,7 @@ namespace clips {
 
 // The keeper or the bowler fetches a ball himself: from where his hips are to where its flight to collect point 1 ends,
 // both as his figure sees them.
-ClipPtr fetches_ball(const std::string& name, Vector3 from, Vector3 to);
+ClipPtr fetches_ball(const std::string& name, Vector3 from, Vector3 to, bool keeps = false);
 ClipPtr begins_at(const ClipPtr& clip, Vector3 hips);  // the same movement from another place on the ground
 
 // The match camera's. Once a ball is stopped, it cuts to who runs, or to the striker who doesn't.

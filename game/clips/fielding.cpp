@@ -315,8 +315,8 @@ Recipe take(int number, FlightKind kind, float yaw, float run, float wait) {
             return taking(name, b, catches(run, b, wait), {}, yaw, {}, .7f);
           }};
 }
-Recipe leap(int number, FlightKind kind) {
-  return {std::to_string(number), [=](const std::string& name) {
+Recipe leap(std::string name, FlightKind kind) {
+  return {std::move(name), [=](const std::string& name) {
             const Ball b = ball_of(kind, 0);
             return taking(name, b, dive(b), dive_hand, 0, {}, 1.6f);
           }};
@@ -343,10 +343,11 @@ Recipe dives_in_vain() {
           }};
 }
 // Bowler and keeper start from their own places, which the clip contains, and go to where their clip's ball ends.
-ClipPtr fetch(const std::string& name, Vector3 from, Vector3 to) {
+ClipPtr fetch(const std::string& name, Vector3 from, Vector3 to, bool keeps = false) {
   const Vector3 way{to.x - from.x, 0, to.z - from.z};
   const float yaw = arc_tangent(way.x, way.z);
-  const Ball b = ball_of(FlightKind::far_stop, 0);
+  Ball b = ball_of(FlightKind::far_stop, 0);
+  b.keeps = keeps;
   return taking(name, b, gather(std::max(1.5f, length(way)), b, std::clamp(1.4f - length(way) * .12f, .15f, 1.f)),
                 gather_hand, yaw, {to.x, 0, to.z});
 }
@@ -471,20 +472,24 @@ Motion joins() {  // runs up to the catcher and claps hands with him
 
 }  // namespace
 
-ClipPtr fetches_ball(const std::string& name, Vector3 from, Vector3 to) { return fetch(name, from, to); }
+ClipPtr fetches_ball(const std::string& name, Vector3 from, Vector3 to, bool keeps) {
+  return fetch(name, from, to, keeps);
+}
 
 std::vector<Recipe> fielder() {
   using enum FlightKind;
   std::vector<Recipe> all{
       // ground balls
-      leap(3, near_stop),
-      leap(12, far_stop),
+      leap("3", near_stop),
+      leap("3 keeps", near_stop),  // he holds it up anyway
+      leap("12", far_stop),
+      leap("12 keeps", far_stop),
       // in the air
       take(7, far_catch, 40, 8, .3f),
       take(8, far_catch, -40, 8, .3f),
-      leap(10, near_catch),
+      leap("10", near_catch),
       take(11, near_catch, 60, 3, .2f),
-      leap(19, far_catch),
+      leap("19", far_catch),
       take(23, far_catch, -30, 9, .25f),
       take(24, far_catch, 20, 7, .4f),
       take(61, near_catch, 0, .3f, 0),

@@ -68,10 +68,10 @@ void FieldingAnimation2::SetFielderAnimations(int clip) {
 // Only for the eye: his part is as long as the one that was meant for him.
 void FieldingAnimation2::dive_in_vain() { anim->clip(collect_slot, find_clip("fielder/dives in vain")); }
 
-// The same way to the ball; only what he does with it depends on whether they run.
+// The same way to the ball; only what he does with it depends on whether they run. Bowler and keeper get a clip anyway.
 void FieldingAnimation2::keep_the_ball() {
-  if (const auto keeps = find_clip("fielder/" + anim->clip(collect_slot)->name + " keeps"))
-    anim->clip(collect_slot, keeps);
+  if (fieldingManager->fielderType == FielderType::FIELDER)
+    anim->clip(collect_slot, find_clip("fielder/" + anim->clip(collect_slot)->name + " keeps"));
   after(0.75 * ball3AnimationLength, {this, &FieldingAnimation2::enjoy});
 }
 void FieldingAnimation2::enjoy() { tell_mood(false, small_joy); }

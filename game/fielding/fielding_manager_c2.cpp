@@ -130,7 +130,7 @@ void FieldingManager_C2::FetchBall(Vector3 stood) {
   Animator& figure = *fielderAnimation->anim;
   const Matrix back = figure.node().matrix().inverse();
   figure.clip("1", clips::fetches_ball(figure.clip("1")->name, back.point(stood),
-                                       back.point(ball3DestinationPointForFielders)));
+                                       back.point(ball3DestinationPointForFielders), !the_match().result()));
 }
 
 // The bowler turns after the ball where his run-up has taken him.

@@ -1,6 +1,5 @@
 #include "game/presentation/earned_runs.hpp"
 
-#include "game/core/palv_sound_manager.hpp"
 #include "game/match/rules/match_context.hpp"
 
 SCENE_FIELDS(EarnedRuns, numbers, dust, shine)
@@ -22,5 +21,4 @@ void EarnedRuns::show(int runs, Vector3 where) {
   const auto& number = numbers[std::size_t(runs - 1)];
   number->node().position({0, 2.5f, where.z});
   for (auto& effect : {number, dust, shine}) effect->play();
-  if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound("runMade", false);
 }

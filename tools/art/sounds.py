@@ -550,7 +550,6 @@ SOUNDS = {
     "gameOverFireWorksSounds_1": (firework(0), -22),
     "gameOverFireWorksSounds_2": (firework(1), -22),
     "gameOverFireWorksSounds_3": (firework(2), -21),
-    "runMade": (lambda s: at(0.6, (0, click(900, 260)(s), 1), (0.05, notes([79, 86], 0.07, 0.4, "bell", 7)(s), 0.7)), -24),
     "landRoof": (on_roof, -21),
     "landLamps": (on_lamps, -21),
     "landStall": (on_stall, -21),
