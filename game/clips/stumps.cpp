@@ -1,5 +1,4 @@
 // How the stumps fall: "stumps/0" to "stumps/2", by the stump that is hit; 0 stands on the +x side.
-#include <array>
 
 #include "engine/animation/clip.hpp"
 

@@ -1,7 +1,7 @@
 #include "game/fielding/fielding_animation2.hpp"
 
 #include "game/batting/characters_batting_data.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_id.hpp"
 #include "game/core/palv_sound_manager.hpp"
 #include "game/core/palvenor_config.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"

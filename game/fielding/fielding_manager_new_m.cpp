@@ -215,8 +215,8 @@ void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine
       active_ = &body;
     } else if (at >= 0 && index_in(normalFielderPositions, posIndex[row]) >= 0) {
       auto& body = *fielders[at];
-      body.passiveReact =
-          row != int(posIndex.size()) - 1 && !hasDiveAssignedToFielder;  // the first of them runs for it
+      // The first of them runs for it.
+      body.passiveReact = row != int(posIndex.size()) - 1 && !hasDiveAssignedToFielder;
       if (body.passiveReact) {
         TestingManager::Tes_ShowPassiveFielderClipNumber(reactionClips[row]);
         hasDiveAssignedToFielder = true, reactiveFielderIndex = row;

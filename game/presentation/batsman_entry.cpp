@@ -46,8 +46,8 @@ int BatsmanEntry::incoming() const {
 void BatsmanEntry::PlayBatsmanEntryAnimation(bool canPlayFistAnimation) {
   OnBatsmanEntryAnimStarted();
   UpdateBatsmanEntryAndExitHeadObjects(canPlayFistAnimation);
-  const Quaternion turn =
-      batsmanEntryObject->rotation();  // its parts serve as degrees: the shot begins at a heading of about 230
+  // Its parts serve as degrees: the shot begins at a heading of about 230.
+  const Quaternion turn = batsmanEntryObject->rotation();
   CutSceneCameraController::instance->PlayCameraRotationAnimation(batsmanEntryObject->position(),
                                                                   {turn.x, turn.y + 230, turn.z}, cutSceneCameraOffset,
                                                                   movingDuration, true, true, 25);

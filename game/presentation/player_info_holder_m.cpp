@@ -1,7 +1,7 @@
 #include "game/presentation/player_info_holder_m.hpp"
 
 #include "game/core/asset_provider.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_id.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/social/fb_manager_c.hpp"

@@ -1,6 +1,5 @@
 #include "game/presentation/stadium_controller.hpp"
 
-#include "engine/render/light.hpp"
 #include "game/ball/ball3_controller_c.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/fielding/fielding_animation2.hpp"

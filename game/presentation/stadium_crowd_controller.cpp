@@ -1,7 +1,7 @@
 #include "game/presentation/stadium_crowd_controller.hpp"
 
 #include "game/batting/batsman_controller2.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_id.hpp"
 #include "game/match/rules/match_context.hpp"
 
 SCENE_FIELDS(StadiumCrowdController, anims, crowdHandSets)

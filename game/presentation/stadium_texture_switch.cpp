@@ -5,7 +5,7 @@
 #include "game/ball/ball3_controller_c.hpp"
 #include "game/characters/color_data.hpp"
 #include "game/characters/player_roster2.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_id.hpp"
 #include "game/fielding/fielding_animation2.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/rules/match_context.hpp"

@@ -1,7 +1,6 @@
 #include "game/progression/leaderboard_c.hpp"
 
 #include "game/player/player_data_info.hpp"
-#include "game/progression/xp_manager.hpp"
 #include "game/social/fb_manager_c.hpp"
 #include "game/social/logo_holder_c.hpp"
 #include "game/ui/navigation_manager.hpp"

@@ -2,7 +2,6 @@
 
 #include "engine/runtime/object_pool.hpp"
 #include "engine/script/calls.hpp"
-#include "game/core/palvenor_utils.hpp"
 #include "game/economy/resource_checker_c.hpp"
 #include "game/match/flow/super_over_manager_m.hpp"
 #include "game/match/rules/game_level_data.hpp"

@@ -139,20 +139,21 @@ static void send(const Unanswered& one) {
                                                   text(match.isPlayingTutorial),
                                                   one.trophies,
                                                   one.normal};
+  const auto answered = [number = one.number](bool done, const Bytes& reply, auto&&...) {
+    if (!done || !reply || reply->empty())
+      return PalvenorUtils::Log(std::string("PlayerStats2 RequestUpdatePlayerStats OnResponse : status : ") +
+                                true_false(done));
+    const auto answer = PalvNetSerializer::GetProtoBufStruct<records::ProtoRespPlayerStats>(reply);
+    if (!answer) return PalvenorUtils::Log("PlayerStats2 HandlePlayerStatsRequest failled:");
+    auto waiting = kept<AllUnanswered>(unanswered);
+    std::erase_if(waiting.matches, [&](const Unanswered& other) { return other.number == number; });
+    keep(unanswered, waiting);
+    const auto told = PlayerResponceStats::of(*answer);  // after that of a later match it knows less
+    if (waiting.matches.empty() && told.totalMatchesPlayed >= PlayerStats2::GetPlayerStats().totalMatchesPlayed)
+      career = told;
+  };
   PalvenorApiWrapper::API.PlayerInformation.RequestUpdatePlayerStats(records::write_proto(update))
-      .OnReceiveByteResponse([number = one.number](bool done, const Bytes& reply, auto&&...) {
-        if (!done || !reply || reply->empty())
-          return PalvenorUtils::Log(std::string("PlayerStats2 RequestUpdatePlayerStats OnResponse : status : ") +
-                                    true_false(done));
-        const auto answer = PalvNetSerializer::GetProtoBufStruct<records::ProtoRespPlayerStats>(reply);
-        if (!answer) return PalvenorUtils::Log("PlayerStats2 HandlePlayerStatsRequest failled:");
-        auto waiting = kept<AllUnanswered>(unanswered);
-        std::erase_if(waiting.matches, [&](const Unanswered& other) { return other.number == number; });
-        keep(unanswered, waiting);
-        const auto told = PlayerResponceStats::of(*answer);  // after that of a later match it knows less
-        if (waiting.matches.empty() && told.totalMatchesPlayed >= PlayerStats2::GetPlayerStats().totalMatchesPlayed)
-          career = told;
-      });
+      .OnReceiveByteResponse(answered);
 }
 
 void PlayerStats2::ReqUpdatePlayerStats(const LocalPlayerStats& match) {

@@ -3,7 +3,6 @@
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "game/core/palvenor_config.hpp"
-#include "game/core/palvenor_utils.hpp"
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/flow/devarur_adu_starter.hpp"
 #include "game/match/flow/super_over_manager_m.hpp"

@@ -6,7 +6,6 @@
 #include "game/characters/card_pictures.hpp"
 #include "game/characters/character_system4_data.hpp"
 #include "game/characters/player_roster2.hpp"
-#include "game/core/extensions.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/achievement_manager.hpp"

@@ -11,7 +11,6 @@
 #include "game/core/palvenor_config.hpp"
 #include "game/core/table.hpp"
 #include "game/economy/resource_checker_c.hpp"
-#include "game/net/backend/palv_net_serializer.hpp"
 #include "game/net/backend/palvenor_api_wrapper.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/quests_c.hpp"

@@ -1,8 +1,6 @@
 #include "game/progression/quests_c.hpp"
 
-#include "engine/script/calls.hpp"
 #include "game/analytics/all_analytics_manager.hpp"
-#include "game/core/extensions.hpp"
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/quest_manager.hpp"

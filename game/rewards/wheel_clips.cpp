@@ -13,16 +13,16 @@ void light(Sequence& show, const Puppet& rim, int first, double seconds) {
   }
 }
 
-const bool registered = Puppet::clip("wheel/idle",
-                                     [](Puppet& rim) {
-                                       Sequence show = sequence();
-                                       for (int first : {1, 2}) light(show, rim, first, 0.12), show.wait(0.28);
-                                       return show;
-                                     }) &&
-                        Puppet::clip("wheel/win", [](Puppet& rim) {
-                          Sequence show = sequence();
-                          for (int first : {0, 1, 0, 2}) light(show, rim, first, 0.1), show.wait(0.2);
-                          return show;
-                        });
+Sequence idle(Puppet& rim) {
+  Sequence show = sequence();
+  for (int first : {1, 2}) light(show, rim, first, 0.12), show.wait(0.28);
+  return show;
+}
+Sequence win(Puppet& rim) {
+  Sequence show = sequence();
+  for (int first : {0, 1, 0, 2}) light(show, rim, first, 0.1), show.wait(0.2);
+  return show;
+}
+const bool registered = Puppet::clip("wheel/idle", idle) && Puppet::clip("wheel/win", win);
 
 }  // namespace

@@ -37,14 +37,13 @@ void MatchDetails_C::turn(int pages) {  // while nothing of the old page is seen
   currentDisplayIndex += pages;
   scheduleFadeTweener.kill();
   holderCg->alpha = 1;
-  scheduleFadeTweener = fade_to(holderCg, 0, 0.2)
-                            .ease(Ease::in_out_sine)
-                            .loops(2, Loop::there_and_back)
-                            .each_loop([this, done = false]() mutable {
-                              if (std::exchange(done, true)) return;
-                              MatchIndexScroll();
-                              UpdateMatchUI(currentDisplayIndex);
-                            });
+  const auto change = [this, done = false]() mutable {
+    if (std::exchange(done, true)) return;
+    MatchIndexScroll();
+    UpdateMatchUI(currentDisplayIndex);
+  };
+  scheduleFadeTweener =
+      fade_to(holderCg, 0, 0.2).ease(Ease::in_out_sine).loops(2, Loop::there_and_back).each_loop(change);
 }
 void MatchDetails_C::MatchIndexScroll() {
   currentDisplayIndex = std::clamp(currentDisplayIndex, 0, std::max(endMatchIndexNumber - 1, 0));

@@ -1,14 +1,11 @@
-#include "engine/render/mesh_renderer.hpp"
 #include "game/ball/ball3_controller_c.hpp"
 #include "game/ball/ball3_controller_new_m.hpp"
 #include "game/characters/color_data.hpp"
-#include "game/core/palv_event_handler.hpp"
 #include "game/fielding/fielding_manager_new_m.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/nets/practice_nets.hpp"
 #include "game/presentation/camera_controller.hpp"
 #include "game/presentation/cut_scene_camera_controller.hpp"
-#include "game/presentation/stadium_controller.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace {

@@ -1,5 +1,4 @@
 // The list of all players' ranks, in the menu, without servers.
-#include "game/progression/leaderboard_c.hpp"
 #include "game/progression/leaderboard_m.hpp"
 #include "tests/game/ui/menu.hpp"
 

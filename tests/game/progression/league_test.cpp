@@ -1,6 +1,5 @@
 // The league event with its made-up season: four days from an hour ago on.
 #include "engine/ui/interface.hpp"
-#include "game/core/palvenor_utils.hpp"
 #include "game/net/backend/minimise_timer.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/progression/league/daily_progress_c.hpp"

@@ -17,7 +17,6 @@
 #include "game/rewards/chest_slots_c.hpp"
 #include "game/rewards/daily_rewards_c.hpp"
 #include "game/rewards/spin_wheel_c.hpp"
-#include "game/start/data_manager.hpp"
 #include "game/start/player_information.hpp"
 #include "game/ui/main_menu_c.hpp"
 #include "server/master/answers.hpp"
