@@ -2,14 +2,14 @@
 // the bowling device it plays the shot of the other device, or of a bot. It also owns where the batsman stands in his
 // crease.
 #pragma once
-#include "game/batting/batting_c.hpp"
-#include "game/batting/batting_swipe_input_handler.hpp"
 #include "game/core/palv_event_handler.hpp"
 #include "game/match/flow/innings_game_state.hpp"
 #include "records/match/messages.hpp"
 
 class Ball2Controller2_C;
 class BatsmanController2;
+class Batting_C;
+class BattingSwipeInputHandler;
 class NonStrikerController;
 
 class Batting_M : public InningsGameState {

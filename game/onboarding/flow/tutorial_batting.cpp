@@ -2,6 +2,7 @@
 
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
+#include "game/batting/batting_c.hpp"
 #include "game/batting/batting_m.hpp"
 #include "game/batting/characters_batting_logic3.hpp"
 #include "game/core/palvenor_config.hpp"
