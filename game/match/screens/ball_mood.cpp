@@ -8,8 +8,8 @@
 SCENE_FIELDS(BallMood, heads, glow, edges)
 
 namespace {
-constexpr float hidden = -200, sunk = -10, risen = 26;  // of a head, over the edge of the names' panel
-constexpr Color gold{1, 0.8f, 0.2f, 1}, red{0.8f, 0.05f, 0.1f, 1}, gloom{0.55f, 0.6f, 0.78f, 1};
+constexpr float hidden = -200, sunk = 30, risen = 32;  // of a head, over the edge of the names' panel
+constexpr Color gold{1, 0.8f, 0.2f, 1}, red{0.8f, 0.05f, 0.1f, 1}, gloom{0.68f, 0.72f, 0.88f, 1};
 }  // namespace
 
 void BallMood::enabled() {
@@ -57,6 +57,6 @@ void BallMood::show_head(Node& head, int character, bool bats, bool glad) {
   move_local(all, {0, glad ? risen : sunk, 0}, 0.25, y_axis).ease(Ease::out_back).then([all, glad] {
     if (glad)
       move_local(all, {0, risen + 26, 0}, 0.16, y_axis).ease(Ease::out_quad).loops(endless, Loop::there_and_back);
-    else move_local(all, {0, sunk - 12, 0}, 0.5, y_axis).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back);
+    else move_local(all, {0, sunk - 8, 0}, 0.5, y_axis).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back);
   });
 }
