@@ -38,12 +38,13 @@ class FallingStumps final : public Clip {
 
   Placement stump(int i, float t) const {
     const float x = spacing * float(1 - i), out = x > 0 ? 1.f : -1.f;
-    if (std::abs(i - hit_) == 2) {  // the far one is only knocked askew
+    if (i == (hit_ == 2 ? 0 : 2)) {  // one is only knocked askew: what is left shows what has happened
       const float knocked = std::min(1.f, t / 0.12f);
       return {{x, 0, 0}, Quaternion::from_euler({-26 * knocked, 0, -out * 20 * knocked}), {1, 1, 1}};
     }
-    // Turns over and over about its middle, and ends flat: the one that was hit backwards, its neighbours to the sides.
-    const Vector3 speed = i == hit_ ? Vector3{x * 6 + 0.5f, 6.2f, -2.6f} : Vector3{out * 2.7f, 4.9f, -0.9f};
+    // The others turn over and over about their middles, one to each side, and end flat.
+    const float aside = hit_ == 2 ? -1.f : 1.f;
+    const Vector3 speed = i == hit_ ? Vector3{-aside * 1.5f, 6.2f, -1.6f} : Vector3{aside * 1.9f, 4.9f, -0.9f};
     const Flight middle{{x, height / 2, 0}, speed, 0.022f};
     const float part = std::min(1.f, t / middle.landing()), turned = 990 * part;
     Placement place{{}, {}, drawn(t, middle.landing())};

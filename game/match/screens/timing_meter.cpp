@@ -21,14 +21,18 @@ void TimingMeter::hear_the_ball() {
   match.while_enabled(EVENT_ON_BOWLING_TIMMINGWINDOW_LEVEL_INDEX,
                       {this, &TimingMeter::EventOnBowlingTimmingWindowLevelIndex});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &TimingMeter::clear_the_view});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &TimingMeter::fade_bar});
   BowlerController2::OnBowlerRunupStarts.while_enabled({this, &TimingMeter::OnBowlerStartsRunning});
 }
 
-// Once the ball flies, all eyes are on it. Who has missed may look at the bar a little longer.
+void TimingMeter::fade_bar() {
+  if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>()) fade_to(bar, 0, 0.4).delay(0.4);
+}
+
+// Once the ball flies, all eyes are on it. Who has missed may look at the bar a little longer, unless he is bowled.
 void TimingMeter::clear_the_view() {
-  const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>();
   const Shot shot = the_match().shot();
-  if (bar && shot.connects) fade_to(bar, 0, 0.4).delay(0.4);
+  if (shot.connects) fade_bar();
   // However well it was hit: who is caught has nothing to be praised for.
   if ((shot.connects || shot.forced_out) && the_match().result_to_show() == wicket) fade_praise();
 }

@@ -40,6 +40,7 @@ class TimingMeter : public Component {
 
  private:
   void EventBowlerAnimationAtReleaseFrame();
+  void fade_bar();
   void clear_the_view();
   void fade_praise();
   void OnBowlerStartsRunning();
