@@ -1,5 +1,7 @@
 #include "server/second_player/second_player.hpp"
 
+#include <algorithm>
+
 #include "engine/runtime/values.hpp"
 #include "records/social.hpp"
 #include "server/server.hpp"
