@@ -215,6 +215,19 @@ static Vector3 six_point(const BallPath& ball, float part, const Landing& landin
   return at;
 }
 
+// A ball that rolls away isn't led through the feet of a slip, who would have to take it.
+static Vector3 past_the_slips(Vector3 at, Vector3 from, Vector3 to) {
+  constexpr float clear = 0.9f;
+  const Vector3 way = normalized(flat(to - from)), side{way.z, 0, -way.x};
+  for (float x : {2.7f, -2.7f}) {
+    const Vector3 man = Vector3{x, 0, -4.3f} - flat(from);
+    const float off = dot(man, side), near = (dot(flat(at - from), way) - dot(man, way)) / 1.5f;
+    if (std::abs(off) < clear && dot(man, way) > 0)
+      at -= side * ((clear - std::abs(off)) * (off < 0 ? -1.f : 1.f) * std::exp(-near * near));
+  }
+  return at;
+}
+
 Vector3 flight_point(const BallPath& ball, int point, float part, const Landing& landing) {
   part = std::clamp(part, 0.f, 1.f);
   if (is_six(ball, point))
@@ -230,6 +243,7 @@ Vector3 flight_point(const BallPath& ball, int point, float part, const Landing&
   }
   // Down from the bat, a few low hops, then rolling ever slower.
   Vector3 at = lerp(from, to, 1 - (1 - part) * (1 - part) * (point == 2 ? 1 - 0.35f * part : 1));
+  if (point == 1) at = past_the_slips(at, from, to);
   constexpr std::array hops{0.f, 0.05f, 0.13f, 0.19f, 0.23f};
   constexpr std::array tops{0.f, 0.35f, 0.15f, 0.05f};
   if (part < hops[1]) at.y = lerp(from, {0, on_ground, 0}, part / hops[1] * part / hops[1]).y;

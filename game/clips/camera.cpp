@@ -177,7 +177,8 @@ struct Shot {
   // Down the pitch from behind the striker's wicket: both run, and one of them comes home with his bat stretched out.
   // The keeper isn't in the way.
   Placement home(float after_cut) const {
-    if (stopped.manner == 1) return looks(Vector3{-.4f, .55f, -2.9f} + Vector3{0, 0, .1f} * after_cut, {.2f, 1.15f, 3});
+    if (stopped.manner == 1 && stopped.runs == 1)
+      return looks(Vector3{-.4f, .55f, -2.9f} + Vector3{0, 0, .1f} * after_cut, {.2f, 1.15f, 3});
     const Vector3 at = Vector3{-1.7f, 2.6f, -5.5f} + Vector3{.05f, -.1f, .25f} * after_cut;
     return looks(at, {.2f, .75f, 2.4f});
   }
@@ -202,6 +203,10 @@ struct Shot {
     return looks(at, {-.2f, .95f, .4f});
   }
 
+  // When a run is over, both are put back to their wickets, and change their looks with their ends: nobody shall see
+  // it.
+  static Placement to_the_stands() { return looks({0, 6.5f, 41}, {0, 8, 60}); }
+
   // When it leaves a stopped ball: in time for the first of several runs, else once the fielder has it.
   float looks_back() const {
     if (stopped.runs > 1) return .1f + 3 / float(stopped.runs);
@@ -212,6 +217,7 @@ struct Shot {
   Placement at_time(float seconds_after_contact) const {
     if (kind == FlightKind::far_stop || (kind == FlightKind::near_stop && stopped.runs > 0)) {
       const float since = seconds_after_contact - looks_back();
+      if (stopped.runs > 0 && seconds_after_contact > all - .07f) return to_the_stands();
       if (since > 0) return stopped.runs > 0 ? runners(since) : stays(since);
     }
     return at(std::min(1.f, seconds_after_contact / seconds));
