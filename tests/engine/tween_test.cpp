@@ -69,6 +69,15 @@ TEST_F(Tweens, EndingsOfEveryKind) {
   EXPECT_TRUE(world.errors.empty());
 }
 
+TEST_F(Tweens, AnEndlessOneCanOnlyStopWhereItIs) {
+  auto forever = move_local(box, {10, 0, 0}, 1).ease(Ease::linear).loops(endless).then(hear("complete"));
+  world.run(2500ms);
+  forever.complete();
+  EXPECT_FALSE(forever.exists());
+  EXPECT_NEAR(x(), 5, 0.3);
+  EXPECT_EQ(heard, Heard());
+}
+
 TEST_F(Tweens, LoopsThereAndBackAndAddingUp) {
   move_local(box, {10, 0, 0}, 1).ease(Ease::linear).loops(2, Loop::there_and_back).each_loop(hear("turn"));
   world.run(1500ms);

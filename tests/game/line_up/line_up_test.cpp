@@ -11,6 +11,7 @@
 #include "game/line_up/ground_controller_ui.hpp"
 #include "game/line_up/tactics_c.hpp"
 #include "game/line_up/team_screen_c.hpp"
+#include "game/net/backend/request_callback.hpp"
 #include "game/ui/main_menu_c.hpp"
 #include "tests/game/ui/menu.hpp"
 
@@ -143,6 +144,44 @@ TEST_F(LineUp, SomebodyCommonStandsInForWhoRests) {
     Tactics_C::ForceCheckForCardCountZeroInTeams(Tactics_C::GetRecoverCardIndexs());
     EXPECT_EQ(side.tmChar, row.then) << row.what;
     EXPECT_EQ(side.wkpId, row.keeper) << row.what;
+  }
+}
+
+// What is bought is there at once. If the server refuses the price, it goes again, and the price comes back.
+struct Refused : LineUp {
+  std::string asked;  // the id of the last request
+  Refused() {
+    ApiConfig::SetOnSendingMessage([this](const Message& message) { asked = message.RequestId; });
+  }
+  ~Refused() override { ApiConfig::SetOnSendingMessage({}); }
+  void answer(const char* why) {
+    MessageHandler::InvokeMessageReceived(
+        records::write_proto(records::GatewayResponse{.RequestId = asked, .Status = false, .ErroMessage = why}));
+    run(50ms);
+  }
+};
+
+TEST_F(Refused, ARestThatCouldNotBePaidForGoesOn) {
+  owns({2}, {2});
+  open();
+  PlayerDataInfo::SetUserGems("1000");
+  const auto rests = [&] { return roster.GetUnclockedCharacterClass(2).recoveryEndTime != -1; };
+  ASSERT_TRUE(Tactics_C::instance->end_rest_for_gems(2));
+  EXPECT_FALSE(rests());
+  EXPECT_NE(PlayerDataInfo::GetUserGems(), "1000");
+  answer("no gems");
+  EXPECT_TRUE(rests());
+  EXPECT_EQ(PlayerDataInfo::GetUserGems(), "1000");
+}
+
+TEST_F(Refused, AnUpgradeIsTakenBackOnlyIfItIsKnownToBeRefused) {
+  for (auto [why, level] : {std::pair{"too dear", 0}, {"Timeout", 1}}) {
+    owns({});
+    roster.UpdateUpgradeLevelOfCharacter(36, 0);
+    PlayerRoster2::RequestUpgradeCharacter(36, CharacterSystem4_Data::GetCharacterRarity(36), 0, ResourceType::COIN, 5);
+    run(50ms);
+    answer(why);
+    EXPECT_EQ(roster.GetCurrentUpgradeLevelOfCharacter(36), level) << why;
   }
 }
 

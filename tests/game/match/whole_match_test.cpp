@@ -312,7 +312,10 @@ TEST_F(WholeMatch, AnEndWithTheBallInTheAirLeadsToTheMenu) {
     world.step(Real(1s) / 60);
   }
   EmojiManager_C2::instance->HideEmojiPanel(false, true);
+  const auto ended = scorer->match.back().results.size();
   PalvenorNetworkManager::instance->reConnectManager->HandletimeOutComplete(false);
   EXPECT_FALSE(EmojiManager_C2::instance->emojibutton->node().active()) << "it would lie over the result";
+  InningsManager_M::instance->EndOfDelivery();  // it comes down
+  EXPECT_EQ(scorer->match.back().results.size(), ended) << "that ball counts no more";
   EXPECT_TRUE(run_until(false));
 }

@@ -81,6 +81,16 @@ TEST_F(MatchmakingClient, ASearchIsKeptAliveAndEndsWithAFinalRequest) {
   EXPECT_TRUE(until([] { return CricketingEvents::instance->HasRecievedMatchConformation(); }));
 }
 
+TEST_F(MatchmakingClient, OnlyABotComesOnTheFinalRequest) {
+  search();
+  answer("2", {}, "1");
+  pass(49s);
+  ASSERT_TRUE(until([&] { return heard.back().eventid == "4"; }));
+  answer("5", write_proto(playable_match()), "1");
+  pass(1s, 1ms);
+  EXPECT_FALSE(CricketingEvents::instance->HasRecievedMatchConformation());
+}
+
 TEST_F(MatchmakingClient, AConfirmationInPiecesIsOneMatch) {
   search();
   answer("2", {}, "1");
