@@ -71,7 +71,7 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
 
  private:
   void OnSuperBallButtonClicked(PowerUpType kind);
-  void OnMatchHasFinished(bool) { SetExtraPowers(0); }
+  void OnMatchHasFinished(bool) { SetExtraPowers(0), UnhideUi(false); }  // an absence may end it while he chooses
   void SetExtraPowers(int status);
   void ToggleBowlerCardsPannel();
   void OnDefaultDeliverySelected();

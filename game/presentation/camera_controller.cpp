@@ -115,7 +115,7 @@ void CameraController::EventReceivedBothReadyDelivery() {
 }
 
 void CameraController::DelayResetOnNewDelivery() {
-  ball_expected_ = true;
+  ball_expected_ = true, celebrates_ = false;
   anim->root_motion = true;
   StopPreMatchCamera();
   SetBpSelectorCamera();
@@ -196,7 +196,7 @@ void CameraController::completeTweens() {
 
 void CameraController::EventBall2AnimationAtContactFrame() {
   const Shot shot = the_match().shot();
-  if (!shot.connects && !shot.forced_out) return;
+  if (celebrates_ || (!shot.connects && !shot.forced_out)) return;
   completeTweens();
   start(PlayCamera3AnimationOnBatHitBall());
 }
@@ -311,7 +311,11 @@ void CameraController::MoveBackToOrbitCamera() {
 
 void CameraController::SetCameraPositionOnVictoryScreen(bool) { PlayGameOVerCelebrationAnimations(); }
 
+// Nothing of a ball that was still under way may move the picture, when an absence has ended the match.
 void CameraController::PlayGameOVerCelebrationAnimations() {
+  celebrates_ = true, afterShotLookAt = false;
+  stop_routines();
+  completeTweens();
   anim->root_motion = false;
   node().local.scale = {1, 1, 1};  // after a left-hander's last shot too
   SnapTheCamera({{-10.76362f, 7.21963f, 29.3354f}, {20.4f, 157.704f, -0.365f}, 40});

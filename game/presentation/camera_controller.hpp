@@ -87,5 +87,5 @@ class CameraController : public InningsGameState {
   void move_to_view(const CameraDef& view, float seconds, Ease way, const char* id, bool delivery_follows);
   void start_orbit();
 
-  bool ball_expected_ = false;
+  bool ball_expected_ = false, celebrates_ = false;
 };

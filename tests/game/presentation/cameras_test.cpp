@@ -97,6 +97,24 @@ TEST_F(CamerasTest, WhoCatchesABallIsSeenWithIt) {
   EXPECT_GE(caught, 6);
 }
 
+TEST_F(CamerasTest, ABallStillUnderWayDoesntDisturbTheWinnersPicture) {
+  const auto struck = [] { return Ball3ControllerNew_M::instance->ball3Controller_C->ball3Object->active(); };
+  const NetOptions six{.delay = 0.2f, .ball = "1_2_0"};
+  open(six);
+  const double opened = now().game;
+  while (!struck()) world.run(10ms);
+  const double contact = now().game - opened;
+  open(six);
+  world.run(std::chrono::duration_cast<Real>(std::chrono::duration<double>(contact / 2)));
+  ASSERT_FALSE(struck());
+  CameraController::instance->PlayGameOVerCelebrationAnimations();
+  const float shown = CameraController::instance->mainCamera->fov;
+  while (!struck()) world.run(10ms);
+  world.run(1s);
+  EXPECT_EQ(CameraController::instance->mainCamera->fov, shown);
+  EXPECT_LT(distance(camera().position(), {-3.4f, 1.1f, 11.4f}), 15) << "round the men near the bowler's wicket";
+}
+
 TEST_F(CamerasTest, ACutSceneTurnsRoundItsManAndOnlyOneCameraIsOn) {
   open({});
   auto& cut = *CutSceneCameraController::instance;
