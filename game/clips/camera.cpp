@@ -214,13 +214,16 @@ struct Shot {
     return meets() ? 2.05f : seconds + (stopped.runs ? .35f : 1);
   }
 
-  Placement at_time(float seconds_after_contact) const {
-    if (kind == FlightKind::far_stop || (kind == FlightKind::near_stop && stopped.runs > 0)) {
-      const float since = seconds_after_contact - looks_back();
-      if (stopped.runs > 0 && seconds_after_contact > all - .07f) return to_the_stands();
-      if (since > 0) return stopped.runs > 0 ? runners(since) : stays(since);
-    }
-    return at(std::min(1.f, seconds_after_contact / seconds));
+  Placement at_time(float time) const {  // seconds after the contact
+    const bool runs = stopped.runs > 0;
+    if (kind != FlightKind::far_stop && !(kind == FlightKind::near_stop && runs))
+      return at(std::min(1.f, time / seconds));
+    if (runs && time > all - .07f) return to_the_stands();
+    // Between two runs one sees the fielder pick it up.
+    const bool picked_up = stopped.runs == 2 && time > seconds - .2f && time < seconds + .64f;
+    const float since = time - looks_back();
+    if (since < 0 || picked_up) return at(std::min(1.f, time / seconds));
+    return runs ? runners(since) : stays(since);
   }
 
   Placement with_catcher(const ManAt& man, float time) const {
