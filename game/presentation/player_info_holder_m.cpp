@@ -2,6 +2,7 @@
 
 #include "game/core/asset_provider.hpp"
 #include "game/core/event_id.hpp"
+#include "game/match/flow/game_over_m.hpp"
 #include "game/match/rules/match_context.hpp"
 #include "game/player/player_data_info.hpp"
 #include "game/social/fb_manager_c.hpp"
@@ -23,6 +24,7 @@ void PlateMark::update() {
 void PlayerInfoHolder_M::enabled() {
   ScreenTransition_C::OnscreenReady.while_enabled({this, &PlayerInfoHolder_M::OnscreenReady});
   the_match().while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &PlayerInfoHolder_M::RemovePlates});
+  GameOver_M::OnMatchHasFinished.while_enabled({this, &PlayerInfoHolder_M::OnMatchHasFinished});
 }
 
 void PlayerInfoHolder_M::OnscreenReady(bool opens) {
