@@ -3,6 +3,7 @@
 #include "engine/storage/files.hpp"
 #include "game/characters/character_system3_data.hpp"
 #include "game/characters/color_data.hpp"
+#include "game/characters/player_customization_data.hpp"
 #include "game/characters/player_rating_manager.hpp"
 #include "game/characters/player_roster2.hpp"
 #include "records/possessions.hpp"
@@ -109,6 +110,13 @@ TEST_F(CharactersTest, TheBowlingOrderIsTheLineUpFromItsEnd) {
   EXPECT_THROW((TeamConfiguration{1, {1, 2}, 3}.GetBowlingOrder(0)), std::logic_error);
   EXPECT_EQ(write_json(TeamConfiguration{1, {1, 2}, 2, {{"1", "4", "0.5"}}}),
             R"({"ver":1,"tmChar":[1,2],"wkpId":2,"field":[{"id":"1","p":"4","d":"0.5"}]})");
+}
+
+TEST_F(CharactersTest, AnItemThatNobodySellsIsTheFirstOne) {
+  const auto& catalogue = PlayerCustomizationData::instance();
+  const int jerseys = int(catalogue.list(PurchasableType::Jersey).size());
+  for (auto [item, worn] : {std::pair{-1, 0}, {0, 0}, {jerseys - 1, jerseys - 1}, {jerseys, 0}})
+    EXPECT_EQ(catalogue.known(PurchasableType::Jersey, item), worn) << item;
 }
 
 TEST_F(CharactersTest, BothLineUpsFollowTheRules) {

@@ -152,8 +152,12 @@ TEST_F(ScoreTest, AThrowEndsOnlyABallThatWasPlayedAndRun) {
     int result;
     bool connected, ends;
   };
-  for (const Case& c :
-       {Case{0, true, true}, {0, false, false}, {2, true, true}, {4, true, false}, {wicket, true, false}}) {
+  for (const Case& c : {Case{0, true, true},
+                        {0, false, false},
+                        {2, true, true},
+                        {3, true, true},
+                        {4, true, false},
+                        {wicket, true, false}}) {
     manager->ResetAllValues();
     DeliveryResult::instance.localDeliveryResult = c.result;
     PalvEventHandler::TriggerEvent(EVENT_RECEIVED_SHOT_SELECTED,
