@@ -290,9 +290,9 @@ void LoginSession::step() {
 void LoginSession::send(const std::string& frame) { link_.send(frame); }
 
 void LoginSession::ask(records::VoiceMessage message, Answer answer, bool for_this_link) {
-  message.request = ++last_request_;
+  const int request = message.request = ++last_request_;
   const auto bytes = message.bytes();
-  asked_[message.request] = {std::move(message), std::move(answer), for_this_link};
+  asked_[request] = {std::move(message), std::move(answer), for_this_link};
   if (known_ || for_this_link) send(bytes);
 }
 void LoginSession::ask(records::VoiceMessage message, Done done) {
