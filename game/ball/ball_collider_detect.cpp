@@ -17,7 +17,7 @@
 #include "records/match/messages.hpp"
 
 SCENE_FIELDS(BallColliderDetect, ballBatCollisionDetector, shotMissDetector, bounceEffect, ballBatEffect, sixEffect,
-             fourEffect, ballBatEffectHolder)
+             fourEffect, edgeEffect, ballBatEffectHolder)
 
 void BallColliderDetect::enabled() {
   the_match().while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BallColliderDetect::PlayParticleEffects});
@@ -68,10 +68,14 @@ void BallColliderDetect::touched(Volume& other) {
 // ---- effects of a hit
 
 void BallColliderDetect::PlayParticleEffects() {
-  if (!Batting_M::instance->isShotConnecting) return;
+  auto& match = the_match();
+  const bool edge = match.shot().forced_out, hit = Batting_M::instance->isShotConnecting;
+  if (!hit && !edge) return;
   ballBatEffectHolder->position(node().position());
   if (preferences::get_int(PalvenorConfig::VFX, 1) != 1) return;
-  auto& match = the_match();
+  if (edge)
+    for (auto& effect : edgeEffect) effect->play();
+  if (!hit) return;
   const int result = match.result_to_show(), window = Batting_M::instance->selectedShotTimingWindowOnBattingClient;
   const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level();
   const bool bats = match.player_bats(), right = CharactersBattingLogic3::hasPlayedCorrectShot;

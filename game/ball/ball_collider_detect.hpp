@@ -13,6 +13,7 @@ class BallColliderDetect : public Component {
 
   Ref<Node> ballBatCollisionDetector, shotMissDetector;  // one of them waits on the ball's way
   Ref<ParticleSystem> bounceEffect, ballBatEffect, sixEffect, fourEffect;
+  std::vector<Ref<ParticleSystem>> edgeEffect;  // a thin touch, which ends in the keeper's gloves or on the stumps
   Ref<Node> ballBatEffectHolder;
   bool awaitingFirstCollision = false, hasBallHitBat = false;
   int deliverySpeedWindow = 0;

@@ -67,10 +67,10 @@ Motion waits() {
   m.fist = 8;
   return m;
 }
-Motion hoist() {  // he leaps and leaps, and all the while holds up the ball
-  Motion m = joy(.1f, 3);
-  m.arm_r = {{0, {40, 10, 90}}, {.3f, {20, 14, 110}}, {.6f, {168, 14, 8}}};
-  for (float t = .9f; t < 6; t += .4f) m.arm_r.key(t, {158, 18, 22}).key(t + .2f, {172, 12, 4});
+Motion hoist() {             // he leaps and leaps, and all the while holds up the ball
+  Motion m = joy(-.14f, 3);  // at once: the next cut is half a second away
+  m.arm_r = {{0, {40, 10, 90}}, {.1f, {60, 14, 110}}, {.28f, {168, 14, 8}}};
+  for (float t = .5f; t < 6; t += .4f) m.arm_r.key(t, {158, 18, 22}).key(t + .2f, {172, 12, 4});
   return m;
 }
 Motion has_it(bool tosses) {  // half up from his squat he shows the ball, and nods: well bowled
