@@ -56,7 +56,8 @@ void FieldingAnimation2::Init(Ref<FieldingManager_C2> view) {
 }
 
 void FieldingAnimation2::enabled() {
-  the_match().while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &FieldingAnimation2::Ball3AtEndFrame});
+  // After the ball itself, which leaves a small one in the catcher's hand.
+  the_match().while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &FieldingAnimation2::Ball3AtEndFrame}, 1);
 }
 
 void FieldingAnimation2::SetFielderAnimations(int clip) {
@@ -194,6 +195,7 @@ void FieldingAnimation2::Ball3AtEndFrame() {
   if (!catches() || !caught(the_match().shot().out)) return;
   if (!the_match().tutorial) play_sound(PalvSoundManager::CATCH_OUT);
   smack(fieldingManager->hand(), true);
+  FieldingManagerNew_M::instance->DisableDummyBall();
   hold_up(Trophy::ball, fieldingManager->fielderRightHandTransform);
   if (the_match().last_ball()) end_ball_after(PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds);
   else end_ball_after(collectAnimationLength - ball3AnimationLength + reactionAnimationLength);
