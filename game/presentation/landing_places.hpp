@@ -1,6 +1,0 @@
-// What the stadium has for a six to come down on: stands, roofs, floodlights. Only for the eye.
-#pragma once
-#include "game/ball/flights.hpp"
-
-// Where a ball that would come down at `usual` ends in this way; none if the stadium has nothing of the kind there.
-std::optional<Vector3> landing_place(int stadium, Ending ending, Vector3 usual);

@@ -1,7 +1,0 @@
-#include "game/ui/log_viewer.hpp"
-
-#include "engine/runtime/last_lines.hpp"
-
-SCENE_FIELDS(LogViewer, lines, most, &LogViewer::Close)
-
-void LogViewer::update() { lines->text = plain(last_lines(most)); }

@@ -1,8 +1,0 @@
-#include "game/ui/screen_names.hpp"
-
-#include "engine/runtime/values.hpp"
-
-std::string_view name_of(ScreenNames screen) {
-  static const auto names = rt::split(names_of(screen));
-  return names.at(std::size_t(screen));
-}
