@@ -22,6 +22,7 @@ class SwipeTutorial_C : public Component {
 
  protected:
   void created() override;
+  void enabled() override;
   void update() override;
   void disabled() override { CloseTutorial(); }
 

@@ -23,8 +23,6 @@ class PlayerSelection_C;
 class SuperOverManager_C;
 class Teams;
 struct MatchContext;
-struct Shot;
-struct StruckBall;
 
 class DevarurAduStarter : public Component {
  public:
@@ -79,6 +77,7 @@ class DevarurAduStarter : public Component {
 
  private:
   void CheckLobbyStatus();
+  void reload(bool rematch);
   void ConnectToRematch();
   void StartEverything();
   void ResetAllCounters();
@@ -91,7 +90,4 @@ struct CoinToss {
   static bool IsPlayerBatting();  // does he bat first?
 };
 
-// The answers of a running match, and those of them that the nets give too.
 MatchContext answers_of_the_match();
-Shot judged_shot();
-StruckBall struck_ball();

@@ -11,7 +11,6 @@ class MiniFieldSetup : public Component {
   std::vector<Ref<Picture>> fielders;  // six marks
   std::vector<FieldPlacement> fieldPlacements;
 
-  static const std::map<int, Vector2>& marks();  // by fielding position, seen from the bowler's end, around the middle
   void UpdateMiniFieldSetup(bool isPlayerBatting);
   void UpdateCharactersOnGround();
   void SetFielderDiveRangeColor(int mark);

@@ -130,7 +130,7 @@ TEST_F(Opponents, AreTheOnesWhoArentThePlayer) {
                                    .IsPlayerFacebookLoggedIn = "1",
                                    .characters = {3, 4, 5},
                                    .characterupgradeLevel = {9, 8}}},
-                                 {});
+                                 {}, false);
   EXPECT_EQ(Player::allPlayerInPool.size(), 2u);
   EXPECT_EQ(Player::GetOpponentName(), "100er");
   EXPECT_TRUE(Player::IsOpponentLoggedInFacebook());
