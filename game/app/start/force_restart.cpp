@@ -168,6 +168,7 @@ Task<> ForceRestart::RestartGame(bool isFromOnBoarding) {
   IsGameIsRestarting = true;
   InitSceneManager_M::is_ready = false;
   if (auto start = std::exchange(InitSceneManager_M::instance, {})) start->enable(false);  // it hears nothing more
+  SignInPrompt::instance = {};
   if (auto loader = SceneLoader_0_1_M::instance) {
     loader->CancelRestartGameAgain();
     loader->node().destroy_now();

@@ -52,7 +52,6 @@ class FbManager_C : public Component {
   void take_friends(const std::string& json);
   void send_own_picture(const std::string& png);
   void redraw();
-  Task<> hide_the_button();
   TexturePtr fbProfileSprite, opponentFbProfileSprite;
 };
 

@@ -116,9 +116,7 @@ class Dashboard_C : public Component {
   SCENE_CLASS(Dashboard_C)
 
  protected:
-  void created() override {
-    if (!instance) instance = this;
-  }
+  void created() override;
 
  private:
   void UpdateArena();
