@@ -7,6 +7,7 @@
 SCENE_FIELDS(GenereicCategoryHolder, itemCanvas, BGImage, itemImage, highlightImage, selectedImage, lockedImage,
              BuyButton, equipButton, priceText, &GenereicCategoryHolder::OnClick, &GenereicCategoryHolder::BuyItem,
              &GenereicCategoryHolder::EquipItem)
+SCENE_FIELDS(EmojiCustomizationPrefab, emojiImages)
 
 using Screen = CustomizationScreen_C;
 
@@ -123,4 +124,8 @@ void GenereicCategoryHolder::UpdateCanvasState(bool on) {
   isHighlighterOn = on;
   highlightImage->activate(on);
   itemCanvas->order = on ? 2 : 0;
+}
+
+void EmojiCustomizationPrefab::SetSpritesToImages(const std::vector<std::string>& pictures) {
+  for (std::size_t i = 0; i < std::min(pictures.size(), emojiImages.size()); ++i) emojiImages[i]->picture = pictures[i];
 }
