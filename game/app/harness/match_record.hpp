@@ -5,7 +5,7 @@
 
 class MatchRecord : public InningsGameState {
  public:
-  static inline bool& aloud = initially(false);  // a line for each ball on the standard output
+  static const char* way_out();  // how the last ball's wicket fell
   void OnInningsStart() override;
   void OnOverStart() override;
   void OnUpdatingScores() override;  // the ball is over, and counted
@@ -28,7 +28,6 @@ class MatchRecord : public InningsGameState {
   void match_finished(bool won);
   void super_over_finished();
   void note(const char* what);
-  void tell_ball(int result) const;
 
   double ready_at_ = 0, ended_at_ = 0;
   bool told_who_plays_ = false;

@@ -23,7 +23,8 @@ class BotBattingLogic {
 
   static inline BallType& ballType = each_match(BallType::Prefect);
   static inline int& runsReq = each_match(0);
-  static inline int& wanted_runs = initially(-1);  // of a script, for each ball; -1: as it likes
+  static inline int& wanted_runs = initially(-1);   // of a script, for each ball; -1: as it likes
+  static inline bool& means_it = initially(false);  // offline, too, it plans its chase as against somebody online
   // the plan of a chase: it is used up from its last place to its first
   static inline int& totalBallsRequiredToCompleteMatch = each_match(-1);  // -1: no plan yet
   static inline int& ballsRequiredToCompletedMatch = each_match(-1);      // still to come, this ball included

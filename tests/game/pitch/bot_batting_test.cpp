@@ -58,3 +58,13 @@ TEST_F(BotBatting, AgainstTheLocalServerEachOverBeginsWithAWicket) {
   the_match().score = 9;
   EXPECT_EQ(Bot::GetRunsReqBasedOnTargetScoreForOfflineMode(20), 11);
 }
+
+TEST_F(BotBatting, WhoMeansItPlansHisChaseAgainstTheLocalServerToo) {
+  chase(40, BotHasToWin);
+  PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = true;
+  the_match().kind = OFFLINE;
+  Bot::means_it = true;
+  EXPECT_FALSE(Bot::IsBotPlayingTutorialFirstBall());
+  EXPECT_GT(Bot::GetRunsRequired(), 2);
+  EXPECT_EQ(Bot::totalBallsRequiredToCompleteMatch, 17);
+}
