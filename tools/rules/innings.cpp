@@ -87,11 +87,10 @@ void match(const Arguments& a) {
       if (!ground.ball(result_of(ball))) break;
   }
   const int winner = GameLogicCricket::GetWinnerOfTheMatch();
-  const char* const by[] = {"runs", "sixes", "boundaries", "wickets"};
   print({{"scores", list({GameLogicCricket::currentScore[0], GameLogicCricket::currentScore[1]})},
          {"wickets", list({GameLogicCricket::currentWickets[0], GameLogicCricket::currentWickets[1]})},
          {"winner", winner},
-         {"by", by[MatchDrawWinnerCalculator::currentWintype]}});
+         {"by", MatchDrawWinnerCalculator::decided_by[MatchDrawWinnerCalculator::currentWintype]}});
 }
 
 const bool registered = rule("innings", "--balls \"1 0 W ...\" [--order IDS] [--keeper ID]",

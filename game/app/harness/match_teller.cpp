@@ -43,8 +43,8 @@ static std::string told(int result) {
 // What a chase still asks for; nothing: there is none, or it is decided.
 static std::string still_to_win() {
   auto& match = the_match();
-  const int runs = match.target() - match.score(), balls = match.balls_left();
-  if (match.innings() != 1 || match.target() <= 0 || runs <= 0 || balls <= 0) return "";
+  const int runs = match.runs_required(), balls = match.balls_left();
+  if (match.innings() != 1 || runs <= 0 || balls <= 0) return "";
   return std::to_string(runs) + " to win from " + counted(balls, "ball");
 }
 
@@ -83,11 +83,9 @@ static std::string way_of_winning() {
   if (links && links->IsGameOverByDisconnected()) return ", as the other side has left";
   const std::string scores =
       ", " + std::to_string(std::max(first, second)) + " to " + std::to_string(std::min(first, second));
-  if (first == second) {
-    constexpr const char* ties[]{" by batting first", " with more sixes", " with more boundaries",
-                                 " with more wickets"};
-    return ties[MatchDrawWinnerCalculator::currentWintype] + std::string(", as the scores are level") + scores;
-  }
+  if (const auto type = MatchDrawWinnerCalculator::currentWintype; first == second)
+    return (type ? std::string(" with more ") + MatchDrawWinnerCalculator::decided_by[type] : " by batting first") +
+           ", as the scores are level" + scores;
   if (first > second) return " by " + counted(first - second, "run") + scores;
   return (left > 0 ? " with " + counted(left, "ball") + " left" : " off the last ball") + scores;
 }

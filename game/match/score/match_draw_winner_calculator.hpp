@@ -6,6 +6,7 @@
 class MatchDrawWinnerCalculator {
  public:
   enum WinType { NORMAL_WIN, BASED_ON_SIXES, BASED_ON_BOUNDARIES, BASED_ON_WICKETS };
+  static constexpr const char* decided_by[]{"runs", "sixes", "boundaries", "wickets"};  // by WinType
   static inline std::array<int, 2>& teamsixes = initially();
   static inline std::array<int, 2>& teamBounderies = initially();  // sixes too
   static inline std::array<int, 2>& teamWickets = initially();     // taken
