@@ -11,6 +11,7 @@
 #include <ranges>
 #include <stdexcept>
 #include <thread>
+#include <utility>
 
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
@@ -176,7 +177,7 @@ class Reader {
       ends_ = true;
     }
     wakes_.notify_all();
-    thread_.join();
+    for (auto& thread : threads_) thread.join();
   }
   std::optional<Levels> take(const Wanted& wanted) {  // nothing: it is being read now
     std::lock_guard lock(guard_);
@@ -185,20 +186,24 @@ class Reader {
     found->second.asked = frame_;
     if (!found->second.picture) return {};
     auto picture = std::move(found->second.picture);
-    files_.erase(found), --waiting_;
-    wakes_.notify_one();
+    files_.erase(found), waiting_ -= picture->front().pixels.size();
+    wakes_.notify_all();
     return picture;
   }
   void next_frame() {  // who is needed is asked for in each frame
     std::lock_guard lock(guard_);
     ++frame_;
-    const auto gone = [&](auto& file) { return file.second.picture && file.second.asked + 10 < frame_; };
-    if (const auto count = int(std::erase_if(files_, gone))) waiting_ -= count, wakes_.notify_one();
+    const auto gone = [&](auto& file) {
+      const bool is = file.second.picture && file.second.asked + 10 < frame_;
+      if (is) waiting_ -= file.second.picture->front().pixels.size();
+      return is;
+    };
+    if (std::erase_if(files_, gone)) wakes_.notify_all();
   }
 
  private:
   void run() {
-    constexpr int enough = 2;  // read, but not fetched yet: more would only fill the memory
+    constexpr std::size_t enough = 8'000'000;  // pixels read, but not fetched yet: more would only fill the memory
     std::unique_lock lock(guard_);
     for (;;) {
       wakes_.wait(lock, [&] { return ends_ || (!queue_.empty() && waiting_ < enough); });
@@ -208,7 +213,8 @@ class Reader {
       lock.unlock();
       Levels picture = read_picture(wanted);
       lock.lock();
-      files_[wanted].picture = std::move(picture), ++waiting_;
+      waiting_ += picture.front().pixels.size();
+      files_[wanted].picture = std::move(picture);
     }
   }
   struct File {
@@ -220,9 +226,10 @@ class Reader {
   std::map<Wanted, File> files_;
   std::deque<Wanted> queue_;
   unsigned long frame_ = 0;
-  int waiting_ = 0;
+  std::size_t waiting_ = 0;
   bool ends_ = false;
-  std::thread thread_{&Reader::run, this};  // the last member: it uses all others
+  std::array<std::thread, 2> threads_{std::thread(&Reader::run, this),
+                                      std::thread(&Reader::run, this)};  // use the rest
 };
 
 Pictures::Pictures(const Allowance& allowance) : allowance_(allowance), reader_(std::make_unique<Reader>()) {}
@@ -265,10 +272,13 @@ GLuint Pictures::get(const TexturePtr& texture) {
   } else if (allowance_.left()) {
     if (const auto read = reader_->take(wanted)) upload(entry, *texture, *read), entry.half = wanted.half;
   }
-  if (entry.id) return entry.id;
-  allowance_.all_there = false;
-  const auto plus = texture->file.find('+');  // until the whole is there, the lowest picture serves
-  return plus == std::string::npos ? 0 : get(rt::texture(texture->file.substr(0, plus)));
+  if (!entry.id) allowance_.all_there = false, missing_.insert(texture);
+  return entry.id;
+}
+
+bool Pictures::fetch() {
+  for (auto& texture : std::exchange(missing_, {})) get(texture);
+  return missing_.empty();
 }
 
 const Pictures::Entry& Pictures::target(const TexturePtr& texture) {
@@ -321,7 +331,7 @@ constexpr std::size_t vertex_size = 28;  // position, normal, uv, colour with op
 const MeshOnCard& Meshes::get(const std::string& name) {
   if (const auto known = all_.find(name); known != all_.end()) return known->second;
   static const MeshOnCard not_yet;
-  if (!allowance_.left()) return allowance_.all_there = false, not_yet;
+  if (!allowance_.left()) return allowance_.all_there = false, missing_.insert(name), not_yet;
   const Allowance::Making making(allowance_);
   MeshOnCard& mesh = all_[name];
   const auto bytes = read_whole_file(shipped("assets/meshes/" + name + ".mesh"));
@@ -360,6 +370,11 @@ const MeshOnCard& Meshes::twin(const std::string& name, const char* ending) {
   const MeshOnCard& mesh = get(std::filesystem::exists(shipped("assets/meshes/" + other + ".mesh")) ? other : name);
   if (mesh.indices) twins_[other] = &mesh;
   return mesh;
+}
+
+bool Meshes::fetch() {
+  for (auto& name : std::exchange(missing_, {})) get(name);
+  return missing_.empty();
 }
 
 Meshes::~Meshes() {

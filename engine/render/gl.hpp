@@ -6,6 +6,7 @@
 #include <chrono>
 #include <memory>
 #include <optional>
+#include <set>
 #include <span>
 #include <string>
 #include <unordered_map>
@@ -38,14 +39,14 @@ class Program {
   std::unordered_map<const char*, GLint> places_;  // by the literal's address
 };
 
-// What a frame may spend on things that are seen for the first time. What doesn't fit in waits for the next one, and is
-// simply not there yet: a screen that moves on is better than one that stands still.
+// What a frame may spend on things that are seen for the first time. What doesn't fit in is missing: such a frame is
+// not for the player.
 class Allowance {
   using Clock = std::chrono::steady_clock;
 
  public:
   void begin(bool patient) { patient_ = patient, all_there = true, spent_ = {}; }
-  bool patient() const { return patient_; }  // a picture that is kept must be whole
+  bool patient() const { return patient_; }  // all is read at once, however long it takes
   mutable bool all_there = true;             // nothing was left out
   bool left() const { return patient_ || spent_ < std::chrono::milliseconds(10); }
 
@@ -66,7 +67,7 @@ class Allowance {
   mutable Clock::duration spent_{};
 };
 
-class Reader;  // reads picture files on a thread of its own
+class Reader;  // reads picture files on threads of its own
 
 class Pictures {  // textures on the graphics card: those that the game holds and that were seen lately
  public:
@@ -82,6 +83,7 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   bool anisotropic = false;
   GLuint white();
   GLuint get(const TexturePtr& texture);  // 0: not yet
+  bool fetch();                           // what was missing; true: it is there now
   const Entry& target(const TexturePtr& texture);
   // Once a frame: frees what isn't needed any more. In a small window pictures need only half the size, a quarter of
   // the memory.
@@ -92,6 +94,7 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   const Allowance& allowance_;
   std::unique_ptr<Reader> reader_;
   std::unordered_map<const Texture*, Entry> all_;
+  std::set<TexturePtr> missing_;
   GLuint white_ = 0;
   bool small_window_ = false;
 };
@@ -109,12 +112,14 @@ class Meshes {
   // A mesh can come with twins: NAME_mirrored.mesh is drawn on mirrored figures, whose writing would else read
   // backwards, NAME_far.mesh, with fewer triangles, where it looks small. Without such a file it is the mesh itself.
   const MeshOnCard& twin(const std::string& name, const char* ending);
+  bool fetch();
   ~Meshes();
 
  private:
   const Allowance& allowance_;
   std::unordered_map<std::string, MeshOnCard> all_;
   std::unordered_map<std::string, const MeshOnCard*> twins_;
+  std::set<std::string> missing_;
 };
 
 }  // namespace rt::gl

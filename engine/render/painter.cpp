@@ -351,7 +351,9 @@ struct Painter::Parts {
 
   void flush_quads(const Material& material) {
     if (quads.empty()) return;
+    const bool whole = allowance.all_there;
     const GLuint surface = pictures.get(material.texture);
+    allowance.all_there = whole;  // nobody misses a spark
     if (!surface) return quads.clear();
     glBindTexture(GL_TEXTURE_2D, surface);
     const Color& c = material.color;
@@ -582,6 +584,12 @@ Painter::~Painter() = default;
 bool Painter::paint(const Frame& frame, int width, int height, bool patient) {
   parts_->paint(frame, width, height, patient);
   return parts_->allowance.all_there;
+}
+
+bool Painter::fetch() {
+  parts_->allowance.begin(false);
+  const bool meshes = parts_->meshes.fetch();  // both go on
+  return parts_->pictures.fetch() && meshes;
 }
 
 Texture Painter::read_screen(int width, int height) { return Parts::read(width, height); }

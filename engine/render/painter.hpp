@@ -10,9 +10,10 @@ class Painter {
  public:
   explicit Painter(bool software);  // software rendering: cheaper shadows, no anisotropic filter
   ~Painter();
-  // Patient: the picture is whole, however long it takes. Else what is seen for the first time may come a little later,
-  // so that no frame takes long; false: something was left out.
+  // Patient: the picture is whole, however long it takes. Else false says that something isn't read yet, and that
+  // nobody should see this picture; `fetch` goes on reading, and tells when another try is worth it.
   bool paint(const Frame& frame, int width, int height, bool patient);
+  bool fetch();
   Texture read_screen(int width, int height);  // before the frame is presented
   // Of the unseen interface of the frame just painted.
   Texture picture(Vector2 from, Vector2 to, int width, int height);

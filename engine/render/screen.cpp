@@ -6,7 +6,9 @@
 #include <malloc.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
+#include <thread>
 
 #include "engine/input/keys.hpp"
 #include "engine/input/touches.hpp"
@@ -41,6 +43,21 @@ std::vector<PictureWish> wishes;            // of the unseen interface
 
 Vector2 screen_size() { return pixels; }
 
+using Clock = std::chrono::steady_clock;
+
+// Pictures of what the player sees, at the time when he sees it.
+struct Film {
+  std::string folder;
+  Clock::duration every{};
+  int taken = 0, count = 0;
+  Clock::time_point begun = Clock::now();
+  bool due() const { return taken < count && Clock::now() >= begun + taken * every; }
+  std::string next() {  // late ones are left out, so the numbers tell the time
+    taken = int((Clock::now() - begun) / every) + 1;
+    return folder + "/" + std::to_string(1000 + taken - 1).substr(1) + ".png";
+  }
+};
+
 static Vector2 wished;  // 0: as high as the desktop allows
 static const bool sized =
     option("--size", "WIDTH,HEIGHT", "of the window, or of pictures without one", [](const std::string& text) {
@@ -54,8 +71,9 @@ struct Screen::Graphics : Object {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::unique_ptr<Painter> painter;
-  Frame frame;
-  bool hidden, unwatched, away = false, whole = false;
+  Frame frame, last;  // `last` is what the player sees
+  bool hidden, unwatched, away = false, whole = true, fresh = false;
+  Film film;
   std::string renderer;
 
   Graphics(World& world, Kind kind, int width, int height) : world(world), hidden(kind == Screen::hidden) {
@@ -173,6 +191,7 @@ struct Screen::Graphics : Object {
     gather(frame);
     const bool kept = hidden || !shots.empty() || !wishes.empty();
     whole = painter->paint(frame, int(pixels.x), int(pixels.y), kept);
+    fresh = true;
     if (!kept) prepare_letters();
     if (!shots.empty()) {
       const Texture picture = painter->read_screen(int(pixels.x), int(pixels.y));
@@ -183,12 +202,55 @@ struct Screen::Graphics : Object {
       const bool written = write_png(wish.png_file, painter->picture(wish.from, wish.to, wish.width, wish.height));
       if (wish.done) post([done = wish.done, written] { done(written); });
     }
-    if (hidden) present();
+    if (hidden) swap();
+  }
+
+  void swap() {
+    if (film.due()) write_png(film.next(), painter->read_screen(int(pixels.x), int(pixels.y)));
+    SDL_GL_SwapWindow(window);
+    if (unwatched) glFinish();  // nobody waits for this screen: frames would pile up in memory
   }
 
   void present() {
-    SDL_GL_SwapWindow(window);
-    if (unwatched) glFinish();  // nobody waits for this screen: frames would pile up in memory
+    for (auto next_sign = Clock::now() + 300ms; !whole && !away && !quitting();) {  // short waits need no sign
+      if (painter->fetch()) whole = painter->paint(frame, int(pixels.x), int(pixels.y), false);
+      else if (Clock::now() < next_sign) std::this_thread::sleep_for(2ms);
+      else {
+        show_wait();
+        next_sign = Clock::now() + 60ms;
+      }
+      pump();
+    }
+    if (!std::exchange(fresh, false)) return;
+    swap();
+    std::swap(frame, last);
+  }
+
+  // The last picture, and in its corner what turns.
+  void show_wait() {
+    InterfaceList& list = last.interface_list;
+    const auto vertices = list.vertices.size(), indices = list.indices.size(), commands = list.commands.size();
+    const float turn = -240 * std::chrono::duration<float>(Clock::now().time_since_epoch() % 60s).count();
+    const auto add = [&](const char* picture, float size, Color color, float angle) {
+      const auto first = std::uint32_t(list.vertices.size());
+      const float x = size / 2 * (cosine(angle) - sine(angle)), y = size / 2 * (cosine(angle) + sine(angle));
+      const Vector2 at{list.canvas.x - 110, 110};
+      const float corners[4][4] = {{x, y, 1, 0}, {-y, x, 0, 0}, {-x, -y, 0, 1}, {y, -x, 1, 1}};
+      for (auto [dx, dy, u, v] : corners) list.vertices.push_back({at.x + dx, at.y + dy, u, v, packed(color)});
+      list.commands.push_back({texture(picture), std::uint32_t(list.indices.size()), 6});
+      list.commands.back().depth = 4000;
+      for (const std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) list.indices.push_back(first + corner);
+    };
+    add("ui/glow", 260, {0.02f, 0.06f, 0.18f, 0.9f}, 0);
+    add("ui/loader", 90, {}, turn);
+    painter->paint(last, int(pixels.x), int(pixels.y), false);
+    list.vertices.resize(vertices), list.indices.resize(indices), list.commands.resize(commands);
+    swap();
+  }
+
+  void pump() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) take(event);
   }
 
   // ---- what the player and the desktop do
@@ -245,6 +307,7 @@ struct Screen::Graphics : Object {
     return {(x + 0.5f) / w, 1 - (y + 0.5f) / h};
   }
   void touch(WindowTouch::Kind kind, int x, int y) {
+    if (!whole && kind == WindowTouch::down) return;  // he sees buttons that are gone
     if (on_touch) on_touch({kind, part_of_window(x, y)});
   }
 
@@ -262,11 +325,9 @@ Screen::Screen(World& world, Kind kind, int width, int height)
 Screen::~Screen() = default;
 
 void Screen::pump() {
-  SDL_Event event;
-  while (SDL_PollEvent(&event)) graphics_->take(event);
+  graphics_->pump();
   if (keys_taken() != bool(SDL_IsTextInputActive())) keys_taken() ? SDL_StartTextInput() : SDL_StopTextInput();
 }
-bool Screen::whole() const { return graphics_->whole; }
 void Screen::present() {
   if (!graphics_->hidden) graphics_->present();
 }
@@ -319,7 +380,11 @@ static Task<> film(Words words) {
   double every = 0, length = 0;
   if (words.size() < 4 || !read_value(words[2], every) || !read_value(words[3], length) || every <= 0)
     throw BadArgument(words.at(0), "It needs a folder, the seconds between two pictures, and its length");
-  take_pictures(words[1], every, int(length / every));
+  const int count = int(length / every);
+  if (open_graphics && !open_graphics->hidden)
+    open_graphics->film = {words[1], std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(every)),
+                           0, count};
+  else take_pictures(words[1], every, count);
   co_return;
 }
 static const bool registered =

@@ -12,9 +12,10 @@ struct Screen {
   // Throws runtime_error with a message for the player if there is no usable graphics.
   Screen(World& world, Kind kind, int width = 0, int height = 0);  // 0: as high as the desktop allows, portrait
   ~Screen();
-  void pump();         // before world.step: touches, keys, signals of the application; closing calls quit()
-  void present();      // after it: shows the frame that world.step has drawn
-  bool whole() const;  // nothing was left out of that frame because it wasn't ready yet
+  void pump();  // before world.step: touches, keys, signals of the application; closing calls quit()
+  // After it: shows the frame that world.step has drawn. What it shows for the first time may have to be read: until
+  // all of it is there, the last picture stays, the game rests, and a sign turns.
+  void present();
   std::string description() const;  // driver and renderer, for the log
   struct Graphics;
 

@@ -106,6 +106,7 @@ std::string png_of(const Texture& picture) {
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   image.format = PNG_FORMAT_RGBA;
+  image.flags = PNG_IMAGE_FLAG_FAST;  // a little larger, and there in a third of the time
   image.width = png_uint_32(picture.width), image.height = png_uint_32(picture.height);
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
   std::string bytes(size, '\0');

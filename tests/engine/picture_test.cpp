@@ -3,12 +3,14 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <optional>
 
 #include "engine/audio/audio.hpp"
 #include "engine/render/font.hpp"
 #include "engine/render/interface_list.hpp"
 #include "engine/render/render.hpp"
 #include "engine/render/screen.hpp"
+#include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 
 namespace {
@@ -155,6 +157,38 @@ TEST(Pictures, AreTakenOfEachWorldWithoutAWindow) {
     world.step(1ms);
     EXPECT_TRUE(std::filesystem::remove(file)) << "world " << time;
   }
+}
+
+TEST_F(Picturing, ThePlayerSeesAPictureWholeOrNotYet) {
+  setenv("SDL_VIDEODRIVER", "offscreen", 0);
+  std::optional<Screen> window;
+  try {
+    window.emplace(world, Screen::window, 120, 120);
+  } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
+  auto camera = spawn("camera");
+  camera->local.position = {0, 0, -3};
+  camera->add<Camera>()->clear = Clear::color;
+  camera->get<Camera>()->background = {0, 0, 0, 1};
+  for (const float side : {-0.87f, 0.87f}) {
+    auto ball = spawn("ball");
+    ball->local = {{side, 0, 0}, {}, {12, 12, 12}};
+    ball->add<MeshRenderer>()->mesh = {"ball"};
+    ball->get<MeshRenderer>()->material = std::make_shared<Material>();
+    if (side > 0) ball->get<MeshRenderer>()->material->texture = texture("textures/crowd_1");  // it takes long to read
+  }
+  const auto folder = std::filesystem::temp_directory_path() / ("seen" + std::to_string(getpid()));
+  run_step("film " + folder.string() + " 0.05 40");
+  for (int frame = 0; frame < 3; ++frame) world.step(20ms), window->present();
+  int pictures = 0;
+  for (auto& file : std::filesystem::directory_iterator(folder)) {
+    Texture seen;
+    ASSERT_TRUE(read_png(file.path(), seen));
+    const auto lit = [&](int x) { return (seen.pixels.at(60 * 120 + std::size_t(x)) & 0xffffff) != 0; };
+    EXPECT_EQ(lit(30), lit(90)) << file.path() << ": one of two balls";
+    ++pictures;
+  }
+  EXPECT_GT(pictures, 0);
+  std::filesystem::remove_all(folder);
 }
 
 struct Drawing : Picturing {  // 120 x 120 pixels
