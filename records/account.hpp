@@ -242,8 +242,9 @@ struct AuthProto {
 
 struct ExtraData {
   std::string GameRating;
+  std::string Host;  // who plays on the server's own machine
   bool IsEnabledGameRating() const { return GameRating == "1"; }
-  JSON_FIELDS(GameRating)
+  JSON_FIELDS(GameRating, Host)
 };
 
 // The information server answers where the player is.

@@ -92,6 +92,12 @@ void Link::hold(Line& line, Way way, double seconds, std::function<void()> work)
   else waiting.push_back({due, std::move(work)});
 }
 
+std::set<int> Link::open_ports() const {
+  std::set<int> all;
+  for (auto& listener : listeners_) all.insert(listener->port);
+  return all;
+}
+
 void Link::run() {
   const auto now = rt::now().real;
   for (std::size_t i = 0; i < lines_.size(); ++i) {

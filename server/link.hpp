@@ -3,9 +3,12 @@
 //   struct HubLink : Link { ... };     static const bool registered = link<HubLink>("hub");
 // Whatever comes or goes passes the switches first (server/switches.hpp), so a link needs to say what its frames are.
 #pragma once
+#include <algorithm>
 #include <deque>
 #include <functional>
+#include <iterator>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -57,7 +60,8 @@ class Link {
   std::string name;
 
   // Begins to listen on this address, on all of the link's ports. `welcome` takes each connection.
-  virtual std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) = 0;
+  using Listeners = std::vector<std::unique_ptr<net::Listener>>;
+  virtual Listeners listen(const std::string& address) = 0;
 
   virtual void opened(Line&) {}
   virtual void frame(Line& from, const net::Bytes& bytes) = 0;
@@ -81,7 +85,8 @@ class Link {
   // ---- the frame's own side
   using Lines = std::vector<std::unique_ptr<Line>>;
   const Lines& lines() const { return lines_; }
-  void start(const std::string& address) { listeners_ = listen(address); }
+  void add(Listeners more) { std::ranges::move(more, std::back_inserter(listeners_)); }
+  std::set<int> open_ports() const;
   void run();                             // what is due
   void cut(int account, double seconds);  // 0: everybody. He is refused so long.
   void freeze(double seconds);
@@ -103,7 +108,7 @@ class Link {
   void end(Line& line);  // without a goodbye
 
   Lines lines_;
-  std::vector<std::unique_ptr<net::Listener>> listeners_;
+  Listeners listeners_;
   std::vector<Cut> cuts_;
   rt::Real frozen_until_{0};
 };

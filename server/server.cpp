@@ -1,14 +1,26 @@
 #include "server/server.hpp"
 
+#include <algorithm>
 #include <chrono>
 #include <map>
+#include <set>
 
+#include "engine/platform/device.hpp"
 #include "engine/runtime/time.hpp"
 #include "engine/storage/files.hpp"
 #include "server/orders.hpp"
 
 namespace server {
 namespace {
+
+const rt::Json& settings() {
+  static const auto read = [] {
+    const auto text = rt::read_whole_file(rt::shipped("data/settings/network.json"));
+    if (!text) throw rt::KeyNotFound("data/settings/network.json is missing");
+    return rt::Json::read(*text);
+  }();
+  return read;
+}
 
 std::map<std::string, std::function<std::unique_ptr<Link>(Server&)>>& kinds() {
   static std::map<std::string, std::function<std::unique_ptr<Link>(Server&)>> all;
@@ -28,6 +40,29 @@ const bool state = order("state", "", "players, searches, rooms, links and switc
   return text + server.switches.list();
 });
 
+// "5000, 47016 to 47019": what a firewall must let in.
+std::string ports_in_words(const Server& server) {
+  std::set<int> all;
+  for (auto& link : server.links) all.merge(link->open_ports());
+  std::string text;
+  for (auto first = all.begin(); first != all.end();) {
+    auto last = first;
+    while (std::next(last) != all.end() && *std::next(last) == *last + 1) ++last;
+    text += (text.empty() ? "" : ", ") + std::to_string(*first);
+    if (last != first) text += " to " + std::to_string(*last);
+    first = std::next(last);
+  }
+  return text;
+}
+
+const bool listens = order("listen", "ADDRESS",
+                           "an address of this machine, where players on others reach the server from now on, too; "
+                           "says on which ports",
+                           [](Server& server, const Words& words) {
+                             server.listen(words.at(1));
+                             return ports_in_words(server);
+                           });
+
 }  // namespace
 
 bool register_link(std::string name, std::function<std::unique_ptr<Link>(Server&)> make) {
@@ -37,23 +72,40 @@ bool register_link(std::string name, std::function<std::unique_ptr<Link>(Server&
 Server::Server(std::string address, const std::string& accounts_file)
     : address(std::move(address)), accounts(accounts_file) {
   for (auto& [name, make] : kinds()) links.emplace_back(make(*this))->name = name;
-  for (auto& link : links) link->start(this->address);
+  for (auto& link : links) link->add(link->listen(this->address));
+}
+
+void Server::listen(const std::string& where) {
+  if (where == address || std::ranges::find(also_on_, where) != also_on_.end()) return;
+  if (!rt::device::own_address(where)) throw rt::RefusedState(where + " is no address of this computer.");
+  std::vector<Link::Listeners> opened;
+  for (auto& link : links) opened.push_back(link->listen(where));
+  for (std::size_t i = 0; i < links.size(); ++i) links[i]->add(std::move(opened[i]));
+  also_on_.push_back(where);
 }
 
 void Server::step() {
   for (auto& link : links) link->run();
 }
 
+int& build_served() {
+  static int build = int(settings()["projectSettingAssets"]["CurrentProjectBranch"].whole());
+  return build;
+}
+int build_called(const std::string& name) {
+  constexpr const char* names[]{"development", "staging", "master", "upload"};
+  const auto found = std::ranges::find(names, name);
+  if (found == std::end(names)) throw rt::BadArgument(name, "Not a kind of build");
+  return int(found - names);
+}
+int version_served() { return int(whole_number(settings()["projectSettingAssets"]["BundleVersionCode"].text())); }
+
 std::vector<int> ports(const std::vector<std::string>& kinds) {
-  const auto text = rt::read_whole_file(rt::shipped("data/settings/network.json"));
-  if (!text) throw rt::KeyNotFound("data/settings/network.json is missing");
-  const auto settings = rt::Json::read(*text);
   std::vector<int> all;
   for (auto& kind : kinds) {
-    const auto& servers = settings["serverInformations"][kind];
-    if (servers.is_list())
-      for (auto& server : servers.list()) all.push_back(int(server["port"].whole()));
-    else all.push_back(int(servers["port"].whole()));
+    const auto& servers = settings()["serverInformations"][kind];
+    const auto& one = servers.is_list() ? servers.list().at(std::size_t(build_served())) : servers;
+    all.push_back(int(one["port"].whole()));
   }
   return all;
 }

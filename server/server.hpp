@@ -17,10 +17,16 @@ class Server {
   Server(std::string address, const std::string& accounts_file);
   void step();  // once a frame, after the world's
 
+  // There, too, from now on: for players on other machines. Throws with the reason if it can't, and is open nowhere
+  // new.
+  void listen(const std::string& where);
+  const std::vector<std::string>& also_on() const { return also_on_; }
+
   const std::string address;
   Accounts accounts;
   Switches switches;
   std::vector<std::unique_ptr<Link>> links;
+  int host = 0;  // the account of who played last on this machine itself
 
   template <class L>
   L& find() {  // another link: server.find<HubLink>()
@@ -30,11 +36,18 @@ class Server {
   }
   double seconds() const;    // since the start, by the server's clock
   std::int64_t utc() const;  // in seconds
+
+ private:
+  std::vector<std::string> also_on_;
 };
 
 constexpr int overs_a_match = 3;  // of an innings; the games are told
 
-// Where data/settings/network.json puts the servers of these kinds, for every kind of build.
-std::vector<int> ports(const std::vector<std::string>& kinds);
+// Each kind of build has ports of its own, so a server is there for one of them: 0 development, 1 staging, 2 master,
+// 3 upload. Unless told otherwise, it is that of data/settings/network.json.
+int& build_served();
+int build_called(const std::string& name);
+int version_served();                                           // of that build
+std::vector<int> ports(const std::vector<std::string>& kinds);  // where the settings put its servers of these kinds
 
 }  // namespace server

@@ -212,7 +212,8 @@ std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept
   builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);
   builder.RegisterCallbackGenericService(hub.get());
   hub->server = builder.BuildAndStart();
-  if (!hub->server || !hub->port) throw rt::RefusedState("can't listen on " + address + ":" + std::to_string(port));
+  if (!hub->server || !hub->port)
+    throw rt::RefusedState("Port " + std::to_string(port) + " of " + address + " is taken by another program.");
   return hub;
 }
 

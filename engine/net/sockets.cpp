@@ -150,7 +150,9 @@ std::unique_ptr<Listener> listen(const std::string& address, int port, std::func
     listening->acceptor = std::make_shared<tcp::acceptor>(
         io(), tcp::endpoint(asio::ip::make_address(address), static_cast<unsigned short>(port)));
   } catch (const Error& error) {
-    throw rt::RefusedState("can't listen on " + address + ":" + std::to_string(port) + ": " + error.code().message());
+    const auto which = "Port " + std::to_string(port) + " of " + address;
+    throw rt::RefusedState(error.code() == asio::error::address_in_use ? which + " is taken by another program."
+                                                                       : which + ": " + error.code().message());
   }
   listening->port = listening->acceptor->local_endpoint().port();
   spawn([acceptor = listening->acceptor, serve = std::move(serve)]() -> Work {

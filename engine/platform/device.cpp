@@ -3,6 +3,7 @@
 #include <arpa/inet.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <sys/socket.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -64,16 +65,38 @@ Network network() {
   });
   return best;
 }
+static std::string in_words(const sockaddr* address) {
+  char text[INET_ADDRSTRLEN] = "";
+  if (address->sa_family == AF_INET)
+    inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(address)->sin_addr, text, sizeof text);
+  return text;
+}
 bool own_address(const std::string& address) {
   if (address == "localhost" || address.starts_with("127.")) return true;
   bool own = false;
-  each_interface([&](const ifaddrs& one) {
-    if (one.ifa_addr->sa_family != AF_INET) return;
-    char text[INET_ADDRSTRLEN] = "";
-    inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in*>(one.ifa_addr)->sin_addr, text, sizeof text);
-    own = own || address == text;
-  });
+  each_interface([&](const ifaddrs& one) { own = own || address == in_words(one.ifa_addr); });
   return own;
+}
+
+// That of the way out, as the system would choose it: a socket for datagrams learns it without sending any.
+static std::string address_of_the_way_out() {
+  sockaddr_in other{.sin_family = AF_INET, .sin_port = htons(9), .sin_addr = {}, .sin_zero = {}}, own{};
+  inet_pton(AF_INET, "192.0.2.1", &other.sin_addr);  // nobody's
+  socklen_t size = sizeof own;
+  const int way = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+  const bool found = ::connect(way, reinterpret_cast<const sockaddr*>(&other), sizeof other) == 0 &&
+                     ::getsockname(way, reinterpret_cast<sockaddr*>(&own), &size) == 0;
+  ::close(way);
+  return found ? in_words(reinterpret_cast<const sockaddr*>(&own)) : "";
+}
+std::string address_for_others() {
+  std::string best = address_of_the_way_out();
+  each_interface([&](const ifaddrs& one) {  // two machines on one cable have no way out
+    const std::string_view name = one.ifa_name;
+    const bool bridge = name.starts_with("docker") || name.starts_with("br-") || name.starts_with("virbr");
+    if (best.empty() && !(one.ifa_flags & IFF_LOOPBACK) && !bridge) best = in_words(one.ifa_addr);
+  });
+  return best;
 }
 
 void open_link(const std::string& address) {

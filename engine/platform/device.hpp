@@ -17,6 +17,7 @@ bool developer_build();     // --developer: letter keys and tools that players n
 enum class Network { none = -1, local, carrier };
 Network network();
 bool own_address(const std::string& address);  // of this machine: it can be reached without any network
+std::string address_for_others();              // under which others on its network reach it; none: it has no network
 
 void open_link(const std::string& address);  // a page, or "mailto:..."; without a window it is only logged
 inline std::function<void(const std::string& address)> hand_to_system;  // set by the window

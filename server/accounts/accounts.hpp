@@ -39,6 +39,7 @@ class Accounts {
 
   bool exists(int rid);
   int trophies(int rid);
+  std::string name(int rid);  // empty: nobody's
   bool owns(int rid, int character);
 
   // A guest is known by his device among the accounts without a player id, everybody else by his player id.

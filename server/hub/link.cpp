@@ -11,7 +11,7 @@ namespace {
 using namespace records;
 
 const bool registered = link<HubLink>("hub");
-constexpr int hub_ports[] = {5000, 5001};  // the second for staging builds
+int hub_port() { return build_served() == 1 ? 5001 : 5000; }  // staging builds have their own
 
 using Reply = HubCall<std::optional<MessageResponse>>;
 
@@ -50,9 +50,9 @@ std::string name_to_phone(const HubMessage& message) {
 }  // namespace
 
 std::vector<std::unique_ptr<net::Listener>> HubLink::listen(const std::string& address) {
-  std::vector<std::unique_ptr<net::Listener>> all;
-  for (int port : hub_ports) all.push_back(net::serve_hub(address, port, welcome()));
-  return all;
+  std::vector<std::unique_ptr<net::Listener>> one;
+  one.push_back(net::serve_hub(address, hub_port(), welcome()));
+  return one;
 }
 
 void HubLink::opened(Line& line) {

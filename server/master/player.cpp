@@ -101,5 +101,8 @@ int arena(Account& account) {
 }
 
 int Accounts::trophies(int rid) { return db.one<int>("SELECT trophies FROM players WHERE rid = ?", rid).value_or(0); }
+std::string Accounts::name(int rid) {
+  return db.one<std::string>("SELECT name FROM players WHERE rid = ?", rid).value_or("");
+}
 
 }  // namespace server

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/runtime/statics.hpp"
+#include "records/account.hpp"
 #include "server/master/answers.hpp"
 #include "server/orders.hpp"
 #include "server/server.hpp"
@@ -14,17 +15,18 @@ using namespace records;
 struct Service {
   std::string maintenance = "0";
   std::int64_t until = 0;
-  int live_version = 1, testing_version = 1;
+  std::optional<int> live_version;  // that of this server's own build, unless an order names another
 };
 Service& service = rt::initially();
 
 ProtoMaintainenceInfo maintenance(Server& server) {
-  return {service.maintenance, service.until, service.live_version, service.testing_version, server.utc()};
+  const int version = service.live_version.value_or(version_served());
+  return {service.maintenance, service.until, version, version, server.utc()};
 }
 ProtoCurrentServerTime time(Server& server) { return {server.utc()}; }
 
 // Every member: what is missing would count as 0 there, and matches would have no overs.
-ProtoClientConfiguration configuration(Server&) {
+ProtoClientConfiguration configuration(Server& server) {
   ProtoClientConfiguration all;
   all.RECOVERY_COST_GEMS = 2;
   all.MAX_DAILY_CUP_CONTRIBUTION = 5;
@@ -42,7 +44,7 @@ ProtoClientConfiguration configuration(Server&) {
   all.PENALTY_RUNS_FOR_WIDE = 6;
   all.MAX_OVERS_NORMAL_GAME = overs_a_match;
   all.MAX_OVERS_TUTORIAL = all.MAX_OVERS_SUPEROVER = 1;
-  all.EXTRA_DATA = R"({"GameRating":"1"})";
+  all.EXTRA_DATA = write_json(ExtraData{"1", server.accounts.name(server.host)});
   return all;
 }
 

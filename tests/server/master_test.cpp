@@ -3,7 +3,9 @@
 namespace {
 
 TEST_F(Master, ANewDeviceStartsWithEverythingThatTheGameNeeds) {
-  EXPECT_EQ(read<ProtoMaintainenceInfo>(1, 0).IsMaintainenceOn, "0");
+  const auto service = read<ProtoMaintainenceInfo>(1, 0);
+  EXPECT_EQ(service.IsMaintainenceOn, "0");
+  EXPECT_EQ(service.LiveVersionCode, server::version_served()) << "or two versions would play without a word";
   const auto unknown =
       read<ProtoResponseAccountExist>(2, 5, 0, write_proto(ProtoRequestAccountExist{"", "abc", "abc|0", 0}));
   EXPECT_EQ(unknown.Rid, 0);
@@ -229,6 +231,31 @@ TEST_F(Master, PlainServicesTellTheCountryAndKeepUserDetails) {
   EXPECT_EQ(call("AnalyticsServer", fetch), "");
   call("AnalyticsServer", {"POST", "/updateUserDetails", "application/json", details});
   EXPECT_EQ(call("AnalyticsServer", fetch), details);
+}
+
+TEST_F(Master, AFriendReachesTheSameTeamsAtAnotherAddressAndReadsWhoseTheyAre) {
+  const int host = sign_in("host").Rid;
+  server::obey(*server, "account " + std::to_string(host) + " name=Anna");
+
+  const std::string elsewhere = "127.200" + server->address.substr(server->address.find('.', 4));
+  const int port = server::ports({"VoiceServer"}).front();  // of the last link that opens
+  const auto why_not = [&](const std::string& address) -> std::string {
+    try {
+      server->listen(address);
+      return "";
+    } catch (const RefusedState& e) { return e.what(); }
+  };
+  EXPECT_EQ(why_not("203.0.113.9"), "203.0.113.9 is no address of this computer.");
+  {
+    const auto other_program = net::serve_plain_tcp(elsewhere, port, [](net::Link) {});
+    EXPECT_THAT(why_not(elsewhere), HasSubstr("Port " + std::to_string(port)));
+  }
+  EXPECT_EQ(why_not(elsewhere), "") << "nothing had stayed open";
+  phone = net::websocket(elsewhere, server::ports({"GatewayServer"}).front(), "/", 5s);
+  phone.on->data = [this](net::Bytes bytes) { heard.push_back(*read_proto<GatewayResponse>(Bytes(bytes))); };
+  EXPECT_EQ(sign_in("host").Rid, host);
+  const auto configuration = read<ProtoClientConfiguration>(1, 2, host);
+  EXPECT_EQ(rt::read_json<ExtraData>(configuration.EXTRA_DATA.value_or("")).Host, "Anna");
 }
 
 TEST_F(Master, AccountsOfANewerServerAreRefused) {

@@ -1,6 +1,6 @@
 // What the program `link` is made of. A language tells it how to speak on one kind of link; a file that registers steps
 // (engine/script) adds to what scripts can do:
-//   static const bool registered = language({"master", 47001, call, listen, show, say, answer});
+//   static const bool registered = language({"master", 47004, call, listen, show, say, answer});
 #pragma once
 #include <optional>
 #include <string>

@@ -60,7 +60,7 @@ std::optional<net::Bytes> answer(const net::Bytes& frame, const Json& json) {
 }
 
 const bool registered =
-    language({"matchmaking", 47013, true,
+    language({"matchmaking", 47016, true,
               [](const std::string& host, int port) { return net::plain_tcp(host, port, std::chrono::seconds(5)); },
               net::serve_plain_tcp, show, say, answer});
 
