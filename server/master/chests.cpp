@@ -44,14 +44,15 @@ void put(Account& account, int slot, int kind, std::int64_t opens_at, int arena)
 
 // The steps are counted here: the phone's own count rises with everything it shows. Without a free slot the cycle
 // waits.
-std::string won(Account& account, const RequestChestReward& request) {
+std::string won(Account& account, const RequestChestReward&) {
   const auto free =
       account.db.one<int>("SELECT min(slot) FROM chests WHERE rid = ? AND kind = ? HAVING count(*)", account.rid, none);
   if (!free) return slots(account);
   const int last = account.db.one<int>("SELECT last FROM chest_cycle WHERE rid = ?", account.rid).value();
   const auto [step, next] = chest_tables().GetNextChest(last);
-  // The first one of all teaches how to open them. A later one would lock the menu again.
-  const ChestType kind = last < 0 && request.IsTutorialMode ? ChestType::TRAINER : next;
+  // The first evening's open at once: the first of all, which teaches how, and the next, which is large. A later
+  // TRAINER would lock the menu again.
+  const ChestType kind = last < 0 ? ChestType::TRAINER : last == 0 ? ChestType::TRIUMPH : next;
   put(account, *free, int(kind), none, arena_of_chests(account));
   account.db.run("UPDATE chest_cycle SET last = ? WHERE rid = ?", step, account.rid);
   return slots(account);

@@ -9,7 +9,7 @@
 namespace server {
 const records::TeamConf& first_side() {
   static const auto side =
-      rt::read_json<records::TeamConf>(rt::read_whole_file(rt::shipped("data/settings/lineup_player.json")).value());
+      rt::read_json<records::TeamConf>(rt::read_whole_file(rt::shipped("data/settings/first_side.json")).value());
   return side;
 }
 

@@ -33,6 +33,7 @@ constexpr std::array categories{"Jersey", "Shoes", "Emoji", "Celebration", "Embl
 // They stand in for whoever rests, so everybody has them and they never tire.
 constexpr std::array stand_ins{23, 33, 36, 45, 1, 8, 67, 77};
 constexpr int unlimited = -1;
+constexpr int first_jersey = 18;  // not 0, which is one of the welcome pack's gifts
 
 const bool begins = new_account([](Account& account) {
   if (!account.db.one<int>("SELECT 1 FROM characters WHERE rid = ?", account.rid)) {
@@ -46,8 +47,10 @@ const bool begins = new_account([](Account& account) {
         " ON CONFLICT DO UPDATE SET cards_left = excluded.cards_left, recovers_at = -1",
         account.rid, character, first_level(character), unlimited);
   for (auto* category : categories) {
-    account.db.run("INSERT OR IGNORE INTO items VALUES(?, ?, 0)", account.rid, category);
-    account.db.run("INSERT OR IGNORE INTO items_in_use VALUES(?, ?, 0)", account.rid, category);
+    const int first = category == std::string_view("Jersey") ? first_jersey : 0;
+    if (account.db.one<int>("SELECT 1 FROM items WHERE rid = ? AND category = ?", account.rid, category)) continue;
+    give_item(account, category, first);
+    account.db.run("INSERT INTO items_in_use VALUES(?, ?, ?)", account.rid, category, first);
   }
 });
 

@@ -1,6 +1,15 @@
 #include "tests/server/master.hpp"
 
+#include "engine/storage/table.hpp"
+#include "records/xp_level_data.hpp"
+#include "server/master/first_side.hpp"
+
 namespace {
+
+struct Arena {
+  int victoryCoins = 0;
+  TABLE_ROW(victoryCoins)
+};
 
 TEST_F(Master, ANewDeviceStartsWithEverythingThatTheGameNeeds) {
   const auto service = read<ProtoMaintainenceInfo>(1, 0);
@@ -16,11 +25,12 @@ TEST_F(Master, ANewDeviceStartsWithEverythingThatTheGameNeeds) {
 
   EXPECT_EQ(ask(2, 7, guest.Rid, write_proto(RequestMigrationProto{1, "1.0.0", "3", ""})).MessageString, "0");
   const auto inventory = read<ProtoInventoryItems>(2, 9, guest.Rid);
-  EXPECT_EQ(inventory.unlockCharacter.unlockedChars.size(), 13u);
+  EXPECT_EQ(inventory.unlockCharacter.unlockedChars.size(), 11u);
   for (auto* kit : {&inventory.purchasingItem.Jersey, &inventory.purchasingItem.Shoes, &inventory.purchasingItem.Emoji,
                     &inventory.purchasingItem.Celebration, &inventory.purchasingItem.Emblems}) {
-    EXPECT_THAT(kit->Id, ElementsAre(0));
-    EXPECT_EQ(kit->SelectedId, "0");
+    const int first = kit == &inventory.purchasingItem.Jersey ? 18 : 0;
+    EXPECT_THAT(kit->Id, ElementsAre(first));
+    EXPECT_EQ(kit->SelectedId, std::to_string(first));
   }
   const auto info = read<ProtoPlayerInformationResponse>(2, 8, guest.Rid);
   EXPECT_EQ(info.Resources.Coins, 1000);
@@ -33,6 +43,13 @@ TEST_F(Master, ANewDeviceStartsWithEverythingThatTheGameNeeds) {
   EXPECT_NEAR(std::stod(*info.CurrentServerTime), double(server->utc()), 5);
   EXPECT_EQ(Json::read(*info.ChestInfo)["chestIndexArray"].list().size(), 4u);
   EXPECT_EQ(read<ProtoClientConfiguration>(1, 2, guest.Rid).MAX_OVERS_NORMAL_GAME, 3);
+}
+
+TEST_F(Master, AFirstVictoryPaysForTheMatchAndMore) {
+  const XpLevelData prices;
+  int fee = 0;
+  for (int man : server::first_side().tmChar) fee += prices.GetPlayerElixirAmoutBasedOnRarity(server::rarity_of(man));
+  EXPECT_LT(fee, rt::read_table<Arena>("arenas").front().victoryCoins);
 }
 
 TEST_F(Master, EachPlayerHasOneAccountWhereverTheServerIsStartedAgain) {

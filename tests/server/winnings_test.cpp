@@ -31,12 +31,14 @@ struct Winnings : Master {
 };
 
 TEST_F(Winnings, ChestsComeInTheirCycleIntoTheFirstFreeSlot) {
-  EXPECT_THAT(win(true).chestIndexArray, ElementsAre("8", "-1", "-1", "-1")) << "the first one teaches";
-  win(true), win();
+  EXPECT_THAT(win().chestIndexArray, ElementsAre("8", "-1", "-1", "-1")) << "the first one teaches";
+  EXPECT_THAT(win().chestIndexArray, ElementsAre("8", "5", "-1", "-1"));
+  EXPECT_TRUE(open(1).Status) << "nobody waits on his first evening";
+  win(), win(true);
   const auto full = win();
-  EXPECT_THAT(full.chestIndexArray, ElementsAre("8", "1", "1", "2"));
+  EXPECT_THAT(full.chestIndexArray, ElementsAre("8", "1", "2", "1"));
   EXPECT_THAT(full.arenaIndexArray, ElementsAre("1", "1", "1", "1"));
-  EXPECT_EQ(win().lastChestSeqIndex, "3") << "without a free slot the cycle waits";
+  EXPECT_EQ(win().lastChestSeqIndex, "4") << "without a free slot the cycle waits";
   open(0, 1);
   order("cycle=99");
   EXPECT_EQ(win().chestIndexArray[0], "6");
@@ -140,25 +142,25 @@ TEST_F(Winnings, MatchesTireTheSideAndGemsEndARest) {
   const auto recover = [&](const char* id, int gems) {
     return ask(5, 95, rid, write_proto(ResourceValidationRequest{1, gems, id})).Status;
   };
-  order("cards=53,1");
-  order("cards=62,2");
-  EXPECT_TRUE(ask(5, 96, rid, write_proto(ResourceCoinsRequest{60})).Status);
+  order("cards=38,1");
+  order("cards=75,2");
+  EXPECT_TRUE(ask(5, 96, rid, write_proto(ResourceCoinsRequest{40})).Status);
   EXPECT_EQ(man("36").reCards, -1) << "he stands in for others and never tires";
-  EXPECT_EQ(man("62").reCards, 1);
-  EXPECT_EQ(man("53").reCards, 0);
-  EXPECT_NEAR(double(man("53").rETime), double(server->utc()) + 3 * 3600, 3);
-  EXPECT_EQ(man("53").noOfUsed, 1);
+  EXPECT_EQ(man("75").reCards, 1);
+  EXPECT_EQ(man("38").reCards, 0);
+  EXPECT_NEAR(double(man("38").rETime), double(server->utc()) + 3 * 3600, 3);
+  EXPECT_EQ(man("38").noOfUsed, 1);
 
-  EXPECT_FALSE(recover("62", 3)) << "he doesn't rest";
-  EXPECT_FALSE(recover("53", 2)) << "it costs three";
-  EXPECT_TRUE(recover("53", 3));
+  EXPECT_FALSE(recover("75", 3)) << "he doesn't rest";
+  EXPECT_FALSE(recover("38", 2)) << "it costs three";
+  EXPECT_TRUE(recover("38", 3));
   EXPECT_EQ(balances().Gems, 47);
-  EXPECT_EQ(man("53").reCards, 5);
-  order("rest=62,3600");
-  EXPECT_FALSE(recover("62", 3)) << "his card is rare, but the shop calls him epic";
-  EXPECT_TRUE(recover("62", 5));
-  order("rest=62,-1");
-  EXPECT_EQ(man("62").reCards, 5) << "his time is up";
+  EXPECT_EQ(man("38").reCards, 5);
+  order("rest=75,3600");
+  EXPECT_FALSE(recover("75", 3)) << "his card is common, but the shop calls him epic";
+  EXPECT_TRUE(recover("75", 5));
+  order("rest=75,-1");
+  EXPECT_EQ(man("75").reCards, 5) << "his time is up";
 }
 
 TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
@@ -182,10 +184,10 @@ TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
   EXPECT_FALSE(select("4"));
   for (int i = 0; i < 2; ++i) EXPECT_TRUE(ask(5, 91, rid, Bytes("{}")).Status);
   const auto all = read<ProtoInventoryItems>(2, 9, rid);
-  EXPECT_THAT(all.purchasingItem.Jersey.Id, ElementsAre(0, 3, 19));
+  EXPECT_THAT(all.purchasingItem.Jersey.Id, ElementsAre(0, 3, 18, 19));
   EXPECT_EQ(all.purchasingItem.Jersey.SelectedId, "3");
   EXPECT_THAT(all.purchasingItem.Shoes.Id, ElementsAre(0, 9));
-  EXPECT_EQ(all.unlockCharacter.unlockedChars.size(), 14u);
+  EXPECT_EQ(all.unlockCharacter.unlockedChars.size(), 12u);
   EXPECT_EQ(balances().Coins, 1000) << "the phone has the pack's coins";
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).WelcomePack->Welcomepack, "1");
 }
