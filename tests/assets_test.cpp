@@ -7,6 +7,8 @@
 #include "engine/storage/files.hpp"
 #include "game/core/table.hpp"
 
+namespace game {
+
 namespace {
 
 bool there(const std::string& file) { return std::filesystem::exists(shipped("assets/" + file)); }
@@ -66,3 +68,5 @@ TEST(Assets, FacesOfMeshesPointOutwardsAndKnowTheirVertices) {
   }
   EXPECT_GT(meshes, 300);
 }
+
+}  // namespace game

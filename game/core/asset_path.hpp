@@ -1,6 +1,8 @@
 // Templates that game code makes by itself.
 #pragma once
 
+namespace game {
+
 struct AssetPath {
   static constexpr const char* DataManager_Prefab_Path = "palvenor/DataManager";
   static constexpr const char* LevelManager_Prefab_Path = "palvenor/LevelManager";
@@ -9,3 +11,5 @@ struct AssetPath {
   static constexpr const char* BWFr_Prefab_Path = "palvenor/BWF";
   static constexpr const char* ReconnectUI_Prefab = "palvenor/Reconnect";
 };
+
+}  // namespace game

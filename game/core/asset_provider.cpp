@@ -1,5 +1,7 @@
 #include "game/core/asset_provider.hpp"
 
+namespace game {
+
 SCENE_FIELDS(AssetProvider, globalScriptable)
 
 void AssetProvider::created() {
@@ -7,3 +9,5 @@ void AssetProvider::created() {
   Instance = this;
   node().keep();
 }
+
+}  // namespace game

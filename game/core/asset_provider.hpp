@@ -2,7 +2,9 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "game/core/country_data.hpp"
-#include "game/core/palvenor_custom_log.hpp"
+#include "game/core/game_log.hpp"
+
+namespace game {
 
 struct GlobalScriptable {
   // templates by scene: the initial one, the menu, the match
@@ -23,3 +25,5 @@ class AssetProvider : public Component {
   void started() override { globalScriptable.Init(); }
   SCENE_CLASS(AssetProvider)
 };
+
+}  // namespace game

@@ -6,6 +6,8 @@
 #include "engine/engine.hpp"
 #include "records/data_for_gacha.hpp"
 
+namespace game {
+
 struct ChestPack {
   // Its picture, what moves when it is opened, and how it is called.
   std::string fullImageSprite, skeletonDataAsset, chestName;
@@ -27,3 +29,5 @@ struct ChestSpriteData {
     return *packs[at >= 1 && at <= 8 ? at : 0];
   }
 };
+
+}  // namespace game

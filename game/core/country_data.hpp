@@ -5,6 +5,8 @@
 
 #include "game/core/table.hpp"
 
+namespace game {
+
 struct CountryDataStruct {
   std::string countryCodes, countryFlags, countryNames;  // "IN", its flag's picture, "India"
   TABLE_ROW(countryCodes, countryFlags, countryNames)
@@ -19,3 +21,5 @@ struct CountryData {
  private:
   CountryDataStruct find(const std::string& code) const;  // empty if there is none
 };
+
+}  // namespace game

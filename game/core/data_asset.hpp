@@ -7,7 +7,9 @@
 #include "engine/engine.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/json.hpp"
-#include "game/core/palvenor_custom_log.hpp"
+#include "game/core/game_log.hpp"
+
+namespace game {
 
 class DataAsset : public Object {  // each loaded one is known until it ends
  public:
@@ -75,3 +77,5 @@ class SingletoneScriptableObject : public DataAsset {  // gives none unless exac
  private:
   static inline Ref<T>& _instance = initially();
 };
+
+}  // namespace game

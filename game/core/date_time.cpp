@@ -6,6 +6,8 @@
 
 #include "engine/engine.hpp"
 
+namespace game {
+
 namespace {
 
 constexpr std::int64_t epoch_seconds = 62'135'596'800;  // from 0001-01-01 to 1970-01-01
@@ -62,3 +64,5 @@ std::optional<DateTime> DateTime::read(std::string_view text) {
     return {};
   return of(year, month, day, hour, minute, second);
 }
+
+}  // namespace game

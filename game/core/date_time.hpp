@@ -6,6 +6,8 @@
 #include <string>
 #include <string_view>
 
+namespace game {
+
 struct DateTime {
   enum class Kind { unspecified, utc, local };
   static constexpr std::int64_t per_second = 10'000'000;  // ticks are 100 ns long
@@ -30,3 +32,5 @@ struct DateTime {
   std::string text() const;  // "12/24/2026 18:05:09", the same under every language setting
   static std::optional<DateTime> read(std::string_view text);
 };
+
+}  // namespace game

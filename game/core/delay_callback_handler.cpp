@@ -1,5 +1,7 @@
 #include "game/core/delay_callback_handler.hpp"
 
+namespace game {
+
 DelayCallbackHandler& DelayCallbackHandler::SetDelay(float seconds) {
   delayInsecond = seconds;
   return *this;
@@ -13,3 +15,5 @@ void DelayCallbackHandler::OnComplete(std::function<void()> action) {
   const std::chrono::milliseconds length(std::llround(delayInsecond * 1000.0));
   run_after(length, source.get_token(), std::move(action));
 }
+
+}  // namespace game

@@ -6,6 +6,8 @@
 
 #include "engine/engine.hpp"
 
+namespace game {
+
 class DelayCallbackHandler {
  public:
   DelayCallbackHandler& SetDelay(float delayInsecond);
@@ -17,3 +19,5 @@ class DelayCallbackHandler {
   std::stop_source source;
   float delayInsecond = 0;
 };
+
+}  // namespace game

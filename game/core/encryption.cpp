@@ -3,6 +3,8 @@
 #include "engine/storage/cipher.hpp"
 #include "engine/storage/preferences.hpp"
 
+namespace game {
+
 std::string Encryption::EncryptString(const std::string& plainText, const std::string& password) {
   const auto salt = random_bytes(PBKDF2_SALT_SIZE);
   const auto key = pbkdf2_sha256(password, salt, PBKDF2_ITERATIONS, ALGORITHM_KEY_SIZE);
@@ -48,3 +50,5 @@ std::string Encryption::RandomString() {
   for (int i = 0; i < 10; ++i) text += chars[random_int(0, int(chars.size()))];
   return text;
 }
+
+}  // namespace game

@@ -5,6 +5,8 @@
 
 #include "engine/engine.hpp"
 
+namespace game {
+
 class Encryption {
  public:
   static std::string EncryptString(const std::string& plainText, const std::string& password);
@@ -25,3 +27,5 @@ class Encryption {
       "QWERTYUIOPASDFGHJKLZXCVBNM0123456789!@#$%&*?qwertyuiopasdfghjklzxcvbnmAEIO";
   static_assert(chars.size() == 74);
 };
+
+}  // namespace game

@@ -1,6 +1,8 @@
 // What the match subsystems tell each other. The comment names the payload, if there is one.
 #pragma once
 
+namespace game {
+
 enum EventID {
   EVENT_RECEIVED_BOTH_READY_DELIVERY,  // both sides are ready for the next ball
   EVENT_RECEIVED_DELIVERY_OUTCOME,     // Texts: result code, fielding time in seconds
@@ -79,3 +81,5 @@ enum EventID {
 
 // In their order: the names by which scripts wait for an event of the match, and --events tells them.
 const char* names_of(EventID);
+
+}  // namespace game

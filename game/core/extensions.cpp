@@ -2,6 +2,8 @@
 
 #include <cctype>
 
+namespace game {
+
 namespace {
 
 std::string_view trimmed(std::string_view text) {
@@ -36,3 +38,5 @@ std::string upper(std::string text) {
   for (char& c : text) c = char(std::toupper(static_cast<unsigned char>(c)));
   return text;
 }
+
+}  // namespace game

@@ -7,6 +7,8 @@
 
 #include "engine/engine.hpp"
 
+namespace game {
+
 struct StringExtensions {  // 0 for a text that is no such number or out of range; the default value changes nothing
   static int ToInt(std::string_view text, int defaultvalue = 0);
   static std::int64_t ToLong(std::string_view text, std::int64_t defaultvalue = 0);
@@ -47,3 +49,5 @@ struct MultiKeyDictionary : std::map<K1, std::map<K2, V>> {  // reading a missin
     return inner != this->end() && inner->second.contains(key2);
   }
 };
+
+}  // namespace game

@@ -1,3 +1,7 @@
 #pragma once
 
+namespace game {
+
 enum class ResourceType { COIN, GEM, GOLD };
+
+}  // namespace game

@@ -5,6 +5,8 @@
 
 #include "engine/engine.hpp"
 
+namespace game {
+
 struct GenericList {  // a message's fields
   std::vector<std::string> Message;
   GenericList() = default;
@@ -56,3 +58,5 @@ class DestroyObj : public Component {
   void DestroySelf() { node().destroy(); }
   SCENE_CLASS(DestroyObj)
 };
+
+}  // namespace game

@@ -5,6 +5,8 @@
 
 #include "engine/storage/json.hpp"
 
+namespace game {
+
 struct SoundHolder {
   std::string buttonClick, coinRewardCollected, coinRewardPopup, gemRewardCollected, gemRewardPopup, progressBarTally,
       popup, poweUpBounceIndicatorActive, powerUpSuperShotActive, powerUpSuperShotDeactive, summeryBoxAppear,
@@ -35,3 +37,5 @@ struct SoundHolder {
               screenTransition, overChanged, scoreBoard, selectionCountDown, aimSet, ballAim, forcedOutSounds,
               gameOverFireWorksSounds)
 };
+
+}  // namespace game

@@ -1,3 +1,7 @@
 #include "game/core/sprite_data_manager.hpp"
 
+namespace game {
+
 SCENE_FIELDS(SpriteDataManager, spriteData, chestSpriteData)
+
+}  // namespace game

@@ -7,6 +7,8 @@
 #include "engine/engine.hpp"
 #include "game/core/chest_pictures.hpp"
 
+namespace game {
+
 struct SpriteDataSo {
   std::vector<std::string> winStreak, highScore, totalRuns, totalWickets, xpBadgeBase, stadiumSprites;
   SCENE_RECORD(winStreak, highScore, totalRuns, totalWickets, xpBadgeBase, stadiumSprites)
@@ -40,3 +42,5 @@ class SpriteDataManager : public Component {
   }
   SCENE_CLASS(SpriteDataManager)
 };
+
+}  // namespace game

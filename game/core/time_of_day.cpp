@@ -3,6 +3,8 @@
 #include "engine/render/light.hpp"
 #include "game/core/table.hpp"
 
+namespace game {
+
 SCENE_FIELDS(TimeOfDay, time)
 
 namespace {
@@ -23,3 +25,5 @@ void set_time_of_day(const std::string& time) {
       rt::daylight = {color(row.sun),   color(row.sky),         color(row.ground),   color(row.haze),
                       row.haze_density, normalized(row.to_sun), rt::daylight.ambient};
 }
+
+}  // namespace game

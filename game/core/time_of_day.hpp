@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 void set_time_of_day(const std::string& time);  // a row of data/tables/daylight.tsv
 
 class TimeOfDay : public Component {
@@ -12,3 +14,5 @@ class TimeOfDay : public Component {
  private:
   void enabled() override;
 };
+
+}  // namespace game

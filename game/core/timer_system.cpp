@@ -5,6 +5,8 @@
 #include "engine/storage/preferences.hpp"
 #include "game/core/date_time.hpp"
 
+namespace game {
+
 SCENE_FIELDS(TimerSystem, timerText, duration, deleteAllFile)
 
 static const std::pair<const char*, int Duration::*> stored[] = {
@@ -91,3 +93,5 @@ void TimerSystem::ReStartTimer() {
 void TimerSystem::update() {
   if (!deleteAllFile && device::developer_build() && key_pressed("r")) ReStartTimer();
 }
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 struct Duration {
   int hour = 0, minute = 0, second = 0;
   int isCompleted = 0, isStarted = 0, ShouldShowHour = 0;
@@ -35,3 +37,5 @@ class TimerSystem : public Component {
   void app_paused(bool paused) override;
   void app_quits() override;
 };
+
+}  // namespace game

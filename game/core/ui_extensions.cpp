@@ -1,5 +1,7 @@
 #include "game/core/ui_extensions.hpp"
 
+namespace game {
+
 Bounds UIExtensions::TransformBoundsTo(const Ref<Rect>& source, const Ref<Node>& target) {
   if (!source) return {};
   const Matrix into = target->matrix().inverse();
@@ -25,3 +27,5 @@ float UIExtensions::ScrollToCentre(const Scroll& list, const Ref<Rect>& target) 
   const float below = centre - TransformBoundsTo(target, &list.node()).center.y;
   return std::clamp(list.position().y - NormalizeScrollDistance(list, 1, below), 0.f, 1.f);
 }
+
+}  // namespace game

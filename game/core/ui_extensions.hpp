@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 struct Bounds {
   Vector3 center, size;
 };
@@ -14,3 +16,5 @@ struct UIExtensions {
   static float NormalizeScrollDistance(const Scroll& list, int axis, float distance);
   static float ScrollToCentre(const Scroll& list, const Ref<Rect>& target);  // 1: the top
 };
+
+}  // namespace game

@@ -6,6 +6,8 @@
 
 #include "engine/storage/table.hpp"
 
+namespace game {
+
 enum class OnboardingDataTypes2 { None, Informative, GameplayInteractive };  // to read; to try
 constexpr const char* names_of(OnboardingDataTypes2) { return "None, Informative, GameplayInteractive"; }
 
@@ -71,3 +73,5 @@ struct CoachLines {
 };
 // A line that would leave the player waiting for ever is reported with its place, and mended.
 CoachLines read_coach_lines(const std::string& folder = "data/tables/coach");
+
+}  // namespace game

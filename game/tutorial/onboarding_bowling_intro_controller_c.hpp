@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class OnboardingBowlingIntroController_C : public Component {
  public:
   static inline Ref<OnboardingBowlingIntroController_C>& instance = initially();
@@ -75,3 +77,5 @@ class OnboardingPitchHighlightController_C : public Component {  // one zone of 
  private:
   void light(const Ref<Node>& zone);
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/runtime/scenes.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class OnboardingCanvasController : public Component {
  public:
   Template GameplayUIPrefab, onboardingBattingIntroObj, onboardingBowlingIntroObj, narrationControllerObj;
@@ -11,3 +13,5 @@ class OnboardingCanvasController : public Component {
 
   SCENE_CLASS(OnboardingCanvasController)
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class OnboardingLevelMapButtons_C : public Component {
  public:
   enum class State { locked, in_progress, completed };
@@ -41,3 +43,5 @@ class OnboardingLevelMapButtons_C : public Component {
   int countDownValue = 10;  // seconds; it goes on where it was
   bool isPopupOpen = false, isPlayButtonClicked = false;
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class OnboardingScene_M : public Component {
  public:
   enum class GameMode { None, battingIntro, batting, bowlingIntro, bowling, TimmingIntro };
@@ -34,3 +36,5 @@ class OnboardingScene_M : public Component {
   Routine show_card();  // who plays whom, and for what
   bool shows_card_ = true;
 };
+
+}  // namespace game

@@ -1,6 +1,8 @@
 // Opens and closes the tutorial's screens.
 #pragma once
 
+namespace game {
+
 struct OnboardingSceneManager_C {
   static void OpenOnboardingLevelMap();
   static void CloseOnboardingLevelMap();
@@ -10,3 +12,5 @@ struct OnboardingSceneManager_C {
   static bool IsNewUser();        // no account of his has been found
   static bool HasUserSignedIn();  // as a guest, or with an account of the games service
 };
+
+}  // namespace game

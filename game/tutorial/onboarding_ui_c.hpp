@@ -5,6 +5,8 @@
 #include "engine/ui/touch.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class OnboardingUI_C : public Component, public Touchable {
  public:
   Ref<Label> instructiveText;
@@ -28,3 +30,5 @@ class OnboardingUI_C : public Component, public Touchable {
   bool shown_at_once = false;  // by a tap on this sentence
   Ref<Running> typing_;
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class OnboardingVictoryDefeatAnim_C : public Component {
  public:
   static inline Ref<OnboardingVictoryDefeatAnim_C>& instance = initially();
@@ -39,3 +41,5 @@ class OnboardingVictoryDefeatAnim_C : public Component {
 
   bool showVictory = false, canLoadScene = true;
 };
+
+}  // namespace game

@@ -1,6 +1,8 @@
 // Orders to the sound manager. A level also runs without one, as in tests.
 #pragma once
-#include "game/core/palv_sound_manager.hpp"
+#include "game/core/sounds.hpp"
+
+namespace game {
 
 inline void sound(void (PalvSoundManager::*order)()) {
   if (PalvSoundManager::instance) ((*PalvSoundManager::instance).*order)();
@@ -11,3 +13,5 @@ inline void loop_sound(PalvSoundManager::SoundType kind) {
 inline void stop_game_over_sounds() {  // the menu's music comes back
   if (PalvSoundManager::instance) PalvSoundManager::instance->StopGameOverSounds(false);
 }
+
+}  // namespace game

@@ -6,6 +6,8 @@
 #include "engine/runtime/world.hpp"
 #include "engine/storage/preferences.hpp"
 
+namespace game {
+
 struct GameTest : testing::Test {
   struct Fresh {
     Fresh() { reset_statics(), preferences::forget(); }
@@ -13,3 +15,5 @@ struct GameTest : testing::Test {
   World world;
   ~GameTest() override { preferences::forget(); }
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 
 #include "tests/game/game_test.hpp"
 
+namespace game {
+
 using records::ChestType, records::DataForGacha;
 
 struct GachaTest : GameTest {
@@ -31,3 +33,5 @@ TEST_F(GachaTest, PricesAndRewards) {
   EXPECT_EQ(data.GetCardsRequiredForUpgrade(3, 4), -2);
   EXPECT_EQ(data.GetCoinsRequiredForUpgrade(8, 3), 5000);
 }
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "game/core/extensions.hpp"
 #include "tools/rules/rules.hpp"
 
+using namespace game;
+
 namespace {
 
 struct Command {

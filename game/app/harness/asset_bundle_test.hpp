@@ -1,7 +1,9 @@
 // Fetches a bundle of pictures, and says in the log how far it has come: `place AssetBundleTest`.
 #pragma once
 #include "engine/runtime/scene.hpp"
-#include "game/core/web_requets_event_handler.hpp"
+#include "game/core/picture_bundles.hpp"
+
+namespace game {
 
 struct AssetBundleManifest {
   std::string name, mainifesturl, url;  // addresses without "http://" lie on this game's server
@@ -28,3 +30,5 @@ class AssetBundleTest : public Component {
   void RequestImageAsset();
   Routine ShowDounloading(std::size_t entry, std::string tag);
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/ui/text_field.hpp"
 #include "records/game_server.hpp"
 
+namespace game {
+
 namespace Assets::Scripts {
 
 class ChatComponent : public Component {
@@ -48,3 +50,5 @@ class ChatComponent : public Component {
 }  // namespace Assets::Scripts
 
 using Assets::Scripts::ChatComponent;
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class BatsmanController2;
 
 class DebugWindow : public Component, public Touchable {
@@ -74,3 +76,5 @@ class HUDFPS : public DebugWindow {
   Routine FPS();
   Real last_{0};
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"
 
+namespace game {
+
 struct DeliveryLogicAsset1 {
   std::string key;
   int cpLine = 0, cpLength = 0;
@@ -36,3 +38,5 @@ class DelivDicPopulator : public Component {
  protected:
   void enabled() override;
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class Hands : public Component {
  public:
   static void take_over(bool bats = true);  // bats: false leaves every ball alone
@@ -29,3 +31,5 @@ class Hands : public Component {
   std::size_t next_ = 0;
   double moment_ = -1;  // of the ball's way: then the shot is played; none drawn yet: -1
 };
+
+}  // namespace game

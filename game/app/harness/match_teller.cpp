@@ -2,14 +2,16 @@
 
 #include "engine/script/script.hpp"
 #include "game/app/harness/match_record.hpp"
-#include "game/core/people/character_system4_data.hpp"
+#include "game/core/people/characters.hpp"
 #include "game/match/flow/game_over_m.hpp"
-#include "game/match/link/palvenor_network_manager.hpp"
+#include "game/match/link/server_links.hpp"
 #include "game/match/score/game_logic_cricket.hpp"
 #include "game/match/score/match_draw_winner_calculator.hpp"
 #include "game/match/screens/super_over_manager_c.hpp"
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
+
+namespace game {
 
 SCENE_FIELDS(MatchTeller)
 
@@ -93,3 +95,5 @@ static std::string way_of_winning() {
 void MatchTeller::match_finished(bool won) {
   say("\n" + (won ? "You have" : the_match().opponent_name() + " has") + " won" + way_of_winning());
 }
+
+}  // namespace game

@@ -2,6 +2,8 @@
 #pragma once
 #include "game/pitch/context/innings_game_state.hpp"
 
+namespace game {
+
 class MatchTeller : public InningsGameState {
  public:
   static inline bool& aloud = initially(false);
@@ -18,3 +20,5 @@ class MatchTeller : public InningsGameState {
   void match_finished(bool won);
   void super_over_finished();
 };
+
+}  // namespace game

@@ -6,6 +6,8 @@
 #include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
 
+namespace game {
+
 namespace {
 
 constexpr const char* match_scene = "DevarurADU";
@@ -39,3 +41,5 @@ const bool registered =
            [](const std::string& name) { in_matches.push_back(name); });
 
 }  // namespace
+
+}  // namespace game

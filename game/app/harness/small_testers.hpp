@@ -4,6 +4,8 @@
 #include "engine/animation/clip.hpp"
 #include "engine/ui/views.hpp"
 
+namespace game {
+
 class GameLogicTester : public Component {  // the score's rules, ball by ball, without a match
  public:
   bool acceptNewDelivery = false;
@@ -128,3 +130,5 @@ class PlayerRosterTest : public Component {
  protected:
   void update() override { shouldSend = false; }
 };
+
+}  // namespace game

@@ -8,6 +8,8 @@ namespace records {
 struct ProtoResponseAccountExist;
 }
 
+namespace game {
+
 class TestingServer : public Component {  // T asks for the player's profile
  public:
   static void GetCountry();
@@ -23,3 +25,5 @@ struct TestingDone {
   static void RequestAuth(const records::ProtoResponseAccountExist& known);
   static void RequestDataMigration();
 };
+
+}  // namespace game

@@ -6,6 +6,8 @@
 
 #include "engine/storage/json.hpp"
 
+namespace game {
+
 enum class ChannelName { ReminderChannel, RecoveryChannel, RewardChannel };
 std::string id_of(ChannelName channel);
 
@@ -47,3 +49,5 @@ struct NotificationRuleData {
   const NotificationCase& GetActiveCase() const;
 };
 std::vector<std::unique_ptr<NotificationBase>> notification_rules(const rt::Json& settings);  // in their order
+
+}  // namespace game

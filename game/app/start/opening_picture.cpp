@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+namespace game {
+
 SCENE_FIELDS(OpeningPicture, stage, batter, ball, flashes)
 
 // The logo stands before the large pictures are read.
@@ -27,3 +29,5 @@ void OpeningPicture::update() {
     flashes[i]->color.a = beat < 0.16 ? float(1 - beat / 0.16) : 0;
   }
 }
+
+}  // namespace game

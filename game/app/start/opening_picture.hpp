@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class OpeningPicture : public Component {
  public:
   Ref<Node> stage, batter, ball;
@@ -17,3 +19,5 @@ class OpeningPicture : public Component {
  private:
   Routine Appear();
 };
+
+}  // namespace game

@@ -1,6 +1,8 @@
 // Which match the program starts by itself, and when it ends.
 #pragma once
 
+namespace game {
+
 // After the start of the game. With --match it plays that match and ends; without, a practice game and the match that
 // follows, again and again; without a window and a script, one match against the bot.
 void play_by_itself(bool headless, bool scripted);
@@ -11,3 +13,5 @@ bool plays_with_servers(bool headless, bool scripted);
 
 // Whether a new player begins with the tutorial: not where a match or the menu is wanted at once.
 bool begins_with_tutorial(bool headless, bool scripted);
+
+}  // namespace game

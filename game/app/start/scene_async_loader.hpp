@@ -5,6 +5,8 @@
 #include "engine/runtime/scenes.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class SceneAsyncLoader_C : public Component {
  public:
   Ref<Label> percentageText;
@@ -38,3 +40,5 @@ class SceneAsyncLoader_M : public Component {
  private:
   void MinimumWaitOver();
 };
+
+}  // namespace game

@@ -2,9 +2,13 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class TermsUpdatedPopUp : public Component {
  public:
   void OnAccept();
   void OnClickPrivacyPolicy();
   SCENE_CLASS(TermsUpdatedPopUp)
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class SceneLoader_1_2_M : public Component {  // menu to match
  public:
   static inline Ref<SceneLoader_1_2_M>& instance = initially();
@@ -32,3 +34,5 @@ class SceneLoader_2_1_M : public Component {  // match to menu
   void created() override { instance = this; }
   SCENE_CLASS(SceneLoader_2_1_M)
 };
+
+}  // namespace game

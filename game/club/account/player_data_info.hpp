@@ -15,6 +15,8 @@ namespace records {
 struct ResponseBothReadyDelivery;
 }
 
+namespace game {
+
 struct DeliveryOutComes {  // the running score of the game server; -1: not known yet
   int over = 0, balls = 0, score = 0, wickets = 0, targetScore = 0;
 };
@@ -281,3 +283,5 @@ class PlayerDataInfo {
   static void UpdateCountryName();
   static std::string GetOppnentInfomationmatchPlayrWonByDisconnected();  // JSON; empty for any other end of a match
 };
+
+}  // namespace game

@@ -6,6 +6,8 @@
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
 
+namespace game {
+
 struct PlayerInfo {
   int rID = 0;
   std::string playerid;  // empty for a guest
@@ -92,3 +94,5 @@ struct PlayerLogin : Component {
   void ManuallyConnectToRandomGame() {}
   SCENE_CLASS(PlayerLogin)
 };
+
+}  // namespace game

@@ -1,6 +1,8 @@
 // Keys of preferences, as they are stored. Those of an account follow its id: "42UserCoins".
 #pragma once
 
+namespace game {
+
 struct PlayerPrefsKeys {
   static constexpr const char* PLAYER_ID = "playerid";
   static constexpr const char* RID = "R_id";
@@ -21,3 +23,5 @@ struct PlayerPrefsKeys {
   static constexpr const char* USER_GEMS = "UserGems";                                   // secure; of an account
   static constexpr const char* USER_TROPHIES = "UserTrophies";                           // secure; of an account
 };
+
+}  // namespace game

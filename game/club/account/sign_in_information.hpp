@@ -6,6 +6,8 @@
 
 #include "engine/storage/json.hpp"
 
+namespace game {
+
 namespace Palvenor::SignInAuth {
 
 enum SignInStatus { SignOut, Signin };
@@ -22,7 +24,7 @@ struct SignInInformation {  // as it is stored
 };
 
 struct PlayerAuthInfo {  // who the requests speak for
-  ::Palvenor::SignInAuth::SignInMode SignInMode = NoMode;
+  game::Palvenor::SignInAuth::SignInMode SignInMode = NoMode;
   std::string PlayerID;
   int Rid = 0;
 };
@@ -47,3 +49,5 @@ class StartupSignInIinformation {
 };
 
 }  // namespace Palvenor::SignInAuth
+
+}  // namespace game

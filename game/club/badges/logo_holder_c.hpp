@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class LogoHolder_C : public Component {
  public:
   Ref<Picture> logoBg, logoInset, logo, country, fbProfilePic;
@@ -31,3 +33,5 @@ class LogoHolder_C : public Component {
   void show_picture(const TexturePtr& picture);
   void show_badge_and_flag(const std::string& countryCode);
 };
+
+}  // namespace game

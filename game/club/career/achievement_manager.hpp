@@ -7,6 +7,8 @@
 #include "engine/engine.hpp"
 #include "records/account.hpp"
 
+namespace game {
+
 enum class AchievemnetType { ACHV_HIGH_SCORE, ACHV_TOTAL_RUNS, ACHV_TOTAL_WICKETS, ACHV_WIN_STREAK };
 
 class AchievementManager {
@@ -41,3 +43,5 @@ class AchievementNotice : public Component {
  private:
   Routine stay();
 };
+
+}  // namespace game

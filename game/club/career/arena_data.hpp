@@ -5,6 +5,8 @@
 
 #include "game/core/table.hpp"
 
+namespace game {
+
 struct Arena {
   int currentArenaIndex = 0;
   std::string arenaName;
@@ -38,3 +40,5 @@ class ArenaData {
  private:
   const Arena& arena(int index) const { return arenas.at(ValidateArenaIndex(index)); }
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "game/core/table.hpp"
 
+namespace game {
+
 struct SuperOverStruct {  // coins a run
   int rewardMultiplierFreeMatch = 0, rewardMultiplierPaidMatch = 0;
   TABLE_ROW(rewardMultiplierFreeMatch, rewardMultiplierPaidMatch)
@@ -16,3 +18,5 @@ struct SuperOverData {
   static int GetRewardMultiplierFreeMatch(int level) { return dict().at(level).rewardMultiplierFreeMatch; }
   static int GetRewardMultiplierPaidMatch(int level) { return dict().at(level).rewardMultiplierPaidMatch; }
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 
 #include "game/core/table.hpp"
 
+namespace game {
+
 class TrophiesData {
  public:
   using Change = std::array<int, 2>;  // won, lost
@@ -18,3 +20,5 @@ class TrophiesData {
   int GetTrophiesCountForArenas(int playerTrophiesCount, int opponentTrophiesCount, bool isWon) const;
   int GetTrophiesCountForLeague(int playerTrophiesCount, int opponentTrophiesCount, bool isWon) const;  // from 4000
 };
+
+}  // namespace game

@@ -5,6 +5,8 @@
 #include "engine/engine.hpp"
 #include "engine/storage/json.hpp"
 
+namespace game {
+
 struct PlayerWinPerCentageData {
   std::vector<int> playerWinStatus;  // oldest first: 1 won, 0 lost
   JSON_FIELDS(playerWinStatus)
@@ -23,3 +25,5 @@ class WinPercentageCalculator {
   static int playerWinPercentage() { return CalCulatePlayerWinCount(); }
   static int CalCulatePlayerWinCount();  // at most 20 up to arena 2
 };
+
+}  // namespace game

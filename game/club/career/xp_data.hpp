@@ -4,6 +4,8 @@
 
 #include "game/core/table.hpp"
 
+namespace game {
+
 enum XpDataIndex { XP_FOR_MATCHED_PLAYED, XP_FOR_SIX, XP_FOR_FOUR, XP_FOR_WIN, XP_FOR_QUEST, XP_FOR_OVERALL_QUEST };
 enum XpCoinsIndex { XP_ENTRY_COST, XP_REWARD };
 
@@ -61,3 +63,5 @@ struct XpData {
   static const std::vector<int>& GetUnlockShoesList(int level) { return XpLevels::table().shoes.at(level); }
   static int GetTotalXPLevelsCount() { return int(XpLevels::table().gameTags.size()) - 1; }  // that can be completed
 };
+
+}  // namespace game

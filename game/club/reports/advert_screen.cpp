@@ -4,6 +4,8 @@
 #include "engine/runtime/world.hpp"
 #include "engine/ui/views.hpp"
 
+namespace game {
+
 SCENE_FIELDS(AdvertScreen, poster, backdrop, ring, left, hint, cross, tick, button, &AdvertScreen::Leave)
 
 struct Posters {
@@ -43,3 +45,5 @@ bool AdvertScreen::step(double seconds) {
   return leaves_ || (!what_.rewards && ready);
 }
 void AdvertScreen::Leave() { leaves_ = what_.rewards; }
+
+}  // namespace game

@@ -5,6 +5,8 @@
 #include "engine/platform/adverts.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class AdvertScreen : public Component {
  public:
   Ref<Picture> poster, backdrop, ring;
@@ -22,3 +24,5 @@ class AdvertScreen : public Component {
   bool leaves_ = false;
   bool seen() const { return passed_ >= what_.seconds; }
 };
+
+}  // namespace game

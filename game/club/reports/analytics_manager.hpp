@@ -8,6 +8,8 @@
 #include "engine/runtime/statics.hpp"
 #include "engine/storage/json.hpp"
 
+namespace game {
+
 using AnalyticsParameters = std::map<std::string, rt::Json>;  // texts and whole numbers; yes and no are 1 and 0
 
 struct AmplitudeManager {  // the primary service, once it is started
@@ -43,3 +45,5 @@ struct AnalyticsManager {
   static void RecordTeamSelected(const std::string&) {}
   static void SetUserPropertyEmail(const std::string&) {}
 };
+
+}  // namespace game

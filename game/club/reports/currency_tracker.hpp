@@ -3,6 +3,8 @@
 #pragma once
 #include <string>
 
+namespace game {
+
 struct PalvenorAnalyticsCurrencyTracker {
   struct SinkData {
     int freeSpent = 0, paidSpent = 0;
@@ -12,3 +14,5 @@ struct PalvenorAnalyticsCurrencyTracker {
   static SinkData GetSpent(int amount, int free, int paid, bool from_paid);
   static void CheckAndInitFirstTime();
 };
+
+}  // namespace game

@@ -7,6 +7,8 @@
 #include "engine/engine.hpp"
 #include "engine/platform/adverts.hpp"
 
+namespace game {
+
 enum class RewardedPlacement {
   Default,
   DashBoardAd,
@@ -54,3 +56,5 @@ class GenericAdManager : public Object {
   void ResumeGameAfterAd();
   bool on_show_ = false, rewarded_ = false;
 };
+
+}  // namespace game

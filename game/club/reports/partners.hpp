@@ -5,6 +5,8 @@
 
 #include "engine/engine.hpp"
 
+namespace game {
+
 class TenjinManager : public Component {  // attribution: hears of each start and each return
  public:
   static inline Ref<TenjinManager>& instance = initially();
@@ -46,3 +48,5 @@ struct SmartLookManager {  // records the first session, and only that
   static void StopRecording();
   static bool IsRecording();
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/script/calls.hpp"
 #include "engine/storage/files.hpp"
 
+namespace game {
+
 SCRIPT_CALLS(ServiceCalls, &ServiceCalls::times)
 
 const ServiceKeys& ServiceKeys::the() {
@@ -16,3 +18,5 @@ void ServiceCalls::note(const std::string& operation, const std::string& details
   ++counted[operation];
   log(operation + (details.empty() ? "" : " " + details));
 }
+
+}  // namespace game

@@ -6,6 +6,8 @@
 #include "engine/runtime/statics.hpp"
 #include "engine/storage/json.hpp"
 
+namespace game {
+
 struct ServiceKeys {  // data/settings/services.json
   std::string analytics, attribution, recording, adverts, push;
   JSON_FIELDS(analytics, attribution, recording, adverts, push)
@@ -17,3 +19,5 @@ struct ServiceCalls {  // "AnalyticsManager,Initialize"
   static void note(const std::string& operation, const std::string& details = "");
   static int times(const std::string& operation) { return counted[operation]; }
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class SessionTracker : public Component {
  public:
   static inline Ref<SessionTracker>& instance = initially();
@@ -21,3 +23,5 @@ class SessionTracker : public Component {
   void app_quits() override { OnMinimiseGame(); }
   SCENE_CLASS(SessionTracker)
 };
+
+}  // namespace game

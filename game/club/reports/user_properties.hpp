@@ -9,6 +9,8 @@
 #include "engine/runtime/task.hpp"
 #include "engine/storage/json.hpp"
 
+namespace game {
+
 struct UserProperties {
   std::string deviceid;
   std::int64_t installTime = 0;  // seconds since 1970
@@ -83,3 +85,5 @@ struct PalvenorAnalyticsServer {                                               /
   static void GetUserProperties(const std::string& deviceId, Answer answer);
   static void UpdateUserProperties(const std::string& json, Answer answer = {});
 };
+
+}  // namespace game

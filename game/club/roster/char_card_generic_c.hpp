@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class ProgressBar_C;
 
 class CharCardGeneric_C : public Component {
@@ -29,3 +31,5 @@ class CharCardRecovery_C : public Component {  // the card of whoever is being c
  protected:
   void created() override { instance = this; }
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 
 #include "engine/storage/json.hpp"
 
+namespace game {
+
 struct CustomizationSetting {
   enum Slot { Jersey, Shoes, Emoji, Celebration, Emblems };
   std::vector<int> selectedId;
@@ -20,3 +22,5 @@ struct CustomizationSetting {
  private:
   int selected(Slot slot, const char* asked) const;
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+namespace game {
+
 struct EmojiAnimationData {  // a pack
   std::string name;
   std::vector<std::string> emojiAnimations, emojiImage;  // clips and pictures, by the emoji's index
@@ -19,3 +21,5 @@ struct EmojiMessage {  // as it travels: "2$3"
   std::string text() const { return std::to_string(pack) + "$" + std::to_string(emoji); }
   static std::optional<EmojiMessage> read(const std::string& text);  // nothing for what this device can't show
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 
 #include "game/core/extensions.hpp"
 
+namespace game {
+
 void UnlockedCharacters::updateDictionary() {
   unlockedCharacterIndexDictionary.clear();
   for (int i = 0; i < int(unlockedCharacters.size()); ++i)
@@ -23,3 +25,5 @@ UnlockedCharacters UnlockedCharactersServer::GetUnlockedCharacters() const {
   made.currentServerTime = value_of<std::int64_t>(cTime);
   return made;
 }
+
+}  // namespace game

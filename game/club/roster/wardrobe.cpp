@@ -2,6 +2,8 @@
 
 #include "game/core/extensions.hpp"
 
+namespace game {
+
 static PurchasingItem& kept(PurchasableType category) {  // in the player data store
   auto& store = PlayerDataInfo::respPurchaseItem;
   switch (category) {
@@ -68,3 +70,5 @@ PurchasableType Wardrobe::GetPurchasableTypeFromString(const std::string& text) 
   PurchasableType type{};
   return read_value(text, type) && type != PurchasableType::PowerUps ? type : PurchasableType::Character;
 }
+
+}  // namespace game

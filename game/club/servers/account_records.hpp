@@ -3,6 +3,10 @@
 #include "records/matchmaking.hpp"
 #include "records/possessions.hpp"
 
+namespace game {
+
 using records::AuthProto, records::protoResponseAuth, records::ProtoResponseAccountExist;
 using records::ProtoPlayerShortInfo, records::ProtoPurchasingItem, records::ProtoPurchasingItemInfo;
 using records::PurchasingItem, records::Resp24HourActivity, records::RespPurchasingItemInfo;
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include <functional>
 #include <string>
 
+namespace game {
+
 class PalvenorClientNetworkManager;
 
 class InfoServer {
@@ -11,3 +13,5 @@ class InfoServer {
   void Init(PalvenorClientNetworkManager* manager) { NetworkManager = manager; }
   void GetCountry(std::function<void(const std::string& country, bool status)> done);  // "", false: no answer
 };
+
+}  // namespace game

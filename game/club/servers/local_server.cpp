@@ -15,6 +15,8 @@
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 
+namespace game {
+
 using namespace rt;
 
 namespace {
@@ -130,3 +132,5 @@ void start_local_server(double speed) {
   }
   log(Level::error, "The local server doesn't start; " + server_files(host) + ".log may say why.");
 }
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #pragma once
 #include <string>
 
+namespace game {
+
 bool server_is_named();            // by --server or --listen: then everything is there
 const std::string& server_host();  // where all of them are found; 127.0.0.1 unless told
 std::string listening_address();   // of --listen, where others reach this machine; else only this machine does
@@ -11,3 +13,5 @@ std::string listening_address();   // of --listen, where others reach this machi
 // it can be reached, usually after a tenth of a second. Does nothing if --server names another host, or if it runs.
 void start_local_server(double speed = 1);
 void return_local_server();  // starts it again if it has gone since
+
+}  // namespace game

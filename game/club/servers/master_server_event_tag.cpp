@@ -4,6 +4,8 @@
 
 #include "game/core/table.hpp"
 
+namespace game {
+
 namespace {
 struct TableRow {
   int number = 0;
@@ -21,3 +23,5 @@ std::optional<std::string> MasterServerEventTag::GetTag(int event) {
   const auto tag = tags.find(event);
   return tag == tags.end() ? std::nullopt : std::optional(tag->second);
 }
+
+}  // namespace game

@@ -3,6 +3,10 @@
 #include <optional>
 #include <string>
 
+namespace game {
+
 struct MasterServerEventTag {
   static std::optional<std::string> GetTag(int event);  // nothing for a number that means nothing
 };
+
+}  // namespace game

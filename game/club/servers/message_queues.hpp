@@ -4,6 +4,8 @@
 #include <optional>
 #include <string>
 
+namespace game {
+
 namespace PalvenorNetworkClient {
 
 class MessageQueues {
@@ -30,3 +32,5 @@ class MessageQueues {
 };
 
 }  // namespace PalvenorNetworkClient
+
+}  // namespace game

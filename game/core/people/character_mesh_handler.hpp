@@ -4,6 +4,8 @@
 #include "engine/render/mesh_renderer.hpp"
 #include "game/core/table.hpp"
 
+namespace game {
+
 struct CharacterLook {                                // data/tables/figures.tsv, by character id
   std::string body, head, hair, under_hat, material;  // the material serves head and hair
   int hands = 0;
@@ -45,3 +47,5 @@ class CharacterMeshHandler : public Component {
  protected:
   void created() override { instance = this; }
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 
 #include "game/core/table.hpp"
 
+namespace game {
+
 namespace Palvenor {
 
 namespace {
@@ -58,3 +60,5 @@ bool DeliveryType::turns(int type) { return type >= 0 && std::size_t(type) < typ
 bool DeliveryType::is_fast(int type) { return type >= 24 && type <= 28; }
 
 }  // namespace Palvenor
+
+}  // namespace game

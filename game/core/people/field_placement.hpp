@@ -4,6 +4,8 @@
 
 #include "engine/storage/json.hpp"
 
+namespace game {
+
 struct FieldPlacement {
   std::string id;  // the character
   std::string p;   // the position's number
@@ -17,3 +19,5 @@ struct FieldPlacement {
   void SetAngleAndDistance(int position, float distance);
   void UpdateCharacterId(int character) { id = std::to_string(character); }
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/render/texture.hpp"
 
+namespace game {
+
 struct GenericTeamData {
   int index = 0;
   Color primaryColor, secondaryColor;
@@ -27,3 +29,5 @@ class GenericTeam : public Component {
  protected:
   void created() override;
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"
 
+namespace game {
+
 class ShirtNumber : public Component {
  public:
   int character = -1;  // nobody yet
@@ -18,3 +20,5 @@ class ShirtNumber : public Component {
   Shading shading_{};
   int shown_ = -1;
 };
+
+}  // namespace game

@@ -5,6 +5,8 @@
 
 #include "records/line_up.hpp"
 
+namespace game {
+
 std::optional<std::string> TeamConfiguration::fault() const {
   records::LineUp side{tmChar, wkpId, {}};
   for (const FieldPlacement& placed : field) side.field.push_back({placed.id, placed.p, placed.d});
@@ -39,3 +41,5 @@ void TeamConfiguration::free_first_bowler() {
       return;
     }
 }
+
+}  // namespace game

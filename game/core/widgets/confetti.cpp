@@ -4,6 +4,8 @@
 #include <cmath>
 #include <random>
 
+namespace game {
+
 SCENE_FIELDS(Confetti, count, force, picture)
 
 void Confetti::enabled() {
@@ -38,3 +40,5 @@ void Confetti::update() {
     piece.paper->node().local.scale.x = std::sin(piece.turn * 0.012f * time);
   }
 }
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class Confetti : public Component {
  public:
   int count = 60;
@@ -22,3 +24,5 @@ class Confetti : public Component {
   };
   std::vector<Piece> pieces_;
 };
+
+}  // namespace game

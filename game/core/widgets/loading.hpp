@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class Loading : public Component {
  public:
   static inline Ref<Loading>& instance = initially();
@@ -22,3 +24,5 @@ class Loading : public Component {
   Ref<Rect> rt;
   bool minimumWaitFinished = false, loadingFinished = false;
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
 
+namespace game {
+
 SCENE_FIELDS(UiLocalize, key)
 SCENE_FIELDS(LanguageColumn, language)
 SCENE_FIELDS(LanguageSelection, dropDown, uilocalizes)
@@ -61,3 +63,5 @@ void LanguageSelection::OnCLiCKLanguageSelect() {
   Localization::SetLanguage(dropDown->chosen);
   for (auto& text : uilocalizes) text->ReLocalizeData();
 }
+
+}  // namespace game

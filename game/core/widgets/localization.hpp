@@ -5,6 +5,8 @@
 #include "engine/storage/json.hpp"
 #include "engine/ui/text_field.hpp"
 
+namespace game {
+
 struct LanguageSetting {
   static inline std::string& currentLanuageName = initially("ENGLISH");
   static int CurrentLanguage();  // 0 English, 1 Hindi, 2 Chinese
@@ -52,3 +54,5 @@ class LanguageSelection : public Component {
   void created() override { dropDown->changed += {this, &LanguageSelection::OnCLiCKLanguageSelect}; }
   void enabled() override { dropDown->set(LanguageSetting::CurrentLanguage()); }
 };
+
+}  // namespace game

@@ -2,6 +2,10 @@
 
 #include "engine/runtime/last_lines.hpp"
 
+namespace game {
+
 SCENE_FIELDS(LogViewer, lines, most, &LogViewer::Close)
 
 void LogViewer::update() { lines->text = plain(last_lines(most)); }
+
+}  // namespace game

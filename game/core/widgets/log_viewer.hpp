@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class LogViewer : public Component {
  public:
   Ref<Label> lines;
@@ -14,3 +16,5 @@ class LogViewer : public Component {
  protected:
   void update() override;
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 void PictureRain::fall(const Ref<Node>& over, const std::string& picture, int count) {
   const Vector2 canvas = canvas_size();
   // Chance here is only for the eye: a match's own must not be touched by it.
@@ -27,3 +29,5 @@ void PictureRain::fall(const Ref<Node>& over, const std::string& picture, int co
     drop->destroy_after(2.8);
   }
 }
+
+}  // namespace game

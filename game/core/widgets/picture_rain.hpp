@@ -4,6 +4,10 @@
 
 #include "engine/engine.hpp"
 
+namespace game {
+
 struct PictureRain {
   static void fall(const Ref<Node>& over, const std::string& picture, int count = 36);
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 
 #include "engine/runtime/object_pool.hpp"
 
+namespace game {
+
 SCENE_FIELDS(CardListElement, cardNumber, cardName, cardLogo)
 SCENE_FIELDS(PooledScrollRect, ElementSize, scrollRect, scrollListData)
 
@@ -66,3 +68,5 @@ void PooledScrollRect::rebuild(int count) {
     activeElements.push_back(element);
   }
 }
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/storage/json.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 struct Card {
   std::string cardNumber, cardName, cardLogo;  // the last: a picture
   SCENE_RECORD(cardNumber, cardName, cardLogo)
@@ -39,3 +41,5 @@ class PooledScrollRect : public Component {
   void rebuild(int count);
   int rows_then_ = -1;  // at the last update
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 enum class ProgressBarType { ResetOnComplete, NoReset };
 constexpr const char* names_of(ProgressBarType) { return "ResetOnComplete, NoReset"; }
 enum class ProgressBarTextType { NoText, CurrentText, GoalText };
@@ -38,3 +40,5 @@ class ProgressBar_C : public Component {
   int overflow_ = 0, next_target_ = 0;
   bool labels_ready_ = false;
 };
+
+}  // namespace game

@@ -10,6 +10,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class Puppet : public Component {
  public:
   using Clip = std::function<Sequence(Puppet&)>;
@@ -27,3 +29,5 @@ class Puppet : public Component {
   std::string picture_;
   std::map<int, Tween> tracks_;
 };
+
+}  // namespace game

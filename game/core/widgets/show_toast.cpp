@@ -4,8 +4,10 @@
 
 #include "engine/script/calls.hpp"
 #include "engine/ui/views.hpp"
-#include "game/core/palvenor_utils.hpp"
+#include "game/core/small_helpers.hpp"
 #include "game/core/table.hpp"
+
+namespace game {
 
 namespace {
 struct Message {
@@ -41,3 +43,5 @@ static void show_type(int type, int status) {
 }
 static const bool calls = detail::script_calls<ShowToast>(
     "ShowToast", "ShowToastToUser, ShowToastType, GetToastMessage", show_text, show_type, &ShowToast::GetToastMessage);
+
+}  // namespace game

@@ -5,6 +5,8 @@
 
 #include "engine/engine.hpp"
 
+namespace game {
+
 enum class ToastMessageType {
   FB_LOGIN_SUCCESS,
   FB_LOGOUT,
@@ -50,3 +52,5 @@ class ShowToast {
   static void ShowToastToUser(ToastMessageType type, ToastMessageStatus status);
   static std::string GetToastMessage(int index);  // empty outside the table
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include <numbers>
 #include <random>
 
+namespace game {
+
 SCENE_FIELDS(Sparks, count, force, cone, weight, seconds, size, streams, picture, color)
 
 // Chance of its own: nothing in a match may depend on it.
@@ -51,3 +53,5 @@ void Sparks::update() {
     spark.place->node().local.scale = {big, big, 1};
   }
 }
+
+}  // namespace game

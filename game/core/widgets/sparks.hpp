@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class Sparks : public Component {
  public:
   int count = 26;
@@ -31,3 +33,5 @@ class Sparks : public Component {
   void light(Spark& spark, float age);
   std::vector<Spark> sparks_;
 };
+
+}  // namespace game

@@ -2,5 +2,9 @@
 #pragma once
 #include <string>
 
+namespace game {
+
 void open_web_page(const std::string& address);
 void open_mail(const std::string& subject = "");  // to the support
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class SwipeTutorial_C : public Component {
  public:
   static inline Ref<SwipeTutorial_C>& instance = initially();
@@ -39,3 +41,5 @@ class SwipeTutorial_C : public Component {
   Tween tween, look_, press_;
   Vector2 from_;
 };
+
+}  // namespace game

@@ -2,7 +2,9 @@
 // has hit a six, it shows him the moment, too. Beside it stands a lesson that waits for one tap and plays the right
 // shot for it; nothing in a match begins that one.
 #pragma once
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_bus.hpp"
+
+namespace game {
 
 class TutorialBatting : public Component {
  public:
@@ -41,3 +43,5 @@ class TutorialBatting : public Component {
   void outcome_known(const Texts& outcome);
   bool holds_ = false;
 };
+
+}  // namespace game

@@ -2,7 +2,9 @@
 // until a mark over his bowler turns green; nothing in a match begins that one.
 #pragma once
 #include "engine/tween/tween.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_bus.hpp"
+
+namespace game {
 
 class Bowling_M;
 class PlayerIndicator;
@@ -62,3 +64,5 @@ class TutorialBowling : public Component {
   void shot_known();
   void speed_known(const Texts& speed);
 };
+
+}  // namespace game

@@ -5,6 +5,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/moving_picture.hpp"
 
+namespace game {
+
 class BpDetector;
 class TutorialManager;
 
@@ -138,3 +140,5 @@ class LessonCard : public Component, public Touchable {  // is held until the bo
   void touch_up(const Touch&) override { lesson->OnDeliveryCardRelease(); }
   SCENE_CLASS(LessonCard)
 };
+
+}  // namespace game

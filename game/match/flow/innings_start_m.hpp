@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class InningsManager_M;
 class InningsStart_C;
 
@@ -24,3 +26,5 @@ class InningsStart_M : public Component {
   Routine StartMatch();
   bool on_the_game_server() const;  // joined to the match's room, or nobody needs to be
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/runtime/values.hpp"
 #include "records/match/messages.hpp"
 
+namespace game {
+
 MatchConfirmation::MatchConfirmation(const records::ResponseConnectMatchMakingServer& match) {
   const std::string &own = match.Ms, &other = match.OpponentMs;
   const bool bot = match.botMode == "1", master = match.isPlayerisMaster == "1";
@@ -20,3 +22,5 @@ MatchConfirmation::MatchConfirmation(const records::ResponseConnectMatchMakingSe
   else fault = opponents_side.fault().value_or("");
   if (fault.empty()) ip = address[0];
 }
+
+}  // namespace game

@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class InningsManager_M;
 class OverChange_C;
 
@@ -17,3 +19,5 @@ class OverChange_M : public Component {
 
   SCENE_CLASS(OverChange_M)
 };
+
+}  // namespace game

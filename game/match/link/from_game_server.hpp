@@ -6,6 +6,8 @@
 #include "records/game_server.hpp"
 #include "records/match/messages.hpp"
 
+namespace game {
+
 std::optional<records::ResponseBothReadyDelivery> both_ready_from(const records::MessageResponse& message);
 std::optional<records::Texts> delivery_from(const records::MessageResponse& message);
 std::optional<records::Texts> shot_from(const records::MessageResponse& message);
@@ -13,3 +15,5 @@ std::optional<records::Texts> outcome_from(const records::MessageResponse& messa
 std::optional<std::string> position_from(const records::MessageResponse& message);  // "0:8|2"
 std::optional<records::Texts> result_from(const records::MessageResponse& message);
 records::Texts texts_from(const records::MessageResponse& message);
+
+}  // namespace game

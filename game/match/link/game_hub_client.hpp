@@ -12,6 +12,8 @@
 #include "records/game_server.hpp"
 #include "records/hub.hpp"
 
+namespace game {
+
 struct RpcError : std::runtime_error {
   RpcError(int status, const std::string& message) : runtime_error(message), status(status) {}
   int status;                // of gRPC
@@ -109,3 +111,5 @@ rt::Reply<Result> GameHubClient::ask(std::string_view method, const Argument& ar
   link_.send(records::write_pack(records::HubCall<Argument>{id, number, argument}));
   return reply;
 }
+
+}  // namespace game

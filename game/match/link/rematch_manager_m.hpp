@@ -3,6 +3,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class RematchManager_M : public Component {
  public:
   static inline Ref<RematchManager_M>& instance = initially();  // none outside the match scene
@@ -38,3 +40,5 @@ class RematchManager_M : public Component {
   static void record(const std::string& event);
   Ref<Running> waiting_;
 };
+
+}  // namespace game

@@ -9,6 +9,8 @@ namespace records {
 struct ResponseBothReadyDelivery;
 }
 
+namespace game {
+
 class GameLogicCricket {
  public:
   static inline int& currentInnings = each_match(-1);
@@ -80,3 +82,5 @@ class GameLogicCricket {
   static inline bool& hasTeamLostWicket = each_match(false);
   static inline bool& hasMatchEnded = each_match(false);
 };
+
+}  // namespace game

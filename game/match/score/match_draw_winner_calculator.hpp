@@ -3,6 +3,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class MatchDrawWinnerCalculator {
  public:
   enum WinType { NORMAL_WIN, BASED_ON_SIXES, BASED_ON_BOUNDARIES, BASED_ON_WICKETS };
@@ -26,3 +28,5 @@ class MatchDrawWinnerCalculator {
  private:
   static int more(const std::array<int, 2>& counts) { return counts[0] == counts[1] ? 2 : counts[1] > counts[0]; }
 };
+
+}  // namespace game

@@ -4,7 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "game/core/palvenor_config.hpp"
+#include "game/core/game_constants.hpp"
+
+namespace game {
 
 struct MatchSummaryInfo {
   bool canResetGameCycle = false;
@@ -25,3 +27,5 @@ struct MatchSummaryInfo {
     return std::to_string(whole) + (rest && whole != PalvenorConfig::MAX_OVERS ? "." + std::to_string(rest) : "");
   }
 };
+
+}  // namespace game

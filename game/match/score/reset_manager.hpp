@@ -1,7 +1,9 @@
 // Does the fielder's throw back end the ball? Decided once a ball, from its result and the shot.
 #pragma once
 #include "engine/engine.hpp"
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_bus.hpp"
+
+namespace game {
 
 class ResetManager : public Component {
  public:
@@ -28,3 +30,5 @@ class ResetManager : public Component {
   void EventOnDeliveryOutcomeReceived(const Texts&) { hasRecieved105 = true; }
   void decide();
 };
+
+}  // namespace game

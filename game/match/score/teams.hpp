@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class Teams : public Component {
  public:
   static inline Ref<Teams>& instance = initially();
@@ -53,3 +55,5 @@ class Teams : public Component {
   void mark_batters();
   std::vector<int> batted_;
 };
+
+}  // namespace game

@@ -5,6 +5,8 @@
 #include "engine/tween/tween.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class BatsmanEntry : public Component {
  public:
   static inline Ref<BatsmanEntry>& instance = initially();
@@ -44,3 +46,5 @@ class BatsmanEntry : public Component {
  private:
   int incoming() const;
 };
+
+}  // namespace game

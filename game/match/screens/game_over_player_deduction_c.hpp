@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class CharCardGeneric_C;
 class LogoHolder_C;
 
@@ -35,3 +37,5 @@ class GameOverPlayerDeduction_C : public Component {
   void ShowRecoveryNotifier(int character);
   void HideRecoveryNotifier();
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class GameOverRewards_C : public Component {
  public:
   Ref<Rect> ContinueObject, mainRematchRectTransform;
@@ -37,3 +39,5 @@ class GameOverRewards_C : public Component {
   void hide_rematch() { mainRematchRectTransform->node().activate(false); }
   int timeLeftForRematch = 0;  // seconds
 };
+
+}  // namespace game

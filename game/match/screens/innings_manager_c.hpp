@@ -1,8 +1,10 @@
 // What stays on the screen while balls are played: scoreboard, the over's balls, the bowler's cards, notices, the
 // meter.
 #pragma once
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_bus.hpp"
 #include "game/match/screens/match_notices.hpp"
+
+namespace game {
 
 class InningsManager_M;
 
@@ -94,3 +96,5 @@ class InningsManager_C : public MatchNotices {
   Ref<Running> ShowOpponentThinkingCo;
   std::array<int, 3> cardCountOnBattingClient{}, maxCardCountForBattingClient{2, 2, 2};
 };
+
+}  // namespace game

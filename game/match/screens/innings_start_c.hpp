@@ -4,6 +4,8 @@
 #include "engine/animation/animator.hpp"
 #include "game/match/screens/innings_card.hpp"
 
+namespace game {
+
 class InningsStart_M;
 
 class InningsStart_C : public InningsCard {
@@ -67,3 +69,5 @@ class InningsStart_C : public InningsCard {
   static void show_player(const Ref<LogoHolder_C>& badge, bool opponent);
   int lastRandomNo = 0;
 };
+
+}  // namespace game

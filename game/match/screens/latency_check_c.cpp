@@ -2,6 +2,8 @@
 
 #include "engine/net/ping.hpp"
 
+namespace game {
+
 SCENE_FIELDS(LatencyCheck_C, wifiImage, pingText)
 SCENE_FIELDS(PlayerInPool_C, nameText, logo)
 
@@ -40,3 +42,5 @@ void PlayerInPool_C::SetPlayerDetails(const std::string& player, int number) {
   name = player, logoNumber = number;
   UpdateDisplay();
 }
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class LatencyCheck_C : public Component {
  public:
   static inline Ref<LatencyCheck_C>& Instance = initially();
@@ -39,3 +41,5 @@ class PlayerInPool_C : public Component {
 
   SCENE_CLASS(PlayerInPool_C)
 };
+
+}  // namespace game

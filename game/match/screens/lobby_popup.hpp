@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class LobbyPopup : public Component {
  public:
   static inline Ref<LobbyPopup>& instance = initially();
@@ -23,3 +25,5 @@ class LobbyPopup : public Component {
   void disabled() override { hasClickedOnLobbyPopup = false; }
   void choose(bool batting);
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 // first two levels are the tutorial's matches, and one with a friend counts by itself.
 #pragma once
 
+namespace game {
+
 struct MatchReports {
   static void lobby_shown();
   static void lobby_chosen(bool batting);
@@ -20,3 +22,5 @@ struct MatchReports {
   static void player_swiped(bool batting);  // of the first level only
   static void won_or_lost(bool won);        // counted
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class OverChange_M;
 
 class OverChange_C : public Component {
@@ -37,3 +39,5 @@ class OverChange_C : public Component {
   static constexpr Wait wfsOnOut = seconds(0.1), wfs_02 = seconds(0.2);  // before it shows: after a wicket, or not
   static constexpr float startPosX = 1200, endPosX = 0, tweenDuration = 0.5f;
 };
+
+}  // namespace game

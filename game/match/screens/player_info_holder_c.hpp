@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class PlayerInfoHolder_C : public Component {
  public:
   Ref<Picture> countryLogo, profileImageForFb;
@@ -15,3 +17,5 @@ class PlayerInfoHolder_C : public Component {
 
   SCENE_CLASS(PlayerInfoHolder_C)
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class PlayerSelectionCard_C : public Component {
  public:
   Ref<Picture> role, charBackgroundImage, charImage;
@@ -30,3 +32,5 @@ class PlayerSelectionCard_C : public Component {
   void rest();
   Tween shakeTween;
 };
+
+}  // namespace game

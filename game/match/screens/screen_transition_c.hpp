@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class ScreenTransition_C : public Component {
  public:
   static inline Ref<ScreenTransition_C>& instance = initially();
@@ -25,3 +27,5 @@ class ScreenTransition_C : public Component {
   void roll_the_ball();
   Tween closeSequence, openSequence;
 };
+
+}  // namespace game

@@ -1,9 +1,11 @@
 #include "game/match/screens/selection_panel.hpp"
 
-#include "game/core/palv_sound_manager.hpp"
-#include "game/core/palvenor_config.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/sounds.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
+
+namespace game {
 
 void SelectionPanel::StartTimer() {
   if (timerImage) timerImage->fill = 1;
@@ -39,3 +41,5 @@ void SelectionPanel::park() {
   panel()->at(panel()->home());
   bgImage->alpha = 0;
 }
+
+}  // namespace game

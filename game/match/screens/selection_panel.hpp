@@ -5,6 +5,8 @@
 #include "engine/runtime/scene.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class SelectionPanel : public Component {
  public:
   Ref<Group> bgImage;
@@ -28,3 +30,5 @@ class SelectionPanel : public Component {
   void DecreaseTimer();
   void end();
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class SuperOverManager_C : public Component {
  public:
   static inline Event<int>& requestUpdatePlayerStatsOnSuperOver = initially();  // 1: it is over
@@ -14,3 +16,5 @@ class SuperOverManager_C : public Component {
 
   SCENE_CLASS(SuperOverManager_C)
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class VictoryDefeatAnim_C : public Component {
  public:
   static inline Ref<VictoryDefeatAnim_C>& instance = initially();
@@ -30,3 +32,5 @@ class VictoryDefeatAnim_C : public Component {
   void TweenText(int from, int to, const Ref<Label>& text);
   void ResetAllUI();
 };
+
+}  // namespace game

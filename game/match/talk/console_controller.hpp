@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/text_field.hpp"
 
+namespace game {
+
 class CommandProcessor;
 
 class ConsoleController : public Component {
@@ -19,3 +21,5 @@ class ConsoleController : public Component {
  private:
   Ref<CommandProcessor> _console;
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/touch.hpp"
 
+namespace game {
+
 SCENE_FIELDS(ErrorEntry, message)
 SCENE_FIELDS(ErrorManager, entry)
 
@@ -36,3 +38,5 @@ void ErrorManager::arrange() {
   for (std::size_t i = 0; i < ErrorObjectList.size(); ++i)
     ErrorObjectList[i]->node().position({screen.x - 175, float(i) * 20 + screen.y * float(i + 1) / 30, 0});
 }
+
+}  // namespace game

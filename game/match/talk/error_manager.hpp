@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class ErrorEntry : public Component {
  public:
   Ref<Label> message;
@@ -33,3 +35,5 @@ class ErrorManager : public Component {
  private:
   void arrange();
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/text_field.hpp"
 
+namespace game {
+
 class MainViewManager : public Component {
  public:
   static constexpr const char *ViewName = "MAIN", *ButtonIdLogin = "LOGIN", *ButtonIdJoin = "JOIN",
@@ -31,3 +33,5 @@ class MainViewManager : public Component {
   void onChannelButtonPressed() { OnButtonClicked(ButtonIdChannel); }
   SCENE_CLASS(MainViewManager)
 };
+
+}  // namespace game

@@ -6,6 +6,8 @@
 
 #include "engine/script/calls.hpp"
 
+namespace game {
+
 SCENE_FIELDS_OF(NetworkController, Session)
 SCRIPT_CALLS(NetworkController, &NetworkController::Connect, &NetworkController::Disconnect,
              &NetworkController::stand_at)
@@ -62,3 +64,5 @@ Routine NetworkController::give_up_in_time() {
     }
   }
 }
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class RosterItem : public Component {
  public:
   static constexpr const char* ButtonIdSpeaker = "SPEAKER";
@@ -32,3 +34,5 @@ class RosterItem : public Component {
   std::string name_;
   bool muted_ = false, speaking_ = false, local_ = false;
 };
+
+}  // namespace game

@@ -7,6 +7,8 @@
 #include "engine/engine.hpp"
 #include "engine/net/net.hpp"
 
+namespace game {
+
 enum class PlayerSpawnMethod { Random, RoundRobin };
 
 class Session : public Component {
@@ -55,3 +57,5 @@ class Session : public Component {
   int own_ = 0;  // his number; 0: not let in
   double due_ = 0;
 };
+
+}  // namespace game

@@ -7,6 +7,8 @@
 #include "engine/engine.hpp"
 #include "engine/voice/client.hpp"
 
+namespace game {
+
 enum class ChatCapability { TextOnly, AudioOnly, TextAndAudio };
 enum class ChangedProperty { None, Speaking, Typing, Muted };
 
@@ -96,3 +98,5 @@ class VoiceServer : public Object {
   std::vector<voice::ChannelId> interesting_;
   std::array<Channel, 10> active_;
 };
+
+}  // namespace game

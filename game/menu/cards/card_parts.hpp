@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class CharacterListEntry;
 class CharCardGeneric_C;
 class CharCardTeam_C;
@@ -35,3 +37,5 @@ class RecoverySlotParts : public Component {
  protected:
   void started() override;
 };
+
+}  // namespace game

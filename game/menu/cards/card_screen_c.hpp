@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class CardScreen_C : public Component {
  public:
   static inline Ref<CardScreen_C>& instance = initially();
@@ -28,3 +30,5 @@ class CardScreen_C : public Component {
  private:
   void open(int tab);
 };
+
+}  // namespace game

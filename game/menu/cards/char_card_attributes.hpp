@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 struct CharCardAttributes {  // parts of a whole bar, but the energy: that is a number
   static inline float& playerBattingAttributesValue = initially(0.f);
   static inline float& playerBowlingAttributesValue = initially(0.f);
@@ -34,3 +36,5 @@ class CharCardAttributeHolder_C : public Component {
  private:
   void FillAttributes();
 };
+
+}  // namespace game

@@ -6,6 +6,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class CharacterListEntry : public Component {
  public:
   Ref<Picture> charImage, type, bg;
@@ -36,3 +38,5 @@ class CharacterListEntry : public Component {
   static std::string GetBatsmanStyle(int character);
   int characterId = 0, positionInLineup = 0;
 };
+
+}  // namespace game

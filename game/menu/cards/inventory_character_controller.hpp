@@ -10,6 +10,8 @@ namespace rt {
 class Animator;
 }
 
+namespace game {
+
 class InventoryCharacterController : public Component {
  public:
   static inline Ref<InventoryCharacterController>& instance = initially();
@@ -40,3 +42,5 @@ class InventoryCharacterController : public Component {
  private:
   void stand_at(float depth);
 };
+
+}  // namespace game

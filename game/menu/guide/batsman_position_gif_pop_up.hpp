@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/moving_picture.hpp"
 
+namespace game {
+
 class BatsmanPositionGifPopUp : public Component {
  public:
   Ref<MovingPicture> rawImage;
@@ -25,3 +27,5 @@ struct PlayerPrefsManager {  // 1: the pop-up has been opened
   static int GetBatmanPositionTutorialValue();
   static void SetBatmanPositionTutorialValue(int value);
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+namespace game {
+
 SCENE_FIELDS(Guide, stages, &Guide::next, &Guide::jump, &Guide::end)
 
 void Guide::begin(int tutorial, int stage) {
@@ -22,3 +24,5 @@ void Guide::end() {
   cancel({this, &Guide::next});
   stage_ = -1;
 }
+
+}  // namespace game

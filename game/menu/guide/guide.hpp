@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"
 
+namespace game {
+
 struct GuideStage {
   int tutorial = 0;
   float seconds = 0;  // then the next one begins by itself; 0: it waits for next()
@@ -27,3 +29,5 @@ class Guide : public Component {
  private:
   int tutorial_ = 0, stage_ = -1;
 };
+
+}  // namespace game

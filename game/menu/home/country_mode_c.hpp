@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class CountryMode_C : public Component {
  public:
   static inline Ref<CountryMode_C>& instance = initially();
@@ -20,3 +22,5 @@ class CountryMode_C : public Component {
  private:
   void show_for(const std::string& country);
 };
+
+}  // namespace game

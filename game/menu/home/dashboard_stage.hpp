@@ -6,6 +6,8 @@
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class DashboardStage : public Component {
  public:
   static inline Ref<DashboardStage>& instance = initially();
@@ -28,3 +30,5 @@ class DashboardStage : public Component {
  private:
   int arena_ = 0;
 };
+
+}  // namespace game

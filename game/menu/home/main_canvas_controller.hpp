@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class MainCanvasController : public Component {
  public:
   static inline Ref<MainCanvasController>& instance = initially();
@@ -25,3 +27,5 @@ class MainCanvasController : public Component {
   void started() override { MainMenuTransform = MainMenuUI; }
   SCENE_CLASS(MainCanvasController)
 };
+
+}  // namespace game

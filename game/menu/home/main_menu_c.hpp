@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/strip.hpp"
 
+namespace game {
+
 class MainMenuNavigationButton_C;
 
 class MainMenu_C : public Component {
@@ -72,3 +74,5 @@ class MainMenu_C : public Component {
   std::stop_source cardScreenCancelationTokenSoure, socialHubCancelationTokenSoure;
   Tween dummy_CardScreenLoadingObjTween, dummy_SocialHubLoadingObjTween;
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 
 #include "engine/tween/tween.hpp"
 
+namespace game {
+
 SCENE_FIELDS(MainMenuCameraController, mainMenuCamera, ZoomInToCharacterPos, ZoomInToShoesPos, ZoomOutToDefaultPos)
 
 void MainMenuCameraController::UpdateFlagsOfCamera(bool matchSceneActive) {
@@ -11,3 +13,5 @@ void MainMenuCameraController::UpdateFlagsOfCamera(bool matchSceneActive) {
 void MainMenuCameraController::UpdateDepthOnGameOver() { mainMenuCamera->depth = 10; }
 void MainMenuCameraController::SetStateOfManinMenuCamera(bool shown) { mainMenuCamera->node().activate(shown); }
 void MainMenuCameraController::zoom(Vector3 to) { move_to(&node(), to, 1).ease(Ease::out_back); }
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
 
+namespace game {
+
 class MainMenuCameraController : public Component {
  public:
   static inline Ref<MainMenuCameraController>& instance = initially();
@@ -22,3 +24,5 @@ class MainMenuCameraController : public Component {
  private:
   void zoom(Vector3 to);
 };
+
+}  // namespace game

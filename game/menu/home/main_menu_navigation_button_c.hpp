@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class MainMenuNavigationButton_C : public Component {
  public:
   Ref<Rect> icon, leftArrow, rightArrow;
@@ -14,3 +16,5 @@ class MainMenuNavigationButton_C : public Component {
   void SetInActiveState();
   SCENE_CLASS(MainMenuNavigationButton_C)
 };
+
+}  // namespace game

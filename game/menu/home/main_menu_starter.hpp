@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "records/social.hpp"
 
+namespace game {
+
 class MainMenuStarter : public Component {
  public:
   static inline Ref<MainMenuStarter>& instance = initially();
@@ -70,3 +72,5 @@ class MainMenuStarter : public Component {
   Routine close_blocker_after(float seconds);
   bool waiting_screen_was_due_ = false;
 };
+
+}  // namespace game

@@ -2,7 +2,11 @@
 
 #include "engine/runtime/values.hpp"
 
+namespace game {
+
 std::string_view name_of(ScreenNames screen) {
   static const auto names = rt::split(names_of(screen));
   return names.at(std::size_t(screen));
 }
+
+}  // namespace game

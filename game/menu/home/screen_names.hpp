@@ -4,6 +4,8 @@
 #include <string>
 #include <string_view>
 
+namespace game {
+
 enum class ScreenNames {
   None,
   TeamScreen,
@@ -50,3 +52,5 @@ constexpr const char* names_of(ScreenNames) {  // a dash stands for a number wit
          "FAQ, FAQOptions, FielderRestrictionAlertPopup, MainMenu, -, Events, MiniLeaderboard, FriendsList";
 }
 std::string_view name_of(ScreenNames screen);
+
+}  // namespace game

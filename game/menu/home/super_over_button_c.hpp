@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class SuperOverButton_C : public Component {
  public:
   static inline Ref<SuperOverButton_C>& instance = initially();
@@ -25,3 +27,5 @@ class SuperOverButton_C : public Component {
  private:
   void start_match(bool paid);
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class CharCardGeneric_C;
 
 class RecoveryCardPrefab_C : public Component {  // one of them
@@ -49,3 +51,5 @@ class RecoveryCharacterPopup_C : public Component {
   std::vector<Ref<RecoveryCardPrefab_C>> populatedPrefabs;
   Tween shake_;
 };
+
+}  // namespace game

@@ -7,6 +7,9 @@
 namespace records {
 struct ProtoLeaderboard;
 }
+
+namespace game {
+
 class Leaderboard_C;
 
 struct ReceivedStat {
@@ -45,3 +48,5 @@ class Leaderboard_M : public Component {
   bool requestLeaderboardIsRunning = false;
   std::optional<ReceivedItem> receivedItems, oldItems;
 };
+
+}  // namespace game

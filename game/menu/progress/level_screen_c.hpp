@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class LevelCardObjectEntry_C : public Component {
  public:
   Ref<Label> levelCardIndex;
@@ -55,3 +57,5 @@ class LevelScreen_C : public Component {
   bool hasCompletedAnimation = false;
   double timeLeftForChest = 0;
 };
+
+}  // namespace game

@@ -3,11 +3,14 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
-class LogoHolder_C;
 namespace records {
 struct ProtoResponsePlayerProfile;
 struct ProtoRespPlayerStats;
 }  // namespace records
+
+namespace game {
+
+class LogoHolder_C;
 
 class PlayerStatsScreen : public Component {
  public:
@@ -39,3 +42,5 @@ class PlayerStatsScreen : public Component {
   void show_tab(bool card);
   std::string open_from;
 };
+
+}  // namespace game

@@ -1,6 +1,8 @@
 // The kinds of quests; the first four are also their slots. The last two bring kit bags.
 #pragma once
 
+namespace game {
+
 enum class QuestType {
   Batting_Quest,
   Bowling_Quest,
@@ -9,3 +11,5 @@ enum class QuestType {
   Mega_Quest,
   DailyReward
 };
+
+}  // namespace game

@@ -5,6 +5,8 @@
 #include "engine/ui/widgets.hpp"
 #include "records/data_for_gacha.hpp"
 
+namespace game {
+
 class Chest_C : public Component {
  public:
   std::vector<Ref<Picture>> chestTypeIcons;
@@ -74,3 +76,5 @@ class Chest_C : public Component {
   Tween tapTween, advertTween;
   Ref<Running> watchAddTimerReduction;
 };
+
+}  // namespace game

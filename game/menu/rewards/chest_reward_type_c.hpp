@@ -4,6 +4,8 @@
 #include "engine/ui/views.hpp"
 #include "records/data_for_gacha.hpp"
 
+namespace game {
+
 class ChestRewardType_C : public Component {
  public:
   static inline Ref<ChestRewardType_C>& instance = initially();
@@ -34,3 +36,5 @@ class ChestRewardType_C : public Component {
   Routine SetWatchAdTimerText();
   int chestTypeId = 0, unlockCost = 0;
 };
+
+}  // namespace game

@@ -6,6 +6,8 @@
 #include "engine/ui/widgets.hpp"
 #include "game/core/date_time.hpp"
 
+namespace game {
+
 class DailyRewardPrefab_C : public Component {
  public:
   Ref<Label> DayText, rewardTypeText;
@@ -66,3 +68,5 @@ class DailyRewards_C : public Component {
   void StartCountdownBySecondForDailyRewards();
   void highlight();
 };
+
+}  // namespace game

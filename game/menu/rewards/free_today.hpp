@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class FreeToday : public Component {
  public:
   std::vector<Ref<Node>> marks;
@@ -11,3 +13,5 @@ class FreeToday : public Component {
  protected:
   void update() override;
 };
+
+}  // namespace game

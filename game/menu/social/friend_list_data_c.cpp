@@ -3,6 +3,8 @@
 #include "engine/script/calls.hpp"
 #include "engine/storage/files.hpp"
 
+namespace game {
+
 SCENE_FIELDS_OF(FriendListData_C, PooledScrollRect, helpText)
 SCRIPT_CALLS(FriendListData_C, &FriendListData_C::listData, &FriendListData_C::LoadFriendListData,
              &FriendListData_C::SaveFriendListData, &FriendListData_C::OverWriteFriendListData)
@@ -36,3 +38,5 @@ void FriendListData_C::OverWriteFriendListData() {
 void FriendListData_C::ShowHelpText() {
   if (helpText) helpText->activate(listData._friendData.size() < 2);
 }
+
+}  // namespace game

@@ -5,6 +5,8 @@
 #include "engine/ui/text_field.hpp"
 #include "records/social.hpp"
 
+namespace game {
+
 struct ReferralCodeInfo {
   std::string referral_code;
   int is_already_referred = 0;
@@ -54,3 +56,5 @@ class InviteFriend_C : public Component {
   void OnSendInviteButtonClick();
   SCENE_CLASS(InviteFriend_C)
 };
+
+}  // namespace game

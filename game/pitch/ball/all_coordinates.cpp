@@ -2,6 +2,8 @@
 
 #include <array>
 
+namespace game {
+
 namespace {
 
 std::map<int, ReleasePointDetails> release_points() {
@@ -46,3 +48,5 @@ const std::map<int, ReleasePointDetails> AllCoordinates::releasePointsDictionary
 const std::map<int, ContactPoint> AllCoordinates::cpDictionary = contact_points();
 const std::map<int, BouncePointDetails> AllCoordinates::bpDictionary = bounce_points();
 void AllCoordinates::Initialize() { log("Initializing AllCoordinates"); }
+
+}  // namespace game

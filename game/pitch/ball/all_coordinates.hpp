@@ -4,6 +4,8 @@
 
 #include "engine/engine.hpp"
 
+namespace game {
+
 struct ReleasePointDetails {
   int index = 0;
   float startingPointX = 0, startingPointY = 0, startingPointZ = 0;  // centimetres
@@ -36,3 +38,5 @@ struct AllCoordinates {
   static const std::map<int, BouncePointDetails> bpDictionary;              // row 0 to 9 times 100, plus column 0 to 10
   static void Initialize();
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+namespace game {
+
 SCENE_FIELDS(BezierPath, enablePath)
 SCENE_FIELDS(BezierPathBowling, enablePath)
 
@@ -29,3 +31,5 @@ void BezierChain::Generate(int index) {
   bezierPoints[Mod(index - 1, count)].IterateBezierPoints(point);
   point.name = "POSITION" + std::to_string(index);
 }
+
+}  // namespace game

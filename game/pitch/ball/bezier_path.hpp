@@ -5,6 +5,8 @@
 
 #include "engine/engine.hpp"
 
+namespace game {
+
 struct BezierPoint {
   std::string name;
   Vector3 position;
@@ -43,3 +45,5 @@ struct BezierPathBowling : BezierChain {
  private:
   std::vector<BezierPoint>& chain() override { return bezierPointsBowling; }
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/render/effects.hpp"
 #include "engine/runtime/scene.hpp"
 
+namespace game {
+
 class BounceDust : public Component {  // on the ball
  public:
   Ref<ParticleSystem> dust;
@@ -18,3 +20,5 @@ class BounceDust : public Component {  // on the ball
   Vector3 last_;
   bool falls_ = false;
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 struct BallPath {                                                    // what a path number stands for
   enum Stroke { lofted, firm, late, balloon, slips } stroke = firm;  // timing window 1, 2, 3; edges
   int level = 0;     // the batsman's ball-3 level; it only matters for firm strokes
@@ -59,3 +61,5 @@ Vector3 flight_end(const BallPath& ball,
 Vector3 flight_point(
     const BallPath& ball, int collect_point, float part,  // part 0 to 1 of its time
     const Landing& landing = {});  // without a place: a six into the lower stand, a four just over the rope
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #pragma once
 #include "engine/animation/animator.hpp"
 
+namespace game {
+
 class ThrownIn : public Component {
  public:
   Ref<Animator> flight;
@@ -15,3 +17,5 @@ class ThrownIn : public Component {
  private:
   Vector3 from_;
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/animation/clip.hpp"
 
+namespace game {
+
 struct BatsmanAnimHolder {
   ClipPtr GetBatsmanShotAnimations(int index) const;
   ClipPtr GetBatShotAnimations(int index) const;
@@ -10,3 +12,5 @@ struct BatsmanAnimHolder {
   ClipPtr GetBatVictoryAnim() const;
   ClipPtr GetBatDefeatAnim() const;
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class BattingSwipeInputHandler;
 
 class BatsmanJoystick : public Widget, public Touchable {
@@ -34,3 +36,5 @@ class BatsmanJoystick : public Widget, public Touchable {
   void follow(const Touch& touch);
   Ref<BattingSwipeInputHandler> parent_;
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 
 #include "game/core/table.hpp"
 
+namespace game {
+
 namespace {
 struct AbilityRow {
   int character = 0, strong_over = -1, weak_over = -1;
@@ -49,3 +51,5 @@ BatsmanAbilty BatsmanStrengthWeaknessManager::ability(int character, int over, i
   if (batsmanWeekness().at(character).applies(over, bowler_type)) return BatsmanAbilty::WEAKNESS;
   return BatsmanAbilty::NONE;
 }
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 enum class BatsmanAbilty { STRENGTH, WEAKNESS, NONE };
 
 struct BatsmanAbilites {
@@ -26,3 +28,5 @@ class BatsmanStrengthWeaknessManager {
   static BatsmanAbilty GetBatsmanAbility() { return batsmanAbilty; }
   static inline BatsmanAbilty& batsmanAbilty = each_match(BatsmanAbilty::NONE);  // of the ball being played
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+namespace game {
+
 CharacterInteraction::CharacterInteraction() {
   constexpr Windows usual{0.35f, 0.5f, 0.65f, 0.7f, 0.8f, 0.85f, 0.9f, 0.93f, 0.96f, 1.0f};
   for (int sector = 0; sector < 10; ++sector) BattingEachSectorsTimingWindows[sector] = usual;
@@ -20,3 +22,5 @@ void CharacterInteraction::GetTimingWindowsDistribution(int characterID) {
   give(character.battingAbility.WeakSectors, timingWindowDistribution.at(std::max(arms - 10, 0)));
   give(character.battingAbility.NormalSectors, currenttimingWindows);
 }
+
+}  // namespace game

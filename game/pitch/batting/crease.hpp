@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 // The bearing of a swipe: degrees clockwise from straight up the screen, 0 to 360.
 float swipe_bearing(Vector2 offset);
 float sector_of_swipe(int bearing);  // 0 to 9.5 in halves; 0 is behind the batsman, 5 straight at the bowler
@@ -11,3 +13,5 @@ float sector_of_swipe(int bearing);  // 0 to 9.5 in halves; 0 is behind the bats
 constexpr int crease_positions = 4;
 int contact_line_from(int position, int line);
 float crease_x(int position, bool right_handed);  // of his figure
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/render/render.hpp"
 #include "engine/tween/tween.hpp"
 
+namespace game {
+
 class SectorHighlighter : public Component {
  public:
   std::vector<Ref<MeshRenderer>> sectorObjects;  // by sector, 0 to 9
@@ -25,3 +27,5 @@ class SectorHighlighter : public Component {
   Routine UpdateWrongBattingSectors(int sector);
   Routine UpdateRightBattingSector();
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 
 #include "game/core/table.hpp"
 
+namespace game {
+
 namespace {
 struct WindowRow {
   int level = 0;
@@ -45,3 +47,5 @@ int timing_level(const BatsmanAtBall& batsman) {
   if (batsman.captain_at_other_end) ++level;
   return std::clamp(level, 1, 6);
 }
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class GameTimer_M;
 
 class GameTimer_C : public Component {
@@ -24,3 +26,5 @@ class GameTimer_C : public Component {
   Tween tweener;
   float resetFill = 1, destinationFill = 0;
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class ScoreOutcome_C : public Component {
  public:
   static inline Ref<ScoreOutcome_C>& instance = initially();
@@ -23,3 +25,5 @@ class ScoreOutcome_C : public Component {
 inline void hide_score_outcome() {  // nothing happens in a scene without the banner
   if (ScoreOutcome_C::instance) ScoreOutcome_C::instance->HideScoreAnimation();
 }
+
+}  // namespace game

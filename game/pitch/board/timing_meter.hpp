@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class TimingMeter : public Component {
  public:
   Ref<Node> timingWindowLevelPanel;
@@ -47,3 +49,5 @@ class TimingMeter : public Component {
   void EventOnBowlingTimmingWindowLevelIndex(int level);
   Tween timingWindowPointerMovingTween, timingWindowNeedlePointerMovingTween;
 };
+
+}  // namespace game

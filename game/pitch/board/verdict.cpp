@@ -2,6 +2,8 @@
 
 #include "engine/tween/tween.hpp"
 
+namespace game {
+
 void paint(Label& text, Verdict verdict) {
   static constexpr Color colors[]{{1, 0.82f, 0.22f, 1}, {0.45f, 0.95f, 0.4f, 1}, {1, 1, 1, 1}, {1, 0.36f, 0.32f, 1}};
   text.color = colors[int(verdict)];
@@ -19,3 +21,5 @@ void pop(Node& text, Verdict verdict) {
     sequence().add(spin(node, {0, 0, 6}, 0.05)).add(spin(node, {0, 0, -12}, 0.1)).add(spin(node, {0, 0, 6}, 0.05));
   }
 }
+
+}  // namespace game

@@ -4,7 +4,11 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 enum class Verdict { perfect, good, off, wrong };
 
 void paint(Label& text, Verdict verdict);
 void pop(Node& text, Verdict verdict);  // perfect jumps out, wrong shakes its head
+
+}  // namespace game

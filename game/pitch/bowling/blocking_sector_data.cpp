@@ -2,6 +2,8 @@
 
 #include "game/core/table.hpp"
 
+namespace game {
+
 namespace {
 struct TableRow {
   std::vector<int> bowlers;
@@ -20,3 +22,5 @@ std::string BlockingSectorData::GetKeyForBatsman(int character, int sector, bool
   if (character < 0 || std::size_t(character) >= table.size()) return "0_0_0418";
   return (isRighty ? table[character].right : table[character].left).at(sector);
 }
+
+}  // namespace game

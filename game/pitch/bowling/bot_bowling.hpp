@@ -4,6 +4,8 @@
 
 #include "engine/engine.hpp"
 
+namespace game {
+
 struct BotBowling {
   static inline std::vector<int>& unUsedSectorsforBatsman = each_match();
   static inline int& cardValue = each_match(0);  // the card of the last delivery
@@ -28,3 +30,5 @@ struct BotBowling {
  private:
   static int in_turn(int balls, std::array<int, 4> cards) { return cards[std::clamp((balls - 1) / 2, 0, 3)]; }
 };
+
+}  // namespace game

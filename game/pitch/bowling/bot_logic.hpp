@@ -1,7 +1,9 @@
 // What a bot on the other side chooses, as the messages that a real opponent would send. Whoever asks for the delivery
 // of one ball gets the same answer.
 #pragma once
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_bus.hpp"
+
+namespace game {
 
 class BotLogic : public Component {
  public:
@@ -27,3 +29,5 @@ class BotLogic : public Component {
  protected:
   void created() override { instance = this; }
 };
+
+}  // namespace game

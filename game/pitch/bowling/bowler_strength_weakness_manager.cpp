@@ -2,6 +2,8 @@
 
 #include "game/core/table.hpp"
 
+namespace game {
+
 namespace Palvenor {
 
 namespace {
@@ -46,3 +48,5 @@ bool Manager::GetBowlerState(int hand, int over, const Condition& condition) {
 }
 
 }  // namespace Palvenor
+
+}  // namespace game

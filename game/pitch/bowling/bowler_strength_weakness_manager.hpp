@@ -4,6 +4,8 @@
 
 #include "engine/engine.hpp"
 
+namespace game {
+
 namespace Palvenor {
 
 struct BowlerStrengthWeaknessManager {
@@ -22,3 +24,5 @@ struct BowlerStrengthWeaknessManager {
 }  // namespace Palvenor
 
 using Palvenor::BowlerStrengthWeaknessManager;
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 std::string delivery_arrow(int delivery_type);  // the picture of a type
 
 class DeliveryCard : public Component {
@@ -31,3 +33,5 @@ class SwipeFinger : public Component {  // shows how to swipe: up from the card,
  protected:
   void update() override;
 };
+
+}  // namespace game

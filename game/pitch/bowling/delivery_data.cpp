@@ -4,6 +4,8 @@
 
 #include "game/core/table.hpp"
 
+namespace game {
+
 namespace Palvenor::Data {
 
 namespace {
@@ -75,3 +77,5 @@ Vector3 DeliveryData::pitch_point(const DeliveryKey& key) const {
 }
 
 }  // namespace Palvenor::Data
+
+}  // namespace game

@@ -1,6 +1,8 @@
 // The coin of the toss: it spins ever slower and ends with its face to the player.
 #include "engine/animation/clip.hpp"
 
+namespace game {
+
 static const bool known = clip_bank("coin", [](std::string_view name) -> ClipPtr {
   if (name != "toss") return {};
   constexpr float length = 2.7f, turns = 5;
@@ -11,3 +13,5 @@ static const bool known = clip_bank("coin", [](std::string_view name) -> ClipPtr
   };
   return clip;
 });
+
+}  // namespace game

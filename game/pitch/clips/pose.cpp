@@ -2,6 +2,8 @@
 
 #include "game/core/table.hpp"
 
+namespace game {
+
 namespace clips {
 
 static Quaternion unit(const Quaternion& q) {
@@ -138,3 +140,5 @@ Quaternion frame(Vector3 x_axis, Vector3 y_axis_near) {
 }
 
 }  // namespace clips
+
+}  // namespace game

@@ -6,6 +6,8 @@
 
 #include "engine/animation/clip.hpp"
 
+namespace game {
+
 namespace clips {
 
 enum Joint {
@@ -93,3 +95,5 @@ inline Quaternion turned(Vector3 yaw_pitch_roll) {
 Quaternion frame(Vector3 x_axis, Vector3 y_axis_near);
 
 }  // namespace clips
+
+}  // namespace game

@@ -1,6 +1,8 @@
 // A verdict that lands on the picture like a stamp, and then breathes.
 #include "engine/animation/clip.hpp"
 
+namespace game {
+
 static const bool known = clip_bank("stamp", [](std::string_view name) -> ClipPtr {
   if (name != "lands") return {};
   constexpr float length = 8, fall = 0.22f;
@@ -14,3 +16,5 @@ static const bool known = clip_bank("stamp", [](std::string_view name) -> ClipPt
   };
   return clip;
 });
+
+}  // namespace game

@@ -2,6 +2,8 @@
 
 #include "engine/animation/clip.hpp"
 
+namespace game {
+
 namespace {
 
 constexpr float gravity = 9.8f, height = 0.72f, spacing = 0.11f;
@@ -71,3 +73,5 @@ const bool bank = clip_bank("stumps", [](std::string_view name) -> ClipPtr {
 });
 
 }  // namespace
+
+}  // namespace game

@@ -1,6 +1,8 @@
 // The laws of this game's cricket, for whoever plays it: each is a function of what it is given.
 #pragma once
 
+namespace game {
+
 struct Limits {
   int overs = 3, wickets = 7, balls_an_over = 6;
 };
@@ -22,3 +24,5 @@ BallEnds what_ended(const InningsScore& after_the_ball, const Limits& limits);
 // them exactly once whatever it brought, unless it took a wicket.
 bool changes_ends(int result);
 bool changes_ends_at_over(int last_result, bool took_wicket);
+
+}  // namespace game

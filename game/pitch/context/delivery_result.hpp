@@ -3,6 +3,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 constexpr int wicket = 10;
 
 // Seconds of each of 1 to 3 legs, while a struck ball travels so long. Turning at the ends takes time of its own.
@@ -34,3 +36,5 @@ class DeliveryResult {
   void missed();
   static std::vector<float> legs(int runs);
 };
+
+}  // namespace game

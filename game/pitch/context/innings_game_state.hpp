@@ -3,6 +3,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 enum class GameState {
   INNINGS_START,
   DELIVERY_BEING_SELECTED,
@@ -34,3 +36,5 @@ class InningsGameState : public Component {
  private:
   void hear(GameState state) { ChangeState(state, *this); }
 };
+
+}  // namespace game

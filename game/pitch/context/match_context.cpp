@@ -2,7 +2,9 @@
 
 #include <utility>
 
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_bus.hpp"
+
+namespace game {
 
 namespace {
 constexpr std::pair<EventID, EventID> twins[] = {
@@ -47,3 +49,5 @@ MatchContext& the_match() {
   static MatchContext& running = initially();
   return running;
 }
+
+}  // namespace game

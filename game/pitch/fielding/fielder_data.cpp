@@ -2,6 +2,8 @@
 
 #include "game/core/table.hpp"
 
+namespace game {
+
 std::unordered_map<std::string, FielderAllocationStruct>& FielderData::FielderAllocationDictionary = initially();
 
 namespace {
@@ -141,3 +143,5 @@ const std::array<Vector3, 24>& FielderData::fielderCoordinates() {
 Vector3 FielderData::GetFielderPosition(int index) {
   return fielderCoordinates()[index >= 0 && index < 24 ? index : 0];
 }
+
+}  // namespace game

@@ -5,6 +5,8 @@
 
 #include "engine/engine.hpp"
 
+namespace game {
+
 struct FielderAllocationStruct {
   using Nine = std::array<int, 9>;  // by candidate, in order of preference; the last is the keeper or the bowler
   std::string key;      // ball-3 level, timing window and sector: "0_1_9.5"; three more for edges in the air
@@ -27,3 +29,5 @@ class FielderData {
   static const FielderAllocationStruct& row(const std::string& key);  // "0_1_0" for a key without a row
   static Vector3 GetFielderPosition(int index);                       // that of place 0 for an index without a place
 };
+
+}  // namespace game

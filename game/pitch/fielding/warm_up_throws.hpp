@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"
 
+namespace game {
+
 class WarmUpThrows : public Component {
  public:
   static inline Ref<WarmUpThrows>& instance = initially();
@@ -21,3 +23,5 @@ class WarmUpThrows : public Component {
  private:
   double began_ = -1;
 };
+
+}  // namespace game

@@ -1,7 +1,9 @@
 // Practice nets: ball after ball between one bowler and one batsman, without a match around them. The script step `net`
 // opens them, to try out bowling, batting and the field, and records every ball.
 #pragma once
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_bus.hpp"
+
+namespace game {
 
 struct TeamConfiguration;
 TeamConfiguration practice_side();          // who fields: men who stand all round the ground, 71 bowls first
@@ -64,3 +66,5 @@ class PracticeNets : public Component {
   double begun_ = 0;
   bool over_ = false;  // the present ball has ended
 };
+
+}  // namespace game

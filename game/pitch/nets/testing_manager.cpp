@@ -3,8 +3,10 @@
 #include <cstdio>
 
 #include "game/core/date_time.hpp"
-#include "game/core/palv_event_handler.hpp"
-#include "game/core/palvenor_config.hpp"
+#include "game/core/event_bus.hpp"
+#include "game/core/game_constants.hpp"
+
+namespace game {
 
 SCENE_FIELDS(TestingManager, FieldingAnimationHolder, battingInput, lblActiveFielderAnimclipName,
              lblPassiveFielderAnimclipName, lbl104, lblBattingInputVariables, lblBattingConditions, lblBallTriggered)
@@ -70,3 +72,5 @@ void Manager::Test_SHowBattingCondition(const std::string& msg) {
 void Manager::Test_ShowBall3TriggeredOrNot(const std::string& msg) {
   show(batting, &Manager::lblBallTriggered, with_time(contact + msg));
 }
+
+}  // namespace game

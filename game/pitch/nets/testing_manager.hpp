@@ -5,6 +5,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class TestingManager : public Component {
  public:
   static inline Ref<TestingManager>& instance = initially();
@@ -28,3 +30,5 @@ class TestingManager : public Component {
  private:
   void both_ready();
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"
 
+namespace game {
+
 class CameraFlash : public Component {
  public:
   bool flashingOn = true;
@@ -16,3 +18,5 @@ class CameraFlash : public Component {
  protected:
   void started() override { start(startCameraFlashing()); }
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"
 
+namespace game {
+
 class CrowdAnimationHandler : public Component {
  public:
   Ref<MeshRenderer> lightMeshFilter, mediumMeshFilter, darkMeshFilter;
@@ -19,3 +21,5 @@ class CrowdAnimationHandler : public Component {
  private:
   void OnPlayCrowdAnimation(bool) {}  // the look stays: colours belong to StadiumTextureSwitch
 };
+
+}  // namespace game

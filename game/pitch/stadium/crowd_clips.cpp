@@ -1,6 +1,8 @@
 // Spectators move in three layers, each a little later than the one before.
 #include "engine/animation/clip.hpp"
 
+namespace game {
+
 namespace {
 ClipPtr crowd_clip(std::string_view name) {
   const float late = name.ends_with("light") ? 0.f : name.ends_with("medium") ? 0.33f : 0.66f;
@@ -15,3 +17,5 @@ ClipPtr crowd_clip(std::string_view name) {
 }
 const bool registered = clip_bank("crowd", crowd_clip);
 }  // namespace
+
+}  // namespace game

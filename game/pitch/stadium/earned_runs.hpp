@@ -3,6 +3,8 @@
 #pragma once
 #include "engine/render/effects.hpp"
 
+namespace game {
+
 void run_made(int runs, Vector3 where);
 
 class EarnedRuns : public Component {
@@ -23,3 +25,5 @@ class EarnedRuns : public Component {
  private:
   void clear();
 };
+
+}  // namespace game

@@ -4,6 +4,8 @@
 #include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"
 
+namespace game {
+
 class BidStackInGameAdsManager : public Component {
  public:
   MaterialPtr board;                 // the surface of "boundaryleaderboard_test"
@@ -30,3 +32,5 @@ class GadsmeAdManager : public Component {
   void enabled() override;
   void started() override { Initialise(); }
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/render/mesh_renderer.hpp"
 
+namespace game {
+
 class KitManager : public Component {
  public:
   static inline Ref<KitManager>& instance = initially();
@@ -22,3 +24,5 @@ class KitManager : public Component {
  private:
   int jersey_of(bool isOpponent) const;
 };
+
+}  // namespace game

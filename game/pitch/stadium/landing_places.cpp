@@ -2,6 +2,8 @@
 
 #include "game/core/table.hpp"
 
+namespace game {
+
 namespace {
 
 constexpr Vector3 ground_middle{0, 0, 6.75f};
@@ -89,3 +91,5 @@ std::optional<Vector3> landing_place(int number, Ending ending, Vector3 usual) {
       return usual;
   }
 }
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/render/effects.hpp"
 
+namespace game {
+
 class ParticleSystemController : public Component {
  public:
   static inline Ref<ParticleSystemController>& instance = initially();
@@ -25,3 +27,5 @@ class ParticleSystemController : public Component {
   Routine burst();
   Routine endless_fireworks();
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/render/render.hpp"
 
+namespace game {
+
 class PlayerIndicator : public Component {
  public:
   Ref<Node> lowEnergyIndicator, normalIndiactor;  // two looks
@@ -31,3 +33,5 @@ class PlayerIndicator : public Component {
   Quaternion initialRotation;
   Vector3 adjustedOffset;
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"
 
+namespace game {
+
 class PlayerShadow : public Component {
  public:
   Ref<Node> shadowParent;  // whom it follows
@@ -26,3 +28,5 @@ class ShadowFollow : public Component {  // keeps its own height
   void enabled() override { update(); }
   void update() override;
 };
+
+}  // namespace game

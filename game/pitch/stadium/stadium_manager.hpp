@@ -5,6 +5,8 @@
 #include "engine/animation/animator.hpp"
 #include "engine/engine.hpp"
 
+namespace game {
+
 class StadiumManager : public Component {
  public:
   static inline Ref<StadiumManager>& instance = initially();
@@ -27,3 +29,5 @@ class StadiumManager : public Component {
  protected:
   void created() override;
 };
+
+}  // namespace game

@@ -5,6 +5,8 @@
 #include "engine/render/effects.hpp"
 #include "engine/runtime/scene.hpp"
 
+namespace game {
+
 enum class Trophy { ball, stump };
 void smack(Vector3 place, bool close = false);  // a ball ends in somebody's hands; `close`: to the camera
 void hold_up(Trophy what, const Ref<Node>& hand);
@@ -29,3 +31,5 @@ class Trophies : public Component {
  private:
   Ref<Node> shown_, hand_;
 };
+
+}  // namespace game

@@ -3,8 +3,12 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 enum class TakenSide { nobody = 0, right = 1, left = -1 };  // who is with him already, as the camera sees it
 
 // The camera looks along `heading` (degrees) at who stands at `hero`.
 void gather_round(Vector3 hero, float heading, TakenSide taken = TakenSide::nobody);
 void go_home();  // at the next cut: else they would stand before the match camera
+
+}  // namespace game

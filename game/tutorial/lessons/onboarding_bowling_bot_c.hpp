@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class OnboardingBowlingBOT_C : public Component {
  public:
   static inline Ref<OnboardingBowlingBOT_C>& instance = initially();
@@ -19,3 +21,5 @@ class OnboardingBowlingBOT_C : public Component {
   Routine answer();
   Routine bowl();
 };
+
+}  // namespace game

@@ -3,6 +3,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class Bowling_M;
 class OnboardingInningsManager_C;
 
@@ -42,3 +44,5 @@ class OnboardingInningsManager_M : public Component {
   Routine uncover();
   Routine reset_batsman(bool takes_input);
 };
+
+}  // namespace game

@@ -2,6 +2,8 @@
 #pragma once
 #include "game/match/screens/innings_card.hpp"
 
+namespace game {
+
 class OnboardingInningsStart_C : public InningsCard {
  public:
   static inline Ref<OnboardingInningsStart_C>& instance = initially();
@@ -13,3 +15,5 @@ class OnboardingInningsStart_C : public InningsCard {
  protected:
   void created() override { instance = this; }
 };
+
+}  // namespace game

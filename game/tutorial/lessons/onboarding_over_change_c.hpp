@@ -2,6 +2,8 @@
 #pragma once
 #include "game/match/screens/over_change_c.hpp"
 
+namespace game {
+
 class OnboardingOverChange_C : public OverChange_C {
  public:
   static inline Ref<OnboardingOverChange_C>& instance = initially();
@@ -13,3 +15,5 @@ class OnboardingOverChange_C : public OverChange_C {
  protected:
   void created() override;
 };
+
+}  // namespace game

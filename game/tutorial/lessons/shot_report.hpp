@@ -1,6 +1,8 @@
 // Tells the coach how a ball was played, a moment after it, and stops the ball that teaches timing in the air.
 #pragma once
-#include "game/core/palv_event_handler.hpp"
+#include "game/core/event_bus.hpp"
+
+namespace game {
 
 class ShotReport : public Component {
  public:
@@ -18,3 +20,5 @@ class ShotReport : public Component {
   Routine report_shot(int window, int sector);
   Routine report_none();
 };
+
+}  // namespace game

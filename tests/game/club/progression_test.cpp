@@ -5,6 +5,8 @@
 #include "records/xp_level_data.hpp"
 #include "tests/game/game_test.hpp"
 
+namespace game {
+
 struct ProgressionTest : GameTest {};
 
 TEST_F(ProgressionTest, TrophiesDependOnTheOpponent) {
@@ -67,3 +69,5 @@ TEST_F(ProgressionTest, AMatchBringsXp) {
   XpManager::CalculateAndUpdateXp(false);
   EXPECT_EQ(XpManager::xpData.currentXpLevelIndex, 25) << "the last one";
 }
+
+}  // namespace game

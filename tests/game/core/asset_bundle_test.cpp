@@ -2,9 +2,11 @@
 #include "engine/net/net.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/widgets.hpp"
-#include "game/core/web_requets_event_handler.hpp"
+#include "game/core/picture_bundles.hpp"
 #include "tests/game/game_test.hpp"
 #include "tests/run_until.hpp"
+
+namespace game {
 
 struct AssetBundles : GameTest {
   int downloads = 0;
@@ -67,3 +69,5 @@ TEST_F(AssetBundles, AreCheckedAndFetchedOnce) {
   at = "http://127.0.0.1:1";
   EXPECT_EQ(fetch(), "Case1");
 }
+
+}  // namespace game

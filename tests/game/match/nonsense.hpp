@@ -3,6 +3,8 @@
 #include <random>
 #include <string>
 
+namespace game {
+
 class Nonsense {
  public:
   std::string like(const std::string& good) {
@@ -18,3 +20,5 @@ class Nonsense {
  private:
   std::mt19937 chance_{5};
 };
+
+}  // namespace game

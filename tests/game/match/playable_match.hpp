@@ -2,6 +2,8 @@
 #pragma once
 #include "records/matchmaking.hpp"
 
+namespace game {
+
 inline records::ResponseConnectMatchMakingServer playable_match() {
   records::ResponseConnectMatchMakingServer match;
   match.Ms = "mine", match.OpponentMs = "his", match.isPlayerisMaster = "0", match.botMode = "0", match.matchFix = "-1";
@@ -11,3 +13,5 @@ inline records::ResponseConnectMatchMakingServer playable_match() {
   for (auto fielder : {"1", "2", "3", "4", "6", "7"}) match.teamConfiguration.field.push_back({fielder, "3", "0.5"});
   return match;
 }
+
+}  // namespace game

@@ -2,6 +2,8 @@
 
 #include "tests/game/game_test.hpp"
 
+namespace game {
+
 struct CharacterInteractions : GameTest {};
 
 TEST_F(CharacterInteractions, StrongSectorsHaveTheWindowsOfStrongerArms) {
@@ -19,3 +21,5 @@ TEST_F(CharacterInteractions, StrongSectorsHaveTheWindowsOfStrongerArms) {
     EXPECT_EQ(timing.BattingEachSectorsTimingWindows[bats.WeakSectors.at(0)][0], 0.2f);
   }
 }
+
+}  // namespace game

@@ -5,6 +5,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class CharCardGeneric_C;
 
 class DailyStatus_C : public Component {  // the mark of a day
@@ -54,3 +56,5 @@ class DailyProgress_C : public Component {
   double timeTillEnd = 0;
   bool running_ = false;  // a day of the fixture
 };
+
+}  // namespace game

@@ -8,6 +8,8 @@
 #include "engine/storage/json.hpp"
 #include "game/core/date_time.hpp"
 
+namespace game {
+
 struct KrtTeam {
   int index = 0;  // also of its emblem
   std::string shortName, homeCity, fullName;
@@ -116,3 +118,5 @@ std::string in_capitals(const DateTime& moment, const char* format);
 std::string time_left(double seconds, bool days);
 // What the master server's clock says; without a server the device's has to do.
 DateTime league_now();
+
+}  // namespace game

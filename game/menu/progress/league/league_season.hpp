@@ -2,6 +2,8 @@
 #pragma once
 #include "engine/engine.hpp"
 
+namespace game {
+
 class DailyProgress_C;
 class MatchDetails_C;
 
@@ -16,3 +18,5 @@ class LeagueSeason : public Component {
  protected:
   void started() override;
 };
+
+}  // namespace game

@@ -5,6 +5,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class CurrentMatchInfo_C : public Component {  // a day
  public:
   Ref<Label> dayNameText, matchDateText;
@@ -43,3 +45,5 @@ class MatchDetails_C : public Component {
   double timeLeftForEndOfCollection = 0;
   Tween scheduleFadeTweener;
 };
+
+}  // namespace game

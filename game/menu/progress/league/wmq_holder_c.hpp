@@ -3,6 +3,8 @@
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
+namespace game {
+
 class WmqHolder_C : public Component {
  public:
   Ref<Group> holderCg;
@@ -29,3 +31,5 @@ class WmqHolder_C : public Component {
  private:
   double timeLeft = 0;
 };
+
+}  // namespace game

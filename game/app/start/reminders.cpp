@@ -1,0 +1,71 @@
+#include "game/app/start/reminders.hpp"
+
+#include "engine/platform/tray.hpp"
+#include "engine/storage/files.hpp"
+#include "engine/storage/preferences.hpp"
+#include "game/club/reports/all_analytics_manager.hpp"
+#include "game/club/servers/maintenance.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/menu/pop_ups/settings_holder_c.hpp"
+
+namespace game {
+
+SCENE_FIELDS(PalvenorNotificationManager)
+
+using Manager = PalvenorNotificationManager;
+
+void Manager::created() {
+  if (instance) return node().destroy_now();
+  instance = this;
+  const Json settings = Json::read(read_whole_file(shipped("data/settings/reminders.json")).value());
+  from_json(settings, notificationRuleData);
+  notificationBases = notification_rules(settings);
+  scene_was_loaded() += {this, &Manager::HandleSceneLoaded};
+  node().keep();
+}
+
+bool Manager::IsRecoveryChannelOn() { return SettingsHolder_C::reminds_of_the_tired(); }
+bool Manager::IsRewardChannelOn() { return SettingsHolder_C::reminds_of_rewards(); }
+bool Manager::IsOnMaintenance() {
+  const auto& state = MaintainenceHandler::maintienceStatusServerInfo;
+  return !state.isMaintainenceOn.empty() && state.isMaintainenceOn != "1";
+}
+
+// ---- he leaves, and comes back
+
+void Manager::app_focused(bool focus) {
+  if (focus) CloseAllNotifications();
+  else HandleApplicationFocusStart(false);
+}
+void Manager::HandleApplicationFocusStart(bool focus) {
+  if (!focus && IsOnMaintenance()) SendAllNotifications();
+}
+void Manager::SendAllNotifications() {
+  StartAtMinimazed();
+  const auto& present = notificationRuleData.GetActiveCase();
+  for (auto& rule : notificationBases) rule->InitNotifications(present);
+}
+void Manager::StartAtMinimazed() {
+  std::vector<tray::Channel> channels{
+      {id_of(ChannelName::ReminderChannel), "Reminder Game Channel", "Reminder notifications"}};
+  if (IsRecoveryChannelOn())
+    channels.push_back({id_of(ChannelName::RecoveryChannel), "Recovery Char Channel", "Reminder notifications"});
+  if (IsRewardChannelOn())
+    channels.push_back({id_of(ChannelName::RewardChannel), "Reward Game Channel", "Reward notifications"});
+  tray::open_channels(std::move(channels));
+}
+void Manager::CloseAllNotifications() { tray::cancel_planned(); }
+
+// ---- what has brought him here
+
+void Manager::HandleSceneLoaded(const std::string& scene) {
+  if (scene == "InitScene") return;
+  scene_was_loaded() -= {this, &Manager::HandleSceneLoaded};
+  HandleAnalyticsInitialized();
+}
+void Manager::HandleAnalyticsInitialized() {
+  if (const auto note = tray::opened(); note && *note > 0)
+    AllAnalyticsManager::RecordNotification(std::to_string(*note));
+}
+
+}  // namespace game

@@ -1,0 +1,71 @@
+// PalvenorAuthentication: gets the player signed in on this device, as a guest or with his account of the games
+// service, and hands over to the master server. It keeps itself beyond the first scene; a soft restart makes a new one,
+// but what is static stays.
+#pragma once
+#include <functional>
+
+#include "engine/engine.hpp"
+#include "engine/platform/identity.hpp"
+#include "game/club/account/sign_in_information.hpp"
+
+namespace game {
+
+namespace Palvenor {
+
+class PalvenorAuthentication : public Component {
+ public:
+  static inline SignInAuth::StartupSignInIinformation& startupSignInIinformation = initially();
+  static inline Ref<PalvenorAuthentication>& instance = initially();
+  static inline bool& _isUserSignInDoneInInitScene = initially(false);  // with an account, in this process
+  static inline bool& isGoogleSignInPopUpOpen = initially(false);
+  static inline bool& has_account = initially(false);  // he has signed in with one
+  // What an attempt has ended in; the next frame acts on it.
+  static inline bool& shouldShowSignOutButton = initially(false);  // there is a user
+  static inline bool& userNotFound = initially(false);
+  static inline std::string& userNotFoundMessage = initially();
+
+  Ref<Node> restoreDataPopup;
+  std::optional<identity::User> firebaseUser;
+  bool isCancelledLoginin = false;  // a cancelled attempt is reported twice: for this and as failed
+  bool HasUserClickedSignInButton = false;
+  std::function<void(bool)> OnOnboardingGoogleSignInSuccess;
+
+  void HandleLogin();  // at the start: signs in silently, or shows the prompt
+  void GuestLoggin();
+  void LogginTest();  // a developer's account, of any number
+  void PerformGoogleSignInprompt() { StartGooglePlaySignProcess(); }
+  void PerformGoogleAutoSignin();
+  void OnboardingGuestLoggin(const std::function<void(bool)>& done);
+  void PerformGoogleSignInpromptOnboarding(std::function<void(bool)> done);
+  // Both end in a soft restart. After it the account's sign-in begins by itself, or the prompt is shown.
+  void SetSigninFromSetting();
+  void SetSignOutFromSetting();
+  void EnableShowPopup();
+  void EventRestoreData(bool restore);
+  void ShowLoadingPanel();
+  void HideLoadingPanel();
+
+  SCENE_CLASS(PalvenorAuthentication)
+
+ protected:
+  void created() override;
+  void update() override;
+
+ private:
+  void ShowLogginPrompt();
+  void SignInProcessDoneRes();
+  void OnSinInprocessDone(bool done);
+  Routine WaitSignInProcessDoneRes();
+  void StartGooglePlaySignProcess();
+  void games_service_answered(const std::optional<identity::Account>& account);
+  void identity_service_answered(const identity::Answer& answer);
+  void not_found(const std::string& why);
+  void just_signed_in();
+  void OnSigninProccessSetStatus(bool done);
+  void sign_out_and_restart();
+  identity::Account account_;
+};
+
+}  // namespace Palvenor
+
+}  // namespace game

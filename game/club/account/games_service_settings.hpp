@@ -1,0 +1,23 @@
+// GoogleServicesData: what a build brings along for the games service. The invented accounts need none of it.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/storage/files.hpp"
+
+namespace game {
+
+namespace Palvenor {
+
+struct GoogleServicesData {
+  static inline const std::string GmsTestClientId, GmsUpLoadClientId;
+  static std::string GetGmsTestFileString() { return text_of("GMSTest"); }
+  static std::string GetGmsUploadFileString() { return text_of("GMSUpload"); }
+
+ private:
+  static std::string text_of(const std::string& asset) {
+    return read_whole_file(shipped("data/settings/" + asset + ".txt")).value_or("");
+  }
+};
+
+}  // namespace Palvenor
+
+}  // namespace game

@@ -1,0 +1,84 @@
+// FbManager_C: the player's account in a social network: his picture there stands for him in place of the emblem, and
+// others see it. One lives for the whole run.
+#pragma once
+#include <map>
+
+#include "engine/engine.hpp"
+#include "engine/platform/social_network.hpp"
+#include "engine/ui/widgets.hpp"
+#include "game/club/badges/logo_holder_c.hpp"
+
+namespace game {
+
+class FbManager_C : public Component {
+ public:
+  static inline Ref<FbManager_C>& Instance = initially();
+  static inline bool& ShouldUpdateFbId = initially(false);  // `fb_id` waits for its way to the master server
+  static inline std::string& fb_id = initially();
+  Ref<LogoHolder_C> logoHolder_C;  // the dashboard's
+  Ref<Label> fbBtnInSettingsText;
+  std::map<int, std::string> fbFriendsData;
+  bool once = false;  // the master server knows his friends there
+
+  void LoginOrLogout();
+  void Login();
+  void LogOut();
+  static bool IsFacebookLoggedin() { return social_network::logged_in(); }
+  static TexturePtr FbProfileSprite() { return Instance ? Instance->fbProfileSprite : nullptr; }
+  static TexturePtr OpponentFbProfileSprite() { return Instance ? Instance->opponentFbProfileSprite : nullptr; }
+
+  void ReceiveTexture();
+  void ReceiveOpponentTexture(int rid);
+  static void ResetOpponentFbProfilePicOnceMatchOver();
+  static void SetProfilePicInLogoholder();
+  void GetFriendsPlayingThisGame();
+
+  // Pictures on this device, by their owner's id there; "me" is the player's own. None: there is none that can be used.
+  static TexturePtr picture_of(const std::string& id);
+  static TexturePtr picture_of(int rid);                                   // of the player himself, or a friend
+  static TexturePtr picture_of_friend(const std::string& id, int medium);  // none while the player isn't logged in
+  SCENE_CLASS(FbManager_C)
+
+ protected:
+  void created() override;
+  void started() override;
+  void update() override;
+
+ private:
+  void serve(const FbManager_C& new_menus);
+  void caption(const char* text);
+  void logged_in();
+  void FetchProfile();
+  void FetchPicture(const std::string& id);
+  void FetchFriends();
+  void take_friends(const std::string& json);
+  void send_own_picture(const std::string& png);
+  void redraw();
+  TexturePtr fbProfileSprite, opponentFbProfileSprite;
+};
+
+// The network's own page, on which he says who he is.
+class SocialLogin_C : public Component {
+ public:
+  Ref<Node> rows;
+  Template row;
+  void Choose(int person);
+  void Cancel();
+  SCENE_CLASS(SocialLogin_C)
+
+ protected:
+  void created() override;
+
+ private:
+  void leave(const std::string& id);
+};
+class SocialLoginRow_C : public Component {
+ public:
+  Ref<Label> name;
+  Ref<Picture> portrait;
+  int person = 0;
+  void Choose();
+  SCENE_CLASS(SocialLoginRow_C)
+};
+
+}  // namespace game

@@ -1,0 +1,52 @@
+// DataManager: holds the tables of the game around the match: levels, chests, arenas, trophies, experience. They appear
+// one after the other over about 40 ms.
+#pragma once
+#include <optional>
+
+#include "engine/engine.hpp"
+#include "game/club/career/arena_data.hpp"
+#include "game/club/career/game_level_data.hpp"
+#include "game/club/career/trophies_data.hpp"
+#include "records/data_for_gacha.hpp"
+#include "records/xp_level_data.hpp"
+
+namespace game {
+
+enum class E_LevelType { Normal, Special, Super };
+
+struct LevelData {
+  std::vector<LevelStruct> levelDataInSpecialMode, levelDataInSuperOverMode, levelDataList;
+  LevelData();
+  void Initialize() {}
+};
+
+class DataManager : public Component {
+ public:
+  static inline Ref<DataManager>& Instance = initially();
+  LevelData levelData;
+  std::optional<records::DataForGacha> dataForGacha;
+  std::optional<ArenaData> arenaData;
+  std::optional<TrophiesData> trophiesData;
+  std::optional<records::XpLevelData> xpLevelData;
+
+  // Start-up calls them in this order; making what is there already does nothing.
+  static void InitSoundmanagaer();
+  static void InitDataManager();
+  static void LoadAssetFromResources();
+  static void ResetAllData();
+
+  const std::vector<LevelStruct>& GetLevelDataList() const { return levelData.levelDataList; }
+  const LevelStruct& GetLevelStruct(E_LevelType type, int index) const;
+  int GetCashReward(int index) const { return GetLevelDataList().at(index).cashReward; }
+  int GetGemReward(int index) const { return GetLevelDataList().at(index).gemsReward; }
+  const ArenaData& arenas() const { return arenaData.value(); }  // an error while there are none
+  static int default_upgrade_level(int character);               // a bot's: by its rarity in the catalogue
+
+  void created() override;
+  SCENE_CLASS(DataManager)
+
+ private:
+  static Task<> Initialize(Ref<DataManager> tables);
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#include "game/club/money/fee_back.hpp"
+
+#include "engine/tween/tween.hpp"
+#include "engine/ui/views.hpp"
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/reports/all_analytics_manager.hpp"
+#include "game/club/reports/generic_ad_manager.hpp"
+
+namespace game {
+
+SCENE_FIELDS(RevertElixir_C, recoverButtonRect, &RevertElixir_C::OnClickWatchAd, &RevertElixir_C::AnalyticsCloseEvent)
+
+void RevertElixir_C::enabled() {
+  kill_tweens(Ref<Object>(recoverButtonRect));
+  recoverButtonRect->local.scale = {1, 1, 1};
+  scale_to(recoverButtonRect, 1.1f, 1.5).ease(Ease::linear).loops(endless, Loop::there_and_back).real_time();
+  AllAnalyticsManager::ValueDefeatBudgetRecoveryTriggerEvent();
+}
+void RevertElixir_C::OnClickWatchAd() {
+  AllAnalyticsManager::ValueDefeatBudgetRecoveryImpressionEvent();
+  PlayerDataInfo::SetWatchedElixirAdStatus(true);
+  GenericAdManager::ShowGameOverElixerBudgetRewardAd();
+}
+void RevertElixir_C::AnalyticsCloseEvent() {
+  AllAnalyticsManager::ValueDefeatBudgetRecoveryCloseEvent();
+  DestroyPopup();
+}
+void RevertElixir_C::DestroyPopup() { close_pop_up("RevertElixirPopUp"); }
+
+}  // namespace game

@@ -1,0 +1,22 @@
+// RevertElixir_C: after a lost match: an advert gives the match's fee back.
+#pragma once
+#include "engine/engine.hpp"
+
+namespace game {
+
+class RevertElixir_C : public Component {
+ public:
+  static inline Ref<RevertElixir_C>& instance = initially();
+  Ref<Node> recoverButtonRect;
+
+  void OnClickWatchAd();
+  void AnalyticsCloseEvent();
+  static void DestroyPopup();
+  SCENE_CLASS(RevertElixir_C)
+
+ protected:
+  void created() override { instance = this; }
+  void enabled() override;
+};
+
+}  // namespace game

@@ -1,0 +1,42 @@
+// MaintainenceHandler: asks the master server, once it is reached, whether it is being worked on and which version may
+// play; and the information server, in which country the player is.
+#pragma once
+#include <functional>
+
+#include "engine/engine.hpp"
+
+namespace game {
+
+struct MaintienceStatusServerInfo {
+  std::string isMaintainenceOn;                        // "1": closed; "-1": it runs on back-up servers; else open
+  std::string maintainenceEndTime, currentServerTime;  // UTC seconds since 1970
+  std::string version;                                 // the lowest version code that may play
+};
+
+inline int& too_old_for_the_servers = rt::initially(0);  // the version they expect: the start has ended
+
+class MaintainenceHandler {
+ public:
+  static inline MaintienceStatusServerInfo& maintienceStatusServerInfo = initially();
+  static inline Event<const MaintienceStatusServerInfo&>& status_came = initially();  // the start waits for it
+  static inline Event<>& GetMyCountryEvent = initially();
+  static inline bool& shouldUpdateMYcountry = initially(false);  // the server doesn't know the player's country yet
+  static inline std::function<void(bool)>& isMaintainenceSuccess = initially();
+  static inline Ref<Component>& tutorials_sign_in = initially();  // while it is open, the master link reports here
+
+  static void Init();  // at the first connection of a start
+  static void RequestMaintainenceInformation();
+  static void GetMyCountry();
+  static void GetMyCountryAgain();
+
+  // the same check for the tutorial's sign-in; true: it may go on
+  static void RequestOnboardingMaintainence(std::function<void(bool)> result);
+  static void OnboardingMaintainence();
+  static void OnboardingMaintainenceFailuure();
+
+ private:
+  static void RequestMaintanenceServerOnboarding(std::function<void(bool)> result);
+  static Task<> GetMyCountryFromInfoServer();
+};
+
+}  // namespace game

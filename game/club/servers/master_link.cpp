@@ -1,0 +1,159 @@
+#include "game/club/servers/master_link.hpp"
+
+#include "game/core/small_helpers.hpp"
+
+namespace game {
+
+constexpr auto longest_silence = 180s;
+
+void PalvenorClientNetworkManager::RegisterHost(const std::string& host, std::uint32_t port) {
+  _serverHost = {host, port, host};
+  isForcefullyDisconnected = false;
+  PalvServerApi::Init(host, port, [this](const Message& message) { SendMessage(message); });
+  sendQueue.clear();
+}
+
+void PalvenorClientNetworkManager::InitServer(std::function<void()> connected, std::function<void()> disconnected,
+                                              std::function<void(ERROR, const std::string&)> failed) {
+  OnClientConnected = std::move(connected);
+  OnClientDisconnected = std::move(disconnected);
+  OnConnectError = std::move(failed);
+  Connect();
+}
+
+std::string PalvenorClientNetworkManager::GetUrl() const {
+  const auto& host = _serverHost.DomainName.empty() ? _serverHost.IP : _serverHost.DomainName;
+  return "ws://" + host + ":" + std::to_string(_serverHost.Port);
+}
+
+// ---- opening and closing
+
+void PalvenorClientNetworkManager::Connect() {
+  if (webSocket_ || (_serverHost.IP.empty() && _serverHost.DomainName.empty())) return;  // an offline game has no host
+  static int last = 0;
+  const int socket = webSocket_ = ++last;
+  const auto& host = _serverHost.DomainName.empty() ? _serverHost.IP : _serverHost.DomainName;
+  auto& link = sockets_[socket] = net::websocket(host, int(_serverHost.Port), "/", ConnectTimeout);
+  link.on->open = [this, socket] {
+    if (socket == webSocket_) OnOpen();
+  };
+  link.on->data = [this](Bytes frame) { OnBinaryMessageReceived(frame); };
+  link.on->end = [this, socket](const net::End& end) {
+    const auto ended = sockets_.extract(socket);  // it may be followed by another one already
+    if (socket == webSocket_) {
+      webSocket_ = 0, open_ = false;
+      StopCheckingLivelyness();
+    }
+    if (end.clean) OnClosed(end);
+    else OnError(end.text);
+  };
+}
+
+void PalvenorClientNetworkManager::Reconnect() {
+  if (PalvenorUtils::IsInternetAvailable()) Connect();
+  else if (OnConnectError) OnConnectError(ERROR::NOINTERNET, "");
+}
+
+void PalvenorClientNetworkManager::CloseConn() {
+  StopCheckingLivelyness();
+  PalvenorUtils::Log("Close Connection calling");
+  if (!webSocket_) return;
+  isForcefullyDisconnected = true;
+  open_ = false;
+  sockets_[std::exchange(webSocket_, 0)].close(1000, "Bye!");
+}
+
+Task<> PalvenorClientNetworkManager::ShutDown() {
+  const auto kept = shared_from_this();
+  isForcefullyDisconnected = true;
+  if (webSocket_) PalvenorUtils::Log("PalvMasterClient,ShutDown");
+  CloseConn();
+  co_await delay(10ms);
+  kept->Dispose();
+}
+
+void PalvenorClientNetworkManager::Dispose() {
+  StopCheckingLivelyness();
+  if (std::exchange(disposedValue, true)) return;
+  PalvServerApi::Reset();
+  sendQueue.clear();
+  sockets_.clear();
+  webSocket_ = 0, open_ = false;
+  isForcefullyDisconnected = true;
+}
+
+void PalvenorClientNetworkManager::OnOpen() {
+  open_ = true;
+  StopCheckingLivelyness();
+  PalvenorUtils::Log("OnOpen" + GetUrl());
+  LastMessageReceived = now().real;
+  CheckLivelyNess((checkLivelyNess_ = std::stop_source()).get_token());
+  if (OnClientConnected) OnClientConnected();
+  while (open_ && !sendQueue.empty()) {
+    const Message next = std::move(sendQueue.front());
+    sendQueue.pop_front();
+    SendMessage(next);
+  }
+}
+
+// Only frames from the server count: pings of the transport say nothing about it.
+Task<> PalvenorClientNetworkManager::CheckLivelyNess(std::stop_token stopped) {
+  while (co_await delay(1s, stopped))
+    if (now().real - LastMessageReceived > longest_silence) {
+      CloseConn();
+      co_return;
+    }
+}
+
+void PalvenorClientNetworkManager::OnClosed(const net::End& end) {
+  PalvenorUtils::Log("OnClosed" + std::to_string(end.code) + end.text);
+  if (OnClientDisconnected) OnClientDisconnected();
+  if (isForcefullyDisconnected && OnConnectError) OnConnectError(ERROR::FORECFULLY_DISCONNECTED, end.text);
+}
+
+void PalvenorClientNetworkManager::OnError(const std::string& text) {
+  PalvenorUtils::Log("OnError" + text);
+  if (!OnConnectError) return;
+  if (!PalvenorUtils::IsInternetAvailable()) return OnConnectError(ERROR::NOINTERNET, text);
+  if (isForcefullyDisconnected) return;
+  const bool nobody_answered = text.find("Connection Timed Out!") != text.npos;
+  OnConnectError(nobody_answered ? ERROR::DISCONNECTED_RECONNETING : ERROR::REQUEST_ERROR, text);
+}
+
+// ---- frames
+
+void PalvenorClientNetworkManager::SendMessage(const Message& message) {
+  if (open_) {
+    sockets_[webSocket_].send(message.Mesage);
+    PalvServerApi::OnSentMessage(message);
+  } else {
+    sendQueue.push_back(message);
+    Reconnect();
+  }
+}
+
+static std::string readable(const std::string& frame) {
+  std::string text = frame;
+  for (char& letter : text)
+    if (letter < ' ' || letter > '~') letter = '.';
+  return text;
+}
+
+void PalvenorClientNetworkManager::OnBinaryMessageReceived(const Bytes& frame) {
+  LastMessageReceived = now().real;
+  try {
+    if (!PalvServerApi::InvokeMessageReceived(frame))
+      PalvenorUtils::Log("PalvMasterClient,OnBinaryMessageReceived InvokeMessageReceived falliure" + readable(frame));
+  } catch (const std::exception& error) {
+    log(Level::error, std::string("PalvMasterClient,OnBinaryMessageReceived Exception") + error.what());
+  }
+}
+
+void PalvenorClientNetworkManager::GetHttpRequest(const std::string& url,
+                                                  std::function<void(const std::optional<std::string>&)> done) {
+  net::http_get(url, 60s, [done = std::move(done)](const std::optional<net::HttpReply>& reply, const std::string&) {
+    if (done) done(reply ? std::optional(reply->body) : std::nullopt);
+  });
+}
+
+}  // namespace game

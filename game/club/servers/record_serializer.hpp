@@ -1,0 +1,57 @@
+// PalvNetSerializer: records to bytes or JSON text and back. Reading never throws: what is no such record reads as
+// nothing.
+#pragma once
+#include "game/core/small_helpers.hpp"
+#include "records/gateway.hpp"
+
+namespace game {
+
+struct PalvNetSerializer {  // for whoever sends or asks
+  template <class T>
+  static records::Bytes GetProtobufByte(const T& record) {
+    return records::write_proto(record);
+  }
+  template <class T>
+  static std::optional<T> GetProtoBufStruct(const records::Bytes& bytes) {
+    std::string why_not;
+    auto record = records::read_proto<T>(bytes, &why_not);
+    if (!record) PalvenorUtils::Log("Exception" + why_not);
+    return record;
+  }
+  template <class T>
+  static std::string GetJson(const T& record) {
+    return records::write_json(record);
+  }
+  template <class T>
+  static std::optional<T> GetJsonStruct(const std::string& text) {
+    try {
+      return rt::read_json<T>(text);
+    } catch (const std::exception& error) {
+      PalvenorUtils::Log(std::string("PalvNetSerializer,GetJsonStruct Exception : ") + error.what());
+      return {};
+    }
+  }
+};
+
+struct NetworkSerializer {  // for the gateway's own envelopes: what can't be read is dropped without a word
+  template <class T>
+  static records::Bytes GetProtobufByte(const T& record) {
+    return records::write_proto(record);
+  }
+  template <class T>
+  static std::optional<T> ConvertToprotobufStruct(const records::Bytes& bytes) {
+    return records::read_proto<T>(bytes);
+  }
+  static records::Bytes GatewayRequestByte(records::ServiceEventID service, records::ApiEventID event,
+                                           int relationshipId, const records::Bytes& body, const std::string& requestId,
+                                           int timeout) {
+    return GetProtobufByte(records::GatewayRequest{.ServiceId = int(service),
+                                                   .EventID = int(event),
+                                                   .RelationshipId = relationshipId,
+                                                   .RequestId = requestId,
+                                                   .RequestTimeout = timeout,
+                                                   .Message = body});
+  }
+};
+
+}  // namespace game

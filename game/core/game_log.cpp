@@ -1,0 +1,22 @@
+#include "game/core/game_log.hpp"
+
+namespace game {
+
+static bool& enabled = initially(true);
+bool& engine_log_enabled() { return enabled; }
+
+void engine_log(const std::string& line) {
+  if (enabled) log(line);
+}
+
+Task<> LogHandler::WritetoFile(std::string message) {
+  if (!OutputStream.is_open()) co_return;
+  co_await beside([message = std::move(message)] { OutputStream << message << std::endl; });
+}
+
+void LogHandler::Dispose() {
+  if (OutputStream.is_open()) OutputStream.close();
+  if (loghandler == this) loghandler = nullptr;
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+// PalvenorCustomLog: the game's diagnostic lines. They are silent: a message is taken and dropped. What a developer
+// must see goes to `engine_log`, which start-up switches off and the hidden log viewer on again.
+#pragma once
+#include <fstream>
+#include <string>
+
+#include "engine/engine.hpp"
+
+namespace game {
+
+bool& engine_log_enabled();
+void engine_log(const std::string& line);
+
+class LogHandler {  // writes a log file, once something opens its stream; nothing does yet
+ public:
+  std::string LogFile = "log.txt";
+  static inline bool& AddTimeStamp = initially(true);
+  static inline std::ofstream OutputStream;
+  static inline LogHandler*& loghandler = initially(nullptr);
+
+  LogHandler() { loghandler = this; }
+  ~LogHandler() { Dispose(); }
+  static void Log(const std::string&) {}
+  static void LogWaring(const std::string&) {}
+  static void LogError(const std::string&) {}
+  static void LogErrorFormat(const std::string&, const auto&...) {}
+  static void LogWaringFormat(const std::string&, const auto&...) {}
+  static void WriteLog(const std::string&, const std::string&) {}
+  static void HandleException(const std::string&, const std::string&, int) {}
+  static Task<> WritetoFile(std::string message);
+  void Dispose();
+};
+
+class PalvenorCustomLog {
+ public:
+  static inline LogHandler*& logHandler = initially(nullptr);
+  static void Init() { engine_log_enabled() = false; }
+  static void Log(const std::string&) {}
+  static void LogWarning(const std::string&) {}
+  static void Close() {}
+};
+
+}  // namespace game

@@ -1,0 +1,174 @@
+#include "game/core/guarded_storage.hpp"
+
+#include <map>
+
+#include "engine/script/calls.hpp"
+#include "engine/storage/cipher.hpp"
+#include "engine/storage/files.hpp"
+#include "engine/storage/preferences.hpp"
+#include "game/core/small_helpers.hpp"
+
+namespace game {
+
+// ---- the key
+
+AssetSecurity AssetSecurity::of_this_installation() {
+  const std::string folder = player_folder(), file = folder.substr(0, folder.rfind('/')) + "/secret";
+  auto kept = read_whole_file(file);
+  if (!kept || kept->size() != 48) kept = keep_first(file, to_base64(random_bytes(12)) + to_base64(random_bytes(24)));
+  AssetSecurity security;
+  security.IV = kept->substr(0, 16), security.KEY = kept->substr(16);
+  return security;
+}
+
+AesEncDec::AesEncDec(std::string IV, std::string KEY, int BlockSize, int KeySize)
+    : IV(std::move(IV)), KEY(std::move(KEY)), BlockSize(BlockSize), KeySize(KeySize) {}
+
+AesEncDec& AesEncDec::Init() {
+  const auto legal = [](std::size_t bits) { return bits == 128 || bits == 192 || bits == 256; };
+  if (BlockSize != 128 || !legal(KeySize)) throw BadArgument("size", "AES has no such size");
+  if (IV.size() != 16 || !legal(KEY.size() * 8)) throw BadArgument("key", "AES takes no key or vector of this length");
+  return *this;
+}
+
+std::string AesEncDec::Encrypt(const std::string& plain) const { return to_base64(encrypt_cbc(plain, KEY, IV)); }
+
+std::string AesEncDec::Decrypt(const std::string& base64) const {
+  const auto secret = from_base64(base64);
+  if (!secret) throw BadArgument("data", "Not Base64");
+  auto plain = decrypt_cbc(*secret, KEY, IV);
+  if (!plain) throw BadArgument("data", "Damaged, or encrypted with another key");
+  return std::move(*plain);
+}
+
+UtilityManager& UtilityManager::SetSecurityForEncription(const std::string& IV, const std::string& KEY, int BlockSize,
+                                                         int KeySize) {
+  aesEncDec = AesEncDec(IV, KEY, BlockSize, KeySize).Init();
+  return *this;
+}
+
+std::string UtilityManager::TryDecryptString(const std::string& data, std::string& Error) const {
+  Error.clear();
+  if (data.empty()) return Error = "Data is nill", "";
+  try {
+    return aesEncDec.Decrypt(data);
+  } catch (const std::exception& problem) { return Error = problem.what(), ""; }
+}
+
+std::string UtilityManager::DecryptString(const std::string& data) const {
+  std::string error;
+  return TryDecryptString(data, error);
+}
+
+// ---- preferences
+
+std::string UtilityManager::TryGetSecurePlayerPrefsString(const std::string& Key, std::string& error) const {
+  return TryDecryptString(preferences::get_text(Key), error);
+}
+std::string UtilityManager::GetSecurePlayerPrefsString(const std::string& Key) const {
+  return DecryptString(preferences::get_text(Key));
+}
+void UtilityManager::SetSecurePlayerPrefsString(const std::string& key, const std::string& value) const {
+  preferences::set_text(key, EncryptString(value));
+}
+
+static Task<> write_later(UtilityManager store, std::string key, std::string value) {
+  co_await delay(1ms);
+  store.SetSecurePlayerPrefsString(key, value);
+}
+void UtilityManager::SetSecurePlayerPrefsStringAsync(const std::string& key, const std::string& value) const {
+  write_later(*this, key, value);
+}
+
+// ---- files: UTF-16, little-endian, without a mark
+
+namespace {
+
+std::string path_of(const std::string& fileName) { return player_folder() + "/" + fileName + ".text"; }
+
+std::string to_bytes(const std::string& text) {
+  std::string bytes;
+  for (char16_t unit : to_utf16(text)) bytes += char(unit & 0xFF), bytes += char(unit >> 8);
+  return bytes;
+}
+std::string from_bytes(std::string_view bytes) {
+  std::u16string units;
+  for (std::size_t i = 0; i + 1 < bytes.size(); i += 2)
+    units += char16_t(std::uint8_t(bytes[i]) | std::uint8_t(bytes[i + 1]) << 8);
+  return to_utf8(units);
+}
+
+std::map<std::string, int>& in_use = initially();  // readers of a file; -1: it is being written
+
+Task<> write_file(std::string path, std::string bytes, UtilityManager::Written done) {
+  if (in_use.contains(path)) {
+    done(false, "The file is in use:Timeout");
+    co_return;
+  }
+  in_use[path] = -1;
+  const bool written = co_await replace_later(path, std::move(bytes));
+  in_use.erase(path);
+  done(written, written ? "" : "The file can't be written:Timeout");
+}
+
+Task<> read_file(std::string path, std::function<void(bool, std::string, bool, std::string)> done) {
+  if (const auto other = in_use.find(path); other != in_use.end() && other->second < 0) {
+    done(false, "The file is in use", true, "");
+    co_return;
+  }
+  ++in_use[path];
+  const FileRead file = co_await read_later(path);
+  if (--in_use[path] == 0) in_use.erase(path);
+  done(file.error.empty(), file.error, file.exists, from_bytes(file.text));
+}
+
+}  // namespace
+
+void UtilityManager::FileWriteAsync(const std::string& fileName, const std::string& text, Written done) const {
+  write_file(path_of(fileName), to_bytes(text), std::move(done));
+}
+void UtilityManager::FileWriteSecureAsync(const std::string& fileName, const std::string& text, Written done) const {
+  FileWriteAsync(fileName, EncryptString(text), std::move(done));
+}
+void UtilityManager::FileReadAsync(const std::string& fileName, Read done) const {
+  read_file(path_of(fileName), std::move(done));
+}
+void UtilityManager::FileReadSecureAsync(const std::string& fileName, Read done) const {
+  read_file(path_of(fileName), [store = *this, done](bool read, std::string error, bool exists, std::string text) {
+    if (read && exists) text = store.TryDecryptString(text, error);
+    done(read, error, exists, text);
+  });
+}
+
+// ---- for scripts
+
+static UtilityManager& store() {
+  if (!PalvenorUtils::utilityManager) throw RefusedState("The game hasn't started yet");
+  return *PalvenorUtils::utilityManager;
+}
+
+static std::string encrypt(const std::string& data) { return store().EncryptString(data); }
+static std::string decrypt(const std::string& data) { return store().DecryptString(data); }
+static void keep_secret(const std::string& key, const std::string& value) {
+  store().SetSecurePlayerPrefsString(key, value);
+}
+static std::string kept_secret(const std::string& key) { return store().GetSecurePlayerPrefsString(key); }
+static Task<bool> save(std::string file, std::string text) {
+  std::optional<bool> done;
+  store().FileWriteSecureAsync(file, text, [&](bool written, const std::string&) { done = written; });
+  while (!done) co_await delay(1ms);
+  co_return *done;
+}
+static Task<std::string> load(std::string file) {
+  std::optional<std::string> found;
+  store().FileReadSecureAsync(file, [&](bool, const std::string&, bool, const std::string& text) { found = text; });
+  while (!found) co_await delay(1ms);
+  co_return *found;
+}
+static const bool calls =
+    detail::script_calls<UtilityManager>("UtilityManager",
+                                         "EncryptString, DecryptString, SetSecurePlayerPrefsString, "
+                                         "GetSecurePlayerPrefsString, FileWriteSecureAsync, FileReadSecureAsync",
+                                         encrypt, decrypt, keep_secret, kept_secret, save, load);
+
+}  // namespace game

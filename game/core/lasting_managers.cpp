@@ -1,0 +1,38 @@
+#include "game/core/lasting_managers.hpp"
+
+#include "game/core/asset_path.hpp"
+#include "game/core/small_helpers.hpp"
+
+namespace game {
+
+SCENE_FIELDS(PalvenorPrefabLoader, managerPrefabs, reporter)
+
+void PalvenorPrefabLoader::created() {
+  if (instance) return node().destroy_now();
+  instance = this;
+  node().keep();
+}
+
+static bool exists(const std::string& name) {
+  return std::ranges::any_of(every_node(),
+                             [&](Node* node) { return node->name == name || node->name == name + "(Clone)"; });
+}
+
+void PalvenorPrefabLoader::InstantStart(const std::vector<Template>& templates) {
+  preloadedPrefabs = templates;
+  finishedLoadingPrefabs = false;
+  for (const auto& made : preloadedPrefabs) {
+    const auto name = made.path.substr(made.path.rfind('/') + 1);
+    if (exists(name)) PalvenorUtils::Log(name + " already exists");
+    else make(made);
+  }
+  finishedLoadingPrefabs = true;
+}
+
+void PalvenorPrefabLoader::LoadAssetFromResources(const std::function<void()>& callback) {
+  if (!exists("BWF"))
+    if (auto filter = make(AssetPath::BWFr_Prefab_Path)) filter->name = "BWF";
+  if (callback) callback();
+}
+
+}  // namespace game

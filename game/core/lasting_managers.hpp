@@ -1,0 +1,24 @@
+// PalvenorPrefabLoader: makes the managers that every run of the game needs, once a process.
+#pragma once
+#include <functional>
+
+#include "engine/engine.hpp"
+
+namespace game {
+
+class PalvenorPrefabLoader : public Component {
+ public:
+  static inline Ref<PalvenorPrefabLoader>& instance = initially();
+  static inline bool& finishedLoadingPrefabs = initially(false);
+  std::vector<Template> managerPrefabs, preloadedPrefabs;
+  Ref<Node> reporter;  // the log viewer, if the scene has one
+
+  void InstantStart(const std::vector<Template>& templates);  // leaves out what the scenes hold already
+  static void LoadAssetFromResources(const std::function<void()>& callback = {});
+
+  void created() override;
+  void started() override { InstantStart(managerPrefabs); }
+  SCENE_CLASS(PalvenorPrefabLoader)
+};
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "game/core/people/character_abilities.hpp"
+
+namespace game {
+
+namespace {
+struct Abilities {  // a row of the file; the rest is as in the first table
+  int energyLevel = 0, againstLhb = 0, runningSpeed = 0;
+  std::array<int, 8> batOrder{}, lines{};
+  std::array<int, 2> batInnings{}, bowlInnings{};
+  std::array<int, 18> batBalls{}, bowlBalls{};
+  std::array<int, 29> types{};
+  std::array<int, 6> lengths{};
+  std::array<int, 4> dives{};
+  TABLE_ROW(energyLevel, againstLhb, runningSpeed, batOrder, lines, batInnings, bowlInnings, batBalls, bowlBalls, types,
+            lengths, dives)
+};
+
+std::vector<CharacterSystem3> read() {
+  std::vector<CharacterSystem3> all;
+  for (const Abilities& a : read_table<Abilities>("character_abilities")) {
+    const CharacterSystem4& c = CharacterSystem4_Data::character(int(all.size()));
+    const bool right = c.isRightHanded == 1;
+    CharacterSystem3 made{c.charId, c.name, c.rarity, c.role};
+    made.isBowler = c.role == Role::BOWLER || c.role == Role::ALL_ROUNDER;
+    made.isKeeper = c.role == Role::KEEPER;
+    made.energyLevel = a.energyLevel;
+    made.battingAbility = {right,        1,          0,       2,       c.ball3Level, a.batOrder,
+                           a.batInnings, a.batBalls, a.types, a.lines, a.lengths};
+    made.bowlingAbility = {right, c.rp, c.bowlerType, a.againstLhb, 0, a.bowlInnings, a.bowlBalls};
+    made.fieldingAbility = {a.runningSpeed, a.dives};
+    all.push_back(made);
+  }
+  return all;
+}
+}  // namespace
+
+void CharacterSystem3_Data::Initialize() { cs3(); }
+const std::vector<CharacterSystem3>& CharacterSystem3_Data::cs3() {
+  static const auto table = read();
+  return table;
+}
+
+}  // namespace game

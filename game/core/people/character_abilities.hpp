@@ -1,0 +1,64 @@
+// CharacterSystem3_Data: a second table of abilities by character id: how he bats and bowls by innings, ball, line,
+// length and delivery type. The timing of a shot can ask for them; no ball of a match is decided by them. Other ids and
+// places are an error.
+#pragma once
+#include "game/core/people/characters.hpp"
+
+namespace game {
+
+using Role3 = Role;
+
+struct BattingAbility3 {
+  bool isRightHanded = true;
+  int placement = 1, batType = 0, timingWindowLevel = 2, ball3Level = 0;
+  std::array<int, 8> batOrder{};
+  std::array<int, 2> innings{};
+  std::array<int, 18> ballNumber{};
+  std::array<int, 29> againstDeliveryType{};
+  std::array<int, 8> againstLine{};
+  std::array<int, 6> againstLength{};
+};
+
+struct BowlingAbility3 {
+  bool isRightHanded = true;
+  int Rp = 1, bowlerType = 40, againstLhb = 0, againstRhb = 0;
+  std::array<int, 2> innings{};
+  std::array<int, 18> ballNumber{};
+  bool IsBowlerSpinner() const { return spin_bowler(bowlerType); }
+};
+
+struct FieldingAbility3 {
+  int runningSpeed = 0;
+  std::array<int, 4> diveTypeByPosition{};
+};
+
+struct CharacterSystem3 {
+  int charId = 0;
+  std::string Name;
+  Rarity rarity = Rarity::Common;
+  Role3 role = Role3::BATSMAN;
+  bool isBowler = false, isKeeper = false;
+  int energyLevel = 0, form = 1;
+  BattingAbility3 battingAbility;
+  BowlingAbility3 bowlingAbility;
+  FieldingAbility3 fieldingAbility;
+  int GetMaxEnergy() const { return 100 * energyLevel + 100; }
+};
+
+class CharacterSystem3_Data {
+ public:
+  static void Initialize();  // reads the table ahead of the first ball
+  static const std::vector<CharacterSystem3>& cs3();
+  static int GetCharacterBattingInnings(int charId, int index) { return bats(charId).innings.at(index); }
+  static int GetCharacterBattingBallNumber(int charId, int index) { return bats(charId).ballNumber.at(index); }
+  static int GetCharacterAgainstDeliveryType(int charId, int index) {
+    return bats(charId).againstDeliveryType.at(index);
+  }
+  static int GetCharacterAgainstLine(int charId, int index) { return bats(charId).againstLine.at(index); }
+  static int GetCharacterAgainstLength(int charId, int index) { return bats(charId).againstLength.at(index); }
+
+ private:
+  static const BattingAbility3& bats(int charId) { return cs3().at(charId).battingAbility; }
+};
+
+}  // namespace game

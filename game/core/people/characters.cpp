@@ -1,0 +1,38 @@
+#include "game/core/people/characters.hpp"
+
+namespace game {
+
+namespace {
+template <std::size_t N>
+bool one_of(int value, const int (&list)[N]) {
+  return std::ranges::find(list, value) != std::end(list);
+}
+}  // namespace
+
+bool spin_bowler(int type) {
+  return one_of(type, {13, 14, 15, 16, 17, 18, 19, 20, 24, 25, 26, 27, 28, 29, 35, 36, 40});
+}
+bool CharacterSystem4::IsBowlerSpinner() const { return spin_bowler(bowlerType); }
+
+std::vector<CharacterSystem4>& CharacterSystem4_Data::table() {
+  if (cs4.empty()) cs4 = read_table<CharacterSystem4>("characters");
+  return cs4;
+}
+
+std::string CharacterSystem4_Data::GetCharacterBattingStyle(int charId) {
+  const int level = GetCharacterBall3Level(charId);
+  return level == 1 ? "Aerial" : level == 2 ? "Balanced" : "Grounded";
+}
+
+std::string CharacterSystem4_Data::GetCharacterBowlingStyle(int charId) {
+  const int type = GetBowlerType(charId);
+  if (type == 40) return "Slow";
+  if (spin_bowler(type)) return "Spin";
+  return one_of(type, {3, 4, 5, 7, 11, 12, 38, 39, 41}) ? "Fast" : "Medium";
+}
+
+void CharacterSystem4_Data::SetCharacterTimingWindowLevel(int charId, int timingWindowLevel) {
+  table().at(charId).battingTimmingWindow = timingWindowLevel;
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+// PlayerFatigueManager: the match says here what each action costs a character. So far nothing follows from it: what
+// tires a man is the cards that he has left, and those the server counts.
+#pragma once
+#include "game/core/game_constants.hpp"
+
+namespace game {
+
+struct PlayerFatigueManager {
+  static void SetPlayerStartEnergy(int /*character*/) {}
+  static void CalculateFatigueForPlayer(int /*character*/, int /*energy*/) {}
+  static void CalculateFatigueForOpponet(int /*character*/, int /*energy*/) {}
+  static void UpdateFatigueAtEndOFGame(int /*character*/) {}
+  static void spent(bool by_the_players_own, int character, int energy) {
+    (by_the_players_own ? CalculateFatigueForPlayer : CalculateFatigueForOpponet)(character, energy);
+  }
+};
+
+inline int energy_of_runs(int runs) {  // for each of the two batsmen
+  using Config = PalvenorConfig;
+  return runs == 1   ? Config::ENERGY_SPENT_FOR_1RUN
+         : runs == 2 ? Config::ENERGY_SPENT_FOR_2RUN
+         : runs == 3 ? Config::ENERGY_SPENT_FOR_3RUN
+                     : 0;
+}
+
+}  // namespace game

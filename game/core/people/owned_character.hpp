@@ -1,0 +1,49 @@
+// CharacterClass: what a player owns of a character: upgrade level, cards, uses. The master server keeps the same
+// record with texts.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/storage/json.hpp"
+
+namespace game {
+
+struct CharacterClassServer;
+
+struct CharacterClass {
+  static constexpr int top_level = 11;
+  int charId = 0, upgradeLevel = 0;
+  std::int64_t recoveryEndTime = -1;  // seconds since 1970; not recovering: -1
+  int remainingCards = 5;             // uses left before he must recover
+  int noOfTimesCardUsed = 0;
+  int freeCards = 0;  // may fall below 0; reads as 0 then
+  JSON_FIELDS(charId, upgradeLevel, recoveryEndTime, remainingCards, noOfTimesCardUsed, freeCards)
+
+  int GetCharacterId() const { return charId; }
+  void SetCharacterId(int id) { charId = id; }
+  int GetUpgradeLevel() const { return std::clamp(upgradeLevel, 0, top_level); }
+  void UpgradeLevel(int cardsRequiredToUpgrade);  // one level up for so many cards; the top level stays
+  void UpdateFreeCard(int cardsRequiredToUpgrade) { freeCards -= cardsRequiredToUpgrade; }
+  void AddFreeCards(int cards) { freeCards += cards; }
+  int GetFreeCards() const { return std::max(0, freeCards); }
+  CharacterClassServer GetCharacterClassServer() const;
+};
+
+struct CharacterClassServer {
+  std::string cId, uL, numberOfFreeCards;  // id, upgrade level, free cards: decimal
+  std::int64_t rETime = -1;
+  int remainingCards = 5;
+  std::uint64_t noOfTimesUsed = 0;
+
+  // A text that is no number throws; only the two updaters read it as 0.
+  CharacterClass GetCharacterClass() const;
+  int GetCharacterId() const;
+  void SetCharacterId(int id) { cId = std::to_string(id); }
+  int GetUpgradeLevel() const;
+  int GetNumberOfFreeCards() const;
+  std::int64_t GetRecoveryEndTime() const { return rETime; }
+  int GetRemainingCards() const { return remainingCards; }
+  int GetNumberOfTimesCardUsed() const { return int(std::uint32_t(noOfTimesUsed)); }
+  void UpgradeLevel(int cardsRequiredToUpgrade);
+  void UpdateFreeCard(int cardsRequiredToUpgrade);  // never below 0
+};
+
+}  // namespace game

@@ -1,0 +1,16 @@
+// PalvenorSceneManager: which of the game's scenes the player is in. These numbers are not the scenes' places in the
+// build.
+#pragma once
+#include "engine/engine.hpp"
+
+namespace game {
+
+enum SceneMode { Init_Scene, Tutorial_Scene, MainMenu_Scene, DevarurADU_Scene };
+
+struct PalvenorSceneManager {
+  static inline SceneMode& currentSceneMode = initially(Init_Scene);
+  static inline SceneMode& previousSceneMode = initially(Init_Scene);
+  static void ResetData() { currentSceneMode = previousSceneMode = Init_Scene; }
+};
+
+}  // namespace game

@@ -1,0 +1,98 @@
+// DevarurAduStarter: the root of the match scene. It decides whether this load is the practice game or the real match
+// and who bats first, wires all actors in one visible list, and starts the first innings. It answers the actors'
+// questions (the_match()).
+#pragma once
+#include <array>
+
+#include "engine/engine.hpp"
+
+namespace game {
+
+class Batting_C;
+class Bowling_C;
+class Bowling_M;
+class BowlerController2;
+class GameOver_C;
+class GameOver_M;
+class GameTimer_C;
+class InningsManager_C;
+class InningsManager_M;
+class InningsStart_C;
+class InningsStart_M;
+class LobbyPopup;
+class OverChange_C;
+class OverChange_M;
+class PlayerSelection_C;
+class SuperOverManager_C;
+class Teams;
+struct MatchContext;
+
+class DevarurAduStarter : public Component {
+ public:
+  enum GameModes { BATTING, BOWLING };  // the role of the player of this device
+
+  static inline Ref<DevarurAduStarter>& instance = initially();
+  static inline bool& isReadyForRematch = initially(false);  // set by every reload of the match scene
+
+  GameModes currentGameMode = BATTING;
+  int inningsNumber = 0;
+  bool playLobbyGame = true;                                   // this load is the practice game
+  bool stopPlayerInputInLobby = false;                         // it is to give way to the real match
+  std::array<int, 6> sendCounterList{}, recieveCounterList{};  // of messages; only for diagnosis
+
+  // of the scene
+  Ref<InningsManager_M> inningsManager_M;
+  Ref<InningsStart_M> inningsStart_M;
+  Ref<OverChange_M> overChangeM;
+  Ref<GameOver_M> gameOver_M;
+  Ref<Teams> teams;
+  Ref<Bowling_M> bowling_M;
+  Ref<BowlerController2> bowlerController;
+  // of the interface, which the menu has made
+  Ref<InningsManager_C> inningsManager_C;
+  Ref<Batting_C> batting_C;
+  Ref<LobbyPopup> lobbyPopup;
+  Ref<PlayerSelection_C> playerSelection;
+  Ref<SuperOverManager_C> superOverManager_C;
+
+  bool IsPlayerBatting() const { return currentGameMode == BATTING; }
+  void SwitchRole();
+  void UpdateCurrentinningsAndGameModeFromServer(int targetScore, bool isPlayerMaster);
+  void SaveSendCounterValue(int message);
+  void SaveRecieveCounterValue(int message);
+  bool IsSendAndRecieveCountOfReadyDeliverySame() const { return sendCounterList[0] == recieveCounterList[1]; }
+  void ShowSessionExpiredPopup();  // the friend who was invited did not come in time
+  static bool IsRematchGameReadyForStart() { return isReadyForRematch; }
+  void ReloadScene();
+  void ReloadSceneForRematch();
+  bool IsLobbyPopUpActive() const;
+  void SetStateOfLobbyPopUp(bool shown);
+  void DisableLobbyPopUp() { SetStateOfLobbyPopUp(false); }
+  void KillTweenAndCoroutines();  // also the menu's tweens
+  static void TogglePause();      // for developers; a slowed match goes on
+
+  SCENE_CLASS(DevarurAduStarter)
+
+ protected:
+  void created() override;
+  void started() override;
+  void update() override;
+
+ private:
+  void CheckLobbyStatus();
+  void reload(bool rematch);
+  void ConnectToRematch();
+  void StartEverything();
+  void ResetAllCounters();
+  void InitializeAllReferences();
+  Routine StartGame();
+  Routine ConnectToServer();
+};
+
+struct CoinToss {
+  static bool IsPlayerBatting();  // does he bat first?
+};
+
+MatchContext answers_of_the_match();
+
+}  // namespace game

@@ -1,0 +1,175 @@
+#include "game/match/link/offline_server.hpp"
+
+#include "engine/script/calls.hpp"
+#include "engine/storage/files.hpp"
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/career/game_level_data.hpp"
+#include "game/club/career/xp_manager.hpp"
+#include "game/club/roster/emoji_data.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/small_helpers.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/flow/innings_start_m.hpp"
+#include "game/match/flow/match_starter.hpp"
+#include "game/match/link/game_server_door.hpp"
+#include "game/match/score/game_logic_cricket.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
+#include "game/match/talk/emojis_sent.hpp"
+#include "game/pitch/batting/bot_batting_logic.hpp"
+#include "game/pitch/batting/shot_rules.hpp"
+
+namespace game {
+
+SCENE_FIELDS(PalvenorVirtualServer)
+SCENE_FIELDS(PalvenorVirtualClient)
+
+void PalvenorVirtualServer::created() {
+  if (instance) return node().destroy_now();
+  instance = this;
+  node().keep();
+  read_opponent();
+}
+
+void PalvenorVirtualServer::read_opponent() {
+  Json settings = Json::read(read_whole_file(shipped("data/settings/offline_opponent.json")).value_or("{}"));
+  from_json(settings["looks"], opponenetCustomizationSetting);
+  from_json(settings["player"], opponentPlayerInfo);
+  opponentTeamConfig = read_whole_file(shipped(settings["lineup"].text())).value_or("");
+}
+
+void PalvenorVirtualServer::RecieveUserMessage(int code, const std::string& text) {
+  if (code == EMOJI) return after(double(waitTime), {this, &PalvenorVirtualServer::answer_emoji});
+  if (code != READY_DELIVERY || !SetReadyDeliveryData(text)) return;
+  // An answer that comes after the match has gone on to another ball changes nothing.
+  start(PalvenorUtils::DelayedCallback(double(waitTime), [this, asked = ++ready_messages_] {
+    if (asked == ready_messages_) SendBothReadyDelivery();
+  }));
+}
+
+void PalvenorVirtualServer::answer_emoji() {
+  if (DevarurAduStarter::instance && DevarurAduStarter::instance->playLobbyGame) return;
+  if (emoji_count_ != emoji_answered_at_) {
+    emoji_count_ = emoji_count_ == 3 ? 0 : emoji_count_ + 1;
+    return;
+  }
+  if (emoji_pack_ < 0) emoji_pack_ = random_int(0, 3);
+  EmojiManager_M::OnReceivedEmojiFromOpponent(EmojiMessage{emoji_pack_, random_int(0, EmojiData::in_a_pack)}.text());
+  emoji_answered_at_ = random_int(2, 4);
+}
+
+bool PalvenorVirtualServer::SetReadyDeliveryData(const std::string& text) {
+  const auto ready = records::Ready::read(text);
+  if (!ready) return false;
+  deliveryInfoForTutorial = {ready->balls, ready->last_result, ready->bats == 1, ready->bot_opponent};
+  SetReadyDeliveryDataLocally();
+  return true;
+}
+
+void PalvenorVirtualServer::SetReadyDeliveryDataLocally() {
+  ballsfaced = deliveryInfoForTutorial.ballsFaced;
+  currentTeamScore = deliveryInfoForTutorial.currentTeamScore;
+  isPlayerBatting = deliveryInfoForTutorial.isBatting;
+  isOpponentBot = deliveryInfoForTutorial.isOppenentBot;
+}
+
+void PalvenorVirtualServer::SendBothReadyDelivery() { HandleOfflineGame(BOTH_READY_DELIVERY, both_ready()); }
+
+records::BothReady PalvenorVirtualServer::both_ready() const {
+  return {GetTeamCurrentOverCompleted(), GetCurrentTeamBallsFacedInOver(), GetCurrentTeamScore(),
+          GameLogicCricket::pCurrentTeamWickets(), GetTeamWinningScore()};
+}
+std::string PalvenorVirtualServer::Get28Data() const { return records::joined(both_ready().fields()); }
+
+int PalvenorVirtualServer::GetCurrentTeamBallsFacedInOver() const {
+  return GameLogicCricket::pCurrentTeamBallsFaced() % PalvenorConfig::BALLS_PER_OVER;
+}
+int PalvenorVirtualServer::GetCurrentTeamScore() const { return GameLogicCricket::pCurrentTeamScore(); }
+
+int PalvenorVirtualServer::GetTeamWinningScore() const {
+  const LevelStruct& level = GameLevelData::instance->currenrLevelStruct;
+  bool whole_match =
+      level.levelGameType == FULL_MATCH || level.levelGameType == TUTORIAL_MATCH || level.gamePlayMode == SUPEROVER;
+  if (!whole_match) return currentTeamScore;
+  return GameLogicCricket::pCurrentInnings() == 1 ? GameLogicCricket::currentScore[0] + 1 : -1;
+}
+
+void PalvenorVirtualServer::HandleOfflineGame(int code, const records::BothReady& score) {
+  if (code != BOTH_READY_DELIVERY) return;
+  auto innings = InningsManager_M::instance;
+  // The match may have gone on without this answer; then it would begin a second ball.
+  if (!innings || innings->hasRecivedBothReadyForDelivery) return;
+  CharactersBattingLogic3::ResetAlldata();
+  // Left over from a ball that the player bowled himself, it would bowl one between the innings.
+  PalvGameWrapperApi::Instance->waitingForDeliverySelectedForBot = DevarurAduStarter::instance->IsPlayerBatting();
+  PlayerDataInfo::AssignDeliveryOutComes(score.fields());
+  DevarurAduStarter::instance->SaveRecieveCounterValue(code);
+  innings->OnServerBothReadyDeliveryReceived();
+  GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery();
+  if (innings->inningsManager_C) innings->inningsManager_C->UpdateScoreAfterBothReadyDelivery();
+  innings->hasRecivedBothReadyForDelivery = true;
+  innings->BothClientReadyForNextDelivery();
+}
+
+bool PalvenorVirtualServer::IsPlayerBatting() const {
+  return GameLevelData::instance->currenrLevelStruct.levelGameType != BOWLING;
+}
+
+const std::string& PalvenorVirtualServer::GetOpponenetCustomizationSetting() {
+  if (!opponenetCustomizationSetting.empty())
+    currentOpponenetCustomizationSetting =
+        opponenetCustomizationSetting[std::size_t(random_int(0, int(opponenetCustomizationSetting.size())))];
+  return currentOpponenetCustomizationSetting;
+}
+
+void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
+  auto match = DevarurAduStarter::instance;
+  auto bridge = CricketingEvents::instance;
+  if (!match || bridge->hasRecievedMatchConformation) return;
+  bridge->hasRecievedMatchConformation = true;
+
+  auto facade = PalvGameWrapperApi::Instance;
+  facade->GetReconnectmanager()->ResetMatchStatus();
+  PlayerDataInfo::lastGameResult = {};
+  GameLogicCricket::matchSummaryInfo.ResetMatchInfoData();
+  GameLogicCricket::SetCurrentGameCycleKeyToDefault();
+  XpManager::ResetValues();
+  bridge->isDeliveryRecieved = false;
+  facade->waitingForDeliverySelectedForBot = false;
+
+  PlayerDataInfo::SetIfPlayerPlayedTutorial(true);
+  BotBattingLogic::ResetBotBattingVariables();
+  if (PalvenorVirtualClient::instance) PalvenorVirtualClient::instance->HandleMatchMakingConfirmation();
+  auto& roster = PlayerRoster2::instance();
+  roster.UpdateTeamConfigurationOfOpponent(opponentTeamConfig);
+  roster.UpdateCutomizationSettingOpponent(GetOpponenetCustomizationSetting());
+  PlayerDataInfo::OpponentPlayerInfo(opponentPlayerInfo, roster.opponentTeamConfiguration.tmChar);
+
+  bool bats_first = !playerBowlsFirst && IsPlayerBatting();
+  facade->AssignMatchInfo(
+      {"", std::to_string(PlayerDataInfo::GetRid()), PlayerDataInfo::GetOpponentRid(), bats_first, true, ""});
+  facade->SetIsgameStarted(true);
+
+  if (InningsManager_M::instance && InningsManager_M::instance->inningsManager_C)
+    InningsManager_M::instance->inningsManager_C->EnableCountDownTimer();
+  match->SetStateOfLobbyPopUp(false);
+  if (auto show = find_any<InningsStart_M>()) show->StartMatchAfterDelay();
+}
+
+void PalvenorVirtualServer::OnOverStart() {
+  if (currentOver < PalvenorConfig::MAX_OVERS) ++currentOver;
+}
+
+void PalvenorVirtualClient::HandleMatchMakingConfirmation() {
+  if (DevarurAduStarter::instance) DevarurAduStarter::instance->stopPlayerInputInLobby = true;
+}
+
+void PalvenorVirtualServer::ConnectVirtualServer() {
+  PalvenorUtils::Log("PalvenorVirtualServer, ConnectVirtualServer");
+  OnMatchMakingConfomationDoneDoneOfflineMatch();  // nobody has to be looked for
+}
+
+SCRIPT_CALLS(PalvenorVirtualServer, &PalvenorVirtualServer::waitTime, &PalvenorVirtualServer::currentOver)
+
+}  // namespace game

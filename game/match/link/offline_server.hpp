@@ -1,0 +1,81 @@
+// PalvenorVirtualServer: answers in place of the game server in matches on one device: a second after each ready
+// message both are ready. It also knows the opponent of such matches. It outlives all scenes.
+#pragma once
+#include "game/core/event_bus.hpp"
+#include "game/pitch/context/innings_game_state.hpp"
+#include "records/match/messages.hpp"
+
+namespace game {
+
+struct DeliveryInfoForTutorial {  // what a ready message says
+  int ballsFaced = 0, currentTeamScore = 0;
+  bool isBatting = false, isOppenentBot = false;
+};
+
+class PalvenorVirtualServer : public InningsGameState {
+ public:
+  static inline Ref<PalvenorVirtualServer>& instance = initially();
+
+  float waitTime = 1;   // seconds before each answer
+  int currentOver = 0;  // overs begun in this innings
+  DeliveryInfoForTutorial deliveryInfoForTutorial;
+  int ballsfaced = 0,
+      currentTeamScore = 0;  // copies of the last message's; the score is the target of objective levels
+  bool isPlayerBatting = false, isOpponentBot = false;
+  std::vector<std::string> opponenetCustomizationSetting;  // looks of the offline opponent, one of them a match
+  std::string currentOpponenetCustomizationSetting;
+  std::string opponentTeamConfig, opponentPlayerInfo;
+  static inline bool& playerBowlsFirst = initially(false);  // in the next match
+
+  enum Message {
+    READY_DELIVERY = 4,
+    BOTH_READY_DELIVERY = 5,
+    DELIVERY_SELECTED = 7,
+    SHOT_SELECTED = 8,
+    DELIVERY_OUTCOME = 9,
+    EMOJI = 100
+  };
+  void RecieveUserMessage(int code, const std::string& text);
+  bool SetReadyDeliveryData(const std::string& text);  // a text that isn't whole changes nothing
+  void SetReadyDeliveryDataLocally();
+  void SendBothReadyDelivery();
+  records::BothReady both_ready() const;
+  std::string Get28Data() const;  // the same as a text
+  int GetTeamCurrentOverCompleted() const { return currentOver - 1; }
+  int GetCurrentTeamBallsFacedInOver() const;
+  int GetCurrentTeamScore() const;
+  int GetTeamWinningScore() const;
+  void HandleOfflineGame(int code, const records::BothReady& score);
+  bool IsPlayerBatting() const;
+  const std::string& GetOpponenetCustomizationSetting();
+  void ConnectVirtualServer();
+
+  // A match against the bot is agreed, once in each practice phase: it forgets the last one, sets up the opponent and
+  // begins after the pre-match show.
+  void OnMatchMakingConfomationDoneDoneOfflineMatch();
+
+  void OnInningsStart() override { currentOver = 0; }
+  void OnOverStart() override;
+  void created() override;
+  SCENE_CLASS(PalvenorVirtualServer)
+
+ private:
+  void read_opponent();
+  int ready_messages_ = 0;
+
+  // The bot answers some of the player's emojis.
+  void answer_emoji();
+  int emoji_pack_ = -1, emoji_count_ = 0, emoji_answered_at_ = 0;
+};
+
+class PalvenorVirtualClient : public Component {
+ public:
+  static inline Ref<PalvenorVirtualClient>& instance = initially();
+  void HandleMatchMakingConfirmation();  // the practice game takes no more input
+  void created() override {
+    if (!instance) instance = this;
+  }
+  SCENE_CLASS(PalvenorVirtualClient)
+};
+
+}  // namespace game

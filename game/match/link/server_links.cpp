@@ -1,0 +1,161 @@
+#include "game/match/link/server_links.hpp"
+
+#include "engine/script/calls.hpp"
+#include "game/club/account/device_sign_in.hpp"
+#include "game/club/account/friends.hpp"
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/badges/social_account.hpp"
+#include "game/club/career/game_level_data.hpp"
+#include "game/club/servers/master_server.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/present_scene.hpp"
+#include "game/core/small_helpers.hpp"
+#include "game/core/ways.hpp"
+#include "game/match/link/game_server_door.hpp"
+#include "game/match/link/offline_server.hpp"
+#include "game/match/search/opponent_search.hpp"
+
+namespace game {
+
+SCENE_FIELDS(PalvenorNetworkManager, testLoginStructure, disableResume)
+SCRIPT_CALLS(PalvenorNetworkManager, &PalvenorNetworkManager::isMaintainenceEnabled,
+             &PalvenorNetworkManager::firstTimeMasterClientConnected, &PalvenorNetworkManager::IsApiServerConnected,
+             &PalvenorNetworkManager::StartMasterServer, &PalvenorNetworkManager::StopMasterServer)
+
+void PalvenorNetworkManager::created() {
+  PalvenorUtils::RefreshPlayerData();
+  if (instance) return node().destroy_now();
+  instance = this;
+  LinkState::developer = testLoginStructure;
+  PlayerDataInfo::InitPlayer();
+  node().keep();
+  reconnect_manager_ = Held(new ReConnectManager);
+  reConnectManager = reconnect_manager_.get();
+}
+
+// ---- the master server
+
+void PalvenorNetworkManager::StartMasterServer() {
+  PalvenorUtils::Log("PalvenorNetworkManager,StartMasterServer");
+  if (PalvenorUtils::IsInternetAvailable()) {
+    if (PalvenorApiWrapper::Instance) PalvenorApiWrapper::Instance->ConnecteToServer();
+  } else if (PalvenorSceneManager::currentSceneMode != Init_Scene) {
+    the_ways().offer_restart("IsInternetAvailable");
+    StopMasterServer();
+  }
+}
+void PalvenorNetworkManager::StopMasterServer() {
+  if (PalvenorApiWrapper::Instance) PalvenorApiWrapper::Instance->StopServer();
+}
+Task<> PalvenorNetworkManager::ReConnectMasterServer() {
+  co_await delay(1ms);
+  if (PalvenorApiWrapper::Instance) PalvenorApiWrapper::Instance->ReConnecteToServer();
+}
+bool PalvenorNetworkManager::IsApiServerConnected() const {
+  return PalvenorApiWrapper::Instance && PalvenorApiWrapper::Instance->IsClientConnected();
+}
+
+void PalvenorNetworkManager::InitializeSigninInformnation() {
+  Palvenor::PalvenorAuthentication::startupSignInIinformation.Init();
+}
+void PalvenorNetworkManager::Initialize() {
+  InitializeSigninInformnation();
+  if (Palvenor::PalvenorAuthentication::instance) Palvenor::PalvenorAuthentication::instance->HandleLogin();
+}
+void PalvenorNetworkManager::InitRestofTheServer() {
+  InitReconnectManager();
+  InitZoneServer();
+}
+
+// ---- matchmaking
+
+void PalvenorNetworkManager::SendMessageToMatchMakingServer(int eventId, const records::Bytes& message) {
+  if (dzs) dzs->SendMessageToServer(std::to_string(eventId), message);
+}
+void PalvenorNetworkManager::StopZoneServer() {
+  if (dzs) dzs->StopServer();
+}
+
+Task<> PalvenorNetworkManager::StopGracefullyZoneServer() {
+  co_await delay(5ms);
+  StopZoneServer();
+}
+
+void PalvenorNetworkManager::InitReconnectManager() { reConnectManager->Init(); }
+
+Task<> PalvenorNetworkManager::InitZoneServer() {
+  co_await delay(1s);
+  if (alive() && !dzs) dzs = node().add<PalvenorNewZoneServer>();
+}
+
+void PalvenorNetworkManager::StartZoneServer() {
+  if (!PalvenorUtils::IsInternetAvailable() && !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {
+    the_ways().offer_restart("IsInternetAvailable");
+    return PalvenorUtils::Log("PalvenorNetworkManagerStartZoneServer else part");
+  }
+  PalvenorUtils::Log("PalvenorNetworkManagerStartZoneServer");
+  canStartZoneServer = true;
+}
+
+// Opponents are looked for in the match scene only. A wish from the menu waits until it is there.
+void PalvenorNetworkManager::update() {
+  if (PalvenorSceneManager::currentSceneMode != DevarurADU_Scene) return;
+  if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {
+    if (dzs) dzs->CustomUpdate();
+    if (!std::exchange(canStartZoneServer, false)) return;
+    PalvenorUtils::Log("PalvenorNetworkManagerConnectToServer online");
+    if (dzs) dzs->ConnectToServer();
+  } else if (PalvenorVirtualServer::instance && std::exchange(canStartZoneServer, false)) {
+    PalvenorUtils::Log("PalvenorNetworkManagerConnectVirtualServer ");
+    PalvenorVirtualServer::instance->ConnectVirtualServer();
+  }
+}
+
+// ---- after a match, and when the link to the game server breaks
+
+void PalvenorNetworkManager::ResetNetworkingInfo() {
+  if (auto facade = PalvGameWrapperApi::Instance) {
+    facade->SetIsgameStarted(false);
+    facade->GameOverDisconnect();
+  }
+  StopZoneServer();
+  reConnectManager->isPlayerinGameOverPage = false;
+  if (dzs) dzs->ResetAllvariable();
+  Friends::busy = false;
+  FbManager_C::ResetOpponentFbProfilePicOnceMatchOver();
+}
+
+void PalvenorNetworkManager::ResetReconnectingEvent() {
+  if (GameLevelData::instance && GameLevelData::instance->IsGameIsOnline()) reConnectManager->ReconnectHappened = false;
+}
+
+Task<> PalvenorNetworkManager::RetryConnectGameServer(bool, std::string) {
+  co_await delay(2ms);
+  if (auto facade = PalvGameWrapperApi::Instance) facade->ReConnectToGameServer();
+}
+Ref<Node> PalvenorNetworkManager::GetInstantiateObject(const Ref<Node>& item) { return copy(item); }
+void PalvenorNetworkManager::DestryObject(const Ref<Node>& object) { object->destroy_now(); }
+
+// ---- the player leaves and comes back
+
+static bool can_be_left() {  // before the menu nothing is lost by it
+  return PalvenorSceneManager::currentSceneMode == MainMenu_Scene ||
+         PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
+}
+void PalvenorNetworkManager::app_paused(bool paused) {
+  if (!can_be_left()) return;
+  if (paused) reConnectManager->OnApplicationMinimize();
+  else reConnectManager->OnApplicationMaximize();
+}
+void PalvenorNetworkManager::app_focused(bool focused) {
+  if (!can_be_left()) return;
+  if (focused) reConnectManager->OnApplicationFocusMaximize();
+  else reConnectManager->OnApplicationFocusMinimize();
+}
+void PalvenorNetworkManager::app_quits() {
+  PalvenorUtils::Log("PalvenorNetworkManager, On App Quit");
+  if (auto facade = PalvGameWrapperApi::Instance) facade->GameOverDisconnect();
+  StopZoneServer();
+}
+
+}  // namespace game

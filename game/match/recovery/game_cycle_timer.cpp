@@ -1,0 +1,106 @@
+#include "game/match/recovery/game_cycle_timer.hpp"
+
+#include <cmath>
+
+#include "engine/script/calls.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/match/link/game_server_door.hpp"
+#include "game/match/link/server_links.hpp"
+#include "game/match/recovery/reconnect_popup.hpp"
+
+namespace game {
+
+SCENE_FIELDS(GameCycleTimer, waitTimeText)
+
+static ReConnectManager& manager() { return *PalvenorNetworkManager::instance->reConnectManager; }
+static float GetRemainingTimeBasedOnBall() { return manager().GetRemainingTimeBasedOnBall(); }
+SCRIPT_CALLS(GameCycleTimer, &GetRemainingTimeBasedOnBall, &GameCycleTimer::TotalRemainingTime,
+             &GameCycleTimer::isWaitTimeEnable)
+
+constexpr auto start_delay = 1200ms;
+
+void GameCycleTimer::created() {
+  instance = this;
+  isWaitTimeEnable = false;
+}
+
+void GameCycleTimer::StartFirstTimeEnableTimer() {
+  manager().UpdateIsFirstTimeGameStart(true);
+  manager().DeliverySelectedRecived(true, "GameCycleTimer");
+  manager().ShotSelectedRecived(true);
+  EnableTimer(0);
+}
+
+// Of several starts the first whose delay ends begins the countdown.
+Task<> GameCycleTimer::EnableTimer(int extra_milliseconds) {
+  stop_counting();
+  TotalRemainingTime = manager().GetRemainingTimeBasedOnBall();
+  const int resets = resets_;
+  co_await delay(std::chrono::milliseconds(extra_milliseconds) + start_delay);
+  if (!alive() || resets != resets_ || isWaitTimeEnable) co_return;
+  isWaitTimeEnable = true;
+  pauseTimer = false;
+  EnableWaitTimer(TotalRemainingTime = manager().GetRemainingTimeBasedOnBall());
+}
+
+Task<> GameCycleTimer::EnableWaitTimer(float whole) {
+  show();
+  timeStart = now().real;
+  ElapsTime = 0;
+  EnableTimerCancelationSource = std::stop_source();
+  const auto stopped = EnableTimerCancelationSource.get_token();
+  while (co_await delay(1s, stopped) && alive() && isWaitTimeEnable) {
+    const auto popups = ReconnectPopup::Instance;
+    if (popups && (popups->IsReconnectPopUserEnable() || popups->IsReconnectPopOpponent())) ProcessPauseGameCycle();
+    if (!pauseTimer) {
+      ElapsTime = float(std::chrono::floor<std::chrono::seconds>(now().real - timeStart).count());
+      TotalRemainingTime = whole - ElapsTime;
+    }
+    show();
+    const bool late = ShouldExpectGameCycleTimeOut(TotalRemainingTime, whole);
+    if (!late && (TotalRemainingTime > 0 || (popups && popups->isReconnectTimeoutOver))) continue;
+    isWaitTimeEnable = false;
+    manager().HandleGameCycleTimeOut(!late);
+  }
+}
+
+float GameCycleTimer::GetRamainingTimeExpireFor_102(float, float whole) {
+  return whole - PalvenorConfig::RAMINING_TIME_FOR_EXPECT_DELIVER_SELECTED;
+}
+float GameCycleTimer::GetRamainingTimeExpireFor_104(float, float whole) {
+  return whole - PalvenorConfig::RAMINING_TIME_FOR_EXPECT_SHOT_SELECTED;
+}
+
+bool GameCycleTimer::ShouldExpectGameCycleTimeOut(float remaining, float whole) const {
+  if (PalvGameWrapperApi::Instance->GetIsOpponentBot()) return false;
+  if (manager().IsPlayerBatting())
+    return remaining <= GetRamainingTimeExpireFor_102(remaining, whole) && !manager().IsDeliverySelectedRecived();
+  return remaining <= GetRamainingTimeExpireFor_104(remaining, whole) && !manager().IsShotSelectedRecived();
+}
+
+void GameCycleTimer::ProcessPauseGameCycle() {
+  if (isWaitTimeEnable) pauseTimer = true;
+}
+void GameCycleTimer::ProcessResumeCycle() {
+  if (!isWaitTimeEnable || !std::exchange(pauseTimer, false)) return;
+  timeStart = now().real - std::chrono::seconds(int(ElapsTime));
+}
+
+void GameCycleTimer::ResetData() {
+  ++resets_;
+  stop_counting();
+  pauseTimer = false;
+  ElapsTime = 0;
+  if (waitTimeText) waitTimeText->text.clear();
+}
+
+void GameCycleTimer::stop_counting() {
+  EnableTimerCancelationSource.request_stop();
+  isWaitTimeEnable = false;
+}
+
+void GameCycleTimer::show() {
+  if (waitTimeText) waitTimeText->text = "00:" + decimal(TotalRemainingTime);
+}
+
+}  // namespace game

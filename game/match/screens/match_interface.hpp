@@ -1,0 +1,25 @@
+// DevarurAduUIController: the root of the match interface. It hangs below the menu's canvas and hands its parts to the
+// match scene.
+#pragma once
+#include "game/match/screens/match_interface_bridge.hpp"
+
+namespace game {
+
+class DevarurAduUIController : public Component {
+ public:
+  static inline Ref<DevarurAduUIController>& instance = initially();
+  MatchInterface parts;
+
+  void SetUIReferences() { MainMenuToDevarurAduStaticUIBridge::SetUIVaraiableReferences(parts); }
+  Node& GetTransform() { return node(); }
+
+  void fields(Fields& bind) override;
+
+ protected:
+  void created() override { instance = this; }
+
+ private:
+  static const bool in_scenes_;
+};
+
+}  // namespace game

@@ -1,0 +1,95 @@
+#include "game/match/search/framed_link.hpp"
+
+#include "game/core/small_helpers.hpp"
+#include "game/match/flow/cricketing_events.hpp"
+#include "game/match/search/search_requests.hpp"
+
+namespace game {
+
+namespace PalvenorNetworkClient {
+
+void TcpSocketManagerZoneServer::AssignServerInfo(const Server& address) {
+  ZoneServerIsON = true;
+  _retryConnectCounter = 0;
+  server = address;
+  PalvenorUtils::Log("TcpSocketManagerZoneServer,AssignServerInfo" + write_json(server));
+}
+
+void TcpSocketManagerZoneServer::Connect() {
+  StopWatching();
+  ctx = std::stop_source();
+  watch(this, ctx.get_token());
+  _networkUnreachable = false;
+  if (connecting_ || _isClientConnected) return;
+  connecting_ = true;
+  listener = net::framed_tcp(server.GetAddressName(), server.port, std::chrono::seconds(6));
+  Ref<TcpSocketManagerZoneServer> self = this;
+  listener.on->open = [self] {
+    self->connecting_ = false;
+    self->_isClientConnected = true;
+    self->OnConnected();
+  };
+  listener.on->data = [self](net::Bytes payload) { self->_receiveQueue.push_back(std::move(payload)); };
+  listener.on->end = [self](const net::End& end) {
+    const bool was_up = std::exchange(self->_isClientConnected, false);
+    self->connecting_ = false;
+    if (end.code == net::too_long) {
+      PalvenorUtils::Log(
+          "TcpSocketManagerZoneServer,messageByteLength is too high so disconnect this connection as Unauthorize");
+      return self->Disconnect();
+    }
+    self->_networkUnreachable = was_up;
+    self->OnUnableToConnectServer(was_up ? end.text : "SourceMethod: OnConnectToServer()" + end.text);
+  };
+}
+
+Task<> TcpSocketManagerZoneServer::watch(Ref<TcpSocketManagerZoneServer> self, std::stop_token stopped) {
+  if (!co_await delay(6s, stopped) || !self) co_return;
+  const auto idle = [&] {
+    return !self->isForcefullyCanceled && !self->_isClientSentFirstMessage && !self->_isClientConnected;
+  };
+  if (!idle()) co_return;
+  if (self->_retryConnectCounter >= last_retry) {
+    self->_retryConnectCounter = 0;
+    self->shoulGoToMainMenuUnableToConnect = true;
+    co_return;
+  }
+  ++self->_retryConnectCounter;
+  self->close();
+  if (!co_await delay(1s, stopped) || !self || !idle()) co_return;
+  self->Connect();
+  PalvenorUtils::Log("TcpSocketManagerZoneServer,Unable to Connect To Server retry again connect" +
+                     std::to_string(self->_retryConnectCounter));
+}
+
+bool TcpSocketManagerZoneServer::Send(const std::string& message) {
+  if (!_isClientConnected || std::exchange(sent_in_, now().frame) == now().frame) return false;
+  listener.send(message);
+  OnSentStatus(true, message);
+  return true;
+}
+
+void TcpSocketManagerZoneServer::close() {
+  listener = {};  // no event of it comes any more
+  connecting_ = _isClientConnected = false;
+  OnDisConnected();
+}
+void TcpSocketManagerZoneServer::Disconnect() {
+  ZoneServerIsON = false;
+  StopWatching();
+  if (!listener) return;
+  close();
+  Resetvariable();
+}
+void TcpSocketManagerZoneServer::StopServer() {
+  if (auto match = CricketingEvents::instance) match->matchMakingServerRequestHandler.RemoveAllEvent();
+  Disconnect();
+}
+void TcpSocketManagerZoneServer::Resetvariable() {
+  ResetQueue();
+  _networkUnreachable = false;
+}
+
+}  // namespace PalvenorNetworkClient
+
+}  // namespace game

@@ -1,0 +1,67 @@
+// MatchMakingServerRequestHandler: what was asked of the matchmaking server and is not answered yet. A request is known
+// by the event code of its answer; beside the requests there are events that the server sends by itself. Long answers
+// come in pieces.
+//   requests.SetEvent(1, 2).SetServerMessage(bytes).SetTimeout(5).SetRequestRetryMode(RetryThrice).OnComplete(answer);
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+
+#include "engine/engine.hpp"
+#include "records/record.hpp"
+
+namespace game {
+
+enum RequestRetryMode { None, RetryOnce, RetryTwice, RetryThrice, RetryFourTime, RetryFiveTimes, RetryForever };
+
+// The tag of the event that answers, whether it went well, and what came.
+using MatchMakingAnswer = std::function<void(const std::string& tag, bool status, const records::Bytes& message)>;
+
+struct MatchMakingServerEventTag {
+  static std::string GetTag(int code);  // empty, and logged, for a code without one
+};
+
+class MatchMakingCallbackHandler : public std::enable_shared_from_this<MatchMakingCallbackHandler> {
+ public:
+  MatchMakingCallbackHandler& SetEvent(int requestCode, int answerCode, int seconds);
+  MatchMakingCallbackHandler& SetServerMessage(records::Bytes message);
+  MatchMakingCallbackHandler& SetTimeout(int seconds);
+  MatchMakingCallbackHandler& SetRequestRetryMode(RequestRetryMode mode);
+  void OnComplete(MatchMakingAnswer answer);  // sends the request
+  void OnServerMessageReceived(const std::string& tag, bool status, const records::Bytes& message);
+  void HandleBrokenMessage(const records::Bytes& piece);
+  void Dispose();  // it neither repeats nor fails any more
+
+ private:
+  bool send();
+  static Task<> DelayCallBack(std::shared_ptr<MatchMakingCallbackHandler> request);
+  std::string requestEventTag, responseEventTag;
+  int requestEventId = 0, delayInSecond = 0;
+  records::Bytes requestMessage;
+  RequestRetryMode retryMode = None;
+  int retrymodeCounter = 0;
+  bool isMesssageAlreadyReceived = false, disposed = false;
+  std::string FinalResponseMessage;
+  MatchMakingAnswer action;
+};
+
+class MatchMakingServerRequestHandler {
+ public:
+  int DelayInSecond = 6;
+
+  MatchMakingCallbackHandler& SetEvent(int requestCode, int answerCode);  // replaces one that waits for the same answer
+  void AddExtraEvent(int code, MatchMakingAnswer action);
+  void OnRemoveExtraEvent(int code);
+  void OnCallBackReceived(const std::string& tag);  // the request is done
+  void RemoveAllEvent();
+  void OnMessageReceiveFromServer(int code, const records::Bytes& message, const std::string& status);
+  // Event 5 comes by itself, or as the answer to the final request.
+  void HandlematchMakingConformation(int code, const records::Bytes& message, const std::string& status);
+
+ private:
+  std::map<std::string, MatchMakingAnswer> actionDisctionary;
+  std::map<std::string, std::shared_ptr<MatchMakingCallbackHandler>> CallbackHandlerDictionary;
+  std::string matchMakingConformation;  // the pieces so far
+};
+
+}  // namespace game

@@ -1,0 +1,91 @@
+// Two clients for servers that speak in frames over TCP, beside the one for matchmaking. A program that needs one
+// derives from it and says what is to happen.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/net/net.hpp"
+#include "game/club/servers/message_queues.hpp"
+#include "game/club/servers/server_address.hpp"
+
+namespace game {
+
+namespace PalvenorNetworkClient {
+
+class TcpSocketClient : public Object, protected MessageQueues {  // what both have in common
+ public:
+  bool _isClientConnected = false;
+  bool _networkUnreachable = false;  // nobody answered, or the link was lost
+
+  // Whole frames that came in another way, one after the other.
+  void HandleByteMessage(int size, const std::string& bytes);
+
+ protected:
+  explicit TcpSocketClient(std::string name) : name_(std::move(name)) {}
+  virtual void OnReceived(const std::string& /*payload*/) {}
+  virtual void OnConnected() {}
+  virtual void OnDisConnected() {}
+  virtual void OnUnableToConnectServer(const std::string& /*error*/) {}
+
+  void call(const std::string& host, int port);
+  bool transmit(const std::string& message);
+  void hang_up();
+  virtual void refused(const std::string& why);
+  virtual void lost(const std::string& why) = 0;
+  virtual void too_long(const std::string& header) = 0;  // a frame of more than 2048 bytes
+
+ private:
+  std::string name_;
+  net::Link listener_;
+};
+
+// For a server of the settings.
+class TcpSocketManager : public TcpSocketClient {
+ public:
+  TcpSocketManager() : TcpSocketClient("TcpSocketManager, ") {}
+  virtual void AssignServerInfo(const Server& server);
+  virtual void Connect();
+  virtual bool Send(const std::string& message);  // false: not connected
+  virtual void Disconnect();
+  virtual void DisoccectSafely();  // and connects again; nothing that waits is lost
+  virtual void StopServer() { Disconnect(); }
+
+ protected:
+  virtual void OnSentStatus(bool /*status*/, int /*eventID*/, const std::string& /*message*/) {}
+  void lost(const std::string& why) override;
+  void too_long(const std::string& header) override;
+
+ private:
+  static Task<> connect_again(Ref<TcpSocketManager> self);
+  Server server_;
+};
+
+// For a game server at an address.
+class TcpSocketManagerGameServer : public TcpSocketClient {
+ public:
+  bool GameServerIsON = false;
+
+  TcpSocketManagerGameServer() : TcpSocketClient("TcpSocketManagergameServer,") {}
+  virtual void AssignPort(const std::string& ip, int port);
+  virtual void Connect();
+  virtual bool Send(const std::string& message);
+  virtual void Disconnect();
+  virtual void DisconnectOnError(const std::string& source);  // what waits is kept for the next connection
+  void StopServer() { Disconnect(); }
+  void ResetvariableReconnect(bool queues, const std::string& source);
+  using MessageQueues::ResetQueue;
+
+ protected:
+  virtual void OnSentStatus(bool /*status*/, const std::string& /*frame*/) {}
+  // Frames of the older kind, whose length stands before them in digits.
+  virtual void PerformByteOperation(const std::string& bytes);
+  void OnReceived(const std::string& payload) override { _receiveQueue.push_back(payload); }
+  void lost(const std::string& why) override;
+  void too_long(const std::string& header) override;
+
+ private:
+  std::string ip_ = "127.0.0.1";
+  int port_ = 5000;
+};
+
+}  // namespace PalvenorNetworkClient
+
+}  // namespace game

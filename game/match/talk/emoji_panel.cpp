@@ -1,0 +1,97 @@
+#include "game/match/talk/emoji_panel.hpp"
+
+#include "engine/script/calls.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/widgets/puppet.hpp"
+#include "game/match/flow/match_starter.hpp"
+#include "game/match/talk/emojis_sent.hpp"
+#include "game/match/talk/voice_manager_c.hpp"
+
+namespace game {
+
+SCENE_FIELDS(EmojiEntry_C, emojiImage, &EmojiEntry_C::OnClickEmoji)
+SCENE_FIELDS(EmojiAnim_C, anim, userBg, opponentBg)
+SCENE_FIELDS(EmojiManager_C2, emojiHolder, emojibutton, emojis, emojiPrefab, delayToShowEmojiPanel,
+             &EmojiManager_C2::pressed)
+SCRIPT_CALLS(EmojiManager_C2, &EmojiManager_C2::SendMessageToOpponent, &EmojiManager_C2::ShowEmojiPanel,
+             &EmojiManager_C2::SetStatusForEmoji, &EmojiManager_C2::HideEmojiPanel)
+
+void EmojiEntry_C::OnClickEmoji(int emoji) { EmojiManager_C2::instance->SendMessageToOpponent(emoji); }
+
+void EmojiAnim_C::DisplayAnimUI(bool from_opponent, const std::string& picture, const std::string& clip) {
+  userBg->activate(!from_opponent);
+  opponentBg->activate(from_opponent);
+  anim->node().parent((from_opponent ? opponentBg : userBg)->find("Place"), false);
+  anim->look(picture);
+  anim->play(0, clip, true);
+  const Ref<Node> whole = &node();
+  whole->local.scale = {0, 0, 1};
+  scale_to(whole, 1, 0.25).ease(Ease::out_back).real_time();
+  scale_to(whole, 0, 0.2).delay(delayToDeactivateEmoji - 0.25).ease(Ease::in_back).real_time();
+  after(delayToDeactivateEmoji, {this, &EmojiAnim_C::go});
+}
+
+// ---- the button and its panel
+
+bool EmojiManager_C2::may_show_button() {
+  return DevarurAduStarter::instance && !DevarurAduStarter::instance->playLobbyGame &&
+         !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER;
+}
+void EmojiManager_C2::HideEmojiPanel(bool panel, bool button) {
+  emojiHolder->activate(panel);
+  emojibutton->node().activate(button);
+}
+void EmojiManager_C2::ShowEmojiPanel() { HideEmojiPanel(false, !closed_ && may_show_button()); }
+void EmojiManager_C2::SetStatusForEmoji(bool enabled) { HideEmojiPanel(false, enabled && may_show_button()); }
+void EmojiManager_C2::begin() {
+  closed_ = false;
+  ShowEmojiPanel();
+}
+void EmojiManager_C2::close() {
+  closed_ = true;
+  HideEmojiPanel(false, false);
+}
+void EmojiManager_C2::shift(float y) {
+  if (instance) slide_y(instance->emojibutton, y, 0.2).real_time();
+}
+
+void EmojiManager_C2::show_own_pack(const std::vector<Ref<EmojiEntry_C>>& entries) {
+  const auto& packs = EmojiData::asset().emojiAnimationData;
+  const auto& pack = packs.at(std::size_t(std::clamp(EmojiManager_M::emojiPackIndex, 0, int(packs.size()) - 1)));
+  for (std::size_t i = 0; i < entries.size(); ++i) entries[i]->UpdateUI(pack.emojiImage.at(i));
+}
+void EmojiManager_C2::ShowEmoji() {
+  show_own_pack(emojis);
+  HideEmojiPanel(true, false);
+  if (auto& talk = VoiceManager_C::Instance; talk && talk->RosterListObj) talk->RosterListObj->activate(false);
+  after(delayToShowEmojiPanel, {this, &EmojiManager_C2::ShowEmojiPanel});
+}
+
+void EmojiManager_C2::SendMessageToOpponent(int emoji) {
+  const EmojiMessage message{EmojiManager_M::emojiPackIndex, emoji};
+  EmojiManager_M::SendEmojiToOpponent(message.text());
+  emojiHolder->activate(false);
+  ShowEmoji(emoji, message.pack, emojiInstatiatePosition, false, 0);
+  after(delayToShowEmojiPanel, {this, &EmojiManager_C2::ShowEmojiPanel});
+}
+
+// ---- what is seen
+
+void EmojiManager_C2::ShowEmoji(int emoji, int pack, Vector2 spot, bool from_opponent, float delay) {
+  start(display(emoji, pack, spot, from_opponent, delay));
+}
+Routine EmojiManager_C2::display(int emoji, int pack, Vector2 spot, bool from_opponent, float delay) {
+  co_await seconds(delay);
+  appear({pack, emoji}, spot, from_opponent);
+}
+void EmojiManager_C2::appear(const EmojiMessage& one, Vector2 spot, bool from_opponent) {
+  const auto& packs = EmojiData::asset().emojiAnimationData;
+  if (one.pack < 0 || one.pack >= int(packs.size()) || one.emoji < 0 || one.emoji >= EmojiData::in_a_pack) return;
+  const auto& from = packs[std::size_t(one.pack)];
+  auto made = make(emojiPrefab, &node());
+  rect_of(made)->at(spot);
+  made->find("Emoji")->get<EmojiAnim_C>()->DisplayAnimUI(from_opponent, from.emojiImage[std::size_t(one.emoji)],
+                                                         from.emojiAnimations[std::size_t(one.emoji)]);
+}
+
+}  // namespace game

@@ -1,0 +1,66 @@
+// EmojiManager_C2: the emojis' button in a match, the panel that it opens, and the emojis that are shown.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+#include "game/club/roster/emoji_data.hpp"
+
+namespace game {
+
+class EmojiEntry_C : public Component {  // one that can be sent
+ public:
+  Ref<Picture> emojiImage;
+  void UpdateUI(const std::string& picture) { emojiImage->picture = picture; }
+  void OnClickEmoji(int emoji);
+  SCENE_CLASS(EmojiEntry_C)
+};
+
+class Puppet;
+class EmojiAnim_C : public Component {  // one that is seen, for three seconds
+ public:
+  static constexpr double delayToDeactivateEmoji = 3;
+  Ref<Puppet> anim;
+  Ref<Node> userBg, opponentBg;
+  void DisplayAnimUI(bool from_opponent, const std::string& picture, const std::string& clip);
+  SCENE_CLASS(EmojiAnim_C)
+
+ private:
+  void go() { node().parent()->destroy(); }
+};
+
+class EmojiManager_C2 : public Component {
+ public:
+  static inline Ref<EmojiManager_C2>& instance = initially();
+  static constexpr Vector2 emojiInstatiatePosition{-25, -434};  // of the player's own emoji
+  Ref<Node> emojiHolder;
+  Ref<Rect> emojibutton;
+  std::vector<Ref<EmojiEntry_C>> emojis;
+  Template emojiPrefab;
+  float delayToShowEmojiPanel = 4;
+
+  void ShowEmoji();  // opens the panel
+  void pressed() { ShowEmoji(); }
+  void SendMessageToOpponent(int emoji);
+  void ShowEmoji(int emoji, int pack, Vector2 spot, bool from_opponent, float delay);
+  void appear(const EmojiMessage& one, Vector2 spot, bool from_opponent);  // at once
+  static void show_own_pack(const std::vector<Ref<EmojiEntry_C>>& entries);
+  void ShowEmojiPanel();  // closes it, and brings the button back
+  void HideEmojiPanel(bool panel, bool button);
+  void SetStatusForEmoji(bool enabled);
+  static void ShiftEmojiButtonUp() { shift(550); }
+  static void ShiftEmojiButtonDown() { shift(200); }
+
+  void begin();  // an innings
+  void close();  // until the next one begins
+  SCENE_CLASS(EmojiManager_C2)
+
+ protected:
+  void created() override { instance = this; }
+
+ private:
+  static void shift(float y);
+  static bool may_show_button();
+  Routine display(int emoji, int pack, Vector2 spot, bool from_opponent, float delay);
+  bool closed_ = true;
+};
+
+}  // namespace game

@@ -1,0 +1,29 @@
+// EmojiManager_M: emojis between the two players of a match: what this one sends, and what the other has sent.
+#pragma once
+#include <string>
+
+#include "game/pitch/context/innings_game_state.hpp"
+
+namespace game {
+
+class EmojiManager_M : public InningsGameState {
+ public:
+  static inline Ref<EmojiManager_M>& instance = initially();
+  static inline int& emojiPackIndex = initially(1);              // the player's own, from the wardrobe
+  static constexpr Vector2 emojiInstantiatePosition{-25, -560};  // of the opponent's emoji
+
+  static void SendEmojiToOpponent(const std::string& message);
+  static void OnReceivedEmojiFromOpponent(const std::string& message);
+  void DeactivateEmojiOnOut();
+
+  void OnInningsStart() override;
+  void OnUpdatingScores() override;
+  void OnInningsCompleted() override;
+  SCENE_CLASS(EmojiManager_M)
+
+ protected:
+  void created() override;
+  void enabled() override;
+};
+
+}  // namespace game

@@ -1,0 +1,195 @@
+#include "game/menu/cards/card_in_list.hpp"
+
+#include "game/club/career/xp_manager.hpp"
+#include "game/club/money/coins_and_gems.hpp"
+#include "game/club/money/flying_icons.hpp"
+#include "game/club/reports/all_analytics_manager.hpp"
+#include "game/club/reports/currency_tracker.hpp"
+#include "game/club/reports/user_properties.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/sounds.hpp"
+#include "game/core/widgets/show_toast.hpp"
+#include "game/menu/cards/card_screen_c.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/line_up/tactics_c.hpp"
+#include "game/menu/social/profile_holder_c.hpp"
+
+namespace game {
+
+SCENE_FIELDS(ChestCharCard_C, charCardGeneric_C, substituteAnim, light, news, &ChestCharCard_C::OnClickCard)
+SCENE_FIELDS(ChestCharCardSelected_C, charCardGeneric_C, btnUpgrade, btnInfo, equipButton, highlightImgSmall,
+             highlightImgBig, lblRequiredCoinsToUpgrade, UpgradeText, lblNextLevel, &ChestCharCardSelected_C::OnUpgrade,
+             &ChestCharCardSelected_C::OnEquip, &ChestCharCardSelected_C::OnClickCard,
+             &ChestCharCardSelected_C::OnClickShowCharCardExpanded)
+
+// While one card makes room for another, nobody leaves the screen or sorts it.
+static void let_leave(bool may) {
+  if (CardScreen_C::instance) CardScreen_C::instance->let_change(may);
+  Tactics_C::instance->GetSortingButton()->node().activate(may);
+}
+
+// ---- a card in a list
+
+void ChestCharCard_C::SetCharacterId(int id, int position, const Ref<ChestCharCardSelected_C>& overlay, bool unlocked,
+                                     bool inTeam) {
+  charId = id;
+  if (position != -1) positionInLineup = position;
+  charCardTeamSelected_C = overlay;
+  UpdateCardView();
+  isCharUnlocked = unlocked, isCharInTeam = inTeam;
+  if (overlay) overlay->HideCard();
+}
+void ChestCharCard_C::UpdateCardView() {
+  charCardGeneric_C->UpdateCardView(charId);
+  isCharUnlocked = charCardGeneric_C->isCharUnlocked;
+}
+int ChestCharCard_C::GetLevel() const { return PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId); }
+
+void ChestCharCard_C::OnClickCard() {
+  if (PalvenorConfig::isAnimating || !isCharUnlocked || !charCardTeamSelected_C) return;
+  auto& screen = *Tactics_C::instance;
+  const bool again = screen.GetPrevSelectedCardIndex() == positionInLineup;
+  const bool substituting = screen.GetTacticsOperation() == TacticsOperation::SUBSTITUTE;
+  if (substituting) let_leave(true);
+  if (!again) {
+    if (!substituting) {
+      screen.RemoveViewedCharIdFromRecoveredCharsIds(charId);
+      screen.SetPrevSelectedCardIndex(-1);
+    }
+    return screen.SelectCard(positionInLineup);
+  }
+  screen.SetPrevSelectedCardIndex(-1);
+  screen.SetTacticsOperation(TacticsOperation::NONE);
+  CardSelectionStatus(false);
+  if (!substituting) {
+    screen.EventBenchCancel("None");
+    return CardSelectionStatus(true);
+  }
+  screen.let_all_be_clicked();
+  screen.SetTeamsClickBlockerObjAsLastSibling();
+  screen.SetAllCardStatus(true);
+  screen.EventLineupCancel("Substitute");
+}
+void ChestCharCard_C::CardSelectionStatus(bool on) {
+  if (!on) return charCardTeamSelected_C->HideCard();
+  const UpgradeCost cost = UpgradeCost::of(charId);
+  charCardTeamSelected_C->ShowSelectedCard(charId, this, cost.enough_cards, cost.enough_coins, isCharUnlocked,
+                                           isCharInTeam);
+}
+
+void ChestCharCard_C::ShowXpAnimation() { ShowXPGrantAnimation(charCardGeneric_C->node().position(), 10); }
+void ChestCharCard_C::ShowXPGrantAnimation(Vector3 from, int icons) {
+  auto bar = ResourceChecker_C::instance;
+  if (bar) fly_icons("XpPool", from, bar->GetXpTransform(), icons, 0.05, 1, [bar] { bar->BumpXpIcon(); });
+}
+
+// ---- the overlay
+
+void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C>& card, bool upgradable,
+                                               bool coinsEnough, bool unlocked, bool inTeam) {
+  charId = id, charCardTeam_C = card;
+  charCardGeneric_C->UpdateCardView(id);
+  ToggleButtons(upgradable, coinsEnough, inTeam);
+  isUpgradable = upgradable, areCoinsSuffientToUpgrade = coinsEnough, isCharUnlocked = unlocked, isInTeam = inTeam;
+  node().activate(true);
+  rect_of(&node())->free = true;
+  node().parent(card->node().parent()->parent()->parent(), false);  // scrolls with the cards, in front of all
+  to_the_front();
+  node().position(card->node().position());
+  const float large = 1.08f,
+              room = (rect_of(node().parent())->size().x - rect_of(highlightImgBig)->size().x * large) / 2;
+  // It is seen whole, also at an edge.
+  node().local.position.x = std::clamp(node().local.position.x, -room, std::max(room, -room));
+  const auto low = [](const Ref<Rect>& rect) { return rect->point({0, 0}).y; };
+  if (auto list = node().get_above<Scroll>(); list && low(rect_of(highlightImgBig)) < low(&list->rect()))
+    list->show(rect_of(&node()), 0.25);
+  node().local.scale = {0.85f, 0.85f, 1};
+  scale_to(Ref<Node>(&node()), large, 0.22).ease(Ease::out_back).real_time();
+}
+void ChestCharCardSelected_C::to_the_front() { node().index(int(node().parent()->child_count())); }
+
+void ChestCharCardSelected_C::ToggleButtons(bool upgradable, bool coinsEnough, bool inTeam) {
+  const int level = PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId) + 1;
+  btnInfo->activate(!upgradable), btnUpgrade->activate(upgradable);
+  lblRequiredCoinsToUpgrade->text = std::to_string(std::max(UpgradeCost::of(charId).coins, 0));
+  UpgradeText->color = upgradable && !coinsEnough ? Color::hex(0xff6a5a) : Color{};
+  lblNextLevel->node().parent()->activate(upgradable);
+  lblNextLevel->text = "Level " + std::to_string(level) + " <color=#7dff6a>> " + std::to_string(level + 1) + "</color>";
+  equipButton->activate(!inTeam);
+  highlightImgSmall->activate(true), highlightImgBig->activate(!inTeam);
+}
+void ChestCharCardSelected_C::UpdateView() {
+  charCardGeneric_C->UpdateCardView(charId);
+  node().activate(true);
+  const UpgradeCost cost = UpgradeCost::of(charId);
+  ToggleButtons(cost.enough_cards, cost.enough_coins, isInTeam);
+  to_the_front();
+}
+
+void ChestCharCardSelected_C::OnEquip() {
+  for (auto& part : {btnInfo, btnUpgrade, equipButton, highlightImgSmall, highlightImgBig}) part->activate(false);
+  lblNextLevel->node().parent()->activate(false);
+  let_leave(false);
+  auto& screen = *Tactics_C::instance;
+  screen.GoToUpgradeTab();
+  screen.UpdateTabButtonsInteractibility(false);
+  screen.SetTacticsOperation(TacticsOperation::SUBSTITUTE);
+  screen.SetAllCardStatus(false);
+  screen.EventBenchEquip();
+}
+void ChestCharCardSelected_C::OnClickCard() {
+  auto& screen = *Tactics_C::instance;
+  screen.UpdateTabButtonsInteractibility(true);
+  let_leave(true);
+  HideCard();
+  screen.SetAllCardStatus(true);
+  screen.SetTacticsOperation(TacticsOperation::NONE);
+}
+void ChestCharCardSelected_C::OnClickShowCharCardExpanded(const std::string& tab) {
+  NavigationManager::instance->GoToCharCardExpanded(charId, tab, false, Ref<Node>(&node()), isCharUnlocked,
+                                                    isUpgradable, areCoinsSuffientToUpgrade);
+  AllAnalyticsManager::EventOnPlayerCardClick(isInTeam ? "upgrade" : "collection", tab);
+}
+
+// All is read before anything is written: level, cards and coins belong to the old level.
+void ChestCharCardSelected_C::OnUpgrade() {
+  for (auto& button : {btnInfo, btnUpgrade, equipButton}) button->activate(false);
+  const UpgradeCost cost = UpgradeCost::of(charId);
+  if (!cost.enough_cards || !ResourceChecker_C::CanTakeResource(ResourceType::COIN, cost.coins, false))
+    return ShowToast::ShowToastToUser("NOT ENOUGH! YOU NEED " + std::to_string(cost.coins) + " CASH");
+  auto& roster = PlayerRoster2::instance();
+  const int level = roster.GetCurrentUpgradeLevelOfCharacter(charId);
+  const Rarity rarity = CharacterSystem4_Data::GetCharacterRarity(charId);
+  const int xp = XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity));
+  roster.UpdateUpgradeLevelOfCharacter(charId, cost.cards);
+  PlayerRoster2::RequestUpgradeCharacter(charId, rarity, cost.cards, ResourceType::COIN, cost.coins, [xp] {
+    XpManager::TakeBackXp(xp);
+    if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderLocally(true);
+    for (auto& card : Tactics_C::instance->allCharCards) card->UpdateCardView();
+  });
+  XpManager::UpdateXPOnCharUpgrade(level, int(rarity));
+  UpdateView();
+  charCardTeam_C->UpdateCardView();
+  charCardTeam_C->ShowXpAnimation();
+  celebrate();
+  if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderForDashboard();
+  UserPropertiesAnalyticsManager::IncrementTotalCardsUpgradeEvents();
+  isUpgradable = false;
+  auto& screen = *Tactics_C::instance;
+  if (screen.GetCurrentSortingType() == BenchPlayerSortingTypes::Level) screen.SortBenchPlayersByLevel();
+  screen.SetPrevSelectedCardIndex(-1);
+  PalvenorAnalyticsCurrencyTracker::UpdateCoins("card_upgrade", -cost.coins, true);
+  AllAnalyticsManager::EventPlayerUpgrade(isInTeam ? "upgrade" : "collection");
+  HideCard();
+}
+
+// The reward for many matches is seen: the card leaps, and a light passes over it.
+void ChestCharCardSelected_C::celebrate() {
+  const Ref<Node> card = &charCardTeam_C->node();
+  play_sound(PalvSoundManager::PLAYER_LEVELUP_APPEAR);
+  punch_scale(card, {0.2f, 0.2f, 0}, 0.6, 5, 0.7f).real_time();
+  if (const auto light = charCardTeam_C->light) light->color.a = 0.9f, fade_to(light, 0, 0.7).real_time();
+}
+
+}  // namespace game

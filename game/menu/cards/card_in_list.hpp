@@ -1,0 +1,70 @@
+// ChestCharCard_C: a card in a list, and the overlay that lies down over the one that was tapped: one for all cards of
+// a screen.
+#pragma once
+#include "game/menu/cards/card_face.hpp"
+
+namespace game {
+
+class ChestCharCardSelected_C;
+
+class ChestCharCard_C : public Component {
+ public:
+  Ref<ChestCharCardGeneric_C> charCardGeneric_C;
+  Ref<Node> substituteAnim;
+  Ref<Picture> light;                                   // passes over it when he has become better
+  Ref<Node> news;                                       // he is back from his rest
+  Ref<ChestCharCardSelected_C> charCardTeamSelected_C;  // set by who makes it; without one it takes no touches
+  int positionInLineup = -1, charId = 0;                // the former: a place in the side, or in the bench's list
+  bool isCharInTeam = false, isCharUnlocked = false;
+
+  void SetCharacterId(int charId, int position, const Ref<ChestCharCardSelected_C>& overlay, bool unlocked,
+                      bool inTeam);
+  void UpdateCardView();
+  void UpdateSubstituteCharacter(int id) { charId = id, UpdateCardView(); }
+  void OnClickCard();
+  void CardSelectionStatus(bool on);
+
+  void ShowXpAnimation();
+  void DoXpAddAnimation(Vector3 from, int icons) { ShowXPGrantAnimation(from, icons); }
+  void ShowXPGrantAnimation(Vector3 from, int icons);
+
+  int GetCharId() const { return charId; }
+  int GetLevel() const;
+  static Rarity GetRarity(int id) { return CharacterSystem4_Data::GetCharacterRarity(id); }
+  static int GetUnlockArena(int id) { return CharacterSystem4_Data::GetCharacterUnlockArenaLevel(id); }
+  Role GetRole() const { return CharacterSystem4_Data::GetCharacterRole(charId); }
+  bool IsCharInTeam() const { return isCharInTeam; }
+  bool IsCharUnlocked() const { return isCharUnlocked; }
+  static bool IsCharCardUpgradable(int id) { return UpgradeCost::of(id).enough_cards; }
+  Ref<Node> GetParentTransform() const { return node().parent(); }
+  Ref<Node> GetSubstituteAnimObject() const { return substituteAnim; }
+  SCENE_CLASS(ChestCharCard_C)
+};
+
+class ChestCharCardSelected_C : public Component {
+ public:
+  Ref<ChestCharCardGeneric_C> charCardGeneric_C;
+  Ref<Node> btnUpgrade, btnInfo, equipButton, highlightImgSmall, highlightImgBig;
+  Ref<Label> lblRequiredCoinsToUpgrade, UpgradeText, lblNextLevel;
+
+  void ShowSelectedCard(int charId, const Ref<ChestCharCard_C>& card, bool upgradable, bool coinsEnough, bool unlocked,
+                        bool inTeam);
+  void ToggleButtons(bool upgradable, bool coinsEnough, bool inTeam);
+  void OnUpgrade();
+  void OnEquip();  // the next card that is tapped makes room for this one
+  void OnClickCard();
+  void OnClickShowCharCardExpanded(const std::string& tab);
+  void HideCard() { node().activate(false); }
+  void UpdateView();
+  Ref<ChestCharCard_C> GetCharCardTeam() const { return charCardTeam_C; }
+  SCENE_CLASS(ChestCharCardSelected_C)
+
+ private:
+  void to_the_front();
+  void celebrate();
+  Ref<ChestCharCard_C> charCardTeam_C;
+  int charId = 0;
+  bool isCharUnlocked = false, isInTeam = false, isUpgradable = false, areCoinsSuffientToUpgrade = false;
+};
+
+}  // namespace game

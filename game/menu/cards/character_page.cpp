@@ -1,0 +1,151 @@
+#include "game/menu/cards/character_page.hpp"
+
+#include "engine/ui/views.hpp"
+#include "game/club/career/xp_manager.hpp"
+#include "game/club/money/coins_and_gems.hpp"
+#include "game/club/reports/all_analytics_manager.hpp"
+#include "game/club/reports/analytics_manager.hpp"
+#include "game/club/roster/player_rating_manager.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/menu/home/main_menu_c.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/line_up/tactics_c.hpp"
+
+namespace game {
+
+SCENE_FIELDS(CharCardExpanded_C, chestCharCardGeneric_C, Name, playerRating, playerBattingBowlingStyle, playerRarity,
+             playerCost, playerLevel, playerBattingType, playerBowlingType, playerPrimaryRole, xpRewardOnUpgrade,
+             lblStrength, lblWeakness, lblCaptain, upgradePriceText, lblNextLevel, upgradeButton, equipButton,
+             &CharCardExpanded_C::OnClickUpgrade, &CharCardExpanded_C::OnClickEquipButton,
+             &CharCardExpanded_C::CloseCharCard)
+
+using Characters = CharacterSystem4_Data;
+
+static std::string yes_or_no(bool value) { return value ? "True" : "False"; }
+static AnalyticsParameters with_balance(int character, bool success) {
+  return {{"charId", std::to_string(character)},
+          {"Success", yes_or_no(success)},
+          {"GemsLeft", std::to_string(ResourceChecker_C::GetGemCount())},
+          {"CashLeft", std::to_string(ResourceChecker_C::GetCoinCount())}};
+}
+
+// ---- what it says
+
+void CharCardExpanded_C::PrepareCharCard(int id, const std::string& from, const Ref<ChestCharCardSelected_C>& selected,
+                                         bool unlocked, bool upgradable, bool coinsEnough) {
+  charId = id, clickedOn = from, charCardTeamSelected_C = selected;
+  isCharUnlocked = unlocked, isUpgradable = upgradable, areCoinsSuffientToUpgrade = coinsEnough;
+  UpdateCard();
+  if (MainMenu_C::instance) MainMenu_C::instance->SetBottomNavBarCanvasSortingOrder(false);
+  AnalyticsManager::RecordEvent("CharCardExpanded_Open", {{"charId", std::to_string(id)}});
+}
+
+std::string CharCardExpanded_C::RpChecker(bool rightHanded, unsigned releasePoint) {
+  return rightHanded == (releasePoint <= 1) ? " ( OTW ) " : " ( RTW ) ";
+}
+static std::string bowling_of(int character) {
+  if (Characters::IsCharacterBowlerSpinner(character)) return "Spin";
+  const std::string style = Characters::GetCharacterBowlingStyle(character);
+  const char* pace = style == "Fast" ? "Fast" : style == "Slow" ? "Slow Bowler" : "Medium Pace";
+  return pace + CharCardExpanded_C::RpChecker(Characters::IsCharacterRightHanded(character),
+                                              unsigned(Characters::GetRp(character)));
+}
+
+static std::string what_comes_next(int character, int level, const UpgradeCost& next) {
+  const auto& roster = PlayerRoster2::instance();
+  const int arena = Characters::GetCharacterUnlockArenaLevel(character);
+  if (!roster.GetIsCharacterUnlocked(character)) return arena > 0 ? "Joins from Arena " + std::to_string(arena) : "";
+  if (level >= CharacterClass::top_level) return "Nobody is better";
+  if (!next.enough_cards)
+    return std::to_string(next.cards - roster.GetCurrentFreeCardCountOfCharacter(character)) +
+           " more cards for the next level";
+  const auto rising = [](const char* what, int from, int to) {
+    return what + std::to_string(from) + " <color=#7dff6a>> " + std::to_string(to) + "</color>";
+  };
+  return rising("Level ", level + 1, level + 2) + rising("     Rating ",
+                                                         PlayerRatingManager::GetPlayerRating(level, character),
+                                                         PlayerRatingManager::GetPlayerRating(level + 1, character));
+}
+
+void CharCardExpanded_C::UpdateCard() {
+  const auto& roster = PlayerRoster2::instance();
+  const Rarity rarity = Characters::GetCharacterRarity(charId);
+  // Who isn't owned yet begins at the first level of his rarity.
+  const int level = roster.GetIsCharacterUnlocked(charId) ? roster.GetCurrentUpgradeLevelOfCharacter(charId)
+                                                          : records::DataForGacha::GetLevelNumberByRarity(int(rarity));
+  constexpr const char *rarities[]{"Common", "Rare", "Epic", "Legendary"},
+      *roles[]{"Batsman", "Bowler", "WK", "All Rounder"};
+  const int rating = PlayerRatingManager::GetPlayerRating(level, charId);
+  Name->text = Characters::GetCharacterName(charId);
+  playerRarity->text = rarities[int(rarity)];
+  playerLevel->text = std::to_string(level + 1);
+  playerCost->text = std::to_string(XpManager::GetPlayerElixirAmoutBasedOnRarity(int(rarity)));
+  playerPrimaryRole->text = roles[int(Characters::GetCharacterRole(charId))];
+  playerBattingBowlingStyle->text = Characters::IsCharacterRightHanded(charId) ? "Righty" : "Lefty";
+  playerBattingType->text = Characters::GetCharacterBattingStyle(charId);
+  playerBowlingType->text = bowling_of(charId);
+  playerRating->text = std::to_string(rating);
+  const UpgradeCost next = UpgradeCost::of(charId);
+  const int xp = XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity));
+  xpRewardOnUpgrade->text = level < CharacterClass::top_level ? "+" + std::to_string(xp) + "XP" : "";
+  lblNextLevel->text = what_comes_next(charId, level, next);
+
+  const bool can_play = charCardTeamSelected_C && !Tactics_C::in_team(charId);
+  equipButton->node().activate(can_play);
+  upgradeButton->node().activate(isUpgradable);
+  upgradePriceText->text = std::to_string(std::max(next.coins, 0));
+  upgradePriceText->color = areCoinsSuffientToUpgrade ? Color{} : Color::hex(0xff6a5a);
+  rect_of(&node())->size({980, can_play || isUpgradable ? 1480.f : 1270.f});
+
+  lblStrength->text = Characters::GetCharacterStrengthInfo(charId);
+  lblWeakness->text = Characters::GetCharacterWeaknessInfo(charId);
+  lblCaptain->text = Characters::GetCaptaincy(charId) == 1 ? "Captain" : "";
+  chestCharCardGeneric_C->UpdateCardView(charId);
+}
+
+// ---- what can be done
+
+void CharCardExpanded_C::OnClickUpgrade() {
+  if (!isUpgradable) return;
+  const auto selected = charCardTeamSelected_C;
+  const bool enough = areCoinsSuffientToUpgrade;
+  CloseCharCard();
+  if (!enough) NavigationManager::instance->GoToShop();
+  else if (selected) selected->OnUpgrade();
+}
+void CharCardExpanded_C::OnClickEquipButton() {
+  if (!charCardTeamSelected_C) return;
+  charCardTeamSelected_C->OnEquip();
+  AnalyticsManager::RecordEvent("CharCardExpanded_PaidRecovery", with_balance(charId, false));
+  AllAnalyticsManager::EventPlayerEquip();
+  CloseCharCard();
+}
+void CharCardExpanded_C::GoToShop() {
+  NavigationManager::instance->GoToShop();
+  leave();
+}
+void CharCardExpanded_C::OnSuccessfullyUnlockCharacter() {
+  if (charCardTeamSelected_C) charCardTeamSelected_C->GetCharCardTeam()->CardSelectionStatus(false);
+  leave();
+}
+void CharCardExpanded_C::EventCharCardExpandedUnlock() const {
+  AnalyticsManager::RecordEvent("CharCardExpanded_Unlock", with_balance(charId, isCharacterPurchasedSuccessfully));
+}
+
+// ---- and away
+
+void CharCardExpanded_C::CloseCharCard() {
+  NavigationManager::instance->SetCloseConditionForCharCardExpanded();
+  leave();
+}
+void CharCardExpanded_C::leave() { close_pop_up("CharCardExpanded"); }
+void CharCardExpanded_C::destroyed() {
+  if (MainMenu_C::instance)
+    MainMenu_C::instance->SetBottomNavBarCanvasSortingOrder(MainMenu_C::currentScreenIndex == MainMenu_C::cards);
+  AnalyticsManager::RecordEvent("CharCardExpanded_Close", {{"charId", std::to_string(charId)},
+                                                           {"IsUnlocked", yes_or_no(isCharUnlocked)},
+                                                           {"IsRecoveryAvailable", yes_or_no(isRecoveryAvailable)}});
+  if (Tactics_C::instance) Tactics_C::instance->let_all_be_clicked();
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+// CharCardExpanded_C: everything about one character, over the menu: made, filled, then shown. The class-wide values
+// outlive it.
+#pragma once
+#include <string>
+
+#include "game/menu/cards/card_in_list.hpp"
+
+namespace game {
+
+class CharCardExpanded_C : public Component {
+ public:
+  static inline Ref<CharCardExpanded_C>& instance = initially();
+  static inline bool& isCharacterPurchasedFromCharCard = initially(false);
+  static inline bool& isCharacterPurchasedSuccessfully = initially(false);
+  static inline bool& isCharUnlocked = initially(false);
+  static inline bool& isRecoveryAvailable = initially(false);
+  Ref<ChestCharCardGeneric_C> chestCharCardGeneric_C;
+  Ref<Label> Name, playerRating, playerBattingBowlingStyle, playerRarity, playerCost, playerLevel, playerBattingType,
+      playerBowlingType, playerPrimaryRole, xpRewardOnUpgrade, lblStrength, lblWeakness, lblCaptain, upgradePriceText,
+      lblNextLevel;
+  Ref<Button> upgradeButton, equipButton;
+
+  void PrepareCharCard(int charId, const std::string& clickedOn, const Ref<ChestCharCardSelected_C>& selected,
+                       bool unlocked, bool upgradable, bool coinsEnough);
+  void UpdateCard();
+  void OnClickUpgrade();
+  void OnClickEquipButton();
+  void CloseCharCard();
+  void GoToTacticsScreen() { leave(); }
+  void GoToShop();
+  void OnSuccessfullyUnlockCharacter();
+  void EventCharCardExpandedUnlock() const;
+  void UpdateButtonsForInventory(bool /*bought*/, int /*price*/) {}
+  static std::string RpChecker(bool rightHanded, unsigned releasePoint);
+
+  SCENE_CLASS(CharCardExpanded_C)
+
+ protected:
+  void created() override { instance = this; }
+  void destroyed() override;
+
+ private:
+  void leave();
+  Ref<ChestCharCardSelected_C> charCardTeamSelected_C;
+  std::string clickedOn;
+  int charId = 0;
+  bool isUpgradable = false, areCoinsSuffientToUpgrade = false;
+};
+
+}  // namespace game

@@ -1,0 +1,148 @@
+#include "game/menu/cards/team_card.hpp"
+
+#include "game/club/money/coins_and_gems.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/menu/cards/card_face.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/line_up/tactics_c.hpp"
+
+namespace game {
+
+SCENE_FIELDS(CharCardTeam_C, charCardGeneric_C, recoveryHolder, recoveryNotficationObj, lblRemainingRecoveryTime,
+             charCardTeamSelected_C, &CharCardTeam_C::OnClickCard)
+SCENE_FIELDS(CharCardTeamSelected_C, charCardGeneric_C, teamContentHolder, benchContentHolder, selectionbuttonsObj,
+             equipButton, closeButtonObj, btnRecover, btnUpgrade, buttonText, lblRequiredCoinsToRecover,
+             lblRequiredCoinsToUpgrade, offset, &CharCardTeamSelected_C::OnEquipBtnClick,
+             &CharCardTeamSelected_C::OnCancelBtnClick, &CharCardTeamSelected_C::OnRecoverBtnClick,
+             &CharCardTeamSelected_C::OnUpgradeBtnClick, &CharCardTeamSelected_C::OnClickCard,
+             &CharCardTeamSelected_C::OnClickShowCharCardExpanded)
+
+static Tactics_C& line_up() { return *Tactics_C::instance; }
+static void block(bool team, bool bench) { line_up().ToggleClickBlockers(team, bench, false, false, false, false); }
+
+// ---- a card
+
+void CharCardTeam_C::SetCharacterId(int id, bool inTeam, bool unlocked, int index, bool inRecovery,
+                                    const Ref<CharCardTeamSelected_C>& selected) {
+  charId = id, isCharInTeam = inTeam, isCharUnlocked = unlocked;
+  if (index != -1) indexForSelection = index;
+  charCardTeamSelected_C = selected;
+  if (selected) selected->HideCard();
+  SetIsInRecovery(inRecovery);
+}
+void CharCardTeam_C::SetIsInRecovery(bool on) {
+  isInRecovery = on;
+  recoveryHolder->activate(on);
+  UpdateCardView();
+}
+void CharCardTeam_C::UpdateCardView() {
+  charCardGeneric_C->UpdateCardView(charId, true, isCharUnlocked, false, isInRecovery);
+}
+
+void CharCardTeam_C::OnClickCard() {
+  if (PalvenorConfig::isAnimating || !isCharUnlocked || isInRecovery) return;
+  if (chosen) chosen(indexForSelection);
+  else HandleBenchPlayersClick();
+}
+void CharCardTeam_C::HandleBenchPlayersClick() {
+  Tactics_C& screen = line_up();
+  if (screen.GetPrevSelectedCardIndex() == indexForSelection) {
+    screen.SetPrevSelectedCardIndex(-1);
+    screen.SetTacticsOperation(TacticsOperation::NONE);
+    CardSelectionStatus(false);
+    return screen.EventBenchCancel("None");
+  }
+  ToggleRecoveryNotification(false);
+  screen.RemoveViewedCharIdFromRecoveredCharsIds(charId);
+  if (screen.GetTacticsOperation() != TacticsOperation::SUBSTITUTE) {
+    block(true, false);
+    screen.SetPrevSelectedCardIndex(-1);
+  }
+  screen.SelectCard(indexForSelection);
+}
+void CharCardTeam_C::CardSelectionStatus(bool on) {
+  block(on, false);
+  if (!charCardTeamSelected_C) return;
+  if (on) charCardTeamSelected_C->ShowSelectedCard(charId, isCharUnlocked, this, isCharInTeam, isInRecovery);
+  else charCardTeamSelected_C->HideCard();
+}
+
+// ---- the overlay
+
+void CharCardTeamSelected_C::ShowSelectedCard(int id, bool unlocked, const Ref<CharCardTeam_C>& card, bool inTeam,
+                                              bool inRecovery) {
+  charId = id, isCharUnlocked = unlocked, charCardTeam_C = card;
+  charCardGeneric_C->UpdateCardView(id, true, unlocked, false, inRecovery);
+  node().parent(inTeam ? teamContentHolder : benchContentHolder, false);
+  rect_of(&node())->free = true;
+  node().activate(true);
+  offer(true, !inRecovery, false);
+  btnRecover->activate(inRecovery);
+  btnUpgrade->activate(CanUpgradeTheCard());
+  UpdateButtonText();
+  lblRequiredCoinsToRecover->text = std::to_string(Tactics_C::price_of_rest(id));
+  lblRequiredCoinsToUpgrade->text = std::to_string(std::max(UpgradeCost::of(id).cards, 0));
+  late_update();
+}
+void CharCardTeamSelected_C::late_update() {
+  if (charCardTeam_C) node().position(charCardTeam_C->node().position() + offset);
+}
+void CharCardTeamSelected_C::offer(bool buttons, bool equip, bool close) {
+  selectionbuttonsObj->activate(buttons), equipButton->activate(equip), closeButtonObj->activate(close);
+}
+void CharCardTeamSelected_C::HideCard() {
+  offer(true, true, false);
+  node().activate(false);
+}
+
+void CharCardTeamSelected_C::OnEquipBtnClick() {
+  block(false, true);
+  offer(false, true, true);
+  line_up().SetTacticsOperation(TacticsOperation::SUBSTITUTE);
+  line_up().EventBenchEquip();
+}
+void CharCardTeamSelected_C::OnCancelBtnClick() {
+  line_up().let_all_be_clicked();
+  line_up().SetPrevSelectedCardIndex(-1);
+  line_up().SetTacticsOperation(TacticsOperation::NONE);
+  HideCard();
+  line_up().EventBenchCancel("Equip");
+  if (charCardTeam_C->chosen) charCardTeam_C->OnClickCard();  // no longer
+}
+
+void CharCardTeamSelected_C::OnRecoverBtnClick() {
+  if (!line_up().end_rest_for_gems(charId)) return;
+  charCardTeam_C->SetIsInRecovery(false);
+  UpdateCardPostRecovery();
+}
+void CharCardTeamSelected_C::UpdateCardPostRecovery() {
+  charCardGeneric_C->UpdateCardView(charId, true, isCharUnlocked);
+  btnRecover->activate(false), equipButton->activate(true);
+  UpdateButtonText();
+}
+
+bool CharCardTeamSelected_C::CanUpgradeTheCard() const { return UpgradeCost::of(charId).enough_cards; }
+void CharCardTeamSelected_C::OnUpgradeBtnClick() {
+  const UpgradeCost cost = UpgradeCost::of(charId);
+  if (!cost.enough_cards || !ResourceChecker_C::CanTakeResource(ResourceType::COIN, cost.coins, false)) return;
+  PlayerRoster2::instance().UpdateUpgradeLevelOfCharacter(charId, cost.cards);
+  PlayerRoster2::RequestUpgradeCharacter(charId, CharacterSystem4_Data::GetCharacterRarity(charId), cost.cards,
+                                         ResourceType::COIN, cost.coins);
+  UpdateView();
+  charCardTeam_C->UpdateCardView();
+}
+void CharCardTeamSelected_C::UpdateView() {
+  charCardGeneric_C->UpdateCardView(charId, true, isCharUnlocked);
+  node().activate(true);
+  btnUpgrade->activate(CanUpgradeTheCard());
+  lblRequiredCoinsToUpgrade->text = std::to_string(std::max(UpgradeCost::of(charId).cards, 0));
+  node().index(int(node().parent()->child_count()));
+}
+
+void CharCardTeamSelected_C::OnClickShowCharCardExpanded() {
+  line_up().IncrementInfoCount();
+  NavigationManager::instance->GoToCharCardExpanded(charId, "info", false, {}, isCharUnlocked, false, false);
+}
+
+}  // namespace game

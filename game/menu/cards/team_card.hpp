@@ -1,0 +1,76 @@
+// CharCardTeam_C: a card of the team screen, and the overlay that lies over the chosen one.
+#pragma once
+#include <functional>
+
+#include "engine/ui/widgets.hpp"
+#include "game/club/roster/char_card_generic_c.hpp"
+#include "game/core/people/characters.hpp"
+
+namespace game {
+
+class CharCardTeamSelected_C;
+
+class CharCardTeam_C : public Component {
+ public:
+  Ref<CharCardGeneric_C> charCardGeneric_C;
+  Ref<Node> recoveryHolder, recoveryNotficationObj;
+  Ref<Label> lblRemainingRecoveryTime;
+  Ref<CharCardTeamSelected_C> charCardTeamSelected_C;
+  std::function<void(int)> chosen;  // hears of a tap, with the index; without it the line-up screen does
+
+  void SetCharacterId(int charId, bool inTeam, bool unlocked, int indexForSelection, bool inRecovery,
+                      const Ref<CharCardTeamSelected_C>& selected);  // index -1: as before
+  void OnClickCard();
+  void HandleBenchPlayersClick();
+  void CardSelectionStatus(bool on);
+  void UpdateCardView();
+  void UpdateBenchCardView(int id) { charId = id, UpdateCardView(); }
+  void UpdateRemainingRecoveryTimeLabel(const std::string& text) { lblRemainingRecoveryTime->text = text; }
+  void ToggleRecoveryNotification(bool on) { recoveryNotficationObj->activate(on); }
+  void SetIsInRecovery(bool on);
+  Ref<Node> GetParentTransform() const { return node().parent(); }
+  bool IsCharInTeam() const { return isCharInTeam; }
+  int GetCharId() const { return charId; }
+  Role GetRole() const { return CharacterSystem4_Data::GetCharacterRole(charId); }
+  SCENE_CLASS(CharCardTeam_C)
+
+ private:
+  int indexForSelection = -1, charId = 0;
+  bool isCharUnlocked = false, isCharInTeam = false, isInRecovery = false;
+};
+
+class CharCardTeamSelected_C : public Component {
+ public:
+  Ref<CharCardGeneric_C> charCardGeneric_C;
+  Ref<Node> teamContentHolder, benchContentHolder;  // of the screen
+  Ref<Node> selectionbuttonsObj, equipButton, closeButtonObj, btnRecover, btnUpgrade;
+  Ref<Label> buttonText, lblRequiredCoinsToRecover, lblRequiredCoinsToUpgrade;
+  Vector3 offset;  // from the card's place
+
+  void ShowSelectedCard(int charId, bool unlocked, const Ref<CharCardTeam_C>& card, bool inTeam, bool inRecovery);
+  void OnEquipBtnClick();  // the next card that is tapped makes room for this one
+  void OnCancelBtnClick();
+  void HideCard();
+  void OnRecoverBtnClick();
+  void OnUpgradeBtnClick();
+  bool CanUpgradeTheCard() const;
+  void UpdateView();
+  void UpdateCardPostRecovery();
+  void OnClickCard() { charCardTeam_C->OnClickCard(); }
+  void OnClickShowCharCardExpanded();
+  Ref<CharCardTeam_C> GetCharCardTeam() const { return charCardTeam_C; }
+  void HideCancelButtonObj() { closeButtonObj->activate(false); }
+  SCENE_CLASS(CharCardTeamSelected_C)
+
+ protected:
+  void late_update() override;
+
+ private:
+  void offer(bool buttons, bool equip, bool close);
+  void UpdateButtonText() { buttonText->text = "UNLOCK"; }
+  Ref<CharCardTeam_C> charCardTeam_C;
+  int charId = 0;
+  bool isCharUnlocked = false;
+};
+
+}  // namespace game

@@ -1,0 +1,33 @@
+#include "game/menu/cards/upgrade_screen.hpp"
+
+#include "engine/ui/views.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/menu/cards/card_in_list.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+
+namespace game {
+
+SCENE_FIELDS(CharacterUpgradeManager, cardPrefab, contentHolder, &CharacterUpgradeManager::CloseCharUpgradeScreen)
+
+void CharacterUpgradeManager::ShowCharUpgradeScreen() {
+  if (!instance) return;
+  auto& cards = instance->allCharChards;
+  if (cards.empty()) {
+    std::vector<int> order;
+    for (const auto& owned : PlayerRoster2::instance().GetUnclockedCharacters()) order.push_back(owned.charId);
+    for (int id = 0; id < CharacterSystem4_Data::GetTotalCharCount(); ++id)
+      if (std::ranges::find(order, id) == order.end()) order.push_back(id);
+    for (int id : order) {
+      cards.push_back(make(instance->cardPrefab, instance->contentHolder)->find("Card")->get<ChestCharCard_C>());
+      cards.back()->charId = id;
+    }
+  }
+  for (auto& card : cards) card->UpdateCardView();
+}
+
+void CharacterUpgradeManager::CloseCharUpgradeScreen() {
+  hide_view("MainMenu", "PlayerUpgrade");
+  NavigationManager::instance->GoToDashboard();
+}
+
+}  // namespace game

@@ -1,0 +1,133 @@
+#include "game/menu/cards/welcome_stage.hpp"
+
+#include "engine/animation/animator.hpp"
+#include "engine/script/calls.hpp"
+#include "game/core/extensions.hpp"
+#include "game/core/people/character_mesh_handler.hpp"
+#include "game/core/people/characters.hpp"
+#include "game/core/people/generic_team.hpp"
+#include "game/core/sounds.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/shop/customization_screen_c.hpp"
+
+namespace game {
+
+SCENE_FIELDS(PlayerRecover, headObjects, battingPlayer, kit, anim, playerRecoverEffects, playerUnlockEffects, player,
+             scene, mainCanvas, camera, cameraDuration, rotationDuration, rotations, unlockCharacterDuration,
+             winnerMsgCg, characterNameCg, playerTeamLogo, rarityShine, characterName, characterRarity, backToCity,
+             cameraStartPos, &PlayerRecover::hurry)
+SCRIPT_CALLS(PlayerRecover, &PlayerRecover::DoPlayerRecoverAnimation, &PlayerRecover::backToCity)
+
+void PlayerRecover::SetCharacterAppearance(int character) {
+  for (std::size_t i = 0; i < headObjects.size(); ++i) headObjects[i]->activate(int(i) == character);
+  Mesh body = CharacterMeshSystem::asset().GetCharacterBodyMeshes(character);  // his build, and the skin of his arms
+  battingPlayer->mesh.name = "figure_fine" + body.name.substr(body.name.find('/'));
+}
+void PlayerRecover::SetHomeTeamColor() {
+  const auto jersey = jersey_texture(CustomizationScreen_C::jerseySelectedID, currentCharId);
+  battingPlayer->own_material().texture = jersey;
+  for (auto& worn : kit) worn->own_material().texture = jersey;
+}
+
+// ---- what both have in common
+
+void PlayerRecover::begin(int character) {
+  moves_.kill();
+  currentCharId = character;
+  SetCharacterAppearance(character);
+  SetHomeTeamColor();
+  mainCanvas->enable(false);
+  camera->node().local.position = cameraStartPos;
+  for (auto& hidden : {playerRecoverEffects, playerUnlockEffects, player}) hidden->activate(false);
+  scene->activate(true);
+}
+void PlayerRecover::leave() {
+  moves_.kill();
+  scene->activate(false);
+  mainCanvas->enable(true);
+  ResetTimeScale();
+}
+
+Tween PlayerRecover::come_nearer(float from, float to) {
+  camera->orthographic = from;
+  return tween_value(
+             camera, [this] { return camera->orthographic; }, [this](float half) { camera->orthographic = half; }, to,
+             cameraDuration)
+      .ease(Ease::out_cubic);
+}
+
+// Whoever ends all tweens, a match that begins or ends, must not leave the player before a dark menu.
+void PlayerRecover::update() {
+  if (playing() && !moves_.exists()) leave();
+}
+void PlayerRecover::disabled() {
+  if (playing()) leave();
+}
+void PlayerRecover::hurry() { time_scale(time_scale() + 0.1); }
+
+// ---- a new man
+
+void PlayerRecover::StartCharacterUnlockAnimation(int character) {
+  begin(character);
+  using Characters = CharacterSystem4_Data;
+  playerTeamLogo->picture = GenericTeam::instance->GetTeamLogo(CustomizationScreen_C::emblemsSelectedID);
+  characterName->text = upper(Characters::GetCharacterName(character));
+  constexpr struct {
+    const char* name;
+    unsigned color;
+  } rarities[]{{"COMMON", 0x8fc4ff}, {"RARE", 0xff9d3a}, {"EPIC", 0xc97bff}, {"LEGENDARY", 0x4ff0dc}};
+  const auto& rarity = rarities[int(Characters::GetCharacterRarity(character))];
+  characterRarity->text = rarity.name;
+  characterRarity->color = rarityShine->color = Color::hex(rarity.color);
+  winnerMsgCg->alpha = characterNameCg->alpha = 0;
+  playerTeamLogo->node().activate(true);
+
+  Ref<Node> logo = &playerTeamLogo->node(), shine = &rarityShine->node();
+  logo->local.scale = {0.2f, 0.2f, 1}, shine->local.scale = {0.3f, 0.3f, 1};
+  scale_to(logo, 1, 0.5).ease(Ease::out_back);
+  scale_to(shine, 1, 2.4).ease(Ease::out_cubic);
+  play_sound(PalvSoundManager::GEM_REWARD_POPUP);
+  moves_ = sequence()
+               .add(fade_to(winnerMsgCg, 1, 0.4))
+               .wait(3)
+               .call([headline = winnerMsgCg] { headline->alpha = 0; })
+               .add(fade_to(characterNameCg, 1, 1))
+               .call({this, &PlayerRecover::show_him})
+               .wait(rotationDuration + unlockCharacterDuration)
+               .call({this, &PlayerRecover::FinishCharacterUnlock});
+}
+
+void PlayerRecover::show_him() {
+  playerUnlockEffects->activate(true);
+  player->activate(true);
+  player->local_euler({0, 0, 0});
+  anim->trigger("Unlock");
+  play_sound(PalvSoundManager::COIN_REWARD_POPUP);
+  come_nearer(10, 1.4f);
+  move_local(Ref<Node>(&camera->node()), {0.44f, 0, 0}, cameraDuration, x_axis).ease(Ease::out_cubic);
+  spin(player, {0, rotations * 360 + 180, 0}, rotationDuration).ease(Ease::out_quad);
+}
+
+void PlayerRecover::FinishCharacterUnlock() {
+  leave();
+  NavigationManager::instance->GoToCharCardExpanded(currentCharId, "", false, {}, true, false, false);
+}
+
+// ---- one who is fit again
+
+void PlayerRecover::DoPlayerRecoverAnimation(int character) {
+  begin(character);
+  winnerMsgCg->alpha = characterNameCg->alpha = 0;
+  playerTeamLogo->node().activate(false);
+  playerRecoverEffects->activate(true);
+  player->activate(true);
+  player->local_euler({0, 180, 0});
+  anim->trigger("Recover");
+  moves_ = sequence().add(come_nearer(5, 1.5f)).call({this, &PlayerRecover::FinishAnimation});
+}
+void PlayerRecover::FinishAnimation() {
+  if (std::exchange(backToCity, false)) NavigationManager::instance->ForceMoveToScreen(0);
+  leave();
+}
+
+}  // namespace game

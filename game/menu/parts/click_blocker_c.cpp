@@ -1,0 +1,54 @@
+#include "game/menu/parts/click_blocker_c.hpp"
+
+#include "engine/script/calls.hpp"
+#include "engine/ui/views.hpp"
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/reports/all_analytics_manager.hpp"
+#include "game/menu/home/dashboard_c.hpp"
+
+namespace game {
+
+SCENE_FIELDS(ClickBlocker_C, objHolder, playButton, LoadingImage, LoadingSprite, &ClickBlocker_C::PlayGame)
+SCRIPT_CALLS(ClickBlocker_C, &ClickBlocker_C::OpenClickBlocker, &ClickBlocker_C::CloseClickBlocker,
+             &ClickBlocker_C::ShowClickBlockerForSpecificTime)
+
+void ClickBlocker_C::OpenClickBlocker() {
+  show_view("MainMenu", "ClickBlocker");
+  objHolder->activate(true);
+  auto spinner = Ref<Node>(&LoadingImage->node());
+  spinner->parent()->activate(true);
+  const auto waits = spinner->parent()->get<Group>();  // an answer that comes at once doesn't make it flash
+  waits->alpha = 0;
+  fade_to(waits, 1, 0.2).delay(0.3).real_time();
+  spin_.kill();
+  spin_ = spin(spinner, {0, 0, -360}, 3).ease(Ease::linear).loops(endless, Loop::add_up).real_time();
+  LoadingImage->picture = LoadingSprite;
+  if (!std::exchange(isPanelActivated, true))
+    AllAnalyticsManager::ClickBlockerShow(PlayerDataInfo::GetUserArenalevel());
+}
+
+void ClickBlocker_C::CloseClickBlocker() {
+  cancel({this, &ClickBlocker_C::CloseClickBlocker});
+  spin_.kill();
+  objHolder->activate(false);
+  hide_view("MainMenu", "ClickBlocker", true);
+}
+
+void ClickBlocker_C::ShowClickBlockerForSpecificTime(float seconds) {
+  OpenClickBlocker();
+  SetDashboardPlayButtonState(false);
+  after(seconds, {this, &ClickBlocker_C::CloseClickBlocker}, replace);
+}
+
+void ClickBlocker_C::SetDashboardPlayButtonState(bool shown) {
+  playButton->activate(shown);
+  LoadingImage->node().parent()->activate(!shown);
+}
+
+void ClickBlocker_C::PlayGame() {
+  AllAnalyticsManager::ClickBlockerClickOnPlay(PlayerDataInfo::GetUserArenalevel());
+  Dashboard_C::instance->StartGameFromClickBlockerPlayButton();
+  CloseClickBlocker();
+}
+
+}  // namespace game

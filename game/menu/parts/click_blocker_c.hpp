@@ -1,0 +1,32 @@
+// Lies over the menu so that nothing else can be pressed: with a spinner while something is under way, or with a play
+// button of its own for a player who hasn't played yet.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+class ClickBlocker_C : public Component {
+ public:
+  static inline Ref<ClickBlocker_C>& instance = initially();
+  Ref<Node> objHolder, playButton;
+  Ref<Picture> LoadingImage;
+  std::string LoadingSprite = "ui/loader";
+  bool isPanelActivated = false;
+
+  void OpenClickBlocker();
+  void CloseClickBlocker();
+  void ShowClickBlockerForSpecificTime(float seconds);
+  void SetDashboardPlayButtonState(bool shown);  // else the spinner
+  void PlayGame();
+
+  SCENE_CLASS(ClickBlocker_C)
+
+ protected:
+  void created() override { instance = this; }
+
+ private:
+  Tween spin_;
+};
+
+}  // namespace game

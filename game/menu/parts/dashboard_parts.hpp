@@ -1,0 +1,41 @@
+// Parts that a dashboard, or a list of its levels, is put together from.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+class DashboardStadium : public Component {  // a level: its stadium, its entry fee, and whether it is open yet
+ public:
+  Ref<Picture> stadiumImage, movingStadium;
+  Ref<Button> button;
+  Ref<Label> levelText, entryFeeText;
+  Ref<Node> lockedImage;
+  int stadiumID = 0;
+
+  void SetDataToStadiums(int id, const std::string& picture);
+  void PlayScaleAnimation() { scale(2); }
+  void StopScaleAnimation() { scale(1); }
+  void OnClick();
+  SCENE_CLASS(DashboardStadium)
+
+ private:
+  void scale(float to);
+  Tween tweenAnim;
+};
+
+class DashboardButtons_C : public Component {  // the badge of a button that has news
+ public:
+  Ref<Node> notificationParent, notificationShine;
+  Ref<Label> notificationCounterText;
+  Ref<Node> icon;
+
+  void SHowNotification(int count);  // 0: no number
+  void DisableNotification();
+  SCENE_CLASS(DashboardButtons_C)
+
+ private:
+  Tween tween;
+};
+
+}  // namespace game

@@ -1,0 +1,55 @@
+// What catches the eye for a moment.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+class Beckons : public Component {  // taps the air in front of what a player should press
+ public:
+  SCENE_CLASS(Beckons)
+
+ protected:
+  void update() override;
+};
+
+class Pulses : public Component {  // its picture grows brighter and paler
+ public:
+  SCENE_CLASS(Pulses)
+
+ protected:
+  void update() override;
+};
+
+class Gleams : public Component {  // a light passes over it now and then
+ public:
+  float from = -400, to = 400, every = 3.4f, seconds = 0.6f;
+  SCENE_CLASS(Gleams)
+
+ protected:
+  void update() override;
+};
+
+class Twinkles : public Component {  // flashes somewhere in its parent, then somewhere else
+ public:
+  float every = 0.9f;
+  SCENE_CLASS(Twinkles)
+
+ protected:
+  void created() override;
+  void update() override;
+
+ private:
+  double next_ = 0;
+};
+
+class RisesAway : public Component {  // a message that goes up, fades and hides itself
+ public:
+  float seconds = 1.6f;
+  SCENE_CLASS(RisesAway)
+
+ protected:
+  void enabled() override;
+};
+
+}  // namespace game

@@ -1,0 +1,39 @@
+// A row of buttons that open up with the player's levels. A locked one says when.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+// "UNLOCKS AT LEVEL 25", to the right of `from`; nothing if too many are in the air.
+void show_locked_message(const Ref<Node>& parent, Vector3 from, int level);
+
+class NavigationButtons_C : public Component {
+ public:
+  std::vector<Ref<Rect>> navigationButtons;  // city, teams, tactics, league, inventory
+  Ref<Picture> selectIndicator;
+  std::vector<Ref<Picture>> buttonBg, buttonIcons;
+  std::vector<Ref<Node>> buttonLocks;
+  std::vector<std::string> selectedSprite, deselectedSprite;
+  int xPosOffsetSelected = 10;
+  float slideTweenDuration = 0.5f;
+  Color unlockedColor{0.21f, 0, 0.21f, 1}, lockedColor{0.21f, 0, 0.21f, 0.5f};
+
+  void ShowNavigationButtons();
+  void GoToCityScreen();
+  void GoToTeamScreen();
+  void GoToTacticsScreen();
+  void GoToKrtScreen();
+  void GoToShop();
+  void UpdateButtons(int selected);
+  void UpdateButtonView(int index, bool locked);
+  void ShowLockedMessageAnimation(Vector3 from, int level) { show_locked_message(&node(), from, level); }
+
+  SCENE_CLASS(NavigationButtons_C)
+
+ private:
+  bool locked(int index) const;  // says so to the player
+  Tween buttonPunchTween;
+};
+
+}  // namespace game

@@ -1,0 +1,68 @@
+#include "game/menu/parts/small_behaviours.hpp"
+
+#include "engine/ui/views.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+
+namespace game {
+
+SCENE_FIELDS(PalvButtonTween, width, height, zValue, duration)
+SCENE_FIELDS(PalvCanvasHandler)
+SCENE_FIELDS(Autorotate, rotationSpeed, localSpace)
+SCENE_FIELDS(BgPatternScroll, scrollSpeedX, scrollSpeedY, multiplier)
+SCENE_FIELDS(DisableUI, &DisableUI::ToggleHighping, &DisableUI::ToggleLowDownload, &DisableUI::DisableObj,
+             &DisableUI::DisableParentObj)
+
+void PalvButtonTween::created() {
+  thisButton = node().get<Button>();
+  if (thisButton) thisButton->clicked += {this, &PalvButtonTween::OnClick};
+}
+void PalvButtonTween::OnClick() {
+  thisButton->usable = false;
+  punch_scale(&node(), {width, height, zValue}, duration, 10, 1).real_time().then([button = thisButton] {
+    if (button) button->usable = true;
+  });
+}
+
+void PalvCanvasHandler::enabled() {
+  if (auto canvas = node().get<Canvas>()) canvas->enable(true);
+}
+void PalvCanvasHandler::disabled() {
+  if (auto canvas = node().get<Canvas>(); canvas && !node().active()) canvas->enable(false);
+}
+
+void Autorotate::update() {
+  const auto step = Quaternion::from_euler(rotationSpeed * float(now().delta));
+  if (localSpace) node().local.rotation = node().local.rotation * step;
+  else node().rotation(node().rotation() * step);
+}
+
+void BgPatternScroll::started() {
+  rend = node().get<MeshRenderer>();
+  since_ = now().game;
+  multiplier = 1;
+}
+void BgPatternScroll::update() {
+  const float time = float(now().game - since_) * multiplier;
+  rend->own_material().offset = {time * scrollSpeedX, time * scrollSpeedY};
+}
+
+SCENE_FIELDS(ClosesPopUp, pop_up, &ClosesPopUp::close)
+void ClosesPopUp::close() { close_pop_up(pop_up); }
+
+void DisableUI::DisableObj() {
+  if (NavigationManager::instance) NavigationManager::instance->GoToDashboard();
+}
+
+SCENE_FIELDS(BoxBlur, Iterations, DownRes)
+
+void BoxBlur::activateBoxBlur(int iterations, int downRes) {
+  Iterations = iterations, DownRes = downRes;
+  if (!blur_) blur_ = node().add<Blur>();
+  blur_->passes = iterations;
+  blur_->enable(true);
+}
+void BoxBlur::deactivateBoxBlur() {
+  if (blur_) blur_->enable(false);
+}
+
+}  // namespace game

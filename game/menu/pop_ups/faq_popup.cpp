@@ -1,0 +1,104 @@
+#include "game/menu/pop_ups/faq_popup.hpp"
+
+#include "engine/runtime/text.hpp"
+#include "engine/script/calls.hpp"
+#include "engine/storage/files.hpp"
+#include "engine/ui/views.hpp"
+#include "game/club/reports/analytics_manager.hpp"
+#include "game/core/widgets/web_page.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+
+namespace game {
+
+SCENE_FIELDS(FAQSystem)
+SCENE_FIELDS(FAQPopup, titleText, questionText, ansText, viewPortRectTransform, answersRectTransform,
+             &FAQPopup::DisplayInGameIssues, &FAQPopup::DisplayTechnicalIssues, &FAQPopup::DisplayAccountIssues,
+             &FAQPopup::DisplayBattingTips, &FAQPopup::DisplayBowlingTips, &FAQPopup::DisplayFieldingTips,
+             &FAQPopup::SetIssueHeading, &FAQPopup::BackToQuestions, &FAQPopup::MailTo, &FAQPopup::DestroyObj,
+             &FAQPopup::back)
+SCRIPT_CALLS(FAQSystem, &FAQSystem::OpenFAQPopup)
+
+void FAQSystem::created() {
+  instance = this;
+  read_json(read_whole_file(shipped("data/settings/help.json")).value(), *this);
+  for (auto* tips : {&battingTips, &bowlingTips, &fieldingTips}) {
+    for (auto& tip : *tips) tip = "-<indent=2%>" + tip + "</indent>";
+    tips->front().insert(0, "\n");
+  }
+}
+
+void FAQSystem::OpenFAQPopup() {
+  if (NavigationManager::queue_menu_pop_up("FAQ")) AnalyticsManager::RecordEvent("FAQPopUpOpen");
+}
+
+// ---- the pop-up
+
+constexpr int most_letters = 35;
+std::string FAQPopup::LimitStringSize(const std::string& text, int size) {
+  const auto letters = to_utf16(text);
+  return int(letters.size()) <= size ? text : to_utf8(letters.substr(0, std::size_t(size))) + "...";
+}
+
+void FAQPopup::show(const std::string& question, const std::string& answer) {
+  questionText->text = question;
+  ansText->text = answer;
+}
+void FAQPopup::DisplayInGameIssues(int row) {
+  const auto& faq = *FAQSystem::instance;
+  show(LimitStringSize(faq.inGameIssueQuestions.at(std::size_t(row)), most_letters),
+       faq.inGameIssueAnswers.at(std::size_t(row)));
+}
+void FAQPopup::DisplayTechnicalIssues(int row) {
+  const auto& faq = *FAQSystem::instance;
+  show(LimitStringSize(faq.technicalIssueQuestions.at(std::size_t(row)), most_letters),
+       faq.technicalIssueAnswers.at(std::size_t(row)));
+}
+void FAQPopup::DisplayAccountIssues(int row) {
+  const auto& faq = *FAQSystem::instance;
+  show(LimitStringSize(faq.accountIssueQuestions.at(std::size_t(row)), most_letters),
+       faq.accountIssueAnswers.at(std::size_t(row)));
+}
+
+void FAQPopup::show_tips(const std::string& heading, const FAQSystem::Texts& tips) {
+  std::string all;
+  for (auto& tip : tips) all += tip + "\n\n";
+  show(heading, all);
+}
+void FAQPopup::DisplayBattingTips() { show_tips("Batting Tips", FAQSystem::instance->battingTips); }
+void FAQPopup::DisplayBowlingTips() { show_tips("Bowling Tips", FAQSystem::instance->bowlingTips); }
+void FAQPopup::DisplayFieldingTips() { show_tips("Fielding Tips", FAQSystem::instance->fieldingTips); }
+
+void FAQPopup::SetIssueHeading(std::string heading) {
+  titleText->text = heading;
+  slide(-1080, 0);
+}
+void FAQPopup::BackToQuestions() { slide(0, 1080); }
+
+void FAQPopup::slide(float questions, float answer) {
+  stop_routines();  // of a slide the other way
+  start(MoveRectTransfrom(0.2f, viewPortRectTransform, questions));
+  start(MoveRectTransfrom(0.2f, answersRectTransform, answer));
+}
+Routine FAQPopup::MoveRectTransfrom(float slideTime, Ref<Rect> panel, float x) {
+  if (slideTime == 0) co_return;
+  const Vector2 to{x, panel->at().y};
+  for (float progress = 0;;) {
+    progress += float(now().delta) / slideTime;
+    panel->at(lerp(panel->at(), to, std::min(progress, 1.f)));
+    if (distance(panel->at(), to) < 0.1f) break;
+    co_await next_fixed_step;
+  }
+  panel->at(to);
+}
+
+void FAQPopup::back() {
+  if (answersRectTransform->at().x < 540) BackToQuestions();
+  else DestroyObj();
+}
+void FAQPopup::MailTo() { open_mail(); }
+void FAQPopup::DestroyObj() {
+  AnalyticsManager::RecordEvent("FAQPopUpClose");
+  close_pop_up("FAQ");
+}
+
+}  // namespace game

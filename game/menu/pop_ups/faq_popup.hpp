@@ -1,0 +1,54 @@
+// Help: questions on one panel, the answer slides in beside it. The texts are data/settings/help.json.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/storage/json.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+class FAQSystem : public Component {
+ public:
+  static inline Ref<FAQSystem>& instance = initially();
+  using Texts = std::vector<std::string>;
+
+  // A question and its answer stand at the same place.
+  Texts inGameIssueQuestions, inGameIssueAnswers, technicalIssueQuestions, technicalIssueAnswers, accountIssueQuestions,
+      accountIssueAnswers;
+  Texts battingTips, bowlingTips, fieldingTips;
+  JSON_FIELDS(inGameIssueQuestions, inGameIssueAnswers, technicalIssueQuestions, technicalIssueAnswers,
+              accountIssueQuestions, accountIssueAnswers, battingTips, bowlingTips, fieldingTips)
+
+  void OpenFAQPopup();
+  SCENE_CLASS(FAQSystem)
+
+ protected:
+  void created() override;
+};
+
+class FAQPopup : public Component {
+ public:
+  Ref<Label> titleText, questionText, ansText;
+  Ref<Rect> viewPortRectTransform, answersRectTransform;  // the questions, the answer
+
+  void DisplayInGameIssues(int row);
+  void DisplayTechnicalIssues(int row);
+  void DisplayAccountIssues(int row);
+  void DisplayBattingTips();
+  void DisplayBowlingTips();
+  void DisplayFieldingTips();
+  void SetIssueHeading(std::string heading);
+  void BackToQuestions();
+  void MailTo();
+  void DestroyObj();
+  void back();  // to the questions, from there out
+  static std::string LimitStringSize(const std::string& text, int size);
+  SCENE_CLASS(FAQPopup)
+
+ private:
+  void show(const std::string& question, const std::string& answer);
+  void show_tips(const std::string& heading, const FAQSystem::Texts& tips);
+  void slide(float questions, float answer);
+  Routine MoveRectTransfrom(float slideTime, Ref<Rect> panel, float x);
+};
+
+}  // namespace game

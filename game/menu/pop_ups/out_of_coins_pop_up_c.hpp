@@ -1,0 +1,30 @@
+// The coins don't cover the line-up: an advert pays them, or the shop is near.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+class OutOfCoinsPopUp_C : public Component {
+ public:
+  static inline Ref<OutOfCoinsPopUp_C>& instance = initially();
+  Ref<Button> watchAdButton;
+  Ref<Label> ElixirText, messageText, shopButtonText, noOfAdsAvailableText, timerText;
+  Ref<Node> timerStateObj;  // instead of an advert, until there are new ones
+
+  void PrepareOutOfCoinsPopUp();
+  void SetWatchAdButtonState();
+  void SetElixirData();
+  void SetAdAvailability();
+  void UpdateStateOfAdButton(bool available);
+  void UpdateTimerText(const std::string& left) { timerText->text = left; }
+  void WatchAd();
+  void GoToShop();
+  void Close();
+  SCENE_CLASS(OutOfCoinsPopUp_C)
+
+ protected:
+  void created() override { instance = this; }
+};
+
+}  // namespace game

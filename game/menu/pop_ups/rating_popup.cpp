@@ -1,0 +1,85 @@
+#include "game/menu/pop_ups/rating_popup.hpp"
+
+#include "engine/script/calls.hpp"
+#include "engine/storage/preferences.hpp"
+#include "engine/ui/views.hpp"
+#include "game/club/career/xp_manager.hpp"
+#include "game/club/reports/analytics_manager.hpp"
+#include "game/club/reports/session_tracker.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/ways.hpp"
+#include "game/core/widgets/web_page.hpp"
+
+namespace game {
+
+SCENE_FIELDS(RatingPopup_M, levelCounter)
+SCENE_FIELDS(RatingPopup_C, stars, starsHolder, thankyouHolder, notNowButton, &RatingPopup_C::OnStarsClicked,
+             &RatingPopup_C::HideRatingPopup)
+SCRIPT_CALLS(RatingPopup_M, &RatingPopup_M::ShowReviewPopup, &RatingPopup_M::ShouldShowReviewPopup)
+
+static constexpr const char* rated = "RatingPopup";
+
+// ---- whether to ask
+
+void RatingPopup_M::enabled() {
+  the_ways().match_completed.while_enabled({this, &RatingPopup_M::match_completed});
+  RatingPopup_C::OnRatingGiven.while_enabled({this, &RatingPopup_M::OnUserRatingGiven});
+}
+void RatingPopup_M::match_completed(bool won) {
+  if (ShouldShowReviewPopup(won)) ShowReviewPopup();
+}
+
+bool RatingPopup_M::showReviewPopup() { return preferences::get_int(rated) == 0; }
+bool RatingPopup_M::CheckForOnlineMatch() { return XpManager::GetCurrentXpLevel() > 1; }
+bool RatingPopup_M::SessionNumberCheck() const { return SessionTracker::SessionNumber % levelCounter == 0; }
+bool RatingPopup_M::ShouldShowReviewPopup(bool won) const {
+  return showReviewPopup() && CheckForOnlineMatch() && won && SessionNumberCheck();
+}
+void RatingPopup_M::ShowReviewPopup() { queue_pop_up("RatingPopup"); }
+void RatingPopup_M::OnUserRatingGiven() {
+  preferences::set_int(rated, 1);
+  preferences::save();
+}
+
+// ---- the pop-up. It runs in real time: a match that has ended may have left the game's clock standing.
+
+void RatingPopup_C::enabled() {
+  ShowThankyouText(false);
+  AssignStars(int(stars.size()) - 1, false);
+}
+void RatingPopup_C::AssignStars(int index, bool show) {
+  for (int i = 0; i < int(stars.size()); ++i) stars[std::size_t(i)]->activate((i <= index) == show);
+}
+void RatingPopup_C::ShowThankyouText(bool show) {
+  thankyouHolder->activate(show);
+  starsHolder->activate(!show);
+  notNowButton->activate(!show);
+}
+
+void RatingPopup_C::OnStarsClicked(int index) {
+  starsGiven = index;
+  AssignStars(index, true);
+  stop_routines();  // the last tap counts
+  start(thank_and_go(index));
+}
+Routine RatingPopup_C::thank_and_go(int index) {
+  co_await wts;
+  ShowThankyouText(true);
+  const auto number = std::to_string(index + 1);
+  AnalyticsManager::RecordEvent("Rating_" + number);
+  AnalyticsManager::RecordEvent("Rating_Selected", {{"Rating_Selected", number}});
+  co_await real_seconds(1.5);
+  HideRatingPopup();
+  if (index == maxStarsToGotoPlayStore) GoToPlayStore();
+}
+
+void RatingPopup_C::HideRatingPopup() {
+  if (starsGiven != 4) AnalyticsManager::RecordEvent("Rating_NotNow");
+  close_pop_up("RatingPopup");
+}
+void RatingPopup_C::GoToPlayStore() {
+  OnRatingGiven();
+  open_web_page(PalvenorConfig::PLAYSTORE_URL);
+}
+
+}  // namespace game

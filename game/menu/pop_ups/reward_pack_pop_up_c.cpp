@@ -1,0 +1,104 @@
+#include "game/menu/pop_ups/reward_pack_pop_up_c.hpp"
+
+#include "engine/ui/views.hpp"
+#include "game/club/money/coins_and_gems.hpp"
+#include "game/club/reports/all_analytics_manager.hpp"
+#include "game/club/reports/analytics_manager.hpp"
+#include "game/core/widgets/picture_rain.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/shop/customization_screen_c.hpp"
+
+namespace game {
+
+SCENE_FIELDS(RewardPackPopUp_C, banners, rewardItems, plusIcons, otherPurchaseHolder, otherPurchaseText, claimButton,
+             receivedMark, SignInButton, coinRainEffect, &RewardPackPopUp_C::Claim, &RewardPackPopUp_C::SignIn,
+             &RewardPackPopUp_C::ClosePackPopUp)
+
+void RewardPackPopUp_C::PrepareRewardPackPopUp() {
+  const bool signed_in = PlayerDataInfo::GetUserPlayerId().size() > 2;
+  if (!signed_in) AllAnalyticsManager::EventWelcomPackSignInTrigger();
+  received_ = signed_in && CustomizationScreen_C::has_welcome_pack();
+  SignInButton->activate(!signed_in);
+  claimButton->activate(signed_in && !received_), receivedMark->activate(received_);
+  if (auto shop = CustomizationScreen_C::instance; shop && received_)
+    shop->rewardPackPurchaseButton->node().activate(false);
+}
+void RewardPackPopUp_C::started() {
+  start(AnimateBanners());
+  start(AnimateOtherPurchase());
+}
+void RewardPackPopUp_C::destroyed() {
+  EventWelcomePackClose();
+  isAutoOpen = false;
+}
+
+// ---- how it comes in
+
+Routine RewardPackPopUp_C::AnimateBanners() {
+  for (auto& banner : banners) banner->at({banner->home().x, banner->home().y + 700});
+  for (auto* list : {&rewardItems, &plusIcons})
+    for (auto& item : *list) item->alpha = 0, item->node().local.scale = {0, 0, 0};
+  co_await real_seconds(0.5);
+  for (std::size_t i = 0; i < banners.size(); ++i)
+    slide_y(banners[i], banners[i]->home().y, 0.5).ease(Ease::in_out_back).delay(i ? 0.3 : 0).real_time();
+  co_await real_seconds(0.8);
+  const auto appear = [](std::vector<Ref<Group>>& list, double later) {
+    for (std::size_t i = 0; i < list.size(); ++i) {
+      scale_to(&list[i]->node(), 1, 0.3).ease(Ease::in_out_back).delay(i ? later : 0).real_time();
+      fade_to(list[i], 1, 0.1).delay(i ? later : 0).real_time();
+    }
+  };
+  appear(rewardItems, 0.3);
+  co_await real_seconds(0.6);
+  appear(plusIcons, 0.2);
+}
+
+Routine RewardPackPopUp_C::AnimateOtherPurchase() {
+  constexpr const char* names[]{"Amara", "Bikram", "Chloe", "Devika", "Ewan", "Farid", "Gita", "Hamish"};
+  for (;;) {
+    otherPurchaseText->text = std::string(names[random_int(0, 8)]) + " bought this";
+    otherPurchaseHolder->alpha = 0;
+    fade_to(otherPurchaseHolder, 1, 0.4).real_time();
+    co_await real_seconds(2.5);
+    fade_to(otherPurchaseHolder, 0, 1).real_time();
+    co_await real_seconds(random_int(5, 10));
+  }
+}
+
+// ---- what can be done
+
+void RewardPackPopUp_C::Claim() {
+  if (received_) return;
+  CustomizationScreen_C::UpdateWelcomePackRewardsLocally();
+  RewardItemsForWelcomePack();
+  CustomizationScreen_C::RequestBundlePack();
+}
+void RewardPackPopUp_C::RewardItemsForWelcomePack() {
+  received_ = true;
+  claimButton->activate(false), receivedMark->activate(true), coinRainEffect->activate(true);
+  PictureRain::fall(coinRainEffect, "ui/coin");
+  punch_scale(receivedMark, {0.3f, 0.3f, 0}, 0.5, 3, 1).real_time();
+}
+void RewardPackPopUp_C::RewardItemsForValuePack() {
+  CustomizationScreen_C::own(PurchasableType::Character, 30);
+  CustomizationScreen_C::own(PurchasableType::Shoes, 0);
+  CustomizationScreen_C::own(PurchasableType::Jersey, 0);
+  ResourceChecker_C::ClaimResource(ResourceType::COIN, 5000);
+}
+void RewardPackPopUp_C::SignIn() {
+  AllAnalyticsManager::EventEventSettingsTrigger("welcome_pack");
+  ClosePackPopUp();
+  NavigationManager::instance->GoToSettings();
+}
+void RewardPackPopUp_C::ClosePackPopUp() {
+  NavigationManager::instance->SetCloseConditionForRewardPack();
+  close_pop_up("RewardPackPopUp");
+}
+
+void RewardPackPopUp_C::EventWelcomePackOpen() { AnalyticsManager::RecordEvent("WelcomePack_Open"); }
+void RewardPackPopUp_C::EventWelcomePackAutoOpen() { AnalyticsManager::RecordEvent("WelcomePack_AutoOpen"); }
+void RewardPackPopUp_C::EventWelcomePackClose() {
+  AnalyticsManager::RecordEvent("WelcomePack_Close", {{"hasPurchased", received_ ? "true" : "false"}});
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+// The welcome pack: a character, a jersey, shoes and coins, once for everybody who has signed in.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+class Confetti;
+
+class RewardPackPopUp_C : public Component {
+ public:
+  static inline Ref<RewardPackPopUp_C>& instance = initially();
+  static inline bool& isAutoOpen = initially(false);  // by the dashboard, unasked
+
+  std::vector<Ref<Rect>> banners;
+  std::vector<Ref<Group>> rewardItems, plusIcons;
+  Ref<Group> otherPurchaseHolder;
+  Ref<Label> otherPurchaseText;
+  Ref<Node> claimButton, receivedMark, SignInButton, coinRainEffect;
+
+  void PrepareRewardPackPopUp();
+  void Claim();
+  static void RewardItemsForValuePack();
+  void SignIn();
+  void ClosePackPopUp();
+  static void EventWelcomePackOpen();
+  static void EventWelcomePackAutoOpen();
+  static void EventWelcomePackClose();
+  SCENE_CLASS(RewardPackPopUp_C)
+
+ protected:
+  void created() override { instance = this; }
+  void started() override;
+  void destroyed() override;
+
+ private:
+  void RewardItemsForWelcomePack();
+  Routine AnimateBanners();
+  Routine AnimateOtherPurchase();
+  static inline bool& received_ = initially(false);  // as it is shown
+};
+
+}  // namespace game

@@ -1,0 +1,329 @@
+#include "game/menu/pop_ups/settings_holder_c.hpp"
+
+#include "engine/platform/device.hpp"
+#include "engine/platform/microphone.hpp"
+#include "engine/script/calls.hpp"
+#include "engine/ui/views.hpp"
+#include "game/club/account/device_sign_in.hpp"
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/badges/social_account.hpp"
+#include "game/club/money/coins_and_gems.hpp"
+#include "game/club/reports/all_analytics_manager.hpp"
+#include "game/club/reports/analytics_manager.hpp"
+#include "game/club/reports/currency_tracker.hpp"
+#include "game/club/reports/user_properties.hpp"
+#include "game/club/servers/maintenance.hpp"
+#include "game/club/servers/master_server.hpp"
+#include "game/core/asset_provider.hpp"
+#include "game/core/game_log.hpp"
+#include "game/core/graphics.hpp"
+#include "game/core/sounds.hpp"
+#include "game/core/widgets/forbidden_words.hpp"
+#include "game/core/widgets/loading.hpp"
+#include "game/core/widgets/show_toast.hpp"
+#include "game/core/widgets/web_page.hpp"
+#include "game/menu/home/dashboard_c.hpp"
+#include "game/menu/home/main_menu_starter.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/pop_ups/sign_out_confirmation_c.hpp"
+#include "game/menu/social/profile_holder_c.hpp"
+#include "records/player_name.hpp"
+
+namespace game {
+
+using Settings = SettingsHolder_C;
+SCENE_FIELDS(SettingsHolder_C, reporterCode, reporter, editName, gemsObjectForEditName, gemOfCost, audioPermObj,
+             defaultName, costForEditName, versionText, countryName, rid, graphicsQualityText, signInButtonText,
+             newName, soundButton, recoveryTypeButton, rewardTypeButton, vfxButton, spriteOn, spriteOff, scrollRect,
+             &Settings::OnClickHighEndGraphicsCheck, &Settings::OnClickVFXCheck, &Settings::OnClickToggleSound,
+             &Settings::OnClickRecoveryNotification, &Settings::OnClickRewardNotification, &Settings::OnClickEditName,
+             &Settings::OnClickUpdateCountry, &Settings::OnClickGoogleLoginButton, &Settings::OnClickFacebookLogin,
+             &Settings::OnClickFacebook, &Settings::OnClickInstagram, &Settings::OnClickRateUs,
+             &Settings::OnClickPrivacyPolicy, &Settings::OnClickContactUs, &Settings::OnClickSupport,
+             &Settings::OnClickCredits, &Settings::OpenAudioPerm, &Settings::OnClickPlayTutorial,
+             &Settings::CloseSettings, &Settings::GoToDashboard, &Settings::ResetAllData)
+SCRIPT_CALLS(SettingsHolder_C, &Settings::ConformedSignOut, &Settings::OnClickHighEndGraphicsCheck,
+             &Settings::OnClickVFXCheck, &Settings::OnClickToggleSound, &Settings::OnClickRecoveryNotification,
+             &Settings::OnClickRewardNotification, &Settings::OnClickEditName, &Settings::OnClickUpdateCountry,
+             &Settings::OnClickGoogleLoginButton, &Settings::OnClickFacebookLogin, &Settings::OnClickCredits,
+             &Settings::OpenAudioPerm, &Settings::OnClickPlayTutorial, &Settings::IsPlayerSignedIn,
+             &Settings::GetEditNameIndex, &Settings::CloseSettings)
+
+namespace {
+using Config = PalvenorConfig;
+
+const char* on_off(bool on) { return on ? "on" : "off"; }
+void store(const std::string& key, int value) {
+  preferences::set_int(key, value);
+  preferences::save();
+}
+bool signed_in_with_account() {
+  const auto& state = Palvenor::PalvenorAuthentication::startupSignInIinformation;
+  return state.signInStatus == Palvenor::SignInAuth::Signin && state.playerAuthInfo &&
+         state.playerAuthInfo->SignInMode == Palvenor::SignInAuth::GoogleSigninMode;
+}
+}  // namespace
+
+// ---- opening
+
+void SettingsHolder_C::created() {
+  instance = this;
+  PlayerDataInfo::name_changed += {this, &SettingsHolder_C::show_stored_name};
+  isVFXOn = VisualEffects();
+  newName->refused = records::never_in_names;
+  newName->longest = records::longest_name;
+}
+
+void SettingsHolder_C::PrepareToShowSettings() {
+  hasUserClickedBackOnce = hasPlayerChangedName = false;
+  ShowCountry();
+  ShowPlayerName();
+  edit_name(false);
+  isVFXOn = VisualEffects();
+  show_switches();
+  show_quality();
+  show_sign_in();
+  versionText->text = "Version " + device::app_version();
+  rid->text = "Your Player ID : " + std::to_string(PlayerDataInfo::GetRid());
+  scrollRect->position({0, 1});
+  audioPermObj->activate(Config::Voice_Chat_Enable && !device::microphone_allowed());
+}
+
+void SettingsHolder_C::show_switches() {
+  isSoundOn = preferences::get_int(Config::SOUND_ON, 1) == 1;
+  isRecoveryNotifOn = reminds_of_the_tired();
+  isRewardNotifOn = reminds_of_rewards();
+  const auto show = [&](Picture& button, bool on) { button.picture = on ? spriteOn : spriteOff; };
+  show(*soundButton, isSoundOn);
+  show(*recoveryTypeButton, isRecoveryNotifOn);
+  show(*rewardTypeButton, isRewardNotifOn);
+  show(*vfxButton, isVFXOn);
+}
+
+void SettingsHolder_C::CloseSettings() {
+  hasUserClickedBackOnce = true;
+  NavigationManager::instance->GoToDashboard();
+}
+
+// ---- picture and sound
+
+int SettingsHolder_C::GraphicsSettingStatus() { return graphics_quality(); }
+void SettingsHolder_C::GraphicsSettingStatus(int quality) { store(Config::HIGH_END_GRAPHICS, quality); }
+bool SettingsHolder_C::IncreamentalGraphicsStage() {
+  return preferences::get_int(Config::HIGH_END_GRAPHICS_STAGE, 1) == 1;
+}
+bool SettingsHolder_C::VisualEffects() { return visual_effects(); }
+
+void SettingsHolder_C::show_quality() {
+  const int quality = GraphicsSettingStatus();
+  graphicsQualityText->text = textForQuality[quality == 1 || quality == 2 ? std::size_t(quality) : 0];
+}
+
+// High, medium, low, medium, high and so on.
+void SettingsHolder_C::OnClickHighEndGraphicsCheck() {
+  const bool down = IncreamentalGraphicsStage();
+  const int next = GraphicsSettingStatus() + (down ? 1 : -1);
+  if (next < 0 || next > 2 || (!down && next == 2)) return;
+  // Turning point and quality in one save: apart, the button could be left without a way.
+  if (next == (down ? 2 : 0)) preferences::set_int(Config::HIGH_END_GRAPHICS_STAGE, !down);
+  GraphicsSettingStatus(next);
+  constexpr std::array names{"high", "medium", "low"};
+  AllAnalyticsManager::EventGraphicsSetting(names[std::size_t(next)]);
+  show_quality();
+}
+
+void SettingsHolder_C::OnClickVFXCheck() {
+  isVFXOn = !isVFXOn;
+  store(Config::VFX, isVFXOn);
+  AllAnalyticsManager::EventSpecialEffects(on_off(isVFXOn));
+  show_switches();
+}
+
+void SettingsHolder_C::OnClickToggleSound() {
+  store(Config::SOUND_ON, preferences::get_int(Config::SOUND_ON, 1) != 1);
+  show_switches();
+  if (PalvSoundManager::instance) PalvSoundManager::instance->CheckVolumeStatus();
+  AllAnalyticsManager::EventOnSOund(on_off(isSoundOn));
+}
+
+bool SettingsHolder_C::reminds_of_the_tired() { return preferences::get_int(Config::RECOVRY_NOTIF_ON, 1) == 1; }
+bool SettingsHolder_C::reminds_of_rewards() { return preferences::get_int(Config::REWARD_NOTIF_ON, 1) == 1; }
+void SettingsHolder_C::OnClickRecoveryNotification() {
+  store(Config::RECOVRY_NOTIF_ON, !isRecoveryNotifOn);
+  show_switches();
+}
+void SettingsHolder_C::OnClickRewardNotification() {
+  store(Config::REWARD_NOTIF_ON, !isRewardNotifOn);
+  show_switches();
+  AllAnalyticsManager::EventRewardsNotif(on_off(isRewardNotifOn));
+}
+
+// ---- the name
+
+void SettingsHolder_C::ShowPlayerName(const std::string& name) {
+  defaultName->text = plain(name.empty() ? PlayerDataInfo::GetUserName() : name);
+}
+
+void SettingsHolder_C::UpdateEditNameUi() {
+  const int changes = PlayerDataInfo::GetNumberOfTimeModifiedName();
+  editNameGemCost = nameEditCost[std::size_t(std::clamp(changes, 0, int(nameEditCost.size()) - 1))];
+  gemOfCost->activate(editNameGemCost > 0);
+  costForEditName->text = editNameGemCost < 1 ? "FREE" : std::to_string(editNameGemCost);
+}
+
+void SettingsHolder_C::edit_name(bool on) {
+  isEditingName = on;
+  editName->activate(on);
+  gemsObjectForEditName->activate(!on);
+  defaultName->node().activate(!on);
+  newName->set("");
+  if (on) newName->begin();
+}
+
+void SettingsHolder_C::OnClickEditName() {
+  if (is_name_on_its_way_) return;
+  if (isEditingName) return UpdateName();
+  AnalyticsManager::RecordAnalyticsEventWithUserProperties("update_name_click");
+  edit_name(true);
+}
+
+void SettingsHolder_C::UpdateName() {
+  const std::string name = newName->text;
+  if (PalvProfanityManager::IsBadWord(name)) {
+    edit_name(true);  // he may try another one at once
+    return ShowToast::ShowToastToUser("Invalid Username!");
+  }
+  if (name.find_first_not_of(' ') == name.npos) return edit_name(false);
+  if (name.find('%') != name.npos) {
+    edit_name(true);
+    return ShowToast::ShowToastToUser(ToastMessageType::ILLEGAL_CHAR, ToastMessageStatus::ENABLE);
+  }
+  if (name == reporterCode) {
+    edit_name(false);
+    reporter->activate(true);
+    engine_log_enabled() = true;
+    return;
+  }
+  const int price = editNameGemCost;
+  const auto paid = std::make_shared<int>(price);  // 0 once a refused price has come back
+  if (price > 0 && !ResourceChecker_C::CanTakeResource(ResourceType::GEM, price, true, {}, [paid] { *paid = 0; }))
+    return edit_name(false);
+  is_name_on_its_way_ = true;
+  ShowLoadingPanel();
+  PalvenorAnalyticsCurrencyTracker::UpdateGems("change_username", -price, true);
+  // With its number, a request that comes twice changes nothing more.
+  const int number = PlayerDataInfo::GetNumberOfTimeModifiedName() + 1;
+  PalvenorApiWrapper::API.UserInfo.RequestUpdateName(std::to_string(number) + "%" + name)
+      .OnReceiveStringResponse({this, [=, this](bool done, auto&&...) { name_answered(done, name, *paid); }});
+}
+
+void SettingsHolder_C::name_answered(bool done, const std::string& name, int price) {
+  is_name_on_its_way_ = false;
+  edit_name(false);
+  if (Loading::instance) Loading::instance->HideLoading();
+  if (!done) {
+    if (price > 0) {
+      ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::GEM, price);
+      PalvenorAnalyticsCurrencyTracker::UpdateGems("change_username", price, true);
+    }
+    return ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
+  }
+  PlayerDataInfo::SetNumberOfTimeChangedName(PlayerDataInfo::GetNumberOfTimeModifiedName() + 1);
+  PlayerDataInfo::DidPlayerChangedName("true");
+  PlayerDataInfo::playerNameWithSpecialCharacter = name;
+  PlayerDataInfo::SetUserName(PlayerDataInfo::GetPlayerNameWithoutSpecialCharacter(name));
+  UserPropertiesAnalyticsManager::SetUserName();
+  ShowPlayerName();
+  if (ProfileHolder_C::instance) ProfileHolder_C::instance->Init();
+  hasPlayerChangedName = true;
+  store(nameEditCostKey, GetEditNameIndex() + 1);
+  UpdateEditNameUi();
+  AnalyticsManager::RecordAnalyticsEventWithUserProperties("update_name_completed");
+}
+
+// ---- the country
+
+void SettingsHolder_C::ShowCountry() {
+  const auto code = preferences::get_text(PlayerPrefsKeys::MY_COUNTRY, "IN");
+  countryName->text = "Current: " + AssetProvider::Instance->globalScriptable.countryData.GetCountryName(code);
+}
+void SettingsHolder_C::OnClickUpdateCountry() { MaintainenceHandler::GetMyCountryAgain(); }
+void SettingsHolder_C::RequestUpdateMyCountryInMainMenu() { MainMenuStarter::RequestUpdateMyCountry(); }
+
+// ---- the account
+
+void SettingsHolder_C::show_sign_in() { signInButtonText->text = signed_in_with_account() ? "Sign Out" : "Sign In"; }
+
+bool SettingsHolder_C::IsPlayerSignedIn() {
+  const auto controller = Palvenor::PalvenorAuthentication::instance;
+  const bool signed_in = controller && controller->firebaseUser;
+  PlayerDataInfo::IsPlayerSignedIn(signed_in);
+  return signed_in;
+}
+
+void SettingsHolder_C::OnClickGoogleLoginButton() {
+  AllAnalyticsManager::EventGoogleSignIn("settings");
+  if (signed_in_with_account()) {
+    if (SignOutConfirmation_C::instance) SignOutConfirmation_C::instance->ShowSignOutConfirmationPanel();
+    return;
+  }
+  ShowLoadingPanel();
+  if (const auto controller = Palvenor::PalvenorAuthentication::instance) controller->SetSigninFromSetting();
+}
+
+void SettingsHolder_C::ConformedSignOut() {
+  const auto controller = Palvenor::PalvenorAuthentication::instance;
+  if (!controller) return;
+  if (controller->firebaseUser) {
+    controller->firebaseUser.reset();
+    PlayerDataInfo::SetUserPlayerId("");
+    shouldShowSignOutInButton = false;
+    identity::sign_out();
+  }
+  controller->SetSignOutFromSetting();
+  if (instance) instance->show_sign_in();
+}
+
+void SettingsHolder_C::ResetAllData() {
+  if (SignOutConfirmation_C::instance) SignOutConfirmation_C::instance->ResetAllPlayerData();
+}
+void SettingsHolder_C::ShowLoadingPanel() {
+  if (Loading::instance) Loading::instance->ShowLoading();
+}
+
+// ---- ways out
+
+void SettingsHolder_C::OnClickFacebookLogin() {
+  AllAnalyticsManager::EventFacebookSignIn("settings");
+  if (FbManager_C::Instance) FbManager_C::Instance->LoginOrLogout();
+}
+void SettingsHolder_C::OnClickFacebook() {
+  AllAnalyticsManager::EventFacebookPageOpen();
+  open_web_page(Config::FB_PALVENOR);
+}
+void SettingsHolder_C::OnClickInstagram() {
+  AllAnalyticsManager::EventInstaPageOpen();
+  open_web_page(Config::INSTAGRAM_PALVENOR);
+}
+void SettingsHolder_C::OnClickRateUs() {
+  AllAnalyticsManager::EventRateUS();
+  open_web_page(Config::PLAYSTORE_URL);
+}
+void SettingsHolder_C::OnClickPrivacyPolicy() {
+  AllAnalyticsManager::EventPrivacyPolicy();
+  open_web_page(Config::WEBSITE_URL);
+}
+void SettingsHolder_C::OnClickContactUs() {
+  AllAnalyticsManager::EventContactUsClick();
+  open_mail("ContactUs: ");
+}
+void SettingsHolder_C::OnClickSupport() { open_mail("Support: "); }
+void SettingsHolder_C::OnClickCredits() {
+  if (!open_pop_up("Credits")) return;
+  show_view("MainMenu", "CreditsFlow");
+  AllAnalyticsManager::EventCreditsClick();
+}
+void SettingsHolder_C::OpenAudioPerm() { NavigationManager::instance->OpenAudioPermission(); }
+void SettingsHolder_C::OnClickPlayTutorial() { Dashboard_C::instance->StartTutorialFromSettingsPanel(); }
+
+}  // namespace game

@@ -1,0 +1,92 @@
+// The player's settings: the screen, and what of it a match reads.
+#pragma once
+#include <array>
+
+#include "engine/engine.hpp"
+#include "engine/storage/preferences.hpp"
+#include "engine/ui/text_field.hpp"
+#include "game/club/account/device_sign_in.hpp"
+#include "game/core/game_constants.hpp"
+
+namespace game {
+
+class SettingsHolder_C : public Component {
+ public:
+  static inline Ref<SettingsHolder_C>& instance = initially();  // from the menu's start, opened or not
+
+  // ---- also without a screen
+  static inline bool& isVFXOn = initially(true);
+  static int GraphicsSettingStatus();  // 0 high, 1 medium, 2 low
+  static void GraphicsSettingStatus(int quality);
+  static bool IncreamentalGraphicsStage();  // the next press takes a lower quality
+  static bool VisualEffects();
+  static bool reminds_of_the_tired();  // who are fit again
+  static bool reminds_of_rewards();
+  static inline bool& shouldShowSignOutInButton = Palvenor::PalvenorAuthentication::has_account;
+  static void ConformedSignOut();  // forgets the account on this device, and restarts into the sign-in prompt
+
+  // ---- the screen
+  std::string nameEditCostKey = "nameEditCostIndex";
+  std::array<int, 6> nameEditCost{0, 100, 200, 300, 400, 500};  // gems, by the changes so far
+  std::array<std::string, 3> textForQuality{"HIGH", "MEDIUM", "LOW"};
+  std::string reporterCode = "1234567890";  // typed as a name, it opens the log
+  bool isEditingName = false, hasUserClickedBackOnce = false, hasPlayerChangedName = false;
+
+  Ref<Node> reporter, editName, gemsObjectForEditName, gemOfCost, audioPermObj;
+  Ref<Label> defaultName, costForEditName, versionText, countryName, rid, graphicsQualityText, signInButtonText;
+  Ref<TextField> newName;
+  Ref<Picture> soundButton, recoveryTypeButton, rewardTypeButton, vfxButton;
+  std::string spriteOn, spriteOff;
+  Ref<Scroll> scrollRect;
+
+  void PrepareToShowSettings();
+  void ShowPlayerName(const std::string& name = "");  // none: the stored one
+  void ShowCountry();
+  void RequestUpdateMyCountryInMainMenu();
+  static bool IsPlayerSignedIn();
+  int GetEditNameIndex() const { return preferences::get_int(nameEditCostKey); }
+
+  void OnClickHighEndGraphicsCheck();
+  void OnClickVFXCheck();
+  void OnClickToggleSound();
+  void OnClickRecoveryNotification();
+  void OnClickRewardNotification();
+  void OnClickEditName();  // begins, then submits
+  void OnClickUpdateCountry();
+  void OnClickGoogleLoginButton();
+  void OnClickFacebookLogin();
+  void OnClickFacebook();
+  void OnClickInstagram();
+  void OnClickRateUs();
+  void OnClickPrivacyPolicy();
+  void OnClickContactUs();
+  void OnClickSupport();
+  void OnClickCredits();
+  void OpenAudioPerm();
+  void OnClickPlayTutorial();
+  void GoToDashboard() { CloseSettings(); }
+  void CloseSettings();
+  void ResetAllData();
+  void ShowLoadingPanel();
+
+  SCENE_CLASS(SettingsHolder_C)
+
+ protected:
+  void created() override;
+  void enabled() override { UpdateEditNameUi(); }
+
+ private:
+  void show_stored_name() { ShowPlayerName(); }
+  void show_switches();
+  void show_quality();
+  void show_sign_in();
+  void UpdateEditNameUi();
+  void edit_name(bool on);
+  void UpdateName();
+  void name_answered(bool done, const std::string& name, int price);
+  int editNameGemCost = 0;
+  bool isSoundOn = true, isRecoveryNotifOn = true, isRewardNotifOn = true;
+  bool is_name_on_its_way_ = false;
+};
+
+}  // namespace game

@@ -1,0 +1,28 @@
+// Asks whether the player really wants to sign out of his account. If he does, the game restarts into the prompt.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/rect.hpp"
+
+namespace game {
+
+class SignOutConfirmation_C : public Component {
+ public:
+  static inline Ref<SignOutConfirmation_C>& instance = initially();
+  Ref<Rect> rt;
+  Ref<Node> SignoutPopup, FailureResponsePopup;
+
+  void ShowSignOutConfirmationPanel();
+  void SignOutConformed();
+  void HideSignOutConfirmationPanel();
+  void HideLoadingPanel(bool failed);
+  void ShowFailureResponsePopup();
+  void RestartGame();
+  void ResetAllPlayerData() {}
+
+  SCENE_CLASS(SignOutConfirmation_C)
+
+ protected:
+  void created() override;
+};
+
+}  // namespace game

@@ -1,0 +1,147 @@
+#include "game/menu/progress/stadium_road.hpp"
+
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/career/xp_manager.hpp"
+#include "game/club/roster/custom_category_object.hpp"
+#include "game/core/people/card_pictures.hpp"
+#include "game/core/sprite_data_manager.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+
+namespace game {
+
+SCENE_FIELDS(LevelStadiumBox, stadiumImage, movingStadiumImage, stadiumLevelText, rewardImages, backgroundImages,
+             counterTexts, RaritySprites, lockedCharacterCardSprites, lockedItemSprites, lockedBGSprite,
+             &LevelStadiumBox::PlayScaleAnimation, &LevelStadiumBox::StopScaleAnimation)
+SCENE_FIELDS(ExpandedStadium_C, stadiumPrefab, ScrollContent, boxes, LevelProgressBarContent, levelStadiumScrollView,
+             ways, &ExpandedStadium_C::GoToPlayer, &ExpandedStadium_C::CloseExpandedStadium)
+
+using enum PurchasableType;
+
+std::string unlocked_picture(PurchasableType category, int id) {
+  return category == Character ? character_portrait(id) : CustomCategoryObject::asset().GetCardImage(int(category), id);
+}
+Rarity unlocked_rarity(PurchasableType category, int id) {
+  return PlayerCustomizationData::instance().list(category).at(std::size_t(id)).rarity;
+}
+
+// ---- a stadium
+
+void LevelStadiumBox::SetDataToStadiumBox(int index, const std::string& stadium, const std::vector<int>& characters,
+                                          const std::vector<int>& jerseys, const std::vector<int>& shoes) {
+  stadiumId = index;
+  stadiumImage->picture = movingStadiumImage->picture = stadium;
+  stadiumLevelText->text = "LEVEL" + std::to_string(index + 1);
+  const int level = XpManager::GetCurrentXpLevel();
+  movingStadiumImage->node().activate(index == level), stadiumImage->node().activate(index != level);
+  if (index < level) show_rewards(characters, jerseys, shoes);
+  else show_locked(characters, jerseys, shoes);
+}
+
+void LevelStadiumBox::enabled() {  // a match has ended the tween
+  const Ref<Node> moves = &movingStadiumImage->node();
+  kill_tweens(Ref<Object>(moves));
+  scale_to(moves, 1.12f, 0.9).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back).real_time();
+}
+
+void LevelStadiumBox::fill(std::size_t slot, const std::string& back, const std::string& reward, int count) {
+  if (slot >= rewardImages.size()) return;
+  backgroundImages[slot]->picture = back, rewardImages[slot]->picture = reward;
+  backgroundImages[slot]->node().activate(true);
+  counterTexts[slot]->node().activate(count);
+  counterTexts[slot]->text = "x" + std::to_string(count);
+}
+
+void LevelStadiumBox::show_rewards(const std::vector<int>& characters, const std::vector<int>& jerseys,
+                                   const std::vector<int>& shoes) {
+  std::size_t slot = 0;
+  const auto add = [&](PurchasableType category, const std::vector<int>& ids) {
+    for (int id : ids)
+      fill(slot++, RaritySprites.at(std::size_t(unlocked_rarity(category, id))), unlocked_picture(category, id));
+  };
+  add(Character, characters), add(Jersey, jerseys), add(Shoes, shoes);
+}
+
+// Characters of one rarity that follow each other share a card, and so do all jerseys, and all shoes.
+void LevelStadiumBox::show_locked(const std::vector<int>& characters, const std::vector<int>& jerseys,
+                                  const std::vector<int>& shoes) {
+  std::size_t slot = 0;
+  int alike = 0;
+  std::optional<Rarity> before;
+  for (int id : characters) {
+    const Rarity rarity = unlocked_rarity(Character, id);
+    if (std::exchange(before, rarity) == rarity) ++alike, --slot;
+    else alike = 1;
+    fill(slot++, lockedBGSprite, lockedCharacterCardSprites.at(std::size_t(rarity)), alike);
+  }
+  if (!jerseys.empty()) {
+    rewardImages.at(slot)->color = Color::hex(0x000000);
+    fill(slot++, lockedBGSprite, lockedItemSprites.at(0), int(jerseys.size()));
+  }
+  if (!shoes.empty()) {
+    rewardImages.at(slot)->color = Color::hex(0x000000);
+    fill(slot, lockedBGSprite, lockedItemSprites.at(1), int(shoes.size()));
+  }
+}
+
+void LevelStadiumBox::PlayScaleAnimation() {
+  tweenAnim.kill();
+  tweenAnim = scale_to(&node(), {1.3f, 1.3f, 1}, 0.5).real_time();
+}
+void LevelStadiumBox::StopScaleAnimation() {
+  tweenAnim.kill();
+  tweenAnim = scale_to(&node(), 1, 0.5).real_time();
+}
+
+// ---- the road
+
+constexpr float pitch = 480;  // from stadium to stadium
+
+void ExpandedStadium_C::PrepareExpandedStadium() {
+  const std::pair now{XpManager::GetCurrentXpLevel(), PlayerDataInfo::GetUserArenalevel()};
+  if (std::exchange(built_for, now) != now) PopulateStadiums();
+  UpdateProgressBarTotalSize();
+}
+
+void ExpandedStadium_C::PopulateStadiums() {
+  for (const auto& box : stadiumBoxList) box->node().destroy_now();
+  stadiumBoxList.clear();
+  const auto& stadiums = SpriteDataManager::Instance->spriteData;
+  const int count = stadiums.GetStadiumSpriteLength();
+  ScrollContent->size({pitch * float(count), ScrollContent->size().y});
+  for (int i = 0; i < count; ++i) {
+    const Ref<Node> made = make(stadiumPrefab, boxes);
+    made->name = "Level" + std::to_string(i + 1);
+    rect_of(made)->anchor({{0, 0.5f}, {0, 0.5f}});
+    rect_of(made)->at({pitch * (float(i) + 0.5f), 0});
+    stadiumBoxList.push_back(made->get<LevelStadiumBox>());
+    stadiumBoxList.back()->SetDataToStadiumBox(i, stadiums.GetStadiumSprite(i), XpManager::GetUnlockCharacterList(i),
+                                               XpManager::GetUnlockJersyList(i), XpManager::GetUnlockShoesList(i));
+  }
+}
+
+void ExpandedStadium_C::UpdateProgressBarTotalSize() {
+  const int all = XpManager::GetTotalXPLevelsCount();
+  rect_of(LevelProgressBarContent->node().parent())->size({pitch * float(all), 56});  // as long as all levels together
+  const float target = float(XpManager::GetTargetXp());
+  const float part = target > 0 ? std::clamp(float(XpManager::GetCurrentXp()) / target, 0.0f, 1.0f) : 0;
+  LevelProgressBarContent->value = (float(XpManager::GetCurrentXpLevel()) + part) / float(all);
+}
+
+void ExpandedStadium_C::UpdateScrollViewPos() {
+  levelStadiumScrollView->position({float(PlayerDataInfo::GetUserArenalevel()) / float(stadiumBoxList.size()), 0});
+}
+Ref<LevelStadiumBox> ExpandedStadium_C::players() const {
+  const auto level = std::size_t(XpManager::GetCurrentXpLevel());
+  return level < stadiumBoxList.size() ? stadiumBoxList[level] : Ref<LevelStadiumBox>();
+}
+void ExpandedStadium_C::GoToPlayer() {
+  if (const auto his = players()) levelStadiumScrollView->show(rect_of(&his->node()), 0.5);
+}
+void ExpandedStadium_C::update() {
+  const auto his = players();
+  const float away = his ? his->node().position().x - node().position().x : 0;
+  ways[0]->activate(away < -pitch), ways[1]->activate(away > pitch);
+}
+void ExpandedStadium_C::CloseExpandedStadium() { NavigationManager::instance->GoToDashboard(); }
+
+}  // namespace game

@@ -1,0 +1,36 @@
+// NameAndJersyLogo_C: a pop-up where a team gets its name, a jersey and a logo. Nothing opens it yet, and nobody saves
+// what it says.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/text_field.hpp"
+
+namespace game {
+
+class NameAndJersyLogo_C : public Component {
+ public:
+  static inline Event<>& OnNameJersyPopupClosed = initially();
+  std::vector<Ref<Node>> logos, jerseys;
+  Ref<TextField> newName;
+  Ref<Label> oldName;
+  Ref<Node> editName;
+  int selectedLogoIndex = -1, selectedJersyIndex = -1;
+  std::string playerName;
+
+  void OnClickJersy(int index) { choose(jerseys, selectedJersyIndex, index); }
+  void OnCLickLogo(int index) { choose(logos, selectedLogoIndex, index); }
+  void OnClickEditName() { editName->activate(true); }
+  void OnNameEntered();
+  void OnClickOKButton();
+  void OnServerValueRecieved();
+  void CloseUi();
+  SCENE_CLASS(NameAndJersyLogo_C)
+
+ protected:
+  void enabled() override { ShowUi(); }
+
+ private:
+  void ShowUi();
+  static void choose(const std::vector<Ref<Node>>& all, int& selected, int index);
+};
+
+}  // namespace game

@@ -1,0 +1,135 @@
+#include "game/menu/shop/wardrobe_item.hpp"
+
+#include "game/core/people/card_pictures.hpp"
+#include "game/menu/cards/inventory_character_controller.hpp"
+#include "game/menu/social/profile_holder_c.hpp"
+
+namespace game {
+
+SCENE_FIELDS(GenereicCategoryHolder, itemCanvas, BGImage, itemImage, highlightImage, selectedImage, lockedImage,
+             BuyButton, equipButton, priceText, &GenereicCategoryHolder::OnClick, &GenereicCategoryHolder::BuyItem,
+             &GenereicCategoryHolder::EquipItem)
+SCENE_FIELDS(EmojiCustomizationPrefab, emojiImages)
+
+using Screen = CustomizationScreen_C;
+
+const std::string& Category::GetRaritySprite(Rarity rarity) const {
+  constexpr std::size_t places[]{0, 3, 1, 2};  // by Rarity
+  return RarityBGImage.at(places[std::size_t(rarity)]);
+}
+
+void GenereicCategoryHolder::AssignDataToHolder(const PurchasableItemStruct& item, const std::string& picture) {
+  customizationCategoryType = item.category, ItemtID = item.itemID, rarity = item.rarity;
+  resourceType = item.resourceType, price = item.Cost;
+  itemImage->picture = picture;
+  if (!item.name.empty()) node().name = item.name;
+  if (item.category != PurchasableType::Emoji) BGImage->picture = rarity_card(rarity);
+  priceText->text = std::to_string(price);
+  CheckingStateOfItems();
+}
+
+bool GenereicCategoryHolder::isUnlocked() const {
+  return std::ranges::count(Screen::GetUnlockedCategoryListFromPurchasableType(customizationCategoryType), ItemtID);
+}
+bool GenereicCategoryHolder::in_welcome_pack() const {
+  struct {
+    PurchasableType category;
+    int item;
+  } constexpr pack[]{{PurchasableType::Character, 21}, {PurchasableType::Jersey, 0}, {PurchasableType::Shoes, 9}};
+  return std::ranges::any_of(
+      pack, [&](auto& one) { return one.category == customizationCategoryType && one.item == ItemtID; });
+}
+bool GenereicCategoryHolder::ValidateEquipedItem() const {
+  using enum PurchasableType;
+  const auto type = customizationCategoryType;
+  return (type == Jersey || type == Shoes || type == Emblems) && Screen::selected_of(type) == ItemtID;
+}
+
+void GenereicCategoryHolder::CheckingStateOfItems() {
+  lockedImage->activate(!isUnlocked());
+  selectedImage->activate(customizationCategoryType != PurchasableType::Character &&
+                          Screen::selected_of(customizationCategoryType) == ItemtID);
+}
+
+// ---- touched
+
+void GenereicCategoryHolder::OnClick() {
+  auto screen = Screen::instance;
+  if (!screen) return;
+  Screen::clickedItemID = ItemtID;
+  screen->UpdateCustomizationListItemsState();
+  using enum PurchasableType;
+  if (customizationCategoryType == Emblems) screen->SetHighlightImage(itemImage->picture);
+  else if (customizationCategoryType == Emoji) screen->SetHighlightImageForEmoji(ItemtID);
+  else if (auto figure = InventoryCharacterController::instance)
+    figure->UpdateModelCharacter(customizationCategoryType, ItemtID);
+  show_what_can_be_done();
+  screen->DisableButtonsForItemCards();
+  if (customizationCategoryType == Emblems) {  // it takes the place of his picture, if he shows one
+    PlayerDataInfo::SetPlayerClickedEmblem(false);
+    if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderLocally();
+  }
+  if (customizationCategoryType == Emoji) return highlightImage->activate(true);
+  if (!equipButton->shown() || !BuyButton->shown()) SetButtonsState();
+  const bool again = Screen::highlighterID == ItemtID;
+  Screen::highlighterID = again ? -1 : ItemtID;
+  UpdateCanvasState(!again);
+}
+
+void GenereicCategoryHolder::show_what_can_be_done() const {
+  auto screen = Screen::instance;
+  const bool owned = isUnlocked(), character = customizationCategoryType == PurchasableType::Character;
+  if (!character && Screen::selectedItemID == ItemtID) {
+    screen->SetDataToEquipButton(customizationCategoryType, ItemtID);
+    screen->ClosePriceButton();
+    screen->UpdateEquipButton(true);
+  } else if (owned) {
+    screen->UpdateEquipButton(character);
+    if (!character) screen->SetDataToEquipButton(customizationCategoryType, ItemtID);
+    screen->ClosePriceButton();
+  } else {
+    screen->UpdateEquipButton(false);
+    screen->EquipButton->node().activate(false);
+    if (in_welcome_pack()) screen->OnClickRewardpackItems();
+    else screen->SetDataToPriceButton(price, resourceType, customizationCategoryType, ItemtID, rarity);
+  }
+}
+
+void GenereicCategoryHolder::SetButtonsState() {
+  isButtonClicked = !isButtonClicked;
+  if (isUnlocked()) equipButton->activate(!ValidateEquipedItem() && isButtonClicked);
+  else BuyButton->activate(!BuyButton->shown() && isButtonClicked && !in_welcome_pack());
+}
+
+// ---- its own buttons do what the screen's do
+
+void GenereicCategoryHolder::BuyItem() { Screen::instance->OnClickPriceButton(); }
+void GenereicCategoryHolder::EquipItem() {
+  Screen::instance->OnClickEquipButton();
+  equipButton->activate(false);
+}
+
+void GenereicCategoryHolder::OnClickOtherItem() {
+  lockedImage->activate(true);
+  selectedImage->activate(false);
+  BuyButton->activate(false);
+  highlightImage->activate(false);
+  UpdateCanvasState(false);
+}
+void GenereicCategoryHolder::DisableButtons() {
+  BuyButton->activate(false), equipButton->activate(false);
+  UpdateCanvasState(false);
+  if (Screen::clickedItemID != ItemtID) isButtonClicked = false;
+}
+void GenereicCategoryHolder::UpdateCanvasState(bool on) {
+  if (customizationCategoryType == PurchasableType::Emoji) return;
+  isHighlighterOn = on;
+  highlightImage->activate(on);
+  itemCanvas->order = on ? 2 : 0;
+}
+
+void EmojiCustomizationPrefab::SetSpritesToImages(const std::vector<std::string>& pictures) {
+  for (std::size_t i = 0; i < std::min(pictures.size(), emojiImages.size()); ++i) emojiImages[i]->picture = pictures[i];
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+// GenereicCategoryHolder: one item of the wardrobe: its picture on the colour of its rarity, a price or a mark. What a
+// touch means, and what is owned, the customisation screen knows.
+#pragma once
+#include "game/menu/shop/customization_screen_c.hpp"
+
+namespace game {
+
+class GenereicCategoryHolder : public Component {
+ public:
+  PurchasableType customizationCategoryType = PurchasableType::Jersey;
+  Ref<Canvas> itemCanvas;
+  Ref<Picture> BGImage, itemImage;
+  Ref<Node> highlightImage, selectedImage, lockedImage, BuyButton, equipButton;
+  Ref<Label> priceText;
+  int ItemtID = 0, price = 0;
+  Rarity rarity{};
+  ResourceType resourceType = ResourceType::GEM;
+  bool isButtonClicked = false, isHighlighterOn = false;
+  bool isUnlocked() const;  // follows the list of owned items
+
+  void AssignDataToHolder(const PurchasableItemStruct& item, const std::string& picture);
+  void CheckingStateOfItems();  // lock and mark, as they are now
+  void OnClick();
+  void OnClickOtherItem();
+  void BuyItem();
+  void EquipItem();
+  void ResetBuyButton() { BuyButton->activate(false); }
+  void DisableButtons();
+  void UpdateCanvasState(bool on);
+  bool ValidateEquipedItem() const;
+
+  SCENE_CLASS(GenereicCategoryHolder)
+
+ private:
+  bool in_welcome_pack() const;
+  void show_what_can_be_done() const;  // on the screen's buttons
+  void SetButtonsState();
+};
+
+class EmojiCustomizationPrefab : public Component {  // beside it: a pack of emojis
+ public:
+  std::vector<Ref<Picture>> emojiImages;
+  void SetSpritesToImages(const std::vector<std::string>& pictures);
+  SCENE_CLASS(EmojiCustomizationPrefab)
+};
+
+struct Category {  // a list of tiles: their template, where they hang, and the backgrounds
+  Template categoryHolder;
+  Ref<Node> ScrollViewContents;
+  std::vector<std::string> RarityBGImage;  // common, epic, legendary, rare
+  const std::string& GetRaritySprite(Rarity rarity) const;
+};
+
+}  // namespace game

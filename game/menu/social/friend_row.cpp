@@ -1,0 +1,89 @@
+#include "game/menu/social/friend_row.hpp"
+
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/badges/social_account.hpp"
+#include "game/core/extensions.hpp"
+#include "game/core/small_helpers.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/parts/click_blocker_c.hpp"
+#include "game/menu/progress/leaderboard_m.hpp"
+#include "game/menu/social/friends_list_pop_up.hpp"
+#include "game/menu/social/social_hub_m.hpp"
+
+namespace game {
+
+SCENE_FIELDS(ElementScript, serialNumberText, nameText, rankText, stateText, statusImage, logoHolder, normalView,
+             selectedView, playButton, quiet, Main_mask, &ElementScript::OnClickFriendBg, &ElementScript::OnClose,
+             &ElementScript::OnPlayButtonClick, &ElementScript::OnRemoveButtonClick, &ElementScript::OnRemove,
+             &ElementScript::OnViewProfileButtonClick)
+
+static auto list() { return FriendsListPopUp::instance; }
+
+void ElementScript::SetDetails(const Ref<SocialHub_M>& model, int serialNumber, const std::string& playerRank,
+                               const std::string& name, int rid, const std::string& country, int emblem,
+                               const std::string& status, int jersey, const std::string& experience,
+                               const std::string& fbID, int medium) {
+  socialHub_M = model;
+  UpdateSerielNumber(serialNumber);
+  constexpr int longest = 10;
+  const std::string shown = PalvenorUtils::ShortenString(name, longest);
+  nameText->text = plain(shown);
+  Name = name, rID = rid, Emblem = emblem, country_flag = country, Status = status, jersey_id = jersey;
+  PlayerRank = playerRank, playerExpLevel = experience;
+  if (const auto title = player_skill(StringExtensions::ToInt(playerRank))) rankText->text = *title;
+  const TexturePtr picture = FbManager_C::picture_of_friend(fbID, medium);
+  if (picture && FbManager_C::Instance) FbManager_C::Instance->fbFriendsData.insert_or_assign(rid, fbID);
+  logoHolder->UpdateLogo(jersey, emblem, country, picture, !picture || rid == PlayerDataInfo::GetRid());
+  SetStatus(status);
+}
+
+void ElementScript::SetStatus(const std::string& status) {
+  const bool here = status == "1", plays = status == "2";
+  statusImage->color = here ? Color::hex(0x2fd257) : plays ? Color::hex(0xffa500) : Color::hex(0xe5383b);
+  playButton->usable = here;
+  playButton->node().activate(here);
+  stateText->node().activate(!here);
+  stateText->text = plays ? "IN A MATCH" : "AWAY";
+  quiet->alpha = here || plays ? 1 : 0.6f;
+}
+
+void ElementScript::UpdateSerielNumber(int serialNumber) { serialNumberText->text = std::to_string(serialNumber); }
+void ElementScript::ScaleMask() {
+  Main_mask->size({0, 150});
+  resize_to(Main_mask, {920, 150}, 1).ease(Ease::out_cubic).real_time();
+}
+void ElementScript::show_selected(bool on) {
+  normalView->activate(!on);
+  selectedView->activate(on);
+}
+
+// ---- its buttons
+
+void ElementScript::OnClickFriendBg() {
+  auto& selected = list()->currentSelectedObj;
+  if (selected) selected->show_selected(false);
+  selected = this;
+  show_selected(true);
+}
+void ElementScript::OnClose() {
+  auto& selected = list()->currentSelectedObj;
+  if (!selected) return;
+  selected = this;  // so that a removal finds him
+  show_selected(false);
+}
+void ElementScript::OnPlayButtonClick() {
+  playButton->usable = false;
+  if (ClickBlocker_C::instance) {
+    ClickBlocker_C::instance->OpenClickBlocker();
+    ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
+  }
+  socialHub_M->OnElementPlayButton(this);
+}
+void ElementScript::OnRemoveButtonClick() { NavigationManager::instance->GoToRemoveFriendPopUp(); }
+void ElementScript::OnRemove() { list()->RequestRemoveAFriend(rID); }
+void ElementScript::OnViewProfileButtonClick() {
+  NavigationManager::instance->OpenPlayerStatsExpanded(std::to_string(rID), Name, Emblem, jersey_id, country_flag,
+                                                       "friend_list");
+}
+
+}  // namespace game

@@ -1,0 +1,49 @@
+// ElementScript: a friend's row: who he is, whether he is there, and the button that asks him for a match. Touched, it
+// shows what else can be done with him.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+#include "game/club/badges/logo_holder_c.hpp"
+
+namespace game {
+
+class SocialHub_M;
+
+class ElementScript : public Component {
+ public:
+  Ref<Label> serialNumberText, nameText, rankText, stateText;
+  Ref<Picture> statusImage;
+  Ref<LogoHolder_C> logoHolder;
+  Ref<Node> normalView, selectedView;
+  Ref<Button> playButton;
+  Ref<Group> quiet;  // the row, paler while he is away; not what it opens
+  Ref<Rect> Main_mask;
+
+  std::string Name, PlayerRank, country_flag, Status, playerExpLevel;
+  int rID = 0, Emblem = 0, jersey_id = 0;
+  Ref<Node> whole() const { return node().parent(); }  // what its list holds
+  int RID() const { return rID; }
+  void RID(int rid) { rID = rid; }
+
+  void SetDetails(const Ref<SocialHub_M>& model, int serialNumber, const std::string& playerRank,
+                  const std::string& name, int rid, const std::string& country, int emblem, const std::string& status,
+                  int jersey, const std::string& experience, const std::string& fbID, int medium);
+  void SetStatus(const std::string& status);
+  void UpdateSerielNumber(int serialNumber);
+  void ScaleMask();
+  void show_selected(bool on);
+
+  void OnClickFriendBg();
+  void OnClose();
+  void OnPlayButtonClick();
+  void OnRemoveButtonClick();  // asks first
+  void OnRemove();
+  void OnViewProfileButtonClick();
+
+  SCENE_CLASS(ElementScript)
+
+ private:
+  Ref<SocialHub_M> socialHub_M;
+};
+
+}  // namespace game

@@ -1,0 +1,180 @@
+#include "game/menu/social/player_links.hpp"
+
+#include "engine/platform/links.hpp"
+#include "engine/runtime/scenes.hpp"
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/reports/services.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/club/servers/master_server.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/present_scene.hpp"
+#include "game/core/widgets/show_toast.hpp"
+#include "game/menu/home/main_canvas_controller.hpp"
+#include "game/menu/home/main_menu_starter.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/rewards/chest_slots_c.hpp"
+#include "game/menu/social/social_screens.hpp"
+
+namespace game {
+
+static SceneMode scene() { return PalvenorSceneManager::currentSceneMode; }
+static bool beginner() { return PlayerDataInfo::GetUserArenalevel() <= PalvenorConfig::TUTORIAL_END_LEVEL; }
+
+void FirebaseDynamicLink_C::Initialize() {
+  if (instance) return;
+  instance = std::make_shared<FirebaseDynamicLink_C>();
+  PlayerDataInfo::SetPlayingWithFriend("", false);
+  ServiceCalls::note("FirebaseDynamicLink_C,Initialize");
+}
+void FirebaseDynamicLink_C::InitializeFirebase() {
+  ServiceCalls::note("FirebaseDynamicLink_C,InitializeFirebase");
+  if (std::exchange(firebaseInitialized, true)) return;
+  links::listen([](const std::string& link) {
+    if (instance) instance->OnDynamicLink(link);
+  });
+}
+void FirebaseDynamicLink_C::OnDestroy() {
+  if (std::exchange(firebaseInitialized, false)) links::listen({});
+}
+
+// ---- a link was opened
+
+void FirebaseDynamicLink_C::OnDynamicLink(const std::string& link) {
+  DebugLog("Received dynamic link " + link);
+  ReceivedLinkCheck(link);
+}
+
+void FirebaseDynamicLink_C::ReceivedLinkCheck(const std::string& link) {
+  if (MainCanvasController::isReviewPopUpEnabled) return log(Level::info, "a link came while the match was rated");
+  const auto items = fields_of(link, '/');
+  if (std::exchange(EditorTest, false))
+    return OnReceiveCallbackPlayWithFriend(std::string(fields_of(items.back(), '&').front()));
+  if (items.size() >= 2)
+    HandleondynamiccallbackMessage(std::string(items[items.size() - 2]), std::string(items.back()));
+}
+
+void FirebaseDynamicLink_C::HandleondynamiccallbackMessage(const std::string& kind, const std::string& value) {
+  if (kind == "PlayNow") {
+    if (value == PlayWithFriendId) return;  // he has followed it already
+    if (scene() == DevarurADU_Scene && PlayerDataInfo::isPlayingWithFriend)
+      return;  // he waits for a friend, or plays him
+    PlayWithFriendId = value;
+    return OnReceiveCallbackPlayWithFriend(value);
+  }
+  if (scene() == DevarurADU_Scene) return;
+  if (kind == "AddFriend") {
+    AddAFriend_C::RequestAddFriendInDeepLink(value);
+    log(Level::info, "ShareIdAddFriend" + value);
+  } else if (kind == "Refer") {
+    const auto hub = KovSocialHub::Instance;
+    if (hub && hub->GetInviteFriend_C()) hub->GetInviteFriend_C()->RequestVerifyCodeInDeepLink(value);
+    else InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(value);
+    log(Level::info, "ShareRefferalAddFriend" + value);
+  }
+}
+
+void FirebaseDynamicLink_C::OnReceiveCallbackPlayWithFriend(const std::string& match) {
+  if (match.empty()) return;
+  isLinkBlocked = beginner();
+  PlayerDataInfo::SetPlayingWithFriend(match, false);
+  PlayerDataInfo::shouldCheckPlayerWithFriends = true;
+  invited();
+  if (scene() == MainMenu_Scene) ReloadingFriendInviteCheck();
+}
+
+void FirebaseDynamicLink_C::EnterTheGameAsAReceiver() {
+  isLinkBlocked = beginner();  // the link can have come before the player's trophies
+  CheckPlaywithfriendInServer();
+}
+
+void FirebaseDynamicLink_C::ReloadingFriendInviteCheck() {
+  FriendModeLoading(instance);
+  stop(reloading_);
+  reloading_ = PalvenorApiWrapper::Instance->start(ReloadMainMenu(instance, 10));
+}
+
+Task<> FirebaseDynamicLink_C::FriendModeLoading(Self self) {
+  const auto& navigation = *NavigationManager::instance;
+  for (auto& pop_up :
+       {navigation.linkHasExpriedPopup, navigation.enterInGamePopup, navigation.enterInGamePopupWithBlock})
+    if (pop_up) pop_up->activate(false);
+  NavigationManager::instance->WaitForPlayWithFreindsResponse();
+  co_await delay(1000ms);
+  if (scene() == MainMenu_Scene) self->CheckPlaywithfriendInServer();
+}
+
+void FirebaseDynamicLink_C::CheckPlaywithfriendInServer() {
+  PlayerDataInfo::isPlayingWithFriend = isPlayerPlaywithfriend = isLinkHasExpried = false;
+  PalvenorApiWrapper::API.SocialHub.RequestCheckPlayWithFriend(PlayerDataInfo::playingWithFriendMatchId)
+      .OnReceiveStringResponse([](bool done, auto&&...) {
+        if (instance) instance->OnCheckPlaywithfriend(done);
+      });
+}
+
+void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool open) {
+  if (beginner()) return ShowToast::ShowToastToUser(ToastMessageType::USER_LEVEL, ToastMessageStatus::ENABLE);
+  if (scene() == DevarurADU_Scene) return;
+  if (open) {
+    PlayerDataInfo::isPlayingWithFriend = isPlayerPlaywithfriend = true;
+    SetGameLevelDataAndObjectiveForPlaywithfriend();
+  } else {
+    isLinkHasExpried = true;
+    PlayerDataInfo::SetPlayingWithFriend(PlayerDataInfo::playingWithFriendMatchId, false);
+  }
+  // The menu has opened meanwhile, and nobody else is going to follow the link.
+  if (scene() == MainMenu_Scene && !reloading_) MainMenuStarter::instance->follow_link();
+}
+
+void FirebaseDynamicLink_C::SetGameLevelDataAndObjectiveForPlaywithfriend() {
+  SocialHub_M::SetGameLevelDataAndObjectiveForPlaywithfriend();
+}
+
+Routine FirebaseDynamicLink_C::ReloadMainMenu(Self self, double wait) {
+  co_await seconds(wait);
+  self->reloading_ = {};
+  if (scene() != MainMenu_Scene) co_return;  // a friend's invitation was quicker
+  if (!self->isLinkBlocked && PlayerDataInfo::isPlayingWithFriend) {
+    PlayerRoster2::instance().UpdateCutomizationSetting();
+    self->isPlayerPlaywithfriend = false;
+    NavigationManager::instance->StartMatchKrt(false);
+    co_return;
+  }
+  co_await seconds(0.5);
+  ChestSlots_C::ResetOldData();
+  load_scene(1);
+}
+
+// ---- a link is built
+
+void FirebaseDynamicLink_C::DebugLog(const std::string& text) {
+  log(Level::info, text);
+  logText += text + "\n";
+  while (logText.size() > kMaxLogSize) logText.erase(0, logText.find('\n') + 1);
+}
+
+std::string FirebaseDynamicLink_C::link_to(const std::string& kind, const std::string& value) const {
+  const std::string prefix = kDynamicLinksDomain.starts_with("https://") ? "" : "https://";
+  return prefix + kDynamicLinksDomain + "/?link=" + PalvenorConfig::PLAYSTORE_URL + "/" + kind + "/" + value +
+         "&apn=" + PalvenorConfig::PACKAGE_ID;
+}
+std::string FirebaseDynamicLink_C::CreateAndGetLongDynamicLink() {
+  return CreateAndDisplayLongLinkSocialHub("PlayNow", uid);
+}
+Task<std::string> FirebaseDynamicLink_C::CreateAndDisplayShortLinkAsync() {
+  if (kDynamicLinksDomain == kInvalidDynamicLinksDomain) {
+    DebugLog(kDynamicLinksDomainInvalidError);
+    throw RefusedState(kDynamicLinksDomainInvalidError);
+  }
+  const std::string link = link_to("PlayNow", uid);
+  DebugLog(link);
+  co_return link;
+}
+std::string FirebaseDynamicLink_C::CreateAndDisplayLongLinkSocialHub(const std::string& kind,
+                                                                     const std::string& value) {
+  logText.clear();
+  const std::string link = link_to(kind, value);
+  DebugLog(link);
+  return link;
+}
+
+}  // namespace game

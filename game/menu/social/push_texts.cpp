@@ -1,0 +1,169 @@
+#include "game/menu/social/push_texts.hpp"
+
+#include <ctime>
+
+#include "engine/platform/push.hpp"
+#include "engine/runtime/values.hpp"
+#include "engine/script/calls.hpp"
+#include "engine/ui/views.hpp"
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/reports/services.hpp"
+#include "game/club/servers/link_state.hpp"
+#include "game/club/servers/project_setting.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/present_scene.hpp"
+#include "game/core/widgets/show_toast.hpp"
+#include "game/menu/home/main_canvas_controller.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/social/friends_list_pop_up.hpp"
+#include "game/menu/social/play_request_manager_c.hpp"
+#include "game/menu/social/social_screens.hpp"
+
+namespace game {
+
+SCRIPT_CALLS(PushNotifManager, &PushNotifManager::HandleNotificationReceived, &PushNotifManager::HandleMessage,
+             &PushNotifManager::IsRequestSent, &PushNotifManager::IsRequestRecieved,
+             &PushNotifManager::RejectRequesttMessage, &PushNotifManager::IncommingMessage,
+             &PushNotifManager::oneSignalDebugMessage)
+
+// ---- the service
+
+void PushNotifManager::Initialize() {
+  if (instance) return;
+  instance = std::make_shared<PushNotifManager>();
+  ServiceCalls::note("PushNotifManager,Initialize");
+  instance->InitializeOneSignal();
+  instance->SetOneSignalUserId();
+}
+void PushNotifManager::InitializeOneSignal() {
+  const auto& relay = ProjectSetting::PushRelay;
+  push::start({LinkState::with_servers ? relay.Ip : "", relay.port, ServiceKeys::the().push},
+              HandleNotificationReceived);
+}
+void PushNotifManager::SetOneSignalUserId() { push::external_user(std::to_string(PlayerDataInfo::GetRid())); }
+
+void PushNotifManager::HandleNotificationOpened(const std::string& body) {
+  log(Level::info, "PushNotifManager,HandleNotificationOpened " + body);
+}
+
+// ---- to another device
+
+static std::string utc_in_words() {  // "Thursday, 24 December 2026 13:31:00"
+  const std::time_t time = std::chrono::system_clock::to_time_t(now().utc);
+  std::tm date{};
+  ::gmtime_r(&time, &date);
+  char text[64];
+  return {text, std::strftime(text, sizeof text, "%A, %d %B %Y %H:%M:%S", &date)};
+}
+
+void PushNotifManager::SendOneSignalRequest(std::string eventid, const std::string& OneSignalID,
+                                            const std::string& message, Answer OnResponse) {
+  Rejectmessage = false;
+  oneSignalDebugMessage.clear();
+  const auto fields = fields_of(message, '|');
+  const Text sent{OneSignalID, eventid == "0" && fields.size() > 4 ? std::string(fields[4])
+                               : fields.size() > 3                 ? std::string(fields[3])
+                                                                   : ""};
+  const Json body = Json::Members{{"contents", Json::Members{{"en", message}}},
+                                  {"include_player_ids", Json::List{OneSignalID}},
+                                  {"send_after", utc_in_words()}};
+  push::post(body, [eventid, sent, OnResponse](bool done, const Json& reply) {
+    if (done) posted(eventid, sent, OnResponse);
+    else failed(eventid, OnResponse);
+    oneSignalDebugMessage =
+        (done ? "Notification posted successful!" : "Notification failed to post:\n") + reply.write();
+  });
+}
+
+void PushNotifManager::posted(const std::string& eventid, const Text& sent, const Answer& answer) {
+  if (!answer) return;
+  if (eventid == "3") return answer(true, "");
+  OneSignalEvent[eventid + "Event"] = answer;
+  auto& asked = awaited[eventid + "Event"];
+  if (asked.who != sent.who) asked = {sent.who, {}};
+  asked.matches.insert(sent.match);
+  if (eventid == "0" && PalvenorSceneManager::currentSceneMode == MainMenu_Scene)
+    NavigationManager::instance->OpenRequestSentPopUp();
+}
+void PushNotifManager::failed(const std::string& eventid, const Answer& answer) {
+  if (!answer) return;
+  if (eventid == "3") answer(false, "");
+  else if (eventid == "0") IsRequestSent = false;
+}
+
+// ---- from another device
+
+void PushNotifManager::HandleNotificationReceived(const std::string& body) {
+  if (body.find("Your") == body.npos) return HandleMessage(body);
+  const auto sentence = body.substr(0, body.find('|'));
+  SocialHub_M::final_message = sentence;
+  HandleMessage(body.substr(std::min(body.size(), sentence.size() + 1)));
+}
+
+void PushNotifManager::HandleMessage(const std::string& payload) {
+  const auto fields = fields_of(payload, '|');
+  const auto& code = fields[0];
+  if (code == "4") return ShowToast::ShowToastToUser(ToastMessageType::FRIEND_IN_GAME, ToastMessageStatus::ENABLE);
+  int rid = 0;
+  if (fields.size() < (code == "0" ? 5 : 4) || !read_value(fields[1], rid)) return;  // it lacks something
+  const Text from{std::string(fields[2]), std::string(fields[3])};
+  if (code == "0") take_request(payload);
+  else if (code == "1") take_answer("0Event", from, payload);
+  else if (code == "3") take_answer("1Event", from, payload);
+  else if (code == "2") take_refusal(from, std::string(fields[1]));
+}
+
+void PushNotifManager::take_request(const std::string& payload) {
+  if (IsRequestSent || RejectRequesttMessage) {
+    IsRequestSent = false;
+    return;
+  }
+  IncommingMessage = payload;
+  // An invitation that he never gets to see is over at once: it may keep nobody from the next one.
+  const auto& navigation = NavigationManager::instance;
+  if (PlayerDataInfo::GetUserArenalevel() <= PalvenorConfig::TUTORIAL_END_LEVEL) {
+    if (navigation && navigation->linkBlockedPopup) navigation->linkBlockedPopup->activate(true);
+    return ShowToast::ShowToastToUser(ToastMessageType::USER_LEVEL, ToastMessageStatus::ENABLE);
+  }
+  RejectRequesttMessage = IsRequestRecieved = true;
+  if (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene || MainCanvasController::isReviewPopUpEnabled) {
+    PlayRequestManager_C::RejectMatch();
+    IsRequestRecieved = RejectRequesttMessage = false;
+  } else if (navigation) {
+    requestOpened = true;
+    navigation->GoToPlayRequest();
+    forget_unseen_request(payload);
+  } else IsRequestRecieved = RejectRequesttMessage = false;
+}
+
+// It waits for its turn behind other pop-ups, but not longer than its friend does.
+Task<> PushNotifManager::forget_unseen_request(std::string payload) {
+  co_await delay(std::chrono::milliseconds(int(1000 * PlayRequestManager_C::pop_upTimeOutTime)));
+  if (IncommingMessage == payload && withdraw_pop_up("RequestPopUp")) IsRequestRecieved = RejectRequesttMessage = false;
+}
+
+// He who was asked last: an older question was given up. The match may be another, for a game that is busy names the
+// one that it knew last.
+void PushNotifManager::take_refusal(const Text& from, const std::string& rid) {
+  const auto asked = awaited.find("0Event");
+  if (asked == awaited.end() || asked->second.who != from.who) return;
+  RejectRequesttMessage = false;
+  RequestSentPopUp_C::DestroyPopUp();
+  ShowToast::ShowToastToUser(ToastMessageType::REQUEST_DECLINE, ToastMessageStatus::ENABLE);
+  if (auto hub = KovSocialHub::Instance; hub && hub->GetSocialHub_C_Instance())
+    hub->GetSocialHub_C_Instance()->ResetPlayButton(rid);
+  if (FriendsListPopUp::instance) FriendsListPopUp::instance->ResetPlayButton(rid);
+}
+
+// Only he who was asked may answer, and only for a match that he was asked for: a stranger's text starts nothing. Who
+// was asked twice may still answer the first question.
+void PushNotifManager::take_answer(const std::string& key, const Text& from, const std::string& payload) {
+  const auto asked = awaited.find(key);
+  if (asked == awaited.end() || asked->second.who != from.who || !asked->second.matches.contains(from.match)) return;
+  if (key == "0Event") RequestSentPopUp_C::DestroyPopUp();
+  awaited.erase(asked);
+  const auto waiting = OneSignalEvent.extract(key);
+  if (waiting) waiting.mapped()(!std::exchange(Rejectmessage, false), payload);
+}
+
+}  // namespace game

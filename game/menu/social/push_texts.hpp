@@ -1,0 +1,65 @@
+// PushNotifManager: push texts from one player's device to another's. They carry the way to a match with a friend; a
+// text is CODE|ACCOUNT|PUSH ID|MATCH ID:
+//   A asks "0" (a sentence for the tray stands before it), B accepts "1" or declines "2", A is ready "3" and starts,
+//   and at that B starts too. "4": he plays already.
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+
+#include "engine/engine.hpp"
+#include "engine/storage/json.hpp"
+#include "game/club/account/friends.hpp"
+
+namespace game {
+
+class PushNotifManager {
+ public:
+  using Answer = std::function<void(bool success, const std::string& text)>;
+
+  static inline std::shared_ptr<PushNotifManager>& instance = initially();
+  // Who waits for a reply, by "0Event" or "1Event".
+  static inline std::map<std::string, Answer>& OneSignalEvent = initially();
+  static inline std::string& oneSignalDebugMessage = initially();  // how the last post went
+  static inline bool& IsRequestSent = initially(false);            // he has asked and waits
+  static inline bool& IsRequestRecieved = initially(false);        // he was asked and hasn't answered
+  static inline bool& RejectRequesttMessage = Friends::busy;
+  static inline std::string& IncommingMessage = initially();  // the last request
+  static inline bool& requestOpened = initially(false);
+  static inline bool& Rejectmessage = initially(false);  // he has given up his own request: the next answer fails
+
+  std::string UserId;  // by which push id others reach this device
+  bool disposedValue = false;
+
+  static void Initialize();  // once, until its instance is forgotten
+  void InitializeOneSignal();
+  void SetOneSignalUserId();
+  void Dispose() { disposedValue = true; }
+
+  // `eventid`: the code, or nothing if no reply matters; `OneSignalID`: the receiver's push id.
+  void SendOneSignalRequest(std::string eventid, const std::string& OneSignalID, const std::string& message,
+                            Answer OnResponse = {});
+  static void HandleNotificationReceived(const std::string& body);
+  static void HandleMessage(const std::string& payload);
+  static void HandleNotificationOpened(const std::string& body);
+
+ private:
+  struct Text {
+    std::string who, match;  // the other device's push id
+  };
+  struct Asked {
+    std::string who;
+    std::set<std::string> matches;
+  };
+  static inline std::map<std::string, Asked>& awaited = initially();  // from whom a reply may come, and for what
+  static void posted(const std::string& eventid, const Text& sent, const Answer& answer);
+  static void failed(const std::string& eventid, const Answer& answer);
+  static void take_request(const std::string& payload);
+  static Task<> forget_unseen_request(std::string payload);
+  static void take_refusal(const Text& from, const std::string& rid);
+  static void take_answer(const std::string& key, const Text& from, const std::string& payload);
+};
+
+}  // namespace game

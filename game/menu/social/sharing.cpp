@@ -1,0 +1,125 @@
+#include "game/menu/social/sharing.hpp"
+
+#include "engine/script/calls.hpp"
+#include "engine/ui/share_sheet.hpp"
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/club/servers/link_state.hpp"
+#include "game/club/servers/master_server.hpp"
+#include "game/club/servers/record_serializer.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/present_scene.hpp"
+#include "game/core/widgets/show_toast.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/social/player_links.hpp"
+
+namespace game {
+
+SCENE_FIELDS(AppShare_M)
+SCRIPT_CALLS(AppShare_M, &AppShare_M::SendInviteMessage, &AppShare_M::RequestPlayWithFrind, &AppShare_M::EnterInGame,
+             &AppShare_M::CloseEnterInGamePanel)
+
+static FirebaseDynamicLink_C& links() { return *FirebaseDynamicLink_C::instance; }
+
+std::string AppShare_M::default_body() {
+  return "Corvel Cricket - Download and play this super exciting cricket game. Download from - " +
+         PalvenorConfig::PLAYSTORE_URL;
+}
+
+void AppShare_M::created() {
+  if (instance) return node().destroy_now();
+  instance = this;
+  node().keep();
+}
+void AppShare_M::started() {
+  isShared = false;
+  hide_panels();
+}
+void AppShare_M::hide_panels() {
+  const auto navigation = NavigationManager::instance;
+  if (!navigation) return;
+  navigation->enterInGamePopup->activate(false);
+  navigation->enterInGamePopupWithBlock->activate(false);
+}
+
+// ---- to the share sheet
+
+void AppShare_M::OnShareCall(const std::string& about, const std::string& text) {
+  subject = about, body = text;
+  OnShare();
+}
+void AppShare_M::OnShare() {
+  LinkState::away_on_purpose = true;
+  share({subject, body, ""});
+}
+void AppShare_M::share_link(const std::string& before) {
+  body = before + links().logText;
+  OnShare();
+}
+void AppShare_M::SendInviteRefferalCode(const std::string& kind, const std::string& code) {
+  links().CreateAndDisplayLongLinkSocialHub(kind, code);
+  share_link("Use My Referral code to get Rewards - ");
+}
+void AppShare_M::SendInviteAddFriend(const std::string& kind, const std::string& id) {
+  links().CreateAndDisplayLongLinkSocialHub(kind, id);
+  share_link("Add me using My Id - ");
+}
+
+// ---- a match by link
+
+void AppShare_M::SendInviteMessage() {
+  if (isClickable) return;
+  isInvitingFriend = true;
+  NavigationManager::instance->enterInGamePopupWithBlock->activate(true);
+  RegisterPlaywithfriendInServer();
+  isClickable = true;
+  after(2, {this, &AppShare_M::clickable_again}, replace);
+}
+
+void AppShare_M::RegisterPlaywithfriendInServer() {
+  PlayerDataInfo::isPlayingWithFriend = links().isPlayerPlaywithfriend = false;
+  PalvenorApiWrapper::API.SocialHub.RequestRegisterPlayWithFriend(std::to_string(PlayerDataInfo::GetRid()))
+      .OnReceiveByteResponse(
+          {this, [this](bool done, const Bytes& reply, auto&&...) {
+             const auto match = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoRegisterPlayWithFriend>(reply)
+                                     : std::nullopt;
+             if (!match || match->MatchId.value_or("").empty()) {
+               log(Level::info,
+                   "AppShare_M-RegisterPlaywithfriendInServer-REQUEST_REGISTER_PLAYWITHFRIEND, "
+                   "Status  failed ");
+               isInvitingFriend = false;
+               hide_panels();  // there is no match that he could enter
+               return ShowToast::ShowToastToUser(ToastMessageType::REQUEST_FAIL, ToastMessageStatus::ENABLE);
+             }
+             links().uid = *match->MatchId;
+             links().CreateAndGetLongDynamicLink();
+             share_link("Let's start a friendly match. Use this link - ");
+             isShared = true;
+           }});
+}
+
+void AppShare_M::app_focused(bool) {
+  if (isShared && NavigationManager::instance) NavigationManager::instance->enterInGamePopup->activate(true);
+}
+
+void AppShare_M::EnterInGame() {
+  isShared = false;
+  PlayerDataInfo::SetPlayingWithFriend(links().uid, true);
+  links().isPlayerPlaywithfriend = true;
+  hide_panels();
+  NavigateToPlayWithFriend();
+}
+void AppShare_M::NavigateToPlayWithFriend() {
+  if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene || !links().isPlayerPlaywithfriend) return;
+  FirebaseDynamicLink_C::SetGameLevelDataAndObjectiveForPlaywithfriend();
+  PlayerRoster2::instance().UpdateCutomizationSetting();
+  NavigationManager::instance->StartMatchKrt(true);
+  links().isPlayerPlaywithfriend = false;
+}
+void AppShare_M::CloseEnterInGamePanel() {
+  isShared = false;
+  PlayerDataInfo::SetPlayingWithFriend(std::to_string(PlayerDataInfo::GetRid()), false);
+  hide_panels();
+}
+
+}  // namespace game

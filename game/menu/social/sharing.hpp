@@ -1,0 +1,41 @@
+// AppShare_M: hands texts and pictures to the device's share sheet, and leads the player into the match whose link he
+// has shared.
+#pragma once
+#include "engine/engine.hpp"
+
+namespace game {
+
+class AppShare_M : public Component {
+ public:
+  static inline Ref<AppShare_M>& instance = initially();
+  static inline bool& isInvitingFriend = initially(false);
+  std::string subject = "Corvel Cricket", body = default_body();
+  bool isShared = false;     // back from the share sheet, he is asked whether he wants to enter
+  bool isClickable = false;  // an invitation has just been begun
+
+  void OnShareCall(const std::string& about, const std::string& text);
+  void OnShare();
+  void SendInviteMessage();
+  void RequestPlayWithFrind() { RegisterPlaywithfriendInServer(); }
+  void SendInviteRefferalCode(const std::string& kind, const std::string& code);
+  void SendInviteAddFriend(const std::string& kind, const std::string& id);
+  void EnterInGame();
+  void CloseEnterInGamePanel();
+  void NavigateToPlayWithFriend();
+  void playButtonPressSound() {}
+  static std::string default_body();
+  SCENE_CLASS(AppShare_M)
+
+ protected:
+  void created() override;
+  void started() override;
+  void app_focused(bool) override;
+
+ private:
+  void RegisterPlaywithfriendInServer();
+  void share_link(const std::string& before);
+  void clickable_again() { isClickable = false; }
+  static void hide_panels();
+};
+
+}  // namespace game

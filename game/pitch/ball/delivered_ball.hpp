@@ -1,0 +1,90 @@
+// Ball2Controller2_C: the delivered ball: from the bowler's hand to the bat, the stumps or the keeper. It plays the
+// flight of the selected delivery; the frames of that flight are the clock of everybody who plays the ball.
+#pragma once
+#include "engine/animation/animator.hpp"
+#include "engine/render/render.hpp"
+#include "game/core/event_bus.hpp"
+
+namespace game {
+
+// The flights as clips, made when they are first asked for.
+struct DelivAnimHolder {
+  ClipPtr clip(int index) const;  // by the order of Ball2Data::animList
+};
+
+class Ball2Controller2_C : public Component {
+ public:
+  static inline Ref<Ball2Controller2_C>& instance = initially();
+
+  DelivAnimHolder delivAnimHolderMaster;
+  Ref<Animator> ball2Anim;  // on the ball
+  Ref<Node> ball2;
+  Ref<Trail> ball2Trail;
+  Ref<MeshRenderer> ball2Material;
+  std::string normalBall = "ball", superBall = "ball_special";  // meshes and materials
+
+  float resetSpeedSpin = 1.1f, resetSpeedFast = 1.4f, resetSpeedMedium = 1.25f;
+  float currentSpeed = 1;  // for the type of delivery, without the bowler's own quickness
+  float contactFrameDuration = 1.33f;
+  float contactToKeeperFrameDuration = 0.7f;
+  int contactFrameNumber = 40, totalFrameNumber = 95;
+  float normalizedElapsedTime = 0.5f;  // when the present shot was played
+
+  bool shows_trail = true, shows_super_ball = true;
+  Event<> at_release, at_stumps;  // for lessons: the ball is in flight; it passes the stumps
+
+  void Init();
+  void ResetAnimOnInningsStart() { ResetToIdle(); }
+  void GetReadyForBpSelection();
+  void SetPlayerInputs();
+  void PlayDeliveryAnimation(Vector3 hand);
+  void ResetToIdle();
+  void ResetScale() {}
+  void UnhideBall(bool status) { ball2->activate(status); }
+  void EnableTrail(bool status);
+  void SetBall2Texture();
+  void show_super_ball();           // until the next ball
+  void TriggerKeeperAnimation() {}  // the keeper starts his catch himself, at the contact frame
+  void hold();                      // stands still in the air ...
+  void go_on();                     // ... and flies on
+  bool held() const { return held_speed_ > 0; }
+
+  // While it flies. Times in seconds at the present speed.
+  float GetNormalizedElapsedTime() const;  // 0 at the release, 1 at the bat; 0.95 from there on
+  float GetTotalTimeTillCp() const;
+  float GetTimeTillContactPoint() const { return (1 - GetNormalizedElapsedTime()) * GetTotalTimeTillCp(); }
+  float GetAdjustedContactToKeeperFrameDuration();
+  void SetTimingWindowNormalizedElapsedTime(float time) { normalizedElapsedTime = time; }
+  float GetTimingWindowNormalizedElapsedTime() const { return normalizedElapsedTime; }
+
+  // frames of the flight
+  void AtContactFrame();
+  void AtStumpFrame();
+  void AtKeeperFrame();
+
+  SCENE_CLASS(Ball2Controller2_C)
+
+ protected:
+  void created() override { instance = this; }
+  void enabled() override;
+
+ private:
+  void EventOnReceivedDeliverySelected(const Payload& message);
+  void ReceivedSpeedFactorSelected(const Texts& message);
+  void EventBall2AnimationAtContactFrame();
+  void AssignDeliveryAnimation();
+  void SetDelivSpeedBasedOnDeliveryType();
+  void SetDeliveryDuration(int speedFactorWindow);
+  void SetBall2TextureOnBattingClient(const Texts& message);
+  void hide() { UnhideBall(false); }
+  float held_speed_ = 0;
+};
+
+struct Ball2AnimEvents : Component {  // on the animated ball: its clips call these
+  void AtContactFrame() { Ball2Controller2_C::instance->AtContactFrame(); }
+  void AtStumpFrame() { Ball2Controller2_C::instance->AtStumpFrame(); }
+  void AtKeeperFrame() { Ball2Controller2_C::instance->AtKeeperFrame(); }
+  SCENE_CLASS(Ball2AnimEvents)
+};
+
+}  // namespace game

@@ -1,0 +1,45 @@
+// BallColliderDetect: on the delivered ball: what it touches first, and the sparks, shakes and fireworks of a hit.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/render/effects.hpp"
+#include "engine/render/volume.hpp"
+#include "game/core/event_bus.hpp"
+
+namespace game {
+
+class BallColliderDetect : public Component {
+ public:
+  static inline Ref<BallColliderDetect>& instance = initially();
+  static inline Event<>& OnBatsmanMissBall = initially();
+  static inline Event<>& BallHitBatCallback = initially();
+
+  Ref<Node> ballBatCollisionDetector, shotMissDetector;  // one of them waits on the ball's way
+  Ref<ParticleSystem> bounceEffect, ballBatEffect, sixEffect, fourEffect;
+  std::vector<Ref<ParticleSystem>> edgeEffect;  // a thin touch, which ends in the keeper's gloves or on the stumps
+  Ref<Node> ballBatEffectHolder;
+  bool awaitingFirstCollision = false, hasBallHitBat = false;
+  int deliverySpeedWindow = 0;
+  Vector3 bounceEffectScaleAtStart{0.1f, 0.1f, 0.1f};
+
+  void Init();       // joins the delivered ball
+  void StartIdle();  // waits for the first contact of the next ball
+  void RepositionBallBatCollisionDetector();
+  void ActivateDeactivateBallBatCollider(bool status);
+  void SetDeliverySpeed(int speedWindow) { deliverySpeedWindow = speedWindow; }
+  void OnBallHitBat() { BallHitBatCallback(); }
+  void PlayParticleEffects();
+
+  SCENE_CLASS(BallColliderDetect)
+
+ protected:
+  void created() override { instance = this; }
+  void enabled() override;
+
+ private:
+  void OnRecievedSpeedFactor(const Texts& message);
+  void touched(Volume& other);
+  void big_hit(int result);
+  void stadium_bursts();
+};
+
+}  // namespace game

@@ -1,0 +1,169 @@
+#include "game/pitch/ball/struck_ball.hpp"
+
+#include "engine/script/record.hpp"
+#include "game/core/event_id.hpp"
+#include "game/core/people/characters.hpp"
+#include "game/core/sounds.hpp"
+#include "game/pitch/ball/edges.hpp"
+#include "game/pitch/ball/struck_ball_view.hpp"
+#include "game/pitch/ball/struck_clips.hpp"
+#include "game/pitch/ball/struck_paths.hpp"
+#include "game/pitch/batting/batting_m.hpp"
+#include "game/pitch/batting/shot_rules.hpp"
+#include "game/pitch/batting/striker.hpp"
+#include "game/pitch/batting/timing_windows.hpp"
+#include "game/pitch/bowling/present_delivery.hpp"
+#include "game/pitch/context/delivery_result.hpp"
+#include "game/pitch/context/match_context.hpp"
+#include "game/pitch/fielding/fielding_side.hpp"
+#include "game/pitch/nets/testing_manager.hpp"
+
+namespace game {
+
+SCENE_FIELDS(Ball3ControllerNew_M, ball3Controller_C, distanceToBoundaryFinder)
+
+using Judge = CharactersBattingLogic3;
+
+constexpr int edge_part = 99;  // in the keys of edges in the air
+
+void Ball3ControllerNew_M::enabled() {
+  InningsGameState::enabled();
+  auto& match = the_match();
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY,
+                      {this, &Ball3ControllerNew_M::EventReceivedBothReadyDelivery});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
+                      {this, &Ball3ControllerNew_M::EventBall2AnimationAtContactFrame});
+  match.while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &Ball3ControllerNew_M::EventBall3AnimationAtEndFrame});
+}
+
+void Ball3ControllerNew_M::Init() {
+  ball3Controller_C->Init();
+  UnhideBall(false);
+}
+
+void Ball3ControllerNew_M::EventReceivedBothReadyDelivery() {
+  if (distanceToBoundaryFinder) distanceToBoundaryFinder->local.rotation = {};
+  ball3Controller_C->StopFlight();
+  ball3Controller_C->ResetParentTransformValues();
+  UnhideBall(false);
+  isIEBowled = false;
+  ball3Controller_C->EnableTrail(false);
+}
+
+// ---- which row of the field's table
+
+bool edge_in_the_air(OutType out, float sector) {
+  return (out == OutType::IEBalloon && sector == 1) || (out == OutType::OEBalloon && sector == 8) ||
+         out == OutType::OESlips;
+}
+
+int Ball3ControllerNew_M::GetTimingWindowLevel(int window, float sector) const {
+  return edge_in_the_air(Judge::currentOutType, sector) ? edge_part : window;
+}
+
+int Ball3ControllerNew_M::GetCharacterBall3Level() const {
+  if (edge_in_the_air(Judge::currentOutType, selectedSector)) return edge_part;
+  return Judge::currentTimingWindowLevel == super_shot_level
+             ? 0
+             : CharacterSystem4_Data::GetCharacterBall3Level(the_match().striker());
+}
+
+int Ball3ControllerNew_M::GetCharacterBall3LevelInCaseOfTutorial() const {
+  return edge_in_the_air(Judge::currentOutType, selectedSector) ? edge_part : 2;
+}
+
+void Ball3ControllerNew_M::SetTimeScaleBasedOnBall3Level(int window) {
+  timeScaleBasedOnBall3Level = window == 1 || window == 2 || window == edge_part ? 0.7f : 1.5f;
+}
+
+std::string allocation_key(OutType out, int level, int window, float sector) {
+  if (edge_in_the_air(out, sector)) level = window = edge_part;
+  if (out == OutType::OESlips) sector = edge_part;
+  return std::to_string(level) + "_" + std::to_string(window) + "_" + decimal(sector);
+}
+
+int first_able_candidate(const FielderAllocationStruct& row) {
+  for (int i = 0; i < 9; ++i)
+    if (the_match().able_fielder(row.posIndex[i], row.requiredDive[i]) != -1) return i;
+  log(Level::warning,
+      "Ball3ControllerNew_M, GetLowestMatchIndex. Loop should never reach this point. Investigate if this log is seen");
+  return 8;
+}
+
+void Ball3ControllerNew_M::AllocateBall3AndFielder(int timingWindow, float sector) {
+  auto& match = the_match();
+  ball3Controller_C->ResetParentTransformValues();
+  selectedShotTimingWindow = GetTimingWindowLevel(timingWindow, sector);
+  selectedSector = Judge::currentOutType == OutType::OESlips ? edge_part : sector;
+  charball3Level = GetCharacterBall3Level();
+  if (match.first_match() || Judge::currentTimingWindowLevel == super_shot_level)
+    charball3Level = GetCharacterBall3LevelInCaseOfTutorial();
+  ball3AnimKey = allocation_key(Judge::currentOutType, charball3Level, selectedShotTimingWindow, selectedSector);
+  SetTimeScaleBasedOnBall3Level(selectedShotTimingWindow);
+
+  tempFielderAllocation = FielderData::row(ball3AnimKey);
+  const auto& row = tempFielderAllocation;
+  const int chosen = GetLowestMatchIndex();
+  match.set_result(row.runs[chosen]);
+  collectPointIndex = row.catchPoint[chosen];
+  // A contact line that no row knows takes the path of the nearest one.
+  DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
+  ball.cpLine = std::clamp(ball.cpLine, 1, 6);
+  ball3AnimIndex = row.ball3ClipIndex.at(std::size_t(ball.GetCpIndex2()));
+
+  if (FieldingManagerNew_M::instance) FieldingManagerNew_M::instance->take_parts(row, chosen, ball3TravelDuration());
+
+  record("row", row.key);
+  record("flight", ball3AnimIndex);
+  record("collect_point", collectPointIndex);
+}
+
+void Ball3ControllerNew_M::CalculateBall3ForcedOut() {
+  ball3Controller_C->ResetParentTransformValues();
+  const OutType out = BatsmanController2::instance->GetOutType();
+  const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
+  ball3AnimKey = Ball3OeIeData::key_of(out != OutType::OEKeeper, the_match().bowler_spins(),
+                                       Judge::netLateralMotionIndex, ball.GetCorrectedCpLine(), ball.GetRawCpLength());
+  forcedOutAnimIndex = Ball3Data2::GetForcedBall3AnimIndex(ball3AnimKey);
+  if (out == OutType::IEBowled) isIEBowled = true;
+  the_match().set_result(wicket);
+  record("row", ball3AnimKey);
+}
+
+// ---- the flight
+
+float Ball3ControllerNew_M::ball3TravelDuration() const {
+  return GenericAnimationHolder().GetGenericAnimationLength(collectPointIndex, ball3AnimIndex);
+}
+float Ball3ControllerNew_M::GetBall3ForceoutAnimDuration() const {
+  return GenericAnimationHolder().GetKeeperAnimLength(forcedOutAnimIndex);
+}
+float Ball3ControllerNew_M::flight_seconds() const {
+  return Batting_M::instance->isForcedOut ? GetBall3ForceoutAnimDuration() : ball3TravelDuration();
+}
+int Ball3ControllerNew_M::GetBall3Sign() const { return the_match().right_handed() ? 1 : -1; }
+void Ball3ControllerNew_M::UnhideBall(bool show) { ball3Controller_C->UnhideBall(show); }
+
+void Ball3ControllerNew_M::EventBall2AnimationAtContactFrame() {
+  const bool forced_out = Batting_M::instance->isForcedOut, connects = Batting_M::instance->isShotConnecting;
+  TestingManager::Test_ShowBall3TriggeredOrNot(std::string("EventBall2AnimationAtContactFrame, IsForcedOut : ") +
+                                               true_false(forced_out) + " isShotConnecting : " + true_false(connects));
+  if (forced_out || connects) StartBall3Animation();
+}
+
+void Ball3ControllerNew_M::StartBall3Animation() {
+  UnhideBall(true);
+  if (Batting_M::instance->isForcedOut)
+    return ball3Controller_C->StartForcedOutBall3Animation(GetBall3ForceoutAnimDuration());
+  ball3Controller_C->ball->local.scale.x *= float(GetBall3Sign());
+  ball3Controller_C->StartBall3Animation(ball3TravelDuration());
+}
+
+void Ball3ControllerNew_M::Ball3AtEndFrame() { the_match().raise(EVENT_BALL3_ANIMATION_AT_END_FRAME); }
+
+void Ball3ControllerNew_M::EventBall3AnimationAtEndFrame() {
+  const int result = the_match().local_result();
+  if (result != 4 && result != 6 && !the_match().tutorial) play_sound(PalvSoundManager::BALL3_END_SOUND);
+}
+
+}  // namespace game

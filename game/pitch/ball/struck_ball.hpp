@@ -1,0 +1,65 @@
+// Ball3ControllerNew_M: the struck ball's side of the rules: who in the field gets to it, with what result, and which
+// flight that is.
+#pragma once
+#include "game/pitch/ball/struck_ball_view.hpp"
+#include "game/pitch/batting/right_shots.hpp"
+#include "game/pitch/context/innings_game_state.hpp"
+#include "game/pitch/fielding/fielder_data.hpp"
+
+namespace game {
+
+bool edge_in_the_air(OutType out, float sector);  // for a fielder to catch: such edges have rows of their own
+std::string allocation_key(OutType out, int ball3_level, int window, float sector);  // "2_1_7.5"
+int first_able_candidate(const FielderAllocationStruct& row);  // who can take the ball, in the row's order
+
+class Ball3ControllerNew_M : public InningsGameState {
+ public:
+  static inline Ref<Ball3ControllerNew_M>& instance = initially();
+
+  Ref<Ball3Controller_C> ball3Controller_C;
+  Ref<Node> distanceToBoundaryFinder;
+
+  // the present allocation; 99 stands in all three parts of the key for edges in the air
+  int selectedShotTimingWindow = 0;
+  float selectedSector = 0;
+  int charball3Level = 0;
+  std::string ball3AnimKey;  // of the row, or of the edge to the keeper
+  FielderAllocationStruct tempFielderAllocation;
+  int ball3AnimIndex = 0;  // path number
+  int collectPointIndex = 0;
+  float timeScaleBasedOnBall3Level = 1;
+  int forcedOutAnimIndex = 0;  // of the edge to the keeper
+  bool isIEBowled = false;
+  float ball3TravelDuration() const;  // seconds
+  float flight_seconds() const;       // of this ball, also when it flies off the edge to the keeper
+
+  void Init();
+  void AllocateBall3AndFielder(int timingWindow, float sector);
+  void CalculateBall3ForcedOut();
+  void StartBall3Animation();
+  void Ball3AtEndFrame();
+  int GetTimingWindowLevel(int timingWindow, float sector) const;
+  int GetCharacterBall3Level() const;
+  int GetCharacterBall3LevelInCaseOfTutorial() const;
+  int GetLowestMatchIndex() const { return first_able_candidate(tempFielderAllocation); }
+  void SetTimeScaleBasedOnBall3Level(int timingWindow);
+  float GetBall3DeactivationDuration() const { return ball3TravelDuration(); }
+  float GetBall3ForceoutAnimDuration() const;
+  int GetBall3Sign() const;  // -1 for a left-hander
+  void UnhideBall(bool show);
+  void TurnOffBall3() { UnhideBall(false); }
+  static Vector3 GetGroundLevelCoordinate(Vector3 point) { return {point.x, 0.07f, point.z}; }
+
+  SCENE_CLASS(Ball3ControllerNew_M)
+
+ protected:
+  void created() override { instance = this; }
+  void enabled() override;
+
+ private:
+  void EventReceivedBothReadyDelivery();
+  void EventBall2AnimationAtContactFrame();
+  void EventBall3AnimationAtEndFrame();
+};
+
+}  // namespace game

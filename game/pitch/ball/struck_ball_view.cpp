@@ -1,0 +1,145 @@
+#include "game/pitch/ball/struck_ball_view.hpp"
+
+#include "engine/storage/preferences.hpp"
+#include "game/core/event_id.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/pitch/ball/struck_ball.hpp"
+#include "game/pitch/ball/struck_clips.hpp"
+#include "game/pitch/batting/batting_m.hpp"
+#include "game/pitch/batting/shot_rules.hpp"
+#include "game/pitch/context/delivery_result.hpp"
+#include "game/pitch/context/match_context.hpp"
+#include "game/pitch/fielding/fielding_side.hpp"
+#include "game/pitch/stadium/landing_places.hpp"
+#include "game/pitch/stadium/six_landing.hpp"
+#include "game/pitch/stadium/stadium_controller.hpp"
+
+namespace game {
+
+SCENE_FIELDS(Ball3Controller_C, ball, ball3Object, trailEffect, anim)
+SCENE_FIELDS(Ball3AnimEvents, &Ball3AnimEvents::Ball3AtEndFrame)
+
+constexpr const char* flight_slot = "0_0_1_0";
+
+void Ball3Controller_C::enabled() {
+  the_match().while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME,
+                            {this, &Ball3Controller_C::EventBall3AnimationAtEndFrame});
+}
+
+void Ball3Controller_C::Init() {
+  auto trails = node().get_all<Trail>();
+  if (!trails.empty()) trail = trails.front();
+  EnableTrail(false);
+}
+
+// A flight may have been mirrored at either node.
+void Ball3Controller_C::ResetParentTransformValues() {
+  ball->local = {};
+  node().local.scale = {1, 1, 1};
+  ball3Object->local.position = {};
+}
+
+void Ball3Controller_C::UnhideBall(bool status) {
+  ball3Object->activate(status);
+  ball->activate(status);
+}
+
+void Ball3Controller_C::EnableTrail(bool status) {
+  if (!trail) return;
+  trail->clear();
+  trail->enable(status);
+}
+
+void Ball3Controller_C::StartBall3Animation(float) {
+  if (trail) trail->head = {1, 1, 1, 0.8f}, trail->tail = {1, 1, 1, 0};
+  ShowTrailEffect();
+  auto& model = *Ball3ControllerNew_M::instance;
+  choose_landing();
+  anim->clip(flight_slot, Ball3AnimManager::Instance->GetBall3Animation(model.collectPointIndex, model.ball3AnimIndex));
+  anim->trigger("TriggerBall3");
+  start(ShowTrailWithDelay());
+}
+
+void Ball3Controller_C::choose_landing() {
+  const auto& model = *Ball3ControllerNew_M::instance;
+  auto& flights = *Ball3AnimManager::Instance;
+  const Matrix world = ball->matrix(), back = world.inverse();  // mirrored for a left-hander
+  const auto& stadium = StadiumController::instance;
+  const auto man = FieldingManagerNew_M::instance ? FieldingManagerNew_M::instance->active() : nullptr;
+  const bool somebody_near = man && man->fielderType == FielderType::FIELDER;
+  flights.choose_landing(
+      model.collectPointIndex, model.ball3AnimIndex, [&](Ending ending, Vector3 place) -> std::optional<Vector3> {
+        if ((ending == Ending::dive || ending == Ending::over) && !somebody_near) return {};
+        if (!stadium) return place;
+        const auto found = landing_place(stadium->GetAdjustedArenaIndex(), ending, world.point(place));
+        return found ? std::optional(back.point(*found)) : std::nullopt;
+      });
+  if (model.collectPointIndex != 2 || !SixLanding::instance) return;
+  if (flights.landing.ending == Ending::dive) man->fielderAnimation->dive_in_vain();
+  const float seconds = flights.GetBall3AnimationLength(model.collectPointIndex, model.ball3AnimIndex);
+  Landing landing = flights.landing;
+  landing.place = world.point(landing.place);
+  SixLanding::instance->await(landing, seconds * lands_at(landing.ending));
+}
+
+Routine Ball3Controller_C::ShowTrailWithDelay() {
+  co_await seconds(0.5);
+  EnableTrail(true);
+}
+
+void Ball3Controller_C::StartForcedOutBall3Animation(float) {
+  anim->clip(flight_slot, Ball3AnimManager::Instance->GetBall3KeeperAnimation(
+                              Ball3ControllerNew_M::instance->forcedOutAnimIndex, the_match().shot().onto_stumps));
+  if (!the_match().right_handed()) node().local.scale.x = -node().local.scale.x;
+  anim->trigger("TriggerBall3");
+  anim->speed = 1.5f;
+  EnableTrail(true);  // glowing from the edge on: it isn't a ball that was missed
+  if (trail) trail->head = {1, 0.4f, 0.08f, 1}, trail->tail = {1, 0.75f, 0.2f, 0};
+}
+
+// A ball that is bowled anew may still be in the air: its last frame would end the new one.
+void Ball3Controller_C::StopFlight() {
+  stop_routines();
+  anim->rebind();
+  anim->speed = 1;
+}
+
+// Only the batting player's own good hits shine.
+void Ball3Controller_C::ShowTrailEffect() {
+  if (!trailEffect) return;
+  auto show = [this](bool on) {
+    if (on) trailEffect->node().activate(true), trailEffect->play();
+    else trailEffect->clear(), trailEffect->node().activate(false);
+  };
+  if (preferences::get_int(PalvenorConfig::VFX, 1) != 1 || !the_match().player_bats() ||
+      !CharactersBattingLogic3::hasPlayedCorrectShot)
+    return show(false);
+  const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level(),
+            window = Batting_M::instance->selectedShotTimingWindowOnBattingClient;
+  if (level < 0 || level > 2 || window < 1 || window > 3) return;
+  if (window == 2 && level != 1) return;  // the effect stays as the last hit left it
+  show(window != 3);
+}
+
+void Ball3Controller_C::EventBall3AnimationAtEndFrame() {
+  if (Batting_M::instance->isForcedOut) return OnCompleteForcedOut();
+  DisableBall3OnCallbackComplete();
+  if (the_match().result() != wicket) the_match().ender = "ball", the_match().end_ball();
+}
+
+void Ball3Controller_C::OnCompleteForcedOut() {
+  ball3Object->local.position = {};
+  UnhideBall(false);
+  anim->speed = 1;
+  onForcedOut();
+}
+
+void Ball3Controller_C::DisableBall3OnCallbackComplete() {
+  if (the_match().local_result() == 4) return;  // a four stays where it rolled to
+  UnhideBall(false);
+  if (FieldingManagerNew_M::instance) FieldingManagerNew_M::instance->SetDummyBallInFielderHand();
+}
+
+void Ball3AnimEvents::Ball3AtEndFrame() { Ball3ControllerNew_M::instance->Ball3AtEndFrame(); }
+
+}  // namespace game

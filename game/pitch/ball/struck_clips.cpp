@@ -1,0 +1,141 @@
+#include "game/pitch/ball/struck_clips.hpp"
+
+#include "game/pitch/ball/all_coordinates.hpp"
+#include "game/pitch/ball/edges.hpp"
+#include "game/pitch/ball/flights.hpp"
+#include "game/pitch/clips/clips.hpp"
+#include "game/pitch/context/match_context.hpp"
+
+namespace game {
+
+SCENE_FIELDS(Ball3AnimManager)
+
+namespace {
+
+constexpr int paths = 2521;
+const char* const moved = "Ball/Ball3";  // below the animated node: the mirrored node, and the ball itself
+
+Quaternion rolled(Vector3 from, Vector3 at) {  // it turns as far as it has come
+  const Vector3 way = at - from;
+  return Quaternion::around({way.z, 0, -way.x}, std::fmod(length(way) * 500, 360.f));
+}
+
+// Far from the camera it is drawn larger, or nobody could follow it; in a hand it has its own size.
+float drawn_size(int point, float part) {
+  const float far = point == 2 ? std::min(1.f, 3 * part) : 4 * part * (1 - part);
+  return 1 + 2 * far;
+}
+
+BallPath known_path(int number) {  // numbers without a path of their own borrow their neighbour's
+  for (int n = std::clamp(number, 1, paths - 1); n > 0; --n)
+    if (auto path = ball_path(n)) return *path;
+  return {};
+}
+
+ClipPtr struck_ball_clip(int point, int number, const Landing& landing = {}) {
+  const BallPath path = known_path(number);
+  const FlightShape& shape = flight_shape(flight_kind(path, point));
+  return moving_clip("ball3/" + std::to_string(number) + " " + std::to_string(point), shape.frames,
+                     {{float(shape.frames), "Ball3AtEndFrame"}}, moved,
+                     [path, point, landing, from = flight_start(path), shape](float seconds) {
+                       const float part = seconds / shape.seconds(),
+                                   size = drawn_size(point, std::min(seconds / shape.taken_after(), 1.f));
+                       Vector3 at = flight_point(path, point, part, landing);
+                       at.y += 0.07f * (size - 1);  // on the grass, not in it
+                       return Placement{at, rolled(from, at), {size, size, size}};
+                     });
+}
+
+FlightKind keeper_flight(const Ball3OeIeData& edge) {
+  return edge.isSpin ? FlightKind::keeper_up : FlightKind::keeper_back;
+}
+
+// An inside edge that takes the stumps: it drops behind them.
+Vector3 onto_stumps(Vector3 from, float seconds) {
+  constexpr float hits = 0.16f;
+  const Vector3 stumps{0, 0.5f, 0.16f};
+  if (seconds < hits) return lerp(from, stumps, seconds / hits);
+  const float since = seconds - hits;
+  return {0.9f * since, std::max(0.07f, 0.5f + 1.2f * since - 4.9f * since * since), 0.16f - 1.6f * since};
+}
+
+ClipPtr edge_clip(int index, bool bowled = false) {
+  const Ball3OeIeData& edge = Ball3OeIeData::at(index);
+  const int raw = edge.rawCpLength, corrected = raw >= 7 ? raw - 6 : raw;
+  const Vector3 from = AllCoordinates::cpDictionary.at(edge.cpLine * 10 + corrected).GetCpCoords(),
+                to = edge.keeperGroundPosition;
+  const FlightShape& shape = flight_shape(keeper_flight(edge));
+  return moving_clip("ball3/edge " + edge.key, shape.frames, {{float(shape.frames), "Ball3AtEndFrame"}}, moved,
+                     [from, to, bowled, length = shape.seconds()](float seconds) {
+                       const float part = std::min(1.f, seconds / length);
+                       Vector3 at = bowled ? onto_stumps(from, seconds) : lerp(from, to, part);
+                       if (!bowled) at.y += part * (1 - part) * 0.8f;
+                       return Placement{at, rolled(from, at)};
+                     });
+}
+
+// Its clips are called "177 2", by path and collect point, or "edge 12".
+const bool known = clip_bank("ball3", [](std::string_view name) -> ClipPtr {
+  int first = 0, second = 0;
+  auto words = split(name, ' ');
+  if (words.size() != 2 || !read_value(words[1], second)) return {};
+  if (words[0] == "edge") return second >= 0 && second < 768 ? edge_clip(second) : nullptr;
+  if (!read_value(words[0], first) || !ball_path(first) || second < 0 || second > 2) return {};
+  return struck_ball_clip(second, first);
+});
+
+}  // namespace
+
+ClipPtr GenericAnimHolder::clip(int index) const { return struck_ball_clip(collect_point, index); }
+ClipPtr GenericAnimationHolder::GetGenericAnimation(int point, int number, const Landing& landing) const {
+  return struck_ball_clip(point, number, landing);
+}
+float GenericAnimationHolder::GetGenericAnimationLength(int point, int number) const {
+  return flight_shape(flight_kind(known_path(number), point)).seconds();
+}
+ClipPtr GenericAnimationHolder::GetKeeperAnim(int index, bool bowled) const { return edge_clip(index, bowled); }
+ClipPtr GenericAnimationHolder::GetCameraClip(int point, int index, const Landing& landing,
+                                              const Stopped& stopped) const {
+  return clips::follows_ball(point, index, landing, stopped);
+}
+ClipPtr GenericAnimationHolder::GetCameraCelebarationClip() const { return find_clip("camera/celebration"); }
+float GenericAnimationHolder::GetKeeperAnimLength(int index) const {
+  return flight_shape(keeper_flight(Ball3OeIeData::at(index))).seconds();
+}
+
+void Ball3AnimManager::choose_landing(int point, int number, const Finds& finds) {
+  landing = {};
+  if (point != 2) return void(run_manner = (run_manner + 1) % 3);
+  const BallPath path = known_path(number);
+  if (!std::exchange(begun_, true)) {  // not every match begins with the same one
+    const auto& match = the_match();
+    const int first = std::max(0, match.striker() + match.bowler());
+    for (Turns* turns : {&sixes_, &fours_}) std::ranges::rotate(*turns, turns->begin() + first % int(turns->size()));
+  }
+  auto& turns = is_six(path, point) ? sixes_ : fours_;
+  for (auto turn = turns.begin(); turn != turns.end(); ++turn) {
+    landing = usual_landing(path, turn->ending, turn->other_side);
+    const auto place = finds(turn->ending, landing.place);
+    if (!place) continue;
+    landing.place = *place;
+    turn->other_side = !turn->other_side;
+    std::rotate(turn, turn + 1, turns.end());
+    return;
+  }
+}
+
+const Ball3DestinationPointsData& Ball3DestinationPointsData::asset() {
+  static const auto data = [] {
+    Ball3DestinationPointsData data;
+    data.ball3DestinationPoints.resize(paths);
+    for (int number = 0; number < paths; ++number)
+      for (int point = 0; point < 3; ++point) {
+        Vector3 end = flight_end(known_path(number), point);
+        data.ball3DestinationPoints[number].endPoints[point] = {-end.x, end.y, end.z};
+      }
+    return data;
+  }();
+  return data;
+}
+
+}  // namespace game

@@ -1,0 +1,76 @@
+// Ball3AnimManager: the clips of balls that have met the bat, and where they end.
+#pragma once
+#include "engine/animation/clip.hpp"
+#include "game/pitch/ball/flights.hpp"
+
+namespace game {
+
+struct GenericAnimHolder {  // clips by path number, for one collect point
+  int collect_point = 0;
+  ClipPtr clip(int index) const;
+};
+
+struct GenericAnimationHolder {
+  ClipPtr GetGenericAnimation(int collectPoint, int clipIndex, const Landing& landing = {}) const;
+  float GetGenericAnimationLength(int collectPoint, int clipIndex) const;  // seconds; makes no clip
+  ClipPtr GetKeeperAnim(int index, bool bowled = false) const;             // by Ball3OeIeData::index
+  float GetKeeperAnimLength(int index) const;
+  ClipPtr GetCameraClip(int collectPoint, int clipIndex,  // by CameraController::camera3ClipNumber
+                        const Landing& landing = {}, const Stopped& stopped = {}) const;
+  ClipPtr GetCameraCelebarationClip() const;
+};
+
+struct EndingTurn {
+  Ending ending = Ending::behind;
+  bool other_side = false;  // the next time
+};
+
+class Ball3AnimManager : public Component {
+ public:
+  static inline Ref<Ball3AnimManager>& Instance = initially();
+  GenericAnimationHolder GenericAnimationHolderForBall3;
+
+  Landing landing;     // of the present ball
+  int run_manner = 0;  // of the present ball: they take turns
+  // Every ball over the rope ends otherwise than the ones before: in the way that was not seen for longest, of those
+  // that `finds` a place.
+  using Finds = std::function<std::optional<Vector3>(Ending, Vector3 usual_place)>;
+  void choose_landing(int collect_point, int path, const Finds& finds);
+
+  ClipPtr GetBall3Animation(int collectPoint, int clipIndex) const {
+    return GenericAnimationHolderForBall3.GetGenericAnimation(collectPoint, clipIndex, landing);
+  }
+  float GetBall3AnimationLength(int collectPoint, int clipIndex) const {
+    return GenericAnimationHolderForBall3.GetGenericAnimationLength(collectPoint, clipIndex);
+  }
+  ClipPtr GetBall3KeeperAnimation(int index, bool bowled) const {
+    return GenericAnimationHolderForBall3.GetKeeperAnim(index, bowled);
+  }
+  float GetBall3KeeperAnimationLength(int index) const {
+    return GenericAnimationHolderForBall3.GetKeeperAnimLength(index);
+  }
+
+  SCENE_CLASS(Ball3AnimManager)
+
+ protected:
+  void created() override {
+    if (!Instance) Instance = this;
+  }
+
+ private:
+  using enum Ending;
+  using Turns = std::vector<EndingTurn>;  // who is first comes next
+  Turns sixes_{{ahead}, {roof}, {stall}, {car}, {away}, {behind}, {lamps}, {over}, {beside}},
+      fours_{{dive}, {boards}, {hops}};
+  bool begun_ = false;
+};
+
+struct Ball3EndPoints {
+  std::array<Vector3, 3> endPoints;  // by collect point; x has the opposite sign of a right-hander's world
+};
+struct Ball3DestinationPointsData {
+  std::vector<Ball3EndPoints> ball3DestinationPoints;  // by path number, 0 to 2520
+  static const Ball3DestinationPointsData& asset();
+};
+
+}  // namespace game

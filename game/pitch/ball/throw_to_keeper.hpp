@@ -1,0 +1,63 @@
+// Ball4_M: a fielder's throw to the keeper: an arc from his hand, sampled into points. A match wires it but never
+// starts one: the call is there for who wants to show a throw.
+#pragma once
+#include "engine/engine.hpp"
+#include "game/pitch/ball/throw_view.hpp"
+
+namespace game {
+
+struct Ball4Curve {
+  float sector = 0;                 // metres: how long a throw this curve is for
+  float curvePeakPosition = 2;      // the arc bends most at 1/this of the way
+  float curveHeightCorrection = 0;  // above the hand that lets go
+  SCENE_RECORD(sector, curvePeakPosition, curveHeightCorrection)
+};
+struct BallBounce {
+  Vector3 position;
+  int smoothness = 0;
+  Vector3 curveControl;
+};
+struct FeilderBall {
+  int numberOfBounce = 2;
+  Vector3 destinationPoint, startPosition;
+};
+
+class Ball4_M : public Component {
+ public:
+  struct Ball3Trajectory {
+    int numberOfBounce = 0;
+    std::vector<float> bounceDistribution;
+    float curveHeightCorrection = 0, heightDamping = 0;
+  };
+
+  std::vector<Ball4Curve> ball4Curve;
+  int currentBallcurveIndex = 0;
+  int smoothnessBetweenBouncePoints = 7;
+  Ref<Node> ball3;
+  Ref<Ball4_C> ball4_C;
+  std::vector<Vector3> ballPathArray;
+  std::vector<BallBounce> bouncePointList;
+  Ball3Trajectory currentTrajectory;
+  FeilderBall feilderball;
+  Vector3 wicketKeeperHandPosition;
+
+  void Init(Ref<Ball4_C> view);
+  void InitializeController();
+  void GetWicketKeeperHandPosition(Vector3 position) { wicketKeeperHandPosition = position; }  // sets it
+  Vector3 GetEndPosition(Ref<Object> /*fielder*/) { return wicketKeeperHandPosition; }
+  void StartBall4Animation(Vector3 release, Ref<Object> fielder);
+  void Ball4_Trajactory(Vector3 start, Vector3 end);
+  void GeneratePath();
+  void ResetPath(int count);
+  void CalculateBouncePositions(const FeilderBall& ball);
+  void AssignPoints(const BallBounce& bounce, int index) { bouncePointList.at(std::size_t(index)) = bounce; }
+  void CalculateCurveControl();
+  static Vector3 GetPoint(Vector3 start, Vector3 end, float fraction) { return lerp(start, end, fraction); }
+  static Vector3 CalculateQuadraticBezierPoint(float t, Vector3 p0, Vector3 p1, Vector3 p2);
+  void GetCurrentBallcurveIndex(float distance);
+  void ResetAnimOnInningsStart();
+
+  SCENE_CLASS(Ball4_M)
+};
+
+}  // namespace game

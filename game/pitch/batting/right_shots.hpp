@@ -1,0 +1,46 @@
+// CharactersBattingData: which shot is right for which ball, and what a wrong one brings. Everything here is written
+// for a right-handed batsman: for a left-hander sector s becomes 9 - s before anybody asks.
+#pragma once
+#include "engine/engine.hpp"
+
+namespace game {
+
+enum class OutType {
+  OEKeeper,   // outside edge, taken by the keeper
+  IEKeeper,   // inside edge, taken by the keeper
+  OEBalloon,  // outside edge in the air, for a fielder to catch
+  OESlips,    // outside edge to the slip
+  IEBowled,   // inside edge onto the stumps
+  Stumping,
+  Miss,
+  Runs,       // the ball is in play
+  IEBalloon,  // inside edge in the air, for a fielder to catch
+};
+std::string_view names_of(OutType);
+
+struct ShotSectorStruct {  // in whole degrees; the end is not part of it
+  int SectorNumber = 0, startAngle = 0, endAngle = 0;
+  int GetMiddleAngle() const { return startAngle + (endAngle - startAngle) / 2; }
+  int GetRandomAngleInBetween() const;
+};
+
+struct ShotAllocation {
+  int cP = 0, sector = 0, aerial = 0, grounded = 0, block = 0, outsideEdge = 0, insideEdge = 0, balloon = 0, bowled = 0,
+      lbw = 0;
+  std::string ToString() const;  // the eight counts
+};
+
+class CharactersBattingData {
+ public:
+  static constexpr int cells = 24, sectors = 10;
+  struct Tables {
+    int btMaster[cells][3][sectors];            // by lateral index: 3 for a right shot, -1 for a wrong one
+    int btMasterOut[cells][sectors];            // the OutType that a wrong shot brings
+    int btMasterMissShotIndex[cells][sectors];  // the clip that a miss plays
+  };
+  static const Tables& tables();
+  static const std::array<ShotSectorStruct, 10>& ShotSectorStructs();  // sector 4 comes last: it passes 0 degrees
+  static void Initialize();
+};
+
+}  // namespace game

@@ -1,0 +1,115 @@
+// What one shot does to one ball. The rules are plain functions; CharactersBattingLogic3 asks them with the match's own
+// values and keeps the answer for everybody who plays the ball out.
+#pragma once
+#include "engine/engine.hpp"
+#include "game/pitch/batting/right_shots.hpp"
+
+namespace game {
+
+constexpr int out_of_reach = -1;  // in place of a contact line: the batsman has stepped too far away
+
+struct BallAtBat {     // a ball as the batsman meets it, as bowled to a right-hander
+  int line = 1;        // contact line 1 to 6, after his steps across the crease
+  int raw_length = 1;  // 7, 1, 3 or 5
+  int lateral = 0;     // how it moves across: 0 to 2
+  bool in_reach = true;
+  int cell() const;              // 0 to 23: the row of the batting tables
+  bool right(int sector) const;  // is a shot into that sector right for it?
+};
+
+struct ShotOutcome {
+  OutType out = OutType::Runs;
+  bool connecting = false, forced_out = false, correct = false, dummy = false;
+  int sector = 0;
+  bool operator==(const ShotOutcome&) const = default;
+};
+
+struct PlayedShot {
+  int sector = 0;        // right-hander's frame
+  int window = 1;        // of the shot: 0 too early, 1 perfect, 2 good, 3 ok or late
+  int level = 1;         // timing-window level; 7 is the super shot
+  int form = 0;          // free misses left: a batsman in form isn't out to a wrong shot
+  bool spinner = false;  // the bowler
+};
+ShotOutcome judge_shot(const BallAtBat& ball, const PlayedShot& shot);
+OutType out_of_wrong_shot(int cell, int sector, bool spinner);
+// The other device hears only sector and `connecting`, and must come to the same out type.
+OutType judge_received_shot(const BallAtBat& ball, int sector, bool connecting, bool spinner);
+
+struct BotPlan {
+  int runs = 0, form = 0;
+  bool loses_wicket = false, first_ball = false;  // first_ball: it must be out, whatever the plan
+  bool ball_hits_stumps = false;
+};
+ShotOutcome judge_bot(const BallAtBat& ball, const BotPlan& plan);
+
+int lateral_movement(int delivery_type);  // -2 to 2; positive moves in to a right-hander
+int lateral_index(int release_point, int delivery_type, int line);
+
+class CharactersBattingLogic3 {
+ public:
+  // the outcome of the present ball
+  static inline bool& isShotConnecting = each_match(false);
+  static inline int& selectedSector = each_match(0);
+  static inline bool& isForcedOut = each_match(false);
+  static inline OutType& currentOutType = each_match(OutType::Runs);
+  static inline int& currentTimingWindowLevel = each_match(0);
+  static inline bool& hasPlayedCorrectShot = each_match(false);
+  static inline bool& isplayingDummyShot = each_match(false);
+  static inline int& netLateralMotionIndex = each_match(0);
+  // After a wrong shot the right ones, for the striker's hand.
+  static inline std::vector<int>& currentSectors = initially();
+  static inline std::vector<int>& availableFieldrsforOeBallonOutType = initially();
+  static inline std::vector<int>& availableFieldrsforIeBallonOutType = initially();
+  static inline std::vector<int>& availableFieldrsWithDiveTwoAbility = initially();
+
+  // filling it: exactly one of these a ball
+  static void SetBattingVariablesBasedOnInput(bool isBatsmanRightHanded, int cpLine, int cpLength, int deliveryType,
+                                              int sector, int currentForm, int timingWindow, int correctedCpLine);
+  static void SetBattingVariablesForBot(bool isBatsmanRightHanded, int cpLine, int cpLength, int deliveryType,
+                                        int runsReq, int form, bool hasToLossWicket, int correctedCpline);
+  static void SetOutTypeOnBowlingClient(int sector, int cpLine, int cpLength, int lateralIndex, int correctedCpLine,
+                                        bool connecting);
+  // A swipe to the wrong side while the ball hangs in the air: never right, whatever would suit the ball.
+  static void SetBattingVariablesBasedOnWrongTimmingIntroInput(int cpLine, int cpLength, int deliveryType, int sector);
+  static void SetBattingVariablesForTutorial(int timingWindowLevel, float tapAngle);
+  static void SetBattingVariablesForDummyShot();
+  static void ResetAlldata();
+
+  static int GetIndexBasedOnCpLineAndCpLength(int cpLine, int cpLength);
+  static int GetAbsoluteLateralMotionIndex(int deliveryType) { return lateral_movement(deliveryType); }
+  static int SetAndGetLateralMotionIndex(int deliveryType, int cpLine);  // for the present bowler
+  static void SetCurrentTimingWindowLevel(int level) { currentTimingWindowLevel = level; }
+  static bool ShouldConnectShot() { return currentOutType != OutType::Miss; }
+  static int GetMissedShotIndex(int cpLine, int cpLength);  // the clip of a miss into the chosen sector
+  static int GetShotSectorForBot(int lateralIndex, bool canReturnCorrectQuad, int index);  // index: BallAtBat::cell
+
+  // the steps of a wrong shot one by one; they fill currentOutType and read it
+  static OutType SetOutTypeForRealPlayer(int index, int selectedSector);
+  static OutType SetOutType(int index, int selectedSector, bool fielderAvailableInSlip);
+  static bool SetBatsmanForcedOut(bool isBotPlayingBatting);
+
+  // sectors for the striker's hand
+  static int GetSectorForLeftHandedBatsman(int sector);
+  static float GetSectorBasedOnRightLeftHandedBatsman(float sector);
+  static int GetSector(int angle);
+
+  static int GetEffectiveTimingWindow(float elapsedTime, float swipeDistance);
+  static float GetTimingBasedOnOutcome(int outcome, int level);  // the share of the ball's way after which a bot plays
+  static void SetAvailableFieldersForoutType();
+
+  // a bot's dismissals by kind; the planner takes them from the tables instead
+  static void SetBotOutType();
+  static bool CheckForOutType(int kind);
+  static bool SetOeBallonOutType();
+  static bool SetIeBallonOutType();
+  static bool SetOeSlipOutType();
+  static bool SetIeKeeperOutType();
+
+ private:
+  static void take(const ShotOutcome& outcome);
+  static void SelectCorrectSectors(const BallAtBat& ball);
+  static void TriggerPossibleOutComeOnSectorMissmatch(int sector);
+};
+
+}  // namespace game

@@ -1,0 +1,399 @@
+#include "game/pitch/batting/striker.hpp"
+
+#include "game/core/event_bus.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/people/characters.hpp"
+#include "game/core/people/fatigue_costs.hpp"
+#include "game/core/sounds.hpp"
+#include "game/pitch/ball/delivered_ball.hpp"
+#include "game/pitch/ball/struck_ball_view.hpp"
+#include "game/pitch/batting/batting_m.hpp"
+#include "game/pitch/batting/crease.hpp"
+#include "game/pitch/batting/shot_clips.hpp"
+#include "game/pitch/batting/shot_rules.hpp"
+#include "game/pitch/batting/timing_windows.hpp"
+#include "game/pitch/board/ball_mood.hpp"
+#include "game/pitch/bowling/present_delivery.hpp"
+#include "game/pitch/context/delivery_result.hpp"
+#include "game/pitch/context/match_calls.hpp"
+#include "game/pitch/context/match_context.hpp"
+#include "game/pitch/fielding/fielding_clips.hpp"
+#include "game/pitch/fielding/fielding_side.hpp"
+#include "game/pitch/fielding/non_striker_controller.hpp"
+#include "game/pitch/stadium/cut_scene_camera_controller.hpp"
+#include "game/pitch/stadium/earned_runs.hpp"
+
+namespace game {
+
+SCENE_FIELDS(BatsmanController2, anim, animBat, animHelmet, batsmanHips, playerIndicatorParent,
+             &BatsmanController2::DeterminePlayerIndicator, &BatsmanController2::PrepareForNewDelivery,
+             &BatsmanController2::OnCutSceneCameraAnimationCompleted)
+
+using Judge = CharactersBattingLogic3;
+
+constexpr float normalizedRecheckPoint = 0.1f;     // of the stroke
+constexpr float totalResetTimeAfterBolwed = 3.3f;  // seconds until the ball is over
+constexpr float last_strides = 0.5f;               // seconds: he stretches out his bat
+
+void BatsmanController2::enabled() {
+  auto& match = the_match();
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
+                      {this, &BatsmanController2::EventBall2AnimationAtStumpsFrame});
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BatsmanController2::EventReceivedBothReadyDelivery});
+  PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_LEFT, {this, &BatsmanController2::EventOnMovePlayerToLeft});
+  PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_RIGHT, {this, &BatsmanController2::EventOnMovePlayerToRight});
+  PalvEventHandler::while_enabled(OnBATSMANPOSITION_RECIEVED,
+                                  {this, &BatsmanController2::EventOnBatsmanPositionRecieved});
+  Ball3Controller_C::onForcedOut.while_enabled({this, &BatsmanController2::react});
+  FieldingAnimation2::OnBatsmanCatchOut.while_enabled({this, &BatsmanController2::OnBatsmanCatchOut});
+  MatchCalls::selection_begins.while_enabled({this, &BatsmanController2::ResetToIdleAnimation});
+  MatchCalls::celebration.while_enabled({this, &BatsmanController2::PlayMatchEndGameAnimation});
+}
+
+void BatsmanController2::Init() {
+  for (auto& hook : anim->hooks<BatsmanStateBehaviour>()) hook->Init(this);
+  indicator = find_any<PlayerIndicator>();
+  startPosition = node().position();
+  if (batsmanHips) batsmanHipsPositionOnStart = batsmanHips->local;
+}
+
+// Body and bat always play together.
+void BatsmanController2::play(std::string_view trigger, float speed) {
+  if (!anim || !animBat) return;
+  set_speed(speed);
+  anim->trigger(trigger);
+  animBat->trigger(trigger);
+}
+
+void BatsmanController2::set_speed(float speed) {
+  if (anim && animBat) anim->speed = animBat->speed = speed;
+}
+
+void BatsmanController2::face(bool forward) {
+  node().local.scale = {the_match().right_handed() ? 1.f : -1.f, 1, forward ? 1.f : -1.f};
+}
+
+// ---- the stroke
+
+int BatsmanController2::GetSelectedTimingWindow() const {
+  return timingWindowIndex == 0 && Judge::currentTimingWindowLevel == super_shot_level ? 1 : timingWindowIndex;
+}
+
+void BatsmanController2::SetSelectedShotTimingWindow(bool dummy, float swipe_time, float) {
+  auto& ball = *Ball2Controller2_C::instance;
+  if (dummy) timingWindowIndex = 3;
+  ball.SetTimingWindowNormalizedElapsedTime(dummy ? 1 : ball.GetNormalizedElapsedTime() - swipe_time);
+}
+
+void BatsmanController2::take_window_from_ball() {
+  const TimingBar bar = the_match().meter_bounds(Judge::currentTimingWindowLevel);
+  timingWindowIndex = shot_window(bar_window(bar, Ball2Controller2_C::instance->GetNormalizedElapsedTime()));
+}
+
+OutType BatsmanController2::GetOutType() const {
+  const int scripted = the_match().scripted_out();
+  return scripted == -1 ? Judge::currentOutType : OutType(scripted);
+}
+
+ShotClip BatsmanController2::stroke() const {
+  const auto& batting = *Batting_M::instance;
+  const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
+  const int line = batting.correctedCpLine != out_of_reach ? batting.correctedCpLine : ball.GetCorrectedCpLine();
+  if (!batting.isShotConnecting) return ShotClip::at(Judge::GetMissedShotIndex(line, ball.GetRawCpLength()));
+  return {line, ball.GetCorrectedCpLength(), shotSectorIndex, GetShotValueByBall3Level()};
+}
+
+int BatsmanController2::GetShotValueByBall3Level() const {
+  auto& match = the_match();
+  return shot_value({GetOutType(), !match.player_bats() && Judge::isplayingDummyShot && match.opponent_is_bot(),
+                     timingWindowIndex, Judge::currentTimingWindowLevel,
+                     CharacterSystem4_Data::GetCharacterBall3Level(match.striker())});
+}
+
+void BatsmanController2::AssignCorrectShot() { take_stroke(stroke().index()); }
+
+void BatsmanController2::take_stroke(int clip) {
+  anim->clip(STATE_SHOT, batsmanAnimHolder.GetBatsmanShotAnimations(clip));
+  animBat->clip(STATE_SHOT, batsmanAnimHolder.GetBatShotAnimations(clip));
+}
+
+void BatsmanController2::PlayBatsmanShotAnimation(int sector, int window) {
+  if (!anim || !animBat) return;
+  cancel({this, &BatsmanController2::ResetToIdleAnimation});  // of a stroke in vain at the same ball
+  shotSectorIndex = sector;
+  timingWindowIndex = window;
+  AssignCorrectShot();
+  batsmanFrameRationValue = contact_fraction(GetShotValueByBall3Level());
+  play("Shot", GetBatsmanSpeed(1, 1000));
+  recheckBatsmanSpeed = true;
+}
+
+// So fast that the bat is at the ball when the ball is at the bat. Misses stay within what looks like a swing.
+float BatsmanController2::GetBatsmanSpeed(float otherwise, float highest) const {
+  const float left = Ball2Controller2_C::instance->GetTimeTillContactPoint();
+  float speed = otherwise;
+  if (left > 0 && batsmanFrameRationValue > 0)
+    speed = std::min(batsmanFrameRationValue * anim->clip(STATE_SHOT)->length / left, highest);
+  return Batting_M::instance->isShotConnecting ? speed : std::clamp(speed, 0.5f, 4.f);
+}
+
+void BatsmanController2::update() {
+  if (batsmanHips && anim->in("Shot")) stroke_place_ = batsmanHips->position();
+  if (!recheckBatsmanSpeed || !anim || !anim->in("Shot")) return;
+  const float part = anim->part();
+  if (part < normalizedRecheckPoint || part <= batsmanFrameRationValue || batsmanFrameRationValue < 0) return;
+  recheckBatsmanSpeed = false;
+  set_speed(std::max(0.5f, GetBatsmanSpeed(anim->speed, 2)));
+}
+
+void BatsmanController2::PlayBatsmanMissShotAnimation() { play("ShotMiss"); }
+
+void BatsmanController2::PlayBatsmanShotAnimationForIntro(int sector) {
+  constexpr std::array battingIntroSectorBasedAnimIndex{480, 684, 609, 532, 377, 261, 304, 309, 112, 76};
+  take_stroke(battingIntroSectorBasedAnimIndex.at(std::size_t(sector)));
+  recheckBatsmanSpeed = false;  // there is no ball to meet
+  play_sound(PalvSoundManager::ONBOARDING_BAT_SWOOSH);
+  play("Shot");
+}
+
+void BatsmanController2::PlayBatsmanShotAnimationForTimmingIntro(int sector) {
+  shotSectorIndex = sector;
+  ResetAnimOnTimingIntroBatting();
+  AssignCorrectShot();
+  constexpr float speed = 2;
+  play("Shot", speed);
+  after(anim->clip(STATE_SHOT)->length / speed, {this, &BatsmanController2::ResetToIdleAnimation}, replace);
+}
+
+// ---- runs
+
+void BatsmanController2::AssignRunningEndPositionDependsOnBowlerRP() {
+  const bool from_the_right = the_match().release_point() <= 1;
+  strikerStartPoint =
+      from_the_right ? PalvenorConfig::STRIKER_RUN_START_POINT : PalvenorConfig::NONSTRIKER_RUN_END_POINT;
+  StrikerEndPoint = from_the_right ? PalvenorConfig::STRIKER_RUN_END_POINT : PalvenorConfig::NONSTRIKER_RUN_START_POINT;
+}
+
+void BatsmanController2::CheckForShotFollowAnimation(int result) {
+  deliveryResult = result;
+  if (result != wicket) canStartRun = result >= 1 && result <= 3;
+  const std::string after_it = result == 0 ? "no run" : result == 4 || result == 6 ? "revels" : "return";
+  anim->clip("return", find_clip("batsman/" + after_it));
+  animBat->clip("return", find_clip("bat/" + after_it));
+}
+
+void BatsmanController2::PLayRunningAnimation() {
+  if (canStartRun) {
+    legs = the_match().run_legs(deliveryResult);
+    play("CanRunStart");
+  } else if (deliveryResult != wicket) {
+    set_speed(1);  // the stroke plays out
+  }
+}
+
+// A leg that isn't the last ends with a stop, a turn and the next leg.
+void BatsmanController2::ActiveRunning() {
+  if (runCount >= int(legs.size())) return;
+  const float seconds = legs[runCount];
+  const Vector3 end = runCount % 2 == 0 ? StrikerEndPoint : strikerStartPoint;
+  ++runCount;
+  if (runCount == deliveryResult)
+    after(std::max(0.f, seconds - 0.15f), {this, &BatsmanController2::PlayRunCompleteAnimation});
+  else after(std::max(0.f, seconds - 0.35f), {this, &BatsmanController2::PlayGroundStopAnimation});
+  after(std::max(0.f, seconds - last_strides), {this, &BatsmanController2::reach_for_the_crease});
+  if (deliveryResult == 1) after(std::max(0.f, seconds / 2 - 0.33f), {this, &BatsmanController2::meet_partner});
+  runningTween = move_to(&node(), end, seconds, Axes(x_axis | z_axis))
+                     .ease(Ease::linear)
+                     .then({this, &BatsmanController2::OnRunComplete});
+}
+
+// One of the two comes home to the striker's wicket.
+void BatsmanController2::reach_for_the_crease() {
+  if (runCount == deliveryResult) play("RunHome"), tell_mood(true, small_joy);
+  const auto partner = NonStrikerController::instance;
+  const Node& comes = runCount % 2 && partner ? partner->node() : node();
+  run_made(runCount, {comes.position().x, 0, 1.4f});
+}
+
+void BatsmanController2::meet_partner() {
+  play("RunPast");
+  if (const auto partner = NonStrikerController::instance) partner->PlayNonStrikerAnimation("RunPast");
+}
+
+void BatsmanController2::PlayGroundStopAnimation() { play("GroundStop"); }
+void BatsmanController2::PlayRunContinueAnimation() { play("RunContinue"); }
+
+void BatsmanController2::PlayRunCompleteAnimation() {
+  canStartRun = false;
+  play("RunCompleted");
+  const auto& match = the_match();
+  PlayerFatigueManager::spent(match.player_bats(), match.striker(), energy_of_runs(deliveryResult));
+}
+
+void BatsmanController2::OnRunComplete() {
+  if (runCount == deliveryResult) ResetToIdleAnimation();
+}
+
+void BatsmanController2::forget_run() {
+  runningTween.kill();
+  cancel({this, &BatsmanController2::reach_for_the_crease});
+  cancel({this, &BatsmanController2::meet_partner});
+  cancel({this, &BatsmanController2::PlayGroundStopAnimation});
+  cancel({this, &BatsmanController2::PlayRunContinueAnimation});
+  cancel({this, &BatsmanController2::PlayRunCompleteAnimation});
+  runCount = 0;
+  deliveryResult = -1;
+  canStartRun = false;
+  legs.clear();
+}
+
+void BatsmanController2::ResetToIdleAnimation() {
+  ResetAnimOnTimingIntroBatting();
+  play("Idle");
+  face(true);
+}
+
+void BatsmanController2::ResetAnimOnTimingIntroBatting() {
+  cancel({this, &BatsmanController2::ResetToIdleAnimation});
+  forget_run();
+  stepping.kill();
+  recheckBatsmanSpeed = false;
+  if (anim) anim->clear_triggers();
+  if (animBat) animBat->clear_triggers();
+  node().position(startPosition);
+  node().rotation({});
+  if (batsmanHips) batsmanHips->local = batsmanHipsPositionOnStart;
+}
+
+// ---- steps across the crease: his figure mirrors the names of the moves
+
+void BatsmanController2::step_to(int position, bool left) {
+  stepping =
+      move_to(&node(), {crease_x(position, the_match().right_handed()), 0, 0}, playerMovementAnimduration, x_axis)
+          .then([] { OnPlayerMovementComplete(); });
+  play(left ? "MoveRight" : "MoveLeft");
+}
+
+void BatsmanController2::EventOnMovePlayerToLeft(const int& position) { step_to(position, true); }
+void BatsmanController2::EventOnMovePlayerToRight(const int& position) { step_to(position, false); }
+
+void BatsmanController2::EventOnBatsmanPositionRecieved(const int& position) {
+  if (position < 0 || position >= crease_positions)
+    return log(Level::warning, "There is no crease position " + std::to_string(position));
+  step_to(position, the_match().right_handed() ? position > currentPositionIndexForBowler
+                                               : position < currentPositionIndexForBowler);
+  currentPositionIndexForBowler = position;
+}
+
+void BatsmanController2::UpdateBatsmanPosition(int position) {
+  Vector3 at = node().position();
+  at.x = crease_x(position, the_match().right_handed());
+  node().position(at);
+}
+
+void BatsmanController2::EventReceivedBothReadyDelivery() {
+  currentPositionIndexForBowler = 0;
+  // What the last ball has left mustn't touch this one.
+  cancel({this, &BatsmanController2::ResetAfterBowled});
+  cancel({this, &BatsmanController2::react});
+  cancel({this, &BatsmanController2::hang_his_head});
+}
+
+// ---- being out, and the end of the match
+
+void BatsmanController2::react() { play("Reaction"); }
+
+void BatsmanController2::walk_off(Vector3 from, float yaw) {
+  stroke_place_.reset();
+  node().position(from);
+  node().euler({0, yaw, 0});
+  after(0.05, {this, &BatsmanController2::hang_his_head});  // he hears of it at the same moment, and reacts first
+}
+void BatsmanController2::hang_his_head() { play("Leaves"); }
+
+void BatsmanController2::EventBall2AnimationAtStumpsFrame() {
+  react();
+  auto& match = the_match();
+  if (AllDeliveries2::GetStumpIndexBasedOnBatsmanType(match.right_handed()) == -1) return;
+  const bool ends_innings = DeliveryResult::pIsPlayerBowled() && match.last_ball();
+  after(ends_innings ? PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds : totalResetTimeAfterBolwed,
+        {this, &BatsmanController2::ResetAfterBowled});
+}
+
+void BatsmanController2::ResetAfterBowled() { the_match().ender = "batsman", the_match().end_ball(); }
+
+void BatsmanController2::OnBatsmanCatchOut() {
+  after(0.7 * FieldingManagerNew_M::instance->activeFielderCollectAnimationLength, {this, &BatsmanController2::react});
+}
+
+void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
+  auto& match = the_match();
+  forget_run();
+  node().local.scale = {1, 1, 1};
+  node().rotation({});
+  if (won && match.player_leads()) return node().activate(false);
+  const bool batting_side_won = won == match.player_bats();
+  node().position(batting_side_won ? Vector3{1.5f, 0, 4} : Vector3());
+  anim->clip(STATE_VICTORY,
+             batting_side_won ? batsmanAnimHolder.GetBatsmanVictoryAnim() : batsmanAnimHolder.GetBatsmanDefeatAnim());
+  animBat->clip(STATE_VICTORY,
+                batting_side_won ? batsmanAnimHolder.GetBatVictoryAnim() : batsmanAnimHolder.GetBatDefeatAnim());
+  if (batting_side_won && animHelmet) animHelmet->trigger("HelmetCelebration");
+  play("Celebration");
+}
+
+// ---- what the body's animator tells
+
+void BatsmanController2::OnStateEnter(Animator&, const StateInfo& state, int) {
+  if (state.name == "RunStart") {
+    ActiveRunning();
+    if (NonStrikerController::instance) NonStrikerController::instance->PlayShotToRunAnimation();
+  } else if (state.name == "TurnBack") {
+    after(0.2, {this, &BatsmanController2::PlayRunContinueAnimation});
+  } else if (state.name == "Reaction") {
+    if (!the_match().player_bats()) play_sound(PalvSoundManager::CROWD_REACT_ON6);
+  } else if (state.name == "Return" || state.name == "Missed") {
+    set_speed(1);
+  } else if (state.name == "Celebration" && the_match().player_bats() && CutSceneCameraController::instance) {
+    CutSceneCameraController::instance->PlayCameraRotationAnimation(PalvenorConfig::MATCH_END_CAMERA_POSITION,
+                                                                    PalvenorConfig::MATCH_END_CAMERA_ROTATION);
+  }
+}
+
+void BatsmanController2::OnStateExit(Animator&, const StateInfo& state, int) {
+  if (state.name == "Shot" && stroke_place_) {  // he stands where the stroke has taken him
+    node().position({stroke_place_->x, node().position().y, stroke_place_->z});
+    stroke_place_.reset();
+  } else if (state.name == "TurnBack" && (runCount == 1 || runCount == 2)) {
+    face(runCount == 2);
+    ActiveRunning();
+  } else if (state.name == "RunCompleted") {
+    face(true);
+  }
+}
+
+void BatsmanController2::DeterminePlayerIndicator() {
+  if (the_match().player_bats() && indicator)
+    indicator->ShowPlayerIndicator(playerIndicatorParent, Batting_M::instance->isPlayerBatting);
+}
+void BatsmanController2::PrepareForNewDelivery() {
+  if (indicator) indicator->PrepareForNewDelivery();
+}
+void BatsmanController2::StopIndicatorAnimation() {
+  if (indicator) indicator->StopIndicatorAnimation();
+}
+
+// ---- the clips
+
+ClipPtr BatsmanAnimHolder::GetBatsmanShotAnimations(int index) const {
+  return find_clip("batsman/shot " + std::to_string(index));
+}
+ClipPtr BatsmanAnimHolder::GetBatShotAnimations(int index) const {
+  return find_clip("bat/shot " + std::to_string(index));
+}
+ClipPtr BatsmanAnimHolder::GetBatsmanVictoryAnim() const { return find_clip("batsman/victory"); }
+ClipPtr BatsmanAnimHolder::GetBatsmanDefeatAnim() const { return find_clip("batsman/defeat"); }
+ClipPtr BatsmanAnimHolder::GetBatVictoryAnim() const { return find_clip("bat/victory"); }
+ClipPtr BatsmanAnimHolder::GetBatDefeatAnim() const { return find_clip("bat/defeat"); }
+
+}  // namespace game

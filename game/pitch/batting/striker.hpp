@@ -1,0 +1,130 @@
+// BatsmanController2: the striker on the field: stance, strokes timed so that bat meets ball, steps across the crease,
+// runs, and how he takes being out or the end of the match. He decides nothing.
+#pragma once
+#include "engine/animation/animator.hpp"
+#include "engine/engine.hpp"
+#include "engine/tween/tween.hpp"
+#include "game/core/people/figure.hpp"
+#include "game/pitch/batting/batsman_anim_holder.hpp"
+#include "game/pitch/batting/right_shots.hpp"
+#include "game/pitch/batting/shot_clips.hpp"
+#include "game/pitch/stadium/player_indicator.hpp"
+
+namespace game {
+
+class BatsmanController2 : public Component {
+ public:
+  static inline Ref<BatsmanController2>& instance = initially();
+  static inline Event<>& OnPlayerMovementComplete = initially();  // a step across the crease has ended
+
+  static constexpr const char* STATE_SHOT = "1_11_0_1";  // slots whose clips are chosen anew
+  static constexpr const char* STATE_VICTORY = "84_Batsman_Victory";
+  static constexpr float playerMovementAnimduration = 0.16f;
+
+  Ref<Animator> anim, animBat, animHelmet;
+  Ref<Node> batsmanHips, playerIndicatorParent;
+  BatsmanAnimHolder batsmanAnimHolder;
+
+  int shotSectorIndex = 0, timingWindowIndex = 0;
+  int deliveryResult = -1;
+  int runCount = 0;  // legs begun
+
+  void Init();
+  void SetSelectedDelivery(const std::string&, const std::string&) {}
+  void SetSelectedShotSector(int sectorIndex) { shotSectorIndex = sectorIndex; }
+  void SetSelectedTimingWindow(int index) { timingWindowIndex = index; }
+  void SetShotTimingWindowOnClient(int timingWindow) { timingWindowIndex = timingWindow; }
+  void SetSelectedShotTimingWindow(bool hasPlayedDummyShot, float battingSwipeTime, float swipeDistance);
+  void take_window_from_ball();  // where no timing bar is shown
+  int GetSelectedTimingWindow() const;
+  OutType GetOutType() const;
+  void AssignRunningEndPositionDependsOnBowlerRP();
+  void PlayBatsmanShotAnimation(int selectedShotSector, int timingWindow);
+  void PlayBatsmanMissShotAnimation();
+  void PlayBatsmanShotAnimationForIntro(int sector);         // without a ball
+  void PlayBatsmanShotAnimationForTimmingIntro(int sector);  // in vain, at a ball that hangs in the air
+  void CheckForShotFollowAnimation(int result);
+  void walk_off(Vector3 from, float yaw);  // out, through the picture of the others' joy
+  void PLayRunningAnimation();
+  void ResetToIdleAnimation();
+  void ResetAnimOnTimingIntroBatting();  // back in his crease, whatever he plays next
+  void ResetAnimOnInningsStart() { ResetToIdleAnimation(); }
+  void UpdateBatsmanPosition(int positionIndex);
+  void StopIndicatorAnimation();
+  void TurnOFFBatsman() { show_figure(node(), false); }  // he is only not seen: he still ends his balls
+  void TurnONBatsman() { show_figure(node(), true); }
+  void PlayMatchEndGameAnimation(bool hasMatchWon);
+
+  // for clips to call
+  void DeterminePlayerIndicator();
+  void PrepareForNewDelivery();
+  void OnCutSceneCameraAnimationCompleted() { ResetToIdleAnimation(); }
+
+  ShotClip stroke() const;  // that fits the present shot
+
+  void OnStateEnter(Animator& animator, const StateInfo& state, int layer);
+  void OnStateExit(Animator& animator, const StateInfo& state, int layer);
+
+  SCENE_CLASS(BatsmanController2)
+
+ protected:
+  void created() override { instance = this; }
+  void enabled() override;
+  void update() override;
+
+ private:
+  void EventReceivedBothReadyDelivery();
+  void EventBall2AnimationAtStumpsFrame();
+  void EventOnMovePlayerToLeft(const int& position);
+  void EventOnMovePlayerToRight(const int& position);
+  void EventOnBatsmanPositionRecieved(const int& position);
+  void OnBatsmanCatchOut();
+  void react();
+  void hang_his_head();
+  void ResetAfterBowled();
+
+  void play(std::string_view trigger, float speed = 1);
+  void set_speed(float speed);
+  void face(bool forward);  // along his run; a left-hander is the right-handed figure mirrored
+  void AssignCorrectShot();
+  void take_stroke(int clip);
+  int GetShotValueByBall3Level() const;
+  float GetBatsmanSpeed(float otherwise, float highest) const;
+  void step_to(int position, bool left);
+  void ActiveRunning();
+  void forget_run();
+  void meet_partner();
+  void reach_for_the_crease();
+  void PlayGroundStopAnimation();
+  void PlayRunContinueAnimation();
+  void PlayRunCompleteAnimation();
+  void OnRunComplete();
+
+  Vector3 startPosition, strikerStartPoint, StrikerEndPoint;
+  Placement batsmanHipsPositionOnStart;
+  std::optional<Vector3> stroke_place_;  // of the hips; when the stroke is left they belong to the next clip already
+  bool recheckBatsmanSpeed = false;
+  float batsmanFrameRationValue = -1;  // of the stroke's clip
+  int currentPositionIndexForBowler = 0;
+  bool canStartRun = false;
+  std::vector<float> legs;  // seconds
+  Tween runningTween, stepping;
+  Ref<PlayerIndicator> indicator;
+};
+
+class BatsmanStateBehaviour : public StateHook {  // tells the avatar what its body's animator does
+ public:
+  void Init(Ref<BatsmanController2> batsman) { batsman_ = batsman; }
+  void entered(Animator& animator, const StateInfo& state) override {
+    if (batsman_) batsman_->OnStateEnter(animator, state, state.layer);
+  }
+  void left(Animator& animator, const StateInfo& state) override {
+    if (batsman_) batsman_->OnStateExit(animator, state, state.layer);
+  }
+  STATE_HOOK(BatsmanStateBehaviour)
+
+ private:
+  Ref<BatsmanController2> batsman_;
+};
+
+}  // namespace game

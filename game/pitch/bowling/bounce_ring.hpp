@@ -1,0 +1,39 @@
+// BpLengthIndicator: the ring on the pitch that shows the batting player where the ball will bounce.
+#pragma once
+#include "engine/tween/tween.hpp"
+#include "game/pitch/board/powerup_c.hpp"
+#include "game/pitch/bowling/catalogue_ball.hpp"
+#include "game/pitch/context/innings_game_state.hpp"
+
+namespace game {
+
+class BpLengthIndicator : public InningsGameState {
+ public:
+  Ref<Node> bounceIndicatorRing;
+  Ref<Node> shine;  // the same ring, faint, before whoever runs between it and the camera
+  float batsmanBounceLengthDeactivationTime = 0.4f;  // after the ball has met the bat
+  bool hasRecieved102 = false;                       // the delivery has started
+  bool hasSelectedpowerup = false;                   // the ring waits to be shown
+  bool shown_to_bowler = false;                      // a lesson shows it to the bowling player instead
+  float height = 0;                                  // above the pitch
+
+  void HideAllIndicators();
+  void ShowBpLengthIndicator();
+  void ShowBounceIndicatorRingOnBatsman(Vector3 place);
+  void OnUpdatingScores() override { hasRecieved102 = hasSelectedpowerup = false; }
+
+  SCENE_CLASS(BpLengthIndicator)
+
+ protected:
+  void enabled() override;
+  void started() override { HideAllIndicators(); }
+  void late_update() override;
+
+ private:
+  Tween pulse_;
+  void EventOnReceivedDeliverySelected();
+  void EventOnBall2ContactFrame();
+  void OnClickPowerupButton(PowerUpType kind);
+};
+
+}  // namespace game

@@ -1,0 +1,69 @@
+// DelivCardDetect_C: the touch side of the card input: a pressed card is lifted as a small copy onto a pad, and
+// dragging it there moves the marker over the pitch.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/touch.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+class Bowling_C;
+
+class PalvTrackpad : public Component, public Touchable {
+ public:
+  static inline Ref<PalvTrackpad>& instance = initially();
+  Ref<Rect> background, handle;
+  Ref<Bowling_C> bowling_C;
+  bool isSelected = false;  // it takes drags
+  float bgHalfSizeX = 0, bgHalfSizeY = 0;
+
+  void Init(Ref<Bowling_C> view);
+  void SetPositionOnBowlerCardSelect(int cardIndex);
+  void SetAsSelected();
+  void SetAsUnSelected();
+  void SetAsHandlesChild(const Ref<Node>& card);
+  void ResetHandlePosition() { handle->at({}); }
+  void OnDrag(const Touch& touch);
+  void OnPointerUp() { ResetHandlePosition(); }
+
+  bool touch_down(const Touch& touch) override { return OnDrag(touch), isSelected; }
+  bool touch_drag(const Touch& touch) override { return OnDrag(touch), isSelected; }
+  void touch_up(const Touch&) override { OnPointerUp(); }
+
+  SCENE_CLASS(PalvTrackpad)
+};
+
+class DelivCardDetect_C : public Component {
+ public:
+  std::vector<Ref<Rect>> cards;        // three
+  std::vector<Ref<Group>> cardCanvas;  // what is drawn of each
+  std::vector<Ref<Picture>> cardBackgrounds;
+  Vector3 smallScale{0.5f, 0.5f, 0.5f};
+  bool isCardSelected = false, isCardOverJoystick = false;
+  int selectedCardIndex = 0;
+  Ref<Node> ghostCard;
+
+  void OnCardDown(int cardIndex);
+  void OnCardUp();
+  void PrepareForNewDelivery();
+  void StartOfNewOver() { ShowAllCards(); }
+  void HideOtherCards();
+  void ShowAllCards();
+
+  SCENE_CLASS(DelivCardDetect_C)
+};
+
+// On each card: the finger that lifts it also moves the pad's handle.
+class GhostCardDrag : public Component, public Touchable {
+ public:
+  int card = 0;
+  Ref<DelivCardDetect_C> cards;
+  Ref<Bowling_C> view;
+
+  bool touch_down(const Touch& touch) override;
+  bool touch_drag(const Touch& touch) override;
+  void touch_up(const Touch& touch) override;
+  SCENE_CLASS(GhostCardDrag)
+};
+
+}  // namespace game

@@ -1,0 +1,44 @@
+// BpDetector: the marker with which the bowler of the card input chooses where the ball pitches. It is moved over a
+// grid of zones, one for each pitch point; over a forbidden one it turns red, and a green copy keeps the last valid
+// point.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/render/render.hpp"
+
+namespace game {
+
+class Bowling_C;
+
+class BpDetector : public Component {
+ public:
+  Ref<Volume> volume;
+  Ref<MeshRenderer> bowlerCursorMaterial;
+  bool canDetectBounce = false, userInputReceived = false;
+  Vector3 startPosition{0, 0.01f, 7}, currentPos, prevPos;
+  Ref<BpDetector> duplicateInstance;
+  Ref<Bowling_C> bowling_C;
+
+  void Init(Ref<Bowling_C> view);
+  void GetReadyForBpSelection();
+  void PrepareForBpSelection(bool status);
+  void ResetToStartPosition() { node().position(startPosition); }
+  void SetPosition(Vector3 place);
+  Vector3 GetPosition() const { return currentPos; }
+  void HandleBpDetectorOnCardRelease();
+  void SendSelectedBouncePoint(const std::string& pitchPoint);
+  void HideBpOnBattingClient();
+
+  SCENE_CLASS(BpDetector)
+
+ protected:
+  void enabled() override;
+
+ private:
+  void color(Color color) {
+    if (bowlerCursorMaterial) bowlerCursorMaterial->own_material().color = color;
+  }
+  void OnTriggerEnter(Volume& zone);
+  void EventBall2AnimationAtContactFrame();
+};
+
+}  // namespace game

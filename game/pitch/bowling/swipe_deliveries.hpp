@@ -1,0 +1,20 @@
+// SwipeToBpcMapping: which ball a swipe bowls. A swipe key is type, release point, then line code 1 to 6 and length
+// code 7, 1, 3 or 5 (fullest first): "0_1_17".
+#pragma once
+#include <string>
+#include <unordered_map>
+
+namespace game {
+
+namespace Palvenor {
+
+struct SwipeToBpcMapping {
+  static const std::unordered_map<std::string, std::string>& swipeToBpcDictionary();
+  static std::string GetBpcKeyForDelivery(const std::string& swipeKey);  // "0_0_0404" for any other text
+};
+
+}  // namespace Palvenor
+
+using Palvenor::SwipeToBpcMapping;
+
+}  // namespace game

@@ -1,0 +1,194 @@
+#include "game/pitch/fielding/fielding_body.hpp"
+
+#include "game/core/people/characters.hpp"
+#include "game/pitch/batting/right_shots.hpp"
+#include "game/pitch/bowling/bowler.hpp"
+#include "game/pitch/clips/clips.hpp"
+#include "game/pitch/context/delivery_result.hpp"
+#include "game/pitch/context/match_context.hpp"
+#include "game/pitch/fielding/fielder_data.hpp"
+#include "game/pitch/fielding/wicketkeeper_c.hpp"
+
+namespace game {
+
+SCENE_FIELDS(FieldingManager_C2, fielderType, figure, wicket, lookatBall3, fielderRightHandTransform, fielderHeadParent,
+             fielderBody, fielderShadow, fielderAnimation, startRotation, &FieldingManager_C2::CollectStateAtFirstFrame)
+
+// ---- who he is
+
+void FieldingManager_C2::Init() {
+  fielderAnimation->Init(this);
+  if (auto clips = fielderAnimation->anim->node().get<BowlerAnimEvent>())
+    clips->collects += {this, &FieldingManager_C2::CollectStateAtFirstFrame};
+  const std::string arm =
+      "Hip_Root/Spine1/Spine2/Clavical_?/Shoulder_JNT_IK_?/Elbow_JNT_IK_?/Wrist_JNT_IK_?/?_Index_Finger1";
+  const auto finger = [&](char side) {
+    std::string path = arm;
+    std::ranges::replace(path, '?', side);
+    return body().find(path);
+  };
+  rightHand = finger('R'), leftHand = finger('L');
+  capTransform = body().find("Body/Guards/Cap");
+  hairNormalTransform = body().find("Body/Heads/Chr_5_Varkel/HairNormal_Chr_5");
+  hairCapTransform = body().find("Body/Heads/Chr_5_Varkel/HairCapHelmet_Chr_5");
+}
+
+void FieldingManager_C2::SetCharacterId(int id) {
+  fielderId = id;
+  for (auto& hook : fielderAnimation->anim->hooks<FielderStateBehaviour>()) hook->SetId(id);
+  characterId = CharacterSystem4_Data::GetCharacterId(id);
+  DisableCapAndEnableNormalHair(id);
+}
+
+static void show(const Ref<Node>& part, bool shown) {
+  if (part) part->activate(shown);
+}
+
+void FieldingManager_C2::DisableCapAndEnableNormalHair(int id) {
+  if (fielderType != FielderType::FIELDER) return;
+  const bool bare_headed = id == 10 || id == 15 || id == 40 || id == 66;
+  show(hairNormalTransform, bare_headed);
+  show(capTransform, !bare_headed);
+  show(hairCapTransform, !bare_headed);
+}
+
+void FieldingManager_C2::DeactivateFielderHairCap(int id) {
+  if (fielderType == FielderType::FIELDER) show(fielderBody->child(1)->child(0), id != 5);
+}
+
+void FieldingManager_C2::DeactivateFielderBody(bool shown) {
+  show(fielderBody, shown);
+  show(fielderShadow, shown);
+}
+
+int FieldingManager_C2::GetDiveAbility() const {
+  return CharacterSystem4_Data::GetCaptaincy(the_match().bowler()) == 1 ? 2
+                                                                        : CharacterSystem4_Data::GetDiveType(fielderId);
+}
+
+// ---- his place
+
+void FieldingManager_C2::LookAtToWicket() {
+  const Vector3 way = wicket->position() - body().position();
+  body().rotation(Quaternion::looking({way.x, 0, way.z}));
+}
+void FieldingManager_C2::UpdateFielderAppearanceOnStart() {
+  if (fielderType == FielderType::FIELDER) LookAtToWicket();
+}
+
+void FieldingManager_C2::PositionFieldersOnOverStart(int position) {
+  positionIndex = position;
+  if (fielderType == FielderType::FIELDER) {
+    startPosition = FielderData::GetFielderPosition(position);
+    body().position(startPosition);
+    LookAtToWicket();
+  }
+  isActive = canReact = passiveReact = false;
+  DeactivateFielderHairCap(fielderId);
+}
+
+void FieldingManager_C2::ResetPosition() {
+  fielderAnimation->forget();
+  if (fielderType == FielderType::FIELDER) {
+    body().position(startPosition);
+    body().euler(startRotation);
+    LookAtToWicket();
+    if (lookatBall3) lookatBall3->local.rotation = {};
+    canRepositionFielder = false;
+    body().local.scale = {1, 1, 1};
+  }
+  isFielderTakesCatch = isActive = canReact = passiveReact = false;
+}
+
+// ---- the ball is struck
+
+Vector3 FieldingManager_C2::in_world(Vector3 point) const {
+  return {point.x * FieldingAnimation2::GetBatsmantype(), point.y, point.z};
+}
+void FieldingManager_C2::put(Vector3 ground) { body().position({ground.x, body().position().y, ground.z}); }
+
+void FieldingManager_C2::StartMovingFielders() {
+  const int result = the_match().result();
+  const auto hips = fielderAnimation->anim->node().find("Hip_Root");
+  const Vector3 stood = hips ? hips->position() : body().position();
+  if (fielderType == FielderType::KEEPER && isActive && result != 4 && result != 6) body().parent()->position({});
+  ball3DestinationPointForFielders = in_world(ball3DestinationPoint);
+  if (isActive && result == game::wicket) isFielderTakesCatch = true;
+  SetFielderScale();
+  if (isActive || passiveReact) {
+    SetFielderPosition();
+    if (fielderType == FielderType::FIELDER && the_match().shot().out != OutType::OESlips) LookAtToWicket();
+  }
+  if (isActive && !result) fielderAnimation->keep_the_ball();
+  if (isActive && fielderType != FielderType::FIELDER && result < 4) FetchBall(stood);
+  else if (canReact && !isActive && fielderType == FielderType::BOWLER) LookFrom(stood);
+  if (isActive || canReact) fielderAnimation->PlayCollectAnimation();
+  else fielderAnimation->PlayOtherFielderReactAnimation(ball3DestinationPointForFielders);
+  SetTimeScale();
+}
+
+// Nobody else can: he runs from his wicket, to wherever this ball ends.
+void FieldingManager_C2::FetchBall(Vector3 stood) {
+  Animator& figure = *fielderAnimation->anim;
+  const Matrix back = figure.node().matrix().inverse();
+  figure.clip("1", clips::fetches_ball(figure.clip("1")->name, back.point(stood),
+                                       back.point(ball3DestinationPointForFielders), !the_match().result()));
+}
+
+// The bowler turns after the ball where his run-up has taken him.
+void FieldingManager_C2::LookFrom(Vector3 stood) {
+  SetFielderPosition();
+  Animator& figure = *fielderAnimation->anim;
+  ClipPtr looks = figure.clip("1");
+  const int result = the_match().result();
+  if ((result == 4 || result == 6) && (looks->name == "44" || looks->name == "45"))
+    looks = find_clip("fielder/" + looks->name + " in despair");
+  figure.clip("1", clips::begins_at(looks, figure.node().matrix().inverse().point(stood)));
+}
+
+void FieldingManager_C2::SetFielderPosition() {
+  const int result = the_match().result();
+  const auto shot = the_match().shot();
+  if (isActive && canRepositionFielder && fielderType == FielderType::FIELDER) {
+    if (shot.out != OutType::OESlips || result != game::wicket) return put(in_world(ball3DestinationPoint));
+    body().position({});  // this catch is played from the origin
+    body().rotation({});
+  } else if (shot.connects && fielderType == FielderType::BOWLER &&
+             (canReact || (isActive && (result == 4 || result == 6)))) {
+    body().position({});  // and so are the bowler's clips
+  } else if (passiveReact && result != game::wicket && collectPointForReaction != 99) {
+    put(in_world(ball3DestinationPointForReact));
+  }
+}
+
+void FieldingManager_C2::SetFielderScale() {
+  // A bowler whom the shot doesn't concern keeps his own side: he may be a left-armer in mid-stride.
+  if (fielderType == FielderType::BOWLER && !isActive && !canReact) return;
+  body().local.scale = {float(GetSign()), 1, 1};
+}
+
+int FieldingManager_C2::GetSign() const {
+  if (fielderType != FielderType::FIELDER) return isActive && ball3DestinationPointForFielders.x >= 0 ? -1 : 1;
+  if (!rightHand || !leftHand) return 1;
+  const auto to_ball = [&](const Ref<Node>& hand) {
+    return distance(hand->position(), ball3DestinationPointForFielders);
+  };
+  return to_ball(rightHand) > to_ball(leftHand) ? -1 : 1;
+}
+
+void FieldingManager_C2::SetTimeScale() {
+  if (isActive) time_scale(the_match().struck_ball().time_scale);
+}
+
+void FieldingManager_C2::PlayReactionAnimation() {
+  if (fielderType == FielderType::FIELDER)
+    fielderAnimation->PlayOtherFielderReactAnimation(Wicketkeeper_C::instance->node().position());
+}
+
+void FieldingManager_C2::CollectStateAtFirstFrame() {
+  if (fielderType == FielderType::BOWLER) SetFielderPosition();
+}
+
+Vector3 FieldingManager_C2::hand() const { return rightHand ? rightHand->position() : body().position(); }
+
+}  // namespace game

@@ -1,0 +1,72 @@
+// FieldingManager_C2: one fielding body on the ground: a fielder, or the bowler or keeper while he fields. It stands
+// where the field says, and goes where the ball will be taken.
+#pragma once
+#include "game/pitch/fielding/fielding_clips.hpp"
+
+namespace game {
+
+enum class FielderType { BOWLER, KEEPER, FIELDER };
+constexpr const char* names_of(FielderType) { return "bowler, keeper, fielder"; }
+
+class FieldingManager_C2 : public Component {
+ public:
+  FielderType fielderType = FielderType::FIELDER;
+  Ref<Node> figure;  // whom it moves: its own node if the scene names none
+  int fielderId = -1, characterId = -1;
+  Ref<Node> wicket;  // he faces it
+  Ref<Node> lookatBall3;
+  Ref<Node> fielderRightHandTransform;  // holds a caught ball
+  Ref<Node> fielderHeadParent, fielderBody, fielderShadow;
+  Ref<FieldingAnimation2> fielderAnimation;
+  Vector3 startPosition, startRotation;
+  int positionIndex = -1;
+
+  // his part in the present shot, until the next reset
+  bool isActive = false;              // takes the ball
+  bool canReact = false;              // named by the allocation, but not for the ball
+  bool passiveReact = false;          // runs for it in vain
+  bool canRepositionFielder = false;  // may be put where the ball ends
+  bool isFielderTakesCatch = false;
+  int collectPointForReaction = 99;                              // 99: none
+  Vector3 ball3DestinationPoint, ball3DestinationPointForReact;  // as the path table has them, x turned round
+  Vector3 ball3DestinationPointForFielders;                      // in the world
+
+  Node& body() const { return figure ? *figure : node(); }
+
+  void Init();
+  void SetCharacterId(int id);
+  void DisableCapAndEnableNormalHair(int id);
+  void DeactivateFielderHairCap(int id);
+  void PositionFieldersOnOverStart(int position);
+  void UpdateFielderAppearanceOnStart();
+  void LookAtToWicket();
+  void ResetPosition();
+  int GetPositionIndex() const { return positionIndex; }
+  int GetDiveAbility() const;  // 0 to 2; a captain who bowls lifts everyone to 2
+  void SetCollectPointReaction(int point) { collectPointForReaction = point; }
+  void SetBall3DestinationPoint(Vector3 point) { ball3DestinationPoint = point; }
+  void SetBall3DestinationPositonForReaction(Vector3 point) { ball3DestinationPointForReact = point; }
+  Vector3 GetBall3DestinationPoint() const { return ball3DestinationPoint; }
+  void StartMovingFielders();
+  void SetFielderPosition();
+  void SetFielderScale();
+  int GetSign() const;  // -1: his left hand is nearer the ball, so he plays his clip mirrored
+  void SetTimeScale();
+  void PlayReactionAnimation();
+  void DeactivateFielderBody(bool show);
+  Ref<Node> GetFielderHeadParent() const { return fielderHeadParent; }
+  Ref<Node> GetFielderBodyParent() const { return fielderBody; }
+  void CollectStateAtFirstFrame();  // for clips to call
+  void FetchBall(Vector3 stood);
+  void LookFrom(Vector3 stood);
+  Vector3 hand() const;  // the one that takes the ball
+
+  SCENE_CLASS(FieldingManager_C2)
+
+ private:
+  Vector3 in_world(Vector3 table_point) const;
+  void put(Vector3 ground);  // at his own height
+  Ref<Node> rightHand, leftHand, capTransform, hairNormalTransform, hairCapTransform;
+};
+
+}  // namespace game

@@ -1,0 +1,279 @@
+#include "game/pitch/fielding/fielding_clips.hpp"
+
+#include "game/core/event_id.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/sounds.hpp"
+#include "game/pitch/batting/right_shots.hpp"
+#include "game/pitch/board/ball_mood.hpp"
+#include "game/pitch/context/match_context.hpp"
+#include "game/pitch/fielding/fielding_side.hpp"
+#include "game/pitch/stadium/cut_scene_camera_controller.hpp"
+#include "game/pitch/stadium/trophies.hpp"
+#include "game/pitch/stadium/wicket_feast.hpp"
+
+namespace game {
+
+SCENE_FIELDS(FieldingAnimation2, anim, &FieldingAnimation2::ResetAtBall3EndFrame,
+             &FieldingAnimation2::ResetBowlerPosition, &FieldingAnimation2::ResetBowlerFielder,
+             &FieldingAnimation2::PlayActiveFielderHighFiveAnimation)
+
+namespace {
+
+// slots of the bodies' animators
+constexpr const char *idle_slot = "12_Idle_1", *collect_slot = "1", *reaction_slot = "0", *cheer_slot = "73";
+
+bool caught(OutType out) {
+  return out == OutType::OEBalloon || out == OutType::OESlips || out == OutType::Runs || out == OutType::IEBalloon;
+}
+
+Vector3 raw(const Quaternion& turn) { return {turn.x, turn.y, turn.z}; }  // cut-scenes take these for degrees
+
+}  // namespace
+
+// ---- the clips
+
+ClipPtr FielderAnimHolder::fielderAnimations(int index) { return find_clip("fielder/" + std::to_string(index)); }
+ClipPtr FielderAnimHolder::fielderIdleAnimations(int index) {
+  return find_clip("fielder/idle " + std::to_string(index + 1));
+}
+ClipPtr FielderAnimHolder::fielderWarmUp(int index) {
+  return find_clip("fielder/warm up " + std::to_string(index % 3 + 1));
+}
+ClipPtr FielderAnimHolder::fielderGameoverCelebrations(int index) {
+  return find_clip("fielder/match end " + std::to_string(index + 1));
+}
+ClipPtr FielderAnimHolder::fielderexitedRunHighFive(int) { return find_clip("fielder/join high five"); }
+ClipPtr FielderAnimHolder::fielderStanceAnimation() { return find_clip("fielder/stance"); }
+ClipPtr FielderAnimHolder::fielderClap() { return find_clip("fielder/clap"); }
+ClipPtr FielderAnimHolder::fielderCelebration() { return find_clip("fielder/celebration"); }
+ClipPtr FielderAnimHolder::fielderHighFive() { return find_clip("fielder/high five"); }
+ClipPtr FielderAnimHolder::bowlerVictory() { return find_clip("bowler/victory"); }
+ClipPtr FielderAnimHolder::bowlerDefeat() { return find_clip("bowler/defeat"); }
+
+// ---- before the ball
+
+void FieldingAnimation2::Init(Ref<FieldingManager_C2> view) {
+  fieldingManager = view;
+  reactionAnimationLength = FielderAnimHolder::fielderCelebration()->length;
+}
+
+void FieldingAnimation2::enabled() {
+  // After the ball itself, which leaves a small one in the catcher's hand.
+  the_match().while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &FieldingAnimation2::Ball3AtEndFrame}, 1);
+}
+
+void FieldingAnimation2::SetFielderAnimations(int clip) {
+  const auto collect = FielderAnimHolder::fielderAnimations(clip);
+  collectAnimationLength = collect->length;
+  anim->clip(collect_slot, collect);
+}
+
+// Only for the eye: his part is as long as the one that was meant for him.
+void FieldingAnimation2::dive_in_vain() { anim->clip(collect_slot, find_clip("fielder/dives in vain")); }
+
+// The same way to the ball; only what he does with it depends on whether they run. Bowler and keeper get a clip anyway.
+void FieldingAnimation2::keep_the_ball() {
+  if (fieldingManager->fielderType == FielderType::FIELDER)
+    anim->clip(collect_slot, find_clip("fielder/" + anim->clip(collect_slot)->name + " keeps"));
+  after(0.75 * ball3AnimationLength, {this, &FieldingAnimation2::enjoy});
+}
+void FieldingAnimation2::enjoy() { tell_mood(false, small_joy); }
+
+void FieldingAnimation2::PlayFieldersIdleAnimation(int fielder) {
+  anim->speed = random_float(0.9f, 1.1f);
+  anim->clip(idle_slot, FielderAnimHolder::fielderIdleAnimations(fielder));
+  anim->trigger("idle");
+  fieldingManager->body().local.scale = {1, 1, 1};
+}
+
+void FieldingAnimation2::warm_up(int fielder) {
+  anim->clip(idle_slot, FielderAnimHolder::fielderWarmUp(fielder));
+  anim->trigger("idle");
+}
+
+void FieldingAnimation2::PlayFieldersStanceAnimation() {
+  ResetAllTriggers();
+  anim->clip(idle_slot, FielderAnimHolder::fielderStanceAnimation());
+  anim->clip(collect_slot, FielderAnimHolder::fielderIdleAnimations(0));
+  anim->speed = 1.5f;
+  anim->trigger("idle");
+}
+
+void FieldingAnimation2::forget() {
+  stop_routines();
+  cancel_calls(this);
+}
+
+// ---- the ball is struck
+
+void FieldingAnimation2::PlayCollectAnimation() {
+  anim->speed = 1;
+  TriggerCollectAnimation();
+}
+void FieldingAnimation2::TriggerCollectAnimation() {
+  anim->trigger("collect");
+  HandleOnCollectAnimation();
+}
+void FieldingAnimation2::TriggerReactionAnimation() {
+  anim->trigger("reaction");
+  HandleOnReactionAnimation();
+}
+
+void FieldingAnimation2::HandleOnCollectAnimation() {
+  OnCollectStateEnters(collectAnimationLength);
+  after(collectAnimationLength, {this, &FieldingAnimation2::ResetTimeScale});
+}
+
+void FieldingAnimation2::OnCollectStateEnters(float length) {
+  if (!fieldingManager->isFielderTakesCatch) return;
+  start(celebrate_after(length));
+  OnBatsmanCatchOut();
+}
+Routine FieldingAnimation2::celebrate_after(float length) {
+  co_await seconds(length);
+  PlayFielderCelebrationAnimation();
+}
+
+static Routine turn(Node* body, Quaternion to, double length) {
+  co_await over(length, [body = Ref<Node>(body), from = body->rotation(), to](double part) {
+    body->rotation(slerp(from, to, float(part)));
+  });
+}
+
+void FieldingAnimation2::PlayOtherFielderReactAnimation(Vector3 towards) {
+  if (fieldingManager->fielderType != FielderType::FIELDER) return;
+  Node& body = fieldingManager->body();
+  const Vector3 way{towards.x - body.position().x, 0, towards.z - body.position().z};
+  if (length(way) > 0.01f) start(turn(&body, Quaternion::looking(way), 0.5));
+  anim->clip(collect_slot, FielderAnimHolder::fielderClap());
+  anim->speed = 1;
+  TriggerCollectAnimation();
+}
+
+void FieldingAnimation2::ResetTimeScale() {
+  if (fieldingManager->isActive && time_scale() != 1) time_scale(1);
+}
+
+// ---- a catch
+
+bool FieldingAnimation2::catches() const { return fieldingManager->isFielderTakesCatch && fieldingManager->isActive; }
+
+void FieldingAnimation2::PlayFielderCelebrationAnimation(bool) {
+  anim->clip(reaction_slot, FielderAnimHolder::fielderCelebration());
+  anim->speed = 1;
+  TriggerReactionAnimation();
+}
+
+void FieldingAnimation2::HandleOnReactionAnimation() {
+  if (!catches()) return;
+  anim->speed = 0.8f;
+  OnReactionStateEnters();
+  FieldingManagerNew_M::instance->DisableDummyBall();
+}
+
+void FieldingAnimation2::OnReactionStateEnters() {
+  Node& body = fieldingManager->body();
+  const auto out = the_match().shot().out;
+  if (out == OutType::OESlips) {
+    const auto taken = fieldingManager->ball3DestinationPoint;
+    body.position({taken.x * GetBatsmantype(), body.position().y, taken.z});
+  }
+  if (!caught(out)) return;
+  const bool innings_over = the_match().last_ball();
+  const Vector3 stood = raw(body.rotation());
+  const float heading = stood.y + 14;                    // of the camera, while he is seen
+  if (!innings_over) body.euler({0, heading + 180, 0});  // the cut hides how he turned to it
+  if (!innings_over || the_match().innings() == 0)
+    FieldingManagerNew_M::instance->PlayReactiveFielderHighFiveAnimation();
+  if (innings_over) return;
+  if (auto camera = CutSceneCameraController::instance)
+    camera->PlayCameraRotationAnimation(body.position(), stood, cutSceneCameraOffset, resetTimeAfterCatchOut, false,
+                                        false, 50);
+  gather_round(body.position(), heading, body.local.scale.x > 0 ? TakenSide::left : TakenSide::right);
+  hold_up(Trophy::ball, fieldingManager->fielderRightHandTransform);
+}
+
+void FieldingAnimation2::Ball3AtEndFrame() {
+  if (!catches() || !caught(the_match().shot().out)) return;
+  if (!the_match().tutorial) play_sound(PalvSoundManager::CATCH_OUT);
+  smack(fieldingManager->hand(), true);
+  FieldingManagerNew_M::instance->DisableDummyBall();
+  hold_up(Trophy::ball, fieldingManager->fielderRightHandTransform);
+  if (the_match().last_ball()) end_ball_after(PalvenorConfig::RESET_TIME_AFTER_CATCH_OUT.seconds);
+  else end_ball_after(collectAnimationLength - ball3AnimationLength + reactionAnimationLength);
+}
+
+void FieldingAnimation2::end_ball_after(double length) {
+  after(length, {this, &FieldingAnimation2::end_ball}, replace);
+}
+void FieldingAnimation2::end_ball() { the_match().ender = "catcher", the_match().end_ball(); }
+
+void FieldingAnimation2::PlayReactiveFielder() {
+  Node& body = fieldingManager->body();
+  const auto catcher = FieldingManagerNew_M::instance->pActiveFielderPosition();
+  body.local.scale = {catcher->local.scale.x, 1, 1};
+  body.position(catcher->position());
+  body.rotation(catcher->rotation());
+  anim->clip(cheer_slot, FielderAnimHolder::fielderexitedRunHighFive(2));
+  anim->trigger("Cheerup");
+  anim->speed = 0.8f;
+}
+
+void FieldingAnimation2::PlayActiveFielderHighFiveAnimation() {
+  anim->clip(cheer_slot, FielderAnimHolder::fielderHighFive());
+  anim->speed = 1;
+  anim->trigger("Cheerup");
+}
+
+// ---- the match is over
+
+static void to_origin(Node& body) {
+  body.position({});
+  body.local.scale = {1, 1, 1};
+}
+
+void FieldingAnimation2::PlayGameoverCelebrationAnimation(int fielder) {
+  anim->clip(reaction_slot, FielderAnimHolder::fielderGameoverCelebrations(fielder));
+  to_origin(fieldingManager->body());
+  fieldingManager->body().rotation({});
+  anim->speed = 1;
+  TriggerReactionAnimation();
+}
+
+void FieldingAnimation2::PlayBowlerFielderAnimation(bool hasWonMatch) {
+  const bool batted = the_match().player_bats();
+  const bool bowler_won = hasWonMatch != batted;
+  anim->clip(reaction_slot, bowler_won ? FielderAnimHolder::bowlerVictory() : FielderAnimHolder::bowlerDefeat());
+  TriggerReactionAnimation();
+  anim->speed = 1;
+  to_origin(fieldingManager->body());
+  if (auto camera = CutSceneCameraController::instance; camera && !batted)
+    camera->PlayCameraRotationAnimation(PalvenorConfig::MATCH_END_CAMERA_POSITION,
+                                        PalvenorConfig::MATCH_END_CAMERA_ROTATION);
+}
+
+// ---- others
+
+int FieldingAnimation2::GetBatsmantype() { return the_match().right_handed() ? -1 : 1; }
+
+float FieldingAnimation2::GetResetDelay() const {
+  const bool at_once = the_match().player_bats() || the_match().opponent_is_bot() || !the_match().shot().dummy;
+  return at_once ? RESET_DELAY : RESET_DELAY_DEFAULT_SHOT_BOWLING_CLIENT;
+}
+
+void FieldingAnimation2::ResetAtBall3EndFrame() { end_ball_after(GetResetDelay()); }
+
+void FieldingAnimation2::ResetBowlerPosition() {
+  const auto& view = *fieldingManager;
+  if (view.fielderType != FielderType::BOWLER || !the_match().shot().connects) return;
+  if (view.canReact || (view.isActive && the_match().result() == 6)) fieldingManager->body().position({});
+}
+
+void FieldingAnimation2::ResetBowlerFielder() { fieldingManager->LookAtToWicket(); }
+
+void FielderStateBehaviour::SetId(int character) {
+  id = character;
+  fielderManagerM = FieldingManagerNew_M::instance;
+}
+
+}  // namespace game

@@ -1,0 +1,89 @@
+// FieldingAnimation2: plays the clips of one fielding body: stance, run and collect, reactions, a catch with its
+// celebration. A catcher also ends the ball.
+#pragma once
+#include "engine/animation/animator.hpp"
+
+namespace game {
+
+class FieldingManager_C2;
+class FieldingManagerNew_M;
+
+struct FielderAnimHolder {                      // the clips; `index` where there are several
+  static ClipPtr fielderAnimations(int index);  // by the numbers of the fielder table
+  static ClipPtr fielderIdleAnimations(int index);
+  static ClipPtr fielderWarmUp(int index);
+  static ClipPtr fielderGameoverCelebrations(int index);
+  static ClipPtr fielderexitedRunHighFive(int index);
+  static ClipPtr fielderStanceAnimation();
+  static ClipPtr fielderClap();
+  static ClipPtr fielderCelebration();
+  static ClipPtr fielderHighFive();
+  static ClipPtr bowlerVictory();
+  static ClipPtr bowlerDefeat();
+};
+
+class FieldingAnimation2 : public Component {
+ public:
+  static inline Event<>& OnBatsmanCatchOut = initially();  // a catcher has begun to run
+
+  Ref<FieldingManager_C2> fieldingManager;  // the body's view
+  Ref<Animator> anim;
+  Vector3 cutSceneCameraOffset{0, 1.5f, -6};
+  float collectAnimationLength = 0, ball3AnimationLength = 0, reactionAnimationLength = 0;  // seconds
+  static constexpr float RESET_DELAY = 0.2f, RESET_DELAY_DEFAULT_SHOT_BOWLING_CLIENT = 4, resetTimeAfterCatchOut = 4.8f;
+
+  void Init(Ref<FieldingManager_C2> view);
+  void SetFielderAnimations(int clip);
+  void dive_in_vain();
+  void keep_the_ball();  // nobody runs
+  void enjoy();
+  void SetBall3FielderAnimationLength(float seconds) { ball3AnimationLength = seconds; }
+  void PlayFieldersIdleAnimation(int fielder);
+  void warm_up(int fielder);  // before the first ball of a practice game
+  void PlayFieldersStanceAnimation();
+  void ResetAllTriggers() { anim->clear_triggers(); }
+  void forget();  // what the last ball still had in store for him
+  void PlayCollectAnimation();
+  void TriggerCollectAnimation();
+  void TriggerReactionAnimation();
+  void PlayOtherFielderReactAnimation(Vector3 towards);  // turns there and claps
+  void PlayFielderCelebrationAnimation(bool hero = true);
+  void PlayReactiveFielder();  // beside the catcher
+  void PlayGameoverCelebrationAnimation(int fielder);
+  void PlayBowlerFielderAnimation(bool hasWonMatch);
+  void PlayActiveFielderHighFiveAnimation();
+  float GetResetDelay() const;
+  static int GetBatsmantype();  // -1: right-handed
+  void ResetTimeScale();
+
+  // for clips to call
+  void ResetAtBall3EndFrame();
+  void ResetBowlerPosition();
+  void ResetBowlerFielder();
+
+  SCENE_CLASS(FieldingAnimation2)
+
+ protected:
+  void enabled() override;
+
+ private:
+  void HandleOnCollectAnimation();
+  void HandleOnReactionAnimation();
+  void OnCollectStateEnters(float seconds);
+  void OnReactionStateEnters();
+  void Ball3AtEndFrame();
+  Routine celebrate_after(float seconds);
+  void end_ball_after(double seconds);
+  void end_ball();
+  bool catches() const;  // he is the one who takes this catch
+};
+
+class FielderStateBehaviour : public StateHook {
+ public:
+  int id = -1;
+  Ref<FieldingManagerNew_M> fielderManagerM;
+  void SetId(int character);
+  STATE_HOOK(FielderStateBehaviour)
+};
+
+}  // namespace game

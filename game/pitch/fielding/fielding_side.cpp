@@ -1,0 +1,339 @@
+#include "game/pitch/fielding/fielding_side.hpp"
+
+#include "game/core/event_id.hpp"
+#include "game/core/people/character_mesh_handler.hpp"
+#include "game/pitch/ball/flights.hpp"
+#include "game/pitch/context/delivery_result.hpp"
+#include "game/pitch/context/match_calls.hpp"
+#include "game/pitch/context/match_context.hpp"
+#include "game/pitch/fielding/warm_up_throws.hpp"
+#include "game/pitch/nets/testing_manager.hpp"
+
+namespace game {
+
+SCENE_FIELDS(FieldingManagerNew_M, dummyBall, fielders)
+
+namespace {
+
+constexpr int bowler_body = 6, keeper_body = 7;
+
+// Places that are manned, and where the same man stands for a left-hander.
+constexpr int normalFielderPositions[] = {2, 3, 4, 6, 7, 8, 11, 12, 13, 14, 16, 17, 18, 19, 22, 23, 20, 21};
+constexpr int invertedFielderPositions[] = {8, 7, 6, 4, 3, 2, 19, 18, 17, 16, 14, 13, 12, 11, 23, 22, 20, 21};
+// While they play these clips the ball comes to them: they stay on their spot.
+constexpr int lookAtReactionFielders[] = {2, 5, 6, 15, 20, 21, 44, 45, 47, 50};
+
+template <class List>
+int index_in(const List& list, int value) {
+  const auto found = std::ranges::find(list, value);
+  return found == std::ranges::end(list) ? -1 : int(found - std::ranges::begin(list));
+}
+
+std::optional<int> whole(const std::string& text) {
+  int value = 0;
+  return read_value(text, value) ? std::optional(value) : std::nullopt;
+}
+
+}  // namespace
+
+void FieldingManagerNew_M::Init() {
+  for (auto& body : fielders) body->Init();
+  the_match().able_fielder = [self = Ref(this)](int position, int dive) {
+    const int fielder = self ? self->GetFielderIndexAtPosIndex(position) : -1;
+    return fielder >= 0 && self->DoesFielderAtIndexSatisfyDiveAbility(fielder, dive) ? fielder : -1;
+  };
+  the_match().field = [self = Ref(this)] {
+    std::vector<FielderPlace> field;
+    for (std::size_t i = 0; self && i < self->currentFielderPositions.size(); ++i)
+      field.push_back({self->fielders[i]->fielderId, self->currentFielderPositions[i]});
+    return field;
+  };
+}
+
+void FieldingManagerNew_M::enabled() {
+  InningsGameState::enabled();
+  const auto& match = the_match();
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY,
+                      {this, &FieldingManagerNew_M::EventReceivedBothReadyDelivery});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
+                      {this, &FieldingManagerNew_M::EventBall2AnimationAtContactFrame});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
+                      {this, &FieldingManagerNew_M::EventBall2AnimationAtStumpsFrame});
+  MatchCalls::selection_begins.while_enabled({this, &FieldingManagerNew_M::OnPlayerSelectonUIShown});
+  MatchCalls::celebration.while_enabled({this, &FieldingManagerNew_M::OnPlayingMatchEndGameAnimations});
+}
+
+// ---- innings and overs
+
+void FieldingManagerNew_M::OnInningsStart() {
+  currentOver = 0;
+  PerformAllOperationsForNewDelivery();
+  HandleCharacterShoes();
+}
+
+void FieldingManagerNew_M::OnOverStart() {
+  if (currentOver < the_match().max_overs()) ++currentOver;
+  PositionFieldersOnOverStart();
+  PerformAllOperationsForNewDelivery();
+  if (the_match().practice()) warm_up(bowler_body);
+}
+
+void FieldingManagerNew_M::warm_up(int bodies) {
+  for (int i = 0; i < bodies; ++i) fielders[i]->fielderAnimation->warm_up(i);
+  if (WarmUpThrows::instance) WarmUpThrows::instance->begin();
+}
+
+void FieldingManagerNew_M::OnUpdatingScores() { ActivateAllFielderBodies(true); }
+
+// The side's field, as this match has changed it: who bowls leaves his place to the one who has none.
+void FieldingManagerNew_M::take_field(const TeamConfiguration& team) {
+  auto& own = fields_[the_match().player_bats()];
+  if (own.empty() || the_match().tutorial) own = team.field;
+  const int bowler = the_match().bowler(), keeper = the_match().keeper();
+  for (auto& place : own) {
+    if (the_match().tutorial || whole(place.id) != bowler) continue;
+    for (int character : team.tmChar) {
+      const bool placed = std::ranges::any_of(own, [&](auto& other) { return whole(other.id) == character; });
+      if (character == bowler || character == keeper || character == team.wkpId || placed) continue;
+      place.UpdateCharacterId(character);
+      break;
+    }
+  }
+  fielder = own;
+}
+
+TeamConfiguration FieldingManagerNew_M::side_in_the_field() {
+  const auto& given = the_match().fielding_team;
+  return given ? given() : TeamConfiguration();
+}
+
+const std::vector<FieldPlacement>& FieldingManagerNew_M::present_field() {
+  if (const auto team = side_in_the_field(); !team.field.empty()) take_field(team);
+  return fielder;
+}
+
+void FieldingManagerNew_M::PositionFieldersOnOverStart() {
+  const auto team = side_in_the_field();
+  if (team.field.empty()) return;
+  take_field(team);
+  const auto looks = CharacterMeshHandler::instance;
+  for (int i = 0; i < bowler_body && i < int(fielder.size()); ++i) {
+    const auto character = whole(fielder[i].id), position = whole(fielder[i].p);
+    if (!character || !position) continue;  // what can't be read leaves him as he was
+    auto& body = *fielders[i];
+    body.SetCharacterId(*character);
+    body.PositionFieldersOnOverStart(*position);
+    if (looks) {
+      looks->UpdateCharacterApperance(body.fielderHeadParent, body.characterId);
+      looks->UpdateCharacterHands(body.fielderBody, body.characterId);
+    }
+    body.UpdateFielderAppearanceOnStart();
+  }
+  fielders[bowler_body]->SetCharacterId(the_match().bowler());
+  fielders[bowler_body]->PositionFieldersOnOverStart(bowlerPositionIndex);
+  if (looks) looks->UpdateCharacterHands(fielders[bowler_body]->fielderBody, fielders[bowler_body]->characterId);
+  fielders[keeper_body]->SetCharacterId(the_match().keeper());
+  fielders[keeper_body]->PositionFieldersOnOverStart(keeperPositionIndex);
+}
+
+void FieldingManagerNew_M::HandleCharacterShoes() {
+  if (const auto looks = CharacterMeshHandler::instance)
+    for (int i = 0; i < bowler_body; ++i)
+      looks->UpdateCharacterShoes(fielders[i]->fielderHeadParent, the_match().shoes(false));
+}
+
+// ---- each ball
+
+// Dives are asked for anew at every ball: they depend on who bowls. Places only change with the over.
+void FieldingManagerNew_M::reset_bodies(bool with_positions) {
+  hasDiveAssignedToFielder = false;
+  currentFielderDiveAbilities.clear();
+  if (with_positions) currentFielderPositions.clear();
+  for (auto& body : fielders) {
+    body->ResetPosition();
+    currentFielderDiveAbilities.push_back(body->fielderId < 0 ? 0 : body->GetDiveAbility());
+    if (with_positions)
+      currentFielderPositions.push_back(body->fielderType == FielderType::BOWLER   ? bowlerPositionIndex
+                                        : body->fielderType == FielderType::KEEPER ? keeperPositionIndex
+                                                                                   : body->GetPositionIndex());
+    if (body->fielderType == FielderType::FIELDER) body->fielderAnimation->PlayFieldersStanceAnimation();
+  }
+  if (the_match().practice() && the_match().input_stopped())
+    warm_up(bowler_body + 1);  // nothing is bowled till the match
+  DisableDummyBall();
+}
+void FieldingManagerNew_M::PerformAllOperationsForNewDelivery() { reset_bodies(true); }
+void FieldingManagerNew_M::PrepareFieldersForNewDelivery() { reset_bodies(false); }
+
+void FieldingManagerNew_M::EventReceivedBothReadyDelivery() {
+  if (the_match().balls_of_over() <= 0) {
+    PositionFieldersOnOverStart();
+    PerformAllOperationsForNewDelivery();
+  }
+  PrepareFieldersForNewDelivery();
+}
+
+void FieldingManagerNew_M::OnPlayerSelectonUIShown() {
+  int fielder = 0;
+  for (auto& body : fielders) {
+    body->ResetPosition();
+    if (body->fielderType == FielderType::FIELDER) body->fielderAnimation->PlayFieldersIdleAnimation(fielder++);
+  }
+}
+
+// ---- who goes for it
+
+int FieldingManagerNew_M::mapped(int position) const {
+  if (the_match().right_handed()) return position;
+  const int place = index_in(normalFielderPositions, position);
+  return place < 0 ? -1 : invertedFielderPositions[place];
+}
+
+int FieldingManagerNew_M::GetFielderIndexAtPosIndex(int position) const {
+  const int place = mapped(position);
+  return place < 0 ? -1 : index_in(currentFielderPositions, place);
+}
+
+bool FieldingManagerNew_M::DoesFielderAtIndexSatisfyDiveAbility(int fielderIndex, int requiredDive) const {
+  return currentFielderDiveAbilities.at(fielderIndex) >= requiredDive;
+}
+
+void FieldingManagerNew_M::SetFielderAnimations(int lowestMatchIndex, const Nine& posIndex, const Nine& passiveClips,
+                                                const Nine& reactionClips, const Nine& catchPointsForReaction,
+                                                const Nine& catchPoints, int diveClip, float ball3Seconds) {
+  for (int row = 0; row < int(posIndex.size()); ++row) {
+    int at = GetFielderIndexAtPosIndex(posIndex[row]);
+    if (row == lowestMatchIndex) {
+      if (at < 0) at = keeper_body;  // the last row always names a body that is there
+      auto& body = *fielders[at];
+      TestingManager::Test_ShowAcitveFielderClipName(diveClip);
+      body.fielderAnimation->SetFielderAnimations(diveClip);
+      body.isActive = true, body.canReact = false;
+      body.canRepositionFielder = index_in(lookAtReactionFielders, diveClip) < 0;
+      activeFielderCollectAnimationLength = body.fielderAnimation->collectAnimationLength;
+      activeFielderPosition = &body.body();
+      active_ = &body;
+    } else if (at >= 0 && index_in(normalFielderPositions, posIndex[row]) >= 0) {
+      auto& body = *fielders[at];
+      // The first of them runs for it.
+      body.passiveReact = row != int(posIndex.size()) - 1 && !hasDiveAssignedToFielder;
+      if (body.passiveReact) {
+        TestingManager::Tes_ShowPassiveFielderClipNumber(reactionClips[row]);
+        hasDiveAssignedToFielder = true, reactiveFielderIndex = row;
+      }
+      body.fielderAnimation->SetFielderAnimations(body.passiveReact ? reactionClips[row] : passiveClips[row]);
+      body.isActive = false, body.canReact = true;
+    }
+  }
+  UpdateBall3DestinationPositonForReaction(lowestMatchIndex, catchPointsForReaction, catchPoints, ball3Seconds);
+}
+
+void FieldingManagerNew_M::take_parts(const FielderAllocationStruct& row, int chosen, float ball3Seconds) {
+  const int dive = row.requiredDive[chosen];
+  const auto& clips = dive >= 2 ? row.dive2Clips : dive == 1 ? row.dive1Clips : row.dive0Clips;
+  SetFielderAnimations(chosen, row.posIndex, row.passive, row.reactionClips, row.catchPointForReaction, row.catchPoint,
+                       clips[chosen], ball3Seconds);
+}
+
+void FieldingManagerNew_M::UpdateBall3DestinationPositonForReaction(int lowestMatchIndex,
+                                                                    const Nine& catchPointsForReaction,
+                                                                    const Nine& catchPoints, float ball3Seconds) {
+  const auto path = ball_path(the_match().struck_ball().path);
+  if (!path) throw KeyNotFound("There is no ball path " + std::to_string(the_match().struck_ball().path));
+  const auto end = [&](int point) {  // as path tables have it: x turned round
+    const Vector3 at = flight_end(*path, point);
+    return Vector3{-at.x, at.y, at.z};
+  };
+  const int reaction = catchPointsForReaction[reactiveFielderIndex];
+  for (auto& body : fielders) {
+    body->SetCollectPointReaction(reaction);
+    if (reaction != 99) body->SetBall3DestinationPositonForReaction(end(reaction));
+    body->SetBall3DestinationPoint(end(catchPoints[lowestMatchIndex]));
+    body->fielderAnimation->SetBall3FielderAnimationLength(ball3Seconds);
+  }
+}
+
+Ref<FieldingManager_C2> FieldingManagerNew_M::active() const {
+  return active_ && active_->isActive ? active_ : Ref<FieldingManager_C2>();
+}
+Ref<FieldingManager_C2> FieldingManagerNew_M::reacting() const {
+  const auto found = std::ranges::find_if(fielders, [](auto& body) { return body->passiveReact; });
+  return found == fielders.end() ? Ref<FieldingManager_C2>() : *found;
+}
+
+// ---- bat, stumps
+
+void FieldingManagerNew_M::EventBall2AnimationAtContactFrame() {
+  const auto shot = the_match().shot();
+  if (!shot.forced_out && !shot.connects) return;
+  for (auto& body : fielders) {
+    if (shot.forced_out) body->PlayReactionAnimation();
+    else body->StartMovingFielders();
+  }
+}
+
+void FieldingManagerNew_M::EventBall2AnimationAtStumpsFrame() {
+  for (int i = 0; i < bowler_body; ++i)
+    fielders[i]->fielderAnimation->PlayOtherFielderReactAnimation(fielders[bowler_body]->body().position());
+  if (!the_match().tutorial && !the_match().last_ball())
+    after(2, {this, &FieldingManagerNew_M::HideAllFiederBodiesOnBatsmaOut});
+}
+
+// ---- what the others need
+
+bool FieldingManagerNew_M::IsFielderAvailableInSlip() const {
+  return index_in(currentFielderPositions, the_match().right_handed() ? 22 : 23) >= 0;
+}
+
+static std::vector<int> only(const std::vector<int>& positions, std::initializer_list<int> wanted) {
+  std::vector<int> found;
+  for (int position : positions)
+    if (index_in(wanted, position) >= 0) found.push_back(position);
+  return found;
+}
+std::vector<int> FieldingManagerNew_M::GetAvailableFielderForOeBallonOutType() const {
+  return only(currentFielderPositions, {8, 9, 18, 19});
+}
+std::vector<int> FieldingManagerNew_M::GetAvailableFielderForIeBallonOutType() const {
+  return only(currentFielderPositions, {1, 2, 11, 12});
+}
+std::vector<int> FieldingManagerNew_M::GetAvailableFielderWithDiveTwoAbility() const {
+  std::vector<int> found;
+  for (std::size_t i = 0; i < currentFielderDiveAbilities.size(); ++i)
+    if (currentFielderDiveAbilities[i] == 2) found.push_back(currentFielderPositions.at(i));
+  return found;
+}
+
+void FieldingManagerNew_M::SetDummyBallInFielderHand() {
+  if (the_match().result() != wicket || !dummyBall) return;
+  const auto catcher = std::ranges::find_if(fielders, [](auto& body) { return body->isActive; });
+  dummyBall->activate(true);
+  dummyBall->parent((catcher == fielders.end() ? fielders.front() : *catcher)->fielderRightHandTransform);
+  dummyBall->local.position = {0, 0.06f, 0.03f};
+}
+void FieldingManagerNew_M::DisableDummyBall() {
+  if (dummyBall) dummyBall->activate(false);
+}
+
+void FieldingManagerNew_M::PlayReactiveFielderHighFiveAnimation() {
+  const auto mate = std::ranges::find_if(fielders, [](auto& body) { return !body->isActive; });
+  if (mate != fielders.end()) (*mate)->fielderAnimation->PlayReactiveFielder();
+}
+
+void FieldingManagerNew_M::HideAllFiederBodiesOnBatsmaOut() { ActivateAllFielderBodies(false); }
+void FieldingManagerNew_M::ActivateAllFielderBodies(bool show) {
+  for (auto& body : fielders)
+    if (body->fielderType == FielderType::FIELDER) body->DeactivateFielderBody(show);
+}
+
+void FieldingManagerNew_M::OnPlayingMatchEndGameAnimations(bool hasMatchWon) {
+  if (hasMatchWon && the_match().player_leads()) {
+    for (int i = 0; i < bowler_body; ++i) fielders[i]->fielderAnimation->PlayGameoverCelebrationAnimation(i);
+    DisableDummyBall();
+  } else {
+    ActivateAllFielderBodies(false);
+    fielders[bowler_body]->fielderAnimation->PlayBowlerFielderAnimation(hasMatchWon);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,102 @@
+#include "game/pitch/stadium/match_light.hpp"
+
+#include "game/core/graphics.hpp"
+
+namespace game {
+
+namespace Palvenor {
+
+SCENE_FIELDS(DevarurAduLightingController, handsCastingShadows, bodiesCastingShadows, headsCastingShadows,
+             shoesCastingShadows, helmetCapsCastingShadows, batsCastingShadows, stumpsCastingShadows,
+             stumpsReceivingShadows, turfReceivingShadows, materialsForDiffuseX_TextureColor,
+             materialsForDiffuse_UnlitTexture, materialsForBumpedDiffuse_UnlitTexture)
+
+// A scene that names no renderers or materials means all of its figures, and what usually has a shader of each kind.
+void DevarurAduLightingController::find_the_rest() {
+  if (headsCastingShadows.empty())
+    for (auto& part : find_all<SkinnedMesh>()) {
+      const std::string& name = part->node().name;
+      if (name == "head") headsCastingShadows.push_back(part);
+      else if (name == "hands") handsCastingShadows.push_back(part);
+      else if (name == "body") bodiesCastingShadows.push_back(part);
+      else if (name == "shoes") shoesCastingShadows.push_back(part);
+    }
+  auto materials = [](std::string_view name, int count) {
+    std::vector<MaterialPtr> all;
+    for (int i = 0; i < count; ++i)
+      all.push_back(material(std::string(name) + (count > 9 && i < 10 ? "0" : "") + std::to_string(i)));
+    return all;
+  };
+  if (materialsForDiffuse_UnlitTexture.empty()) materialsForDiffuse_UnlitTexture = materials("head_", 80);
+  if (materialsForDiffuseX_TextureColor.empty()) materialsForDiffuseX_TextureColor = materials("hands_", 4);
+}
+
+void DevarurAduLightingController::started() {
+  find_the_rest();
+  SetSceneLightingSettings();
+  node().position(lightPos);
+  node().euler(lightRotation);
+  graphicsSettingsValue = graphics_quality();
+  if (graphicsSettingsValue == 0) EnableLighting();
+  else DisableLighting();
+}
+
+void DevarurAduLightingController::SetSceneLightingSettings() {
+  ambient_light({181 / 255.f, 192 / 255.f, 212 / 255.f, 1});
+}
+
+void DevarurAduLightingController::EnableLighting() {
+  AddLight_Setting1();
+  EnableShadowInQualitySettings();
+  SetMeshCastShadowSetting(true);
+  SetMeshReceiveShadowSetting(true);
+  ChangeMaterial(true);
+}
+
+void DevarurAduLightingController::DisableLighting() {
+  RemoveLight();
+  DisableShadowInQualitySettings();
+  SetMeshCastShadowSetting(false);
+  SetMeshReceiveShadowSetting(false);
+  ChangeMaterial(false);
+}
+
+void DevarurAduLightingController::AddLight_Setting1() {
+  directionalLight = node().add<Light>();
+  directionalLight->intensity = 0.36f;
+}
+
+void DevarurAduLightingController::RemoveLight() {
+  if (auto light = node().get<Light>()) light->remove();
+}
+
+void DevarurAduLightingController::EnableShadowInQualitySettings() {
+  shadows_allowed = true;
+  shadow_distance = 70;
+}
+
+void DevarurAduLightingController::DisableShadowInQualitySettings() { shadows_allowed = false; }
+
+void DevarurAduLightingController::SetMeshCastShadowSetting(bool casts) {
+  for (std::size_t i = 0; i < headsCastingShadows.size(); ++i)
+    for (auto* list : {&handsCastingShadows, &bodiesCastingShadows, &headsCastingShadows, &shoesCastingShadows})
+      list->at(i)->casts_shadows = casts;
+  for (auto* list : {&batsCastingShadows, &stumpsCastingShadows})
+    for (auto& renderer : *list) renderer->casts_shadows = casts;
+  for (auto& turf : turfReceivingShadows) turf->casts_shadows = false;
+}
+
+void DevarurAduLightingController::SetMeshReceiveShadowSetting(bool receives) {
+  for (auto* list : {&stumpsReceivingShadows, &turfReceivingShadows})
+    for (auto& renderer : *list) renderer->receives_shadows = receives;
+}
+
+void DevarurAduLightingController::ChangeMaterial(bool lit) {
+  for (auto& m : materialsForDiffuseX_TextureColor) m->shader(lit ? "Mobile/DiffuseX" : "Unlit/Texture_color");
+  for (auto& m : materialsForDiffuse_UnlitTexture) m->shader(lit ? "Mobile/Diffuse" : "Unlit/Texture");
+  for (auto& m : materialsForBumpedDiffuse_UnlitTexture) m->shader(lit ? "Mobile/Bumped Diffuse" : "Unlit/Texture");
+}
+
+}  // namespace Palvenor
+
+}  // namespace game

@@ -1,0 +1,110 @@
+// What the master server says about time and settings, and what the game makes of it.
+#include "game/club/servers/device_clock.hpp"
+
+#include <gmock/gmock.h>
+
+#include "game/club/servers/request_callback.hpp"
+#include "game/club/servers/server_clock.hpp"
+#include "game/club/servers/settings_from_server.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/present_scene.hpp"
+#include "game/match/link/server_links.hpp"
+#include "tests/game/game_test.hpp"
+
+namespace game {
+
+namespace {
+
+struct TheServersClock : GameTest {
+  Ref<MinimiseTimer> timer = spawn("MinimiseTimer")->add<MinimiseTimer>();
+  std::vector<std::string> asked;  // the ids of requests for the time
+  TheServersClock() {
+    RequestCallback::told = false;
+    ApiConfig::SetOnSendingMessage([this](const Message& message) {
+      if (message.EventId == ApiEventID::CURRENT_TIME) asked.push_back(message.RequestId);
+    });
+  }
+  void leave_for(Real time) {
+    world.signal(World::Signal::focus_lost);
+    world.signal(World::Signal::paused);
+    world.pass(time);
+    world.signal(World::Signal::resumed);
+    world.signal(World::Signal::focus_gained);
+    world.run(1s);
+  }
+};
+
+TEST_F(TheServersClock, GoesOnWhateverTheDeviceSays) {
+  EXPECT_EQ(timer->GetCurrentTime().text(), "01/01/0001 00:00:00");
+  timer->UpdateCurrentServerTime("1700000000");
+  world.run(10s);
+  world.now.utc += 1h;  // somebody sets the device's clock
+  world.pass(50s);      // the machine sleeps
+  EXPECT_EQ(timer->GetUtcTimeInSecond(), 1700000060);
+  EXPECT_EQ(timer->GetElapsedDays(1700000060 - 86399), 0);
+  EXPECT_EQ(timer->GetElapsedDays(1700000060 - 86400), 1);
+}
+
+TEST_F(TheServersClock, IsAskedAfterAnAbsenceInTheMenu) {
+  struct Case {
+    SceneMode scene;
+    bool sharing;
+    Real away;
+    std::size_t requests;
+  };
+  auto links = spawn("links")->add<PalvenorNetworkManager>();
+  for (const Case& c : {Case{MainMenu_Scene, false, 599s, 1}, Case{MainMenu_Scene, true, 899s, 0},
+                        Case{DevarurADU_Scene, false, 599s, 0}}) {
+    SCOPED_TRACE(c.away.count());
+    PalvenorSceneManager::currentSceneMode = c.scene;
+    links->reConnectManager->SetShareEnable(c.sharing);
+    leave_for(c.away);
+    EXPECT_EQ(std::exchange(asked, {}).size(), c.requests);
+    EXPECT_EQ(timer->currentMinimizeSeconds, std::chrono::duration<double>(c.away).count());
+  }
+  EXPECT_EQ(timer->minimizedSeconds, 599 + 899 + 599);
+
+  links->reConnectManager->SetShareEnable(false);
+  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
+  leave_for(1s);
+  const auto time = records::write_proto(records::ProtoCurrentServerTime{1700000000});
+  MessageHandler::InvokeMessageReceived(
+      records::write_proto(records::GatewayResponse{.RequestId = asked.back(), .Message = time, .Status = true}));
+  EXPECT_EQ(timer->GetUtcTimeInSecond(), 1700000000);
+
+  leave_for(600s);
+  EXPECT_FALSE(links) << "who was away so long begins anew";
+}
+
+TEST_F(TheServersClock, HasItsDistanceFromTheDevices) {
+  const int device = ServerTime::GetDeviceUtcTime();
+  ServerTime::CalculateDeltatime_GS(device - 5);
+  EXPECT_EQ(ServerTime::GetAdjustedTimeUtc_GS(), device - 5);
+  for (const char* moment : {"2023-11-14T22:13:20Z", "2023-11-15T03:43:20+05:30", "2023-11-14 20:13:20 -02:00"}) {
+    ServerTime::ConvertTimeFormatTOUtc(moment);
+    EXPECT_EQ(ServerTime::gameStartServerTime_MS, 1700000000) << moment;
+  }
+}
+
+TEST_F(TheServersClock, ComesWithSettingsThatReplaceTheGamesOwn) {
+  using Config = PalvenorConfig;
+  PalvenorServerConfig::AssignServerConf({.WMQ_START_DATE = 1700000000,
+                                          .ENERGY_SPENT_FOR_STRAIGHT_BALL = (1ll << 32) + 5,
+                                          .MAX_OVERS_NORMAL_GAME = 2,
+                                          .EXTRA_DATA = R"({"GameRating":"0"})"});
+  EXPECT_EQ(Config::MAX_OVERS_NORMAL_GAME, 3);
+  world.run(10ms);
+  EXPECT_EQ(Config::MAX_OVERS_NORMAL_GAME, 2);
+  EXPECT_EQ(Config::ENERGY_SPENT_FOR_STRAIGHT_BALL, 5);
+  EXPECT_EQ(Config::WMQ_START_DATE, 1700000000);
+  EXPECT_EQ(Config::RECOVERY_COST_GEMS, 0);
+  EXPECT_FALSE(Config::ENABLE_RATING);
+  PalvenorServerConfig::AssignServerConf({.EXTRA_DATA = R"({"GameRating":"1"})"});
+  PalvenorServerConfig::AssignServerConf({});
+  world.run(10ms);
+  EXPECT_TRUE(Config::ENABLE_RATING) << "without the text it stays as it was";
+}
+
+}  // namespace
+
+}  // namespace game
