@@ -28,7 +28,7 @@ struct Start {
 
 const bool registered =
     option("--listen", "ADDRESS", "where it can be reached; 127.0.0.1 unless told",
-           [](auto& to) { start.address = to; }) &&
+           [](auto& to) { (to.starts_with("127.") ? start.address : start.others) = to; }) &&
     option("--kind", "NAME", "for games of that kind of build: development, staging, master or upload",
            [](auto& name) { server::build_served() = server::build_called(name); }) &&
     option("--speed", "X", "its clock runs so many times as fast",

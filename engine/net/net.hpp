@@ -101,6 +101,10 @@ using Progress = std::shared_ptr<std::atomic<float>>;  // how much of the answer
 void http(HttpRequest request, std::string host, int port, Ms timeout, HttpDone done, Progress progress = {});
 void http_get(std::string_view url, Ms timeout, HttpDone done, Progress progress = {});  // "http://HOST:PORT/PATH"
 
+// Whether anybody listens there. It waits for the answer: only for a program that hasn't begun its frames.
+enum class Reached { yes, no_such_name, nobody_listens, silence };
+Reached reach(const std::string& host, int port, Ms patience);
+
 // ---- others call
 
 using Accept = std::function<void(Link)>;  // set its events at once; it is open already

@@ -29,7 +29,8 @@ void read_options(const std::vector<std::string>& words) {
     auto found = options().find(words[i]);
     if (found == options().end()) throw BadArgument(words[i], "No such option");
     auto& [name, option] = *found;
-    if (option.value.empty()) option.use("");
+    const bool may_lack = option.value.starts_with('[') && (i + 1 == words.size() || words[i + 1].starts_with("--"));
+    if (option.value.empty() || may_lack) option.use("");
     else if (i + 1 < words.size()) option.use(words[++i]);
     else throw BadArgument(name, "Option without its " + option.value);
   }

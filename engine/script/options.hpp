@@ -7,7 +7,8 @@
 
 namespace rt {
 
-// `value` names what follows the option; empty: nothing does. `use` throws BadArgument for a value that can't be used.
+// `value` names what follows the option; empty: nothing does; in [brackets]: it may be left out, and is empty then.
+// `use` throws BadArgument for a value that can't be used.
 bool option(std::string name, std::string value, std::string help, std::function<void(const std::string&)> use);
 void read_options(const std::vector<std::string>& words);  // throws BadArgument with a message for the player
 std::string options_help();

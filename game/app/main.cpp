@@ -148,6 +148,11 @@ void begin_game() {
 int play(int count, char** words) {
   if (const auto ended = read_start(count, words)) return *ended;
   World world;
+  if (plays_with_servers(start.headless, !start.script.empty()))
+    if (const auto why_not = why_host_is_missing(); !why_not.empty()) {
+      std::cerr << why_not << "\n";
+      return 2;
+    }
   const auto screen = open_screen(world);
   std::unique_ptr<Speakers> speakers;
   if (!start.headless || !start.sound.empty()) speakers = std::make_unique<Speakers>(world, start.sound);

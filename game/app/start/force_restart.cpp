@@ -30,7 +30,7 @@
 
 namespace game {
 
-SCENE_FIELDS(ForceRestart, backToMenuButton, connecting, restartButton, &ForceRestart::OnClickForceRestart,
+SCENE_FIELDS(ForceRestart, title, text, backToMenuButton, connecting, restartButton, &ForceRestart::OnClickForceRestart,
              &ForceRestart::OnClickBackToMainMenu)
 SCENE_FIELDS(ForceUpdate, &ForceUpdate::OnClickUpdate)
 SCRIPT_CALLS(ForceRestart, &ForceRestart::ShowForceRestart, &ForceRestart::RestartGame,
@@ -60,10 +60,18 @@ void ForceRestart::ShowForceRestart(const std::string& source) {
 bool ForceRestart::isRestartPopupVisible() { return uIPopup && uIPopup->active(); }
 
 void ForceRestart::created() {
+  if (text) tell_what_is_wrong();
   if (!backToMenuButton) return;
   const bool in_match = PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
   backToMenuButton->activate(in_match);
   if (in_match) rect_of(&node())->size({940, 780});  // room for it
+}
+void ForceRestart::tell_what_is_wrong() {
+  if (!why_no_server().empty()) {
+    title->text = "NO SERVER";
+    text->text = "The game's server doesn't start. " + why_no_server();
+  } else if (plays_as_guest())
+    text->text = "The game of your friend at " + server_host() + " can't be reached. Nothing of yours is lost.";
 }
 void ForceRestart::update() {
   // Losses of a link that the game itself has closed are reported to nobody: an attempt that has ended is seen here.

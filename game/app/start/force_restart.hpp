@@ -35,6 +35,7 @@ class ForceRestart : public Component {  // sits on the restart prompt's panel a
   };
   static std::vector<TearDown>& tear_down();
 
+  Ref<Label> title, text;
   Ref<Node> backToMenuButton;  // a match's way out
   Ref<Node> connecting;        // shown while an attempt is running
   Ref<Button> restartButton;
@@ -46,6 +47,9 @@ class ForceRestart : public Component {  // sits on the restart prompt's panel a
  protected:
   void created() override;
   void update() override;
+
+ private:
+  void tell_what_is_wrong();
 };
 
 class ForceUpdate : public Component {

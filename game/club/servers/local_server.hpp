@@ -1,13 +1,22 @@
 // The servers that this game plays with: those of --server HOST, or the small one that starts beside the first game on
-// this machine and ends soon after the last.
+// this machine and ends soon after the last. With --listen friends on other computers reach that one, too.
 #pragma once
 #include <string>
 
 namespace game {
 
-bool server_is_named();            // by --server or --listen: then everything is there
+bool server_is_named();            // by --server, or another one on this machine: then everything is there
 const std::string& server_host();  // where all of them are found; 127.0.0.1 unless told
 std::string listening_address();   // of --listen, where others reach this machine; else only this machine does
+bool plays_as_guest();             // on another computer's server: his own one keeps another team
+
+struct FriendsWay {  // how friends get here; no address: they can't
+  std::string address, ports;
+};
+const FriendsWay& way_for_friends();
+
+std::string why_host_is_missing();  // tries to reach that of --server; nothing: it answers. Only before the first frame
+const std::string& why_no_server();  // the local one, when it didn't start, in words for the player
 
 // Starts the local server if none runs, and holds a line to it until this process ends, so that it stays. Returns when
 // it can be reached, usually after a tenth of a second. Does nothing if --server names another host, or if it runs.

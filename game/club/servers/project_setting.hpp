@@ -73,6 +73,10 @@ class ProjectSetting {
   }
 };
 
+// Known before the first scene has applied them.
+std::string kind_of_build();  // as --kind names it
+int gateway_port();
+
 class PalvenorAppStart : public Component {  // applies the settings before anything reads them
  public:
   static inline Ref<PalvenorAppStart>& instance = initially();

@@ -1,5 +1,6 @@
 #include "game/club/servers/settings_from_server.hpp"
 
+#include "game/club/servers/link_state.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/small_helpers.hpp"
 
@@ -31,6 +32,7 @@ Task<> PalvenorServerConfig::AssignServerConf(records::ProtoClientConfiguration 
   try {
     const auto extra = records::read_json<records::ExtraData>(configuration.EXTRA_DATA);
     Config::ENABLE_RATING = extra.IsEnabledGameRating();
+    LinkState::host = extra.Host;
   } catch (const BadJson&) {}  // no such text: the switch stays
   PalvenorUtils::Log("Received from MasterServer ClientConfiguration   :" + records::write_json(configuration));
 }

@@ -101,7 +101,6 @@ void PalvenorNewZoneServer::ConnectToServer() {
   CricketingEvents::instance->SetHasReceivedMatchMakingInformation(false);
   PlayerDataInfo::ResetPlayerInfoByte();
   isForcefullyCanceled = false;
-  uniqueId = ten_random_characters() + "_" + std::to_string(PlayerDataInfo::GetRid());
   Disconnect();  // a link left over from the last search
   Resetvariable();
   _isClientSentFirstMessage = shouldSendMessageToServer = false;
@@ -117,8 +116,10 @@ void PalvenorNewZoneServer::ConnectToServer() {
 
 void PalvenorNewZoneServer::CustomUpdate() {
   if (!ZoneServerIsON) return;
-  if (std::exchange(_networkUnreachable, false))
+  if (std::exchange(_networkUnreachable, false)) {
     PalvenorUtils::LogWarning("PalvenorZoneServer,CustomUpdate, Unable to Connect to Server");
+    if (!cancelEvent && !confirmed()) search_again();
+  }
   if (_isClientConnected) {
     if (!std::exchange(_isClientSentFirstMessage, true)) RequestConnectForMatchMakingServer();
     if (auto message = Receive()) OnHandleMessage(*message);
@@ -129,7 +130,16 @@ void PalvenorNewZoneServer::CustomUpdate() {
   }
 }
 
+// The server has forgotten who has lost his link.
+void PalvenorNewZoneServer::search_again() {
+  ++search_;
+  _isClientSentFirstMessage = false;
+  requests().RemoveAllEvent();
+  Connect();
+}
+
 Task<> PalvenorNewZoneServer::RequestConnectForMatchMakingServer() {
+  uniqueId = ten_random_characters() + "_" + std::to_string(PlayerDataInfo::GetRid());
   Ref<PalvenorNewZoneServer> self = this;
   co_await delay(10ms);
   if (!self || cancelEvent) co_return;
@@ -209,6 +219,7 @@ void PalvenorNewZoneServer::match_is_made(const records::Bytes& confirmation, bo
 void PalvenorNewZoneServer::opponent_not_found() {
   cancelEvent = true;  // no confirmation of this search counts any more
   WaitifmatchMakingCanNotDonesource.request_stop();
+  Disconnect();  // nor is he offered to anybody
   CricketingEvents::instance->OpponentNotFound();
 }
 

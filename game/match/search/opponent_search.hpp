@@ -1,5 +1,6 @@
 // PalvenorNewZoneServer: finds an opponent: tells the matchmaking server who plays with which side, keeps the search
-// alive, asks for a final answer after 50 s, and hands the confirmation to the match.
+// alive, asks for a final answer after 50 s, and hands the confirmation to the match. A link that
+// breaks meanwhile is replaced.
 #pragma once
 #include "game/match/search/framed_link.hpp"
 
@@ -27,6 +28,7 @@ class PalvenorNewZoneServer : public PalvenorNetworkClient::TcpSocketManagerZone
   void OnHandleMessage(const std::string& message);
 
  private:
+  void search_again();
   Task<> RequestConnectForMatchMakingServer();
   void RequestForMatchMakingServerFinalConfomation();
   void OnMatchMakingConromationRecived(bool status, const records::Bytes& message);

@@ -108,17 +108,14 @@ Routine MainMenuStarter::NavigateToCorrectScreen() {
   MainMenuCameraController::instance->UpdateFlagsOfCamera(false);
   tell_what_became_of_the_link();
   if (PalvenorConfig::CAN_SHOW_FIELDER_RESTRICTION_ALERT_POPUP) navigation->OpenFielderRestrictionAlertPopup();
-  PlayerDataInfo::isPlayingWithFriend = false;
+  Friends::match_is_over();
 }
 
 bool MainMenuStarter::enter_friends_match() {
   const auto link = FirebaseDynamicLink_C::instance;
   if (!link || !link->isPlayerPlaywithfriend || link->isLinkBlocked) return false;
-  PlayerRoster2::instance().UpdateCutomizationSetting();
-  FirebaseDynamicLink_C::SetGameLevelDataAndObjectiveForPlaywithfriend();
   log(Level::info, "MainMenuStarter-NavigateToCorrectScreen-PlayerDataInfo.isPlayingWithFriend = true");
-  NavigationManager::instance->StartMatchKrt(true);
-  link->isPlayerPlaywithfriend = false;
+  SocialHub_M::begin_match(PlayerDataInfo::playingWithFriendMatchId);
   return true;
 }
 bool MainMenuStarter::follow_link() {

@@ -127,9 +127,10 @@ void PlayRequestManager_C::answered(bool ready, const std::string&) {
   else ShowToast::ShowToastToUser(ToastMessageType::TIMEOUT, ToastMessageStatus::ENABLE);
 }
 
-void PlayRequestManager_C::RejectMatch() {
+void PlayRequestManager_C::RejectMatch(const std::string& why) {
   if (const Invitation from = last_invitation(); !from.push_id.empty())
-    PushNotifManager::instance->SendOneSignalRequest("", from.push_id, reply(SocialHub_M::REJECTPLAY));
+    PushNotifManager::instance->SendOneSignalRequest("", from.push_id,
+                                                     reply(SocialHub_M::REJECTPLAY) + (why.empty() ? "" : "|" + why));
   PushNotifManager::IsRequestRecieved = PushNotifManager::RejectRequesttMessage = false;
 }
 void PlayRequestManager_C::DestroyRequestPopup() {

@@ -15,8 +15,8 @@ class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
   Ref<LogoHolder_C> own, friends;
 
   void ShowPlayerName();
-  void OnYesOrNoButtonlick(int index);  // 1 accepts, 0 refuses
-  static void RejectMatch();            // he can't answer now
+  void OnYesOrNoButtonlick(int index);                   // 1 accepts, 0 refuses
+  static void RejectMatch(const std::string& why = "");  // he can't answer now
   static void DestroyRequestPopup();
   static void answered(bool ready, const std::string& text);
   SCENE_CLASS(PlayRequestManager_C)

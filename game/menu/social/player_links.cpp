@@ -2,9 +2,9 @@
 
 #include "engine/platform/links.hpp"
 #include "engine/runtime/scenes.hpp"
+#include "game/club/account/friends.hpp"
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/reports/services.hpp"
-#include "game/club/roster/roster.hpp"
 #include "game/club/servers/master_server.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/present_scene.hpp"
@@ -18,7 +18,7 @@
 namespace game {
 
 static SceneMode scene() { return PalvenorSceneManager::currentSceneMode; }
-static bool beginner() { return PlayerDataInfo::GetUserArenalevel() <= PalvenorConfig::TUTORIAL_END_LEVEL; }
+static bool beginner() { return !Friends::can_play(); }
 
 void FirebaseDynamicLink_C::Initialize() {
   if (instance) return;
@@ -56,8 +56,10 @@ void FirebaseDynamicLink_C::ReceivedLinkCheck(const std::string& link) {
 void FirebaseDynamicLink_C::HandleondynamiccallbackMessage(const std::string& kind, const std::string& value) {
   if (kind == "PlayNow") {
     if (value == PlayWithFriendId) return;  // he has followed it already
-    if (scene() == DevarurADU_Scene && PlayerDataInfo::isPlayingWithFriend)
-      return;  // he waits for a friend, or plays him
+    if (scene() == DevarurADU_Scene) {
+      on_the_way_home_ = value;
+      return ShowToast::ShowToastToUser("Your friend's match begins when you are back in the menu");
+    }
     PlayWithFriendId = value;
     return OnReceiveCallbackPlayWithFriend(value);
   }
@@ -71,6 +73,11 @@ void FirebaseDynamicLink_C::HandleondynamiccallbackMessage(const std::string& ki
     else InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(value);
     log(Level::info, "ShareRefferalAddFriend" + value);
   }
+}
+
+void FirebaseDynamicLink_C::back_in_menu() {
+  if (const auto match = std::exchange(on_the_way_home_, ""); !match.empty())
+    HandleondynamiccallbackMessage("PlayNow", match);
 }
 
 void FirebaseDynamicLink_C::OnReceiveCallbackPlayWithFriend(const std::string& match) {
@@ -134,9 +141,7 @@ Routine FirebaseDynamicLink_C::ReloadMainMenu(Self self, double wait) {
   self->reloading_ = {};
   if (scene() != MainMenu_Scene) co_return;  // a friend's invitation was quicker
   if (!self->isLinkBlocked && PlayerDataInfo::isPlayingWithFriend) {
-    PlayerRoster2::instance().UpdateCutomizationSetting();
-    self->isPlayerPlaywithfriend = false;
-    NavigationManager::instance->StartMatchKrt(false);
+    SocialHub_M::begin_match(PlayerDataInfo::playingWithFriendMatchId, false);
     co_return;
   }
   co_await seconds(0.5);

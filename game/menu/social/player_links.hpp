@@ -37,6 +37,7 @@ class FirebaseDynamicLink_C {
   void OnDynamicLink(const std::string& link);
   void ReceivedLinkCheck(const std::string& link);
   void OnReceiveCallbackPlayWithFriend(const std::string& match);
+  void back_in_menu();             // what was opened during a match is followed now
   void EnterTheGameAsAReceiver();  // while the game starts
   void EnterTheGameAsAReceiverMainMenu() { CheckPlaywithfriendInServer(); }
   void OnCheckPlaywithfriend(bool open);
@@ -57,6 +58,7 @@ class FirebaseDynamicLink_C {
   void DebugLog(const std::string& text);
   std::string link_to(const std::string& kind, const std::string& value) const;
   Ref<Running> reloading_;
+  std::string on_the_way_home_;  // the match whose link was opened during another
 };
 
 }  // namespace game

@@ -69,7 +69,7 @@ void PushNotifManager::SendOneSignalRequest(std::string eventid, const std::stri
                                   {"send_after", utc_in_words()}};
   push::post(body, [eventid, sent, OnResponse](bool done, const Json& reply) {
     if (done) posted(eventid, sent, OnResponse);
-    else failed(eventid, OnResponse);
+    else failed(eventid, reply.find("errors") != nullptr, OnResponse);
     oneSignalDebugMessage =
         (done ? "Notification posted successful!" : "Notification failed to post:\n") + reply.write();
   });
@@ -80,15 +80,18 @@ void PushNotifManager::posted(const std::string& eventid, const Text& sent, cons
   if (eventid == "3") return answer(true, "");
   OneSignalEvent[eventid + "Event"] = answer;
   auto& asked = awaited[eventid + "Event"];
-  if (asked.who != sent.who) asked = {sent.who, {}};
-  asked.matches.insert(sent.match);
+  asked.last = sent.who;
+  asked.matches[sent.who].insert(sent.match);
   if (eventid == "0" && PalvenorSceneManager::currentSceneMode == MainMenu_Scene)
     NavigationManager::instance->OpenRequestSentPopUp();
 }
-void PushNotifManager::failed(const std::string& eventid, const Answer& answer) {
+// The relay refuses a text to somebody who isn't connected: the list of friends was older than that.
+void PushNotifManager::failed(const std::string& eventid, bool away, const Answer& answer) {
   if (!answer) return;
   if (eventid == "3") answer(false, "");
-  else if (eventid == "0") IsRequestSent = false;
+  if (eventid != "0") return;
+  IsRequestSent = false;
+  if (FriendsListPopUp::instance) FriendsListPopUp::instance->could_not_ask(away);
 }
 
 // ---- from another device
@@ -110,7 +113,7 @@ void PushNotifManager::HandleMessage(const std::string& payload) {
   if (code == "0") take_request(payload);
   else if (code == "1") take_answer("0Event", from, payload);
   else if (code == "3") take_answer("1Event", from, payload);
-  else if (code == "2") take_refusal(from, std::string(fields[1]));
+  else if (code == "2") take_refusal(from, std::string(fields[1]), fields.size() > 4 ? fields[4] : "");
 }
 
 void PushNotifManager::take_request(const std::string& payload) {
@@ -121,7 +124,8 @@ void PushNotifManager::take_request(const std::string& payload) {
   IncommingMessage = payload;
   // An invitation that he never gets to see is over at once: it may keep nobody from the next one.
   const auto& navigation = NavigationManager::instance;
-  if (PlayerDataInfo::GetUserArenalevel() <= PalvenorConfig::TUTORIAL_END_LEVEL) {
+  if (!Friends::can_play()) {
+    PlayRequestManager_C::RejectMatch(beginner);
     if (navigation && navigation->linkBlockedPopup) navigation->linkBlockedPopup->activate(true);
     return ShowToast::ShowToastToUser(ToastMessageType::USER_LEVEL, ToastMessageStatus::ENABLE);
   }
@@ -144,22 +148,23 @@ Task<> PushNotifManager::forget_unseen_request(std::string payload) {
 
 // He who was asked last: an older question was given up. The match may be another, for a game that is busy names the
 // one that it knew last.
-void PushNotifManager::take_refusal(const Text& from, const std::string& rid) {
+void PushNotifManager::take_refusal(const Text& from, const std::string& rid, std::string_view why) {
   const auto asked = awaited.find("0Event");
-  if (asked == awaited.end() || asked->second.who != from.who) return;
+  if (asked == awaited.end() || asked->second.last != from.who) return;
   RejectRequesttMessage = false;
   RequestSentPopUp_C::DestroyPopUp();
-  ShowToast::ShowToastToUser(ToastMessageType::REQUEST_DECLINE, ToastMessageStatus::ENABLE);
+  if (why == beginner) ShowToast::ShowToastToUser("Your friend plays his first match first. Press PLAY together!");
+  else ShowToast::ShowToastToUser(ToastMessageType::REQUEST_DECLINE, ToastMessageStatus::ENABLE);
   if (auto hub = KovSocialHub::Instance; hub && hub->GetSocialHub_C_Instance())
     hub->GetSocialHub_C_Instance()->ResetPlayButton(rid);
   if (FriendsListPopUp::instance) FriendsListPopUp::instance->ResetPlayButton(rid);
 }
 
 // Only he who was asked may answer, and only for a match that he was asked for: a stranger's text starts nothing. Who
-// was asked twice may still answer the first question.
+// was asked twice may still answer the first question, and so may he after whom another friend was asked.
 void PushNotifManager::take_answer(const std::string& key, const Text& from, const std::string& payload) {
   const auto asked = awaited.find(key);
-  if (asked == awaited.end() || asked->second.who != from.who || !asked->second.matches.contains(from.match)) return;
+  if (asked == awaited.end() || !asked->second.matches[from.who].contains(from.match)) return;
   if (key == "0Event") RequestSentPopUp_C::DestroyPopUp();
   awaited.erase(asked);
   const auto waiting = OneSignalEvent.extract(key);

@@ -1,7 +1,7 @@
 // PushNotifManager: push texts from one player's device to another's. They carry the way to a match with a friend; a
 // text is CODE|ACCOUNT|PUSH ID|MATCH ID:
 //   A asks "0" (a sentence for the tray stands before it), B accepts "1" or declines "2", A is ready "3" and starts,
-//   and at that B starts too. "4": he plays already.
+//   and at that B starts too. "4": he plays already. A "2" may say why in one more field.
 #pragma once
 #include <functional>
 #include <map>
@@ -23,6 +23,7 @@ class PushNotifManager {
   // Who waits for a reply, by "0Event" or "1Event".
   static inline std::map<std::string, Answer>& OneSignalEvent = initially();
   static inline std::string& oneSignalDebugMessage = initially();  // how the last post went
+  static constexpr const char* beginner = "beginner";              // why he declines: he hasn't played a match yet
   static inline bool& IsRequestSent = initially(false);            // he has asked and waits
   static inline bool& IsRequestRecieved = initially(false);        // he was asked and hasn't answered
   static inline bool& RejectRequesttMessage = Friends::busy;
@@ -50,15 +51,15 @@ class PushNotifManager {
     std::string who, match;  // the other device's push id
   };
   struct Asked {
-    std::string who;
-    std::set<std::string> matches;
+    std::string last;                                      // who was asked last
+    std::map<std::string, std::set<std::string>> matches;  // for what each was asked
   };
   static inline std::map<std::string, Asked>& awaited = initially();  // from whom a reply may come, and for what
   static void posted(const std::string& eventid, const Text& sent, const Answer& answer);
-  static void failed(const std::string& eventid, const Answer& answer);
+  static void failed(const std::string& eventid, bool away, const Answer& answer);
   static void take_request(const std::string& payload);
   static Task<> forget_unseen_request(std::string payload);
-  static void take_refusal(const Text& from, const std::string& rid);
+  static void take_refusal(const Text& from, const std::string& rid, std::string_view why);
   static void take_answer(const std::string& key, const Text& from, const std::string& payload);
 };
 

@@ -3,7 +3,6 @@
 #include "engine/script/calls.hpp"
 #include "engine/ui/share_sheet.hpp"
 #include "game/club/account/player_data_info.hpp"
-#include "game/club/roster/roster.hpp"
 #include "game/club/servers/link_state.hpp"
 #include "game/club/servers/master_server.hpp"
 #include "game/club/servers/record_serializer.hpp"
@@ -12,6 +11,7 @@
 #include "game/core/widgets/show_toast.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/social/player_links.hpp"
+#include "game/menu/social/social_hub_m.hpp"
 
 namespace game {
 
@@ -31,10 +31,7 @@ void AppShare_M::created() {
   instance = this;
   node().keep();
 }
-void AppShare_M::started() {
-  isShared = false;
-  hide_panels();
-}
+void AppShare_M::started() { stop_asking(); }
 void AppShare_M::hide_panels() {
   const auto navigation = NavigationManager::instance;
   if (!navigation) return;
@@ -103,22 +100,21 @@ void AppShare_M::app_focused(bool) {
 }
 
 void AppShare_M::EnterInGame() {
-  isShared = false;
+  stop_asking();
   PlayerDataInfo::SetPlayingWithFriend(links().uid, true);
   links().isPlayerPlaywithfriend = true;
-  hide_panels();
   NavigateToPlayWithFriend();
 }
 void AppShare_M::NavigateToPlayWithFriend() {
-  if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene || !links().isPlayerPlaywithfriend) return;
-  FirebaseDynamicLink_C::SetGameLevelDataAndObjectiveForPlaywithfriend();
-  PlayerRoster2::instance().UpdateCutomizationSetting();
-  NavigationManager::instance->StartMatchKrt(true);
-  links().isPlayerPlaywithfriend = false;
+  if (PalvenorSceneManager::currentSceneMode == MainMenu_Scene && links().isPlayerPlaywithfriend)
+    SocialHub_M::begin_match(PlayerDataInfo::playingWithFriendMatchId);
 }
 void AppShare_M::CloseEnterInGamePanel() {
-  isShared = false;
+  stop_asking();
   PlayerDataInfo::SetPlayingWithFriend(std::to_string(PlayerDataInfo::GetRid()), false);
+}
+void AppShare_M::stop_asking() {
+  isShared = isInvitingFriend = false;
   hide_panels();
 }
 

@@ -22,6 +22,7 @@ class AppShare_M : public Component {
   void EnterInGame();
   void CloseEnterInGamePanel();
   void NavigateToPlayWithFriend();
+  void stop_asking();  // whether he wants to enter
   void playButtonPressSound() {}
   static std::string default_body();
   SCENE_CLASS(AppShare_M)

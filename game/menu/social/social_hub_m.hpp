@@ -47,6 +47,8 @@ class SocialHub_M : public Component {
   static void answered(bool accepted, const std::string& text);
   static void RequestReadyPlay(const std::string& text);
   static void StartplayWithFriend();  // on both devices
+  // A friends' match begins, however it was arranged: nothing that waited for it goes on waiting.
+  static void begin_match(const std::string& match, bool with_loading_screen = true);
   static void SetPlaywithfriendMode();
   static void SetGameLevelDataAndObjectiveForPlaywithfriend();
   static std::int64_t ToUnixTime(double utc) { return std::int64_t(utc); }

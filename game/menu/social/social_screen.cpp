@@ -126,6 +126,18 @@ void SocialScreen::ResetPlayButton(const Ref<ElementScript>& row) {
   if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
   if (row) row->playButton->usable = true;
 }
+void SocialScreen::could_not_ask(bool away) {
+  const auto row = currentPlayObject;
+  if (!waits_) return;
+  ResetPlayButton(row);
+  if (!away || !row) return ShowToast::ShowToastToUser(ToastMessageType::REQUEST_FAIL, ToastMessageStatus::ENABLE);
+  constexpr const char* gone = "0";
+  for (auto& one : SocialHub_M::friendList->friend_list)
+    if (one.rID == row->rID) one.in_game_status = gone;
+  row->SetStatus(gone);
+  socialHub_M->UpdateOnlineCount();
+  ShowToast::ShowToastToUser(plain(row->Name) + " has just left");
+}
 void SocialScreen::ResetPlayButton(const std::string& rid) {
   int number = 0;
   if (!read_value(std::string_view(rid), number)) return;

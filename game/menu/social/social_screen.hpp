@@ -44,6 +44,7 @@ class SocialScreen : public Component {
   // ---- a friend was asked for a match
   void SetIsSender(bool status) { IsSender = status; }
   void SetResetPlayViewUI(float ignored, const Ref<ElementScript>& row);
+  void could_not_ask(bool away);  // he has gone since the list came, or nobody can be asked
   void ResetPlayButton(const std::string& rid);
   void ResetPlayButton(const Ref<ElementScript>& row);
   void OnCheckRequestTimoutOngameResume();

@@ -23,15 +23,33 @@ std::string ScoreBoard::GetShortName(const std::string& name) {
   if (words.size() == 1) return letters(0, 3);
   return letters(0, 1) + (words.size() == 2 ? letters(1, 2) : letters(1, 1) + letters(2, 1));
 }
-std::string ScoreBoard::GetPlayerShortName() { return GetShortName(the_match().player_name()); }
-std::string ScoreBoard::GetOpponentShortName() { return GetShortName(the_match().opponent_name()); }
 std::string ScoreBoard::GetCurrentBatsmanName() {
   return CharacterSystem4_Data::GetCharacterName(the_match().striker());
 }
 std::string ScoreBoard::GetCurrentBowlerName() { return CharacterSystem4_Data::GetCharacterName(the_match().bowler()); }
 
+// PL1 and PL2, not PLA and PLA: the last letter is the first in which the names differ.
+std::pair<std::string, std::string> ScoreBoard::told_apart(const std::string& one, const std::string& other) {
+  const std::string first = upper(GetShortName(one)), second = upper(GetShortName(other));
+  if (first != second) return {first, second};
+  const std::u16string a = to_utf16(upper(one)), b = to_utf16(upper(other)), both = to_utf16(first);
+  const auto differ = std::size_t(std::ranges::mismatch(a, b).in1 - a.begin());
+  if (differ == a.size() && differ == b.size()) return {"YOU", second};
+  const auto with = [&](const std::u16string& name) {
+    return to_utf8(std::u16string_view(both).substr(0, 2)) + to_utf8(std::u16string_view(name).substr(differ, 1));
+  };
+  return {with(a), with(b)};
+}
+
+std::string ScoreBoard::GetPlayerShortName() {
+  return told_apart(the_match().player_name(), the_match().opponent_name()).first;
+}
+std::string ScoreBoard::GetOpponentShortName() {
+  return told_apart(the_match().player_name(), the_match().opponent_name()).second;
+}
+
 void ScoreBoard::UpdateTeamNames() {
-  std::string player = upper(GetPlayerShortName()), opponent = upper(GetOpponentShortName());
+  const std::string player = GetPlayerShortName(), opponent = GetOpponentShortName();
   bool bats = the_match().player_bats();
   battingTeamName->text = plain(bats ? player : opponent);
   bowlingTeamName->text = plain(bats ? opponent : player);

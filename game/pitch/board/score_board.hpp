@@ -13,6 +13,7 @@ class ScoreBoard : public TimingMeter {
 
   void UpdateTeamNames();
   static std::string GetShortName(const std::string& name);  // three letters at most
+  static std::pair<std::string, std::string> told_apart(const std::string& player, const std::string& opponent);
   static std::string GetPlayerShortName();
   static std::string GetOpponentShortName();
   static std::string GetCurrentBatsmanName();

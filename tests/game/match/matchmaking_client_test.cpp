@@ -113,8 +113,10 @@ TEST_F(MatchmakingClient, ASilentServerIsAskedFourTimes) {
 
 TEST_F(MatchmakingClient, ARequestThatNobodyAnswersFailsOnceAfterItsLastRepetition) {
   search();
+  answer("2", {}, "1");
+  pass(100ms);
   int failures = 0;
-  CricketingEvents::instance->matchMakingServerRequestHandler.SetEvent(3, 6)
+  CricketingEvents::instance->matchMakingServerRequestHandler.SetEvent(4, 6)
       .SetTimeout(5)
       .SetRequestRetryMode(RetryThrice)
       .OnComplete([&](const std::string&, bool status, const records::Bytes&) { failures += !status; });
@@ -122,7 +124,32 @@ TEST_F(MatchmakingClient, ARequestThatNobodyAnswersFailsOnceAfterItsLastRepetiti
   EXPECT_EQ(failures, 0);
   pass(1s);
   EXPECT_EQ(failures, 1);
-  EXPECT_EQ(std::ranges::count(codes(), '3'), 4);
+  EXPECT_EQ(std::ranges::count(codes(), '4'), 4);
+}
+
+TEST_F(MatchmakingClient, ASearchIsAnnouncedAgainAfterABrokenLink) {
+  search();
+  answer("2", {}, "1");
+  pass(6s);
+  const auto first = heard[0].sessionId;
+  heard.clear();
+  server.close(net::cut);
+  ASSERT_TRUE(until([&] { return !heard.empty(); }));
+  EXPECT_EQ(heard[0].eventid, "1");
+  EXPECT_NE(heard[0].sessionId, first) << "the server may not have noticed that the first one has gone";
+  answer("2", {}, "1");
+  pass(11s);
+  EXPECT_EQ(codes(), "133") << "one search, not two";
+  answer("5", write_proto(playable_match()), "1");
+  EXPECT_TRUE(until([] { return CricketingEvents::instance->HasRecievedMatchConformation(); }));
+}
+
+TEST_F(MatchmakingClient, WhoReadsThatNobodyIsThereIsOfferedToNobody) {
+  bool left = false;
+  search();
+  server.on->end = [&](auto&) { left = true; };
+  answer("2", {}, "0");
+  EXPECT_TRUE(until([&] { return left; }));
 }
 
 TEST_F(MatchmakingClient, ConnectingIsTriedSevenTimes) {

@@ -130,6 +130,11 @@ TEST_F(LessonViews, ShortNames) {
   } cases[] = {{"", "XAB"},  {"Tiger", "Tig"}, {"Red  Fox   Den", "RFD"}, {"  ", "XYZ"},
                {"Al", "Al"}, {"A B", "AB"},    {"Émile Zola", "ÉZo"}};
   for (auto& c : cases) EXPECT_EQ(InningsManager_C::GetShortName(c.name), c.shown);
+  using Pair = std::pair<std::string, std::string>;
+  EXPECT_EQ(InningsManager_C::told_apart("Anna", "Ben"), Pair("ANN", "BEN"));
+  EXPECT_EQ(InningsManager_C::told_apart("Player1", "Player12"), Pair("PL", "PL2"));
+  EXPECT_EQ(InningsManager_C::told_apart("Player1", "Player2"), Pair("PL1", "PL2"));
+  EXPECT_EQ(InningsManager_C::told_apart("Anna", "anna"), Pair("YOU", "ANN"));
 }
 
 }  // namespace

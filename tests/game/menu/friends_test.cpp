@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/net/net.hpp"
 #include "engine/platform/push.hpp"
 #include "engine/storage/files.hpp"
@@ -61,21 +63,6 @@ TEST_F(Friendly, ThoseWhoAreThereComeFirstAndCanBeAsked) {
   EXPECT_TRUE(shown("Friends/Nobody"));
 }
 
-TEST_F(Friendly, WhoAsksAndLeavesTheListHasHisMenuBackTenSecondsLater) {
-  arrives({{3, "1"}});
-  rows()[0]->OnPlayButtonClick();
-  EXPECT_FALSE(rows()[0]->playButton->usable);
-  EXPECT_TRUE(SocialHub_M::MatchId.ends_with("$" + std::to_string(PlayerDataInfo::GetRid())));
-  run(500ms);
-  back();
-  run(9s);
-  EXPECT_TRUE(showing("ClickBlocker"));
-  run(1s);
-  EXPECT_FALSE(showing("ClickBlocker"));
-  EXPECT_TRUE(rows()[0]->playButton->usable);
-  EXPECT_FALSE(PushNotifManager::IsRequestSent);
-}
-
 TEST_F(Friendly, AnInvitationShowsWhoAsksAndLeavesNoMarkHoweverItEnds) {
   using Push = PushNotifManager;
   Push::instance = std::make_shared<Push>();
@@ -112,6 +99,7 @@ struct Asked : Friendly {
   net::Link phone;
   std::vector<std::string> sent;
   std::string own;  // his push id; another than the last test's, which the device has kept
+  bool away = false;
   Asked() {
     relay = net::serve_framed_tcp("127.0.0.1", 0, [this](net::Link link) {
       phone = std::move(link);
@@ -119,7 +107,9 @@ struct Asked : Friendly {
         const Json message = Json::read(frame);
         if (message["message"].text() == "hello") return phone.send(R"({"message":"hello","id":")" + own + "\"}");
         sent.push_back(message["contents"]["en"].text());
-        phone.send(Json(Json::Members{{"message", "posted"}, {"number", message["number"]}}).write());
+        Json answer = Json::Members{{"message", away ? "refused" : "posted"}, {"number", message["number"]}};
+        if (away) answer.at("errors") = Json::List{"nobody is there"};
+        phone.send(answer.write());
       };
     });
     PushNotifManager::instance = std::make_shared<PushNotifManager>();
@@ -130,14 +120,27 @@ struct Asked : Friendly {
     arrives({{3, "1"}, {4, "1"}});
     ask();
   }
-  void ask() {
+  void ask(int row = 0) {
     PushNotifManager::OneSignalEvent.clear();
-    rows()[0]->OnPlayButtonClick();
+    rows()[row]->OnPlayButtonClick();
     EXPECT_TRUE(run_until(world, [] { return PushNotifManager::OneSignalEvent.contains("0Event"); }));
   }
   void hears(const std::string& text) { PushNotifManager::HandleNotificationReceived(text), run(100ms); }
   bool waits() const { return showing("ClickBlocker"); }
 };
+
+TEST_F(Asked, WhoLeavesTheListHasHisMenuBackTenSecondsLater) {
+  EXPECT_FALSE(rows()[0]->playButton->usable);
+  EXPECT_TRUE(SocialHub_M::MatchId.ends_with("$" + std::to_string(PlayerDataInfo::GetRid())));
+  run(500ms);
+  back();
+  run(9s);
+  EXPECT_TRUE(waits());
+  run(1s);
+  EXPECT_FALSE(waits());
+  EXPECT_TRUE(rows()[0]->playButton->usable);
+  EXPECT_FALSE(PushNotifManager::IsRequestSent);
+}
 
 TEST_F(Asked, ARefusalFreesHimAtOnce) {
   PushNotifManager::HandleMessage("2|3|push-3|an old match");  // before he has seen that his question is on its way
@@ -150,6 +153,31 @@ TEST_F(Asked, ARefusalFreesHimAtOnce) {
   EXPECT_TRUE(pop_up("RequestSentPopUp"));
   hears("2|4|push-4|1$1");
   EXPECT_TRUE(waits()) << "somebody else's";
+  run(4s);
+  hears("2|3|push-3|1$1|beginner");
+  EXPECT_FALSE(waits());
+  EXPECT_THAT(text_of(*interface_layer(Above::toasts)), testing::HasSubstr("first match"));
+}
+
+TEST_F(Asked, AFriendWhoHasGoneSinceTheListCameIsAwayAtOnce) {
+  run(11s);
+  away = true;
+  rows()[0]->OnPlayButtonClick();
+  EXPECT_TRUE(run_until(world, [&] { return !waits(); }));
+  EXPECT_EQ(rows()[0]->stateText->text, "AWAY");
+  EXPECT_FALSE(rows()[0]->playButton->node().active());
+  EXPECT_TRUE(rows()[1]->playButton->usable);
+}
+
+TEST_F(Asked, AYesCountsFromWhoeverWasInvited) {
+  const std::string first = SocialHub_M::MatchId;
+  run(11s);
+  ask(1);
+  hears("1|3|push-4|" + first);
+  EXPECT_FALSE(in_match()) << "for this match another was asked";
+  hears("1|3|push-3|" + first);
+  EXPECT_TRUE(run_until(world, [] { return in_match(); }));
+  EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, first);
 }
 
 TEST_F(Asked, OnlyHisFriendsAnswerToThisQuestionStartsAMatch) {
@@ -197,12 +225,16 @@ TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
   links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Ab9");
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "Xy7");
   EXPECT_TRUE(PlayerDataInfo::isPlayingWithFriend);
+  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
+  links.back_in_menu();
+  EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "Ab9") << "what was opened during a match waits for its end";
 }
 
 TEST_F(Friendly, ALinkThatStartsTheGameWaitsForThePlayersTrophies) {
   FirebaseDynamicLink_C::Initialize();
   auto& links = *FirebaseDynamicLink_C::instance;
   PalvenorSceneManager::currentSceneMode = Init_Scene;
+  PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(false);
   PlayerDataInfo::SetUserTrophies("0");
   PlayerDataInfo::SetUserHighestArenaIndex(0);
   links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Xy7");

@@ -1,0 +1,18 @@
+// Says how friends on other computers get here or, to a guest, where he is.
+#pragma once
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+class WayToFriends : public Component {
+ public:
+  Ref<Node> plate;  // shown while there is something to say
+  Ref<Label> text;
+  bool in_full = false;  // with all that the friend's computer needs
+  SCENE_CLASS(WayToFriends)
+
+ protected:
+  void enabled() override;
+};
+
+}  // namespace game
