@@ -85,15 +85,14 @@ struct ReactionRow {
   std::string bank, kind, line;
   TABLE_ROW(bank, kind, line)
 };
-CoachDialogues::Lines* lines_of(CoachDialogues& bank, std::string_view kind) {
-  if (kind == "perfectExecution") return &bank.perfectExecution;
-  if (kind == "okExecution") return &bank.okExecution;
-  if (kind == "okExecutionTW3") return &bank.okExecutionTW3;
-  if (kind == "earlyMiss") return &bank.earlyMiss;
-  if (kind == "lateMiss") return &bank.lateMiss;
-  if (kind == "sectorMissMatch") return &bank.sectorMissMatch;
-  return kind == "noInput" ? &bank.noInput : nullptr;
-}
+using Answers = CoachDialogues::Lines CoachDialogues::*;
+constexpr std::pair<std::string_view, Answers> kinds[]{{"perfectExecution", &CoachDialogues::perfectExecution},
+                                                       {"okExecution", &CoachDialogues::okExecution},
+                                                       {"okExecutionTW3", &CoachDialogues::okExecutionTW3},
+                                                       {"earlyMiss", &CoachDialogues::earlyMiss},
+                                                       {"lateMiss", &CoachDialogues::lateMiss},
+                                                       {"sectorMissMatch", &CoachDialogues::sectorMissMatch},
+                                                       {"noInput", &CoachDialogues::noInput}};
 CoachDialogues* bank_of(CoachLines& lines, std::string_view name) {  // "2", "2 retry", "timing"
   if (name == "timing") return &lines.timmingIntroShotOutComeDialogues;
   auto& data = lines.OnboardingShotOutcomeDialogues;
@@ -105,10 +104,15 @@ void read_reactions(CoachLines& lines, const std::string& file) {
   const auto rows = read_table<ReactionRow>(file);
   for (std::size_t i = 0; i < rows.size(); ++i) {
     auto* bank = bank_of(lines, rows[i].bank);
-    auto* kind = bank ? lines_of(*bank, rows[i].kind) : nullptr;
-    if (kind) kind->push_back(rows[i].line);
+    const auto kind = std::ranges::find(kinds, rows[i].kind, [](auto& each) { return each.first; });
+    if (bank && kind != std::end(kinds)) (bank->*kind->second).push_back(rows[i].line);
     else report(file + ", row " + std::to_string(i + 1), "no such bank or kind");
   }
+  // A second try is answered like the first, where nothing else is laid down.
+  auto& [first, retry] = lines.OnboardingShotOutcomeDialogues;
+  for (std::size_t level = 0; level < first.size(); ++level)
+    for (auto& [name, answers] : kinds)
+      if ((retry[level].*answers).empty()) retry[level].*answers = first[level].*answers;
 }
 
 }  // namespace

@@ -235,9 +235,8 @@ void Coach::ProcessNextDialogueForBowlingIntro() {
 }
 
 void Coach::HandleBowlingIntroGameplay() {
-  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_BOWLING_INTRO);
+  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_ON_BOWLING_INTRO);  // with its sound, as for every ball
   sound(&PalvSoundManager::StopMainMusic);
-  play_sound(PalvSoundManager::ON_BOWLING_START);
   auto& overlay = *OnboardingBowlingIntroController_C::instance;
   switch (GetBowlingIntroSuccessCondition()) {
     case OnboardingBowlingSuccessCondition::None:
@@ -352,11 +351,7 @@ void Coach::react(Answer kind, Face face) {
   const auto& lines = lines_.OnboardingShotOutcomeDialogues.GetTutorialDialogues(level).*kind;
   if (lines.empty()) return;
   std::size_t which = any_of(lines.size());
-  if (level == 1 && face == great) {
-    const int sector = OnboardingGameLogic::pSelectedShotSector();
-    which = sector == 3 || sector == 4 ? 0 : 1;
-  }
-  if (level == 2 && mismatch) {  // he names the way in which the ball went
+  if (level == 2 && mismatch) {  // he names the side on which the ring was
     constexpr std::array types{4, 5, 14, 15};
     which = std::size_t(std::ranges::find(types, OnboardingGameLogic::GetCurrentDTForBattingTut()) - types.begin());
   }
@@ -367,6 +362,7 @@ void Coach::comment(const std::string& text, Face face) {
   show_face(face);
   ShowGameplayOutcome();
   stop_reading();
+  cancel({this, &Coach::CloseNarrationUI});  // of a comment before
   currentSentence = dialogueText->text = text;
   continueButton->activate(false);
 }

@@ -47,9 +47,10 @@ struct Landing {
   Vector3 place;            // where a six comes down, or a four hits the boards; for a right-handed batsman
   bool other_side = false;  // of the camera
 };
-struct Stopped {   // how a ball that a fielder stops is shown; only for the eye, too
-  int runs = 0;    // what the batters make of it
-  int manner = 0;  // 0 to 2: from where one sees them run
+struct Stopped {                // how a ball that a fielder stops is shown; only for the eye, too
+  int runs = 0;                 // what the batters make of it
+  int manner = 0;               // 0 to 2: from where one sees them run
+  bool curtain_follows = true;  // as soon as the run is over
 };
 bool is_six(const BallPath& ball, int collect_point);
 float lands_at(Ending ending);  // part of its time

@@ -226,8 +226,9 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   const auto catcher = the_catcher();
   anim->clip(STATE_CAMERA3,
              catcher ? clips::follows_catch(ball.collect_point, number, catcher)
-                     : camera3AnimHolder.GetCameraClip(ball.collect_point, number, Ball3AnimManager::Instance->landing,
-                                                       {the_match().result(), Ball3AnimManager::Instance->run_manner}));
+                     : camera3AnimHolder.GetCameraClip(
+                           ball.collect_point, number, Ball3AnimManager::Instance->landing,
+                           {the_match().result(), Ball3AnimManager::Instance->run_manner, !the_match().tutorial}));
   anim->trigger(triggerCamera3);
   mainCamera->fov = fovOnBatHitBall;
 }

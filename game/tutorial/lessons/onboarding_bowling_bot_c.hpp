@@ -18,6 +18,7 @@ class OnboardingBowlingBOT_C : public Component {
 
  private:
   void EventOnReadyDelivery();
+  void show_where_it_lands();
   Routine answer();
   Routine bowl();
 };

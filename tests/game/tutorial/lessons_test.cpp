@@ -125,6 +125,19 @@ TEST_F(Lessons, TheBallHangsUntilHeSwipesToTheRightSide) {
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
+TEST_F(Lessons, PraiseStaysThoughAWrongSwipeCameJustBefore) {
+  play("1");
+  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO));
+  run_step("swipe 540,960 -200 -20 0.05");
+  world.run(150ms);
+  swipe(200, -20);
+  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_PERFECT_TIMMING));
+  const std::string praise = OnboardingNarrationController::instance->dialogueText->text;
+  ASSERT_NE(praise, "");
+  world.run(1s);
+  EXPECT_EQ(OnboardingNarrationController::instance->dialogueText->text, praise);
+}
+
 TEST_F(Lessons, TheBarIsHisOwnAfterTheTimingIntro) {
   play("1");
   const auto wide = the_match().meter_bounds(3);

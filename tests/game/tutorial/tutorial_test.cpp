@@ -35,10 +35,9 @@ TEST_F(GameTest, TheCoachKnowsHisLines) {
   const auto& reactions = lines.OnboardingShotOutcomeDialogues;
   for (const auto* banks : {&reactions.GameplayOutcomeDialogues, &reactions.GameplayOutcomeDialoguesRetry}) {
     const auto& [first, sixes, swing, chase] = *banks;
-    for (const auto* kind : {&sixes.perfectExecution, &sixes.okExecution, &sixes.okExecutionTW3})
-      EXPECT_EQ(kind->size(), 2u) << "straight, and elsewhere";
+    EXPECT_FALSE(sixes.earlyMiss.empty()) << "all else comes from the timing intro, with which this level ends";
     EXPECT_EQ(swing.sectorMissMatch.size(), 4u) << "one for each type of ball";
-    for (const auto* bank : {&first, &sixes, &swing, &chase})
+    for (const auto* bank : {&first, &swing, &chase})
       EXPECT_FALSE(bank->noInput.empty() || bank->earlyMiss.empty() || bank->lateMiss.empty());
   }
 }
@@ -53,7 +52,7 @@ TEST_F(GameTest, ABrokenLineIsReportedWithItsPlaceAndMended) {
     ASSERT_NE(text.find(from), text.npos) << from;
     text.replace(text.find(from), from.size(), to);
   };
-  replace("Sector_02\t3\t2", "Sector_02\t99\t2");
+  replace("Sector_07\t3\t2", "Sector_07\t99\t2");
   replace("Informative\tNone\t9\t9", "GameplayInteractive\tSector_02\t9\t9");
   std::ofstream(file) << text;
 
@@ -92,8 +91,8 @@ TEST_F(GameTest, TheMapSaysWhatTheLevelsAskFor) {
   }
   EXPECT_EQ((std::array{coins, gems}), (std::array{1000, 50})) << "what a new account holds";
   EXPECT_EQ(OnboardingLevelObjectiveAndRewardData::GetTutorialObjective(2),
-            "Score 18 runs \n<size=80%>(12 balls, 3 wickets)");
-  EXPECT_EQ(OnboardingLevelObjectiveAndRewardData::GetShortObjective(2), "Score 18 runs ");
+            "Score 24 runs \n<size=80%>(12 balls, 3 wickets)");
+  EXPECT_EQ(OnboardingLevelObjectiveAndRewardData::GetShortObjective(2), "Score 24 runs ");
 }
 
 TEST_F(GameTest, OnlyTheNextLevelMovesThePlayerOn) {
@@ -193,7 +192,7 @@ TEST_F(Tutorial, WhoCopiesAFingerSucceeds) {
   EXPECT_GT(bowling.legSidePos.x, bowling.startPos.x);
   EXPECT_LT(bowling.offSidePos.x, -71);
 
-  // Full, short and at the stumps, as the coach asks for them: none is bowled twice.
+  // Full, short and twice at the stumps, as the coach asks for them: none is bowled in vain.
   const auto input = find_any<BowlingSwipeInputHandler>();
   const auto& hand = *bowling.handRect;
   int balls = 0;
@@ -216,7 +215,7 @@ TEST_F(Tutorial, WhoCopiesAFingerSucceeds) {
              std::to_string(int(way.x)) + " " + std::to_string(int(way.y)) + " 0.1");
     world.run(1s);
   }
-  EXPECT_EQ(balls, 3);
+  EXPECT_EQ(balls, 4);
 }
 
 TEST_F(Tutorial, ALevelPaysOnceHoweverOftenItWasTried) {
@@ -257,13 +256,13 @@ TEST_F(Tutorial, TwentyWrongSwipesThenTheRightOne) {
   const auto& finger = OnboardingBattingIntroController_C::instance->finger->node();
   ASSERT_TRUE(until([&] { return task() && finger.active(); }));
   for (int i = 0; i < 20; ++i) {
-    run_step("swipe 540,960 -200 20 0.1");
+    run_step("swipe 540,960 200 -20 0.1");
     world.run(1s);
     ASSERT_TRUE(until([&] { return finger.active(); }, 3)) << i;
     ASSERT_EQ(coach().GetCurrentDiagIndex(), 2) << i;
   }
   world.run(60s);  // he thinks
-  run_step("swipe 540,960 200 -20 0.1");
+  run_step("swipe 540,960 -200 20 0.1");
   EXPECT_TRUE(until([] { return coach().GetCurrentDiagIndex() == 3; }, 3));
 }
 

@@ -1,0 +1,254 @@
+// What the coach teaches is true, and enough: a pupil who understands his words, and nothing else, wins every level.
+#include <random>
+
+#include "engine/render/camera.hpp"
+#include "engine/script/script.hpp"
+#include "engine/ui/interface.hpp"
+#include "game/core/event_bus.hpp"
+#include "game/core/people/characters.hpp"
+#include "game/pitch/ball/delivered_ball.hpp"
+#include "game/pitch/batting/batting_swipe_input_handler.hpp"
+#include "game/pitch/batting/crease.hpp"
+#include "game/pitch/batting/shot_rules.hpp"
+#include "game/pitch/batting/timing_windows.hpp"
+#include "game/pitch/bowling/blocking_sector_data.hpp"
+#include "game/pitch/bowling/bounce_ring.hpp"
+#include "game/pitch/bowling/bowling_swipe_input_handler.hpp"
+#include "game/pitch/bowling/delivery_data.hpp"
+#include "game/pitch/bowling/swipe_deliveries.hpp"
+#include "game/pitch/context/match_context.hpp"
+#include "game/pitch/stadium/camera_controller.hpp"
+#include "game/tutorial/lessons/lesson.hpp"
+#include "game/tutorial/lessons/onboarding_game_logic.hpp"
+#include "game/tutorial/lessons/onboarding_sector_highlighter.hpp"
+#include "game/tutorial/onboarding_narration_controller.hpp"
+#include "game/tutorial/onboarding_tutorial_level_m.hpp"
+#include "tests/game/game_test.hpp"
+
+namespace game {
+
+namespace {
+
+enum class Side { left, middle, right };  // of the picture, for a right-hander
+
+// The ring, as far as one can see in half a second beside which side of the stumps it lies.
+Side side_of_ring(float metres_to_the_left) {
+  return metres_to_the_left > 0.4f ? Side::left : metres_to_the_left < -0.12f ? Side::right : Side::middle;
+}
+
+Vector2 turned(Vector2 way, float clockwise) {
+  const float a = clockwise * pi / 180;
+  return {way.x * std::cos(a) + way.y * std::sin(a), way.y * std::cos(a) - way.x * std::sin(a)};
+}
+
+class Pupil : public Component {
+ public:
+  bool listens = true;  // else he swipes anywhere, at any time
+  bool level_is_over = false;
+  std::minstd_rand chance;
+
+ protected:
+  void enabled() override {
+    PalvEventHandler::while_enabled(ONBOARDING_EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &Pupil::ball_released});
+    PalvEventHandler::while_enabled(ONBOARDING_EVENT_ON_GAME_COMPLETED, {this, &Pupil::level_ends});
+  }
+  void update() override {
+    const auto& coach = OnboardingNarrationController::instance;
+    if (!coach || level_is_over) return;
+    if (coach->dialogueText->text != heard_) {
+      understand(heard_ = coach->dialogueText->text);
+      if (!the_match().player_bats()) busy_until_ = now().game + 0.2;  // he reads to the end
+    }
+    if (coach->continueButton->active()) coach->ContinueToNextDialogue();
+    if (now().game < busy_until_) return;
+    if (the_match().player_bats() || lesson_mode() == LessonMode::battingIntro) bat();
+    else bowl();
+  }
+
+ private:
+  float between(float low, float high) { return std::uniform_real_distribution<float>(low, high)(chance); }
+  float about(float middle, float spread) { return std::normal_distribution<float>(middle, spread)(chance); }
+
+  void level_ends() { level_is_over = true; }
+  void ball_released() { swipes_at_ = now().game + (listens ? after_release_ + about(0, 0.05f) : between(0, 0.8f)); }
+
+  void understand(const std::string& said) {
+    const auto speaks_of = [&](const char* words) { return said.find(words) != said.npos; };
+    const float sees_it = 0.2f;  // then he begins to swipe
+    if (speaks_of("leaves his hand")) after_release_ = sees_it;
+    else if (speaks_of("bounce") || speaks_of("reaches")) after_release_ = 0.6f + sees_it;
+
+    if (speaks_of("ring")) swipes_ = to_the_ring;
+    else if (speaks_of("green part")) swipes_ = into_green;
+    else if (speaks_of("left") || speaks_of("right")) {
+      swipes_ = as_told;
+      told_ = {speaks_of("left") ? -1.f : 1.f, speaks_of("own to") ? -1.7f : speaks_of("p to") ? 1.7f : 0};
+    }
+    if (speaks_of("long swipe")) throws_ = {0, 650};
+    if (speaks_of("short one")) throws_ = {0, 130};
+    if (speaks_of("onto the stumps")) throws_ = {};
+  }
+
+  // ---- what he sees
+
+  static Vector2 on_screen(Vector3 place) {
+    const Vector3 part = CameraController::instance->mainCamera->world_to_screen(place);
+    return {part.x * canvas_size().x, part.y * canvas_size().y};
+  }
+  Vector2 to_ring() {
+    const auto& ring = *find_any<BpLengthIndicator>()->bounceIndicatorRing;
+    if (!ring.active()) return {0, -1};
+    switch (side_of_ring(ring.position().x - 0.05f + about(0, 0.05f))) {
+      case Side::left:
+        return {-1, 0};
+      case Side::right:
+        return {1, 0};
+      default:
+        return {0, -1};
+    }
+  }
+  static Vector2 to_green() {
+    constexpr std::array middle_of_sector{10, 40, 90, 140, 172, 195, 232, 282, 330, 355};
+    std::vector<int> lit;
+    const auto& sectors = find_any<OnboardingSectorHighlighter>()->sectorObjects;
+    for (std::size_t i = 0; i < sectors.size(); ++i)
+      if (sectors[i]->node().active()) lit.push_back(middle_of_sector.at(i));
+    return lit.empty() ? Vector2{0, -1} : turned({0, 1}, float(lit[lit.size() / 2]));
+  }
+
+  // ---- what he does
+
+  void bat() {
+    const auto& input = BattingSwipeInputHandler::instance;
+    if (!input || !input->awaits_swipe()) return;
+    const bool practises = lesson_mode() == LessonMode::battingIntro;
+    if (!practises && !Ball2Controller2_C::instance->held() && now().game < swipes_at_) return;
+    const Vector2 way = !listens                 ? turned({0, 1}, between(0, 360))
+                        : swipes_ == as_told     ? told_
+                        : swipes_ == to_the_ring ? to_ring()
+                                                 : to_green();
+    swipe(canvas_size() / 2, turned(way, about(0, 8)) * 250);
+  }
+  void bowl() {
+    const auto input = find_any<BowlingSwipeInputHandler>();
+    if (!input || input->isDeliveryUpdated || !input->bowlerCardsPanel->active()) return;
+    const Vector3 place = input->currentDelivery->node().position();
+    const Vector2 card{place.x, place.y}, stumps = on_screen({0, 0.35f, 0.16f});
+    const Vector2 aimed = throws_ == Vector2() ? stumps + Vector2{about(0, 20), about(0, 40)} - card : throws_;
+    swipe(card, listens ? aimed : Vector2{between(-300, 300), between(60, 900)});
+  }
+  void swipe(Vector2 from, Vector2 way) {
+    busy_until_ = now().game + 0.5;
+    const auto text = [](Vector2 v, const char* gap) {
+      return std::to_string(int(v.x)) + gap + std::to_string(int(v.y));
+    };
+    run_step("swipe " + text(from, ",") + " " + text(way, " ") + " 0.12");
+  }
+
+  std::string heard_;
+  enum { as_told, into_green, to_the_ring } swipes_ = as_told;
+  Vector2 told_{0, -1}, throws_;  // throws_: {0, 0} is onto the stumps
+  float after_release_ = 0.5f;
+  double swipes_at_ = 0, busy_until_ = 0;
+};
+
+struct WhatHeTeaches : GameTest {
+  // The levels that he wins, one after the other.
+  std::string wins(bool listens, int seed) {
+    auto node = spawn("Pupil");
+    node->keep();
+    const auto pupil = node->add<Pupil>();
+    pupil->listens = listens;
+    pupil->chance.seed(unsigned(seed) * 7919);
+    seed_random(seed);
+    std::string won;
+    for (int level = 0; level <= 6; ++level) {
+      run_step("lesson " + std::to_string(level));
+      world.run(100ms);
+      pupil->level_is_over = false;
+      for (int frame = 0; frame < 60 * 300 && !pupil->level_is_over; ++frame) world.step(Real(1s) / 60);
+      using Score = OnboardingGameLogic;
+      if (level < 4 ? Score::pHasTargetAchieved() : Score::pHasTargetAchievedForBowlingTut())
+        won += std::to_string(level);
+    }
+    node->destroy();
+    return won;
+  }
+};
+
+}  // namespace
+
+TEST_F(WhatHeTeaches, IsEnoughForEveryLevel) {
+  for (int seed : {1, 2, 3}) EXPECT_EQ(wins(true, seed), "0123456") << seed;
+}
+
+TEST_F(WhatHeTeaches, IsNeeded) {  // three levels can't be lost
+  for (int seed : {1, 2, 3}) EXPECT_LT(wins(false, seed).size(), 5u) << seed;
+}
+
+// "Swipe when the ball leaves his hand": who does so is read a third of a second later.
+TEST_F(WhatHeTeaches, OneMomentIsPerfectForEveryBall) {
+  constexpr float read_after = 0.32f;
+  Ball2Controller2_C ball;
+  struct {
+    const char* what;
+    float speed;
+    bool spins;
+  } kinds[]{{"spin", ball.resetSpeedSpin * 1.3f, true},
+            {"medium", ball.resetSpeedMedium * 1.2f, false},
+            {"fast", ball.resetSpeedFast * 1.2f, false}};
+  for (auto& kind : kinds)
+    for (float quickness : {-0.2f, 0.f, 0.2f})  // the bowler's strength or weakness
+      for (int level = 1; level <= 6; ++level) {
+        const float flies = ball.contactFrameDuration / (kind.speed + quickness);
+        EXPECT_EQ(shot_window(bar_window(timing_bar(level, kind.spins), read_after / flies)), 1)
+            << kind.what << " " << quickness << ", level " << level;
+      }
+}
+
+// "The ring shows where the ball lands. Swipe to its side. Is it in the middle? Then swipe down."
+static double right_by_ring(const std::string& key) {
+  const auto& ball = DeliveryData::asset().GetDeliverylogicAsset(key);
+  const DeliveryKey parts = DeliveryKey::read(key);
+  const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
+  const BallAtBat met{line, ball.GetRawCpLength(), lateral_index(parts.release_point, parts.type, line)};
+  const Side side = side_of_ring(DeliveryData::asset().GetLineXCoords(parts.line) - 0.05f);
+  if (side == Side::middle) return (met.right(4) + met.right(5)) / 2.;  // straight down lies between them
+  return met.right(side == Side::left ? 7 : 2);
+}
+
+TEST_F(WhatHeTeaches, TheRingIsRightForMostBallsOfAMatch) {
+  double right = 0, balls = 0;
+  for (int bowler = 0; bowler < 80; ++bowler)
+    for (int sector = 0; sector < 6; ++sector)
+      for (bool right_handed : {true, false})
+        right += right_by_ring(BlockingSectorData::GetKeyForBatsman(bowler, sector, right_handed)), ++balls;
+  EXPECT_GT(right / balls, 0.75);
+}
+
+TEST_F(WhatHeTeaches, TheRingIsRightForEveryBallOfALesson) {
+  const OnboardingLevelsSO levels = read_levels();
+  for (auto* set : {&levels.battingLevelsScriptableObjects, &levels.retryBattingLevelsScriptableObjects})
+    for (std::size_t level : {2u, 3u})
+      for (auto& bowler : (*set)[level].bowlers)
+        for (auto& swipe : bowler.deliveries)
+          EXPECT_EQ(right_by_ring(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe)), 1) << swipe;
+}
+
+// Where a swipe was wrong, he names a side by the ball's type: it must be the ring's.
+TEST_F(WhatHeTeaches, HeNamesTheSideOnWhichTheRingWas) {
+  const CoachLines lines = read_coach_lines();
+  const OnboardingLevelsSO levels = read_levels();
+  constexpr std::array types{4, 5, 14, 15};
+  for (auto& bowler : levels.battingLevelsScriptableObjects[2].bowlers)
+    for (auto& swipe : bowler.deliveries) {
+      const auto key = DeliveryKey::read(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe));
+      const auto line = std::size_t(std::ranges::find(types, key.type) - types.begin());
+      const auto& said = lines.OnboardingShotOutcomeDialogues.GameplayOutcomeDialogues[2].sectorMissMatch.at(line);
+      constexpr const char* sides[]{"left", "middle", "right"};
+      const Side side = side_of_ring(DeliveryData::asset().GetLineXCoords(key.line) - 0.05f);
+      EXPECT_NE(said.find(sides[int(side)]), said.npos) << swipe << ": " << said;
+    }
+}
+
+}  // namespace game
