@@ -31,7 +31,8 @@ struct InterfaceWalk {
 };
 
 bool reachable(const Node& node);  // shown, not covered, and nothing in front of its middle takes its touches
-Ref<Node> find_element(std::string_view name);  // by a path's end or its view's name: a shown one before hidden ones
-std::string text_of(const Node& node);          // of its label, or the first below it, without tags
+Ref<Node> find_element(std::string_view name);   // by a path's end or its view's name: a shown one before hidden ones
+Ref<Button> front_button(std::string_view tag);  // the foremost usable one with this tag that a finger could press
+std::string text_of(const Node& node);           // of its label, or the first below it, without tags
 
 }  // namespace rt

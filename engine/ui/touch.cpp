@@ -200,6 +200,21 @@ bool reachable(const Node& node) {
   return rect && node.active() && below(element_at(rect->center()), const_cast<Node*>(&node));
 }
 
+Ref<Button> front_button(std::string_view tag) {
+  struct Tagged : InterfaceWalk {
+    std::string_view tag;
+    std::vector<Ref<Button>> found;
+    void element(Node& node, const std::vector<Component*>&, Seen&) override {
+      if (node.tag == tag)
+        if (auto button = node.get<Button>(); button && button->usable) found.push_back(button);
+    }
+  } all;
+  all.tag = tag;
+  all.run();
+  while (!all.found.empty() && !reachable(all.found.back()->node())) all.found.pop_back();
+  return all.found.empty() ? Ref<Button>() : all.found.back();
+}
+
 Ref<Node> find_element(std::string_view name) {
   struct All : InterfaceWalk {
     std::string_view name;

@@ -17,8 +17,11 @@ SCENE_FIELDS(View, category, name, covers, fade, shown, hidden, &View::open, &Vi
 void View::created() {
   enrol(this);
   if (name.empty()) name = node().name;
-  auto group = node().get<Group>();
-  showing_ = covers ? !(group && group->covered) : node().shown();
+}
+
+bool View::showing() const {
+  const auto group = node().get<Group>();
+  return !fades_away_ && node().shown() && !(covers && group && group->covered);
 }
 
 void View::cover(bool on) {
@@ -28,7 +31,7 @@ void View::cover(bool on) {
 }
 
 void View::show(bool at_once) {
-  showing_ = true;
+  fades_away_ = false;
   cover(false);
   if (auto group = node().get<Group>()) {
     kill_tweens(Ref<Object>(group));
@@ -39,15 +42,21 @@ void View::show(bool at_once) {
 }
 
 void View::hide(bool at_once) {
-  if (!std::exchange(showing_, false)) return;
+  if (!showing()) {
+    if (at_once && std::exchange(fades_away_, false)) cover(true);
+    return;
+  }
   auto group = node().get<Group>();
   if (group) kill_tweens(Ref<Object>(group));
-  if (group && !at_once)
-    fade_to(group, 0, fade).real_time().then([self = Ref<View>(this)] {
-      if (!self->showing_) self->cover(true);
-    });
+  fades_away_ = group && !at_once;
+  if (fades_away_) fade_to(group, 0, fade).real_time(), cover_when_faded();
   else cover(true);
   hidden();
+}
+// Not by the tween: a match that ends kills them all, and the view would take touches for ever.
+Task<> View::cover_when_faded() {
+  co_await delay(std::chrono::duration_cast<Real>(std::chrono::duration<double>(fade)));
+  if (alive() && std::exchange(fades_away_, false)) cover(true);
 }
 
 Ref<View> find_view(std::string_view category, std::string_view name) {
@@ -61,6 +70,21 @@ void show_view(std::string_view category, std::string_view name, bool at_once) {
 }
 void hide_view(std::string_view category, std::string_view name, bool at_once) {
   if (auto view = find_view(category, name)) view->hide(at_once);
+}
+std::vector<Ref<View>> open_views(std::string_view category) {
+  struct Open : InterfaceWalk {
+    std::string_view category;
+    std::vector<Ref<View>> views;
+    void element(Node&, const std::vector<Component*>& components, Seen&) override {
+      for (Component* c : components)
+        if (auto* view = detail::as<View>(c); view && view->category == category && view->showing())
+          views.push_back(view);
+    }
+  } open;
+  open.category = category;
+  if (std::ranges::any_of(roll<View>(), [&](auto& one) { return one && one->category == category && one->showing(); }))
+    open.run();
+  return open.views;
 }
 
 // ---- what lies above all scenes
@@ -138,10 +162,13 @@ void close_pop_up(std::string_view name) {
   if (auto open = pop_up(name)) open->destroy();
 }
 
-void close_all_pop_ups() {
-  pop_ups->waiting.clear();
-  for (auto& open : interface_layer(Above::pop_ups)->children()) open->destroy_now();
+void close_pop_ups_but(std::initializer_list<std::string_view> names) {
+  const auto stays = [&](const std::string& name) { return std::ranges::find(names, name) != names.end(); };
+  std::erase_if(pop_ups->waiting, [&](auto& one) { return !stays(one.name); });
+  for (auto& open : std::vector(pop_ups->open))
+    if (open && !stays(open->name)) open->destroy_now();
 }
+void close_all_pop_ups() { close_pop_ups_but({}); }
 
 // Not by a tween: a match that ends kills them all, and the message would stand for ever.
 static Task<> withdraw(Ref<Node> message, Real shown) {

@@ -16,17 +16,19 @@ class View : public Component {
   void hide(bool at_once = false);
   void open() { show(); }
   void close() { hide(); }
-  bool showing() const { return showing_; }
+  bool showing() const;  // looked up: whoever activates its node shows it, too
   SCENE_CLASS(View)
 
  private:
   void created() override;
   void cover(bool on);
-  bool showing_ = false;
+  Task<> cover_when_faded();
+  bool fades_away_ = false;
 };
 Ref<View> find_view(std::string_view category, std::string_view name);  // none if there is no such view
 void show_view(std::string_view category, std::string_view name, bool at_once = false);
 void hide_view(std::string_view category, std::string_view name, bool at_once = false);
+std::vector<Ref<View>> open_views(std::string_view category);  // that can be seen, from the back to the front
 
 // Pop-ups: data/views/popups/NAME.xml, above all scenes. Its `created` has run when the call returns.
 Ref<Node> open_pop_up(std::string_view name);  // none if there is no such file
@@ -34,7 +36,8 @@ Ref<Node> open_pop_up(std::string_view name);  // none if there is no such file
 bool queue_pop_up(std::string_view name, std::function<void(const Ref<Node>&)> opened = {});
 bool withdraw_pop_up(std::string_view name);  // one that still waits for its turn
 void close_pop_up(std::string_view name);
-void close_all_pop_ups();                 // those that wait, too
+void close_all_pop_ups();  // those that wait, too
+void close_pop_ups_but(std::initializer_list<std::string_view> names);
 Ref<Node> pop_up(std::string_view name);  // an open one, or none
 Ref<Node> top_pop_up();                   // the one opened last that is still open
 

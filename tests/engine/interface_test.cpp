@@ -109,6 +109,24 @@ TEST_F(Interface, HiddenKinds) {
   EXPECT_EQ(heard, (Heard{"unseen", "panel"}));
 }
 
+TEST_F(Interface, TheForemostViewHasTheWayOut) {
+  load(R"xml(
+    <node name="Below" anchor="fill"><View category="Menu"/><Picture touchable="true"/>
+      <node name="Leave" tag="back" size="100, 100"><Button/></node></node>
+    <node name="Above" anchor="fill" active="false"><View category="Menu"/><Picture touchable="true"/>
+      <node name="Away" tag="back" at="300, 0" size="100, 100"><Button/></node></node>)xml");
+  const auto front_view = [] { return open_views("Menu").back()->name; };
+  const auto way_out = [] { return front_button("back") ? front_button("back")->node().name : "none"; };
+  EXPECT_EQ(front_view(), "Below");
+  EXPECT_EQ(way_out(), "Leave");
+  show_view("Menu", "Above", true);
+  EXPECT_EQ(front_view(), "Above");
+  EXPECT_EQ(way_out(), "Away");
+  find_element("Away")->get<Button>()->usable = false;
+  EXPECT_EQ(way_out(), "none") << "what it covers can't be left";
+  EXPECT_TRUE(open_views("Other").empty());
+}
+
 TEST_F(Interface, WhoTakesTheDownKeepsTheDrag) {
   load(R"xml(<node name="Area" size="200, 200"><SwipeArea/></node>)xml");
   touch(TouchEvent::down, {540, 960});

@@ -134,10 +134,7 @@ void CharCardExpanded_C::EventCharCardExpandedUnlock() const {
 
 // ---- and away
 
-void CharCardExpanded_C::CloseCharCard() {
-  NavigationManager::instance->SetCloseConditionForCharCardExpanded();
-  leave();
-}
+void CharCardExpanded_C::CloseCharCard() { leave(); }
 void CharCardExpanded_C::leave() { close_pop_up("CharCardExpanded"); }
 void CharCardExpanded_C::destroyed() {
   if (MainMenu_C::instance)

@@ -44,7 +44,7 @@ NavigationManager& navigation() { return *NavigationManager::instance; }
 bool dashboard_is_free() {
   const auto& chests = ChestSlots_C::instance;
   const auto upgrade = find_view("MainMenu", "PlayerUpgrade");  // lies over it without leaving it
-  return !(upgrade && upgrade->showing()) && navigation().currentScreen == ScreenNames::Dashboard &&
+  return !(upgrade && upgrade->showing()) && navigation().currentScreen() == ScreenNames::Dashboard &&
          MainMenu_C::instance->isCurrentScreenIsDashBoard() && !top_pop_up() &&
          !(chests && chests->chestClickBlocker->active());
 }

@@ -124,7 +124,6 @@ class Dashboard_C : public Component {
   void UpdateArena();
   void SetClickBlockerStatus();
   void EventOnPlayButtonClick();
-  void AnimateElementsInSequence();
   void ResetAllAnim();
   void come_in(const Ref<Rect>& element, float from_y, std::function<void()> then = {});
   void pulse(Tween& tween, const Ref<Rect>& element);

@@ -73,9 +73,8 @@ void MainMenu_C::GoToInventory() {
 }
 
 void MainMenu_C::GoToShop() {
-  if (currentScreenIndex == cards && CardScreen_C::instance->currentTabIndex == 1) return;
   if (currentScreenIndex != cards) GoToInventory();
-  CardScreen_C::instance->GoToInventoryTab();
+  if (CardScreen_C::instance->currentTabIndex != 1) CardScreen_C::instance->GoToInventoryTab();
   NavigationManager::instance->SetCurrectScreen(ScreenNames::CharacterCustomization);  // also where men rest
 }
 

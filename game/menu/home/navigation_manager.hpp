@@ -1,5 +1,5 @@
-// The router of the menu. It remembers the present screen and the one before, no more, and shows views by the names of
-// their screens. Every screen and most pop-ups of the menu open through it, and the match starts here.
+// The router of the menu. Every screen and most pop-ups open through it, and the match starts here. Where the player
+// is it looks up: whatever shows, and whoever has opened it.
 #pragma once
 #include <functional>
 
@@ -14,18 +14,19 @@ class NavigationManager : public Component {
  public:
   static inline Ref<NavigationManager>& instance = initially();
   static inline bool& wasFielderRestrictionPopUpOpened = initially(false);  // until the alert clears it
-  ScreenNames currentScreen = ScreenNames::None, previousScreen = ScreenNames::None;
-  bool isCharCardOpenedFromInventory = false, isRewardPackOpenedFromDashboard = false;
   Ref<Node> linkHasExpriedPopup, linkBlockedPopup, enterInGamePopup, enterInGamePopupWithBlock;
+
+  // ---- where he is
+  ScreenNames currentScreen() const;   // the foremost screen that shows, or what the open panel holds
+  ScreenNames previousScreen() const;  // what lies behind it
 
   // ---- the core
   void ShowScreenGeneric(ScreenNames desiredScreen, bool showResources = true, bool showProfile = true,
                          bool hideInstantly = false, bool hidePrevious = true);
-  void SetCurrectScreen(ScreenNames screen);  // it is there already: only the one before is hidden
-  void HidePreviousScreen();
-  void GoToPreviousScreen() { ShowScreenGeneric(previousScreen); }
+  void SetCurrectScreen(ScreenNames screen);  // it is there already: whatever else lies over the panels goes
+  void GoToPreviousScreen();                  // only the foremost goes
   void ShowScreenAsPopup(ScreenNames screen) { ShowScreenGeneric(screen, true, true, false, false); }
-  void ClearAllScreensInstantly() { ShowScreenGeneric(ScreenNames::None, true, true, true); }
+  void ClearAllScreensInstantly() { SetCurrectScreen(ScreenNames::None); }
 
   // ---- screens in place of the present one
   void GoToTeamScreen();
@@ -82,13 +83,11 @@ class NavigationManager : public Component {
   void OpenFielderRestrictionAlertPopup();
   void OpenChristmasPack();
   void OpenRewardPackPopUp(bool fromDashboard);
-  void SetCloseConditionForRewardPack();
 
   // ---- leaving
-  void SetCloseConditionForCharCardExpanded();
-  void OpenExitPopupPanel();    // the present screen is dismissed
-  void CallCloseScreenEvent();  // tells the analysts
-  void HandleDevicebackButtonAction();
+  void OpenExitPopupPanel();            // the present screen is dismissed
+  void CallCloseScreenEvent();          // tells the analysts
+  void HandleDevicebackButtonAction();  // as if he had touched the foremost way out
 
   // ---- into a match and back (ways_of_the_match.cpp)
   void StartMatchKrt(bool showLoadingScreen = false);
@@ -109,6 +108,7 @@ class NavigationManager : public Component {
   bool replace_by(ScreenNames screen, const Step& prepare = {});  // false: it is open already
   bool lay_over(ScreenNames screen, const Step& prepare = {});
   void wait_for_match();
+  void settle_bar();
   Ref<Node> open_menu_pop_up(const char* name);
   Task<> finish_when_the_prompt_is_gone();
 };

@@ -69,8 +69,7 @@ Task<> wander(Words words) {
     stop_if_wrong(step);
   }
   // The way home: the back key, until nothing changes.
-  const auto& screen = NavigationManager::instance->currentScreen;
-  for (int presses = 0; screen != ScreenNames::Dashboard || !MainMenu_C::instance->isCurrentScreenIsDashBoard();) {
+  for (int presses = 0; NavigationManager::instance->currentScreen() != ScreenNames::Dashboard;) {
     if (++presses > 10) throw BadArgument("wander", "The back key doesn't lead to the dashboard");
     co_await run_step("key escape");
     co_await pause(1);

@@ -90,10 +90,7 @@ void RewardPackPopUp_C::SignIn() {
   ClosePackPopUp();
   NavigationManager::instance->GoToSettings();
 }
-void RewardPackPopUp_C::ClosePackPopUp() {
-  NavigationManager::instance->SetCloseConditionForRewardPack();
-  close_pop_up("RewardPackPopUp");
-}
+void RewardPackPopUp_C::ClosePackPopUp() { close_pop_up("RewardPackPopUp"); }
 
 void RewardPackPopUp_C::EventWelcomePackOpen() { AnalyticsManager::RecordEvent("WelcomePack_Open"); }
 void RewardPackPopUp_C::EventWelcomePackAutoOpen() { AnalyticsManager::RecordEvent("WelcomePack_AutoOpen"); }

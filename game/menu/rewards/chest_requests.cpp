@@ -33,7 +33,7 @@ static void take_slots(const std::string& answer) {
 
 static bool at_the_dashboard() {
   return PalvenorSceneManager::currentSceneMode == MainMenu_Scene && NavigationManager::instance &&
-         NavigationManager::instance->currentScreen == ScreenNames::Dashboard;
+         NavigationManager::instance->currentScreen() == ScreenNames::Dashboard;
 }
 static Task<> compare_possessions() {
   ResourceChecker_C::UpdateResourcesFromServer();

@@ -89,7 +89,7 @@ Task<> Screen::check_welcome_pack() {
     RequestBundlePack();
     UpdateWelcomePackRewardsLocally();
   } else if (auto navigation = NavigationManager::instance;
-             navigation && navigation->currentScreen == ScreenNames::Dashboard && !top_pop_up()) {
+             navigation && navigation->currentScreen() == ScreenNames::Dashboard && !top_pop_up()) {
     PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key(), "0");
     navigation->OpenRewardPackPopUp(true);
     RewardPackPopUp_C::isAutoOpen = true;

@@ -9,6 +9,7 @@
 #include "game/core/game_constants.hpp"
 #include "game/core/present_scene.hpp"
 #include "game/core/widgets/show_toast.hpp"
+#include "game/menu/home/leave_menu.hpp"
 #include "game/menu/home/main_canvas_controller.hpp"
 #include "game/menu/home/main_menu_starter.hpp"
 #include "game/menu/home/navigation_manager.hpp"
@@ -101,10 +102,7 @@ void FirebaseDynamicLink_C::ReloadingFriendInviteCheck() {
 }
 
 Task<> FirebaseDynamicLink_C::FriendModeLoading(Self self) {
-  const auto& navigation = *NavigationManager::instance;
-  for (auto& pop_up :
-       {navigation.linkHasExpriedPopup, navigation.enterInGamePopup, navigation.enterInGamePopupWithBlock})
-    if (pop_up) pop_up->activate(false);
+  leave_menu();
   NavigationManager::instance->WaitForPlayWithFreindsResponse();
   co_await delay(1000ms);
   if (scene() == MainMenu_Scene) self->CheckPlaywithfriendInServer();

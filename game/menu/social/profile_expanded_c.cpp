@@ -186,7 +186,7 @@ void ProfileExpanded_C::share_card(bool written) {
 }
 void ProfileExpanded_C::app_focused(bool gained) {
   const auto navigation = NavigationManager::instance;
-  if (gained && navigation && navigation->currentScreen == ScreenNames::ProfileExpanded) isPlayerSharingCard = false;
+  if (gained && navigation && navigation->currentScreen() == ScreenNames::ProfileExpanded) isPlayerSharingCard = false;
 }
 
 // ---- the beginner's guide

@@ -155,8 +155,7 @@ TEST_F(Start, AsksANewPlayerOnceAndKnowsHimTheNextTime) {
     ForceRestart::RestartGame(false);
     run(60ms);
     find_the_server();
-    EXPECT_EQ(pop_up("OpponentNotFoundPopup") != nullptr, again == 2) << "closing it is the step that fails";
-    close_all_pop_ups();
+    EXPECT_FALSE(pop_up("OpponentNotFoundPopup"));
     ASSERT_TRUE(in_the_menu());
     run(1500ms);
     EXPECT_EQ(find_all<PalvenorNetworkManager>().size(), 1u);

@@ -64,7 +64,7 @@ TEST_F(DashboardGuide, ShowsAllButtonsUntilATapLeavesForPlay) {
   visit(1);
   world.run(5s);
   guide.OpenSettings();  // the buttons only introduce themselves
-  EXPECT_EQ(NavigationManager::instance->currentScreen, ScreenNames::Dashboard);
+  EXPECT_EQ(NavigationManager::instance->currentScreen(), ScreenNames::Dashboard);
   guide.leave_tour();
   EXPECT_EQ(shown(guide.popUps), Numbers{11});
   EXPECT_EQ(guide.lastDashboardButtonTutorial, "ResourceHolder");
@@ -97,12 +97,12 @@ TEST_F(DashboardGuide, HoldsHimAtTheWheelOnlyWhileAFreeTurnWaits) {
   wheel.PrepareForTutorial();
   EXPECT_TRUE(wheel.spinTutorialPopUp->active());
   wheel.CloseSpinWheel();
-  EXPECT_EQ(NavigationManager::instance->currentScreen, ScreenNames::SpinWheel);
+  EXPECT_EQ(NavigationManager::instance->currentScreen(), ScreenNames::SpinWheel);
   wheel.OnClickSpinWheel();
   world.run(9s);
   EXPECT_TRUE(wheel.backTutorialPopUp->active());
   wheel.CloseSpinWheel();
-  EXPECT_EQ(NavigationManager::instance->currentScreen, ScreenNames::Dashboard);
+  EXPECT_EQ(NavigationManager::instance->currentScreen(), ScreenNames::Dashboard);
 }
 
 TEST_F(DashboardGuide, HoldsHimInTheShopOnlyUntilHeHasPressedAPrice) {

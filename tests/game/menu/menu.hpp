@@ -30,7 +30,7 @@ struct Menu : GameTest {
   static bool showing(const std::string& view) { return find_view("MainMenu", view)->showing(); }
   static bool in_match() { return PalvenorSceneManager::currentSceneMode == DevarurADU_Scene; }
   static void back() { NavigationManager::instance->HandleDevicebackButtonAction(); }
-  static ScreenNames screen() { return NavigationManager::instance->currentScreen; }
+  static ScreenNames screen() { return NavigationManager::instance->currentScreen(); }
 };
 
 }  // namespace game
