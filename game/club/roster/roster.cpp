@@ -15,7 +15,7 @@ void PlayerRoster2::forget() { roster.reset(); }
 
 PlayerRoster2::PlayerRoster2() {
   read_json(read_whole_file(shipped("data/settings/lineup_player.json")).value_or("{}"), teamConfiguration);
-  opponentTeamConfiguration = own_ = opponent_ = teamConfiguration;
+  teamConfigurationTemp = opponentTeamConfiguration = own_ = opponent_ = teamConfiguration;
   customizationSetting.selectedId = opponentCustomizationSetting.selectedId = {16, 0, 0, 0, 0};
   for (int id = 0; id < CharacterSystem4_Data::GetTotalCharCount(); ++id) {
     characterStats.emplace_back().SetTempFormAtStart(CharacterSystem4_Data::GetCharacterForm(id));

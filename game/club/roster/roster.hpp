@@ -61,24 +61,26 @@ class PlayerRoster2 {
   void UpdateCharacterCardOnRecovery(const std::vector<CharacterClass>& recovered);
   void TakeBackRecovery(const CharacterClass& resting);  // the server has refused it
   void RecoveryReset(const std::vector<CharacterClass>& recovered) { UpdateCharacterCardOnRecovery(recovered); }
-  void IncrementNumberOftimeusedCard();  // a match begins with the line-up
-  bool cards_taken = false;              // by a match since the menu; the counts here are those of before
-  static Task<bool> UpdateCardCounts();  // as the server has them now; false: no answer
+  void IncrementNumberOftimeusedCard();                // a match begins with the line-up
+  bool cards_taken = false;                            // by a match since the menu; the counts here are those of before
+  static Task<bool> UpdateCardCounts();                // as the server has them now; false: no answer
+  static inline Event<>& cards_counted = initially();  // between two matches
   void UpdateUpgradeLevelOfCharacter(int charId, int cardsNeeded);
   void TakeBackUpgrade(int charId, int cards);  // the server has refused it
   static Task<> RequestUpgradeCharacter(int charId, Rarity rarity, int cardsNeeded, ResourceType resource, int amount,
                                         std::function<void()> refused = {});
 
   // ---- line-ups and kits (roster_line_ups.cpp). Texts that can't be read leave what was there.
-  TeamConfiguration teamConfigurationTemp;  // as it was when the player began to change it
+  TeamConfiguration teamConfigurationTemp;  // as the server has it: what it refuses goes back to this
   void LoadTeamConfigurationNew(const records::ProtoTeamConf& sent);
   void LoadTeamConfiguration(const TeamConfiguration& side);
   void UpdateTeamConfigString();
   void SaveTeamConfigString();            // also sends it; the first bowler can't stand in the field
   void UpdateTeamConfigurationRequest();  // if it is refused, the line-up goes back to how it was
   static inline Event<>& line_up_taken_back = initially();
-  void UpdateTeamConfigurationRequestInThread() const;  // the game is left while he changes it: kept, not sent
-  void UpdateOldTeamConfOnplayerStartApp();             // ... and sent at the next start
+  void UpdateTeamConfigurationRequestInThread() const;  // kept for as long as the server hasn't answered
+  void UpdateOldTeamConfOnplayerStartApp();             // ... and sent again at the next start
+  bool side_unanswered = false;                         // nobody knows which side the server has
   records::TeamConf GetTeamConf() const;
   std::string GetTeamConfJson() const { return write_json(teamConfiguration); }
   std::vector<std::string> GetFieldIds() const;

@@ -155,7 +155,7 @@ Task<> PlayerRoster2::RequestUpgradeCharacter(int charId, Rarity rarity, int car
       .OnReceiveStringResponse([=](bool done, const std::string&, ErrorType, const std::string& error) {
         if (done) return PalvenorUtils::Log(id + " :RequestUpgradeCharacter ,character upgrade successfully");
         ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
-        if (error == "Timeout") return;  // nobody knows: the next start brings the server's figures
+        if (error == "Timeout") return (void)ResourceChecker_C::compare_possessions();
         instance().TakeBackUpgrade(charId, cardsNeeded);
         ResourceChecker_C::ClaimResource(resource, amount);
         if (refused) refused();

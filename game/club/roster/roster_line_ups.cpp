@@ -48,7 +48,7 @@ void PlayerRoster2::LoadTeamConfigurationNew(const records::ProtoTeamConf& sent)
       GetTeamConfJson());
 }
 void PlayerRoster2::LoadTeamConfiguration(const TeamConfiguration& side) {
-  teamConfiguration = opponentTeamConfiguration = opponent_ = side;
+  teamConfiguration = teamConfigurationTemp = opponentTeamConfiguration = opponent_ = side;
   UpdateTeamConfigString();
 }
 void PlayerRoster2::UpdateTeamConfigString() {
@@ -62,17 +62,27 @@ void PlayerRoster2::SaveTeamConfigString() {
   UpdateTeamConfigString();
 }
 
+// Of several saves on their way the last one counts: an older one's answer only tells what the server has.
 void PlayerRoster2::UpdateTeamConfigurationRequest() {
+  static int& sends = initially(0);
   PalvenorUtils::Log("PlayerRoster, Teamconfiguration Updated");
-  save(teamConfiguration).OnReceiveStringResponse([before = teamConfigurationTemp](bool done, auto&&...) {
-    if (done) return preferences::remove(key_of_unsent());  // a newer one is there
-    PalvenorUtils::Log("RequestupdateteamConfiguration Message Received failure");
+  UpdateTeamConfigurationRequestInThread();
+  side_unanswered = false;
+  const auto answered = [sent = teamConfiguration, number = ++sends, key = key_of_unsent()](
+                            bool done, const std::string&, ErrorType, const std::string& error) {
     auto& roster = instance();
-    if (!before.tmChar.empty()) roster.teamConfiguration = before;
+    if (done) roster.teamConfigurationTemp = sent;
+    else if (error == "Timeout") return void(roster.side_unanswered = true);
+    if (number != sends) return;
+    preferences::remove(key);
+    if (done) return;
+    PalvenorUtils::Log("RequestupdateteamConfiguration Message Received failure");
+    roster.teamConfiguration = roster.teamConfigurationTemp;
     roster.UpdateTeamConfigString();
     line_up_taken_back();
     ShowToast::ShowToastToUser(ToastMessageType::PLAYERROSTER2_NETWORK_ERROR, ToastMessageStatus::ENABLE);
-  });
+  };
+  save(teamConfiguration).OnReceiveStringResponse(answered);
 }
 
 void PlayerRoster2::UpdateTeamConfigurationRequestInThread() const {
@@ -80,17 +90,13 @@ void PlayerRoster2::UpdateTeamConfigurationRequestInThread() const {
 }
 void PlayerRoster2::UpdateOldTeamConfOnplayerStartApp() {
   if (!preferences::has(key_of_unsent())) return;
-  const auto kept = PalvenorUtils::utilityManager->GetSecurePlayerPrefsString(key_of_unsent());
-  if (kept.find_first_not_of(' ') == kept.npos) return preferences::remove(key_of_unsent());
   try {
-    const auto side = read_json<TeamConfiguration>(kept);
-    save(side).OnReceiveStringResponse([side](bool done, auto&&...) {
-      if (done) preferences::remove(key_of_unsent());  // until then the next start tries again
-      instance().teamConfiguration = side;
-      instance().UpdateTeamConfigString();  // or it would be gone after the next match
-    });
+    teamConfiguration =
+        read_json<TeamConfiguration>(PalvenorUtils::utilityManager->GetSecurePlayerPrefsString(key_of_unsent()));
+    UpdateTeamConfigString();  // or it would be gone after the next match
+    UpdateTeamConfigurationRequest();
   } catch (const BadJson& error) {
-    log(Level::warning, std::string("the line-up kept while the game was left: ") + error.what());
+    log(Level::warning, std::string("the line-up that the server hasn't confirmed: ") + error.what());
     preferences::remove(key_of_unsent());
   }
 }

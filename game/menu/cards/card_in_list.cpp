@@ -10,7 +10,6 @@
 #include "game/core/game_constants.hpp"
 #include "game/core/sounds.hpp"
 #include "game/core/widgets/show_toast.hpp"
-#include "game/menu/cards/card_screen_c.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
 #include "game/menu/social/profile_holder_c.hpp"
@@ -22,12 +21,6 @@ SCENE_FIELDS(ChestCharCardSelected_C, charCardGeneric_C, btnUpgrade, btnInfo, eq
              highlightImgBig, lblRequiredCoinsToUpgrade, UpgradeText, lblNextLevel, &ChestCharCardSelected_C::OnUpgrade,
              &ChestCharCardSelected_C::OnEquip, &ChestCharCardSelected_C::OnClickCard,
              &ChestCharCardSelected_C::OnClickShowCharCardExpanded)
-
-// While one card makes room for another, nobody leaves the screen or sorts it.
-static void let_leave(bool may) {
-  if (CardScreen_C::instance) CardScreen_C::instance->let_change(may);
-  Tactics_C::instance->GetSortingButton()->node().activate(may);
-}
 
 // ---- a card in a list
 
@@ -47,29 +40,20 @@ void ChestCharCard_C::UpdateCardView() {
 int ChestCharCard_C::GetLevel() const { return PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId); }
 
 void ChestCharCard_C::OnClickCard() {
-  if (PalvenorConfig::isAnimating || !isCharUnlocked || !charCardTeamSelected_C) return;
+  if (PalvenorConfig::isAnimating || !isCharUnlocked) return;
+  if (chosen) return chosen(charId);
+  if (!charCardTeamSelected_C) return;
   auto& screen = *Tactics_C::instance;
-  const bool again = screen.GetPrevSelectedCardIndex() == positionInLineup;
-  const bool substituting = screen.GetTacticsOperation() == TacticsOperation::SUBSTITUTE;
-  if (substituting) let_leave(true);
-  if (!again) {
-    if (!substituting) {
-      screen.RemoveViewedCharIdFromRecoveredCharsIds(charId);
-      screen.SetPrevSelectedCardIndex(-1);
-    }
-    return screen.SelectCard(positionInLineup);
+  auto& exchange = screen.exchange;
+  const bool again = exchange.man() == charId;
+  if (exchange.operation() == TacticsOperation::SUBSTITUTE) {
+    if (!again) return screen.SelectCard(positionInLineup);
+    exchange.cancel();
+    return screen.EventLineupCancel("Substitute");
   }
-  screen.SetPrevSelectedCardIndex(-1);
-  screen.SetTacticsOperation(TacticsOperation::NONE);
-  CardSelectionStatus(false);
-  if (!substituting) {
-    screen.EventBenchCancel("None");
-    return CardSelectionStatus(true);
-  }
-  screen.let_all_be_clicked();
-  screen.SetTeamsClickBlockerObjAsLastSibling();
-  screen.SetAllCardStatus(true);
-  screen.EventLineupCancel("Substitute");
+  if (again) screen.EventBenchCancel("None");
+  else screen.RemoveViewedCharIdFromRecoveredCharsIds(charId);
+  exchange.look_at(charId);
 }
 void ChestCharCard_C::CardSelectionStatus(bool on) {
   if (!on) return charCardTeamSelected_C->HideCard();
@@ -128,24 +112,18 @@ void ChestCharCardSelected_C::UpdateView() {
 }
 
 void ChestCharCardSelected_C::OnEquip() {
-  for (auto& part : {btnInfo, btnUpgrade, equipButton, highlightImgSmall, highlightImgBig}) part->activate(false);
-  lblNextLevel->node().parent()->activate(false);
-  let_leave(false);
   auto& screen = *Tactics_C::instance;
   screen.GoToUpgradeTab();
-  screen.UpdateTabButtonsInteractibility(false);
-  screen.SetTacticsOperation(TacticsOperation::SUBSTITUTE);
-  screen.SetAllCardStatus(false);
+  screen.exchange.substitute(charId);
   screen.EventBenchEquip();
 }
-void ChestCharCardSelected_C::OnClickCard() {
-  auto& screen = *Tactics_C::instance;
-  screen.UpdateTabButtonsInteractibility(true);
-  let_leave(true);
-  HideCard();
-  screen.SetAllCardStatus(true);
-  screen.SetTacticsOperation(TacticsOperation::NONE);
+void ChestCharCardSelected_C::wait_for_place(int man) {
+  charCardGeneric_C->UpdateCardView(charId = man);
+  for (auto& part : {btnInfo, btnUpgrade, equipButton, highlightImgSmall, highlightImgBig}) part->activate(false);
+  lblNextLevel->node().parent()->activate(false);
+  node().activate(true);
 }
+void ChestCharCardSelected_C::OnClickCard() { Tactics_C::instance->exchange.cancel(); }
 void ChestCharCardSelected_C::OnClickShowCharCardExpanded(const std::string& tab) {
   NavigationManager::instance->GoToCharCardExpanded(charId, tab, false, Ref<Node>(&node()), isCharUnlocked,
                                                     isUpgradable, areCoinsSuffientToUpgrade);
@@ -178,10 +156,9 @@ void ChestCharCardSelected_C::OnUpgrade() {
   isUpgradable = false;
   auto& screen = *Tactics_C::instance;
   if (screen.GetCurrentSortingType() == BenchPlayerSortingTypes::Level) screen.SortBenchPlayersByLevel();
-  screen.SetPrevSelectedCardIndex(-1);
   PalvenorAnalyticsCurrencyTracker::UpdateCoins("card_upgrade", -cost.coins, true);
   AllAnalyticsManager::EventPlayerUpgrade(isInTeam ? "upgrade" : "collection");
-  HideCard();
+  screen.exchange.cancel();
 }
 
 // The reward for many matches is seen: the card leaps, and a light passes over it.

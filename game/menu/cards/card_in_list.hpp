@@ -1,6 +1,8 @@
 // ChestCharCard_C: a card in a list, and the overlay that lies down over the one that was tapped: one for all cards of
 // a screen.
 #pragma once
+#include <functional>
+
 #include "game/menu/cards/card_face.hpp"
 
 namespace game {
@@ -13,7 +15,8 @@ class ChestCharCard_C : public Component {
   Ref<Node> substituteAnim;
   Ref<Picture> light;                                   // passes over it when he has become better
   Ref<Node> news;                                       // he is back from his rest
-  Ref<ChestCharCardSelected_C> charCardTeamSelected_C;  // set by who makes it; without one it takes no touches
+  Ref<ChestCharCardSelected_C> charCardTeamSelected_C;  // set by who makes it
+  std::function<void(int)> chosen;                      // hears of a tap, where there is no overlay
   int positionInLineup = -1, charId = 0;                // the former: a place in the side, or in the bench's list
   bool isCharInTeam = false, isCharUnlocked = false;
 
@@ -51,7 +54,8 @@ class ChestCharCardSelected_C : public Component {
                         bool inTeam);
   void ToggleButtons(bool upgradable, bool coinsEnough, bool inTeam);
   void OnUpgrade();
-  void OnEquip();  // the next card that is tapped makes room for this one
+  void OnEquip();                // the next card that is tapped makes room for this one
+  void wait_for_place(int man);  // until then
   void OnClickCard();
   void OnClickShowCharCardExpanded(const std::string& tab);
   void HideCard() { node().activate(false); }

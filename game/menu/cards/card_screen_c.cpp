@@ -19,6 +19,7 @@ void CardScreen_C::open(int tab) {
 }
 
 void CardScreen_C::GoToInventoryTab() {
+  Tactics_C::instance->CloseTacticsScreen();
   CustomizationScreen_C::instance->PrepareCustomizationScreen();
   open(1);
   AllAnalyticsManager::EventOnCardScreenClick("inventory");
@@ -28,14 +29,13 @@ void CardScreen_C::GoToTacticsTab() {
   AllAnalyticsManager::EventOnCardScreenClick("cards");
 }
 void CardScreen_C::GoToTactics() {
-  Tactics_C::instance->CloseTacticsScreen();
-  Tactics_C::instance->GoToLineUpTab();
-  CustomizationScreen_C::instance->OnCloseCustomizationScreen();
-  open(0);
+  ResetCardScreen();
+  Tactics_C::instance->ShowTacticsScreen();  // whoever has joined or is back from his rest meanwhile is there
 }
 void CardScreen_C::ResetCardScreen() {
   Tactics_C::instance->CloseTacticsScreen();
-  GoToTactics();  // this sends a changed line-up once more
+  CustomizationScreen_C::instance->OnCloseCustomizationScreen();
+  open(0);
 }
 
 }  // namespace game

@@ -48,22 +48,13 @@ std::string CharacterListEntry::GetBatsmanStyle(int character) {
 }
 
 void CharacterListEntry::CardSelectionStatus(bool selected) {
+  if (selectedBg->active() == selected) return;
   const float size = selected ? selectedSize : deSelectedSize;
   scale_to(node().parent(), size, 0.12).real_time();
   selectedBg->activate(selected);
 }
 void CharacterListEntry::offer(bool buttons, bool close) {
   detailsObj->activate(!buttons), buttonsOnSelectionObj->activate(buttons), closeButtonObj->activate(close);
-}
-void CharacterListEntry::ResetCharacterListView() {
-  offer(false, false);
-  selectedBg->activate(false);
-}
-void CharacterListEntry::ResetCharacterListEnty() {
-  offer(false, false);
-  screen().let_all_be_clicked();
-  screen().SetTeamsClickBlockerObjAsLastSibling();
-  CardSelectionStatus(false);
 }
 
 void CharacterListEntry::PlaySwapAnimationAndUpdateCharacterId(int character, Vector3 destination) {
@@ -86,76 +77,40 @@ void CharacterListEntry::PlaySwapAnimationAndUpdateCharacterId(int character, Ve
 void CharacterListEntry::OnClick() {
   if (PalvenorConfig::isAnimating) return;
   auto& tactics = screen();
-  switch (tactics.GetTacticsOperation()) {
-    case TacticsOperation::SUBSTITUTE:
-      if (tactics.GetPrevSelectedCardIndex() != positionInLineup) return tactics.SelectCard(positionInLineup);
-      tactics.SetPrevSelectedCardIndex(-1);
-      ResetCharacterListEnty();
-      tactics.SetTacticsOperation(TacticsOperation::NONE);
-      return tactics.EventLineupCancel("Substitute");
-    case TacticsOperation::INFO:
-      offer(false, false);
-      tactics.let_all_be_clicked();
-      tactics.SelectCharacterInBatsmanList(positionInLineup);
-      tactics.SetTacticsOperation(TacticsOperation::NONE);
-      return HandleAnalyticsEvent();
-    default:
-      break;
+  auto& exchange = tactics.exchange;
+  if (exchange.operation() == TacticsOperation::SUBSTITUTE) {
+    if (exchange.man() != characterId) return tactics.SelectCard(positionInLineup);
+    exchange.cancel();
+    return tactics.EventLineupCancel("Substitute");
   }
   const int chosen = tactics.GetPrevSelectedPositionInOrderChange();
-  if (chosen == -1) {
-    offer(true, true);
-    tactics.ToggleClickBlockers(true, true, true, false, false, false);
-    tactics.SelectCharacterInBatsmanList(positionInLineup);
-    node().parent()->index(last);
-  } else if (chosen == positionInLineup) {
-    offer(false, false);
-    tactics.let_all_be_clicked();
-    tactics.SelectCharacterInBatsmanList(positionInLineup);
-    HandleAnalyticsEvent();
-    tactics.SetTacticsOperation(TacticsOperation::NONE);
-  } else if (tactics.GetTacticsOperation() == TacticsOperation::CHANGE_ORDER)
-    tactics.SelectCharacterInBatsmanList(positionInLineup);
+  if (chosen == positionInLineup) HandleAnalyticsEvent();
+  else if (chosen != -1 && exchange.operation() == TacticsOperation::NONE) return;  // he is asked what he wants
+  tactics.SelectCharacterInBatsmanList(positionInLineup);
 }
 void CharacterListEntry::HandleAnalyticsEvent() const {
-  screen().EventLineupCancel(screen().GetTacticsOperation() == TacticsOperation::NONE ? "None" : "Order");
+  const bool moves = screen().exchange.operation() == TacticsOperation::CHANGE_ORDER;
+  screen().EventLineupCancel(moves ? "Order" : "None");
 }
 
 void CharacterListEntry::OnChangeOrderBtnClick() {
-  auto& tactics = screen();
-  tactics.let_all_be_clicked();
-  tactics.offer_new_places();
-  tactics.IncrementChangeOrderCount();
-  tactics.SetTacticsOperation(TacticsOperation::CHANGE_ORDER);
-  offer(false, true);
-  tactics.EventLineupChangeOrder();
+  screen().IncrementChangeOrderCount();
+  screen().exchange.ask_for_place(characterId);
+  screen().EventLineupChangeOrder();
 }
-
 void CharacterListEntry::OnSubstituteBtnClick() {
   auto& tactics = screen();
-  const bool keeper = characterId == Tactics_C::GetWicketKeeperId();
   tactics.IncrementSubstitutionCount();
-  tactics.SetPrevSelectedPositionInOrderChange(-1);
-  offer(false, false);
-  CardSelectionStatus(false);
-  if (keeper) tactics.OnShowKeeperBtnClick();
+  if (characterId == Tactics_C::GetWicketKeeperId()) tactics.OnShowKeeperBtnClick();
   else tactics.OnShowBatsmanBtnClick();
-  tactics.SetTacticsOperation(TacticsOperation::SUBSTITUTE);
-  tactics.ToggleClickBlockers(true, false, false, true, keeper, keeper);
-  tactics.SetPrevSelectedCardIndex(positionInLineup);
-  tactics.ask_who_comes_in(positionInLineup);
+  tactics.exchange.substitute(characterId);
   tactics.EventLineupSubstitute();
 }
-
 void CharacterListEntry::OnInfoBtnClick() {
-  screen().SetTacticsOperation(TacticsOperation::INFO);
+  screen().exchange.cancel();
   screen().IncrementInfoCount();
   NavigationManager::instance->GoToCharCardExpanded(characterId, "info", false, {}, true, false, false);
   AllAnalyticsManager::EventOnPlayerCardClick("team_lineup", "info");
-}
-void CharacterListEntry::OnCloseBtnClick() {
-  screen().let_all_be_clicked();
-  screen().SetTacticsOperation(TacticsOperation::NONE);
 }
 
 }  // namespace game

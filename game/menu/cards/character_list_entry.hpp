@@ -26,9 +26,6 @@ class CharacterListEntry : public Component {
   void OnChangeOrderBtnClick();
   void OnSubstituteBtnClick();
   void OnInfoBtnClick();
-  void OnCloseBtnClick();
-  void ResetCharacterListEnty();
-  void ResetCharacterListView();
   void offer(bool buttons, bool close);
   SCENE_CLASS(CharacterListEntry)
 

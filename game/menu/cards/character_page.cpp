@@ -142,7 +142,6 @@ void CharCardExpanded_C::destroyed() {
   AnalyticsManager::RecordEvent("CharCardExpanded_Close", {{"charId", std::to_string(charId)},
                                                            {"IsUnlocked", yes_or_no(isCharUnlocked)},
                                                            {"IsRecoveryAvailable", yes_or_no(isRecoveryAvailable)}});
-  if (Tactics_C::instance) Tactics_C::instance->let_all_be_clicked();
 }
 
 }  // namespace game

@@ -19,7 +19,6 @@ SCENE_FIELDS(CharCardTeamSelected_C, charCardGeneric_C, teamContentHolder, bench
              &CharCardTeamSelected_C::OnClickShowCharCardExpanded)
 
 static Tactics_C& line_up() { return *Tactics_C::instance; }
-static void block(bool team, bool bench) { line_up().ToggleClickBlockers(team, bench, false, false, false, false); }
 
 // ---- a card
 
@@ -47,22 +46,17 @@ void CharCardTeam_C::OnClickCard() {
 }
 void CharCardTeam_C::HandleBenchPlayersClick() {
   Tactics_C& screen = line_up();
-  if (screen.GetPrevSelectedCardIndex() == indexForSelection) {
-    screen.SetPrevSelectedCardIndex(-1);
-    screen.SetTacticsOperation(TacticsOperation::NONE);
+  if (screen.exchange.man() == charId) {
+    screen.exchange.cancel();
     CardSelectionStatus(false);
     return screen.EventBenchCancel("None");
   }
   ToggleRecoveryNotification(false);
   screen.RemoveViewedCharIdFromRecoveredCharsIds(charId);
-  if (screen.GetTacticsOperation() != TacticsOperation::SUBSTITUTE) {
-    block(true, false);
-    screen.SetPrevSelectedCardIndex(-1);
-  }
+  if (screen.exchange.looks()) screen.exchange.cancel();
   screen.SelectCard(indexForSelection);
 }
 void CharCardTeam_C::CardSelectionStatus(bool on) {
-  block(on, false);
   if (!charCardTeamSelected_C) return;
   if (on) charCardTeamSelected_C->ShowSelectedCard(charId, isCharUnlocked, this, isCharInTeam, isInRecovery);
   else charCardTeamSelected_C->HideCard();
@@ -97,15 +91,12 @@ void CharCardTeamSelected_C::HideCard() {
 }
 
 void CharCardTeamSelected_C::OnEquipBtnClick() {
-  block(false, true);
   offer(false, true, true);
-  line_up().SetTacticsOperation(TacticsOperation::SUBSTITUTE);
+  if (!charCardTeam_C->chosen) line_up().exchange.substitute(charId);
   line_up().EventBenchEquip();
 }
 void CharCardTeamSelected_C::OnCancelBtnClick() {
-  line_up().let_all_be_clicked();
-  line_up().SetPrevSelectedCardIndex(-1);
-  line_up().SetTacticsOperation(TacticsOperation::NONE);
+  line_up().exchange.cancel();
   HideCard();
   line_up().EventBenchCancel("Equip");
   if (charCardTeam_C->chosen) charCardTeam_C->OnClickCard();  // no longer

@@ -4,10 +4,16 @@
 #include "game/club/roster/roster.hpp"
 #include "game/menu/cards/card_in_list.hpp"
 #include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/line_up/tactics_c.hpp"
 
 namespace game {
 
 SCENE_FIELDS(CharacterUpgradeManager, cardPrefab, contentHolder, &CharacterUpgradeManager::CloseCharUpgradeScreen)
+
+static void leads_to_his_card(int character) {  // there he can be upgraded
+  hide_view("MainMenu", "PlayerUpgrade");
+  Tactics_C::instance->ShowCard(character);
+}
 
 void CharacterUpgradeManager::ShowCharUpgradeScreen() {
   if (!instance) return;
@@ -20,6 +26,7 @@ void CharacterUpgradeManager::ShowCharUpgradeScreen() {
     for (int id : order) {
       cards.push_back(make(instance->cardPrefab, instance->contentHolder)->find("Card")->get<ChestCharCard_C>());
       cards.back()->charId = id;
+      cards.back()->chosen = leads_to_his_card;
     }
   }
   for (auto& card : cards) card->UpdateCardView();

@@ -160,7 +160,7 @@ Task<> Tactics_C::next_order() {
   co_await delay(300ms);
   if (!alive()) co_return;
   using enum BenchPlayerSortingTypes;
-  chestCharCardSelected_C->HideCard();
+  if (exchange.looks()) exchange.cancel();
   const auto [next, told] = [&]() -> std::pair<BenchPlayerSortingTypes, const char*> {
     switch (currentSortingType) {
       case Default:
@@ -181,6 +181,16 @@ Task<> Tactics_C::next_order() {
 
 // ---- pages
 
+Task<> Tactics_C::ShowCard(int character) {
+  MainMenu_C::instance->GoToInventory();
+  const auto leaves = lifetime();
+  while (!node().shown())  // what a panel holds wakes late; who leaves earlier never wakes it
+    if (!co_await delay(50ms, leaves) || MainMenu_C::currentScreenIndex != MainMenu_C::cards) co_return;
+  if (std::ranges::count(recoveryPlayers, character)) co_return GoToRecovery();  // who rests has no card here
+  GoToUpgradeTab();
+  if (co_await delay(50ms, leaves)) exchange.look_at(character);
+}
+
 void Tactics_C::show_page(E_CardScreenTabs page, const char* title) {
   for (std::size_t i = 0; i < tabScreens.size(); ++i) tabScreens[i]->activate(i == std::size_t(page));
   cardScreenTab = page;
@@ -190,12 +200,12 @@ void Tactics_C::show_page(E_CardScreenTabs page, const char* title) {
 void Tactics_C::GoToLineUpTab() { show_page(E_CardScreenTabs::TeamLineUpTab, "Team Lineup"); }
 void Tactics_C::GoToUpgradeTab() { show_page(E_CardScreenTabs::PlayerUpdradeTab, "Upgrade Player"); }
 void Tactics_C::GoToFieldPlacement() {
-  ResetClickBlockerViewAndVars();
+  exchange.cancel();
   groundControllerUi->ShowUI(side());
   show_page(E_CardScreenTabs::FeildPlacementsTab, "Field Placement");
 }
 void Tactics_C::ToggleLineUpView() {
-  ResetClickBlockerViewAndVars();
+  exchange.cancel();
   scrollRectEx->position({0, 1});
   if (cardScreenTab == E_CardScreenTabs::TeamLineUpTab) GoToUpgradeTab();
   else GoToLineUpTab();

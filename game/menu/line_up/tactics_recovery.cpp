@@ -95,7 +95,8 @@ void Tactics_C::StartRecoveryTimer() {  // every second
   if (recoveryTimes.empty()) return cancel({this, &Tactics_C::StartRecoveryTimer});
   for (double& time : recoveryTimes) time -= 1;
   if (std::ranges::min(recoveryTimes) > 0 || PalvenorConfig::isAnimating) return;
-  settle_recoveries(true);  // somebody is back while the player looks on
+  if (exchange.man() != Exchange::nobody) return;  // no card moves while he chooses one
+  settle_recoveries(true);                         // somebody is back while the player looks on
   ResetAllListOnCharacterRecovery();
 }
 
@@ -111,8 +112,10 @@ std::string Tactics_C::GetRecoveryTimeFormat(double seconds) {
 }
 
 void Tactics_C::ResetAllListOnCharacterRecovery() {
+  if (exchange.looks()) exchange.cancel();  // his card goes elsewhere
   UpdateBenchPlayers();
   PlaceCardInHolders1(true);
+  show_exchange();
 }
 void Tactics_C::GoToRecovery() {
   UpdateRecoveryPlayersList();

@@ -40,7 +40,6 @@ void TeamScreen_C::Init() {
 void TeamScreen_C::PrepareDataForTeamScreen() {
   Init();
   hasPlayerMadeChanges = false, open_ = true;
-  PlayerRoster2::instance().teamConfigurationTemp = side();  // refused by the server, the line-up goes back to this
   Tactics_C::instance->groundControllerUi->ShowUI(side());
   ResetDisplay();
   changed();
@@ -51,7 +50,6 @@ void TeamScreen_C::CloseTeamScreen() {
   spin_.kill();
   if (!std::exchange(open_, false)) return;
   PalvenorConfig::isAnimating = false;
-  Tactics_C::instance->let_all_be_clicked();
   if (hasPlayerMadeChanges) {
     PlayerRoster2::instance().SaveTeamConfigString();
     Tactics_C::ShowChangedLineUp();  // that screen may lie below this one
