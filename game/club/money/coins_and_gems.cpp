@@ -74,7 +74,7 @@ bool ResourceChecker_C::CanTakeResource(ResourceType kind, int count, bool doSer
   return false;
 }
 
-// What the server refuses comes back. Without an answer the price stays taken: the next comparison decides.
+// What the server refuses comes back. Without an answer the price stays taken: a comparison decides.
 void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, std::optional<int> resting,
                                                   std::function<void()> refused) {
   const records::Text character = resting ? records::Text(std::to_string(*resting)) : std::nullopt;
@@ -84,7 +84,8 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
             done ? PalvNetSerializer::GetProtoBufStruct<records::ResourceValidationResp>(reply) : std::nullopt;
         if (left) return change(kind, left->UpdatedValue - balance(kind), false);
         log(Level::warning, "The server has not taken the price: " + error);
-        if (error != "Timeout") {
+        if (error == "Timeout") compare_possessions();
+        else {
           change(kind, count, true);
           if (refused) refused();
         }
@@ -110,6 +111,11 @@ Task<> ResourceChecker_C::SetGameStartDeductCoin(int elixirSystemCoins) {
   PalvenorApiWrapper::API.Resources.RequestGameStart(elixirSystemCoins).OnReceiveByteResponse([](bool done, auto&&...) {
     if (!done) log("The match's fee was not answered");
   });
+}
+
+Task<> ResourceChecker_C::compare_possessions() {
+  UpdateResourcesFromServer();
+  if (co_await PlayerRoster2::UpdateCardCounts()) PlayerRoster2::cards_counted();
 }
 
 void ResourceChecker_C::SetResponseSuperOverRewardClaim(const std::string& coins) {

@@ -34,6 +34,7 @@ class ResourceChecker_C : public Component {
     return CanTakeResource(kind, count, false);
   }
   static Task<> UpdateResourcesFromServer();
+  static Task<> compare_possessions();  // the cards, too: nobody knows what became of a request without an answer
 
   // ---- a match's entry fee: taken here if the balance covers it, and told to the server
   static void DeductResourcesOnOpponentFound(ResourceType kind, int count, bool doServerValidation);

@@ -35,11 +35,6 @@ static bool at_the_dashboard() {
   return PalvenorSceneManager::currentSceneMode == MainMenu_Scene && NavigationManager::instance &&
          NavigationManager::instance->currentScreen() == ScreenNames::Dashboard;
 }
-static Task<> compare_possessions() {
-  ResourceChecker_C::UpdateResourcesFromServer();
-  if (co_await PlayerRoster2::UpdateCardCounts() && Tactics_C::instance)
-    Tactics_C::instance->UpdateLockedAndUnlockedCharacterList();
-}
 
 // Refused, the gems come back. Without an answer nobody knows: they stay taken until the balances are compared.
 void ChestSlots_C::refused_or_lost(const std::string& what, const std::string& error, int gems) {
@@ -56,7 +51,7 @@ void ChestSlots_C::ask_for_slots(bool after_silence) {
       [after_silence](bool done, const std::string& text, auto&&...) {
         if (done) take_slots(text);
         if (instance) instance->set_up_anew();  // without an answer from what was known
-        if (done && after_silence && at_the_dashboard()) compare_possessions();
+        if (done && after_silence && at_the_dashboard()) ResourceChecker_C::compare_possessions();
       });
 }
 
@@ -148,7 +143,7 @@ Task<> ChestSlots_C::RequestSpecialChestOpen(std::string chestIndex) {
         log(Level::info, "RequestSpecialChestOpen failure");  // what is still owed, its screen asks for again
         if (error == records::nothing_owed) {                 // it was opened, but the answer got lost
           no_longer_owed(by);
-          compare_possessions();
+          ResourceChecker_C::compare_possessions();
         }
         if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
       });

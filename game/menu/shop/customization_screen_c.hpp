@@ -152,8 +152,11 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   void redraw(PurchasableType category);
   void UpdateCustomizationProgressBar(PurchasableType category);
   static void RequestBuyPurchasingItem(const Offer& offer);
+  static Task<> find_out(Offer offer);  // whether the server has sold it
+  static void settle(const Offer& offer, bool sold);
   static void bought(const Offer& offer);
-  static void refused(const Offer& offer, bool answered);
+  static void refused(const Offer& offer);
+  static Task<> find_out_what_is_worn(PurchasableType category);
   static void in_use(PurchasableType category, int item);
   Offer offer_;                                                                   // on the price button
   std::pair<PurchasableType, int> to_wear_;                                       // on the other one

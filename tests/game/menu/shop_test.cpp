@@ -33,8 +33,10 @@ struct Shop : Menu {
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
       const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
       const auto event = records::ApiEventID(request.EventID);
-      if (event != BUY_PURCHASINGITEM_INFO && event != SELECT_PURCHASINGITEM_INFO && event != RESOURCE_VALIDATION)
+      if (event != BUY_PURCHASINGITEM_INFO && event != SELECT_PURCHASINGITEM_INFO && event != RESOURCE_VALIDATION &&
+          event != INVENTORY_ITEMS)
         return;
+      MessageHandler::WaitForMessageTimeout(message);
       if (fate == "lose") return;
       records::GatewayResponse reply{.RequestId = message.RequestId, .MessageString = "", .Status = fate != "refuse"};
       if (reply.Status && event == BUY_PURCHASINGITEM_INFO)
@@ -44,6 +46,7 @@ struct Shop : Menu {
         reply.Status = owned[*wish.PurhasbleType].contains(std::stoi(*wish.SelectedId));
         if (reply.Status) worn[*wish.PurhasbleType] = std::stoi(*wish.SelectedId);
       }
+      if (event == INVENTORY_ITEMS) reply.Message = inventory();
       if (fate == "forget") return;
       later(reply);
       if (fate == "double") later(reply);
@@ -57,6 +60,14 @@ struct Shop : Menu {
     if (!owned[*wish.PurhasbleType].insert(item).second) return;
     gems -= std::min(gems, PlayerCustomizationData::instance().list(category)[std::size_t(item)].Cost);
     worn[*wish.PurhasbleType] = item;
+  }
+  records::Bytes inventory() {
+    records::ProtoInventoryItems all;
+    auto& kit = all.purchasingItem;
+    for (auto& [name, list] :
+         {std::pair{"Jersey", &kit.Jersey}, {"Shoes", &kit.Shoes}, {"Emblems", &kit.Emblems}, {"Emoji", &kit.Emoji}})
+      list->Id.assign(owned[name].begin(), owned[name].end()), list->SelectedId = std::to_string(worn[name]);
+    return records::write_proto(all);
   }
   Task<> later(records::GatewayResponse reply) {
     co_await delay(std::chrono::milliseconds(random_int(1, 900)));
@@ -145,7 +156,8 @@ TEST_F(Shop, PhoneAndServerAgreeWhateverGetsLost) {
     else if (Screen::instance->PriceButton->node().active()) Screen::instance->OnClickPriceButton();
     run(std::chrono::milliseconds(random_int(0, 1500)));
   }
-  run(10s);
+  fate = "answer";
+  for (int i = 0; i < 60; ++i) serve(), run(500ms);
   int spent = 0;
   for (auto& [name, items] : owned)
     for (int item : items) {
@@ -156,11 +168,12 @@ TEST_F(Shop, PhoneAndServerAgreeWhateverGetsLost) {
     }
   EXPECT_GT(spent, 300);
   EXPECT_EQ(gems, start - spent);
-  // The next start: the larger balance counts, and what is owned comes from the server.
-  EXPECT_LE(ResourceChecker_C::GetGemCount(), gems) << "nothing is had for less than its price";
-  for (auto& [tab, category] : tabs)
-    for (int item : Screen::GetUnlockedCategoryListFromPurchasableType(category))
-      EXPECT_TRUE(owned[name_of(category)].contains(item)) << name_of(category) << " " << item;
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), gems);
+  for (auto& [tab, category] : tabs) {
+    const auto& items = Screen::GetUnlockedCategoryListFromPurchasableType(category);
+    EXPECT_EQ(std::set<int>(items.begin(), items.end()), owned[name_of(category)]) << name_of(category);
+    EXPECT_EQ(Screen::selected_of(category), worn[name_of(category)]) << name_of(category);
+  }
 }
 
 TEST_F(Shop, PowerUpsCostMoreTheMoreThereAre) {
