@@ -31,7 +31,7 @@ static int whole(const std::string& text) {  // cut towards zero; what is no num
 void PlayerStatsScreen::Init(int rid, const std::string& name, int emblem, int jersey, const std::string& country,
                              const std::string& from) {
   open_from = from;
-  playerNameText->text = name;
+  playerNameText->text = plain(name);
   profileEmblem->UpdateLogo(jersey, emblem, country, FbManager_C::picture_of(rid), rid == PlayerDataInfo::GetRid());
   SetLoadingScreen(true);
   RequestUserprofile(rid);

@@ -81,7 +81,6 @@ void AddAFriend_C::OnFriendAddSuccess(const std::string& json) {
   NavigationManager::instance->GoToPlayWithFriend();
   WasAutoOpen = true;
   SocialHub_M::EventSocialHubFriendListOpen(WasAutoOpen, "dashboard");
-  socialHub_C->GenerateElement(*one);
   AllAnalyticsManager::SocialAddFriendClickedEvent(socialHub_C->mostRecentSocialLocationForAddFriends);
 }
 void AddAFriend_C::OnFriendAddFaliure(const std::string& code) {

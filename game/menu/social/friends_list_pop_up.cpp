@@ -33,6 +33,7 @@ void FriendsListPopUp::Init(const Ref<SocialHub_M>& model) {
   open_tab(0);
   leave_rows();  // the back key leaves without a word
   rows_changed();
+  show_friends();
   OnClickPlayWithFriendButton(false);
 }
 void FriendsListPopUp::Activate() {
@@ -93,7 +94,6 @@ void FriendsListPopUp::RequestAddAFriend(int friendId) {
          DidUserAddFriend = WasAutoClose = WasAutoOpen = true;
          NavigationManager::instance->GoToPlayWithFriend();
          SocialHub_M::EventSocialHubFriendListOpen(WasAutoOpen, "dashboard");
-         GenerateElement(*added);
          AllAnalyticsManager::SocialAddFriendClickedEvent(mostRecentSocialLocationForAddFriends);
        }});
 }

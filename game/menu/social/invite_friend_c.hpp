@@ -46,6 +46,7 @@ class InviteFriend_C : public Component {
   static void RequestVerifyRefferalCodeOnDynamicLinkClick(const std::string& code);
 
   static void GiveReferralReward(const Referrals& now, const Referrals& before);
+  static void tell_referrals();  // the news wait for this screen
   void AutoOpenInviteAFriend();
   Routine AnimateRewards(Referrals now, Referrals before);
   void AssignRewardsLocally(int slot);
@@ -55,6 +56,9 @@ class InviteFriend_C : public Component {
   void CloseInviteFriendsPopUp();
   void OnSendInviteButtonClick();
   SCENE_CLASS(InviteFriend_C)
+
+ private:
+  static inline std::optional<std::pair<Referrals, Referrals>>& untold_ = each_session();  // now, and before
 };
 
 }  // namespace game

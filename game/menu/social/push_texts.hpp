@@ -24,12 +24,12 @@ class PushNotifManager {
   static inline std::map<std::string, Answer>& OneSignalEvent = initially();
   static inline std::string& oneSignalDebugMessage = initially();  // how the last post went
   static constexpr const char* beginner = "beginner";              // why he declines: he hasn't played a match yet
-  static inline bool& IsRequestSent = initially(false);            // he has asked and waits
-  static inline bool& IsRequestRecieved = initially(false);        // he was asked and hasn't answered
+  static inline bool& IsRequestSent = each_session(false);         // he has asked and waits
+  static inline bool& IsRequestRecieved = each_session(false);     // he was asked and hasn't answered
   static inline bool& RejectRequesttMessage = Friends::busy;
-  static inline std::string& IncommingMessage = initially();  // the last request
-  static inline bool& requestOpened = initially(false);
-  static inline bool& Rejectmessage = initially(false);  // he has given up his own request: the next answer fails
+  static inline std::string& IncommingMessage = each_session();  // the last request
+  static inline bool& requestOpened = each_session(false);
+  static inline bool& Rejectmessage = each_session(false);  // he has given up his own request: the next answer fails
 
   std::string UserId;  // by which push id others reach this device
   bool disposedValue = false;

@@ -41,6 +41,7 @@ void SocialHub_C::OnClicktab(int tab) {
     AllAnalyticsManager::SocialHubScreenClick(tab == 1 ? "friends" : "community");
     clickFromSocialFriendsButton = true;
     open_tab(tab);
+    if (tab == 1 && !Friends::list && socialHub_M) socialHub_M->OnRequestFriendList();
   }
 }
 void SocialHub_C::ActivatePanelAtZero() {

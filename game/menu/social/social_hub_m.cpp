@@ -92,11 +92,8 @@ Task<> SocialHub_M::OnFriendListSuccess(std::string reply) {
     return one.in_game_status == "1" ? 0 : one.in_game_status == "2" ? 1 : 2;
   });
   UpdateOnlineCount();
-  if (auto screen = FriendsListPopUp::instance) {
-    screen->GenerateElement(list);
-    screen->SetLoadingScreen(false);
-    screen->UpdateSerailNumberInFriendlist();
-  }
+  Friends::changed();
+  if (FriendsListPopUp::instance) FriendsListPopUp::instance->SetLoadingScreen(false);
 }
 void SocialHub_M::OnFriendListFaliure() { say(ToastMessageType::FRIENDLIST_FAIL); }
 
@@ -114,6 +111,7 @@ std::string SocialHub_M::push_id_of(int rid) {
 void SocialHub_M::add(const Friend& one) {
   if (!friendList) friendList.emplace();
   friendList->friend_list.push_back(one);
+  Friends::changed();
 }
 
 void SocialHub_M::OnClientRemoveFriend() {
@@ -130,7 +128,7 @@ void SocialHub_M::RequestRemoveAFriend(int rid) {
 void SocialHub_M::OnFriendRemoveSuccess(int rid) {
   UserPropertiesAnalyticsManager::DecrementCurrentFriendsCount();
   if (friendList) std::erase_if(friendList->friend_list, [rid](const Friend& one) { return one.rID == rid; });
-  if (FriendsListPopUp::instance) FriendsListPopUp::instance->OnFriendRemoveSuccess(rid);
+  Friends::changed();
   say(ToastMessageType::FRIEND_REMOVE_SUCCESS);
 }
 void SocialHub_M::OnFriendRemoveFaliure() { say(ToastMessageType::REMOVE_FRIEND_FAIL); }

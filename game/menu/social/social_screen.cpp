@@ -45,12 +45,12 @@ void SocialScreen::UpdateFriendInfo(const Ref<ElementScript>& row, const Friend&
                   one.medium);
 }
 
-void SocialScreen::GenerateElement(const Friend& one) {
-  std::erase_if(rows(), [](auto& row) { return !row; });
-  auto row = make_row();
-  UpdateFriendInfo(row, one, friendlistSerirlnumber++);
-  row->ScaleMask();
-  rows_changed();
+void SocialScreen::enabled() {
+  Friends::changed.while_enabled({this, &SocialScreen::show_friends});
+  show_friends();
+}
+void SocialScreen::show_friends() {
+  if (Friends::list && socialHub_M) GenerateElement(Friends::list->friend_list);
 }
 
 void SocialScreen::GenerateElement(const std::vector<Friend>& list) {
@@ -83,16 +83,6 @@ void SocialScreen::UpdateSerailNumberInFriendlist() {
   int number = 0;
   for (auto& row : rows())
     if (row) row->UpdateSerielNumber(++number);
-}
-
-void SocialScreen::OnFriendRemoveSuccess(int rid) {
-  const auto found = std::ranges::find_if(rows(), [rid](auto& row) { return row && row->rID == rid; });
-  if (found != rows().end()) {
-    (*found)->whole()->destroy_now();
-    rows().erase(found);
-  }
-  UpdateSerailNumberInFriendlist();
-  rows_changed();
 }
 
 void SocialScreen::DestroyAllOldElementsInFriendList() {

@@ -33,11 +33,9 @@ class SocialScreen : public Component {
   // ---- rows
   // In the order in which they are seen. A screen of its own kind keeps them beyond its own life.
   virtual std::vector<Ref<ElementScript>>& rows() { return rows_; }
-  void GenerateElement(const Friend& one);
   void GenerateElement(const std::vector<Friend>& list);
   void UpdateFriendInfo(const Ref<ElementScript>& row, const Friend& one, int serialNumber);
   void UpdateSerailNumberInFriendlist();
-  void OnFriendRemoveSuccess(int rid);
   int GetOnClickRemoveFriendId() const { return currentSelectedObj ? currentSelectedObj->rID : 0; }
   void DestroyAllOldElementsInFriendList();
 
@@ -71,6 +69,8 @@ class SocialScreen : public Component {
   SCENE_CLASS(SocialScreen)
 
  protected:
+  void enabled() override;
+  void show_friends();                              // there is one list of them, whoever has changed it
   virtual const char* place() const { return ""; }  // as the analysts call it
   virtual int online() const { return 0; }
   void open_tab(int tab);

@@ -35,6 +35,7 @@ Task<> KovSocialHub::make_social_hub() {
   addAFriend_C = make_screen<AddAFriend_C>(addFriend);
   addAFriend_C->InIt(socialHub_M, socialHub_C);
   removeFriendPopUp_C = make_screen<RemoveFriendPopUp_C>(removeFriend);
+  InviteFriend_C::tell_referrals();
 }
 
 void KovSocialHub::Release() {

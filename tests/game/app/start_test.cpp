@@ -5,6 +5,7 @@
 
 #include "engine/net/net.hpp"
 #include "engine/platform/identity.hpp"
+#include "engine/storage/preferences.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/views.hpp"
 #include "game/app/start/first_scene_loader.hpp"
@@ -167,6 +168,13 @@ TEST_F(Start, AsksANewPlayerOnceAndKnowsHimTheNextTime) {
     EXPECT_THAT(asked, Contains(Event::ADD_COINS)) << "and the server hears of it";
   }
   EXPECT_NEAR(double(every_node().size()), double(objects), 12);
+}
+
+TEST_F(Start, TellsTheCountryToEachAccountThatHasNone) {
+  preferences::set_text("My_Country", "IN"), preferences::set_text("My_CountryUpdated", "IN");  // for another account
+  open_the_game();
+  ASSERT_TRUE(sign_in_as_guest());
+  EXPECT_THAT(asked, Contains(Event::UPDATE_COUNTRY));
 }
 
 TEST_F(Start, LeavesTheMenuAloneThatWasComingBeforeARestart) {
