@@ -27,7 +27,8 @@ bool Screens::IsNewUser() { return preferences::get_text("isNewuser", "1") == "1
 bool Screens::HasUserSignedIn() {
   const auto& record = Palvenor::PalvenorAuthentication::startupSignInIinformation;
   using namespace Palvenor::SignInAuth;
-  return record.signInStatus == Signin && record.playerAuthInfo && record.playerAuthInfo->SignInMode != NoMode;
+  return record.signInStatus == Signin && record.playerAuthInfo && record.playerAuthInfo->SignInMode != NoMode &&
+         preferences::has("isNewuser");  // without it the server has never answered
 }
 
 }  // namespace game

@@ -57,7 +57,7 @@ void PopUp::OnClickGuestSignIn() {
 }
 
 void PopUp::wait_for(bool as_guest) {
-  isGuestLogin = as_guest;
+  isGuestLogin = as_guest, tries_ = true;
   closeButton->usable = false;
   after(8, {this, &PopUp::EnableCloseButton}, replace);
   const SignInButton &chosen = as_guest ? guest : googlePlay, &other = as_guest ? googlePlay : guest;
@@ -87,6 +87,7 @@ void PopUp::OnMaintainenceSuccess(bool success) {
 }
 void PopUp::OnAuthSucess(bool success, bool account_exists) {
   if (!success) return failed("Connecting Server Error");
+  tries_ = false;
   preferences::set_text("isNewuser", account_exists ? "0" : "1");
   account_exists_ = account_exists;
   const SignInButton& chosen = isGuestLogin ? guest : googlePlay;
@@ -97,8 +98,12 @@ void PopUp::OnAuthSucess(bool success, bool account_exists) {
 }
 
 // Both buttons are back, and he is who he was before.
+void PopUp::take_back() {
+  if (std::exchange(tries_, false) && PalvenorAuthentication::instance)
+    PalvenorAuthentication::instance->take_back_sign_in();
+}
 void PopUp::failed(const std::string& message) {
-  PalvenorAuthentication::startupSignInIinformation.Init();
+  take_back();
   EnableCloseButton();
   for (const SignInButton* each : {&guest, &googlePlay}) {
     each->button->node().activate(true);
@@ -113,6 +118,7 @@ void PopUp::failed(const std::string& message) {
 // ---- and on
 
 void PopUp::ClosePopup() {
+  take_back();
   if (OnboardingLevelMapController_C::instance) OnboardingLevelMapController_C::instance->UpdateSignInButtons();
   close_pop_up(popupName);
 }

@@ -46,9 +46,10 @@ class OnboardingSignInPopUp_C : public Component {
   void OnSignInComplete(bool success);
   void OnMaintainenceSuccess(bool success);
   void OnAuthSucess(bool success, bool account_exists);
+  void take_back();  // a try that hasn't succeeded
   void failed(const std::string& message);
   void EnableCloseButton() { closeButton->usable = true; }
-  bool isGuestLogin = false, account_exists_ = false;
+  bool isGuestLogin = false, account_exists_ = false, tries_ = false;
   void turn_over() { account_exists_ ? ShowExistingUserState() : ShowNewUserState(); }
 };
 

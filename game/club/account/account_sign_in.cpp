@@ -68,10 +68,19 @@ Task<> AuthManager::RequestCheckIfAccountExist(AccountCheck done) {
 }
 
 void AuthManager::ProcessIfAccountExist(const AccountCheck& done) {
-  PalvenorApiWrapper::API.Auth.RequestCheckAcountExist(identity_now().PlayerID, 0, PlayerDataInfo::GetUserDeviceId())
-      .OnReceiveByteResponse([done](bool answered, const Bytes& bytes, auto&&...) {
+  const std::string player = identity_now().PlayerID;
+  PalvenorApiWrapper::API.Auth.RequestCheckAcountExist(player, 0, PlayerDataInfo::GetUserDeviceId())
+      .OnReceiveByteResponse([done, player](bool answered, const Bytes& bytes, auto&&...) {
         const auto account = answered ? records::read_proto<records::ProtoResponseAccountExist>(bytes) : std::nullopt;
-        if (account) PlayerDataInfo::AssignAuthInfoOnboardingSignin(*account);
+        using Palvenor::PalvenorAuthentication;
+        const bool still_wanted =
+            PalvenorAuthentication::startupSignInIinformation.signInStatus == Palvenor::SignInAuth::Signin &&
+            identity_now().PlayerID == player;
+        if (!still_wanted) return;  // he has closed the pop-up
+        if (account) {
+          if (const auto device = PalvenorAuthentication::instance) device->keep_account();
+          PlayerDataInfo::AssignAuthInfoOnboardingSignin(*account);
+        }
         done(bool(account), account && account->IsExist);
       });
 }

@@ -181,26 +181,30 @@ void PalvenorAuthentication::update() {
   }
 }
 void PalvenorAuthentication::just_signed_in() {
-  _isUserSignInDoneInInitScene = true;
   shouldShowSignOutButton = false;
+  const bool in_tutorial = PalvenorSceneManager::currentSceneMode == Tutorial_Scene;
+  if (in_tutorial && !OnOnboardingGoogleSignInSuccess) return take_back_sign_in();  // he has closed the pop-up
+  state().SetPlayerID(account_.email);
+  state().SetSignInStatus(Signin);
+  state().SetSignInMode(GoogleSigninMode);
+  if (!in_tutorial) keep_account();
+  if (state().IsPlayerSignInFromSetting == 1) SignInProcessDoneRes();
+  else OnSigninProccessSetStatus(true);
+  tell(true, "UserFound");
+}
+void PalvenorAuthentication::keep_account() {
+  if (!firebaseUser) return;  // a guest
+  _isUserSignInDoneInInitScene = has_account = true;
   PlayerDataInfo::SetUserPlayerId(account_.email);
   PlayerDataInfo::oldId(firebaseUser->id);
   PlayerDataInfo::PlayerEmail(account_.email);
   PlayerDataInfo::GooglePlayName(firebaseUser->name);
-  has_account = true;
-  state().SetPlayerID(account_.email);
-  state().SetSignInStatus(Signin);
-  state().SetSignInMode(GoogleSigninMode);
-  if (state().IsPlayerSignInFromSetting == 1) SignInProcessDoneRes();
-  else OnSigninProccessSetStatus(true);
-  tell(true, "UserFound");
   AnalyticsManager::SetUserPropertyEmail(account_.email);
 }
 void PalvenorAuthentication::OnSigninProccessSetStatus(bool done) {
   if (PalvenorSceneManager::currentSceneMode == Init_Scene) return OnSinInprocessDone(done);
   if (PalvenorSceneManager::currentSceneMode != Tutorial_Scene) return;
-  if (done) state().SaveSignInInformation();
-  if (OnOnboardingGoogleSignInSuccess) OnOnboardingGoogleSignInSuccess(done);
+  if (const auto tell_pop_up = std::exchange(OnOnboardingGoogleSignInSuccess, {})) tell_pop_up(done);
 }
 
 // ---- in the tutorial and the settings
@@ -212,8 +216,16 @@ void PalvenorAuthentication::OnboardingGuestLoggin(const std::function<void(bool
 }
 void PalvenorAuthentication::PerformGoogleSignInpromptOnboarding(std::function<void(bool)> done) {
   if (!PalvenorUtils::IsInternetAvailable()) return done(false);
+  set_state(SignOut, NoMode, 0, "");  // whatever an earlier game has left behind
   OnOnboardingGoogleSignInSuccess = std::move(done);
   StartGooglePlaySignProcess();
+}
+
+void PalvenorAuthentication::take_back_sign_in() {
+  state().Init();
+  OnOnboardingGoogleSignInSuccess = {};
+  firebaseUser.reset();
+  account_ = {};
 }
 
 void PalvenorAuthentication::sign_out_and_restart() {

@@ -37,6 +37,10 @@ class PalvenorAuthentication : public Component {
   void PerformGoogleAutoSignin();
   void OnboardingGuestLoggin(const std::function<void(bool)>& done);
   void PerformGoogleSignInpromptOnboarding(std::function<void(bool)> done);
+  // In the tutorial nothing is kept before the master server has answered, so a try that fails, or that the end of the
+  // game cuts off, has changed nothing.
+  void keep_account();
+  void take_back_sign_in();
   // Both end in a soft restart. After it the account's sign-in begins by itself, or the prompt is shown.
   void SetSigninFromSetting();
   void SetSignOutFromSetting();

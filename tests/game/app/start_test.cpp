@@ -37,6 +37,7 @@ struct Start : GameTest {
   std::vector<std::unique_ptr<net::Link>> links;
   std::vector<Event> asked;
   std::map<Event, int> refused;  // so many times
+  std::set<Event> unanswered;
   bool has_account = false;
   records::ProtoMaintainenceInfo state{"0", 0, 1, 1, 1700000000};
   records::ProtoPlayerInformationResponse player;
@@ -47,6 +48,7 @@ struct Start : GameTest {
         links.back()->on->data = [this, to = links.back().get()](net::Bytes frame) {
           const auto request = records::read_proto<records::GatewayRequest>(frame).value();
           asked.push_back(Event(request.EventID));
+          if (unanswered.contains(asked.back())) return;
           to->send(*records::write_proto(answer(request)));
         };
       });
@@ -355,6 +357,60 @@ TEST_F(Start, SignsInFromTheTutorialsMap) {
   run(60ms);
   find_the_server();
   EXPECT_TRUE(in_the_menu()) << "without another question";
+}
+
+TEST_F(Start, AnAccountThatIsRefusedInTheTutorialLeavesEverythingAsItWas) {
+  using enum records::ApiEventID;
+  using identity::Ends;
+  PalvenorConfig::EnableTutorialtesting = true;
+  has_account = true;
+  open_the_game();
+  ASSERT_TRUE(until([] { return shown("TermsUpdated/Panel/Accept"); }));
+  press("TermsUpdated/Panel/Accept");
+  ASSERT_TRUE(until([] { return shown("Corner/Before"); }));
+  const auto begin = [&] {
+    press("Corner/Before");
+    press("SignIn/Account");
+    EXPECT_FALSE(shown("SignIn/Guest"));
+  };
+  const auto is_nobody = [&] {
+    return record().empty() && Player::GetUserPlayerId().empty() && Player::PlayerEmail().empty() &&
+           !preferences::has("isNewuser") && shown("Corner/Before");
+  };
+  struct Trouble {
+    const char* what;
+    Ends ends;
+    const char* maintenance;
+    std::set<Event> refused, unanswered;
+  };
+  for (const auto& trouble : {Trouble{"cancelled", Ends::cancelled, "0", {}, {}},
+                              {"maintenance", Ends::well, "1", {}, {}},
+                              {"no word of the maintenance", Ends::well, "0", {}, {MAINTAINENCE}},
+                              {"refused", Ends::well, "0", {CHECK_ACOUNT_EXIST}, {}},
+                              {"no answer", Ends::well, "0", {}, {CHECK_ACOUNT_EXIST}}}) {
+    SCOPED_TRACE(trouble.what);
+    identity::next_ends(trouble.ends);
+    state.IsMaintainenceOn = trouble.maintenance, unanswered = trouble.unanswered;
+    for (const Event event : trouble.refused) refused[event] = 1;
+    begin();
+    run(900ms);
+    EXPECT_TRUE(record().empty()) << "who ends the game now begins anew";
+    ASSERT_TRUE(until([] { return shown("SignIn/Guest"); }, 15s));
+    press("SignIn/Close");
+    run(100ms);
+    EXPECT_TRUE(is_nobody());
+  }
+  begin();  // still no answer, and he closes the pop-up as soon as he can
+  run(8200ms);
+  EXPECT_FALSE(shown("SignIn/Guest"));
+  press("SignIn/Close");
+  run(2s);
+  EXPECT_TRUE(is_nobody());
+
+  unanswered.clear();
+  begin();
+  ASSERT_TRUE(until([] { return shown("Existing/Skip"); }, 12s));
+  EXPECT_THAT(Player::PlayerEmail(), testing::EndsWith("@example.com"));
 }
 
 TEST_F(GameTest, ASignInRecordThatCantBeReadMeansSignedOut) {
