@@ -52,7 +52,7 @@ void start_match(const Words& words) {
   if (kind == "superover")
     return paid ? SuperOverButton_C::instance->StartPaidSuperOver() : SuperOverButton_C::instance->StartFreeSuperOver();
   if (kind == "online") {
-    Dashboard_C::instance->StartGame();
+    Dashboard_C::instance->StartOnlineGame();
     if (const auto offer = ReviewEarnedReward::instance; offer && offer->node().active()) offer->skip();
     return;
   }

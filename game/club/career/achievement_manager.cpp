@@ -67,7 +67,8 @@ void AchievementManager::UpdateAchvLevels(int highScore, int totalRuns, int tota
     const int next = GetAchvLevel(thresholds(type), level(type), values[track]);
     if (!next) continue;
     levels[std::size_t(track)] = next;
-    PopupAchievement::ShowAchievementPopup(track, thresholds(type)[std::size_t(next - 1)], picture(type, next));
+    PopupAchievement::ShowAchievementPopup(track, thresholds(type)[std::size_t(next - 1)], values[track],
+                                           picture(type, next));
   }
 }
 
@@ -84,10 +85,12 @@ std::string PopupAchievement::GetMessage(int track, int milestone) {
          : track == 2 ? count + " Wickets Taken"
                       : count + " Wins Achieved";
 }
-void PopupAchievement::ShowAchievementPopup(int track, int milestone, const std::string& newSprite) {
+void PopupAchievement::ShowAchievementPopup(int track, int milestone, int reached, const std::string& newSprite) {
   queue_pop_up("AchievementLevelUp", [=](const Ref<Node>& opened) {  // a match can bring four: each has its own texts
     opened->find("Plate/Title")->get<Label>()->text = GetTitle(track);
     opened->find("Plate/Text")->get<Label>()->text = GetMessage(track, milestone);
+    if (track == 0 && reached > milestone)
+      opened->find("Plate/Made")->get<Label>()->text = "You made " + std::to_string(reached);
     if (!newSprite.empty()) opened->find("Plate/Badge")->get<Picture>()->picture = newSprite;
   });
 }
@@ -105,7 +108,7 @@ Routine AchievementNotice::stay() {  // leaving a match ends all tweens, but not
 }
 void AchievementNotice::Close() { close_pop_up("AchievementLevelUp"); }
 
-static void ShowTestPopUp() { PopupAchievement::ShowAchievementPopup(0, 0, ""); }
+static void ShowTestPopUp() { PopupAchievement::ShowAchievementPopup(0, 10, 13, ""); }
 SCRIPT_CALLS(AchievementManager, &ShowTestPopUp, &AchievementManager::UpdateAchvLevels)
 
 }  // namespace game

@@ -27,7 +27,7 @@ class AchievementManager {
 struct PopupAchievement {
   static std::string GetTitle(int track);
   static std::string GetMessage(int track, int milestone);
-  static void ShowAchievementPopup(int track, int milestone, const std::string& newSprite);
+  static void ShowAchievementPopup(int track, int milestone, int reached, const std::string& newSprite);
 };
 
 // What the pop-up holds. It slides in at the top, over the victory, and leaves by itself or at a tap.

@@ -27,6 +27,8 @@ class GameOver_C : public Component {
   Ref<Rect> itemHolder;  // of scorecard and buttons
   Ref<Button> rematchButton;
   Ref<GameOverPlayerDeduction_C> playerDeduction;
+  Ref<Group> feeBack;
+  Ref<Label> feeBackText;
   Ref<GameOver_M> gameOver_M;
   bool hasWonMatch = false, isPlayingTutorial = false;
 
@@ -68,6 +70,7 @@ class GameOver_C : public Component {
   Routine result(bool won, bool offline);
   Task<> show_what_it_cost();
   void leave(int milliseconds);
+  void show_fee_back(int coins);
   static Task<> ShowAds();  // one, after each match
   void AnimateItemHolder();
   void ShowMatchSummary();

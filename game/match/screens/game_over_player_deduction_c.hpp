@@ -15,7 +15,7 @@ class GameOverPlayerDeduction_C : public Component {
   std::vector<Ref<CharCardGeneric_C>> lineupCards, deductionCards, recoveryCards;  // eight each
   Ref<Node> charTravelEndPos;
   Ref<Rect> RecoveryNotifierParent;
-  Ref<Label> recoveryNotifierText;
+  Ref<Label> recoveryNotifierText, backText;
   Ref<Button> continueButton;
   Ref<Node> adRawImage;  // hidden: there is no advert
   Ref<Node> nobody;      // has to rest

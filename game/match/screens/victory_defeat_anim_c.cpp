@@ -13,8 +13,8 @@
 
 namespace game {
 
-SCENE_FIELDS(VictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, rewardHolder, trophyHolder, particleSystem,
-             rewardsText, trophyText)
+SCENE_FIELDS(VictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, rewardHolder, trophyHolder, bagHolder,
+             particleSystem, rewardsText, trophyText)
 
 namespace {
 Ref<Rect> rect(const Ref<Group>& panel) { return panel->node().get<Rect>(); }
@@ -53,6 +53,7 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
     if (!with_rewards) return;
     AnimateCoinHolders();
     AnimateTrophyHolder();
+    if (victory && brings_bag) sequence().at(1, pop(bagHolder, 0.7)).at(1, fade_to(bagHolder, 1, 0.3));
   });
 }
 
@@ -99,7 +100,8 @@ void VictoryDefeatAnim_C::HideUI() {
   auto all = sequence();
   for (auto& banner : {victoryHolder, defeatHolder})
     all.at(0, slide_y(rect(banner), 2000, 1).ease(Ease::in_out_back)).at(0, fade_to(banner, 0, 0.5));
-  for (auto& panel : {trophyHolder, rewardHolder}) all.at(0, slide_y(rect(panel), 3000, 1).ease(Ease::in_out_back));
+  for (auto& panel : {trophyHolder, rewardHolder, bagHolder})
+    all.at(0, slide_y(rect(panel), 3000, 1).ease(Ease::in_out_back));
   all.call([this] { ResetAllUI(); });
 }
 void VictoryDefeatAnim_C::DisableScreen() { newParent->activate(false); }
@@ -111,6 +113,7 @@ void VictoryDefeatAnim_C::ResetAllUI() {
   rest(defeatHolder, 0, 300);
   rest(trophyHolder, 4, 550);
   rest(rewardHolder, 4, 300);
+  rest(bagHolder, 4, 800);
   victoryHolder->node().activate(false);
   defeatHolder->node().activate(false);
 }

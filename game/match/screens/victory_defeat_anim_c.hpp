@@ -1,4 +1,4 @@
-// The banner that closes a match, with the trophies and coins that it brought.
+// The banner that closes a match, with the trophies, the coins and the kit bag that it brought.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -9,10 +9,10 @@ class VictoryDefeatAnim_C : public Component {
  public:
   static inline Ref<VictoryDefeatAnim_C>& instance = initially();
   Ref<Node> newParent;  // the whole screen
-  Ref<Group> victoryHolder, defeatHolder, rewardHolder, trophyHolder;
+  Ref<Group> victoryHolder, defeatHolder, rewardHolder, trophyHolder, bagHolder;
   Ref<Node> particleSystem;
   Ref<Label> rewardsText, trophyText;
-  bool showVictory = false;
+  bool showVictory = false, brings_bag = false;
   int TrophyWon = 0, CoinsWon = 0;
 
   void ShowVictoryDefeatAnimation(bool victory);

@@ -122,7 +122,19 @@ void Dashboard_C::choose_level(int playing_xp_level) {
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
 }
 
+static bool has_played() {
+  const auto& career = PlayerStats2::GetPlayerStats();
+  return career.GetTotalWins() || career.GetTotalLoses() || PlayerDataInfo::GetHasPlayedMatchAfterOnboarding();
+}
+
+// In his first match the ball waits for him, and a finger shows the swipe.
 void Dashboard_C::StartGameFromClickBlockerPlayButton() {
+  if (has_played()) return StartOnlineGame();
+  if (UITutorial_C::instance) UITutorial_C::instance->match_begins();
+  HandleOfflineStartGame();
+}
+
+void Dashboard_C::StartOnlineGame() {
   PlayerDataInfo::SetCoinsWonInLastmatch(0);
   PlayerDataInfo::SetLastMultiplayerMatchStatus(-1);
   PlayerDataInfo::SetWatchedElixirAdStatus(false);
@@ -133,9 +145,7 @@ void Dashboard_C::StartGameFromClickBlockerPlayButton() {
   if (UITutorial_C::instance) UITutorial_C::instance->match_begins();
   PlayerRoster2::instance().UpdateCutomizationSetting();
   choose_level(6);
-  const auto& career = PlayerStats2::GetPlayerStats();
-  if (career.GetTotalWins() || career.GetTotalLoses() || PlayerDataInfo::GetHasPlayedMatchAfterOnboarding())
-    ReviewEarnedReward::instance->show();
+  if (has_played()) ReviewEarnedReward::instance->show();
   else NavigationManager::instance->StartMatchKrt(true);
 }
 
@@ -147,9 +157,14 @@ void Dashboard_C::EventOnPlayButtonClick() {
   else if (PlayerDataInfo::GetUserHighestArenaIndex() >= 1) AllAnalyticsManager::TutorialPlayTapped(true);
 }
 
+// Who has left the beginners behind practises against a whole side.
+int Dashboard_C::practice_level() {
+  constexpr int beginners = 58, full_match = 3;
+  return trophies() > beginners ? full_match : GetCurrentTutorialLevel();
+}
 void Dashboard_C::HandleOfflineStartGame() {
   PlayerRoster2::instance().UpdateCutomizationSetting();
-  choose_level(GetCurrentTutorialLevel());
+  choose_level(practice_level());
   NavigationManager::instance->StartMatchKrt(true);
 }
 

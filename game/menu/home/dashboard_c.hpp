@@ -39,8 +39,10 @@ class Dashboard_C : public Component {
 
   // ---- matches
   void StartGame();
-  void StartGameFromClickBlockerPlayButton();
-  void HandleOfflineStartGame();
+  void StartGameFromClickBlockerPlayButton();  // against another player, or the first match of all
+  void StartOnlineGame();
+  void HandleOfflineStartGame();  // practice
+  static int practice_level();
   static void choose_level(int playing_xp_level);  // 6: online; 0 and 1: against the bot
   static int GetCurrentTutorialLevel();
   static bool CanShowClickBlocker();

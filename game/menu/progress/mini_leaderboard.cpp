@@ -57,7 +57,10 @@ void MiniLeaderboard::SetStatsInSmallBoard(const ReceivedItem& ranks) {
     miniLeaderboardArrowImage->node().activate(false), miniLeaderboardArrowTextObj->activate(true);
     return show_rows(ranks);
   }
-  if (rank) {
+  if (rank && !oldRank) {  // his first one: there is nothing to compare with
+    preferences::set_int(rank_key, oldRank = rank);
+    show_change(0);
+  } else if (rank) {
     show_change(rank < oldRank ? 1 : rank > oldRank ? 2 : 0);
     if (rankChangedNumber) {
       preferences::set_int(rank_key, rank);

@@ -17,6 +17,7 @@ class MiniLeaderboard : public Component {
   int CheckRankStatus();  // the result of the check before: 0 no change, 1 climbed, 2 fell
   void OpenLeaderboard();
   void DestroyObj();
+  void SetStatsInSmallBoard(const ReceivedItem& ranks);
   SCENE_CLASS(MiniLeaderboard)
 
  protected:
@@ -24,7 +25,6 @@ class MiniLeaderboard : public Component {
 
  private:
   Task<> RequestLeaderboardDataForSmallBoard();
-  void SetStatsInSmallBoard(const ReceivedItem& ranks);
   void show_change(int change);
   void show_rows(const ReceivedItem& ranks);
   static inline bool& compared_before_ = initially(false);  // since the game started

@@ -65,6 +65,17 @@ TEST_F(Menu, AMatchCostsWhatTheLineUpCosts) {
   EXPECT_TRUE(in_match());
 }
 
+TEST_F(Menu, TheFirstMatchOfAllIsTheBeginnersAndPracticeGrowsWithThePlayer) {
+  for (const auto& [trophies, level] : {std::pair{"650", 3}, {"59", 3}, {"58", 1}, {"0", 0}}) {
+    PlayerDataInfo::SetUserTrophies(trophies);
+    EXPECT_EQ(Dashboard_C::practice_level(), level) << trophies;
+  }
+  PlayerDataInfo::SetUserCoins("0");
+  Dashboard_C::instance->StartGame();
+  EXPECT_TRUE(in_match()) << "it costs nothing";
+  EXPECT_EQ(GameLevelData::instance->currenrLevelStruct.levelNumber, 1);
+}
+
 TEST_F(Menu, EachScreenIsLeftByItsOwnButton) {
   using Way = void (NavigationManager::*)();
   struct {
