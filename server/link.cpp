@@ -1,12 +1,20 @@
 #include "server/link.hpp"
 
 #include <algorithm>
+#include <map>
+#include <tuple>
+#include <utility>
 
 #include "engine/runtime/errors.hpp"
 #include "server/server.hpp"
 
 namespace server {
 namespace {
+
+// What one caller may cost the others.
+constexpr int frames_a_turn = 8;               // of a line, in one frame of the server
+constexpr std::size_t most_unheard = 4 << 20;  // bytes of a line that still wait for their turn
+constexpr std::size_t most_lines = 400;        // of a link
 
 rt::Real seconds_of(double seconds) {
   return std::chrono::duration_cast<rt::Real>(std::chrono::duration<double>(seconds));
@@ -30,15 +38,53 @@ net::Accept Link::welcome() {
     const auto now = rt::now().real;
     std::erase_if(cuts_, [&](auto& cut) { return cut.until <= now; });
     if (std::ranges::any_of(cuts_, [](auto& cut) { return cut.account == 0; })) return;
+    make_room();
     auto& line = *lines_.emplace_back(std::make_unique<Line>(*this, std::move(wire)));
-    line.wire_.on->data = [this, &line](net::Bytes bytes) { pass(line, Way::comes, std::move(bytes)); };
-    line.wire_.on->end = [this, &line](const net::End&) { hold(line, Way::comes, 0, [this, &line] { end(line); }); };
+    line.heard_at_ = now;
+    line.wire_.on->data = [this, &line](net::Bytes bytes) { arrive(line, std::move(bytes)); };
+    line.wire_.on->end = [&line](const net::End&) { line.gone_ = true; };
     guarded(*this, [&] { opened(line); });
   };
 }
 
+// If there are too many lines, one must go: first who has never said who he is, then one of those who share an address
+// with most others, and of them who has been silent for longest.
+void Link::make_room() {
+  std::map<std::string, int> from;
+  std::size_t open = 0;
+  for (auto& line : lines_)
+    if (!line->over_) ++open, ++from[line->peer()];
+  if (open < most_lines) return;
+  const auto last = [&](auto& line) {
+    return std::tuple(line->over_, line->account != 0, -from[line->peer()], line->heard_at_);
+  };
+  end(**std::ranges::min_element(lines_, {}, last));
+}
+
+void Link::arrive(Line& line, net::Bytes bytes) {
+  if (line.over_) return;
+  line.unheard_bytes_ += bytes.size();
+  line.unheard_.push_back(std::move(bytes));
+  if (line.unheard_bytes_ <= most_unheard) return;
+  rt::log(rt::Level::warning, name + ": " + line.peer() + " talks too much");
+  end(line);
+}
+
+void Link::hear(Line& line) {
+  for (int i = 0; i < frames_a_turn && !line.unheard_.empty() && !line.over_; ++i) {
+    auto bytes = std::move(line.unheard_.front());
+    line.unheard_.pop_front();
+    line.unheard_bytes_ -= bytes.size();
+    line.heard_at_ = rt::now().real;
+    pass(line, Way::comes, std::move(bytes));
+  }
+  if (line.unheard_.empty() && std::exchange(line.gone_, false))
+    hold(line, Way::comes, 0, [this, &line] { end(line); });
+}
+
 void Link::pass(Line& line, Way way, net::Bytes bytes) {
   if (line.over_) return;
+  if (cuts_.empty() && server.switches.at_rest()) return deliver(line, way, 0, std::move(bytes));
   guarded(*this, [&] {
     const Label label = this->label(line, bytes, way);
     const int account = label.account ? label.account : line.account;
@@ -102,6 +148,7 @@ void Link::run() {
   const auto now = rt::now().real;
   for (std::size_t i = 0; i < lines_.size(); ++i) {
     Line& line = *lines_[i];
+    hear(line);
     for (auto* waiting : {&line.coming_, &line.going_})
       for (std::size_t j = 0; j < waiting->size() && !line.over_;) {
         if ((*waiting)[j].at > now) {

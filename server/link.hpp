@@ -28,6 +28,7 @@ class Line {
   Line(Link& link, net::Link wire);
   int account = 0;                                        // his number, as soon as the link knows it
   const std::string& here() const { return wire_.here; }  // the address under which he reached the server
+  const std::string& peer() const { return wire_.peer; }  // his own
   void send(net::Bytes frame);
   void close() { closing_ = true; }  // what was sent before still leaves
 
@@ -39,8 +40,11 @@ class Line {
     std::function<void()> work;
   };
   net::Link wire_;
+  std::deque<net::Bytes> unheard_;  // everybody is heard in turn
+  std::size_t unheard_bytes_ = 0;
+  rt::Real heard_at_{0};            // last
   std::deque<Due> coming_, going_;  // held up by a switch
-  bool closing_ = false, over_ = false;
+  bool closing_ = false, gone_ = false, over_ = false;
 };
 
 // What orders and `show` call a frame, and whose it is.
@@ -66,8 +70,9 @@ class Link {
   virtual void opened(Line&) {}
   virtual void frame(Line& from, const net::Bytes& bytes) = 0;
   virtual void ended(Line&) {}
-  virtual void step() {}                      // once a frame of the server's clock
-  virtual std::string state() { return {}; }  // searches, rooms: a line each, for the order `state`
+  virtual void step() {}                       // once a frame of the server's clock
+  virtual bool busy() const { return false; }  // the server mustn't go now
+  virtual std::string state() { return {}; }   // searches, rooms: a line each, for the order `state`
   virtual Label label(const Line& line, const net::Bytes& bytes, Way way) = 0;
 
   // What the switches put in place of a frame. A frame that came was asked: they give its answer. One that goes is
@@ -102,6 +107,9 @@ class Link {
     int account;
     rt::Real until;
   };
+  void make_room();
+  void arrive(Line& line, net::Bytes bytes);
+  void hear(Line& line);
   void pass(Line& line, Way way, net::Bytes bytes);
   void deliver(Line& line, Way way, double seconds, net::Bytes bytes);
   void hold(Line& line, Way way, double seconds, std::function<void()> work);

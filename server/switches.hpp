@@ -36,6 +36,7 @@ class Switches {
   void clear();
   std::string list() const;
 
+  bool at_rest() const { return all_.empty() && !storm_ && watchers_.empty(); }  // nobody looks at a frame
   Deed next(const std::string& link, const Label& label, int account);
 
   // Who watches gets each message in a line; false: he has gone.

@@ -20,6 +20,7 @@ namespace {
 
 constexpr const char* method = "/IGameHub/Connect";
 constexpr const char* version_header = "hub-version";
+constexpr int longest_frame = 1 << 16;  // from a player
 
 grpc::ByteBuffer pack(const Bytes& bytes) {
   grpc::Slice slice(bytes);
@@ -40,6 +41,7 @@ struct Stream : Reactor, Wire, std::enable_shared_from_this<Stream<Reactor>> {
   std::shared_ptr<Stream> self;
   std::mutex mutex;
   std::deque<grpc::ByteBuffer> out;
+  std::size_t unsent = 0;  // bytes in it
   bool writing = false, closing = false;
   bool over = false;  // no operation may be started any more
   grpc::ByteBuffer in;
@@ -54,7 +56,9 @@ struct Stream : Reactor, Wire, std::enable_shared_from_this<Stream<Reactor>> {
   void send(Bytes bytes) override {
     std::lock_guard lock(mutex);
     if (over || closing) return;
+    unsent += bytes.size();
     out.push_back(pack(bytes));
+    if (unsent > most_unsent) return cancel();
     next();
   }
   void next() {  // with the mutex held
@@ -68,10 +72,12 @@ struct Stream : Reactor, Wire, std::enable_shared_from_this<Stream<Reactor>> {
     }
   }
   virtual void goodbye() = 0;  // everything was sent
-  virtual void ended() = 0;    // the other side sends no more
+  virtual void cancel() = 0;
+  virtual void ended() = 0;  // the other side sends no more
   void OnWriteDone(bool) override {
     std::lock_guard lock(mutex);
     writing = false;
+    unsent -= out.front().Length();
     out.pop_front();
     next();
   }
@@ -105,6 +111,7 @@ struct Client final : Stream<grpc::ClientBidiReactor<grpc::ByteBuffer, grpc::Byt
     next();
   }
   void goodbye() override { StartWritesDone(); }
+  void cancel() override { context.TryCancel(); }
   void ended() override {
     std::lock_guard lock(mutex);
     over = true;  // from here OnDone may come at any time
@@ -133,6 +140,7 @@ struct Session final : Stream<grpc::ServerGenericBidiReactor> {
     next();
   }
   void goodbye() override { Finish(grpc::Status::OK); }
+  void cancel() override { context->TryCancel(); }
   void ended() override { close(1000, ""); }
   void OnCancel() override {
     std::lock_guard lock(mutex);
@@ -210,6 +218,7 @@ std::unique_ptr<Listener> serve_hub(const std::string& address, int port, Accept
   builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIME_MS, 5000);    // else a vanished client goes unnoticed
   builder.AddChannelArgument(GRPC_ARG_KEEPALIVE_TIMEOUT_MS, 5000);
   builder.AddChannelArgument(GRPC_ARG_HTTP2_MAX_PINGS_WITHOUT_DATA, 0);
+  builder.SetMaxReceiveMessageSize(longest_frame);
   builder.RegisterCallbackGenericService(hub.get());
   hub->server = builder.BuildAndStart();
   if (!hub->server || !hub->port)

@@ -30,6 +30,9 @@ struct Events {
   std::function<void(const End&)> end;  // exactly once, and last
 };
 
+// Bytes that may wait for somebody who doesn't read them. Then his link ends.
+constexpr std::size_t most_unsent = 8 << 20;
+
 constexpr int cut = 0;  // to close with: at once and without a goodbye, as if the process had died
 
 struct Wire {  // one transport; may be called from any thread

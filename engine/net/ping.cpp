@@ -74,15 +74,31 @@ Work measure(sockaddr_in to, rt::Reply<int> reply) {
   reply.give(result);
 }
 
+std::optional<sockaddr_in> read_address(const std::string& address) {
+  sockaddr_in to{};
+  to.sin_family = AF_INET;
+  if (::inet_pton(AF_INET, address.c_str(), &to.sin_addr) != 1) return {};
+  return to;
+}
+
 }  // namespace
 
 rt::Reply<int> ping(const std::string& address) {
   rt::Reply<int> reply;
-  sockaddr_in to{};
-  to.sin_family = AF_INET;
-  if (::inet_pton(AF_INET, address.c_str(), &to.sin_addr) == 1) spawn([to, reply] { return measure(to, reply); });
+  if (const auto to = read_address(address)) spawn([to = *to, reply] { return measure(to, reply); });
   else reply.give(-1);
   return reply;
+}
+
+// A datagram's socket sends nothing to connect: the system only looks for the way.
+bool knows_way_to(const std::string& address) {
+  auto to = read_address(address);
+  if (!to) return true;  // a name, which somebody has found
+  to->sin_port = htons(9);
+  const int socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
+  const bool known = ::connect(socket, reinterpret_cast<sockaddr*>(&*to), sizeof *to) == 0;
+  ::close(socket);
+  return known;
 }
 
 }  // namespace net

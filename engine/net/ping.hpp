@@ -9,4 +9,7 @@ namespace net {
 // -1: the address is none, this machine lets nobody ping, or no answer came within ten seconds.
 rt::Reply<int> ping(const std::string& address);
 
+// Whether this machine's own cable, radio or router is to blame if nobody answers there: without them it knows no way.
+bool knows_way_to(const std::string& address);
+
 }  // namespace net

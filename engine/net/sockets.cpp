@@ -80,7 +80,9 @@ void SocketEnd::finish(End end) {
 
 void SocketEnd::send(Bytes bytes) {
   if (closing || ended_) return;
+  unsent_ += bytes.size();
   out_.push_back(std::move(bytes));
+  if (unsent_ > most_unsent) return abort();  // the reader reports it
   flush();
 }
 
@@ -101,6 +103,7 @@ void SocketEnd::flush() {
     try {
       while (!self->out_.empty()) {
         co_await self->write(self->out_.front());
+        self->unsent_ -= self->out_.front().size();
         self->out_.pop_front();
       }
     } catch (const Error&) {
@@ -144,6 +147,16 @@ struct Listening final : Listener {
 
 std::shared_ptr<Wire> wire_to(std::weak_ptr<SocketEnd> end) { return std::make_shared<Remote>(std::move(end)); }
 
+// A machine that was switched off says nothing. Without this its links would stay for ever.
+static void notice_if_gone(tcp::socket& socket) {
+  using Silence = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_KEEPIDLE>;
+  using Interval = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_KEEPINTVL>;
+  beast::error_code ignored;
+  socket.set_option(asio::socket_base::keep_alive(true), ignored);
+  socket.set_option(Silence(30), ignored);
+  socket.set_option(Interval(10), ignored);
+}
+
 std::unique_ptr<Listener> listen(const std::string& address, int port, std::function<Work(beast::tcp_stream)> serve) {
   auto listening = std::make_unique<Listening>();
   try {
@@ -165,6 +178,7 @@ std::unique_ptr<Listener> listen(const std::string& address, int port, std::func
         continue;
       }
       socket.set_option(tcp::no_delay(true), refused);
+      notice_if_gone(socket);
       spawn([serve, stream = std::make_shared<beast::tcp_stream>(std::move(socket))]() -> Work {
         co_await serve(std::move(*stream));
       });

@@ -71,6 +71,7 @@ class SocketEnd : public std::enable_shared_from_this<SocketEnd> {
   void flush();
   std::weak_ptr<Events> on_;
   std::deque<Bytes> out_;
+  std::size_t unsent_ = 0;  // bytes in it
   bool up_ = false, writing_ = false, ended_ = false;
 };
 

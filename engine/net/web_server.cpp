@@ -7,6 +7,8 @@ namespace net {
 namespace {
 namespace http = beast::http;
 
+constexpr std::size_t longest_frame = 1 << 20;  // from a caller
+
 // The answer is made on the main thread; a timer wakes the connection when it is there.
 struct Waiting {
   asio::steady_timer ready{io(), asio::steady_timer::time_point::max()};
@@ -55,10 +57,17 @@ Work serve_connection(beast::tcp_stream stream, const Serve& serve, const Accept
       stream.expires_after(std::chrono::seconds(30));
       co_await http::async_read(stream, bytes, request, use_awaitable);
       if (ws::is_upgrade(request)) {
+        if (request.count(http::field::origin)) {  // a page in a browser, which could play as anybody of this machine
+          http::response<http::string_body> refused(http::status::forbidden, 11, "Only the game calls here.\n");
+          refused.prepare_payload();
+          co_await http::async_write(stream, refused, use_awaitable);
+          break;
+        }
         auto link = accepted(stream);
         auto end = std::make_shared<WebSocket>(link->on, std::move(stream));
         link->wire = wire_to(end);
         end->prepare(std::chrono::seconds(5));
+        end->stream.read_message_max(longest_frame);
         co_await end->stream.async_accept(request, use_awaitable);
         rt::post([accept, link] { accept(std::move(*link)); });
         link.reset();

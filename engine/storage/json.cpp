@@ -10,8 +10,22 @@ namespace rt {
 namespace {
 using Library = nlohmann::ordered_json;
 
-Json from_library(const Library& j, int depth = 0) {
-  if (depth > 200) throw BadJson("too many lists or records within each other");  // they would fill the stack
+// Lists and records within each other would fill the stack, and the library takes seconds for a million.
+void check_depth(std::string_view text) {
+  constexpr int deepest = 200;
+  int depth = 0;
+  bool quoted = false;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    const char c = text[i];
+    if (quoted && c == '\\') ++i;
+    else if (c == '"') quoted = !quoted;
+    else if (quoted) continue;
+    else if ((c == '[' || c == '{') && ++depth > deepest) throw BadJson("too many lists or records within each other");
+    else if (c == ']' || c == '}') --depth;
+  }
+}
+
+Json from_library(const Library& j) {
   switch (j.type()) {
     case Library::value_t::boolean:
       return j.get<bool>();
@@ -25,12 +39,12 @@ Json from_library(const Library& j, int depth = 0) {
       return j.get_ref<const std::string&>();
     case Library::value_t::array: {
       Json::List list;
-      for (auto& item : j) list.push_back(from_library(item, depth + 1));
+      for (auto& item : j) list.push_back(from_library(item));
       return list;
     }
     case Library::value_t::object: {
       Json::Members members;
-      for (auto& [name, item] : j.items()) members.emplace_back(name, from_library(item, depth + 1));
+      for (auto& [name, item] : j.items()) members.emplace_back(name, from_library(item));
       return members;
     }
     default:
@@ -55,6 +69,7 @@ Json& Json::operator=(Json&&) noexcept = default;
 Json::~Json() = default;
 
 Json Json::read(std::string_view text) {
+  check_depth(text);
   try {
     return from_library(Library::parse(text));
   } catch (const Library::exception& e) { throw BadJson(e.what()); }

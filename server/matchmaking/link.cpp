@@ -14,6 +14,7 @@ using namespace records;
 const bool registered = link<MatchmakingLink>("matchmaking");
 
 const char* const confirmation = "5";
+constexpr std::size_t longest = 1 << 16;  // frame
 
 }  // namespace
 
@@ -21,9 +22,10 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.player = [this](int account) -> std::optional<Matchmaking::Player> {
     auto& accounts = this->server.accounts;
     if (!accounts.exists(account)) return {};
-    return Matchmaking::Player{accounts.trophies(account),
+    return Matchmaking::Player{accounts.name(account), accounts.trophies(account),
                                [&accounts, account](int character) { return accounts.owns(account, character); }};
   };
+  matchmaking.missed = [this](auto& player) { return this->server.find<HubLink>().hub.missed(player); };
   matchmaking.friends_are_done = [this](const std::string& match) {
     this->server.accounts.db.run("DELETE FROM play_links WHERE id = ?", match);
   };
@@ -35,7 +37,7 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
 std::vector<std::unique_ptr<net::Listener>> MatchmakingLink::listen(const std::string& address) {
   std::vector<std::unique_ptr<net::Listener>> all;
   for (int port : ports({"MatchMakingServer", "FriendModeProdcutionMatchmaking", "MaintainenceMatchMakingServer"}))
-    all.push_back(net::serve_framed_tcp(address, port, welcome()));
+    all.push_back(net::serve_framed_tcp(address, port, welcome(), longest));
   return all;
 }
 

@@ -183,8 +183,8 @@ TEST(Preferences, AreKeptSoonAfterAChangeAndWhenTheGameIsLeft) {
   };
   spawn("Player")->add<Wins>();
   world.signal(World::Signal::paused);
-  world.step(16ms), world.step(16ms);
-  preferences::save();
+  world.step(16ms), world.step(16ms);  // the second is the last one, and the system may end the game now
+  for (int i = 0; i < 1000 && read_whole_file(file) != "{\"coins\":6}\n"; ++i) std::this_thread::sleep_for(1ms);
   EXPECT_EQ(read_whole_file(file), "{\"coins\":6}\n");
   world.finish(), preferences::save();
   EXPECT_EQ(read_whole_file(file), "{\"coins\":7}\n");
