@@ -29,6 +29,9 @@ struct GameEvents {
   };
 };
 
+constexpr const char* no_such_match = "no such match";  // the text of a refused join: another server ran then
+constexpr const char* nobody_won = "-1";                // the winning side of a match that ended without a loser
+
 // Codes from before there was a hub: they name messages in the game's own bookkeeping.
 struct PalvenorServerEvents {
   enum : std::int32_t {

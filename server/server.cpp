@@ -8,6 +8,7 @@
 #include "engine/platform/device.hpp"
 #include "engine/runtime/time.hpp"
 #include "engine/storage/files.hpp"
+#include "server/master/possessions.hpp"
 #include "server/orders.hpp"
 
 namespace server {
@@ -73,6 +74,7 @@ Server::Server(std::string address, const std::string& accounts_file)
     : address(std::move(address)), accounts(accounts_file) {
   for (auto& [name, make] : kinds()) links.emplace_back(make(*this))->name = name;
   for (auto& link : links) link->add(link->listen(this->address));
+  call_off_matches(accounts.db);
 }
 
 void Server::listen(const std::string& where) {
@@ -88,6 +90,13 @@ void Server::step() {
   for (auto& link : links) link->run();
 }
 
+bool Server::has_guests() const {
+  const auto guest = [](auto& line) {
+    return line->account && line->peer() != line->here() && !line->peer().starts_with("127.");
+  };
+  return std::ranges::any_of(links,
+                             [&](auto& link) { return link->busy() || std::ranges::any_of(link->lines(), guest); });
+}
 int& build_served() {
   static int build = int(settings()["projectSettingAssets"]["CurrentProjectBranch"].whole());
   return build;

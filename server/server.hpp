@@ -15,7 +15,8 @@ class Server {
  public:
   // `accounts`: the file that keeps them. Throws if somebody listens on that address already.
   Server(std::string address, const std::string& accounts_file);
-  void step();  // once a frame, after the world's
+  void step();              // once a frame, after the world's
+  bool has_guests() const;  // somebody of another machine is on a line, or a match runs
 
   // There, too, from now on: for players on other machines. Throws with the reason if it can't, and is open nowhere
   // new.

@@ -1,5 +1,7 @@
 #include "server/hub/hub.hpp"
 
+#include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "server/hub/messages.hpp"
@@ -12,7 +14,7 @@ using records::MessageRequest;
 using records::MessageResponse;
 using records::method_id;
 
-enum Status { invalid_argument = 3, permission_denied = 7, unimplemented = 12 };  // of gRPC
+enum Status { invalid_argument = 3, permission_denied = 7, resource_exhausted = 8, unimplemented = 12 };  // of gRPC
 struct Refused {
   Status status;
   std::string why;
@@ -20,6 +22,7 @@ struct Refused {
 
 constexpr std::size_t longest_payload = 1024, longest_text = 256;
 constexpr int characters = 80;
+constexpr int most_calls = 60;  // a second; a match needs ten at the most
 
 const std::string& text(const records::Text& text) { return text; }
 
@@ -69,18 +72,41 @@ Room* Hub::room_of(const std::string& player) const {
   return nullptr;
 }
 
+Room* Hub::running_match(int account) const {
+  for (auto& room : std::views::reverse(rooms_))
+    if (std::ranges::any_of(room->seats(), [&](auto& seat) { return !seat.bot && seat.account == account; }))
+      return room->result() ? nullptr : room.get();
+  return nullptr;
+}
+
+std::optional<bool> Hub::missed(const std::string& player) const {
+  const auto* room = room_of(player);
+  const auto* opponent = room && !room->result() ? room->opponent(player) : nullptr;
+  if (!opponent || opponent->bot || !opponent->joined) return {};
+  for (auto& seat : room->seats())
+    if (seat.id == player && seat.came && !seat.joined) return room->master().id == player;
+  return {};
+}
+
 void Hub::at(double seconds) {
   now_ = seconds;
+  std::erase_if(rooms_, [](auto& room) { return room->closed(); });  // those that were over the last time
   for (auto& room : rooms_) room->at(seconds);
   send_said();
-  std::erase_if(rooms_, [](auto& room) { return room->closed(); });
+}
+
+void Hub::call_off() {
+  for (auto& room : rooms_) room->call_off();
+  send_said();
 }
 
 void Hub::frame(Stream& from, const records::Bytes& bytes) {
   const auto head = records::read_head(bytes);
   if (!head || head->kind != records::HubHead::call || head->id <= from.last_call) return;
   from.last_call = head->id;
+  if (now_ >= from.calls_since + 1) from.calls_since = now_, from.calls = 0;
   try {
+    if (++from.calls > most_calls) throw Refused{resource_exhausted, "too many calls"};
     using Reply = records::HubCall<std::optional<MessageResponse>>;
     from.send(records::write_pack(Reply{head->id, head->method, answer(from, read(from, head->method, bytes))}));
   } catch (const Refused& refused) {
@@ -120,7 +146,11 @@ std::optional<MessageResponse> Hub::answer(Stream& from, const Call& call) {
   const bool enters = call.code == GameEvents::FIRST_TIME_JOIN_GAMES || call.code == GameEvents::JOIN_GAMES;
   if (from.player.empty() ? !enters : player != from.player) throw Refused{permission_denied, "not his stream"};
   auto* room = room_of(player);
-  if (enters && (!room || room->id() != text(request.RoomId))) return MessageResponse{call.code, player};
+  if (enters && (!room || room->id() != text(request.RoomId))) {
+    MessageResponse refused{call.code, player};
+    refused.MessageString = records::no_such_match;
+    return refused;
+  }
   if (!room) return {};
   if (request.Status) room->remaining(player, request.RemainingTimeoutUser);  // a hasty goodbye names none
   if (enters) return enter(from, call, *room);

@@ -19,17 +19,23 @@ class Hub {
     std::function<void()> end;  // somebody else speaks for this player now
     std::string player;         // match id, once he has joined
     int last_call = 0;          // its number: one that comes twice is heard once
+    double calls_since = 0;     // this second began then
+    int calls = 0;              // in it
   };
 
   // Two players whom matchmaking has brought together. Their match ids are known to them alone.
   Room& open_room(Room::Player master, Room::Player other, int overs);
   void at(double seconds);  // how late it is now; clears away what is over
+  void call_off();          // the server goes: who plays hears that nobody has lost
 
   void frame(Stream& from, const records::Bytes& bytes);
   void ended(Stream& stream);
 
   const std::vector<std::unique_ptr<Room>>& rooms() const { return rooms_; }
   Room* room_of(const std::string& player) const;  // by match id
+  Room* running_match(int account) const;          // his last, unless it is decided
+  // Whether his opponent waits for him in a match that runs, and then whether he is its master.
+  std::optional<bool> missed(const std::string& player) const;
 
  private:
   struct Call;

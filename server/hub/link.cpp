@@ -1,8 +1,11 @@
 #include "server/hub/link.hpp"
 
+#include <algorithm>
 #include <cstdlib>
 
+#include "engine/net/ping.hpp"
 #include "server/hub/messages.hpp"
+#include "server/master/possessions.hpp"
 #include "server/server.hpp"
 
 namespace server {
@@ -66,11 +69,40 @@ void HubLink::frame(Line& from, const net::Bytes& bytes) {
 }
 
 void HubLink::ended(Line& line) {
-  hub.ended(streams_.at(&line));
+  auto& stream = streams_.at(&line);
+  if (!stream.player.empty()) lost_[stream.player] = line.peer();
+  hub.ended(stream);
   streams_.erase(&line);
 }
 
-void HubLink::step() { hub.at(server.seconds()); }
+// Whose cable is out? A player isn't to blame if this machine has lost its own way to him.
+void HubLink::step() {
+  if (const auto now = rt::now().real; !lost_.empty() && now >= looked_at_ + rt::Real(std::chrono::seconds(1))) {
+    looked_at_ = now;
+    std::erase_if(lost_, [&](auto& one) {
+      auto* room = hub.room_of(one.first);
+      if (room && !net::knows_way_to(one.second)) room->no_way_to(one.first);
+      return !room;
+    });
+  }
+  settle();
+  hub.at(server.seconds());
+}
+
+// What was paid for a match belongs to its winner, unless there is none.
+void HubLink::settle() {
+  for (auto& room : hub.rooms()) {
+    if (!room->result()) undecided_.insert(room->id());
+    else if (undecided_.erase(room->id()))
+      settle_match(server.accounts.db, room->id(), room->result()->front() == nobody_won);
+  }
+}
+
+bool HubLink::busy() const {
+  return std::ranges::any_of(hub.rooms(), [](auto& room) {
+    return !room->result() && std::ranges::any_of(room->seats(), [](auto& seat) { return seat.joined && !seat.bot; });
+  });
+}
 
 std::string HubLink::state() {
   std::string text;

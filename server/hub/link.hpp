@@ -1,6 +1,7 @@
 // The hub on its ports: one streaming call for each phone in a match.
 #pragma once
 #include <map>
+#include <set>
 
 #include "server/hub/hub.hpp"
 #include "server/link.hpp"
@@ -17,6 +18,7 @@ class HubLink : public Link {
   void frame(Line& from, const net::Bytes& bytes) override;
   void ended(Line& line) override;
   void step() override;
+  bool busy() const override;
   std::string state() override;
   Label label(const Line& line, const net::Bytes& bytes, Way way) override;
   net::Bytes refusal(const Line& line, const net::Bytes& bytes, Way way) override;
@@ -25,6 +27,10 @@ class HubLink : public Link {
 
  private:
   std::map<const Line*, Hub::Stream> streams_;
+  std::map<std::string, std::string> lost_;  // address of each player whose stream has ended, by match id
+  rt::Real looked_at_{0};
+  void settle();
+  std::set<std::string> undecided_;  // rooms
 };
 
 }  // namespace server

@@ -1,8 +1,10 @@
 // Coins and gems. A balance never goes below 0; what is won is what the game says.
 #include "engine/runtime/errors.hpp"
+#include "server/hub/link.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/possessions.hpp"
 #include "server/orders.hpp"
+#include "server/server.hpp"
 
 namespace server {
 namespace {
@@ -12,6 +14,10 @@ using namespace records;
 const bool tables = schema("balances", R"(
   CREATE TABLE balances(rid INTEGER PRIMARY KEY REFERENCES accounts, coins INT NOT NULL CHECK(coins >= 0),
     gems INT NOT NULL CHECK(gems >= 0)) STRICT;
+)");
+const bool fees = schema("match_fees", R"(
+  CREATE TABLE match_fees(rid INT NOT NULL REFERENCES accounts, match TEXT NOT NULL, coins INT NOT NULL,
+    PRIMARY KEY(rid, match)) STRICT;
 )");
 const bool begins = new_account(
     [](Account& account) { account.db.run("INSERT OR IGNORE INTO balances VALUES(?, 1000, 50)", account.rid); });
@@ -52,7 +58,12 @@ ResourceValidationResp spend(Account& account, const ResourceValidationRequest& 
 
 // An opponent is found. The game takes the fee from its own balance if that covers it, and plays anyway.
 ProtoResourcesCoins match_fee(Account& account, const ResourceCoinsRequest& request) {
-  take(account, request.Coins, 0);
+  const auto* room = account.server->find<HubLink>().hub.running_match(account.rid);
+  const std::string match = room ? room->id() : "";
+  if (account.db.one<int>("SELECT 1 FROM match_fees WHERE rid = ? AND match = ?", account.rid, match))
+    return {balances(account).Coins};  // he has come back to it
+  if (take(account, request.Coins, 0) && room)
+    account.db.run("INSERT INTO match_fees VALUES(?, ?, ?)", account.rid, match, request.Coins);
   tire_side(account);
   return {balances(account).Coins};
 }
@@ -118,6 +129,18 @@ void earn(Account& account, std::int64_t coins, std::int64_t gems) {
   check(coins >= 0 && gems >= 0 && coins <= most && gems <= most, "no amount that can be added");
   account.db.run("UPDATE balances SET coins = min(coins + ?, ?), gems = min(gems + ?, ?) WHERE rid = ?", coins, most,
                  gems, most, account.rid);
+}
+
+void settle_match(Database& db, const std::string& match, bool fees_come_back) {
+  if (fees_come_back)
+    for (auto& [rid, coins] : db.rows<int, std::int64_t>("SELECT rid, coins FROM match_fees WHERE match = ?", match))
+      db.run("UPDATE balances SET coins = coins + ? WHERE rid = ?", coins, rid);
+  db.run("DELETE FROM match_fees WHERE match = ?", match);
+}
+void call_off_matches(Database& db) {
+  Database::Transaction whole(db);
+  for (auto& [match] : db.rows<std::string>("SELECT DISTINCT match FROM match_fees")) settle_match(db, match, true);
+  whole.commit();
 }
 
 void pay(Account& account, std::int64_t coins, std::int64_t gems) {

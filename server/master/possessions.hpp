@@ -12,6 +12,10 @@ void earn(Account& account, std::int64_t coins, std::int64_t gems);
 // start, so it takes what there is.
 void pay(Account& account, std::int64_t coins, std::int64_t gems);
 
+// Who has paid for a match gets it back if nobody could lose it.
+void settle_match(Database& db, const std::string& match, bool fees_come_back);
+void call_off_matches(Database& db);  // those that ran when the last server ended, however that happened
+
 void give_cards(Account& account, int character, int cards);  // whom he hasn't got joins him
 void give_item(Account& account, const char* category, int item);
 

@@ -4,6 +4,7 @@
 #include <charconv>
 #include <random>
 #include <set>
+#include <utility>
 
 #include "engine/runtime/errors.hpp"
 #include "engine/storage/table.hpp"
@@ -108,6 +109,7 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   auto& profile = *read->protoPlayerShortInfo;
   for (auto* given : {&profile.name, &profile.country, &profile.clan})
     if (text(*given).size() > longest_name) return refuse("a text is too long");
+  if (!known->name.empty()) profile.name = known->name;
   profile.rId = std::to_string(from.account), profile.trophy = std::to_string(known->trophies);
   profile.characters = read->teamConfiguration->tmChar;
   profile.characterupgradeLevel.resize(profile.characters.size());
@@ -118,8 +120,26 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
 
   from.session = session, from.answered = false;
   if (std::ranges::find(phones_, &from) == phones_.end()) phones_.push_back(&from);
-  queue.search({from.account, session, std::move(*read), known->trophies});
+  Search who{from.account, session, std::move(*read), known->trophies};
+  if (returns(who)) returning_.push_back(std::move(who));
+  else queue.search(std::move(who));
   return true;
+}
+
+// His game has ended in the middle of a match, and his opponent waits for him: he is told of it once more.
+bool Matchmaking::returns(const Search& who) {
+  const auto last = last_.find(who.account);
+  return last != last_.end() && missed(last->second.Ms);
+}
+void Matchmaking::at(double seconds) {
+  for (auto& who : std::exchange(returning_, {})) {
+    auto& match = last_.at(who.account);
+    const auto master = missed(match.Ms);
+    if (!master) queue.search(who);
+    else
+      match.isPlayerisMaster = *master ? "1" : "0", tell(who, Event::confirmation, text(records::write_proto(match)));
+  }
+  queue.at(seconds);
 }
 
 void Matchmaking::pair(const Pairing& pair) {
@@ -142,6 +162,7 @@ void Matchmaking::pair(const Pairing& pair) {
     if (pair.bot) answer.botteamId = pair.bot->id;
     if (const auto* phone = phone_of(who)) answer.desiredIpandPort = phone->here + "|5000";
     tell(who, Event::confirmation, text(records::write_proto(answer)));
+    last_[who.account] = std::move(answer);
   };
   confirm(pair.player, one, other, pair.player_is_master);
   if (pair.opponent) confirm(*pair.opponent, other, one, !pair.player_is_master);

@@ -3,8 +3,10 @@
 #pragma once
 #include <functional>
 #include <list>
+#include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "server/hub/room.hpp"
 #include "server/matchmaking/queue.hpp"
@@ -21,12 +23,14 @@ class Matchmaking {
     bool answered = false;  // this session's search is over
   };
   struct Player {
+    std::string name = {};
     int trophies = 0;
     std::function<bool(int character)> owns;
   };
 
   std::function<std::optional<Player>(int account)> player;                // nothing: there is no such account
   std::function<void(Room::Player master, Room::Player other)> open_room;  // comes before they are told of it
+  std::function<std::optional<bool>(const std::string& player)> missed;    // Hub::missed
   std::function<void(const std::string& match)> friends_are_done;          // two have met under it, or nobody came
   Queue queue;
   std::size_t longest_piece = 1900;  // of a payload: a phone takes no frame above 2048 bytes
@@ -34,7 +38,7 @@ class Matchmaking {
   Matchmaking();
   void frame(Phone& from, const records::Bytes& bytes);
   void ended(Phone& phone);
-  void at(double seconds) { queue.at(seconds); }
+  void at(double seconds);
 
  private:
   bool search(Phone& from, const std::string& session, const records::Bytes& request);
@@ -42,7 +46,10 @@ class Matchmaking {
   Phone* phone_of(const Search& who) const;
   void tell(const Search& who, int event, const std::string& payload, bool success = true);  // how his search ended
   void tell(Phone& phone, int event, const std::string& payload, bool success);
-  std::list<Phone*> phones_;  // who search
+  bool returns(const Search& who);
+  std::list<Phone*> phones_;                                       // who search
+  std::map<int, records::ResponseConnectMatchMakingServer> last_;  // what each account was told, for who comes back
+  std::vector<Search> returning_;
 };
 
 }  // namespace server

@@ -40,8 +40,9 @@ struct Links : testing::Test {
   Links() {
     matchmaking.player = [](int account) -> std::optional<Matchmaking::Player> {
       if (account == 99) return {};
-      return Matchmaking::Player{100 + account, [](int) { return true; }};
+      return Matchmaking::Player{"Player " + std::to_string(account), 100 + account, [](int) { return true; }};
     };
+    matchmaking.missed = [this](auto& player) { return hub.missed(player); };
     matchmaking.open_room = [this](auto master, auto other) { hub.open_room(master, other, 3); };
   }
   Phone& phone(int account) {
@@ -111,6 +112,7 @@ TEST_F(Links, TwoWhoSearchAreToldOfEachOther) {
   EXPECT_EQ(other.desiredIpandPort, "10.0.0.2|5000");
   EXPECT_EQ(one.matchFix, "-1");
   EXPECT_EQ(one.protoPlayerShortInfoList.at(1).trophy, "102") << "the account's, whatever the phone says";
+  EXPECT_EQ(one.protoPlayerShortInfoList.at(1).name, "Player 2");
   EXPECT_THAT(one.selectedId, ElementsAre(3, 0, 0, 0, 0)) << "there are no shoes 99";
   EXPECT_EQ(one.teamConfiguration.tmChar.size(), 8u);
 }
@@ -123,6 +125,18 @@ TEST_F(Links, ARequestThatIsRepeatedTooLateFindsNobodyElse) {
   matchmaking.at(now += 1);
   EXPECT_EQ(phones[0]->told.size(), told + 1);
   EXPECT_EQ(third.told.size(), 1u) << "he waits for somebody who isn't playing";
+}
+
+TEST_F(Links, WhoStartsHisGameAgainComesBackToTheMatch) {
+  const auto phones = meet();
+  const auto match = confirmation(*phones[0]).Ms;
+  for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone));
+  hub.ended(phones[0]->stream), matchmaking.ended(phones[0]->search);
+  phones[0]->told.clear(), phones[0]->search.session.clear();
+  search(1), search(3);
+  matchmaking.at(now += 1);
+  EXPECT_EQ(confirmation(*phones[0]).Ms, match);
+  EXPECT_EQ(phone(3).told.size(), 1u) << "he waits for somebody else";
 }
 
 TEST_F(Links, AConfirmationMayComeInPieces) {

@@ -223,6 +223,16 @@ TEST_F(Match, WhoReturnsInTimePlaysOn) {
   EXPECT_SCORE((*last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)), 0, 1, 4, 0, -1);
 }
 
+TEST_F(Match, ABallWaitsForWhoHasStartedHisGameAgain) {
+  play({4});
+  room->ready("other", record("other"));
+  room->leave("other");
+  room->first_join("other");
+  heard.clear();
+  room->ready("master", record("master"));
+  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY)) << "what he said before was forgotten";
+}
+
 TEST_F(Match, WhoIsAwayTooLongHasLostAndHearsItWhenHeReturns) {
   play({4});
   room->remaining("master", 20);
@@ -271,9 +281,64 @@ TEST_F(Match, WhoKeepsTheOtherWaitingLoses) {
     SetUp();
     both_ready();
     happens();
+    pass(0.25);
+    room->who_has_won(asks);
+    EXPECT_EQ(verdict(asks), "") << "he may still think";
+    pass(60);
     room->who_has_won(asks);
     EXPECT_EQ(verdict(asks), wins);
   }
+}
+
+TEST_F(Match, WhoThinksForAMomentDoesNotHoldUpTheBall) {
+  both_ready();
+  pass(58);
+  room->delivery("other", "");
+  pass(2);
+  room->who_has_won("other");
+  EXPECT_EQ(verdict("other"), "master") << "the shot is owed for two seconds only";
+}
+
+TEST_F(Match, EachAbsenceIsTakenOffTheTimeThatIsLeft) {
+  play({4, 1});
+  for (int i = 0; i < 2; ++i) {
+    room->leave("other");
+    pass(20);
+    room->join("other");
+    room->remaining("other", 45);
+  }
+  EXPECT_EQ(room->seats()[1].remaining, 5);
+  room->remaining("other", 3);
+  room->leave("other");
+  pass(4);
+  EXPECT_EQ(verdict("master"), "master");
+}
+
+TEST_F(Match, NobodyLosesWhatHasNotBegunOrWhatTheServerLeaves) {
+  const auto nobody = [&](const std::string& player) {
+    auto* result = last<Room::Texts>(player, GameEvents::MATCH_COMPLETE_SPECIAL);
+    return result && result->at(0) == records::nobody_won;
+  };
+  room->leave("other");
+  pass(46);
+  EXPECT_TRUE(nobody("master")) << "no ball was bowled";
+
+  SetUp();
+  play({4});
+  room->call_off();
+  EXPECT_TRUE(nobody("master") && nobody("other"));
+
+  SetUp();
+  play({4});
+  room->leave("other");
+  room->no_way_to("other");
+  pass(46);
+  EXPECT_TRUE(nobody("master")) << "the server's own cable was out";
+
+  SetUp();
+  end_match();
+  room->call_off();
+  EXPECT_THAT(heard, IsEmpty()) << "it has a winner";
 }
 
 TEST_F(Match, ARematchBeginsAtZeroWithTheOtherAsMaster) {

@@ -4,6 +4,7 @@
 
 #include "records/data_for_gacha.hpp"
 #include "records/progress.hpp"
+#include "server/hub/link.hpp"
 #include "tests/server/master.hpp"
 
 namespace {
@@ -190,6 +191,30 @@ TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
   EXPECT_EQ(all.unlockCharacter.unlockedChars.size(), 12u);
   EXPECT_EQ(balances().Coins, 1000) << "the phone has the pack's coins";
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).WelcomePack->Welcomepack, "1");
+}
+
+TEST_F(Winnings, TheFeeOfAMatchWithoutALoserComesBack) {
+  const auto pay = [&] { ask(5, 96, rid, write_proto(ResourceCoinsRequest{60})); };
+  const auto open = [&](const char* id) -> server::Room& {
+    return server->find<server::HubLink>().hub.open_room({id, rid}, {"bot", -1, true}, 3);
+  };
+  server::Room& called_off = open("one");
+  pay(), pay();
+  EXPECT_EQ(balances().Coins, 940) << "once a match, also for who comes back to it";
+  called_off.call_off();
+  EXPECT_EQ(balances().Coins, 1000);
+
+  server::Room& lost = open("two");
+  pay();
+  lost.first_join("two");
+  for (int i = 0; i < 2; ++i) lost.at(server->seconds() + 2 * i), lost.ready("two", {});
+  lost.who_has_won("two");
+  ASSERT_EQ(lost.result()->front(), "1");
+  EXPECT_EQ(balances().Coins, 940);
+
+  open("three"), pay();
+  start();
+  EXPECT_EQ(balances().Coins, 940) << "the server had ended in the middle of it";
 }
 
 }  // namespace

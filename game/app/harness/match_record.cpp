@@ -38,6 +38,7 @@ void MatchRecord::enabled() {
   hear(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &MatchRecord::keeper});
   hear(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &MatchRecord::flight_end});
   GameOver_M::OnMatchHasFinished.while_enabled({this, &MatchRecord::match_finished}, first);
+  ReConnectManager::nobody_has_lost.while_enabled({this, &MatchRecord::ended_without_loser});
   SuperOverManager_C::requestUpdatePlayerStatsOnSuperOver.while_enabled({this, &MatchRecord::super_over_finished});
 }
 
@@ -105,6 +106,11 @@ void MatchRecord::OnOverStart() {
 
 void MatchRecord::super_over_finished() {
   record("super_over", Score::currentScore[0]);
+  end_record();
+}
+
+void MatchRecord::ended_without_loser() {
+  record("nobody_won", true);
   end_record();
 }
 

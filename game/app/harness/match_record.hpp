@@ -28,6 +28,7 @@ class MatchRecord : public InningsGameState {
   void keeper() { note("keeper"); }
   void flight_end() { note("flight_end"); }
   void match_finished(bool won);
+  void ended_without_loser();
   void super_over_finished();
   void note(const char* what);
 

@@ -83,6 +83,7 @@ void CricketingEvents::ResetExpectedMessage() {
 void CricketingEvents::Reset() {
   if (haveTriggeredReset) return;
   haveTriggeredReset = true;
+  take_lost_outcome();
   if (InningsManager_M::instance) InningsManager_M::instance->EndOfDelivery();
 }
 

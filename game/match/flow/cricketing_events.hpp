@@ -92,6 +92,7 @@ class CricketingEvents : public Component {
   Routine NotOutDelay(records::ResponseBothReadyDelivery ball);
   void ProcessDelivery(const records::ResponseBothReadyDelivery& ball);
   void take_over(const records::ResponseBothReadyDelivery& ball);
+  void take_lost_outcome();
   void record_result(const Texts& result);
   Ref<Running> thinking_;
 };

@@ -99,7 +99,12 @@ Task<> CricketingEvents::OnMatchMakingConfomationDoneDone(records::ResponseConne
   PalvenorNetworkManager::instance->StopGracefullyZoneServer();
   const int fee = PlayerDataInfo::isPlayingWithFriend ? 0 : PlayerDataInfo::GetCurrentTeamElixir();
   ShouldDeductMoney = !PlayerDataInfo::isPlayingWithFriend;
-  if (ShouldDeductMoney) ResourceChecker_C::DeductResourcesOnOpponentFound(ResourceType::COIN, fee, false);
+  if (ShouldDeductMoney) {
+    const auto coins = [] { return value_of<std::int64_t>(PlayerDataInfo::GetUserCoins()); };
+    const auto before = coins();
+    ResourceChecker_C::DeductResourcesOnOpponentFound(ResourceType::COIN, fee, false);
+    if (auto manager = links()) manager->_matchStatus->fee = before - coins();
+  }
   ResourceChecker_C::SetGameStartDeductCoin(fee);
   co_await delay(3s);
   PalvenorNetworkManager::instance->StopMasterServer();  // it sleeps during the match

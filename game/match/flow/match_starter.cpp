@@ -231,14 +231,16 @@ void DevarurAduStarter::UpdateCurrentinningsAndGameModeFromServer(int targetScor
 
 // ---- the practice game's choice
 
-void DevarurAduStarter::ShowSessionExpiredPopup() {
+void DevarurAduStarter::ShowSessionExpiredPopup(const std::string& why) {
   KillTweenAndCoroutines();
   PlayerDataInfo::ResetDeliveryOutcomeValues();
   Friends::match_is_over();
   PalvGameWrapperApi::Instance->SetIsgameStarted(false);
   PalvGameWrapperApi::Instance->GameOverDisconnect();
   PalvenorNetworkManager::instance->StopZoneServer();
-  MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired->node().activate(true);
+  const auto dialog = MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired;
+  if (!why.empty()) dialog->message->text = why;
+  dialog->node().activate(true);
 }
 
 bool DevarurAduStarter::IsLobbyPopUpActive() const { return lobbyPopup && lobbyPopup->node().shown(); }

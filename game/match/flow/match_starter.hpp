@@ -61,7 +61,7 @@ class DevarurAduStarter : public Component {
   void SaveSendCounterValue(int message);
   void SaveRecieveCounterValue(int message);
   bool IsSendAndRecieveCountOfReadyDeliverySame() const { return sendCounterList[0] == recieveCounterList[1]; }
-  void ShowSessionExpiredPopup();  // the friend who was invited did not come in time
+  void ShowSessionExpiredPopup(const std::string& why = "");  // the friend who was invited did not come in time
   static bool IsRematchGameReadyForStart() { return isReadyForRematch; }
   void ReloadScene();
   void ReloadSceneForRematch();

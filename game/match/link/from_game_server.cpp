@@ -71,7 +71,7 @@ std::optional<std::string> position_from(const MessageResponse& message) {
 
 std::optional<Texts> result_from(const MessageResponse& message) {
   Texts fields = texts_from(message);
-  const bool sound = !fields.empty() && (fields[0] == "0" || fields[0] == "1");
+  const bool sound = !fields.empty() && (fields[0] == "0" || fields[0] == "1" || fields[0] == records::nobody_won);
   return unless(sound ? nullptr : "an unknown result of the match", std::move(fields));
 }
 

@@ -56,12 +56,22 @@ Task<std::string> GameServerClient::connect() {
     ++connection_;
     streamingClient = std::make_unique<GameHubClient>(Ip, Port, static_cast<IGameHubReceiver&>(*this), options);
     co_await streamingClient->WaitForConnect();
-  } catch (const RpcError& error) { outcome = error.name(); }
-  isPlayerConnecting = false;
+    if (alive()) unreachable = false, refused_since.reset();
+  } catch (const RpcError& error) {
+    outcome = error.name();
+    if (alive()) note_failure(error);
+  }
   if (!alive()) co_return "Cancelled";
+  isPlayerConnecting = false;
   if (outcome != "OK") PalvenorUtils::Log("Unable to connect server " + outcome);
   else IsClientConnected = true;
   co_return outcome;
+}
+
+void GameServerClient::note_failure(const RpcError& error) {
+  unreachable = error.name() == "Unavailable";
+  if (!unreachable || std::string_view(error.what()).find("refused") == std::string_view::npos) refused_since.reset();
+  else if (!refused_since) refused_since = now().real;
 }
 
 Task<> GameServerClient::FreshConnect() {
@@ -170,6 +180,8 @@ Task<> GameServerClient::JoinAsync(bool IsFromPause) {
     if (answer && answer->Status) {
       isJoin = true;
       hear(OnPlayerJoined, *answer);
+    } else if (answer && answer->MessageString == records::no_such_match) {
+      match_is_gone();
     } else if (answer) {
       OnPlayerLeft(false, IsFromPause);
       isJoin = false;

@@ -1,5 +1,6 @@
 #include "game/match/link/game_server_door.hpp"
 
+#include "engine/net/ping.hpp"
 #include "engine/script/calls.hpp"
 #include "game/club/servers/local_server.hpp"
 #include "game/club/servers/project_setting.hpp"
@@ -59,6 +60,7 @@ void PalvGameWrapperApi::each_event(GameServerClient& client, Wire wire) {
   wire(client.OnPlayerJoined, &Facade::OnPlayerJoined);
   wire(client.OnOpponentJoined, &Facade::OnOpponentJoined);
   wire(client.OnPlayerLeft, &Facade::OnPlayerLeft);
+  wire(client.match_is_gone, &Facade::match_is_gone);
   wire(client.OnOpponentLeft, &Facade::OnOpponentLeft);
   wire(client.OnMessageReceived, &Facade::OnMessageReceived);
   wire(client.OnReceivedBothReadyDelivery, &Facade::OnReceivedBothReadyDelivery);
@@ -367,6 +369,21 @@ void PalvGameWrapperApi::OnPlayerLeft(bool disconnected, bool) {
   if (!IsGameStarted || GetIsGameOver() || GetIsMatchCompleted()) return;
   if (auto links = GetReconnectmanager())
     links->ShowRetryReconnectPopupOnGameCycleComplete(disconnected ? USER_DISCONNECTED : USER_TRYING_TO_RECONNCT);
+}
+
+void PalvGameWrapperApi::match_is_gone() {
+  if (auto links = GetReconnectmanager()) links->end_without_loser();
+}
+
+// It isn't this player's fault if nobody answers there though there is a way, and no use to wait for a server that has
+// ended.
+bool PalvGameWrapperApi::server_is_gone() const {
+  return gameserverClient && gameserverClient->unreachable && net::knows_way_to(gameserverClient->Ip);
+}
+bool PalvGameWrapperApi::server_has_ended() const {
+  constexpr Real it_may_begin_anew = 5s;
+  return gameserverClient && gameserverClient->refused_since &&
+         now().real - *gameserverClient->refused_since > it_may_begin_anew;
 }
 
 void PalvGameWrapperApi::OnOpponentLeft(Heard) {

@@ -38,7 +38,9 @@ class PalvGameWrapperApi : public Component {
   void JoinOrLeave();
   void Reconnect();
   void Disconnect();
-  void ReConnectToGameServer();  // if the link is down in the middle of a match
+  bool server_is_gone() const;    // by all that this machine can tell
+  bool server_has_ended() const;  // for certain
+  void ReConnectToGameServer();   // if the link is down in the middle of a match
   void ApplicationFocus(bool focus);
   Task<> GameOverDisconnect();  // the match is over, and so is its link
 
@@ -126,6 +128,7 @@ class PalvGameWrapperApi : public Component {
   void OnOpponentJoined(Heard);
   void OnPlayerLeft(bool disconnected, bool fromPause);
   void OnOpponentLeft(Heard);
+  void match_is_gone();
   void OnMessageReceived(Heard message);
   void OnReceivedBothReadyDelivery(Heard message);
   void OnSentReadyDelivery(Heard) {}

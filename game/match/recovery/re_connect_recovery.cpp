@@ -109,7 +109,8 @@ Task<> ReConnectManager::OnRetryConnectedGameServer() {
 
 void ReConnectManager::OnUnableRetryConnectedGameServer() {
   if (game_over()) return;
-  if (_matchStatus->ExpectingResult || countdown_over()) return HandletimeOutComplete(false);
+  if (facade()->server_has_ended()) return end_without_loser();
+  if (_matchStatus->ExpectingResult || countdown_over()) return lose_by_absence();
   RetryConnectGameServer(true, "OnUnableRetryConnectedGameServer");
   _matchStatus->retryConnectToGameServer = false;
   if (!facade()->GetIsGameStarted()) return;

@@ -83,7 +83,7 @@ Task<> ReconnectPopup::count_down(Ref<ReconnectPopUpObject> popup, std::stop_tok
 // Who has lost his own link has lost. In all other cases the server has four seconds to name the winner: the word that
 // the opponent is back can get lost on both sides, and then both would win.
 void ReconnectPopup::ProcessWaitTimeOver(bool opponents, ReconnectEnum why) {
-  if (!opponents && why == USER_DISCONNECTED) return manager().HandletimeOutComplete(false);
+  if (!opponents && why == USER_DISCONNECTED) return manager().lose_by_absence();
   manager().GetExpectedGameResult();
   WaitForResult(opponents);
 }
@@ -93,8 +93,8 @@ Task<> ReconnectPopup::WaitForResult(bool isPlayerWon) {
   const auto match = manager()._matchStatus;
   co_await delay(4s);
   const bool decided = match->isGameResultReceived || facade().GetIsGameOver();
-  if (match == manager()._matchStatus && match->ExpectingResult && !decided)
-    manager().HandletimeOutComplete(isPlayerWon);
+  if (match != manager()._matchStatus || !match->ExpectingResult || decided) co_return;
+  isPlayerWon && !facade().server_is_gone() ? manager().HandletimeOutComplete(true) : manager().lose_by_absence();
 }
 
 void ReconnectPopup::DisableReconnectPopupPublic(ReconnectPopupMode whose, bool) {

@@ -9,7 +9,7 @@
 
 namespace game {
 
-SCENE_FIELDS(GameClientSessionExpired, &GameClientSessionExpired::GoToMainMenu)
+SCENE_FIELDS(GameClientSessionExpired, message, &GameClientSessionExpired::GoToMainMenu)
 SCENE_FIELDS(GameClientDisconnected, &GameClientDisconnected::GoToMainMenu)
 
 void GameClientSessionExpired::started() {

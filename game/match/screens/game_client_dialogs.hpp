@@ -1,11 +1,13 @@
 // Two ways out of an online match that can't go on: one button each, back to the menu.
 #pragma once
 #include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
 
 namespace game {
 
-class GameClientSessionExpired : public Component {  // the invited friend didn't come; the match stands still behind it
+class GameClientSessionExpired : public Component {  // the match stands still behind it
  public:
+  Ref<Label> message;  // the invited friend didn't come, or why the match has ended without a loser
   void started() override;
   void GoToMainMenu();
   SCENE_CLASS(GameClientSessionExpired)

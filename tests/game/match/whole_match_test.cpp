@@ -229,6 +229,7 @@ TEST_F(WholeMatch, AFriendWhoDoesntComeLeadsToTheMenuAndToTheNextMatch) {
   run_step("match offline");
   ASSERT_TRUE(run_until(true));
   world.run(2s);
+  Hands::let_go();  // they would press its button
   DevarurAduStarter::instance->ShowSessionExpiredPopup();
   world.run(2s);
   EXPECT_EQ(time_scale(), 0);
@@ -236,6 +237,7 @@ TEST_F(WholeMatch, AFriendWhoDoesntComeLeadsToTheMenuAndToTheNextMatch) {
   for (int taps : {1, 2}) dialog->GoToMainMenu(), world.run(Real(taps * 50ms));
   world.run(2s);
   EXPECT_FALSE(scene_loaded("DevarurADU"));
+  Hands::take_over();
   play("offline");
   EXPECT_TRUE(scorer->over);
 }
