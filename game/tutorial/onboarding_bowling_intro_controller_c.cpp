@@ -29,7 +29,8 @@ void Pitch::light(const Ref<Node>& zone) {
 
 void Overlay::ShowHitWicketSwipeAnim() {
   Pitch::instance->ShowYorkerHighlight();
-  show_hand({startPos, hitWicketPos});
+  const Vector2 way = hitWicketPos - startPos;
+  show_hand({startPos, hitWicketPos, {0, 100}, -90 - arc_tangent(way.x, way.y)});  // the arrow leans as the hand does
 }
 void Overlay::ShowFullLenthSwipeAnim() {  // as long as one at the stumps
   Pitch::instance->ShowYorkerHighlight();

@@ -30,6 +30,7 @@ int wickets_left() {
   return Score::IsUnlimatedWicketsLevel() ? -1 : Score::battingLevel.WicketsLeft - Score::pCurrentTeamWickets();
 }
 std::string limit(int count) { return count < 0 ? "--" : std::to_string(count); }
+std::string counted(int count, const std::string& what) { return limit(count) + " " + what + (count == 1 ? "" : "s"); }
 bool won() { return player_learns_to_bat() ? Score::pHasTargetAchieved() : Score::pHasTargetAchievedForBowlingTut(); }
 }  // namespace
 
@@ -87,12 +88,17 @@ void OnboardingInningsManager_C::UpdateScoreAfterBothReadyDelivery() {
 void OnboardingInningsManager_C::UpdateRunsAndBallsLeft() {
   ReqdRuns1->text = std::to_string(the_match().runs_required());
   sixesTarget->text = "(" + std::to_string(Score::pSixesHit()) + "/2) Sixes Hit";
-  BallsLeft1->text = ballsLeft2->text = limit(balls_left());
+  for (const auto& left : {BallsLeft1, ballsLeft2}) {
+    left->text = limit(balls_left());
+    left->node().parent()->activate(balls_left() >= 0);  // who has all the time in the world isn't told of limits
+  }
 }
 
 void OnboardingInningsManager_C::show_limits(int balls, int wickets) {
-  objBallsLeftText->text = limit(balls) + " Balls";
-  objWicketsLeftText->text = limit(wickets) + " Wickets";
+  objBallsLeftText->text = counted(balls, "Ball");
+  objWicketsLeftText->text = counted(wickets, "Wicket");
+  objBallsLeftText->node().activate(balls >= 0);
+  objWicketsLeftText->node().activate(wickets >= 0);
 }
 void OnboardingInningsManager_C::SetObjective() {
   using Levels = OnboardingLevelObjectiveAndRewardData;
@@ -103,7 +109,7 @@ void OnboardingInningsManager_C::SetObjective() {
 void OnboardingInningsManager_C::UpdateObjective() {
   const int missing = sixes_level() ? std::max(0, sixes_wanted - Score::pSixesHit()) : the_match().runs_required();
   objectiveText->text = sixes_level() ? "Hit " + std::to_string(missing) + (missing > 1 ? " Sixes" : " Six")
-                                      : "Score " + std::to_string(missing) + " Runs";
+                                      : "Score " + counted(missing, "Run");
   show_limits(balls_left(), wickets_left());
 }
 

@@ -4,8 +4,10 @@
 #include "engine/render/camera.hpp"
 #include "engine/script/script.hpp"
 #include "engine/ui/interface.hpp"
+#include "game/app/harness/hands.hpp"
 #include "game/core/event_bus.hpp"
 #include "game/core/people/characters.hpp"
+#include "game/match/flow/match_starter.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
 #include "game/pitch/batting/batting_swipe_input_handler.hpp"
 #include "game/pitch/batting/crease.hpp"
@@ -29,12 +31,16 @@ namespace game {
 
 namespace {
 
-enum class Side { left, middle, right };  // of the picture, for a right-hander
+enum class Side { left, middle, right };  // as the player sees it
 
-// The ring, as far as one can see in half a second beside which side of the stumps it lies.
-Side side_of_ring(float metres_to_the_left) {
-  return metres_to_the_left > 0.4f ? Side::left : metres_to_the_left < -0.12f ? Side::right : Side::middle;
+// Where the ring lies, as far as one can see it in half a second: beside the stumps, or before them?
+Side side_of_ring(float metres_left_of_stumps) {
+  constexpr float before_them = 0.25f;
+  return metres_left_of_stumps > before_them    ? Side::left
+         : metres_left_of_stumps < -before_them ? Side::right
+                                                : Side::middle;
 }
+constexpr float middle_stump = 0.05f;
 
 Vector2 turned(Vector2 way, float clockwise) {
   const float a = clockwise * pi / 180;
@@ -45,16 +51,22 @@ class Pupil : public Component {
  public:
   bool listens = true;  // else he swipes anywhere, at any time
   bool level_is_over = false;
+  int right = 0, wrong = 0;  // swipes at balls
   std::minstd_rand chance;
 
  protected:
   void enabled() override {
-    PalvEventHandler::while_enabled(ONBOARDING_EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &Pupil::ball_released});
+    for (EventID release :
+         {ONBOARDING_EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME})
+      PalvEventHandler::while_enabled(release, {this, &Pupil::ball_released});
+    PalvEventHandler::while_enabled(EVENT_RECEIVED_SHOT_SELECTED, {this, &Pupil::shot_known});
     PalvEventHandler::while_enabled(ONBOARDING_EVENT_ON_GAME_COMPLETED, {this, &Pupil::level_ends});
   }
   void update() override {
+    if (level_is_over) return;
+    if (DevarurAduStarter::instance) return now().game < busy_until_ ? void() : bat();
     const auto& coach = OnboardingNarrationController::instance;
-    if (!coach || level_is_over) return;
+    if (!coach) return;
     if (coach->dialogueText->text != heard_) {
       understand(heard_ = coach->dialogueText->text);
       if (!the_match().player_bats()) busy_until_ = now().game + 0.2;  // he reads to the end
@@ -70,6 +82,10 @@ class Pupil : public Component {
   float about(float middle, float spread) { return std::normal_distribution<float>(middle, spread)(chance); }
 
   void level_ends() { level_is_over = true; }
+  void shot_known() {
+    if (!the_match().player_bats() || the_match().practice() || the_match().shot().dummy) return;
+    ++(CharactersBattingLogic3::hasPlayedCorrectShot ? right : wrong);
+  }
   void ball_released() { swipes_at_ = now().game + (listens ? after_release_ + about(0, 0.05f) : between(0, 0.8f)); }
 
   void understand(const std::string& said) {
@@ -98,7 +114,7 @@ class Pupil : public Component {
   Vector2 to_ring() {
     const auto& ring = *find_any<BpLengthIndicator>()->bounceIndicatorRing;
     if (!ring.active()) return {0, -1};
-    switch (side_of_ring(ring.position().x - 0.05f + about(0, 0.05f))) {
+    switch (side_of_ring(ring.position().x - middle_stump + about(0, 0.05f))) {
       case Side::left:
         return {-1, 0};
       case Side::right:
@@ -153,25 +169,27 @@ class Pupil : public Component {
 };
 
 struct WhatHeTeaches : GameTest {
-  // The levels that he wins, one after the other.
-  std::string wins(bool listens, int seed) {
+  Ref<Pupil> pupil(bool listens, int seed) {
     auto node = spawn("Pupil");
     node->keep();
     const auto pupil = node->add<Pupil>();
     pupil->listens = listens;
     pupil->chance.seed(unsigned(seed) * 7919);
     seed_random(seed);
+    return pupil;
+  }
+  // The levels that he wins, one after the other.
+  std::string wins(Pupil& pupil, int last_level = 6) {
     std::string won;
-    for (int level = 0; level <= 6; ++level) {
+    for (int level = 0; level <= last_level; ++level) {
       run_step("lesson " + std::to_string(level));
       world.run(100ms);
-      pupil->level_is_over = false;
-      for (int frame = 0; frame < 60 * 300 && !pupil->level_is_over; ++frame) world.step(Real(1s) / 60);
+      pupil.level_is_over = false;
+      for (int frame = 0; frame < 60 * 300 && !pupil.level_is_over; ++frame) world.step(Real(1s) / 60);
       using Score = OnboardingGameLogic;
       if (level < 4 ? Score::pHasTargetAchieved() : Score::pHasTargetAchievedForBowlingTut())
         won += std::to_string(level);
     }
-    node->destroy();
     return won;
   }
 };
@@ -179,11 +197,30 @@ struct WhatHeTeaches : GameTest {
 }  // namespace
 
 TEST_F(WhatHeTeaches, IsEnoughForEveryLevel) {
-  for (int seed : {1, 2, 3}) EXPECT_EQ(wins(true, seed), "0123456") << seed;
+  for (int seed : {1, 2, 3}) EXPECT_EQ(wins(*pupil(true, seed)), "0123456") << seed;
 }
 
 TEST_F(WhatHeTeaches, IsNeeded) {  // three levels can't be lost
-  for (int seed : {1, 2, 3}) EXPECT_LT(wins(false, seed).size(), 5u) << seed;
+  for (int seed : {1, 2, 3}) EXPECT_LT(wins(*pupil(false, seed)).size(), 5u) << seed;
+}
+
+TEST_F(WhatHeTeaches, IsRightForTwoOfThreeBallsOfAMatch) {
+  int right = 0, wrong = 0;
+  for (int seed : {1, 2, 3}) {
+    const auto player = pupil(true, seed);
+    wins(*player, 2);
+    player->level_is_over = false;
+    load_scene(0);
+    world.step(1ms);
+    Hands::take_over(false);
+    run_step("match offline");
+    for (int frame = 0; frame < 60 * 600 && !(player->right + player->wrong && !DevarurAduStarter::instance); ++frame)
+      world.step(Real(1s) / 60);
+    right += player->right, wrong += player->wrong;
+    Hands::let_go();
+    player->node().destroy();
+  }
+  EXPECT_GE(right, 2 * wrong);
 }
 
 // "Swipe when the ball leaves his hand": who does so is read a third of a second later.
@@ -207,14 +244,15 @@ TEST_F(WhatHeTeaches, OneMomentIsPerfectForEveryBall) {
 }
 
 // "The ring shows where the ball lands. Swipe to its side. Is it in the middle? Then swipe down."
-static double right_by_ring(const std::string& key) {
+static double right_by_ring(const std::string& key, bool right_handed = true) {
   const auto& ball = DeliveryData::asset().GetDeliverylogicAsset(key);
   const DeliveryKey parts = DeliveryKey::read(key);
   const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
   const BallAtBat met{line, ball.GetRawCpLength(), lateral_index(parts.release_point, parts.type, line)};
-  const Side side = side_of_ring(DeliveryData::asset().GetLineXCoords(parts.line) - 0.05f);
+  const float aside = DeliveryData::asset().GetLineXCoords(parts.line) - middle_stump;
+  const Side side = side_of_ring(right_handed ? aside : -aside);        // to a left-hander all is mirrored
   if (side == Side::middle) return (met.right(4) + met.right(5)) / 2.;  // straight down lies between them
-  return met.right(side == Side::left ? 7 : 2);
+  return met.right((side == Side::left) == right_handed ? 7 : 2);
 }
 
 TEST_F(WhatHeTeaches, TheRingIsRightForMostBallsOfAMatch) {
@@ -222,8 +260,9 @@ TEST_F(WhatHeTeaches, TheRingIsRightForMostBallsOfAMatch) {
   for (int bowler = 0; bowler < 80; ++bowler)
     for (int sector = 0; sector < 6; ++sector)
       for (bool right_handed : {true, false})
-        right += right_by_ring(BlockingSectorData::GetKeyForBatsman(bowler, sector, right_handed)), ++balls;
-  EXPECT_GT(right / balls, 0.75);
+        right += right_by_ring(BlockingSectorData::GetKeyForBatsman(bowler, sector, right_handed), right_handed),
+            ++balls;
+  EXPECT_GT(right / balls, 0.8);
 }
 
 TEST_F(WhatHeTeaches, TheRingIsRightForEveryBallOfALesson) {
@@ -246,7 +285,7 @@ TEST_F(WhatHeTeaches, HeNamesTheSideOnWhichTheRingWas) {
       const auto line = std::size_t(std::ranges::find(types, key.type) - types.begin());
       const auto& said = lines.OnboardingShotOutcomeDialogues.GameplayOutcomeDialogues[2].sectorMissMatch.at(line);
       constexpr const char* sides[]{"left", "middle", "right"};
-      const Side side = side_of_ring(DeliveryData::asset().GetLineXCoords(key.line) - 0.05f);
+      const Side side = side_of_ring(DeliveryData::asset().GetLineXCoords(key.line) - middle_stump);
       EXPECT_NE(said.find(sides[int(side)]), said.npos) << swipe << ": " << said;
     }
 }
