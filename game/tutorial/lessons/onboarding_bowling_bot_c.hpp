@@ -18,7 +18,7 @@ class OnboardingBowlingBOT_C : public Component {
 
  private:
   void EventOnReadyDelivery();
-  void show_where_it_lands();
+  void ball_comes(const std::vector<std::string>& delivery);
   Routine answer();
   Routine bowl();
 };
