@@ -23,6 +23,7 @@ static constexpr int ring_lesson = 2;
 static void lend_ring(const std::string& delivery) {
   const auto ring = find_any<BpLengthIndicator>();
   ring->height = 0;
+  ring->batsmanBounceLengthDeactivationTime = 3;  // the coach may have to speak of it
   ring->ShowBounceIndicatorRingOnBatsman(DeliveryData::asset().pitch_point(DeliveryKey::read(delivery)));
 }
 
