@@ -24,8 +24,9 @@ static Task<> call(Words words) {
   auto found = calls().find(words.at(1));
   if (found == calls().end()) throw BadArgument(words[1], "Nothing of that name can be called");
   Words arguments(words.begin() + 2, words.end());
-  std::string result = co_await found->second(arguments);
-  say(words[1] + " " + result);
+  auto answer = found->second(arguments);
+  if (auto* later = std::get_if<Task<std::string>>(&answer)) answer = co_await std::move(*later);
+  say(words[1] + " " + std::get<std::string>(answer));
 }
 static const bool registered =
     script_step("call", "NAME ARGUMENTS", "runs an operation; reads a field, or sets it", call);

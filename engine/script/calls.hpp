@@ -3,7 +3,9 @@
 // Static members and members of components (the first one in the tree, or the class's `instance`) can stand there.
 #pragma once
 #include <functional>
+#include <memory>
 #include <string>
+#include <variant>
 
 #include "engine/runtime/component.hpp"
 #include "engine/runtime/errors.hpp"
@@ -14,7 +16,8 @@
 
 namespace rt {
 
-using ScriptCall = std::function<Task<std::string>(Words arguments)>;
+using ScriptAnswer = std::variant<std::string, Task<std::string>>;  // at once, or later
+using ScriptCall = std::function<ScriptAnswer(const Words& arguments)>;
 void script_call(std::string class_name, std::string name, ScriptCall call);
 
 namespace detail {
@@ -53,44 +56,41 @@ Self& self_of() {
   else return *find_any<T>();
 }
 
-struct Finish {};  // comes first, so that the call isn't taken for a coroutine's own object
-template <class R, class F>
-Task<std::string> finish(Finish, F call) {
-  if constexpr (std::is_void_v<R>) {
-    call();
+template <class T>
+Task<std::string> later(Task<T> task, [[maybe_unused]] std::shared_ptr<void> its_arguments) {
+  if constexpr (std::is_void_v<T>) {
+    co_await std::move(task);
     co_return "done";
-  } else if constexpr (is_task<R>::value) {
-    if constexpr (std::is_void_v<typename is_task<R>::result>) {
-      co_await call();
-      co_return "done";
-    } else {
-      auto result = co_await call();
-      co_return shown(result);
-    }
-  } else co_return shown<std::remove_cvref_t<R>>(call());
+  } else co_return shown(co_await std::move(task));
 }
 
 template <class R, class... A, class F>
 ScriptCall calling(F function) {
-  return [function](Words words) {
-    return [&]<std::size_t... I>(std::index_sequence<I...>) {
-      std::tuple<std::remove_cvref_t<A>...> arguments{argument<std::remove_cvref_t<A>>(words, I)...};
-      return finish<R>({}, [function, arguments]() mutable -> R {
-        (void)arguments;
-        return function(std::get<I>(arguments)...);
-      });
+  return [function](const Words& words) -> ScriptAnswer {
+    return [&]<std::size_t... I>(std::index_sequence<I...>) -> ScriptAnswer {
+      using Arguments = std::tuple<std::remove_cvref_t<A>...>;
+      if constexpr (is_task<R>::value) {
+        auto arguments = std::make_shared<Arguments>(argument<std::remove_cvref_t<A>>(words, I)...);
+        return later(function(std::get<I>(*arguments)...), arguments);
+      } else {
+        [[maybe_unused]] Arguments arguments{argument<std::remove_cvref_t<A>>(words, I)...};
+        if constexpr (std::is_void_v<R>) {
+          function(std::get<I>(arguments)...);
+          return "done";
+        } else return shown<std::remove_cvref_t<R>>(function(std::get<I>(arguments)...));
+      }
     }(std::index_sequence_for<A...>());
   };
 }
 template <class T, class Get>
 ScriptCall field(Get get) {
-  return [get](Words words) -> Task<std::string> {
+  return [get](const Words& words) -> ScriptAnswer {
     T& value = get();
     if (!words.empty()) {
       if constexpr (std::is_const_v<T>) throw BadArgument(words[0], "it can't be changed");
       else value = argument<T>(words, 0);
     }
-    return finish<std::string>({}, [text = shown<std::remove_const_t<T>>(value)] { return text; });
+    return shown<std::remove_const_t<T>>(value);
   };
 }
 

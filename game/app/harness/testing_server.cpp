@@ -59,9 +59,9 @@ struct Row {
 
 void reach(const char* holder, const std::vector<Row>& rows) {
   for (auto& row : rows)
-    script_call(holder, row.name, [row](Words) -> Task<std::string> {
+    script_call(holder, row.name, [row](const Words&) -> ScriptAnswer {
       row.send(row.request(), row.failure);
-      co_return "sent";
+      return "sent";
     });
 }
 

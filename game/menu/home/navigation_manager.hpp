@@ -89,7 +89,7 @@ class NavigationManager : public Component {
   void CallCloseScreenEvent();          // tells the analysts
   void HandleDevicebackButtonAction();  // as if he had touched the foremost way out
 
-  // ---- into a match and back (ways_of_the_match.cpp)
+  // ---- into a match and back (into_match_and_back.cpp)
   void StartMatchKrt(bool showLoadingScreen = false);
   void FinishLoadingNextScene();
   void JoinZoneServer();
