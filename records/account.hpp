@@ -35,7 +35,8 @@ struct protoResponseAuth {
   std::int32_t Rid = 0;
   Text PlayerId, Deviceid, MailId;
   bool IsNeedToMigrate = false;
-  JSON_FIELDS(Rid, PlayerId, Deviceid, MailId, IsNeedToMigrate)
+  Text Server;  // which one: on another the same number is somebody else's
+  JSON_FIELDS(Rid, PlayerId, Deviceid, MailId, IsNeedToMigrate, Server)
 };
 
 // Answered by the text "1" if data was migrated.

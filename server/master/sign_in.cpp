@@ -10,6 +10,11 @@ using namespace records;
 
 constexpr std::size_t longest_id = 256;
 
+const bool tables = schema("server", R"(
+  CREATE TABLE server(id TEXT NOT NULL) STRICT;
+  INSERT INTO server VALUES(lower(hex(randomblob(4))));
+)");
+
 void check_ids(const std::string& device, const std::string& player_id) {
   check(!device.empty() || !player_id.empty(), "neither a device nor a player");
   check(device.size() <= longest_id && player_id.size() <= longest_id, "the id is too long");
@@ -34,7 +39,8 @@ ProtoResponseAccountExist account_check(Server& server, const ProtoRequestAccoun
 protoResponseAuth sign_in(Server& server, const ProtoRequestAuth& request) {
   const std::string device = request.Deviceid.value_or(""), player_id = request.PlayerId.value_or("");
   check_ids(device, player_id);
-  return {server.accounts.sign_in(device, player_id, server.utc()), player_id, device, "", false};
+  const int rid = server.accounts.sign_in(device, player_id, server.utc());
+  return {rid, player_id, device, "", false, server.accounts.db.one<std::string>("SELECT id FROM server").value_or("")};
 }
 
 const bool registered =

@@ -94,7 +94,7 @@ void PlayerDataInfo::SetOnboardingtutorialDone() {
 
 // ---- coins, gems, trophies
 
-std::string PlayerDataInfo::account_key(const std::string& key) { return std::to_string(rID) + key; }
+std::string PlayerDataInfo::account_key(const std::string& key) { return std::to_string(rID) + guest_at + key; }
 
 static void keep(const char* key, const std::string& value) {
   if (const auto& store = PalvenorUtils::utilityManager)

@@ -115,7 +115,7 @@ void PalvenorClientNetworkManager::OnError(const std::string& text) {
   PalvenorUtils::Log("OnError" + text);
   if (!OnConnectError) return;
   if (!PalvenorUtils::IsInternetAvailable()) return OnConnectError(ERROR::NOINTERNET, text);
-  if (isForcefullyDisconnected) return;
+  if (isForcefullyDisconnected && !ApiConfig::somebody_waits()) return;
   const bool nobody_answered = text.find("Connection Timed Out!") != text.npos;
   OnConnectError(nobody_answered ? ERROR::DISCONNECTED_RECONNETING : ERROR::REQUEST_ERROR, text);
 }

@@ -98,6 +98,7 @@ class ApiConfig {
   static void AddToEventIdDictCallback(const std::string& requestId, Callback callback);
   static std::weak_ptr<Callback> GetValueFromEventIdDictCallback(const std::string& requestId);
   static std::shared_ptr<Callback> RemoveEventIdDictCallback(const std::string& requestId);  // none: nobody waits
+  static bool somebody_waits() { return !EventIdDictCallback.empty(); }
 
   static void ResetConfig();
 

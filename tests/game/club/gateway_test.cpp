@@ -190,6 +190,23 @@ TEST_F(Gateway, ASilentLinkIsClosedAfterThreeMinutesAndOpenedWhenNeeded) {
   EXPECT_EQ(errors.back(), ERROR::FORECFULLY_DISCONNECTED);
 }
 
+TEST_F(Gateway, AServerThatIsLostWhileItsLinkWasClosedIsToldWhenSomebodyAsks) {
+  listen();
+  connect(listener->port);
+  ASSERT_TRUE(until([&] { return link->IsOpen(); }));
+  link->CloseConn();  // as for each match
+  ASSERT_TRUE(until([&] { return !ends.empty(); }));
+  listener.reset();
+  errors.clear();
+  link->Reconnect();
+  ASSERT_TRUE(until([&] { return !link->IsConnecting(); }));
+  breathe();
+  EXPECT_THAT(errors, ElementsAre());
+  API.SocialHub.RequestGetFriendList().OnReceiveByteResponse(bytes("friends"));
+  ASSERT_TRUE(until([&] { return !errors.empty(); })) << "or the list of friends would be awaited for ever";
+  EXPECT_THAT(errors, ElementsAre(ERROR::REQUEST_ERROR));
+}
+
 TEST_F(Gateway, AnEarlierSocketsEndLeavesTheNextOneAlone) {
   listen();
   connect(listener->port);
