@@ -70,7 +70,7 @@ void ForceRestart::created() {
 void ForceRestart::tell_what_is_wrong() {
   if (!why_no_server().empty()) {
     title->text = "NO SERVER";
-    text->text = "The game's server doesn't start. " + why_no_server();
+    text->text = why_no_server();
   } else if (plays_as_guest())
     text->text = "The game of your friend at " + server_host() + " can't be reached. Nothing of yours is lost.";
 }

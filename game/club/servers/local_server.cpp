@@ -116,8 +116,9 @@ void let_friends_in(UserLine& line) {
   if (address.empty()) return;
   const auto reply = ask(line, "listen " + address, std::chrono::steady_clock::now() + 5s);
   if (!reply || !reply->done) {
-    trouble = "Nobody else can reach this computer. " + (reply ? reply->text : "");
-    return log(Level::error, trouble);
+    log(Level::error, "Nobody else can reach this computer. " + (reply ? reply->text : ""));
+    if (way_here.ports.empty()) quit(2);  // he has asked for it; later he may go on alone
+    return;
   }
   way_here.ports = reply->text;
   std::cerr << "A friend on another computer joins you with   ./play --server " << address
@@ -177,6 +178,7 @@ bool server_is_named() { return host != own; }
 bool plays_as_guest() { return elsewhere && !device::own_address(host); }
 const FriendsWay& way_for_friends() { return way_here; }
 const std::string& why_no_server() { return trouble; }
+void no_server(std::string why) { trouble = std::move(why); }
 
 std::string why_host_is_missing() {
   if (!elsewhere) return "";
@@ -207,8 +209,8 @@ void start_local_server(double speed) {
   if (line.open()) return;
   trouble.clear();
   if (start_or_join(line, speed)) return let_friends_in(line);
-  trouble = why_it_ended();
-  log(Level::error, "The game's server doesn't start. " + trouble);
+  no_server("The game's server doesn't start. " + why_it_ended());
+  log(Level::error, trouble);
 }
 
 }  // namespace game

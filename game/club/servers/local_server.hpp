@@ -16,7 +16,8 @@ struct FriendsWay {  // how friends get here; no address: they can't
 const FriendsWay& way_for_friends();
 
 std::string why_host_is_missing();  // tries to reach that of --server; nothing: it answers. Only before the first frame
-const std::string& why_no_server();  // the local one, when it didn't start, in words for the player
+const std::string& why_no_server();  // in words for the player; empty: there is one, or it is lost
+void no_server(std::string why);
 
 // Starts the local server if none runs, and holds a line to it until this process ends, so that it stays. Returns when
 // it can be reached, usually after a tenth of a second. Does nothing if --server names another host, or if it runs.

@@ -75,7 +75,7 @@ void NavigationManager::GoToMainMenu() {
   }
   ShowBatsmanMovementPopUp();
   FbManager_C::SetProfilePicInLogoholder();
-  if (auto& links = FirebaseDynamicLink_C::instance) links->back_in_menu();
+  if (FirebaseDynamicLink_C::instance) FirebaseDynamicLink_C::back_in_menu();
 }
 
 void NavigationManager::OpenRevertElixirPopUp() {

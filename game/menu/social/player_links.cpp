@@ -76,9 +76,11 @@ void FirebaseDynamicLink_C::HandleondynamiccallbackMessage(const std::string& ki
   }
 }
 
-void FirebaseDynamicLink_C::back_in_menu() {
-  if (const auto match = std::exchange(on_the_way_home_, ""); !match.empty())
-    HandleondynamiccallbackMessage("PlayNow", match);
+Task<> FirebaseDynamicLink_C::back_in_menu() {
+  const auto self = instance;
+  co_await delay(1s);  // he sees that he is at home
+  if (scene() == MainMenu_Scene && !self->on_the_way_home_.empty())
+    self->HandleondynamiccallbackMessage("PlayNow", std::exchange(self->on_the_way_home_, ""));
 }
 
 void FirebaseDynamicLink_C::OnReceiveCallbackPlayWithFriend(const std::string& match) {

@@ -37,7 +37,7 @@ class FirebaseDynamicLink_C {
   void OnDynamicLink(const std::string& link);
   void ReceivedLinkCheck(const std::string& link);
   void OnReceiveCallbackPlayWithFriend(const std::string& match);
-  void back_in_menu();             // what was opened during a match is followed now
+  static Task<> back_in_menu();    // what was opened during a match is followed now
   void EnterTheGameAsAReceiver();  // while the game starts
   void EnterTheGameAsAReceiverMainMenu() { CheckPlaywithfriendInServer(); }
   void OnCheckPlaywithfriend(bool open);

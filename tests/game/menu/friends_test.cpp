@@ -268,6 +268,7 @@ TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
   EXPECT_TRUE(PlayerDataInfo::isPlayingWithFriend);
   PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
   links.back_in_menu();
+  run(1100ms);
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "Ab9") << "what was opened during a match waits for its end";
 }
 
