@@ -177,6 +177,7 @@ std::string listening_address() { return elsewhere ? own : way_here.address.empt
 bool server_is_named() { return host != own; }
 bool plays_as_guest() { return elsewhere && !device::own_address(host); }
 const FriendsWay& way_for_friends() { return way_here; }
+bool meets_friends() { return plays_as_guest() || !way_here.ports.empty(); }
 const std::string& why_no_server() { return trouble; }
 void no_server(std::string why) { trouble = std::move(why); }
 

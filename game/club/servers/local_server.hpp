@@ -14,6 +14,7 @@ struct FriendsWay {  // how friends get here; no address: they can't
   std::string address, ports;
 };
 const FriendsWay& way_for_friends();
+bool meets_friends();  // players of other computers are on this game's server, or can come there
 
 std::string why_host_is_missing();  // tries to reach that of --server; nothing: it answers. Only before the first frame
 const std::string& why_no_server();  // in words for the player; empty: there is one, or it is lost
