@@ -9,14 +9,23 @@ namespace server {
 namespace {
 
 constexpr double friend_waits = 150;
-const char* const friend_match = "7000";
+const char *const friend_match = "7000", *const country_match = "7001";
 
 const records::MatchMakingUserInfo& wishes(const Search& search) { return *search.request.matchMakingInfo; }
 int number(const records::Text& text) { return std::atoi(text.value_or("").c_str()); }
 
+// "IN|PK" meets "PK|IN".
+bool each_others(const records::Text& one, const records::Text& other) {
+  const std::string own = one.value_or("");
+  const auto mark = std::min(own.find('|'), own.size());
+  return own.substr(std::min(mark + 1, own.size())) + "|" + own.substr(0, mark) == other.value_or("");
+}
+
 // Phones go on sending the last friend match id, so it counts only between friends.
 bool fit(const Search& one, const Search& other) {
   return wishes(one).tournamnetId == wishes(other).tournamnetId &&
+         (wishes(one).tournamnetId != country_match ||
+          each_others(wishes(one).countryModeTeamInfo, wishes(other).countryModeTeamInfo)) &&
          (!one.with_friend() || wishes(one).playingWithFriendMatchId == wishes(other).playingWithFriendMatchId);
 }
 bool toss() { return rt::random_int(0, 2); }

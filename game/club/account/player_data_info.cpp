@@ -156,7 +156,7 @@ std::string PlayerDataInfo::GetTournamnetID(bool) {
   const int mode = level ? level->currenrLevelStruct.gamePlayMode : ONLINE;
   if (mode == PLAYWITHFREIND && !playingWithFriendMatchId.empty())
     return PalvenorConfig::PLAY_WITH_FRIEND_MODE_TOURNAMENT_ID;
-  if (mode == COUNTRYMODE && !MyCountry.empty() && !OpponentCountry.empty())
+  if ((mode == COUNTRYMODE || isCountryMode) && !MyCountry.empty() && !OpponentCountry.empty())
     return PalvenorConfig::COUNTRY_MODE_TOURNAMENT_ID;
   return PalvenorConfig::NORMAL_MODE_TOURNAMENT_ID;
 }

@@ -1,5 +1,6 @@
 // The half of the roster that is about the player's characters and their cards.
 #include "engine/runtime/reply.hpp"
+#include "engine/script/calls.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/reports/user_properties.hpp"
 #include "game/club/roster/roster.hpp"
@@ -58,6 +59,16 @@ Task<> PlayerRoster2::LoadAllUnlockedCharacters(records::Bytes bytes) {
 }
 
 // ---- what he owns
+
+static std::string owned_characters() {  // for scripts: each with level and free cards, by id
+  std::map<int, std::vector<int>> all;
+  for (const auto& one : PlayerRoster2::instance().GetUnclockedCharacters())
+    all[one.charId] = {one.charId, one.GetUpgradeLevel(), one.GetFreeCards()};
+  std::vector<std::vector<int>> rows;
+  for (const auto& [id, row] : all) rows.push_back(row);
+  return write_json(rows);
+}
+SCRIPT_CALLS(PlayerRoster2, &owned_characters)
 
 const CharacterClass& PlayerRoster2::GetUnclockedCharacterClass(int charId) const {
   if (const auto* character = unlockedCharacters.owned(charId)) return *character;

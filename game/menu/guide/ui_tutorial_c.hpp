@@ -10,8 +10,8 @@ namespace game {
 class UITutorial_C : public Component {
  public:
   static inline Ref<UITutorial_C>& instance = initially();
-  static inline int& tutorialIndex = initially(0);  // of the visits so far, as it is kept
-  static inline std::string &currentTutorial = initially(), &lastTutorial = initially();
+  static inline int& tutorialIndex = each_session(0);  // of the visits so far, as it is kept
+  static inline std::string &currentTutorial = each_session(), &lastTutorial = each_session();
 
   std::vector<Ref<Rect>> dashboardButtons;         // twelve, of the dashboard itself
   std::vector<Ref<Rect>> tutprialButtons, popUps;  // for each of them: what takes its touches, and a few words

@@ -123,6 +123,13 @@ void Dashboard_C::choose_level(int playing_xp_level) {
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
 }
 
+bool Dashboard_C::can_pay() {
+  if (ResourceChecker_C::GetCoinCount() >= PlayerDataInfo::GetCurrentTeamElixir()) return true;
+  ShowToast::ShowToastToUser("Insufficient funds for Team Budget");
+  NavigationManager::instance->OpenOutOfCoinsPopup();
+  return false;
+}
+
 static bool has_played() {
   const auto& career = PlayerStats2::GetPlayerStats();
   return career.GetTotalWins() || career.GetTotalLoses() || PlayerDataInfo::GetHasPlayedMatchAfterOnboarding();
@@ -139,10 +146,7 @@ void Dashboard_C::StartOnlineGame() {
   PlayerDataInfo::SetCoinsWonInLastmatch(0);
   PlayerDataInfo::SetLastMultiplayerMatchStatus(-1);
   PlayerDataInfo::SetWatchedElixirAdStatus(false);
-  if (ResourceChecker_C::GetCoinCount() < PlayerDataInfo::GetCurrentTeamElixir()) {
-    ShowToast::ShowToastToUser("Insufficient funds for Team Budget");
-    return NavigationManager::instance->OpenOutOfCoinsPopup();
-  }
+  if (!can_pay()) return;
   if (UITutorial_C::instance) UITutorial_C::instance->match_begins();
   PlayerRoster2::instance().UpdateCutomizationSetting();
   choose_level(6);
@@ -231,9 +235,15 @@ void Dashboard_C::GoToQuestScreen() {
   navigation().GoToQuestScreen();
   AllAnalyticsManager::EventQuestHUDCLick();
 }
-void Dashboard_C::GoToAddAFriend() { navigation().GoToAddAFriend(); }
+void Dashboard_C::GoToAddAFriend() {
+  ToggleHamburgerMenu();
+  navigation().GoToAddAFriend();
+}
 void Dashboard_C::GoToPlayWithFriend() { navigation().GoToPlayWithFriend(); }
-void Dashboard_C::GoToInviteFriends() { navigation().GoToInviteFriends(); }
+void Dashboard_C::GoToInviteFriends() {
+  ToggleHamburgerMenu();
+  navigation().GoToInviteFriends();
+}
 void Dashboard_C::OpenCharUpgradeScreen() { navigation().OpenCharUpgradeScreen(); }
 void Dashboard_C::GoToExpandedStadium() { navigation().GoToExpandedStadiumView(); }
 void Dashboard_C::ReferToWhatsAppGroup() {

@@ -43,6 +43,7 @@ class Dashboard_C : public Component {
   void StartOnlineGame();
   void HandleOfflineStartGame();  // practice
   static int practice_level();
+  static bool can_pay();                           // else he is told, and how to come by coins
   static void choose_level(int playing_xp_level);  // 6: online; 0 and 1: against the bot
   static int GetCurrentTutorialLevel();
   static bool CanShowClickBlocker();
@@ -82,9 +83,9 @@ class Dashboard_C : public Component {
   static std::string GetHightScoreSprite(int index);
 
   // ---- rewards and feedback (dashboard_rewards.cpp)
-  static inline bool& isDashboardTimerOn = initially(false);  // the adverts cool down
-  static inline DateTime& dashboardAdUnlockTime = initially();
-  static inline double& timeLeftForDashboardAd = initially(0);  // seconds
+  static inline bool& isDashboardTimerOn = each_session(false);  // the adverts cool down
+  static inline DateTime& dashboardAdUnlockTime = each_session();
+  static inline double& timeLeftForDashboardAd = each_session(0);  // seconds
   bool didGotCallbackFromAds = false;
   Ref<Rect> watchAdButton;
   Ref<Node> adsTimerStateObj;

@@ -7,8 +7,8 @@ namespace game {
 class MainCanvasController : public Component {
  public:
   static inline Ref<MainCanvasController>& instance = initially();
-  static inline bool& isSceneReloadedForRematch = initially(false);
-  static inline bool& isReviewPopUpEnabled = initially(false);
+  static inline bool& isSceneReloadedForRematch = each_session(false);
+  static inline bool& isReviewPopUpEnabled = each_session(false);
 
   Ref<Node> MainMenuUI, MainMenuBGObject;
   Ref<Node> MainMenuTransform;  // where the menu's pop-ups hang

@@ -15,6 +15,9 @@ class MainMenuNavigationButton_C : public Component {
   void SetActiveState(bool showRightArrow, bool showLeftArrow);
   void SetInActiveState();
   SCENE_CLASS(MainMenuNavigationButton_C)
+
+ private:
+  void stop();
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ class SettingsHolder_C : public Component {
   static inline Ref<SettingsHolder_C>& instance = initially();  // from the menu's start, opened or not
 
   // ---- also without a screen
-  static inline bool& isVFXOn = initially(true);
+  static inline bool& isVFXOn = each_session(true);
   static int GraphicsSettingStatus();  // 0 high, 1 medium, 2 low
   static void GraphicsSettingStatus(int quality);
   static bool IncreamentalGraphicsStage();  // the next press takes a lower quality

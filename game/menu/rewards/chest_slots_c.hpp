@@ -22,16 +22,17 @@ class Chest_C;
 class ChestSlots_C : public Component {
  public:
   static inline Ref<ChestSlots_C>& instance = initially();
-  static inline std::vector<Ref<Chest_C>>& Chests = initially();  // walk over a copy: a handler may remove one
-  static inline std::vector<int>& ChestSlotList = initially();    // types, by slot
-  static inline DateTime& timeToUnlock = initially();
-  static inline bool& isTimerOn = initially(false);
-  static inline int& selectedChestId = initially(0);            // a slot: tapped last
-  static inline int& ActiveTimerChestId = initially(-1);        // a slot: its time runs, or ran last
-  static inline int& currentToBeClaimedChestId = initially(0);  // a slot: being opened
-  static inline int& CurrentChestTypeId = initially(0);         // a type: whose pop-up was opened last
-  static inline int& lastPopulatedChestId = initially(-1);      // a step of the cycle
-  static inline QuestType& currentToBeClaimedQuestType = initially(QuestType::Batting_Quest);  // who owes the next bag
+  static inline std::vector<Ref<Chest_C>>& Chests = each_session();  // walk over a copy: a handler may remove one
+  static inline std::vector<int>& ChestSlotList = each_session();    // types, by slot
+  static inline DateTime& timeToUnlock = each_session();
+  static inline bool& isTimerOn = each_session(false);
+  static inline int& selectedChestId = each_session(0);            // a slot: tapped last
+  static inline int& ActiveTimerChestId = each_session(-1);        // a slot: its time runs, or ran last
+  static inline int& currentToBeClaimedChestId = each_session(0);  // a slot: being opened
+  static inline int& CurrentChestTypeId = each_session(0);         // a type: whose pop-up was opened last
+  static inline int& lastPopulatedChestId = each_session(-1);      // a step of the cycle
+  static inline QuestType& currentToBeClaimedQuestType =
+      each_session(QuestType::Batting_Quest);  // who owes the next bag
 
   std::vector<Ref<Picture>> chestSlots;
   std::vector<Ref<Node>> emptySlotTextChestList;

@@ -21,7 +21,6 @@ class DailyRewardPrefab_C : public Component {
   void AnimateButton();
   void RewardDailyReward();
   void RevertReward();
-  void SetRewardAnimationFalse();
   void OnClick();
   SCENE_CLASS(DailyRewardPrefab_C)
 
@@ -30,19 +29,20 @@ class DailyRewardPrefab_C : public Component {
 
  private:
   void offer(bool on);
+  Routine celebrate();  // meanwhile the calendar can't be closed
   Tween pulsatingTween;
 };
 
 class DailyRewards_C : public Component {
  public:
   static inline Ref<DailyRewards_C>& instance = initially();
-  static inline int& dayToUnlock = initially(0);  // counted from 0
-  static inline DateTime& dailyRewardUnlockTime = initially();
-  static inline bool& clickedDailyReward = initially(false);   // the server hasn't answered yet
-  static inline bool& isRewardAnimationOn = initially(false);  // it can't be closed now
-  static inline std::vector<Ref<DailyRewardPrefab_C>>& days = initially();
-  static inline bool& wasDailyRewardsAvailable = initially(false);
-  static inline bool& wasDailyRewardClaimed = initially(false);
+  static inline int& dayToUnlock = each_session(0);  // counted from 0
+  static inline DateTime& dailyRewardUnlockTime = each_session();
+  static inline bool& clickedDailyReward = each_session(false);   // the server hasn't answered yet
+  static inline bool& isRewardAnimationOn = each_session(false);  // it can't be closed now
+  static inline std::vector<Ref<DailyRewardPrefab_C>>& days = each_session();
+  static inline bool& wasDailyRewardsAvailable = each_session(false);
+  static inline bool& wasDailyRewardClaimed = each_session(false);
   Ref<Node> DaysContent;
   Template DaysPrefab;
   std::vector<std::string> rewardImages;  // coins, gems, characters

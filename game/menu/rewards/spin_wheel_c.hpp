@@ -17,7 +17,7 @@ class SpinWheel_C : public Component {
   static constexpr std::size_t slices = 12;
   static inline Ref<SpinWheel_C>& instance = initially();
   static inline bool& isSpinWheelRewardClaimed = each_session(false);  // the free turn is used
-  static inline DateTime& timeToUnlock = initially();
+  static inline DateTime& timeToUnlock = each_session();
   static inline bool& isSpinWheelUsed = each_session(false);
   static inline bool& isSpinWheelSpinning = each_session(false);  // it can't be left now
 

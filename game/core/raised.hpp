@@ -1,0 +1,17 @@
+// A flag that is up as long as this lives. A routine or a task that has one takes it down however it ends:
+//   Routine Wheel::turn() { const Raised turning(is_turning); co_await until(it_stands); }
+#pragma once
+
+namespace game {
+
+class Raised {
+ public:
+  explicit Raised(bool& flag) : flag_(flag) { flag_ = true; }
+  ~Raised() { flag_ = false; }
+  Raised(const Raised&) = delete;
+
+ private:
+  bool& flag_;
+};
+
+}  // namespace game
