@@ -34,6 +34,7 @@ bool read(const std::string& text, int& value) {
 
 void XpManager::InitPlayerXpDetailsFromServer(const PlayerXpLevelDetails& record) {
   read(record.xp, currentXp) && read(record.targetXp, targetXp) && read(record.level, currentXpLevelIndex);
+  currentXpLevelIndex = levels().ValidateXpLevelIndex(currentXpLevelIndex);  // all other tables are asked by it, too
 }
 void XpManager::AddXp(int xp) {
   currentXp += xp;

@@ -245,9 +245,15 @@ void hang_below_the_menu(const Ref<Node>& pop_up) {
 }
 }  // namespace
 
-bool NavigationManager::queue_menu_pop_up(const char* name) { return queue_pop_up(name, hang_below_the_menu); }
-static bool queue(const char* name) { return NavigationManager::queue_menu_pop_up(name); }
+static bool queue(const char* name) { return queue_pop_up(name, hang_below_the_menu); }
 
+// What the player has asked for doesn't wait behind a notice.
+bool NavigationManager::open_at_once(const char* name) {
+  if (pop_up(name)) return false;
+  auto opened = open_pop_up(name);
+  hang_below_the_menu(opened);
+  return bool(opened);
+}
 Ref<Node> NavigationManager::open_menu_pop_up(const char* name) {
   auto opened = open_pop_up(name);
   hang_below_the_menu(opened);
@@ -265,7 +271,7 @@ void NavigationManager::ShowBatsmanMovementPopUp() {
 void NavigationManager::OpenAudioPermission() { queue_pop_up("AudioPerm"); }
 void NavigationManager::OpenMiniLeaderboard() {
   log(Level::info, "Opening MiniLeaderBoard Pop Up");
-  queue("MiniLeaderboard");
+  open_at_once("MiniLeaderboard");
 }
 void NavigationManager::GoToPlayRequest() {
   if (queue("RequestPopUp")) AllAnalyticsManager::EventRequestReceivePopUp("trigger");

@@ -66,7 +66,7 @@ class NavigationManager : public Component {
   void ForceMoveToScreen(int screen);  // 1 team, 2 tactics, 3 league, 4 shop, 5 arenas
 
   // ---- pop-ups. One that has no file yet isn't opened.
-  static bool queue_menu_pop_up(const char* name);  // below the menu's root, when its turn has come
+  static bool open_at_once(const char* name);  // false: it is open already, or there is none
   void BatsmanPositionGifPopUpOpen();
   void ShowBatsmanMovementPopUp();  // once, from arena 3 on
   void OpenAudioPermission();

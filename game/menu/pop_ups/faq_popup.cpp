@@ -28,7 +28,7 @@ void FAQSystem::created() {
 }
 
 void FAQSystem::OpenFAQPopup() {
-  if (NavigationManager::queue_menu_pop_up("FAQ")) AnalyticsManager::RecordEvent("FAQPopUpOpen");
+  if (NavigationManager::open_at_once("FAQ")) AnalyticsManager::RecordEvent("FAQPopUpOpen");
 }
 
 // ---- the pop-up

@@ -11,8 +11,8 @@
 
 namespace game {
 
-SCENE_FIELDS(OutOfCoinsPopUp_C, watchAdButton, ElixirText, messageText, shopButtonText, noOfAdsAvailableText, timerText,
-             timerStateObj, &OutOfCoinsPopUp_C::WatchAd, &OutOfCoinsPopUp_C::GoToShop, &OutOfCoinsPopUp_C::Close)
+SCENE_FIELDS(OutOfCoinsPopUp_C, watchAdButton, ElixirText, messageText, noOfAdsAvailableText, timerText, timerStateObj,
+             &OutOfCoinsPopUp_C::WatchAd, &OutOfCoinsPopUp_C::Close)
 
 static int watched() { return PlayerDataInfo::GetDashboardAdWatchedCount(); }
 
@@ -30,7 +30,6 @@ void OutOfCoinsPopUp_C::SetElixirData() {
   const int budget = XpManager::GetElixerBudgetRequiedForXpLevel(XpManager::GetCurrentXpLevelIndex());
   ElixirText->text = "Total Team Budget " + price + "/" + std::to_string(budget);
   messageText->text = "Need <color=yellow>" + price + "</color> Coins\n To Meet Team Budget";
-  shopButtonText->text = "Buy " + price + " Coins";
 }
 void OutOfCoinsPopUp_C::SetAdAvailability() {
   const int left = PalvenorConfig::MaxDashboardAdCount - watched();
@@ -40,10 +39,6 @@ void OutOfCoinsPopUp_C::SetAdAvailability() {
 void OutOfCoinsPopUp_C::WatchAd() {
   AllAnalyticsManager::ValueDoubleTeamBudgetTriggerEvent();
   Dashboard_C::instance->ShowAdToAddCoinsFromPopup();
-  Close();
-}
-void OutOfCoinsPopUp_C::GoToShop() {
-  MainMenu_C::instance->GoToShop();
   Close();
 }
 void OutOfCoinsPopUp_C::Close() { close_pop_up("OutOfCoinsPopUp"); }

@@ -1,4 +1,4 @@
-// The coins don't cover the line-up: an advert pays them, or the shop is near.
+// The coins don't cover the line-up: an advert pays them.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -9,7 +9,7 @@ class OutOfCoinsPopUp_C : public Component {
  public:
   static inline Ref<OutOfCoinsPopUp_C>& instance = initially();
   Ref<Button> watchAdButton;
-  Ref<Label> ElixirText, messageText, shopButtonText, noOfAdsAvailableText, timerText;
+  Ref<Label> ElixirText, messageText, noOfAdsAvailableText, timerText;
   Ref<Node> timerStateObj;  // instead of an advert, until there are new ones
 
   void PrepareOutOfCoinsPopUp();
@@ -19,7 +19,6 @@ class OutOfCoinsPopUp_C : public Component {
   void UpdateStateOfAdButton(bool available);
   void UpdateTimerText(const std::string& left) { timerText->text = left; }
   void WatchAd();
-  void GoToShop();
   void Close();
   SCENE_CLASS(OutOfCoinsPopUp_C)
 

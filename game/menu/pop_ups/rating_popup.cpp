@@ -35,7 +35,10 @@ bool RatingPopup_M::SessionNumberCheck() const { return SessionTracker::SessionN
 bool RatingPopup_M::ShouldShowReviewPopup(bool won) const {
   return showReviewPopup() && CheckForOnlineMatch() && won && SessionNumberCheck();
 }
-void RatingPopup_M::ShowReviewPopup() { queue_pop_up("RatingPopup"); }
+// At once: behind the badges of the match it would come when he is back in the menu.
+void RatingPopup_M::ShowReviewPopup() {
+  if (!pop_up("RatingPopup")) open_pop_up("RatingPopup");
+}
 void RatingPopup_M::OnUserRatingGiven() {
   preferences::set_int(rated, 1);
   preferences::save();

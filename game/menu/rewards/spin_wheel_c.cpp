@@ -200,7 +200,7 @@ void SpinWheel_C::EventSpinWheelClose() {
   if (instance->wasSpinWheelAvailable && isSpinWheelUsed) instance->wasSpinWheelAvailable = isSpinWheelUsed = false;
 }
 void SpinWheel_C::CloseSpinWheel() {
-  if (isSpinWheelSpinning) return;
+  if (isSpinWheelSpinning || !backButton->usable) return;
   EventSpinWheelClose();
   close_guide();
   NavigationManager::instance->GoToDashboard();

@@ -45,7 +45,7 @@ TEST_F(ProgressionTest, UpgradesRaiseTheServersXpUpToTheTopLevel) {
   EXPECT_EQ(XpManager::GetCurrentXpLevelIndex(), 1);
   EXPECT_EQ(XpManager::GetCurrentXp(), 2);
   EXPECT_EQ(XpManager::GetTargetXp(), 50);
-  XpManager::InitPlayerXpDetailsFromServer({"12", "5", "-1"});
+  XpManager::InitPlayerXpDetailsFromServer({"15", "5", "-1"});  // beyond the table
   XpManager::AddXp(100000);
   EXPECT_EQ(XpManager::GetCurrentXpLevelIndex(), 12);
   EXPECT_EQ(XpManager::GetGameTagBasedOnCurrentXp(), "Expert");

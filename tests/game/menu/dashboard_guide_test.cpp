@@ -91,7 +91,7 @@ TEST_F(DashboardGuide, HoldsHimAtTheWheelOnlyWhileAFreeTurnWaits) {
   NavigationManager::instance->GoToSpinWheel();
   wheel.SetAvailabilityStatus(false);
   wheel.PrepareForTutorial();
-  EXPECT_FALSE(SpinWheel_C::isSpinWheelSpinning) << "he couldn't leave";
+  EXPECT_TRUE(wheel.backButton->usable) << "he couldn't leave";
 
   wheel.SetAvailabilityStatus(true);
   wheel.PrepareForTutorial();

@@ -184,8 +184,14 @@ TEST_F(Menu, OnlyTwoCountriesPlayEachOther) {
   }
   EXPECT_EQ(PlayerDataInfo::OpponentCountry, "IN") << "of the last one who had an opponent";
   GameLevelData::instance->SetSpecialModeLevelData(SUPEROVER);
+  PlayerDataInfo::SetUserCoins("0");
+  CountryMode_C::instance->OnClickCountryMode();
+  EXPECT_TRUE(!in_match() && pop_up("OutOfCoinsPopUp")) << "it costs what PLAY costs";
+  PlayerDataInfo::SetUserCoins("100");
   CountryMode_C::instance->OnClickCountryMode();
   EXPECT_TRUE(GameLevelData::instance->IsGameIsOnline()) << "whatever was played last";
+  PlayerDataInfo::SetCountryMode(true);  // as the search does it
+  EXPECT_EQ(PlayerDataInfo::GetTournamnetID(), "7001");
 }
 
 TEST_F(Menu, TheWaitingScreenShowsTheQuests) {
