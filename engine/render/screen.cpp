@@ -212,7 +212,9 @@ struct Screen::Graphics : Object {
   }
 
   void present() {
+    const auto enough = Clock::now() + 20s;  // a graphics card that takes nothing any more shall not hold the game
     for (auto next_sign = Clock::now() + 300ms; !whole && !away && !quitting();) {  // short waits need no sign
+      if (Clock::now() > enough) break;
       if (painter->fetch()) whole = painter->paint(frame, int(pixels.x), int(pixels.y), false);
       else if (Clock::now() < next_sign) std::this_thread::sleep_for(2ms);
       else {

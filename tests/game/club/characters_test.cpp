@@ -122,7 +122,7 @@ TEST_F(CharactersTest, AnItemThatNobodySellsIsTheFirstOne) {
 }
 
 TEST_F(CharactersTest, BothLineUpsFollowTheRules) {
-  for (const char* file : {"lineup_player", "lineup_bot"}) {
+  for (const char* file : {"lineup_player", "lineup_bot", "first_side"}) {
     SCOPED_TRACE(file);
     const auto side =
         read_json<TeamConfiguration>(read_whole_file(shipped("data/settings/" + std::string(file) + ".json")).value());
