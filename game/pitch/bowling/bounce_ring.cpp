@@ -22,7 +22,6 @@ void BpLengthIndicator::enabled() {
 
 void BpLengthIndicator::EventOnReceivedDeliverySelected() {
   if (shown_to_bowler ? !the_match().player_bowls() : !the_match().player_bats()) return;
-  cancel({this, &BpLengthIndicator::HideAllIndicators});
   hasRecieved102 = hasSelectedpowerup = true;
   ShowBpLengthIndicator();
 }
@@ -32,6 +31,7 @@ void BpLengthIndicator::ShowBpLengthIndicator() {
   ShowBounceIndicatorRingOnBatsman(AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength());
 }
 void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
+  cancel({this, &BpLengthIndicator::HideAllIndicators});  // of the ball before
   bounceIndicatorRing->position(place + Vector3{0, height, 0});
   bounceIndicatorRing->activate(true);
   if (shine) shine->activate(bool(CameraController::instance));
