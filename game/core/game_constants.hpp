@@ -5,7 +5,7 @@
 #include <array>
 
 #include "engine/engine.hpp"
-#include "records/recovery.hpp"
+#include "records/shared_rules.hpp"
 
 namespace game {
 
@@ -48,8 +48,6 @@ struct PalvenorConfig {
   static inline float& SECOND_INNINGS_START_ANIM_TIME = initially(6);
   static inline float& OVER_CHANGE_TIME = initially(2.5f);
   static inline Wait& RESET_TIME_AFTER_CATCH_OUT = initially(seconds(3.8));  // when a dismissal ends the innings
-  static inline float& RECONNECT_TIMEOUT_OPPONENT = initially(45);
-  static inline float& MAXIMUM_MINIMIZE = initially(4);  // times a match
   static inline float& FIRST_TIME_GAME_CYCLE_TIMEOUT = initially(12);
   static inline float& TIMEOUT_GAME_CYCLE = initially(15);
   static inline float& AVARAGE_TIME_GAME_CYCLE = initially(25);
@@ -60,13 +58,18 @@ struct PalvenorConfig {
   static inline float& RAMINING_TIME_FOR_EXPECT_DELIVER_SELECTED = initially(12);
   static inline float& RAMINING_TIME_FOR_EXPECT_SHOT_SELECTED = initially(10);
 
+  // how long a player may be away, in seconds: from a match, in all, as the server counts it, too
+  static constexpr float RECONNECT_TIMEOUT_OWN = records::seconds_away;
+  static inline float& RECONNECT_TIMEOUT_OPPONENT = initially(float(records::seconds_away));
+  static inline float& MAXIMUM_MINIMIZE = initially(4);  // times a match
+  // from the menu, before it starts anew
+  static inline double& NORMAL_TIMEOUT_MINIMIZE_MAINMENU = initially(600);
+  static inline double& SHARE_TIMEOUT_MINIMIZE_MAINMENU = initially(900);  // while he shares something
+
   // waits of start-up and menus
   static inline float& SERVER_DATA_LOAD_WAIT_TIME = initially(35);  // then the restart prompt is shown
   static inline float& LoadingScreen_timeOutTIme = initially(20);
   static inline int& MaxPlayersToDisplay = initially(3);  // online friends on the dashboard
-  // in the background; longer is a long absence
-  static inline double& NORMAL_TIMEOUT_MINIMIZE_MAINMENU = initially(600);
-  static inline double& SHARE_TIMEOUT_MINIMIZE_MAINMENU = initially(900);  // the same while sharing
 
   // delivery and running presentation
   static inline float& TWO_RUNS_PERCENTAGE = initially(0.4f);
@@ -192,7 +195,6 @@ struct PalvenorConfig {
   static constexpr const char* NORMAL_MODE_TOURNAMENT_ID = "5000";
   static constexpr const char* PLAY_WITH_FRIEND_MODE_TOURNAMENT_ID = "7000";
   static constexpr const char* COUNTRY_MODE_TOURNAMENT_ID = "7001";
-  static constexpr float RECONNECT_TIMEOUT_OWN = 45;
   static constexpr int MATCHMAKING_SERVER_TIMEOUT = 50;
   static constexpr float Request_Delay_Time = 2;
   static constexpr int CHARACTER_REMAINING_CARDS = 5;

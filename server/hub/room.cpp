@@ -3,11 +3,12 @@
 #include <algorithm>
 #include <utility>
 
+#include "records/shared_rules.hpp"
+
 namespace server {
 namespace {
 using records::GameEvents;
 
-constexpr std::int64_t allowance = 45;  // seconds that a player may be absent in a match
 constexpr double verdict_is_kept = 60;  // for somebody who was absent when it was given
 constexpr double bot_gets_ready_in = 1;
 constexpr double between_emojis = 0.2;
@@ -325,7 +326,7 @@ void Room::begin_rematch(const std::string& player) {
   ball_open_ = false;
   awaits_ = Awaits::ready;
   for (auto& seat : seats_) {
-    seat.remaining = allowance;
+    seat.remaining = records::seconds_away;
     seat.ready.reset(), seat.last_ready.reset();
     seat.holds_up_since.reset();
     seat.ready_again = seat.told = seat.asks_rematch = seat.begins_rematch = false;

@@ -6,6 +6,7 @@
 #include "engine/runtime/random.hpp"
 #include "engine/runtime/values.hpp"
 #include "records/refusals.hpp"
+#include "records/shared_rules.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/first_side.hpp"
 #include "server/master/possessions.hpp"
@@ -138,13 +139,12 @@ std::string open(Account& account, int kind, int arena) {
 
 std::string open_slot(Account& account, const RequestChestOpen& request) {
   constexpr int almost = 10;  // seconds: the phone's clock isn't ours
-  constexpr int for_a_gem = 600;
   const Chest one = chest(account, request.SlotNumber);
   const bool waits = one.opens_at == none;
   const std::int64_t left = waits ? chest_tables().GetChestTimeToOpen(one.kind) : one.opens_at - account.now;
   const int gems = request.SpeedUpGemsRequiredToOpen;
   if (left > (waits ? 0 : almost))  // the phone rounds its price, and ours may be one higher
-    check(gems >= std::max<std::int64_t>(left / for_a_gem - 1, 1), "it is still closed");
+    check(gems >= std::max<std::int64_t>(left / seconds_for_a_gem - 1, 1), "it is still closed");
   pay(account, 0, gems);
   put(account, request.SlotNumber, none, none, none);
   return open(account, one.kind, one.arena);

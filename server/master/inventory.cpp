@@ -5,7 +5,7 @@
 #include "engine/runtime/values.hpp"
 #include "engine/storage/table.hpp"
 #include "records/possessions.hpp"
-#include "records/recovery.hpp"
+#include "records/shared_rules.hpp"
 #include "records/xp_level_data.hpp"
 #include "server/master/answers.hpp"
 #include "server/master/first_side.hpp"

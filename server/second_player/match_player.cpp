@@ -5,6 +5,7 @@
 #include "engine/runtime/random.hpp"
 #include "engine/storage/table.hpp"
 #include "records/match/messages.hpp"
+#include "records/shared_rules.hpp"
 #include "server/hub/messages.hpp"
 #include "server/hub/score.hpp"
 #include "server/server.hpp"
@@ -14,7 +15,7 @@ namespace {
 
 using namespace records;
 
-constexpr double allowance = 45, patience = 12, longest_wait = 40;
+constexpr double allowance = records::seconds_away, patience = 12, longest_wait = 40;
 constexpr double thinks = 1.5, flies = 1.5, is_fielded = 3;  // seconds of a ball
 
 struct Hand {

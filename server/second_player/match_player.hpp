@@ -76,7 +76,7 @@ class MatchPlayer {
   net::Link link_;
   std::multimap<double, std::function<void()>> due_;
   std::vector<Result> results_;
-  double now_ = 0, away_since_ = 0, allowance_ = 45;
+  double now_ = 0, away_since_ = 0, allowance_ = 0;
   int calls_ = 0;
   bool called_ = false, was_in_ = false, joined_ = false, away_ = false, gone_ = false;
 

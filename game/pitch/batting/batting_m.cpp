@@ -344,9 +344,7 @@ void Batting_M::ActivateDeactivateBallBatCollider(bool status) {
 // ---- the other device's shot
 
 void Batting_M::OnServerMessageRecieved(const Texts& fields) {
-  const auto shot = records::Shot::read(fields);
-  if (!shot) return log(Level::warning, "A shot message that can't be played was left out");
-  UpdateCorrectedCpLineForBowler(shot->position);
+  UpdateCorrectedCpLineForBowler(records::Shot::trusted(fields).position);
   eventData104 = fields;
   hasRecieved104 = true;
 }

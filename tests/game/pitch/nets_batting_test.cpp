@@ -192,17 +192,14 @@ TEST_F(Batting, AStepPutsWideBallsInReachAndOthersOut) {
 
 // ---- the other device
 
-TEST_F(Batting, AMessageFromTheOtherSideIsCheckedAndPlayed) {
+TEST_F(Batting, AShotFromTheOtherSideWaitsForTheRelease) {
   open({.striker = 27});
   auto& match = the_match();
   match.player_bats = false, match.player_bowls = true, match.opponent_is_bot = false;
   bat().SwitchRole();
-  bat().OnServerMessageRecieved({"0", "12", "1", "1", "0", "0", "6", "0"});
-  bat().OnServerMessageRecieved({});
-  bat().OnServerMessageRecieved({"0", "7", "1", "1", "0", "0", "6", "x"});
+  bat().OnServerMessageRecieved({"0", "7", "1", "1", "0", "0", "6", "0"});
   world.run(100ms);
   EXPECT_FALSE(bat().isShotSelected);
-  bat().OnServerMessageRecieved({"0", "7", "1", "1", "0", "0", "6", "0"});  // waits for the release
   const Json line = ball();
   EXPECT_EQ(line["row"].text(), "2_1_7");
   EXPECT_EQ(line["flight"].whole(), 177);

@@ -1,0 +1,11 @@
+// Rules that phones and servers must agree on.
+#pragma once
+#include <array>
+
+namespace records {
+
+inline constexpr int seconds_away = 45;                      // that a player may be absent from a match, in all
+inline constexpr std::array gems_for_recovery{0, 3, 5, 10};  // end a character's rest at once, by his rarity
+inline constexpr int seconds_for_a_gem = 600;                // of a kit bag's time
+
+}  // namespace records
