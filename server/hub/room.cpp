@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "records/shared_rules.hpp"
-
 namespace server {
 namespace {
 using records::GameEvents;

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "records/game_server.hpp"
+#include "records/shared_rules.hpp"
 #include "server/hub/score.hpp"
 
 namespace server {
@@ -64,7 +65,7 @@ class Room {
     double chatted_at = -1;
     bool reachable = true;                 // as far as it lies with this server
     std::optional<double> holds_up_since;  // he alone owes what comes next
-    std::int64_t remaining = 45;
+    std::int64_t remaining = records::seconds_away;
     std::optional<records::RequestReadyDelivery> ready;
     bool ready_again = false;  // for the ball that is being played
     std::optional<records::RequestReadyDelivery> last_ready;

@@ -84,6 +84,19 @@ TEST_F(Batting, ASwipeIsJudgedByItsWayAndItsTime) {
   }
 }
 
+TEST_F(Batting, ASwipeWithinOneFrameGoesWhereTheFingerWent) {
+  open({.striker = 27});
+  swipe(left, 350ms);
+  ball();
+  wait_for_release();
+  const Vector2 middle = find_any<BatsmanJoystick>()->rect().center();
+  world.run(300ms);
+  touch(TouchEvent::down, middle);
+  touch(TouchEvent::drag, middle + right);
+  touch(TouchEvent::up, middle + right);
+  EXPECT_TRUE(ball()["shot"].text().starts_with("0|2"));
+}
+
 TEST_F(Batting, WhoDoesNothingLetsTheBallPass) {
   open({.striker = 27});
   const Json line = ball();
