@@ -1,16 +1,18 @@
 #include "engine/audio/speakers.hpp"
 
 #include <SDL.h>
-#include <vorbis/vorbisfile.h>
 
 #include <algorithm>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
+#include <future>
 #include <map>
 #include <mutex>
 #include <set>
 
 #include "engine/audio/audio.hpp"
+#include "engine/audio/decoder.hpp"
 #include "engine/runtime/errors.hpp"
 #include "engine/storage/files.hpp"
 
@@ -21,35 +23,15 @@ constexpr int rate = audio::sample_rate;
 constexpr int soft_edge = rate / 100;  // frames in which a volume changes: no clicks
 
 using Samples = std::vector<float>;  // left, right, left ...
+using Files = std::map<std::string, std::string>;
 
-std::shared_ptr<const Samples> decode(const Sound& sound) {
-  static std::map<std::string, std::shared_ptr<const Samples>> known;
-  auto [found, fresh] = known.try_emplace(sound.name);
-  if (!fresh) return found->second;
-  auto made = std::make_shared<Samples>();
-  found->second = made;
-  OggVorbis_File file;
-  if (ov_fopen(shipped("assets/sounds/" + sound.name + ".ogg").c_str(), &file)) {
-    log(Level::error, "No sound " + sound.name);
-    return made;
-  }
-  const vorbis_info* info = ov_info(&file, -1);
-  const int channels = info->channels;
-  const double step = double(info->rate) / rate;
-  Samples whole;
-  float** parts = nullptr;
-  int section = 0;
-  for (long count; (count = ov_read_float(&file, &parts, 4096, &section)) > 0;)
-    for (long i = 0; i < count; ++i) whole.insert(whole.end(), {parts[0][i], parts[channels > 1 ? 1 : 0][i]});
-  ov_clear(&file);
-  if (step == 1) return *made = std::move(whole), made;
-  const std::size_t frames = whole.size() / 2;
-  for (double at = 0; at + 1 < double(frames); at += step) {
-    const std::size_t i = std::size_t(at);
-    const float part = float(at - double(i));
-    for (int side : {0, 1}) made->push_back(whole[i * 2 + side] * (1 - part) + whole[i * 2 + 2 + side] * part);
-  }
-  return made;
+Files read_sounds() {
+  Files all;
+  std::error_code error;
+  for (const auto& file : std::filesystem::directory_iterator(shipped("assets/sounds"), error))
+    if (file.path().extension() == ".ogg")
+      all[file.path().stem().string()] = read_whole_file(file.path().string()).value_or("");
+  return all;
 }
 }  // namespace
 
@@ -57,13 +39,13 @@ std::shared_ptr<const Samples> decode(const Sound& sound) {
 // be heard from now on.
 struct Speakers::Mixer : Object {
   struct Voice {
-    std::shared_ptr<const Samples> samples;
-    std::size_t at = 0;
+    std::unique_ptr<Decoder> sound;
     float volume = 0, target = 0;  // as it is heard; moves towards what is wanted
     bool wanted = true, loops = false;
   };
   std::mutex mixing;  // guards the voices
   World& world;
+  std::shared_future<Files> files;  // read at the start: nobody waits for the disk later
   std::map<int, Voice> voices;
   SDL_AudioDeviceID device = 0;
   std::ofstream file;
@@ -91,6 +73,7 @@ struct Speakers::Mixer : Object {
       log("No audio device: the game is silent. " + std::string(SDL_GetError()));
       return;
     }
+    files = std::async(std::launch::async, read_sounds);
     world.draw += {this, &Mixer::hear};
     world.signalled += {this, &Mixer::signalled};
   }
@@ -106,12 +89,20 @@ struct Speakers::Mixer : Object {
     finish_file();
   }
 
+  std::unique_ptr<Decoder> begin(const Sound& sound) const {
+    const auto found = files.get().find(sound.name);
+    auto made = found == files.get().end() ? nullptr : std::make_unique<Decoder>(found->second);
+    if (made && made->open()) return made;
+    log(Level::error, "No sound " + sound.name + " of " + std::to_string(rate) + " samples a second");
+    return nullptr;
+  }
+
   void hear() {
     const double time = std::chrono::duration<double>(now().real).count();
     const auto& notes = audio::playing();
-    std::map<int, std::shared_ptr<const Samples>> fresh;  // reading a file takes its time: nobody waits for it
+    std::map<int, std::unique_ptr<Decoder>> fresh;
     for (const auto& p : notes)
-      if (!heard.contains(p.id)) fresh[p.id] = decode(p.sound);
+      if (!heard.contains(p.id)) fresh[p.id] = begin(p.sound);
     heard.clear();
     {
       std::lock_guard lock(mixing);
@@ -123,7 +114,7 @@ struct Speakers::Mixer : Object {
         voice.wanted = true, voice.loops = p.loop,
         voice.target = p.volume * fading * (world.guest ? 0 : audio::heard_volume());
         if (const auto begins = fresh.find(p.id); begins != fresh.end())
-          voice.samples = begins->second, voice.volume = voice.target;
+          voice.sound = std::move(begins->second), voice.volume = voice.target;
       }
     }
     if (device) return;
@@ -138,20 +129,17 @@ struct Speakers::Mixer : Object {
     Samples sum(std::size_t(frames) * 2);
     for (auto it = voices.begin(); it != voices.end();) {
       Voice& voice = it->second;
-      const auto& samples = *voice.samples;
       constexpr float step = 1.f / soft_edge;
-      bool over = samples.empty();
-      for (std::size_t i = 0; i < sum.size() && !over; i += 2) {
+      for (std::size_t i = 0; i < sum.size() && voice.sound; i += 2) {
+        const auto heard_now = voice.sound->next(voice.loops);
+        if (!heard_now) {
+          voice.sound = nullptr;  // it stays silent until its note is gone
+          break;
+        }
         voice.volume += std::clamp(voice.target - voice.volume, -step, step);
-        sum[i] += samples[voice.at] * voice.volume, sum[i + 1] += samples[voice.at + 1] * voice.volume;
-        if ((voice.at += 2) >= samples.size()) voice.at = 0, over = !voice.loops;
+        sum[i] += heard_now->left * voice.volume, sum[i + 1] += heard_now->right * voice.volume;
       }
-      const bool silent = !voice.wanted && voice.volume <= 0;
-      if (silent || (over && !voice.wanted)) it = voices.erase(it);
-      else {
-        if (over) voice.samples = std::make_shared<Samples>();  // stays silent until its note is gone
-        ++it;
-      }
+      it = !voice.wanted && (!voice.sound || voice.volume <= 0) ? voices.erase(it) : std::next(it);
     }
     for (const auto& stream : audio::streams()) stream->add_to(sum);
     keep_below_one(sum);

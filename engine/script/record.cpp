@@ -4,12 +4,13 @@
 #include <iostream>
 
 #include "engine/runtime/errors.hpp"
+#include "engine/runtime/statics.hpp"
 #include "engine/script/options.hpp"
 
 namespace rt {
 
 namespace {
-Json line, last;
+Json &line = initially(), &last = initially();
 std::ofstream out;
 }  // namespace
 

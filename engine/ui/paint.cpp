@@ -1,7 +1,9 @@
 // Fills the renderer's list with what the interface shows.
+#include <functional>
 #include <map>
 
 #include "engine/render/interface_list.hpp"
+#include "engine/render/roll.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/text_layout.hpp"
@@ -295,25 +297,20 @@ struct InterfacePainter : InterfaceWalk {
 
 namespace {
 
-struct Layout : Object {            // rows and grids; without a window too, since scripts touch what lies in them
-  std::vector<Ref<Component>> all;  // in the tree's order: outer ones first
-  std::uint64_t listed = 0;
-
-  void list() {
-    all.clear();
-    for (Node* node : every_node())
-      for (Component* c : node->components())
-        if (detail::as<Row>(c) || detail::as<Grid>(c)) all.push_back(c);
-    listed = detail::tree_changes;
+struct Layout : Object {  // rows and grids; without a window too, since scripts touch what lies in them
+  static int depth(const Component& c) {
+    int above = 0;
+    for (auto node = c.node().parent(); node; node = node->parent()) ++above;
+    return above;
   }
   void run() {
-    if (listed != detail::tree_changes) list();
-    for (auto& ref : all) {
-      Component* c = ref.get();
-      if (!c || !c->enabled_now()) continue;
-      if (auto* row = detail::as<Row>(c)) row->arrange();
-      else if (auto* grid = detail::as<Grid>(c)) grid->arrange();
-    }
+    std::multimap<int, std::function<void()>> outer_first;
+    const auto add = [&](const auto& all) {
+      for (auto& one : all)
+        if (one && one->enabled_now()) outer_first.emplace(depth(*one), [&] { one->arrange(); });
+    };
+    add(roll<Row>()), add(roll<Grid>());
+    for (auto& [depth, arrange] : outer_first) arrange();
   }
 };
 Ref<Layout> layout;

@@ -215,29 +215,29 @@ Ref<Button> front_button(std::string_view tag) {
   return all.found.empty() ? Ref<Button>() : all.found.back();
 }
 
+// "Panel/Accept" ends the path of each Accept that lies in a Panel.
+static bool ends_path(const Ref<Node>& node, std::string_view name) {
+  const auto cut = name.rfind('/');
+  if (!node || node->name != name.substr(cut + 1)) return false;
+  return cut == name.npos || ends_path(node->parent(), name.substr(0, cut));
+}
+
 Ref<Node> find_element(std::string_view name) {
-  struct All : InterfaceWalk {
-    std::string_view name;
-    Ref<Node> found;
-    void element(Node& node, const std::vector<Component*>&, Seen&) override {
-      if (!found && matches(node, name)) found = &node;
-    }
-    static bool matches(const Node& node, std::string_view name) {
-      if (name.find('/') == name.npos) {
-        if (node.name == name) return true;
-        auto view = node.get<View>();
-        return view && view->name == name;
-      }
-      auto path = node.path();
-      return path.ends_with(name) && (path.size() == name.size() || path[path.size() - name.size() - 1] == '/');
-    }
-  } all;
-  all.name = name;
-  all.run();
-  if (all.found) return all.found;
+  std::vector<Node*> views, named;
+  for (auto& view : roll<View>())
+    if (view && view->name == name) views.push_back(&view->node());
   for (Node* node : every_node())
-    if (All::matches(*node, name)) return node;
-  return {};
+    if (ends_path(node, name) || std::ranges::find(views, node) != views.end()) named.push_back(node);
+  struct Shown : InterfaceWalk {
+    const std::vector<Node*>& named;
+    Ref<Node> found;
+    explicit Shown(const std::vector<Node*>& named) : named(named) {}
+    void element(Node& node, const std::vector<Component*>&, Seen&) override {
+      if (!found && std::ranges::find(named, &node) != named.end()) found = &node;
+    }
+  } shown(named);
+  if (named.size() > 1 && std::ranges::any_of(named, &Node::active)) shown.run();
+  return shown.found || named.empty() ? shown.found : named.front();
 }
 
 }  // namespace rt

@@ -1,5 +1,6 @@
 #include "engine/ui/widgets.hpp"
 
+#include "engine/render/roll.hpp"
 #include "engine/runtime/statics.hpp"
 
 namespace rt {
@@ -170,51 +171,62 @@ void Scroll::late_update() {
 // ---- rows and grids
 
 namespace {
-std::vector<Rect*> in_order(Node& node) {
-  std::vector<Rect*> all;
+struct Item {
+  Rect* rect;
+  Vector2 size;
+};
+std::vector<Item> in_order(Node& node) {
+  std::vector<Item> all;
   for (auto& child : node.children())
-    if (auto rect = child->shown() ? child->get<Rect>() : Ref<Rect>(); rect && !rect->free) all.push_back(rect.get());
+    if (auto rect = child->shown() ? child->get<Rect>() : Ref<Rect>(); rect && !rect->free)
+      all.push_back({rect.get(), rect->size()});
   return all;
 }
 // Puts the middle of an element at a place counted from the lower left of its parent.
-void put(Rect& element, const Rect& parent, Vector2 middle) {
-  Vector2 at = middle - parent.pivot() * parent.size() + (element.pivot() - Vector2{0.5f, 0.5f}) * element.size();
-  element.node().local.position.x = at.x, element.node().local.position.y = at.y;
+void put(const Item& item, Vector2 parents_pivot, Vector2 middle) {
+  const Vector2 at = middle - parents_pivot + (item.rect->pivot() - Vector2{0.5f, 0.5f}) * item.size;
+  item.rect->node().local.position.x = at.x, item.rect->node().local.position.y = at.y;
 }
 float first(Place place, float room) { return place == Place::start ? 0 : place == Place::end ? room : room / 2; }
 }  // namespace
 
+void Row::created() { enrol(this); }
+void Grid::created() { enrol(this); }
+
 void Row::arrange() {
   auto all = in_order(node());
-  auto along = [&](const Rect& r) { return down ? r.size().y : r.size().x; };
+  const auto along = [&](Vector2 size) { return down ? size.y : size.x; };
   float length = start + end + gap * float(std::max<std::size_t>(all.size(), 1) - 1);
-  for (Rect* r : all) length += along(*r);
+  for (auto& item : all) length += along(item.size);
   Vector2 size = rect().size();
-  if (hugs) {
+  if (hugs && along(size) != length) {
     (down ? size.y : size.x) = length;
     rect().size(size);
+    for (auto& item : all) item.size = item.rect->size();
   }
-  float at = first(place, along(rect()) - length) + start;
-  for (Rect* r : all) {
-    float middle = at + along(*r) / 2;
-    put(*r, rect(), down ? Vector2{size.x / 2, size.y - middle} : Vector2{middle, size.y / 2});
-    at += along(*r) + gap;
+  const Vector2 pivot = rect().pivot() * size;
+  float at = first(place, along(size) - length) + start;
+  for (auto& item : all) {
+    const float middle = at + along(item.size) / 2;
+    put(item, pivot, down ? Vector2{size.x / 2, size.y - middle} : Vector2{middle, size.y / 2});
+    at += along(item.size) + gap;
   }
 }
 
 void Grid::arrange() {
-  auto all = in_order(node());
-  int rows = (int(all.size()) + columns - 1) / std::max(columns, 1);
+  const auto all = in_order(node());
+  const int rows = (int(all.size()) + columns - 1) / std::max(columns, 1);
   Vector2 size = rect().size();
   if (hugs) {
     size.y = float(rows) * cell.y + gap.y * float(std::max(rows - 1, 0));
     rect().size(size);
   }
+  const Vector2 pivot = rect().pivot() * size;
   for (int i = 0; i < int(all.size()); ++i) {
-    int row = i / columns, in_row = std::min(columns, int(all.size()) - row * columns);
-    float length = float(in_row) * cell.x + gap.x * float(in_row - 1);
-    all[i]->size(cell);
-    put(*all[i], rect(),
+    const int row = i / columns, in_row = std::min(columns, int(all.size()) - row * columns);
+    const float length = float(in_row) * cell.x + gap.x * float(in_row - 1);
+    all[std::size_t(i)].rect->size(cell);
+    put({all[std::size_t(i)].rect, cell}, pivot,
         {first(place, size.x - length) + float(i % columns) * (cell.x + gap.x) + cell.x / 2,
          size.y - float(row) * (cell.y + gap.y) - cell.y / 2});
   }

@@ -176,6 +176,9 @@ class Row : public Widget {  // children beside or below each other, in their or
   bool hugs = false;  // its length follows its children
   void arrange();     // now; layout does it in every frame
   SCENE_CLASS(Row)
+
+ private:
+  void created() override;
 };
 
 class Grid : public Widget {  // rows from the top, all children of one size
@@ -186,6 +189,9 @@ class Grid : public Widget {  // rows from the top, all children of one size
   Place place = Place::center;  // of each row
   void arrange();
   SCENE_CLASS(Grid)
+
+ private:
+  void created() override;
 };
 
 class Spinner : public Widget {  // turns

@@ -1,5 +1,7 @@
 // What the parts of the benchmark share.
 #pragma once
+#include <time.h>
+
 #include <chrono>
 #include <fstream>
 #include <functional>
@@ -13,6 +15,11 @@ inline double seconds_of(const std::function<void()>& work) {
   auto begin = Clock::now();
   work();
   return std::chrono::duration<double>(Clock::now() - begin).count();
+}
+inline double processor_time() {  // of this thread: what others do on the machine doesn't count
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 inline void show(const std::string& what, double value, const std::string& unit) {
   std::cout << std::left << std::setw(56) << what << std::right << std::setw(10) << std::fixed << std::setprecision(2)

@@ -246,7 +246,7 @@ int main(int count, char** words) {
   links();
   std::cout.flush();
   // In programs of their own, so that each starts anew. GALLIUM_NOOP lets the software renderer draw nothing.
-  const std::string run = "SDL_VIDEODRIVER=offscreen '" + std::string(words[0]) + "' ";
+  const std::string run = "SDL_AUDIODRIVER=dummy SDL_VIDEODRIVER=offscreen '" + std::string(words[0]) + "' ";
   return std::system(("'" + std::string(words[0]) + "' sound").c_str()) +
          std::system(("'" + std::string(words[0]) + "' voice").c_str()) +
          std::system(("'" + std::string(words[0]) + "' server").c_str()) +

@@ -120,6 +120,7 @@ void into_the_match(bool own_share_only) {
   seed_random(1);  // it begins with two sixes
   World world;
   Screen screen(world, Screen::window, 540, 960);
+  Speakers speakers(world);
   constexpr Real step = Real(1s) / 60;
   double longest = 0;
   auto frame = [&] {
@@ -142,7 +143,15 @@ void into_the_match(bool own_share_only) {
   PalvEventHandler::AddListener(EVENT_RECEIVED_BOTH_READY_DELIVERY, {&ears, &Ears::ready});
   while (!ball) frame();
   show(own_share_only ? "  of it our own work" : "from the menu into a match: the longest frame", longest, "ms");
-  if (own_share_only) return;
+  if (own_share_only) {
+    double busiest = 0;
+    while (scene_loaded("DevarurADU")) {
+      const double before = processor_time();
+      frame();
+      busiest = std::max(busiest, (processor_time() - before) * 1e3);
+    }
+    return show("  of the match, once it has begun: the longest frame", busiest, "ms");
+  }
   double slowest = 0;  // of all half seconds
   while (the_match().balls_of_innings() < 3 && !GameLogicCricket::pHasMatchEnded()) {
     double spent = 0;

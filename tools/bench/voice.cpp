@@ -1,6 +1,4 @@
 // Two players who speak all the time, with the voice service between them: what it costs one of the games.
-#include <time.h>
-
 #include <filesystem>
 #include <thread>
 
@@ -11,12 +9,6 @@
 #include "tools/bench/bench.hpp"
 
 using namespace rt;
-
-static double processor_time() {  // of this thread
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
-}
 
 void talk_of_two(const std::string& host) {
   const auto accounts = (std::filesystem::temp_directory_path() / ("bench-" + host)).string();
