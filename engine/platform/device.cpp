@@ -11,6 +11,7 @@
 #include <thread>
 
 #include "engine/runtime/errors.hpp"
+#include "engine/runtime/text.hpp"
 #include "engine/script/options.hpp"
 #include "engine/storage/cipher.hpp"
 #include "engine/storage/files.hpp"
@@ -24,10 +25,7 @@ static const bool registered =
 std::string id() {
   std::string folder = player_folder(), file = folder.substr(0, folder.rfind('/')) + "/device";
   if (auto known = read_whole_file(file); known && known->size() == 32) return *known;
-  std::string made;
-  for (unsigned char byte : random_bytes(16))
-    made += "0123456789abcdef"[byte >> 4], made += "0123456789abcdef"[byte & 15];
-  return keep_first(file, made);  // or two first starts at once would sign in as two players
+  return keep_first(file, in_hex(random_bytes(16)));  // or two first starts at once would sign in as two players
 }
 
 std::string processor() {

@@ -33,7 +33,7 @@ void Texture::pixel(int x, int y, Color color) {
 namespace {
 struct Border {
   std::string name;
-  int left = 0, bottom = 0, right = 0, top = 0;
+  float left = 0, bottom = 0, right = 0, top = 0;
   TABLE_ROW(name, left, bottom, right, top)
 };
 }  // namespace
@@ -50,7 +50,7 @@ TexturePtr texture(std::string_view file) {
   }
   static const auto borders = read_table<Border>("assets/ui/borders.tsv");
   for (auto& border : borders)
-    if (made->file == "ui/" + border.name) made->border = {border.left, border.bottom, border.right, border.top};
+    if (made->file == "ui/" + border.name) made->border = {{border.left, border.bottom, border.right, border.top}};
   return known[made->file] = made;
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,9 +19,10 @@ struct Texture {
   bool smooth = true;                 // false: hard pixels when enlarged
   bool repeats = true;                // outside 0 to 1
   bool drawn = false;                 // a camera draws into it
-  struct {
-    int left = 0, bottom = 0, right = 0, top = 0;
-  } border;  // pixels that don't stretch (assets/ui/borders.tsv)
+  struct Border {
+    float left = 0, bottom = 0, right = 0, top = 0;
+  };
+  std::optional<Border> border;  // pixels that don't stretch (assets/ui/borders.tsv)
 
   void fill(Color color);
   void pixel(int x, int y, Color color);  // y counts from the top

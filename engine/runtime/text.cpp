@@ -27,6 +27,12 @@ int round_to_even(double value) {
   return int(down) + up;
 }
 
+std::string in_hex(std::string_view bytes) {
+  std::string text;
+  for (const unsigned char byte : bytes) text += {"0123456789abcdef"[byte >> 4], "0123456789abcdef"[byte & 15]};
+  return text;
+}
+
 // ---- letters
 
 static constexpr char32_t unreadable = 0xfffd;

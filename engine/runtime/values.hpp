@@ -39,6 +39,12 @@ bool read_value(std::string_view text, E& value) {
   return read_value(text, number) && (value = E(number), true);
 }
 
+template <class E>
+  requires requires(E value) { names_of(value); }
+std::string name_of(E value) {
+  return std::string(split(names_of(value)).at(std::size_t(value)));
+}
+
 template <class T>
   requires requires(T& item) { read_value(std::string_view(), item); }
 bool read_value(std::string_view text, std::vector<T>& list) {

@@ -4,34 +4,12 @@
 
 #include "engine/render/interface_list.hpp"
 #include "engine/render/roll.hpp"
-#include "engine/storage/files.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/text_layout.hpp"
 
 namespace rt {
 
 namespace {
-
-struct Borders {
-  float left = 0, bottom = 0, right = 0, top = 0;
-};
-
-const Borders* borders_of(std::string_view picture) {  // of pictures whose corners keep their size
-  static const auto all = [] {
-    std::map<std::string, Borders, std::less<>> all;
-    auto text = read_whole_file(shipped("assets/ui/borders.tsv")).value_or("");
-    for (auto line : split(text, '\n')) {
-      auto cells = split(line, '\t');
-      Borders b;
-      if (cells.size() == 5 && read_value(cells[1], b.left) && read_value(cells[2], b.bottom) &&
-          read_value(cells[3], b.right) && read_value(cells[4], b.top))
-        all.emplace("ui/" + std::string(cells[0]), b);
-    }
-    return all;
-  }();
-  auto found = all.find(picture);
-  return found == all.end() ? nullptr : &found->second;
-}
 
 struct Area {
   Vector2 from, to;
@@ -184,16 +162,17 @@ struct InterfacePainter : InterfaceWalk {
     auto& to = command(shown, seen);
     if (picture.fill_from == FillFrom::circle || picture.round) return sector(to, picture, area, seen, color);
     Area visible = filled(picture, area);
-    const Borders* borders = picture.texture ? nullptr : borders_of(picture.picture);
-    if (!borders || !shown->width) return part(to, picture, seen, area, {{0, 1}, {1, 0}}, visible, color);
+    if (picture.texture || !shown || !shown->width || !shown->border)
+      return part(to, picture, seen, area, {{0, 1}, {1, 0}}, visible, color);
+    const auto& border = *shown->border;
     Vector2 size = area.to - area.from, pixels{float(shown->width), float(shown->height)};
     // A lower element takes a smaller picture; a narrow one leaves out some of its middle.
-    float fits = std::min({1.f, size.x / (borders->left + borders->right), size.y / pixels.y});
+    float fits = std::min({1.f, size.x / (border.left + border.right), size.y / pixels.y});
     float spare = std::max(0.f, (pixels.x - size.x / fits) / pixels.x / 2);
-    float x[4] = {area.from.x, area.from.x + borders->left * fits, area.to.x - borders->right * fits, area.to.x};
-    float y[4] = {area.from.y, area.from.y + borders->bottom * fits, area.to.y - borders->top * fits, area.to.y};
-    float u[4] = {0, borders->left / pixels.x, 1 - borders->right / pixels.x, 1};
-    float v[4] = {1, 1 - borders->bottom / pixels.y, borders->top / pixels.y, 0};
+    float x[4] = {area.from.x, area.from.x + border.left * fits, area.to.x - border.right * fits, area.to.x};
+    float y[4] = {area.from.y, area.from.y + border.bottom * fits, area.to.y - border.top * fits, area.to.y};
+    float u[4] = {0, border.left / pixels.x, 1 - border.right / pixels.x, 1};
+    float v[4] = {1, 1 - border.bottom / pixels.y, border.top / pixels.y, 0};
     for (int i = 0; i < 3; ++i)
       for (int k = 0; k < 3; ++k) {
         float cut = i == 1 ? spare : 0;

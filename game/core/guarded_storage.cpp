@@ -142,10 +142,7 @@ void UtilityManager::FileReadSecureAsync(const std::string& fileName, Read done)
 
 // ---- for scripts
 
-static UtilityManager& store() {
-  if (!PalvenorUtils::utilityManager) throw RefusedState("The game hasn't started yet");
-  return *PalvenorUtils::utilityManager;
-}
+static UtilityManager& store() { return *PalvenorUtils::utilityManager; }
 
 static std::string encrypt(const std::string& data) { return store().EncryptString(data); }
 static std::string decrypt(const std::string& data) { return store().DecryptString(data); }

@@ -11,13 +11,6 @@ namespace {
 
 constexpr int largest_picture = 4096;
 
-std::string in_hex(std::string_view bytes) {
-  std::string text;
-  for (unsigned char byte : bytes)
-    for (int digit : {byte >> 4, byte & 15}) text += "0123456789abcdef"[digit];
-  return text;
-}
-
 // Where a version of a bundle is kept.
 std::string cached(const std::string& url, const std::string& hash) {
   return player_folder() + "/bundles/" + in_hex(pbkdf2_sha256(url, "bundle", 1, 8)) + "_" + hash;

@@ -16,8 +16,16 @@ class UtilityManager;
 
 class PalvenorUtils {
  public:
-  // The one secure store; there is none before start-up.
-  static inline std::shared_ptr<UtilityManager>& utilityManager = initially();
+  // The one secure store. There is none before start-up: who uses it then is told so.
+  struct SecureStore : std::shared_ptr<UtilityManager> {
+    SecureStore(std::shared_ptr<UtilityManager> made = {}) : shared_ptr(std::move(made)) {}
+    UtilityManager& operator*() const {
+      if (!get()) throw RefusedState("The game hasn't started yet");
+      return *get();
+    }
+    UtilityManager* operator->() const { return &**this; }
+  };
+  static inline SecureStore& utilityManager = initially();
   static inline double& DoubleXPTime = initially(60);  // minutes
   static inline double& InfiniteCardTime = initially(60);
   static inline double& AdsCoolDownTime = initially(7);

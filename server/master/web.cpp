@@ -2,6 +2,7 @@
 // pictures with its manifest.
 
 #include "engine/runtime/statics.hpp"
+#include "engine/runtime/text.hpp"
 #include "engine/storage/cipher.hpp"
 #include "engine/storage/files.hpp"
 #include "records/account.hpp"
@@ -35,9 +36,7 @@ const std::string& pictures() {
   return bundle;
 }
 std::string manifest_of(const std::string& bundle) {  // another content has another hash
-  std::string hash;
-  for (unsigned char byte : rt::pbkdf2_sha256(bundle, "bundle", 1, 16))
-    for (int digit : {byte >> 4, byte & 15}) hash += "0123456789abcdef"[digit];
+  const std::string hash = rt::in_hex(rt::pbkdf2_sha256(bundle, "bundle", 1, 16));
   return "ManifestFileVersion: 0\nCRC: 0\nHashes:\n  AssetFileHash:\n    serializedVersion: 2\n    Hash: " + hash +
          "\n";
 }

@@ -7,6 +7,8 @@
 #include <utility>
 
 #include "engine/runtime/errors.hpp"
+#include "engine/runtime/text.hpp"
+#include "engine/storage/cipher.hpp"
 #include "engine/storage/table.hpp"
 #include "server/accounts/line_up.hpp"
 
@@ -25,12 +27,7 @@ int number(const std::string& text) {
 }
 
 // Nobody can guess it, and it says nothing of who bears it.
-std::string new_match_id() {
-  static std::random_device chance;
-  std::string id;
-  for (int i = 0; i < 32; ++i) id += "0123456789abcdef"[chance() % 16];
-  return id;
-}
+std::string new_match_id() { return rt::in_hex(rt::random_bytes(16)); }
 
 // The other phone looks up what he wears: only what there is.
 struct Item {

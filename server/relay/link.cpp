@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/runtime/errors.hpp"
+#include "engine/runtime/text.hpp"
 #include "engine/runtime/values.hpp"
 #include "engine/storage/cipher.hpp"
 #include "server/orders.hpp"
@@ -21,11 +22,8 @@ const bool tables = schema("push_devices", R"(
 constexpr std::size_t longest = 4096, longest_text = 1024;
 
 std::string new_id() {
-  std::string id;
-  for (const unsigned char byte : rt::random_bytes(16)) {
-    if (id.size() == 8 || id.size() == 13 || id.size() == 18 || id.size() == 23) id += '-';
-    id += "0123456789abcdef"[byte >> 4], id += "0123456789abcdef"[byte & 15];
-  }
+  std::string id = rt::in_hex(rt::random_bytes(16));
+  for (const std::size_t place : {8, 13, 18, 23}) id.insert(place, "-");
   return id;
 }
 

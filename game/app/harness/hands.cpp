@@ -41,7 +41,7 @@ void Hands::take_over(bool bats) {
   instance->bats_ = bats;
 }
 void Hands::let_go() {
-  if (instance) instance->node().destroy();
+  if (instance) instance->node().destroy_now();  // others may take over at once
 }
 
 void Hands::update() {

@@ -4,10 +4,6 @@
 
 namespace game {
 
-std::string name_of(PurchasableType category) {
-  return std::string(split(names_of(category)).at(std::size_t(category)));
-}
-
 const std::vector<CharacterItem>& character_items() {
   static const auto table = read_table<CharacterItem>("character_items");
   return table;

@@ -9,11 +9,9 @@
 namespace game {
 
 enum class PurchasableType { Character, Jersey, Shoes, Emoji, Celebration, Emblems, PowerUps };
-inline constexpr const char* names_of(PurchasableType) {
+inline constexpr const char* names_of(PurchasableType) {  // as the master server knows them
   return "Character, Jersey, Shoes, Emoji, Celebration, Emblems, PowerUps";
 }
-
-std::string name_of(PurchasableType category);  // as the master server knows it
 
 struct PurchasableItemStruct {
   PurchasableType category{};

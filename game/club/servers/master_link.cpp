@@ -112,7 +112,7 @@ void PalvenorClientNetworkManager::OnClosed(const net::End& end) {
 }
 
 void PalvenorClientNetworkManager::OnError(const std::string& text) {
-  PalvenorUtils::Log("OnError" + text);
+  log(Level::warning, "No link to the master server at " + GetUrl() + ": " + text);
   if (!OnConnectError) return;
   if (!PalvenorUtils::IsInternetAvailable()) return OnConnectError(ERROR::NOINTERNET, text);
   if (isForcefullyDisconnected && !ApiConfig::somebody_waits()) return;

@@ -63,7 +63,7 @@ Task<std::string> GameServerClient::connect() {
   }
   if (!alive()) co_return "Cancelled";
   isPlayerConnecting = false;
-  if (outcome != "OK") PalvenorUtils::Log("Unable to connect server " + outcome);
+  if (outcome != "OK") log(Level::warning, "No link to the game server at " + Ip + ": " + outcome);
   else IsClientConnected = true;
   co_return outcome;
 }

@@ -39,6 +39,7 @@ void TcpSocketManagerZoneServer::Connect() {
       return self->Disconnect();
     }
     self->_networkUnreachable = was_up;
+    if (!was_up) log(Level::warning, "No link to matchmaking at " + self->server.GetAddressName() + ": " + end.text);
     self->OnUnableToConnectServer(was_up ? end.text : "SourceMethod: OnConnectToServer()" + end.text);
   };
 }

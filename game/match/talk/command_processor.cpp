@@ -217,11 +217,7 @@ void CommandProcessor::channel_changed(ChannelSession& session) {
   const Connection audio = session.audio(), text = session.text();
   const auto passage = service.follow(session);
   if (passage == VoiceServer::Passage::joined) {
-    const auto name_of_state = [](Connection state) {
-      return std::string(split(names_of(state)).at(std::size_t(state)));
-    };
-    log("Channel Session connected (" + channel.name + ", audio=" + name_of_state(audio) +
-        ", text=" + name_of_state(text) + ")");
+    log("Channel Session connected (" + channel.name + ", audio=" + name_of(audio) + ", text=" + name_of(text) + ")");
     BindHandlers(session, true);
     const std::string with = text != Connection::connected    ? "audio only"
                              : audio == Connection::connected ? "text and audio"

@@ -51,6 +51,5 @@ constexpr const char* names_of(ScreenNames) {  // a dash stands for a number wit
          "CharacterCardExpanded, "
          "FAQ, FAQOptions, FielderRestrictionAlertPopup, MainMenu, -, Events, MiniLeaderboard, FriendsList";
 }
-std::string_view name_of(ScreenNames screen);
 
 }  // namespace game

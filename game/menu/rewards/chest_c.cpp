@@ -37,7 +37,7 @@ void Chest_C::SetChestData(int slot, int type, int openTime, const std::string& 
   const auto& tables = *DataManager::Instance->dataForGacha;
   ChestID = slot, ChestTypeIndex = type, ChestOpenTime = openTime;
   this->ChestType = GetChestType(type);
-  chestTypeText->text = split(names_of(this->ChestType))[std::size_t(this->ChestType)];
+  chestTypeText->text = name_of(this->ChestType);
   for (auto& icon : chestTypeIcons) icon->picture = picture;
   const std::string length = std::to_string(tables.GetChestTimeToOpenInHours(type));
   durationText->text = without_adverts(int(this->ChestType)) ? "0M" + length + "S" : length + "H0M";

@@ -101,7 +101,7 @@ void PowerUpTab_C::buy() {
   if (!counted(type) && left_of(type) > 0) return;
   const auto& price = rung(type, counted(type) ? counts_[std::size_t(type)] : 0);
   if (!ResourceChecker_C::CanTakeResource(price.resourceType, price.powerUpAmount, false)) return;
-  powerUpTypeList.emplace_back(split(names_of(type)).at(std::size_t(type)));
+  powerUpTypeList.push_back(name_of(type));
   powerUpAmountTypeList.push_back(CustomizationScreen_C::GetResourceTypeStringFromEnum(price.resourceType));
   powerUpAmountList.push_back(price.powerUpAmount), powerUpCountList.push_back(1);
   if (counted(type)) ++counts_[std::size_t(type)];
