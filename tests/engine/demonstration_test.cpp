@@ -67,7 +67,6 @@ struct Demonstration : testing::Test {
     </scene>)"),
               std::vector<std::string>());
   }
-  ~Demonstration() override { reset_statics(); }
 };
 
 TEST_F(Demonstration, OneBallAtAnyFrameLength) {

@@ -41,7 +41,6 @@ SCENE_FIELDS(Ear, &Ear::Hear)
 
 struct Interface : testing::Test {
   World world;
-  ~Interface() override { reset_statics(); }
 
   void load(const std::string& content) {
     auto problems = world.load("S", R"xml(<scene><node name="Canvas" anchor="fill" pivot="0, 0"><Canvas/><Ear/>)xml" +

@@ -16,9 +16,6 @@
 namespace {
 
 struct Picturing : testing::Test {
-  struct Fresh {
-    Fresh() { reset_statics(); }
-  } fresh;
   World world;
 
   struct Meeting : Component {

@@ -12,8 +12,6 @@ Log& heard = initially();
 
 struct Reentry : testing::Test {
   World world;
-  Reentry() { heard.clear(); }
-  ~Reentry() override { reset_statics(); }
 };
 
 struct Actor : Component {

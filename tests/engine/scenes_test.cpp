@@ -51,8 +51,6 @@ SCENE_FIELDS_OF(TallShelf, Shelf, boards)
 
 struct Scenes : testing::Test {
   World world;
-  Scenes() { heard.clear(); }  // the last test's world went after the statics
-  ~Scenes() override { reset_statics(); }
 };
 
 TEST_F(Scenes, FieldsOfEveryKind) {

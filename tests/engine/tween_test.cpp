@@ -15,7 +15,6 @@ struct Tweens : testing::Test {
     return [this, what] { heard.push_back(what); };
   }
   float x() const { return box->local.position.x; }
-  ~Tweens() override { reset_statics(); }
 };
 using Heard = std::vector<std::string>;
 

@@ -1,4 +1,4 @@
-#include <span>
+#include <ranges>
 
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
@@ -52,7 +52,7 @@ TEST_F(Analytics, WhatIsSpentIsTakenFromTheOtherPartWhereOneIsShort) {
     EXPECT_EQ(preferences::get_int("free_gems"), c.free_left) << c.told;
     EXPECT_EQ(preferences::get_int("paid_gems"), c.paid_left) << c.told;
     std::string events;
-    for (auto lines = told("events-second"); auto& line : std::span(lines).subspan(before))
+    for (auto lines = told("events-second"); auto& line : lines | std::views::drop(before))
       events += line["event"].text() + " " + std::to_string(line["parameters"]["value"].whole()) + " ";
     EXPECT_EQ(events, c.told);
   }

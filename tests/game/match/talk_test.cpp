@@ -22,7 +22,6 @@ struct Talk : Master {
   Ref<VoiceManager_C> talk;
 
   Talk() {
-    reset_statics(), preferences::forget();
     audio::duck(1);
     ProjectSetting::VoiceServer = {
         .Ip = server->address, .port = std::uint16_t(server::ports({"VoiceServer"}).front()), .domainName = "voice"};

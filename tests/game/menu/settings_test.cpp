@@ -1,5 +1,4 @@
 #include <filesystem>
-#include <regex>
 
 #include "engine/render/font.hpp"
 #include "engine/storage/files.hpp"
@@ -30,14 +29,18 @@ TEST(PlayerNames, OthersMayRead) {
 
 TEST(Languages, EachCaptionIsThereInLettersThatCanBeSeen) {
   Localization::ParseLocalizationFile();
+  std::map<std::string, std::string> captions;  // by key, with a file that shows it
+  for (auto& file : std::filesystem::recursive_directory_iterator(shipped("data"))) {
+    if (file.path().extension() != ".xml") continue;
+    const auto layout = read_whole_file(file.path()).value();
+    constexpr std::string_view tag = "<UiLocalize key=\"";
+    for (auto at = layout.find(tag); at != layout.npos; at = layout.find(tag, at + 1))
+      captions[layout.substr(at + tag.size(), layout.find('"', at + tag.size()) - at - tag.size())] = file.path();
+  }
+  EXPECT_FALSE(captions.empty());
   for (auto* language : {"ENGLISH", "HINDI", "CHINESE"}) {
-    for (auto& file : std::filesystem::recursive_directory_iterator(shipped("data"))) {
-      if (file.path().extension() != ".xml") continue;
-      const auto layout = read_whole_file(file.path()).value();
-      static const std::regex tag("<UiLocalize key=\"([^\"]*)\"");
-      for (std::sregex_iterator found(layout.begin(), layout.end(), tag), none; found != none; ++found)
-        EXPECT_NO_THROW(Localization::FindData(*Localization::localizedData, (*found)[1], language)) << file.path();
-    }
+    for (auto& [key, file] : captions)
+      EXPECT_NO_THROW(Localization::FindData(*Localization::localizedData, key, language)) << file;
     for (auto& [key, text] : (*Localization::localizedData)[language].members())
       for (auto* name : {"display", "text"}) {
         const Glyph* box = font(name).shape("\U000F0000")[0].glyph;

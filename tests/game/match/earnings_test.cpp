@@ -1,0 +1,135 @@
+// What the end of a match brings, on the phone and in the server's account.
+#include "engine/script/script.hpp"
+#include "game/club/career/career_tables.hpp"
+#include "game/club/career/game_level_data.hpp"
+#include "game/club/money/coins_and_gems.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/people/characters.hpp"
+#include "game/match/flow/match_starter.hpp"
+#include "game/match/link/rematch_manager_m.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/menu/progress/quest_manager.hpp"
+#include "game/menu/rewards/chest_slots_c.hpp"
+#include "tests/game/menu/served_menu.hpp"
+
+namespace game {
+
+namespace {
+
+struct Earnings : ServedMenu {
+  struct Purse {
+    int coins, trophies, quest, bags;
+    bool operator==(const Purse&) const = default;
+    friend void PrintTo(const Purse& p, std::ostream* out) {
+      *out << p.coins << " coins, " << p.trophies << " trophies, " << p.quest << " of a quest, " << p.bags << " bags";
+    }
+  };
+  static int number(const std::string& text) { return std::stoi("0" + text); }
+  static Purse phone() {
+    return {int(ResourceChecker_C::GetCoinCount()), number(PlayerDataInfo::GetUserTrophies()),
+            QuestManager::GetObjectiveCountProgress(0), int(ChestSlots_C::Chests.size())};
+  }
+  Purse account() {
+    const auto all = records::read_proto<records::ProtoPlayerInformationResponse>(ask(2, 8, {}).Message).value();
+    const auto slots = rt::read_json<records::ChestInfo>(*ask(5, 21, {}).MessageString).chestIndexArray;
+    return {int(held().Coins), int(all.Trophies), all.QuestInfo.ObjectiveCountProgress.at(0),
+            4 - int(std::ranges::count(slots, "-1"))};
+  }
+};
+
+}  // namespace
+
+TEST_F(Earnings, OfAMatchByItsKindAndResult) {
+  player("700", "1000");
+  run_step("match offline");
+  for (int frame = 0; !GameOver_C::instance || !scene_loaded("DevarurADU"); ++frame) ASSERT_LT(frame, 3000), run(16ms);
+  run(3s);
+  const int pays = DataManager::Instance->arenas().GetVictoryCoins(PlayerDataInfo::GetUserArenalevel());
+  ASSERT_GT(pays, 0);
+  auto& mode = GameLevelData::instance->currenrLevelStruct.gamePlayMode;
+  const auto own_mode = mode;
+  struct {
+    const char* what;
+    bool won;
+    Purse brings;
+    std::function<void()> kind = [] {};
+  } cases[]{
+      {"won", true, {pays, 30, 2, 1}},
+      {"lost", false, {0, -8, 2, 0}},
+      {"the day's last victory that pays is over", true, {0, 30, 2, 1},
+       [] { PlayerDataInfo::SetUserDailyWinCount(DataManager::Instance->arenas().GetMaxWinsPerDay()); }},
+      {"a rematch won", true, {0, 30, 2, 0}, [] { RematchManager_M::IsRematchActive = true; }},
+      {"against a friend", true, {0, 0, 0, 0},
+       [&] { mode = PLAYWITHFREIND, PlayerDataInfo::isPlayingWithFriend = true; }},
+      {"a beginner's", true, {0, 0, 0, 0}, [] { PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = true; }},
+  };
+  for (auto& match : cases) {
+    SCOPED_TRACE(match.what);
+    order("coins=1000 trophies=700 quest=0,2,9,0");
+    server->accounts.db.run("UPDATE chests SET kind = -1");
+    PlayerDataInfo::SetUserCoins("1000"), PlayerDataInfo::SetUserTrophies("700"), PlayerDataInfo::SetOpponentTrophy("700");
+    PlayerDataInfo::SetUserDailyWinCount(0);
+    QuestManager::InitialiseQuestInfo({.QuestClaimedValue = {0},
+                                       .ObjectiveIndex = {2},
+                                       .ObjectiveCount = {9},
+                                       .ObjectiveCountProgress = {0}});
+    PlayerRoster2::instance().characterStats.at(36).pBattingStats.six = 2;
+    ChestSlots_C::RequestChestSlot();
+    run(1s);
+    match.kind();
+    GameOver_C::instance->ShowGameOverUI(match.won);
+    run(12s);
+    const Purse before{1000, 700, 0, 0}, after = phone();
+    EXPECT_EQ((Purse{after.coins - before.coins, after.trophies - before.trophies, after.quest, after.bags}), match.brings);
+    EXPECT_EQ(account(), after) << "the server has the same";
+    RematchManager_M::IsRematchActive = PlayerDataInfo::isPlayingWithFriend = PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = false;
+    mode = own_mode;
+  }
+}
+
+TEST_F(GameTest, EachQuestCountsWhatWasDoneInAMatch) {
+  const auto first = [](bool spins) {
+    int id = 0;
+    while (CharacterSystem4_Data::GetCharacterRole(id) != Role::BOWLER ||
+           CharacterSystem4_Data::IsCharacterBowlerSpinner(id) != spins)
+      ++id;
+    return id;
+  };
+  const int opener = 36, other = 38, spinner = first(true), pacer = first(false);
+  std::vector<TempCharacterStats> match(80);
+  auto& bat = match[opener].pBattingStats;
+  bat.batsmanName = "Opener", bat.runs = 31, bat.runsAgainstSpinners = 12, bat.runsAgainstBowlers = 19;
+  bat.boundary = 5, bat.six = 2, bat.fours = 3, bat.consecutiveBoundary = 3, bat.consecutiveSix = 2;
+  auto& also = match[other].pBattingStats;
+  also.batsmanName = "Other", also.runs = also.runsAgainstSpinners = 7, also.boundary = also.fours = 1;
+  auto& turns = match[std::size_t(spinner)].pBowlingStats;
+  turns.bowlerName = "Spinner", turns.wickets = turns.wicketsUsingSpinner = 2, turns.dotBalls = 4;
+  turns.runsConceded = turns.runsConcededUsingSpinner = 9;
+  auto& runs = match[std::size_t(pacer)].pBowlingStats;
+  runs.bowlerName = "Pacer", runs.wickets = runs.wicketsUsingPacer = 3, runs.dotBalls = 6, runs.hattrickWickets = 1;
+  runs.runsConceded = runs.runsConcededUsingPacer = 14;
+  QuestManager::battingCharacterId = opener, QuestManager::bowlingCharacterId = pacer;
+
+  const auto progress = [&](int objective, int slot, int target) {
+    records::RespQuestInfo quests{.QuestClaimedValue = {0, 0, 0, 0},
+                                  .ObjectiveIndex = {-1, -1, -1, -1},
+                                  .ObjectiveCount = {99, 99, 99, 99},
+                                  .ObjectiveCountProgress = {0, 0, 0, 0}};
+    quests.ObjectiveIndex[std::size_t(slot)] = objective, quests.ObjectiveCount[std::size_t(slot)] = target;
+    QuestManager::InitialiseQuestInfo(quests);
+    QuestManager::UpdateQuestObjectiveCountProgress(match);
+    return QuestManager::GetObjectiveCountProgress(slot);
+  };
+  constexpr int slots[]{0, 0, 0, 0, 0, 0, 0, 0, 1, 1, 1, 1, 1, 1, 1, 2, 2, 2, 2, 3, 3, 3, 3};
+  constexpr int done[]{6, 3, 2, 2, 19, 19, 4, 38, 5, 10, 0, 0, 0, 2, 3, 31, 2, 3, 3, 3, 6, 1, 1};
+  for (int objective = 0; objective < int(std::size(done)); ++objective)
+    if (objective < 10 || objective > 12)
+      EXPECT_EQ(progress(objective, slots[objective], 99), done[objective]) << "objective " << objective;
+  // Few runs conceded are the whole quest, or nothing of it.
+  for (auto [objective, conceded] : {std::pair{10, 23}, {11, 9}, {12, 14}})
+    for (int target : {conceded, conceded + 1})
+      EXPECT_EQ(progress(objective, 1, target), target > conceded ? target : 0) << "objective " << objective;
+}
+
+}  // namespace game

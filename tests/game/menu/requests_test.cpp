@@ -1,0 +1,103 @@
+// What the player asks of the master server in the menu. Refused, all is as before; granted, phone and server have the
+// same, also if the answer gets lost.
+#include "game/club/career/xp_manager.hpp"
+#include "game/club/money/coins_and_gems.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/menu/home/main_menu_c.hpp"
+#include "game/menu/line_up/tactics_c.hpp"
+#include "game/menu/pop_ups/settings_holder_c.hpp"
+#include "game/menu/progress/quest_manager.hpp"
+#include "game/menu/progress/quests_c.hpp"
+#include "game/menu/shop/customization_screen_c.hpp"
+#include "game/menu/shop/wardrobe_item.hpp"
+#include "tests/game/menu/served_menu.hpp"
+
+namespace game {
+
+namespace {
+
+constexpr int batter = 36, tired = 53;
+
+struct Requests : ServedMenu {
+  Requests() {
+    player("700", "5000");
+    PlayerDataInfo::SetUserGems("900");
+    order("coins=5000 gems=900 trophies=700 quest=0,7,20,20");
+    for (auto* one : {"character=36,0,500", "character=53,0,0", "rest=53,90000"}) order(one);
+    QuestManager::InitialiseQuestInfo({.QuestClaimedValue = {0, 0, 0, 0},
+                                       .ObjectiveIndex = {7, 8, 15, 19},
+                                       .ObjectiveCount = {20, 5, 5, 5},
+                                       .ObjectiveCountProgress = {20, 0, 0, 0}});
+    PlayerRoster2::UpdateCardCounts();
+    run(500ms);
+  }
+  static std::string has() {  // as his phone shows it
+    const auto& roster = PlayerRoster2::instance();
+    const auto text = [](auto... values) { return ((std::to_string(values) + " ") + ...); };
+    return text(ResourceChecker_C::GetCoinCount(), ResourceChecker_C::GetGemCount(), XpManager::GetCurrentXp(),
+                XpManager::GetCurrentXpLevelIndex(), roster.GetCurrentUpgradeLevelOfCharacter(batter),
+                roster.GetCurrentFreeCardCountOfCharacter(batter),
+                roster.GetUnclockedCharacterClass(tired).recoveryEndTime != -1, QuestManager::GetQuestClaimValue(0),
+                CustomizationScreen_C::jerseySelectedID) +
+           PlayerDataInfo::GetUserName();
+  }
+};
+
+void buys_a_jersey() {
+  MainMenu_C::instance->GoToShop();
+  auto& shop = *CustomizationScreen_C::instance;
+  shop.ChangeTabs(0);
+  for (auto& tile : shop.PurchasableItemList)
+    if (tile && tile->customizationCategoryType == PurchasableType::Jersey && tile->ItemtID == 3) tile->OnClick();
+  shop.OnClickPriceButton();
+}
+void upgrades_a_batter() {
+  MainMenu_C::instance->GoToInventory();
+  auto& cards = Tactics_C::instance->allCharCards;
+  Tactics_C::instance->SelectCard(int(std::ranges::find(cards, batter, [](auto& c) { return c->GetCharId(); }) - cards.begin()));
+  Tactics_C::instance->chestCharCardSelected_C->OnUpgrade();
+}
+void wakes_a_tired_man() {
+  MainMenu_C::instance->GoToInventory();
+  Tactics_C::instance->end_rest_for_gems(tired);
+}
+void changes_his_name() {
+  auto& settings = *find_any<SettingsHolder_C>();
+  NavigationManager::instance->GoToSettings();
+  settings.OnClickEditName();
+  settings.newName->set("Storm 7");
+  settings.OnClickEditName();
+}
+void collects_a_quest() {
+  NavigationManager::instance->GoToQuestScreen();
+  Quests_C::instance->battingQuestHolder->OnClickCollectButton();
+}
+
+}  // namespace
+
+TEST_F(Requests, RefusedLeaveAllAsItWasAndGrantedCountOnBothSides) {
+  struct {
+    const char* name;
+    void (*act)();
+  } cases[]{{"buys a jersey", buys_a_jersey},
+            {"upgrades a batter", upgrades_a_batter},
+            {"wakes a tired man", wakes_a_tired_man},
+            {"changes his name", changes_his_name},
+            {"collects a quest", collects_a_quest}};
+  for (auto& one : cases) {
+    SCOPED_TRACE(one.name);
+    const std::string before = has();
+    refuses = true;
+    one.act();
+    run(5s);
+    EXPECT_EQ(has(), before);
+    refuses = false;
+    one.act();
+    run(5s);
+    EXPECT_NE(has(), before);
+    EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
+    EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,65 @@
+// The menu with the real server's rules behind it. In a storm requests and answers get lost, or are refused.
+#pragma once
+#include <filesystem>
+#include <map>
+#include <optional>
+#include <set>
+
+#include "game/club/servers/request_callback.hpp"
+#include "records/possessions.hpp"
+#include "server/master/answers.hpp"
+#include "server/orders.hpp"
+#include "server/server.hpp"
+#include "tests/game/menu/menu.hpp"
+#include "tests/own_address.hpp"
+
+namespace game {
+
+struct ServedMenu : Menu {
+  const std::string file = (std::filesystem::temp_directory_path() / ("menu-" + std::to_string(::getpid()))).string();
+  std::optional<server::Server> server;
+  int rid = 0;
+  bool storm = false, refuses = false;
+  std::set<int> unanswered;            // events whose answers get lost
+  std::map<int, std::string> answers;  // what the server said last, by event
+
+  ServedMenu() {
+    server.emplace(own_address(), file);
+    rid = server->accounts.sign_in("player", "", server->utc());
+    ApiConfig::SetOnSendingMessage([this](const Message& message) {
+      MessageHandler::WaitForMessageTimeout(message);
+      const int lot = storm ? random_int(0, 10) : 9;
+      if (lot == 0) return;
+      const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
+      records::GatewayResponse reply{.RequestId = message.RequestId};
+      if (lot != 1 && !refuses) reply = ask(request.ServiceId, request.EventID, request.Message, message.RequestId);
+      if (lot != 2 && !unanswered.contains(request.EventID)) later(reply);
+    });
+  }
+  ~ServedMenu() override {
+    server.reset();
+    for (auto* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file + ending);
+  }
+  static Task<> later(records::GatewayResponse reply) {
+    co_await delay(50ms);
+    MessageHandler::InvokeMessageReceived(records::write_proto(reply));
+  }
+  records::GatewayResponse ask(int service, int event, const records::Bytes& body, const records::Text& id = {}) {
+    records::GatewayResponse reply{.RequestId = id};
+    server::Account account{server->accounts.db, rid, server->utc(), &*server};
+    server::Database::Transaction whole(account.db);
+    try {
+      const auto done = server::answers().at({service, event}).run(*server, account, body);
+      whole.commit();
+      reply.Message = done.bytes, reply.MessageString = done.text, reply.Status = true;
+      answers[event] = done.text.value_or("");
+    } catch (const std::exception& refused) { reply.ErroMessage = refused.what(); }
+    return reply;
+  }
+  void order(const std::string& what) { server::obey(*server, "account " + std::to_string(rid) + " " + what); }
+  records::ProtoResources held() {
+    return records::read_proto<records::ProtoResources>(ask(5, 47, {}).Message).value();
+  }
+};
+
+}  // namespace game
