@@ -4,6 +4,7 @@
 
 #include "engine/engine.hpp"
 #include "engine/runtime/world.hpp"
+#include "engine/storage/preferences.hpp"
 
 namespace game {
 

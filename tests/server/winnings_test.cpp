@@ -202,6 +202,7 @@ TEST_F(Winnings, TheFeeOfAMatchWithoutALoserComesBack) {
   pay(), pay();
   EXPECT_EQ(balances().Coins, 940) << "once a match, also for who comes back to it";
   called_off.call_off();
+  server->step();
   EXPECT_EQ(balances().Coins, 1000);
 
   server::Room& lost = open("two");

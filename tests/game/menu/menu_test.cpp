@@ -321,7 +321,6 @@ TEST_F(Menu, WhoWandersNeverGetsLost) {
 }
 
 TEST(Toasts, HaveATextForEachType) {
-  GameTest::Fresh fresh;
   EXPECT_EQ(ShowToast::GetToastMessage(int(ToastMessageType::NO_ADS)), "No Ads Available");
   EXPECT_EQ(ShowToast::GetToastMessage(30), "");
   EXPECT_EQ(ShowToast::GetToastMessage(41), "");

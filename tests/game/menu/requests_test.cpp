@@ -3,6 +3,7 @@
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/roster/roster.hpp"
+#include "game/menu/cards/card_in_list.hpp"
 #include "game/menu/home/main_menu_c.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
 #include "game/menu/pop_ups/settings_holder_c.hpp"
@@ -54,7 +55,8 @@ void buys_a_jersey() {
 void upgrades_a_batter() {
   MainMenu_C::instance->GoToInventory();
   auto& cards = Tactics_C::instance->allCharCards;
-  Tactics_C::instance->SelectCard(int(std::ranges::find(cards, batter, [](auto& c) { return c->GetCharId(); }) - cards.begin()));
+  Tactics_C::instance->SelectCard(
+      int(std::ranges::find(cards, batter, [](auto& c) { return c->GetCharId(); }) - cards.begin()));
   Tactics_C::instance->chestCharCardSelected_C->OnUpgrade();
 }
 void wakes_a_tired_man() {

@@ -25,7 +25,7 @@ struct ServedMenu : Menu {
 
   ServedMenu() {
     server.emplace(own_address(), file);
-    rid = server->accounts.sign_in("player", "", server->utc());
+    PlayerDataInfo::rID = rid = server->accounts.sign_in("player", "", server->utc());
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
       MessageHandler::WaitForMessageTimeout(message);
       const int lot = storm ? random_int(0, 10) : 9;

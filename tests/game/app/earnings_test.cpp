@@ -25,16 +25,16 @@ struct Earnings : ServedMenu {
       *out << p.coins << " coins, " << p.trophies << " trophies, " << p.quest << " of a quest, " << p.bags << " bags";
     }
   };
+  static int bags(const records::ChestInfo& slots) { return 4 - int(std::ranges::count(slots.chestIndexArray, "-1")); }
   static int number(const std::string& text) { return std::stoi("0" + text); }
   static Purse phone() {
     return {int(ResourceChecker_C::GetCoinCount()), number(PlayerDataInfo::GetUserTrophies()),
-            QuestManager::GetObjectiveCountProgress(0), int(ChestSlots_C::Chests.size())};
+            QuestManager::GetObjectiveCountProgress(0), bags(PlayerRoster2::instance().chestInfo)};
   }
   Purse account() {
     const auto all = records::read_proto<records::ProtoPlayerInformationResponse>(ask(2, 8, {}).Message).value();
-    const auto slots = rt::read_json<records::ChestInfo>(*ask(5, 21, {}).MessageString).chestIndexArray;
     return {int(held().Coins), int(all.Trophies), all.QuestInfo.ObjectiveCountProgress.at(0),
-            4 - int(std::ranges::count(slots, "-1"))};
+            bags(rt::read_json<records::ChestInfo>(*ask(5, 21, {}).MessageString))};
   }
 };
 
@@ -43,7 +43,10 @@ struct Earnings : ServedMenu {
 TEST_F(Earnings, OfAMatchByItsKindAndResult) {
   player("700", "1000");
   run_step("match offline");
-  for (int frame = 0; !GameOver_C::instance || !scene_loaded("DevarurADU"); ++frame) ASSERT_LT(frame, 3000), run(16ms);
+  for (int frame = 0; !GameOver_C::instance || !scene_loaded("DevarurADU"); ++frame) {
+    ASSERT_LT(frame, 3000) << "it never began";
+    run(16ms);
+  }
   run(3s);
   const int pays = DataManager::Instance->arenas().GetVictoryCoins(PlayerDataInfo::GetUserArenalevel());
   ASSERT_GT(pays, 0);
@@ -57,10 +60,14 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
   } cases[]{
       {"won", true, {pays, 30, 2, 1}},
       {"lost", false, {0, -8, 2, 0}},
-      {"the day's last victory that pays is over", true, {0, 30, 2, 1},
+      {"the day's last victory that pays is over",
+       true,
+       {0, 30, 2, 1},
        [] { PlayerDataInfo::SetUserDailyWinCount(DataManager::Instance->arenas().GetMaxWinsPerDay()); }},
       {"a rematch won", true, {0, 30, 2, 0}, [] { RematchManager_M::IsRematchActive = true; }},
-      {"against a friend", true, {0, 0, 0, 0},
+      {"against a friend",
+       true,
+       {0, 0, 0, 0},
        [&] { mode = PLAYWITHFREIND, PlayerDataInfo::isPlayingWithFriend = true; }},
       {"a beginner's", true, {0, 0, 0, 0}, [] { PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = true; }},
   };
@@ -68,22 +75,25 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
     SCOPED_TRACE(match.what);
     order("coins=1000 trophies=700 quest=0,2,9,0");
     server->accounts.db.run("UPDATE chests SET kind = -1");
-    PlayerDataInfo::SetUserCoins("1000"), PlayerDataInfo::SetUserTrophies("700"), PlayerDataInfo::SetOpponentTrophy("700");
+    PlayerDataInfo::SetUserCoins("1000"), PlayerDataInfo::SetUserTrophies("700"),
+        PlayerDataInfo::SetOpponentTrophy("700");
     PlayerDataInfo::SetUserDailyWinCount(0);
-    QuestManager::InitialiseQuestInfo({.QuestClaimedValue = {0},
-                                       .ObjectiveIndex = {2},
-                                       .ObjectiveCount = {9},
-                                       .ObjectiveCountProgress = {0}});
+    QuestManager::InitialiseQuestInfo(
+        {.QuestClaimedValue = {0}, .ObjectiveIndex = {2}, .ObjectiveCount = {9}, .ObjectiveCountProgress = {0}});
     PlayerRoster2::instance().characterStats.at(36).pBattingStats.six = 2;
     ChestSlots_C::RequestChestSlot();
     run(1s);
     match.kind();
     GameOver_C::instance->ShowGameOverUI(match.won);
     run(12s);
+    ResourceChecker_C::UpdateResourcesFromServer();  // as the menu does when he is back
+    run(1s);
     const Purse before{1000, 700, 0, 0}, after = phone();
-    EXPECT_EQ((Purse{after.coins - before.coins, after.trophies - before.trophies, after.quest, after.bags}), match.brings);
+    EXPECT_EQ((Purse{after.coins - before.coins, after.trophies - before.trophies, after.quest, after.bags}),
+              match.brings);
     EXPECT_EQ(account(), after) << "the server has the same";
-    RematchManager_M::IsRematchActive = PlayerDataInfo::isPlayingWithFriend = PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = false;
+    RematchManager_M::IsRematchActive = PlayerDataInfo::isPlayingWithFriend =
+        PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = false;
     mode = own_mode;
   }
 }
