@@ -3,12 +3,16 @@
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/roster/roster.hpp"
+#include "game/club/servers/server_clock.hpp"
 #include "game/menu/cards/card_in_list.hpp"
 #include "game/menu/home/main_menu_c.hpp"
+#include "game/menu/home/main_menu_starter.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
 #include "game/menu/pop_ups/settings_holder_c.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 #include "game/menu/progress/quests_c.hpp"
+#include "game/menu/rewards/daily_rewards_c.hpp"
+#include "game/menu/rewards/spin_wheel_c.hpp"
 #include "game/menu/shop/customization_screen_c.hpp"
 #include "game/menu/shop/wardrobe_item.hpp"
 #include "tests/game/menu/served_menu.hpp"
@@ -23,6 +27,7 @@ struct Requests : ServedMenu {
   Requests() {
     player("700", "5000");
     PlayerDataInfo::SetUserGems("900");
+    PlayerDataInfo::SetNumberOfTimeChangedName(1);  // the next name has its price
     order("coins=5000 gems=900 trophies=700 quest=0,7,20,20");
     for (auto* one : {"character=36,0,500", "character=53,0,0", "rest=53,90000"}) order(one);
     QuestManager::InitialiseQuestInfo({.QuestClaimedValue = {0, 0, 0, 0},
@@ -100,6 +105,31 @@ TEST_F(Requests, RefusedLeaveAllAsItWasAndGrantedCountOnBothSides) {
     EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
     EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
   }
+}
+
+TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
+  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
+  MainMenuStarter::instance->RequestFor24HourCycleActivity();
+  run(1s);
+  DailyRewards_C::PrepareToShowDailyRewards();
+  ASSERT_TRUE(DailyRewards_C::isDailyRewardAvailable());
+  DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick();
+  run(2s);
+  EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
+  EXPECT_TRUE(pop_up("ChestRewardClaim")) << "what it brings";
+  close_pop_up("ChestRewardClaim");
+
+  SpinWheel_C::PrepareToShowSpinWheel();
+  auto& wheel = *SpinWheel_C::instance;
+  ASSERT_TRUE(wheel.spinButton->usable);
+  const auto before = held();
+  wheel.OnClickSpinWheel();
+  run(10s);
+  EXPECT_GT(held().Coins + held().Gems, before.Coins + before.Gems);
+  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
+  EXPECT_FALSE(SpinWheel_C::IsSpinWheelAvailable());
+  EXPECT_FALSE(wheel.spinButton->usable);
 }
 
 }  // namespace game
