@@ -108,6 +108,7 @@ TEST_F(Requests, RefusedLeaveAllAsItWasAndGrantedCountOnBothSides) {
 }
 
 TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
+  order("daily=3,0");
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   MainMenuStarter::instance->RequestFor24HourCycleActivity();
   run(1s);
