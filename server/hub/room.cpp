@@ -114,11 +114,12 @@ void Room::at(double seconds) {
   if (late) late->reachable ? loses(*late) : ends(records::nobody_won);
 }
 
+// A link can break just as the verdict is on its way: whoever was there may come back for it.
 bool Room::closed() const {
   const auto gone = [](auto& seat) { return seat.bot || !seat.joined; };
-  const auto needs_no_word = [](auto& seat) { return seat.bot || seat.told || !seat.came; };
+  const auto stayed_away = [](auto& seat) { return seat.bot || !seat.came; };
   return result_ && std::ranges::all_of(seats_, gone) &&
-         (std::ranges::all_of(seats_, needs_no_word) || now_ >= decided_at_ + verdict_is_kept);
+         (std::ranges::all_of(seats_, stayed_away) || now_ >= decided_at_ + verdict_is_kept);
 }
 
 // ---- ball by ball
@@ -225,7 +226,6 @@ void Room::outcome(const std::string& player, int outcome, const Bytes& message)
   result_ = {side ? "1" : "0", tie_break ? "1" : "0"};
   decided_at_ = now_;
   say_both({GameEvents::MATCH_COMPLETE, {}, *result_});
-  for (auto& seat : seats_) seat.told = seat.joined;
 }
 
 void Room::position(const std::string& player, const std::string& text) {
@@ -284,7 +284,6 @@ void Room::ends(const std::string& winning_side) {
 
 void Room::tell_result(Seat& seat) {
   say(seat, {GameEvents::MATCH_COMPLETE_SPECIAL, {}, *result_});
-  seat.told |= seat.joined;
 }
 
 // ---- the rematch: one asks, the other accepts, both begin. What comes late must not touch the next match.
@@ -327,7 +326,7 @@ void Room::begin_rematch(const std::string& player) {
     seat.remaining = records::seconds_away;
     seat.ready.reset(), seat.last_ready.reset();
     seat.holds_up_since.reset();
-    seat.ready_again = seat.told = seat.asks_rematch = seat.begins_rematch = false;
+    seat.ready_again = seat.asks_rematch = seat.begins_rematch = false;
   }
   for (auto& seat : seats_) say(seat, {GameEvents::CONNECTED_REMATCH, {}, Texts{side(seat) ? "false" : "true"}});
 }

@@ -70,7 +70,6 @@ class Room {
     bool ready_again = false;  // for the ball that is being played
     std::optional<records::RequestReadyDelivery> last_ready;
     bool returned = false;  // since he was ready last
-    bool told = false;      // who has won
     bool asks_rematch = false, begins_rematch = false;
   };
   const std::array<Seat, 2>& seats() const { return seats_; }

@@ -418,7 +418,9 @@ TEST_F(Match, ARoomGoesWhenNobodyWillComeBack) {
   room->leave("master");
   EXPECT_FALSE(room->closed());
   room->leave("other");
-  EXPECT_TRUE(room->closed()) << "both know the result";
+  EXPECT_FALSE(room->closed()) << "the result may have got lost with their links";
+  pass(61);
+  EXPECT_TRUE(room->closed());
 
   SetUp();
   room->leave("master");

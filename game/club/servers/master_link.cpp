@@ -5,6 +5,7 @@
 namespace game {
 
 constexpr auto longest_silence = 180s;
+constexpr int server_ends = 1001;
 
 void PalvenorClientNetworkManager::RegisterHost(const std::string& host, std::uint32_t port) {
   _serverHost = {host, port, host};
@@ -108,6 +109,7 @@ Task<> PalvenorClientNetworkManager::CheckLivelyNess(std::stop_token stopped) {
 void PalvenorClientNetworkManager::OnClosed(const net::End& end) {
   PalvenorUtils::Log("OnClosed" + std::to_string(end.code) + end.text);
   if (OnClientDisconnected) OnClientDisconnected();
+  if (end.code == server_ends && !isForcefullyDisconnected) return OnError("the server has ended");
   if (isForcefullyDisconnected && OnConnectError) OnConnectError(ERROR::FORECFULLY_DISCONNECTED, end.text);
 }
 
@@ -128,6 +130,7 @@ void PalvenorClientNetworkManager::SendMessage(const Message& message) {
     PalvServerApi::OnSentMessage(message);
   } else {
     sendQueue.push_back(message);
+    isForcefullyDisconnected = false;  // whoever asks wants to know if nobody is there
     Reconnect();
   }
 }

@@ -95,6 +95,8 @@ class CricketingEvents : public Component {
   void take_lost_outcome();
   void record_result(const Texts& result);
   Ref<Running> thinking_;
+  bool shows_not_out_ = false;
+  Texts early_delivery_;
 };
 
 }  // namespace game

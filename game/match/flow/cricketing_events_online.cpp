@@ -53,6 +53,7 @@ void CricketingEvents::OnReceivedBothReadyDelivery(const ResponseBothReadyDelive
   facade().SetIsIsReadyDeliverySent(false);
   facade().SetIsIsPlayerLeftReadyDeliveryCouldNotSend(false);
   if (!cycle().IsGameCycleCompleted() || facade().GetIsGameOver()) return;
+  shows_not_out_ = false, early_delivery_.clear();
   if (cycle().ReconnectHappening) cycle().ReconnectHappened = true;
   cycle().SetIsBothReadyDeliveryReceived(true);
   cycle().CancelAllToken();
@@ -71,6 +72,7 @@ void CricketingEvents::OnReceivedBothReadyDelivery(const ResponseBothReadyDelive
 
 // The batting player has taken a review: both see that his man wasn't out, then the ball begins.
 Routine CricketingEvents::NotOutDelay(ResponseBothReadyDelivery ball) {
+  shows_not_out_ = true;
   InningsManager_C& display = *innings().inningsManager_C;
   display.StartScreenTransition(false);
   display.levelAdvantageT->activate(false);
@@ -86,6 +88,9 @@ Routine CricketingEvents::NotOutDelay(ResponseBothReadyDelivery ball) {
   CutSceneCameraController::instance->DisableNotOutCamera();
   ProcessDelivery(ball);
   display.disableEnableInGameUiWhileReview(true);
+  co_await seconds(1);
+  shows_not_out_ = false;
+  if (!early_delivery_.empty()) OnDeliverySelected(std::exchange(early_delivery_, {}));
 }
 
 void CricketingEvents::UpdateReconnectionData(const ResponseBothReadyDelivery& ball, int extra_milliseconds) {
@@ -163,6 +168,7 @@ bool CricketingEvents::CanExecuteDeliverySelected() const {
 }
 
 void CricketingEvents::OnDeliverySelected(const Texts& delivery) {
+  if (shows_not_out_) return (void)(early_delivery_ = delivery);  // the bowler has seen it sooner
   if (!CanExecuteDeliverySelected() || cycle().ReconnectHappening) return;
   cycle().ReconnectHappened = false;
   cycle().DeliverySelectedRecived(true, "OnDeliverySelected");

@@ -298,17 +298,10 @@ void InningsManager_C::UpdateStateOfBottomScoreBoard(bool shown) {
 }
 
 void InningsManager_C::StartScreenTransition(bool covers) {
-  if (!covers) {
-    if (enabled_now()) start(ScreenTransitionOff());  // not when the player is leaving
-    show_notices(true);
-  } else if (ScreenTransition_C::instance) ScreenTransition_C::instance->OpenScreenTransition();
+  const auto curtain = ScreenTransition_C::instance;
+  if (curtain) covers ? curtain->OpenScreenTransition() : curtain->uncover_soon();
+  if (!covers) show_notices(true);
   ActivateTimingWindowUI(false);
-}
-Routine InningsManager_C::ScreenTransitionOff() {
-  co_await seconds(0.7);
-  if (ScreenTransition_C::instance) ScreenTransition_C::instance->CloseScreenTransition();
-  co_await seconds(1);
-  ScreenTransition_C::isScreenTransitionOff = true;
 }
 
 // ---- leaving

@@ -90,7 +90,6 @@ class InningsManager_C : public MatchNotices {
   void EventOnReceivedDeliverySelected(const Texts& deliverySelected);
   void ReceivedSpeedFactorSelected();
   Routine ProcessOpponentThinking();
-  Routine ScreenTransitionOff();
   void show_results(const std::vector<int>& results);
   void show_card(int card, int left);
   Ref<Running> ShowOpponentThinkingCo;

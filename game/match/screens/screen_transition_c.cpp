@@ -51,7 +51,14 @@ void ScreenTransition_C::roll_the_ball() {
   spin(roller, {0, 0, -360 * turns}, seconds).ease(Ease::linear).loops(endless).delay(0.15).real_time().id("curtain");
 }
 
+void ScreenTransition_C::uncover_soon() {
+  after(0.7, {this, &ScreenTransition_C::CloseScreenTransition}, replace);
+  after(1.7, {this, &ScreenTransition_C::is_off}, replace);
+}
+
 void ScreenTransition_C::OpenScreenTransition() {
+  cancel({this, &ScreenTransition_C::CloseScreenTransition});
+  cancel({this, &ScreenTransition_C::is_off});
   play_sound(PalvSoundManager::SCREEN_TRANSITION);
   paint_strips();
   roll_the_ball();

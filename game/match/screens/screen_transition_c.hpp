@@ -17,11 +17,13 @@ class ScreenTransition_C : public Component {
 
   void OpenScreenTransition();   // covers the screen
   void CloseScreenTransition();  // uncovers it
+  void uncover_soon();           // whatever becomes of those who have asked for it
 
   SCENE_CLASS(ScreenTransition_C)
 
  private:
   void created() override;
+  void is_off() { isScreenTransitionOff = true; }
   Sequence scale_strips(float to);
   void paint_strips();
   void roll_the_ball();

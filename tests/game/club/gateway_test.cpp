@@ -185,9 +185,25 @@ TEST_F(Gateway, ASilentLinkIsClosedAfterThreeMinutesAndOpenedWhenNeeded) {
 
   API.UserInfo.RequestName().OnReceiveByteResponse(bytes("name"));
   EXPECT_TRUE(until([&] { return asked.size() == 1; }));
-  links.back()->close();  // the game has closed this link itself before: nobody is alarmed
+}
+
+TEST_F(Gateway, ALostServerIsToldAlsoAfterTheGameHasClosedTheLink) {
+  listen();
+  connect(listener->port);
+  ASSERT_TRUE(until([&] { return link->IsOpen(); }));
+  link->CloseConn();  // a match begins
+  ASSERT_TRUE(until([&] { return errors.size() == 1; }));
+  API.UserInfo.RequestName().OnReceiveByteResponse(bytes("name"));
+  ASSERT_TRUE(until([&] { return asked.size() == 1; }));
+  links.clear();  // the server ends
   ASSERT_TRUE(until([&] { return errors.size() == 2; }));
-  EXPECT_EQ(errors.back(), ERROR::FORECFULLY_DISCONNECTED);
+  EXPECT_EQ(errors.back(), ERROR::REQUEST_ERROR);
+
+  link->CloseConn();
+  listener.reset();
+  API.UserInfo.RequestName().OnReceiveByteResponse(bytes("name"));
+  ASSERT_TRUE(until([&] { return errors.size() == 3; })) << "nobody is there";
+  EXPECT_EQ(errors.back(), ERROR::REQUEST_ERROR);
 }
 
 TEST_F(Gateway, AServerThatIsLostWhileItsLinkWasClosedIsToldWhenSomebodyAsks) {

@@ -58,6 +58,54 @@ TEST_F(WaitingMatch, WhoStaysAwayLoses) {
   }
 }
 
+TEST_F(WaitingMatch, NobodyLosesWhenTheServerItselfHasGone) {
+  struct Ends : Component {
+    int count = 0;
+    void another() { ++count; }
+  };
+  auto seen = spawn("Ends")->add<Ends>();
+  const int& ends = seen->count;
+  ReConnectManager::nobody_has_lost += {seen, &Ends::another};
+  struct {
+    const char* what;
+    std::function<void()> happens;
+    Real after;
+  } cases[] = {{"nobody answers, though there is a way",
+                [&] {
+                  facade->gameserverClient->unreachable = true;
+                  popups().EnableReconnectPopupUser(manager.userdisconnectedMessage, USER_DISCONNECTED);
+                },
+                46s},
+               {"its machine says that no server runs",
+                [&] {
+                  facade->gameserverClient->refused_since = now().real;
+                  world.run(6s);
+                  manager.OnUnableRetryConnectedGameServer();
+                },
+                1s},
+               {"another server runs there now", [&] { facade->gameserverClient->match_is_gone(); }, 1s},
+               {"it has said so",
+                [&] {
+                  spawn("Bridge")->add<CricketingEvents>()->OnReceivedSpecialGameResult({records::nobody_won, "0"});
+                },
+                1s}};
+  for (auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    begin();
+    PlayerDataInfo::SetUserCoins("940");
+    manager._matchStatus->fee = 60;
+    const int before = ends;
+    c.happens();
+    world.run(c.after);
+    EXPECT_EQ(ends, before + 1);
+    EXPECT_EQ(PlayerDataInfo::GetUserCoins(), "1000");
+    EXPECT_FALSE(manager.IsGameOverByDisconnected);
+    manager.HandletimeOutComplete(false);
+    EXPECT_FALSE(manager.IsGameOverByDisconnected) << "a match ends once";
+    world.run(4s);
+  }
+}
+
 TEST_F(WaitingMatch, ABallThatBeginsAfterAllGoesOn) {
   popups().EnableReconnectPopupOpponent(manager.opponentReconnectingMessage, WATING_FOR_OPPONET);
   world.run(46s);  // the server is asked who has won, but both are ready before it answers
