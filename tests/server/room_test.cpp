@@ -140,6 +140,19 @@ TEST_F(Match, ABallThatGotStuckIsBowledAgain) {
   EXPECT_EQ(last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY)->BatsManIndex, 10);
 }
 
+TEST_F(Match, WhoHasMissedTheEndOfABallIsToldItAgain) {
+  const auto last = record("other");
+  both_ready();
+  room->outcome("master", 4, "four");
+  heard.clear();
+  room->game_state("other", last);
+  ASSERT_TRUE(this->last<Room::Bytes>("other", GameEvents::DELIVERY_OUTCOME));
+  EXPECT_EQ(*this->last<Room::Bytes>("other", GameEvents::DELIVERY_OUTCOME), "four");
+  heard.clear();
+  room->game_state("other", record("other"));
+  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::SELF_GAME_STATE)) << "he knows it";
+}
+
 TEST_F(Match, ARepeatedReadyDoesNotBeginTheBallAfterThis) {
   const auto record = this->record("other");
   both_ready();
