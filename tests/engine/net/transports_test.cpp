@@ -88,6 +88,23 @@ TEST_F(Transports, OnePortServesWebSocketAndHttp) {
   ASSERT_TRUE(until([&] { return !reply.empty(); }));
   EXPECT_EQ(reply, "POST/a?bbody127.0.0.1");
 }
+// A proxy, or a network that is lost between two packets.
+TEST_F(Transports, AGoodbyeThatIsAnsweredButNeverEndedEndsByItself) {
+  auto listener = net::serve_web(
+      "127.0.0.1", 0, [](auto&) { return net::HttpReply{404}; }, accept);
+  net::Link caller, onward;
+  auto proxy = net::serve_plain_tcp("127.0.0.1", 0, [&](net::Link link) {
+    caller = std::move(link);
+    onward = net::plain_tcp("127.0.0.1", listener->port, 2s);
+    caller.on->data = [&](net::Bytes bytes) { onward.send(std::move(bytes)); };
+    onward.on->data = [&](net::Bytes bytes) { caller.send(std::move(bytes)); };
+  });
+  client.link = net::websocket("127.0.0.1", proxy->port, "/", 2s);
+  client.listen();
+  ASSERT_TRUE(until([&] { return client.heard == "[hello]"; }));
+  client.link.close();
+  EXPECT_TRUE(until([&] { return client.ended; }));
+}
 TEST_F(Transports, NobodyThereEndsEachLinkOnce) {
   for (auto call : {+[](int port) { return net::websocket("127.0.0.1", port, "/", 500ms); },
                     +[](int port) { return net::framed_tcp("127.0.0.1", port, 500ms); },
