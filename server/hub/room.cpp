@@ -282,9 +282,7 @@ void Room::ends(const std::string& winning_side) {
   for (auto& each : seats_) tell_result(each);
 }
 
-void Room::tell_result(Seat& seat) {
-  say(seat, {GameEvents::MATCH_COMPLETE_SPECIAL, {}, *result_});
-}
+void Room::tell_result(Seat& seat) { say(seat, {GameEvents::MATCH_COMPLETE_SPECIAL, {}, *result_}); }
 
 // ---- the rematch: one asks, the other accepts, both begin. What comes late must not touch the next match.
 

@@ -22,7 +22,7 @@ class GameServerClient : public Component, private IGameHubReceiver {
   bool isPlayerConnecting = false;
   bool isSelfDisConnected = false;    // the link is closed from here: its loss is no news
   bool IsUnableToConnect = false;     // an attempt to reconnect is over, however it ended
-  bool unreachable = false;           // nobody answered the last attempt
+  bool unreachable = false;           // nobody answered the last attempt, though this machine knew a way there
   std::optional<Real> refused_since;  // its machine answers, but no server runs there
   bool isJoin = false, IsPlayerJoining = false, IsPlayerLeaving = false;
   bool isOpponetLeft = false;

@@ -1,6 +1,5 @@
 #include "game/match/link/game_server_door.hpp"
 
-#include "engine/net/ping.hpp"
 #include "engine/script/calls.hpp"
 #include "game/club/servers/local_server.hpp"
 #include "game/club/servers/project_setting.hpp"
@@ -375,11 +374,8 @@ void PalvGameWrapperApi::match_is_gone() {
   if (auto links = GetReconnectmanager()) links->end_without_loser();
 }
 
-// It isn't this player's fault if nobody answers there though there is a way, and no use to wait for a server that has
-// ended.
-bool PalvGameWrapperApi::server_is_gone() const {
-  return gameserverClient && gameserverClient->unreachable && net::knows_way_to(gameserverClient->Ip);
-}
+// Then it isn't this player's fault, and no use to wait for a server that has ended.
+bool PalvGameWrapperApi::server_is_gone() const { return gameserverClient && gameserverClient->unreachable; }
 bool PalvGameWrapperApi::server_has_ended() const {
   constexpr Real it_may_begin_anew = 5s;
   return gameserverClient && gameserverClient->refused_since &&

@@ -90,8 +90,7 @@ TEST_F(Transports, OnePortServesWebSocketAndHttp) {
 }
 // A proxy, or a network that is lost between two packets.
 TEST_F(Transports, AGoodbyeThatIsAnsweredButNeverEndedEndsByItself) {
-  auto listener = net::serve_web(
-      "127.0.0.1", 0, [](auto&) { return net::HttpReply{404}; }, accept);
+  auto listener = net::serve_web("127.0.0.1", 0, [](auto&) { return net::HttpReply{404}; }, accept);
   net::Link caller, onward;
   auto proxy = net::serve_plain_tcp("127.0.0.1", 0, [&](net::Link link) {
     caller = std::move(link);

@@ -70,25 +70,23 @@ TEST_F(WaitingMatch, NobodyLosesWhenTheServerItselfHasGone) {
     const char* what;
     std::function<void()> happens;
     Real after;
-  } cases[] = {{"nobody answers, though there is a way",
-                [&] {
-                  facade->gameserverClient->unreachable = true;
-                  popups().EnableReconnectPopupUser(manager.userdisconnectedMessage, USER_DISCONNECTED);
-                },
-                46s},
-               {"its machine says that no server runs",
-                [&] {
-                  facade->gameserverClient->refused_since = now().real;
-                  world.run(6s);
-                  manager.OnUnableRetryConnectedGameServer();
-                },
-                1s},
-               {"another server runs there now", [&] { facade->gameserverClient->match_is_gone(); }, 1s},
-               {"it has said so",
-                [&] {
-                  spawn("Bridge")->add<CricketingEvents>()->OnReceivedSpecialGameResult({records::nobody_won, "0"});
-                },
-                1s}};
+  } cases[] = {
+      {"nobody answers, though there is a way",
+       [&] {
+         facade->gameserverClient->unreachable = true;
+         popups().EnableReconnectPopupUser(manager.userdisconnectedMessage, USER_DISCONNECTED);
+       },
+       46s},
+      {"its machine says that no server runs",
+       [&] {
+         facade->gameserverClient->refused_since = now().real;
+         world.run(6s);
+         manager.OnUnableRetryConnectedGameServer();
+       },
+       1s},
+      {"another server runs there now", [&] { facade->gameserverClient->match_is_gone(); }, 1s},
+      {"it has said so",
+       [&] { spawn("Bridge")->add<CricketingEvents>()->OnReceivedSpecialGameResult({records::nobody_won, "0"}); }, 1s}};
   for (auto& c : cases) {
     SCOPED_TRACE(c.what);
     begin();
