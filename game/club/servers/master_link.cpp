@@ -41,12 +41,15 @@ void PalvenorClientNetworkManager::Connect() {
   link.on->data = [this](Bytes frame) { OnBinaryMessageReceived(frame); };
   link.on->end = [this, socket](const net::End& end) {
     const auto ended = sockets_.extract(socket);  // it may be followed by another one already
-    if (socket == webSocket_) {
+    const bool present = socket == webSocket_, was_open = present && open_;
+    if (present) {
       webSocket_ = 0, open_ = false;
       StopCheckingLivelyness();
     }
-    if (end.clean) OnClosed(end);
-    else OnError(end.text);
+    if (end.clean && end.code != server_ends) return OnClosed(end);
+    // Once the game has closed the link itself, a break alarms nobody: it is opened again, and that may fail.
+    if (was_open && isForcefullyDisconnected) return Reconnect();
+    OnError(end.text);
   };
 }
 
@@ -109,7 +112,6 @@ Task<> PalvenorClientNetworkManager::CheckLivelyNess(std::stop_token stopped) {
 void PalvenorClientNetworkManager::OnClosed(const net::End& end) {
   PalvenorUtils::Log("OnClosed" + std::to_string(end.code) + end.text);
   if (OnClientDisconnected) OnClientDisconnected();
-  if (end.code == server_ends && !isForcefullyDisconnected) return OnError("the server has ended");
   if (isForcefullyDisconnected && OnConnectError) OnConnectError(ERROR::FORECFULLY_DISCONNECTED, end.text);
 }
 
@@ -130,7 +132,6 @@ void PalvenorClientNetworkManager::SendMessage(const Message& message) {
     PalvServerApi::OnSentMessage(message);
   } else {
     sendQueue.push_back(message);
-    isForcefullyDisconnected = false;  // whoever asks wants to know if nobody is there
     Reconnect();
   }
 }

@@ -185,6 +185,9 @@ TEST_F(Gateway, ASilentLinkIsClosedAfterThreeMinutesAndOpenedWhenNeeded) {
 
   API.UserInfo.RequestName().OnReceiveByteResponse(bytes("name"));
   EXPECT_TRUE(until([&] { return asked.size() == 1; }));
+  links.back()->close();  // the game has closed this link itself before: nobody is alarmed
+  ASSERT_TRUE(until([&] { return errors.size() == 2; }));
+  EXPECT_EQ(errors.back(), ERROR::FORECFULLY_DISCONNECTED);
 }
 
 TEST_F(Gateway, ALostServerIsToldAlsoAfterTheGameHasClosedTheLink) {
@@ -195,14 +198,11 @@ TEST_F(Gateway, ALostServerIsToldAlsoAfterTheGameHasClosedTheLink) {
   ASSERT_TRUE(until([&] { return errors.size() == 1; }));
   API.UserInfo.RequestName().OnReceiveByteResponse(bytes("name"));
   ASSERT_TRUE(until([&] { return asked.size() == 1; }));
-  links.clear();  // the server ends
-  ASSERT_TRUE(until([&] { return errors.size() == 2; }));
-  EXPECT_EQ(errors.back(), ERROR::REQUEST_ERROR);
-
-  link->CloseConn();
-  listener.reset();
-  API.UserInfo.RequestName().OnReceiveByteResponse(bytes("name"));
-  ASSERT_TRUE(until([&] { return errors.size() == 3; })) << "nobody is there";
+  links.clear();
+  ASSERT_TRUE(until([&] { return !links.empty() && link->IsOpen(); }));
+  EXPECT_EQ(errors.size(), 1u) << "only the link has broken";
+  listener.reset(), links.clear();
+  ASSERT_TRUE(until([&] { return errors.size() == 2; })) << "the server has gone";
   EXPECT_EQ(errors.back(), ERROR::REQUEST_ERROR);
 }
 
