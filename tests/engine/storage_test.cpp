@@ -46,6 +46,7 @@ TEST(JsonRecords, KeepOrderAndDefaults) {
   EXPECT_THROW(read_json<Player>("{\"name\":"), BadJson);
   EXPECT_THROW(read_json<Player>("[]"), BadJson);
   EXPECT_THROW(Json::read(std::string(100'000, '[') + std::string(100'000, ']')), BadJson);
+  EXPECT_NO_THROW(Json::read("[\"" + std::string(300, '[') + "\\\"[\"]")) << "a text may hold anything";
 }
 
 TEST(Preferences, LastFromOneStartToTheNext) {

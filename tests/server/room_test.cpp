@@ -424,6 +424,11 @@ TEST_F(Match, ABotIsReadyASecondAfterThePerson) {
       << "a bot keeps nobody waiting";
 }
 
+TEST_F(Match, AFloodOfEmojisReachesTheOtherAsAFew) {
+  for (int i = 0; i < 1000; ++i) room->at(now += 0.001), room->chat("master", "1$2");
+  EXPECT_THAT(codes("other").size(), testing::AllOf(testing::Ge(4u), testing::Le(6u)));
+}
+
 TEST_F(Match, ARoomGoesWhenNobodyWillComeBack) {
   EXPECT_FALSE(room->closed());
   play(std::vector(18, 1));

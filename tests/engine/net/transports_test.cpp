@@ -88,6 +88,16 @@ TEST_F(Transports, OnePortServesWebSocketAndHttp) {
   ASSERT_TRUE(until([&] { return !reply.empty(); }));
   EXPECT_EQ(reply, "POST/a?bbody127.0.0.1");
 }
+TEST_F(Transports, AWebPageIsRefused) {
+  auto listener = net::serve_web("127.0.0.1", 0, [](auto&) { return net::HttpReply{404}; }, accept);
+  client.link = net::plain_tcp("127.0.0.1", listener->port, 2s);
+  client.listen();
+  client.link.send(
+      "GET / HTTP/1.1\r\nHost: x\r\nOrigin: http://page\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+      "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n");
+  ASSERT_TRUE(until([&] { return !client.heard.empty(); }));
+  EXPECT_TRUE(client.heard.starts_with("[HTTP/1.1 403")) << client.heard;
+}
 // A proxy, or a network that is lost between two packets.
 TEST_F(Transports, AGoodbyeThatIsAnsweredButNeverEndedEndsByItself) {
   auto listener = net::serve_web("127.0.0.1", 0, [](auto&) { return net::HttpReply{404}; }, accept);
