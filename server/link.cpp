@@ -14,6 +14,7 @@ namespace {
 // What one caller may cost the others.
 constexpr int frames_a_turn = 8;               // of a line, in one frame of the server
 constexpr std::size_t most_unheard = 4 << 20;  // bytes of a line that still wait for their turn
+constexpr std::size_t cost_of_a_frame = 64;    // also of an empty one
 constexpr std::size_t most_lines = 400;        // of a link
 
 rt::Real seconds_of(double seconds) {
@@ -63,7 +64,7 @@ void Link::make_room() {
 
 void Link::arrive(Line& line, net::Bytes bytes) {
   if (line.over_) return;
-  line.unheard_bytes_ += bytes.size();
+  line.unheard_bytes_ += bytes.size() + cost_of_a_frame;
   line.unheard_.push_back(std::move(bytes));
   if (line.unheard_bytes_ <= most_unheard) return;
   rt::log(rt::Level::warning, name + ": " + line.peer() + " talks too much");
@@ -74,7 +75,7 @@ void Link::hear(Line& line) {
   for (int i = 0; i < frames_a_turn && !line.unheard_.empty() && !line.over_; ++i) {
     auto bytes = std::move(line.unheard_.front());
     line.unheard_.pop_front();
-    line.unheard_bytes_ -= bytes.size();
+    line.unheard_bytes_ -= bytes.size() + cost_of_a_frame;
     line.heard_at_ = rt::now().real;
     pass(line, Way::comes, std::move(bytes));
   }

@@ -197,9 +197,9 @@ void ReConnectManager::lose_by_absence() {
 }
 
 static std::string why_nobody_has_lost(const MatchStatus& match) {
-  const char* why = !match.has_begun    ? "THE MATCH DIDN'T BEGIN"
-                    : server_is_named() ? "YOUR FRIEND'S COMPUTER IS GONE"
-                                        : "THE SERVER IS GONE";
+  const char* why = !match.has_begun   ? "THE MATCH DIDN'T BEGIN"
+                    : plays_as_guest() ? "YOUR FRIEND'S COMPUTER IS GONE"
+                                       : "THE SERVER IS GONE";
   return std::string(why) + "\nNOBODY HAS LOST";
 }
 
