@@ -10,10 +10,10 @@ namespace game {
 class CharCardExpanded_C : public Component {
  public:
   static inline Ref<CharCardExpanded_C>& instance = initially();
-  static inline bool& isCharacterPurchasedFromCharCard = initially(false);
-  static inline bool& isCharacterPurchasedSuccessfully = initially(false);
-  static inline bool& isCharUnlocked = initially(false);
-  static inline bool& isRecoveryAvailable = initially(false);
+  static inline bool& isCharacterPurchasedFromCharCard = each_session(false);
+  static inline bool& isCharacterPurchasedSuccessfully = each_session(false);
+  static inline bool& isCharUnlocked = each_session(false);
+  static inline bool& isRecoveryAvailable = each_session(false);
   Ref<ChestCharCardGeneric_C> chestCharCardGeneric_C;
   Ref<Label> Name, playerRating, playerBattingBowlingStyle, playerRarity, playerCost, playerLevel, playerBattingType,
       playerBowlingType, playerPrimaryRole, xpRewardOnUpgrade, lblStrength, lblWeakness, lblCaptain, upgradePriceText,

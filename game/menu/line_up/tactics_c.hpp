@@ -83,10 +83,10 @@ class Tactics_C : public Component {
   void IncrementInfoCount() { ++infoCount; }
 
   // ---- who rests (tactics_recovery.cpp)
-  static inline std::vector<int>& recoveredCharIds = initially();  // back from a rest, and not looked at yet
-  std::vector<int> recoveryPlayers;                                // still resting
-  std::vector<double> recoveryTimes;                               // how long each of them, in seconds
-  static std::vector<int> GetRecoverCardIndexs();                  // the places of those who have no card left
+  static inline std::vector<int>& recoveredCharIds = each_session();  // back from a rest, and not looked at yet
+  std::vector<int> recoveryPlayers;                                   // still resting
+  std::vector<double> recoveryTimes;                                  // how long each of them, in seconds
+  static std::vector<int> GetRecoverCardIndexs();                     // the places of those who have no card left
   static void ForceCheckForCardCountZeroInTeams(const std::vector<int>& recoveredCardIndexs);
   static std::string GetRecoveryTimeFormat(double seconds);
   static bool IsInRecoveredList(int id);

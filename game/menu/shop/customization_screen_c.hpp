@@ -28,16 +28,16 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   static std::vector<int>& unlockedItemsList() {  // of the open tab
     return GetUnlockedCategoryListFromPurchasableType(purchasableTypeTabOpened);
   }
-  static inline int& selectedItemID = initially(0);  // in the open tab, like the next two
-  static inline int& clickedItemID = initially(0);
-  static inline int& highlighterID = initially(-1);  // none
-  static inline PurchasableType& purchasableTypeTabOpened = initially(PurchasableType::Character);
+  static inline int& selectedItemID = each_session(0);  // in the open tab, like the next two
+  static inline int& clickedItemID = each_session(0);
+  static inline int& highlighterID = each_session(-1);  // none
+  static inline PurchasableType& purchasableTypeTabOpened = each_session(PurchasableType::Character);
 
-  static inline std::vector<Ref<GenereicCategoryHolder>>& PurchasableItemList = initially();  // all tiles there are
-  static inline WelcomePackStruct& welcomePackStruct = initially();
-  static inline bool& wasInfiniteCardsPurchased = initially(false);
-  static inline bool& wasDoubleXPPurchased = initially(false);
-  static inline AnalyticsParameters& parameters = initially();  // of the event that is told next
+  static inline std::vector<Ref<GenereicCategoryHolder>>& PurchasableItemList = each_session();  // all tiles there are
+  static inline WelcomePackStruct& welcomePackStruct = each_session();
+  static inline bool& wasInfiniteCardsPurchased = each_session(false);
+  static inline bool& wasDoubleXPPurchased = each_session(false);
+  static inline AnalyticsParameters& parameters = each_session();  // of the event that is told next
 
   static void SetSelectedCategoryItemFromPurchasableType(PurchasableType category) {
     selected_of(category) = selectedItemID;
@@ -158,9 +158,9 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   static void refused(const Offer& offer);
   static Task<> find_out_what_is_worn(PurchasableType category);
   static void in_use(PurchasableType category, int item);
-  Offer offer_;                                                                   // on the price button
-  std::pair<PurchasableType, int> to_wear_;                                       // on the other one
-  static inline std::set<std::pair<PurchasableType, int>>& asked_ = initially();  // and not answered yet
+  Offer offer_;                                                                      // on the price button
+  std::pair<PurchasableType, int> to_wear_;                                          // on the other one
+  static inline std::set<std::pair<PurchasableType, int>>& asked_ = each_session();  // and not answered yet
 };
 
 }  // namespace game

@@ -8,8 +8,8 @@ namespace game {
 class FriendsListPopUp : public SocialScreen {
  public:
   static inline Ref<FriendsListPopUp>& instance = initially();
-  static inline std::vector<Ref<ElementScript>>& ElementsPlaceHolder = initially();
-  static inline int& currentPlayersOnlineCount = initially(0);
+  static inline std::vector<Ref<ElementScript>>& ElementsPlaceHolder = each_session();
+  static inline int& currentPlayersOnlineCount = each_session(0);
 
   Ref<TextField> Friend_id;
   Ref<Node> nobody;  // shown while he has no friends

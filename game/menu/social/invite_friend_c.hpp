@@ -16,8 +16,8 @@ struct ReferralCodeInfo {
 class InviteFriend_C : public Component {
  public:
   using Referrals = std::vector<records::Referrals>;
-  static inline ReferralCodeInfo& refferal_code_info = initially();
-  static inline Referrals& referrals = initially();
+  static inline ReferralCodeInfo& refferal_code_info = each_session();
+  static inline Referrals& referrals = each_session();
 
   bool showInviteAFriendNow = true;
   Ref<Label> rewardCodeText;

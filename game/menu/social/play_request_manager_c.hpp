@@ -8,7 +8,7 @@ namespace game {
 
 class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
  public:
-  static inline float& pop_upTimeOutTime = initially(15);
+  static inline float& pop_upTimeOutTime = each_session(15);
   Ref<Node> panel;
   Ref<Label> playerName;
   Ref<Picture> timeLeft;

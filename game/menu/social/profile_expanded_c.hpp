@@ -30,7 +30,7 @@ class ScreenShotStudio : public Component {
 class ProfileExpanded_C : public Component {
  public:
   static inline Ref<ProfileExpanded_C>& instance = initially();
-  static inline bool& isPlayerSharingCard = initially(false);
+  static inline bool& isPlayerSharingCard = each_session(false);
 
   std::vector<Ref<Node>> tabs;  // profile, arena, statistics
   std::vector<Ref<Picture>> tabButtonImages;

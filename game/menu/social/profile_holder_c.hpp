@@ -10,9 +10,9 @@ namespace game {
 class ProfileHolder_C : public Component {
  public:
   static inline Ref<ProfileHolder_C>& instance = initially();
-  static inline float& FillImageLastFillAmount = initially(0);
-  static inline int& lastXPCount = initially(0);
-  static inline int& lastXpRequired = initially(0);
+  static inline float& FillImageLastFillAmount = each_session(0);
+  static inline int& lastXPCount = each_session(0);
+  static inline int& lastXpRequired = each_session(0);
 
   Ref<Label> name, gameTag, trophyCount, XPLevelText;
   Ref<Rect> trophyIcon;

@@ -21,11 +21,11 @@ class PushNotifManager {
 
   static inline std::shared_ptr<PushNotifManager>& instance = initially();
   // Who waits for a reply, by "0Event" or "1Event".
-  static inline std::map<std::string, Answer>& OneSignalEvent = initially();
-  static inline std::string& oneSignalDebugMessage = initially();  // how the last post went
-  static constexpr const char* beginner = "beginner";              // why he declines: he hasn't played a match yet
-  static inline bool& IsRequestSent = each_session(false);         // he has asked and waits
-  static inline bool& IsRequestRecieved = each_session(false);     // he was asked and hasn't answered
+  static inline std::map<std::string, Answer>& OneSignalEvent = each_session();
+  static inline std::string& oneSignalDebugMessage = each_session();  // how the last post went
+  static constexpr const char* beginner = "beginner";                 // why he declines: he hasn't played a match yet
+  static inline bool& IsRequestSent = each_session(false);            // he has asked and waits
+  static inline bool& IsRequestRecieved = each_session(false);        // he was asked and hasn't answered
   static inline bool& RejectRequesttMessage = Friends::busy;
   static inline std::string& IncommingMessage = each_session();  // the last request
   static inline bool& requestOpened = each_session(false);
@@ -54,7 +54,7 @@ class PushNotifManager {
     std::string last;                                      // who was asked last
     std::map<std::string, std::set<std::string>> matches;  // for what each was asked
   };
-  static inline std::map<std::string, Asked>& awaited = initially();  // from whom a reply may come, and for what
+  static inline std::map<std::string, Asked>& awaited = each_session();  // from whom a reply may come, and for what
   static void posted(const std::string& eventid, const Text& sent, const Answer& answer);
   static void failed(const std::string& eventid, bool away, const Answer& answer);
   static void take_request(const std::string& payload);
