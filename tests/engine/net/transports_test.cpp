@@ -63,6 +63,15 @@ TEST_F(Transports, APortIsFreeOnceItsListenerHasGone) {
   const int port = net::serve_plain_tcp(own_address(), 0, accept)->port;
   for (int i = 0; i < 300; ++i) ASSERT_NO_THROW(net::serve_plain_tcp(own_address(), port, accept)) << i;
 }
+
+TEST_F(Transports, WhoAsksWhetherSomebodyListensHearsIt) {
+  auto listener = net::serve_plain_tcp(own_address(), 0, accept);
+  const int port = listener->port;
+  EXPECT_EQ(net::reach(own_address(), port, 5s), net::Reached::yes);
+  listener.reset();
+  EXPECT_EQ(net::reach(own_address(), port, 5s), net::Reached::nobody_listens);
+}
+
 TEST_F(Transports, TheHubsCallGoesBothWays) {
   auto listener = net::serve_hub("127.0.0.1", 0, accept);
   talk(net::hub("127.0.0.1", listener->port));
