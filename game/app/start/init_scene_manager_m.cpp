@@ -113,7 +113,7 @@ void InitSceneManager_M::OnReceiveMaintainenceInfo(const MaintienceStatusServerI
     enable(false);
     SceneLoader01M->ShowMaintenance(state.currentServerTime, state.maintainenceEndTime);
   } else if (const int live = StringExtensions::ToInt(state.version); ProjectSetting::BundleVersionCode < live) {
-    forget_all_but_the_install();
+    if (!plays_as_guest()) forget_all_but_the_install();  // a friend's version says nothing about what he has at home
     enable(false);
     SceneLoader01M->ShowForceUpdate(live);
   } else if (plays_as_guest() && ProjectSetting::BundleVersionCode > live) {
