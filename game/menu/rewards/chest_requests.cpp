@@ -48,9 +48,10 @@ void ChestSlots_C::RequestChestSlot() { ask_for_slots(false); }
 // A bag that was opened although the answer got lost brings its contents without the show.
 void ChestSlots_C::ask_for_slots(bool after_silence) {
   PalvenorApiWrapper::API.Chest.RequestChestSlot().OnReceiveJsonResponse(
-      [after_silence](bool done, const std::string& text, auto&&...) {
+      [after_silence](bool done, const std::string& text, ErrorType, const std::string& error) {
         if (done) take_slots(text);
-        if (instance) instance->set_up_anew();  // without an answer from what was known
+        if (instance) instance->set_up_anew();                                // without an answer from what was known
+        if (after_silence && error == "Timeout") return ask_for_slots(true);  // the silence lasts
         if (done && after_silence && at_the_dashboard()) ResourceChecker_C::compare_possessions();
       });
 }

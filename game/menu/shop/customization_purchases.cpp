@@ -71,8 +71,11 @@ static Task<std::optional<records::ProtoPurchasingItem>> kept_by_server(Purchasa
 }
 Task<> Screen::find_out(Offer offer) {
   while (asked_.contains({offer.category, offer.item})) {  // a new start knows it anyway
-    if (const auto kept = co_await kept_by_server(offer.category))
-      co_return settle(offer, std::ranges::count(kept->Id, offer.item));
+    if (const auto kept = co_await kept_by_server(offer.category)) {
+      settle(offer, std::ranges::count(kept->Id, offer.item));
+      if (kept->SelectedId) in_use(offer.category, StringExtensions::ToInt(*kept->SelectedId));  // he has chosen since
+      co_return;
+    }
     co_await delay(3s);
   }
 }
