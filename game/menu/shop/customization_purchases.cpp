@@ -125,8 +125,11 @@ void Screen::OnClickEquipButton() {
 }
 
 Task<> Screen::find_out_what_is_worn(PurchasableType category) {
-  if (const auto kept = co_await kept_by_server(category))
-    in_use(category, StringExtensions::ToInt(kept->SelectedId.value_or("0")));
+  for (int tries = 0; tries < 20; ++tries) {  // the silence may last
+    if (const auto kept = co_await kept_by_server(category))
+      co_return in_use(category, StringExtensions::ToInt(kept->SelectedId.value_or("0")));
+    co_await delay(3s);
+  }
 }
 
 void Screen::in_use(PurchasableType category, int item) {
