@@ -86,7 +86,8 @@ TEST_F(MatchFigures, OnlyWhatTheServerHasCountedIsCounted) {
   EXPECT_EQ(bowler().totalBallsBowled, 1);
   over({6});
   both_ready({0, 2, 10, 0, -1});
-  both_ready({0, 3, 10, 1, -1});  // this side has missed a ball, and the innings' last
+  both_ready({0, 3, 10, 1, -1});  // this side has missed a ball
+  over({6});                      // the innings' last, which the server knows as a two
   DevarurAduStarter::instance->currentGameMode = DevarurAduStarter::BATTING;
   both_ready({0, 0, 0, 0, 13});
   EXPECT_EQ(bowler().runsConceded, 12);
