@@ -164,7 +164,7 @@ TEST_F(WholeMatch, EndsWithTheRightWinner) {
   EXPECT_GE(chooser->came, 8) << "two bowlers a match at least";
 }
 
-TEST_F(WholeMatch, AReviewSavesABatterOnce) {
+TEST_F(WholeMatch, AReviewSavesABatterOnceThenTheChosenOneComes) {
   ASSERT_TRUE(balls_were_played());
   auto& selection = *DevarurAduStarter::instance->playerSelection;
   PalvGlobalVariables::Review_Earned = 1;
@@ -172,9 +172,12 @@ TEST_F(WholeMatch, AReviewSavesABatterOnce) {
     const int out = the_match().striker();
     selection.ShowBatsmanSelectionUI();
     EXPECT_EQ(selection.batsmanSelection->saveBatButton->active(), offered);
+    BatsmanSelection_C::isBatReviewUsed = false;
     if (offered) selection.batsmanSelection->onSaveBastman();
+    const int chosen = Chooser::choose(*selection.batsmanSelection, &BatsmanSelection_C::OnNextBatsmanSelected);
     world.run(11s);
-    if (offered) EXPECT_TRUE(the_match().striker() == out || the_match().non_striker() == out);
+    const int comes = offered ? out : chosen;
+    EXPECT_TRUE(the_match().striker() == comes || the_match().non_striker() == comes) << offered;
   }
 }
 

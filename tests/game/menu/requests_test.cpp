@@ -94,17 +94,29 @@ TEST_F(Requests, RefusedLeaveAllAsItWasAndGrantedCountOnBothSides) {
   for (auto& one : cases) {
     SCOPED_TRACE(one.name);
     const std::string before = has();
-    refuses = true;
+    const auto money = held();
+    refuses = [](int) { return true; };
     one.act();
     run(5s);
     EXPECT_EQ(has(), before);
-    refuses = false;
+    refuses = [](int) { return false; };
     one.act();
     run(5s);
     EXPECT_NE(has(), before);
+    EXPECT_NE(held().Coins + held().Gems, money.Coins + money.Gems);
     EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
     EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
   }
+}
+
+TEST_F(Requests, ARefusedNameThatWasPaidForGivesItsPriceBack) {
+  const std::string before = has();
+  refuses = [](int event) { return event == int(records::ApiEventID::UPDATE_NAME); };
+  changes_his_name();
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 800);
+  run(5s);
+  EXPECT_EQ(has(), before);
+  EXPECT_EQ(held().Gems, 900);
 }
 
 TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {

@@ -1,6 +1,7 @@
 // The menu with the real server's rules behind it. In a storm requests and answers get lost, or are refused.
 #pragma once
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <optional>
 #include <set>
@@ -19,7 +20,8 @@ struct ServedMenu : Menu {
   const std::string file = (std::filesystem::temp_directory_path() / ("menu-" + std::to_string(::getpid()))).string();
   std::optional<server::Server> server;
   int rid = 0;
-  bool storm = false, refuses = false;
+  bool storm = false;
+  std::function<bool(int event)> refuses = [](int) { return false; };
   std::set<int> unanswered;            // events whose answers get lost
   std::map<int, std::string> answers;  // what the server said last, by event
 
@@ -32,7 +34,8 @@ struct ServedMenu : Menu {
       if (lot == 0) return;
       const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
       records::GatewayResponse reply{.RequestId = message.RequestId};
-      if (lot != 1 && !refuses) reply = ask(request.ServiceId, request.EventID, request.Message, message.RequestId);
+      if (lot != 1 && !refuses(request.EventID))
+        reply = ask(request.ServiceId, request.EventID, request.Message, message.RequestId);
       if (lot != 2 && !unanswered.contains(request.EventID)) later(reply);
     });
   }
