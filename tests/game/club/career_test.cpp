@@ -36,6 +36,15 @@ TEST_F(GameTest, AMatchThatTheServerMissedCountsAtTheNextStartEvenIfALaterOneArr
   EXPECT_EQ(start("7", "235"), std::tuple(7, 235, "100")) << "it came after all";
 }
 
+TEST_F(GameTest, ACareerCountsEachMatch) {
+  PlayerResponceStats career;
+  for (auto [won, runs] : {std::pair{1, 35}, {1, 52}, {0, 10}, {1, 20}})
+    career.add({.winLoss = won, .runsScored = runs, .wicketsTaken = 2});
+  EXPECT_EQ(std::tuple(career.totalMatchesPlayed, career.totalWins, career.totalLoses), std::tuple(4, 3, 1));
+  EXPECT_EQ(std::tuple(career.currentWinStreak, career.winStreak), std::tuple(1, 2));
+  EXPECT_EQ(std::tuple(career.totalRuns, career.highScore, career.totalWickets), std::tuple(117, 52, 8));
+}
+
 TEST_F(GameTest, TheQuestsChooseTheRarestOfTheCricketersOnTheBench) {
   QuestManager::questInfo.ResetQuestTime = "1700000000";
   QuestManager::UpdateBattingAndBowlingCharacterId({}, {3, 3, 3, 3, 2, 3}, {1, 1, 1, 1, 0, 1}, {}, {});

@@ -119,6 +119,12 @@ TEST_F(Requests, ARefusedNameThatWasPaidForGivesItsPriceBack) {
   EXPECT_EQ(held().Gems, 900);
 }
 
+TEST_F(Requests, WhoHasCollectedAllQuestsGetsAGoldBag) {
+  QuestManager::HandleRequestCollectedAllQuest();
+  run(1s);
+  EXPECT_TRUE(pop_up("ChestRewardClaim"));
+}
+
 TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   order("daily=3,0");
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
@@ -135,14 +141,23 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   SpinWheel_C::PrepareToShowSpinWheel();
   auto& wheel = *SpinWheel_C::instance;
   ASSERT_TRUE(wheel.spinButton->usable);
-  const auto before = held();
+  const auto all = [&] { return held().Coins + held().Gems; };
+  auto before = all();
+  const int prize = wheel.rewardAmounts.at(std::size_t(wheel.slice()));
   wheel.OnClickSpinWheel();
   run(10s);
-  EXPECT_GT(held().Coins + held().Gems, before.Coins + before.Gems);
+  EXPECT_EQ(all(), before + prize);
   EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
   EXPECT_FALSE(SpinWheel_C::IsSpinWheelAvailable());
   EXPECT_FALSE(wheel.spinButton->usable);
+
+  SpinWheel_C::PrepareToShowSpinWheel();
+  before = all();
+  const int doubled = 2 * wheel.rewardAmounts.at(std::size_t(wheel.slice()));
+  wheel.SpinWheelAfterWatchAd();
+  run(10s);
+  EXPECT_EQ(all(), before + doubled) << "who has watched an advert for it wins twice as much";
 }
 
 }  // namespace game
