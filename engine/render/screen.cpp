@@ -74,7 +74,6 @@ struct Screen::Graphics : Object {
   Frame frame, last;  // `last` is what the player sees
   bool hidden, unwatched, away = false, whole = true, fresh = false;
   Film film;
-  std::string renderer;
 
   Graphics(World& world, Kind kind, int width, int height) : world(world), hidden(kind == Screen::hidden) {
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);  // pictures that are freed go back to the system at once
@@ -155,7 +154,7 @@ struct Screen::Graphics : Object {
   }
 
   bool drawn_by_processor() {
-    renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     return renderer.find("llvmpipe") != renderer.npos || renderer.find("softpipe") != renderer.npos;
   }
 
@@ -332,9 +331,6 @@ void Screen::pump() {
 }
 void Screen::present() {
   if (!graphics_->hidden) graphics_->present();
-}
-std::string Screen::description() const {
-  return std::string(SDL_GetCurrentVideoDriver()) + ", " + graphics_->renderer;
 }
 
 bool display_available() {

@@ -16,7 +16,6 @@ struct Screen {
   // After it: shows the frame that world.step has drawn. What it shows for the first time may have to be read: until
   // all of it is there, the last picture stays, the game rests, and a sign turns.
   void present();
-  std::string description() const;  // driver and renderer, for the log
   struct Graphics;
 
  private:

@@ -110,8 +110,7 @@ void picture(bool own_share_only) {
   auto file = read_whole_file(shipped("data/scenes/demonstration.xml"));
   world.load("scenes/demonstration", file.value());
   auto frame = [&] { screen.pump(), world.step(16667us), screen.present(); };
-  do frame();
-  while (!screen.whole());
+  frame();
   double first = std::chrono::duration<double>(Clock::now() - program_began).count();
   for (int i = 0; i < 30; ++i) frame();
   constexpr int frames = 300;

@@ -71,8 +71,6 @@ struct Placed {  // a pose worked out: every joint in the figure
 Placed place(const Pose& pose);
 Vector3 palm(const Placed& p, Side s);  // the middle of a ball that is held
 inline Vector3 finger_tip(const Placed& p, Side s) { return p.at[on(s, EndL)]; }
-Pose mirrored(const Pose& pose);
-Pose blend(const Pose& a, const Pose& b, float part);
 Pose moved(Pose pose, Vector3 by, float yaw);  // turns about the origin, then shifts
 
 // Two bones that reach for a point, or as near as they come; elbow and knee go towards the pole.
