@@ -184,11 +184,13 @@ Task<> Tactics_C::next_order() {
 Task<> Tactics_C::ShowCard(int character) {
   MainMenu_C::instance->GoToInventory();
   const auto leaves = lifetime();
-  while (!node().shown())  // what a panel holds wakes late; who leaves earlier never wakes it
+  while (!node().active())  // what a panel holds wakes late; who leaves earlier never wakes it
     if (!co_await delay(50ms, leaves) || MainMenu_C::currentScreenIndex != MainMenu_C::cards) co_return;
   if (std::ranges::count(recoveryPlayers, character)) co_return GoToRecovery();  // who rests has no card here
   GoToUpgradeTab();
-  if (co_await delay(50ms, leaves)) exchange.look_at(character);
+  if (!co_await delay(50ms, leaves)) co_return;  // until the cards have their places
+  scrollRectEx->position({0, 1});
+  exchange.look_at(character);
 }
 
 void Tactics_C::show_page(E_CardScreenTabs page, const char* title) {

@@ -412,6 +412,9 @@ TEST_F(LineUp, TheUpgradeScreenLeadsToTheCard) {
   EXPECT_FALSE(showing("PlayerUpgrade"));
   EXPECT_TRUE(shown("Chosen"));
   EXPECT_EQ(Tactics_C::instance->chestCharCardSelected_C->GetCharCardTeam()->GetCharId(), 45);
+  const auto list = Ref<Rect>(&Tactics_C::instance->scrollRectEx->rect());
+  const auto chosen = rect_of(find_element("Chosen"));
+  EXPECT_LT(std::abs(chosen->center().y - list->center().y), list->size().y / 2) << "he is seen";
 }
 
 TEST_F(LineUp, ATimeOfRestIsShort) {
