@@ -80,7 +80,6 @@ class PlayerRoster2 {
   static inline Event<>& line_up_taken_back = initially();
   void UpdateTeamConfigurationRequestInThread() const;  // kept for as long as the server hasn't answered
   void UpdateOldTeamConfOnplayerStartApp();             // ... and sent again at the next start
-  bool side_unanswered = false;                         // nobody knows which side the server has
   records::TeamConf GetTeamConf() const;
   std::string GetTeamConfJson() const { return write_json(teamConfiguration); }
   std::vector<std::string> GetFieldIds() const;

@@ -67,12 +67,11 @@ void PlayerRoster2::UpdateTeamConfigurationRequest() {
   static int& sends = initially(0);
   PalvenorUtils::Log("PlayerRoster, Teamconfiguration Updated");
   UpdateTeamConfigurationRequestInThread();
-  side_unanswered = false;
   const auto answered = [sent = teamConfiguration, number = ++sends, key = key_of_unsent()](
                             bool done, const std::string&, ErrorType, const std::string& error) {
     auto& roster = instance();
     if (done) roster.teamConfigurationTemp = sent;
-    else if (error == "Timeout") return void(roster.side_unanswered = true);
+    else if (error == "Timeout") return roster.UpdateTeamConfigurationRequest();  // nobody knows which one it has
     if (number != sends) return;
     preferences::remove(key);
     if (done) return;

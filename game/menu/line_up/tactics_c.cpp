@@ -99,13 +99,11 @@ void Tactics_C::OnMinimize() {
   PlayerRoster2::instance().UpdateTeamConfigurationRequestInThread();
 }
 
-// Before every match. The keeper may stand in a bowler's place and stays there; the server is told of it once more, and
-// of a side to which it hasn't answered.
+// Before every match. The keeper may stand in a bowler's place and stays there; the server is told of it once more.
 void Tactics_C::ForceVerifyBattingBowlingOrder() {
-  auto& roster = PlayerRoster2::instance();
   const auto& order = side().tmChar;
-  const bool keeper_bowls = std::find(order.begin() + 5, order.end(), side().wkpId) != order.end();
-  if (keeper_bowls || roster.side_unanswered) roster.SaveTeamConfigString();
+  if (std::find(order.begin() + 5, order.end(), side().wkpId) != order.end())
+    PlayerRoster2::instance().SaveTeamConfigString();
 }
 
 // ---- what the side costs

@@ -262,10 +262,8 @@ TEST_F(Saved, PhoneAndServerKeepTheSameSide) {
       MainMenu_C::instance->GoToDashboard();
       run(100ms);
     }
-    run(10s);
     fate = "answer";
-    Tactics_C::instance->ForceVerifyBattingBowlingOrder();  // the next match begins
-    run(1s);
+    run(10s);
     EXPECT_EQ(kept, side.tmChar) << what;
   }
 }
