@@ -7,7 +7,7 @@
 
 namespace game {
 
-SCENE_FIELDS(ScreenTransition_C, panels, PanelRects, waitingForopponenttext, roller, startValue, endValue,
+SCENE_FIELDS(ScreenTransition_C, panels, PanelRects, edges, waitingForopponenttext, roller, startValue, endValue,
              tweenDuration, tweenDelay)
 
 void ScreenTransition_C::created() {
@@ -26,13 +26,10 @@ Sequence ScreenTransition_C::scale_strips(float to) {
   return all;
 }
 
-// The strips wear the colours of both sides, by turns.
-void ScreenTransition_C::paint_strips() {
-  for (std::size_t i = 0; i < PanelRects.size(); ++i) {
-    const Color side = ColorData::GetTeamColor(the_match().jersey(i % 2 == 0));
-    const float shade = i % 4 < 2 ? 1 : 0.85f;
-    PanelRects[i]->node().get<Picture>()->color = {side.r * shade, side.g * shade, side.b * shade, 1};
-  }
+// The strips stay dark; only their edges wear the colours of both sides, by turns.
+void ScreenTransition_C::paint_edges() {
+  for (std::size_t i = 0; i < edges.size(); ++i)
+    edges[i]->color = ColorData::GetTeamColor(the_match().jersey(i % 2 == 0));
 }
 
 // A ball rolls through from side to side for as long as one has to wait.
@@ -60,7 +57,7 @@ void ScreenTransition_C::OpenScreenTransition() {
   cancel({this, &ScreenTransition_C::CloseScreenTransition});
   cancel({this, &ScreenTransition_C::is_off});
   play_sound(PalvSoundManager::SCREEN_TRANSITION);
-  paint_strips();
+  paint_edges();
   roll_the_ball();
   openSequence.kill();
   for (auto& panel : panels) panel->activate(true);

@@ -12,6 +12,7 @@ class ScreenTransition_C : public Component {
   static inline bool& isScreenTransitionOff = initially(false);
   std::vector<Ref<Node>> panels;
   std::vector<Ref<Rect>> PanelRects;
+  std::vector<Ref<Picture>> edges;
   Ref<Node> waitingForopponenttext, roller;
   float startValue = 1, endValue = 0, tweenDuration = 0.2f, tweenDelay = 0.1f;
 
@@ -25,7 +26,7 @@ class ScreenTransition_C : public Component {
   void created() override;
   void is_off() { isScreenTransitionOff = true; }
   Sequence scale_strips(float to);
-  void paint_strips();
+  void paint_edges();
   void roll_the_ball();
   Tween closeSequence, openSequence;
 };
