@@ -1,11 +1,13 @@
 #include "game/menu/parts/small_behaviours.hpp"
 
 #include "engine/ui/views.hpp"
+#include "game/club/account/player_data_info.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 
 namespace game {
 
 SCENE_FIELDS(PalvButtonTween, width, height, zValue, duration)
+SCENE_FIELDS(MatchPrice, price)
 SCENE_FIELDS(PalvCanvasHandler)
 SCENE_FIELDS(Autorotate, rotationSpeed, localSpace)
 SCENE_FIELDS(BgPatternScroll, scrollSpeedX, scrollSpeedY, multiplier)
@@ -22,6 +24,8 @@ void PalvButtonTween::OnClick() {
     if (button) button->usable = true;
   });
 }
+
+void MatchPrice::update() { price->text = std::to_string(PlayerDataInfo::GetCurrentTeamElixir()); }
 
 void PalvCanvasHandler::enabled() {
   if (auto canvas = node().get<Canvas>()) canvas->enable(true);

@@ -19,6 +19,15 @@ class PalvButtonTween : public Component {  // a button jumps when it is pressed
   Ref<Button> thisButton;
 };
 
+class MatchPrice : public Component {  // what the next match costs: the price of the side
+ public:
+  Ref<Label> price;
+  SCENE_CLASS(MatchPrice)
+
+ protected:
+  void update() override;
+};
+
 class PalvCanvasHandler : public Component {  // a canvas goes with its node's activity
  public:
   SCENE_CLASS(PalvCanvasHandler)

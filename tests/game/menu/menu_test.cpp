@@ -54,6 +54,7 @@ TEST_F(Menu, TheArenaShowsHowFarTheNextOneIs) {
 TEST_F(Menu, AMatchCostsWhatTheLineUpCosts) {
   EXPECT_EQ(PlayerDataInfo::GetCurrentTeamElixir(), 60);
   player("0", "59");
+  EXPECT_EQ(text("PlayButton/Plate/Price/Coins"), "60");
   Dashboard_C::instance->StartGame();
   EXPECT_FALSE(in_match());
   EXPECT_TRUE(pop_up("OutOfCoinsPopUp"));
