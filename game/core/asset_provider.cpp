@@ -2,6 +2,8 @@
 
 namespace game {
 
+Ref<AssetProvider>& AssetProvider::Instance = initially();
+
 SCENE_FIELDS(AssetProvider, globalScriptable)
 
 void AssetProvider::created() {

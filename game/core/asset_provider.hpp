@@ -18,7 +18,7 @@ struct GlobalScriptable {
 
 class AssetProvider : public Component {
  public:
-  static inline Ref<AssetProvider>& Instance = initially();
+  static Ref<AssetProvider>& Instance;
   GlobalScriptable globalScriptable;
 
   void created() override;

@@ -6,6 +6,9 @@
 
 namespace game {
 
+int& PalvGlobalVariables::Review_Earned = initially(0);
+int& PalvGlobalVariables::MatchCountThisSession = initially(0);
+
 std::string PalvenorSystemInfo::GetProcessorType() {
   if (preferences::get_text("ProcessorType").empty()) preferences::set_text("ProcessorType", device::processor());
   return preferences::get_text("ProcessorType");

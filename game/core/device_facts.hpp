@@ -21,8 +21,8 @@ struct ApplicationUtil {
 };
 
 struct PalvGlobalVariables {
-  static inline int& Review_Earned = initially(0);  // 1: a watched advert may keep a batsman in
-  static inline int& MatchCountThisSession = initially(0);
+  static int& Review_Earned;  // 1: a watched advert may keep a batsman in
+  static int& MatchCountThisSession;
 };
 
 }  // namespace game

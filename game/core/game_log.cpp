@@ -2,6 +2,10 @@
 
 namespace game {
 
+bool& LogHandler::AddTimeStamp = initially(true);
+LogHandler*& LogHandler::loghandler = initially(nullptr);
+LogHandler*& PalvenorCustomLog::logHandler = initially(nullptr);
+
 static bool& enabled = initially(true);
 bool& engine_log_enabled() { return enabled; }
 

@@ -14,9 +14,9 @@ void engine_log(const std::string& line);
 class LogHandler {  // writes a log file, once something opens its stream; nothing does yet
  public:
   std::string LogFile = "log.txt";
-  static inline bool& AddTimeStamp = initially(true);
+  static bool& AddTimeStamp;
   static inline std::ofstream OutputStream;
-  static inline LogHandler*& loghandler = initially(nullptr);
+  static LogHandler*& loghandler;
 
   LogHandler() { loghandler = this; }
   ~LogHandler() { Dispose(); }
@@ -33,7 +33,7 @@ class LogHandler {  // writes a log file, once something opens its stream; nothi
 
 class PalvenorCustomLog {
  public:
-  static inline LogHandler*& logHandler = initially(nullptr);
+  static LogHandler*& logHandler;
   static void Init() { engine_log_enabled() = false; }
   static void Log(const std::string&) {}
   static void LogWarning(const std::string&) {}

@@ -5,6 +5,9 @@
 
 namespace game {
 
+Ref<PalvenorPrefabLoader>& PalvenorPrefabLoader::instance = initially();
+bool& PalvenorPrefabLoader::finishedLoadingPrefabs = initially(false);
+
 SCENE_FIELDS(PalvenorPrefabLoader, managerPrefabs, reporter)
 
 void PalvenorPrefabLoader::created() {

@@ -8,8 +8,8 @@ namespace game {
 
 class PalvenorPrefabLoader : public Component {
  public:
-  static inline Ref<PalvenorPrefabLoader>& instance = initially();
-  static inline bool& finishedLoadingPrefabs = initially(false);
+  static Ref<PalvenorPrefabLoader>& instance;
+  static bool& finishedLoadingPrefabs;
   std::vector<Template> managerPrefabs, preloadedPrefabs;
   Ref<Node> reporter;  // the log viewer, if the scene has one
 

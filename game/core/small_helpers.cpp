@@ -9,6 +9,14 @@
 
 namespace game {
 
+PalvenorUtils::SecureStore& PalvenorUtils::utilityManager = initially();
+double& PalvenorUtils::DoubleXPTime = initially(60);
+double& PalvenorUtils::InfiniteCardTime = initially(60);
+double& PalvenorUtils::AdsCoolDownTime = initially(7);
+double& PalvenorUtils::RematchLockTime = initially(7);
+std::string& PalvenorUtils::version = initially("API_VERSION");
+bool& PalvenorUtils::servers_are_here = initially(true);
+
 void PalvenorUtils::InitUtilityManager(const AssetSecurity& security) {
   auto manager = std::make_shared<UtilityManager>();
   manager->SetSecurityForEncription(security.IV, security.KEY, security.IV_SIZE, security.KEY_SIZE);

@@ -25,12 +25,12 @@ class PalvenorUtils {
     }
     UtilityManager* operator->() const { return &**this; }
   };
-  static inline SecureStore& utilityManager = initially();
-  static inline double& DoubleXPTime = initially(60);  // minutes
-  static inline double& InfiniteCardTime = initially(60);
-  static inline double& AdsCoolDownTime = initially(7);
-  static inline double& RematchLockTime = initially(7);  // seconds
-  static inline std::string& version = initially("API_VERSION");
+  static SecureStore& utilityManager;
+  static double& DoubleXPTime;  // minutes
+  static double& InfiniteCardTime;
+  static double& AdsCoolDownTime;
+  static double& RematchLockTime;  // seconds
+  static std::string& version;
 
   static void InitUtilityManager(const AssetSecurity& security);
   static void Log(const std::string& message);
@@ -69,9 +69,9 @@ class PalvenorUtils {
 
   static bool IsInternetAvailable();
   static bool IsInternetAvailableGamePlay();
-  static int NetworkTypeConnection();                      // 1 carrier, 0 local network, -1 none
-  static inline bool& servers_are_here = initially(true);  // on this machine: no network is needed
-  static void SetNetworkTypeConnection(int answer);        // for scripts: from now on it is this
+  static int NetworkTypeConnection();                // 1 carrier, 0 local network, -1 none
+  static bool& servers_are_here;                     // on this machine: no network is needed
+  static void SetNetworkTypeConnection(int answer);  // for scripts: from now on it is this
   static bool IsTestingBuild() { return false; }
   static void RefreshPlayerData();  // remembers the app's version
 

@@ -10,6 +10,8 @@
 
 namespace game {
 
+Ref<PalvSoundManager>& PalvSoundManager::instance = initially();
+
 SCENE_FIELDS(PalvSoundManager, logoSound, mainMusic)
 
 namespace {

@@ -92,7 +92,7 @@ class PalvSoundManager : public Component {
     KIT_BAG_CLICK
   };
 
-  static inline Ref<PalvSoundManager>& instance = initially();
+  static Ref<PalvSoundManager>& instance;
   std::string logoSound = "logoSound", mainMusic = "mainMusic";
   std::shared_ptr<SoundHolder> soundHolder;
   int mainMusicId = 0;

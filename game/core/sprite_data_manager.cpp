@@ -2,6 +2,8 @@
 
 namespace game {
 
+Ref<SpriteDataManager>& SpriteDataManager::Instance = initially();
+
 SCENE_FIELDS(SpriteDataManager, spriteData, chestSpriteData)
 
 }  // namespace game

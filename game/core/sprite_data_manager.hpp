@@ -30,7 +30,7 @@ struct SpriteDataSo {
 
 class SpriteDataManager : public Component {
  public:
-  static inline Ref<SpriteDataManager>& Instance = initially();
+  static Ref<SpriteDataManager>& Instance;
   SpriteDataSo spriteData;
   ChestSpriteData chestSpriteData;
   const ChestSpriteData& GetChestSpriteData() const { return chestSpriteData; }

@@ -2,6 +2,8 @@
 
 namespace game {
 
+Event<bool>& Ways::match_completed = initially();
+
 Ways& the_ways() {
   static Ways ways;
   return ways;

@@ -5,6 +5,8 @@
 
 namespace game {
 
+Ref<OnboardingBattingIntroController_C>& OnboardingBattingIntroController_C::instance = initially();
+
 SCENE_FIELDS(OnboardingBattingIntroController_C, finger, sectorRefs, timingIntroRef, minifieldHolder, minifieldSectors,
              tickMark, crossMarkRect, tickHolder)
 

@@ -16,7 +16,7 @@ struct FingerPath {  // from where to where it slides
 
 class OnboardingBattingIntroController_C : public Component {
  public:
-  static inline Ref<OnboardingBattingIntroController_C>& instance = initially();
+  static Ref<OnboardingBattingIntroController_C>& instance;
 
   Ref<Rect> finger;
   std::vector<FingerPath> sectorRefs;  // Sector_01 to Sector_08

@@ -5,6 +5,9 @@
 
 namespace game {
 
+Ref<OnboardingBowlingIntroController_C>& OnboardingBowlingIntroController_C::instance = initially();
+Ref<OnboardingPitchHighlightController_C>& OnboardingPitchHighlightController_C::instance = initially();
+
 SCENE_FIELDS(OnboardingBowlingIntroController_C, handRect, arrowRect, correctIconRect, wrongIconRect, startPos,
              hitWicketPos, fullLengthPos, shortLengthPos, legSidePos, offSidePos, tickHolder, tickBoxes, ticks,
              mainTick, objectiveText)

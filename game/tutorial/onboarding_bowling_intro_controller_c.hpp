@@ -7,7 +7,7 @@ namespace game {
 
 class OnboardingBowlingIntroController_C : public Component {
  public:
-  static inline Ref<OnboardingBowlingIntroController_C>& instance = initially();
+  static Ref<OnboardingBowlingIntroController_C>& instance;
 
   Ref<Rect> handRect, arrowRect;
   Ref<Rect> correctIconRect, wrongIconRect;
@@ -59,7 +59,7 @@ class OnboardingBowlingIntroController_C : public Component {
 
 class OnboardingPitchHighlightController_C : public Component {  // one zone of the pitch is lit at a time
  public:
-  static inline Ref<OnboardingPitchHighlightController_C>& instance = initially();
+  static Ref<OnboardingPitchHighlightController_C>& instance;
   Ref<Node> offsideHighlightObj, legSideHighlightObj, fullLengthHighlightObj, shortLengthHighlightObj,
       yorkerLenghtHighlightObj;
 

@@ -14,6 +14,8 @@
 
 namespace game {
 
+Ref<OnboardingLevelMapController_C>& OnboardingLevelMapController_C::instance = initially();
+
 using Map = OnboardingLevelMapController_C;
 using Levels = OnboardingTutorialLevel_M;
 

@@ -8,7 +8,7 @@ namespace game {
 
 class OnboardingLevelMapController_C : public Component {
  public:
-  static inline Ref<OnboardingLevelMapController_C>& instance = initially();
+  static Ref<OnboardingLevelMapController_C>& instance;
 
   std::vector<Ref<OnboardingLevelMapButtons_C>> levelButtons;
   Ref<Node> existingUserButton, skipTutorialButton, signedInText;

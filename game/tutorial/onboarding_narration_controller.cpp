@@ -18,6 +18,8 @@
 
 namespace game {
 
+Ref<OnboardingNarrationController>& OnboardingNarrationController::instance = initially();
+
 using Coach = OnboardingNarrationController;
 using Kind = OnboardingDataTypes2;
 

@@ -9,7 +9,7 @@ namespace game {
 
 class OnboardingNarrationController : public Component {
  public:
-  static inline Ref<OnboardingNarrationController>& instance = initially();
+  static Ref<OnboardingNarrationController>& instance;
   bool couchGaveFeedback = false;  // he stands beside the pitch, with something to read
 
   Ref<Label> dialogueText;

@@ -28,6 +28,9 @@
 
 namespace game {
 
+Ref<OnboardingScene_M>& OnboardingScene_M::instance = initially();
+bool& OnboardingScene_M::isRetryEnabled = initially(false);
+
 using Root = OnboardingScene_M;
 using Levels = OnboardingTutorialLevel_M;
 

@@ -8,8 +8,8 @@ namespace game {
 class OnboardingScene_M : public Component {
  public:
   enum class GameMode { None, battingIntro, batting, bowlingIntro, bowling, TimmingIntro };
-  static inline Ref<OnboardingScene_M>& instance = initially();
-  static inline bool& isRetryEnabled = initially(false);  // the level is played again, with easier records
+  static Ref<OnboardingScene_M>& instance;
+  static bool& isRetryEnabled;  // the level is played again, with easier records
 
   GameMode currentGameMode = GameMode::None, currentIntroMode = GameMode::None;
 

@@ -16,6 +16,8 @@
 
 namespace game {
 
+Ref<OnboardingSignInPopUp_C>& OnboardingSignInPopUp_C::instance = initially();
+
 using PopUp = OnboardingSignInPopUp_C;
 using Palvenor::PalvenorAuthentication;
 

@@ -11,6 +11,8 @@
 
 namespace game {
 
+Ref<OnboardingTutorialLevel_M>& OnboardingTutorialLevel_M::instance = initially();
+
 SCENE_FIELDS(OnboardingTutorialLevel_M)
 
 OnboardingLevelsSO read_levels() {

@@ -8,7 +8,7 @@ namespace game {
 
 class OnboardingTutorialLevel_M : public Component {
  public:
-  static inline Ref<OnboardingTutorialLevel_M>& instance = initially();
+  static Ref<OnboardingTutorialLevel_M>& instance;
   OnboardingLevelsSO allLevels;
   OnboardingBattingLevelScriptableObject battingLevelScriptableObject;  // the one being played
   OnboardingBowlingLevelScriptableObject bowlingLevelScriptableObject;

@@ -20,6 +20,8 @@
 
 namespace game {
 
+Ref<OnboardingVictoryDefeatAnim_C>& OnboardingVictoryDefeatAnim_C::instance = initially();
+
 using LevelEnd = OnboardingVictoryDefeatAnim_C;
 using Score = OnboardingGameLogic;
 

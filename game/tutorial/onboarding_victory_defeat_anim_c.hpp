@@ -7,7 +7,7 @@ namespace game {
 
 class OnboardingVictoryDefeatAnim_C : public Component {
  public:
-  static inline Ref<OnboardingVictoryDefeatAnim_C>& instance = initially();
+  static Ref<OnboardingVictoryDefeatAnim_C>& instance;
 
   Ref<Node> newParent;                    // the whole screen
   Ref<Rect> victoryHolder, defeatHolder;  // the banners

@@ -5,6 +5,10 @@
 
 namespace game {
 
+namespace Assets::Scripts {
+Ref<ChatComponent>& ChatComponent::Instance = initially();
+}  // namespace Assets::Scripts
+
 SCENE_FIELDS(ChatComponent, ChatText, JoinOrLeaveButtonText, ConnectButtonText, JoinOrLeaveButton, ConnectButton,
              SendMessageButton, InPut, &ChatComponent::ReconnectOrDisconnectServer, &ChatComponent::JoinOrLeave,
              &ChatComponent::SendChatMessage, &ChatComponent::SendShotSelected, &ChatComponent::SendDeliverySelected,

@@ -10,7 +10,7 @@ namespace Assets::Scripts {
 
 class ChatComponent : public Component {
  public:
-  static inline Ref<ChatComponent>& Instance = initially();
+  static Ref<ChatComponent>& Instance;
   Ref<Label> ChatText, JoinOrLeaveButtonText, ConnectButtonText;
   Ref<Button> JoinOrLeaveButton, ConnectButton, SendMessageButton;
   Ref<TextField> InPut;

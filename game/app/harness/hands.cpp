@@ -32,6 +32,8 @@
 
 namespace game {
 
+Ref<Hands>& Hands::instance = initially();
+
 void Hands::take_over(bool bats) {
   if (!instance) {
     auto node = spawn("Hands");

@@ -14,7 +14,7 @@ class Hands : public Component {
   void update() override;
 
  private:
-  static inline Ref<Hands>& instance = initially();
+  static Ref<Hands>& instance;
   void press(const Ref<Component>& button);
   bool press_one_of(std::initializer_list<const char*> names);  // the first that can be touched
   void press_what_starts_the_game();                            // as a guest

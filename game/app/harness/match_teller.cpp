@@ -13,6 +13,8 @@
 
 namespace game {
 
+bool& MatchTeller::aloud = initially(false);
+
 SCENE_FIELDS(MatchTeller)
 
 using Score = GameLogicCricket;

@@ -6,7 +6,7 @@ namespace game {
 
 class MatchTeller : public InningsGameState {
  public:
-  static inline bool& aloud = initially(false);
+  static bool& aloud;
   void OnInningsStart() override;
   void OnOverStart() override;
   void OnUpdatingScores() override;  // the ball is over, and counted

@@ -13,6 +13,8 @@
 
 namespace game {
 
+bool& UINotificationTest::debugNotification = initially(false);
+
 SCENE_FIELDS(GameLogicTester, &GameLogicTester::StartNewGame, &GameLogicTester::BowlNextDelivery,
              &GameLogicTester::SendDeliveryEventsUpdate, &GameLogicTester::EndOfDelivery,
              &GameLogicTester::StartNewOver)

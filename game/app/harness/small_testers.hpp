@@ -74,7 +74,7 @@ class TweenTest : public Component {
 
 class UINotificationTest : public Component {  // while on, each reminder comes minutes after he has left
  public:
-  static inline bool& debugNotification = initially(false);
+  static bool& debugNotification;
   Ref<Label> buttonText;
   void OnButtonClick();
   SCENE_CLASS(UINotificationTest)

@@ -14,6 +14,8 @@
 
 namespace game {
 
+Ref<SceneLoader_0_1_M>& SceneLoader_0_1_M::instance = initially();
+
 SCENE_FIELDS(SceneLoader_0_1_C, percentageText, LoadingDetailText, maintenanceText, maintenanceParentObject, loadingBar,
              stripes)
 SCENE_FIELDS(SceneLoader_0_1_M, waitForMinimumTime, nextSceneNumber, tutorialSceneNumber)

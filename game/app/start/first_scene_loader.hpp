@@ -48,7 +48,7 @@ class SceneLoader_0_1_C : public Component {  // the bar
 
 class SceneLoader_0_1_M : public Component {
  public:
-  static inline Ref<SceneLoader_0_1_M>& instance = initially();
+  static Ref<SceneLoader_0_1_M>& instance;
   bool waitForMinimumTime = false;
   int nextSceneNumber = 1, tutorialSceneNumber = 3;
   Ref<SceneLoader_0_1_C> sceneLoader_0_1_C;

@@ -31,6 +31,12 @@
 
 namespace game {
 
+Ref<Node>& ForceRestart::uIPopup = initially();
+std::string& ForceRestart::sourceScreen = initially();
+bool& ForceRestart::IsGameIsRestarting = initially(false);
+bool& ForceRestart::isClientConnecting = initially(false);
+int& ForceUpdate::expectedVer = too_old_for_the_servers;
+
 SCENE_FIELDS(ForceRestart, title, text, backToMenuButton, connecting, restartButton, &ForceRestart::OnClickForceRestart,
              &ForceRestart::OnClickBackToMainMenu)
 SCENE_FIELDS(ForceUpdate, &ForceUpdate::OnClickUpdate)

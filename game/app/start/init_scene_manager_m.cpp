@@ -31,6 +31,13 @@
 
 namespace game {
 
+Ref<InitSceneManager_M>& InitSceneManager_M::instance = initially();
+bool& InitSceneManager_M::with_servers = LinkState::with_servers;
+bool& InitSceneManager_M::is_ready = initially(false);
+Event<>& InitSceneManager_M::AuthenticationSuccess = SignInPrompt::accepted;
+Event<>& InitSceneManager_M::StartTimerLoading = SignInPrompt::settled;
+Event<>& InitSceneManager_M::ReceiveFriendMode = FirebaseDynamicLink_C::invited;
+
 SCENE_FIELDS(InitSceneManager_M, initSceneManager_C, SceneLoader01M, SceneLoader01C, next_scene)
 
 static bool tutorial_is_due() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }

@@ -10,6 +10,8 @@
 
 namespace game {
 
+Ref<PalvenorNotificationManager>& PalvenorNotificationManager::instance = initially();
+
 SCENE_FIELDS(PalvenorNotificationManager)
 
 using Manager = PalvenorNotificationManager;

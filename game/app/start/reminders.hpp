@@ -11,7 +11,7 @@ namespace game {
 
 class PalvenorNotificationManager : public Component {
  public:
-  static inline Ref<PalvenorNotificationManager>& instance = initially();
+  static Ref<PalvenorNotificationManager>& instance;
   NotificationRuleData notificationRuleData;
   std::vector<std::unique_ptr<NotificationBase>> notificationBases;
 

@@ -2,6 +2,8 @@
 
 namespace game {
 
+Ref<SceneAsyncLoader_M>& SceneAsyncLoader_M::instance = initially();
+
 SCENE_FIELDS(SceneAsyncLoader_C, percentageText, loadingBar, lerpSpeed)
 SCENE_FIELDS(SceneAsyncLoader_M, sceneAsyncLoader_C, useSceneNumber, nextSceneNumber, nextSceneName, waitForButtonPress,
              waitForSomeOtherOperation, waitForMinimumTime)

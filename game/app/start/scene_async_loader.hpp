@@ -22,7 +22,7 @@ class SceneAsyncLoader_C : public Component {
 
 class SceneAsyncLoader_M : public Component {
  public:
-  static inline Ref<SceneAsyncLoader_M>& instance = initially();
+  static Ref<SceneAsyncLoader_M>& instance;
   Ref<SceneAsyncLoader_C> sceneAsyncLoader_C;  // may be missing
   bool useSceneNumber = false;
   int nextSceneNumber = 0;

@@ -14,6 +14,8 @@
 
 namespace game {
 
+Ref<ThirdPartyInitializer>& ThirdPartyInitializer::thirdPartyInitializer = initially();
+
 SCENE_FIELDS(ThirdPartyInitializer)
 SCRIPT_CALLS(ThirdPartyInitializer, &ThirdPartyInitializer::DynamicLinkCallBackEditor)
 

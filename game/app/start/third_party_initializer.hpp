@@ -8,7 +8,7 @@ namespace game {
 
 class ThirdPartyInitializer : public Component {
  public:
-  static inline Ref<ThirdPartyInitializer>& thirdPartyInitializer = initially();
+  static Ref<ThirdPartyInitializer>& thirdPartyInitializer;
 
   Task<> InitializeAnalyticsManager();
   void InitializeGenericAd();

@@ -13,6 +13,9 @@
 
 namespace game {
 
+Ref<SceneLoader_1_2_M>& SceneLoader_1_2_M::instance = initially();
+Ref<SceneLoader_2_1_M>& SceneLoader_2_1_M::instance = initially();
+
 SCENE_FIELDS(SceneLoader_1_2_M, nextSceneNumber)
 SCENE_FIELDS(SceneLoader_2_1_M)
 

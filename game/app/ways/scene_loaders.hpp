@@ -6,7 +6,7 @@ namespace game {
 
 class SceneLoader_1_2_M : public Component {  // menu to match
  public:
-  static inline Ref<SceneLoader_1_2_M>& instance = initially();
+  static Ref<SceneLoader_1_2_M>& instance;
   int nextSceneNumber = 2;
   bool readyForSceneActivation = false;
   bool canLoadTheScene = false;
@@ -27,7 +27,7 @@ class SceneLoader_1_2_M : public Component {  // menu to match
 
 class SceneLoader_2_1_M : public Component {  // match to menu
  public:
-  static inline Ref<SceneLoader_2_1_M>& instance = initially();
+  static Ref<SceneLoader_2_1_M>& instance;
   void LoadMainMenu();
   void MakeActivemainMenu(bool isComingFromGameOver);
 

@@ -10,6 +10,8 @@
 
 namespace game {
 
+int& AuthManager::counter = initially(0);
+
 static const Palvenor::SignInAuth::PlayerAuthInfo& identity_now() {
   return Palvenor::PalvenorAuthentication::startupSignInIinformation.playerAuthInfo.value();
 }

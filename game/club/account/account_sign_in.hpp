@@ -11,7 +11,7 @@ namespace game {
 class AuthManager {
  public:
   using AccountCheck = std::function<void(bool answered, bool accountExists)>;
-  static inline int& counter = initially(0);  // account checks of this start; there are three at most
+  static int& counter;  // account checks of this start; there are three at most
 
   static void ReadyForAuthentication();
   static void RequestAccountExist();

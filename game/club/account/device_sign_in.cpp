@@ -18,6 +18,17 @@
 namespace game {
 
 namespace Palvenor {
+SignInAuth::StartupSignInIinformation& PalvenorAuthentication::startupSignInIinformation = initially();
+Ref<PalvenorAuthentication>& PalvenorAuthentication::instance = initially();
+bool& PalvenorAuthentication::_isUserSignInDoneInInitScene = initially(false);
+bool& PalvenorAuthentication::isGoogleSignInPopUpOpen = initially(false);
+bool& PalvenorAuthentication::has_account = initially(false);
+bool& PalvenorAuthentication::shouldShowSignOutButton = initially(false);
+bool& PalvenorAuthentication::userNotFound = initially(false);
+std::string& PalvenorAuthentication::userNotFoundMessage = initially();
+}  // namespace Palvenor
+
+namespace Palvenor {
 
 using namespace SignInAuth;
 SCENE_FIELDS(PalvenorAuthentication, restoreDataPopup, &PalvenorAuthentication::EnableShowPopup,

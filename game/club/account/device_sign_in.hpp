@@ -14,15 +14,15 @@ namespace Palvenor {
 
 class PalvenorAuthentication : public Component {
  public:
-  static inline SignInAuth::StartupSignInIinformation& startupSignInIinformation = initially();
-  static inline Ref<PalvenorAuthentication>& instance = initially();
-  static inline bool& _isUserSignInDoneInInitScene = initially(false);  // with an account, in this process
-  static inline bool& isGoogleSignInPopUpOpen = initially(false);
-  static inline bool& has_account = initially(false);  // he has signed in with one
+  static SignInAuth::StartupSignInIinformation& startupSignInIinformation;
+  static Ref<PalvenorAuthentication>& instance;
+  static bool& _isUserSignInDoneInInitScene;  // with an account, in this process
+  static bool& isGoogleSignInPopUpOpen;
+  static bool& has_account;  // he has signed in with one
   // What an attempt has ended in; the next frame acts on it.
-  static inline bool& shouldShowSignOutButton = initially(false);  // there is a user
-  static inline bool& userNotFound = initially(false);
-  static inline std::string& userNotFoundMessage = initially();
+  static bool& shouldShowSignOutButton;  // there is a user
+  static bool& userNotFound;
+  static std::string& userNotFoundMessage;
 
   Ref<Node> restoreDataPopup;
   std::optional<identity::User> firebaseUser;

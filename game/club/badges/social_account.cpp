@@ -14,6 +14,10 @@
 
 namespace game {
 
+Ref<FbManager_C>& FbManager_C::Instance = initially();
+bool& FbManager_C::ShouldUpdateFbId = initially(false);
+std::string& FbManager_C::fb_id = initially();
+
 SCENE_FIELDS(FbManager_C, logoHolder_C, fbBtnInSettingsText)
 SCRIPT_CALLS(FbManager_C, &FbManager_C::LoginOrLogout, &FbManager_C::ReceiveTexture,
              &FbManager_C::GetFriendsPlayingThisGame)

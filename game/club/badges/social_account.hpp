@@ -12,9 +12,9 @@ namespace game {
 
 class FbManager_C : public Component {
  public:
-  static inline Ref<FbManager_C>& Instance = initially();
-  static inline bool& ShouldUpdateFbId = initially(false);  // `fb_id` waits for its way to the master server
-  static inline std::string& fb_id = initially();
+  static Ref<FbManager_C>& Instance;
+  static bool& ShouldUpdateFbId;  // `fb_id` waits for its way to the master server
+  static std::string& fb_id;
   Ref<LogoHolder_C> logoHolder_C;  // the dashboard's
   Ref<Label> fbBtnInSettingsText;
   std::map<int, std::string> fbFriendsData;

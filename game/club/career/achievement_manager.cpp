@@ -8,6 +8,8 @@
 
 namespace game {
 
+std::array<int, 4>& AchievementManager::levels = initially();
+
 SCENE_FIELDS(AchievementNotice, plate, &AchievementNotice::Close)
 
 namespace {

@@ -14,7 +14,7 @@ enum class AchievemnetType { ACHV_HIGH_SCORE, ACHV_TOTAL_RUNS, ACHV_TOTAL_WICKET
 class AchievementManager {
  public:
   static constexpr int top = 26;
-  static inline std::array<int, 4>& levels = initially();  // by AchievemnetType; 0: no badge yet
+  static std::array<int, 4>& levels;  // by AchievemnetType; 0: no badge yet
 
   static void InitAchievementBadgeLevelsOnResponse(const records::ProtoAchivementBadge& sent);
   static void UpdateAchvLevels(int highScore, int totalRuns, int totalWickets, int winStreak, bool isPlayingTutorial);

@@ -7,6 +7,8 @@
 
 namespace game {
 
+Ref<DataManager>& DataManager::Instance = initially();
+
 SCENE_FIELDS(DataManager)
 
 LevelData::LevelData()

@@ -22,7 +22,7 @@ struct LevelData {
 
 class DataManager : public Component {
  public:
-  static inline Ref<DataManager>& Instance = initially();
+  static Ref<DataManager>& Instance;
   LevelData levelData;
   std::optional<records::DataForGacha> dataForGacha;
   std::optional<ArenaData> arenaData;

@@ -7,6 +7,8 @@
 
 namespace game {
 
+Ref<GameLevelData>& GameLevelData::instance = initially();
+
 SCENE_FIELDS(GameLevelData)
 
 void GameLevelData::created() {

@@ -60,7 +60,7 @@ struct LevelCompletionConfig {
 
 class GameLevelData : public Component {
  public:
-  static inline Ref<GameLevelData>& instance = initially();
+  static Ref<GameLevelData>& instance;
   LevelStruct currenrLevelStruct;
   int currentLevel = 0;
   LevelCompletionConfig levelCompletionConfig;

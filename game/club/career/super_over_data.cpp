@@ -4,6 +4,9 @@
 
 namespace game {
 
+int& SuperOverData::coins_won = initially(0);
+bool& SuperOverData::paid = initially(false);
+
 const std::vector<SuperOverStruct>& SuperOverData::dict() {
   static const auto by_level = read_table<SuperOverStruct>("super_over");
   return by_level;

@@ -9,6 +9,9 @@
 
 namespace game {
 
+PlayerWinPerCentageData& WinPercentageCalculator::playerWinStatus = initially();
+int& WinPercentageCalculator::maxListCount = initially(10);
+
 static constexpr const char* key = "PlayerWinPercentage";
 
 void WinPercentageCalculator::LoadWinPercentage() {

@@ -14,8 +14,8 @@ struct PlayerWinPerCentageData {
 
 class WinPercentageCalculator {
  public:
-  static inline PlayerWinPerCentageData& playerWinStatus = initially();
-  static inline int& maxListCount = initially(10);
+  static PlayerWinPerCentageData& playerWinStatus;
+  static int& maxListCount;
 
   static void LoadWinPercentage();
   static void LoadPlayerWinData();

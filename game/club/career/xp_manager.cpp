@@ -16,6 +16,18 @@
 
 namespace game {
 
+int& XpManager::currentXp = initially(0);
+int& XpManager::targetXp = initially(0);
+int& XpManager::currentXpLevelIndex = initially(0);
+Event<>& XpManager::changed = initially();
+XpData& XpManager::xpData = initially();
+int& XpManager::totalXpGainedForLastMatch = initially(0);
+bool& XpManager::hasLeveledUp = initially(false);
+int& XpManager::currentXpLevelNumber = initially(0);
+int& XpManager::totalSix = initially(0);
+int& XpManager::totalFour = initially(0);
+int& XpManager::winStatus = initially(0);
+
 namespace {
 const records::XpLevelData& levels() {
   static const records::XpLevelData table;

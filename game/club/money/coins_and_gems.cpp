@@ -14,6 +14,9 @@
 
 namespace game {
 
+Ref<ResourceChecker_C>& ResourceChecker_C::instance = initially();
+Event<bool>& ResourceChecker_C::OnResponseGameStart = initially();
+
 SCENE_FIELDS(ResourceChecker_C, coinCountText, gemCountText, cashIcon, gemIcon, xpIcon, holderRects, canvasGroups,
              coinSparkleRect, gemSparkleRect, &ResourceChecker_C::OnCoinClicked, &ResourceChecker_C::OnGemsClicked)
 SCRIPT_CALLS(ResourceChecker_C, &ResourceChecker_C::DeductResourceLocally, &ResourceChecker_C::ClaimResource,

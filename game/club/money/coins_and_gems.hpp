@@ -12,8 +12,8 @@ namespace game {
 
 class ResourceChecker_C : public Component {
  public:
-  static inline Ref<ResourceChecker_C>& instance = initially();
-  static inline Event<bool>& OnResponseGameStart = initially();  // whether the match scene may begin
+  static Ref<ResourceChecker_C>& instance;
+  static Event<bool>& OnResponseGameStart;  // whether the match scene may begin
   Ref<Label> coinCountText, gemCountText;
   Ref<Node> cashIcon, gemIcon, xpIcon;
   std::vector<Ref<Node>> holderRects;          // what comes in with the dashboard

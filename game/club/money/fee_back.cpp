@@ -8,6 +8,8 @@
 
 namespace game {
 
+Ref<RevertElixir_C>& RevertElixir_C::instance = initially();
+
 SCENE_FIELDS(RevertElixir_C, recoverButtonRect, &RevertElixir_C::OnClickWatchAd, &RevertElixir_C::AnalyticsCloseEvent)
 
 void RevertElixir_C::enabled() {

@@ -6,7 +6,7 @@ namespace game {
 
 class RevertElixir_C : public Component {
  public:
-  static inline Ref<RevertElixir_C>& instance = initially();
+  static Ref<RevertElixir_C>& instance;
   Ref<Node> recoverButtonRect;
 
   void OnClickWatchAd();

@@ -5,6 +5,11 @@
 
 namespace game {
 
+PowerupServerStruct& PowerupManager::powerups = initially();
+Ref<PowerUpIcons_C>& PowerUpIcons_C::instance = initially();
+std::int64_t& PowerUpIcons_C::doubleXPUnlockTime = initially(std::int64_t(-1));
+std::int64_t& PowerUpIcons_C::infiniteCardUnlockTime = initially(std::int64_t(-1));
+
 SCENE_FIELDS(PowerUpIcons_C, DoubleXPIcon, InfiniteCardIcon, doubleXPTimerText, inifinteCardsTimerText)
 
 template <class T>

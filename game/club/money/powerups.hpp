@@ -17,7 +17,7 @@ struct PowerupServerStruct {  // as the master server keeps them: counts, and en
 };
 
 struct PowerupManager {
-  static inline PowerupServerStruct& powerups = initially();
+  static PowerupServerStruct& powerups;
   static void AssignPowerupValuesFromServer(const PowerupServerStruct& sent) { powerups = sent; }
   static int GetSuperBallCount() { return powerups.GetSuperBallCount(); }
   static int GetSuperShotCount() { return powerups.GetSuperShotCount(); }
@@ -34,7 +34,7 @@ struct PowerupManager {
 
 class PowerUpIcons_C : public Component {  // on the dashboard: what runs, and for how long
  public:
-  static inline Ref<PowerUpIcons_C>& instance = initially();
+  static Ref<PowerUpIcons_C>& instance;
   Ref<Node> DoubleXPIcon, InfiniteCardIcon;
   Ref<Label> doubleXPTimerText, inifinteCardsTimerText;
 
@@ -49,8 +49,8 @@ class PowerUpIcons_C : public Component {  // on the dashboard: what runs, and f
 
  private:
   void tick();
-  static inline std::int64_t& doubleXPUnlockTime = initially(std::int64_t(-1));  // seconds since 1970
-  static inline std::int64_t& infiniteCardUnlockTime = initially(std::int64_t(-1));
+  static std::int64_t& doubleXPUnlockTime;  // seconds since 1970
+  static std::int64_t& infiniteCardUnlockTime;
 };
 
 std::string boost_time_left(std::int64_t seconds);  // "1H 29M", "59M 30S"

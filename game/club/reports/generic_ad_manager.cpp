@@ -9,6 +9,10 @@
 
 namespace game {
 
+std::shared_ptr<GenericAdManager>& GenericAdManager::instance = initially();
+float& GenericAdManager::timeScaleBeforePause = initially(1);
+std::map<RewardedPlacement, Event<>>& GenericAdManager::watched = initially();
+
 using adverts::Happened;
 using Wanted = RewardedPlacement;
 using Ads = GenericAdManager;

@@ -9,6 +9,10 @@
 
 namespace game {
 
+Ref<TenjinManager>& TenjinManager::instance = initially();
+Ref<BranchManager>& BranchManager::instance = initially();
+bool& SmartLookManager::isUserIdentifierSent = initially(false);
+
 SCENE_FIELDS(TenjinManager)
 SCENE_FIELDS(BranchManager)
 SCENE_FIELDS(Crashlytics)

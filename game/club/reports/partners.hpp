@@ -9,7 +9,7 @@ namespace game {
 
 class TenjinManager : public Component {  // attribution: hears of each start and each return
  public:
-  static inline Ref<TenjinManager>& instance = initially();
+  static Ref<TenjinManager>& instance;
   static void TenjinConnect();
   SCENE_CLASS(TenjinManager)
 
@@ -23,7 +23,7 @@ class TenjinManager : public Component {  // attribution: hears of each start an
 
 class BranchManager : public Component {  // links that lead into the game
  public:
-  static inline Ref<BranchManager>& instance = initially();
+  static Ref<BranchManager>& instance;
   SCENE_CLASS(BranchManager)
 
  protected:
@@ -40,7 +40,7 @@ class Crashlytics : public Component {
 };
 
 struct SmartLookManager {  // records the first session, and only that
-  static inline bool& isUserIdentifierSent = initially(false);
+  static bool& isUserIdentifierSent;
   static void Initialize();
   static void OnSceneLoaded(const std::string& scene);
   static void InitializeAndRecord();

@@ -9,6 +9,11 @@
 
 namespace game {
 
+Ref<SessionTracker>& SessionTracker::instance = initially();
+int& SessionTracker::SessionNumber = initially(0);
+std::string& SessionTracker::SessionId = initially();
+std::int64_t& SessionTracker::SessionStartTime = initially(0);
+
 SCENE_FIELDS(SessionTracker)
 
 static constexpr const char* kept = "SessionNumber";

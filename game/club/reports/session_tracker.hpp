@@ -6,10 +6,10 @@ namespace game {
 
 class SessionTracker : public Component {
  public:
-  static inline Ref<SessionTracker>& instance = initially();
-  static inline int& SessionNumber = initially(0);     // from 1
-  static inline std::string& SessionId = initially();  // the device's id and the seconds; empty until it is made
-  static inline std::int64_t& SessionStartTime = initially(0);  // seconds of the device's clock
+  static Ref<SessionTracker>& instance;
+  static int& SessionNumber;              // from 1
+  static std::string& SessionId;          // the device's id and the seconds; empty until it is made
+  static std::int64_t& SessionStartTime;  // seconds of the device's clock
 
   static void SaveSessionNumber();
   static void UpdateSessionId();  // only where there is none

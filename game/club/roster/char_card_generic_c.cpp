@@ -7,6 +7,8 @@
 
 namespace game {
 
+Ref<CharCardRecovery_C>& CharCardRecovery_C::instance = initially();
+
 SCENE_FIELDS(CharCardGeneric_C, cardCountHolder, progressBar, charImage, role, cardBg, lblCardCount, nameText)
 SCENE_FIELDS(CharCardRecovery_C)
 

@@ -25,7 +25,7 @@ class CharCardGeneric_C : public Component {
 
 class CharCardRecovery_C : public Component {  // the card of whoever is being cared for
  public:
-  static inline Ref<CharCardRecovery_C>& instance = initially();
+  static Ref<CharCardRecovery_C>& instance;
   SCENE_CLASS(CharCardRecovery_C)
 
  protected:

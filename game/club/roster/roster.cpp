@@ -6,6 +6,9 @@
 
 namespace game {
 
+Event<>& PlayerRoster2::cards_counted = initially();
+Event<>& PlayerRoster2::line_up_taken_back = initially();
+
 static std::unique_ptr<PlayerRoster2>& roster = initially();
 PlayerRoster2& PlayerRoster2::instance() {
   if (!roster) roster.reset(new PlayerRoster2);

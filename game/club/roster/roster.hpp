@@ -61,10 +61,10 @@ class PlayerRoster2 {
   void UpdateCharacterCardOnRecovery(const std::vector<CharacterClass>& recovered);
   void TakeBackRecovery(const CharacterClass& resting);  // the server has refused it
   void RecoveryReset(const std::vector<CharacterClass>& recovered) { UpdateCharacterCardOnRecovery(recovered); }
-  void IncrementNumberOftimeusedCard();                // a match begins with the line-up
-  bool cards_taken = false;                            // by a match since the menu; the counts here are those of before
-  static Task<bool> UpdateCardCounts();                // as the server has them now; false: no answer
-  static inline Event<>& cards_counted = initially();  // between two matches
+  void IncrementNumberOftimeusedCard();  // a match begins with the line-up
+  bool cards_taken = false;              // by a match since the menu; the counts here are those of before
+  static Task<bool> UpdateCardCounts();  // as the server has them now; false: no answer
+  static Event<>& cards_counted;         // between two matches
   void UpdateUpgradeLevelOfCharacter(int charId, int cardsNeeded);
   void TakeBackUpgrade(int charId, int cards);  // the server has refused it
   static Task<> RequestUpgradeCharacter(int charId, Rarity rarity, int cardsNeeded, ResourceType resource, int amount,
@@ -77,7 +77,7 @@ class PlayerRoster2 {
   void UpdateTeamConfigString();
   void SaveTeamConfigString();            // also sends it; the first bowler can't stand in the field
   void UpdateTeamConfigurationRequest();  // if it is refused, the line-up goes back to how it was
-  static inline Event<>& line_up_taken_back = initially();
+  static Event<>& line_up_taken_back;
   void UpdateTeamConfigurationRequestInThread() const;  // kept for as long as the server hasn't answered
   void UpdateOldTeamConfOnplayerStartApp();             // ... and sent again at the next start
   records::TeamConf GetTeamConf() const;

@@ -4,6 +4,15 @@
 
 namespace game {
 
+Event<PurchasableType>& Wardrobe::changed = initially();
+std::vector<int>& Wardrobe::characterUnlockedItemsList = initially();
+int& Wardrobe::characterSelectedID = initially(0);
+int& Wardrobe::jerseySelectedID = initially(0);
+int& Wardrobe::shoesSelectedID = initially(0);
+int& Wardrobe::emojiSelectedID = initially(0);
+int& Wardrobe::celebrationSelectedID = initially(0);
+int& Wardrobe::emblemsSelectedID = initially(0);
+
 static PurchasingItem& kept(PurchasableType category) {  // in the player data store
   auto& store = PlayerDataInfo::respPurchaseItem;
   switch (category) {

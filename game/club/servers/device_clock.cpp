@@ -6,6 +6,11 @@
 
 namespace game {
 
+int& ServerTime::deltatimeRelate_MS = initially(0);
+int& ServerTime::deltatimeRelate_GS = initially(0);
+int& ServerTime::gameStartServerTime_MS = initially(0);
+int& ServerTime::gameStartServerTime_GS = initially(0);
+
 std::int64_t ServerTime::GetUtcTimeInLong() {
   return std::chrono::floor<std::chrono::seconds>(now().utc).time_since_epoch().count();
 }

@@ -12,10 +12,10 @@ class ServerTime {
   static std::int64_t GetUtcTimeInLong();
 
   // How far the device is ahead of the master server and of the game server, when each last told its time.
-  static inline int& deltatimeRelate_MS = initially(0);
-  static inline int& deltatimeRelate_GS = initially(0);
-  static inline int& gameStartServerTime_MS = initially(0);
-  static inline int& gameStartServerTime_GS = initially(0);
+  static int& deltatimeRelate_MS;
+  static int& deltatimeRelate_GS;
+  static int& gameStartServerTime_MS;
+  static int& gameStartServerTime_GS;
   static void CalculateDeltatime_MS(int server_seconds);
   static void CalculateDeltatime_GS(int server_seconds);
   static int GetAdjustedTimeUtc_MS() { return GetDeviceUtcTime() - deltatimeRelate_MS; }

@@ -12,6 +12,13 @@
 
 namespace game {
 
+MaintienceStatusServerInfo& MaintainenceHandler::maintienceStatusServerInfo = initially();
+Event<const MaintienceStatusServerInfo&>& MaintainenceHandler::status_came = initially();
+Event<>& MaintainenceHandler::GetMyCountryEvent = initially();
+bool& MaintainenceHandler::shouldUpdateMYcountry = initially(false);
+std::function<void(bool)>& MaintainenceHandler::isMaintainenceSuccess = initially();
+Ref<Component>& MaintainenceHandler::tutorials_sign_in = initially();
+
 static constexpr const char *my_country = "My_Country", *country_sent = "My_CountryUpdated";
 
 static MaintienceStatusServerInfo& state() { return MaintainenceHandler::maintienceStatusServerInfo; }

@@ -17,12 +17,12 @@ inline int& too_old_for_the_servers = rt::initially(0);  // the version they exp
 
 class MaintainenceHandler {
  public:
-  static inline MaintienceStatusServerInfo& maintienceStatusServerInfo = initially();
-  static inline Event<const MaintienceStatusServerInfo&>& status_came = initially();  // the start waits for it
-  static inline Event<>& GetMyCountryEvent = initially();
-  static inline bool& shouldUpdateMYcountry = initially(false);  // the server doesn't know the player's country yet
-  static inline std::function<void(bool)>& isMaintainenceSuccess = initially();
-  static inline Ref<Component>& tutorials_sign_in = initially();  // while it is open, the master link reports here
+  static MaintienceStatusServerInfo& maintienceStatusServerInfo;
+  static Event<const MaintienceStatusServerInfo&>& status_came;  // the start waits for it
+  static Event<>& GetMyCountryEvent;
+  static bool& shouldUpdateMYcountry;  // the server doesn't know the player's country yet
+  static std::function<void(bool)>& isMaintainenceSuccess;
+  static Ref<Component>& tutorials_sign_in;  // while it is open, the master link reports here
 
   static void Init();  // at the first connection of a start
   static void RequestMaintainenceInformation();

@@ -14,6 +14,8 @@
 
 namespace game {
 
+Ref<PalvenorApiWrapper>& PalvenorApiWrapper::Instance = initially();
+
 SCENE_FIELDS(PalvenorApiWrapper)
 SCRIPT_CALLS(PalvenorApiWrapper, &PalvenorApiWrapper::ConnecteToServer, &PalvenorApiWrapper::ReConnecteToServer,
              &PalvenorApiWrapper::StopServer, &PalvenorApiWrapper::IsClientConnected)

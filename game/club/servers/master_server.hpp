@@ -11,7 +11,7 @@ enum class ERROR;
 
 class PalvenorApiWrapper : public Component {
  public:
-  static inline Ref<PalvenorApiWrapper>& Instance = initially();
+  static Ref<PalvenorApiWrapper>& Instance;
   static inline const PalvServerApi API;
 
   std::shared_ptr<PalvenorClientNetworkManager> NetworkManager;

@@ -17,6 +17,19 @@
 
 namespace game {
 
+ProjectBranch& ProjectSetting::CurrentProjectBranch = initially(DEVELOPMENT_BUILD);
+int& ProjectSetting::BundleVersionCode = initially(0);
+Server& ProjectSetting::GatewayServer = initially();
+Server& ProjectSetting::AnalyticsServer = initially();
+Server& ProjectSetting::InfoServer = initially();
+Server& ProjectSetting::MatchMakingServer = initially();
+Server& ProjectSetting::FriendModeMatchMaking = initially();
+Server& ProjectSetting::MatchMakingServerMaintainence = initially();
+Server& ProjectSetting::DevelopmentGameServer = initially();
+Server& ProjectSetting::PushRelay = initially();
+Server& ProjectSetting::VoiceServer = initially();
+Ref<PalvenorAppStart>& PalvenorAppStart::instance = initially();
+
 SCENE_FIELDS(PalvenorAppStart, settings)
 SCRIPT_CALLS(ProjectSetting, &ProjectSetting::GetMatchmakingServerInfo, &ProjectSetting::GetgatewayServerInfo,
              &ProjectSetting::GetCountryUrl, &ProjectSetting::BundleVersionCode)

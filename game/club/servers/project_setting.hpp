@@ -47,17 +47,17 @@ struct NetworkAssetManager : SingletoneScriptableObject<NetworkAssetManager> {
 
 class ProjectSetting {
  public:
-  static inline ProjectBranch& CurrentProjectBranch = initially(DEVELOPMENT_BUILD);
-  static inline int& BundleVersionCode = initially(0);
-  static inline Server& GatewayServer = initially();
-  static inline Server& AnalyticsServer = initially();
-  static inline Server& InfoServer = initially();
-  static inline Server& MatchMakingServer = initially();
-  static inline Server& FriendModeMatchMaking = initially();
-  static inline Server& MatchMakingServerMaintainence = initially();
-  static inline Server& DevelopmentGameServer = initially();
-  static inline Server& PushRelay = initially();
-  static inline Server& VoiceServer = initially();
+  static ProjectBranch& CurrentProjectBranch;
+  static int& BundleVersionCode;
+  static Server& GatewayServer;
+  static Server& AnalyticsServer;
+  static Server& InfoServer;
+  static Server& MatchMakingServer;
+  static Server& FriendModeMatchMaking;
+  static Server& MatchMakingServerMaintainence;
+  static Server& DevelopmentGameServer;
+  static Server& PushRelay;
+  static Server& VoiceServer;
   static constexpr int TcpgameServerPort = 5050, UdpgameServerPort = 5080;
 
   static void InitializeProjectSetting(const NetworkAssetManager& assets);
@@ -79,7 +79,7 @@ int gateway_port();
 
 class PalvenorAppStart : public Component {  // applies the settings before anything reads them
  public:
-  static inline Ref<PalvenorAppStart>& instance = initially();
+  static Ref<PalvenorAppStart>& instance;
   std::string settings = "data/settings/network.json";
   std::shared_ptr<game::NetworkAssetManager> NetworkAssetManager;
 

@@ -6,6 +6,14 @@
 
 namespace game {
 
+bool& RequestCallback::told = initially(true);
+ApiConfig::Sender& ApiConfig::OnSendingMessage = initially();
+ServerHost& ApiConfig::serverHost = initially();
+std::string& ApiConfig::PlayerId = initially();
+int& ApiConfig::RelationshipId = initially(0);
+int& ApiConfig::UniqueId = initially(0);
+std::map<std::string, std::shared_ptr<ApiConfig::Callback>>& ApiConfig::EventIdDictCallback = initially();
+
 RequestCallback& RequestCallback::Build(const std::string& text) {
   if (told) name_ += " " + text;
   std::string ascii;

@@ -24,7 +24,7 @@ using StringResponse = Answer<bool, const std::string&, ErrorType, const std::st
 
 class RequestCallback {
  public:
-  static inline bool& told = initially(true);  // each request is said on the standard output
+  static bool& told;  // each request is said on the standard output
 
   RequestCallback(ServiceEventID service, ApiEventID event, std::string name)
       : service_(service), event_(event), name_(std::move(name)) {}
@@ -103,12 +103,12 @@ class ApiConfig {
   static void ResetConfig();
 
  private:
-  static inline Sender& OnSendingMessage = initially();
-  static inline ServerHost& serverHost = initially();
-  static inline std::string& PlayerId = initially();
-  static inline int& RelationshipId = initially(0);
-  static inline int& UniqueId = initially(0);
-  static inline std::map<std::string, std::shared_ptr<Callback>>& EventIdDictCallback = initially();
+  static Sender& OnSendingMessage;
+  static ServerHost& serverHost;
+  static std::string& PlayerId;
+  static int& RelationshipId;
+  static int& UniqueId;
+  static std::map<std::string, std::shared_ptr<Callback>>& EventIdDictCallback;
 };
 
 struct MessageHandler {

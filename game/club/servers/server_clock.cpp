@@ -14,6 +14,9 @@
 
 namespace game {
 
+Ref<MinimiseTimer>& MinimiseTimer::instance = initially();
+Event<double>& MinimiseTimer::MinimisedTimeCallback = initially();
+
 SCENE_FIELDS(MinimiseTimer)
 SCRIPT_CALLS(MinimiseTimer, &MinimiseTimer::UpdateCurrentServerTime, &MinimiseTimer::GetUtcTimeInSecond,
              &MinimiseTimer::RequestServerTime, &MinimiseTimer::minimizedSeconds)

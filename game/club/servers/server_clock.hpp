@@ -9,8 +9,8 @@ namespace game {
 
 class MinimiseTimer : public Component {
  public:
-  static inline Ref<MinimiseTimer>& instance = initially();
-  static inline Event<double>& MinimisedTimeCallback = initially();  // back in the menu, after so many seconds
+  static Ref<MinimiseTimer>& instance;
+  static Event<double>& MinimisedTimeCallback;  // back in the menu, after so many seconds
 
   double currentMinimizeSeconds = 0;  // the last absence
   double minimizedSeconds = 0;        // all of them

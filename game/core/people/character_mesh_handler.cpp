@@ -4,6 +4,8 @@
 
 namespace game {
 
+Ref<CharacterMeshHandler>& CharacterMeshHandler::instance = initially();
+
 SCENE_FIELDS(CharacterMeshHandler)
 
 const CharacterMeshSystem& CharacterMeshSystem::asset() {

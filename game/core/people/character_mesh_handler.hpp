@@ -29,7 +29,7 @@ struct CharacterMeshSystem {
 // `headObject` is the figure's "Heads", `bodyObject` its "Body"; without one nothing happens.
 class CharacterMeshHandler : public Component {
  public:
-  static inline Ref<CharacterMeshHandler>& instance = initially();
+  static Ref<CharacterMeshHandler>& instance;
 
   void UpdateCharacterApperance(Ref<Node> headObject, int bodyandHeadMeshIndex);
   void UpdateCharacterBody(Ref<Node> headObject, int bodyIndex);

@@ -2,6 +2,8 @@
 
 namespace game {
 
+std::vector<CharacterSystem4>& CharacterSystem4_Data::cs4 = initially();
+
 namespace {
 template <std::size_t N>
 bool one_of(int value, const int (&list)[N]) {

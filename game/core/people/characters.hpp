@@ -33,7 +33,7 @@ bool spin_bowler(int bowlerType);
 
 class CharacterSystem4_Data {
  public:
-  static inline std::vector<CharacterSystem4>& cs4 = initially();  // read at the first question
+  static std::vector<CharacterSystem4>& cs4;  // read at the first question
   static const CharacterSystem4& character(int charId) { return table().at(charId); }
 
   static int GetTotalCharCount() { return int(table().size()); }

@@ -2,6 +2,8 @@
 
 namespace game {
 
+Ref<GenericTeam>& GenericTeam::instance = initially();
+
 SCENE_FIELDS(GenericTeam)
 
 const std::array<GenericTeamData, 10> GenericTeam::genericTeamData{{

@@ -16,7 +16,7 @@ std::string shirt_number(int character);  // the picture that is laid over a jer
 
 class GenericTeam : public Component {
  public:
-  static inline Ref<GenericTeam>& instance = initially();
+  static Ref<GenericTeam>& instance;
   static const std::array<GenericTeamData, 10> genericTeamData;
 
   std::string GetTeamLogo(int index) const;  // a picture; an emblem that there isn't reads as the first

@@ -7,6 +7,8 @@
 
 namespace game {
 
+std::vector<std::string>& PalvProfanityManager::badWords = initially();
+
 namespace {
 
 constexpr std::size_t most_capitals = 14, most_marks = 2;

@@ -12,7 +12,7 @@ namespace game {
 struct PalvProfanityManager {
   static constexpr int BadwordManager = 2, DomManager = 4, CapsManager = 8, PuncManager = 16;  // bits of a check
   static constexpr std::array<const char*, 4> Sources{"english", "_global", "_emoji", "iana"};
-  static inline std::vector<std::string>& badWords = initially();  // what the last IsBadWord has found
+  static std::vector<std::string>& badWords;  // what the last IsBadWord has found
 
   static bool IsBadWord(const std::string& text);
   static std::vector<std::string> GetBadWordList(const std::string& text);

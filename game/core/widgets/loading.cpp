@@ -2,6 +2,8 @@
 
 namespace game {
 
+Ref<Loading>& Loading::instance = initially();
+
 SCENE_FIELDS(Loading, minimumLoadTime)
 
 void Loading::created() {

@@ -7,7 +7,7 @@ namespace game {
 
 class Loading : public Component {
  public:
-  static inline Ref<Loading>& instance = initially();
+  static Ref<Loading>& instance;
   float minimumLoadTime = 5;
 
   void ShowLoading();

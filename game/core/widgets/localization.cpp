@@ -6,6 +6,10 @@
 
 namespace game {
 
+std::string& LanguageSetting::currentLanuageName = initially("ENGLISH");
+std::string& Localization::jsonString = initially();
+std::optional<Json>& Localization::localizedData = initially();
+
 SCENE_FIELDS(UiLocalize, key)
 SCENE_FIELDS(LanguageColumn, language)
 SCENE_FIELDS(LanguageSelection, dropDown, uilocalizes)

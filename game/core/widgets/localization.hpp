@@ -8,14 +8,14 @@
 namespace game {
 
 struct LanguageSetting {
-  static inline std::string& currentLanuageName = initially("ENGLISH");
+  static std::string& currentLanuageName;
   static int CurrentLanguage();  // 0 English, 1 Hindi, 2 Chinese
   static void CurrentLanguage(int language);
 };
 
 struct Localization {
-  static inline std::string& jsonString = initially();
-  static inline std::optional<Json>& localizedData = initially();
+  static std::string& jsonString;
+  static std::optional<Json>& localizedData;
 
   static void ParseLocalizationFile();
   static std::optional<std::string> SET(const std::string& key);  // none as long as there is no table

@@ -9,6 +9,8 @@
 
 namespace game {
 
+std::unique_ptr<ShowToast>& ShowToast::instance = initially();
+
 namespace {
 struct Message {
   int value = -1;

@@ -43,7 +43,7 @@ enum class ToastMessageStatus { ENABLE, DISABLE };  // a disabled one is seen in
 
 class ShowToast {
  public:
-  static inline std::unique_ptr<ShowToast>& instance = initially();  // made by Initialize; nobody needs to wait for it
+  static std::unique_ptr<ShowToast>& instance;  // made by Initialize; nobody needs to wait for it
   static void Initialize();
   void Dispose() { disposedValue = true; }
   bool disposedValue = false;

@@ -10,6 +10,9 @@
 
 namespace game {
 
+Ref<SwipeTutorial_C>& SwipeTutorial_C::instance = initially();
+bool& SwipeTutorial_C::isInputGiven = initially(false);
+
 SCENE_FIELDS(SwipeTutorial_C, swipeFinger, trail, battingPlace)
 SCRIPT_CALLS(SwipeTutorial_C, &SwipeTutorial_C::PlayBowlingSwipeTutorialAnimation,
              &SwipeTutorial_C::PlayBattingSwipeTutorialAnimation, &SwipeTutorial_C::CloseTutorial,

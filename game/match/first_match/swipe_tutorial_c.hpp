@@ -8,8 +8,8 @@ namespace game {
 
 class SwipeTutorial_C : public Component {
  public:
-  static inline Ref<SwipeTutorial_C>& instance = initially();
-  static inline bool& isInputGiven = initially(false);  // the hint is running
+  static Ref<SwipeTutorial_C>& instance;
+  static bool& isInputGiven;  // the hint is running
 
   Ref<Rect> swipeFinger, trail;                    // the trail reaches from where the finger came down to where it is
   Vector2 battingPlace;                            // where the hint for batting plays

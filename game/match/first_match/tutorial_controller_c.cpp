@@ -11,6 +11,9 @@
 
 namespace game {
 
+Ref<TutorialController_C>& TutorialController_C::instance = initially();
+int& TutorialController_C::battingTutorialId = initially(0);
+
 using Lesson = TutorialController_C;
 SCENE_FIELDS(FingerAnimation)
 SCENE_FIELDS(LessonCard, lesson)

@@ -29,8 +29,8 @@ struct TutorialData {  // of the hand that shows a step
 
 class TutorialController_C : public Component {
  public:
-  static inline Ref<TutorialController_C>& instance = initially();
-  static inline int& battingTutorialId = initially(0);  // the next step: directions 0 to 3, power-ups 4 and 5
+  static Ref<TutorialController_C>& instance;
+  static int& battingTutorialId;  // the next step: directions 0 to 3, power-ups 4 and 5
 
   // ---- the screen
   Ref<Node> tutorialMask, bowlingTutPanel, battingTutPanel;

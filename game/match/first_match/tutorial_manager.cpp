@@ -15,6 +15,8 @@
 
 namespace game {
 
+Ref<TutorialManager>& TutorialManager::instance = initially();
+
 SCENE_FIELDS(TutorialManager, tutorialBatting, tutorialBowling)
 SCRIPT_CALLS(TutorialManager, &TutorialManager::canPlayTutorial, &TutorialManager::Get27EventKeyForTutorial,
              &TutorialManager::ShowBowlingTutorialAnimations)

@@ -14,7 +14,7 @@ class BpDetector;
 class TutorialManager : public InningsGameState {
  public:
   enum TutType { BATTING, BOWLING, UI, OTHER };
-  static inline Ref<TutorialManager>& instance = initially();
+  static Ref<TutorialManager>& instance;
 
   Ref<TutorialBatting> tutorialBatting;
   Ref<TutorialBowling> tutorialBowling;

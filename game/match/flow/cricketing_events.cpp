@@ -19,6 +19,10 @@
 
 namespace game {
 
+Ref<CricketingEvents>& CricketingEvents::instance = initially();
+bool& CricketingEvents::CAN_AUTO_START = initially(true);
+Event<const Texts&>& CricketingEvents::receivedSpeedFactorSelected = MatchCalls::speed_chosen;
+
 SCENE_FIELDS(CricketingEvents)
 
 void CricketingEvents::created() {

@@ -33,6 +33,9 @@
 
 namespace game {
 
+Ref<GameOver_M>& GameOver_M::instance = initially();
+Event<bool>& GameOver_M::OnMatchHasFinished = MatchCalls::won;
+
 SCENE_FIELDS(GameOver_M)
 
 SCRIPT_CALLS(GameOver_M, &GameOver_M::GoToMainMenu)

@@ -48,6 +48,10 @@
 
 namespace game {
 
+Ref<InningsManager_M>& InningsManager_M::instance = initially();
+Event<GameState>& InningsManager_M::OnInningsStateChange = InningsGameState::moved_on;
+float& InningsManager_M::fielderSimulationTime = each_match(0);
+
 SCENE_FIELDS(InningsManager_M)
 
 namespace {

@@ -65,6 +65,9 @@
 
 namespace game {
 
+Ref<DevarurAduStarter>& DevarurAduStarter::instance = initially();
+bool& DevarurAduStarter::isReadyForRematch = initially(false);
+
 SCENE_FIELDS(DevarurAduStarter)
 
 using Bridge = MainMenuToDevarurAduStaticUIBridge;

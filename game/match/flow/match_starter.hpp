@@ -31,8 +31,8 @@ class DevarurAduStarter : public Component {
  public:
   enum GameModes { BATTING, BOWLING };  // the role of the player of this device
 
-  static inline Ref<DevarurAduStarter>& instance = initially();
-  static inline bool& isReadyForRematch = initially(false);  // set by every reload of the match scene
+  static Ref<DevarurAduStarter>& instance;
+  static bool& isReadyForRematch;  // set by every reload of the match scene
 
   GameModes currentGameMode = BATTING;
   int inningsNumber = 0;

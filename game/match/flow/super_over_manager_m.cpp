@@ -12,6 +12,10 @@
 
 namespace game {
 
+Ref<SuperOverManager_M>& SuperOverManager_M::instance = initially();
+int& SuperOverManager_M::superOverRewardCounts = SuperOverData::coins_won;
+bool& SuperOverManager_M::superOverPaidMatch = SuperOverData::paid;
+
 SCENE_FIELDS(SuperOverManager_M)
 
 void SuperOverManager_M::MatchFinished() { start(show_result()); }

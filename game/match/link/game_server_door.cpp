@@ -14,6 +14,11 @@
 
 namespace game {
 
+namespace Palvenor::GameServer {
+Ref<PalvGameWrapperApi>& PalvGameWrapperApi::Instance = initially();
+bool& PalvGameWrapperApi::GoToIngame = initially(false);
+}  // namespace Palvenor::GameServer
+
 SCENE_FIELDS(PalvGameWrapperApi)
 
 namespace Palvenor::GameServer {

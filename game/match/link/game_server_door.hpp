@@ -14,8 +14,8 @@ namespace Palvenor::GameServer {
 
 class PalvGameWrapperApi : public Component {
  public:
-  static inline Ref<PalvGameWrapperApi>& Instance = initially();
-  static inline bool& GoToIngame = initially(false);  // the practice game may give way to the real match
+  static Ref<PalvGameWrapperApi>& Instance;
+  static bool& GoToIngame;  // the practice game may give way to the real match
 
   std::string Ip;  // of the game server
   int Port = 5000;

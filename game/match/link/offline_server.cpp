@@ -22,6 +22,10 @@
 
 namespace game {
 
+Ref<PalvenorVirtualServer>& PalvenorVirtualServer::instance = initially();
+bool& PalvenorVirtualServer::playerBowlsFirst = initially(false);
+Ref<PalvenorVirtualClient>& PalvenorVirtualClient::instance = initially();
+
 SCENE_FIELDS(PalvenorVirtualServer)
 SCENE_FIELDS(PalvenorVirtualClient)
 

@@ -14,7 +14,7 @@ struct DeliveryInfoForTutorial {  // what a ready message says
 
 class PalvenorVirtualServer : public InningsGameState {
  public:
-  static inline Ref<PalvenorVirtualServer>& instance = initially();
+  static Ref<PalvenorVirtualServer>& instance;
 
   float waitTime = 1;   // seconds before each answer
   int currentOver = 0;  // overs begun in this innings
@@ -25,7 +25,7 @@ class PalvenorVirtualServer : public InningsGameState {
   std::vector<std::string> opponenetCustomizationSetting;  // looks of the offline opponent, one of them a match
   std::string currentOpponenetCustomizationSetting;
   std::string opponentTeamConfig, opponentPlayerInfo;
-  static inline bool& playerBowlsFirst = initially(false);  // in the next match
+  static bool& playerBowlsFirst;  // in the next match
 
   enum Message {
     READY_DELIVERY = 4,
@@ -70,7 +70,7 @@ class PalvenorVirtualServer : public InningsGameState {
 
 class PalvenorVirtualClient : public Component {
  public:
-  static inline Ref<PalvenorVirtualClient>& instance = initially();
+  static Ref<PalvenorVirtualClient>& instance;
   void HandleMatchMakingConfirmation();  // the practice game takes no more input
   void created() override {
     if (!instance) instance = this;

@@ -12,6 +12,10 @@
 
 namespace game {
 
+Ref<RematchManager_M>& RematchManager_M::instance = initially();
+bool& RematchManager_M::IsRematchActive = each_session(false);
+int& RematchManager_M::RematchCounter = initially(0);
+
 SCENE_FIELDS(RematchManager_M)
 SCRIPT_CALLS(RematchManager_M, &RematchManager_M::StartRematch, &RematchManager_M::AcceptedRequest,
              &RematchManager_M::DenyRematchSendToServer, &RematchManager_M::acknowledgeClickedRemacth,

@@ -7,15 +7,15 @@ namespace game {
 
 class RematchManager_M : public Component {
  public:
-  static inline Ref<RematchManager_M>& instance = initially();  // none outside the match scene
-  static inline bool& IsRematchActive = each_session(false);    // the present match is a rematch
-  static inline int& RematchCounter = initially(0);             // asked for or accepted by this player
-  static constexpr float time_to_answer = 10;                   // seconds
-  bool rematchDisabled = false;                                 // he has left the result screen
-  bool acknowledgeClickedRemacth = false;                       // the opponent has asked
-  bool playerLeftAcknowledge = false;                           // a refusal was sent, or has come
-  bool isReceiver = false;                                      // this player has asked, and gets the answer
-  bool withdrawn = false;                                       // his panel has closed: he can't be made to play
+  static Ref<RematchManager_M>& instance;      // none outside the match scene
+  static bool& IsRematchActive;                // the present match is a rematch
+  static int& RematchCounter;                  // asked for or accepted by this player
+  static constexpr float time_to_answer = 10;  // seconds
+  bool rematchDisabled = false;                // he has left the result screen
+  bool acknowledgeClickedRemacth = false;      // the opponent has asked
+  bool playerLeftAcknowledge = false;          // a refusal was sent, or has come
+  bool isReceiver = false;                     // this player has asked, and gets the answer
+  bool withdrawn = false;                      // his panel has closed: he can't be made to play
 
   void StartRematch();
   void AcceptedRequest();

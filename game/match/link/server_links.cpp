@@ -17,6 +17,13 @@
 
 namespace game {
 
+Ref<PalvenorNetworkManager>& PalvenorNetworkManager::instance = initially();
+std::string& PalvenorNetworkManager::EncryptedIDZone = initially();
+bool& PalvenorNetworkManager::isplayerInBackUpServerMode = initially(false);
+bool& PalvenorNetworkManager::isCountryMode = LinkState::country_mode;
+bool& PalvenorNetworkManager::isMaintainenceEnabled = LinkState::backup_servers;
+bool& PalvenorNetworkManager::firstTimeMasterClientConnected = LinkState::master_link_was_open;
+
 SCENE_FIELDS(PalvenorNetworkManager, testLoginStructure, disableResume)
 SCRIPT_CALLS(PalvenorNetworkManager, &PalvenorNetworkManager::isMaintainenceEnabled,
              &PalvenorNetworkManager::firstTimeMasterClientConnected, &PalvenorNetworkManager::IsApiServerConnected,

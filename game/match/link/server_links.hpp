@@ -11,12 +11,12 @@ class PalvenorNewZoneServer;
 
 class PalvenorNetworkManager : public Component {
  public:
-  static inline Ref<PalvenorNetworkManager>& instance = initially();
-  static inline std::string& EncryptedIDZone = initially();
-  static inline bool& isplayerInBackUpServerMode = initially(false);
-  static inline bool& isCountryMode = LinkState::country_mode;
-  static inline bool& isMaintainenceEnabled = LinkState::backup_servers;
-  static inline bool& firstTimeMasterClientConnected = LinkState::master_link_was_open;
+  static Ref<PalvenorNetworkManager>& instance;
+  static std::string& EncryptedIDZone;
+  static bool& isplayerInBackUpServerMode;
+  static bool& isCountryMode;
+  static bool& isMaintainenceEnabled;
+  static bool& firstTimeMasterClientConnected;
 
   TestLoginStructure testLoginStructure;
   bool disableResume = false, shouldPlayerJoinLastGame = false, shouldSendTestMessage = false;

@@ -10,6 +10,9 @@
 
 namespace game {
 
+Ref<GameCycleTimer>& GameCycleTimer::instance = initially();
+bool& GameCycleTimer::isWaitTimeEnable = initially(false);
+
 SCENE_FIELDS(GameCycleTimer, waitTimeText)
 
 static ReConnectManager& manager() { return *PalvenorNetworkManager::instance->reConnectManager; }

@@ -11,11 +11,11 @@ namespace game {
 
 class GameCycleTimer : public Component {
  public:
-  static inline Ref<GameCycleTimer>& instance = initially();  // none: nobody watches
-  static inline bool& isWaitTimeEnable = initially(false);    // a countdown runs
-  Ref<Label> waitTimeText;                                    // hidden: for whoever looks into a running match
-  float TotalRemainingTime = 0;                               // whole seconds
-  float ElapsTime = 0;                                        // without pauses
+  static Ref<GameCycleTimer>& instance;  // none: nobody watches
+  static bool& isWaitTimeEnable;         // a countdown runs
+  Ref<Label> waitTimeText;               // hidden: for whoever looks into a running match
+  float TotalRemainingTime = 0;          // whole seconds
+  float ElapsTime = 0;                   // without pauses
   bool pauseTimer = false;
 
   void StartFirstTimeEnableTimer();            // before the match's first ball

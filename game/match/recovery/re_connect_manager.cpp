@@ -18,6 +18,8 @@
 
 namespace game {
 
+Event<>& ReConnectManager::nobody_has_lost = initially();
+
 namespace {
 
 bool game_over() { return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsGameOver(); }

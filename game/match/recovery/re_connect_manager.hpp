@@ -53,7 +53,7 @@ class ReConnectManager : public Object {
   const Texts2 opponentdisconnectedMessage{"Opponent Has Left", "Waiting For Opponent To Reconnect"};
   const Texts2 opponentReconnectingMessage{"Waiting For Opponent", "Waiting For Opponent To Get Ready"};
 
-  static inline Event<>& nobody_has_lost = initially();  // a match has ended without a result
+  static Event<>& nobody_has_lost;  // a match has ended without a result
 
   std::shared_ptr<MatchStatus> _matchStatus = std::make_shared<MatchStatus>();
   bool ReconnectHappening = false;  // a recovery is under way: deliveries and shots that arrive don't count

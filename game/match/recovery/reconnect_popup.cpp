@@ -8,6 +8,8 @@
 
 namespace game {
 
+Ref<ReconnectPopup>& ReconnectPopup::Instance = initially();
+
 SCENE_FIELDS(ReconnectPopUpObject, headerMessage, reconnectMessage, reconnectTimerText, retryButton)
 SCENE_FIELDS(ReconnectPopup, reconnectPopUser, reconnectPopOpponent, &ReconnectPopup::OnClickRetry)
 

@@ -31,7 +31,7 @@ class ReconnectPopUpObject : public Component {
 
 class ReconnectPopup : public Component {
  public:
-  static inline Ref<ReconnectPopup>& Instance = initially();  // none outside the match scene
+  static Ref<ReconnectPopup>& Instance;  // none outside the match scene
   Ref<ReconnectPopUpObject> reconnectPopUser, reconnectPopOpponent;
   bool isReconnectTimeoutOver = false;  // a countdown has reached 0: no pop-up opens until one was closed from outside
   bool wonByTimeout = false;            // it was the opponent's

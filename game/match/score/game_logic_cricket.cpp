@@ -16,6 +16,24 @@
 
 namespace game {
 
+int& GameLogicCricket::currentInnings = each_match(-1);
+std::array<int, 2>& GameLogicCricket::currentScore = initially();
+std::array<int, 2>& GameLogicCricket::currentWickets = initially();
+std::array<int, 2>& GameLogicCricket::currentOversCompleted = initially();
+std::array<int, 2>& GameLogicCricket::currentTeamBallsFaced = initially();
+int& GameLogicCricket::batsmanMovementCount = initially(0);
+int& GameLogicCricket::targetScore = initially(-1);
+int& GameLogicCricket::targetRunsRequired = initially(-1);
+MatchSummaryInfo& GameLogicCricket::matchSummaryInfo = initially();
+std::string& GameLogicCricket::currentgameCycleKey = initially("-1");
+bool& GameLogicCricket::hasOverEnded = each_match(false);
+bool& GameLogicCricket::hasInningEnded = each_match(false);
+bool& GameLogicCricket::hasLostAllWicket = each_match(false);
+bool& GameLogicCricket::hasAllOversEnded = each_match(false);
+bool& GameLogicCricket::hasTargetAchieved = each_match(false);
+bool& GameLogicCricket::hasTeamLostWicket = each_match(false);
+bool& GameLogicCricket::hasMatchEnded = each_match(false);
+
 using P = PalvenorConfig;
 
 // ---- counting

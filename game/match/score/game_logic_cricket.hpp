@@ -13,16 +13,16 @@ namespace game {
 
 class GameLogicCricket {
  public:
-  static inline int& currentInnings = each_match(-1);
-  static inline std::array<int, 2>& currentScore = initially();
-  static inline std::array<int, 2>& currentWickets = initially();
-  static inline std::array<int, 2>& currentOversCompleted = initially();
-  static inline std::array<int, 2>& currentTeamBallsFaced = initially();  // of the present over
-  static inline int& batsmanMovementCount = initially(0);
-  static inline int& targetScore = initially(-1);
-  static inline int& targetRunsRequired = initially(-1);
-  static inline MatchSummaryInfo& matchSummaryInfo = initially();
-  static inline std::string& currentgameCycleKey = initially("-1");
+  static int& currentInnings;
+  static std::array<int, 2>& currentScore;
+  static std::array<int, 2>& currentWickets;
+  static std::array<int, 2>& currentOversCompleted;
+  static std::array<int, 2>& currentTeamBallsFaced;  // of the present over
+  static int& batsmanMovementCount;
+  static int& targetScore;
+  static int& targetRunsRequired;
+  static MatchSummaryInfo& matchSummaryInfo;
+  static std::string& currentgameCycleKey;
 
   // of the present innings
   static int pCurrentInnings() { return currentInnings; }
@@ -74,13 +74,13 @@ class GameLogicCricket {
 
  private:
   static int side() { return currentInnings == 1 ? 1 : 0; }
-  static inline bool& hasOverEnded = each_match(false);
-  static inline bool& hasInningEnded = each_match(false);
-  static inline bool& hasLostAllWicket = each_match(false);
-  static inline bool& hasAllOversEnded = each_match(false);
-  static inline bool& hasTargetAchieved = each_match(false);
-  static inline bool& hasTeamLostWicket = each_match(false);
-  static inline bool& hasMatchEnded = each_match(false);
+  static bool& hasOverEnded;
+  static bool& hasInningEnded;
+  static bool& hasLostAllWicket;
+  static bool& hasAllOversEnded;
+  static bool& hasTargetAchieved;
+  static bool& hasTeamLostWicket;
+  static bool& hasMatchEnded;
 };
 
 }  // namespace game

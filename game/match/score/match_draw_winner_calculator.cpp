@@ -5,6 +5,12 @@
 
 namespace game {
 
+std::array<int, 2>& MatchDrawWinnerCalculator::teamsixes = initially();
+std::array<int, 2>& MatchDrawWinnerCalculator::teamBounderies = initially();
+std::array<int, 2>& MatchDrawWinnerCalculator::teamWickets = initially();
+MatchDrawWinnerCalculator::WinType& MatchDrawWinnerCalculator::currentWintype = initially(NORMAL_WIN);
+bool& MatchDrawWinnerCalculator::isUserWonByDLSMethod = initially(false);
+
 void MatchDrawWinnerCalculator::ResetAllValues() {
   teamsixes = teamBounderies = teamWickets = {};
   currentWintype = NORMAL_WIN;

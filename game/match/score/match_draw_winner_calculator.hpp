@@ -9,11 +9,11 @@ class MatchDrawWinnerCalculator {
  public:
   enum WinType { NORMAL_WIN, BASED_ON_SIXES, BASED_ON_BOUNDARIES, BASED_ON_WICKETS };
   static constexpr const char* decided_by[]{"runs", "sixes", "boundaries", "wickets"};  // by WinType
-  static inline std::array<int, 2>& teamsixes = initially();
-  static inline std::array<int, 2>& teamBounderies = initially();  // sixes too
-  static inline std::array<int, 2>& teamWickets = initially();     // taken
-  static inline WinType& currentWintype = initially(NORMAL_WIN);
-  static inline bool& isUserWonByDLSMethod = initially(false);  // it was asked in this match
+  static std::array<int, 2>& teamsixes;
+  static std::array<int, 2>& teamBounderies;  // sixes too
+  static std::array<int, 2>& teamWickets;     // taken
+  static WinType& currentWintype;
+  static bool& isUserWonByDLSMethod;  // it was asked in this match
 
   static void ResetAllValues();
   static void UpdateTeamStatsOnEndOfDelivery(int result);  // before the score changes

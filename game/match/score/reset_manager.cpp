@@ -6,6 +6,8 @@
 
 namespace game {
 
+Ref<ResetManager>& ResetManager::instance = initially();
+
 SCENE_FIELDS(ResetManager)
 
 void ResetManager::enabled() {

@@ -7,7 +7,7 @@ namespace game {
 
 class ResetManager : public Component {
  public:
-  static inline Ref<ResetManager>& instance = initially();
+  static Ref<ResetManager>& instance;
   bool hasRecieved104 = false, hasRecieved105 = false;  // the shot is known, the outcome is known
   bool hasExecuted105 = false;                          // decided
   bool isShotConnected = false, isForcedOut = false;

@@ -12,6 +12,8 @@
 
 namespace game {
 
+Ref<Teams>& Teams::instance = initially();
+
 SCENE_FIELDS(Teams, batsmanHeadParent, nonStrikerHeadParent, bowlerHeadParent, keeperHeadParent, fakeBowlerHeadParent)
 
 namespace {

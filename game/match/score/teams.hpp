@@ -6,7 +6,7 @@ namespace game {
 
 class Teams : public Component {
  public:
-  static inline Ref<Teams>& instance = initially();
+  static Ref<Teams>& instance;
 
   Ref<Node> batsmanHeadParent, nonStrikerHeadParent, bowlerHeadParent, keeperHeadParent, fakeBowlerHeadParent;
   int batsmanIndex = 0, nonStrikerIndex = 1, bowlerIndex = 3, keeperIndex = 2;

@@ -14,6 +14,9 @@
 
 namespace game {
 
+Ref<BatsmanEntry>& BatsmanEntry::instance = initially();
+Event<>& BatsmanEntry::OnBatsmanEntryAnimStarted = initially();
+
 SCENE_FIELDS(BatsmanEntry, batsmanEntryObject, batsmanEntryObjectHead, batsmanExitObject, batsmanExitObjectHead,
              batsmanEntryObjectAnim, batsmanEntryBatAnim, batsmanExitObjectAnim, batsmanExitBatAnim, batsmanEntry,
              batEntry, batsmanFistBumIn, batFistBumIn, batsmanEntryUIObject, batsmanExitUIObject, batsmanEntryNameText,

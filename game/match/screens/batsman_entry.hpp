@@ -9,8 +9,8 @@ namespace game {
 
 class BatsmanEntry : public Component {
  public:
-  static inline Ref<BatsmanEntry>& instance = initially();
-  static inline Event<>& OnBatsmanEntryAnimStarted = initially();
+  static Ref<BatsmanEntry>& instance;
+  static Event<>& OnBatsmanEntryAnimStarted;
 
   Ref<Node> batsmanEntryObject, batsmanEntryObjectHead, batsmanExitObject, batsmanExitObjectHead;
   Ref<Animator> batsmanEntryObjectAnim, batsmanEntryBatAnim, batsmanExitObjectAnim, batsmanExitBatAnim;

@@ -12,6 +12,8 @@
 
 namespace game {
 
+bool& BatsmanSelection_C::isBatReviewUsed = each_match(false);
+
 SCENE_FIELDS_OF(BatsmanSelection_C, SelectionPanel, batsmanSelectionUI, PlayersList, selectedBatsmanText,
                 handAndBatsmanTypeText, saveBatButton, cantSaveBatButton, DisabledCanvas, BatsmanTick, saveBatData,
                 &BatsmanSelection_C::OnNextBatsmanSelected, &BatsmanSelection_C::onSaveBastman)

@@ -14,7 +14,7 @@ class BatsmanSelection_C : public SelectionPanel {
   Ref<Rect> batsmanSelectionUI;
   Ref<Label> selectedBatsmanText, handAndBatsmanTypeText;
   // Who was given out bats on. The next ready message tells it.
-  static inline bool& isBatReviewUsed = each_match(false);
+  static bool& isBatReviewUsed;
   Ref<Node> saveBatButton, cantSaveBatButton;  // the review, and that there is none
   Ref<Node> DisabledCanvas, BatsmanTick;       // once it is taken
   Ref<PlayerSelectionCard_C> saveBatData;      // who is out

@@ -9,6 +9,8 @@
 
 namespace game {
 
+Ref<GameClientDisconnected>& GameClientDisconnected::instance = initially();
+
 SCENE_FIELDS(GameClientSessionExpired, message, &GameClientSessionExpired::GoToMainMenu)
 SCENE_FIELDS(GameClientDisconnected, &GameClientDisconnected::GoToMainMenu)
 

@@ -29,6 +29,14 @@
 
 namespace game {
 
+Ref<GameOver_C>& GameOver_C::instance = initially();
+Event<int>& GameOver_C::requestUpdatePlayerStats = initially();
+Event<bool>& GameOver_C::OnGameCompleted = MatchCalls::completed;
+Event<int>& GameOver_C::OnLevelFinished = initially();
+Event<bool>& GameOver_C::OnPlayingMatchEndGameAnimations = MatchCalls::celebration;
+bool& GameOver_C::hasPlayerWonMatch = initially(false);
+bool& GameOver_C::isRematchPopUpOpen = initially(false);
+
 SCENE_FIELDS(GameOver_C, matchSummary, victoryDefeatAnim, gameOverRewards_C, itemHolder, rematchButton, playerDeduction,
              feeBack, feeBackText)
 SCRIPT_CALLS(GameOver_C, &GameOver_C::RevertElixirAfterAd)

@@ -21,6 +21,8 @@
 
 namespace game {
 
+Ref<InningsStart_C>& InningsStart_C::instance = initially();
+
 SCENE_FIELDS_OF(InningsStart_C, InningsCard, matchMakingPanel, matchMakingTeamNames, matchMakingTeamLogos,
                 fakeOpponentLogo, fakeProfileSprites, arenaImage, teamLogoHolders, teamConfigPanel,
                 playerTeamConfigParent, OppTeamConfigParent, playerTeamImages, opponentTeamImages, playerTeamRarityBg,

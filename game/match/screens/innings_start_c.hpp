@@ -10,7 +10,7 @@ class InningsStart_M;
 
 class InningsStart_C : public InningsCard {
  public:
-  static inline Ref<InningsStart_C>& instance = initially();
+  static Ref<InningsStart_C>& instance;
   Ref<InningsStart_M> inningsStart_M;
 
   Ref<Node> matchMakingPanel;

@@ -4,6 +4,8 @@
 
 namespace game {
 
+Ref<LatencyCheck_C>& LatencyCheck_C::Instance = initially();
+
 SCENE_FIELDS(LatencyCheck_C, wifiImage, pingText)
 SCENE_FIELDS(PlayerInPool_C, nameText, logo)
 

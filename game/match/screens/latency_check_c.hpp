@@ -7,7 +7,7 @@ namespace game {
 
 class LatencyCheck_C : public Component {
  public:
-  static inline Ref<LatencyCheck_C>& Instance = initially();
+  static Ref<LatencyCheck_C>& Instance;
   Ref<Picture> wifiImage;
   Ref<Label> pingText;
   static constexpr Real pingDelay = 4s, timeOut = 2s;  // between two measurements, and for one

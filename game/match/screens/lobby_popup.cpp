@@ -12,6 +12,8 @@
 
 namespace game {
 
+Ref<LobbyPopup>& LobbyPopup::instance = initially();
+
 SCENE_FIELDS(LobbyPopup, &LobbyPopup::OnBattingButtonClicked, &LobbyPopup::OnBowlingButtonClicked)
 
 namespace {

@@ -7,7 +7,7 @@ namespace game {
 
 class LobbyPopup : public Component {
  public:
-  static inline Ref<LobbyPopup>& instance = initially();
+  static Ref<LobbyPopup>& instance;
   Event<> OnPopupClosed;  // after a choice
   bool hasClickedOnLobbyPopup = false;
 

@@ -16,6 +16,8 @@
 
 namespace game {
 
+Ref<DevarurAduUIController>& DevarurAduUIController::instance = initially();
+
 const bool DevarurAduUIController::in_scenes_ =
     scene_class("DevarurAduUIController", &type_of<DevarurAduUIController>, &make_component<DevarurAduUIController>);
 

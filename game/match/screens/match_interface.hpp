@@ -7,7 +7,7 @@ namespace game {
 
 class DevarurAduUIController : public Component {
  public:
-  static inline Ref<DevarurAduUIController>& instance = initially();
+  static Ref<DevarurAduUIController>& instance;
   MatchInterface parts;
 
   void SetUIReferences() { MainMenuToDevarurAduStaticUIBridge::SetUIVaraiableReferences(parts); }

@@ -12,6 +12,8 @@
 
 namespace game {
 
+Event<>& OverChange_C::OnOverChangeUIShown = initially();
+
 SCENE_FIELDS(OverChange_C, whitePanels, bluePanels, orangePanels, purplePanels, titleHolder, roleHolder, scoreHolder,
              RoleImg, roleSprites, targetText, balls)
 

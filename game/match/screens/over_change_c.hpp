@@ -9,7 +9,7 @@ class OverChange_M;
 
 class OverChange_C : public Component {
  public:
-  static inline Event<>& OnOverChangeUIShown = initially();
+  static Event<>& OnOverChangeUIShown;
   std::vector<Ref<Rect>> whitePanels, bluePanels, orangePanels, purplePanels;  // from the right, from the left
   Ref<Rect> titleHolder, roleHolder, scoreHolder;
   Ref<Picture> RoleImg;

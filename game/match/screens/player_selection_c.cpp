@@ -10,6 +10,8 @@
 
 namespace game {
 
+Event<>& PlayerSelection_C::OnPlayerSelectionStarted = MatchCalls::selection_begins;
+
 SCENE_FIELDS_OF(PlayerSelection_C, SelectionPanel, opponentSelectionPanelUI, batsmanSelection, bowlerSelection,
                 opponentSelectionParent, opponentSelectionText)
 

@@ -20,6 +20,8 @@
 
 namespace game {
 
+Ref<PlayerStatsCalculator>& PlayerStatsCalculator::instance = initially();
+
 SCENE_FIELDS(PlayerStatsCalculator)
 
 static bool practice() { return DevarurAduStarter::instance->playLobbyGame; }

@@ -13,7 +13,7 @@ namespace game {
 
 class PlayerStatsCalculator : public Component {
  public:
-  static inline Ref<PlayerStatsCalculator>& instance = initially();
+  static Ref<PlayerStatsCalculator>& instance;
 
   int consecutiveDotBallCount = 0, consecutiveSixCount = 0, consecutiveFoursCount = 0, consecutiveBoundariesCount = 0;
   int consecutiveWicketsCount = 0;  // of the whole match; only a dot ball ends the row

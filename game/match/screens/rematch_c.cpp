@@ -12,6 +12,8 @@
 
 namespace game {
 
+Ref<Rematch_C>& Rematch_C::instance = initially();
+
 SCENE_FIELDS(Rematch_C, acceptButton, rejectButton, cancelButton, waiting, userName, oppsName, playerLogo, oppLogo,
              requestRejectedPopup, &Rematch_C::RematchAccepted, &Rematch_C::RematchDeny,
              &Rematch_C::CloseWaitingMatchMakinUI)

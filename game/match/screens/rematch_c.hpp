@@ -8,7 +8,7 @@ namespace game {
 
 class Rematch_C : public Component {
  public:
-  static inline Ref<Rematch_C>& instance = initially();
+  static Ref<Rematch_C>& instance;
   Ref<Node> acceptButton, rejectButton, cancelButton;
   Ref<Node> waiting;  // for the other one: instead of the buttons
   Ref<Label> userName, oppsName;

@@ -7,6 +7,10 @@
 
 namespace game {
 
+Ref<ScreenTransition_C>& ScreenTransition_C::instance = initially();
+Event<bool>& ScreenTransition_C::OnscreenReady = initially();
+bool& ScreenTransition_C::isScreenTransitionOff = initially(false);
+
 SCENE_FIELDS(ScreenTransition_C, panels, PanelRects, edges, waitingForopponenttext, roller, startValue, endValue,
              tweenDuration, tweenDelay)
 

@@ -7,9 +7,9 @@ namespace game {
 
 class ScreenTransition_C : public Component {
  public:
-  static inline Ref<ScreenTransition_C>& instance = initially();
-  static inline Event<bool>& OnscreenReady = initially();  // false: it closes; true: it opens
-  static inline bool& isScreenTransitionOff = initially(false);
+  static Ref<ScreenTransition_C>& instance;
+  static Event<bool>& OnscreenReady;  // false: it closes; true: it opens
+  static bool& isScreenTransitionOff;
   std::vector<Ref<Node>> panels;
   std::vector<Ref<Rect>> PanelRects;
   std::vector<Ref<Picture>> edges;

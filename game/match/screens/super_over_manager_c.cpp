@@ -7,6 +7,8 @@
 
 namespace game {
 
+Event<int>& SuperOverManager_C::requestUpdatePlayerStatsOnSuperOver = initially();
+
 SCENE_FIELDS(SuperOverManager_C, rewardCount, runScored, multiplierText, &SuperOverManager_C::ClickRewardButton)
 
 void SuperOverManager_C::ShowWinUI(int status) {

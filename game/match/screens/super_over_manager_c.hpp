@@ -7,7 +7,7 @@ namespace game {
 
 class SuperOverManager_C : public Component {
  public:
-  static inline Event<int>& requestUpdatePlayerStatsOnSuperOver = initially();  // 1: it is over
+  static Event<int>& requestUpdatePlayerStatsOnSuperOver;  // 1: it is over
   Ref<Label> rewardCount, runScored, multiplierText;
 
   void ShowWinUI(int status);

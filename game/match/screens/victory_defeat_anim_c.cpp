@@ -13,6 +13,8 @@
 
 namespace game {
 
+Ref<VictoryDefeatAnim_C>& VictoryDefeatAnim_C::instance = initially();
+
 SCENE_FIELDS(VictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, rewardHolder, trophyHolder, bagHolder,
              particleSystem, rewardsText, trophyText)
 

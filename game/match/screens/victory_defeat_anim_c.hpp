@@ -7,7 +7,7 @@ namespace game {
 
 class VictoryDefeatAnim_C : public Component {
  public:
-  static inline Ref<VictoryDefeatAnim_C>& instance = initially();
+  static Ref<VictoryDefeatAnim_C>& instance;
   Ref<Node> newParent;  // the whole screen
   Ref<Group> victoryHolder, defeatHolder, rewardHolder, trophyHolder, bagHolder;
   Ref<Node> particleSystem;

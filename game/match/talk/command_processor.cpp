@@ -9,6 +9,8 @@
 
 namespace game {
 
+Ref<CommandProcessor>& CommandProcessor::Instance = initially();
+
 SCENE_FIELDS(CommandProcessor)
 SCRIPT_CALLS(CommandProcessor, &CommandProcessor::ProcessCommand)
 

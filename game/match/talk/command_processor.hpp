@@ -18,7 +18,7 @@ struct StringMessage {  // "1": the sender has muted the receiver
 
 class CommandProcessor : public Component {
  public:
-  static inline Ref<CommandProcessor>& Instance = initially();  // the one that was enabled last
+  static Ref<CommandProcessor>& Instance;  // the one that was enabled last
   using Words = Texts;
   using CommandHandler = void (CommandProcessor::*)(const Words& words);
   struct Command {

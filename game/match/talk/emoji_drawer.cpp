@@ -5,6 +5,8 @@
 
 namespace game {
 
+Ref<EmojiManager_C>& EmojiManager_C::instance = initially();
+
 SCENE_FIELDS(EmojiManager_C, enojiButton, drawer, emojis, &EmojiManager_C::ShowEmojiPanel,
              &EmojiManager_C::SendMessageToOpponent)
 SCRIPT_CALLS(EmojiManager_C, &EmojiManager_C::ShowEmojiPanel, &EmojiManager_C::HideEmojiPanel,

@@ -9,7 +9,7 @@ namespace game {
 
 class EmojiManager_C : public Component {
  public:
-  static inline Ref<EmojiManager_C>& instance = initially();
+  static Ref<EmojiManager_C>& instance;
   enum State { CLOSED, BUTTON, DRAWER };
   static constexpr Vector2 spot{-102, -328};  // of the player's own emoji
 

@@ -9,6 +9,8 @@
 
 namespace game {
 
+Ref<EmojiManager_C2>& EmojiManager_C2::instance = initially();
+
 SCENE_FIELDS(EmojiEntry_C, emojiImage, &EmojiEntry_C::OnClickEmoji)
 SCENE_FIELDS(EmojiAnim_C, anim, userBg, opponentBg)
 SCENE_FIELDS(EmojiManager_C2, emojiHolder, emojibutton, emojis, emojiPrefab, delayToShowEmojiPanel,

@@ -29,7 +29,7 @@ class EmojiAnim_C : public Component {  // one that is seen, for three seconds
 
 class EmojiManager_C2 : public Component {
  public:
-  static inline Ref<EmojiManager_C2>& instance = initially();
+  static Ref<EmojiManager_C2>& instance;
   static constexpr Vector2 emojiInstatiatePosition{-25, -434};  // of the player's own emoji
   Ref<Node> emojiHolder;
   Ref<Rect> emojibutton;

@@ -10,6 +10,9 @@
 
 namespace game {
 
+Ref<EmojiManager_M>& EmojiManager_M::instance = initially();
+int& EmojiManager_M::emojiPackIndex = initially(1);
+
 SCENE_FIELDS(EmojiManager_M)
 SCRIPT_CALLS(EmojiManager_M, &EmojiManager_M::OnReceivedEmojiFromOpponent, &EmojiManager_M::emojiPackIndex)
 

@@ -8,8 +8,8 @@ namespace game {
 
 class EmojiManager_M : public InningsGameState {
  public:
-  static inline Ref<EmojiManager_M>& instance = initially();
-  static inline int& emojiPackIndex = initially(1);              // the player's own, from the wardrobe
+  static Ref<EmojiManager_M>& instance;
+  static int& emojiPackIndex;                                    // the player's own, from the wardrobe
   static constexpr Vector2 emojiInstantiatePosition{-25, -560};  // of the opponent's emoji
 
   static void SendEmojiToOpponent(const std::string& message);

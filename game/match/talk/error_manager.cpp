@@ -5,6 +5,8 @@
 
 namespace game {
 
+Ref<ErrorManager>& ErrorManager::instance = initially();
+
 SCENE_FIELDS(ErrorEntry, message)
 SCENE_FIELDS(ErrorManager, entry)
 

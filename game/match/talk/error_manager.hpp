@@ -19,7 +19,7 @@ class ErrorEntry : public Component {
 
 class ErrorManager : public Component {
  public:
-  static inline Ref<ErrorManager>& instance = initially();
+  static Ref<ErrorManager>& instance;
   static constexpr std::size_t MaxErrors = 5;
   Template entry;
   std::vector<Ref<ErrorEntry>> ErrorObjectList;  // the newest first

@@ -2,6 +2,8 @@
 
 namespace game {
 
+Event<const std::string&, const std::string&, const std::string&>& MainViewManager::ButtonClickedHandler = initially();
+
 using Self = MainViewManager;
 SCENE_FIELDS(MainViewManager, UsernameInput, ChannelInput, MainLoginButtonText, MatchTypeDropdown, TeamDropdown,
              NonPositionalJoinButton, TeamText, ChannelObjects, NetworkingLobbyView, &Self::SetupUI,

@@ -11,7 +11,7 @@ class MainViewManager : public Component {
                               *ButtonIdChannel = "CHANNEL", *ButtonTextLogin = "Login", *ButtonTextLogout = "Logout",
                               *DEFAULT_MATCH_CHANNEL_NAME = "Match";
   enum class MatchType { NonPositional, Positional };
-  static inline Event<const std::string&, const std::string&, const std::string&>& ButtonClickedHandler = initially();
+  static Event<const std::string&, const std::string&, const std::string&>& ButtonClickedHandler;
 
   Ref<TextField> UsernameInput, ChannelInput;
   Ref<Label> MainLoginButtonText;

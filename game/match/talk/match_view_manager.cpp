@@ -8,6 +8,10 @@
 
 namespace game {
 
+Event<const std::string&, const std::string&, const std::string&>& MatchViewManager::ButtonClickedHandler = initially();
+Event<bool>& MatchViewManager::LocalMuteHandler = initially();
+Event<const std::string&, Rosters, bool>& MatchViewManager::MuteOtherHandler = initially();
+
 SCENE_FIELDS(MatchViewManager, PttMenu, PermMenu, Roster, microphone, openSprite, mutedSprite,
              &MatchViewManager::OnButtonClicked)
 

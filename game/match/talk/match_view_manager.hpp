@@ -10,9 +10,9 @@ enum class PttOperationType { OpenMic, Push, Toggle };
 class MatchViewManager : public Component {
  public:
   static constexpr const char* ViewName = "MATCH";
-  static inline Event<const std::string&, const std::string&, const std::string&>& ButtonClickedHandler = initially();
-  static inline Event<bool>& LocalMuteHandler = initially();
-  static inline Event<const std::string&, Rosters, bool>& MuteOtherHandler = initially();
+  static Event<const std::string&, const std::string&, const std::string&>& ButtonClickedHandler;
+  static Event<bool>& LocalMuteHandler;
+  static Event<const std::string&, Rosters, bool>& MuteOtherHandler;
 
   Ref<Node> PttMenu, PermMenu;
   Ref<RosterManager> Roster;

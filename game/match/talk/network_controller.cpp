@@ -8,6 +8,8 @@
 
 namespace game {
 
+Event<NetworkController::ClientState>& NetworkController::OnClientStateChanged = initially();
+
 SCENE_FIELDS_OF(NetworkController, Session)
 SCRIPT_CALLS(NetworkController, &NetworkController::Connect, &NetworkController::Disconnect,
              &NetworkController::stand_at)

@@ -8,7 +8,7 @@ namespace game {
 class NetworkController : public Session {
  public:
   enum class ClientState { Disconnected, Connecting, Connected };
-  static inline Event<ClientState>& OnClientStateChanged = initially();  // CurrentClientState still tells the old one
+  static Event<ClientState>& OnClientStateChanged;  // CurrentClientState still tells the old one
 
   const std::string& Username() const { return _username; }
   ClientState CurrentClientState() const { return _currentClientState; }

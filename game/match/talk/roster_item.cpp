@@ -6,6 +6,8 @@
 
 namespace game {
 
+Event<const std::string&, const std::string&, bool>& RosterItem::RosterClickedHandler = initially();
+
 SCENE_FIELDS(RosterItem, Username, Username2, Device, MutedSign, SpeakerSilent, SpeakerSpeaking, MicSilent, MicSpeaking,
              &RosterItem::OnButtonClicked)
 

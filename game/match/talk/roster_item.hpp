@@ -9,7 +9,7 @@ namespace game {
 class RosterItem : public Component {
  public:
   static constexpr const char* ButtonIdSpeaker = "SPEAKER";
-  static inline Event<const std::string&, const std::string&, bool>& RosterClickedHandler = initially();
+  static Event<const std::string&, const std::string&, bool>& RosterClickedHandler;
 
   Ref<Label> Username, Username2;  // a plain one and a rich one; either may be missing
   Ref<Picture> Device;

@@ -9,6 +9,9 @@
 
 namespace game {
 
+Event<const std::string&, const std::string&, RosterManager::Rosters, bool>& RosterManager::RosterClickedHandler =
+    initially();
+
 SCENE_FIELDS(RosterManager, RosterUi, item, RosterMatchButton, RosterTeamButton)
 
 constexpr Color normal{1, 1, 1, 1}, pressed{0.5f, 0.5f, 0.5f, 1};

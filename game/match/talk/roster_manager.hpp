@@ -15,7 +15,7 @@ class RosterManager : public Component {
   using Rosters = game::Rosters;
   static constexpr int RosterItemHeight = 50, RosterPadding = -3, MaxItems = 7;
   static constexpr float globalVol = 0.07f;  // while somebody speaks
-  static inline Event<const std::string&, const std::string&, Rosters, bool>& RosterClickedHandler = initially();
+  static Event<const std::string&, const std::string&, Rosters, bool>& RosterClickedHandler;
 
   Ref<Node> RosterUi;
   Template item;

@@ -17,6 +17,8 @@
 
 namespace game {
 
+Ref<VoiceManager_C>& VoiceManager_C::Instance = initially();
+
 using Self = VoiceManager_C;
 using State = GameServer::GameState;
 

@@ -12,7 +12,7 @@ class CommandProcessor;
 
 class VoiceManager_C : public Component {
  public:
-  static inline Ref<VoiceManager_C>& Instance = initially();
+  static Ref<VoiceManager_C>& Instance;
 
   Ref<Node> RosterListObj;  // who takes part
   Ref<Node> controls;       // all the rest that is seen

@@ -7,6 +7,8 @@
 
 namespace game {
 
+Ref<CardScreen_C>& CardScreen_C::instance = initially();
+
 SCENE_FIELDS(CardScreen_C, InventoryScreen, TacticsScreen, InventoryTabButton, TacticsTAbButton, buttonSprites,
              InventoryButton, CardsButton, &CardScreen_C::GoToInventoryTab, &CardScreen_C::GoToTacticsTab)
 SCRIPT_CALLS(CardScreen_C, &CardScreen_C::GoToInventoryTab, &CardScreen_C::GoToTacticsTab,

@@ -7,7 +7,7 @@ namespace game {
 
 class CardScreen_C : public Component {
  public:
-  static inline Ref<CardScreen_C>& instance = initially();
+  static Ref<CardScreen_C>& instance;
   Ref<Node> InventoryScreen, TacticsScreen;
   Ref<Picture> InventoryTabButton, TacticsTAbButton;
   std::vector<std::string> buttonSprites;  // a tab that is closed, and open

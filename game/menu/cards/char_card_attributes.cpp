@@ -2,6 +2,12 @@
 
 namespace game {
 
+float& CharCardAttributes::playerBattingAttributesValue = each_session(0.f);
+float& CharCardAttributes::playerBowlingAttributesValue = each_session(0.f);
+float& CharCardAttributes::playerFieldingAttributesValue = each_session(0.f);
+float& CharCardAttributes::playerMaxEnergyLevel = each_session(0.f);
+float& CharCardAttributes::playerEnergyAttributesValue = each_session(0.f);
+
 SCENE_FIELDS(CharCardAttributeHolder_C, attributesId, fillImage)
 
 void CharCardAttributeHolder_C::FillAttributes() {

@@ -7,11 +7,11 @@
 namespace game {
 
 struct CharCardAttributes {  // parts of a whole bar, but the energy: that is a number
-  static inline float& playerBattingAttributesValue = each_session(0.f);
-  static inline float& playerBowlingAttributesValue = each_session(0.f);
-  static inline float& playerFieldingAttributesValue = each_session(0.f);
-  static inline float& playerMaxEnergyLevel = each_session(0.f);
-  static inline float& playerEnergyAttributesValue = each_session(0.f);
+  static float& playerBattingAttributesValue;
+  static float& playerBowlingAttributesValue;
+  static float& playerFieldingAttributesValue;
+  static float& playerMaxEnergyLevel;
+  static float& playerEnergyAttributesValue;
 
   static float UpdateAttributeBatting(int value) { return playerBattingAttributesValue = float(value + 1) / 7; }
   static float UpdateAttributeBowling(int value) {

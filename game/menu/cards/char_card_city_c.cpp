@@ -2,6 +2,9 @@
 
 namespace game {
 
+Event<BuildingType>& CityBuildings::pointerEnterBuilding = initially();
+Event<BuildingType>& CityBuildings::pointerExitBuilding = initially();
+
 SCENE_FIELDS(CityBuildings, buildingType)
 SCENE_FIELDS(CityScreen_C, &CityScreen_C::ClaimReward)
 SCENE_FIELDS(CharCardCity_C, charCardGeneric_C, originalCanvas, draggableCard, offset)

@@ -12,8 +12,8 @@ constexpr const char* names_of(BuildingType) { return "STADIUM, MED_CENTER"; }
 
 class CityBuildings : public Component, public Touchable {
  public:
-  static inline Event<BuildingType>& pointerEnterBuilding = initially();
-  static inline Event<BuildingType>& pointerExitBuilding = initially();
+  static Event<BuildingType>& pointerEnterBuilding;
+  static Event<BuildingType>& pointerExitBuilding;
   BuildingType buildingType{};
 
   void touch_enter(const Touch&) override { pointerEnterBuilding(buildingType); }

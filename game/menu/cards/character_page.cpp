@@ -13,6 +13,12 @@
 
 namespace game {
 
+Ref<CharCardExpanded_C>& CharCardExpanded_C::instance = initially();
+bool& CharCardExpanded_C::isCharacterPurchasedFromCharCard = each_session(false);
+bool& CharCardExpanded_C::isCharacterPurchasedSuccessfully = each_session(false);
+bool& CharCardExpanded_C::isCharUnlocked = each_session(false);
+bool& CharCardExpanded_C::isRecoveryAvailable = each_session(false);
+
 SCENE_FIELDS(CharCardExpanded_C, chestCharCardGeneric_C, Name, playerRating, playerBattingBowlingStyle, playerRarity,
              playerCost, playerLevel, playerBattingType, playerBowlingType, playerPrimaryRole, xpRewardOnUpgrade,
              lblStrength, lblWeakness, lblCaptain, upgradePriceText, lblNextLevel, upgradeButton, equipButton,

@@ -9,11 +9,11 @@ namespace game {
 
 class CharCardExpanded_C : public Component {
  public:
-  static inline Ref<CharCardExpanded_C>& instance = initially();
-  static inline bool& isCharacterPurchasedFromCharCard = each_session(false);
-  static inline bool& isCharacterPurchasedSuccessfully = each_session(false);
-  static inline bool& isCharUnlocked = each_session(false);
-  static inline bool& isRecoveryAvailable = each_session(false);
+  static Ref<CharCardExpanded_C>& instance;
+  static bool& isCharacterPurchasedFromCharCard;
+  static bool& isCharacterPurchasedSuccessfully;
+  static bool& isCharUnlocked;
+  static bool& isRecoveryAvailable;
   Ref<ChestCharCardGeneric_C> chestCharCardGeneric_C;
   Ref<Label> Name, playerRating, playerBattingBowlingStyle, playerRarity, playerCost, playerLevel, playerBattingType,
       playerBowlingType, playerPrimaryRole, xpRewardOnUpgrade, lblStrength, lblWeakness, lblCaptain, upgradePriceText,

@@ -7,6 +7,8 @@
 
 namespace game {
 
+Ref<InventoryCharacterController>& InventoryCharacterController::instance = initially();
+
 SCENE_FIELDS(InventoryCharacterController, characterModel, batModel, ringModel, groundModel, modelCharacterRenderer,
              modelCharacterHeadRenderer, modelCharacterShoeRenderer, modelCharacterPadRenderer, modelHairNormalRenderer,
              modelHandRenderer, anim, camera)

@@ -14,7 +14,7 @@ namespace game {
 
 class InventoryCharacterController : public Component {
  public:
-  static inline Ref<InventoryCharacterController>& instance = initially();
+  static Ref<InventoryCharacterController>& instance;
   Ref<Node> characterModel, batModel, ringModel, groundModel;
   Ref<SkinnedMesh> modelCharacterRenderer, modelCharacterHeadRenderer, modelCharacterShoeRenderer,
       modelCharacterPadRenderer, modelHairNormalRenderer, modelHandRenderer;

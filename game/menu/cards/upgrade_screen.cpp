@@ -8,6 +8,8 @@
 
 namespace game {
 
+Ref<CharacterUpgradeManager>& CharacterUpgradeManager::instance = initially();
+
 SCENE_FIELDS(CharacterUpgradeManager, cardPrefab, contentHolder, &CharacterUpgradeManager::CloseCharUpgradeScreen)
 
 static void leads_to_his_card(int character) {  // there he can be upgraded

@@ -10,7 +10,7 @@ class ChestCharCard_C;
 
 class CharacterUpgradeManager : public Component {
  public:
-  static inline Ref<CharacterUpgradeManager>& instance = initially();
+  static Ref<CharacterUpgradeManager>& instance;
   Template cardPrefab;
   Ref<Node> contentHolder;
   std::vector<Ref<ChestCharCard_C>> allCharChards;

@@ -12,6 +12,8 @@
 
 namespace game {
 
+Ref<PlayerRecover>& PlayerRecover::instance = initially();
+
 SCENE_FIELDS(PlayerRecover, headObjects, battingPlayer, kit, anim, playerRecoverEffects, playerUnlockEffects, player,
              scene, mainCanvas, camera, cameraDuration, rotationDuration, rotations, unlockCharacterDuration,
              winnerMsgCg, characterNameCg, playerTeamLogo, rarityShine, characterName, characterRarity, backToCity,

@@ -13,7 +13,7 @@ namespace game {
 
 class PlayerRecover : public Component {
  public:
-  static inline Ref<PlayerRecover>& instance = initially();
+  static Ref<PlayerRecover>& instance;
   std::vector<Ref<Node>> headObjects;  // by character id
   Ref<SkinnedMesh> battingPlayer;      // wears the jersey, like what is listed next
   std::vector<Ref<SkinnedMesh>> kit;

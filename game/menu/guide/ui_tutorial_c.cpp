@@ -16,6 +16,11 @@
 
 namespace game {
 
+Ref<UITutorial_C>& UITutorial_C::instance = initially();
+int& UITutorial_C::tutorialIndex = each_session(0);
+std::string &UITutorial_C::currentTutorial = each_session(), &lastTutorial = each_session();
+Ref<TutorialProfileHolder_C>& TutorialProfileHolder_C::instance = initially();
+
 using Tour = UITutorial_C;
 SCENE_FIELDS(UITutorial_C, dashboardButtons, tutprialButtons, popUps, pointers, dashboardTutorialPanel, shade,
              coinCount, gemCount, stadiumStrip, tutorialStadiums, tutorilalStadiumText, stadiumLockImage, TManager,

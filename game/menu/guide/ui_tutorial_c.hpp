@@ -9,9 +9,9 @@ namespace game {
 
 class UITutorial_C : public Component {
  public:
-  static inline Ref<UITutorial_C>& instance = initially();
-  static inline int& tutorialIndex = each_session(0);  // of the visits so far, as it is kept
-  static inline std::string &currentTutorial = each_session(), &lastTutorial = each_session();
+  static Ref<UITutorial_C>& instance;
+  static int& tutorialIndex;  // of the visits so far, as it is kept
+  static std::string& currentTutorial;
 
   std::vector<Ref<Rect>> dashboardButtons;         // twelve, of the dashboard itself
   std::vector<Ref<Rect>> tutprialButtons, popUps;  // for each of them: what takes its touches, and a few words
@@ -94,7 +94,7 @@ class UITutorial_C : public Component {
 // The player's experience, in the words about his profile.
 class TutorialProfileHolder_C : public Component {
  public:
-  static inline Ref<TutorialProfileHolder_C>& instance = initially();
+  static Ref<TutorialProfileHolder_C>& instance;
   std::vector<Ref<class ProgressBar_C>> xpProgressBar;
   std::vector<Ref<Label>> XPLevelText;
 

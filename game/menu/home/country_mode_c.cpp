@@ -11,6 +11,8 @@
 
 namespace game {
 
+Ref<CountryMode_C>& CountryMode_C::instance = initially();
+
 SCENE_FIELDS(CountryMode_C, button, &CountryMode_C::OnClickCountryMode)
 
 static std::string kept_country() {

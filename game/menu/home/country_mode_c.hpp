@@ -6,7 +6,7 @@ namespace game {
 
 class CountryMode_C : public Component {
  public:
-  static inline Ref<CountryMode_C>& instance = initially();
+  static Ref<CountryMode_C>& instance;
   std::string myCountry;
   bool IsCountryModeTesting = false;
   Ref<Node> button;

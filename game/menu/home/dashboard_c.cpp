@@ -32,6 +32,11 @@
 
 namespace game {
 
+Ref<Dashboard_C>& Dashboard_C::instance = initially();
+bool& Dashboard_C::isDashboardTimerOn = each_session(false);
+DateTime& Dashboard_C::dashboardAdUnlockTime = each_session();
+double& Dashboard_C::timeLeftForDashboardAd = each_session(0);
+
 using Dashboard = Dashboard_C;
 SCENE_FIELDS(Dashboard_C, arenaImage, arenaRect, arenaText, stadiumDetailsText, stadiumDetailsPopUp, arenaProgressbar,
              hambergerButtonsHolder, patchNotesNotify, playButtonRect, playWithFriendsButtonRect, topAreaButtonRects,

@@ -12,7 +12,7 @@ class MiniLeaderboard;
 
 class Dashboard_C : public Component {
  public:
-  static inline Ref<Dashboard_C>& instance = initially();
+  static Ref<Dashboard_C>& instance;
 
   // the arena
   Ref<Picture> arenaImage;  // coins and trophies fly from here
@@ -83,9 +83,9 @@ class Dashboard_C : public Component {
   static std::string GetHightScoreSprite(int index);
 
   // ---- rewards and feedback (dashboard_rewards.cpp)
-  static inline bool& isDashboardTimerOn = each_session(false);  // the adverts cool down
-  static inline DateTime& dashboardAdUnlockTime = each_session();
-  static inline double& timeLeftForDashboardAd = each_session(0);  // seconds
+  static bool& isDashboardTimerOn;  // the adverts cool down
+  static DateTime& dashboardAdUnlockTime;
+  static double& timeLeftForDashboardAd;  // seconds
   bool didGotCallbackFromAds = false;
   Ref<Rect> watchAdButton;
   Ref<Node> adsTimerStateObj;

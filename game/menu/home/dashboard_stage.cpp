@@ -14,6 +14,8 @@
 
 namespace game {
 
+Ref<DashboardStage>& DashboardStage::instance = initially();
+
 SCENE_FIELDS(DashboardStage, vista, shadow, camera, figure, below, above, ground)
 
 namespace {

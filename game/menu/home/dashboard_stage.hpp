@@ -10,7 +10,7 @@ namespace game {
 
 class DashboardStage : public Component {
  public:
-  static inline Ref<DashboardStage>& instance = initially();
+  static Ref<DashboardStage>& instance;
   Ref<Picture> vista, shadow;
   Ref<Camera> camera;
   Ref<Node> figure;                // with "Body" as templates/batter_body has it

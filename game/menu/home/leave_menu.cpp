@@ -6,6 +6,8 @@
 
 namespace game {
 
+Event<>& menu_is_left = initially();
+
 void leave_menu() {
   menu_is_left();
   close_pop_ups_but({"ForceRestart", "ForceUpdate"});  // they are about the game, wherever it is

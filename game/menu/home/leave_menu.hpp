@@ -7,6 +7,6 @@
 namespace game {
 
 void leave_menu();
-inline Event<>& menu_is_left = initially();  // menu_is_left += {this, &Screen::cancel}: once, when the screen is made
+extern Event<>& menu_is_left;  // menu_is_left += {this, &Screen::cancel}: once, when the screen is made
 
 }  // namespace game

@@ -8,6 +8,10 @@
 
 namespace game {
 
+Ref<MainCanvasController>& MainCanvasController::instance = initially();
+bool& MainCanvasController::isSceneReloadedForRematch = each_session(false);
+bool& MainCanvasController::isReviewPopUpEnabled = each_session(false);
+
 SCENE_FIELDS(MainCanvasController, MainMenuUI, MainMenuBGObject, gameplayUI)
 
 void MainCanvasController::created() {

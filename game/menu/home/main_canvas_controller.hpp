@@ -6,9 +6,9 @@ namespace game {
 
 class MainCanvasController : public Component {
  public:
-  static inline Ref<MainCanvasController>& instance = initially();
-  static inline bool& isSceneReloadedForRematch = each_session(false);
-  static inline bool& isReviewPopUpEnabled = each_session(false);
+  static Ref<MainCanvasController>& instance;
+  static bool& isSceneReloadedForRematch;
+  static bool& isReviewPopUpEnabled;
 
   Ref<Node> MainMenuUI, MainMenuBGObject;
   Ref<Node> MainMenuTransform;  // where the menu's pop-ups hang

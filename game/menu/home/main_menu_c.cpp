@@ -11,6 +11,10 @@
 
 namespace game {
 
+Ref<MainMenu_C>& MainMenu_C::instance = initially();
+int& MainMenu_C::currentScreenIndex = each_session(0);
+int& MainMenu_C::previousScreenIndex = each_session(0);
+
 SCENE_FIELDS(MainMenu_C, scrollView, paneltrasform, dummy_CardScreenObj, dummy_DashboardObj, dummy_SocialhubObj,
              dummy_EventObject, dummy_CardScreenLoadingObj, dummy_SoialHubScreenLoadingObj, topBar, clickBlocker,
              bottomNavBarCanvas, HighlightImage, buttons, _InventoryCharacterController, &MainMenu_C::GoToInventory,

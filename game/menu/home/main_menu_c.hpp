@@ -11,9 +11,9 @@ class MainMenuNavigationButton_C;
 class MainMenu_C : public Component {
  public:
   enum Panel { cards = 1, dashboard, social, events };  // place 0 stays empty
-  static inline Ref<MainMenu_C>& instance = initially();
-  static inline int& currentScreenIndex = each_session(0);
-  static inline int& previousScreenIndex = each_session(0);
+  static Ref<MainMenu_C>& instance;
+  static int& currentScreenIndex;
+  static int& previousScreenIndex;
 
   Ref<Strip> scrollView;
   std::vector<Ref<Node>> paneltrasform;  // from the first panel on; the second child of each is its content

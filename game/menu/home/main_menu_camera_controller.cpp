@@ -4,6 +4,8 @@
 
 namespace game {
 
+Ref<MainMenuCameraController>& MainMenuCameraController::instance = initially();
+
 SCENE_FIELDS(MainMenuCameraController, mainMenuCamera, ZoomInToCharacterPos, ZoomInToShoesPos, ZoomOutToDefaultPos)
 
 void MainMenuCameraController::UpdateFlagsOfCamera(bool matchSceneActive) {

@@ -7,7 +7,7 @@ namespace game {
 
 class MainMenuCameraController : public Component {
  public:
-  static inline Ref<MainMenuCameraController>& instance = initially();
+  static Ref<MainMenuCameraController>& instance;
   Ref<Camera> mainMenuCamera;
   Vector3 ZoomInToCharacterPos, ZoomInToShoesPos, ZoomOutToDefaultPos;
 

@@ -40,6 +40,8 @@
 
 namespace game {
 
+Ref<MainMenuStarter>& MainMenuStarter::instance = initially();
+
 SCENE_FIELDS(MainMenuStarter, KovSocialHub, &MainMenuStarter::QuickStartLevelOne,
              &MainMenuStarter::AutoShowNextLevelDetailsPopUp)
 SCRIPT_CALLS(MainMenuStarter, &MainMenuStarter::RequestFor24HourCycleActivity,

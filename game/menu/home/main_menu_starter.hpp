@@ -8,7 +8,7 @@ namespace game {
 
 class MainMenuStarter : public Component {
  public:
-  static inline Ref<MainMenuStarter>& instance = initially();
+  static Ref<MainMenuStarter>& instance;
   Template KovSocialHub;  // of the social hub
 
   // ---- after a match

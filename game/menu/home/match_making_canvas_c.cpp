@@ -11,6 +11,8 @@
 
 namespace game {
 
+Ref<MatchMakingCanvas_C>& MatchMakingCanvas_C::instance = initially();
+
 SCENE_FIELDS(MatchMakingCanvas_C, loading, questPanel, stadiumImage, title, tipText, tutorialText, battingQuestText,
              bowlingQuestText, batsmanQuestText, bowlerQuestText, battingQuestProgressbar, bowlingQuestProgressbar,
              batsmanQuestProgressbar, bowlerQuestProgressbar, battingQuestTick, bowlingQuestTick, batsmanQuestTick,

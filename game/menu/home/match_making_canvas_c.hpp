@@ -8,7 +8,7 @@ namespace game {
 
 class MatchMakingCanvas_C : public Component {
  public:
-  static inline Ref<MatchMakingCanvas_C>& instance = initially();
+  static Ref<MatchMakingCanvas_C>& instance;
   Ref<Node> loading, questPanel;
   Ref<Picture> stadiumImage;
   Ref<Label> title, tipText, tutorialText;

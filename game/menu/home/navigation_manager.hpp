@@ -12,8 +12,8 @@ struct PlayerXpLevelDetails;
 
 class NavigationManager : public Component {
  public:
-  static inline Ref<NavigationManager>& instance = initially();
-  static inline bool& wasFielderRestrictionPopUpOpened = each_session(false);  // until the alert clears it
+  static Ref<NavigationManager>& instance;
+  static bool& wasFielderRestrictionPopUpOpened;  // until the alert clears it
   Ref<Node> linkHasExpriedPopup, linkBlockedPopup, enterInGamePopup, enterInGamePopupWithBlock;
 
   // ---- where he is

@@ -11,6 +11,8 @@
 
 namespace game {
 
+Ref<SuperOverButton_C>& SuperOverButton_C::instance = initially();
+
 SCENE_FIELDS(SuperOverButton_C, rewardsMultiplyText, timer, superOverButton, &SuperOverButton_C::StartFreeSuperOver,
              &SuperOverButton_C::StartPaidSuperOver, &SuperOverButton_C::CloseSuperOverPopUp)
 SCRIPT_CALLS(SuperOverButton_C, &SuperOverButton_C::StartFreeSuperOver, &SuperOverButton_C::StartPaidSuperOver)

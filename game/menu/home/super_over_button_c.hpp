@@ -7,7 +7,7 @@ namespace game {
 
 class SuperOverButton_C : public Component {
  public:
-  static inline Ref<SuperOverButton_C>& instance = initially();
+  static Ref<SuperOverButton_C>& instance;
   Ref<Label> rewardsMultiplyText, timer;
   Ref<Button> superOverButton;
   bool isSuperOverAvailable = true, isSuperOverClaimed = false;

@@ -7,6 +7,9 @@
 
 namespace game {
 
+Ref<GroundController>& GroundController::instance = initially();
+Ref<FielderPlacementManager_C>& FielderPlacementManager_C::instance = initially();
+
 SCENE_FIELDS(GroundController, groundImages, centerTrasform, currentFiledersInEachSector, minRadius, MaxRadius)
 SCENE_FIELDS(FielderDraggableHandler, portrait)
 SCENE_FIELDS(FielderPlacementManager_C, groundsUi, deckPlayers, deck1Players, teamConfigurationJsonFile,

@@ -13,7 +13,7 @@ class FielderDraggableHandler;
 
 class GroundController : public Component {
  public:
-  static inline Ref<GroundController>& instance = initially();
+  static Ref<GroundController>& instance;
   std::vector<Ref<Rect>> groundImages;  // the rings, outermost first
   Ref<Rect> centerTrasform;
   std::vector<int> currentFiledersInEachSector;
@@ -73,7 +73,7 @@ struct FielderDecks {
 
 class FielderPlacementManager_C : public Component {
  public:
-  static inline Ref<FielderPlacementManager_C>& instance = initially();
+  static Ref<FielderPlacementManager_C>& instance;
   std::vector<Ref<Node>> groundsUi, deckPlayers;  // one of each a deck
   std::vector<Ref<FielderDraggableHandler>> deck1Players;
   std::string teamConfigurationJsonFile;

@@ -8,6 +8,8 @@
 
 namespace game {
 
+Ref<RecoveryCharacterPopup_C>& RecoveryCharacterPopup_C::instance = initially();
+
 SCENE_FIELDS(RecoveryCardPrefab_C, charCardGeneric_C, lblRequiredCoinsToRecover, timeLeft, availableToCollect,
              collectButton, purchaseButton, &RecoveryCardPrefab_C::OnCollectButtonClick,
              &RecoveryCardPrefab_C::OnRecoverBtnClick)

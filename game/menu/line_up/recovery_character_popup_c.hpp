@@ -29,7 +29,7 @@ class RecoveryCardPrefab_C : public Component {  // one of them
 
 class RecoveryCharacterPopup_C : public Component {
  public:
-  static inline Ref<RecoveryCharacterPopup_C>& instance = initially();
+  static Ref<RecoveryCharacterPopup_C>& instance;
   Ref<Node> scrollContent;
   Template recoveryCardPrefab_C;
   Ref<CharCardGeneric_C> AnimObject;  // flies to the bench

@@ -8,6 +8,8 @@
 
 namespace game {
 
+bool& RecoverySlot_C::onceClaimReady = each_session(false);
+
 SCENE_FIELDS(RecoverySlot_C, slotId, charCard, emptyCardSlot, recoverNowButton, pumpingPlus, claimButton, claimButtonBg,
              timeText, recoveryCost, timeLeftForRecovery, &RecoverySlot_C::OnClickRecover)
 

@@ -9,7 +9,7 @@ namespace game {
 
 class RecoverySlot_C : public Component {
  public:
-  static inline bool& onceClaimReady = each_session(false);  // a rest has ended in some slot
+  static bool& onceClaimReady;  // a rest has ended in some slot
   int slotId = 0, playerNotificationId = -1;
   Ref<CharCardGeneric_C> charCard;
   Ref<Node> emptyCardSlot, recoverNowButton, pumpingPlus;

@@ -17,6 +17,9 @@
 
 namespace game {
 
+Ref<Tactics_C>& Tactics_C::instance = initially();
+std::vector<int>& Tactics_C::recoveredCharIds = each_session();
+
 SCENE_FIELDS(Tactics_C, battingOrder, teamLineupBoxes, chestCharCardSelected_C, charCardUIPrefab, charCardAnimObj,
              benchContentHolder, benchBatsmanHolder, benchBowlerHolder, benchKeeperHolder, benchAllRounderHolder,
              lblBatsmanInfo, lblBowlerInfo, lblWicketKeeprInfo, lblAllRounderInfo, showBatsManNotification,

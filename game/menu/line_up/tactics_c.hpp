@@ -23,7 +23,7 @@ enum class BenchPlayerSortingTypes { Default, Level, Arena, Rarity };
 
 class Tactics_C : public Component {
  public:
-  static inline Ref<Tactics_C>& instance = initially();
+  static Ref<Tactics_C>& instance;
 
   std::vector<Ref<CharacterListEntry>> battingOrder;  // by place
   std::vector<Ref<ChestCharCard_C>> teamLineupBoxes;
@@ -83,10 +83,10 @@ class Tactics_C : public Component {
   void IncrementInfoCount() { ++infoCount; }
 
   // ---- who rests (tactics_recovery.cpp)
-  static inline std::vector<int>& recoveredCharIds = each_session();  // back from a rest, and not looked at yet
-  std::vector<int> recoveryPlayers;                                   // still resting
-  std::vector<double> recoveryTimes;                                  // how long each of them, in seconds
-  static std::vector<int> GetRecoverCardIndexs();                     // the places of those who have no card left
+  static std::vector<int>& recoveredCharIds;       // back from a rest, and not looked at yet
+  std::vector<int> recoveryPlayers;                // still resting
+  std::vector<double> recoveryTimes;               // how long each of them, in seconds
+  static std::vector<int> GetRecoverCardIndexs();  // the places of those who have no card left
   static void ForceCheckForCardCountZeroInTeams(const std::vector<int>& recoveredCardIndexs);
   static std::string GetRecoveryTimeFormat(double seconds);
   static bool IsInRecoveredList(int id);

@@ -14,6 +14,8 @@
 
 namespace game {
 
+Ref<TeamScreen_C>& TeamScreen_C::instance = initially();
+
 SCENE_FIELDS(TeamScreen_C, charCardUIPrefab, teamBatsmanHolder, teamKeeperHolder, teamBowlerHolder, benchBatsmanHolder,
              benchBowlerHolder, benchKeeperHolder, benchAllRounderHolder, teamContentHolder, benchContentHolder,
              charCardTeamSelected_C, swapHolderCg, leftHalfCg, rightHalfCg, swapAreaCg, loadingIndicator2, teamChar,

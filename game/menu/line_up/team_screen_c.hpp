@@ -15,7 +15,7 @@ class CharCardTeamSelected_C;
 
 class TeamScreen_C : public Component {
  public:
-  static inline Ref<TeamScreen_C>& instance = initially();
+  static Ref<TeamScreen_C>& instance;
   Template charCardUIPrefab;
   Ref<Node> teamBatsmanHolder, teamKeeperHolder, teamBowlerHolder;
   Ref<Node> benchBatsmanHolder, benchBowlerHolder, benchKeeperHolder, benchAllRounderHolder;

@@ -8,6 +8,8 @@
 
 namespace game {
 
+Ref<ClickBlocker_C>& ClickBlocker_C::instance = initially();
+
 SCENE_FIELDS(ClickBlocker_C, objHolder, playButton, LoadingImage, LoadingSprite, &ClickBlocker_C::PlayGame)
 SCRIPT_CALLS(ClickBlocker_C, &ClickBlocker_C::OpenClickBlocker, &ClickBlocker_C::CloseClickBlocker,
              &ClickBlocker_C::ShowClickBlockerForSpecificTime)

@@ -8,7 +8,7 @@ namespace game {
 
 class ClickBlocker_C : public Component {
  public:
-  static inline Ref<ClickBlocker_C>& instance = initially();
+  static Ref<ClickBlocker_C>& instance;
   Ref<Node> objHolder, playButton;
   Ref<Picture> LoadingImage;
   std::string LoadingSprite = "ui/loader";

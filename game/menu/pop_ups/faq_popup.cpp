@@ -10,6 +10,8 @@
 
 namespace game {
 
+Ref<FAQSystem>& FAQSystem::instance = initially();
+
 SCENE_FIELDS(FAQSystem)
 SCENE_FIELDS(FAQPopup, titleText, questionText, ansText, viewPortRectTransform, answersRectTransform,
              &FAQPopup::DisplayInGameIssues, &FAQPopup::DisplayTechnicalIssues, &FAQPopup::DisplayAccountIssues,

@@ -8,7 +8,7 @@ namespace game {
 
 class FAQSystem : public Component {
  public:
-  static inline Ref<FAQSystem>& instance = initially();
+  static Ref<FAQSystem>& instance;
   using Texts = std::vector<std::string>;
 
   // A question and its answer stand at the same place.

@@ -11,6 +11,8 @@
 
 namespace game {
 
+Ref<OutOfCoinsPopUp_C>& OutOfCoinsPopUp_C::instance = initially();
+
 SCENE_FIELDS(OutOfCoinsPopUp_C, watchAdButton, ElixirText, messageText, noOfAdsAvailableText, timerText, timerStateObj,
              &OutOfCoinsPopUp_C::WatchAd, &OutOfCoinsPopUp_C::Close)
 

@@ -7,7 +7,7 @@ namespace game {
 
 class OutOfCoinsPopUp_C : public Component {
  public:
-  static inline Ref<OutOfCoinsPopUp_C>& instance = initially();
+  static Ref<OutOfCoinsPopUp_C>& instance;
   Ref<Button> watchAdButton;
   Ref<Label> ElixirText, messageText, noOfAdsAvailableText, timerText;
   Ref<Node> timerStateObj;  // instead of an advert, until there are new ones

@@ -12,6 +12,8 @@
 
 namespace game {
 
+Event<>& RatingPopup_C::OnRatingGiven = initially();
+
 SCENE_FIELDS(RatingPopup_M, levelCounter)
 SCENE_FIELDS(RatingPopup_C, stars, starsHolder, thankyouHolder, notNowButton, &RatingPopup_C::OnStarsClicked,
              &RatingPopup_C::HideRatingPopup)

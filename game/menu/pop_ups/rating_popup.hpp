@@ -27,8 +27,8 @@ class RatingPopup_M : public Component {  // decides; it also listens while the 
 
 class RatingPopup_C : public Component {
  public:
-  static inline Event<>& OnRatingGiven = initially();  // he is on his way to the store
-  std::vector<Ref<Node>> stars;                        // lit ones
+  static Event<>& OnRatingGiven;  // he is on his way to the store
+  std::vector<Ref<Node>> stars;   // lit ones
   Ref<Node> starsHolder, thankyouHolder, notNowButton;
   int maxStarsToGotoPlayStore = 4, starsGiven = 0;  // indices: 4 is the fifth star
   Wait wts = real_seconds(0.5);

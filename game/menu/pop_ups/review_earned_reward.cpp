@@ -9,6 +9,8 @@
 
 namespace game {
 
+Ref<ReviewEarnedReward>& ReviewEarnedReward::instance = initially();
+
 SCENE_FIELDS(ReviewEarnedReward, showAdPanel, adRewardPanel, reviewCount, countDownTimertext,
              &ReviewEarnedReward::showAd, &ReviewEarnedReward::skip)
 SCRIPT_CALLS(ReviewEarnedReward, &ReviewEarnedReward::showReviewPop, &ReviewEarnedReward::skip)

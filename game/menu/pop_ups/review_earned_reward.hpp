@@ -8,7 +8,7 @@ namespace game {
 
 class ReviewEarnedReward : public Component {
  public:
-  static inline Ref<ReviewEarnedReward>& instance = initially();
+  static Ref<ReviewEarnedReward>& instance;
   Ref<Node> showAdPanel, adRewardPanel;
   Ref<Label> reviewCount, countDownTimertext;
 

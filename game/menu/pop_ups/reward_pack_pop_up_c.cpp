@@ -10,6 +10,10 @@
 
 namespace game {
 
+Ref<RewardPackPopUp_C>& RewardPackPopUp_C::instance = initially();
+bool& RewardPackPopUp_C::isAutoOpen = each_session(false);
+bool& RewardPackPopUp_C::received_ = each_session(false);
+
 SCENE_FIELDS(RewardPackPopUp_C, banners, rewardItems, plusIcons, otherPurchaseHolder, otherPurchaseText, claimButton,
              receivedMark, SignInButton, coinRainEffect, &RewardPackPopUp_C::Claim, &RewardPackPopUp_C::SignIn,
              &RewardPackPopUp_C::ClosePackPopUp)

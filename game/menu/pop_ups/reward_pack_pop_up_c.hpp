@@ -9,8 +9,8 @@ class Confetti;
 
 class RewardPackPopUp_C : public Component {
  public:
-  static inline Ref<RewardPackPopUp_C>& instance = initially();
-  static inline bool& isAutoOpen = each_session(false);  // by the dashboard, unasked
+  static Ref<RewardPackPopUp_C>& instance;
+  static bool& isAutoOpen;  // by the dashboard, unasked
 
   std::vector<Ref<Rect>> banners;
   std::vector<Ref<Group>> rewardItems, plusIcons;
@@ -37,7 +37,7 @@ class RewardPackPopUp_C : public Component {
   void RewardItemsForWelcomePack();
   Routine AnimateBanners();
   Routine AnimateOtherPurchase();
-  static inline bool& received_ = each_session(false);  // as it is shown
+  static bool& received_;  // as it is shown
 };
 
 }  // namespace game

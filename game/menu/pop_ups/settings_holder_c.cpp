@@ -31,6 +31,10 @@
 
 namespace game {
 
+Ref<SettingsHolder_C>& SettingsHolder_C::instance = initially();
+bool& SettingsHolder_C::isVFXOn = each_session(true);
+bool& SettingsHolder_C::shouldShowSignOutInButton = Palvenor::PalvenorAuthentication::has_account;
+
 using Settings = SettingsHolder_C;
 SCENE_FIELDS(SettingsHolder_C, reporterCode, reporter, editName, gemsObjectForEditName, gemOfCost, audioPermObj,
              defaultName, costForEditName, versionText, countryName, rid, graphicsQualityText, signInButtonText,

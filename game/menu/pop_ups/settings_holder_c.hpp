@@ -12,17 +12,17 @@ namespace game {
 
 class SettingsHolder_C : public Component {
  public:
-  static inline Ref<SettingsHolder_C>& instance = initially();  // from the menu's start, opened or not
+  static Ref<SettingsHolder_C>& instance;  // from the menu's start, opened or not
 
   // ---- also without a screen
-  static inline bool& isVFXOn = each_session(true);
+  static bool& isVFXOn;
   static int GraphicsSettingStatus();  // 0 high, 1 medium, 2 low
   static void GraphicsSettingStatus(int quality);
   static bool IncreamentalGraphicsStage();  // the next press takes a lower quality
   static bool VisualEffects();
   static bool reminds_of_the_tired();  // who are fit again
   static bool reminds_of_rewards();
-  static inline bool& shouldShowSignOutInButton = Palvenor::PalvenorAuthentication::has_account;
+  static bool& shouldShowSignOutInButton;
   static void ConformedSignOut();  // forgets the account on this device, and restarts into the sign-in prompt
 
   // ---- the screen

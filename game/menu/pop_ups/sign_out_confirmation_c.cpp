@@ -9,6 +9,8 @@
 
 namespace game {
 
+Ref<SignOutConfirmation_C>& SignOutConfirmation_C::instance = initially();
+
 SCENE_FIELDS(SignOutConfirmation_C, SignoutPopup, FailureResponsePopup, &SignOutConfirmation_C::SignOutConformed,
              &SignOutConfirmation_C::HideSignOutConfirmationPanel, &SignOutConfirmation_C::RestartGame)
 SCRIPT_CALLS(SignOutConfirmation_C, &SignOutConfirmation_C::ShowSignOutConfirmationPanel,

@@ -7,7 +7,7 @@ namespace game {
 
 class SignOutConfirmation_C : public Component {
  public:
-  static inline Ref<SignOutConfirmation_C>& instance = initially();
+  static Ref<SignOutConfirmation_C>& instance;
   Ref<Rect> rt;
   Ref<Node> SignoutPopup, FailureResponsePopup;
 

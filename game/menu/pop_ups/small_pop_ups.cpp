@@ -14,6 +14,8 @@
 
 namespace game {
 
+Ref<ExitPanel_C>& ExitPanel_C::instance = initially();
+
 SCENE_FIELDS(Intro_C, panels, scrollRect, buttonText, &Intro_C::GoToNextPanel)
 SCENE_FIELDS(PatchNotes_C, versionNumber, ScrollRect, &PatchNotes_C::ClosePatchNotes,
              &PatchNotes_C::OnJoinCommunityButtonClick, &PatchNotes_C::ReferToWhatsAppGroup)

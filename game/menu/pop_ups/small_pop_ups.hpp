@@ -40,7 +40,7 @@ class Credits_C : public Component {
 
 class ExitPanel_C : public Component {  // asks whether the game shall end
  public:
-  static inline Ref<ExitPanel_C>& instance = initially();
+  static Ref<ExitPanel_C>& instance;
   void CloseGame();
   void CloseExitPopupPanel();
   static void EventAppQuitOpen();

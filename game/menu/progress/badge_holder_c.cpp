@@ -7,6 +7,8 @@
 
 namespace game {
 
+Ref<BadgeHolder_C>& BadgeHolder_C::instance = initially();
+
 SCENE_FIELDS(BadgeEntry, badgeIcon, glowIcon, milestone)
 SCENE_FIELDS(BadgeHolder_C, tabPanels, tabButtonImages, tabButtonStateSprites, progress, panelScroll, entry,
              waitForScrollTime, &BadgeHolder_C::ShowHighScore, &BadgeHolder_C::ShowRuns, &BadgeHolder_C::ShowWickets,

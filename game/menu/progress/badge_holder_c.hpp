@@ -31,7 +31,7 @@ class OpensBadges : public Component {  // a button's way to them
 
 class BadgeHolder_C : public Component {
  public:
-  static inline Ref<BadgeHolder_C>& instance = initially();
+  static Ref<BadgeHolder_C>& instance;
   std::vector<Ref<Node>> tabPanels;
   std::vector<Ref<Picture>> tabButtonImages;
   std::vector<std::string> tabButtonStateSprites;  // normal, selected

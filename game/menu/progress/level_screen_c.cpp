@@ -15,6 +15,8 @@
 
 namespace game {
 
+Ref<LevelScreen_C>& LevelScreen_C::instance = initially();
+
 SCENE_FIELDS(LevelCardObjectEntry_C, levelCardIndex, background, shineEffect, starImages, levelNumber,
              &LevelCardObjectEntry_C::OnClickButton)
 SCENE_FIELDS(LevelScreen_C, moneyTravelDuration, careerHolder, nextRewardTimeText, claimChestButton, chestAvailableGlow,

@@ -24,7 +24,7 @@ class LevelCardObjectEntry_C : public Component {
 
 class LevelScreen_C : public Component {
  public:
-  static inline Ref<LevelScreen_C>& instance = initially();
+  static Ref<LevelScreen_C>& instance;
   float moneyTravelDuration = 0.7f;
   Ref<Node> careerHolder;  // where a payout starts
   Ref<Label> nextRewardTimeText;

@@ -11,6 +11,8 @@
 
 namespace game {
 
+bool& MiniLeaderboard::compared_before_ = each_session(false);
+
 SCENE_FIELDS(MiniLeaderboard, miniLeaderboardArrowImage, miniLeaderboardArrowTextObj, statsHolderSmallBoard,
              arrowSprites, &MiniLeaderboard::OpenLeaderboard, &MiniLeaderboard::DestroyObj)
 

@@ -27,7 +27,7 @@ class MiniLeaderboard : public Component {
   Task<> RequestLeaderboardDataForSmallBoard();
   void show_change(int change);
   void show_rows(const ReceivedItem& ranks);
-  static inline bool& compared_before_ = each_session(false);  // since the game started
+  static bool& compared_before_;  // since the game started
   int rankChangedNumber = 0, oldRank = 0;
 };
 

@@ -17,6 +17,8 @@
 
 namespace game {
 
+Ref<PlayerStatsScreen>& PlayerStatsScreen::Instance = initially();
+
 SCENE_FIELDS(PlayerStatsScreen, playerNameText, playerLevelText, playerSkillText, figures, cardFigures, charImage,
              playerScoreBadge, playerRunsBadge, playerwicketsBadge, playerWinStreakBadge, fillBar, profileEmblem,
              LoadingImage, ClickBlocker, shareCardObjects, statsParent, profileBtnImage, statsBtnImage, selectedSprite,

@@ -14,7 +14,7 @@ class LogoHolder_C;
 
 class PlayerStatsScreen : public Component {
  public:
-  static inline Ref<PlayerStatsScreen>& Instance = initially();
+  static Ref<PlayerStatsScreen>& Instance;
   Ref<Label> playerNameText, playerLevelText, playerSkillText;
   std::vector<Ref<Label>> figures;      // the seventeen of the statistics, in the order of `figures_of`
   std::vector<Ref<Label>> cardFigures;  // trophies don't travel: runs, wickets, wins

@@ -9,6 +9,8 @@
 
 namespace game {
 
+Ref<PopupXp>& PopupXp::instance = initially();
+
 SCENE_FIELDS(UnlockObjectTemplate, chardImage, icon, background, inventoryUnlocksParent, RarityBGImage)
 SCENE_FIELDS(PopupXp, HeaderParent, headerText, stadiumHolder, rays, collectButton, levels, oldLevel, newLevel,
              stadiumImage, unlockedObjectParent, animEndPos, tempObject, &PopupXp::OnCollect)

@@ -25,7 +25,7 @@ class UnlockObjectTemplate : public Component {  // one unlocked item
 
 class PopupXp : public Component {
  public:
-  static inline Ref<PopupXp>& instance = initially();
+  static Ref<PopupXp>& instance;
   static void ShowXpPopup();
   static void ShowXpPopup(int oldXpLevelIndex, int newXpLevelIndex, const std::string& oldSprite,
                           const std::string& newSprite);

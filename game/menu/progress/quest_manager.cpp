@@ -21,6 +21,10 @@
 
 namespace game {
 
+records::RespQuestInfo& QuestManager::questInfo = each_session();
+int& QuestManager::battingCharacterId = each_session(23);
+int& QuestManager::bowlingCharacterId = each_session(1);
+
 namespace {
 struct Objective {
   std::string text;  // || stands for the target count, ## for the quest's character

@@ -14,9 +14,9 @@ struct TempCharacterStats;
 
 class QuestManager {
  public:
-  static inline records::RespQuestInfo& questInfo = each_session();  // lists by slot
-  static inline int& battingCharacterId = each_session(23);          // until the line-up screen chooses them
-  static inline int& bowlingCharacterId = each_session(1);
+  static records::RespQuestInfo& questInfo;  // lists by slot
+  static int& battingCharacterId;            // until the line-up screen chooses them
+  static int& bowlingCharacterId;
 
   static void InitialiseQuestInfo(records::RespQuestInfo quests);  // lists of unequal length are cut to the shortest
   static void UpdateBattingAndBowlingCharacterId(const std::vector<int>& recovering, const std::vector<int>& batsmen,

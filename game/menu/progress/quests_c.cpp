@@ -13,6 +13,8 @@
 
 namespace game {
 
+Ref<Quests_C>& Quests_C::instance = initially();
+
 SCENE_FIELDS(QuestObjectiveHolder_C, QuestObjectiveText, QuestRewardText, QuestProgressBar, layoutElement,
              rewardIconRect, QuestIcon, portrait, rewardIcon, iconSprites, headerText, collectButtonRect, mainHolder,
              claimButton, progressObjectsHoler, claimedStateHolder, defaultPreferredHeight, claimedPreferredHeight,

@@ -38,7 +38,7 @@ class QuestObjectiveHolder_C : public Component {
 
 class Quests_C : public Component {
  public:
-  static inline Ref<Quests_C>& instance = initially();
+  static Ref<Quests_C>& instance;
   Ref<QuestObjectiveHolder_C> battingQuestHolder, bowlingQuestHolder, batsmanQuestHolder, bowlerQuestHolder,
       megaQuestHolder;
   std::vector<Ref<Node>> questCards;

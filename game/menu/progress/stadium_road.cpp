@@ -9,6 +9,8 @@
 
 namespace game {
 
+Ref<ExpandedStadium_C>& ExpandedStadium_C::instance = initially();
+
 SCENE_FIELDS(LevelStadiumBox, stadiumImage, movingStadiumImage, stadiumLevelText, rewardImages, backgroundImages,
              counterTexts, RaritySprites, lockedCharacterCardSprites, lockedItemSprites, lockedBGSprite,
              &LevelStadiumBox::PlayScaleAnimation, &LevelStadiumBox::StopScaleAnimation)

@@ -40,7 +40,7 @@ class LevelStadiumBox : public Component {
 
 class ExpandedStadium_C : public Component {
  public:
-  static inline Ref<ExpandedStadium_C>& instance = initially();
+  static Ref<ExpandedStadium_C>& instance;
   Template stadiumPrefab;
   Ref<Rect> ScrollContent;
   Ref<Node> boxes;

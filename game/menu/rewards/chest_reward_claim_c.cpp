@@ -10,6 +10,8 @@
 
 namespace game {
 
+Ref<ChestRewardClaim_C>& ChestRewardClaim_C::instance = initially();
+
 SCENE_FIELDS(ChestRewardClaim_C, chestTypeImage, chestCharCardGeneric_C, mood, lure, rays, halo, wave, beam,
              secretLight, flash, dust, motes, burst, rewardCountText, rewardName, rewardRarity, cardCount,
              rewardAnimObj, rewardAnimGroup, rewardDisplayHolder, coinsRewardHolder, gemsRewardHolder, secret,

@@ -17,7 +17,7 @@ namespace game {
 class ChestRewardClaim_C : public Component {
  public:
   using Cards = std::vector<std::pair<std::string, int>>;  // by character, in the answer's order
-  static inline Ref<ChestRewardClaim_C>& instance = initially();
+  static Ref<ChestRewardClaim_C>& instance;
   Ref<Picture> chestTypeImage;
   Ref<ChestCharCardGeneric_C> chestCharCardGeneric_C;
   Ref<Picture> mood, lure, rays, halo, wave, beam, secretLight,

@@ -10,6 +10,8 @@
 
 namespace game {
 
+Ref<ChestRewardType_C>& ChestRewardType_C::instance = initially();
+
 SCENE_FIELDS(ChestRewardType_C, gemsHolderObj, boostTimerLockedStateObj, fingerAnimTransform, lblGemsAmount,
              rewardAmountText, characterCardsCount, chestTypeText, arenaLevel, unlockDuration, unlockCostText,
              boostTimerText, chestTypeImage, StartTimerButton, SkipTimerButton, BoostTimerButton,

@@ -8,7 +8,7 @@ namespace game {
 
 class ChestRewardType_C : public Component {
  public:
-  static inline Ref<ChestRewardType_C>& instance = initially();
+  static Ref<ChestRewardType_C>& instance;
   Ref<Node> gemsHolderObj, boostTimerLockedStateObj, fingerAnimTransform;
   Ref<Label> lblGemsAmount, rewardAmountText, characterCardsCount, chestTypeText, arenaLevel, unlockDuration,
       unlockCostText, boostTimerText;

@@ -20,6 +20,18 @@
 
 namespace game {
 
+Ref<ChestSlots_C>& ChestSlots_C::instance = initially();
+std::vector<Ref<Chest_C>>& ChestSlots_C::Chests = each_session();
+std::vector<int>& ChestSlots_C::ChestSlotList = each_session();
+DateTime& ChestSlots_C::timeToUnlock = each_session();
+bool& ChestSlots_C::isTimerOn = each_session(false);
+int& ChestSlots_C::selectedChestId = each_session(0);
+int& ChestSlots_C::ActiveTimerChestId = each_session(-1);
+int& ChestSlots_C::currentToBeClaimedChestId = each_session(0);
+int& ChestSlots_C::CurrentChestTypeId = each_session(0);
+int& ChestSlots_C::lastPopulatedChestId = each_session(-1);
+QuestType& ChestSlots_C::currentToBeClaimedQuestType = each_session(QuestType::Batting_Quest);
+
 SCENE_FIELDS(ChestSlots_C, chestSlots, emptySlotTextChestList, chestSlotRects, chestCanvasGroups, chestPrefab,
              chestClickBlocker, fingerAnimObj, layer)
 SCRIPT_CALLS(ChestSlots_C, &ChestSlots_C::OnChestSpeedUpTimerAdWatched, &ChestSlots_C::RequestRewardChestOnGameOver,

@@ -21,18 +21,17 @@ class Chest_C;
 
 class ChestSlots_C : public Component {
  public:
-  static inline Ref<ChestSlots_C>& instance = initially();
-  static inline std::vector<Ref<Chest_C>>& Chests = each_session();  // walk over a copy: a handler may remove one
-  static inline std::vector<int>& ChestSlotList = each_session();    // types, by slot
-  static inline DateTime& timeToUnlock = each_session();
-  static inline bool& isTimerOn = each_session(false);
-  static inline int& selectedChestId = each_session(0);            // a slot: tapped last
-  static inline int& ActiveTimerChestId = each_session(-1);        // a slot: its time runs, or ran last
-  static inline int& currentToBeClaimedChestId = each_session(0);  // a slot: being opened
-  static inline int& CurrentChestTypeId = each_session(0);         // a type: whose pop-up was opened last
-  static inline int& lastPopulatedChestId = each_session(-1);      // a step of the cycle
-  static inline QuestType& currentToBeClaimedQuestType =
-      each_session(QuestType::Batting_Quest);  // who owes the next bag
+  static Ref<ChestSlots_C>& instance;
+  static std::vector<Ref<Chest_C>>& Chests;  // walk over a copy: a handler may remove one
+  static std::vector<int>& ChestSlotList;    // types, by slot
+  static DateTime& timeToUnlock;
+  static bool& isTimerOn;
+  static int& selectedChestId;                    // a slot: tapped last
+  static int& ActiveTimerChestId;                 // a slot: its time runs, or ran last
+  static int& currentToBeClaimedChestId;          // a slot: being opened
+  static int& CurrentChestTypeId;                 // a type: whose pop-up was opened last
+  static int& lastPopulatedChestId;               // a step of the cycle
+  static QuestType& currentToBeClaimedQuestType;  // who owes the next bag
 
   std::vector<Ref<Picture>> chestSlots;
   std::vector<Ref<Node>> emptySlotTextChestList;

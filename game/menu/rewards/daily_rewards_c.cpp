@@ -16,6 +16,15 @@
 
 namespace game {
 
+Ref<DailyRewards_C>& DailyRewards_C::instance = initially();
+int& DailyRewards_C::dayToUnlock = each_session(0);
+DateTime& DailyRewards_C::dailyRewardUnlockTime = each_session();
+bool& DailyRewards_C::clickedDailyReward = each_session(false);
+bool& DailyRewards_C::isRewardAnimationOn = each_session(false);
+std::vector<Ref<DailyRewardPrefab_C>>& DailyRewards_C::days = each_session();
+bool& DailyRewards_C::wasDailyRewardsAvailable = each_session(false);
+bool& DailyRewards_C::wasDailyRewardClaimed = each_session(false);
+
 SCENE_FIELDS(DailyRewards_C, DaysContent, DaysPrefab, rewardImages, &DailyRewards_C::CloseDailyRewards)
 SCENE_FIELDS(DailyRewardPrefab_C, DayText, rewardTypeText, button, collectedImage, lockedImage, logo,
              &DailyRewardPrefab_C::OnClick)

@@ -35,14 +35,14 @@ class DailyRewardPrefab_C : public Component {
 
 class DailyRewards_C : public Component {
  public:
-  static inline Ref<DailyRewards_C>& instance = initially();
-  static inline int& dayToUnlock = each_session(0);  // counted from 0
-  static inline DateTime& dailyRewardUnlockTime = each_session();
-  static inline bool& clickedDailyReward = each_session(false);   // the server hasn't answered yet
-  static inline bool& isRewardAnimationOn = each_session(false);  // it can't be closed now
-  static inline std::vector<Ref<DailyRewardPrefab_C>>& days = each_session();
-  static inline bool& wasDailyRewardsAvailable = each_session(false);
-  static inline bool& wasDailyRewardClaimed = each_session(false);
+  static Ref<DailyRewards_C>& instance;
+  static int& dayToUnlock;  // counted from 0
+  static DateTime& dailyRewardUnlockTime;
+  static bool& clickedDailyReward;   // the server hasn't answered yet
+  static bool& isRewardAnimationOn;  // it can't be closed now
+  static std::vector<Ref<DailyRewardPrefab_C>>& days;
+  static bool& wasDailyRewardsAvailable;
+  static bool& wasDailyRewardClaimed;
   Ref<Node> DaysContent;
   Template DaysPrefab;
   std::vector<std::string> rewardImages;  // coins, gems, characters

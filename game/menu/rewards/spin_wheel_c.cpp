@@ -24,6 +24,12 @@
 
 namespace game {
 
+Ref<SpinWheel_C>& SpinWheel_C::instance = initially();
+bool& SpinWheel_C::isSpinWheelRewardClaimed = each_session(false);
+DateTime& SpinWheel_C::timeToUnlock = each_session();
+bool& SpinWheel_C::isSpinWheelUsed = each_session(false);
+bool& SpinWheel_C::isSpinWheelSpinning = each_session(false);
+
 SCENE_FIELDS(SpinWheel_C, Wheel, RewardClaimPos, pointer, wonLight, rim, spinButton, watchAdButton, backButton,
              timerText, shineEffect, rewardTexts, rewardTypeImages, rewardTypeSprites, moneyTravelDuration, TManager,
              spinTutorialPopUp, backTutorialPopUp, &SpinWheel_C::OnClickSpinWheel,

@@ -15,11 +15,11 @@ namespace game {
 class SpinWheel_C : public Component {
  public:
   static constexpr std::size_t slices = 12;
-  static inline Ref<SpinWheel_C>& instance = initially();
-  static inline bool& isSpinWheelRewardClaimed = each_session(false);  // the free turn is used
-  static inline DateTime& timeToUnlock = each_session();
-  static inline bool& isSpinWheelUsed = each_session(false);
-  static inline bool& isSpinWheelSpinning = each_session(false);  // it can't be left now
+  static Ref<SpinWheel_C>& instance;
+  static bool& isSpinWheelRewardClaimed;  // the free turn is used
+  static DateTime& timeToUnlock;
+  static bool& isSpinWheelUsed;
+  static bool& isSpinWheelSpinning;  // it can't be left now
 
   Ref<Node> Wheel, RewardClaimPos, pointer, wonLight;
   Ref<Puppet> rim;  // its lights

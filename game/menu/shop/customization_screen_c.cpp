@@ -16,6 +16,18 @@
 
 namespace game {
 
+Ref<CustomizationScreen_C>& CustomizationScreen_C::instance = initially();
+int& CustomizationScreen_C::selectedItemID = each_session(0);
+int& CustomizationScreen_C::clickedItemID = each_session(0);
+int& CustomizationScreen_C::highlighterID = each_session(-1);
+PurchasableType& CustomizationScreen_C::purchasableTypeTabOpened = each_session(PurchasableType::Character);
+std::vector<Ref<GenereicCategoryHolder>>& CustomizationScreen_C::PurchasableItemList = each_session();
+WelcomePackStruct& CustomizationScreen_C::welcomePackStruct = each_session();
+bool& CustomizationScreen_C::wasInfiniteCardsPurchased = each_session(false);
+bool& CustomizationScreen_C::wasDoubleXPPurchased = each_session(false);
+AnalyticsParameters& CustomizationScreen_C::parameters = each_session();
+std::set<std::pair<PurchasableType, int>>& CustomizationScreen_C::asked_ = each_session();
+
 using Screen = CustomizationScreen_C;
 using enum PurchasableType;
 

@@ -6,6 +6,8 @@
 
 namespace game {
 
+Event<>& NameAndJersyLogo_C::OnNameJersyPopupClosed = initially();
+
 SCENE_FIELDS(NameAndJersyLogo_C, logos, jerseys, newName, oldName, editName, &NameAndJersyLogo_C::OnClickJersy,
              &NameAndJersyLogo_C::OnCLickLogo, &NameAndJersyLogo_C::OnClickEditName, &NameAndJersyLogo_C::OnNameEntered,
              &NameAndJersyLogo_C::OnClickOKButton)

@@ -8,7 +8,7 @@ namespace game {
 
 class NameAndJersyLogo_C : public Component {
  public:
-  static inline Event<>& OnNameJersyPopupClosed = initially();
+  static Event<>& OnNameJersyPopupClosed;
   std::vector<Ref<Node>> logos, jerseys;
   Ref<TextField> newName;
   Ref<Label> oldName;

@@ -14,6 +14,9 @@
 
 namespace game {
 
+std::string& AddAFriend_C::showToastMsg = Friends::told_in_menu;
+bool& AddAFriend_C::showToastGivesGems = each_session(false);
+
 SCENE_FIELDS(AddAFriend_C, Friend_id, facebookButton, ownId, &AddAFriend_C::OnClickAddFriend,
              &AddAFriend_C::CloseAddAFriendPopUp, &AddAFriend_C::OnShareButtonClick)
 SCRIPT_CALLS(AddAFriend_C, &AddAFriend_C::RequestAddAFriend, &AddAFriend_C::RequestAddAFriendGameComplete,

@@ -5,6 +5,8 @@
 
 namespace game {
 
+Ref<FriendListData_C>& FriendListData_C::instance = initially();
+
 SCENE_FIELDS_OF(FriendListData_C, PooledScrollRect, helpText)
 SCRIPT_CALLS(FriendListData_C, &FriendListData_C::listData, &FriendListData_C::LoadFriendListData,
              &FriendListData_C::SaveFriendListData, &FriendListData_C::OverWriteFriendListData)

@@ -11,7 +11,7 @@ struct ListData {
 
 class FriendListData_C : public PooledScrollRect {
  public:
-  static inline Ref<FriendListData_C>& instance = initially();  // the first one
+  static Ref<FriendListData_C>& instance;  // the first one
   ListData listData;
   Ref<Node> helpText;  // shown while the list is as good as empty
 

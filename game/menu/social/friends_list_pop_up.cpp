@@ -12,6 +12,10 @@
 
 namespace game {
 
+Ref<FriendsListPopUp>& FriendsListPopUp::instance = initially();
+std::vector<Ref<ElementScript>>& FriendsListPopUp::ElementsPlaceHolder = each_session();
+int& FriendsListPopUp::currentPlayersOnlineCount = each_session(0);
+
 SCENE_FIELDS_OF(FriendsListPopUp, SocialScreen, Friend_id, nobody, nobodysId, scroll, m_PullDistanceRequiredRefresh,
                 &FriendsListPopUp::OnClicktab, &FriendsListPopUp::OnClickAddFriend, &FriendsListPopUp::CloseObj,
                 &FriendsListPopUp::OnRefreshButtonClick)

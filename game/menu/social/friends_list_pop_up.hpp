@@ -7,9 +7,9 @@ namespace game {
 
 class FriendsListPopUp : public SocialScreen {
  public:
-  static inline Ref<FriendsListPopUp>& instance = initially();
-  static inline std::vector<Ref<ElementScript>>& ElementsPlaceHolder = each_session();
-  static inline int& currentPlayersOnlineCount = each_session(0);
+  static Ref<FriendsListPopUp>& instance;
+  static std::vector<Ref<ElementScript>>& ElementsPlaceHolder;
+  static int& currentPlayersOnlineCount;
 
   Ref<TextField> Friend_id;
   Ref<Node> nobody;  // shown while he has no friends

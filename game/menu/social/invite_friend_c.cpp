@@ -18,6 +18,11 @@
 
 namespace game {
 
+ReferralCodeInfo& InviteFriend_C::refferal_code_info = each_session();
+InviteFriend_C::Referrals& InviteFriend_C::referrals = each_session();
+std::optional<std::pair<InviteFriend_C::Referrals, InviteFriend_C::Referrals>>& InviteFriend_C::untold_ =
+    each_session();
+
 SCENE_FIELDS(InviteFriend_C, showInviteAFriendNow, rewardCodeText, Referral_Code_Input, EnterCodeField, GemShower,
              RewardView, Rewards, Ticks, Reward2Rect, Reward3Rect, Reward2RectDup, Reward3RectDup,
              &InviteFriend_C::OnClickVerifyButton, &InviteFriend_C::OnRewardClick,

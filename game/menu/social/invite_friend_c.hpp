@@ -16,8 +16,8 @@ struct ReferralCodeInfo {
 class InviteFriend_C : public Component {
  public:
   using Referrals = std::vector<records::Referrals>;
-  static inline ReferralCodeInfo& refferal_code_info = each_session();
-  static inline Referrals& referrals = each_session();
+  static ReferralCodeInfo& refferal_code_info;
+  static Referrals& referrals;
 
   bool showInviteAFriendNow = true;
   Ref<Label> rewardCodeText;
@@ -58,7 +58,7 @@ class InviteFriend_C : public Component {
   SCENE_CLASS(InviteFriend_C)
 
  private:
-  static inline std::optional<std::pair<Referrals, Referrals>>& untold_ = each_session();  // now, and before
+  static std::optional<std::pair<Referrals, Referrals>>& untold_;  // now, and before
 };
 
 }  // namespace game

@@ -20,6 +20,9 @@
 
 namespace game {
 
+float& PlayRequestManager_C::pop_upTimeOutTime = each_session(15);
+Ref<RequestSentPopUp_C>& RequestSentPopUp_C::instance = initially();
+
 SCENE_FIELDS(PlayRequestManager_C, panel, playerName, timeLeft, own, friends,
              &PlayRequestManager_C::OnYesOrNoButtonlick)
 SCRIPT_CALLS(PlayRequestManager_C, &PlayRequestManager_C::OnYesOrNoButtonlick)

@@ -8,7 +8,7 @@ namespace game {
 
 class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
  public:
-  static inline float& pop_upTimeOutTime = each_session(15);
+  static float& pop_upTimeOutTime;
   Ref<Node> panel;
   Ref<Label> playerName;
   Ref<Picture> timeLeft;
@@ -33,7 +33,7 @@ class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
 
 class RequestSentPopUp_C : public Component {  // tells the inviting side that his question is on its way
  public:
-  static inline Ref<RequestSentPopUp_C>& instance = initially();
+  static Ref<RequestSentPopUp_C>& instance;
   Ref<Node> PopUp;
   Ref<Label> text;
   Ref<Picture> timeLeft;

@@ -18,6 +18,9 @@
 
 namespace game {
 
+std::shared_ptr<FirebaseDynamicLink_C>& FirebaseDynamicLink_C::instance = initially();
+Event<>& FirebaseDynamicLink_C::invited = initially();
+
 static SceneMode scene() { return PalvenorSceneManager::currentSceneMode; }
 static bool beginner() { return !Friends::can_play(); }
 

@@ -11,8 +11,8 @@ namespace game {
 
 class FirebaseDynamicLink_C {
  public:
-  static inline std::shared_ptr<FirebaseDynamicLink_C>& instance = initially();
-  static inline Event<>& invited = initially();  // by a friend, to play
+  static std::shared_ptr<FirebaseDynamicLink_C>& instance;
+  static Event<>& invited;  // by a friend, to play
   static constexpr std::size_t kMaxLogSize = 16382;
   static constexpr const char* kInvalidDynamicLinksDomain = "THIS_IS_AN_INVALID_DOMAIN";
   static constexpr const char* kDynamicLinksDomainInvalidError =

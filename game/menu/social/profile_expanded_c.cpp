@@ -22,6 +22,10 @@
 
 namespace game {
 
+Ref<ScreenShotStudio>& ScreenShotStudio::Instance = initially();
+Ref<ProfileExpanded_C>& ProfileExpanded_C::instance = initially();
+bool& ProfileExpanded_C::isPlayerSharingCard = each_session(false);
+
 SCENE_FIELDS(ScreenShotStudio, width, height)
 SCENE_FIELDS(ProfileExpanded_C, tabs, tabButtonImages, tabStateSprites, statistics, upcomingBadges, currentBadges,
              playerName, gametag, xpLevel, charChardPlayername, cardGametag, arenaLevelText, progressBar, logoHolder,

@@ -18,7 +18,7 @@ struct ProfileAchievementData {
 // Where the shared card is drawn: a canvas that the screen leaves out, and the size of its picture.
 class ScreenShotStudio : public Component {
  public:
-  static inline Ref<ScreenShotStudio>& Instance = initially();
+  static Ref<ScreenShotStudio>& Instance;
   int width = 1080, height = 1350;  // of "RenderTextureShareCard"
   void photograph(const Ref<Node>& card, const std::string& png_file, std::function<void(bool)> done);
   SCENE_CLASS(ScreenShotStudio)
@@ -29,8 +29,8 @@ class ScreenShotStudio : public Component {
 
 class ProfileExpanded_C : public Component {
  public:
-  static inline Ref<ProfileExpanded_C>& instance = initially();
-  static inline bool& isPlayerSharingCard = each_session(false);
+  static Ref<ProfileExpanded_C>& instance;
+  static bool& isPlayerSharingCard;
 
   std::vector<Ref<Node>> tabs;  // profile, arena, statistics
   std::vector<Ref<Picture>> tabButtonImages;

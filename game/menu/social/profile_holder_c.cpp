@@ -12,6 +12,11 @@
 
 namespace game {
 
+Ref<ProfileHolder_C>& ProfileHolder_C::instance = initially();
+float& ProfileHolder_C::FillImageLastFillAmount = each_session(0);
+int& ProfileHolder_C::lastXPCount = each_session(0);
+int& ProfileHolder_C::lastXpRequired = each_session(0);
+
 SCENE_FIELDS(ProfileHolder_C, name, gameTag, trophyCount, XPLevelText, trophyIcon, trophyPoolObj, logoHolder,
              xpProgressBar, guestTag, &ProfileHolder_C::ShowExpandedProfile)
 SCRIPT_CALLS(ProfileHolder_C, &ProfileHolder_C::Init)

@@ -9,10 +9,10 @@ namespace game {
 
 class ProfileHolder_C : public Component {
  public:
-  static inline Ref<ProfileHolder_C>& instance = initially();
-  static inline float& FillImageLastFillAmount = each_session(0);
-  static inline int& lastXPCount = each_session(0);
-  static inline int& lastXpRequired = each_session(0);
+  static Ref<ProfileHolder_C>& instance;
+  static float& FillImageLastFillAmount;
+  static int& lastXPCount;
+  static int& lastXpRequired;
 
   Ref<Label> name, gameTag, trophyCount, XPLevelText;
   Ref<Rect> trophyIcon;

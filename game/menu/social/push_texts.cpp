@@ -21,6 +21,17 @@
 
 namespace game {
 
+std::shared_ptr<PushNotifManager>& PushNotifManager::instance = initially();
+std::map<std::string, PushNotifManager::Answer>& PushNotifManager::OneSignalEvent = each_session();
+std::string& PushNotifManager::oneSignalDebugMessage = each_session();
+bool& PushNotifManager::IsRequestSent = each_session(false);
+bool& PushNotifManager::IsRequestRecieved = each_session(false);
+bool& PushNotifManager::RejectRequesttMessage = Friends::busy;
+std::string& PushNotifManager::IncommingMessage = each_session();
+bool& PushNotifManager::requestOpened = each_session(false);
+bool& PushNotifManager::Rejectmessage = each_session(false);
+std::map<std::string, PushNotifManager::Asked>& PushNotifManager::awaited = each_session();
+
 SCRIPT_CALLS(PushNotifManager, &PushNotifManager::HandleNotificationReceived, &PushNotifManager::HandleMessage,
              &PushNotifManager::IsRequestSent, &PushNotifManager::IsRequestRecieved,
              &PushNotifManager::RejectRequesttMessage, &PushNotifManager::IncommingMessage,

@@ -19,17 +19,17 @@ class PushNotifManager {
  public:
   using Answer = std::function<void(bool success, const std::string& text)>;
 
-  static inline std::shared_ptr<PushNotifManager>& instance = initially();
+  static std::shared_ptr<PushNotifManager>& instance;
   // Who waits for a reply, by "0Event" or "1Event".
-  static inline std::map<std::string, Answer>& OneSignalEvent = each_session();
-  static inline std::string& oneSignalDebugMessage = each_session();  // how the last post went
-  static constexpr const char* beginner = "beginner";                 // why he declines: he hasn't played a match yet
-  static inline bool& IsRequestSent = each_session(false);            // he has asked and waits
-  static inline bool& IsRequestRecieved = each_session(false);        // he was asked and hasn't answered
-  static inline bool& RejectRequesttMessage = Friends::busy;
-  static inline std::string& IncommingMessage = each_session();  // the last request
-  static inline bool& requestOpened = each_session(false);
-  static inline bool& Rejectmessage = each_session(false);  // he has given up his own request: the next answer fails
+  static std::map<std::string, Answer>& OneSignalEvent;
+  static std::string& oneSignalDebugMessage;           // how the last post went
+  static constexpr const char* beginner = "beginner";  // why he declines: he hasn't played a match yet
+  static bool& IsRequestSent;                          // he has asked and waits
+  static bool& IsRequestRecieved;                      // he was asked and hasn't answered
+  static bool& RejectRequesttMessage;
+  static std::string& IncommingMessage;  // the last request
+  static bool& requestOpened;
+  static bool& Rejectmessage;  // he has given up his own request: the next answer fails
 
   std::string UserId;  // by which push id others reach this device
   bool disposedValue = false;
@@ -54,7 +54,7 @@ class PushNotifManager {
     std::string last;                                      // who was asked last
     std::map<std::string, std::set<std::string>> matches;  // for what each was asked
   };
-  static inline std::map<std::string, Asked>& awaited = each_session();  // from whom a reply may come, and for what
+  static std::map<std::string, Asked>& awaited;  // from whom a reply may come, and for what
   static void posted(const std::string& eventid, const Text& sent, const Answer& answer);
   static void failed(const std::string& eventid, bool away, const Answer& answer);
   static void take_request(const std::string& payload);

@@ -15,6 +15,9 @@
 
 namespace game {
 
+Ref<AppShare_M>& AppShare_M::instance = initially();
+bool& AppShare_M::isInvitingFriend = each_session(false);
+
 SCENE_FIELDS(AppShare_M)
 SCRIPT_CALLS(AppShare_M, &AppShare_M::SendInviteMessage, &AppShare_M::RequestPlayWithFrind, &AppShare_M::EnterInGame,
              &AppShare_M::CloseEnterInGamePanel)

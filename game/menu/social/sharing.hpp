@@ -7,8 +7,8 @@ namespace game {
 
 class AppShare_M : public Component {
  public:
-  static inline Ref<AppShare_M>& instance = initially();
-  static inline bool& isInvitingFriend = each_session(false);
+  static Ref<AppShare_M>& instance;
+  static bool& isInvitingFriend;
   std::string subject = "Corvel Cricket", body = default_body();
   bool isShared = false;     // back from the share sheet, he is asked whether he wants to enter
   bool isClickable = false;  // an invitation has just been begun

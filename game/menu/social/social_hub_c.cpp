@@ -10,6 +10,9 @@
 
 namespace game {
 
+std::vector<Ref<ElementScript>>& SocialHub_C::ElementsPlaceHolder = each_session();
+int& SocialHub_C::currentPlayersOnlineCount = each_session(0);
+
 SCENE_FIELDS_OF(SocialHub_C, SocialScreen, RefreshButton, leaderboard_M, &SocialHub_C::OnClicktab,
                 &SocialHub_C::OnRefreshButtonClick, &SocialHub_C::OnBackButtonClick, &SocialHub_C::CloseObj,
                 &SocialHub_C::OpenFriendsList)

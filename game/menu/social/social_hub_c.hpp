@@ -8,8 +8,8 @@ namespace game {
 class SocialHub_C : public SocialScreen {
  public:
   // Only those who were added on this device.
-  static inline std::vector<Ref<ElementScript>>& ElementsPlaceHolder = each_session();
-  static inline int& currentPlayersOnlineCount = each_session(0);
+  static std::vector<Ref<ElementScript>>& ElementsPlaceHolder;
+  static int& currentPlayersOnlineCount;
   Ref<Button> RefreshButton;
   Ref<Leaderboard_M> leaderboard_M;
 

@@ -23,6 +23,11 @@
 
 namespace game {
 
+std::optional<FriendList>& SocialHub_M::friendList = Friends::list;
+std::string& SocialHub_M::MatchId = each_session();
+std::string& SocialHub_M::final_message = each_session();
+bool& SocialHub_M::IsStartMatchWithFriendFromFriendList = Friends::match_with_one;
+
 SCENE_FIELDS(SocialHub_M)
 SCRIPT_CALLS(SocialHub_M, &SocialHub_M::RequestFriendList, &SocialHub_M::MatchId, &SocialHub_M::OnlineCount,
              &SocialHub_M::IsStartMatchWithFriendFromFriendList)

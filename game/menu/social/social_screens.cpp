@@ -8,6 +8,8 @@
 
 namespace game {
 
+Ref<KovSocialHub>& KovSocialHub::Instance = initially();
+
 SCENE_FIELDS(KovSocialHub, socialHub, inviteAFriend, addFriend, removeFriend, parentPanelIndex)
 
 void KovSocialHub::Init() {

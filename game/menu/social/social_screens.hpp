@@ -10,7 +10,7 @@ namespace game {
 
 class KovSocialHub : public Component {
  public:
-  static inline Ref<KovSocialHub>& Instance = initially();
+  static Ref<KovSocialHub>& Instance;
   Template socialHub, inviteAFriend, addFriend, removeFriend;
   int parentPanelIndex = 3;
 

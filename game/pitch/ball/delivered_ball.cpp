@@ -11,6 +11,8 @@
 
 namespace game {
 
+Ref<Ball2Controller2_C>& Ball2Controller2_C::instance = initially();
+
 SCENE_FIELDS(Ball2Controller2_C, ball2Anim, ball2, ball2Trail, ball2Material, normalBall, superBall, shows_trail,
              shows_super_ball)
 SCENE_FIELDS(Ball2AnimEvents, &Ball2AnimEvents::AtContactFrame, &Ball2AnimEvents::AtStumpFrame,

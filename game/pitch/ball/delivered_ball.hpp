@@ -14,7 +14,7 @@ struct DelivAnimHolder {
 
 class Ball2Controller2_C : public Component {
  public:
-  static inline Ref<Ball2Controller2_C>& instance = initially();
+  static Ref<Ball2Controller2_C>& instance;
 
   DelivAnimHolder delivAnimHolderMaster;
   Ref<Animator> ball2Anim;  // on the ball

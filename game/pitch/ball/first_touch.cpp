@@ -18,6 +18,10 @@
 
 namespace game {
 
+Ref<BallColliderDetect>& BallColliderDetect::instance = initially();
+Event<>& BallColliderDetect::OnBatsmanMissBall = initially();
+Event<>& BallColliderDetect::BallHitBatCallback = initially();
+
 SCENE_FIELDS(BallColliderDetect, ballBatCollisionDetector, shotMissDetector, bounceEffect, ballBatEffect, sixEffect,
              fourEffect, edgeEffect, ballBatEffectHolder)
 

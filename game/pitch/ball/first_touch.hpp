@@ -9,9 +9,9 @@ namespace game {
 
 class BallColliderDetect : public Component {
  public:
-  static inline Ref<BallColliderDetect>& instance = initially();
-  static inline Event<>& OnBatsmanMissBall = initially();
-  static inline Event<>& BallHitBatCallback = initially();
+  static Ref<BallColliderDetect>& instance;
+  static Event<>& OnBatsmanMissBall;
+  static Event<>& BallHitBatCallback;
 
   Ref<Node> ballBatCollisionDetector, shotMissDetector;  // one of them waits on the ball's way
   Ref<ParticleSystem> bounceEffect, ballBatEffect, sixEffect, fourEffect;

@@ -20,6 +20,8 @@
 
 namespace game {
 
+Ref<Ball3ControllerNew_M>& Ball3ControllerNew_M::instance = initially();
+
 SCENE_FIELDS(Ball3ControllerNew_M, ball3Controller_C, distanceToBoundaryFinder)
 
 using Judge = CharactersBattingLogic3;

@@ -14,7 +14,7 @@ int first_able_candidate(const FielderAllocationStruct& row);  // who can take t
 
 class Ball3ControllerNew_M : public InningsGameState {
  public:
-  static inline Ref<Ball3ControllerNew_M>& instance = initially();
+  static Ref<Ball3ControllerNew_M>& instance;
 
   Ref<Ball3Controller_C> ball3Controller_C;
   Ref<Node> distanceToBoundaryFinder;

@@ -16,6 +16,8 @@
 
 namespace game {
 
+Event<>& Ball3Controller_C::onForcedOut = initially();
+
 SCENE_FIELDS(Ball3Controller_C, ball, ball3Object, trailEffect, anim)
 SCENE_FIELDS(Ball3AnimEvents, &Ball3AnimEvents::Ball3AtEndFrame)
 

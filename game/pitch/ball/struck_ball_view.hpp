@@ -8,7 +8,7 @@ namespace game {
 
 class Ball3Controller_C : public Component {
  public:
-  static inline Event<>& onForcedOut = initially();  // an edge has reached the keeper
+  static Event<>& onForcedOut;  // an edge has reached the keeper
 
   Ref<Node> ball;         // mirrored for a left-hander
   Ref<Node> ball3Object;  // moved by the clip

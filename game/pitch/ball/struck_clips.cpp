@@ -8,6 +8,8 @@
 
 namespace game {
 
+Ref<Ball3AnimManager>& Ball3AnimManager::Instance = initially();
+
 SCENE_FIELDS(Ball3AnimManager)
 
 namespace {

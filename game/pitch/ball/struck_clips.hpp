@@ -27,7 +27,7 @@ struct EndingTurn {
 
 class Ball3AnimManager : public Component {
  public:
-  static inline Ref<Ball3AnimManager>& Instance = initially();
+  static Ref<Ball3AnimManager>& Instance;
   GenericAnimationHolder GenericAnimationHolderForBall3;
 
   Landing landing;     // of the present ball

@@ -4,6 +4,8 @@
 
 namespace game {
 
+std::unordered_map<std::string, int>& Ball3Data2::indexs = initially();
+
 namespace {
 struct PathRow {
   std::string key;

@@ -23,7 +23,7 @@ struct Ball3Data2 {
   };
   static const std::vector<Path>& ball3AnimationsPoints2();  // in the order of their keys
   static const std::array<int, 108>& ball3ValueType();       // 2: rolls short, 1: stays low, 0: flies
-  static inline std::unordered_map<std::string, int>& indexs = initially();
+  static std::unordered_map<std::string, int>& indexs;
 
   // Edges to the keeper.
   static const std::unordered_map<std::string, Ball3OeIeData>& Ball3OeIeDataDictionary() {

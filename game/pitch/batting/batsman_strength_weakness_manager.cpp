@@ -4,6 +4,8 @@
 
 namespace game {
 
+BatsmanAbilty& BatsmanStrengthWeaknessManager::batsmanAbilty = each_match(BatsmanAbilty::NONE);
+
 namespace {
 struct AbilityRow {
   int character = 0, strong_over = -1, weak_over = -1;

@@ -26,7 +26,7 @@ class BatsmanStrengthWeaknessManager {
     batsmanAbilty = ability(character, over, bowler_type);
   }
   static BatsmanAbilty GetBatsmanAbility() { return batsmanAbilty; }
-  static inline BatsmanAbilty& batsmanAbilty = each_match(BatsmanAbilty::NONE);  // of the ball being played
+  static BatsmanAbilty& batsmanAbilty;  // of the ball being played
 };
 
 }  // namespace game

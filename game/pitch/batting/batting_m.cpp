@@ -24,6 +24,11 @@
 
 namespace game {
 
+Ref<Batting_M>& Batting_M::instance = initially();
+Event<const Texts&>& Batting_M::OnBatsmanInputRecievedInTutorial = initially();
+Batting_M::InputMethod& Batting_M::PlayerInput = initially(InputMethod::SwipeInput);
+bool& Batting_M::WasShotDecidedLocally = each_match(false);
+
 SCENE_FIELDS(Batting_M)
 
 using Judge = CharactersBattingLogic3;

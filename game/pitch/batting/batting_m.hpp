@@ -17,11 +17,11 @@ class NonStrikerController;
 class Batting_M : public InningsGameState {
  public:
   enum class InputMethod { TapInput, SwipeInput };
-  static inline Ref<Batting_M>& instance = initially();
+  static Ref<Batting_M>& instance;
   // If somebody listens, he plays the shot.
-  static inline Event<const Texts&>& OnBatsmanInputRecievedInTutorial = initially();
-  static inline InputMethod& PlayerInput = initially(InputMethod::SwipeInput);
-  static inline bool& WasShotDecidedLocally = each_match(false);
+  static Event<const Texts&>& OnBatsmanInputRecievedInTutorial;
+  static InputMethod& PlayerInput;
+  static bool& WasShotDecidedLocally;
 
   Ref<Batting_C> batting_C;
   Ref<BatsmanController2> batsmanController;

@@ -13,6 +13,8 @@
 
 namespace game {
 
+Ref<BattingSwipeInputHandler>& BattingSwipeInputHandler::instance = initially();
+
 SCENE_FIELDS(BattingSwipeInputHandler, batsmanJoystick, swipeLine, powerupSuperShot, powerupBouncePoint,
              rightMovementBtn, leftMovementBtn, buttonsParent, &BattingSwipeInputHandler::LeftButtonTrigger,
              &BattingSwipeInputHandler::RightButtonTrigger)

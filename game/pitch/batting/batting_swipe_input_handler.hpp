@@ -12,7 +12,7 @@ class TimingMeter;
 
 class BattingSwipeInputHandler : public Component {
  public:
-  static inline Ref<BattingSwipeInputHandler>& instance = initially();
+  static Ref<BattingSwipeInputHandler>& instance;
   static constexpr float battingInputSwipeTime = 0.2f;  // a finger still down is decided then
 
   Ref<BatsmanJoystick> batsmanJoystick;

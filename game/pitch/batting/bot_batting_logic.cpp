@@ -14,6 +14,18 @@
 
 namespace game {
 
+BotBattingLogic::BallType& BotBattingLogic::ballType = each_match(BallType::Prefect);
+int& BotBattingLogic::runsReq = each_match(0);
+int& BotBattingLogic::wanted_runs = initially(-1);
+bool& BotBattingLogic::means_it = initially(false);
+int& BotBattingLogic::totalBallsRequiredToCompleteMatch = each_match(-1);
+int& BotBattingLogic::ballsRequiredToCompletedMatch = each_match(-1);
+int& BotBattingLogic::targetScoreSlotIndex = each_match(-1);
+int& BotBattingLogic::minimumRunsToScore = initially(8);
+bool& BotBattingLogic::hasToLossWicket = each_match(false);
+std::vector<int>& BotBattingLogic::ballNumbersToLossWickets = each_match();
+std::vector<int>& BotBattingLogic::scoringCurveList = each_match();
+
 namespace {
 struct TargetRow {
   int xp_level = 0;

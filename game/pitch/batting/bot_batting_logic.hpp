@@ -23,18 +23,18 @@ class BotBattingLogic {
  public:
   enum class BallType { Prefect, Good, Bad, Early, None };
 
-  static inline BallType& ballType = each_match(BallType::Prefect);
-  static inline int& runsReq = each_match(0);
-  static inline int& wanted_runs = initially(-1);   // of a script, for each ball; -1: as it likes
-  static inline bool& means_it = initially(false);  // offline, too, it plans its chase as against somebody online
+  static BallType& ballType;
+  static int& runsReq;
+  static int& wanted_runs;  // of a script, for each ball; -1: as it likes
+  static bool& means_it;    // offline, too, it plans its chase as against somebody online
   // the plan of a chase: it is used up from its last place to its first
-  static inline int& totalBallsRequiredToCompleteMatch = each_match(-1);  // -1: no plan yet
-  static inline int& ballsRequiredToCompletedMatch = each_match(-1);      // still to come, this ball included
-  static inline int& targetScoreSlotIndex = each_match(-1);
-  static inline int& minimumRunsToScore = initially(8);  // targets up to this are always chased to win
-  static inline bool& hasToLossWicket = each_match(false);
-  static inline std::vector<int>& ballNumbersToLossWickets = each_match();  // places in the plan, highest first
-  static inline std::vector<int>& scoringCurveList = each_match();          // runs by place
+  static int& totalBallsRequiredToCompleteMatch;  // -1: no plan yet
+  static int& ballsRequiredToCompletedMatch;      // still to come, this ball included
+  static int& targetScoreSlotIndex;
+  static int& minimumRunsToScore;  // targets up to this are always chased to win
+  static bool& hasToLossWicket;
+  static std::vector<int>& ballNumbersToLossWickets;  // places in the plan, highest first
+  static std::vector<int>& scoringCurveList;          // runs by place
 
   static std::string GetBotBattingEvent(const DeliveryLogicAsset2& selectedDeliv);
   static int GetExpectedResult() { return runsReq; }

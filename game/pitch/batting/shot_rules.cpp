@@ -6,6 +6,19 @@
 
 namespace game {
 
+bool& CharactersBattingLogic3::isShotConnecting = each_match(false);
+int& CharactersBattingLogic3::selectedSector = each_match(0);
+bool& CharactersBattingLogic3::isForcedOut = each_match(false);
+OutType& CharactersBattingLogic3::currentOutType = each_match(OutType::Runs);
+int& CharactersBattingLogic3::currentTimingWindowLevel = each_match(0);
+bool& CharactersBattingLogic3::hasPlayedCorrectShot = each_match(false);
+bool& CharactersBattingLogic3::isplayingDummyShot = each_match(false);
+int& CharactersBattingLogic3::netLateralMotionIndex = each_match(0);
+std::vector<int>& CharactersBattingLogic3::currentSectors = initially();
+std::vector<int>& CharactersBattingLogic3::availableFieldrsforOeBallonOutType = initially();
+std::vector<int>& CharactersBattingLogic3::availableFieldrsforIeBallonOutType = initially();
+std::vector<int>& CharactersBattingLogic3::availableFieldrsWithDiveTwoAbility = initially();
+
 namespace {
 
 constexpr int balloon_sector(OutType out) { return out == OutType::IEBalloon ? 1 : 8; }

@@ -49,19 +49,19 @@ int lateral_index(int release_point, int delivery_type, int line);
 class CharactersBattingLogic3 {
  public:
   // the outcome of the present ball
-  static inline bool& isShotConnecting = each_match(false);
-  static inline int& selectedSector = each_match(0);
-  static inline bool& isForcedOut = each_match(false);
-  static inline OutType& currentOutType = each_match(OutType::Runs);
-  static inline int& currentTimingWindowLevel = each_match(0);
-  static inline bool& hasPlayedCorrectShot = each_match(false);
-  static inline bool& isplayingDummyShot = each_match(false);
-  static inline int& netLateralMotionIndex = each_match(0);
+  static bool& isShotConnecting;
+  static int& selectedSector;
+  static bool& isForcedOut;
+  static OutType& currentOutType;
+  static int& currentTimingWindowLevel;
+  static bool& hasPlayedCorrectShot;
+  static bool& isplayingDummyShot;
+  static int& netLateralMotionIndex;
   // After a wrong shot the right ones, for the striker's hand.
-  static inline std::vector<int>& currentSectors = initially();
-  static inline std::vector<int>& availableFieldrsforOeBallonOutType = initially();
-  static inline std::vector<int>& availableFieldrsforIeBallonOutType = initially();
-  static inline std::vector<int>& availableFieldrsWithDiveTwoAbility = initially();
+  static std::vector<int>& currentSectors;
+  static std::vector<int>& availableFieldrsforOeBallonOutType;
+  static std::vector<int>& availableFieldrsforIeBallonOutType;
+  static std::vector<int>& availableFieldrsWithDiveTwoAbility;
 
   // filling it: exactly one of these a ball
   static void SetBattingVariablesBasedOnInput(bool isBatsmanRightHanded, int cpLine, int cpLength, int deliveryType,

@@ -25,6 +25,9 @@
 
 namespace game {
 
+Ref<BatsmanController2>& BatsmanController2::instance = initially();
+Event<>& BatsmanController2::OnPlayerMovementComplete = initially();
+
 SCENE_FIELDS(BatsmanController2, anim, animBat, animHelmet, batsmanHips, playerIndicatorParent,
              &BatsmanController2::DeterminePlayerIndicator, &BatsmanController2::PrepareForNewDelivery,
              &BatsmanController2::OnCutSceneCameraAnimationCompleted)

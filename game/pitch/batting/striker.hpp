@@ -14,8 +14,8 @@ namespace game {
 
 class BatsmanController2 : public Component {
  public:
-  static inline Ref<BatsmanController2>& instance = initially();
-  static inline Event<>& OnPlayerMovementComplete = initially();  // a step across the crease has ended
+  static Ref<BatsmanController2>& instance;
+  static Event<>& OnPlayerMovementComplete;  // a step across the crease has ended
 
   static constexpr const char* STATE_SHOT = "1_11_0_1";  // slots whose clips are chosen anew
   static constexpr const char* STATE_VICTORY = "84_Batsman_Victory";

@@ -8,6 +8,8 @@
 
 namespace game {
 
+Ref<TimingFeedback_C>& TimingFeedback_C::instance = initially();
+
 SCENE_FIELDS(TimingFeedback_C, msg, cg)
 
 void TimingFeedback_C::enabled() {

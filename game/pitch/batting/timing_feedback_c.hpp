@@ -9,7 +9,7 @@ namespace game {
 
 class TimingFeedback_C : public Component {
  public:
-  static inline Ref<TimingFeedback_C>& instance = initially();
+  static Ref<TimingFeedback_C>& instance;
 
   Ref<Label> msg;
   Ref<Group> cg;

@@ -8,6 +8,8 @@
 
 namespace game {
 
+Ref<CharacterTimingWindowCalculator>& CharacterTimingWindowCalculator::instance = initially();
+
 SCENE_FIELDS(CharacterTimingWindowCalculator)
 
 int CharacterTimingWindowCalculator::GetNetTimingWindowLevelOfCharacter(int id, int, int) {

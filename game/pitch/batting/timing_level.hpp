@@ -7,7 +7,7 @@ namespace game {
 
 class CharacterTimingWindowCalculator : public Component {
  public:
-  static inline Ref<CharacterTimingWindowCalculator>& instance = initially();
+  static Ref<CharacterTimingWindowCalculator>& instance;
   int timingWindowLevel = 0;  // the last one, before it was limited
 
   int GetNetTimingWindowLevelOfCharacter(int id, int currentDelivery = 0, int currentInnings = 0);  // 1 to 6

@@ -7,6 +7,8 @@
 
 namespace game {
 
+Ref<BallMood>& BallMood::instance = initially();
+
 SCENE_FIELDS(BallMood, heads, glow, edges)
 
 namespace {

@@ -10,7 +10,7 @@ namespace game {
 
 class BallMood : public InningsGameState {
  public:
-  static inline Ref<BallMood>& instance = initially();
+  static Ref<BallMood>& instance;
   std::vector<Ref<Node>> heads;  // batter, bowler
   Ref<Group> glow;
   std::vector<Ref<Picture>> edges;

@@ -4,6 +4,8 @@
 
 namespace game {
 
+Ref<GameTimer_M>& GameTimer_M::instance = initially();
+
 SCENE_FIELDS(GameTimer_M)
 
 void GameTimer_M::Init(Ref<GameTimer_C> view) {

@@ -8,7 +8,7 @@ class GameTimer_C;
 
 class GameTimer_M : public InningsGameState {
  public:
-  static inline Ref<GameTimer_M>& instance = initially();
+  static Ref<GameTimer_M>& instance;
   Ref<GameTimer_C> gameTimer_C;  // may be missing: then nothing is shown
 
   void Init(Ref<GameTimer_C> view);

@@ -7,6 +7,8 @@
 
 namespace game {
 
+Ref<ScoreOutcome_C>& ScoreOutcome_C::instance = initially();
+
 SCENE_FIELDS(ScoreOutcome_C, ScoreOutcomeImage, OutImage, zero, one, two, three, four, six, outSprite)
 
 void ScoreOutcome_C::ShowScoreOutcome() {

@@ -7,7 +7,7 @@ namespace game {
 
 class ScoreOutcome_C : public Component {
  public:
-  static inline Ref<ScoreOutcome_C>& instance = initially();
+  static Ref<ScoreOutcome_C>& instance;
   Ref<Picture> ScoreOutcomeImage, OutImage;
   std::string zero, one, two, three, four, six, outSprite;
 

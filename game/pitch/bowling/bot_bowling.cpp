@@ -7,6 +7,13 @@
 
 namespace game {
 
+std::vector<int>& BotBowling::unUsedSectorsforBatsman = each_match();
+int& BotBowling::cardValue = each_match(0);
+int& BotBowling::count = each_match(0);
+int& BotBowling::countForFirstTwoSameDeliv = each_match(0);
+int& BotBowling::countForLastTwoSameDeliv = each_match(0);
+int& BotBowling::countForFirstLastSameDeliv = each_match(0);
+
 std::string BotBowling::Get102() {
   auto& match = the_match();
   auto& left = unUsedSectorsforBatsman;

@@ -7,13 +7,13 @@
 namespace game {
 
 struct BotBowling {
-  static inline std::vector<int>& unUsedSectorsforBatsman = each_match();
-  static inline int& cardValue = each_match(0);  // the card of the last delivery
+  static std::vector<int>& unUsedSectorsforBatsman;
+  static int& cardValue;  // the card of the last delivery
   // deliveries of this over whose type lies on several cards
-  static inline int& count = each_match(0);
-  static inline int& countForFirstTwoSameDeliv = each_match(0);
-  static inline int& countForLastTwoSameDeliv = each_match(0);
-  static inline int& countForFirstLastSameDeliv = each_match(0);
+  static int& count;
+  static int& countForFirstTwoSameDeliv;
+  static int& countForLastTwoSameDeliv;
+  static int& countForFirstLastSameDeliv;
 
   static std::string Get102();  // a new draw: delivery key|card|0
   // "SPEED FACTOR|DELIVERY MESSAGE". A delivery that isn't drawn yet is drawn here.

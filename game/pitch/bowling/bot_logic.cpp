@@ -9,6 +9,9 @@
 
 namespace game {
 
+Ref<BotLogic>& BotLogic::instance = initially();
+std::string& BotLogic::next_delivery = initially();
+
 SCENE_FIELDS(BotLogic)
 
 namespace {

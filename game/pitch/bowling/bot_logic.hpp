@@ -7,7 +7,7 @@ namespace game {
 
 class BotLogic : public Component {
  public:
-  static inline Ref<BotLogic>& instance = initially();
+  static Ref<BotLogic>& instance;
   std::string eventKey102, eventKey103, eventKey104;  // delivery, speed factor and shot, as last handed out
   bool is102ValueSelected = false;                    // the delivery of the present ball is drawn
 
@@ -17,7 +17,7 @@ class BotLogic : public Component {
   void On102BeingSelected() { is102ValueSelected = true; }
 
   static Texts Get102Array();
-  static inline std::string& next_delivery = initially();  // of a script: bowled instead of the next one
+  static std::string& next_delivery;  // of a script: bowled instead of the next one
   static Texts Get103Array();
   static Texts Get104Array();
   static void Refresh();        // an over begins

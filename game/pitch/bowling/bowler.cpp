@@ -15,6 +15,9 @@
 
 namespace game {
 
+Event<Quaternion>& BowlerController2::OnBowlerRunupEnded = initially();
+Event<float>& BowlerController2::OnBowlerRunupStarts = initially();
+
 SCENE_FIELDS(BowlerController2, animBowler, bowlerBody, bowlerParent, bowlerHip, ball, fakeBowlerIdle,
              playerIndicatorParentBowler, handTrail, speedFactor, bowlerTimingIndicatorColors, rpOffsetSpinRightie,
              rpOffsetSpinLeftie, rpOffsetFastRightie, rpOffsetFastLeftie, bowlerAnimHolderForBowler,

@@ -32,8 +32,8 @@ struct BowlerAnimHolder {
 
 class BowlerController2 : public Component {
  public:
-  static inline Event<Quaternion>& OnBowlerRunupEnded = initially();
-  static inline Event<float>& OnBowlerRunupStarts = initially();  // seconds until the last speed factor
+  static Event<Quaternion>& OnBowlerRunupEnded;
+  static Event<float>& OnBowlerRunupStarts;  // seconds until the last speed factor
 
   Ref<Animator> animBowler;
   Ref<Node> bowlerBody, bowlerParent, bowlerHip, ball, fakeBowlerIdle, playerIndicatorParentBowler;

@@ -5,6 +5,10 @@
 namespace game {
 
 namespace Palvenor {
+float& BowlerStrengthWeaknessManager::bowlerSpeedFactor = each_match(0.f);
+}  // namespace Palvenor
+
+namespace Palvenor {
 
 namespace {
 using Manager = BowlerStrengthWeaknessManager;

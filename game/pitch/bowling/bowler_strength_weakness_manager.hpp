@@ -12,7 +12,7 @@ struct BowlerStrengthWeaknessManager {
   using Condition = std::array<int, 2>;  // hand (1 left, 0 right) and overs completed; -1: doesn't matter
   static const std::array<Condition, 80>& bowlerStrengthData();
   static const std::array<Condition, 80>& bowlerWeaknessData();
-  static inline float& bowlerSpeedFactor = each_match(0.f);  // +0.2, -0.2 or 0 for the coming ball
+  static float& bowlerSpeedFactor;  // +0.2, -0.2 or 0 for the coming ball
 
   static void SetCanIncreaseBall2Speed(int bowler, bool isRightyBatsman, int over);
   static float GetSpeedFactor() { return bowlerSpeedFactor; }

@@ -14,6 +14,8 @@
 
 namespace game {
 
+Event<>& Bowling_C::OnBallCardSelected = initially();
+
 SCENE_FIELDS(Bowling_C, bowlerCardsPanel, powerup, dtTempValueText, rpTempValueText,
              &Bowling_C::OnDTIncreamentButtonClicked, &Bowling_C::OnRpIncreamentButtonClicked)
 

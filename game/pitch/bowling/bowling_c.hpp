@@ -19,7 +19,7 @@ struct DeliveryCardArrowsHolder {  // a picture for each type of delivery
 
 class Bowling_C : public Component {
  public:
-  static inline Event<>& OnBallCardSelected = initially();
+  static Event<>& OnBallCardSelected;
 
   Ref<Node> bowlerCardsPanel;
   Ref<Powerup_C> powerup;

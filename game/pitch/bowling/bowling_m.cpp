@@ -23,6 +23,8 @@
 
 namespace game {
 
+Bowling_M::BowlingInputMethod& Bowling_M::playerInput = initially(SwipeInput);
+
 SCENE_FIELDS(Bowling_M, wait_before_preparing, waits_for_bowler)
 
 static const bool registered = option("--cards", "", "bowl with delivery cards and a marker instead of swipes",

@@ -19,7 +19,7 @@ class ScoreBoard;
 class Bowling_M : public InningsGameState {
  public:
   enum BowlingInputMethod { TapInput, SwipeInput };  // delivery cards with a marker, or one swipe
-  static inline BowlingInputMethod& playerInput = initially(SwipeInput);
+  static BowlingInputMethod& playerInput;
 
   Ref<DelivCardDetect_C> delivCardDetect_C;
   Ref<Bowling_C> bowling_C;

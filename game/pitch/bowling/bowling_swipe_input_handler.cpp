@@ -15,6 +15,8 @@
 
 namespace game {
 
+Event<>& BowlingSwipeInputHandler::touched = initially();
+
 SCENE_FIELDS(BowlingSwipeInputHandler, lineRender, angleRefrenceHolder, currentDelivery, nextDelivery,
              currentDeliveryDescription, nextDeliveryDescription, refPosForCurrentDelivery, bowlingInputRefLength,
              bowlerCardsPanel, nextBallHolder, bowlingGuide, powerup, deals_overs, counts_balls, cards_after)

@@ -6,6 +6,8 @@
 
 namespace game {
 
+Ref<PalvTrackpad>& PalvTrackpad::instance = initially();
+
 SCENE_FIELDS(PalvTrackpad, background, handle)
 SCENE_FIELDS(DelivCardDetect_C, cards, cardCanvas, cardBackgrounds)
 SCENE_FIELDS(GhostCardDrag, card, cards, view)

@@ -11,7 +11,7 @@ class Bowling_C;
 
 class PalvTrackpad : public Component, public Touchable {
  public:
-  static inline Ref<PalvTrackpad>& instance = initially();
+  static Ref<PalvTrackpad>& instance;
   Ref<Rect> background, handle;
   Ref<Bowling_C> bowling_C;
   bool isSelected = false;  // it takes drags

@@ -10,6 +10,8 @@
 
 namespace game {
 
+Ref<BpcDeactivator_M>& BpcDeactivator_M::instance = initially();
+
 SCENE_FIELDS(PitchZones, deactivators)
 SCENE_FIELDS(BpcDeactivator)
 SCENE_FIELDS(BpcDeactivator_M, bpDeactivatedObjectParent)

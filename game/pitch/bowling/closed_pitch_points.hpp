@@ -35,7 +35,7 @@ class BpcDeactivator : public Component {  // one group; its first two children 
 
 class BpcDeactivator_M : public InningsGameState {
  public:
-  static inline Ref<BpcDeactivator_M>& instance = initially();
+  static Ref<BpcDeactivator_M>& instance;
   int index = 0;                                     // of the group switched on last
   std::vector<Ref<BpcDeactivator>> bpcDeactivators;  // release point + 4 x type index
   Ref<Node> bpDeactivatedObjectParent;               // of the copies that mark the forbidden area

@@ -17,12 +17,12 @@ struct BpcValidatedData {  // the offsets in line and length that are tried firs
 };
 
 struct BpcValidator {
-  static inline bool& isDeliveryKeyValidated = initially(false);
+  static bool& isDeliveryKeyValidated;
   static constexpr int minBpcLengthAndline = 0, maxBpcLine = 27, maxBpcLength = 29;
-  static inline int& tempAttemptCount = initially(30);
-  static inline int& count = initially(0);             // radius of the wider search; the next one goes on from there
-  static inline std::string& actualKey = initially();  // what was asked for,
-  static inline int &bpcLine = initially(0), &bpcLength = initially(0);  // and its pitch point
+  static int& tempAttemptCount;
+  static int& count;              // radius of the wider search; the next one goes on from there
+  static std::string& actualKey;  // what was asked for,
+  static int& bpcLine;            // and its pitch point
 
   // Always a key of the catalogue. Tried are the point itself and its neighbours, then ever wider rings, then any ball
   // of that type and release point, and "0_0_0404" if there is none.

@@ -11,7 +11,7 @@ namespace game {
 namespace Palvenor {
 
 struct AllDeliveries2 {
-  static inline DeliveryLogicAsset2& rightySelectedDelivery = initially();
+  static DeliveryLogicAsset2& rightySelectedDelivery;
   static const std::array<int, 28> invertedBpcLines, actualBpcLines;
   static int mirrored_line(int line);  // 27 - line
 

@@ -6,6 +6,10 @@
 
 namespace game {
 
+DeliveryResult& DeliveryResult::instance = initially();
+bool& DeliveryResult::isPlayerBowled = each_match(false);
+bool& DeliveryResult::isBallWide = each_match(false);
+
 float turning_time(int runs) {
   using P = PalvenorConfig;
   return runs < 2 ? 0

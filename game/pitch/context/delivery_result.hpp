@@ -13,9 +13,9 @@ float turning_time(int runs);
 
 class DeliveryResult {
  public:
-  static inline DeliveryResult& instance = initially();  // made anew with each match scene
-  static inline bool& isPlayerBowled = each_match(false);
-  static inline bool& isBallWide = each_match(false);  // nothing sets it
+  static DeliveryResult& instance;  // made anew with each match scene
+  static bool& isPlayerBowled;
+  static bool& isBallWide;  // nothing sets it
 
   int localDeliveryResult = 0;
 

@@ -8,6 +8,8 @@
 
 namespace game {
 
+Ref<GamePlayDataManager>& GamePlayDataManager::Instance = initially();
+
 SCENE_FIELDS(GamePlayDataManager)
 
 void GamePlayDataManager::created() {

@@ -8,7 +8,7 @@ namespace game {
 
 class GamePlayDataManager : public Component {
  public:
-  static inline Ref<GamePlayDataManager>& Instance = initially();
+  static Ref<GamePlayDataManager>& Instance;
 
   // An unknown delivery, clip or bowler throws KeyNotFound.
   const DeliveryLogicAsset2& GetDeliverylogicAsset(const std::string& key) const;

@@ -13,6 +13,8 @@
 
 namespace game {
 
+Event<>& FieldingAnimation2::OnBatsmanCatchOut = initially();
+
 SCENE_FIELDS(FieldingAnimation2, anim, &FieldingAnimation2::ResetAtBall3EndFrame,
              &FieldingAnimation2::ResetBowlerPosition, &FieldingAnimation2::ResetBowlerFielder,
              &FieldingAnimation2::PlayActiveFielderHighFiveAnimation)

@@ -24,7 +24,7 @@ struct FielderAnimHolder {                      // the clips; `index` where ther
 
 class FieldingAnimation2 : public Component {
  public:
-  static inline Event<>& OnBatsmanCatchOut = initially();  // a catcher has begun to run
+  static Event<>& OnBatsmanCatchOut;  // a catcher has begun to run
 
   Ref<FieldingManager_C2> fieldingManager;  // the body's view
   Ref<Animator> anim;

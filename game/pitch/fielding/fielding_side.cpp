@@ -11,6 +11,8 @@
 
 namespace game {
 
+Ref<FieldingManagerNew_M>& FieldingManagerNew_M::instance = initially();
+
 SCENE_FIELDS(FieldingManagerNew_M, dummyBall, fielders)
 
 namespace {

@@ -12,7 +12,7 @@ class FieldingManagerNew_M : public InningsGameState {
  public:
   using Nine = FielderAllocationStruct::Nine;
   static constexpr int keeperPositionIndex = 20, bowlerPositionIndex = 21;
-  static inline Ref<FieldingManagerNew_M>& instance = initially();
+  static Ref<FieldingManagerNew_M>& instance;
 
   Ref<Node> dummyBall;                            // in the catcher's hand
   std::vector<Ref<FieldingManager_C2>> fielders;  // six fielders, the bowler, the keeper: in this order

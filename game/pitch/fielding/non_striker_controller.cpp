@@ -9,6 +9,8 @@
 
 namespace game {
 
+Ref<NonStrikerController>& NonStrikerController::instance = initially();
+
 SCENE_FIELDS(NonStrikerController, anim, animBat, nonStrikerHappy, nonStrikerSad, batHappy, batSad,
              &NonStrikerController::PlayRunUpAnimation, &NonStrikerController::SetRunDirection)
 SCENE_FIELDS(NonStriker_M, nonStrikerController)

@@ -9,7 +9,7 @@ class NonStriker_M;
 
 class NonStrikerController : public Component {
  public:
-  static inline Ref<NonStrikerController>& instance = initially();
+  static Ref<NonStrikerController>& instance;
 
   Ref<Animator> anim, animBat;
   ClipPtr nonStrikerHappy, nonStrikerSad, batHappy, batSad;

@@ -5,6 +5,8 @@
 
 namespace game {
 
+Ref<WarmUpThrows>& WarmUpThrows::instance = initially();
+
 SCENE_FIELDS(WarmUpThrows)
 
 void WarmUpThrows::enabled() { the_match().while_enabled(EVENT_START_NEW_DELIVERY, {this, &WarmUpThrows::end}); }

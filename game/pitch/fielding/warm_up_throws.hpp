@@ -7,7 +7,7 @@ namespace game {
 
 class WarmUpThrows : public Component {
  public:
-  static inline Ref<WarmUpThrows>& instance = initially();
+  static Ref<WarmUpThrows>& instance;
 
   void begin();
   void end();

@@ -13,6 +13,9 @@
 
 namespace game {
 
+Ref<Wicketkeeper_C>& Wicketkeeper_C::instance = initially();
+Event<>& Wicketkeeper_C::OnKeeperCollectsBall = initially();
+
 SCENE_FIELDS(Wicketkeeper_C, body, anim, keeperFielder, keepeerCelebration, keeperDejected, keeperClapAnim, stance,
              keeperBallHoist, KeeperIdle, keeperAghast, Position0Catch, position1Catch, position2Catch)
 

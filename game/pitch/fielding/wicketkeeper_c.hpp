@@ -9,8 +9,8 @@ class Wicketkeeper_M;
 
 class Wicketkeeper_C : public Component {
  public:
-  static inline Ref<Wicketkeeper_C>& instance = initially();
-  static inline Event<>& OnKeeperCollectsBall = initially();  // a ball that passed bat and stumps
+  static Ref<Wicketkeeper_C>& instance;
+  static Event<>& OnKeeperCollectsBall;  // a ball that passed bat and stumps
 
   Ref<Node> body;      // his figure, below this node
   Ref<Animator> anim;  // on it

@@ -12,6 +12,8 @@
 
 namespace game {
 
+Ref<Wicketkeeper_M>& Wicketkeeper_M::instance = initially();
+
 SCENE_FIELDS(Wicketkeeper_M)
 
 void Wicketkeeper_M::Init(Ref<Wicketkeeper_C> avatar, Ref<Ball3Controller_C>) {

@@ -9,7 +9,7 @@ class Wicketkeeper_C;
 
 class Wicketkeeper_M : public InningsGameState {
  public:
-  static inline Ref<Wicketkeeper_M>& instance = initially();
+  static Ref<Wicketkeeper_M>& instance;
   Ref<Wicketkeeper_C> wicketkeeper_C;
 
   void Init(Ref<Wicketkeeper_C> avatar, Ref<Ball3Controller_C> ball = {});

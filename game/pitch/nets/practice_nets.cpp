@@ -22,6 +22,10 @@
 
 namespace game {
 
+Ref<PracticeNets>& PracticeNets::instance = initially();
+NetOptions& PracticeNets::options = initially();
+std::string& PracticeNets::next_delivery = initially();
+
 SCENE_FIELDS(PracticeNets)
 
 namespace {

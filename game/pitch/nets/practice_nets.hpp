@@ -22,10 +22,10 @@ struct NetOptions {
 
 class PracticeNets : public Component {
  public:
-  static inline Ref<PracticeNets>& instance = initially();
-  static inline NetOptions& options = initially();
-  static inline std::string& next_delivery = initially();  // in place of what the bowler chooses
-  int balls = 0;                                           // that have ended
+  static Ref<PracticeNets>& instance;
+  static NetOptions& options;
+  static std::string& next_delivery;  // in place of what the bowler chooses
+  int balls = 0;                      // that have ended
 
   static void open(const NetOptions& options);  // loads the scene of the nets
   static void deliver(const std::string& key);  // the next ball, whoever bowls; a swipe such as 0_1_31 will do too

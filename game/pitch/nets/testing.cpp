@@ -9,6 +9,9 @@
 
 namespace game {
 
+Ref<Testing>& Testing::instance = initially();
+std::function<void(int sector)>& Testing::OntapAngleRecieved = initially();
+
 SCENE_FIELDS(Testing, isStartingSceneDevarurAduStarer, currentTest, rp, lateralMotion, sector, timingWindow, ball3Angle,
              bpLine, bpLength, selectedShotSide, battingButtons, bowlingButtons, levelButtons, rpText, bpText,
              lateralMotionText, sectorText, timingWindowText, ball3AngleText, cpvalueText, selectedSideText,

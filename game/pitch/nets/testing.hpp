@@ -29,8 +29,8 @@ class Testing : public Component {
     SCENE_RECORD(maxRunLogic, outShotLogic, missShotLogic)
   };
 
-  static inline Ref<Testing>& instance = initially();
-  static inline std::function<void(int sector)>& OntapAngleRecieved = initially();
+  static Ref<Testing>& instance;
+  static std::function<void(int sector)>& OntapAngleRecieved;
   static bool runs(testVariables test) { return instance && instance->currentTest == test; }
   static bool runs_any() { return instance && instance->currentTest != NONE; }
   static bool starts_match_alone() { return instance && instance->isStartingSceneDevarurAduStarer; }

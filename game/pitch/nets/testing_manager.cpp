@@ -8,6 +8,8 @@
 
 namespace game {
 
+Ref<TestingManager>& TestingManager::instance = initially();
+
 SCENE_FIELDS(TestingManager, FieldingAnimationHolder, battingInput, lblActiveFielderAnimclipName,
              lblPassiveFielderAnimclipName, lbl104, lblBattingInputVariables, lblBattingConditions, lblBallTriggered)
 

@@ -9,7 +9,7 @@ namespace game {
 
 class TestingManager : public Component {
  public:
-  static inline Ref<TestingManager>& instance = initially();
+  static Ref<TestingManager>& instance;
   Ref<Node> FieldingAnimationHolder, battingInput;
   Ref<Label> lblActiveFielderAnimclipName, lblPassiveFielderAnimclipName;
   Ref<Label> lbl104, lblBattingInputVariables, lblBattingConditions, lblBallTriggered;

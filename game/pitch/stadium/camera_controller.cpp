@@ -8,6 +8,8 @@
 
 namespace game {
 
+Ref<CameraController>& CameraController::instance = initially();
+
 SCENE_FIELDS(CameraController, ball3, time1, time2, time1ForBatsman, damping, anim, mainCamera)
 
 namespace {

@@ -23,7 +23,7 @@ class CameraController : public InningsGameState {
   };
   using Views = std::array<CameraDef, 4>;
 
-  static inline Ref<CameraController>& instance = initially();
+  static Ref<CameraController>& instance;
   static constexpr std::string_view STATE_CAMERA3 = "0_0_10", triggerCamera3 = "camera", triggerIdle = "Idle";
 
   Ref<Node> ball3;             // the struck ball

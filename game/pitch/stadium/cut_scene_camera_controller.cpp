@@ -6,6 +6,8 @@
 
 namespace game {
 
+Ref<CutSceneCameraController>& CutSceneCameraController::instance = initially();
+
 SCENE_FIELDS(CutSceneCameraController, mainCamera, cutSceneCamera, NotOutCamera, cameraShake, NotOutAnimation,
              notOutSkeletal)
 

@@ -13,7 +13,7 @@ namespace game {
 
 class CutSceneCameraController : public InningsGameState {
  public:
-  static inline Ref<CutSceneCameraController>& instance = initially();
+  static Ref<CutSceneCameraController>& instance;
 
   Ref<Camera> mainCamera, cutSceneCamera, NotOutCamera;
   Ref<Node> cameraShake, NotOutAnimation;

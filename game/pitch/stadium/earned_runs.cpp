@@ -4,6 +4,8 @@
 
 namespace game {
 
+Ref<EarnedRuns>& EarnedRuns::instance = initially();
+
 SCENE_FIELDS(EarnedRuns, numbers, dust, shine)
 
 void run_made(int runs, Vector3 where) {

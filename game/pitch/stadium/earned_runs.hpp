@@ -9,7 +9,7 @@ void run_made(int runs, Vector3 where);
 
 class EarnedRuns : public Component {
  public:
-  static inline Ref<EarnedRuns>& instance = initially();
+  static Ref<EarnedRuns>& instance;
 
   std::vector<Ref<ParticleSystem>> numbers;  // 1, 2, 3
   Ref<ParticleSystem> dust, shine;

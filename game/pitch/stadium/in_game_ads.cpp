@@ -5,6 +5,8 @@
 
 namespace game {
 
+Ref<GadsmeAdManager>& GadsmeAdManager::instance = initially();
+
 SCENE_FIELDS(BidStackInGameAdsManager, board, pictures)
 SCENE_FIELDS(GadsmeAdManager)
 

@@ -21,7 +21,7 @@ class BidStackInGameAdsManager : public Component {
 
 class GadsmeAdManager : public Component {
  public:
-  static inline Ref<GadsmeAdManager>& instance = initially();
+  static Ref<GadsmeAdManager>& instance;
   Ref<Object> mainCamera;  // of the scene that runs
   void Initialise();
   void EventOnCameraRefRecieved(const Ref<Object>& camera);

@@ -5,6 +5,8 @@
 
 namespace game {
 
+Ref<KitManager>& KitManager::instance = initially();
+
 SCENE_FIELDS(KitManager, battingPlayer, bowlerPlayer)
 
 void KitManager::Init(bool lobbyGame) {

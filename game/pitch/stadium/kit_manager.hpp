@@ -7,7 +7,7 @@ namespace game {
 
 class KitManager : public Component {
  public:
-  static inline Ref<KitManager>& instance = initially();
+  static Ref<KitManager>& instance;
   Ref<MeshRenderer> battingPlayer, bowlerPlayer;
   bool playLobbyGame = false;
 

@@ -5,6 +5,10 @@
 namespace game {
 
 namespace Palvenor {
+Ref<DevarurAduLightingController>& DevarurAduLightingController::instance = initially();
+}  // namespace Palvenor
+
+namespace Palvenor {
 
 SCENE_FIELDS(DevarurAduLightingController, handsCastingShadows, bodiesCastingShadows, headsCastingShadows,
              shoesCastingShadows, helmetCapsCastingShadows, batsCastingShadows, stumpsCastingShadows,

@@ -11,7 +11,7 @@ namespace Palvenor {
 
 class DevarurAduLightingController : public Component {
  public:
-  static inline Ref<DevarurAduLightingController>& instance = initially();
+  static Ref<DevarurAduLightingController>& instance;
 
   std::vector<Ref<SkinnedMesh>> handsCastingShadows, bodiesCastingShadows, headsCastingShadows, shoesCastingShadows,
       helmetCapsCastingShadows;

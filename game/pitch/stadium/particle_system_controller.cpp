@@ -7,6 +7,8 @@
 
 namespace game {
 
+Ref<ParticleSystemController>& ParticleSystemController::instance = initially();
+
 SCENE_FIELDS(ParticleSystemController, sixEffect, fireworks, sixEffectHolder, fireWorksHolder)
 
 namespace {

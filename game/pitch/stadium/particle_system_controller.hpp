@@ -7,7 +7,7 @@ namespace game {
 
 class ParticleSystemController : public Component {
  public:
-  static inline Ref<ParticleSystemController>& instance = initially();
+  static Ref<ParticleSystemController>& instance;
 
   std::vector<Ref<ParticleSystem>> sixEffect, fireworks;  // at least 8 fireworks, and as many as in sixEffect
   Ref<Node> sixEffectHolder, fireWorksHolder;

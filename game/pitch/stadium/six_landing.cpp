@@ -7,6 +7,8 @@
 
 namespace game {
 
+Ref<SixLanding>& SixLanding::instance = initially();
+
 SCENE_FIELDS(SixLanding, crowd, climbers, stall, cups, car, dark_lamps, paper, star, twinkle, tiles, chips, dust,
              sparks, splash, four, six)
 

@@ -10,7 +10,7 @@ namespace game {
 
 class SixLanding : public Component {
  public:
-  static inline Ref<SixLanding>& instance = initially();
+  static Ref<SixLanding>& instance;
 
   Ref<Node> crowd;                         // its children stand round the place, the nearest first
   Ref<Node> climbers;                      // without a ticket, on the roof

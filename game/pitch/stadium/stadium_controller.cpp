@@ -9,6 +9,8 @@
 
 namespace game {
 
+Ref<StadiumController>& StadiumController::instance = initially();
+
 SCENE_FIELDS(StadiumController, generatedCrowd, arenaStadiums, boundaryAdMat, stadiumPlatformMat, withCrowdPlatformTex,
              withOutCrowdPlatformTex, RotateBoundaryAdsTex2, RotateBoundaryAdsTex3)
 

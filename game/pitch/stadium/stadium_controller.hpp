@@ -8,7 +8,7 @@ namespace game {
 
 class StadiumController : public InningsGameState {
  public:
-  static inline Ref<StadiumController>& instance = initially();
+  static Ref<StadiumController>& instance;
 
   Ref<Node> generatedCrowd;
   std::vector<Ref<Node>> arenaStadiums;    // 14

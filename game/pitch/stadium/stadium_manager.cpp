@@ -2,6 +2,8 @@
 
 namespace game {
 
+Ref<StadiumManager>& StadiumManager::instance = initially();
+
 SCENE_FIELDS(StadiumManager, stadiums, adsRighty, adsLefty, flameAnimator, crowdAnimator, &StadiumManager::Init,
              &StadiumManager::invertBanners, &StadiumManager::rotateStadium, &StadiumManager::start_fireworks,
              &StadiumManager::moveTheCrowd)

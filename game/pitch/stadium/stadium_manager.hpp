@@ -9,7 +9,7 @@ namespace game {
 
 class StadiumManager : public Component {
  public:
-  static inline Ref<StadiumManager>& instance = initially();
+  static Ref<StadiumManager>& instance;
   static constexpr std::array<const char*, 12> codes{"RVR", "HILL", "PORT", "DUNE", "PARK", "LAKE",
                                                      "OLD", "BAY",  "CITY", "PEAK", "FORT", "GP"};
 

@@ -5,6 +5,8 @@
 
 namespace game {
 
+Ref<Trophies>& Trophies::instance = initially();
+
 SCENE_FIELDS(Trophies, ball, stump, smack, close_smack)
 
 void smack(Vector3 place, bool close) {

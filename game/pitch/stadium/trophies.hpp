@@ -13,7 +13,7 @@ void hold_up(Trophy what, const Ref<Node>& hand);
 
 class Trophies : public Component {
  public:
-  static inline Ref<Trophies>& instance = initially();
+  static Ref<Trophies>& instance;
 
   Ref<Node> ball, stump;
   std::vector<Ref<ParticleSystem>> smack, close_smack;

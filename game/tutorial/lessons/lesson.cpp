@@ -37,6 +37,8 @@
 
 namespace game {
 
+int& wanted_lesson = initially(-1);
+
 namespace {
 using Score = OnboardingGameLogic;
 using Characters = CharacterSystem4_Data;

@@ -20,6 +20,6 @@ void end_timing_intro();
 bool ball_will_hang();  // the present ball stops in the air until he swipes to the right side
 
 // Set by the script step `lesson`: the scene begins with it, without the map.
-inline int& wanted_lesson = initially(-1);
+extern int& wanted_lesson;
 
 }  // namespace game

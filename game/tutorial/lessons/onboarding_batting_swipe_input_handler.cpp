@@ -14,6 +14,8 @@
 
 namespace game {
 
+Ref<OnboardingBattingSwipeInputHandler>& OnboardingBattingSwipeInputHandler::instance = initially();
+
 SCENE_FIELDS_OF(OnboardingBattingSwipeInputHandler, BattingSwipeInputHandler)
 
 void OnboardingBattingSwipeInputHandler::created() {

@@ -7,7 +7,7 @@ namespace game {
 
 class OnboardingBattingSwipeInputHandler : public BattingSwipeInputHandler {
  public:
-  static inline Ref<OnboardingBattingSwipeInputHandler>& instance = initially();
+  static Ref<OnboardingBattingSwipeInputHandler>& instance;
 
   void TurnOFFPlayerInput() { canAcceptInput = false; }
   void SetSuccessSectors(const std::vector<float>& sectors) { successSectors = sectors; }

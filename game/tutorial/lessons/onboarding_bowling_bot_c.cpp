@@ -15,6 +15,8 @@
 
 namespace game {
 
+Ref<OnboardingBowlingBOT_C>& OnboardingBowlingBOT_C::instance = initially();
+
 SCENE_FIELDS(OnboardingBowlingBOT_C)
 
 // The ring that every ball of a match shows. In the lesson that teaches to read it it lies there while he waits, later

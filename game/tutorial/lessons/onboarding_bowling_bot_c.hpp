@@ -6,7 +6,7 @@ namespace game {
 
 class OnboardingBowlingBOT_C : public Component {
  public:
-  static inline Ref<OnboardingBowlingBOT_C>& instance = initially();
+  static Ref<OnboardingBowlingBOT_C>& instance;
   void StartNewDelivery();
   static std::string SetRandomDelivery();  // the key of the next one
 

@@ -11,6 +11,8 @@
 
 namespace game {
 
+Ref<OnboardingBowlingSwipeInputHandler>& OnboardingBowlingSwipeInputHandler::instance = initially();
+
 SCENE_FIELDS(OnboardingBowlingSwipeInputHandler, input, time_left)
 
 using Score = OnboardingGameLogic;

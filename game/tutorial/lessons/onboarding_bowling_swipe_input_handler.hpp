@@ -10,7 +10,7 @@ class BowlingSwipeInputHandler;
 
 class OnboardingBowlingSwipeInputHandler : public Component {
  public:
-  static inline Ref<OnboardingBowlingSwipeInputHandler>& instance = initially();
+  static Ref<OnboardingBowlingSwipeInputHandler>& instance;
   Ref<BowlingSwipeInputHandler> input;
   Ref<Node> time_left;  // shown where a ball is bowled without him if he waits too long
 

@@ -10,6 +10,10 @@
 
 namespace game {
 
+OnboardingBattingLevelScriptableObject& OnboardingGameLogic::battingLevel = initially();
+OnboardingBowlingLevelScriptableObject& OnboardingGameLogic::bowlingLevel = initially();
+OnboardingGameLogic::Standing& OnboardingGameLogic::now_ = initially();
+
 using Goal = OnboardingBattingLevelWinConditionTypes;
 
 void OnboardingGameLogic::InitDataForBatting(const OnboardingBattingLevelScriptableObject& level) {

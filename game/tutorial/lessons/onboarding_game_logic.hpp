@@ -33,8 +33,8 @@ class OnboardingGameLogic {
   static int GetTotalBallsLeftInCurrentInnings() { return battingLevel.Balls - now_.balls; }
 
   // of the level being played
-  static inline OnboardingBattingLevelScriptableObject& battingLevel = initially();
-  static inline OnboardingBowlingLevelScriptableObject& bowlingLevel = initially();
+  static OnboardingBattingLevelScriptableObject& battingLevel;
+  static OnboardingBowlingLevelScriptableObject& bowlingLevel;
   static bool IsUnlimetedBallsLevel() { return battingLevel.unlimitedBalls; }
   static bool IsUnlimatedWicketsLevel() { return battingLevel.unlimitedWickets; }
   static bool CanChangeStrikeInCurrentLevel() { return battingLevel.canChangeStrike; }
@@ -73,7 +73,7 @@ class OnboardingGameLogic {
     bool over_ended = false, lost_wicket = false, all_out = false, balls_up = false, target = false, ended = false;
     bool bowled = false, full = false, short_ = false, leg = false, off = false, bowling_target = false;
   };
-  static inline Standing& now_ = initially();
+  static Standing& now_;
   static void end_over_if_due();
 };
 

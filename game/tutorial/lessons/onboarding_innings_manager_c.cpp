@@ -16,6 +16,8 @@
 
 namespace game {
 
+Ref<OnboardingInningsManager_C>& OnboardingInningsManager_C::instance = initially();
+
 SCENE_FIELDS_OF(OnboardingInningsManager_C, ScoreBoard, bottomScoreboardHolder, miniFieldSetup, inningsDisplay,
                 ReqdRuns1, BallsLeft1, sixesTarget, ballsLeft2, objectiveRect, objectiveText, objBallsLeftText,
                 objWicketsLeftText, objectiveTick, objectiveStateSprites)

@@ -8,7 +8,7 @@ namespace game {
 
 class OnboardingInningsManager_C : public ScoreBoard {
  public:
-  static inline Ref<OnboardingInningsManager_C>& instance = initially();
+  static Ref<OnboardingInningsManager_C>& instance;
   static constexpr int HitTwoSixesLevelNumberIndex = 1;
 
   Ref<Node> bottomScoreboardHolder, miniFieldSetup;

@@ -21,6 +21,8 @@
 
 namespace game {
 
+Ref<OnboardingInningsManager_M>& OnboardingInningsManager_M::instance = initially();
+
 SCENE_FIELDS(OnboardingInningsManager_M)
 
 using Score = OnboardingGameLogic;

@@ -10,7 +10,7 @@ class OnboardingInningsManager_C;
 
 class OnboardingInningsManager_M : public Component {
  public:
-  static inline Ref<OnboardingInningsManager_M>& instance = initially();
+  static Ref<OnboardingInningsManager_M>& instance;
   Ref<OnboardingInningsManager_C> inningsManager_C;
   Ref<Bowling_M> bowling_M;
   bool haveTriggeredReset = false;  // the present ball has been ended

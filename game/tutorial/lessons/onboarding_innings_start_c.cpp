@@ -11,6 +11,8 @@
 
 namespace game {
 
+Ref<OnboardingInningsStart_C>& OnboardingInningsStart_C::instance = initially();
+
 SCENE_FIELDS_OF(OnboardingInningsStart_C, InningsCard)
 
 void OnboardingInningsStart_C::StartPreMatchShow() {

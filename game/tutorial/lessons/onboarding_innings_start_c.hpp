@@ -6,7 +6,7 @@ namespace game {
 
 class OnboardingInningsStart_C : public InningsCard {
  public:
-  static inline Ref<OnboardingInningsStart_C>& instance = initially();
+  static Ref<OnboardingInningsStart_C>& instance;
   void StartPreMatchShow();  // hides itself when the innings begins
   void DisableInningStatsUI();
 

@@ -7,6 +7,8 @@
 
 namespace game {
 
+Ref<OnboardingOverChange_C>& OnboardingOverChange_C::instance = initially();
+
 SCENE_FIELDS_OF(OnboardingOverChange_C, OverChange_C)
 
 using Score = OnboardingGameLogic;

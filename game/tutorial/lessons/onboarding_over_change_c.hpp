@@ -6,7 +6,7 @@ namespace game {
 
 class OnboardingOverChange_C : public OverChange_C {
  public:
-  static inline Ref<OnboardingOverChange_C>& instance = initially();
+  static Ref<OnboardingOverChange_C>& instance;
   void ShowOverChange() { ShowOverChangeScreen(); }
   void PopulateUI() override;
 

@@ -14,6 +14,9 @@
 
 namespace game {
 
+Ref<OnboardingPlayerRoster>& OnboardingPlayerRoster::instance = initially();
+Ref<OnboardingTeams>& OnboardingTeams::instance = initially();
+
 SCENE_FIELDS(OnboardingPlayerRoster)
 SCENE_FIELDS(OnboardingTeams, batsmanHeadParent, nonSrikerHeadParent, bowlerHeadParent, wicketKeeperHeadParent)
 

@@ -8,7 +8,7 @@ namespace game {
 
 class OnboardingPlayerRoster : public Component {
  public:
-  static inline Ref<OnboardingPlayerRoster>& instance = initially();
+  static Ref<OnboardingPlayerRoster>& instance;
   TeamConfiguration teamConfiguration, opponentTeamConfiguration;
   CustomizationSetting customizationSetting, opponentCustomizationSetting;
 
@@ -26,7 +26,7 @@ enum class OnboardingRequestedPlayer { batsman, bowler, nonStriker, keeper };
 
 class OnboardingTeams : public Component {
  public:
-  static inline Ref<OnboardingTeams>& instance = initially();
+  static Ref<OnboardingTeams>& instance;
 
   Ref<Node> batsmanHeadParent, nonSrikerHeadParent, bowlerHeadParent, wicketKeeperHeadParent;
   int currentBatsmanIndex = 0, currentNonStrikerIndex = 1, currentBowlerIndex = 3, currentWicketkeeperIndex = 2;

@@ -10,6 +10,8 @@
 
 namespace game {
 
+Ref<DailyProgress_C>& DailyProgress_C::instance = initially();
+
 SCENE_FIELDS(DailyStatus_C, header, statusImage)
 SCENE_FIELDS(DailyProgress_C, homeTeamLogo, awayTeamLogo, homeScoreFillbar, awayScoreFillbar, homeScore, awayScore,
              dailyStatusCupCountText, timeTillEndText, charCardGeneric_C, dailyCupContributionProgressBar, dailyStatus,

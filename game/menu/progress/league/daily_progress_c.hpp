@@ -22,7 +22,7 @@ class DailyStatus_C : public Component {  // the mark of a day
 
 class DailyProgress_C : public Component {
  public:
-  static inline Ref<DailyProgress_C>& instance = initially();
+  static Ref<DailyProgress_C>& instance;
   Ref<Picture> homeTeamLogo, awayTeamLogo, homeScoreFillbar, awayScoreFillbar;
   Ref<Label> homeScore, awayScore, dailyStatusCupCountText, timeTillEndText;
   Ref<CharCardGeneric_C> charCardGeneric_C;

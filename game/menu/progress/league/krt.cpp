@@ -9,6 +9,8 @@
 
 namespace game {
 
+Ref<KRT>& KRT::instance = initially();
+
 SCENE_FIELDS(KRT, krtAssets)
 
 static constexpr const char *defaultPlayerTeam = "BLUE", *defaultOpponentTeam = "RED";

@@ -61,7 +61,7 @@ struct RequestUpdateCups {
 
 class KRT : public Component {
  public:
-  static inline Ref<KRT>& instance = initially();
+  static Ref<KRT>& instance;
   static const std::map<std::string, KrtTeam>& krtTeams();
   static const KrtTeam& team(const std::string& name);  // one that there isn't: the default team
 
