@@ -1,5 +1,6 @@
 // Screens, pop-ups and toasts, each a file of data/views.
 #pragma once
+#include "engine/runtime/task.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace rt {

@@ -1,5 +1,6 @@
 // Says how friends on other computers get here or, to a guest, where he is.
 #pragma once
+#include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace game {
