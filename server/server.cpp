@@ -8,6 +8,7 @@
 #include "engine/platform/device.hpp"
 #include "engine/runtime/time.hpp"
 #include "engine/storage/files.hpp"
+#include "records/shared_rules.hpp"
 #include "server/master/possessions.hpp"
 #include "server/orders.hpp"
 
@@ -102,10 +103,10 @@ int& build_served() {
   return build;
 }
 int build_called(const std::string& name) {
-  constexpr const char* names[]{"development", "staging", "master", "upload"};
-  const auto found = std::ranges::find(names, name);
-  if (found == std::end(names)) throw rt::BadArgument(name, "Not a kind of build");
-  return int(found - names);
+  using records::kinds_of_build;
+  const auto found = std::ranges::find(kinds_of_build, name);
+  if (found == std::end(kinds_of_build)) throw rt::BadArgument(name, "Not a kind of build");
+  return int(found - kinds_of_build);
 }
 int version_served() { return int(whole_number(settings()["projectSettingAssets"]["BundleVersionCode"].text())); }
 

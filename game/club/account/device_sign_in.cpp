@@ -26,9 +26,6 @@ bool& PalvenorAuthentication::has_account = initially(false);
 bool& PalvenorAuthentication::shouldShowSignOutButton = initially(false);
 bool& PalvenorAuthentication::userNotFound = initially(false);
 std::string& PalvenorAuthentication::userNotFoundMessage = initially();
-}  // namespace Palvenor
-
-namespace Palvenor {
 
 using namespace SignInAuth;
 SCENE_FIELDS(PalvenorAuthentication, restoreDataPopup, &PalvenorAuthentication::EnableShowPopup,

@@ -13,17 +13,6 @@
 
 namespace game {
 
-// For scripts: each man of his with level and free cards, to be held against the server's.
-static std::string cards() {
-  std::string all;
-  for (const CharacterClass& one : PlayerRoster2::instance().GetUnclockedCharacters())
-    all += (all.empty() ? "" : " ") + std::to_string(one.charId) + ":" + std::to_string(one.GetUpgradeLevel()) + ":" +
-           std::to_string(one.GetFreeCards());
-  return all;
-}
-static std::string side() { return PlayerRoster2::instance().GetTeamConfJson(); }
-static const bool calls = detail::script_calls<PlayerRoster2>("PlayerRoster2", "cards, side", cards, side);
-
 Task<> PlayerRoster2::LoadAssetFromResources(std::function<void()> done) {
   instance();
   co_await delay(50ms);

@@ -18,7 +18,8 @@ namespace game {
 
 Ref<UITutorial_C>& UITutorial_C::instance = initially();
 int& UITutorial_C::tutorialIndex = each_session(0);
-std::string &UITutorial_C::currentTutorial = each_session(), &lastTutorial = each_session();
+std::string& UITutorial_C::currentTutorial = each_session();
+std::string& UITutorial_C::lastTutorial = each_session();
 Ref<TutorialProfileHolder_C>& TutorialProfileHolder_C::instance = initially();
 
 using Tour = UITutorial_C;

@@ -11,7 +11,7 @@ class UITutorial_C : public Component {
  public:
   static Ref<UITutorial_C>& instance;
   static int& tutorialIndex;  // of the visits so far, as it is kept
-  static std::string& currentTutorial;
+  static std::string &currentTutorial, &lastTutorial;
 
   std::vector<Ref<Rect>> dashboardButtons;         // twelve, of the dashboard itself
   std::vector<Ref<Rect>> tutprialButtons, popUps;  // for each of them: what takes its touches, and a few words

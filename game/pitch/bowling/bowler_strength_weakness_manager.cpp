@@ -6,9 +6,6 @@ namespace game {
 
 namespace Palvenor {
 float& BowlerStrengthWeaknessManager::bowlerSpeedFactor = each_match(0.f);
-}  // namespace Palvenor
-
-namespace Palvenor {
 
 namespace {
 using Manager = BowlerStrengthWeaknessManager;

@@ -12,10 +12,8 @@ bool& BpcValidator::isDeliveryKeyValidated = initially(false);
 int& BpcValidator::tempAttemptCount = initially(30);
 int& BpcValidator::count = initially(0);
 std::string& BpcValidator::actualKey = initially();
-int &BpcValidator::bpcLine = initially(0), &bpcLength = initially(0);
-}  // namespace Palvenor
-
-namespace Palvenor {
+int& BpcValidator::bpcLine = initially(0);
+int& BpcValidator::bpcLength = initially(0);
 
 BpcValidatedData::BpcValidatedData() {
   constexpr std::array near{0, 1, 2, 2, -2, 3, -3, 4, -4, 5}, far{6, -5, -6, -6, 8, -9, 9, -8, 10, -9};

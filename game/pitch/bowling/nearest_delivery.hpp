@@ -20,9 +20,9 @@ struct BpcValidator {
   static bool& isDeliveryKeyValidated;
   static constexpr int minBpcLengthAndline = 0, maxBpcLine = 27, maxBpcLength = 29;
   static int& tempAttemptCount;
-  static int& count;              // radius of the wider search; the next one goes on from there
-  static std::string& actualKey;  // what was asked for,
-  static int& bpcLine;            // and its pitch point
+  static int& count;                // radius of the wider search; the next one goes on from there
+  static std::string& actualKey;    // what was asked for,
+  static int &bpcLine, &bpcLength;  // and its pitch point
 
   // Always a key of the catalogue. Tried are the point itself and its neighbours, then ever wider rings, then any ball
   // of that type and release point, and "0_0_0404" if there is none.

@@ -11,9 +11,6 @@ namespace game {
 
 namespace Palvenor {
 DeliveryLogicAsset2& AllDeliveries2::rightySelectedDelivery = initially();
-}  // namespace Palvenor
-
-namespace Palvenor {
 
 namespace {
 constexpr std::array<int, 28> lines(int first, int step) {

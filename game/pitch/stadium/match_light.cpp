@@ -6,9 +6,6 @@ namespace game {
 
 namespace Palvenor {
 Ref<DevarurAduLightingController>& DevarurAduLightingController::instance = initially();
-}  // namespace Palvenor
-
-namespace Palvenor {
 
 SCENE_FIELDS(DevarurAduLightingController, handsCastingShadows, bodiesCastingShadows, headsCastingShadows,
              shoesCastingShadows, helmetCapsCastingShadows, batsCastingShadows, stumpsCastingShadows,

@@ -295,7 +295,7 @@ TEST_F(Friendly, TheSharedCardShowsHisOwnFace) {
   const auto card = Ref<Node>(&ProfileExpanded_C::instance->rectT->node());
   const auto face = std::make_shared<Texture>();
   card->get_all<LogoHolder_C>().front()->fbProfilePic->texture = face;
-  ScreenShotStudio::Instance->photograph(card, "card.png", [](bool) {});
+  ScreenShotStudio::Instance->photograph(card, player_folder() + "/card.png", [](bool) {});
   const auto copied = ScreenShotStudio::Instance->node().get_all<LogoHolder_C>();
   ASSERT_EQ(copied.size(), 1u);
   EXPECT_EQ(copied.front()->fbProfilePic->texture, face);
