@@ -41,6 +41,23 @@ def button(colour):
     return s
 
 
+def tab(chosen):
+    """The head of a page. The chosen one stands higher, is lit and has a golden foot, so that nobody takes it for a button."""
+    w, h, top = 160, 112, 0 if chosen else 10
+    s = Canvas(w, h)
+
+    def head(inset, foot):
+        return s.round(inset, top + inset, w - 2 * inset, h - top - inset - foot, 28 - inset)
+
+    if not chosen:
+        head(0, 0).fill(dark(INK, 0.75))
+        return head(5, 5).grade(0, top, 0, h, (0, rgb("#1c3f92")), (1, rgb("#132c6c")))
+    head(0, 0).fill(INK)
+    head(5, 5).fill(rgb("#ffd23f"))
+    head(5, 17).grade(0, 0, 0, h, (0, rgb("#7cc4ff")), (0.5, rgb("#3f93ff")), (1, rgb("#2f7bff")))
+    return s.round(13, 10, w - 26, 24, 12).grade(0, 10, 0, 34, (0, (1, 1, 1, 0.45)), (1, (1, 1, 1, 0.10)))
+
+
 def card(kind, w=200, h=260):
     a, b, d = (rgb(c) for c in RARITY[kind])
     s = Canvas(w, h)
@@ -116,6 +133,8 @@ SLICED = {
     "button_red": (lambda: button("#ef4444"), 50, 50, 50, 50),
     "button_blue": (lambda: button("#2f7bff"), 50, 50, 50, 50),
     "button_grey": (lambda: button("#8693ad"), 50, 50, 50, 50),
+    "tab": (lambda: tab(False), 40, 40, 40, 44),
+    "tab_open": (lambda: tab(True), 40, 40, 40, 44),
     "plate": (plate, 32, 31, 32, 31),
     "bar_back": (bar_back, 26, 23, 26, 23),
     "bar_fill": (bar_fill, 20, 17, 20, 17),
