@@ -20,7 +20,7 @@ SCENE_FIELDS(VictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, reward
 
 namespace {
 Ref<Rect> rect(const Ref<Group>& panel) { return panel->node().get<Rect>(); }
-void rest(const Ref<Group>& panel, float scale, float y) {
+void rest(const Ref<Group>& panel, float scale, float y = 260) {
   kill_tweens(Ref<Object>(&panel->node()));
   panel->alpha = 0;
   panel->node().local.scale = {scale, scale, 1};
@@ -53,6 +53,7 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
   all.call([this, victory, with_rewards] {
     if (victory) particleSystem->activate(true);
     if (!with_rewards) return;
+    arrange();
     AnimateCoinHolders();
     AnimateTrophyHolder();
     if (victory && brings_bag) sequence().at(1, pop(bagHolder, 0.7)).at(1, fade_to(bagHolder, 1, 0.3));
@@ -61,11 +62,24 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
 
 // ---- what the match has brought
 
+static bool brings_coins() {
+  return !RematchManager_M::IsRematchActive && !PlayerDataInfo::isPlayingWithFriend &&
+         PlayerDataInfo::GetUserDailyWinCount() <= ArenaData::maxWinsPerDay;
+}
+static bool brings_trophies() { return !GameLevelData::instance || !GameLevelData::instance->IsPlayingWithFriend(); }
+
+void VictoryDefeatAnim_C::arrange() {  // side by side, below the players
+  std::vector<Ref<Group>> row;
+  if (brings_trophies()) row.push_back(trophyHolder);
+  if (brings_coins()) row.push_back(rewardHolder);
+  if (showVictory && brings_bag) row.push_back(bagHolder);
+  constexpr float apart = 350;
+  for (std::size_t i = 0; i < row.size(); ++i) rect(row[i])->x(apart * (float(i) - float(row.size() - 1) / 2));
+}
+
 void VictoryDefeatAnim_C::AnimateCoinHolders() {
   PlayerRoster2::instance().ResetTeamConfiguration();
-  if (RematchManager_M::IsRematchActive || PlayerDataInfo::isPlayingWithFriend ||
-      PlayerDataInfo::GetUserDailyWinCount() > ArenaData::maxWinsPerDay)
-    return;  // it brings none
+  if (!brings_coins()) return;
   SetRewardValue();
   if (showVictory) TweenText(0, CoinsWon, rewardsText);
   rewardHolder->node().activate(true);
@@ -78,7 +92,7 @@ void VictoryDefeatAnim_C::SetRewardValue() {
 }
 
 void VictoryDefeatAnim_C::AnimateTrophyHolder() {
-  if (GameLevelData::instance && GameLevelData::instance->IsPlayingWithFriend()) return;
+  if (!brings_trophies()) return;
   UpdateTrophiesValues();
   TweenText(0, TrophyWon, trophyText);
   trophyHolder->node().activate(true);
@@ -113,9 +127,7 @@ void VictoryDefeatAnim_C::ResetAllUI() {
   particleSystem->activate(false);
   rest(victoryHolder, 4, 300);
   rest(defeatHolder, 0, 300);
-  rest(trophyHolder, 4, 550);
-  rest(rewardHolder, 4, 300);
-  rest(bagHolder, 4, 800);
+  for (auto& won : {trophyHolder, rewardHolder, bagHolder}) rest(won, 1.6f);
   victoryHolder->node().activate(false);
   defeatHolder->node().activate(false);
 }

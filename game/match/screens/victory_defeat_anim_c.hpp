@@ -25,6 +25,7 @@ class VictoryDefeatAnim_C : public Component {
  private:
   void created() override;
   void show(bool victory, bool with_rewards);
+  void arrange();
   void AnimateCoinHolders();
   void AnimateTrophyHolder();
   void SetRewardValue();

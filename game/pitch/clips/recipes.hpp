@@ -16,6 +16,7 @@ std::vector<Recipe> bowler();   // bowling.cpp
 std::vector<Recipe> fielder();  // fielding.cpp
 std::vector<Recipe> keeper();   // keeping.cpp
 std::vector<Recipe> camera();   // camera.cpp
+std::vector<Recipe> closing();  // closing.cpp
 
 }  // namespace clips
 

@@ -1,0 +1,87 @@
+#include "game/match/screens/closing_show.hpp"
+
+#include "engine/animation/animator.hpp"
+#include "engine/render/mesh_renderer.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/core/people/character_mesh_handler.hpp"
+#include "game/core/people/generic_team.hpp"
+#include "game/pitch/stadium/cut_scene_camera_controller.hpp"
+
+namespace game {
+
+Ref<ClosingShow>& ClosingShow::instance = initially();
+
+SCENE_FIELDS(ClosingShow, men, camera)
+
+namespace {
+constexpr float flight = 2.2f;  // seconds
+constexpr double never = 1e9;
+float eased(float part) { return part = std::clamp(part, 0.f, 1.f), part * part * (3 - 2 * part); }
+Ref<Camera> match_camera() { return CutSceneCameraController::instance->getMainCamera(); }
+}  // namespace
+
+void ClosingShow::created() {
+  instance = this;
+  camera->enable(false);
+}
+
+void ClosingShow::play(bool won) {
+  won_ = won, begun_ = now().game, leaves_ = never;
+  dress();
+  men.front()->parent()->activate(true);
+  for (int i = 0; i < int(men.size()); ++i) {
+    const int place = (i + 1) / 2;  // in the row, from its middle
+    Node& man = *men[std::size_t(i)];
+    man.activate(won || i < 5);  // who has lost keeps apart
+    const auto figure = man.get<Animator>();
+    figure->clip("shows", find_clip(won ? "closing/feasts " + std::to_string(place)
+                                        : "closing/beaten " + std::to_string(i % 4)));
+    figure->play("Shows", won ? 0 : .17f * float(i));
+    man.local_euler({0, won ? 0 : 13.f * float(i % 2 ? place : -place), 0});
+  }
+  match_camera()->enable(false);
+  camera->enable(true);
+  update();
+}
+
+void ClosingShow::dress() {
+  const auto looks = CharacterMeshHandler::instance;
+  const auto& roster = PlayerRoster2::instance();
+  const MaterialPtr fielding = material("fielding_kit"), kit = std::make_shared<Material>(*fielding);
+  kit->texture = jersey_texture(roster.customizationSetting.GetSelectedJerseyId());
+  for (std::size_t i = 0; looks && i < men.size() && i < roster.teamConfiguration.tmChar.size(); ++i) {
+    for (auto& part : men[i]->get_all<SkinnedMesh>())
+      if (part->material == fielding) part->material = kit;
+    const Ref<Node> body = men[i]->find("Body"), heads = body->find("Heads");
+    const int character = roster.teamConfiguration.tmChar[i];
+    looks->UpdateCharacterApperance(heads, character);
+    looks->UpdateCharacterHands(body, character);
+    looks->UpdateCharacterShoes(heads, roster.customizationSetting.GetSelectedShoesId());
+  }
+}
+
+void ClosingShow::fly_off() { leaves_ = now().game; }
+
+Placement ClosingShow::beside_them(float seconds) const {
+  const float come = 1 - std::exp(-seconds / 3), yaw = 15 * sine(seconds * (won_ ? 22.f : 13.f) - 60);
+  const float far = won_ ? 10 - 1.5f * come : 7.4f + 1.6f * come;
+  const Vector3 middle{0, won_ ? 2.0f : 1.75f, .9f};
+  const Vector3 at{-far * sine(yaw), won_ ? 1.5f : 2.2f, middle.z - far * cosine(yaw)};
+  return {at, Quaternion::looking(middle - at), {1, 1, 1}};
+}
+
+void ClosingShow::update() {
+  if (!camera->enabled_now()) return;
+  const Ref<Camera> above = match_camera();
+  const float gone = eased(float(now().game - leaves_) / flight);
+  const Placement here = beside_them(float(now().game - begun_));
+  Node& shown = camera->node();
+  shown.position(lerp(node().position() + here.position, above->node().position(), gone));
+  shown.rotation(slerp(here.rotation, above->node().rotation(), gone));
+  camera->fov = usual_fov + (above->fov - usual_fov) * gone;
+  if (gone < 1) return;
+  camera->enable(false);
+  above->enable(true);
+}
+
+}  // namespace game
