@@ -1,5 +1,7 @@
 #include "engine/ui/text_layout.hpp"
 
+#include "engine/runtime/statics.hpp"
+
 namespace rt {
 
 namespace {
@@ -80,14 +82,17 @@ bool known_tag(std::string_view tag) {
   for (auto name : {"color=", "size=", "indent="})
     if (tag.starts_with(name)) return true;
   return tag == "br" || tag == "b" || tag == "/b" || tag == "/color" || tag == "/size" || tag == "/indent" ||
-         tag == "plain";
+         tag == "plain" || tag == "/plain" || tag.empty();
 }
 
 }  // namespace
 
+Reading& in_players_language = initially();
+
 TextLayout lay_out(const Label& label, float size, float width) {
   Writer writer{.label = label, .font = font(label.font), .width = width, .sizes = {size}};
-  std::string_view text = label.text;
+  const std::string* read = in_players_language ? in_players_language(label.text) : nullptr;
+  std::string_view text = read ? *read : label.text;
   while (!text.empty()) {
     const auto end = text.front() == '<' ? text.find('>') : text.npos;
     if (end != text.npos && known_tag(text.substr(1, end - 1))) {
@@ -111,12 +116,13 @@ TextLayout lay_out(const Label& label, float size, float width) {
 Vector2 Label::text_size() const { return lay_out(*this, size, wraps ? rect().size().x : 0).size; }
 
 std::string plain(std::string_view text) {  // an empty tag behind each '<' keeps it from being one
-  std::string out;
+  if (text.empty()) return "";
+  std::string out = "<plain>";
   for (char c : text) {
     out += c;
-    if (c == '<') out += "<plain>";
+    if (c == '<') out += "<>";
   }
-  return out;
+  return out + "</plain>";
 }
 
 }  // namespace rt

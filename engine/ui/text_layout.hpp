@@ -18,6 +18,10 @@ struct TextLayout {
   std::vector<PlacedLetter> letters;
   Vector2 size;
 };
+// How a label's text reads in the player's language; null: as it is written. Without a function all texts do.
+using Reading = const std::string* (*)(const std::string& text);
+extern Reading& in_players_language;
+
 TextLayout lay_out(const Label& label, float size, float width);  // width 0: lines break only at <br>
 
 }  // namespace rt

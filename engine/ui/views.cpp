@@ -181,8 +181,8 @@ static Task<> withdraw(Ref<Node> message, Real shown) {
 void toast(std::string text, double seconds) {
   auto layer = interface_layer(Above::toasts);
   for (auto& older : layer->children())
-    if (text_of(*older) == text) return;   // it still says so
-  for (auto& older : layer->children()) {  // makes room above
+    if (auto said = older->get_all<Label>(); !said.empty() && said.front()->text == text) return;  // it still says so
+  for (auto& older : layer->children()) {                                                          // makes room above
     auto rect = older->get<Rect>();
     if (rect) slide_y(rect, rect->at().y + 120, 0.15).real_time();
   }

@@ -3,6 +3,7 @@
 #include "engine/script/calls.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
+#include "game/core/widgets/translation.hpp"
 
 namespace game {
 
@@ -44,6 +45,7 @@ void Localization::CheckLanguageSetting() {
   constexpr std::array names{"ENGLISH", "HINDI", "CHINESE"};
   const int language = LanguageSetting::CurrentLanguage();
   if (language >= 0 && language < int(names.size())) LanguageSetting::currentLanuageName = names[std::size_t(language)];
+  translation::speak(LanguageSetting::currentLanuageName);
 }
 void Localization::SetLanguage(int language) {
   LanguageSetting::CurrentLanguage(language);

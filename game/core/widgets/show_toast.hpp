@@ -48,7 +48,7 @@ class ShowToast {
   void Dispose() { disposedValue = true; }
   bool disposedValue = false;
 
-  static void ShowToastToUser(const std::string& text);
+  static void ShowToastToUser(const std::string& text);  // names in it go through plain()
   static void ShowToastToUser(ToastMessageType type, ToastMessageStatus status);
   static std::string GetToastMessage(int index);  // empty outside the table
 };

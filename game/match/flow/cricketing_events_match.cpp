@@ -217,14 +217,15 @@ void CricketingEvents::OnReceiveMute(const std::string& bytes) {
   if (!message) return log(Level::warning, "A message about muting can't be read");
   PalvenorUtils::Log("message for mute received-> " + message->Message);
   const bool muted = message->Message == "1";
-  ShowToast::ShowToastToUser(PlayerDataInfo::GetOpponentName() + (muted ? " has muted you" : " has unmuted you"));
+  ShowToast::ShowToastToUser(plain(PlayerDataInfo::GetOpponentName()) +
+                             (muted ? " has muted you" : " has unmuted you"));
   if (VoiceManager_C::Instance) VoiceManager_C::Instance->currentUserIsMutedByOtherUser = muted;
 }
 void CricketingEvents::OnReciveRequestVboxChat() {
   PalvenorUtils::Log("CricketingEvents,Received Request   oppoenet vbox chat");
   if (const auto& talk = VoiceManager_C::Instance; talk && !talk->TryingToConnect)
     talk->PerformHandShakeWithVivoxServer();
-  ShowToast::ShowToastToUser(PlayerDataInfo::GetOpponentName() + " has joined voice chat");
+  ShowToast::ShowToastToUser(plain(PlayerDataInfo::GetOpponentName()) + " has joined voice chat");
 }
 
 }  // namespace game

@@ -56,7 +56,7 @@ void MatchSummary::collect() {
 void MatchSummary::PrepareMatchSummary() {
   collect();
   buttonHolder->activate(AddFriendButtonCheck());
-  addFriendMsg.at(0)->text = plain("Add " + PlayerDataInfo::GetOpponentName() + " to your Friend List");
+  addFriendMsg.at(0)->text = "Add " + plain(PlayerDataInfo::GetOpponentName()) + " to your Friend List";
   bool first = master();  // the player batted first
   auto& roster = PlayerRoster2::instance();
   // Each emblem stands beside its own side.

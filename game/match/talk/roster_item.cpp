@@ -47,7 +47,7 @@ void RosterItem::OnButtonClicked(const std::string& buttonId) {
     ShowToast::ShowToastToUser(std::string("Your microphone") + state);
   } else {
     manager.otherUserIsMuted = muted_;
-    ShowToast::ShowToastToUser(PlayerDataInfo::GetOpponentName() + state);
+    ShowToast::ShowToastToUser(plain(PlayerDataInfo::GetOpponentName()) + state);
   }
 }
 

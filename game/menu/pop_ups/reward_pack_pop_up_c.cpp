@@ -60,7 +60,7 @@ Routine RewardPackPopUp_C::AnimateBanners() {
 Routine RewardPackPopUp_C::AnimateOtherPurchase() {
   constexpr const char* names[]{"Amara", "Bikram", "Chloe", "Devika", "Ewan", "Farid", "Gita", "Hamish"};
   for (;;) {
-    otherPurchaseText->text = std::string(names[random_int(0, 8)]) + " bought this";
+    otherPurchaseText->text = plain(names[random_int(0, 8)]) + " bought this";
     otherPurchaseHolder->alpha = 0;
     fade_to(otherPurchaseHolder, 1, 0.4).real_time();
     co_await real_seconds(2.5);

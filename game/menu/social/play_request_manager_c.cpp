@@ -146,7 +146,7 @@ void RequestSentPopUp_C::enabled() {
   const auto list = FriendsListPopUp::instance;
   if (!list || !list->currentPlayObject) return;
   spring_in(PopUp);
-  text->text = plain("Waiting for " + list->currentPlayObject->Name);
+  text->text = "Waiting for " + plain(list->currentPlayObject->Name);
   timeLeft->fill = 1;
   fill_to(timeLeft, 0, list->LoadingScreenResetTime).ease(Ease::linear).real_time();
 }

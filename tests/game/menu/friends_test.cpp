@@ -51,7 +51,7 @@ TEST_F(Friendly, ThoseWhoAreThereComeFirstAndCanBeAsked) {
   EXPECT_EQ(shown_friends(), (std::vector{3, 6, 2, 4, 1, 5}));
   for (auto& row : rows()) EXPECT_EQ(row->playButton->usable, row->rID == 3 || row->rID == 6) << row->rID;
   EXPECT_EQ(model()->OnlineCount, 2);
-  EXPECT_EQ(rows()[0]->nameText->text, "Somebody 3");
+  EXPECT_EQ(text_of(rows()[0]->nameText->node()), "Somebody 3");
   const auto first = rows()[0];
   first->OnClickFriendBg();
   arrives({{9, "1"}, {8, "1"}});

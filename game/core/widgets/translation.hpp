@@ -1,0 +1,16 @@
+// What labels show in the player's language. Code, views and tables speak English, and so does `label->text`; a label
+// looks up how that reads when it is drawn. data/tables/texts.tsv holds a row a phrase:
+//   Need 1 in 2 balls	2 गेंदों में 1 रन चाहिए	2个球内拿1分
+// Numbers stand for any number, * for anything else, which is looked up by itself. Capitals don't matter, unless two
+// rows differ in nothing else; neither do line breaks and tags around it. What stands in plain() is a name and stays.
+#pragma once
+#include <set>
+#include <string>
+
+namespace game::translation {
+
+void speak(const std::string& language);     // ENGLISH, HINDI, CHINESE
+std::string of(const std::string& english);  // for what isn't just shown: letters that appear one by one
+const std::set<std::string>& missing();      // texts shown since then that the table lacks
+
+}  // namespace game::translation

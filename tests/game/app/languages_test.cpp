@@ -1,0 +1,127 @@
+// A new text that data/tables/texts.tsv lacks is found here: in the files, or on the screen.
+#include <filesystem>
+
+#include "engine/render/font.hpp"
+#include "engine/render/interface_list.hpp"
+#include "engine/script/script.hpp"
+#include "engine/storage/files.hpp"
+#include "engine/storage/table.hpp"
+#include "engine/ui/widgets.hpp"
+#include "game/app/harness/hands.hpp"
+#include "game/core/widgets/localization.hpp"
+#include "game/core/widgets/translation.hpp"
+#include "tests/game/menu/menu.hpp"
+
+namespace game {
+
+namespace {
+enum { english, hindi, chinese };
+
+struct Painter : Component {  // only what is drawn is looked up
+  void late_update() override {
+    InterfaceList list;
+    if (now().frame % 6 == 0) fill_interface(list);
+  }
+};
+void nothing_is_missing() { EXPECT_EQ(translation::missing(), std::set<std::string>()); }
+}  // namespace
+
+TEST(Translation, PutsNumbersAndNamesWhereTheLanguageWantsThem) {
+  Localization::SetLanguage(hindi);
+  const struct {
+    std::string text, reads;
+  } cases[]{{"BACK", "वापस"},
+            {"Back", "वापस"},
+            {"MEDIUM", "मीडियम"},
+            {"Need 30 RUNS in 12 Balls", "12 गेंदों में 30 रन चाहिए"},
+            {"Need <color=yellow>1,250</color> Coins\n To Meet Team Budget",
+             "टीम के बजट के लिए <color=yellow>1,250</color> सिक्के चाहिए"},
+            {plain("Back") + " WON BY 3 WICKETS.", plain("Back") + " 3 विकेट से जीते।"},
+            {plain("Back"), plain("Back")},
+            {plain("<b>"), plain("<b>")},
+            {"Next Bowler : <color=#FFC500>Toby Wren</color>", "अगला गेंदबाज़: <color=#FFC500>टोबी रेन</color>"},
+            {"<size=40>Back</size><br>12/30", "<size=40>वापस</size><br>12/30"},
+            {"वापस", "वापस"}};
+  for (auto& one : cases) EXPECT_EQ(translation::of(one.text), one.reads);
+  nothing_is_missing();
+  EXPECT_EQ(translation::of("Back to Qwertz"), "Back to Qwertz");
+  EXPECT_TRUE(translation::missing().contains("Back to Qwertz"));
+  Localization::SetLanguage(chinese);
+  EXPECT_EQ(translation::of("Back"), "返回");
+  Localization::SetLanguage(english);
+  EXPECT_EQ(translation::of("Back"), "Back");
+}
+
+TEST(Translation, KnowsAllThatFilesSay) {
+  Localization::SetLanguage(hindi);
+  for (auto* folder : {"data/views", "data/templates", "data/scenes/menu", "data/scenes/match"})
+    for (auto& file : std::filesystem::recursive_directory_iterator(shipped(folder))) {
+      if (file.path().extension() != ".xml" || file.path().string().find("harness") != std::string::npos ||
+          file.path().stem() == "Credits")  // names and licences
+        continue;
+      const auto layout = read_whole_file(file.path()).value();
+      constexpr std::string_view begin = "<Label ", attribute = " text=\"";
+      for (auto at = layout.find(begin); at != layout.npos; at = layout.find(begin, at + 1)) {
+        const auto label = layout.substr(at, layout.find("/>", at) - at);
+        const auto value = label.find(attribute);
+        if (value == label.npos) continue;
+        std::string text = label.substr(value + attribute.size());
+        text.resize(text.find('"'));
+        for (auto& [code, sign] : {std::pair("&lt;", "<"), std::pair("&gt;", ">"), std::pair("&amp;", "&")})
+          for (auto found = text.find(code); found != text.npos; found = text.find(code))
+            text.replace(found, strlen(code), sign);
+        translation::of(text);
+      }
+    }
+  for (auto& [table, columns] : std::initializer_list<std::pair<const char*, std::vector<const char*>>>{
+           {"toasts", {"text"}},
+           {"tips", {"text"}},
+           {"characters", {"name", "strength", "weakness"}},
+           {"delivery_types", {"name"}},
+           {"countries", {"countryNames"}},
+           {"shop_items", {"name"}},
+           {"arenas", {"arenaName", "stadiumName", "stadiumLocation"}},
+           {"tutorial_objectives", {"Objective", "RetryObjective"}},
+           {"data/tables/coach/batting.tsv", {"dialouge"}},
+           {"data/tables/coach/bowling.tsv", {"dialouge"}},
+           {"data/tables/coach/reactions.tsv", {"line"}}}) {
+    const TableFile file(table);
+    for (auto* column : columns)
+      for (std::size_t row = 0; row < file.size(); ++row)
+        translation::of(std::string(file.cell(row, file.column(column))));
+  }
+  nothing_is_missing();
+}
+
+TEST(Translation, IsInLettersThatCanBeSeen) {
+  const TableFile texts("texts");
+  for (auto* language : {"hindi", "chinese"})
+    for (std::size_t row = 0; row < texts.size(); ++row) {
+      const auto text = texts.cell(row, texts.column(language));
+      EXPECT_FALSE(text.empty()) << texts.cell(row, 0);
+      for (auto* name : {"display", "text"}) {
+        const Glyph* box = font(name).shape("\U000F0000")[0].glyph;
+        for (auto& letter : font(name).shape(text)) EXPECT_NE(letter.glyph, box) << text << " in " << name;
+      }
+    }
+}
+
+TEST_F(Menu, SpeaksOneLanguage) {
+  player("1450", "5000");
+  Localization::SetLanguage(hindi);
+  const auto painter = spawn("Painter");
+  painter->keep();
+  painter->add<Painter>();
+  seed_random(5);
+  auto task = run_step("wander 400");
+  for (int second = 0; second < 2000 && !task.done(); ++second) run(1s);
+  nothing_is_missing();
+  Hands::take_over();
+  run_step("match offline");
+  while (!in_match()) run(100ms);
+  while (in_match()) run(100ms);
+  run(3s);
+  nothing_is_missing();
+}
+
+}  // namespace game
