@@ -26,6 +26,9 @@ struct CharacterMeshSystem {
   MaterialPtr GetCharacterShoeMaterial() const { return material("shoes"); }
 };
 
+// Who is seen from near, as templates/fine_batsman has him: everything in its finest form, and a kit of his own.
+void dress_finely(const Ref<Node>& figure, int character, int jersey, int shoes);
+
 // `headObject` is the figure's "Heads", `bodyObject` its "Body"; without one nothing happens.
 class CharacterMeshHandler : public Component {
  public:

@@ -5,7 +5,7 @@
 namespace game {
 
 SCENE_FIELDS(InningsCard, PanelRects, panels, inningsStatPanel, teamNames, teamLogos, inningsChangeTeamHolders,
-             inningsChangeArenaImage, currentRoleImg, tossOutcomeSprites, targetText)
+             inningsChangeArenaImage, currentRoleImg, tossOutcomeSprites, targetText, batsmen)
 
 static Ref<Rect> rect(const Ref<Picture>& picture) { return picture->node().get<Rect>(); }
 
@@ -47,8 +47,7 @@ void InningsCard::enter() {
   currentRoleImg->color.a = 0;
   place(rect(inningsChangeArenaImage), inningsChangeArenaImage->rect().home(), 0);
   place(targetText->node().get<Rect>(), {0, -200});
-  place(inningsChangeTeamHolders.at(0), {0, 400});
-  place(inningsChangeTeamHolders.at(1), {0, -400});
+  for (auto& team : inningsChangeTeamHolders) place(team, team->home());
   inningsStatPanel->activate(true);
   start(innings_start());
 }
@@ -60,7 +59,7 @@ Routine InningsCard::innings_start() {
   slide_y(inningsChangeTeamHolders.at(1), 100, 0.5).ease(Ease::out_back);
   co_await seconds(1);
   fade_to(currentRoleImg, 1, 0.5);
-  slide_y(targetText->node().get<Rect>(), 700, 0.5);
+  slide_y(targetText->node().get<Rect>(), 150, 0.5);
 }
 
 }  // namespace game

@@ -47,6 +47,17 @@ void InningsStart_C::show_player(const Ref<LogoHolder_C>& badge, bool opponent) 
             opponent ? FbManager_C::OpponentFbProfileSprite() : FbManager_C::FbProfileSprite(), !opponent);
 }
 
+void InningsStart_C::bring_batsman(bool opponent, bool at_once) {
+  auto& roster = PlayerRoster2::instance();
+  const auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
+  batsmen.at(opponent)->come(roster.side(opponent).GetBattingOrder(0), looks.GetSelectedJerseyId(),
+                             looks.GetSelectedShoesId(), at_once);
+}
+void InningsStart_C::show_roles(bool player_bats) {
+  batsmen.at(0)->act(player_bats);
+  batsmen.at(1)->act(!player_bats);
+}
+
 std::string InningsStart_C::GetOpponentName() { return the_match().opponent_name(); }
 
 // Whatever an ended match left of its show is put back to where the view's file has it.
@@ -73,6 +84,7 @@ void InningsStart_C::Init(Ref<InningsStart_M> logic) {
 }
 
 void InningsStart_C::hide_all() {
+  for (auto& batsman : batsmen) batsman->leave();
   hide_view(category, view, true);
   inningsStatPanel->activate(false);
   matchMakingPanel->activate(false);
@@ -94,6 +106,7 @@ void InningsStart_C::SetUpInningsStartUI() {
 
 Routine InningsStart_C::FndingOpponenetSequence() {
   co_await seconds(0.5);
+  bring_batsman(false);
   ShowBGAnimation();
   co_await seconds(1);
   matchMakingPanel->activate(true);
@@ -136,6 +149,7 @@ void InningsStart_C::ShowMatchmakingAnim() {
   fakeOpponentLogo->node().activate(false);
   matchMakingTeamLogos.at(1)->node().activate(true);
   PopulateMatchmakingOpponentUIWithEmblem();
+  bring_batsman(true);
   time_scale(2);
   OnOpponenetEmblemScrollDone();
 }
@@ -201,10 +215,11 @@ void InningsStart_C::ShowTossOutcome() {
   for (auto& name : matchMakingTeamNames) name->node().activate(false);
   teamConfigPanel->activate(false);
   TossOutcomeParent->node().activate(true);
+  show_roles(PalvGameWrapperApi::Instance->GetIsPlayerIsMaster());
   auto all = sequence();
   for (auto& coin : {battingCoinTossImg, bowlingCoinTossImg})
-    all.at(1, slide_y(rect(coin), -500, 1).ease(Ease::in_out_back))
-        .at(1, scale_to(&coin->node(), 1.5f, 1).ease(Ease::in_out_back));
+    all.at(1, slide_to(rect(coin), {-250, -420}, 1).ease(Ease::in_out_back))
+        .at(1, scale_to(&coin->node(), 1.2f, 1).ease(Ease::in_out_back));
   all.at(1, fade_to(TossOutcomeParent, 1, 1).delay(1)).at(1, scale_to(&TossOutcomeParent->node(), 1, 1));
 }
 
@@ -225,6 +240,7 @@ void InningsStart_C::StartPreMatchShow() {
     proceedToStartGame = minimumWaitCompleted = false;
     inningsStatPanel->activate(false);
     matchMakingPanel->activate(false);
+    for (bool opponent : {false, true}) bring_batsman(opponent, true);  // they have waited for the ground
   }
   after(wait, {this, &InningsStart_C::MinimumWaitCompleted});
   count_down(wait);
@@ -252,7 +268,9 @@ void InningsStart_C::ShowInningsStartUi() {
   matchMakingPanel->activate(false);
   PopulateUI();
   show_view(category, view, true);
+  for (bool opponent : {false, true}) bring_batsman(opponent);
   enter();
+  after(2, {this, &InningsStart_C::show_present_roles}, replace);
 }
 
 void InningsStart_C::PopulateUI() {

@@ -200,7 +200,8 @@ std::vector<BatterRecipe> home() {
           {"turns", 120, turns},     {"drives", 48, drives},  {"arrives", 120, arrives}, {"recovers", 90, recovers}};
 }
 std::vector<Recipe> home_ball() {
-  return {ball("at ease", 180), ball("greets", 120), ball("twirls", 120), ball("tosses", 132, true)};
+  return {ball("at ease", 180), ball("greets", 120), ball("twirls", 120), ball("drives", 48),
+          ball("tosses", 132, true)};
 }
 
 }  // namespace clips
