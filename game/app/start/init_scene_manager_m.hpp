@@ -44,7 +44,6 @@ class InitSceneManager_M : public Component {
 
  private:
   Routine StartGame();
-  Routine start_without_servers();
   Task<> StartTutorial();
   static void forget_all_but_the_install();
   void OnLoadWaitTimer();

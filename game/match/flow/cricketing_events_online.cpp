@@ -181,6 +181,7 @@ void CricketingEvents::OnDeliverySelected(const Texts& delivery) {
 
 // ---- the batter's shot, and what came of it
 
+// From the facade's operation of this name; that of Batting_M plays the shot, once the ball has left the hand.
 void CricketingEvents::OnShotSelected(const Texts& shot) {
   if (cycle().IsShotSelectedRecived() || facade().GetIsGameOver() || cycle().ReconnectHappening) return;
   pHasReceived104 = true;

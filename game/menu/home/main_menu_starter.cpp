@@ -66,7 +66,10 @@ bool MainMenuStarter::CanGoIntoGame(int arenaLevel) {
          PlayerDataInfo::GetUserHighestArenaIndex() < 1;
 }
 
-void MainMenuStarter::started() { start(StartMainmenuNormal()); }
+void MainMenuStarter::started() {
+  the_ways().menu_is_loaded(node());
+  start(StartMainmenuNormal());
+}
 
 Routine MainMenuStarter::StartMainmenuNormal() {
   WinPercentageCalculator::LoadWinPercentage();

@@ -267,6 +267,7 @@ void Batting_M::OnDummyShotSelected(const Texts& fields) {
 
 // ---- playing a shot
 
+// On both phones, whoever has chosen it: this player, a bot, or the other phone's player.
 void Batting_M::OnShotSelected(const Texts& fields) {
   PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_SHOT_SELECTED), fields);
   isShotSelected = true;

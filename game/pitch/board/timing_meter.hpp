@@ -1,4 +1,5 @@
-// The bar that judges a batter's timing: two markers run along it while the ball comes, and his swipe stops them.
+// The bar that judges a batter's timing: two markers run along it while the ball comes, and his swipe stops them. Where
+// they stand is the timing: nothing else measures it, so that the rules judge what the player sees.
 // Seen only by the player who bats, and never in the practice game.
 #pragma once
 #include "engine/engine.hpp"

@@ -3,12 +3,13 @@
 
 #include <gmock/gmock.h>
 
+#include "game/club/servers/link_state.hpp"
 #include "game/club/servers/request_callback.hpp"
 #include "game/club/servers/server_clock.hpp"
 #include "game/club/servers/settings_from_server.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/present_scene.hpp"
-#include "game/match/link/server_links.hpp"
+#include "game/core/ways.hpp"
 #include "tests/game/game_test.hpp"
 
 namespace game {
@@ -52,19 +53,18 @@ TEST_F(TheServersClock, IsAskedAfterAnAbsenceInTheMenu) {
     Real away;
     std::size_t requests;
   };
-  auto links = spawn("links")->add<PalvenorNetworkManager>();
   for (const Case& c : {Case{MainMenu_Scene, false, 599s, 1}, Case{MainMenu_Scene, true, 899s, 0},
                         Case{DevarurADU_Scene, false, 599s, 0}}) {
     SCOPED_TRACE(c.away.count());
     PalvenorSceneManager::currentSceneMode = c.scene;
-    links->reConnectManager->SetShareEnable(c.sharing);
+    LinkState::away_on_purpose = c.sharing;
     leave_for(c.away);
     EXPECT_EQ(std::exchange(asked, {}).size(), c.requests);
     EXPECT_EQ(timer->currentMinimizeSeconds, std::chrono::duration<double>(c.away).count());
   }
   EXPECT_EQ(timer->minimizedSeconds, 599 + 899 + 599);
 
-  links->reConnectManager->SetShareEnable(false);
+  LinkState::away_on_purpose = false;
   PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
   leave_for(1s);
   const auto time = records::write_proto(records::ProtoCurrentServerTime{1700000000});
@@ -72,8 +72,11 @@ TEST_F(TheServersClock, IsAskedAfterAnAbsenceInTheMenu) {
       records::write_proto(records::GatewayResponse{.RequestId = asked.back(), .Message = time, .Status = true}));
   EXPECT_EQ(timer->GetUtcTimeInSecond(), 1700000000);
 
+  bool anew = false;
+  const auto restart = std::exchange(the_ways().restart, [&](bool) { anew = true; });
   leave_for(600s);
-  EXPECT_FALSE(links) << "who was away so long begins anew";
+  the_ways().restart = restart;
+  EXPECT_TRUE(anew) << "he was away for so long";
 }
 
 TEST_F(TheServersClock, HasItsDistanceFromTheDevices) {

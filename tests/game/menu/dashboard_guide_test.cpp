@@ -15,7 +15,7 @@ namespace {
 
 struct DashboardGuide : GameTest {
   DashboardGuide() {
-    load_scene(0);
+    load_scene("menu_alone");
     world.run(5s);
   }
   UITutorial_C& visit(int index, const char* trophies = "30") {

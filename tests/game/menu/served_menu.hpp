@@ -7,6 +7,8 @@
 #include <set>
 
 #include "game/club/servers/request_callback.hpp"
+#include "game/core/guarded_storage.hpp"
+#include "game/core/small_helpers.hpp"
 #include "records/possessions.hpp"
 #include "server/master/answers.hpp"
 #include "server/orders.hpp"
@@ -25,7 +27,7 @@ struct ServedMenu : Menu {
   std::set<int> unanswered;            // events whose answers get lost
   std::map<int, std::string> answers;  // what the server said last, by event
 
-  ServedMenu() {
+  explicit ServedMenu(const char* first_scene = "menu_alone") : Menu(first_scene) {
     server.emplace(own_address(), file);
     PlayerDataInfo::rID = rid = server->accounts.sign_in("player", "", server->utc());
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
@@ -58,6 +60,12 @@ struct ServedMenu : Menu {
       answers[event] = done.text.value_or("");
     } catch (const std::exception& refused) { reply.ErroMessage = refused.what(); }
     return reply;
+  }
+  void sign_in() {  // what is kept secretly bears the account's number
+    PalvenorUtils::utilityManager = std::make_shared<UtilityManager>();
+    PalvenorUtils::utilityManager->SetSecurityForEncription("0123456789abcdef", "0123456789abcdef0123456789abcdef", 128,
+                                                            256);
+    PlayerDataInfo::rID = rid;
   }
   void order(const std::string& what) { server::obey(*server, "account " + std::to_string(rid) + " " + what); }
   records::ProtoResources held() {

@@ -1,0 +1,25 @@
+// MenuAlone opens the menu without the program around it (data/scenes/menu_alone.xml): for its tests, and for whoever
+// wants to look at it. Its ways lead to the menu's own places only.
+#include "engine/engine.hpp"
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/account/start_without_servers.hpp"
+#include "game/menu/home/ways_of_the_menu.hpp"
+
+namespace game {
+
+class MenuAlone : public Component {
+  void created() override {
+    the_ways() = ways_of_the_menu();
+    PlayerDataInfo::InitPlayer();
+    PlayerDataInfo::isCommingFromInitScene = true;
+  }
+  void started() override { start(open()); }
+  static Routine open() {
+    co_await start_without_servers();
+    load_scene("MainMenu");
+  }
+  SCENE_CLASS(MenuAlone)
+};
+SCENE_FIELDS(MenuAlone)
+
+}  // namespace game

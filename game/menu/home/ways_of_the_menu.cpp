@@ -1,0 +1,44 @@
+#include "game/menu/home/ways_of_the_menu.hpp"
+
+#include "game/club/roster/roster.hpp"
+#include "game/menu/cards/inventory_character_controller.hpp"
+#include "game/menu/home/main_canvas_controller.hpp"
+#include "game/menu/home/main_menu_c.hpp"
+#include "game/menu/home/main_menu_camera_controller.hpp"
+#include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/line_up/tactics_c.hpp"
+#include "game/menu/progress/quest_manager.hpp"
+#include "game/menu/rewards/chest_slots_c.hpp"
+
+namespace game {
+
+Ways ways_of_the_menu() {
+  Ways ways;
+  ways.to_shop = [](bool cannot_pay) {
+    if (!cannot_pay) return MainMenu_C::instance->GoToShop();
+    const auto navigation = NavigationManager::instance;  // who is about to play is left alone
+    if (navigation && MainMenu_C::instance && navigation->currentScreen() != ScreenNames::MatchMaking)
+      navigation->GoToShop();
+  };
+  ways.menu_over_match = [] { MainCanvasController::instance->SetMainMenuUIState(true); };
+
+  ways.menu_is_put_aside = [] {
+    if (const auto& figure = InventoryCharacterController::instance) figure->UpdateCharacterPosOnMinimiseGame();
+    if (Tactics_C::instance) Tactics_C::instance->OnMinimize();
+  };
+  ways.menu_was_away = ChestSlots_C::OnMinimiseGame;
+
+  ways.match_begins = [] {  // the menu's canvas is drawn over it
+    if (MainMenuCameraController::instance) MainMenuCameraController::instance->UpdateDepthOnGameOver();
+  };
+  ways.figures_are_known = [] {
+    QuestManager::UpdateQuestObjectiveCountProgress(PlayerRoster2::instance().characterStats);
+  };
+  ways.chest_is_won = [] {
+    ChestSlots_C::RequestRewardChestOnGameOver(std::to_string(ChestSlots_C::lastPopulatedChestId));
+  };
+  ways.fee_can_come_back = [] { NavigationManager::instance->OpenRevertElixirPopUp(); };
+  return ways;
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+// The menu with the program around it.
+#include "engine/script/script.hpp"
+#include "game/app/harness/hands.hpp"
+#include "game/club/money/coins_and_gems.hpp"
+#include "game/club/reports/generic_ad_manager.hpp"
+#include "game/match/flow/game_over_m.hpp"
+#include "tests/game/menu/menu.hpp"
+
+namespace game {
+
+struct Program : Menu {
+  Program() : Menu("InitScene") {}
+};
+
+TEST_F(Program, HomeIsTheSameAfterEveryMatch) {
+  player("500", "1000");
+  Hands::take_over();
+  auto until_home = [&](bool home) {
+    for (int frame = 0; frame < 60 * 600 && (!in_match() && !scene_loaded("DevarurADU")) != home; ++frame) run(16ms);
+    ASSERT_EQ(!in_match(), home);
+  };
+  std::size_t objects = 0;
+  for (int round = 0; round < 4; ++round) {
+    const bool to_the_end = round % 2;
+    run_step("match offline");
+    until_home(false);
+    if (!to_the_end) {  // the way back from the practice game
+      run(5s);
+      GameOver_M::instance->GoToMainMenu();
+    }
+    for (int frame = 0; frame < 60 * 600 && scene_loaded("DevarurADU"); ++frame) {
+      run(16ms);
+      if (in_match() && shown("MainMenuUI")) ASSERT_TRUE(showing("MatchMaking")) << "the menu isn't ready";
+    }
+    until_home(true);
+    run(16s);  // up to four badges are announced, one after the other
+    EXPECT_EQ(screen(), ScreenNames::Dashboard);
+    EXPECT_FALSE(showing("MatchMaking"));
+    EXPECT_TRUE(shown("DashboardPanel/Content"));
+    EXPECT_EQ(text("Coins/Count"), PlayerDataInfo::GetUserCoins());
+    EXPECT_EQ(text("Trophies/Count"), PlayerDataInfo::GetUserTrophies());
+    const auto play = find_element("PlayButton");
+    const float size = play->local.scale.x;
+    run(400ms);
+    EXPECT_NE(play->local.scale.x, size) << "the button no longer beats";
+    if (round == 1) objects = every_node().size();
+    if (round > 1) EXPECT_LE(every_node().size(), objects) << "something stays behind";
+  }
+}
+
+TEST_F(Program, AdvertsBringTheirRewardToHimWhoSeesThemToTheEnd) {
+  player("700", "59");
+  const double before = now().game;
+  const auto ask = [] { GenericAdManager::ShowDashboardAd(); };
+  const auto coins = [] { return int(ResourceChecker_C::GetCoinCount()); };
+  ask(), ask();  // impatiently
+  run(60s);
+  EXPECT_LT(now().game - before, 0.1) << "the game stands still beneath it";
+  EXPECT_EQ(coins(), 59);
+  find_element("Sheet/Way")->get<Button>()->press();
+  run(500ms);
+  EXPECT_GT(coins(), 59);
+  EXPECT_EQ(time_scale(), 1);
+
+  const int rich = coins();
+  ask();
+  run(2s);
+  find_element("Sheet/Way")->get<Button>()->press();  // the way out is open from the start
+  run(500ms);
+  EXPECT_EQ(coins(), rich);
+  EXPECT_EQ(time_scale(), 1);
+}
+
+}  // namespace game
