@@ -58,6 +58,18 @@ def tab(chosen):
     return s.round(13, 10, w - 26, 24, 12).grade(0, 10, 0, 34, (0, (1, 1, 1, 0.45)), (1, (1, 1, 1, 0.10)))
 
 
+def tile():
+    """A square thing to press, with room for a picture and a word at its foot."""
+    w, h, top, low = 150, 160, rgb("#4b96ff"), rgb("#1b4fc4")
+    s = Canvas(w, h)
+    s.round(0, 6, w, h - 6, 36).fill(BLACK, 0.30)
+    s.round(0, 0, w, h - 6, 36).fill(INK)
+    s.round(6, 6, w - 12, h - 18, 31).fill(dark(low, 0.62))
+    s.round(6, 6, w - 12, h - 29, 31).grade(0, 6, 0, h - 23, (0, light(top, 0.12)), (0.55, top), (1, low))
+    s.round(13, 11, w - 26, 30, 15).grade(0, 11, 0, 41, (0, (1, 1, 1, 0.42)), (1, (1, 1, 1, 0.08)))
+    return s
+
+
 def card(kind, w=200, h=260):
     a, b, d = (rgb(c) for c in RARITY[kind])
     s = Canvas(w, h)
@@ -135,6 +147,7 @@ SLICED = {
     "button_grey": (lambda: button("#8693ad"), 50, 50, 50, 50),
     "tab": (lambda: tab(False), 40, 40, 40, 44),
     "tab_open": (lambda: tab(True), 40, 40, 40, 44),
+    "tile": (tile, 50, 50, 50, 50),
     "plate": (plate, 32, 31, 32, 31),
     "bar_back": (bar_back, 26, 23, 26, 23),
     "bar_fill": (bar_fill, 20, 17, 20, 17),

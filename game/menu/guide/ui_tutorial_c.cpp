@@ -148,7 +148,8 @@ void Tour::stand_beside(Rect& words, const Rect& button) {  // towards the middl
   const float half = words.size().x / 2 + 16, room = words.size().y / 2 + 56;
   place(words, {std::clamp(middle.x, half, screen.x - half), above ? high.y + room : low.y - room});
   const auto tail = words.node().find("Tail");
-  tail->position({std::clamp(middle.x, 60.f, screen.x - 60), above ? high.y + 34 : low.y - 34, 0});
+  tail->position({std::clamp(middle.x, words.point({0, 0}).x + 60, words.point({1, 0}).x - 60),
+                  above ? high.y + 34 : low.y - 34, 0});
   tail->local.scale = {1, above ? 1.f : -1.f, 1};
 }
 
