@@ -22,6 +22,7 @@ void LanguageSetting::CurrentLanguage(int language) { preferences::set_int(chose
 
 void Localization::ParseLocalizationFile() {
   CheckLanguageSetting();
+  translation::speak(LanguageSetting::currentLanuageName);
   const auto text = read_whole_file(shipped("data/settings/LocalizedData.json"));
   if (!text)
     return log(Level::error,
@@ -45,11 +46,18 @@ void Localization::CheckLanguageSetting() {
   constexpr std::array names{"ENGLISH", "HINDI", "CHINESE"};
   const int language = LanguageSetting::CurrentLanguage();
   if (language >= 0 && language < int(names.size())) LanguageSetting::currentLanuageName = names[std::size_t(language)];
-  translation::speak(LanguageSetting::currentLanuageName);
 }
 void Localization::SetLanguage(int language) {
   LanguageSetting::CurrentLanguage(language);
   CheckLanguageSetting();
+  const std::string& chosen = LanguageSetting::currentLanuageName;
+  translation::Captions stale;  // a UiLocalize speaks the new language only when it wakes up
+  if (localizedData)
+    for (auto& [other, table] : localizedData->members())
+      for (auto& [key, text] : table.members())
+        if (const Json& now = (*localizedData)[chosen][key]; other != chosen && now.is_text())
+          stale.try_emplace(text.text(), now.text());
+  translation::speak(chosen, std::move(stale));
 }
 
 void UiLocalize::ReLocalizeData() const {

@@ -95,9 +95,12 @@ struct Language {
   std::unordered_map<std::string, Phrase> exact, any_case;
   std::vector<std::pair<std::string, const Phrase*>> with_names;  // the longest ones first
   std::unordered_map<std::string, std::string> recent, earlier;   // what labels asked for; empty: as it is
+  Captions stale;
   std::set<std::string> missing;
+  bool english;
 
-  explicit Language(std::string Row::* own) {
+  Language(std::string Row::* own, Captions stale) : stale(std::move(stale)), english(own == &Row::english) {
+    if (english) return;
     for (auto& row : read_table<Row>("texts")) {
       const Pattern pattern(row.english);
       Phrase phrase{.translation = row.*own};
@@ -181,7 +184,7 @@ struct Language {
 
   // Whole if the table has it; else line by line, or what stands between tags.
   std::string read(std::string_view text) {
-    if (!has_words(text)) return std::string(text);
+    if (english || !has_words(text)) return std::string(text);
     std::size_t begin = 0, end = text.size();  // without blanks and tags around it
     while (begin < end && (text[begin] == ' ' || text[begin] == '\n')) ++begin;
     while (end > begin && (text[end - 1] == ' ' || text[end - 1] == '\n')) --end;
@@ -206,6 +209,7 @@ struct Language {
   }
 
   const std::string* shown(const std::string& text) {
+    if (auto caption = stale.find(text); caption != stale.end()) return &caption->second;
     if (auto known = recent.find(text); known != recent.end()) return known->second.empty() ? nullptr : &known->second;
     if (recent.size() >= 2000) earlier = std::exchange(recent, {});  // scores and countdowns never stop
     auto known = earlier.extract(text);
@@ -229,10 +233,10 @@ const bool registered =
 
 }  // namespace
 
-void speak(const std::string& name) {
-  language = name == "HINDI"     ? std::make_shared<Language>(&Row::hindi)
-             : name == "CHINESE" ? std::make_shared<Language>(&Row::chinese)
-                                 : nullptr;
+void speak(const std::string& name, Captions stale) {
+  const bool as_written = name == "ENGLISH" && stale.empty();
+  const auto own = name == "HINDI" ? &Row::hindi : name == "CHINESE" ? &Row::chinese : &Row::english;
+  language = as_written ? nullptr : std::make_shared<Language>(own, std::move(stale));
   in_players_language = language ? shown : nullptr;
 }
 

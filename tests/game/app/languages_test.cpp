@@ -46,10 +46,16 @@ TEST(Translation, PutsNumbersAndNamesWhereTheLanguageWantsThem) {
   nothing_is_missing();
   EXPECT_EQ(translation::of("Back to Qwertz"), "Back to Qwertz");
   EXPECT_TRUE(translation::missing().contains("Back to Qwertz"));
+}
+
+TEST(Translation, AChangeShowsAtOnce) {
+  Localization::ParseLocalizationFile();
   Localization::SetLanguage(chinese);
   EXPECT_EQ(translation::of("Back"), "返回");
+  EXPECT_EQ(translation::of("किट बैग"), "装备包") << "a caption that still stands there in Hindi";
   Localization::SetLanguage(english);
   EXPECT_EQ(translation::of("Back"), "Back");
+  EXPECT_EQ(translation::of("装备包"), "KIT BAGS");
 }
 
 TEST(Translation, KnowsAllThatFilesSay) {
