@@ -151,7 +151,11 @@ struct InterfacePainter : InterfaceWalk {
   void paint(const Picture& picture, Area area, const Seen& seen) {
     float alpha = picture.color.a * seen.alpha;
     if (alpha <= 0 || area.to.x <= area.from.x || area.to.y <= area.from.y) return;
-    TexturePtr shown = picture.texture ? picture.texture : picture.picture.empty() ? nullptr : texture(picture.picture);
+    TexturePtr shown = picture.texture;
+    if (!shown && !picture.picture.empty()) {
+      const auto read = words_in_pictures.find(picture.picture);
+      shown = texture(read == words_in_pictures.end() ? picture.picture : read->second);
+    }
     std::uint32_t color = packed(picture.color.with_alpha(alpha));
     if (picture.keeps_shape && shown && shown->width && shown->height) {
       Vector2 room = area.to - area.from, middle = (area.from + area.to) * 0.5f;

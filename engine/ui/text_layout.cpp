@@ -88,6 +88,7 @@ bool known_tag(std::string_view tag) {
 }  // namespace
 
 Reading& in_players_language = initially();
+std::map<std::string, std::string>& words_in_pictures = initially();
 
 TextLayout lay_out(const Label& label, float size, float width) {
   Writer writer{.label = label, .font = font(label.font), .width = width, .sizes = {size}};

@@ -1,5 +1,6 @@
 // Letters of a label in their places: tags read, lines broken.
 #pragma once
+#include <map>
 #include <string_view>
 #include <vector>
 
@@ -21,6 +22,8 @@ struct TextLayout {
 // How a label's text reads in the player's language; null: as it is written. Without a function all texts do.
 using Reading = const std::string* (*)(const std::string& text);
 extern Reading& in_players_language;
+// Likewise the few pictures that hold words: by name, what is drawn in their place.
+extern std::map<std::string, std::string>& words_in_pictures;
 
 TextLayout lay_out(const Label& label, float size, float width);  // width 0: lines break only at <br>
 

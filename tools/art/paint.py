@@ -1,7 +1,9 @@
 """Drawing with cairo: colours, shapes, gradients and lettering."""
+import json
 import math
 import os
 import shutil
+import subprocess
 import tempfile
 
 import numpy as np
@@ -16,6 +18,8 @@ os.environ["XDG_DATA_HOME"] = _fonts
 import cairo  # noqa: E402
 
 DISPLAY = "Lilita One"
+HINDI = "Noto Sans Devanagari"
+CHINESE = "Noto Sans CJK SC"
 WHITE, BLACK = (1.0, 1.0, 1.0), (0.0, 0.0, 0.0)
 
 
@@ -145,27 +149,38 @@ class Canvas:
         self.c.restore()
         return self
 
+    def _letters(self, words, font, size):
+        """Extents of the words, and a function that lays them as a path. Hindi's letters change beside each other."""
+        c = self.c
+        c.select_font_face(font, cairo.FONT_SLANT_NORMAL, cairo.FONT_WEIGHT_NORMAL if font == DISPLAY else cairo.FONT_WEIGHT_BOLD)
+        c.set_font_size(size)
+        if font != HINDI:
+            return c.text_extents(words), lambda x, y: (c.move_to(x, y), c.text_path(words))
+        file = "/usr/share/fonts/truetype/noto/NotoSansDevanagari-Bold.ttf"
+        shape = ["hb-shape", "--no-glyph-names", "--no-clusters", "--output-format=json", f"--font-size={round(size * 64)}", file, words]
+        glyphs, x = [], 0
+        for g in json.loads(subprocess.run(shape, capture_output=True, check=True).stdout):
+            glyphs.append((g["g"], (x + g["dx"]) / 64, -g["dy"] / 64))
+            x += g["ax"]
+        place = lambda x, y: [cairo.Glyph(g, x + dx, y + dy) for g, dx, dy in glyphs]
+        return c.glyph_extents(place(0, 0)), lambda x, y: c.glyph_path(place(x, y))
+
     def text(self, words, x, y, size, colour=WHITE, align=0.5, outline=None, width=0.0, drop=0.0, shades=None, fit=None, font=DISPLAY):
         """Baseline at y. `fit`: shrinks to that width. `drop`: how far the outline is repeated below."""
         c = self.c
-        c.select_font_face(font)
-        c.set_font_size(size)
-        e = c.text_extents(words)
+        e, lay = self._letters(words, font, size)
         if fit and e.width > fit:
             size *= fit / e.width
-            c.set_font_size(size)
-            e = c.text_extents(words)
+            e, lay = self._letters(words, font, size)
         x -= e.width * align + e.x_bearing
         for dy in ([drop] if drop else []) + [0]:
             if outline:
-                c.move_to(x, y + dy)
-                c.text_path(words)
+                lay(x, y + dy)
                 c.set_source_rgba(*outline, 1)
                 c.set_line_width(width * 2)
                 c.stroke_preserve()
                 c.fill()
-        c.move_to(x, y)
-        c.text_path(words)
+        lay(x, y)
         if shades:
             self.grade(0, y - size * 0.75, 0, y, *shades)
         else:

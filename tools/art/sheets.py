@@ -166,7 +166,7 @@ def interface():
             _sliced(name, 420, 150 if not name.startswith("card") else 300),
         ]
     _grid("interface", out, 6, (300, 200), 10)
-    _grid("words", [_shipped(name) for name in ui.PLAIN], 6, (300, 180), 10)
+    _grid("words", [_shipped(name) for name in [*ui.WORDS, *ui.PLAIN]], 6, (300, 180), 10)
 
 
 def icons_():

@@ -6,7 +6,7 @@ import numpy as np
 from PIL import Image
 
 import files
-from paint import BLACK, WHITE, Canvas, dark, light, mix, rgb, star
+from paint import BLACK, CHINESE, DISPLAY, HINDI, WHITE, Canvas, dark, light, mix, rgb, star
 
 INK = rgb("#0a1c4d")
 RARITY = dict(
@@ -168,7 +168,7 @@ def burst(s, x, y, r, colour, points=18, inner=0.78):
     s.poly(star(x, y, r, points, inner)).glow(x, y, r, (0, light(colour, 0.55)), (0.6, colour), (1, dark(colour, 0.82)))
 
 
-def word(text, small, top, low, ink, rays):
+def word(text, small, top, low, ink, rays, font=DISPLAY):
     w, h = 700, 420
     s = Canvas(w, h)
     if rays:
@@ -180,12 +180,12 @@ def word(text, small, top, low, ink, rays):
     size = 300 if len(text) < 2 else 250 if len(text) < 4 else 200
     y = h / 2 + size * 0.34 - (34 if small else 0)
     fit = w * 0.86
-    s.text(text, w / 2, y, size, outline=ink, width=20, drop=14, fit=fit)
-    s.text(
-        text, w / 2, y, size, outline=WHITE, width=7, fit=fit, shades=[(0, light(top, 0.3)), (0.48, top), (0.52, low), (1, dark(low, 0.9))]
-    )
+    face = DISPLAY if text.isascii() else font
+    shades = [(0, light(top, 0.3)), (0.48, top), (0.52, low), (1, dark(low, 0.9))]
+    s.text(text, w / 2, y, size, outline=ink, width=20, drop=14, fit=fit, font=face)
+    s.text(text, w / 2, y, size, outline=WHITE, width=7, fit=fit, shades=shades, font=face)
     if small:
-        s.text(small, w / 2, y + 96, 84, WHITE, outline=ink, width=11, drop=8)
+        s.text(small, w / 2, y + 96, 84 if font == DISPLAY else 106, WHITE, outline=ink, width=11, drop=8, font=font)
     return s
 
 
@@ -199,6 +199,20 @@ WORDS = {
     "out": ("OUT!", "", "#ffd2c4", "#ff5a3c", "#4a0612", "#c3162b"),
     "not_out": ("NOT OUT!", "", "#d9ffc9", "#35c94f", "#063c1c", "#1f8fd6"),
 }
+
+# The same in the other languages: data/tables/texts.tsv names the pictures.
+SPOKEN = {
+    "hindi": (HINDI, {"RUNS": "रन", "RUN": "रन", "FOUR!": "चौका!", "SIX!": "छक्का!", "OUT!": "आउट!", "NOT OUT!": "नॉट आउट!"}),
+    "chinese": (CHINESE, {"RUNS": "分", "RUN": "分", "FOUR!": "四分!", "SIX!": "六分!", "OUT!": "出局!", "NOT OUT!": "未出局!"}),
+}
+
+
+def words():
+    for name, (text, small, *looks) in WORDS.items():
+        looks = [rgb(c) if c else None for c in looks]
+        yield name, word(text, small, *looks)
+        for language, (font, said) in SPOKEN.items():
+            yield f"{name}_{language}", word(said.get(text, text), said.get(small, small), *looks, font=font)
 
 
 def ribbon(top, low, text):
@@ -347,7 +361,6 @@ def hand():
 
 
 PLAIN = {
-    **{name: (lambda a=a: word(a[0], a[1], rgb(a[2]), rgb(a[3]), rgb(a[4]), rgb(a[5]) if a[5] else None)) for name, a in WORDS.items()},
     "ribbon_win": lambda: ribbon("#ffd23f", "#f08a12", ""),
     "ribbon_lose": lambda: ribbon("#8fa8d8", "#3f568f", ""),
     "stripe": stripe,
@@ -374,6 +387,8 @@ def write():
     for name, (make, *_) in SLICED.items():
         files.write_picture("ui", name, make().image())
     files.write_picture("ui", "beam", beam())
+    for name, picture in words():
+        files.write_picture("ui", name, picture.image())
     for name, make in PLAIN.items():
         files.write_picture("ui", name, make().image())
     with open(files.path("assets", "ui", "borders.tsv"), "w") as f:

@@ -102,6 +102,10 @@ struct Language {
   Language(std::string Row::* own, Captions stale) : stale(std::move(stale)), english(own == &Row::english) {
     if (english) return;
     for (auto& row : read_table<Row>("texts")) {
+      if (row.english.starts_with("ui/")) {
+        words_in_pictures[row.english] = row.*own;
+        continue;
+      }
       const Pattern pattern(row.english);
       Phrase phrase{.translation = row.*own};
       for (std::size_t i = 0; i < pattern.signs.size(); ++i)
@@ -172,7 +176,6 @@ struct Language {
                                                                                     : small.npos;
       if (found == small.npos) return {};
       names.push_back(text.part(at, found));
-      if (names.back().find('\n') != text.text.npos || names.back().find("<br>") != text.text.npos) return {};
       at = found;
       pass(next.size());
       row.remove_prefix(next.size());
@@ -234,6 +237,7 @@ const bool registered =
 }  // namespace
 
 void speak(const std::string& name, Captions stale) {
+  words_in_pictures.clear();
   const bool as_written = name == "ENGLISH" && stale.empty();
   const auto own = name == "HINDI" ? &Row::hindi : name == "CHINESE" ? &Row::chinese : &Row::english;
   language = as_written ? nullptr : std::make_shared<Language>(own, std::move(stale));

@@ -3,6 +3,7 @@
 //   Need 1 in 2 balls	2 गेंदों में 1 रन चाहिए	2个球内拿1分
 // Numbers stand for any number, * for anything else, which is looked up by itself. Capitals don't matter, unless two
 // rows differ in nothing else; neither do line breaks and tags around it. What stands in plain() is a name and stays.
+// Pictures that hold words have rows, too, by their names.
 #pragma once
 #include <set>
 #include <string>

@@ -136,7 +136,7 @@ Routine InningsStart_C::RandomizeOpponentAnimation() {
 }
 
 void InningsStart_C::PopulateMatchmakingPlayerUIWithEmblem() {
-  matchMakingTeamNames.at(0)->text = plain(upper(GetPlayerName()));
+  matchMakingTeamNames.at(0)->text = upper(GetPlayerName());
   show_player(matchMakingTeamLogos.at(0), false);
 }
 void InningsStart_C::PopulateMatchmakingOpponentUIWithEmblem() {
@@ -277,7 +277,7 @@ void InningsStart_C::PopulateUI() {
   auto& match = the_match();
   bool bats = match.player_bats();
   for (bool opponent : {false, true}) {
-    teamNames.at(opponent)->text = plain(upper(opponent ? GetOpponentName() : GetPlayerName()));
+    teamNames.at(opponent)->text = opponent ? plain(upper(GetOpponentName())) : upper(GetPlayerName());
     show_player(teamLogos.at(opponent), opponent);
   }
   currentRoleImg->picture = tossOutcomeSprites.at(bats ? 0 : 1);

@@ -23,6 +23,9 @@ struct Painter : Component {  // only what is drawn is looked up
     if (now().frame % 6 == 0) fill_interface(list);
   }
 };
+struct Speech : Menu {
+  Speech() : Menu("InitScene") {}
+};
 void nothing_is_missing() { EXPECT_EQ(translation::missing(), std::set<std::string>()); }
 }  // namespace
 
@@ -112,7 +115,7 @@ TEST(Translation, IsInLettersThatCanBeSeen) {
     }
 }
 
-TEST_F(Menu, SpeaksOneLanguage) {
+TEST_F(Speech, IsNeverMixed) {
   player("1450", "5000");
   Localization::SetLanguage(hindi);
   const auto painter = spawn("Painter");
