@@ -139,6 +139,7 @@ SLICED = {
     "panel_blue": (lambda: panel(160, 160, rgb("#3f86ff"), rgb("#123a9c"), 44), 52, 58, 52, 52),
     "panel_dark": (lambda: panel(160, 160, rgb("#24407e"), rgb("#0c1c4c"), 44, gloss=0.10), 52, 58, 52, 52),
     "panel_gold": (lambda: panel(160, 160, rgb("#ffd75a"), rgb("#f08a12"), 44), 52, 58, 52, 52),
+    "panel_purple": (lambda: panel(160, 160, rgb("#a95cff"), rgb("#5a20b4"), 44), 52, 58, 52, 52),
     "panel_white": (panel_white, 46, 52, 46, 46),
     "button_green": (lambda: button("#35c63a"), 50, 50, 50, 50),
     "button_orange": (lambda: button("#ffa51f"), 50, 50, 50, 50),

@@ -36,6 +36,7 @@ void FAQSystem::OpenFAQPopup() {
 // ---- the pop-up
 
 constexpr int most_letters = 35;
+constexpr float beyond = 1400;  // the edge of the widest screen, too
 std::string FAQPopup::LimitStringSize(const std::string& text, int size) {
   const auto letters = to_utf16(text);
   return int(letters.size()) <= size ? text : to_utf8(letters.substr(0, std::size_t(size))) + "...";
@@ -72,9 +73,9 @@ void FAQPopup::DisplayFieldingTips() { show_tips("Fielding Tips", FAQSystem::ins
 
 void FAQPopup::SetIssueHeading(std::string heading) {
   titleText->text = heading;
-  slide(-1080, 0);
+  slide(-beyond, 0);
 }
-void FAQPopup::BackToQuestions() { slide(0, 1080); }
+void FAQPopup::BackToQuestions() { slide(0, beyond); }
 
 void FAQPopup::slide(float questions, float answer) {
   stop_routines();  // of a slide the other way

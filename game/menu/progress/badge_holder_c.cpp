@@ -18,12 +18,12 @@ SCRIPT_CALLS(BadgeHolder_C, &BadgeHolder_C::ChangeTabs)
 void BadgeEntry::refresh() {
   const int level = AchievementManager::level(entryType);
   badgeIcon->picture = AchievementManager::picture(entryType, levelNumber);
-  badgeIcon->color = level >= levelNumber ? Color{1, 1, 1, 1} : Color{0.47f, 0.47f, 0.47f, 0.7f};
+  badgeIcon->color = level >= levelNumber ? Color{1, 1, 1, 1} : Color{0.36f, 0.5f, 0.82f, 1};
   glowIcon->activate(level == levelNumber);
   const bool next = level + 1 == levelNumber;
   milestone->text =
       (next ? "NEXT: " : "") + std::to_string(AchievementManager::thresholds(entryType)[std::size_t(levelNumber - 1)]);
-  milestone->color = next ? Color{1, 0.88f, 0.3f, 1} : Color{1, 1, 1, level >= levelNumber ? 1 : 0.55f};
+  milestone->color = next ? Color{1, 0.88f, 0.3f, 1} : Color{1, 1, 1, level >= levelNumber ? 1 : 0.8f};
 }
 
 void BadgeHolder_C::make_entries() {

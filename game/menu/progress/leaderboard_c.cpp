@@ -91,7 +91,7 @@ void Leaderboard_C::CloseObj() {
 void Leaderboard_C::add(std::size_t index) {
   const Ref<Node> made = make(row, &statsHolder->node());
   made->name = "Rank" + std::to_string(index);
-  rect_of(made)->anchor({{0.5f, 1}, {0.5f, 1}});
+  rect_of(made)->anchor({{0, 1}, {1, 1}});
   rect_of(made)->at({0, -pitch * (float(index) + 0.5f)});
   rows_.push_back(made->find("Row")->get<ScoreboardUI>());
   statsHolder->size({statsHolder->size().x, pitch * float(rows_.size())});

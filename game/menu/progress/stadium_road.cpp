@@ -35,6 +35,7 @@ void LevelStadiumBox::SetDataToStadiumBox(int index, const std::string& stadium,
   stadiumLevelText->text = "LEVEL" + std::to_string(index + 1);
   const int level = XpManager::GetCurrentXpLevel();
   movingStadiumImage->node().activate(index == level), stadiumImage->node().activate(index != level);
+  node().get<Picture>()->picture = index == level ? "ui/panel_gold" : "ui/panel_blue";
   if (index < level) show_rewards(characters, jerseys, shoes);
   else show_locked(characters, jerseys, shoes);
 }
@@ -131,6 +132,7 @@ void ExpandedStadium_C::UpdateProgressBarTotalSize() {
 
 void ExpandedStadium_C::UpdateScrollViewPos() {
   levelStadiumScrollView->position({float(PlayerDataInfo::GetUserArenalevel()) / float(stadiumBoxList.size()), 0});
+  GoToPlayer();  // his level may be far from his arena
 }
 Ref<LevelStadiumBox> ExpandedStadium_C::players() const {
   const auto level = std::size_t(XpManager::GetCurrentXpLevel());

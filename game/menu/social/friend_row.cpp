@@ -44,13 +44,14 @@ void ElementScript::SetStatus(const std::string& status) {
   playButton->node().activate(here);
   stateText->node().activate(!here);
   stateText->text = plays ? "IN A MATCH" : "AWAY";
-  quiet->alpha = here || plays ? 1 : 0.6f;
+  quiet->picture = here || plays ? "ui/panel_blue" : "ui/panel_dark";
 }
 
 void ElementScript::UpdateSerielNumber(int serialNumber) { serialNumberText->text = std::to_string(serialNumber); }
 void ElementScript::ScaleMask() {
-  Main_mask->size({0, 150});
-  resize_to(Main_mask, {920, 150}, 1).ease(Ease::out_cubic).real_time();
+  const Vector2 whole{rect_of(&node())->size().x, Main_mask->size().y};
+  Main_mask->size({0, whole.y});
+  resize_to(Main_mask, whole, 1).ease(Ease::out_cubic).real_time();
 }
 void ElementScript::show_selected(bool on) {
   normalView->activate(!on);

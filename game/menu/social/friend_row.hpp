@@ -16,7 +16,7 @@ class ElementScript : public Component {
   Ref<LogoHolder_C> logoHolder;
   Ref<Node> normalView, selectedView;
   Ref<Button> playButton;
-  Ref<Group> quiet;  // the row, paler while he is away; not what it opens
+  Ref<Picture> quiet;  // the row, darker while he is away; not what it opens
   Ref<Rect> Main_mask;
 
   std::string Name, PlayerRank, country_flag, Status, playerExpLevel;
