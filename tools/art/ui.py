@@ -180,7 +180,7 @@ def word(text, small, top, low, ink, rays, font=DISPLAY):
         s.c.restore()
     size = 300 if len(text) < 2 else 250 if len(text) < 4 else 200
     y = h / 2 + size * 0.34 - (34 if small else 0)
-    fit = w * 0.86
+    fit = w * (0.64 if rays and len(text) < 6 else 0.86)  # clear of its plate's points
     face = DISPLAY if text.isascii() else font
     shades = [(0, light(top, 0.3)), (0.48, top), (0.52, low), (1, dark(low, 0.9))]
     s.text(text, w / 2, y, size, outline=ink, width=20, drop=14, fit=fit, font=face)
@@ -192,9 +192,9 @@ def word(text, small, top, low, ink, rays, font=DISPLAY):
 
 WORDS = {
     "run_0": ("0", "RUNS", "#dfe8f5", "#93a5c0", "#22304e", None),
-    "run_1": ("1", "RUN", "#8fd0ff", "#2f7bff", "#0a1c4d", None),
-    "run_2": ("2", "RUNS", "#8ff0c8", "#16b487", "#063c33", None),
-    "run_3": ("3", "RUNS", "#ffd07a", "#ff9d1f", "#5a2600", None),
+    "run_1": ("1", "RUN", "#ffe78a", "#ffb31a", "#5a2600", None),
+    "run_2": ("2", "RUNS", "#ffe78a", "#ffb31a", "#5a2600", None),
+    "run_3": ("3", "RUNS", "#ffe78a", "#ffb31a", "#5a2600", None),
     "run_4": ("FOUR!", "", "#fff08a", "#ffb31a", "#5a2300", "#1f9d3a"),
     "run_6": ("SIX!", "", "#fff6b0", "#ffc21f", "#4b0f6e", "#a63cf0"),
     "out": ("OUT!", "", "#ffd2c4", "#ff5a3c", "#4a0612", "#c3162b"),

@@ -41,6 +41,7 @@ void InningsManager_C::enabled() {
   auto& match = the_match();
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &InningsManager_C::EventReceivedBothReadyDelivery});
   match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &InningsManager_C::EventOnReceivedDeliverySelected});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &InningsManager_C::hide_what_counted});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &InningsManager_C::ReceivedSpeedFactorSelected});
   OverChange_C::OnOverChangeUIShown.while_enabled({this, &InningsManager_C::clear_for_over_change});
 }
@@ -206,9 +207,8 @@ void InningsManager_C::OnBallCardSelected(int used, int card) {
 }
 
 void InningsManager_C::UpdateDeliveryCardDisplay() {
-  bool bats = the_match().player_bats();
-  deliveryCardsParentCg->alpha = bats ? 0.6f : 1;
-  float scale = bats ? 0.6f : 1;
+  const float scale = the_match().player_bats() ? 0.82f : 1;  // a batter only reads them
+  deliveryCardsParentCg->alpha = 1;
   deliveryCardsObjectParent->local.scale = {scale, scale, scale};
   deliveryCardsObjectParent->get<Rect>()->at({-30, 50});
 }

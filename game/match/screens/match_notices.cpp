@@ -17,7 +17,17 @@ SCENE_FIELDS_OF(MatchNotices, ScoreBoard, strengthPanel, batsmanStrengtParent, b
 // Players who meet online see what counts for the coming ball; practice and offline matches leave the screen free.
 static bool told_here() { return !the_match().practice() && !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER; }
 
+void MatchNotices::hide_what_counted() {
+  if (!the_match().shot().connects) return;
+  for (auto& part : {strengthPanel, levelAdvantageT}) fade_to(part->get<Group>(), 0, 0.2);
+}
+
 void MatchNotices::show_notices(bool shown) {
+  for (auto& part : {strengthPanel, levelAdvantageT}) {
+    const auto whole = part->get<Group>();
+    kill_tweens(Ref<Object>(whole));
+    whole->alpha = 1;
+  }
   UpdatePlayerLevelAdvantageUI(shown);
   SetUpStrengthAbilityUI(shown);
 }

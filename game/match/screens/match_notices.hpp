@@ -31,6 +31,7 @@ class MatchNotices : public ScoreBoard {
 
  protected:
   void show_notices(bool shown);
+  void hide_what_counted();  // the ball flies: until the next one
 
  private:
   Routine wait_for_friend();

@@ -28,7 +28,11 @@ void RatingPopup_M::enabled() {
   RatingPopup_C::OnRatingGiven.while_enabled({this, &RatingPopup_M::OnUserRatingGiven});
 }
 void RatingPopup_M::match_completed(bool won) {
-  if (ShouldShowReviewPopup(won)) ShowReviewPopup();
+  if (ShouldShowReviewPopup(won)) start(ask_after_a_look());
+}
+Routine RatingPopup_M::ask_after_a_look() {  // once what he has won has flown off and the score card stands
+  co_await real_seconds(1.2);
+  ShowReviewPopup();
 }
 
 bool RatingPopup_M::showReviewPopup() { return preferences::get_int(rated) == 0; }
@@ -37,7 +41,7 @@ bool RatingPopup_M::SessionNumberCheck() const { return SessionTracker::SessionN
 bool RatingPopup_M::ShouldShowReviewPopup(bool won) const {
   return showReviewPopup() && CheckForOnlineMatch() && won && SessionNumberCheck();
 }
-// At once: behind the badges of the match it would come when he is back in the menu.
+// Not in the queue: behind the badges of the match it would come when he is back in the menu.
 void RatingPopup_M::ShowReviewPopup() {
   if (!pop_up("RatingPopup")) open_pop_up("RatingPopup");
 }
