@@ -11,6 +11,8 @@ Ref<ScreenTransition_C>& ScreenTransition_C::instance = initially();
 Event<bool>& ScreenTransition_C::OnscreenReady = initially();
 bool& ScreenTransition_C::isScreenTransitionOff = initially(false);
 
+static constexpr float wake = 500;  // of the ball
+
 SCENE_FIELDS(ScreenTransition_C, panels, PanelRects, edges, waitingForopponenttext, roller, startValue, endValue,
              tweenDuration, tweenDelay)
 
@@ -24,7 +26,8 @@ Sequence ScreenTransition_C::scale_strips(float to) {
   for (std::size_t i = 0; i < PanelRects.size(); ++i) {
     auto strip = &PanelRects[i]->node();
     bool whole = i == 0 && to == startValue;
-    all.at(i ? tweenDelay : 0, scale_to(strip, {to, to, to}, tweenDuration, whole ? all_axes : y_axis));
+    const float turn = tweenDelay * float(i) / float(PanelRects.size() - 1);  // one after the other, from below
+    all.at(turn, scale_to(strip, {to, to, to}, tweenDuration, whole ? all_axes : y_axis));
   }
   all.real_time();
   return all;
@@ -36,20 +39,28 @@ void ScreenTransition_C::paint_edges() {
     edges[i]->color = ColorData::GetTeamColor(the_match().jersey(i % 2 == 0));
 }
 
-// A ball rolls through from side to side for as long as one has to wait.
+// A ball shoots through from side to side for as long as one has to wait. Only a long wait is put into words.
 void ScreenTransition_C::roll_the_ball() {
   if (!roller) return;
   kill_tweens("curtain");
-  constexpr float side = 800, seconds = 1.3f;
+  constexpr float side = 900, seconds = 1.7f;  // its wake needs room, too
   roller->local.position.x = -side;
-  move_local(roller, {side, 0, 0}, seconds, x_axis)
+  move_local(roller, {side + wake, 0, 0}, seconds, x_axis)
       .ease(Ease::linear)
       .loops(endless)
-      .delay(0.15)
+      .delay(0.1)
       .real_time()
       .id("curtain");
-  constexpr float turns = 2 * side / (260 * 3.14f);
-  spin(roller, {0, 0, -360 * turns}, seconds).ease(Ease::linear).loops(endless).delay(0.15).real_time().id("curtain");
+  constexpr float turns = (2 * side + wake) / (260 * 3.14f);
+  spin(roller->find("Ball"), {0, 0, -360 * turns}, seconds)
+      .ease(Ease::linear)
+      .loops(endless)
+      .delay(0.1)
+      .real_time()
+      .id("curtain");
+  if (!waitingForopponenttext) return;
+  waitingForopponenttext->local.scale = {0, 0, 1};
+  scale_to(waitingForopponenttext, 1, 0.25).ease(Ease::out_back).delay(1.6).real_time().id("curtain");
 }
 
 void ScreenTransition_C::uncover_soon() {
@@ -71,9 +82,10 @@ void ScreenTransition_C::OpenScreenTransition() {
 }
 void ScreenTransition_C::CloseScreenTransition() {
   closeSequence.kill();
+  kill_tweens("curtain");
+  if (roller) move_local(roller, {2000, 0, 0}, roller->local.position.x < -700 ? 0 : 0.2, x_axis).real_time();
   openSequence = scale_strips(endValue).call([this] {
     for (auto& panel : panels) panel->activate(false);
-    kill_tweens("curtain");
   });
   EmojiManager_C2::ShiftEmojiButtonDown();
   OnscreenReady(true);
