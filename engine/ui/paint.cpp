@@ -196,7 +196,7 @@ struct InterfacePainter : InterfaceWalk {
       return in_picture.from + (in_picture.to - in_picture.from) * Vector2{part.x / size.x, part.y / size.y} +
              picture.scroll;
     };
-    quad(to, seen, cut, {inside(cut.from), inside(cut.to)}, color);
+    quad(to, seen, cut, {inside(cut.from), inside(cut.to)}, color, picture.silhouette ? 0.5f : 0);
   }
 
   void sector(InterfaceCommand& to, const Picture& picture, Area area, const Seen& seen, std::uint32_t color) {

@@ -53,6 +53,7 @@ class Picture : public Widget {
   float fill = 1;
   bool keeps_shape = false;  // fits into the element instead of stretching
   bool round = false;        // only the circle in its middle shows
+  bool silhouette = false;   // only its shape shows, filled with the colour
   bool touchable = false;    // takes touches that no other component wants, also when it can't be seen
   TexturePtr texture;        // instead of `picture`: made while the game runs, or what a camera draws
   Vector2 scroll;            // moves the picture inside the element; it repeats

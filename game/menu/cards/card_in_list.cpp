@@ -10,6 +10,7 @@
 #include "game/core/game_constants.hpp"
 #include "game/core/sounds.hpp"
 #include "game/core/widgets/show_toast.hpp"
+#include "game/menu/cards/level_up_show.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
 #include "game/menu/social/profile_holder_c.hpp"
@@ -66,6 +67,11 @@ void ChestCharCard_C::ShowXpAnimation() { ShowXPGrantAnimation(charCardGeneric_C
 void ChestCharCard_C::ShowXPGrantAnimation(Vector3 from, int icons) {
   auto bar = ResourceChecker_C::instance;
   if (bar) fly_icons("XpPool", from, bar->GetXpTransform(), icons, 0.05, 1, [bar] { bar->BumpXpIcon(); });
+}
+
+void ChestCharCard_C::settle() {
+  punch_scale(&node(), {0.12f, 0.12f, 0}, 0.35, 4, 0.6f).real_time();
+  if (light) light->color.a = 0.8f, fade_to(light, 0, 0.45).real_time();
 }
 
 // ---- the overlay
@@ -140,6 +146,7 @@ void ChestCharCardSelected_C::OnUpgrade() {
   const int level = roster.GetCurrentUpgradeLevelOfCharacter(charId);
   const Rarity rarity = CharacterSystem4_Data::GetCharacterRarity(charId);
   const int xp = XpManager::GetXpGainedFromCharacterUpgrade(level, int(rarity));
+  const bool shown = LevelUpShow::instance && LevelUpShow::instance->take(charCardTeam_C);
   roster.UpdateUpgradeLevelOfCharacter(charId, cost.cards);
   PlayerRoster2::RequestUpgradeCharacter(charId, rarity, cost.cards, ResourceType::COIN, cost.coins, [xp] {
     XpManager::TakeBackXp(xp);
@@ -149,8 +156,7 @@ void ChestCharCardSelected_C::OnUpgrade() {
   XpManager::UpdateXPOnCharUpgrade(level, int(rarity));
   UpdateView();
   charCardTeam_C->UpdateCardView();
-  charCardTeam_C->ShowXpAnimation();
-  celebrate();
+  if (!shown) charCardTeam_C->ShowXpAnimation();  // else it comes with the new level
   if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderForDashboard();
   UserPropertiesAnalyticsManager::IncrementTotalCardsUpgradeEvents();
   isUpgradable = false;
@@ -159,14 +165,6 @@ void ChestCharCardSelected_C::OnUpgrade() {
   PalvenorAnalyticsCurrencyTracker::UpdateCoins("card_upgrade", -cost.coins, true);
   AllAnalyticsManager::EventPlayerUpgrade(isInTeam ? "upgrade" : "collection");
   screen.exchange.cancel();
-}
-
-// The reward for many matches is seen: the card leaps, and a light passes over it.
-void ChestCharCardSelected_C::celebrate() {
-  const Ref<Node> card = &charCardTeam_C->node();
-  play_sound(PalvSoundManager::PLAYER_LEVELUP_APPEAR);
-  punch_scale(card, {0.2f, 0.2f, 0}, 0.6, 5, 0.7f).real_time();
-  if (const auto light = charCardTeam_C->light) light->color.a = 0.9f, fade_to(light, 0, 0.7).real_time();
 }
 
 }  // namespace game

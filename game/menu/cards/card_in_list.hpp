@@ -13,7 +13,7 @@ class ChestCharCard_C : public Component {
  public:
   Ref<ChestCharCardGeneric_C> charCardGeneric_C;
   Ref<Node> substituteAnim;
-  Ref<Picture> light;                                   // passes over it when he has become better
+  Ref<Picture> light;                                   // flares up when it comes back, better than before
   Ref<Node> news;                                       // he is back from his rest
   Ref<ChestCharCardSelected_C> charCardTeamSelected_C;  // set by who makes it
   std::function<void(int)> chosen;                      // hears of a tap, where there is no overlay
@@ -27,6 +27,7 @@ class ChestCharCard_C : public Component {
   void OnClickCard();
   void CardSelectionStatus(bool on);
 
+  void settle();  // it is back in its place
   void ShowXpAnimation();
   void DoXpAddAnimation(Vector3 from, int icons) { ShowXPGrantAnimation(from, icons); }
   void ShowXPGrantAnimation(Vector3 from, int icons);
@@ -65,7 +66,6 @@ class ChestCharCardSelected_C : public Component {
 
  private:
   void to_the_front();
-  void celebrate();
   Ref<ChestCharCard_C> charCardTeam_C;
   int charId = 0;
   bool isCharUnlocked = false, isInTeam = false, isUpgradable = false, areCoinsSuffientToUpgrade = false;

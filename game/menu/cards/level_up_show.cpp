@@ -1,0 +1,136 @@
+#include "game/menu/cards/level_up_show.hpp"
+
+#include "game/club/roster/player_rating_manager.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/core/sounds.hpp"
+#include "game/menu/cards/card_in_list.hpp"
+
+namespace game {
+
+Ref<LevelUpShow>& LevelUpShow::instance = initially();
+
+SCENE_FIELDS(LevelUpShow, face, card, touch, sparks, dust, veil, rays, halo, wave, light, flash, rating,
+             &LevelUpShow::hurry)
+
+namespace {
+constexpr float large = 1.8f;                                          // against the cards of a list
+constexpr double rises = 0.3, charges = 0.24, falls = 0.11, stays = 0.85, sinks = 0.26;  // seconds
+
+Ref<Node> node_of(const Ref<Picture>& picture) { return &picture->node(); }
+float width_of(const Node& node) { return length(node.matrix().right); }
+int rating_of(int character) {
+  return PlayerRatingManager::GetPlayerRating(PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(character),
+                                              character);
+}
+std::string rating_text(std::int64_t value) { return "Rating <color=#ffe14d>" + std::to_string(value) + "</color>"; }
+}  // namespace
+
+bool LevelUpShow::take(const Ref<ChestCharCard_C>& listed) {
+  if (!node().parent()->active() || !listed->node().active()) return false;
+  put_back();
+  listed_ = listed, stamped_ = false;
+  rating_ = rating_of(listed->charId);
+  node().activate(true);
+  face->UpdateCardView(listed->charId);
+  face->arrowObj->activate(false);
+  start(show());
+  return true;
+}
+
+Routine LevelUpShow::show() {
+  rise();
+  co_await real_seconds(rises);
+  // It gathers strength: it shrinks, trembles and turns white.
+  scale_to(card, large * 0.9f, charges).ease(Ease::in_quad).real_time();
+  shake_move(card, {9, 9, 0}, charges, 30, 90, false).real_time();
+  fade_to(light, 1, charges).ease(Ease::in_quad).real_time();
+  fade_to(halo, 1, charges).real_time();
+  co_await real_seconds(charges);
+  stamp();
+  co_await real_seconds(falls);
+  land_stamp();
+  co_await real_seconds(stays);
+  co_await sink(sinks);
+}
+
+void LevelUpShow::rise() {
+  const Ref<Node> place = &listed_->charCardGeneric_C->node();
+  card->position(place->position());
+  const float small = width_of(*place) / width_of(node());
+  card->local.scale = {small, small, 1};
+  place->activate(false);  // it has left its list
+  touch->activate(true);
+  for (const auto& one : {sparks, dust}) one->activate(false);
+  for (const auto& one : {veil, rays, halo, wave, light, flash}) one->color.a = 0;
+  rating->text = rating_text(rating_), rating->color.a = 0;
+  move_local(card, {0, 70, 0}, rises).ease(Ease::out_cubic).real_time();
+  scale_to(card, large, rises).ease(Ease::out_back).real_time();
+  fade_to(veil, 0.82f, rises).real_time();
+  fade_to(halo, 0.5f, rises).real_time();
+  fade_to(rating, 1, rises).real_time();
+  play_sound(PalvSoundManager::CARD_TRAVEL);
+  play_sound(PalvSoundManager::PLAYER_LEVELUP_APPEAR);  // its last note is the stamp's
+}
+
+void LevelUpShow::stamp() {
+  stamped_ = true;
+  face->UpdateCardView(listed_->charId);
+  face->arrowObj->activate(false);
+  const Ref<Node> level = &face->lblLevelNumber->node();
+  level->local.scale = {4.5f, 4.5f, 1};
+  scale_to(level, 1, falls).ease(Ease::in_quad).real_time();
+  fade_to(light, 0, 0.3).ease(Ease::in_quad).real_time();
+}
+
+void LevelUpShow::land_stamp() {
+  play_sound(PalvSoundManager::KIT_BAG_FALL);
+  const Ref<Node> level = &face->lblLevelNumber->node();
+  punch_scale(level, {0.35f, 0.35f, 0}, 0.35, 3, 0.6f).real_time();
+  card->local.scale = {large * 0.86f, large * 0.86f, 1};
+  scale_to(card, large, 0.4).ease(Ease::out_elastic).real_time();
+  shake_move(card, {16, 16, 0}, 0.3, 24).real_time();
+  sparks->activate(true), dust->activate(true);
+  flash->color.a = 0.5f, fade_to(flash, 0, 0.25).real_time();
+  wave->color.a = 0.9f, fade_to(wave, 0, 0.45).real_time();
+  node_of(wave)->local.scale = {0.3f, 0.3f, 1};
+  scale_to(node_of(wave), 1.8f, 0.45).ease(Ease::out_cubic).real_time();
+  node_of(rays)->local.scale = {0.3f, 0.3f, 1};
+  scale_to(node_of(rays), 1, 0.35).ease(Ease::out_back).real_time();
+  fade_to(rays, 0.75f, 0.15).real_time();
+  const int now = rating_of(listed_->charId);
+  count_whole(rating, rating_, now, 0.35, [label = rating](std::int64_t n) { label->text = rating_text(n); })
+      .real_time();
+  punch_scale(&rating->node(), {0.2f, 0.2f, 0}, 0.35, 3, 0.6f).real_time();
+  listed_->ShowXPGrantAnimation(card->position(), 10);
+}
+
+Routine LevelUpShow::sink(double length) {
+  touch->activate(false);
+  const Ref<Node> place = &listed_->charCardGeneric_C->node();
+  const float small = width_of(*place) / width_of(node());
+  move_to(card, place->position(), length).ease(Ease::in_out_cubic).real_time();
+  scale_to(card, small, length).ease(Ease::in_out_cubic).real_time();
+  for (const auto& one : {veil, rays, halo, wave, light, flash}) fade_to(one, 0, length).real_time();
+  fade_to(rating, 0, length / 2).real_time();
+  co_await real_seconds(length);
+  listed_->settle();
+  node().activate(false);
+}
+
+void LevelUpShow::hurry() {
+  stop_routines();
+  if (!stamped_) {
+    stamp();
+    listed_->ShowXPGrantAnimation(card->position(), 10);
+  }
+  start(sink(0.15));
+}
+
+void LevelUpShow::disabled() { put_back(); }
+void LevelUpShow::put_back() {
+  if (const auto listed = std::exchange(listed_, {})) listed->charCardGeneric_C->node().activate(true);
+  for (const auto& one : {card, Ref<Node>(&face->lblLevelNumber->node())}) kill_tweens(Ref<Object>(one));
+  face->lblLevelNumber->node().local.scale = {1, 1, 1};
+}
+
+}  // namespace game
