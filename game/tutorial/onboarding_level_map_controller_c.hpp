@@ -54,7 +54,7 @@ class OnboardingLevelMapController_C : public Component {
   void show_end();
   void OnLevelUpdate();
   void fly_rewards();
-  Routine fly(std::string pool, Ref<Rect> counter);
+  void fly(std::string_view pool, const Ref<Rect>& counter);
 
   bool pays = false;  // not in a replay
   int currentTutorialLevel = 0, levelToShow = 0, completedTutorialLevel = 0;

@@ -248,6 +248,7 @@ SCRIPT_CALLS(PlayerDataInfo, &PlayerDataInfo::SetUserCoins, &PlayerDataInfo::Get
              &PlayerDataInfo::GetOpponentName, &PlayerDataInfo::GetTournamnetID,
              &PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer, &PlayerDataInfo::CheckTrophyAndModifyInServer,
              &PlayerDataInfo::ShouldGoTotutorialFromInit, &PlayerDataInfo::SetOnboardingtutorialDone,
-             &PlayerDataInfo::SetShouldAutoStartOnboardingMatch)
+             &PlayerDataInfo::SetShouldAutoStartOnboardingMatch, &PlayerDataInfo::SetCoinsWonInLastmatch,
+             &PlayerDataInfo::SetTrophiesToShowInDashboard)
 
 }  // namespace game

@@ -138,13 +138,18 @@ void ResourceChecker_C::count_up(ResourceType kind, std::int64_t from, double de
   const auto to = balance(kind);
   auto& counting = counting_[kind != ResourceType::COIN];
   counting.kill();
-  counted_to_[kind != ResourceType::COIN] = to;
+  counted_from_[kind != ResourceType::COIN] = from, counted_to_[kind != ResourceType::COIN] = to;
   label->text = from == to ? at_rest(to) : std::to_string(from);
   if (from == to) return;
   counting = count_whole(label, from, to, GetTweenDuration(std::abs(to - from)),
                          [label](std::int64_t n) { label->text = std::to_string(n); })
                  .delay(delay)
                  .real_time();
+}
+
+void ResourceChecker_C::count_when_they_land(ResourceType kind, double seconds) {
+  const auto which = kind != ResourceType::COIN;
+  if (counting_[which].exists()) count_up(kind, counted_from_[which], seconds);
 }
 
 void ResourceChecker_C::Init() {  // what is being counted up to goes on

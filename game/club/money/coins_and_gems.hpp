@@ -46,6 +46,7 @@ class ResourceChecker_C : public Component {
   // ---- the bar
   void Init();  // shows what is there now
   void count_up(ResourceType kind, std::int64_t from, double delay = 0);
+  void count_when_they_land(ResourceType kind, double seconds);  // icons are on their way with what it counts
   Ref<Node> GetCoinTransform() const { return cashIcon; }
   Ref<Node> GetGemTransform() const { return gemIcon; }
   void BumpCashIcon();
@@ -77,7 +78,7 @@ class ResourceChecker_C : public Component {
   static void change(ResourceType kind, std::int64_t by, bool counts);
   Tween sparkleSequence;
   Tween counting_[2];
-  std::int64_t counted_to_[2] = {-1, -1};
+  std::int64_t counted_from_[2] = {}, counted_to_[2] = {-1, -1};
 };
 
 }  // namespace game

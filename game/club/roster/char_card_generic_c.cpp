@@ -9,7 +9,7 @@ namespace game {
 
 Ref<CharCardRecovery_C>& CharCardRecovery_C::instance = initially();
 
-SCENE_FIELDS(CharCardGeneric_C, cardCountHolder, progressBar, charImage, role, cardBg, lblCardCount, nameText)
+SCENE_FIELDS(CharCardGeneric_C, cardCountHolder, progressBar, charImage, role, cardBg, lblCardCount, nameText, lock)
 SCENE_FIELDS(CharCardRecovery_C)
 
 void CharCardGeneric_C::UpdateCardView(int character, bool showBar, bool unlocked, bool before, bool inRecovery) {
@@ -17,7 +17,9 @@ void CharCardGeneric_C::UpdateCardView(int character, bool showBar, bool unlocke
   charId = character;
   cardBg->picture = rarity_card(Characters::GetCharacterRarity(character));
   charImage->picture = character_portrait(character);
-  charImage->color = unlocked ? Color{} : Color{0.5f, 0.5f, 0.5f, 1};
+  charImage->silhouette = !unlocked;
+  charImage->color = unlocked ? Color{} : not_owned;
+  if (lock) lock->activate(!unlocked);
   role->picture = "ui/role_" + std::to_string(int(Characters::GetCharacterRole(character)));
   nameText->text = Characters::GetCharacterName(character);
   const bool counts = showBar && unlocked && !inRecovery;

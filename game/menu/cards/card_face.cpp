@@ -28,7 +28,8 @@ void ChestCharCardGeneric_C::UpdateCardView(int id) {
   charId = id, isCharUnlocked = roster.GetIsCharacterUnlocked(id);
   cardBg->picture = rarity_card(GetCharRarity());
   charImage->picture = character_portrait(id);
-  charImage->color = isCharUnlocked ? Color{} : Color{0.16f, 0.2f, 0.36f, 0.9f};  // a shadow makes curious
+  charImage->silhouette = !isCharUnlocked;  // that makes curious
+  charImage->color = isCharUnlocked ? Color{} : not_owned;
   nameText->text = CharacterSystem4_Data::GetCharacterName(id);
   lockedImg->activate(!isCharUnlocked);
   role->picture = "ui/role_" + std::to_string(int(GetCharRole()));

@@ -9,12 +9,13 @@ namespace game {
 
 Ref<LevelUpShow>& LevelUpShow::instance = initially();
 
-SCENE_FIELDS(LevelUpShow, face, card, touch, sparks, dust, veil, rays, halo, wave, light, flash, rating,
+SCENE_FIELDS(LevelUpShow, face, card, touch, sparks, dust, veil, rays, halo, wave, light, flash, level, rating,
              &LevelUpShow::hurry)
 
 namespace {
-constexpr float large = 1.8f;                                          // against the cards of a list
-constexpr double rises = 0.3, charges = 0.24, falls = 0.11, stays = 0.85, sinks = 0.26;  // seconds
+constexpr float large = 1.8f;                                                           // against the cards of a list
+constexpr double rises = 0.26, charges = 0.2, falls = 0.11, stays = 0.8, sinks = 0.26;  // seconds
+constexpr double fanfare = 0.42;  // until its last note, which is the stamp's
 
 Ref<Node> node_of(const Ref<Picture>& picture) { return &picture->node(); }
 float width_of(const Node& node) { return length(node.matrix().right); }
@@ -28,18 +29,20 @@ std::string rating_text(std::int64_t value) { return "Rating <color=#ffe14d>" + 
 bool LevelUpShow::take(const Ref<ChestCharCard_C>& listed) {
   if (!node().parent()->active() || !listed->node().active()) return false;
   put_back();
-  listed_ = listed, stamped_ = false;
+  listed_ = listed;
   rating_ = rating_of(listed->charId);
   node().activate(true);
-  face->UpdateCardView(listed->charId);
-  face->arrowObj->activate(false);
+  show_face();
   start(show());
   return true;
 }
 
 Routine LevelUpShow::show() {
   rise();
-  co_await real_seconds(rises);
+  constexpr double silence = rises + charges + falls - fanfare;
+  co_await real_seconds(silence);
+  play_sound(PalvSoundManager::PLAYER_LEVELUP_APPEAR);
+  co_await real_seconds(rises - silence);
   // It gathers strength: it shrinks, trembles and turns white.
   scale_to(card, large * 0.9f, charges).ease(Ease::in_quad).real_time();
   shake_move(card, {9, 9, 0}, charges, 30, 90, false).real_time();
@@ -53,6 +56,11 @@ Routine LevelUpShow::show() {
   co_await sink(sinks);
 }
 
+void LevelUpShow::show_face() {  // as he is now
+  face->UpdateCardView(listed_->charId);
+  face->arrowObj->activate(false);
+}
+
 void LevelUpShow::rise() {
   const Ref<Node> place = &listed_->charCardGeneric_C->node();
   card->position(place->position());
@@ -62,6 +70,7 @@ void LevelUpShow::rise() {
   touch->activate(true);
   for (const auto& one : {sparks, dust}) one->activate(false);
   for (const auto& one : {veil, rays, halo, wave, light, flash}) one->color.a = 0;
+  level->text = "";
   rating->text = rating_text(rating_), rating->color.a = 0;
   move_local(card, {0, 70, 0}, rises).ease(Ease::out_cubic).real_time();
   scale_to(card, large, rises).ease(Ease::out_back).real_time();
@@ -69,23 +78,20 @@ void LevelUpShow::rise() {
   fade_to(halo, 0.5f, rises).real_time();
   fade_to(rating, 1, rises).real_time();
   play_sound(PalvSoundManager::CARD_TRAVEL);
-  play_sound(PalvSoundManager::PLAYER_LEVELUP_APPEAR);  // its last note is the stamp's
 }
 
 void LevelUpShow::stamp() {
-  stamped_ = true;
-  face->UpdateCardView(listed_->charId);
-  face->arrowObj->activate(false);
-  const Ref<Node> level = &face->lblLevelNumber->node();
-  level->local.scale = {4.5f, 4.5f, 1};
-  scale_to(level, 1, falls).ease(Ease::in_quad).real_time();
+  show_face();
+  face->cardCountHolder->activate(false);
+  level->text = std::exchange(face->lblLevelNumber->text, "");
+  level->node().local.scale = {2.8f, 2.8f, 1};
+  scale_to(Ref<Node>(&level->node()), 1, falls).ease(Ease::in_quad).real_time();
   fade_to(light, 0, 0.3).ease(Ease::in_quad).real_time();
 }
 
 void LevelUpShow::land_stamp() {
   play_sound(PalvSoundManager::KIT_BAG_FALL);
-  const Ref<Node> level = &face->lblLevelNumber->node();
-  punch_scale(level, {0.35f, 0.35f, 0}, 0.35, 3, 0.6f).real_time();
+  punch_scale(&level->node(), {0.35f, 0.35f, 0}, 0.35, 3, 0.6f).real_time();
   card->local.scale = {large * 0.86f, large * 0.86f, 1};
   scale_to(card, large, 0.4).ease(Ease::out_elastic).real_time();
   shake_move(card, {16, 16, 0}, 0.3, 24).real_time();
@@ -98,14 +104,17 @@ void LevelUpShow::land_stamp() {
   scale_to(node_of(rays), 1, 0.35).ease(Ease::out_back).real_time();
   fade_to(rays, 0.75f, 0.15).real_time();
   const int now = rating_of(listed_->charId);
-  count_whole(rating, rating_, now, 0.35, [label = rating](std::int64_t n) { label->text = rating_text(n); })
-      .real_time();
+  count_whole(rating, rating_, now, 0.35, [label = rating](std::int64_t n) {
+    label->text = rating_text(n);
+  }).real_time();
   punch_scale(&rating->node(), {0.2f, 0.2f, 0}, 0.35, 3, 0.6f).real_time();
-  listed_->ShowXPGrantAnimation(card->position(), 10);
 }
 
 Routine LevelUpShow::sink(double length) {
   touch->activate(false);
+  show_face();
+  level->text = "";
+  listed_->ShowXPGrantAnimation(card->position(), 10);
   const Ref<Node> place = &listed_->charCardGeneric_C->node();
   const float small = width_of(*place) / width_of(node());
   move_to(card, place->position(), length).ease(Ease::in_out_cubic).real_time();
@@ -119,18 +128,13 @@ Routine LevelUpShow::sink(double length) {
 
 void LevelUpShow::hurry() {
   stop_routines();
-  if (!stamped_) {
-    stamp();
-    listed_->ShowXPGrantAnimation(card->position(), 10);
-  }
   start(sink(0.15));
 }
 
 void LevelUpShow::disabled() { put_back(); }
 void LevelUpShow::put_back() {
   if (const auto listed = std::exchange(listed_, {})) listed->charCardGeneric_C->node().activate(true);
-  for (const auto& one : {card, Ref<Node>(&face->lblLevelNumber->node())}) kill_tweens(Ref<Object>(one));
-  face->lblLevelNumber->node().local.scale = {1, 1, 1};
+  for (const auto& one : {card, Ref<Node>(&level->node())}) kill_tweens(Ref<Object>(one));
 }
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// LevelUpShow: a card that has become better leaves its list, grows, has its new level stamped on, and sinks back to its
-// place. Everything is booked before it begins: a touch ends it, and so does whoever leaves.
+// LevelUpShow: a card that has become better leaves its list, grows, has its new level stamped on, and sinks back to
+// its place. Everything is booked before it begins: a touch ends it, and so does whoever leaves.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -13,11 +13,11 @@ class LevelUpShow : public Component {
  public:
   static Ref<LevelUpShow>& instance;
   Ref<ChestCharCardGeneric_C> face;
-  Ref<Node> card, touch;                  // the large card; what hears the touch
-  Ref<Node> sparks, dust;                 // burst when they are shown
-  Ref<Picture> veil, rays, halo, wave;    // behind the card
-  Ref<Picture> light, flash;              // over the card, and over all
-  Ref<Label> rating;
+  Ref<Node> card, touch;                // the large card; what hears the touch
+  Ref<Node> sparks, dust;               // burst when they are shown
+  Ref<Picture> veil, rays, halo, wave;  // behind the card
+  Ref<Picture> light, flash;            // over the card, and over all
+  Ref<Label> level, rating;             // the first: what is stamped on
 
   bool take(const Ref<ChestCharCard_C>& listed);  // as it is now, before the upgrade; false: nobody would see it
   void hurry();
@@ -29,6 +29,7 @@ class LevelUpShow : public Component {
 
  private:
   Routine show();
+  void show_face();
   void rise();
   void stamp();
   void land_stamp();
@@ -36,7 +37,6 @@ class LevelUpShow : public Component {
   void put_back();
   Ref<ChestCharCard_C> listed_;
   int rating_ = 0;
-  bool stamped_ = false;
 };
 
 }  // namespace game

@@ -133,7 +133,6 @@ class Dashboard_C : public Component {
   void CloseArenaPopup();
   void UpdateTimerForDashboardAd();
   void StartCountdownBySecondForDashboardAd();
-  Routine fly_coins(Vector3 from, int amount, int coins);
 
   bool isArenaPopupOpen = false;
   float fillAmountRatio = 0, FillImageLastFillAmount = 0;

@@ -106,12 +106,7 @@ static void show_sum(const Ref<Node>& panel, ResourceType kind, Vector3 at, int 
 }
 static void grant(ResourceType kind, int count, Vector3 from, int icons, double length) {
   ResourceChecker_C::ClaimResource(kind, count);
-  const auto bar = ResourceChecker_C::instance;
-  if (!bar) return;
-  const bool coins = kind == ResourceType::COIN;
-  fly_icons(
-      coins ? "CashPool" : "GemPool", from - offset1, coins ? bar->cashIcon : bar->gemIcon, icons, 0.05, length,
-      [=] { coins ? bar->BumpCashIcon() : bar->BumpGemIcon(); }, {}, coins);
+  fly_to_bar(from - offset1, kind, icons, length, {}, 0.05);
 }
 void LevelScreen_C::ShowMoneyGrantAnimation(Vector3 from, int count) {
   show_sum(&node(), ResourceType::COIN, from, count);

@@ -29,7 +29,7 @@ class SpinWheel_C : public Component {
   std::vector<Ref<Label>> rewardTexts;
   std::vector<Ref<Picture>> rewardTypeImages;
   std::vector<std::string> rewardTypeSprites;  // coins, gems
-  double moneyTravelDuration = 0.55;           // seconds
+  double moneyTravelDuration = 0.9;            // seconds
   Ref<Guide> TManager;                         // leads a beginner to his first turns
   Ref<Node> spinTutorialPopUp, backTutorialPopUp;
 

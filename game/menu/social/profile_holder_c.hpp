@@ -42,8 +42,7 @@ class ProfileHolder_C : public Component {
   void ShowXPIncrementAnimation();
   void UpdateXPText();
   void show_own_logo();
-  Routine fly_trophies(Vector3 from);
-  void trophy_lands(const Ref<Node>& trophy);
+  void trophy_lands();
 
   float fillAmountRatio = 0;
   int lastTrophyCount = 0;
