@@ -36,11 +36,11 @@ SCENE_FIELDS(CustomizationScreen_C, categoryScreens, ScrollViewContents, categor
              spineAnimationHolders, progressLevelParent, progressLevelText, purchaseLevelBar, notifications,
              PriceButton, EquipButton, characterInfoButton, rewardPackPurchaseButton, backButton, priceText,
              EquipButtonText, rewardPackButtonText, PriceButtonResourceTypeImage, priceButtonLoading, loadingPanel,
-             powerUps, watchAdsButton, adsButtonShineEffect, AdsCoolDownTImerText, buyIndicatorTutorialPopUp,
-             priceButtonTutorialPopUp, backTutorialPopUp, TManager, &Screen::ChangeTabs, &Screen::OnClickPriceButton,
-             &Screen::OnClickEquipButton, &Screen::OpenCharCardExpanded, &Screen::OpenRewardPack, &Screen::WatchAd,
-             &Screen::OpenEmblemTutorial, &Screen::OpenPowerUpTutorial, &Screen::OpenBuyTutorial,
-             &Screen::OpenBackTutorial)
+             powerUps, equippedTick, watchAdsButton, adsButtonShineEffect, AdsCoolDownTImerText,
+             buyIndicatorTutorialPopUp, priceButtonTutorialPopUp, backTutorialPopUp, TManager, &Screen::ChangeTabs,
+             &Screen::OnClickPriceButton, &Screen::OnClickEquipButton, &Screen::OpenCharCardExpanded,
+             &Screen::OpenRewardPack, &Screen::WatchAd, &Screen::OpenEmblemTutorial, &Screen::OpenPowerUpTutorial,
+             &Screen::OpenBuyTutorial, &Screen::OpenBackTutorial)
 SCRIPT_CALLS(CustomizationScreen_C, &Screen::ChangeTabs, &Screen::ToggleTabs, &Screen::OpenShop,
              &Screen::OnClickPriceButton, &Screen::OnClickEquipButton, &Screen::ClaimChristmasPack,
              &Screen::CheckForAdsTime, &Screen::SetUpAdsTimer, &Screen::DisableAdsButton, &Screen::jerseySelectedID,
@@ -65,6 +65,10 @@ constexpr Tab tabs[]{
     {6, Character, "CHARACTER", "Characters", 0, true, false},
     {8, Celebration, "CELEBRATIONS", "Celebrations", 5, true, true},
 };
+int first_of_the_side() {
+  const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
+  return side.empty() ? 0 : side.front();
+}
 template <class Call>
 void each_tile(PurchasableType category, Call call) {
   for (auto& tile : Screen::PurchasableItemList)
@@ -170,15 +174,26 @@ void Screen::ChangeTabs(int index) {
         own(Character, one.charId);
       characterInfoButton->node().activate(true);
     }
-    selectedItemID = clickedItemID = tab->category == Character ? 0 : selected_of(tab->category);
+    selectedItemID = clickedItemID = tab->category == Character ? first_of_the_side() : selected_of(tab->category);
     UpdateCustomizationProgressBar(tab->category);
     UpdateCustomizationListItemsState();
     DisableButtonsForItemCards();
     UpdateEquipButton(true);
+    if (tab->category == Character) show_man(clickedItemID);
     if (tab->category == Emblems) SetHighlightImage(CustomCategoryObject::asset().GetTeamLogo(emblemsSelectedID));
     if (tab->category == Emoji) SetHighlightImageForEmoji(emojiSelectedID);
   }
   event("Shop_Tab_Open", "TabName", tab->event);
+}
+
+void Screen::show_man(int character) {
+  if (auto worn = InventoryCharacterController::instance) worn->UpdateCharacterHeadMesh(character);
+  each_tile(Character, [=](GenereicCategoryHolder& tile) {
+    if (tile.ItemtID != character) return;
+    highlighterID = character;
+    tile.UpdateCanvasState(true);
+    if (auto list = tile.node().get_above<Scroll>()) list->show(rect_of(tile.node().parent()));
+  });
 }
 
 void Screen::dress() {
@@ -239,6 +254,9 @@ void Screen::UpdateEquipButton(bool equipped) {
   const bool characters = purchasableTypeTabOpened == Character;
   EquipButton->node().activate(equipped || !characters);
   EquipButton->usable = !equipped;
+  EquipButton->enable(!equipped);  // what is worn isn't a button that fails: it is told, with a tick
+  EquipButton->node().get<Picture>()->picture = equipped ? "ui/plate" : "ui/button_orange";
+  equippedTick->activate(equipped);
   EquipButtonText->text = !equipped ? "Equip" : characters ? "Purchased" : "Equipped";
 }
 void Screen::SetDataToEquipButton(PurchasableType category, int item) { to_wear_ = {category, item}; }

@@ -55,6 +55,7 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   Ref<Label> progressLevelText;
   Ref<Bar> purchaseLevelBar;
   std::vector<Ref<Node>> notifications;  // new: characters, jerseys, shoes, emojis, emblems, celebrations
+  Ref<Node> equippedTick;
   Ref<Button> PriceButton, EquipButton, characterInfoButton, rewardPackPurchaseButton, backButton;
   Ref<Label> priceText, EquipButtonText, rewardPackButtonText;
   Ref<Picture> PriceButtonResourceTypeImage;
@@ -149,6 +150,7 @@ class CustomizationScreen_C : public Component, public Wardrobe {
 
   static void PopulateItems(int tab);
   void dress();
+  void show_man(int character);
   void redraw(PurchasableType category);
   void UpdateCustomizationProgressBar(PurchasableType category);
   static void RequestBuyPurchasingItem(const Offer& offer);
