@@ -47,19 +47,22 @@ void PlayerInfoHolder_M::OnscreenReady(bool opens) {
     auto& bowling = player_bats ? infoHolder_Opponent : infoHolder_Player;
     bowling->node().local.position = bowlerIndicatorFake->position() + infoSpwanPointOffsetFake;
     bowling->ShowFakePinPointer();
+    const Node& plate = bowling->node();
+    const float aside = bowlerIndicatorFake->parent()->position().x - plate.local.position.x;
+    bowling->pin2->local.position.x = std::clamp(aside / plate.local.scale.x, -0.8f, 0.8f);
   }
 }
 
 // Over his head it would hide a fast bowler, who runs in from below, or the ring before a slow one. So it lies before
-// him if he comes at the player, else below his feet, and a little nearer to the middle, so that it stays on the
-// screen.
+// him if he comes at the player, else below his feet, and nearer to the middle: on the screen, and between the arrows
+// with which the batter steps aside.
 void PlayerInfoHolder_M::place_beside_bowler() {
   const bool bats = the_match().player_bats(), spins = the_match().bowler_spins();
   bowlerIndicatorFake->activate(bats || !spins);
   const Vector3 bowler = bowlerIndicatorFake->parent()->position();
   const Vector3 plate = !bats   ? Vector3{bowler.x * 0.7f, 2, bowler.z - 2.6f}
-                        : spins ? Vector3{bowler.x * 0.74f, 0.3f, bowler.z + 2.5f}
-                                : Vector3{bowler.x * 0.7f, 1.1f, bowler.z + 0.9f};
+                        : spins ? Vector3{bowler.x * 0.26f, 0.3f, bowler.z + 2.5f}
+                                : Vector3{bowler.x * 0.26f, 1.1f, bowler.z + 0.9f};
   bowlerIndicatorFake->position(plate - infoSpwanPointOffsetFake);
 }
 

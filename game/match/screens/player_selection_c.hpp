@@ -45,6 +45,7 @@ class PlayerSelection_C : public SelectionPanel {
   const Ref<Rect>& panel() const override { return opponentSelectionPanelUI; }
   void time_is_up() override;
   void choice_begins();
+  bool own_panel_is_open() const;  // it covers the emojis' place
 };
 
 }  // namespace game

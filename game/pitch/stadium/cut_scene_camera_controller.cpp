@@ -64,6 +64,7 @@ void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vec
 void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset,
                                                            float duration) {
   stand_back();
+  cutSceneCamera->fov = fov_from_above;
   node().local.position = position;
   cutSceneCamera->node().local.position = offset;
   cutSceneCamera->node().local_euler({10, 0, 0});

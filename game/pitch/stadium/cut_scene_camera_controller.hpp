@@ -52,7 +52,7 @@ class CutSceneCameraController : public InningsGameState {
   void enabled() override;
 
  private:
-  static constexpr float usual_fov = 46;
+  static constexpr float usual_fov = 46, fov_from_above = 30;
   void close_up(Vector3 offset);
   void stand_back();
   Tween zoom_;
