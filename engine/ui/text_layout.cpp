@@ -78,6 +78,14 @@ struct Writer {
   }
 };
 
+// Where a number ends that has its unit and another number behind it: 3H0M would read like a word.
+std::size_t unit_end(std::string_view text) {
+  const auto digit = [&](std::size_t at) { return text[at] >= '0' && text[at] <= '9'; };
+  for (std::size_t at = 2; at < text.size(); ++at)
+    if (digit(at) && digit(at - 2) && text[at - 1] >= 'A' && text[at - 1] <= 'Z') return at;
+  return text.npos;
+}
+
 bool known_tag(std::string_view tag) {
   for (auto name : {"color=", "size=", "indent="})
     if (tag.starts_with(name)) return true;
@@ -103,8 +111,9 @@ TextLayout lay_out(const Label& label, float size, float width) {
       writer.end_line();
       text.remove_prefix(1);
     } else {
-      const auto next = std::min(text.find_first_of("<\n", 1), text.size());
+      const auto unit = unit_end(text), next = std::min({text.find_first_of("<\n", 1), text.size(), unit});
       writer.write(text.substr(0, next));
+      if (next == unit) writer.x += 0.28f * writer.sizes.back();
       text.remove_prefix(next);
     }
   }

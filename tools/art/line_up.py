@@ -12,7 +12,7 @@ def ground():
     s, m = Canvas(GROUND, GROUND, 0.85), GROUND / 2
     s.oval(m, m + 5, m - 6).fill(BLACK, 0.25).oval(m, m, m - 10).fill(WHITE)
     s.oval(m, m, m - 20).inside()
-    s.box(0, 0, GROUND, GROUND).grade(0, 0, 0, GROUND, (0, rgb("#5cc04a")), (1, rgb("#3c9a3c")))
+    s.box(0, 0, GROUND, GROUND).grade(0, 0, 0, GROUND, (0, rgb("#86b13f")), (1, rgb("#6a962c")))
     for k in range(0, 12, 2):  # mown in stripes
         s.box(0, k * GROUND / 12, GROUND, GROUND / 12).fill(WHITE, 0.07)
     s.outside()
@@ -22,7 +22,7 @@ def ground():
         s.c.new_sub_path()
         s.c.arc(m, m, 362, a, a + 0.08)
         s.stroke(WHITE, 7, 0.9)
-    s.round(m - 34, m - 22, 68, 236, 8).fill(rgb("#d9b877")).round(m - 30, m - 18, 60, 228, 6).fill(rgb("#f3dca6"))
+    s.round(m - 34, m - 22, 68, 236, 8).fill(rgb("#d9a877")).round(m - 30, m - 18, 60, 228, 6).fill(rgb("#f7cb9a"))
     for y in (m + 6, m + 186):
         s.path((m - 26, y), (m + 26, y)).stroke(WHITE, 4)
         for x in (-8, 0, 8):
@@ -62,8 +62,8 @@ def rows():
 
 def field():
     s = Canvas(1, 1, 192)
-    s.oval(0.5, 0.5, 0.46).fill(INK).oval(0.5, 0.5, 0.41).fill(WHITE).oval(0.5, 0.5, 0.365).fill(rgb("#4fb046"))
-    s.round(0.45, 0.42, 0.10, 0.26, 0.02).fill(rgb("#f3dca6"))
+    s.oval(0.5, 0.5, 0.46).fill(INK).oval(0.5, 0.5, 0.41).fill(WHITE).oval(0.5, 0.5, 0.365).fill(rgb("#78a236"))
+    s.round(0.45, 0.42, 0.10, 0.26, 0.02).fill(rgb("#f7cb9a"))
     for x, y in ((0.28, 0.34), (0.72, 0.34), (0.24, 0.62), (0.76, 0.62), (0.5, 0.22), (0.5, 0.80)):
         s.oval(x, y, 0.058).fill(INK).oval(x, y, 0.038).fill(rgb("#ffe14d"))
     return s

@@ -30,9 +30,9 @@ DateTime& SpinWheel_C::timeToUnlock = each_session();
 bool& SpinWheel_C::isSpinWheelUsed = each_session(false);
 bool& SpinWheel_C::isSpinWheelSpinning = each_session(false);
 
-SCENE_FIELDS(SpinWheel_C, Wheel, RewardClaimPos, pointer, wonLight, rim, spinButton, watchAdButton, backButton,
-             timerText, shineEffect, rewardTexts, rewardTypeImages, rewardTypeSprites, moneyTravelDuration, TManager,
-             spinTutorialPopUp, backTutorialPopUp, &SpinWheel_C::OnClickSpinWheel,
+SCENE_FIELDS(SpinWheel_C, Wheel, RewardClaimPos, pointer, wonLight, prizeWon, prizeIcon, prizeText, rim, spinButton,
+             watchAdButton, backButton, timerText, shineEffect, rewardTexts, rewardTypeImages, rewardTypeSprites,
+             moneyTravelDuration, TManager, spinTutorialPopUp, backTutorialPopUp, &SpinWheel_C::OnClickSpinWheel,
              &SpinWheel_C::OnClickWatchAdToSpinWheel, &SpinWheel_C::CloseSpinWheel, &SpinWheel_C::SpinTutorial,
              &SpinWheel_C::BackTutorial)
 SCRIPT_CALLS(SpinWheel_C, &SpinWheel_C::PrepareToShowSpinWheel, &SpinWheel_C::SpinWheelAfterWatchAd,
@@ -96,7 +96,7 @@ void SpinWheel_C::PrepareToShowSpinWheel() {
   wheel->CalculateRewardAndStopAngleFromProbablity();
   wheel->AssignRewardDataToWheel();
   wheel->SetAvailabilityStatus(!isSpinWheelRewardClaimed && IsSpinWheelAvailable());
-  wheel->wonLight->activate(false);
+  wheel->wonLight->activate(false), wheel->prizeWon->activate(false);
   wheel->rim->play(0, "wheel/idle", true, 0.4);
   AnalyticsManager::RecordEvent("SpinWheel_Open", {{"IsAvailable", true_false(IsSpinWheelAvailable())}});
   if (!isSpinWheelSpinning) wheel->PrepareForTutorial();
@@ -160,19 +160,36 @@ Routine SpinWheel_C::WaitForSpinCompletion(Prize prize) {
   wonLight->activate(true);
   const auto won = rewardTexts[std::size_t(std::lround(Wheel->local_euler().z / 30)) % slices];
   scale_to(won->node().parent(), 1.5f, 0.35).ease(Ease::in_out_sine).loops(4, Loop::there_and_back).real_time();
-  grant(prize, prize.type == coins ? 10 : 5);
+  grant(prize);
   backButton->usable = true;
   co_await until([] { return !isSpinWheelSpinning; });  // it has landed
 }
 
-void SpinWheel_C::grant(Prize prize, int icons) {
-  const ResourceType what = prize.type == coins ? ResourceType::COIN : ResourceType::GEM;
+void SpinWheel_C::show_prize(Prize prize) {
+  prizeText->text = label(prize.amount), prizeIcon->picture = rewardTypeSprites.at(prize.type == 1);
+  prizeWon->activate(true);
+  prizeWon->local.scale = {0.1f, 0.1f, 1};
+  scale_to(prizeWon, 1, 0.35).ease(Ease::out_back).real_time();
+  scale_to(prizeWon, 0, 0.2).ease(Ease::in_back).delay(2.6).real_time().then([shown = prizeWon] {
+    shown->activate(false);
+  });
+}
+void SpinWheel_C::grant(Prize prize) {  // it's seen large, then it flies home
+  const bool money = prize.type == coins;
+  const ResourceType what = money ? ResourceType::COIN : ResourceType::GEM;
   ResourceChecker_C::ClaimResource(what, prize.amount);
-  fly_to_bar(RewardClaimPos->position(), what, icons, moneyTravelDuration, [this, prize] {
+  show_prize(prize);
+  constexpr double seen = 0.7;  // seconds
+  if (const auto bar = ResourceChecker_C::instance) bar->count_when_they_land(what, seen + moneyTravelDuration);
+  const auto landed = [this, money] {
     isSpinWheelSpinning = false;
     if (TManager->running()) TManager->next();
-    PictureRain::fall(Ref<Node>(&node()), rewardTypeSprites.at(prize.type == 1));
-  });
+    PictureRain::fall(Ref<Node>(&node()), rewardTypeSprites.at(!money));
+  };
+  sequence()
+      .wait(seen)
+      .call([=, this] { fly_to_bar(RewardClaimPos->position(), what, money ? 10 : 5, moneyTravelDuration, landed); })
+      .real_time();
 }
 
 void SpinWheel_C::UpdateSpinWheelStatus(bool status, int unlockTime) {
@@ -224,8 +241,8 @@ void SpinWheel_C::update() {
   if (!device::developer_build()) return;
   if (key_pressed("return")) PictureRain::fall(Ref<Node>(&node()), rewardTypeSprites.at(0));
   if (key_pressed("space")) OnClickSpinWheel();
-  if (key_pressed("h")) grant({10, coins}, 10);
-  if (key_pressed("p")) grant({10, 1}, 10);
+  if (key_pressed("h")) grant({10, coins});
+  if (key_pressed("p")) grant({10, 1});
 }
 
 }  // namespace game

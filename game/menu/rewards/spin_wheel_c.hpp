@@ -22,6 +22,9 @@ class SpinWheel_C : public Component {
   static bool& isSpinWheelSpinning;  // it can't be left now
 
   Ref<Node> Wheel, RewardClaimPos, pointer, wonLight;
+  Ref<Node> prizeWon;  // large, over the hub
+  Ref<Picture> prizeIcon;
+  Ref<Label> prizeText;
   Ref<Puppet> rim;  // its lights
   Ref<Button> spinButton, watchAdButton, backButton;
   Ref<Label> timerText;
@@ -72,7 +75,8 @@ class SpinWheel_C : public Component {
   void lean_pointer();
   void close_guide();
   Routine WaitForSpinCompletion(Prize prize);
-  void grant(Prize prize, int icons);
+  void show_prize(Prize prize);
+  void grant(Prize prize);
   void StartCountdownBySecond();
   Prize won_;
   int stopAngle = 0;
