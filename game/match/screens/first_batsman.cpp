@@ -16,7 +16,13 @@ constexpr float apart = 40;  // metres between two stages
 
 void FirstBatsman::created() { node().get<Picture>()->color.a = 0; }
 
+void FirstBatsman::stay_unknown() {
+  const auto picture = node().get<Picture>();
+  picture->color = {0.1f, 0.02f, 0.05f, picture->color.a};
+}
+
 void FirstBatsman::come(int character, int jersey, int shoes, bool at_once) {
+  const bool known_now = bool(stage_);
   leave();
   stage_ = make("templates/opening_stage");
   stage_->position(below + Vector3{node().local.position.x < 0 ? -apart : apart, 0, 0});
@@ -29,7 +35,9 @@ void FirstBatsman::come(int character, int jersey, int shoes, bool at_once) {
   eye->target = camera_texture(800, 1000);
   const auto picture = node().get<Picture>();
   picture->texture = eye->target;
-  fade_to(picture, 1, at_once ? 0 : 0.3);
+  picture->color = {1, 1, 1, known_now ? 1.f : 0.f};
+  if (known_now) punch_scale(Ref<Node>(&node()), {0.08f, 0.08f, 0}, 0.4, 3);
+  else fade_to(picture, 1, at_once ? 0 : 0.3);
 }
 
 void FirstBatsman::act(bool bats) {

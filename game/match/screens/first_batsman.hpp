@@ -8,6 +8,7 @@ namespace game {
 class FirstBatsman : public Component {
  public:
   void come(int character, int jersey, int shoes, bool at_once = false);
+  void stay_unknown();  // a shadow, until he comes again
   void act(bool bats);  // he swings his bat, or throws a ball up
   void leave();
 

@@ -106,7 +106,8 @@ void InningsStart_C::SetUpInningsStartUI() {
 
 Routine InningsStart_C::FndingOpponenetSequence() {
   co_await seconds(0.5);
-  bring_batsman(false);
+  for (bool opponent : {false, true}) bring_batsman(opponent);
+  batsmen.at(1)->stay_unknown();
   ShowBGAnimation();
   co_await seconds(1);
   matchMakingPanel->activate(true);

@@ -18,7 +18,6 @@ SCENE_FIELDS_OF(MatchNotices, ScoreBoard, strengthPanel, batsmanStrengtParent, b
 static bool told_here() { return !the_match().practice() && !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER; }
 
 void MatchNotices::hide_what_counted() {
-  if (!the_match().shot().connects) return;
   for (auto& part : {strengthPanel, levelAdvantageT}) fade_to(part->get<Group>(), 0, 0.2);
 }
 

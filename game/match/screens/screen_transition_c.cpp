@@ -60,7 +60,7 @@ void ScreenTransition_C::roll_the_ball() {
       .id("curtain");
   if (!waitingForopponenttext) return;
   waitingForopponenttext->local.scale = {0, 0, 1};
-  scale_to(waitingForopponenttext, 1, 0.25).ease(Ease::out_back).delay(1.6).real_time().id("curtain");
+  scale_to(waitingForopponenttext, 1, 0.25).ease(Ease::out_back).delay(2.4).real_time().id("curtain");
 }
 
 void ScreenTransition_C::uncover_soon() {

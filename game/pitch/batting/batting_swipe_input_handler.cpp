@@ -116,7 +116,10 @@ void BattingSwipeInputHandler::draw_line(Vector2 to) {
   swipeLine->node().local_euler({0, 0, arc_tangent(way.y, way.x)});
 }
 
-void BattingSwipeInputHandler::ball_reaches_bat() { decide_if_open(); }
+void BattingSwipeInputHandler::ball_reaches_bat() {
+  decide_if_open();
+  if (!the_match().tutorial) UpdateButtonsState(false);  // there is nothing left to step aside for
+}
 
 void BattingSwipeInputHandler::decide_if_open() {
   if (!std::exchange(swiping, false)) return;

@@ -370,7 +370,7 @@ void BatsmanController2::OnStateExit(Animator&, const StateInfo& state, int) {
   } else if (state.name == "TurnBack" && (runCount == 1 || runCount == 2)) {
     face(runCount == 2);
     ActiveRunning();
-  } else if (state.name == "RunCompleted") {
+  } else if (state.name == "RunCompleted" && !anim->in("Celebration")) {  // nobody is mirrored when the match ends
     face(true);
   }
 }

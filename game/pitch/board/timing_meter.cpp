@@ -24,14 +24,15 @@ void TimingMeter::hear_the_ball() {
                       {this, &TimingMeter::EventOnBowlingTimmingWindowLevelIndex});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &TimingMeter::clear_the_view});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &TimingMeter::fade_bar});
+  if (!match.tutorial) match.while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &TimingMeter::fade_bar});
   BowlerController2::OnBowlerRunupStarts.while_enabled({this, &TimingMeter::OnBowlerStartsRunning});
 }
 
 void TimingMeter::fade_bar() {
-  if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>()) fade_to(bar, 0, 0.4).delay(0.4);
+  if (const auto bar = newTimingWindowLevelUI->node().parent()->get<Group>()) fade_to(bar, 0, 0.3).delay(0.2);
 }
 
-// Once the ball flies, all eyes are on it. Who has missed may look at the bar a little longer, unless he is bowled.
+// Once the ball flies, all eyes are on it. Who has missed may look at the bar until the keeper has it.
 void TimingMeter::clear_the_view() {
   const Shot shot = the_match().shot();
   if (shot.connects) fade_bar();

@@ -88,6 +88,7 @@ class CameraController : public InningsGameState {
   static CameraDef view(const Views& bowling, const Views& batting);
   void move_to_view(const CameraDef& view, float seconds, Ease way, const char* id, bool delivery_follows);
   void start_orbit();
+  void look_at_who_missed();
 
   bool ball_expected_ = false, celebrates_ = false;
 };
