@@ -6,6 +6,12 @@ namespace rt {
 
 namespace {
 
+bool indian(std::string_view utf8) {  // U+0900 to U+0DFF: vowels stand above and below
+  for (std::size_t at = 0; (at = utf8.find('\xe0', at)) != utf8.npos; ++at)
+    if (at + 1 < utf8.size() && utf8[at + 1] >= '\xa4' && utf8[at + 1] <= '\xb7') return true;
+  return false;
+}
+
 struct Writer {
   const Label& label;
   Font& font;
@@ -15,6 +21,7 @@ struct Writer {
   std::vector<float> sizes;
   std::size_t line_begin = 0, word_begin = 0;
   float x = 0, word_x = 0, top = 0, tallest = 0, indent = 0;
+  float gap = 0;  // more room below the line, for signs above and below the letters
   std::vector<std::pair<std::size_t, float>> lines{};  // where each begins, its width
 
   void tag(std::string_view tag) {
@@ -46,7 +53,7 @@ struct Writer {
     float end = at_word ? word_x : x;
     lines.emplace_back(line_begin, end);
     out.size.x = std::max(out.size.x, end);
-    float height = std::max(tallest, sizes.back()) * label.line_height;
+    float height = std::max(tallest, sizes.back()) * label.line_height + gap;
     top -= height;
     for (std::size_t i = next; i < out.letters.size(); ++i)
       out.letters[i].x += indent - word_x, out.letters[i].y -= height;
@@ -57,6 +64,7 @@ struct Writer {
 
   void write(std::string_view piece) {
     const float size = sizes.back();
+    if (indian(piece)) gap = 0.2f * size;
     for (const PlacedGlyph& glyph : font.shape(piece)) {
       if (glyph.may_begin_line) word_begin = out.letters.size(), word_x = x;
       out.letters.push_back(
@@ -119,7 +127,7 @@ TextLayout lay_out(const Label& label, float size, float width) {
   }
   writer.end_line();
   writer.align();
-  writer.out.size.y = -writer.top;
+  writer.out.size.y = -writer.top - writer.gap;
   return std::move(writer.out);
 }
 

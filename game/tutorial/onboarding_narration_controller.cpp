@@ -114,8 +114,7 @@ void Coach::type_line() {
 Routine Coach::type_letters() {
   const std::string text = translation::of(line().dialouge);
   for (std::size_t shown = 0; shown < text.size();) {
-    shown = text[shown] == '<' ? text.size() : shown + 1;                 // tags are never typed out
-    while (shown < text.size() && (text[shown] & 0xc0) == 0x80) ++shown;  // all bytes of a letter
+    shown = text[shown] == '<' ? text.size() : translation::behind_letter(text, shown);  // tags are never typed out
     dialogueText->text = text.substr(0, shown);
     co_await real_seconds(typingSpeed);
   }

@@ -249,6 +249,11 @@ std::string of(const std::string& english) {
   return read ? *read : english;
 }
 
+std::size_t behind_letter(const std::string& text, std::size_t at) {
+  for (++at; at < text.size() && (text[at] & 0xc0) == 0x80;) ++at;
+  return at;
+}
+
 const std::set<std::string>& missing() {
   static const std::set<std::string> none;
   return language ? language->missing : none;

@@ -15,6 +15,7 @@ using Captions = std::unordered_map<std::string, std::string>;
 // ENGLISH, HINDI, CHINESE. Labels may still hold captions in the language before: those read as `stale` says.
 void speak(const std::string& language, Captions stale = {});
 std::string of(const std::string& english);  // for what isn't just shown: letters that appear one by one
-const std::set<std::string>& missing();      // texts shown since then that the table lacks
+std::size_t behind_letter(const std::string& text, std::size_t at);  // of any script
+const std::set<std::string>& missing();                              // texts shown since then that the table lacks
 
 }  // namespace game::translation

@@ -49,10 +49,11 @@ std::string ScoreBoard::GetOpponentShortName() {
 }
 
 void ScoreBoard::UpdateTeamNames() {
-  const std::string player = GetPlayerShortName(), opponent = GetOpponentShortName();
+  const std::string own = GetPlayerShortName(), player = own == "YOU" ? own : plain(own);  // that is no name
+  const std::string opponent = plain(GetOpponentShortName());
   bool bats = the_match().player_bats();
-  battingTeamName->text = plain(bats ? player : opponent);
-  bowlingTeamName->text = plain(bats ? opponent : player);
+  battingTeamName->text = bats ? player : opponent;
+  bowlingTeamName->text = bats ? opponent : player;
 }
 
 // ---- score

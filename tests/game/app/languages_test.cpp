@@ -81,6 +81,11 @@ TEST(Translation, KnowsAllThatFilesSay) {
             text.replace(found, strlen(code), sign);
         translation::of(text);
       }
+      const auto sentences = layout.find(" sentences=\"");  // the coach types them
+      if (sentences == layout.npos) continue;
+      for (auto one : split(
+               std::string_view(layout).substr(sentences + 12, layout.find('"', sentences + 12) - sentences - 12), ','))
+        translation::of(std::string(one));
     }
   for (auto& [table, columns] : std::initializer_list<std::pair<const char*, std::vector<const char*>>>{
            {"toasts", {"text"}},
