@@ -93,7 +93,7 @@ struct Phrase {
 
 struct Language {
   std::unordered_map<std::string, Phrase> exact, any_case;
-  std::vector<std::pair<std::string, const Phrase*>> with_names;  // the longest ones first
+  std::vector<std::pair<std::string, const Phrase*>> with_names;  // those that say most first
   std::unordered_map<std::string, std::string> recent, earlier;   // what labels asked for; empty: as it is
   Captions stale;
   std::set<std::string> missing;
@@ -115,8 +115,11 @@ struct Language {
     }
     for (auto& [signs, phrase] : any_case)
       if (signs.find(name) != signs.npos) with_names.emplace_back(signs, &phrase);
-    std::ranges::sort(with_names, [](auto& a, auto& b) {
-      return a.first.size() != b.first.size() ? a.first.size() > b.first.size() : a.first < b.first;
+    const auto letters = [](const std::string& signs) {
+      return signs.size() - std::size_t(std::ranges::count(signs, name));
+    };
+    std::ranges::sort(with_names, [&](auto& a, auto& b) {
+      return std::pair(letters(b.first), a.first) < std::pair(letters(a.first), b.first);
     });
   }
 
