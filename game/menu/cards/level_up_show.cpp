@@ -131,6 +131,9 @@ void LevelUpShow::hurry() {
   start(sink(0.15));
 }
 
+void LevelUpShow::enabled() {
+  if (!listed_) node().activate(false);  // the panel wakes up again: who has left doesn't find it waiting
+}
 void LevelUpShow::disabled() { put_back(); }
 void LevelUpShow::put_back() {
   if (const auto listed = std::exchange(listed_, {})) listed->charCardGeneric_C->node().activate(true);

@@ -25,6 +25,7 @@ class LevelUpShow : public Component {
 
  protected:
   void created() override { instance = this; }
+  void enabled() override;
   void disabled() override;
 
  private:

@@ -192,7 +192,13 @@ void Screen::show_man(int character) {
     if (tile.ItemtID != character) return;
     highlighterID = character;
     tile.UpdateCanvasState(true);
-    if (auto list = tile.node().get_above<Scroll>()) list->show(rect_of(tile.node().parent()));
+  });
+  after(0.05, {this, &Screen::show_chosen_man});  // once the tiles have their places
+}
+void Screen::show_chosen_man() {
+  each_tile(Character, [](GenereicCategoryHolder& tile) {
+    if (const auto list = tile.node().get_above<Scroll>(); list && tile.ItemtID == clickedItemID)
+      list->show(rect_of(tile.node().parent()));
   });
 }
 
