@@ -309,6 +309,8 @@ void Room::refuse_rematch(const std::string& player) {
 }
 
 void Room::begin_rematch(const std::string& player) {
+  if (auto* him = heard(player); him && again_ && !result_ && !him->ready && !him->last_ready)
+    return say_rematch(*him);  // his link broke before he heard that it has begun
   auto* him = heard_after_match(player);
   if (!him || !(him->asks_rematch || other(*him).asks_rematch)) return;
   him->begins_rematch = true;
@@ -317,7 +319,7 @@ void Room::begin_rematch(const std::string& player) {
   score_ = Score(overs_);
   result_.reset();
   last_batter_ = nullptr;
-  last_ball_at_ = now_, begun_ = false;
+  last_ball_at_ = now_, begun_ = false, again_ = true;
   ball_open_ = false;
   awaits_ = Awaits::ready;
   for (auto& seat : seats_) {
@@ -326,7 +328,11 @@ void Room::begin_rematch(const std::string& player) {
     seat.holds_up_since.reset();
     seat.ready_again = seat.asks_rematch = seat.begins_rematch = false;
   }
-  for (auto& seat : seats_) say(seat, {GameEvents::CONNECTED_REMATCH, {}, Texts{side(seat) ? "false" : "true"}});
+  for (auto& seat : seats_) say_rematch(seat);
+}
+
+void Room::say_rematch(const Seat& to) {
+  say(to, {GameEvents::CONNECTED_REMATCH, {}, Texts{side(to) ? "false" : "true"}});
 }
 
 }  // namespace server

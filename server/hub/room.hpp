@@ -99,13 +99,14 @@ class Room {
   void loses(const Seat& seat);
   void ends(const std::string& winning_side);
   void tell_result(Seat& seat);
+  void say_rematch(const Seat& to);
 
   std::array<Seat, 2> seats_;
   int master_ = 0, overs_;
   Say say_;
   double now_ = 0, decided_at_ = 0;
-  double last_ball_at_ = 0;  // it began then; until there is one, the match was made then
-  bool begun_ = false;
+  double last_ball_at_ = 0;             // it began then; until there is one, the match was made then
+  bool begun_ = false, again_ = false;  // its first ball; a rematch
   std::optional<double> bot_ready_at_;
   Score score_;
   Awaits awaits_ = Awaits::ready;

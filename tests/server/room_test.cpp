@@ -367,6 +367,12 @@ TEST_F(Match, ARematchBeginsAtZeroWithTheOtherAsMaster) {
   room->begin_rematch("other");
   EXPECT_THAT(*last<Room::Texts>("other", GameEvents::CONNECTED_REMATCH), ElementsAre("true"));
   EXPECT_THAT(*last<Room::Texts>("master", GameEvents::CONNECTED_REMATCH), ElementsAre("false"));
+  heard.clear();
+  room->leave("other");
+  room->join("other");
+  room->begin_rematch("other");
+  EXPECT_THAT(*last<Room::Texts>("other", GameEvents::CONNECTED_REMATCH), ElementsAre("true"))
+      << "the link broke before he heard it";
 
   for (auto& player : {"master", "other"}) {
     auto first = record(player);

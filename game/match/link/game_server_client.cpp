@@ -183,6 +183,7 @@ Task<> GameServerClient::JoinAsync(bool IsFromPause) {
     if (answer && answer->Status) {
       isJoin = true;
       hear(OnPlayerJoined, *answer);
+      if (rematch_agreed) RequestConnectRematch();  // it may have begun meanwhile
     } else if (answer && answer->MessageString == records::no_such_match) {
       match_is_gone();
     } else if (answer) {
@@ -271,7 +272,10 @@ void GameServerClient::RequestPlayerRematch() { send(&Hub::SendMessagePlayRematc
 void GameServerClient::RequestRematchConfomation() {
   send(&Hub::SendMessageRematchConfomation, GameEvents::REMATCH_CONFORMATION);
 }
-void GameServerClient::RequestConnectRematch() { send(&Hub::SendMessageConnectReMatch, GameEvents::CONNECT_REMATCH); }
+void GameServerClient::RequestConnectRematch() {
+  rematch_agreed = true;
+  send(&Hub::SendMessageConnectReMatch, GameEvents::CONNECT_REMATCH);
+}
 void GameServerClient::RequestRejectRematch() { send(&Hub::SendMessageRejectReMatch, GameEvents::REJECT_REMATCH); }
 void GameServerClient::SendChatMessage(const std::string& text) {
   if (isJoin && streamingClient) nobody_is_told(streamingClient->SendChatMessageAsync(text));

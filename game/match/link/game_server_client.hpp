@@ -27,6 +27,7 @@ class GameServerClient : public Component, private IGameHubReceiver {
   bool isJoin = false, IsPlayerJoining = false, IsPlayerLeaving = false;
   bool isOpponetLeft = false;
   bool IsGameStarted = false, IsGameOver = false, MatchCompleted = false;
+  bool rematch_agreed = false;  // until it begins, a lost link is opened again, though the match is over
 
   bool IsReadyDeliverySent = false;
   bool PlayerLeftReadyDeliveryCouldNotSend = false;
@@ -120,7 +121,9 @@ class GameServerClient : public Component, private IGameHubReceiver {
   void OnSentSelfGameState(Heard heard) override { hear(OnSentGameState, heard); }
   void OnSendDeliverySelected(Heard heard) override { hear(OnDeliverySelected, heard); }
   void OnSendShotSelected(Heard heard) override { hear(OnShotSelected, heard); }
-  void OnConnectedRematchServer(Heard heard) override { OnConnectedRematch(heard); }
+  void OnConnectedRematchServer(Heard heard) override {
+    if (std::exchange(rematch_agreed, false)) OnConnectedRematch(heard);  // else it is heard a second time
+  }
   void OnConnectRematchServer(Heard heard) override { OnConnectRematch(heard); }
   void OnReMatchConfomation(Heard heard) override { OnRematchConfomation(heard); }
   void OnRejectRematch(Heard heard) override { OnRejectRematchGame(heard); }

@@ -341,11 +341,14 @@ void PalvGameWrapperApi::let_bot_bowl() {
 
 // ---- players come and go
 
+bool PalvGameWrapperApi::needs_link() const {
+  return gameserverClient && (!GetIsGameOver() || gameserverClient->rematch_agreed);
+}
 void PalvGameWrapperApi::OnClientReConnected(bool ok, const std::string&) {
-  if (ok && gameserverClient && !GetIsGameOver()) gameserverClient->JoinAsync(false);
+  if (ok && needs_link()) gameserverClient->JoinAsync(false);
 }
 void PalvGameWrapperApi::OnClientAutoDisConnected(bool, const std::string&) {
-  if (gameserverClient && !GetIsGameOver()) gameserverClient->ReconnectServer();
+  if (needs_link()) gameserverClient->ReconnectServer();
 }
 void PalvGameWrapperApi::OnPlayerFirstTimeJoined(Heard) { hide_popup(ReconnectPopupMode::USER); }
 void PalvGameWrapperApi::OnOpponentrFirstTimeJoined(Heard) { hide_popup(ReconnectPopupMode::OPPONENT); }

@@ -119,6 +119,7 @@ class PalvGameWrapperApi : public Component {
   void let_bot_bowl();
 
   void OnClientConnected(bool ok, const std::string& text);
+  bool needs_link() const;
   void OnClientReConnected(bool ok, const std::string& text);
   void OnClientAutoDisConnected(bool, const std::string&);
   void OnClientSelfDisConnected(bool, const std::string&) {}

@@ -162,6 +162,17 @@ TEST_F(OnlineMatch, ARefusalEndsTheLinkButNotARematchThatHasBegun) {
   EXPECT_FALSE(facade->gameserverClient);
 }
 
+TEST_F(OnlineMatch, WhoLosesHisLinkAsARematchBeginsComesBackForIt) {
+  facade->SetIsGameOver(true);
+  client->RequestConnectRematch();
+  ASSERT_TRUE(hears(GameEvents::CONNECT_REMATCH));
+  asked.clear();
+  line = {};
+  ASSERT_TRUE(until([this] { return asked.size() >= 2; }));
+  EXPECT_EQ(asked[0].EventId, GameEvents::JOIN_GAMES);
+  EXPECT_EQ(asked[1].EventId, GameEvents::CONNECT_REMATCH);
+}
+
 TEST_F(OnlineMatch, WhoseRequestHasLapsedIsntMadeToPlayAgain) {
   auto rematch = spawn("Rematch")->add<RematchManager_M>();
   rematch->StartRematch();
