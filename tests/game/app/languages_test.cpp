@@ -5,6 +5,7 @@
 #include "engine/render/interface_list.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
+#include "engine/storage/json.hpp"
 #include "engine/storage/table.hpp"
 #include "engine/ui/widgets.hpp"
 #include "game/app/harness/hands.hpp"
@@ -87,6 +88,18 @@ TEST(Translation, KnowsAllThatFilesSay) {
                std::string_view(layout).substr(sentences + 12, layout.find('"', sentences + 12) - sentences - 12), ','))
         translation::of(std::string(one));
     }
+  for (auto* file : {"data/settings/help.json", "data/settings/loading_texts.json"}) {
+    const Json all = Json::read(read_whole_file(shipped(file)).value());
+    for (auto& [name, texts] : all.members())
+      for (auto& text : texts.list()) translation::of(text.text());
+  }
+  const TableFile quests("quests");
+  for (std::size_t row = 0; row < quests.size(); ++row) {
+    std::string text(quests.cell(row, quests.column("text")));
+    for (auto [mark, by] : {std::pair("||", "12"), std::pair("##", "<br><size=120%>Toby Wren")})
+      if (auto at = text.find(mark); at != text.npos) text.replace(at, 2, by);
+    translation::of(text);
+  }
   for (auto& [table, columns] : std::initializer_list<std::pair<const char*, std::vector<const char*>>>{
            {"toasts", {"text"}},
            {"tips", {"text"}},
