@@ -156,6 +156,11 @@ struct Language {
     }
     for (auto& [row, with_names] : with_names)
       if (auto read = around_names(text, small, row, *with_names)) return read;
+    constexpr std::string_view cut_off = "...";  // a long question: shown whole, it shrinks
+    if (small.size() > 20 && small.ends_with(cut_off))
+      for (auto& [row, phrase] : any_case)
+        if (row.starts_with(std::string_view(small).substr(0, small.size() - cut_off.size())))
+          return phrase.translation;
     return {};
   }
 

@@ -45,6 +45,7 @@ TEST(Translation, PutsNumbersAndNamesWhereTheLanguageWantsThem) {
             {plain("<b>"), plain("<b>")},
             {"Next Bowler : <color=#FFC500>Toby Wren</color>", "अगला गेंदबाज़: <color=#FFC500>टोबी रेन</color>"},
             {"<size=40>Back</size><br>12/30", "<size=40>वापस</size><br>12/30"},
+            {"The game gets stuck while bowling/b...", "गेंद या बल्लेबाज़ी में गेम अटकता है"},
             {"वापस", "वापस"}};
   for (auto& one : cases) EXPECT_EQ(translation::of(one.text), one.reads);
   nothing_is_missing();
