@@ -1,6 +1,8 @@
 #include "game/core/widgets/translation.hpp"
 
 #include <algorithm>
+#include <memory>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -92,7 +94,7 @@ struct Phrase {
 };
 
 struct Language {
-  std::unordered_map<std::string, Phrase> exact, any_case;
+  std::unordered_map<std::string, Phrase> to_the_digit, exact, any_case;
   std::vector<std::pair<std::string, const Phrase*>> with_names;  // those that say most first
   std::unordered_map<std::string, std::string> recent, earlier;   // what labels asked for; empty: as it is
   Captions stale;
@@ -110,6 +112,7 @@ struct Language {
       Phrase phrase{.translation = row.*own};
       for (std::size_t i = 0; i < pattern.signs.size(); ++i)
         if (pattern.signs[i] == number) phrase.numbers.emplace_back(pattern.part(i, i + 1));
+      to_the_digit.try_emplace(row.english, phrase);
       any_case.try_emplace(in_small(pattern.signs), phrase);
       exact.try_emplace(pattern.signs, std::move(phrase));
     }
@@ -143,7 +146,8 @@ struct Language {
   std::optional<std::string> whole(const Pattern& text) {
     const auto small = in_small(text.signs);
     const Phrase* phrase = nullptr;
-    if (auto found = exact.find(text.signs); found != exact.end()) phrase = &found->second;
+    if (auto found = to_the_digit.find(std::string(text.text)); found != to_the_digit.end()) phrase = &found->second;
+    else if (found = exact.find(text.signs); found != exact.end()) phrase = &found->second;
     else if (found = any_case.find(small); found != any_case.end()) phrase = &found->second;
     if (phrase) {
       std::vector<std::string_view> numbers;

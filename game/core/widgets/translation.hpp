@@ -1,9 +1,9 @@
 // What labels show in the player's language. Code, views and tables speak English, and so does `label->text`; a label
 // looks up how that reads when it is drawn. data/tables/texts.tsv holds a row a phrase:
 //   Need 1 in 2 balls	2 गेंदों में 1 रन चाहिए	2个球内拿1分
-// Numbers stand for any number, * for anything else, which is looked up by itself. Capitals don't matter, unless two
-// rows differ in nothing else; neither do line breaks and tags around it. What stands in plain() is a name and stays.
-// Pictures that hold words have rows, too, by their names.
+// Numbers stand for any number, * for anything else, which is looked up by itself. Neither capitals nor line breaks and
+// tags around a phrase matter; but where two rows differ only in capitals or digits, the one written like the text
+// counts. What stands in plain() is a name and stays. Pictures that hold words have rows, too, by their names.
 #pragma once
 #include <set>
 #include <string>

@@ -1,4 +1,5 @@
 // A new text that data/tables/texts.tsv lacks is found here: in the files, or on the screen.
+#include <cstring>
 #include <filesystem>
 
 #include "engine/render/font.hpp"
@@ -46,6 +47,8 @@ TEST(Translation, PutsNumbersAndNamesWhereTheLanguageWantsThem) {
             {"Next Bowler : <color=#FFC500>Toby Wren</color>", "अगला गेंदबाज़: <color=#FFC500>टोबी रेन</color>"},
             {"<size=40>Back</size><br>12/30", "<size=40>वापस</size><br>12/30"},
             {"The game gets stuck while bowling/b...", "गेंद या बल्लेबाज़ी में गेम अटकता है"},
+            {"12s", "12 से"},
+            {"30s", "30+"},
             {"वापस", "वापस"}};
   for (auto& one : cases) EXPECT_EQ(translation::of(one.text), one.reads);
   nothing_is_missing();
