@@ -227,10 +227,12 @@ struct Language {
     if (auto caption = stale.find(text); caption != stale.end()) return &caption->second;
     if (auto known = recent.find(text); known != recent.end()) return known->second.empty() ? nullptr : &known->second;
     if (recent.size() >= 2000) earlier = std::exchange(recent, {});  // scores and countdowns never stop
-    auto known = earlier.extract(text);
-    auto& made = known ? recent.insert(std::move(known)).position->second : recent[text];
-    if (!known && made.empty())
-      if (auto found = read(text); found != text) made = std::move(found);
+    if (auto known = earlier.extract(text)) recent.insert(std::move(known));
+    else {
+      auto read_so = read(text);
+      recent[text] = read_so == text ? "" : std::move(read_so);
+    }
+    const auto& made = recent[text];
     return made.empty() ? nullptr : &made;
   }
 };
