@@ -54,7 +54,9 @@ void FirstBatsman::update() {
 void FirstBatsman::leave() {
   if (stage_) stage_->destroy();
   stage_ = {};
-  node().get<Picture>()->color.a = 0;
+  const auto picture = node().get<Picture>();
+  picture->color.a = 0;
+  picture->texture = {};
 }
 
 }  // namespace game
