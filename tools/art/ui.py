@@ -58,9 +58,9 @@ def tab(chosen):
     return s.round(13, 10, w - 26, 24, 12).grade(0, 10, 0, 34, (0, (1, 1, 1, 0.45)), (1, (1, 1, 1, 0.10)))
 
 
-def tile():
+def tile(top, low):
     """A square thing to press, with room for a picture and a word at its foot."""
-    w, h, top, low = 150, 160, rgb("#4b96ff"), rgb("#1b4fc4")
+    w, h, top, low = 150, 160, rgb(top), rgb(low)
     s = Canvas(w, h)
     s.round(0, 6, w, h - 6, 36).fill(BLACK, 0.30)
     s.round(0, 0, w, h - 6, 36).fill(INK)
@@ -148,7 +148,8 @@ SLICED = {
     "button_grey": (lambda: button("#8693ad"), 50, 50, 50, 50),
     "tab": (lambda: tab(False), 40, 40, 40, 44),
     "tab_open": (lambda: tab(True), 40, 40, 40, 44),
-    "tile": (tile, 50, 50, 50, 50),
+    "tile": (lambda: tile("#4b96ff", "#1b4fc4"), 50, 50, 50, 50),
+    "tile_gold": (lambda: tile("#ffd75a", "#f08a12"), 50, 50, 50, 50),
     "plate": (plate, 32, 31, 32, 31),
     "bar_back": (bar_back, 26, 23, 26, 23),
     "bar_fill": (bar_fill, 20, 17, 20, 17),
