@@ -294,6 +294,7 @@ void InningsManager_C::UpdateMatchUIStatus(bool shown, bool superOver) {
 }
 void InningsManager_C::UpdateStateOfBottomScoreBoard(bool shown) {
   bottomScoreboardHolder->activate(shown);
+  deliveryCardsObjectParent->activate(shown);
   if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->UpdateButtonsState(shown);
 }
 
