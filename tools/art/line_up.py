@@ -12,11 +12,11 @@ def ground():
     s, m = Canvas(GROUND, GROUND, 0.85), GROUND / 2
     s.oval(m, m + 5, m - 6).fill(BLACK, 0.25).oval(m, m, m - 10).fill(WHITE)
     s.oval(m, m, m - 20).inside()
-    s.box(0, 0, GROUND, GROUND).grade(0, 0, 0, GROUND, (0, rgb("#86b13f")), (1, rgb("#6a962c")))
+    s.box(0, 0, GROUND, GROUND).grade(0, 0, 0, GROUND, (0, rgb("#88ba3e")), (1, rgb("#69a02f")))
     for k in range(0, 12, 2):  # mown in stripes
         s.box(0, k * GROUND / 12, GROUND, GROUND / 12).fill(WHITE, 0.07)
     s.outside()
-    s.oval(m, m, 362).fill(rgb("#ffe14d"), 0.16)
+    s.oval(m, m, 362).fill(rgb("#ffe14d"), 0.09)
     for k in range(48):  # the inner circle is a dashed line
         a = 2 * math.pi * k / 48
         s.c.new_sub_path()

@@ -7,6 +7,7 @@
 #include "game/club/reports/analytics_manager.hpp"
 #include "game/club/roster/player_rating_manager.hpp"
 #include "game/club/roster/roster.hpp"
+#include "game/core/people/card_pictures.hpp"
 #include "game/menu/home/main_menu_c.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
@@ -107,6 +108,7 @@ void CharCardExpanded_C::UpdateCard() {
   lblWeakness->text = Characters::GetCharacterWeaknessInfo(charId);
   lblCaptain->text = Characters::GetCaptaincy(charId) == 1 ? "Captain" : "";
   chestCharCardGeneric_C->UpdateCardView(charId);
+  chestCharCardGeneric_C->charImage->picture = character_portrait(charId, true);
 }
 
 // ---- what can be done

@@ -2,6 +2,7 @@
 
 #include "game/club/roster/player_rating_manager.hpp"
 #include "game/club/roster/roster.hpp"
+#include "game/core/people/card_pictures.hpp"
 #include "game/core/sounds.hpp"
 #include "game/menu/cards/card_in_list.hpp"
 
@@ -58,6 +59,7 @@ Routine LevelUpShow::show() {
 
 void LevelUpShow::show_face() {  // as he is now
   face->UpdateCardView(listed_->charId);
+  face->charImage->picture = character_portrait(listed_->charId, true);
   face->arrowObj->activate(false);
 }
 
@@ -74,7 +76,7 @@ void LevelUpShow::rise() {
   rating->text = rating_text(rating_), rating->color.a = 0;
   move_local(card, {0, 70, 0}, rises).ease(Ease::out_cubic).real_time();
   scale_to(card, large, rises).ease(Ease::out_back).real_time();
-  fade_to(veil, 0.82f, rises).real_time();
+  fade_to(veil, 0.88f, rises).real_time();
   fade_to(halo, 0.5f, rises).real_time();
   fade_to(rating, 1, rises).real_time();
   play_sound(PalvSoundManager::CARD_TRAVEL);

@@ -36,7 +36,7 @@ SCENE_FIELDS(CustomizationScreen_C, categoryScreens, ScrollViewContents, categor
              spineAnimationHolders, progressLevelParent, progressLevelText, purchaseLevelBar, notifications,
              PriceButton, EquipButton, characterInfoButton, rewardPackPurchaseButton, backButton, priceText,
              EquipButtonText, rewardPackButtonText, PriceButtonResourceTypeImage, priceButtonLoading, loadingPanel,
-             powerUps, equippedTick, watchAdsButton, adsButtonShineEffect, AdsCoolDownTImerText,
+             powerUps, equippedTick, boughtSparks, watchAdsButton, adsButtonShineEffect, AdsCoolDownTImerText,
              buyIndicatorTutorialPopUp, priceButtonTutorialPopUp, backTutorialPopUp, TManager, &Screen::ChangeTabs,
              &Screen::OnClickPriceButton, &Screen::OnClickEquipButton, &Screen::OpenCharCardExpanded,
              &Screen::OpenRewardPack, &Screen::WatchAd, &Screen::OpenEmblemTutorial, &Screen::OpenPowerUpTutorial,

@@ -55,7 +55,7 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   Ref<Label> progressLevelText;
   Ref<Bar> purchaseLevelBar;
   std::vector<Ref<Node>> notifications;  // new: characters, jerseys, shoes, emojis, emblems, celebrations
-  Ref<Node> equippedTick;
+  Ref<Node> equippedTick, boughtSparks;
   Ref<Button> PriceButton, EquipButton, characterInfoButton, rewardPackPurchaseButton, backButton;
   Ref<Label> priceText, EquipButtonText, rewardPackButtonText;
   Ref<Picture> PriceButtonResourceTypeImage;
@@ -152,6 +152,7 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   void dress();
   void show_man(int character);
   void show_chosen_man();
+  void celebrate();
   void redraw(PurchasableType category);
   void UpdateCustomizationProgressBar(PurchasableType category);
   static void RequestBuyPurchasingItem(const Offer& offer);
