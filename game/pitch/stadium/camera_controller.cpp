@@ -215,8 +215,8 @@ void CameraController::look_at_who_missed() {
   if (celebrates_ || advised_) return;
   completeTweens();
   const Ref<Node> camera = &mainCamera->node();
-  const Vector3 way = Vector3{0, 1.3f, 0} - camera->position();
-  constexpr float shown = 5.2f, nearer = 0.88f;  // metres from top to bottom; and then slowly on
+  const Vector3 way = Vector3{0, 1.75f, 0} - camera->position();  // room above them for the runs
+  constexpr float shown = 5.4f, nearer = 0.92f;                   // metres from top to bottom; and then slowly on
   const float fov = 2 * arc_tangent(shown / 2, length(way));
   turn_to(camera, Quaternion::looking(way).euler(), 0.4).ease(Ease::out_quad).id("cameraTween");
   widen_to(mainCamera, fov, 0.4).ease(Ease::out_quad).id("cameraTween").then([this, fov] {
