@@ -74,6 +74,7 @@ class SocialScreen : public Component {
   virtual const char* place() const { return ""; }  // as the analysts call it
   virtual int online() const { return 0; }
   void open_tab(int tab);
+  void renew_rows_after_match();
   void leave_rows();  // the selected one closes, and no more are made
   virtual void rows_changed() {}
   Ref<SocialHub_M> socialHub_M;
