@@ -7,21 +7,32 @@
 #include <future>
 #include <thread>
 
+#include "engine/net/in_step.hpp"
 #include "engine/runtime/errors.hpp"
 
 namespace net {
+
+static bool by_hand = false;
 
 // Never destroyed: a name server that doesn't answer would hold up the end of the process for ten seconds.
 asio::io_context& io() {
   static auto* context = [] {
     auto* made = new asio::io_context(1);
-    std::thread([made] {
-      auto work = asio::make_work_guard(*made);
-      made->run();
-    }).detach();
+    if (!by_hand)
+      std::thread([made] {
+        auto work = asio::make_work_guard(*made);
+        made->run();
+      }).detach();
     return made;
   }();
   return *context;
+}
+
+void in_step() { by_hand = true; }
+void move_words() {
+  if (!by_hand) return;
+  io().restart();
+  while (io().poll() > 0) {}
 }
 
 std::string reason(const Error& error) {
@@ -140,7 +151,9 @@ struct Listening final : Listener {
       beast::error_code ignored;
       acceptor->close(ignored);
     });
-    asio::dispatch(io(), std::move(close)).wait();  // whoever listens there next finds the port free
+    const auto closed = asio::dispatch(io(), std::move(close));
+    move_words();
+    closed.wait();  // whoever listens there next finds the port free
   }
 };
 }  // namespace

@@ -3,6 +3,8 @@
 #include <thread>
 
 #include "engine/engine.hpp"
+#include "engine/net/in_step.hpp"
+#include "engine/runtime/in_step.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/script/options.hpp"
 #include "engine/script/script.hpp"
@@ -14,6 +16,7 @@ namespace {
 constexpr const char* usage =
     "link FILE [--speed X]           runs a script; each frame is a line: time, link, direction, bytes, record\n"
     "link STEP ... [--speed X]       one step of a script\n"
+    "link FILE --in-step FILE        with the games that name the same file: no clock runs ahead\n"
     "link catalogue                  the requests that the master server takes\n"
     "link help                       the steps of a script\n";
 
@@ -34,8 +37,19 @@ Task<> play(Words words) {
   quit(exit_status());
 }
 
+constexpr Real frame = 1ms;  // the links are quicker than a picture
+
+void run_in_step(World& world, const std::string& file) {
+  InStep others(file);
+  while (!quitting()) {
+    others.wait_for_all();
+    for (Real left = Real(1s) / 60 * others.frames(); left > 0ms && !quitting(); left -= frame) world.step(frame);
+    net::move_words();
+    others.round_ends();
+  }
+}
+
 void run(World& world, double speed) {
-  constexpr Real frame = 1ms;  // the links are quicker than a picture
   auto next = std::chrono::steady_clock::now();
   while (!quitting()) {
     world.step(frame);
@@ -48,6 +62,12 @@ void run(World& world, double speed) {
 int main(int count, char** arguments) {
   Words words(arguments + 1, arguments + count);
   double speed = 1;
+  std::string in_step;
+  if (words.size() > 2 && words[words.size() - 2] == "--in-step") {
+    in_step = words.back();
+    net::in_step();
+    words.resize(words.size() - 2);
+  }
   if (words.size() > 2 && words[words.size() - 2] == "--speed" && read_value(words.back(), speed) && speed > 0)
     words.resize(words.size() - 2);
   if (words.empty()) return std::cerr << usage, 2;
@@ -56,6 +76,6 @@ int main(int count, char** arguments) {
   log_from(Level::warning);
   World world;
   play(words);
-  run(world, speed);
+  in_step.empty() ? run(world, speed) : run_in_step(world, in_step);
   return exit_status();
 }
