@@ -30,6 +30,7 @@ class InningsCard : public Component {
  protected:
   void enter();  // the texts are set
   void ShowBGAnimation();
+  void show_roles(bool player_bats);  // by both batsmen
   void animate_arena(const Ref<Picture>& arena);
   static void place(const Ref<Rect>& element, Vector2 at, float scale = 1);
   static void show_side(const Ref<LogoHolder_C>& badge, int jersey, int emblem, const std::string& country,

@@ -53,10 +53,6 @@ void InningsStart_C::bring_batsman(bool opponent, bool at_once) {
   batsmen.at(opponent)->come(roster.side(opponent).GetBattingOrder(0), looks.GetSelectedJerseyId(),
                              looks.GetSelectedShoesId(), at_once);
 }
-void InningsStart_C::show_roles(bool player_bats) {
-  batsmen.at(0)->act(player_bats);
-  batsmen.at(1)->act(!player_bats);
-}
 
 std::string InningsStart_C::GetOpponentName() { return the_match().opponent_name(); }
 
@@ -271,7 +267,6 @@ void InningsStart_C::ShowInningsStartUi() {
   show_view(category, view, true);
   for (bool opponent : {false, true}) bring_batsman(opponent);
   enter();
-  after(2, {this, &InningsStart_C::show_present_roles}, replace);
 }
 
 void InningsStart_C::PopulateUI() {

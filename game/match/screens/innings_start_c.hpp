@@ -3,7 +3,6 @@
 #pragma once
 #include "engine/animation/animator.hpp"
 #include "game/match/screens/innings_card.hpp"
-#include "game/pitch/context/match_context.hpp"
 
 namespace game {
 
@@ -68,8 +67,6 @@ class InningsStart_C : public InningsCard {
   void hide_all();
   static void place_home(const Ref<Rect>& element, float scale = 1);
   void bring_batsman(bool opponent, bool at_once = false);
-  void show_roles(bool player_bats);
-  void show_present_roles() { show_roles(the_match().player_bats()); }
   static void show_player(const Ref<LogoHolder_C>& badge, bool opponent);
   int lastRandomNo = 0;
 };

@@ -26,6 +26,10 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
   currentRoleImg->picture = tossOutcomeSprites.at(player_learns_to_bat() ? 0 : 1);
   targetText->text = OnboardingLevelObjectiveAndRewardData::GetTutorialObjective(lesson_level());
   if (auto view = node().get<View>()) view->show(true);
+  const auto& lesson = the_match();
+  const bool bats = lesson.player_bats();
+  batsmen.at(0)->come(bats ? lesson.striker() : lesson.bowler(), Player::GetOnboardingPlayerJerseyIndex(), 0);
+  batsmen.at(1)->come(bats ? lesson.bowler() : lesson.striker(), Player::GetOnboardingOpponentJerseyIndex(), 0);
   enter();
   play_sound(PalvSoundManager::OPPONENT_FOUND);
   after(PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME, {this, &OnboardingInningsStart_C::DisableInningStatsUI},
@@ -35,6 +39,7 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
 void OnboardingInningsStart_C::DisableInningStatsUI() {
   if (auto view = node().get<View>()) view->hide(true);
   inningsStatPanel->activate(false);
+  for (auto& batsman : batsmen) batsman->leave();
 }
 
 }  // namespace game
