@@ -64,7 +64,8 @@ void ClosingShow::fly_off() { leaves_ = now().game; }
 
 Placement ClosingShow::beside_them(float seconds) const {
   const float come = 1 - std::exp(-seconds / 3), yaw = 15 * sine(seconds * (won_ ? 22.f : 13.f) - 60);
-  const float far = won_ ? 10 - 1.5f * come : 7.4f + 1.6f * come;
+  const float slim = std::max(1.f, 0.5625f / camera->aspect());  // a tall phone sees less to the sides
+  const float far = slim * (won_ ? 10 - 1.5f * come : 7.6f + 1.6f * come);
   const Vector3 middle{0, won_ ? 2.0f : 1.75f, .9f};
   const Vector3 at{-far * sine(yaw), won_ ? 1.5f : 2.2f, middle.z - far * cosine(yaw)};
   return {at, Quaternion::looking(middle - at), {1, 1, 1}};

@@ -18,7 +18,7 @@ void FirstBatsman::created() { node().get<Picture>()->color.a = 0; }
 
 void FirstBatsman::stay_unknown() {
   const auto picture = node().get<Picture>();
-  picture->color = {0.1f, 0.02f, 0.05f, picture->color.a};
+  picture->color = {0.04f, 0.01f, 0.02f, picture->color.a};
 }
 
 void FirstBatsman::come(int character, int jersey, int shoes, bool at_once) {
