@@ -254,7 +254,7 @@ bool Room::owes(const Seat& seat) {
   }
 }
 
-// Whoever asks before the ball is late hears nothing: the other may still think.
+// Before the ball is late the other may still think. Whoever asks so early may have missed that he is back.
 void Room::who_has_won(const std::string& player) {
   auto* him = heard(player);
   if (!him) return;
@@ -264,7 +264,10 @@ void Room::who_has_won(const std::string& player) {
     return;
   }
   if (opponent.bot) return loses(*him);  // it keeps nobody waiting
-  if (now_ < last_ball_at_ + a_ball_is_late + double(opponent.remaining)) return;
+  if (now_ < last_ball_at_ + a_ball_is_late + double(opponent.remaining)) {
+    if (opponent.joined) say(*him, {GameEvents::JOIN_GAMES, opponent.id});
+    return;
+  }
   const double waited = now_ - opponent.holds_up_since.value_or(now_);
   const bool missed = waited >= std::min(double(opponent.remaining), nobody_thinks_longer);
   loses(!opponent.joined || (holds_up(opponent) && missed) ? opponent : *him);

@@ -297,6 +297,8 @@ TEST_F(Match, WhoKeepsTheOtherWaitingLoses) {
     pass(0.25);
     room->who_has_won(asks);
     EXPECT_EQ(verdict(asks), "") << "he may still think";
+    EXPECT_EQ(codes(asks).back() == GameEvents::JOIN_GAMES, name != std::string("the other has gone"))
+        << "whoever waits for him in vain hears that he is back";
     pass(60);
     room->who_has_won(asks);
     EXPECT_EQ(verdict(asks), wins);

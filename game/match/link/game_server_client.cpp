@@ -192,7 +192,8 @@ Task<> GameServerClient::JoinAsync(bool IsFromPause) {
     }
   } catch (const std::exception&) { isJoin = false; }
   IsPlayerJoining = false;
-  if (unheard && IsClientConnected && !IsGameOver) JoinAsync(IsFromPause);  // nobody else would ask again
+  if (unheard && IsClientConnected && (!IsGameOver || rematch_agreed))
+    JoinAsync(IsFromPause);  // nobody else would ask again
 }
 
 void GameServerClient::LeavAsync(bool IsFromPause) {

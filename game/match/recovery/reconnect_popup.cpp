@@ -87,15 +87,19 @@ Task<> ReconnectPopup::count_down(Ref<ReconnectPopUpObject> popup, std::stop_tok
 void ReconnectPopup::ProcessWaitTimeOver(bool opponents, ReconnectEnum why) {
   if (!opponents && why == USER_DISCONNECTED) return manager().lose_by_absence();
   manager().GetExpectedGameResult();
-  WaitForResult(opponents);
+  WaitForResult(opponents, why);
 }
 
 // Unless the ball has begun anew meanwhile.
-Task<> ReconnectPopup::WaitForResult(bool isPlayerWon) {
+Task<> ReconnectPopup::WaitForResult(bool isPlayerWon, ReconnectEnum why) {
   const auto match = manager()._matchStatus;
   co_await delay(4s);
   const bool decided = match->isGameResultReceived || facade().GetIsGameOver();
   if (match != manager()._matchStatus || !match->ExpectingResult || decided) co_return;
+  if (why == WATING_FOR_OPPONET_RECONNECT && !facade().GetisOpponentLeft()) {  // the server has said: he is back
+    match->ExpectingResult = false;
+    co_return;
+  }
   isPlayerWon && !facade().server_is_gone() ? manager().HandletimeOutComplete(true) : manager().lose_by_absence();
 }
 

@@ -56,7 +56,7 @@ class ReconnectPopup : public Component {
   void open(ReconnectPopUpObject& popup, std::int64_t seconds, const Texts2& texts, ReconnectEnum why);
   Task<> count_down(Ref<ReconnectPopUpObject> popup, std::stop_token closed);
   void ProcessWaitTimeOver(bool opponents, ReconnectEnum why);
-  static Task<> WaitForResult(bool isPlayerWon);
+  static Task<> WaitForResult(bool isPlayerWon, ReconnectEnum why);
 };
 
 }  // namespace game

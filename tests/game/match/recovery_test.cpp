@@ -40,6 +40,7 @@ struct WaitingMatch : GameTest {
 TEST_F(WaitingMatch, WhoStaysAwayLoses) {
   for (const bool opponent : {false, true}) {
     begin();
+    facade->gameserverClient->isOpponetLeft = opponent;
     if (opponent)
       popups().EnableReconnectPopupOpponent(manager.opponentdisconnectedMessage, WATING_FOR_OPPONET_RECONNECT);
     else popups().EnableReconnectPopupUser(manager.userdisconnectedMessage, USER_DISCONNECTED);
@@ -112,6 +113,17 @@ TEST_F(WaitingMatch, ABallThatBeginsAfterAllGoesOn) {
   EXPECT_FALSE(manager.IsGameOverByDisconnected);
   manager.OnUnableRetryConnectedGameServer();
   EXPECT_FALSE(manager.IsGameOverByDisconnected) << "a link lost later has all its time";
+}
+
+TEST_F(WaitingMatch, WhoIsBackHasntLostThoughTheWordOfItWasLost) {
+  facade->gameserverClient->isOpponetLeft = true;
+  popups().EnableReconnectPopupOpponent(manager.opponentdisconnectedMessage, WATING_FOR_OPPONET_RECONNECT);
+  world.run(46s);  // the server is asked who has won, and says instead that he is there
+  facade->gameserverClient->OnOpponentJoined({});
+  facade->gameserverClient->isOpponetLeft = false;
+  world.run(5s);
+  EXPECT_FALSE(manager.IsGameOverByDisconnected);
+  EXPECT_EQ(time_scale(), 1);
 }
 
 TEST_F(WaitingMatch, ABallThatHangsInTheAirWaitsOnForItsShot) {
