@@ -233,7 +233,9 @@ void Coach::ProcessBowlingIntro() {
 }
 
 void Coach::ProcessNextDialogueForBowlingIntro() {
+  const bool was_read = currentDialogueType == Kind::Informative;
   currentDialougeIndex = line().next(isOutcomeSuccess);
+  if (was_read && currentDialougeIndex >= line_count()) return ProcessBowlingIntro();  // it was his last word
   type_line();
 }
 

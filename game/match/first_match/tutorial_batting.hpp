@@ -1,6 +1,6 @@
-// The batter's part of a beginner's match: the ball hangs in the air until he swipes as the finger shows it. Once he
-// has hit a six, it shows him the moment, too. Beside it stands a lesson that waits for one tap and plays the right
-// shot for it; nothing in a match begins that one.
+// The batter's part of a beginner's match: the ball hangs in the air until he swipes as the finger shows it, or
+// anywhere into the green. Once he has hit a six, it shows him the moment, too. Beside it stands a lesson that waits
+// for one tap and plays the right shot for it; nothing in a match begins that one.
 #pragma once
 #include "game/core/event_bus.hpp"
 

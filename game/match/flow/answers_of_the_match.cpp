@@ -52,8 +52,9 @@ const CustomizationSetting& looks(bool of_batting_side) {
 }
 
 bool first_match() {  // two phones must choose alike, so it counts only where the other side isn't a player
-  const bool fresh =
-      PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() == 0 || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
+  const bool learns_again =
+      PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL && GameLevelData::instance->IsUserPlayingTutorialLevelNoFullMatch();
+  const bool fresh = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() == 0 || learns_again;
   const bool alone = PalvGameWrapperApi::Instance->GetIsOpponentBot() || PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER;
   return fresh && alone && !starter().playLobbyGame;
 }

@@ -66,6 +66,9 @@ bool Tour::IsTutorialOn() { return PlayerDataInfo::GetUserArenalevel() <= Palven
 // ---- which part of the guide
 
 void Tour::ChangeTutorial() {
+  const bool left_his_first_match =
+      preferences::get_int("TutorialIndex") == 1 && !PlayerDataInfo::GetHasPlayedMatchAfterOnboarding();
+  if (left_his_first_match) preferences::set_int("TutorialIndex", 0);  // PLAY still leads there
   tutorialIndex = preferences::get_int("TutorialIndex");
   lastTutorialLevel = preferences::get_int("LastTutorialLevel");
   close();
@@ -145,7 +148,7 @@ void Tour::stand_beside(Rect& words, const Rect& button) {  // towards the middl
   const Vector2 screen = canvas_size(), low = button.point({0, 0}), high = button.point({1, 1}),
                 middle = button.center();
   const bool above = middle.y < screen.y / 2;
-  const float half = words.size().x / 2 + 16, room = words.size().y / 2 + 56;
+  const float half = words.size().x / 2 + 16, room = words.size().y / 2 + 46;
   place(words, {std::clamp(middle.x, half, screen.x - half), above ? high.y + room : low.y - room});
   const auto tail = words.node().find("Tail");
   tail->position({std::clamp(middle.x, words.point({0, 0}).x + 60, words.point({1, 0}).x - 60),

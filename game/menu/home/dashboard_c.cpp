@@ -124,6 +124,7 @@ void Dashboard_C::StartGame() {
 }
 
 void Dashboard_C::choose_level(int playing_xp_level) {
+  PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = false;
   GameLevelData::instance->SetCurrentPLayingXpLevel(playing_xp_level);
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
 }
@@ -167,14 +168,17 @@ void Dashboard_C::EventOnPlayButtonClick() {
   else if (PlayerDataInfo::GetUserHighestArenaIndex() >= 1) AllAnalyticsManager::TutorialPlayTapped(true);
 }
 
-// Who has left the beginners behind practises against a whole side.
+// Who has left the beginners behind practises against a whole side. It costs him nothing, so nothing is at stake.
+constexpr int whole_side = 3;
 int Dashboard_C::practice_level() {
-  constexpr int beginners = 58, full_match = 3;
-  return trophies() > beginners ? full_match : GetCurrentTutorialLevel();
+  constexpr int beginners = 58;
+  return trophies() > beginners ? whole_side : GetCurrentTutorialLevel();
 }
 void Dashboard_C::HandleOfflineStartGame() {
   PlayerRoster2::instance().UpdateCutomizationSetting();
-  choose_level(practice_level());
+  const int level = practice_level();
+  choose_level(level);
+  PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = level == whole_side;
   NavigationManager::instance->StartMatchKrt(true);
 }
 

@@ -70,7 +70,7 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
        true,
        {0, 0, 0, 0},
        [&] { mode = PLAYWITHFREIND, PlayerDataInfo::isPlayingWithFriend = true; }},
-      {"a beginner's", true, {0, 0, 0, 0}, [] { PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = true; }},
+      {"practice", true, {0, 0, 0, 0}, [] { PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = true; }},
   };
   for (auto& match : cases) {
     SCOPED_TRACE(match.what);

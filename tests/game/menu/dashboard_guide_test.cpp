@@ -17,6 +17,7 @@ struct DashboardGuide : GameTest {
   DashboardGuide() {
     load_scene("menu_alone");
     world.run(5s);
+    PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(true);
   }
   UITutorial_C& visit(int index, const char* trophies = "30") {
     PlayerDataInfo::SetUserTrophies(trophies);
@@ -69,6 +70,15 @@ TEST_F(DashboardGuide, ShowsAllButtonsUntilATapLeavesForPlay) {
   EXPECT_EQ(shown(guide.popUps), Numbers{11});
   EXPECT_EQ(guide.lastDashboardButtonTutorial, "ResourceHolder");
   EXPECT_EQ(shown(visit(1).popUps), Numbers{11}) << "he has seen it";
+}
+
+TEST_F(DashboardGuide, LeadsWhoHasLeftHisFirstMatchToPlayAgain) {
+  PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(false);
+  visit(0).match_begins();
+  NavigationManager::instance->GoToDashboard();
+  world.run(100ms);
+  EXPECT_EQ(shown(UITutorial_C::instance->popUps), Numbers{11});
+  EXPECT_EQ(UITutorial_C::tutorialIndex, 0);
 }
 
 TEST_F(DashboardGuide, TellsOfStepsAcrossTheCreaseOnce) {
