@@ -73,6 +73,8 @@ void PlayerRoster2::UpdateTeamConfigurationRequest() {
     if (done) roster.teamConfigurationTemp = sent;
     else if (error == "Timeout") return roster.UpdateTeamConfigurationRequest();  // nobody knows which one it has
     if (number != sends) return;
+    // For tired men there is no way back to the last side: the next start tells the server again.
+    if (!done && write_json(roster.teamConfigurationTemp) == write_json(sent)) return;
     preferences::remove(key);
     if (done) return;
     PalvenorUtils::Log("RequestupdateteamConfiguration Message Received failure");

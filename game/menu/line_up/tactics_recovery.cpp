@@ -66,8 +66,8 @@ void Tactics_C::ForceCheckForCardCountZeroInTeams(const std::vector<int>& places
     for (FieldPlacement& placed : team.field)
       if (placed.id == std::to_string(before[std::size_t(place)]))
         placed.UpdateCharacterId(team.tmChar[std::size_t(place)]);
-  PlayerRoster2::instance().teamConfigurationTemp = team;  // refused, it doesn't bring the tired men back
   PlayerRoster2::instance().SaveTeamConfigString();
+  PlayerRoster2::instance().teamConfigurationTemp = team;  // refused, it doesn't bring the tired men back
 }
 
 // ---- rests

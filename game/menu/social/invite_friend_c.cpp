@@ -68,6 +68,7 @@ void InviteFriend_C::OnInviteAFriendButtonClick() {
   Reward2Rect->node().activate(true), Reward3Rect->node().activate(true);
 }
 void InviteFriend_C::ServerCheck() {
+  if (!node().active()) return;  // he has left again
   if (ShouldSendRequestGetRefferalCode()) RequestGetRefferalCode();
   else UpdateYourRewardCodeUI();
   UpdateReferralCodeUse();

@@ -287,6 +287,19 @@ TEST_F(Saved, WhatTheServerHasNotConfirmedIsSentAtTheNextStart) {
   EXPECT_EQ(saves, 0) << "nothing is left to be sent";
 }
 
+TEST_F(Saved, WhoStandsInForATiredManIsToldAgainIfTheServerRefusesHim) {
+  owns({}, {38});
+  fate = "refuse";
+  Tactics_C::ForceCheckForCardCountZeroInTeams(Tactics_C::GetRecoverCardIndexs());
+  run(1s);
+  EXPECT_NE(side.tmChar, starters);
+  EXPECT_EQ(kept, starters);
+  fate = "answer";
+  roster.UpdateOldTeamConfOnplayerStartApp();
+  run(1s);
+  EXPECT_EQ(kept, side.tmChar);
+}
+
 TEST_F(LineUp, OnTheTeamScreenTwoCardsChangePlaces) {
   owns({0, 2, 3});
   player("0", "500");
