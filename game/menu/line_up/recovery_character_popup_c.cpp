@@ -43,6 +43,9 @@ void RecoveryCardPrefab_C::show_time() {
   UpdateView(cardIndex, resting.charId, false);
 }
 
+// Each opening makes its cards anew, and after a restart his men are unknown for a while.
+void RecoveryCardPrefab_C::disabled() { cancel_calls(this); }
+
 void RecoveryCardPrefab_C::OnCollectButtonClick() {
   Tactics_C::instance->RemoveViewedCharIdFromRecoveredCharsIds(charCardGeneric_C->GetCharId());
   done();

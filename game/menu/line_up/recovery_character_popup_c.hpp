@@ -21,6 +21,9 @@ class RecoveryCardPrefab_C : public Component {  // one of them
   void OnRecoverBtnClick();
   SCENE_CLASS(RecoveryCardPrefab_C)
 
+ protected:
+  void disabled() override;
+
  private:
   void show_time();
   void done();
