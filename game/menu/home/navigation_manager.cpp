@@ -104,8 +104,12 @@ void NavigationManager::ShowScreenGeneric(ScreenNames desiredScreen, bool, bool,
   const auto before = open.empty() ? Ref<View>() : open.back(), view = view_of(desiredScreen);
   if (view) {
     view->show(hideInstantly);
-    if (before && before->node().parent() == view->node().parent() && before->node().index() > view->node().index())
-      view->node().index(before->node().index());  // over it, wherever their files stand
+    Node& node = view->node();
+    const auto& counters = MainMenu_C::instance->topBar;
+    if (before && before->node().parent() == node.parent() && before->node().index() > node.index())
+      node.index(before->node().index());  // over it, wherever their files stand
+    else if (!before && node.tag == "counters" && node.index() > counters->index())
+      node.index(counters->index());  // back behind them
   }
   if (hidePrevious && before && before != view) before->hide(true);
   settle_bar();

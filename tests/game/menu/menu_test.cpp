@@ -283,6 +283,26 @@ TEST_F(Menu, AScreenOverTheCardsCoversTheBar) {
   EXPECT_GT(menu.bottomNavBarCanvas->order, 0);
 }
 
+TEST_F(Menu, TheCountersStayInFrontOfTheQuests) {
+  player("700", "500");
+  auto& ways = *NavigationManager::instance;
+  const auto open = [&] {
+    ways.GoToQuestScreen();
+    run(500ms);
+  };
+  const auto counters = [] { return reachable(*find_element("TopBar/Coins")); };
+  open();
+  EXPECT_TRUE(counters());
+  ways.GoToDashboard();
+  ways.GoToSettings();
+  open();
+  EXPECT_TRUE(reachable(*find_element("Quests/Back"))) << "over what was open";
+  ways.GoToDashboard();
+  run(500ms);
+  open();
+  EXPECT_TRUE(counters());
+}
+
 TEST_F(Menu, WhoWandersNeverGetsLost) {
   player("500", "100");
   seed_random(3);
