@@ -16,7 +16,8 @@ SCENE_FIELDS(LevelUpShow, face, card, touch, sparks, dust, veil, rays, halo, wav
 namespace {
 constexpr float large = 1.8f;                                                           // against the cards of a list
 constexpr double rises = 0.26, charges = 0.2, falls = 0.11, stays = 0.8, sinks = 0.26;  // seconds
-constexpr double fanfare = 0.42;  // until its last note, which is the stamp's
+constexpr double stamps = rises + charges + falls;                                      // from the beginning
+constexpr double fanfare = 0.42, thud = 0.34;  // of each sound, until it is the stamp's
 
 Ref<Node> node_of(const Ref<Picture>& picture) { return &picture->node(); }
 float width_of(const Node& node) { return length(node.matrix().right); }
@@ -40,10 +41,11 @@ bool LevelUpShow::take(const Ref<ChestCharCard_C>& listed) {
 
 Routine LevelUpShow::show() {
   rise();
-  constexpr double silence = rises + charges + falls - fanfare;
-  co_await real_seconds(silence);
+  co_await real_seconds(stamps - fanfare);
   play_sound(PalvSoundManager::PLAYER_LEVELUP_APPEAR);
-  co_await real_seconds(rises - silence);
+  co_await real_seconds(fanfare - thud);
+  play_sound(PalvSoundManager::KIT_BAG_FALL);
+  co_await real_seconds(rises - (stamps - thud));
   // It gathers strength: it shrinks, trembles and turns white.
   scale_to(card, large * 0.9f, charges).ease(Ease::in_quad).real_time();
   shake_move(card, {9, 9, 0}, charges, 30, 90, false).real_time();
@@ -92,7 +94,6 @@ void LevelUpShow::stamp() {
 }
 
 void LevelUpShow::land_stamp() {
-  play_sound(PalvSoundManager::KIT_BAG_FALL);
   punch_scale(&level->node(), {0.35f, 0.35f, 0}, 0.35, 3, 0.6f).real_time();
   card->local.scale = {large * 0.86f, large * 0.86f, 1};
   scale_to(card, large, 0.4).ease(Ease::out_elastic).real_time();
