@@ -101,6 +101,8 @@ void OnboardingInningsManager_C::show_limits(int balls, int wickets) {
   objWicketsLeftText->text = counted(wickets, "Wicket");
   objBallsLeftText->node().activate(balls >= 0);
   objWicketsLeftText->node().activate(wickets >= 0);
+  const bool alone = balls < 0 && wickets < 0;
+  rect_of(&objectiveText->node())->at({0, alone ? 2.f : 22.f});
 }
 void OnboardingInningsManager_C::SetObjective() {
   using Levels = OnboardingLevelObjectiveAndRewardData;
