@@ -2,7 +2,9 @@
 
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
+#include "records/shared_rules.hpp"
 #include "server/hub/link.hpp"
+#include "server/master/answers.hpp"
 #include "server/orders.hpp"
 #include "server/server.hpp"
 
@@ -11,7 +13,12 @@ namespace {
 
 using namespace records;
 
-const bool registered = link<MatchmakingLink>("matchmaking");
+const bool registered =
+    link<MatchmakingLink>("matchmaking") &&
+    player_information([](Account& account, ProtoPlayerInformationResponse& all) {
+      if (account.server && account.server->find<MatchmakingLink>().matchmaking.awaited(account.rid))
+        all.GameResume = match_waits;
+    });
 
 const char* const confirmation = "5";
 constexpr std::size_t longest = 1 << 16;  // frame

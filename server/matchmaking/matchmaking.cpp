@@ -118,14 +118,14 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   from.session = session, from.answered = false;
   if (std::ranges::find(phones_, &from) == phones_.end()) phones_.push_back(&from);
   Search who{from.account, session, std::move(*read), known->trophies};
-  if (returns(who)) returning_.push_back(std::move(who));
+  if (awaited(who.account)) returning_.push_back(std::move(who));
   else queue.search(std::move(who));
   return true;
 }
 
 // His game has ended in the middle of a match, and his opponent waits for him: he is told of it once more.
-bool Matchmaking::returns(const Search& who) {
-  const auto last = last_.find(who.account);
+bool Matchmaking::awaited(int account) const {
+  const auto last = last_.find(account);
   return last != last_.end() && missed(last->second.Ms);
 }
 void Matchmaking::at(double seconds) {

@@ -39,6 +39,7 @@ class Matchmaking {
   void frame(Phone& from, const records::Bytes& bytes);
   void ended(Phone& phone);
   void at(double seconds);
+  bool awaited(int account) const;  // his opponent waits for him: his next search leads back to the match
 
  private:
   bool search(Phone& from, const std::string& session, const records::Bytes& request);
@@ -46,7 +47,6 @@ class Matchmaking {
   Phone* phone_of(const Search& who) const;
   void tell(const Search& who, int event, const std::string& payload, bool success = true);  // how his search ended
   void tell(Phone& phone, int event, const std::string& payload, bool success);
-  bool returns(const Search& who);
   std::list<Phone*> phones_;                                       // who search
   std::map<int, records::ResponseConnectMatchMakingServer> last_;  // what each account was told, for who comes back
   std::vector<Search> returning_;

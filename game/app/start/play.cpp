@@ -112,6 +112,10 @@ bool begins_with_tutorial(bool headless, bool scripted) {
   return !no_tutorial && wanted.empty() && plays_with_servers(headless, scripted);
 }
 
+void go_back_into_match() {
+  if (wanted.empty()) match({"match", "online"});
+}
+
 void play_by_itself(bool headless, bool scripted) {
   if (scripted && wanted.empty()) return;
   if (headless && !scripted) {

@@ -14,4 +14,7 @@ bool plays_with_servers(bool headless, bool scripted);
 // Whether a new player begins with the tutorial: not where a match or the menu is wanted at once.
 bool begins_with_tutorial(bool headless, bool scripted);
 
+// A match goes on without him, whose game has ended in the middle of it: back into it as soon as the menu stands.
+void go_back_into_match();
+
 }  // namespace game
