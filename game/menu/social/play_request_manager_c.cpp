@@ -114,15 +114,21 @@ void PlayRequestManager_C::OnYesOrNoButtonlick(int index) {
   AnalyticsManager::RecordEvent("request_received_pop_up");
   if (index == 1) {
     accepted_ = true;
-    PushNotifManager::instance->SendOneSignalRequest(SocialHub_M::ACCEPTPLAY, from.push_id,
-                                                     reply(SocialHub_M::ACCEPTPLAY), answered);
-    if (ClickBlocker_C::instance) {
-      ClickBlocker_C::instance->OpenClickBlocker();
-      ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
-    }
-    MainMenuStarter::instance->DisableClickBlocker();
+    accept();
   } else PushNotifManager::instance->SendOneSignalRequest("", from.push_id, reply(SocialHub_M::REJECTPLAY));
   go();
+}
+
+void PlayRequestManager_C::accept() {
+  const Invitation from = last_invitation();
+  SocialHub_M::MatchId = from.match;
+  PushNotifManager::instance->SendOneSignalRequest(SocialHub_M::ACCEPTPLAY, from.push_id,
+                                                   reply(SocialHub_M::ACCEPTPLAY), answered);
+  if (ClickBlocker_C::instance) {
+    ClickBlocker_C::instance->OpenClickBlocker();
+    ClickBlocker_C::instance->SetDashboardPlayButtonState(false);
+  }
+  MainMenuStarter::instance->DisableClickBlocker();
 }
 
 void PlayRequestManager_C::answered(bool ready, const std::string&) {

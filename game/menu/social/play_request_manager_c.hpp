@@ -16,6 +16,7 @@ class PlayRequestManager_C : public Component {  // in the pop-up "RequestPopUp"
 
   void ShowPlayerName();
   void OnYesOrNoButtonlick(int index);                   // 1 accepts, 0 refuses
+  static void accept();                                  // the last invitation
   static void RejectMatch(const std::string& why = "");  // he can't answer now
   static void DestroyRequestPopup();
   static void answered(bool ready, const std::string& text);

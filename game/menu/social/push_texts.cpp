@@ -10,11 +10,13 @@
 #include "game/club/reports/services.hpp"
 #include "game/club/servers/link_state.hpp"
 #include "game/club/servers/project_setting.hpp"
+#include "game/core/extensions.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/present_scene.hpp"
 #include "game/core/widgets/show_toast.hpp"
 #include "game/menu/home/main_canvas_controller.hpp"
 #include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/social/friend_row.hpp"
 #include "game/menu/social/friends_list_pop_up.hpp"
 #include "game/menu/social/play_request_manager_c.hpp"
 #include "game/menu/social/social_screens.hpp"
@@ -127,7 +129,23 @@ void PushNotifManager::HandleMessage(const std::string& payload) {
   else if (code == "2") take_refusal(from, std::string(fields[1]), fields.size() > 4 ? fields[4] : "");
 }
 
+// Two friends ask each other at once: both want to play, and one question is enough. The lower number's counts.
+static bool have_asked_each_other(const std::string& payload) {
+  const auto& list = FriendsListPopUp::instance;
+  const int friend_ = StringExtensions::ToInt(fields_of(payload, '|')[1]);
+  if (!PushNotifManager::IsRequestSent || !list || !list->currentPlayObject || list->currentPlayObject->rID != friend_)
+    return false;
+  if (PlayerDataInfo::GetRid() < friend_) return true;  // his yes is on its way
+  RequestSentPopUp_C::DestroyPopUp();
+  list->ResetPlayButton(list->currentPlayObject);
+  PushNotifManager::RejectRequesttMessage = true;
+  PushNotifManager::IncommingMessage = payload;
+  PlayRequestManager_C::accept();
+  return true;
+}
+
 void PushNotifManager::take_request(const std::string& payload) {
+  if (have_asked_each_other(payload)) return;
   if (IsRequestSent || RejectRequesttMessage) {
     IsRequestSent = false;
     return;
