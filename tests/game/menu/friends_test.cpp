@@ -225,7 +225,7 @@ TEST_F(Asked, TwoWhoAskEachOtherMeetInOneMatch) {
 TEST_F(Asked, WhoseFriendHasTheLowerNumberSaysYesByHimself) {
   PlayerDataInfo::rID = 7;
   hears("0|3|push-3|77$3|Somebody");
-  EXPECT_TRUE(run_until(world, [this] { return sent.size() == 2; }));
+  EXPECT_TRUE(run_until(world, [] { return PushNotifManager::OneSignalEvent.contains("1Event"); }));
   EXPECT_EQ(sent.back().substr(0, 4), "1|7|");
   EXPECT_FALSE(pop_up("RequestPopUp"));
   hears("3|3|push-3|77$3");
