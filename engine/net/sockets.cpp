@@ -54,9 +54,14 @@ Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_
     answer->where = where;
     answer->timer.cancel();
   };
-  answer->resolver.async_resolve(host, std::to_string(port), resolved);
-  beast::error_code cut_short;
-  co_await answer->timer.async_wait(asio::redirect_error(use_awaitable, cut_short));
+  beast::error_code is_a_name, cut_short;
+  if (const auto address = asio::ip::make_address(host, is_a_name); is_a_name) {
+    answer->resolver.async_resolve(host, std::to_string(port), resolved);
+    co_await answer->timer.async_wait(asio::redirect_error(use_awaitable, cut_short));
+  } else {  // nobody has to be asked
+    const tcp::endpoint there(address, static_cast<unsigned short>(port));
+    resolved({}, tcp::resolver::results_type::create(there, host, std::to_string(port)));
+  }
   if (answer->error) throw Error(answer->error);
   if (given_up && *given_up) throw Error(asio::error::operation_aborted);
   stream.expires_at(until);

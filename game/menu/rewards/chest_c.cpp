@@ -97,12 +97,16 @@ std::int64_t Chest_C::advert_from(int slot) {
   return from;
 }
 
+// While another panel is open it doesn't look at the time.
+void Chest_C::enabled() {
+  if (isAdCoolDownTimerOn) CheckForWatchAdTimer();
+}
 void Chest_C::CheckForWatchAdTimer() {
   if (without_adverts(ChestTypeIndex) || !ChestSlots_C::isTimerOn) return;
   watchAdButton->usable = ShouldEnableAdButton();
   isAdCoolDownTimerOn = !watchAdButton->usable;
   if (!isAdCoolDownTimerOn) return ShowWatchAdButton();
-  if (!watchAddTimerReduction) watchAddTimerReduction = start(SetWatchAdTimerText());
+  if (!watchAddTimerReduction && node().active()) watchAddTimerReduction = start(SetWatchAdTimerText());
 }
 void Chest_C::ResumeChestAdsTimer() {
   if (without_adverts(ChestTypeIndex)) return;

@@ -68,6 +68,9 @@ class Chest_C : public Component {
 
   SCENE_CLASS(Chest_C)
 
+ protected:
+  void enabled() override;
+
  private:
   static void show(const Ref<Button>& button, bool on) { button->node().activate(on), button->usable = on; }
   void ShowRewardClaimPopUp(int coins);
