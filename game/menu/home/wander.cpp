@@ -87,6 +87,10 @@ Task<> wander(Words words) {
     co_await pause(1.5);
     stop_if_wrong(step);
   }
+  if (!NavigationManager::instance) {  // he has signed in anew, or tried a lost link again
+    co_await run_step("wait menu 90");
+    co_await pause(4);
+  }
   // The way home: the back key, until nothing changes.
   const auto& navigation = *NavigationManager::instance;
   for (int presses = 0; navigation.currentScreen() != ScreenNames::Dashboard || !lies_over_home().empty();) {
