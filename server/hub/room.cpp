@@ -159,7 +159,7 @@ void Room::game_state(const std::string& player, const std::optional<records::Re
 
 void Room::begin_ball_if_ready() {
   if (std::ranges::any_of(seats_, [](auto& seat) { return !seat.bot && !(seat.joined && seat.ready); })) return;
-  if (!seats_[0].bot && !seats_[1].bot) return begin_ball();
+  if (!seats_[0].bot && !seats_[1].bot) return only_batter_has_changed_sides() ? take_his_word() : begin_ball();
   if (!bot_ready_at_) bot_ready_at_ = now_ + bot_gets_ready_in;
 }
 
@@ -169,6 +169,21 @@ bool Room::missed_last_ball() const {
   return score_.batting() == 0 && score_.last_ball_possible() && std::ranges::all_of(seats_, [&](auto& seat) {
            return seat.bot || (seat.ready->IsPlayerIsBatting == "1") != bats(seat);
          });
+}
+
+// The same, but the other has missed that outcome, too: both would bowl, for ever. The batter's next ready message
+// still tells it.
+bool Room::only_batter_has_changed_sides() const {
+  return ball_open_ && !result_ && score_.batting() == 0 && score_.last_ball_possible() &&
+         std::ranges::all_of(seats_, [](auto& seat) { return seat.ready->IsPlayerIsBatting != "1"; });
+}
+void Room::take_his_word() {
+  auto& batter = seats_[!bats(seats_[0])];
+  other(batter).ready.reset();
+  const auto& said = *batter.ready;
+  outcome(batter.id, said.DeliveryResult,
+          *records::write_proto(records::MessageListOfString{
+              {std::to_string(said.DeliveryResult), std::to_string(said.FielderSimulationtime), said.CurrentBallkey}}));
 }
 
 void Room::begin_ball() {

@@ -94,6 +94,8 @@ class Room {
   void begin_ball_if_ready();
   void begin_ball();
   bool missed_last_ball() const;
+  bool only_batter_has_changed_sides() const;
+  void take_his_word();
   bool owes(const Seat& seat);
   bool holds_up(const Seat& seat) { return owes(seat) && !owes(other(seat)); }
   void loses(const Seat& seat);

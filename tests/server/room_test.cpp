@@ -163,6 +163,23 @@ TEST_F(Match, ARepeatedReadyDoesNotBeginTheBallAfterThis) {
   EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY)) << "the other still plays the last ball";
 }
 
+TEST_F(Match, AnInningsLastBallThatOnlyTheBatterKnowsOfCounts) {
+  play(std::vector(17, 1));
+  both_ready();
+  const auto missed = record("other");
+  auto next = record("master");
+  next.IsPlayerIsBatting = "0", next.DeliveryResult = 4, next.CurrentBallkey = "next";
+  room->ready("master", next);
+  heard.clear();
+  room->game_state("other", missed);
+  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::SELF_GAME_STATE, GameEvents::DELIVERY_OUTCOME));
+  EXPECT_EQ(room->score().batting(), 1);
+  auto bats = record("other");
+  bats.CurrentBallkey = "next";
+  room->ready("other", bats);
+  EXPECT_SCORE((*last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)), 0, 0, 0, 0, 22);
+}
+
 TEST_F(Match, InningsEndAfterTheOversTheSeventhWicketOrTheTarget) {
   struct Case {
     const char* name;
