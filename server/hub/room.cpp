@@ -13,6 +13,7 @@ constexpr double between_emojis = 0.2;
 // Phones call a ball late after ten seconds at the earliest, then wait as long as the one who is missed may be away,
 // and only then ask who has won. Nobody holds up a ball for ten seconds just because he thinks.
 constexpr double a_ball_is_late = 12, nobody_thinks_longer = 10;
+constexpr double rematch_is_awaited = 10;  // by the phones, once both want it
 }  // namespace
 
 Room::Room(Player master, Player other, int overs, double now, Say say)
@@ -316,6 +317,7 @@ void Room::accept_rematch(const std::string& player) {
   auto* him = heard_after_match(player);
   if (!him || !other(*him).asks_rematch) return;
   if (!other(*him).joined) return say(*him, {GameEvents::REJECT_REMATCH, player});  // he didn't wait for the answer
+  agreed_at_ = now_;
   say_both({GameEvents::CONNECT_REMATCH, player});
 }
 
@@ -330,7 +332,7 @@ void Room::begin_rematch(const std::string& player) {
   if (auto* him = heard(player); him && again_ && !result_ && !him->ready && !him->last_ready)
     return say_rematch(*him);  // his link broke before he heard that it has begun
   auto* him = heard_after_match(player);
-  if (!him || !(him->asks_rematch || other(*him).asks_rematch)) return;
+  if (!him || !(him->asks_rematch || other(*him).asks_rematch) || now_ > agreed_at_ + rematch_is_awaited) return;
   him->begins_rematch = true;
   if (!other(*him).begins_rematch) return;
   master_ = !master_;

@@ -107,6 +107,7 @@ class Room {
   int master_ = 0, overs_;
   Say say_;
   double now_ = 0, decided_at_ = 0;
+  double agreed_at_ = 0;                // on a rematch
   double last_ball_at_ = 0;             // it began then; until there is one, the match was made then
   bool begun_ = false, again_ = false;  // its first ball; a rematch
   std::optional<double> bot_ready_at_;

@@ -430,6 +430,13 @@ TEST_F(Match, ARematchIsRefusedByWhoDeclinesOrHasGone) {
   room->ask_rematch("master");
   room->leave("other");
   EXPECT_EQ(codes("master").back(), GameEvents::REJECT_REMATCH) << "he went without an answer";
+  room->join("other");
+  room->ask_rematch("master");
+  room->accept_rematch("other");
+  room->begin_rematch("other");
+  pass(11);
+  room->begin_rematch("master");
+  EXPECT_EQ(codes("master").back(), GameEvents::CONNECT_REMATCH) << "his link was gone for so long that nobody waits";
 }
 
 TEST_F(Match, ABotIsReadyASecondAfterThePerson) {

@@ -488,7 +488,6 @@ PLAIN = {
     "letter": letter,
     "panel_cards": lambda: placeholder(cards),
     "panel_friends": lambda: placeholder(friends),
-    "panel_events": lambda: placeholder(events),
 }
 
 

@@ -298,11 +298,6 @@ def pointer():
     )
 
 
-def needle():
-    s = Canvas(40, 120)
-    return s.round(6, 4, 28, 112, 14).fill(INK).round(12, 10, 16, 100, 8).grade(0, 10, 0, 110, (0, WHITE), (1, (1, 0.90, 0.45)))
-
-
 def joystick_base():
     s = Canvas(360, 360)
     s.oval(180, 180, 176).fill(BLACK, 0.25).oval(180, 180, 168).fill(WHITE, 0.14).oval(180, 180, 168).stroke(WHITE, 8, 0.75).oval(
@@ -374,7 +369,6 @@ PLAIN = {
     "ball_filled": lambda: over_ball(True),
     "hand": hand,
     "pointer": pointer,
-    "needle": needle,
     "joystick_base": joystick_base,
     "joystick_handle": joystick_handle,
     **{
