@@ -8,7 +8,8 @@ inline constexpr int seconds_away = 45;                      // that a player ma
 inline constexpr std::array gems_for_recovery{0, 3, 5, 10};  // end a character's rest at once, by his rarity
 inline constexpr int seconds_for_a_gem = 600;                // of a kit bag's time
 
-inline constexpr const char* match_waits = "1";  // as GameResume: his opponent waits for him who has signed in
+// As GameResume: his opponent, or his friend, waits in a match for him who has signed in.
+inline constexpr const char *match_waits = "1", *friend_waits = "2";
 
 // By number, and as `--kind` names them: each has servers of its own.
 inline constexpr const char* kinds_of_build[]{"development", "staging", "master", "upload"};

@@ -13,12 +13,13 @@ namespace {
 
 using namespace records;
 
-const bool registered =
-    link<MatchmakingLink>("matchmaking") &&
-    player_information([](Account& account, ProtoPlayerInformationResponse& all) {
-      if (account.server && account.server->find<MatchmakingLink>().matchmaking.awaited(account.rid))
-        all.GameResume = match_waits;
-    });
+const bool registered = link<MatchmakingLink>("matchmaking") &&
+                        player_information([](Account& account, ProtoPlayerInformationResponse& all) {
+                          if (!account.server) return;
+                          const auto& matchmaking = account.server->find<MatchmakingLink>().matchmaking;
+                          if (matchmaking.awaited(account.rid))
+                            all.GameResume = matchmaking.plays_a_friend(account.rid) ? friend_waits : match_waits;
+                        });
 
 const char* const confirmation = "5";
 constexpr std::size_t longest = 1 << 16;  // frame

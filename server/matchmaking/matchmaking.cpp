@@ -160,6 +160,8 @@ void Matchmaking::pair(const Pairing& pair) {
     if (const auto* phone = phone_of(who)) answer.desiredIpandPort = phone->here + "|5000";
     tell(who, Event::confirmation, text(records::write_proto(answer)));
     last_[who.account] = std::move(answer);
+    if (who.with_friend()) with_friend_.insert(who.account);
+    else with_friend_.erase(who.account);
   };
   confirm(pair.player, one, other, pair.player_is_master);
   if (pair.opponent) confirm(*pair.opponent, other, one, !pair.player_is_master);

@@ -5,6 +5,7 @@
 #include <list>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -40,6 +41,7 @@ class Matchmaking {
   void ended(Phone& phone);
   void at(double seconds);
   bool awaited(int account) const;  // his opponent waits for him: his next search leads back to the match
+  bool plays_a_friend(int account) const { return with_friend_.contains(account); }  // in his last match
 
  private:
   bool search(Phone& from, const std::string& session, const records::Bytes& request);
@@ -49,6 +51,7 @@ class Matchmaking {
   void tell(Phone& phone, int event, const std::string& payload, bool success);
   std::list<Phone*> phones_;                                       // who search
   std::map<int, records::ResponseConnectMatchMakingServer> last_;  // what each account was told, for who comes back
+  std::set<int> with_friend_;
   std::vector<Search> returning_;
 };
 

@@ -15,6 +15,6 @@ bool plays_with_servers(bool headless, bool scripted);
 bool begins_with_tutorial(bool headless, bool scripted);
 
 // A match goes on without him, whose game has ended in the middle of it: back into it as soon as the menu stands.
-void go_back_into_match();
+void go_back_into_match(bool with_friend);
 
 }  // namespace game

@@ -67,7 +67,8 @@ static void hand_out(const records::ProtoPlayerInformationResponse& info) {
     CustomizationScreen_C::welcomePackStruct = {info.WelcomePack->EmailId, info.WelcomePack->Welcomepack};
   PowerupManager::AssignPowerupValuesFromServer(powerups_of(info.Powerups));
   if (!blank(info.GameResume)) PalvenorNetworkManager::instance->shouldPlayerJoinLastGame = false;
-  if (text(info.GameResume) == records::match_waits) go_back_into_match();
+  if (const auto& waits = text(info.GameResume); waits == records::match_waits || waits == records::friend_waits)
+    go_back_into_match(waits == records::friend_waits);
   PalvenorConfig::CAN_SHOW_FIELDER_RESTRICTION_ALERT_POPUP =
       info.isTeamConfVersionChanged && XpManager::GetCurrentXpLevel() > 0;
 
