@@ -141,6 +141,19 @@ TEST_F(Links, WhoStartsHisGameAgainComesBackToTheMatch) {
   EXPECT_EQ(phone(3).told.size(), 1u) << "he waits for somebody else";
 }
 
+TEST_F(Links, AFriendsMatchIsKnownAsOneUntilTheNext) {  // who comes back to it has nothing at stake
+  auto friends = request("theirs");
+  friends.matchMakingInfo->tournamnetId = "7000";
+  for (const bool with_friend : {true, false}) {
+    for (int account : {1, 2}) {
+      phone(account).search.session.clear();  // a new search
+      search(account, with_friend ? friends : request());
+    }
+    matchmaking.at(now += 1);
+    EXPECT_EQ(matchmaking.plays_a_friend(1), with_friend);
+  }
+}
+
 TEST_F(Links, AConfirmationMayComeInPieces) {
   matchmaking.longest_piece = 100;
   auto phones = meet();
