@@ -5,6 +5,7 @@
 #include "game/club/roster/roster.hpp"
 #include "game/core/people/character_mesh_handler.hpp"
 #include "game/core/people/generic_team.hpp"
+#include "game/pitch/clips/pose.hpp"
 #include "game/pitch/stadium/cut_scene_camera_controller.hpp"
 
 namespace game {
@@ -16,7 +17,6 @@ SCENE_FIELDS(ClosingShow, men, camera)
 namespace {
 constexpr float flight = 2.2f;  // seconds
 constexpr double never = 1e9;
-float eased(float part) { return part = std::clamp(part, 0.f, 1.f), part * part * (3 - 2 * part); }
 Ref<Camera> match_camera() { return CutSceneCameraController::instance->getMainCamera(); }
 }  // namespace
 
@@ -74,7 +74,7 @@ Placement ClosingShow::beside_them(float seconds) const {
 void ClosingShow::update() {
   if (!camera->enabled_now()) return;
   const Ref<Camera> above = match_camera();
-  const float gone = eased(float(now().game - leaves_) / flight);
+  const float gone = clips::smooth(float(now().game - leaves_) / flight);
   const Placement here = beside_them(float(now().game - begun_));
   Node& shown = camera->node();
   shown.position(lerp(node().position() + here.position, above->node().position(), gone));
