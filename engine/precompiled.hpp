@@ -1,4 +1,4 @@
-// What every file of every program reads: see read_once in CMakeLists.txt.
+// What every file of every program reads: see kind() in CMakeLists.txt.
 #include <fstream>
 #include <functional>
 #include <map>
