@@ -54,7 +54,8 @@ struct WholeMatches : testing::Test {
       std::this_thread::sleep_for(1ms);
       const auto now = std::chrono::steady_clock::now();
       ASSERT_LT(now, given_up) << obey(*server, "state");
-      world.step(std::chrono::duration_cast<Real>((now - last) * speed));
+      // A busy machine halts everybody alike: then the world's clock waits, too.
+      world.step(std::chrono::duration_cast<Real>(std::min<Real>(now - last, 20ms) * speed));
       last = now;
       server->step();
       for (auto& player : players) player->step(server->seconds());
