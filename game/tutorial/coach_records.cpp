@@ -93,8 +93,9 @@ constexpr std::pair<std::string_view, Answers> kinds[]{{"perfectExecution", &Coa
                                                        {"lateMiss", &CoachDialogues::lateMiss},
                                                        {"sectorMissMatch", &CoachDialogues::sectorMissMatch},
                                                        {"noInput", &CoachDialogues::noInput}};
-CoachDialogues* bank_of(CoachLines& lines, std::string_view name) {  // "2", "2 retry", "timing"
+CoachDialogues* bank_of(CoachLines& lines, std::string_view name) {  // "2", "2 retry", "timing", "bowling"
   if (name == "timing") return &lines.timmingIntroShotOutComeDialogues;
+  if (name == "bowling") return &lines.bowling;
   auto& data = lines.OnboardingShotOutcomeDialogues;
   auto& banks = name.ends_with(" retry") ? data.GameplayOutcomeDialoguesRetry : data.GameplayOutcomeDialogues;
   const auto level = std::size_t(name.empty() ? 9 : name[0] - '0');

@@ -70,6 +70,7 @@ struct CoachLines {
   OnboardingDialogueDataBowling OnboardingIntroBowling;
   OnboardingShotOutcomeDialogueData OnboardingShotOutcomeDialogues;
   CoachDialogues timmingIntroShotOutComeDialogues;
+  CoachDialogues bowling;  // only sectorMissMatch: past the stumps on the left, on the right, over them
 };
 // A line that would leave the player waiting for ever is reported with its place, and mended.
 CoachLines read_coach_lines(const std::string& folder = "data/tables/coach");

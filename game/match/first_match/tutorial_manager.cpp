@@ -52,7 +52,8 @@ void TutorialManager::enabled() {
   auto& match = the_match();
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &TutorialManager::both_ready});
   match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &TutorialManager::delivery_starts});
-  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &TutorialManager::at_release});
+  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &TutorialManager::at_release},
+                      1);  // the bar is there
 }
 
 // ---- messages

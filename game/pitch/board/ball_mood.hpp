@@ -1,5 +1,6 @@
 // Who is glad about a ball, and who isn't: the heads of batter and bowler come up over their names, and
-// the edge of the picture glows, gold if it is good for the player, red if it is good for his opponent.
+// the edge of the picture glows, gold if it is good for the player, red if it is good for his opponent. Who is out
+// reads how it came, and in the first arena why that counts.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/tween/tween.hpp"
@@ -14,6 +15,8 @@ class BallMood : public InningsGameState {
   std::vector<Ref<Node>> heads;  // batter, bowler
   Ref<Group> glow;
   std::vector<Ref<Picture>> edges;
+  Ref<Group> how_out;
+  Ref<Label> how, why;
 
   void tell(bool batter_is_glad, float great);
 
@@ -25,7 +28,8 @@ class BallMood : public InningsGameState {
   void OnUpdatingScores() override;
   void forget();
   void tell_if_out();
-  void bowled() { tell(false, 1); }
+  void bowled();
+  void say_how(bool caught);
   void show_head(Node& head, int character, bool bats, bool glad);
 };
 

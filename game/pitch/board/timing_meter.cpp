@@ -95,6 +95,20 @@ void TimingMeter::PlayTimingSlider() {
           .ease(Ease::linear);
 }
 
+void TimingMeter::wait_in_green() {
+  const auto bar = the_match().meter_bounds(CharactersBattingLogic3::currentTimingWindowLevel);
+  const float middle = timingWindowLevelPointerStartPosition + pointerMovementRange * (bar[1] + bar[2]) / 2;
+  hold_markers();
+  auto glide = [&](const Ref<Rect>& marker) {  // as fast as ever
+    const float way = std::abs(middle - marker->node().local.position.x);
+    return move_local(&marker->node(), {middle, 0, 0}, way / pointerMovementRange * timingWindowLeveltime, x_axis)
+        .ease(Ease::linear)
+        .real_time();
+  };
+  timingWindowPointerMovingTween = glide(timingWindowLevelPointer);
+  timingWindowNeedlePointerMovingTween = glide(timingWindowNeedlePointer);
+}
+
 void TimingMeter::hold_markers() {
   timingWindowPointerMovingTween.kill();
   timingWindowNeedlePointerMovingTween.kill();

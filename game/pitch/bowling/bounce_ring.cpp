@@ -3,14 +3,16 @@
 #include "engine/render/mesh_renderer.hpp"
 #include "game/core/event_id.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
+#include "game/pitch/batting/shot_rules.hpp"
+#include "game/pitch/bowling/delivery_data.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "game/pitch/stadium/camera_controller.hpp"
 
 namespace game {
 
-SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, shine, batsmanBounceLengthDeactivationTime, shown_to_bowler,
-             height)
+SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, shine, middle, way, batsmanBounceLengthDeactivationTime,
+             shown_to_bowler, height)
 
 void BpLengthIndicator::enabled() {
   InningsGameState::enabled();
@@ -29,20 +31,61 @@ void BpLengthIndicator::EventOnReceivedDeliverySelected() {
 void BpLengthIndicator::ShowBpLengthIndicator() {
   if (!std::exchange(hasSelectedpowerup, false)) return;
   ShowBounceIndicatorRingOnBatsman(AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength());
+  if (the_match().player_bats() && the_match().beginner()) show_way_for(AllDeliveries2::GetDeliveryKey());
 }
 void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
   cancel({this, &BpLengthIndicator::HideAllIndicators});  // of the ball before
   bounceIndicatorRing->position(place + Vector3{0, height, 0});
   bounceIndicatorRing->activate(true);
   if (shine) shine->activate(bool(CameraController::instance));
+  show_middle();
   // It shrinks onto its place, and the eye follows.
   pulse_.kill();
   bounceIndicatorRing->local.scale = {3, 1, 3};
   pulse_ = scale_to(bounceIndicatorRing, {1, 1, 1}, 0.45).ease(Ease::out_back);
 }
 
+// ---- for who still learns where to swipe
+
+constexpr float middle_of_strip = 0.16f, half_strip = 0.17f;  // metres to a right-hander's off side
+
+void BpLengthIndicator::show_middle() {
+  const auto& match = the_match();
+  const bool learns = match.tutorial || match.beginner() || match.player_arena() <= 1;
+  if (!middle || !match.player_bats() || !learns) return;
+  middle->local.position.x = match.right_handed() ? middle_of_strip : -middle_of_strip;
+  middle->local.scale.x = 2 * half_strip;
+  middle->activate(true);
+}
+
+void BpLengthIndicator::show_way_for(const std::string& delivery) {
+  if (!way) return;
+  const DeliveryKey key = DeliveryKey::read(delivery);
+  const DeliveryLogicAsset2 ball = DeliveryData::asset().GetDeliverylogicAsset(delivery);
+  const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
+  const BallAtBat met{line, ball.GetRawCpLength(), lateral_index(key.release_point, key.type, line)};
+  const float aside = DeliveryData::asset().GetLineXCoords(key.line) - middle_of_strip;
+  enum { left, down, right };
+  const auto hits = [&](int to) {
+    return to == left ? met.right(7) : to == right ? met.right(2) : met.right(4) && met.right(5);
+  };
+  const int by_ring = aside > half_strip ? left : aside < -half_strip ? right : down;
+  const int best = hits(by_ring) ? by_ring : hits(left) ? left : hits(right) ? right : down;
+  const int shown = the_match().right_handed() ? best : right - best;
+
+  constexpr float beside = 0.95f, below = 2.2f;  // seen from behind the bowler, the pitch is short
+  const Vector3 off = shown == down ? Vector3{0, 0, below} : Vector3{shown == left ? beside : -beside, 0, 0};
+  way->position(bounceIndicatorRing->position() + off);
+  way->local_euler({0, shown == down ? 180.f : shown == left ? -90.f : 90.f, 0});
+  way->local.scale = shown == down ? Vector3{0.6f, 1, 2.6f} : Vector3{2.2f, 1, 0.8f};
+  way->activate(true);
+  way->child(0)->get<MeshRenderer>()->own_material().color = {1, 0.86f, 0.2f, 1};
+}
+
 void BpLengthIndicator::HideAllIndicators() {
   bounceIndicatorRing->activate(false);
+  for (auto& help : {middle, way})
+    if (help) help->activate(false);
   if (shine) shine->activate(false);
 }
 
@@ -55,7 +98,7 @@ void BpLengthIndicator::late_update() {
   const Vector3 ball = Ball2Controller2_C::instance->ball2->position();
   const Vector3 behind_ball = eye + (ball - eye) * ((eye.y - ring.y) / (eye.y - ball.y));
   const bool covers = std::abs(behind_ball.x - ring.x) < 0.6f && std::abs(behind_ball.z - ring.z) < 0.9f;
-  shine->child(0)->get<MeshRenderer>()->own_material().color.a = covers ? 0.12f : 0.45f;
+  shine->child(0)->get<MeshRenderer>()->own_material().color.a = covers ? 0.12f : 0.85f;
 }
 
 void BpLengthIndicator::EventOnBall2ContactFrame() {

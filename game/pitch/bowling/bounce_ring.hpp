@@ -10,7 +10,9 @@ namespace game {
 class BpLengthIndicator : public InningsGameState {
  public:
   Ref<Node> bounceIndicatorRing;
-  Ref<Node> shine;  // the same ring, faint, before whoever runs between it and the camera
+  Ref<Node> shine;   // the same ring, faint, before whoever runs between it and the camera
+  Ref<Node> middle;  // the strip before the stumps, for who learns what counts as middle
+  Ref<Node> way;     // beside the ring: the way to swipe, while he learns to read it
   float batsmanBounceLengthDeactivationTime = 0.4f;  // after the ball has met the bat
   bool hasRecieved102 = false;                       // the delivery has started
   bool hasSelectedpowerup = false;                   // the ring waits to be shown
@@ -20,6 +22,7 @@ class BpLengthIndicator : public InningsGameState {
   void HideAllIndicators();
   void ShowBpLengthIndicator();
   void ShowBounceIndicatorRingOnBatsman(Vector3 place);
+  void show_way_for(const std::string& delivery);
   void OnUpdatingScores() override { hasRecieved102 = hasSelectedpowerup = false; }
 
   SCENE_CLASS(BpLengthIndicator)
@@ -34,6 +37,7 @@ class BpLengthIndicator : public InningsGameState {
   void EventOnReceivedDeliverySelected();
   void EventOnBall2ContactFrame();
   void OnClickPowerupButton(PowerUpType kind);
+  void show_middle();
 };
 
 }  // namespace game

@@ -188,7 +188,7 @@ ClipPtr run_up(const std::string& name, Motion (*recipe)(Vector3, float, Side), 
     start = Vector3{tip.x - from_parent.x, 0, tip.z - from_parent.z};
   }
   auto clip = std::make_shared<FigureClip>(
-      name, 151, std::vector<ClipEvent>{{4, "RunupSound"}, {70, "PauseMethod"}, {90, "BallRelease"}, {150, "RunupEnd"}},
+      name, 151, std::vector<ClipEvent>{{4, "RunupSound"}, {61, "PauseMethod"}, {90, "BallRelease"}, {150, "RunupEnd"}},
       turned_by(recipe(start, hips_up, away), 180, {tip.x, 0, tip.z}));
   clip->length = 5.33f;
   return clip;

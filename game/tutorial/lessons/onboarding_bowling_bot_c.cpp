@@ -19,14 +19,16 @@ Ref<OnboardingBowlingBOT_C>& OnboardingBowlingBOT_C::instance = initially();
 
 SCENE_FIELDS(OnboardingBowlingBOT_C)
 
-// The ring that every ball of a match shows. In the lesson that teaches to read it it lies there while he waits, later
-// it comes with the ball.
+// The ring that every ball of a match shows. In the lesson that teaches to read it it lies there while he waits, in the
+// next one it comes before the ball, in a match with it.
 static constexpr int ring_lesson = 2;
+static constexpr double ring_before_ball = 1.5;  // seconds
 static void lend_ring(const std::string& delivery) {
   const auto ring = find_any<BpLengthIndicator>();
   ring->height = 0;
   ring->batsmanBounceLengthDeactivationTime = 3;  // the coach may have to speak of it
   ring->ShowBounceIndicatorRingOnBatsman(DeliveryData::asset().pitch_point(DeliveryKey::read(delivery)));
+  if (lesson_level() == ring_lesson) ring->show_way_for(delivery);
 }
 
 void OnboardingBowlingBOT_C::created() {
@@ -58,8 +60,11 @@ void OnboardingBowlingBOT_C::StartNewDelivery() {
 Routine OnboardingBowlingBOT_C::bowl() {  // he needs a moment to read what he has to do
   const int reading = PalvenorConfig::ONBOARDING_DELAY_FOR_STARTING_NEW_DELIVERY_TO_READ_THE_OBJECTIVE;
   const bool first = OnboardingGameLogic::pCurrentTeamBallsFaced() == 0;
-  if (lesson_level() == ring_lesson) lend_ring(OnboardingTutorialLevel_M::instance->GetDeliveryType());
-  co_await real_seconds((reading + (first ? 100 : 0)) / 1000.);
+  const double wait = (reading + (first ? 100 : 0)) / 1000.,
+               without_ring = lesson_level() > ring_lesson ? wait - ring_before_ball : 0;
+  co_await real_seconds(without_ring);
+  if (lesson_level() >= ring_lesson) lend_ring(OnboardingTutorialLevel_M::instance->GetDeliveryType());
+  co_await real_seconds(wait - without_ring);
   the_match().delivery_chosen(SetRandomDelivery(), 0);
 }
 

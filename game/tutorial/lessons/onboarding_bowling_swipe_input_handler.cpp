@@ -50,6 +50,8 @@ void OnboardingBowlingSwipeInputHandler::swiped(int distance, SwipeType side, co
 void OnboardingBowlingSwipeInputHandler::ball_at_stumps() {
   Score::HasBolwed(DeliveryResult::pIsPlayerBowled());
   if (lesson_mode() == LessonMode::bowlingIntro) CalculateSuccessForBowlingIntro();
+  if (lesson_mode() == LessonMode::bowling && !Score::pHasBowled())
+    OnboardingNarrationController::instance->say_why_it_missed();
 }
 
 // ---- the bowling intro

@@ -8,6 +8,8 @@
 #include "game/match/first_match/tutorial_controller_c.hpp"
 #include "game/match/first_match/tutorial_manager.hpp"
 #include "game/pitch/batting/batting_m.hpp"
+#include "game/pitch/batting/shot_rules.hpp"
+#include "game/pitch/batting/striker.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "tests/game/game_test.hpp"
 
@@ -64,6 +66,17 @@ TEST_F(BeginnersMatch, WaitsForHisSwipesAndLeavesHisBattersAsTheyWere) {
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), own_levels);
   ASSERT_TRUE(run_until([] { return !scene_loaded("DevarurADU"); }));
   EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
+TEST_F(BeginnersMatch, WhoTakesHisTimeHitsPerfectly) {
+  run_step("match beginner");
+  ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  world.run(2s);
+  run_step("swipe 540,960 250 0 0.1");  // the first ball lands on the right
+  ASSERT_TRUE(run_until([] { return Batting_M::instance->isShotSelected; }));
+  world.run(500ms);
+  EXPECT_EQ(BatsmanController2::instance->GetSelectedTimingWindow(), 1);
+  EXPECT_TRUE(CharactersBattingLogic3::hasPlayedCorrectShot);
 }
 
 TEST_F(BeginnersMatch, ShowsNoSwipeForABallThatIsLost) {

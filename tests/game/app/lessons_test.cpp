@@ -164,6 +164,22 @@ TEST_F(Lessons, ABallPastTheStumpsIsFollowedByTheNext) {  // whatever ended the 
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
+TEST_F(Lessons, HeSaysWhyABallMissedTheStumps) {
+  const auto& coach = OnboardingNarrationController::instance;
+  struct {
+    const char *swipe, *said;
+  } balls[]{{"-350 500", "left"}, {"350 500", "right"}, {"0 100", "over"}};
+  for (auto& ball : balls) {
+    SCOPED_TRACE(ball.said);
+    play("5");
+    ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+    world.run(500ms);
+    run_step(std::string("swipe CurrentDelivery ") + ball.swipe + " 0.1");
+    for (int frame = 0; frame < 60 * 15 && !coach->couchGaveFeedback; ++frame) world.step(Real(1s) / 60);
+    EXPECT_NE(coach->dialogueText->text.find(ball.said), std::string::npos) << coach->dialogueText->text;
+  }
+}
+
 TEST_F(Lessons, EveryLevelCanBeWon) {
   Hands::take_over();
   for (int level : {0, 1, 2, 3, 5, 6}) {

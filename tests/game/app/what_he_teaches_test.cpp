@@ -33,14 +33,12 @@ namespace {
 
 enum class Side { left, middle, right };  // as the player sees it
 
-// Where the ring lies, as far as one can see it in half a second: beside the stumps, or before them?
-Side side_of_ring(float metres_left_of_stumps) {
-  constexpr float before_them = 0.25f;
-  return metres_left_of_stumps > before_them    ? Side::left
-         : metres_left_of_stumps < -before_them ? Side::right
-                                                : Side::middle;
+// Where the ring lies, as far as one can see it in half a second: beside the strip before the stumps, or on it?
+Side side_of_ring(float metres_left_of_strip) {
+  constexpr float half = 0.17f;
+  return metres_left_of_strip > half ? Side::left : metres_left_of_strip < -half ? Side::right : Side::middle;
 }
-constexpr float middle_stump = 0.05f;
+constexpr float strip = 0.16f;
 
 Vector2 turned(Vector2 way, float clockwise) {
   const float a = clockwise * pi / 180;
@@ -114,7 +112,7 @@ class Pupil : public Component {
   Vector2 to_ring() {
     const auto& ring = *find_any<BpLengthIndicator>()->bounceIndicatorRing;
     if (!ring.active()) return {0, -1};
-    switch (side_of_ring(ring.position().x - middle_stump + about(0, 0.05f))) {
+    switch (side_of_ring(ring.position().x - strip + about(0, 0.05f))) {
       case Side::left:
         return {-1, 0};
       case Side::right:
@@ -249,7 +247,7 @@ static double right_by_ring(const std::string& key, bool right_handed = true) {
   const DeliveryKey parts = DeliveryKey::read(key);
   const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
   const BallAtBat met{line, ball.GetRawCpLength(), lateral_index(parts.release_point, parts.type, line)};
-  const float aside = DeliveryData::asset().GetLineXCoords(parts.line) - middle_stump;
+  const float aside = DeliveryData::asset().GetLineXCoords(parts.line) - strip;
   const Side side = side_of_ring(right_handed ? aside : -aside);        // to a left-hander all is mirrored
   if (side == Side::middle) return (met.right(4) + met.right(5)) / 2.;  // straight down lies between them
   return met.right((side == Side::left) == right_handed ? 7 : 2);
@@ -285,7 +283,7 @@ TEST_F(WhatHeTeaches, HeNamesTheSideOnWhichTheRingWas) {
       const auto line = std::size_t(std::ranges::find(types, key.type) - types.begin());
       const auto& said = lines.OnboardingShotOutcomeDialogues.GameplayOutcomeDialogues[2].sectorMissMatch.at(line);
       constexpr const char* sides[]{"left", "middle", "right"};
-      const Side side = side_of_ring(DeliveryData::asset().GetLineXCoords(key.line) - middle_stump);
+      const Side side = side_of_ring(DeliveryData::asset().GetLineXCoords(key.line) - strip);
       EXPECT_NE(said.find(sides[int(side)]), said.npos) << swipe << ": " << said;
     }
 }
