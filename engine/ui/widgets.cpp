@@ -213,10 +213,16 @@ void Row::arrange() {
   }
 }
 
+// Without a number of columns there are as many as fit, spread over the whole width.
 void Grid::arrange() {
   const auto all = in_order(node());
-  const int rows = (int(all.size()) + columns - 1) / std::max(columns, 1);
-  Vector2 size = rect().size();
+  Vector2 size = rect().size(), gap = this->gap;
+  int columns = this->columns;
+  if (!columns) {
+    columns = std::max(1, int((size.x + gap.x) / (cell.x + gap.x)));
+    if (columns > 1) gap.x = (size.x - float(columns) * cell.x) / float(columns - 1);
+  }
+  const int rows = (int(all.size()) + columns - 1) / columns;
   if (hugs) {
     size.y = float(rows) * cell.y + gap.y * float(std::max(rows - 1, 0));
     rect().size(size);

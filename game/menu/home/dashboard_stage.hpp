@@ -19,6 +19,7 @@ class DashboardStage : public Component {
 
   void show_arena(int arena);
   void dress();
+  void cheer();  // a leap for joy, as soon as he can
 
   SCENE_CLASS(DashboardStage)
 
@@ -28,7 +29,10 @@ class DashboardStage : public Component {
   void late_update() override;
 
  private:
+  void act(const std::string& what);
+  Routine passes_the_time();
   int arena_ = 0;
+  bool glad_ = false;
 };
 
 }  // namespace game

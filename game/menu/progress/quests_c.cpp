@@ -134,7 +134,8 @@ void Quests_C::enabled() {
 }
 void Quests_C::count_down() {
   if (!MinimiseTimer::instance) return;
-  const std::int64_t left = QuestManager::GetQuestEndTime() - MinimiseTimer::instance->GetUtcTimeInSecond();
+  const std::int64_t end = QuestManager::GetQuestEndTime(), left = end - MinimiseTimer::instance->GetUtcTimeInSecond();
+  if (!end) return void(lblQuestTimer->text = "");  // without a server there are none, nor does anybody know the time
   if (left < 1) {
     lblQuestTimer->text = "Last Attempt";
     return cancel_calls(this);

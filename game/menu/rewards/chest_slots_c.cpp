@@ -275,7 +275,7 @@ void ChestSlots_C::SetChestTutorialStatus(bool on) {
   const auto veil = chestClickBlocker->get<Group>();
   kill_tweens(Ref<Object>(veil));
   veil->alpha = 0;  // it holds touches at once, but what the match has brought flies home in the light
-  if (on) fade_to(veil, 1, 0.4).delay(2.2).real_time();
+  if (on) fade_to(veil, 1, 0.4).delay(4.6).real_time();
   if (MainMenu_C::instance) MainMenu_C::instance->UpdateClickBlockerState(on);
   layer->order = on ? 5 : 0;
   SetFingerAnimStatus(on);

@@ -8,10 +8,13 @@ namespace game {
 
 SCENE_FIELDS(FreeToday, marks, wheel)
 
+bool FreeToday::is_free() const {
+  if (!MinimiseTimer::instance) return false;
+  return wheel ? !SpinWheel_C::isSpinWheelRewardClaimed && SpinWheel_C::IsSpinWheelAvailable()
+               : DailyRewards_C::isDailyRewardAvailable();
+}
 void FreeToday::update() {
-  if (!MinimiseTimer::instance) return;
-  const bool free = wheel ? !SpinWheel_C::isSpinWheelRewardClaimed && SpinWheel_C::IsSpinWheelAvailable()
-                          : DailyRewards_C::isDailyRewardAvailable();
+  const bool free = is_free();
   for (const auto& mark : marks)
     if (mark->shown() != free) mark->activate(free);
 }

@@ -8,6 +8,7 @@ class FreeToday : public Component {
  public:
   std::vector<Ref<Node>> marks;
   bool wheel = false;
+  bool is_free() const;
   SCENE_CLASS(FreeToday)
 
  protected:

@@ -57,6 +57,33 @@ Batter greets() {  // a nod, and the free hand goes up to the brow
   return turned(std::move(m), 88);
 }
 
+Batter waves() {  // to you: a high hand, three times to and fro, and the whole man with it
+  Motion m = leaning_on_his_bat(3.4f);
+  const Vector3 out{152, 50, 12}, in{168, 8, 52};
+  m.arm_l = {{0, elbow_out}, {.4f, {70, 52, 110}}, {.8f, out}};
+  for (int i = 0; i < 3; ++i) m.arm_l.key(1.02f + .44f * float(i), in).key(1.24f + .44f * float(i), out);
+  m.arm_l.key(2.75f, {40, 56, 112}).key(3.2f, elbow_out).key(3.4f, elbow_out);
+  lets_go(m, .05f, 3.35f);
+  m.spine = {{0, {-3, 3, 0}}, {.35f, {-8, 7, -3}}, {.85f, {6, -4, 7}}, {2.3f, {5, -3, 6}}, {3, {-3, 3, 0}}};
+  m.hips = {{0, {.62f, .832f, 0}},
+            {.4f, {.56f, .815f, 0}},
+            {.85f, {.70f, .838f, 0}},
+            {2.3f, {.70f, .838f, 0}},
+            {3, {.62f, .832f, 0}}};
+  m.look = {{0, you}, {.4f, you + Vector3{0, -.5f, 0}}, {.9f, you + Vector3{0, .4f, 0}}, {2.4f, you}, {3.4f, you}};
+  return turned(std::move(m), 88);
+}
+
+Batter points() {  // with his bat, at what lies ready beside him; then a look at you: have you seen it?
+  Motion m = leaning_on_his_bat(3.6f);
+  const Vector3 there{4.2f, 1.9f, 3.4f}, hangs{18, 25, 42}, aims{74, 66, 12};
+  m.arm_r = {{0, hangs}, {.3f, {4, 22, 50}}, {.85f, aims}, {1.15f, aims + Vector3{-7, 0, 10}}, {1.4f, aims}};
+  m.arm_r.key(1.65f, aims + Vector3{-7, 0, 10}).key(1.9f, aims).key(2.5f, aims).key(3.15f, hangs).key(3.6f, hangs);
+  m.spine = {{0, {-3, 3, 0}}, {.3f, {-12, 6, 0}}, {.9f, {24, 2, 3}}, {2.4f, {20, 2, 3}}, {3.1f, {-3, 3, 0}}};
+  m.look = {{0, you}, {.25f, you}, {.7f, there}, {1.5f, there}, {1.85f, you}, {2.2f, you}, {3.6f, you}};
+  return turned(std::move(m), 88);
+}
+
 Batter twirls() {  // up with the bat, twice round in his hands, and down again
   Batter b;
   Motion& m = b.body;
@@ -196,12 +223,13 @@ Recipe ball(std::string name, int frames, bool tossed = false) {
 }  // namespace
 
 std::vector<BatterRecipe> home() {
-  return {{"at ease", 180, at_ease}, {"greets", 120, greets}, {"twirls", 120, twirls},   {"tosses", 132, tosses},
-          {"turns", 120, turns},     {"drives", 48, drives},  {"arrives", 120, arrives}, {"recovers", 90, recovers}};
+  return {{"at ease", 180, at_ease}, {"greets", 120, greets},   {"twirls", 120, twirls}, {"tosses", 132, tosses},
+          {"waves", 102, waves},     {"points", 108, points},   {"turns", 120, turns},   {"drives", 48, drives},
+          {"arrives", 120, arrives}, {"recovers", 90, recovers}};
 }
 std::vector<Recipe> home_ball() {
-  return {ball("at ease", 180), ball("greets", 120), ball("twirls", 120), ball("drives", 48),
-          ball("tosses", 132, true)};
+  return {ball("at ease", 180), ball("greets", 120), ball("twirls", 120),  ball("drives", 48),
+          ball("waves", 102),   ball("points", 108), ball("arrives", 120), ball("tosses", 132, true)};
 }
 
 }  // namespace clips

@@ -1,0 +1,26 @@
+// What a match has brought comes out of the medal of the player's arena: coins burst from it, and a new arena has its
+// moment. The player's man is glad with him.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+class Homecoming : public Component {  // on the arena's card
+ public:
+  Ref<Node> medal;
+  Ref<Label> sum;
+  Ref<Node> purse, feast;  // each shown for its moment: coins thrown up; rays and paper
+
+  void coins(int won);
+  void new_arena();  // when coins and trophies are home
+  SCENE_CLASS(Homecoming)
+
+ protected:
+  void disabled() override;
+
+ private:
+  void celebrate();
+};
+
+}  // namespace game
