@@ -66,7 +66,7 @@ Routine DashboardStage::passes_the_time() {
       act(acts[last]);
     }
     co_await seconds(0.5);
-    rests = 1 + 0.2 * double(lot() % 8);
+    rests = 0.5 + 0.2 * double(lot() % 6);
   }
 }
 

@@ -271,6 +271,24 @@ TEST_F(Menu, CoinsAreCountedAsTheyLand) {
   EXPECT_EQ(text("Coins/Count"), "1000");
 }
 
+TEST_F(Menu, ANewArenaIsCelebratedOnceCoinsAndTrophiesAreHome) {
+  player("0", "1000");
+  PlayerDataInfo::isCommingFromInitScene = false;
+  const auto home_with = [&](const char* trophies) {
+    PlayerDataInfo::SetUserTrophies(trophies);
+    Dashboard_C::instance->ShowDashboard();
+    run(2s);
+    EXPECT_FALSE(shown("Content/Feast"));
+    run(1s);
+  };
+  home_with("31");
+  EXPECT_TRUE(shown("Content/Feast"));
+  run(3s);
+  EXPECT_FALSE(shown("Content/Feast"));
+  home_with("40");
+  EXPECT_FALSE(shown("Content/Feast")) << "it is the same arena";
+}
+
 TEST_F(Menu, AScreenOverTheCardsCoversTheBar) {
   player("500", "100");
   auto& menu = *MainMenu_C::instance;
