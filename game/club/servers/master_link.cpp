@@ -1,5 +1,7 @@
 #include "game/club/servers/master_link.hpp"
 
+#include <utility>
+
 #include "game/core/small_helpers.hpp"
 
 namespace game {
@@ -47,8 +49,12 @@ void PalvenorClientNetworkManager::Connect() {
       StopCheckingLivelyness();
     }
     if (end.clean && end.code != server_ends) return OnClosed(end);
-    // Once the game has closed the link itself, a break alarms nobody: it is opened again, and that may fail.
-    if (was_open && isForcefullyDisconnected) return Reconnect();
+    // Once the game has closed the link itself, a break alarms nobody: it is opened again. Only if that fails is it
+    // told.
+    if (was_open && isForcefullyDisconnected) {
+      broken_ = true;
+      return Reconnect();
+    }
     OnError(end.text);
   };
 }
@@ -63,7 +69,7 @@ void PalvenorClientNetworkManager::CloseConn() {
   PalvenorUtils::Log("Close Connection calling");
   if (!webSocket_) return;
   isForcefullyDisconnected = true;
-  open_ = false;
+  open_ = broken_ = false;
   sockets_[std::exchange(webSocket_, 0)].close(1000, "Bye!");
 }
 
@@ -87,7 +93,7 @@ void PalvenorClientNetworkManager::Dispose() {
 }
 
 void PalvenorClientNetworkManager::OnOpen() {
-  open_ = true;
+  open_ = true, broken_ = false;
   StopCheckingLivelyness();
   PalvenorUtils::Log("OnOpen" + GetUrl());
   LastMessageReceived = now().real;
@@ -119,7 +125,7 @@ void PalvenorClientNetworkManager::OnError(const std::string& text) {
   log(Level::warning, "No link to the master server at " + GetUrl() + ": " + text);
   if (!OnConnectError) return;
   if (!PalvenorUtils::IsInternetAvailable()) return OnConnectError(ERROR::NOINTERNET, text);
-  if (isForcefullyDisconnected && !ApiConfig::somebody_waits()) return;
+  if (isForcefullyDisconnected && !std::exchange(broken_, false) && !ApiConfig::somebody_waits()) return;
   const bool nobody_answered = text.find("Connection Timed Out!") != text.npos;
   OnConnectError(nobody_answered ? ERROR::DISCONNECTED_RECONNETING : ERROR::REQUEST_ERROR, text);
 }

@@ -46,6 +46,7 @@ class PalvenorClientNetworkManager : public std::enable_shared_from_this<Palveno
   std::map<int, net::Link> sockets_;  // those that the game has closed stay until their end is heard
   int webSocket_ = 0;                 // the one in use; 0: none
   bool open_ = false;
+  bool broken_ = false;  // it was in use, and is being opened again
   std::deque<Message> sendQueue;
   std::stop_source checkLivelyNess_;
   Real LastMessageReceived{0};

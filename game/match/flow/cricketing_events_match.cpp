@@ -45,6 +45,15 @@ void forget_last_match() {
   GameLogicCricket::matchSummaryInfo.ResetMatchInfoData();
 }
 
+// The match begun last: its id, and what this player has paid for it. Whoever comes back to it, since his game has
+// ended in the middle of it, neither pays again nor waits for a show that his opponent has seen.
+std::string key_of_last_match() { return PlayerDataInfo::account_key("LastMatchBegun"); }
+std::optional<std::int64_t> paid_before(const std::string& match) {
+  const auto last = preferences::get_text(key_of_last_match());
+  if (match.empty() || !last.starts_with(match + " ")) return {};
+  return value_of<std::int64_t>(last.substr(match.size() + 1));
+}
+
 }  // namespace
 
 // Everything of the coming match hangs on this, and on its order: first nothing of the last one is left, then it is
@@ -89,23 +98,27 @@ Task<> CricketingEvents::OnMatchMakingConfomationDoneDone(records::ResponseConne
   isMatchStartsWithBot = facade().GetIsOpponentBot();
 
   facade().FreshConnect();
-  InningsManager_M::instance->inningsManager_C->EnableCountDownTimer();
+  const auto paid = paid_before(match.Ms.value_or(""));
+  const auto& display = InningsManager_M::instance->inningsManager_C;
+  paid ? display->OnOpponentFound() : display->EnableCountDownTimer();
   practice.SetStateOfLobbyPopUp(false);
-  practice.inningsStart_M->StartMatchAfterDelay();
+  practice.inningsStart_M->StartMatchAfterDelay(paid ? 0 : PalvenorConfig::LOBBY_COUNTDOWN_TIME);
   roster.UpdateCutomizationSettingOpponentNew(match.selectedId);
   GameLogicCricket::SetCurrentGameCycleKeyToDefault();
   PalvenorUtils::Log("CricketingEvents,Match Making Conformation Info :IsMaster: " + records::write_json(match));
 
   PalvenorNetworkManager::instance->StopGracefullyZoneServer();
   const int fee = PlayerDataInfo::isPlayingWithFriend ? 0 : PlayerDataInfo::GetCurrentTeamElixir();
-  ShouldDeductMoney = !PlayerDataInfo::isPlayingWithFriend;
-  if (ShouldDeductMoney) {
-    const auto coins = [] { return value_of<std::int64_t>(PlayerDataInfo::GetUserCoins()); };
-    const auto before = coins();
-    ResourceChecker_C::DeductResourcesOnOpponentFound(ResourceType::COIN, fee, false);
-    if (auto manager = links()) manager->_matchStatus->fee = before - coins();
+  ShouldDeductMoney = !PlayerDataInfo::isPlayingWithFriend && !paid;
+  const auto coins = [] { return value_of<std::int64_t>(PlayerDataInfo::GetUserCoins()); };
+  const auto before = coins();
+  if (ShouldDeductMoney) ResourceChecker_C::DeductResourcesOnOpponentFound(ResourceType::COIN, fee, false);
+  const auto cost = paid.value_or(before - coins());
+  if (auto manager = links()) manager->_matchStatus->fee = cost;
+  if (!paid) {
+    preferences::set_text(key_of_last_match(), match.Ms.value_or("") + " " + std::to_string(cost));
+    ResourceChecker_C::SetGameStartDeductCoin(fee);
   }
-  ResourceChecker_C::SetGameStartDeductCoin(fee);
   co_await delay(3s);
   PalvenorNetworkManager::instance->StopMasterServer();  // it sleeps during the match
 }

@@ -30,13 +30,13 @@ void InningsStart_M::StartPreMatchShow() {
   if (Testing::runs_any()) after(2, {this, &InningsStart_M::BothPlayersReadyToStart});
 }
 
-void InningsStart_M::StartMatchAfterDelay() {
+void InningsStart_M::StartMatchAfterDelay(float delay) {
   time_scale(2);
-  start(StartMatch());
+  start(StartMatch(delay));
 }
-Routine InningsStart_M::StartMatch() {
+Routine InningsStart_M::StartMatch(float delay) {
   inningsManager_M->inningsManager_C->UpdateStateOfBottomScoreBoard(false);
-  co_await seconds(PalvenorConfig::LOBBY_COUNTDOWN_TIME);
+  co_await seconds(delay);
   // Who never reached the game server must not win by being alone in the match.
   const Real patience = now().real + 45s;
   while (!on_the_game_server()) {

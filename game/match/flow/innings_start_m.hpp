@@ -14,8 +14,8 @@ class InningsStart_M : public Component {
   bool playLobbyGame = false;
 
   void Init(Ref<InningsStart_C> view, Ref<InningsManager_M> innings, bool lobby);
-  void StartPreMatchShow();     // once, when the scene has started
-  void StartMatchAfterDelay();  // an opponent has been found: the scene is loaded anew after the show
+  void StartPreMatchShow();                // once, when the scene has started
+  void StartMatchAfterDelay(float delay);  // an opponent has been found: the scene is loaded anew after the show
   void BothPlayersReadyToStart();
   void ShowEndOfFirstInnings();
   void StartNewInnings();
@@ -23,7 +23,7 @@ class InningsStart_M : public Component {
   SCENE_CLASS(InningsStart_M)
 
  private:
-  Routine StartMatch();
+  Routine StartMatch(float delay);
   bool on_the_game_server() const;  // joined to the match's room, or nobody needs to be
 };
 

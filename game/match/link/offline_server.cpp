@@ -158,7 +158,7 @@ void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
   if (InningsManager_M::instance && InningsManager_M::instance->inningsManager_C)
     InningsManager_M::instance->inningsManager_C->EnableCountDownTimer();
   match->SetStateOfLobbyPopUp(false);
-  if (auto show = find_any<InningsStart_M>()) show->StartMatchAfterDelay();
+  if (auto show = find_any<InningsStart_M>()) show->StartMatchAfterDelay(PalvenorConfig::LOBBY_COUNTDOWN_TIME);
 }
 
 void PalvenorVirtualServer::OnOverStart() {

@@ -59,6 +59,7 @@ void ScreenTransition_C::roll_the_ball() {
       .real_time()
       .id("curtain");
   if (!waitingForopponenttext) return;
+  waitingForopponenttext->activate(true);  // until both are ready
   waitingForopponenttext->local.scale = {0, 0, 1};
   scale_to(waitingForopponenttext, 1, 0.25).ease(Ease::out_back).delay(2.4).real_time().id("curtain");
 }

@@ -189,6 +189,8 @@ TEST_F(Gateway, ALostServerIsToldAlsoAfterTheGameHasClosedTheLink) {
   ASSERT_TRUE(until([&] { return errors.size() == 1; }));
   API.UserInfo.RequestName().OnReceiveByteResponse(bytes("name"));
   ASSERT_TRUE(until([&] { return asked.size() == 1; }));
+  answer({.RequestId = "1", .Status = true});
+  ASSERT_TRUE(until([&] { return answers.size() == 1; })) << "he looks at his friends, and nothing more is asked";
   links.clear();
   ASSERT_TRUE(until([&] { return !links.empty() && link->IsOpen(); }));
   EXPECT_EQ(errors.size(), 1u) << "only the link has broken";
@@ -202,7 +204,7 @@ TEST_F(Gateway, AServerThatIsLostWhileItsLinkWasClosedIsToldWhenSomebodyAsks) {
   connect(listener->port);
   ASSERT_TRUE(until([&] { return link->IsOpen(); }));
   link->CloseConn();  // as for each match
-  ASSERT_TRUE(until([&] { return !ends.empty(); }));
+  ASSERT_TRUE(until([&] { return !ends.empty() && !errors.empty(); })) << "both ends hear of it, in any order";
   listener.reset();
   errors.clear();
   link->Reconnect();
