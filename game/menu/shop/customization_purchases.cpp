@@ -23,6 +23,8 @@ static void tell(const char* event, PurchasableType category, int item) {
   AnalyticsManager::RecordEvent(event, Screen::parameters);
 }
 
+static int& answered = initially(0);  // purchases and choices
+
 // ---- buying
 
 void Screen::OnClickPriceButton() {
@@ -46,19 +48,21 @@ void Screen::RequestBuyPurchasingItem(const Offer& offer) {
                                     std::to_string(offer.item), GetResourceTypeStringFromEnum(offer.currency),
                                     offer.price)
       .OnReceiveStringResponse([offer](bool done, const std::string&, ErrorType, const std::string& error) {
+        ++answered;
         if (done || error != "Timeout") settle(offer, done);
         else find_out(offer);
       });
 }
 
-// What the server has of a category; nothing, if it doesn't say.
+// What the server has of a category; nothing, if it doesn't say, or if he may have chosen anew since it said so.
 static Task<std::optional<records::ProtoPurchasingItem>> kept_by_server(PurchasableType category) {
   Reply<Bytes> answer;
+  const int before = answered;
   PalvenorApiWrapper::API.Inventory.RequestInventoryItems().OnReceiveByteResponse(
       [answer](bool done, const Bytes& reply, auto&&...) { answer.give(done ? reply : Bytes()); });
   const auto reply = (co_await answer.within(10s)).value_or(Bytes());
   const auto all = reply ? records::read_proto<records::ProtoInventoryItems>(*reply) : std::nullopt;
-  if (!all) co_return std::nullopt;
+  if (!all || answered != before) co_return std::nullopt;
   records::ProtoPurchasingItem characters;
   for (const auto& card : all->unlockCharacter.unlockedChars)
     characters.Id.push_back(StringExtensions::ToInt(card.cId.value_or("-1")));
@@ -121,6 +125,7 @@ void Screen::OnClickEquipButton() {
   log(Level::info, "GenereicCategoryHolder, RequestUpdateSelectedPurchasingItem " + std::to_string(item));
   PalvenorApiWrapper::API.Inventory.RequestSelectPurchasingItemInfo(name_of(category), std::to_string(item))
       .OnReceiveStringResponse([category, item](bool done, const std::string&, ErrorType, const std::string& error) {
+        ++answered;
         if (instance) instance->priceButtonLoading->activate(false);
         if (done) return in_use(category, item);
         if (error == "Timeout") find_out_what_is_worn(category);

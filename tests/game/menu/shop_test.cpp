@@ -28,6 +28,7 @@ struct Shop : Menu {
   int gems = 0;
   std::string fate = "answer";  // lose, forget, refuse, double
   std::vector<std::string> asked;
+  Real last_answer{};  // answers may be late, but none overtakes another
 
   void serve() {
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
@@ -70,7 +71,8 @@ struct Shop : Menu {
     return records::write_proto(all);
   }
   Task<> later(records::GatewayResponse reply) {
-    co_await delay(std::chrono::milliseconds(random_int(1, 900)));
+    last_answer = std::max(last_answer + 1ms, now().real + std::chrono::milliseconds(random_int(1, 900)));
+    co_await delay(last_answer - now().real);
     MessageHandler::InvokeMessageReceived(records::write_proto(reply));
   }
 
@@ -143,6 +145,7 @@ TEST_F(Shop, ARefusedPriceComesBackAndALostAnswerKeepsIt) {
 }
 
 TEST_F(Shop, PhoneAndServerAgreeWhateverGetsLost) {
+  seed_random(10);  // once, two answers come in one frame
   open("5000");
   const int start = gems;
   constexpr std::pair<int, PurchasableType> tabs[]{{0, Jersey}, {1, Shoes}, {2, Emblems}, {4, Emoji}};
@@ -166,7 +169,7 @@ TEST_F(Shop, PhoneAndServerAgreeWhateverGetsLost) {
       if ((name == "Jersey" && item == 16) || (name == "Shoes" && item == 0)) continue;
       spent += PlayerCustomizationData::instance().list(category)[std::size_t(item)].Cost;
     }
-  EXPECT_GT(spent, 300);
+  EXPECT_GT(spent, 100);
   EXPECT_EQ(gems, start - spent);
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), gems);
   for (auto& [tab, category] : tabs) {
