@@ -84,6 +84,7 @@ def tables():
 def textures():
     for i, p in enumerate(PEOPLE):
         files.write_picture("textures", f"heads/{i:02}", heads.texture(p), 160)
+        files.write_picture("textures", f"heads/{i:02}_beaten", heads.beaten(p))
     for i in range(len(jerseys.JERSEYS)):
         files.write_picture("textures", f"jerseys/{i:02}", jerseys.texture(i, with_number=False), 96)
     for i in range(1, len(PEOPLE) + 1):

@@ -69,7 +69,8 @@ def texture(p):
     _mouth(s, p, skin, mx, my, k, q)
     image = _shaded(s.image(), p, hair)
     strip = Canvas(n, n)
-    strip.paste(_eye(p["iris"], n // 4), 0, face, n / 4, n / 4)
+    sad = p["mouth"] == "sad"
+    strip.paste(_eye(p["iris"], n // 4, mix(skin, dark(skin, 0.9), 0.5) if sad else None), 0, face, n / 4, n / 4)
     lash = dark(mix(skin, (0.12, 0.05, 0.04), 0.85), 0.9)
     brow = dark(hair, 0.85) if p["colour"] not in ("white", "teal", "pink", "blue") else dark(mix(hair, (0.25, 0.15, 0.1), 0.6), 0.8)
     colours = dict(
@@ -81,10 +82,25 @@ def texture(p):
     return image.convert("RGB")
 
 
+def beaten(p):
+    """What is laid over his face when he has lost: the corners of his mouth go down, and his lids."""
+    usual, now = (np.array(texture(looks).convert("RGBA")) for looks in (p, {**p, "mouth": "sad"}))
+    now[(usual == now).all(-1)] = 0
+    return Image.fromarray(now)
+
+
 def _mouth(s, p, skin, mx, my, k, q):
     y, w = my(1.418), 0.045 * k
     line, x = dark(mix(skin, (0.4, 0.08, 0.05), 0.65), 0.8), mx(0)
     lips = mix(skin, (0.80, 0.16, 0.22), 0.55) if p["woman"] else line
+    if p["mouth"] == "sad":
+        s.path(
+            (x - w * 0.82, y + 0.015 * q), (x - w * 0.45, y - 0.008 * q, x + w * 0.45, y - 0.008 * q, x + w * 0.82, y + 0.015 * q)
+        ).stroke(lips, 0.0068 * k)
+        s.path((x - w * 0.3, y + 0.019 * q), (x - w * 0.1, y + 0.014 * q, x + w * 0.1, y + 0.014 * q, x + w * 0.3, y + 0.019 * q)).stroke(
+            dark(skin, 0.74), 0.0042 * k
+        )
+        return
     if p["mouth"] == "smirk":
         s.path((x - w * 0.75, y - 0.002 * q), (x - w * 0.2, y + 0.012 * q, x + w * 0.5, y + 0.010 * q, x + w, y - 0.012 * q)).stroke(
             lips, 0.0055 * k
@@ -132,7 +148,7 @@ def _shaded(image, p, hair):
     return Image.fromarray(a.round().astype(np.uint8))
 
 
-def _eye(iris, n):
+def _eye(iris, n, lid=None):
     s, e = Canvas(n, n), rgb(iris)
     s.box(0, 0, n, n).fill(WHITE)
     x, y = n / 2, n * 0.51
@@ -143,6 +159,9 @@ def _eye(iris, n):
         x - n * 0.09, y + n * 0.11, n * 0.035
     ).fill(WHITE, 0.85)
     s.box(0, 0, n, n).grade(0, n * 0.1, 0, n * 0.45, (0, (0.25, 0.2, 0.35, 0.45)), (1, (0.25, 0.2, 0.35, 0)))
+    if lid:  # it hangs, and the eye is wet
+        s.box(0, 0, n, n * 0.40).fill(lid).box(0, n * 0.385, n, n * 0.035).fill(dark(lid, 0.45))
+        s.oval(x, n * 0.86, n * 0.30, n * 0.055).fill((0.75, 0.92, 1), 0.9)
     return s.image()
 
 

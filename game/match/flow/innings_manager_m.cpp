@@ -167,9 +167,13 @@ void InningsManager_M::PrepareForSecondInnings() {
 
 // ---- a ball: both sides get ready
 
-void InningsManager_M::SendReadyDeliveryToGameServer() {
+void InningsManager_M::SendReadyDeliveryToGameServer(bool after_a_ball) {
   if (PalvenorNetworkManager::instance && PalvenorNetworkManager::instance->IsplayerIngameOverPage()) return;
-  inningsManager_C->StartScreenTransition(true);
+  constexpr double curtain_closes = 0.3;  // what is put back must not be seen
+  const bool answered_here = !practice() && !GameLevelData::instance->IsGameIsOnline();
+  // Where it is known when both will be ready, the last ball can be enjoyed until then.
+  const double enjoyed = after_a_ball && answered_here ? PalvenorVirtualServer::instance->waitTime - curtain_closes : 0;
+  inningsManager_C->StartScreenTransition(true, std::max(enjoyed, 0.0));
   Teams::instance->EndtOfDelivery(DeliveryResult::GetDeliveryResultForVisualUpdates(), Score::pCurrentTeamWickets());
   hasRecivedBothReadyForDelivery = false;
   acceptNewDelivery = true;
@@ -178,9 +182,8 @@ void InningsManager_M::SendReadyDeliveryToGameServer() {
   record("ready", message.text());
   the_match().send_ready(message);
 
-  constexpr double curtain_closes = 0.3;  // what is put back must not be seen
   if (practice()) after(curtain_closes, {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
-  else if (!GameLevelData::instance->IsGameIsOnline())
+  else if (answered_here)
     after(Get_WaitTime_ForBothReadyDelivery(), {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
   devarurAduStarter->SaveSendCounterValue(records::PalvenorServerEvents::READY_DELIVERY);
   if (ResetManager::instance) ResetManager::instance->ResetAllValues();
@@ -357,7 +360,7 @@ void InningsManager_M::CheckOverStatus() {
              !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {
     after(1, {devarurAduStarter->playerSelection, &PlayerSelection_C::ShowBatsmanSelectionUI});
   } else {
-    SendReadyDeliveryToGameServer();
+    SendReadyDeliveryToGameServer(true);
   }
 }
 

@@ -43,7 +43,7 @@ class InningsManager_M : public Component {
   void PrepareForSecondInnings();
 
   // a ball
-  void SendReadyDeliveryToGameServer();
+  void SendReadyDeliveryToGameServer(bool after_a_ball = false);
   void send_ready_online(const records::Ready& ready);  // once a ball
   void BothClientReadyForNextDelivery();
   void DeliverySelected(const std::string& deliveryKey);

@@ -17,6 +17,12 @@ SCENE_FIELDS(ClosingShow, men, camera)
 namespace {
 constexpr float flight = 2.2f;  // seconds
 constexpr double never = 1e9;
+
+struct Stand {
+  Vector3 at;
+  float yaw;
+};
+constexpr Stand beaten[]{{{}, 0}, {{}, 0}, {{-1.0f, 0, -1.0f}, 10}, {{.25f, 0, -1.5f}, 0}, {{1.35f, 0, -1.7f}, -10}};
 Ref<Camera> match_camera() { return CutSceneCameraController::instance->getMainCamera(); }
 }  // namespace
 
@@ -32,13 +38,14 @@ void ClosingShow::play(bool won) {
   for (int i = 0; i < int(men.size()); ++i) {
     const int place = (i + 1) / 2;  // in the row, from its middle
     Node& man = *men[std::size_t(i)];
-    man.activate(won || i < 5);  // who has lost keeps apart
+    man.activate(won || i < int(std::size(beaten)));
     const auto figure = man.get<Animator>();
-    figure->clip("shows", find_clip(won ? "closing/feasts " + std::to_string(place)
-                                        : "closing/beaten " + std::to_string(i % 4)));
-    figure->play("Shows", won ? 0 : .17f * float(i));
-    man.local_euler({0, won ? 0 : 13.f * float(i % 2 ? place : -place), 0});
+    figure->clip("shows",
+                 find_clip(won ? "closing/feasts " + std::to_string(place) : "closing/beaten " + std::to_string(i)));
+    figure->play("Shows");
+    if (!won && man.shown()) lose(man, i);
   }
+  if (!won) start(smile_again());
   match_camera()->enable(false);
   camera->enable(true);
   update();
@@ -60,14 +67,39 @@ void ClosingShow::dress() {
   }
 }
 
+// Bare heads, and no smile.
+void ClosingShow::lose(Node& man, int number) {
+  man.local.position = beaten[number].at;
+  man.local_euler({0, beaten[number].yaw, 0});
+  man.find("Body/Guards")->activate(false);
+  const Ref<Node> head = man.find("Body/Heads")->child(0);
+  head->child(0)->activate(false);
+  head->child(1)->activate(true);
+  const auto face = head->child(2)->get<MeshRenderer>();
+  const std::string usual = face->material->texture->file;
+  Material& own = face->own_material();
+  own.texture = texture(usual + "+" + usual + "_beaten");
+  own.color = {1.3f, 1.25f, 1.25f};  // the sun stands behind them
+}
+
+// The two who have helped each other.
+Routine ClosingShow::smile_again() {
+  co_await seconds(4.1);
+  for (int i : {0, 1}) {
+    const auto face = men[std::size_t(i)]->find("Body/Heads")->child(0)->child(2)->get<MeshRenderer>();
+    Material& own = face->own_material();
+    own.texture = texture(own.texture->file.substr(0, own.texture->file.find('+')));
+  }
+}
+
 void ClosingShow::fly_off() { leaves_ = now().game; }
 
 Placement ClosingShow::beside_them(float seconds) const {
   const float come = 1 - std::exp(-seconds / 3), yaw = 15 * sine(seconds * (won_ ? 22.f : 13.f) - 60);
   const float slim = std::max(1.f, 0.5625f / camera->aspect());  // a tall phone sees less to the sides
-  const float far = slim * (won_ ? 10 - 1.5f * come : 7.6f + 1.6f * come);
-  const Vector3 middle{0, won_ ? 2.0f : 1.75f, .9f};
-  const Vector3 at{-far * sine(yaw), won_ ? 1.5f : 2.2f, middle.z - far * cosine(yaw)};
+  const float far = slim * (won_ ? 10 - 1.5f * come : 5.2f - 1.2f * come);
+  const Vector3 middle{0, won_ ? 2.0f : 1.35f, won_ ? .9f : 0};
+  const Vector3 at{-far * sine(yaw), won_ ? 1.5f : 1.35f, middle.z - far * cosine(yaw)};
   return {at, Quaternion::looking(middle - at), {1, 1, 1}};
 }
 

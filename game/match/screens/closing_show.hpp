@@ -1,5 +1,5 @@
-// The player's side below the banner that closes a match: it dances, or hangs its heads. The match's own men are gone
-// by then. Only for the eye.
+// The player's side below the banner that closes a match: it dances, or helps one another up. The match's own men are
+// gone by then. Only for the eye.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
@@ -24,6 +24,8 @@ class ClosingShow : public Component {
 
  private:
   void dress();
+  Routine smile_again();
+  static void lose(Node& man, int number);
   Placement beside_them(float seconds) const;
   static constexpr float usual_fov = 46;
 

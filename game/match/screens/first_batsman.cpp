@@ -25,12 +25,17 @@ void FirstBatsman::come(int character, int jersey, int shoes, bool at_once) {
   const bool known_now = bool(stage_);
   leave();
   stage_ = make("templates/opening_stage");
-  stage_->position(below + Vector3{node().local.position.x < 0 ? -apart : apart, 0, 0});
+  stage_->position(below + Vector3{is_players() ? -apart : apart, 0, 0});
   const Ref<Node> man = stage_->find("Batsman");
   dress_finely(man->find("Figure"), character, jersey, shoes);
   man->find("Figure")->get<Animator>()->use("opening");
   man->find("Bat")->get<Animator>()->use("opening_bat");
   man->find("Thrown")->get<Animator>()->use("opening_ball");
+  static constexpr const char* warms_up[] = {"Greets", "TakesGuard", "Twirls"};
+  static int last = 0;  // never as the man before him
+  last = (last + random_int(1, 3)) % 3;
+  const char* how = warms_up[last];
+  for (auto& part : stage_->get_all<Animator>()) part->play(how);
   const auto eye = stage_->find("Eye")->get<Camera>();
   eye->target = camera_texture(800, 1000);
   const auto picture = node().get<Picture>();
@@ -40,9 +45,18 @@ void FirstBatsman::come(int character, int jersey, int shoes, bool at_once) {
   else fade_to(picture, 1, at_once ? 0 : 0.3);
 }
 
-void FirstBatsman::act(bool bats) {
+bool FirstBatsman::is_players() const { return node().local.position.x < 0; }  // the other one stands below him
+
+void FirstBatsman::trigger(const std::string& what) {
   if (!stage_) return;
-  for (auto& part : stage_->get_all<Animator>()) part->trigger(bats ? "bats" : "bowls");
+  for (auto& part : stage_->get_all<Animator>()) part->trigger(what);
+}
+void FirstBatsman::dare(bool with_his_bat) {
+  trigger((with_his_bat ? "points " : "beckons ") + std::string(is_players() ? "below" : "above"));
+}
+void FirstBatsman::watch_the_coin() { trigger(is_players() ? "watches below" : "watches above"); }
+void FirstBatsman::act(bool bats, bool gladly) {
+  trigger(std::string(bats ? "bats" : "bowls") + (gladly ? " gladly" : ""));
 }
 
 // The show lets game time run faster; he doesn't hurry.

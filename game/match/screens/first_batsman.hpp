@@ -1,4 +1,5 @@
-// A side's first batsman, large on the card of an innings: he greets, and then shows what his side has to do.
+// A side's first batsman, large on the card of an innings: he warms up, dares his rival, waits for the coin and shows
+// what his side has to do. Chance chooses how.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -8,8 +9,10 @@ namespace game {
 class FirstBatsman : public Component {
  public:
   void come(int character, int jersey, int shoes, bool at_once = false);
-  void stay_unknown();  // a shadow, until he comes again
-  void act(bool bats);  // he swings his bat, or throws a ball up
+  void stay_unknown();           // a shadow, until he comes again
+  void dare(bool with_his_bat);  // the rival, before the toss
+  void watch_the_coin();
+  void act(bool bats, bool gladly);  // he swings his bat, or throws a ball up; or leaps first, or nods
   void leave();
 
   SCENE_CLASS(FirstBatsman)
@@ -20,6 +23,8 @@ class FirstBatsman : public Component {
   void disabled() override { leave(); }
 
  private:
+  void trigger(const std::string& what);
+  bool is_players() const;
   Ref<Node> stage_;  // with him and a camera, far below all grounds; only while the card is shown
 };
 

@@ -53,8 +53,9 @@ void InningsCard::enter() {
   start(innings_start());
 }
 void InningsCard::show_roles(bool player_bats) {
-  batsmen.at(0)->act(player_bats);
-  batsmen.at(1)->act(!player_bats);
+  const bool gladly = random_int(0, 2) == 1;
+  batsmen.at(0)->act(player_bats, gladly);
+  batsmen.at(1)->act(!player_bats, !gladly);
 }
 Routine InningsCard::innings_start() {
   co_await seconds(1);

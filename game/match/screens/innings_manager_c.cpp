@@ -298,9 +298,9 @@ void InningsManager_C::UpdateStateOfBottomScoreBoard(bool shown) {
   if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->UpdateButtonsState(shown);
 }
 
-void InningsManager_C::StartScreenTransition(bool covers) {
+void InningsManager_C::StartScreenTransition(bool covers, double later) {
   const auto curtain = ScreenTransition_C::instance;
-  if (curtain) covers ? curtain->OpenScreenTransition() : curtain->uncover_soon();
+  if (curtain) covers ? curtain->OpenScreenTransition(later) : curtain->uncover_soon();
   if (!covers) show_notices(true);
   ActivateTimingWindowUI(false);
 }

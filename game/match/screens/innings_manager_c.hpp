@@ -73,7 +73,7 @@ class InningsManager_C : public MatchNotices {
   void UpdateUIOnCutSceneCamera(bool shown);
   void UpdateMatchUIStatus(bool shown, bool superOver);
   void UpdateStateOfBottomScoreBoard(bool shown);
-  void StartScreenTransition(bool covers);
+  void StartScreenTransition(bool covers, double later = 0);
 
   void EnableBackButton();
   void DisableBackButton();

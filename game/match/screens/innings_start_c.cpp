@@ -100,21 +100,30 @@ void InningsStart_C::SetUpInningsStartUI() {
   PopulateMatchmakingPlayerUIWithEmblem();
 }
 
+// The show runs at double speed. Links that come up meanwhile let the game's time go on as usual.
+static void hurry() {
+  if (time_scale() == 1) time_scale(2);
+}
 Routine InningsStart_C::FndingOpponenetSequence() {
   co_await seconds(0.5);
+  hurry();
   for (bool opponent : {false, true}) bring_batsman(opponent);
   batsmen.at(1)->stay_unknown();
   ShowBGAnimation();
   co_await seconds(1);
+  hurry();
   matchMakingPanel->activate(true);
   co_await seconds(0.5);
+  hurry();
   animate_arena(arenaImage);
   co_await seconds(1);
+  hurry();
   for (auto& holder : teamLogoHolders) {
     scale_to(&holder->node(), 1, 1);
     fade_to(holder, 1, 0.2);
   }
   co_await seconds(1);
+  hurry();
   if (!PlayerDataInfo::isPlayingWithFriend) {
     start(RandomizeOpponentAnimation());
     co_await seconds(2);
@@ -175,6 +184,8 @@ void InningsStart_C::OnTeamCongifAnimEnd() {
   slide_y(OppTeamConfigParent, -800, 1).ease(Ease::in_out_back).then([this] { AnimateCentreCircleAndVSText(); });
 }
 void InningsStart_C::AnimateCentreCircleAndVSText() {
+  const bool first = random_int(0, 2) == 1;
+  batsmen.at(0)->dare(first), batsmen.at(1)->dare(!first);
   sequence()
       .at(0, slide_x(rect(vsPanels.at(0)), 0, 1).delay(1))
       .at(0, slide_x(rect(vsPanels.at(1)), 0, 1))
@@ -196,6 +207,7 @@ void InningsStart_C::AnimateCoinToss() {
   slide_y(OppTeamConfigParent, -1500, 1).ease(Ease::in_out_back);
   slide_y(rect(teamLogoHolders.at(0)), 1500, 1);
   slide_y(rect(teamLogoHolders.at(1)), -1500, 1);
+  for (auto& batsman : batsmen) batsman->watch_the_coin();
   VSText->node().activate(false);
   for (auto& panel : vsPanels) panel->node().activate(false);
   bool bats_first = PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();

@@ -21,12 +21,13 @@ void ScreenTransition_C::created() {
   if (waitingForopponenttext) waitingForopponenttext->activate(true);
 }
 
-Sequence ScreenTransition_C::scale_strips(float to) {
+Sequence ScreenTransition_C::scale_strips(float to, double later) {
   auto all = sequence();
   for (std::size_t i = 0; i < PanelRects.size(); ++i) {
     auto strip = &PanelRects[i]->node();
     bool whole = i == 0 && to == startValue;
-    const float turn = tweenDelay * float(i) / float(PanelRects.size() - 1);  // one after the other, from below
+    const double turn =
+        later + tweenDelay * float(i) / float(PanelRects.size() - 1);  // one after the other, from below
     all.at(turn, scale_to(strip, {to, to, to}, tweenDuration, whole ? all_axes : y_axis));
   }
   all.real_time();
@@ -40,7 +41,7 @@ void ScreenTransition_C::paint_edges() {
 }
 
 // A ball shoots through from side to side for as long as one has to wait. Only a long wait is put into words.
-void ScreenTransition_C::roll_the_ball() {
+void ScreenTransition_C::roll_the_ball(double later) {
   if (!roller) return;
   kill_tweens("curtain");
   constexpr float side = 900, seconds = 1.7f;  // its wake needs room, too
@@ -48,20 +49,20 @@ void ScreenTransition_C::roll_the_ball() {
   move_local(roller, {side + wake, 0, 0}, seconds, x_axis)
       .ease(Ease::linear)
       .loops(endless)
-      .delay(0.1)
+      .delay(later + 0.1)
       .real_time()
       .id("curtain");
   constexpr float turns = (2 * side + wake) / (260 * 3.14f);
   spin(roller->find("Ball"), {0, 0, -360 * turns}, seconds)
       .ease(Ease::linear)
       .loops(endless)
-      .delay(0.1)
+      .delay(later + 0.1)
       .real_time()
       .id("curtain");
   if (!waitingForopponenttext) return;
   waitingForopponenttext->activate(true);  // until both are ready
   waitingForopponenttext->local.scale = {0, 0, 1};
-  scale_to(waitingForopponenttext, 1, 0.25).ease(Ease::out_back).delay(2.4).real_time().id("curtain");
+  scale_to(waitingForopponenttext, 1, 0.25).ease(Ease::out_back).delay(later + 2.4).real_time().id("curtain");
 }
 
 void ScreenTransition_C::uncover_soon() {
@@ -69,15 +70,18 @@ void ScreenTransition_C::uncover_soon() {
   after(1.7, {this, &ScreenTransition_C::is_off}, replace);
 }
 
-void ScreenTransition_C::OpenScreenTransition() {
+void ScreenTransition_C::sound() { play_sound(PalvSoundManager::SCREEN_TRANSITION); }
+
+void ScreenTransition_C::OpenScreenTransition(double later) {
   cancel({this, &ScreenTransition_C::CloseScreenTransition});
   cancel({this, &ScreenTransition_C::is_off});
-  play_sound(PalvSoundManager::SCREEN_TRANSITION);
+  if (later > 0) after(later, {this, &ScreenTransition_C::sound}, replace);
+  else sound();
   paint_edges();
-  roll_the_ball();
+  roll_the_ball(later);
   openSequence.kill();
   for (auto& panel : panels) panel->activate(true);
-  closeSequence = scale_strips(startValue);
+  closeSequence = scale_strips(startValue, later);
   isScreenTransitionOff = false;
   OnscreenReady(false);
 }

@@ -16,18 +16,19 @@ class ScreenTransition_C : public Component {
   Ref<Node> waitingForopponenttext, roller;
   float startValue = 1, endValue = 0, tweenDuration = 0.2f, tweenDelay = 0.1f;
 
-  void OpenScreenTransition();   // covers the screen
-  void CloseScreenTransition();  // uncovers it
-  void uncover_soon();           // whatever becomes of those who have asked for it
+  void OpenScreenTransition(double later = 0);  // covers the screen
+  void CloseScreenTransition();                 // uncovers it
+  void uncover_soon();                          // whatever becomes of those who have asked for it
 
   SCENE_CLASS(ScreenTransition_C)
 
  private:
   void created() override;
   void is_off() { isScreenTransitionOff = true; }
-  Sequence scale_strips(float to);
+  Sequence scale_strips(float to, double later = 0);
+  void sound();
   void paint_edges();
-  void roll_the_ball();
+  void roll_the_ball(double later);
   Tween closeSequence, openSequence;
 };
 

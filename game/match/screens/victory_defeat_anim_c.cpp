@@ -130,7 +130,7 @@ void VictoryDefeatAnim_C::ResetAllUI() {
   newParent->activate(false);
   particleSystem->activate(false);
   rest(victoryHolder, 4, 300);
-  rest(defeatHolder, 0, 300);
+  rest(defeatHolder, 0, 560);
   for (auto& won : {trophyHolder, rewardHolder, bagHolder}) rest(won, 1.6f);
   victoryHolder->node().activate(false);
   defeatHolder->node().activate(false);

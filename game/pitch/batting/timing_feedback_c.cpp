@@ -29,6 +29,11 @@ void TimingFeedback_C::ShowFeedback(const std::string& text, Verdict verdict) {
   notificationSequence = sequence().at(0, fade_to(cg, 1, 0.7)).at(2.7, fade_to(cg, 0, 0.7));
 }
 
+void TimingFeedback_C::hide() {
+  notificationSequence.kill();
+  cg->alpha = 0;
+}
+
 // It stays as long as ever, but nobody reads gold into a ball that is caught.
 void TimingFeedback_C::take_praise_back() {
   const Shot shot = the_match().shot();
@@ -46,6 +51,8 @@ void TimingFeedback_C::EventOnRecievedShotSelected(const Texts& fields) {
   else if (shot.window <= 1) ShowFeedback("PERFECT !", perfect);
   else if (shot.window <= 4) ShowFeedback("GOOD", good);
   else ShowFeedback("LATE", off);
+  // The bar has judged a swipe already, in finer words: "GOOD" beside its "TOO LATE" would only puzzle.
+  if (shot.connects && !shot.default_shot && !the_match().practice()) msg->node().local.scale = {0, 0, 1};
 }
 
 void TimingFeedback_C::ReceivedSpeedFactorSelected(const Texts& fields) {

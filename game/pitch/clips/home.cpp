@@ -106,6 +106,68 @@ Batter twirls() {  // up with the bat, twice round in his hands, and down again
   return b;
 }
 
+// ---- on the card before a match: the other side's man stands beside and below him, or above
+
+struct Rival {
+  float side;  // where he is
+  Vector3 face;
+};
+constexpr Rival below{-1, {-3.2f, .5f, 4.5f}}, above{1, {3.2f, 2.7f, 4.5f}};
+
+Batter takes_guard() {
+  for (auto& recipe : striker())
+    if (recipe.name == "stance") {
+      Batter b = recipe.make();
+      return b.from = {}, b;
+    }
+  return at_ease();
+}
+
+Batter points_at(const Rival& rival) {  // with his bat: at you, my friend
+  Motion m = leaning_on_his_bat(3);
+  const Vector3 low{18, 25, 42}, there = rival.side < 0 ? Vector3{84, -24, 14} : Vector3{112, 34, 10};
+  const Vector3 back = there + Vector3{-16, rival.side * 8, 40};
+  m.arm_r = {{0, low},      {.22f, {-8, 28, 60}}, {.62f, there, .6f}, {1.15f, there},
+             {1.35f, back}, {1.5f, there},        {2.1f, there},      {2.7f, low}};
+  m.spine = {{0, {-3, 3, 0}},
+             {.25f, {-rival.side * 14, -6, 0}},
+             {.65f, {rival.side * 22, 10, 0}},
+             {2.1f, {rival.side * 20, 9, 0}},
+             {2.7f, {-3, 3, 0}}};
+  m.look = {{0, you}, {.25f, rival.face}, {2.3f, rival.face}, {2.7f, you}};
+  return turned(std::move(m), 88);
+}
+
+Batter beckons(const Rival& rival) {  // come on!
+  Motion m = leaning_on_his_bat(3);
+  const Vector3 open{62, rival.side < 0 ? 34.f : -6.f, 50}, closed = open + Vector3{14, 0, 66};
+  lets_go(m, 0, 2.9f);
+  m.arm_l = {{0, elbow_out}, {.45f, open},  {.7f, closed},  {.95f, open},
+             {1.2f, closed}, {1.45f, open}, {1.7f, closed}, {2.4f, elbow_out}};
+  m.spine = {{0, {-3, 3, 0}}, {.4f, {rival.side * 20, 8, 0}}, {1.9f, {rival.side * 20, -4, 0}}, {2.6f, {-3, 3, 0}}};
+  m.look = {{0, you}, {.3f, rival.face}, {2.2f, rival.face}, {2.7f, you}};
+  return turned(std::move(m), 88);
+}
+
+Batter watches_the_coin(const Rival& rival) {  // it goes up, and comes down; his hand is at his mouth
+  Motion m = leaning_on_his_bat(4);
+  const Vector3 low{rival.side * 1.7f, 1.1f, 3}, high{rival.side * 1.4f, 4, 3};
+  lets_go(m, 0, 3.9f);
+  m.arm_l = {{0, elbow_out}, {.5f, {92, 4, 132}}, {3, {92, 4, 132}}, {3.6f, elbow_out}};
+  m.look = {{0, low}, {.45f, high}, {1.0f, low}, {3, low}, {3.5f, you}};
+  m.hips = {{0, {.62f, .832f, 0}},
+            {.5f, {.5f, .845f, 0}},
+            {1.05f, {.5f, .79f, .02f}},
+            {3, {.5f, .80f, .02f}},
+            {4, {.62f, .832f, 0}}};
+  m.spine = {{0, {-3, 3, 0}},
+             {.5f, {rival.side * 10, -12, 0}},
+             {1.05f, {rival.side * 14, 14, 0}},
+             {3, {rival.side * 14, 12, 0}},
+             {3.8f, {-3, 3, 0}}};
+  return turned(std::move(m), 88);
+}
+
 // ---- in the wardrobe, and on the stage for one who joins the team
 
 Batter turns() {  // once round: first his back, with a look over the shoulder
@@ -223,13 +285,29 @@ Recipe ball(std::string name, int frames, bool tossed = false) {
 }  // namespace
 
 std::vector<BatterRecipe> home() {
-  return {{"at ease", 180, at_ease}, {"greets", 120, greets},   {"twirls", 120, twirls}, {"tosses", 132, tosses},
-          {"waves", 102, waves},     {"points", 108, points},   {"turns", 120, turns},   {"drives", 48, drives},
-          {"arrives", 120, arrives}, {"recovers", 90, recovers}};
+  return {{"at ease", 180, at_ease},
+          {"greets", 120, greets},
+          {"twirls", 120, twirls},
+          {"tosses", 132, tosses},
+          {"waves", 102, waves},
+          {"points", 108, points},
+          {"turns", 120, turns},
+          {"drives", 48, drives},
+          {"arrives", 120, arrives},
+          {"recovers", 90, recovers},
+          {"takes guard", 60, takes_guard},
+          {"points below", 90, [] { return points_at(below); }},
+          {"points above", 90, [] { return points_at(above); }},
+          {"beckons below", 90, [] { return beckons(below); }},
+          {"beckons above", 90, [] { return beckons(above); }},
+          {"watches below", 120, [] { return watches_the_coin(below); }},
+          {"watches above", 120, [] { return watches_the_coin(above); }}};
 }
 std::vector<Recipe> home_ball() {
-  return {ball("at ease", 180), ball("greets", 120), ball("twirls", 120),  ball("drives", 48),
-          ball("waves", 102),   ball("points", 108), ball("arrives", 120), ball("tosses", 132, true)};
+  std::vector<Recipe> all{ball("tosses", 132, true)};
+  for (auto& man : home())
+    if (man.name != "tosses") all.push_back(ball(man.name, man.frames));
+  return all;
 }
 
 }  // namespace clips
