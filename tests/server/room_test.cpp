@@ -439,12 +439,12 @@ TEST_F(Match, ARematchIsRefusedByWhoDeclinesOrHasGone) {
   EXPECT_EQ(codes("master").back(), GameEvents::CONNECT_REMATCH) << "his link was gone for so long that nobody waits";
 }
 
-TEST_F(Match, ABotIsReadyASecondAfterThePerson) {
+TEST_F(Match, ABotIsReadySoonAfterThePerson) {
   begin({"bot", -3, true}, {"other", 2});
   EXPECT_EQ(room->id(), "other");
   auto ready = record("other");
   room->ready("other", ready);
-  pass(0.75);
+  pass(0.25);
   EXPECT_THAT(codes("other"), ElementsAre(GameEvents::SELF_READY_DELIVERY));
   pass(0.5);
   EXPECT_EQ(last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)->BatsManIndex, 20)
