@@ -132,7 +132,7 @@ bool Hands::press_what_leads_on() {
 void Hands::bowl() {
   if (!bowling_) bowling_ = find_any<BowlingSwipeInputHandler>();
   const auto& handler = bowling_;
-  if (!handler || handler->isDeliveryUpdated || !handler->bowlerCardsPanel->active()) return;
+  if (!handler || handler->locked || handler->isDeliveryUpdated || !handler->bowlerCardsPanel->active()) return;
   // A lesson that is over still shows its cards: who went on bowling might never look for the button.
   if (usable_button(Ref<Component>(OnboardingVictoryDefeatAnim_C::instance))) return;
   const Vector3 card = handler->currentDelivery->node().position();
