@@ -366,12 +366,11 @@ static Task<> shot(Words words) {
 }
 // The script goes on meanwhile: what it does is in the pictures.
 static Task<> take_pictures(std::string folder, double every, int count) {
-  const Real begin = now().real;
-  for (int i = 0; i < count; ++i) {
-    const std::string number = std::to_string(1000 + i).substr(1);
-    take_shot(folder + "/" + number + ".png");
-    const Real next = begin + std::chrono::duration_cast<Real>(std::chrono::duration<double>(every * (i + 1)));
-    co_await delay(next - now().real);  // frames don't fall on the beat, but none may shift it
+  const Real begin = now().real, beat = std::chrono::duration_cast<Real>(std::chrono::duration<double>(every));
+  for (int taken = 0, i = 0; i < count; ++taken) {
+    take_shot(folder + "/" + std::to_string(1000 + taken).substr(1) + ".png");
+    i = std::max(i + 1, int((now().real - begin) / beat) + 1);  // what a load has held up isn't made up for
+    co_await delay(begin + beat * i - now().real);              // frames don't fall on the beat, but none may shift it
   }
 }
 static Task<> film(Words words) {

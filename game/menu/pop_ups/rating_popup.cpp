@@ -7,8 +7,10 @@
 #include "game/club/reports/analytics_manager.hpp"
 #include "game/club/reports/session_tracker.hpp"
 #include "game/core/game_constants.hpp"
+#include "game/core/present_scene.hpp"
 #include "game/core/ways.hpp"
 #include "game/core/widgets/web_page.hpp"
+#include "game/menu/home/navigation_manager.hpp"
 
 namespace game {
 
@@ -32,6 +34,13 @@ void RatingPopup_M::match_completed(bool won) {
 }
 Routine RatingPopup_M::ask_after_a_look() {  // once what he has won has flown off and the score card stands
   co_await real_seconds(1.2);
+  // Who has gone on by then is asked at home, when his coins are there, if he hasn't begun another match.
+  const auto on_the_way = [] { return NavigationManager::instance->currentScreen() == ScreenNames::MatchMaking; };
+  if (on_the_way() || PalvenorSceneManager::currentSceneMode == MainMenu_Scene) {
+    co_await until([&] { return !on_the_way(); });
+    co_await real_seconds(6);
+    if (on_the_way() || PalvenorSceneManager::currentSceneMode != MainMenu_Scene) co_return;
+  }
   ShowReviewPopup();
 }
 
