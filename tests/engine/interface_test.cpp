@@ -294,7 +294,7 @@ TEST_F(Interface, AFilmGoesOnWhileTheGameStandsStillAndBeginsAgain) {
 
 TEST_F(Interface, ADamagedFilmEndsWhereTheDamageBegins) {
   const auto whole = shipped("assets/lessons/batting.gif");
-  const auto damaged = std::filesystem::temp_directory_path() / "damaged.gif";
+  const auto damaged = std::filesystem::path(player_folder()) / "damaged.gif";
   std::filesystem::copy_file(whole, damaged, std::filesystem::copy_options::overwrite_existing);
   std::filesystem::resize_file(damaged, std::filesystem::file_size(whole) / 2);
   Gif film(damaged);

@@ -1,6 +1,5 @@
 // What can be seen, touched by volumes and heard.
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 #include <optional>
@@ -145,7 +144,7 @@ TEST_F(Picturing, SoundsEndByThemselvesMusicFadesAndTheVolumesMultiply) {
 }
 
 TEST(Pictures, AreTakenOfEachWorldWithoutAWindow) {
-  const auto file = std::filesystem::temp_directory_path() / ("shot" + std::to_string(getpid()) + ".png");
+  const auto file = player_folder() + "/shot.png";
   for (int time = 0; time < 2; ++time) {
     World world;
     try {
@@ -173,8 +172,8 @@ TEST_F(Picturing, ThePlayerSeesAPictureWholeOrNotYet) {
     ball->get<MeshRenderer>()->material = std::make_shared<Material>();
     if (side > 0) ball->get<MeshRenderer>()->material->texture = texture("textures/crowd_1");  // it takes long to read
   }
-  const auto folder = std::filesystem::temp_directory_path() / ("seen" + std::to_string(getpid()));
-  run_step("film " + folder.string() + " 0.05 40");
+  const auto folder = player_folder() + "/seen";
+  run_step("film " + folder + " 0.05 40");
   for (int frame = 0; frame < 3; ++frame) world.step(20ms), window->present();
   int pictures = 0;
   for (auto& file : std::filesystem::directory_iterator(folder)) {
@@ -196,8 +195,7 @@ struct Drawing : Picturing {  // 120 x 120 pixels
     } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
   }
   std::vector<std::uint32_t> picture() {
-    const std::string file =
-        (std::filesystem::temp_directory_path() / ("cricket-picture-" + std::to_string(getpid()) + ".png")).string();
+    const std::string file = player_folder() + "/picture.png";
     take_shot(file);
     world.run(20ms);
     Texture read;

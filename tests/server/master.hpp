@@ -1,12 +1,12 @@
 // The master server as a game meets it: over its link, one request after the other.
 #pragma once
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include <filesystem>
 #include <thread>
 
 #include "engine/runtime/world.hpp"
+#include "engine/storage/files.hpp"
 #include "records/account.hpp"
 #include "records/gateway.hpp"
 #include "records/possessions.hpp"
@@ -22,8 +22,7 @@ using testing::ElementsAre, testing::HasSubstr;
 
 struct Master : testing::Test {
   World world;
-  const std::string file =
-      (std::filesystem::temp_directory_path() / ("accounts-" + std::to_string(::getpid()))).string();
+  const std::string file = player_folder() + "/accounts";
   std::unique_ptr<server::Server> server;
   net::Link phone;
   std::vector<GatewayResponse> heard;

@@ -6,6 +6,7 @@
 
 #include "engine/runtime/random.hpp"
 #include "engine/runtime/world.hpp"
+#include "engine/storage/files.hpp"
 #include "server/hub/link.hpp"
 #include "server/matchmaking/link.hpp"
 #include "server/orders.hpp"
@@ -22,7 +23,7 @@ namespace {
 struct WholeMatches : testing::Test {
   static constexpr double speed = 60;
   const std::string address = own_address();
-  const std::filesystem::path accounts = std::filesystem::temp_directory_path() / ("accounts " + address);
+  const std::filesystem::path accounts = player_folder() + "/whole matches";
   World world;
   std::unique_ptr<Server> server;
   std::vector<std::unique_ptr<SecondPlayer>> players;

@@ -25,7 +25,7 @@ struct DashboardGuide : Menu {
     world.run(100ms);
     return *UITutorial_C::instance;
   }
-  static std::vector<int> shown(const std::vector<Ref<Rect>>& parts) {
+  static std::vector<int> seen(const std::vector<Ref<Rect>>& parts) {
     std::vector<int> numbers;
     for (std::size_t i = 0; i < parts.size(); ++i)
       if (parts[i]->node().active()) numbers.push_back(int(i));
@@ -45,9 +45,9 @@ TEST_F(DashboardGuide, PointsAtOneButtonAVisit) {
   for (const auto& v : visits) {
     SCOPED_TRACE(v.index);
     const auto& guide = visit(v.index);
-    EXPECT_EQ(shown(guide.tutprialButtons), Numbers{v.button});
-    EXPECT_EQ(shown(guide.popUps), v.words);
-    EXPECT_EQ(shown(guide.pointers), v.hands);
+    EXPECT_EQ(seen(guide.tutprialButtons), Numbers{v.button});
+    EXPECT_EQ(seen(guide.popUps), v.words);
+    EXPECT_EQ(seen(guide.pointers), v.hands);
   }
   EXPECT_FALSE(visit(2, "31").TManager->running());
 }
@@ -56,7 +56,7 @@ TEST_F(DashboardGuide, ShowsAllButtonsUntilATapLeavesForPlay) {
   auto& guide = visit(1);
   world.run(2s);
   for (int button = 0; button < 12; ++button) {
-    EXPECT_EQ(shown(guide.popUps), Numbers{button});
+    EXPECT_EQ(seen(guide.popUps), Numbers{button});
     world.run(2600ms);
   }
   EXPECT_EQ(guide.lastDashboardButtonTutorial, "PlayWithFriends");
@@ -66,9 +66,9 @@ TEST_F(DashboardGuide, ShowsAllButtonsUntilATapLeavesForPlay) {
   guide.OpenSettings();  // the buttons only introduce themselves
   EXPECT_EQ(NavigationManager::instance->currentScreen(), ScreenNames::Dashboard);
   guide.leave_tour();
-  EXPECT_EQ(shown(guide.popUps), Numbers{11});
+  EXPECT_EQ(seen(guide.popUps), Numbers{11});
   EXPECT_EQ(guide.lastDashboardButtonTutorial, "ResourceHolder");
-  EXPECT_EQ(shown(visit(1).popUps), Numbers{11}) << "he has seen it";
+  EXPECT_EQ(seen(visit(1).popUps), Numbers{11}) << "he has seen it";
 }
 
 TEST_F(DashboardGuide, LeadsWhoHasLeftHisFirstMatchToPlayAgain) {
@@ -76,7 +76,7 @@ TEST_F(DashboardGuide, LeadsWhoHasLeftHisFirstMatchToPlayAgain) {
   visit(0).match_begins();
   NavigationManager::instance->GoToDashboard();
   world.run(100ms);
-  EXPECT_EQ(shown(UITutorial_C::instance->popUps), Numbers{11});
+  EXPECT_EQ(seen(UITutorial_C::instance->popUps), Numbers{11});
   EXPECT_EQ(UITutorial_C::tutorialIndex, 0);
 }
 

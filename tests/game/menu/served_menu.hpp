@@ -6,6 +6,7 @@
 #include <optional>
 #include <set>
 
+#include "engine/storage/files.hpp"
 #include "game/club/servers/request_callback.hpp"
 #include "game/core/guarded_storage.hpp"
 #include "game/core/small_helpers.hpp"
@@ -19,7 +20,7 @@
 namespace game {
 
 struct ServedMenu : Menu {
-  const std::string file = (std::filesystem::temp_directory_path() / ("menu-" + std::to_string(::getpid()))).string();
+  const std::string file = player_folder() + "/menu";
   std::optional<server::Server> server;
   int rid = 0;
   bool storm = false;

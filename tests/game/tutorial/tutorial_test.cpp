@@ -43,7 +43,7 @@ TEST_F(GameTest, TheCoachKnowsHisLines) {
 }
 
 TEST_F(GameTest, ABrokenLineIsReportedWithItsPlaceAndMended) {
-  const auto folder = std::filesystem::temp_directory_path() / "broken-coach";
+  const auto folder = std::filesystem::path(player_folder()) / "broken-coach";
   std::filesystem::remove_all(folder);
   std::filesystem::copy(shipped("data/tables/coach"), folder);
   const auto file = folder / "batting.tsv";
