@@ -13,6 +13,7 @@
 #include <thread>
 #include <utility>
 
+#include "engine/render/ahead.hpp"
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
 #include "engine/storage/files.hpp"
@@ -203,7 +204,7 @@ class Reader {
 
  private:
   void run() {
-    constexpr std::size_t enough = 8'000'000;  // pixels read, but not fetched yet: more would only fill the memory
+    constexpr std::size_t enough = 2'000'000;  // pixels read, but not fetched yet: more would only fill the memory
     std::unique_lock lock(guard_);
     for (;;) {
       wakes_.wait(lock, [&] { return ends_ || (!queue_.empty() && waiting_ < enough); });
@@ -254,14 +255,13 @@ void Pictures::upload(Entry& entry, const Texture& texture, std::span<const Text
   entry.version = texture.version;
 }
 
-GLuint Pictures::get(const TexturePtr& texture) {
-  if (!texture) return white();
+Pictures::Entry& Pictures::find(const TexturePtr& texture) {
   Entry& entry = all_[texture.get()];
   if (entry.owner.expired() && entry.id)
     glDeleteTextures(1, &entry.id), entry = {};  // another one, at the same address
   entry.seen = now().real, entry.owner = texture;
   const Wanted wanted{texture->file, small_window_};
-  if (entry.id && entry.version == texture->version && entry.half <= wanted.half) return entry.id;
+  if (entry.id && entry.version == texture->version && entry.half <= wanted.half) return entry;
   if (texture->file.empty()) {
     Texture made = *texture;
     weigh(made.pixels);
@@ -272,8 +272,24 @@ GLuint Pictures::get(const TexturePtr& texture) {
   } else if (allowance_.left()) {
     if (const auto read = reader_->take(wanted)) upload(entry, *texture, *read), entry.half = wanted.half;
   }
-  if (!entry.id) allowance_.all_there = false, missing_.insert(texture);
-  return entry.id;
+  return entry;
+}
+
+GLuint Pictures::get(const TexturePtr& texture) {
+  if (!texture) return white();
+  const GLuint id = find(texture).id;
+  if (!id) allowance_.all_there = false, missing_.insert(texture);
+  return id;
+}
+
+void Pictures::prepare() {
+  constexpr std::size_t at_once = 2;  // what is seen now comes first
+  auto& wanted = wanted_soon();
+  for (std::size_t i = 0; i < std::min(at_once, wanted.size());) {
+    Entry& entry = find(wanted[i]);
+    if (!entry.id) ++i;
+    else entry.seen += 1min, wanted.erase(wanted.begin() + std::ptrdiff_t(i));  // a search can take that long
+  }
 }
 
 bool Pictures::fetch() {

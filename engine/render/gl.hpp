@@ -84,12 +84,14 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   GLuint white();
   GLuint get(const TexturePtr& texture);  // 0: not yet
   bool fetch();                           // what was missing; true: it is there now
+  void prepare();                         // in a quiet frame: what will be seen soon
   const Entry& target(const TexturePtr& texture);
   // Once a frame: frees what isn't needed any more. In a small window pictures need only half the size, a quarter of
   // the memory.
   void sweep(bool small_window);
 
  private:
+  Entry& find(const TexturePtr& texture);  // without an id: not yet
   void upload(Entry& entry, const Texture& texture, std::span<const Texture> levels);
   const Allowance& allowance_;
   std::unique_ptr<Reader> reader_;

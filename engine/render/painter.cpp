@@ -180,7 +180,9 @@ struct Painter::Parts {
   void prepare_program() {
     for (const int features : {matte | shadowed, matte | cut, int(matte), int(unlit), 0})
       if (!programs.contains(features)) return void(program(features));
+    if (!std::exchange(compiler_released, true)) glReleaseShaderCompiler();  // it keeps much; a later program wakes it
   }
+  bool compiler_released = false;
 
   void begin_view(Program& p, const Eye& eye) {
     if (p.stamp == eye.stamp) return;
@@ -535,7 +537,7 @@ struct Painter::Parts {
     glViewport(0, 0, width, height);
     if (!cleared) clear_screen();
     for (; next != order.end(); ++next) draw_command(**next, eye ? &*eye : nullptr);
-    if (!patient && allowance.all_there && allowance.left()) prepare_program();
+    if (!patient && allowance.all_there && allowance.left()) prepare_program(), pictures.prepare();
   }
 
   // What hangs below an unseen canvas, after `paint` has taken over the frame.

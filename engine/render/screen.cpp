@@ -14,6 +14,7 @@
 #include "engine/input/touches.hpp"
 #include "engine/platform/device.hpp"
 #include "engine/platform/tray.hpp"
+#include "engine/render/ahead.hpp"
 #include "engine/render/font.hpp"
 #include "engine/render/painter.hpp"
 #include "engine/render/unseen.hpp"
@@ -99,7 +100,8 @@ struct Screen::Graphics : Object {
     pixels = {float(w), float(h)};
     painter = std::make_unique<Painter>(drawn_by_processor());
     world.draw += {this, &Graphics::draw};
-    open_graphics = this;
+    world.scene_loaded += {this, &Graphics::give_back};
+    open_graphics = this, reads_ahead = !hidden;
     copied_text = [] {
       const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
       return std::string(text ? text.get() : "");
@@ -114,6 +116,7 @@ struct Screen::Graphics : Object {
   }
 
   ~Graphics() override {  // the world may be gone already; it forgets its listeners by itself
+    reads_ahead = false, wanted_soon().clear();
     if (open_graphics == this)
       open_graphics = nullptr, copied_text = {}, copy_text = {}, device::hand_to_system = {}, tray::bring_to_front = {};
     painter.reset();
@@ -136,6 +139,9 @@ struct Screen::Graphics : Object {
         std::_Exit(1);
       });
   }
+
+  // What the last scene has left free. Nobody notices a millisecond while a scene begins.
+  void give_back() { malloc_trim(0); }
 
   [[noreturn]] static void fail(const std::string& what) {
     const std::string reason = SDL_GetError();

@@ -6,6 +6,7 @@
 #include <typeindex>
 
 #include "engine/runtime/errors.hpp"
+#include "engine/runtime/named_in.hpp"
 #include "engine/runtime/scenes.hpp"
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
@@ -98,7 +99,29 @@ bool read_ahead(const Document& document) {
   }
   return false;
 }
+
+bool collect(const std::string& file, const char* attribute, std::string_view also, std::set<std::string>& names) {
+  const auto found = documents().find(file);
+  if (found == documents().end()) return false;
+  if (!found->second) return true;  // there is no such file
+  const auto look = [&](auto& self, pugi::xml_node at) -> bool {
+    const std::string_view name = at.attribute("name").value();
+    if (!at.attribute("active").as_bool(true) && name != also) return true;
+    if (const auto said = at.attribute(attribute)) names.emplace(said.value());
+    for (const char* needed : {"file", "template"})
+      if (const auto path = at.attribute(needed); path && !collect(path.value(), attribute, also, names)) return false;
+    return std::ranges::all_of(at.children(), [&](pugi::xml_node child) { return self(self, child); });
+  };
+  return look(look, found->second->xml.document_element());
+}
 }  // namespace
+
+std::optional<std::set<std::string>> named_in(const std::string& file, const char* attribute, std::string_view also) {
+  std::set<std::string> names;
+  if (!collect(file, attribute, also, names)) return {};
+  names.erase("");
+  return names;
+}
 
 // ---- binding
 

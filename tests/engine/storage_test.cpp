@@ -133,6 +133,7 @@ TEST(Files, WhatIsWrittenBesideTheGameStaysWhole) {
 
 TEST(Files, WhatIsMadeUpOnceIsTheSameForAllWhoMakeItUpTogether) {
   const std::string path = player_folder() + "/made/once";
+  std::filesystem::remove(path);  // of this test's last run
   std::vector<std::string> has(8);
   {
     std::vector<std::jthread> all;
@@ -165,6 +166,7 @@ TEST(Files, WhatCantBeReadIsNotMissingAndHoldsUpNobody) {
 TEST(Preferences, AreKeptSoonAfterAChangeAndWhenTheGameIsLeft) {
   World world;
   const std::string file = player_folder() + "/kept.json";
+  std::filesystem::remove(file);  // of this test's last run
   preferences::open(file);
   preferences::set_int("coins", 5);
   world.run(500ms);

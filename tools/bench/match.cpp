@@ -2,6 +2,7 @@
 #include <cmath>
 #include <cstring>
 #include <numeric>
+#include <thread>
 
 #include "engine/audio/audio.hpp"
 #include "engine/audio/speakers.hpp"
@@ -123,7 +124,10 @@ void into_the_match(bool own_share_only) {
   Speakers speakers(world);
   constexpr Real step = Real(1s) / 60;
   double longest = 0;
+  bool ball = false;
+  auto next = Clock::now();  // frames come as on a screen: what is read beside the game has its time
   auto frame = [&] {
+    if (!ball) std::this_thread::sleep_until(next), next = std::max(next + 16'667us, Clock::now());
     const double spent = seconds_of([&] { screen.pump(), world.step(step), screen.present(); }) * 1e3;
     longest = std::max(longest, spent);
     return spent;
@@ -134,7 +138,6 @@ void into_the_match(bool own_share_only) {
   Hands::take_over();
   longest = 0;
   run_step("match offline");
-  bool ball = false;
   struct Ears : Object {
     bool* ball;
     void ready() { *ball = !the_match().practice(); }

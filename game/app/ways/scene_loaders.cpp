@@ -3,6 +3,7 @@
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/core/sounds.hpp"
 #include "game/match/flow/match_starter.hpp"
+#include "game/match/flow/pictures_ahead.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/match_interface_bridge.hpp"
 #include "game/match/screens/rematch_c.hpp"
@@ -22,7 +23,7 @@ SCENE_FIELDS(SceneLoader_2_1_M)
 static const char* const match_scene = "DevarurADU";
 
 void SceneLoader_1_2_M::AsyncLoadNextScene() {
-  readyForSceneActivation = false;
+  readyForSceneActivation = pictures_asked_ = false;
   MainCanvasController::instance->CreateGameplayUI();
   loading_ = load_scene_later(scene_names().at(std::size_t(nextSceneNumber)), Over::others, false);
   MainMenuToDevarurAduStaticUIBridge::isGameStartingFromMainMenu = true;
@@ -43,6 +44,7 @@ void SceneLoader_1_2_M::FinishSceneActivation() {
 
 void SceneLoader_1_2_M::update() {
   if (!loading_) return;
+  if (!pictures_asked_) pictures_asked_ = read_stadium_ahead();
   if (readyForSceneActivation && canLoadTheScene) {
     readyForSceneActivation = false;
     loading_->may_activate = true;

@@ -23,6 +23,7 @@ class SceneLoader_1_2_M : public Component {  // menu to match
  private:
   void game_start_answered(bool may_begin);
   std::shared_ptr<SceneLoading> loading_;
+  bool pictures_asked_ = false;
 };
 
 class SceneLoader_2_1_M : public Component {  // match to menu

@@ -219,7 +219,7 @@ struct Language {
         }
         if (tag == "<plain>") at = std::min(core.find("</plain>", at), core.size());
       }
-    missing.emplace(core);
+    missing.insert(Pattern(core).signs);  // a countdown is one text, not one a second
     return std::string(text);
   }
 

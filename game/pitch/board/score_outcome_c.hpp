@@ -18,6 +18,8 @@ class ScoreOutcome_C : public Component {
 
  private:
   void created() override { instance = this; }
+  void started() override { read_ahead(); }
+  void read_ahead() const;  // the next one shall be there at once
   void ShowScoreAnimation();
   void ShowRunsScored();
 };

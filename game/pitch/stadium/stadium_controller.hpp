@@ -17,7 +17,8 @@ class StadiumController : public InningsGameState {
   TexturePtr withCrowdPlatformTex, withOutCrowdPlatformTex;
   std::vector<TexturePtr> RotateBoundaryAdsTex2, RotateBoundaryAdsTex3;  // 3 each
 
-  int GetAdjustedArenaIndex() const;
+  static int stadium_of(int arena);
+  static int GetAdjustedArenaIndex();
   void UpdateArenaStadium();
   void ToggleArenaStadiums(int shown);
   void UpdateStadiumRotateBoundaryAds();

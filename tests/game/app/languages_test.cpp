@@ -52,8 +52,8 @@ TEST(Translation, PutsNumbersAndNamesWhereTheLanguageWantsThem) {
             {"वापस", "वापस"}};
   for (auto& one : cases) EXPECT_EQ(translation::of(one.text), one.reads);
   nothing_is_missing();
-  EXPECT_EQ(translation::of("Back to Qwertz"), "Back to Qwertz");
-  EXPECT_TRUE(translation::missing().contains("Back to Qwertz"));
+  for (auto* text : {"Qwertz in 12 s", "Qwertz in 11 s"}) EXPECT_EQ(translation::of(text), text);
+  EXPECT_EQ(translation::missing(), std::set<std::string>{"Qwertz in 0 s"}) << "as its row would begin";
 }
 
 TEST(Translation, AChangeShowsAtOnce) {
@@ -124,18 +124,18 @@ TEST(Translation, KnowsAllThatFilesSay) {
   nothing_is_missing();
 }
 
-TEST(Translation, IsInLettersThatCanBeSeen) {
+// What this font lacks, the other one takes from the same files.
+void is_in_letters_that_can_be_seen(const char* language) {
   const TableFile texts("texts");
-  for (auto* language : {"hindi", "chinese"})
-    for (std::size_t row = 0; row < texts.size(); ++row) {
-      const auto text = texts.cell(row, texts.column(language));
-      EXPECT_FALSE(text.empty()) << texts.cell(row, 0);
-      for (auto* name : {"display", "text"}) {
-        const Glyph* box = font(name).shape("\U000F0000")[0].glyph;
-        for (auto& letter : font(name).shape(text)) EXPECT_NE(letter.glyph, box) << text << " in " << name;
-      }
-    }
+  const Glyph* box = font("text").shape("\U000F0000")[0].glyph;
+  for (std::size_t row = 0; row < texts.size(); ++row) {
+    const auto text = texts.cell(row, texts.column(language));
+    EXPECT_FALSE(text.empty()) << texts.cell(row, 0);
+    for (auto& letter : font("text").shape(text)) EXPECT_NE(letter.glyph, box) << text;
+  }
 }
+TEST(Translation, IsInHindiLettersThatCanBeSeen) { is_in_letters_that_can_be_seen("hindi"); }
+TEST(Translation, IsInChineseLettersThatCanBeSeen) { is_in_letters_that_can_be_seen("chinese"); }
 
 TEST_F(Speech, IsNeverMixed) {
   player("1450", "5000");

@@ -19,12 +19,8 @@ struct FieldNets : GameTest {
     EXPECT_GT(PracticeNets::instance->balls, before) << "the ball never ended";
     return last_record();
   }
-  ~FieldNets() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
-};
-
-TEST_F(FieldNets, EveryBallEndsByItselfForBothHands) {
-  for (bool right : {true, false}) {
-    open("all", right);
+  void each_ball_ends_by_itself(bool right_handed) {
+    open("all", right_handed);
     for (const auto& row : FielderData::FielderAllocationStructs()) {
       const Json ball = play();
       SCOPED_TRACE(ball.write());
@@ -34,7 +30,11 @@ TEST_F(FieldNets, EveryBallEndsByItselfForBothHands) {
       if (result != 4 && result != 6) { ASSERT_LT(ball["hand_to_ball"].number(), 0.3); }
     }
   }
-}
+  ~FieldNets() override { EXPECT_EQ(world.errors, std::vector<std::string>()); }
+};
+
+TEST_F(FieldNets, EachBallOfARightHanderEndsByItself) { each_ball_ends_by_itself(true); }
+TEST_F(FieldNets, EachBallOfALeftHanderEndsByItself) { each_ball_ends_by_itself(false); }
 
 TEST_F(FieldNets, KeeperAndBatsmanEndTheOthers) {
   struct Case {
