@@ -112,7 +112,7 @@ void picture(bool own_share_only) {
   auto frame = [&] { screen.pump(), world.step(16667us), screen.present(); };
   frame();
   double first = std::chrono::duration<double>(Clock::now() - program_began).count();
-  for (int i = 0; i < 30; ++i) frame();
+  for (int i = 0; i < 200; ++i) frame();  // letters and shaders are made in the first ones
   constexpr int frames = 300;
   double each = seconds_of([&] {
                   for (int i = 0; i < frames; ++i) frame();

@@ -149,7 +149,7 @@ TEST_F(Earnings, AMatchCostsItsFeeOnBothSidesButNotAmongFriends) {
     ASSERT_TRUE(friends || fee > 0);
     CricketingEvents::instance->hasRecievedMatchConformation = false;
     auto match = playable_match();
-    match.Ms = friends ? "first" : "second";  // a match is paid once
+    match.Ms = friends ? "first" : "second";                              // a match is paid once
     CricketingEvents::instance->OnMatchMakingConfomationDoneDone(match);  // an opponent is found
     run(1s);
     EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 1000 - fee);
