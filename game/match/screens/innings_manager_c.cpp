@@ -29,7 +29,7 @@
 
 namespace game {
 
-SCENE_FIELDS_OF(InningsManager_C, MatchNotices, countDownTimer, lobbyMsgText, lobbyMessageObject,
+SCENE_FIELDS_OF(InningsManager_C, MatchNotices, countDownTimer, whom_he_meets, lobbyMsgText, lobbyMessageObject,
                 lobbyMessageSearchingindicator, opponentFoundIcon, scoreBoard, bottomScoreboardHolder, inningsDisplay,
                 BallsLeft0, ReqdRuns1, BallsLeft1, deliveryCardsObjectParent, deliveryCardsParentCg, deliveryCardBg,
                 deliveryCountText, opponentDeliveryParent, opponentInputParent, opponentInputLoader,
@@ -89,6 +89,7 @@ void InningsManager_C::EnableCountDownTimer() {
   SetLobbyTextAsOpponentFound();
   OnOpponentFound();
   InningsStart_C::instance->SimulateFindingOpponentSequence();
+  whom_he_meets->text = "Opponent: " + plain(the_match().opponent_name());
   canStartMatch = true;
   lobbyCountDownTimer = PalvenorConfig::LOBBY_COUNTDOWN_TIME;
   StopCountDownTimerInFriendMode();

@@ -211,6 +211,12 @@ TEST_F(Transports, AThousandLinksDroppedAtRandomLeaveNothingBehind) {
     }
     if (one_in(2)) world.step(1ms);
   }
+  for (auto& call : calls) {  // calls are met in their order: after this one there is no earlier
+    bool met = false;
+    auto last = call();
+    last.on->open = [&] { met = true; };
+    EXPECT_TRUE(until([&] { return met; }));
+  }
   links.clear();
   calm = true;
   const auto settled = std::chrono::steady_clock::now() + 100ms;
