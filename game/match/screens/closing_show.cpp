@@ -64,6 +64,8 @@ void ClosingShow::dress() {
     looks->UpdateCharacterApperance(heads, character);
     looks->UpdateCharacterHands(body, character);
     looks->UpdateCharacterShoes(heads, roster.customizationSetting.GetSelectedShoesId());
+    for (int part : {0, 1, 2})  // the sun stands behind them
+      heads->child(0)->child(part)->get<MeshRenderer>()->own_material().color = {1.3f, 1.25f, 1.25f};
   }
 }
 
@@ -79,7 +81,6 @@ void ClosingShow::lose(Node& man, int number) {
   const std::string usual = face->material->texture->file;
   Material& own = face->own_material();
   own.texture = texture(usual + "+" + usual + "_beaten");
-  own.color = {1.3f, 1.25f, 1.25f};  // the sun stands behind them
 }
 
 // The two who have helped each other.

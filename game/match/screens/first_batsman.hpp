@@ -14,6 +14,7 @@ class FirstBatsman : public Component {
   void watch_the_coin();
   void act(bool bats, bool gladly);  // he swings his bat, or throws a ball up; or leaps first, or nods
   void leave();
+  static bool heads();  // or tails
 
   SCENE_CLASS(FirstBatsman)
 

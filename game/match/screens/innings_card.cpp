@@ -53,7 +53,7 @@ void InningsCard::enter() {
   start(innings_start());
 }
 void InningsCard::show_roles(bool player_bats) {
-  const bool gladly = random_int(0, 2) == 1;
+  const bool gladly = FirstBatsman::heads();
   batsmen.at(0)->act(player_bats, gladly);
   batsmen.at(1)->act(!player_bats, !gladly);
 }

@@ -184,7 +184,7 @@ void InningsStart_C::OnTeamCongifAnimEnd() {
   slide_y(OppTeamConfigParent, -800, 1).ease(Ease::in_out_back).then([this] { AnimateCentreCircleAndVSText(); });
 }
 void InningsStart_C::AnimateCentreCircleAndVSText() {
-  const bool first = random_int(0, 2) == 1;
+  const bool first = FirstBatsman::heads();
   batsmen.at(0)->dare(first), batsmen.at(1)->dare(!first);
   sequence()
       .at(0, slide_x(rect(vsPanels.at(0)), 0, 1).delay(1))

@@ -121,7 +121,7 @@ Motion lifts_him_up() {  // comes, lays a hand on his shoulder, pulls him up and
   }
   m.arm_l.key(1.5f, {50, 20, 50}).key(is_up, {50, 20, 50}).key(is_up + .5f, {70, 70, 40});
   m.arm_r.key(1.5f, {20, 14, 40}).key(is_up + .5f, {10, 14, 30});
-  for (float t = consoled - .05f; t < 6; t += .1f) {  // it rests where the other's shoulder is
+  for (float t = consoled - .05f; t < 6; t += t < 4 ? .1f : .4f) {  // it rests where the other's shoulder is
     const Placed him = place(other.at(t));
     const Vector3 near = him.at[ArmR] + Vector3{-.03f, .085f, -.02f}, far = him.at[ArmL] + Vector3{.07f, .09f, -.03f};
     m.grab_l.key(t, mix(near, far, smooth((t - is_up - .1f) / .6f)));

@@ -140,7 +140,7 @@ Batter points_at(const Rival& rival) {  // with his bat: at you, my friend
 
 Batter beckons(const Rival& rival) {  // come on!
   Motion m = leaning_on_his_bat(3);
-  const Vector3 open{62, rival.side < 0 ? 34.f : -6.f, 50}, closed = open + Vector3{14, 0, 66};
+  const Vector3 open{92, rival.side < 0 ? 30.f : -16.f, 30}, closed = open + Vector3{12, 0, 78};
   lets_go(m, 0, 2.9f);
   m.arm_l = {{0, elbow_out}, {.45f, open},  {.7f, closed},  {.95f, open},
              {1.2f, closed}, {1.45f, open}, {1.7f, closed}, {2.4f, elbow_out}};
