@@ -15,7 +15,7 @@ using Ground = OnboardingLevelMapButtons_C;
 SCENE_FIELDS(OnboardingLevelMapButtons_C, levelIndex, stadiumButton, playButton, stadiumPicture, popUpBg, timerImage,
              lockIcon, tickobj, countDownHolder, rewards, flagRect, highlightImgCG, glowImgCG, popUpCG,
              popupStateSprites, objectiveText, tuorialTypeText, tutorialStatustext, gemCountText, coinCountText,
-             levelText, countDownText, &Ground::OpenPopUp, &Ground::PlayTutorial)
+             levelText, countDownText, &Ground::OpenPopUp, &Ground::PlayTutorial, &Ground::begin_now)
 
 static bool first_time() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
 
@@ -142,6 +142,10 @@ void Ground::count_down() {
   if (countDownValue >= 0) return;
   cancel({this, &Ground::count_down});
   PlayTutorial();
+}
+
+void Ground::begin_now() {  // a tap on the card: who has read it needn't wait
+  if (first_time() && state_ == State::in_progress && isPopupOpen) PlayTutorial();
 }
 
 void Ground::PlayTutorial() {

@@ -37,6 +37,23 @@ struct Balance {
   void add(int more) const { preferences::set_int(key, now() + more); }
 };
 constexpr Balance coins{"ONBOARDING_COINS", 50}, gems{"ONBOARDING_GEMS", 3};
+
+// The road to each ground from the one before, a curve by four points: as tools/art/tutorial.py draws it.
+constexpr Vector2 roads[][4]{{{-631, -3252}, {-480, -3320}, {-300, -3280}, {-230, -3060}},
+                             {{-230, -3060}, {-20, -2900}, {240, -2880}, {330, -2660}},
+                             {{330, -2660}, {300, -2420}, {-60, -2500}, {-320, -2250}},
+                             {{-320, -2250}, {-240, -2010}, {120, -2080}, {320, -1830}},
+                             {{320, -1830}, {280, -1590}, {-60, -1660}, {-300, -1400}},
+                             {{-300, -1400}, {-240, -1150}, {80, -1230}, {300, -970}},
+                             {{300, -970}, {280, -760}, {60, -800}, {0, -490}}};
+Vector2 on_road(float way) {  // 2.5: half way from the second ground to the third
+  const int part = std::clamp(int(way), 0, int(std::size(roads)) - 1);
+  const auto& [a, b, c, d] = roads[part];
+  const float t = way - float(part), left = 1 - t;
+  return a * (left * left * left) + b * (3 * t * left * left) + c * (3 * t * t * left) + d * (t * t * t);
+}
+float bus_stop(int level) { return level == 0 ? 0 : float(level) + 0.55f; }  // in sight of its ground
+
 bool first_time() { return PlayerDataInfo::ShouldGoTotutorialFromInit(); }
 }  // namespace
 
@@ -68,6 +85,7 @@ void Map::PrepareOnboardingLevelMap() {
   else {
     scroll->content->at(scroll_end(levelToShow));
     set_road(levelToShow);
+    drive_to(bus_stop(levelToShow));
     CheckForLevelUpdate();
   }
   completedLevelsText->text = std::to_string(levelToShow) + "/" + std::to_string(levelButtons.size());
@@ -103,6 +121,11 @@ Tween Map::scroll_to_level(int level, double seconds) { return slide_to(scroll->
 void Map::set_road(int level) {
   busRoadCG->alpha = 1;
   for (std::size_t i = 0; i < roadHighlights.size(); ++i) roadHighlights[i]->alpha = int(i) <= level ? 1 : 0;
+}
+
+void Map::drive_to(float way) {
+  busRect->at(on_road(way));
+  busRect->node().local.scale.x = on_road(way + 0.01f).x < on_road(way).x ? -1 : 1;  // he looks where he goes
 }
 
 void Map::SetStateOfAllButtons(bool usable) {
@@ -174,6 +197,9 @@ Routine Map::LevelUpdateAnimation() {
   won->UpdateCompletionState();
   co_await seconds(1);
   scroll_to_level(currentTutorialLevel, 2).ease(Ease::out_back);
+  count_to(busRect, bus_stop(levelToShow), bus_stop(currentTutorialLevel), 2.5, [this](float way) {
+    drive_to(way);
+  }).ease(Ease::in_out_sine);
   fade_to(roadHighlights.at(std::size_t(currentTutorialLevel)), 1, 1.5);
   co_await seconds(0.1);
   OnLevelUpdate();

@@ -43,6 +43,7 @@ class OnboardingLevelMapController_C : public Component {
 
  private:
   Vector2 scroll_end(int level) const;  // where the content has to be to show it
+  void drive_to(float way);             // the bus
   void set_road(int level);
   void SetStateOfAllButtons(bool usable);
   void show_completed_levels();

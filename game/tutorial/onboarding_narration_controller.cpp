@@ -263,7 +263,7 @@ void Coach::HandleBowlingIntroGameplay() {
       overlay.ShowOffSideAnim();
       break;
   }
-  if (const int balls = GetBowlingIntroTarget(); balls > 1) overlay.ShowSwipeObjective("", balls);  // he says the rest
+  if (const int balls = GetBowlingIntroTarget(); balls > 1) overlay.ShowSwipeObjective("Hit the stumps", balls);
 }
 
 void Coach::ProcessOutcomeForBowling(bool outcome) {

@@ -139,7 +139,7 @@ void Root::StartBowlingIntro() {
 Routine Root::show_card() {
   if (!shows_card_) co_return;
   OnboardingInningsStart_C::instance->StartPreMatchShow();
-  co_await seconds(PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME);
+  co_await until([] { return !OnboardingInningsStart_C::instance->shown(); });
 }
 
 Routine Root::StartNewInningsForBatting(int level) {

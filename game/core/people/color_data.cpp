@@ -16,15 +16,17 @@ const Color& ColorData::GetTeamColor(int jersey) {
   return jerseyColorData[jersey];
 }
 
-static bool alike(int one, int other) {
+static float apart(int one, int other) {
   const Color a = ColorData::GetTeamColor(one), b = ColorData::GetTeamColor(other);
-  return distance(Vector3{a.r, a.g, a.b}, Vector3{b.r, b.g, b.b}) < 0.35f;
+  return distance(Vector3{a.r, a.g, a.b}, Vector3{b.r, b.g, b.b});
 }
 int ColorData::away_jersey(int own, int other) {
-  constexpr int blue = 1, red = 2;
   for (int* id : {&own, &other})
     if (*id < 0 || *id >= int(std::size(jerseyColorData))) *id = 0;
-  return !alike(own, other) ? other : alike(own, blue) ? red : blue;
+  constexpr float told_apart = 0.6f;  // from far away, with the trimmings of both
+  constexpr int yellow = 0, blue = 1, red = 2;
+  if (apart(own, other) > told_apart) return other;
+  return std::ranges::max({yellow, blue, red}, {}, [own](int spare) { return apart(own, spare); });
 }
 
 }  // namespace game

@@ -152,6 +152,14 @@ void OnboardingInningsManager_C::move_objective(float height, Ease way) {
   slide_y(objectiveRect, height, 0.5).ease(way).real_time();
 }
 
+void OnboardingInningsManager_C::show_objective_in_middle() {
+  const Ref<Node> box = &objectiveRect->node();
+  objectiveRect->y(1000);
+  box->activate(true);
+  box->local.scale = {0, 0, 1};
+  scale_to(box, 1, 0.4).ease(Ease::out_back).real_time();
+}
+
 // This one comes with the swipe itself: he sees his verdict first.
 void OnboardingInningsManager_C::EventOnSectorMismatch() {
   after(1.2, {this, &OnboardingInningsManager_C::after_mismatch}, replace);
@@ -178,7 +186,8 @@ void OnboardingInningsManager_C::EventOnGameCompleted() {
   const bool last = lesson_level() == 6;
   if (!last) {
     SetObjective();
-    move_objective(1000, Ease::out_back);                                    // to the middle, with its tick
+    if (player_learns_to_bat()) move_objective(1000, Ease::out_back);        // to the middle, with its tick
+    else show_objective_in_middle();                                         // on its way it would cross the other box
     OnboardingBowlingIntroController_C::instance->HideLastlevelObjective();  // it says the same
   }
   objectiveTick->picture = objectiveStateSprites.at(won() ? 0 : 1);

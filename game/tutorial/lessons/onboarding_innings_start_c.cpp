@@ -13,7 +13,7 @@ namespace game {
 
 Ref<OnboardingInningsStart_C>& OnboardingInningsStart_C::instance = initially();
 
-SCENE_FIELDS_OF(OnboardingInningsStart_C, InningsCard)
+SCENE_FIELDS_OF(OnboardingInningsStart_C, InningsCard, &OnboardingInningsStart_C::go_on)
 
 void OnboardingInningsStart_C::StartPreMatchShow() {
   using Player = PlayerDataInfo;
@@ -30,13 +30,21 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
   const bool bats = lesson.player_bats();
   batsmen.at(0)->come(bats ? lesson.striker() : lesson.bowler(), Player::GetOnboardingPlayerJerseyIndex(), 0);
   batsmen.at(1)->come(bats ? lesson.bowler() : lesson.striker(), Player::GetOnboardingOpponentJerseyIndex(), 0);
+  shown_ = true;
   enter();
   play_sound(PalvSoundManager::OPPONENT_FOUND);
   after(PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME, {this, &OnboardingInningsStart_C::DisableInningStatsUI},
         replace);
 }
 
+void OnboardingInningsStart_C::go_on() {
+  if (!shown_ || targetText->node().get<Rect>()->at().y < 100) return;  // his task isn't there yet
+  cancel({this, &OnboardingInningsStart_C::DisableInningStatsUI});
+  DisableInningStatsUI();
+}
+
 void OnboardingInningsStart_C::DisableInningStatsUI() {
+  shown_ = false;
   if (auto view = node().get<View>()) view->hide(true);
   inningsStatPanel->activate(false);
   for (auto& batsman : batsmen) batsman->leave();

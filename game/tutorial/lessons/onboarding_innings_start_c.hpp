@@ -9,11 +9,16 @@ class OnboardingInningsStart_C : public InningsCard {
   static Ref<OnboardingInningsStart_C>& instance;
   void StartPreMatchShow();  // hides itself when the innings begins
   void DisableInningStatsUI();
+  void go_on();  // he has seen enough
+  bool shown() const { return shown_; }
 
   SCENE_CLASS(OnboardingInningsStart_C)
 
  protected:
   void created() override { instance = this; }
+
+ private:
+  bool shown_ = false;
 };
 
 }  // namespace game

@@ -176,7 +176,7 @@ TEST(Kits, TwoSidesAreNeverTakenForEachOther) {
   EXPECT_EQ(ColorData::away_jersey(yellow, red), red);
   EXPECT_EQ(ColorData::away_jersey(yellow, yellow), blue);
   EXPECT_EQ(ColorData::away_jersey(yellow, other_yellow), blue);
-  EXPECT_EQ(ColorData::away_jersey(blue, blue), red);
+  EXPECT_EQ(ColorData::away_jersey(blue, blue), yellow);
   EXPECT_EQ(ColorData::away_jersey(red, orange), blue);
   EXPECT_EQ(ColorData::away_jersey(blue, 99), yellow) << "one that there isn't is the first";
 }
