@@ -54,6 +54,10 @@ std::optional<std::int64_t> paid_before(const std::string& match) {
   if (match.empty() || !last.starts_with(match + " ")) return {};
   return value_of<std::int64_t>(last.substr(match.size() + 1));
 }
+void rematch_costs_nothing() {  // its id is that of the match before
+  const auto last = preferences::get_text(key_of_last_match());
+  preferences::set_text(key_of_last_match(), last.substr(0, last.find(' ')) + " 0");
+}
 
 }  // namespace
 
@@ -185,6 +189,7 @@ Task<> CricketingEvents::OnConnectedRematchServer(Texts message) {
   match.KillTweenAndCoroutines();
   PlayerDataInfo::ResetDeliveryOutcomeValues();
   RematchManager_M::IsRematchActive = true;
+  rematch_costs_nothing();
   PlayerRoster2::instance().UpdateTeamConfigurationForRematch();
   match.ReloadSceneForRematch();
   co_await delay(1s);
