@@ -65,7 +65,7 @@ def tables():
     files.write_table("skeleton", "name parent x y z", skeleton.table())
     files.write_table(
         "figures",
-        "character body head hair under_hat material hands",
+        "character body head hair under_hat material hands open_face",
         [
             (
                 i,
@@ -75,6 +75,7 @@ def tables():
                 f"figure/under_{p['hair']}",
                 f"head_{i:02}",
                 p["tone"],
+                int(not p["beard"] and not p["specs"]),  # one sees what he feels
             )
             for i, p in enumerate(PEOPLE)
         ],

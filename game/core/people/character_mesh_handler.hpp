@@ -8,8 +8,8 @@ namespace game {
 
 struct CharacterLook {                                // data/tables/figures.tsv, by character id
   std::string body, head, hair, under_hat, material;  // the material serves head and hair
-  int hands = 0;
-  TABLE_ROW(body, head, hair, under_hat, material, hands)
+  int hands = 0, open_face = 0;                       // without beard and glasses: one sees what he feels
+  TABLE_ROW(body, head, hair, under_hat, material, hands, open_face)
 };
 
 struct CharacterMeshSystem {

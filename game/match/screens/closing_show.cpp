@@ -54,13 +54,17 @@ void ClosingShow::play(bool won) {
 void ClosingShow::dress() {
   const auto looks = CharacterMeshHandler::instance;
   const auto& roster = PlayerRoster2::instance();
+  std::vector<int> side = roster.teamConfiguration.tmChar;
+  if (!won_)  // the two in front are those whose faces tell most
+    std::ranges::stable_partition(side,
+                                  [](int man) { return CharacterMeshSystem::asset().looks.at(man).open_face == 1; });
   const MaterialPtr fielding = material("fielding_kit"), kit = std::make_shared<Material>(*fielding);
   kit->texture = jersey_texture(roster.customizationSetting.GetSelectedJerseyId());
-  for (std::size_t i = 0; looks && i < men.size() && i < roster.teamConfiguration.tmChar.size(); ++i) {
+  for (std::size_t i = 0; looks && i < men.size() && i < side.size(); ++i) {
     for (auto& part : men[i]->get_all<SkinnedMesh>())
       if (part->material == fielding) part->material = kit;
     const Ref<Node> body = men[i]->find("Body"), heads = body->find("Heads");
-    const int character = roster.teamConfiguration.tmChar[i];
+    const int character = side[i];
     looks->UpdateCharacterApperance(heads, character);
     looks->UpdateCharacterHands(body, character);
     looks->UpdateCharacterShoes(heads, roster.customizationSetting.GetSelectedShoesId());

@@ -57,6 +57,7 @@ void GameOver_C::PlayMatchEndGameAnimations(bool won) {
 }
 
 Routine GameOver_C::result(bool won, bool offline) {
+  time_scale(1);  // an opponent can leave while a fielder runs in slow motion
   hide_score_outcome();
   show_talk(false);
   if (TimingFeedback_C::instance) TimingFeedback_C::instance->hide();
