@@ -42,7 +42,7 @@ void Tactics_C::make_cards() {
   if (!allCharCards.empty()) return;
   allCharCards = teamLineupBoxes;
   while (int(allCharCards.size()) < Characters::GetTotalCharCount())
-    allCharCards.push_back(make(charCardUIPrefab, benchAllRounderHolder)->find("Card")->get<ChestCharCard_C>());
+    allCharCards.push_back(make(charCardUIPrefab, lockedHolder)->find("Card")->get<ChestCharCard_C>());
 }
 
 void Tactics_C::PlaceCardInHolders1(bool canPerfromDefaultSorting) {
