@@ -27,6 +27,16 @@ bool FirstBatsman::heads() { return dice(2) == 0; }
 
 void FirstBatsman::created() { node().get<Picture>()->color.a = 0; }
 
+void FirstBatsman::give_way_to(const std::string& picture) {
+  leave();
+  const auto place = node().get<Picture>();
+  place->picture = picture;
+  place->keeps_shape = true;
+  place->color = {1, 1, 1, 0};
+  fade_to(place, 1, 0.3);
+  scale_to(&node(), 1.025f, 1.1).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back);  // he breathes
+}
+
 void FirstBatsman::stay_unknown() {
   const auto picture = node().get<Picture>();
   picture->color = {0.04f, 0.01f, 0.02f, picture->color.a};
@@ -79,6 +89,8 @@ void FirstBatsman::update() {
 void FirstBatsman::leave() {
   if (stage_) stage_->destroy();
   stage_ = {};
+  kill_tweens(Ref<Object>(&node()));
+  node().local.scale = {1, 1, 1};
   const auto picture = node().get<Picture>();
   picture->color.a = 0;
   picture->texture = {};

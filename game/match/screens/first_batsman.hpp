@@ -9,8 +9,9 @@ namespace game {
 class FirstBatsman : public Component {
  public:
   void come(int character, int jersey, int shoes, bool at_once = false);
-  void stay_unknown();           // a shadow, until he comes again
-  void dare(bool with_his_bat);  // the rival, before the toss
+  void give_way_to(const std::string& picture);  // of somebody who isn't one of them
+  void stay_unknown();                           // a shadow, until he comes again
+  void dare(bool with_his_bat);                  // the rival, before the toss
   void watch_the_coin();
   void act(bool bats, bool gladly);  // he swings his bat, or throws a ball up; or leaps first, or nods
   void leave();

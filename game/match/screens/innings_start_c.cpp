@@ -48,6 +48,7 @@ void InningsStart_C::show_player(const Ref<LogoHolder_C>& badge, bool opponent) 
 }
 
 void InningsStart_C::bring_batsman(bool opponent, bool at_once) {
+  if (opponent && GetOpponentName() == "Coach Vorov") return batsmen.at(1)->give_way_to("ui/coach");  // one knows him
   auto& roster = PlayerRoster2::instance();
   const auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
   batsmen.at(opponent)->come(roster.side(opponent).GetBattingOrder(0), looks.GetSelectedJerseyId(),

@@ -29,7 +29,7 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
   const auto& lesson = the_match();
   const bool bats = lesson.player_bats();
   batsmen.at(0)->come(bats ? lesson.striker() : lesson.bowler(), Player::GetOnboardingPlayerJerseyIndex(), 0);
-  batsmen.at(1)->come(bats ? lesson.bowler() : lesson.striker(), Player::GetOnboardingOpponentJerseyIndex(), 0);
+  batsmen.at(1)->give_way_to("ui/coach");  // the same man who speaks
   shown_ = true;
   enter();
   play_sound(PalvSoundManager::OPPONENT_FOUND);
