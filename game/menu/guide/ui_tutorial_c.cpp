@@ -49,10 +49,7 @@ NavigationManager& navigation() { return *NavigationManager::instance; }
 // Is the player on his dashboard, with nothing else to do there?
 bool dashboard_is_free() {
   const auto& chests = ChestSlots_C::instance;
-  const auto upgrade = find_view("MainMenu", "PlayerUpgrade");  // lies over it without leaving it
-  return !(upgrade && upgrade->showing()) && navigation().currentScreen() == ScreenNames::Dashboard &&
-         MainMenu_C::instance->isCurrentScreenIsDashBoard() && !top_pop_up() &&
-         !(chests && chests->chestClickBlocker->active());
+  return navigation().at_home() && !top_pop_up() && !(chests && chests->chestClickBlocker->active());
 }
 }  // namespace
 

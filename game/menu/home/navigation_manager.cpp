@@ -95,6 +95,9 @@ ScreenNames NavigationManager::currentScreen() const {
   return numbered(0);
 }
 ScreenNames NavigationManager::previousScreen() const { return numbered(1); }
+bool NavigationManager::at_home() const {
+  return MainMenu_C::currentScreenIndex == MainMenu_C::dashboard && screens().empty();
+}
 
 // ---- the core. Panels have no view: to go to one closes what lies over them.
 

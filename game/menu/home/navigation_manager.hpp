@@ -19,6 +19,7 @@ class NavigationManager : public Component {
   // ---- where he is
   ScreenNames currentScreen() const;   // the foremost screen that shows, or what the open panel holds
   ScreenNames previousScreen() const;  // what lies behind it
+  bool at_home() const;                // the dashboard, and no screen over it
 
   // ---- the core
   void ShowScreenGeneric(ScreenNames desiredScreen, bool showResources = true, bool showProfile = true,

@@ -82,6 +82,7 @@ class ChestSlots_C : public Component {
 
  protected:
   void created() override;
+  void update() override;
 
  private:
   void CreateChest(int slot);
@@ -99,7 +100,9 @@ class ChestSlots_C : public Component {
   static void claim(const std::string& answer, const char* source);
   static void opened(const std::string& answer, int slot);
   static void special_opened(const std::string& answer, records::ChestType type, QuestType owed_by);
-  double timeLeft = 0;  // seconds
+  void teach(bool on);
+  double timeLeft = 0;        // seconds
+  bool first_chest_ = false;  // it waits to be opened, and teaches it whenever the player is at home
   Tween fingerObjectTweener;
 };
 

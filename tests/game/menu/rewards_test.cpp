@@ -278,6 +278,22 @@ TEST_F(Slots, ALostAnswerToTheFirstOpeningFreesTheMenu) {
   EXPECT_TRUE(MainMenu_C::instance->scrollView->draggable);
 }
 
+TEST_F(Slots, AFirstChestHoldsUpNobodyWhoIsElsewhere) {
+  player("20", "1000");
+  put(0, 8, "0");
+  serve();
+  NavigationManager::instance->GoToQuestScreen();
+  run(1s);
+  ChestSlots_C::RequestChestSlot();
+  run(1s);
+  const auto blocker = ChestSlots_C::instance->chestClickBlocker;
+  EXPECT_FALSE(blocker->shown());
+  back();
+  run(1s);
+  EXPECT_EQ(NavigationManager::instance->currentScreen(), ScreenNames::Dashboard);
+  EXPECT_TRUE(blocker->shown());
+}
+
 TEST_F(Menu, TheWheelOfABeginnerBringsSmallPrizes) {
   player("100", "1000");
   auto& wheel = *SpinWheel_C::instance;
