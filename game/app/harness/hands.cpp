@@ -107,17 +107,20 @@ void Hands::press_what_starts_the_game() {
   if (now().frame % 10 == 0) press_one_of({"TermsUpdated/Panel/Accept", "SignIn/Guest"});
 }
 
+static Ref<Component> coach_button() {
+  const auto& coach = OnboardingNarrationController::instance;
+  return coach ? Ref<Component>(coach->continueButton->get<Button>()) : nullptr;
+}
+
 bool Hands::press_what_leads_on() {
   if (now().frame % 10) return false;  // nobody looks for buttons sixty times a second
   if (pop_up("RatingPopup") && press_one_of({"RatingPopup/Panel/Later"})) return true;
-  const auto& coach = OnboardingNarrationController::instance;
-  const Ref<Component> coach_button = coach ? Ref<Component>(coach->continueButton->get<Button>()) : nullptr;
   const Ref<Component> super_over = MainMenuToDevarurAduStaticUIBridge::parts.superOverManager_C;
   const auto& map = OnboardingLevelMapController_C::instance;
   const Ref<Component> map_button = map ? Ref<Component>(map->continueButtonRect) : nullptr;
   for (const Ref<Component>& view :
        {Ref<Component>(LobbyPopup::instance), Ref<Component>(Rematch_C::instance), Ref<Component>(GameOver_C::instance),
-        super_over, coach_button, Ref<Component>(OnboardingVictoryDefeatAnim_C::instance), map_button,
+        super_over, coach_button(), Ref<Component>(OnboardingVictoryDefeatAnim_C::instance), map_button,
         Ref<Component>(OnboardingSignInPopUp_C::instance),
         Ref<Component>(MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired)})
     if (auto button = usable_button(view)) {
@@ -133,8 +136,9 @@ void Hands::bowl() {
   if (!bowling_) bowling_ = find_any<BowlingSwipeInputHandler>();
   const auto& handler = bowling_;
   if (!handler || handler->locked || handler->isDeliveryUpdated || !handler->bowlerCardsPanel->active()) return;
-  // A lesson that is over still shows its cards: who went on bowling might never look for the button.
-  if (usable_button(Ref<Component>(OnboardingVictoryDefeatAnim_C::instance))) return;
+  // A lesson that is over, or waits for an answer, still shows its cards: who went on bowling might never look for the
+  // button.
+  if (usable_button(Ref<Component>(OnboardingVictoryDefeatAnim_C::instance)) || usable_button(coach_button())) return;
   const Vector3 card = handler->currentDelivery->node().position();
   Vector2 way;
   const float shortest = lesson_mode() == LessonMode::bowlingIntro ? 60 : 250;

@@ -56,9 +56,27 @@ std::string what_is_wrong() {
       return "the icon of panel " + std::to_string(button + MainMenu_C::cards) + (large ? " is large" : " is small");
   return "";
 }
+// In front of everything else, a wheel that says "one moment".
+bool something_is_awaited() {
+  if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene || scene_loaded("DevarurADU")) return false;
+  const auto views = open_views("MainMenu");
+  Ref<Node> front = top_pop_up();
+  if (!front && !views.empty()) front = Ref<Node>(&views.back()->node());
+  if (!front) front = MainMenu_C::instance->GetPanelTrasform(MainMenu_C::instance->scrollView->panel());
+  for (const Ref<Picture>& wheel : find_all<Picture>()) {
+    if (wheel->picture != "ui/loader" || !wheel->node().active() || wheel->node().get_above<Button>()) continue;
+    Ref<Node> above(&wheel->node());
+    while (above && above != front) above = above->parent();
+    if (above) return true;
+  }
+  return false;
+}
 Task<> whole(Words) {
   if (const auto wrong = what_is_wrong(); !wrong.empty()) throw BadArgument("whole", wrong);
-  co_return;
+  for (int seconds = 0; something_is_awaited(); ++seconds) {
+    if (seconds == 30) throw BadArgument("whole", "It says that it takes a moment, and has done so for 30 s");
+    co_await pause(1);
+  }
 }
 
 // What lies over the panels; a beginner's blocker stays.
@@ -103,7 +121,8 @@ Task<> wander(Words words) {
 
 const bool registered =
     script_step("wander", "N", "so many touches, swipes and back keys anywhere in the menu but on play", wander) &&
-    script_step("whole", "", "stops the run if a panel is blank, a bar wrong, or an error was written", whole);
+    script_step("whole", "",
+                "stops the run if a panel is blank, a bar wrong, an error was written, or a moment never ends", whole);
 
 }  // namespace
 

@@ -34,6 +34,9 @@ void ClickBlocker_C::CloseClickBlocker() {
   spin_.kill();
   objHolder->activate(false);
   hide_view("MainMenu", "ClickBlocker", true);
+  if (auto dashboard = Dashboard_C::instance;
+      dashboard && dashboard->playButtonRect)  // whoever closes it, one PLAY stays
+    dashboard->playButtonRect->node().activate(true);
 }
 
 void ClickBlocker_C::ShowClickBlockerForSpecificTime(float seconds) {

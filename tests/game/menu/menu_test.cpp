@@ -27,6 +27,9 @@ TEST_F(Menu, ANewPlayerCanOnlyPressPlay) {
   EXPECT_EQ(text("ArenaCard/Progress/Text"), "0/30");
   EXPECT_FALSE(reachable(*find_element("QuestButton"))) << "the blocker lies over it";
   EXPECT_TRUE(reachable(*find_element("ClickBlocker/Holder/Play/Plate")));
+  ClickBlocker_C::instance->ShowClickBlockerForSpecificTime(1);  // an answer is awaited, and doesn't come
+  run(2s);
+  EXPECT_TRUE(reachable(*find_element("PlayButton/Plate")));
   PlayerDataInfo::SetUserCoins("100");
   ClickBlocker_C::instance->PlayGame();
   EXPECT_TRUE(in_match());
