@@ -73,7 +73,6 @@ class ChestSlots_C : public Component {
   void ResetDefaultChestForAnimation();
   void SetChestTutorialStatus(bool on);
   void SetFingerAnimStatus(bool on);
-  void let_others_in_front();                  // while he is away
   void EnableAllChestSkipTimerButtonStates();  // one runs, the others wait
   static const ChestSpriteData& GetChestSpriteData();
   static std::string duration(double seconds);  // "2H 5M", from an hour down "12M 5S"
