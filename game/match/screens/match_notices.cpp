@@ -63,13 +63,27 @@ void MatchNotices::ShowReviewMessageToBowler(bool shown) {
 
 // ---- a friend was invited
 
+namespace {
+class Shown {  // as long as this lives
+ public:
+  explicit Shown(Ref<Node> node) : node_(std::move(node)) { node_->activate(true); }
+  ~Shown() {
+    if (node_) node_->activate(false);
+  }
+  Shown(const Shown&) = delete;
+
+ private:
+  Ref<Node> node_;
+};
+}  // namespace
+
 void MatchNotices::EnableCountDownTimerInFriendMode() {
-  opponnetWaitingTimerHolderForFriend->activate(true);
   lobbyCountDownTimerInFriendMode = PalvenorConfig::LOBBY_COUNTDOWN_TIME_FOR_FRIEND_MODE;
   stop(waiting_for_friend_);
   waiting_for_friend_ = start(wait_for_friend());
 }
 Routine MatchNotices::wait_for_friend() {
+  const Shown notice(opponnetWaitingTimerHolderForFriend);  // a match that goes on ends the routine, too
   while (lobbyCountDownTimerInFriendMode > 0s) {
     co_await seconds(1);
     lobbyCountDownTimerInFriendMode -= 1s;
@@ -77,12 +91,8 @@ Routine MatchNotices::wait_for_friend() {
     const auto two_digits = [](auto n) { return (n < 10 ? "0" : "") + std::to_string(n); };
     opponnetWaitingTimerTextForFriend->text = two_digits(left / 60) + ":" + two_digits(left % 60);
   }
-  opponnetWaitingTimerHolderForFriend->activate(false);
   DevarurAduStarter::instance->ShowSessionExpiredPopup();
 }
-void MatchNotices::StopCountDownTimerInFriendMode() {
-  stop(waiting_for_friend_);
-  opponnetWaitingTimerHolderForFriend->activate(false);
-}
+void MatchNotices::StopCountDownTimerInFriendMode() { stop(waiting_for_friend_); }
 
 }  // namespace game
