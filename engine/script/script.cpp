@@ -2,6 +2,7 @@
 
 #include <iostream>
 #include <map>
+#include <utility>
 
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
@@ -87,6 +88,10 @@ Task<> run_step(std::string line) {
   if (!words.empty()) co_await run_words(words);
 }
 
+static std::string last_picture;
+static const bool pictured = option("--last-picture", "FILE", "what was seen when a step of the script failed",
+                                    [](const std::string& file) { last_picture = file; });
+
 Task<> run_script(std::string file) {
   auto text = read_whole_file(file);
   if (!text) {
@@ -99,12 +104,14 @@ Task<> run_script(std::string file) {
     std::size_t end = std::min(text->find('\n', at), text->size());
     std::string line = text->substr(at, end - at);
     at = end + 1, ++number;
+    std::string why;
     try {
       co_await run_step(line);
-    } catch (const std::exception& e) {
-      std::cerr << file << ":" << number << ": " << e.what() << '\n';
-      quit(2);
-    }
+      continue;
+    } catch (const std::exception& e) { why = e.what(); }
+    if (!last_picture.empty()) co_await run_step("shot " + std::exchange(last_picture, ""));
+    std::cerr << file << ":" << number << ": " << why << '\n';
+    quit(2);
   }
 }
 
