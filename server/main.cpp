@@ -1,6 +1,5 @@
 // The program: a server for the games of this machine, or an order to the one that runs.
 //   server [--listen ADDRESS] [--kind NAME] [--speed X] [--for-games]        server ORDER
-#include <signal.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -152,9 +151,7 @@ int main(int count, char** words) {
     server::Server server(start.address, files + ".accounts");
     if (!start.others.empty()) server.listen(start.others);
     if (start.for_games) ftruncate(2, 0);  // its log, which the last server has left
-    signal(SIGINT, [](int) { quit(); });
-    signal(SIGTERM, [](int) { quit(); });
-    signal(SIGHUP, [](int) { quit(); });
+    end_on_signals();
     if (!start.for_games) {
       std::cerr << "Listening on " << start.address << (start.others.empty() ? "" : " and " + start.others)
                 << ". ./dev server help lists the orders.\n";

@@ -8,9 +8,10 @@ namespace net {
 
 namespace beast_http = beast::http;
 
+// `done` is handed on, not copied: what it holds belongs to the game and may only end on its thread.
 void http(HttpRequest asked, std::string host, int port, Ms timeout, HttpDone done, Progress progress) {
   spawn([asked = std::move(asked), host = std::move(host), port, timeout, done = std::move(done),
-         progress = std::move(progress)]() -> Work {
+         progress = std::move(progress)]() mutable -> Work {
     std::optional<HttpReply> reply;
     std::string error;
     try {
@@ -34,7 +35,7 @@ void http(HttpRequest asked, std::string host, int port, Ms timeout, HttpDone do
       reply = HttpReply{int(response.result_int()), std::move(response.body()),
                         std::string(response[beast_http::field::content_type])};
     } catch (const Error& failed) { error = reason(failed); }
-    rt::post([done, reply = std::move(reply), error = std::move(error)] { done(reply, error); });
+    rt::post([done = std::move(done), reply = std::move(reply), error = std::move(error)] { done(reply, error); });
   });
 }
 

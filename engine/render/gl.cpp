@@ -259,7 +259,7 @@ Pictures::Entry& Pictures::find(const TexturePtr& texture) {
   Entry& entry = all_[texture.get()];
   if (entry.owner.expired() && entry.id)
     glDeleteTextures(1, &entry.id), entry = {};  // another one, at the same address
-  entry.seen = now().real, entry.owner = texture;
+  entry.seen = std::max(entry.seen, now().real), entry.owner = texture;
   const Wanted wanted{texture->file, small_window_};
   if (entry.id && entry.version == texture->version && entry.half <= wanted.half) return entry;
   if (texture->file.empty()) {
@@ -313,7 +313,8 @@ const Pictures::Entry& Pictures::target(const TexturePtr& texture) {
 
 void Pictures::sweep(bool small_window) {
   small_window_ = small_window;
-  const Real long_ago = now().real - 20s;  // who comes back is read again
+  // Who comes back is read again.
+  const Real settled = now().real - 3s, long_ago = std::max(now().real - 20s, std::min(scene_began_, settled));
   reader_->next_frame();
   for (auto known = all_.begin(); known != all_.end();) {
     const Entry& entry = known->second;

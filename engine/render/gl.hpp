@@ -89,6 +89,7 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   // Once a frame: frees what isn't needed any more. In a small window pictures need only half the size, a quarter of
   // the memory.
   void sweep(bool small_window);
+  void scene_begins() { scene_began_ = now().real; }
 
  private:
   Entry& find(const TexturePtr& texture);  // without an id: not yet
@@ -99,6 +100,7 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   std::set<TexturePtr> missing_;
   GLuint white_ = 0;
   bool small_window_ = false;
+  Real scene_began_{0};
 };
 
 struct MeshOnCard {

@@ -594,6 +594,7 @@ bool Painter::fetch() {
   return parts_->pictures.fetch() && meshes;
 }
 
+void Painter::scene_begins() { parts_->pictures.scene_begins(); }
 Texture Painter::read_screen(int width, int height) { return Parts::read(width, height); }
 Texture Painter::picture(Vector2 from, Vector2 to, int width, int height) {
   return parts_->picture(from, to, width, height);

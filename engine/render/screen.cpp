@@ -100,7 +100,7 @@ struct Screen::Graphics : Object {
     pixels = {float(w), float(h)};
     painter = std::make_unique<Painter>(drawn_by_processor());
     world.draw += {this, &Graphics::draw};
-    world.scene_loaded += {this, &Graphics::give_back};
+    world.scene_loaded += {this, &Graphics::scene_begins};
     open_graphics = this, reads_ahead = !hidden;
     copied_text = [] {
       const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
@@ -140,8 +140,10 @@ struct Screen::Graphics : Object {
       });
   }
 
-  // What the last scene has left free. Nobody notices a millisecond while a scene begins.
-  void give_back() { malloc_trim(0); }
+  void scene_begins() {
+    painter->scene_begins();
+    malloc_trim(0);  // nobody notices its millisecond now
+  }
 
   [[noreturn]] static void fail(const std::string& what) {
     const std::string reason = SDL_GetError();

@@ -2,6 +2,7 @@
 // same, also if the answer gets lost.
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
+#include "game/club/money/powerups.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/club/servers/server_clock.hpp"
 #include "game/menu/cards/card_in_list.hpp"
@@ -117,6 +118,21 @@ TEST_F(Requests, ARefusedNameThatWasPaidForGivesItsPriceBack) {
   run(5s);
   EXPECT_EQ(has(), before);
   EXPECT_EQ(held().Gems, 900);
+}
+
+TEST_F(Requests, PowerUpsWorkUntilTheyRunOut) {
+  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
+  XpManager::SetCurrentXpValues(3, 2, 3, 1);
+  const auto match_brings = [&](int seconds_left) {
+    PowerupManager::AssignPowerupValuesFromServer({"0", "2", "0", std::to_string(server->utc() + seconds_left), "-1"});
+    return XpManager::GetTotalXp() - XpManager::GetCurrentXpCount();
+  };
+  EXPECT_EQ(match_brings(-60), 385);
+  EXPECT_EQ(match_brings(60), 770);
+  for (const int left : {1, 0, 0}) {
+    PowerupManager::SetCountBasedOnPowerupType(PowerUpType::SuperShot);
+    EXPECT_EQ(PowerupManager::GetCountBasedOnPowerupType(PowerUpType::SuperShot), left);
+  }
 }
 
 TEST_F(Requests, WhoHasCollectedAllQuestsGetsAGoldBag) {

@@ -71,6 +71,20 @@ struct Bags : ServedMenu {
   std::string left;  // the number on the bag, as it was seen last
 };
 
+TEST_F(Bags, OneThatCantBeOpenedGivesItsGemsBack) {
+  order("gems=900"), order("chest=0,GOLD,-1");
+  PlayerDataInfo::SetUserGems("900");
+  ChestSlots_C::RequestChestSlot();
+  run(500ms);
+  refuses = [](int) { return true; };
+  ChestSlots_C::chest_in(0)->ShowRewardTypePopup();
+  ChestRewardType_C::instance->SkipTimer();
+  EXPECT_LT(ResourceChecker_C::GetGemCount(), 900);
+  run(2s);
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 900);
+  EXPECT_EQ(held().Gems, 900);
+}
+
 TEST_F(Bags, ShowWhatTheAccountHasWonTheBestLast) {
   player("700", "1000");
   PlayerDataInfo::SetUserGems("5000");
