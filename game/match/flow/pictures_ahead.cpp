@@ -12,6 +12,8 @@ namespace game {
 bool read_stadium_ahead() {
   const int stadium = StadiumController::stadium_of(PlayerDataInfo::GetUserArenalevel());
   if (!read_scene_soon("scenes/DevarurADU", std::to_string(stadium))) return false;
+  const int boards = 2 * StadiumController::board_set(stadium);
+  for (const int board : {boards, boards + 1}) read_soon("textures/boards_" + std::to_string(board));
   read_men_ahead(false);
   return true;
 }

@@ -13,6 +13,7 @@
 #include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/flow/innings_start_m.hpp"
 #include "game/match/flow/match_starter.hpp"
+#include "game/match/flow/pictures_ahead.hpp"
 #include "game/match/link/game_server_door.hpp"
 #include "game/match/score/game_logic_cricket.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
@@ -148,6 +149,7 @@ void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
   auto& roster = PlayerRoster2::instance();
   roster.UpdateTeamConfigurationOfOpponent(opponentTeamConfig);
   roster.UpdateCutomizationSettingOpponent(GetOpponenetCustomizationSetting());
+  read_men_ahead(true);
   PlayerDataInfo::OpponentPlayerInfo(opponentPlayerInfo, roster.opponentTeamConfiguration.tmChar);
 
   bool bats_first = !playerBowlsFirst && IsPlayerBatting();

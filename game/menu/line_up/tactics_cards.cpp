@@ -49,7 +49,8 @@ void Tactics_C::make_cards() {
 
 static void read_first_cards(const TeamConfiguration& side) {  // while the dashboard is looked at
   for (const int man : side.tmChar) read_soon(character_portrait(man));
-  for (auto* mark : {"ui/role_0", "ui/role_1", "ui/role_2", "ui/role_3", "ui/tab", "ui/tab_open", "ui/tab_field"})
+  for (auto* mark :
+       {"ui/role_0", "ui/role_1", "ui/role_2", "ui/role_3", "ui/tab", "ui/tab_open", "ui/tab_field", "ui/button_blue"})
     read_soon(std::string(mark));
 }
 
