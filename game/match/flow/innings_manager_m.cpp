@@ -167,13 +167,22 @@ void InningsManager_M::PrepareForSecondInnings() {
 
 // ---- a ball: both sides get ready
 
+constexpr double curtain_closes = 0.3;  // what is put back must not be seen
+
+// On one device it is known when both will be ready: until then the last ball is still to be seen. After a run the
+// camera has turned away, for the batters are put back: then the curtain closes at once, and game time hurries behind
+// it.
+static double curtain_can_wait(bool after_a_ball) {
+  const int result = DeliveryResult::pDeliveryResult();
+  const bool worth_it = after_a_ball && (result < 1 || result > 3);
+  time_scale(worth_it ? 1 : 2);  // 1 again as soon as both are ready
+  return worth_it ? PalvenorVirtualServer::instance->waitTime - curtain_closes : 0;
+}
+
 void InningsManager_M::SendReadyDeliveryToGameServer(bool after_a_ball) {
   if (PalvenorNetworkManager::instance && PalvenorNetworkManager::instance->IsplayerIngameOverPage()) return;
-  constexpr double curtain_closes = 0.3;  // what is put back must not be seen
   const bool answered_here = !practice() && !GameLevelData::instance->IsGameIsOnline();
-  // Where it is known when both will be ready, the last ball can be enjoyed until then.
-  const double enjoyed = after_a_ball && answered_here ? PalvenorVirtualServer::instance->waitTime - curtain_closes : 0;
-  inningsManager_C->StartScreenTransition(true, std::max(enjoyed, 0.0));
+  inningsManager_C->StartScreenTransition(true, answered_here ? curtain_can_wait(after_a_ball) : 0);
   Teams::instance->EndtOfDelivery(DeliveryResult::GetDeliveryResultForVisualUpdates(), Score::pCurrentTeamWickets());
   hasRecivedBothReadyForDelivery = false;
   acceptNewDelivery = true;
