@@ -69,8 +69,16 @@ void FirstBatsman::come(int character, int jersey, int shoes, bool at_once) {
 bool FirstBatsman::is_players() const { return node().local.position.x < 0; }  // the other one stands below him
 
 void FirstBatsman::trigger(const std::string& what) {
-  if (!stage_) return;
+  if (!stage_) return hop();
   for (auto& part : stage_->get_all<Animator>()) part->trigger(what);
+}
+void FirstBatsman::hop() {  // all that a picture can do
+  const auto place = node().get<Rect>();
+  const float ground = place->home().y;
+  auto all = sequence();
+  for (float high : {90.f, 45.f})
+    all.add(slide_y(place, ground + high, 0.3).ease(Ease::out_sine))
+        .add(slide_y(place, ground, 0.3).ease(Ease::in_sine));
 }
 void FirstBatsman::dare(bool with_his_bat) {
   trigger((with_his_bat ? "points " : "beckons ") + std::string(is_players() ? "below" : "above"));
@@ -91,6 +99,7 @@ void FirstBatsman::leave() {
   stage_ = {};
   kill_tweens(Ref<Object>(&node()));
   node().local.scale = {1, 1, 1};
+  node().get<Rect>()->at(node().get<Rect>()->home());
   const auto picture = node().get<Picture>();
   picture->color.a = 0;
   picture->texture = {};

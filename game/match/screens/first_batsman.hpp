@@ -26,6 +26,7 @@ class FirstBatsman : public Component {
 
  private:
   void trigger(const std::string& what);
+  void hop();
   bool is_players() const;
   Ref<Node> stage_;  // with him and a camera, far below all grounds; only while the card is shown
 };
