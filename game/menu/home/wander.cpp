@@ -56,6 +56,11 @@ std::string what_is_wrong() {
       return "the icon of panel " + std::to_string(button + MainMenu_C::cards) + (large ? " is large" : " is small");
   return "";
 }
+bool covered_by_neighbour(const Node& element) {
+  auto over = element_at(element.get<Rect>()->center());
+  while (over && over->parent() != element.parent()) over = over->parent();
+  return over && over->index() > element.index();
+}
 // In front of everything else, a wheel that says "one moment".
 bool something_is_awaited() {
   if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene || scene_loaded("DevarurADU")) return false;
@@ -67,7 +72,7 @@ bool something_is_awaited() {
     if (wheel->picture != "ui/loader" || !wheel->node().active() || wheel->node().get_above<Button>()) continue;
     Ref<Node> above(&wheel->node());
     while (above && above != front) above = above->parent();
-    if (above) return true;
+    if (above && !covered_by_neighbour(wheel->node())) return true;
   }
   return false;
 }

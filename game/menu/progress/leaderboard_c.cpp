@@ -37,8 +37,8 @@ void ScoreboardUI::Init(const ReceivedStat& row, Style style) {
   indexImage->node().activate(!row.in_top()), badgeIcon->node().activate(row.in_top());
   if (row.in_top()) badgeIcon->picture = top3Sprites.at(std::size_t(row.place() - 1));
   ShowRank(row.rank);
-  const std::string name = own_ ? PlayerDataInfo::GetUserName() : row.name;
-  nameText->text = plain(LimitStringSize(name, 9));
+  if (own_) shown_.name = PlayerDataInfo::GetUserName();
+  nameText->text = plain(LimitStringSize(shown_.name, 9));
   winsText->text = row.trophies;
   winPercentText->text = row.numberOfMatchPlayed;
   int level = 0;
@@ -66,7 +66,7 @@ void ScoreboardUI::DisableLoadingIcon() {
   resize_to(revealMaskRt, {rect_of(&node())->size().x, revealMaskRt->size().y}, 0.6).real_time();
 }
 void ScoreboardUI::OnClick() {
-  NavigationManager::instance->OpenPlayerStatsExpanded(shown_.rID, nameText->text, emblemID, jerseyID, shown_.country,
+  NavigationManager::instance->OpenPlayerStatsExpanded(shown_.rID, shown_.name, emblemID, jerseyID, shown_.country,
                                                        "leaderboard");
 }
 

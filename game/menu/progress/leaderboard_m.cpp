@@ -69,7 +69,11 @@ Task<> Leaderboard_M::RequestLeaderboardData() {
   view->LoadingObjectActivationStatus(false);
   const auto all = reply ? records::read_proto<records::ProtoBigLeaderboardInfo>(*reply) : std::nullopt;
   view->ParentObjectActivateStatus(all.has_value());
-  if (!all) co_return ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
+  if (!all) {
+    ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
+    if (co_await delay(2s, lifetime()) && node().active()) RequestLeaderboardData();  // he still waits for it
+    co_return;
+  }
   ReceivedItem ranks{ReceivedStat::of(all->MyRank), {}, {}};
   for (const auto& row : all->ArroundMeRank) ranks.arroundMeRank.push_back(ReceivedStat::of(row));
   for (const auto& row : all->TopRanks) ranks.topRanks.push_back(ReceivedStat::of(row));

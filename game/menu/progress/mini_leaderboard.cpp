@@ -36,11 +36,14 @@ void MiniLeaderboard::DestroyObj() {
 
 Task<> MiniLeaderboard::RequestLeaderboardDataForSmallBoard() {
   AnalyticsManager::RecordEvent("MiniLeaderboardOpen");
-  Reply<Bytes> answer;
-  PalvenorApiWrapper::API.SocialHub.RequestMiniLeaderboard().OnReceiveByteResponse(
-      [answer](bool done, const Bytes& reply, auto&&...) { answer.give(done ? reply : Bytes()); });
-  const auto reply = co_await answer.within(10s);
-  const auto all = reply ? records::read_proto<records::ProtoMiniLeaderboardInfo>(*reply) : std::nullopt;
+  std::optional<records::ProtoMiniLeaderboardInfo> all;
+  do {  // an open board asks until it knows
+    Reply<Bytes> answer;
+    PalvenorApiWrapper::API.SocialHub.RequestMiniLeaderboard().OnReceiveByteResponse(
+        [answer](bool done, const Bytes& reply, auto&&...) { answer.give(done ? reply : Bytes()); });
+    const auto reply = co_await answer.within(10s);
+    if (reply) all = records::read_proto<records::ProtoMiniLeaderboardInfo>(*reply);
+  } while (!all && alive() && !statsHolderSmallBoard.empty() && co_await delay(2s, lifetime()));
   if (!all || !alive()) co_return;
   ReceivedItem ranks{ReceivedStat::of(all->MyRank), {}, {}};
   for (const auto& row : all->ArroundMeRank) ranks.arroundMeRank.push_back(ReceivedStat::of(row));

@@ -47,7 +47,11 @@ Task<> PlayerStatsScreen::RequestUserprofile(int rid) {
   const auto reply = co_await answer.within(10s);
   const auto profile = reply ? records::read_proto<records::ProtoResponsePlayerProfile>(*reply) : std::nullopt;
   if (!alive()) co_return;
-  if (!profile) co_return log(Level::warning, "the player's profile didn't come");  // he can still close it
+  if (!profile) {  // until he closes it
+    log(Level::warning, "the player's profile didn't come");
+    if (co_await delay(2s, lifetime())) RequestUserprofile(rid);
+    co_return;
+  }
   OnSuccess(*profile, rid == PlayerDataInfo::GetRid());
   fade_to(ClickBlocker->get<Group>(), 0, 0.2).real_time();  // it is seen at once, and touched a moment later
   shareCardObjects->local.scale = {0.92f, 0.92f, 1};

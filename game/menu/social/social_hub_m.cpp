@@ -100,7 +100,13 @@ Task<> SocialHub_M::OnFriendListSuccess(std::string reply) {
   Friends::changed();
   if (FriendsListPopUp::instance) FriendsListPopUp::instance->SetLoadingScreen(false);
 }
-void SocialHub_M::OnFriendListFaliure() { say(ToastMessageType::FRIENDLIST_FAIL); }
+void SocialHub_M::OnFriendListFaliure() {
+  say(ToastMessageType::FRIENDLIST_FAIL);
+  after(2, {this, &SocialHub_M::ask_again}, replace);
+}
+void SocialHub_M::ask_again() {  // whoever still looks at the list waits for it
+  if (const auto list = FriendsListPopUp::instance; list && list->node().active()) RequestFriendList();
+}
 
 Task<> SocialHub_M::UpdateOnlineCount() {
   if (!co_await delay(1ms, lifetime()) || !friendList) co_return;

@@ -34,6 +34,7 @@ class SocialHub_M : public Component {
   Task<> RequestFriendList();
   Task<> OnFriendListSuccess(std::string reply);
   void OnFriendListFaliure();
+  void ask_again();
   Task<> UpdateOnlineCount();
   void OnClientRemoveFriend();  // the one whose row is selected
   void RequestRemoveAFriend(int rid);

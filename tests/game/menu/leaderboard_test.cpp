@@ -55,6 +55,14 @@ TEST_F(Ranks, HisRowClimbsFromWhereHeSawItLast) {
   EXPECT_FALSE(shown("Rank15/Row/Place/Arrow"));
 }
 
+TEST_F(Ranks, ARowLeadsToWhoStandsThere) {
+  show(92);
+  run(8s);
+  find_element("Rank16/Row")->get<ScoreboardUI>()->OnClick();
+  run(500ms);
+  EXPECT_EQ(text("PlayerStatsExpanded/Panel/CardName"), name_in_row(16));
+}
+
 TEST_F(Ranks, AFirstRankIsNoFall) {
   const auto board = spawn("board")->add<MiniLeaderboard>();
   board->arrowSprites = {"up", "down"};
