@@ -60,7 +60,7 @@ TEST_F(Ranks, ARowLeadsToWhoStandsThere) {
   run(8s);
   find_element("Rank16/Row")->get<ScoreboardUI>()->OnClick();
   run(500ms);
-  EXPECT_EQ(text("PlayerStatsExpanded/Panel/CardName"), name_in_row(16));
+  EXPECT_EQ(text("PlayerStatsExpanded/Panel/CardName"), "Player 192") << "the whole name, without tags";
 }
 
 TEST_F(Ranks, AFirstRankIsNoFall) {
