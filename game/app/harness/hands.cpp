@@ -39,6 +39,7 @@ void Hands::take_over(bool bats) {
     auto node = spawn("Hands");
     node->keep();
     instance = node->add<Hands>();
+    instance->looked_ = now().frame;
   }
   instance->bats_ = bats;
 }
@@ -113,7 +114,9 @@ static Ref<Component> coach_button() {
 }
 
 bool Hands::press_what_leads_on() {
-  if (now().frame % 10) return false;  // nobody looks for buttons sixty times a second
+  // Nobody looks for buttons sixty times a second, but who swipes on and on looks up at times, too.
+  if (now().frame % 10 && now().frame < looked_ + 60) return false;
+  looked_ = now().frame;
   if (pop_up("RatingPopup") && press_one_of({"RatingPopup/Panel/Later"})) return true;
   const Ref<Component> super_over = MainMenuToDevarurAduStaticUIBridge::parts.superOverManager_C;
   const auto& map = OnboardingLevelMapController_C::instance;

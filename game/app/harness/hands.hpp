@@ -29,7 +29,8 @@ class Hands : public Component {
   Ref<class BowlingSwipeInputHandler> bowling_;  // looked for once a match
   std::vector<Vector2> path_;                    // of the finger: a place a frame
   std::size_t next_ = 0;
-  double moment_ = -1;  // of the ball's way: then the shot is played; none drawn yet: -1
+  decltype(now().frame) looked_ = 0;  // for buttons
+  double moment_ = -1;                // of the ball's way: then the shot is played; none drawn yet: -1
 };
 
 }  // namespace game
