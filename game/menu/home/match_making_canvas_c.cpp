@@ -13,10 +13,10 @@ namespace game {
 
 Ref<MatchMakingCanvas_C>& MatchMakingCanvas_C::instance = initially();
 
-SCENE_FIELDS(MatchMakingCanvas_C, loading, questPanel, stadiumImage, title, tipText, tutorialText, battingQuestText,
-             bowlingQuestText, batsmanQuestText, bowlerQuestText, battingQuestProgressbar, bowlingQuestProgressbar,
-             batsmanQuestProgressbar, bowlerQuestProgressbar, battingQuestTick, bowlingQuestTick, batsmanQuestTick,
-             bowlerQuestTick)
+SCENE_FIELDS(MatchMakingCanvas_C, loading, questPanel, stadiumImage, title, tipText, tutorialText, words,
+             battingQuestText, bowlingQuestText, batsmanQuestText, bowlerQuestText, battingQuestProgressbar,
+             bowlingQuestProgressbar, batsmanQuestProgressbar, bowlerQuestProgressbar, battingQuestTick,
+             bowlingQuestTick, batsmanQuestTick, bowlerQuestTick)
 
 namespace {
 struct Tip {
@@ -35,6 +35,7 @@ void MatchMakingCanvas_C::show_stadium() {
 }
 
 void MatchMakingCanvas_C::show_quests() {
+  words->activate(PlayerDataInfo::GetUserArenalevel() <= 1);
   struct Row {
     Ref<Label> text;
     Ref<ProgressBar_C> bar;

@@ -10,6 +10,7 @@ class MatchMakingCanvas_C : public Component {
  public:
   static Ref<MatchMakingCanvas_C>& instance;
   Ref<Node> loading, questPanel;
+  Ref<Node> words;  // what those in the quests mean, in the first arena
   Ref<Picture> stadiumImage;
   Ref<Label> title, tipText, tutorialText;
   Ref<Label> battingQuestText, bowlingQuestText, batsmanQuestText, bowlerQuestText;
