@@ -114,9 +114,10 @@ static void reconcile(const std::string& stored, const std::string& server, void
 }
 
 Task<> PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::string serverCoins, std::string serverGems) {
-  co_await delay(2ms);  // what has just been stored lies there by then
+  // At once: what the player pays from now on isn't in the server's amounts.
   reconcile(GetUserCoinsFromPlayerPrefs(), serverCoins, SetUserCoins, RequestAddCoins);
   reconcile(GetUserGemsFromPlayerPrefs(), serverGems, SetUserGems, RequestAddGems);
+  co_return;
 }
 
 void PlayerDataInfo::RequestAddCoins(std::int64_t amount) {

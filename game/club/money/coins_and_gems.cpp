@@ -26,6 +26,9 @@ void ResourceChecker_C::created() { instance = this; }
 
 // ---- the balances
 
+// What the server says of a balance is as old as the question: it counts only if nothing has moved since.
+static int& moves = initially(0);
+
 std::int64_t ResourceChecker_C::balance(ResourceType kind) {
   std::int64_t count = 0;
   read_value(kind == ResourceType::COIN ? PlayerDataInfo::GetUserCoins() : PlayerDataInfo::GetUserGems(), count);
@@ -33,6 +36,7 @@ std::int64_t ResourceChecker_C::balance(ResourceType kind) {
 }
 
 void ResourceChecker_C::change(ResourceType kind, std::int64_t by, bool counts) {
+  ++moves;
   const auto before = balance(kind);
   const std::string now = std::to_string(before + by);
   if (kind == ResourceType::COIN) PlayerDataInfo::SetUserCoins(now);
@@ -82,9 +86,10 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
                                                   std::function<void()> refused) {
   const records::Text character = resting ? records::Text(std::to_string(*resting)) : std::nullopt;
   PalvenorApiWrapper::API.Resources.RequestResourcevalidation(int(kind), count, character)
-      .OnReceiveByteResponse([=](bool done, const Bytes& reply, ErrorType, const std::string& error) {
+      .OnReceiveByteResponse([=, asked = moves](bool done, const Bytes& reply, ErrorType, const std::string& error) {
         const auto left =
             done ? PalvNetSerializer::GetProtoBufStruct<records::ResourceValidationResp>(reply) : std::nullopt;
+        if (left && asked != moves) return;  // he has paid or won since, and the price is taken here, too
         if (left) return change(kind, left->UpdatedValue - balance(kind), false);
         log(Level::warning, "The server has not taken the price: " + error);
         if (error == "Timeout") compare_possessions();
@@ -97,11 +102,14 @@ void ResourceChecker_C::ResourceValidationRequest(ResourceType kind, int count, 
 }
 
 Task<> ResourceChecker_C::UpdateResourcesFromServer() {
-  co_await delay(5ms);
+  const int before = moves;
+  co_await delay(150ms);  // requests whose price is taken leave first; a match's fee after 100 ms
   PalvenorApiWrapper::API.Resources.RequestGetResources().OnReceiveByteResponse(
-      [](bool done, const Bytes& reply, auto&&...) {
+      [=](bool done, const Bytes& reply, auto&&...) {
         const auto held = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoResources>(reply) : std::nullopt;
         if (!held) return ShowToast::ShowToastToUser(ToastMessageType::TRANSACTION_FAIL, ToastMessageStatus::ENABLE);
+        if (before != moves) return (void)UpdateResourcesFromServer();
+        ++moves;  // of two comparisons at once, one reports a surplus
         // What was won on the way counts: the larger balance stays, on both sides.
         PlayerDataInfo::CheckCheckCoinAndGemsModifyInServer(std::to_string(held->Coins), std::to_string(held->Gems));
         if (instance) after(0.2, {instance, &ResourceChecker_C::Init}, replace);

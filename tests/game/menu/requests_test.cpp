@@ -12,6 +12,9 @@
 #include "game/menu/pop_ups/settings_holder_c.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 #include "game/menu/progress/quests_c.hpp"
+#include "game/menu/rewards/chest_c.hpp"
+#include "game/menu/rewards/chest_reward_type_c.hpp"
+#include "game/menu/rewards/chest_slots_c.hpp"
 #include "game/menu/rewards/daily_rewards_c.hpp"
 #include "game/menu/rewards/spin_wheel_c.hpp"
 #include "game/menu/shop/customization_screen_c.hpp"
@@ -30,7 +33,8 @@ struct Requests : ServedMenu {
     PlayerDataInfo::SetUserGems("900");
     PlayerDataInfo::SetNumberOfTimeChangedName(1);  // the next name has its price
     order("coins=5000 gems=900 trophies=700 quest=0,7,20,20");
-    for (auto* one : {"character=36,0,500", "character=53,0,0", "rest=53,90000"}) order(one);
+    for (auto* one : {"character=36,0,500", "character=53,0,0", "rest=53,90000", "chest=0,GOLD,-1"}) order(one);
+    ChestSlots_C::RequestChestSlot();
     QuestManager::InitialiseQuestInfo({.QuestClaimedValue = {0, 0, 0, 0},
                                        .ObjectiveIndex = {7, 8, 15, 19},
                                        .ObjectiveCount = {20, 5, 5, 5},
@@ -80,18 +84,21 @@ void collects_a_quest() {
   NavigationManager::instance->GoToQuestScreen();
   Quests_C::instance->battingQuestHolder->OnClickCollectButton();
 }
+void opens_a_bag() {
+  ChestSlots_C::chest_in(0)->ShowRewardTypePopup();
+  ChestRewardType_C::instance->SkipTimer();
+}
+
+constexpr struct {
+  const char* name;
+  void (*act)();
+} cases[]{{"buys a jersey", buys_a_jersey},         {"upgrades a batter", upgrades_a_batter},
+          {"wakes a tired man", wakes_a_tired_man}, {"changes his name", changes_his_name},
+          {"collects a quest", collects_a_quest},   {"opens a bag", opens_a_bag}};
 
 }  // namespace
 
 TEST_F(Requests, RefusedLeaveAllAsItWasAndGrantedCountOnBothSides) {
-  struct {
-    const char* name;
-    void (*act)();
-  } cases[]{{"buys a jersey", buys_a_jersey},
-            {"upgrades a batter", upgrades_a_batter},
-            {"wakes a tired man", wakes_a_tired_man},
-            {"changes his name", changes_his_name},
-            {"collects a quest", collects_a_quest}};
   for (auto& one : cases) {
     SCOPED_TRACE(one.name);
     const std::string before = has();
@@ -107,6 +114,25 @@ TEST_F(Requests, RefusedLeaveAllAsItWasAndGrantedCountOnBothSides) {
     EXPECT_NE(held().Coins + held().Gems, money.Coins + money.Gems);
     EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
     EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
+  }
+}
+
+// The server's answer to a comparison may be older than what he pays, and come later.
+TEST_F(Requests, CountOnceAlsoWhileTheBalancesAreCompared) {
+  for (auto& one : cases) {
+    SCOPED_TRACE(one.name);
+    const auto money = held();
+    for (int i = 0; i < 20; ++i) ResourceChecker_C::UpdateResourcesFromServer(), run(10ms);
+    one.act();
+    run(5s);
+    const auto left = held();
+    EXPECT_NE(left.Coins + left.Gems, money.Coins + money.Gems);
+    EXPECT_EQ(ResourceChecker_C::GetCoinCount(), left.Coins);
+    EXPECT_EQ(ResourceChecker_C::GetGemCount(), left.Gems);
+    ResourceChecker_C::UpdateResourcesFromServer();
+    run(1s);
+    EXPECT_EQ(held().Coins, left.Coins) << "a surplus that isn't one";
+    EXPECT_EQ(held().Gems, left.Gems);
   }
 }
 
