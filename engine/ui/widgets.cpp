@@ -219,7 +219,7 @@ void Grid::arrange() {
   Vector2 size = rect().size(), gap = this->gap;
   int columns = this->columns;
   if (!columns) {
-    columns = std::max(1, int((size.x + gap.x) / (cell.x + gap.x)));
+    columns = std::max(1, int((size.x + gap.x + 0.5f) / (cell.x + gap.x)));  // a width may be rounded down
     if (columns > 1) gap.x = (size.x - float(columns) * cell.x) / float(columns - 1);
   }
   const int rows = (int(all.size()) + columns - 1) / columns;

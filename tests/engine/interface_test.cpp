@@ -263,6 +263,22 @@ TEST_F(Interface, HiddenElementsLeaveTheRow) {
   EXPECT_EQ(rect("C").center().x - rect("A").center().x, 120);
 }
 
+TEST_F(Interface, AGridHasAsManyColumnsAsFit) {
+  load(R"xml(<node name="Grid" size="320, 100"><Grid columns="0" cell="100, 40" gap="10, 10"/>
+    <node name="A" size="100, 40"/><node name="B" size="100, 40"/><node name="C" size="100, 40"/></node>)xml");
+  const struct {
+    float width;
+    int columns;
+  } cases[]{{320, 3}, {319.9998f, 3}, {310, 2}, {50, 1}};  // the second: a screen's width that was rounded
+  for (const auto& [width, columns] : cases) {
+    SCOPED_TRACE(width);
+    rect("Grid").size({width, 100});
+    world.run(50ms);
+    const float first = rect("A").center().y;
+    EXPECT_EQ((rect("B").center().y == first) + (rect("C").center().y == first) + 1, columns);
+  }
+}
+
 TEST_F(Interface, TextsFitTheirElement) {
   load(
       R"xml(<node name="Name" size="200, 60"><Label text="&lt;color=#ff0000&gt;A very long name&lt;/color&gt; of a player" size="50"/></node>)xml");

@@ -46,10 +46,11 @@ bool known(int index) { return index >= 0 && index < int(names.size()); }
 std::string name_before(int index) { return index == 0 ? "NA" : names[std::size_t(index - 1)]; }
 NavigationManager& navigation() { return *NavigationManager::instance; }
 
-// Is the player on his dashboard, with nothing else to do there?
+// Is the player on his dashboard, with nothing else to do there? Who only looks into its side menu hasn't left.
 bool dashboard_is_free() {
   const auto& chests = ChestSlots_C::instance;
-  return navigation().at_home() && !top_pop_up() && !(chests && chests->chestClickBlocker->active());
+  const bool is_there = navigation().at_home() || Dashboard_C::instance->hambergerButtonsHolder->shown();
+  return is_there && !top_pop_up() && !(chests && chests->chestClickBlocker->active());
 }
 }  // namespace
 
