@@ -146,7 +146,8 @@ std::optional<MessageResponse> Hub::answer(Stream& from, const Call& call) {
   const bool enters = call.code == GameEvents::FIRST_TIME_JOIN_GAMES || call.code == GameEvents::JOIN_GAMES;
   if (from.player.empty() ? !enters : player != from.player) throw Refused{permission_denied, "not his stream"};
   auto* room = room_of(player);
-  if (enters && (!room || room->id() != text(request.RoomId))) {
+  // A phone names the room by who is master as it enters it: a rematch changes him.
+  if (enters && (!room || !room->opponent(text(request.RoomId)))) {
     MessageResponse refused{call.code, player};
     refused.MessageString = records::no_such_match;
     return refused;

@@ -141,6 +141,28 @@ TEST_F(Links, WhoStartsHisGameAgainComesBackToTheMatch) {
   EXPECT_EQ(phone(3).told.size(), 1u) << "he waits for somebody else";
 }
 
+// His phone names the room by who is master now, the other by who was when they met.
+TEST_F(Links, WhoStartsHisGameAgainInARematchComesBackToIt) {
+  const auto phones = meet();
+  auto &one = *phones[0], &other = *phones[1];
+  const auto before = from(other);
+  for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone));
+  hub.call_off();
+  call(one, "SendMessagePlayRematch", from(one));
+  call(other, "SendMessageRematchConfomation", from(other));
+  for (auto* phone : phones) call(*phone, "SendMessageConnectReMatch", from(*phone));
+  hub.ended(one.stream), matchmaking.ended(one.search);
+  ASSERT_TRUE(matchmaking.awaited(1));
+  const auto master = confirmation(one).isPlayerisMaster;
+  one.told.clear(), one.search.session.clear();
+  search(1);
+  matchmaking.at(now += 1);
+  EXPECT_NE(confirmation(one).isPlayerisMaster, master);
+  EXPECT_TRUE(call(one, "FirstTimeJoinAsync", from(one)).first->Status);
+  hub.ended(other.stream);
+  EXPECT_TRUE(call(other, "JoinAsync", before).first->Status);
+}
+
 TEST_F(Links, AFriendsMatchIsKnownAsOneUntilTheNext) {  // who comes back to it has nothing at stake
   auto friends = request("theirs");
   friends.matchMakingInfo->tournamnetId = "7000";

@@ -49,14 +49,16 @@ void forget_last_match() {
 // The match begun last: its id, and what this player has paid for it. Whoever comes back to it, since his game has
 // ended in the middle of it, neither pays again nor waits for a show that his opponent has seen.
 std::string key_of_last_match() { return PlayerDataInfo::account_key("LastMatchBegun"); }
+constexpr const char* a_rematch = " rematch";  // costs nothing. Its id is that of the match before
+bool last_was_rematch() { return preferences::get_text(key_of_last_match()).ends_with(a_rematch); }
 std::optional<std::int64_t> paid_before(const std::string& match) {
   const auto last = preferences::get_text(key_of_last_match());
   if (match.empty() || !last.starts_with(match + " ")) return {};
-  return value_of<std::int64_t>(last.substr(match.size() + 1));
+  return last_was_rematch() ? 0 : value_of<std::int64_t>(last.substr(match.size() + 1));
 }
-void rematch_costs_nothing() {  // its id is that of the match before
+void note_rematch() {
   const auto last = preferences::get_text(key_of_last_match());
-  preferences::set_text(key_of_last_match(), last.substr(0, last.find(' ')) + " 0");
+  preferences::set_text(key_of_last_match(), last.substr(0, last.find(' ')) + a_rematch);
 }
 
 }  // namespace
@@ -104,6 +106,7 @@ Task<> CricketingEvents::OnMatchMakingConfomationDoneDone(records::ResponseConne
 
   facade().FreshConnect();
   const auto paid = paid_before(match.Ms.value_or(""));
+  RematchManager_M::IsRematchActive = paid && last_was_rematch();  // or he would win more by coming back
   const auto& display = InningsManager_M::instance->inningsManager_C;
   paid ? display->OnOpponentFound() : display->EnableCountDownTimer();
   practice.SetStateOfLobbyPopUp(false);
@@ -189,7 +192,7 @@ Task<> CricketingEvents::OnConnectedRematchServer(Texts message) {
   match.KillTweenAndCoroutines();
   PlayerDataInfo::ResetDeliveryOutcomeValues();
   RematchManager_M::IsRematchActive = true;
-  rematch_costs_nothing();
+  note_rematch();
   PlayerRoster2::instance().UpdateTeamConfigurationForRematch();
   match.ReloadSceneForRematch();
   co_await delay(1s);

@@ -135,6 +135,10 @@ TEST_F(Earnings, AMatchIsPaidOnceAlsoByWhoComesBackToIt) {
   EXPECT_EQ(coins_after("first"), 1000 - fee);
   EXPECT_EQ(paid(), fee) << "it comes back if nobody wins";
   EXPECT_EQ(coins_after("second"), 1000 - 2 * fee);
+  CricketingEvents::instance->OnConnectedRematchServer({"true"});
+  RematchManager_M::IsRematchActive = false;
+  EXPECT_EQ(coins_after("second"), 1000 - 2 * fee);
+  EXPECT_TRUE(RematchManager_M::IsRematchActive) << "a rematch moves trophies only, also for who comes back to it";
 }
 
 TEST_F(Earnings, AMatchCostsItsFeeOnBothSidesButNotAmongFriends) {
