@@ -215,22 +215,32 @@ void SettingsHolder_C::UpdateName() {
   is_name_on_its_way_ = true;
   ShowLoadingPanel();
   PalvenorAnalyticsCurrencyTracker::UpdateGems("change_username", -price, true);
-  // With its number, a request that comes twice changes nothing more.
-  const int number = PlayerDataInfo::GetNumberOfTimeModifiedName() + 1;
+  ask_for_name(PlayerDataInfo::GetNumberOfTimeModifiedName() + 1, name, paid, true);
+}
+
+// With its number, a request that comes twice changes nothing more. So after a silence it is sent again, and he has
+// either the name or its price.
+void SettingsHolder_C::ask_for_name(int number, const std::string& name, const std::shared_ptr<int>& paid,
+                                    bool he_waits) {
+  const auto answered = [=, this](bool done, const std::string&, ErrorType, const std::string& error) {
+    if (he_waits) {
+      edit_name(false);
+      if (Loading::instance) Loading::instance->HideLoading();
+      if (!done) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
+    }
+    if (!done && error == "Timeout") return ask_for_name(number, name, paid, false);
+    name_answered(done, name, *paid);
+  };
   PalvenorApiWrapper::API.UserInfo.RequestUpdateName(std::to_string(number) + "%" + name)
-      .OnReceiveStringResponse({this, [=, this](bool done, auto&&...) { name_answered(done, name, *paid); }});
+      .OnReceiveStringResponse({this, answered});
 }
 
 void SettingsHolder_C::name_answered(bool done, const std::string& name, int price) {
   is_name_on_its_way_ = false;
-  edit_name(false);
-  if (Loading::instance) Loading::instance->HideLoading();
   if (!done) {
-    if (price > 0) {
-      ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::GEM, price);
-      PalvenorAnalyticsCurrencyTracker::UpdateGems("change_username", price, true);
-    }
-    return ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
+    if (price < 1) return;
+    ResourceChecker_C::ClaimResourceWithServerUpdate(ResourceType::GEM, price);
+    return PalvenorAnalyticsCurrencyTracker::UpdateGems("change_username", price, true);
   }
   PlayerDataInfo::SetNumberOfTimeChangedName(PlayerDataInfo::GetNumberOfTimeModifiedName() + 1);
   PlayerDataInfo::DidPlayerChangedName("true");

@@ -1,6 +1,7 @@
 // The player's settings: the screen, and what of it a match reads.
 #pragma once
 #include <array>
+#include <memory>
 
 #include "engine/engine.hpp"
 #include "engine/storage/preferences.hpp"
@@ -83,6 +84,7 @@ class SettingsHolder_C : public Component {
   void UpdateEditNameUi();
   void edit_name(bool on);
   void UpdateName();
+  void ask_for_name(int number, const std::string& name, const std::shared_ptr<int>& paid, bool he_waits);
   void name_answered(bool done, const std::string& name, int price);
   int editNameGemCost = 0;
   bool isSoundOn = true, isRecoveryNotifOn = true, isRewardNotifOn = true;

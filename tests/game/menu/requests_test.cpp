@@ -146,6 +146,18 @@ TEST_F(Requests, ARefusedNameThatWasPaidForGivesItsPriceBack) {
   EXPECT_EQ(held().Gems, 900);
 }
 
+TEST_F(Requests, ANameWhoseAnswerGetsLostKeepsItsPrice) {
+  unanswered = {int(records::ApiEventID::UPDATE_NAME)};
+  changes_his_name();
+  run(10s);
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 800) << "nobody knows yet";
+  unanswered.clear();
+  run(10s);
+  EXPECT_EQ(PlayerDataInfo::GetUserName(), "Storm 7");
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 800);
+  EXPECT_EQ(held().Gems, 800);
+}
+
 TEST_F(Requests, PowerUpsWorkUntilTheyRunOut) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   XpManager::SetCurrentXpValues(3, 2, 3, 1);
