@@ -288,7 +288,8 @@ void Pictures::prepare() {
   for (std::size_t i = 0; i < std::min(at_once, wanted.size());) {
     Entry& entry = find(wanted[i]);
     if (!entry.id) ++i;
-    else entry.seen += 1min, wanted.erase(wanted.begin() + std::ptrdiff_t(i));  // a search can take that long
+    else
+      entry.seen = now().real + 1min, wanted.erase(wanted.begin() + std::ptrdiff_t(i));  // a search can take that long
   }
 }
 

@@ -48,7 +48,8 @@ void InningsStart_C::show_player(const Ref<LogoHolder_C>& badge, bool opponent) 
 }
 
 void InningsStart_C::bring_batsman(bool opponent, bool at_once) {
-  if (opponent && GetOpponentName() == "Coach Vorov") return batsmen.at(1)->give_way_to("ui/coach");  // one knows him
+  const bool coached = !GameLevelData::instance->IsGameIsOnline();  // online anybody may be called so
+  if (opponent && coached && GetOpponentName() == "Coach Vorov") return batsmen.at(1)->give_way_to("ui/coach");
   auto& roster = PlayerRoster2::instance();
   const auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
   batsmen.at(opponent)->come(roster.side(opponent).GetBattingOrder(0), looks.GetSelectedJerseyId(),

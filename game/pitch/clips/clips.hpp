@@ -11,7 +11,8 @@
 //   newcomer, newcomer bat
 //                 waiting, walk in, fist bump in, fist bump out
 //   home, home bat, home ball
-//                 at ease, greets, twirls, tosses
+//                 at ease, greets, twirls, tosses, waves, points, cheers, turns, drives, arrives, recovers, takes
+//                 guard; points, beckons, watches: each below and above
 //   fielder       0 ... 84 (4 keeps, 9 keeps: who stops a ball and needn't throw it), idle 1 ... idle 6, stance,
 //                 clap, celebration, high five, join high five, match end 1 ... match end 6, joins 0 ... joins 2,
 //                 warm up 1 ... warm up 3, dives in vain, 44 in despair, 45 in despair (the bowler)
