@@ -188,7 +188,10 @@ void InningsStart_C::OnTeamCongifAnimEnd() {
 void InningsStart_C::AnimateCentreCircleAndVSText() {
   const bool first = FirstBatsman::heads();
   batsmen.at(0)->dare(first), batsmen.at(1)->dare(!first);
+  const auto shaken = [](Node& node) { return shake_move(&node, {16, 12, 0}, 0.8, 20); };  // the words hit hard
   sequence()
+      .at(1.7, shaken(batsmen.at(0)->node()))
+      .at(1.7, shaken(batsmen.at(1)->node()))
       .at(0, slide_x(rect(vsPanels.at(0)), 0, 1).delay(1))
       .at(0, slide_x(rect(vsPanels.at(1)), 0, 1))
       .at(0, scale_to(&VSText->node(), 1, 1).ease(Ease::in_out_back).delay(1))
