@@ -36,7 +36,6 @@ void FAQSystem::OpenFAQPopup() {
 // ---- the pop-up
 
 constexpr int most_letters = 35;
-constexpr float beyond = 1400;  // the edge of the widest screen, too
 std::string FAQPopup::LimitStringSize(const std::string& text, int size) {
   const auto letters = to_utf16(text);
   return int(letters.size()) <= size ? text : to_utf8(letters.substr(0, std::size_t(size))) + "...";
@@ -71,11 +70,14 @@ void FAQPopup::DisplayBattingTips() { show_tips("Batting Tips", FAQSystem::insta
 void FAQPopup::DisplayBowlingTips() { show_tips("Bowling Tips", FAQSystem::instance->bowlingTips); }
 void FAQPopup::DisplayFieldingTips() { show_tips("Fielding Tips", FAQSystem::instance->fieldingTips); }
 
+// Both pages are as wide as the screen: one of them is seen.
+float FAQPopup::beyond() const { return answersRectTransform->size().x; }
+void FAQPopup::started() { answersRectTransform->at({beyond(), answersRectTransform->at().y}); }
 void FAQPopup::SetIssueHeading(std::string heading) {
   titleText->text = heading;
-  slide(-beyond, 0);
+  slide(-beyond(), 0);
 }
-void FAQPopup::BackToQuestions() { slide(0, beyond); }
+void FAQPopup::BackToQuestions() { slide(0, beyond()); }
 
 void FAQPopup::slide(float questions, float answer) {
   stop_routines();  // of a slide the other way

@@ -44,7 +44,11 @@ class FAQPopup : public Component {
   static std::string LimitStringSize(const std::string& text, int size);
   SCENE_CLASS(FAQPopup)
 
+ protected:
+  void started() override;
+
  private:
+  float beyond() const;  // the edge of the screen
   void show(const std::string& question, const std::string& answer);
   void show_tips(const std::string& heading, const FAQSystem::Texts& tips);
   void slide(float questions, float answer);
