@@ -58,7 +58,7 @@ void FirstBatsman::come(int character, int jersey, int shoes, bool at_once) {
   const char* how = warms_up[last];
   for (auto& part : stage_->get_all<Animator>()) part->play(how);
   const auto eye = stage_->find("Eye")->get<Camera>();
-  eye->target = camera_texture(1240, 1000);
+  eye->target = camera_texture(1240, 1245);
   const auto picture = node().get<Picture>();
   picture->texture = eye->target;
   picture->color = {1, 1, 1, known_now ? 1.f : 0.f};
