@@ -1,5 +1,5 @@
-// The player's side below the banner that closes a match: it dances, or helps one another up. The match's own men are
-// gone by then. Only for the eye.
+// The player's side below the banner that closes a match: it carries its captain, or helps one another up. The match's
+// own men are gone by then. Only for the eye.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
@@ -10,7 +10,7 @@ class ClosingShow : public Component {
  public:
   static Ref<ClosingShow>& instance;
 
-  std::vector<Ref<Node>> men;  // from the middle of the picture outwards
+  std::vector<Ref<Node>> men;  // from those in front to those behind them
   Ref<Camera> camera;          // goes slowly round them
 
   void play(bool won);
@@ -25,7 +25,8 @@ class ClosingShow : public Component {
  private:
   void dress();
   Routine smile_again();
-  static void lose(Node& man, int number);
+  static void bare_his_head(Node& man);
+  static void stop_smiling(Node& man);
   Placement beside_them(float seconds) const;
   static constexpr float usual_fov = 46;
 

@@ -28,6 +28,7 @@ const bool registered = [] {
   bank("keeper", keeper());
   bank("camera", camera());
   bank("closing", closing());
+  batter_banks("closing", "closing bat", closing_hero());
   return true;
 }();
 }  // namespace

@@ -8,36 +8,134 @@ namespace game {
 namespace clips {
 namespace {
 
-constexpr float leap = 2.3f, beat = .42f;
-constexpr int beats = 8;
-constexpr int all_of_it = int((leap + beat * beats) * 30 + .5f);
+constexpr float story = 12, beat = .42f;
 
-// One after another they leap; then all hop from foot to foot and punch the air in time.
-Motion feasts(float later) {
-  Motion m = joy(later);
-  const float from = leap;
-  m.hips.cut(from), m.pelvis.cut(from), m.spine.cut(from), m.look.cut(from), m.arm_l.cut(from), m.arm_r.cut(from);
-  for (int i = 0; i < beats; ++i) {
-    const float t = from + beat * float(i), side = i % 2 ? 1.f : -1.f;  // whose arm goes up, and which foot stays
-    const Side up = i % 2 ? Right : Left, down = i % 2 ? Left : Right;
+// ---- two friends throw the hero up and carry him: three men in one space
+
+constexpr float held = 1.17f, on_their_hands = 1.9f, eye_to_eye = 3.1f;  // how high his hips are; since when
+
+Motion is_the_hero() {  // in the air, on their hands, in the air once more; then he dances up there, and greets you
+  Motion m;
+  m.air = {{0, {1, 0, 0}}};
+  m.hips = {{0, {0, 1.60f, -.04f}},     {.30f, {0, held, -.04f}},  {.48f, {0, 1.02f, -.04f}}, {.80f, {0, held, -.04f}},
+            {1.10f, {0, 1.38f, -.04f}}, {1.40f, {0, held, -.04f}}, {1.58f, {0, 1.04f, -.04f}}};
+  const Vector3 sits{34, 15, 92};
+  m.leg_l = {{0, {-26, 14, 92}}, {.34f, sits}, {.80f, sits}, {1.10f, {40, 10, 50}}, {1.42f, sits}};
+  m.leg_r = {{0, {42, 8, 56}}, {.34f, sits}, {.80f, sits}, {1.10f, {-24, 14, 96}}, {1.42f, sits}};
+  m.pelvis = {{0, {10, -10, 5}}, {.4f, {0, 4, 0}}, {1.1f, {-12, -10, -5}}, {1.5f, {0, 4, 0}}};
+  m.spine = {{0, {8, -14, 4}}, {.46f, {0, 16, 0}}, {1.1f, {-8, -16, -4}}, {1.56f, {0, 16, 0}}};
+  m.arm_r = {{0, {172, 26, 8}}, {.46f, {120, 40, 84}}, {1.1f, {140, 54, 60}}, {1.56f, {116, 40, 92}}};
+  m.arm_l = {{0, {164, 44, 12}}, {.48f, {104, 50, 96}}, {1.1f, {168, 40, 10}}, {1.6f, {100, 36, 112}}};
+  m.look = {{0, {0, 3.4f, 6}}, {.46f, {0, 1.8f, 6}}, {1.1f, {0, 3.6f, 6}}, {1.6f, {-.6f, 1.8f, 4}}};
+  for (int i = 0; on_their_hands + beat * float(i) < story; ++i) {
+    const float t = on_their_hands + beat * float(i), side = i % 2 ? 1.f : -1.f;
+    m.hips.key(t - .02f, {side * .02f, held + .04f, -.04f}).key(t + beat * .45f, {0, held - .05f, -.04f});
+    m.pelvis.key(t, {side * 8, 0, side * 4});
+    m.spine.key(t, {side * 10, -6, side * -5}).key(t + beat / 2, {0, 5, 0});
+    m.arm_r.key(t, {98, 25, 14}).key(t + beat / 2, {112, 32, 46});  // the bat at you
+    if (t < eye_to_eye) m.arm_l.key(t, {170, 30, 8}).key(t + beat / 2, {110, 30, 112});
+    else m.arm_l.key(t, {168, 42, 10}).key(t + beat / 2, {166, 30, 48});  // he waves
+  }
+  m.look.key(2.3f, {.6f, 1.8f, 4}).key(eye_to_eye - .2f, {.4f, 2, 5}).key(eye_to_eye + .1f, {0, 1.7f, 6});
+  m.fist = 80;
+  return m;
+}
+
+Motion carries_him(Side s) {  // a hand at his knee goes with it, the other fist is free
+  static const Motion hero = is_the_hero();
+  const float out = outward(s);
+  Motion m;
+  m.standing = true;
+  m.foot_l.stand({out * .62f - .19f, 0, .02f}, -16);
+  m.foot_r.stand({out * .62f + .19f, 0, -.02f}, 16);
+  m.hips = {{0, {.5f, .84f, 0}},       {.30f, {.5f, .80f, 0}},  {.50f, {.5f, .70f, -.03f}},
+            {.82f, {.5f, .85f, .01f}}, {1.36f, {.5f, .81f, 0}}, {1.60f, {.5f, .71f, -.03f}}};
+  m.pelvis = {{0, {out * -10, 0, 0}}, {.5f, {out * -12, 8, 0}}, {.82f, {out * -10, -2, 0}}, {1.6f, {out * -12, 8, 0}}};
+  m.spine = {{0, {0, -10, out * -4}},
+             {.5f, {0, 14, out * -8}},
+             {.82f, {0, -10, out * -5}},
+             {1.1f, {0, -12, out * -4}},
+             {1.6f, {0, 12, out * -8}}};
+  m.look = {{0, {0, 2.3f, .9f}},     {.5f, {0, 2.0f, 1.4f}},       {1.1f, {0, 2.4f, .9f}},
+            {1.7f, {0, 2.0f, 1.4f}}, {2.2f, {out * .8f, 1.5f, 6}}, {2.9f, {0, 2.1f, 1.6f}}};
+  m.look.key(eye_to_eye + (s == Left ? .2f : .5f), {0, 1.6f, 6});
+  Track& free = m.arm(s);
+  free = {{0, {168, 22, 14}}, {.5f, {70, 30, 100}}, {.9f, {166, 24, 16}}, {1.2f, {168, 24, 14}}, {1.6f, {70, 30, 100}}};
+  for (int i = 0; on_their_hands + beat * float(i) < story; ++i) {
+    const float t = on_their_hands + beat * float(i), side = i % 2 ? 1.f : -1.f;
+    m.hips.key(t, {.5f + side * .12f, .83f, 0}).key(t + beat * .45f, {.5f, .77f, 0});
+    m.spine.key(t, {side * 4, -4, out * -7}).key(t + beat / 2, {0, 4, out * -7});
+    const bool up = (i % 2 == 0) == (s == Left);  // by turns
+    free.key(t, up ? Vector3{168, 24, 12} : Vector3{96, 36, 116});
+  }
+  for (float t = 0; t < story; t += .1f) {
+    const Placed him = place(hero.at(t));
+    (s == Left ? m.grab_r : m.grab_l).key(t, him.at[on(s, ShinL)] + Vector3{out * .08f, -.07f, .07f});
+  }
+  m.grabbing = {{0, s == Left ? Vector3{0, 1, 0} : Vector3{1, 0, 0}}};
+  m.fist = 70;
+  return m;
+}
+
+// ---- and those behind them, each in his own way; all are in the air when one first sees them
+
+Motion leaps_again_and_again() { return joy(-.62f, 7); }
+
+constexpr float landed = .92f;  // since when the others do what is their own
+Motion comes_down(float later) {
+  Motion m = joy(later - .62f);
+  for (Track* track : {&m.hips, &m.pelvis, &m.spine, &m.look, &m.arm_l, &m.arm_r}) track->cut(landed);
+  m.look.key(landed, {0, 1.6f, 8});
+  return m;
+}
+
+Motion dances() {  // from foot to foot, and punches the air
+  Motion m = comes_down(.04f);
+  for (int i = 0; landed + beat * float(i) < story; ++i) {
+    const float t = landed + beat * float(i), side = i % 2 ? 1.f : -1.f;  // whose arm goes up, and which foot stays
+    const Side up = i % 2 ? Right : Left, down = other(up);
     m.foot(down).step(t + .04f, t + .32f, {outward(down) * .2f, 0, .04f}, outward(down) * 20, .2f, .1f);
     m.hips.key(t, {side * -.03f, .74f, .04f}).key(t + .2f, {side * .07f, .90f, .04f});
     m.pelvis.key(t, {0, 8, 0}).key(t + .2f, {side * -16, -2, side * 5});
     m.spine.key(t, {0, 10, 0}).key(t + .2f, {side * 20, -12, side * -7});
     m.arm(up).key(t, {96, 22, 116}).key(t + .2f, {172, 22, 6});
     m.arm(down).key(t, {96, 22, 116}).key(t + .2f, {64, 34, 120});
-    m.look.key(t, {0, 1.3f, 8}).key(t + .2f, {side * .8f, 2.6f, 8});
   }
-  m.hips.key(leap + beat * beats, {0, .80f, .02f});
   m.fist = 82;
   return m;
 }
 
-constexpr float sigh = 12;
+Motion claps_overhead() {  // with his legs, too
+  Motion m = comes_down(-.05f);
+  for (int i = 0; landed + beat * float(i) < story; ++i) {
+    const float t = landed + beat * float(i), wide = i % 2 ? .13f : .33f;
+    for (Side s : {Left, Right}) {
+      m.foot(s).step(t + .08f, t + .32f, {outward(s) * wide, 0, .02f}, outward(s) * 16, .12f);
+      m.arm(s).key(t + .34f, i % 2 ? Vector3{96, 76, 30} : Vector3{176, 2, 34});
+    }
+    m.hips.key(t, {0, .74f, .02f}).key(t + .2f, {0, .93f, .02f});
+    m.spine.key(t, {0, 8, 0}).key(t + .2f, {0, -10, 0});
+  }
+  m.fist = 10;
+  return m;
+}
+
+Motion punches_with_both() {  // turning from side to side
+  Motion m = comes_down(.02f);
+  for (int i = 0; landed + beat * float(i) < story; ++i) {
+    const float t = landed + beat * float(i), side = i % 2 ? 1.f : -1.f;
+    m.hips.key(t, {side * .07f, .74f, .03f}).key(t + beat / 2, {0, .82f, .03f});
+    m.pelvis.key(t, {side * 14, 6, side * -5});
+    m.spine.key(t, {side * -18, 8, side * 8}).key(t + beat / 2, {0, -8, 0});
+    for (Track* arm : {&m.arm_l, &m.arm_r}) arm->key(t, i % 2 ? Vector3{160, 34, 20} : Vector3{70, 30, 116});
+  }
+  m.fist = 82;
+  return m;
+}
 
 void breathes(Motion& m, Vector3 hips, Vector3 back) {
   for (int i = 0; i <= 8; ++i) {
-    const float t = sigh * float(i) / 8, in = i % 2 ? 1.f : 0.f;
+    const float t = story * float(i) / 8, in = i % 2 ? 1.f : 0.f;
     m.hips.key(t, hips + Vector3{0, .008f * in, 0});
     m.spine.key(t, back - Vector3{0, 4 * in, 0});
   }
@@ -45,7 +143,7 @@ void breathes(Motion& m, Vector3 hips, Vector3 back) {
 
 // ---- a friend gets up who is down: two men in one space, who touch each other
 
-constexpr float consoled = 1.45f, takes_the_hand = 2.35f, is_up = 3.15f, story = 12;
+constexpr float consoled = 1.45f, takes_the_hand = 2.35f, is_up = 3.15f;
 
 Motion is_down() {  // on his knees; at last he stands and looks you in the eye
   Motion m;
@@ -174,15 +272,25 @@ Motion leans_on_his_knees() {  // he is out of breath; then he straightens up
 
 }  // namespace
 
+std::vector<BatterRecipe> closing_hero() {
+  return {{"feasts 0", int(story * 30), [] {
+             Batter hero;
+             hero.body = is_the_hero(), hero.one_hand = true, hero.carried = 80;
+             return hero;
+           }}};
+}
+
 std::vector<Recipe> closing() {
   std::vector<Recipe> all;
-  for (int i = 0; i < 4; ++i)  // from the middle of the row outwards
-    all.push_back({"feasts " + std::to_string(i),
-                   [i](const std::string& name) { return figure_clip(name, all_of_it, feasts(.07f * float(i))); }});
-  Motion (*const beaten[])() = {is_down, lifts_him_up, claps_the_winners, holds_his_head, leans_on_his_knees};
-  for (int i = 0; auto make : beaten)
-    all.push_back({"beaten " + std::to_string(i++),
-                   [make](const std::string& name) { return figure_clip(name, int(story * 30), make()); }});
+  const auto add = [&](const std::string& which, int i, std::initializer_list<Motion (*)()> men) {
+    for (auto make : men)
+      all.push_back({which + " " + std::to_string(i++),
+                     [make](const std::string& name) { return figure_clip(name, int(story * 30), make()); }});
+  };
+  add("feasts", 1,
+      {[] { return carries_him(Left); }, [] { return carries_him(Right); }, dances, leaps_again_and_again,
+       claps_overhead, punches_with_both});
+  add("beaten", 0, {is_down, lifts_him_up, claps_the_winners, holds_his_head, leans_on_his_knees});
   return all;
 }
 

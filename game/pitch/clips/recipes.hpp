@@ -17,6 +17,7 @@ std::vector<Recipe> fielder();  // fielding.cpp
 std::vector<Recipe> keeper();   // keeping.cpp
 std::vector<Recipe> camera();   // camera.cpp
 std::vector<Recipe> closing();  // closing.cpp
+std::vector<BatterRecipe> closing_hero();
 
 }  // namespace clips
 
