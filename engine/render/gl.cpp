@@ -282,19 +282,17 @@ GLuint Pictures::get(const TexturePtr& texture) {
   return id;
 }
 
-void Pictures::prepare() {
-  constexpr std::size_t at_once = 2;  // what is seen now comes first
-  auto& wanted = wanted_soon();
-  for (std::size_t i = 0; i < std::min(at_once, wanted.size());) {
-    Entry& entry = find(wanted[i]);
-    if (!entry.id) ++i;
-    else
-      entry.seen = now().real + 1min, wanted.erase(wanted.begin() + std::ptrdiff_t(i));  // a search can take that long
+void Pictures::prepare() {  // one at a time: the other reader is free for what is seen now
+  for (auto& wanted = wanted_soon(); !wanted.empty(); wanted.pop_front()) {
+    Entry& entry = find(wanted.front());
+    if (!entry.id) return;
+    entry.seen = now().real + 1min;  // a search can take that long
   }
 }
 
 bool Pictures::fetch() {
   for (auto& texture : std::exchange(missing_, {})) get(texture);
+  if (!missing_.empty()) prepare();  // until it is fetched, what was read ahead leaves them no room
   return missing_.empty();
 }
 
