@@ -30,9 +30,9 @@ Motion is_the_hero() {  // in the air, on their hands, in the air once more; the
   for (int i = 0; on_their_hands + beat * float(i) < story; ++i) {
     const float t = on_their_hands + beat * float(i), side = i % 2 ? 1.f : -1.f;
     m.hips.key(t - .02f, {side * .02f, held + .04f, -.04f}).key(t + beat * .45f, {0, held - .05f, -.04f});
-    m.pelvis.key(t, {side * 8, 0, side * 4});
-    m.spine.key(t, {side * 10, -6, side * -5}).key(t + beat / 2, {0, 5, 0});
-    m.arm_r.key(t, {98, 25, 14}).key(t + beat / 2, {112, 32, 46});  // the bat at you
+    m.pelvis.key(t, {side * 5, 0, side * 5});
+    m.spine.key(t, {side * 4, -6, side * -6}).key(t + beat / 2, {0, 5, 0});
+    m.arm_r.key(t, {104, 37, 22}).key(t + beat / 2, {116, 37, 52});  // the bat at you
     if (t < eye_to_eye) m.arm_l.key(t, {170, 30, 8}).key(t + beat / 2, {110, 30, 112});
     else m.arm_l.key(t, {168, 42, 10}).key(t + beat / 2, {166, 30, 48});  // he waves
   }
