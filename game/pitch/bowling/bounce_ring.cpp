@@ -28,10 +28,13 @@ void BpLengthIndicator::EventOnReceivedDeliverySelected() {
   ShowBpLengthIndicator();
 }
 
+static bool first_arena() { return !the_match().tutorial && the_match().player_arena() <= 1; }
+
 void BpLengthIndicator::ShowBpLengthIndicator() {
   if (!std::exchange(hasSelectedpowerup, false)) return;
   ShowBounceIndicatorRingOnBatsman(AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength());
-  if (the_match().player_bats() && the_match().beginner()) show_way_for(AllDeliveries2::GetDeliveryKey());
+  const std::string ball = AllDeliveries2::GetDeliveryKey();
+  if (the_match().player_bats() && (the_match().beginner() || (first_arena() && misleads(ball)))) show_way_for(ball);
 }
 void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
   cancel({this, &BpLengthIndicator::HideAllIndicators});  // of the ball before
@@ -51,33 +54,55 @@ constexpr float middle_of_strip = 0.16f, half_strip = 0.17f;  // metres to a rig
 
 void BpLengthIndicator::show_middle() {
   const auto& match = the_match();
-  const bool learns = match.tutorial || match.beginner() || match.player_arena() <= 1;
+  const bool learns = match.tutorial || match.beginner() || first_arena();
   if (!middle || !match.player_bats() || !learns) return;
   middle->local.position.x = match.right_handed() ? middle_of_strip : -middle_of_strip;
   middle->local.scale.x = 2 * half_strip;
   middle->activate(true);
 }
 
-void BpLengthIndicator::show_way_for(const std::string& delivery) {
-  if (!way) return;
+enum Way { left, down_left, down, down_right, right };  // of a swipe, as a right-hander's player sees it
+struct Ways {
+  Way by_ring, best;
+};
+static Ways ways_for(const std::string& delivery) {
   const DeliveryKey key = DeliveryKey::read(delivery);
   const DeliveryLogicAsset2 ball = DeliveryData::asset().GetDeliverylogicAsset(delivery);
   const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
   const BallAtBat met{line, ball.GetRawCpLength(), lateral_index(key.release_point, key.type, line)};
   const float aside = DeliveryData::asset().GetLineXCoords(key.line) - middle_of_strip;
-  enum { left, down, right };
-  const auto hits = [&](int to) {
-    return to == left ? met.right(7) : to == right ? met.right(2) : met.right(4) && met.right(5);
+  const auto hits = [&](Way to) {
+    constexpr int sectors[]{7, 5, 0, 4, 2};  // straight down lies between two
+    return to == down ? met.right(4) && met.right(5) : met.right(sectors[to]);
   };
-  const int by_ring = aside > half_strip ? left : aside < -half_strip ? right : down;
-  const int best = hits(by_ring) ? by_ring : hits(left) ? left : hits(right) ? right : down;
-  const int shown = the_match().right_handed() ? best : right - best;
+  const Way by_ring = aside > half_strip ? left : aside < -half_strip ? right : down;
+  for (Way way : {by_ring, left, right, down_left, down_right})
+    if (hits(way)) return {by_ring, way};
+  return {by_ring, by_ring};
+}
+bool BpLengthIndicator::misleads(const std::string& delivery) {
+  const Ways ways = ways_for(delivery);
+  return ways.best != ways.by_ring;
+}
 
-  constexpr float beside = 0.95f, below = 2.2f;  // seen from behind the bowler, the pitch is short
-  const Vector3 off = shown == down ? Vector3{0, 0, below} : Vector3{shown == left ? beside : -beside, 0, 0};
-  way->position(bounceIndicatorRing->position() + off);
-  way->local_euler({0, shown == down ? 180.f : shown == left ? -90.f : 90.f, 0});
-  way->local.scale = shown == down ? Vector3{0.6f, 1, 2.6f} : Vector3{2.2f, 1, 0.8f};
+void BpLengthIndicator::show_way_for(const std::string& delivery) {
+  if (!way) return;
+  const Way best = ways_for(delivery).best;
+  const Way shown = the_match().right_handed() ? best : Way(right - best);
+
+  // Seen from behind the bowler, the pitch is short.
+  constexpr struct {
+    Vector3 from_ring, scale;
+    float turn;
+  } arrows[]{{{0.95f, 0, 0}, {2.2f, 1, 0.8f}, -90},
+             {{0.4f, 0, 2.2f}, {0.6f, 1, 2.6f}, -170},
+             {{0, 0, 2.2f}, {0.6f, 1, 2.6f}, 180},
+             {{-0.4f, 0, 2.2f}, {0.6f, 1, 2.6f}, 170},
+             {{-0.95f, 0, 0}, {2.2f, 1, 0.8f}, 90}};
+  const auto& arrow = arrows[shown];
+  way->position(bounceIndicatorRing->position() + arrow.from_ring);
+  way->local_euler({0, arrow.turn, 0});
+  way->local.scale = arrow.scale;
   way->activate(true);
   way->child(0)->get<MeshRenderer>()->own_material().color = {1, 0.86f, 0.2f, 1};
 }

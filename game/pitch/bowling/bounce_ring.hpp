@@ -23,6 +23,7 @@ class BpLengthIndicator : public InningsGameState {
   void ShowBpLengthIndicator();
   void ShowBounceIndicatorRingOnBatsman(Vector3 place);
   void show_way_for(const std::string& delivery);
+  static bool misleads(const std::string& delivery);  // for some balls its side isn't the one to swipe to
   void OnUpdatingScores() override { hasRecieved102 = hasSelectedpowerup = false; }
 
   SCENE_CLASS(BpLengthIndicator)

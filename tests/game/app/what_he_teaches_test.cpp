@@ -257,9 +257,12 @@ TEST_F(WhatHeTeaches, TheRingIsRightForMostBallsOfAMatch) {
   double right = 0, balls = 0;
   for (int bowler = 0; bowler < 80; ++bowler)
     for (int sector = 0; sector < 6; ++sector)
-      for (bool right_handed : {true, false})
-        right += right_by_ring(BlockingSectorData::GetKeyForBatsman(bowler, sector, right_handed), right_handed),
-            ++balls;
+      for (bool right_handed : {true, false}) {
+        const auto ball = BlockingSectorData::GetKeyForBatsman(bowler, sector, right_handed);
+        const double share = right_by_ring(ball, right_handed);
+        right += share, ++balls;
+        if (share < 1) EXPECT_TRUE(BpLengthIndicator::misleads(ball)) << ball << ": no arrow warns who still learns";
+      }
   EXPECT_GT(right / balls, 0.8);
 }
 
