@@ -1,5 +1,7 @@
 #include "engine/runtime/random.hpp"
 
+#include <random>
+
 namespace rt {
 
 static std::uint64_t state = 1;
@@ -13,6 +15,10 @@ std::uint64_t random_bits() {  // splitmix64
 }
 int random_int(int from, int below) {
   return below <= from ? from : from + int(random_bits() % std::uint64_t(std::int64_t(below) - from));
+}
+int random_to_see(int below) {
+  static std::minstd_rand bits(std::random_device{}());
+  return std::uniform_int_distribution(0, below - 1)(bits);
 }
 float random_float(float from, float to) { return from + (to - from) * (float(random_bits() >> 40) / 16777215.f); }
 

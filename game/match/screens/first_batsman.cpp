@@ -1,12 +1,8 @@
 #include "game/match/screens/first_batsman.hpp"
 
-#include <random>
-
 #include "engine/animation/animator.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/tween/tween.hpp"
-#include "game/club/account/player_data_info.hpp"
-#include "game/core/extensions.hpp"
 #include "game/core/people/character_mesh_handler.hpp"
 
 namespace game {
@@ -18,12 +14,7 @@ constexpr Vector3 below{0, -700, 0};
 constexpr float apart = 40;  // metres between two stages
 }  // namespace
 
-// Dice of their own: what is only for the eye mustn't change how a match goes.
-static int dice(int below) {
-  static std::minstd_rand lot(unsigned(StringExtensions::ToInt(PlayerDataInfo::GetUserCoins())) + 1);
-  return int(lot() / 7 % unsigned(below));
-}
-bool FirstBatsman::heads() { return dice(2) == 0; }
+bool FirstBatsman::heads() { return random_to_see(2) == 0; }
 
 void FirstBatsman::created() { node().get<Picture>()->color.a = 0; }
 
@@ -54,7 +45,7 @@ void FirstBatsman::come(int character, int jersey, int shoes, bool at_once) {
   man->find("Thrown")->get<Animator>()->use("opening_ball");
   static constexpr const char* warms_up[] = {"Greets", "TakesGuard", "Twirls"};
   static int last = 0;  // never as the man before him
-  last = (last + 1 + dice(2)) % 3;
+  last = (last + 1 + random_to_see(2)) % 3;
   const char* how = warms_up[last];
   for (auto& part : stage_->get_all<Animator>()) part->play(how);
   const auto eye = stage_->find("Eye")->get<Camera>();

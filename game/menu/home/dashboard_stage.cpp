@@ -4,7 +4,6 @@
 #include <array>
 #include <cmath>
 #include <numbers>
-#include <random>
 #include <utility>
 
 #include "engine/animation/animator.hpp"
@@ -46,9 +45,8 @@ void DashboardStage::cheer() { glad_ = true; }
 
 // He waves first, then he points at what is free today; after that by lot, and never the same twice in a row.
 Routine DashboardStage::passes_the_time() {
-  static std::minstd_rand lot(std::random_device{}());  // not the match's: the same seed gives the same match
   constexpr std::array acts{"tosses", "drives", "waves", "twirls", "greets"};
-  std::size_t last = 2;
+  int last = 2;
   const auto body = figure->find("Figure")->get<Animator>();
   const auto something_is_free = [] {  // to a newcomer only PLAY is shown
     return PlayerDataInfo::GetHasPlayedMatchAfterOnboarding() &&
@@ -64,11 +62,11 @@ Routine DashboardStage::passes_the_time() {
     } else if (turn % 4 == 1 && something_is_free()) {
       act("points");
     } else {
-      if (turn) last = (last + 1 + lot() % (acts.size() - 1)) % acts.size();
-      act(acts[last]);
+      if (turn) last = (last + 1 + random_to_see(int(acts.size()) - 1)) % int(acts.size());
+      act(acts[std::size_t(last)]);
     }
     co_await seconds(0.5);
-    rests = 0.5 + 0.2 * double(lot() % 6);
+    rests = 0.5 + 0.2 * random_to_see(6);
   }
 }
 
