@@ -63,6 +63,7 @@ class MainMenuStarter : public Component {
   void CheckForRankChange();
   void RequestUpdateRewardsToServer(const records::ReferralCodeStats& stats);
   void RequestUpdateOneSignalId();
+  void ask_what_is_free(bool after_a_turn);
   void daily_reward_was_taken();
   bool enter_friends_match();
   void tell_what_became_of_the_link();

@@ -109,14 +109,17 @@ void MainMenuStarter::RequestUpdateOneSignalId() {
 
 // ---- what can be collected today
 
-void MainMenuStarter::RequestFor24HourCycleActivity() {
+void MainMenuStarter::RequestFor24HourCycleActivity() { ask_what_is_free(false); }
+void MainMenuStarter::ask_what_is_free(bool after_a_turn) {
   log(Level::info, "InitSceneManager_M, RequestFor24HourCycleActivity");
   api.DailyReward.RequestDailyActivity().OnReceiveJsonResponse(
-      {this, [this](bool done, const std::string& text, auto&&...) {
+      {this, [=, this](bool done, const std::string& text, auto&&...) {
          const auto activity = done ? read<records::Resp24HourActivity>(text) : std::nullopt;
          if (!activity) return log(Level::info, "RequestDailyActivity Message Received failliure ");
          PlayerDataInfo::resp24HourActivity = *activity;
          Init24HourCycleActivity();
+         if (after_a_turn && SpinWheel_C::IsSpinWheelAvailable())  // it wasn't booked
+           SpinWheel_C::isSpinWheelRewardClaimed = false;
        }});
 }
 
@@ -141,11 +144,11 @@ void MainMenuStarter::RequestUpdate24HourCycle(bool dailyReward, bool wheelSpun,
   if (dailyReward) update.IsDailyRewardCollected = taken;
   if (wheelSpun) update.IsSpinWheeled = taken;
   if (superOver) update.IsSuperOverRewardCollected = "1";
-  const auto answered = [this](bool done, const std::string& text, auto&&...) {
+  const auto answered = [this, wheelSpun](bool done, const std::string& text, auto&&...) {
     log(Level::info,
         std::string("MainMenuStarter, RequestUpdate24HourCycle, Status: ") + true_false(done) + " |message" + text);
     const auto activity = done ? read<records::Resp24HourActivity>(text) : std::nullopt;
-    if (!activity) return RequestFor24HourCycleActivity();
+    if (!activity) return ask_what_is_free(wheelSpun);
     PlayerDataInfo::resp24HourActivity = *activity;
     if (SpinWheel_C::instance && SpinWheel_C::isSpinWheelRewardClaimed)
       SpinWheel_C::instance->UpdateSpinWheelStatus(true, value_of<int>(activity->SpinUnlockTime));

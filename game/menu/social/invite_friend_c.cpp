@@ -72,8 +72,7 @@ void InviteFriend_C::ServerCheck() {
   if (ShouldSendRequestGetRefferalCode()) RequestGetRefferalCode();
   else UpdateYourRewardCodeUI();
   UpdateReferralCodeUse();
-  stop_routines();
-  start(AnimateRewards(referrals, {}));
+  show_rewards(referrals, {});
 }
 
 bool InviteFriend_C::ShouldSendRequestGetRefferalCode() {
@@ -171,8 +170,7 @@ void InviteFriend_C::tell_referrals() {
   const auto [now, before] = *std::exchange(untold_, {});
   screen->showInviteAFriendNow = true;
   screen->AutoOpenInviteAFriend();
-  screen->stop_routines();
-  screen->start(screen->AnimateRewards(now, before));
+  screen->show_rewards(now, before);
 }
 void InviteFriend_C::AutoOpenInviteAFriend() {
   if (!showInviteAFriendNow) return;
@@ -181,6 +179,15 @@ void InviteFriend_C::AutoOpenInviteAFriend() {
   UpdateReferralCodeUse();
 }
 
+static bool is_new(std::size_t slot, const InviteFriend_C::Referrals& now, const InviteFriend_C::Referrals& before) {
+  return (slot < before.size() ? before : now)[slot].reward_collected == 0;
+}
+void InviteFriend_C::show_rewards(const Referrals& now, const Referrals& before) {
+  for (std::size_t slot = 0; slot < std::min(now.size(), Rewards.size()); ++slot)
+    if (is_new(slot, now, before)) AssignRewardsLocally(int(slot));  // also if he doesn't stay to see them
+  stop_routines();
+  start(AnimateRewards(now, before));
+}
 Routine InviteFriend_C::AnimateRewards(Referrals now, Referrals before) {
   for (std::size_t slot = 0; slot < Rewards.size(); ++slot) {
     Ticks[slot]->activate(false);
@@ -190,9 +197,7 @@ Routine InviteFriend_C::AnimateRewards(Referrals now, Referrals before) {
     if (slot) co_await seconds(0.5);
     Ticks[slot]->activate(true);
     punch_scale(Ticks[slot], {0.4f, 0.4f, 0}, 0.3, 4, 0.8f).real_time();
-    const bool collected = (slot < before.size() ? before : now)[slot].reward_collected != 0;
-    Rewards[slot]->usable = !collected;
-    if (!collected) AssignRewardsLocally(int(slot));
+    Rewards[slot]->usable = is_new(slot, now, before);
   }
 }
 void InviteFriend_C::AssignRewardsLocally(int slot) {

@@ -48,6 +48,7 @@ class InviteFriend_C : public Component {
   static void GiveReferralReward(const Referrals& now, const Referrals& before);
   static void tell_referrals();  // the news wait for this screen
   void AutoOpenInviteAFriend();
+  void show_rewards(const Referrals& now, const Referrals& before);
   Routine AnimateRewards(Referrals now, Referrals before);
   void AssignRewardsLocally(int slot);
   void OnRewardClick(int reward);

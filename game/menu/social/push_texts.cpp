@@ -136,7 +136,6 @@ static bool have_asked_each_other(const std::string& payload) {
   if (!PushNotifManager::IsRequestSent || !list || !list->currentPlayObject || list->currentPlayObject->rID != friend_)
     return false;
   if (PlayerDataInfo::GetRid() < friend_) return true;  // his yes is on its way
-  RequestSentPopUp_C::DestroyPopUp();
   list->ResetPlayButton(list->currentPlayObject);
   PushNotifManager::RejectRequesttMessage = true;
   PushNotifManager::IncommingMessage = payload;

@@ -9,6 +9,7 @@
 #include "game/core/game_constants.hpp"
 #include "game/core/present_scene.hpp"
 #include "game/core/widgets/show_toast.hpp"
+#include "game/menu/home/leave_menu.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/social/player_links.hpp"
 #include "game/menu/social/social_hub_m.hpp"
@@ -33,6 +34,7 @@ void AppShare_M::created() {
   if (instance) return node().destroy_now();
   instance = this;
   node().keep();
+  menu_is_left += {this, &AppShare_M::stop_asking};
 }
 void AppShare_M::started() { stop_asking(); }
 void AppShare_M::hide_panels() {
@@ -69,7 +71,6 @@ void AppShare_M::SendInviteAddFriend(const std::string& kind, const std::string&
 
 void AppShare_M::SendInviteMessage() {
   if (isClickable) return;
-  isInvitingFriend = true;
   NavigationManager::instance->enterInGamePopupWithBlock->activate(true);
   RegisterPlaywithfriendInServer();
   isClickable = true;
@@ -77,10 +78,12 @@ void AppShare_M::SendInviteMessage() {
 }
 
 void AppShare_M::RegisterPlaywithfriendInServer() {
+  isInvitingFriend = true;
   PlayerDataInfo::isPlayingWithFriend = links().isPlayerPlaywithfriend = false;
   PalvenorApiWrapper::API.SocialHub.RequestRegisterPlayWithFriend(std::to_string(PlayerDataInfo::GetRid()))
       .OnReceiveByteResponse(
           {this, [this](bool done, const Bytes& reply, auto&&...) {
+             if (!isInvitingFriend) return;  // he has left the menu meanwhile
              const auto match = done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoRegisterPlayWithFriend>(reply)
                                      : std::nullopt;
              if (!match || match->MatchId.value_or("").empty()) {

@@ -112,12 +112,12 @@ void SocialScreen::SetResetPlayViewUI(float, const Ref<ElementScript>& row) {
 void SocialScreen::nobody_answered() {
   if (PushNotifManager::IsRequestSent && currentPlayObject)
     ShowToast::ShowToastToUser(plain(currentPlayObject->Name) + " hasn't answered yet");
-  RequestSentPopUp_C::DestroyPopUp();
   ResetPlayButton(currentPlayObject);
 }
 void SocialScreen::ResetPlayButton(const Ref<ElementScript>& row) {
   cancel({this, &SocialScreen::nobody_answered});
   waits_ = false;
+  RequestSentPopUp_C::DestroyPopUp();
   PushNotifManager::IsRequestSent = false;
   if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
   if (row) row->playButton->usable = true;

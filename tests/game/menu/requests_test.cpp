@@ -214,4 +214,22 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   EXPECT_EQ(all(), before + doubled) << "who has watched an advert for it wins twice as much";
 }
 
+TEST_F(Requests, ATurnThatTheServerHasNotBookedIsStillFree) {
+  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
+  auto& wheel = *SpinWheel_C::instance;
+  const auto turn = [&] {
+    SpinWheel_C::PrepareToShowSpinWheel();
+    EXPECT_TRUE(wheel.spinButton->usable);
+    wheel.OnClickSpinWheel();
+    run(15s);
+    SpinWheel_C::PrepareToShowSpinWheel();
+  };
+  refuses = [](int event) { return event == int(records::ApiEventID::UPDATE_DAILY_ACTIVITY); };
+  turn();
+  refuses = [](int) { return false; };
+  unanswered = {int(records::ApiEventID::UPDATE_DAILY_ACTIVITY)};
+  turn();
+  EXPECT_FALSE(wheel.spinButton->usable) << "only the answer got lost";
+}
+
 }  // namespace game
