@@ -118,14 +118,9 @@ void ReConnectManager::OnUnableRetryConnectedGameServer() {
   EnableReconnectUI(false, "OnUnableRetryConnectedGameServer");
 }
 
-// ---- pop-ups. Once a countdown has run out, its verdict holds for whoever asks for another one.
+// ---- pop-ups. Once a countdown has run out, none opens: the server is asked who has won.
 
-bool ReConnectManager::may_open_popup() {
-  if (game_over() || !ReconnectPopup::Instance) return false;
-  if (!countdown_over()) return true;
-  HandletimeOutComplete(ReconnectPopup::Instance->wonByTimeout);
-  return false;
-}
+bool ReConnectManager::may_open_popup() { return !game_over() && ReconnectPopup::Instance && !countdown_over(); }
 
 void ReConnectManager::ShowRetryReconnectPopup(ReconnectEnum why) {
   if (why != USER_TRYING_TO_RECONNCT && why != USER_DISCONNECTED) return;

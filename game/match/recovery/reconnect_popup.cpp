@@ -76,9 +76,8 @@ Task<> ReconnectPopup::count_down(Ref<ReconnectPopUpObject> popup, std::stop_tok
     if (!co_await delay(1s, closed) || !popup) co_return;
   }
   isReconnectTimeoutOver = true;
-  wonByTimeout = popup == reconnectPopOpponent;
   manager().ResumeGame();
-  ProcessWaitTimeOver(wonByTimeout, popup->why);
+  ProcessWaitTimeOver(popup == reconnectPopOpponent, popup->why);
   if (popup && !closed.stop_requested()) popup->Deactivate();
 }
 
@@ -87,16 +86,16 @@ Task<> ReconnectPopup::count_down(Ref<ReconnectPopUpObject> popup, std::stop_tok
 void ReconnectPopup::ProcessWaitTimeOver(bool opponents, ReconnectEnum why) {
   if (!opponents && why == USER_DISCONNECTED) return manager().lose_by_absence();
   manager().GetExpectedGameResult();
-  WaitForResult(opponents, why);
+  WaitForResult(opponents);
 }
 
 // Unless the ball has begun anew meanwhile.
-Task<> ReconnectPopup::WaitForResult(bool isPlayerWon, ReconnectEnum why) {
+Task<> ReconnectPopup::WaitForResult(bool isPlayerWon) {
   const auto match = manager()._matchStatus;
   co_await delay(4s);
   const bool decided = match->isGameResultReceived || facade().GetIsGameOver();
   if (match != manager()._matchStatus || !match->ExpectingResult || decided) co_return;
-  if (why == WATING_FOR_OPPONET_RECONNECT && !facade().GetisOpponentLeft()) {  // the server has said: he is back
+  if (Instance && !Instance->isReconnectTimeoutOver) {  // the server has said: he is there
     match->ExpectingResult = false;
     co_return;
   }

@@ -34,7 +34,6 @@ class ReconnectPopup : public Component {
   static Ref<ReconnectPopup>& Instance;  // none outside the match scene
   Ref<ReconnectPopUpObject> reconnectPopUser, reconnectPopOpponent;
   bool isReconnectTimeoutOver = false;  // a countdown has reached 0: no pop-up opens until one was closed from outside
-  bool wonByTimeout = false;            // it was the opponent's
 
   using Texts2 = ReConnectManager::Texts2;
   void EnableReconnectPopupUser(const Texts2& header_and_message, ReconnectEnum why);
@@ -56,7 +55,7 @@ class ReconnectPopup : public Component {
   void open(ReconnectPopUpObject& popup, std::int64_t seconds, const Texts2& texts, ReconnectEnum why);
   Task<> count_down(Ref<ReconnectPopUpObject> popup, std::stop_token closed);
   void ProcessWaitTimeOver(bool opponents, ReconnectEnum why);
-  static Task<> WaitForResult(bool isPlayerWon, ReconnectEnum why);
+  static Task<> WaitForResult(bool isPlayerWon);
 };
 
 }  // namespace game

@@ -115,15 +115,18 @@ TEST_F(WaitingMatch, ABallThatBeginsAfterAllGoesOn) {
   EXPECT_FALSE(manager.IsGameOverByDisconnected) << "a link lost later has all its time";
 }
 
-TEST_F(WaitingMatch, WhoIsBackHasntLostThoughTheWordOfItWasLost) {
-  facade->gameserverClient->isOpponetLeft = true;
-  popups().EnableReconnectPopupOpponent(manager.opponentdisconnectedMessage, WATING_FOR_OPPONET_RECONNECT);
-  world.run(46s);  // the server is asked who has won, and says instead that he is there
-  facade->gameserverClient->OnOpponentJoined({});
-  facade->gameserverClient->isOpponetLeft = false;
-  world.run(5s);
-  EXPECT_FALSE(manager.IsGameOverByDisconnected);
-  EXPECT_EQ(time_scale(), 1);
+TEST_F(WaitingMatch, WhoIsThereHasntLostThoughSomeWordWasLost) {
+  for (const bool left : {true, false}) {
+    begin();
+    facade->gameserverClient->isOpponetLeft = left;
+    popups().EnableReconnectPopupOpponent(manager.opponentReconnectingMessage,
+                                          left ? WATING_FOR_OPPONET_RECONNECT : WATING_FOR_OPPONET);
+    world.run(46s);  // the server is asked who has won, and says instead that he is there
+    facade->gameserverClient->OnOpponentJoined({});
+    world.run(5s);
+    EXPECT_FALSE(manager.IsGameOverByDisconnected) << left;
+    EXPECT_EQ(time_scale(), 1);
+  }
 }
 
 TEST_F(WaitingMatch, ABallThatHangsInTheAirWaitsOnForItsShot) {
