@@ -89,7 +89,7 @@ void Ground::OpenPopUp() {
   if (isPopupOpen) return ClosePopUp();
   OnboardingLevelMapController_C::instance->ScaleDownAllPopups();
   OnboardingLevelMapController_C::instance->scroll_to_level(levelIndex, 0.4);
-  ShowPopUp();
+  StartAutoStartLevel();
 }
 
 void Ground::ShowPopUp() {

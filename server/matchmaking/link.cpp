@@ -37,6 +37,12 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.friends_are_done = [this](const std::string& match) {
     this->server.accounts.db.run("DELETE FROM play_links WHERE id = ?", match);
   };
+  matchmaking.queue.others_are_here = [this](int account) {
+    return std::ranges::any_of(this->server.links, [account](auto& link) {
+      return std::ranges::any_of(link->lines(),
+                                 [account](auto& line) { return line->account && line->account != account; });
+    });
+  };
   matchmaking.open_room = [this](auto master, auto other) {
     this->server.find<HubLink>().hub.open_room(std::move(master), std::move(other), overs_a_match);
   };
@@ -168,8 +174,8 @@ const bool orders =
     order("bot", "SECONDS | wins|loses|any", "how long players search before one comes, or how it ends its chase",
           [](Server& server, const Words& words) {
             auto& bots = rules(server);
-            if (!rt::read_value(std::string_view(words.at(1)), bots.bot_after))
-              bots.bot_wins = chosen<std::optional<bool>>(words[1], {{"wins", true}, {"loses", false}, {"any", {}}});
+            if (double seconds = 0; rt::read_value(std::string_view(words.at(1)), seconds)) bots.bot_after = seconds;
+            else bots.bot_wins = chosen<std::optional<bool>>(words[1], {{"wins", true}, {"loses", false}, {"any", {}}});
             return std::string("set");
           }) &&
     order("master", "any|person|bot|RID", "who bats first", [](Server& server, const Words& words) {

@@ -71,6 +71,11 @@ bool Queue::pair_two() {
   return false;
 }
 
+double Queue::bot_after(const Search& who) const {
+  constexpr double one_ball_of_practice = 6, somebody_may_come = 30;
+  return rules.bot_after.value_or(others_are_here(who.account) ? somebody_may_come : one_ball_of_practice);
+}
+
 bool Queue::serve_one() {
   for (auto one = waiting_.begin(); one != waiting_.end(); ++one) {
     const double waited = now_ - one->since;
@@ -78,7 +83,7 @@ bool Queue::serve_one() {
     std::function<void(const Search&)> end;
     if (one->with_friend()) {
       if (waited >= friend_waits) end = friend_missing;
-    } else if (bots && (one->wants_bot || waited >= rules.bot_after)) end = [this](auto& who) { found(with_bot(who)); };
+    } else if (bots && (one->wants_bot || waited >= bot_after(*one))) end = [this](auto& who) { found(with_bot(who)); };
     else if (one->wants_bot) end = nobody;
     if (!end) continue;
     const Search who = *one;

@@ -32,15 +32,16 @@ class Queue {
  public:
   struct Rules {
     enum Opponents { any, person, bot, none } opponents = any;
-    double bot_after = 30;         // seconds alone
-    std::optional<bool> bot_wins;  // not set: by lot
+    std::optional<double> bot_after;  // seconds alone; not set: as long as it makes sense to wait for somebody
+    std::optional<bool> bot_wins;     // not set: by lot
     static constexpr int by_lot = 0, the_person = -1, the_bot = -2;
     int master = by_lot;  // who bats first: one of these, or an account that always does
   };
   Rules rules;
 
   std::function<void(const Pairing&)> found;
-  std::function<void(const Search&)> friend_missing, nobody;  // the search is over
+  std::function<void(const Search&)> friend_missing, nobody;                    // the search is over
+  std::function<bool(int account)> others_are_here = [](int) { return true; };  // who may search soon
 
   void search(Search who);     // the same session again changes nothing
   void want_bot(int account);  // at once, and nobody else
@@ -56,6 +57,7 @@ class Queue {
  private:
   bool pair_two();
   bool serve_one();
+  double bot_after(const Search& who) const;
   Pairing with_bot(const Search& who) const;
   std::list<Waiting> waiting_;
   double now_ = 0;

@@ -80,6 +80,16 @@ TEST_F(Matchmaking, WhoIsAloneGetsABotThatHeDidNotJustMeet) {
   EXPECT_FALSE(teams.contains("2"));
 }
 
+TEST_F(Matchmaking, NobodyPractisesForLongWhereNobodyElseIs) {
+  queue.others_are_here = [](int account) { return account != 1; };
+  queue.search(search(1)), pass(6);
+  EXPECT_THAT(met(), ElementsAre(1, 0));
+  queue.search(search(2)), pass(6);
+  EXPECT_EQ(pairs.size(), 1u);
+  queue.search(search(3)), pass(0);
+  EXPECT_THAT(met(), ElementsAre(1, 0, 2, 3));
+}
+
 TEST_F(Matchmaking, TheFinalRequestBringsABotAtOnceAndNoPersonAnyMore) {
   queue.rules.bot_after = 1000;
   queue.search(search(1));

@@ -158,9 +158,9 @@ void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
   facade->SetIsgameStarted(true);
 
   if (InningsManager_M::instance && InningsManager_M::instance->inningsManager_C)
-    InningsManager_M::instance->inningsManager_C->EnableCountDownTimer();
+    InningsManager_M::instance->inningsManager_C->OnOpponentFound();
   match->SetStateOfLobbyPopUp(false);
-  if (auto show = find_any<InningsStart_M>()) show->StartMatchAfterDelay(PalvenorConfig::LOBBY_COUNTDOWN_TIME);
+  if (auto show = find_any<InningsStart_M>()) show->StartMatchAfterDelay(0);  // nobody else has to get ready
 }
 
 void PalvenorVirtualServer::OnOverStart() {

@@ -13,7 +13,7 @@
 
 namespace game {
 
-SCENE_FIELDS(TimingMeter, timingWindowLevelPanel, newTimingWindowLevelUI, timingWindowLevelPointer,
+SCENE_FIELDS(TimingMeter, timingWindowLevelPanel, newTimingWindowLevelUI, good, perfect, timingWindowLevelPointer,
              timingWindowNeedlePointer, timingWindowFeedbackText, colors)
 
 void TimingMeter::hear_the_ball() {
@@ -179,6 +179,13 @@ void TimingMeter::ShowTimingWindowFeedBackText(bool shown) {
 }
 
 void TimingMeter::SetTimingWindowLevelUIColors(int level) {
+  const auto lay = [](Rect& part, float from, float to) {
+    part.size({pointerMovementRange * (to - from), part.size().y});
+    part.x(timingWindowLevelPointerStartPosition + pointerMovementRange * (from + to) / 2);
+  };
+  const auto ends = the_match().meter_bounds(level);
+  lay(*good, ends[0], ends[3]);
+  lay(*perfect, ends[1], ends[2]);
   auto row = GradientTextureMaker::Create(colors, level);
   if (row.empty()) return;
   auto& bar = newTimingWindowLevelUI->texture;

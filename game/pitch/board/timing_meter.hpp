@@ -11,6 +11,7 @@ class TimingMeter : public Component {
  public:
   Ref<Node> timingWindowLevelPanel;
   Ref<Picture> newTimingWindowLevelUI;  // the bar
+  Ref<Rect> good, perfect;              // its green and its gold part
   Ref<Rect> timingWindowLevelPointer, timingWindowNeedlePointer;
   Ref<Label> timingWindowFeedbackText;
   std::vector<Color> colors;

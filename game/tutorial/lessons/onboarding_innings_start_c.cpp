@@ -30,7 +30,7 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
   const bool bats = lesson.player_bats();
   batsmen.at(0)->come(bats ? lesson.striker() : lesson.bowler(), Player::GetOnboardingPlayerJerseyIndex(), 0);
   batsmen.at(1)->give_way_to("ui/coach");  // the same man who speaks
-  shown_ = true;
+  shown_ = true, since_ = now().game;
   enter();
   play_sound(PalvSoundManager::OPPONENT_FOUND);
   after(PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME, {this, &OnboardingInningsStart_C::DisableInningStatsUI},
@@ -38,7 +38,8 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
 }
 
 void OnboardingInningsStart_C::go_on() {
-  if (!shown_ || targetText->node().get<Rect>()->at().y < 100) return;  // his task isn't there yet
+  constexpr double both_are_there = 1;  // who has touched twice on the map still sees them
+  if (!shown_ || now().game < since_ + both_are_there) return;
   cancel({this, &OnboardingInningsStart_C::DisableInningStatsUI});
   DisableInningStatsUI();
 }

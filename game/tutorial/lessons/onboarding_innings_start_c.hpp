@@ -19,6 +19,7 @@ class OnboardingInningsStart_C : public InningsCard {
 
  private:
   bool shown_ = false;
+  double since_ = 0;
 };
 
 }  // namespace game

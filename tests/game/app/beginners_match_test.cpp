@@ -49,7 +49,9 @@ TEST_F(BeginnersMatch, WaitsForHisSwipesAndLeavesHisBattersAsTheyWere) {
   ASSERT_TRUE(run_until([] { return !PlayerRoster2::instance().teamConfiguration.tmChar.empty(); }));
   const std::array own_levels{timing_level(0), timing_level(1)};
   run_step("match beginner");
+  const double asked_at = now().game;
   ASSERT_TRUE(run_until([] { return TutorialManager::on() && SwipeTutorial_C::isInputGiven; }));
+  EXPECT_LT(now().game, asked_at + 20) << "nobody has to be looked for";
   EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), (std::array{6, 6}));
   const double stands_at = now().game;
   world.run(60s);

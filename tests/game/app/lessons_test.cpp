@@ -164,6 +164,15 @@ TEST_F(Lessons, ABallPastTheStumpsIsFollowedByTheNext) {  // whatever ended the 
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
+TEST_F(Lessons, TheFirstBallWaitsUntilHeTouchesIt) {
+  play("5");
+  ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+  world.run(30s);
+  EXPECT_EQ(count(ONBOARDING_EVENT_START_NEW_DELIVERY), 0);
+  swipe(0, 600);
+  EXPECT_TRUE(until(ONBOARDING_EVENT_START_NEW_DELIVERY, 2)) << "the next ones are bowled without him if he dawdles";
+}
+
 TEST_F(Lessons, HeSaysWhyABallMissedTheStumps) {
   const auto& coach = OnboardingNarrationController::instance;
   struct {

@@ -18,6 +18,7 @@
 #include "game/match/flow/cricketing_events.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
+#include "game/match/flow/innings_start_m.hpp"
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/link/game_server_door.hpp"
 #include "game/match/link/server_links.hpp"
@@ -310,6 +311,10 @@ TEST_F(WholeMatch, AnEndBeforeTheFirstBallLeadsToTheMenuForGood) {
     ASSERT_LT(frame, 60 * 100);
     world.step(Real(1s) / 60);
   }
+  const auto show = find_any<InningsStart_M>();  // as long as one against somebody else
+  show->stop_routines();
+  PalvGameWrapperApi::SetGoToInGame(false);
+  show->StartMatchAfterDelay(PalvenorConfig::LOBBY_COUNTDOWN_TIME);
   world.run(5s);
   PalvenorNetworkManager::instance->reConnectManager->HandletimeOutComplete(false);
   ASSERT_TRUE(run_until(false));

@@ -61,6 +61,16 @@ TEST_F(LessonViews, TheMeterSweepsWhileTheBallComes) {
   EXPECT_EQ(display->GetShotIndex(0.3f), 1) << "a bound belongs to the window below it";
   EXPECT_EQ(display->GetShotIndex(0.31f), 2);
   EXPECT_EQ(display->GetShotIndex(1), 4);
+
+  const auto lies_under = [&](const Rect& part) {
+    return std::abs(marker.node().local.position.x - part.at().x) < part.size().x / 2;
+  };
+  for (int percent = 1; percent < 100; percent += 4) {  // between the bounds
+    marker.node().local.position.x = -155 + 3.1f * float(percent);
+    const int window = display->GetShotIndex(float(percent) / 100);
+    EXPECT_EQ(lies_under(*display->perfect), window == 2) << percent << ": gold";
+    EXPECT_EQ(lies_under(*display->good), window > 0 && window < 4) << percent << ": green, or gold over it";
+  }
 }
 
 TEST_F(LessonViews, ABallIsWrittenDownAndItsBannerFlashes) {
