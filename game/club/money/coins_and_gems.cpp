@@ -7,6 +7,7 @@
 #include "game/club/roster/roster.hpp"
 #include "game/club/servers/master_server.hpp"
 #include "game/club/servers/record_serializer.hpp"
+#include "game/core/present_scene.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/core/sounds.hpp"
 #include "game/core/ways.hpp"
@@ -125,6 +126,7 @@ Task<> ResourceChecker_C::SetGameStartDeductCoin(int elixirSystemCoins) {
 }
 
 Task<> ResourceChecker_C::compare_possessions() {
+  while (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene) co_await delay(1s);  // a match counts its own cost
   UpdateResourcesFromServer();
   if (co_await PlayerRoster2::UpdateCardCounts()) PlayerRoster2::cards_counted();
 }

@@ -34,12 +34,14 @@ void RatingPopup_M::match_completed(bool won) {
 }
 Routine RatingPopup_M::ask_after_a_look() {  // once what he has won has flown off and the score card stands
   co_await real_seconds(1.2);
-  // Who has gone on by then is asked at home, when his coins are there, if he hasn't begun another match.
+  // Who has gone on by then is asked at home, when his coins are there, if he looks at nothing else yet.
   const auto on_the_way = [] { return NavigationManager::instance->currentScreen() == ScreenNames::MatchMaking; };
   if (on_the_way() || PalvenorSceneManager::currentSceneMode == MainMenu_Scene) {
     co_await until([&] { return !on_the_way(); });
     co_await real_seconds(6);
-    if (on_the_way() || PalvenorSceneManager::currentSceneMode != MainMenu_Scene) co_return;
+    if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene || !NavigationManager::instance->at_home() ||
+        top_pop_up())
+      co_return;
   }
   ShowReviewPopup();
 }

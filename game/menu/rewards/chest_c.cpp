@@ -88,9 +88,7 @@ void Chest_C::PlayTapAnimTween() {
 
 // ---- adverts
 
-std::string Chest_C::advert_key(int slot) {
-  return std::to_string(PlayerDataInfo::GetRid()) + "ChestSlotID" + std::to_string(slot);
-}
+std::string Chest_C::advert_key(int slot) { return PlayerDataInfo::account_key("ChestSlotID" + std::to_string(slot)); }
 std::int64_t Chest_C::advert_from(int slot) {
   std::int64_t from = 0;
   read_value(PalvenorUtils::utilityManager->GetSecurePlayerPrefsString(advert_key(slot)), from);
@@ -172,7 +170,7 @@ void Chest_C::GrantRewardLocally(int coins) {
 }
 void Chest_C::ShowRewardClaimPopUp(int coins) {
   ChestSlots_C::selectedChestId = ChestSlots_C::currentToBeClaimedChestId = ChestID;
-  if (!open_pop_up("ChestRewardClaim")) return;
+  if (!ChestRewardClaim_C::open()) return;
   ChestRewardClaim_C::instance->SetRewardData(
       DataManager::Instance->dataForGacha->GetChestReward(int(this->ChestType), arena_of(ChestID)), this->ChestType,
       ChestSlots_C::instance->cardsDictionary, coins);

@@ -52,7 +52,7 @@ void ChestSlots_C::ask_for_slots(bool after_silence) {
         if (done) take_slots(text);
         if (instance) instance->set_up_anew();                                // without an answer from what was known
         if (after_silence && error == "Timeout") return ask_for_slots(true);  // the silence lasts
-        if (done && after_silence && at_the_dashboard()) ResourceChecker_C::compare_possessions();
+        if (done && after_silence) ResourceChecker_C::compare_possessions();
       });
 }
 
@@ -208,7 +208,7 @@ void ChestSlots_C::opened(const std::string& answer, int slot) {
 void ChestSlots_C::special_opened(const std::string& answer, records::ChestType type, QuestType owed_by) {
   if (!instance) return;
   claim(answer, "daily_reward");
-  if (open_pop_up("ChestRewardClaim")) {
+  if (ChestRewardClaim_C::open()) {
     const int arena = std::max(PlayerDataInfo::GetUserArenalevel(), 1);
     ChestRewardClaim_C::instance->SetRewardData(DataManager::Instance->dataForGacha->GetChestReward(int(type), arena),
                                                 type, instance->cardsDictionary,

@@ -29,6 +29,7 @@ class ChestRewardClaim_C : public Component {
   Ref<Node> rewardDisplayHolder, coinsRewardHolder, gemsRewardHolder, secret, countHolder, newcomer;
   Ref<Puppet> bagGraphic;
 
+  static bool open();  // not over a match that has begun meanwhile: he has what was in it
   void SetRewardData(const records::DataForGacha::Reward& rewards, records::ChestType type, Cards cards, int coins);
   void ClaimReward();  // a tap on the bag
   static std::string GetRarityStringFromInt(int rarity);

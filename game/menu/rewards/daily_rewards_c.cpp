@@ -32,7 +32,7 @@ SCENE_FIELDS(DailyRewardPrefab_C, DayText, rewardTypeText, button, collectedImag
 namespace {
 constexpr int days_in_all = 30;
 double left() { return DailyRewards_C::dailyRewardUnlockTime - MinimiseTimer::instance->GetCurrentTime(); }
-std::string key() { return std::to_string(PlayerDataInfo::GetRid()) + "DailyRewardOwed"; }
+std::string key() { return PlayerDataInfo::account_key("DailyRewardOwed"); }
 }  // namespace
 
 // ---- a day

@@ -64,7 +64,7 @@ void FirebaseDynamicLink_C::HandleondynamiccallbackMessage(const std::string& ki
       on_the_way_home_ = value;
       return ShowToast::ShowToastToUser("Your friend's match begins when you are back in the menu");
     }
-    PlayWithFriendId = value;
+    PlayWithFriendId = value, on_the_way_home_.clear();  // the last one counts
     return OnReceiveCallbackPlayWithFriend(value);
   }
   if (scene() == DevarurADU_Scene) return;

@@ -323,6 +323,13 @@ TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
   links.back_in_menu();
   run(1100ms);
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "Ab9") << "what was opened during a match waits for its end";
+  PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
+  links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/older");
+  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
+  links.back_in_menu();
+  links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/newer");
+  run(1100ms);
+  EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "newer");
 }
 
 TEST_F(Friendly, WhoLeavesTheMenuIsNoLongerAskedAboutALinkThatHeHasSent) {

@@ -152,6 +152,25 @@ TEST_F(Bags, BringTheirContentsEvenIfTheAnswerGetsLost) {
   EXPECT_EQ(cards_shown(), cards());
 }
 
+TEST_F(Bags, OpenedAsAMatchBeginsCoverNoBallAndAreFullAtHome) {
+  player("700", "1000");
+  for (const bool lost : {false, true}) {
+    order("trophies=700 chest=1,MEGA,0");
+    load_cards();
+    ChestSlots_C::RequestChestSlot();
+    run(500ms);
+    if (lost) unanswered = {24};
+    ChestSlots_C::chest_in(1)->ClaimReward();
+    NavigationManager::instance->StartMatchKrt(true);  // a friend was quicker
+    run(30s);
+    EXPECT_FALSE(ChestSlots_C::chest_in(1));
+    EXPECT_FALSE(top_pop_up());
+    PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
+    run(3s);
+    EXPECT_EQ(cards_shown(), cards()) << (lost ? "without an answer" : "");
+  }
+}
+
 TEST_F(Bags, ThatAreOwedAreEachAskedForUntilTheServerHasOpenedThem) {
   using enum records::ChestType;
   player("700", "1000");
@@ -171,6 +190,9 @@ TEST_F(Bags, ThatAreOwedAreEachAskedForUntilTheServerHasOpenedThem) {
   ChestSlots_C::RequestSpecialChestOpen("0");
   run(12s);
   EXPECT_EQ(owed(), std::pair(true, false)) << "nobody knows";
+  PlayerDataInfo::guest_at = "@a friend's server";
+  EXPECT_FALSE(DailyRewards_C::owed()) << "there his number means another account";
+  PlayerDataInfo::guest_at.clear();
   unanswered.clear();
   ChestSlots_C::RequestSpecialChestOpen("0");
   run(1s);
