@@ -72,7 +72,7 @@ void Hands::move(Vector2 from, Vector2 way) {
 
 // Hands play one match, and make no friends. Who is asked for another one answers either way.
 static bool asks_for_more(const Ref<Button>& button) {
-  return (GameOver_C::instance && button == GameOver_C::instance->rematchButton) ||
+  return (GameOver_C::instance && button == GameOver_C::instance->rematchButton) || button->node().name == "Anywhere" ||
          button->node().get_above<MatchSummary>();
 }
 static bool on_screen(Vector2 at) { return at.x > 0 && at.y > 0 && at.x < canvas_size().x && at.y < canvas_size().y; }

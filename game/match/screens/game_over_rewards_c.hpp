@@ -1,5 +1,5 @@
 // The buttons at the foot of the result screen. After an online match a rematch is offered for eight seconds, with a
-// ring that runs out; then, and after any other match, there is only the button that goes on.
+// ring that runs out, or until he taps elsewhere; then, and after any other match, there is only the button that goes on.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -29,6 +29,7 @@ class GameOverRewards_C : public Component {
   static float GetTweenDuration(std::int64_t difference);  // of a counter, in seconds
   static void CheckForRevertElixirPopup();                 // a lost match's fee can be won back
   void PlayReMatch();
+  void go_on();  // he wants none
   void OnClickContinueButton();
 
   SCENE_CLASS(GameOverRewards_C)
