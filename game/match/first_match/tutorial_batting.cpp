@@ -41,7 +41,7 @@ void TutorialBatting::hold_ball() {
   if (shot_is_chosen() || too_late || !TutorialManager::shows_swipes()) return;
   holds_ = true;
   time_scale(0);
-  DevarurAduStarter::instance->inningsManager_C->wait_in_green();  // now is the moment, for as long as he needs
+  DevarurAduStarter::instance->inningsManager_C->wait_in_gold();  // now is the moment, for as long as he needs
   SwipeTutorial_C::instance->PlayBattingSwipeTutorialAnimation();
   if (const auto advice = find_any<SectorHighlighter>()) advice->show_right_ones();
 }

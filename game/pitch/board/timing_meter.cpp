@@ -95,7 +95,7 @@ void TimingMeter::PlayTimingSlider() {
           .ease(Ease::linear);
 }
 
-void TimingMeter::wait_in_green() {
+void TimingMeter::wait_in_gold() {
   const auto bar = the_match().meter_bounds(CharactersBattingLogic3::currentTimingWindowLevel);
   const float middle = timingWindowLevelPointerStartPosition + pointerMovementRange * (bar[1] + bar[2]) / 2;
   hold_markers();
