@@ -101,7 +101,7 @@ void Dashboard_C::UpdateTimerForDashboardAd() {
 }
 
 void Dashboard_C::StartCountdownBySecondForDashboardAd() {
-  timeLeftForDashboardAd -= 1;
+  timeLeftForDashboardAd = dashboardAdUnlockTime - server_now();
   if (timeLeftForDashboardAd > 0) {
     const int left = int(timeLeftForDashboardAd), hours = left / 3600 % 24, minutes = left / 60 % 60;
     AdTimerText->text = left > 3600 ? std::to_string(hours) + "H " + std::to_string(minutes) + "M"

@@ -92,8 +92,8 @@ void Tactics_C::UpdateRecoveryPlayersList() {
 }
 
 void Tactics_C::StartRecoveryTimer() {  // every second
+  UpdateRecoveryPlayersList();                // by the clock: it went on while he was away
   if (recoveryTimes.empty()) return cancel({this, &Tactics_C::StartRecoveryTimer});
-  for (double& time : recoveryTimes) time -= 1;
   if (std::ranges::min(recoveryTimes) > 0 || PalvenorConfig::isAnimating) return;
   if (exchange.man() != Exchange::nobody) return;  // no card moves while he chooses one
   settle_recoveries(true);                         // somebody is back while the player looks on
