@@ -2,6 +2,7 @@
 
 #include "engine/ui/views.hpp"
 #include "game/club/roster/roster.hpp"
+#include "game/menu/cards/card_face.hpp"
 #include "game/menu/cards/card_in_list.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
@@ -37,6 +38,21 @@ void CharacterUpgradeManager::ShowCharUpgradeScreen() {
 void CharacterUpgradeManager::CloseCharUpgradeScreen() {
   hide_view("MainMenu", "PlayerUpgrade");
   NavigationManager::instance->GoToDashboard();
+}
+
+SCENE_FIELDS(UpgradesWait, marks, count)
+
+int UpgradesWait::waiting() {
+  return int(std::ranges::count_if(PlayerRoster2::instance().GetUnclockedCharacters(), [](auto& owned) {
+    const UpgradeCost next = UpgradeCost::of(owned.charId);
+    return next.enough_cards && next.enough_coins;
+  }));
+}
+void UpgradesWait::update() {
+  const int men = waiting();
+  count->text = std::to_string(men);
+  for (const auto& mark : marks)
+    if (mark->shown() != (men > 0)) mark->activate(men > 0);
 }
 
 }  // namespace game

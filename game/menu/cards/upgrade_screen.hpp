@@ -1,8 +1,10 @@
-// CharacterUpgradeManager: the upgrade screen: all characters as cards to look at, the player's own first.
+// CharacterUpgradeManager: the upgrade screen: all characters as cards to look at, the player's own first. UpgradesWait
+// tells on the way there how many of them could be better at once.
 #pragma once
 #include <vector>
 
 #include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
 
 namespace game {
 
@@ -21,6 +23,17 @@ class CharacterUpgradeManager : public Component {
 
  protected:
   void created() override { instance = this; }
+};
+
+class UpgradesWait : public Component {
+ public:
+  std::vector<Ref<Node>> marks;
+  Ref<Label> count;
+  static int waiting();
+  SCENE_CLASS(UpgradesWait)
+
+ protected:
+  void update() override;
 };
 
 }  // namespace game
