@@ -72,8 +72,8 @@ bool Queue::pair_two() {
 }
 
 double Queue::bot_after(const Search& who) const {
-  constexpr double one_ball_of_practice = 6, somebody_may_come = 30;
-  return rules.bot_after.value_or(others_are_here(who.account) ? somebody_may_come : one_ball_of_practice);
+  constexpr double before_he_practises = 3, somebody_may_come = 30;
+  return rules.bot_after.value_or(others_are_here(who.account) ? somebody_may_come : before_he_practises);
 }
 
 bool Queue::serve_one() {
