@@ -79,10 +79,10 @@ Room* Hub::running_match(int account) const {
   return nullptr;
 }
 
-std::optional<bool> Hub::missed(const std::string& player) const {
+std::optional<bool> Hub::missed(const std::string& player, bool on_his_way) const {
   const auto* room = room_of(player);
-  const auto* opponent = room && !room->result() ? room->opponent(player) : nullptr;
-  if (!opponent || opponent->bot || !opponent->joined) return {};
+  const auto* opponent = room ? room->opponent(player) : nullptr;
+  if (!opponent || opponent->bot || (!on_his_way && (room->result() || !opponent->joined))) return {};
   for (auto& seat : room->seats())
     if (seat.id == player && seat.came && !seat.joined) return room->master().id == player;
   return {};

@@ -34,8 +34,9 @@ class Hub {
   const std::vector<std::unique_ptr<Room>>& rooms() const { return rooms_; }
   Room* room_of(const std::string& player) const;  // by match id
   Room* running_match(int account) const;          // his last, unless it is decided
-  // Whether his opponent waits for him in a match that runs, and then whether he is its master.
-  std::optional<bool> missed(const std::string& player) const;
+  // Whether his opponent waits for him in a match that runs, and then whether he is its master. Who is already on his
+  // way back belongs there whatever has happened since: it may be over.
+  std::optional<bool> missed(const std::string& player, bool on_his_way = false) const;
 
  private:
   struct Call;

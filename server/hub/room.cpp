@@ -65,7 +65,9 @@ bool Room::enter(const std::string& player, Message news) {
 }
 bool Room::first_join(const std::string& player) {
   if (auto* him = seat(player); him && him->came) him->ready.reset();  // his game has begun anew
-  return enter(player, {GameEvents::FIRST_TIME_JOIN_GAMES});
+  if (!enter(player, {GameEvents::FIRST_TIME_JOIN_GAMES})) return false;
+  if (result_) tell_result(*seat(player));
+  return true;
 }
 
 bool Room::join(const std::string& player) {

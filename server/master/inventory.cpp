@@ -156,11 +156,12 @@ void give_cards(Account& account, int character, int cards) {
 
 void tire_side(Account& account) {
   rested(account, account.now);
+  const bool free = has_infinite_cards(account);
   for (auto& [character, cards] : account.db.rows<int, int>(
            "SELECT character, cards_left FROM characters JOIN line_up_places USING(rid, character) WHERE rid = ?",
            account.rid)) {
     constexpr std::array hours{3, 3, 5, 10};  // of rest, by rarity
-    const int left = cards == unlimited ? unlimited : std::max(cards - 1, 0);
+    const int left = cards == unlimited || free ? cards : std::max(cards - 1, 0);
     const auto until = account.now + 3600 * hours.at(std::size_t(shop_rarity_of(character)));
     account.db.run(
         "UPDATE characters SET used = used + 1, cards_left = ?, recovers_at = ? WHERE rid = ? AND character = ?", left,

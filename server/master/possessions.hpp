@@ -19,7 +19,10 @@ void call_off_matches(Database& db);  // those that ran when the last server end
 void give_cards(Account& account, int character, int cards);  // whom he hasn't got joins him
 void give_item(Account& account, const char* category, int item);
 
-void tire_side(Account& account);  // a match begins: it takes a card from each of his eight
+void tire_side(Account& account);                // a match begins: it takes a card from each of his eight
+bool has_infinite_cards(Account& account);       // then it takes none
+void give_power_up(Account& account, int type);  // by the phone's order; the last two run for an hour
+
 void end_rest(Account& account, int character, std::int64_t gems);  // for the gems that it costs
 
 void add_xp(Account& account, int xp);  // he rises by one level at most

@@ -1,4 +1,6 @@
 // What a player is on his way to: XP, badges, power-ups, daily rewards.
+#include <array>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
 #include "records/account.hpp"
@@ -150,6 +152,21 @@ void add_xp(Account& account, int more) {
 int xp_level(Account& account) {
   return levels().ValidateXpLevelIndex(
       account.db.one<int>("SELECT level FROM xp WHERE rid = ?", account.rid).value_or(0));
+}
+
+bool has_infinite_cards(Account& account) {
+  return account.db
+      .one<int>("SELECT 1 FROM power_ups WHERE rid = ? AND infinite_cards_until > ?", account.rid, account.now)
+      .has_value();
+}
+void give_power_up(Account& account, int type) {
+  constexpr int an_hour = 3600;
+  constexpr std::array columns{"super_shots", "super_balls", "bounce_indicators", "infinite_cards_until",
+                               "double_xp_until"};
+  check(type >= 0 && type < int(columns.size()), "no such power-up");
+  const std::string column = columns[std::size_t(type)];
+  const auto value = type < 3 ? column + " + 1" : text(account.now + an_hour);
+  account.db.run("UPDATE power_ups SET " + column + " = " + value + " WHERE rid = ?", account.rid);
 }
 
 }  // namespace server

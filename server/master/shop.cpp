@@ -55,9 +55,19 @@ void use(Account& account, const std::string& category, int item) {
   account.db.run("INSERT OR REPLACE INTO items_in_use VALUES(?, ?, ?)", account.rid, category, item);
 }
 
+// The more he has, the more the next one costs. How many that are the phone alone knows, and so the price.
+std::string buy_power_up(Account& account, const RequestBuyPurhasingItem& request) {
+  const int price = request.PurchaseAmmount;
+  check(price > 0, "no price");
+  request.Resourcestype == "coin" ? pay(account, price, 0) : pay(account, 0, price);
+  give_power_up(account, id(request.Id));
+  return "bought";
+}
+
 std::string buy(Account& account, const RequestBuyPurhasingItem& request) {
   constexpr int holiday_jersey = 19;
   const std::string category = request.PurhasbleType.value_or("");
+  if (category == "PowerUps") return buy_power_up(account, request);
   const int item = id(request.Id), cost = price(category, item);
   const bool his = owns(account, category, item);  // the answer to the first request got lost
   const bool present = category == "Jersey" && item == holiday_jersey && request.PurchaseAmmount == 0;

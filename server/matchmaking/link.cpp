@@ -16,8 +16,8 @@ using namespace records;
 const bool registered = link<MatchmakingLink>("matchmaking") &&
                         player_information([](Account& account, ProtoPlayerInformationResponse& all) {
                           if (!account.server) return;
-                          const auto& matchmaking = account.server->find<MatchmakingLink>().matchmaking;
-                          if (matchmaking.awaited(account.rid))
+                          auto& matchmaking = account.server->find<MatchmakingLink>().matchmaking;
+                          if (matchmaking.call_back(account.rid))
                             all.GameResume = matchmaking.plays_a_friend(account.rid) ? friend_waits : match_waits;
                         });
 
@@ -33,7 +33,9 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
     return Matchmaking::Player{accounts.name(account), accounts.trophies(account),
                                [&accounts, account](int character) { return accounts.owns(account, character); }};
   };
-  matchmaking.missed = [this](auto& player) { return this->server.find<HubLink>().hub.missed(player); };
+  matchmaking.missed = [this](auto& player, bool on_his_way) {
+    return this->server.find<HubLink>().hub.missed(player, on_his_way);
+  };
   matchmaking.friends_are_done = [this](const std::string& match) {
     this->server.accounts.db.run("DELETE FROM play_links WHERE id = ?", match);
   };

@@ -118,23 +118,29 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   from.session = session, from.answered = false;
   if (std::ranges::find(phones_, &from) == phones_.end()) phones_.push_back(&from);
   Search who{from.account, session, std::move(*read), known->trophies};
-  if (awaited(who.account)) returning_.push_back(std::move(who));
+  if (last_match(who.account)) returning_.push_back(std::move(who));
   else queue.search(std::move(who));
   return true;
 }
 
-// His game has ended in the middle of a match, and his opponent waits for him: he is told of it once more.
-bool Matchmaking::awaited(int account) const {
+// His game has ended in the middle of a match, and his opponent waits for him: he is told of it once more. His game
+// takes seconds from its sign-in to its search. If his time runs out meanwhile, he hears in the match that he has lost.
+bool Matchmaking::call_back(int account) {
+  called_back_.erase(account);
+  return last_match(account) && called_back_.insert(account).second;
+}
+const records::ResponseConnectMatchMakingServer* Matchmaking::last_match(int account) {
   const auto last = last_.find(account);
-  return last != last_.end() && missed(last->second.Ms);
+  const auto master = last == last_.end() ? std::nullopt : missed(last->second.Ms, called_back_.contains(account));
+  if (!master) return nullptr;
+  last->second.isPlayerisMaster = *master ? "1" : "0";
+  return &last->second;
 }
 void Matchmaking::at(double seconds) {
   for (auto& who : std::exchange(returning_, {})) {
-    auto& match = last_.at(who.account);
-    const auto master = missed(match.Ms);
-    if (!master) queue.search(who);
-    else
-      match.isPlayerisMaster = *master ? "1" : "0", tell(who, Event::confirmation, text(records::write_proto(match)));
+    if (const auto* match = last_match(who.account)) tell(who, Event::confirmation, text(records::write_proto(*match)));
+    else queue.search(who);
+    called_back_.erase(who.account);
   }
   queue.at(seconds);
 }

@@ -31,8 +31,8 @@ class Matchmaking {
 
   std::function<std::optional<Player>(int account)> player;                // nothing: there is no such account
   std::function<void(Room::Player master, Room::Player other)> open_room;  // comes before they are told of it
-  std::function<std::optional<bool>(const std::string& player)> missed;    // Hub::missed
-  std::function<void(const std::string& match)> friends_are_done;          // two have met under it, or nobody came
+  std::function<std::optional<bool>(const std::string& player, bool on_his_way)> missed;  // Hub::missed
+  std::function<void(const std::string& match)> friends_are_done;  // two have met under it, or nobody came
   Queue queue;
   std::size_t longest_piece = 1900;  // of a payload: a phone takes no frame above 2048 bytes
 
@@ -40,10 +40,11 @@ class Matchmaking {
   void frame(Phone& from, const records::Bytes& bytes);
   void ended(Phone& phone);
   void at(double seconds);
-  bool awaited(int account) const;  // his opponent waits for him: his next search leads back to the match
+  bool call_back(int account);  // if his opponent waits for him: his next search leads back to the match
   bool plays_a_friend(int account) const { return with_friend_.contains(account); }  // in his last match
 
  private:
+  const records::ResponseConnectMatchMakingServer* last_match(int account);  // nothing: nobody waits for him there
   bool search(Phone& from, const std::string& session, const records::Bytes& request);
   void pair(const Pairing& pair);
   Phone* phone_of(const Search& who) const;
@@ -52,6 +53,7 @@ class Matchmaking {
   std::list<Phone*> phones_;                                       // who search
   std::map<int, records::ResponseConnectMatchMakingServer> last_;  // what each account was told, for who comes back
   std::set<int> with_friend_;
+  std::set<int> called_back_;
   std::vector<Search> returning_;
 };
 

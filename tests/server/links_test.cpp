@@ -42,7 +42,7 @@ struct Links : testing::Test {
       if (account == 99) return {};
       return Matchmaking::Player{"Player " + std::to_string(account), 100 + account, [](int) { return true; }};
     };
-    matchmaking.missed = [this](auto& player) { return hub.missed(player); };
+    matchmaking.missed = [this](auto& player, bool on_his_way) { return hub.missed(player, on_his_way); };
     matchmaking.open_room = [this](auto master, auto other) { hub.open_room(master, other, 3); };
   }
   Phone& phone(int account) {
@@ -131,14 +131,44 @@ TEST_F(Links, WhoStartsHisGameAgainComesBackToTheMatch) {
   const auto phones = meet();
   const auto match = confirmation(*phones[0]).Ms;
   for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone));
-  EXPECT_FALSE(matchmaking.awaited(1));
+  EXPECT_FALSE(matchmaking.call_back(1));
   hub.ended(phones[0]->stream), matchmaking.ended(phones[0]->search);
-  EXPECT_TRUE(matchmaking.awaited(1)) << "his game leads him back as soon as it starts";
+  EXPECT_TRUE(matchmaking.call_back(1)) << "his game leads him back as soon as it starts";
   phones[0]->told.clear(), phones[0]->search.session.clear();
   search(1), search(3);
   matchmaking.at(now += 1);
   EXPECT_EQ(confirmation(*phones[0]).Ms, match);
   EXPECT_EQ(phone(3).told.size(), 1u) << "he waits for somebody else";
+}
+
+TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
+  const auto phones = meet();
+  auto &one = *phones[0], &other = *phones[1];
+  for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone));
+  for (auto* phone : phones)
+    call(*phone, "SendMessageReadyDeliveryAsync", from(*phone, 4, write_proto(RequestReadyDelivery())));
+  const auto match = confirmation(one).Ms;
+  const std::string winner = confirmation(other).isPlayerisMaster == "1" ? "0" : "1";
+  hub.ended(one.stream), matchmaking.ended(one.search);
+  hub.at(now += 38);
+  ASSERT_TRUE(matchmaking.call_back(1));
+  hub.at(now += 8);
+  hub.ended(other.stream);  // he has seen that he has won
+
+  const auto search_again = [&] {
+    one.told.clear(), one.heard.clear(), one.search.session.clear();
+    search(1);
+    matchmaking.at(now += 1);
+  };
+  search_again();
+  ASSERT_EQ(confirmation(one).Ms, match);
+  call(one, "FirstTimeJoinAsync", from(one));
+  const auto told = read_pack<HubBroadcast<MessageResponse>>(one.heard.back());
+  EXPECT_EQ(told->method, method_id("OnMatchCompleteSpecial"));
+  EXPECT_EQ(read_proto<MessageListOfString>(told->argument.MessageByte)->msg.at(0), winner);
+  hub.ended(one.stream);
+  search_again();
+  EXPECT_EQ(matchmaking.queue.waiting().size(), 1u) << "then he plays somebody else";
 }
 
 // His phone names the room by who is master now, the other by who was when they met.
@@ -152,7 +182,7 @@ TEST_F(Links, WhoStartsHisGameAgainInARematchComesBackToIt) {
   call(other, "SendMessageRematchConfomation", from(other));
   for (auto* phone : phones) call(*phone, "SendMessageConnectReMatch", from(*phone));
   hub.ended(one.stream), matchmaking.ended(one.search);
-  ASSERT_TRUE(matchmaking.awaited(1));
+  ASSERT_TRUE(matchmaking.call_back(1));
   const auto master = confirmation(one).isPlayerisMaster;
   one.told.clear(), one.search.session.clear();
   search(1);

@@ -69,8 +69,8 @@ Task<> Leaderboard_M::RequestLeaderboardData() {
   view->LoadingObjectActivationStatus(false);
   const auto all = reply ? records::read_proto<records::ProtoBigLeaderboardInfo>(*reply) : std::nullopt;
   view->ParentObjectActivateStatus(all.has_value());
-  if (!all) {
-    ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
+  if (const bool told = std::exchange(silence_is_told_, !all); !all) {
+    if (!told) ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
     if (co_await delay(2s, lifetime()) && node().active()) RequestLeaderboardData();  // he still waits for it
     co_return;
   }

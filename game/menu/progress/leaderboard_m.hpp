@@ -45,7 +45,7 @@ class Leaderboard_M : public Component {
   void OnSuccessfullRequest();
   static std::string file();
   static Task<std::optional<ReceivedItem>> kept();
-  bool requestLeaderboardIsRunning = false;
+  bool requestLeaderboardIsRunning = false, silence_is_told_ = false;
   std::optional<ReceivedItem> receivedItems, oldItems;
 };
 

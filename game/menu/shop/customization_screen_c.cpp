@@ -129,7 +129,6 @@ void Screen::PrepareCustomizationScreen() {
 void Screen::OnCloseCustomizationScreen() {
   end_guide();
   for (auto& screen : categoryScreens) screen->activate(false);
-  powerUps->SendPowerUpDataToServer();
   rewardPackPurchaseButton->node().activate(false);
   clickedItemID = 0, highlighterID = -1;
   ClosePriceButton();

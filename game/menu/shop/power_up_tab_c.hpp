@@ -27,7 +27,6 @@ class PowerUpTab_C : public Component {
   void OnClickInfiniteCardsButton() { offer(PowerUpType::InfiniteCards); }
   void OnClickDoubleXPButton() { offer(PowerUpType::DoubleXp); }
   void SetPowerUpDataToUI();  // what the master server has told
-  void SendPowerUpDataToServer();
   bool IsInfiniteCardsActive() const { return left_of(PowerUpType::InfiniteCards) > 0; }
   bool IsDoubleXPActive() const { return left_of(PowerUpType::DoubleXp) > 0; }
   void buy();                          // what the price button says
@@ -41,15 +40,12 @@ class PowerUpTab_C : public Component {
  private:
   void offer(PowerUpType type);
   void show_price();
-  void start_boost(PowerUpType type);
+  void show_boost(PowerUpType type);
   static void GeneratePowerUpAnim(const Template& element, const Ref<Node>& place, const Ref<Node>& button);
   void tick();
   std::int64_t left_of(PowerUpType boost) const;
-  std::array<int, 3> counts_{}, at_start_{};
-  std::array<std::int64_t, 2> ends_{-1, -1};  // of infinite cards and double XP, in seconds since 1970
+  std::array<int, 3> at_start_{};
   PowerUpType powerUpTypeClicked{};
-  std::vector<std::string> powerUpTypeList, powerUpAmountTypeList;  // bought in this visit: what, in which currency,
-  std::vector<int> powerUpAmountList, powerUpCountList;             // at what price, how many
 };
 
 }  // namespace game

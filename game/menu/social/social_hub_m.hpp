@@ -61,6 +61,7 @@ class SocialHub_M : public Component {
 
  private:
   Ref<SocialHub_C> socialHub_C;
+  bool silence_is_told_ = false;
 };
 
 }  // namespace game

@@ -18,6 +18,7 @@
 #include "game/menu/rewards/daily_rewards_c.hpp"
 #include "game/menu/rewards/spin_wheel_c.hpp"
 #include "game/menu/shop/customization_screen_c.hpp"
+#include "game/menu/shop/power_up_tab_c.hpp"
 #include "game/menu/shop/wardrobe_item.hpp"
 #include "tests/game/menu/served_menu.hpp"
 
@@ -49,7 +50,7 @@ struct Requests : ServedMenu {
                 XpManager::GetCurrentXpLevelIndex(), roster.GetCurrentUpgradeLevelOfCharacter(batter),
                 roster.GetCurrentFreeCardCountOfCharacter(batter),
                 roster.GetUnclockedCharacterClass(tired).recoveryEndTime != -1, QuestManager::GetQuestClaimValue(0),
-                CustomizationScreen_C::jerseySelectedID) +
+                CustomizationScreen_C::jerseySelectedID, PowerupManager::GetSuperBallCount()) +
            PlayerDataInfo::GetUserName();
   }
 };
@@ -60,6 +61,13 @@ void buys_a_jersey() {
   shop.ChangeTabs(0);
   for (auto& tile : shop.PurchasableItemList)
     if (tile && tile->customizationCategoryType == PurchasableType::Jersey && tile->ItemtID == 3) tile->OnClick();
+  shop.OnClickPriceButton();
+}
+void buys_a_super_ball() {
+  MainMenu_C::instance->GoToShop();
+  auto& shop = *CustomizationScreen_C::instance;
+  shop.ChangeTabs(3);
+  shop.powerUps->OnClickSuperBallButton();
   shop.OnClickPriceButton();
 }
 void upgrades_a_batter() {
@@ -92,9 +100,13 @@ void opens_a_bag() {
 constexpr struct {
   const char* name;
   void (*act)();
-} cases[]{{"buys a jersey", buys_a_jersey},         {"upgrades a batter", upgrades_a_batter},
-          {"wakes a tired man", wakes_a_tired_man}, {"changes his name", changes_his_name},
-          {"collects a quest", collects_a_quest},   {"opens a bag", opens_a_bag}};
+} cases[]{{"buys a jersey", buys_a_jersey},
+          {"buys a super ball", buys_a_super_ball},
+          {"upgrades a batter", upgrades_a_batter},
+          {"wakes a tired man", wakes_a_tired_man},
+          {"changes his name", changes_his_name},
+          {"collects a quest", collects_a_quest},
+          {"opens a bag", opens_a_bag}};
 
 }  // namespace
 
@@ -158,6 +170,27 @@ TEST_F(Requests, ANameWhoseAnswerGetsLostKeepsItsPrice) {
   EXPECT_EQ(held().Gems, 800);
 }
 
+TEST_F(Requests, PowerUpsWorkAtOnceAndAreThereAfterANewStart) {
+  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
+  const auto cards = [&] { return server->accounts.db.one<int>("SELECT min(cards_left) FROM characters").value(); };
+  const int before = cards();
+  XpManager::SetCurrentXpValues(3, 2, 3, 1);
+  buys_a_super_ball();
+  CustomizationScreen_C::instance->powerUps->OnClickDoubleXPButton();
+  CustomizationScreen_C::instance->OnClickPriceButton();
+  CustomizationScreen_C::instance->powerUps->OnClickInfiniteCardsButton();
+  CustomizationScreen_C::instance->OnClickPriceButton();
+  EXPECT_EQ(XpManager::GetTotalXp() - XpManager::GetCurrentXpCount(), 770);
+  run(1s);
+  const auto start = records::read_proto<records::ProtoPlayerInformationResponse>(
+      ask(int(records::ServiceEventID::AUTH), int(records::ApiEventID::PLAYER_INFORMATION), {}).Message);
+  EXPECT_EQ(start->Powerups.superBallCount, "6") << "five are a new player's";
+  EXPECT_EQ(start->Powerups.doubleXpEndTime, PowerupManager::powerups.doubleXpEndTime);
+  ResourceChecker_C::SetGameStartDeductCoin(0);
+  run(1s);
+  EXPECT_EQ(cards(), before);
+}
+
 TEST_F(Requests, PowerUpsWorkUntilTheyRunOut) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   XpManager::SetCurrentXpValues(3, 2, 3, 1);
@@ -170,6 +203,33 @@ TEST_F(Requests, PowerUpsWorkUntilTheyRunOut) {
   for (const int left : {1, 0, 0}) {
     PowerupManager::SetCountBasedOnPowerupType(PowerUpType::SuperShot);
     EXPECT_EQ(PowerupManager::GetCountBasedOnPowerupType(PowerUpType::SuperShot), left);
+  }
+}
+
+TEST_F(Requests, AnOpenListSaysOnceThatNoAnswerComes) {
+  const auto told = [this] {  // in half a minute
+    int times = 0;
+    for (int i = 0; i < 300; ++i) {
+      const bool before = interface_layer(Above::toasts)->child_count();
+      run(100ms);
+      times += !before && interface_layer(Above::toasts)->child_count();
+    }
+    return times;
+  };
+  for (auto* open : {+[] { NavigationManager::instance->OpenFriendsListPopUp(); },
+                     +[] { NavigationManager::instance->OpenLeaderboard(); }}) {
+    refuses = [](int) { return true; };
+    open();
+    EXPECT_EQ(told(), 1);
+    refuses = [](int) { return false; };
+    EXPECT_EQ(told(), 0);
+    refuses = [](int) { return true; };
+    MainMenu_C::instance->GoToDashboard();
+    open();
+    EXPECT_EQ(told(), 1);
+    refuses = [](int) { return false; };
+    MainMenu_C::instance->GoToDashboard();
+    run(5s);
   }
 }
 
