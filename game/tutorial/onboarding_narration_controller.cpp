@@ -336,6 +336,13 @@ void Coach::EventOnboardingOnOkTiming() { react(&CoachDialogues::okExecution, gr
 void Coach::EventOnboardingOnOkTimingTW3() { react(&CoachDialogues::okExecutionTW3, great); }
 void Coach::EventOnboardingOnLateMissTiming() { react(&CoachDialogues::lateMiss, never_mind); }
 
+void Coach::say_again() {
+  const std::string before = currentSentence;
+  comment(lines_.battingNarrationData.at(0).back().dialouge, listen);
+  currentSentence = before;
+  OnboardingInningsManager_C::instance->make_room_for_coach({0});
+}
+
 void Coach::say_why_it_missed() {
   constexpr int line_of_stumps = 5;  // of 1 to 6, from the left
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();

@@ -23,7 +23,8 @@ class OnboardingInningsManager_C : public ScoreBoard {
   void UpdateMiniFieldSetup();
   void UpdateScoreAfterBothReadyDelivery();
   void StartScreenTransition(bool covers);
-  bool judges_this_ball() const override;  // by the timing bar; level 0 has none
+  bool judges_this_ball() const override;                       // by the timing bar; level 0 has none
+  void make_room_for_coach(std::initializer_list<int> levels);  // in these
 
   SCENE_CLASS(OnboardingInningsManager_C)
 
@@ -43,7 +44,6 @@ class OnboardingInningsManager_C : public ScoreBoard {
   void EventOnScoreUpdatePerDelivery();
   void EventOnOverCompleted();
   void EventOnGameCompleted();
-  void make_room_for_coach(std::initializer_list<int> levels);
   void EventOnNoInput() { make_room_for_coach({0}); }
   void EventOnSectorMismatch();
   void after_mismatch() { make_room_for_coach({0, 3}); }
