@@ -49,10 +49,10 @@ class Line {
 
 // What orders and `show` call a frame, and whose it is.
 struct Label {
-  std::string message = {};  // "7"; in the other direction it has another name: "OnJoin"
-  int account = 0;           // 0: the line's
-  std::string text = {};     // as JSON
-  bool vital = false;        // no storm touches it: the result of a match
+  std::string message = {};                // "7"; in the other direction it has another name: "OnJoin"
+  int account = 0;                         // 0: the line's
+  std::function<std::string()> text = {};  // as JSON, for who watches; only as long as the frame is there
+  bool vital = false;                      // no storm touches it: the result of a match
 };
 enum class Way { comes, goes };
 

@@ -58,7 +58,8 @@ void Switches::show(const std::string& link, Way way, const Label& label, int ac
   std::strftime(time, sizeof time, "%H:%M:%S", std::gmtime(&seconds));
   std::snprintf(whole, sizeof whole, "%s.%03d", time, thousandths);
   const std::string line = std::string(whole) + " " + link + (way == Way::comes ? " < " : " > ") + label.message +
-                           " rid=" + std::to_string(account) + " " + std::to_string(bytes) + " bytes " + label.text;
+                           " rid=" + std::to_string(account) + " " + std::to_string(bytes) + " bytes " +
+                           (label.text ? label.text() : "");
   std::erase_if(watchers_, [&](auto& watcher) { return !watcher(link, line); });
 }
 

@@ -59,12 +59,12 @@ bool line_may_break(char32_t before, char32_t after) {
 }
 }  // namespace
 
-struct Font::Face {  // a font file, opened once for all fonts
+struct FontFile {  // a font file, opened once for all fonts
   FT_Face file = nullptr;
   hb_font_t* shaper = nullptr;
   float units = 1;
 
-  explicit Face(const std::string& path) {
+  explicit FontFile(const std::string& path) {
     if (FT_New_Face(library(), path.c_str(), 0, &file)) {
       file = nullptr;
       log(Level::error, "No font " + path);
@@ -79,23 +79,24 @@ struct Font::Face {  // a font file, opened once for all fonts
   }
   bool has(char32_t letter) const { return file && FT_Get_Char_Index(file, letter); }
 
-  static Face& of(const std::string& path) {
-    static auto& faces = *new std::map<std::string, Face>();  // for as long as the program runs
+  static FontFile& of(const std::string& path) {
+    static auto& faces = *new std::map<std::string, FontFile>();  // for as long as the program runs
     return faces.try_emplace(path, path).first->second;
   }
   // Who draws this letter if the font itself can't.
-  static Face& for_letter(char32_t letter, Face& own) {
+  static FontFile& for_letter(char32_t letter, FontFile& own) {
     if (own.has(letter)) return own;
-    if (Face& text = of(shipped("assets/fonts/text.ttf")); text.has(letter)) return text;
+    if (FontFile& text = of(shipped("assets/fonts/text.ttf")); text.has(letter)) return text;
     const hb_script_t script = script_of(letter);
     for (const auto& [known, name] : scripts)
       if (script == known) return of(shipped(std::string("assets/fonts/") + name));
-    if (Face& han = of(shipped("assets/fonts/han.otf")); letter >= 0x2000 && han.has(letter)) return han;  // its commas
+    if (FontFile& han = of(shipped("assets/fonts/han.otf")); letter >= 0x2000 && han.has(letter))
+      return han;  // its commas
     return own;
   }
 };
 
-Font::Font(const std::string& file) : own_(&Face::of(file)) {
+Font::Font(const std::string& file) : own_(&FontFile::of(file)) {
   atlas_ = make_texture(side, side / 2);  // it grows when it must
   if (!own_->file) return;
   ascent = own_->file->ascender / own_->units;
@@ -112,14 +113,14 @@ const std::vector<PlacedGlyph>& Font::shape(std::string_view utf8) {
   return recent_[text] = shape_anew(text);
 }
 
-std::vector<Font::Face*> Font::faces_of(const std::u32string& letters) {
-  std::vector<Face*> faces(letters.size());
+std::vector<FontFile*> Font::files_of(const std::u32string& letters) {
+  std::vector<FontFile*> faces(letters.size());
   for (std::size_t i = 0; i < letters.size(); ++i) {
-    faces[i] = &Face::for_letter(letters[i], *own_);
+    faces[i] = &FontFile::for_letter(letters[i], *own_);
     if (i && faces[i - 1] != own_ && serves_all(letters[i]) && faces[i - 1]->has(letters[i])) {
       std::size_t next = i;  // a blank belongs to the letters before it only if more of them follow
       while (next < letters.size() && letters[next] == U' ') ++next;
-      if (next == i || (next < letters.size() && &Face::for_letter(letters[next], *own_) == faces[i - 1]))
+      if (next == i || (next < letters.size() && &FontFile::for_letter(letters[next], *own_) == faces[i - 1]))
         faces[i] = faces[i - 1];
     }
   }
@@ -131,10 +132,10 @@ std::vector<PlacedGlyph> Font::shape_anew(std::string_view utf8) {
   while (!utf8.empty()) letters += next_letter(utf8);
   std::vector<PlacedGlyph> glyphs;
   if (!own_->file) return glyphs;
-  const auto faces = faces_of(letters);
+  const auto faces = files_of(letters);
   hb_buffer_t* buffer = hb_buffer_create();
   for (std::size_t begin = 0, end; begin < letters.size(); begin = end) {
-    Face& face = *faces[begin];
+    FontFile& face = *faces[begin];
     for (end = begin + 1; end < letters.size() && faces[end] == &face;) ++end;
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(letters.data()), int(letters.size()),
@@ -166,18 +167,22 @@ float Font::width(std::string_view utf8) {
   return width;
 }
 
-const Glyph& Font::glyph(Face& face, std::uint32_t index) {
+Glyph& Font::glyph(FontFile& file, std::uint32_t index) {
   // A glyph's index has 16 bits.
-  const auto [known, fresh] = glyphs_.try_emplace(std::uint64_t(reinterpret_cast<std::uintptr_t>(&face)) << 16 ^ index);
-  Glyph& made = known->second;
-  if (!fresh || FT_Load_Glyph(face.file, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return made;
-  const FT_GlyphSlot slot = face.file->glyph;
+  const auto key = std::uint64_t(reinterpret_cast<std::uintptr_t>(&file)) << 16 ^ index;
+  return glyphs_.try_emplace(key, Glyph{.undrawn = &file, .index = index}).first->second;
+}
+
+void Font::draw(Glyph& made) {
+  const FontFile* from = std::exchange(made.undrawn, nullptr);
+  if (!from || FT_Load_Glyph(from->file, made.index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP)) return;
+  const FT_GlyphSlot slot = from->file->glyph;
   // Distances are worked out from the picture: from the outline, strokes that overlap would leave holes.
   if (slot->outline.n_points == 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) ||
       FT_Render_Glyph(slot, FT_RENDER_MODE_SDF))
-    return made;
+    return;
   const int w = int(slot->bitmap.width), h = int(slot->bitmap.rows);
-  if (w == 0 || !make_room(w, h)) return made;  // the atlas is full for good: this letter stays invisible
+  if (w == 0 || !make_room(w, h)) return;  // the atlas is full for good: this letter stays invisible
   for (int y = 0; y < h; ++y)
     for (int x = 0; x < w; ++x)
       atlas_->pixels[std::size_t(y_ + y) * side + x_ + x] =
@@ -189,7 +194,6 @@ const Glyph& Font::glyph(Face& face, std::uint32_t index) {
   made.picture_low = {float(x_) / side, float(y_ + h) / height};
   made.picture_high = {float(x_ + w) / side, float(y_) / height};
   x_ += w + 1, row_ = std::max(row_, h);
-  return made;
 }
 
 bool Font::make_room(int width, int height) {
@@ -222,7 +226,8 @@ void prepare_letters() {
   static std::size_t name = 0;
   const auto until = std::chrono::steady_clock::now() + std::chrono::milliseconds(4);
   while (name < names.size() && std::chrono::steady_clock::now() < until) {
-    font(names[name]).shape({&next, 1});
+    Font& letters = font(names[name]);
+    for (const PlacedGlyph& letter : letters.shape({&next, 1})) letters.draw(*letter.glyph);
     if (++next == end) next = first, ++name;
   }
 }

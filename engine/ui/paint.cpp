@@ -255,7 +255,9 @@ struct InterfacePainter : InterfaceWalk {
                    area.to.y - left.y * (label.upright == Upright::top      ? 0
                                          : label.upright == Upright::bottom ? 1
                                                                             : 0.5f)};
-    auto& to = command(font(label.font).atlas(), seen);
+    Font& drawn = font(label.font);
+    for (auto& letter : text.letters) drawn.draw(*letter.glyph);
+    auto& to = command(drawn.atlas(), seen);
     auto letters = [&](float edge, Vector2 shift, const Color* color) {
       for (auto& letter : text.letters) {
         auto& glyph = *letter.glyph;

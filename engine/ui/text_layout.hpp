@@ -10,7 +10,7 @@
 namespace rt {
 
 struct PlacedLetter {
-  const Glyph* glyph;
+  Glyph* glyph;
   float x, y, size;  // of the pen on the base line; y goes down from the first line's top as a negative number
   Color color;
 };

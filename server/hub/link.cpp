@@ -127,17 +127,20 @@ Label HubLink::label(const Line&, const net::Bytes& bytes, Way way) {
     if (!message) return {};
     if (!call) return {std::to_string(message->code)};
     auto& request = call->argument;
-    return {
-        std::to_string(message->code), account_of(hub, request.UserId),
-        content(message->from_phone, request.MessageByte, request.MessageString),
-        message->code == GameEvents::DELIVERY_OUTCOME && ends_match(hub.room_of(request.UserId), request.MessageByte)};
+    const bool vital =
+        message->code == GameEvents::DELIVERY_OUTCOME && ends_match(hub.room_of(request.UserId), request.MessageByte);
+    return {std::to_string(message->code), account_of(hub, request.UserId),
+            [message, request] { return content(message->from_phone, request.MessageByte, request.MessageString); },
+            vital};
   }
   const auto* message = head->kind == HubHead::broadcast ? HubMessage::heard(head->method) : nullptr;
   if (!message) return {};
   Label label{name_to_phone(*message)};
   label.vital = message->code == GameEvents::MATCH_COMPLETE || message->code == GameEvents::MATCH_COMPLETE_SPECIAL;
-  if (const auto told = read_pack<HubBroadcast<MessageResponse>>(bytes))
-    label.text = content(message->to_phone, told->argument.MessageByte, told->argument.MessageString);
+  label.text = [message, &bytes] {
+    const auto told = read_pack<HubBroadcast<MessageResponse>>(bytes);
+    return told ? content(message->to_phone, told->argument.MessageByte, told->argument.MessageString) : "";
+  };
   return label;
 }
 

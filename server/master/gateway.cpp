@@ -92,16 +92,18 @@ struct GatewayLink : Link {
       const auto request = read_proto<GatewayRequest>(Bytes(bytes));
       if (!request) return {"?"};
       const auto found = answers().find({request->ServiceId, request->EventID});
-      return {name_of(request->ServiceId, request->EventID), request->RelationshipId,
-              found == answers().end() ? "" : found->second.show_request(request->Message)};
+      return {name_of(request->ServiceId, request->EventID), request->RelationshipId, [found, body = request->Message] {
+                return found == answers().end() ? "" : found->second.show_request(body);
+              }};
     }
     const auto response = read_proto<GatewayResponse>(Bytes(bytes));
     if (!response) return {"?"};
-    const auto found = answers().find({response->ServiceId, response->EventID});
-    std::string text = response->Status ? "" : "refused: " + response->ErroMessage.value_or("");
-    if (response->Status && found != answers().end())
-      text = found->second.show_reply({response->Message, response->MessageString});
-    return {"answer-" + name_of(response->ServiceId, response->EventID), 0, text};
+    return {"answer-" + name_of(response->ServiceId, response->EventID), 0, [response] {
+              if (!response->Status) return "refused: " + response->ErroMessage.value_or("");
+              const auto found = answers().find({response->ServiceId, response->EventID});
+              return found == answers().end() ? ""
+                                              : found->second.show_reply({response->Message, response->MessageString});
+            }};
   }
   net::Bytes refusal(const Line&, const net::Bytes& bytes, Way way) override {
     GatewayResponse response = answer_to(bytes, way);

@@ -54,7 +54,8 @@ struct WebLink : Link {
 
   // One exchange is one message, called by its path.
   net::HttpReply serve(const net::HttpRequest& request) {
-    const Label label{request.target.starts_with("/") ? request.target.substr(1) : request.target, 0, request.body};
+    const Label label{request.target.starts_with("/") ? request.target.substr(1) : request.target, 0,
+                      [&request] { return request.body; }};
     server.switches.show(name, Way::comes, label, 0, request.body.size());
     const Deed deed = server.switches.next(name, label, 0);
     net::HttpReply reply;
@@ -63,7 +64,7 @@ struct WebLink : Link {
     else if (deed.kind == Deed::instead) reply = {200, deed.content.write(), "application/json"};
     else if (deed.kind != Deed::empty) reply = answer(request.method, label.message, request.body, request.peer);
     reply.after = net::Ms(std::int64_t((deed.seconds + frozen()) * 1000));
-    server.switches.show(name, Way::goes, {label.message, 0, reply.body}, 0, reply.body.size());
+    server.switches.show(name, Way::goes, {label.message, 0, [&reply] { return reply.body; }}, 0, reply.body.size());
     return reply;
   }
 

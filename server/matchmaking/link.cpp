@@ -24,6 +24,14 @@ const bool registered = link<MatchmakingLink>("matchmaking") &&
 const char* const confirmation = "5";
 constexpr std::size_t longest = 1 << 16;  // frame
 
+template <class T>
+std::function<std::string()> as_json(const Bytes& bytes) {
+  return [bytes] {
+    const auto record = read_proto<T>(bytes);
+    return record ? write_json(*record) : "";
+  };
+}
+
 }  // namespace
 
 MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
@@ -84,17 +92,14 @@ Label MatchmakingLink::label(const Line&, const net::Bytes& bytes, Way way) {
     if (!message) return {};
     Label label{message->eventid};
     rt::read_value(message->rid.value_or(""), label.account);
-    if (const auto request = read_proto<RequestConnectMatchMakingServer>(message->message);
-        request && label.message == "1")
-      label.text = write_json(*request);
+    if (label.message == "1") label.text = as_json<RequestConnectMatchMakingServer>(message->message);
     return label;
   }
   const auto message = read_proto<MessageReciveMatchMakingServer>(bytes);
   if (!message) return {};
-  Label label{message->eventid, 0, "status " + message->status.value_or("")};
-  if (const auto found = read_proto<ResponseConnectMatchMakingServer>(message->message);
-      found && label.message == confirmation)
-    label.text = write_json(*found);
+  Label label{message->eventid, 0, [status = message->status.value_or("")] { return "status " + status; }};
+  if (label.message == confirmation && message->message)
+    label.text = as_json<ResponseConnectMatchMakingServer>(message->message);
   return label;
 }
 

@@ -108,8 +108,8 @@ void RelayLink::post(Line& from, const Json& message) {
 // A text goes by its code: "3" when it is posted, "text-3" when it is delivered.
 Label RelayLink::label(const Line& line, const net::Bytes& bytes, Way way) {
   const auto message = Json::read(bytes);
-  Label label{message["message"].text(), line.account, bytes};
-  if (way == Way::comes && label.message == "hello") label.text = "";  // the device's number is its key
+  Label label{message["message"].text(), line.account, [&bytes] { return bytes; }};
+  if (way == Way::comes && label.message == "hello") label.text = {};  // the device's number is its key
   if (label.message == "post")
     if (const auto read = read_text(contents(message))) label.message = read->code;
   if (label.message == "text")

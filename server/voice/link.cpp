@@ -42,7 +42,7 @@ struct VoiceLink : Link {
     if (!message) return {};
     // Tokens aren't for every eye.
     if (message->what == "token" || message->what == "login" || message->what == "join") message->text = "...";
-    return {message->what, 0, message->bytes()};
+    return {message->what, 0, [message] { return message->bytes(); }};
   }
   net::Bytes refusal(const Line&, const net::Bytes& bytes, Way way) override {
     auto message = VoiceMessage::read(bytes);

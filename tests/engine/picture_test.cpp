@@ -118,7 +118,7 @@ TEST_F(Picturing, TheLettersPictureGrowsWithTheLetters) {
   const TexturePtr before = fresh.atlas();
   for (int sign = 0x4e00; sign < 0x5400 && fresh.atlas() == before; ++sign) {
     std::string text{char(0xe0 | sign >> 12), char(0x80 | (sign >> 6 & 0x3f)), char(0x80 | (sign & 0x3f))};
-    fresh.shape(text);
+    fresh.draw(*fresh.shape(text).front().glyph);
   }
   EXPECT_GT(fresh.atlas()->height, before->height);
   const Glyph& first = *fresh.shape("\u4e00").front().glyph;
