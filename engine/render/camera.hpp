@@ -6,7 +6,8 @@
 
 namespace rt {
 
-Vector2 screen_size();  // pixels; 1080 x 1920 while there is no window
+Vector2 screen_size();   // pixels; 1080 x 1920 while there is no window
+void cover_the_world();  // in this frame the interface hides all that cameras with a depth below 1 see: they rest
 
 enum class Clear { sky, color, depth, nothing };  // depth: what was drawn before stays, and lies behind
 const char* names_of(Clear);

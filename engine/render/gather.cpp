@@ -9,6 +9,9 @@
 
 namespace rt {
 
+static std::uint64_t& covered_in = initially(~std::uint64_t());
+void cover_the_world() { covered_in = now().frame; }
+
 namespace {
 struct Bone {
   std::string name;
@@ -119,6 +122,7 @@ struct Gathering {
   void views() {
     for (auto& camera : roll<Camera>()) {
       if (!camera || (camera->still && camera->drawn_)) continue;
+      if (covered_in == now().frame && !camera->target && camera->depth < 1) continue;
       camera->drawn_ = true;
       frame.views.push_back({camera->view(), camera->fov, camera->orthographic, camera->aspect(), camera->near_plane,
                              camera->far_plane, camera->depth, camera->clear, camera->background, camera->layers,

@@ -27,6 +27,9 @@ void read_men_ahead(bool opponent_s) {
     read_soon(CharacterMeshSystem::asset().GetCharacterHeadMaterials(man)->texture);
     read_soon(jersey_texture(looks.GetSelectedJerseyId(), man));
   }
+  if (opponent_s)  // the match comes next: what its display and the curtain show first
+    for (auto* part : {"plate", "loader", "tick", "button_blue", "back", "weave", "fade"})
+      read_soon(std::string("ui/") + part);
 }
 
 }  // namespace game

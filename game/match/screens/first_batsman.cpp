@@ -1,7 +1,10 @@
 #include "game/match/screens/first_batsman.hpp"
 
+#include <algorithm>
+
 #include "engine/animation/animator.hpp"
 #include "engine/render/camera.hpp"
+#include "engine/render/mesh_renderer.hpp"
 #include "engine/tween/tween.hpp"
 #include "game/core/people/character_mesh_handler.hpp"
 
@@ -33,7 +36,7 @@ void FirstBatsman::stay_unknown() {
   picture->color = {0.04f, 0.01f, 0.02f, picture->color.a};
 }
 
-void FirstBatsman::come(int character, int jersey, int shoes, bool at_once) {
+void FirstBatsman::come(int character, int jersey, int shoes) {
   const bool known_now = bool(stage_);
   leave();
   stage_ = make("templates/opening_stage");
@@ -49,12 +52,13 @@ void FirstBatsman::come(int character, int jersey, int shoes, bool at_once) {
   const char* how = warms_up[last];
   for (auto& part : stage_->get_all<Animator>()) part->play(how);
   const auto eye = stage_->find("Eye")->get<Camera>();
-  eye->target = camera_texture(1240, 1245);
+  const float dense = std::clamp(screen_size().x / 864, 0.5f, 1.f);  // a little more than the screen can show
+  eye->target = camera_texture(int(1240 * dense), int(1245 * dense));
   const auto picture = node().get<Picture>();
   picture->texture = eye->target;
   picture->color = {1, 1, 1, known_now ? 1.f : 0.f};
   if (known_now) punch_scale(Ref<Node>(&node()), {0.08f, 0.08f, 0}, 0.4, 3);
-  else fade_to(picture, 1, at_once ? 0 : 0.3);
+  else fade_to(picture, 1, 0.3);
 }
 
 bool FirstBatsman::is_players() const { return node().local.position.x < 0; }  // the other one stands below him
@@ -75,6 +79,16 @@ void FirstBatsman::dare(bool with_his_bat) {
   trigger((with_his_bat ? "points " : "beckons ") + std::string(is_players() ? "below" : "above"));
 }
 void FirstBatsman::watch_the_coin() { trigger(is_players() ? "watches below" : "watches above"); }
+void FirstBatsman::hear_the_toss(bool won) {  // who has won it bats
+  if (!stage_) return won ? hop() : void();
+  if (!won) look("beaten");
+  trigger(won ? "wins " + std::to_string(random_to_see(3)) : "loses " + std::to_string(random_to_see(2)));
+}
+void FirstBatsman::look(const char* mood) {
+  const auto face = stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>();
+  const std::string usual = face->material->texture->file;
+  face->own_material().texture = texture(usual + "+" + usual + "_" + mood);
+}
 void FirstBatsman::act(bool bats, bool gladly) {
   trigger(std::string(bats ? "bats" : "bowls") + (gladly ? " gladly" : ""));
 }

@@ -8,11 +8,12 @@ namespace game {
 
 class FirstBatsman : public Component {
  public:
-  void come(int character, int jersey, int shoes, bool at_once = false);
+  void come(int character, int jersey, int shoes);
   void give_way_to(const std::string& picture);  // of somebody who isn't one of them
   void stay_unknown();                           // a shadow, until he comes again
   void dare(bool with_his_bat);                  // the rival, before the toss
   void watch_the_coin();
+  void hear_the_toss(bool won);
   void act(bool bats, bool gladly);  // he swings his bat, or throws a ball up; or leaps first, or nods
   void leave();
   static bool heads();  // or tails
@@ -26,6 +27,7 @@ class FirstBatsman : public Component {
 
  private:
   void trigger(const std::string& what);
+  void look(const char* mood);
   void hop();
   bool is_players() const;
   Ref<Node> stage_;  // with him and a camera, far below all grounds; only while the card is shown

@@ -28,7 +28,10 @@ class InningsStart_C : public InningsCard {
   Ref<Picture> battingCoinTossImg, bowlingCoinTossImg;
   Ref<Animator> battingCoinAnim, bowlingCoinAnim;
   Ref<Group> TossOutcomeParent;
-  Ref<Picture> tossOutcomeImg;
+  Ref<Picture> tossOutcomeImg, tossOutcomeOfOpponent;
+  std::vector<Ref<Label>> tossNames, tossTasks;  // the player, the opponent
+  std::vector<Ref<Node>> tossRibbons;            // who has won it
+  std::vector<Ref<Picture>> rays;                // behind the two batsmen: golden ones for the winner
 
   bool isOpponentFound = false;
   bool proceedToStartGame = false, minimumWaitCompleted = false;  // the first innings starts when both hold
@@ -66,9 +69,10 @@ class InningsStart_C : public InningsCard {
   void show_line_up(bool opponent);
   void hide_all();
   static void place_home(const Ref<Rect>& element, float scale = 1);
-  void bring_batsman(bool opponent, bool at_once = false);
+  void bring_batsman(bool opponent);
   static void show_player(const Ref<LogoHolder_C>& badge, bool opponent);
   int lastRandomNo = 0;
+  bool ground_is_new_ = false;
 };
 
 }  // namespace game

@@ -179,6 +179,42 @@ Batter watches_the_coin(const Rival& rival) {  // it goes up, and comes down; hi
   return turned(std::move(m), 88);
 }
 
+Batter pumps_his_fist() {  // ours!
+  Motion m = fist_pump();
+  std::swap(m.arm_l, m.arm_r);
+  m.arm_r = {{0, {18, 25, 42}}, {.6f, {4, 40, 64}}, {.95f, {24, 30, 40}}, {1.24f, {6, 40, 64}}, {1.8f, {18, 25, 42}}};
+  m.look = {{0, you}, {.6f, you + Vector3{0, -1, 0}}, {.95f, you}, {1.24f, you + Vector3{0, -1, 0}}, {1.7f, you}};
+  return turned(std::move(m), 88);
+}
+
+Batter shrugs() {  // an empty hand, the bat held away, a look at the sky: what can you do?
+  Motion m = leaning_on_his_bat(3);
+  const Vector3 hangs{18, 25, 42}, away{14, 42, 44};
+  const Vector3 hip{-.235f, .90f, .05f}, low{-.42f, .86f, .26f}, open{-.60f, 1.14f, .30f};
+  m.grab_l = {{0, hip},    {.25f, low},   {.6f, open},   {1.15f, open},
+              {1.4f, low}, {1.65f, open}, {1.95f, open}, {2.6f, hip}};
+  m.arm_r = {{0, hangs}, {.25f, hangs}, {.6f, away}, {1.15f, away}, {1.4f, hangs}, {1.65f, away}, {1.95f, away}};
+  m.arm_r.key(2.6f, hangs).key(3, hangs);
+  m.hips = {{0, {.62f, .832f, 0}},    {.25f, {.56f, .79f, 0}},   {.6f, {.44f, .845f, 0}}, {1.15f, {.44f, .84f, 0}},
+            {1.4f, {.50f, .815f, 0}}, {1.65f, {.56f, .845f, 0}}, {2.6f, {.62f, .832f, 0}}};
+  m.spine = {{0, {-3, 3, 0}},    {.25f, {-3, 10, 0}},   {.6f, {-8, -12, 9}},   {1.15f, {-8, -11, 9}},
+             {1.4f, {-2, 4, 0}}, {1.65f, {6, -11, -8}}, {1.95f, {6, -10, -8}}, {2.6f, {-3, 3, 0}}};
+  m.look = {{0, you}, {.3f, you + Vector3{0, -1.4f, 0}}, {.7f, you + Vector3{1.6f, 3, 0}}, {1.2f, you}, {3, you}};
+  return turned(std::move(m), 88);
+}
+
+Batter cannot_believe_it() {  // a hand on his head, which he shakes
+  Motion m = leaning_on_his_bat(3);
+  on_head(m, .45f, 1.9f, false);
+  m.hips = {{0, {.62f, .832f, 0}}, {.5f, {.5f, .80f, 0}}, {1.9f, {.5f, .80f, 0}}, {2.5f, {.62f, .832f, 0}}};
+  m.spine = {{0, {-3, 3, 0}}, {.45f, {4, -14, 0}}, {.9f, {0, 14, 0}}, {1.9f, {0, 12, 0}}, {2.5f, {-3, 3, 0}}};
+  m.look = {{0, you}, {.45f, you + Vector3{0, 2.6f, 0}}, {.8f, you + Vector3{0, -2.2f, 0}}};
+  for (float t = 1; t < 1.9f; t += .44f)
+    m.look.key(t, you + Vector3{-2.4f, -2, 0}).key(t + .22f, you + Vector3{2.4f, -2, 0});
+  m.look.key(2.4f, you).key(3, you);
+  return turned(std::move(m), 88);
+}
+
 // ---- in the wardrobe, and on the stage for one who joins the team
 
 Batter turns() {  // once round: first his back, with a look over the shoulder
@@ -307,6 +343,9 @@ std::vector<BatterRecipe> home() {
           {"drives", 48, drives},
           {"arrives", 120, arrives},
           {"recovers", 90, recovers},
+          {"pumps", 72, pumps_his_fist},
+          {"shrugs", 90, shrugs},
+          {"no luck", 90, cannot_believe_it},
           {"takes guard", 60, takes_guard},
           {"points below", 90, [] { return points_at(below); }},
           {"points above", 90, [] { return points_at(above); }},
