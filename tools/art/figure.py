@@ -85,7 +85,10 @@ def tables():
 def textures():
     for i, p in enumerate(PEOPLE):
         files.write_picture("textures", f"heads/{i:02}", heads.texture(p), 160)
-        files.write_picture("textures", f"heads/{i:02}_beaten", heads.beaten(p))
+        files.write_picture("textures", f"heads/{i:02}_beaten", heads.mood(p, "sad"))
+        files.write_picture("textures", f"heads/{i:02}_roars", heads.mood(p, "roar"))
+    for tone in range(len(SKINS)):
+        files.write_picture("textures", f"heads/laughing_{tone}", heads.laughing_eyes(tone))
     for i in range(len(jerseys.JERSEYS)):
         files.write_picture("textures", f"jerseys/{i:02}", jerseys.texture(i, with_number=False), 96)
     for i in range(1, len(PEOPLE) + 1):

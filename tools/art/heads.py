@@ -82,11 +82,23 @@ def texture(p):
     return image.convert("RGB")
 
 
-def beaten(p):
-    """What is laid over his face when he has lost: the corners of his mouth go down, and his lids."""
-    usual, now = (np.array(texture(looks).convert("RGBA")) for looks in (p, {**p, "mouth": "sad"}))
+def mood(p, mouth):
+    """What is laid over his face. "sad": the corners of his mouth go down, and his lids. "roar": it is wide open."""
+    usual, now = (np.array(texture(looks).convert("RGBA")) for looks in (p, {**p, "mouth": mouth}))
     now[(usual == now).all(-1)] = 0
     return Image.fromarray(now)
+
+
+def laughing_eyes(tone):
+    """Laid over the eyes of all who have this skin."""
+    n, skin = skull.SIZE, rgb(SKINS[tone])
+    s, e = Canvas(n, n), n / 4
+    s.box(0, n * skull.FACE, e, e).fill(mix(skin, dark(skin, 0.9), 0.5))
+    x, y = e * 0.5, n * skull.FACE + e * 0.66
+    s.path((x - e * 0.30, y), (x - e * 0.18, y - e * 0.36, x + e * 0.18, y - e * 0.36, x + e * 0.30, y)).stroke(
+        dark(mix(skin, (0.12, 0.05, 0.04), 0.85), 0.9), e * 0.10
+    )
+    return s.image()
 
 
 def _mouth(s, p, skin, mx, my, k, q):
@@ -100,6 +112,21 @@ def _mouth(s, p, skin, mx, my, k, q):
         s.path((x - w * 0.3, y + 0.019 * q), (x - w * 0.1, y + 0.014 * q, x + w * 0.1, y + 0.014 * q, x + w * 0.3, y + 0.019 * q)).stroke(
             dark(skin, 0.74), 0.0042 * k
         )
+        return
+    if p["mouth"] == "roar":
+        top, low, w = my(1.438), my(1.362), (0.046 if p["beard"] not in ("", "sides") else 0.060) * k
+        shape = (
+            (x - w, top - 0.004 * q),
+            (x - w * 0.5, top + 0.004 * q, x + w * 0.5, top + 0.004 * q, x + w, top - 0.004 * q),
+            (x + w * 0.95, low + 0.012 * q, x - w * 0.95, low + 0.012 * q, x - w, top - 0.004 * q),
+            "close",
+        )
+        s.path(*shape).fill((0.36, 0.06, 0.08))
+        s.path(*shape).inside()
+        s.oval(x, low + 0.004 * q, w * 0.62, 0.026 * q).fill((0.95, 0.40, 0.40))
+        s.box(x - w, top - 0.01 * q, 2 * w, 0.026 * q).fill(WHITE)
+        s.outside()
+        s.path(*shape).stroke(lips, (0.0075 if p["woman"] else 0.005) * k)
         return
     if p["mouth"] == "smirk":
         s.path((x - w * 0.75, y - 0.002 * q), (x - w * 0.2, y + 0.012 * q, x + w * 0.5, y + 0.010 * q, x + w, y - 0.012 * q)).stroke(

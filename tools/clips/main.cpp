@@ -82,7 +82,8 @@ std::array<Worst, checks> go_through(const FigureClip& clip, const ClipPtr& bat)
       const float gap = from_segment(p.at[hand] + normalized(fingers) * .094f + palm_way * .041f, b.position,
                                      b.position + b.rotation * Vector3{0, -.32f, 0}) *
                         100;
-      if (clip.name.starts_with("shot") || s == Right)
+      const bool thrown = clip.name.starts_with("feasts");
+      if (clip.name.starts_with("shot") || (s == Right && !thrown))
         worst[off_bat].see(gap, f), worst[wrist].see(degrees_between(fingers, p.at[hand] - p.at[elbow]), f);
       const Vector3 tip = b.position + b.rotation * Vector3{0, -.98f, 0};
       worst[in_head].see((.26f - from_segment(skull, b.position, tip)) * 100, f);

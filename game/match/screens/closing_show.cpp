@@ -1,11 +1,18 @@
 #include "game/match/screens/closing_show.hpp"
 
 #include "engine/animation/animator.hpp"
+#include "engine/render/ahead.hpp"
 #include "engine/render/mesh_renderer.hpp"
 #include "game/club/roster/roster.hpp"
+#include "game/core/graphics.hpp"
 #include "game/core/people/character_mesh_handler.hpp"
+#include "game/core/people/characters.hpp"
 #include "game/core/people/generic_team.hpp"
-#include "game/pitch/clips/pose.hpp"
+#include "game/match/score/teams.hpp"
+#include "game/match/screens/victory_defeat_anim_c.hpp"
+#include "game/pitch/clips/kit.hpp"
+#include "game/pitch/context/match_calls.hpp"
+#include "game/pitch/context/match_context.hpp"
 #include "game/pitch/stadium/cut_scene_camera_controller.hpp"
 #include "game/pitch/stadium/earned_runs.hpp"
 
@@ -13,11 +20,13 @@ namespace game {
 
 Ref<ClosingShow>& ClosingShow::instance = initially();
 
-SCENE_FIELDS(ClosingShow, men, camera)
+SCENE_FIELDS(ClosingShow, men, camera, confetti)
 
 namespace {
 constexpr float flight = 2.2f;  // seconds
 constexpr double never = 1e9;
+constexpr double card_is_up = 1.4;
+constexpr float word_lands = .6f;
 constexpr float between_discs = 1.25f;  // of the inner ring: none lies below the hero
 
 struct Stand {
@@ -28,10 +37,10 @@ struct Stand {
 constexpr Stand glad[]{{{}, 0},
                        {{}, 0},
                        {{}, 0},
-                       {{-1.25f, 0, -1.1f}, 8},
-                       {{1.25f, 0, -1.1f}, -8},
-                       {{-2.1f, 0, -2.2f}, 12},
-                       {{2.1f, 0, -2.2f}, -12}};
+                       {{-1.15f, 0, -.85f}, 10},
+                       {{1.15f, 0, -.85f}, -10},
+                       {{-1.6f, 0, -1.9f}, 12},
+                       {{1.6f, 0, -2.0f}, -12}};
 constexpr Stand beaten[]{{{}, 0}, {{}, 0}, {{-1.0f, 0, -1.0f}, 10}, {{.25f, 0, -1.5f}, 0}, {{1.35f, 0, -1.7f}, -10}};
 Ref<Camera> match_camera() { return CutSceneCameraController::instance->getMainCamera(); }
 }  // namespace
@@ -40,13 +49,21 @@ void ClosingShow::created() {
   instance = this;
   camera->enable(false);
 }
+void ClosingShow::enabled() { MatchCalls::celebration.while_enabled({this, &ClosingShow::get_ready}); }
 
 void ClosingShow::play(bool won) {
   won_ = won, begun_ = now().game, leaves_ = never;
+  cast_ = cast(won);
   dress();
-  men.front()->parent()->activate(true);
-  men.front()->parent()->local.position = {won ? between_discs : 0, 0, 0};
+  Node& side = *men.front()->parent();
+  side.activate(true);
+  side.local.position = {won ? between_discs : 0, 0, 0};
+  const bool bats = the_match().player_bats();
+  const bool left_handed = won && !cast_.empty() && !CharacterSystem4_Data::IsCharacterRightHanded(cast_.front());
+  side.local.scale = {left_handed ? -1.f : 1.f, 1, 1};
   men.front()->find("Bat")->activate(won);
+  men.front()->find("Bat/Bat/Blade")->activate(bats);
+  men.front()->find("Bat/Bat/Stump")->activate(!bats);
   const std::span<const Stand> stands = won ? std::span<const Stand>(glad) : beaten;
   for (std::size_t i = 0; i < men.size(); ++i) {
     Node& man = *men[i];
@@ -57,30 +74,53 @@ void ClosingShow::play(bool won) {
     const auto figure = man.get<Animator>();
     figure->clip("shows", find_clip((won ? "closing/feasts " : "closing/beaten ") + std::to_string(i)));
     figure->play("Shows");
-    if (!won || i == 0) bare_his_head(man);
-    if (!won) stop_smiling(man);
+    if (!won || i < 3) bare_his_head(int(i));
+    look(int(i), !won ? Face::beaten : i == 0 || i > 2 ? Face::roars : Face::laughs);
   }
-  if (!won) start(smile_again());
+  start(won ? feast() : smile_again());
   if (EarnedRuns::instance) EarnedRuns::instance->node().activate(false);  // a ball may still be on its way
   match_camera()->enable(false);
   camera->enable(true);
   update();
 }
 
+// ---- who they are, and how they look
+
+std::vector<int> ClosingShow::cast(bool won) const {
+  std::vector<int> side = PlayerRoster2::instance().teamConfiguration.tmChar;
+  auto others = side.begin();
+  if (won && !side.empty()) {  // who hit or bowled the last ball, else the captain
+    const Teams& teams = *Teams::instance;
+    const int hero = the_match().player_bats() ? teams.outBatsmanIndex : teams.bowlerIndex;
+    if (const auto found = std::ranges::find(side, hero); found != side.end())
+      std::rotate(side.begin(), found, found + 1);
+    ++others;
+  }
+  // In front are those whose faces tell most.
+  std::stable_partition(others, side.end(),
+                        [](int man) { return CharacterMeshSystem::asset().looks.at(man).open_face == 1; });
+  return side;
+}
+
+void ClosingShow::get_ready(bool won) {
+  if (!reads_ahead) return;
+  const auto side = cast(won);
+  for (std::size_t i = 0; i < std::min(men.size(), side.size()); ++i) {
+    if (!won || i == 0 || i > 2) read_soon(texture(face_of(side[i], won ? Face::roars : Face::beaten)));
+    if (won && i < 3) read_soon(texture(face_of(side[i], Face::laughs)));
+  }
+}
+
 void ClosingShow::dress() {
   const auto looks = CharacterMeshHandler::instance;
   const auto& roster = PlayerRoster2::instance();
-  std::vector<int> side = roster.teamConfiguration.tmChar;
-  // In front are those whose faces tell most; but a victory's hero is the captain.
-  std::stable_partition(side.begin() + (won_ && !side.empty()), side.end(),
-                        [](int man) { return CharacterMeshSystem::asset().looks.at(man).open_face == 1; });
   const MaterialPtr fielding = material("fielding_kit"), kit = std::make_shared<Material>(*fielding);
   kit->texture = jersey_texture(roster.customizationSetting.GetSelectedJerseyId());
-  for (std::size_t i = 0; looks && i < men.size() && i < side.size(); ++i) {
+  for (std::size_t i = 0; looks && i < men.size() && i < cast_.size(); ++i) {
     for (auto& part : men[i]->get_all<SkinnedMesh>())
       if (part->material == fielding) part->material = kit;
     const Ref<Node> body = men[i]->find("Body"), heads = body->find("Heads");
-    const int character = side[i];
+    const int character = cast_[i];
     looks->UpdateCharacterApperance(heads, character);
     looks->UpdateCharacterHands(body, character);
     looks->UpdateCharacterShoes(heads, roster.customizationSetting.GetSelectedShoesId());
@@ -89,36 +129,85 @@ void ClosingShow::dress() {
   }
 }
 
-void ClosingShow::bare_his_head(Node& man) {
-  man.find("Body/Guards")->activate(false);
-  const Ref<Node> head = man.find("Body/Heads")->child(0);
+void ClosingShow::bare_his_head(int man) {
+  men[std::size_t(man)]->find("Body/Guards")->activate(false);
+  const Ref<Node> head = men[std::size_t(man)]->find("Body/Heads")->child(0);
   head->child(0)->activate(false);
   head->child(1)->activate(true);
 }
-void ClosingShow::stop_smiling(Node& man) {
-  const auto face = man.find("Body/Heads")->child(0)->child(2)->get<MeshRenderer>();
-  const std::string usual = face->material->texture->file;
-  Material& own = face->own_material();
-  own.texture = texture(usual + "+" + usual + "_beaten");
-}
 
-// The two who have helped each other.
-Routine ClosingShow::smile_again() {
-  co_await seconds(4.1);
-  for (int i : {0, 1}) {
-    const auto face = men[std::size_t(i)]->find("Body/Heads")->child(0)->child(2)->get<MeshRenderer>();
-    Material& own = face->own_material();
-    own.texture = texture(own.texture->file.substr(0, own.texture->file.find('+')));
+std::string ClosingShow::face_of(int character, Face face) {
+  const CharacterLook& looks = CharacterMeshSystem::asset().looks.at(character);
+  const std::string usual = material(looks.material)->texture->file;
+  switch (face) {
+    case Face::usual:
+      return usual;
+    case Face::beaten:
+      return usual + "+" + usual + "_beaten";
+    case Face::roars:
+      return usual + "+" + usual + "_roars";
+    case Face::laughs:
+      break;
   }
+  return usual + "+" + usual + "_roars+textures/heads/laughing_" + std::to_string(looks.hands);
+}
+void ClosingShow::look(int man, Face face) {
+  if (std::size_t(man) >= cast_.size()) return;
+  const Ref<Node> head = men[std::size_t(man)]->find("Body/Heads")->child(0)->child(2);
+  head->get<MeshRenderer>()->own_material().texture = texture(face_of(cast_[std::size_t(man)], face));
 }
 
-void ClosingShow::fly_off() { leaves_ = now().game; }
+Routine ClosingShow::feast() {  // with the times of clips/closing.cpp
+  const auto burst = [this](std::size_t which) {
+    if (visual_effects() && which < confetti.size()) confetti[which]->play();
+  };
+  co_await seconds(1.5);
+  look(0, Face::laughs);
+  co_await seconds(0.4);
+  burst(0);
+  co_await seconds(0.76);
+  burst(1);
+  co_await seconds(0.7);
+  look(0, Face::roars);
+  co_await seconds(0.5);
+  burst(0), burst(1);
+  co_await seconds(0.3);
+  look(0, Face::laughs);
+  co_await seconds(1.15);
+  burst(0), burst(1);
+}
+
+Routine ClosingShow::smile_again() {  // the two who have helped each other
+  co_await seconds(4.1);
+  for (int man : {0, 1}) look(man, Face::usual);
+}
+
+// ---- the camera
+
+void ClosingShow::fly_off() { leaves_ = now().game + (won_ ? card_is_up : 0); }
+
+Placement ClosingShow::round_the_hero(float seconds) const {
+  // Degrees round him, how high and how far away the camera is; and the place at which it looks.
+  static const clips::Track from{{0, {12, .8f, 2.4f}},      {.62f, {9, .7f, 3.1f}},   {1.3f, {2, .75f, 3.6f}},
+                                 {2.1f, {-12, .85f, 4.6f}}, {3.2f, {-20, .9f, 4.7f}}, {4, {-4, .9f, 4.5f}},
+                                 {5.5f, {13, .95f, 4.5f}},  {6.7f, {18, 1.5f, 3.0f}}};
+  static const clips::Track to{{0, {0, .85f, 0}},     {.62f, {0, 1.45f, 0}}, {1.3f, {0, 1.4f, 0}},
+                               {2.1f, {0, 1.75f, 0}}, {5.5f, {0, 1.8f, 0}},  {6.7f, {0, 1.75f, 0}}};
+  const float slim = std::max(1.f, 0.5625f / camera->aspect());  // a tall phone sees less to the sides
+  const Vector3 at = from.at(seconds);
+  Vector3 middle = Vector3{between_discs, 0, 0} + to.at(seconds);
+  const auto& banner = VictoryDefeatAnim_C::instance;
+  if (const float hit = seconds - word_lands; hit > 0) middle.y += .06f * std::exp(hit * -7) * sine(hit * 2600);
+  if (banner && banner->below_notice) middle.y += .34f * clips::smooth((seconds - .3f) / .6f);
+  const Vector3 eye{middle.x - slim * at.z * sine(at.x), at.y, middle.z - slim * at.z * cosine(at.x)};
+  return {eye, Quaternion::looking(middle - eye), {1, 1, 1}};
+}
 
 Placement ClosingShow::beside_them(float seconds) const {
-  const float come = 1 - std::exp(-seconds / 3), yaw = 15 * sine(seconds * (won_ ? 22.f : 13.f) - 60);
-  const float slim = std::max(1.f, 0.5625f / camera->aspect());  // a tall phone sees less to the sides
-  const float far = slim * (won_ ? 7.3f - .9f * come : 5.2f - 1.2f * come);
-  const Vector3 middle{won_ ? between_discs : 0, won_ ? 1.8f : 1.35f, 0};
+  const float come = 1 - std::exp(-seconds / 3), yaw = 15 * sine(seconds * 13 - 60);
+  const float slim = std::max(1.f, 0.5625f / camera->aspect());
+  const float far = slim * (5.2f - 1.2f * come);
+  const Vector3 middle{0, 1.35f, 0};
   const Vector3 at{middle.x - far * sine(yaw), 1.35f, middle.z - far * cosine(yaw)};
   return {at, Quaternion::looking(middle - at), {1, 1, 1}};
 }
@@ -126,8 +215,8 @@ Placement ClosingShow::beside_them(float seconds) const {
 void ClosingShow::update() {
   if (!camera->enabled_now()) return;
   const Ref<Camera> above = match_camera();
-  const float gone = clips::smooth(float(now().game - leaves_) / flight);
-  const Placement here = beside_them(float(now().game - begun_));
+  const float gone = clips::smooth(float(now().game - leaves_) / flight), since = float(now().game - begun_);
+  const Placement here = won_ ? round_the_hero(since) : beside_them(since);
   Node& shown = camera->node();
   shown.position(lerp(node().position() + here.position, above->node().position(), gone));
   shown.rotation(slerp(here.rotation, above->node().rotation(), gone));

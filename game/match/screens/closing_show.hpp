@@ -1,8 +1,9 @@
-// The player's side below the banner that closes a match: it carries its captain, or helps one another up. The match's
-// own men are gone by then. Only for the eye.
+// The player's side below the banner that closes a match: it takes the man of the last ball on its shoulders, or helps
+// one another up. The match's own men are gone by then. Only for the eye.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
+#include "engine/render/effects.hpp"
 
 namespace game {
 
@@ -11,7 +12,8 @@ class ClosingShow : public Component {
   static Ref<ClosingShow>& instance;
 
   std::vector<Ref<Node>> men;  // from those in front to those behind them
-  Ref<Camera> camera;          // goes slowly round them
+  Ref<Camera> camera;
+  std::vector<Ref<ParticleSystem>> confetti;
 
   void play(bool won);
   void fly_off();  // up to the match camera, which goes round the ground
@@ -20,16 +22,24 @@ class ClosingShow : public Component {
 
  protected:
   void created() override;
+  void enabled() override;
   void update() override;
 
  private:
+  enum class Face { usual, beaten, roars, laughs };
+  static std::string face_of(int character, Face face);
+  std::vector<int> cast(bool won) const;
+  void get_ready(bool won);  // reads the faces before they are needed
   void dress();
+  void look(int man, Face face);
+  void bare_his_head(int man);
+  Routine feast();
   Routine smile_again();
-  static void bare_his_head(Node& man);
-  static void stop_smiling(Node& man);
+  Placement round_the_hero(float seconds) const;
   Placement beside_them(float seconds) const;
   static constexpr float usual_fov = 46;
 
+  std::vector<int> cast_;  // characters
   double begun_ = 0, leaves_ = 0;
   bool won_ = false;
 };

@@ -104,21 +104,33 @@ Pose Batter::solve(float t) const {
 Vector3 Batter::place_at(float time) const { return from - heading(yaw) * (on_the_spot * time); }
 Pose Batter::pose(float time) const { return moved(held(moment(time)), place_at(time), yaw); }
 
+Placement Batter::in_one_hand(float t) const {
+  const Placed p = place(held(t));
+  const Quaternion hand = p.turn[HandR];
+  const Vector3 fingers = hand * rest_fingers(Right), palm = hand * rest_palm(Right), thumb = hand * Vector3{0, 0, 1};
+  const Vector3 hold = p.at[HandR] + fingers * .094f + palm * .041f;
+  Vector3 blade = thumb * cosine(carried) + fingers * sine(carried);
+  if (const float low = -std::max(.05f, hold.y - .02f) / .85f; blade.y < low) {  // the toe rests on the ground
+    const Vector3 flat{blade.x, 0, blade.z + 1e-4f};
+    blade = normalized(flat) * std::sqrt(std::max(0.f, 1 - low * low)) + Vector3{0, low, 0};
+  }
+  blade = normalized(blade);
+  return {hold - blade * .15f, frame(cross(-blade, palm), -blade), {1, 1, 1}};
+}
+
+Placement Batter::in_the_air(float t) const {  // it turns about its middle
+  constexpr Vector3 middle{0, -.5f, 0};
+  constexpr float turns = 4;
+  const Placement from = in_one_hand(thrown), to = in_one_hand(caught);
+  const float part = (t - thrown) / (caught - thrown);
+  const Quaternion turn = Quaternion::around({1, 0, 0}, 360 * turns * part) * slerp(from.rotation, to.rotation, part);
+  const Vector3 at = mix(from.position + from.rotation * middle, to.position + to.rotation * middle, part);
+  return {at + Vector3{0, 4 * height * part * (1 - part), 0} - turn * middle, turn, {1, 1, 1}};
+}
+
 Placement Batter::bat_at(float time) const {
-  Placement b;
-  if (one_hand) {
-    const Placed p = place(held(moment(time)));
-    const Quaternion hand = p.turn[HandR];
-    const Vector3 fingers = hand * rest_fingers(Right), palm = hand * rest_palm(Right), thumb = hand * Vector3{0, 0, 1};
-    const Vector3 hold = p.at[HandR] + fingers * .094f + palm * .041f;
-    Vector3 blade = thumb * cosine(carried) + fingers * sine(carried);
-    if (const float low = -std::max(.05f, hold.y - .02f) / .85f; blade.y < low) {  // the toe rests on the ground
-      const Vector3 flat{blade.x, 0, blade.z + 1e-4f};
-      blade = normalized(flat) * std::sqrt(std::max(0.f, 1 - low * low)) + Vector3{0, low, 0};
-    }
-    blade = normalized(blade);
-    b = {hold - blade * .15f, frame(cross(-blade, palm), -blade), {1, 1, 1}};
-  } else b = bat.at(moment(time));
+  const float t = moment(time);
+  const Placement b = !one_hand ? bat.at(t) : t > thrown && t < caught ? in_the_air(t) : in_one_hand(t);
   const Quaternion turn = Quaternion::around({0, 1, 0}, yaw);
   return {turn * b.position + place_at(time), turn * b.rotation, {1, 1, 1}};
 }

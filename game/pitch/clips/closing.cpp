@@ -1,5 +1,4 @@
-// The player's side below the banner that closes a match. They look along +z, at whoever looks at them; each clip ends
-// as it began.
+// The player's side below the banner that closes a match. They look along +z, at whoever looks at them.
 #include "game/pitch/clips/gestures.hpp"
 #include "game/pitch/clips/recipes.hpp"
 
@@ -10,91 +9,159 @@ namespace {
 
 constexpr float story = 12, beat = .42f;
 
-// ---- two friends throw the hero up and carry him: three men in one space
+// ---- a little film: the hero runs up and throws his bat into the sky; two friends take him on their shoulders and
+// toss him, and up there he catches it again. Their three clips are made for one place.
 
-constexpr float held = 1.17f, on_their_hands = 1.9f, eye_to_eye = 3.1f;  // how high his hips are; since when
+constexpr float thrown = .62f, seated = 1.62f, caught = 3.86f;
+constexpr float beside = .50f;  // him, from hips to hips
+struct Toss {
+  float leaves, lands, height;
+};
+constexpr Toss tosses[]{{1.90f, 2.34f, .20f}, {2.66f, 3.24f, .40f}, {5.30f, 5.80f, .30f}};
+constexpr float dances[]{4.06f, 4.48f, 6.24f, 6.66f, 7.08f, 7.50f, 7.92f, 8.34f};  // all three, on these beats
+constexpr float last_beats = dances[4], told = dances[7];
+float goes_on(float t) { return t < last_beats ? t : last_beats + std::fmod(t - last_beats, 2 * beat); }
 
-Motion is_the_hero() {  // in the air, on their hands, in the air once more; then he dances up there, and greets you
+Motion below_him(Side s) {  // without his arms
+  const float out = outward(s);
   Motion m;
-  m.air = {{0, {1, 0, 0}}};
-  m.hips = {{0, {0, 1.60f, -.04f}},     {.30f, {0, held, -.04f}},  {.48f, {0, 1.02f, -.04f}}, {.80f, {0, held, -.04f}},
-            {1.10f, {0, 1.38f, -.04f}}, {1.40f, {0, held, -.04f}}, {1.58f, {0, 1.04f, -.04f}}};
-  const Vector3 sits{34, 15, 92};
-  m.leg_l = {{0, {-26, 14, 92}}, {.34f, sits}, {.80f, sits}, {1.10f, {40, 10, 50}}, {1.42f, sits}};
-  m.leg_r = {{0, {42, 8, 56}}, {.34f, sits}, {.80f, sits}, {1.10f, {-24, 14, 96}}, {1.42f, sits}};
-  m.pelvis = {{0, {10, -10, 5}}, {.4f, {0, 4, 0}}, {1.1f, {-12, -10, -5}}, {1.5f, {0, 4, 0}}};
-  m.spine = {{0, {8, -14, 4}}, {.46f, {0, 16, 0}}, {1.1f, {-8, -16, -4}}, {1.56f, {0, 16, 0}}};
-  m.arm_r = {{0, {172, 26, 8}}, {.46f, {120, 40, 84}}, {1.1f, {140, 54, 60}}, {1.56f, {116, 40, 92}}};
-  m.arm_l = {{0, {164, 44, 12}}, {.48f, {104, 50, 96}}, {1.1f, {168, 40, 10}}, {1.6f, {100, 36, 112}}};
-  m.look = {{0, {0, 3.4f, 6}}, {.46f, {0, 1.8f, 6}}, {1.1f, {0, 3.6f, 6}}, {1.6f, {-.6f, 1.8f, 4}}};
-  for (int i = 0; on_their_hands + beat * float(i) < story; ++i) {
-    const float t = on_their_hands + beat * float(i), side = i % 2 ? 1.f : -1.f;
-    m.hips.key(t - .02f, {side * .02f, held + .04f, -.04f}).key(t + beat * .45f, {0, held - .05f, -.04f});
-    m.pelvis.key(t, {side * 5, 0, side * 5});
-    m.spine.key(t, {side * 4, -6, side * -6}).key(t + beat / 2, {0, 5, 0});
-    m.arm_r.key(t, {104, 37, 22}).key(t + beat / 2, {116, 37, 52});  // the bat at you
-    if (t < eye_to_eye) m.arm_l.key(t, {170, 30, 8}).key(t + beat / 2, {110, 30, 112});
-    else m.arm_l.key(t, {168, 42, 10}).key(t + beat / 2, {166, 30, 48});  // he waves
+  auto falls = strides({0, 1.08f, -3.4f, 0, 1, .25f, other(s)});
+  for (Footfall& f : falls) f.at.x += f.line = out * mix(beside, 1.35f, smooth(-f.at.z / 3.4f));
+  run(m, falls, {.16f, .80f, 12, 46, .24f, .03f, .96f});
+  m.foot(s).step(1.02f, 1.24f, {out * (beside + .19f), 0, .02f}, out * 24, .06f);
+  m.foot(other(s)).step(1.26f, 1.40f, {out * (beside - .16f), 0, .06f}, out * -6, .04f);
+  const float x = out * beside;
+  m.hips.add(0, {{1.12f, {x, .74f}},
+                 {1.36f, {x, .50f}},
+                 {seated, {x, .45f}},
+                 {1.90f, {x, .90f}},
+                 {2.12f, {x, .82f}},
+                 {2.34f, {x, .81f}},
+                 {2.46f, {x, .66f}},
+                 {2.66f, {x, .91f}},
+                 {2.92f, {x, .83f}},
+                 {3.24f, {x, .82f}},
+                 {3.36f, {x, .64f}},
+                 {3.62f, {x, .84f}},
+                 {caught, {x, .79f}},
+                 {4.90f, {x, .84f}},
+                 {5.10f, {x, .64f}},
+                 {5.30f, {x, .91f}},
+                 {5.55f, {x, .83f}},
+                 {5.80f, {x, .82f}},
+                 {5.94f, {x, .68f}}});
+  m.pelvis.key(1.12f, {0, 10, 0}).key(seated, {0, 14, out * -6}).key(1.9f, {0, 0, out * -6});
+  m.spine.key(1.12f, {0, 12, 0}).key(seated, {0, 8, out * -16}).key(1.9f, {0, -6, out * -14});
+  m.look = {{0, {0, 1.7f, 3}},    {.9f, {0, 1.5f, 1}},     {1.3f, {out * .5f, 1.2f, 4}}, {1.9f, {0, 2.6f, 1.4f}},
+            {2.4f, {0, 1.5f, 4}}, {2.9f, {0, 2.9f, 1.2f}}, {3.3f, {0, 1.6f, 4}},         {3.5f, {0, 4, 5}},
+            {caught, {0, 4, 5}},  {4.2f, {0, 1.2f, 5}}};
+  float side = 1;
+  for (const float t : dances) {
+    side = -side;
+    m.hips.key(t, {x + side * .06f, .84f}).key(t + beat * .45f, {x, .75f});
+    m.spine.key(t, {side * 4, -6, out * -14 + side * -4}).key(t + beat / 2, {0, 2, out * -14});
   }
-  m.look.key(2.3f, {.6f, 1.8f, 4}).key(eye_to_eye - .2f, {.4f, 2, 5}).key(eye_to_eye + .1f, {0, 1.7f, 6});
+  return m;
+}
+
+Motion is_the_hero() {
+  static const Motion friend_ = below_him(Left);
+  const auto seat = [](float t) {
+    const Placed p = place(friend_.at(t));
+    return Vector3{p.at[Hips].x + beside, p.at[ArmR].y + .17f, -.05f};
+  };
+  Motion m;
+  run(m, strides({0, .56f, -2.5f, 0, 1, .3f, Left}), {.15f, .80f, 12, 54, .26f, .035f, .44f});
+  m.foot_r.step(.48f, .72f, {.19f, 0, .06f}, 16, .06f);
+  m.foot_l.step(.80f, .98f, {-.19f, 0, 0}, -16, .05f);
+  m.hips.key(.58f, {0, .80f, -.04f}).key(.74f, {0, .84f, .02f}).key(1.0f, {0, .72f, .02f}).key(1.2f, {0, .80f, 0});
+  m.hips.key(1.36f, {0, .66f, -.04f}).key(1.46f, {0, .86f, -.05f});  // he hops, and they are below him
+  m.air = {{1.44f, {}}, {1.54f, {1, 0, 0}}};
+  for (float t = seated; t < told; t += .07f)
+    if (std::ranges::none_of(tosses, [=](const Toss& up) { return t > up.leaves - .03f && t < up.lands + .03f; }))
+      m.hips.key(t, seat(t));
+  for (const Toss& up : tosses)
+    m.hips.key(up.leaves, seat(up.leaves))
+        .key((up.leaves + up.lands) / 2, seat(up.leaves) + Vector3{0, up.height, 0})
+        .key(up.lands, seat(up.lands));
+  const Vector3 sits{44, 32, 92};
+  for (Track* leg : {&m.leg_l, &m.leg_r}) {
+    *leg = {{1.4f, {20, 20, 60}}, {seated, sits}};
+    for (const Toss& up : tosses)
+      leg->key(up.leaves, sits).key((up.leaves + up.lands) / 2, {70, 30, 56}).key(up.lands, sits);
+  }
+  m.pelvis.key(.62f, {6, -6, 0}).key(1.0f, {0, 12, 0}).key(1.36f, {0, 14, 0}).key(seated, {0, 0, 0});
+  m.spine.key(.46f, {-26, 6, 0}).key(thrown, {16, -16, 4}).key(.78f, {8, -12, 0});
+  m.spine.key(1.02f, {0, 20, 0}).key(1.22f, {0, -12, 0}).key(1.36f, {0, 16, 0}).key(seated, {0, 6, 0});
+  m.arm_r.key(.40f, {-34, 16, 40}).key(.53f, {70, 14, 40}).key(thrown, {156, 14, 6}).key(.76f, {174, 18, 6});
+  m.arm_l.key(.46f, {30, 24, 60}).key(.76f, {20, 50, 50});
+  for (Track* arm : {&m.arm_l, &m.arm_r}) {
+    arm->key(1.00f, {56, 12, 128}).key(1.20f, {172, 8, 10}).key(1.40f, {156, 16, 44}).key(seated, {120, 56, 50});
+    for (const Toss& up : tosses)
+      arm->key(up.leaves - .06f, {90, 40, 110})
+          .key((up.leaves + up.lands) / 2, {168, 36, 6})
+          .key(up.lands + .1f, {96, 44, 104});
+  }
+  m.arm_l.key(3.5f, {60, 40, 100}).key(caught, {80, 60, 60});
+  m.arm_r.key(3.5f, {140, 24, 40}).key(caught - .1f, {174, 14, 4}).key(caught, {174, 14, 8});
+  m.spine.key(caught, {0, -12, 0}).key(5.10f, {0, 16, 0}).key(5.55f, {0, -16, 0}).key(5.94f, {0, 12, 0});
+  float side = 1;
+  for (const float t : dances) {
+    side = -side;
+    m.pelvis.key(t, {side * 6, 0, side * -5}).key(t + beat / 2, {});
+    m.spine.key(t, {side * 8, -10, side * 8}).key(t + beat / 2, {0, 6, 0});
+    m.arm_r.key(t, {144, 46, 12}).key(t + beat / 2, {104, 52, 74});
+    m.arm_l.key(t, {100, 34, 114}).key(t + beat / 2, {168, 32, 8});
+  }
+  m.look = {{0, {0, 1.5f, 6}},      {thrown, {.3f, 3.2f, 5}}, {.95f, {0, 1, 4}},
+            {1.5f, {0, 1, 4}},      {2.12f, {0, 1.6f, 5}},    {3.0f, {0, 1.6f, 5}},
+            {3.5f, {.3f, 4.3f, 5}}, {caught, {.4f, 4.3f, 5}}, {4.15f, {0, 1.2f, 5}}};
   m.fist = 80;
   return m;
 }
 
-Motion carries_him(Side s) {  // a hand at his knee goes with it, the other fist is free
+Motion carries_him(Side s) {
   static const Motion hero = is_the_hero();
   const float out = outward(s);
-  Motion m;
-  m.standing = true;
-  m.foot_l.stand({out * .62f - .19f, 0, .02f}, -16);
-  m.foot_r.stand({out * .62f + .19f, 0, -.02f}, 16);
-  m.hips = {{0, {.5f, .84f, 0}},       {.30f, {.5f, .80f, 0}},  {.50f, {.5f, .70f, -.03f}},
-            {.82f, {.5f, .85f, .01f}}, {1.36f, {.5f, .81f, 0}}, {1.60f, {.5f, .71f, -.03f}}};
-  m.pelvis = {{0, {out * -10, 0, 0}}, {.5f, {out * -12, 8, 0}}, {.82f, {out * -10, -2, 0}}, {1.6f, {out * -12, 8, 0}}};
-  m.spine = {{0, {0, -10, out * -4}},
-             {.5f, {0, 14, out * -8}},
-             {.82f, {0, -10, out * -5}},
-             {1.1f, {0, -12, out * -4}},
-             {1.6f, {0, 12, out * -8}}};
-  m.look = {{0, {0, 2.3f, .9f}},     {.5f, {0, 2.0f, 1.4f}},       {1.1f, {0, 2.4f, .9f}},
-            {1.7f, {0, 2.0f, 1.4f}}, {2.2f, {out * .8f, 1.5f, 6}}, {2.9f, {0, 2.1f, 1.6f}}};
-  m.look.key(eye_to_eye + (s == Left ? .2f : .5f), {0, 1.6f, 6});
-  Track& free = m.arm(s);
-  free = {{0, {168, 22, 14}}, {.5f, {70, 30, 100}}, {.9f, {166, 24, 16}}, {1.2f, {168, 24, 14}}, {1.6f, {70, 30, 100}}};
-  for (int i = 0; on_their_hands + beat * float(i) < story; ++i) {
-    const float t = on_their_hands + beat * float(i), side = i % 2 ? 1.f : -1.f;
-    m.hips.key(t, {.5f + side * .12f, .83f, 0}).key(t + beat * .45f, {.5f, .77f, 0});
-    m.spine.key(t, {side * 4, -4, out * -7}).key(t + beat / 2, {0, 4, out * -7});
-    const bool up = (i % 2 == 0) == (s == Left);  // by turns
-    free.key(t, up ? Vector3{168, 24, 12} : Vector3{96, 36, 116});
-  }
-  for (float t = 0; t < story; t += .1f) {
+  Motion m = below_him(s);
+  Track &inner = s == Left ? m.grab_r : m.grab_l, &outer = s == Left ? m.grab_l : m.grab_r;
+  for (float t = 1.2f; t < told; t += .07f) {  // his hands go with the leg that hangs over his shoulder
     const Placed him = place(hero.at(t));
-    (s == Left ? m.grab_r : m.grab_l).key(t, him.at[on(s, ShinL)] + Vector3{out * .08f, -.07f, .07f});
+    const Vector3 knee = him.at[on(s, ShinL)], ankle = him.at[on(s, FootL)];
+    inner.key(t, mix(knee, ankle, .55f) + Vector3{out * .02f, 0, .09f});
+    outer.key(t, mix(knee, ankle, .15f) + Vector3{out * .08f, .02f, .08f});
   }
-  m.grabbing = {{0, s == Left ? Vector3{0, 1, 0} : Vector3{1, 0, 0}}};
+  const auto hold = [&](float with_inner, float with_outer) {
+    return s == Left ? Vector3{with_outer, with_inner, 0} : Vector3{with_inner, with_outer, 0};
+  };
+  m.grabbing = {{1.22f, {}}, {1.5f, hold(1, 1)}, {3.5f, hold(1, 1)}, {3.72f, hold(1, 0)}};
+  m.arm(s).key(1.2f, {60, 20, 80}).key(3.4f, {70, 30, 100});
+  m.arm(s).key(5.08f, {60, 30, 110}).key(5.54f, {172, 26, 4}).key(5.94f, {90, 34, 112});
+  bool up = s == Left;  // by turns
+  for (const float t : dances) m.arm(s).key(t, (up = !up) ? Vector3{168, 24, 12} : Vector3{96, 36, 116});
   m.fist = 70;
   return m;
 }
 
-// ---- and those behind them, each in his own way; all are in the air when one first sees them
+// ---- and those who run after him, each glad in his own way
 
-Motion leaps_again_and_again() { return joy(-.62f, 7); }
-
-constexpr float landed = .92f;  // since when the others do what is their own
-Motion comes_down(float later) {
-  Motion m = joy(later - .62f);
-  for (Track* track : {&m.hips, &m.pelvis, &m.spine, &m.look, &m.arm_l, &m.arm_r}) track->cut(landed);
-  m.look.key(landed, {0, 1.6f, 8});
+constexpr float there = 1.3f;  // since when they do what is their own
+Motion comes_running() {
+  Motion m;
+  run(m, strides({0, there - .06f, -3.6f, 0, 1, .2f, Left}), {.15f, .81f, 13, 50, .26f, .035f, there - .16f});
+  m.foot_r.step(there - .14f, there + .04f, {.15f, 0, 0}, 12, .05f);
+  m.look = {{0, {0, 1.8f, 8}}, {2.4f, {0, 2.6f, 5}}, {3.4f, {0, 4, 5}}, {caught, {0, 4, 5}}, {4.3f, {0, 1.4f, 8}}};
   return m;
 }
 
-Motion dances() {  // from foot to foot, and punches the air
-  Motion m = comes_down(.04f);
-  for (int i = 0; landed + beat * float(i) < story; ++i) {
-    const float t = landed + beat * float(i), side = i % 2 ? 1.f : -1.f;  // whose arm goes up, and which foot stays
+Motion leaps_again_and_again() { return runs_in_joy(3.4f, 1.2f, 5); }
+
+Motion punches_by_turns() {  // and goes from foot to foot
+  Motion m = comes_running();
+  for (int i = 0; there + beat * float(i) < story; ++i) {
+    const float t = there + beat * float(i), side = i % 2 ? 1.f : -1.f;  // whose arm goes up, and which foot stays
     const Side up = i % 2 ? Right : Left, down = other(up);
-    m.foot(down).step(t + .04f, t + .32f, {outward(down) * .2f, 0, .04f}, outward(down) * 20, .2f, .1f);
+    m.foot(down).step(t + .06f, t + .32f, {outward(down) * .2f, 0, .04f}, outward(down) * 20, .2f, .1f);
     m.hips.key(t, {side * -.03f, .74f, .04f}).key(t + .2f, {side * .07f, .90f, .04f});
     m.pelvis.key(t, {0, 8, 0}).key(t + .2f, {side * -16, -2, side * 5});
     m.spine.key(t, {0, 10, 0}).key(t + .2f, {side * 20, -12, side * -7});
@@ -106,9 +173,9 @@ Motion dances() {  // from foot to foot, and punches the air
 }
 
 Motion claps_overhead() {  // with his legs, too
-  Motion m = comes_down(-.05f);
-  for (int i = 0; landed + beat * float(i) < story; ++i) {
-    const float t = landed + beat * float(i), wide = i % 2 ? .13f : .33f;
+  Motion m = comes_running();
+  for (int i = 0; there + beat * float(i) < story; ++i) {
+    const float t = there + beat * float(i), wide = i % 2 ? .13f : .33f;
     for (Side s : {Left, Right}) {
       m.foot(s).step(t + .08f, t + .32f, {outward(s) * wide, 0, .02f}, outward(s) * 16, .12f);
       m.arm(s).key(t + .34f, i % 2 ? Vector3{96, 76, 30} : Vector3{176, 2, 34});
@@ -121,9 +188,9 @@ Motion claps_overhead() {  // with his legs, too
 }
 
 Motion punches_with_both() {  // turning from side to side
-  Motion m = comes_down(.02f);
-  for (int i = 0; landed + beat * float(i) < story; ++i) {
-    const float t = landed + beat * float(i), side = i % 2 ? 1.f : -1.f;
+  Motion m = comes_running();
+  for (int i = 0; there + beat * float(i) < story; ++i) {
+    const float t = there + beat * float(i), side = i % 2 ? 1.f : -1.f;
     m.hips.key(t, {side * .07f, .74f, .03f}).key(t + beat / 2, {0, .82f, .03f});
     m.pelvis.key(t, {side * 14, 6, side * -5});
     m.spine.key(t, {side * -18, 8, side * 8}).key(t + beat / 2, {0, -8, 0});
@@ -275,7 +342,8 @@ Motion leans_on_his_knees() {  // he is out of breath; then he straightens up
 std::vector<BatterRecipe> closing_hero() {
   return {{"feasts 0", int(story * 30), [] {
              Batter hero;
-             hero.body = is_the_hero(), hero.one_hand = true, hero.carried = 80;
+             hero.body = is_the_hero(), hero.one_hand = true, hero.carried = 80, hero.moment = goes_on;
+             hero.thrown = thrown, hero.caught = caught, hero.height = 4;
              return hero;
            }}};
 }
@@ -287,9 +355,12 @@ std::vector<Recipe> closing() {
       all.push_back({which + " " + std::to_string(i++),
                      [make](const std::string& name) { return figure_clip(name, int(story * 30), make()); }});
   };
-  add("feasts", 1,
-      {[] { return carries_him(Left); }, [] { return carries_him(Right); }, dances, leaps_again_and_again,
-       claps_overhead, punches_with_both});
+  for (Side s : {Left, Right})
+    all.push_back({"feasts " + std::to_string(1 + s), [s](const std::string& name) {
+                     return figure_clip(name, int(story * 30),
+                                        [m = carries_him(s)](float t) { return m.at(goes_on(t)); });
+                   }});
+  add("feasts", 3, {punches_by_turns, leaps_again_and_again, claps_overhead, punches_with_both});
   add("beaten", 0, {is_down, lifts_him_up, claps_the_winners, holds_his_head, leans_on_his_knees});
   return all;
 }
