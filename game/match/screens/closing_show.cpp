@@ -198,7 +198,7 @@ Placement ClosingShow::round_the_hero(float seconds) const {
   Vector3 middle = Vector3{between_discs, 0, 0} + to.at(seconds);
   const auto& banner = VictoryDefeatAnim_C::instance;
   if (const float hit = seconds - word_lands; hit > 0) middle.y += .06f * std::exp(hit * -7) * sine(hit * 2600);
-  if (banner && banner->below_notice) middle.y += .34f * clips::smooth((seconds - .3f) / .6f);
+  if (banner && banner->stands_lower) middle.y += .34f * clips::smooth((seconds - .3f) / .6f);
   const Vector3 eye{middle.x - slim * at.z * sine(at.x), at.y, middle.z - slim * at.z * cosine(at.x)};
   return {eye, Quaternion::looking(middle - eye), {1, 1, 1}};
 }

@@ -49,7 +49,7 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
   if (victory && ParticleSystemController::instance) ParticleSystemController::instance->PlayFireworks();
   auto& banner = victory ? victoryHolder : defeatHolder;
   banner->node().activate(true);
-  if (victory) start(make_room());
+  if (victory) start(make_room(!with_rewards));
   auto all = sequence();
   if (victory) all.add(pop(banner, 0.7)).with(fade_to(banner, 1, 0.4));
   else all.add(scale_to(&banner->node(), 1, 1)).with(fade_to(banner, 1, 0.5));
@@ -63,10 +63,10 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
   });
 }
 
-Routine VictoryDefeatAnim_C::make_room() {  // the word is still on its way
+Routine VictoryDefeatAnim_C::make_room(bool below_score) {  // the word is still on its way
   co_await seconds(0.25);
-  below_notice = bool(pop_up("AchievementLevelUp"));
-  if (const auto top = rect_of(victoryHolder->node().parent()); below_notice) slide_y(top, top->home().y - 220, 0.2);
+  stands_lower = below_score || pop_up("AchievementLevelUp");
+  if (const auto top = rect_of(victoryHolder->node().parent()); stands_lower) slide_y(top, top->home().y - 220, 0.2);
 }
 
 // ---- what the match has brought
@@ -136,6 +136,7 @@ void VictoryDefeatAnim_C::HideUI() {
 void VictoryDefeatAnim_C::DisableScreen() { newParent->activate(false); }
 
 void VictoryDefeatAnim_C::ResetAllUI() {
+  stands_lower = false;
   newParent->activate(false);
   particleSystem->activate(false);
   rest(victoryHolder, 4, 300);

@@ -88,7 +88,7 @@ Motion is_the_hero() {
   for (Track* leg : {&m.leg_l, &m.leg_r}) {
     *leg = {{1.4f, {20, 20, 60}}, {seated, sits}};
     for (const Toss& up : tosses)
-      leg->key(up.leaves, sits).key((up.leaves + up.lands) / 2, {70, 30, 56}).key(up.lands, sits);
+      leg->key(up.leaves, sits).key((up.leaves + up.lands) / 2, {48, 16, 74}).key(up.lands, sits);
   }
   m.pelvis.key(.62f, {6, -6, 0}).key(1.0f, {0, 12, 0}).key(1.36f, {0, 14, 0}).key(seated, {0, 0, 0});
   m.spine.key(.46f, {-26, 6, 0}).key(thrown, {16, -16, 4}).key(.78f, {8, -12, 0});
@@ -135,7 +135,13 @@ Motion carries_him(Side s) {
     return s == Left ? Vector3{with_outer, with_inner, 0} : Vector3{with_inner, with_outer, 0};
   };
   m.grabbing = {{1.22f, {}}, {1.5f, hold(1, 1)}, {3.5f, hold(1, 1)}, {3.72f, hold(1, 0)}};
-  m.arm(s).key(1.2f, {60, 20, 80}).key(3.4f, {70, 30, 100});
+  for (const Toss& up : tosses) {  // they let go of him, so that one sees their faces
+    const Vector3 held = hold(1, up.leaves < caught ? 1.f : 0.f);
+    m.grabbing.key(up.leaves, held).key((up.leaves + up.lands) / 2, {}).key(up.lands, held);
+  }
+  m.arm(other(s)).key(1.2f, {60, 20, 80}).key(1.9f, {162, 4, 10});
+  m.arm(s).key(1.2f, {60, 20, 80}).key(1.9f, {106, 60, 14}).key(3.24f, {106, 60, 14});
+  m.arm(s).key(3.5f, {70, 30, 100});
   m.arm(s).key(5.08f, {60, 30, 110}).key(5.54f, {172, 26, 4}).key(5.94f, {90, 34, 112});
   bool up = s == Left;  // by turns
   for (const float t : dances) m.arm(s).key(t, (up = !up) ? Vector3{168, 24, 12} : Vector3{96, 36, 116});
