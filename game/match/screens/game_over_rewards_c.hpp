@@ -1,5 +1,6 @@
 // The buttons at the foot of the result screen. After an online match a rematch is offered for eight seconds, with a
-// ring that runs out, or until he taps elsewhere; then, and after any other match, there is only the button that goes on.
+// ring that runs out, or until he taps elsewhere; then, and after any other match, there is only the button that goes
+// on.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"

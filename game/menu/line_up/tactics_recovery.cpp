@@ -92,7 +92,7 @@ void Tactics_C::UpdateRecoveryPlayersList() {
 }
 
 void Tactics_C::StartRecoveryTimer() {  // every second
-  UpdateRecoveryPlayersList();                // by the clock: it went on while he was away
+  UpdateRecoveryPlayersList();          // by the clock: it went on while he was away
   if (recoveryTimes.empty()) return cancel({this, &Tactics_C::StartRecoveryTimer});
   if (std::ranges::min(recoveryTimes) > 0 || PalvenorConfig::isAnimating) return;
   if (exchange.man() != Exchange::nobody) return;  // no card moves while he chooses one

@@ -18,7 +18,7 @@ class TimingMeter : public Component {
 
   void ActivateTimingWindowUI(bool shown);
   void PlayTimingWindowPointerAnimation();
-  void wait_in_gold();                               // as long as the match stands still for him
+  void wait_in_gold();                                // as long as the match stands still for him
   void PlayTimingSlider();                            // the level marker alone, in a second
   void StopTimingWindowPointerAnimation(int sector);  // the swipe's sector, mirrored for a left-hander
   bool IsCorrectSector(int sector) const;

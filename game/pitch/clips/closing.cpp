@@ -139,7 +139,7 @@ Motion carries_him(Side s) {
     const Vector3 held = hold(1, up.leaves < caught ? 1.f : 0.f);
     m.grabbing.key(up.leaves, held).key((up.leaves + up.lands) / 2, {}).key(up.lands, held);
   }
-  m.arm(other(s)).key(1.2f, {60, 20, 80}).key(1.9f, {162, 4, 10});
+  m.arm(other(s)).key(1.2f, {60, 20, 80}).key(1.9f, {148, 2, 14});
   m.arm(s).key(1.2f, {60, 20, 80}).key(1.9f, {106, 60, 14}).key(3.24f, {106, 60, 14});
   m.arm(s).key(3.5f, {70, 30, 100});
   m.arm(s).key(5.08f, {60, 30, 110}).key(5.54f, {172, 26, 4}).key(5.94f, {90, 34, 112});
