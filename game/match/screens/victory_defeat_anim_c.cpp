@@ -86,8 +86,10 @@ void VictoryDefeatAnim_C::arrange() {  // side by side, below the players
   if (brings_coins()) row.push_back(rewardHolder);
   if (showVictory && brings_bag) row.push_back(bagHolder);
   constexpr float apart = 350;
-  for (std::size_t i = 0; i < row.size(); ++i)
+  for (std::size_t i = 0; i < row.size(); ++i) {
     rect(row[i])->at({apart * (float(i) - float(row.size() - 1) / 2), showVictory ? 120.f : 260.f});
+    if (row.size() == 3) row[i]->node().local.scale = {1.15f, 1.15f, 1};  // no edge cuts them off as they pop in
+  }
 }
 
 void VictoryDefeatAnim_C::AnimateCoinHolders() {
