@@ -48,7 +48,7 @@ std::string CharacterListEntry::GetBatsmanStyle(int character) {
 }
 
 void CharacterListEntry::CardSelectionStatus(bool selected) {
-  if (selectedBg->active() == selected) return;
+  if (selectedBg->shown() == selected) return;  // also while another page is open
   const float size = selected ? selectedSize : deSelectedSize;
   scale_to(node().parent(), size, 0.12).real_time();
   selectedBg->activate(selected);

@@ -418,6 +418,10 @@ TEST_F(LineUp, WhatHasBegunIsDoneWithTheManWhoIsShownOrNotAtAll) {
     EXPECT_TRUE(CardScreen_C::instance->GetInventoryButton()->usable) << row.what;
     EXPECT_FALSE(screen.placeOfChosen->active()) << row.what;
     EXPECT_FALSE(screen.whoLeaves->node().parent()->active()) << row.what;
+    for (int place = 0; place < 8; ++place)
+      EXPECT_EQ(screen.battingOrder[std::size_t(place)]->selectedBg->shown(),
+                place == screen.GetPrevSelectedPositionInOrderChange())
+          << row.what;
   }
 }
 
