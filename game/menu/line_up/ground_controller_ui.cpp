@@ -106,7 +106,7 @@ void GroundControllerUI::UpdateCharactersOnGround(const TeamConfiguration& side)
     const auto& card = groundCharacterUis[i];
     card->Init(int(i), *found, side.field[i].GetPositionAngle());
     eligibleFielderIds.erase(found);
-    kill_tweens(Ref<Object>(&card->node()));
+    complete_tweens(Ref<Object>(&card->node()));  // who was chosen is as small as the others
     rect_of(&card->node())->at(GetCharacterPositionOnGround(card->GetFieldPositionNumber()));
   }
   show_points();

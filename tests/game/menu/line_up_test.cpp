@@ -469,6 +469,11 @@ TEST_F(LineUp, ThreeFieldersStandInEachCircle) {
   drag("Pin0", point(12) + Vector2{20, -20});
   EXPECT_EQ(at(12), "36") << "let go near a free point of his own circle";
   EXPECT_EQ(at(11), "nobody");
+  screen.groundControllerUi->choose(0);
+  run(1s);
+  screen.GoToFieldPlacement();  // he has left the page, and is back
+  run(1s);
+  EXPECT_EQ(screen.groundControllerUi->groundCharacterUis[0]->node().local.scale.x, 1);
 }
 
 TEST_F(LineUp, WhateverIsTouchedTheSideCanPlay) {
