@@ -62,6 +62,7 @@ void ClosingShow::play(bool won) {
   const bool left_handed = won && !cast_.empty() && !CharacterSystem4_Data::IsCharacterRightHanded(cast_.front());
   side.local.scale = {left_handed ? -1.f : 1.f, 1, 1};
   men.front()->find("Bat")->activate(won);
+  men.front()->find("Pads")->activate(won && bats);
   men.front()->find("Bat/Bat/Blade")->activate(bats);
   men.front()->find("Bat/Bat/Stump")->activate(!bats);
   const std::span<const Stand> stands = won ? std::span<const Stand>(glad) : beaten;
