@@ -27,7 +27,7 @@ const bool tables = schema("inventory", R"(
     PRIMARY KEY(rid, category)) STRICT, WITHOUT ROWID;
 )");
 
-constexpr int cards_before_a_rest = 5;
+constexpr int cards_before_a_rest = 5, cards_at_first = 12;  // nobody of a new side rests on its first evening
 constexpr std::array categories{"Jersey", "Shoes", "Emoji", "Celebration", "Emblems"};
 
 // They stand in for whoever rests, so everybody has them and they never tire.
@@ -39,7 +39,7 @@ const bool begins = new_account([](Account& account) {
   if (!account.db.one<int>("SELECT 1 FROM characters WHERE rid = ?", account.rid)) {
     for (int character : first_side().tmChar)
       account.db.run("INSERT INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, 0, ?)",
-                     account.rid, character, first_level(character), cards_before_a_rest);
+                     account.rid, character, first_level(character), cards_at_first);
   }
   for (int character : stand_ins)
     account.db.run(

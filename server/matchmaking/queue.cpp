@@ -94,14 +94,14 @@ bool Queue::serve_one() {
   return false;
 }
 
-// A bot that bats first has no plan: such a match is open, and so is one in two. In the others the player's own record
-// decides how often the bot reaches its target, so that the best win two of three matches and the weakest one.
+// A bot that bats first has no plan: such a match is open, each ball bowled to it counts, and the player has the last
+// word. So are two of three. In the others the player's own record decides how often the bot reaches its target.
 Pairing Queue::with_bot(const Search& who) const {
   Pairing pair{who};
   const int jersey = who.request.selectedId.empty() ? -1 : who.request.selectedId[0];
   pair.bot = &bot_for(who.trophies, wishes(who).LastPlayedBotTeamId.value_or(""), jersey);
   const bool settled = rules.master == who.account || rules.master == Rules::the_person;
-  pair.player_is_master = settled || (rules.master != Rules::the_bot && toss());
+  pair.player_is_master = settled || (rules.master != Rules::the_bot && rt::random_int(0, 3) == 0);
   pair.match_fix = rules.bot_wins.value_or(rt::random_int(0, 100) < number(wishes(who).winPercentage));
   return pair;
 }

@@ -25,7 +25,7 @@ TEST_F(Master, ANewDeviceStartsWithEverythingThatTheGameNeeds) {
 
   EXPECT_EQ(ask(2, 7, guest.Rid, write_proto(RequestMigrationProto{1, "1.0.0", "3", ""})).MessageString, "0");
   const auto inventory = read<ProtoInventoryItems>(2, 9, guest.Rid);
-  EXPECT_EQ(inventory.unlockCharacter.unlockedChars.size(), 11u);
+  EXPECT_EQ(inventory.unlockCharacter.unlockedChars.size(), 12u);
   for (auto* kit : {&inventory.purchasingItem.Jersey, &inventory.purchasingItem.Shoes, &inventory.purchasingItem.Emoji,
                     &inventory.purchasingItem.Celebration, &inventory.purchasingItem.Emblems}) {
     const int first = kit == &inventory.purchasingItem.Jersey ? 18 : 0;

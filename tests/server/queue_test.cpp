@@ -132,7 +132,7 @@ TEST_F(Matchmaking, OneAccountSearchesOnce) {
   EXPECT_EQ(pairs.size(), 2u);
 }
 
-TEST_F(Matchmaking, HalfOfTheBotsHaveAPlanThatFollowsThePlayersRecord) {
+TEST_F(Matchmaking, OneOfThreeBotsHasAPlanThatFollowsThePlayersRecord) {
   rt::seed_random(5);
   int masters = 0, wins = 0;
   for (int i = 0; i < 2000; ++i) {
@@ -142,7 +142,7 @@ TEST_F(Matchmaking, HalfOfTheBotsHaveAPlanThatFollowsThePlayersRecord) {
     pass(30);
     masters += pairs.back().player_is_master, wins += pairs.back().match_fix;
   }
-  EXPECT_NEAR(masters, 1000, 100);
+  EXPECT_NEAR(masters, 667, 100);
   EXPECT_NEAR(wins, 400, 80);
 }
 

@@ -144,24 +144,24 @@ TEST_F(Winnings, MatchesTireTheSideAndGemsEndARest) {
     return ask(5, 95, rid, write_proto(ResourceValidationRequest{1, gems, id})).Status;
   };
   order("cards=38,1");
-  order("cards=75,2");
+  order("cards=63,2");
   EXPECT_TRUE(ask(5, 96, rid, write_proto(ResourceCoinsRequest{40})).Status);
   EXPECT_EQ(man("36").reCards, -1) << "he stands in for others and never tires";
-  EXPECT_EQ(man("75").reCards, 1);
+  EXPECT_EQ(man("63").reCards, 1);
   EXPECT_EQ(man("38").reCards, 0);
   EXPECT_NEAR(double(man("38").rETime), double(server->utc()) + 3 * 3600, 3);
   EXPECT_EQ(man("38").noOfUsed, 1);
 
-  EXPECT_FALSE(recover("75", 3)) << "he doesn't rest";
+  EXPECT_FALSE(recover("63", 3)) << "he doesn't rest";
   EXPECT_FALSE(recover("38", 2)) << "it costs three";
   EXPECT_TRUE(recover("38", 3));
   EXPECT_EQ(balances().Gems, 47);
   EXPECT_EQ(man("38").reCards, 5);
-  order("rest=75,3600");
-  EXPECT_FALSE(recover("75", 3)) << "his card is common, but the shop calls him epic";
-  EXPECT_TRUE(recover("75", 5));
-  order("rest=75,-1");
-  EXPECT_EQ(man("75").reCards, 5) << "his time is up";
+  order("rest=63,3600");
+  EXPECT_FALSE(recover("63", 3)) << "his card is common, but the shop calls him epic";
+  EXPECT_TRUE(recover("63", 5));
+  order("rest=63,-1");
+  EXPECT_EQ(man("63").reCards, 5) << "his time is up";
 }
 
 TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
@@ -188,7 +188,7 @@ TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
   EXPECT_THAT(all.purchasingItem.Jersey.Id, ElementsAre(0, 3, 18, 19));
   EXPECT_EQ(all.purchasingItem.Jersey.SelectedId, "3");
   EXPECT_THAT(all.purchasingItem.Shoes.Id, ElementsAre(0, 9));
-  EXPECT_EQ(all.unlockCharacter.unlockedChars.size(), 12u);
+  EXPECT_EQ(all.unlockCharacter.unlockedChars.size(), 13u);
   EXPECT_EQ(balances().Coins, 1000) << "the phone has the pack's coins";
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).WelcomePack->Welcomepack, "1");
 }

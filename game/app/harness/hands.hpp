@@ -7,7 +7,8 @@ namespace game {
 
 class Hands : public Component {
  public:
-  static void take_over(bool bats = true);  // bats: false leaves every ball alone
+  enum class Bowls { anywhere, onto_the_stumps, where_it_glows };
+  static void take_over(bool bats = true, Bowls bowls = Bowls::anywhere);  // bats: false leaves every ball alone
   static void let_go();
 
  protected:
@@ -26,6 +27,7 @@ class Hands : public Component {
   static bool hits_stumps(const class BowlingSwipeInputHandler& handler, Vector2 way);
 
   bool bats_ = true, plays_ = false;
+  Bowls bowls_ = Bowls::anywhere;
   Ref<class BowlingSwipeInputHandler> bowling_;  // looked for once a match
   std::vector<Vector2> path_;                    // of the finger: a place a frame
   std::size_t next_ = 0;

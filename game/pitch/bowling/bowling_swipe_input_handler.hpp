@@ -54,11 +54,16 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   void GetReadyForBpSelection() { superBallSelected = 0; }
   // The swipe key of the next delivery. To a left-hander the swipe is read mirrored, with the other release point.
   std::string GetDeliveryKey(int distance, int angle, SwipeType side);
+  std::string ball_for(int line, int length) const;  // of the dealt card, by the codes of swipe_aim.hpp
+  std::string ball_of(Vector2 way) const;            // of a swipe that goes so far, in pixels
+  std::string aimed_ball() const { return ball_of(endPosition - startPosition); }
   int GetLength(int distance) const;
   int GetLine(int angle, int length, SwipeType side) const;
   void SetSpriteForPowerup();
   void SetDisableStateForPowerup();
   void UpdateStatusForPowerUp(bool status, bool isSuperOver);
+  void lead_finger_to(const std::string& ball);              // the hand that shows a match's first swipe
+  bool aims() const { return lineRender->node().active(); }  // the finger is on its way
   void OnDeliveryCardReleased() { UnhideBowlerCards(false); }
 
   bool touch_down(const Touch&) override;
@@ -79,6 +84,13 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   void ToggleBowlerCardsPannel();
   void OnDefaultDeliverySelected();
   void CalculateDeliveryKey();
+  struct Swipe {
+    int distance = 0, angle = 0;
+    SwipeType side = SwipeType::RightSide;
+  };
+  Swipe read(Vector2 way) const;
+  std::string key_of(Swipe swipe) const;
+  std::string swipe_key(int line, int length) const;
   void measure();
   void draw_line(Vector2 to);
   int dealt_type(int ball) const;

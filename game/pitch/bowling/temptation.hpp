@@ -1,0 +1,15 @@
+// Where a ball tempts the present striker to hit it, and who waits there. A bot always gives in. Whom a ball leads to a
+// diver of the right kind is caught when he hits hard; where nobody stands, the same stroke is a boundary.
+#pragma once
+#include <string>
+
+namespace game {
+
+struct Temptation {
+  int soft = 0, hard = 0;  // what such strokes bring there: runs, or a wicket
+  int fielder = -1;        // who takes the hard one, by character
+  float price() const;     // in runs, as a bowler reckons: a wicket is worth some
+};
+Temptation temptation_of(const std::string& delivery);
+
+}  // namespace game
