@@ -41,6 +41,8 @@ void BallMood::ball_begins() {
   fade_to(how_out, 0, 0.3).delay(2.8);
 }
 
+bool BallMood::speaks() { return instance && instance->how_out->alpha > 0; }
+
 // The curtain falls: whoever waits behind it for an opponent has no use for old joys.
 void BallMood::OnUpdatingScores() { after(1, {this, &BallMood::forget}); }
 

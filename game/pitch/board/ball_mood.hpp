@@ -20,6 +20,7 @@ class BallMood : public InningsGameState {
   Ref<Label> how, why;
 
   void tell(bool batter_is_glad, float great);
+  static bool speaks();  // a word on the ball stands at the top
 
   SCENE_CLASS(BallMood)
 

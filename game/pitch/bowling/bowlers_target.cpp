@@ -121,7 +121,7 @@ void BowlersTarget::tell(const Temptation& best) {
   if (best.fielder < 0) return;
   const std::string name = CharacterSystem4_Data::GetCharacterName(best.fielder);
   face->picture = character_portrait(best.fielder);
-  what->text = best.hard == wicket ? "Waits for a catch" : "Stops the ball";
+  what->text = best.hard == wicket ? "Waits for a catch" : best.hard < 4 ? "Stops the ball" : "Saves a run";
   who->text = name.substr(0, name.find(' '));
   plan->alpha = 0;
   fade_to(plan, 1, 0.2);

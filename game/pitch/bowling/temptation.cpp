@@ -29,11 +29,14 @@ Temptation temptation_of(const std::string& delivery) {
     return FielderData::row(allocation_key(OutType::Runs, level, window, float(sector)));
   };
   const auto &hard = row(good), &soft = row(ok);
-  const int taker = first_able_candidate(hard);
-  const int body = match.able_fielder(hard.posIndex[taker], hard.requiredDive[taker]);
+  const int takes_hard = first_able_candidate(hard), takes_soft = first_able_candidate(soft);
+  Temptation found{soft.runs[takes_soft], hard.runs[takes_hard]};
+  const bool boundary = found.hard >= 4 && found.hard != wicket;
+  const int body = boundary ? match.able_fielder(soft.posIndex[takes_soft], soft.requiredDive[takes_soft])
+                            : match.able_fielder(hard.posIndex[takes_hard], hard.requiredDive[takes_hard]);
   const auto field = match.field();
-  return {soft.runs[first_able_candidate(soft)], hard.runs[taker],
-          body >= 0 && body < int(field.size()) ? field[body].character : -1};
+  if (body >= 0 && body < int(field.size())) found.fielder = field[std::size_t(body)].character;
+  return found;
 }
 
 }  // namespace game

@@ -7,7 +7,7 @@ namespace game {
 
 struct Temptation {
   int soft = 0, hard = 0;  // what such strokes bring there: runs, or a wicket
-  int fielder = -1;        // who takes the hard one, by character
+  int fielder = -1;        // who takes the hard one, by character; if that is a boundary, the soft one
   float price() const;     // in runs, as a bowler reckons: a wicket is worth some
 };
 Temptation temptation_of(const std::string& delivery);
