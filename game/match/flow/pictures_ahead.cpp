@@ -20,6 +20,9 @@ bool read_stadium_ahead() {
 
 void read_men_ahead(bool opponent_s) {
   if (!reads_ahead) return;
+  if (opponent_s)  // the match comes next: what its display and the curtain show first
+    for (auto* part : {"plate", "loader", "tick", "button_blue", "back", "weave", "fade"})
+      read_soon(std::string("ui/") + part);
   auto& roster = PlayerRoster2::instance();
   const auto& looks = opponent_s ? roster.opponentCustomizationSetting : roster.customizationSetting;
   read_soon(jersey_texture(looks.GetSelectedJerseyId()));
@@ -27,9 +30,6 @@ void read_men_ahead(bool opponent_s) {
     read_soon(CharacterMeshSystem::asset().GetCharacterHeadMaterials(man)->texture);
     read_soon(jersey_texture(looks.GetSelectedJerseyId(), man));
   }
-  if (opponent_s)  // the match comes next: what its display and the curtain show first
-    for (auto* part : {"plate", "loader", "tick", "button_blue", "back", "weave", "fade"})
-      read_soon(std::string("ui/") + part);
 }
 
 }  // namespace game

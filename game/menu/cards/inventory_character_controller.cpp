@@ -33,14 +33,17 @@ Mesh fine(Mesh mesh) {           // he is seen from near
 void InventoryCharacterController::created() {
   instance = this;
   camera->target = camera_texture(810, 1080);
+  camera->enable(false);  // until the wardrobe shows him
 }
 void InventoryCharacterController::stand_at(float depth) { node().local.position.z = depth; }
 
 void InventoryCharacterController::ShowCharacterModel() {
   node().activate(true);
+  camera->enable(true);
   for (auto& model : {characterModel, batModel, ringModel}) model->activate(true);
 }
 void InventoryCharacterController::HideCharacterModel() {
+  camera->enable(false);
   for (auto& model : {characterModel, batModel, ringModel}) model->activate(false);
 }
 void InventoryCharacterController::SHowGroundModel(bool shown) { groundModel->activate(shown); }
