@@ -15,6 +15,21 @@ const CharacterMeshSystem& CharacterMeshSystem::asset() {
 }
 static const CharacterMeshSystem& looks() { return CharacterMeshSystem::asset(); }
 
+std::string face_of(int character, Face face) {
+  const CharacterLook& looks = game::looks().looks.at(character);
+  const std::string usual = material(looks.material)->texture->file;
+  switch (face) {
+    case Face::usual:
+      return usual;
+    case Face::beaten:
+      return usual + "+" + usual + "_beaten";
+    case Face::roars:
+      return usual + "+" + usual + "_roars";
+    case Face::laughs:
+      break;
+  }
+  return usual + "+" + usual + "_roars+textures/heads/laughing_" + std::to_string(looks.hands);
+}
 void dress_finely(const Ref<Node>& figure, int character, int jersey, int shoes) {
   const auto wear = [&](const char* part, Mesh mesh, const MaterialPtr& material = {}) {
     const auto renderer = figure->find(part)->get<SkinnedMesh>();

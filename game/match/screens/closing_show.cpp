@@ -137,21 +137,6 @@ void ClosingShow::bare_his_head(int man) {
   head->child(1)->activate(true);
 }
 
-std::string ClosingShow::face_of(int character, Face face) {
-  const CharacterLook& looks = CharacterMeshSystem::asset().looks.at(character);
-  const std::string usual = material(looks.material)->texture->file;
-  switch (face) {
-    case Face::usual:
-      return usual;
-    case Face::beaten:
-      return usual + "+" + usual + "_beaten";
-    case Face::roars:
-      return usual + "+" + usual + "_roars";
-    case Face::laughs:
-      break;
-  }
-  return usual + "+" + usual + "_roars+textures/heads/laughing_" + std::to_string(looks.hands);
-}
 void ClosingShow::look(int man, Face face) {
   if (std::size_t(man) >= cast_.size()) return;
   const Ref<Node> head = men[std::size_t(man)]->find("Body/Heads")->child(0)->child(2);

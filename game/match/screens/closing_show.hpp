@@ -4,6 +4,7 @@
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/render/effects.hpp"
+#include "game/core/people/character_mesh_handler.hpp"
 
 namespace game {
 
@@ -26,8 +27,6 @@ class ClosingShow : public Component {
   void update() override;
 
  private:
-  enum class Face { usual, beaten, roars, laughs };
-  static std::string face_of(int character, Face face);
   std::vector<int> cast(bool won) const;
   void get_ready(bool won);  // reads the faces before they are needed
   void dress();

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/animation/animator.hpp"
+#include "engine/render/ahead.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/tween/tween.hpp"
-#include "game/core/people/character_mesh_handler.hpp"
 
 namespace game {
 
@@ -39,6 +39,7 @@ void FirstBatsman::stay_unknown() {
 void FirstBatsman::come(int character, int jersey, int shoes) {
   const bool known_now = bool(stage_);
   leave();
+  character_ = character;
   stage_ = make("templates/opening_stage");
   stage_->position(below + Vector3{is_players() ? -apart : apart, 0, 0});
   const Ref<Node> man = stage_->find("Batsman");
@@ -78,16 +79,17 @@ void FirstBatsman::hop() {  // all that a picture can do
 void FirstBatsman::dare(bool with_his_bat) {
   trigger((with_his_bat ? "points " : "beckons ") + std::string(is_players() ? "below" : "above"));
 }
-void FirstBatsman::watch_the_coin() { trigger(is_players() ? "watches below" : "watches above"); }
+void FirstBatsman::watch_the_coin() {
+  for (Face soon : {Face::laughs, Face::beaten}) read_soon(texture(face_of(character_, soon)));
+  trigger(is_players() ? "watches below" : "watches above");
+}
 void FirstBatsman::hear_the_toss(bool won) {  // who has won it bats
   if (!stage_) return won ? hop() : void();
-  if (!won) look("beaten");
+  look(won ? Face::laughs : Face::beaten);
   trigger(won ? "wins " + std::to_string(random_to_see(3)) : "loses " + std::to_string(random_to_see(2)));
 }
-void FirstBatsman::look(const char* mood) {
-  const auto face = stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>();
-  const std::string usual = face->material->texture->file;
-  face->own_material().texture = texture(usual + "+" + usual + "_" + mood);
+void FirstBatsman::look(Face face) {
+  stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>()->own_material().texture = texture(face_of(character_, face));
 }
 void FirstBatsman::act(bool bats, bool gladly) {
   trigger(std::string(bats ? "bats" : "bowls") + (gladly ? " gladly" : ""));

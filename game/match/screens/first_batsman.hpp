@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
+#include "game/core/people/character_mesh_handler.hpp"
 
 namespace game {
 
@@ -27,9 +28,10 @@ class FirstBatsman : public Component {
 
  private:
   void trigger(const std::string& what);
-  void look(const char* mood);
+  void look(Face face);
   void hop();
   bool is_players() const;
+  int character_ = 0;
   Ref<Node> stage_;  // with him and a camera, far below all grounds; only while the card is shown
 };
 
