@@ -1,4 +1,5 @@
-// The menu with the real server's rules behind it. In a storm requests and answers get lost, or are refused.
+// The menu with the real server's rules behind it. In a storm requests and answers get lost or are refused, and answers
+// come late or twice.
 #pragma once
 #include <filesystem>
 #include <functional>
@@ -27,10 +28,18 @@ struct ServedMenu : Menu {
   std::function<bool(int event)> refuses = [](int) { return false; };
   std::set<int> unanswered;            // events whose answers get lost
   std::map<int, std::string> answers;  // what the server said last, by event
+  std::multimap<int, records::Bytes> asked;
 
   explicit ServedMenu(const char* first_scene = "menu_alone") : Menu(first_scene) {
     server.emplace(own_address(), file);
     PlayerDataInfo::rID = rid = server->accounts.sign_in("player", "", server->utc());
+    serve();
+  }
+  ~ServedMenu() override {
+    server.reset();
+    for (auto* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file + ending);
+  }
+  void serve() {  // again after a while: a link that can't be made takes its place
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
       MessageHandler::WaitForMessageTimeout(message);
       const int lot = storm ? random_int(0, 10) : 9;
@@ -39,19 +48,20 @@ struct ServedMenu : Menu {
       records::GatewayResponse reply{.RequestId = message.RequestId};
       if (lot != 1 && !refuses(request.EventID))
         reply = ask(request.ServiceId, request.EventID, request.Message, message.RequestId);
-      if (lot != 2 && !unanswered.contains(request.EventID)) later(reply);
+      if (lot == 2 || unanswered.contains(request.EventID)) return;
+      for (int times = lot == 3 ? 2 : 1; times > 0; --times) {  // none overtakes another
+        last_answer = std::max(last_answer + 1ms, now().real + (storm ? random_int(1, 900) : 50) * 1ms);
+        later(reply, last_answer - now().real);
+      }
     });
   }
-  ~ServedMenu() override {
-    server.reset();
-    for (auto* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file + ending);
-  }
-  static Task<> later(records::GatewayResponse reply) {
-    co_await delay(50ms);
+  static Task<> later(records::GatewayResponse reply, Real wait = 50ms) {
+    co_await delay(wait);
     MessageHandler::InvokeMessageReceived(records::write_proto(reply));
   }
   records::GatewayResponse ask(int service, int event, const records::Bytes& body, const records::Text& id = {}) {
     records::GatewayResponse reply{.RequestId = id};
+    asked.emplace(event, body);
     server::Account account{server->accounts.db, rid, server->utc(), &*server};
     server::Database::Transaction whole(account.db);
     try {
@@ -72,6 +82,9 @@ struct ServedMenu : Menu {
   records::ProtoResources held() {
     return records::read_proto<records::ProtoResources>(ask(5, 47, {}).Message).value();
   }
+
+ private:
+  Real last_answer{};
 };
 
 }  // namespace game
