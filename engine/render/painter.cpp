@@ -493,10 +493,11 @@ struct Painter::Parts {
   void draw_textures() {  // of cameras that don't look onto the screen
     for (const Sight& view : frame->views) {
       if (!view.target) continue;
-      const GLuint into = pictures.target(view.target).frame;
-      glBindFramebuffer(GL_FRAMEBUFFER, into);
-      glViewport(0, 0, view.target->width, view.target->height);
-      draw_view(view, eye_of(view, true, view.target->height), false);
+      const auto& into = pictures.target(view.target);
+      const int high = view.target->height >> into.half;
+      glBindFramebuffer(GL_FRAMEBUFFER, into.frame);
+      glViewport(0, 0, view.target->width >> into.half, high);
+      draw_view(view, eye_of(view, true, high), false);
     }
   }
 
@@ -594,6 +595,7 @@ bool Painter::fetch() {
   return parts_->pictures.fetch() && meshes;
 }
 
+std::size_t Painter::picture_bytes() const { return parts_->pictures.bytes(); }
 void Painter::scene_begins() { parts_->pictures.scene_begins(); }
 Texture Painter::read_screen(int width, int height) { return Parts::read(width, height); }
 Texture Painter::picture(Vector2 from, Vector2 to, int width, int height) {

@@ -14,6 +14,7 @@ class Painter {
   // nobody should see this picture; `fetch` goes on reading, and tells when another try is worth it.
   bool paint(const Frame& frame, int width, int height, bool patient);
   bool fetch();
+  std::size_t picture_bytes() const;           // on the graphics card
   void scene_begins();                         // what the last one showed goes soon, if this one doesn't show it too
   Texture read_screen(int width, int height);  // before the frame is presented
   // Of the unseen interface of the frame just painted.

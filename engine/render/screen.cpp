@@ -337,6 +337,7 @@ void Screen::pump() {
   graphics_->pump();
   if (keys_taken() != bool(SDL_IsTextInputActive())) keys_taken() ? SDL_StartTextInput() : SDL_StopTextInput();
 }
+std::size_t Screen::picture_bytes() const { return graphics_->painter->picture_bytes(); }
 void Screen::present() {
   if (!graphics_->hidden) graphics_->present();
 }

@@ -16,6 +16,7 @@ struct Screen {
   // After it: shows the frame that world.step has drawn. What it shows for the first time may have to be read: until
   // all of it is there, the last picture stays, the game rests, and a sign turns.
   void present();
+  std::size_t picture_bytes() const;  // what the graphics card keeps of the game's pictures
   struct Graphics;
 
  private:

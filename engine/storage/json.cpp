@@ -145,11 +145,6 @@ Json& Json::at(std::string_view name) {
     if (key == name) return item;
   return members_.emplace_back(name, Json()).second;
 }
-void Json::add(Json item) {
-  if (null()) kind_ = Kind::list;
-  list();
-  list_.push_back(std::move(item));
-}
 
 std::int64_t detail::number_of(std::string_view key) {
   std::int64_t number = 0;

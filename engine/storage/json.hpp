@@ -58,7 +58,6 @@ class Json {
   const Json* find(std::string_view name) const;        // nothing if there is no such member, or no object
   const Json& operator[](std::string_view name) const;  // null if there is none
   Json& at(std::string_view name);                      // made if there is none; a null becomes an object
-  void add(Json item);                                  // to a list; a null becomes one
 
  private:
   struct Exactly {};

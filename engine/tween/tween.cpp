@@ -91,7 +91,7 @@ struct Play {
   int loops = 1;
   Loop kind = Loop::restart;
   std::string id;
-  bool real = false, waits = false, reversed = false, listed = false, inner = false;
+  bool real = false, waits = false, listed = false, inner = false;
   std::vector<std::function<void()>> then, each_loop, each_frame;
 
   struct Part {
@@ -156,7 +156,7 @@ struct Play {
     if (!std::exchange(begun, true) && begin) set = begin();
     float part = float(within);
     if (kind == Loop::there_and_back && loop % 2) part = 1 - part;
-    part = reversed ? 1 - eased(curve, part) : eased(curve, part);
+    part = eased(curve, part);
     if (kind == Loop::add_up) part += float(loop);
     if (set) set(part);
   }
@@ -259,12 +259,6 @@ Tween& Tween::delay(double seconds) { return play_->delay = seconds, *this; }
 Tween& Tween::loops(int times, Loop kind) { return play_->loops = times ? times : 1, play_->kind = kind, *this; }
 Tween& Tween::id(std::string name) { return play_->id = std::move(name), *this; }
 Tween& Tween::real_time(bool on) { return play_->real = on, *this; }
-Tween& Tween::backwards() {
-  play_->reversed = true;
-  play_->go(0, false);
-  if (!play_->begun && play_->begin) play_->begun = true, play_->set = play_->begin(), play_->set(1);
-  return *this;
-}
 Tween& Tween::paused() { return play_->waits = true, *this; }
 Tween& Tween::speed(double factor) { return play_->speed = factor, *this; }
 Tween& Tween::then(Delegate<> call) {

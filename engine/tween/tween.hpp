@@ -62,7 +62,6 @@ class Tween {  // a handle: copy it freely; using one that has ended does no har
   Tween& loops(int times, Loop kind = Loop::restart);  // `endless`
   Tween& id(std::string name);                         // for kill_tweens
   Tween& real_time(bool on = true);                    // goes on while the game stands still
-  Tween& backwards();                                  // starts where it leads to and ends where the value is now
   Tween& paused();                                     // waits for play()
   Tween& speed(double factor);
   Tween& then(Delegate<> call);  // at its end; not when it is killed

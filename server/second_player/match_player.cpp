@@ -72,7 +72,7 @@ void MatchPlayer::Side::played(int outcome, bool over_ends) {
 MatchPlayer::MatchPlayer(ResponseConnectMatchMakingServer match, const Manner& manner, Dial dial, Tell tell)
     : match_(std::move(match)), manner_(manner), dial_(std::move(dial)), tell_(std::move(tell)) {
   begin(match_.isPlayerisMaster == "1");
-  due_.emplace(0, [this] { away_since_ = now_, connect(); });
+  after(0, [this] { away_since_ = now_, connect(); });
 }
 
 void MatchPlayer::begin(bool master) {
@@ -90,13 +90,17 @@ void MatchPlayer::begin(bool master) {
   his_.keeper = match_.teamConfiguration.wkpId, mine_.keeper = mine_.order.at(4);
 }
 
-void MatchPlayer::step(double now) {
+void Agenda::do_what_is_due(double now) {
   now_ = now;
   while (!due_.empty() && due_.begin()->first <= now_) {
     const auto what = std::move(due_.begin()->second);
     due_.erase(due_.begin());
     what();
   }
+}
+
+void MatchPlayer::step(double now) {
+  do_what_is_due(now);
   if (joined_ && !over_ && !silent() && now_ >= heard_at_ + waits_) ask_how_it_stands();
 }
 

@@ -23,7 +23,17 @@ struct Manner {               // how it plays. Balls are counted over the whole 
   enum class Rematch { leaves, asks, accepts, refuses } rematch = Rematch::leaves;  // once
 };
 
-class MatchPlayer {
+class Agenda {  // of whoever acts some time after what he has heard
+ protected:
+  double now_ = 0;
+  void after(double seconds, std::function<void()> what) { due_.emplace(now_ + seconds, std::move(what)); }
+  void do_what_is_due(double now);
+
+ private:
+  std::multimap<double, std::function<void()>> due_;
+};
+
+class MatchPlayer : Agenda {
  public:
   using Dial = std::function<net::Link()>;
   using Tell = std::function<void(const std::string& line)>;
@@ -48,7 +58,6 @@ class MatchPlayer {
   };
 
   void begin(bool master);
-  void after(double seconds, std::function<void()> what) { due_.emplace(now_ + seconds, std::move(what)); }
   void in_this_ball(double seconds, std::function<void()> what);
   void connect();
   void enter();
@@ -74,9 +83,8 @@ class MatchPlayer {
   Dial dial_;
   Tell tell_;
   net::Link link_;
-  std::multimap<double, std::function<void()>> due_;
   std::vector<Result> results_;
-  double now_ = 0, away_since_ = 0, allowance_ = 0;
+  double away_since_ = 0, allowance_ = 0;
   int calls_ = 0;
   bool called_ = false, was_in_ = false, joined_ = false, away_ = false, gone_ = false;
 

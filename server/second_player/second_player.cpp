@@ -18,18 +18,11 @@ constexpr double answer_takes = 7, bot_wanted_after = 50, given_up_after = 55, s
 }  // namespace
 
 SecondPlayer::SecondPlayer(Plan plan, MatchPlayer::Tell tell) : plan_(std::move(plan)), tell_(std::move(tell)) {
-  due_.emplace(0, [this] { call_master(), check_account(); });
+  after(0, [this] { call_master(), check_account(); });
 }
 
-void SecondPlayer::after(double seconds, std::function<void()> what) { due_.emplace(now_ + seconds, std::move(what)); }
-
 void SecondPlayer::step(double now) {
-  now_ = now;
-  while (!due_.empty() && due_.begin()->first <= now_) {
-    const auto what = std::move(due_.begin()->second);
-    due_.erase(due_.begin());
-    what();
-  }
+  do_what_is_due(now);
   if (!match_) return;
   match_->step(now);
   if (!match_->gone()) return;

@@ -12,7 +12,7 @@
 
 namespace server {
 
-class SecondPlayer {
+class SecondPlayer : Agenda {
  public:
   struct Plan : Manner {
     std::string host = "127.0.0.1", device = "second player";
@@ -47,12 +47,9 @@ class SecondPlayer {
   void told(const records::MessageReciveMatchMakingServer& message);
   void found(const records::Bytes& confirmation);
   records::RequestConnectMatchMakingServer request() const;
-  void after(double seconds, std::function<void()> what);
 
   Plan plan_;
   MatchPlayer::Tell tell_;
-  std::multimap<double, std::function<void()>> due_;
-  double now_ = 0;
   net::Link master_, matchmaking_;
   records::GatewayRequest asked_;
   Answer then_;

@@ -1,4 +1,8 @@
 // A match as its player meets it: what he hears, and how long he waits.
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <cmath>
 #include <cstring>
 #include <numeric>
@@ -113,23 +117,47 @@ void sound_of_a_match() {
   show("  the strongest repetition in ten seconds (1: a beep)", repeats, "");
 }
 
+// Megabytes of the same match without a picture.
+static double unseen_match() {
+  const pid_t alone = fork();
+  if (alone == 0) {
+    World world;
+    Speakers speakers(world);
+    const auto until = [&](auto holds) {
+      while (!holds()) world.step(Real(1s) / 60);
+    };
+    load_scene(0);
+    until([] { return scene_loaded("MainMenu"); });
+    Hands::take_over();
+    run_step("match offline");
+    until([] { return scene_loaded("DevarurADU"); });
+    until([] { return !scene_loaded("DevarurADU"); });
+    _exit(0);
+  }
+  rusage used{};
+  wait4(alone, nullptr, 0, &used);
+  return double(used.ru_maxrss) / 1024;
+}
+
 // From the menu to the first ball with a picture: how long the screen stands still at worst. Then to the end of the
 // match, drawn now and then, for what all that takes in memory.
 void into_the_match(bool own_share_only) {
   log_from(Level::error);
   RequestCallback::told = false;
   seed_random(1);  // it begins with two sixes
+  const double unseen = own_share_only ? 0 : unseen_match();
   World world;
   Screen screen(world, Screen::window, 540, 960);
   Speakers speakers(world);
   constexpr Real step = Real(1s) / 60;
-  double longest = 0;
+  double longest = 0, pictures = 0;
   bool ball = false;
   auto next = Clock::now();  // frames come as on a screen: what is read beside the game has its time
   auto frame = [&] {
     if (!ball) std::this_thread::sleep_until(next), next = std::max(next + 16'667us, Clock::now());
     const double spent = seconds_of([&] { screen.pump(), world.step(step), screen.present(); }) * 1e3;
     longest = std::max(longest, spent);
+    pictures = std::max(pictures, double(screen.picture_bytes()) / (1 << 20));
     return spent;
   };
   load_scene(0);
@@ -167,5 +195,9 @@ void into_the_match(bool own_share_only) {
     world.step(step);
     if (world.shown) screen.present();
   }
-  show("  memory at the end of that match", megabytes(), "MB");
+  const double all = megabytes();
+  show("  the most memory until its end", all, "MB");
+  show("    the game itself: the same match without a picture", unseen, "MB");
+  show("    its pictures, which a graphics chip needs, too", pictures, "MB");
+  show("    the driver; here that is a software renderer", all - unseen - pictures, "MB");
 }

@@ -283,19 +283,22 @@ void Batting_M::OnShotSelected(const Texts& fields) {
   NotifyAboutSelectedShot();
 }
 
-// The bowling side plays what the message says.
-void Batting_M::take(const records::Shot& shot) {
+void Batting_M::choose(const records::Shot& shot) {
   stop(defaultShotCo);
-  auto& batsman = *batsmanController;
-  pSelectedShotSector = shot.sector;
-  Judge::SetCurrentTimingWindowLevel(shot.level);
-  batsman.SetSelectedShotSector(int(shot.sector));
+  pSelectedShotSector = float(int(shot.sector));
   selectedShotTimingWindowOnBattingClient = shot.window;
   isShotConnecting = shot.connects;
-  isDummyShot = shot.default_shot;
+  isDummyShot = hasPlayedDummyShot = shot.default_shot;
   isForcedOut = shot.forced_out;
-  batsman.SetShotTimingWindowOnClient(shot.window);
-  hasPlayedDummyShot = shot.default_shot;
+  batsmanController->SetSelectedShotSector(int(shot.sector));
+  batsmanController->SetShotTimingWindowOnClient(shot.window);
+}
+
+// The bowling side plays what the message says.
+void Batting_M::take(const records::Shot& shot) {
+  choose(shot);
+  pSelectedShotSector = shot.sector;
+  Judge::SetCurrentTimingWindowLevel(shot.level);
   if (the_match().opponent_is_bot()) return;
   const DeliveryLogicAsset2 ball = AllDeliveries2::GetSelectedDelivery();
   const int line = correctedCpLine != out_of_reach ? correctedCpLine : ball.GetCorrectedCpLine();
@@ -397,18 +400,9 @@ Routine Batting_M::bot_shot(Texts fields, float part) {
 void Batting_M::OnShotSelectedInTutorial(const Texts& fields, int level) {
   PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_SHOT_SELECTED), fields);
   WasShotDecidedLocally = true;
-  stop(defaultShotCo);
-  const auto shot = records::Shot::trusted(fields);
-  auto& batsman = *batsmanController;
-  pSelectedShotSector = float(int(shot.sector));
-  batsman.SetSelectedShotSector(int(shot.sector));
-  selectedShotTimingWindowOnBattingClient = shot.window;
-  isShotConnecting = shot.connects;
-  isDummyShot = shot.default_shot;
-  isForcedOut = shot.forced_out;
-  if (shot.window == 8 || shot.window == 9) selectedShotTimingWindowOnBattingClient = level, isForcedOut = false;
-  batsman.SetShotTimingWindowOnClient(selectedShotTimingWindowOnBattingClient);
-  hasPlayedDummyShot = shot.default_shot;
+  auto shot = records::Shot::trusted(fields);
+  if (shot.window == 8 || shot.window == 9) shot.window = level, shot.forced_out = false;
+  choose(shot);
   OnShotSelected(fields);
 }
 

@@ -108,6 +108,7 @@ class Batting_M : public InningsGameState {
   void EventBall2AnimationAtContactFrame();
   void ReadyToSelectShot();
   records::Shot own_shot() const;  // as a message
+  void choose(const records::Shot& shot);
   void take(const records::Shot& message);
   void NotifyAboutSelectedShot() { play_out(true); }
   void NotifyAboutDummyShotSelected() { play_out(false); }  // he lets the ball pass: no stroke
