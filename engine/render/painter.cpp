@@ -168,19 +168,18 @@ struct Painter::Parts {
   }
 
   Program& program(int features) {
-    auto found = programs.find(features);
-    if (found == programs.end())
-      found =
-          programs.try_emplace(features, shaders::world_vertex, shaders::world_fragment, defines(features, software))
-              .first;
-    return found->second;
+    const auto found = programs.find(features);
+    if (found != programs.end()) return found->second;
+    compiler_released = false;
+    return programs.try_emplace(features, shaders::world_vertex, shaders::world_fragment, defines(features, software))
+        .first->second;
   }
 
   // What a match draws with, one after the other in quiet frames: each takes some milliseconds.
   void prepare_program() {
     for (const int features : {matte | shadowed, matte | cut, int(matte), int(unlit), 0})
       if (!programs.contains(features)) return void(program(features));
-    if (!std::exchange(compiler_released, true)) glReleaseShaderCompiler();  // it keeps much; a later program wakes it
+    if (!std::exchange(compiler_released, true)) glReleaseShaderCompiler();  // it keeps much; the next program wakes it
   }
   bool compiler_released = false;
 
@@ -498,6 +497,7 @@ struct Painter::Parts {
       glBindFramebuffer(GL_FRAMEBUFFER, into.frame);
       glViewport(0, 0, view.target->width >> into.half, high);
       draw_view(view, eye_of(view, true, high), false);
+      if (software) glFinish();  // or it would keep memory for all of them at once
     }
   }
 

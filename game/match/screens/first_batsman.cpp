@@ -1,7 +1,5 @@
 #include "game/match/screens/first_batsman.hpp"
 
-#include <algorithm>
-
 #include "engine/animation/animator.hpp"
 #include "engine/render/ahead.hpp"
 #include "engine/render/camera.hpp"
@@ -53,8 +51,7 @@ void FirstBatsman::come(int character, int jersey, int shoes) {
   const char* how = warms_up[last];
   for (auto& part : stage_->get_all<Animator>()) part->play(how);
   const auto eye = stage_->find("Eye")->get<Camera>();
-  const float dense = std::clamp(screen_size().x / 864, 0.5f, 1.f);  // a little more than the screen can show
-  eye->target = camera_texture(int(1240 * dense), int(1245 * dense));
+  eye->target = camera_texture(1240, 1245);
   const auto picture = node().get<Picture>();
   picture->texture = eye->target;
   picture->color = {1, 1, 1, known_now ? 1.f : 0.f};
