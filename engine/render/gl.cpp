@@ -262,13 +262,7 @@ Pictures::Entry& Pictures::find(const TexturePtr& texture) {
   entry.seen = std::max(entry.seen, now().real), entry.owner = texture;
   const Wanted wanted{texture->file, small_window_};
   if (entry.id && entry.version == texture->version && entry.half <= wanted.half) return entry;
-  if (texture->drawn) {
-    free_frame(entry);
-    Texture size;
-    size.width = texture->width >> wanted.half, size.height = texture->height >> wanted.half;
-    upload(entry, *texture, {&size, 1});
-    entry.half = wanted.half;
-  } else if (texture->file.empty()) {
+  if (texture->file.empty()) {
     Texture made = *texture;
     weigh(made.pixels);
     upload(entry, *texture, {&made, 1});
@@ -311,15 +305,9 @@ const Pictures::Entry& Pictures::target(const TexturePtr& texture) {
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, entry.id, 0);
   glGenRenderbuffers(1, &entry.depth);
   glBindRenderbuffer(GL_RENDERBUFFER, entry.depth);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, texture->width >> entry.half,
-                        texture->height >> entry.half);
+  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, texture->width, texture->height);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, entry.depth);
   return entry;
-}
-
-void Pictures::free_frame(Entry& entry) {
-  if (entry.frame) glDeleteFramebuffers(1, &entry.frame), glDeleteRenderbuffers(1, &entry.depth);
-  entry.frame = entry.depth = 0;
 }
 
 std::size_t Pictures::bytes() const {
@@ -345,8 +333,8 @@ void Pictures::sweep(bool small_window) {
       ++known;
       continue;
     }
-    free_frame(known->second);
     glDeleteTextures(1, &entry.id);
+    if (entry.frame) glDeleteFramebuffers(1, &entry.frame), glDeleteRenderbuffers(1, &entry.depth);
     known = all_.erase(known);
   }
 }

@@ -75,7 +75,7 @@ class Pictures {  // textures on the graphics card: those that the game holds an
     GLuint id = 0, frame = 0, depth = 0;  // the last two: if a camera draws into it
     unsigned version = 0;
     Real seen{0};
-    bool half = false;  // of its size
+    bool half = false;  // of the file's size
     std::weak_ptr<Texture> owner;
   };
   explicit Pictures(const Allowance& allowance);
@@ -93,7 +93,6 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   std::size_t bytes() const;
 
  private:
-  static void free_frame(Entry& entry);
   Entry& find(const TexturePtr& texture);  // without an id: not yet
   void upload(Entry& entry, const Texture& texture, std::span<const Texture> levels);
   const Allowance& allowance_;

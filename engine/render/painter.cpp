@@ -492,11 +492,10 @@ struct Painter::Parts {
   void draw_textures() {  // of cameras that don't look onto the screen
     for (const Sight& view : frame->views) {
       if (!view.target) continue;
-      const auto& into = pictures.target(view.target);
-      const int high = view.target->height >> into.half;
-      glBindFramebuffer(GL_FRAMEBUFFER, into.frame);
-      glViewport(0, 0, view.target->width >> into.half, high);
-      draw_view(view, eye_of(view, true, high), false);
+      const GLuint into = pictures.target(view.target).frame;
+      glBindFramebuffer(GL_FRAMEBUFFER, into);
+      glViewport(0, 0, view.target->width, view.target->height);
+      draw_view(view, eye_of(view, true, view.target->height), false);
       if (software) glFinish();  // or it would keep memory for all of them at once
     }
   }
