@@ -315,8 +315,8 @@ std::size_t Pictures::bytes() const {
   for (auto& [texture, entry] : all_)
     if (const auto owner = entry.owner.lock(); owner && entry.id) {
       const std::size_t pixels = std::size_t(owner->width >> entry.half) * (owner->height >> entry.half);
-      all +=
-          pixels * 4 * (owner->file.empty() ? 3 : 4) / 3 + (entry.frame ? pixels * 4 : 0);  // with its smaller selves
+      // A file's picture comes with its smaller selves, a camera's with its depth.
+      all += pixels * 4 * (owner->file.empty() ? 3 : 4) / 3 + (entry.frame ? pixels * 4 : 0);
     }
   return all;
 }

@@ -10,8 +10,6 @@ namespace game {
 
 PowerupServerStruct& PowerupManager::powerups = initially();
 Ref<PowerUpIcons_C>& PowerUpIcons_C::instance = initially();
-std::int64_t& PowerUpIcons_C::doubleXPUnlockTime = initially(std::int64_t(-1));
-std::int64_t& PowerUpIcons_C::infiniteCardUnlockTime = initially(std::int64_t(-1));
 
 SCENE_FIELDS(PowerUpIcons_C, DoubleXPIcon, InfiniteCardIcon, doubleXPTimerText, inifinteCardsTimerText)
 
@@ -53,6 +51,7 @@ static void add(PowerUpType type, int count) {
     const auto end =
         server_seconds() + std::int64_t((xp ? PalvenorUtils::DoubleXPTime : PalvenorUtils::InfiniteCardTime) * 60);
     (xp ? all.doubleXpEndTime : all.infiniteCardEndTime) = std::to_string(count > 0 ? end : -1);
+    if (PowerUpIcons_C::instance) PowerUpIcons_C::instance->SetDataToPowerUpIcons();
   }
 }
 
@@ -73,7 +72,6 @@ void PowerupManager::RequestPurchasePowerUpCount(const std::vector<std::string>&
           add(type, -count);
           ResourceChecker_C::ClaimResource(currency == "coin" ? ResourceType::COIN : ResourceType::GEM, price);
           ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
-          if (PowerUpIcons_C::instance) PowerUpIcons_C::instance->SetDataToPowerUpIcons();
           if (refused) refused();
         });
   }
@@ -87,31 +85,18 @@ std::string boost_time_left(std::int64_t seconds) {
                         : text(seconds / 60) + "M " + text(seconds % 60) + "S";
 }
 
-void PowerUpIcons_C::SetDataToPowerUpIcons() {
-  doubleXPUnlockTime = PowerupManager::powerups.GetDoubleXpEndTime();
-  infiniteCardUnlockTime = PowerupManager::powerups.GetInfiniteCardEndTime();
-  tick();
-}
 void PowerUpIcons_C::enabled() {
-  every(1, {this, &PowerUpIcons_C::tick}, 1);
-  tick();
+  every(1, {this, &PowerUpIcons_C::SetDataToPowerUpIcons}, 1);
+  SetDataToPowerUpIcons();
 }
-void PowerUpIcons_C::tick() {
+void PowerUpIcons_C::SetDataToPowerUpIcons() {
   const auto show = [](const Ref<Node>& icon, const Ref<Label>& text, std::int64_t end) {
     const std::int64_t left = end - server_seconds();
     icon->activate(left > 0);
     if (left > 0) text->text = boost_time_left(left);
   };
-  show(DoubleXPIcon, doubleXPTimerText, doubleXPUnlockTime);
-  show(InfiniteCardIcon, inifinteCardsTimerText, infiniteCardUnlockTime);
-}
-void PowerUpIcons_C::UpdateDoubleXPTimerLocally() {
-  doubleXPUnlockTime = server_seconds() + std::int64_t(PalvenorUtils::DoubleXPTime * 60);
-  tick();
-}
-void PowerUpIcons_C::UpdateInfiniteCardsTimerLocally() {
-  infiniteCardUnlockTime = server_seconds() + std::int64_t(PalvenorUtils::InfiniteCardTime * 60);
-  tick();
+  show(DoubleXPIcon, doubleXPTimerText, PowerupManager::powerups.GetDoubleXpEndTime());
+  show(InfiniteCardIcon, inifinteCardsTimerText, PowerupManager::powerups.GetInfiniteCardEndTime());
 }
 
 }  // namespace game

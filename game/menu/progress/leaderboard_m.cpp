@@ -55,7 +55,7 @@ Task<std::optional<ReceivedItem>> Leaderboard_M::kept() {
 
 // ---- the present one
 
-void Leaderboard_M::Openleaderboard() { RequestLeaderboardData(); }
+void Leaderboard_M::Openleaderboard() { silence_is_told_ = false, RequestLeaderboardData(); }
 
 Task<> Leaderboard_M::RequestLeaderboardData() {
   if (std::exchange(requestLeaderboardIsRunning, true)) co_return;

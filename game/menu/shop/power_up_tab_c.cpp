@@ -122,8 +122,6 @@ void PowerUpTab_C::buy() {
 void PowerUpTab_C::show_boost(PowerUpType type) {
   const bool xp = type == DoubleXp;
   (xp ? CustomizationScreen_C::wasDoubleXPPurchased : CustomizationScreen_C::wasInfiniteCardsPurchased) = true;
-  if (auto icons = PowerUpIcons_C::instance)
-    xp ? icons->UpdateDoubleXPTimerLocally() : icons->UpdateInfiniteCardsTimerLocally();
   xp ? GeneratePowerUpAnim(DoubleXPAnimElement, doubleXPHolderPos, doubleXPButtonPosOnScreen)
      : GeneratePowerUpAnim(InfiniteCardsAnimElement, infiniteCardHolderPos, infiniteCardsButtonPosOnScreen);
 }

@@ -30,7 +30,7 @@ class SocialHub_M : public Component {
 
   // ---- the list
   void InitFriendsList();
-  void OnRequestFriendList() { RequestFriendList(); }
+  void OnRequestFriendList() { silence_is_told_ = false, RequestFriendList(); }
   Task<> RequestFriendList();
   Task<> OnFriendListSuccess(std::string reply);
   void OnFriendListFaliure();

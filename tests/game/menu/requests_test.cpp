@@ -172,7 +172,7 @@ TEST_F(Requests, ANameWhoseAnswerGetsLostKeepsItsPrice) {
 
 TEST_F(Requests, PowerUpsWorkAtOnceAndAreThereAfterANewStart) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
-  const auto cards = [&] { return server->accounts.db.one<int>("SELECT min(cards_left) FROM characters").value(); };
+  const auto cards = [&] { return server->accounts.db.one<int>("SELECT sum(cards_left) FROM characters").value(); };
   const int before = cards();
   XpManager::SetCurrentXpValues(3, 2, 3, 1);
   buys_a_super_ball();
@@ -219,14 +219,11 @@ TEST_F(Requests, AnOpenListSaysOnceThatNoAnswerComes) {
   for (auto* open : {+[] { NavigationManager::instance->OpenFriendsListPopUp(); },
                      +[] { NavigationManager::instance->OpenLeaderboard(); }}) {
     refuses = [](int) { return true; };
-    open();
-    EXPECT_EQ(told(), 1);
-    refuses = [](int) { return false; };
-    EXPECT_EQ(told(), 0);
-    refuses = [](int) { return true; };
-    MainMenu_C::instance->GoToDashboard();
-    open();
-    EXPECT_EQ(told(), 1);
+    for (int time = 0; time < 2; ++time) {
+      open();
+      EXPECT_EQ(told(), 1);
+      MainMenu_C::instance->GoToDashboard();
+    }
     refuses = [](int) { return false; };
     MainMenu_C::instance->GoToDashboard();
     run(5s);
