@@ -17,7 +17,7 @@ const bool registered = link<MatchmakingLink>("matchmaking") &&
                         player_information([](Account& account, ProtoPlayerInformationResponse& all) {
                           if (!account.server) return;
                           auto& matchmaking = account.server->find<MatchmakingLink>().matchmaking;
-                          if (matchmaking.call_back(account.rid))
+                          if (matchmaking.awaited(account.rid))
                             all.GameResume = matchmaking.plays_a_friend(account.rid) ? friend_waits : match_waits;
                         });
 

@@ -29,6 +29,8 @@ int number(const std::string& text) {
 // Nobody can guess it, and it says nothing of who bears it.
 std::string new_match_id() { return rt::in_hex(rt::random_bytes(16)); }
 
+bool goes_back(const Search& who) { return who.request.isFreshGame == "0"; }
+
 // The other phone looks up what he wears: only what there is.
 struct Item {
   std::string category;
@@ -118,29 +120,26 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   from.session = session, from.answered = false;
   if (std::ranges::find(phones_, &from) == phones_.end()) phones_.push_back(&from);
   Search who{from.account, session, std::move(*read), known->trophies};
-  if (last_match(who.account)) returning_.push_back(std::move(who));
+  if (goes_back(who) || last_match(who.account, false)) returning_.push_back(std::move(who));
   else queue.search(std::move(who));
   return true;
 }
 
-// His game has ended in the middle of a match, and his opponent waits for him: he is told of it once more. His game
-// takes seconds from its sign-in to its search. If his time runs out meanwhile, he hears in the match that he has lost.
-bool Matchmaking::call_back(int account) {
-  called_back_.erase(account);
-  return last_match(account) && called_back_.insert(account).second;
-}
-const records::ResponseConnectMatchMakingServer* Matchmaking::last_match(int account) {
+// His game has ended in the middle of a match, and he is told of it once more. If it has ended meanwhile, he hears there
+// who has won.
+const records::ResponseConnectMatchMakingServer* Matchmaking::last_match(int account, bool on_purpose) {
   const auto last = last_.find(account);
-  const auto master = last == last_.end() ? std::nullopt : missed(last->second.Ms, called_back_.contains(account));
+  const auto master = last == last_.end() ? std::nullopt : missed(last->second.Ms, on_purpose);
   if (!master) return nullptr;
   last->second.isPlayerisMaster = *master ? "1" : "0";
   return &last->second;
 }
 void Matchmaking::at(double seconds) {
   for (auto& who : std::exchange(returning_, {})) {
-    if (const auto* match = last_match(who.account)) tell(who, Event::confirmation, text(records::write_proto(*match)));
+    if (const auto* match = last_match(who.account, goes_back(who)))
+      tell(who, Event::confirmation, text(records::write_proto(*match)));
+    else if (goes_back(who)) queue.nobody(who);  // he didn't ask for another match, which would cost
     else queue.search(who);
-    called_back_.erase(who.account);
   }
   queue.at(seconds);
 }

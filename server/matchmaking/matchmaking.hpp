@@ -40,11 +40,13 @@ class Matchmaking {
   void frame(Phone& from, const records::Bytes& bytes);
   void ended(Phone& phone);
   void at(double seconds);
-  bool call_back(int account);  // if his opponent waits for him: his next search leads back to the match
+  // Whether he has left his last match without a word, and it is still known: it may have ended since.
+  bool awaited(int account) { return last_match(account, true) != nullptr; }
   bool plays_a_friend(int account) const { return with_friend_.contains(account); }  // in his last match
 
  private:
-  const records::ResponseConnectMatchMakingServer* last_match(int account);  // nothing: nobody waits for him there
+  // Nothing: he has no place there. Who goes back to it on purpose has one also when it is over.
+  const records::ResponseConnectMatchMakingServer* last_match(int account, bool on_purpose);
   bool search(Phone& from, const std::string& session, const records::Bytes& request);
   void pair(const Pairing& pair);
   Phone* phone_of(const Search& who) const;
@@ -53,7 +55,6 @@ class Matchmaking {
   std::list<Phone*> phones_;                                       // who search
   std::map<int, records::ResponseConnectMatchMakingServer> last_;  // what each account was told, for who comes back
   std::set<int> with_friend_;
-  std::set<int> called_back_;
   std::vector<Search> returning_;
 };
 

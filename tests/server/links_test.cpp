@@ -131,9 +131,9 @@ TEST_F(Links, WhoStartsHisGameAgainComesBackToTheMatch) {
   const auto phones = meet();
   const auto match = confirmation(*phones[0]).Ms;
   for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone));
-  EXPECT_FALSE(matchmaking.call_back(1));
+  EXPECT_FALSE(matchmaking.awaited(1));
   hub.ended(phones[0]->stream), matchmaking.ended(phones[0]->search);
-  EXPECT_TRUE(matchmaking.call_back(1)) << "his game leads him back as soon as it starts";
+  EXPECT_TRUE(matchmaking.awaited(1)) << "his game leads him back as soon as it starts";
   phones[0]->told.clear(), phones[0]->search.session.clear();
   search(1), search(3);
   matchmaking.at(now += 1);
@@ -151,24 +151,31 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
   const std::string winner = confirmation(other).isPlayerisMaster == "1" ? "0" : "1";
   hub.ended(one.stream), matchmaking.ended(one.search);
   hub.at(now += 38);
-  ASSERT_TRUE(matchmaking.call_back(1));
+  ASSERT_TRUE(matchmaking.awaited(1));
   hub.at(now += 8);
   hub.ended(other.stream);  // he has seen that he has won
 
-  const auto search_again = [&] {
+  const auto search_again = [&](const char* fresh) {
     one.told.clear(), one.heard.clear(), one.search.session.clear();
-    search(1);
+    auto wanted = request();
+    wanted.isFreshGame = fresh;
+    search(1, wanted);
     matchmaking.at(now += 1);
   };
-  search_again();
+  search_again("0");
   ASSERT_EQ(confirmation(one).Ms, match);
   call(one, "FirstTimeJoinAsync", from(one));
   const auto told = read_pack<HubBroadcast<MessageResponse>>(one.heard.back());
   EXPECT_EQ(told->method, method_id("OnMatchCompleteSpecial"));
   EXPECT_EQ(read_proto<MessageListOfString>(told->argument.MessageByte)->msg.at(0), winner);
   hub.ended(one.stream);
-  search_again();
+  search_again("1");
   EXPECT_EQ(matchmaking.queue.waiting().size(), 1u) << "then he plays somebody else";
+  matchmaking.ended(one.search);
+  hub.at(now += 60), hub.at(now += 1);
+  search_again("0");
+  EXPECT_TRUE(matchmaking.queue.waiting().empty()) << "he didn't ask for another match";
+  EXPECT_EQ(one.told.back().status, "0");
 }
 
 // His phone names the room by who is master now, the other by who was when they met.
@@ -182,7 +189,7 @@ TEST_F(Links, WhoStartsHisGameAgainInARematchComesBackToIt) {
   call(other, "SendMessageRematchConfomation", from(other));
   for (auto* phone : phones) call(*phone, "SendMessageConnectReMatch", from(*phone));
   hub.ended(one.stream), matchmaking.ended(one.search);
-  ASSERT_TRUE(matchmaking.call_back(1));
+  ASSERT_TRUE(matchmaking.awaited(1));
   const auto master = confirmation(one).isPlayerisMaster;
   one.told.clear(), one.search.session.clear();
   search(1);

@@ -17,6 +17,7 @@
 #include "game/match/flow/game_over_m.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/flow/innings_start_m.hpp"
+#include "game/match/flow/last_match.hpp"
 #include "game/match/flow/match_confirmation.hpp"
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/flow/pictures_ahead.hpp"
@@ -44,21 +45,6 @@ void forget_last_match() {
   PlayerDataInfo::lastGameResult = {};
   PlayerDataInfo::SetLastMultiplayerMatchStatus(-1);  // a rematch has no fee that could come back
   GameLogicCricket::matchSummaryInfo.ResetMatchInfoData();
-}
-
-// The match begun last: its id, and what this player has paid for it. Whoever comes back to it, since his game has
-// ended in the middle of it, neither pays again nor waits for a show that his opponent has seen.
-std::string key_of_last_match() { return PlayerDataInfo::account_key("LastMatchBegun"); }
-constexpr const char* a_rematch = " rematch";  // costs nothing. Its id is that of the match before
-bool last_was_rematch() { return preferences::get_text(key_of_last_match()).ends_with(a_rematch); }
-std::optional<std::int64_t> paid_before(const std::string& match) {
-  const auto last = preferences::get_text(key_of_last_match());
-  if (match.empty() || !last.starts_with(match + " ")) return {};
-  return last_was_rematch() ? 0 : value_of<std::int64_t>(last.substr(match.size() + 1));
-}
-void note_rematch() {
-  const auto last = preferences::get_text(key_of_last_match());
-  preferences::set_text(key_of_last_match(), last.substr(0, last.find(' ')) + a_rematch);
 }
 
 }  // namespace
@@ -105,8 +91,8 @@ Task<> CricketingEvents::OnMatchMakingConfomationDoneDone(records::ResponseConne
   isMatchStartsWithBot = facade().GetIsOpponentBot();
 
   facade().FreshConnect();
-  const auto paid = paid_before(match.Ms.value_or(""));
-  RematchManager_M::IsRematchActive = paid && last_was_rematch();  // or he would win more by coming back
+  const auto paid = LastMatch::paid_before(match.Ms.value_or(""));
+  RematchManager_M::IsRematchActive = paid && LastMatch::was_rematch();  // or he would win more by coming back
   const auto& display = InningsManager_M::instance->inningsManager_C;
   paid ? display->OnOpponentFound() : display->EnableCountDownTimer();
   practice.SetStateOfLobbyPopUp(false);
@@ -125,7 +111,7 @@ Task<> CricketingEvents::OnMatchMakingConfomationDoneDone(records::ResponseConne
   const auto cost = paid.value_or(before - coins());
   if (auto manager = links()) manager->_matchStatus->fee = cost;
   if (!paid) {
-    preferences::set_text(key_of_last_match(), match.Ms.value_or("") + " " + std::to_string(cost));
+    LastMatch::begins(match.Ms.value_or(""), cost);
     ResourceChecker_C::SetGameStartDeductCoin(fee);
   }
   co_await delay(3s);
@@ -192,7 +178,7 @@ Task<> CricketingEvents::OnConnectedRematchServer(Texts message) {
   match.KillTweenAndCoroutines();
   PlayerDataInfo::ResetDeliveryOutcomeValues();
   RematchManager_M::IsRematchActive = true;
-  note_rematch();
+  LastMatch::begins_again();
   PlayerRoster2::instance().UpdateTeamConfigurationForRematch();
   match.ReloadSceneForRematch();
   co_await delay(1s);

@@ -7,6 +7,7 @@
 #include "game/core/game_constants.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/match/flow/game_over_m.hpp"
+#include "game/match/flow/last_match.hpp"
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/link/game_server_door.hpp"
 #include "game/match/link/server_links.hpp"
@@ -216,6 +217,7 @@ void ReConnectManager::end_without_loser() {
   StopAllReconnectingStuff();
   EnableReconnectUI(false, "end_without_loser");
   preferences::remove(PlayerDataInfo::account_key("PlayingTrophyLost"));
+  LastMatch::is_over();
   if (_matchStatus->fee) ResourceChecker_C::ClaimResource(ResourceType::COIN, std::exchange(_matchStatus->fee, 0));
   nobody_has_lost();
   if (auto match = DevarurAduStarter::instance) match->ShowSessionExpiredPopup(why_nobody_has_lost(*_matchStatus));

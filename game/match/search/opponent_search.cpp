@@ -106,6 +106,7 @@ void PalvenorNewZoneServer::ConnectToServer() {
   _isClientSentFirstMessage = shouldSendMessageToServer = false;
   auto manager = PalvenorNetworkManager::instance;
   PlayerDataInfo::SetCountryMode(std::exchange(manager->isCountryMode, false));
+  isFreshGame = std::exchange(manager->goes_back, false) ? "0" : "1";
   PalvenorNetworkManager::EncryptedIDZone.clear();
   AssignServerInfo(ProjectSetting::GetMatchmakingServerInfo());
   shoulGoToMainMenuUnableToConnect = false;

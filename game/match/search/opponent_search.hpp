@@ -8,7 +8,7 @@ namespace game {
 
 class PalvenorNewZoneServer : public PalvenorNetworkClient::TcpSocketManagerZoneServer {
  public:
-  std::string isFreshGame = "1";
+  std::string isFreshGame = "1";           // "0": he goes back to his last match
   std::string uniqueId;                    // of the present connection: "aB3-xY_z01_42"
   bool shouldSendMessageToServer = false;  // what waits may leave, and requests may be repeated: the link is up
 
