@@ -24,6 +24,7 @@ class PlayerStatsCalculator : public Component {
   LocalPlayerStats GetLocalPlayerStats() const { return summary_; }
   void ResetValues();
   void OnGameCompleteUpdateStats(int winloss);
+  static bool figures_count();  // for quests and career
 
   void created() override {
     if (!instance) instance = this;

@@ -34,10 +34,10 @@ void BallMood::enabled() {
 void BallMood::ball_begins() {
   forget();
   const auto& match = the_match();
-  const bool won = match.player_bowls() && match.innings() == 1 &&
-                   match.runs_required() > 6 * match.balls_left() + 1;  // not even level
-  if (!won || match.practice() || std::exchange(told_it_is_won_, true)) return;
-  say("YOU HAVE WON", Verdict::perfect, "Wickets still count for your quests!");
+  const bool safe = match.player_bowls() && match.innings() == 1 &&
+                    match.runs_required() > 6 * match.balls_left() + 1;  // not even level
+  if (!safe || match.practice() || std::exchange(told_it_is_safe_, true)) return;
+  say("THEY CAN'T WIN", Verdict::perfect, match.figures_count() ? "Play on: wickets count for your quests!" : "");
   fade_to(how_out, 0, 0.3).delay(2.8);
 }
 
@@ -79,7 +79,7 @@ void BallMood::say_how(bool caught) {
   const std::string explained = caught ? "A catch before the bounce: out!" : "The ball hit the stumps: out!";
   say(caught ? "CAUGHT" : "BOWLED", match.player_bats() ? Verdict::wrong : Verdict::perfect,
       led_there                      ? who_took_it() + " was waiting for it!"
-      : caught && hit_at_a_fielder() ? "Hit at a man! Swipe straighter."
+      : caught && hit_at_a_fielder() ? "Hit at a man! Swipe past him."
       : match.player_arena() > 1     ? ""
                                      : explained);
 }

@@ -28,6 +28,7 @@ class BowlersTarget : public InningsGameState {
   void update() override;
 
  private:
+  void ball_begins();
   void forget();
   void show_plan();
   void show_tile(std::size_t number, Vector3 from, Vector3 to, Color color);

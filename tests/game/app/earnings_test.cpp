@@ -206,18 +206,24 @@ TEST_F(Earnings, ASuperOverPaysItsRunsManyTimesAndMoreIfItWasPaidFor) {
 // Whose game has begun anew since he looked at his friends, as it does in the middle of a match, doesn't know them yet.
 TEST_F(Earnings, TheScorecardOffersFriendshipToStrangersOnly) {
   player("700", "1000");
-  const int a_friend = server->accounts.sign_in("friend", "", server->utc());
+  const auto account = [&](const char* device) { return server->accounts.sign_in(device, "", server->utc()); };
+  const int a_friend = account("friend"), a_stranger = account("stranger");
   order("friends=" + std::to_string(a_friend));
   run_step("match offline");
   match_stands();
   GameLevelData::instance->currenrLevelStruct.gamePlayMode = ONLINE;
-  for (const bool stranger : {true, false}) {
-    Friends::list.reset();
-    PlayerDataInfo::opponentInfo.rId = std::to_string(a_friend + stranger);
+  const auto offered = [&](int opponent) {
+    PlayerDataInfo::opponentInfo.rId = std::to_string(opponent);
     GameOver_C::instance->ShowGameOverUI(false);
     run(12s);
-    EXPECT_EQ(GameOver_C::instance->matchSummary->buttonHolder->active(), stranger);
-  }
+    return GameOver_C::instance->matchSummary->buttonHolder->active();
+  };
+  EXPECT_TRUE(offered(a_stranger));
+  Friends::list.reset();
+  EXPECT_FALSE(offered(a_friend));
+  Friends::request(a_stranger);
+  run(2s);
+  EXPECT_FALSE(offered(a_stranger)) << "after the rematch he is one";
 }
 
 // He won, but the server didn't hear of it; then he left a match and the game was ended.

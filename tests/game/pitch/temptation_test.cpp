@@ -16,7 +16,7 @@ namespace game {
 
 namespace {
 
-constexpr const char *outside = "0_1_0705", *middle = "0_1_0905", *at_his_legs = "0_1_1406";
+constexpr const char *middle = "0_1_0905", *at_his_legs = "0_1_1406";
 
 struct Temptations : GameTest {
   std::map<int, int> dives;  // by position
