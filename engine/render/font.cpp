@@ -90,9 +90,8 @@ struct FontFile {  // a font file, opened once for all fonts
     const hb_script_t script = script_of(letter);
     for (const auto& [known, name] : scripts)
       if (script == known) return of(shipped(std::string("assets/fonts/") + name));
-    if (FontFile& han = of(shipped("assets/fonts/han.otf")); letter >= 0x2000 && han.has(letter))
-      return han;  // its commas
-    return own;
+    FontFile& han = of(shipped("assets/fonts/han.otf"));
+    return letter >= 0x2000 && han.has(letter) ? han : own;  // its commas
   }
 };
 

@@ -16,20 +16,14 @@ const CharacterMeshSystem& CharacterMeshSystem::asset() {
 static const CharacterMeshSystem& looks() { return CharacterMeshSystem::asset(); }
 
 std::string face_of(int character, Face face) {
-  const CharacterLook& looks = game::looks().looks.at(character);
-  const std::string usual = material(looks.material)->texture->file;
-  switch (face) {
-    case Face::usual:
-      return usual;
-    case Face::beaten:
-      return usual + "+" + usual + "_beaten";
-    case Face::roars:
-      return usual + "+" + usual + "_roars";
-    case Face::laughs:
-      break;
-  }
-  return usual + "+" + usual + "_roars+textures/heads/laughing_" + std::to_string(looks.hands);
+  const CharacterLook& look = looks().looks.at(character);
+  const std::string usual = material(look.material)->texture->file, roars = usual + "+" + usual + "_roars";
+  return face == Face::usual    ? usual
+         : face == Face::beaten ? usual + "+" + usual + "_beaten"
+         : face == Face::roars  ? roars
+                                : roars + "+textures/heads/laughing_" + std::to_string(look.hands);
 }
+
 void dress_finely(const Ref<Node>& figure, int character, int jersey, int shoes) {
   const auto wear = [&](const char* part, Mesh mesh, const MaterialPtr& material = {}) {
     const auto renderer = figure->find(part)->get<SkinnedMesh>();
