@@ -21,6 +21,11 @@ std::vector<CharacterSystem4>& CharacterSystem4_Data::table() {
   return cs4;
 }
 
+std::string CharacterSystem4_Data::first_name(int charId) {
+  const std::string& name = GetCharacterName(charId);
+  return name.substr(0, name.find(' '));
+}
+
 std::string CharacterSystem4_Data::GetCharacterBattingStyle(int charId) {
   const int level = GetCharacterBall3Level(charId);
   return level == 1 ? "Aerial" : level == 2 ? "Balanced" : "Grounded";

@@ -39,6 +39,7 @@ class CharacterSystem4_Data {
   static int GetTotalCharCount() { return int(table().size()); }
   static int GetCharacterId(int index) { return character(index).charId; }
   static const std::string& GetCharacterName(int charId) { return character(charId).name; }
+  static std::string first_name(int charId);
   static Rarity GetCharacterRarity(int charId) { return character(charId).rarity; }
   static int GetCharacterUnlockArenaLevel(int charId) { return character(charId).unlockArena; }
   static int GetBowlerType(int charId) { return character(charId).bowlerType; }

@@ -26,8 +26,7 @@ void GroundCharacterUI::Init(int index, int character, int position) {
 void GroundCharacterUI::SetCharId(int character) {
   charId = character;
   characterSprite->picture = character_portrait(character);
-  const std::string name = CharacterSystem4_Data::GetCharacterName(character);
-  nameText->text = name.substr(0, name.find(' '));
+  nameText->text = CharacterSystem4_Data::first_name(character);
   const int dive = CharacterSystem4_Data::GetDiveType(character);
   const float scale = dive == 0 ? 1 : dive == 1 ? 1.5f : 2;
   fielderRange->node().local.scale = {scale, scale, 1};

@@ -98,8 +98,7 @@ void BallMood::tell_what_the_ball_did() {
 
 std::string BallMood::who_took_it() {
   const auto fielder = FieldingManagerNew_M::instance->active();
-  const std::string name = fielder ? CharacterSystem4_Data::GetCharacterName(fielder->characterId) : "Somebody";
-  return name.substr(0, name.find(' '));
+  return fielder ? CharacterSystem4_Data::first_name(fielder->characterId) : "Somebody";
 }
 
 void BallMood::say(const char* what, Verdict verdict, const std::string& reason) {

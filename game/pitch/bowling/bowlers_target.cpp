@@ -73,6 +73,9 @@ void BowlersTarget::show_plan() {
       row[std::size_t(line - 1)] = {ball, place_of(ball), temptation_of(ball)};
     }
     std::ranges::sort(row, {}, [](auto& ball) { return ball.place.x; });
+    float middle = 0;
+    for (auto& ball : row) middle += ball.place.z / float(row.size());
+    for (auto& ball : row) ball.place.z = middle;  // or tiles of two rows would overlap
   }
   const Ball* best = nullptr;
   float worst = -100;
@@ -123,10 +126,9 @@ void BowlersTarget::show_tile(std::size_t number, Vector3 from, Vector3 to, Colo
 void BowlersTarget::tell(const Temptation& best) {
   plan->node().activate(best.fielder >= 0);
   if (best.fielder < 0) return;
-  const std::string name = CharacterSystem4_Data::GetCharacterName(best.fielder);
   face->picture = character_portrait(best.fielder);
   what->text = best.hard == wicket ? "Waits for a catch" : best.hard < 4 ? "Stops the ball" : "Saves a run";
-  who->text = name.substr(0, name.find(' '));
+  who->text = CharacterSystem4_Data::first_name(best.fielder);
   plan->alpha = 0;
   fade_to(plan, 1, 0.2);
 }

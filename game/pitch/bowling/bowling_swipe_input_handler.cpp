@@ -190,7 +190,6 @@ BowlingSwipeInputHandler::Swipe BowlingSwipeInputHandler::read(Vector2 way) cons
 
 std::string BowlingSwipeInputHandler::GetDeliveryKey(int distance, int angle, SwipeType side) {
   const std::string key = key_of({distance, angle, side});
-  ballDirection = ball_direction(dealt_type(currentBallNumber));
   dealt_card = deliveries.at(std::clamp(currentBallNumber, 0, int(deliveries.size()) - 1));
   if (counts_balls) ++currentBallNumber;
   return key;

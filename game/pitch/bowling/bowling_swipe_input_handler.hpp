@@ -33,9 +33,8 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   float defaultDeliveryWaitTime = 4;
   std::vector<int> deliveries{0, 0, 1, 1, 2, 2};  // this over's: places in the row of the bowler's type
   int currentBallNumber = 0;
-  BallDirection ballDirection = BallDirection::left;  // of the delivery last keyed
-  int dealt_card = 0;                                 // of the last swiped ball: a place in that row
-  bool isDeliveryUpdated = false;                     // this ball's delivery is chosen: touches are ignored
+  int dealt_card = 0;              // of the last swiped ball: a place in that row
+  bool isDeliveryUpdated = false;  // this ball's delivery is chosen: touches are ignored
   int superBallSelected = 0;
   bool hasUserGivenInputOnce = false;
   int selectedDeliveryType = -1;  // as the batsman sees it
