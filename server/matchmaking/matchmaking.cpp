@@ -125,8 +125,8 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   return true;
 }
 
-// His game has ended in the middle of a match, and he is told of it once more. If it has ended meanwhile, he hears there
-// who has won.
+// His game has ended in the middle of a match, and he is told of it once more. If it has ended meanwhile, he hears
+// there who has won.
 const records::ResponseConnectMatchMakingServer* Matchmaking::last_match(int account, bool on_purpose) {
   const auto last = last_.find(account);
   const auto master = last == last_.end() ? std::nullopt : missed(last->second.Ms, on_purpose);

@@ -29,7 +29,8 @@ void Rematch_C::open(bool asked) {
   if (ScreenTransition_C::instance) ScreenTransition_C::instance->OpenScreenTransition();
   GameOver_C::isRematchPopUpOpen = true;
   GameOver_C::instance->gameOverRewards_C->ShowContinueButton();
-  RevertElixir_C::DestroyPopup();  // one question at a time
+  RevertElixir_C::DestroyPopup();  // one question at a time, and this one has few seconds
+  close_pop_up("RatingPopup");
 }
 void Rematch_C::CloseRematchPanel(bool at_once) {
   if (!GameOver_C::isRematchPopUpOpen) return;

@@ -43,6 +43,8 @@ Routine RatingPopup_M::ask_after_a_look() {  // once what he has won has flown o
         top_pop_up())
       co_return;
   }
+  if (const auto rematch = find_view("DevarurADU", "Rematch"); rematch && rematch->showing())
+    co_return;  // is asked for
   ShowReviewPopup();
 }
 
