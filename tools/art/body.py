@@ -216,7 +216,7 @@ def wristbands():
 
 
 def hand(s, side, swollen=1.0, tips=1.0):
-    """Palm, four fingers, thumb; `swollen` for gloves."""
+    """Palm, three fingers, thumb; `swollen` for gloves."""
     d, palm = ARM * mirror(side), PALM * mirror(side)
     wrist = joint("Wrist", side)
     g = swollen
@@ -233,21 +233,22 @@ def hand(s, side, swollen=1.0, tips=1.0):
         2.5,
         caps="b",
     )
-    fingers = ((0.038, 0.060), (0.013, 0.070), (-0.013, 0.067), (-0.037, 0.054))
     if far():  # a mitten will do
         loft(s, wrist + np.outer([0.09, 0.15], d), palm, Z, np.array([0.022, 0.012]) * g, np.array([0.05, 0.036]) * g, 6, 2.5, caps="b")
-        fingers = ()
-    for z, length in fingers:
-        root = wrist + d * 0.083 + Z * z * g
-        tube(
-            s,
-            [root, root + d * length * 0.5, root + d * length * 1.05, root + d * length * 1.2],
-            np.array([0.0155, 0.0165, 0.0150 * tips, 0.0075 * tips]) * g,
-            6,
-        )
+    else:
+        for z, length in FINGERS:
+            root = wrist + d * 0.080 + Z * z * g
+            _finger(s, root + np.outer([0, 0.5, 1.0, 1.2], d * length), np.array([0.0195, 0.0210, 0.0195 * tips, 0.0105 * tips]) * g)
     s.on(rigid(f"{side}_Thumb"), "hand" + side)
-    root, out = wrist + d * 0.015 + Z * 0.036 * g, unit(d * 0.75 + Z * 0.75 + palm * 0.25)
-    tube(s, [root, root + out * 0.03, root + out * 0.066, root + out * 0.08], np.array([0.018, 0.019, 0.017, 0.008]) * g, 6)
+    root, out = wrist + d * 0.012 + Z * 0.034 * g, unit(d * 0.8 + Z * 0.7 + palm * 0.25)
+    _finger(s, root + np.outer([0, 0.062, 0.078], out), np.array([0.0225, 0.0205, 0.0110]) * g)
+
+
+FINGERS = ((0.034, 0.056), (0.0, 0.064), (-0.034, 0.054))  # across the hand, and how long: three thick ones, as toys have
+
+
+def _finger(s, points, radius):  # every ring counts: without one of them it is a claw
+    tube(s, points, radius, 5 if not detail_is_high() else 8, caps="b", crisp=True)
 
 
 def hands():

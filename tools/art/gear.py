@@ -1,6 +1,6 @@
 """What a cricketer wears and holds beside the kit: pads, gloves, cap, helmet, bat, ball, stumps."""
 import numpy as np
-from body import PALM, arm_skin, detail_is_high, far, hand, hand_skin, joint, leg_skin, mirror, patch
+from body import FINGERS, PALM, arm_skin, detail_is_high, far, hand, hand_skin, joint, leg_skin, mirror, patch
 from lofts import Shape, egg, loft, rigid, sheet, tube
 from maths import X, Y, Z, smooth, unit
 from measures import M
@@ -62,9 +62,9 @@ def gloves(keeper=False):
         hand(s, side, 1.32 if keeper else 1.2, tips=1.25)
         s.on(hand_skin(side), "hand" + side).paint(patch("accent"))
         if detail_is_high():  # a padded roll over the back of each finger
-            for z in (0.038, 0.013, -0.013, -0.037):
+            for z, _ in FINGERS:
                 root = wrist + d * 0.075 + Z * z * 1.2 - palm * 0.022
-                tube(s, [root, root + d * 0.022, root + d * 0.045], [0.012, 0.0155, 0.012], 6)
+                tube(s, [root, root + d * 0.022, root + d * 0.045], [0.015, 0.0195, 0.015], 6)
         s.on(arm_skin(side))
         k = 1.2 if keeper else 1.0
         loft(

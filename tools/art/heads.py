@@ -323,9 +323,14 @@ def hair(style, band="", hat=False):
         egg(s.paint(skull.patch("extra")), (0, 1.585, -0.172), (0.032, 0.032, 0.022), 10, 6)
     if style == "braids":
         for side in (1, -1):
-            for i in range(5 if lofts.detail >= 1 else 3):
-                y = 1.40 - 0.052 * i * (1 if lofts.detail >= 1 else 1.8)
-                egg(s.paint(skull.patch("hair")), (side * (0.135 + 0.006 * i), y, -0.055), (0.026, 0.032, 0.026), 8, 5)
+            s.paint(skull.patch("hair"))
+            if lofts.detail >= 1:
+                for i in range(5):
+                    egg(s, (side * (0.135 + 0.006 * i), 1.40 - 0.052 * i, -0.055), (0.026, 0.032, 0.026), 8, 5)
+            else:  # in one piece
+                y = np.linspace(1.43, 1.17, 7)
+                way = np.stack([side * (0.135 + 0.115 * (1.40 - y)), y, np.full(7, -0.055)], 1)
+                tube(s, way, [0.018, 0.028, 0.019, 0.028, 0.019, 0.026, 0.012], 5, caps="", crisp=lofts.detail >= lofts.MATCH)
             egg(s.paint(skull.patch("extra")), (side * 0.160, 1.165, -0.055), (0.016, 0.014, 0.016), 6, 4)
     if style == "topknot" and not hat:
         egg(s, (0, 1.755, -0.045), (0.058, 0.050, 0.058), 10, 7)

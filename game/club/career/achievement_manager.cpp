@@ -92,7 +92,8 @@ void PopupAchievement::ShowAchievementPopup(int track, int milestone, int reache
     opened->find("Plate/Title")->get<Label>()->text = GetTitle(track);
     opened->find("Plate/Text")->get<Label>()->text = GetMessage(track, milestone);
     if (track == 0 && reached > milestone)
-      opened->find("Plate/Made")->get<Label>()->text = "You made " + std::to_string(reached);
+      opened->find("Plate/Made")->get<Label>()->text =
+          "Badge for " + std::to_string(milestone) + " runs. You made " + std::to_string(reached) + "!";
     if (!newSprite.empty()) opened->find("Plate/Badge")->get<Picture>()->picture = newSprite;
   });
 }

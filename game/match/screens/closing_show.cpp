@@ -9,7 +9,6 @@
 #include "game/core/people/characters.hpp"
 #include "game/core/people/generic_team.hpp"
 #include "game/match/score/teams.hpp"
-#include "game/match/screens/victory_defeat_anim_c.hpp"
 #include "game/pitch/clips/kit.hpp"
 #include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
@@ -23,9 +22,9 @@ Ref<ClosingShow>& ClosingShow::instance = initially();
 SCENE_FIELDS(ClosingShow, men, camera, confetti)
 
 namespace {
-constexpr float flight = 2.2f;  // seconds
+constexpr float flight = 2.2f, makes_room = 1.2f;  // seconds
 constexpr double never = 1e9;
-constexpr double card_is_up = 1.4;
+constexpr double last_toss = .6;  // is seen before the winners make room for the card
 constexpr float word_lands = .6f;
 constexpr float between_discs = 1.25f;  // of the inner ring: none lies below the hero
 
@@ -41,6 +40,7 @@ constexpr Stand glad[]{{{}, 0},
                        {{1.15f, 0, -.85f}, -10},
                        {{-1.6f, 0, -1.9f}, 12},
                        {{1.6f, 0, -2.0f}, -12}};
+constexpr Stand piled[]{{}, {}, {}, {}, {}, {{-1.25f, 0, -.9f}, 12}, {{1.3f, 0, -1.0f}, -12}};
 constexpr Stand beaten[]{{{}, 0}, {{}, 0}, {{-1.0f, 0, -1.0f}, 10}, {{.25f, 0, -1.5f}, 0}, {{1.35f, 0, -1.7f}, -10}};
 Ref<Camera> match_camera() { return CutSceneCameraController::instance->getMainCamera(); }
 }  // namespace
@@ -52,20 +52,16 @@ void ClosingShow::created() {
 void ClosingShow::enabled() { MatchCalls::celebration.while_enabled({this, &ClosingShow::get_ready}); }
 
 void ClosingShow::play(bool won) {
-  won_ = won, begun_ = now().game, leaves_ = never;
+  won_ = won, carried_ = won && the_match().player_bats(), begun_ = now().game, leaves_ = never;
   cast_ = cast(won);
   dress();
   Node& side = *men.front()->parent();
   side.activate(true);
   side.local.position = {won ? between_discs : 0, 0, 0};
-  const bool bats = the_match().player_bats();
   const bool left_handed = won && !cast_.empty() && !CharacterSystem4_Data::IsCharacterRightHanded(cast_.front());
   side.local.scale = {left_handed ? -1.f : 1.f, 1, 1};
-  men.front()->find("Bat")->activate(won);
-  men.front()->find("Pads")->activate(won && bats);
-  men.front()->find("Bat/Bat/Blade")->activate(bats);
-  men.front()->find("Bat/Bat/Stump")->activate(!bats);
-  const std::span<const Stand> stands = won ? std::span<const Stand>(glad) : beaten;
+  for (const char* his : {"Bat", "Pads"}) men.front()->find(his)->activate(carried_);
+  const auto stands = !won ? std::span<const Stand>(beaten) : carried_ ? glad : piled;
   for (std::size_t i = 0; i < men.size(); ++i) {
     Node& man = *men[i];
     man.activate(i < stands.size());
@@ -73,12 +69,14 @@ void ClosingShow::play(bool won) {
     man.local.position = stands[i].at;
     man.local_euler({0, stands[i].yaw, 0});
     const auto figure = man.get<Animator>();
-    figure->clip("shows", find_clip((won ? "closing/feasts " : "closing/beaten ") + std::to_string(i)));
+    const char* does = !won ? "beaten " : carried_ || i > 4 ? "feasts " : "slides ";
+    figure->clip("shows", find_clip("closing/" + (does + std::to_string(i))));
     figure->play("Shows");
     if (!won || i < 3) bare_his_head(int(i));
-    look(int(i), !won ? Face::beaten : i == 0 || i > 2 ? Face::roars : Face::laughs);
+    look(int(i), !won ? Face::beaten : i > 4 ? Face::roars : Face::laughs);
   }
   start(won ? feast() : smile_again());
+  if (won) start(feast_on());
   if (EarnedRuns::instance) EarnedRuns::instance->node().activate(false);  // a ball may still be on its way
   match_camera()->enable(false);
   camera->enable(true);
@@ -107,8 +105,8 @@ void ClosingShow::get_ready(bool won) {
   if (!reads_ahead) return;
   const auto side = cast(won);
   for (std::size_t i = 0; i < std::min(men.size(), side.size()); ++i) {
-    if (!won || i == 0 || i > 2) read_soon(texture(face_of(side[i], won ? Face::roars : Face::beaten)));
-    if (won && i < 3) read_soon(texture(face_of(side[i], Face::laughs)));
+    if (!won || i == 0 || i > 4) read_soon(texture(face_of(side[i], won ? Face::roars : Face::beaten)));
+    if (won && i < 5) read_soon(texture(face_of(side[i], Face::laughs)));
   }
 }
 
@@ -147,20 +145,24 @@ Routine ClosingShow::feast() {  // with the times of clips/closing.cpp
   const auto burst = [this](std::size_t which) {
     if (visual_effects() && which < confetti.size()) confetti[which]->play();
   };
-  co_await seconds(1.5);
-  look(0, Face::laughs);
-  co_await seconds(0.4);
+  co_await seconds(1.9);
   burst(0);
   co_await seconds(0.76);
   burst(1);
   co_await seconds(0.7);
-  look(0, Face::roars);
+  if (carried_) look(0, Face::roars);  // where is his bat?
   co_await seconds(0.5);
-  burst(0), burst(1);
-  co_await seconds(0.3);
   look(0, Face::laughs);
-  co_await seconds(1.15);
   burst(0), burst(1);
+  co_await seconds(1.45);
+  burst(0), burst(1);
+}
+
+Routine ClosingShow::feast_on() {
+  constexpr float length = 13.2f, again = 7.1f, every = 5.88f;  // one leap's length three times, seven times two beats
+  co_await seconds(again + every);
+  for (;; co_await seconds(every))
+    for (auto& man : men) man->get<Animator>()->play("Shows", again / length);
 }
 
 Routine ClosingShow::smile_again() {  // the two who have helped each other
@@ -170,23 +172,43 @@ Routine ClosingShow::smile_again() {  // the two who have helped each other
 
 // ---- the camera
 
-void ClosingShow::fly_off() { leaves_ = now().game + (won_ ? card_is_up : 0); }
+void ClosingShow::fly_off() { leaves_ = now().game + (won_ ? last_toss : 0); }
 
 Placement ClosingShow::round_the_hero(float seconds) const {
   // Degrees round him, how high and how far away the camera is; and the place at which it looks.
   static const clips::Track from{{0, {12, .8f, 2.4f}},      {.62f, {9, .7f, 3.1f}},   {1.3f, {2, .75f, 3.6f}},
                                  {2.1f, {-12, .85f, 4.6f}}, {3.2f, {-20, .9f, 4.7f}}, {4, {-4, .9f, 4.5f}},
-                                 {5.5f, {13, .95f, 4.5f}},  {6.7f, {18, 1.5f, 3.0f}}};
-  static const clips::Track to{{0, {0, .85f, 0}},     {.62f, {0, 1.45f, 0}}, {1.3f, {0, 1.4f, 0}},
-                               {2.1f, {0, 1.75f, 0}}, {5.5f, {0, 1.8f, 0}},  {6.7f, {0, 1.75f, 0}}};
+                                 {5.5f, {10, .95f, 4.5f}}};
+  static const clips::Track to{
+      {0, {0, .85f, 0}}, {.62f, {0, 1.75f, 0}}, {1.3f, {0, 1.6f, 0}}, {2.1f, {0, 1.75f, 0}}, {5.5f, {0, 1.8f, 0}}};
+  return circling(from.at(seconds), to.at(seconds));
+}
+
+Placement ClosingShow::before_the_slide(float seconds) const {  // with the times of clips/closing.cpp, too
+  static const clips::Track from{{0, {-8, .7f, 3.2f}},    {.7f, {-6, .5f, 3.2f}}, {1.5f, {4, .6f, 2.9f}},
+                                 {2.4f, {12, .9f, 3.9f}}, {4, {0, 1, 4.6f}},      {5.4f, {-12, 1, 4.6f}}};
+  static const clips::Track to{{0, {0, 1.1f, 3.2f}},
+                               {.7f, {0, 1.05f, 1.6f}},
+                               {1.5f, {0, 1.15f, .2f}},
+                               {2.4f, {0, .9f, 0}},
+                               {4.2f, {0, .98f, 0}}};
+  return circling(from.at(seconds), to.at(seconds));
+}
+
+Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
   const float slim = std::max(1.f, 0.5625f / camera->aspect());  // a tall phone sees less to the sides
-  const Vector3 at = from.at(seconds);
-  Vector3 middle = Vector3{between_discs, 0, 0} + to.at(seconds);
-  const auto& banner = VictoryDefeatAnim_C::instance;
-  if (const float hit = seconds - word_lands; hit > 0) middle.y += .06f * std::exp(hit * -7) * sine(hit * 2600);
-  if (banner && banner->stands_lower) middle.y += .34f * clips::smooth((seconds - .3f) / .6f);
-  const Vector3 eye{middle.x - slim * at.z * sine(at.x), at.y, middle.z - slim * at.z * cosine(at.x)};
+  middle.x += between_discs;
+  if (const float hit = float(now().game - begun_) - word_lands; hit > 0)
+    middle.y += .06f * std::exp(hit * -7) * sine(hit * 2600);
+  const Vector3 eye{middle.x - slim * from.z * sine(from.x), from.y, middle.z - slim * from.z * cosine(from.x)};
   return {eye, Quaternion::looking(middle - eye), {1, 1, 1}};
+}
+
+Placement ClosingShow::above_the_card(float seconds) const {
+  const float yaw = 16 * sine(seconds * 14), far = 12 * std::max(1.f, 0.5625f / camera->aspect());
+  const Vector3 men{between_discs, carried_ ? 2.35f : 1.35f, 0},
+      eye = men + Vector3{-far * sine(yaw), 1.5f, -far * cosine(yaw)};
+  return {eye, Quaternion::looking(men - eye) * Quaternion::around({1, 0, 0}, 18), {1, 1, 1}};
 }
 
 Placement ClosingShow::beside_them(float seconds) const {
@@ -200,12 +222,20 @@ Placement ClosingShow::beside_them(float seconds) const {
 
 void ClosingShow::update() {
   if (!camera->enabled_now()) return;
-  const Ref<Camera> above = match_camera();
-  const float gone = clips::smooth(float(now().game - leaves_) / flight), since = float(now().game - begun_);
-  const Placement here = won_ ? round_the_hero(since) : beside_them(since);
+  const float since = float(now().game - begun_), left = float(now().game - leaves_);
   Node& shown = camera->node();
-  shown.position(lerp(node().position() + here.position, above->node().position(), gone));
-  shown.rotation(slerp(here.rotation, above->node().rotation(), gone));
+  const auto see = [&](const Placement& here, const Placement& there, float part) {
+    shown.position(lerp(here.position, there.position, part));
+    shown.rotation(slerp(here.rotation, there.rotation, part));
+  };
+  const Vector3 at = node().position();
+  const auto placed = [&](Placement p) { return p.position += at, p; };
+  if (won_)
+    return see(placed(carried_ ? round_the_hero(since) : before_the_slide(since)), placed(above_the_card(since)),
+               clips::smooth(left / makes_room));
+  const Ref<Camera> above = match_camera();
+  const float gone = clips::smooth(left / flight);
+  see(placed(beside_them(since)), {above->node().position(), above->node().rotation(), {1, 1, 1}}, gone);
   camera->fov = usual_fov + (above->fov - usual_fov) * gone;
   if (gone < 1) return;
   camera->enable(false);

@@ -1,5 +1,5 @@
-// The player's side below the banner that closes a match: it takes the man of the last ball on its shoulders, or helps
-// one another up. The match's own men are gone by then. Only for the eye.
+// The player's side below the banner that closes a match: it takes on its shoulders who hit the winning runs, throws
+// itself on who took the last wicket, or helps one another up. The match's own men are gone by then. Only for the eye.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
@@ -17,7 +17,7 @@ class ClosingShow : public Component {
   std::vector<Ref<ParticleSystem>> confetti;
 
   void play(bool won);
-  void fly_off();  // up to the match camera, which goes round the ground
+  void fly_off();  // the card comes: to where one sees the winners above it, or up to the match camera
 
   SCENE_CLASS(ClosingShow)
 
@@ -33,14 +33,18 @@ class ClosingShow : public Component {
   void look(int man, Face face);
   void bare_his_head(int man);
   Routine feast();
+  Routine feast_on();
   Routine smile_again();
   Placement round_the_hero(float seconds) const;
+  Placement before_the_slide(float seconds) const;
+  Placement circling(const Vector3& from, Vector3 middle) const;
+  Placement above_the_card(float seconds) const;
   Placement beside_them(float seconds) const;
   static constexpr float usual_fov = 46;
 
   std::vector<int> cast_;  // characters
   double begun_ = 0, leaves_ = 0;
-  bool won_ = false;
+  bool won_ = false, carried_ = false;
 };
 
 }  // namespace game

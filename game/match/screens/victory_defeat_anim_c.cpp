@@ -49,7 +49,6 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
   if (victory && ParticleSystemController::instance) ParticleSystemController::instance->PlayFireworks();
   auto& banner = victory ? victoryHolder : defeatHolder;
   banner->node().activate(true);
-  if (victory) start(make_room(!with_rewards));
   auto all = sequence();
   if (victory) all.add(pop(banner, 0.7)).with(fade_to(banner, 1, 0.4));
   else all.add(scale_to(&banner->node(), 1, 1)).with(fade_to(banner, 1, 0.5));
@@ -61,12 +60,6 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
     AnimateTrophyHolder();
     if (victory && brings_bag) sequence().at(1, pop(bagHolder, 0.7)).at(1, fade_to(bagHolder, 1, 0.3));
   });
-}
-
-Routine VictoryDefeatAnim_C::make_room(bool below_score) {  // the word is still on its way
-  co_await seconds(0.25);
-  stands_lower = below_score || pop_up("AchievementLevelUp");
-  if (const auto top = rect_of(victoryHolder->node().parent()); stands_lower) slide_y(top, top->home().y - 220, 0.2);
 }
 
 // ---- what the match has brought
@@ -138,12 +131,9 @@ void VictoryDefeatAnim_C::HideUI() {
 void VictoryDefeatAnim_C::DisableScreen() { newParent->activate(false); }
 
 void VictoryDefeatAnim_C::ResetAllUI() {
-  stands_lower = false;
   newParent->activate(false);
   particleSystem->activate(false);
   rest(victoryHolder, 4, 300);
-  const auto top = rect_of(victoryHolder->node().parent());
-  top->at(top->home());
   rest(defeatHolder, 0, 560);
   for (auto& won : {trophyHolder, rewardHolder, bagHolder}) rest(won, 1.6f);
   victoryHolder->node().activate(false);

@@ -13,7 +13,6 @@ class VictoryDefeatAnim_C : public Component {
   Ref<Node> particleSystem;
   Ref<Label> rewardsText, trophyText;
   bool showVictory = false, brings_bag = false;
-  bool stands_lower = false;  // a badge's notice or the score takes the upper edge
   int TrophyWon = 0, CoinsWon = 0;
 
   void ShowVictoryDefeatAnimation(bool victory);
@@ -26,7 +25,6 @@ class VictoryDefeatAnim_C : public Component {
  private:
   void created() override;
   void show(bool victory, bool with_rewards);
-  Routine make_room(bool below_score);
   void arrange();
   void AnimateCoinHolders();
   void AnimateTrophyHolder();

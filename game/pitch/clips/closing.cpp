@@ -7,17 +7,17 @@ namespace game {
 namespace clips {
 namespace {
 
-constexpr float story = 12, beat = .42f;
+constexpr float story = 13.2f, beat = .42f;
 
-// ---- a little film: the hero runs up and throws his bat into the sky; two friends take him on their shoulders and
-// toss him, and up there he catches it again. Their three clips are made for one place.
+// ---- a little film: the hero runs up and throws his bat into the sky; two friends take him up and toss him, and up
+// there he catches it again. Their three clips are made for one place.
 
 constexpr float thrown = .62f, seated = 1.62f, caught = 3.86f;
 constexpr float beside = .50f;  // him, from hips to hips
 struct Toss {
   float leaves, lands, height;
 };
-constexpr Toss tosses[]{{1.90f, 2.34f, .20f}, {2.66f, 3.24f, .40f}, {5.30f, 5.80f, .30f}};
+constexpr Toss tosses[]{{1.90f, 2.34f, .20f}, {2.66f, 3.24f, .40f}, {5.30f, 5.86f, .55f}};
 constexpr float dances[]{4.06f, 4.48f, 6.24f, 6.66f, 7.08f, 7.50f, 7.92f, 8.34f};  // all three, on these beats
 constexpr float last_beats = dances[4], told = dances[7];
 float goes_on(float t) { return t < last_beats ? t : last_beats + std::fmod(t - last_beats, 2 * beat); }
@@ -48,7 +48,7 @@ Motion below_him(Side s) {  // without his arms
                  {5.10f, {x, .64f}},
                  {5.30f, {x, .91f}},
                  {5.55f, {x, .83f}},
-                 {5.80f, {x, .82f}},
+                 {5.86f, {x, .82f}},
                  {5.94f, {x, .68f}}});
   m.pelvis.key(1.12f, {0, 10, 0}).key(seated, {0, 14, out * -6}).key(1.9f, {0, 0, out * -6});
   m.spine.key(1.12f, {0, 12, 0}).key(seated, {0, 8, out * -16}).key(1.9f, {0, -6, out * -14});
@@ -68,7 +68,7 @@ Motion is_the_hero() {
   static const Motion friend_ = below_him(Left);
   const auto seat = [](float t) {
     const Placed p = place(friend_.at(t));
-    return Vector3{p.at[Hips].x + beside, p.at[ArmR].y + .17f, -.05f};
+    return Vector3{p.at[Hips].x + beside, p.at[ArmR].y + .13f, -.04f};
   };
   Motion m;
   run(m, strides({0, .56f, -2.5f, 0, 1, .3f, Left}), {.15f, .80f, 12, 54, .26f, .035f, .44f});
@@ -84,7 +84,7 @@ Motion is_the_hero() {
     m.hips.key(up.leaves, seat(up.leaves))
         .key((up.leaves + up.lands) / 2, seat(up.leaves) + Vector3{0, up.height, 0})
         .key(up.lands, seat(up.lands));
-  const Vector3 sits{44, 32, 92};
+  const Vector3 sits{70, 46, 100};  // on a shoulder with each thigh
   for (Track* leg : {&m.leg_l, &m.leg_r}) {
     *leg = {{1.4f, {20, 20, 60}}, {seated, sits}};
     for (const Toss& up : tosses)
@@ -125,11 +125,11 @@ Motion carries_him(Side s) {
   const float out = outward(s);
   Motion m = below_him(s);
   Track &inner = s == Left ? m.grab_r : m.grab_l, &outer = s == Left ? m.grab_l : m.grab_r;
-  for (float t = 1.2f; t < told; t += .07f) {  // his hands go with the leg that hangs over his shoulder
+  for (float t = 1.2f; t < told; t += .07f) {  // he sits on one hand of each, the other one holds his leg
     const Placed him = place(hero.at(t));
     const Vector3 knee = him.at[on(s, ShinL)], ankle = him.at[on(s, FootL)];
-    inner.key(t, mix(knee, ankle, .55f) + Vector3{out * .02f, 0, .09f});
-    outer.key(t, mix(knee, ankle, .15f) + Vector3{out * .08f, .02f, .08f});
+    inner.key(t, him.at[Hips] + Vector3{out * .13f, -.16f, .08f});
+    outer.key(t, mix(knee, ankle, .5f) + Vector3{out * .07f, 0, .09f});
   }
   const auto hold = [&](float with_inner, float with_outer) {
     return s == Left ? Vector3{with_outer, with_inner, 0} : Vector3{with_inner, with_outer, 0};
@@ -149,6 +149,91 @@ Motion carries_him(Side s) {
   return m;
 }
 
+// ---- who has won by bowling slides on his knees, arms wide, until one friend after the other throws himself on him
+
+struct Flop {
+  float lands;
+  Vector3 hips;  // of him who lies there
+};
+constexpr float first_beat = last_beats - 11 * beat;
+constexpr Flop pile[]{{2.06f, {0, .12f, 0}},
+                      {2.06f, {-.27f, .50f, -.08f}},
+                      {2.56f, {.27f, .55f, -.08f}},
+                      {3.20f, {0, .98f, -.16f}},
+                      {4.40f, {.03f, 1.42f, -.22f}}};  // he has come a long way
+
+void lies(Motion& m, std::size_t i, Vector3 pelvis, Vector3 back) {
+  const Flop& his = pile[i];
+  m.air.key(his.lands - .3f, {1, 0, 0});
+  for (Track* leg : {&m.leg_l, &m.leg_r}) leg->key(his.lands + .2f, {-6, 12, 16});
+  m.pelvis.key(his.lands + .1f, pelvis);
+  m.spine.key(his.lands + .1f, back);
+  float side = i % 2 ? 1.f : -1.f;
+  for (float t = first_beat; t < told + .01f; t += beat, side = -side) {
+    if (t < his.lands + .3f) continue;
+    m.hips.key(t, his.hips + Vector3{side * .015f, .02f, 0}).key(t + beat / 2, his.hips);
+    m.spine.key(t, back + Vector3{side * 6, -4, side * 5}).key(t + beat / 2, back);
+  }
+  for (const Flop& next : pile)  // it gives way below each
+    if (next.lands >= his.lands) {
+      m.hips.cut(next.lands - .04f, next.lands + .30f).key(next.lands, his.hips + Vector3{0, .04f, 0});
+      m.hips.key(next.lands + .11f, his.hips - Vector3{0, i ? .07f : .02f, 0}).key(next.lands + .30f, his.hips);
+    }
+}
+
+Motion slides_on_his_knees() {
+  constexpr float drops = .56f, stops = 1.46f, falls = pile[0].lands;
+  Motion m;
+  run(m, strides({0, drops - .1f, -4.3f, -2.3f, 1, 1, Left}), {.15f, .80f, 13, 54, .26f, .035f, drops - .14f});
+  const Vector3 slides{-35, 10, 110}, kneels{-49, 8, 98};
+  m.air = {{drops - .15f, {}}, {drops, {1, 0, 0}}};
+  m.leg_l = m.leg_r = {{drops - .08f, {-52, 8, 108}}, {drops + .08f, slides}, {stops, slides}, {falls, kneels}};
+  m.hips.key(drops + .06f, {0, .46f, -1.85f}).key(1.0f, {0, .44f, -.85f}).key(stops, {0, .44f, -.36f});
+  m.hips.key(stops + .3f, {0, .468f, -.34f});
+  m.pelvis.key(drops + .06f, {0, -8, 0}).key(stops, {0, -8, 0}).key(stops + .3f, {0, 0, 0});
+  m.spine.key(drops - .1f, {0, 14, 0}).key(drops + .2f, {0, -24, 0}).key(stops - .1f, {0, -26, 0});
+  m.spine.key(stops + .2f, {0, 20, 0}).key(stops + .46f, {0, -12, 0});
+  for (Track* arm : {&m.arm_l, &m.arm_r}) {
+    arm->key(drops, {20, 60, 40}).key(drops + .2f, {10, 104, 8}).key(stops - .05f, {14, 108, 8});
+    arm->key(stops + .2f, {70, 22, 122}).key(stops + .46f, {158, 16, 14}).key(falls + .2f, {120, 40, 60});
+  }
+  lies(m, 0, {0, 91, 0}, {0, -13, 0});
+  bool up = false;
+  for (float t = first_beat; t < told + .01f; t += beat, up = !up) {  // he beats the grass
+    m.grab_l.key(t, {-.38f, up ? .26f : .06f, .5f});
+    m.grab_r.key(t, {.38f, up ? .06f : .26f, .5f});
+  }
+  m.grabbing = {{falls, {}}, {falls + .22f, {1, 1, 0}}};
+  m.look = {{0, {0, 1.6f, 6}}, {drops + .2f, {0, 3.2f, 4}}, {stops, {0, 3, 4}}, {stops + .3f, {0, 1, 5}}};
+  m.fist = 80;
+  return m;
+}
+
+Motion throws_himself_on_them(std::size_t i) {
+  const auto& [lands, lying] = pile[i];
+  const float off = lands - .46f, from = -1.75f;  // the ground
+  Motion m;
+  auto falls = strides({0, off, from - 4.4f * off, from, 1, 1, Left});
+  for (Footfall& f : falls) f.at.x += f.line = lying.x * (1 - f.at.z * .6f);
+  run(m, falls, {.15f, .81f, 13, 54, .26f, .035f, off});
+  m.air = {{off + .04f, {}}, {off + .16f, {1, 0, 0}}};
+  m.leg_l = m.leg_r = {{off, {-10, 10, 40}}, {off + .2f, {-20, 14, 50}}};
+  m.hips.key(off + .22f, mix(Vector3{lying.x, .9f, from}, lying, .5f) + Vector3{0, .34f, 0});
+  m.pelvis.key(off + .24f, {0, 40, 0});
+  m.spine.key(off + .24f, {0, -24, 0});
+  for (Track* arm : {&m.arm_l, &m.arm_r}) arm->key(off + .2f, {150, 44, 10}).key(lands, {130, 60, 20});
+  bool up = i % 2;
+  for (float t = first_beat; t < told + .01f; t += beat, up = !up)
+    if (t > lands + .2f) {
+      m.arm_l.key(t, up ? Vector3{150, 50, 10} : Vector3{100, 60, 90});
+      m.arm_r.key(t, up ? Vector3{100, 60, 90} : Vector3{150, 50, 10});
+    }
+  lies(m, i, {lying.x * -30, 74, 0}, {0, -34, 0});
+  m.look = {{0, {0, 1.2f, 6}}};
+  m.fist = 70;
+  return m;
+}
+
 // ---- and those who run after him, each glad in his own way
 
 constexpr float there = 1.3f;  // since when they do what is their own
@@ -160,7 +245,7 @@ Motion comes_running() {
   return m;
 }
 
-Motion leaps_again_and_again() { return runs_in_joy(3.4f, 1.2f, 5); }
+Motion leaps_again_and_again() { return runs_in_joy(3.4f, 1.2f, 6); }
 
 Motion punches_by_turns() {  // and goes from foot to foot
   Motion m = comes_running();
@@ -348,8 +433,8 @@ Motion leans_on_his_knees() {  // he is out of breath; then he straightens up
 std::vector<BatterRecipe> closing_hero() {
   return {{"feasts 0", int(story * 30), [] {
              Batter hero;
-             hero.body = is_the_hero(), hero.one_hand = true, hero.carried = 80, hero.moment = goes_on;
-             hero.thrown = thrown, hero.caught = caught, hero.height = 4;
+             hero.body = is_the_hero(), hero.one_hand = true, hero.carried = 36, hero.moment = goes_on;
+             hero.thrown = thrown, hero.caught = caught, hero.height = 2.6f;
              return hero;
            }}};
 }
@@ -361,11 +446,14 @@ std::vector<Recipe> closing() {
       all.push_back({which + " " + std::to_string(i++),
                      [make](const std::string& name) { return figure_clip(name, int(story * 30), make()); }});
   };
-  for (Side s : {Left, Right})
-    all.push_back({"feasts " + std::to_string(1 + s), [s](const std::string& name) {
-                     return figure_clip(name, int(story * 30),
-                                        [m = carries_him(s)](float t) { return m.at(goes_on(t)); });
+  const auto add_told = [&](const std::string& which, int i, const std::function<Motion()>& make) {
+    all.push_back({which + " " + std::to_string(i), [make](const std::string& name) {
+                     return figure_clip(name, int(story * 30), [m = make()](float t) { return m.at(goes_on(t)); });
                    }});
+  };
+  for (Side s : {Left, Right}) add_told("feasts", 1 + s, [s] { return carries_him(s); });
+  add_told("slides", 0, slides_on_his_knees);
+  for (int i = 1; i < int(std::size(pile)); ++i) add_told("slides", i, [i] { return throws_himself_on_them(i); });
   add("feasts", 3, {punches_by_turns, leaps_again_and_again, claps_overhead, punches_with_both});
   add("beaten", 0, {is_down, lifts_him_up, claps_the_winners, holds_his_head, leans_on_his_knees});
   return all;
