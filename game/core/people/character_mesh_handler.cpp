@@ -35,6 +35,8 @@ void dress_finely(const Ref<Node>& figure, int character, int jersey, int shoes)
   wear("Jersey", looks().GetCharacterBodyMeshes(character));
   wear("Gloves", {"figure/gloves"});
   wear("Pads", {"figure/pads"});
+  figure->find("Hands")->get<SkinnedMesh>()->material =
+      looks().GetCharacterHandMaterial(looks().looks.at(character).hands);
   wear("Head", looks().GetCharacterHeadMesh(character), looks().GetCharacterHeadMaterials(character));
   wear("Hair", looks().GetCharacterHairMesh(character), looks().GetCharacterHeadMaterials(character));
   wear("Shoes", looks().GetCharacterShoeMesh(shoes), looks().GetCharacterShoeMaterial());

@@ -36,7 +36,9 @@ void InningsStart_M::StartMatchAfterDelay(float delay) {
 }
 Routine InningsStart_M::StartMatch(float delay) {
   inningsManager_M->inningsManager_C->UpdateStateOfBottomScoreBoard(false);
-  co_await seconds(delay);
+  begins_ = now().game + delay;
+  do co_await next_frame;
+  while (now().game < begins_);
   // Who never reached the game server must not win by being alone in the match.
   const Real patience = now().real + 45s;
   while (!on_the_game_server()) {

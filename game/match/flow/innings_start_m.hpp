@@ -16,6 +16,7 @@ class InningsStart_M : public Component {
   void Init(Ref<InningsStart_C> view, Ref<InningsManager_M> innings, bool lobby);
   void StartPreMatchShow();                // once, when the scene has started
   void StartMatchAfterDelay(float delay);  // an opponent has been found: the scene is loaded anew after the show
+  void go_on() { begins_ = 0; }            // the rest of the show isn't awaited
   void BothPlayersReadyToStart();
   void ShowEndOfFirstInnings();
   void StartNewInnings();
@@ -24,6 +25,7 @@ class InningsStart_M : public Component {
 
  private:
   Routine StartMatch(float delay);
+  double begins_ = 0;
   bool on_the_game_server() const;  // joined to the match's room, or nobody needs to be
 };
 

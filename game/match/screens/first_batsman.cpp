@@ -26,7 +26,10 @@ void FirstBatsman::give_way_to(const std::string& picture) {
   place->keeps_shape = true;
   place->color = {1, 1, 1, 0};
   fade_to(place, 1, 0.3);
-  scale_to(&node(), 1.025f, 1.1).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back);  // he breathes
+  constexpr float as_large = 0.75f;  // as a figure, whose picture has room for his bat
+  node().local.scale = {as_large, as_large, 1};
+  node().get<Rect>()->at(node().get<Rect>()->home() - Vector2{0, 310});
+  scale_to(&node(), as_large * 1.02f, 1.1).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back);  // he breathes
 }
 
 void FirstBatsman::stay_unknown() {
@@ -34,7 +37,7 @@ void FirstBatsman::stay_unknown() {
   picture->color = {0.04f, 0.01f, 0.02f, picture->color.a};
 }
 
-void FirstBatsman::come(int character, int jersey, int shoes) {
+void FirstBatsman::come(int character, int jersey, int shoes, bool bats) {
   const bool known_now = bool(stage_);
   leave();
   character_ = character;
@@ -45,13 +48,14 @@ void FirstBatsman::come(int character, int jersey, int shoes) {
   man->find("Figure")->get<Animator>()->use("opening");
   man->find("Bat")->get<Animator>()->use("opening_bat");
   man->find("Thrown")->get<Animator>()->use("opening_ball");
-  static constexpr const char* warms_up[] = {"Greets", "TakesGuard", "Twirls"};
+  static constexpr const char* warms_up[] = {"Greets", "Drives", "Twirls"};
   static int last = 0;  // never as the man before him
   last = (last + 1 + random_to_see(2)) % 3;
-  const char* how = warms_up[last];
+  const char* how = bats ? warms_up[last] : "Tosses";
+  wear(bats);
   for (auto& part : stage_->get_all<Animator>()) part->play(how);
   const auto eye = stage_->find("Eye")->get<Camera>();
-  eye->target = camera_texture(1240, 1245);
+  eye->target = camera_texture(1092, 1097);
   const auto picture = node().get<Picture>();
   picture->texture = eye->target;
   picture->color = {1, 1, 1, known_now ? 1.f : 0.f};
@@ -67,7 +71,7 @@ void FirstBatsman::trigger(const std::string& what) {
 }
 void FirstBatsman::hop() {  // all that a picture can do
   const auto place = node().get<Rect>();
-  const float ground = place->home().y;
+  const float ground = place->at().y;
   auto all = sequence();
   for (float high : {90.f, 45.f})
     all.add(slide_y(place, ground + high, 0.3).ease(Ease::out_sine))
@@ -83,7 +87,24 @@ void FirstBatsman::watch_the_coin() {
 void FirstBatsman::hear_the_toss(bool won) {  // who has won it bats
   if (!stage_) return won ? hop() : void();
   look(won ? Face::laughs : Face::beaten);
-  trigger(won ? "wins " + std::to_string(random_to_see(3)) : "loses " + std::to_string(random_to_see(2)));
+  trigger(won ? "wins " + std::to_string(random_to_see(2)) : "loses " + std::to_string(random_to_see(2)));
+  if (!won) start(fetch_the_ball());
+}
+void FirstBatsman::wear(bool for_batting) {
+  const Ref<Node> man = stage_->find("Batsman");
+  man->find("Bat")->activate(for_batting);
+  for (const char* part : {"Gloves", "Pads"}) man->find("Figure")->find(part)->activate(for_batting);
+  man->find("Figure/Hands")->activate(!for_batting);
+}
+Routine FirstBatsman::fetch_the_ball() {  // he ducks below the edge of his half, and comes up as a bowler
+  co_await real_seconds(1.2);
+  const auto place = node().get<Rect>();
+  const float ground = place->home().y;
+  slide_y(place, ground - 950, 0.22).ease(Ease::in_back).real_time();
+  co_await real_seconds(0.25);
+  wear(false);
+  for (auto& part : stage_->get_all<Animator>()) part->play("Tosses");
+  slide_y(place, ground, 0.3).ease(Ease::out_back).real_time();
 }
 void FirstBatsman::look(Face face) {
   stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>()->own_material().texture = texture(face_of(character_, face));
@@ -99,6 +120,7 @@ void FirstBatsman::update() {
 }
 
 void FirstBatsman::leave() {
+  stop_routines();
   if (stage_) stage_->destroy();
   stage_ = {};
   kill_tweens(Ref<Object>(&node()));

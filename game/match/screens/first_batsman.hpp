@@ -9,7 +9,7 @@ namespace game {
 
 class FirstBatsman : public Component {
  public:
-  void come(int character, int jersey, int shoes);
+  void come(int character, int jersey, int shoes, bool bats = true);
   void give_way_to(const std::string& picture);  // of somebody who isn't one of them
   void stay_unknown();                           // a shadow, until he comes again
   void dare(bool with_his_bat);                  // the rival, before the toss
@@ -28,6 +28,8 @@ class FirstBatsman : public Component {
 
  private:
   void trigger(const std::string& what);
+  void wear(bool for_batting);  // or he has bare hands, and a ball
+  Routine fetch_the_ball();
   void look(Face face);
   void hop();
   bool is_players() const;

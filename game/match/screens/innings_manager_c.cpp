@@ -226,6 +226,8 @@ void InningsManager_C::EventReceivedBothReadyDelivery() {
 }
 void InningsManager_C::EventOnReceivedDeliverySelected(const Texts& deliverySelected) {
   UpdateCardCountInBattingClient(deliverySelected);
+  const auto awaited = opponentInputParent->get<Group>();
+  if (awaited->alpha == 0) kill_tweens(Ref<Object>(awaited));  // who chooses quickly isn't waited for
   if (the_match().player_bats()) HideOpponentThinking();
 }
 void InningsManager_C::ReceivedSpeedFactorSelected() {
@@ -244,6 +246,9 @@ void InningsManager_C::HideOpponentThinking() {
 
 void InningsManager_C::UpdateOpponentInput(bool shown) {
   opponentInputParent->activate(shown && the_match().player_bats());
+  const auto words = opponentInputParent->get<Group>();
+  words->alpha = 0;
+  fade_to(words, 1, 0.3).delay(4.6);
 }
 void InningsManager_C::SetWaitingForOpponentInputState() {
   opponentInputText->text = "Awaiting Opponent Input";

@@ -30,7 +30,7 @@ SCENE_FIELDS_OF(InningsStart_C, InningsCard, matchMakingPanel, matchMakingTeamNa
                 playerTeamConfigParent, OppTeamConfigParent, playerTeamImages, opponentTeamImages, playerTeamRarityBg,
                 opponentTeamRarityBg, vsPanels, VSText, battingCoinTossImg, bowlingCoinTossImg, battingCoinAnim,
                 bowlingCoinAnim, TossOutcomeParent, tossOutcomeImg, tossOutcomeOfOpponent, tossNames, tossTasks,
-                tossRibbons, rays)
+                tossRibbons, rays, &InningsStart_C::go_on)
 
 namespace {
 constexpr const char* category = "DevarurADU";
@@ -53,14 +53,18 @@ void InningsStart_C::show_player(const Ref<LogoHolder_C>& badge, bool opponent) 
             opponent ? FbManager_C::OpponentFbProfileSprite() : FbManager_C::FbProfileSprite(), !opponent);
 }
 
-void InningsStart_C::bring_batsman(bool opponent) {
+void InningsStart_C::bring_batsman(bool opponent, bool bats) {
   if (!find_view(category, view)->showing()) return;                // a beginner sees the practice game to its end
   const bool coached = !GameLevelData::instance->IsGameIsOnline();  // online anybody may be called so
   if (opponent && coached && GetOpponentName() == "Coach Vorov") return batsmen.at(1)->give_way_to("ui/coach");
   auto& roster = PlayerRoster2::instance();
   const auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
   batsmen.at(opponent)->come(roster.side(opponent).GetBattingOrder(0), looks.GetSelectedJerseyId(),
-                             looks.GetSelectedShoesId());
+                             looks.GetSelectedShoesId(), bats);
+}
+
+void InningsStart_C::go_on() {
+  if (isOpponentFound && the_match().opponent_is_bot()) inningsStart_M->go_on();
 }
 
 std::string InningsStart_C::GetOpponentName() { return the_match().opponent_name(); }
@@ -222,6 +226,12 @@ void InningsStart_C::ShowCoinTravelTrophyAnimation() {
 
 // ---- the toss
 
+// A coin ends its way 500 below what it hangs on. Till then it lies in the middle.
+static void send_below(const Ref<Picture>& coin, const Ref<Picture>& role) {
+  const Vector2 way = role->node().parent()->get<Rect>()->at() + Vector2{0, 500};
+  coin->node().parent()->get<Rect>()->at(way);
+  rect(coin)->at(way * -1);
+}
 void InningsStart_C::AnimateCoinToss() {
   time_scale(2);
   slide_y(playerTeamConfigParent, 1500, 1).ease(Ease::in_out_back);
@@ -234,7 +244,12 @@ void InningsStart_C::AnimateCoinToss() {
   bool bats_first = PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();
   auto& coin = bats_first ? battingCoinTossImg : bowlingCoinTossImg;
   coin->node().activate(true);
-  (bats_first ? battingCoinAnim : bowlingCoinAnim)->trigger("Play");
+  coin->node().parent()->index(1);  // the other one comes out from behind it
+  auto& spins = bats_first ? battingCoinAnim : bowlingCoinAnim;
+  spins->clip("toss", find_clip(FirstBatsman::heads() ? "coin/settles" : "coin/tips over"));
+  spins->trigger("Play");
+  send_below(battingCoinTossImg, bats_first ? tossOutcomeImg : tossOutcomeOfOpponent);
+  send_below(bowlingCoinTossImg, bats_first ? tossOutcomeOfOpponent : tossOutcomeImg);
   tossOutcomeImg->picture = tossOutcomeSprites.at(bats_first ? 0 : 1);
   tossOutcomeOfOpponent->picture = tossOutcomeSprites.at(bats_first ? 1 : 0);
   for (bool opponent : {false, true}) {
@@ -256,8 +271,10 @@ void InningsStart_C::ShowTossOutcome() {
   batsmen.at(0)->hear_the_toss(won), batsmen.at(1)->hear_the_toss(!won);
   rays.at(!won)->color = winner_s_rays[!won];
   auto all = sequence();
-  for (auto& coin : {battingCoinTossImg, bowlingCoinTossImg})  // each to the side that bats
-    all.at(1, slide_to(rect(coin), {0, -500}, 1).ease(Ease::in_out_back))
+  all.at(1, scale_to(&arenaImage->node(), 0, 0.6).ease(Ease::in_back));  // room for the winner's bat
+  for (auto& coin : {battingCoinTossImg, bowlingCoinTossImg})            // each to the side that does what it shows
+    all.call_at(1, [=] { coin->node().activate(true); })
+        .at(1, slide_to(rect(coin), {0, -500}, 1).ease(Ease::in_out_back))
         .at(1, scale_to(&coin->node(), 1.2f, 1).ease(Ease::in_out_back));
   all.at(1, fade_to(TossOutcomeParent, 1, 1).delay(1)).at(1, scale_to(&TossOutcomeParent->node(), 1, 1));
 }
@@ -310,7 +327,7 @@ void InningsStart_C::ShowInningsStartUi() {
   matchMakingPanel->activate(false);
   PopulateUI();
   show_view(category, view, true);
-  for (bool opponent : {false, true}) bring_batsman(opponent);
+  for (bool opponent : {false, true}) bring_batsman(opponent, opponent != the_match().player_bats());
   enter();
 }
 

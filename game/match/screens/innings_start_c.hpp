@@ -45,6 +45,7 @@ class InningsStart_C : public InningsCard {
   void DisableInningStatsUI();
   void ShowEndOfFirstInnings();
   void GoToDashboard();
+  void go_on();  // a touch ends the show once the opponent is known, unless he is a person and sees it, too
   static std::string GetOpponentName();
   void ShowCoinTravelTrophyAnimation();
   void ShowInningsStartUi();
@@ -69,7 +70,7 @@ class InningsStart_C : public InningsCard {
   void show_line_up(bool opponent);
   void hide_all();
   static void place_home(const Ref<Rect>& element, float scale = 1);
-  void bring_batsman(bool opponent);
+  void bring_batsman(bool opponent, bool bats = true);
   static void show_player(const Ref<LogoHolder_C>& badge, bool opponent);
   int lastRandomNo = 0;
   bool ground_is_new_ = false;

@@ -77,6 +77,12 @@ void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool bats) {
   const Node& marker = *(bats ? batsmanIndicator : second ? bowlerIndicatorFake : bowlerIndicator);
   plate.node().local.position = marker.position() + infoSpwanPointOffset;
   plate.node().local.scale = bats ? infoScaleMaxOffset : infoScaleOffset;
+  if (bats) return;
+  constexpr float near = 0.6f;  // he stands much nearer: both names are as large on the screen
+  for (auto& part : plate.node().children()) {
+    part->local.scale = part->local.scale * near;
+    part->local.position.y *= near;
+  }
 }
 
 // The player's own bowler runs through where his plate stands.

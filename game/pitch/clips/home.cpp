@@ -105,8 +105,8 @@ Batter twirls() {  // up with the bat, twice round in his hands, and down again
   const Vector3 low{.22f, 1.0f, .30f}, high{.10f, .92f, .42f};
   b.bat.top = {{0, low}, {.7f, high}, {2.5f, high + Vector3{0, .05f, 0}}, {3.3f, low}, {4, low}};
   const Vector3 hangs = normalized(Vector3{.2f, -1, .22f}), stands = normalized(Vector3{.42f, .86f, .28f});
-  b.bat.blade = {{0, hangs},     {.35f, normalized(Vector3{.9f, -.1f, .5f})}, {.8f, stands},
-                 {2.5f, stands}, {2.9f, normalized(Vector3{.9f, -.1f, .5f})}, {3.3f, hangs},
+  b.bat.blade = {{0, hangs},     {.35f, normalized(Vector3{.3f, -.1f, .95f})}, {.8f, stands},
+                 {2.5f, stands}, {2.9f, normalized(Vector3{.3f, -.1f, .95f})}, {3.3f, hangs},
                  {4, hangs}};
   for (int i = 0; i <= 16; ++i) {  // the face goes round
     const float t = .8f + 1.5f * float(i) / 16, turn = 720 * smooth(float(i) / 16);
