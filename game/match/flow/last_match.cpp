@@ -18,7 +18,10 @@ void LastMatch::begins(const std::string& id, std::int64_t paid) {
   preferences::set_text(key(), id + " " + std::to_string(paid));
   preferences::save();  // with the fee: his game may end at once
 }
-void LastMatch::begins_again() { note(" rematch"); }
+void LastMatch::begins_again() {
+  note(" rematch");
+  preferences::save();
+}
 void LastMatch::is_over() { note(" over"); }
 bool LastMatch::was_over() { return kept().ends_with(" over"); }
 bool LastMatch::was_rematch() { return kept().ends_with(" rematch"); }
