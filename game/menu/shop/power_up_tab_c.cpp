@@ -67,7 +67,8 @@ void PowerUpTab_C::tick() {
 
 // ---- one is offered, and bought
 
-void PowerUpTab_C::open() { OnClickSuperShotButton(); }
+// The counted ones have no place in the tab: no match shows their buttons, so nobody shall pay for them.
+void PowerUpTab_C::open() { OnClickInfiniteCardsButton(); }
 
 void PowerUpTab_C::offer(PowerUpType type) {
   const auto index = std::size_t(type);

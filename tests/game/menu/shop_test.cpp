@@ -166,6 +166,8 @@ TEST_F(Shop, PowerUpsCostMoreTheMoreThereAre) {
   tab->SetPowerUpDataToUI();
   Screen::instance->ChangeTabs(3);
   run(100ms);
+  EXPECT_FALSE(shown("Panel3/SuperShot")) << "no match offers one";
+  tab->OnClickSuperShotButton();
   EXPECT_EQ(button(), "500");
   Screen::instance->OnClickPriceButton();
   EXPECT_EQ(button(), "1000");
