@@ -40,7 +40,7 @@ constexpr Stand glad[]{{{}, 0},
                        {{1.15f, 0, -.85f}, -10},
                        {{-1.6f, 0, -1.9f}, 12},
                        {{1.6f, 0, -2.0f}, -12}};
-constexpr Stand piled[]{{}, {}, {}, {}, {}, {{-1.25f, 0, -.9f}, 12}, {{1.3f, 0, -1.0f}, -12}};
+constexpr Stand piled[]{{}, {}, {}, {}, {}, {{-1.25f, 0, -.9f}, 12}};
 constexpr Stand beaten[]{{{}, 0}, {{}, 0}, {{-1.0f, 0, -1.0f}, 10}, {{.25f, 0, -1.5f}, 0}, {{1.35f, 0, -1.7f}, -10}};
 Ref<Camera> match_camera() { return CutSceneCameraController::instance->getMainCamera(); }
 }  // namespace
@@ -61,7 +61,8 @@ void ClosingShow::play(bool won) {
   const bool left_handed = won && !cast_.empty() && !CharacterSystem4_Data::IsCharacterRightHanded(cast_.front());
   side.local.scale = {left_handed ? -1.f : 1.f, 1, 1};
   for (const char* his : {"Bat", "Pads"}) men.front()->find(his)->activate(carried_);
-  const auto stands = !won ? std::span<const Stand>(beaten) : carried_ ? glad : piled;
+  using Stands = std::span<const Stand>;
+  const Stands stands = !won ? Stands(beaten) : carried_ ? Stands(glad) : Stands(piled);
   for (std::size_t i = 0; i < men.size(); ++i) {
     Node& man = *men[i];
     man.activate(i < stands.size());
