@@ -208,9 +208,9 @@ Batter cannot_believe_it() {  // a hand on his head, which he shakes
   on_head(m, .45f, 1.9f, false);
   m.hips = {{0, {.62f, .832f, 0}}, {.5f, {.5f, .80f, 0}}, {1.9f, {.5f, .80f, 0}}, {2.5f, {.62f, .832f, 0}}};
   m.spine = {{0, {-3, 3, 0}}, {.45f, {4, -14, 0}}, {.9f, {0, 14, 0}}, {1.9f, {0, 12, 0}}, {2.5f, {-3, 3, 0}}};
-  m.look = {{0, you}, {.45f, you + Vector3{0, 2.6f, 0}}, {.8f, you + Vector3{0, -2.2f, 0}}};
+  m.look = {{0, you}, {.45f, you + Vector3{0, 2.6f, 0}}, {.8f, you + Vector3{0, -1.5f, 0}}};
   for (float t = 1; t < 1.9f; t += .44f)
-    m.look.key(t, you + Vector3{-2.4f, -2, 0}).key(t + .22f, you + Vector3{2.4f, -2, 0});
+    m.look.key(t, you + Vector3{-2.2f, -1.2f, 0}).key(t + .22f, you + Vector3{2.2f, -1.2f, 0});
   m.look.key(2.4f, you).key(3, you);
   return turned(std::move(m), 88);
 }
