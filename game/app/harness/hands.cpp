@@ -151,12 +151,13 @@ void Hands::bowl() {
   const Vector3 card = handler->currentDelivery->node().position();
   Vector2 way;
   const float shortest = lesson_mode() == LessonMode::bowlingIntro ? 60 : 250;
-  const auto aim = [&] { way = {random_float(-160, 160), random_float(shortest, 700)}; };
+  const float scale = handler->bowlingInputRefLength->size().y / 179;
+  const auto aim = [&] { way = Vector2{random_float(-160, 160), random_float(shortest, 700)} * scale; };
   aim();
   if (the_match().tutorial) {
     for (int tries = 0; tries < 200 && !does_as_told(*handler, way); ++tries) aim();
   } else if (bowls_ == Bowls::onto_the_stumps) {
-    way = {70, 700};
+    way = Vector2{70, 700} * scale;
   } else if (bowls_ == Bowls::where_it_glows && BowlersTarget::instance) {
     for (int tries = 0; tries < 200 && !BowlersTarget::instance->glows(ball_of(*handler, way)); ++tries) aim();
   }

@@ -15,7 +15,7 @@ class BowlersTarget : public InningsGameState {
   Ref<Node> spots, landing;  // on the pitch
   Ref<Group> plan;           // who waits, and for what
   Ref<Picture> face;
-  Ref<Label> what, who;
+  Ref<Label> what, who, advice;
 
   bool glows(const std::string& ball) const;                 // with nothing to choose, any does
   bool could_do_better() const { return could_do_better_; }  // than with the ball that was bowled
@@ -31,14 +31,16 @@ class BowlersTarget : public InningsGameState {
   void ball_begins();
   void forget();
   void show_plan();
+  void lead_finger();
   void show_tile(std::size_t number, Vector3 from, Vector3 to, Color color);
   void pulse();
   void tell(const Temptation& best);
-  void show_landing(const std::string& ball);
+  void show_landing(const std::string& ball, float size);
   void ball_starts();
   void hide_landing() { landing->activate(false); }
   bool due_ = false, open_ = false, has_choice_ = false, could_do_better_ = false;
   float best_ = 0;
+  std::string best_ball_;  // until the cards are there, and the finger can be led to it
 };
 
 }  // namespace game

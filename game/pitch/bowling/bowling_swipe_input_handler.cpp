@@ -100,7 +100,8 @@ void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {
   selectedDeliveryType = as_seen(dealt_type(currentBallNumber));
   if (bowlingGuide) {
     bowlingGuide->node().position(currentDelivery->node().position());
-    bowlingGuide->node().local_euler({0, 0, -way_to_the_stumps(selectedDeliveryType)});
+    constexpr float onto_the_stumps = 780;
+    lead_finger(way_to_the_stumps(selectedDeliveryType), onto_the_stumps);
     bowlingGuide->node().activate(!hasUserGivenInputOnce);
   }
   kill_tweens(Ref<Object>(&currentDelivery->node()));
@@ -137,6 +138,7 @@ bool BowlingSwipeInputHandler::touch_down(const Touch&) {
   if (bowlingGuide) bowlingGuide->node().activate(false);
   card_at_rest_ = card_position();
   startPosition = pixels(card_at_rest_);
+  measure();
   play_sound(PalvSoundManager::BALL_AIM);
   scale_to(&currentDelivery->node(), small_card, 0.15);
   lineRender->node().position(currentDelivery->node().position());
@@ -217,13 +219,28 @@ std::string BowlingSwipeInputHandler::ball_of(Vector2 way) const {
   return SwipeToBpcMapping::GetBpcKeyForDelivery(key_of(read(way)));
 }
 
-void BowlingSwipeInputHandler::lead_finger_to(const std::string& ball) {
-  if (!bowlingGuide) return;
-  int sum = 0, count = 0;
-  for (int angle = -30; angle <= 30; ++angle)  // to the right
-    if (ball_of(Vector2{sine(float(angle)), cosine(float(angle))} * float(totalSwipeLength)) == ball)
-      sum += angle, ++count;
-  if (count) bowlingGuide->node().local_euler({0, 0, -float(sum) / float(count)});
+// Of all ways that bowl this ball he shows the one that ends nearest to where it lands.
+void BowlingSwipeInputHandler::lead_finger_to(const std::string& ball, Vector2 place) {
+  if (!bowlingGuide || !bowlingGuide->node().active()) return;
+  const float in_canvas = canvas_size().y / screen_size().y;
+  const Vector2 wanted = place - card_position();
+  float nearest = canvas_size().y;
+  for (float part : {0.2f, 0.35f, 0.4f, 0.45f, 0.55f, 0.64f})
+    for (int angle = -30; angle <= 30; ++angle) {  // to the right
+      const auto way = [&](int degrees) {
+        return Vector2{sine(float(degrees)) / cosine(float(degrees)), 1} * (part * float(totalSwipeLength));
+      };
+      if (ball_of(way(angle - 1)) != ball || ball_of(way(angle + 1)) != ball) continue;  // a hand isn't so exact
+      const Vector2 goes = way(angle) * in_canvas, off = goes - wanted;
+      const float distance = std::hypot(off.x, off.y);
+      if (distance >= nearest) continue;
+      nearest = distance;
+      lead_finger(float(angle), std::hypot(goes.x, goes.y));
+    }
+}
+void BowlingSwipeInputHandler::lead_finger(float degrees_to_the_right, float distance) {
+  bowlingGuide->node().local_euler({0, 0, -degrees_to_the_right});
+  bowlingGuide->node().child(0)->get<SwipeFinger>()->distance = distance;
 }
 
 int BowlingSwipeInputHandler::GetLength(int distance) const {

@@ -61,8 +61,8 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   void SetSpriteForPowerup();
   void SetDisableStateForPowerup();
   void UpdateStatusForPowerUp(bool status, bool isSuperOver);
-  void lead_finger_to(const std::string& ball);              // the hand that shows a match's first swipe
-  bool aims() const { return lineRender->node().active(); }  // the finger is on its way
+  void lead_finger_to(const std::string& ball, Vector2 place);  // the hand that shows a match's first swipe
+  bool aims() const { return lineRender->node().active(); }     // the finger is on its way
   void OnDeliveryCardReleased() { UnhideBowlerCards(false); }
 
   bool touch_down(const Touch&) override;
@@ -92,6 +92,7 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   std::string swipe_key(int line, int length) const;
   void measure();
   void draw_line(Vector2 to);
+  void lead_finger(float degrees_to_the_right, float distance);
   int dealt_type(int ball) const;
   Vector2 card_position() const;
   Vector2 card_at_rest_;

@@ -53,7 +53,7 @@ TEST_F(Nets, ASwipeDecidesWhereTheBallPitches) {
     const char* key;
   };
   for (auto [right, way, key] :
-       {Case{true, {94, 470}, "0_1_1512"}, {true, {0, 560}, "0_1_1206"}, {false, {94, 470}, "0_2_0811"}}) {
+       {Case{true, {126, 630}, "0_1_1512"}, {true, {0, 750}, "0_1_1206"}, {false, {126, 630}, "0_2_0811"}}) {
     open({.right_handed = right});
     swipe(way);
     const Json line = ball();
