@@ -62,7 +62,7 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   void SetDisableStateForPowerup();
   void UpdateStatusForPowerUp(bool status, bool isSuperOver);
   void lead_finger_to(const std::string& ball, Vector2 place);  // the hand that shows a match's first swipe
-  bool aims() const { return lineRender->node().active(); }     // the finger is on its way
+  bool aims() const { return lineRender->node().active() && lineRender->size().y > 0; }  // the finger is on its way
   void OnDeliveryCardReleased() { UnhideBowlerCards(false); }
 
   bool touch_down(const Touch&) override;
