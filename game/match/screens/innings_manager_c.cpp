@@ -199,8 +199,11 @@ void InningsManager_C::UpdateCardArrowsOnBowlerCard() {
 }
 void InningsManager_C::UpdateCardCountInBattingClient(const Texts& deliverySelected) {
   const bool tested = Testing::runs(Testing::OVERALL_RIG);
-  const int card = tested ? 0 : std::clamp(records::Delivery::trusted(deliverySelected).card, 0, 2);
-  if (cardCountOnBattingClient[card] < maxCardCountForBattingClient[card]) ++cardCountOnBattingClient[card];
+  int card = tested ? 0 : std::clamp(records::Delivery::trusted(deliverySelected).card, 0, 2);
+  const auto used_up = [&](int c) { return cardCountOnBattingClient[c] >= maxCardCountForBattingClient[c]; };
+  // Some bots' balls all come off one card. What is left must still be as many as the balls to come.
+  for (int other = 0; other < 3 && used_up(card); ++other) card = other;
+  if (!used_up(card)) ++cardCountOnBattingClient[card];
   OnBallCardSelected(cardCountOnBattingClient[card], card);
 }
 void InningsManager_C::OnBallCardSelected(int used, int card) {

@@ -15,7 +15,7 @@ class MatchSummary : public Component {
   // Four cells each: the best two of the first innings, then of the second.
   std::vector<Ref<Label>> batsmanName, batsmanScore, BallsFaced;
   std::vector<Ref<Label>> bowlerName, bowlerRunsAndWickets, bolwedOvers;
-  Ref<Label> matchWinDescription;
+  Ref<Label> matchWinDescription, why_won;  // the second where the scores are level
   std::vector<Ref<Label>> addFriendMsg;
   Ref<Node> buttonHolder;
   bool hasPlayerWonMatch = false;

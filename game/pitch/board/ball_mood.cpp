@@ -37,8 +37,12 @@ void BallMood::ball_begins() {
   const bool safe = match.player_bowls() && match.innings() == 1 &&
                     match.runs_required() > 6 * match.balls_left() + 1;  // not even level
   if (!safe || match.practice() || std::exchange(told_it_is_safe_, true)) return;
-  say("THEY CAN'T WIN", Verdict::perfect, match.figures_count() ? "Play on: wickets count for your quests!" : "");
-  fade_to(how_out, 0, 0.3).delay(2.8);
+  hint("THEY CAN'T WIN", match.figures_count() ? "Play on: wickets count for your quests!" : "", 2.8);
+}
+
+void BallMood::hint(const char* what, const std::string& reason, double seconds) {
+  say(what, Verdict::perfect, reason);
+  fade_to(how_out, 0, 0.3).delay(seconds);
 }
 
 bool BallMood::speaks() { return instance && instance->how_out->alpha > 0; }
@@ -76,10 +80,13 @@ static bool hit_at_a_fielder() {
 void BallMood::say_how(bool caught) {
   const auto& match = the_match();
   const bool led_there = caught && match.player_bowls() && match.shot().out == OutType::Runs;
+  // Swiped the right way, only a ball that wasn't hit on gold stays within reach.
+  const bool too_soft = caught && match.player_bats() && match.shot().out == OutType::Runs;
   const std::string explained = caught ? "A catch before the bounce: out!" : "The ball hit the stumps: out!";
   say(caught ? "CAUGHT" : "BOWLED", match.player_bats() ? Verdict::wrong : Verdict::perfect,
       led_there                      ? who_took_it() + " was waiting for it!"
       : caught && hit_at_a_fielder() ? "Hit at a man! Swipe past him."
+      : too_soft                     ? "Right way! On gold it flies over him."
       : match.player_arena() > 1     ? ""
                                      : explained);
 }

@@ -20,7 +20,8 @@ class BallMood : public InningsGameState {
   Ref<Label> how, why;
 
   void tell(bool batter_is_glad, float great);
-  static bool speaks();  // a word on the ball stands at the top
+  void hint(const char* what, const std::string& reason, double seconds);  // before a ball
+  static bool speaks();                                                    // a word on the ball stands at the top
 
   SCENE_CLASS(BallMood)
 

@@ -4,6 +4,7 @@
 #include "game/core/event_id.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
+#include "game/pitch/board/ball_mood.hpp"
 #include "game/pitch/bowling/delivery_data.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/context/match_context.hpp"
@@ -34,7 +35,11 @@ void BpLengthIndicator::ShowBpLengthIndicator() {
   if (!std::exchange(hasSelectedpowerup, false)) return;
   ShowBounceIndicatorRingOnBatsman(AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength());
   const std::string ball = AllDeliveries2::GetDeliveryKey();
-  if (the_match().player_bats() && (the_match().beginner() || (first_arena() && misleads(ball)))) show_way_for(ball);
+  if (the_match().player_bats() && (the_match().beginner() || (first_arena() && misleads(ball)))) {
+    show_way_for(ball);
+    if (BallMood::instance && misleads(ball) && explained_++ < 3)
+      BallMood::instance->hint("IT BENDS", "Swipe along the arrow!", 1.5);
+  }
 }
 void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
   cancel({this, &BpLengthIndicator::HideAllIndicators});  // of the ball before
@@ -100,9 +105,10 @@ void BpLengthIndicator::show_way_for(const std::string& delivery) {
              {{-0.4f, 0, 2.2f}, {0.6f, 1, 2.6f}, 170},
              {{-0.95f, 0, 0}, {2.2f, 1, 0.8f}, 90}};
   const auto& arrow = arrows[shown];
-  way->position(bounceIndicatorRing->position() + arrow.from_ring);
+  way_place_ = bounceIndicatorRing->position() + arrow.from_ring, way_size_ = arrow.scale;
+  way->position(way_place_);
   way->local_euler({0, arrow.turn, 0});
-  way->local.scale = arrow.scale;
+  way->local.scale = way_size_;
   way->activate(true);
   way->child(0)->get<MeshRenderer>()->own_material().color = {1, 0.86f, 0.2f, 1};
 }
@@ -114,12 +120,14 @@ void BpLengthIndicator::HideAllIndicators() {
   if (shine) shine->activate(false);
 }
 
-// Half as far from the eye and half as large, it covers the ring exactly; but never the ball on its way over it.
+// Half as far from the eye and half as large, they cover ring and arrow exactly, and no bowler hides them; but the ring
+// never covers the ball on its way over it.
 void BpLengthIndicator::late_update() {
   if (!shine || !shine->active()) return;
   const Vector3 eye = CameraController::instance->mainCamera->node().position(), ring = bounceIndicatorRing->position();
   shine->position(lerp(eye, ring, 0.5f));
   shine->local.scale = bounceIndicatorRing->local.scale * 0.5f;
+  if (way && way->active()) way->position(lerp(eye, way_place_, 0.5f)), way->local.scale = way_size_ * 0.5f;
   const Vector3 ball = Ball2Controller2_C::instance->ball2->position();
   const Vector3 behind_ball = eye + (ball - eye) * ((eye.y - ring.y) / (eye.y - ball.y));
   const bool covers = std::abs(behind_ball.x - ring.x) < 0.6f && std::abs(behind_ball.z - ring.z) < 0.9f;
@@ -127,7 +135,8 @@ void BpLengthIndicator::late_update() {
 }
 
 void BpLengthIndicator::EventOnBall2ContactFrame() {
-  if (shine) shine->activate(false);
+  for (auto& before_bowler : {shine, way})
+    if (before_bowler) before_bowler->activate(false);
   after(batsmanBounceLengthDeactivationTime, {this, &BpLengthIndicator::HideAllIndicators}, replace);
 }
 

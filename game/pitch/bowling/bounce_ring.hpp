@@ -35,6 +35,8 @@ class BpLengthIndicator : public InningsGameState {
 
  private:
   Tween pulse_;
+  int explained_ = 0;             // arrows, in this match
+  Vector3 way_place_, way_size_;  // on the pitch
   void EventOnReceivedDeliverySelected();
   void EventOnBall2ContactFrame();
   void OnClickPowerupButton(PowerUpType kind);

@@ -93,6 +93,18 @@ TEST_F(LessonViews, ABallIsWrittenDownAndItsBannerFlashes) {
   EXPECT_EQ(display->battingTeamScore->text, "7-1");
 }
 
+TEST_F(LessonViews, AsManyBallsAreLeftAsTheOverHas) {
+  for (const std::vector<int>& cards : {std::vector{0, 1, 2, 2, 1, 0}, {2, 2, 2, 2, 2, 2}, {0, 0, 0, 2, 0, 2}}) {
+    display->UpdateDeliveryCountObject();
+    for (int left = 5; const int card : cards) {
+      display->UpdateCardCountInBattingClient({"0_1_1206", std::to_string(card), "0"});
+      int shown = 0;
+      for (auto& count : display->deliveryCountText) shown += std::stoi(count->text);
+      EXPECT_EQ(shown, left--);
+    }
+  }
+}
+
 TEST_F(LessonViews, WhoBowlsHearsOnceThatTheyCannotWin) {
   auto& match = the_match();
   match.player_bowls = true, match.innings = 1, match.balls_left = 2;
