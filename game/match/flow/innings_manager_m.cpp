@@ -137,8 +137,8 @@ void InningsManager_M::begin_innings() {
   SetGameState(GameState::INNINGS_START);
   KitManager& kits = *KitManager::instance;
   Score::pCurrentInnings() == 0 ? kits.SetKitForFirstInnings() : kits.SetKitForSecondInnings();
+  Teams::instance->ResetPlayersOnInningsChange();  // before the score board names them
   inningsManager_C->UpdateDisplayForNewInnings();
-  Teams::instance->ResetPlayersOnInningsChange();
   previousScore = previousWicketCount = 0;
 }
 

@@ -22,7 +22,7 @@ Ref<ClosingShow>& ClosingShow::instance = initially();
 SCENE_FIELDS(ClosingShow, men, camera, confetti)
 
 namespace {
-constexpr float flight = 2.2f, makes_room = 1.2f;  // seconds
+constexpr float makes_room = 1.2f;  // seconds
 constexpr double never = 1e9;
 constexpr double last_toss = .6;  // is seen before the winners make room for the card
 constexpr float word_lands = .6f;
@@ -77,7 +77,7 @@ void ClosingShow::play(bool won) {
     look(int(i), !won ? Face::beaten : i > 4 ? Face::roars : Face::laughs);
   }
   start(won ? feast() : smile_again());
-  if (won) start(feast_on());
+  start(go_on());
   if (EarnedRuns::instance) EarnedRuns::instance->node().activate(false);  // a ball may still be on its way
   match_camera()->enable(false);
   camera->enable(true);
@@ -159,8 +159,10 @@ Routine ClosingShow::feast() {  // with the times of clips/closing.cpp
   burst(0), burst(1);
 }
 
-Routine ClosingShow::feast_on() {
-  constexpr float length = 13.2f, again = 7.1f, every = 5.88f;  // one leap's length three times, seven times two beats
+Routine ClosingShow::go_on() {
+  constexpr float length = 13.2f;
+  const float every = won_ ? 5.88f : 6.6f;  // one leap's length three times, seven times two beats; two deep breaths
+  const float again = won_ ? 7.1f : 6.6f;
   co_await seconds(again + every);
   for (;; co_await seconds(every))
     for (auto& man : men) man->get<Animator>()->play("Shows", again / length);
@@ -187,12 +189,12 @@ Placement ClosingShow::round_the_hero(float seconds) const {
 
 Placement ClosingShow::before_the_slide(float seconds) const {  // with the times of clips/closing.cpp, too
   static const clips::Track from{{0, {-8, .7f, 3.2f}},    {.7f, {-6, .5f, 3.2f}}, {1.5f, {4, .6f, 2.9f}},
-                                 {2.4f, {12, .9f, 3.9f}}, {4, {0, 1, 4.6f}},      {5.4f, {-12, 1, 4.6f}}};
+                                 {2.4f, {12, .9f, 3.9f}}, {4, {0, 1, 4.9f}},      {5.4f, {-12, 1, 4.9f}}};
   static const clips::Track to{{0, {0, 1.1f, 3.2f}},
                                {.7f, {0, 1.05f, 1.6f}},
                                {1.5f, {0, 1.15f, .2f}},
                                {2.4f, {0, .9f, 0}},
-                               {4.2f, {0, .98f, 0}}};
+                               {4.2f, {0, 1.04f, 0}}};
   return circling(from.at(seconds), to.at(seconds));
 }
 
@@ -205,11 +207,15 @@ Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
   return {eye, Quaternion::looking(middle - eye), {1, 1, 1}};
 }
 
+// They stand on its upper edge.
 Placement ClosingShow::above_the_card(float seconds) const {
-  const float yaw = 16 * sine(seconds * 14), far = 12 * std::max(1.f, 0.5625f / camera->aspect());
-  const Vector3 men{between_discs, carried_ ? 2.35f : 1.35f, 0},
-      eye = men + Vector3{-far * sine(yaw), 1.5f, -far * cosine(yaw)};
-  return {eye, Quaternion::looking(men - eye) * Quaternion::around({1, 0, 0}, 18), {1, 1, 1}};
+  constexpr float card_ends = 1300, eye_level = 1.4f;
+  const float high = std::max(1920.f, 1080 / camera->aspect());  // the canvas
+  const float yaw = 16 * sine(seconds * 14), far = carried_ ? 12.4f : won_ ? 10.4f : 11.8f;
+  const float edge = (2 * card_ends / high - 1) * sine(camera->fov / 2) / cosine(camera->fov / 2);
+  const Vector3 feet{won_ ? between_discs : 0, 0, 0},
+      eye = feet + Vector3{-far * sine(yaw), eye_level, -far * cosine(yaw)};
+  return {eye, Quaternion::looking(feet - eye) * Quaternion::around({1, 0, 0}, arc_tangent(edge, 1)), {1, 1, 1}};
 }
 
 Placement ClosingShow::beside_them(float seconds) const {
@@ -231,16 +237,10 @@ void ClosingShow::update() {
   };
   const Vector3 at = node().position();
   const auto placed = [&](Placement p) { return p.position += at, p; };
-  if (won_)
-    return see(placed(carried_ ? round_the_hero(since) : before_the_slide(since)), placed(above_the_card(since)),
-               clips::smooth(left / makes_room));
-  const Ref<Camera> above = match_camera();
-  const float gone = clips::smooth(left / flight);
-  see(placed(beside_them(since)), {above->node().position(), above->node().rotation(), {1, 1, 1}}, gone);
-  camera->fov = usual_fov + (above->fov - usual_fov) * gone;
-  if (gone < 1) return;
-  camera->enable(false);
-  above->enable(true);
+  see(placed(!won_      ? beside_them(since)
+             : carried_ ? round_the_hero(since)
+                        : before_the_slide(since)),
+      placed(above_the_card(since)), clips::smooth(left / makes_room));
 }
 
 }  // namespace game

@@ -17,7 +17,7 @@ class ClosingShow : public Component {
   std::vector<Ref<ParticleSystem>> confetti;
 
   void play(bool won);
-  void fly_off();  // the card comes: to where one sees the winners above it, or up to the match camera
+  void fly_off();  // the card comes: to where one sees them above it
 
   SCENE_CLASS(ClosingShow)
 
@@ -33,14 +33,13 @@ class ClosingShow : public Component {
   void look(int man, Face face);
   void bare_his_head(int man);
   Routine feast();
-  Routine feast_on();
+  Routine go_on();
   Routine smile_again();
   Placement round_the_hero(float seconds) const;
   Placement before_the_slide(float seconds) const;
   Placement circling(const Vector3& from, Vector3 middle) const;
   Placement above_the_card(float seconds) const;
   Placement beside_them(float seconds) const;
-  static constexpr float usual_fov = 46;
 
   std::vector<int> cast_;  // characters
   double begun_ = 0, leaves_ = 0;

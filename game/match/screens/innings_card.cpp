@@ -9,6 +9,7 @@ SCENE_FIELDS(InningsCard, PanelRects, panels, inningsStatPanel, teamNames, teamL
              inningsChangeArenaImage, currentRoleImg, tossOutcomeSprites, targetText, batsmen)
 
 static Ref<Rect> rect(const Ref<Picture>& picture) { return picture->node().get<Rect>(); }
+static Ref<Rect> plate_of(const Ref<Label>& text) { return rect_of(text->node().parent()); }
 
 void InningsCard::place(const Ref<Rect>& element, Vector2 at, float scale) {
   kill_tweens(Ref<Object>(&element->node()));
@@ -47,7 +48,8 @@ void InningsCard::enter() {
   ShowBGAnimation();
   currentRoleImg->color.a = 0;
   place(rect(inningsChangeArenaImage), inningsChangeArenaImage->rect().home(), 0);
-  place(targetText->node().get<Rect>(), {0, -200});
+  place(plate_of(targetText), {0, -200});
+  targetText->node().parent()->activate(!targetText->text.empty());
   for (auto& team : inningsChangeTeamHolders) place(team, team->home());
   inningsStatPanel->activate(true);
   start(innings_start());
@@ -66,7 +68,7 @@ Routine InningsCard::innings_start() {
   slide_y(inningsChangeTeamHolders.at(1), 100, 0.5).ease(Ease::out_back);
   co_await seconds(1);
   fade_to(currentRoleImg, 1, 0.5);
-  slide_y(targetText->node().get<Rect>(), 150, 0.5);
+  slide_y(plate_of(targetText), 132, 0.5).ease(Ease::out_back);
 }
 
 }  // namespace game

@@ -155,7 +155,7 @@ Routine InningsStart_C::FndingOpponenetSequence() {
 }
 Routine InningsStart_C::RandomizeOpponentAnimation() {
   while (!isOpponentFound) {
-    int next = random_int(1, 9);
+    int next = 1 + random_to_see(8);
     if (next == lastRandomNo) --next;
     lastRandomNo = next;
     fakeOpponentLogo->UpdateLogoRandomly(fakeProfileSprites.at(next), countries[next]);

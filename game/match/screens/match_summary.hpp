@@ -34,7 +34,7 @@ class MatchSummary : public Component {
   void created() override { Friends::changed += {this, &MatchSummary::offer_friendship}; }
 
  private:
-  void offer_friendship() { buttonHolder->activate(AddFriendButtonCheck()); }
+  void offer_friendship();
   void collect();
   void ShowOversFacedByTeam();
   std::vector<BattingStats> playerBattingStats, oppBattingStats;

@@ -29,6 +29,11 @@ void MatchMakingCanvas_C::show_tip() {
 }
 void MatchMakingCanvas_C::show_stadium() {
   stadiumImage->picture = Dashboard_C::GetStadiumSprite(PlayerDataInfo::GetUserArenalevel());
+  const Ref<Node> whole = stadiumImage->node().parent();
+  const bool alone = !questPanel->active();  // then it fills their place, too
+  const float scale = alone ? 1.6f : 1;
+  whole->local.scale = {scale, scale, 1};
+  rect_of(whole)->y(alone ? -900 : rect_of(whole)->home().y);
 }
 
 void MatchMakingCanvas_C::show_quests() {
@@ -53,11 +58,11 @@ void MatchMakingCanvas_C::UpdateScreenAndShow() {
   title->text = "ONTO THE PITCH!";
   show_tip();
   tipText->node().activate(true), tutorialText->node().activate(false);
-  show_stadium();
   const auto mode = GameLevelData::instance ? GameLevelData::instance->currenrLevelStruct.gamePlayMode : GameplayMode{};
   const bool quests = mode != SUPEROVER && mode != PLAYWITHFREIND && QuestManager::GetTotalQuestCount() > 0;
   questPanel->activate(quests);
   if (quests) show_quests();
+  show_stadium();
   MainMenu_C::instance->SetBottomNavBarCanvasSortingOrder(false);
   loading->activate(true);
 }

@@ -33,7 +33,7 @@ void RatingPopup_M::match_completed(bool won) {
   if (ShouldShowReviewPopup(won)) start(ask_after_a_look());
 }
 Routine RatingPopup_M::ask_after_a_look() {  // once what he has won has flown off and the score card stands
-  co_await real_seconds(1.2);
+  co_await real_seconds(3);
   // Who has gone on by then is asked at home, when his coins are there, if he looks at nothing else yet.
   const auto on_the_way = [] { return NavigationManager::instance->currentScreen() == ScreenNames::MatchMaking; };
   if (on_the_way() || PalvenorSceneManager::currentSceneMode == MainMenu_Scene) {

@@ -157,15 +157,15 @@ struct Flop {
 };
 constexpr float first_beat = last_beats - 11 * beat;
 constexpr Flop pile[]{{2.06f, {0, .12f, 0}},
-                      {2.06f, {-.27f, .50f, -.08f}},
-                      {2.56f, {.27f, .55f, -.08f}},
-                      {3.20f, {0, .98f, -.16f}},
-                      {4.40f, {.03f, 1.42f, -.22f}}};  // he has come a long way
+                      {2.06f, {-.29f, .37f, -.06f}},
+                      {2.56f, {.29f, .41f, -.06f}},
+                      {3.20f, {0, .87f, -.14f}},
+                      {4.40f, {.03f, 1.35f, -.20f}}};  // he has come a long way
 
 void lies(Motion& m, std::size_t i, Vector3 pelvis, Vector3 back) {
   const Flop& his = pile[i];
   m.air.key(his.lands - .3f, {1, 0, 0});
-  for (Track* leg : {&m.leg_l, &m.leg_r}) leg->key(his.lands + .2f, {-6, 12, 16});
+  for (Track* leg : {&m.leg_l, &m.leg_r}) leg->key(his.lands + .2f, i ? Vector3{18, 16, 24} : Vector3{-6, 12, 16});
   m.pelvis.key(his.lands + .1f, pelvis);
   m.spine.key(his.lands + .1f, back);
   float side = i % 2 ? 1.f : -1.f;
@@ -228,7 +228,7 @@ Motion throws_himself_on_them(std::size_t i) {
       m.arm_l.key(t, up ? Vector3{150, 50, 10} : Vector3{100, 60, 90});
       m.arm_r.key(t, up ? Vector3{100, 60, 90} : Vector3{150, 50, 10});
     }
-  lies(m, i, {lying.x * -30, 74, 0}, {0, -34, 0});
+  lies(m, i, {lying.x * -30, 56, 0}, {0, -24, 0});
   m.look = {{0, {0, 1.2f, 6}}};
   m.fist = 70;
   return m;

@@ -47,6 +47,8 @@ void CutSceneCameraController::close_up(Vector3 offset) {
 }
 
 void CutSceneCameraController::stand_back() {
+  watched_ = {};
+  cutSceneCamera->node().local_euler({10, 0, 0});
   zoom_.kill();
   cutSceneCamera->fov = usual_fov;
 }
@@ -62,20 +64,28 @@ void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vec
 }
 
 void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset,
-                                                           float duration) {
-  stand_back();
-  cutSceneCamera->fov = fov_from_above;
+                                                           float duration, Ref<Node> man) {
   node().local.position = position;
-  cutSceneCamera->node().local.position = offset;
-  cutSceneCamera->node().local_euler({10, 0, 0});
   node().local_euler({0, 0, 0});
+  cutSceneCamera->node().local.position = offset;
+  close_up({0, 0, distance(man->position(), cutSceneCamera->node().position())});
+  watched_ = std::move(man);
+  update();
   ActivateCutSceneCamera(true);
   rotateTween.kill();
   rotateTween = turn_to(&node(), rotation, duration);
   rotateTween.ease(Ease::linear).then({this, &CutSceneCameraController::HideCameraController});
 }
 
+void CutSceneCameraController::update() {
+  if (!watched_) return;
+  constexpr float above_his_feet = 1.6f;  // a panel lies above him
+  Node& eye = cutSceneCamera->node();
+  eye.rotation(Quaternion::looking(watched_->position() + Vector3{0, above_his_feet, 0} - eye.position()));
+}
+
 void CutSceneCameraController::SetCutSceneCameraPosition(Vector3 position, Vector3 rotation) {
+  watched_ = {};
   cutSceneCamera->node().local = {position, {}, {1, 1, 1}};
   node().euler({rotationXAngle, rotation.y, rotation.z});
 }

@@ -25,11 +25,11 @@ class CutSceneCameraController : public InningsGameState {
   bool canFollowPlayer = false, canResetFromCutSceneCamera = false;
   double waitTimeToDeactivateCutSceneCamera = 0.2;
 
-  // a shot that turns round its subject; one that stands still; one behind the selection screens
+  // a shot that turns round its subject; one that stands still; one behind the selection screens, which follows a man
   void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration, bool canReset,
                                    bool canFollowPlayer, float rotationYAngle);
   void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation);
-  void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration);
+  void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration, Ref<Node> man);
   void SetCutSceneCameraPosition(Vector3 position, Vector3 rotation);
   void AssignRandomRotationValues();
   void ActivateCutSceneCamera(bool status);
@@ -50,12 +50,14 @@ class CutSceneCameraController : public InningsGameState {
  protected:
   void created() override;
   void enabled() override;
+  void update() override;
 
  private:
-  static constexpr float usual_fov = 46, fov_from_above = 30;
+  static constexpr float usual_fov = 46;
   void close_up(Vector3 offset);
   void stand_back();
   Tween zoom_;
+  Ref<Node> watched_;
 };
 
 }  // namespace game
