@@ -21,7 +21,7 @@ Event<>& BowlingSwipeInputHandler::touched = initially();
 
 SCENE_FIELDS(BowlingSwipeInputHandler, lineRender, angleRefrenceHolder, currentDelivery, nextDelivery,
              currentDeliveryDescription, nextDeliveryDescription, refPosForCurrentDelivery, bowlingInputRefLength,
-             bowlerCardsPanel, nextBallHolder, bowlingGuide, powerup, deals_overs, counts_balls, cards_after)
+             bowlerCardsPanel, nextBallHolder, bowlingGuide, turned, powerup, deals_overs, counts_balls, cards_after)
 
 namespace {
 Vector2 pixels(Vector2 interface_point) {
@@ -59,7 +59,7 @@ void BowlingSwipeInputHandler::Init(Ref<Bowling_M> bowling) {
 // ---- the over's deliveries
 
 void BowlingSwipeInputHandler::RandomizeDeliveries() {
-  currentBallNumber = 0;
+  currentBallNumber = 0, promised_ = {};
   if (deals_overs) shuffle(deliveries);
 }
 
@@ -100,17 +100,21 @@ void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {
   selectedDeliveryType = as_seen(dealt_type(currentBallNumber));
   if (bowlingGuide) {
     bowlingGuide->node().position(currentDelivery->node().position());
-    constexpr float onto_the_stumps = 780;
+    constexpr float onto_the_stumps = 650;
     lead_finger(way_to_the_stumps(selectedDeliveryType), onto_the_stumps);
     bowlingGuide->node().activate(!hasUserGivenInputOnce);
   }
   kill_tweens(Ref<Object>(&currentDelivery->node()));
   currentDelivery->node().local.scale = {1, 1, 1};
-  currentDelivery->show(selectedDeliveryType);
-  currentDeliveryDescription->text = AllDeliveries2::GetDeliveryDescription(selectedDeliveryType);
+  // Who bats may have changed since this card was promised, and with his hand the way it goes.
+  const bool turns = promised_.ball == currentBallNumber && promised_.type != selectedDeliveryType;
+  show_type(turns ? promised_.type : selectedDeliveryType);
+  if (turned) turned->node().parent()->activate(false);
   const bool has_next = currentBallNumber + 1 < match.balls_an_over();
+  promised_ = {};
   if (has_next) {
     const int next = as_seen(dealt_type(currentBallNumber + 1));
+    promised_ = {currentBallNumber + 1, next};
     nextDelivery->show(next);
     nextDeliveryDescription->text = AllDeliveries2::GetDeliveryDescription(next);
   }
@@ -118,8 +122,26 @@ void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {
 
   if (match.practice() || cards_after <= 0) ToggleBowlerCardsPannel();
   else after(cards_after, {this, &BowlingSwipeInputHandler::ToggleBowlerCardsPannel});
+  if (turns) after(cards_after + 0.5, {this, &BowlingSwipeInputHandler::turn_card}, replace);
 }
 void BowlingSwipeInputHandler::ToggleBowlerCardsPannel() { bowlerCardsPanel->activate(true); }
+
+void BowlingSwipeInputHandler::show_type(int type) {
+  currentDelivery->show(type);
+  currentDeliveryDescription->text = AllDeliveries2::GetDeliveryDescription(type);
+}
+void BowlingSwipeInputHandler::turn_card() {
+  const Ref<Node> card = &currentDelivery->node();
+  if (turned) {
+    turned->text = the_match().right_handed() ? "Right-hander: it turns round" : "Left-hander: it turns round";
+    turned->node().parent()->activate(true);
+  }
+  play_sound(PalvSoundManager::CARD_TRAVEL);
+  scale_to(card, {0, 1, 1}, 0.15).then([this, card] {
+    show_type(selectedDeliveryType);
+    scale_to(card, 1, 0.2).ease(Ease::out_back);
+  });
+}
 
 Vector2 BowlingSwipeInputHandler::card_position() const { return flat(currentDelivery->node().position()); }
 
@@ -140,7 +162,11 @@ bool BowlingSwipeInputHandler::touch_down(const Touch&) {
   startPosition = pixels(card_at_rest_);
   measure();
   play_sound(PalvSoundManager::BALL_AIM);
-  scale_to(&currentDelivery->node(), small_card, 0.15);
+  cancel({this, &BowlingSwipeInputHandler::turn_card});
+  kill_tweens(Ref<Object>(&currentDelivery->node()));
+  show_type(selectedDeliveryType);
+  if (turned) turned->node().parent()->activate(false);
+  scale_to(&currentDelivery->node(), {small_card, small_card, 1}, 0.15);
   lineRender->node().position(currentDelivery->node().position());
   lineRender->node().activate(true);
   draw_line(card_position());

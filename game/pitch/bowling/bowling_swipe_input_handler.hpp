@@ -25,6 +25,7 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   Ref<Rect> bowlingInputRefLength;  // its height counts in parts of 405 of the screen's
   Ref<Node> bowlerCardsPanel, nextBallHolder;
   Ref<Rect> bowlingGuide;
+  Ref<Label> turned;  // why the card isn't the promised one
   Ref<Powerup_C> powerup;
 
   Vector2 startPosition, endPosition;  // of the swipe, in pixels of the screen
@@ -81,6 +82,8 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   void OnMatchHasFinished(bool) { SetExtraPowers(0), UnhideUi(false); }  // an absence may end it while he chooses
   void SetExtraPowers(int status);
   void ToggleBowlerCardsPannel();
+  void show_type(int type);
+  void turn_card();
   void OnDefaultDeliverySelected();
   void CalculateDeliveryKey();
   struct Swipe {
@@ -96,6 +99,9 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   int dealt_type(int ball) const;
   Vector2 card_position() const;
   Vector2 card_at_rest_;
+  struct {
+    int ball = -1, type = -1;
+  } promised_;  // as the next card
 };
 
 }  // namespace game

@@ -1,0 +1,17 @@
+// While he chooses who bowls next, the player sees what it was worth in his last over to bowl where the pitch glowed.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+class LastOver : public Component {
+ public:
+  std::vector<Ref<Label>> on_the_glow, elsewhere;  // balls, runs, wickets
+  SCENE_CLASS(LastOver)
+
+ protected:
+  void enabled() override;
+};
+
+}  // namespace game
