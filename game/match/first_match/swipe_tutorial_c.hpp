@@ -34,6 +34,8 @@ class SwipeTutorial_C : public Component {
   void slide(double seconds);
   void slide_back(Vector2 to);
   void draw_trail();
+  void lead_to_glow(Vector3 card);
+  void lay(float unit, float turned);
   Routine show_bowling();
   Routine show_batting();
 

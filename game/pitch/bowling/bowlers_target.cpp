@@ -48,11 +48,12 @@ void BowlersTarget::enabled() {
 
 void BowlersTarget::ball_begins() {
   forget();
-  due_ = the_match().player_bowls() && !the_match().practice();
+  due_ = the_match().player_bowls() && !the_match().practice() && CameraController::instance;  // the nets have none
 }
 void BowlersTarget::forget() {
   due_ = open_ = cards_seen_ = could_do_better_ = false;
   aimed_.clear();
+  way_to_glow_ = {};
   spots->activate(false);
   landing->activate(false);
   length->node().activate(false);
@@ -159,7 +160,8 @@ void BowlersTarget::cards_appear() {
   Vector3 middle;
   for (auto* place : equals) middle = middle + place->at * (1 / float(equals.size()));
   const Place& shown = **std::ranges::min_element(equals, {}, [&](auto* place) { return distance(place->at, middle); });
-  input->lead_finger_to(shown.ball, seen(shown.at));
+  way_to_glow_ = input->way_to(shown.ball, seen(shown.at));
+  input->lead_finger(way_to_glow_);
 }
 
 // ---- the finger
@@ -174,7 +176,7 @@ void BowlersTarget::aim_at(const std::string& ball) {
     if (std::ranges::find(row, ball, &Place::ball) != row.end()) {
       const Vector2 end = seen(row.front().at).x > seen(row.back().at).x ? seen(row.front().at) : seen(row.back().at);
       length->text = name_of(row[0].length);
-      length->node().position({end.x + 50, end.y, length->node().position().z});
+      length->node().position({end.x + 95, end.y, length->node().position().z});
       length->node().activate(true);
     }
 }

@@ -19,6 +19,7 @@ class BowlersTarget : public InningsGameState {
   Ref<Label> what, who, advice;
 
   bool glows(const std::string& ball) const { return temptation_of(ball).as_good_as(best_); }
+  Vector2 way_to_glow() const { return way_to_glow_; }       // of a finger, from the card
   bool could_do_better() const { return could_do_better_; }  // than with the ball that was bowled
 
   SCENE_CLASS(BowlersTarget)
@@ -51,6 +52,7 @@ class BowlersTarget : public InningsGameState {
   std::vector<std::array<Place, 6>> rows_;  // from full to short, from left to right
   Temptation best_;
   std::string aimed_;
+  Vector2 way_to_glow_;
 };
 
 }  // namespace game

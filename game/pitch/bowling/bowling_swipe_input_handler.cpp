@@ -74,15 +74,16 @@ int BowlingSwipeInputHandler::dealt_type(int ball) const {
 
 // ---- the cards
 
-// Degrees to the right of straight up. A ball that turns has to be aimed beside them.
-static float way_to_the_stumps(int type) {
+// A ball that turns has to be aimed beside them.
+static Vector2 way_to_the_stumps(int type) {
   constexpr int fullest = 7, line_that_hits = 5;
   int sum = 0, count = 0;
   for (int angle = 0; angle < 30; ++angle)
     if (swipe_line(angle, SwipeType::RightSide, fullest, ball_direction(type), DeliveryType::turns(type)) ==
         line_that_hits)
       sum += angle, ++count;
-  return count ? float(sum) / float(count) : 0;
+  const float degrees_to_the_right = count ? float(sum) / float(count) : 0;
+  return Vector2{sine(degrees_to_the_right), cosine(degrees_to_the_right)} * 650;
 }
 
 void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {
@@ -100,8 +101,7 @@ void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {
   selectedDeliveryType = as_seen(dealt_type(currentBallNumber));
   if (bowlingGuide) {
     bowlingGuide->node().position(currentDelivery->node().position());
-    constexpr float onto_the_stumps = 650;
-    lead_finger(way_to_the_stumps(selectedDeliveryType), onto_the_stumps);
+    lead_finger(way_to_the_stumps(selectedDeliveryType));
     bowlingGuide->node().activate(!hasUserGivenInputOnce);
   }
   kill_tweens(Ref<Object>(&currentDelivery->node()));
@@ -245,12 +245,12 @@ std::string BowlingSwipeInputHandler::ball_of(Vector2 way) const {
   return SwipeToBpcMapping::GetBpcKeyForDelivery(key_of(read(way)));
 }
 
-// Of all ways that bowl this ball he shows the one that ends nearest to where it lands.
-void BowlingSwipeInputHandler::lead_finger_to(const std::string& ball, Vector2 place) {
-  if (!bowlingGuide || !bowlingGuide->node().active()) return;
+// Of all ways that bowl this ball the one that ends nearest to where it lands.
+Vector2 BowlingSwipeInputHandler::way_to(const std::string& ball, Vector2 place) const {
   const float in_canvas = canvas_size().y / screen_size().y;
   const Vector2 wanted = place - card_position();
   float nearest = canvas_size().y;
+  Vector2 best;
   for (float part : {0.2f, 0.35f, 0.4f, 0.45f, 0.55f, 0.64f})
     for (int angle = -30; angle <= 30; ++angle) {  // to the right
       const auto way = [&](int degrees) {
@@ -259,14 +259,14 @@ void BowlingSwipeInputHandler::lead_finger_to(const std::string& ball, Vector2 p
       if (ball_of(way(angle - 1)) != ball || ball_of(way(angle + 1)) != ball) continue;  // a hand isn't so exact
       const Vector2 goes = way(angle) * in_canvas, off = goes - wanted;
       const float distance = std::hypot(off.x, off.y);
-      if (distance >= nearest) continue;
-      nearest = distance;
-      lead_finger(float(angle), std::hypot(goes.x, goes.y));
+      if (distance < nearest) nearest = distance, best = goes;
     }
+  return best;
 }
-void BowlingSwipeInputHandler::lead_finger(float degrees_to_the_right, float distance) {
-  bowlingGuide->node().local_euler({0, 0, -degrees_to_the_right});
-  bowlingGuide->node().child(0)->get<SwipeFinger>()->distance = distance;
+void BowlingSwipeInputHandler::lead_finger(Vector2 way) {
+  if (!bowlingGuide) return;
+  bowlingGuide->node().local_euler({0, 0, -std::atan2(way.x, way.y) * 180 / pi});
+  bowlingGuide->node().child(0)->get<SwipeFinger>()->distance = std::hypot(way.x, way.y);
 }
 
 int BowlingSwipeInputHandler::GetLength(int distance) const {

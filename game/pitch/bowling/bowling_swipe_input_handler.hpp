@@ -62,7 +62,8 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   void SetSpriteForPowerup();
   void SetDisableStateForPowerup();
   void UpdateStatusForPowerUp(bool status, bool isSuperOver);
-  void lead_finger_to(const std::string& ball, Vector2 place);  // the hand that shows a match's first swipe
+  Vector2 way_to(const std::string& ball, Vector2 place) const;  // from the card; place: where that ball will be seen
+  void lead_finger(Vector2 way);                                 // the hand that shows a match's first swipe
   bool aims() const { return lineRender->node().active() && lineRender->size().y > 0; }  // the finger is on its way
   void OnDeliveryCardReleased() { UnhideBowlerCards(false); }
 
@@ -95,7 +96,6 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   std::string swipe_key(int line, int length) const;
   void measure();
   void draw_line(Vector2 to);
-  void lead_finger(float degrees_to_the_right, float distance);
   int dealt_type(int ball) const;
   Vector2 card_position() const;
   Vector2 card_at_rest_;

@@ -14,7 +14,7 @@ struct Temptation {
   float trouble() const;   // of equally dear places the better one gives him more of it; bots have none
 
   bool worse_than(const Temptation& other) const { return price() - other.price() >= 1; }
-  bool as_good_as(const Temptation& best) const { return !worse_than(best) && trouble() > best.trouble() - 1.5f; }
+  bool as_good_as(const Temptation& best) const { return !worse_than(best) && trouble() >= best.trouble() - 1.5f; }
 };
 Temptation temptation_of(const std::string& delivery);
 

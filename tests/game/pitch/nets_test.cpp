@@ -53,7 +53,7 @@ TEST_F(Nets, ASwipeDecidesWhereTheBallPitches) {
     const char* key;
   };
   for (auto [right, way, key] :
-       {Case{true, {126, 630}, "0_1_1512"}, {true, {0, 750}, "0_1_1206"}, {false, {126, 630}, "0_2_0811"}}) {
+       {Case{true, {94, 470}, "0_1_1512"}, {true, {0, 750}, "0_1_1206"}, {false, {94, 470}, "0_2_0811"}}) {
     open({.right_handed = right});
     swipe(way);
     const Json line = ball();
@@ -91,6 +91,20 @@ TEST_F(Nets, EachOverHoldsEveryTypeTwice) {
     }
     EXPECT_EQ(types, (std::map<int, int>{{24, 2}, {25, 2}, {26, 2}}));
   }
+}
+
+TEST_F(Nets, APromisedCardTurnsRoundBeforeHisEyesIfALeftHanderCameIn) {
+  open({.bowler = 73});  // off spin with every card
+  const auto input = find_any<BowlingSwipeInputHandler>();
+  const auto& shown = input->currentDeliveryDescription->text;
+  swipe({0, 500});
+  EXPECT_EQ(input->nextDeliveryDescription->text, "Off Spin");
+  the_match().right_handed = false;
+  ball();
+  for (int i = 0; i < 200 && !input->bowlerCardsPanel->active(); ++i) world.run(20ms);
+  EXPECT_EQ(shown, "Off Spin");
+  world.run(1s);
+  EXPECT_EQ(shown, "Leg Spin");
 }
 
 TEST_F(Nets, ABotBowlsEachOfItsDeliveriesOnceAnOver) {
