@@ -106,8 +106,8 @@ Routine SwipeTutorial_C::show_bowling() {
   }
 }
 
-// Where the finger begins and ends is given in its own units: we turn and stretch them so that it leads from the card to
-// where the pitch glows, and the hand stays as it is.
+// Where the finger begins and ends is given in its own units: we turn and stretch them so that it leads from the card
+// to where the pitch glows, and the hand stays as it is.
 void SwipeTutorial_C::lead_to_glow(Vector3 card) {
   const Vector2 glow = BowlersTarget::instance ? BowlersTarget::instance->way_to_glow() : Vector2();
   if (glow == Vector2()) return;

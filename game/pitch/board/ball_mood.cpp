@@ -18,7 +18,7 @@ Ref<BallMood>& BallMood::instance = initially();
 SCENE_FIELDS(BallMood, heads, glow, edges, how_out, how, why)
 
 namespace {
-constexpr int perfect = 1, soft = 3;  // timings of a hit
+constexpr int perfect = 1, soft = 3;                   // timings of a hit
 constexpr float hidden = -200, sunk = 30, risen = 32;  // of a head, over the edge of the names' panel
 constexpr Color gold{1, 0.8f, 0.2f, 1}, red{0.8f, 0.05f, 0.1f, 1}, gloom{0.68f, 0.72f, 0.88f, 1};
 }  // namespace
@@ -103,7 +103,7 @@ void BallMood::say_how(bool caught) {
       : too_soft                     ? "Right way! On gold it flies over him."
       : match.player_arena() <= 1    ? explained
       : match.player_bats()          ? ""
-                                     : hard_to_hit(caught ? "Only the edge of his bat" : "At the stumps: a miss is out"));
+                            : hard_to_hit(caught ? "Only the edge of his bat" : "At the stumps: a miss is out"));
 }
 
 // Nobody fears for a soft one: while they run there is time to read.

@@ -91,8 +91,10 @@ void BowlersTarget::find_places() {
 void BowlersTarget::show_plan() {
   find_places();
   show_places();
-  tell();
+  if (!the_match().tutorial) tell();
 }
+
+bool BowlersTarget::glows(const Temptation& found) const { return !the_match().tutorial && found.as_good_as(best_); }
 
 // Tiles that nearly meet half way to their neighbours.
 void BowlersTarget::show_places() {
@@ -130,9 +132,9 @@ void BowlersTarget::pulse() {
   for (auto& row : rows_)
     for (auto& place : row) {
       Color& color = color_of(spots->child(tile++));
-      const bool glows = place.temptation.as_good_as(best_);
-      color = !glows ? white : best_.hard == wicket ? gold : green;
-      color.a = place.ball == aimed_ ? 1 : glows ? bright : 0.35f;
+      const bool best = glows(place.temptation);
+      color = !best ? white : best_.hard == wicket ? gold : green;
+      color.a = place.ball == aimed_ ? 1 : best ? bright : 0.35f;
     }
 }
 
@@ -152,11 +154,12 @@ void BowlersTarget::tell() const {
 // The first swipe's hand is led to the middle of the best places.
 void BowlersTarget::cards_appear() {
   cards_seen_ = true;
+  if (the_match().tutorial) return;
   BowlersMemory::instance->show();
   std::vector<const Place*> equals;
   for (auto& row : rows_)
     for (auto& place : row)
-      if (place.temptation.as_good_as(best_)) equals.push_back(&place);
+      if (glows(place.temptation)) equals.push_back(&place);
   Vector3 middle;
   for (auto* place : equals) middle = middle + place->at * (1 / float(equals.size()));
   const Place& shown = **std::ranges::min_element(equals, {}, [&](auto* place) { return distance(place->at, middle); });
@@ -182,7 +185,7 @@ void BowlersTarget::aim_at(const std::string& ball) {
 }
 
 void BowlersTarget::show_landing(const std::string& ball) {
-  could_do_better_ = temptation_of(ball).worse_than(best_);
+  could_do_better_ = !the_match().tutorial && temptation_of(ball).worse_than(best_);
   kill_tweens(Ref<Object>(landing));
   landing->position(place_of(ball));
   landing->local.scale = {1, 1, 1};
@@ -194,6 +197,7 @@ void BowlersTarget::ball_starts() {
   if (!std::exchange(due_, false)) return;
   spots->activate(false);
   plan->node().activate(false);
+  if (the_match().tutorial) return hide_landing();  // lessons have a ring of their own
   const std::string ball = AllDeliveries2::GetDeliveryKey();
   show_landing(ball);
   BowlersMemory::instance->remember(place_of(ball), glows(ball));

@@ -18,7 +18,7 @@ class BowlersTarget : public InningsGameState {
   Ref<Picture> face;
   Ref<Label> what, who, advice;
 
-  bool glows(const std::string& ball) const { return temptation_of(ball).as_good_as(best_); }
+  bool glows(const std::string& ball) const { return glows(temptation_of(ball)); }
   Vector2 way_to_glow() const { return way_to_glow_; }       // of a finger, from the card
   bool could_do_better() const { return could_do_better_; }  // than with the ball that was bowled
 
@@ -36,6 +36,7 @@ class BowlersTarget : public InningsGameState {
     Vector3 at;
     Temptation temptation;
   };
+  bool glows(const Temptation& found) const;
   void ball_begins();
   void forget();
   void find_places();
