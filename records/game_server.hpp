@@ -119,14 +119,16 @@ struct RequestReadyDelivery {
               IsReviewUsed)
 };
 
-// Both are ready; this is the score that counts. `TargetScore` is -1 in the first innings.
+// Both are ready; this is the score that counts. `TargetScore` is -1 in the first innings, `FirstInningsWickets` 0.
 struct ResponseBothReadyDelivery {
   std::int32_t Over = 0, CurrentBallsCompleted = 0, CurrentScore = 0, Wickets = 0, TargetScore = 0;
   std::vector<std::int32_t> deliveryOutcomeListOfAOver;
   std::int32_t BatsManIndex = 0, NonStrikerIndex = 0, BowlerIndex = 0;
   bool IsReviewUsed = false;
+  std::int32_t FirstInningsWickets = 0;
+  std::vector<std::int32_t> Batted;  // in this innings, the present two included
   JSON_FIELDS(Over, CurrentBallsCompleted, CurrentScore, Wickets, TargetScore, deliveryOutcomeListOfAOver, BatsManIndex,
-              NonStrikerIndex, BowlerIndex, IsReviewUsed)
+              NonStrikerIndex, BowlerIndex, IsReviewUsed, FirstInningsWickets, Batted)
 };
 
 // After a reconnection: what this side still waits for (a GameEvents code, or -1).

@@ -18,8 +18,9 @@ void Score::count(int outcome) {
   if (innings_over()) end_innings();
 }
 
-void Score::lose_last_ball() {
-  if (!ended_) end_innings();
+void Score::count_last_ball(int outcome) {
+  count(possible(outcome) ? outcome : 0);
+  if (!batting_) end_innings();
 }
 
 bool Score::give_back_wicket() {

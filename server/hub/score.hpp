@@ -23,12 +23,13 @@ class Score {
   };
 
   static bool possible(int outcome) { return (outcome >= 0 && outcome <= 6) || outcome == wicket; }
-  void count(int outcome);  // of the next ball
-  void lose_last_ball();    // it ended the innings, but nobody has told what came of it
-  bool give_back_wicket();  // the last ball's, after a review; false if it took none in this innings
+  void count(int outcome);            // of the next ball
+  void count_last_ball(int outcome);  // of the first innings, which the phones have ended with it
+  bool give_back_wicket();            // the last ball's, after a review; false if it took none in this innings
 
   int batting() const { return batting_; }
   const Innings& now() const { return innings_[batting_]; }
+  const Innings& first() const { return innings_[0]; }
   int target() const { return batting_ ? innings_[0].runs + 1 : -1; }
   bool last_ball_possible() const;  // one more ball can end the innings
   bool ended() const { return ended_; }

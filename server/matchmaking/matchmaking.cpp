@@ -145,9 +145,10 @@ void Matchmaking::at(double seconds) {
 }
 
 void Matchmaking::pair(const Pairing& pair) {
-  const Room::Player one{new_match_id(), pair.player.account};
-  const Room::Player other{new_match_id(), pair.bot ? pair.bot->account() : pair.opponent->account,
-                           pair.bot != nullptr};
+  const auto order = [](const Search& who) { return who.request.teamConfiguration->tmChar; };
+  const Room::Player one{new_match_id(), pair.player.account, false, order(pair.player)};
+  const Room::Player other{new_match_id(), pair.bot ? pair.bot->account() : pair.opponent->account, pair.bot != nullptr,
+                           pair.bot ? std::vector<std::int32_t>() : order(*pair.opponent)};
   pair.player_is_master ? open_room(one, other) : open_room(other, one);
 
   const auto confirm = [&](const Search& who, const Room::Player& self, const Room::Player& opponent, bool master) {

@@ -129,13 +129,57 @@ TEST_F(Match, AnOutcomeCountsOnceABallAndOnlyFromWhoBats) {
   EXPECT_SCORE(next_ball(), 0, 1, 4, 0, -1);
 }
 
+TEST_F(Match, WhoHasMissedSomethingOfABallIsLedIntoItAgain) {
+  play({1});
+  auto anew = record("master");
+  next_ball();
+  heard.clear();
+  room->game_state("master", anew);
+  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_GAME_STATE, GameEvents::BOTH_READY_DELIVERY));
+  EXPECT_THAT(codes("other"), IsEmpty()) << "he is in the midst of it";
+
+  room->leave("master");
+  room->delivery("other", "ball");
+  heard.clear();
+  room->join("master");
+  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::DELIVERY_SELECTED));
+
+  room->leave("master");
+  room->first_join("master");
+  heard.clear();
+  anew.CurrentBallkey = "-1";  // he has started his game again
+  room->ready("master", anew);
+  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY, GameEvents::BOTH_READY_DELIVERY,
+                                           GameEvents::DELIVERY_SELECTED));
+
+  room->leave("other");
+  room->shot("master", "shot");
+  room->outcome("master", 4, "four");
+  heard.clear();
+  room->join("other");
+  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::SHOT_SELECTED, GameEvents::DELIVERY_OUTCOME));
+  EXPECT_SCORE(next_ball(), 0, 2, 5, 0, -1);
+}
+
+TEST_F(Match, WhatTheLastBallCameToDoesNotCountForThisOne) {
+  const auto told = [](const char* key) {
+    return *records::write_proto(records::MessageListOfString{{"6", "7", key}});
+  };
+  both_ready();
+  room->outcome("master", 6, told("1"));
+  both_ready();
+  room->outcome("master", 6, told("1"));  // he has missed that it has begun
+  EXPECT_SCORE(next_ball(), 0, 1, 6, 0, -1);
+}
+
 TEST_F(Match, ABallThatGotStuckIsBowledAgain) {
   play({1});
   next_ball();
+  room->delivery("other", "ball");
   heard.clear();
-  room->game_state("master", {});
-  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_GAME_STATE));
   room->game_state("other", {});
+  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::SELF_GAME_STATE)) << "the batter may still play it";
+  room->game_state("master", {});
   EXPECT_SCORE((*last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY)), 0, 1, 1, 0, -1);
   EXPECT_EQ(last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY)->BatsManIndex, 10);
 }
@@ -227,15 +271,18 @@ TEST_F(Match, AReviewTakesTheWicketBack) {
   EXPECT_FALSE(last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)->IsReviewUsed);
 }
 
-TEST_F(Match, PhonesThatChangedSidesAreFollowedIfTheLastOutcomeGotLost) {
+TEST_F(Match, TheBatterStillTellsAnInningsLastBallWhoseOutcomeGotLost) {
   play(std::vector(17, 1));
   both_ready();
   auto master = record("master"), other = record("other");
   std::swap(master.IsPlayerIsBatting, other.IsPlayerIsBatting);
   master.CurrentBallkey = other.CurrentBallkey = "later";
+  master.DeliveryResult = wicket;
   room->ready("master", master);
   room->ready("other", other);
-  EXPECT_SCORE((*last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY)), 0, 0, 0, 0, 18);
+  const auto& ball = *last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY);
+  EXPECT_SCORE(ball, 0, 0, 0, 0, 18);
+  EXPECT_EQ(ball.FirstInningsWickets, 1);
 }
 
 TEST_F(Match, WhoReturnsInTimePlaysOn) {
@@ -261,6 +308,25 @@ TEST_F(Match, ABallWaitsForWhoHasStartedHisGameAgain) {
   heard.clear();
   room->ready("master", record("master"));
   EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_READY_DELIVERY)) << "what he said before was forgotten";
+}
+
+TEST_F(Match, AGameThatWasStartedAgainIsToldWhoPlaysAndWhoIsOut) {
+  begin({"master", 1, false, {10, 11, 12, 13}}, {"other", 2});
+  const auto ball_after = [&](int outcome, const std::string& who, const std::string& friend_) {
+    both_ready();
+    room->outcome("master", outcome, "");
+    auto anew = record(who);
+    anew.CurrentBallkey = "-1", anew.BowlerIndex = 29;
+    room->ready(who, anew);
+    room->ready(friend_, record(friend_));
+    return *last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY);
+  };
+  auto ball = ball_after(wicket, "master", "other");
+  EXPECT_THAT(std::vector({ball.BatsManIndex, ball.NonStrikerIndex}), ElementsAre(12, 11));
+  EXPECT_THAT(ball.Batted, ElementsAre(10, 11, 12));
+  room->outcome("master", 1, "");
+  ball = ball_after(0, "other", "master");
+  EXPECT_EQ(ball.BowlerIndex, 27) << "he bowls his over to the end";
 }
 
 TEST_F(Match, WhoIsAwayTooLongHasLostAndHearsItWhenHeReturns) {

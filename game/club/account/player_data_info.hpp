@@ -19,6 +19,7 @@ namespace game {
 
 struct DeliveryOutComes {  // the running score of the game server; -1: not known yet
   int over = 0, balls = 0, score = 0, wickets = 0, targetScore = 0;
+  int firstInningsWickets = 0;
 };
 
 class PlayerDataInfo {

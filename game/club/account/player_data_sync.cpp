@@ -189,8 +189,8 @@ void PlayerDataInfo::AssignAllPlayerInfPool(const std::vector<ProtoPlayerShortIn
 // ---- the match
 
 void PlayerDataInfo::AssignDeliveryOutComesNew(const records::ResponseBothReadyDelivery& answer) {
-  deliveryOutcomes = {answer.Over, answer.CurrentBallsCompleted, answer.CurrentScore, answer.Wickets,
-                      answer.TargetScore};
+  deliveryOutcomes = {answer.Over,    answer.CurrentBallsCompleted, answer.CurrentScore,
+                      answer.Wickets, answer.TargetScore,           answer.FirstInningsWickets};
   currentBallsCompleted = answer.CurrentBallsCompleted;
   currentScore = answer.CurrentScore;
 }

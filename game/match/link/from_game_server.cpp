@@ -34,9 +34,10 @@ std::optional<records::ResponseBothReadyDelivery> both_ready_from(const MessageR
   using P = PalvenorConfig;
   const bool counts = ball->Over >= 0 && ball->Over <= P::MAX_OVERS_NORMAL_GAME && ball->CurrentBallsCompleted >= 0 &&
                       ball->CurrentBallsCompleted < P::BALLS_PER_OVER && ball->CurrentScore >= 0 &&
-                      ball->Wickets >= 0 && ball->Wickets <= P::MAX_WICKETS && ball->TargetScore >= -1;
-  const bool known =
-      is_character(ball->BatsManIndex) && is_character(ball->NonStrikerIndex) && is_character(ball->BowlerIndex);
+                      ball->Wickets >= 0 && ball->Wickets <= P::MAX_WICKETS && ball->TargetScore >= -1 &&
+                      ball->FirstInningsWickets >= 0 && ball->FirstInningsWickets <= P::MAX_WICKETS;
+  const bool known = is_character(ball->BatsManIndex) && is_character(ball->NonStrikerIndex) &&
+                     is_character(ball->BowlerIndex) && std::ranges::all_of(ball->Batted, is_character);
   const bool results = std::ranges::all_of(ball->deliveryOutcomeListOfAOver, is_result);
   return unless(!counts    ? "an impossible score"
                 : !known   ? "an unknown character"

@@ -185,14 +185,26 @@ void PalvGameWrapperApi::SendReadyDelivery(const records::RequestReadyDelivery& 
   const auto bytes = write_proto(ready);
   if (gameserverClient) gameserverClient->SendReadyDeliveryMessage(bytes);
   auto links = GetReconnectmanager();
-  if (links && gameserverClient && gameserverClient->isJoin) links->_matchStatus->outcome.clear();
+  if (links) links->_matchStatus->ball_is_over();
   if (links && !links->ReconnectHappening && links->IsGameCycleCompleted())
     links->WaitForBothReadyDeliveryTimeOut(GameEvents::READY_DELIVERY, bytes);
 }
 
+void PalvGameWrapperApi::say_in_ball(int event, const Texts& texts) {
+  if (auto links = GetReconnectmanager()) links->_matchStatus->said[event] = texts;
+  if (!gameserverClient) return;
+  const auto send = event == GameEvents::DELIVERY_SELECTED ? &GameServerClient::SendDeliverySelected
+                    : event == GameEvents::SHOT_SELECTED   ? &GameServerClient::SendShotSelect
+                                                           : &GameServerClient::SendMessageDeliveryOutCome;
+  (*gameserverClient.*send)(list_of(texts));
+}
+void PalvGameWrapperApi::say_again() {
+  for (auto& [event, texts] : GetReconnectmanager()->_matchStatus->said) say_in_ball(event, texts);
+}
+
 void PalvGameWrapperApi::SendDeliverySelected(const Texts& delivery) {
   if (!CanSend()) return;
-  if (gameserverClient) gameserverClient->SendDeliverySelected(list_of(delivery));
+  say_in_ball(GameEvents::DELIVERY_SELECTED, delivery);
   auto links = GetReconnectmanager();
   if (!GetIsOpponentBot() && links && !links->ReconnectHappening && !links->IsDeliverySelectedSent() &&
       !links->IsGameCycleCompleted())
@@ -201,7 +213,7 @@ void PalvGameWrapperApi::SendDeliverySelected(const Texts& delivery) {
 
 void PalvGameWrapperApi::SendShotSelected(const Texts& shot) {
   if (!CanSend()) return;
-  if (gameserverClient) gameserverClient->SendShotSelect(list_of(shot));
+  say_in_ball(GameEvents::SHOT_SELECTED, shot);
   auto links = GetReconnectmanager();
   if (!links || links->ReconnectHappening || links->IsShotSelectedSent() || links->IsGameCycleCompleted()) return;
   links->SetIsGameCycleCompleted(true);  // this side has said all that the ball needs
@@ -216,9 +228,7 @@ void PalvGameWrapperApi::SendgameState(const records::RequestGameState& state) {
   if (CanSend() && gameserverClient) gameserverClient->SendGameStateMessage(write_proto(state));
 }
 void PalvGameWrapperApi::SendDeliveryOutCome(const Texts& outcome) {
-  if (!CanSend()) return;
-  if (auto links = GetReconnectmanager()) links->_matchStatus->outcome = outcome;
-  if (gameserverClient) gameserverClient->SendMessageDeliveryOutCome(list_of(outcome));
+  if (CanSend()) say_in_ball(GameEvents::DELIVERY_OUTCOME, outcome);
 }
 void PalvGameWrapperApi::SendOnMatchOverSpecial() {
   if (gameserverClient) gameserverClient->SendMessageListOfString(GameEvents::MATCH_COMPLETE_SPECIAL, {});

@@ -52,6 +52,7 @@ class PalvGameWrapperApi : public Component {
   void SendDeliverySelected(const Texts& delivery);
   void SendShotSelected(const Texts& shot);
   void SendDeliveryOutCome(const Texts& outcome);
+  void say_again();               // what he has said in this ball may be lost with his link; it counts only once
   void SendOnMatchOverSpecial();  // who has won?
   void SendBatsManUpdatePosition(const std::string& text);
   void RequestPlayerRematch();
@@ -117,6 +118,7 @@ class PalvGameWrapperApi : public Component {
   void close(const Ref<GameServerClient>& client);
   void watch_link();
   void let_bot_bowl();
+  void say_in_ball(int event, const Texts& texts);
 
   void OnClientConnected(bool ok, const std::string& text);
   bool needs_link() const;

@@ -56,6 +56,7 @@ Task<> ReConnectManager::SendRequestGameStat() {
   ResumeGame();
   if (!curtain_is_closed()) DevarurAduStarter::instance->inningsManager_C->StartScreenTransition(true);
   match->IsGameCycleComplted = true;
+  match->ball_is_over();
   GameLogicCricket::matchSummaryInfo.canResetGameCycle = false;
   const records::RequestGameState request = state_of(*match);
   match->isSpecialEventRquestGameStateSent = true;
@@ -85,7 +86,7 @@ Task<> ReConnectManager::ShowReconnectpopupOnCompleteGameCycle(int) {
 }
 
 void ReConnectManager::CheckShouldSendReadyDeliveryAgaian() {
-  if (const auto last = _matchStatus->outcome; !last.empty()) facade()->SendDeliveryOutCome(last);  // counts only once
+  facade()->say_again();
   if (game_over() || countdown_over() || !facade()->GetIsIsReadyDeliverySent() || !curtain_is_closed()) return;
   if (facade()->GetIsPlayerLeftReadyDeliveryCouldNotSend()) {
     facade()->SetIsIsPlayerLeftReadyDeliveryCouldNotSend(false);

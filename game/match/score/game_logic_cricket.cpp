@@ -148,8 +148,10 @@ void GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery() {
   take("Score", currentScore[innings], server.score);
   take("Wickets", currentWickets[innings], server.wickets);
   if (innings == 0) return;
+  // Who has missed the end of the first innings learns it here; not every server tells its wickets.
   take("Target", currentScore[0], server.targetScore - 1);
-  targetScore = server.targetScore;  // who has missed the end of the first innings learns it here
+  take("Wickets before", currentWickets[0], std::max(currentWickets[0], server.firstInningsWickets));
+  targetScore = server.targetScore;
   targetRunsRequired = std::max(0, targetScore - server.score);
 }
 

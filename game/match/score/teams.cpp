@@ -107,8 +107,9 @@ void Teams::swap_batters() {
   UpdateBattingTeam();
 }
 
-void Teams::mark_batters() {
-  for (int character : {batsmanIndex, nonStrikerIndex})
+void Teams::mark_batters() { mark_as_batted({batsmanIndex, nonStrikerIndex}); }
+void Teams::mark_as_batted(const std::vector<int>& characters) {
+  for (int character : characters)
     if (!has_batted(character)) batted_.push_back(character);
 }
 

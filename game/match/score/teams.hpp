@@ -32,6 +32,7 @@ class Teams : public Component {
   int GetCurrentBatsmanId(int place) const;  // of the batting side's order
   // In this innings.
   bool has_batted(int character) const { return std::ranges::find(batted_, character) != batted_.end(); }
+  void mark_as_batted(const std::vector<int>& characters);
   int GetReleasePoint() const;
   int IsBowlerSpinner(int character) const;
   void HandleCharacterApperance(Ref<Node> body, int character);

@@ -66,14 +66,13 @@ void PlayerStatsCalculator::EventOnBothReady() {
     const bool innings_over = last.targetScore == -1 && now.targetScore != -1;
     const bool again = !innings_over && now.over == last.over && now.balls == last.balls;
     const int runs = (innings_over ? now.targetScore - 1 : now.score) - last.score;
-    // What the last ball of an innings came to can get lost: then it came to nothing.
-    const bool otherwise = counted_ && innings_over && runs != (actualResult == wicket ? 0 : actualResult);
-    if (again || otherwise) {
+    const bool out = (innings_over ? now.firstInningsWickets : now.wickets) > last.wickets;
+    if (again) {
       std::tie(roster.characterStats, roster.oppCharacterStats) = std::tie(before_->figures[0], before_->figures[1]);
       for (std::size_t i = 0; i < rows.size(); ++i) *rows[i] = before_->rows[i];
+    } else if (!counted_) {
+      count(out ? wicket : runs, player_bowls() != innings_over);
     }
-    if (otherwise || (!again && !counted_))
-      count(!innings_over && now.wickets > last.wickets ? wicket : runs, player_bowls() != innings_over);
   }
   before_ = Before{now, {roster.characterStats, roster.oppCharacterStats}, {}};
   for (std::size_t i = 0; i < rows.size(); ++i) before_->rows[i] = *rows[i];

@@ -93,6 +93,7 @@ void Bowling_M::EventReceivedBothReadyDelivery() {
   // What still waited for the last ball must not be bowled in this one.
   stop(std::exchange(waiting_, {}));
   stop(std::exchange(thinking_, {}));
+  began_at_ = now().game;
   if (bowlerController) bowlerController->ToggleCanReleaseBall(false);
   if (wait_before_preparing > 0) after(wait_before_preparing, {this, &Bowling_M::prepare}, replace);
   else prepare();
@@ -201,7 +202,8 @@ void Bowling_M::OnDeliverySelected(const Texts& message) {
   }
   serverDataSentOnBowling = message;
   if (!the_match().player_bats()) return StartDelivery(message);
-  if (bowlerController) bowlerController->SetSpeedOfBowlerOnBattingClient();
+  // Who comes back into a ball hears everything at once: then the bowler runs up as usual, and there is time to look.
+  if (bowlerController && now().game > began_at_) bowlerController->SetSpeedOfBowlerOnBattingClient();
   if (CameraController::instance) CameraController::instance->StartCamera1ForBatsman();
   if (!waits_for_bowler || !bowlerController) return StartDelivery(message);
   stop(std::exchange(waiting_, {}));

@@ -89,6 +89,7 @@ class Bowling_M : public InningsGameState {
   Routine StartOpponentDelivery(Texts message);
   Routine think(Texts message);
   Ref<Running> waiting_, thinking_;
+  double began_at_ = 0;  // the present ball, in game time
   Ref<ScoreBoard> display_;
 };
 

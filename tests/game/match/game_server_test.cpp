@@ -20,6 +20,7 @@ namespace game {
 
 using namespace records;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace {
 
@@ -125,27 +126,30 @@ TEST_F(GameServer, AReadyMessageThatCantBeSentIsKeptAndNothingElseIs) {
   EXPECT_EQ(asked[1].EventId, GameEvents::REMATCH);
 }
 
-TEST_F(OnlineMatch, AnOutcomeThatWasLostWithTheLinkIsToldAgain) {
-  const auto outcomes = [this] {
-    return std::ranges::count(asked, int(GameEvents::DELIVERY_OUTCOME), &MessageRequest::EventId);
-  };
-  const auto comes_back = [this] {
+TEST_F(OnlineMatch, WhatWasLostWithTheLinkIsSaidAgain) {
+  const auto repeated = [this] {
+    std::vector<int> events;
+    asked.clear();
     line = {};
-    ASSERT_TRUE(until([this] { return !client->IsClientConnected; }));
+    EXPECT_TRUE(until([this] { return !client->IsClientConnected; }));
     client->ReconnectServer();
-    ASSERT_TRUE(until([this] { return client->IsClientConnected; }));
+    EXPECT_TRUE(until([this] { return client->IsClientConnected; }));
     client->JoinAsync(false);
-    ASSERT_TRUE(until([this] { return client->isJoin; }));
+    EXPECT_TRUE(until([this] { return client->isJoin; }));
+    client->SendMessageString(GameEvents::UPDATE_POSITION, "0:3|1");
+    EXPECT_TRUE(hears(GameEvents::UPDATE_POSITION));
+    for (auto& one : asked)
+      if (one.EventId != GameEvents::JOIN_GAMES && one.EventId != GameEvents::UPDATE_POSITION)
+        events.push_back(one.EventId);
+    return events;
   };
+  facade->SendShotSelected({"0"});
   facade->SendDeliveryOutCome({"6"});
-  ASSERT_TRUE(until([&] { return outcomes() == 1; }));
-  comes_back();
-  ASSERT_TRUE(until([&] { return outcomes() == 2; }));
+  EXPECT_THAT(repeated(), ElementsAre(GameEvents::SHOT_SELECTED, GameEvents::DELIVERY_OUTCOME));
   facade->SendReadyDelivery({});
-  comes_back();
-  client->SendMessageString(GameEvents::UPDATE_POSITION, "0:3|1");
-  ASSERT_TRUE(hears(GameEvents::UPDATE_POSITION));
-  EXPECT_EQ(outcomes(), 2) << "the next ball has begun: it belongs to none any more";
+  EXPECT_THAT(repeated(), ElementsAre(GameEvents::DELIVERY_OUTCOME)) << "the ball is over here";
+  manager.CancelAllToken();
+  EXPECT_THAT(repeated(), IsEmpty()) << "the next one has begun: it belongs to none any more";
 }
 
 TEST_F(OnlineMatch, ARefusalEndsTheLinkButNotARematchThatHasBegun) {

@@ -87,11 +87,10 @@ TEST_F(MatchFigures, OnlyWhatTheServerHasCountedIsCounted) {
   over({6});
   both_ready({0, 2, 10, 0, -1});
   both_ready({0, 3, 10, 1, -1});  // this side has missed a ball
-  over({6});                      // the innings' last, which the server knows as a two
   DevarurAduStarter::instance->currentGameMode = DevarurAduStarter::BATTING;
-  both_ready({0, 0, 0, 0, 13});
-  EXPECT_EQ(bowler().runsConceded, 12);
-  EXPECT_EQ(bowler().wickets, 1);
+  both_ready({0, 0, 0, 0, 11, 2});  // and the innings' last
+  EXPECT_EQ(bowler().runsConceded, 10);
+  EXPECT_EQ(bowler().wickets, 2);
   EXPECT_EQ(bowler().totalBallsBowled, 4);
 }
 

@@ -129,6 +129,15 @@ TEST_F(WaitingMatch, WhoIsThereHasntLostThoughSomeWordWasLost) {
   }
 }
 
+TEST_F(WaitingMatch, WhoWaitsInVainForTheLastShotHearsTheResult) {
+  auto bridge = spawn("Bridge")->add<CricketingEvents>();
+  popups().EnableReconnectPopupOpponent(manager.opponentdisconnectedMessage, WATING_FOR_OPPONET_RECONNECT);
+  bridge->OnRecivegameResult({"0", "0"});  // he is back, and his shot has ended the match
+  world.run(46s);
+  bridge->OnReceivedSpecialGameResult({"0", "0"});
+  EXPECT_TRUE(manager._matchStatus->IsOver);
+}
+
 TEST_F(WaitingMatch, ABallThatHangsInTheAirWaitsOnForItsShot) {
   auto batting = spawn("Batting")->add<Batting_M>();
   batting->waits_for_shot = true;

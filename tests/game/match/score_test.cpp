@@ -80,9 +80,10 @@ TEST_F(ScoreTest, TheServersScoreReplacesOurs) {
   Score::ServerValuesUpdateEventsOnEndOfDelivery();
   EXPECT_EQ(Score::currentScore[0], 6);
   EXPECT_EQ(Score::currentWickets[0], 1);
-  PlayerDataInfo::deliveryOutcomes = {1, 0, 3, 0, 21};
+  PlayerDataInfo::deliveryOutcomes = {1, 0, 3, 0, 21, 2};
   Score::ServerValuesUpdateEventsOnEndOfDelivery();
   EXPECT_EQ(Score::currentScore, (std::array{20, 3}));
+  EXPECT_EQ(Score::currentWickets, (std::array{2, 0}));
   EXPECT_EQ(Score::pTargetScore(), 21);
   EXPECT_EQ(Score::pTargetRunsRequired(), 18);
   the_match().practice = true;
