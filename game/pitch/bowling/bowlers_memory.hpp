@@ -16,7 +16,6 @@ class BowlersMemory : public InningsGameState {
   };
   void remember(Vector3 place, bool glowed);  // the ball that starts
   void show() const;
-  bool knows_an_over() const { return !balls_.empty(); }
   Sum last_over(bool on_the_glow) const;
 
   SCENE_CLASS(BowlersMemory)

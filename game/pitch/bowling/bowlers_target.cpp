@@ -17,7 +17,7 @@ namespace game {
 
 Ref<BowlersTarget>& BowlersTarget::instance = initially();
 
-SCENE_FIELDS(BowlersTarget, input, spots, landing, length, plan, face, what, who, advice)
+SCENE_FIELDS(BowlersTarget, input, spots, landing, length, reach, plan, face, what, who, advice)
 
 namespace {
 constexpr Color gold{1, 0.7f, 0}, green{0.1f, 0.85f, 0.2f}, white, red{1, 0.25f, 0.2f};
@@ -57,6 +57,7 @@ void BowlersTarget::forget() {
   spots->activate(false);
   landing->activate(false);
   length->node().activate(false);
+  reach->node().activate(false);
   plan->node().activate(false);
 }
 
@@ -98,7 +99,7 @@ bool BowlersTarget::glows(const Temptation& found) const { return !the_match().t
 
 // Tiles that nearly meet half way to their neighbours.
 void BowlersTarget::show_places() {
-  constexpr float gap_x = 0.025f, gap_z = 0.16f;
+  constexpr float gap_x = 0.025f, gap_z = 0.16f, reach_z = 1;
   const auto middle_of = [](auto& row) {
     float sum = 0;
     for (auto& place : row) sum += place.at.z;
@@ -109,8 +110,9 @@ void BowlersTarget::show_places() {
   for (std::size_t r = 0; r < rows_.size(); ++r) {
     const auto& row = rows_[r];
     const float z = middle_of(row);
-    const float from_z = r > 0 ? between(middle_of(rows_[r - 1]), z) : z - 0.8f,
-                to_z = r + 1 < rows_.size() ? between(middle_of(rows_[r + 1]), z) : z + 0.8f;
+    const auto half_way = [&](std::size_t other) { return (middle_of(rows_[other]) - z) / 2; };
+    const float from_z = z - (r > 0 ? std::min(-half_way(r - 1), reach_z) : reach_z),
+                to_z = z + (r + 1 < rows_.size() ? std::min(half_way(r + 1), reach_z) : reach_z);
     for (std::size_t i = 0; i < row.size(); ++i, ++shown) {
       const float x = row[i].at.x, from_x = i > 0 ? between(row[i - 1].at.x, x) : x - 0.12f,
                   to_x = i + 1 < row.size() ? between(row[i + 1].at.x, x) : x + 0.12f;
@@ -170,8 +172,11 @@ void BowlersTarget::cards_appear() {
 // ---- the finger
 
 void BowlersTarget::aim_at(const std::string& ball) {
+  reach->node().position(input->currentDelivery->node().position());
+  draw_line(*reach, seen(place_of(ball)));
   if (std::exchange(aimed_, ball) == ball) return;
-  play_sound(PalvSoundManager::ONBOARDING_TYPEWRITER);  // a click
+  // A click, or a brighter one.
+  play_sound(glows(ball) ? PalvSoundManager::ONBOARDING_NEXT_DIALOGUE : PalvSoundManager::ONBOARDING_NEXT_BUTTON_TAP);
   show_landing(ball);
   landing->local.scale = {1.5f, 1, 1.5f};
   scale_to(landing, 1, 0.15);
@@ -181,6 +186,7 @@ void BowlersTarget::aim_at(const std::string& ball) {
       length->text = name_of(row[0].length);
       length->node().position({end.x + 95, end.y, length->node().position().z});
       length->node().activate(true);
+      reach->node().activate(true);
     }
 }
 

@@ -145,11 +145,10 @@ void BowlingSwipeInputHandler::turn_card() {
 
 Vector2 BowlingSwipeInputHandler::card_position() const { return flat(currentDelivery->node().position()); }
 
-void BowlingSwipeInputHandler::draw_line(Vector2 to) {
-  const Vector2 from = flat(lineRender->node().position()), way = to - from;
-  const float distance = std::sqrt(way.x * way.x + way.y * way.y);
-  lineRender->size({lineRender->size().x, distance});
-  lineRender->node().local_euler({0, 0, std::atan2(-way.x, way.y) * 180 / pi});
+void draw_line(Rect& line, Vector2 to) {
+  const Vector2 way = to - flat(line.node().position());
+  line.size({line.size().x, std::hypot(way.x, way.y)});
+  line.node().local_euler({0, 0, std::atan2(-way.x, way.y) * 180 / pi});
 }
 
 // ---- the swipe: measured from the card, wherever the finger comes down
@@ -169,7 +168,7 @@ bool BowlingSwipeInputHandler::touch_down(const Touch&) {
   scale_to(&currentDelivery->node(), {small_card, small_card, 1}, 0.15);
   lineRender->node().position(currentDelivery->node().position());
   lineRender->node().activate(true);
-  draw_line(card_position());
+  draw_line(*lineRender, card_position());
   touched();
   return true;
 }
@@ -177,7 +176,7 @@ bool BowlingSwipeInputHandler::touch_down(const Touch&) {
 bool BowlingSwipeInputHandler::touch_drag(const Touch& touch) {
   if (isDeliveryUpdated || locked) return false;
   endPosition = touch.pixels();
-  draw_line(touch.at);
+  draw_line(*lineRender, touch.at);
   currentDelivery->node().position({touch.at.x, touch.at.y, currentDelivery->node().position().z});
   touched();
   return true;

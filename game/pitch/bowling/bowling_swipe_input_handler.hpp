@@ -13,6 +13,8 @@ namespace game {
 
 class Bowling_M;
 
+void draw_line(Rect& line, Vector2 to);  // from where it lies, in interface space
+
 class BowlingSwipeInputHandler : public Component, public Touchable {
  public:
   static Event<>& touched;  // the player begins or goes on
@@ -95,7 +97,6 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   std::string key_of(Swipe swipe) const;
   std::string swipe_key(int line, int length) const;
   void measure();
-  void draw_line(Vector2 to);
   int dealt_type(int ball) const;
   Vector2 card_position() const;
   Vector2 card_at_rest_;
