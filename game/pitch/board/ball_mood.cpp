@@ -29,7 +29,7 @@ void BallMood::enabled() {
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BallMood::ball_begins});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BallMood::hit});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &BallMood::bowled});
-  match.while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &BallMood::tell_if_out});
+  match.while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &BallMood::taken});
   forget();
 }
 
@@ -67,8 +67,10 @@ void BallMood::forget() {
   how_out->alpha = 0;
 }
 
-void BallMood::tell_if_out() {
-  if (the_match().result_to_show() != wicket) return;
+void BallMood::taken() {
+  const int result = the_match().result_to_show();
+  if (result < 4 && !speaks()) tell_what_the_ball_did();
+  if (result != wicket) return;
   tell(false, 1);
   const OutType out = the_match().shot().out;
   if (out != OutType::Stumping) say_how(out != OutType::IEBowled);
