@@ -123,7 +123,8 @@ void BallMood::tell_what_the_ball_did() {
   if (match.shot().dummy) say("BLOCKED", Verdict::good, "At the stumps: he had to defend");
   else if (!match.shot().connects) say("MISSED", Verdict::good, hard_to_hit("It went past his bat"));
   else if (timing == soft)
-    say("SOFT HIT", Verdict::good, runs < 2 ? who_took_it() + " was near" : "Nobody near: they ran twice");
+    say("SOFT HIT", runs < 2 ? Verdict::good : Verdict::wrong,
+        runs < 2 ? who_took_it() + " was near" : "Nobody near: they ran twice");
   else if (runs < 4) say("STOPPED", Verdict::good, who_took_it() + " was in the way");
   else if (BowlersTarget::instance->could_do_better())
     say("NOBODY THERE", Verdict::wrong, "Bowl where the pitch glows");
