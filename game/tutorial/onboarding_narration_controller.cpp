@@ -350,8 +350,16 @@ void Coach::say_why_it_missed() {
   const bool flew_over = length == 3 || length == 5;  // short ones
   const std::size_t why = flew_over ? 2 : ball.GetCorrectedCpLine() < line_of_stumps ? 0 : 1;
   const auto& lines = lines_.bowling.sectorMissMatch;
-  if (why >= lines.size()) return;
-  comment(lines[why], never_mind);
+  if (why < lines.size()) say_in_passing(lines[why], never_mind);
+}
+
+void Coach::speak_of_batter(Answer what) {
+  const auto& lines = lines_.bowling.*what;
+  if (!lines.empty()) say_in_passing(lines[0], what == &CoachDialogues::lateMiss ? never_mind : great);
+}
+
+void Coach::say_in_passing(const std::string& text, Face face) {
+  comment(text, face);
   after(2.4, {this, &Coach::CloseNarrationUI}, replace);  // the next ball needn't wait for him
 }
 

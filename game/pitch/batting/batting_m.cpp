@@ -171,7 +171,7 @@ void Batting_M::EventBowlerAnimationAtReleaseFrame() {
 }
 
 void Batting_M::ReadyToSelectShot() {
-  if (the_match().tutorial && !isPlayerBatting) return;  // he learns to bowl, at stumps that nobody defends
+  if (the_match().bare_stumps()) return;
   const float to_the_bat = ball2Controller_C->GetTotalTimeTillCp();
   count_down(to_the_bat);
   if (Testing::runs(Testing::OVERALL_RIG) && !the_match().tutorial) {

@@ -92,10 +92,10 @@ void BowlersTarget::find_places() {
 void BowlersTarget::show_plan() {
   find_places();
   show_places();
-  if (!the_match().tutorial) tell();
+  if (!the_match().bare_stumps()) tell();
 }
 
-bool BowlersTarget::glows(const Temptation& found) const { return !the_match().tutorial && found.as_good_as(best_); }
+bool BowlersTarget::glows(const Temptation& found) const { return !the_match().bare_stumps() && found.as_good_as(best_); }
 
 // Tiles that nearly meet half way to their neighbours.
 void BowlersTarget::show_places() {
@@ -156,7 +156,7 @@ void BowlersTarget::tell() const {
 // The first swipe's hand is led to the middle of the best places.
 void BowlersTarget::cards_appear() {
   cards_seen_ = true;
-  if (the_match().tutorial) return;
+  if (the_match().bare_stumps()) return;
   BowlersMemory::instance->show();
   std::vector<const Place*> equals;
   for (auto& row : rows_)
@@ -191,7 +191,7 @@ void BowlersTarget::aim_at(const std::string& ball) {
 }
 
 void BowlersTarget::show_landing(const std::string& ball) {
-  could_do_better_ = !the_match().tutorial && temptation_of(ball).worse_than(best_);
+  could_do_better_ = !the_match().bare_stumps() && temptation_of(ball).worse_than(best_);
   kill_tweens(Ref<Object>(landing));
   landing->position(place_of(ball));
   landing->local.scale = {1, 1, 1};

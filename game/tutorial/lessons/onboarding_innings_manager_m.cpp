@@ -96,9 +96,8 @@ Routine OnboardingInningsManager_M::uncover() {
 // ---- ... and played
 
 void OnboardingInningsManager_M::DeliverySelected(const std::string&) {
-  if (player_learns_to_bat()) return Score::BowlNextDelivery();
   Score::BowlNextDelivery();
-  the_match().missed();  // nobody bats: from here on all know whether it will hit
+  if (the_match().bare_stumps()) the_match().missed();  // from here on all know whether it will hit
 }
 
 void OnboardingInningsManager_M::SendDeliveryOutComes() {

@@ -177,7 +177,7 @@ TEST_F(Lessons, HeSaysWhyABallMissedTheStumps) {
   const auto& coach = OnboardingNarrationController::instance;
   struct {
     const char *swipe, *said;
-  } balls[]{{"-350 500", "left"}, {"350 500", "right"}, {"0 100", "over"}};
+  } balls[]{{"-350 700", "left"}, {"350 700", "right"}, {"0 100", "over"}};
   for (auto& ball : balls) {
     SCOPED_TRACE(ball.said);
     play("5");
@@ -187,6 +187,27 @@ TEST_F(Lessons, HeSaysWhyABallMissedTheStumps) {
     for (int frame = 0; frame < 60 * 15 && !coach->couchGaveFeedback; ++frame) world.step(Real(1s) / 60);
     EXPECT_NE(coach->dialogueText->text.find(ball.said), std::string::npos) << coach->dialogueText->text;
   }
+}
+
+TEST_F(Lessons, InTheLastOneABatterGuardsTheStumpsUntilHeIsCaught) {
+  constexpr EventID hit_stumps = ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
+                    struck = ONBOARDING_EVENT_BALL3_ANIMATION_AT_END_FRAME;
+  Hands::take_over();
+  play("6");
+  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY, 2));
+  EXPECT_EQ(Score::stumps_hit(), 1);
+  Hands::let_go();
+  ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
+  world.run(500ms);
+  run_step("swipe CurrentDelivery 20 760 0.1");
+  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY, 3));
+  EXPECT_EQ(count(struck), 1) << "he hits a ball that would have hit them";
+  EXPECT_EQ(Score::stumps_hit(), 1);
+  Hands::take_over();
+  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED, 1, 120));
+  EXPECT_EQ(count(hit_stumps), 3);
+  EXPECT_EQ(count(struck), 3) << "where the pitch glows each of two is caught at once";
+  EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
 TEST_F(Lessons, EveryLevelCanBeWon) {

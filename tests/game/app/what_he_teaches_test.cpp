@@ -15,6 +15,7 @@
 #include "game/pitch/batting/timing_windows.hpp"
 #include "game/pitch/bowling/blocking_sector_data.hpp"
 #include "game/pitch/bowling/bounce_ring.hpp"
+#include "game/pitch/bowling/bowlers_target.hpp"
 #include "game/pitch/bowling/bowling_swipe_input_handler.hpp"
 #include "game/pitch/bowling/delivery_data.hpp"
 #include "game/pitch/bowling/swipe_deliveries.hpp"
@@ -148,7 +149,9 @@ class Pupil : public Component {
     if (!input || input->isDeliveryUpdated || !input->bowlerCardsPanel->active()) return;
     const Vector3 place = input->currentDelivery->node().position();
     const Vector2 card{place.x, place.y}, stumps = on_screen({0, 0.35f, 0.16f});
-    const Vector2 aimed = throws_ == Vector2() ? stumps + Vector2{about(0, 20), about(0, 40)} - card : throws_;
+    const auto& glow = *BowlersTarget::instance->spots;
+    const Vector2 seen = glow.active() ? on_screen(glow.child(0)->position()) : stumps;
+    const Vector2 aimed = throws_ == Vector2() ? seen + Vector2{about(0, 20), about(0, 40)} - card : throws_;
     swipe(card, listens ? aimed : Vector2{between(-300, 300), between(60, 900)});
   }
   void swipe(Vector2 from, Vector2 way) {
