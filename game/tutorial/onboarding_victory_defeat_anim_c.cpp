@@ -28,7 +28,7 @@ using Score = OnboardingGameLogic;
 SCENE_FIELDS(OnboardingVictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, levelCompletedRect, levelText,
              objectiveText, objectiveCG, tickImage, coachImage, tickSprite, coachSprites, coachImgRect,
              continueButtonRect, coachMsgText, retryButtonObj, particleSystem, &LevelEnd::OnClickContinue,
-             &LevelEnd::OnClickRetry)
+             &LevelEnd::OnClickRetry, &LevelEnd::hurry)
 SCRIPT_CALLS(OnboardingVictoryDefeatAnim_C, &LevelEnd::ShowVictoryDefeatAnimation, &LevelEnd::OnClickContinue,
              &LevelEnd::OnClickRetry)
 
@@ -87,13 +87,14 @@ void LevelEnd::ShowVictoryDefeatAnimation(bool target_reached) {
 void LevelEnd::animate() {
   const auto& banner = showVictory ? victoryHolder : defeatHolder;
   banner->node().activate(true);
-  Sequence all = sequence();
-  all.wait(showVictory ? 1 : 0)
+  show_ = sequence();
+  show_.wait(showVictory ? 1 : 0)
       .add(scale_to(&banner->node(), 1, 0.7).ease(Ease::out_back))
       .with(fade_to(group_of(banner), 1, 0.4))
       .with(scale_to(&levelCompletedRect->node(), 1, 0.5));
-  if (showVictory) all.call({this, &LevelEnd::celebrate});
-  all.wait(0.5)
+  show_.call([this] { banner_is_there_ = true; });
+  if (showVictory) show_.call({this, &LevelEnd::celebrate});
+  show_.wait(0.5)
       .add(fade_to(group_of(levelCompletedRect), 1, 0.2))
       .wait(1)
       .add(fade_to(objectiveCG, 1, 0.2))
@@ -101,6 +102,9 @@ void LevelEnd::animate() {
       .wait(0.5)
       .add(slide_y(coachImgRect, 200, 0.5).ease(Ease::out_back))
       .add(slide_y(continueButtonRect, 100, 0.5).ease(Ease::out_back));
+}
+void LevelEnd::hurry() {
+  if (banner_is_there_) show_.complete();
 }
 void LevelEnd::celebrate() {
   particleSystem->activate(true);

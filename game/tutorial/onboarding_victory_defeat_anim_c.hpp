@@ -1,6 +1,7 @@
 // The end of a level: won or lost, and what next.
 #pragma once
 #include "engine/engine.hpp"
+#include "engine/tween/tween.hpp"
 #include "engine/ui/widgets.hpp"
 
 namespace game {
@@ -23,6 +24,7 @@ class OnboardingVictoryDefeatAnim_C : public Component {
   void ShowVictoryDefeatAnimation(bool target_reached);
   void OnClickContinue();
   void OnClickRetry();
+  void hurry();  // who has seen the banner needn't wait for the buttons
 
   SCENE_CLASS(OnboardingVictoryDefeatAnim_C)
 
@@ -39,7 +41,8 @@ class OnboardingVictoryDefeatAnim_C : public Component {
   void leave(bool retry);
   static void ShowAdvert();
 
-  bool showVictory = false, canLoadScene = true;
+  bool showVictory = false, canLoadScene = true, banner_is_there_ = false;
+  Sequence show_;
 };
 
 }  // namespace game

@@ -39,6 +39,7 @@ class Accounts {
 
   bool exists(int rid);
   int trophies(int rid);
+  int matches(int rid);       // played, of any kind
   std::string name(int rid);  // empty: nobody's
   bool owns(int rid, int character);
 

@@ -161,4 +161,6 @@ ProtoAchivementBadge badges(const ProtoRespPlayerStats& career) {
           level(&Badge::total_wickets, career.TotalWickets), level(&Badge::win_streak, career.WinStreak)};
 }
 
+int Accounts::matches(int rid) { return db.one<int>("SELECT matches FROM statistics WHERE rid = ?", rid).value_or(0); }
+
 }  // namespace server

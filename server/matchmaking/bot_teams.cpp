@@ -45,10 +45,13 @@ const std::vector<BotTeam>& bot_teams() {
   return teams;
 }
 
-const BotTeam& bot_for(int trophies, const std::string& last_team, int jersey) {
+const BotTeam& bot_for(int trophies, int matches, const std::string& last_team, int jersey) {
+  const auto& all = bot_teams();
+  const auto can_be_met = [&](const BotTeam& team) { return team.id != last_team && team.look.at(0) != jersey; };
+  if (matches < first_matches) return *std::find_if(all.begin() + std::max(0, matches - 1), all.end(), can_be_met);
   std::vector<const BotTeam*> teams;
-  for (auto& team : bot_teams())
-    if (team.id != last_team && team.look.at(0) != jersey) teams.push_back(&team);
+  for (auto& team : all)
+    if (can_be_met(team)) teams.push_back(&team);
   std::ranges::stable_sort(teams, {}, [&](auto* team) { return std::abs(team->trophies - trophies); });
   return *teams.at(rt::random_int(0, int(std::min(fitting_teams, teams.size()))));
 }

@@ -39,7 +39,8 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
     auto& accounts = this->server.accounts;
     if (!accounts.exists(account)) return {};
     return Matchmaking::Player{accounts.name(account), accounts.trophies(account),
-                               [&accounts, account](int character) { return accounts.owns(account, character); }};
+                               [&accounts, account](int character) { return accounts.owns(account, character); },
+                               accounts.matches(account)};
   };
   matchmaking.missed = [this](auto& player, bool on_his_way) {
     return this->server.find<HubLink>().hub.missed(player, on_his_way);
@@ -183,6 +184,11 @@ const bool orders =
             auto& bots = rules(server);
             if (double seconds = 0; rt::read_value(std::string_view(words.at(1)), seconds)) bots.bot_after = seconds;
             else bots.bot_wins = chosen<std::optional<bool>>(words[1], {{"wins", true}, {"loses", false}, {"any", {}}});
+            return std::string("set");
+          }) &&
+    order("team", "ID|any", "which side of bot_teams.tsv plays where nobody else does",
+          [](Server& server, const Words& words) {
+            rules(server).bot_team = words.at(1) == "any" ? "" : words[1];
             return std::string("set");
           }) &&
     order("master", "any|person|bot|RID", "who bats first", [](Server& server, const Words& words) {

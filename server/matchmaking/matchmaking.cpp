@@ -119,7 +119,7 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
 
   from.session = session, from.answered = false;
   if (std::ranges::find(phones_, &from) == phones_.end()) phones_.push_back(&from);
-  Search who{from.account, session, std::move(*read), known->trophies};
+  Search who{from.account, session, std::move(*read), known->trophies, known->matches};
   if (goes_back(who) || last_match(who.account, false)) returning_.push_back(std::move(who));
   else queue.search(std::move(who));
   return true;

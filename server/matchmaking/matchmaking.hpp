@@ -27,6 +27,7 @@ class Matchmaking {
     std::string name = {};
     int trophies = 0;
     std::function<bool(int character)> owns;
+    int matches = 0;
   };
 
   std::function<std::optional<Player>(int account)> player;                // nothing: there is no such account

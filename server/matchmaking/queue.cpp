@@ -99,7 +99,10 @@ bool Queue::serve_one() {
 Pairing Queue::with_bot(const Search& who) const {
   Pairing pair{who};
   const int jersey = who.request.selectedId.empty() ? -1 : who.request.selectedId[0];
-  pair.bot = &bot_for(who.trophies, wishes(who).LastPlayedBotTeamId.value_or(""), jersey);
+  const auto asked = std::ranges::find(bot_teams(), rules.bot_team, &BotTeam::id);
+  pair.bot = asked != bot_teams().end()
+                 ? &*asked
+                 : &bot_for(who.trophies, who.matches, wishes(who).LastPlayedBotTeamId.value_or(""), jersey);
   const bool settled = rules.master == who.account || rules.master == Rules::the_person;
   pair.player_is_master = settled || (rules.master != Rules::the_bot && rt::random_int(0, 3) == 0);
   pair.match_fix = rules.bot_wins.value_or(rt::random_int(0, 100) < number(wishes(who).winPercentage));

@@ -15,7 +15,7 @@ struct Search {
   int account = 0;
   std::string session;
   records::RequestConnectMatchMakingServer request;  // whole and sound
-  int trophies = 0;
+  int trophies = 0, matches = 0;                     // he has played
 
   bool with_friend() const;
 };
@@ -34,6 +34,7 @@ class Queue {
     enum Opponents { any, person, bot, none } opponents = any;
     std::optional<double> bot_after;  // seconds alone; not set: as long as it makes sense to wait for somebody
     std::optional<bool> bot_wins;     // not set: by lot
+    std::string bot_team;             // its id; not set: one that fits
     static constexpr int by_lot = 0, the_person = -1, the_bot = -2;
     int master = by_lot;  // who bats first: one of these, or an account that always does
   };

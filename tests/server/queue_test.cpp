@@ -17,6 +17,7 @@ namespace {
 
 Search search(int account, std::string tournament = "5000", std::string friends = "") {
   Search who{account, "session" + std::to_string(account)};
+  who.matches = 100;
   auto& wishes = who.request.matchMakingInfo.emplace();
   wishes.tournamnetId = tournament, wishes.playingWithFriendMatchId = friends, wishes.winPercentage = "0";
   who.request.selectedId = {3, 0, 0, 0, 0};
@@ -130,6 +131,21 @@ TEST_F(Matchmaking, OneAccountSearchesOnce) {
   EXPECT_EQ(pairs.size(), 1u) << "a new one waits anew";
   pass(20);
   EXPECT_EQ(pairs.size(), 2u);
+}
+
+TEST_F(Matchmaking, ANewPlayersOpponentsGrowFromMatchToMatch) {
+  std::vector<int> trophies;
+  auto who = search(1);
+  for (who.matches = 1; who.matches < first_matches; ++who.matches) {
+    who.session = std::to_string(who.matches);
+    who.trophies = 31 * who.matches;
+    queue.search(who);
+    pass(30);
+    trophies.push_back(pairs.back().bot->trophies);
+    who.request.matchMakingInfo->LastPlayedBotTeamId = pairs.back().bot->id;
+  }
+  EXPECT_TRUE(std::ranges::is_sorted(trophies, std::less_equal())) << "none twice";
+  EXPECT_EQ(trophies.size(), 3u);
 }
 
 TEST_F(Matchmaking, OneOfThreeBotsHasAPlanThatFollowsThePlayersRecord) {

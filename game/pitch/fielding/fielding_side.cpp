@@ -162,6 +162,7 @@ void FieldingManagerNew_M::reset_bodies(bool with_positions) {
   }
   if (the_match().practice() && the_match().input_stopped())
     warm_up(bowler_body + 1);  // nothing is bowled till the match
+  else if (!the_match().practice() && WarmUpThrows::instance) WarmUpThrows::instance->end();
   DisableDummyBall();
 }
 void FieldingManagerNew_M::PerformAllOperationsForNewDelivery() { reset_bodies(true); }
@@ -181,6 +182,21 @@ void FieldingManagerNew_M::OnPlayerSelectonUIShown() {
     body->ResetPosition();
     if (body->fielderType == FielderType::FIELDER) body->fielderAnimation->PlayFieldersIdleAnimation(fielder++);
   }
+  if (!the_match().practice()) play_catch();
+}
+
+// Whoever waits for a choice has something to look at: they come together beside the pitch and throw the ball round.
+void FieldingManagerNew_M::play_catch() {
+  constexpr Vector3 middle{1.5f, 0, 8.5f};  // about which the camera turns
+  constexpr float wide = 4;
+  for (int i = 0; i < bowler_body; ++i) {
+    Node& man = fielders[i]->body();
+    const float angle = 60 * float(i);
+    man.position(middle + Vector3{wide * sine(angle), man.position().y, wide * cosine(angle)});
+    man.euler({0, angle + 180, 0});
+  }
+  ActivateAllFielderBodies(true);
+  warm_up(bowler_body);
 }
 
 // ---- who goes for it

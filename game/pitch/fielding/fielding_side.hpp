@@ -70,6 +70,7 @@ class FieldingManagerNew_M : public InningsGameState {
   void PrepareFieldersForNewDelivery();
   void reset_bodies(bool with_positions);
   void warm_up(int bodies);
+  void play_catch();
   void UpdateBall3DestinationPositonForReaction(int lowestMatchIndex, const Nine& catchPointsForReaction,
                                                 const Nine& catchPoints, float ball3Seconds);
   void HandleCharacterShoes();

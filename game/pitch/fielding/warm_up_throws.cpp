@@ -18,6 +18,7 @@ void WarmUpThrows::started() {
 void WarmUpThrows::begin() {
   if (began_ >= 0) return;
   began_ = now().game;
+  update();  // or trails would lead from where they were last
   for (auto& ball : node().children()) ball->activate(true);
 }
 

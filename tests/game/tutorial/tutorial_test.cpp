@@ -218,6 +218,20 @@ TEST_F(Tutorial, WhoCopiesAFingerSucceeds) {
   EXPECT_EQ(balls, 4);
 }
 
+TEST_F(Tutorial, ATapHurriesTheEndOfALevelOnceItsBannerIsSeen) {
+  play("3");
+  auto& end = *OnboardingVictoryDefeatAnim_C::instance;
+  end.ShowVictoryDefeatAnimation(true);
+  const auto tap = [&](Real after) {
+    world.run(after);
+    run_step("swipe 100,900 0 0 0.03");
+    world.run(100ms);
+    return end.continueButtonRect->at().y;
+  };
+  EXPECT_LT(tap(500ms), 0) << "he may still have been swiping";
+  EXPECT_EQ(tap(1500ms), 100);
+}
+
 TEST_F(Tutorial, ALevelPaysOnceHoweverOftenItWasTried) {
   Levels::SetCurrentTutorialLevel(3), Levels::SetActiveLevel(3), Levels::SetCompletedTutorialLevel(2);
   for (const bool won : {false, false, true}) {
