@@ -96,7 +96,8 @@ bool Queue::serve_one() {
 
 // A bot that bats first has no plan: such a match is open, each ball bowled to it counts, and the player has the last
 // word. So are two of three. In the others the player's own record decides how often the bot reaches its target.
-// A new player's second match is his to win: the bot chases, and means to fall short. In the next ones it is in earnest.
+// A new player's second match is his to win: the bot chases, and means to fall short. In the next ones it is in
+// earnest.
 Pairing Queue::with_bot(const Search& who) const {
   Pairing pair{who};
   const int jersey = who.request.selectedId.empty() ? -1 : who.request.selectedId[0];

@@ -95,7 +95,9 @@ void BowlersTarget::show_plan() {
   if (!the_match().bare_stumps()) tell();
 }
 
-bool BowlersTarget::glows(const Temptation& found) const { return !the_match().bare_stumps() && found.as_good_as(best_); }
+bool BowlersTarget::glows(const Temptation& found) const {
+  return !the_match().bare_stumps() && found.as_good_as(best_);
+}
 
 // Tiles that nearly meet half way to their neighbours.
 void BowlersTarget::show_places() {

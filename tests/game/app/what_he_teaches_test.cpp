@@ -149,8 +149,7 @@ class Pupil : public Component {
     if (!input || input->isDeliveryUpdated || !input->bowlerCardsPanel->active()) return;
     const Vector3 place = input->currentDelivery->node().position();
     const Vector2 card{place.x, place.y}, stumps = on_screen({0, 0.35f, 0.16f});
-    const auto& glow = *BowlersTarget::instance->spots;
-    const Vector2 seen = glow.active() ? on_screen(glow.child(0)->position()) : stumps;
+    const Vector2 seen = the_match().bare_stumps() ? stumps : card + BowlersTarget::instance->way_to_glow();
     const Vector2 aimed = throws_ == Vector2() ? seen + Vector2{about(0, 20), about(0, 40)} - card : throws_;
     swipe(card, listens ? aimed : Vector2{between(-300, 300), between(60, 900)});
   }
