@@ -36,7 +36,6 @@ namespace {
 constexpr const char* category = "DevarurADU";
 constexpr const char* view = "InningsStart_C";
 constexpr const char* countries[] = {"PK", "IN", "BD", "EN", "AU", "LK", "NZ", "WI", "ZA"};
-constexpr Color usual_rays = Color::hex(0xffffff, 0.1f);
 constexpr Color winner_s_rays[] = {Color::hex(0x8fd0ff, 0.6f), Color::hex(0xffc62e, 0.6f)};  // on blue, on red
 
 Ref<Rect> rect(const Ref<Group>& group) { return group->node().get<Rect>(); }
@@ -82,7 +81,7 @@ void InningsStart_C::Init(Ref<InningsStart_M> logic) {
   for (auto& panel : vsPanels) place_home(rect(panel)), panel->node().activate(true);
   for (auto& name : matchMakingTeamNames) name->node().activate(false);
   for (auto& coin : {battingCoinTossImg, bowlingCoinTossImg}) place_home(rect(coin)), coin->node().activate(false);
-  for (auto& behind : rays) behind->color = usual_rays;
+  for (auto& behind : rays) behind->color.a = 0;  // until somebody has won the toss
   place_home(playerTeamConfigParent);
   place_home(OppTeamConfigParent);
   place_home(rect(arenaImage), 0);
