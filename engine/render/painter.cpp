@@ -516,6 +516,8 @@ struct Painter::Parts {
     find_seen();
     upload_interface();
     draw_textures();
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);  // a canvas may lie behind all cameras
+    glViewport(0, 0, width, height);
     part_from = {}, part_size = what.interface_list.canvas;
     const auto order = seen_interface();
     auto next = order.begin();

@@ -256,4 +256,23 @@ TEST_F(Drawing, ACamerasPictureStandsUprightInTheInterfaceAndCanBeSoftened) {
   portrait = nullptr;
 }
 
+TEST_F(Drawing, AnElementBehindAllCamerasStaysOutOfTheirPictures) {
+  auto portrait = spawn("portrait")->add<Camera>(), in_front = spawn("in front")->add<Camera>();
+  portrait->clear = Clear::color, portrait->background = {0, 0, 0, 1}, portrait->target = camera_texture(64, 64);
+  in_front->clear = Clear::nothing, in_front->depth = 9;
+  static TexturePtr seen;
+  seen = portrait->target;
+  fill_interface = [](InterfaceList& list) {
+    list.canvas = {1, 1};
+    list.vertices = {{0, 0, 0, 1}, {1, 0, 1, 1}, {1, 1, 1, 0}, {0, 1, 0, 0}};
+    list.indices = {0, 1, 2, 0, 2, 3};
+    list.commands.resize(2);
+    for (auto& command : list.commands) command.count = 6;
+    list.commands[0].texture = texture("ui/white"), list.commands[0].depth = 7;
+    list.commands[1].texture = seen;
+  };
+  EXPECT_EQ(red(picture(), 60, 60), 0);
+  seen = nullptr;
+}
+
 }  // namespace
