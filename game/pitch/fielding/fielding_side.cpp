@@ -185,10 +185,11 @@ void FieldingManagerNew_M::OnPlayerSelectonUIShown() {
   if (!the_match().practice()) play_catch();
 }
 
-// Whoever waits for a choice has something to look at: they come together beside the pitch and throw the ball round.
+// Whoever waits for a choice has something to look at: they come together behind the man whom the camera shows, and
+// throw the ball round.
 void FieldingManagerNew_M::play_catch() {
-  constexpr Vector3 middle{1.5f, 0, 8.5f};  // about which the camera turns
-  constexpr float wide = 4;
+  constexpr Vector3 middle{1.6f, 0, 25};
+  constexpr float wide = 2.6f;
   for (int i = 0; i < bowler_body; ++i) {
     Node& man = fielders[i]->body();
     const float angle = 60 * float(i);

@@ -27,7 +27,7 @@ void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vec
   else AssignRandomRotationValues();
   node().local.position = position;
   SetCutSceneCameraPosition(offset, rotation);
-  close_up(offset);
+  close_up(std::abs(offset.z), 4.6f);
   ActivateCutSceneCamera(true);
   canResetFromCutSceneCamera = canReset, canFollowPlayer = followsPlayer;
   rotateTween.kill();
@@ -35,10 +35,9 @@ void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vec
   rotateTween.ease(Ease::linear).then({this, &CutSceneCameraController::Reset});
 }
 
-// However far away the camera stands: who is shown fills half of the picture, which jumps at him.
-void CutSceneCameraController::close_up(Vector3 offset) {
-  constexpr float shown = 4.6f;  // metres, from top to bottom
-  const float fov = 2 * arc_tangent(shown / 2, std::abs(offset.z));
+// However far away the camera stands: so many metres are shown of where he is, and the picture jumps at him.
+void CutSceneCameraController::close_up(float away, float shown) {
+  const float fov = 2 * arc_tangent(shown / 2, away);
   cutSceneCamera->fov = fov * 1.3f;
   zoom_.kill();
   zoom_ = tween_value(
@@ -68,7 +67,7 @@ void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vec
   node().local.position = position;
   node().local_euler({0, 0, 0});
   cutSceneCamera->node().local.position = offset;
-  close_up({0, 0, distance(man->position(), cutSceneCamera->node().position())});
+  close_up(distance(man->position(), cutSceneCamera->node().position()), 6.4f);
   watched_ = std::move(man);
   update();
   ActivateCutSceneCamera(true);
@@ -79,7 +78,7 @@ void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vec
 
 void CutSceneCameraController::update() {
   if (!watched_) return;
-  constexpr float above_his_feet = 1.6f;  // a panel lies above him
+  constexpr float above_his_feet = 2.2f;  // a panel lies above him
   Node& eye = cutSceneCamera->node();
   eye.rotation(Quaternion::looking(watched_->position() + Vector3{0, above_his_feet, 0} - eye.position()));
 }

@@ -54,7 +54,7 @@ class CutSceneCameraController : public InningsGameState {
 
  private:
   static constexpr float usual_fov = 46;
-  void close_up(Vector3 offset);
+  void close_up(float away, float shown);
   void stand_back();
   Tween zoom_;
   Ref<Node> watched_;
