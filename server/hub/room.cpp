@@ -74,7 +74,7 @@ bool Room::first_join(const std::string& player) {
 bool Room::join(const std::string& player) {
   if (!enter(player, {GameEvents::JOIN_GAMES})) return false;
   seat(player)->returned = true;
-  result_ ? tell_result(*seat(player)) : tell_again(*seat(player));
+  result_ && !score_.ended() ? tell_result(*seat(player)) : tell_again(*seat(player));
   begin_ball_if_ready();
   return true;
 }
@@ -157,7 +157,7 @@ void Room::tell_of_ball(const Seat& to, Message message) {
 // What was said while his link was down is lost; what he knows already changes nothing.
 void Room::tell_again(const Seat& to) {
   for (auto& [code, told] : ball_)
-    if (told.first == &to) say(to, told.second);
+    if (!told.first || told.first == &to) say(to, told.second);
 }
 
 void Room::ready(const std::string& player, const records::RequestReadyDelivery& record) {
@@ -292,7 +292,9 @@ void Room::outcome(const std::string& player, int outcome, const Bytes& message)
   const auto [side, tie_break] = score_.result();
   result_ = {side ? "1" : "0", tie_break ? "1" : "0"};
   decided_at_ = now_;
-  say_both({GameEvents::MATCH_COMPLETE, {}, *result_});
+  const Message ends{GameEvents::MATCH_COMPLETE, {}, *result_};
+  say_both(ends);
+  ball_.emplace(ends.code, std::pair(nullptr, ends));
 }
 
 void Room::position(const std::string& player, const std::string& text) {

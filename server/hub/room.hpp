@@ -126,7 +126,7 @@ class Room {
   std::optional<int> came_to_;  // that outcome
   std::set<std::int32_t> batted_;
   records::ResponseBothReadyDelivery began_;             // the present ball, or the last
-  std::map<int, std::pair<const Seat*, Message>> ball_;  // what was said of it later, and to whom
+  std::map<int, std::pair<const Seat*, Message>> ball_;  // what was said of it later, and to whom; nobody: to both
   std::optional<Texts> result_;
 };
 

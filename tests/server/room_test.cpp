@@ -161,6 +161,19 @@ TEST_F(Match, WhoHasMissedSomethingOfABallIsLedIntoItAgain) {
   EXPECT_SCORE(next_ball(), 0, 2, 5, 0, -1);
 }
 
+TEST_F(Match, WhoWasAwayAsTheMatchEndedSeesItsLastBall) {
+  play(std::vector(18, 0));
+  both_ready();
+  room->delivery("master", "ball");
+  room->leave("master");
+  room->shot("other", "shot");
+  room->outcome("other", 4, "four");
+  heard.clear();
+  room->join("master");
+  EXPECT_THAT(codes("master"),
+              ElementsAre(GameEvents::SHOT_SELECTED, GameEvents::DELIVERY_OUTCOME, GameEvents::MATCH_COMPLETE));
+}
+
 TEST_F(Match, WhatTheLastBallCameToDoesNotCountForThisOne) {
   const auto told = [](const char* key) {
     return *records::write_proto(records::MessageListOfString{{"6", "7", key}});
