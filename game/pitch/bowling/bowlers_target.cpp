@@ -149,7 +149,7 @@ void BowlersTarget::tell() const {
   face->picture = character_portrait(best_.fielder);
   what->text = catches ? "Waits for a catch" : best_.hard < 4 ? "Stops the ball" : "Saves a run";
   who->text = CharacterSystem4_Data::first_name(best_.fielder);
-  advice->text = catches ? "Bowl on the gold to tempt the batter!" : "Bowl on the green to tempt the batter!";
+  advice->text = catches ? "Bowl on the gold to tempt the batsman!" : "Bowl on the green to tempt the batsman!";
   advice->node().parent()->activate(the_match().player_arena() <= 1);
   plan->alpha = 0;
   fade_to(plan, 1, 0.2);
