@@ -9,7 +9,8 @@ namespace game {
 
 Ref<CharCardRecovery_C>& CharCardRecovery_C::instance = initially();
 
-SCENE_FIELDS(CharCardGeneric_C, cardCountHolder, progressBar, charImage, role, cardBg, lblCardCount, nameText, lock)
+SCENE_FIELDS(CharCardGeneric_C, cardCountHolder, progressBar, charImage, role, cardBg, lblCardCount, nameText, lock,
+             endless)
 SCENE_FIELDS(CharCardRecovery_C)
 
 void CharCardGeneric_C::UpdateCardView(int character, bool showBar, bool unlocked, bool before, bool inRecovery) {
@@ -30,6 +31,8 @@ void CharCardGeneric_C::UpdateCardView(int character, bool showBar, bool unlocke
   const int shown = cards == unlimited ? unlimited : cards + before;
   progressBar->UpdateProgress(shown, cards == unlimited ? unlimited : full, -1);
   lblCardCount->text = cards == unlimited ? "^" : std::to_string(shown);
+  lblCardCount->color.a = cards == unlimited ? 0 : 1;  // a sign that everybody knows takes its place
+  endless->activate(cards == unlimited);
 }
 
 }  // namespace game

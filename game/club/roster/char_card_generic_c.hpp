@@ -9,7 +9,7 @@ class ProgressBar_C;
 
 class CharCardGeneric_C : public Component {
  public:
-  Ref<Node> cardCountHolder, lock;
+  Ref<Node> cardCountHolder, lock, endless;
   Ref<ProgressBar_C> progressBar;
   Ref<Picture> charImage, role, cardBg;
   Ref<Label> lblCardCount, nameText;
