@@ -61,6 +61,8 @@ void PushNotifManager::HandleNotificationOpened(const std::string& body) {
 
 // ---- to another device
 
+constexpr Real a_link_is_back_in = 5s;
+
 static std::string utc_in_words() {  // "Thursday, 24 December 2026 13:31:00"
   const std::time_t time = std::chrono::system_clock::to_time_t(now().utc);
   std::tm date{};
@@ -80,12 +82,24 @@ void PushNotifManager::SendOneSignalRequest(std::string eventid, const std::stri
   const Json body = Json::Members{{"contents", Json::Members{{"en", message}}},
                                   {"include_player_ids", Json::List{OneSignalID}},
                                   {"send_after", utc_in_words()}};
-  push::post(body, [eventid, sent, OnResponse](bool done, const Json& reply) {
-    if (done) posted(eventid, sent, OnResponse);
-    else failed(eventid, reply.find("errors") != nullptr, OnResponse);
+  const bool both_want_to_play = eventid == "1" || eventid == "3";
+  post(body, eventid, sent, OnResponse, now().real + (both_want_to_play ? a_link_is_back_in : 0s));
+}
+
+// Of two who have agreed, one may have lost his link for a moment: it is tried again until then.
+void PushNotifManager::post(const Json& body, const std::string& eventid, const Text& sent, const Answer& answer,
+                            Real until) {
+  push::post(body, [=](bool done, const Json& reply) {
     oneSignalDebugMessage =
         (done ? "Notification posted successful!" : "Notification failed to post:\n") + reply.write();
+    if (done) posted(eventid, sent, answer);
+    else if (now().real < until) post_again(body, eventid, sent, answer, until);
+    else failed(eventid, reply.find("errors") != nullptr, answer);
   });
+}
+Task<> PushNotifManager::post_again(Json body, std::string eventid, Text sent, Answer answer, Real until) {
+  co_await delay(1s);
+  post(body, eventid, sent, answer, until);
 }
 
 void PushNotifManager::posted(const std::string& eventid, const Text& sent, const Answer& answer) {

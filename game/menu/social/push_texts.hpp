@@ -55,6 +55,8 @@ class PushNotifManager {
     std::map<std::string, std::set<std::string>> matches;  // for what each was asked
   };
   static std::map<std::string, Asked>& awaited;  // from whom a reply may come, and for what
+  static void post(const Json& body, const std::string& eventid, const Text& sent, const Answer& answer, Real until);
+  static Task<> post_again(Json body, std::string eventid, Text sent, Answer answer, Real until);
   static void posted(const std::string& eventid, const Text& sent, const Answer& answer);
   static void failed(const std::string& eventid, bool away, const Answer& answer);
   static void take_request(const std::string& payload);

@@ -289,6 +289,15 @@ TEST_F(Asked, OnlyHisFriendsAnswerToThisQuestionStartsAMatch) {
   EXPECT_EQ(PlayerDataInfo::GetTournamnetID(false), "7000");
 }
 
+TEST_F(Asked, AFriendWhoLosesHisLinkAsHeSaysYesStillPlays) {
+  away = true;
+  hears("1|3|push-3|" + SocialHub_M::MatchId);
+  run(3s);
+  EXPECT_FALSE(in_match());
+  away = false;
+  EXPECT_TRUE(run_until(world, [] { return in_match(); }));
+}
+
 TEST_F(Asked, WhoIsAskedTwiceMayAnswerTheFirstQuestion) {
   const std::string first = SocialHub_M::MatchId;
   run(11s);
