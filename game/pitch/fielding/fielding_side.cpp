@@ -185,16 +185,15 @@ void FieldingManagerNew_M::OnPlayerSelectonUIShown() {
   if (!the_match().practice()) play_catch();
 }
 
-// Whoever waits for a choice has something to look at: they come together behind the man whom the camera shows, and
-// throw the ball round.
+// Whoever waits for a choice has something to look at: behind the man whom the camera shows they stand in two rows, and
+// throw the ball to each other. The rows are long, for the camera goes round him.
 void FieldingManagerNew_M::play_catch() {
-  constexpr Vector3 middle{1.6f, 0, 25};
-  constexpr float wide = 2.6f;
+  constexpr Vector3 middle{4.2f, 0, 23.5f};
   for (int i = 0; i < bowler_body; ++i) {
     Node& man = fielders[i]->body();
-    const float angle = 60 * float(i);
-    man.position(middle + Vector3{wide * sine(angle), man.position().y, wide * cosine(angle)});
-    man.euler({0, angle + 180, 0});
+    const bool behind = i % 2;
+    man.position(middle + Vector3{1.7f * (float(i) - 2.5f), man.position().y, behind ? 2.f : -2.f});
+    man.euler({0, behind ? 180.f : 0.f, 0});
   }
   ActivateAllFielderBodies(true);
   warm_up(bowler_body);
