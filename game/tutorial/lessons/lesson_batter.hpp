@@ -1,4 +1,4 @@
-// Who guards the stumps in the last lesson. He comes when they have been hit and hits every ball, until one leads him
+// Who guards the stumps in the last lessons. He comes when they have been hit and hits every ball, until one leads him
 // to a man who waits for the catch: then they are free again. The pitch shows where, as in a match.
 #pragma once
 #include "game/core/event_bus.hpp"
