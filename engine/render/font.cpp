@@ -95,8 +95,15 @@ struct FontFile {  // a font file, opened once for all fonts
   }
 };
 
+static TexturePtr make_atlas(int height) {
+  auto made = std::make_shared<Texture>();
+  made->width = side, made->height = height, made->repeats = false;
+  made->shades.resize(std::size_t(side) * height);
+  return made;
+}
+
 Font::Font(const std::string& file) : own_(&FontFile::of(file)) {
-  atlas_ = make_texture(side, side / 2);  // it grows when it must
+  atlas_ = make_atlas(side / 2);  // it grows when it must
   if (!own_->file) return;
   ascent = own_->file->ascender / own_->units;
   descent = -own_->file->descender / own_->units;
@@ -183,9 +190,7 @@ void Font::draw(Glyph& made) {
   const int w = int(slot->bitmap.width), h = int(slot->bitmap.rows);
   if (w == 0 || !make_room(w, h)) return;  // the atlas is full for good: this letter stays invisible
   for (int y = 0; y < h; ++y)
-    for (int x = 0; x < w; ++x)
-      atlas_->pixels[std::size_t(y_ + y) * side + x_ + x] =
-          0x01010101u * slot->bitmap.buffer[y * slot->bitmap.pitch + x];
+    std::copy_n(slot->bitmap.buffer + y * slot->bitmap.pitch, w, &atlas_->shades[std::size_t(y_ + y) * side + x_]);
   ++atlas_->version;
   made.low = {float(slot->bitmap_left) / size, float(slot->bitmap_top - h) / size};
   made.high = made.low + Vector2{float(w), float(h)} / size;
@@ -200,8 +205,8 @@ bool Font::make_room(int width, int height) {
   if (y_ + height + 1 <= atlas_->height) return true;
   if (atlas_->height >= tallest) return false;
   // What this frame has drawn so far keeps the old picture.
-  TexturePtr larger = make_texture(side, atlas_->height * 2);
-  std::ranges::copy(atlas_->pixels, larger->pixels.begin());
+  TexturePtr larger = make_atlas(atlas_->height * 2);
+  std::ranges::copy(atlas_->shades, larger->shades.begin());
   ++larger->version;
   atlas_ = larger;
   for (auto& [key, glyph] : glyphs_) glyph.picture_low.y /= 2, glyph.picture_high.y /= 2;

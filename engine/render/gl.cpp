@@ -70,13 +70,13 @@ GLuint compile(GLenum kind, const char* text, const std::string& features) {
 }  // namespace
 
 Program::Program(const char* vertex, const char* fragment, const std::string& features) : id_(glCreateProgram()) {
-  for (GLuint shader : {compile(GL_VERTEX_SHADER, vertex, features), compile(GL_FRAGMENT_SHADER, fragment, features)}) {
-    glAttachShader(id_, shader);
-    glDeleteShader(shader);
-  }
+  const GLuint shaders[] = {compile(GL_VERTEX_SHADER, vertex, features),
+                            compile(GL_FRAGMENT_SHADER, fragment, features)};
+  for (GLuint shader : shaders) glAttachShader(id_, shader);
   const char* attributes[] = {"position", "normal", "uv", "color", "bone", "weight", "edge"};
   for (int i = 0; i < 7; ++i) glBindAttribLocation(id_, i, attributes[i]);
   glLinkProgram(id_);
+  for (GLuint shader : shaders) glDetachShader(id_, shader), glDeleteShader(shader);
   use();
   glUniform1i((*this)["surface"], 0);
   glUniform1i((*this)["shadow"], 1);
@@ -180,10 +180,12 @@ class Reader {
     wakes_.notify_all();
     for (auto& thread : threads_) thread.join();
   }
-  std::optional<Levels> take(const Wanted& wanted) {  // nothing: it is being read now
+  std::optional<Levels> take(const Wanted& wanted, bool seen) {  // nothing: it is being read, or will be
     std::lock_guard lock(guard_);
     const auto [found, fresh] = files_.try_emplace(wanted);
-    if (fresh) queue_.push_back(wanted), wakes_.notify_one();
+    if (fresh) later_.push_back(wanted);
+    if (seen && std::erase(later_, wanted)) queue_.push_back(wanted);
+    if (fresh) wakes_.notify_all();
     found->second.asked = frame_;
     if (!found->second.picture) return {};
     auto picture = std::move(found->second.picture);
@@ -207,13 +209,18 @@ class Reader {
     constexpr std::size_t enough = 2'000'000;  // pixels read, but not fetched yet: more would only fill the memory
     std::unique_lock lock(guard_);
     for (;;) {
-      wakes_.wait(lock, [&] { return ends_ || (!queue_.empty() && waiting_ < enough); });
+      const auto may_read = [&] { return !queue_.empty() || (!later_.empty() && !reads_ahead_); };
+      wakes_.wait(lock, [&] { return ends_ || (may_read() && waiting_ < enough); });
       if (ends_) return;
-      const Wanted wanted = std::move(queue_.front());
-      queue_.pop_front();
+      const bool ahead = queue_.empty();
+      auto& from = ahead ? later_ : queue_;
+      const Wanted wanted = std::move(from.front());
+      from.pop_front();
+      if (ahead) reads_ahead_ = true;
       lock.unlock();
       Levels picture = read_picture(wanted);
       lock.lock();
+      if (ahead) reads_ahead_ = false;
       waiting_ += picture.front().pixels.size();
       files_[wanted].picture = std::move(picture);
     }
@@ -225,7 +232,8 @@ class Reader {
   std::mutex guard_;
   std::condition_variable wakes_;
   std::map<Wanted, File> files_;
-  std::deque<Wanted> queue_;
+  std::deque<Wanted> queue_, later_;  // what is seen now, and what will be: that takes one thread at most
+  bool reads_ahead_ = false;
   unsigned long frame_ = 0;
   std::size_t waiting_ = 0;
   bool ends_ = false;
@@ -240,9 +248,17 @@ void Pictures::upload(Entry& entry, const Texture& texture, std::span<const Text
   const bool file = !texture.file.empty();
   if (!entry.id) glGenTextures(1, &entry.id);
   glBindTexture(GL_TEXTURE_2D, entry.id);
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, GLint(levels.size()) - 1);  // or the driver makes room twice
   for (GLint i = 0; const Texture& level : levels)  // glGenerateMipmap would wait for all that was drawn before
-    glTexImage2D(GL_TEXTURE_2D, i++, GL_RGBA8, level.width, level.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 texture.drawn ? nullptr : level.pixels.data());
+    if (level.shades.empty())
+      glTexImage2D(GL_TEXTURE_2D, i++, GL_RGBA8, level.width, level.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                   texture.drawn ? nullptr : level.pixels.data());
+    else {
+      glTexImage2D(GL_TEXTURE_2D, i++, GL_R8, level.width, level.height, 0, GL_RED, GL_UNSIGNED_BYTE,
+                   level.shades.data());
+      for (GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+        glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
+    }
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER,
                   file             ? GL_LINEAR_MIPMAP_LINEAR
                   : texture.smooth ? GL_LINEAR
@@ -255,7 +271,7 @@ void Pictures::upload(Entry& entry, const Texture& texture, std::span<const Text
   entry.version = texture.version;
 }
 
-Pictures::Entry& Pictures::find(const TexturePtr& texture) {
+Pictures::Entry& Pictures::find(const TexturePtr& texture, bool seen) {
   Entry& entry = all_[texture.get()];
   if (entry.owner.expired() && entry.id)
     glDeleteTextures(1, &entry.id), entry = {};  // another one, at the same address
@@ -270,7 +286,7 @@ Pictures::Entry& Pictures::find(const TexturePtr& texture) {
     upload(entry, *texture, read_picture(wanted));
     entry.half = wanted.half;
   } else if (allowance_.left()) {
-    if (const auto read = reader_->take(wanted)) upload(entry, *texture, *read), entry.half = wanted.half;
+    if (const auto read = reader_->take(wanted, seen)) upload(entry, *texture, *read), entry.half = wanted.half;
   }
   return entry;
 }
@@ -282,12 +298,25 @@ GLuint Pictures::get(const TexturePtr& texture) {
   return id;
 }
 
-void Pictures::prepare() {  // one at a time: the other reader is free for what is seen now
-  for (auto& wanted = wanted_soon(); !wanted.empty(); wanted.pop_front()) {
-    Entry& entry = find(wanted.front());
-    if (!entry.id) return;
-    entry.seen = now().real + 1min;  // a search can take that long
+void Pictures::prepare() {  // the first few: the reader always has something to go on with
+  auto& wanted = wanted_soon();
+  for (std::size_t i = 0; i < std::min<std::size_t>(wanted.size(), 4);) {
+    Entry& entry = find(wanted[i], false);
+    if (!entry.id) ++i;
+    else {
+      entry.seen = now().real + 1min;  // a search can take that long
+      wanted.erase(wanted.begin() + long(i));
+    }
   }
+}
+
+GLuint Pictures::sample() {
+  if (!sample_.id) {
+    Texture made;
+    made.file = "textures/", made.width = made.height = 2, made.pixels.resize(4);
+    upload(sample_, made, std::array{made, half_of(made)});
+  }
+  return sample_.id;
 }
 
 bool Pictures::fetch() {
@@ -316,7 +345,8 @@ std::size_t Pictures::bytes() const {
     if (const auto owner = entry.owner.lock(); owner && entry.id) {
       const std::size_t pixels = std::size_t(owner->width >> entry.half) * (owner->height >> entry.half);
       // A file's picture comes with its smaller selves, a camera's with its depth.
-      all += pixels * 4 * (owner->file.empty() ? 3 : 4) / 3 + (entry.frame ? pixels * 4 : 0);
+      if (!owner->shades.empty()) all += pixels;
+      else all += pixels * 4 * (owner->file.empty() ? 3 : 4) / 3 + (entry.frame ? pixels * 4 : 0);
     }
   return all;
 }
@@ -324,7 +354,7 @@ std::size_t Pictures::bytes() const {
 void Pictures::sweep(bool small_window) {
   small_window_ = small_window;
   // Who comes back is read again.
-  const Real settled = now().real - 3s, long_ago = std::max(now().real - 20s, std::min(scene_began_, settled));
+  const Real settled = now().real - 1s, long_ago = std::max(now().real - 20s, std::min(scene_began_, settled));
   reader_->next_frame();
   for (auto known = all_.begin(); known != all_.end();) {
     const Entry& entry = known->second;

@@ -82,9 +82,13 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   ~Pictures();
   bool anisotropic = false;
   GLuint white();
+  GLuint sample();                        // stored as files are, with nothing to see
   GLuint get(const TexturePtr& texture);  // 0: not yet
-  bool fetch();                           // what was missing; true: it is there now
-  void prepare();                         // in a quiet frame: what will be seen soon
+  void ask(const TexturePtr& texture) {   // it need not be there yet
+    if (texture) find(texture, false);
+  }
+  bool fetch();    // what was missing; true: it is there now
+  void prepare();  // in a quiet frame: what will be seen soon
   const Entry& target(const TexturePtr& texture);
   // Once a frame: frees what isn't needed any more. In a small window pictures need only half the size, a quarter of
   // the memory.
@@ -93,13 +97,14 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   std::size_t bytes() const;
 
  private:
-  Entry& find(const TexturePtr& texture);  // without an id: not yet
+  Entry& find(const TexturePtr& texture, bool seen = true);  // without an id: not yet
   void upload(Entry& entry, const Texture& texture, std::span<const Texture> levels);
   const Allowance& allowance_;
   std::unique_ptr<Reader> reader_;
   std::unordered_map<const Texture*, Entry> all_;
   std::set<TexturePtr> missing_;
   GLuint white_ = 0;
+  Entry sample_;
   bool small_window_ = false;
   Real scene_began_{0};
 };

@@ -1,8 +1,10 @@
 #include "engine/render/painter.hpp"
 
 #include <algorithm>
+#include <bit>
 #include <map>
 #include <numbers>
+#include <set>
 
 #include "engine/render/gl.hpp"
 #include "engine/render/shaders.hpp"
@@ -97,8 +99,8 @@ struct Painter::Parts {
   void make_shadow_map() {
     glGenTextures(1, &shadow_map);
     glBindTexture(GL_TEXTURE_2D, shadow_map);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT24, shadow_side, shadow_side, 0, GL_DEPTH_COMPONENT,
-                 GL_UNSIGNED_INT, nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT16, shadow_side, shadow_side, 0, GL_DEPTH_COMPONENT,
+                 GL_UNSIGNED_SHORT, nullptr);
     const std::pair<GLenum, GLint> settings[] = {{GL_TEXTURE_MIN_FILTER, GL_LINEAR},
                                                  {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
                                                  {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE},
@@ -175,13 +177,61 @@ struct Painter::Parts {
         .first->second;
   }
 
-  // What a match draws with, one after the other in quiet frames: each takes some milliseconds.
+  // What a match draws with, one after the other in quiet frames. Drivers finish a program when something is drawn with
+  // it, and once more for another way to blend: in all that took half a second when a match was first seen.
   void prepare_program() {
-    for (const int features : {matte | shadowed, matte | cut, int(matte), int(unlit), 0})
-      if (!programs.contains(features)) return void(program(features));
+    static constexpr struct {
+      int features;
+      bool bare = false, blends = false;
+    } needed[] = {{matte | shadowed}, {matte | cut}, {matte},   {unlit}, {unlit, false, true},
+                  {unlit, true},      {0, true},     {skinned}, {glossy}};
+    if (rehearsed < std::size(needed)) {
+      const auto [features, bare, blends] = needed[rehearsed++];
+      return rehearse(program(features), bare, blends);
+    }
+    if (rehearse_quads()) return;
     if (!std::exchange(compiler_released, true)) glReleaseShaderCompiler();  // it keeps much; the next program wakes it
   }
+  std::size_t rehearsed = 0;
+  std::set<int> rehearsed_pictures;
   bool compiler_released = false;
+
+  static constexpr Matrix4 nowhere{{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 2, 2, 1}};  // beside the screen
+
+  void rehearse(Program& p, bool bare, bool blends) {
+    const MeshOnCard& mesh = meshes.get("quad");
+    states(true, !blends, true, blends);
+    blend(Blend::blend);
+    if (blends) glEnable(GL_POLYGON_OFFSET_FILL);
+    p.use();
+    glUniformMatrix4fv(p["to_screen"], 1, false, nowhere.m.data());
+    p.stamp = 0;
+    bind_shadows(shadow_map);
+    glBindTexture(GL_TEXTURE_2D, bare ? pictures.white() : pictures.sample());
+    glBindVertexArray(mesh.array);
+    glDrawElements(GL_TRIANGLES, 3, GL_UNSIGNED_SHORT, nullptr);
+    glDisable(GL_POLYGON_OFFSET_FILL);
+  }
+
+  // Sparks, trails and names over heads: each kind of picture that the screen shows, behind whatever is nearer.
+  bool rehearse_quads() {
+    const auto try_out = [&](GLuint surface, Blend how) {
+      begin_quads(nowhere);
+      add_quad({}, {}, {}, {}, 0, 0);
+      draw_quads(surface, {}, how);
+    };
+    if (rehearsed_pictures.empty())
+      for (const GLuint shining : {pictures.sample(), pictures.get(make_texture(2, 2))}) try_out(shining, Blend::add);
+    for (auto& command : frame->interface_list.commands) {
+      if (!command.texture || command.depth >= unseen) continue;
+      const Texture& picture = *command.texture;
+      const bool wide = std::has_single_bit(unsigned(picture.width)),
+                 high = std::has_single_bit(unsigned(picture.height));
+      if (!rehearsed_pictures.insert(wide | high << 1 | picture.file.empty() << 2).second) continue;
+      return try_out(pictures.get(command.texture), Blend::blend), true;
+    }
+    return false;
+  }
 
   void begin_view(Program& p, const Eye& eye) {
     if (p.stamp == eye.stamp) return;
@@ -286,12 +336,13 @@ struct Painter::Parts {
     light.origin = light.point(c);
     sun_eye = {
         parallel(reach, reach, 1, 70) * light.inverse(), light.origin, light.right, light.up, false, -1, ++stamps};
-    glActiveTexture(GL_TEXTURE1);
-    glBindTexture(GL_TEXTURE_2D, 0);  // it is being drawn into
-    glActiveTexture(GL_TEXTURE0);
+    bind_shadows(0);  // it is being drawn into
     draw(casters, sun_eye, true, false);
+    bind_shadows(shadow_map);
+  }
+  static void bind_shadows(GLuint map) {
     glActiveTexture(GL_TEXTURE1);
-    glBindTexture(GL_TEXTURE_2D, shadow_map);
+    glBindTexture(GL_TEXTURE_2D, map);
     glActiveTexture(GL_TEXTURE0);
   }
 
@@ -316,11 +367,15 @@ struct Painter::Parts {
     } else if (view.clear == Clear::depth) glClear(GL_DEPTH_BUFFER_BIT);
   }
 
+  static bool is_in(const Seen& one, const Eye& eye) {
+    return (eye.layers >> one.item->layer & 1) && eye.sees(one.center, one.radius);
+  }
+
   void draw_view(const Sight& view, const Eye& eye, bool shadows) {
     clear(view);
     std::vector<Seen> solid, clear_ones;
     for (const Seen& one : seen) {
-      if (!(eye.layers >> one.item->layer & 1) || !eye.sees(one.center, one.radius)) continue;
+      if (!is_in(one, eye)) continue;
       const Blend how = one.item->material->blend;
       (how == Blend::solid || how == Blend::cut ? solid : clear_ones).push_back(one);
     }
@@ -355,26 +410,32 @@ struct Painter::Parts {
     const bool whole = allowance.all_there;
     const GLuint surface = pictures.get(material.texture);
     allowance.all_there = whole;  // nobody misses a spark
-    if (!surface) return quads.clear();
+    surface ? draw_quads(surface, material.color, material.blend) : quads.clear();
+  }
+
+  void draw_quads(GLuint surface, Color c, Blend how) {
     glBindTexture(GL_TEXTURE_2D, surface);
-    const Color& c = material.color;
     glUniform4f(flat["tint"], c.r, c.g, c.b, c.a);
-    blend(material.blend);
+    blend(how);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads.size() * sizeof(QuadVertex)), quads.data(), GL_STREAM_DRAW);
     glDrawArrays(GL_TRIANGLES, 0, GLsizei(quads.size()));
     quads.clear();
   }
 
-  void draw_effects(const Eye& eye) {
-    constexpr int world_layer = 1;  // where all effects are: the menu's camera, in front of the match, leaves it out
-    if (!(eye.layers & world_layer) || (frame->ribbons.empty() && frame->sparks.empty())) return;
+  void begin_quads(const Matrix4& to_screen) {
     states(true, false, false, true);
     flat.use();
-    glUniformMatrix4fv(flat["to_screen"], 1, false, eye.to_screen.m.data());
+    glUniformMatrix4fv(flat["to_screen"], 1, false, to_screen.m.data());
     glUniform1f(flat["grey"], 0);
     glBindVertexArray(quad_array);
     glBindBuffer(GL_ARRAY_BUFFER, quad_buffer);
     glVertexAttrib1f(edge, 0);
+  }
+
+  void draw_effects(const Eye& eye) {
+    constexpr int world_layer = 1;  // where all effects are: the menu's camera, in front of the match, leaves it out
+    if (!(eye.layers & world_layer) || (frame->ribbons.empty() && frame->sparks.empty())) return;
+    begin_quads(eye.to_screen);
     for (const Ribbon& ribbon : frame->ribbons) {
       auto color_at = [&](float age) { return packed(lerp(ribbon.head, ribbon.tail, age)); };
       Vector3 before;
@@ -508,6 +569,24 @@ struct Painter::Parts {
     return order;
   }
 
+  // It fills the whole screen with an opaque picture.
+  bool covers(const InterfaceCommand& c) const {
+    if (c.clipped || c.place >= 0 || c.blur || !c.texture || !c.texture->opaque) return false;
+    const InterfaceList& list = frame->interface_list;
+    const auto is_at = [&](std::uint32_t corner, bool right, bool top) {
+      const InterfaceVertex& v = list.vertices[corner];
+      return (right ? v.x >= list.canvas.x - 0.5f : v.x <= 0.5f) && (top ? v.y >= list.canvas.y - 0.5f : v.y <= 0.5f) &&
+             v.color >> 24 == 255;
+    };
+    for (std::uint32_t i = c.first; i + 6 <= c.first + c.count; i += 3) {
+      const std::uint32_t* quad = &list.indices[i];
+      if (is_at(quad[0], false, false) && is_at(quad[1], true, false) && is_at(quad[2], true, true) &&
+          quad[3] == quad[0] && quad[4] == quad[2] && is_at(quad[5], false, true))
+        return true;
+    }
+    return false;
+  }
+
   // Cameras and canvases share one order of depth: each view lies over the canvases behind it.
   void paint(const Frame& what, int w, int h, bool patient) {
     allowance.begin(patient);
@@ -520,13 +599,27 @@ struct Painter::Parts {
     glViewport(0, 0, width, height);
     part_from = {}, part_size = what.interface_list.canvas;
     const auto order = seen_interface();
-    auto next = order.begin();
+    const auto cover =
+        std::ranges::find_if(order.rbegin(), order.rend(), [&](auto* command) { return covers(*command); });
+    const bool covered = cover != order.rend();
+    auto next = covered ? std::prev(cover.base()) : order.begin();
     std::optional<Eye> eye;
-    bool cleared = false;
+    bool cleared = covered;
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glViewport(0, 0, width, height);
+    if (covered) {  // what nobody sees now may be seen soon: its pictures come in meanwhile
+      clear_screen();
+      for (auto behind = order.begin(); behind != next; ++behind) pictures.ask((*behind)->texture);
+    }
     for (const Sight& view : what.views) {
       if (view.target) continue;
       for (; next != order.end() && (*next)->depth < view.depth; ++next) draw_command(**next, eye ? &*eye : nullptr);
       eye = eye_of(view, false, height);
+      if (covered && view.depth <= (*cover)->depth) {
+        for (const Seen& one : seen)
+          if (is_in(one, *eye)) pictures.ask(one.item->material->texture);
+        continue;
+      }
       const bool shadows = what.shadows && view.orthographic <= 0 && view.layers;
       if (shadows) draw_shadows(*eye);
       glBindFramebuffer(GL_FRAMEBUFFER, 0);

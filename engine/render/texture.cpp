@@ -44,7 +44,7 @@ TexturePtr texture(std::string_view file) {
   auto made = std::make_shared<Texture>();
   made->file = file;
   const std::string lowest = made->file.substr(0, made->file.find('+'));  // "one+other": the other is laid over it
-  if (!png_size(shipped("assets/" + lowest + ".png"), made->width, made->height)) {
+  if (!png_head(shipped("assets/" + lowest + ".png"), *made)) {
     log(Level::error, "No picture assets/" + made->file + ".png");
     made->width = made->height = 64;
   }
@@ -72,13 +72,14 @@ bool read_value(std::string_view text, TexturePtr& value) {
   return true;
 }
 
-bool png_size(const std::string& path, int& width, int& height) {
+bool png_head(const std::string& path, Texture& into) {
   std::ifstream file(path, std::ios::binary);
-  unsigned char head[24];
+  unsigned char head[26];
   if (!file.read(reinterpret_cast<char*>(head), sizeof head) || std::memcmp(head + 12, "IHDR", 4) != 0) return false;
   auto number = [&](int at) { return head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3]; };
-  width = number(16), height = number(20);
-  return width > 0 && height > 0;
+  into.width = number(16), into.height = number(20);
+  into.opaque = head[25] == PNG_COLOR_TYPE_RGB;
+  return into.width > 0 && into.height > 0;
 }
 
 bool read_png(const std::string& path, Texture& into) {

@@ -15,10 +15,12 @@ struct Texture {
   std::string file;  // "textures/grass" is assets/textures/grass.png; empty: made at run time
   int width = 0, height = 0;
   std::vector<std::uint32_t> pixels;  // of a picture made at run time: r in the lowest byte, top row first
+  std::vector<std::uint8_t> shades;   // instead of them, if red, green, blue and alpha are all the same
   unsigned version = 0;               // count it up after writing pixels
   bool smooth = true;                 // false: hard pixels when enlarged
   bool repeats = true;                // outside 0 to 1
   bool drawn = false;                 // a camera draws into it
+  bool opaque = false;                // a file without transparent pixels
   struct Border {
     float left = 0, bottom = 0, right = 0, top = 0;
   };
@@ -40,8 +42,8 @@ std::uint32_t packed(Color color);  // r in the lowest byte; clamped
 // PNG files
 bool read_png(const std::string& path, Texture& into);  // into.pixels; false if it can't be read
 bool write_png(const std::string& path, const Texture& picture);
-bool png_size(const std::string& path, int& width, int& height);  // reads the head only
-std::string png_of(const Texture& picture);                       // the bytes of such a file
+bool png_head(const std::string& path, Texture& into);  // its size, and whether it is opaque
+std::string png_of(const Texture& picture);             // the bytes of such a file
 // From outside: nothing for what is no PNG, or one with more pixels than `most` on a side.
 TexturePtr picture_of_png(std::string_view bytes, int most);
 

@@ -1,5 +1,7 @@
 #include "engine/runtime/component.hpp"
 
+#include <unordered_set>
+
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/world.hpp"
 
@@ -156,6 +158,18 @@ std::vector<Node*> every_node() {
   auto all = World::current().root->subtree();
   all.erase(all.begin());
   return all;
+}
+// Who begins a match searches for some forty classes: one walk answers them all.
+const std::vector<Ref<Component>>& detail::first_of_each_class() {
+  static std::vector<Ref<Component>> found;
+  static std::uint64_t searched = 0;
+  if (std::exchange(searched, tree_changes) == tree_changes) return found;
+  found.clear();
+  std::unordered_set<const std::type_info*> known;
+  for (Node* n : every_node())
+    for (auto& c : n->components_)
+      if (const Component& one = *c; known.insert(&typeid(one)).second) found.push_back(c.get());
+  return found;
 }
 Ref<Node> find_node(std::string_view path) { return World::current().root->find(path); }
 std::vector<Ref<Node>> find_tagged(std::string_view tag) {

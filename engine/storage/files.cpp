@@ -69,7 +69,7 @@ std::optional<std::string> read_whole_file(const std::string& path) {
   if (!file || fs::is_directory(path, error)) return {};
   std::ostringstream all;
   all << file.rdbuf();
-  return std::move(all).str();
+  return std::string(all.view());  // without the room that it has grown into
 }
 
 // The bytes in a new file beside the one that they are for.

@@ -5,6 +5,7 @@
 
 #include <cmath>
 #include <cstring>
+#include <map>
 #include <numeric>
 #include <thread>
 
@@ -139,6 +140,22 @@ static double unseen_match() {
   return double(used.ru_maxrss) / 1024;
 }
 
+// Megabytes of each file that lies in this process' memory as it does on the disk: programs and libraries.
+static std::map<std::string, double> mapped_files() {
+  std::map<std::string, double> all;
+  std::ifstream maps("/proc/self/smaps");
+  std::string file;
+  double resident = 0;
+  for (std::string line; std::getline(maps, line);) {
+    const auto value = [&] { return std::stod(line.substr(line.find(':') + 1)) / 1024; };
+    if (line.starts_with("Rss:")) resident = value();
+    else if (line.starts_with("Anonymous:")) all[file] += resident - value();
+    else if (std::isxdigit(line[0]) && line.find('-') < line.find(' '))
+      file = line.find('/') == line.npos ? "" : line.substr(line.find('/'));
+  }
+  return all;
+}
+
 // From the menu to the first ball with a picture: how long the screen stands still at worst. Then to the end of the
 // match, drawn now and then, for what all that takes in memory.
 void into_the_match(bool own_share_only) {
@@ -146,6 +163,7 @@ void into_the_match(bool own_share_only) {
   RequestCallback::told = false;
   seed_random(1);  // it begins with two sixes
   const double unseen = own_share_only ? 0 : unseen_match();
+  const auto without_driver = mapped_files();
   World world;
   Screen screen(world, Screen::window, 540, 960);
   Speakers speakers(world);
@@ -200,4 +218,9 @@ void into_the_match(bool own_share_only) {
   show("    the game itself: the same match without a picture", unseen, "MB");
   show("    its pictures, which a graphics chip needs, too", pictures, "MB");
   show("    the driver; here that is a software renderer", all - unseen - pictures, "MB");
+  double driver_files = 0;
+  for (auto& [file, size] : mapped_files())
+    if (!without_driver.contains(file)) driver_files += size;
+  show("      of it files that are mapped, not filled: its code", driver_files, "MB");
+  show("  without that code", all - driver_files, "MB");
 }

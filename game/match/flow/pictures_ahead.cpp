@@ -3,11 +3,31 @@
 #include "engine/render/ahead.hpp"
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/roster/roster.hpp"
+#include "game/core/asset_provider.hpp"
 #include "game/core/people/character_mesh_handler.hpp"
+#include "game/core/people/characters.hpp"
+#include "game/core/people/delivery_type.hpp"
 #include "game/core/people/generic_team.hpp"
+#include "game/match/score/teams.hpp"
+#include "game/pitch/ball/delivered_flights.hpp"
+#include "game/pitch/bowling/delivery_card.hpp"
+#include "game/pitch/bowling/delivery_data.hpp"
 #include "game/pitch/stadium/stadium_controller.hpp"
 
 namespace game {
+
+static void read_man_ahead(int man, int jersey) {
+  read_soon(CharacterMeshSystem::asset().GetCharacterHeadMaterials(man)->texture);
+  read_soon(jersey_texture(jersey, man));
+  for (const int type : DeliveryType::GetDeliveryTypeBasedOnBowlerType(CharacterSystem4_Data::GetBowlerType(man)))
+    read_soon(delivery_arrow(type));
+}
+
+static Task<> read_tables_ahead() {  // one a frame
+  DeliveryData::asset();
+  co_await delay(1ms);
+  Ball2Data::asset();
+}
 
 bool read_stadium_ahead() {
   const int stadium = StadiumController::stadium_of(PlayerDataInfo::GetUserArenalevel());
@@ -15,21 +35,24 @@ bool read_stadium_ahead() {
   const int boards = 2 * StadiumController::board_set(stadium);
   for (const int board : {boards, boards + 1}) read_soon("textures/boards_" + std::to_string(board));
   read_men_ahead(false);
+  read_man_ahead(Teams::practice_bowler, 0);
+  if (reads_ahead) read_tables_ahead();
   return true;
 }
 
 void read_men_ahead(bool opponent_s) {
   if (!reads_ahead) return;
-  if (opponent_s)  // the match comes next: what its display and the curtain show first
-    for (auto* part : {"plate", "loader", "tick", "button_blue", "back", "weave", "fade"})
-      read_soon(std::string("ui/") + part);
+  if (opponent_s) {  // the match comes next: what its display and the curtain show first
+    for (auto* part : {"ui/plate", "ui/loader", "ui/tick", "ui/button_blue", "ui/back", "ui/weave", "ui/fade",
+                       "ui/pointer", "textures/bounce", "textures/strip"})
+      read_soon(std::string(part));
+    for (const auto& country : {PlayerDataInfo::GetUserCountry(), PlayerDataInfo::GetOpponentCountry()})
+      read_soon(AssetProvider::Instance->globalScriptable.countryData.GetCountryFlagSprite(country));
+  }
   auto& roster = PlayerRoster2::instance();
   const auto& looks = opponent_s ? roster.opponentCustomizationSetting : roster.customizationSetting;
   read_soon(jersey_texture(looks.GetSelectedJerseyId()));
-  for (const int man : roster.side(opponent_s).tmChar) {
-    read_soon(CharacterMeshSystem::asset().GetCharacterHeadMaterials(man)->texture);
-    read_soon(jersey_texture(looks.GetSelectedJerseyId(), man));
-  }
+  for (const int man : roster.side(opponent_s).tmChar) read_man_ahead(man, looks.GetSelectedJerseyId());
 }
 
 }  // namespace game

@@ -149,8 +149,8 @@ void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
   auto& roster = PlayerRoster2::instance();
   roster.UpdateTeamConfigurationOfOpponent(opponentTeamConfig);
   roster.UpdateCutomizationSettingOpponent(GetOpponenetCustomizationSetting());
-  read_men_ahead(true);
   PlayerDataInfo::OpponentPlayerInfo(opponentPlayerInfo, roster.opponentTeamConfiguration.tmChar);
+  read_men_ahead(true);
 
   bool bats_first = !playerBowlsFirst && IsPlayerBatting();
   facade->AssignMatchInfo(

@@ -17,8 +17,6 @@ Ref<Teams>& Teams::instance = initially();
 SCENE_FIELDS(Teams, batsmanHeadParent, nonStrikerHeadParent, bowlerHeadParent, keeperHeadParent, fakeBowlerHeadParent)
 
 namespace {
-constexpr int practice_bowler = 67;
-
 TeamConfiguration& batting_side() { return PlayerRoster2::instance().side(!the_match().player_bats()); }
 TeamConfiguration& fielding_side() { return PlayerRoster2::instance().side(the_match().player_bats()); }
 

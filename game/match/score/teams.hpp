@@ -7,6 +7,7 @@ namespace game {
 class Teams : public Component {
  public:
   static Ref<Teams>& instance;
+  static constexpr int practice_bowler = 67;
 
   Ref<Node> batsmanHeadParent, nonStrikerHeadParent, bowlerHeadParent, keeperHeadParent, fakeBowlerHeadParent;
   int batsmanIndex = 0, nonStrikerIndex = 1, bowlerIndex = 3, keeperIndex = 2;
