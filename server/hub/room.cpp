@@ -14,6 +14,7 @@ constexpr double between_emojis = 0.2;
 // and only then ask who has won. Nobody holds up a ball for ten seconds just because he thinks.
 constexpr double a_ball_is_late = 12, nobody_thinks_longer = 10;
 constexpr double rematch_is_awaited = 10;             // by the phones, once both want it
+constexpr double link_is_back_in = 3;                 // of who has left the result without a word
 constexpr std::string_view before_first_ball = "-1";  // the key of a game that has only begun
 }  // namespace
 
@@ -75,6 +76,9 @@ bool Room::join(const std::string& player) {
   if (!enter(player, {GameEvents::JOIN_GAMES})) return false;
   seat(player)->returned = true;
   result_ && !score_.ended() ? tell_result(*seat(player)) : tell_again(*seat(player));
+  if (result_ && other(*seat(player)).asks_rematch)
+    say(*seat(player), {agreed_at_ > decided_at_ ? GameEvents::CONNECT_REMATCH : GameEvents::REMATCH_CONFORMATION,
+                        other(*seat(player)).id});
   begin_ball_if_ready();
   return true;
 }
@@ -85,9 +89,7 @@ void Room::leave(const std::string& player) {
   him->joined = false;
   him->away_since = now_;
   say(other(*him), {GameEvents::LEAVE_GAMES, player});
-  if (!result_) return;
   him->begins_rematch = false;
-  if (std::exchange(other(*him).asks_rematch, false)) say(other(*him), {GameEvents::REJECT_REMATCH, player});
 }
 
 // His absences are reckoned here; he may only name less. What he says before a match's first ball is of the last one.
@@ -106,7 +108,7 @@ void Room::at(double seconds) {
     bot_ready_at_.reset();
     if (std::ranges::all_of(seats_, [](auto& seat) { return seat.bot || (seat.joined && seat.ready); })) begin_ball();
   }
-  if (result_) return;
+  if (result_) return give_up_rematch();
   for (auto& seat : seats_) {
     if (!holds_up(seat)) seat.holds_up_since.reset();
     else if (!seat.holds_up_since) seat.holds_up_since = now_;
@@ -361,7 +363,7 @@ void Room::tell_result(Seat& seat) { say(seat, {GameEvents::MATCH_COMPLETE_SPECI
 void Room::ask_rematch(const std::string& player) {
   auto* him = heard_after_match(player);
   if (!him) return;
-  if (other(*him).bot || !other(*him).joined) return say(*him, {GameEvents::REJECT_REMATCH, player});
+  if (other(*him).bot) return say(*him, {GameEvents::REJECT_REMATCH, player});
   him->asks_rematch = true;
   say(other(*him), {GameEvents::REMATCH_CONFORMATION, player});
 }
@@ -369,9 +371,17 @@ void Room::ask_rematch(const std::string& player) {
 void Room::accept_rematch(const std::string& player) {
   auto* him = heard_after_match(player);
   if (!him || !other(*him).asks_rematch) return;
-  if (!other(*him).joined) return say(*him, {GameEvents::REJECT_REMATCH, player});  // he didn't wait for the answer
+  him->asks_rematch = true;
   agreed_at_ = now_;
   say_both({GameEvents::CONNECT_REMATCH, player});
+}
+
+void Room::give_up_rematch() {
+  for (auto& seat : seats_)
+    if (!seat.joined && now_ >= seat.away_since + link_is_back_in && std::exchange(other(seat).asks_rematch, false)) {
+      agreed_at_ = 0;
+      say(other(seat), {GameEvents::REJECT_REMATCH, seat.id});
+    }
 }
 
 void Room::refuse_rematch(const std::string& player) {
@@ -387,7 +397,7 @@ void Room::begin_rematch(const std::string& player) {
   auto* him = heard_after_match(player);
   if (!him || !(him->asks_rematch || other(*him).asks_rematch) || now_ > agreed_at_ + rematch_is_awaited) return;
   him->begins_rematch = true;
-  if (!other(*him).begins_rematch) return;
+  if (!other(*him).begins_rematch) return say(other(*him), {GameEvents::CONNECT_REMATCH, player});  // it may be lost
   master_ = !master_;
   score_ = Score(overs_);
   result_.reset();

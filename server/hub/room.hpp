@@ -111,6 +111,7 @@ class Room {
   void ends(const std::string& winning_side);
   void tell_result(Seat& seat);
   void say_rematch(const Seat& to);
+  void give_up_rematch();
 
   std::array<Seat, 2> seats_;
   int master_ = 0, overs_;

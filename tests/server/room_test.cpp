@@ -498,16 +498,20 @@ TEST_F(Match, ARematchIsRefusedByWhoDeclinesOrHasGone) {
   EXPECT_EQ(codes("master").back(), GameEvents::REJECT_REMATCH);
   heard.clear();
   room->leave("other");
+  pass(4);
   room->ask_rematch("master");
+  pass(1);
   EXPECT_EQ(codes("master").back(), GameEvents::REJECT_REMATCH);
   room->join("other");
   room->ask_rematch("master");
   room->leave("master");
   room->accept_rematch("other");
+  pass(4);
   EXPECT_EQ(codes("other").back(), GameEvents::REJECT_REMATCH) << "he didn't wait for the answer";
   room->join("master");
   room->ask_rematch("master");
   room->leave("other");
+  pass(4);
   EXPECT_EQ(codes("master").back(), GameEvents::REJECT_REMATCH) << "he went without an answer";
   room->join("other");
   room->ask_rematch("master");
@@ -516,6 +520,22 @@ TEST_F(Match, ARematchIsRefusedByWhoDeclinesOrHasGone) {
   pass(11);
   room->begin_rematch("master");
   EXPECT_EQ(codes("master").back(), GameEvents::CONNECT_REMATCH) << "his link was gone for so long that nobody waits";
+}
+
+TEST_F(Match, ALostLinkIsNoAnswerToARematch) {
+  end_match();
+  room->leave("other");
+  room->ask_rematch("master");
+  pass(1);
+  room->join("other");
+  EXPECT_EQ(codes("other").back(), GameEvents::REMATCH_CONFORMATION);
+  room->leave("master");
+  room->accept_rematch("other");
+  pass(1);
+  room->join("master");
+  EXPECT_EQ(codes("master").back(), GameEvents::CONNECT_REMATCH);
+  EXPECT_THAT(heard, Not(Contains(testing::Field(
+                         &Heard::message, testing::Field(&Room::Message::code, int(GameEvents::REJECT_REMATCH))))));
 }
 
 TEST_F(Match, ABotIsReadySoonAfterThePerson) {

@@ -192,8 +192,7 @@ Task<> GameServerClient::JoinAsync(bool IsFromPause) {
     }
   } catch (const std::exception&) { isJoin = false; }
   IsPlayerJoining = false;
-  if (unheard && IsClientConnected && (!IsGameOver || rematch_agreed))
-    JoinAsync(IsFromPause);  // nobody else would ask again
+  if (unheard && IsClientConnected) JoinAsync(IsFromPause);  // nobody else would ask again
 }
 
 void GameServerClient::LeavAsync(bool IsFromPause) {

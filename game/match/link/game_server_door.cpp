@@ -351,11 +351,15 @@ void PalvGameWrapperApi::let_bot_bowl() {
 
 // ---- players come and go
 
-bool PalvGameWrapperApi::needs_link() const {
-  return gameserverClient && (!GetIsGameOver() || gameserverClient->rematch_agreed);
+bool PalvGameWrapperApi::needs_link() const { return gameserverClient && (!GetIsGameOver() || rematch_is_possible()); }
+bool PalvGameWrapperApi::rematch_is_possible() const {
+  const auto links = GetReconnectmanager();
+  return gameserverClient->rematch_agreed || (links && links->isPlayerinGameOverPage && !GetIsOpponentBot());
 }
 void PalvGameWrapperApi::OnClientReConnected(bool ok, const std::string&) {
-  if (ok && needs_link()) gameserverClient->JoinAsync(false);
+  if (!needs_link()) return;
+  if (ok) gameserverClient->JoinAsync(false);
+  else if (GetIsGameOver()) gameserverClient->ReconnectServer();  // during a match the reconnect manager tries again
 }
 void PalvGameWrapperApi::OnClientAutoDisConnected(bool, const std::string&) {
   if (needs_link()) gameserverClient->ReconnectServer();

@@ -122,6 +122,7 @@ class PalvGameWrapperApi : public Component {
 
   void OnClientConnected(bool ok, const std::string& text);
   bool needs_link() const;
+  bool rematch_is_possible() const;
   void OnClientReConnected(bool ok, const std::string& text);
   void OnClientAutoDisConnected(bool, const std::string&);
   void OnClientSelfDisConnected(bool, const std::string&) {}
