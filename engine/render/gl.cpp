@@ -206,11 +206,11 @@ class Reader {
 
  private:
   void run() {
-    constexpr std::size_t enough = 2'000'000;  // pixels read, but not fetched yet: more would only fill the memory
+    constexpr std::size_t enough = 500'000;  // pixels read ahead, but not fetched yet: more would only fill the memory
     std::unique_lock lock(guard_);
     for (;;) {
-      const auto may_read = [&] { return !queue_.empty() || (!later_.empty() && !reads_ahead_); };
-      wakes_.wait(lock, [&] { return ends_ || (may_read() && waiting_ < enough); });
+      const auto may_read_ahead = [&] { return !later_.empty() && !reads_ahead_ && waiting_ < enough; };
+      wakes_.wait(lock, [&] { return ends_ || !queue_.empty() || may_read_ahead(); });
       if (ends_) return;
       const bool ahead = queue_.empty();
       auto& from = ahead ? later_ : queue_;
@@ -321,7 +321,6 @@ GLuint Pictures::sample() {
 
 bool Pictures::fetch() {
   for (auto& texture : std::exchange(missing_, {})) get(texture);
-  if (!missing_.empty()) prepare();  // until it is fetched, what was read ahead leaves them no room
   return missing_.empty();
 }
 
