@@ -33,7 +33,7 @@ class BallMood : public InningsGameState {
   void ball_begins();
   void calm_down();
   void forget();
-  void taken();  // out, or stopped
+  void tell_if_out();
   void bowled();
   void hit();
   void say_how(bool caught);

@@ -26,18 +26,19 @@ void BowlersMemory::OnUpdatingScores() {
 void BowlersMemory::show() const {
   constexpr std::size_t most = 6;
   constexpr Color gold{1, 0.82f, 0.25f}, red{1, 0.55f, 0.5f}, white;
-  std::size_t shown = 0;
-  for (auto ball = balls_.rbegin(); ball != balls_.rend() && shown < most; ++ball) {
-    if (ball->result < 0 || ball->batter != present_batter()) continue;
-    if (shown == marks->child_count()) copy(marks->child(0), marks);
-    const Ref<Node> mark = marks->child(shown++);
+  while (marks->child_count() < most) copy(marks->child(0), marks);
+  const auto told = [](const Ball& ball) { return ball.result >= 0 && ball.batter == present_batter(); };
+  auto ball = std::find_if(balls_.rbegin(), balls_.rend(), told);
+  for (std::size_t i = most; i-- > 0;) {  // the latest lies on top
+    const Ref<Node> mark = marks->child(i);
+    mark->activate(ball != balls_.rend());
+    if (ball == balls_.rend()) continue;
     const Vector3 seen = CameraController::instance->mainCamera->world_to_screen(ball->place);
     mark->position({seen.x * canvas_size().x, seen.y * canvas_size().y, mark->position().z});
     mark->get<Picture>()->color = ball->result == wicket ? gold : ball->result < 4 ? white : red;
     mark->find("Value")->get<Label>()->text = ball->result == wicket ? "W" : std::to_string(ball->result);
-    mark->activate(true);
+    ball = std::find_if(std::next(ball), balls_.rend(), told);
   }
-  for (std::size_t rest = shown; rest < marks->child_count(); ++rest) marks->child(rest)->activate(false);
 }
 
 BowlersMemory::Sum BowlersMemory::last_over(bool on_the_glow) const {

@@ -27,8 +27,9 @@ void LessonBatter::enabled() {
 }
 
 bool LessonBatter::another_comes(int stumps_hit) const {
-  return lesson_mode() == LessonMode::bowling && !stands_ && stumps_hit > came_ &&
-         came_ < int(Score::GetBowlingLevelSO().Batters.size());
+  const auto& level = Score::GetBowlingLevelSO();
+  return lesson_mode() == LessonMode::bowling && !stands_ && stumps_hit > came_ && came_ < int(level.Batters.size()) &&
+         Score::pCurrentTeamBallsFaced() < level.ballsLimit;
 }
 
 void LessonBatter::ball_begins() {  // the curtain is down
