@@ -8,6 +8,7 @@
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/link/from_game_server.hpp"
 #include "game/match/link/game_server_client.hpp"
+#include "game/match/link/rematch_manager_m.hpp"
 #include "game/match/link/server_links.hpp"
 #include "game/match/recovery/game_cycle_timer.hpp"
 #include "game/match/recovery/reconnect_popup.hpp"
@@ -377,6 +378,7 @@ void PalvGameWrapperApi::OnPlayerJoined(Heard answer) {
   }
   hide_popup(ReconnectPopupMode::USER);
   GetReconnectmanager()->CheckShouldSendReadyDeliveryAgaian();
+  if (GetIsGameOver() && RematchManager_M::instance) RematchManager_M::instance->say_again();
 }
 
 void PalvGameWrapperApi::OnOpponentJoined(Heard) {

@@ -28,7 +28,7 @@ static bool against_bot() { return facade().GetIsOpponentBot(); }
 // ---- this player
 
 void RematchManager_M::StartRematch() {
-  isReceiver = true, withdrawn = false;
+  isReceiver = true, withdrawn = accepted_ = false;
   if (against_bot()) {
     if (Rematch_C::instance) Rematch_C::instance->OpenRematchUIForSender();
     OffRematchButton();
@@ -49,10 +49,16 @@ Routine RematchManager_M::bot_refuses() {
 
 void RematchManager_M::AcceptedRequest() {
   ++RematchCounter;
-  withdrawn = false;
+  withdrawn = false, accepted_ = true;
   facade().RequestRematchConfomation();
   StartWaiting(time_to_answer, false);
   record("RematchReqAccepted");
+}
+
+void RematchManager_M::say_again() {
+  if (!waiting_ || withdrawn) return;
+  if (accepted_) facade().RequestRematchConfomation();
+  else if (isReceiver) facade().RequestPlayerRematch();
 }
 
 void RematchManager_M::DenyRematchSendToServer() {
@@ -87,7 +93,7 @@ Task<> RematchManager_M::StopgameServer() {
 void RematchManager_M::ReceivedMsgFromServerForRematch() {
   OffRematchButton();
   acknowledgeClickedRemacth = true;
-  if (rematchDisabled) return;
+  if (rematchDisabled || (accepted_ && waiting_ && !withdrawn)) return;
   record("RematchReqReceived");
   if (Rematch_C::instance) Rematch_C::instance->OpenRematchUIForReceiver();
   StartWaiting(time_to_answer, false);

@@ -22,6 +22,7 @@ class RematchManager_M : public Component {
   void DenyRematchSendToServer();
   void RequestRejected();
   void StartWaiting(float seconds, bool stop);  // for the other side; then the request lapses
+  void say_again();                             // what he still waits for: his link was down
 
   // ---- from the server
   void ReceivedMsgFromServerForRematch();
@@ -39,6 +40,7 @@ class RematchManager_M : public Component {
   Routine wait(float length);
   static void record(const std::string& event);
   Ref<Running> waiting_;
+  bool accepted_ = false;
 };
 
 }  // namespace game

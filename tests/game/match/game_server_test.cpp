@@ -177,6 +177,19 @@ TEST_F(OnlineMatch, WhoLosesHisLinkAsARematchBeginsComesBackForIt) {
   EXPECT_EQ(asked[1].EventId, GameEvents::CONNECT_REMATCH);
 }
 
+TEST_F(OnlineMatch, AQuestionForARematchOutlivesALostLink) {
+  auto rematch = spawn("Rematch")->add<RematchManager_M>();
+  facade->SetIsGameOver(true);
+  manager.isPlayerinGameOverPage = true;
+  rematch->StartRematch();
+  ASSERT_TRUE(hears(GameEvents::REMATCH));
+  asked.clear();
+  line = {};
+  ASSERT_TRUE(until([this] { return asked.size() >= 2; }));
+  EXPECT_EQ(asked[0].EventId, GameEvents::JOIN_GAMES);
+  EXPECT_EQ(asked[1].EventId, GameEvents::REMATCH);
+}
+
 TEST_F(OnlineMatch, WhoseRequestHasLapsedIsntMadeToPlayAgain) {
   auto rematch = spawn("Rematch")->add<RematchManager_M>();
   rematch->StartRematch();
