@@ -110,7 +110,7 @@ void Room::at(double seconds) {
   }
   if (result_) return give_up_rematch();
   for (auto& seat : seats_) {
-    if (!holds_up(seat)) seat.holds_up_since.reset();
+    if (!holds_up(seat) || !other(seat).joined) seat.holds_up_since.reset();  // nobody plays on without the other
     else if (!seat.holds_up_since) seat.holds_up_since = now_;
   }
   const Seat* late = nullptr;
@@ -134,6 +134,7 @@ void Room::note_ready(Seat& seat, const records::RequestReadyDelivery& record) {
   // Who hasn't heard that the other is back waits for him, and is waited for.
   if (std::exchange(seat.returned, false)) say(other(seat), {GameEvents::JOIN_GAMES, seat.id});
   if (can_still_play(seat, record)) {
+    seat.ready.reset();
     seat.last_ready = record;
     say(seat, {GameEvents::BOTH_READY_DELIVERY, {}, began_});
     return tell_again(seat);
@@ -146,8 +147,10 @@ void Room::note_ready(Seat& seat, const records::RequestReadyDelivery& record) {
 }
 
 // Whether he has missed how the present ball began, or has started his game again, and his part of it is still to come.
+// But who waits in vain for a bowler would begin to wait anew each time, for ever.
 bool Room::can_still_play(const Seat& seat, const records::RequestReadyDelivery& record) {
-  const bool his_part = awaits_ == Awaits::delivery || (awaits_ == Awaits::shot && bats(seat));
+  const bool in_vain = now_ >= other(seat).holds_up_since.value_or(now_) + nobody_thinks_longer;
+  const bool his_part = awaits_ == Awaits::delivery ? !in_vain : awaits_ == Awaits::shot && bats(seat);
   return ball_open_ && his_part && !other(seat).ready && !other(seat).bot && seat.last_ready &&
          (record.CurrentBallkey == seat.last_ready->CurrentBallkey || record.CurrentBallkey == before_first_ball);
 }

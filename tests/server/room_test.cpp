@@ -197,6 +197,24 @@ TEST_F(Match, ABallThatGotStuckIsBowledAgain) {
   EXPECT_EQ(last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY)->BatsManIndex, 10);
 }
 
+TEST_F(Match, WhoNeverBowlsCannotHoldTheBatterForEver) {
+  const auto missed = record("master");
+  both_ready();
+  room->leave("master");
+  pass(15);
+  room->join("master");
+  heard.clear();
+  room->game_state("master", missed);
+  EXPECT_THAT(codes("master"), Contains(int(GameEvents::BOTH_READY_DELIVERY))) << "nobody bowls while he is away";
+  pass(14);
+  heard.clear();
+  room->game_state("master", missed);
+  EXPECT_THAT(codes("master"), ElementsAre(GameEvents::SELF_GAME_STATE)) << "it would only begin his patience anew";
+  room->delivery("other", "ball");
+  room->game_state("master", missed);
+  EXPECT_EQ(codes("master").back(), GameEvents::DELIVERY_SELECTED) << "he bowls after all";
+}
+
 TEST_F(Match, WhoHasMissedTheEndOfABallIsToldItAgain) {
   const auto last = record("other");
   both_ready();

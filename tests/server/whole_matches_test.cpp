@@ -101,6 +101,21 @@ TEST_F(WholeMatches, WhoStaysAwayLosesAndWhoComesBackPlaysOn) {
   EXPECT_FALSE(late.results().at(0).played_out);
 }
 
+TEST_F(WholeMatches, WhoFallsSilentLosesWhetherHeBowlsOrBats) {
+  for (const int ball : {2, 20}) {  // of the first innings, of the second
+    SecondPlayer::Plan plan;
+    plan.outcomes = {0};
+    auto& plays = player(plan);
+    until([&] { return plays.account() != 0; });
+    order("master " + std::to_string(plays.account()));
+    plan.silent_from = ball;
+    player(plan);
+    until([&] { return plays.done(); });
+    EXPECT_TRUE(plays.results().at(0).won) << story;
+    players.clear();
+  }
+}
+
 TEST_F(WholeMatches, ARematchAndABotAreWholeMatchesToo) {
   SecondPlayer::Plan asks, accepts;
   asks.rematch = Manner::Rematch::asks, accepts.rematch = Manner::Rematch::accepts;
