@@ -268,15 +268,15 @@ void Room::remind_of_players(const records::ResponseBothReadyDelivery& last, boo
 
 void Room::delivery(const std::string& player, const Bytes& chosen) {
   auto* him = heard(player);
-  if (!him) return;
-  if (ball_open_ && !bats(*him) && awaits_ == Awaits::delivery) awaits_ = Awaits::shot;
+  if (!him || bats(*him)) return;
+  if (ball_open_ && awaits_ == Awaits::delivery) awaits_ = Awaits::shot;
   tell_of_ball(other(*him), {GameEvents::DELIVERY_SELECTED, player, chosen});
 }
 
 void Room::shot(const std::string& player, const Bytes& played) {
   auto* him = heard(player);
-  if (!him) return;
-  if (ball_open_ && bats(*him)) awaits_ = Awaits::outcome;
+  if (!him || !bats(*him)) return;
+  if (ball_open_) awaits_ = Awaits::outcome;
   tell_of_ball(other(*him), {GameEvents::SHOT_SELECTED, player, played});
 }
 

@@ -119,6 +119,8 @@ TEST_F(Match, TheBattersComeFromTheBattingSideAndTheBowlerFromTheOther) {
 TEST_F(Match, AnOutcomeCountsOnceABallAndOnlyFromWhoBats) {
   both_ready();
   heard.clear();
+  room->delivery("master", "ball");
+  room->shot("other", "shot");  // it would move the other's batter
   room->outcome("other", 6, "");
   room->outcome("master", 7, "");
   EXPECT_THAT(heard, IsEmpty());

@@ -102,6 +102,7 @@ TEST_F(WholeMatches, WhoStaysAwayLosesAndWhoComesBackPlaysOn) {
 }
 
 TEST_F(WholeMatches, WhoFallsSilentLosesWhetherHeBowlsOrBats) {
+  order("opponent person");
   for (const int ball : {2, 20}) {  // of the first innings, of the second
     SecondPlayer::Plan plan;
     plan.outcomes = {0};
