@@ -14,6 +14,7 @@
 #include <utility>
 
 #include "engine/render/ahead.hpp"
+#include "engine/render/png_rows.hpp"
 #include "engine/runtime/errors.hpp"
 #include "engine/runtime/values.hpp"
 #include "engine/storage/files.hpp"
@@ -158,11 +159,28 @@ void lay_over(std::vector<std::uint32_t>& below, const std::vector<std::uint32_t
   }
 }
 
-Levels read_picture(const Wanted& wanted) {
-  const auto files = split(wanted.file, '+');
+// Large pictures would need four times as much memory while they are read.
+Texture read_half(const std::string& file) {
+  Texture half;
+  const bool whole = read_png_rows(shipped("assets/" + file + ".png"), [&](Texture& two_rows) {
+    weigh(two_rows.pixels);
+    const Texture row = half_of(two_rows);
+    half.width = row.width, ++half.height;
+    half.pixels.insert(half.pixels.end(), row.pixels.begin(), row.pixels.end());
+  });
+  return whole && half.height ? half : half_of(read_weighed(file));
+}
+
+Texture read_whole(std::span<const std::string_view> files) {
   Texture picture = read_weighed(std::string(files.front()));
   for (auto& other : files | std::views::drop(1)) lay_over(picture.pixels, read_weighed(std::string(other)).pixels);
-  if (wanted.half) picture = half_of(picture);
+  return picture;
+}
+
+Levels read_picture(const Wanted& wanted) {
+  const auto files = split(wanted.file, '+');
+  Texture picture = wanted.half && files.size() == 1 ? read_half(wanted.file) : read_whole(files);
+  if (wanted.half && files.size() > 1) picture = half_of(picture);
   Levels levels{std::move(picture)};
   while (levels.back().pixels.size() > 1) levels.push_back(half_of(levels.back()));
   return levels;

@@ -7,6 +7,7 @@
 #include "engine/audio/audio.hpp"
 #include "engine/render/font.hpp"
 #include "engine/render/interface_list.hpp"
+#include "engine/render/png_rows.hpp"
 #include "engine/render/render.hpp"
 #include "engine/render/screen.hpp"
 #include "engine/script/script.hpp"
@@ -185,6 +186,19 @@ TEST_F(Picturing, ThePlayerSeesAPictureWholeOrNotYet) {
   }
   EXPECT_GT(pictures, 0);
   std::filesystem::remove_all(folder);
+}
+
+TEST(PngFiles, ArriveInPairsOfRowsAsTheyDoWhole) {
+  for (const char* name : {"ui/arrow_12", "ui/badge_high_score_18", "ui/poster_5"}) {  // the three kinds that we have
+    const std::string file = shipped(std::string("assets/") + name + ".png");
+    Texture whole;
+    ASSERT_TRUE(read_png(file, whole));
+    std::vector<std::uint32_t> rows;
+    EXPECT_TRUE(
+        read_png_rows(file, [&](Texture& two) { rows.insert(rows.end(), two.pixels.begin(), two.pixels.end()); }));
+    EXPECT_TRUE(std::ranges::equal(rows, whole.pixels)) << name;
+  }
+  EXPECT_FALSE(read_png_rows(shipped("assets/no picture.png"), [](Texture&) {}));
 }
 
 struct Drawing : Picturing {  // 120 x 120 pixels

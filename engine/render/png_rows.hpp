@@ -1,0 +1,12 @@
+// Reads a PNG file two rows at a time, so that a large picture is never whole in memory. False if it can't be read.
+#pragma once
+#include <functional>
+#include <string>
+
+#include "engine/render/texture.hpp"
+
+namespace rt {
+
+bool read_png_rows(const std::string& path, const std::function<void(Texture& two_rows)>& take);
+
+}  // namespace rt
