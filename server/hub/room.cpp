@@ -237,7 +237,7 @@ void Room::begin_ball() {
     return !seat.bot && ready.CurrentBallkey == before_first_ball;
   };
   if (!begun_ || last.TargetScore != ball.TargetScore) batted_.clear();
-  else remind_of_players(last, began_anew(batting, batters), began_anew(other(batting), bowlers));
+  if (begun_) remind_of_players(last, began_anew(batting, batters), began_anew(other(batting), bowlers));
   batted_.insert({ball.BatsManIndex, ball.NonStrikerIndex});
   ball.Batted.assign(batted_.begin(), batted_.end());
   came_to_.reset();
@@ -253,13 +253,23 @@ void Room::begin_ball() {
   ball.IsReviewUsed = false;  // who hears of it later has no time to see it
 }
 
-// A game that was started again in the midst of an innings has forgotten who plays, and who is out.
+// A game that was started again has forgotten who plays, and who is out. In the second innings it still names the men
+// of the first.
 void Room::remind_of_players(const records::ResponseBothReadyDelivery& last, bool batter, bool bowler) {
-  const bool over_ended = began_.Over != last.Over;
-  if (bowler && !over_ended) began_.BowlerIndex = last.BowlerIndex;
-  if (!batter) return;
-  int striker = last.BatsManIndex, partner = last.NonStrikerIndex;
+  const bool new_innings = began_.TargetScore != last.TargetScore, over_ended = new_innings || began_.Over != last.Over;
   const auto& order = this->batter().order;
+  if (bowler && !over_ended) began_.BowlerIndex = last.BowlerIndex;
+  else if (bowler && score_.batting()) {
+    const auto& side = other(this->batter());
+    for (int man : side.order)  // the last ones bowl
+      if (man != side.keeper && (new_innings || man != last.BowlerIndex)) began_.BowlerIndex = man;
+  }
+  if (!batter) return;
+  if (new_innings) {
+    if (order.size() > 1) began_.BatsManIndex = order[0], began_.NonStrikerIndex = order[1];
+    return;
+  }
+  int striker = last.BatsManIndex, partner = last.NonStrikerIndex;
   const auto next = std::ranges::find_if(order, [&](int man) { return !batted_.contains(man); });
   if (came_to_ == wicket && next != order.end()) striker = *next;
   if (over_ended || (came_to_ && came_to_ != wicket && *came_to_ % 2)) std::swap(striker, partner);

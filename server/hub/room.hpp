@@ -35,6 +35,7 @@ class Room {
     int account = 0;  // his number
     bool bot = false;
     std::vector<std::int32_t> order = {};  // in which his side bats
+    std::int32_t keeper = -1;
   };
   // The master bats first.
   Room(Player master, Player other, int overs, double now, Say say);

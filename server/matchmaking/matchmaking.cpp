@@ -145,10 +145,12 @@ void Matchmaking::at(double seconds) {
 }
 
 void Matchmaking::pair(const Pairing& pair) {
-  const auto order = [](const Search& who) { return who.request.teamConfiguration->tmChar; };
-  const Room::Player one{new_match_id(), pair.player.account, false, order(pair.player)};
-  const Room::Player other{new_match_id(), pair.bot ? pair.bot->account() : pair.opponent->account, pair.bot != nullptr,
-                           pair.bot ? std::vector<std::int32_t>() : order(*pair.opponent)};
+  const auto person = [&](const Search& who) {
+    const auto& side = *who.request.teamConfiguration;
+    return Room::Player{new_match_id(), who.account, false, side.tmChar, side.wkpId};
+  };
+  const auto one = person(pair.player);
+  const auto other = pair.bot ? Room::Player{new_match_id(), pair.bot->account(), true} : person(*pair.opponent);
   pair.player_is_master ? open_room(one, other) : open_room(other, one);
 
   const auto confirm = [&](const Search& who, const Room::Player& self, const Room::Player& opponent, bool master) {

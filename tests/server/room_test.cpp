@@ -362,6 +362,21 @@ TEST_F(Match, AGameThatWasStartedAgainIsToldWhoPlaysAndWhoIsOut) {
   EXPECT_EQ(ball.BowlerIndex, 27) << "he bowls his over to the end";
 }
 
+TEST_F(Match, WhoStartsHisGameAgainBetweenTheInningsPlaysWithHisOwnMen) {
+  for (const std::string who : {"master", "other"}) {
+    begin({"master", 1, false, {10, 11, 12, 13}, 13}, {"other", 2, false, {20, 21, 22, 23}, 23});
+    auto anew = record(who);
+    anew.CurrentBallkey = "-1", anew.BatsManIndex = 10, anew.NonStrikerIndex = 11, anew.BowlerIndex = 22;
+    play(std::vector(18, 0));
+    room->ready(who, anew);
+    const std::string friend_ = who == "master" ? "other" : "master";
+    room->ready(friend_, record(friend_));
+    const auto& ball = *last<ResponseBothReadyDelivery>("master", GameEvents::BOTH_READY_DELIVERY);
+    EXPECT_THAT(std::vector({ball.BatsManIndex, ball.NonStrikerIndex}), ElementsAre(20, 21));
+    EXPECT_EQ(ball.BowlerIndex, who == "master" ? 12 : 17);
+  }
+}
+
 TEST_F(Match, WhoIsAwayTooLongHasLostAndHearsItWhenHeReturns) {
   play({4});
   room->remaining("master", 20);

@@ -135,12 +135,13 @@ void CricketingEvents::take_over(const ResponseBothReadyDelivery& ball) {
   GameLogicCricket::matchSummaryInfo.UpdateBallCount(ball.TargetScore);
 
   const bool first_of_innings = ball.Over == 0 && ball.CurrentBallsCompleted == 0, chase = ball.TargetScore != -1;
-  GameLogicCricket::currentInnings = chase;                      // nothing else says so to who bats first
-  if (chase && !first_of_innings && match.inningsNumber == 0) {  // he has come back to the match in its second innings
+  GameLogicCricket::currentInnings = chase;  // nothing else says so to who bats first
+  const bool master = facade().GetIsPlayerIsMaster();
+  // He has come back to the match in its second innings. Who bats first in it changes sides below.
+  if (chase && (master || !first_of_innings) && match.inningsNumber == 0) {
     innings().PrepareForSecondInnings();
     innings().StartOfNewInningsForServer();
   }
-  const bool master = facade().GetIsPlayerIsMaster();
   if (!against_bot() && !player_bats() && (master ? !first_of_innings && chase : !first_of_innings || chase))
     GameLogicCricket::UpdateServermatchSummaryInfo(ball);
   if (!against_bot() && !master && first_of_innings && chase) match.playerSelection->ResetSetUpCharacters();

@@ -355,6 +355,22 @@ TEST_F(WholeMatch, AnEndWhileHeAimsTakesTheAdviceOffThePitch) {
   EXPECT_FALSE(advised());
 }
 
+TEST_F(WholeMatch, WhoStartsHisGameAgainBetweenTheInningsChangesSides) {
+  run_step("match offline");
+  for (int frame = 0; scorer->match.empty(); ++frame) {
+    ASSERT_LT(frame, 60 * 100);
+    world.step(Real(1s) / 60);
+  }
+  ASSERT_TRUE(the_match().player_bats());
+  PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;
+  PalvGameWrapperApi::Instance->AssignMatchInfo({"", "1", "2", true, false, "1"});
+  PalvenorNetworkManager::instance->reConnectManager->UpdateGameCycle(true);
+  CricketingEvents::instance->OnReceivedBothReadyDelivery(
+      {.TargetScore = 11, .BatsManIndex = 1, .NonStrikerIndex = 2, .BowlerIndex = 3});
+  EXPECT_FALSE(the_match().player_bats());
+  EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
 TEST_F(WholeMatch, ATouchEndsTheShowBeforeItUnlessAPersonSeesItToo) {
   run_step("match offline");
   ASSERT_TRUE(run_until(true));
