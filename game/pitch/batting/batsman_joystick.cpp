@@ -17,7 +17,6 @@ void BatsmanJoystick::started() {
 }
 
 bool BatsmanJoystick::touch_down(const Touch& touch) {
-  if (parent_) parent_->OnPointerDown(touch);
   background->at(rect().local(touch.at));
   follow(touch);
   return true;
@@ -29,13 +28,13 @@ bool BatsmanJoystick::touch_drag(const Touch& touch) {
 }
 
 void BatsmanJoystick::follow(const Touch& touch) {
-  if (parent_) parent_->OnDrag(touch);
   const Vector2 radius = background->size() / 2, offset = touch.at - background->center();
   input = {offset.x / radius.x, offset.y / radius.y};
   const float far = length(input);
   if (far <= deadZone) input = {};
   else if (far > 1) input = input / far;
   handle->at(input * radius * handleRange);
+  if (parent_) parent_->OnDrag(touch);
 }
 
 void BatsmanJoystick::touch_up(const Touch& touch) {

@@ -85,14 +85,16 @@ bool BattingSwipeInputHandler::CanSwipeBeStarted() const {
   return canAcceptInput && !firstInputReceived && Batting_M::PlayerInput == Batting_M::InputMethod::SwipeInput;
 }
 
-void BattingSwipeInputHandler::OnPointerDown(const Touch& touch) {
-  if (CanSwipeBeStarted() && !swiping) OnBattingInputRecivedStarted(touch);
-}
-
-// A finger that was down before the release begins its swipe with its first move after it.
+// A finger that was down before the release begins its swipe with its first move after it. While it rests it has no
+// direction, only that of the last ball: so its time begins when it moves.
 void BattingSwipeInputHandler::OnDrag(const Touch& touch) {
   if (!swiping && CanSwipeBeStarted()) OnBattingInputRecivedStarted(touch);
-  if (swiping) draw_line(touch.at);
+  if (!swiping) return;
+  if (!moves_ && batsmanJoystick->input != Vector2()) {
+    moves_ = true;
+    after(battingInputSwipeTime, {this, &BattingSwipeInputHandler::decide_if_open}, replace);
+  }
+  draw_line(touch.at);
 }
 
 void BattingSwipeInputHandler::OnPointerUp(const Touch&) {
@@ -101,9 +103,8 @@ void BattingSwipeInputHandler::OnPointerUp(const Touch&) {
 }
 
 void BattingSwipeInputHandler::OnBattingInputRecivedStarted(const Touch& touch) {
-  swiping = true;
+  swiping = true, moves_ = false;
   Batting_M::instance->isShotSelected = true;  // no default shot any more
-  after(battingInputSwipeTime, {this, &BattingSwipeInputHandler::decide_if_open}, replace);
   line_from_ = touch.at;
   swipeLine->node().activate(true);
   draw_line(touch.at);

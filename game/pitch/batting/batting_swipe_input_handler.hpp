@@ -23,7 +23,6 @@ class BattingSwipeInputHandler : public Component {
 
   void Init();
   void UnhideUi(bool shown) { node().activate(shown); }
-  void OnPointerDown(const Touch& touch);
   void OnDrag(const Touch& touch);
   void OnPointerUp(const Touch& touch);
   void PrepareForNewDelivery();
@@ -81,6 +80,7 @@ class BattingSwipeInputHandler : public Component {
   void UpdateRightButtonSprite();
 
   bool swiping = false;          // a swipe has begun and isn't decided yet
+  bool moves_ = false;           // and the finger has left its place
   bool canMovePlayer = false;    // between both-ready and the release
   bool isPlayerMovement = true;  // no step is running
   Vector2 line_from_;

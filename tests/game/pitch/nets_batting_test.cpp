@@ -98,6 +98,19 @@ TEST_F(Batting, ASwipeWithinOneFrameGoesWhereTheFingerWent) {
   EXPECT_TRUE(ball()["shot"].text().starts_with("0|2"));
 }
 
+TEST_F(Batting, AFingerThatRestsBeforeItSwipesGoesItsOwnWay) {
+  open({.striker = 27});
+  swipe(left, 350ms);
+  ball();
+  wait_for_release();
+  const Vector2 middle = find_any<BatsmanJoystick>()->rect().center();
+  touch(TouchEvent::down, middle);
+  world.run(300ms);
+  touch(TouchEvent::drag, middle + right);
+  touch(TouchEvent::up, middle + right);
+  EXPECT_TRUE(ball()["shot"].text().starts_with("0|2"));
+}
+
 TEST_F(Batting, WhoDoesNothingLetsTheBallPass) {
   open({.striker = 27});
   const Json line = ball();
