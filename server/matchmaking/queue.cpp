@@ -96,8 +96,8 @@ bool Queue::serve_one() {
 
 // A bot that bats first has no plan: such a match is open, each ball bowled to it counts, and the player has the last
 // word. So are two of three. In the others the player's own record decides how often the bot reaches its target.
-// A new player's first opponents are in earnest, too, but he has the last word in two of three second matches, and in
-// one of three of the next ones.
+// A new player has the last word in two of three second matches, and there a bot that chases means to fall short. In
+// the next ones it is in earnest, and he has the last word in one of three.
 Pairing Queue::with_bot(const Search& who) const {
   Pairing pair{who};
   const int jersey = who.request.selectedId.empty() ? -1 : who.request.selectedId[0];
@@ -109,7 +109,8 @@ Pairing Queue::with_bot(const Search& who) const {
   const bool begins = who.matches < first_matches;
   const int bats_first = begins ? std::clamp(who.matches, 1, 2) : 1;  // in so many of three
   pair.player_is_master = settled || (rules.master != Rules::the_bot && rt::random_int(0, 3) < bats_first);
-  pair.match_fix = rules.bot_wins.value_or(begins || rt::random_int(0, 100) < number(wishes(who).winPercentage));
+  pair.match_fix =
+      rules.bot_wins.value_or(begins ? who.matches > 1 : rt::random_int(0, 100) < number(wishes(who).winPercentage));
   return pair;
 }
 
