@@ -86,6 +86,13 @@ struct OnlineMatch : GameServer {  // through the facade
   bool hears(int code) {
     return until([&] { return asked.back().EventId == code; });
   }
+  void comes_back_and_repeats(int event) {  // after his link was cut
+    asked.clear();
+    line = {};
+    ASSERT_TRUE(until([this] { return asked.size() >= 2; }));
+    EXPECT_EQ(asked[0].EventId, GameEvents::JOIN_GAMES);
+    EXPECT_EQ(asked[1].EventId, event);
+  }
 };
 
 struct Heard : Object {
@@ -170,11 +177,7 @@ TEST_F(OnlineMatch, WhoLosesHisLinkAsARematchBeginsComesBackForIt) {
   facade->SetIsGameOver(true);
   client->RequestConnectRematch();
   ASSERT_TRUE(hears(GameEvents::CONNECT_REMATCH));
-  asked.clear();
-  line = {};
-  ASSERT_TRUE(until([this] { return asked.size() >= 2; }));
-  EXPECT_EQ(asked[0].EventId, GameEvents::JOIN_GAMES);
-  EXPECT_EQ(asked[1].EventId, GameEvents::CONNECT_REMATCH);
+  comes_back_and_repeats(GameEvents::CONNECT_REMATCH);
 }
 
 TEST_F(OnlineMatch, AQuestionForARematchOutlivesALostLink) {
@@ -183,11 +186,7 @@ TEST_F(OnlineMatch, AQuestionForARematchOutlivesALostLink) {
   manager.isPlayerinGameOverPage = true;
   rematch->StartRematch();
   ASSERT_TRUE(hears(GameEvents::REMATCH));
-  asked.clear();
-  line = {};
-  ASSERT_TRUE(until([this] { return asked.size() >= 2; }));
-  EXPECT_EQ(asked[0].EventId, GameEvents::JOIN_GAMES);
-  EXPECT_EQ(asked[1].EventId, GameEvents::REMATCH);
+  comes_back_and_repeats(GameEvents::REMATCH);
 }
 
 TEST_F(OnlineMatch, WhoseRequestHasLapsedIsntMadeToPlayAgain) {

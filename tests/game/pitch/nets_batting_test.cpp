@@ -85,30 +85,20 @@ TEST_F(Batting, ASwipeIsJudgedByItsWayAndItsTime) {
   }
 }
 
-TEST_F(Batting, ASwipeWithinOneFrameGoesWhereTheFingerWent) {
+TEST_F(Batting, ASwipeWithinOneFrameGoesWhereTheFingerWentAlsoIfItRestedBefore) {
   open({.striker = 27});
-  swipe(left, 350ms);
-  ball();
-  wait_for_release();
   const Vector2 middle = find_any<BatsmanJoystick>()->rect().center();
-  world.run(300ms);
-  touch(TouchEvent::down, middle);
-  touch(TouchEvent::drag, middle + right);
-  touch(TouchEvent::up, middle + right);
-  EXPECT_TRUE(ball()["shot"].text().starts_with("0|2"));
-}
-
-TEST_F(Batting, AFingerThatRestsBeforeItSwipesGoesItsOwnWay) {
-  open({.striker = 27});
-  swipe(left, 350ms);
-  ball();
-  wait_for_release();
-  const Vector2 middle = find_any<BatsmanJoystick>()->rect().center();
-  touch(TouchEvent::down, middle);
-  world.run(300ms);
-  touch(TouchEvent::drag, middle + right);
-  touch(TouchEvent::up, middle + right);
-  EXPECT_TRUE(ball()["shot"].text().starts_with("0|2"));
+  for (const Real rests : {0ms, 300ms}) {
+    swipe(left, 350ms);
+    ball();
+    wait_for_release();
+    world.run(300ms - rests);
+    touch(TouchEvent::down, middle);
+    world.run(rests);
+    touch(TouchEvent::drag, middle + right);
+    touch(TouchEvent::up, middle + right);
+    EXPECT_TRUE(ball()["shot"].text().starts_with("0|2")) << "after a rest of " << rests.count();
+  }
 }
 
 TEST_F(Batting, WhoDoesNothingLetsTheBallPass) {
