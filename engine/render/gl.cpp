@@ -202,8 +202,9 @@ class Reader {
     std::lock_guard lock(guard_);
     const auto [found, fresh] = files_.try_emplace(wanted);
     if (fresh) later_.push_back(wanted);
-    if (seen && std::erase(later_, wanted)) queue_.push_back(wanted);
-    if (fresh) wakes_.notify_all();
+    const bool urgent = seen && std::erase(later_, wanted);
+    if (urgent) queue_.push_back(wanted);
+    if (fresh || urgent) wakes_.notify_all();
     found->second.asked = frame_;
     if (!found->second.picture) return {};
     auto picture = std::move(found->second.picture);
@@ -376,7 +377,7 @@ void Pictures::sweep(bool small_window) {
   for (auto known = all_.begin(); known != all_.end();) {
     const Entry& entry = known->second;
     const auto owner = entry.owner.lock();
-    if (owner && (owner->file.empty() || entry.seen > long_ago)) {
+    if (owner && (owner->file.empty() || entry.seen >= long_ago)) {
       ++known;
       continue;
     }

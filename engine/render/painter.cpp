@@ -605,8 +605,6 @@ struct Painter::Parts {
     auto next = covered ? std::prev(cover.base()) : order.begin();
     std::optional<Eye> eye;
     bool cleared = covered;
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glViewport(0, 0, width, height);
     if (covered) {  // what nobody sees now may be seen soon: its pictures come in meanwhile
       clear_screen();
       for (auto behind = order.begin(); behind != next; ++behind) pictures.ask((*behind)->texture);

@@ -35,8 +35,7 @@ bool read_stadium_ahead() {
   const int boards = 2 * StadiumController::board_set(stadium);
   for (const int board : {boards, boards + 1}) read_soon("textures/boards_" + std::to_string(board));
   read_men_ahead(false);
-  read_man_ahead(Teams::practice_bowler, 0);
-  if (reads_ahead) read_tables_ahead();
+  if (reads_ahead) read_man_ahead(Teams::practice_bowler, 0), read_tables_ahead();
   return true;
 }
 
