@@ -1,6 +1,7 @@
 #include "server/hub/room.hpp"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace server {
@@ -23,7 +24,7 @@ Room::Room(Player master, Player other, int overs, double now, Say say)
       overs_(overs),
       say_(std::move(say)),
       now_(now),
-      last_ball_at_(now),
+      awaited_since_(now),
       score_(overs) {
   for (auto& seat : seats_) seat.came = seat.joined = seat.bot, seat.away_since = now;
 }
@@ -58,13 +59,20 @@ void Room::say_both(const Message& message) {
 bool Room::enter(const std::string& player, Message news) {
   auto* him = seat(player);
   if (!him) return false;
-  if (him->came && !him->joined && !result_)
-    him->remaining = std::max<std::int64_t>(0, him->remaining - std::int64_t(now_ - him->away_since));
+  if (him->came && !result_) come_back(*him);
   him->came = him->joined = him->reachable = true;
   news.about = player;
   say(other(*him), news);
   return true;
 }
+// What he owes is awaited anew. So each absence costs him a second at least, or he could stretch the match for ever.
+void Room::come_back(Seat& seat) {
+  const double away = seat.joined ? 0 : now_ - seat.away_since;
+  seat.remaining = std::max<std::int64_t>(0, seat.remaining - std::max<std::int64_t>(1, std::ceil(away)));
+  for (auto& each : seats_) each.holds_up_since.reset();
+  awaited_since_ = now_;
+}
+
 bool Room::first_join(const std::string& player) {
   if (auto* him = seat(player); him && him->came) him->ready.reset();  // his game has begun anew
   if (!enter(player, {GameEvents::FIRST_TIME_JOIN_GAMES})) return false;
@@ -245,7 +253,7 @@ void Room::begin_ball() {
   for (auto& seat : seats_)
     if (!seat.bot) { seat.last_ready = std::exchange(seat.ready, std::nullopt); }
   for (auto& seat : seats_) seat.holds_up_since.reset();
-  last_ball_at_ = now_, begun_ = true;
+  awaited_since_ = now_, begun_ = true;
   ball_open_ = true;
   awaits_ = Awaits::delivery;
   ball_.clear();
@@ -348,7 +356,7 @@ void Room::who_has_won(const std::string& player) {
     return;
   }
   if (opponent.bot) return loses(*him);  // it keeps nobody waiting
-  if (now_ < last_ball_at_ + a_ball_is_late + double(opponent.remaining)) {
+  if (now_ < awaited_since_ + a_ball_is_late + double(opponent.remaining)) {
     if (opponent.joined) say(*him, {GameEvents::JOIN_GAMES, opponent.id});
     return;
   }
@@ -415,7 +423,7 @@ void Room::begin_rematch(const std::string& player) {
   score_ = Score(overs_);
   result_.reset();
   ball_.clear();
-  last_ball_at_ = now_, begun_ = false, again_ = true;
+  awaited_since_ = now_, begun_ = false, again_ = true;
   ball_open_ = false;
   awaits_ = Awaits::ready;
   for (auto& seat : seats_) {

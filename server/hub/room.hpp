@@ -96,6 +96,7 @@ class Room {
   void say(const Seat& to, const Message& message);
   void say_both(const Message& message);
   bool enter(const std::string& player, Message news);
+  void come_back(Seat& seat);
   void note_ready(Seat& seat, const records::RequestReadyDelivery& record);
   bool can_still_play(const Seat& seat, const records::RequestReadyDelivery& record);
   void tell_of_ball(const Seat& to, Message message);
@@ -119,7 +120,7 @@ class Room {
   Say say_;
   double now_ = 0, decided_at_ = 0;
   double agreed_at_ = 0;                // on a rematch
-  double last_ball_at_ = 0;             // it began then; until there is one, the match was made then
+  double awaited_since_ = 0;            // the ball began then, or somebody came back; before that, the match was made
   bool begun_ = false, again_ = false;  // its first ball; a rematch
   std::optional<double> bot_ready_at_;
   Score score_;

@@ -445,6 +445,31 @@ TEST_F(Match, WhoThinksForAMomentDoesNotHoldUpTheBall) {
   EXPECT_EQ(verdict("other"), "master") << "the shot is owed for two seconds only";
 }
 
+TEST_F(Match, WhoStartsHisGameAgainJustInTimeHasTimeForTheBall) {
+  const auto missed = record("other");
+  auto anew = record("master");
+  anew.CurrentBallkey = "-1";
+  both_ready();
+  room->delivery("other", "ball");
+  room->leave("master");
+  pass(41);
+  room->first_join("master");
+  room->ready("master", anew);
+  pass(8);
+  room->game_state("other", missed);
+  room->who_has_won("other");
+  room->outcome("master", 4, "");
+  pass(1);
+  room->who_has_won("other");
+  for (auto& player : {"master", "other"}) EXPECT_EQ(verdict(player), "") << "neither of them dawdles";
+
+  for (int i = 0; i < 5; ++i) room->leave("master"), room->first_join("master");
+  EXPECT_EQ(verdict("other"), "") << "he was there in time";
+  room->leave("master");
+  room->at(now);
+  EXPECT_EQ(verdict("other"), "other") << "a match can't be stretched for ever by short absences";
+}
+
 TEST_F(Match, EachAbsenceIsTakenOffTheTimeThatIsLeft) {
   play({4, 1});
   for (int i = 0; i < 2; ++i) {
