@@ -126,9 +126,9 @@ struct ResponseBothReadyDelivery {
   std::int32_t BatsManIndex = 0, NonStrikerIndex = 0, BowlerIndex = 0;
   bool IsReviewUsed = false;
   std::int32_t FirstInningsWickets = 0;
-  std::vector<std::int32_t> Batted;  // in this innings, the present two included
+  std::vector<std::int32_t> Batted, Bowled;  // in this innings, the present ones included
   JSON_FIELDS(Over, CurrentBallsCompleted, CurrentScore, Wickets, TargetScore, deliveryOutcomeListOfAOver, BatsManIndex,
-              NonStrikerIndex, BowlerIndex, IsReviewUsed, FirstInningsWickets, Batted)
+              NonStrikerIndex, BowlerIndex, IsReviewUsed, FirstInningsWickets, Batted, Bowled)
 };
 
 // After a reconnection: what this side still waits for (a GameEvents code, or -1).

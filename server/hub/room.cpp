@@ -244,10 +244,12 @@ void Room::begin_ball() {
   const auto began_anew = [](auto& seat, auto& ready) {
     return !seat.bot && ready.CurrentBallkey == before_first_ball;
   };
-  if (!begun_ || last.TargetScore != ball.TargetScore) batted_.clear();
+  if (!begun_ || last.TargetScore != ball.TargetScore) batted_.clear(), bowled_.clear();
   if (begun_) remind_of_players(last, began_anew(batting, batters), began_anew(other(batting), bowlers));
   batted_.insert({ball.BatsManIndex, ball.NonStrikerIndex});
+  bowled_.insert(ball.BowlerIndex);
   ball.Batted.assign(batted_.begin(), batted_.end());
+  ball.Bowled.assign(bowled_.begin(), bowled_.end());
   came_to_.reset();
 
   for (auto& seat : seats_)
@@ -265,22 +267,21 @@ void Room::begin_ball() {
 // of the first.
 void Room::remind_of_players(const records::ResponseBothReadyDelivery& last, bool batter, bool bowler) {
   const bool new_innings = began_.TargetScore != last.TargetScore, over_ended = new_innings || began_.Over != last.Over;
+  const auto played = [](const auto& men) { return [&](int man) { return men.contains(man); }; };
   const auto& order = this->batter().order;
-  if (bowler && !over_ended) began_.BowlerIndex = last.BowlerIndex;
-  else if (bowler && score_.batting()) {
-    const auto& side = other(this->batter());
-    for (int man : side.order)  // the last ones bowl
-      if (man != side.keeper && (new_innings || man != last.BowlerIndex)) began_.BowlerIndex = man;
-  }
+  const auto& fielding = other(this->batter());
+  if (bowler)
+    began_.BowlerIndex = over_ended ? records::next_man(records::bowling_order(fielding.order, fielding.keeper),
+                                                        played(bowled_), began_.BowlerIndex)
+                                    : last.BowlerIndex;
   if (!batter) return;
   if (new_innings) {
     if (order.size() > 1) began_.BatsManIndex = order[0], began_.NonStrikerIndex = order[1];
     return;
   }
   int striker = last.BatsManIndex, partner = last.NonStrikerIndex;
-  const auto next = std::ranges::find_if(order, [&](int man) { return !batted_.contains(man); });
-  if (came_to_ == wicket && next != order.end()) striker = *next;
-  if (over_ended || (came_to_ && came_to_ != wicket && *came_to_ % 2)) std::swap(striker, partner);
+  if (came_to_ == wicket) striker = records::next_man(order, played(batted_), striker);
+  if (records::changes_ends(came_to_.value_or(0), over_ended)) std::swap(striker, partner);
   began_.BatsManIndex = striker, began_.NonStrikerIndex = partner;
 }
 

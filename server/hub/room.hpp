@@ -125,9 +125,9 @@ class Room {
   std::optional<double> bot_ready_at_;
   Score score_;
   Awaits awaits_ = Awaits::ready;
-  bool ball_open_ = false;      // its outcome has yet to come
-  std::optional<int> came_to_;  // that outcome
-  std::set<std::int32_t> batted_;
+  bool ball_open_ = false;                               // its outcome has yet to come
+  std::optional<int> came_to_;                           // that outcome
+  std::set<std::int32_t> batted_, bowled_;               // in this innings
   records::ResponseBothReadyDelivery began_;             // the present ball, or the last
   std::map<int, std::pair<const Seat*, Message>> ball_;  // what was said of it later, and to whom; nobody: to both
   std::optional<Texts> result_;

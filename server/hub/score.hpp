@@ -3,10 +3,12 @@
 #include <array>
 #include <vector>
 
+#include "records/who_plays.hpp"
+
 namespace server {
 
 constexpr int balls_an_over = 6, wickets_an_innings = 7;
-constexpr int wicket = 10;  // the outcome of a ball; every other is its runs
+using records::wicket;
 
 class Score {
  public:

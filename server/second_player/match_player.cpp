@@ -59,14 +59,12 @@ int by_lot() {
 }  // namespace
 
 int MatchPlayer::Side::bowler(int over) const {
-  std::vector<int> bowlers;
-  for (auto one = order.rbegin(); one != order.rend(); ++one)
-    if (*one != keeper) bowlers.push_back(*one);
+  const auto bowlers = bowling_order(order, keeper);
   return bowlers.at(std::size_t(over) % bowlers.size());
 }
 void MatchPlayer::Side::played(int outcome, bool over_ends) {
   if (outcome == wicket) striker = std::min(next++, order.size() - 1);
-  if ((outcome != wicket && outcome % 2 == 1) != over_ends) std::swap(striker, other);
+  if (changes_ends(outcome, over_ends)) std::swap(striker, other);
 }
 
 MatchPlayer::MatchPlayer(ResponseConnectMatchMakingServer match, const Manner& manner, Dial dial, Tell tell)

@@ -362,6 +362,26 @@ TEST_F(Match, AGameThatWasStartedAgainIsToldWhoPlaysAndWhoIsOut) {
   EXPECT_EQ(ball.BowlerIndex, 27) << "he bowls his over to the end";
 }
 
+TEST_F(Match, NobodyBowlsTwoOversThoughHisGameWasStartedAgain) {
+  begin({"master", 1, false, {10, 11, 12, 13, 17}, 13}, {"other", 2, false, {20, 21, 22, 23, 27}, 23});
+  for (const std::string who : {"other", "master"}) {  // each bowls an innings
+    std::vector<int> bowlers;
+    for (int over : {0, 1, 2}) {
+      auto anew = record(who);
+      if (over) anew.CurrentBallkey = "-1";
+      room->ready(who, anew);
+      room->ready(batter(), record(batter()));
+      const auto& ball = *last<ResponseBothReadyDelivery>(who, GameEvents::BOTH_READY_DELIVERY);
+      bowlers.push_back(ball.BowlerIndex);
+      EXPECT_THAT(ball.Bowled, testing::UnorderedElementsAreArray(bowlers));
+      ++cycle;
+      room->outcome(batter(), 0, "");
+      play(std::vector(5, 0));
+    }
+    EXPECT_THAT(bowlers, who == "other" ? ElementsAre(27, 22, 21) : ElementsAre(17, 12, 11));
+  }
+}
+
 TEST_F(Match, WhoStartsHisGameAgainBetweenTheInningsPlaysWithHisOwnMen) {
   for (const std::string who : {"master", "other"}) {
     begin({"master", 1, false, {10, 11, 12, 13}, 13}, {"other", 2, false, {20, 21, 22, 23}, 23});

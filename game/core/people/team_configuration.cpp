@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "records/line_up.hpp"
+#include "records/who_plays.hpp"
 
 namespace game {
 
@@ -16,9 +17,7 @@ std::optional<std::string> TeamConfiguration::fault() const {
 std::vector<int> TeamConfiguration::GetCompleteBowlingOrder() const {
   if (std::ranges::find(tmChar, wkpId) == tmChar.end())
     throw std::logic_error("the keeper " + std::to_string(wkpId) + " isn't in the side");
-  std::vector<int> order;
-  std::copy_if(tmChar.rbegin(), tmChar.rend(), std::back_inserter(order),
-               [&](int character) { return character != wkpId; });
+  auto order = records::bowling_order(tmChar, wkpId);
   order.resize(tmChar.size() - 1);
   return order;
 }

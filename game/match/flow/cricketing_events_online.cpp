@@ -149,6 +149,7 @@ void CricketingEvents::take_over(const ResponseBothReadyDelivery& ball) {
   Teams::instance->UpdateBattingBowlerAndNonstrikerIndexFromServer(ball.BatsManIndex, ball.NonStrikerIndex,
                                                                    ball.BowlerIndex);
   Teams::instance->mark_as_batted(ball.Batted);  // a game that was started again knows of none
+  if (!player_bats()) match.playerSelection->mark_as_bowled(ball.Bowled);
   innings().inningsManager_C->UpdateScoreAfterBothReadyDelivery();
   innings().hasRecivedBothReadyForDelivery = true;
   innings().BothClientReadyForNextDelivery();

@@ -37,7 +37,8 @@ std::optional<records::ResponseBothReadyDelivery> both_ready_from(const MessageR
                       ball->Wickets >= 0 && ball->Wickets <= P::MAX_WICKETS && ball->TargetScore >= -1 &&
                       ball->FirstInningsWickets >= 0 && ball->FirstInningsWickets <= P::MAX_WICKETS;
   const bool known = is_character(ball->BatsManIndex) && is_character(ball->NonStrikerIndex) &&
-                     is_character(ball->BowlerIndex) && std::ranges::all_of(ball->Batted, is_character);
+                     is_character(ball->BowlerIndex) && std::ranges::all_of(ball->Batted, is_character) &&
+                     std::ranges::all_of(ball->Bowled, is_character);
   const bool results = std::ranges::all_of(ball->deliveryOutcomeListOfAOver, is_result);
   return unless(!counts    ? "an impossible score"
                 : !known   ? "an unknown character"

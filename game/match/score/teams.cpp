@@ -84,9 +84,8 @@ void Teams::EndtOfDelivery(int result, int wickets) {
   // Who names the next batter? The game server, or a player who was asked to choose. Against the local virtual server
   // nobody does within an over, nor for a bot.
   if (!PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER || batsmanIndex != outBatsmanIndex) return;
-  const auto& order = batting_side().tmChar;
-  const auto next = std::ranges::find_if(order, [&](int character) { return !has_batted(character); });
-  if (next != order.end()) SetBatsmanIndex(*next);
+  const auto has_batted = std::bind_front(&Teams::has_batted, this);
+  if (const int next = records::next_man(batting_side().tmChar, has_batted, -1); next >= 0) SetBatsmanIndex(next);
 }
 
 void Teams::SetBatsmanIndex(int character) {

@@ -20,6 +20,7 @@ class BowlerSelection_C : public SelectionPanel {
   void Init(Ref<PlayerSelection_C> owner);
   void OnNextBowlerSelected(int card);
   void OnTimerFinished();
+  void SetPlayers();  // who may still bowl
   void ResetVars() { browseCount = 0; }
 
   SCENE_CLASS(BowlerSelection_C)
@@ -30,7 +31,6 @@ class BowlerSelection_C : public SelectionPanel {
   void disabled() override;
   void time_is_up() override;
   void SetDataForInitialBowler();
-  void SetPlayers();
   void SetDefaultBowlerIndex();
   void SetTexts();
 };

@@ -49,6 +49,14 @@ void PlayerSelection_C::UpdateTeamCharacterData(int index, bool isBatsman) {
   (isBatsman ? member.isBattingFinished : member.isBowlingFinished) = true;
 }
 
+void PlayerSelection_C::mark_as_bowled(const std::vector<int>& characters) {
+  bool news = false;
+  for (auto& member : teamCharacterData)
+    if (std::ranges::find(characters, member.charcterId) != characters.end())
+      news |= !std::exchange(member.isBowlingFinished, true);
+  if (news) bowlerSelection->SetPlayers();
+}
+
 // ---- a choice begins
 
 bool PlayerSelection_C::own_panel_is_open() const {

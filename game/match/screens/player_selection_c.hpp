@@ -34,6 +34,7 @@ class PlayerSelection_C : public SelectionPanel {
   void ShowBatsmanAndBowlerSelectionUI();
   void ShowOpponentSelectionUI(const std::string& text, bool shown);
   void UpdateTeamCharacterData(int index, bool isBatsman);
+  void mark_as_bowled(const std::vector<int>& characters);
   void SetDefaultInputForPlayerSelection();
   void CloseUI();
   void call_off();  // nobody is chosen

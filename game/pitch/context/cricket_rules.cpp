@@ -10,7 +10,6 @@ BallEnds what_ended(const InningsScore& score, const Limits& limits) {
   return ends;
 }
 
-bool changes_ends(int result) { return result % 2 == 1; }
 bool changes_ends_at_over(int last_result, bool took_wicket) { return !took_wicket && !changes_ends(last_result); }
 
 }  // namespace game

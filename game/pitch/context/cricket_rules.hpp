@@ -1,5 +1,6 @@
 // The laws of this game's cricket, for whoever plays it: each is a function of what it is given.
 #pragma once
+#include "records/who_plays.hpp"
 
 namespace game {
 
@@ -20,9 +21,8 @@ struct BallEnds {  // what a ball has ended, besides itself
 };
 BallEnds what_ended(const InningsScore& after_the_ball, const Limits& limits);
 
-// Odd runs change the batters' ends. At an over's end they change after even runs, so that its last ball has changed
-// them exactly once whatever it brought, unless it took a wicket.
-bool changes_ends(int result);
+using records::changes_ends;
+// What odd runs leave to the over's end. Who comes in after a wicket goes to the other end by himself.
 bool changes_ends_at_over(int last_result, bool took_wicket);
 
 }  // namespace game

@@ -2,10 +2,11 @@
 // report what it played out. Also how long the batters' runs take.
 #pragma once
 #include "engine/engine.hpp"
+#include "records/who_plays.hpp"
 
 namespace game {
 
-constexpr int wicket = 10;
+using records::wicket;
 
 // Seconds of each of 1 to 3 legs, while a struck ball travels so long. Turning at the ends takes time of its own.
 std::vector<float> run_legs(int runs, float ball_travels);

@@ -355,7 +355,7 @@ TEST_F(WholeMatch, AnEndWhileHeAimsTakesTheAdviceOffThePitch) {
   EXPECT_FALSE(advised());
 }
 
-TEST_F(WholeMatch, WhoStartsHisGameAgainBetweenTheInningsChangesSides) {
+TEST_F(WholeMatch, WhoStartsHisGameAgainChangesSidesAndLetsNobodyBowlTwice) {
   run_step("match offline");
   for (int frame = 0; scorer->match.empty(); ++frame) {
     ASSERT_LT(frame, 60 * 100);
@@ -365,9 +365,18 @@ TEST_F(WholeMatch, WhoStartsHisGameAgainBetweenTheInningsChangesSides) {
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;
   PalvGameWrapperApi::Instance->AssignMatchInfo({"", "1", "2", true, false, "1"});
   PalvenorNetworkManager::instance->reConnectManager->UpdateGameCycle(true);
-  CricketingEvents::instance->OnReceivedBothReadyDelivery(
-      {.TargetScore = 11, .BatsManIndex = 1, .NonStrikerIndex = 2, .BowlerIndex = 3});
+  const auto bowlers = PlayerRoster2::instance().teamConfiguration.GetCompleteBowlingOrder();
+  CricketingEvents::instance->OnReceivedBothReadyDelivery({.Over = 1,
+                                                           .TargetScore = 11,
+                                                           .BatsManIndex = 1,
+                                                           .NonStrikerIndex = 2,
+                                                           .BowlerIndex = bowlers[1],
+                                                           .Bowled = {bowlers[0], bowlers[1]}});
   EXPECT_FALSE(the_match().player_bats());
+  std::vector<int> offered;
+  for (auto& card : DevarurAduStarter::instance->playerSelection->bowlerSelection->PlayersList)
+    if (!card->isAlreadyUsed) offered.push_back(card->GetCharId());
+  EXPECT_EQ(offered, std::vector(bowlers.begin() + 2, bowlers.end()));
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
