@@ -14,6 +14,7 @@ constexpr double between_emojis = 0.2;
 // Phones call a ball late after ten seconds at the earliest, then wait as long as the one who is missed may be away,
 // and only then ask who has won. Nobody holds up a ball for ten seconds just because he thinks.
 constexpr double a_ball_is_late = 12, nobody_thinks_longer = 10;
+constexpr double a_ball_is_given_up = 240;            // however often it has begun; both may be away for some of that
 constexpr double rematch_is_awaited = 10;             // by the phones, once both want it
 constexpr double link_is_back_in = 3;                 // of who has left the result without a word
 constexpr std::string_view before_first_ball = "-1";  // the key of a game that has only begun
@@ -148,9 +149,10 @@ void Room::note_ready(Seat& seat, const records::RequestReadyDelivery& record) {
     return tell_again(seat);
   }
   // The record with which the present ball began comes again if the ball is stuck, or if a message was repeated. So it
-  // counts only until there is an outcome.
-  seat.ready_again =
-      !seat.ready && ball_open_ && seat.last_ready && record.CurrentBallkey == seat.last_ready->CurrentBallkey;
+  // counts only until there is an outcome, and says nothing to who is ready.
+  const bool again = ball_open_ && seat.last_ready && record.CurrentBallkey == seat.last_ready->CurrentBallkey;
+  if (again && seat.ready) return;
+  seat.ready_again = again;
   seat.ready = record;
 }
 
@@ -197,8 +199,13 @@ void Room::game_state(const std::string& player, const std::optional<records::Re
 
 void Room::begin_ball_if_ready() {
   if (std::ranges::any_of(seats_, [](auto& seat) { return !seat.bot && !(seat.joined && seat.ready); })) return;
-  if (!seats_[0].bot && !seats_[1].bot) return only_batter_has_changed_sides() ? take_his_word() : begin_ball();
-  if (!bot_ready_at_) bot_ready_at_ = now_ + bot_gets_ready_in;
+  if (seats_[0].bot || seats_[1].bot) {
+    if (!bot_ready_at_) bot_ready_at_ = now_ + bot_gets_ready_in;
+    return;
+  }
+  if (only_batter_has_changed_sides()) return take_his_word();
+  const bool given_up = ball_open_ && now_ >= first_begun_at_ + a_ball_is_given_up;
+  if (!given_up || missed_last_ball()) begin_ball();  // else whoever still owes his part loses
 }
 
 // The outcome that ended the first innings can get lost. Then the phones have changed sides already, nobody would bat
@@ -256,7 +263,7 @@ void Room::begin_ball() {
     if (!seat.bot) { seat.last_ready = std::exchange(seat.ready, std::nullopt); }
   for (auto& seat : seats_) seat.holds_up_since.reset();
   awaited_since_ = now_, begun_ = true;
-  ball_open_ = true;
+  if (!std::exchange(ball_open_, true)) first_begun_at_ = now_;
   awaits_ = Awaits::delivery;
   ball_.clear();
   say_both({GameEvents::BOTH_READY_DELIVERY, {}, ball});

@@ -121,6 +121,7 @@ class Room {
   double now_ = 0, decided_at_ = 0;
   double agreed_at_ = 0;                // on a rematch
   double awaited_since_ = 0;            // the ball began then, or somebody came back; before that, the match was made
+  double first_begun_at_ = 0;           // of the present ball, which may begin again
   bool begun_ = false, again_ = false;  // its first ball; a rematch
   std::optional<double> bot_ready_at_;
   Score score_;

@@ -217,6 +217,25 @@ TEST_F(Match, WhoNeverBowlsCannotHoldTheBatterForEver) {
   EXPECT_EQ(codes("master").back(), GameEvents::DELIVERY_SELECTED) << "he bowls after all";
 }
 
+TEST_F(Match, ABallIsntBegunAgainForEverForWhoNeverPlaysIt) {
+  for (const bool bowls : {true, false}) {
+    SetUp();
+    const std::string lazy = bowls ? "other" : "master", waits = bowls ? "master" : "other";
+    const auto his = record(lazy), others = record(waits);
+    both_ready();
+    for (double last_begun = now; now < last_begun + 60 && verdict(waits).empty(); pass(8)) {
+      ASSERT_LT(now, 600) << "he says that he is ready whenever the other asks how it stands";
+      if (!bowls) room->delivery("other", "ball");
+      heard.clear();
+      room->game_state(waits, others);
+      room->game_state(lazy, his);
+      if (last<ResponseBothReadyDelivery>(waits, GameEvents::BOTH_READY_DELIVERY)) last_begun = now;
+    }
+    room->who_has_won(waits);
+    EXPECT_EQ(verdict(waits), waits);
+  }
+}
+
 TEST_F(Match, WhoHasMissedTheEndOfABallIsToldItAgain) {
   const auto last = record("other");
   both_ready();
@@ -233,7 +252,8 @@ TEST_F(Match, WhoHasMissedTheEndOfABallIsToldItAgain) {
 TEST_F(Match, ARepeatedReadyDoesNotBeginTheBallAfterThis) {
   const auto record = this->record("other");
   both_ready();
-  room->ready("other", record);
+  room->delivery("other", "ball");
+  for (int times = 0; times < 3; ++times) room->ready("other", record);
   room->outcome("master", 1, "");
   heard.clear();
   room->ready("master", this->record("master"));
