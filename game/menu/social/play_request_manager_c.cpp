@@ -131,8 +131,8 @@ void PlayRequestManager_C::accept() {
   MainMenuStarter::instance->DisableClickBlocker();
 }
 
-void PlayRequestManager_C::answered(bool ready, const std::string&) {
-  if (ready) SocialHub_M::StartplayWithFriend();
+void PlayRequestManager_C::answered(bool ready, const std::string& text) {
+  if (ready) SocialHub_M::StartplayWithFriend(std::string(fields_of(text, '|').at(3)));
   else ShowToast::ShowToastToUser(ToastMessageType::TIMEOUT, ToastMessageStatus::ENABLE);
 }
 

@@ -171,17 +171,18 @@ void SocialHub_M::RequestReadyPlay(const std::string& text) {
   const std::string to = blank(fields[2]) ? push_id_of(StringExtensions::ToInt(fields[1])) : fields[2];
   MatchId = fields[3];
   if (blank(to)) return say(ToastMessageType::INTERNAL_ERROR);
-  PushNotifManager::instance->SendOneSignalRequest(
-      READYFORGAME, to, std::string(READYFORGAME) + "|" + own_ids() + MatchId, [](bool posted, const std::string&) {
-        if (posted) StartplayWithFriend();
-        else NavigationManager::instance->GoToPreviousScreen();
-      });
+  PushNotifManager::instance->SendOneSignalRequest(READYFORGAME, to,
+                                                   std::string(READYFORGAME) + "|" + own_ids() + MatchId,
+                                                   [match = MatchId](bool posted, const std::string&) {
+                                                     if (posted) StartplayWithFriend(match);
+                                                     else NavigationManager::instance->GoToPreviousScreen();
+                                                   });
 }
 
-void SocialHub_M::StartplayWithFriend() {
+void SocialHub_M::StartplayWithFriend(const std::string& match) {
   if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene) return;  // another match was quicker
   IsStartMatchWithFriendFromFriendList = true;
-  begin_match(MatchId);
+  begin_match(MatchId = match);
 }
 void SocialHub_M::begin_match(const std::string& match, bool with_loading_screen) {
   PlayerDataInfo::SetPlayingWithFriend(match, true);

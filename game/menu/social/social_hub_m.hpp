@@ -47,7 +47,8 @@ class SocialHub_M : public Component {
   void OnElementPlayButton(const Ref<ElementScript>& row);
   static void answered(bool accepted, const std::string& text);
   static void RequestReadyPlay(const std::string& text);
-  static void StartplayWithFriend();  // on both devices
+  // On both devices: the match that they have agreed on. Another friend may have been asked for one since.
+  static void StartplayWithFriend(const std::string& match);
   // A friends' match begins, however it was arranged: nothing that waited for it goes on waiting.
   static void begin_match(const std::string& match, bool with_loading_screen = true);
   static void SetPlaywithfriendMode();

@@ -255,6 +255,7 @@ TEST_F(Asked, WhoseFriendHasTheLowerNumberSaysYesByHimself) {
   EXPECT_TRUE(run_until(world, [] { return PushNotifManager::OneSignalEvent.contains("1Event"); }));
   EXPECT_EQ(sent.back().substr(0, 4), "1|7|");
   EXPECT_FALSE(pop_up("RequestPopUp"));
+  SocialHub_M::MatchId = "another friend's";
   hears("3|3|push-3|77$3");
   EXPECT_TRUE(run_until(world, [] { return in_match(); }));
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "77$3");
@@ -290,12 +291,16 @@ TEST_F(Asked, OnlyHisFriendsAnswerToThisQuestionStartsAMatch) {
 }
 
 TEST_F(Asked, AFriendWhoLosesHisLinkAsHeSaysYesStillPlays) {
+  const std::string match = SocialHub_M::MatchId;
   away = true;
-  hears("1|3|push-3|" + SocialHub_M::MatchId);
+  hears("1|3|push-3|" + match);
   run(3s);
   EXPECT_FALSE(in_match());
+  rows()[1]->OnPlayButtonClick();  // meanwhile he asks another, who has gone
+  ASSERT_NE(SocialHub_M::MatchId, match);
   away = false;
   EXPECT_TRUE(run_until(world, [] { return in_match(); }));
+  EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, match);
 }
 
 TEST_F(Asked, WhoIsAskedTwiceMayAnswerTheFirstQuestion) {
