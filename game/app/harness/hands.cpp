@@ -35,7 +35,7 @@ namespace game {
 
 Ref<Hands>& Hands::instance = initially();
 
-void Hands::take_over(bool bats, Bowls bowls) {
+void Hands::take_over(Bats bats, Bowls bowls) {
   if (!instance) {
     auto node = spawn("Hands");
     node->keep();
@@ -212,11 +212,14 @@ static Vector2 choose_direction() {
 
 void Hands::bat() {
   const auto& handler = BattingSwipeInputHandler::instance;
-  if (!bats_ || !handler || !handler->awaits_swipe()) return void(moment_ = -1);
+  if (bats_ == Bats::none || !handler || !handler->awaits_swipe()) return void(moment_ = -1);
   if (lesson_mode() == LessonMode::battingIntro) return move(canvas_size() / 2, choose_practice_direction() * 260);
   if (SwipeTutorial_C::isInputGiven) return move(canvas_size() / 2, SwipeTutorial_C::instance->shown_way());
   const auto& ball = *Ball2Controller2_C::instance;
-  if (moment_ < 0) moment_ = random_float(0, 0.7f);
+  if (moment_ < 0) {
+    const bool passes = bats_ == Bats::two_of_three && random_int(0, 3) == 0;
+    moment_ = passes ? 2 : random_float(0, 0.7f);
+  }
   if (!ball.held() && ball.GetNormalizedElapsedTime() < moment_) return;
   move(canvas_size() / 2, choose_direction() * 260);
 }
@@ -227,13 +230,17 @@ static Task<> hands(Words words) {
   const auto said = [&](const char* word) { return std::ranges::find(words, word) != words.end(); };
   if (said("off")) Hands::let_go();
   else
-    Hands::take_over(!said("bat=none"), said("bowl=stumps") ? Hands::Bowls::onto_the_stumps
-                                        : said("bowl=glow") ? Hands::Bowls::where_it_glows
-                                                            : Hands::Bowls::anywhere);
+    Hands::take_over(said("bat=none")   ? Hands::Bats::none
+                     : said("bat=some") ? Hands::Bats::two_of_three
+                                        : Hands::Bats::all,
+                     said("bowl=stumps") ? Hands::Bowls::onto_the_stumps
+                     : said("bowl=glow") ? Hands::Bowls::where_it_glows
+                                         : Hands::Bowls::anywhere);
   co_return;
 }
-static const bool registered = script_step(
-    "hands", "auto|off [bat=none] [bowl=stumps|glow]",
-    "plays the player's part by touches; he may let balls pass, or bowl all alike or where the pitch glows", hands);
+static const bool registered = script_step("hands", "auto|off [bat=none|some] [bowl=stumps|glow]",
+                                           "plays the player's part by touches; he may let balls pass, or one of "
+                                           "three, and bowl all alike or where the pitch glows",
+                                           hands);
 
 }  // namespace game

@@ -8,7 +8,8 @@ namespace game {
 class Hands : public Component {
  public:
   enum class Bowls { anywhere, onto_the_stumps, where_it_glows };
-  static void take_over(bool bats = true, Bowls bowls = Bowls::anywhere);  // bats: false leaves every ball alone
+  enum class Bats { all, two_of_three, none };  // balls; the others pass
+  static void take_over(Bats bats = Bats::all, Bowls bowls = Bowls::anywhere);
   static void let_go();
 
  protected:
@@ -26,7 +27,8 @@ class Hands : public Component {
   static bool does_as_told(const class BowlingSwipeInputHandler& handler, Vector2 way);
   static bool hits_stumps(const class BowlingSwipeInputHandler& handler, Vector2 way);
 
-  bool bats_ = true, plays_ = false;
+  bool plays_ = false;
+  Bats bats_ = Bats::all;
   Bowls bowls_ = Bowls::anywhere;
   Ref<class BowlingSwipeInputHandler> bowling_;  // looked for once a match
   std::vector<Vector2> path_;                    // of the finger: a place a frame

@@ -105,7 +105,7 @@ void InitSceneManager_M::OnReceiveMaintainenceInfo(const MaintienceStatusServerI
     enable(false);
     SceneLoader01M->ShowForceUpdate(live);
   } else if (plays_as_guest() && ProjectSetting::BundleVersionCode > live) {
-    no_server("Your friend's game is older than yours: he has to update it before you can play.");
+    no_server("Your friend's game is older than yours: it needs an update before you can play.");
     ask_for_restart();
   } else if (!tutorial_is_due()) PalvenorNetworkManager::instance->Initialize();
 }

@@ -21,7 +21,7 @@ static std::string whole() {
   if (plays_as_guest()) return "";
   const auto& way = way_for_friends();
   if (way.ports.empty()) return "For friends on other computers, start the game with  ./play --listen";
-  return "Your friend starts his game with\n./play --server " + way.address +
+  return "Your friend starts the game with\n./play --server " + way.address +
          "\nYour firewall must let in the TCP ports " + way.ports;
 }
 

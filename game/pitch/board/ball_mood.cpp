@@ -100,12 +100,12 @@ void BallMood::say_how(bool caught) {
   const std::string explained = caught ? "A catch before the bounce: out!" : "The ball hit the stumps: out!";
   say(caught ? "CAUGHT" : "BOWLED", match.player_bats() ? Verdict::wrong : Verdict::perfect,
       led_there                      ? who_took_it() + " was waiting for it!"
-      : caught && hit_at_a_fielder() ? "Hit at a man! Swipe past him."
-      : too_soft                     ? "Right way! On gold it flies over him."
+      : caught && hit_at_a_fielder() ? "Hit at a fielder! Swipe past."
+      : too_soft                     ? "Right way! On gold it flies over."
       : match.player_arena() <= 1    ? explained
       : match.player_bats()
           ? ""
-          : hard_to_hit(match.shot().connects ? "Only the edge of his bat" : "At the stumps: a miss is out"));
+          : hard_to_hit(match.shot().connects ? "Only the edge of the bat" : "At the stumps: a miss is out"));
 }
 
 // Nobody fears for a soft one: while they run there is time to read. Who stops a hard one is named when he has it.
@@ -125,8 +125,8 @@ void BallMood::tell_what_the_ball_did() {
   const auto& match = the_match();
   if (!match.player_bowls() || !BowlersTarget::instance) return;
   const int runs = match.result_to_show(), timing = Ball3ControllerNew_M::instance->selectedShotTimingWindow;
-  if (!match.shot().connects) say("MISSED", Verdict::good, hard_to_hit("It went past his bat"));
-  else if (match.shot().dummy) say("BLOCKED", Verdict::good, "At the stumps: he had to defend");
+  if (!match.shot().connects) say("MISSED", Verdict::good, hard_to_hit("It went past the bat"));
+  else if (match.shot().dummy) say("BLOCKED", Verdict::good, "At the stumps: a forced defence");
   else if (timing == soft)
     say("SOFT HIT", runs < 2 ? Verdict::good : Verdict::wrong,
         runs < 2 ? who_took_it() + " was near" : "Nobody near: they ran twice");

@@ -90,7 +90,7 @@ class Pupil : public Component {
   void understand(const std::string& said) {
     const auto speaks_of = [&](const char* words) { return said.find(words) != said.npos; };
     const float sees_it = 0.2f;  // then he begins to swipe
-    if (speaks_of("leaves his hand")) after_release_ = sees_it;
+    if (speaks_of("leaves the hand")) after_release_ = sees_it;
     else if (speaks_of("bounce") || speaks_of("reaches")) after_release_ = 0.6f + sees_it;
 
     if (speaks_of("ring")) swipes_ = to_the_ring;
@@ -212,7 +212,7 @@ TEST_F(WhatHeTeaches, IsRightForTwoOfThreeBallsOfAMatch) {
     player->level_is_over = false;
     load_scene(0);
     world.step(1ms);
-    Hands::take_over(false);
+    Hands::take_over(Hands::Bats::none);
     run_step("match offline");
     for (int frame = 0; frame < 60 * 600 && !(player->right + player->wrong && !DevarurAduStarter::instance); ++frame)
       world.step(Real(1s) / 60);
@@ -223,7 +223,7 @@ TEST_F(WhatHeTeaches, IsRightForTwoOfThreeBallsOfAMatch) {
   EXPECT_GE(right, 2 * wrong);
 }
 
-// "Swipe when the ball leaves his hand": who does so is read a third of a second later.
+// "Swipe when the ball leaves the hand": who does so is read a third of a second later.
 TEST_F(WhatHeTeaches, OneMomentIsPerfectForEveryBall) {
   constexpr float read_after = 0.32f;
   Ball2Controller2_C ball;
