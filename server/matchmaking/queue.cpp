@@ -95,9 +95,8 @@ bool Queue::serve_one() {
 }
 
 // A bot that bats first has no plan: such a match is open, each ball bowled to it counts, and the player has the last
-// word. So are two of three. In the others the player's own record decides how often the bot reaches its target.
-// A new player has the last word in two of three second matches, and there a bot that chases means to fall short. In
-// the next ones it is in earnest, and he has the last word in one of three.
+// word. So are two of three. In the others the player's own record decides how often the bot reaches its target: a new
+// player has none yet, so it falls short at first, and then from match to match less often.
 Pairing Queue::with_bot(const Search& who) const {
   Pairing pair{who};
   const int jersey = who.request.selectedId.empty() ? -1 : who.request.selectedId[0];
@@ -106,11 +105,8 @@ Pairing Queue::with_bot(const Search& who) const {
                  ? &*asked
                  : &bot_for(who.trophies, who.matches, wishes(who).LastPlayedBotTeamId.value_or(""), jersey);
   const bool settled = rules.master == who.account || rules.master == Rules::the_person;
-  const bool begins = who.matches < first_matches;
-  const int bats_first = begins ? std::clamp(who.matches, 1, 2) : 1;  // in so many of three
-  pair.player_is_master = settled || (rules.master != Rules::the_bot && rt::random_int(0, 3) < bats_first);
-  pair.match_fix =
-      rules.bot_wins.value_or(begins ? who.matches > 1 : rt::random_int(0, 100) < number(wishes(who).winPercentage));
+  pair.player_is_master = settled || (rules.master != Rules::the_bot && rt::random_int(0, 3) == 0);
+  pair.match_fix = rules.bot_wins.value_or(rt::random_int(0, 100) < number(wishes(who).winPercentage));
   return pair;
 }
 

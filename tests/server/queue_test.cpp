@@ -142,7 +142,6 @@ TEST_F(Matchmaking, ANewPlayersOpponentsGrowFromMatchToMatch) {
     queue.search(who);
     pass(30);
     trophies.push_back(pairs.back().bot->trophies);
-    EXPECT_EQ(pairs.back().match_fix, who.matches > 1) << "the second match is his to win";
     who.request.matchMakingInfo->LastPlayedBotTeamId = pairs.back().bot->id;
   }
   EXPECT_TRUE(std::ranges::is_sorted(trophies, std::less_equal())) << "none twice";
