@@ -51,10 +51,10 @@ std::string won(Account& account, const RequestChestReward&) {
   if (!free) return slots(account);
   const int last = account.db.one<int>("SELECT last FROM chest_cycle WHERE rid = ?", account.rid).value();
   const auto [step, next] = chest_tables().GetNextChest(last);
-  // The first evening's open at once: the first of all, which teaches how, and the next, which is large. A later
-  // TRAINER would lock the menu again.
-  const ChestType kind = last < 0 ? ChestType::TRAINER : last == 0 ? ChestType::TRIUMPH : next;
-  put(account, *free, int(kind), none, arena_of_chests(account));
+  // The first evening's are ready at once, and the second is a large one. None is a TRAINER: that locks the menu until
+  // it has been opened.
+  const ChestType kind = last < 0 ? ChestType::GOLD : last == 0 ? ChestType::TRIUMPH : next;
+  put(account, *free, int(kind), last <= 0 ? account.now : none, arena_of_chests(account));
   account.db.run("UPDATE chest_cycle SET last = ? WHERE rid = ?", step, account.rid);
   return slots(account);
 }

@@ -32,15 +32,15 @@ struct Winnings : Master {
 };
 
 TEST_F(Winnings, ChestsComeInTheirCycleIntoTheFirstFreeSlot) {
-  EXPECT_THAT(win().chestIndexArray, ElementsAre("8", "-1", "-1", "-1")) << "the first one teaches";
-  EXPECT_THAT(win().chestIndexArray, ElementsAre("8", "5", "-1", "-1"));
+  EXPECT_THAT(win().chestIndexArray, ElementsAre("2", "-1", "-1", "-1"));
+  EXPECT_THAT(win().chestIndexArray, ElementsAre("2", "5", "-1", "-1"));
   EXPECT_TRUE(open(1).Status) << "nobody waits on his first evening";
   win(), win(true);
   const auto full = win();
-  EXPECT_THAT(full.chestIndexArray, ElementsAre("8", "1", "2", "1"));
+  EXPECT_THAT(full.chestIndexArray, ElementsAre("2", "1", "2", "1"));
   EXPECT_THAT(full.arenaIndexArray, ElementsAre("1", "1", "1", "1"));
   EXPECT_EQ(win().lastChestSeqIndex, "4") << "without a free slot the cycle waits";
-  open(0, 1);
+  EXPECT_TRUE(open(0).Status);
   order("cycle=99");
   EXPECT_EQ(win().chestIndexArray[0], "6");
 }

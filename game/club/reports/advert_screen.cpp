@@ -29,7 +29,6 @@ static const bool registered = (adverts::show_poster = Posters::show, true);
 void AdvertScreen::begin(adverts::Poster what) {
   what_ = what;
   poster->picture = backdrop->picture = "ui/poster_" + std::to_string(what.number);
-  button->activate(what.rewards);
   step(0);
 }
 
@@ -40,10 +39,10 @@ bool AdvertScreen::step(double seconds) {
   left->text = std::to_string(int(std::ceil(rest)));
   const bool ready = seen();
   cross->activate(!ready), tick->activate(ready), left->node().activate(!ready);
-  hint->text = ready ? "Take your reward" : "Leave without a reward";
+  hint->text = !what_.rewards ? "Close" : ready ? "Take your reward" : "Leave without a reward";
   if (key_pressed("escape")) Leave();
   return leaves_ || (!what_.rewards && ready);
 }
-void AdvertScreen::Leave() { leaves_ = what_.rewards; }
+void AdvertScreen::Leave() { leaves_ = true; }
 
 }  // namespace game

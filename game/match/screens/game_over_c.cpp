@@ -178,7 +178,7 @@ Task<> GameOver_C::show_what_it_cost() {
   const bool known = co_await PlayerRoster2::UpdateCardCounts();
   if (!alive()) co_return;
   RevertElixir_C::DestroyPopup();  // it would hide the heading
-  if (known) playerDeduction->ShowUI();
+  if (known && GameOverPlayerDeduction_C::somebody_rests()) playerDeduction->ShowUI();
   else leave(3500);
 }
 void GameOver_C::OnClickContinueButtonFromGameOverDeductionScreen() {

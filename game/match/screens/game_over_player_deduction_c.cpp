@@ -17,7 +17,7 @@
 namespace game {
 
 SCENE_FIELDS(GameOverPlayerDeduction_C, playerLogo, lineupCards, deductionCards, recoveryCards, charTravelEndPos,
-             RecoveryNotifierParent, recoveryNotifierText, backText, continueButton, adRawImage, nobody,
+             RecoveryNotifierParent, recoveryNotifierText, backText, continueButton, adRawImage,
              &GameOverPlayerDeduction_C::OnClickContinue, &GameOverPlayerDeduction_C::OnClickAdButton)
 
 static Ref<Node> whole(const Ref<CharCardGeneric_C>& card) { return card->node().parent(); }
@@ -30,6 +30,9 @@ static std::string when_he_is_back(int character) {
   return "back in " + std::to_string(hours) + (hours == 1 ? " hour" : " hours");
 }
 
+bool GameOverPlayerDeduction_C::somebody_rests() {
+  return std::ranges::any_of(PlayerRoster2::instance().teamConfiguration.tmChar, tired);
+}
 void GameOverPlayerDeduction_C::ShowUI() {
   node().activate(true);
   start(StartDeductionAnimation());
@@ -53,7 +56,6 @@ void GameOverPlayerDeduction_C::PrepareToShow() {
     rect_of(whole(lineupCards[i]))->at({0, 0});
     whole(recoveryCards[i])->activate(false);
   }
-  nobody->activate(std::ranges::none_of(side, tired));
   HideRecoveryNotifier();
 }
 void GameOverPlayerDeduction_C::UpdateLogo() {

@@ -1,5 +1,5 @@
 // After a match the eight come off the field: it has taken a card from each of them, and who has none left goes to
-// rest. Shown once the server's new counts are there.
+// rest. Shown once the server's new counts are there, if somebody does.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -18,8 +18,8 @@ class GameOverPlayerDeduction_C : public Component {
   Ref<Label> recoveryNotifierText, backText;
   Ref<Button> continueButton;
   Ref<Node> adRawImage;  // hidden: there is no advert
-  Ref<Node> nobody;      // has to rest
 
+  static bool somebody_rests();
   void ShowUI();
   void HideUI() { node().activate(false); }
   void OnClickContinue();
