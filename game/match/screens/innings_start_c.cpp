@@ -341,6 +341,10 @@ void InningsStart_C::PopulateUI() {
   int needed = match.runs_required();
   std::string runs = std::to_string(needed) + (needed == 1 ? " Run" : " Runs");
   targetText->text = match.target() < 0 ? "" : bats ? runs + " To Win" : "Defend " + runs;
+  const auto made = targetText->node().parent()->find("Made")->get<Label>();  // one less than he has to defend
+  made->text = match.target() < 0 || bats
+                   ? ""
+                   : "You made " + std::to_string(needed - 1) + ": " + std::to_string(needed) + " would win";
 }
 
 void InningsStart_C::ShowEndOfFirstInnings() {

@@ -32,7 +32,7 @@ Vector2 seen(Vector3 place) {
 }
 Color& color_of(const Ref<Node>& mark) { return mark->child(0)->get<MeshRenderer>()->own_material().color; }
 const char* name_of(int length) {
-  return length == 7 ? "YORKER" : length == 1 ? "FULL" : length == 3 ? "GOOD LENGTH" : "SHORT";
+  return length == 7 ? "AT THE FEET" : length == 1 ? "FULL" : length == 3 ? "GOOD LENGTH" : "SHORT";
 }
 }  // namespace
 
