@@ -1,0 +1,60 @@
+#include "game/menu/progress/next_goal.hpp"
+
+#include "game/club/account/player_data_info.hpp"
+#include "game/club/career/career_tables.hpp"
+#include "game/club/career/player_career.hpp"
+#include "game/core/extensions.hpp"
+#include "game/menu/progress/quest_manager.hpp"
+
+namespace game {
+
+SCENE_FIELDS(NextGoal, plate, company, prize, step, how_far, sign)
+
+static std::string so_many_more(int count, const char* what) {
+  return std::to_string(count) + " more " + what + (count == 1 ? "" : "s");
+}
+
+void NextGoal::update() {
+  const bool has_played = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() > 0;
+  const bool shown = has_played && !company->shown() && (show_quests() || show_arena());
+  if (plate->shown() != shown) plate->activate(shown);
+}
+
+bool NextGoal::show_quests() {
+  using Quests = QuestManager;
+  int left = 0, nearest = 0;
+  float most = -1;
+  for (int slot = 0; slot < Quests::GetTotalQuestCount(); ++slot) {
+    if (Quests::GetQuestClaimValue(slot) == 1) continue;
+    ++left;
+    const float done = float(Quests::GetObjectiveCountProgress(slot)) / float(Quests::GetObjectiveCount(slot));
+    if (done > most) nearest = slot, most = done;
+  }
+  if (!left) return false;
+  const int target = Quests::GetObjectiveCount(nearest);
+  prize->text = most >= 1 ? "QUEST DONE!" : so_many_more(left, "quest") + ": a gold bag";
+  std::string objective = Quests::GetObjectiveType(nearest);
+  constexpr std::string_view next_line = "<br><size=120%>";  // for the name
+  if (const auto at = objective.find(next_line); at != objective.npos)
+    objective.replace(at, next_line.size(), " <size=100%>");
+  step->text = objective;
+  how_far->text =
+      std::to_string(std::min(Quests::GetObjectiveCountProgress(nearest), target)) + "/" + std::to_string(target);
+  sign->picture = "ui/bag_gold";
+  return true;
+}
+
+bool NextGoal::show_arena() {
+  constexpr int a_win = 30;  // trophies, about
+  const int arena = PlayerDataInfo::GetUserArenalevel();
+  const int next = DataManager::Instance->arenas().GetNextArenaTrophyRequired(arena);
+  if (next < 0) return false;
+  const int missing = std::max(1, next - StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()));
+  prize->text = "Arena " + std::to_string(arena + 1);
+  step->text = so_many_more((missing + a_win - 1) / a_win, "win");
+  how_far->text = "";
+  sign->picture = "ui/trophy";
+  return true;
+}
+
+}  // namespace game
