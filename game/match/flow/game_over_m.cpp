@@ -63,6 +63,8 @@ void GameOver_M::ShowGameOverUI(const std::string& text, int result) {
   SetMatchWinStatus(result);
   OnMatchHasFinished(hasWonMatch);
   if (IsNormalMultiplayerMatch()) WinPercentageCalculator::OnGameComplete(hasWonMatch);
+  // Whoever ends his game before the result is shown is led back to it, but only online.
+  if (GameLevelData::instance->CanPlayWithVirtualServer()) gameOver_C->book(hasWonMatch);
   UpdatePlayerEnergy();
   PlayMatchEndGameAnimations(hasWonMatch);
   start(PlayVictoryAnimation(false));

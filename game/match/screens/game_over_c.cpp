@@ -62,22 +62,16 @@ Routine GameOver_C::result(bool won, bool offline) {
   show_talk(false);
   if (TimingFeedback_C::instance) TimingFeedback_C::instance->hide();
   if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->ToggleWaitingForOpponentObj(false);
-  hasWonMatch = won, isPlayingTutorial = offline;
-  bool counts = !RematchManager_M::IsRematchActive && !PlayerDataInfo::isPlayingWithFriend &&
-                !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
-  if (counts) PlayerDataInfo::SetLastMultiplayerMatchStatus(won);
-  UpdateTrophiesAndCoins(won);
-  const bool wins_bag = won && counts && !GameLevelData::instance->IsPlayingWithFriend();
-  victoryDefeatAnim->brings_bag =
-      wins_bag && std::ranges::count(PlayerRoster2::instance().chestInfo.chestIndexArray, "-1") > 0;
-  if (wins_bag) the_ways().chest_is_won();
-  MatchStatus(won);
+  isPlayingTutorial = offline;
+  if (!booked_) book(won);
+  booked_ = false;
+  tell_achievements();
   show_view("DevarurADU", "GameOver_C", true);
   victoryDefeatAnim->ShowVictoryDefeatAnimation(won);
   if (CutSceneCameraController::instance) CutSceneCameraController::instance->HideCameraController();
   if (CameraController::instance) CameraController::instance->StartCamTweenOnGameOver();
   if (ClosingShow::instance) ClosingShow::instance->play(won);
-  co_await (counts ? delayToRewardScreenPopupForMultiplayer : delayToRewardScreenPopupForNonSpecialCase);
+  co_await (counts() ? delayToRewardScreenPopupForMultiplayer : delayToRewardScreenPopupForNonSpecialCase);
   victoryDefeatAnim->HideUI();
   if (ClosingShow::instance) ClosingShow::instance->fly_off();
   co_await seconds(0.7);

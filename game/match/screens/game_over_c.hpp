@@ -51,6 +51,7 @@ class GameOver_C : public Component {
   static void SaveLossCountOfPlayer();
 
   // in match_rewards.cpp
+  void book(bool won);  // all that the match brings, at once and on the disk: who has won may end the game
   void UpdateTrophiesAndCoins(bool won);
   void UpdateVictoryCoins();
   void UpdateTrophiesCount(bool won);
@@ -58,7 +59,6 @@ class GameOver_C : public Component {
   void OnPlayerLostTutorialMatch();  // in arena 0 a loss costs nothing
   void UpdateOpponentTrophies(int player, int opponent, bool opponentWon);
   static std::string IsNormalMatch();        // "1", or "0" for matches that don't count
-  Task<> MatchStatus(int status);            // 1 won, 0 lost
   static std::string GetPlayerTrophyLost();  // if he leaves the running match: "-8", or "0"
   static std::string GetOpponentTrophyRewardPlayerWinByDisconnected();
   static void UpdatetrophyIfPlayerLostByDisconnected();
@@ -68,6 +68,10 @@ class GameOver_C : public Component {
  private:
   void created() override;
   Routine result(bool won, bool offline);
+  static bool counts();
+  static Task<> keep();
+  Task<> tell_achievements();
+  bool booked_ = false;  // before the result is shown
   Task<> show_what_it_cost();
   void leave(int milliseconds);
   void show_fee_back(int coins);
