@@ -4,6 +4,7 @@
 
 #include "engine/render/interface_list.hpp"
 #include "engine/render/roll.hpp"
+#include "engine/script/script.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/text_layout.hpp"
 
@@ -281,6 +282,34 @@ struct InterfacePainter : InterfaceWalk {
 };
 
 namespace {
+
+struct SmallTexts : InterfaceWalk {
+  float least = 24;
+  bool canvas(const Canvas& canvas) override { return !canvas.in_world; }
+  void element(Node& node, const std::vector<Component*>& components, Seen& seen) override {
+    for (Component* c : components) {
+      const auto* label = detail::as<Label>(c);
+      if (!label || !c->enabled_now() || label->color.a * seen.alpha <= 0) continue;
+      float size = label->size;
+      const float unit = distance(seen.place.point({0, 1, 0}), seen.place.point({}));
+      const auto text = InterfacePainter::fitted(*label, label->rect().size(), size);
+      const auto smallest = std::ranges::min_element(text.letters, {}, &PlacedLetter::size);
+      if (smallest == text.letters.end() || smallest->size * unit >= least) continue;
+      std::string name = node.name;
+      for (auto above = node.parent(); above && above->parent(); above = above->parent())
+        name = above->name + "/" + name;
+      say(std::to_string(std::lround(smallest->size * unit)) + " " + name + ": " + label->text);
+    }
+  }
+};
+Task<> small_texts(Words words) {
+  SmallTexts walk;
+  if (words.size() > 1) walk.least = std::stof(words[1]);
+  walk.run();
+  co_return;
+}
+const bool registered =
+    script_step("small", "[UNITS]", "lists texts that are drawn with smaller letters; 24 at first", small_texts);
 
 struct Layout : Object {  // rows and grids; without a window too, since scripts touch what lies in them
   static int depth(const Component& c) {

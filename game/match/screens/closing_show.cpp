@@ -48,6 +48,7 @@ Ref<Camera> match_camera() { return CutSceneCameraController::instance->getMainC
 void ClosingShow::created() {
   instance = this;
   camera->enable(false);
+  half_height_ = sine(camera->fov / 2) / cosine(camera->fov / 2);
 }
 void ClosingShow::enabled() { MatchCalls::celebration.while_enabled({this, &ClosingShow::get_ready}); }
 
@@ -175,7 +176,10 @@ Routine ClosingShow::smile_again() {  // the two who have helped each other
 
 // ---- the camera
 
-void ClosingShow::fly_off() { leaves_ = now().game + (won_ ? last_toss : 0); }
+void ClosingShow::fly_off(Ref<Rect> card) {
+  leaves_ = now().game + (won_ ? last_toss : 0);
+  card_ = card, card_ends_ = card->at().y + card->size().y;
+}
 
 Placement ClosingShow::round_the_hero(float seconds) const {
   // Degrees round him, how high and how far away the camera is; and the place at which it looks.
@@ -207,12 +211,19 @@ Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
   return {eye, Quaternion::looking(middle - eye), {1, 1, 1}};
 }
 
+// With less room above it they are smaller. The camera can't go farther away: there is a fence.
+float ClosingShow::wider_above_the_card() const {
+  const float high = std::max(1920.f, 1080 / camera->aspect());  // the canvas
+  return std::max(1.f, 620 / (high - card_ends_));
+}
+
 // They stand on its upper edge.
 Placement ClosingShow::above_the_card(float seconds) const {
-  constexpr float card_ends = 1300, eye_level = 1.4f;
+  constexpr float eye_level = 1.4f;
+  const float in_front = carried_ || !won_ ? 12 : 40;            // of the hero: the lowest man of the pile
   const float high = std::max(1920.f, 1080 / camera->aspect());  // the canvas
-  const float yaw = 16 * sine(seconds * 14), far = carried_ ? 12.4f : won_ ? 10.4f : 11.8f;
-  const float edge = (2 * card_ends / high - 1) * sine(camera->fov / 2) / cosine(camera->fov / 2);
+  const float yaw = 16 * sine(seconds * 14), far = carried_ ? 12.4f : won_ ? 10.6f : 11.8f;
+  const float edge = (2 * (card_ends_ + in_front) / high - 1) * half_height_ * wider_above_the_card();
   const Vector3 feet{won_ ? between_discs : 0, 0, 0},
       eye = feet + Vector3{-far * sine(yaw), eye_level, -far * cosine(yaw)};
   return {eye, Quaternion::looking(feet - eye) * Quaternion::around({1, 0, 0}, arc_tangent(edge, 1)), {1, 1, 1}};
@@ -230,17 +241,20 @@ Placement ClosingShow::beside_them(float seconds) const {
 void ClosingShow::update() {
   if (!camera->enabled_now()) return;
   const float since = float(now().game - begun_), left = float(now().game - leaves_);
+  if (card_) card_ends_ = lerp(card_ends_, card_->at().y + card_->size().y, std::min(1.f, 5 * float(now().delta)));
   Node& shown = camera->node();
   const auto see = [&](const Placement& here, const Placement& there, float part) {
     shown.position(lerp(here.position, there.position, part));
     shown.rotation(slerp(here.rotation, there.rotation, part));
   };
   const Vector3 at = node().position();
+  const float above_card = clips::smooth(left / makes_room);
+  camera->fov = 2 * arc_tangent(half_height_ * lerp(1.f, wider_above_the_card(), above_card), 1);
   const auto placed = [&](Placement p) { return p.position += at, p; };
   see(placed(!won_      ? beside_them(since)
              : carried_ ? round_the_hero(since)
                         : before_the_slide(since)),
-      placed(above_the_card(since)), clips::smooth(left / makes_room));
+      placed(above_the_card(since)), above_card);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/render/effects.hpp"
+#include "engine/ui/rect.hpp"
 #include "game/core/people/character_mesh_handler.hpp"
 
 namespace game {
@@ -17,7 +18,7 @@ class ClosingShow : public Component {
   std::vector<Ref<ParticleSystem>> confetti;
 
   void play(bool won);
-  void fly_off();  // the card comes: to where one sees them above it
+  void fly_off(Ref<Rect> card);  // it comes: to where one sees them above it
 
   SCENE_CLASS(ClosingShow)
 
@@ -39,9 +40,13 @@ class ClosingShow : public Component {
   Placement before_the_slide(float seconds) const;
   Placement circling(const Vector3& from, Vector3 middle) const;
   Placement above_the_card(float seconds) const;
+  float wider_above_the_card() const;
   Placement beside_them(float seconds) const;
 
   std::vector<int> cast_;  // characters
+  Ref<Rect> card_;
+  float card_ends_ = 0;    // follows it when it grows
+  float half_height_ = 0;  // of what the camera sees, a unit away
   double begun_ = 0, leaves_ = 0;
   bool won_ = false, carried_ = false;
 };

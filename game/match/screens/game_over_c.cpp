@@ -73,7 +73,7 @@ Routine GameOver_C::result(bool won, bool offline) {
   if (ClosingShow::instance) ClosingShow::instance->play(won);
   co_await (counts() ? delayToRewardScreenPopupForMultiplayer : delayToRewardScreenPopupForNonSpecialCase);
   victoryDefeatAnim->HideUI();
-  if (ClosingShow::instance) ClosingShow::instance->fly_off();
+  if (ClosingShow::instance) ClosingShow::instance->fly_off(matchSummary->GetRectTransform());
   co_await seconds(0.7);
   AnimateItemHolder();
 }

@@ -35,8 +35,10 @@ class MatchSummary : public Component {
 
  private:
   void offer_friendship();
+  void answer(const std::string& text);  // on the button: a toast would cover who has won
   void collect();
   void ShowOversFacedByTeam();
+  bool asked_ = false;
   std::vector<BattingStats> playerBattingStats, oppBattingStats;
   std::vector<BowlingStats> playerBowlingStats, oppBowlingStats;
 };
