@@ -105,7 +105,7 @@ void Overlay::ResetBowlingIntroUI() {
 
 void Overlay::show_count() {
   const std::string count = std::to_string(objectivesCompleted) + "/" + std::to_string(totalObjectives);
-  objectiveText->text = currentObjective.empty() ? count : currentObjective + " (" + count + " times)";
+  objectiveText->text = currentObjective.empty() ? count : currentObjective + "<br>(" + count + " times)";
   for (std::size_t i = 0; i < ticks.size(); ++i) {
     tickBoxes.at(i)->activate(int(i) < totalObjectives);
     ticks[i]->activate(int(i) < objectivesCompleted);

@@ -5,7 +5,7 @@
 
 namespace game {
 
-SCENE_FIELDS(LastOver, on_the_glow, elsewhere)
+SCENE_FIELDS(LastOver, on_the_glow, elsewhere, panel)
 
 void LastOver::enabled() {
   if (!BowlersMemory::instance) return;
@@ -17,7 +17,9 @@ void LastOver::enabled() {
     for (std::size_t i = 0; i < labels->size(); ++i) (*labels)[i]->text = std::to_string(figures[i]);
   }
   // Who has started his game again meanwhile remembers only a part of it.
-  node().get<Group>()->alpha = balls == the_match().balls_an_over() ? 1 : 0;
+  const bool whole = balls == the_match().balls_an_over();
+  node().get<Group>()->alpha = whole ? 1 : 0;
+  panel->size({panel->size().x, whole ? 1230.f : 1010.f});
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@ namespace game {
 class LastOver : public Component {
  public:
   std::vector<Ref<Label>> on_the_glow, elsewhere;  // balls, runs, wickets
+  Ref<Rect> panel;                                 // is lower without it
   SCENE_CLASS(LastOver)
 
  protected:
