@@ -168,7 +168,7 @@ void PushNotifManager::take_request(const std::string& payload) {
   const auto& navigation = NavigationManager::instance;
   if (!Friends::can_play()) {
     PlayRequestManager_C::RejectMatch(beginner);
-    if (navigation && navigation->linkBlockedPopup) navigation->linkBlockedPopup->activate(true);
+    if (navigation && navigation->linkBlockedPopup) return navigation->linkBlockedPopup->activate(true);
     return ShowToast::ShowToastToUser(ToastMessageType::USER_LEVEL, ToastMessageStatus::ENABLE);
   }
   RejectRequesttMessage = IsRequestRecieved = true;

@@ -92,6 +92,7 @@ void BattingSwipeInputHandler::OnDrag(const Touch& touch) {
   if (!swiping) return;
   if (!moves_ && batsmanJoystick->input != Vector2()) {
     moves_ = true;
+    Batting_M::instance->isShotSelected = true;  // no default shot any more
     after(battingInputSwipeTime, {this, &BattingSwipeInputHandler::decide_if_open}, replace);
   }
   draw_line(touch.at);
@@ -104,7 +105,6 @@ void BattingSwipeInputHandler::OnPointerUp(const Touch&) {
 
 void BattingSwipeInputHandler::OnBattingInputRecivedStarted(const Touch& touch) {
   swiping = true, moves_ = false;
-  Batting_M::instance->isShotSelected = true;  // no default shot any more
   line_from_ = touch.at;
   swipeLine->node().activate(true);
   draw_line(touch.at);
@@ -126,7 +126,7 @@ void BattingSwipeInputHandler::decide_if_open() {
   if (!std::exchange(swiping, false)) return;
   cancel({this, &BattingSwipeInputHandler::decide_if_open});
   swipeLine->node().activate(false);
-  CalculateAngle();
+  if (moves_) CalculateAngle();  // a touch without a way isn't a swipe: that may still come
 }
 
 void BattingSwipeInputHandler::CalculateAngle() {

@@ -101,6 +101,24 @@ TEST_F(Batting, ASwipeWithinOneFrameGoesWhereTheFingerWentAlsoIfItRestedBefore) 
   }
 }
 
+TEST_F(Batting, AFingerThatTremblesHasNotSwipedYet) {
+  open({.striker = 27});
+  const Vector2 middle = find_any<BatsmanJoystick>()->rect().center();
+  touch(TouchEvent::down, middle);
+  wait_for_release();
+  touch(TouchEvent::drag, middle + Vector2{-3, 1});
+  world.run(300ms);
+  touch(TouchEvent::drag, middle + right);
+  touch(TouchEvent::up, middle + right);
+  EXPECT_TRUE(ball()["shot"].text().starts_with("0|2"));
+
+  wait_for_release();
+  touch(TouchEvent::down, middle);
+  touch(TouchEvent::drag, middle + Vector2{-3, 1});
+  touch(TouchEvent::up, middle + Vector2{-3, 1});
+  EXPECT_EQ(ball()["shot"].text(), "0|5|3|0|1|0|0|0") << "a touch isn't a swipe";
+}
+
 TEST_F(Batting, WhoDoesNothingLetsTheBallPass) {
   open({.striker = 27});
   const Json line = ball();
@@ -114,7 +132,7 @@ TEST_F(Batting, AnOpenSwipeIsDecidedBeforeTheBallIsAtTheBat) {
   wait_for_release();
   const float to_the_bat = Ball2Controller2_C::instance->GetTotalTimeTillCp();
   const Vector2 middle = find_any<BatsmanJoystick>()->rect().center();
-  world.run(std::chrono::duration_cast<Real>(std::chrono::duration<double>(0.79 * to_the_bat)));
+  world.run(std::chrono::duration_cast<Real>(std::chrono::duration<double>(0.76 * to_the_bat)));
   touch(TouchEvent::down, middle);
   for (int i = 1; i <= 30; ++i) {  // and keeps moving
     world.run(10ms);
