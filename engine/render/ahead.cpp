@@ -7,7 +7,7 @@
 
 namespace rt {
 
-bool reads_ahead = false;
+bool reads_ahead = false, soft_shading_soon = false;
 
 std::deque<TexturePtr>& wanted_soon() {
   static std::deque<TexturePtr>& all = initially();

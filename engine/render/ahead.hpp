@@ -9,7 +9,8 @@
 
 namespace rt {
 
-extern bool reads_ahead;  // a window is open: nobody else would wait
+extern bool reads_ahead;        // a window is open: nobody else would wait
+extern bool soft_shading_soon;  // what comes is drawn without a Light: the painter tries that out, too
 void read_soon(const TexturePtr& picture);
 void read_soon(const std::string& picture);  // of the interface, with its words in the player's language
 // The materials that a scene shows first: those of what isn't hidden there, and of the node `also`, though it is.

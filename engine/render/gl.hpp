@@ -11,7 +11,7 @@
 #include <string>
 #include <unordered_map>
 
-#include "engine/render/texture.hpp"
+#include "engine/render/picture_reader.hpp"
 #include "engine/runtime/time.hpp"
 
 namespace rt::gl {
@@ -67,8 +67,6 @@ class Allowance {
   mutable Clock::duration spent_{};
 };
 
-class Reader;  // reads picture files on threads of its own
-
 class Pictures {  // textures on the graphics card: those that the game holds and that were seen lately
  public:
   struct Entry {
@@ -84,7 +82,8 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   GLuint white();
   GLuint sample();                        // stored as files are, with nothing to see
   GLuint get(const TexturePtr& texture);  // 0: not yet
-  void ask(const TexturePtr& texture) {   // it need not be there yet
+  bool has(const Texture& texture) const;
+  void ask(const TexturePtr& texture) {  // it need not be there yet
     if (texture) find(texture, false);
   }
   bool fetch();    // what was missing; true: it is there now
@@ -100,7 +99,7 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   Entry& find(const TexturePtr& texture, bool seen = true);  // without an id: not yet
   void upload(Entry& entry, const Texture& texture, std::span<const Texture> levels);
   const Allowance& allowance_;
-  std::unique_ptr<Reader> reader_;
+  std::unique_ptr<PictureReader> reader_;
   std::unordered_map<const Texture*, Entry> all_;
   std::set<TexturePtr> missing_;
   GLuint white_ = 0;

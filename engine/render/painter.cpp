@@ -6,6 +6,7 @@
 #include <numbers>
 #include <set>
 
+#include "engine/render/ahead.hpp"
 #include "engine/render/gl.hpp"
 #include "engine/render/shaders.hpp"
 #include "engine/render/unseen.hpp"
@@ -183,9 +184,11 @@ struct Painter::Parts {
     static constexpr struct {
       int features;
       bool bare = false, blends = false;
-    } needed[] = {{matte | shadowed}, {matte | cut}, {matte},   {unlit}, {unlit, false, true},
-                  {unlit, true},      {0, true},     {skinned}, {glossy}};
-    if (rehearsed < std::size(needed)) {
+    } needed[] = {
+        {matte | shadowed}, {matte | cut}, {matte},          {unlit}, {unlit, false, true}, {unlit, true}, {0, true},
+        {skinned},          {glossy},      {skinned | soft}, {soft}};
+    constexpr std::size_t soft_ones = 2;  // at the end
+    if (rehearsed < std::size(needed) - (soft_shading_soon ? 0 : soft_ones)) {
       const auto [features, bare, blends] = needed[rehearsed++];
       return rehearse(program(features), bare, blends);
     }
@@ -223,7 +226,7 @@ struct Painter::Parts {
     if (rehearsed_pictures.empty())
       for (const GLuint shining : {pictures.sample(), pictures.get(make_texture(2, 2))}) try_out(shining, Blend::add);
     for (auto& command : frame->interface_list.commands) {
-      if (!command.texture || command.depth >= unseen) continue;
+      if (!command.texture || command.depth >= unseen || !pictures.has(*command.texture)) continue;
       const Texture& picture = *command.texture;
       const bool wide = std::has_single_bit(unsigned(picture.width)),
                  high = std::has_single_bit(unsigned(picture.height));
@@ -605,19 +608,12 @@ struct Painter::Parts {
     auto next = covered ? std::prev(cover.base()) : order.begin();
     std::optional<Eye> eye;
     bool cleared = covered;
-    if (covered) {  // what nobody sees now may be seen soon: its pictures come in meanwhile
-      clear_screen();
-      for (auto behind = order.begin(); behind != next; ++behind) pictures.ask((*behind)->texture);
-    }
+    if (covered) clear_screen();
     for (const Sight& view : what.views) {
       if (view.target) continue;
       for (; next != order.end() && (*next)->depth < view.depth; ++next) draw_command(**next, eye ? &*eye : nullptr);
       eye = eye_of(view, false, height);
-      if (covered && view.depth <= (*cover)->depth) {
-        for (const Seen& one : seen)
-          if (is_in(one, *eye)) pictures.ask(one.item->material->texture);
-        continue;
-      }
+      if (covered && view.depth <= (*cover)->depth) continue;
       const bool shadows = what.shadows && view.orthographic <= 0 && view.layers;
       if (shadows) draw_shadows(*eye);
       glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -630,7 +626,20 @@ struct Painter::Parts {
     glViewport(0, 0, width, height);
     if (!cleared) clear_screen();
     for (; next != order.end(); ++next) draw_command(**next, eye ? &*eye : nullptr);
-    if (!patient && allowance.all_there && allowance.left()) prepare_program(), pictures.prepare();
+    if (patient) return;
+    if (covered) ask_for_covered({order.begin(), std::prev(cover.base())}, (*cover)->depth);
+    if (allowance.all_there && allowance.left()) prepare_program(), pictures.prepare();
+  }
+
+  // What nobody sees now may be seen soon: its pictures come in meanwhile.
+  void ask_for_covered(std::span<const InterfaceCommand* const> behind, float depth) {
+    for (auto* command : behind) pictures.ask(command->texture);
+    for (const Sight& view : frame->views) {
+      if (view.target || view.depth > depth) continue;
+      const Eye eye = eye_of(view, false, height);
+      for (const Seen& one : seen)
+        if (is_in(one, eye)) pictures.ask(one.item->material->texture);
+    }
   }
 
   // What hangs below an unseen canvas, after `paint` has taken over the frame.

@@ -15,7 +15,8 @@ bool read_png_rows(const std::string& path, const std::function<void(Texture& tw
   if (!file || !png_head(path, rows)) return false;
   rows.pixels.resize(std::size_t(2 * rows.width));
   png_structp reader = png_create_read_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
-  png_infop info = png_create_info_struct(reader);
+  png_infop info = reader ? png_create_info_struct(reader) : nullptr;
+  if (!info) return png_destroy_read_struct(&reader, nullptr, nullptr), false;
   const int height = std::exchange(rows.height, 2);
   volatile bool whole = false;
   if (!setjmp(png_jmpbuf(reader))) {  // libpng comes back here with an error

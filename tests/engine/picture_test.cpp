@@ -2,11 +2,14 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <future>
 #include <optional>
 
 #include "engine/audio/audio.hpp"
 #include "engine/render/font.hpp"
 #include "engine/render/interface_list.hpp"
+#include "engine/render/painter.hpp"
+#include "engine/render/picture_reader.hpp"
 #include "engine/render/png_rows.hpp"
 #include "engine/render/render.hpp"
 #include "engine/render/screen.hpp"
@@ -201,6 +204,23 @@ TEST(PngFiles, ArriveInPairsOfRowsAsTheyDoWhole) {
   EXPECT_FALSE(read_png_rows(shipped("assets/no picture.png"), [](Texture&) {}));
 }
 
+// Ahead it reads no more than a little, and then sleeps.
+TEST(PictureReading, WhatIsNeededAtOnceWakesAReaderWhoHasReadEnoughAhead) {
+  std::promise<void> large_is_read, needed_is_read;
+  PictureReader reader([&](const WantedPicture& wanted) {
+    const bool large = wanted.file == "large";
+    (large ? large_is_read : needed_is_read).set_value();
+    Texture picture;
+    picture.pixels.resize(large ? 1'000'000 : 1);
+    return Levels{std::move(picture)};
+  });
+  for (auto* file : {"large", "needed"}) reader.take({file}, false);
+  large_is_read.get_future().wait();
+  for (int turn = 0; turn < 100; ++turn) std::this_thread::yield();  // he falls asleep
+  reader.take({"needed"}, true);
+  EXPECT_EQ(needed_is_read.get_future().wait_for(10s), std::future_status::ready);
+}
+
 struct Drawing : Picturing {  // 120 x 120 pixels
   std::unique_ptr<Screen> screen;
   void SetUp() override {
@@ -287,6 +307,50 @@ TEST_F(Drawing, AnElementBehindAllCamerasStaysOutOfTheirPictures) {
   };
   EXPECT_EQ(red(picture(), 60, 60), 0);
   seen = nullptr;
+}
+
+struct Painting : Drawing {  // one picture fills the screen, and may hide another
+  std::optional<Painter> painter;
+  Frame frame;
+  void SetUp() override {
+    Drawing::SetUp();
+    if (!screen) return;
+    painter.emplace(true);
+    InterfaceList& list = frame.interface_list;
+    list.canvas = {1, 1};
+    list.vertices = {{0, 0, 0, 1}, {1, 0, 1, 1}, {1, 1, 1, 0}, {0, 1, 0, 0}};
+    list.indices = {0, 1, 2, 0, 2, 3};
+    list.commands.resize(2);
+    for (auto& command : list.commands) command.count = 6;
+    cover(make_texture(2, 2, {1, 1, 1, 1}));
+  }
+  void hide(const char* picture) { frame.interface_list.commands[0].texture = texture(picture); }
+  void cover(const TexturePtr& picture) { (frame.interface_list.commands[1].texture = picture)->opaque = true; }
+  bool paint(bool patient = false) { return painter->paint(frame, 120, 120, patient); }
+};
+
+TEST_F(Painting, WhatIsHiddenHoldsNoPictureBackAndComesInMeanwhile) {
+  for (int turn = 10; turn < 40; ++turn) {
+    hide(("textures/heads/" + std::to_string(turn)).c_str());
+    EXPECT_TRUE(paint()) << turn;
+  }
+  const auto before = painter->picture_bytes();
+  hide("textures/crowd_1");
+  EXPECT_TRUE(paint(true));
+  EXPECT_EQ(painter->picture_bytes(), before) << "who has time for all that is seen needs no more";
+  for (const auto enough = std::chrono::steady_clock::now() + 10s; painter->picture_bytes() == before;) {
+    ASSERT_LT(std::chrono::steady_clock::now(), enough);
+    EXPECT_TRUE(paint());
+  }
+}
+
+TEST_F(Painting, WhatWasReadWhileASceneBeganIsStillThereHoweverLongThatTook) {
+  world.run(30s);
+  painter->scene_begins();
+  cover(texture("textures/heads/10"));
+  paint(true);
+  world.step(3s);
+  EXPECT_TRUE(paint());
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/asset_provider.hpp"
+#include "game/core/graphics.hpp"
 #include "game/core/people/character_mesh_handler.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/core/people/delivery_type.hpp"
@@ -30,6 +31,7 @@ static Task<> read_tables_ahead() {  // one a frame
 }
 
 bool read_stadium_ahead() {
+  soft_shading_soon = graphics_quality() != 0;
   const int stadium = StadiumController::stadium_of(PlayerDataInfo::GetUserArenalevel());
   if (!read_scene_soon("scenes/DevarurADU", std::to_string(stadium))) return false;
   const int boards = 2 * StadiumController::board_set(stadium);
