@@ -21,10 +21,10 @@ struct Daylight {  // of the whole scene; written by whoever owns the scene's lo
   Vector3 to_sun{0.42f, 0.66f, 0.72f};      // while there is no Light
   Color ambient{0.71f, 0.753f, 0.831f, 1};  // tints `sky` and `ground`; as it is here, not at all
 };
-inline Daylight& daylight = initially();
+extern Daylight& daylight;
 inline void ambient_light(Color color) { daylight.ambient = color; }
 
-inline bool& shadows_allowed = initially(true);
-inline float& shadow_distance = initially(70.f);
+extern bool& shadows_allowed;
+extern float& shadow_distance;
 
 }  // namespace rt

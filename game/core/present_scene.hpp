@@ -8,8 +8,8 @@ namespace game {
 enum SceneMode { Init_Scene, Tutorial_Scene, MainMenu_Scene, DevarurADU_Scene };
 
 struct PalvenorSceneManager {
-  static inline SceneMode& currentSceneMode = initially(Init_Scene);
-  static inline SceneMode& previousSceneMode = initially(Init_Scene);
+  static SceneMode& currentSceneMode;
+  static SceneMode& previousSceneMode;
   static void ResetData() { currentSceneMode = previousSceneMode = Init_Scene; }
 };
 

@@ -41,9 +41,9 @@ struct MatchInterface {
 
 class MainMenuToDevarurAduStaticUIBridge {
  public:
-  static inline MatchInterface& parts = initially();
-  static inline bool& isGameStartingFromMainMenu = initially(false);  // until the match scene has taken them
-  static inline int& skin_bones = initially(4);                       // that move a point of a figure's skin
+  static MatchInterface& parts;
+  static bool& isGameStartingFromMainMenu;  // until the match scene has taken them
+  static int& skin_bones;                   // that move a point of a figure's skin
 
   static void SetUIVaraiableReferences(const MatchInterface& from) { parts = from; }
   static void QualitySettingBone(int count) { skin_bones = count; }

@@ -1,0 +1,9 @@
+#include "game/match/screens/match_interface_bridge.hpp"
+
+namespace game {
+
+MatchInterface& MainMenuToDevarurAduStaticUIBridge::parts = initially();
+bool& MainMenuToDevarurAduStaticUIBridge::isGameStartingFromMainMenu = initially(false);
+int& MainMenuToDevarurAduStaticUIBridge::skin_bones = initially(4);
+
+}  // namespace game

@@ -1,0 +1,11 @@
+#include "game/pitch/context/match_calls.hpp"
+
+namespace game {
+
+Event<const std::vector<std::string>&>& MatchCalls::speed_chosen = initially();
+Event<>& MatchCalls::selection_begins = initially();
+Event<bool>& MatchCalls::won = initially();
+Event<bool>& MatchCalls::celebration = initially();
+Event<bool>& MatchCalls::completed = initially();
+
+}  // namespace game
