@@ -146,6 +146,7 @@ TEST_F(Master, MatchesAddUpToACareer) {
   EXPECT_EQ(career.CurrentWinStreak, "0");
   EXPECT_EQ(career.WinStreak, "1");
   EXPECT_EQ(career.Total50s, "1");
+  EXPECT_EQ(career.HighestScore, "50");
   const auto info = read<ProtoPlayerInformationResponse>(2, 8, rid);
   EXPECT_EQ(info.Trophies, 0) << "never below";
   EXPECT_EQ(info.HighestTrophy, 30);
@@ -156,6 +157,9 @@ TEST_F(Master, MatchesAddUpToACareer) {
   EXPECT_EQ(
       read<ProtoRespPlayerStats>(5, 103, rid, write_proto(RequestModifyPlayerStats{"0", "0", "0"})).TotalMatchPlayed,
       "20");
+  world.step(std::chrono::hours(24));
+  EXPECT_EQ(play("1", "10", "9", "30").HighestScore, "50");
+  EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).DailyLimitWinCount, "1") << "of the new day";
 }
 
 TEST_F(Master, TheDashboardKnowsWhoIsOnlineAndWhoStandsNearby) {

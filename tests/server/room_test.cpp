@@ -324,6 +324,17 @@ TEST_F(Match, AReviewTakesTheWicketBack) {
   EXPECT_FALSE(last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)->IsReviewUsed);
 }
 
+TEST_F(Match, AReviewAfterABallWithoutAWicketChangesNothing) {
+  play({10, 4});
+  auto record_of_batter = record("master");
+  record_of_batter.IsReviewUsed = true;
+  room->ready("other", record("other"));
+  room->ready("master", record_of_batter);
+  const auto& ball = *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
+  EXPECT_SCORE(ball, 0, 2, 4, 1, -1);
+  EXPECT_FALSE(ball.IsReviewUsed);
+}
+
 TEST_F(Match, TheBatterStillTellsAnInningsLastBallWhoseOutcomeGotLost) {
   play(std::vector(17, 1));
   both_ready();

@@ -3,7 +3,9 @@
 #include "game/app/harness/hands.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/reports/generic_ad_manager.hpp"
+#include "game/core/device_facts.hpp"
 #include "game/match/flow/game_over_m.hpp"
+#include "game/menu/pop_ups/review_earned_reward.hpp"
 #include "tests/game/menu/menu.hpp"
 
 namespace game {
@@ -69,6 +71,14 @@ TEST_F(Program, AdvertsBringTheirRewardToHimWhoSeesThemToTheEnd) {
   run(500ms);
   EXPECT_EQ(coins(), rich);
   EXPECT_EQ(time_scale(), 1);
+
+  Dashboard_C::instance->StartGame();
+  ReviewEarnedReward::instance->showAd();
+  run(60s);
+  EXPECT_EQ(PalvGlobalVariables::Review_Earned, 0);
+  find_element("Sheet/Way")->get<Button>()->press();
+  run(500ms);
+  EXPECT_EQ(PalvGlobalVariables::Review_Earned, 1);
 }
 
 }  // namespace game

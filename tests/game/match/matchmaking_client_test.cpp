@@ -66,6 +66,13 @@ struct MatchmakingClient : GameTest {
   void answer(std::string code, records::Bytes message, std::string status) {
     server.send(*write_proto(records::MessageReciveMatchMakingServer{code, std::move(message), status}));
   }
+  // He has read it before seconds pass: a word of his that was said later has arrived.
+  void accept() {
+    answer("2", {}, "1");
+    client().SendMessageToServer("0", {});
+    ASSERT_TRUE(until([&] { return heard.back().eventid == "0"; }));
+    heard.pop_back();
+  }
   void search() {
     client().ConnectToServer();
     until([&] { return !heard.empty(); });
@@ -79,7 +86,7 @@ TEST_F(MatchmakingClient, ASearchIsKeptAliveAndEndsWithAFinalRequest) {
   ASSERT_TRUE(request);
   EXPECT_EQ(request->isFreshGame, "1");
   EXPECT_EQ(request->matchMakingInfo->tournamnetId, "5000");
-  answer("2", {}, "1");
+  accept();
   pass(49s);
   EXPECT_EQ(codes(), "1333333333");
   ASSERT_TRUE(until([&] { return heard.back().eventid == "4"; }));
@@ -91,7 +98,7 @@ TEST_F(MatchmakingClient, ASearchIsKeptAliveAndEndsWithAFinalRequest) {
 
 TEST_F(MatchmakingClient, OnlyABotComesOnTheFinalRequest) {
   search();
-  answer("2", {}, "1");
+  accept();
   pass(49s);
   ASSERT_TRUE(until([&] { return heard.back().eventid == "4"; }));
   answer("5", write_proto(playable_match()), "1");
@@ -119,7 +126,7 @@ TEST_F(MatchmakingClient, ASilentServerIsAskedFourTimes) {
 
 TEST_F(MatchmakingClient, ARequestThatNobodyAnswersFailsOnceAfterItsLastRepetition) {
   search();
-  answer("2", {}, "1");
+  accept();
   pass(100ms);
   int failures = 0;
   CricketingEvents::instance->matchMakingServerRequestHandler.SetEvent(4, 6)
@@ -135,7 +142,7 @@ TEST_F(MatchmakingClient, ARequestThatNobodyAnswersFailsOnceAfterItsLastRepetiti
 
 TEST_F(MatchmakingClient, ASearchIsAnnouncedAgainAfterABrokenLink) {
   search();
-  answer("2", {}, "1");
+  accept();
   pass(6s);
   const auto first = heard[0].sessionId;
   heard.clear();
@@ -143,7 +150,7 @@ TEST_F(MatchmakingClient, ASearchIsAnnouncedAgainAfterABrokenLink) {
   ASSERT_TRUE(until([&] { return !heard.empty(); }));
   EXPECT_EQ(heard[0].eventid, "1");
   EXPECT_NE(heard[0].sessionId, first) << "the server may not have noticed that the first one has gone";
-  answer("2", {}, "1");
+  accept();
   pass(11s);
   EXPECT_EQ(codes(), "133") << "one search, not two";
   answer("5", write_proto(playable_match()), "1");
@@ -195,7 +202,7 @@ TEST_F(MatchmakingClient, NonsenseIsDropped) {
   Nonsense nonsense;
   const records::MessageReciveMatchMakingServer other{"9", "?", "1"};
   for (int i = 0; i < 500; ++i) server.send(nonsense.like(write_proto(other)));
-  answer("2", {}, "1");
+  accept();
   pass(2s, 1ms);  // one payload a frame, and not all frames find one on a busy machine
   pass(6s);
   EXPECT_EQ(codes(), "13");
