@@ -16,7 +16,9 @@ enum class Next { shown, none, fail, leave };
 Next& next = initially(Next::shown);  // what comes of the next one; only scripts say so
 bool& started = initially(false);
 bool& loaded = initially(false);
+constexpr Real between_two = 10min;  // that bring nothing
 int& last = initially(-1);
+Real& pause_until = initially(between_two);  // a game doesn't begin with one
 
 void note(const std::string& what, const Json& details = {}) {
   reports::write(reports::Service::others, Json::Members{{"service", "adverts"}, {"told", what}, {"details", details}});
@@ -72,10 +74,10 @@ void request_interstitial() {
   loaded = next != Next::none;
   tell({loaded ? Happened::interstitial_ready : Happened::interstitial_load_failed});
 }
-bool interstitial_ready() { return loaded && show_poster; }
+bool interstitial_ready() { return loaded && show_poster && now().real >= pause_until; }
 void show_interstitial() {
   note("interstitial");
-  loaded = false;
+  loaded = false, pause_until = now().real + between_two;
   const auto what = std::exchange(next, Next::shown);
   if (what == Next::fail) return tell({Happened::interstitial_failed});
   const auto end = [](bool) {

@@ -17,7 +17,7 @@ namespace {
 
 using namespace records;
 
-constexpr int none = -1;
+constexpr int none = -1, long_ago = 0;
 
 // The slots themselves are among the tables of progress.cpp.
 const bool tables = schema("owed_chests", R"(
@@ -54,7 +54,7 @@ std::string won(Account& account, const RequestChestReward&) {
   // The first evening's are ready at once, and the second is a large one. None is a TRAINER: that locks the menu until
   // it has been opened.
   const ChestType kind = last < 0 ? ChestType::GOLD : last == 0 ? ChestType::TRIUMPH : next;
-  put(account, *free, int(kind), last <= 0 ? account.now : none, arena_of_chests(account));
+  put(account, *free, int(kind), last <= 0 ? long_ago : none, arena_of_chests(account));
   account.db.run("UPDATE chest_cycle SET last = ? WHERE rid = ?", step, account.rid);
   return slots(account);
 }

@@ -72,7 +72,7 @@ bool Queue::pair_two() {
 }
 
 double Queue::bot_after(const Search& who) const {
-  constexpr double before_he_practises = 3, somebody_may_come = 30;
+  constexpr double before_he_practises = 1, somebody_may_come = 30;
   return rules.bot_after.value_or(others_are_here(who.account) ? somebody_may_come : before_he_practises);
 }
 
@@ -96,7 +96,8 @@ bool Queue::serve_one() {
 
 // A bot that bats first has no plan: such a match is open, each ball bowled to it counts, and the player has the last
 // word. So are two of three. In the others the player's own record decides how often the bot reaches its target: a new
-// player has none yet, so it falls short at first, and then from match to match less often.
+// player has none yet, so it falls short at first, and then from match to match less often. His first whole match is
+// such a one.
 Pairing Queue::with_bot(const Search& who) const {
   Pairing pair{who};
   const int jersey = who.request.selectedId.empty() ? -1 : who.request.selectedId[0];
@@ -105,7 +106,8 @@ Pairing Queue::with_bot(const Search& who) const {
                  ? &*asked
                  : &bot_for(who.trophies, who.matches, wishes(who).LastPlayedBotTeamId.value_or(""), jersey);
   const bool settled = rules.master == who.account || rules.master == Rules::the_person;
-  pair.player_is_master = settled || (rules.master != Rules::the_bot && rt::random_int(0, 3) == 0);
+  const bool has_a_plan = who.matches < 2 || rt::random_int(0, 3) == 0;
+  pair.player_is_master = settled || (rules.master != Rules::the_bot && has_a_plan);
   pair.match_fix = rules.bot_wins.value_or(rt::random_int(0, 100) < number(wishes(who).winPercentage));
   return pair;
 }

@@ -142,6 +142,7 @@ TEST_F(Matchmaking, ANewPlayersOpponentsGrowFromMatchToMatch) {
     queue.search(who);
     pass(30);
     trophies.push_back(pairs.back().bot->trophies);
+    if (who.matches == 1) EXPECT_TRUE(pairs.back().player_is_master && !pairs.back().match_fix) << "his to win";
     who.request.matchMakingInfo->LastPlayedBotTeamId = pairs.back().bot->id;
   }
   EXPECT_TRUE(std::ranges::is_sorted(trophies, std::less_equal())) << "none twice";

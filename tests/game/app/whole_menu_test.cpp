@@ -1,5 +1,6 @@
 // The menu with the program around it.
 #include "engine/script/script.hpp"
+#include "engine/ui/views.hpp"
 #include "game/app/harness/hands.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/reports/generic_ad_manager.hpp"
@@ -21,6 +22,7 @@ TEST_F(Program, HomeIsTheSameAfterEveryMatch) {
     for (int frame = 0; frame < 60 * 600 && (!in_match() && !scene_loaded("DevarurADU")) != home; ++frame) run(16ms);
     ASSERT_EQ(!in_match(), home);
   };
+  interface_layer(Above::blockers);  // the first advert makes it, and it stays
   std::size_t objects = 0;
   for (int round = 0; round < 4; ++round) {
     const bool to_the_end = round % 2;
