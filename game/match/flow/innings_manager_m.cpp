@@ -110,6 +110,7 @@ void InningsManager_M::InitializeLobbyFeatures() {
 
 void InningsManager_M::SetLobbyGameOptions() {
   hide_score_outcome();
+  if (PalvenorNetworkManager::instance && PalvenorNetworkManager::instance->goes_back) return;  // his match waits
   LobbyPopup& choice = *devarurAduStarter->lobbyPopup;
   choice.OnPopupClosed -= {this, &InningsManager_M::OnLobbyPopupClosed};  // one close starts one over
   choice.OnPopupClosed += {this, &InningsManager_M::OnLobbyPopupClosed};

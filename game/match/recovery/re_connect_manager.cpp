@@ -204,9 +204,11 @@ void ReConnectManager::lose_by_absence() {
 }
 
 static std::string why_nobody_has_lost(const MatchStatus& match) {
-  const char* why = !match.has_begun   ? "THE MATCH DIDN'T BEGIN"
-                    : plays_as_guest() ? "YOUR FRIEND'S COMPUTER IS GONE"
-                                       : "THE SERVER IS GONE";
+  const auto& facade = *PalvGameWrapperApi::Instance;
+  const char* why = !match.has_begun                                              ? "THE MATCH DIDN'T BEGIN"
+                    : facade.GetIsClientConnected() && facade.GetisOpponentLeft() ? "YOUR OPPONENT CAN'T BE REACHED"
+                    : plays_as_guest()                                            ? "YOUR FRIEND'S COMPUTER IS GONE"
+                                                                                  : "THE SERVER IS GONE";
   return std::string(why) + "\nNOBODY HAS LOST";
 }
 
