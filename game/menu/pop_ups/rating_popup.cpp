@@ -2,6 +2,7 @@
 
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
+#include "engine/ui/interface.hpp"
 #include "engine/ui/views.hpp"
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/reports/analytics_manager.hpp"
@@ -34,6 +35,11 @@ void RatingPopup_M::match_completed(bool won) {
 }
 Routine RatingPopup_M::ask_after_a_look() {  // once what he has won has flown off and the score card stands
   co_await real_seconds(3);
+  const auto rematch_is_offered = [] {
+    const auto offer = find_element("RematchButton");
+    return offer && offer->active();
+  };
+  while (rematch_is_offered()) co_await real_seconds(2);  // then he may be about to touch CONTINUE
   // Who has gone on by then is asked at home, when his coins are there, if he looks at nothing else yet.
   const auto on_the_way = [] { return NavigationManager::instance->currentScreen() == ScreenNames::MatchMaking; };
   if (on_the_way() || PalvenorSceneManager::currentSceneMode == MainMenu_Scene) {
@@ -43,8 +49,12 @@ Routine RatingPopup_M::ask_after_a_look() {  // once what he has won has flown o
         top_pop_up())
       co_return;
   }
-  if (const auto rematch = find_view("DevarurADU", "Rematch"); rematch && rematch->showing())
-    co_return;  // is asked for
+  const auto shows = [](const char* name) {
+    const auto view = find_view("DevarurADU", name);
+    return view && view->showing();
+  };
+  if (shows("Rematch") || (PalvenorSceneManager::currentSceneMode != MainMenu_Scene && !shows("GameOver_C")))
+    co_return;  // is asked for, or begins
   ShowReviewPopup();
 }
 

@@ -301,7 +301,13 @@ TEST_F(Earnings, WhoIsAskedForARematchIsntAskedWhetherHeLikesTheGame) {
     run(3s);
     return bool(pop_up("RatingPopup"));
   };
-  EXPECT_TRUE(rates());
+  show_view("DevarurADU", "GameOver_C", true);
+  const auto offer = GameOver_C::instance->gameOverRewards_C->mainRematchRectTransform;
+  offer->node().parent()->activate(true), offer->node().activate(true);
+  EXPECT_FALSE(rates()) << "over the offer";
+  offer->node().activate(false);
+  run(2s);
+  EXPECT_TRUE(pop_up("RatingPopup"));
   Rematch_C::instance->OpenRematchUIForReceiver();
   run(1s);
   EXPECT_FALSE(pop_up("RatingPopup"));
