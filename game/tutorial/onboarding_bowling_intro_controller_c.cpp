@@ -105,9 +105,11 @@ void Overlay::ResetBowlingIntroUI() {
 
 void Overlay::show_count() {
   const std::string count = std::to_string(objectivesCompleted) + "/" + std::to_string(totalObjectives);
-  objectiveText->text = currentObjective.empty() ? count : currentObjective + "<br>(" + count + " times)";
+  objectiveText->text = !first_.empty()            ? first_
+                        : currentObjective.empty() ? count
+                                                   : currentObjective + "<br>(" + count + " times)";
   for (std::size_t i = 0; i < ticks.size(); ++i) {
-    tickBoxes.at(i)->activate(int(i) < totalObjectives);
+    tickBoxes.at(i)->activate(int(i) < totalObjectives && first_.empty());
     ticks[i]->activate(int(i) < objectivesCompleted);
   }
 }
@@ -119,6 +121,10 @@ void Overlay::begin_objective(const std::string& objective, int total) {
   tickHolder->at({0, -1000});
   show_count();
   box_.kill();
+}
+void Overlay::ask_first(const std::string& task) {
+  first_ = task;
+  show_count();
 }
 void Overlay::ShowSwipeObjective(const std::string& objective, int total) {
   begin_objective(objective, total);

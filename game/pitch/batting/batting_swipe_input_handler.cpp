@@ -60,7 +60,7 @@ void BattingSwipeInputHandler::Init() {
 // ---- a ball
 
 void BattingSwipeInputHandler::EventReceivedBothReadyDelivery() {
-  swiping = false;
+  swiping = too_soon_ = false;
   swipeLine->node().activate(false);
   canMovePlayer = true;
   UpdateButtons();
@@ -89,6 +89,7 @@ bool BattingSwipeInputHandler::CanSwipeBeStarted() const {
 // direction, only that of the last ball: so its time begins when it moves.
 void BattingSwipeInputHandler::OnDrag(const Touch& touch) {
   if (!swiping && CanSwipeBeStarted()) OnBattingInputRecivedStarted(touch);
+  if (canMovePlayer && batsmanJoystick->input != Vector2()) too_soon_ = true;
   if (!swiping) return;
   if (!moves_ && batsmanJoystick->input != Vector2()) {
     moves_ = true;

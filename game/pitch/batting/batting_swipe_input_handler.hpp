@@ -40,6 +40,7 @@ class BattingSwipeInputHandler : public Component {
   void UpdateButtonsState(bool shown);
   bool CanAcceptBattingInput() const { return canAcceptInput; }
   bool awaits_swipe() const { return CanSwipeBeStarted(); }
+  bool swiped_too_soon() const { return too_soon_; }  // before the ball had left the hand
   bool isLeftMovementAllowed() const { return allowed(true); }
   bool isRightMovementAllowed() const { return allowed(false); }
 
@@ -79,9 +80,10 @@ class BattingSwipeInputHandler : public Component {
   void UpdateLeftButtonSprite();
   void UpdateRightButtonSprite();
 
-  bool swiping = false;          // a swipe has begun and isn't decided yet
-  bool moves_ = false;           // and the finger has left its place
-  bool canMovePlayer = false;    // between both-ready and the release
+  bool swiping = false;        // a swipe has begun and isn't decided yet
+  bool moves_ = false;         // and the finger has left its place
+  bool canMovePlayer = false;  // between both-ready and the release
+  bool too_soon_ = false;
   bool isPlayerMovement = true;  // no step is running
   Vector2 line_from_;
   Ref<TimingMeter> meter_;

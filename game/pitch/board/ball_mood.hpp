@@ -1,6 +1,7 @@
 // Who is glad about a ball, and who isn't: the heads of batter and bowler come up over their names, and
 // the edge of the picture glows, gold if it is good for the player, red if it is good for his opponent. Who is out
-// reads how it came, and in the first arena why that counts; who bowls reads what the place of his ball did.
+// reads how it came, and in the first arena why that counts; who swipes badly reads what the lessons taught him; who
+// bowls reads what the place of his ball did.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/tween/tween.hpp"
@@ -36,6 +37,8 @@ class BallMood : public InningsGameState {
   void tell_if_out();
   void bowled();
   void hit();
+  void advise_batter();
+  static std::string better_swipe();
   void say_how(bool caught);
   void tell_what_the_ball_did();
   void say(const char* what, Verdict verdict, const std::string& reason);

@@ -35,7 +35,7 @@ void BpLengthIndicator::ShowBpLengthIndicator() {
   if (!std::exchange(hasSelectedpowerup, false)) return;
   ShowBounceIndicatorRingOnBatsman(AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength());
   const std::string ball = AllDeliveries2::GetDeliveryKey();
-  if (the_match().player_bats() && (the_match().beginner() || (first_arena() && misleads(ball)))) {
+  if (the_match().player_bats() && (the_match().beginner() || (first_arena() && (misleads(ball) || unclear(ball))))) {
     show_way_for(ball);
     if (BallMood::instance && misleads(ball) && explained_++ < 3)
       BallMood::instance->hint("IT BENDS", "Swipe along the arrow!", 1.5);
@@ -69,6 +69,7 @@ void BpLengthIndicator::show_middle() {
 enum Way { left, down_left, down, down_right, right };  // of a swipe, as a right-hander's player sees it
 struct Ways {
   Way by_ring, best;
+  bool clear;  // the ring doesn't lie on the strip's edge
 };
 static Ways ways_for(const std::string& delivery) {
   const DeliveryKey key = DeliveryKey::read(delivery);
@@ -81,19 +82,32 @@ static Ways ways_for(const std::string& delivery) {
     return to == down ? met.right(4) && met.right(5) : met.right(sectors[to]);
   };
   const Way by_ring = aside > half_strip ? left : aside < -half_strip ? right : down;
+  const bool clear = std::abs(std::abs(aside) - half_strip) > 0.1f;
   for (Way way : {by_ring, left, right, down_left, down_right})
-    if (hits(way)) return {by_ring, way};
-  return {by_ring, by_ring};
+    if (hits(way)) return {by_ring, way, clear};
+  return {by_ring, by_ring, clear};
 }
+bool BpLengthIndicator::unclear(const std::string& delivery) { return !ways_for(delivery).clear; }
 bool BpLengthIndicator::misleads(const std::string& delivery) {
   const Ways ways = ways_for(delivery);
   return ways.best != ways.by_ring;
 }
 
+static Way as_seen(Way way) { return the_match().right_handed() ? way : Way(right - way); }
+
+std::string BpLengthIndicator::where_to_swipe(const std::string& delivery) {
+  constexpr const char *by_side[]{"The ring was on the left: swipe left!", "",
+                                  "The ring was in the middle: swipe down!", "",
+                                  "The ring was on the right: swipe right!"},
+      *bent[]{"It bent: swipe left!", "It bent: swipe down to the left!", "It bent: swipe down!",
+              "It bent: swipe down to the right!", "It bent: swipe right!"};
+  const auto [by_ring, best, clear] = ways_for(delivery);
+  return (best == by_ring ? by_side : bent)[as_seen(best)];
+}
+
 void BpLengthIndicator::show_way_for(const std::string& delivery) {
   if (!way) return;
-  const Way best = ways_for(delivery).best;
-  const Way shown = the_match().right_handed() ? best : Way(right - best);
+  const Way shown = as_seen(ways_for(delivery).best);
 
   // Seen from behind the bowler, the pitch is short.
   constexpr struct {
@@ -120,14 +134,15 @@ void BpLengthIndicator::HideAllIndicators() {
   if (shine) shine->activate(false);
 }
 
-// Half as far from the eye and half as large, they cover ring and arrow exactly, and no bowler hides them; but the ring
+// Near the eye and small, they cover ring and arrow exactly, and no bowler hides them; but the ring
 // never covers the ball on its way over it.
 void BpLengthIndicator::late_update() {
   if (!shine || !shine->active()) return;
   const Vector3 eye = CameraController::instance->mainCamera->node().position(), ring = bounceIndicatorRing->position();
-  shine->position(lerp(eye, ring, 0.5f));
-  shine->local.scale = bounceIndicatorRing->local.scale * 0.5f;
-  if (way && way->active()) way->position(lerp(eye, way_place_, 0.5f)), way->local.scale = way_size_ * 0.5f;
+  constexpr float near = 0.15f;  // of the way to them
+  shine->position(lerp(eye, ring, near));
+  shine->local.scale = bounceIndicatorRing->local.scale * near;
+  if (way && way->active()) way->position(lerp(eye, way_place_, near)), way->local.scale = way_size_ * near;
   const Vector3 ball = Ball2Controller2_C::instance->ball2->position();
   const Vector3 behind_ball = eye + (ball - eye) * ((eye.y - ring.y) / (eye.y - ball.y));
   const bool covers = std::abs(behind_ball.x - ring.x) < 0.6f && std::abs(behind_ball.z - ring.z) < 0.9f;

@@ -23,7 +23,9 @@ class BpLengthIndicator : public InningsGameState {
   void ShowBpLengthIndicator();
   void ShowBounceIndicatorRingOnBatsman(Vector3 place);
   void show_way_for(const std::string& delivery);
-  static bool misleads(const std::string& delivery);  // for some balls its side isn't the one to swipe to
+  static bool misleads(const std::string& delivery);               // for some balls its side isn't the one to swipe to
+  static bool unclear(const std::string& delivery);                // it lies on the strip's edge
+  static std::string where_to_swipe(const std::string& delivery);  // said afterwards
   void OnUpdatingScores() override { hasRecieved102 = hasSelectedpowerup = false; }
 
   SCENE_CLASS(BpLengthIndicator)

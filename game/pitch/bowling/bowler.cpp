@@ -33,6 +33,8 @@ constexpr const char *STATE_STANCE = "1_Ball Juggle", *STATE_RUNUP = "0_-1_3", *
 constexpr const char* wrist_path =
     "Player_IK_Bowler/Hip_Root/Spine1/Spine2/Clavical_R/Shoulder_JNT_IK_R/Elbow_JNT_IK_R/Wrist_JNT_IK_R";
 constexpr const char* finger_path = "R_Index_Finger1/R_Index_Finger2/R_Index_Finger3";
+// Who bats in a match has to see where the ball will land, a good second before it leaves the hand.
+float last_strides() { return the_match().tutorial ? 1.5f : 0.75f; }
 }  // namespace
 
 // ---- his clips
@@ -144,7 +146,7 @@ void BowlerController2::AssignBowlerBackToWicketAnimations() {
 // ---- the run-up
 
 void BowlerController2::EventOnReceivedDeliverySelected() {
-  if (the_match().player_bats()) animBowler->speed = 1.5f;
+  if (the_match().player_bats()) animBowler->speed = last_strides();
   else StartRunup();
 }
 
@@ -192,7 +194,7 @@ void BowlerController2::SetSpeedOfBowlerOnBattingClient() {
     start_run_up_at_release_point();
   }
   animBowler->play("Runup", catch_up);
-  animBowler->speed = 1.5f;
+  animBowler->speed = last_strides();
   animSpeed = 2;
   if (begins) SetNewCountDownTimer();
 }

@@ -21,11 +21,6 @@ SCENE_FIELDS(BowlersTarget, input, spots, landing, length, reach, plan, face, wh
 
 namespace {
 constexpr Color gold{1, 0.7f, 0}, green{0.1f, 0.85f, 0.2f}, white, red{1, 0.25f, 0.2f};
-Vector3 place_of(const std::string& ball) {
-  Vector3 place = DeliveryData::asset().pitch_point(DeliveryKey::read(ball));
-  if (!the_match().right_handed()) place.x = -place.x;
-  return place;
-}
 Vector2 seen(Vector3 place) {
   const Vector3 part = CameraController::instance->mainCamera->world_to_screen(place);
   return {part.x * canvas_size().x, part.y * canvas_size().y};
@@ -79,7 +74,7 @@ void BowlersTarget::find_places() {
     auto& row = rows_.emplace_back();
     for (int line = 1; line <= 6; ++line) {
       const std::string ball = input->ball_for(line, length);
-      row[std::size_t(line - 1)] = {ball, length, place_of(ball), temptation_of(ball)};
+      row[std::size_t(line - 1)] = {ball, length, landing_of(ball), temptation_of(ball)};
     }
     std::ranges::sort(row, {}, [](auto& place) { return place.at.x; });
   }
@@ -137,10 +132,14 @@ void BowlersTarget::pulse() {
     for (auto& place : row) {
       Color& color = color_of(spots->child(tile++));
       const bool best = glows(place.temptation);
-      color = !best ? white : best_.hard == wicket ? gold : green;
-      color.a = place.ball == aimed_ ? 1 : best ? bright : 0.35f;
+      color = place.temptation.expected ? red : !best ? white : best_.hard == wicket ? gold : green;
+      color.a = place.ball == aimed_ ? 1 : best ? bright : place.temptation.expected ? 0.7f : 0.35f;
     }
 }
+
+constexpr auto expected_in = [](const auto& row) {
+  return std::ranges::any_of(row, [](auto& place) { return place.temptation.expected; });
+};
 
 void BowlersTarget::tell() const {
   plan->node().activate(best_.fielder >= 0);
@@ -149,8 +148,11 @@ void BowlersTarget::tell() const {
   face->picture = character_portrait(best_.fielder);
   what->text = catches ? "Waits for a catch" : best_.hard < 4 ? "Stops the ball" : "Saves a run";
   who->text = CharacterSystem4_Data::first_name(best_.fielder);
-  advice->text = catches ? "Bowl on the gold to tempt the batsman!" : "Bowl on the green to tempt the batsman!";
-  advice->node().parent()->activate(the_match().player_arena() <= 1);
+  const bool waits = std::ranges::any_of(rows_, expected_in);
+  advice->text = catches ? waits ? "The batsman waits on red. Bowl on gold!" : "Bowl on the gold to tempt the batsman!"
+                 : waits ? "The batsman waits on red. Bowl on green!"
+                         : "Bowl on the green to tempt the batsman!";
+  advice->node().parent()->activate(the_match().player_arena() <= 1 && !the_match().tutorial);  // a lesson has its task
   plan->alpha = 0;
   fade_to(plan, 1, 0.2);
 }
@@ -160,6 +162,8 @@ void BowlersTarget::cards_appear() {
   cards_seen_ = true;
   if (the_match().bare_stumps()) return;
   BowlersMemory::instance->show();
+  if (const auto row = std::ranges::find_if(rows_, expected_in); row != rows_.end())
+    write_beside(*row, "RED IS EXPECTED", true);
   std::vector<const Place*> equals;
   for (auto& row : rows_)
     for (auto& place : row)
@@ -175,7 +179,7 @@ void BowlersTarget::cards_appear() {
 
 void BowlersTarget::aim_at(const std::string& ball) {
   reach->node().position(input->currentDelivery->node().position());
-  draw_line(*reach, seen(place_of(ball)));
+  draw_line(*reach, seen(landing_of(ball)));
   if (std::exchange(aimed_, ball) == ball) return;
   // A click, or a brighter one.
   play_sound(glows(ball) ? PalvSoundManager::ONBOARDING_NEXT_DIALOGUE : PalvSoundManager::ONBOARDING_NEXT_BUTTON_TAP);
@@ -183,19 +187,25 @@ void BowlersTarget::aim_at(const std::string& ball) {
   landing->local.scale = {1.5f, 1, 1.5f};
   scale_to(landing, 1, 0.15);
   for (auto& row : rows_)
-    if (std::ranges::find(row, ball, &Place::ball) != row.end()) {
-      const Vector2 end = seen(row.front().at).x > seen(row.back().at).x ? seen(row.front().at) : seen(row.back().at);
-      length->text = name_of(row[0].length);
-      length->node().position({end.x + 95, end.y, length->node().position().z});
-      length->node().activate(true);
+    if (const auto place = std::ranges::find(row, ball, &Place::ball); place != row.end()) {
+      const bool waits = place->temptation.expected;
+      write_beside(row, waits ? "SAME SPOT!" : name_of(row[0].length), waits);
       reach->node().activate(true);
     }
+}
+
+void BowlersTarget::write_beside(const Row& row, const char* text, bool warns) {
+  const Vector2 end = seen(row.front().at).x > seen(row.back().at).x ? seen(row.front().at) : seen(row.back().at);
+  length->text = text;
+  length->color = warns ? Color{1, 0.62f, 0.56f} : Color{1, 0.82f, 0.25f};
+  length->node().position({end.x + 95, end.y, length->node().position().z});
+  length->node().activate(true);
 }
 
 void BowlersTarget::show_landing(const std::string& ball) {
   could_do_better_ = !the_match().bare_stumps() && temptation_of(ball).worse_than(best_);
   kill_tweens(Ref<Object>(landing));
-  landing->position(place_of(ball));
+  landing->position(landing_of(ball));
   landing->local.scale = {1, 1, 1};
   landing->activate(true);
   color_of(landing) = could_do_better_ ? red : white;
@@ -208,7 +218,7 @@ void BowlersTarget::ball_starts() {
   if (the_match().tutorial) return hide_landing();  // lessons have a ring of their own
   const std::string ball = AllDeliveries2::GetDeliveryKey();
   show_landing(ball);
-  BowlersMemory::instance->remember(place_of(ball), glows(ball));
+  BowlersMemory::instance->remember(ball, glows(ball));
 }
 
 }  // namespace game

@@ -37,6 +37,7 @@ class BowlersTarget : public InningsGameState {
     Vector3 at;
     Temptation temptation;
   };
+  using Row = std::array<Place, 6>;
   bool glows(const Temptation& found) const;
   void ball_begins();
   void forget();
@@ -47,11 +48,12 @@ class BowlersTarget : public InningsGameState {
   void pulse();
   void tell() const;
   void aim_at(const std::string& ball);
+  void write_beside(const Row& row, const char* text, bool warns);
   void show_landing(const std::string& ball);
   void ball_starts();
   void hide_landing() { landing->activate(false); }
   bool due_ = false, open_ = false, cards_seen_ = false, could_do_better_ = false;
-  std::vector<std::array<Place, 6>> rows_;  // from full to short, from left to right
+  std::vector<Row> rows_;  // from full to short, from left to right
   Temptation best_;
   std::string aimed_;
   Vector2 way_to_glow_;

@@ -67,6 +67,7 @@ struct MatchContext {
   Ask<bool()> practice;             // the game played while an opponent is looked for
   Ask<bool()> opponent_is_bot = true;
   Ask<bool()> beginner;          // an offline match that shows a new player how to play
+  Ask<bool()> batters_learn;     // they wait where the last ball landed (bowlers_memory.hpp)
   Ask<int()> speed_factor = 2;   // how well the last ball was let go: 0 too early, 1 good, 2 perfect, 3 too late
   Ask<int()> scripted_out = -1;  // the OutType that a tutorial level of the match shows, whatever happened; none: -1
   Ask<bool()> shot_decided_here = true;

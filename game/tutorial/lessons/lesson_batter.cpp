@@ -8,6 +8,7 @@
 #include "game/pitch/fielding/non_striker_controller.hpp"
 #include "game/tutorial/lessons/lesson.hpp"
 #include "game/tutorial/lessons/onboarding_game_logic.hpp"
+#include "game/tutorial/onboarding_bowling_intro_controller_c.hpp"
 #include "game/tutorial/onboarding_narration_controller.hpp"
 
 namespace game {
@@ -36,10 +37,12 @@ void LessonBatter::ball_begins() {  // the curtain is down
   if (lesson_mode() != LessonMode::bowling) return;
   if (stands_ && DeliveryResult::pDeliveryResult() == wicket) {
     stands_ = false;
+    OnboardingBowlingIntroController_C::instance->ask_first("");
     BatsmanController2::instance->TurnOFFBatsman();
     NonStrikerController::instance->TurnOFFNonStricker();
   } else if (another_comes(Score::stumps_hit())) {
     stands_ = true;
+    OnboardingBowlingIntroController_C::instance->ask_first("Bowl on the gold to take a wicket!");
     the_match().send_in(Score::GetBowlingLevelSO().Batters[std::size_t(came_)]);
     BatsmanController2::instance->TurnONBatsman();
     NonStrikerController::instance->TurnONNonStricker();
