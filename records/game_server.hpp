@@ -119,6 +119,11 @@ struct RequestReadyDelivery {
               IsReviewUsed)
 };
 
+struct PlayedBall {
+  std::int32_t Innings = 0, BatsManIndex = 0, BowlerIndex = 0, DeliveryResult = 0;
+  JSON_FIELDS(Innings, BatsManIndex, BowlerIndex, DeliveryResult)
+};
+
 // Both are ready; this is the score that counts. `TargetScore` is -1 in the first innings, `FirstInningsWickets` 0.
 struct ResponseBothReadyDelivery {
   std::int32_t Over = 0, CurrentBallsCompleted = 0, CurrentScore = 0, Wickets = 0, TargetScore = 0;
@@ -126,9 +131,10 @@ struct ResponseBothReadyDelivery {
   std::int32_t BatsManIndex = 0, NonStrikerIndex = 0, BowlerIndex = 0;
   bool IsReviewUsed = false;
   std::int32_t FirstInningsWickets = 0;
-  std::vector<std::int32_t> Batted, Bowled;  // in this innings, the present ones included
+  std::vector<std::int32_t> Batted;  // in this innings, the present two included
+  std::vector<PlayedBall> Played;    // in this match: a game that was started again has forgotten it
   JSON_FIELDS(Over, CurrentBallsCompleted, CurrentScore, Wickets, TargetScore, deliveryOutcomeListOfAOver, BatsManIndex,
-              NonStrikerIndex, BowlerIndex, IsReviewUsed, FirstInningsWickets, Batted, Bowled)
+              NonStrikerIndex, BowlerIndex, IsReviewUsed, FirstInningsWickets, Batted, Played)
 };
 
 // After a reconnection: what this side still waits for (a GameEvents code, or -1).

@@ -233,10 +233,15 @@ void Room::take_his_word() {
 void Room::begin_ball() {
   if (result_) return;
   const auto record = [&](const Seat& seat) { return *(seat.bot ? other(seat) : seat).ready; };
-  if (missed_last_ball()) score_.count_last_ball(record(batter()).DeliveryResult);
+  if (missed_last_ball()) {
+    const int outcome = record(batter()).DeliveryResult;
+    note_played(Score::possible(outcome) ? outcome : 0);
+    score_.count_last_ball(outcome);
+  }
   const auto& batting = batter();
   const auto batters = record(batting), bowlers = record(other(batting));
   const bool saved = !batting.bot && batters.IsReviewUsed && score_.give_back_wicket();
+  if (saved) played_.back().DeliveryResult = 0;
 
   const auto& now = score_.now();
   const auto last = std::exchange(began_, {});
@@ -251,12 +256,11 @@ void Room::begin_ball() {
   const auto began_anew = [](auto& seat, auto& ready) {
     return !seat.bot && ready.CurrentBallkey == before_first_ball;
   };
-  if (!begun_ || last.TargetScore != ball.TargetScore) batted_.clear(), bowled_.clear();
+  if (!begun_ || last.TargetScore != ball.TargetScore) batted_.clear();
   if (begun_) remind_of_players(last, began_anew(batting, batters), began_anew(other(batting), bowlers));
   batted_.insert({ball.BatsManIndex, ball.NonStrikerIndex});
-  bowled_.insert(ball.BowlerIndex);
   ball.Batted.assign(batted_.begin(), batted_.end());
-  ball.Bowled.assign(bowled_.begin(), bowled_.end());
+  ball.Played = played_;
   came_to_.reset();
 
   for (auto& seat : seats_)
@@ -274,12 +278,15 @@ void Room::begin_ball() {
 // of the first.
 void Room::remind_of_players(const records::ResponseBothReadyDelivery& last, bool batter, bool bowler) {
   const bool new_innings = began_.TargetScore != last.TargetScore, over_ended = new_innings || began_.Over != last.Over;
-  const auto played = [](const auto& men) { return [&](int man) { return men.contains(man); }; };
   const auto& order = this->batter().order;
   const auto& fielding = other(this->batter());
+  const auto has_bowled = [&](int man) {
+    return std::ranges::any_of(played_,
+                               [&](auto& ball) { return ball.Innings == score_.batting() && ball.BowlerIndex == man; });
+  };
   if (bowler)
     began_.BowlerIndex = over_ended ? records::next_man(records::bowling_order(fielding.order, fielding.keeper),
-                                                        played(bowled_), began_.BowlerIndex)
+                                                        has_bowled, began_.BowlerIndex)
                                     : last.BowlerIndex;
   if (!batter) return;
   if (new_innings) {
@@ -287,9 +294,14 @@ void Room::remind_of_players(const records::ResponseBothReadyDelivery& last, boo
     return;
   }
   int striker = last.BatsManIndex, partner = last.NonStrikerIndex;
-  if (came_to_ == wicket) striker = records::next_man(order, played(batted_), striker);
+  const auto has_batted = [&](int man) { return batted_.contains(man); };
+  if (came_to_ == wicket) striker = records::next_man(order, has_batted, striker);
   if (records::changes_ends(came_to_.value_or(0), over_ended)) std::swap(striker, partner);
   began_.BatsManIndex = striker, began_.NonStrikerIndex = partner;
+}
+
+void Room::note_played(int outcome) {
+  played_.push_back({score_.batting(), began_.BatsManIndex, began_.BowlerIndex, outcome});
 }
 
 void Room::delivery(const std::string& player, const Bytes& chosen) {
@@ -316,6 +328,7 @@ void Room::outcome(const std::string& player, int outcome, const Bytes& message)
   awaits_ = Awaits::ready;
   for (auto& seat : seats_)
     if (seat.ready_again) seat.ready.reset(), seat.ready_again = false;
+  note_played(outcome);
   score_.count(outcome);
   came_to_ = outcome;
   tell_of_ball(other(*him), {GameEvents::DELIVERY_OUTCOME, player, message});
@@ -430,7 +443,7 @@ void Room::begin_rematch(const std::string& player) {
   master_ = !master_;
   score_ = Score(overs_);
   result_.reset();
-  ball_.clear();
+  ball_.clear(), played_.clear();
   awaited_since_ = now_, begun_ = false, again_ = true;
   ball_open_ = false;
   awaits_ = Awaits::ready;

@@ -104,6 +104,7 @@ class Room {
   void begin_ball_if_ready();
   void begin_ball();
   void remind_of_players(const records::ResponseBothReadyDelivery& last, bool batter, bool bowler);
+  void note_played(int outcome);
   bool missed_last_ball() const;
   bool only_batter_has_changed_sides() const;
   void take_his_word();
@@ -128,7 +129,8 @@ class Room {
   Awaits awaits_ = Awaits::ready;
   bool ball_open_ = false;                               // its outcome has yet to come
   std::optional<int> came_to_;                           // that outcome
-  std::set<std::int32_t> batted_, bowled_;               // in this innings
+  std::set<std::int32_t> batted_;                        // in this innings
+  std::vector<records::PlayedBall> played_;              // in this match
   records::ResponseBothReadyDelivery began_;             // the present ball, or the last
   std::map<int, std::pair<const Seat*, Message>> ball_;  // what was said of it later, and to whom; nobody: to both
   std::optional<Texts> result_;

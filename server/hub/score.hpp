@@ -3,7 +3,7 @@
 #include <array>
 #include <vector>
 
-#include "records/who_plays.hpp"
+#include "records/turns.hpp"
 
 namespace server {
 

@@ -404,7 +404,6 @@ TEST_F(Match, NobodyBowlsTwoOversThoughHisGameWasStartedAgain) {
       room->ready(batter(), record(batter()));
       const auto& ball = *last<ResponseBothReadyDelivery>(who, GameEvents::BOTH_READY_DELIVERY);
       bowlers.push_back(ball.BowlerIndex);
-      EXPECT_THAT(ball.Bowled, testing::UnorderedElementsAreArray(bowlers));
       ++cycle;
       room->outcome(batter(), 0, "");
       play(std::vector(5, 0));

@@ -107,7 +107,7 @@ bool Hands::press_one_of(std::initializer_list<const char*> names) {
 }
 void Hands::press_what_starts_the_game() {
   if (now().frame % 10 == 0 && PalvenorSceneManager::currentSceneMode != MainMenu_Scene)
-    press_one_of({"TermsUpdated/Panel/Accept", "SignIn/Guest"});
+    press_one_of({"TermsUpdated/Panel/Accept", "SignIn/Guest", "ForceRestart/Panel/Restart"});
 }
 
 static Ref<Component> coach_button() {

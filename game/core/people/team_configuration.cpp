@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "records/line_up.hpp"
-#include "records/who_plays.hpp"
+#include "records/turns.hpp"
 
 namespace game {
 

@@ -37,12 +37,16 @@ std::optional<records::ResponseBothReadyDelivery> both_ready_from(const MessageR
                       ball->Wickets >= 0 && ball->Wickets <= P::MAX_WICKETS && ball->TargetScore >= -1 &&
                       ball->FirstInningsWickets >= 0 && ball->FirstInningsWickets <= P::MAX_WICKETS;
   const bool known = is_character(ball->BatsManIndex) && is_character(ball->NonStrikerIndex) &&
-                     is_character(ball->BowlerIndex) && std::ranges::all_of(ball->Batted, is_character) &&
-                     std::ranges::all_of(ball->Bowled, is_character);
+                     is_character(ball->BowlerIndex) && std::ranges::all_of(ball->Batted, is_character);
   const bool results = std::ranges::all_of(ball->deliveryOutcomeListOfAOver, is_result);
+  const bool past = std::ranges::all_of(ball->Played, [](auto& played) {
+    return is_character(played.BatsManIndex) && is_character(played.BowlerIndex) && is_result(played.DeliveryResult) &&
+           (played.Innings == 0 || played.Innings == 1);
+  });
   return unless(!counts    ? "an impossible score"
                 : !known   ? "an unknown character"
                 : !results ? "an unknown result"
+                : !past    ? "an impossible ball"
                            : nullptr,
                 *ball);
 }

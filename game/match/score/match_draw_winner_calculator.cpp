@@ -18,7 +18,9 @@ void MatchDrawWinnerCalculator::ResetAllValues() {
 }
 
 void MatchDrawWinnerCalculator::UpdateTeamStatsOnEndOfDelivery(int result) {
-  const int batting = GameLogicCricket::pCurrentInnings() == 1;
+  count(result, GameLogicCricket::pCurrentInnings() == 1);
+}
+void MatchDrawWinnerCalculator::count(int result, int batting) {
   if (result == 6) ++teamsixes[batting];
   if (result == 4 || result == 6) ++teamBounderies[batting];
   if (result == wicket) ++teamWickets[1 - batting];

@@ -17,6 +17,7 @@ class MatchDrawWinnerCalculator {
 
   static void ResetAllValues();
   static void UpdateTeamStatsOnEndOfDelivery(int result);  // before the score changes
+  static void count(int result, int batting);              // of any ball
   static int GetWinnerOfTheMatch();
   static std::string GetWinType() { return " WON BY DLS. "; }
 

@@ -8,6 +8,7 @@
 #include "game/club/career/match_figures.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/event_bus.hpp"
+#include "records/game_server.hpp"
 
 namespace game {
 
@@ -24,6 +25,8 @@ class PlayerStatsCalculator : public Component {
   LocalPlayerStats GetLocalPlayerStats() const { return summary_; }
   void ResetValues();
   void OnGameCompleteUpdateStats(int winloss);
+  // A game that was started again in mid-match hears of its balls from the server; any other knows them.
+  void catch_up(const std::vector<records::PlayedBall>& played);
   static bool figures_count();  // for quests and career
 
   void created() override {
@@ -36,11 +39,16 @@ class PlayerStatsCalculator : public Component {
  private:
   void EventOnReceivedDeliverySelected(const Texts& message);
   void EventOnDeliveryOutcomeReceived(const Texts& message);
-  void count(int result, bool player_bowls);
+  struct Ball {
+    int striker = 0, bowler = 0;
+    bool begins_over = false;
+  };
+  void count(int result, bool player_bowls);  // the present ball
+  void count(const Ball& ball, int result, bool player_bowls);
   void EventOnBothReady();
   void OnSpeedFactorSelected(const Texts& message);
   void CalculateResultOfPlayerBasedOnOutcome(BattingStats& striker, BowlingStats& bowler, bool spinner, bool wide);
-  void UpdateConsecutiveDotBallsBowled(BowlingStats& bowler, int character);
+  void UpdateConsecutiveDotBallsBowled(BowlingStats& bowler, const Ball& ball);
   void UpdateBaowlingStatsBasedOnResult(BowlingStats& bowler, bool spinner, bool local);
   LocalPlayerStats summary_;
   // As they were when the present ball began: it may be bowled again.

@@ -1,6 +1,6 @@
 // The laws of this game's cricket, for whoever plays it: each is a function of what it is given.
 #pragma once
-#include "records/who_plays.hpp"
+#include "records/turns.hpp"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 // report what it played out. Also how long the batters' runs take.
 #pragma once
 #include "engine/engine.hpp"
-#include "records/who_plays.hpp"
+#include "records/turns.hpp"
 
 namespace game {
 

@@ -443,17 +443,20 @@ TEST_F(WholeMatch, WhoStartsHisGameAgainChangesSidesAndLetsNobodyBowlTwice) {
   PalvGameWrapperApi::Instance->AssignMatchInfo({"", "1", "2", true, false, "1"});
   PalvenorNetworkManager::instance->reConnectManager->UpdateGameCycle(true);
   const auto bowlers = PlayerRoster2::instance().teamConfiguration.GetCompleteBowlingOrder();
-  CricketingEvents::instance->OnReceivedBothReadyDelivery({.Over = 1,
-                                                           .TargetScore = 11,
-                                                           .BatsManIndex = 1,
-                                                           .NonStrikerIndex = 2,
-                                                           .BowlerIndex = bowlers[1],
-                                                           .Bowled = {bowlers[0], bowlers[1]}});
+  CricketingEvents::instance->OnReceivedBothReadyDelivery(
+      {.Over = 1,
+       .TargetScore = 11,
+       .BatsManIndex = 1,
+       .NonStrikerIndex = 2,
+       .BowlerIndex = bowlers[1],
+       .Played = {{1, 20, bowlers[0], 4}, {1, 20, bowlers[0], 10}}});
   EXPECT_FALSE(the_match().player_bats());
   std::vector<int> offered;
   for (auto& card : DevarurAduStarter::instance->playerSelection->bowlerSelection->PlayersList)
     if (!card->isAlreadyUsed) offered.push_back(card->GetCharId());
   EXPECT_EQ(offered, std::vector(bowlers.begin() + 2, bowlers.end()));
+  const auto& figures = PlayerRoster2::instance().characterStats.at(std::size_t(bowlers[0])).pBowlingStats;
+  EXPECT_EQ(std::pair(figures.runsConceded, figures.wickets), std::pair(4, 1)) << "his career hears of them";
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 

@@ -1,4 +1,4 @@
-// Who faces the next ball, and who bowls it: phones and servers must agree.
+// Whose turn it is with bat and ball: phones and servers must agree.
 #pragma once
 #include <algorithm>
 #include <functional>

@@ -1,0 +1,32 @@
+// The game ends in the middle of an online match, as a phone ends one whose memory it needs: nothing is said or kept.
+#include <csignal>
+
+#include "engine/engine.hpp"
+#include "engine/script/script.hpp"
+#include "game/core/extensions.hpp"
+#include "game/match/score/game_logic_cricket.hpp"
+
+namespace game {
+
+static Task<> end_in_ball(int number, Real later) {
+  const auto key = &GameLogicCricket::GetCurrentGameCycleKey;  // of each ball another; before the first "-1"
+  for (std::string last = key(); number > 0; --number) {
+    while (key() == last) co_await delay(1ms);
+    if ((last = key()) == "-1") co_return;  // the match was over before
+  }
+  co_await delay(later);
+  std::raise(SIGKILL);
+}
+
+static Task<> sudden_end(Words words) {
+  double later = 0;
+  if (words.size() > 2) later = value_of<double>(words[2]);
+  end_in_ball(value_of<int>(words.at(1)), std::chrono::duration_cast<Real>(std::chrono::duration<double>(later)));
+  co_return;
+}
+
+static const bool registered = script_step(
+    "sudden_end", "BALL [SECONDS]",
+    "ends the game so long after the BALLth ball from now has begun, as if the phone had killed it", sudden_end);
+
+}  // namespace game
