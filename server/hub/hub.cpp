@@ -22,6 +22,8 @@ struct Refused {
 
 constexpr std::size_t longest_payload = 1024, longest_text = 256;
 constexpr int characters = 80;
+constexpr double longest_hitch =
+    5;                          // while this machine stands still, nobody can come back: no match goes by that time
 constexpr int most_calls = 60;  // a second; a match needs ten at the most
 
 const std::string& text(const records::Text& text) { return text; }
@@ -89,9 +91,9 @@ std::optional<bool> Hub::missed(const std::string& player, bool on_his_way) cons
 }
 
 void Hub::at(double seconds) {
-  now_ = seconds;
+  now_ += std::min(seconds - std::exchange(clock_, seconds), longest_hitch);
   std::erase_if(rooms_, [](auto& room) { return room->closed(); });  // those that were over the last time
-  for (auto& room : rooms_) room->at(seconds);
+  for (auto& room : rooms_) room->at(now_);
   send_said();
 }
 

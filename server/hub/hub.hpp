@@ -49,7 +49,7 @@ class Hub {
   std::vector<std::unique_ptr<Room>> rooms_;
   std::map<std::string, Stream*> streams_;                    // by match id
   std::vector<std::pair<std::string, records::Bytes>> said_;  // to whom: it leaves after the reply to him who caused it
-  double now_ = 0;
+  double clock_ = 0, now_ = 0;  // as it was told, and without the time in which this machine stood still
 };
 
 }  // namespace server

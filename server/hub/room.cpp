@@ -126,8 +126,9 @@ void Room::at(double seconds) {
   const auto until = [](const Seat& seat) { return seat.away_since + double(seat.remaining); };
   for (auto& seat : seats_)
     if (!seat.joined && now_ >= until(seat) && (!late || until(seat) < until(*late))) late = &seat;
-  if (late) late->reachable ? loses(*late) : ends(records::nobody_won);
+  if (late) stays_away(*late);
 }
+void Room::stays_away(const Seat& seat) { seat.reachable ? loses(seat) : ends(records::nobody_won); }
 
 // A link can break just as the verdict is on its way: whoever was there may come back for it.
 bool Room::closed() const {
@@ -367,7 +368,13 @@ bool Room::owes(const Seat& seat) {
   }
 }
 
-// Before the ball is late the other may still think. Whoever asks so early may have missed that he is back.
+bool Room::has_held_up(const Seat& seat) {
+  const double waited = now_ - seat.holds_up_since.value_or(now_);
+  return holds_up(seat) && waited >= std::min(double(seat.remaining), nobody_thinks_longer);
+}
+
+// Before the ball is late the other may still think. Whoever asks so early may have missed that he is back, and so may
+// he whom nobody keeps waiting. Who is away has his time, unless he owed his part before he went.
 void Room::who_has_won(const std::string& player) {
   auto* him = heard(player);
   if (!him) return;
@@ -377,13 +384,12 @@ void Room::who_has_won(const std::string& player) {
     return;
   }
   if (opponent.bot) return loses(*him);  // it keeps nobody waiting
-  if (now_ < awaited_since_ + a_ball_is_late + double(opponent.remaining)) {
-    if (opponent.joined) say(*him, {GameEvents::JOIN_GAMES, opponent.id});
-    return;
-  }
-  const double waited = now_ - opponent.holds_up_since.value_or(now_);
-  const bool missed = waited >= std::min(double(opponent.remaining), nobody_thinks_longer);
-  loses(!opponent.joined || (holds_up(opponent) && missed) ? opponent : *him);
+  const bool late = now_ >= awaited_since_ + a_ball_is_late + double(opponent.remaining);
+  if (!opponent.joined) return late && holds_up(opponent) ? stays_away(opponent) : void();
+  if (late && has_held_up(opponent)) return loses(opponent);
+  if (late && has_held_up(*him)) return loses(*him);
+  if (late && owes(opponent) && owes(*him)) return ends(records::nobody_won);
+  say(*him, {GameEvents::JOIN_GAMES, opponent.id});
 }
 
 // A match without a ball has no loser.

@@ -110,6 +110,8 @@ class Room {
   void take_his_word();
   bool owes(const Seat& seat);
   bool holds_up(const Seat& seat) { return owes(seat) && !owes(other(seat)); }
+  bool has_held_up(const Seat& seat);  // for longer than one thinks
+  void stays_away(const Seat& seat);
   void loses(const Seat& seat);
   void ends(const std::string& winning_side);
   void tell_result(Seat& seat);

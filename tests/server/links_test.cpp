@@ -79,6 +79,9 @@ struct Links : testing::Test {
     if (head->kind == HubHead::error) return {{}, read_pack<HubError>(reply)->status};
     return {read_pack<HubCall<std::optional<MessageResponse>>>(reply)->argument, 0};
   }
+  void pass(int seconds) {
+    while (seconds-- > 0) hub.at(now += 1);
+  }
   std::vector<Phone*> meet() {
     auto *one = &search(1), *other = &search(2);
     matchmaking.at(now);
@@ -150,9 +153,10 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
   const auto match = confirmation(one).Ms;
   const std::string winner = confirmation(other).isPlayerisMaster == "1" ? "0" : "1";
   hub.ended(one.stream), matchmaking.ended(one.search);
-  hub.at(now += 38);
+  hub.at(now += 300);  // the server's machine stood still: nobody loses by that
+  pass(33);
   ASSERT_TRUE(matchmaking.awaited(1));
-  hub.at(now += 8);
+  pass(8);
   hub.ended(other.stream);  // he has seen that he has won
 
   const auto search_again = [&](const char* fresh) {
@@ -172,7 +176,7 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
   search_again("1");
   EXPECT_EQ(matchmaking.queue.waiting().size(), 1u) << "then he plays somebody else";
   matchmaking.ended(one.search);
-  hub.at(now += 60), hub.at(now += 1);
+  pass(61);
   search_again("0");
   EXPECT_TRUE(matchmaking.queue.waiting().empty()) << "he didn't ask for another match";
   EXPECT_EQ(one.told.back().status, "0");

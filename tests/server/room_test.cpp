@@ -85,7 +85,8 @@ struct Match : testing::Test {
   // Who has won, as this player was told outside the run of play; "": nothing.
   std::string verdict(const std::string& player) const {
     auto* result = last<Room::Texts>(player, GameEvents::MATCH_COMPLETE_SPECIAL);
-    return result ? result->at(0) == "0" ? "master" : "other" : "";
+    if (!result) return "";
+    return result->at(0) == records::nobody_won ? "nobody" : result->at(0) == "0" ? "master" : "other";
   }
 };
 
@@ -468,7 +469,7 @@ TEST_F(Match, WhoKeepsTheOtherWaitingLoses) {
            {"he who owes the ball asks himself", [] {}, "other", "master"},
            {"only one is ready for the next ball",
             [&] { room->outcome("master", 1, ""), room->ready("other", record("other")); }, "other", "other"},
-           {"nobody is", [&] { room->outcome("master", 1, ""); }, "other", "master"},
+           {"nobody is", [&] { room->outcome("master", 1, ""); }, "other", "nobody"},
            {"the other has gone", [&] { room->leave("master"); }, "other", "other"},
        }) {
     SCOPED_TRACE(name);
@@ -491,8 +492,30 @@ TEST_F(Match, WhoThinksForAMomentDoesNotHoldUpTheBall) {
   pass(58);
   room->delivery("other", "");
   pass(2);
+  for (const std::string asks : {"master", "other"}) {
+    room->who_has_won(asks);
+    EXPECT_EQ(verdict(asks), "") << "the shot is owed for two seconds only, and the ball came";
+    EXPECT_EQ(codes(asks).back(), GameEvents::JOIN_GAMES);
+  }
+}
+
+TEST_F(Match, WhoIsAwayHasHisTimeThoughTheBallIsLate) {
+  both_ready();
+  pass(50);
+  room->leave("master");
+  pass(20);
   room->who_has_won("other");
-  EXPECT_EQ(verdict("other"), "master") << "the shot is owed for two seconds only";
+  EXPECT_EQ(verdict("other"), "") << "who asks owes the ball himself";
+  room->join("master");
+  room->delivery("other", "");
+  pass(12);
+  room->leave("master");
+  pass(24);
+  room->no_way_to("master");
+  room->who_has_won("other");
+  EXPECT_EQ(verdict("other"), "") << "he may be away for a second more";
+  pass(1);
+  EXPECT_EQ(verdict("other"), "nobody") << "it is the server's cable that is out";
 }
 
 TEST_F(Match, WhoStartsHisGameAgainJustInTimeHasTimeForTheBall) {
