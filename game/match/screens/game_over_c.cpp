@@ -172,8 +172,9 @@ Task<> GameOver_C::show_what_it_cost() {
   const bool known = co_await PlayerRoster2::UpdateCardCounts();
   if (!alive()) co_return;
   RevertElixir_C::DestroyPopup();  // it would hide the heading
-  if (known && GameOverPlayerDeduction_C::somebody_rests()) playerDeduction->ShowUI();
-  else leave(3500);
+  if (!known) leave(3500);
+  else if (GameOverPlayerDeduction_C::somebody_rests()) playerDeduction->ShowUI();
+  else leave(0);  // as from there
 }
 void GameOver_C::OnClickContinueButtonFromGameOverDeductionScreen() {
   MatchReports::deduction_left();
