@@ -89,6 +89,7 @@ void InningsStart_C::Init(Ref<InningsStart_M> logic) {
   VSText->color.a = 0, VSText->node().activate(true);
   place_home(rect(TossOutcomeParent), 0);
   TossOutcomeParent->alpha = 0, TossOutcomeParent->node().activate(false);
+  matchMakingPanel->find("GoesOn")->activate(false);
   fakeOpponentLogo->node().activate(true);
   fakeOpponentLogo->UpdateLogoRandomly("ui/searching", "");
   matchMakingTeamLogos.at(1)->node().activate(false);
@@ -173,6 +174,7 @@ void InningsStart_C::PopulateMatchmakingOpponentUIWithEmblem() {
 
 void InningsStart_C::ShowMatchmakingAnim() {
   isOpponentFound = true;
+  matchMakingPanel->find("GoesOn")->activate(the_match().opponent_is_bot());
   fakeOpponentLogo->node().activate(false);
   matchMakingTeamLogos.at(1)->node().activate(true);
   PopulateMatchmakingOpponentUIWithEmblem();
