@@ -237,6 +237,13 @@ struct Drawing : Picturing {  // 120 x 120 pixels
     std::filesystem::remove(file);
     return read.pixels;
   }
+  static void fill_screen(InterfaceList& list, const std::vector<TexturePtr>& pictures) {  // one over the other
+    list.canvas = {1, 1};
+    list.vertices = {{0, 0, 0, 1}, {1, 0, 1, 1}, {1, 1, 1, 0}, {0, 1, 0, 0}};
+    list.indices = {0, 1, 2, 0, 2, 3};
+    list.commands.clear();
+    for (const auto& picture : pictures) list.commands.push_back({picture, 0, 6});
+  }
   static int red(const std::vector<std::uint32_t>& pixels, int x, int y) {
     return int(pixels.at(std::size_t(y) * 120 + x) & 255);
   }
@@ -270,12 +277,7 @@ TEST_F(Drawing, ACamerasPictureStandsUprightInTheInterfaceAndCanBeSoftened) {
   static bool blurred;
   portrait = camera->target, blurred = false;
   fill_interface = [](InterfaceList& list) {
-    list.canvas = {1, 1};
-    list.vertices = {{0, 0, 0, 1}, {1, 0, 1, 1}, {1, 1, 1, 0}, {0, 1, 0, 0}};
-    list.indices = {0, 1, 2, 0, 2, 3};
-    InterfaceCommand whole;
-    whole.texture = portrait, whole.count = 6;
-    list.commands = {whole};
+    fill_screen(list, {portrait});
     if (blurred) list.commands.emplace_back().blur = true;
   };
   const auto sharp = picture();
@@ -297,13 +299,8 @@ TEST_F(Drawing, AnElementBehindAllCamerasStaysOutOfTheirPictures) {
   static TexturePtr seen;
   seen = portrait->target;
   fill_interface = [](InterfaceList& list) {
-    list.canvas = {1, 1};
-    list.vertices = {{0, 0, 0, 1}, {1, 0, 1, 1}, {1, 1, 1, 0}, {0, 1, 0, 0}};
-    list.indices = {0, 1, 2, 0, 2, 3};
-    list.commands.resize(2);
-    for (auto& command : list.commands) command.count = 6;
-    list.commands[0].texture = texture("ui/white"), list.commands[0].depth = 7;
-    list.commands[1].texture = seen;
+    fill_screen(list, {texture("ui/white"), seen});
+    list.commands[0].depth = 7;
   };
   EXPECT_EQ(red(picture(), 60, 60), 0);
   seen = nullptr;
@@ -316,12 +313,7 @@ struct Painting : Drawing {  // one picture fills the screen, and may hide anoth
     Drawing::SetUp();
     if (!screen) return;
     painter.emplace(true);
-    InterfaceList& list = frame.interface_list;
-    list.canvas = {1, 1};
-    list.vertices = {{0, 0, 0, 1}, {1, 0, 1, 1}, {1, 1, 1, 0}, {0, 1, 0, 0}};
-    list.indices = {0, 1, 2, 0, 2, 3};
-    list.commands.resize(2);
-    for (auto& command : list.commands) command.count = 6;
+    fill_screen(frame.interface_list, {nullptr, nullptr});
     cover(make_texture(2, 2, {1, 1, 1, 1}));
   }
   void hide(const char* picture) { frame.interface_list.commands[0].texture = texture(picture); }

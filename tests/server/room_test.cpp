@@ -309,13 +309,20 @@ TEST_F(Match, InningsEndAfterTheOversTheSeventhWicketOrTheTarget) {
   }
 }
 
-TEST_F(Match, AReviewTakesTheWicketBack) {
-  play({4, 10});
-  auto saved = record("master");
-  saved.IsReviewUsed = true;
-  room->ready("other", record("other"));
-  room->ready("master", saved);
-  auto ball = *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
+struct Reviewed : Match {
+  RequestReadyDelivery saved;
+  ResponseBothReadyDelivery after(const std::vector<int>& balls) {
+    play(balls);
+    saved = record("master");
+    saved.IsReviewUsed = true;
+    room->ready("other", record("other"));
+    room->ready("master", saved);
+    return *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
+  }
+};
+
+TEST_F(Reviewed, AWicketIsTakenBack) {
+  const auto ball = after({4, 10});
   EXPECT_SCORE(ball, 0, 2, 4, 0, -1);
   EXPECT_THAT(ball.deliveryOutcomeListOfAOver, ElementsAre(4, 0));
   EXPECT_TRUE(ball.IsReviewUsed);
@@ -325,13 +332,8 @@ TEST_F(Match, AReviewTakesTheWicketBack) {
   EXPECT_FALSE(last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)->IsReviewUsed);
 }
 
-TEST_F(Match, AReviewAfterABallWithoutAWicketChangesNothing) {
-  play({10, 4});
-  auto record_of_batter = record("master");
-  record_of_batter.IsReviewUsed = true;
-  room->ready("other", record("other"));
-  room->ready("master", record_of_batter);
-  const auto& ball = *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
+TEST_F(Reviewed, ABallWithoutAWicketStaysAsItWas) {
+  const auto ball = after({10, 4});
   EXPECT_SCORE(ball, 0, 2, 4, 1, -1);
   EXPECT_FALSE(ball.IsReviewUsed);
 }

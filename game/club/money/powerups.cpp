@@ -18,9 +18,6 @@ static T number(const std::string& text, T otherwise) {
   T value{};
   return read_value(text, value) ? value : otherwise;
 }
-static std::int64_t server_seconds() {
-  return MinimiseTimer::instance ? MinimiseTimer::instance->GetUtcTimeInSecond() : 0;
-}
 
 int PowerupServerStruct::GetSuperBallCount() const { return number(superBallCount, 0); }
 int PowerupServerStruct::GetSuperShotCount() const { return number(superShotCount, 0); }

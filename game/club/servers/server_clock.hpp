@@ -37,4 +37,6 @@ class MinimiseTimer : public Component {
   bool isPaused = false;
 };
 
+std::int64_t server_seconds();  // by that clock, since 1970; 0 where there is none
+
 }  // namespace game

@@ -36,7 +36,7 @@ void RecoveryCardPrefab_C::TogglePurchaseButton(bool on) { purchaseButton->node(
 
 void RecoveryCardPrefab_C::show_time() {
   const auto& resting = PlayerRoster2::instance().GetUnclockedCharacterClass(charCardGeneric_C->GetCharId());
-  const auto left = resting.recoveryEndTime - MinimiseTimer::instance->GetUtcTimeInSecond();
+  const auto left = resting.recoveryEndTime - server_seconds();
   timeLeft->text = Tactics_C::GetRecoveryTimeFormat(double(left));
   if (left > 0) return;
   cancel({this, &RecoveryCardPrefab_C::show_time});

@@ -14,9 +14,7 @@ namespace game {
 
 using Characters = CharacterSystem4_Data;
 
-static double left(const CharacterClass& character) {
-  return double(character.recoveryEndTime - MinimiseTimer::instance->GetUtcTimeInSecond());
-}
+static double left(const CharacterClass& character) { return double(character.recoveryEndTime - server_seconds()); }
 
 // ---- the side has men without cards
 

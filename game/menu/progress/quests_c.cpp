@@ -134,7 +134,7 @@ void Quests_C::enabled() {
 }
 void Quests_C::count_down() {
   if (!MinimiseTimer::instance) return;
-  const std::int64_t end = QuestManager::GetQuestEndTime(), left = end - MinimiseTimer::instance->GetUtcTimeInSecond();
+  const std::int64_t end = QuestManager::GetQuestEndTime(), left = end - server_seconds();
   if (!end) return void(lblQuestTimer->text = "");  // without a server there are none, nor does anybody know the time
   if (left < 1) {
     lblQuestTimer->text = "Last Attempt";

@@ -31,8 +31,6 @@ int arena_of(int slot) {
 }
 }  // namespace
 
-std::int64_t Chest_C::seconds_now() { return MinimiseTimer::instance->GetUtcTimeInSecond(); }
-
 void Chest_C::SetChestData(int slot, int type, int openTime, const std::string& picture) {
   const auto& tables = *DataManager::Instance->dataForGacha;
   ChestID = slot, ChestTypeIndex = type, ChestOpenTime = openTime;

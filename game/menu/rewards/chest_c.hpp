@@ -3,6 +3,7 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
+#include "game/club/servers/server_clock.hpp"
 #include "records/data_for_gacha.hpp"
 
 namespace game {
@@ -52,9 +53,8 @@ class Chest_C : public Component {
   // ---- an advert shortens its time, one every five minutes
   void CheckForWatchAdTimer();
   void ResumeChestAdsTimer();
-  bool ShouldEnableAdButton() const { return advert_from(ChestID) < seconds_now(); }
+  bool ShouldEnableAdButton() const { return advert_from(ChestID) < server_seconds(); }
   static std::int64_t advert_from(int slot);  // UTC in seconds
-  static std::int64_t seconds_now();
   static std::string advert_key(int slot);
   void ShowWatchAdButton();
   void HideWatchAdButton();

@@ -90,7 +90,7 @@ void ChestSlots_C::CreateChest(int slot) {
 
 // One that has run out is ready, whatever else runs.
 void ChestSlots_C::resume(Chest_C& chest) {
-  const double left = double(chest.ChestOpenTime - Chest_C::seconds_now());
+  const double left = double(chest.ChestOpenTime - server_seconds());
   if (chest.ChestOpenTime >= 0 && left < 1) return chest.OnTimerCompleted();
   if (isTimerOn) return chest.OnNonActiveTimerActiveState();
   if (chest.ChestOpenTime < 0) return chest.PlayTapAnimTween();
@@ -143,7 +143,7 @@ void ChestSlots_C::OnStartTimer() {
   EnableAllChestSkipTimerButtonStates();
   const int length = tables().GetChestTimeToOpen(CurrentChestTypeId);
   timeToUnlock = MinimiseTimer::instance->GetCurrentTime().plus_seconds(length);
-  store_end(ActiveTimerChestId, Chest_C::seconds_now() + length);
+  store_end(ActiveTimerChestId, server_seconds() + length);
   start_countdown();
   RequestStartChestOpenTimer(std::to_string(ActiveTimerChestId));
   if (auto chest = chest_in(selectedChestId)) chest->StopTapAnimTween();
@@ -207,7 +207,7 @@ void ChestSlots_C::OnChestSpeedUpTimerAdWatched() {
   if (!nearly)
     if (auto chest = chest_in(slot)) chest->lower_price(int(std::nearbyint(std::nearbyint(timeLeft / 60) / 10)));
   PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(
-      Chest_C::advert_key(slot), std::to_string(Chest_C::seconds_now() + PalvenorConfig::SecsForAdWatchTimerDisable));
+      Chest_C::advert_key(slot), std::to_string(server_seconds() + PalvenorConfig::SecsForAdWatchTimerDisable));
   if (auto chest = chest_in(slot); chest && isTimerOn) {
     chest->HideWatchAdButton();
     if (slot == selectedChestId) chest->CheckForWatchAdTimer();

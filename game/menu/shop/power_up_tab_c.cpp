@@ -33,7 +33,6 @@ constexpr struct {
 constexpr bool counted(PowerUpType type) { return type < InfiniteCards; }
 constexpr PowerUpType all_counted[]{SuperShot, SuperBall, BounceIndicator};
 int held(PowerUpType type) { return counted(type) ? PowerupManager::GetCountBasedOnPowerupType(type) : 0; }
-std::int64_t server_seconds() { return MinimiseTimer::instance ? MinimiseTimer::instance->GetUtcTimeInSecond() : 0; }
 }  // namespace
 
 void PowerUpTab_C::enabled() {
