@@ -103,8 +103,10 @@ TEST_F(Winnings, QuestsPayOncePerPeriod) {
   EXPECT_FALSE(claim({"7", "0", "1"}));
   EXPECT_TRUE(claim({"19", "0", "4"}));
   EXPECT_THAT(quests().QuestInfo.ObjectiveCountProgress, ElementsAre(25, 1, 0, 5)) << "what was collected is done";
-  EXPECT_EQ(balances().Coins, 1015);
-  EXPECT_EQ(balances().Gems, 52);
+  EXPECT_TRUE(claim({"8", "0", "2"}));
+  EXPECT_TRUE(claim({"15", "0", "3"}));
+  EXPECT_EQ(balances().Coins, 1030) << "two pay coins";
+  EXPECT_EQ(balances().Gems, 54) << "and two gems";
   EXPECT_TRUE(ask(5, 81, rid).Status);
   EXPECT_FALSE(ask(5, 81, rid).Status);
   EXPECT_EQ(quests().MegaQuestCollectReward, "1");
@@ -121,7 +123,7 @@ TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
   const auto upgrade = [&](const char* id) {  // the price named in the request counts for nothing
     return ask(5, 78, rid, Bytes(write_json(RequestUpgradeCharacter{id, "Common", "0", "COIN", 0}))).Status;
   };
-  order("character=36,0,6");
+  order("character=36,0,15");
   EXPECT_TRUE(upgrade("36"));
   EXPECT_TRUE(upgrade("36"));
   EXPECT_FALSE(upgrade("36")) << "ten cards are needed now";

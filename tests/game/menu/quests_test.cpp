@@ -43,6 +43,9 @@ TEST_F(GameTest, EachQuestCountsWhatWasDoneInAMatch) {
   for (int objective = 0; objective < int(std::size(done)); ++objective)
     if (objective < 10 || objective > 12)
       EXPECT_EQ(progress(objective, slots[objective], 99), done[objective]) << "objective " << objective;
+  EXPECT_EQ(progress(7, 0, 30), 38);
+  QuestManager::UpdateQuestObjectiveCountProgress(match);
+  EXPECT_EQ(QuestManager::GetObjectiveCountProgress(0), 38) << "it is done";
   // Few runs conceded are the whole quest, or nothing of it.
   for (auto [objective, conceded] : {std::pair{10, 23}, {11, 9}, {12, 14}})
     for (int target : {conceded, conceded + 1})
