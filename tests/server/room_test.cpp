@@ -291,7 +291,7 @@ TEST_F(Match, InningsEndAfterTheOversTheSeventhWicketOrTheTarget) {
            {"chased in the first over", with({6}), {6, 1}, {"1", "0"}},
            {"all out", with({1}), sevens, {"0", "0"}},
            {"all out first", sevens, {1}, {"1", "0"}},
-           {"level: more sixes", with({6}), with({4, 2}), {"0", "1"}},
+           {"level: more sixes", with({4, 2}), with({6}), {"1", "1"}},
            {"level: more boundaries", with({1, 1, 1, 1}), with({4}), {"1", "1"}},
            {"level: more wickets taken", with({1, 10}), with({1}), {"1", "1"}},
            {"level in everything", dots, dots, {"0", "1"}},

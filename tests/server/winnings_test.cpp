@@ -164,6 +164,9 @@ TEST_F(Winnings, MatchesTireTheSideAndGemsEndARest) {
   EXPECT_TRUE(recover("63", 5));
   order("rest=63,-1");
   EXPECT_EQ(man("63").reCards, 5) << "his time is up";
+  order("cards=63,1");
+  ask(5, 96, rid, write_proto(ResourceCoinsRequest{40}));
+  EXPECT_NEAR(double(man("63").rETime), double(server->utc()) + 5 * 3600, 3) << "who is rarer rests longer";
 }
 
 TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
@@ -191,6 +194,8 @@ TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
   EXPECT_EQ(all.purchasingItem.Jersey.SelectedId, "3");
   EXPECT_THAT(all.purchasingItem.Shoes.Id, ElementsAre(0, 9));
   EXPECT_EQ(all.unlockCharacter.unlockedChars.size(), 13u);
+  EXPECT_EQ(std::ranges::find(all.unlockCharacter.unlockedChars, "21", &ProtoCharacterCard::cId)->nOfFreeCard, "0")
+      << "the pack comes once";
   EXPECT_EQ(balances().Coins, 1000) << "the phone has the pack's coins";
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).WelcomePack->Welcomepack, "1");
 }

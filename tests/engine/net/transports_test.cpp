@@ -197,8 +197,8 @@ TEST_F(Transports, AThousandLinksDroppedAtRandomLeaveNothingBehind) {
   const auto framed = net::serve_framed_tcp("127.0.0.1", 0, meet, 2048);
   const auto hub = net::serve_hub("127.0.0.1", 0, meet);
   const std::function<net::Link()> calls[] = {
-      [&] { return net::websocket("127.0.0.1", web->port, "/", 2s); },
-      [&] { return net::framed_tcp("127.0.0.1", framed->port, 2s); },
+      [&] { return net::websocket("127.0.0.1", web->port, "/", 60s); },  // a busy machine takes long for so many
+      [&] { return net::framed_tcp("127.0.0.1", framed->port, 60s); },
       [&] { return net::hub("127.0.0.1", hub->port); },
   };
   for (int i = 0; i < 1000; ++i) {

@@ -95,16 +95,19 @@ TEST_F(ScoreTest, TheServersScoreReplacesOurs) {
 TEST_F(ScoreTest, LevelScoresAreDecidedBySixesThenBoundariesThenWickets) {
   using Draw = MatchDrawWinnerCalculator;
   struct Case {
-    std::array<int, 2> sixes, boundaries, wickets;
+    std::vector<int> innings[2];
     int winner;
     Draw::WinType by;
   };
-  for (const Case& c : {Case{{1, 2}, {5, 2}, {3, 0}, 1, Draw::BASED_ON_SIXES},
-                        {{1, 1}, {5, 3}, {0, 3}, 0, Draw::BASED_ON_BOUNDARIES},
-                        {{1, 1}, {3, 3}, {3, 4}, 1, Draw::BASED_ON_WICKETS},
-                        {{1, 1}, {3, 3}, {4, 4}, 0, Draw::NORMAL_WIN}}) {
+  for (const Case& c : {Case{{{6, 4, 4, 4}, {6, 6, wicket}}, 1, Draw::BASED_ON_SIXES},
+                        {{{6, 4, 4, wicket}, {6, 4, 3, 1}}, 0, Draw::BASED_ON_BOUNDARIES},
+                        {{{6, 4, wicket, wicket}, {6, 4, wicket}}, 1, Draw::BASED_ON_WICKETS},
+                        {{{6, wicket}, {6, wicket}}, 0, Draw::NORMAL_WIN}}) {
     Draw::ResetAllValues();
-    Draw::teamsixes = c.sixes, Draw::teamBounderies = c.boundaries, Draw::teamWickets = c.wickets;
+    for (int side : {0, 1}) {
+      Score::currentInnings = side;
+      for (int result : c.innings[side]) Draw::UpdateTeamStatsOnEndOfDelivery(result);
+    }
     EXPECT_EQ(Score::GetWinnerOfTheMatch(), c.winner);
     EXPECT_EQ(Draw::currentWintype, c.by);
   }
