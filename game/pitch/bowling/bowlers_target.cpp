@@ -149,8 +149,8 @@ void BowlersTarget::tell() const {
   what->text = catches ? "Waits for a catch" : best_.hard < 4 ? "Stops the ball" : "Saves a run";
   who->text = CharacterSystem4_Data::first_name(best_.fielder);
   const bool waits = std::ranges::any_of(rows_, expected_in);
-  advice->text = catches ? waits ? "The batsman waits on red. Bowl on gold!" : "Bowl on the gold to tempt the batsman!"
-                 : waits ? "The batsman waits on red. Bowl on green!"
+  advice->text = catches ? waits ? "Red is expected. Bowl on gold!" : "Bowl on the gold to tempt the batsman!"
+                 : waits ? "Red is expected. Bowl on green!"
                          : "Bowl on the green to tempt the batsman!";
   advice->node().parent()->activate(the_match().player_arena() <= 1 && !the_match().tutorial);  // a lesson has its task
   plan->alpha = 0;
@@ -163,7 +163,7 @@ void BowlersTarget::cards_appear() {
   if (the_match().bare_stumps()) return;
   BowlersMemory::instance->show();
   if (const auto row = std::ranges::find_if(rows_, expected_in); row != rows_.end())
-    write_beside(*row, "RED IS EXPECTED", true);
+    write_beside(*row, "NOT HERE AGAIN!", true);
   std::vector<const Place*> equals;
   for (auto& row : rows_)
     for (auto& place : row)
