@@ -171,10 +171,11 @@ int BotBattingLogic::GetRunsRequired() {
 // balls, and a wicket that was due comes with the next one.
 int BotBattingLogic::runs_from_expected_ball(int planned) {
   constexpr int most = 6;
-  const int next = ballsRequiredToCompletedMatch - 2;
-  if (the_match().innings() == 0 || PalvenorConfig::BOT_WIN_LOSS_RATIO != BotHasToLoss || next < 0) return most;
-  auto& curve = scoringCurveList;
-  const auto left = std::span(curve).first(std::min(std::size_t(next) + 1, curve.size()));
+  const bool falls_short =
+      totalBallsRequiredToCompleteMatch != -1 && PalvenorConfig::BOT_WIN_LOSS_RATIO == BotHasToLoss;
+  if (!falls_short) return most;
+  const int to_come = std::max(0, ballsRequiredToCompletedMatch - 1), next = to_come - 1;
+  const auto left = std::span(scoringCurveList).first(std::min(std::size_t(to_come), scoringCurveList.size()));
   int missing = most - planned;
   if (std::accumulate(left.begin(), left.end(), 0) < missing) return planned;
   for (int& runs : left) {
@@ -182,7 +183,7 @@ int BotBattingLogic::runs_from_expected_ball(int planned) {
     runs -= taken, missing -= taken;
   }
   auto& wickets = ballNumbersToLossWickets;
-  if (std::exchange(hasToLossWicket, false) && !std::ranges::count(wickets, next))
+  if (std::exchange(hasToLossWicket, false) && next >= 0 && !std::ranges::count(wickets, next))
     wickets.insert(wickets.begin(), next);
   return most;
 }
