@@ -33,7 +33,8 @@ class MainMenuStarter : public Component {
   bool follow_link();
 
   // ---- the click blocker doesn't stay for ever
-  void DisableClickBlocker();
+  void DisableClickBlocker();  // he has said yes to a friend: until then
+  void OndisableClickBlocker();
   void CloseLoadingScreenTimeOut(float seconds);
 
   // ---- for buttons
@@ -67,7 +68,7 @@ class MainMenuStarter : public Component {
   void daily_reward_was_taken();
   bool enter_friends_match();
   void tell_what_became_of_the_link();
-  void OndisableClickBlocker();
+  void nobody_came();
   void came_back(double seconds);
   bool blocker_times_out_ = false;
   Routine close_blocker_after(float seconds);

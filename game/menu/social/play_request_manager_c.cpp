@@ -45,10 +45,7 @@ Invitation last_invitation() {
   if (split(one.push_id, ' ').empty()) one.push_id = SocialHub_M::push_id_of(one.rid);
   return one;
 }
-std::string reply(const char* code) {
-  return std::string(code) + "|" + std::to_string(PlayerDataInfo::GetRid()) + "|" + PushNotifManager::instance->UserId +
-         "|" + SocialHub_M::MatchId;
-}
+std::string reply(const char* code) { return PushNotifManager::text(code, SocialHub_M::MatchId); }
 
 }  // namespace
 

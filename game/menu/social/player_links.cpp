@@ -59,7 +59,7 @@ void FirebaseDynamicLink_C::ReceivedLinkCheck(const std::string& link) {
 
 void FirebaseDynamicLink_C::HandleondynamiccallbackMessage(const std::string& kind, const std::string& value) {
   if (kind == "PlayNow") {
-    if (value == PlayWithFriendId) return;  // he has followed it already
+    if (value == PlayWithFriendId) return;  // he is following it
     if (scene() == DevarurADU_Scene) {
       on_the_way_home_ = value;
       return ShowToast::ShowToastToUser("Your friend's match begins when you are back in the menu");
@@ -81,7 +81,8 @@ void FirebaseDynamicLink_C::HandleondynamiccallbackMessage(const std::string& ki
 
 Task<> FirebaseDynamicLink_C::back_in_menu() {
   const auto self = instance;
-  co_await delay(1s);  // he sees that he is at home
+  self->PlayWithFriendId.clear();  // wherever it led, he may open it again
+  co_await delay(1s);              // he sees that he is at home
   if (scene() == MainMenu_Scene && !self->on_the_way_home_.empty())
     self->HandleondynamiccallbackMessage("PlayNow", std::exchange(self->on_the_way_home_, ""));
 }
@@ -116,19 +117,21 @@ Task<> FirebaseDynamicLink_C::FriendModeLoading(Self self) {
 void FirebaseDynamicLink_C::CheckPlaywithfriendInServer() {
   PlayerDataInfo::isPlayingWithFriend = isPlayerPlaywithfriend = isLinkHasExpried = false;
   PalvenorApiWrapper::API.SocialHub.RequestCheckPlayWithFriend(PlayerDataInfo::playingWithFriendMatchId)
-      .OnReceiveStringResponse([](bool done, auto&&...) {
-        if (instance) instance->OnCheckPlaywithfriend(done);
+      .OnReceiveStringResponse([](bool done, const std::string&, ErrorType, const std::string& why_not) {
+        if (instance) instance->OnCheckPlaywithfriend(done, why_not == "Timeout");
       });
 }
 
-void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool open) {
+void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool open, bool nobody_answered) {
   if (beginner()) return ShowToast::ShowToastToUser(ToastMessageType::USER_LEVEL, ToastMessageStatus::ENABLE);
   if (scene() == DevarurADU_Scene) return;
   if (open) {
     PlayerDataInfo::isPlayingWithFriend = isPlayerPlaywithfriend = true;
     SetGameLevelDataAndObjectiveForPlaywithfriend();
   } else {
-    isLinkHasExpried = true;
+    isLinkHasExpried = !nobody_answered;
+    if (nobody_answered)
+      (reloading_ ? Friends::tell_in_menu : Friends::tell)("The invitation couldn't be checked. Open the link again!");
     PlayerDataInfo::SetPlayingWithFriend(PlayerDataInfo::playingWithFriendMatchId, false);
   }
   // The menu has opened meanwhile, and nobody else is going to follow the link.

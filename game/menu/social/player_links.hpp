@@ -20,7 +20,7 @@ class FirebaseDynamicLink_C {
 
   std::string kDynamicLinksDomain = "play.example.com";
   std::string uid = "138";                               // of the match that the player's own next link leads to
-  std::string PlayWithFriendId;                          // the last link to a match that was followed
+  std::string PlayWithFriendId;                          // the link to a match that he is following
   std::string logText;                                   // the link that was built last, and a line break
   bool isPlayerPlaywithfriend = false;                   // he is to enter that match
   bool isLinkBlocked = false, isLinkHasExpried = false;  // the menu says so
@@ -40,7 +40,7 @@ class FirebaseDynamicLink_C {
   static Task<> back_in_menu();    // what was opened during a match is followed now
   void EnterTheGameAsAReceiver();  // while the game starts
   void EnterTheGameAsAReceiverMainMenu() { CheckPlaywithfriendInServer(); }
-  void OnCheckPlaywithfriend(bool open);
+  void OnCheckPlaywithfriend(bool open, bool nobody_answered = false);
   static void SetGameLevelDataAndObjectiveForPlaywithfriend();
   void ReloadingFriendInviteCheck();
 

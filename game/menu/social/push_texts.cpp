@@ -15,6 +15,7 @@
 #include "game/core/present_scene.hpp"
 #include "game/core/widgets/show_toast.hpp"
 #include "game/menu/home/main_canvas_controller.hpp"
+#include "game/menu/home/main_menu_starter.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/social/friend_row.hpp"
 #include "game/menu/social/friends_list_pop_up.hpp"
@@ -33,6 +34,7 @@ std::string& PushNotifManager::IncommingMessage = each_session();
 bool& PushNotifManager::requestOpened = each_session(false);
 bool& PushNotifManager::Rejectmessage = each_session(false);
 std::map<std::string, PushNotifManager::Asked>& PushNotifManager::awaited = each_session();
+PushNotifManager::Text& PushNotifManager::begun = each_session();
 
 SCRIPT_CALLS(PushNotifManager, &PushNotifManager::HandleNotificationReceived, &PushNotifManager::HandleMessage,
              &PushNotifManager::IsRequestSent, &PushNotifManager::IsRequestRecieved,
@@ -61,7 +63,7 @@ void PushNotifManager::HandleNotificationOpened(const std::string& body) {
 
 // ---- to another device
 
-constexpr Real a_link_is_back_in = 5s;
+constexpr Real a_link_is_back_in = 15s, until_he_says_yes_again = 2s;
 
 static std::string utc_in_words() {  // "Thursday, 24 December 2026 13:31:00"
   const std::time_t time = std::chrono::system_clock::to_time_t(now().utc);
@@ -82,8 +84,29 @@ void PushNotifManager::SendOneSignalRequest(std::string eventid, const std::stri
   const Json body = Json::Members{{"contents", Json::Members{{"en", message}}},
                                   {"include_player_ids", Json::List{OneSignalID}},
                                   {"send_after", utc_in_words()}};
-  const bool both_want_to_play = eventid == "1" || eventid == "3";
-  post(body, eventid, sent, OnResponse, now().real + (both_want_to_play ? a_link_is_back_in : 0s));
+  if (OnResponse && eventid != "3") await_answer(eventid, sent, OnResponse);
+  if (OnResponse && eventid == "1") say_yes(body, sent);
+  else post(body, eventid, sent, OnResponse, now().real + (eventid == "3" ? a_link_is_back_in : 0s));
+}
+
+// Before it is posted: the answer can be quicker than the word that it was, and that word can get lost.
+void PushNotifManager::await_answer(const std::string& eventid, const Text& sent, const Answer& answer) {
+  OneSignalEvent[eventid + "Event"] = answer;
+  auto& asked = awaited[eventid + "Event"];
+  if (eventid == "1") asked.matches.clear();  // of two whom he has promised to come, he waits for the last
+  asked.last = sent.who;
+  asked.matches[sent.who].insert(sent.match);
+}
+
+// His yes, and the word that the match begins, can each get lost with a link. So he says it again until he hears that
+// word, or his wait for it is over.
+Task<> PushNotifManager::say_yes(Json body, Text sent) {
+  do push::post(body, [](auto&&...) {});
+  while (co_await delay(until_he_says_yes_again), RejectRequesttMessage && awaits("1Event", sent));
+}
+bool PushNotifManager::awaits(const std::string& key, const Text& from) {
+  const auto asked = awaited.find(key);
+  return asked != awaited.end() && asked->second.matches[from.who].contains(from.match);
 }
 
 // Of two who have agreed, one may have lost his link for a moment: it is tried again until then.
@@ -94,7 +117,7 @@ void PushNotifManager::post(const Json& body, const std::string& eventid, const 
         (done ? "Notification posted successful!" : "Notification failed to post:\n") + reply.write();
     if (done) posted(eventid, sent, answer);
     else if (now().real < until) post_again(body, eventid, sent, answer, until);
-    else failed(eventid, reply.find("errors") != nullptr, answer);
+    else failed(eventid, sent, reply.find("errors") != nullptr, answer);
   });
 }
 Task<> PushNotifManager::post_again(Json body, std::string eventid, Text sent, Answer answer, Real until) {
@@ -104,18 +127,20 @@ Task<> PushNotifManager::post_again(Json body, std::string eventid, Text sent, A
 
 void PushNotifManager::posted(const std::string& eventid, const Text& sent, const Answer& answer) {
   if (!answer) return;
-  if (eventid == "3") return answer(true, "");
-  OneSignalEvent[eventid + "Event"] = answer;
-  auto& asked = awaited[eventid + "Event"];
-  asked.last = sent.who;
-  asked.matches[sent.who].insert(sent.match);
+  if (eventid == "3") {
+    begun = sent;
+    return answer(true, "");
+  }
   if (eventid == "0" && PalvenorSceneManager::currentSceneMode == MainMenu_Scene)
     NavigationManager::instance->OpenRequestSentPopUp();
 }
 // The relay refuses a text to somebody who isn't connected: the list of friends was older than that.
-void PushNotifManager::failed(const std::string& eventid, bool away, const Answer& answer) {
+void PushNotifManager::failed(const std::string& eventid, const Text& sent, bool away, const Answer& answer) {
   if (!answer) return;
-  if (eventid == "3") answer(false, "");
+  if (eventid == "3") {
+    awaited["0Event"].matches[sent.who].insert(sent.match);  // his yes counts anew, should he be back
+    answer(false, "");
+  }
   if (eventid != "0") return;
   IsRequestSent = false;
   if (FriendsListPopUp::instance) FriendsListPopUp::instance->could_not_ask(away);
@@ -133,7 +158,7 @@ void PushNotifManager::HandleNotificationReceived(const std::string& body) {
 void PushNotifManager::HandleMessage(const std::string& payload) {
   const auto fields = fields_of(payload, '|');
   const auto& code = fields[0];
-  if (code == "4") return ShowToast::ShowToastToUser(ToastMessageType::FRIEND_IN_GAME, ToastMessageStatus::ENABLE);
+  if (code == "4") return take_absence(fields.size() > 2 ? fields[2] : "");
   int rid = 0;
   if (fields.size() < (code == "0" ? 5 : 4) || !read_value(fields[1], rid)) return;  // it lacks something
   const Text from{std::string(fields[2]), std::string(fields[3])};
@@ -205,12 +230,31 @@ void PushNotifManager::take_refusal(const Text& from, const std::string& rid, st
 // Only he who was asked may answer, and only for a match that he was asked for: a stranger's text starts nothing. Who
 // was asked twice may still answer the first question, and so may he after whom another friend was asked.
 void PushNotifManager::take_answer(const std::string& key, const Text& from, const std::string& payload) {
-  const auto asked = awaited.find(key);
-  if (asked == awaited.end() || !asked->second.matches[from.who].contains(from.match)) return;
+  const bool in_match = PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
+  const bool in_his_match = in_match && PlayerDataInfo::isPlayingWithFriend &&
+                            PlayerDataInfo::playingWithFriendMatchId == from.match && begun == from;
+  if (in_his_match && key == "0Event") return tell(from, SocialHub_M::READYFORGAME);  // he hasn't heard that it begins
+  if (!awaits(key, from)) return;
+  if (in_match) return tell(from, SocialHub_M::INSIDEGAME);  // another match was quicker
   if (key == "0Event") RequestSentPopUp_C::DestroyPopUp();
-  awaited.erase(asked);
-  const auto waiting = OneSignalEvent.extract(key);
-  if (waiting) waiting.mapped()(!std::exchange(Rejectmessage, false), payload);
+  awaited[key].matches[from.who].erase(from.match);
+  if (const auto waiting = OneSignalEvent.find(key); waiting != OneSignalEvent.end())
+    Answer(waiting->second)(!std::exchange(Rejectmessage, false), payload);
+}
+
+void PushNotifManager::tell(const Text& to, const char* code) {
+  if (instance) instance->SendOneSignalRequest("", to.who, text(code, to.match));
+}
+std::string PushNotifManager::text(const std::string& code, const std::string& match) {
+  return code + "|" + std::to_string(PlayerDataInfo::GetRid()) + "|" + instance->UserId + "|" + match;
+}
+
+// Whoever it is, he plays already. Nobody waits for him any longer.
+void PushNotifManager::take_absence(std::string_view who) {
+  ShowToast::ShowToastToUser(ToastMessageType::FRIEND_IN_GAME, ToastMessageStatus::ENABLE);
+  const auto promised = awaited.find("1Event");
+  if (RejectRequesttMessage && promised != awaited.end() && promised->second.last == who && MainMenuStarter::instance)
+    MainMenuStarter::instance->OndisableClickBlocker();
 }
 
 }  // namespace game

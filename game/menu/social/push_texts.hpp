@@ -1,7 +1,8 @@
 // PushNotifManager: push texts from one player's device to another's. They carry the way to a match with a friend; a
 // text is CODE|ACCOUNT|PUSH ID|MATCH ID:
 //   A asks "0" (a sentence for the tray stands before it), B accepts "1" or declines "2", A is ready "3" and starts,
-//   and at that B starts too. "4": he plays already. A "2" may say why in one more field.
+//   and at that B starts too. Until then he repeats his "1". "4": he plays already. A "2" may say why in one more
+//   field.
 #pragma once
 #include <functional>
 #include <map>
@@ -45,24 +46,32 @@ class PushNotifManager {
   static void HandleNotificationReceived(const std::string& body);
   static void HandleMessage(const std::string& payload);
   static void HandleNotificationOpened(const std::string& body);
+  static std::string text(const std::string& code, const std::string& match);  // from this player
 
  private:
   struct Text {
     std::string who, match;  // the other device's push id
+    bool operator==(const Text&) const = default;
   };
   struct Asked {
     std::string last;                                      // who was asked last
     std::map<std::string, std::set<std::string>> matches;  // for what each was asked
   };
   static std::map<std::string, Asked>& awaited;  // from whom a reply may come, and for what
+  static Text& begun;                            // the last match that has begun with a "3"
+  static void await_answer(const std::string& eventid, const Text& sent, const Answer& answer);
+  static bool awaits(const std::string& key, const Text& from);
+  static Task<> say_yes(Json body, Text sent);
+  static void tell(const Text& to, const char* code);
   static void post(const Json& body, const std::string& eventid, const Text& sent, const Answer& answer, Real until);
   static Task<> post_again(Json body, std::string eventid, Text sent, Answer answer, Real until);
   static void posted(const std::string& eventid, const Text& sent, const Answer& answer);
-  static void failed(const std::string& eventid, bool away, const Answer& answer);
+  static void failed(const std::string& eventid, const Text& sent, bool away, const Answer& answer);
   static void take_request(const std::string& payload);
   static Task<> forget_unseen_request(std::string payload);
   static void take_refusal(const Text& from, const std::string& rid, std::string_view why);
   static void take_answer(const std::string& key, const Text& from, const std::string& payload);
+  static void take_absence(std::string_view who);
 };
 
 }  // namespace game

@@ -38,9 +38,6 @@ std::string own_name() {  // as it travels between the marks of a text
   std::erase(name, '|');
   return name;
 }
-std::string own_ids() {
-  return std::to_string(PlayerDataInfo::GetRid()) + "|" + PushNotifManager::instance->UserId + "|";
-}
 bool blank(const std::string& text) { return text.find_first_not_of(' ') == text.npos; }
 }  // namespace
 
@@ -146,7 +143,7 @@ void SocialHub_M::OnElementPlayButton(const Ref<ElementScript>& row) {
       " Your Friend : " + own_name() + "  Wants to Play With You. Come and Play a Match With Your Friend...! ";
   PushNotifManager::IsRequestSent = true;
   PushNotifManager::instance->SendOneSignalRequest(
-      REQUESTPLAY, to, final_message + "|" + REQUESTPLAY + "|" + own_ids() + MatchId + "|" + own_name(), answered);
+      REQUESTPLAY, to, final_message + "|" + PushNotifManager::text(REQUESTPLAY, MatchId) + "|" + own_name(), answered);
 }
 
 void SocialHub_M::answered(bool accepted, const std::string& text) {
@@ -171,11 +168,13 @@ void SocialHub_M::RequestReadyPlay(const std::string& text) {
   const std::string to = blank(fields[2]) ? push_id_of(StringExtensions::ToInt(fields[1])) : fields[2];
   MatchId = fields[3];
   if (blank(to)) return say(ToastMessageType::INTERNAL_ERROR);
-  PushNotifManager::instance->SendOneSignalRequest(READYFORGAME, to,
-                                                   std::string(READYFORGAME) + "|" + own_ids() + MatchId,
+  PushNotifManager::instance->SendOneSignalRequest(READYFORGAME, to, PushNotifManager::text(READYFORGAME, MatchId),
                                                    [match = MatchId](bool posted, const std::string&) {
-                                                     if (posted) StartplayWithFriend(match);
-                                                     else NavigationManager::instance->GoToPreviousScreen();
+                                                     if (posted) return StartplayWithFriend(match);
+                                                     if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene)
+                                                       return;
+                                                     ShowToast::ShowToastToUser("Your friend has lost his connection");
+                                                     NavigationManager::instance->GoToPreviousScreen();
                                                    });
 }
 

@@ -159,7 +159,7 @@ struct Asked : Friendly {
   net::Link phone;
   std::vector<std::string> sent;
   std::string own;  // his push id; another than the last test's, which the device has kept
-  bool away = false;
+  bool away = false, silent = false;
   Asked() {
     relay = net::serve_framed_tcp("127.0.0.1", 0, [this](net::Link link) {
       phone = std::move(link);
@@ -167,6 +167,7 @@ struct Asked : Friendly {
         const Json message = Json::read(frame);
         if (message["message"].text() == "hello") return phone.send(R"({"message":"hello","id":")" + own + "\"}");
         sent.push_back(message["contents"]["en"].text());
+        if (silent) return;
         Json answer = Json::Members{{"message", away ? "refused" : "posted"}, {"number", message["number"]}};
         if (away) answer.at("errors") = Json::List{"nobody is there"};
         phone.send(answer.write());
@@ -181,9 +182,8 @@ struct Asked : Friendly {
     ask();
   }
   void ask(int row = 0) {
-    PushNotifManager::OneSignalEvent.clear();
     rows()[row]->OnPlayButtonClick();
-    EXPECT_TRUE(run_until(world, [] { return PushNotifManager::OneSignalEvent.contains("0Event"); }));
+    EXPECT_TRUE(run_until(world, [] { return !PushNotifManager::oneSignalDebugMessage.empty(); }));
   }
   void hears(const std::string& text) { PushNotifManager::HandleNotificationReceived(text), run(100ms); }
   bool waits() const { return showing("ClickBlocker"); }
@@ -252,7 +252,7 @@ TEST_F(Asked, TwoWhoAskEachOtherMeetInOneMatch) {
 TEST_F(Asked, WhoseFriendHasTheLowerNumberSaysYesByHimself) {
   PlayerDataInfo::rID = 7;
   hears("0|3|push-3|77$3|Somebody");
-  EXPECT_TRUE(run_until(world, [] { return PushNotifManager::OneSignalEvent.contains("1Event"); }));
+  EXPECT_TRUE(run_until(world, [&] { return sent.size() == 2; }));
   EXPECT_EQ(sent.back().substr(0, 4), "1|7|");
   EXPECT_FALSE(pop_up("RequestPopUp"));
   SocialHub_M::MatchId = "another friend's";
@@ -303,6 +303,41 @@ TEST_F(Asked, AFriendWhoLosesHisLinkAsHeSaysYesStillPlays) {
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, match);
 }
 
+TEST_F(Asked, WhoSaysYesRepeatsItUntilHeHearsThatTheMatchBegins) {
+  const auto yeses = [&] { return std::ranges::count_if(sent, [](auto& text) { return text.starts_with("1|7|"); }); };
+  PlayerDataInfo::rID = 7;
+  silent = true;  // his link breaks as he says it
+  hears("0|3|push-3|77$3|Somebody");
+  run(5s);
+  EXPECT_EQ(yeses(), 3);
+  run(16s);
+  EXPECT_FALSE(waits());
+  EXPECT_THAT(text_of(*interface_layer(Above::toasts)), testing::HasSubstr("can't be reached"));
+  const auto said = yeses();
+  run(5s);
+  EXPECT_EQ(yeses(), said) << "he waits no more";
+  hears("0|3|push-3|78$3|Somebody");
+  find_any<PlayRequestManager_C>()->OnYesOrNoButtonlick(1);
+  hears("3|3|push-3|78$3");
+  EXPECT_TRUE(run_until(world, [] { return in_match(); })) << "though he never heard that his yes was posted";
+}
+
+TEST_F(Asked, WhoWaitsInTheMatchCallsHisFriendAgain) {
+  const std::string match = SocialHub_M::MatchId;
+  const auto last = [&] { return sent.back().substr(0, 2); };
+  rows()[1]->OnPlayButtonClick();  // he has asked another, too
+  const std::string others = SocialHub_M::MatchId;
+  hears("1|3|push-3|" + match);
+  ASSERT_TRUE(run_until(world, [] { return in_match(); }));
+  sent.clear();
+  hears("1|3|push-3|" + match);
+  ASSERT_TRUE(run_until(world, [&] { return !sent.empty(); })) << "he hasn't heard that it begins";
+  EXPECT_EQ(last(), "3|");
+  hears("1|4|push-4|" + others);
+  ASSERT_TRUE(run_until(world, [&] { return sent.size() == 2; }));
+  EXPECT_EQ(last(), "4|") << "he is in another game";
+}
+
 TEST_F(Asked, WhoIsAskedTwiceMayAnswerTheFirstQuestion) {
   const std::string first = SocialHub_M::MatchId;
   run(11s);
@@ -323,9 +358,15 @@ TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
   links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Xy7");
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "Xy7");
   EXPECT_TRUE(showing("MatchMaking"));
+  links.OnCheckPlaywithfriend(false, true);
+  EXPECT_FALSE(links.isLinkHasExpried) << "nobody has answered";
+  EXPECT_THAT(Friends::told_in_menu, testing::HasSubstr("again"));
   PlayerDataInfo::playingWithFriendMatchId = "";
   links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Xy7");
-  EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "");
+  EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "") << "he is following it";
+  links.back_in_menu();
+  links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Xy7");
+  EXPECT_EQ(std::exchange(PlayerDataInfo::playingWithFriendMatchId, ""), "Xy7") << "it led nowhere: he tries again";
   for (auto* nothing : {"", "nothing", "a/b", "PlayNow/"}) links.ReceivedLinkCheck(nothing);
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "");
   PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
