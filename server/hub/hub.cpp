@@ -84,10 +84,13 @@ Room* Hub::running_match(int account) const {
 std::optional<bool> Hub::missed(const std::string& player, bool on_his_way) const {
   const auto* room = room_of(player);
   const auto* opponent = room ? room->opponent(player) : nullptr;
-  if (!opponent || opponent->bot || (!on_his_way && (room->result() || !opponent->joined))) return {};
-  for (auto& seat : room->seats())
-    if (seat.id == player && seat.came && !seat.joined) return room->master().id == player;
-  return {};
+  if (!opponent || opponent->bot) return {};
+  const auto& self = *room->opponent(opponent->id);
+  const bool runs = !room->result();
+  const bool belongs_there = self.came ? on_his_way || (runs && opponent->joined)
+                                       : runs && (!on_his_way || opponent->joined);  // he hasn't heard of it yet
+  if (self.joined || !belongs_there) return {};
+  return room->master().id == player;
 }
 
 void Hub::at(double seconds) {

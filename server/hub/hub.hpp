@@ -35,7 +35,8 @@ class Hub {
   Room* room_of(const std::string& player) const;  // by match id
   Room* running_match(int account) const;          // his last, unless it is decided
   // Whether his opponent waits for him in a match that runs, and then whether he is its master. Who is already on his
-  // way back belongs there whatever has happened since: it may be over.
+  // way back belongs there whatever has happened since: it may be over. Who searches on although a room is open for him
+  // has lost the word of it with his link, and so may the other have.
   std::optional<bool> missed(const std::string& player, bool on_his_way = false) const;
 
  private:

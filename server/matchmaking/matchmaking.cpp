@@ -55,8 +55,7 @@ std::vector<std::int32_t> real_items(const std::vector<std::int32_t>& chosen) {
 
 Matchmaking::Matchmaking() {
   const auto friend_match_ends = [this](const Search& who) {
-    if (who.with_friend() && friends_are_done)
-      friends_are_done(who.request.matchMakingInfo->playingWithFriendMatchId.value_or(""));
+    if (who.with_friend() && friends_are_done) friends_are_done(*who.friends_match());
   };
   queue.found = [this, friend_match_ends](auto& found) {
     friend_match_ends(found.player);
@@ -79,6 +78,10 @@ void Matchmaking::frame(Phone& from, const records::Bytes& bytes) {
         from.account = account;
       }
       tell(from, Event::connected, {}, search(from, message->sessionId, message->message));
+      break;
+    case Event::still_there:  // he has been told, and hasn't heard it
+      if (const auto* match = from.answered ? last_match(from.account, false) : nullptr)
+        tell(from, Event::confirmation, text(records::write_proto(*match)), true);
       break;
     case Event::final_request:
       queue.want_bot(from.account);
@@ -120,7 +123,7 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   from.session = session, from.answered = false;
   if (std::ranges::find(phones_, &from) == phones_.end()) phones_.push_back(&from);
   Search who{from.account, session, std::move(*read), known->trophies, known->matches};
-  if (goes_back(who) || last_match(who.account, false)) returning_.push_back(std::move(who));
+  if (goes_back(who) || match_of(who)) returning_.push_back(std::move(who));
   else queue.search(std::move(who));
   return true;
 }
@@ -134,10 +137,14 @@ const records::ResponseConnectMatchMakingServer* Matchmaking::last_match(int acc
   last->second.isPlayerisMaster = *master ? "1" : "0";
   return &last->second;
 }
+// Who has agreed with a friend on another match since plays that one.
+const records::ResponseConnectMatchMakingServer* Matchmaking::match_of(const Search& who) {
+  const bool the_same = goes_back(who) || friends_match_[who.account] == who.friends_match();
+  return the_same ? last_match(who.account, goes_back(who)) : nullptr;
+}
 void Matchmaking::at(double seconds) {
   for (auto& who : std::exchange(returning_, {})) {
-    if (const auto* match = last_match(who.account, goes_back(who)))
-      tell(who, Event::confirmation, text(records::write_proto(*match)));
+    if (const auto* match = match_of(who)) tell(who, Event::confirmation, text(records::write_proto(*match)));
     else if (goes_back(who)) queue.nobody(who);  // he didn't ask for another match, which would cost
     else queue.search(who);
   }
@@ -168,8 +175,7 @@ void Matchmaking::pair(const Pairing& pair) {
     if (const auto* phone = phone_of(who)) answer.desiredIpandPort = phone->here + "|5000";
     tell(who, Event::confirmation, text(records::write_proto(answer)));
     last_[who.account] = std::move(answer);
-    if (who.with_friend()) with_friend_.insert(who.account);
-    else with_friend_.erase(who.account);
+    friends_match_[who.account] = who.friends_match();
   };
   confirm(pair.player, one, other, pair.player_is_master);
   if (pair.opponent) confirm(*pair.opponent, other, one, !pair.player_is_master);

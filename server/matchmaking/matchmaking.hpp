@@ -5,7 +5,6 @@
 #include <list>
 #include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -43,11 +42,15 @@ class Matchmaking {
   void at(double seconds);
   // Whether he has left his last match without a word, and it is still known: it may have ended since.
   bool awaited(int account) { return last_match(account, true) != nullptr; }
-  bool plays_a_friend(int account) const { return with_friend_.contains(account); }  // in his last match
+  bool plays_a_friend(int account) const {  // in his last match
+    const auto last = friends_match_.find(account);
+    return last != friends_match_.end() && last->second;
+  }
 
  private:
   // Nothing: he has no place there. Who goes back to it on purpose has one also when it is over.
   const records::ResponseConnectMatchMakingServer* last_match(int account, bool on_purpose);
+  const records::ResponseConnectMatchMakingServer* match_of(const Search& who);  // where he belongs already
   bool search(Phone& from, const std::string& session, const records::Bytes& request);
   void pair(const Pairing& pair);
   Phone* phone_of(const Search& who) const;
@@ -55,7 +58,7 @@ class Matchmaking {
   void tell(Phone& phone, int event, const std::string& payload, bool success);
   std::list<Phone*> phones_;                                       // who search
   std::map<int, records::ResponseConnectMatchMakingServer> last_;  // what each account was told, for who comes back
-  std::set<int> with_friend_;
+  std::map<int, records::Text> friends_match_;                     // as what friends arranged it; nothing: they didn't
   std::vector<Search> returning_;
 };
 

@@ -33,6 +33,10 @@ bool toss() { return rt::random_int(0, 2); }
 }  // namespace
 
 bool Search::with_friend() const { return wishes(*this).tournamnetId == friend_match; }
+records::Text Search::friends_match() const {
+  if (!with_friend()) return {};
+  return wishes(*this).playingWithFriendMatchId.value_or("");
+}
 
 void Queue::search(Search who) {
   const auto old = std::ranges::find(waiting_, who.account, &Search::account);

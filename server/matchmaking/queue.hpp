@@ -18,6 +18,7 @@ struct Search {
   int trophies = 0, matches = 0;                     // he has played
 
   bool with_friend() const;
+  records::Text friends_match() const;  // as what they have arranged it; nothing: he plays anybody
 };
 
 struct Pairing {

@@ -144,6 +144,39 @@ TEST_F(Links, WhoStartsHisGameAgainComesBackToTheMatch) {
   EXPECT_EQ(phone(3).told.size(), 1u) << "he waits for somebody else";
 }
 
+// His link broke just as he was told of his opponent.
+TEST_F(Links, WhoNeverHeardOfHisMatchIsLedIntoIt) {
+  auto theirs = request("theirs");
+  theirs.matchMakingInfo->tournamnetId = "7000";
+  for (const auto& wanted : {request(), theirs}) {
+    auto &one = search(1, wanted), &other = search(2, wanted);
+    matchmaking.at(now += 1);
+    const auto match = confirmation(one).Ms;
+    const auto search_again = [&](const RequestConnectMatchMakingServer& wish) {
+      matchmaking.ended(one.search);
+      one.told.clear(), one.search.session.clear();
+      search(1, wish);
+      matchmaking.at(now += 1);
+      return confirmation(one).Ms;
+    };
+    EXPECT_EQ(search_again(wanted), match) << "the other is on his way there, too";
+    call(other, "FirstTimeJoinAsync", from(other));
+    EXPECT_EQ(search_again(wanted), match);
+    one.told.clear();
+    matchmaking.frame(one.search, write_proto(MessageSendMatchMakingServer{"3", "1", "s1", {}}));
+    EXPECT_EQ(confirmation(one).Ms, match) << "he still searches";
+    auto another = theirs;
+    another.matchMakingInfo->playingWithFriendMatchId = "another friend's";
+    EXPECT_NE(search_again(another), match) << "he has agreed on that one since";
+    for (const double end = now + 46; now < end;) hub.at(now += 1);
+    EXPECT_NE(search_again(wanted), match) << "the other waits no more";
+    for (auto* phone : {&one, &other}) {
+      matchmaking.ended(phone->search), hub.ended(phone->stream);
+      phone->told.clear(), phone->search.session.clear(), phone->stream = {phone->stream.send, phone->stream.end};
+    }
+  }
+}
+
 TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
   const auto phones = meet();
   auto &one = *phones[0], &other = *phones[1];
