@@ -73,7 +73,7 @@ Routine InitSceneManager_M::StartGame() {
     co_return;
   }
   initSceneManager_C->Init(this);
-  if (tutorial_is_due()) StartTutorial();
+  if (tutorial_is_due() && !plays_as_guest()) StartTutorial();
   else if (PalvenorUtils::IsInternetAvailable()) PalvenorNetworkManager::instance->StartMasterServer();
   else {
     ask_for_restart();
@@ -81,7 +81,8 @@ Routine InitSceneManager_M::StartGame() {
   }
 }
 
-// No server is asked on this way: the tutorial signs the player in when he has seen what he is to sign in for.
+// No server is asked on this way: the tutorial signs the player in when he has seen what he is to sign in for. Only a
+// friend's has been asked for its version: nobody shall take seven lessons and then hear that he can't play him.
 Task<> InitSceneManager_M::StartTutorial() {
   const auto token = lifetime();
   PalvenorNetworkManager::instance->InitializeSigninInformnation();
@@ -108,6 +109,10 @@ void InitSceneManager_M::OnReceiveMaintainenceInfo(const MaintienceStatusServerI
     no_server("Your friend's game is older than yours: it needs an update before you can play.");
     ask_for_restart();
   } else if (!tutorial_is_due()) PalvenorNetworkManager::instance->Initialize();
+  else {
+    PalvenorNetworkManager::instance->StopMasterServer();
+    StartTutorial();
+  }
 }
 
 // No frame passes between wiping and writing back, so a kill at any moment finds the old store or the new one.
