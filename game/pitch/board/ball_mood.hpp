@@ -38,7 +38,6 @@ class BallMood : public InningsGameState {
   void bowled();
   void hit();
   void advise_batter();
-  static std::string better_swipe();
   void say_how(bool caught);
   void tell_what_the_ball_did();
   void say(const char* what, Verdict verdict, const std::string& reason);

@@ -1,0 +1,26 @@
+#include "game/pitch/batting/better_swipe.hpp"
+
+#include "game/pitch/batting/batting_m.hpp"
+#include "game/pitch/batting/batting_swipe_input_handler.hpp"
+#include "game/pitch/batting/shot_rules.hpp"
+#include "game/pitch/bowling/bounce_ring.hpp"
+#include "game/pitch/bowling/present_delivery.hpp"
+
+namespace game {
+
+std::string better_swipe() {
+  constexpr const char *too_soon = "Too soon! Let it leave the hand first.",
+                       *too_late = "Sooner! Swipe when it leaves the hand.";
+  const auto& batting = *Batting_M::instance;
+  if (batting.isDefaultShotSent) {
+    if (batting.isShotSelected) return too_late;
+    return BattingSwipeInputHandler::instance->swiped_too_soon() ? too_soon : "Swipe when it leaves the hand!";
+  }
+  if (!CharactersBattingLogic3::hasPlayedCorrectShot)
+    return BpLengthIndicator::where_to_swipe(AllDeliveries2::GetDeliveryKey());
+  constexpr int early = 0, ok = 3;  // of a shot's timings
+  const int window = batting.selectedShotTimingWindowOnBattingClient;
+  return window == early ? too_soon : window >= ok ? too_late : "";
+}
+
+}  // namespace game
