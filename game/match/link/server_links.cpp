@@ -98,7 +98,9 @@ Task<> PalvenorNetworkManager::InitZoneServer() {
 void PalvenorNetworkManager::StartZoneServer() {
   if (!PalvenorUtils::IsInternetAvailable() && !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER) {
     the_ways().offer_restart("IsInternetAvailable");
-    return PalvenorUtils::Log("PalvenorNetworkManagerStartZoneServer else part");
+    PalvenorUtils::Log("PalvenorNetworkManagerStartZoneServer else part");
+    // In a match scene nobody sees that offer: the search itself waits for the network, and says so if it stays away.
+    if (PalvenorSceneManager::currentSceneMode != DevarurADU_Scene) return;
   }
   PalvenorUtils::Log("PalvenorNetworkManagerStartZoneServer");
   canStartZoneServer = true;

@@ -178,6 +178,12 @@ TEST_F(MatchmakingClient, ConnectingIsTriedSevenTimes) {
   the_ways().no_opponent = way;
 }
 
+TEST_F(MatchmakingClient, ASearchThatBeginsWithoutANetworkGoesOnWithIt) {
+  PalvenorUtils::SetNetworkTypeConnection(-1);
+  PalvenorNetworkManager::instance->StartZoneServer();
+  EXPECT_TRUE(until([&] { return !heard.empty(); }));
+}
+
 TEST_F(MatchmakingClient, AServerThatComesUpLateIsUsed) {
   const int port = listener->port;
   listener.reset();
