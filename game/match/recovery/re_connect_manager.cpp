@@ -203,12 +203,14 @@ void ReConnectManager::lose_by_absence() {
   PalvGameWrapperApi::Instance->server_is_gone() ? end_without_loser() : HandletimeOutComplete(false);
 }
 
+// A server gives up an absent player without a loser only if its own machine has lost the way to him.
 static std::string why_nobody_has_lost(const MatchStatus& match) {
   const auto& facade = *PalvGameWrapperApi::Instance;
-  const char* why = !match.has_begun                                              ? "THE MATCH DIDN'T BEGIN"
-                    : facade.GetIsClientConnected() && facade.GetisOpponentLeft() ? "YOUR OPPONENT CAN'T BE REACHED"
-                    : plays_as_guest()                                            ? "YOUR FRIEND'S COMPUTER IS GONE"
-                                                                                  : "THE SERVER IS GONE";
+  const bool server_is_there = facade.GetIsClientConnected() && facade.GetisOpponentLeft();
+  const char* why = !match.has_begun   ? "THE MATCH DIDN'T BEGIN"
+                    : plays_as_guest() ? "YOUR FRIEND'S COMPUTER IS GONE"
+                    : server_is_there  ? "YOUR NETWORK IS GONE"
+                                       : "THE SERVER IS GONE";
   return std::string(why) + "\nNOBODY HAS LOST";
 }
 
