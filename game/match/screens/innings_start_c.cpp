@@ -347,6 +347,7 @@ void InningsStart_C::PopulateUI() {
   made->text = match.target() < 0 || bats
                    ? ""
                    : "You made " + std::to_string(needed - 1) + ": " + std::to_string(needed) + " would win";
+  made->node().activate(!made->text.empty());
 }
 
 void InningsStart_C::ShowEndOfFirstInnings() {
