@@ -1,6 +1,8 @@
 #include "engine/net/ping.hpp"
 
 #include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <net/if.h>
 #include <netinet/ip_icmp.h>
 #include <sys/socket.h>
 
@@ -95,10 +97,25 @@ bool knows_way_to(const std::string& address) {
   auto to = read_address(address);
   if (!to) return true;  // a name, which somebody has found
   to->sin_port = htons(9);
+  sockaddr_in own{};
+  socklen_t size = sizeof own;
   const int socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
-  const bool known = ::connect(socket, reinterpret_cast<sockaddr*>(&*to), sizeof *to) == 0;
+  const bool known = ::connect(socket, reinterpret_cast<sockaddr*>(&*to), sizeof *to) == 0 &&
+                     ::getsockname(socket, reinterpret_cast<sockaddr*>(&own), &size) == 0;
   ::close(socket);
-  return known;
+  ifaddrs* interfaces = nullptr;
+  if (!known || own.sin_addr.s_addr == to->sin_addr.s_addr || ::getifaddrs(&interfaces) != 0) return known;
+  const bool open = plugged_in(interfaces, own.sin_addr);
+  ::freeifaddrs(interfaces);
+  return open;
+}
+
+bool plugged_in(const ifaddrs* interfaces, in_addr own) {
+  for (auto* one = interfaces; one; one = one->ifa_next)
+    if (one->ifa_addr && one->ifa_addr->sa_family == AF_INET &&
+        reinterpret_cast<const sockaddr_in*>(one->ifa_addr)->sin_addr.s_addr == own.s_addr)
+      return one->ifa_flags & IFF_RUNNING;
+  return true;
 }
 
 }  // namespace net

@@ -1,5 +1,7 @@
 // Every link with both of its ends in one process.
 #include <gtest/gtest.h>
+#include <ifaddrs.h>
+#include <net/if.h>
 
 #include <array>
 #include <list>
@@ -7,6 +9,7 @@
 
 #include "engine/engine.hpp"
 #include "engine/net/net.hpp"
+#include "engine/net/ping.hpp"
 #include "tests/own_address.hpp"
 #include "tests/run_until.hpp"
 
@@ -70,6 +73,17 @@ TEST_F(Transports, WhoAsksWhetherSomebodyListensHearsIt) {
   EXPECT_EQ(net::reach(own_address(), port, 5s), net::Reached::yes);
   listener.reset();
   EXPECT_EQ(net::reach(own_address(), port, 5s), net::Reached::nobody_listens);
+}
+
+TEST(Ways, EndWhereTheCableIsOut) {  // though the system keeps them
+  sockaddr_in own{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {1}, .sin_zero = {}}, radios = own;
+  radios.sin_addr = {2};
+  ifaddrs radio{}, cable{};
+  cable.ifa_next = &radio;
+  cable.ifa_addr = reinterpret_cast<sockaddr*>(&own), radio.ifa_addr = reinterpret_cast<sockaddr*>(&radios);
+  cable.ifa_flags = IFF_UP, radio.ifa_flags = IFF_UP | IFF_RUNNING;
+  EXPECT_FALSE(net::plugged_in(&cable, own.sin_addr));
+  EXPECT_TRUE(net::plugged_in(&cable, radios.sin_addr));
 }
 
 TEST_F(Transports, TheHubsCallGoesBothWays) {
