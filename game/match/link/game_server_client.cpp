@@ -167,7 +167,7 @@ Task<> GameServerClient::FirstTimeJoinAsync() {
                             .within(answer_in_time);
     if (!alive() || !answer || !answer->Status) co_return;
     isJoin = true;
-    OnPlayerFirstTimeJoined(*answer);
+    hear(OnPlayerFirstTimeJoined, *answer);
   } catch (const RpcError&) {}
 }
 
@@ -284,18 +284,24 @@ void GameServerClient::SendChatMessage(const std::string& text) {
 // ---- from the server
 
 void GameServerClient::hear(Event<Heard>& event, Heard heard) {
-  update_opponent_time(heard);
+  update_times(heard);
   event(heard);
 }
 
-Task<> GameServerClient::update_opponent_time(MessageResponse heard) {
-  if (IsOpponentIsBot || !heard.Status || !heard.RemainingTime) co_return;
+// A game that was started again doesn't know how long its player has been away before: the server does.
+Task<> GameServerClient::update_times(MessageResponse heard) {
+  if (!heard.Status || !heard.RemainingTime) co_return;
   co_await delay(1ms);  // whoever hears the message itself comes first
   if (!alive()) co_return;
-  const auto his = std::ranges::find_if(*heard.RemainingTime, [&](auto& left) { return left.userId == OpponentId; });
-  if (his == heard.RemainingTime->end() || his->Time < 0) co_return;
-  OpponentRemainingTime = his->Time;
-  OnUpdateOpponentTime(float(his->Time));
+  const auto left_to = [&](const std::string& player) -> std::int64_t {
+    const auto his = std::ranges::find_if(*heard.RemainingTime, [&](auto& left) { return left.userId == player; });
+    return his == heard.RemainingTime->end() ? -1 : his->Time;
+  };
+  if (const auto own = left_to(PlayerId); own >= 0) UserRemainingTime = std::min(UserRemainingTime, own);
+  if (const auto his = left_to(OpponentId); his >= 0 && !IsOpponentIsBot) {
+    OpponentRemainingTime = his;
+    OnUpdateOpponentTime(float(his));
+  }
 }
 
 bool GameServerClient::from_opponent(Heard heard) const {

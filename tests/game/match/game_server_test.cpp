@@ -224,7 +224,7 @@ TEST_F(GameServer, ALostLinkIsAnnouncedOnceAndOneThatIsClosedHereIsNot) {
   EXPECT_THAT(heard.events, ElementsAre("link lost")) << "he knows it, but nobody reconnects";
 }
 
-TEST_F(GameServer, OnlyTheOpponentsLeavingCountsAndItBringsHisTime) {
+TEST_F(GameServer, OnlyTheOpponentsLeavingCountsAndItBringsTheTimeOfBoth) {
   Heard heard;
   client->OnOpponentLeft += {&heard, &Heard::opponent_left};
   client->OnUpdateOpponentTime += {&heard, &Heard::has_time};
@@ -232,7 +232,7 @@ TEST_F(GameServer, OnlyTheOpponentsLeavingCountsAndItBringsHisTime) {
   MessageResponse leaver;
   leaver.Status = true;
   leaver.UserId = "somebody";
-  leaver.RemainingTime = std::vector<RemainingTime>{{"me", 45}, {"he", 30}, {"he", 20}};
+  leaver.RemainingTime = std::vector<RemainingTime>{{"me", 18}, {"he", 30}, {"he", 20}};
   say("OnLeave", leaver);
   leaver.UserId = "he";
   say("OnLeave", leaver);
@@ -241,6 +241,7 @@ TEST_F(GameServer, OnlyTheOpponentsLeavingCountsAndItBringsHisTime) {
   EXPECT_THAT(heard.events, ElementsAre("he left"));
   EXPECT_EQ(heard.time, 30);
   EXPECT_EQ(client->GetOpponentRemainingTime(), 30);
+  EXPECT_EQ(client->GetUserRemainingTime(), 18) << "he was away before his game was started again";
 }
 
 TEST_F(GameServer, RefusedJoinsLeaveHimOutside) {
