@@ -22,9 +22,9 @@ struct Refused {
 
 constexpr std::size_t longest_payload = 1024, longest_text = 256;
 constexpr int characters = 80;
-constexpr double longest_hitch =
-    5;                          // while this machine stands still, nobody can come back: no match goes by that time
 constexpr int most_calls = 60;  // a second; a match needs ten at the most
+// While this machine stands still, nobody can come back: no match goes by that time.
+constexpr double longest_hitch = 5;
 
 const std::string& text(const records::Text& text) { return text; }
 
@@ -94,8 +94,15 @@ std::optional<bool> Hub::missed(const std::string& player, bool on_his_way) cons
 }
 
 void Hub::at(double seconds) {
-  now_ += std::min(seconds - std::exchange(clock_, seconds), longest_hitch);
-  std::erase_if(rooms_, [](auto& room) { return room->closed(); });  // those that were over the last time
+  const double passed = seconds - std::exchange(clock_, seconds);
+  now_ += std::min(passed, longest_hitch);
+  for (auto& room : rooms_)  // those that were over the last time
+    if (room->closed())
+      for (auto& seat : room->seats())
+        if (!seat.bot) verdicts_[seat.id] = *room->result();
+  std::erase_if(rooms_, [](auto& room) { return room->closed(); });
+  if (passed > longest_hitch)
+    for (auto& room : rooms_) room->stood_still();
   for (auto& room : rooms_) room->at(now_);
   send_said();
 }
@@ -151,6 +158,7 @@ std::optional<MessageResponse> Hub::answer(Stream& from, const Call& call) {
   const bool enters = call.code == GameEvents::FIRST_TIME_JOIN_GAMES || call.code == GameEvents::JOIN_GAMES;
   if (from.player.empty() ? !enters : player != from.player) throw Refused{permission_denied, "not his stream"};
   auto* room = room_of(player);
+  if (enters && !room && verdicts_.contains(player)) return tell_verdict(from, call, verdicts_[player]);
   // A phone names the room by who is master as it enters it: a rematch changes him.
   if (enters && (!room || !room->opponent(text(request.RoomId)))) {
     MessageResponse refused{call.code, player};
@@ -208,12 +216,31 @@ std::optional<MessageResponse> Hub::answer(Stream& from, const Call& call) {
   return {};
 }
 
-MessageResponse Hub::enter(Stream& from, const Call& call, Room& room) {
-  from.player = text(call.request.UserId);
-  if (auto& his = streams_[from.player]; his != &from) {
+void Hub::speaks_for(Stream& stream, const std::string& player) {
+  stream.player = player;
+  if (auto& his = streams_[player]; his != &stream) {
     if (his) his->player.clear(), his->end();
-    his = &from;
+    his = &stream;
   }
+}
+
+// Whose machine slept for an hour has lost as well as who was away for a minute.
+MessageResponse Hub::tell_verdict(Stream& from, const Call& call, const Room::Texts& verdict) {
+  speaks_for(from, text(call.request.UserId));
+  const auto* message = HubMessage::of(GameEvents::MATCH_COMPLETE_SPECIAL);
+  MessageResponse told{message->code};
+  told.Status = true, told.MessageByte = records::write_proto(records::MessageListOfString{verdict});
+  said_.emplace_back(from.player,
+                     records::write_pack(records::HubBroadcast<MessageResponse>{method_id(message->callback), told}));
+  records::ResponseJoinGame joined;
+  joined.UserId = from.player, joined.OpponentCame = true;  // nobody is awaited any more
+  MessageResponse reply{call.code, from.player, records::write_proto(joined)};
+  reply.Status = true;
+  return reply;
+}
+
+MessageResponse Hub::enter(Stream& from, const Call& call, Room& room) {
+  speaks_for(from, text(call.request.UserId));
   const bool first = call.code == GameEvents::FIRST_TIME_JOIN_GAMES;
   first ? room.first_join(from.player) : room.join(from.player);
 

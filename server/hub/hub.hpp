@@ -44,10 +44,13 @@ class Hub {
   Call read(const Stream& from, int method, const records::Bytes& frame) const;
   std::optional<records::MessageResponse> answer(Stream& from, const Call& call);
   records::MessageResponse enter(Stream& from, const Call& call, Room& room);
+  records::MessageResponse tell_verdict(Stream& from, const Call& call, const Room::Texts& verdict);
+  void speaks_for(Stream& stream, const std::string& player);
   void say(const Room& room, const std::string& player, const Room::Message& message);
   void send_said();
 
   std::vector<std::unique_ptr<Room>> rooms_;
+  std::map<std::string, Room::Texts> verdicts_;               // of rooms that have gone, by match id
   std::map<std::string, Stream*> streams_;                    // by match id
   std::vector<std::pair<std::string, records::Bytes>> said_;  // to whom: it leaves after the reply to him who caused it
   double clock_ = 0, now_ = 0;  // as it was told, and without the time in which this machine stood still

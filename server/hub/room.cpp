@@ -16,6 +16,7 @@ constexpr double between_emojis = 0.2;
 constexpr double a_ball_is_late = 12, nobody_thinks_longer = 10;
 constexpr double a_ball_is_given_up = 240;            // however often it has begun; both may be away for some of that
 constexpr double rematch_is_awaited = 10;             // by the phones, once both want it
+constexpr double broken_link_is_noticed_in = 15;      // by either end, if the other has gone without a word
 constexpr double link_is_back_in = 3;                 // of who has left the result without a word
 constexpr std::string_view before_first_ball = "-1";  // the key of a game that has only begun
 }  // namespace
@@ -97,6 +98,7 @@ void Room::leave(const std::string& player) {
   if (!him) return;
   him->joined = false;
   him->away_since = now_;
+  if (woke_at_ && now_ < *woke_at_ + broken_link_is_noticed_in) no_way_to(player);
   say(other(*him), {GameEvents::LEAVE_GAMES, player});
   him->begins_rematch = false;
 }
@@ -108,6 +110,11 @@ void Room::remaining(const std::string& player, std::int64_t seconds) {
 }
 void Room::no_way_to(const std::string& player) {
   if (auto* him = seat(player)) him->reachable = him->joined;
+}
+
+void Room::stood_still() {
+  woke_at_ = now_;
+  for (auto& seat : seats_) no_way_to(seat.id);
 }
 
 // Who is away longer than he may has lost, whether he comes back or not. If both are, then he whose time ran out first.

@@ -44,6 +44,7 @@ class Room {
   void at(double seconds);                    // how late it is now; does what is due. Comes before every message.
   bool closed() const;                        // nobody will come back: the room can go
   void no_way_to(const std::string& player);  // he is away because this server can't reach him
+  void stood_still();                         // the server did, until now: links may have broken meanwhile
   void call_off();                            // the server goes: a match that runs ends without a loser
 
   // From the phones, by match id. Only who has joined is heard.
@@ -124,6 +125,7 @@ class Room {
   double now_ = 0, decided_at_ = 0;
   double agreed_at_ = 0;                // on a rematch
   double awaited_since_ = 0;            // the ball began then, or somebody came back; before that, the match was made
+  std::optional<double> woke_at_;       // the server, after it stood still
   double first_begun_at_ = 0;           // of the present ball, which may begin again
   bool begun_ = false, again_ = false;  // its first ball; a rematch
   std::optional<double> bot_ready_at_;

@@ -186,8 +186,7 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
   const auto match = confirmation(one).Ms;
   const std::string winner = confirmation(other).isPlayerisMaster == "1" ? "0" : "1";
   hub.ended(one.stream), matchmaking.ended(one.search);
-  hub.at(now += 300);  // the server's machine stood still: nobody loses by that
-  pass(33);
+  pass(38);
   ASSERT_TRUE(matchmaking.awaited(1));
   pass(8);
   hub.ended(other.stream);  // he has seen that he has won
@@ -213,6 +212,32 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
   search_again("0");
   EXPECT_TRUE(matchmaking.queue.waiting().empty()) << "he didn't ask for another match";
   EXPECT_EQ(one.told.back().status, "0");
+}
+
+TEST_F(Links, WhoSleepsForAnHourHasLostAndWhoWaitsForASleepingServerHasNot) {
+  const auto phones = meet();
+  auto &one = *phones[0], &other = *phones[1];
+  for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone));
+  for (auto* phone : phones)
+    call(*phone, "SendMessageReadyDeliveryAsync", from(*phone, 4, write_proto(RequestReadyDelivery())));
+  hub.ended(one.stream);
+  pass(30);
+  hub.at(now += 3600);
+  pass(9);
+  EXPECT_TRUE(matchmaking.awaited(1)) << "he has some seconds yet";
+  EXPECT_TRUE(call(one, "JoinAsync", from(one)).first->Status);
+
+  pass(20);
+  hub.ended(one.stream);
+  pass(46);
+  hub.ended(other.stream);
+  pass(3600);
+  ASSERT_TRUE(hub.rooms().empty());
+  EXPECT_TRUE(call(one, "JoinAsync", from(one)).first->Status);
+  const auto told = read_pack<HubBroadcast<MessageResponse>>(one.heard.back());
+  EXPECT_EQ(told->method, method_id("OnMatchCompleteSpecial"));
+  EXPECT_EQ(read_proto<MessageListOfString>(told->argument.MessageByte)->msg.at(0),
+            confirmation(other).isPlayerisMaster == "1" ? "0" : "1");
 }
 
 // His phone names the room by who is master now, the other by who was when they met.

@@ -581,6 +581,16 @@ TEST_F(Match, NobodyLosesWhatHasNotBegunOrWhatTheServerLeaves) {
   pass(46);
   EXPECT_TRUE(nobody("master")) << "the server's own cable was out";
 
+  for (const double later : {-20, 8, 20}) {  // the server slept: links broke of which it hears only now
+    SCOPED_TRACE(later);
+    SetUp();
+    play({4});
+    if (later < 0) room->leave("other"), pass(-later), room->stood_still();
+    else room->stood_still(), pass(later), room->leave("other");
+    pass(46);
+    EXPECT_EQ(nobody("master"), later < 20) << "long afterwards it's his own doing";
+  }
+
   SetUp();
   end_match();
   room->call_off();
