@@ -39,11 +39,19 @@ void MatchMakingCanvas_C::show_stadium() {
   rect_of(whole)->y(alone ? -900 : rect_of(whole)->home().y);
 }
 
+// A beginner's match has one over, and in the next one the batters don't learn yet.
+bool MatchMakingCanvas_C::tell_news() {
+  const auto& career = PlayerStats2::GetPlayerStats();
+  const bool first = career.plays_first_whole_match(), second = career.GetTotalMatchesPlayed() == 2;
+  if (first) title->text = "NOW 3 OVERS!", news->text = "Three bowlers, six balls each. Some bend!";
+  else if (second) title->text = "BATTERS LEARN!", news->text = "They wait where the last ball landed.";
+  return first || second;
+}
+
 void MatchMakingCanvas_C::show_quests(GameplayMode mode) {
-  // His first match had one over, and lessons have none that bends away.
-  const bool all_is_new = mode == ONLINE && PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() <= 1;
-  if (all_is_new) title->text = "NOW 3 OVERS!";
-  news->activate(all_is_new), words->activate(!all_is_new && PlayerDataInfo::GetUserArenalevel() <= 1);
+  const bool something_is_new = mode == ONLINE && tell_news();
+  news->node().activate(something_is_new);
+  words->activate(!something_is_new && PlayerDataInfo::GetUserArenalevel() <= 1);
   struct Row {
     Ref<Label> text;
     Ref<ProgressBar_C> bar;

@@ -12,7 +12,7 @@ class MatchMakingCanvas_C : public Component {
   static Ref<MatchMakingCanvas_C>& instance;
   Ref<Node> loading, questPanel;
   Ref<Node> words;  // what those in the quests mean, in the first arena
-  Ref<Node> news;   // what a first whole match has that he hasn't met yet
+  Ref<Label> news;  // what his next match has that he hasn't met yet
   Ref<Picture> stadiumImage;
   Ref<Label> title, tipText, tutorialText;
   Ref<Label> battingQuestText, bowlingQuestText, batsmanQuestText, bowlerQuestText;
@@ -31,6 +31,7 @@ class MatchMakingCanvas_C : public Component {
  private:
   void show_tip();
   void show_stadium();
+  bool tell_news();  // whether there is some
   void show_quests(GameplayMode mode);
 };
 
