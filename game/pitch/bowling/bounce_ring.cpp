@@ -2,6 +2,7 @@
 
 #include "engine/render/mesh_renderer.hpp"
 #include "game/core/event_id.hpp"
+#include "game/core/people/delivery_type.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/board/ball_mood.hpp"
@@ -29,6 +30,7 @@ void BpLengthIndicator::EventOnReceivedDeliverySelected() {
   ShowBpLengthIndicator();
 }
 
+static bool bends(const std::string& delivery) { return DeliveryType::movement(DeliveryKey::read(delivery).type) != 0; }
 static bool first_arena() { return !the_match().tutorial && the_match().player_arena() <= 1; }
 
 void BpLengthIndicator::ShowBpLengthIndicator() {
@@ -37,7 +39,7 @@ void BpLengthIndicator::ShowBpLengthIndicator() {
   const std::string ball = AllDeliveries2::GetDeliveryKey();
   if (the_match().player_bats() && (the_match().beginner() || (first_arena() && (misleads(ball) || unclear(ball))))) {
     show_way_for(ball);
-    if (BallMood::instance && misleads(ball) && explained_++ < 3)
+    if (BallMood::instance && misleads(ball) && bends(ball) && explained_++ < 3)
       BallMood::instance->hint("IT BENDS", "Swipe along the arrow!", 1.5);
   }
 }
@@ -102,7 +104,8 @@ std::string BpLengthIndicator::where_to_swipe(const std::string& delivery) {
       *bent[]{"It bent: swipe left!", "It bent: swipe down to the left!", "It bent: swipe down!",
               "It bent: swipe down to the right!", "It bent: swipe right!"};
   const auto [by_ring, best, clear] = ways_for(delivery);
-  return (best == by_ring ? by_side : bent)[as_seen(best)];
+  if (best == by_ring) return by_side[as_seen(best)];
+  return bends(delivery) ? bent[as_seen(best)] : "";
 }
 
 void BpLengthIndicator::show_way_for(const std::string& delivery) {

@@ -33,8 +33,12 @@ constexpr const char *STATE_STANCE = "1_Ball Juggle", *STATE_RUNUP = "0_-1_3", *
 constexpr const char* wrist_path =
     "Player_IK_Bowler/Hip_Root/Spine1/Spine2/Clavical_R/Shoulder_JNT_IK_R/Elbow_JNT_IK_R/Wrist_JNT_IK_R";
 constexpr const char* finger_path = "R_Index_Finger1/R_Index_Finger2/R_Index_Finger3";
-// Who bats in a match has to see where the ball will land, a good second before it leaves the hand.
-float last_strides() { return the_match().tutorial ? 1.5f : 0.75f; }
+// Who still learns sees where the ball will land a good second before it leaves the hand. Nobody else waits for him.
+float last_strides() {
+  const auto& match = the_match();
+  const bool learns = !match.tutorial && match.player_arena() <= 1 && match.opponent_is_bot();
+  return learns ? 0.75f : 1.5f;
+}
 }  // namespace
 
 // ---- his clips
