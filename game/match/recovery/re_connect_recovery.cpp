@@ -70,6 +70,8 @@ Task<> ReConnectManager::SendRequestGameStat() {
     const bool waited = co_await delay(8s, SendRequestGameStatCancelationSource.get_token());
     if (!goes_on()) co_return;
     if (!waited || match->isBothReadyDeliveryReceived) break;
+    if (!facade()->GetIsOpponentBot() && facade()->GetIsPlayerJoined() && !facade()->GetisOpponentLeft())
+      ShowReconnectingWaitForopponent(WATING_FOR_OPPONET);  // it closed as somebody came back, and yet nothing followed
   }
   ReconnectHappening = false;
 }
