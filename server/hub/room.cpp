@@ -376,8 +376,7 @@ bool Room::owes(const Seat& seat) {
 }
 
 bool Room::has_held_up(const Seat& seat) {
-  const double waited = now_ - seat.holds_up_since.value_or(now_);
-  return holds_up(seat) && waited >= std::min(double(seat.remaining), nobody_thinks_longer);
+  return holds_up(seat) && now_ >= seat.holds_up_since.value_or(now_) + nobody_thinks_longer;
 }
 
 // Before the ball is late the other may still think. Whoever asks so early may have missed that he is back, and so may
