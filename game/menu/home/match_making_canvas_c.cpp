@@ -44,7 +44,7 @@ bool MatchMakingCanvas_C::tell_news() {
   const auto& career = PlayerStats2::GetPlayerStats();
   const bool first = career.plays_first_whole_match(), second = career.GetTotalMatchesPlayed() == 2;
   if (first) title->text = "NOW 3 OVERS!", news->text = "Three bowlers, six balls each. Some bend!";
-  else if (second) title->text = "BATTERS LEARN!", news->text = "They wait where the last ball landed.";
+  else if (second) title->text = "BATTERS LEARN!", news->text = "They wait where your last ball landed: aim elsewhere!";
   return first || second;
 }
 

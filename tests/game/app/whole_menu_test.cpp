@@ -74,6 +74,17 @@ TEST_F(Program, AdvertsBringTheirRewardToHimWhoSeesThemToTheEnd) {
   EXPECT_EQ(coins(), rich);
   EXPECT_EQ(time_scale(), 1);
 
+  // One that brings nothing can be closed, too, and is rare.
+  run(600s);
+  GenericAdManager::ShowInterstitialAd();
+  run(100ms);
+  EXPECT_EQ(text("Way/Hint"), "Close");
+  find_element("Sheet/Way")->get<Button>()->press();
+  run(100ms);
+  GenericAdManager::ShowInterstitialAd();
+  run(100ms);
+  EXPECT_FALSE(find_element("Sheet/Way"));
+
   Dashboard_C::instance->StartGame();
   ReviewEarnedReward::instance->showAd();
   run(60s);
