@@ -12,6 +12,7 @@
 #include "game/pitch/batting/striker.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "tests/game/game_test.hpp"
+#include "tests/game/nobody_answers.hpp"
 
 namespace game {
 
@@ -24,6 +25,7 @@ struct Watcher : Component {
 };
 
 struct BeginnersMatch : GameTest {
+  const NobodyAnswers alone;
   BeginnersMatch() {
     seed_random(5);
     load_scene(0);

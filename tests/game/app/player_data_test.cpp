@@ -14,6 +14,7 @@
 #include "game/core/sounds.hpp"
 #include "game/match/link/server_links.hpp"
 #include "tests/game/game_test.hpp"
+#include "tests/game/nobody_answers.hpp"
 
 namespace game {
 
@@ -22,6 +23,7 @@ namespace {
 using Player = PlayerDataInfo;
 
 struct Started : GameTest {
+  const NobodyAnswers alone;
   Started() {
     start_game();
     ApiConfig::SetOnSendingMessage([this](const Message& message) {

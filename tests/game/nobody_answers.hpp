@@ -1,0 +1,12 @@
+// A game that looks for its servers where nobody answers, whatever runs on this machine.
+#pragma once
+#include "engine/script/options.hpp"
+
+namespace game {
+
+struct NobodyAnswers {
+  NobodyAnswers() { read_options({"--listen", "127.63.0.1"}); }
+  ~NobodyAnswers() { read_options({"--listen", "127.0.0.1"}); }
+};
+
+}  // namespace game
