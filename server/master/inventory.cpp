@@ -97,7 +97,7 @@ std::string upgrade(Account& account, const std::string& text) {
   account.db.run("UPDATE characters SET level = level + 1, free_cards = free_cards - ? WHERE rid = ? AND character = ?",
                  needed, account.rid, id);
   pay(account, chest_tables().GetCoinsRequiredForUpgrade(level, rarity), 0);
-  add_xp(account, std::max(xp.GetXpGainedFromCharUpgrade(level, rarity), 0));
+  add_xp(account, std::max(xp.GetXpGainedFromCharUpgrade(level, rarity), 0) * (has_double_xp(account) ? 2 : 1));
   return text;
 }
 

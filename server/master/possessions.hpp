@@ -20,6 +20,7 @@ void give_cards(Account& account, int character, int cards);  // whom he hasn't 
 void give_item(Account& account, const char* category, int item);
 
 void tire_side(Account& account);                // a match begins: it takes a card from each of his eight
+bool has_double_xp(Account& account);            // from upgrades
 bool has_infinite_cards(Account& account);       // then it takes none
 void give_power_up(Account& account, int type);  // by the phone's order; the last two run for an hour
 

@@ -154,11 +154,13 @@ int xp_level(Account& account) {
       account.db.one<int>("SELECT level FROM xp WHERE rid = ?", account.rid).value_or(0));
 }
 
-bool has_infinite_cards(Account& account) {
+static bool lasts(Account& account, const std::string& boost) {
   return account.db
-      .one<int>("SELECT 1 FROM power_ups WHERE rid = ? AND infinite_cards_until > ?", account.rid, account.now)
+      .one<int>("SELECT 1 FROM power_ups WHERE rid = ? AND " + boost + "_until > ?", account.rid, account.now)
       .has_value();
 }
+bool has_double_xp(Account& account) { return lasts(account, "double_xp"); }
+bool has_infinite_cards(Account& account) { return lasts(account, "infinite_cards"); }
 void give_power_up(Account& account, int type) {
   constexpr int an_hour = 3600;
   constexpr std::array columns{"super_shots", "super_balls", "bounce_indicators", "infinite_cards_until",

@@ -77,7 +77,7 @@ void XpManager::AddUnlockedJersyAndShoeIdToList() {
 }
 void XpManager::UpdateXPOnCharUpgrade(int level, int rarity) { AddXp(GetXpGainedFromCharacterUpgrade(level, rarity)); }
 int XpManager::GetXpGainedFromCharacterUpgrade(int level, int rarity) {
-  return levels().GetXpGainedFromCharUpgrade(level, rarity);
+  return levels().GetXpGainedFromCharUpgrade(level, rarity) * GetDoubleXpMultiplier();
 }
 int XpManager::GetXpRequiredForLevelUp(int level) { return levels().GetXpRequiredForLevelUp(level); }
 int XpManager::GetXpGainedFromCharacterDonation(int rarity) {

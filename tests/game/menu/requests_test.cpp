@@ -20,6 +20,7 @@
 #include "game/menu/shop/customization_screen_c.hpp"
 #include "game/menu/shop/power_up_tab_c.hpp"
 #include "game/menu/shop/wardrobe_item.hpp"
+#include "records/xp_level_data.hpp"
 #include "tests/game/menu/served_menu.hpp"
 
 namespace game {
@@ -174,16 +175,17 @@ TEST_F(Requests, PowerUpsWorkAtOnceAndAreThereAfterANewStart) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
   const auto cards = [&] { return server->accounts.db.one<int>("SELECT sum(cards_left) FROM characters").value(); };
   const int before = cards();
-  XpManager::SetCurrentXpValues(3, 2, 3, 1);
   buys_a_super_ball();
   CustomizationScreen_C::instance->powerUps->OnClickDoubleXPButton();
   CustomizationScreen_C::instance->OnClickPriceButton();
   CustomizationScreen_C::instance->powerUps->OnClickInfiniteCardsButton();
   CustomizationScreen_C::instance->OnClickPriceButton();
-  EXPECT_EQ(XpManager::GetTotalXp() - XpManager::GetCurrentXpCount(), 770);
+  upgrades_a_batter();
+  EXPECT_EQ(XpManager::GetCurrentXp(), 2 * records::XpLevelData().GetXpGainedFromCharUpgrade(0, 0));
   run(1s);
   const auto start = records::read_proto<records::ProtoPlayerInformationResponse>(
       ask(int(records::ServiceEventID::AUTH), int(records::ApiEventID::PLAYER_INFORMATION), {}).Message);
+  EXPECT_EQ(start->PlayerXp.xp, std::to_string(XpManager::GetCurrentXp()));
   EXPECT_EQ(start->Powerups.superBallCount, "6") << "five are a new player's";
   EXPECT_EQ(start->Powerups.doubleXpEndTime, PowerupManager::powerups.doubleXpEndTime);
   ResourceChecker_C::SetGameStartDeductCoin(0);
