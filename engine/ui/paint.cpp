@@ -294,11 +294,13 @@ struct SmallTexts : InterfaceWalk {
       const float unit = distance(seen.place.point({0, 1, 0}), seen.place.point({}));
       const auto text = InterfacePainter::fitted(*label, label->rect().size(), size);
       const auto smallest = std::ranges::min_element(text.letters, {}, &PlacedLetter::size);
-      if (smallest == text.letters.end() || smallest->size * unit >= least) continue;
+      if (smallest == text.letters.end()) continue;
+      const float drawn = smallest->size * unit;
+      if (drawn >= least || drawn < least / 6) continue;  // so small: it only begins to grow
       std::string name = node.name;
       for (auto above = node.parent(); above && above->parent(); above = above->parent())
         name = above->name + "/" + name;
-      say(std::to_string(std::lround(smallest->size * unit)) + " " + name + ": " + label->text);
+      say(std::to_string(std::lround(drawn)) + " " + name + ": " + label->text);
     }
   }
 };
