@@ -119,6 +119,8 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
     ChestSlots_C::RequestChestSlot();
     run(1s);
     match.kind();
+    const auto today = [&] { return server->utc() / (24 * 3600); };
+    const auto day = today();
     const int victories = number(*known().DailyLimitWinCount);
     GameOver_C::instance->ShowGameOverUI(match.won);
     run(12s);
@@ -128,8 +130,9 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
     EXPECT_EQ((Purse{after.coins - before.coins, after.trophies - before.trophies, after.quest, after.bags}),
               match.brings);
     EXPECT_EQ(account(), after) << "the server has the same";
-    EXPECT_EQ(number(*known().DailyLimitWinCount) - victories, match.brings.bags)
-        << "of those that pay only some a day";
+    if (today() == day)  // at midnight they are counted anew
+      EXPECT_EQ(number(*known().DailyLimitWinCount) - victories, match.brings.bags)
+          << "of those that pay only some a day";
     RematchManager_M::IsRematchActive = PlayerDataInfo::isPlayingWithFriend =
         PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = false;
     mode = own_mode;
