@@ -85,7 +85,7 @@ void run_in_step(World& world, server::Server& server, server::Control& control)
     }
     if (!control.games() || round % rounds_between_orders == 0) control.step(server);
     net::move_words();
-    games.round_ends();
+    world.pass(Real(1s) / 60 * (games.frames() * games.round_ends()));
   }
 }
 

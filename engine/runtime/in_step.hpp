@@ -19,8 +19,9 @@ class InStep {
   int frames() const;       // of a round: 4 unless told
   bool in_company() const;  // all have come, and not all others have ended
   // After each round. Who is two rounds ahead of the slowest sleeps until all have come as far: a change of programs
-  // costs more than a round. Who has ended holds up nobody.
-  void round_ends();
+  // costs more than a round. Who has ended or was stopped holds up nobody. Once he goes on, he is told how many rounds
+  // he has missed.
+  int round_ends();
 
  private:
   struct Member;

@@ -71,7 +71,7 @@ void run_headless(World& world) {
     world.step(frame);
     if (others && frames % others->frames() == 0) {
       net::move_words();
-      others->round_ends();
+      world.pass(frame * (others->frames() * others->round_ends()));
     }
     if (start.speed <= 0) continue;
     next += std::chrono::duration_cast<Clock::duration>(frame / start.speed);

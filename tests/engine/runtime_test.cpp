@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <atomic>
+#include <csignal>
 #include <cstdio>
 #include <fstream>
 #include <thread>
@@ -541,6 +542,19 @@ TEST(InStep, NobodyRunsAheadOfTheSlowestAndWhoEndsHoldsUpNobody) {
     _exit(0);
   } else waitpid(killed, nullptr, 0);
   for (int i = 0; i < 10; ++i) quick.round_ends();
+
+  int missed = 0;
+  const int stopped = fork();
+  if (!stopped) {
+    auto* member = new InStep(file);
+    std::raise(SIGSTOP);
+    _exit(member->round_ends());
+  }
+  waitpid(stopped, nullptr, WUNTRACED);
+  for (int i = 0; i < 10; ++i) quick.round_ends();
+  kill(stopped, SIGCONT);
+  waitpid(stopped, &missed, 0);
+  EXPECT_EQ(WEXITSTATUS(missed), 10);
   std::remove(file.c_str());
 }
 
