@@ -14,6 +14,9 @@ constexpr double between_emojis = 0.2;
 // Phones call a ball late after ten seconds at the earliest, then wait as long as the one who is missed may be away,
 // and only then ask who has won. Nobody holds up a ball for ten seconds just because he thinks.
 constexpr double a_ball_is_late = 12, nobody_thinks_longer = 10;
+// Who has missed that a ball began asks for it once the time of the last one is over, however short his time to be
+// away.
+constexpr double silence_is_noticed_in = 35;
 constexpr double a_ball_is_given_up = 240;            // however often it has begun; both may be away for some of that
 constexpr double rematch_is_awaited = 10;             // by the phones, once both want it
 constexpr double broken_link_is_noticed_in = 15;      // by either end, if the other has gone without a word
@@ -390,7 +393,8 @@ void Room::who_has_won(const std::string& player) {
     return;
   }
   if (opponent.bot) return loses(*him);  // it keeps nobody waiting
-  const bool late = now_ >= awaited_since_ + a_ball_is_late + double(opponent.remaining);
+  const double patience = std::max(double(opponent.remaining), silence_is_noticed_in);
+  const bool late = now_ >= awaited_since_ + a_ball_is_late + patience;
   if (!opponent.joined) return late && holds_up(opponent) ? stays_away(opponent) : void();
   if (late && has_held_up(opponent)) return loses(opponent);
   if (late && has_held_up(*him)) return loses(*him);

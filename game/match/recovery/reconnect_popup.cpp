@@ -97,6 +97,7 @@ Task<> ReconnectPopup::WaitForResult(bool isPlayerWon) {
   if (match != manager()._matchStatus || !match->ExpectingResult || decided) co_return;
   if (Instance && !Instance->isReconnectTimeoutOver) {  // the server has said: he is there
     match->ExpectingResult = false;
+    if (!GameCycleTimer::isWaitTimeEnable) manager().SendRequestGameStat();  // but the ball is late, and may stay so
     co_return;
   }
   isPlayerWon && !facade().server_is_gone() ? manager().HandletimeOutComplete(true) : manager().lose_by_absence();

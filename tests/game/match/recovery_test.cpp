@@ -119,6 +119,7 @@ TEST_F(WaitingMatch, ABallThatBeginsAfterAllGoesOn) {
 TEST_F(WaitingMatch, WhoIsThereHasntLostThoughSomeWordWasLost) {
   for (const bool left : {true, false}) {
     begin();
+    GameCycleTimer::isWaitTimeEnable = true;  // the ball isn't late
     facade->gameserverClient->isOpponetLeft = left;
     popups().EnableReconnectPopupOpponent(manager.opponentReconnectingMessage,
                                           left ? WATING_FOR_OPPONET_RECONNECT : WATING_FOR_OPPONET);
@@ -141,6 +142,11 @@ TEST_F(WaitingMatch, WhoseOpponentIsThereButDoesNothingGoesOnWaiting) {
   EXPECT_FALSE(popups().IsReconnectEnableOpponent());
   world.run(9s);
   EXPECT_TRUE(popups().IsReconnectEnableOpponent()) << "else both would wait for ever";
+  manager.ReconnectHappening = false;  // he has asked long enough how it stands
+  for (int second = 0; second < 60 && !popups().isReconnectTimeoutOver; ++second) world.run(1s);
+  facade->gameserverClient->OnOpponentJoined({});  // says the server, asked who has won
+  world.run(5s);
+  EXPECT_TRUE(manager.ReconnectHappening);
 }
 
 TEST_F(WaitingMatch, WhoWaitsInVainForTheLastShotHearsTheResult) {
