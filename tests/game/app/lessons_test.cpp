@@ -104,6 +104,14 @@ TEST_F(Lessons, ABallThatNobodyTouches) {
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
+TEST_F(Lessons, WhoSwipesBeforeTheBallLeavesTheHandHearsThatItWasTooSoon) {
+  play("2");
+  ASSERT_TRUE(until(ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED));
+  swipe(-200, -20);
+  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_EARLY_MISS));
+  EXPECT_EQ(count(ONBOARDING_EVENT_ON_NO_INPUT), 0);
+}
+
 TEST_F(Lessons, TheBallHangsUntilHeSwipesToTheRightSide) {
   play("1");
   ASSERT_TRUE(until(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO));
