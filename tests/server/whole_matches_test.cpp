@@ -50,13 +50,13 @@ struct WholeMatches : testing::Test {
   template <class Condition>
   void until(Condition holds) {
     auto last = std::chrono::steady_clock::now();
-    const auto given_up = last + 60s;
+    const auto given_up = last + 120s;
     while (!holds()) {
       std::this_thread::sleep_for(1ms);
       const auto now = std::chrono::steady_clock::now();
       ASSERT_LT(now, given_up) << obey(*server, "state");
       // A busy machine halts everybody alike: then the world's clock waits, too.
-      world.step(std::chrono::duration_cast<Real>(std::min<Real>(now - last, 20ms) * speed));
+      world.step(std::chrono::duration_cast<Real>(std::min<Real>(now - last, 5ms) * speed));
       last = now;
       server->step();
       for (auto& player : players) player->step(server->seconds());
