@@ -38,18 +38,16 @@ void Coach::created() {
 
 void Coach::enabled() {
   hide_all();
-  auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) {
-    PalvEventHandler::while_enabled(id, call);
-  };
-  hear(ONBOARDING_EVENT_ON_NO_INPUT, {this, &Coach::EventOnboardingOnNoInput});
-  hear(ONBOARDING_EVENT_ON_SECTOR_MISMATCH, {this, &Coach::EventOnboardingOnSectorMismatch});
-  hear(ONBOARDING_EVENT_ON_EARLY_MISS, {this, &Coach::EventOnboardingOnEarlyMiss});
-  hear(ONBOARDING_EVENT_ON_PERFECT_TIMMING, {this, &Coach::EventOnboardingOnPrefectTiming});
-  hear(ONBOARDING_EVENT_ON_OK_TIMMING, {this, &Coach::EventOnboardingOnOkTiming});
-  hear(ONBOARDING_EVENT_ON_OK_TIMMING_TW3, {this, &Coach::EventOnboardingOnOkTimingTW3});
-  hear(ONBOARDING_EVENT_ON_LATE_MISS, {this, &Coach::EventOnboardingOnLateMissTiming});
-  hear(ONBOARDING_EVENT_ON_OVER_COMPLETED, {this, &Coach::CloseNarrationAnim});
-  hear(ONBOARDING_EVENT_ON_GAME_COMPLETED, {this, &Coach::CloseNarrationAnim});
+  using Bus = PalvEventHandler;
+  Bus::while_enabled(ONBOARDING_EVENT_ON_NO_INPUT, {this, &Coach::EventOnboardingOnNoInput});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_SECTOR_MISMATCH, {this, &Coach::EventOnboardingOnSectorMismatch});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_EARLY_MISS, {this, &Coach::EventOnboardingOnEarlyMiss});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_PERFECT_TIMMING, {this, &Coach::EventOnboardingOnPrefectTiming});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_OK_TIMMING, {this, &Coach::EventOnboardingOnOkTiming});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_OK_TIMMING_TW3, {this, &Coach::EventOnboardingOnOkTimingTW3});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_LATE_MISS, {this, &Coach::EventOnboardingOnLateMissTiming});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_OVER_COMPLETED, {this, &Coach::CloseNarrationAnim});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_GAME_COMPLETED, {this, &Coach::CloseNarrationAnim});
 }
 
 // ---- the lines

@@ -26,13 +26,11 @@ void OnboardingBattingSwipeInputHandler::created() {
 void OnboardingBattingSwipeInputHandler::enabled() {
   BattingSwipeInputHandler::enabled();
   using Self = OnboardingBattingSwipeInputHandler;
-  auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) {
-    PalvEventHandler::while_enabled(id, call);
-  };
-  hear(ONBOARDING_EVENT_ON_BATTING_INTRO, {this, &Self::EventOnBattingIntro});
-  hear(ONBOARDING_EVENT_ON_PERFECT_TIMMING, {this, &Self::EventOnPerfectTimming});
-  hear(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO, {this, &Self::EventOnBall2SpeedZero});
-  hear(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Self::EventReceivedBothReadyDelivery});
+  using Bus = PalvEventHandler;
+  Bus::while_enabled(ONBOARDING_EVENT_ON_BATTING_INTRO, {this, &Self::EventOnBattingIntro});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_PERFECT_TIMMING, {this, &Self::EventOnPerfectTimming});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO, {this, &Self::EventOnBall2SpeedZero});
+  Bus::while_enabled(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Self::EventReceivedBothReadyDelivery});
 }
 
 void OnboardingBattingSwipeInputHandler::EventOnBattingIntro() {

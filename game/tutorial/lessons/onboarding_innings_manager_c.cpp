@@ -39,22 +39,21 @@ bool won() { return player_learns_to_bat() ? Score::pHasTargetAchieved() : Score
 void OnboardingInningsManager_C::enabled() {
   hear_the_ball();
   using Self = OnboardingInningsManager_C;
-  auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) {
-    PalvEventHandler::while_enabled(id, call);
-  };
-  hear(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO, {this, &Self::hold_markers});
-  hear(ONBOARDING_EVENT_ON_OVER_START, {this, &Self::UpdateMiniFieldSetup});  // the fielders have taken their places
-  hear(ONBOARDING_EVENT_ON_BATSMAN_CHANGED, {this, &Self::UpdateBattingScore});
-  hear(ONBOARDING_EVENT_ON_SCORE_UPDATE_PER_DELIVERY, {this, &Self::EventOnScoreUpdatePerDelivery});
-  hear(ONBOARDING_EVENT_ON_OVER_COMPLETED, {this, &Self::EventOnOverCompleted});
-  hear(ONBOARDING_EVENT_ON_GAME_COMPLETED, {this, &Self::EventOnGameCompleted});
-  hear(ONBOARDING_EVENT_ON_NO_INPUT, {this, &Self::EventOnNoInput});
-  hear(ONBOARDING_EVENT_ON_SECTOR_MISMATCH, {this, &Self::EventOnSectorMismatch});
+  using Bus = PalvEventHandler;
+  Bus::while_enabled(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO, {this, &Self::hold_markers});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_OVER_START,
+                     {this, &Self::UpdateMiniFieldSetup});  // the fielders have taken their places
+  Bus::while_enabled(ONBOARDING_EVENT_ON_BATSMAN_CHANGED, {this, &Self::UpdateBattingScore});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_SCORE_UPDATE_PER_DELIVERY, {this, &Self::EventOnScoreUpdatePerDelivery});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_OVER_COMPLETED, {this, &Self::EventOnOverCompleted});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_GAME_COMPLETED, {this, &Self::EventOnGameCompleted});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_NO_INPUT, {this, &Self::EventOnNoInput});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_SECTOR_MISMATCH, {this, &Self::EventOnSectorMismatch});
   for (EventID miss : {ONBOARDING_EVENT_ON_EARLY_MISS, ONBOARDING_EVENT_ON_LATE_MISS})
-    hear(miss, {this, &Self::EventOnMiss});
+    Bus::while_enabled(miss, {this, &Self::EventOnMiss});
   for (EventID hit :
        {ONBOARDING_EVENT_ON_PERFECT_TIMMING, ONBOARDING_EVENT_ON_OK_TIMMING, ONBOARDING_EVENT_ON_OK_TIMMING_TW3})
-    hear(hit, {this, &Self::EventOnHit});
+    Bus::while_enabled(hit, {this, &Self::EventOnHit});
 }
 
 // ---- innings

@@ -18,15 +18,13 @@ static const std::vector<int>& timing_sectors() {  // of the ball that hangs, an
 void OnboardingSectorHighlighter::enabled() {
   SectorHighlighter::enabled();
   using Self = OnboardingSectorHighlighter;
-  auto hear = [](EventID id, const Palvenor::EventSystem::Callback& call) {
-    PalvEventHandler::while_enabled(id, call);
-  };
-  hear(ONBOARDING_EVENT_ON_BATTING_INTRO, {this, &Self::EventOnBattingIntro});
-  hear(ONBOARDING_EVENT_ON_CORRECT_BATTING_INTRO_INPUT, {this, &Self::EventOnCorrectBattingIntroInput});
-  hear(ONBOARDING_EVENT_ON_WRONG_BATTING_INTRO_INPUT, {this, &Self::EventOnWrongBattingIntroInput});
-  hear(ONBOARDING_EVENT_READY_DELIVERY, {this, &Self::EventReadyDelivery});
-  hear(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO, {this, &Self::EventOnBall2SpeedZero});
-  hear(ONBOARDING_EVENT_ON_CORRECT_TIMMING_INTRO_INPUT, {this, &Self::EventOnCorrectTimmingIntroInput});
+  using Bus = PalvEventHandler;
+  Bus::while_enabled(ONBOARDING_EVENT_ON_BATTING_INTRO, {this, &Self::EventOnBattingIntro});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_CORRECT_BATTING_INTRO_INPUT, {this, &Self::EventOnCorrectBattingIntroInput});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_WRONG_BATTING_INTRO_INPUT, {this, &Self::EventOnWrongBattingIntroInput});
+  Bus::while_enabled(ONBOARDING_EVENT_READY_DELIVERY, {this, &Self::EventReadyDelivery});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO, {this, &Self::EventOnBall2SpeedZero});
+  Bus::while_enabled(ONBOARDING_EVENT_ON_CORRECT_TIMMING_INTRO_INPUT, {this, &Self::EventOnCorrectTimmingIntroInput});
 }
 
 void OnboardingSectorHighlighter::draw_lines(const std::string& look, float size) {
