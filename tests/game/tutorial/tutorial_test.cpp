@@ -264,6 +264,13 @@ TEST_F(Tutorial, TheMapFollowsHisProgress) {
   EXPECT_EQ(map().levelButtons[5]->popUpCG->node().local.scale, Vector3());
 }
 
+TEST_F(Tutorial, WhoHasHadAllLessonsNeedsNoIntroduction) {
+  Levels::SetCurrentTutorialLevel(7), Levels::SetLevelMapLevelToShow(6), Levels::SetCompletedTutorialLevel(6);
+  open_map();
+  world.run(4s);
+  EXPECT_EQ(preferences::get_int("WAS_INTRO_SEEN"), 1);
+}
+
 TEST_F(Tutorial, TwentyWrongSwipesThenTheRightOne) {
   play("0");
   const auto task = [] { return coach().GetCurrentDialogueType() == OnboardingDataTypes2::GameplayInteractive; };
