@@ -101,7 +101,7 @@ bool Queue::serve_one() {
 // A bot that bats first has no plan: such a match is open, each ball bowled to it counts, and the player has the last
 // word. So are two of three, but only one of three while he is new: bowling takes longest to learn. In the others the
 // player's own record decides how often the bot reaches its target: a new player has none yet, so it falls short at
-// first, and then from match to match less often. His first whole match is such a one.
+// first, and then from match to match less often. His first two whole matches are such ones.
 Pairing Queue::with_bot(const Search& who) const {
   Pairing pair{who};
   const int jersey = who.request.selectedId.empty() ? -1 : who.request.selectedId[0];
@@ -111,7 +111,7 @@ Pairing Queue::with_bot(const Search& who) const {
                  : &bot_for(who.trophies, who.matches, wishes(who).LastPlayedBotTeamId.value_or(""), jersey);
   const bool settled = rules.master == who.account || rules.master == Rules::the_person;
   constexpr int first_evening = 10;  // matches
-  const bool has_a_plan = who.matches < 2 || rt::random_int(0, 3) < (who.matches < first_evening ? 2 : 1);
+  const bool has_a_plan = who.matches < 3 || rt::random_int(0, 3) < (who.matches < first_evening ? 2 : 1);
   pair.player_is_master = settled || (rules.master != Rules::the_bot && has_a_plan);
   pair.match_fix = rules.bot_wins.value_or(rt::random_int(0, 100) < number(wishes(who).winPercentage));
   return pair;
