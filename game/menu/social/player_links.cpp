@@ -114,11 +114,14 @@ Task<> FirebaseDynamicLink_C::FriendModeLoading(Self self) {
   if (scene() == MainMenu_Scene) self->CheckPlaywithfriendInServer();
 }
 
-void FirebaseDynamicLink_C::CheckPlaywithfriendInServer() {
+void FirebaseDynamicLink_C::CheckPlaywithfriendInServer(bool once_more) {
   PlayerDataInfo::isPlayingWithFriend = isPlayerPlaywithfriend = isLinkHasExpried = false;
   PalvenorApiWrapper::API.SocialHub.RequestCheckPlayWithFriend(PlayerDataInfo::playingWithFriendMatchId)
-      .OnReceiveStringResponse([](bool done, const std::string&, ErrorType, const std::string& why_not) {
-        if (instance) instance->OnCheckPlaywithfriend(done, why_not == "Timeout");
+      .OnReceiveStringResponse([once_more](bool done, const std::string&, ErrorType, const std::string& why_not) {
+        if (!instance) return;
+        const bool nobody_answered = why_not == "Timeout";
+        if (nobody_answered && once_more) instance->CheckPlaywithfriendInServer(false);
+        else instance->OnCheckPlaywithfriend(done, nobody_answered);
       });
 }
 

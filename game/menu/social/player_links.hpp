@@ -52,7 +52,7 @@ class FirebaseDynamicLink_C {
  private:
   using Self = std::shared_ptr<FirebaseDynamicLink_C>;
   void HandleondynamiccallbackMessage(const std::string& kind, const std::string& value);
-  void CheckPlaywithfriendInServer();
+  void CheckPlaywithfriendInServer(bool once_more = true);  // if nobody answers
   static Task<> FriendModeLoading(Self self);
   static Routine ReloadMainMenu(Self self, double wait);
   void DebugLog(const std::string& text);

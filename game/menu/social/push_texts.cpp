@@ -34,6 +34,7 @@ std::string& PushNotifManager::IncommingMessage = each_session();
 bool& PushNotifManager::requestOpened = each_session(false);
 bool& PushNotifManager::Rejectmessage = each_session(false);
 std::map<std::string, PushNotifManager::Asked>& PushNotifManager::awaited = each_session();
+std::optional<PushNotifManager::Text>& PushNotifManager::calling = each_session();
 PushNotifManager::Text& PushNotifManager::begun = each_session();
 
 SCRIPT_CALLS(PushNotifManager, &PushNotifManager::HandleNotificationReceived, &PushNotifManager::HandleMessage,
@@ -85,6 +86,7 @@ void PushNotifManager::SendOneSignalRequest(std::string eventid, const std::stri
                                   {"include_player_ids", Json::List{OneSignalID}},
                                   {"send_after", utc_in_words()}};
   if (OnResponse && eventid != "3") await_answer(eventid, sent, OnResponse);
+  if (OnResponse && eventid == "3") calling = sent;
   if (OnResponse && eventid == "1") say_yes(body, sent);
   else post(body, eventid, sent, OnResponse, now().real + (eventid == "3" ? a_link_is_back_in : 0s));
 }
@@ -128,7 +130,7 @@ Task<> PushNotifManager::post_again(Json body, std::string eventid, Text sent, A
 void PushNotifManager::posted(const std::string& eventid, const Text& sent, const Answer& answer) {
   if (!answer) return;
   if (eventid == "3") {
-    begun = sent;
+    begun = sent, calling.reset();
     return answer(true, "");
   }
   if (eventid == "0" && PalvenorSceneManager::currentSceneMode == MainMenu_Scene)
@@ -138,6 +140,7 @@ void PushNotifManager::posted(const std::string& eventid, const Text& sent, cons
 void PushNotifManager::failed(const std::string& eventid, const Text& sent, bool away, const Answer& answer) {
   if (!answer) return;
   if (eventid == "3") {
+    calling.reset();
     awaited["0Event"].matches[sent.who].insert(sent.match);  // his yes counts anew, should he be back
     answer(false, "");
   }
@@ -168,13 +171,12 @@ void PushNotifManager::HandleMessage(const std::string& payload) {
   else if (code == "2") take_refusal(from, std::string(fields[1]), fields.size() > 4 ? fields[4] : "");
 }
 
-// Two friends ask each other at once: both want to play, and one question is enough. The lower number's counts.
+// Two friends ask each other at once: both want to play, and say yes by themselves, for one question can get lost.
 static bool have_asked_each_other(const std::string& payload) {
   const auto& list = FriendsListPopUp::instance;
   const int friend_ = StringExtensions::ToInt(fields_of(payload, '|')[1]);
   if (!PushNotifManager::IsRequestSent || !list || !list->currentPlayObject || list->currentPlayObject->rID != friend_)
     return false;
-  if (PlayerDataInfo::GetRid() < friend_) return true;  // his yes is on its way
   list->ResetPlayButton(list->currentPlayObject);
   PushNotifManager::RejectRequesttMessage = true;
   PushNotifManager::IncommingMessage = payload;
@@ -230,13 +232,18 @@ void PushNotifManager::take_refusal(const Text& from, const std::string& rid, st
 // Only he who was asked may answer, and only for a match that he was asked for: a stranger's text starts nothing. Who
 // was asked twice may still answer the first question, and so may he after whom another friend was asked.
 void PushNotifManager::take_answer(const std::string& key, const Text& from, const std::string& payload) {
-  const bool in_match = PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
-  const bool in_his_match = in_match && PlayerDataInfo::isPlayingWithFriend &&
-                            PlayerDataInfo::playingWithFriendMatchId == from.match && begun == from;
-  if (in_his_match && key == "0Event") return tell(from, SocialHub_M::READYFORGAME);  // he hasn't heard that it begins
-  if (!awaits(key, from)) return;
-  if (in_match) return tell(from, SocialHub_M::INSIDEGAME);  // another match was quicker
-  if (key == "0Event") RequestSentPopUp_C::DestroyPopUp();
+  const bool says_yes = key == "0Event", in_match = PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
+  if (says_yes && from == begun && in_match && PlayerDataInfo::isPlayingWithFriend &&
+      PlayerDataInfo::playingWithFriendMatchId == from.match)
+    return tell(from, SocialHub_M::READYFORGAME);  // he hasn't heard that it begins
+  if (!awaits(key, from) || calling == from) return;
+  if (in_match || (says_yes && calling)) return tell(from, SocialHub_M::INSIDEGAME);  // another match was quicker
+  if (says_yes && RejectRequesttMessage && !IsRequestRecieved) {  // this player has said yes to somebody, too
+    if (awaited["1Event"].last != from.who) return tell(from, SocialHub_M::INSIDEGAME);
+    // Both have said yes to each other: the lower number's question counts.
+    if (PlayerDataInfo::GetRid() > StringExtensions::ToInt(fields_of(payload, '|')[1])) return;
+  }
+  if (says_yes) RequestSentPopUp_C::DestroyPopUp();
   awaited[key].matches[from.who].erase(from.match);
   if (const auto waiting = OneSignalEvent.find(key); waiting != OneSignalEvent.end())
     Answer(waiting->second)(!std::exchange(Rejectmessage, false), payload);

@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -58,6 +59,7 @@ class PushNotifManager {
     std::map<std::string, std::set<std::string>> matches;  // for what each was asked
   };
   static std::map<std::string, Asked>& awaited;  // from whom a reply may come, and for what
+  static std::optional<Text>& calling;           // whose "3" hasn't been posted yet
   static Text& begun;                            // the last match that has begun with a "3"
   static void await_answer(const std::string& eventid, const Text& sent, const Answer& answer);
   static bool awaits(const std::string& key, const Text& from);

@@ -242,19 +242,22 @@ TEST_F(Asked, TwoWhoAskEachOtherMeetInOneMatch) {
   const std::string own_match = SocialHub_M::MatchId;
   PlayerDataInfo::rID = 1;
   hears("0|3|push-3|77$3|Somebody");
-  EXPECT_EQ(sent.size(), 1u) << "the lower number's question counts";
-  EXPECT_TRUE(PushNotifManager::IsRequestSent);
+  EXPECT_TRUE(run_until(world, [&] { return sent.size() == 2; }));
+  EXPECT_EQ(sent.back().substr(0, 4), "1|1|") << "his own question may have got lost";
   hears("1|3|push-3|" + own_match);
   EXPECT_TRUE(run_until(world, [] { return in_match(); }));
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, own_match);
 }
 
 TEST_F(Asked, WhoseFriendHasTheLowerNumberSaysYesByHimself) {
+  const std::string own_match = SocialHub_M::MatchId;
   PlayerDataInfo::rID = 7;
   hears("0|3|push-3|77$3|Somebody");
   EXPECT_TRUE(run_until(world, [&] { return sent.size() == 2; }));
   EXPECT_EQ(sent.back().substr(0, 4), "1|7|");
   EXPECT_FALSE(pop_up("RequestPopUp"));
+  hears("1|3|push-3|" + own_match);
+  EXPECT_FALSE(in_match()) << "both have said yes: the lower number's question counts";
   SocialHub_M::MatchId = "another friend's";
   hears("3|3|push-3|77$3");
   EXPECT_TRUE(run_until(world, [] { return in_match(); }));
