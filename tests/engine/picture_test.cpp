@@ -322,8 +322,8 @@ struct Painting : Drawing {  // one picture fills the screen, and may hide anoth
 };
 
 TEST_F(Painting, WhatIsHiddenHoldsNoPictureBackAndComesInMeanwhile) {
-  for (int turn = 10; turn < 40; ++turn) {
-    hide(("textures/heads/" + std::to_string(turn)).c_str());
+  for (int turn = 1; turn < 16; ++turn) {  // a new one each time, which isn't read yet
+    hide(("ui/badge_high_score_" + std::to_string(turn)).c_str());
     EXPECT_TRUE(paint()) << turn;
   }
   const auto before = painter->picture_bytes();
@@ -333,6 +333,7 @@ TEST_F(Painting, WhatIsHiddenHoldsNoPictureBackAndComesInMeanwhile) {
   for (const auto enough = std::chrono::steady_clock::now() + 10s; painter->picture_bytes() == before;) {
     ASSERT_LT(std::chrono::steady_clock::now(), enough);
     EXPECT_TRUE(paint());
+    std::this_thread::sleep_for(1ms);  // whoever reads it needs the processor, too
   }
 }
 
