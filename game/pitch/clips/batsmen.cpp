@@ -221,9 +221,9 @@ Batter run_completed() {  // over the line with the bat ahead, then a few easy s
 // ---- the end of the match, and a new man
 
 Batter victory() {  // up to the camera, then both arms go up, the bat twice
-  constexpr float there = 2;
+  constexpr float there = 1.25f;
   Motion m;
-  run(m, strides({.2f, there, -8.2f, 0, 0, .15f, Left}), {.15f, .81f, 14, 50, .26f, .035f, there - .12f});
+  run(m, strides({.2f, there, -4.8f, 0, 0, .15f, Left}), {.15f, .81f, 14, 50, .26f, .035f, there - .12f});
   m.foot_r.step(there - .1f, there + .14f, {.18f, 0, .02f}, 12, .05f);
   m.fist = 70;
   m.hips.add(there, {{.16f, {.03f, .76f, 0}},
@@ -300,7 +300,7 @@ std::vector<BatterRecipe> striker() {
           {"run completed", 15, run_completed},
           {"step left", 9, [] { return step(-1); }},
           {"step right", 9, [] { return step(1); }},
-          {"victory", 135, [=] { return facing(victory(), -28, {-3.9f, 0, 7.2f}); }},
+          {"victory", 135, [=] { return facing(victory(), -28, {-3.76f, 0, 8.5f}); }},
           {"defeat", 120, [=] { return facing(defeat(), camera, {1.5f, 0, 4}); }}};
 }
 
