@@ -3,10 +3,10 @@
 namespace net {
 
 // A cable that is out and a machine that sleeps say nothing. What nobody has confirmed for so long hasn't arrived.
-static void notice_silence(tcp::socket& socket) {
+static void notice_silence(tcp::socket& socket, Ms longest) {
   using Unconfirmed = asio::detail::socket_option::integer<IPPROTO_TCP, TCP_USER_TIMEOUT>;
   beast::error_code ignored;
-  socket.set_option(Unconfirmed(5000), ignored);
+  socket.set_option(Unconfirmed(int(longest.count())), ignored);
 }
 
 Link websocket(std::string host, int port, std::string path, Ms timeout) {
@@ -17,7 +17,7 @@ Link websocket(std::string host, int port, std::string path, Ms timeout) {
     try {
       const auto until = Clock::now() + timeout;
       co_await connect(end->stream.next_layer(), host, port, until, &end->closing);
-      notice_silence(end->stream.next_layer().socket());
+      notice_silence(end->stream.next_layer().socket(), timeout);
       end->prepare(std::max(Ms(1), std::chrono::ceil<Ms>(until - Clock::now())));
       co_await end->stream.async_handshake(host + ":" + std::to_string(port), path, use_awaitable);
     } catch (const Error& error) { co_return end->failed(error); }

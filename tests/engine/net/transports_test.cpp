@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
 
 #include <array>
 #include <list>
@@ -136,6 +138,29 @@ TEST_F(Transports, AGoodbyeThatIsAnsweredButNeverEndedEndsByItself) {
   ASSERT_TRUE(until([&] { return client.heard == "[hello]"; }));
   client.link.close();
   EXPECT_TRUE(until([&] { return client.ended; }));
+}
+// A cable that is out after the link was made: nothing is refused, and nothing confirmed.
+TEST_F(Transports, ASilentOtherEndIsNoticedOnceSomethingIsSaid) {
+  auto listener = net::serve_web("127.0.0.1", 0, [](auto&) { return net::HttpReply{404}; }, accept);
+  const int door = ::socket(AF_INET, SOCK_STREAM, 0), onward = ::socket(AF_INET, SOCK_STREAM, 0), little = 4096;
+  ::setsockopt(door, SOL_SOCKET, SO_RCVBUF, &little, sizeof little);
+  sockaddr_in here{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+  socklen_t size = sizeof here;
+  auto* address = reinterpret_cast<sockaddr*>(&here);
+  ASSERT_TRUE(::bind(door, address, size) == 0 && ::listen(door, 1) == 0 && ::getsockname(door, address, &size) == 0);
+  client.link = net::websocket("127.0.0.1", ntohs(here.sin_port), "/", 1s);
+  client.listen();
+  const int caller = ::accept(door, nullptr, nullptr);
+  here.sin_port = htons(std::uint16_t(listener->port));
+  ASSERT_EQ(::connect(onward, address, size), 0);
+  char words[4096];
+  ::send(onward, words, std::size_t(::recv(caller, words, sizeof words, 0)), 0);
+  ::send(caller, words, std::size_t(::recv(onward, words, sizeof words, 0)), 0);
+  ASSERT_TRUE(until([&] { return client.open; }));
+  client.link.send(std::string(6 << 20, 'x'));  // more than the system itself would keep
+  EXPECT_TRUE(until([&] { return client.ended; }));
+  EXPECT_FALSE(client.how.clean);
+  for (const int socket : {door, onward, caller}) ::close(socket);
 }
 TEST_F(Transports, NobodyThereEndsEachLinkOnce) {
   for (auto call : {+[](int port) { return net::websocket("127.0.0.1", port, "/", 500ms); },
