@@ -123,10 +123,14 @@ static Task<> into_the_match_that_waits(bool with_friend) {
   while (!menu_is_there()) co_await delay(1ms);
   if (UITutorial_C::instance) UITutorial_C::instance->match_begins();
   PalvenorNetworkManager::instance->goes_back = true;
-  if (with_friend) co_return SocialHub_M::begin_match("");  // the server knows which one
-  PlayerRoster2::instance().UpdateCutomizationSetting();
-  Dashboard_C::choose_level(6);
-  NavigationManager::instance->StartMatchKrt(true);
+  if (with_friend) SocialHub_M::begin_match("");  // the server knows which one
+  else {
+    PlayerRoster2::instance().UpdateCutomizationSetting();
+    Dashboard_C::choose_level(6);
+    NavigationManager::instance->StartMatchKrt(true);
+  }
+  // Without the loading screen's pause: his opponent waits, and the seconds that he may be away run out.
+  NavigationManager::instance->FinishLoadingNextScene();
 }
 void go_back_into_match(bool with_friend) {
   if (wanted.empty()) into_the_match_that_waits(with_friend);

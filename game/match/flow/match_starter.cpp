@@ -185,8 +185,8 @@ Routine DevarurAduStarter::StartGame() {
 }
 
 Routine DevarurAduStarter::ConnectToServer() {
-  co_await seconds(1.5);
   const auto& network = PalvenorNetworkManager::instance;
+  co_await seconds(network && network->goes_back ? 0.1f : 1.5f);  // who comes back is waited for
   if (!CricketingEvents::instance || !CricketingEvents::CAN_AUTO_START || !network) co_return;
   if (!PalvGameWrapperApi::CanGoInGame() && (playLobbyGame || network->shouldPlayerJoinLastGame))
     CricketingEvents::instance->CheckAndSendFreshGameRequest();
