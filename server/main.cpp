@@ -109,8 +109,10 @@ void run(World& world, server::Server& server, server::Control& control) {
   for (auto last = machine_time(); !quitting();) {
     std::this_thread::sleep_for(frame);
     const auto now = machine_time();
-    const std::chrono::duration<double> passed = now - last;
+    const std::chrono::duration<double> passed_in_all = now - last, passed = std::min<Real>(now - last, 1s);
     last = now;
+    // A machine that slept hasn't been alone meanwhile: whoever played on it has yet to come back.
+    world.pass(std::chrono::duration_cast<Real>((passed_in_all - passed) * start.speed));
     world.step(std::chrono::duration_cast<Real>(passed * start.speed));
     server.step();
     control.step(server);
