@@ -96,7 +96,8 @@ TEST_F(Winnings, QuestsPayOncePerPeriod) {
   const auto quests = [&] { return read<ProtoPlayerInformationResponse>(2, 8, rid); };
   const auto claim = [&](const ClaimQuest& one) { return ask(5, 80, rid, Bytes(write_json(one))).Status; };
   order("quest=0,7,20,19");
-  EXPECT_TRUE(ask(5, 79, rid, Bytes(write_json(UpdateQuestInfo{{7, 8}, {25, 1}}))).Status);
+  for (const int runs : {25, 20})  // an older report may come later
+    EXPECT_TRUE(ask(5, 79, rid, Bytes(write_json(UpdateQuestInfo{{7, 8}, {runs, 1}}))).Status);
   EXPECT_FALSE(ask(5, 79, rid, Bytes(write_json(UpdateQuestInfo{{6, 8}, {25, 1}}))).Status) << "yesterday's";
   EXPECT_THAT(quests().QuestInfo.ObjectiveCountProgress, ElementsAre(25, 1, 0, 0));
   EXPECT_TRUE(claim({"7", "0", "1"}));

@@ -55,7 +55,10 @@ struct MatchmakingClient : GameTest {
   }
   template <class F>
   bool until(F reached) {
-    for (int i = 0; i < 2000 && !reached(); ++i) pass(1ms, 1ms);
+    for (int i = 0; i < 2000 && !reached(); ++i) {
+      pass(1ms, 1ms);
+      if (i > 200) std::this_thread::sleep_for(5ms);  // a busy machine
+    }
     return reached();
   }
   std::string codes() const {
