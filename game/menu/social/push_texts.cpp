@@ -20,6 +20,7 @@
 #include "game/menu/social/friend_row.hpp"
 #include "game/menu/social/friends_list_pop_up.hpp"
 #include "game/menu/social/play_request_manager_c.hpp"
+#include "game/menu/social/player_links.hpp"
 #include "game/menu/social/social_screens.hpp"
 
 namespace game {
@@ -237,7 +238,10 @@ void PushNotifManager::take_answer(const std::string& key, const Text& from, con
       PlayerDataInfo::playingWithFriendMatchId == from.match)
     return tell(from, SocialHub_M::READYFORGAME);  // he hasn't heard that it begins
   if (!awaits(key, from) || calling == from) return;
-  if (in_match || (says_yes && calling)) return tell(from, SocialHub_M::INSIDEGAME);  // another match was quicker
+  const auto& links = FirebaseDynamicLink_C::instance;
+  const bool follows_link = links && !links->PlayWithFriendId.empty();
+  if (in_match || follows_link || (says_yes && calling))
+    return tell(from, SocialHub_M::INSIDEGAME);                   // another match was quicker
   if (says_yes && RejectRequesttMessage && !IsRequestRecieved) {  // this player has said yes to somebody, too
     if (awaited["1Event"].last != from.who) return tell(from, SocialHub_M::INSIDEGAME);
     // Both have said yes to each other: the lower number's question counts.

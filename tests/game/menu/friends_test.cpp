@@ -329,6 +329,11 @@ TEST_F(Asked, WhoWaitsInTheMatchCallsHisFriendAgain) {
   const auto last = [&] { return sent.back().substr(0, 2); };
   rows()[1]->OnPlayButtonClick();  // he has asked another, too
   const std::string others = SocialHub_M::MatchId;
+  FirebaseDynamicLink_C::Initialize();
+  FirebaseDynamicLink_C::instance->PlayWithFriendId = "somebody's link";
+  hears("1|3|push-3|" + match);
+  ASSERT_TRUE(run_until(world, [&] { return last() == "4|"; })) << "he is on his way into another match";
+  FirebaseDynamicLink_C::instance->PlayWithFriendId.clear();
   hears("1|3|push-3|" + match);
   ASSERT_TRUE(run_until(world, [] { return in_match(); }));
   sent.clear();
