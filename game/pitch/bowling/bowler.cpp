@@ -37,7 +37,7 @@ constexpr const char* finger_path = "R_Index_Finger1/R_Index_Finger2/R_Index_Fin
 float last_strides() {
   const auto& match = the_match();
   const bool learns = !match.tutorial && match.player_arena() <= 1 && match.opponent_is_bot();
-  return learns ? 0.75f : 1.5f;
+  return learns ? 1 : 1.5f;
 }
 }  // namespace
 
