@@ -229,7 +229,15 @@ void CricketingEvents::OnRecivegameResult(const Texts& result) {
   record_result(result);
 }
 
+// Who comes back hears it at once, perhaps as the match's scene is made: then nobody is there yet who could show it.
+static bool scene_begins() { return DevarurAduStarter::instance && !DevarurAduStarter::instance->gameOver_M; }
+static Task<> hear_once_it_has_begun(Texts result) {
+  while (scene_begins()) co_await delay(1ms);
+  if (CricketingEvents::instance) CricketingEvents::instance->OnReceivedSpecialGameResult(result);
+}
+
 void CricketingEvents::OnReceivedSpecialGameResult(const Texts& result) {
+  if (scene_begins()) return (void)hear_once_it_has_begun(result);
   if (result.front() == records::nobody_won) return cycle().end_without_loser();
   // Who has missed what the last ball came to may be ready for one more, which nobody will bowl, or still wait for its
   // shot.

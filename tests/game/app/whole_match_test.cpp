@@ -407,6 +407,21 @@ TEST_F(WholeMatch, WhoSwipesBadlyReadsWhatTheLessonsTaughtHim) {
   }
 }
 
+TEST_F(WholeMatch, AResultThatComesAsTheSceneIsMadeIsShown) {
+  run_step("match offline");
+  bool told = false;
+  const auto tell = [&] {
+    const auto& match = DevarurAduStarter::instance;
+    if (told || !match || match->gameOver_M || !CricketingEvents::instance) return;
+    told = true;
+    CricketingEvents::instance->OnReceivedSpecialGameResult({"1", "0"});
+  };
+  for (int frame = 0; frame < 60 * 100 && !told; ++frame) post(tell), world.step(Real(1s) / 60);
+  ASSERT_TRUE(told);
+  world.run(1s);
+  EXPECT_TRUE(scorer->over);
+}
+
 static bool advised() { return BowlersTarget::instance && BowlersTarget::instance->spots->active(); }
 
 TEST_F(WholeMatch, ABallLandsAboutWhereTheFingerIs) {
