@@ -31,31 +31,15 @@ void RatingPopup_M::enabled() {
   RatingPopup_C::OnRatingGiven.while_enabled({this, &RatingPopup_M::OnUserRatingGiven});
 }
 void RatingPopup_M::match_completed(bool won) {
-  if (ShouldShowReviewPopup(won)) start(ask_after_a_look());
+  if (ShouldShowReviewPopup(won)) start(ask_at_home());
 }
-Routine RatingPopup_M::ask_after_a_look() {  // once what he has won has flown off and the score card stands
-  co_await real_seconds(3);
-  const auto rematch_is_offered = [] {
-    const auto offer = find_element("RematchButton");
-    return offer && offer->active();
+Routine RatingPopup_M::ask_at_home() {  // when what he has won has landed, if he looks at nothing else yet
+  const auto at_home = [] {
+    return PalvenorSceneManager::currentSceneMode == MainMenu_Scene && NavigationManager::instance->at_home();
   };
-  while (rematch_is_offered()) co_await real_seconds(2);  // then he may be about to touch CONTINUE
-  // Who has gone on by then is asked at home, when his coins are there, if he looks at nothing else yet.
-  const auto on_the_way = [] { return NavigationManager::instance->currentScreen() == ScreenNames::MatchMaking; };
-  if (on_the_way() || PalvenorSceneManager::currentSceneMode == MainMenu_Scene) {
-    co_await until([&] { return !on_the_way(); });
-    co_await real_seconds(6);
-    if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene || !NavigationManager::instance->at_home() ||
-        top_pop_up())
-      co_return;
-  }
-  const auto shows = [](const char* name) {
-    const auto view = find_view("DevarurADU", name);
-    return view && view->showing();
-  };
-  if (shows("Rematch") || (PalvenorSceneManager::currentSceneMode != MainMenu_Scene && !shows("GameOver_C")))
-    co_return;  // is asked for, or begins
-  ShowReviewPopup();
+  co_await until(at_home);
+  co_await real_seconds(2.5);
+  if (at_home() && !top_pop_up()) ShowReviewPopup();
 }
 
 bool RatingPopup_M::showReviewPopup() { return preferences::get_int(rated) == 0; }

@@ -23,7 +23,7 @@ class RatingPopup_M : public Component {  // decides; it also listens while the 
 
  private:
   void match_completed(bool won);
-  Routine ask_after_a_look();
+  Routine ask_at_home();
 };
 
 class RatingPopup_C : public Component {

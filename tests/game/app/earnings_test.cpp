@@ -295,30 +295,6 @@ TEST_F(Earnings, TheScorecardOffersFriendshipToStrangersOnly) {
   EXPECT_FALSE(offered(a_stranger)) << "after the rematch he is one";
 }
 
-TEST_F(Earnings, WhoIsAskedForARematchIsntAskedWhetherHeLikesTheGame) {
-  player("700", "1000");
-  run_step("match offline");
-  match_stands();
-  XpManager::currentXpLevelIndex = SessionTracker::SessionNumber = 2;
-  const auto rates = [&] {
-    the_ways().match_completed(true);
-    run(3s);
-    return bool(pop_up("RatingPopup"));
-  };
-  show_view("DevarurADU", "GameOver_C", true);
-  const auto offer = GameOver_C::instance->gameOverRewards_C->mainRematchRectTransform;
-  offer->node().parent()->activate(true), offer->node().activate(true);
-  EXPECT_FALSE(rates()) << "over the offer";
-  offer->node().activate(false);
-  run(2s);
-  EXPECT_TRUE(pop_up("RatingPopup"));
-  Rematch_C::instance->OpenRematchUIForReceiver();
-  run(1s);
-  EXPECT_FALSE(pop_up("RatingPopup"));
-  EXPECT_FALSE(rates());
-}
-
-// He won, but the server didn't hear of it; then he left a match and the game was ended.
 TEST_F(Earnings, AStartAddsTheTrophiesThatTheServerMissedBeforeItTakesTheStake) {
   order("trophies=100");
   sign_in();
