@@ -168,14 +168,15 @@ void SocialHub_M::RequestReadyPlay(const std::string& text) {
   const std::string to = blank(fields[2]) ? push_id_of(StringExtensions::ToInt(fields[1])) : fields[2];
   MatchId = fields[3];
   if (blank(to)) return say(ToastMessageType::INTERNAL_ERROR);
+  const auto called = [match = MatchId](bool posted, const std::string&) {
+    if (posted) return StartplayWithFriend(match);
+    if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene) return;
+    ShowToast::ShowToastToUser("Your friend has lost his connection");
+    const auto list = FriendsListPopUp::instance;
+    if (list && list->node().active()) NavigationManager::instance->GoToPreviousScreen();  // he may be elsewhere by now
+  };
   PushNotifManager::instance->SendOneSignalRequest(READYFORGAME, to, PushNotifManager::text(READYFORGAME, MatchId),
-                                                   [match = MatchId](bool posted, const std::string&) {
-                                                     if (posted) return StartplayWithFriend(match);
-                                                     if (PalvenorSceneManager::currentSceneMode != MainMenu_Scene)
-                                                       return;
-                                                     ShowToast::ShowToastToUser("Your friend has lost his connection");
-                                                     NavigationManager::instance->GoToPreviousScreen();
-                                                   });
+                                                   called);
 }
 
 void SocialHub_M::StartplayWithFriend(const std::string& match) {
