@@ -251,7 +251,14 @@ void Room::begin_ball() {
   }
   const auto& batting = batter();
   const auto batters = record(batting), bowlers = record(other(batting));
-  const bool saved = !batting.bot && batters.IsReviewUsed && score_.give_back_wicket();
+  // Who has started his game again, or lost his link while men were chosen, names those of before.
+  const auto speaks_of_before = [&](const Seat& seat) {
+    const auto& says = seat.bot ? other(seat) : seat;
+    const auto& key = says.ready->CurrentBallkey;
+    return key == before_first_ball || (!ball_open_ && says.last_ready && key == says.last_ready->CurrentBallkey);
+  };
+  const bool batter_forgot = speaks_of_before(batting), bowler_forgot = speaks_of_before(other(batting));
+  const bool saved = !batting.bot && batters.IsReviewUsed && !batter_forgot && score_.give_back_wicket();
   if (saved) played_.back().DeliveryResult = 0;
 
   const auto& now = score_.now();
@@ -264,11 +271,8 @@ void Room::begin_ball() {
   ball.BowlerIndex = bowlers.BowlerIndex;
   ball.IsReviewUsed = saved;
   if (score_.batting()) ball.FirstInningsWickets = score_.first().wickets;
-  const auto began_anew = [](auto& seat, auto& ready) {
-    return !seat.bot && ready.CurrentBallkey == before_first_ball;
-  };
   if (!begun_ || last.TargetScore != ball.TargetScore) batted_.clear();
-  if (begun_) remind_of_players(last, began_anew(batting, batters), began_anew(other(batting), bowlers));
+  if (begun_) remind_of_players(last, batter_forgot, bowler_forgot);
   batted_.insert({ball.BatsManIndex, ball.NonStrikerIndex});
   ball.Batted.assign(batted_.begin(), batted_.end());
   ball.Played = played_;
@@ -395,7 +399,12 @@ void Room::who_has_won(const std::string& player) {
   if (opponent.bot) return loses(*him);  // it keeps nobody waiting
   const double patience = std::max(double(opponent.remaining), silence_is_noticed_in);
   const bool late = now_ >= awaited_since_ + a_ball_is_late + patience;
-  if (!opponent.joined) return late && holds_up(opponent) ? stays_away(opponent) : void();
+  if (!opponent.joined) {
+    if (late && holds_up(opponent)) return stays_away(opponent);
+    // The phone's countdown was shorter than his time: it begins anew. Silence would make the phone decide itself.
+    say(*him, {GameEvents::JOIN_GAMES, opponent.id});
+    return say(*him, {GameEvents::LEAVE_GAMES, opponent.id});
+  }
   if (late && has_held_up(opponent)) return loses(opponent);
   if (late && has_held_up(*him)) return loses(*him);
   if (late && owes(opponent) && owes(*him)) return ends(records::nobody_won);

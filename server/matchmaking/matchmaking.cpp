@@ -152,12 +152,12 @@ void Matchmaking::at(double seconds) {
 }
 
 void Matchmaking::pair(const Pairing& pair) {
-  const auto person = [&](const Search& who) {
-    const auto& side = *who.request.teamConfiguration;
-    return Room::Player{new_match_id(), who.account, false, side.tmChar, side.wkpId};
+  const auto player = [&](int account, bool bot, const records::ProtoTeamConfiguration& side) {
+    return Room::Player{new_match_id(), account, bot, side.tmChar, side.wkpId};
   };
+  const auto person = [&](const Search& who) { return player(who.account, false, *who.request.teamConfiguration); };
   const auto one = person(pair.player);
-  const auto other = pair.bot ? Room::Player{new_match_id(), pair.bot->account(), true} : person(*pair.opponent);
+  const auto other = pair.bot ? player(pair.bot->account(), true, pair.bot->side) : person(*pair.opponent);
   pair.player_is_master ? open_room(one, other) : open_room(other, one);
 
   const auto confirm = [&](const Search& who, const Room::Player& self, const Room::Player& opponent, bool master) {

@@ -415,6 +415,29 @@ TEST_F(Match, NobodyBowlsTwoOversThoughHisGameWasStartedAgain) {
   }
 }
 
+// Then he can only repeat what he said before the last ball.
+TEST_F(Match, WhoLosesHisLinkWhileMenAreChosenDoesNotSendThemInAgain) {
+  for (const bool bot : {false, true}) {
+    begin({"master", 1, bot, {10, 11, 12, 13, 17}, 13}, {"other", 2, false, {20, 21, 22, 23, 27}, 23});
+    RequestReadyDelivery before;
+    for (int outcome : {0, 0, 0, 0, 0, records::wicket}) {
+      before = record("other");
+      if (bot) before.BatsManIndex = 10, before.NonStrikerIndex = 11;  // the phone speaks for both
+      else room->ready("master", record("master"));
+      room->ready("other", before);
+      pass(5);
+      ++cycle;
+      room->outcome(bot ? "other" : "master", outcome, "");
+    }
+    if (!bot) room->game_state("master", std::nullopt);
+    room->game_state("other", before);
+    pass(5);
+    const auto& ball = *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
+    EXPECT_THAT(std::vector({ball.Over, ball.BatsManIndex, ball.NonStrikerIndex}), ElementsAre(1, 11, 12));
+    EXPECT_EQ(ball.BowlerIndex, 22);
+  }
+}
+
 TEST_F(Match, WhoStartsHisGameAgainBetweenTheInningsPlaysWithHisOwnMen) {
   for (const std::string who : {"master", "other"}) {
     begin({"master", 1, false, {10, 11, 12, 13}, 13}, {"other", 2, false, {20, 21, 22, 23}, 23});
@@ -514,8 +537,10 @@ TEST_F(Match, WhoIsAwayHasHisTimeThoughTheBallIsLate) {
   room->leave("master");
   pass(24);
   room->no_way_to("master");
+  heard.clear();
   room->who_has_won("other");
   EXPECT_EQ(verdict("other"), "") << "he may be away for a second more";
+  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::JOIN_GAMES, GameEvents::LEAVE_GAMES)) << "a new countdown";
   pass(1);
   EXPECT_EQ(verdict("other"), "nobody") << "it is the server's cable that is out";
 }

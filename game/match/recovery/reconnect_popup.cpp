@@ -81,8 +81,8 @@ Task<> ReconnectPopup::count_down(Ref<ReconnectPopUpObject> popup, std::stop_tok
   if (popup && !closed.stop_requested()) popup->Deactivate();
 }
 
-// Who has lost his own link has lost. In all other cases the server has four seconds to name the winner: the word that
-// the opponent is back can get lost on both sides, and then both would win.
+// Who has lost his own link has lost. In all other cases the server has four seconds to name the winner, and is asked
+// three times if there is a link to it: question or answer can get lost, and then both would win.
 void ReconnectPopup::ProcessWaitTimeOver(bool opponents, ReconnectEnum why) {
   if (!opponents && why == USER_DISCONNECTED) return manager().lose_by_absence();
   manager().GetExpectedGameResult();
@@ -92,9 +92,13 @@ void ReconnectPopup::ProcessWaitTimeOver(bool opponents, ReconnectEnum why) {
 // Unless the ball has begun anew meanwhile.
 Task<> ReconnectPopup::WaitForResult(bool isPlayerWon) {
   const auto match = manager()._matchStatus;
-  co_await delay(4s);
-  const bool decided = match->isGameResultReceived || facade().GetIsGameOver();
-  if (match != manager()._matchStatus || !match->ExpectingResult || decided) co_return;
+  for (int asked = 1;; ++asked) {
+    co_await delay(4s);
+    const bool decided = match->isGameResultReceived || facade().GetIsGameOver();
+    if (match != manager()._matchStatus || !match->ExpectingResult || decided) co_return;
+    if (asked == 3 || !facade().GetIsClientConnected() || (Instance && !Instance->isReconnectTimeoutOver)) break;
+    manager().GetExpectedGameResult();
+  }
   if (Instance && !Instance->isReconnectTimeoutOver) {  // the server has said: he is there
     match->ExpectingResult = false;
     if (!GameCycleTimer::isWaitTimeEnable) manager().SendRequestGameStat();  // but the ball is late, and may stay so
