@@ -94,10 +94,7 @@ MatchContext answers_of_the_match() {
   match.practice = [] { return starter().playLobbyGame; };
   match.opponent_is_bot = [] { return PalvGameWrapperApi::Instance->GetIsOpponentBot(); };
   match.beginner = TutorialManager::on;
-  match.batters_learn = [] {
-    return !TutorialManager::on() && !BotBattingLogic::IsBotPlayingTutorialFirstBall() &&
-           !PlayerStats2::GetPlayerStats().plays_first_whole_match();
-  };
+  match.batters_learn = [] { return !TutorialManager::on() && !BotBattingLogic::IsBotPlayingTutorialFirstBall(); };
   match.player_leads = [] { return PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); };
   match.shot_decided_here = [] { return Batting_M::WasShotDecidedLocally; };
   match.player_name = [] { return PlayerDataInfo::GetUserName(); };

@@ -78,7 +78,7 @@ void BatsmanSelection_C::GetDefaultBatsmanIndex() {
 }
 
 void BatsmanSelection_C::OnNextBatsmanSelected(int index) {
-  if (index == selectedCardIndex) return;
+  if (index == selectedCardIndex) return hurry();
   ++browseCount;
   selectedCardIndex = index;
   highlight();

@@ -63,7 +63,7 @@ void BowlerSelection_C::SetDefaultBowlerIndex() {
 }
 void BowlerSelection_C::OnNextBowlerSelected(int card) {
   auto& tapped = PlayersList.at(card);
-  if (tapped == selectedCard) return;
+  if (tapped == selectedCard) return hurry();
   ++browseCount;
   if (selectedCard) selectedCard->TurnOffHighLightImage();
   selectedCard = tapped, bowlerIndex = card;

@@ -120,6 +120,7 @@ void PlayerSelection_C::ShowBatsmanAndBowlerSelectionUI() {
 
 void PlayerSelection_C::ShowOpponentSelectionUI(const std::string& text, bool shown) {
   StartTimer();
+  hurry();
   opponentSelectionText->text = text;
   opponentSelectionParent->activate(shown);
   PopInFadeInUI();

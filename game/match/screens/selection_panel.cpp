@@ -1,18 +1,29 @@
 #include "game/match/screens/selection_panel.hpp"
 
+#include "engine/audio/audio.hpp"
+#include "game/club/career/game_level_data.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/sounds.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
+#include "game/pitch/context/match_context.hpp"
 
 namespace game {
 
 void SelectionPanel::StartTimer() {
   if (timerImage) timerImage->fill = 1;
   startTime = PalvenorConfig::PLAYER_SELECTION_WAIT_TIME + 1;
+  hurries_ = false;
   play_sound(PalvSoundManager::SELECTION_COUNTDOWN);
   DecreaseTimer();
   every(1, {this, &SelectionPanel::DecreaseTimer}, 1);
+}
+
+void SelectionPanel::hurry() {
+  const bool awaited = GameLevelData::instance->IsGameIsOnline() && !the_match().opponent_is_bot();
+  if (awaited || std::exchange(hurries_, true)) return;
+  if (auto& sounds = PalvSoundManager::instance) audio::stop({sounds->soundHolder->selectionCountDown});
+  every(0.25, {this, &SelectionPanel::DecreaseTimer}, 0.25);
 }
 
 void SelectionPanel::DecreaseTimer() {

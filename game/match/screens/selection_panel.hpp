@@ -1,5 +1,6 @@
 // What the panels have in common in which a player chooses, or waits while the other one does: they slide in over a
-// dimmed background, count down, and slide out. A choice ends only with its countdown.
+// dimmed background, count down, and slide out. A choice ends only with its countdown. Against a bot that flies past
+// once there is nothing left to choose: it waits for nobody, and a second tap on a man says that he is the one.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"
@@ -14,6 +15,7 @@ class SelectionPanel : public Component {
   Ref<Picture> timerImage;
 
   void StartTimer();
+  void hurry();
   void PopInFadeInUI();
   void PopDownFadeOutUI();
   void park();  // at once out of sight, without a countdown
@@ -27,6 +29,7 @@ class SelectionPanel : public Component {
   float startTime = 0;
 
  private:
+  bool hurries_ = false;
   void DecreaseTimer();
   void end();
 };

@@ -39,19 +39,12 @@ void MatchMakingCanvas_C::show_stadium() {
   rect_of(whole)->y(alone ? -900 : rect_of(whole)->home().y);
 }
 
-// A beginner's match has one over, and in the next one the batters don't learn yet.
-bool MatchMakingCanvas_C::tell_news() {
-  const auto& career = PlayerStats2::GetPlayerStats();
-  const bool first = career.plays_first_whole_match(), second = career.GetTotalMatchesPlayed() == 2;
-  if (first) title->text = "NOW 3 OVERS!", news->text = "Three bowlers, six balls each. Some bend!";
-  else if (second) title->text = "BATTERS LEARN!", news->text = "They wait where your last ball landed: aim elsewhere!";
-  return first || second;
-}
-
 void MatchMakingCanvas_C::show_quests(GameplayMode mode) {
-  const bool something_is_new = mode == ONLINE && tell_news();
-  news->node().activate(something_is_new);
-  words->activate(!something_is_new && PlayerDataInfo::GetUserArenalevel() <= 1);
+  // A beginner's match had one over.
+  const bool overs_are_new = mode == ONLINE && PlayerStats2::GetPlayerStats().plays_first_whole_match();
+  if (overs_are_new) title->text = "NOW 3 OVERS!";
+  news->node().activate(overs_are_new);
+  words->activate(!overs_are_new && PlayerDataInfo::GetUserArenalevel() <= 1);
   struct Row {
     Ref<Label> text;
     Ref<ProgressBar_C> bar;

@@ -31,7 +31,6 @@ class MatchMakingCanvas_C : public Component {
  private:
   void show_tip();
   void show_stadium();
-  bool tell_news();  // whether there is some
   void show_quests(GameplayMode mode);
 };
 
