@@ -80,6 +80,11 @@ void FirstBatsman::hop() {  // all that a picture can do
 void FirstBatsman::dare(bool with_his_bat) {
   trigger((with_his_bat ? "points " : "beckons ") + std::string(is_players() ? "below" : "above"));
 }
+void FirstBatsman::make_room(bool for_cards) {
+  const float lower = is_players() ? 90 : 45;  // the other one's bat points out above his badge
+  const auto place = node().get<Rect>();
+  slide_y(place, place->at().y + (for_cards ? -lower : lower), 1).ease(Ease::in_out_back);
+}
 void FirstBatsman::watch_the_coin() {
   for (Face soon : {Face::laughs, Face::beaten}) read_soon(texture(face_of(character_, soon)));
   trigger(is_players() ? "watches below" : "watches above");

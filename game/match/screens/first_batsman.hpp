@@ -13,6 +13,7 @@ class FirstBatsman : public Component {
   void give_way_to(const std::string& picture);  // of somebody who isn't one of them
   void stay_unknown();                           // a shadow, until he comes again
   void dare(bool with_his_bat);                  // the rival, before the toss
+  void make_room(bool for_cards);                // his side's, over his head or before his knees
   void watch_the_coin();
   void hear_the_toss(bool won);
   void act(bool bats, bool gladly);  // he swings his bat, or throws a ball up; or leaps first, or nods

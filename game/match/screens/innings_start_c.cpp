@@ -203,6 +203,7 @@ void InningsStart_C::show_line_up(bool opponent) {
 }
 void InningsStart_C::OnTeamCongifAnimEnd() {
   time_scale(2);
+  for (auto& batsman : batsmen) batsman->make_room(true);
   slide_y(playerTeamConfigParent, 800, 1).ease(Ease::in_out_back);
   slide_y(OppTeamConfigParent, -800, 1).ease(Ease::in_out_back).then([this] { AnimateCentreCircleAndVSText(); });
 }
@@ -239,7 +240,7 @@ void InningsStart_C::AnimateCoinToss() {
   slide_y(OppTeamConfigParent, -1500, 1).ease(Ease::in_out_back);
   slide_y(rect(teamLogoHolders.at(0)), 1500, 1);
   slide_y(rect(teamLogoHolders.at(1)), -1500, 1);
-  for (auto& batsman : batsmen) batsman->watch_the_coin();
+  for (auto& batsman : batsmen) batsman->make_room(false), batsman->watch_the_coin();
   VSText->node().activate(false);
   for (auto& panel : vsPanels) panel->node().activate(false);
   bool bats_first = PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();
