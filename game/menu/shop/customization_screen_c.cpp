@@ -179,6 +179,7 @@ void Screen::ChangeTabs(int index) {
     DisableButtonsForItemCards();
     UpdateEquipButton(true);
     if (tab->category == Character) show_man(clickedItemID);
+    after(0.05, {this, &Screen::show_chosen}, replace);  // once the tiles have their places
     if (tab->category == Emblems) SetHighlightImage(CustomCategoryObject::asset().GetTeamLogo(emblemsSelectedID));
     if (tab->category == Emoji) SetHighlightImageForEmoji(emojiSelectedID);
   }
@@ -192,10 +193,9 @@ void Screen::show_man(int character) {
     highlighterID = character;
     tile.UpdateCanvasState(true);
   });
-  after(0.05, {this, &Screen::show_chosen_man});  // once the tiles have their places
 }
-void Screen::show_chosen_man() {
-  each_tile(Character, [](GenereicCategoryHolder& tile) {
+void Screen::show_chosen() {
+  each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) {
     if (const auto list = tile.node().get_above<Scroll>(); list && tile.ItemtID == clickedItemID)
       list->show(rect_of(tile.node().parent()));
   });

@@ -151,7 +151,7 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   static void PopulateItems(int tab);
   void dress();
   void show_man(int character);
-  void show_chosen_man();
+  void show_chosen();
   void celebrate();
   void redraw(PurchasableType category);
   void UpdateCustomizationProgressBar(PurchasableType category);
