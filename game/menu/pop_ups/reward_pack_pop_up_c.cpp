@@ -38,8 +38,21 @@ void RewardPackPopUp_C::destroyed() {
 
 // ---- how it comes in
 
+// A line of the heading is two words, which meet where its file has it. Which is the longer one depends on the language.
+static float to_the_middle(const Rect& first, const Rect& second) {
+  const auto length = [](const Rect& word) {
+    return std::min(word.node().child(0)->get<Label>()->text_size().x, word.size().x);
+  };
+  const float begins = first.home().x + first.size().x / 2 - length(first),
+              ends = second.home().x - second.size().x / 2 + length(second);
+  return -(begins + ends) / 2;
+}
+
 Routine RewardPackPopUp_C::AnimateBanners() {
-  for (auto& banner : banners) banner->at({banner->home().x, banner->home().y + 700});
+  for (std::size_t line = 0; line + 1 < banners.size(); line += 2) {
+    const float aside = to_the_middle(*banners[line], *banners[line + 1]);
+    for (auto& word : {banners[line], banners[line + 1]}) word->at(word->home() + Vector2{aside, 700});
+  }
   for (auto* list : {&rewardItems, &plusIcons})
     for (auto& item : *list) item->alpha = 0, item->node().local.scale = {0, 0, 0};
   co_await real_seconds(0.5);
