@@ -56,7 +56,8 @@ void MatchMakingCanvas_C::show_quests(GameplayMode mode) {
   for (int slot = 0; slot < std::min(4, QuestManager::GetTotalQuestCount()); ++slot) {
     const Row& row = rows[slot];
     row.text->text = QuestManager::GetObjectiveType(slot);
-    row.bar->UpdateProgress(QuestManager::GetObjectiveCountProgress(slot), QuestManager::GetObjectiveCount(slot));
+    const int wanted = QuestManager::GetObjectiveCount(slot);
+    row.bar->UpdateProgress(std::min(QuestManager::GetObjectiveCountProgress(slot), wanted), wanted);
     row.tick->activate(QuestManager::IsObjectiveCompleted(slot) && QuestManager::GetQuestClaimValue(slot) == 1);
   }
 }

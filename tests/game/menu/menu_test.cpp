@@ -230,7 +230,7 @@ TEST_F(Menu, TheWaitingScreenShowsTheQuests) {
   QuestManager::InitialiseQuestInfo({.QuestClaimedValue = {1, 0, 0, 0},
                                      .ObjectiveIndex = {2, 8, 15, 19},
                                      .ObjectiveCount = {3, 4, 30, 2},
-                                     .ObjectiveCountProgress = {3, 1, 0, 0}});
+                                     .ObjectiveCountProgress = {5, 1, 0, 0}});
   player("0", "100");
   EXPECT_EQ(text("QuestButton/Progress/Text"), "1/4");
   MatchMakingCanvas_C::instance->UpdateScreenAndShow();
@@ -238,6 +238,7 @@ TEST_F(Menu, TheWaitingScreenShowsTheQuests) {
   EXPECT_EQ(text("Quests/Rows/Batting/Text"), "Hit 3 Sixes");
   EXPECT_TRUE(text("Quests/Rows/Bowler/Text").starts_with("Take 2 Wickets with "));
   EXPECT_EQ(text("Quests/Rows/Bowling/Progress/Text"), "1/4");
+  EXPECT_EQ(text("Quests/Rows/Batting/Progress/Text"), "3/3") << "he hit five";
   EXPECT_TRUE(shown("Quests/Rows/Batting/Tick"));
   EXPECT_FALSE(shown("Quests/Rows/Bowling/Tick"));
   QuestManager::InitialiseQuestInfo({.QuestClaimedValue = {0, 0, 0, 0},
