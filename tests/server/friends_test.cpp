@@ -49,6 +49,7 @@ TEST_F(Friends, SomeCantBeAdded) {
   for (int i = 0; i < 49; ++i) ASSERT_EQ(refused(add(a, sign_in("more" + std::to_string(i)).Rid)), "");
   EXPECT_EQ(refused(add(a, c)), "E1005");
   EXPECT_EQ(refused(add(c, a)), "E1005") << "his list is full, too";
+  EXPECT_EQ(verify(c, code_of(a)), "E1005");
 }
 
 TEST_F(Friends, ACodeBringsAFriendOnceAndItsOwnerARewardThatIsToldOnce) {

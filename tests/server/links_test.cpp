@@ -87,6 +87,18 @@ struct Links : testing::Test {
     matchmaking.at(now);
     return {one, other};
   }
+  std::vector<Phone*> play() {
+    const auto phones = meet();
+    for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone));
+    for (auto* phone : phones)
+      call(*phone, "SendMessageReadyDeliveryAsync", from(*phone, 4, write_proto(RequestReadyDelivery())));
+    return phones;
+  }
+  static std::string winner(const Phone& phone) {  // as he was told last
+    const auto told = read_pack<HubBroadcast<MessageResponse>>(phone.heard.back());
+    EXPECT_EQ(told->method, method_id("OnMatchCompleteSpecial"));
+    return read_proto<MessageListOfString>(told->argument.MessageByte)->msg.at(0);
+  }
   MessageRequest from(const Phone& phone, int code = 0, Bytes bytes = {}) {
     const auto match = confirmation(phone);
     const bool master = match.isPlayerisMaster == "1";
@@ -178,13 +190,10 @@ TEST_F(Links, WhoNeverHeardOfHisMatchIsLedIntoIt) {
 }
 
 TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
-  const auto phones = meet();
+  const auto phones = play();
   auto &one = *phones[0], &other = *phones[1];
-  for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone));
-  for (auto* phone : phones)
-    call(*phone, "SendMessageReadyDeliveryAsync", from(*phone, 4, write_proto(RequestReadyDelivery())));
   const auto match = confirmation(one).Ms;
-  const std::string winner = confirmation(other).isPlayerisMaster == "1" ? "0" : "1";
+  const std::string other_wins = confirmation(other).isPlayerisMaster == "1" ? "0" : "1";
   hub.ended(one.stream), matchmaking.ended(one.search);
   pass(38);
   ASSERT_TRUE(matchmaking.awaited(1));
@@ -201,9 +210,7 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
   search_again("0");
   ASSERT_EQ(confirmation(one).Ms, match);
   call(one, "FirstTimeJoinAsync", from(one));
-  const auto told = read_pack<HubBroadcast<MessageResponse>>(one.heard.back());
-  EXPECT_EQ(told->method, method_id("OnMatchCompleteSpecial"));
-  EXPECT_EQ(read_proto<MessageListOfString>(told->argument.MessageByte)->msg.at(0), winner);
+  EXPECT_EQ(winner(one), other_wins);
   hub.ended(one.stream);
   search_again("1");
   EXPECT_EQ(matchmaking.queue.waiting().size(), 1u) << "then he plays somebody else";
@@ -215,11 +222,8 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
 }
 
 TEST_F(Links, WhoSleepsForAnHourHasLostAndWhoWaitsForASleepingServerHasNot) {
-  const auto phones = meet();
+  const auto phones = play();
   auto &one = *phones[0], &other = *phones[1];
-  for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone));
-  for (auto* phone : phones)
-    call(*phone, "SendMessageReadyDeliveryAsync", from(*phone, 4, write_proto(RequestReadyDelivery())));
   hub.ended(one.stream);
   pass(30);
   hub.at(now += 3600);
@@ -234,10 +238,15 @@ TEST_F(Links, WhoSleepsForAnHourHasLostAndWhoWaitsForASleepingServerHasNot) {
   pass(3600);
   ASSERT_TRUE(hub.rooms().empty());
   EXPECT_TRUE(call(one, "JoinAsync", from(one)).first->Status);
-  const auto told = read_pack<HubBroadcast<MessageResponse>>(one.heard.back());
-  EXPECT_EQ(told->method, method_id("OnMatchCompleteSpecial"));
-  EXPECT_EQ(read_proto<MessageListOfString>(told->argument.MessageByte)->msg.at(0),
-            confirmation(other).isPlayerisMaster == "1" ? "0" : "1");
+  EXPECT_EQ(winner(one), confirmation(other).isPlayerisMaster == "1" ? "0" : "1");
+}
+
+TEST_F(Links, WhoseLinkBrokeWhileTheServerSleptHasNotLost) {
+  const auto phones = play();
+  hub.at(now += 60);
+  hub.ended(phones[0]->stream);  // it hears only now
+  pass(46);
+  EXPECT_EQ(winner(*phones[1]), nobody_won);
 }
 
 // His phone names the room by who is master now, the other by who was when they met.

@@ -133,6 +133,9 @@ TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp.xp, "9");
   EXPECT_TRUE(ask(5, 88, rid, write_proto(RequestAddXp{4})).Status);
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp.xp, "13");
+  EXPECT_TRUE(ask(5, 88, rid, write_proto(RequestAddXp{10})).Status);
+  const auto reached = read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp;
+  EXPECT_EQ(std::pair(reached.level, reached.xp), std::pair(Text("1"), Text("3"))) << "the first level takes 20";
   order("character=36,11,5000");
   EXPECT_FALSE(upgrade("36")) << "there is no further level";
 }

@@ -53,12 +53,14 @@ const CustomizationSetting& looks(bool of_batting_side) {
   return of_batting_side == player_bats() ? roster().customizationSetting : roster().opponentCustomizationSetting;
 }
 
+bool against_person() {
+  return !PalvGameWrapperApi::Instance->GetIsOpponentBot() && !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER;
+}
 bool first_match() {  // two phones must choose alike, so it counts only where the other side isn't a player
   const bool learns_again =
       PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL && GameLevelData::instance->IsUserPlayingTutorialLevelNoFullMatch();
   const bool fresh = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() == 0 || learns_again;
-  const bool alone = PalvGameWrapperApi::Instance->GetIsOpponentBot() || PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER;
-  return fresh && alone && !starter().playLobbyGame;
+  return fresh && !against_person() && !starter().playLobbyGame;
 }
 int target() {  // the last match's is still there while the first innings lasts
   const bool known = starter().inningsNumber != 0 || Score::pCurrentInnings() == 1 || Score::pHasInningsEnded();
@@ -94,7 +96,9 @@ MatchContext answers_of_the_match() {
   match.practice = [] { return starter().playLobbyGame; };
   match.opponent_is_bot = [] { return PalvGameWrapperApi::Instance->GetIsOpponentBot(); };
   match.beginner = TutorialManager::on;
-  match.batters_learn = [] { return !TutorialManager::on() && !BotBattingLogic::IsBotPlayingTutorialFirstBall(); };
+  match.batters_learn = [] {
+    return !against_person() && !TutorialManager::on() && !BotBattingLogic::IsBotPlayingTutorialFirstBall();
+  };
   match.player_leads = [] { return PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); };
   match.shot_decided_here = [] { return Batting_M::WasShotDecidedLocally; };
   match.player_name = [] { return PlayerDataInfo::GetUserName(); };

@@ -13,7 +13,7 @@ class SuperOverButton_C : public Component {
   bool isSuperOverAvailable = true, isSuperOverClaimed = false;
 
   void PrepareSuperOver();
-  void StartFreeSuperOver();  // once a day
+  void StartFreeSuperOver();
   void StartPaidSuperOver();
   void CloseSuperOverPopUp();
   void EventSuperOverScreenClose();

@@ -46,7 +46,7 @@ struct Earnings : ServedMenu {
     }
   };
   static int bags(const records::ChestInfo& slots) { return 4 - int(std::ranges::count(slots.chestIndexArray, "-1")); }
-  static int number(const std::string& text) { return std::stoi("0" + text); }
+  static int number(const std::string& text) { return text.empty() ? 0 : std::stoi(text); }
   static Purse phone() {
     return {int(ResourceChecker_C::GetCoinCount()), number(PlayerDataInfo::GetUserTrophies()),
             QuestManager::GetObjectiveCountProgress(0), bags(PlayerRoster2::instance().chestInfo)};
@@ -99,6 +99,7 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
       {"the one after it", true, {0, 30, 2, 1}},
       {"won on another day", true, {pays, 30, 2, 1}, [] { PlayerDataInfo::SetUserDailyWinCount(0); }},
       {"lost", false, {0, -8, 2, 0}},
+      {"lost by who has few", false, {0, -5, 2, 0}, [] {}, "5"},
       {"a rematch won", true, {0, 30, 2, 0}, [] { RematchManager_M::IsRematchActive = true; }},
       {"against a friend",
        true,

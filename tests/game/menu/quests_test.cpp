@@ -46,6 +46,8 @@ TEST_F(GameTest, EachQuestCountsWhatWasDoneInAMatch) {
   EXPECT_EQ(progress(7, 0, 30), 38);
   QuestManager::UpdateQuestObjectiveCountProgress(match);
   EXPECT_EQ(QuestManager::GetObjectiveCountProgress(0), 38) << "it is done";
+  match[std::size_t(pacer)].pBowlingStats.hattrickWickets = 0;
+  EXPECT_EQ(progress(21, 3, 1), 0) << "three wickets, but not in a row";
   // Few runs conceded are the whole quest, or nothing of it.
   for (auto [objective, conceded] : {std::pair{10, 23}, {11, 9}, {12, 14}})
     for (int target : {conceded, conceded + 1})

@@ -27,20 +27,22 @@ namespace game {
 
 namespace {
 
-constexpr int batter = 36, tired = 53;
+constexpr int batter = 36, tired = 53, level = 5;
 
 struct Requests : ServedMenu {
   Requests() {
     player("700", "5000");
     PlayerDataInfo::SetUserGems("900");
     PlayerDataInfo::SetNumberOfTimeChangedName(1);  // the next name has its price
-    order("coins=5000 gems=900 trophies=700 quest=0,7,20,20");
-    for (auto* one : {"character=36,0,500", "character=53,0,0", "rest=53,90000", "chest=0,GOLD,-1"}) order(one);
+    XpManager::currentXpLevelIndex = level;
+    order("coins=5000 gems=900 trophies=700 quest=0,7,20,20 level=" + std::to_string(level));
+    for (auto* one : {"quest=2,15,5,5", "character=36,0,500", "character=53,0,0", "rest=53,90000", "chest=0,GOLD,-1"})
+      order(one);
     ChestSlots_C::RequestChestSlot();
     QuestManager::InitialiseQuestInfo({.QuestClaimedValue = {0, 0, 0, 0},
                                        .ObjectiveIndex = {7, 8, 15, 19},
                                        .ObjectiveCount = {20, 5, 5, 5},
-                                       .ObjectiveCountProgress = {20, 0, 0, 0}});
+                                       .ObjectiveCountProgress = {20, 0, 5, 0}});
     PlayerRoster2::UpdateCardCounts();
     run(500ms);
   }
@@ -93,6 +95,10 @@ void collects_a_quest() {
   NavigationManager::instance->GoToQuestScreen();
   Quests_C::instance->battingQuestHolder->OnClickCollectButton();
 }
+void collects_a_batsmans_quest() {  // gems
+  NavigationManager::instance->GoToQuestScreen();
+  Quests_C::instance->batsmanQuestHolder->OnClickCollectButton();
+}
 void opens_a_bag() {
   ChestSlots_C::chest_in(0)->ShowRewardTypePopup();
   ChestRewardType_C::instance->SkipTimer();
@@ -107,6 +113,7 @@ constexpr struct {
           {"wakes a tired man", wakes_a_tired_man},
           {"changes his name", changes_his_name},
           {"collects a quest", collects_a_quest},
+          {"collects a batsman's quest", collects_a_batsmans_quest},
           {"opens a bag", opens_a_bag}};
 
 }  // namespace
@@ -128,6 +135,7 @@ TEST_F(Requests, RefusedLeaveAllAsItWasAndGrantedCountOnBothSides) {
     EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
     EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
   }
+  EXPECT_EQ(PlayerRoster2::instance().GetUnclockedCharacterClass(tired).remainingCards, 5) << "he is fresh again";
 }
 
 // The server's answer to a comparison may be older than what he pays, and come later.

@@ -87,7 +87,12 @@ TEST_F(Bags, OneThatCantBeOpenedGivesItsGemsBack) {
   EXPECT_EQ(held().Gems, 900);
 }
 
-TEST_F(Bags, AnAdvertShortensItsTimeOnBothSides) {
+TEST_F(Bags, AnAdvertShortensItsTimeOnBothSidesAndItsPriceFallsWithIt) {
+  sign_in();
+  const auto passed = [&](int seconds) {
+    MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc() + seconds));
+  };
+  passed(0);
   order("chest=0,SILVER,-1");
   ChestSlots_C::RequestChestSlot();
   run(500ms);
@@ -101,6 +106,13 @@ TEST_F(Bags, AnAdvertShortensItsTimeOnBothSides) {
   EXPECT_NEAR(left(), before - PalvenorConfig::SecsReducedAfterWatchingAd, 3);
   const auto slots = rt::read_json<records::ChestInfo>(*ask(5, 21, {}).MessageString);
   EXPECT_NEAR(std::stod(slots.chestOpenTimeArray[0]) - double(server->utc()), left(), 3);
+  const auto bag = ChestSlots_C::chest_in(0);
+  EXPECT_FALSE(bag->ShouldEnableAdButton()) << "the next one can be watched later";
+  EXPECT_EQ(bag->GetGemsRequiredForUnlock(), 17);
+  passed(6000);
+  run(1100ms);
+  EXPECT_TRUE(bag->ShouldEnableAdButton());
+  EXPECT_EQ(bag->GetGemsRequiredForUnlock(), 7);
 }
 
 TEST_F(Bags, ShowWhatTheAccountHasWonTheBestLast) {
