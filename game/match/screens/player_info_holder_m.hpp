@@ -34,10 +34,12 @@ class PlayerInfoHolder_M : public Component {
 
  private:
   void run_up_begins(const Texts&);
+  void own_plate_makes_room();
   void OnMatchHasFinished(bool) { RemovePlates(); }  // without its last ball
   void place_beside_bowler();
   Ref<PlayerInfoHolder_C> make_plate(const Template& from);
   void place(PlayerInfoHolder_C& plate, bool bats);
+  bool own_plate_is_gone_ = false;
 };
 
 }  // namespace game

@@ -18,6 +18,7 @@
 namespace game {
 
 Event<>& BowlingSwipeInputHandler::touched = initially();
+Event<>& BowlingSwipeInputHandler::hand_beckons = initially();
 
 SCENE_FIELDS(BowlingSwipeInputHandler, lineRender, angleRefrenceHolder, currentDelivery, nextDelivery,
              currentDeliveryDescription, nextDeliveryDescription, refPosForCurrentDelivery, bowlingInputRefLength,
@@ -31,6 +32,7 @@ Vector2 pixels(Vector2 interface_point) {
 }
 Vector2 flat(Vector3 place) { return {place.x, place.y}; }
 constexpr float small_card = 0.5f;  // under the finger, so that the pitch can be seen
+constexpr float its_title = 1.55f;  // can still be read
 }  // namespace
 
 // ---- life
@@ -105,7 +107,7 @@ void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {
     bowlingGuide->node().activate(!hasUserGivenInputOnce);
   }
   kill_tweens(Ref<Object>(&currentDelivery->node()));
-  currentDelivery->node().local.scale = {1, 1, 1};
+  currentDelivery->node().local.scale = currentDeliveryDescription->node().local.scale = {1, 1, 1};
   // Who bats may have changed since this card was promised, and with his hand the way it goes.
   const bool turns = promised_.ball == currentBallNumber && promised_.type != selectedDeliveryType;
   show_type(turns ? promised_.type : selectedDeliveryType);
@@ -124,7 +126,10 @@ void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {
   else after(cards_after, {this, &BowlingSwipeInputHandler::ToggleBowlerCardsPannel});
   if (turns) after(cards_after + 0.5, {this, &BowlingSwipeInputHandler::turn_card}, replace);
 }
-void BowlingSwipeInputHandler::ToggleBowlerCardsPannel() { bowlerCardsPanel->activate(true); }
+void BowlingSwipeInputHandler::ToggleBowlerCardsPannel() {
+  bowlerCardsPanel->activate(true);
+  if (bowlingGuide && bowlingGuide->node().active()) hand_beckons();
+}
 
 void BowlingSwipeInputHandler::show_type(int type) {
   currentDelivery->show(type);
@@ -166,6 +171,7 @@ bool BowlingSwipeInputHandler::touch_down(const Touch&) {
   show_type(selectedDeliveryType);
   if (turned) turned->node().parent()->activate(false);
   scale_to(&currentDelivery->node(), {small_card, small_card, 1}, 0.15);
+  currentDeliveryDescription->node().local.scale = {its_title, its_title, 1};
   lineRender->node().position(currentDelivery->node().position());
   lineRender->node().activate(true);
   draw_line(*lineRender, card_position());

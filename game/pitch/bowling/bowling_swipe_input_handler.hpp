@@ -17,7 +17,8 @@ void draw_line(Rect& line, Vector2 to);  // from where it lies, in interface spa
 
 class BowlingSwipeInputHandler : public Component, public Touchable {
  public:
-  static Event<>& touched;  // the player begins or goes on
+  static Event<>& touched;       // the player begins or goes on
+  static Event<>& hand_beckons;  // it shows him how
   Ref<Bowling_M> bowling_M;
   Ref<Rect> lineRender;           // the aiming line: its lower end is its pivot
   Ref<Node> angleRefrenceHolder;  // the swipe's angle is measured from its upright
