@@ -170,14 +170,11 @@ void InningsManager_M::PrepareForSecondInnings() {
 
 constexpr double curtain_closes = 0.3;  // what is put back must not be seen
 
-// On one device it is known when both will be ready: until then the last ball is still to be seen. After a run the
-// camera has turned away, for the batters are put back: then the curtain closes at once, and game time hurries behind
-// it.
+// On one device it is known when both will be ready: until then the last ball is still to be seen. Before an over's
+// first ball the curtain closes at once, and game time hurries behind it.
 static double curtain_can_wait(bool after_a_ball) {
-  const int result = DeliveryResult::pDeliveryResult();
-  const bool worth_it = after_a_ball && (result < 1 || result > 3);
-  time_scale(worth_it ? 1 : 2);  // 1 again as soon as both are ready
-  return worth_it ? PalvenorVirtualServer::instance->waitTime - curtain_closes : 0;
+  time_scale(after_a_ball ? 1 : 2);  // 1 again as soon as both are ready
+  return after_a_ball ? PalvenorVirtualServer::instance->waitTime - curtain_closes : 0;
 }
 
 void InningsManager_M::SendReadyDeliveryToGameServer(bool after_a_ball) {

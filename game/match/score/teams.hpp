@@ -43,10 +43,13 @@ class Teams : public Component {
 
  protected:
   void created() override { instance = this; }
+  void enabled() override;
 
  private:
   void swap_batters();
+  void take_striker();
   void UpdateBattingTeam();
+  void dress_changed_batters();
   void UpdateBowlerOnNewOverStart();
   void UpdateBowlerAndKeeperAppearanceOnOverStart();
   int GetBatsmanIndexInCaseOfBot(int striker) const;
@@ -56,6 +59,7 @@ class Teams : public Component {
   }
   void mark_batters();
   std::vector<int> batted_;
+  bool batters_changed_ = false;  // and don't look like it yet
 };
 
 }  // namespace game

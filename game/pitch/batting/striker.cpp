@@ -42,6 +42,7 @@ void BatsmanController2::enabled() {
   auto& match = the_match();
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
                       {this, &BatsmanController2::EventBall2AnimationAtStumpsFrame});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME, {this, &BatsmanController2::let_it_pass});
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BatsmanController2::EventReceivedBothReadyDelivery});
   PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_LEFT, {this, &BatsmanController2::EventOnMovePlayerToLeft});
   PalvEventHandler::while_enabled(EVENT_ON_MOVE_PLAYER_TO_RIGHT, {this, &BatsmanController2::EventOnMovePlayerToRight});
@@ -233,8 +234,12 @@ void BatsmanController2::PlayRunCompleteAnimation() {
   PlayerFatigueManager::spent(match.player_bats(), match.striker(), energy_of_runs(deliveryResult));
 }
 
+// Where he has run to he stays until the next ball: the curtain hides how both are put back. A lesson has none.
 void BatsmanController2::OnRunComplete() {
-  if (runCount == deliveryResult) ResetToIdleAnimation();
+  if (runCount != deliveryResult) return;
+  if (the_match().tutorial) return ResetToIdleAnimation();
+  forget_run();
+  play("MadeIt");
 }
 
 void BatsmanController2::forget_run() {
@@ -314,6 +319,11 @@ void BatsmanController2::walk_off(Vector3 from, float yaw) {
 }
 void BatsmanController2::hang_his_head() { play("Leaves"); }
 
+// Who has swung has his own way to take it.
+void BatsmanController2::let_it_pass() {
+  if (!the_match().tutorial && anim->in("Idle")) play("LetsPass");
+}
+
 void BatsmanController2::EventBall2AnimationAtStumpsFrame() {
   react();
   auto& match = the_match();
@@ -370,8 +380,6 @@ void BatsmanController2::OnStateExit(Animator&, const StateInfo& state, int) {
   } else if (state.name == "TurnBack" && (runCount == 1 || runCount == 2)) {
     face(runCount == 2);
     ActiveRunning();
-  } else if (state.name == "RunCompleted" && !anim->in("Celebration")) {  // nobody is mirrored when the match ends
-    face(true);
   }
 }
 

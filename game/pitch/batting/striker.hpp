@@ -74,6 +74,7 @@ class BatsmanController2 : public Component {
 
  private:
   void EventReceivedBothReadyDelivery();
+  void let_it_pass();
   void EventBall2AnimationAtStumpsFrame();
   void EventOnMovePlayerToLeft(const int& position);
   void EventOnMovePlayerToRight(const int& position);

@@ -110,6 +110,18 @@ Batter missed() {  // a look back to the keeper; then he thumps the pitch, and s
             {.9f, {.6f, 0, 1.6f}}, {1.9f, {.6f, 0, 1.6f}}, {2.3f, {1.5f, 1.4f, 12}}};
   return one_hand(m, 70);
 }
+Batter lets_pass() {  // he hasn't moved, and sees whose gloves it is in: how could he? His head shakes, and hangs
+  Motion m = upright(.19f);
+  m.pelvis = {{0, {70, 8, 0}}, {.4f, {98, 3, 0}}, {1, {94, 3, 0}}, {1.5f, {26, 6, 0}}, {3, {20, 8, 0}}};
+  m.hips = {{0, {.5f, .78f, -.06f}}, {.4f, upright_hips}, {1.4f, upright_hips}, {2.7f, {.44f, .79f, -.02f}}};
+  m.spine = {{0, {-8, 18, 0}}, {.4f, {18, -2, 0}}, {1, {16, 0, 0}}, {1.5f, {0, 4, 0}}, {2.7f, {-4, 24, 0}}};
+  m.arm_r = {{0, {34, 20, 60}}, {.45f, {14, 26, 40}}, {2.7f, {8, 20, 24}}};
+  m.arm_l = {{0, {30, 20, 60}}, {.5f, {20, 30, 50}}, {1, {20, 30, 50}}, {1.5f, {-14, 52, 104}}, {3, {-10, 48, 96}}};
+  m.look = {{0, {1, 1.2f, 4}}, {.35f, {2, 1.1f, -6}}, {.95f, {2, 1.1f, -6}}, {1.3f, {0, 1.2f, 6}}};
+  for (float t = 1.45f; t < 2.6f; t += .46f) m.look.key(t, {-2.6f, 1, 6}).key(t + .23f, {2.6f, .8f, 6});
+  m.look.key(2.9f, {.2f, .1f, 2.6f});
+  return one_hand(m, 70);
+}
 Batter out() {  // he turns to the stumps, shrinks from them, so that one sees them lie, and the head sinks
   Motion m = upright(.16f);
   m.foot_r.step(.35f, .65f, {.12f, 0, -.10f}, 120, .05f);
@@ -218,6 +230,23 @@ Batter run_completed() {  // over the line with the bat ahead, then a few easy s
   return b.on_the_spot = run_speed, b;
 }
 
+Batter made_it() {  // out of his run beside the stumps, and up goes the bat
+  constexpr float there = .55f, end = 1.3f;
+  Motion m;
+  run(m, strides({0, there, 0, end, 1, 0, Left, .18f}), {.13f, .79f, 20, 55, .26f, .035f, there - .15f});
+  m.foot_r.step(there - .06f, there + .14f, {.16f, 0, end + .02f}, 12, .05f);
+  m.fist = 80;
+  m.hips.add(there,
+             {{.1f, {.04f, .77f, end}}, {.4f, {0, .84f, end}}, {.9f, {.05f, .81f, end}}, {1.6f, {.02f, .83f, end}}});
+  m.pelvis.add(there, {{.3f, {-10, 2, 0}}, {1, {8, 2, 0}}, {1.6f, {0, 2, 0}}});
+  m.spine.add(there, {{.1f, {0, 14, 0}}, {.45f, {-4, -8, 0}}, {1.6f, {4, -4, 0}}});
+  m.arm_r.cut(there - .2f), m.arm_l.cut(there - .2f);
+  m.arm_r.add(there, {{-.1f, {50, 14, 40}}, {.4f, {150, 30, 16}}, {.75f, {128, 34, 44}}, {1.1f, {152, 28, 12}}});
+  m.arm_l.add(there, {{-.1f, {30, 18, 80}}, {.4f, {-14, 52, 104}}});
+  m.look = {{0, {0, 1.5f, 9}}, {there, {0, 1.7f, 9}}};
+  return one_hand(m, 40);
+}
+
 // ---- the end of the match, and a new man
 
 Batter victory() {  // up to the camera, then both arms go up, the bat twice
@@ -289,6 +318,7 @@ std::vector<BatterRecipe> striker() {
           {"revels", 120, revels},
           {"no run", 120, no_run},
           {"missed", 84, missed},
+          {"lets pass", 105, lets_pass},
           {"out", 75, out},
           {"leaves", 120, leaves},
           {"run start", 10, [] { return running(30); }},
@@ -298,6 +328,7 @@ std::vector<BatterRecipe> striker() {
           {"ground stop", 26, ground_stop},
           {"turn back", 15, turn_back},
           {"run completed", 15, run_completed},
+          {"made it", 75, made_it},
           {"step left", 9, [] { return step(-1); }},
           {"step right", 9, [] { return step(1); }},
           {"victory", 135, [=] { return facing(victory(), -28, {-3.76f, 0, 8.5f}); }},
@@ -345,7 +376,8 @@ std::vector<BatterRecipe> non_striker() {
           {"run home", 10, [=] { return away(run_home()); }},
           {"ground stop", 26, [=] { return away(ground_stop()); }},
           {"turn back", 15, [=] { return away(turn_back()); }},
-          {"run completed", 15, [=] { return away(run_completed()); }}};
+          {"run completed", 15, [=] { return away(run_completed()); }},
+          {"made it", 75, [=] { return away(made_it()); }}};
 }
 
 std::vector<BatterRecipe> newcomer() {

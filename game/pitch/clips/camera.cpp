@@ -177,12 +177,15 @@ struct Shot {
   }
 
   // Down the pitch from behind the striker's wicket: both run, and one of them comes home with his bat stretched out.
-  // The keeper isn't in the way.
-  Placement home(float after_cut) const {
-    if (stopped.manner == 1 && stopped.runs == 1)
-      return looks(Vector3{-.4f, .55f, -2.9f} + Vector3{0, 0, .1f} * after_cut, {.2f, 1.15f, 3});
-    const Vector3 at = Vector3{-1.7f, 2.6f, -5.5f} + Vector3{.05f, -.1f, .25f} * after_cut;
-    return looks(at, {.2f, .75f, 2.4f});
+  // The keeper isn't in the way. Then it looks at him, with room for the runs above his head.
+  Placement home(float after_cut, float time) const {
+    const bool low = stopped.manner == 1 && stopped.runs == 1;
+    const float he_is_home = smooth((time - all + .6f) / .75f);
+    const Vector3 at =
+        low ? Vector3{-.4f, .55f, -2.9f} + Vector3{0, 0, .1f} * after_cut - Vector3{0, 0, .9f} * he_is_home
+            : Vector3{-1.7f, 2.6f, -5.5f} + Vector3{.05f, -.1f, .25f} * after_cut;
+    const Vector3 pitch = low ? Vector3{.2f, 1.15f, 3} : Vector3{.2f, .75f, 2.4f};
+    return looks(at, mix(pitch, Vector3{stopped.lane, low ? 1.6f : 1.75f, .1f}, he_is_home));
   }
 
   // From beside the pitch: they run past each other.
@@ -193,21 +196,17 @@ struct Shot {
 
   // A single can be shown with the moment in which they meet.
   bool meets() const { return kind == FlightKind::far_stop && stopped.runs == 1 && stopped.manner == 2; }
-  Placement runners(float after_cut) const {
+  Placement runners(float after_cut, float time) const {
     constexpr float long_enough = 1.35f;
-    if (!meets()) return home(after_cut);
-    return after_cut < long_enough ? crossing(after_cut) : home(after_cut - long_enough);
+    if (!meets()) return home(after_cut, time);
+    return after_cut < long_enough ? crossing(after_cut) : home(after_cut - long_enough, time);
   }
 
-  // The striker's face, who stays where he is.
+  // The striker, who stays where he is, with room for the runs above his face.
   Placement stays(float after_cut) const {
     const Vector3 at = Vector3{1.5f, 1.7f, 5.8f} + Vector3{-.1f, 0, -.3f} * after_cut;
-    return looks(at, {-.2f, .95f, .4f});
+    return looks(at, {-.2f, 1.35f, .4f});
   }
-
-  // When a run is over, both are put back to their wickets, and change their looks with their ends: nobody shall see
-  // it.
-  static Placement to_the_stands() { return looks({0, 6.5f, 41}, {0, 8, 60}); }
 
   // When it leaves a stopped ball: in time for the first of several runs, else once the fielder has it.
   float looks_back() const {
@@ -220,13 +219,13 @@ struct Shot {
     const bool runs = stopped.runs > 0;
     if (kind != FlightKind::far_stop && !(kind == FlightKind::near_stop && runs))
       return at(std::min(1.f, time / seconds));
-    if (runs && stopped.curtain_follows && time > all - .07f) return to_the_stands();
-    if (runs && time > all) return stays(time - all);  // a lesson goes on: the striker is back, and listens
+    if (runs && !stopped.curtain_follows && time > all)
+      return stays(time - all);  // a lesson goes on: the striker is back, and listens
     // Between two runs one sees the fielder pick it up.
     const bool picked_up = stopped.runs == 2 && time > seconds - .2f && time < seconds + .64f;
     const float since = time - looks_back();
     if (since < 0 || picked_up) return at(std::min(1.f, time / seconds));
-    return runs ? runners(since) : stays(since);
+    return runs ? runners(since, time) : stays(since);
   }
 
   Placement with_catcher(const ManAt& man, float time) const {

@@ -77,15 +77,16 @@ Motion hoist() {             // he leaps and leaps, and all the while holds up t
 }
 Motion has_it(bool tosses) {  // half up from his squat he shows the ball, and nods: well bowled
   Motion m = down();
-  m.hips = {{0, {.5f, .62f, -.06f}}, {.4f, {.5f, .66f, -.05f}}, {2.6f, {.5f, .68f, -.05f}}};
+  m.hips = {{0, {.5f, .62f, -.06f}}, {.4f, {.5f, .66f, -.05f}}};
+  for (float t = .7f; t < 2.6f; t += .5f) m.hips.key(t, {.62f, .60f, -.06f}).key(t + .25f, {.38f, .70f, -.05f});
   m.pelvis.key(.4f, {0, 14, 0});
   m.spine.key(.4f, {0, 6, 0}).key(2.6f, {0, 8, 0});
   m.grabbing.key(.1f, {1, 1, 0}).key(.35f, {});
   m.arm_l.key(0, {40, 14, 80}).key(.4f, {30, 30, 104});
   m.arm_r.key(0, {40, 10, 90}).key(.4f, {124, 34, 66});
   for (float t = .7f; t < 2.5f; t += .5f)
-    if (tosses) m.arm_r.key(t, {70, 24, 90}).key(t + .2f, {96, 24, 80});
-    else m.arm_r.key(t, {118, 36, 74}).key(t + .2f, {128, 34, 62});
+    if (tosses) m.arm_r.key(t, {52, 24, 96}).key(t + .2f, {112, 26, 70});
+    else m.arm_r.key(t, {104, 40, 96}).key(t + .2f, {150, 30, 34});
   m.look = {{0, {0, 1.4f, 16}}};
   for (float t = .6f; t < 2.4f; t += .6f) m.look.key(t, {0, 2.4f, 16}).key(t + .25f, {0, -1, 16});
   m.fist = 20;

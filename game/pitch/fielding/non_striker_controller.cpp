@@ -124,10 +124,6 @@ void NonStrikerController::OnStateEnter(const StateInfo& state) {
 }
 
 void NonStrikerController::OnStateExit(const StateInfo& state) {
-  if (state.name == "RunCompleted") {
-    node().local.scale = {1, 1, 1};
-    ResetNonStrikerOnNewBall();
-  }
   if (state.name == "TurnBack" && (runCount == 1 || runCount == 2)) {
     node().local.scale = {1, 1, runCount == 2 ? 1.f : -1.f};
     ActiveRunning();
@@ -153,7 +149,7 @@ Routine NonStrikerController::run_leg() {
 void NonStrikerController::OnRunComplete() {
   if (runCount == deliveryResult) {
     legs.clear();
-    return ResetIdleAnimation();
+    return the_match().tutorial ? ResetIdleAnimation() : PlayNonStrikerAnimation("MadeIt");  // as the striker does
   }
   runDirection = runCount == 1 ? nonStrikerStartPoint : nonStrikerEndPoint;
   runDuration = legs.at(runCount);

@@ -123,7 +123,7 @@ void CameraController::EventReceivedBothReadyDelivery() {
 }
 
 void CameraController::DelayResetOnNewDelivery() {
-  ball_expected_ = true, celebrates_ = advised_ = false;
+  ball_expected_ = true, celebrates_ = advised_ = watches_who_missed_ = false;
   anim->root_motion = true;
   StopPreMatchCamera();
   SetBpSelectorCamera();
@@ -213,10 +213,11 @@ void CameraController::EventBall2AnimationAtContactFrame() {
 // swiped to a wrong side sees the right ones on the field instead.
 void CameraController::look_at_who_missed() {
   if (celebrates_ || advised_) return;
+  watches_who_missed_ = true;
   completeTweens();
   const Ref<Node> camera = &mainCamera->node();
-  const Vector3 way = Vector3{0, 1.75f, 0} - camera->position();  // room above them for the runs
-  constexpr float shown = 5.4f, nearer = 0.92f;                   // metres from top to bottom; and then slowly on
+  const Vector3 way = Vector3{0, 2.3f, 0} - camera->position();  // room above the keeper, too, for the runs
+  constexpr float shown = 6, nearer = 0.92f;                     // metres from top to bottom; and then slowly on
   const float fov = 2 * arc_tangent(shown / 2, length(way));
   turn_to(camera, Quaternion::looking(way).euler(), 0.4).ease(Ease::out_quad).id("cameraTween");
   widen_to(mainCamera, fov, 0.4).ease(Ease::out_quad).id("cameraTween").then([this, fov] {
@@ -234,6 +235,14 @@ static clips::ManAt the_catcher() {
   return clips::man_in(figure.clip("1"), rig * figure.node().matrix());
 }
 
+// After an odd number of runs the striker's partner comes home to where the camera waits.
+static float lane_of_who_comes_home(int runs) {
+  const bool over_the_wicket = the_match().release_point() <= 1, partner = runs % 2 == 1;
+  const Vector3& lane =
+      partner == over_the_wicket ? PalvenorConfig::NONSTRIKER_RUN_END_POINT : PalvenorConfig::STRIKER_RUN_START_POINT;
+  return lane.x * float(CameraController::GetSign());
+}
+
 Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   if (the_match().shot().forced_out) {
     co_await next_frame;
@@ -246,11 +255,12 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   anim->root_motion = false;
   const int number = camera3ClipNumber(ball.path);
   const auto catcher = the_catcher();
+  const int runs = the_match().result();
   anim->clip(STATE_CAMERA3,
              catcher ? clips::follows_catch(ball.collect_point, number, catcher)
-                     : camera3AnimHolder.GetCameraClip(
-                           ball.collect_point, number, Ball3AnimManager::Instance->landing,
-                           {the_match().result(), Ball3AnimManager::Instance->run_manner, !the_match().tutorial}));
+                     : camera3AnimHolder.GetCameraClip(ball.collect_point, number, Ball3AnimManager::Instance->landing,
+                                                       {runs, Ball3AnimManager::Instance->run_manner,
+                                                        !the_match().tutorial, lane_of_who_comes_home(runs)}));
   anim->trigger(triggerCamera3);
   mainCamera->fov = fovOnBatHitBall;
 }
@@ -271,6 +281,8 @@ void CameraController::late_update() {
 void CameraController::ResetDelay() {
   afterShotLookAt = false;
   if (!anim->root_motion) return;  // a clip leads the camera: turning it away would show for one picture
+  if (std::exchange(advised_, false) && !the_match().shot().connects) return look_at_who_missed();
+  if (watches_who_missed_) return;
   const Ref<Node> camera = &mainCamera->node();
   turn_to(camera, Quaternion::looking(Vector3{} - camera->position()).euler(), 0.5).id("cameraTween");
 }

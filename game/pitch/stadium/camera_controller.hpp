@@ -91,7 +91,7 @@ class CameraController : public InningsGameState {
   void look_at_who_missed();
   void sector_was_wrong(const int&) { advised_ = true; }
 
-  bool ball_expected_ = false, celebrates_ = false, advised_ = false;
+  bool ball_expected_ = false, celebrates_ = false, advised_ = false, watches_who_missed_ = false;
 };
 
 }  // namespace game

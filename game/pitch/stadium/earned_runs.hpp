@@ -15,15 +15,13 @@ class EarnedRuns : public Component {
   Ref<ParticleSystem> dust, shine;
 
   void show(int runs, Vector3 where);
+  void clear();
 
   SCENE_CLASS(EarnedRuns)
 
  protected:
   void created() override { instance = this; }
   void enabled() override;
-
- private:
-  void clear();
 };
 
 }  // namespace game

@@ -215,19 +215,20 @@ TEST_F(Runs, ThreeLegsForThreeRuns) {
   the_match().release_point = 2;
   runner->AssignRunningEndPositionDependsOnBowlerRP();
   run(3, {0.9f, 0.9f, 0.9f}, 6);
-  ASSERT_EQ(turns.size(), 4u) << "two turns and the way back to his place";
+  ASSERT_EQ(turns.size(), 3u) << "two turns, and he stays where one sees him come home";
   EXPECT_NEAR(turns[0], 14, 0.01);
   EXPECT_NEAR(turns[1], 1.3, 0.2);
   EXPECT_NEAR(turns[2], 12.5, 0.2);
-  EXPECT_NEAR(turns[3], 1.3, 0.2);
+  EXPECT_NEAR(runner->node().position().z, 1.3, 0.2);
+  runner->ResetIdleAnimation();
   EXPECT_EQ(runner->node().position(), (Vector3{1.4f, 0, 14}));
 }
 
 TEST_F(Runs, ANewBallEndsARun) {
   run(3, {0.9f, 0.9f, 0.9f}, 1.2);  // in the middle of the first turn
   run(1, {0.9f}, 4);
-  ASSERT_EQ(turns.size(), 2u);
-  EXPECT_NEAR(turns[1], 1.3, 0.2);
+  EXPECT_EQ(turns.size(), 1u);
+  EXPECT_NEAR(runner->node().position().z, 1.3, 0.2);
 }
 
 }  // namespace

@@ -193,6 +193,15 @@ TEST_F(Batting, HeTurnsAtEachEndAndIsBackForTheNextBall) {
   }
 }
 
+TEST_F(Batting, WhoLetsABallPassTakesItToHeart) {
+  open({.striker = 27});
+  auto batsman = BatsmanController2::instance;
+  EXPECT_TRUE(run_until([&] { return batsman->anim->in("LetsPass"); })) << "he would stand there like a picture";
+  ball();
+  world.run(200ms);
+  EXPECT_TRUE(batsman->anim->in("Idle"));
+}
+
 TEST_F(Batting, ALeftHanderWhoseRunEndsTheMatchIsNotMirroredAnyMore) {
   open({.striker = 27});
   the_match().set_result = [](int) {};
