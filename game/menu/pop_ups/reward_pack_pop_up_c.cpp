@@ -38,7 +38,8 @@ void RewardPackPopUp_C::destroyed() {
 
 // ---- how it comes in
 
-// A line of the heading is two words, which meet where its file has it. Which is the longer one depends on the language.
+// A line of the heading is two words, which meet where its file has it. Which is the longer one depends on the
+// language.
 static float to_the_middle(const Rect& first, const Rect& second) {
   const auto length = [](const Rect& word) {
     return std::min(word.node().child(0)->get<Label>()->text_size().x, word.size().x);

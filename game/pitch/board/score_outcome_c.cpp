@@ -24,12 +24,15 @@ void ScoreOutcome_C::ShowScoreAnimation() {
   after(0.5, {this, &ScoreOutcome_C::HideScoreAnimation});
   kill_tweens(Ref<Object>(&node()));
   node().local.scale = {0.5f, 0.5f, 1};
-  // A boundary or a wicket fills the screen; anything less stands above the batter's head.
+  // A boundary or a wicket fills the screen; anything less stands above the batter's head. So does "OUT!" when he was
+  // bowled: he is looked at, with the keeper behind him.
   const int result = the_match().result_to_show();
+  const Shot shot = the_match().shot();
+  const bool bowled = result == wicket && !shot.connects && !shot.forced_out && !the_match().tutorial;
   const bool small = result != wicket && result < 4;
   if (small && EarnedRuns::instance) EarnedRuns::instance->clear();  // it says the same again, in the same place
-  node().get<Rect>()->y(!small ? 60 : BallMood::speaks() ? 310 : 490);
-  scale_to(&node(), small ? 0.55f : 1, 0.2).ease(Ease::out_back);
+  node().get<Rect>()->y(bowled ? 305 : !small ? 60 : BallMood::speaks() ? 310 : 490);
+  scale_to(&node(), small ? 0.55f : bowled ? 0.65f : 1, 0.2).ease(Ease::out_back);
 }
 
 void ScoreOutcome_C::ShowRunsScored() {
