@@ -45,6 +45,10 @@ void put(Account& account, int slot, int objective, int target, int progress) {
 
 // The game asks for its quests only when it starts, so only then may others take their place.
 void begin_period(Account& account) {
+  const auto earned = account.db.row<int>(
+      "SELECT count(*) = 4 FROM quests JOIN quest_periods USING(rid) WHERE rid = ? AND claimed AND NOT collected",
+      account.rid);
+  if (earned == std::tuple(1)) owe_chest(account, ChestType::GOLD);  // he hasn't looked for it
   for (int slot = 0; slot < slots; ++slot) {
     std::vector<int> candidates;
     for (int i = 0; i < int(objectives().size()); ++i)

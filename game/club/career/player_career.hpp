@@ -20,7 +20,6 @@ struct PlayerResponceStats {
   float winsRatio = 0;
 
   int GetTotalMatchesPlayed() const { return totalMatchesPlayed; }
-  bool plays_first_whole_match() const { return totalMatchesPlayed <= 1; }  // after a beginner's, of one over
   int GetHighScore() const { return highScore; }
   int GetTotalRuns() const { return totalRuns; }
   int GetTotalWickets() const { return totalWickets; }

@@ -6,7 +6,7 @@
 
 namespace game {
 
-SCENE_FIELDS(AdvertScreen, poster, backdrop, ring, left, hint, cross, tick, button, &AdvertScreen::Leave)
+SCENE_FIELDS(AdvertScreen, poster, backdrop, ring, left, hint, cross, tick, &AdvertScreen::Leave)
 
 struct Posters {
   static void show(adverts::Poster what, std::function<void(bool)> done) {

@@ -11,7 +11,7 @@ class AdvertScreen : public Component {
  public:
   Ref<Picture> poster, backdrop, ring;
   Ref<Label> left, hint;
-  Ref<Node> cross, tick, button;
+  Ref<Node> cross, tick;
   void Leave();
   SCENE_CLASS(AdvertScreen)
 

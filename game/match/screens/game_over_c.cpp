@@ -45,6 +45,7 @@ SCRIPT_CALLS(GameOver_C, &GameOver_C::RevertElixirAfterAd)
 
 void GameOver_C::Init(Ref<GameOver_M> logic) {
   gameOver_M = logic;
+  booked_ = false;
   stop_routines();
   ResetItemHolder();
   victoryDefeatAnim->DisableScreen();

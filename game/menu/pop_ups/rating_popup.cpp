@@ -31,6 +31,7 @@ void RatingPopup_M::enabled() {
   RatingPopup_C::OnRatingGiven.while_enabled({this, &RatingPopup_M::OnUserRatingGiven});
 }
 void RatingPopup_M::match_completed(bool won) {
+  stop_routines();  // who has lost the rematch isn't asked
   if (ShouldShowReviewPopup(won)) start(ask_at_home());
 }
 Routine RatingPopup_M::ask_at_home() {  // when what he has won has landed, if he looks at nothing else yet

@@ -30,7 +30,13 @@ bool NextGoal::show_quests() {
     const float done = float(Quests::GetObjectiveCountProgress(slot)) / float(Quests::GetObjectiveCount(slot));
     if (done > most) nearest = slot, most = done;
   }
-  if (!left) return false;
+  sign->picture = "ui/bag_gold";
+  if (!left) {
+    prize->text = "YOUR GOLD BAG";
+    step->text = "All quests are done: collect it!";
+    how_far->text = "";
+    return Quests::GetTotalQuestCount() > 0 && !Quests::GetCollectedAllQuest();
+  }
   const int target = Quests::GetObjectiveCount(nearest);
   prize->text = most >= 1 ? "QUEST DONE!" : so_many_more(left, "quest") + ": a gold bag";
   std::string objective = Quests::GetObjectiveType(nearest);
@@ -40,7 +46,6 @@ bool NextGoal::show_quests() {
   step->text = objective;
   how_far->text =
       std::to_string(std::min(Quests::GetObjectiveCountProgress(nearest), target)) + "/" + std::to_string(target);
-  sign->picture = "ui/bag_gold";
   return true;
 }
 
