@@ -68,7 +68,7 @@ void PlayerInfoHolder_M::place_beside_bowler() {
   const Vector3 bowler = bowlerIndicatorFake->parent()->position();
   const Vector3 plate = !bats   ? Vector3{bowler.x * 0.7f, 2, bowler.z - 2.6f}
                         : spins ? Vector3{bowler.x * 0.26f, 0.4f, bowler.z + 2.5f}
-                                : Vector3{bowler.x * 0.26f, 1.1f, bowler.z + 0.9f};
+                                : Vector3{bowler.x * 0.26f, 1.2f, bowler.z + 0.9f};
   bowlerIndicatorFake->position(plate - infoSpwanPointOffsetFake);
 }
 
