@@ -88,7 +88,7 @@ std::optional<bool> Hub::missed(const std::string& player, bool on_his_way) cons
   const auto& self = *room->opponent(opponent->id);
   const bool runs = !room->result();
   const bool belongs_there = self.came ? on_his_way || (runs && opponent->joined)
-                                       : runs && (!on_his_way || opponent->joined);  // he hasn't heard of it yet
+                                       : runs && (opponent->joined || (!on_his_way && !opponent->came));
   if (self.joined || !belongs_there) return {};
   return room->master().id == player;
 }
@@ -166,8 +166,8 @@ std::optional<MessageResponse> Hub::answer(Stream& from, const Call& call) {
     return refused;
   }
   if (!room) return {};
+  if (enters) return enter(from, call, *room);  // his phone has taken off this absence, too
   if (request.Status) room->remaining(player, request.RemainingTimeoutUser);  // a hasty goodbye names none
-  if (enters) return enter(from, call, *room);
 
   const auto& bytes = request.MessageByte;
   switch (call.code) {

@@ -70,8 +70,10 @@ bool Room::enter(const std::string& player, Message news) {
   say(other(*him), news);
   return true;
 }
-// What he owes is awaited anew. So each absence costs him a second at least, or he could stretch the match for ever.
+// What he owes is awaited anew, as long as he has time left. So each absence costs him a second at least, or he could
+// stretch the match for ever.
 void Room::come_back(Seat& seat) {
+  if (seat.remaining == 0) return;
   const double away = seat.joined ? 0 : now_ - seat.away_since;
   seat.remaining = std::max<std::int64_t>(0, seat.remaining - std::max<std::int64_t>(1, std::ceil(away)));
   for (auto& each : seats_) each.holds_up_since.reset();

@@ -387,4 +387,44 @@ TEST_F(Links, ABallTravelsThroughTheHub) {
   EXPECT_FALSE(hub.rooms()[0]->result()) << "he has his time to come back";
 }
 
+TEST_F(Links, AnAbsenceCountsOnceThoughHisOwnCountdownHasRunToo) {
+  const auto phones = play();
+  auto& one = *phones[0];
+  hub.ended(one.stream);
+  one.stream = {one.stream.send, one.stream.end};
+  one.calls = 0;
+  pass(20);
+  auto back = from(one);
+  back.RemainingTimeoutUser = 25;
+  EXPECT_TRUE(call(one, "JoinAsync", back).first->Status);
+  for (auto& seat : hub.rooms()[0]->seats())
+    if (seat.id == confirmation(one).Ms) EXPECT_EQ(seat.remaining, 25);
+}
+
+TEST_F(Links, NobodyHoldsTheOtherForEverByComingBackAgainAndAgain) {
+  auto phones = play();
+  if (confirmation(*phones[0]).isPlayerisMaster == "1") std::swap(phones[0], phones[1]);
+  auto &bowler = *phones[0], &batter = *phones[1];
+  for (int i = 0; i < 60 && !hub.rooms()[0]->result(); ++i) {
+    pass(40);
+    call(bowler, "JoinAsync", from(bowler));
+    call(batter, "SendMessageAsync", from(batter, GameEvents::MATCH_COMPLETE_SPECIAL));
+  }
+  EXPECT_TRUE(hub.rooms()[0]->result());
+}
+
+TEST_F(Links, NobodyIsLedToWhoHasGone) {
+  auto &one = search(1), &other = search(2);
+  matchmaking.at(now += 1);
+  const auto match = confirmation(one).Ms;
+  call(other, "FirstTimeJoinAsync", from(other));
+  pass(5);
+  hub.ended(other.stream);
+  matchmaking.ended(one.search);
+  one.told.clear(), one.search.session.clear();
+  search(1);
+  matchmaking.at(now += 1);
+  EXPECT_NE(confirmation(one).Ms, match);
+}
+
 }  // namespace

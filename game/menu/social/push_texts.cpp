@@ -125,7 +125,8 @@ void PushNotifManager::post(const Json& body, const std::string& eventid, const 
 }
 Task<> PushNotifManager::post_again(Json body, std::string eventid, Text sent, Answer answer, Real until) {
   co_await delay(1s);
-  post(body, eventid, sent, answer, until);
+  if (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene) failed(eventid, sent, false, answer);
+  else post(body, eventid, sent, answer, until);
 }
 
 void PushNotifManager::posted(const std::string& eventid, const Text& sent, const Answer& answer) {

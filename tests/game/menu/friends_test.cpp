@@ -345,6 +345,23 @@ TEST_F(Asked, WhoWaitsInTheMatchCallsHisFriendAgain) {
   EXPECT_EQ(last(), "4|") << "he is in another game";
 }
 
+TEST_F(Asked, NobodyIsCalledIntoAMatchOfWhoPlaysAlready) {
+  const std::string match = SocialHub_M::MatchId;
+  run(8s);
+  away = true;
+  hears("1|3|push-3|" + match);
+  run(4s);
+  NavigationManager::instance->StartMatchKrt(true);  // he doesn't wait for him
+  ASSERT_TRUE(run_until(world, [] { return in_match(); }));
+  const auto before = sent.size();
+  away = false;  // his friend's link is back
+  run(5s);
+  EXPECT_EQ(sent.size(), before);
+  hears("1|3|push-3|" + match);
+  ASSERT_TRUE(run_until(world, [&] { return sent.size() > before; }));
+  EXPECT_EQ(sent.back().substr(0, 2), "4|");
+}
+
 TEST_F(Asked, WhoIsAskedTwiceMayAnswerTheFirstQuestion) {
   const std::string first = SocialHub_M::MatchId;
   run(11s);
