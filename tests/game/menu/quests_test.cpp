@@ -20,6 +20,7 @@ TEST_F(GameTest, EachQuestCountsWhatWasDoneInAMatch) {
   bat.boundary = 5, bat.six = 2, bat.fours = 3, bat.consecutiveBoundary = 3, bat.consecutiveSix = 2;
   auto& also = match[other].pBattingStats;
   also.batsmanName = "Other", also.runs = also.runsAgainstSpinners = 7, also.boundary = also.fours = 1;
+  also.six = 1;
   auto& turns = match[std::size_t(spinner)].pBowlingStats;
   turns.bowlerName = "Spinner", turns.wickets = turns.wicketsUsingSpinner = 2, turns.dotBalls = 4;
   turns.runsConceded = turns.runsConcededUsingSpinner = 9;
@@ -39,7 +40,7 @@ TEST_F(GameTest, EachQuestCountsWhatWasDoneInAMatch) {
     return QuestManager::GetObjectiveCountProgress(slot);
   };
   constexpr int slots[]{0, 0, 0, 0, 0, 0, 0, 0, 1, 1, 1, 1, 1, 1, 1, 2, 2, 2, 2, 3, 3, 3, 3};
-  constexpr int done[]{6, 3, 2, 2, 19, 19, 4, 38, 5, 10, 0, 0, 0, 2, 3, 31, 2, 3, 3, 3, 6, 1, 1};
+  constexpr int done[]{6, 3, 3, 2, 19, 19, 4, 38, 5, 10, 0, 0, 0, 2, 3, 31, 2, 3, 3, 3, 6, 1, 1};
   for (int objective = 0; objective < int(std::size(done)); ++objective)
     if (objective < 10 || objective > 12)
       EXPECT_EQ(progress(objective, slots[objective], 99), done[objective]) << "objective " << objective;
@@ -59,6 +60,8 @@ TEST_F(GameTest, TheQuestsChooseTheRarestOfTheCricketersOnTheBench) {
   QuestManager::UpdateBattingAndBowlingCharacterId({}, {3, 3, 3, 3, 2, 3}, {1, 1, 1, 1, 0, 1}, {}, {});
   EXPECT_EQ(QuestManager::GetBattingCharacterId(), 2);
   EXPECT_EQ(QuestManager::GetBowlingCharacterId(), 0);
+  QuestManager::UpdateBattingAndBowlingCharacterId({}, {3}, {1}, {}, {});
+  EXPECT_EQ(QuestManager::GetBattingCharacterId(), 2) << "until the next quests";
 }
 
 }  // namespace game
