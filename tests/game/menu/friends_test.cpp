@@ -353,9 +353,13 @@ TEST_F(Asked, NobodyIsCalledIntoAMatchOfWhoPlaysAlready) {
   run(4s);
   NavigationManager::instance->StartMatchKrt(true);  // he doesn't wait for him
   ASSERT_TRUE(run_until(world, [] { return in_match(); }));
+  const auto some_seconds = [&] {  // in which texts that are on their way arrive
+    run_until(world, [steps = 0]() mutable { return ++steps > 200; }, 20ms);
+  };
+  some_seconds();
   const auto before = sent.size();
   away = false;  // his friend's link is back
-  run(5s);
+  some_seconds();
   EXPECT_EQ(sent.size(), before);
   hears("1|3|push-3|" + match);
   ASSERT_TRUE(run_until(world, [&] { return sent.size() > before; }));
