@@ -95,6 +95,7 @@ MatchContext answers_of_the_match() {
   match.player_bowls = [] { return !player_bats(); };
   match.practice = [] { return starter().playLobbyGame; };
   match.opponent_is_bot = [] { return PalvGameWrapperApi::Instance->GetIsOpponentBot(); };
+  match.against_person = against_person;
   match.beginner = TutorialManager::on;
   match.batters_learn = [] {
     return !against_person() && !TutorialManager::on() && !BotBattingLogic::IsBotPlayingTutorialFirstBall();

@@ -1,7 +1,6 @@
 #include "game/match/screens/selection_panel.hpp"
 
 #include "engine/audio/audio.hpp"
-#include "game/club/career/game_level_data.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/sounds.hpp"
 #include "game/match/flow/innings_manager_m.hpp"
@@ -20,8 +19,7 @@ void SelectionPanel::StartTimer() {
 }
 
 void SelectionPanel::hurry() {
-  const bool awaited = GameLevelData::instance->IsGameIsOnline() && !the_match().opponent_is_bot();
-  if (awaited || std::exchange(hurries_, true)) return;
+  if (the_match().against_person() || std::exchange(hurries_, true)) return;
   if (auto& sounds = PalvSoundManager::instance) audio::stop({sounds->soundHolder->selectionCountDown});
   every(0.25, {this, &SelectionPanel::DecreaseTimer}, 0.25);
 }

@@ -36,7 +36,7 @@ constexpr const char* finger_path = "R_Index_Finger1/R_Index_Finger2/R_Index_Fin
 // Who still learns sees where the ball will land a good second before it leaves the hand. Nobody else waits for him.
 float last_strides() {
   const auto& match = the_match();
-  const bool learns = !match.tutorial && match.player_arena() <= 1 && match.opponent_is_bot();
+  const bool learns = !match.tutorial && match.player_arena() <= 1 && !match.against_person();
   return learns ? 1 : 1.5f;
 }
 }  // namespace
