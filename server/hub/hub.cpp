@@ -248,7 +248,7 @@ MessageResponse Hub::enter(Stream& from, const Call& call, Room& room) {
   records::ResponseJoinGame joined;
   joined.UserId = from.player, joined.OpponentId = opponent.id, joined.MasterId = room.master().id;
   joined.IsPlayerIsMaster = room.master().id == from.player, joined.IsOpponentIsBot = opponent.bot;
-  joined.RemainingTimeOfOpponent = opponent.remaining, joined.OpponentCame = opponent.joined;
+  joined.RemainingTimeOfOpponent = opponent.remaining, joined.OpponentCame = opponent.joined || room.result();
   auto reply = response(room, call.code);
   reply.UserId = from.player, reply.MessageByte = records::write_proto(joined);
   return reply;

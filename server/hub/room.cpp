@@ -83,7 +83,7 @@ void Room::come_back(Seat& seat) {
 bool Room::first_join(const std::string& player) {
   if (auto* him = seat(player); him && him->came) him->ready.reset();  // his game has begun anew
   if (!enter(player, {GameEvents::FIRST_TIME_JOIN_GAMES})) return false;
-  if (result_) tell_result(*seat(player));
+  if (result_ && !begun_) tell_result(*seat(player));  // else he hears the score first, once he is ready
   return true;
 }
 
@@ -192,6 +192,8 @@ void Room::ready(const std::string& player, const records::RequestReadyDelivery&
   auto* him = heard(player);
   if (!him) return;
   say(*him, {GameEvents::SELF_READY_DELIVERY, player});
+  if (result_ && begun_ && record.CurrentBallkey == before_first_ball)
+    say(*him, {GameEvents::BOTH_READY_DELIVERY, {}, present_score()});
   if (result_) return tell_result(*him);
   note_ready(*him, record);
   begin_ball_if_ready();
@@ -263,21 +265,15 @@ void Room::begin_ball() {
   const bool saved = !batting.bot && batters.IsReviewUsed && !batter_forgot && score_.give_back_wicket();
   if (saved) played_.back().DeliveryResult = 0;
 
-  const auto& now = score_.now();
-  const auto last = std::exchange(began_, {});
-  auto& ball = began_;
-  ball.Over = now.overs, ball.CurrentBallsCompleted = now.balls;
-  ball.CurrentScore = now.runs, ball.Wickets = now.wickets, ball.TargetScore = score_.target();
-  ball.deliveryOutcomeListOfAOver.assign(now.over.begin(), now.over.end());
+  const auto last = began_;
+  auto& ball = began_ = present_score();
   ball.BatsManIndex = batters.BatsManIndex, ball.NonStrikerIndex = batters.NonStrikerIndex;
   ball.BowlerIndex = bowlers.BowlerIndex;
   ball.IsReviewUsed = saved;
-  if (score_.batting()) ball.FirstInningsWickets = score_.first().wickets;
   if (!begun_ || last.TargetScore != ball.TargetScore) batted_.clear();
   if (begun_) remind_of_players(last, batter_forgot, bowler_forgot);
   batted_.insert({ball.BatsManIndex, ball.NonStrikerIndex});
   ball.Batted.assign(batted_.begin(), batted_.end());
-  ball.Played = played_;
   came_to_.reset();
 
   for (auto& seat : seats_)
@@ -289,6 +285,18 @@ void Room::begin_ball() {
   ball_.clear();
   say_both({GameEvents::BOTH_READY_DELIVERY, {}, ball});
   ball.IsReviewUsed = false;  // who hears of it later has no time to see it
+}
+
+// With the players of the last ball that has begun.
+records::ResponseBothReadyDelivery Room::present_score() const {
+  auto ball = began_;
+  const auto& now = score_.now();
+  ball.Over = now.overs, ball.CurrentBallsCompleted = now.balls;
+  ball.CurrentScore = now.runs, ball.Wickets = now.wickets, ball.TargetScore = score_.target();
+  ball.deliveryOutcomeListOfAOver.assign(now.over.begin(), now.over.end());
+  ball.FirstInningsWickets = score_.batting() ? score_.first().wickets : 0;
+  ball.Played = played_;
+  return ball;
 }
 
 // A game that was started again has forgotten who plays, and who is out. In the second innings it still names the men

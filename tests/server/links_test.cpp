@@ -210,6 +210,7 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
   search_again("0");
   ASSERT_EQ(confirmation(one).Ms, match);
   call(one, "FirstTimeJoinAsync", from(one));
+  call(one, "SendMessageReadyDeliveryAsync", from(one, 4, write_proto(RequestReadyDelivery())));
   EXPECT_EQ(winner(one), other_wins);
   hub.ended(one.stream);
   search_again("1");

@@ -396,6 +396,21 @@ TEST_F(Match, AGameThatWasStartedAgainIsToldWhoPlaysAndWhoIsOut) {
   EXPECT_EQ(ball.BowlerIndex, 27) << "he bowls his over to the end";
 }
 
+TEST_F(Match, AGameThatWasStartedAgainAfterTheLastBallHearsTheScoreBeforeTheResult) {
+  end_match();
+  room->leave("other");
+  room->first_join("other");
+  heard.clear();
+  auto anew = record("other");
+  anew.CurrentBallkey = "-1";
+  room->ready("other", anew);
+  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::SELF_READY_DELIVERY, GameEvents::BOTH_READY_DELIVERY,
+                                          GameEvents::MATCH_COMPLETE_SPECIAL));
+  const auto& ball = *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
+  EXPECT_SCORE(ball, 3, 0, 0, 0, 19);
+  EXPECT_EQ(ball.Played.size(), 36) << "his career counts them all";
+}
+
 TEST_F(Match, NobodyBowlsTwoOversThoughHisGameWasStartedAgain) {
   begin({"master", 1, false, {10, 11, 12, 13, 17}, 13}, {"other", 2, false, {20, 21, 22, 23, 27}, 23});
   for (const std::string who : {"other", "master"}) {  // each bowls an innings
