@@ -109,7 +109,7 @@ Task<> GameServerClient::RegisterDisconnectEvent() {
   co_await streamingClient->WaitForDisconnect();
   if (!alive() || connection != connection_) co_return;
   PalvenorUtils::Log("RegisterDisconnectEvent,Force Disconnected server!");
-  IsClientConnected = false;
+  IsClientConnected = IsUnableToConnect = false;  // no attempt has been made since
   triggerDisconnect = true;
 }
 

@@ -159,6 +159,16 @@ TEST_F(OnlineMatch, WhatWasLostWithTheLinkIsSaidAgain) {
   EXPECT_THAT(repeated(), IsEmpty()) << "the next one has begun: it belongs to none any more";
 }
 
+TEST_F(OnlineMatch, WhoLosesHisLinkAsHeAsksWhoHasWonComesBackForTheAnswer) {
+  for (const bool asks : {false, true}) {  // it has been lost before, too
+    if (asks) manager.GetExpectedGameResult();
+    asked.clear();
+    line = {};
+    ASSERT_TRUE(until([this] { return !asked.empty() && client->isJoin; }));
+  }
+  EXPECT_FALSE(facade->GetIsGameOver());
+}
+
 TEST_F(OnlineMatch, ARefusalEndsTheLinkButNotARematchThatHasBegun) {
   auto rematch = spawn("Rematch")->add<RematchManager_M>();
   manager.ReconnectHappening = true;  // the last ball was stuck when the match ended
