@@ -71,11 +71,12 @@ bool Room::enter(const std::string& player, Message news) {
   return true;
 }
 // What he owes is awaited anew, as long as he has time left. So each absence costs him a second at least, or he could
-// stretch the match for ever.
+// stretch the match for ever; but nothing if it was this machine that couldn't reach him.
 void Room::come_back(Seat& seat) {
   if (seat.remaining == 0) return;
   const double away = seat.joined ? 0 : now_ - seat.away_since;
-  seat.remaining = std::max<std::int64_t>(0, seat.remaining - std::max<std::int64_t>(1, std::ceil(away)));
+  if (seat.reachable)
+    seat.remaining = std::max<std::int64_t>(0, seat.remaining - std::max<std::int64_t>(1, std::ceil(away)));
   for (auto& each : seats_) each.holds_up_since.reset();
   awaited_since_ = now_;
 }
@@ -122,7 +123,7 @@ void Room::stood_still() {
   for (auto& seat : seats_) no_way_to(seat.id);
 }
 
-// Who is away longer than he may has lost, whether he comes back or not. If both are, then he whose time ran out first.
+// Who is away longer than he may has lost, unless nobody is there whom he could keep waiting.
 void Room::at(double seconds) {
   now_ = seconds;
   if (bot_ready_at_ && now_ >= *bot_ready_at_) {
@@ -134,11 +135,10 @@ void Room::at(double seconds) {
     if (!holds_up(seat) || !other(seat).joined) seat.holds_up_since.reset();  // nobody plays on without the other
     else if (!seat.holds_up_since) seat.holds_up_since = now_;
   }
-  const Seat* late = nullptr;
-  const auto until = [](const Seat& seat) { return seat.away_since + double(seat.remaining); };
+  const auto late = [&](const Seat& seat) { return !seat.joined && now_ >= seat.away_since + double(seat.remaining); };
+  if (late(seats_[0]) && late(seats_[1])) return ends(records::nobody_won);
   for (auto& seat : seats_)
-    if (!seat.joined && now_ >= until(seat) && (!late || until(seat) < until(*late))) late = &seat;
-  if (late) stays_away(*late);
+    if (late(seat) && other(seat).joined) return stays_away(seat);
 }
 void Room::stays_away(const Seat& seat) { seat.reachable ? loses(seat) : ends(records::nobody_won); }
 

@@ -80,7 +80,7 @@ void Matchmaking::frame(Phone& from, const records::Bytes& bytes) {
       tell(from, Event::connected, {}, search(from, message->sessionId, message->message));
       break;
     case Event::still_there:  // he has been told, and hasn't heard it
-      if (const auto* match = from.answered ? last_match(from.account, false) : nullptr)
+      if (const auto* match = from.answered ? last_match(from.account, from.goes_back) : nullptr)
         tell(from, Event::confirmation, text(records::write_proto(*match)), true);
       break;
     case Event::final_request:
@@ -123,6 +123,7 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
   from.session = session, from.answered = false;
   if (std::ranges::find(phones_, &from) == phones_.end()) phones_.push_back(&from);
   Search who{from.account, session, std::move(*read), known->trophies, known->matches};
+  from.goes_back = goes_back(who);
   if (goes_back(who) || match_of(who)) returning_.push_back(std::move(who));
   else queue.search(std::move(who));
   return true;

@@ -20,7 +20,8 @@ class Matchmaking {
     std::string here;  // the address at which he reached this server
     int account = 0;   // once he has searched
     std::string session;
-    bool answered = false;  // this session's search is over
+    bool answered = false;   // this session's search is over
+    bool goes_back = false;  // to his last match
   };
   struct Player {
     std::string name = {};

@@ -208,6 +208,8 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
     matchmaking.at(now += 1);
   };
   search_again("0");
+  one.told.clear();  // that word was lost
+  matchmaking.frame(one.search, write_proto(MessageSendMatchMakingServer{"3", "1", "s1", {}}));
   ASSERT_EQ(confirmation(one).Ms, match);
   call(one, "FirstTimeJoinAsync", from(one));
   call(one, "SendMessageReadyDeliveryAsync", from(one, 4, write_proto(RequestReadyDelivery())));

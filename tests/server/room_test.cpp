@@ -486,6 +486,21 @@ TEST_F(Match, WhoIsAwayTooLongHasLostAndHearsItWhenHeReturns) {
   EXPECT_EQ(verdict("master"), "other");
 }
 
+TEST_F(Match, OfTwoWhoAreAwayTheOneWhoComesBackInTimeWins) {
+  for (const bool comes_back : {true, false}) {
+    SetUp();
+    play({4});
+    room->leave("master");
+    pass(5);
+    room->leave("other");
+    pass(42);
+    if (comes_back) room->join("other");
+    pass(4);
+    room->join("master"), room->join("other");
+    for (auto& player : {"master", "other"}) EXPECT_EQ(verdict(player), comes_back ? "other" : "nobody");
+  }
+}
+
 TEST_F(Match, TheWinningRunsComeTooLateAfterTheVerdict) {
   play(std::vector(18, 0));
   both_ready();
@@ -594,6 +609,13 @@ TEST_F(Match, EachAbsenceIsTakenOffTheTimeThatIsLeft) {
     room->remaining("other", 45);
   }
   EXPECT_EQ(room->seats()[1].remaining, 5);
+  for (int i = 0; i < 2; ++i) {
+    room->leave("other");
+    room->no_way_to("other");
+    pass(4);
+    room->join("other");
+  }
+  EXPECT_EQ(room->seats()[1].remaining, 5) << "the server's cable was out";
   room->remaining("other", 3);
   room->leave("other");
   pass(4);

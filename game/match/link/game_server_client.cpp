@@ -19,6 +19,13 @@ bool may_be_plain(const std::string& ip) {
   return ip == "localhost" || ip == "::1" || ip.starts_with("127.") || ip == server_host();
 }
 
+std::int64_t time_left(const MessageResponse& heard, const std::string& player) {  // -1: unknown
+  if (heard.RemainingTime)
+    for (auto& [id, seconds] : *heard.RemainingTime)
+      if (id == player) return seconds;
+  return -1;
+}
+
 Task<> nobody_is_told(GameHubClient::Done sent) {
   try {
     co_await sent;
@@ -182,6 +189,8 @@ Task<> GameServerClient::JoinAsync(bool IsFromPause) {
     unheard = !answer;
     if (answer && answer->Status) {
       isJoin = true;
+      // His own countdown ran whoever's cable was out. The server takes off only what was his.
+      if (const auto left = time_left(*answer, PlayerId); left >= 0) UserRemainingTime = left;
       hear(OnPlayerJoined, *answer);
       if (rematch_agreed) RequestConnectRematch();  // it may have begun meanwhile
     } else if (answer && answer->MessageString == records::no_such_match) {
@@ -290,15 +299,11 @@ void GameServerClient::hear(Event<Heard>& event, Heard heard) {
 
 // A game that was started again doesn't know how long its player has been away before: the server does.
 Task<> GameServerClient::update_times(MessageResponse heard) {
-  if (!heard.Status || !heard.RemainingTime) co_return;
+  if (!heard.Status) co_return;
   co_await delay(1ms);  // whoever hears the message itself comes first
   if (!alive()) co_return;
-  const auto left_to = [&](const std::string& player) -> std::int64_t {
-    const auto his = std::ranges::find_if(*heard.RemainingTime, [&](auto& left) { return left.userId == player; });
-    return his == heard.RemainingTime->end() ? -1 : his->Time;
-  };
-  if (const auto own = left_to(PlayerId); own >= 0) UserRemainingTime = std::min(UserRemainingTime, own);
-  if (const auto his = left_to(OpponentId); his >= 0 && !IsOpponentIsBot) {
+  if (const auto own = time_left(heard, PlayerId); own >= 0) UserRemainingTime = std::min(UserRemainingTime, own);
+  if (const auto his = time_left(heard, OpponentId); his >= 0 && !IsOpponentIsBot) {
     OpponentRemainingTime = his;
     OnUpdateOpponentTime(float(his));
   }

@@ -28,6 +28,7 @@ struct GameServer : GameTest {
   net::Link line;
   std::vector<MessageRequest> asked;
   bool accepts = true, silent = false;
+  decltype(MessageResponse::RemainingTime) times;
   std::unique_ptr<net::Listener> listener = net::serve_hub("127.0.0.1", 0, [this](net::Link link) {
     line = std::move(link);
     line.on->data = [this](net::Bytes frame) { answer(Bytes(std::move(frame))); };
@@ -46,7 +47,7 @@ struct GameServer : GameTest {
     asked.push_back(call->argument);
     if (silent) return;
     MessageResponse reply;
-    reply.Status = accepts;
+    reply.Status = accepts, reply.RemainingTime = times;
     line.send(*write_pack(HubCall<MessageResponse>{call->id, call->method, reply}));
   }
   void say(const char* method, MessageResponse what) {
@@ -167,6 +168,15 @@ TEST_F(OnlineMatch, WhoLosesHisLinkAsHeAsksWhoHasWonComesBackForTheAnswer) {
     ASSERT_TRUE(until([this] { return !asked.empty() && client->isJoin; }));
   }
   EXPECT_FALSE(facade->GetIsGameOver());
+}
+
+TEST_F(OnlineMatch, AnAbsenceThatTheServerDoesntBlameHimForCostsNoTime) {
+  facade->SendShotSelected({"0"});
+  ASSERT_TRUE(hears(GameEvents::SHOT_SELECTED));
+  client->SetUserRemainingTime(20);  // his countdown runs whoever's cable is out
+  times = {{"me", 45}};
+  comes_back_and_repeats(GameEvents::SHOT_SELECTED);
+  EXPECT_EQ(asked[1].RemainingTimeoutUser, 45);
 }
 
 TEST_F(OnlineMatch, ARefusalEndsTheLinkButNotARematchThatHasBegun) {
