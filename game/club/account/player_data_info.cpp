@@ -164,7 +164,7 @@ std::string PlayerDataInfo::account_key(const std::string& key) { return std::to
 
 static void keep(const char* key, const std::string& value) {
   if (const auto& store = PalvenorUtils::utilityManager)
-    store->SetSecurePlayerPrefsStringAsync(PlayerDataInfo::account_key(key), value);
+    store->SetSecurePlayerPrefsString(PlayerDataInfo::account_key(key), value);
 }
 static std::string kept(const char* key) {
   const auto& store = PalvenorUtils::utilityManager;

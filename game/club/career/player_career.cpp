@@ -168,7 +168,6 @@ Task<> PlayerStats2::RequestUpdatePlayerStats(LocalPlayerStats match, std::strin
   auto waiting = kept<AllUnanswered>(unanswered);
   waiting.matches.push_back(one);
   keep(unanswered, waiting);
-  preferences::save();  // who has won may end the game at once
   const int begun = starts;
   co_await delay(4s);
   if (begun == starts) send(one);  // a start in between has sent it

@@ -133,6 +133,16 @@ int GameLogicCricket::GetWinnerOfTheMatch() {
   return currentScore[1] > currentScore[0];
 }
 
+std::optional<int> GameLogicCricket::winner_by(int result) {
+  if (currentInnings == 0) return {};
+  InningsScore chase = score(1);
+  if (result == wicket) ++chase.wickets;
+  else chase.runs += result;
+  if (chase.runs > currentScore[0]) return 1;
+  if (chase.runs < currentScore[0] && what_ended(chase, limits()).last_of_innings()) return 0;
+  return {};
+}
+
 void GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery() {
   if (the_match().practice()) return;
   const DeliveryOutComes& server = PlayerDataInfo::deliveryOutcomes;

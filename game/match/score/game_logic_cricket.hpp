@@ -68,6 +68,7 @@ class GameLogicCricket {
   static void UpdateEventsOnEndOfDelivery(int result);
   static void ResetAllValues();  // closes a ball, after everybody has read the flags
   static int GetWinnerOfTheMatch();
+  static std::optional<int> winner_by(int result);  // of the present ball, if it ends the match; not of level scores
   // The game server's score becomes that of the bowling player's device, innings and roles included.
   static void UpdateServermatchSummaryInfo(const records::ResponseBothReadyDelivery& server);
   static void ServerValuesUpdateEventsOnEndOfDelivery();  // the server's score replaces ours where they differ

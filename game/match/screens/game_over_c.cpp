@@ -64,7 +64,7 @@ Routine GameOver_C::result(bool won, bool offline) {
   if (TimingFeedback_C::instance) TimingFeedback_C::instance->hide();
   if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->ToggleWaitingForOpponentObj(false);
   isPlayingTutorial = offline;
-  if (!booked_) book(won);
+  book(won);
   booked_ = false;
   tell_achievements();
   show_view("DevarurADU", "GameOver_C", true);

@@ -51,7 +51,7 @@ class GameOver_C : public Component {
   static void SaveLossCountOfPlayer();
 
   // in match_rewards.cpp
-  void book(bool won);  // all that the match brings, at once and on the disk: who has won may end the game
+  void book(bool won);  // all that the match brings, once and in one write: who has won may end the game
   void UpdateTrophiesAndCoins(bool won);
   void UpdateVictoryCoins();
   void UpdateTrophiesCount(bool won);
@@ -69,7 +69,6 @@ class GameOver_C : public Component {
   void created() override;
   Routine result(bool won, bool offline);
   static bool counts();
-  static Task<> keep();
   Task<> tell_achievements();
   bool booked_ = false;  // before the result is shown
   Task<> show_what_it_cost();

@@ -37,7 +37,8 @@ bool GameOver_C::counts() {
 }
 
 void GameOver_C::book(bool won) {
-  hasWonMatch = won, booked_ = true;
+  if (std::exchange(booked_, true)) return;
+  hasWonMatch = won;
   if (counts()) PlayerDataInfo::SetLastMultiplayerMatchStatus(won);
   UpdateTrophiesAndCoins(won);
   const bool wins_bag = won && counts() && !GameLevelData::instance->IsPlayingWithFriend();
@@ -47,10 +48,6 @@ void GameOver_C::book(bool won) {
   MatchReports::won_or_lost(won);
   requestUpdatePlayerStats(won);
   LastMatch::is_over();
-  keep();
-}
-Task<> GameOver_C::keep() {
-  co_await delay(2ms);  // balances are written a moment after they have changed
   preferences::save();
 }
 
