@@ -195,6 +195,8 @@ void PlayerStats2::InitPlayerResponseStats(const records::ProtoRespPlayerStats& 
   for (const Unanswered& one : waiting.matches) {
     stats.add(one.match);
     trophies = std::max(0, trophies + StringExtensions::ToInt(one.trophies));
+    if (one.match.winLoss == 1 && one.normal == "1")
+      PlayerDataInfo::SetUserDailyWinCount(PlayerDataInfo::GetUserDailyWinCount() + 1);
     send(one);
   }
   if (!waiting.matches.empty()) PlayerDataInfo::SetUserTrophies(std::to_string(trophies));
