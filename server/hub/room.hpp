@@ -116,6 +116,7 @@ class Room {
   void stays_away(const Seat& seat);
   void loses(const Seat& seat);
   void ends(const std::string& winning_side);
+  void tell_score_and_result(Seat& seat);
   void tell_result(Seat& seat);
   void say_rematch(const Seat& to);
   void give_up_rematch();

@@ -51,6 +51,10 @@ void cycle_is_complete() {
 // ---- both are ready
 
 void CricketingEvents::OnReceivedBothReadyDelivery(const ResponseBothReadyDelivery& ball) {
+  if (cycle().IsGameResultReceived()) {  // no ball begins: it is the match's last score
+    PlayerDataInfo::AssignDeliveryOutComesNew(ball);
+    return GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery();
+  }
   facade().SetIsIsReadyDeliverySent(false);
   facade().SetIsIsPlayerLeftReadyDeliveryCouldNotSend(false);
   if (!cycle().IsGameCycleCompleted() || facade().GetIsGameOver()) return;

@@ -1,0 +1,146 @@
+"""What was wrong with an evening of ./dev storm, by what its games and its server have written."""
+import collections
+import json
+import math
+import re
+import sqlite3
+
+BALL = ["striker", "non_striker", "bowler", "shot", "result", "score", "wickets", "target"]
+MAY_BE_AWAY = 45  # seconds, in a match
+NOTHING_WAITS = 24  # characters, as the game encrypts an empty list
+
+
+def evening(folder):
+    """How each match went, and what was wrong."""
+    records = [matches(sorted(folder.glob(f"{name}?.json"))) for name in "ab"]
+    messages = (folder / "messages.log").read_text()
+    away, numbers = times_away(messages), [number_of(folder, name, messages) for name in "ab"]
+    how, wrong = [], []
+    for a, b, seconds in zip(*records, away):
+        words, faults = match(a, b, [seconds[number] for number in numbers])
+        how.append(words)
+        wrong += faults
+    # Whoever is away as a match ends, and then starts his game again, hears no more of it; nor does he whose link breaks
+    # just as a rematch begins.
+    alone = records[0][len(records[1]):] + records[1][len(records[0]):]
+    if not any(records):
+        wrong.append("no match has ended")
+    if alone:
+        last = alone[0][-1]
+        loser = numbers[len(records[0]) > len(records[1])]
+        if len(alone) > 1 or not last.get("by_absence") or not last["won"]:
+            wrong.append(f"ended {len(records[0])} and {len(records[1])} times")
+        else:
+            wrong += too_short(away[len(how)][loser])
+    for name, number, own, other in zip("ab", numbers, records, records[::-1]):
+        wrong += wrong_career(folder, name, number, own, other)
+    return how or ["no result"], wrong
+
+
+def number_of(folder, name, messages):
+    """By which the server knows him."""
+    device = (folder / "cricket" / name / "device").read_text()
+    return re.search(f'"Rid":([1-9]),"PlayerId":"","Deviceid":"{device}"', messages)[1]
+
+
+def matches(files):
+    """The record of each match that has a result, which is its last line. A game that is killed leaves a file."""
+    found = [[]]
+    for file in files:
+        lines = [json.loads(line) for line in file.read_text().splitlines()]
+        results = [line for line in lines if "won" in line or "nobody_won" in line or "key" in line and "practice" not in line]
+        if len(found) > 1 and not found[-1] and results and "by_absence" in results[0]:
+            found.pop()  # it was killed before the result was shown, and hears it again
+            results[0]["before"] = found[-1].pop()
+        for line in lines:
+            found[-1].append(line)
+            if "won" in line or "nobody_won" in line:
+                found.append([])
+    return found[:-1]
+
+
+def times_away(messages):
+    """Of each match, how long either player was away from it until its end, at the most: he may have been heard for the
+    last time before his link broke, and the server counts whole seconds."""
+    found, left, heard, over = [collections.Counter()], {}, {}, False
+    for hours, minutes, seconds, way, what, who in re.findall(
+            r"^ (\d+):(\d+):([\d.]+) hub ([<>]) (\S+) rid=([12]) ", messages, re.M):
+        now, other = int(hours) * 3600 + int(minutes) * 60 + float(seconds), "12"[who == "1"]
+        if what == "18" and over:  # a rematch begins
+            found.append(collections.Counter())
+            left, over = {}, False
+        elif over:
+            continue
+        elif what in ("10", "OnMatchCompleteSpecial"):
+            over = True
+            for player, since in left.items():
+                found[-1][player] += math.ceil(now - since)
+        elif what in ("1", "2") and who in heard:
+            found[-1][who] += math.ceil(now - left.pop(who, heard[who])) + 1
+        elif what == "OnLeave":
+            left.setdefault(other, now)
+        if way == "<":
+            heard[who] = now
+    return found
+
+
+def too_short(seconds):
+    return [f"lost by an absence of {seconds} s"] if seconds < MAY_BE_AWAY else []
+
+
+def match(a_record, b_record, away):
+    records = a_record, b_record
+    a, b = (record[-1] for record in records)
+    wrong = [f"told {last['before']}, then {last}"
+             for last in (a, b) if "before" in last and last["before"].get("won") != last.get("won")]
+    if "nobody_won" in a or "nobody_won" in b:  # who could never join has lost nothing
+        played = any("result" in line and "practice" not in line for record in records for line in record)
+        return "no ball", wrong + (["ended without a winner"] if played or "won" in a or "won" in b else [])
+    if a["won"] == b["won"]:
+        wrong.append("both have won" if a["won"] else "both have lost")
+    elif a.get("by_absence") and b.get("by_absence"):
+        wrong += too_short(away[a["won"]])
+    if a.get("by_absence") and b.get("by_absence"):
+        return "by absence", wrong
+    # A ball that got stuck is bowled again. Who has missed one, or its shot, is told the score. If the same ball was
+    # bowled twice, nobody knows which of them the other side has seen.
+    balls = []
+    for record in records:
+        played = [((line["innings"], line["over"], line["ball"], line["key"]), line)
+                  for line in record if "result" in line and "innings" in line and "practice" not in line]
+        times = collections.Counter(ball for ball, _ in played)
+        balls.append({ball: line for ball, line in played if times[ball] == 1})
+    for ball in sorted(balls[0].keys() & balls[1].keys()):
+        one, other = balls[0][ball], balls[1][ball]
+        wrong += [f"ball {ball}: {what} {one[what]} and {other[what]}"
+                  for what in BALL if what in one and what in other and one[what] != other[what]]
+    wrong += [f"{what} {a[what]} and {b[what]}" for what in ("scores", "wickets") if a[what] != b[what]]
+    return f"{len(balls[0])} and {len(balls[1])} balls", wrong
+
+
+def bats_first(record):
+    ball = next((line for line in record if "ready" in line and "innings" in line and "practice" not in line), None)
+    return ball and ball["innings"] ^ (ball["ready"].split("|")[1][0] == "1")
+
+
+def wrong_career(folder, name, number, own, other):
+    """What his matches add up to on the server must be their scores."""
+    kept = json.loads((folder / "cricket" / name / "preferences.json").read_text())
+    if len(kept.get(number + "playerStatsUnanswered", "")) > NOTHING_WAITS:
+        return []  # the server hears of a match when he starts the next time
+    score = collections.Counter()
+    for i, record in enumerate(own):
+        last = record[-1]
+        if "won" not in last:
+            continue
+        first = bats_first(record)
+        if first is None and i < len(other):
+            first = not bats_first(other[i])
+        score.update(matches=1, wins=last["won"], runs=last["scores"][not first], runs_given=last["scores"][bool(first)],
+                     wickets=last["wickets"][bool(first)])
+    if not score:
+        return []
+    accounts = sqlite3.connect(next((folder / "cricket/.server").glob("*.accounts")))
+    told = accounts.execute(f"SELECT {', '.join(score)} FROM statistics WHERE rid = {number}").fetchone()
+    accounts.close()
+    return [f"career of {name}: {told}, but {dict(score)}"] if told != tuple(score.values()) else []
