@@ -15,16 +15,14 @@ def evening(folder):
     records = [matches(sorted(folder.glob(f"{name}?.json"))) for name in "ab"]
     messages = (folder / "messages.log").read_text()
     away, numbers = times_away(messages), [number_of(folder, name, messages) for name in "ab"]
-    how, wrong = [], []
-    for a, b, seconds in zip(*records, away):
+    how, wrong = [], [] if any(records) else ["no match has ended"]
+    for (a, b), seconds in zip(zip(*records), away):
         words, faults = match(a, b, [seconds[number] for number in numbers])
         how.append(words)
         wrong += faults
     # Whoever is away as a match ends, and then starts his game again, hears no more of it; nor does he whose link breaks
     # just as a rematch begins.
     alone = records[0][len(records[1]):] + records[1][len(records[0]):]
-    if not any(records):
-        wrong.append("no match has ended")
     if alone:
         last = alone[0][-1]
         loser = numbers[len(records[0]) > len(records[1])]
@@ -62,15 +60,17 @@ def matches(files):
 def times_away(messages):
     """Of each match, how long either player was away from it until its end, at the most: he may have been heard for the
     last time before his link broke, and the server counts whole seconds."""
-    found, left, heard, over = [collections.Counter()], {}, {}, False
+    found, left, heard, begun, over = [collections.Counter()], {}, {}, False, False
     for hours, minutes, seconds, way, what, who in re.findall(
             r"^ (\d+):(\d+):([\d.]+) hub ([<>]) (\S+) rid=([12]) ", messages, re.M):
         now, other = int(hours) * 3600 + int(minutes) * 60 + float(seconds), "12"[who == "1"]
-        if what == "18" and over:  # a rematch begins
+        if what == "18" and begun:  # a rematch begins
             found.append(collections.Counter())
-            left, over = {}, False
+            left, begun, over = {}, False, False
+        elif what == "5":
+            begun = True
         elif over:
-            continue
+            pass
         elif what in ("10", "OnMatchCompleteSpecial"):
             over = True
             for player, since in left.items():
