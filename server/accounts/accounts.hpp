@@ -39,7 +39,7 @@ class Accounts {
 
   bool exists(int rid);
   int trophies(int rid);
-  int matches(int rid);       // played, of any kind
+  int matches(int rid);       // played; a beginner's practice isn't one
   std::string name(int rid);  // empty: nobody's
   bool owns(int rid, int character);
 

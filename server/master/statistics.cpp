@@ -25,6 +25,8 @@ const bool tables = schema("statistics", R"(
     ducks INT NOT NULL DEFAULT 0, wickets INT NOT NULL DEFAULT 0, runs_given INT NOT NULL DEFAULT 0,
     balls_bowled INT NOT NULL DEFAULT 0, maidens INT NOT NULL DEFAULT 0, hattricks INT NOT NULL DEFAULT 0,
     win_day INT NOT NULL DEFAULT 0, wins_that_day INT NOT NULL DEFAULT 0) STRICT;
+  ALTER TABLE statistics ADD COLUMN practised INT NOT NULL DEFAULT 0;
+  UPDATE statistics SET practised = min(matches, 1);
 )");
 const bool begins = new_account(
     [](Account& account) { account.db.run("INSERT OR IGNORE INTO statistics(rid) VALUES(?)", account.rid); });
@@ -58,10 +60,12 @@ ProtoRespPlayerStats add_match(Account& account, const ReqUpdatePlayerStatsProto
       " high_score = max(high_score, ?2), runs = runs + ?2, balls_faced = balls_faced + ?3, fours = fours + ?4,"
       " sixes = sixes + ?5, thirties = thirties + (?2 BETWEEN 30 AND 49), fifties = fifties + (?2 BETWEEN 50 AND 99),"
       " hundreds = hundreds + (?2 >= 100), ducks = ducks + ?6, wickets = wickets + ?7, runs_given = runs_given + ?8,"
-      " balls_bowled = balls_bowled + ?9, maidens = maidens + ?10, hattricks = hattricks + ?11 WHERE rid = ?12",
+      " balls_bowled = balls_bowled + ?9, maidens = maidens + ?10, hattricks = hattricks + ?11,"
+      " practised = practised + ?12 WHERE rid = ?13",
       won, runs, number(match.b_Faced, 0, most), number(match.nof_4s, 0, most), number(match.nof_6s, 0, most),
       number(match.ducks, 0, most), number(match.w_Taken, 0, most), number(match.r_Given, 0, most),
-      number(match.b_Bowled, 0, most), number(match.maiden, 0, most), number(match.hat_Trick, 0, most), account.rid);
+      number(match.b_Bowled, 0, most), number(match.maiden, 0, most), number(match.hat_Trick, 0, most),
+      number(match.is_Tutorial, 0, 1), account.rid);
   if (won && match.IsNormalmatch == "1")
     account.db.run(
         "UPDATE statistics SET wins_that_day = iif(win_day = ?1, wins_that_day, 0) + 1, win_day = ?1 WHERE rid = ?2",
@@ -161,6 +165,8 @@ ProtoAchivementBadge badges(const ProtoRespPlayerStats& career) {
           level(&Badge::total_wickets, career.TotalWickets), level(&Badge::win_streak, career.WinStreak)};
 }
 
-int Accounts::matches(int rid) { return db.one<int>("SELECT matches FROM statistics WHERE rid = ?", rid).value_or(0); }
+int Accounts::matches(int rid) {
+  return db.one<int>("SELECT max(matches - practised, 0) FROM statistics WHERE rid = ?", rid).value_or(0);
+}
 
 }  // namespace server

@@ -48,7 +48,7 @@ const std::vector<BotTeam>& bot_teams() {
 const BotTeam& bot_for(int trophies, int matches, const std::string& last_team, int jersey) {
   const auto& all = bot_teams();
   const auto can_be_met = [&](const BotTeam& team) { return team.id != last_team && team.look.at(0) != jersey; };
-  if (matches < first_matches) return *std::find_if(all.begin() + std::max(0, matches - 1), all.end(), can_be_met);
+  if (matches < first_matches) return *std::find_if(all.begin() + matches, all.end(), can_be_met);
   std::vector<const BotTeam*> teams;
   for (auto& team : all)
     if (can_be_met(team)) teams.push_back(&team);

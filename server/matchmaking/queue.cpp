@@ -110,8 +110,8 @@ Pairing Queue::with_bot(const Search& who) const {
                  ? &*asked
                  : &bot_for(who.trophies, who.matches, wishes(who).LastPlayedBotTeamId.value_or(""), jersey);
   const bool settled = rules.master == who.account || rules.master == Rules::the_person;
-  constexpr int first_evening = 10;  // matches
-  const bool has_a_plan = who.matches < 3 || rt::random_int(0, 3) < (who.matches < first_evening ? 2 : 1);
+  constexpr int first_evening = 9;  // matches
+  const bool has_a_plan = who.matches < 2 || rt::random_int(0, 3) < (who.matches < first_evening ? 2 : 1);
   pair.player_is_master = settled || (rules.master != Rules::the_bot && has_a_plan);
   pair.match_fix = rules.bot_wins.value_or(rt::random_int(0, 100) < number(wishes(who).winPercentage));
   return pair;

@@ -130,11 +130,12 @@ TEST_F(Master, OnlyASoundLineUpIsKept) {
 
 TEST_F(Master, MatchesAddUpToACareer) {
   const int rid = sign_in("abc").Rid;
-  const auto play = [&](const char* won, const char* runs, const char* balls, const char* trophies) {
+  const auto play = [&](const char* won, const char* runs, const char* balls, const char* trophies,
+                        const char* practice = "0") {
     ReqUpdatePlayerStatsProto match;
     match.rId = std::to_string(rid), match.win_Loss = won, match.r_Scored = runs, match.b_Faced = balls;
     match.w_Taken = "2", match.b_Bowled = "17", match.r_Given = "30", match.trophies = trophies,
-    match.IsNormalmatch = "1";
+    match.IsNormalmatch = "1", match.is_Tutorial = practice;
     return read<ProtoRespPlayerStats>(5, 76, rid, write_proto(match));
   };
   auto career = play("1", "35", "20", "30");
@@ -160,6 +161,8 @@ TEST_F(Master, MatchesAddUpToACareer) {
   world.step(std::chrono::hours(24));
   EXPECT_EQ(play("1", "10", "9", "30").HighestScore, "50");
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).DailyLimitWinCount, "1") << "of the new day";
+  EXPECT_EQ(play("1", "10", "9", "0", "1").TotalMatchPlayed, "22");
+  EXPECT_EQ(server->accounts.matches(rid), 21) << "his opponents go by what he has played against them";
 }
 
 TEST_F(Master, TheDashboardKnowsWhoIsOnlineAndWhoStandsNearby) {

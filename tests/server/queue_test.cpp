@@ -136,13 +136,13 @@ TEST_F(Matchmaking, OneAccountSearchesOnce) {
 TEST_F(Matchmaking, ANewPlayersOpponentsGrowFromMatchToMatch) {
   std::vector<int> trophies;
   auto who = search(1);
-  for (who.matches = 1; who.matches < first_matches; ++who.matches) {
+  for (who.matches = 0; who.matches < first_matches; ++who.matches) {
     who.session = std::to_string(who.matches);
     who.trophies = 31 * who.matches;
     queue.search(who);
     pass(30);
     trophies.push_back(pairs.back().bot->trophies);
-    if (who.matches == 1) EXPECT_TRUE(pairs.back().player_is_master && !pairs.back().match_fix) << "his to win";
+    if (who.matches == 0) EXPECT_TRUE(pairs.back().player_is_master && !pairs.back().match_fix) << "his to win";
     who.request.matchMakingInfo->LastPlayedBotTeamId = pairs.back().bot->id;
   }
   EXPECT_TRUE(std::ranges::is_sorted(trophies, std::less_equal())) << "none twice";
