@@ -44,6 +44,7 @@ class GameLogicCricket {
 
   static Limits limits();
   static InningsScore score(int innings);
+  static bool all_out(int innings) { return what_ended(score(innings), limits()).all_out; }
 
   static void BowlNextDelivery();
   static int GetTotalBallsCompletedInCurrentOver() { return pCurrentTeamBallsFaced() - 1; }

@@ -163,8 +163,10 @@ void MatchSummary::SetMatchWinDescription() {
   constexpr const char* rules[]{"Level scores: who batted first wins", "Level scores: more sixes win",
                                 "Level scores: more boundaries win", "Level scores: more wickets taken win"};
   const bool level = score[0] == score[1] && MatchDrawWinnerCalculator::GetWinnerOfTheMatch() == int(chased);
-  why_won->text = level ? rules[MatchDrawWinnerCalculator::currentWintype] : "";
-  matchWinDescription->node().get<Rect>()->y(level ? -872 : -890);  // above a second line
+  why_won->text = level                                     ? rules[MatchDrawWinnerCalculator::currentWintype]
+                  : !chased && GameLogicCricket::all_out(1) ? "All out: no batter was left"
+                                                            : "";
+  matchWinDescription->node().get<Rect>()->y(why_won->text.empty() ? -890 : -872);  // above a second line
 }
 
 }  // namespace game

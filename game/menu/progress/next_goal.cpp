@@ -4,11 +4,12 @@
 #include "game/club/career/career_tables.hpp"
 #include "game/club/career/player_career.hpp"
 #include "game/core/extensions.hpp"
+#include "game/menu/home/dashboard_c.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 
 namespace game {
 
-SCENE_FIELDS(NextGoal, plate, company, prize, step, how_far, sign)
+SCENE_FIELDS(NextGoal, plate, company, prize, step, how_far, sign, &NextGoal::lead_there)
 
 static std::string so_many_more(int count, const char* what) {
   return std::to_string(count) + " more " + what + (count == 1 ? "" : "s");
@@ -16,8 +17,11 @@ static std::string so_many_more(int count, const char* what) {
 
 void NextGoal::update() {
   const bool has_played = PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() > 0;
-  const bool shown = has_played && !company->shown() && (show_quests() || show_arena());
+  const bool shown = has_played && !company->shown() && ((of_quests_ = show_quests()) || show_arena());
   if (plate->shown() != shown) plate->activate(shown);
+}
+void NextGoal::lead_there() {
+  of_quests_ ? Dashboard_C::instance->GoToQuestScreen() : Dashboard_C::instance->GoToExpandedStadium();
 }
 
 bool NextGoal::show_quests() {

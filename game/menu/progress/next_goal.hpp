@@ -11,6 +11,7 @@ class NextGoal : public Component {
   Ref<Node> plate, company;  // company: who has friends on other computers reads of them there
   Ref<Label> prize, step, how_far;
   Ref<Picture> sign;
+  void lead_there();  // to the quests, or to the road of arenas
   SCENE_CLASS(NextGoal)
 
  protected:
@@ -19,6 +20,7 @@ class NextGoal : public Component {
  private:
   bool show_quests();
   bool show_arena();
+  bool of_quests_ = false;
 };
 
 }  // namespace game
