@@ -91,6 +91,7 @@ class OnboardingNarrationController : public Component {
   void react(Answer kind, Face face);
   void comment(const std::string& text, Face face);
   void say_in_passing(const std::string& text, Face face);
+  void regret(const std::string& what_went_wrong);  // with a ball that he bowled
 
   CoachLines lines_;
   int currentDialougeIndex = 0, level_ = 0;

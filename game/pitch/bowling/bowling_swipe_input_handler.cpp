@@ -194,6 +194,7 @@ void BowlingSwipeInputHandler::touch_up(const Touch& touch) {
   measure();
   if (PalvSoundManager::instance) PalvSoundManager::instance->StopAimSfx(PalvSoundManager::BALL_AIM);
   play_sound(PalvSoundManager::AIM_SET);
+  time_ran_out = false;
   CalculateDeliveryKey();
 }
 
@@ -288,7 +289,9 @@ void BowlingSwipeInputHandler::SelectDefaultNewDelivery() {
   count_down(PalvenorConfig::DEFAULT_DELIVERY_WAIT_TIME - 3.5f);
 }
 void BowlingSwipeInputHandler::OnDefaultDeliverySelected() {
-  if (!isDeliveryUpdated) CalculateDeliveryKey();
+  if (isDeliveryUpdated) return;
+  time_ran_out = true;
+  CalculateDeliveryKey();
 }
 
 // ---- the super ball

@@ -41,6 +41,7 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   bool isDeliveryUpdated = false;  // this ball's delivery is chosen: touches are ignored
   int superBallSelected = 0;
   bool hasUserGivenInputOnce = false;
+  bool time_ran_out = false;      // the last ball was bowled without him
   int selectedDeliveryType = -1;  // as the batsman sees it
 
   // for lessons

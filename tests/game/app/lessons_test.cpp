@@ -195,6 +195,9 @@ TEST_F(Lessons, HeSaysWhyABallMissedTheStumps) {
     for (int frame = 0; frame < 60 * 15 && !coach->couchGaveFeedback; ++frame) world.step(Real(1s) / 60);
     EXPECT_NE(coach->dialogueText->text.find(ball.said), std::string::npos) << coach->dialogueText->text;
   }
+  ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
+  for (int frame = 0; frame < 60 * 30 && !coach->couchGaveFeedback; ++frame) world.step(Real(1s) / 60);
+  EXPECT_TRUE(coach->dialogueText->text.starts_with("Time was up")) << "he let it pass: " << coach->dialogueText->text;
 }
 
 TEST_F(Lessons, InTheLastOneABatterGuardsTheStumpsUntilHeIsCaught) {
