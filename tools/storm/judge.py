@@ -6,7 +6,8 @@ import re
 import sqlite3
 
 BALL = ["striker", "non_striker", "bowler", "shot", "result", "score", "wickets", "target"]
-MAY_BE_AWAY = 45  # seconds, in a match
+DAY = 24 * 60 * 60  # seconds
+MAY_BE_AWAY = 45  # in a match
 NOTHING_WAITS = 24  # characters, as the game encrypts an empty list
 
 
@@ -74,9 +75,9 @@ def times_away(messages):
         elif what in ("10", "OnMatchCompleteSpecial"):
             over = True
             for player, since in left.items():
-                found[-1][player] += math.ceil(now - since)
+                found[-1][player] += math.ceil((now - since) % DAY)
         elif what in ("1", "2") and who in heard:
-            found[-1][who] += math.ceil(now - left.pop(who, heard[who])) + 1
+            found[-1][who] += math.ceil((now - left.pop(who, heard[who])) % DAY) + 1
         elif what == "OnLeave":
             left.setdefault(other, now)
         if way == "<":
@@ -125,9 +126,6 @@ def bats_first(record):
 
 def wrong_career(folder, name, number, own, other):
     """What his matches add up to on the server must be their scores."""
-    kept = json.loads((folder / "cricket" / name / "preferences.json").read_text())
-    if len(kept.get(number + "playerStatsUnanswered", "")) > NOTHING_WAITS:
-        return []  # the server hears of a match when he starts the next time
     score = collections.Counter()
     for i, record in enumerate(own):
         last = record[-1]
@@ -143,4 +141,10 @@ def wrong_career(folder, name, number, own, other):
     accounts = sqlite3.connect(next((folder / "cricket/.server").glob("*.accounts")))
     told = accounts.execute(f"SELECT {', '.join(score)} FROM statistics WHERE rid = {number}").fetchone()
     accounts.close()
-    return [f"career of {name}: {told}, but {dict(score)}"] if told != tuple(score.values()) else []
+    # The server hears of a match that it may have missed when he starts the next time. A score lacks the ball that was in
+    # the air when somebody stayed away.
+    kept = json.loads((folder / "cricket" / name / "preferences.json").read_text())
+    missed = len(kept.get(number + "playerStatsUnanswered", "")) > NOTHING_WAITS
+    in_the_air = 6 * sum("by_absence" in record[-1] for record in own)
+    agrees = all((missed or had >= scored) and had <= scored + in_the_air for had, scored in zip(told, score.values()))
+    return [] if agrees else [f"career of {name}: {told}, but {dict(score)}"]
