@@ -27,6 +27,7 @@ class InStep {
   struct Member;
   struct Shared;
   bool all_are_here() const;
+  bool somebody_else_runs() const;
   bool all_within(const Member& of, int rounds) const;
   void wake_who_may_go_on();
   void sleep();

@@ -59,8 +59,8 @@ def matches(files):
 
 
 def times_away(messages):
-    """Of each match, how long either player was away from it until its end, at the most: he may have been heard for the
-    last time before his link broke, and the server counts whole seconds."""
+    """Of each match, how long either player was away from it until its end, at the most: the server counts whole
+    seconds."""
     found, left, heard, begun, over = [collections.Counter()], {}, {}, False, False
     for hours, minutes, seconds, way, what, who in re.findall(
             r"^ (\d+):(\d+):([\d.]+) hub ([<>]) (\S+) rid=([12]) ", messages, re.M):
@@ -74,8 +74,8 @@ def times_away(messages):
             pass
         elif what in ("10", "OnMatchCompleteSpecial"):
             over = True
-            for player, since in left.items():
-                found[-1][player] += math.ceil((now - since) % DAY)
+            for player in left:  # since his last word: he may have kept the other waiting before he went
+                found[-1][player] += math.ceil((now - heard[player]) % DAY)
         elif what in ("1", "2") and who in heard:
             found[-1][who] += math.ceil((now - left.pop(who, heard[who])) % DAY) + 1
         elif what == "OnLeave":
