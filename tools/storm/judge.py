@@ -24,13 +24,11 @@ def evening(folder):
     # Whoever is away as a match ends, and then starts his game again, hears no more of it; nor does he whose link breaks
     # just as a rematch begins.
     alone = records[0][len(records[1]):] + records[1][len(records[0]):]
-    if alone:
-        last = alone[0][-1]
+    if len(alone) == 1 and alone[0][-1].get("by_absence") and alone[0][-1]["won"]:
         loser = numbers[len(records[0]) > len(records[1])]
-        if len(alone) > 1 or not last.get("by_absence") or not last["won"]:
-            wrong.append(f"ended {len(records[0])} and {len(records[1])} times")
-        else:
-            wrong += too_short(away[len(how)][loser])
+        wrong += too_short(away[len(how)][loser])
+    elif alone and "nobody_won" not in alone[0][-1]:
+        wrong.append(f"ended {len(records[0])} and {len(records[1])} times")
     for name, number, own, other in zip("ab", numbers, records, records[::-1]):
         wrong += wrong_career(folder, name, number, own, other)
     return how or ["no result"], wrong
