@@ -72,8 +72,8 @@ void GameOverRewards_C::ShowContinueButtonAfterRematchButton() {
   cancel_calls(this);
   if (!GameOver_C::isRematchPopUpOpen) CheckForRevertElixirPopup();
   mainRematchButton->usable = false;
-  slide_y(mainRematchRectTransform, 200, 0.5);
-  fade_to(mainRematchCanvasGroup, 0, 0.3).delay(0.5).then({this, &GameOverRewards_C::hide_rematch});
+  slide_y(mainRematchRectTransform, mainRematchRectTransform->home().y, 0.5);  // not over the score card
+  fade_to(mainRematchCanvasGroup, 0, 0.3).delay(0.2).then({this, &GameOverRewards_C::hide_rematch});
   ShowContinueButtonDirectlyInTutorial();
 }
 void GameOverRewards_C::PlayReMatch() {
