@@ -55,6 +55,10 @@ void SixLanding::say_runs() {
   number->play();
 }
 
+void SixLanding::clear_runs() {
+  for (auto& number : {four, six}) number->clear();
+}
+
 void SixLanding::land() {
   say_runs();
   tell_mood(true);

@@ -19,6 +19,7 @@ class SixLanding : public Component {
 
   void await(const Landing& landing, double seconds);  // in the world
   void leave();
+  void clear_runs();
 
   SCENE_CLASS(SixLanding)
 
