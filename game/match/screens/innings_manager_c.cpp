@@ -62,7 +62,7 @@ void InningsManager_C::TakeOver(Ref<InningsManager_M> logic) {
   stop_routines();
   cancel_calls(this);
   canStartMatch = false;
-  countDownTimer->node().activate(false);
+  countDownTimer->node().parent()->activate(false);
   opponentDeliveryParent->activate(false);
   opponentInputParent->activate(false);
   ShowTimingWindowFeedBackText(false);
@@ -112,7 +112,7 @@ void InningsManager_C::OnOpponentFound() {
 void InningsManager_C::update() {
   if (canStartMatch) lobbyCountDownTimer -= float(now().delta);
   bool counts = canStartMatch && lobbyCountDownTimer > 0.91f;
-  countDownTimer->node().activate(counts);
+  countDownTimer->node().parent()->activate(counts);
   if (counts) countDownTimer->text = "Game starts in " + std::to_string(int(lobbyCountDownTimer));
 }
 
@@ -284,11 +284,12 @@ void InningsManager_C::DisableOpponentDeliveryParent() { opponentDeliveryParent-
 void InningsManager_C::disableEnableInGameUiWhileReview(bool shown) {
   miniFieldSetup->activate(shown);
   scoreBoard->activate(shown);
-  timingWindowLevelPanel->activate(shown && the_match().player_bats() && !the_match().practice());
+  timingWindowLevelPanel->activate(false);  // it comes with the ball
   for (auto& part : {latency, strengthPanel, levelAdvantageT}) part->activate(shown);
 }
 void InningsManager_C::UpdateUIOnCutSceneCamera(bool shown) {
-  for (auto& part : {timingWindowLevelPanel, strengthPanel, levelAdvantageT}) part->activate(shown);
+  timingWindowLevelPanel->activate(false);
+  for (auto& part : {strengthPanel, levelAdvantageT}) part->activate(shown);
 }
 
 void InningsManager_C::UpdateMatchUIStatus(bool shown, bool superOver) {
@@ -296,12 +297,12 @@ void InningsManager_C::UpdateMatchUIStatus(bool shown, bool superOver) {
   UpdateStateOfBottomScoreBoard(shown);
   show_notices(shown);
   show_talk(shown);
+  timingWindowLevelPanel->activate(false);
   if (!the_match().player_bats()) {
     if (auto input = find_any<BowlingSwipeInputHandler>()) input->UpdateStatusForPowerUp(shown, superOver);
     return;
   }
   if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->UpdateStatusForPowerUp(shown, superOver);
-  timingWindowLevelPanel->activate(shown && !the_match().practice());
 }
 void InningsManager_C::UpdateStateOfBottomScoreBoard(bool shown) {
   bottomScoreboardHolder->activate(shown);

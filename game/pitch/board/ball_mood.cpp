@@ -19,11 +19,11 @@ namespace game {
 
 Ref<BallMood>& BallMood::instance = initially();
 
-SCENE_FIELDS(BallMood, heads, glow, edges, how_out, how, why)
+SCENE_FIELDS(BallMood, heads, balls_left, glow, edges, how_out, how, why)
 
 namespace {
 constexpr int perfect = 1, soft = 3;                   // timings of a hit
-constexpr float hidden = -200, sunk = 30, risen = 32;  // of a head, over the edge of the names' panel
+constexpr float hidden = -110, sunk = 62, risen = 78;  // of a head, over the edge of its panel
 constexpr Color gold{1, 0.8f, 0.2f, 1}, red{0.8f, 0.05f, 0.1f, 1}, gloom{0.68f, 0.72f, 0.88f, 1};
 }  // namespace
 
@@ -60,6 +60,7 @@ void BallMood::OnUpdatingScores() { after(1, {this, &BallMood::forget}); }
 
 void BallMood::calm_down() {
   for (auto& head : heads) kill_tweens(Ref<Object>(head)), head->activate(false);
+  balls_left->activate(true);
   kill_tweens(Ref<Object>(glow));
   glow->alpha = 0;
 }
@@ -181,6 +182,7 @@ void BallMood::tell(bool batter_is_glad, float great) {
   calm_down();
   const auto& match = the_match();
   if (match.input_stopped()) return;  // the panel with their names is gone
+  balls_left->activate(false);
   show_head(*heads.at(0), match.striker(), true, batter_is_glad);
   show_head(*heads.at(1), match.bowler(), false, !batter_is_glad);
   for (auto& edge : edges) edge->color = match.player_bats() == batter_is_glad ? gold : red;
@@ -199,8 +201,8 @@ void BallMood::show_head(Node& head, int character, bool bats, bool glad) {
   feeling->get<Picture>()->picture = glad ? "ui/emoji_2" : "ui/emoji_3";
   move_local(all, {0, glad ? risen : sunk, 0}, 0.25, y_axis).ease(Ease::out_back).then([all, glad] {
     if (glad)
-      move_local(all, {0, risen + 26, 0}, 0.16, y_axis).ease(Ease::out_quad).loops(endless, Loop::there_and_back);
-    else move_local(all, {0, sunk - 8, 0}, 0.5, y_axis).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back);
+      move_local(all, {0, risen + 18, 0}, 0.16, y_axis).ease(Ease::out_quad).loops(endless, Loop::there_and_back);
+    else move_local(all, {0, sunk - 6, 0}, 0.5, y_axis).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back);
   });
 }
 

@@ -1,4 +1,4 @@
-// Who is glad about a ball, and who isn't: the heads of batter and bowler come up over their names, and
+// Who is glad about a ball, and who isn't: the heads of batter and bowler come up beside their names, and
 // the edge of the picture glows, gold if it is good for the player, red if it is good for his opponent. Who is out
 // reads how it came, and in the first arena why that counts; who swipes badly reads what the lessons taught him; who
 // bowls reads what the place of his ball did.
@@ -15,6 +15,7 @@ class BallMood : public InningsGameState {
  public:
   static Ref<BallMood>& instance;
   std::vector<Ref<Node>> heads;  // batter, bowler
+  Ref<Node> balls_left;          // makes room for them
   Ref<Group> glow;
   std::vector<Ref<Picture>> edges;
   Ref<Group> how_out;
