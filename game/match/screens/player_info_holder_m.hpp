@@ -39,7 +39,6 @@ class PlayerInfoHolder_M : public Component {
   void place_beside_bowler();
   Ref<PlayerInfoHolder_C> make_plate(const Template& from);
   void place(PlayerInfoHolder_C& plate, bool bats);
-  bool own_plate_is_gone_ = false;
 };
 
 }  // namespace game
