@@ -16,7 +16,8 @@ bool& BatsmanSelection_C::isBatReviewUsed = each_match(false);
 
 SCENE_FIELDS_OF(BatsmanSelection_C, SelectionPanel, batsmanSelectionUI, PlayersList, selectedBatsmanText,
                 handAndBatsmanTypeText, saveBatButton, cantSaveBatButton, DisabledCanvas, BatsmanTick, saveBatData,
-                &BatsmanSelection_C::OnNextBatsmanSelected, &BatsmanSelection_C::onSaveBastman)
+                &BatsmanSelection_C::OnNextBatsmanSelected, &BatsmanSelection_C::onSaveBastman,
+                &BatsmanSelection_C::hurry)
 SCRIPT_CALLS(BatsmanSelection_C, &BatsmanSelection_C::onSaveBastman, &BatsmanSelection_C::OnNextBatsmanSelected,
              &BatsmanSelection_C::isBatReviewUsed)
 
@@ -42,6 +43,7 @@ void BatsmanSelection_C::enabled() {
   GetDefaultBatsmanIndex();
   StartTimer();
   for (auto& card : PlayersList) card->node().activate(!card->isAlreadyUsed);
+  if (std::ranges::count(PlayersList, false, [](auto& card) { return card->isAlreadyUsed; }) == 1) hurry();
   highlight();
   PopInFadeInUI();
   show_match_display(false);

@@ -11,7 +11,7 @@
 namespace game {
 
 SCENE_FIELDS_OF(BowlerSelection_C, SelectionPanel, bowlerSelectionUI, PlayersList, selectedBowlerText,
-                handAndBowlerType, &BowlerSelection_C::OnNextBowlerSelected)
+                handAndBowlerType, &BowlerSelection_C::OnNextBowlerSelected, &BowlerSelection_C::hurry)
 
 void BowlerSelection_C::Init(Ref<PlayerSelection_C> owner) {
   playerSelection_C = owner;

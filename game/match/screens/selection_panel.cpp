@@ -13,6 +13,7 @@ void SelectionPanel::StartTimer() {
   if (timerImage) timerImage->fill = 1;
   startTime = PalvenorConfig::PLAYER_SELECTION_WAIT_TIME + 1;
   hurries_ = false;
+  if (const auto goes_on = panel()->node().find("GoesOn")) goes_on->activate(!the_match().against_person());
   play_sound(PalvSoundManager::SELECTION_COUNTDOWN);
   DecreaseTimer();
   every(1, {this, &SelectionPanel::DecreaseTimer}, 1);

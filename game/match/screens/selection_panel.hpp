@@ -1,6 +1,7 @@
 // What the panels have in common in which a player chooses, or waits while the other one does: they slide in over a
 // dimmed background, count down, and slide out. A choice ends only with its countdown. Against a bot that flies past
-// once there is nothing left to choose: it waits for nobody, and a second tap on a man says that he is the one.
+// once there is nothing left to choose: it waits for nobody, and a second tap on a man, or one beside the panel, says
+// that he is the one.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/runtime/scene.hpp"
