@@ -11,14 +11,14 @@ MAY_BE_AWAY = 45  # in a match
 NOTHING_WAITS = 24  # characters, as the game encrypts an empty list
 
 
-def evening(folder):
+def evening(folder, server_slept):
     """How each match went, and what was wrong."""
     records = [matches(sorted(folder.glob(f"{name}?.json"))) for name in "ab"]
     messages = (folder / "messages.log").read_text()
     away, numbers = times_away(messages), [number_of(folder, name, messages) for name in "ab"]
     how, wrong = [], [] if any(records) else ["no match has ended"]
     for (a, b), seconds in zip(zip(*records), away):
-        words, faults = match(a, b, [seconds[number] for number in numbers])
+        words, faults = match(a, b, [seconds[number] for number in numbers], server_slept)
         how.append(words)
         wrong += faults
     # Whoever is away as a match ends, and then starts his game again, hears no more of it; nor does he whose link breaks
@@ -27,7 +27,9 @@ def evening(folder):
     if len(alone) == 1 and alone[0][-1].get("by_absence") and alone[0][-1]["won"]:
         loser = numbers[len(records[0]) > len(records[1])]
         wrong += too_short(away[len(how)][loser])
-    elif alone and "nobody_won" not in alone[0][-1]:
+    elif len(alone) == 1 and "nobody_won" in alone[0][-1]:
+        wrong += without_winner(alone, server_slept)
+    elif alone:
         wrong.append(f"ended {len(records[0])} and {len(records[1])} times")
     for name, number, own, other in zip("ab", numbers, records, records[::-1]):
         wrong += wrong_career(folder, name, number, own, other)
@@ -75,11 +77,16 @@ def times_away(messages):
             for player in left:  # since his last word: he may have kept the other waiting before he went
                 found[-1][player] += math.ceil((now - heard[player]) % DAY)
         elif what in ("1", "2") and who in heard:
-            found[-1][who] += math.ceil((now - left.pop(who, heard[who])) % DAY) + 1
+            since = left.pop(who, heard[who])
+            found[-1][who] += math.ceil((now - since) % DAY) + 1
+            if heard.get(other, now) < since:  # he isn't told if the other one has left meanwhile
+                left.setdefault(other, heard[other])
         elif what == "OnLeave":
             left.setdefault(other, now)
         if way == "<":
             heard[who] = now
+            if what not in ("1", "2"):
+                left.pop(who, None)
     return found
 
 
@@ -87,14 +94,20 @@ def too_short(seconds):
     return [f"lost by an absence of {seconds} s"] if seconds < MAY_BE_AWAY else []
 
 
-def match(a_record, b_record, away):
+def without_winner(records, server_slept):
+    """Who could never join has lost nothing, nor who left when the server had just slept."""
+    decided = any("won" in record[-1] for record in records)
+    played = any("result" in line and "practice" not in line for record in records for line in record)
+    return ["ended without a winner"] if decided or played and not server_slept else []
+
+
+def match(a_record, b_record, away, server_slept):
     records = a_record, b_record
     a, b = (record[-1] for record in records)
     wrong = [f"told {last['before']}, then {last}"
              for last in (a, b) if "before" in last and last["before"].get("won") != last.get("won")]
-    if "nobody_won" in a or "nobody_won" in b:  # who could never join has lost nothing
-        played = any("result" in line and "practice" not in line for record in records for line in record)
-        return "no ball", wrong + (["ended without a winner"] if played or "won" in a or "won" in b else [])
+    if "nobody_won" in a or "nobody_won" in b:
+        return "nobody won", wrong + without_winner(records, server_slept)
     if a["won"] == b["won"]:
         wrong.append("both have won" if a["won"] else "both have lost")
     elif a.get("by_absence") and b.get("by_absence"):
