@@ -21,6 +21,7 @@ struct InterfaceCommand {
   int place = -1;      // >= 0: stands in the world by that matrix, canvas units taken as metres
   float grey = 0;      // 1: without colour
   bool blur = false;   // no picture: softens all that was drawn so far
+  bool keep = false;   // all that was drawn so far goes into the texture, its lowest row first
 };
 
 struct InterfaceList {

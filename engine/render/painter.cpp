@@ -485,6 +485,7 @@ struct Painter::Parts {
   void draw_command(const InterfaceCommand& command, const Eye* eye) {
     const InterfaceList& list = frame->interface_list;
     if (command.blur) return blur_screen();
+    if (command.keep) return keep_screen(command.texture);
     const bool in_world = command.place >= 0;
     const GLuint surface = pictures.get(command.texture);
     if ((in_world && !eye) || !surface) return;
@@ -549,6 +550,11 @@ struct Painter::Parts {
       glBindTexture(GL_TEXTURE_2D, blur_pictures[pass == 0 ? 2 : pass - 1]);
       glDrawArrays(GL_TRIANGLE_STRIP, 0, 4);
     }
+  }
+
+  void keep_screen(const TexturePtr& into) {
+    glBindTexture(GL_TEXTURE_2D, pictures.get(into));
+    glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, 0, 0, width, height, 0);
   }
 
   // ---- all of it

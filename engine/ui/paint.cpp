@@ -58,6 +58,9 @@ struct InterfacePainter : InterfaceWalk {
         auto& softened = list.commands.emplace_back();
         softened.blur = true, softened.depth = depth;
       }
+    } else if (auto* snapshot = detail::as<Snapshot>(c); snapshot && snapshot->into) {
+      auto& kept = list.commands.emplace_back();
+      kept.keep = true, kept.depth = depth, kept.texture = snapshot->into;
     }
   }
 
@@ -99,7 +102,7 @@ struct InterfacePainter : InterfaceWalk {
     if (!list.commands.empty()) {
       auto& last = list.commands.back();
       if (last.texture == texture && last.clipped == seen.clipped && last.depth == depth && last.place == place &&
-          last.grey == seen.grey && !last.blur && (!seen.clipped || std::equal(clip, clip + 4, last.clip)))
+          last.grey == seen.grey && !last.blur && !last.keep && (!seen.clipped || std::equal(clip, clip + 4, last.clip)))
         return last;
     }
     auto& made = list.commands.emplace_back();

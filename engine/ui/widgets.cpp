@@ -10,6 +10,7 @@ SCENE_FIELDS(Picture, picture, color, fill_from, fill, keeps_shape, round, silho
 SCENE_FIELDS(Group, alpha, covered, touchable)
 SCENE_FIELDS(Mask)
 SCENE_FIELDS(Blur, passes)
+SCENE_FIELDS(Snapshot)
 SCENE_FIELDS(Button, clicked, usable, shrinks, silent, &Button::press)
 SCENE_FIELDS(Toggle, on, mark, changed)
 SCENE_FIELDS(Bar, value, filling)

@@ -165,6 +165,12 @@ class Blur : public Widget {  // softens all that is drawn behind it, on the who
   SCENE_CLASS(Blur)
 };
 
+class Snapshot : public Widget {  // keeps all that is drawn behind it, on the whole screen, for as long as it is there
+ public:
+  TexturePtr into;  // a camera_texture; its lowest row comes first
+  SCENE_CLASS(Snapshot)
+};
+
 enum class Place { start, center, end };
 constexpr const char* names_of(Place) { return "start, center, end"; }
 

@@ -292,6 +292,28 @@ TEST_F(Drawing, ACamerasPictureStandsUprightInTheInterfaceAndCanBeSoftened) {
   portrait = nullptr;
 }
 
+TEST_F(Drawing, WhatWasSeenCanBeKept) {
+  auto ball = spawn("ball");
+  ball->local = {{0, 0.9f, 0}, {}, {12, 12, 12}};  // in the upper half
+  ball->add<MeshRenderer>()->mesh = {"ball"};
+  auto eye = spawn("eye");
+  eye->local.position = {0, 0, -3};
+  eye->add<Camera>()->clear = Clear::color, eye->get<Camera>()->background = {0, 0, 0, 1};
+  static TexturePtr last;
+  last = camera_texture(128, 128);
+  fill_interface = [](InterfaceList& list) {
+    auto& keeps = list.commands.emplace_back();
+    keeps.keep = true, keeps.texture = last;
+  };
+  picture();
+  ball->destroy_now();
+  fill_interface = [](InterfaceList& list) { fill_screen(list, {last}); };
+  const auto kept = picture();
+  EXPECT_GT(red(kept, 60, 103), 60) << "its lowest row comes first";
+  EXPECT_LT(red(kept, 60, 24), 60);
+  last = nullptr;
+}
+
 TEST_F(Drawing, AnElementBehindAllCamerasStaysOutOfTheirPictures) {
   auto portrait = spawn("portrait")->add<Camera>(), in_front = spawn("in front")->add<Camera>();
   portrait->clear = Clear::color, portrait->background = {0, 0, 0, 1}, portrait->target = camera_texture(64, 64);

@@ -169,19 +169,12 @@ void InningsManager_M::PrepareForSecondInnings() {
 
 // ---- a ball: both sides get ready
 
-constexpr double curtain_closes = 0.3;  // what is put back must not be seen
-
-// On one device it is known when both will be ready: until then the last ball is still to be seen. Before an over's
-// first ball the curtain closes at once, and game time hurries behind it.
-static double curtain_can_wait(bool after_a_ball) {
-  time_scale(after_a_ball ? 1 : 2);  // 1 again as soon as both are ready
-  return after_a_ball ? PalvenorVirtualServer::instance->waitTime - curtain_closes : 0;
-}
-
 void InningsManager_M::SendReadyDeliveryToGameServer(bool after_a_ball) {
   if (PalvenorNetworkManager::instance && PalvenorNetworkManager::instance->IsplayerIngameOverPage()) return;
   const bool answered_here = !practice() && !GameLevelData::instance->IsGameIsOnline();
-  inningsManager_C->StartScreenTransition(true, answered_here ? curtain_can_wait(after_a_ball) : 0);
+  // Before an over's first ball there is nothing to look at, and game time hurries. It is 1 again once both are ready.
+  if (answered_here) time_scale(after_a_ball ? 1 : 2);
+  inningsManager_C->StartScreenTransition(true, true);
   Teams::instance->EndtOfDelivery(DeliveryResult::GetDeliveryResultForVisualUpdates(), Score::pCurrentTeamWickets());
   hasRecivedBothReadyForDelivery = false;
   acceptNewDelivery = true;
@@ -190,7 +183,7 @@ void InningsManager_M::SendReadyDeliveryToGameServer(bool after_a_ball) {
   record("ready", message.text());
   the_match().send_ready(message);
 
-  if (practice()) after(curtain_closes, {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
+  if (practice()) after(0.3, {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
   else if (answered_here)
     after(Get_WaitTime_ForBothReadyDelivery(), {this, &InningsManager_M::HardResetBothReadyForDelivery}, replace);
   devarurAduStarter->SaveSendCounterValue(records::PalvenorServerEvents::READY_DELIVERY);

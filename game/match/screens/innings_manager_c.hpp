@@ -73,7 +73,7 @@ class InningsManager_C : public MatchNotices {
   void UpdateUIOnCutSceneCamera(bool shown);
   void UpdateMatchUIStatus(bool shown, bool superOver);
   void UpdateStateOfBottomScoreBoard(bool shown);
-  void StartScreenTransition(bool covers, double later = 0);
+  void StartScreenTransition(bool covers, bool after_a_ball = false);
 
   void EnableBackButton();
   void DisableBackButton();

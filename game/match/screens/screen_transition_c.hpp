@@ -1,4 +1,6 @@
-// The curtain between balls: seven strips that close over the screen and open again. It runs on real time.
+// Between two balls. The last that was seen of one ball becomes a photo, which flies into its place on the score board
+// while the next ball is there already. Only who has to wait sees a curtain: seven strips that close over the screen
+// and open again. All of it runs on real time.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -14,22 +16,29 @@ class ScreenTransition_C : public Component {
   std::vector<Ref<Rect>> PanelRects;
   std::vector<Ref<Picture>> edges;
   Ref<Node> waitingForopponenttext, roller;
+  Ref<Snapshot> snapshot;
+  Ref<Node> photo;
   float startValue = 1, endValue = 0, tweenDuration = 0.2f, tweenDelay = 0.1f;
 
-  void OpenScreenTransition(double later = 0);  // covers the screen
-  void CloseScreenTransition();                 // uncovers it
-  void uncover_soon();                          // whatever becomes of those who have asked for it
+  void OpenScreenTransition(double later = 0);     // covers the screen
+  void CloseScreenTransition();                    // uncovers it
+  void uncover_soon();                             // whatever becomes of those who have asked for it
+  void cover_after_ball(const Ref<Node>& result);  // if need be; its photo belongs to that place of the board
 
   SCENE_CLASS(ScreenTransition_C)
 
  private:
   void created() override;
+  void enabled() override;
   void is_off() { isScreenTransitionOff = true; }
   Sequence scale_strips(float to, double later = 0);
   void sound();
   void paint_edges();
   void roll_the_ball(double later);
+  void next_ball_begins();
+  void put_photo_away();
   Tween closeSequence, openSequence;
+  Ref<Node> result_;
 };
 
 }  // namespace game

@@ -69,6 +69,7 @@ void ScoreBoard::show_result(int ball, int result) {
   runsEmpty[ball]->activate(false);
   runsFilled[ball]->activate(true);
   runsValue[ball]->text = result == wicket ? "W" : std::to_string(result);
+  last_result_ = runsFilled[ball];
 }
 void ScoreBoard::show_empty(int ball) {
   runsEmpty[ball]->activate(true);
@@ -76,6 +77,7 @@ void ScoreBoard::show_empty(int ball) {
 }
 void ScoreBoard::ResetRunsText() {
   for (int i = 0; i < std::min(the_match().balls_an_over(), int(runsEmpty.size())); ++i) show_empty(i);
+  last_result_ = {};
 }
 
 }  // namespace game
