@@ -252,6 +252,7 @@ void InningsManager_C::HideOpponentThinking() {
 void InningsManager_C::UpdateOpponentInput(bool shown) {
   opponentInputParent->activate(shown && the_match().player_bats());
   const auto words = opponentInputParent->get<Group>();
+  kill_tweens(Ref<Object>(words));
   words->alpha = 0;
   fade_to(words, 1, 0.3).delay(4.6);
 }

@@ -25,17 +25,15 @@ void ScoreOutcome_C::ShowScoreAnimation() {
   after(0.5, {this, &ScoreOutcome_C::HideScoreAnimation});
   kill_tweens(Ref<Object>(&node()));
   node().local.scale = {0.5f, 0.5f, 1};
-  // A boundary or a wicket fills the screen; anything less stands above the batter's head. So does "OUT!" when he was
-  // bowled: he is looked at, with the keeper behind him.
+  // It stands above the batter, at whom one looks: who has made his runs, or was bowled. A catcher's face lies higher.
   const int result = the_match().result_to_show();
   const Shot shot = the_match().shot();
-  const bool bowled = result == wicket && !shot.connects && !shot.forced_out && !the_match().tutorial;
-  const bool small = result != wicket && result < 4;
+  const bool out = result == wicket, caught = out && (shot.connects || shot.forced_out || the_match().tutorial);
   // It says the same again, in the same place.
   if (EarnedRuns::instance) EarnedRuns::instance->clear();
   if (SixLanding::instance) SixLanding::instance->clear_runs();
-  node().get<Rect>()->y(bowled ? 305 : !small ? 60 : BallMood::speaks() ? 310 : 490);
-  scale_to(&node(), small ? 0.55f : bowled ? 0.65f : 1, 0.2).ease(Ease::out_back);
+  node().get<Rect>()->y(caught ? -330 : out || BallMood::speaks() ? 310 : 490);
+  scale_to(&node(), caught ? 0.8f : out || result >= 4 ? 0.65f : 0.55f, 0.2).ease(Ease::out_back);
 }
 
 void ScoreOutcome_C::ShowRunsScored() {

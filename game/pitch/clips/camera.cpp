@@ -208,6 +208,12 @@ struct Shot {
     return looks(at, {-.2f, 1.35f, .4f});
   }
 
+  // The striker after a boundary, from below.
+  Placement exults(float after_cut) const {
+    const Vector3 at = Vector3{1.1f, .75f, 4.6f} + Vector3{-.1f, .05f, -.35f} * after_cut;
+    return looks(at, {-.15f, 1.55f, .4f});
+  }
+
   // When it leaves a stopped ball: in time for the first of several runs, else once the fielder has it.
   float looks_back() const {
     if (stopped.runs > 1) return .1f + 3 / float(stopped.runs);
@@ -216,6 +222,7 @@ struct Shot {
   }
 
   Placement at_time(float time) const {  // seconds after the contact
+    if (kind == FlightKind::rope && time > all) return exults(time - all);
     const bool runs = stopped.runs > 0;
     if (kind != FlightKind::far_stop && !(kind == FlightKind::near_stop && runs))
       return at(std::min(1.f, time / seconds));
