@@ -58,15 +58,15 @@ void PlayerInfoHolder_M::OnscreenReady(bool opens) {
 }
 
 // Over his head it would hide a fast bowler, who runs in from below, or the ring before a slow one. So it lies before
-// him if he comes at the player, else below his feet, and nearer to the middle: on the screen, and between the arrows
-// with which the batter steps aside.
+// him if he comes at the player, else beside a fast one or below a slow one's feet, and nearer to the middle: on the
+// screen, and between the arrows with which the batter steps aside.
 void PlayerInfoHolder_M::place_beside_bowler() {
   const bool bats = the_match().player_bats(), spins = the_match().bowler_spins();
   bowlerIndicatorFake->activate(bats || !spins);
   const Vector3 bowler = bowlerIndicatorFake->parent()->position();
   const Vector3 plate = !bats   ? Vector3{bowler.x * 0.7f, 2, bowler.z - 2.6f}
                         : spins ? Vector3{bowler.x * 0.26f, 0.4f, bowler.z + 2.5f}
-                                : Vector3{bowler.x * 0.26f, 1.2f, bowler.z + 0.9f};
+                                : Vector3{bowler.x * 0.26f - (bowler.x < 0 ? -0.5f : 0.5f), 1.5f, bowler.z + 0.9f};
   bowlerIndicatorFake->position(plate - infoSpwanPointOffsetFake);
 }
 
