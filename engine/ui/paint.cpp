@@ -102,7 +102,8 @@ struct InterfacePainter : InterfaceWalk {
     if (!list.commands.empty()) {
       auto& last = list.commands.back();
       if (last.texture == texture && last.clipped == seen.clipped && last.depth == depth && last.place == place &&
-          last.grey == seen.grey && !last.blur && !last.keep && (!seen.clipped || std::equal(clip, clip + 4, last.clip)))
+          last.grey == seen.grey && !last.blur && !last.keep &&
+          (!seen.clipped || std::equal(clip, clip + 4, last.clip)))
         return last;
     }
     auto& made = list.commands.emplace_back();

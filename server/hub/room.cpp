@@ -9,7 +9,7 @@ namespace {
 using records::GameEvents;
 
 constexpr double verdict_is_kept = 60;      // for somebody who was absent when it was given
-constexpr double bot_gets_ready_in = 0.35;  // a curtain has closed by then
+constexpr double bot_gets_ready_in = 0.35;  // one has seen by then how the ball ended
 constexpr double between_emojis = 0.2;
 // Phones call a ball late after ten seconds at the earliest, then wait as long as the one who is missed may be away,
 // and only then ask who has won. Nobody holds up a ball for ten seconds just because he thinks.

@@ -133,7 +133,7 @@ int Teams::GetBatsmanIndexInCaseOfBot(int striker) const {
 
 // ---- what others read of the four, and what the four wear
 
-// Who runs home mustn't change his face on the way: until the curtain is shut the batters look as they did.
+// Who runs home mustn't change his face on the way: until the next ball begins the batters look as they did.
 void Teams::enabled() {
   PalvEventHandler::while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &Teams::dress_changed_batters});
 }

@@ -234,7 +234,7 @@ void BatsmanController2::PlayRunCompleteAnimation() {
   PlayerFatigueManager::spent(match.player_bats(), match.striker(), energy_of_runs(deliveryResult));
 }
 
-// Where he has run to he stays until the next ball: the curtain hides how both are put back. A lesson has none.
+// Where he has run to he stays until the next ball: a cut hides how both are put back. In a lesson he listens.
 void BatsmanController2::OnRunComplete() {
   if (runCount != deliveryResult) return;
   if (the_match().tutorial) return ResetToIdleAnimation();

@@ -55,7 +55,7 @@ void BallMood::hint(const char* what, const std::string& reason, double seconds)
 
 bool BallMood::speaks() { return instance && instance->how_out->alpha > 0; }
 
-// The curtain falls: whoever waits behind it for an opponent has no use for old joys.
+// Whoever waits for his opponent has no use for old joys.
 void BallMood::OnUpdatingScores() { after(1, {this, &BallMood::forget}); }
 
 void BallMood::calm_down() {
