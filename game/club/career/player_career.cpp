@@ -100,7 +100,8 @@ void keep(const char* name, const T& value) {
 constexpr const char *counters = "playerStats", *unanswered = "playerStatsUnanswered";
 
 std::optional<PlayerResponceStats>& career = initially();
-int& starts = initially(0);
+bool& counts = initially(false);  // the server is being asked how many matches it knows
+int& times_counted = initially(0);
 
 }  // namespace
 
@@ -119,6 +120,35 @@ void PlayerStats2::SaveStatsInPlayerPrefs() {
 }
 
 // ---- with the master server
+
+// By its count of matches one sees how many the server has missed; of the others only the answer was lost. Later
+// matches may have reached it, so a match's own number tells nothing.
+static std::vector<Unanswered> missed_by_server(const PlayerResponceStats& told) {
+  ++times_counted, counts = false;
+  auto waiting = kept<AllUnanswered>(unanswered);
+  const int known = kept<PlayerStatsStoreInPrefs>(counters).totalMatchesPlayed;
+  const auto missed = std::size_t(std::max(0, known - told.totalMatchesPlayed));
+  if (waiting.matches.size() > missed)
+    waiting.matches.erase(waiting.matches.begin(), waiting.matches.end() - std::ptrdiff_t(missed));
+  keep(unanswered, waiting);
+  return waiting.matches;
+}
+
+static void send(const Unanswered& one);
+
+// As soon as there is a link to it.
+static void ask_what_it_missed() {
+  counts = true;
+  PalvenorApiWrapper::API.PlayerInformation.RequestPlayerStats().OnReceiveByteResponse(
+      [](bool done, const Bytes& reply, auto&&, const std::string& why_not) {
+        if (why_not == "Timeout") return ask_what_it_missed();
+        counts = false;
+        const auto told =
+            done ? PalvNetSerializer::GetProtoBufStruct<records::ProtoRespPlayerStats>(reply) : std::nullopt;
+        if (!told) return;
+        for (const Unanswered& one : missed_by_server(PlayerResponceStats::of(*told))) send(one);
+      });
+}
 
 // It alone carries a match's trophies to the account.
 static void send(const Unanswered& one) {
@@ -140,7 +170,8 @@ static void send(const Unanswered& one) {
                                                   text(match.isPlayingTutorial),
                                                   one.trophies,
                                                   one.normal};
-  const auto answered = [number = one.number](bool done, const Bytes& reply, auto&&...) {
+  const auto answered = [number = one.number](bool done, const Bytes& reply, auto&&, const std::string& why_not) {
+    if (why_not == "Timeout" && !counts) return ask_what_it_missed();
     if (!done || !reply || reply->empty())
       return PalvenorUtils::Log(std::string("PlayerStats2 RequestUpdatePlayerStats OnResponse : status : ") +
                                 true_false(done));
@@ -168,9 +199,9 @@ Task<> PlayerStats2::RequestUpdatePlayerStats(LocalPlayerStats match, std::strin
   auto waiting = kept<AllUnanswered>(unanswered);
   waiting.matches.push_back(one);
   keep(unanswered, waiting);
-  const int begun = starts;
+  const int before = times_counted;
   co_await delay(4s);
-  if (begun == starts) send(one);  // a start in between has sent it
+  if (before == times_counted && !counts) send(one);  // else it is sent with all that the server has missed
 }
 
 void PlayerStats2::TrophiesAreKnown() {
@@ -181,26 +212,19 @@ void PlayerStats2::TrophiesAreKnown() {
 }
 
 void PlayerStats2::InitPlayerResponseStats(const records::ProtoRespPlayerStats& sent) {
-  ++starts;
   PlayerResponceStats stats = PlayerResponceStats::of(sent);
-  const auto known = kept<PlayerStatsStoreInPrefs>(counters);
-  auto waiting = kept<AllUnanswered>(unanswered);
-  // By its count of matches one sees how many the server has missed; of the others only the answer was lost. Later
-  // matches may have reached it, so a match's own number tells nothing.
-  const auto missed = std::size_t(std::max(0, known.totalMatchesPlayed - stats.totalMatchesPlayed));
-  if (waiting.matches.size() > missed)
-    waiting.matches.erase(waiting.matches.begin(), waiting.matches.end() - std::ptrdiff_t(missed));
-  keep(unanswered, waiting);
+  const auto missed = missed_by_server(stats);
   int trophies = StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies());
-  for (const Unanswered& one : waiting.matches) {
+  for (const Unanswered& one : missed) {
     stats.add(one.match);
     trophies = std::max(0, trophies + StringExtensions::ToInt(one.trophies));
     if (one.match.winLoss == 1 && one.normal == "1")
       PlayerDataInfo::SetUserDailyWinCount(PlayerDataInfo::GetUserDailyWinCount() + 1);
     send(one);
   }
-  if (!waiting.matches.empty()) PlayerDataInfo::SetUserTrophies(std::to_string(trophies));
+  if (!missed.empty()) PlayerDataInfo::SetUserTrophies(std::to_string(trophies));
 
+  const auto known = kept<PlayerStatsStoreInPrefs>(counters);
   const auto raise = [](int& count, int to) { return to > count ? count = to, true : false; };
   const bool wins = raise(stats.totalWins, known.totalWins), losses = raise(stats.totalLoses, known.totalLoses);
   if (raise(stats.totalMatchesPlayed, known.totalMatchesPlayed) || wins || losses) ModifyPlayerStatsInServer(stats);

@@ -64,7 +64,7 @@ Task<std::string> GameServerClient::connect() {
     ++connection_;
     streamingClient = std::make_unique<GameHubClient>(Ip, Port, static_cast<IGameHubReceiver&>(*this), options);
     co_await streamingClient->WaitForConnect();
-    if (alive()) unreachable = false, refused_since.reset();
+    if (alive()) unreachable = cut_off = false, refused_since.reset();
   } catch (const RpcError& error) {
     outcome = error.name();
     if (alive()) note_failure(error);
@@ -78,7 +78,8 @@ Task<std::string> GameServerClient::connect() {
 
 void GameServerClient::note_failure(const RpcError& error) {
   const bool nobody_answered = error.name() == "Unavailable";
-  unreachable = nobody_answered && net::knows_way_to(Ip);
+  const bool knows_way = net::knows_way_to(Ip);
+  unreachable = nobody_answered && knows_way, cut_off = nobody_answered && !knows_way;
   if (!nobody_answered || std::string_view(error.what()).find("refused") == std::string_view::npos)
     refused_since.reset();
   else if (!refused_since) refused_since = now().real;

@@ -23,6 +23,7 @@ class GameServerClient : public Component, private IGameHubReceiver {
   bool isSelfDisConnected = false;    // the link is closed from here: its loss is no news
   bool IsUnableToConnect = false;     // an attempt to reconnect is over, however it ended
   bool unreachable = false;           // nobody answered the last attempt, though this machine knew a way there
+  bool cut_off = false;               // nobody did, and it knew none
   std::optional<Real> refused_since;  // its machine answers, but no server runs there
   bool isJoin = false, IsPlayerJoining = false, IsPlayerLeaving = false;
   bool isOpponetLeft = false;

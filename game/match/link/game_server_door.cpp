@@ -400,6 +400,7 @@ void PalvGameWrapperApi::match_is_gone() {
 
 // Then it isn't this player's fault, and no use to wait for a server that has ended.
 bool PalvGameWrapperApi::server_is_gone() const { return gameserverClient && gameserverClient->unreachable; }
+bool PalvGameWrapperApi::is_cut_off() const { return gameserverClient && gameserverClient->cut_off; }
 bool PalvGameWrapperApi::server_has_ended() const {
   constexpr Real it_may_begin_anew = 5s;
   return gameserverClient && gameserverClient->refused_since &&

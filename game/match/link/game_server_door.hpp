@@ -39,6 +39,7 @@ class PalvGameWrapperApi : public Component {
   void Reconnect();
   void Disconnect();
   bool server_is_gone() const;    // by all that this machine can tell
+  bool is_cut_off() const;        // there is no way to it
   bool server_has_ended() const;  // for certain
   void ReConnectToGameServer();   // if the link is down in the middle of a match
   void ApplicationFocus(bool focus);

@@ -35,6 +35,7 @@ struct MatchStatus {
   std::map<int, std::vector<std::string>> said;  // in the present ball, by message, until the next one begins
   std::int64_t fee = 0;                          // that this player has paid for it
   bool has_begun = false;                        // a ball was played
+  bool was_cut_off = false;                      // for so long that only the server knew how it ended
   int minimizeCount = 0;                         // returns to this match
   int over = 0, ball = 0, tragteScore = 0;       // as both were ready last
   bool IsPlayerBatting = false;
@@ -149,7 +150,7 @@ class ReConnectManager : public Object {
   // ---- the match ends here, without its last ball
   void GetExpectedGameResult();  // asks the server who has won
   void HandletimeOutComplete(bool isPlayerWon);
-  void lose_by_absence();                                   // unless it is the server that has gone
+  void lose_by_absence();                                   // unless it may be the server that has gone
   void end_without_loser();                                 // and the fee comes back
   int GameResult(bool isPlayerWon) const;                   // the winning side: 0 batted first
   bool IsPlayerWon(const std::string& winning_side) const;  // "0" or "1"
@@ -160,6 +161,7 @@ class ReConnectManager : public Object {
 
  private:
   Task<> HandleOnMinimizeTimeOutInGame();
+  void wait_for_verdict();
   void call_off_start();
   bool may_open_popup();
   void say_on_panel(int message);

@@ -16,7 +16,7 @@ class GameClientSessionExpired : public Component {  // the match stands still b
   static Task<> LoadmainMenu();
 };
 
-class GameClientDisconnected : public Component {
+class GameClientDisconnected : public Component {  // until there is a way to the server again, which knows who has won
  public:
   static Ref<GameClientDisconnected>& instance;
   void ShowDisconnectedDialogBox(const std::string&) {}  // the reconnect pop-ups say it instead

@@ -26,7 +26,7 @@ struct ServedMenu : Menu {
   int rid = 0;
   bool storm = false;
   std::function<bool(int event)> refuses = [](int) { return false; };
-  std::set<int> unanswered;            // events whose answers get lost
+  std::set<int> lost, unanswered;      // events that never arrive, and whose answers don't
   std::map<int, std::string> answers;  // what the server said last, by event
   std::multimap<int, records::Bytes> asked;
 
@@ -43,8 +43,8 @@ struct ServedMenu : Menu {
     ApiConfig::SetOnSendingMessage([this](const Message& message) {
       MessageHandler::WaitForMessageTimeout(message);
       const int lot = storm ? random_int(0, 10) : 9;
-      if (lot == 0) return;
       const auto request = records::read_proto<records::GatewayRequest>(message.Mesage).value();
+      if (lot == 0 || lost.contains(request.EventID)) return;
       records::GatewayResponse reply{.RequestId = message.RequestId};
       if (lot != 1 && !refuses(request.EventID))
         reply = ask(request.ServiceId, request.EventID, request.Message, message.RequestId);
