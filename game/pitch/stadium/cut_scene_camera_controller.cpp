@@ -95,6 +95,7 @@ void CutSceneCameraController::AssignRandomRotationValues() {
 
 void CutSceneCameraController::ActivateCutSceneCamera(bool status) {
   log(std::string("CutSceneCamera ,ActivateCutSceneCamera ,status : ") + (status ? "True" : "False"));
+  cancel({this, &CutSceneCameraController::DeactivateCutSceneCamera});
   cutSceneCamera->enable(status);
   mainCamera->enable(!status);
 }
