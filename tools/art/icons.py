@@ -533,9 +533,9 @@ def badge(k):
         for x in (-1, 1):
             for j in range(3):
                 s.c.save()
-                s.c.translate(0.5 + x * 0.30, 0.55 + j * 0.05)
+                s.c.translate(0.5 + x * 0.24, 0.55 + j * 0.05)
                 s.c.rotate(x * (1.0 + j * 0.38))
-                s.oval(0, -0.16, 0.07, 0.20).fill(dark(a, 0.35)).oval(0, -0.16, 0.045, 0.17).fill(light(a, 0.35))
+                s.oval(0, -0.14, 0.07, 0.18).fill(dark(a, 0.35)).oval(0, -0.14, 0.045, 0.15).fill(light(a, 0.35))
                 s.c.restore()
     points, inner = (6, 0.88) if k < 2 else (8, 0.86) if k < 4 else (10, 0.84)
     s.poly(star(0.5, 0.5, 0.44, points, inner)).fill(dark(a, 0.30)).poly(star(0.5, 0.49, 0.385, points, inner)).grade(
