@@ -118,7 +118,7 @@ void Overlay::begin_objective(const std::string& objective, int total) {
   currentObjective = objective, totalObjectives = total;
   mainTick->activate(false);
   tickHolder->node().activate(true);
-  tickHolder->at({0, -1000});
+  tickHolder->at(tickHolder->home());
   show_count();
   box_.kill();
 }
@@ -147,7 +147,8 @@ void Overlay::OnObjectiveComplete() {
 }
 void Overlay::HideObjectiveHolder() {
   box_.kill();
-  box_ = slide_y(tickHolder, -1000, 0.5).ease(Ease::in_back).real_time().then({this, &Overlay::ResetTicks});
+  box_ =
+      slide_y(tickHolder, tickHolder->home().y, 0.5).ease(Ease::in_back).real_time().then({this, &Overlay::ResetTicks});
 }
 void Overlay::HideLastlevelObjective() { HideObjectiveHolder(); }
 

@@ -339,7 +339,6 @@ void Coach::say_again() {
   const std::string before = currentSentence;
   comment(lines_.battingNarrationData.at(0).back().dialouge, listen);
   currentSentence = before;
-  OnboardingInningsManager_C::instance->make_room_for_coach({0});
 }
 
 void Coach::say_why_it_missed() {

@@ -26,6 +26,7 @@ using Score = OnboardingGameLogic;
 
 namespace {
 constexpr int sixes_wanted = 2;
+constexpr float on_top = -216, in_middle = -920;  // of what to do
 bool sixes_level() { return lesson_level() == OnboardingInningsManager_C::HitTwoSixesLevelNumberIndex; }
 int balls_left() { return Score::IsUnlimetedBallsLevel() ? -1 : Score::GetTotalBallsLeftInCurrentInnings(); }
 int wickets_left() {
@@ -47,13 +48,6 @@ void OnboardingInningsManager_C::enabled() {
   Bus::while_enabled(ONBOARDING_EVENT_ON_SCORE_UPDATE_PER_DELIVERY, {this, &Self::EventOnScoreUpdatePerDelivery});
   Bus::while_enabled(ONBOARDING_EVENT_ON_OVER_COMPLETED, {this, &Self::EventOnOverCompleted});
   Bus::while_enabled(ONBOARDING_EVENT_ON_GAME_COMPLETED, {this, &Self::EventOnGameCompleted});
-  Bus::while_enabled(ONBOARDING_EVENT_ON_NO_INPUT, {this, &Self::EventOnNoInput});
-  Bus::while_enabled(ONBOARDING_EVENT_ON_SECTOR_MISMATCH, {this, &Self::EventOnSectorMismatch});
-  for (EventID miss : {ONBOARDING_EVENT_ON_EARLY_MISS, ONBOARDING_EVENT_ON_LATE_MISS})
-    Bus::while_enabled(miss, {this, &Self::EventOnMiss});
-  for (EventID hit :
-       {ONBOARDING_EVENT_ON_PERFECT_TIMMING, ONBOARDING_EVENT_ON_OK_TIMMING, ONBOARDING_EVENT_ON_OK_TIMMING_TW3})
-    Bus::while_enabled(hit, {this, &Self::EventOnHit});
 }
 
 // ---- innings
@@ -101,7 +95,7 @@ void OnboardingInningsManager_C::show_limits(int balls, int wickets) {
   objBallsLeftText->node().activate(balls >= 0);
   objWicketsLeftText->node().activate(wickets >= 0);
   const bool alone = balls < 0 && wickets < 0;
-  rect_of(&objectiveText->node())->at({0, alone ? 2.f : 22.f});
+  rect_of(&objectiveText->node())->at({0, alone ? 2.f : 18.f});
 }
 void OnboardingInningsManager_C::SetObjective() {
   using Levels = OnboardingLevelObjectiveAndRewardData;
@@ -131,7 +125,7 @@ void OnboardingInningsManager_C::StartScreenTransition(bool covers) {
     else curtain->CloseScreenTransition(), ScreenTransition_C::isScreenTransitionOff = true;
   }
   if (covers) ActivateTimingWindowUI(false), ShowTimingWindowFeedBackText(false);
-  if (lesson_mode() == LessonMode::batting) move_objective(150, Ease::out_back);
+  if (lesson_mode() == LessonMode::batting) move_objective(on_top, Ease::out_back);
 }
 
 bool OnboardingInningsManager_C::judges_this_ball() const {
@@ -153,22 +147,10 @@ void OnboardingInningsManager_C::move_objective(float height, Ease way) {
 
 void OnboardingInningsManager_C::show_objective_in_middle() {
   const Ref<Node> box = &objectiveRect->node();
-  objectiveRect->y(1000);
+  objectiveRect->y(in_middle);
   box->activate(true);
   box->local.scale = {0, 0, 1};
   scale_to(box, 1, 0.4).ease(Ease::out_back).real_time();
-}
-
-// This one comes with the swipe itself: he sees his verdict first.
-void OnboardingInningsManager_C::EventOnSectorMismatch() {
-  after(1.2, {this, &OnboardingInningsManager_C::after_mismatch}, replace);
-}
-
-void OnboardingInningsManager_C::make_room_for_coach(std::initializer_list<int> levels) {
-  if (std::ranges::find(levels, lesson_level()) == levels.end()) return;
-  ActivateTimingWindowUI(false);  // it stands where the task goes to, and he says the same
-  ShowTimingWindowFeedBackText(false);
-  move_objective(380, Ease::out_back);
 }
 
 // ---- an over is up, the level is over
@@ -185,7 +167,7 @@ void OnboardingInningsManager_C::EventOnGameCompleted() {
   const bool last = lesson_level() == 6;
   if (!last) {
     SetObjective();
-    if (player_learns_to_bat()) move_objective(1000, Ease::out_back);        // to the middle, with its tick
+    if (player_learns_to_bat()) move_objective(in_middle, Ease::out_back);   // to the middle, with its tick
     else show_objective_in_middle();                                         // on its way it would cross the other box
     OnboardingBowlingIntroController_C::instance->HideLastlevelObjective();  // it says the same
   }

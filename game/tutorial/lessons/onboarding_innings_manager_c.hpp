@@ -23,8 +23,7 @@ class OnboardingInningsManager_C : public ScoreBoard {
   void UpdateMiniFieldSetup();
   void UpdateScoreAfterBothReadyDelivery();
   void StartScreenTransition(bool covers);
-  bool judges_this_ball() const override;                       // by the timing bar; level 0 has none
-  void make_room_for_coach(std::initializer_list<int> levels);  // in these
+  bool judges_this_ball() const override;  // by the timing bar; level 0 has none
 
   SCENE_CLASS(OnboardingInningsManager_C)
 
@@ -44,11 +43,6 @@ class OnboardingInningsManager_C : public ScoreBoard {
   void EventOnScoreUpdatePerDelivery();
   void EventOnOverCompleted();
   void EventOnGameCompleted();
-  void EventOnNoInput() { make_room_for_coach({0}); }
-  void EventOnSectorMismatch();
-  void after_mismatch() { make_room_for_coach({0, 3}); }
-  void EventOnMiss() { make_room_for_coach({0, 2}); }
-  void EventOnHit() { make_room_for_coach({0, 1, 2, 3, 4}); }
   void ShowGameOver();
 };
 
