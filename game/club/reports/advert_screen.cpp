@@ -6,7 +6,7 @@
 
 namespace game {
 
-SCENE_FIELDS(AdvertScreen, poster, backdrop, ring, left, hint, cross, tick, &AdvertScreen::Leave)
+SCENE_FIELDS(AdvertScreen, poster, ring, left, hint, cross, tick, &AdvertScreen::Leave)
 
 struct Posters {
   static void show(adverts::Poster what, std::function<void(bool)> done) {
@@ -28,7 +28,7 @@ static const bool registered = (adverts::show_poster = Posters::show, true);
 
 void AdvertScreen::begin(adverts::Poster what) {
   what_ = what;
-  poster->picture = backdrop->picture = "ui/poster_" + std::to_string(what.number);
+  poster->picture = "ui/poster_" + std::to_string(what.number);
   step(0);
 }
 

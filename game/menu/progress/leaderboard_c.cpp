@@ -163,7 +163,7 @@ Routine Leaderboard_C::follow() {
   const std::string target = std::to_string(target_rank(step));
   if (step) own->ShowArrow(step > 0);
   whole->index(int(rows_.size()));  // in front of all others
-  scale_to(whole, {1.07f, 1, 1}, 0.2).real_time();
+  scale_to(whole, {1 + 56 / rect_of(whole)->size().x, 1, 1}, 0.2).real_time();
   co_await real_seconds(0.5);
 
   const auto there = std::ranges::find_if(rows_, [&](auto& row) { return !row->is_own() && row->rank() == target; });
