@@ -55,7 +55,7 @@ void FirstBatsman::come(int character, int jersey, int shoes, bool bats) {
   wear(bats);
   for (auto& part : stage_->get_all<Animator>()) part->play(how);
   const auto eye = stage_->find("Eye")->get<Camera>();
-  eye->target = camera_texture(1092, 1097);
+  eye->target = camera_texture(1253, 1097);
   const auto picture = node().get<Picture>();
   picture->texture = eye->target;
   picture->color = {1, 1, 1, known_now ? 1.f : 0.f};
