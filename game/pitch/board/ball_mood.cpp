@@ -19,7 +19,7 @@ namespace game {
 
 Ref<BallMood>& BallMood::instance = initially();
 
-SCENE_FIELDS(BallMood, heads, balls_left, glow, edges, how_out, how, why)
+SCENE_FIELDS(BallMood, heads, balls_left, glow, edges, how_out, how, why, below_pitch)
 
 namespace {
 constexpr int perfect = 1, soft = 3;                   // timings of a hit
@@ -31,6 +31,7 @@ void BallMood::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BallMood::ball_begins});
+  match.while_enabled(EVENT_ON_SECTOR_MISMATCH, {this, &BallMood::sector_was_wrong});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BallMood::hit});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &BallMood::bowled});
   match.while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &BallMood::tell_if_out});
@@ -40,6 +41,7 @@ void BallMood::enabled() {
 // A chase that can't succeed any more goes on to its last ball. Who bowls hears why that is still worth his while.
 void BallMood::ball_begins() {
   forget();
+  sees_ways_ = false;
   const auto& match = the_match();
   const bool safe = match.player_bowls() && match.innings() == 1 &&
                     match.runs_required() > 6 * match.balls_left() + 1;  // not even level
@@ -170,6 +172,9 @@ std::string BallMood::who_took_it() {
 
 void BallMood::say(const char* what, Verdict verdict, const std::string& reason) {
   if (the_match().input_stopped()) return;
+  const auto place = how_out->node().get<Rect>();
+  place->at(place->home());
+  if (sees_ways_ && !the_match().shot().connects) how_out->node().position(below_pitch->position());
   how_out->node().local.scale = {1, 1, 1};
   how->text = what;
   paint(*how, verdict);

@@ -20,6 +20,7 @@ class BallMood : public InningsGameState {
   std::vector<Ref<Picture>> edges;
   Ref<Group> how_out;
   Ref<Label> how, why;
+  Ref<Node> below_pitch;  // there it stands while the field shows the right ways
 
   void tell(bool batter_is_glad, float great);
   void hint(const char* what, const std::string& reason, double seconds);  // before a ball
@@ -41,10 +42,11 @@ class BallMood : public InningsGameState {
   void advise_batter();
   void say_how(bool caught);
   void tell_what_the_ball_did();
+  void sector_was_wrong() { sees_ways_ = true; }
   void say(const char* what, Verdict verdict, const std::string& reason);
   static std::string who_took_it();
   void show_head(Node& head, int character, bool bats, bool glad);
-  bool told_it_is_safe_ = false;
+  bool told_it_is_safe_ = false, sees_ways_ = false;
 };
 
 constexpr float small_joy = 0.4f;                              // runs and stopped balls
