@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <limits>
 #include <map>
 #include <numbers>
 #include <set>
@@ -340,7 +341,9 @@ struct Painter::Parts {
     sun_eye = {
         parallel(reach, reach, 1, 70) * light.inverse(), light.origin, light.right, light.up, false, -1, ++stamps};
     bind_shadows(0);  // it is being drawn into
+    const bool whole = allowance.all_there;
     draw(casters, sun_eye, true, false);
+    allowance.all_there = whole;  // who stands beside the picture throws his shadow into it when he is read
     bind_shadows(shadow_map);
   }
   static void bind_shadows(GLuint map) {
@@ -602,16 +605,19 @@ struct Painter::Parts {
     frame = &what, width = w, height = h;
     pictures.sweep(width <= 720);
     find_seen();
-    upload_interface();
-    draw_textures();
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);  // a canvas may lie behind all cameras
-    glViewport(0, 0, width, height);
-    part_from = {}, part_size = what.interface_list.canvas;
     const auto order = seen_interface();
     const auto cover =
         std::ranges::find_if(order.rbegin(), order.rend(), [&](auto* command) { return covers(*command); });
     const bool covered = cover != order.rend();
     auto next = covered ? std::prev(cover.base()) : order.begin();
+    const float hidden_depth = covered ? (*cover)->depth : std::numeric_limits<float>::lowest();
+    ask_for({next, order.end()}, hidden_depth, true);
+    if (!allowance.all_there && !patient) return;  // a driver would keep all that is drawn in vain
+    upload_interface();
+    draw_textures();
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);  // a canvas may lie behind all cameras
+    glViewport(0, 0, width, height);
+    part_from = {}, part_size = what.interface_list.canvas;
     std::optional<Eye> eye;
     bool cleared = covered;
     if (covered) clear_screen();
@@ -619,7 +625,7 @@ struct Painter::Parts {
       if (view.target) continue;
       for (; next != order.end() && (*next)->depth < view.depth; ++next) draw_command(**next, eye ? &*eye : nullptr);
       eye = eye_of(view, false, height);
-      if (covered && view.depth <= (*cover)->depth) continue;
+      if (view.depth <= hidden_depth) continue;
       const bool shadows = what.shadows && view.orthographic <= 0 && view.layers;
       if (shadows) draw_shadows(*eye);
       glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -633,18 +639,19 @@ struct Painter::Parts {
     if (!cleared) clear_screen();
     for (; next != order.end(); ++next) draw_command(**next, eye ? &*eye : nullptr);
     if (patient) return;
-    if (covered) ask_for_covered({order.begin(), std::prev(cover.base())}, (*cover)->depth);
+    if (covered) ask_for({order.begin(), std::prev(cover.base())}, hidden_depth, false);  // it may be seen soon
     if (allowance.all_there && allowance.left()) prepare_program(), pictures.prepare();
   }
 
-  // What nobody sees now may be seen soon: its pictures come in meanwhile.
-  void ask_for_covered(std::span<const InterfaceCommand* const> behind, float depth) {
-    for (auto* command : behind) pictures.ask(command->texture);
+  // The pictures of these commands, and of the views above that depth, which are seen now, or of the others.
+  void ask_for(std::span<const InterfaceCommand* const> commands, float depth, bool seen_now) {
+    const auto ask = [&](const TexturePtr& picture) { seen_now ? void(pictures.get(picture)) : pictures.ask(picture); };
+    for (auto* command : commands) ask(command->texture);
     for (const Sight& view : frame->views) {
-      if (view.target || view.depth > depth) continue;
+      if ((view.target || view.depth > depth) != seen_now) continue;
       const Eye eye = eye_of(view, false, height);
       for (const Seen& one : seen)
-        if (is_in(one, eye)) pictures.ask(one.item->material->texture);
+        if (is_in(one, eye)) ask(one.item->material->texture);
     }
   }
 

@@ -221,7 +221,10 @@ struct Screen::Graphics : Object {
   void present() {
     const auto enough = Clock::now() + 20s;  // a graphics card that takes nothing any more shall not hold the game
     for (auto next_sign = Clock::now() + 300ms; !whole && !away && !quitting();) {  // short waits need no sign
-      if (Clock::now() > enough) break;
+      if (Clock::now() > enough) {
+        painter->paint(frame, int(pixels.x), int(pixels.y), true);
+        break;
+      }
       if (painter->fetch()) whole = painter->paint(frame, int(pixels.x), int(pixels.y), false);
       else if (Clock::now() < next_sign) std::this_thread::sleep_for(2ms);
       else {
@@ -252,9 +255,8 @@ struct Screen::Graphics : Object {
     };
     add("ui/glow", 260, {0.02f, 0.06f, 0.18f, 0.9f}, 0);
     add("ui/loader", 90, {}, turn);
-    painter->paint(last, int(pixels.x), int(pixels.y), false);
+    if (painter->paint(last, int(pixels.x), int(pixels.y), false)) swap();
     list.vertices.resize(vertices), list.indices.resize(indices), list.commands.resize(commands);
-    swap();
   }
 
   void pump() {
