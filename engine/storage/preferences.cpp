@@ -76,7 +76,7 @@ void keep_changes() {
 struct Keeper : Object {
   void frame() { keep_changes(); }
   void signalled(World::Signal what) {  // what this frame's tasks still change is kept at its end
-    if (what == World::Signal::paused) store().unkept = 1;
+    if (what == World::Signal::paused) save_at_once();
   }
 };
 const bool joined = World::with_each([](World& world) {
@@ -93,6 +93,8 @@ void save() {
   all.changed = false, all.unkept = 0;
   written(replace_file(all.file, all_values()));
 }
+
+void save_at_once() { store().unkept = 1; }
 
 void open(const std::string& file, bool kept) {
   forget();

@@ -48,7 +48,7 @@ void GameOver_C::book(bool won) {
   MatchReports::won_or_lost(won);
   requestUpdatePlayerStats(won);
   LastMatch::is_over();
-  preferences::save();
+  preferences::save_at_once();  // the last ball may still be in the air
 }
 
 void GameOver_C::UpdateTrophiesAndCoins(bool won) {

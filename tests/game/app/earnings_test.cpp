@@ -182,13 +182,13 @@ TEST_F(Earnings, AnOfflineVictoryIsKeptInOneWriteBeforeItsLastBallIsSeen) {
   GameLogicCricket::currentScore = {chases ? 0 : 50, chases ? 50 : 0};
   GameLogicCricket::currentTeamBallsFaced = {6, 6};
   preferences::save();
-  const int watch = ::inotify_init1(IN_NONBLOCK);
+  const int watch = ::inotify_init();
   ::inotify_add_watch(watch, folder.c_str(), IN_MOVED_TO);  // as each file is that has been written whole
   InningsManager_M::instance->SendDeliveryOutComes();
+  run(16ms);
   char heard[1000];
   EXPECT_EQ(::read(watch, heard, sizeof heard), sizeof(inotify_event) + 16) << "once: he never has only a part of it";
   ::close(watch);
-
   const std::string kept = *read_whole_file(disk);
   ApiConfig::SetOnSendingMessage([](const Message&) {});  // his game has ended: nobody hears what else it does
   run(10s);
