@@ -20,7 +20,7 @@ using Map = OnboardingLevelMapController_C;
 using Levels = OnboardingTutorialLevel_M;
 
 SCENE_FIELDS(OnboardingLevelMapController_C, levelButtons, existingUserButton, skipTutorialButton, signedInText,
-             skipText, scroll, roadHighlights, coinsText, gemsText, completedLevelsText, coinRect, gemsRect,
+             way_home, scroll, roadHighlights, coinsText, gemsText, completedLevelsText, coinRect, gemsRect,
              cloudLeftRect, cloudRightRect, busRect, coachRect, chatBubbleRect, busRoadCG, coachBgCG,
              levelEndAnimHolder, confettiBlasts, ballRect, messageHolderRect, levelEndCoachRect,
              levelEndCoachChatBoxRect, continueButtonRect, animBgCG, flashCG, &Map::OnClickExistingUser,
@@ -99,8 +99,8 @@ void Map::UpdateSignInButtons() {
                      PlayerDataInfo::GetUserArenalevel() >= PalvenorConfig::ONBOARDING_COMPLETE_ARENA_LEVEL ||
                      !OnboardingSceneManager_C::IsNewUser();
   const bool signed_in = OnboardingSceneManager_C::HasUserSignedIn();
-  skipTutorialButton->activate(known);
-  skipText->text = first_time() ? "SKIP" : "MENU";
+  skipTutorialButton->activate(known && first_time());
+  way_home->activate(!first_time());
   existingUserButton->activate(!known && !signed_in);
   signedInText->activate(!known && signed_in);
 }

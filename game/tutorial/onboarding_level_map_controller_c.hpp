@@ -11,8 +11,7 @@ class OnboardingLevelMapController_C : public Component {
   static Ref<OnboardingLevelMapController_C>& instance;
 
   std::vector<Ref<OnboardingLevelMapButtons_C>> levelButtons;
-  Ref<Node> existingUserButton, skipTutorialButton, signedInText;
-  Ref<Label> skipText;
+  Ref<Node> existingUserButton, skipTutorialButton, signedInText, way_home;
   Ref<Scroll> scroll;
   std::vector<Ref<Group>> roadHighlights;  // to each ground
   Ref<Label> coinsText, gemsText, completedLevelsText;
