@@ -311,11 +311,12 @@ void InningsManager_C::UpdateStateOfBottomScoreBoard(bool shown) {
   if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->UpdateButtonsState(shown);
 }
 
-void InningsManager_C::StartScreenTransition(bool covers, bool after_a_ball) {
-  if (const auto& curtain = ScreenTransition_C::instance) {
-    if (after_a_ball) curtain->cover_after_ball(last_result());
-    else covers ? curtain->OpenScreenTransition() : curtain->uncover_soon();
-  }
+void InningsManager_C::watch_the_end() {
+  if (const auto& curtain = ScreenTransition_C::instance) curtain->watch(last_result());
+}
+void InningsManager_C::StartScreenTransition(bool covers, double later) {
+  const auto curtain = ScreenTransition_C::instance;
+  if (curtain) covers ? curtain->OpenScreenTransition(later) : curtain->uncover_soon();
   if (!covers) show_notices(true);
   ActivateTimingWindowUI(false);
 }

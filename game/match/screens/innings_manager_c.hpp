@@ -73,7 +73,8 @@ class InningsManager_C : public MatchNotices {
   void UpdateUIOnCutSceneCamera(bool shown);
   void UpdateMatchUIStatus(bool shown, bool superOver);
   void UpdateStateOfBottomScoreBoard(bool shown);
-  void StartScreenTransition(bool covers, bool after_a_ball = false);
+  void StartScreenTransition(bool covers, double later = 0);
+  void watch_the_end();  // of the ball, for its photo
 
   void EnableBackButton();
   void DisableBackButton();

@@ -27,25 +27,28 @@ void ScreenTransition_C::enabled() {
 
 // ---- the photo
 
-void ScreenTransition_C::cover_after_ball(const Ref<Node>& result) {
+void ScreenTransition_C::watch(const Ref<Node>& result) {
   put_photo_away();
   result_ = result;
   const Vector2 size = screen_size();
   snapshot->into = photo->find("Last")->get<Picture>()->texture = camera_texture(int(size.x), int(size.y));
   snapshot->node().activate(true);
-  constexpr double patience = 2.5;  // who bats is ahead of the other phone by the end of the run-up
-  OpenScreenTransition(patience);
 }
 
 // From this frame on all stand where the next ball wants them.
 void ScreenTransition_C::next_ball_begins() {
-  if (!snapshot->node().active()) return;
-  if (PanelRects.front()->node().local.scale.y > 0) return put_photo_away();  // he has waited, and sees the curtain
-  snapshot->node().activate(false);
-  photo->activate(true);
+  if (PanelRects.front()->node().local.scale.y > 0) return uncover();
   closeSequence.kill();
   kill_tweens("curtain");
+  cancel({this, &ScreenTransition_C::sound});
+  if (!snapshot->node().active()) return;
+  snapshot->node().activate(false);
+  photo->activate(true);
   sound();
+  file_the_photo();
+}
+
+void ScreenTransition_C::file_the_photo() {
   photo->local = {};
   const Vector3 to = result_ ? result_->position() : photo->position() - Vector3{0, 900, 0};
   auto all = sequence();
@@ -134,13 +137,17 @@ void ScreenTransition_C::OpenScreenTransition(double later) {
   isScreenTransitionOff = false;
   OnscreenReady(false);
 }
-void ScreenTransition_C::CloseScreenTransition() {
-  closeSequence.kill();
+void ScreenTransition_C::uncover() {
+  if (snapshot && snapshot->node().active()) put_photo_away();
+  closeSequence.complete();
   kill_tweens("curtain");
   if (roller) move_local(roller, {2000, 0, 0}, roller->local.position.x < -700 ? 0 : 0.2, x_axis).real_time();
   openSequence = scale_strips(endValue).call([this] {
     for (auto& panel : panels) panel->activate(false);
   });
+}
+void ScreenTransition_C::CloseScreenTransition() {
+  uncover();
   EmojiManager_C2::ShiftEmojiButtonDown();
   OnscreenReady(true);
 }

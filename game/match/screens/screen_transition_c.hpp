@@ -20,10 +20,12 @@ class ScreenTransition_C : public Component {
   Ref<Node> photo;
   float startValue = 1, endValue = 0, tweenDuration = 0.2f, tweenDelay = 0.1f;
 
-  void OpenScreenTransition(double later = 0);     // covers the screen
-  void CloseScreenTransition();                    // uncovers it
-  void uncover_soon();                             // whatever becomes of those who have asked for it
-  void cover_after_ball(const Ref<Node>& result);  // if need be; its photo belongs to that place of the board
+  static constexpr double patience = 2.5;  // who bats is ahead of the other phone by the end of the run-up
+
+  void OpenScreenTransition(double later = 0);  // covers the screen, unless the next ball begins before
+  void CloseScreenTransition();                 // uncovers it
+  void uncover_soon();                          // whatever becomes of those who have asked for it
+  void watch(const Ref<Node>& result);          // until the next ball; the photo belongs to that place of the board
 
   SCENE_CLASS(ScreenTransition_C)
 
@@ -36,6 +38,8 @@ class ScreenTransition_C : public Component {
   void paint_edges();
   void roll_the_ball(double later);
   void next_ball_begins();
+  void uncover();
+  void file_the_photo();
   void put_photo_away();
   Tween closeSequence, openSequence;
   Ref<Node> result_;

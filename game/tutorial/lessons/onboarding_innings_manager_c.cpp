@@ -121,7 +121,7 @@ void OnboardingInningsManager_C::EventOnScoreUpdatePerDelivery() {
 
 void OnboardingInningsManager_C::StartScreenTransition(bool covers) {
   if (const auto& curtain = ScreenTransition_C::instance) {
-    if (covers) curtain->cover_after_ball(last_result());
+    if (covers) curtain->watch(last_result()), curtain->OpenScreenTransition(ScreenTransition_C::patience);
     else curtain->CloseScreenTransition(), ScreenTransition_C::isScreenTransitionOff = true;
   }
   if (covers) ActivateTimingWindowUI(false), ShowTimingWindowFeedBackText(false);

@@ -182,16 +182,16 @@ TEST_F(LessonViews, TheCurtainMovesWhileTheGameStandsStill) {
 TEST_F(LessonViews, TheLastMomentOfABallBecomesAPhotoAndOnlyWhoWaitsSeesTheCurtain) {
   auto& curtain = *ScreenTransition_C::instance;
   for (const bool waits : {false, true}) {
-    curtain.cover_after_ball({});
+    curtain.watch({});
+    curtain.OpenScreenTransition(curtain.patience);
     world.run(waits ? 3s : 1s);
     EXPECT_EQ(curtain.PanelRects[0]->node().local.scale.y, waits);
     PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_BOTH_READY_DELIVERY));
     EXPECT_EQ(seen("Photo"), !waits);
     world.run(1s);
     EXPECT_FALSE(seen("Photo"));
-    EXPECT_EQ(curtain.PanelRects[0]->node().local.scale.y, waits) << "it doesn't close any more";
-    curtain.CloseScreenTransition();
-    world.run(1s);
+    world.run(3s);
+    EXPECT_EQ(curtain.PanelRects[0]->node().local.scale.y, 0) << "it opens, or doesn't close any more";
   }
 }
 
