@@ -314,8 +314,8 @@ def power(kind):
         s.text("∞", 0.62, 0.60, 0.30, ink)
         return s
     if kind == "double_xp":
-        s.text("x2", 0.5, 0.56, 0.44, WHITE, outline=ink, width=0.05)
-        s.text("XP", 0.5, 0.80, 0.20, rgb("#ffe14d"), outline=ink, width=0.03)
+        s.text("x2", 0.5, 0.54, 0.44, WHITE, outline=ink, width=0.05)
+        s.poly(star(0.5, 0.73, 0.13)).stroke(ink, 0.05).poly(star(0.5, 0.73, 0.13)).fill(rgb("#ffe14d"))
         return s
     if kind == "super_shot":
         flame = lambda: s.path(
