@@ -12,7 +12,8 @@ SCENE_FIELDS(GameServerClient)
 
 namespace {
 
-constexpr Real answer_in_time = 5s;  // to a join; a match doesn't begin without it
+constexpr Real answer_in_time = 5s;    // to a join; a match doesn't begin without it
+constexpr Real way_is_tried_in = 15s;  // once there is one again: until then silence may still be the cable's
 
 // In the clear only within this machine, and with a host that the player has named himself.
 bool may_be_plain(const std::string& ip) {
@@ -78,8 +79,9 @@ Task<std::string> GameServerClient::connect() {
 
 void GameServerClient::note_failure(const RpcError& error) {
   const bool nobody_answered = error.name() == "Unavailable";
-  const bool knows_way = net::knows_way_to(Ip);
-  unreachable = nobody_answered && knows_way, cut_off = nobody_answered && !knows_way;
+  if (!net::knows_way_to(Ip)) no_way_at_ = now().real;
+  cut_off = nobody_answered && now().real - no_way_at_ < way_is_tried_in;
+  unreachable = nobody_answered && !cut_off;
   if (!nobody_answered || std::string_view(error.what()).find("refused") == std::string_view::npos)
     refused_since.reset();
   else if (!refused_since) refused_since = now().real;

@@ -22,8 +22,8 @@ class GameServerClient : public Component, private IGameHubReceiver {
   bool isPlayerConnecting = false;
   bool isSelfDisConnected = false;    // the link is closed from here: its loss is no news
   bool IsUnableToConnect = false;     // an attempt to reconnect is over, however it ended
-  bool unreachable = false;           // nobody answered the last attempt, though this machine knew a way there
-  bool cut_off = false;               // nobody did, and it knew none
+  bool unreachable = false;           // nobody answered the last attempt, though this machine knows a way there
+  bool cut_off = false;               // nobody did, and it knows none, or only just again
   std::optional<Real> refused_since;  // its machine answers, but no server runs there
   bool isJoin = false, IsPlayerJoining = false, IsPlayerLeaving = false;
   bool isOpponetLeft = false;
@@ -130,7 +130,7 @@ class GameServerClient : public Component, private IGameHubReceiver {
   void OnRejectRematch(Heard heard) override { OnRejectRematchGame(heard); }
 
   std::unique_ptr<GameHubClient> streamingClient;
-  Real last_attempt_{-1s};
+  Real last_attempt_{-1s}, no_way_at_{-1h};
   int connection_ = 0;             // counts them: an old one's end says nothing about the present one
   bool triggerDisconnect = false;  // the link was lost since the last frame
   std::int64_t UserRemainingTime = 0, OpponentRemainingTime = 0;
