@@ -47,6 +47,7 @@ void PlayerInfoHolder_M::OnscreenReady(bool opens) {
   infoHolder_Opponent->UpdateNameUI(flag_of(PlayerDataInfo::GetOpponentCountry()), PlayerDataInfo::GetOpponentName(),
                                     FbManager_C::OpponentFbProfileSprite());
   infoHolder_Opponent->NormalPinPointer();
+  (player_bats ? infoHolder_Player : infoHolder_Opponent)->pin1->activate(false);  // he stands beside it
   if (bowlerIndicatorFake && bowlerIndicatorFake->active()) {
     auto& bowling = player_bats ? infoHolder_Opponent : infoHolder_Player;
     bowling->node().local.position = bowlerIndicatorFake->position() + infoSpwanPointOffsetFake;
@@ -79,7 +80,11 @@ void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool bats) {
   const Node& marker = *(bats ? batsmanIndicator : second ? bowlerIndicatorFake : bowlerIndicator);
   plate.node().local.position = marker.position() + infoSpwanPointOffset;
   plate.node().local.scale = bats ? infoScaleMaxOffset : infoScaleOffset;
-  if (bats) return;
+  if (bats) {  // over his head it would hide the keeper; on his other side stands a slip
+    const float free = the_match().right_handed() ? -1.f : 1.f;
+    plate.node().local.position += Vector3{1.3f * free, -1.4f, 0};
+    return;
+  }
   constexpr float near = 0.6f;  // he stands much nearer: both names are as large on the screen
   for (auto& part : plate.node().children()) {
     part->local.scale = part->local.scale * near;

@@ -1,4 +1,4 @@
-// Name plates over batter and bowler, from the opening of the curtain to the release of the ball.
+// Name plates beside batter and bowler, from the opening of the curtain to the release of the ball.
 #pragma once
 #include "engine/engine.hpp"
 #include "game/core/event_bus.hpp"
