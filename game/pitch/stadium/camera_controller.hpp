@@ -89,6 +89,8 @@ class CameraController : public InningsGameState {
   void move_to_view(const CameraDef& view, float seconds, Ease way, const char* id, bool delivery_follows);
   void start_orbit();
   void look_at_who_missed();
+  void ball_was_missed();
+  void show_his_face();
   void sector_was_wrong(const int&) { advised_ = true; }
 
   bool ball_expected_ = false, celebrates_ = false, advised_ = false, watches_who_missed_ = false;
