@@ -32,11 +32,7 @@ bool in_match() { return PalvenorSceneManager::currentSceneMode == DevarurADU_Sc
 bool in_menu() { return PalvenorSceneManager::currentSceneMode == MainMenu_Scene; }
 bool confirmed() { return CricketingEvents::instance && CricketingEvents::instance->HasRecievedMatchConformation(); }
 
-// Charged at the next start if he never comes back.
 std::string key_of_stake() { return PlayerDataInfo::account_key("PlayingTrophyLost"); }
-void put_trophies_aside() {
-  PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(key_of_stake(), GameOver_C::GetPlayerTrophyLost());
-}
 
 }  // namespace
 
@@ -45,7 +41,7 @@ void put_trophies_aside() {
 void ReConnectManager::OnApplicationMinimize() {
   if (in_match()) {
     previousTime = seconds_now();
-    if (confirmed() && !_matchStatus->RedirectingToMainMenu) put_trophies_aside();  // else they are paid already
+    if (confirmed() && !IsGameResultReceived()) GameOver_C::put_stake_aside();  // else it is settled
   } else if (in_menu()) {
     previousTime = seconds_now();
     OnEnableReonnect();
@@ -56,7 +52,7 @@ void ReConnectManager::OnApplicationMinimize() {
 
 void ReConnectManager::OnApplicationFocusMinimize() {
   if (!in_match() || !confirmed() || _matchStatus->RedirectingToMainMenu) return;
-  put_trophies_aside();
+  if (!IsGameResultReceived()) GameOver_C::put_stake_aside();
   previousTime = seconds_now();
   facade().ApplicationFocus(false);
 }
@@ -95,7 +91,6 @@ void ReConnectManager::OnApplicationFocusMaximize() {
                         previousTime > 0;
   if (!at_stake) return (void)EnableReconnectUI(false, "OnApplicationFocusMaximize");
   if (IsGameResultReceived()) {  // nothing is left but to see the last ball
-    preferences::remove(key_of_stake());
     EnableReconnectUI(false, "OnApplicationFocusMaximize");
     if (ReconnectPopup::Instance)
       ReconnectPopup::Instance->DisableReconnectPopupPublic(ReconnectPopupMode::USER, false);

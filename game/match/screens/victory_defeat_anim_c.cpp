@@ -109,7 +109,6 @@ void VictoryDefeatAnim_C::AnimateTrophyHolder() {
 void VictoryDefeatAnim_C::UpdateTrophiesValues() {
   TrophyWon = StringExtensions::ToInt(PlayerDataInfo::TrophiesWonInLastMatch);
   PlayerDataInfo::SetTrophiesToShowInDashboard(TrophyWon);
-  preferences::remove(PlayerDataInfo::account_key("PlayingTrophyLost"));
   trophyText->text = std::to_string(TrophyWon);
 }
 
