@@ -6,6 +6,11 @@
 #include <netinet/ip_icmp.h>
 #include <sys/socket.h>
 
+#include <algorithm>
+#include <fstream>
+#include <map>
+#include <sstream>
+
 #include "engine/net/sockets.hpp"
 // After the switch above.
 #include <boost/asio/posix/stream_descriptor.hpp>
@@ -83,6 +88,24 @@ std::optional<sockaddr_in> read_address(const std::string& address) {
   return to;
 }
 
+const ifaddrs* interface_with(in_addr own, const ifaddrs* all) {
+  for (auto* one = all; one; one = one->ifa_next)
+    if (one->ifa_addr && one->ifa_addr->sa_family == AF_INET &&
+        reinterpret_cast<const sockaddr_in*>(one->ifa_addr)->sin_addr.s_addr == own.s_addr)
+      return one;
+  return nullptr;
+}
+
+constexpr int nobody_listens_port = 9;
+
+// Whatever is sent makes the system look for its neighbour.
+void nudge(in_addr neighbour) {
+  const sockaddr_in to{AF_INET, htons(nobody_listens_port), neighbour, {}};
+  const int socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
+  ::sendto(socket, "", 0, 0, reinterpret_cast<const sockaddr*>(&to), sizeof to);
+  ::close(socket);
+}
+
 }  // namespace
 
 rt::Reply<int> ping(const std::string& address) {
@@ -93,29 +116,55 @@ rt::Reply<int> ping(const std::string& address) {
 }
 
 // A datagram's socket sends nothing to connect: the system only looks for the way.
-bool knows_way_to(const std::string& address) {
+Way way_to(const std::string& address) {
   auto to = read_address(address);
-  if (!to) return true;  // a name, which somebody has found
-  to->sin_port = htons(9);
+  if (!to) return Way::open;  // a name, which somebody has found
+  to->sin_port = htons(nobody_listens_port);
   sockaddr_in own{};
   socklen_t size = sizeof own;
   const int socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
   const bool known = ::connect(socket, reinterpret_cast<sockaddr*>(&*to), sizeof *to) == 0 &&
                      ::getsockname(socket, reinterpret_cast<sockaddr*>(&own), &size) == 0;
   ::close(socket);
-  ifaddrs* interfaces = nullptr;
-  if (!known || own.sin_addr.s_addr == to->sin_addr.s_addr || ::getifaddrs(&interfaces) != 0) return known;
-  const bool open = plugged_in(interfaces, own.sin_addr);
-  ::freeifaddrs(interfaces);
-  return open;
+  if (!known) return Way::lost;
+  ifaddrs* all = nullptr;
+  if (own.sin_addr.s_addr == to->sin_addr.s_addr || ::getifaddrs(&all) != 0) return Way::open;
+  const std::unique_ptr<ifaddrs, decltype(&::freeifaddrs)> interfaces(all, ::freeifaddrs);
+  const auto* interface = interface_with(own.sin_addr, all);
+  if (!interface || interface->ifa_flags & IFF_LOOPBACK) return Way::open;
+  // The system keeps the ways that lead through an interface without a cable, too.
+  if (!(interface->ifa_flags & IFF_RUNNING)) return Way::lost;
+
+  std::ifstream routes("/proc/net/route"), neighbours("/proc/net/arp");
+  return way_to(to->sin_addr, interface->ifa_name, routes, neighbours, nudge);
 }
 
-bool plugged_in(const ifaddrs* interfaces, in_addr own) {
-  for (auto* one = interfaces; one; one = one->ifa_next)
-    if (one->ifa_addr && one->ifa_addr->sa_family == AF_INET &&
-        reinterpret_cast<const sockaddr_in*>(one->ifa_addr)->sin_addr.s_addr == own.s_addr)
-      return one->ifa_flags & IFF_RUNNING;
-  return true;
+Way way_to(in_addr address, const std::string& interface, std::istream& routes, std::istream& neighbours,
+           const std::function<void(in_addr)>& ask) {
+  constexpr unsigned leads_through_router = 2, has_answered = 2;
+  std::map<in_addr_t, bool> answers;  // of each neighbour
+  std::string line, name, ip, skipped;
+  unsigned flags = 0;
+  while (std::getline(neighbours, line)) {
+    in_addr one{};
+    if (std::istringstream(line) >> ip >> skipped >> std::hex >> flags >> skipped >> skipped >> name &&
+        name == interface && ::inet_pton(AF_INET, ip.c_str(), &one) == 1)
+      answers[one.s_addr] = flags & has_answered;
+  }
+  const auto himself = answers.extract(address.s_addr);
+  if (himself) ask(address);
+  in_addr_t target = 0, router = 0;
+  while (std::getline(routes, line))
+    if (std::istringstream(line) >> name >> std::hex >> target >> router >> flags && name == interface && target == 0 &&
+        flags & leads_through_router && router != address.s_addr) {
+      const bool silent = answers.contains(router) && !answers[router];
+      answers = {{router, !silent}};
+      break;
+    }
+  for (auto& [other, _] : answers) ask({other});
+  if (himself && himself.mapped()) return Way::open;
+  if (answers.empty()) return Way::unsure;
+  return std::ranges::any_of(answers, [](auto& one) { return one.second; }) ? Way::open : Way::lost;
 }
 
 }  // namespace net

@@ -2,21 +2,25 @@
 #pragma once
 #include <netinet/in.h>
 
+#include <functional>
+#include <iosfwd>
 #include <string>
 
 #include "engine/runtime/reply.hpp"
-
-struct ifaddrs;
 
 namespace net {
 
 // -1: the address is none, this machine lets nobody ping, or no answer came within ten seconds.
 rt::Reply<int> ping(const std::string& address);
 
-// Whether this machine's own cable, radio or router is to blame if nobody answers there: without them it knows no way.
-bool knows_way_to(const std::string& address);
-// Whether a cable or radio holds the interface with this address: the system keeps the ways that lead through it
-// without one, too.
-bool plugged_in(const ifaddrs* interfaces, in_addr own);
+// Whose cable is out if nobody answers at an address? The way is open if the machine there does, or else this one's
+// router, lost if that is silent, too, or this machine has no cable or radio itself. Without a router everybody else
+// nearby can tell; if there is nobody, it is unsure. Ask each second or so: the system needs some to miss a neighbour.
+enum class Way { open, lost, unsure };
+Way way_to(const std::string& address);
+
+// The same for an interface. The tables are the system's: /proc/net/route and /proc/net/arp.
+Way way_to(in_addr address, const std::string& interface, std::istream& routes, std::istream& neighbours,
+           const std::function<void(in_addr)>& ask);
 
 }  // namespace net

@@ -75,14 +75,15 @@ void HubLink::ended(Line& line) {
   streams_.erase(&line);
 }
 
-// Whose cable is out? A player isn't to blame if this machine has lost its own way to him.
+// Whose cable is out? A player isn't to blame if this machine has lost its own way to him, or can't know.
 void HubLink::step() {
   if (const auto now = rt::now().real; !lost_.empty() && now >= looked_at_ + rt::Real(std::chrono::seconds(1))) {
     looked_at_ = now;
     std::erase_if(lost_, [&](auto& one) {
       auto* room = hub.room_of(one.first);
-      if (room && !net::knows_way_to(one.second)) room->no_way_to(one.first);
-      return !room;
+      if (!room || room->result()) return true;
+      if (net::way_to(one.second) != net::Way::open) room->no_way_to(one.first);
+      return false;
     });
   }
   settle();

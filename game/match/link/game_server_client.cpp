@@ -79,7 +79,7 @@ Task<std::string> GameServerClient::connect() {
 
 void GameServerClient::note_failure(const RpcError& error) {
   const bool nobody_answered = error.name() == "Unavailable";
-  if (!net::knows_way_to(Ip)) no_way_at_ = now().real;
+  if (net::way_to(Ip) == net::Way::lost) no_way_at_ = now().real;
   cut_off = nobody_answered && now().real - no_way_at_ < way_is_tried_in;
   unreachable = nobody_answered && !cut_off;
   if (!nobody_answered || std::string_view(error.what()).find("refused") == std::string_view::npos)

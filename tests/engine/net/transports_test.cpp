@@ -1,13 +1,13 @@
 // Every link with both of its ends in one process.
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <ifaddrs.h>
-#include <net/if.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
 
 #include <array>
 #include <list>
 #include <random>
+#include <sstream>
 
 #include "engine/engine.hpp"
 #include "engine/net/net.hpp"
@@ -77,15 +77,27 @@ TEST_F(Transports, WhoAsksWhetherSomebodyListensHearsIt) {
   EXPECT_EQ(net::reach(own_address(), port, 5s), net::Reached::nobody_listens);
 }
 
-TEST(Ways, EndWhereTheCableIsOut) {  // though the system keeps them
-  sockaddr_in own{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {1}, .sin_zero = {}}, radios = own;
-  radios.sin_addr = {2};
-  ifaddrs radio{}, cable{};
-  cable.ifa_next = &radio;
-  cable.ifa_addr = reinterpret_cast<sockaddr*>(&own), radio.ifa_addr = reinterpret_cast<sockaddr*>(&radios);
-  cable.ifa_flags = IFF_UP, radio.ifa_flags = IFF_UP | IFF_RUNNING;
-  EXPECT_FALSE(net::plugged_in(&cable, own.sin_addr));
-  EXPECT_TRUE(net::plugged_in(&cable, radios.sin_addr));
+TEST(Ways, AreLostIfNeitherHeNorTheRouterAnswers) {
+  const std::string yes = " 0x1 0x2 02:fc:00:00:00:05 * eth0\n", no = " 0x1 0x0 00:00:00:00:00:00 * eth0\n";
+  const std::string none = "Iface Destination Gateway Flags\neth0 0000000A 00000000 0001\n",
+                    router = none + "eth0 00000000 FE00000A 0003\n";
+  struct {
+    const char* what;
+    std::string routes, neighbours;
+    net::Way way;
+  } cases[] = {{"his cable is out", router, "10.0.0.254" + yes + "10.0.0.2" + no, net::Way::open},
+               {"ours is", router, "10.0.0.254" + no + "10.0.0.2" + no + "10.0.0.3" + yes, net::Way::lost},
+               {"only the router's", router, "10.0.0.254" + no + "10.0.0.2" + yes, net::Way::open},
+               {"nobody has asked the router yet", router, "10.0.0.2" + no, net::Way::open},
+               {"no router, but others", none, "10.0.0.2" + no + "10.0.0.3" + no + "10.0.0.4" + yes, net::Way::open},
+               {"who are silent, too", none, "10.0.0.2" + no + "10.0.0.3" + no, net::Way::lost},
+               {"nobody else", none, "10.0.0.2" + no + "10.1.1.1 0x1 0x2 02:fc:00:00:00:06 * wlan0", net::Way::unsure}};
+  in_addr friends;
+  ::inet_pton(AF_INET, "10.0.0.2", &friends);
+  for (auto& c : cases) {
+    std::istringstream routes(c.routes), neighbours("IP address HW type Flags HW address Mask Device\n" + c.neighbours);
+    EXPECT_EQ(net::way_to(friends, "eth0", routes, neighbours, [](auto) {}), c.way) << c.what;
+  }
 }
 
 TEST_F(Transports, TheHubsCallGoesBothWays) {
