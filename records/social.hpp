@@ -135,10 +135,19 @@ struct CurrentFriendOnlineList {
   JSON_FIELDS(rID, max)
 };
 
+// Whom a player can meet soonest on a server among friends.
+struct Company {
+  enum { nobody, plays, rests, searches };
+  std::string name;
+  std::int32_t does = nobody;
+  JSON_FIELDS(name, does)
+};
+
 struct CurrentFriendOnlineListResponse {
   std::vector<CurrentFriendOnlineList> OnlineList;
   std::int32_t maxNumber = 0;
-  JSON_FIELDS(OnlineList, maxNumber)
+  Company company;
+  JSON_FIELDS(OnlineList, maxNumber, company)
 };
 
 struct Referrals {

@@ -3,6 +3,7 @@
 #include "server/master/friends.hpp"
 
 #include <algorithm>
+#include <map>
 #include <random>
 
 #include "engine/runtime/values.hpp"
@@ -40,9 +41,13 @@ const bool tables = schema("friends", R"(
   CREATE TABLE play_links(rid INTEGER PRIMARY KEY REFERENCES accounts, id TEXT NOT NULL UNIQUE) STRICT;
 )");
 
+bool searches(Server& server, int rid, bool anybody) {
+  return std::ranges::any_of(server.find<MatchmakingLink>().matchmaking.queue.waiting(), [&](auto& search) {
+    return search.account == rid && !(anybody && search.with_friend());
+  });
+}
 bool plays(Server& server, int rid) {
-  for (auto& search : server.find<MatchmakingLink>().matchmaking.queue.waiting())
-    if (search.account == rid) return true;
+  if (searches(server, rid, false)) return true;
   for (auto& room : server.find<HubLink>().hub.rooms())
     for (auto& seat : room->seats())
       if (seat.account == rid && seat.joined && !seat.bot && !room->result()) return true;
@@ -170,6 +175,21 @@ const bool registered =
     answer<PlayWithFriend>(ApiEventID::CHECK_PLAYWITH_FRIEND, check_link) && account_key("friends", set_friends);
 
 }  // namespace
+
+Company company(Server& server, int rid) {
+  std::map<int, bool> others;  // whether they are in the menu: a game leaves the gateway for each match
+  for (auto& link : server.links)
+    for (auto& line : link->lines())
+      if (line->account && line->account != rid) others[line->account] |= link->name == "gateway";
+  Company best;
+  for (auto& [other, in_menu] : others) {
+    const int does = searches(server, other, true)             ? Company::searches
+                     : in_menu && !plays(server, other) ? Company::rests
+                                                               : Company::plays;
+    if (does > best.does) best = {server.accounts.name(other), does};
+  }
+  return best;
+}
 
 int friends_there(Account& account) {
   return int(std::ranges::count_if(friends_of(account), [&](int rid) { return presence(account, rid) == "1"; }));

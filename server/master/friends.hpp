@@ -12,5 +12,6 @@ bool are_friends(Account& account, int other);
 bool room_for_friend(Account& account, int other);  // in both lists
 void befriend(Account& account, int other, Medium medium);
 int friends_there(Account& account);
+records::Company company(Server& server, int rid);  // whom he could meet
 
 }  // namespace server

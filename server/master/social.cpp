@@ -17,6 +17,7 @@ const bool tables = schema("push_ids", R"(
 std::string online(Account& account) {
   CurrentFriendOnlineListResponse online;
   online.maxNumber = friends_there(account);
+  if (account.server) online.company = company(*account.server, account.rid);
   return write_json(online);
 }
 

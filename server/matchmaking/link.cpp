@@ -5,6 +5,7 @@
 #include "records/shared_rules.hpp"
 #include "server/hub/link.hpp"
 #include "server/master/answers.hpp"
+#include "server/master/friends.hpp"
 #include "server/orders.hpp"
 #include "server/server.hpp"
 
@@ -48,12 +49,7 @@ MatchmakingLink::MatchmakingLink(Server& server) : Link(server) {
   matchmaking.friends_are_done = [this](const std::string& match) {
     this->server.accounts.db.run("DELETE FROM play_links WHERE id = ?", match);
   };
-  matchmaking.queue.others_are_here = [this](int account) {
-    return std::ranges::any_of(this->server.links, [account](auto& link) {
-      return std::ranges::any_of(link->lines(),
-                                 [account](auto& line) { return line->account && line->account != account; });
-    });
-  };
+  matchmaking.queue.company = [this](int account) { return company(this->server, account).does; };
   matchmaking.open_room = [this](auto master, auto other) {
     this->server.find<HubLink>().hub.open_room(std::move(master), std::move(other), overs_a_match);
   };

@@ -76,8 +76,12 @@ bool Queue::pair_two() {
 }
 
 double Queue::bot_after(const Search& who) const {
-  constexpr double before_he_practises = 1, somebody_may_come = 30;
-  return rules.bot_after.value_or(others_are_here(who.account) ? somebody_may_come : before_he_practises);
+  constexpr double before_he_practises = 1, somebody_may_come = 30, somebody_is_called = 45;  // phones wait for 50
+  if (rules.bot_after) return *rules.bot_after;
+  const int others = company(who.account);
+  return others == records::Company::nobody  ? before_he_practises
+         : others == records::Company::plays ? somebody_may_come
+                                             : somebody_is_called;
 }
 
 bool Queue::serve_one() {

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "records/matchmaking.hpp"
+#include "records/social.hpp"
 #include "server/matchmaking/bot_teams.hpp"
 
 namespace server {
@@ -42,8 +43,8 @@ class Queue {
   Rules rules;
 
   std::function<void(const Pairing&)> found;
-  std::function<void(const Search&)> friend_missing, nobody;                    // the search is over
-  std::function<bool(int account)> others_are_here = [](int) { return true; };  // who may search soon
+  std::function<void(const Search&)> friend_missing, nobody;  // the search is over
+  std::function<int(int account)> company = [](int) { return records::Company::plays; };  // who may search soon
 
   void search(Search who);     // the same session again changes nothing
   void want_bot(int account);  // at once, and nobody else

@@ -82,7 +82,7 @@ TEST_F(Matchmaking, WhoIsAloneGetsABotThatHeDidNotJustMeet) {
 }
 
 TEST_F(Matchmaking, NobodyPractisesForLongWhereNobodyElseIs) {
-  queue.others_are_here = [](int account) { return account != 1; };
+  queue.company = [](int account) { return account == 1 ? records::Company::nobody : records::Company::rests; };
   queue.search(search(1)), pass(6);
   EXPECT_THAT(met(), ElementsAre(1, 0));
   queue.search(search(2)), pass(6);
