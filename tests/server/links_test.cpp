@@ -239,6 +239,8 @@ TEST_F(Links, WhoSleepsForAnHourHasLostAndWhoWaitsForASleepingServerHasNot) {
   pass(46);
   hub.ended(other.stream);
   pass(3600);
+  EXPECT_TRUE(matchmaking.awaited(1)) << "his next start leads him to it";
+  pass(4 * 3600);
   ASSERT_TRUE(hub.rooms().empty());
   EXPECT_TRUE(call(one, "JoinAsync", from(one)).first->Status);
   EXPECT_EQ(winner(one), confirmation(other).isPlayerisMaster == "1" ? "0" : "1");

@@ -782,9 +782,12 @@ TEST_F(Match, ARoomGoesWhenNobodyWillComeBack) {
   room->leave("master");
   pass(50);
   room->leave("other");
-  EXPECT_FALSE(room->closed()) << "one may come to hear it";
-  pass(60);
-  EXPECT_TRUE(room->closed());
+  pass(3600);
+  EXPECT_FALSE(room->closed()) << "whose game was killed hears it at his next start";
+  room->first_join("master");
+  room->leave("master");
+  pass(1);
+  EXPECT_TRUE(room->closed()) << "now he has";
 
   room = std::make_unique<Room>(Room::Player{"a", 1}, Room::Player{"b", 2}, 3, now, [](auto&...) {});
   pass(46);

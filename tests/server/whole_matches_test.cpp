@@ -64,7 +64,9 @@ struct WholeMatches : testing::Test {
   }
   void play() {
     until([&] { return std::ranges::all_of(players, [](auto& player) { return player->done(); }); });
-    until([&] { return server->find<HubLink>().hub.rooms().empty(); });
+    until([&] {
+      return std::ranges::all_of(server->find<HubLink>().hub.rooms(), [](auto& room) { return bool(room->result()); });
+    });
   }
 };
 
