@@ -176,6 +176,9 @@ const std::string& server_host() { return host; }
 std::string listening_address() { return elsewhere ? own : way_here.address.empty() ? host : way_here.address; }
 bool server_is_named() { return host != own; }
 bool plays_as_guest() { return elsewhere && !device::own_address(host); }
+const char* whose_server_is_gone() {
+  return plays_as_guest() ? "YOUR FRIEND'S COMPUTER IS GONE" : "THE SERVER IS GONE";
+}
 const FriendsWay& way_for_friends() { return way_here; }
 bool meets_friends() { return plays_as_guest() || !way_here.ports.empty(); }
 const std::string& why_no_server() { return trouble; }

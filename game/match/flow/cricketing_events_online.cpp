@@ -264,7 +264,7 @@ static void settle_stake(bool won) {
   if (won || PlayerDataInfo::GetUserArenalevel() == 0)
     preferences::remove(PlayerDataInfo::account_key("PlayingTrophyLost"));
   else GameOver_C::put_stake_aside();
-  preferences::save();
+  preferences::save_at_once();
 }
 
 void CricketingEvents::record_result(const Texts& result) {

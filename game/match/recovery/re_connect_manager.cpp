@@ -223,8 +223,7 @@ static std::string why_nobody_has_lost(const MatchStatus& match) {
   const bool server_is_there = facade.GetIsClientConnected() && facade.GetisOpponentLeft();
   const char* why = !match.has_begun                                     ? "THE MATCH DIDN'T BEGIN"
                     : match.was_cut_off && facade.GetIsClientConnected() ? "THE LINK BETWEEN YOU WAS BROKEN"
-                    : plays_as_guest()                                   ? "YOUR FRIEND'S COMPUTER IS GONE"
-                    : !server_is_there                                   ? "THE SERVER IS GONE"
+                    : plays_as_guest() || !server_is_there               ? whose_server_is_gone()
                     : device::network() == device::Network::none         ? "YOUR NETWORK IS GONE"
                                                                          : "YOUR OPPONENT CAN'T BE REACHED";
   return std::string(why) + "\nNOBODY HAS LOST";

@@ -35,9 +35,12 @@ class PalvenorNewZoneServer : public PalvenorNetworkClient::TcpSocketManagerZone
   Task<> TestLiveMatchMakingServer();
   Task<> WaitifmatchMakingCanNotDone();
   void opponent_not_found();
+  void server_is_gone();
+  void end_search();
   void match_is_made(const records::Bytes& confirmation, bool only_a_bot);
 
   std::stop_source WaitifmatchMakingCanNotDonesource;
+  std::optional<Real> last_up_;  // the link of this search
   int search_ = 0;  // which one: what an earlier one still waits for is over
   bool cancelEvent = false;
 };

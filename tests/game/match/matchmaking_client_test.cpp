@@ -8,8 +8,11 @@
 #include "game/core/small_helpers.hpp"
 #include "game/core/ways.hpp"
 #include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/match_starter.hpp"
 #include "game/match/link/message_bytes.hpp"
 #include "game/match/link/server_links.hpp"
+#include "game/match/screens/game_client_dialogs.hpp"
+#include "game/match/screens/match_interface_bridge.hpp"
 #include "game/match/search/opponent_search.hpp"
 #include "records/matchmaking.hpp"
 #include "tests/game/game_test.hpp"
@@ -158,6 +161,22 @@ TEST_F(MatchmakingClient, ASearchIsAnnouncedAgainAfterABrokenLink) {
   EXPECT_EQ(codes(), "133") << "one search, not two";
   answer("5", write_proto(playable_match()), "1");
   EXPECT_TRUE(until([] { return CricketingEvents::instance->HasRecievedMatchConformation(); }));
+}
+
+TEST_F(MatchmakingClient, ASearchEndsWithItsServer) {
+  search();
+  accept();
+  auto hidden = spawn("Match");
+  hidden->activate(false);
+  DevarurAduStarter::instance = hidden->add<DevarurAduStarter>();
+  auto dialog = hidden->add<GameClientSessionExpired>();
+  dialog->message = dialog->node().add<Label>();
+  MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired = dialog;
+  listener.reset(), server.close(net::cut);
+  ASSERT_TRUE(until([&] { return !client()._isClientConnected; }));
+  pass(8100ms);
+  EXPECT_EQ(dialog->message->text, "THE SERVER IS GONE");
+  EXPECT_FALSE(client().ZoneServerIsON);
 }
 
 TEST_F(MatchmakingClient, WhoReadsThatNobodyIsThereIsOfferedToNobody) {
