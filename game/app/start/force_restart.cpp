@@ -68,10 +68,7 @@ bool ForceRestart::isRestartPopupVisible() { return uIPopup && uIPopup->active()
 
 void ForceRestart::created() {
   if (text) tell_what_is_wrong();
-  if (!backToMenuButton) return;
-  const bool in_match = PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;
-  backToMenuButton->activate(in_match);
-  if (in_match) rect_of(&node())->size({940, 780});  // room for it
+  update();
 }
 void ForceRestart::tell_what_is_wrong() {
   if (!why_no_server().empty()) {
@@ -87,6 +84,10 @@ void ForceRestart::update() {
   isClientConnecting = isClientConnecting && master && master->NetworkManager->IsConnecting();
   if (connecting) connecting->activate(isClientConnecting);
   if (restartButton) restartButton->usable = !isClientConnecting;
+  if (!backToMenuButton) return;
+  const bool in_match = PalvenorSceneManager::currentSceneMode == DevarurADU_Scene;  // he may leave it meanwhile
+  backToMenuButton->activate(in_match);
+  rect_of(&node())->size({940, in_match ? 780.f : 620.f});
 }
 
 void ForceRestart::OnClickForceRestart() {
