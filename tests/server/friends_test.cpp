@@ -1,3 +1,6 @@
+#include "server/hub/link.hpp"
+#include "server/master/friends.hpp"
+#include "server/matchmaking/link.hpp"
 #include "tests/server/master.hpp"
 
 namespace {
@@ -37,6 +40,25 @@ TEST_F(Friends, StandInBothListsAndLeaveBoth) {
   EXPECT_TRUE(ask(4, 34, b, write_proto(RequestAddOrRemoveFriend{a})).Status);
   EXPECT_THAT(of(a), testing::IsEmpty());
   EXPECT_FALSE(ask(4, 34, b, write_proto(RequestAddOrRemoveFriend{a})).Status);
+}
+
+TEST_F(Friends, EachCanSeeWhomHeCouldMeet) {
+  const auto whom_a_sees = [&] {
+    const auto one = server::company(*server, a);
+    return std::pair(one.name, one.does);
+  };
+  of(a);
+  EXPECT_EQ(whom_a_sees(), std::pair(std::string(), int(Company::nobody))) << "he himself";
+  of(b);
+  const auto name = server->accounts.name(b);
+  EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::rests)));
+  server::Search search{b, "search"};
+  search.request.matchMakingInfo.emplace();
+  server->find<server::MatchmakingLink>().matchmaking.queue.search(search);
+  EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::searches)));
+  server->find<server::MatchmakingLink>().matchmaking.queue.leave(b, "search");
+  server->find<server::HubLink>().hub.open_room({"b", b}, {"c", c}, 3).first_join("b");
+  EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::plays)));
 }
 
 TEST_F(Friends, SomeCantBeAdded) {

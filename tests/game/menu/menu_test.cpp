@@ -43,6 +43,16 @@ TEST_F(Menu, ANewPlayerCanOnlyPressPlay) {
   EXPECT_TRUE(text("MatchMaking/Tip").starts_with("TIP : "));
 }
 
+TEST_F(Menu, ALostConnectionOffersTheWayHereOnlyInAMatch) {
+  PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
+  open_pop_up("ForceRestart");
+  run(20ms);
+  EXPECT_TRUE(shown("BackToMenu"));
+  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;  // it stays open on the way home
+  run(20ms);
+  EXPECT_FALSE(shown("BackToMenu"));
+}
+
 TEST_F(Menu, TheArenaShowsHowFarTheNextOneIs) {
   struct {
     const char *trophies, *title, *progress;
