@@ -151,8 +151,7 @@ bool Room::closed() const {
   const bool missed = std::ranges::any_of(
       seats_, [this](auto& seat) { return !seat.bot && seat.came && seat.away_since < decided_at_; });
   return result_ && std::ranges::all_of(seats_, gone) &&
-         (std::ranges::all_of(seats_, stayed_away) ||
-          now_ >= decided_at_ + (missed ? an_evening : verdict_is_kept));
+         (std::ranges::all_of(seats_, stayed_away) || now_ >= decided_at_ + (missed ? an_evening : verdict_is_kept));
 }
 
 // ---- ball by ball

@@ -42,9 +42,8 @@ const bool tables = schema("friends", R"(
 )");
 
 bool searches(Server& server, int rid, bool anybody) {
-  return std::ranges::any_of(server.find<MatchmakingLink>().matchmaking.queue.waiting(), [&](auto& search) {
-    return search.account == rid && !(anybody && search.with_friend());
-  });
+  return std::ranges::any_of(server.find<MatchmakingLink>().matchmaking.queue.waiting(),
+                             [&](auto& search) { return search.account == rid && !(anybody && search.with_friend()); });
 }
 bool plays(Server& server, int rid) {
   if (searches(server, rid, false)) return true;
@@ -183,9 +182,9 @@ Company company(Server& server, int rid) {
       if (line->account && line->account != rid) others[line->account] |= link->name == "gateway";
   Company best;
   for (auto& [other, in_menu] : others) {
-    const int does = searches(server, other, true)             ? Company::searches
+    const int does = searches(server, other, true)      ? Company::searches
                      : in_menu && !plays(server, other) ? Company::rests
-                                                               : Company::plays;
+                                                        : Company::plays;
     if (does > best.does) best = {server.accounts.name(other), does};
   }
   return best;

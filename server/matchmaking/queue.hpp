@@ -43,7 +43,7 @@ class Queue {
   Rules rules;
 
   std::function<void(const Pairing&)> found;
-  std::function<void(const Search&)> friend_missing, nobody;  // the search is over
+  std::function<void(const Search&)> friend_missing, nobody;                              // the search is over
   std::function<int(int account)> company = [](int) { return records::Company::plays; };  // who may search soon
 
   void search(Search who);     // the same session again changes nothing

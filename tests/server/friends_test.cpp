@@ -1,5 +1,6 @@
-#include "server/hub/link.hpp"
 #include "server/master/friends.hpp"
+
+#include "server/hub/link.hpp"
 #include "server/matchmaking/link.hpp"
 #include "tests/server/master.hpp"
 

@@ -5,10 +5,10 @@
 
 namespace game {
 
-bool server_is_named();            // by --server, or another one on this machine: then everything is there
-const std::string& server_host();  // where all of them are found; 127.0.0.1 unless told
-std::string listening_address();   // of --listen, where others reach this machine; else only this machine does
-bool plays_as_guest();             // on another computer's server: his own one keeps another team
+bool server_is_named();              // by --server, or another one on this machine: then everything is there
+const std::string& server_host();    // where all of them are found; 127.0.0.1 unless told
+std::string listening_address();     // of --listen, where others reach this machine; else only this machine does
+bool plays_as_guest();               // on another computer's server: his own one keeps another team
 const char* whose_server_is_gone();  // in words for the player
 
 struct FriendsWay {  // how friends get here; no address: they can't

@@ -125,7 +125,8 @@ void PalvenorNewZoneServer::CustomUpdate() {
     if (!cancelEvent && !confirmed()) search_again();
   }
   if (_isClientConnected) last_up_ = now().real;
-  else if (last_up_ && now().real > *last_up_ + a_new_link_takes && !cancelEvent && !confirmed()) return server_is_gone();
+  else if (last_up_ && now().real > *last_up_ + a_new_link_takes && !cancelEvent && !confirmed())
+    return server_is_gone();
   if (_isClientConnected) {
     if (!std::exchange(_isClientSentFirstMessage, true)) RequestConnectForMatchMakingServer();
     if (auto message = Receive()) OnHandleMessage(*message);

@@ -41,7 +41,7 @@ class PalvenorNewZoneServer : public PalvenorNetworkClient::TcpSocketManagerZone
 
   std::stop_source WaitifmatchMakingCanNotDonesource;
   std::optional<Real> last_up_;  // the link of this search
-  int search_ = 0;  // which one: what an earlier one still waits for is over
+  int search_ = 0;               // which one: what an earlier one still waits for is over
   bool cancelEvent = false;
 };
 

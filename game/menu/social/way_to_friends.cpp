@@ -52,8 +52,8 @@ void WayToFriends::look_around() {
   if (!node().shown()) return;
   PalvenorApiWrapper::API.SocialHub.RequestGetCurrentOnlineList(1).OnReceiveJsonResponse(
       {this, [this](bool done, const std::string& answer, auto&&...) {
-         const auto online = done ? PalvNetSerializer::GetJsonStruct<records::CurrentFriendOnlineListResponse>(answer)
-                                  : std::nullopt;
+         const auto online =
+             done ? PalvNetSerializer::GetJsonStruct<records::CurrentFriendOnlineListResponse>(answer) : std::nullopt;
          if (online) text->text = how_to_meet(online->company);
          after(2, {this, &WayToFriends::look_around}, replace);
        }});

@@ -1,5 +1,5 @@
-// Says how friends on other computers get here or, to a guest, where he is. In the menu it says who is there, as soon as
-// somebody is: whoever waits for an opponent isn't seen otherwise.
+// Says how friends on other computers get here or, to a guest, where he is. In the menu it says who is there, as soon
+// as somebody is: whoever waits for an opponent isn't seen otherwise.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
