@@ -81,8 +81,8 @@ void PlayerInfoHolder_M::place(PlayerInfoHolder_C& plate, bool bats) {
   plate.node().local.position = marker.position() + infoSpwanPointOffset;
   plate.node().local.scale = bats ? infoScaleMaxOffset : infoScaleOffset;
   if (bats) {  // over his head it would hide the keeper; on his other side stands a slip
-    const float free = the_match().right_handed() ? -1.f : 1.f;
-    plate.node().local.position += Vector3{1.3f * free, -1.4f, 0};
+    const Vector3 below_small_field{-1.3f, -1.4f, 0}, above_who_waits{1.3f, -0.8f, 0};
+    plate.node().local.position += the_match().right_handed() ? below_small_field : above_who_waits;
     return;
   }
   constexpr float near = 0.6f;  // he stands much nearer: both names are as large on the screen

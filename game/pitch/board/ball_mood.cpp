@@ -121,8 +121,11 @@ void BallMood::advise_batter() {
   const auto& match = the_match();
   const std::string better = better_swipe();
   if (better.empty() || match.result_to_show() >= 4) return;  // who is out hears more
-  if (match.shot().connects) say("SOFT HIT", Verdict::off, better);
-  else say("MISSED", Verdict::wrong, better);
+  if (match.shot().connects) return say("SOFT HIT", Verdict::off, better);
+  say("MISSED", Verdict::wrong, better);
+  if (sees_ways_) return;
+  kill_tweens(Ref<Object>(how_out));  // first the camera goes near: from afar it would hide the keeper
+  fade_to(how_out, 1, 0.2).delay(0.9);
 }
 
 static bool expected_boundary() {
