@@ -85,6 +85,7 @@ void Room::come_back(Seat& seat) {
 bool Room::first_join(const std::string& player) {
   if (auto* him = seat(player); him && him->came) him->ready.reset();  // his game has begun anew
   if (!enter(player, {GameEvents::FIRST_TIME_JOIN_GAMES})) return false;
+  seat(player)->comes_for_result = result_.has_value();
   if (result_ && !begun_) tell_result(*seat(player));  // else he hears the score first, once he is ready
   return true;
 }
@@ -106,7 +107,7 @@ void Room::leave(const std::string& player) {
   him->joined = false;
   him->away_since = now_;
   if (woke_at_ && now_ < *woke_at_ + broken_link_is_noticed_in) no_way_to(player);
-  say(other(*him), {GameEvents::LEAVE_GAMES, player});
+  if (!result_ || !other(*him).comes_for_result) say(other(*him), {GameEvents::LEAVE_GAMES, player});
   him->begins_rematch = false;
 }
 
@@ -440,7 +441,10 @@ void Room::tell_score_and_result(Seat& seat) {
   if (begun_) say(seat, {GameEvents::BOTH_READY_DELIVERY, {}, present_score()});
   tell_result(seat);
 }
-void Room::tell_result(Seat& seat) { say(seat, {GameEvents::MATCH_COMPLETE_SPECIAL, {}, *result_}); }
+void Room::tell_result(Seat& seat) {
+  seat.comes_for_result = false;
+  say(seat, {GameEvents::MATCH_COMPLETE_SPECIAL, {}, *result_});
+}
 
 // ---- the rematch: one asks, the other accepts, both begin. What comes late must not touch the next match.
 

@@ -75,7 +75,8 @@ class Room {
     std::optional<records::RequestReadyDelivery> ready;
     bool ready_again = false;  // for the ball that is being played
     std::optional<records::RequestReadyDelivery> last_ready;
-    bool returned = false;  // since he was ready last
+    bool returned = false;          // since he was ready last
+    bool comes_for_result = false;  // and would wait for an opponent who leaves before he has heard it
     bool asks_rematch = false, begins_rematch = false;
   };
   const std::array<Seat, 2>& seats() const { return seats_; }

@@ -401,6 +401,7 @@ TEST_F(Match, AGameThatWasStartedAgainAfterTheLastBallHearsTheScoreBeforeTheResu
   room->leave("other");
   room->first_join("other");
   heard.clear();
+  room->leave("master");  // or he would wait for him
   auto anew = record("other");
   anew.CurrentBallkey = "-1";
   room->ready("other", anew);
