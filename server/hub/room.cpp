@@ -405,9 +405,9 @@ void Room::who_has_won(const std::string& player) {
   auto* him = heard(player);
   if (!him) return;
   auto& opponent = other(*him);
-  if (result_) {
-    for (auto& seat : seats_) tell_result(seat);
-    return;
+  if (result_) {  // he may still wait for the last shot
+    tell_score_and_result(*him);
+    return tell_result(opponent);
   }
   if (opponent.bot) return loses(*him);  // it keeps nobody waiting
   const double patience = std::max(double(opponent.remaining), silence_is_noticed_in);

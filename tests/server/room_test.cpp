@@ -412,6 +412,13 @@ TEST_F(Match, AGameThatWasStartedAgainAfterTheLastBallHearsTheScoreBeforeTheResu
   EXPECT_EQ(ball.Played.size(), 36) << "his career counts them all";
 }
 
+TEST_F(Match, WhoStillWaitsForTheLastShotHearsTheScoreWithTheResult) {
+  end_match();
+  heard.clear();
+  room->who_has_won("other");
+  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::BOTH_READY_DELIVERY, GameEvents::MATCH_COMPLETE_SPECIAL));
+}
+
 TEST_F(Match, NobodyBowlsTwoOversThoughHisGameWasStartedAgain) {
   begin({"master", 1, false, {10, 11, 12, 13, 17}, 13}, {"other", 2, false, {20, 21, 22, 23, 27}, 23});
   for (const std::string who : {"other", "master"}) {  // each bowls an innings
