@@ -55,7 +55,7 @@ void cycle_is_complete() {
 void CricketingEvents::OnReceivedBothReadyDelivery(const ResponseBothReadyDelivery& ball) {
   if (cycle().IsGameResultReceived()) {  // no ball begins: it is the match's last score
     PlayerDataInfo::AssignDeliveryOutComesNew(ball);
-    if (auto figures = PlayerStatsCalculator::instance) figures->catch_up(ball.Played);
+    if (auto figures = PlayerStatsCalculator::instance) figures->catch_up_last_ball(ball.Played);
     return GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery();
   }
   facade().SetIsIsReadyDeliverySent(false);

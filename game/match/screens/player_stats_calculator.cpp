@@ -123,6 +123,10 @@ void PlayerStatsCalculator::catch_up(const std::vector<records::PlayedBall>& pla
   }
 }
 
+void PlayerStatsCalculator::catch_up_last_ball(const std::vector<records::PlayedBall>& played) {
+  before_ ? EventOnBothReady() : catch_up(played);
+}
+
 void PlayerStatsCalculator::count(int result, bool bowls) {
   const Teams& teams = *Teams::instance;
   counted_ = true;

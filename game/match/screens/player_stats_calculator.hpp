@@ -27,7 +27,8 @@ class PlayerStatsCalculator : public Component {
   void OnGameCompleteUpdateStats(int winloss);
   // A game that was started again in mid-match hears of its balls from the server; any other knows them.
   void catch_up(const std::vector<records::PlayedBall>& played);
-  static bool figures_count();  // for quests and career
+  void catch_up_last_ball(const std::vector<records::PlayedBall>& played);  // with the match's last score
+  static bool figures_count();                                              // for quests and career
 
   void created() override {
     if (!instance) instance = this;

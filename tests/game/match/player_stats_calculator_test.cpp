@@ -94,6 +94,9 @@ TEST_F(MatchFigures, OnlyWhatTheServerHasCountedIsCounted) {
   EXPECT_EQ(bowler().runsConceded, 10);
   EXPECT_EQ(bowler().wickets, 2);
   EXPECT_EQ(bowler().totalBallsBowled, 4);
+  PlayerDataInfo::deliveryOutcomes = {0, 1, 6, 0, 11, 2};  // and the match's last
+  PlayerStatsCalculator::instance->catch_up_last_ball({});
+  EXPECT_EQ(PlayerRoster2::instance().characterStats.at(20).pBattingStats.runs, 6);
 }
 
 TEST_F(MatchFigures, ThePlayersSideIsSummedUp) {
