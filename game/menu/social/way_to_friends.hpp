@@ -18,6 +18,7 @@ class WayToFriends : public Component {
 
  private:
   void look_around();
+  bool asks_ = false;
 };
 
 }  // namespace game
