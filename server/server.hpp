@@ -1,5 +1,6 @@
 // One server: the accounts behind it and the links in front. It runs in the frames of a World, whose clock it uses.
 #pragma once
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -27,7 +28,8 @@ class Server {
   Accounts accounts;
   Switches switches;
   std::vector<std::unique_ptr<Link>> links;
-  int host = 0;  // the account of who played last on this machine itself
+  int host = 0;                      // the account of who played last on this machine itself
+  std::map<int, double> looked_out;  // in the menu, for others: when each account did so last
 
   template <class L>
   L& find() {  // another link: server.find<HubLink>()

@@ -96,16 +96,6 @@ const ifaddrs* interface_with(in_addr own, const ifaddrs* all) {
   return nullptr;
 }
 
-constexpr int nobody_listens_port = 9;
-
-// Whatever is sent makes the system look for its neighbour.
-void nudge(in_addr neighbour) {
-  const sockaddr_in to{AF_INET, htons(nobody_listens_port), neighbour, {}};
-  const int socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC | SOCK_NONBLOCK, 0);
-  ::sendto(socket, "", 0, 0, reinterpret_cast<const sockaddr*>(&to), sizeof to);
-  ::close(socket);
-}
-
 }  // namespace
 
 rt::Reply<int> ping(const std::string& address) {
@@ -115,11 +105,31 @@ rt::Reply<int> ping(const std::string& address) {
   return reply;
 }
 
+namespace {
+
+std::map<in_addr_t, Clock::time_point> last_answers;
+rt::Task<> note_answer(in_addr neighbour) {
+  char address[INET_ADDRSTRLEN];
+  ::inet_ntop(AF_INET, &neighbour, address, sizeof address);
+  const auto took = co_await ping(address).within(patience);
+  if (took && *took >= 0) last_answers[neighbour.s_addr] = Clock::now();
+}
+// The system's tables take up to a minute to miss a neighbour who has just answered. So he is asked, but his silence
+// tells something only if he has answered before.
+bool has_fallen_silent(in_addr neighbour) {
+  constexpr auto asked_often = std::chrono::seconds(4);
+  note_answer(neighbour);
+  const auto last = last_answers.find(neighbour.s_addr);
+  return last != last_answers.end() && Clock::now() > last->second + asked_often;
+}
+
+}  // namespace
+
 // A datagram's socket sends nothing to connect: the system only looks for the way.
 Way way_to(const std::string& address) {
   auto to = read_address(address);
   if (!to) return Way::open;  // a name, which somebody has found
-  to->sin_port = htons(nobody_listens_port);
+  to->sin_port = htons(9);
   sockaddr_in own{};
   socklen_t size = sizeof own;
   const int socket = ::socket(AF_INET, SOCK_DGRAM | SOCK_CLOEXEC, 0);
@@ -136,11 +146,11 @@ Way way_to(const std::string& address) {
   if (!(interface->ifa_flags & IFF_RUNNING)) return Way::lost;
 
   std::ifstream routes("/proc/net/route"), neighbours("/proc/net/arp");
-  return way_to(to->sin_addr, interface->ifa_name, routes, neighbours, nudge);
+  return way_to(to->sin_addr, interface->ifa_name, routes, neighbours, has_fallen_silent);
 }
 
 Way way_to(in_addr address, const std::string& interface, std::istream& routes, std::istream& neighbours,
-           const std::function<void(in_addr)>& ask) {
+           const std::function<bool(in_addr)>& has_fallen_silent) {
   constexpr unsigned leads_through_router = 2, has_answered = 2;
   std::map<in_addr_t, bool> answers;  // of each neighbour
   std::string line, name, ip, skipped;
@@ -151,20 +161,20 @@ Way way_to(in_addr address, const std::string& interface, std::istream& routes, 
         name == interface && ::inet_pton(AF_INET, ip.c_str(), &one) == 1)
       answers[one.s_addr] = flags & has_answered;
   }
-  const auto himself = answers.extract(address.s_addr);
-  if (himself) ask(address);
   in_addr_t target = 0, router = 0;
   while (std::getline(routes, line))
     if (std::istringstream(line) >> name >> std::hex >> target >> router >> flags && name == interface && target == 0 &&
         flags & leads_through_router && router != address.s_addr) {
-      const bool silent = answers.contains(router) && !answers[router];
-      answers = {{router, !silent}};
+      const auto known = answers.find(router);
+      const bool answers_him = known == answers.end() || known->second;
+      std::erase_if(answers, [&](auto& one) { return one.first != address.s_addr; });
+      answers[router] = answers_him;
       break;
     }
-  for (auto& [other, _] : answers) ask({other});
-  if (himself && himself.mapped()) return Way::open;
-  if (answers.empty()) return Way::unsure;
-  return std::ranges::any_of(answers, [](auto& one) { return one.second; }) ? Way::open : Way::lost;
+  const std::size_t others = answers.size() - answers.count(address.s_addr);
+  bool somebody = false;
+  for (auto& [one, as_far_as_known] : answers) somebody |= !has_fallen_silent({one}) && as_far_as_known;
+  return somebody ? Way::open : others > 0 ? Way::lost : Way::unsure;
 }
 
 }  // namespace net

@@ -66,20 +66,20 @@ void HubLink::frame(Line& from, const net::Bytes& bytes) {
   auto& stream = streams_.at(&from);
   hub.frame(stream, bytes);
   if (!from.account) from.account = account_of(hub, stream.player);
+  if (!stream.player.empty()) players_[stream.player] = from.peer();
 }
 
 void HubLink::ended(Line& line) {
   auto& stream = streams_.at(&line);
-  if (!stream.player.empty()) lost_[stream.player] = line.peer();
   hub.ended(stream);
   streams_.erase(&line);
 }
 
 // Whose cable is out? A player isn't to blame if this machine has lost its own way to him, or can't know.
 void HubLink::step() {
-  if (const auto now = rt::now().real; !lost_.empty() && now >= looked_at_ + rt::Real(std::chrono::seconds(1))) {
+  if (const auto now = rt::now().real; !players_.empty() && now >= looked_at_ + rt::Real(std::chrono::seconds(1))) {
     looked_at_ = now;
-    std::erase_if(lost_, [&](auto& one) {
+    std::erase_if(players_, [&](auto& one) {
       auto* room = hub.room_of(one.first);
       if (!room || room->result()) return true;
       if (net::way_to(one.second) != net::Way::open) room->no_way_to(one.first);

@@ -27,7 +27,7 @@ class HubLink : public Link {
 
  private:
   std::map<const Line*, Hub::Stream> streams_;
-  std::map<std::string, std::string> lost_;  // address of each player whose stream has ended, by match id
+  std::map<std::string, std::string> players_;  // their addresses, by match id
   rt::Real looked_at_{0};
   void settle();
   std::set<std::string> undecided_;  // rooms

@@ -3,8 +3,8 @@
 #include "server/master/friends.hpp"
 
 #include <algorithm>
-#include <map>
 #include <random>
+#include <set>
 
 #include "engine/runtime/values.hpp"
 #include "server/hub/link.hpp"
@@ -176,12 +176,15 @@ const bool registered =
 }  // namespace
 
 Company company(Server& server, int rid) {
-  std::map<int, bool> others;  // whether they are in the menu: a game leaves the gateway for each match
+  constexpr double looks_out_again = 6;  // at the latest, unless he plays or has his lessons
+  std::set<int> others;
   for (auto& link : server.links)
     for (auto& line : link->lines())
-      if (line->account && line->account != rid) others[line->account] |= link->name == "gateway";
+      if (line->account && line->account != rid) others.insert(line->account);
   Company best;
-  for (auto& [other, in_menu] : others) {
+  for (const int other : others) {
+    const auto last = server.looked_out.find(other);
+    const bool in_menu = last != server.looked_out.end() && server.seconds() < last->second + looks_out_again;
     const int does = searches(server, other, true)      ? Company::searches
                      : in_menu && !plays(server, other) ? Company::rests
                                                         : Company::plays;

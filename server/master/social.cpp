@@ -4,6 +4,7 @@
 #include "server/master/answers.hpp"
 #include "server/master/friends.hpp"
 #include "server/master/referrals.hpp"
+#include "server/server.hpp"
 
 namespace server {
 namespace {
@@ -17,7 +18,9 @@ const bool tables = schema("push_ids", R"(
 std::string online(Account& account) {
   CurrentFriendOnlineListResponse online;
   online.maxNumber = friends_there(account);
-  if (account.server) online.company = company(*account.server, account.rid);
+  if (!account.server) return write_json(online);
+  account.server->looked_out[account.rid] = account.server->seconds();
+  online.company = company(*account.server, account.rid);
   return write_json(online);
 }
 

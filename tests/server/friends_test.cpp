@@ -52,6 +52,8 @@ TEST_F(Friends, EachCanSeeWhomHeCouldMeet) {
   EXPECT_EQ(whom_a_sees(), std::pair(std::string(), int(Company::nobody))) << "he himself";
   of(b);
   const auto name = server->accounts.name(b);
+  EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::plays))) << "or he has his lessons";
+  open_menu(b);
   EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::rests)));
   server::Search search{b, "search"};
   search.request.matchMakingInfo.emplace();

@@ -85,8 +85,10 @@ TEST(Ways, AreLostIfNeitherHeNorTheRouterAnswers) {
     const char* what;
     std::string routes, neighbours;
     net::Way way;
+    bool all_silent = false;
   } cases[] = {{"his cable is out", router, "10.0.0.254" + yes + "10.0.0.2" + no, net::Way::open},
                {"ours is", router, "10.0.0.254" + no + "10.0.0.2" + no + "10.0.0.3" + yes, net::Way::lost},
+               {"ours is, since a moment", router, "10.0.0.254" + yes + "10.0.0.2" + yes, net::Way::lost, true},
                {"only the router's", router, "10.0.0.254" + no + "10.0.0.2" + yes, net::Way::open},
                {"nobody has asked the router yet", router, "10.0.0.2" + no, net::Way::open},
                {"no router, but others", none, "10.0.0.2" + no + "10.0.0.3" + no + "10.0.0.4" + yes, net::Way::open},
@@ -96,7 +98,7 @@ TEST(Ways, AreLostIfNeitherHeNorTheRouterAnswers) {
   ::inet_pton(AF_INET, "10.0.0.2", &friends);
   for (auto& c : cases) {
     std::istringstream routes(c.routes), neighbours("IP address HW type Flags HW address Mask Device\n" + c.neighbours);
-    EXPECT_EQ(net::way_to(friends, "eth0", routes, neighbours, [](auto) {}), c.way) << c.what;
+    EXPECT_EQ(net::way_to(friends, "eth0", routes, neighbours, [&](auto) { return c.all_silent; }), c.way) << c.what;
   }
 }
 
