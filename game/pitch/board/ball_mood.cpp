@@ -58,7 +58,12 @@ void BallMood::hint(const char* what, const std::string& reason, double seconds)
 bool BallMood::speaks() { return instance && instance->how_out->alpha > 0; }
 
 // Whoever waits for his opponent has no use for old joys.
-void BallMood::OnUpdatingScores() { after(1, {this, &BallMood::forget}); }
+void BallMood::OnUpdatingScores() {
+  after(1, {this, &BallMood::forget});
+  if (!sees_ways_ || the_match().shot().connects) return;
+  kill_tweens(Ref<Object>(how_out));  // the camera leaves the right ways and goes near: it would hide his legs
+  fade_to(how_out, 0, 0.15);
+}
 
 void BallMood::calm_down() {
   for (auto& head : heads) kill_tweens(Ref<Object>(head)), head->activate(false);
@@ -123,8 +128,8 @@ void BallMood::advise_batter() {
   if (better.empty() || match.result_to_show() >= 4) return;  // who is out hears more
   if (match.shot().connects) return say("SOFT HIT", Verdict::off, better);
   say("MISSED", Verdict::wrong, better);
-  if (sees_ways_) return;
-  kill_tweens(Ref<Object>(how_out));  // first the camera goes near: from afar it would hide the keeper
+  kill_tweens(
+      Ref<Object>(how_out));  // first the bar goes, and the camera goes near: from afar it would hide the keeper
   fade_to(how_out, 1, 0.2).delay(0.9);
 }
 
