@@ -35,6 +35,7 @@ class OnboardingBowlingIntroController_C : public Component {
 
  protected:
   void created() override { instance = this; }
+  void update() override;
 
  private:
   struct Hint {

@@ -42,7 +42,7 @@ class OnboardingLevelMapButtons_C : public Component {
 
   State state_ = State::locked;
   int countDownValue = 10;  // seconds; it goes on where it was
-  bool isPopupOpen = false, isPlayButtonClicked = false;
+  bool isPopupOpen = false, isPlayButtonClicked = false, counts_ = false;
 };
 
 }  // namespace game

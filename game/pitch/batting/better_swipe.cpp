@@ -16,8 +16,12 @@ std::string better_swipe() {
     if (batting.isShotSelected) return too_late;
     return BattingSwipeInputHandler::instance->swiped_too_soon() ? too_soon : "Swipe when it leaves the hand!";
   }
-  if (!CharactersBattingLogic3::hasPlayedCorrectShot)  // from where he has stepped to the ring says nothing
-    return batting.defaultPositionIndex ? "" : BpLengthIndicator::where_to_swipe(AllDeliveries2::GetDeliveryKey());
+  if (!CharactersBattingLogic3::hasPlayedCorrectShot) {
+    if (batting.defaultPositionIndex) return "";  // from where he has stepped to the ring says nothing
+    const std::string ball = AllDeliveries2::GetDeliveryKey(),
+                      nearly = BpLengthIndicator::nearly_right(ball, CharactersBattingLogic3::selectedSector);
+    return nearly.empty() ? BpLengthIndicator::where_to_swipe(ball) : nearly;
+  }
   constexpr int early = 0, ok = 3;  // of a shot's timings
   const int window = batting.selectedShotTimingWindowOnBattingClient;
   return window == early ? too_soon : window >= ok ? too_late : "";

@@ -71,7 +71,7 @@ void BpLengthIndicator::show_middle() {
 enum Way { left, down_left, down, down_right, right };  // of a swipe, as a right-hander's player sees it
 struct Ways {
   Way by_ring, best;
-  bool clear;  // the ring doesn't lie on the strip's edge
+  bool clear;  // the ring doesn't lie on the strip's edge, or both ways are right
 };
 static Ways ways_for(const std::string& delivery) {
   const DeliveryKey key = DeliveryKey::read(delivery);
@@ -84,7 +84,7 @@ static Ways ways_for(const std::string& delivery) {
     return to == down ? met.right(4) && met.right(5) : met.right(sectors[to]);
   };
   const Way by_ring = aside > half_strip ? left : aside < -half_strip ? right : down;
-  const bool clear = std::abs(std::abs(aside) - half_strip) > 0.1f;
+  const bool clear = std::abs(std::abs(aside) - half_strip) > 0.1f || (hits(down) && hits(aside > 0 ? left : right));
   for (Way way : {by_ring, left, right, down_left, down_right})
     if (hits(way)) return {by_ring, way, clear};
   return {by_ring, by_ring, clear};
@@ -106,6 +106,21 @@ std::string BpLengthIndicator::where_to_swipe(const std::string& delivery) {
   const auto [by_ring, best, clear] = ways_for(delivery);
   if (best == by_ring) return by_side[as_seen(best)];
   return bends(delivery) ? bent[as_seen(best)] : "";
+}
+
+// Who swiped just beside the right way has understood where to.
+std::string BpLengthIndicator::nearly_right(const std::string& delivery, int swiped) {
+  constexpr struct {
+    Way way;
+    std::array<int, 2> beside;  // sectors
+  } straight[]{{left, {6, 8}}, {down, {3, 6}}, {right, {1, 3}}};
+  const Way best = ways_for(delivery).best;
+  for (auto& [way, beside] : straight)
+    if (way == best && std::ranges::count(beside, swiped))
+      return as_seen(way) == down   ? "Nearly! Swipe straight down!"
+             : as_seen(way) == left ? "Nearly! Swipe straight left!"
+                                    : "Nearly! Swipe straight right!";
+  return "";
 }
 
 void BpLengthIndicator::show_way_for(const std::string& delivery) {

@@ -17,7 +17,7 @@ namespace game {
 
 Ref<BowlersTarget>& BowlersTarget::instance = initially();
 
-SCENE_FIELDS(BowlersTarget, input, spots, landing, length, reach, plan, face, what, who, advice)
+SCENE_FIELDS(BowlersTarget, input, spots, landing, length, plan, face, what, who, advice)
 
 namespace {
 constexpr Color gold{1, 0.7f, 0}, green{0.1f, 0.85f, 0.2f}, white, red{1, 0.25f, 0.2f};
@@ -52,7 +52,6 @@ void BowlersTarget::forget() {
   spots->activate(false);
   landing->activate(false);
   length->node().activate(false);
-  reach->node().activate(false);
   plan->node().activate(false);
 }
 
@@ -178,8 +177,6 @@ void BowlersTarget::cards_appear() {
 // ---- the finger
 
 void BowlersTarget::aim_at(const std::string& ball) {
-  reach->node().position(input->currentDelivery->node().position());
-  draw_line(*reach, seen(landing_of(ball)));
   if (std::exchange(aimed_, ball) == ball) return;
   // A click, or a brighter one.
   play_sound(glows(ball) ? PalvSoundManager::ONBOARDING_NEXT_DIALOGUE : PalvSoundManager::ONBOARDING_NEXT_BUTTON_TAP);
@@ -190,7 +187,6 @@ void BowlersTarget::aim_at(const std::string& ball) {
     if (const auto place = std::ranges::find(row, ball, &Place::ball); place != row.end()) {
       const bool waits = place->temptation.expected;
       write_beside(row, waits ? "SAME SPOT!" : name_of(row[0].length), waits);
-      reach->node().activate(true);
     }
 }
 

@@ -14,7 +14,6 @@ class BowlersTarget : public InningsGameState {
   Ref<BowlingSwipeInputHandler> input;
   Ref<Node> spots, landing;  // on the pitch
   Ref<Label> length;         // its name, beside the place aimed at
-  Ref<Rect> reach;           // from the finger to that place
   Ref<Group> plan;           // who waits, and for what
   Ref<Picture> face;
   Ref<Label> what, who, advice;

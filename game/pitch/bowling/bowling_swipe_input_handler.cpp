@@ -31,8 +31,9 @@ Vector2 pixels(Vector2 interface_point) {
   return touch.pixels();
 }
 Vector2 flat(Vector3 place) { return {place.x, place.y}; }
-constexpr float small_card = 0.5f;  // under the finger, so that the pitch can be seen
-constexpr float its_title = 1.55f;  // can still be read
+constexpr float small_card = 0.5f;    // under the finger, so that the pitch can be seen
+constexpr float its_title = 1.55f;    // can still be read
+constexpr float before_finger = 160;  // there no thumb hides it, and there the ball will land
 }  // namespace
 
 // ---- life
@@ -150,7 +151,7 @@ void BowlingSwipeInputHandler::turn_card() {
 
 Vector2 BowlingSwipeInputHandler::card_position() const { return flat(currentDelivery->node().position()); }
 
-void draw_line(Rect& line, Vector2 to) {
+static void draw_line(Rect& line, Vector2 to) {  // from where it lies
   const Vector2 way = to - flat(line.node().position());
   line.size({line.size().x, std::hypot(way.x, way.y)});
   line.node().local_euler({0, 0, std::atan2(-way.x, way.y) * 180 / pi});
@@ -182,8 +183,10 @@ bool BowlingSwipeInputHandler::touch_down(const Touch&) {
 bool BowlingSwipeInputHandler::touch_drag(const Touch& touch) {
   if (isDeliveryUpdated || locked) return false;
   endPosition = touch.pixels();
-  draw_line(*lineRender, touch.at);
-  currentDelivery->node().position({touch.at.x, touch.at.y, currentDelivery->node().position().z});
+  const Vector2 way = touch.at - card_at_rest_;
+  const Vector2 place = touch.at + normalized(way) * std::clamp(way.y, 0.f, before_finger);
+  draw_line(*lineRender, place);
+  currentDelivery->node().position({place.x, place.y, currentDelivery->node().position().z});
   touched();
   return true;
 }
@@ -193,6 +196,9 @@ void BowlingSwipeInputHandler::touch_up(const Touch& touch) {
   startPosition = pixels(card_at_rest_), endPosition = touch.pixels();
   measure();
   if (PalvSoundManager::instance) PalvSoundManager::instance->StopAimSfx(PalvSoundManager::BALL_AIM);
+  const Vector2 moved = touch.at - touch.from;
+  const bool taps = std::hypot(moved.x, moved.y) < 30;
+  if (taps && the_match().tutorial) return UnhideBowlerCards(true);  // he was after a button that has just gone
   play_sound(PalvSoundManager::AIM_SET);
   time_ran_out = false;
   CalculateDeliveryKey();

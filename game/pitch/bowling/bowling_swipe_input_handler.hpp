@@ -13,8 +13,6 @@ namespace game {
 
 class Bowling_M;
 
-void draw_line(Rect& line, Vector2 to);  // from where it lies, in interface space
-
 class BowlingSwipeInputHandler : public Component, public Touchable {
  public:
   static Event<>& touched;       // the player begins or goes on

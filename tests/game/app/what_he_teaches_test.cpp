@@ -99,9 +99,7 @@ class Pupil : public Component {
       swipes_ = as_told;
       told_ = {speaks_of("left") ? -1.f : 1.f, speaks_of("own to") ? -1.7f : speaks_of("p to") ? 1.7f : 0};
     }
-    if (speaks_of("long swipe")) throws_ = {0, 650};
-    if (speaks_of("short one")) throws_ = {0, 130};
-    if (speaks_of("onto the stumps")) throws_ = {};
+    if (speaks_of("onto the far stumps")) knows_stumps_ = true;
   }
 
   // ---- what he sees
@@ -150,7 +148,7 @@ class Pupil : public Component {
     const Vector3 place = input->currentDelivery->node().position();
     const Vector2 card{place.x, place.y}, stumps = on_screen({0, 0.35f, 0.16f});
     const Vector2 seen = the_match().bare_stumps() ? stumps : card + BowlersTarget::instance->way_to_glow();
-    const Vector2 aimed = throws_ == Vector2() ? seen + Vector2{about(0, 20), about(0, 40)} - card : throws_;
+    const Vector2 aimed = knows_stumps_ ? seen + Vector2{about(0, 20), about(0, 40)} - card : Vector2{0, 130};
     swipe(card, listens ? aimed : Vector2{between(-300, 300), between(60, 900)});
   }
   void swipe(Vector2 from, Vector2 way) {
@@ -163,7 +161,8 @@ class Pupil : public Component {
 
   std::string heard_;
   enum { as_told, into_green, to_the_ring } swipes_ = as_told;
-  Vector2 told_{0, -1}, throws_;  // throws_: {0, 0} is onto the stumps
+  Vector2 told_{0, -1};
+  bool knows_stumps_ = false;
   float after_release_ = 0.5f;
   double swipes_at_ = 0, busy_until_ = 0;
 };
@@ -293,6 +292,19 @@ TEST_F(WhatHeTeaches, HeNamesTheSideOnWhichTheRingWas) {
       const Side side = side_of_ring(DeliveryData::asset().GetLineXCoords(key.line) - strip);
       EXPECT_NE(said.find(sides[int(side)]), said.npos) << swipe << ": " << said;
     }
+}
+
+TEST_F(WhatHeTeaches, WhoSwipesJustBesideTheRightWayHearsSo) {
+  constexpr struct {
+    const char* swipe;
+    int sector;
+    const char* says;
+  } cases[]{{"14_1_13", 6, "Nearly! Swipe straight left!"},
+            {"14_1_13", 5, ""},
+            {"15_1_63", 1, "Nearly! Swipe straight right!"},
+            {"4_1_47", 6, "Nearly! Swipe straight down!"}};
+  for (auto& [swipe, sector, says] : cases)
+    EXPECT_EQ(BpLengthIndicator::nearly_right(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe), sector), says) << swipe;
 }
 
 }  // namespace game

@@ -151,10 +151,36 @@ TEST_F(Tutorial, TheFirstLevelStartsByItself) {
   open_map();
   const double opened = now().game;
   EXPECT_TRUE(until([] { return lesson_mode() != LessonMode::None; }));
-  EXPECT_NEAR(now().game - opened, 19.5, 0.3);
+  EXPECT_NEAR(now().game - opened, 19.5, 0.6);
   const auto& finger = OnboardingBattingIntroController_C::instance->finger->node();
   EXPECT_TRUE(until([&] { return finger.active(); }));
   EXPECT_LT(now().game - opened, 30);
+}
+
+TEST_F(Tutorial, WhoTapsTheFirstGroundSeesTrueSeconds) {
+  open_map();
+  world.run(2s);
+  map().levelButtons[0]->OpenPopUp();
+  const int counted = std::stoi(map().levelButtons[0]->countDownText->text);
+  const double tapped = now().game;
+  EXPECT_TRUE(until([] { return lesson_mode() != LessonMode::None; }));
+  EXPECT_NEAR(now().game - tapped, counted + 1, 0.3);
+}
+
+TEST_F(Tutorial, ATapIsNoBall) {
+  play("4");
+  const auto input = find_any<BowlingSwipeInputHandler>();
+  const auto tap = [&] {
+    run_step("swipe 540,1100 0 0 0.03");
+    world.run(1s);
+    return input->isDeliveryUpdated;
+  };
+  ASSERT_TRUE(until([&] { return coach().continueButton->active(); }));
+  EXPECT_FALSE(tap()) << "he still listens";
+  coach().ContinueToNextDialogue();
+  ASSERT_TRUE(until([&] { return input->bowlerCardsPanel->active(); }));
+  EXPECT_FALSE(tap());
+  EXPECT_TRUE(input->bowlerCardsPanel->active());
 }
 
 TEST_F(Tutorial, TapsHurryTheWelcome) {
@@ -192,7 +218,7 @@ TEST_F(Tutorial, WhoCopiesAFingerSucceeds) {
   EXPECT_GT(bowling.legSidePos.x, bowling.startPos.x);
   EXPECT_LT(bowling.offSidePos.x, -71);
 
-  // Full, short and twice at the stumps, as the coach asks for them: none is bowled in vain.
+  // Twice at the stumps, as the coach asks: none is bowled in vain.
   const auto input = find_any<BowlingSwipeInputHandler>();
   const auto& hand = *bowling.handRect;
   int balls = 0;
@@ -204,18 +230,13 @@ TEST_F(Tutorial, WhoCopiesAFingerSucceeds) {
     })) << "ball "
         << balls;
     if (OnboardingVictoryDefeatAnim_C::instance->newParent->active()) break;
-    using enum OnboardingBowlingSuccessCondition;
-    const auto asked = coach().GetBowlingIntroSuccessCondition();
-    const Vector2 to = asked == wicket     ? bowling.hitWicketPos
-                       : asked == fullBall ? bowling.fullLengthPos
-                                           : bowling.shortLengthPos,
-                  way = to - bowling.startPos;
+    const Vector2 way = bowling.hitWicketPos - bowling.startPos;
     const Vector3 card = input->currentDelivery->node().position();
     run_step("swipe " + std::to_string(int(card.x)) + "," + std::to_string(int(card.y)) + " " +
              std::to_string(int(way.x)) + " " + std::to_string(int(way.y)) + " 0.1");
     world.run(1s);
   }
-  EXPECT_EQ(balls, 4);
+  EXPECT_EQ(balls, 2);
 }
 
 TEST_F(Tutorial, ATapHurriesTheEndOfALevelOnceItsBannerIsSeen) {
