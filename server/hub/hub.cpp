@@ -84,7 +84,7 @@ Room* Hub::running_match(int account) const {
 std::optional<bool> Hub::missed(const std::string& player, bool on_his_way) const {
   const auto* room = room_of(player);
   const auto* opponent = room ? room->opponent(player) : nullptr;
-  if (!opponent || opponent->bot) return {};
+  if (!opponent || (opponent->bot && !on_his_way)) return {};
   const auto& self = *room->opponent(opponent->id);
   const bool runs = !room->result();
   const bool belongs_there = self.came ? on_his_way || (runs && opponent->joined)

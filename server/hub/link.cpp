@@ -101,7 +101,7 @@ void HubLink::settle() {
 
 bool HubLink::busy() const {
   return std::ranges::any_of(hub.rooms(), [](auto& room) {
-    return !room->result() && std::ranges::any_of(room->seats(), [](auto& seat) { return seat.joined && !seat.bot; });
+    return !room->result() && std::ranges::any_of(room->seats(), [](auto& seat) { return seat.joined; });
   });
 }
 

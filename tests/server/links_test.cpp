@@ -224,6 +224,24 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
   EXPECT_EQ(one.told.back().status, "0");
 }
 
+TEST_F(Links, ABotAwaitsWhoStartsHisGameAgain) {
+  auto& one = search(1);
+  for (int i = 0; i < 60; ++i) matchmaking.at(now += 1);
+  const auto match = confirmation(one).Ms;
+  ASSERT_EQ(confirmation(one).botMode, "1");
+  call(one, "FirstTimeJoinAsync", from(one));
+  EXPECT_FALSE(matchmaking.awaited(1));
+  hub.ended(one.stream), matchmaking.ended(one.search);
+  pass(40);
+  EXPECT_TRUE(matchmaking.awaited(1));
+  one.told.clear(), one.search.session.clear();
+  auto wanted = request();
+  wanted.isFreshGame = "0";
+  search(1, wanted);
+  matchmaking.at(now += 1);
+  EXPECT_EQ(confirmation(one).Ms, match);
+}
+
 TEST_F(Links, WhoSleepsForAnHourHasLostAndWhoWaitsForASleepingServerHasNot) {
   const auto phones = play();
   auto &one = *phones[0], &other = *phones[1];

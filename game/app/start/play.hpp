@@ -1,5 +1,6 @@
 // Which match the program starts by itself, and when it ends.
 #pragma once
+#include <cstdint>
 
 namespace game {
 
@@ -16,5 +17,8 @@ bool begins_with_tutorial(bool headless, bool scripted);
 
 // A match goes on without him, whose game has ended in the middle of it: back into it as soon as the menu stands.
 void go_back_into_match(bool with_friend);
+
+// He came back too late.
+void tell_what_leaving_cost(int trophies, std::int64_t coins);
 
 }  // namespace game

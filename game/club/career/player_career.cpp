@@ -97,7 +97,7 @@ void keep(const char* name, const T& value) {
   if (PalvenorUtils::utilityManager)
     PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(PlayerDataInfo::account_key(name), write_json(value));
 }
-constexpr const char *counters = "playerStats", *unanswered = "playerStatsUnanswered";
+constexpr const char *counters = "playerStats", *unanswered = "playerStatsUnanswered", *left = "playerStatsLeft";
 
 std::optional<PlayerResponceStats>& career = initially();
 bool& counts = initially(false);  // the server is being asked how many matches it knows
@@ -202,6 +202,12 @@ Task<> PlayerStats2::RequestUpdatePlayerStats(LocalPlayerStats match, std::strin
   const int before = times_counted;
   co_await delay(4s);
   if (before == times_counted && !counts) send(one);  // else it is sent with all that the server has missed
+}
+
+void PlayerStats2::put_aside(const LocalPlayerStats& match) { keep(left, match); }
+void PlayerStats2::count_what_was_put_aside() {
+  PlayerDataInfo::TrophiesWonInLastMatch = "0";  // they are taken by themselves
+  ReqUpdatePlayerStats(kept<LocalPlayerStats>(left));
 }
 
 void PlayerStats2::TrophiesAreKnown() {

@@ -42,6 +42,9 @@ class PlayerStats2 {
   static PlayerResponceStats& GetPlayerStats();
   // A counted match is over. `normal`: "1", or "0" if it brings no trophies.
   static void ReqUpdatePlayerStats(const LocalPlayerStats& match, const std::string& normal = "1");
+  // He leaves in the middle of one. Only if he doesn't come back to it, the next start counts it.
+  static void put_aside(const LocalPlayerStats& match);
+  static void count_what_was_put_aside();
   static void SaveStatsInPlayerPrefs();  // the three counters
   static void TrophiesAreKnown();        // the server has the player's sum: what is sent again brings none
   static void ModifyPlayerStatsInServer(const PlayerResponceStats& counters);

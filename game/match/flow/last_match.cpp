@@ -27,10 +27,13 @@ bool LastMatch::was_over() { return kept().ends_with(" over"); }
 bool LastMatch::was_rematch() { return kept().ends_with(" rematch"); }
 
 std::optional<std::int64_t> LastMatch::paid_before(const std::string& id) {
+  if (id.empty() || !kept().starts_with(id + " ")) return {};
+  return paid();
+}
+std::int64_t LastMatch::paid() {
   const auto last = kept();
-  if (id.empty() || !last.starts_with(id + " ")) return {};
   std::int64_t paid = 0;
-  return read_value(last.substr(id.size() + 1), paid) ? paid : 0;
+  return read_value(last.substr(last.find(' ') + 1), paid) ? paid : 0;
 }
 
 }  // namespace game

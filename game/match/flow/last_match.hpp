@@ -13,6 +13,7 @@ struct LastMatch {
   static void is_over();       // what it has brought is booked: nobody comes back to it
   static bool was_over();
   static bool was_rematch();
+  static std::int64_t paid();
   static std::optional<std::int64_t> paid_before(const std::string& id);  // nothing: this is another match
 };
 

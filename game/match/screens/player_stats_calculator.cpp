@@ -229,4 +229,11 @@ void PlayerStatsCalculator::OnGameCompleteUpdateStats(int winloss) {
   }
 }
 
+void PlayerStatsCalculator::put_aside() {
+  if (!figures_count()) return;
+  SetLocalPlayerStats(0);
+  PlayerStats2::put_aside(summary_);
+  the_ways().figures_are_put_aside();
+}
+
 }  // namespace game

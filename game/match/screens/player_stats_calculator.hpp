@@ -25,6 +25,7 @@ class PlayerStatsCalculator : public Component {
   LocalPlayerStats GetLocalPlayerStats() const { return summary_; }
   void ResetValues();
   void OnGameCompleteUpdateStats(int winloss);
+  void put_aside();  // as if he had lost: he may not come back
   // A game that was started again in mid-match hears of its balls from the server; any other knows them.
   void catch_up(const std::vector<records::PlayedBall>& played);
   void catch_up_last_ball(const std::vector<records::PlayedBall>& played);  // with the match's last score

@@ -34,6 +34,7 @@ Ways ways_of_the_menu() {
   ways.figures_are_known = [] {
     QuestManager::UpdateQuestObjectiveCountProgress(PlayerRoster2::instance().characterStats);
   };
+  ways.figures_are_put_aside = [] { QuestManager::put_aside(PlayerRoster2::instance().characterStats); };
   ways.chest_is_won = [] {
     ChestSlots_C::RequestRewardChestOnGameOver(std::to_string(ChestSlots_C::lastPopulatedChestId));
   };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <utility>
 
 #include "engine/runtime/random.hpp"
 #include "engine/storage/preferences.hpp"
@@ -50,6 +51,7 @@ void replace_all(std::string& text, std::string_view mark, const std::string& by
 
 // What the server hasn't confirmed yet stays on the device: his game may end right after a match.
 std::string unconfirmed() { return PlayerDataInfo::account_key("QuestsUnconfirmed"); }
+std::string left() { return PlayerDataInfo::account_key("QuestsLeft"); }
 }  // namespace
 
 void QuestManager::InitialiseQuestInfo(records::RespQuestInfo quests) {
@@ -180,10 +182,22 @@ int QuestManager::gained(int slot, const std::vector<TempCharacterStats>& match)
   }
 }
 
-void QuestManager::UpdateQuestObjectiveCountProgress(const std::vector<TempCharacterStats>& match) {
-  const auto before = questInfo.ObjectiveCountProgress;
+records::RespQuestInfo QuestManager::after(const std::vector<TempCharacterStats>& match) {
+  auto quests = questInfo;
   for (int slot = 0; slot < GetTotalQuestCount(); ++slot)
-    if (!IsObjectiveCompleted(slot)) questInfo.ObjectiveCountProgress[std::size_t(slot)] += gained(slot, match);
+    if (!IsObjectiveCompleted(slot)) quests.ObjectiveCountProgress[std::size_t(slot)] += gained(slot, match);
+  return quests;
+}
+void QuestManager::put_aside(const std::vector<TempCharacterStats>& match) {
+  preferences::set_text(left(), records::write_json(after(match)));
+}
+void QuestManager::count_what_was_put_aside() {
+  if (preferences::has(left())) preferences::set_text(unconfirmed(), preferences::get_text(left()));
+  preferences::remove(left());
+}
+
+void QuestManager::UpdateQuestObjectiveCountProgress(const std::vector<TempCharacterStats>& match) {
+  const auto before = std::exchange(questInfo, after(match)).ObjectiveCountProgress;
   if (questInfo.ObjectiveCountProgress == before) return;
   preferences::set_text(unconfirmed(), records::write_json(questInfo));
   send_progress();

@@ -23,6 +23,9 @@ class QuestManager {
                                                  const std::vector<int>& bowlers, const std::vector<int>& keepers,
                                                  const std::vector<int>& allRounders);
   static void UpdateQuestObjectiveCountProgress(const std::vector<TempCharacterStats>& match);
+  // He leaves in the middle of a match. Only if he doesn't come back to it, the next start counts what he has done.
+  static void put_aside(const std::vector<TempCharacterStats>& match);
+  static void count_what_was_put_aside();  // before the start brings the quests
   static void HandleRequestClaimQuest(int objective, QuestType kind);
   static void HandleRequestCollectedAllQuest();
 
@@ -45,6 +48,7 @@ class QuestManager {
 
  private:
   static int gained(int slot, const std::vector<TempCharacterStats>& match);
+  static records::RespQuestInfo after(const std::vector<TempCharacterStats>& match);
   static Task<> send_progress();
   static void grant(QuestType kind);
 };

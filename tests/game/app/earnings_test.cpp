@@ -256,6 +256,31 @@ TEST_F(Earnings, WhoIsAwaitedInHisMatchHasLostNothingYet) {
   }
 }
 
+TEST_F(Earnings, WhoNeverComesBackToAMatchHasLostItWithAllThatHeDidInIt) {
+  order("trophies=100");
+  sign_in();
+  auto start = known();
+  start.QuestInfo.ObjectiveIndex = {7, 8, 15, 19}, start.QuestInfo.ObjectiveCount = {99, 99, 99, 99};
+  QuestManager::InitialiseQuestInfo({start.QuestInfo.CollectedAll.value_or("0"), *start.QuestInfo.ResetQuestTime,
+                                     start.QuestInfo.QuestClaimedValue, start.QuestInfo.ObjectiveIndex,
+                                     start.QuestInfo.ObjectiveCount, start.QuestInfo.ObjectiveCountProgress});
+  std::vector<TempCharacterStats> match(80);
+  match[36].pBattingStats.runs = 18;
+  LastMatch::begins("first", 40);
+  for (const bool awaited : {true, false}) {
+    SCOPED_TRACE(awaited);
+    PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(PlayerDataInfo::account_key("PlayingTrophyLost"), "-8");
+    QuestManager::put_aside(match);
+    PlayerStats2::put_aside({.runsScored = 18});
+    start.GameResume = awaited ? records::Text(records::match_waits) : std::nullopt;
+    for (int starts = 0; starts < 2; ++starts) hand_out_player_information(*records::write_proto(start)), run(6s);
+    const int done = awaited ? 0 : 18;
+    EXPECT_EQ(QuestManager::GetObjectiveCountProgress(0), done);
+    EXPECT_EQ(number(known().playerStats.TotalRuns.value_or("")), done);
+    EXPECT_EQ(known().Trophies, awaited ? 100 : 92);
+  }
+}
+
 TEST_F(Earnings, AMatchCostsItsFeeOnBothSidesButNotAmongFriends) {
   player("700", "1000");
   for (const bool friends : {false, true}) {

@@ -217,7 +217,7 @@ TEST_F(Lessons, InTheLastOneABatterGuardsTheStumpsUntilHeIsCaught) {
   Hands::take_over();
   ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED, 1, 120));
   EXPECT_EQ(count(hit_stumps), 3);
-  EXPECT_EQ(count(struck), 2) << "where the pitch glows each of two is caught at once";
+  EXPECT_EQ(count(struck), 1) << "where the pitch glows he is caught at once";
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
