@@ -65,6 +65,7 @@ void ScreenTransition_C::file_the_photo() {
 }
 
 void ScreenTransition_C::put_photo_away() {
+  if (!photo) return;
   kill_tweens(Ref<Object>(photo));
   photo->activate(false);
   snapshot->node().activate(false);
@@ -133,7 +134,7 @@ void ScreenTransition_C::OpenScreenTransition(double later) {
   roll_the_ball(later);
   openSequence.kill();
   for (auto& panel : panels) panel->activate(true);
-  closeSequence = scale_strips(startValue, later);
+  closeSequence = scale_strips(startValue, later).call({this, &ScreenTransition_C::put_photo_away});
   isScreenTransitionOff = false;
   OnscreenReady(false);
 }
