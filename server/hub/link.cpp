@@ -119,7 +119,7 @@ std::string HubLink::state() {
   return text;
 }
 
-Label HubLink::label(const Line&, const net::Bytes& bytes, Way way) {
+Label HubLink::label(const Line& line, const net::Bytes& bytes, Way way) {
   const auto head = read_head(bytes);
   if (!head) return {};
   if (way == Way::comes) {
@@ -137,7 +137,9 @@ Label HubLink::label(const Line&, const net::Bytes& bytes, Way way) {
   const auto* message = head->kind == HubHead::broadcast ? HubMessage::heard(head->method) : nullptr;
   if (!message) return {};
   Label label{name_to_phone(*message)};
-  label.vital = message->code == GameEvents::MATCH_COMPLETE || message->code == GameEvents::MATCH_COMPLETE_SPECIAL;
+  const auto* room = hub.room_of(streams_.at(&line).player);
+  label.vital = message->code == GameEvents::MATCH_COMPLETE || message->code == GameEvents::MATCH_COMPLETE_SPECIAL ||
+                (message->code == GameEvents::BOTH_READY_DELIVERY && room && room->result());
   label.text = [message, &bytes] {
     const auto told = read_pack<HubBroadcast<MessageResponse>>(bytes);
     return told ? content(message->to_phone, told->argument.MessageByte, told->argument.MessageString) : "";
