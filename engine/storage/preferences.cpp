@@ -76,7 +76,7 @@ void keep_changes() {
 struct Keeper : Object {
   void frame() { keep_changes(); }
   void signalled(World::Signal what) {  // what this frame's tasks still change is kept at its end
-    if (what == World::Signal::paused) save_at_once();
+    if (what == World::Signal::paused) save_soon();
   }
 };
 const bool joined = World::with_each([](World& world) {
@@ -94,7 +94,7 @@ void save() {
   written(replace_file(all.file, all_values()));
 }
 
-void save_at_once() { store().unkept = 1; }
+void save_soon() { store().unkept = 1; }
 
 void open(const std::string& file, bool kept) {
   forget();

@@ -13,8 +13,8 @@ void set_int(std::string_view key, int value);
 void set_text(std::string_view key, std::string_view value);
 void remove(std::string_view key);
 void remove_all();
-void save();          // now: for what must survive a power cut in the very next moment
-void save_at_once();  // when this frame ends, but beside the game: a slow disk isn't seen
+void save();       // now: for what must survive a power cut in the very next moment
+void save_soon();  // when this frame ends, beside the game: a slow disk isn't seen
 
 // The engine's side. Without a file (in most tests) everything stays in memory.
 void open(const std::string& file, bool kept = true);  // not kept: read only

@@ -137,14 +137,14 @@ void go_back_into_match(bool with_friend) {
   if (wanted.empty()) into_the_match_that_waits(with_friend);
 }
 
-static Task<> say_what_it_cost(int trophies, std::int64_t coins) {
+Task<> tell_what_leaving_cost(int trophies, std::int64_t coins) {
   while (!menu_is_there()) co_await delay(1ms);
   constexpr double seconds = 8;
-  const std::string fee = coins ? " and " + std::to_string(coins) + " coins" : "";
   toast("You left a match, and it was lost.", seconds);
-  toast("It cost " + std::to_string(trophies) + " trophies" + fee + ".", seconds);
+  std::string cost = trophies ? std::to_string(trophies) + " trophies" : "";
+  if (coins) cost += (trophies ? " and " : "") + std::to_string(coins) + " coins";
+  if (!cost.empty()) toast("It cost " + cost + ".", seconds);
 }
-void tell_what_leaving_cost(int trophies, std::int64_t coins) { say_what_it_cost(trophies, coins); }
 
 void play_by_itself(bool headless, bool scripted) {
   if (scripted && wanted.empty()) return;

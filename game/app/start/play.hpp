@@ -1,6 +1,6 @@
 // Which match the program starts by itself, and when it ends.
 #pragma once
-#include <cstdint>
+#include "engine/engine.hpp"
 
 namespace game {
 
@@ -19,6 +19,6 @@ bool begins_with_tutorial(bool headless, bool scripted);
 void go_back_into_match(bool with_friend);
 
 // He came back too late.
-void tell_what_leaving_cost(int trophies, std::int64_t coins);
+Task<> tell_what_leaving_cost(int trophies, std::int64_t coins);
 
 }  // namespace game

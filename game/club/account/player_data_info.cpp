@@ -180,6 +180,11 @@ std::string PlayerDataInfo::GetUserCoinsFromPlayerPrefs() { return kept(Keys::US
 std::string PlayerDataInfo::GetUserGemsFromPlayerPrefs() { return kept(Keys::USER_GEMS); }
 std::string PlayerDataInfo::GetUserTrophiesFromPlayerPrefs() { return kept(Keys::USER_TROPHIES); }
 
+static constexpr const char* stake = "PlayingTrophyLost";
+int PlayerDataInfo::trophies_at_stake() { return StringExtensions::ToInt(kept(stake)); }
+void PlayerDataInfo::put_at_stake(const std::string& trophies) { keep(stake, trophies); }
+void PlayerDataInfo::nothing_is_at_stake() { prefs::remove(account_key(stake)); }
+
 const std::string& PlayerDataInfo::GetUserTrophies() {
   if (StringExtensions::ToInt(playerinfo.trophies) < 0) playerinfo.trophies = "0";
   return playerinfo.trophies;

@@ -145,7 +145,7 @@ Task<> PlayerDataInfo::CheckTrophyAndModifyInServer(int trophies, int toDeduct) 
       .OnReceiveByteResponse([](bool done, auto&&...) {
         if (done) PlayerStats2::TrophiesAreKnown();
       });
-  prefs::remove(account_key("PlayingTrophyLost"));
+  nothing_is_at_stake();
 }
 
 // ---- opponents

@@ -261,10 +261,9 @@ void CricketingEvents::OnReceivedSpecialGameResult(const Texts& result) {
 
 // Whoever ends his game now sees no result that would take his trophies. A beginner's defeat costs none.
 static void settle_stake(bool won) {
-  if (won || PlayerDataInfo::GetUserArenalevel() == 0)
-    preferences::remove(PlayerDataInfo::account_key("PlayingTrophyLost"));
+  if (won || PlayerDataInfo::GetUserArenalevel() == 0) PlayerDataInfo::nothing_is_at_stake();
   else GameOver_C::put_stake_aside();
-  preferences::save_at_once();
+  preferences::save_soon();
 }
 
 void CricketingEvents::record_result(const Texts& result) {

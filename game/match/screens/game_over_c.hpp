@@ -60,8 +60,7 @@ class GameOver_C : public Component {
   void UpdateOpponentTrophies(int player, int opponent, bool opponentWon);
   static std::string IsNormalMatch();        // "1", or "0" for matches that don't count
   static std::string GetPlayerTrophyLost();  // if he leaves the running match: "-8", or "0"
-  static void
-  put_stake_aside();  // charged at the next start if he doesn't see the result, which counts his figures, too
+  static void put_stake_aside();             // with his figures, in case he doesn't see the result
   static std::string GetOpponentTrophyRewardPlayerWinByDisconnected();
   static void UpdatetrophyIfPlayerLostByDisconnected();
 

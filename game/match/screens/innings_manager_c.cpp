@@ -299,11 +299,9 @@ void InningsManager_C::UpdateMatchUIStatus(bool shown, bool superOver) {
   show_notices(shown);
   show_talk(shown);
   timingWindowLevelPanel->activate(false);
-  if (!the_match().player_bats()) {
-    if (auto input = find_any<BowlingSwipeInputHandler>()) input->UpdateStatusForPowerUp(shown, superOver);
-    return;
-  }
-  if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->UpdateStatusForPowerUp(shown, superOver);
+  if (the_match().player_bats()) {
+    if (auto& input = BattingSwipeInputHandler::instance) input->UpdateStatusForPowerUp(shown, superOver);
+  } else if (auto input = find_any<BowlingSwipeInputHandler>()) input->UpdateStatusForPowerUp(shown, superOver);
 }
 void InningsManager_C::UpdateStateOfBottomScoreBoard(bool shown) {
   bottomScoreboardHolder->activate(shown);
@@ -311,12 +309,13 @@ void InningsManager_C::UpdateStateOfBottomScoreBoard(bool shown) {
   if (BattingSwipeInputHandler::instance) BattingSwipeInputHandler::instance->UpdateButtonsState(shown);
 }
 
-void InningsManager_C::watch_the_end() {
-  if (const auto& curtain = ScreenTransition_C::instance) curtain->watch(last_result());
+void InningsManager_C::ball_is_over() {
+  if (const auto& curtain = ScreenTransition_C::instance) curtain->ball_is_over(last_result());
+  ActivateTimingWindowUI(false);
 }
-void InningsManager_C::StartScreenTransition(bool covers, double later) {
+void InningsManager_C::StartScreenTransition(bool covers) {
   const auto curtain = ScreenTransition_C::instance;
-  if (curtain) covers ? curtain->OpenScreenTransition(later) : curtain->uncover_soon();
+  if (curtain) covers ? curtain->OpenScreenTransition() : curtain->uncover_soon();
   if (!covers) show_notices(true);
   ActivateTimingWindowUI(false);
 }

@@ -73,8 +73,8 @@ class InningsManager_C : public MatchNotices {
   void UpdateUIOnCutSceneCamera(bool shown);
   void UpdateMatchUIStatus(bool shown, bool superOver);
   void UpdateStateOfBottomScoreBoard(bool shown);
-  void StartScreenTransition(bool covers, double later = 0);
-  void watch_the_end();  // of the ball, for its photo
+  void ball_is_over();  // until the next one begins one sees how it ended
+  void StartScreenTransition(bool covers);
 
   void EnableBackButton();
   void DisableBackButton();

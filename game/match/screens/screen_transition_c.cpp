@@ -27,12 +27,14 @@ void ScreenTransition_C::enabled() {
 
 // ---- the photo
 
-void ScreenTransition_C::watch(const Ref<Node>& result) {
+void ScreenTransition_C::ball_is_over(const Ref<Node>& result) {
   put_photo_away();
   result_ = result;
   const Vector2 size = screen_size();
   snapshot->into = photo->find("Last")->get<Picture>()->texture = camera_texture(int(size.x), int(size.y));
   snapshot->node().activate(true);
+  constexpr double patience = 2.5;  // who bats is ahead of the other phone by the end of the run-up
+  cover(patience);
 }
 
 // From this frame on all stand where the next ball wants them.
@@ -125,7 +127,7 @@ void ScreenTransition_C::uncover_soon() {
 
 void ScreenTransition_C::sound() { play_sound(PalvSoundManager::SCREEN_TRANSITION); }
 
-void ScreenTransition_C::OpenScreenTransition(double later) {
+void ScreenTransition_C::cover(double later) {
   cancel({this, &ScreenTransition_C::CloseScreenTransition});
   cancel({this, &ScreenTransition_C::is_off});
   if (later > 0) after(later, {this, &ScreenTransition_C::sound}, replace);

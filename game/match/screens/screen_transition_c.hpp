@@ -20,12 +20,10 @@ class ScreenTransition_C : public Component {
   Ref<Node> photo;
   float startValue = 1, endValue = 0, tweenDuration = 0.2f, tweenDelay = 0.1f;
 
-  static constexpr double patience = 2.5;  // who bats is ahead of the other phone by the end of the run-up
-
-  void OpenScreenTransition(double later = 0);  // covers the screen, unless the next ball begins before
-  void CloseScreenTransition();                 // uncovers it
-  void uncover_soon();                          // whatever becomes of those who have asked for it
-  void watch(const Ref<Node>& result);          // until the next ball; the photo belongs to that place of the board
+  void ball_is_over(const Ref<Node>& result);  // its place on the board, where the photo belongs
+  void OpenScreenTransition() { cover(0); }
+  void CloseScreenTransition();  // uncovers the screen
+  void uncover_soon();           // whatever becomes of those who have asked for it
 
   SCENE_CLASS(ScreenTransition_C)
 
@@ -38,6 +36,7 @@ class ScreenTransition_C : public Component {
   void paint_edges();
   void roll_the_ball(double later);
   void next_ball_begins();
+  void cover(double later);
   void uncover();
   void file_the_photo();
   void put_photo_away();

@@ -127,10 +127,8 @@ void BallMood::advise_batter() {
   const std::string better = better_swipe();
   if (better.empty() || match.result_to_show() >= 4) return;  // who is out hears more
   if (match.shot().connects) return say("SOFT HIT", Verdict::off, better);
-  say("MISSED", Verdict::wrong, better);
-  kill_tweens(
-      Ref<Object>(how_out));  // first the bar goes, and the camera goes near: from afar it would hide the keeper
-  fade_to(how_out, 1, 0.2).delay(0.9);
+  constexpr double until_bar_is_gone = 0.9;  // and the camera near: from afar it would hide the keeper
+  say("MISSED", Verdict::wrong, better, until_bar_is_gone);
 }
 
 static bool expected_boundary() {
@@ -178,7 +176,7 @@ std::string BallMood::who_took_it() {
   return fielder ? CharacterSystem4_Data::first_name(fielder->characterId) : "Somebody";
 }
 
-void BallMood::say(const char* what, Verdict verdict, const std::string& reason) {
+void BallMood::say(const char* what, Verdict verdict, const std::string& reason, double later) {
   if (the_match().input_stopped()) return;
   const auto place = how_out->node().get<Rect>();
   place->at(place->home());
@@ -188,7 +186,7 @@ void BallMood::say(const char* what, Verdict verdict, const std::string& reason)
   paint(*how, verdict);
   why->node().activate(!reason.empty());
   why->text = reason;
-  fade_to(how_out, 1, 0.2).delay(0.3);
+  fade_to(how_out, 1, 0.2).delay(later);
 }
 
 void BallMood::tell(bool batter_is_glad, float great) {

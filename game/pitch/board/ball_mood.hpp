@@ -43,7 +43,7 @@ class BallMood : public InningsGameState {
   void say_how(bool caught);
   void tell_what_the_ball_did();
   void sector_was_wrong() { sees_ways_ = true; }
-  void say(const char* what, Verdict verdict, const std::string& reason);
+  void say(const char* what, Verdict verdict, const std::string& reason, double later = 0.3);
   static std::string who_took_it();
   void show_head(Node& head, int character, bool bats, bool glad);
   bool told_it_is_safe_ = false, sees_ways_ = false;

@@ -234,7 +234,7 @@ void CameraController::ball_was_missed() {
 void CameraController::show_his_face() {
   const auto& close = CutSceneCameraController::instance;
   const auto& striker = BatsmanController2::instance;
-  if (!close || !striker || !striker->batsmanHips || !watches_who_missed_ || advised_) return;
+  if (!close || !striker || !striker->batsmanHips || !watches_who_missed_ || advised_ || celebrates_) return;
   const Vector3 at = striker->batsmanHips->position();
   close->PlayCameraRotationAnimation({at.x, 0.6f, at.z}, {0, 165, 0}, {0, 1, -5}, 3, false, true, 30);
 }

@@ -33,7 +33,7 @@ bool LessonBatter::another_comes(int stumps_hit) const {
          Score::pCurrentTeamBallsFaced() < level.ballsLimit;
 }
 
-void LessonBatter::ball_begins() {  // the curtain is down
+void LessonBatter::ball_begins() {  // with the cut to it
   if (lesson_mode() != LessonMode::bowling) return;
   if (stands_ && DeliveryResult::pDeliveryResult() == wicket) {
     stands_ = false;

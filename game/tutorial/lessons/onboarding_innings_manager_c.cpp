@@ -121,7 +121,7 @@ void OnboardingInningsManager_C::EventOnScoreUpdatePerDelivery() {
 
 void OnboardingInningsManager_C::StartScreenTransition(bool covers) {
   if (const auto& curtain = ScreenTransition_C::instance) {
-    if (covers) curtain->watch(last_result()), curtain->OpenScreenTransition(ScreenTransition_C::patience);
+    if (covers) curtain->ball_is_over(last_result());
     else curtain->CloseScreenTransition(), ScreenTransition_C::isScreenTransitionOff = true;
   }
   if (covers) ActivateTimingWindowUI(false), ShowTimingWindowFeedBackText(false);

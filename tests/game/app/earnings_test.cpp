@@ -247,7 +247,7 @@ TEST_F(Earnings, WhoIsAwaitedInHisMatchHasLostNothingYet) {
   auto start = *records::read_proto<records::ProtoPlayerInformationResponse>(ask(2, 8, {}).Message);
   start.GameResume = records::match_waits;
   for (const bool over : {false, true}) {
-    PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(PlayerDataInfo::account_key("PlayingTrophyLost"), "-8");
+    PlayerDataInfo::put_at_stake("-8");
     LastMatch::begins("first", 40);
     if (over) LastMatch::is_over();
     hand_out_player_information(*records::write_proto(start));
@@ -269,7 +269,7 @@ TEST_F(Earnings, WhoNeverComesBackToAMatchHasLostItWithAllThatHeDidInIt) {
   LastMatch::begins("first", 40);
   for (const bool awaited : {true, false}) {
     SCOPED_TRACE(awaited);
-    PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(PlayerDataInfo::account_key("PlayingTrophyLost"), "-8");
+    PlayerDataInfo::put_at_stake("-8");
     QuestManager::put_aside(match);
     PlayerStats2::put_aside({.runsScored = 18});
     start.GameResume = awaited ? records::Text(records::match_waits) : std::nullopt;

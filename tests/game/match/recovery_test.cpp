@@ -312,7 +312,7 @@ TEST_F(LeftMatch, WhoComesBackInTimePlaysOn) {
     EXPECT_EQ(at_stake(), c.then == lost) << "its result screen takes them";
     if (c.then == plays_on && !c.decided) EXPECT_EQ(facade->GetUserRemainingTime(), 1);
     world.run(5s);
-    preferences::remove(PlayerDataInfo::account_key("PlayingTrophyLost"));
+    PlayerDataInfo::nothing_is_at_stake();
   }
 }
 

@@ -182,8 +182,7 @@ TEST_F(LessonViews, TheCurtainMovesWhileTheGameStandsStill) {
 TEST_F(LessonViews, TheLastMomentOfABallBecomesAPhotoAndOnlyWhoWaitsSeesTheCurtain) {
   auto& curtain = *ScreenTransition_C::instance;
   for (const bool waits : {false, true}) {
-    curtain.watch({});
-    curtain.OpenScreenTransition(curtain.patience);
+    curtain.ball_is_over({});
     world.run(waits ? 3s : 1s);
     EXPECT_EQ(curtain.PanelRects[0]->node().local.scale.y, waits);
     PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_BOTH_READY_DELIVERY));
