@@ -141,7 +141,6 @@ void ScreenTransition_C::cover(double later) {
   OnscreenReady(false);
 }
 void ScreenTransition_C::uncover() {
-  if (snapshot && snapshot->node().active()) put_photo_away();
   closeSequence.complete();
   kill_tweens("curtain");
   if (roller) move_local(roller, {2000, 0, 0}, roller->local.position.x < -700 ? 0 : 0.2, x_axis).real_time();

@@ -47,11 +47,11 @@ struct Landing {
   Vector3 place;            // where a six comes down, or a four hits the boards; for a right-handed batsman
   bool other_side = false;  // of the camera
 };
-struct Stopped {                // how a ball that a fielder stops is shown; only for the eye, too
-  int runs = 0;                 // what the batters make of it
-  int manner = 0;               // 0 to 2: from where one sees them run
-  bool curtain_follows = true;  // soon after the run
-  float lane = -1;              // x of the man who comes home last, for a right-handed striker
+struct Stopped {            // how a ball that a fielder stops is shown; only for the eye, too
+  int runs = 0;             // what the batters make of it
+  int manner = 0;           // 0 to 2: from where one sees them run
+  bool cut_follows = true;  // soon after the run
+  float lane = -1;          // x of the man who comes home last, for a right-handed striker
 };
 bool is_six(const BallPath& ball, int collect_point);
 float lands_at(Ending ending);  // part of its time

@@ -226,7 +226,7 @@ struct Shot {
     const bool runs = stopped.runs > 0;
     if (kind != FlightKind::far_stop && !(kind == FlightKind::near_stop && runs))
       return at(std::min(1.f, time / seconds));
-    if (runs && !stopped.curtain_follows && time > all)
+    if (runs && !stopped.cut_follows && time > all)
       return stays(time - all);  // a lesson goes on: the striker is back, and listens
     // Between two runs one sees the fielder pick it up.
     const bool picked_up = stopped.runs == 2 && time > seconds - .2f && time < seconds + .64f;
