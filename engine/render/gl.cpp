@@ -2,6 +2,7 @@
 
 #include <GLES2/gl2ext.h>
 
+#include <algorithm>
 #include <cstring>
 #include <filesystem>
 #include <stdexcept>
@@ -189,21 +190,21 @@ const Pictures::Entry& Pictures::target(const TexturePtr& texture) {
   glGenFramebuffers(1, &entry.frame);
   glBindFramebuffer(GL_FRAMEBUFFER, entry.frame);
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, entry.id, 0);
-  glGenRenderbuffers(1, &entry.depth);
-  glBindRenderbuffer(GL_RENDERBUFFER, entry.depth);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, texture->width, texture->height);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, entry.depth);
+  if (!depth_.id) glGenRenderbuffers(1, &depth_.id);
+  glBindRenderbuffer(GL_RENDERBUFFER, depth_.id);
+  depth_.width = std::max(depth_.width, texture->width), depth_.height = std::max(depth_.height, texture->height);
+  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, depth_.width, depth_.height);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth_.id);
   return entry;
 }
 
 std::size_t Pictures::bytes() const {
-  std::size_t all = 0;
+  std::size_t all = std::size_t(depth_.width) * depth_.height * 4;
   for (auto& [texture, entry] : all_)
     if (const auto owner = entry.owner.lock(); owner && entry.id) {
       const std::size_t pixels = std::size_t(owner->width >> entry.half) * (owner->height >> entry.half);
-      // A file's picture comes with its smaller selves, a camera's with its depth.
       if (!owner->shades.empty()) all += pixels;
-      else all += pixels * 4 * (owner->file.empty() ? 3 : 4) / 3 + (entry.frame ? pixels * 4 : 0);
+      else all += pixels * 4 * (owner->file.empty() ? 3 : 4) / 3;  // a file's picture comes with its smaller selves
     }
   return all;
 }
@@ -221,9 +222,12 @@ void Pictures::sweep(bool small_window) {
       continue;
     }
     glDeleteTextures(1, &entry.id);
-    if (entry.frame) glDeleteFramebuffers(1, &entry.frame), glDeleteRenderbuffers(1, &entry.depth);
+    if (entry.frame) glDeleteFramebuffers(1, &entry.frame);
     known = all_.erase(known);
   }
+  if (!depth_.id || std::ranges::any_of(all_, [](auto& known) { return known.second.frame; })) return;
+  glDeleteRenderbuffers(1, &depth_.id);
+  depth_ = {};
 }
 
 Pictures::~Pictures() {

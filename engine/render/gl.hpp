@@ -70,7 +70,7 @@ class Allowance {
 class Pictures {  // textures on the graphics card: those that the game holds and that were seen lately
  public:
   struct Entry {
-    GLuint id = 0, frame = 0, depth = 0;  // the last two: if a camera draws into it
+    GLuint id = 0, frame = 0;  // the last: if a camera draws into it
     unsigned version = 0;
     Real seen{0};
     bool half = false;  // of the file's size
@@ -104,6 +104,10 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   std::set<TexturePtr> missing_;
   GLuint white_ = 0;
   Entry sample_;
+  struct {
+    GLuint id = 0;
+    int width = 0, height = 0;
+  } depth_;  // all cameras that draw into pictures share it: one is done before the next begins
   bool small_window_ = false;
   Real scene_began_{0};
 };

@@ -142,6 +142,7 @@ struct Screen::Graphics : Object {
 
   void scene_begins() {
     painter->scene_begins();
+    forget_scene_files();
     malloc_trim(0);  // nobody notices its millisecond now
   }
 

@@ -124,6 +124,10 @@ std::optional<std::set<std::string>> named_in(const std::string& file, const cha
   return names;
 }
 
+void forget_scene_files() {
+  std::erase_if(documents(), [](auto& known) { return known.first.starts_with("scenes/"); });
+}
+
 // ---- binding
 
 struct Fields::Source {

@@ -51,5 +51,6 @@ inline Ref<Node> make(std::string path, Ref<Node> parent = {}) { return make(Tem
 
 // Checks a file without running any game code: every missing name, wrong type and unknown class, with file and line.
 std::vector<std::string> check_scene_file(const std::string& path);
+void forget_scene_files();  // what running scenes were built from; the next one reads its own again
 
 }  // namespace rt
