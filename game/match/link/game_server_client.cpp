@@ -12,7 +12,7 @@ SCENE_FIELDS(GameServerClient)
 
 namespace {
 
-constexpr Real answer_in_time = 5s;    // to a join; a match doesn't begin without it
+constexpr Real answer_in_time = 5s;    // to a join or a ready message; without them no ball begins
 constexpr Real way_is_tried_in = 15s;  // once there is one again: until then silence may still be the cable's
 
 // In the clear only within this machine, and with a host that the player has named himself.
@@ -123,8 +123,10 @@ Task<> GameServerClient::RegisterDisconnectEvent() {
   triggerDisconnect = true;
 }
 
-// A lost link is announced once, in the next frame.
 void GameServerClient::update() {
+  if (unheard_ready_ && isJoin && now().real >= unheard_ready_->first + answer_in_time)
+    SendReadyDeliveryMessage(records::Bytes(unheard_ready_->second));
+  // A lost link is announced once, in the next frame.
   if (!std::exchange(triggerDisconnect, false) || isSelfDisConnected) return;
   OnPlayerLeft(true, false);
   PalvenorUtils::Log("Auto Disconnected server!");
@@ -254,7 +256,18 @@ void GameServerClient::SendReadyDeliveryMessage(const records::Bytes& payload) {
   if (!isJoin) {  // it is sent once he is back
     PlayerLeftReadyDeliveryCouldNotSend = true;
     lastReadyDeliveryMessage = payload;
-  } else send_in_match(&Hub::SendMessageReadyDeliveryAsync, GameEvents::READY_DELIVERY, payload);
+    return;
+  }
+  unheard_ready_ = {now().real, payload};
+  send_in_match(&Hub::SendMessageReadyDeliveryAsync, GameEvents::READY_DELIVERY, payload);
+}
+void GameServerClient::OnSendMessageSelfReadyDelivery(Heard heard) {
+  unheard_ready_.reset();
+  hear(OnSentReadyDelivery, heard);
+}
+void GameServerClient::OnSendMessageBothReadyDelivery(Heard heard) {
+  unheard_ready_.reset();
+  hear(OnReceivedBothReadyDelivery, heard);
 }
 void GameServerClient::SendGameStateMessage(const records::Bytes& payload) {
   send_in_match(&Hub::SendGameStateAsync, GameEvents::GAME_STATE, payload);

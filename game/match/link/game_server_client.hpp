@@ -114,8 +114,8 @@ class GameServerClient : public Component, private IGameHubReceiver {
   void OnLeave(Heard heard) override;
   void OnSendMessage(Heard heard) override { hear(OnMessageReceived, heard); }
   void OnSendChatMessage(const std::string& text) override { OnReceivedChatMessage(text); }
-  void OnSendMessageBothReadyDelivery(Heard heard) override { hear(OnReceivedBothReadyDelivery, heard); }
-  void OnSendMessageSelfReadyDelivery(Heard heard) override { hear(OnSentReadyDelivery, heard); }
+  void OnSendMessageBothReadyDelivery(Heard heard) override;
+  void OnSendMessageSelfReadyDelivery(Heard heard) override;
   void OnSendMessageDeliveryOutCome(Heard heard) override { hear(OnReceivedDeliveryOutCome, heard); }
   void OnMatchOverMessage(Heard heard) override { OnMatchOver(heard); }
   void OnMatchCompleteSpecial(Heard heard) override { OnMatchOverSpecial(heard); }
@@ -131,6 +131,7 @@ class GameServerClient : public Component, private IGameHubReceiver {
 
   std::unique_ptr<GameHubClient> streamingClient;
   Real last_attempt_{-1s}, no_way_at_{-1h};
+  std::optional<std::pair<Real, records::Bytes>> unheard_ready_;  // since when it waits for an answer
   int connection_ = 0;             // counts them: an old one's end says nothing about the present one
   bool triggerDisconnect = false;  // the link was lost since the last frame
   std::int64_t UserRemainingTime = 0, OpponentRemainingTime = 0;

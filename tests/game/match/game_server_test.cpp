@@ -134,6 +134,20 @@ TEST_F(GameServer, AReadyMessageThatCantBeSentIsKeptAndNothingElseIs) {
   EXPECT_EQ(asked[1].EventId, GameEvents::REMATCH);
 }
 
+TEST_F(GameServer, AReadyMessageIsRepeatedUntilItIsHeard) {
+  ASSERT_TRUE(joined());
+  const auto times = [this] { return std::ranges::count(asked, GameEvents::READY_DELIVERY, &MessageRequest::EventId); };
+  client->SendReadyDeliveryMessage("ready");
+  world.run(6s);
+  EXPECT_TRUE(until([&] { return times() == 2; }));
+  MessageResponse heard;
+  heard.MessageString = "me";
+  say("OnSendMessageSelfReadyDelivery", heard);
+  EXPECT_FALSE(until([&] { return times() > 2; }));
+  world.run(6s);
+  EXPECT_EQ(times(), 2);
+}
+
 TEST_F(OnlineMatch, WhatWasLostWithTheLinkIsSaidAgain) {
   const auto repeated = [this] {
     std::vector<int> events;
