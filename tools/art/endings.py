@@ -26,7 +26,9 @@ def stall():
         x = -2.07 + 0.46 * k
         rows = [(3.45, -2.1), (3.2, -1.4), (2.75, -0.6), (2.45, -0.56)]
         grid = np.array([[vec(x, y, z), vec(x + 0.46, y, z)] for y, z in rows])
-        sheet(s.paint(colour=CREAM if k % 2 else RED), grid, back_colour=dark(CREAM if k % 2 else RED, 0.8))
+        colour = CREAM if k % 2 else RED
+        sheet(s.paint(colour=colour), grid, both=False)
+        sheet(s.paint(colour=dark(colour, 0.8)), grid[:, ::-1] - Y * 0.02, both=False)  # apart: else one shines through
     # A giant cup at its corner says from afar what is sold here.
     c = vec(1.5, 0, -1.3)
     tube(s.paint(colour=ORANGE), [c + Y * 3.1, c + Y * 4.1], [0.30, 0.45], 14)

@@ -833,7 +833,7 @@ def spectators_texture(n=1024):
             trousers = rgb(["#3a4a78", "#5a4636", "#2f5a6a", "#50506a"][i % 4])
             up = row == 1
             for g in (-1, 1):
-                s.path((x + g * w * 0.10, y + h * 0.70), (x + g * w * 0.12, y + h * 0.97)).stroke(trousers, w * 0.17)
+                s.path((x + g * w * 0.10, y + h * 0.70), (x + g * w * 0.12, y + h * 0.945)).stroke(trousers, w * 0.17)
                 if up:
                     s.path((x + g * w * 0.20, y + h * 0.48), (x + g * w * 0.34, y + h * 0.10)).stroke(skin, w * 0.11)
                 else:

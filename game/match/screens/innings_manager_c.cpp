@@ -185,19 +185,30 @@ void InningsManager_C::UpdateRunValueForDeliveryAfterReceivingBothReadyDelivery(
 
 // ---- the bowler's cards
 
-void InningsManager_C::show_card(int card, int left) {
-  deliveryCountText[card]->text = std::to_string(std::max(left, 0));
-  deliveryCardBg[card]->color = left < 1 ? Color{0.4f, 0.4f, 0.4f} : Color();
+static const std::array<int, 3>& dealt_types() {
+  return DeliveryType::GetDeliveryTypeBasedOnBowlerType(the_match().bowler_type());
+}
+void InningsManager_C::show_what_is_left() {  // of each kind: cards of the same one are counted together
+  const auto& types = dealt_types();
+  for (std::size_t card = 0; card < deliveryCardBg.size(); ++card) {
+    int left = 0;
+    for (std::size_t other = 0; other < types.size(); ++other)
+      if (types[other] == types[card])
+        left += std::max(0, maxCardCountForBattingClient[other] - cardCountOnBattingClient[other]);
+    deliveryCountText[card]->text = std::to_string(left);
+    deliveryCardBg[card]->color = left < 1 ? Color{0.4f, 0.4f, 0.4f} : Color();
+    const bool first = std::ranges::find(types, types[card]) == types.begin() + std::ptrdiff_t(card);
+    deliveryCardBg[card]->node().parent()->activate(first);
+  }
 }
 void InningsManager_C::UpdateDeliveryCountObject() {
   UpdateCardArrowsOnBowlerCard();
   cardCountOnBattingClient = {};
-  for (int card = 0; card < int(deliveryCardBg.size()); ++card) show_card(card, maxCardCountForBattingClient[card]);
+  show_what_is_left();
 }
 void InningsManager_C::UpdateCardArrowsOnBowlerCard() {
-  auto& types = DeliveryType::GetDeliveryTypeBasedOnBowlerType(the_match().bowler_type());
-  for (int card = 0; card < int(deliveryCardBg.size()); ++card)
-    deliveryCardBg[card]->picture = delivery_arrow(types[card]);
+  for (std::size_t card = 0; card < deliveryCardBg.size(); ++card)
+    deliveryCardBg[card]->picture = delivery_arrow(dealt_types()[card]);
 }
 void InningsManager_C::UpdateCardCountInBattingClient(const Texts& deliverySelected) {
   const bool tested = Testing::runs(Testing::OVERALL_RIG);
@@ -209,7 +220,8 @@ void InningsManager_C::UpdateCardCountInBattingClient(const Texts& deliverySelec
   OnBallCardSelected(cardCountOnBattingClient[card], card);
 }
 void InningsManager_C::OnBallCardSelected(int used, int card) {
-  show_card(card, maxCardCountForBattingClient[card] - used);
+  cardCountOnBattingClient[card] = used;
+  show_what_is_left();
 }
 
 void InningsManager_C::UpdateDeliveryCardDisplay() {

@@ -92,7 +92,7 @@ class InningsManager_C : public MatchNotices {
   void ReceivedSpeedFactorSelected();
   Routine ProcessOpponentThinking();
   void show_results(const std::vector<int>& results);
-  void show_card(int card, int left);
+  void show_what_is_left();
   Ref<Running> ShowOpponentThinkingCo;
   std::array<int, 3> cardCountOnBattingClient{}, maxCardCountForBattingClient{2, 2, 2};
 };

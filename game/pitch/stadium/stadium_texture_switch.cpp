@@ -63,7 +63,9 @@ void StadiumTextureSwitch::InitializeAllColorSequences() {
   opponentCrowdColorSequence = color_sequence(opponentThemeColor);
 }
 
-Sequence StadiumTextureSwitch::color_sequence(Color theme) {  // a wave through the sections, there and back
+Sequence StadiumTextureSwitch::color_sequence(Color team) {  // a wave through the sections, there and back
+  constexpr float as_a_light = 0.45f;                        // full colours would flicker
+  const Color theme = lerp(neutralColor, team, as_a_light);
   const double step = gapBetweenColorTween, back = pauseAtTopDuration + colorTweenDuration + 2 * step;
   Sequence wave = sequence();
   auto color = [&](double at, int section, Color to) {

@@ -44,7 +44,7 @@ class StadiumTextureSwitch : public InningsGameState {
 
  private:
   std::vector<Tween> scrolling_;
-  Sequence color_sequence(Color theme);
+  Sequence color_sequence(Color team);
   void EventReceivedBothReadyDelivery();
   void EventBall2AnimationAtContactFrame();
   void fielding_side_celebrates() { playStadiumAnimation(false); }

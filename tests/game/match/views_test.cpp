@@ -97,15 +97,20 @@ TEST_F(LessonViews, ABallIsWrittenDownAndItsBannerFlashes) {
 }
 
 TEST_F(LessonViews, AsManyBallsAreLeftAsTheOverHas) {
-  for (const std::vector<int>& cards : {std::vector{0, 1, 2, 2, 1, 0}, {2, 2, 2, 2, 2, 2}, {0, 0, 0, 2, 0, 2}}) {
-    display->UpdateDeliveryCountObject();
-    for (int left = 5; const int card : cards) {
-      display->UpdateCardCountInBattingClient({"0_1_1206", std::to_string(card), "0"});
-      int shown = 0;
-      for (auto& count : display->deliveryCountText) shown += std::stoi(count->text);
-      EXPECT_EQ(shown, left--);
+  constexpr std::pair<int, int> bowlers[]{{7, 3}, {4, 2}, {3, 1}};  // by type: how many kinds of ball he has
+  for (const auto [type, kinds] : bowlers)
+    for (const std::vector<int>& cards : {std::vector{0, 1, 2, 2, 1, 0}, {2, 2, 2, 2, 2, 2}, {0, 0, 0, 2, 0, 2}}) {
+      the_match().bowler_type = type;
+      display->UpdateDeliveryCountObject();
+      for (int left = 5; const int card : cards) {
+        display->UpdateCardCountInBattingClient({"0_1_1206", std::to_string(card), "0"});
+        int shown = 0, kinds_shown = 0;
+        for (auto& count : display->deliveryCountText)
+          if (count->node().active()) shown += std::stoi(count->text), ++kinds_shown;
+        EXPECT_EQ(shown, left--);
+        EXPECT_EQ(kinds_shown, kinds);
+      }
     }
-  }
 }
 
 TEST_F(LessonViews, WhoBowlsHearsOnceThatTheyCannotWin) {
