@@ -691,7 +691,7 @@ struct Painter::Parts {
 
   static void clear_screen() {
     states(true, true, false, false);
-    glClearColor(0, 0, 0, 1);
+    glClearColor(0.02f, 0.04f, 0.18f, 1);  // a night's blue: between two scenes nobody is startled
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
   }
 };

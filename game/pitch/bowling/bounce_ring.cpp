@@ -131,11 +131,11 @@ void BpLengthIndicator::show_way_for(const std::string& delivery) {
   constexpr struct {
     Vector3 from_ring, scale;
     float turn;
-  } arrows[]{{{0.95f, 0, 0}, {2.2f, 1, 0.8f}, -90},
+  } arrows[]{{{0.8f, 0, 0}, {2.2f, 1, 0.8f}, -90},
              {{0.4f, 0, 2.2f}, {0.6f, 1, 2.6f}, -170},
              {{0, 0, 2.2f}, {0.6f, 1, 2.6f}, 180},
              {{-0.4f, 0, 2.2f}, {0.6f, 1, 2.6f}, 170},
-             {{-0.95f, 0, 0}, {2.2f, 1, 0.8f}, 90}};
+             {{-0.8f, 0, 0}, {2.2f, 1, 0.8f}, 90}};
   const auto& arrow = arrows[shown];
   way_place_ = bounceIndicatorRing->position() + arrow.from_ring, way_size_ = arrow.scale;
   way->position(way_place_);
