@@ -27,7 +27,6 @@ namespace {
 bool game_over() { return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsGameOver(); }
 bool against_bot() { return PalvGameWrapperApi::Instance->GetIsOpponentBot(); }
 bool player_bats() { return DevarurAduStarter::instance && DevarurAduStarter::instance->IsPlayerBatting(); }
-bool curtain_is_closed() { return ScreenTransition_C::instance && !ScreenTransition_C::isScreenTransitionOff; }
 
 void close_popups() {
   if (!ReconnectPopup::Instance) return;
@@ -271,12 +270,12 @@ void ReConnectManager::StopAllReconnectingStuff() {
 
 void ReConnectManager::DisableTrasitionScreenIFExists() {
   ResumeGame();
-  if (curtain_is_closed()) ScreenTransition_C::instance->CloseScreenTransition();
+  if (ScreenTransition_C::covers()) ScreenTransition_C::instance->CloseScreenTransition();
 }
 
 Task<> ReConnectManager::UpdateReconnectingDataAftergameOver() {
   _matchStatus->IsOver = true;
-  if (curtain_is_closed()) DevarurAduStarter::instance->inningsManager_C->StartScreenTransition(false);
+  if (ScreenTransition_C::covers()) DevarurAduStarter::instance->inningsManager_C->StartScreenTransition(false);
   co_await delay(1ms);
   if (PalvGameWrapperApi::Instance) PalvGameWrapperApi::Instance->SetIsGameOver(true);
   stop_cycle_timer();

@@ -25,7 +25,6 @@ Ref<PalvGameWrapperApi> facade() { return PalvGameWrapperApi::Instance; }
 bool game_over() { return !facade() || facade()->GetIsGameOver(); }
 bool countdown_over() { return ReconnectPopup::Instance && ReconnectPopup::Instance->isReconnectTimeoutOver; }
 bool popup_of_player() { return ReconnectPopup::Instance && ReconnectPopup::Instance->IsReconnectEnableUser(); }
-bool curtain_is_closed() { return ScreenTransition_C::instance && !ScreenTransition_C::isScreenTransitionOff; }
 
 records::RequestGameState state_of(const MatchStatus& match) {
   return {match.IsGameCycleComplted, match.expectedEvent, match.eventSendStructure.message};
@@ -54,7 +53,7 @@ Task<> ReConnectManager::SendRequestGameStat() {
   const auto match = _matchStatus;
   const auto goes_on = [&] { return ReconnectHappening && recovery == recovery_ && match == _matchStatus; };
   ResumeGame();
-  if (!curtain_is_closed()) DevarurAduStarter::instance->inningsManager_C->StartScreenTransition(true);
+  if (!ScreenTransition_C::covers()) DevarurAduStarter::instance->inningsManager_C->StartScreenTransition(true);
   match->IsGameCycleComplted = true;
   match->ball_is_over();
   GameLogicCricket::matchSummaryInfo.canResetGameCycle = false;
@@ -89,7 +88,7 @@ Task<> ReConnectManager::ShowReconnectpopupOnCompleteGameCycle(int) {
 
 void ReConnectManager::CheckShouldSendReadyDeliveryAgaian() {
   facade()->say_again();
-  if (game_over() || countdown_over() || !facade()->GetIsIsReadyDeliverySent() || !curtain_is_closed()) return;
+  if (game_over() || countdown_over() || !facade()->GetIsIsReadyDeliverySent() || !ScreenTransition_C::covers()) return;
   if (facade()->GetIsPlayerLeftReadyDeliveryCouldNotSend()) {
     facade()->SetIsIsPlayerLeftReadyDeliveryCouldNotSend(false);
     facade()->SendReadyDeliverySpecial();

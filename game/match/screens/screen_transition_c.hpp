@@ -21,6 +21,7 @@ class ScreenTransition_C : public Component {
   float startValue = 1, endValue = 0, tweenDuration = 0.2f, tweenDelay = 0.1f;
 
   void ball_is_over(const Ref<Node>& result);  // its place on the board, where the photo belongs
+  static bool covers() { return instance && !isScreenTransitionOff; }  // or is about to
   void OpenScreenTransition() { cover(0); }
   void CloseScreenTransition();  // uncovers the screen
   void uncover_soon();           // whatever becomes of those who have asked for it
