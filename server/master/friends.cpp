@@ -190,6 +190,7 @@ Company company(Server& server, int rid) {
                                                         : Company::plays;
     if (does > best.does) best = {server.accounts.name(other), does};
   }
+  if (best.does == Company::nobody && server.find<RelayLink>().somebody_is_new()) best.does = Company::plays;
   return best;
 }
 

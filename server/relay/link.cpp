@@ -64,6 +64,10 @@ bool RelayLink::connected(int account) const {
   return std::ranges::any_of(ids_, [&](auto& one) { return account_of(one.second) == account; });
 }
 
+bool RelayLink::somebody_is_new() const {
+  return std::ranges::any_of(ids_, [&](auto& one) { return account_of(one.second) == 0; });
+}
+
 void RelayLink::frame(Line& from, const net::Bytes& bytes) {
   const auto message = Json::read(bytes);
   if (message["message"].text() == "hello") welcome_device(from, message["device"].text());

@@ -11,6 +11,7 @@ class RelayLink : public Link {
  public:
   using Link::Link;
   bool connected(int account) const;
+  bool somebody_is_new() const;  // without an account yet: he has his lessons
 
   std::vector<std::unique_ptr<net::Listener>> listen(const std::string& address) override;
   void frame(Line& from, const net::Bytes& bytes) override;

@@ -50,6 +50,10 @@ TEST_F(Friends, EachCanSeeWhomHeCouldMeet) {
   };
   of(a);
   EXPECT_EQ(whom_a_sees(), std::pair(std::string(), int(Company::nobody))) << "he himself";
+  auto newcomer = net::framed_tcp(server->address, server::ports({"PushRelay"}).front(), 5s);
+  newcomer.send(R"({"message":"hello","device":"0123456789abcdef"})");
+  EXPECT_TRUE(until([&] { return whom_a_sees() == std::pair(std::string(), int(Company::plays)); }))
+      << "he has no account before his lessons are over";
   of(b);
   const auto name = server->accounts.name(b);
   EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::plays))) << "or he has his lessons";
