@@ -9,7 +9,8 @@ namespace {
 using records::GameEvents;
 
 constexpr double verdict_is_kept = 60;      // for who may not have heard it
-constexpr double an_evening = 4 * 3600;     // for who was away when it was given
+constexpr double an_evening = 4 * 3600;     // for who went before he can have seen it
+constexpr double last_ball_lasts = 20;      // and the joy after it
 constexpr double bot_gets_ready_in = 0.35;  // one has seen by then how the ball ended
 constexpr double between_emojis = 0.2;
 // Phones call a ball late after ten seconds at the earliest, then wait as long as the one who is missed may be away,
@@ -145,12 +146,12 @@ void Room::at(double seconds) {
 void Room::stays_away(const Seat& seat) { seat.reachable ? loses(seat) : ends(records::nobody_won); }
 
 // A link can break just as the verdict is on its way: whoever was there may come back for it. Whose game was killed
-// earlier must hear it at his next start.
+// before he saw it must hear it at his next start.
 bool Room::closed() const {
   const auto gone = [](auto& seat) { return seat.bot || !seat.joined; };
   const auto stayed_away = [](auto& seat) { return seat.bot || !seat.came; };
   const bool missed = std::ranges::any_of(
-      seats_, [this](auto& seat) { return !seat.bot && seat.came && seat.away_since < decided_at_; });
+      seats_, [this](auto& seat) { return !seat.bot && seat.came && seat.away_since < decided_at_ + last_ball_lasts; });
   return result_ && std::ranges::all_of(seats_, gone) &&
          (std::ranges::all_of(seats_, stayed_away) || now_ >= decided_at_ + (missed ? an_evening : verdict_is_kept));
 }

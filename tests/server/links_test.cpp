@@ -197,7 +197,7 @@ TEST_F(Links, WhoseTimeRunsOutWhileHisGameStartsHearsThatHeHasLost) {
   hub.ended(one.stream), matchmaking.ended(one.search);
   pass(38);
   ASSERT_TRUE(matchmaking.awaited(1));
-  pass(8);
+  pass(28);
   hub.ended(other.stream);  // he has seen that he has won
 
   const auto search_again = [&](const char* fresh) {

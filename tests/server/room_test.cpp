@@ -779,6 +779,7 @@ TEST_F(Match, ARoomGoesWhenNobodyWillComeBack) {
   EXPECT_FALSE(room->closed());
   play(std::vector(18, 1));
   play(std::vector(18, 0));
+  pass(21);  // both have seen how it ended
   room->leave("master");
   EXPECT_FALSE(room->closed());
   room->leave("other");
@@ -788,7 +789,7 @@ TEST_F(Match, ARoomGoesWhenNobodyWillComeBack) {
 
   SetUp();
   room->leave("master");
-  pass(50);
+  pass(66);
   room->leave("other");
   pass(3600);
   EXPECT_FALSE(room->closed()) << "whose game was killed hears it at his next start";

@@ -42,6 +42,7 @@ void GameServerClient::SetMatchInfo(const PlayerIfnormation& match, std::int64_t
   IsOpponentIsBot = match.IsOpponentBot, IsMaster = match.isItMaster;
   UserRemainingTime = OpponentRemainingTime = seconds_to_come_back;
   isOpponetLeft = false;
+  unheard_ready_.reset();
 }
 void GameServerClient::AssignIpInfo(const std::string& ip, int port) { Ip = ip, Port = port; }
 void GameServerClient::SetUserRids(const std::string& rid, const std::string& opponentRid) {
