@@ -292,6 +292,19 @@ TEST_F(Drawing, ACamerasPictureStandsUprightInTheInterfaceAndCanBeSoftened) {
   portrait = nullptr;
 }
 
+TEST_F(Drawing, ALargerPictureOfAnotherCameraDisturbsNone) {  // they share what tells near from far
+  auto camera = spawn("portrait")->add<Camera>();
+  camera->clear = Clear::color, camera->background = {0, 0, 0, 1}, camera->target = camera_texture(64, 48);
+  static TexturePtr portrait;
+  portrait = camera->target;
+  fill_interface = [](InterfaceList& list) { fill_screen(list, {portrait}); };
+  EXPECT_EQ(red(picture(), 60, 60), 0);
+  spawn("larger")->add<Camera>()->target = camera_texture(96, 128);
+  camera->background = {1, 0, 0, 1};
+  EXPECT_EQ(red(picture(), 60, 60), 255);
+  portrait = nullptr;
+}
+
 TEST_F(Drawing, WhatWasSeenCanBeKept) {
   auto ball = spawn("ball");
   ball->local = {{0, 0.9f, 0}, {}, {12, 12, 12}};  // in the upper half
