@@ -86,14 +86,14 @@ void InningsManager_C::UpdateLobbyText() {
   opponentFoundIcon->activate(false);
 }
 
-void InningsManager_C::EnableCountDownTimer() {
-  count_down(PalvenorConfig::LOBBY_COUNTDOWN_TIME - 1);
+void InningsManager_C::EnableCountDownTimer(float seconds) {
+  count_down(seconds - 1);
   SetLobbyTextAsOpponentFound();
   OnOpponentFound();
   InningsStart_C::instance->SimulateFindingOpponentSequence();
   whom_he_meets->text = "Opponent: " + plain(the_match().opponent_name());
   canStartMatch = true;
-  lobbyCountDownTimer = PalvenorConfig::LOBBY_COUNTDOWN_TIME;
+  lobbyCountDownTimer = seconds;
   StopCountDownTimerInFriendMode();
 }
 void InningsManager_C::SetLobbyTextAsOpponentFound() {

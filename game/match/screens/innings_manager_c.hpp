@@ -35,7 +35,7 @@ class InningsManager_C : public MatchNotices {
   void Init(Ref<InningsManager_M> logic);
   void TakeOver(Ref<InningsManager_M> logic);  // in the middle of a display: nobody may leave now
   void UpdateLobbyText();
-  void EnableCountDownTimer();  // an opponent has been found
+  void EnableCountDownTimer(float seconds);  // an opponent has been found
   void SetLobbyTextAsOpponentFound();
   void OnOpponentFound();
 

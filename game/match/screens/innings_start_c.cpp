@@ -117,9 +117,12 @@ void InningsStart_C::SimulateFindingOpponentSequence() {
   for (auto* country : countries) read_soon(std::string("ui/flag_") + country);
   start(FndingOpponenetSequence());
 }
+bool InningsStart_C::has_opening() {
+  const int arena = PlayerDataInfo::GetUserArenalevel();
+  return arena > 1 || arena > PalvenorConfig::TUTORIAL_END_LEVEL;
+}
 void InningsStart_C::SetUpInningsStartUI() {
-  int arena = PlayerDataInfo::GetUserArenalevel();
-  if (!the_match().practice() || !(arena > 1 || arena > PalvenorConfig::TUTORIAL_END_LEVEL)) return;
+  if (!the_match().practice() || !has_opening()) return;
   show_view(category, view, true);
   PopulateMatchmakingPlayerUIWithEmblem();
 }

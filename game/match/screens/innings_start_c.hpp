@@ -38,6 +38,7 @@ class InningsStart_C : public InningsCard {
 
   void Init(Ref<InningsStart_M> logic);  // clears what the last match showed
   void StartPreMatchShow();
+  static bool has_opening();  // in the first arena there is none
   void SimulateFindingOpponentSequence();
   void HideInningsStartUI();
   void MinimumWaitCompleted();

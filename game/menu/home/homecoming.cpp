@@ -32,7 +32,7 @@ void cheers() {
 
 void Homecoming::coins(int won) {
   sum->text = "+" + std::to_string(won);
-  show_for(purse, 1.9);
+  show_for(purse, 2.4);
   jumps(medal, 0.35f);
   cheers();
 }

@@ -14,6 +14,7 @@ class Homecoming : public Component {  // on the arena's card
 
   void coins(int won);
   void new_arena();  // when coins and trophies are home
+  bool celebrates() const { return purse->active() || feast->active(); }
   SCENE_CLASS(Homecoming)
 
  protected:
