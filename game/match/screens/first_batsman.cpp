@@ -1,10 +1,13 @@
 #include "game/match/screens/first_batsman.hpp"
 
+#include <algorithm>
+
 #include "engine/animation/animator.hpp"
 #include "engine/render/ahead.hpp"
 #include "engine/render/camera.hpp"
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/tween/tween.hpp"
+#include "engine/ui/touch.hpp"
 
 namespace game {
 
@@ -55,7 +58,8 @@ void FirstBatsman::come(int character, int jersey, int shoes, bool bats) {
   wear(bats);
   for (auto& part : stage_->get_all<Animator>()) part->play(how);
   const auto eye = stage_->find("Eye")->get<Camera>();
-  eye->target = camera_texture(1253, 1097);
+  const float finer = std::min(1.f, 1.5f * canvas_scale());  // than a small screen shows it: edges stay smooth
+  eye->target = camera_texture(int(1253 * finer), int(1097 * finer));
   const auto picture = node().get<Picture>();
   picture->texture = eye->target;
   picture->color = {1, 1, 1, known_now ? 1.f : 0.f};
