@@ -10,6 +10,7 @@
 #include <fstream>
 #include <map>
 #include <sstream>
+#include <utility>
 
 #include "engine/net/sockets.hpp"
 // After the switch above.
@@ -107,20 +108,25 @@ rt::Reply<int> ping(const std::string& address) {
 
 namespace {
 
-std::map<in_addr_t, Clock::time_point> last_answers;
+struct Neighbour {
+  Clock::time_point asked, answered;
+};
+std::map<in_addr_t, Neighbour> watched;
 rt::Task<> note_answer(in_addr neighbour) {
   char address[INET_ADDRSTRLEN];
   ::inet_ntop(AF_INET, &neighbour, address, sizeof address);
   const auto took = co_await ping(address).within(patience);
-  if (took && *took >= 0) last_answers[neighbour.s_addr] = Clock::now();
+  if (took && *took >= 0) watched[neighbour.s_addr].answered = Clock::now();
 }
 // The system's tables take up to a minute to miss a neighbour who has just answered. So he is asked, but his silence
-// tells something only if he has answered before.
+// tells something only if he has answered before, and was asked ever since.
 bool has_fallen_silent(in_addr neighbour) {
   constexpr auto asked_often = std::chrono::seconds(4);
+  const auto now = Clock::now();
+  auto& [asked, answered] = watched[neighbour.s_addr];
+  if (now > std::exchange(asked, now) + asked_often) answered = {};
   note_answer(neighbour);
-  const auto last = last_answers.find(neighbour.s_addr);
-  return last != last_answers.end() && Clock::now() > last->second + asked_often;
+  return answered != Clock::time_point{} && now > answered + asked_often;
 }
 
 }  // namespace

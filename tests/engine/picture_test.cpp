@@ -265,14 +265,18 @@ TEST_F(Drawing, AMirroredFigureIsNotInsideOutAndPicturesRepeat) {
   EXPECT_NEAR(red(mirrored, 60, 60), red(plain, 60, 60), 25) << "its near side shows, lit as before";
 }
 
+static Ref<Camera> portrait_camera(int width, int height) {
+  const auto camera = spawn("portrait")->add<Camera>();
+  camera->clear = Clear::color, camera->background = {0, 0, 0, 1}, camera->target = camera_texture(width, height);
+  return camera;
+}
+
 TEST_F(Drawing, ACamerasPictureStandsUprightInTheInterfaceAndCanBeSoftened) {
   auto ball = spawn("ball");
   ball->local = {{0, 0.9f, 0}, {}, {12, 12, 12}};  // in the upper half
   ball->add<MeshRenderer>()->mesh = {"ball"};
-  auto eye = spawn("portrait");
-  eye->local.position = {0, 0, -3};
-  auto camera = eye->add<Camera>();
-  camera->clear = Clear::color, camera->background = {0, 0, 0, 1}, camera->target = camera_texture(64, 64);
+  const auto camera = portrait_camera(64, 64);
+  camera->node().local.position = {0, 0, -3};
   static TexturePtr portrait;
   static bool blurred;
   portrait = camera->target, blurred = false;
@@ -293,8 +297,7 @@ TEST_F(Drawing, ACamerasPictureStandsUprightInTheInterfaceAndCanBeSoftened) {
 }
 
 TEST_F(Drawing, ALargerPictureOfAnotherCameraDisturbsNone) {  // they share what tells near from far
-  auto camera = spawn("portrait")->add<Camera>();
-  camera->clear = Clear::color, camera->background = {0, 0, 0, 1}, camera->target = camera_texture(64, 48);
+  const auto camera = portrait_camera(64, 48);
   static TexturePtr portrait;
   portrait = camera->target;
   fill_interface = [](InterfaceList& list) { fill_screen(list, {portrait}); };
