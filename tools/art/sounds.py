@@ -554,7 +554,6 @@ SOUNDS = {
     "landLamps": (on_lamps, -21),
     "landStall": (on_stall, -21),
     "landCar": (on_car, -21),
-    "landStar": (notes([100, 107, 112], 0.07, 0.9, "bell", 4, 1.6), -24),
     "landBoards": (on_boards, -21),
     "landCrowd": (among_people, -22),
     # match interface

@@ -31,8 +31,6 @@ End end_of(Ending ending) {
       return {74, 30.5f, 2, 0.72f};
     case Ending::car:
       return {63, 1.65f, 17, 0.74f};
-    case Ending::away:
-      return {138, 66, -19, 0.82f};  // nearly straight, so that it hangs in the sky
     case Ending::stall:
       return {46, 1.5f, 17, 0.74f};
     case Ending::boards:
@@ -167,8 +165,6 @@ static Vector3 after_landing(const Landing& landing, Vector3 way, float rest) {
       return to + way * (3.4f * rest) + Vector3{0, 2.6f * hop - 1.5f * rest * rest, 0};
     case Ending::lamps:  // falls back
       return to + way * (-5 * rest) + Vector3{0, -26 * rest * rest, 0};
-    case Ending::away:
-      return to * 1.7f;  // behind the sky
     case Ending::stall:  // springs up among the cups, and rolls away in front of it
       return to + way * (-2.6f * rest) + Vector3{0, 1.5f * hop - 1.4f * rest * rest, 0};
     default:  // its new owner leaps

@@ -29,13 +29,12 @@ FlightKind flight_kind(const BallPath& ball, int collect_point);
 
 // How a ball over the rope is shown to end. Only for the eye, as is its way beyond the rope.
 enum class Ending {
-  behind,  // sixes into the crowd, the camera behind the ball; fours roll to a stop
+  behind,  // sixes into the crowd, the camera behind the ball all the way; fours roll to a stop
   ahead,   // sixes into the crowd, seen by those who wait for it
-  beside,  // sixes into the crowd, the camera flies along
+  beside,  // the same, and at last it looks on from the side
   over,    // sixes flat over the man at the rope
   roof,    // sixes on a stand's roof, and down behind it
   lamps,   // sixes into a floodlight
-  away,    // sixes out of the ground, until they are a star
   stall,   // sixes among the cups of a drinks stall
   car,     // sixes between two stands, on the roof of a parked car
   boards,  // fours into the boards, with a bang

@@ -65,6 +65,22 @@ struct Shot {
             {1, 1, 1}};
   }
 
+  // With a six: off from behind the striker, who ends his stroke, and close after the ball, over the ground and its
+  // people. Who or what waits for it grows, until the camera stays `last` beside the place and looks `beyond` it.
+  Placement rides(float part, Vector3 last, Vector3 beyond) const {
+    constexpr float aside = 11;  // degrees from the middle of the picture in which the ball stays
+    const float lands = lands_at(landing.ending), off = smooth((part - .02f) / .14f);
+    const Vector3 now = ball(std::min(part, lands)), with_it = way * -8 + across * 1.6f + Vector3{0, 2.2f, 0};
+    const Vector3 at = mix(behind(.06f).position, now + mix(with_it, last, smooth(part / lands * 2 - 1)), off);
+    const Vector3 to_ball = normalized(now - at), goal = normalized(landing.place + beyond - at);
+    const Vector3 aim = mix(to_ball, goal, mix(.3f, 1, smooth((part / lands - .7f) / .3f)));
+    const float up = std::clamp(rises(aim), rises(to_ball) - 17, rises(to_ball) + 12);
+    const float turn = arc_tangent(to_ball.x, to_ball.z);
+    const float off_ball = std::remainder(arc_tangent(aim.x, aim.z) - turn, 360.f);
+    return {at, Quaternion::from_euler({-up, turn + std::clamp(off_ball, -aside, aside), 0}), {1, 1, 1}};
+  }
+  Placement into_the_crowd(float part, Vector3 last) const { return rides(part, last, {0, .5f, 0}); }
+
   // Keeper and slip, on whichever side he stands, mustn't hide what rolls past them: it is seen from its other side, or
   // from above if it goes between them.
   Vector3 aside() const {
@@ -87,41 +103,15 @@ struct Shot {
   // Among those to whom it comes, and it grows until one would duck.
   Placement ahead(float part) const {
     const Vector3 last = landing.place, at = last + way * 3.5f + across * .9f + Vector3{0, 1.9f, 0};
-    const Vector3 pitch = mix(ball(part), Vector3{0, 1, 6}, .5f);
-    return looks(at, mix(pitch, last - way * 6, smooth((part - .72f) / .1f)));
-  }
-
-  // Flies along above it, over the heads of the fielders, and stays back when it comes down.
-  Placement beside(float part) const {
-    const Vector3 now = ball(part), last = landing.place;
-    const Vector3 at = now - way * (3 + 7 * smooth((part - .5f) / .3f)) + across * 7 + Vector3{0, 4.5f, 0};
-    return looks(at, mix(now - Vector3{0, 1.5f, 0}, last, .4f * smooth((part - .6f) / .2f)));
+    const Vector3 to_ball = ball(part) - at, aim = mix(to_ball, last - way * 6 - at, smooth((part - .72f) / .1f));
+    return {
+        at, Quaternion::from_euler({-std::max(-16.f, rises(to_ball) - 18), arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
   }
 
   // Low beside the man at the rope, who reaches for it in vain.
   Placement over_the_man(float part) const {
     const Vector3 at = Vector3{end.x, 1.4f, end.z} - way * 12.5f + across * 1.2f;
     return looks(at, mix(ball(part), Vector3{end.x, 2.5f, end.z}, .45f + .3f * smooth((part - .5f) / .3f)));
-  }
-
-  // After it, up to what it hits, and there it stays. Ball and goal are both in the picture.
-  Placement up_to(float part, Vector3 from_there, Vector3 beyond) const {
-    const Placement from = behind(part);
-    const float lands = lands_at(landing.ending), near = smooth((part - .15f) / (lands - .13f));
-    const Vector3 at = mix(from.position, landing.place + from_there, near) + Vector3{0, 32 * near * (1 - near), 0};
-    const Vector3 now = normalized(ball(std::min(part, lands)) - at), there = normalized(landing.place + beyond - at);
-    const Vector3 aim = mix(now, there, .5f + .5f * smooth((part - lands * .6f) / (lands * .4f)));
-    const float up = part < lands ? std::max(rises(aim), rises(now) - 21) : rises(aim);
-    return {at, Quaternion::from_euler({-up, arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
-  }
-
-  // Low behind the striker's shoulder, who exults while it becomes a star; the keeper isn't in its way.
-  Placement from_the_crease(float part) const {
-    const Vector3 striker{-.45f, 1.1f, .6f}, keeper{.4f, 0, -3.4f}, far = normalized(flat(landing.place - striker));
-    const Vector3 right{far.z, 0, -far.x}, free = right * (dot(keeper - striker, right) > 0 ? -.35f : .35f);
-    const Vector3 at = striker - far * (5.4f - .8f * part) + free;
-    const float up = 14 + 4 * smooth(part * 2);
-    return {at, Quaternion::from_euler({-up, arc_tangent(far.x, far.z), 0}), {1, 1, 1}};
   }
 
   // From behind the stall, which sells to the stands: the ball drops out of the sky among its cups.
@@ -242,23 +232,22 @@ struct Shot {
 
   Placement at(float part) const {
     if (kind == FlightKind::far_stop) return chases(part);
+    const Vector3 before = way * -5.2f + across + Vector3{0, .9f, 0};
     switch (landing.ending) {
       case Ending::ahead:
-        return part > .36f ? ahead(part) : behind(part);
+        return part > .62f ? ahead(part) : into_the_crowd(part, before);
       case Ending::beside:
-        return part > .3f ? beside(part) : behind(part);
+        return into_the_crowd(part, way * -3 + across * 4 + Vector3{0, .8f, 0});
       case Ending::over:
-        return part > .5f ? over_the_man(part) : behind(part);
+        return part > .5f ? over_the_man(part) : into_the_crowd(part, before);
       case Ending::roof:
-        return up_to(part, way * -9.5f + across * 3 + Vector3{0, 2.8f, 0}, way * 2 + Vector3{0, 1.8f, 0});
+        return rides(part, way * -9.5f + across * 3 + Vector3{0, 2.8f, 0}, way * 2 + Vector3{0, 1.8f, 0});
       case Ending::lamps:
-        return up_to(part, way * -15 + across * 3 + Vector3{0, -3, 0}, {0, -1.5f, 0});
+        return rides(part, way * -15 + across * 3 + Vector3{0, -3, 0}, {0, -1.5f, 0});
       case Ending::car:
-        return up_to(part, way * -7.5f + across * 2.5f + Vector3{0, 1.6f, 0}, {0, .4f, 0});
-      case Ending::away:
-        return from_the_crease(part);
+        return rides(part, way * -7.5f + across * 2.5f + Vector3{0, 1.6f, 0}, {0, .4f, 0});
       case Ending::stall:
-        return part > .44f ? at_the_stall(part) : behind(part);
+        return part > .55f ? at_the_stall(part) : into_the_crowd(part, before);
       case Ending::boards:
         return chases_to_the_boards(part);
       case Ending::dive:
@@ -266,7 +255,7 @@ struct Shot {
       case Ending::hops:
         return part > .24f ? beside_the_rope(part) : behind(part);
       default:
-        return behind(part);
+        return six ? into_the_crowd(part, before) : behind(part);
     }
   }
 };

@@ -81,8 +81,6 @@ std::optional<Vector3> landing_place(int number, Ending ending, Vector3 usual) {
       return {};
     case Ending::lamps:
       return lamps_near(stadium, turn);
-    case Ending::away:  // a mast would hide the star
-      return lamps_near(stadium, turn) ? std::nullopt : std::optional(usual);
     case Ending::behind:
     case Ending::ahead:
     case Ending::beside:

@@ -9,8 +9,8 @@ namespace game {
 
 Ref<SixLanding>& SixLanding::instance = initially();
 
-SCENE_FIELDS(SixLanding, crowd, climbers, stall, cups, car, dark_lamps, paper, star, twinkle, tiles, chips, dust,
-             sparks, splash, four, six)
+SCENE_FIELDS(SixLanding, crowd, climbers, stall, cups, car, dark_lamps, paper, star, tiles, chips, dust, sparks, splash,
+             four, six)
 
 void SixLanding::enabled() {
   the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &SixLanding::leave});
@@ -35,7 +35,7 @@ void SixLanding::await(const Landing& landing, double seconds) {
   car->activate(ending_ == Ending::car);
   // Nobody stands between the ball and who looks on from behind them.
   for (auto& fan : crowd->children()) fan->activate(!ahead || fan->local.position.z > 1);
-  paper->size = ahead ? 0.13f : 0.34f;
+  paper->size = ending_ == Ending::over ? 0.34f : 0.13f;
   after(seconds, {this, &SixLanding::land}, replace);
 }
 
@@ -46,8 +46,7 @@ void SixLanding::say_runs() {
   const auto& number = rolled ? four : six;
   const auto& view = CameraController::instance;
   const Vector3 place = node().position(), eye = view ? view->mainCamera->node().position() : place;
-  // The camera still comes nearer to spectators; who stands among them sees the ball fall before him.
-  const float before = ending_ == Ending::behind ? 0.1f : 0.4f, above = ending_ == Ending::ahead ? 0.44f : 0.2f;
+  const float before = ending_ == Ending::behind ? 0.1f : 0.4f, above = ending_ == Ending::ahead ? 0.44f : 0.27f;
   const float away = (view ? distance(eye, place) : 10) * (1 - before);
   number->node().position(lerp(place, eye, before) + Vector3{0, above * away, 0});
   number->size = 0.2f * away, number->end_size = 0.26f * away;
@@ -67,8 +66,6 @@ void SixLanding::land() {
     for (auto& effect : effects) effect->play();
   };
   switch (ending_) {
-    case Ending::away:
-      return bring("landStar", {twinkle});
     case Ending::roof:
       return bring("landRoof", {tiles, dust});
     case Ending::lamps:

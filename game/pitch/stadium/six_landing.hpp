@@ -15,7 +15,7 @@ class SixLanding : public Component {
   Ref<Node> crowd;                         // its children stand round the place, the nearest first
   Ref<Node> climbers;                      // without a ticket, on the roof
   Ref<Node> stall, cups, car, dark_lamps;  // the stall looks away from the pitch
-  Ref<ParticleSystem> paper, star, twinkle, tiles, chips, dust, sparks, splash, four, six;
+  Ref<ParticleSystem> paper, star, tiles, chips, dust, sparks, splash, four, six;
 
   void await(const Landing& landing, double seconds);  // in the world
   void leave();

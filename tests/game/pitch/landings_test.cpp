@@ -25,8 +25,8 @@ TEST_F(Landings, NoSixEndsLikeTheOnesBeforeIt) {
                   0.96f)
             << "path " << path << " ends elsewhere: " << int(landing.ending);
       }
-      for (std::size_t i = 0; i + 4 <= seen.size(); ++i)
-        EXPECT_EQ(std::set(seen.begin() + long(i), seen.begin() + long(i) + 4).size(), 4u) << stadium << " " << path;
+      for (std::size_t i = 0; i + 3 <= seen.size(); ++i)
+        EXPECT_EQ(std::set(seen.begin() + long(i), seen.begin() + long(i) + 3).size(), 3u) << stadium << " " << path;
     }
 }
 
