@@ -180,7 +180,8 @@ void BallMood::say(const char* what, Verdict verdict, const std::string& reason,
   if (the_match().input_stopped()) return;
   const auto place = how_out->node().get<Rect>();
   place->at(place->home());
-  if (sees_ways_ && !the_match().shot().connects) how_out->node().position(below_pitch->position());
+  if (sees_ways_ && !the_match().shot().connects && the_match().result_to_show() != wicket)
+    how_out->node().position(below_pitch->position());
   how_out->node().local.scale = {1, 1, 1};
   how->text = what;
   paint(*how, verdict);

@@ -89,6 +89,10 @@ class CameraController : public InningsGameState {
   void move_to_view(const CameraDef& view, float seconds, Ease way, const char* id, bool delivery_follows);
   void start_orbit();
   void look_at_who_missed();
+  void cut_to(Vector3 from, Vector3 what, float fov, float later);
+  void look_at_stumps();
+  void ball_hit_stumps();
+  void look_at_gloves(Vector3 gloves);
   void ball_was_missed();
   void show_his_face();
   void sector_was_wrong(const int&) { advised_ = true; }

@@ -18,6 +18,11 @@ struct CamerasTest : GameTest {
     PracticeNets::open(options);
     world.run(500ms);
   }
+  static bool in_picture(Vector3 point) {
+    const Vector3 seen = camera().matrix().inverse().point(point);
+    const float high = std::tan(CameraController::instance->mainCamera->fov / 2 * 3.14159f / 180);
+    return seen.z > 1 && std::abs(seen.y) < seen.z * high && std::abs(seen.x) < seen.z * high * 540 / 960;
+  }
   static Node& camera() { return CameraController::instance->mainCamera->node(); }
 };
 
@@ -72,11 +77,6 @@ TEST_F(CamerasTest, TheCrowdWavesForABoundaryAndTheBoardsSlide) {
 
 // From over his shoulder until he has it in his hands, whichever way he comes.
 TEST_F(CamerasTest, WhoCatchesABallIsSeenWithIt) {
-  const auto in_picture = [](Vector3 point) {
-    const Vector3 seen = camera().matrix().inverse().point(point);
-    const float high = std::tan(30 * 3.14159f / 180);
-    return seen.z > 1 && std::abs(seen.y) < seen.z * high && std::abs(seen.x) < seen.z * high * 540 / 960;
-  };
   int caught = 0;
   for (const char* ball : {"0_1_3.5", "1_2_3.5", "2_2_1.5", "99_99_8", "99_99_1", "99_99_99"})
     for (const bool right : {true, false}) {
@@ -97,6 +97,19 @@ TEST_F(CamerasTest, WhoCatchesABallIsSeenWithIt) {
       }
     }
   EXPECT_GE(caught, 6);
+}
+
+// Who is out sees why: the ball in the keeper's gloves, or his stumps.
+TEST_F(CamerasTest, AnEdgeIsSeenFromNear) {
+  for (const bool right : {true, false}) {
+    open({.right_handed = right, .delay = 0.2f, .ball = "edge"});
+    const Ref<Node> struck = Ball3ControllerNew_M::instance->ball3Controller_C->ball3Object;
+    while (!struck->active()) world.run(Real(1s) / 30);
+    Vector3 last;
+    for (; struck->active(); world.run(Real(1s) / 60)) last = struck->position();
+    EXPECT_TRUE(in_picture(last)) << right;
+    EXPECT_LT(distance(camera().position(), last), 7) << right;
+  }
 }
 
 TEST_F(CamerasTest, ABallStillUnderWayDoesntDisturbTheWinnersPicture) {
