@@ -394,7 +394,6 @@ def materials():
         ("target", "textures/target", 0, 0, "blend", ""),
         ("triangle", "ui/pointer", 0, 0, "blend", ""),
         ("bounce", "textures/bounce", 0, 0, "blend", ""),  # where a ball will pitch
-        ("bounce_faint", "textures/bounce", 0, 0, "blend", ""),
         ("zone", "textures/puff", 0, 0, "blend", "#ffe14de0"),
         ("sector", "textures/sector", 0, 0, "blend", ""),
         ("strip", "textures/strip", 0, 0, "blend", ""),

@@ -6,6 +6,7 @@
 #include "game/pitch/ball/delivered_ball.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/board/ball_mood.hpp"
+#include "game/pitch/bowling/bowler.hpp"
 #include "game/pitch/bowling/delivery_data.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/context/match_context.hpp"
@@ -123,24 +124,34 @@ std::string BpLengthIndicator::nearly_right(const std::string& delivery, int swi
   return "";
 }
 
+// Where on the pitch the bowler hides it, as the camera sees him.
+float BpLengthIndicator::bowlers_line() const {
+  const auto& view = CameraController::instance;
+  const auto bowler = find_any<BowlerController2>();
+  if (!view || !bowler || !bowler->bowlerHip) return 0;
+  const Vector3 eye = view->mainCamera->node().position(), man = bowler->bowlerHip->position();
+  return eye.x + (man.x - eye.x) * (bounceIndicatorRing->position().z - eye.z) / (man.z - eye.z);
+}
+
 void BpLengthIndicator::show_way_for(const std::string& delivery) {
   if (!way) return;
   const Way shown = as_seen(ways_for(delivery).best);
 
-  // Seen from behind the bowler, the pitch is short.
-  constexpr struct {
+  // Seen from behind the bowler, the pitch is short. What points at him would lie behind his back, so it stands beside
+  // the ring, on the side that is free.
+  const float ring = bounceIndicatorRing->position().x, free = ring < bowlers_line() ? -1.f : 1.f;
+  const struct {
     Vector3 from_ring, scale;
     float turn;
   } arrows[]{{{0.8f, 0, 0}, {2.2f, 1, 0.8f}, -90},
-             {{0.4f, 0, 2.2f}, {0.6f, 1, 2.6f}, -170},
-             {{0, 0, 2.2f}, {0.6f, 1, 2.6f}, 180},
-             {{-0.4f, 0, 2.2f}, {0.6f, 1, 2.6f}, 170},
+             {{0.85f * free, 0, 0.3f}, {0.6f, 1, 2.6f}, -170},
+             {{0.85f * free, 0, 0.3f}, {0.6f, 1, 2.6f}, 180},
+             {{0.85f * free, 0, 0.3f}, {0.6f, 1, 2.6f}, 170},
              {{-0.8f, 0, 0}, {2.2f, 1, 0.8f}, 90}};
   const auto& arrow = arrows[shown];
-  way_place_ = bounceIndicatorRing->position() + arrow.from_ring, way_size_ = arrow.scale;
-  way->position(way_place_);
+  way->position(bounceIndicatorRing->position() + arrow.from_ring);
   way->local_euler({0, arrow.turn, 0});
-  way->local.scale = way_size_;
+  way->local.scale = arrow.scale;
   way->activate(true);
   way->child(0)->get<MeshRenderer>()->own_material().color = {1, 0.86f, 0.2f, 1};
 }
@@ -152,7 +163,7 @@ void BpLengthIndicator::HideAllIndicators() {
   if (shine) shine->activate(false);
 }
 
-// Near the eye and small, they cover ring and arrow exactly, and no bowler hides them; but the ring
+// Near the eye and small, its outline covers the ring's exactly and shines faintly through who runs before it; but it
 // never covers the ball on its way over it.
 void BpLengthIndicator::late_update() {
   if (!shine || !shine->active()) return;
@@ -160,11 +171,10 @@ void BpLengthIndicator::late_update() {
   constexpr float near = 0.15f;  // of the way to them
   shine->position(lerp(eye, ring, near));
   shine->local.scale = bounceIndicatorRing->local.scale * near;
-  if (way && way->active()) way->position(lerp(eye, way_place_, near)), way->local.scale = way_size_ * near;
   const Vector3 ball = Ball2Controller2_C::instance->ball2->position();
   const Vector3 behind_ball = eye + (ball - eye) * ((eye.y - ring.y) / (eye.y - ball.y));
   const bool covers = std::abs(behind_ball.x - ring.x) < 0.6f && std::abs(behind_ball.z - ring.z) < 0.9f;
-  shine->child(0)->get<MeshRenderer>()->own_material().color.a = covers ? 0.12f : 0.85f;
+  shine->child(0)->get<MeshRenderer>()->own_material().color.a = covers ? 0.1f : 0.35f;
 }
 
 void BpLengthIndicator::EventOnBall2ContactFrame() {

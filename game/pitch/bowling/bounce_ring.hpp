@@ -38,12 +38,12 @@ class BpLengthIndicator : public InningsGameState {
 
  private:
   Tween pulse_;
-  int explained_ = 0;             // arrows, in this match
-  Vector3 way_place_, way_size_;  // on the pitch
+  int explained_ = 0;  // arrows, in this match
   void EventOnReceivedDeliverySelected();
   void EventOnBall2ContactFrame();
   void OnClickPowerupButton(PowerUpType kind);
   void show_middle();
+  float bowlers_line() const;
 };
 
 }  // namespace game
