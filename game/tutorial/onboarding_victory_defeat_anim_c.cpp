@@ -82,6 +82,7 @@ void LevelEnd::ShowVictoryDefeatAnimation(bool target_reached) {
   play_sound(showVictory ? PalvSoundManager::SAGA_GAMEOVER_WIN : PalvSoundManager::SAGA_GAMEOVER_LOOSE);
   animate();
   SetLevelEndAnalytics();
+  if (showVictory) book_victory();
 }
 
 void LevelEnd::animate() {
@@ -151,16 +152,20 @@ void LevelEnd::CalculateCoinsGems(int level) {
   PalvenorAnalyticsCurrencyTracker::UpdateGems("tutorial", gems, false);
 }
 
-void LevelEnd::OnClickContinue() {
-  if (!std::exchange(canLoadScene, false)) return;
+void LevelEnd::book_victory() {  // before he presses anything: the game may be closed at this screen
   const int level = OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber();
   // Asked before this victory counts: each level pays once, however often it was tried, and a replay never.
-  const bool pays = showVictory && PlayerDataInfo::ShouldGoTotutorialFromInit() &&
+  const bool pays = PlayerDataInfo::ShouldGoTotutorialFromInit() &&
                     level > OnboardingTutorialLevel_M::GetCompletedTutorialLevelNumber();
-  OnboardingTutorialLevel_M::UpdateTutorialCompletedLevelNumber(showVictory);
+  OnboardingTutorialLevel_M::UpdateTutorialCompletedLevelNumber(true);
   if (pays) CalculateCoinsGems(level);
+}
+void LevelEnd::OnClickContinue() {
+  if (!std::exchange(canLoadScene, false)) return;
+  if (!showVictory) OnboardingTutorialLevel_M::UpdateTutorialCompletedLevelNumber(false);
   leave(false);
-  if (level >= OnboardingTutorialLevel_M::instance->GetLevelCount()) ShowAdvert();
+  if (OnboardingTutorialLevel_M::GetActiveTutorialLevelNumber() >= OnboardingTutorialLevel_M::instance->GetLevelCount())
+    ShowAdvert();
 }
 void LevelEnd::ShowAdvert() {  // after the last level
   if (!GenericAdManager::instance || !GenericAdManager::IsInterstitialAdLoadedIronSource()) return;

@@ -38,6 +38,7 @@ class OnboardingVictoryDefeatAnim_C : public Component {
   void SetLevelEndAnalytics();
   static int SetAttemptsAnalytics(int level, bool won);
   static void CalculateCoinsGems(int level);
+  void book_victory();
   void leave(bool retry);
   static void ShowAdvert();
 

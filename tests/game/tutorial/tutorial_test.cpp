@@ -259,6 +259,7 @@ TEST_F(Tutorial, ALevelPaysOnceHoweverOftenItWasTried) {
     play("3");
     auto& end = *OnboardingVictoryDefeatAnim_C::instance;
     end.ShowVictoryDefeatAnimation(won);
+    EXPECT_EQ(Levels::GetCurrentTutorialLevelNumber(), won ? 4 : 3) << "the game may be closed before he presses";
     won ? end.OnClickContinue() : end.OnClickRetry();
     end.OnClickContinue();  // one press counts
     EXPECT_EQ(OnboardingScene_M::isRetryEnabled, !won);
