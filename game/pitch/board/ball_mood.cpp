@@ -122,10 +122,14 @@ void BallMood::say_how(bool caught) {
           : hard_to_hit(match.shot().connects ? "Only the edge of the bat" : "At the stumps: a miss is out"));
 }
 
+bool BallMood::has_advice() {
+  return the_match().result_to_show() < 4 && !better_swipe().empty();
+}  // who is out hears more
+
 void BallMood::advise_batter() {
   const auto& match = the_match();
+  if (!has_advice()) return;
   const std::string better = better_swipe();
-  if (better.empty() || match.result_to_show() >= 4) return;  // who is out hears more
   if (match.shot().connects) return say("SOFT HIT", Verdict::off, better);
   constexpr double until_bar_is_gone = 0.9;  // and the camera near: from afar it would hide the keeper
   say("MISSED", Verdict::wrong, better, until_bar_is_gone);

@@ -23,6 +23,7 @@ class BallMood : public InningsGameState {
   Ref<Node> below_pitch;  // there it stands while the field shows the right ways
 
   void tell(bool batter_is_glad, float great);
+  static bool has_advice();                                                // for who has swiped at this ball
   void hint(const char* what, const std::string& reason, double seconds);  // before a ball
   static bool speaks();                                                    // a word on the ball stands at the top
 

@@ -47,6 +47,7 @@ class TimingMeter : public Component {
   void EventBowlerAnimationAtReleaseFrame();
   void fade_bar();
   void clear_the_view();
+  void rise();
   void fade_praise();
   void OnBowlerStartsRunning();
   void EventOnBowlingTimmingWindowLevelIndex(int level);
