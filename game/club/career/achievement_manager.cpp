@@ -10,6 +10,8 @@ namespace game {
 
 std::array<int, 4>& AchievementManager::levels = initially();
 
+double& AchievementNotice::stays = initially(3);
+
 SCENE_FIELDS(AchievementNotice, plate, &AchievementNotice::Close)
 
 namespace {
@@ -64,10 +66,12 @@ int AchievementManager::GetAchvLevel(const std::vector<int>& thresholds, int cur
 
 void AchievementManager::UpdateAchvLevels(int highScore, int totalRuns, int totalWickets, int winStreak, bool) {
   const int values[] = {highScore, totalRuns, totalWickets, winStreak};
+  int reached = 0;
   for (int track = 0; track < 4; ++track) {
     const auto type = AchievemnetType(track);
     const int next = GetAchvLevel(thresholds(type), level(type), values[track]);
     if (!next) continue;
+    AchievementNotice::stays = 3.0 / ++reached;  // several share the way home
     levels[std::size_t(track)] = next;
     PopupAchievement::ShowAchievementPopup(track, thresholds(type)[std::size_t(next - 1)], values[track],
                                            picture(type, next));
@@ -104,7 +108,7 @@ Routine AchievementNotice::stay() {  // leaving a match ends all tweens, but not
   const Vector2 home = rect->home(), above = home + Vector2{0, 420};
   rect->at(above);
   slide_to(rect, home, 0.4).ease(Ease::out_back).real_time();
-  co_await real_seconds(3);
+  co_await real_seconds(stays);
   slide_to(rect, above, 0.3).ease(Ease::in_quad).real_time();
   co_await real_seconds(0.3);
   Close();

@@ -30,9 +30,10 @@ struct PopupAchievement {
   static void ShowAchievementPopup(int track, int milestone, int reached, const std::string& newSprite);
 };
 
-// What the pop-up holds. It slides in at the top, over the victory, and leaves by itself or at a tap.
+// What the pop-up holds. It slides in at the top on the way home, and leaves by itself or at a tap.
 class AchievementNotice : public Component {
  public:
+  static double& stays;  // seconds
   Ref<Node> plate;
   void Close();
   SCENE_CLASS(AchievementNotice)

@@ -37,8 +37,9 @@ Routine OverChange_C::run() {
   show_view("DevarurADU", "OverChange_C", true);
   co_await seconds(0.1);
   ShowBGAnimation();
-  co_await seconds(0.6);
-  OverChangeAnim();
+  co_await seconds(0.1);
+  OverChangeAnim();  // with the stripes: nobody waits before an empty banner
+  co_await seconds(0.5);
   count_down(PalvenorConfig::OVER_CHANGE_TIME);
   co_await seconds(readable_);
   ResetOverChangeAnim();

@@ -118,6 +118,7 @@ void FieldingManager_C2::StartMovingFielders() {
   if (isActive || passiveReact) {
     SetFielderPosition();
     if (fielderType == FielderType::FIELDER && the_match().shot().out != OutType::OESlips) LookAtToWicket();
+    if (fielderType == FielderType::FIELDER && body().position().z > 20) wait_for_the_cut();
   }
   if (isActive && !result) fielderAnimation->keep_the_ball();
   if (isActive && fielderType != FielderType::FIELDER && result < 4) FetchBall(stood);
@@ -125,6 +126,12 @@ void FieldingManager_C2::StartMovingFielders() {
   if (isActive || canReact) fielderAnimation->PlayCollectAnimation();
   else fielderAnimation->PlayOtherFielderReactAnimation(ball3DestinationPointForFielders);
   SetTimeScale();
+}
+
+// Behind the bowler his head would come up before the camera, out of nowhere.
+void FieldingManager_C2::wait_for_the_cut() {
+  DeactivateFielderBody(false);
+  after(0.22, {this, &FieldingManager_C2::come_into_view}, replace);
 }
 
 // Nobody else can: he runs from his wicket, to wherever this ball ends.

@@ -57,6 +57,8 @@ class FieldingManager_C2 : public Component {
   Ref<Node> GetFielderHeadParent() const { return fielderHeadParent; }
   Ref<Node> GetFielderBodyParent() const { return fielderBody; }
   void CollectStateAtFirstFrame();  // for clips to call
+  void wait_for_the_cut();
+  void come_into_view() { DeactivateFielderBody(true); }
   void FetchBall(Vector3 stood);
   void LookFrom(Vector3 stood);
   Vector3 hand() const;  // the one that takes the ball

@@ -150,14 +150,18 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
 
 TEST_F(Earnings, ABadgeComesWithTheMatchThatReachesIt) {
   player("700", "1000");
-  run_step("match offline");
-  match_stands();
   for (const int runs : {49, 50}) {
+    run_step("match offline");
+    match_stands();
     PlayerStats2::GetPlayerStats().totalRuns = runs;
     GameOver_C::instance->ShowGameOverUI(false);
     run(1s);
+    EXPECT_FALSE(pop_up("AchievementLevelUp")) << "over those who celebrate";
+    GameOver_C::instance->OnContinue();
+    run(1s);
     EXPECT_EQ(bool(pop_up("AchievementLevelUp")), runs == 50);
     EXPECT_EQ(AchievementManager::level(AchievemnetType::ACHV_TOTAL_RUNS), runs == 50);
+    run(10s);
   }
 }
 
