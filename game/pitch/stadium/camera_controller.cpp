@@ -108,7 +108,10 @@ CameraDef CameraController::GetInvertCameraDef(CameraDef view) {
 }
 
 CameraDef CameraController::view(const Views& bowling, const Views& batting) {
-  return GetInvertCameraDef((the_match().player_bats() ? batting : bowling).at(GetCameraDefIndex()));
+  if (!the_match().player_bats()) return GetInvertCameraDef(bowling.at(GetCameraDefIndex()));
+  CameraDef seen = GetInvertCameraDef(batting.at(GetCameraDefIndex()));
+  seen.rotation.x += 0.46f * float(seen.fov - 12);  // wider ones would show boards that stick out behind the score
+  return seen;
 }
 
 int CameraController::GetSign() { return the_match().right_handed() ? 1 : -1; }
