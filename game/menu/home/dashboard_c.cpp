@@ -97,14 +97,12 @@ void Dashboard_C::UpdateArena() {
 
   const ArenaData& arenas = DataManager::Instance->arenas();
   const int next = arenas.GetNextArenaTrophyRequired(arena);
-  const int before = arena > 0 ? arenas.GetNextArenaTrophyRequired(arena - 1) : 0;
   if (next < 0) return arenaProgressbar->ShowInfinityProgress();  // there is no further arena
   fillAmountRatio = float(count) / float(next);
-  const int climbed = std::max(0, count - before);  // in arena 1 he may have lost what brought him there
   if (PlayerDataInfo::isCommingFromInitScene) {
     lastTrophiesCount = count, lastTrophiesRequired = next, FillImageLastFillAmount = fillAmountRatio;
-    arenaProgressbar->UpdateProgress(climbed, next - before);
-  } else arenaProgressbar->UpdateProgressWithAnimation(climbed, next - before);
+    arenaProgressbar->UpdateProgress(count, next);  // his trophies, as they stand above
+  } else arenaProgressbar->UpdateProgressWithAnimation(count, next);
 }
 
 // Until a player has finished a match, nothing but a play button can be pressed.

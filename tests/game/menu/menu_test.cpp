@@ -57,9 +57,9 @@ TEST_F(Menu, TheArenaShowsHowFarTheNextOneIs) {
   struct {
     const char *trophies, *title, *progress;
   } const cases[] = {{"29", "Training Camp", "29/30"},
-                     {"100", "Arena 1", "70/270"},
+                     {"100", "Arena 1", "100/300"},
                      {"7001", "Arena 22", "∞"},
-                     {"20", "Arena 1", "0/270"}};
+                     {"20", "Arena 1", "20/300"}};
   for (auto& row : cases) {
     player(row.trophies, "0");
     EXPECT_EQ(text("ArenaCard/Title"), row.title);
