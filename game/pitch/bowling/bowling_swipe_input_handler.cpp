@@ -33,7 +33,7 @@ Vector2 pixels(Vector2 interface_point) {
 Vector2 flat(Vector3 place) { return {place.x, place.y}; }
 constexpr float small_card = 0.5f;    // under the finger, so that the pitch can be seen
 constexpr float its_title = 1.55f;    // can still be read
-constexpr float before_finger = 160;  // there no thumb hides it, and there the ball will land
+constexpr float before_finger = 160;  // there the ball will land, where neither thumb nor card hides it
 }  // namespace
 
 // ---- life
@@ -184,9 +184,8 @@ bool BowlingSwipeInputHandler::touch_drag(const Touch& touch) {
   if (isDeliveryUpdated || locked) return false;
   endPosition = touch.pixels();
   const Vector2 way = touch.at - card_at_rest_;
-  const Vector2 place = touch.at + normalized(way) * std::clamp(way.y, 0.f, before_finger);
-  draw_line(*lineRender, place);
-  currentDelivery->node().position({place.x, place.y, currentDelivery->node().position().z});
+  draw_line(*lineRender, touch.at + normalized(way) * std::clamp(way.y, 0.f, before_finger));
+  currentDelivery->node().position({touch.at.x, touch.at.y, currentDelivery->node().position().z});
   touched();
   return true;
 }
