@@ -30,9 +30,11 @@ void ScreenTransition_C::enabled() {
 void ScreenTransition_C::ball_is_over(const Ref<Node>& result) {
   put_photo_away();
   result_ = result;
-  const Vector2 size = screen_size();
-  snapshot->into = photo->find("Last")->get<Picture>()->texture = camera_texture(int(size.x), int(size.y));
-  snapshot->node().activate(true);
+  if (the_match().balls_of_innings() > 0) {  // before a lesson's first ball there is nothing to remember
+    const Vector2 size = screen_size();
+    snapshot->into = photo->find("Last")->get<Picture>()->texture = camera_texture(int(size.x), int(size.y));
+    snapshot->node().activate(true);
+  }
   constexpr double patience = 2.5;  // who bats is ahead of the other phone by the end of the run-up
   cover(patience);
 }
