@@ -186,6 +186,10 @@ TEST_F(LessonViews, TheCurtainMovesWhileTheGameStandsStill) {
 
 TEST_F(LessonViews, TheLastMomentOfABallBecomesAPhotoAndOnlyWhoWaitsSeesTheCurtain) {
   auto& curtain = *ScreenTransition_C::instance;
+  curtain.ball_is_over({});
+  PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_BOTH_READY_DELIVERY));
+  EXPECT_FALSE(seen("Photo")) << "no ball has been played yet";
+  the_match().balls_of_innings = [] { return 1; };
   for (const bool waits : {false, true}) {
     curtain.ball_is_over({});
     world.run(waits ? 3s : 1s);
