@@ -428,7 +428,10 @@ void Room::who_has_won(const std::string& player) {
 // A match without a ball has no loser.
 void Room::loses(const Seat& seat) { ends(!begun_ ? records::nobody_won : side(seat) ? "0" : "1"); }
 void Room::call_off() {
-  if (!result_) ends(records::nobody_won);
+  if (result_) return;
+  for (auto& seat : seats_)
+    if (!seat.joined && other(seat).bot) return stays_away(seat);  // it costs as much as if the server had lived on
+  ends(records::nobody_won);
 }
 
 void Room::ends(const std::string& winning_side) {

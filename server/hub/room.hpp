@@ -45,7 +45,7 @@ class Room {
   bool closed() const;                        // nobody will come back: the room can go
   void no_way_to(const std::string& player);  // he is away because this server can't reach him
   void stood_still();                         // the server did, until now: links may have broken meanwhile
-  void call_off();                            // the server goes: a match that runs ends without a loser
+  void call_off();  // the server goes: a match that runs has no loser, unless he has left a bot
 
   // From the phones, by match id. Only who has joined is heard.
   bool first_join(const std::string& player);  // false: he doesn't belong here

@@ -216,17 +216,23 @@ TEST_F(Winnings, TheFeeOfAMatchWithoutALoserComesBack) {
   server->step();
   EXPECT_EQ(balances().Coins, 1000);
 
-  server::Room& lost = open("two");
-  pay();
-  lost.first_join("two");
-  for (int i = 0; i < 2; ++i) lost.at(server->seconds() + 2 * i), lost.ready("two", {});
-  lost.who_has_won("two");
-  ASSERT_EQ(lost.result()->front(), "1");
-  EXPECT_EQ(balances().Coins, 940);
+  for (const bool server_ends : {false, true}) {
+    const char* id = server_ends ? "two" : "three";
+    server::Room& lost = open(id);
+    pay();
+    lost.first_join(id);
+    for (int i = 0; i < 2; ++i) lost.at(server->seconds() + 2 * i), lost.ready(id, {});
+    if (server_ends) lost.leave(id), lost.call_off();
+    else lost.who_has_won(id);
+    ASSERT_EQ(lost.result()->front(), "1");
+    server->step();
+    EXPECT_EQ(balances().Coins, 940) << server_ends;
+    order("coins=1000");
+  }
 
-  open("three"), pay();
+  open("four"), pay();
   start();
-  EXPECT_EQ(balances().Coins, 940) << "the server had ended in the middle of it";
+  EXPECT_EQ(balances().Coins, 1000) << "the server had ended in the middle of it";
 }
 
 }  // namespace

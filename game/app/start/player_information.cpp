@@ -57,12 +57,12 @@ static void hand_out_money(const records::ProtoPlayerInformationResponse& info) 
 }
 
 // Nobody waits for him in the match that he has left.
-static void lose_left_match(std::int64_t coins_on_server) {
+static void lose_left_match() {
   PlayerStats2::count_what_was_put_aside();
-  const bool fee_is_back = coins_on_server > StringExtensions::ToInt(Player::GetUserCoinsFromPlayerPrefs());
-  const int trophies = StringExtensions::ToInt(Player::GetUserTrophies());
-  tell_what_leaving_cost(std::min(trophies, std::abs(Player::trophies_at_stake())),
-                         fee_is_back ? 0 : LastMatch::paid());
+  const int trophies =
+      std::min(StringExtensions::ToInt(Player::GetUserTrophies()), std::abs(Player::trophies_at_stake()));
+  tell_what_leaving_cost(trophies, LastMatch::paid());
+  if (trophies == 0) Player::nothing_is_at_stake();
   LastMatch::is_over();
 }
 
@@ -72,7 +72,11 @@ static void hand_out(const records::ProtoPlayerInformationResponse& info) {
   PlayerRoster2::instance().LoadTeamConfigurationNew(info.TeamConf);
   const auto& waits = text(info.GameResume);
   const bool runs = !LastMatch::was_over(), awaited = waits == records::match_waits || waits == records::friend_waits;
-  const bool left_for_good = runs && !awaited && Player::trophies_at_stake() != 0;
+  const bool left_for_good = runs && !awaited && Player::match_was_left();
+  // What the server has more than this device is the fee, which it gives back if nobody has won.
+  if (runs && LastMatch::paid() &&
+      info.Resources.Coins > StringExtensions::ToInt(Player::GetUserCoinsFromPlayerPrefs()))
+    LastMatch::fee_is_back();
   if (left_for_good) QuestManager::count_what_was_put_aside();
   QuestManager::InitialiseQuestInfo(quests_of(info.QuestInfo));
   XpManager::InitPlayerXpDetailsFromServer({info.PlayerXp.level, info.PlayerXp.xp, info.PlayerXp.targetXp});
@@ -95,7 +99,7 @@ static void hand_out(const records::ProtoPlayerInformationResponse& info) {
   const auto& reward = text(info.MegaQuestCollectReward);
   Player::SetMegaCollectReward(reward.empty() ? "0" : reward);
   PlayerStats2::InitPlayerResponseStats(info.playerStats);  // before the trophies are compared: it may add some
-  if (left_for_good) lose_left_match(info.Resources.Coins);
+  if (left_for_good) lose_left_match();
   hand_out_money(info);
   Player::SetUserCountry(info.UserInfo.country);
   if (blank(info.UserInfo.country)) MainMenuStarter::RequestUpdateMyCountry();  // this device may know it

@@ -182,6 +182,7 @@ std::string PlayerDataInfo::GetUserTrophiesFromPlayerPrefs() { return kept(Keys:
 
 static constexpr const char* stake = "PlayingTrophyLost";
 int PlayerDataInfo::trophies_at_stake() { return StringExtensions::ToInt(kept(stake)); }
+bool PlayerDataInfo::match_was_left() { return prefs::has(account_key(stake)); }
 void PlayerDataInfo::put_at_stake(const std::string& trophies) { keep(stake, trophies); }
 void PlayerDataInfo::nothing_is_at_stake() { prefs::remove(account_key(stake)); }
 

@@ -228,6 +228,7 @@ class PlayerDataInfo {
   static std::string GetUserTrophiesFromPlayerPrefs();
   // The trophies of a defeat, from when he leaves his game in mid-match until it is known how that has ended.
   static int trophies_at_stake();
+  static bool match_was_left();  // for good, unless he is awaited in it; it may cost no trophies
   static void put_at_stake(const std::string& trophies);
   static void nothing_is_at_stake();
   static std::string account_key(const std::string& key);  // "42UserCoins"; of a friend's server "42@5f0a1c77UserCoins"

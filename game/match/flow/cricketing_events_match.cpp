@@ -114,7 +114,7 @@ Task<> CricketingEvents::OnMatchMakingConfomationDoneDone(records::ResponseConne
   const auto before = coins();
   if (ShouldDeductMoney) ResourceChecker_C::DeductResourcesOnOpponentFound(ResourceType::COIN, fee, false);
   const auto cost = paid.value_or(before - coins());
-  if (auto manager = links()) manager->_matchStatus->fee = cost;
+  if (auto manager = links()) manager->_matchStatus->fee = cost, manager->_matchStatus->was_left = paid.has_value();
   if (!paid) {
     LastMatch::begins(match.Ms.value_or(""), cost);
     ResourceChecker_C::SetGameStartDeductCoin(fee);

@@ -259,9 +259,9 @@ void CricketingEvents::OnReceivedSpecialGameResult(const Texts& result) {
   cycle().HandletimeOutComplete(cycle().IsPlayerWon(result.front()));
 }
 
-// Whoever ends his game now sees no result that would take his trophies. A beginner's defeat costs none.
+// Whoever ends his game now sees no result that would take his trophies.
 static void settle_stake(bool won) {
-  if (won || PlayerDataInfo::GetUserArenalevel() == 0) PlayerDataInfo::nothing_is_at_stake();
+  if (won) PlayerDataInfo::nothing_is_at_stake();
   else GameOver_C::put_stake_aside();
   preferences::save_soon();
 }

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// "ID COINS", "ID rematch" or "ID over"
+// "ID COINS" or "ID rematch", with " begun" after its first ball; in the end "ID over"
 static std::string key() { return PlayerDataInfo::account_key("LastMatchBegun"); }
 static std::string kept() { return preferences::get_text(key()); }
 static void note(const std::string& state) {
@@ -22,18 +22,24 @@ void LastMatch::begins_again() {
   note(" rematch");
   preferences::save();
 }
+static constexpr const char* begun = " begun";
+void LastMatch::first_ball() {
+  if (!has_begun()) preferences::set_text(key(), kept() + begun);
+}
+void LastMatch::fee_is_back() { note(std::string(" 0") + (has_begun() ? begun : "")); }
 void LastMatch::is_over() { note(" over"); }
+bool LastMatch::has_begun() { return kept().ends_with(begun); }
 bool LastMatch::was_over() { return kept().ends_with(" over"); }
-bool LastMatch::was_rematch() { return kept().ends_with(" rematch"); }
+bool LastMatch::was_rematch() { return kept().find(" rematch") != std::string::npos; }
 
 std::optional<std::int64_t> LastMatch::paid_before(const std::string& id) {
   if (id.empty() || !kept().starts_with(id + " ")) return {};
   return paid();
 }
 std::int64_t LastMatch::paid() {
-  const auto last = kept();
+  const auto words = split(kept(), ' ');
   std::int64_t paid = 0;
-  return read_value(last.substr(last.find(' ') + 1), paid) ? paid : 0;
+  return words.size() > 1 && read_value(words[1], paid) ? paid : 0;
 }
 
 }  // namespace game

@@ -192,7 +192,10 @@ void PalvGameWrapperApi::SendReadyDelivery(const records::RequestReadyDelivery& 
 }
 
 void PalvGameWrapperApi::say_in_ball(int event, const Texts& texts) {
-  if (auto links = GetReconnectmanager()) links->_matchStatus->said[event] = texts;
+  if (auto links = GetReconnectmanager()) {
+    links->_matchStatus->said[event] = texts;
+    links->_matchStatus->was_left = false;
+  }
   if (!gameserverClient) return;
   const auto send = event == GameEvents::DELIVERY_SELECTED ? &GameServerClient::SendDeliverySelected
                     : event == GameEvents::SHOT_SELECTED   ? &GameServerClient::SendShotSelect

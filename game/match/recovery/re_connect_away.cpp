@@ -10,6 +10,7 @@
 #include "game/core/present_scene.hpp"
 #include "game/core/ways.hpp"
 #include "game/match/flow/cricketing_events.hpp"
+#include "game/match/flow/last_match.hpp"
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/link/game_server_door.hpp"
 #include "game/match/link/server_links.hpp"
@@ -95,8 +96,11 @@ void ReConnectManager::OnApplicationFocusMaximize() {
 
   const std::int64_t away = seconds_now() - previousTime;
   if (away >= std::int64_t(PalvenorConfig::RECONNECT_TIMEOUT_OWN)) return (void)HandleOnMinimizeTimeOutInGame();
-  if (float(_matchStatus->minimizeCount) >= PalvenorConfig::MAXIMUM_MINIMIZE || away >= facade().GetUserRemainingTime())
+  if (float(_matchStatus->minimizeCount) >= PalvenorConfig::MAXIMUM_MINIMIZE ||
+      away >= facade().GetUserRemainingTime()) {
+    _matchStatus->was_left = true;
     return HandletimeOutComplete(false);
+  }
 
   EnableReconnectUI(false, "OnApplicationFocusMaximize");
   PlayerDataInfo::nothing_is_at_stake();
@@ -119,6 +123,7 @@ Task<> ReConnectManager::HandleOnMinimizeTimeOutInGame() {
   CancelAllToken();
   facade().SetIsGameOver(true);
   call_off_start();
+  if (LastMatch::has_begun()) tell_what_leaving_cost();
   GameOver_C::UpdatetrophyIfPlayerLostByDisconnected();
   // The server hears it at once: he may end the game before he is in the menu.
   PlayerDataInfo::CheckTrophyAndModifyInServer(StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()), 0);

@@ -34,10 +34,10 @@ struct MatchStatus {
   records::EventSendStructure eventSendStructure{0, {}, {}};  // the last ready message, to be sent again
   std::map<int, std::vector<std::string>> said;  // in the present ball, by message, until the next one begins
   std::int64_t fee = 0;                          // that this player has paid for it
-  bool has_begun = false;                        // a ball was played
-  bool was_cut_off = false;                      // for so long that only the server knew how it ended
-  int minimizeCount = 0;                         // returns to this match
-  int over = 0, ball = 0, tragteScore = 0;       // as both were ready last
+  bool was_left = false;     // he has closed his game or put it aside, and has done nothing since he is back
+  bool was_cut_off = false;  // for so long that only the server knew how it ended
+  int minimizeCount = 0;     // returns to this match
+  int over = 0, ball = 0, tragteScore = 0;  // as both were ready last
   bool IsPlayerBatting = false;
   bool IsFirstTimerGameCycle = false;  // the next one is the match's first
   bool IsReadyDeliverySent = false;    // and not answered yet
@@ -150,6 +150,7 @@ class ReConnectManager : public Object {
   // ---- the match ends here, without its last ball
   void GetExpectedGameResult();  // asks the server who has won
   void HandletimeOutComplete(bool isPlayerWon);
+  bool is_lost_by_leaving() const;                          // he was away from his game, and came too late
   void lose_by_absence();                                   // unless it may be the server that has gone
   void end_without_loser();                                 // and the fee comes back
   int GameResult(bool isPlayerWon) const;                   // the winning side: 0 batted first
@@ -163,6 +164,7 @@ class ReConnectManager : public Object {
   Task<> HandleOnMinimizeTimeOutInGame();
   void wait_for_verdict();
   void call_off_start();
+  void tell_what_leaving_cost() const;
   bool may_open_popup();
   void say_on_panel(int message);
 

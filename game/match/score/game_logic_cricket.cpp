@@ -143,6 +143,10 @@ std::optional<int> GameLogicCricket::winner_by(int result) {
   return {};
 }
 
+bool GameLogicCricket::is_played_out() {
+  return currentInnings == 1 && (currentScore[1] > currentScore[0] || what_ended(score(1), limits()).last_of_innings());
+}
+
 void GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery() {
   if (the_match().practice()) return;
   const DeliveryOutComes& server = PlayerDataInfo::deliveryOutcomes;

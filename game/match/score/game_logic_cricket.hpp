@@ -46,6 +46,8 @@ class GameLogicCricket {
   static InningsScore score(int innings);
   static bool all_out(int innings) { return what_ended(score(innings), limits()).all_out; }
 
+  static bool is_played_out();  // both innings are over
+
   static void BowlNextDelivery();
   static int GetTotalBallsCompletedInCurrentOver() { return pCurrentTeamBallsFaced() - 1; }
   static int GetTotalBallsCompletedInCurrentInnings(int innings);

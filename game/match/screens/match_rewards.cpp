@@ -28,6 +28,7 @@ void set_trophies(int player, int change) {
 }
 
 int player_trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()); }
+bool defeat_is_free() { return PlayerDataInfo::GetUserArenalevel() == 0; }  // a beginner's
 int opponent_trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetOpponentTrophy()); }
 
 }  // namespace
@@ -76,7 +77,7 @@ void GameOver_C::UpdateVictoryCoins() {
 }
 
 void GameOver_C::UpdateTrophiesCount(bool won) {
-  if (won || PlayerDataInfo::GetUserArenalevel() != 0) OnPlayerWonTheMatch();
+  if (won || !defeat_is_free()) OnPlayerWonTheMatch();
   else OnPlayerLostTutorialMatch();
 }
 
@@ -100,7 +101,7 @@ std::string GameOver_C::IsNormalMatch() {
   return apart || RematchManager_M::IsRematchActive ? "0" : "1";
 }
 
-// ---- at stake, while a match runs
+// ---- at stake, while a match runs: whoever leaves it for good pays what a defeat costs, however he hears of it
 
 static int lost_trophies() {
   return DataManager::Instance->trophiesData->GetTrophies(player_trophies(), opponent_trophies(), false);
@@ -108,11 +109,13 @@ static int lost_trophies() {
 std::string GameOver_C::GetOpponentTrophyRewardPlayerWinByDisconnected() { return std::to_string(lost_trophies()); }
 std::string GameOver_C::GetPlayerTrophyLost() {
   const GameLevelData& level = *GameLevelData::instance;
-  const bool none = !level.IsGameIsOnline() || level.IsPlayingWithFriend() ||
-                    PalvenorNetworkManager::instance->IsplayerIngameOverPage();
+  const bool none = !level.IsGameIsOnline() || level.IsPlayingWithFriend() || !LastMatch::has_begun() ||
+                    defeat_is_free() || PalvenorNetworkManager::instance->IsplayerIngameOverPage();
   return none ? "0" : std::to_string(lost_trophies());
 }
 void GameOver_C::put_stake_aside() {
+  if (!LastMatch::has_begun() || GameLevelData::instance->IsPlayingWithFriend())
+    return PlayerDataInfo::nothing_is_at_stake();
   PlayerDataInfo::put_at_stake(GetPlayerTrophyLost());
   if (const auto& figures = PlayerStatsCalculator::instance) figures->put_aside();
 }

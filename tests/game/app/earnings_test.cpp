@@ -285,6 +285,51 @@ TEST_F(Earnings, WhoNeverComesBackToAMatchHasLostItWithAllThatHeDidInIt) {
   }
 }
 
+// The server has decided it meanwhile. Whether it still knows the match, or was started again since, is all the same.
+TEST_F(Earnings, WhatALeftMatchCosts) {
+  player("700", "1000");
+  run_step("match offline");
+  match_stands();
+  GameLevelData::instance->currenrLevelStruct.gamePlayMode = ONLINE;
+  struct Case {
+    const char* what;
+    const char* trophies;
+    bool begun, fee_is_back;
+    int costs_trophies, costs_coins;
+  };
+  for (const Case& match : std::vector<Case>{{"lost", "700", true, false, 8, 45},
+                                             {"lost by a beginner", "12", true, false, 0, 45},
+                                             {"left before its first ball", "700", false, true, 0, 0}}) {
+    for (const bool awaited : {false, true}) {
+      SCOPED_TRACE(std::string(match.what) + (awaited ? ", and the server still knows it" : ""));
+      order("trophies=" + std::string(match.trophies));
+      PlayerDataInfo::SetUserHighestArenaIndex(0);
+      PlayerDataInfo::SetUserTrophies(match.trophies), PlayerDataInfo::SetOpponentTrophy(match.trophies);
+      both_have(955);
+      LastMatch::begins("this", 45);
+      if (match.begun) LastMatch::first_ball();
+      GameOver_C::put_stake_aside();  // he closes the game
+      if (match.fee_is_back) order("coins=1000");
+      auto start = known();
+      start.HighestArenaIndex = 0;
+      if (awaited) start.GameResume = records::match_waits;
+      hand_out_player_information(*records::write_proto(start));
+      run(1s);
+      if (awaited) {  // what he hears there
+        auto& links = *PalvenorNetworkManager::instance->reConnectManager;
+        links._matchStatus = std::make_shared<MatchStatus>();
+        links._matchStatus->fee = LastMatch::paid_before("this").value();
+        if (match.begun) GameOver_C::instance->ShowGameOverUI(false);
+        else links.end_without_loser();
+        run(12s);
+      }
+      EXPECT_EQ(number(PlayerDataInfo::GetUserTrophies()), number(match.trophies) - match.costs_trophies);
+      EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 1000 - match.costs_coins);
+      EXPECT_TRUE(LastMatch::was_over() || !match.begun);
+    }
+  }
+}
+
 TEST_F(Earnings, AMatchCostsItsFeeOnBothSidesButNotAmongFriends) {
   player("700", "1000");
   for (const bool friends : {false, true}) {
