@@ -65,14 +65,15 @@ struct Shot {
             {1, 1, 1}};
   }
 
-  // With a six: off from behind the striker, who ends his stroke, and close after the ball, over the ground and its
-  // people. Who or what waits for it grows, until the camera stays `last` beside the place and looks `beyond` it.
+  // With a high ball: off from behind the striker, who ends his stroke, and close after the ball, over the ground and
+  // its people. Who or what waits for it grows, until the camera stays `last` beside the place and looks `beyond` it.
   Placement rides(float part, Vector3 last, Vector3 beyond) const {
     constexpr float aside = 11;  // degrees from the middle of the picture in which the ball stays
-    const float lands = lands_at(landing.ending), off = smooth((part - .02f) / .14f);
+    const Vector3 place = six ? landing.place : end;
+    const float lands = six ? lands_at(landing.ending) : 1, off = smooth((part - .02f) / .14f);
     const Vector3 now = ball(std::min(part, lands)), with_it = way * -8 + across * 1.6f + Vector3{0, 2.2f, 0};
     const Vector3 at = mix(behind(.06f).position, now + mix(with_it, last, smooth(part / lands * 2 - 1)), off);
-    const Vector3 to_ball = normalized(now - at), goal = normalized(landing.place + beyond - at);
+    const Vector3 to_ball = normalized(now - at), goal = normalized(place + beyond - at);
     const Vector3 aim = mix(to_ball, goal, mix(.3f, 1, smooth((part / lands - .7f) / .3f)));
     const float up = std::clamp(rises(aim), rises(to_ball) - 17, rises(to_ball) + 12);
     const float turn = arc_tangent(to_ball.x, to_ball.z);
@@ -226,8 +227,8 @@ struct Shot {
   }
 
   Placement with_catcher(const ManAt& man, float time) const {
-    return time > seconds * (kind == FlightKind::near_catch ? .3f : .42f) ? round_him(man, time)
-                                                                          : behind(time / seconds);
+    if (kind == FlightKind::near_catch) return time > seconds * .3f ? round_him(man, time) : behind(time / seconds);
+    return time > seconds * .49f ? round_him(man, time) : rides(time / seconds, {}, {});  // it may still be a six
   }
 
   Placement at(float part) const {
