@@ -16,9 +16,9 @@ enum class Next { shown, none, fail, leave };
 Next& next = initially(Next::shown);  // what comes of the next one; only scripts say so
 bool& started = initially(false);
 bool& loaded = initially(false);
-constexpr Real between_two = 10min;  // that bring nothing
+constexpr Real first = 30min, between_two = 10min;  // of those that bring nothing
 int& last = initially(-1);
-Real& pause_until = initially(between_two);  // a game doesn't begin with one
+Real& pause_until = initially(first);  // somebody may play his very first match
 
 void note(const std::string& what, const Json& details = {}) {
   reports::write(reports::Service::others, Json::Members{{"service", "adverts"}, {"told", what}, {"details", details}});

@@ -75,7 +75,7 @@ TEST_F(Program, AdvertsBringTheirRewardToHimWhoSeesThemToTheEnd) {
   EXPECT_EQ(time_scale(), 1);
 
   // One that brings nothing can be closed, too, and is rare.
-  run(600s);
+  run(30min);
   GenericAdManager::ShowInterstitialAd();
   run(100ms);
   EXPECT_EQ(text("Way/Hint"), "Close");
