@@ -57,8 +57,10 @@ void TimingFeedback_C::EventOnRecievedShotSelected(const Texts& fields) {
   else if (shot.window <= 1) ShowFeedback("PERFECT !", perfect);
   else if (shot.window <= 4) ShowFeedback("GOOD", good);
   else ShowFeedback("LATE", off);
-  // The bar has judged a swipe already, in finer words: "GOOD" beside its "TOO LATE" would only puzzle.
-  if (shot.connects && !shot.default_shot && !the_match().practice()) msg->node().local.scale = {0, 0, 1};
+  // The bar has judged a swipe already, in finer words: "GOOD" beside its "TOO LATE" would only puzzle, and "MISS" says
+  // nothing new beside "WRONG SHOT".
+  const bool judged = !shot.default_shot && !the_match().practice() && (shot.connects || !the_match().tutorial);
+  if (judged) msg->node().local.scale = {0, 0, 1};
 }
 
 void TimingFeedback_C::ReceivedSpeedFactorSelected(const Texts& fields) {

@@ -39,8 +39,10 @@ void TimingMeter::clear_the_view() {
   const Shot shot = the_match().shot();
   if (shot.connects)
     fade_bar(), after(CameraController::instance->delayToPlayCameraAnimation, {this, &TimingMeter::rise}, replace);
-  // However well it was hit: who is caught has nothing to be praised for.
-  if ((shot.connects || shot.forced_out) && the_match().result_to_show() == wicket) fade_praise();
+  // However well it was hit: who is caught has nothing to be praised for. Who missed soon reads what would have hit.
+  const bool caught = (shot.connects || shot.forced_out) && the_match().result_to_show() == wicket;
+  const bool advised = !shot.connects && BallMood::instance && judges_this_ball() && BallMood::has_advice();
+  if (caught || advised) fade_praise();
 }
 
 // The camera now shows the batter where bar and word stood. The word goes up, unless there stands more about this ball.

@@ -335,7 +335,8 @@ void CameraController::late_update() {
 void CameraController::ResetDelay() {
   afterShotLookAt = false;
   if (!anim->root_motion) return;  // a clip leads the camera: turning it away would show for one picture
-  if (std::exchange(advised_, false) && !the_match().shot().connects) return look_at_who_missed();
+  if (std::exchange(advised_, false) && !the_match().shot().connects)  // a cut: on the way his runs would hide him
+    return look_at_who_missed(), show_his_face();
   if (watches_who_missed_) return;
   const Ref<Node> camera = &mainCamera->node();
   turn_to(camera, Quaternion::looking(Vector3{} - camera->position()).euler(), 0.5).id("cameraTween");
@@ -404,6 +405,7 @@ void CameraController::SetCameraPositionOnVictoryScreen(bool) { PlayGameOVerCele
 // Nothing of a ball that was still under way may move the picture, when an absence has ended the match.
 void CameraController::PlayGameOVerCelebrationAnimations() {
   celebrates_ = true, afterShotLookAt = false;
+  if (const auto& close = CutSceneCameraController::instance) close->HideCameraController();  // on who missed
   stop_routines();
   completeTweens();
   anim->root_motion = false;

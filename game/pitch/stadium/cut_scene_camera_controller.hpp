@@ -23,7 +23,7 @@ class CutSceneCameraController : public InningsGameState {
   float rotationYAngle = 0, rotationXAngle = 0;
   Vector3 startRotation;
   bool canFollowPlayer = false, canResetFromCutSceneCamera = false;
-  double waitTimeToDeactivateCutSceneCamera = 2.5;  // if nothing else is shown before
+  double waitTimeToDeactivateCutSceneCamera = 4;  // if nothing else is shown before: a choice after an over is
 
   // a shot that turns round its subject; one that stands still; one behind the selection screens, which follows a man
   void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration, bool canReset,

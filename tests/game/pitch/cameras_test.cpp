@@ -139,9 +139,13 @@ TEST_F(CamerasTest, ACutSceneTurnsRoundItsManAndOnlyOneCameraIsOn) {
   world.run(2100ms);
   EXPECT_NEAR(cut.node().euler().y, 125, .1f);
   EXPECT_NEAR(cut.node().euler().x, 3, .1f);
-  cut.HideCameraController();
-  EXPECT_TRUE(cut.mainCamera->enabled_now());
-  EXPECT_FALSE(cut.cutSceneCamera->enabled_now());
+  for (const bool wins : {false, true}) {  // who wins on a missed ball is seen, not the wicket behind which it went
+    cut.ActivateCutSceneCamera(true);
+    if (wins) CameraController::instance->PlayGameOVerCelebrationAnimations();
+    else cut.HideCameraController();
+    EXPECT_TRUE(cut.mainCamera->enabled_now());
+    EXPECT_FALSE(cut.cutSceneCamera->enabled_now());
+  }
 }
 
 }  // namespace
