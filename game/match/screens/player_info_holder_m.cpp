@@ -22,7 +22,8 @@ static std::string flag_of(const std::string& country) {
 
 void PlateMark::update() {
   const Vector3 at = player->position();
-  node().position({at.x * 0.7f, at.y, at.z});
+  const float aside = at.x > 0 ? 0.42f : 0.7f;  // on the left lies the advice where to bowl
+  node().position({at.x * aside, at.y, at.z});
 }
 
 void PlayerInfoHolder_M::enabled() {

@@ -52,6 +52,11 @@ void BallMood::ball_begins() {
 void BallMood::hint(const char* what, const std::string& reason, double seconds) {
   say(what, Verdict::perfect, reason);
   how_out->node().local.scale = {0.8f, 0.8f, 1};  // the batter's head lies below
+  if (the_match().player_bats()) {                // and a slip's, as he sees them
+    const auto place = how_out->node().get<Rect>();
+    place->at(place->home() + Vector2{0, 103});
+    how_out->node().local.scale = {0.7f, 0.7f, 1};
+  }
   fade_to(how_out, 0, 0.3).delay(seconds);
 }
 
