@@ -56,7 +56,8 @@ void InningsStart_C::show_player(const Ref<LogoHolder_C>& badge, bool opponent) 
 void InningsStart_C::bring_batsman(bool opponent, bool bats) {
   if (!find_view(category, view)->showing()) return;                // a beginner sees the practice game to its end
   const bool coached = !GameLevelData::instance->IsGameIsOnline();  // online anybody may be called so
-  if (opponent && coached && GetOpponentName() == "Coach Vorov") return batsmen.at(1)->give_way_to("ui/coach");
+  if (opponent && coached && the_match().target() < 0 && GetOpponentName() == "Coach Vorov")
+    return batsmen.at(1)->give_way_to("ui/coach");  // later his men are known, and what they wear
   auto& roster = PlayerRoster2::instance();
   const auto& looks = opponent ? roster.opponentCustomizationSetting : roster.customizationSetting;
   batsmen.at(opponent)->come(roster.side(opponent).GetBattingOrder(0), looks.GetSelectedJerseyId(),
@@ -178,13 +179,16 @@ void InningsStart_C::PopulateMatchmakingOpponentUIWithEmblem() {
 
 void InningsStart_C::ShowMatchmakingAnim() {
   isOpponentFound = true;
-  matchMakingPanel->find("GoesOn")->activate(the_match().opponent_is_bot());
+  say_that_a_touch_goes_on();
   fakeOpponentLogo->node().activate(false);
   matchMakingTeamLogos.at(1)->node().activate(true);
   PopulateMatchmakingOpponentUIWithEmblem();
   bring_batsman(true);
   time_scale(2);
   OnOpponenetEmblemScrollDone();
+}
+void InningsStart_C::say_that_a_touch_goes_on(bool cards_pass) {  // through where it says so
+  matchMakingPanel->find("GoesOn")->activate(the_match().opponent_is_bot() && !cards_pass);
 }
 void InningsStart_C::OnOpponenetEmblemScrollDone() {
   for (auto& name : matchMakingTeamNames) name->node().activate(true);
@@ -209,7 +213,11 @@ void InningsStart_C::OnTeamCongifAnimEnd() {
   time_scale(2);
   for (auto& batsman : batsmen) batsman->make_room(true);
   slide_y(playerTeamConfigParent, 800, 1).ease(Ease::in_out_back);
-  slide_y(OppTeamConfigParent, -800, 1).ease(Ease::in_out_back).then([this] { AnimateCentreCircleAndVSText(); });
+  say_that_a_touch_goes_on(true);
+  slide_y(OppTeamConfigParent, -800, 1).ease(Ease::in_out_back).then([this] {
+    say_that_a_touch_goes_on();
+    AnimateCentreCircleAndVSText();
+  });
 }
 void InningsStart_C::AnimateCentreCircleAndVSText() {
   const bool first = FirstBatsman::heads();
@@ -241,7 +249,8 @@ static void send_below(const Ref<Picture>& coin, const Ref<Picture>& role) {
 void InningsStart_C::AnimateCoinToss() {
   time_scale(2);
   slide_y(playerTeamConfigParent, 1500, 1).ease(Ease::in_out_back);
-  slide_y(OppTeamConfigParent, -1500, 1).ease(Ease::in_out_back);
+  say_that_a_touch_goes_on(true);
+  slide_y(OppTeamConfigParent, -1500, 1).ease(Ease::in_out_back).then([this] { say_that_a_touch_goes_on(); });
   slide_y(rect(teamLogoHolders.at(0)), 1500, 1);
   slide_y(rect(teamLogoHolders.at(1)), -1500, 1);
   for (auto& batsman : batsmen) batsman->make_room(false), batsman->watch_the_coin();

@@ -69,6 +69,7 @@ class InningsStart_C : public InningsCard {
   void PopulateMatchmakingPlayerUIWithEmblem();
   void PopulateMatchmakingOpponentUIWithEmblem();
   void show_line_up(bool opponent);
+  void say_that_a_touch_goes_on(bool cards_pass = false);
   void hide_all();
   static void place_home(const Ref<Rect>& element, float scale = 1);
   void bring_batsman(bool opponent, bool bats = true);
