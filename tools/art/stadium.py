@@ -365,8 +365,12 @@ def _pitched(s, look, a0, a1, o, h, n, roof, trim, wall):
     hoop(s, [(o - 10.5, h - 0.75, 0), (o - 10.55, h + 0.15, 0)], **arc)
 
 
+def _bays(kind, a0, a1):
+    return max(3, round((a1 - a0) * dict(sails=20, arches=40, battlements=12)[kind]))
+
+
 def _sails(s, look, a0, a1, o, h, n, roof, trim, wall):
-    count = max(3, round((a1 - a0) * 20))
+    count = _bays("sails", a0, a1)
     for k in range(count):
         x0, x1 = a0 + (a1 - a0) * k / count, a0 + (a1 - a0) * (k + 1) / count
         grid = np.array(
@@ -388,7 +392,7 @@ def _sails(s, look, a0, a1, o, h, n, roof, trim, wall):
 def _arches(s, look, a0, a1, o, h, n, roof, trim, wall):
     arc = dict(r=R, sides=n, arc=(a0, a1))
     _both(s, [(o + 3, h, 0), (o - 9, h + 0.8, 0)], roof, dark(wall, 0.75), **arc)
-    count = round((a1 - a0) * 40)
+    count = _bays("arches", a0, a1)
     for k in range(count):  # a colonnade: posts with round arches between
         x0, x1 = a0 + (a1 - a0) * k / count, a0 + (a1 - a0) * (k + 1) / count
         u = np.linspace(0, 1, 9)
@@ -410,9 +414,9 @@ def _battlements(s, look, a0, a1, o, h, n, roof, trim, wall):
         x0 = a0 + (a1 - a0) * k / count
         w = (a1 - a0) / count * 0.55
         hoop(s, [(o, h + 0.6, 0), (o, h + 2.0, 0), (o + 1.4, h + 2.0, 0)], R, 1, arc=(x0, x0 + w))
-    for k in range(max(2, round((a1 - a0) * 12))):  # awnings on poles
-        x0 = a0 + (a1 - a0) * (k + 0.12) / max(2, round((a1 - a0) * 12))
-        w = (a1 - a0) / max(2, round((a1 - a0) * 12)) * 0.76
+    count = _bays("battlements", a0, a1)
+    for k in range(count):  # awnings on poles
+        x0, w = a0 + (a1 - a0) * (k + AWNING[0]) / count, (a1 - a0) / count * AWNING[1]
         _both(s, [(o - 0.2, h - 0.3, 0), (o - 8, h - 2.6, 0)], roof if k % 2 else trim, dark(roof, 0.85), r=R, sides=4, arc=(x0, x0 + w))
         s.paint(colour=dark(wall, 0.6))
         for a in (x0, x0 + w):
@@ -448,6 +452,21 @@ def _ring(s, look, a0, a1, o, h, n, roof, trim, wall):
         a, b = a0 + (a1 - a0) * k / 36, a0 + (a1 - a0) * (k + 1) / 36
         tube(s, [spot(a, o + 4, h + 1), spot(b, o - 16, h + 2.1)], 0.16, 4, caps="")
         tube(s, [spot(b, o + 4, h + 1), spot(a, o - 16, h + 2.1)], 0.16, 4, caps="")
+
+
+AWNING = 0.12, 0.76  # of a bay: where it begins, and how wide it is
+
+
+def _masts(look):
+    """Where posts that hold a roof stand among the lower seats, in turns."""
+    found = []
+    for a0, a1, tiers, kind in look["arcs"]:
+        if tiers != 1 or kind not in ("sails", "arches", "battlements"):
+            continue
+        count = _bays(kind, a0, a1)
+        in_bay = (AWNING[0], sum(AWNING)) if kind == "battlements" else (0,)
+        found += [(a0 + (a1 - a0) * (k + part) / count) % 1 for k in range(count) for part in in_bay]
+    return sorted(found)
 
 
 ROOFS = {f.__name__[1:]: f for f in (_flat, _pitched, _sails, _arches, _battlements, _domes, _ring)}
@@ -955,7 +974,7 @@ def meshes():
 def tables():
     files.write_table(
         "stadiums",
-        "index name time back crowd_sections stands lamps",
+        "index name time back crowd_sections stands lamps masts",
         [
             (
                 i,
@@ -965,6 +984,7 @@ def tables():
                 " ".join(str(k) for k, c in enumerate(stands(look)[1]) if c),
                 " ".join(f"{a:g} {b:g}" for a, b, tiers, _ in look["arcs"] if tiers),
                 " ".join(f"{v:g}" for v in _lamps(look)),
+                " ".join(f"{a:.4f}" for a in _masts(look)),
             )
             for i, look in enumerate(LOOKS)
         ],

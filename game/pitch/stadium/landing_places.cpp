@@ -11,7 +11,8 @@ constexpr Vector3 ground_middle{0, 0, 6.75f};
 struct Stadium {
   std::vector<float> stands;  // from, to, from, to ...: in turns round the ground, .25 is the bowler's end
   std::vector<float> lamps;   // how far out and how high; one in each corner
-  TABLE_ROW(stands, lamps)
+  std::vector<float> masts;   // hold the roof, among the lower seats: in turns
+  TABLE_ROW(stands, lamps, masts)
 };
 struct Roof {
   int stadium = 0;
@@ -38,6 +39,18 @@ bool stand_at(const Stadium& stadium, float turn) {
     for (float t = turn; t < stands[i + 1]; ++t)
       if (stands[i + 1] - stands[i] >= 1 || (t > stands[i] + edge && t < stands[i + 1] - edge)) return true;
   return false;
+}
+
+// No mast may stand before whoever leaps for the ball, or looks on from behind him.
+float clear_of_masts(const Stadium& stadium, float turn) {
+  float before = -1, after = 1;  // the next ones, from there
+  for (float mast : stadium.masts) {
+    const float from = std::remainder(mast - turn, 1.f);
+    if (from <= 0) before = std::max(before, from);
+    else after = std::min(after, from);
+  }
+  const float clear = std::min(0.0172f, (after - before) / 2);
+  return turn + std::clamp(0.f, before + clear, after - clear);
 }
 
 std::optional<float> gap_near(const Stadium& stadium, float turn) {  // the middle between two stands
@@ -84,7 +97,8 @@ std::optional<Vector3> landing_place(int number, Ending ending, Vector3 usual) {
     case Ending::behind:
     case Ending::ahead:
     case Ending::beside:
-      return stand_at(stadium, turn) ? std::optional(usual) : std::nullopt;
+      if (!stand_at(stadium, turn)) return {};
+      return at_turn(clear_of_masts(stadium, turn), distance(ground_middle, {usual.x, 0, usual.z}), usual.y);
     default:
       return usual;
   }

@@ -30,4 +30,16 @@ TEST_F(Landings, NoSixEndsLikeTheOnesBeforeIt) {
     }
 }
 
+// In the harbour a mast holds the roof every twentieth of a turn.
+TEST_F(Landings, NoMastStandsBeforeWhoLeapsForTheBall) {
+  for (int step = 0; step < 100; ++step) {
+    const float turn = float(step) * 3.6f;
+    const auto place = landing_place(1, Ending::ahead, Vector3{60 * cosine(turn), 6, 6.75f + 60 * sine(turn)});
+    ASSERT_TRUE(place);
+    const float from_mast = std::remainder(arc_tangent(place->z - 6.75f, place->x), 18.f);
+    EXPECT_GT(std::abs(from_mast), 6) << "degrees round the ground, at " << turn;
+    EXPECT_LT(distance(*place, {60 * cosine(turn), 6, 6.75f + 60 * sine(turn)}), 7);
+  }
+}
+
 }  // namespace game
