@@ -85,9 +85,7 @@ Routine GameOver_C::result(bool won, bool offline) {
 void GameOver_C::AnimateItemHolder() {
   ShowMatchSummary();
   ShowVictoryDefeatScreen();
-  slide_y(itemHolder, 14, 0.8).ease(Ease::out_cubic).then([this] {  // any higher it would hide the men who stand on it
-    slide_y(itemHolder, 0, 0.2).ease(Ease::in_out_sine);
-  });
+  slide_y(itemHolder, 0, 1).ease(Ease::in_out_cubic);  // no higher: it would hide the men who stand on it
 }
 void GameOver_C::ShowMatchSummary() {
   matchSummary->PrepareMatchSummary();
