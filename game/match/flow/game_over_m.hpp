@@ -24,6 +24,7 @@ class GameOver_M : public Component {
   static bool IsNormalMultiplayerMatch();
   void PlayMatchEndGameAnimations(bool won);
   static void UpdatePlayerEnergy();
+  static void clear_the_field();  // of the men who have played
   Task<> GoToMainMenu();
   void CloseAllIO();  // ends the match scene
 

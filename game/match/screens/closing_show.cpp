@@ -181,6 +181,12 @@ void ClosingShow::fly_off(Ref<Rect> card) {
   card_ = card, card_ends_ = card->at().y + card->size().y;
 }
 
+void ClosingShow::stand_on(Ref<Rect> card) {
+  fly_off(card);
+  leaves_ = now().game - makes_room;
+  update();
+}
+
 Placement ClosingShow::round_the_hero(float seconds) const {
   // Degrees round him, how high and how far away the camera is; and the place at which it looks.
   static const clips::Track from{{0, {12, .8f, 2.4f}},      {.62f, {9, .7f, 3.1f}},   {1.3f, {2, .75f, 3.6f}},

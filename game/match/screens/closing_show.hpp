@@ -17,8 +17,10 @@ class ClosingShow : public Component {
   Ref<Camera> camera;
   std::vector<Ref<ParticleSystem>> confetti;
 
+  void get_ready(bool won);  // reads the faces before they are needed
   void play(bool won);
-  void fly_off(Ref<Rect> card);  // it comes: to where one sees them above it
+  void fly_off(Ref<Rect> card);   // it comes: to where one sees them above it
+  void stand_on(Ref<Rect> card);  // it is there already
 
   SCENE_CLASS(ClosingShow)
 
@@ -29,7 +31,6 @@ class ClosingShow : public Component {
 
  private:
   std::vector<int> cast(bool won) const;
-  void get_ready(bool won);  // reads the faces before they are needed
   void dress();
   void look(int man, Face face);
   void bare_his_head(int man);

@@ -39,7 +39,10 @@ void VictoryDefeatAnim_C::created() {
 }
 
 void VictoryDefeatAnim_C::ShowVictoryDefeatAnimation(bool victory) { show(victory, true); }
-void VictoryDefeatAnim_C::show_banner(bool victory) { show(victory, false); }
+void VictoryDefeatAnim_C::show_banner(bool victory) {
+  (victory ? victoryHolder : defeatHolder)->node().local.scale = {0, 0, 1};  // there is a panel above it already
+  show(victory, false);
+}
 
 void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
   showVictory = victory;
