@@ -256,7 +256,7 @@ void CameraController::cut_to(Vector3 from, Vector3 what, float fov, float later
 // From behind the wicket, low: the stumps fly towards who looks on, and behind them stands who is out.
 void CameraController::look_at_stumps() {
   const float side = float(GetSign());
-  cut_to({1.5f * side, 0.6f, -4.3f}, {-0.2f * side, 1.15f, 0.4f}, 50, 44);
+  cut_to({1.5f * side, 0.6f, -4.3f}, {-0.2f * side, 1.3f, 0.4f}, 60, 44);
 }
 void CameraController::ball_hit_stumps() {
   if (celebrates_) return;
