@@ -9,6 +9,7 @@
 #include "engine/runtime/time.hpp"
 #include "engine/storage/files.hpp"
 #include "records/shared_rules.hpp"
+#include "server/hub/ended_matches.hpp"
 #include "server/master/possessions.hpp"
 #include "server/orders.hpp"
 
@@ -76,6 +77,7 @@ Server::Server(std::string address, const std::string& accounts_file)
   for (auto& [name, make] : kinds()) links.emplace_back(make(*this))->name = name;
   for (auto& link : links) link->add(link->listen(this->address));
   call_off_matches(accounts.db);
+  recall_ended_matches(*this);
 }
 
 void Server::listen(const std::string& where) {

@@ -63,9 +63,14 @@ struct Hub::Call {
   MessageRequest request;
 };
 
+Room::Say Hub::says() {
+  return [this](auto& room, auto& player, auto& message) { say(room, player, message); };
+}
 Room& Hub::open_room(Room::Player master, Room::Player other, int overs) {
-  const auto say = [this](auto& room, auto& player, auto& message) { this->say(room, player, message); };
-  return *rooms_.emplace_back(std::make_unique<Room>(std::move(master), std::move(other), overs, now_, say));
+  return *rooms_.emplace_back(std::make_unique<Room>(std::move(master), std::move(other), overs, now_, says()));
+}
+void Hub::open_again(const Room::Ended& match) {
+  if (!room_of(match.players.at(0).id)) rooms_.push_back(std::make_unique<Room>(match, now_, says()));
 }
 
 Room* Hub::room_of(const std::string& player) const {

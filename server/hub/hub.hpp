@@ -25,8 +25,9 @@ class Hub {
 
   // Two players whom matchmaking has brought together. Their match ids are known to them alone.
   Room& open_room(Room::Player master, Room::Player other, int overs);
-  void at(double seconds);  // how late it is now; clears away what is over
-  void call_off();          // the server goes: who plays hears that nobody has lost
+  void open_again(const Room::Ended& match);  // one that ended before this server began
+  void at(double seconds);                    // how late it is now; clears away what is over
+  void call_off();                            // the server goes: who plays hears that nobody has lost
 
   void frame(Stream& from, const records::Bytes& bytes);
   void ended(Stream& stream);
@@ -46,6 +47,7 @@ class Hub {
   records::MessageResponse enter(Stream& from, const Call& call, Room& room);
   records::MessageResponse tell_verdict(Stream& from, const Call& call, const Room::Texts& verdict);
   void speaks_for(Stream& stream, const std::string& player);
+  Room::Say says();
   void say(const Room& room, const std::string& player, const Room::Message& message);
   void send_said();
 

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/net/ping.hpp"
+#include "server/hub/ended_matches.hpp"
 #include "server/hub/messages.hpp"
 #include "server/master/possessions.hpp"
 #include "server/server.hpp"
@@ -93,9 +94,14 @@ void HubLink::step() {
 // What was paid for a match belongs to its winner, unless there is none.
 void HubLink::settle() {
   for (auto& room : hub.rooms()) {
-    if (!room->result()) undecided_.insert(room->id());
-    else if (undecided_.erase(room->id()))
+    if (!room->result()) {
+      if (undecided_.insert(room->id()).second) forget_last_match(server, *room);
+    } else if (undecided_.erase(room->id())) {
+      Database::Transaction whole(server.accounts.db);
       settle_match(server.accounts.db, room->id(), room->result()->front() == nobody_won);
+      keep_ended_match(server, *room);
+      whole.commit();
+    }
   }
 }
 

@@ -36,6 +36,21 @@ Room::Room(Player master, Player other, int overs, double now, Say say)
   for (auto& seat : seats_) seat.came = seat.joined = seat.bot, seat.away_since = now;
 }
 
+Room::Ended Room::ended() const {
+  return {{seats_[0], seats_[1]}, master_, overs_, begun_, present_score(), result_.value()};
+}
+Room::Room(const Ended& match, double now, Say say)
+    : Room(match.players.at(0), match.players.at(1), match.overs, now, std::move(say)) {
+  master_ = match.master, begun_ = match.begun, result_ = match.result;
+  decided_at_ = now;
+  began_ = match.score, played_ = match.score.Played;
+  for (auto& ball : played_) {
+    if (ball.Innings > score_.batting()) score_.end_first_innings();
+    score_.count(ball.DeliveryResult);
+  }
+  for (auto& seat : seats_) seat.came = true;
+}
+
 const std::string& Room::id() const { return seats_[seats_[0].bot].id; }
 
 Room::Seat* Room::seat(const std::string& player) {

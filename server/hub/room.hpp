@@ -36,9 +36,22 @@ class Room {
     bool bot = false;
     std::vector<std::int32_t> order = {};  // in which his side bats
     std::int32_t keeper = -1;
+    JSON_FIELDS(id, account, bot, order, keeper)
   };
   // The master bats first.
   Room(Player master, Player other, int overs, double now, Say say);
+
+  // All that a player may still have to hear of a match that is over, also from the next server.
+  struct Ended {
+    std::vector<Player> players;
+    std::int32_t master = 0, overs = 0;
+    bool begun = false;
+    records::ResponseBothReadyDelivery score;
+    Texts result;
+    JSON_FIELDS(players, master, overs, begun, score, result)
+  };
+  Ended ended() const;
+  Room(const Ended& match, double now, Say say);  // both have left it
 
   const std::string& id() const;              // the master's, but against a bot always the person's
   void at(double seconds);                    // how late it is now; does what is due. Comes before every message.

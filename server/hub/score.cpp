@@ -20,6 +20,9 @@ void Score::count(int outcome) {
 
 void Score::count_last_ball(int outcome) {
   count(possible(outcome) ? outcome : 0);
+  end_first_innings();
+}
+void Score::end_first_innings() {
   if (!batting_) end_innings();
 }
 

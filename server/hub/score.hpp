@@ -27,7 +27,8 @@ class Score {
   static bool possible(int outcome) { return (outcome >= 0 && outcome <= 6) || outcome == wicket; }
   void count(int outcome);            // of the next ball
   void count_last_ball(int outcome);  // of the first innings, which the phones have ended with it
-  bool give_back_wicket();            // the last ball's, after a review; false if it took none in this innings
+  void end_first_innings();
+  bool give_back_wicket();  // the last ball's, after a review; false if it took none in this innings
 
   int batting() const { return batting_; }
   const Innings& now() const { return innings_[batting_]; }

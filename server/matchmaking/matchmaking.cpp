@@ -17,6 +17,7 @@ namespace {
 
 enum Event { connect = 1, connected, still_there, final_request, confirmation, friend_missing, received };
 
+constexpr const char* game_server_port = "|5000";
 constexpr std::size_t longest_name = 64, highest_level = 11;
 
 const std::string& text(const records::Text& text) { return text; }
@@ -81,7 +82,7 @@ void Matchmaking::frame(Phone& from, const records::Bytes& bytes) {
       break;
     case Event::still_there:  // he has been told, and hasn't heard it
       if (const auto* match = from.answered ? last_match(from.account, from.goes_back) : nullptr)
-        tell(from, Event::confirmation, text(records::write_proto(*match)), true);
+        tell_again(from, *match);
       break;
     case Event::final_request:
       queue.want_bot(from.account);
@@ -132,21 +133,22 @@ bool Matchmaking::search(Phone& from, const std::string& session, const records:
 // His game has ended in the middle of a match, and he is told of it once more. If it has ended meanwhile, he hears
 // there who has won.
 const records::ResponseConnectMatchMakingServer* Matchmaking::last_match(int account, bool on_purpose) {
-  const auto last = last_.find(account);
-  const auto master = last == last_.end() ? std::nullopt : missed(last->second.Ms, on_purpose);
+  const auto told = last.find(account);
+  const auto master = told == last.end() ? std::nullopt : missed(told->second.match.Ms, on_purpose);
   if (!master) return nullptr;
-  last->second.isPlayerisMaster = *master ? "1" : "0";
-  return &last->second;
+  told->second.match.isPlayerisMaster = *master ? "1" : "0";
+  return &told->second.match;
 }
 // Who has agreed with a friend on another match since plays that one.
 const records::ResponseConnectMatchMakingServer* Matchmaking::match_of(const Search& who) {
-  const bool the_same = goes_back(who) || friends_match_[who.account] == who.friends_match();
+  const bool the_same = goes_back(who) || last[who.account].friends == text(who.friends_match());
   return the_same ? last_match(who.account, goes_back(who)) : nullptr;
 }
 void Matchmaking::at(double seconds) {
   for (auto& who : std::exchange(returning_, {})) {
-    if (const auto* match = match_of(who)) tell(who, Event::confirmation, text(records::write_proto(*match)));
-    else if (goes_back(who)) queue.nobody(who);  // he didn't ask for another match, which would cost
+    if (const auto* match = match_of(who)) {
+      if (auto* phone = phone_of(who)) phone->answered = true, tell_again(*phone, *match);
+    } else if (goes_back(who)) queue.nobody(who);  // he didn't ask for another match, which would cost
     else queue.search(who);
   }
   queue.at(seconds);
@@ -173,10 +175,9 @@ void Matchmaking::pair(const Pairing& pair) {
     answer.rid = std::to_string(self.account), answer.opponentRid = std::to_string(opponent.account);
     answer.isPlayerisMaster = master ? "1" : "0", answer.botMode = pair.bot ? "1" : "0";
     if (pair.bot) answer.botteamId = pair.bot->id;
-    if (const auto* phone = phone_of(who)) answer.desiredIpandPort = phone->here + "|5000";
+    if (const auto* phone = phone_of(who)) answer.desiredIpandPort = phone->here + game_server_port;
     tell(who, Event::confirmation, text(records::write_proto(answer)));
-    last_[who.account] = std::move(answer);
-    friends_match_[who.account] = who.friends_match();
+    last[who.account] = {std::move(answer), text(who.friends_match())};
   };
   confirm(pair.player, one, other, pair.player_is_master);
   if (pair.opponent) confirm(*pair.opponent, other, one, !pair.player_is_master);
@@ -192,6 +193,12 @@ void Matchmaking::tell(const Search& who, int event, const std::string& payload,
   if (!phone) return;
   phone->answered = true;
   tell(*phone, event, payload, success);
+}
+
+// The server may have another address since.
+void Matchmaking::tell_again(Phone& phone, records::ResponseConnectMatchMakingServer match) {
+  match.desiredIpandPort = phone.here + game_server_port;
+  tell(phone, Event::confirmation, text(records::write_proto(match)), true);
 }
 
 void Matchmaking::tell(Phone& phone, int event, const std::string& payload, bool success) {

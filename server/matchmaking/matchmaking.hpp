@@ -43,10 +43,16 @@ class Matchmaking {
   void at(double seconds);
   // Whether he has left his last match without a word, and it is still known: it may have ended since.
   bool awaited(int account) { return last_match(account, true) != nullptr; }
-  bool plays_a_friend(int account) const {  // in his last match
-    const auto last = friends_match_.find(account);
-    return last != friends_match_.end() && last->second;
-  }
+
+  struct Told {  // of his match
+    records::ResponseConnectMatchMakingServer match;
+    std::string friends;  // as what they arranged it; empty: it is no friends' match
+    JSON_FIELDS(match, friends)
+  };
+  std::map<int, Told> last;  // what each account was told, for who comes back
+  bool plays_a_friend(int account) const {
+    return last.contains(account) && !last.at(account).friends.empty();
+  }  // in it
 
  private:
   // Nothing: he has no place there. Who goes back to it on purpose has one also when it is over.
@@ -57,9 +63,8 @@ class Matchmaking {
   Phone* phone_of(const Search& who) const;
   void tell(const Search& who, int event, const std::string& payload, bool success = true);  // how his search ended
   void tell(Phone& phone, int event, const std::string& payload, bool success);
-  std::list<Phone*> phones_;                                       // who search
-  std::map<int, records::ResponseConnectMatchMakingServer> last_;  // what each account was told, for who comes back
-  std::map<int, records::Text> friends_match_;                     // as what friends arranged it; nothing: they didn't
+  void tell_again(Phone& phone, records::ResponseConnectMatchMakingServer match);
+  std::list<Phone*> phones_;  // who search
   std::vector<Search> returning_;
 };
 

@@ -33,6 +33,12 @@ struct Match : testing::Test {
     heard.clear();
   }
   void SetUp() override { begin({"master", 1}, {"other", 2}); }
+  void start_server_again() {
+    const auto ended = rt::read_json<Room::Ended>(rt::write_json(room->ended()));
+    room = std::make_unique<Room>(ended, now = 0, [this](auto&, const std::string& player, auto& message) {
+      heard.push_back({player, message});
+    });
+  }
 
   void pass(double seconds) {
     for (const double end = now + seconds; now < end;) room->at(now = std::min(end, now + 0.25));
@@ -398,18 +404,23 @@ TEST_F(Match, AGameThatWasStartedAgainIsToldWhoPlaysAndWhoIsOut) {
 
 TEST_F(Match, AGameThatWasStartedAgainAfterTheLastBallHearsTheScoreBeforeTheResult) {
   end_match();
-  room->leave("other");
-  room->first_join("other");
-  heard.clear();
-  room->leave("master");  // or he would wait for him
-  auto anew = record("other");
-  anew.CurrentBallkey = "-1";
-  room->ready("other", anew);
-  EXPECT_THAT(codes("other"), ElementsAre(GameEvents::SELF_READY_DELIVERY, GameEvents::BOTH_READY_DELIVERY,
-                                          GameEvents::MATCH_COMPLETE_SPECIAL));
-  const auto& ball = *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
-  EXPECT_SCORE(ball, 3, 0, 0, 0, 19);
-  EXPECT_EQ(ball.Played.size(), 36) << "his career counts them all";
+  for (const bool another_server : {false, true}) {
+    SCOPED_TRACE(another_server);
+    room->leave("other");
+    if (another_server) start_server_again();
+    room->first_join("other");
+    heard.clear();
+    room->leave("master");  // or he would wait for him
+    auto anew = record("other");
+    anew.CurrentBallkey = "-1";
+    room->ready("other", anew);
+    EXPECT_THAT(codes("other"), ElementsAre(GameEvents::SELF_READY_DELIVERY, GameEvents::BOTH_READY_DELIVERY,
+                                            GameEvents::MATCH_COMPLETE_SPECIAL));
+    EXPECT_EQ(verdict("other"), "master");
+    const auto& ball = *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
+    EXPECT_SCORE(ball, 3, 0, 0, 0, 19);
+    EXPECT_EQ(ball.Played.size(), 36) << "his career counts them all";
+  }
 }
 
 TEST_F(Match, WhoStillWaitsForTheLastShotHearsTheScoreWithTheResult) {

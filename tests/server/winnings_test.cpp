@@ -5,6 +5,7 @@
 #include "records/data_for_gacha.hpp"
 #include "records/progress.hpp"
 #include "server/hub/link.hpp"
+#include "server/matchmaking/link.hpp"
 #include "tests/server/master.hpp"
 
 namespace {
@@ -202,6 +203,32 @@ TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
       << "the pack comes once";
   EXPECT_EQ(balances().Coins, 1000) << "the phone has the pack's coins";
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).WelcomePack->Welcomepack, "1");
+}
+
+TEST_F(Winnings, AResultOutlivesTheServerUntilTheNextMatch) {
+  const auto hub = [&]() -> server::Hub& { return server->find<server::HubLink>().hub; };
+  const auto open = [&](const char* id) -> server::Room& {
+    auto& told = server->find<server::MatchmakingLink>().matchmaking.last[rid].match;
+    told.Ms = id;
+    return hub().open_room({id, rid}, {"bot", -1, true}, 3);
+  };
+  const auto awaited = [&] { return bool(read<ProtoPlayerInformationResponse>(2, 8, rid).GameResume); };
+  server::Room& match = open("one");
+  match.first_join("one");
+  for (int i = 0; i < 2; ++i) match.at(server->seconds() + 2 * i), match.ready("one", {});
+  server->step();
+  match.who_has_won("one");
+  server->step();
+  for (int starts = 0; starts < 2; ++starts) {
+    start();
+    EXPECT_TRUE(awaited()) << "his game leads him to it";
+    ASSERT_TRUE(hub().room_of("one"));
+    EXPECT_EQ(hub().room_of("one")->result()->front(), "1");
+  }
+  open("two");
+  server->step();
+  start();
+  EXPECT_FALSE(awaited());
 }
 
 TEST_F(Winnings, TheFeeOfAMatchWithoutALoserComesBack) {

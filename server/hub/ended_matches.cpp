@@ -1,0 +1,43 @@
+#include "server/hub/ended_matches.hpp"
+
+#include "server/hub/link.hpp"
+#include "server/matchmaking/link.hpp"
+#include "server/server.hpp"
+
+namespace server {
+namespace {
+
+constexpr int an_evening = 4 * 3600;  // seconds
+
+const bool tables = schema("ended_matches", R"(
+  CREATE TABLE ended_matches(rid INTEGER PRIMARY KEY REFERENCES accounts, ended INT NOT NULL, match TEXT NOT NULL,
+    told TEXT NOT NULL) STRICT;
+)");
+
+}  // namespace
+
+void keep_ended_match(Server& server, const Room& room) {
+  const auto match = records::write_json(room.ended());
+  auto& told = server.find<MatchmakingLink>().matchmaking.last;
+  for (auto& seat : room.seats())
+    if (const auto his = told.find(seat.account); !seat.bot && his != told.end() && his->second.match.Ms == seat.id)
+      server.accounts.db.run("INSERT OR REPLACE INTO ended_matches VALUES(?, ?, ?, ?)", seat.account, server.utc(),
+                             match, records::write_json(his->second));
+}
+
+void forget_last_match(Server& server, const Room& room) {
+  for (auto& seat : room.seats())
+    if (!seat.bot) server.accounts.db.run("DELETE FROM ended_matches WHERE rid = ?", seat.account);
+}
+
+void recall_ended_matches(Server& server) {
+  auto& db = server.accounts.db;
+  db.run("DELETE FROM ended_matches WHERE ended < ?", server.utc() - an_evening);
+  for (auto& [rid, match, told] :
+       db.rows<int, std::string, std::string>("SELECT rid, match, told FROM ended_matches")) {
+    server.find<HubLink>().hub.open_again(rt::read_json<Room::Ended>(match));
+    server.find<MatchmakingLink>().matchmaking.last[rid] = rt::read_json<Matchmaking::Told>(told);
+  }
+}
+
+}  // namespace server
