@@ -17,7 +17,7 @@ SCENE_FIELDS(Bar, value, filling)
 SCENE_FIELDS(Slider, value, from, to, whole, knob, changed)
 SCENE_FIELDS(Scroll, content, horizontal, vertical, draggable, changed)
 SCENE_FIELDS(Row, down, gap, start, end, place, hugs)
-SCENE_FIELDS(Grid, columns, cell, gap, hugs, place)
+SCENE_FIELDS(Grid, columns, cell, gap, margin, hugs, place)
 SCENE_FIELDS(Spinner, speed)
 SCENE_FIELDS(Canvas, order, depth, in_world)
 
@@ -225,7 +225,7 @@ void Grid::arrange() {
   }
   const int rows = (int(all.size()) + columns - 1) / columns;
   if (hugs) {
-    size.y = float(rows) * cell.y + gap.y * float(std::max(rows - 1, 0));
+    size.y = 2 * margin + float(rows) * cell.y + gap.y * float(std::max(rows - 1, 0));
     rect().size(size);
   }
   const Vector2 pivot = rect().pivot() * size;
@@ -235,7 +235,7 @@ void Grid::arrange() {
     all[std::size_t(i)].rect->size(cell);
     put({all[std::size_t(i)].rect, cell}, pivot,
         {first(place, size.x - length) + float(i % columns) * (cell.x + gap.x) + cell.x / 2,
-         size.y - float(row) * (cell.y + gap.y) - cell.y / 2});
+         size.y - margin - float(row) * (cell.y + gap.y) - cell.y / 2});
   }
 }
 

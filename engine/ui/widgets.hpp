@@ -192,6 +192,7 @@ class Grid : public Widget {  // rows from the top, all children of one size
  public:
   int columns = 4;
   Vector2 cell{100, 100}, gap;
+  float margin = 0;             // room above the first row and below the last
   bool hugs = false;            // its height follows its children
   Place place = Place::center;  // of each row
   void arrange();

@@ -87,11 +87,15 @@ void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C
   node().parent(card->node().parent()->parent()->parent(), false);  // scrolls with the cards, in front of all
   to_the_front();
   node().position(card->node().position());
-  const float large = 1.08f,
-              room = (rect_of(node().parent())->size().x - rect_of(highlightImgBig)->size().x * large) / 2;
-  // It is seen whole, also at an edge.
-  node().local.position.x = std::clamp(node().local.position.x, -room, std::max(room, -room));
+  constexpr float large = 1.08f, between_rows = 14;
+  node().local.scale = {large, large, 1};
   const auto low = [](const Ref<Rect>& rect) { return rect->point({0, 0}).y; };
+  const auto high = [](const Ref<Rect>& rect) { return rect->point({0, 1}).y; };
+  const float room = (rect_of(node().parent())->size().x - rect_of(highlightImgBig)->size().x * large) / 2,
+              above = high(rect_of(inTeam ? highlightImgSmall : highlightImgBig)) - high(rect_of(&card->node()));
+  // It is seen whole, also at an edge, and covers no words above its row.
+  node().local.position.x = std::clamp(node().local.position.x, -room, std::max(room, -room));
+  node().local.position.y -= std::max(0.f, above - between_rows);
   if (auto list = node().get_above<Scroll>(); list && low(rect_of(highlightImgBig)) < low(&list->rect()))
     list->show(rect_of(&node()), 0.25);
   node().local.scale = {0.85f, 0.85f, 1};

@@ -146,7 +146,10 @@ void Dashboard_C::DoCoinAddAnimation(Vector3 from, int amount, int coins) {
 void Dashboard_C::CheckForTrophiesWonInLastMatch() {
   if (auto profile = ProfileHolder_C::instance) {
     if (PlayerDataInfo::GetTrophiesToShowInDashboard() < 1) profile->UpdateTrophyCount();
-    else profile->UpdateTrophyAfterMatch(arenaImage->node().position());
+    else {
+      profile->UpdateTrophyAfterMatch(arenaImage->node().position());
+      arenaRect->node().get<Homecoming>()->trophies();
+    }
   }
   PlayerDataInfo::SetTrophiesToShowInDashboard(0);
 }

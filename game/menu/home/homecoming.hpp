@@ -13,8 +13,9 @@ class Homecoming : public Component {  // on the arena's card
   Ref<Node> purse, feast;  // each shown for its moment: coins thrown up; rays and paper
 
   void coins(int won);
+  void trophies();   // they have left for their counter
   void new_arena();  // when coins and trophies are home
-  bool celebrates() const { return purse->active() || feast->active(); }
+  bool celebrates() const;
   SCENE_CLASS(Homecoming)
 
  protected:
@@ -22,6 +23,8 @@ class Homecoming : public Component {  // on the arena's card
 
  private:
   void celebrate();
+  void lasts(double seconds);
+  double done_ = 0;  // when all that has begun is over
 };
 
 }  // namespace game

@@ -209,7 +209,11 @@ void NavigationManager::GoToBadgeHolder() {
 }
 void NavigationManager::OpenSocialHub() { lay_over(ScreenNames::KOVSocialHub); }
 void NavigationManager::GoToAddAFriend() { lay_over(ScreenNames::AddAFriend); }
-void NavigationManager::GoToInviteFriends() { lay_over(ScreenNames::Invitefriends); }
+void NavigationManager::GoToInviteFriends() {
+  lay_over(ScreenNames::Invitefriends, [] {
+    if (const auto hub = KovSocialHub::Instance; hub && hub->GetInviteFriend_C()) hub->GetInviteFriend_C()->prepare();
+  });
+}
 void NavigationManager::OpenFriendsListPopUp() {
   log(Level::info, "Opening FriendsList Pop Up");
   ShowScreenAsPopup(ScreenNames::FriendsList);

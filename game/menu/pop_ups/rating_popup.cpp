@@ -11,6 +11,7 @@
 #include "game/core/present_scene.hpp"
 #include "game/core/ways.hpp"
 #include "game/core/widgets/web_page.hpp"
+#include "game/menu/home/homecoming.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 
 namespace game {
@@ -34,12 +35,16 @@ void RatingPopup_M::match_completed(bool won) {
   stop_routines();  // who has lost the rematch isn't asked
   if (ShouldShowReviewPopup(won)) start(ask_at_home());
 }
-Routine RatingPopup_M::ask_at_home() {  // when what he has won has landed, if he looks at nothing else yet
+Routine RatingPopup_M::ask_at_home() {  // when all that he has won is home, if he looks at nothing else yet
   const auto at_home = [] {
     return PalvenorSceneManager::currentSceneMode == MainMenu_Scene && NavigationManager::instance->at_home();
   };
   co_await until(at_home);
   co_await real_seconds(2.5);
+  co_await until([] {
+    const auto homecoming = find_any<Homecoming>();
+    return !homecoming || !homecoming->celebrates();
+  });
   if (at_home() && !top_pop_up()) ShowReviewPopup();
 }
 

@@ -62,8 +62,9 @@ void verified_before_the_menu() {
 
 // ---- opening
 
-void InviteFriend_C::OnInviteAFriendButtonClick() {
-  NavigationManager::instance->GoToInviteFriends();
+void InviteFriend_C::OnInviteAFriendButtonClick() { NavigationManager::instance->GoToInviteFriends(); }
+void InviteFriend_C::prepare() {
+  UpdateYourRewardCodeUI();
   after(0.5, {this, &InviteFriend_C::ServerCheck}, replace);
   Reward2Rect->node().activate(true), Reward3Rect->node().activate(true);
 }
@@ -175,6 +176,7 @@ void InviteFriend_C::tell_referrals() {
 void InviteFriend_C::AutoOpenInviteAFriend() {
   if (!showInviteAFriendNow) return;
   NavigationManager::instance->GoToInviteFriends();
+  cancel({this, &InviteFriend_C::ServerCheck});  // the news are newer
   UpdateYourRewardCodeUI();
   UpdateReferralCodeUse();
 }

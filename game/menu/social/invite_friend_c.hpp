@@ -29,6 +29,7 @@ class InviteFriend_C : public Component {
   Ref<Rect> Reward2Rect, Reward3Rect, Reward2RectDup, Reward3RectDup;
 
   void OnInviteAFriendButtonClick();
+  void prepare();  // whoever opens it
   void ServerCheck();
   static bool ShouldSendRequestGetRefferalCode();
   void RequestGetRefferalCode();

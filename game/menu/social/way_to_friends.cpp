@@ -24,7 +24,7 @@ static std::string in_short() {
 static std::string whole() {
   if (plays_as_guest()) return "";
   const auto& way = way_for_friends();
-  if (way.ports.empty()) return "For friends on other computers, start the game with  ./play --listen";
+  if (way.ports.empty()) return "Is your friend at another computer?\nThen start your game with  ./play --listen";
   return "Your friend starts the game with\n./play --server " + way.address +
          "\nYour firewall must let in the TCP ports " + way.ports;
 }
