@@ -12,6 +12,7 @@ class RevertElixir_C : public Component {
   void OnClickWatchAd();
   void AnalyticsCloseEvent();
   static void DestroyPopup();
+  static float covers();  // so much of the screen, from its upper edge; 0 without an offer
   SCENE_CLASS(RevertElixir_C)
 
  protected:

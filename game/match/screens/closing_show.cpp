@@ -3,6 +3,7 @@
 #include "engine/animation/animator.hpp"
 #include "engine/render/ahead.hpp"
 #include "engine/render/mesh_renderer.hpp"
+#include "game/club/money/fee_back.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/graphics.hpp"
 #include "game/core/people/character_mesh_handler.hpp"
@@ -220,7 +221,8 @@ Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
 // With less room above it they are smaller. The camera can't go farther away: there is a fence.
 float ClosingShow::wider_above_the_card() const {
   const float high = std::max(1920.f, 1080 / camera->aspect());  // the canvas
-  return std::max(1.f, 620 / (high - card_ends_));
+  constexpr float leap = 620, stand = 470;
+  return std::max({1.f, leap / (high - card_ends_), stand / (high - card_ends_ - offer_covers_)});
 }
 
 // They stand on its upper edge.
@@ -247,7 +249,9 @@ Placement ClosingShow::beside_them(float seconds) const {
 void ClosingShow::update() {
   if (!camera->enabled_now()) return;
   const float since = float(now().game - begun_), left = float(now().game - leaves_);
-  if (card_) card_ends_ = lerp(card_ends_, card_->at().y + card_->size().y, std::min(1.f, 5 * float(now().delta)));
+  const float soon = std::min(1.f, 5 * float(now().delta));
+  if (card_) card_ends_ = lerp(card_ends_, card_->at().y + card_->size().y, soon);
+  offer_covers_ = lerp(offer_covers_, RevertElixir_C::covers(), soon);
   Node& shown = camera->node();
   const auto see = [&](const Placement& here, const Placement& there, float part) {
     shown.position(lerp(here.position, there.position, part));

@@ -367,6 +367,7 @@ TEST_F(Earnings, ASuperOverPaysItsRunsManyTimesAndMoreIfItWasPaidFor) {
     run(5s);
     EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 1000 + 7 * for_a_run);
     EXPECT_EQ(held().Coins, 1000 + 7 * for_a_run) << "the server's";
+    EXPECT_EQ(PlayerDataInfo::GetCoinsWonInLastMatch(), 7 * for_a_run) << "what flies home";
     the_ways().to_menu();
     run(3s);
   }
