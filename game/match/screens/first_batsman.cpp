@@ -130,7 +130,7 @@ void FirstBatsman::update() {
 
 void FirstBatsman::leave() {
   stop_routines();
-  if (stage_) stage_->destroy();
+  if (stage_) stage_->activate(false), stage_->destroy();  // at once: the next one stands in the same place
   stage_ = {};
   kill_tweens(Ref<Object>(&node()));
   node().local.scale = {1, 1, 1};
