@@ -84,8 +84,9 @@ void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C
   isUpgradable = upgradable, areCoinsSuffientToUpgrade = coinsEnough, isCharUnlocked = unlocked, isInTeam = inTeam;
   node().activate(true);
   rect_of(&node())->free = true;
-  node().parent(card->node().parent()->parent()->parent(), false);  // scrolls with the cards, in front of all
-  to_the_front();
+  const auto list = card->node().get_above<Scroll>();
+  node().parent(list ? Ref<Node>(&list->content->node()) : card->node().parent()->parent()->parent(), false);
+  to_the_front();  // of all cards, with which it scrolls
   node().position(card->node().position());
   constexpr float large = 1.08f, between_rows = 14;
   node().local.scale = {large, large, 1};
@@ -96,8 +97,7 @@ void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C
   // It is seen whole, also at an edge, and covers no words above its row.
   node().local.position.x = std::clamp(node().local.position.x, -room, std::max(room, -room));
   node().local.position.y -= std::max(0.f, above - between_rows);
-  if (auto list = node().get_above<Scroll>(); list && low(rect_of(highlightImgBig)) < low(&list->rect()))
-    list->show(rect_of(&node()), 0.25);
+  if (list && low(rect_of(highlightImgBig)) < low(&list->rect())) list->show(rect_of(&node()), 0.25);
   node().local.scale = {0.85f, 0.85f, 1};
   scale_to(Ref<Node>(&node()), large, 0.22).ease(Ease::out_back).real_time();
 }
