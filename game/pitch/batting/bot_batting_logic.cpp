@@ -164,7 +164,9 @@ int BotBattingLogic::GetRunsRequired() {
   if (wanted_runs >= 0) return wanted_runs;
   if (const int wanted = the_match().bot_wants(); wanted >= 0) return wanted;
   const int planned = planned_runs();
-  return BowlersMemory::expected(AllDeliveries2::GetDeliveryKey()) ? runs_from_expected_ball(planned) : planned;
+  if (BowlersMemory::expected(AllDeliveries2::GetDeliveryKey())) return runs_from_expected_ball(planned);
+  constexpr int hard = 4;
+  return planned > hard && BowlersMemory::overreached() ? hard : planned;
 }
 
 // It has waited for this one. But a chase ends as it was arranged: what has to fall short takes the runs from its next

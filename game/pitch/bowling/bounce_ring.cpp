@@ -2,13 +2,17 @@
 
 #include "engine/render/mesh_renderer.hpp"
 #include "game/core/event_id.hpp"
+#include "game/core/people/characters.hpp"
 #include "game/core/people/delivery_type.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
+#include "game/pitch/ball/struck_ball.hpp"
+#include "game/pitch/batting/crease.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/board/ball_mood.hpp"
 #include "game/pitch/bowling/bowler.hpp"
 #include "game/pitch/bowling/delivery_data.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
+#include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "game/pitch/stadium/camera_controller.hpp"
 
@@ -74,21 +78,32 @@ struct Ways {
   Way by_ring, best;
   bool clear;  // the ring doesn't lie on the strip's edge, or both ways are right
 };
+static bool caught(Way way) {  // though he times it well
+  constexpr int bearings[]{270, 190, 180, 170, 90};
+  const int level = CharacterSystem4_Data::GetCharacterBall3Level(the_match().striker());
+  return std::ranges::any_of(std::array{1, 2}, [&](int window) {
+    const auto& row = FielderData::row(allocation_key(OutType::Runs, level, window, sector_of_swipe(bearings[way])));
+    return row.runs[first_able_candidate(row)] == wicket;
+  });
+}
 static Ways ways_for(const std::string& delivery) {
   const DeliveryKey key = DeliveryKey::read(delivery);
   const DeliveryLogicAsset2 ball = DeliveryData::asset().GetDeliverylogicAsset(delivery);
   const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
   const BallAtBat met{line, ball.GetRawCpLength(), lateral_index(key.release_point, key.type, line)};
   const float aside = DeliveryData::asset().GetLineXCoords(key.line) - middle_of_strip;
-  const auto hits = [&](Way to) {
-    constexpr int sectors[]{7, 5, 0, 4, 2};  // straight down lies between two
-    return to == down ? met.right(4) && met.right(5) : met.right(sectors[to]);
-  };
+  constexpr int sectors[]{7, 5, 0, 4, 2};  // straight down lies between two
+  const auto hits = [&](Way to) { return to == down ? met.right(4) && met.right(5) : met.right(sectors[to]); };
   const Way by_ring = aside > half_strip ? left : aside < -half_strip ? right : down;
   const bool clear = std::abs(std::abs(aside) - half_strip) > 0.1f || (hits(down) && hits(aside > 0 ? left : right));
-  for (Way way : {by_ring, left, right, down_left, down_right})
-    if (hits(way)) return {by_ring, way, clear};
-  return {by_ring, by_ring, clear};
+  if (hits(by_ring)) return {by_ring, by_ring, clear};
+  Way best = by_ring;
+  for (Way way : {left, right, down_left, down_right}) {
+    if (!hits(way)) continue;
+    if (best == by_ring) best = way;
+    if (!caught(way)) return {by_ring, way, clear};  // no arrow sends him to somebody who waits, if it can be helped
+  }
+  return {by_ring, best, clear};
 }
 bool BpLengthIndicator::unclear(const std::string& delivery) { return !ways_for(delivery).clear; }
 bool BpLengthIndicator::misleads(const std::string& delivery) {

@@ -20,6 +20,7 @@ class BowlersMemory : public InningsGameState {
   void remember(const std::string& ball, bool glowed);  // the one that starts
   static bool expected(const std::string& ball);        // by who bats now
   static bool was_expected();                           // the ball that started last
+  static bool overreached();  // after two sixes from where the pitch glows the third isn't hit perfectly
   void show() const;
   Sum last_over(bool on_the_glow) const;
 
