@@ -407,6 +407,9 @@ TEST_F(WholeMatch, WhoSwipesBadlyReadsWhatTheLessonsTaughtHim) {
     if (ball.when > before_release) world.run(ball.when), run_step(swipe);
     until([] { return BallMood::speaks() && BallMood::instance->why->text != "Swipe along the arrow!"; });
     EXPECT_EQ(BallMood::instance->why->text, ball.why);
+    if (ball.swipe != std::string("250 0")) continue;
+    until([] { return !BallMood::speaks(); });  // he has seen the right ways, and now his runs are told
+    EXPECT_TRUE(CutSceneCameraController::instance->cutSceneCamera->enabled_now()) << "they lie on his face";
   }
 }
 
