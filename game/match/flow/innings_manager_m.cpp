@@ -292,10 +292,12 @@ void InningsManager_M::SendDeliveryOutComes() {
   the_match().send_outcome({outcome.result, outcome.fielding_seconds, Score::GetCurrentGameCycleKey()});
   PalvEventHandler::TriggerEvent(EVENT_RECEIVED_DELIVERY_OUTCOME, outcome.fields());
   devarurAduStarter->SaveSendCounterValue(records::PalvenorServerEvents::DELIVERY_OUTCOME);
-  // Offline nobody leads him back to this ball: what it brings him is on the disk before he sees how it ends.
-  if (level().gamePlayMode != OFFLINE || practice()) return;
-  if (const auto winner = Score::winner_by(result))
-    devarurAduStarter->gameOver_M->gameOver_C->book(GetIsPlayerWontheMatch(*winner));
+  // Whoever ends his game now is surely led back to the result only if somebody else knows of this ball. All others
+  // have what it brings on the disk before they see how it ends.
+  const auto winner = the_match().against_person() || practice() ? std::nullopt : Score::winner_by(result);
+  if (!winner) return;
+  if (const auto& links = PalvenorNetworkManager::instance) links->ReConnectMasterServer();  // which hears of it
+  devarurAduStarter->gameOver_M->gameOver_C->book(GetIsPlayerWontheMatch(*winner));
 }
 
 float InningsManager_M::fielding_seconds() const {

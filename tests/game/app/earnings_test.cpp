@@ -210,10 +210,17 @@ TEST_F(Earnings, OnlyAPersonsMatchCanBeGoneBackToForItsResult) {
   match_stands();
   GameLevelData::instance->currenrLevelStruct.gamePlayMode = ONLINE;
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;
+  LastMatch::begins("this", 45), LastMatch::first_ball();
   for (const bool bot : {false, true}) {
     Palvenor::GameServer::PalvGameWrapperApi::Instance->playerIfnormation.IsOpponentBot = bot;
-    GameOver_M::instance->ShowGameOverUI("", !InningsManager_M::instance->GetIsPlayerWontheMatch(0));
+    GameLogicCricket::currentInnings = 1;
+    const bool chases = InningsManager_M::instance->GetIsPlayerWontheMatch(1);
+    GameLogicCricket::currentScore = {chases ? 0 : 50, chases ? 50 : 0};
+    GameLogicCricket::currentOversCompleted[1] = 2, GameLogicCricket::currentTeamBallsFaced[1] = 6;
+    InningsManager_M::instance->SendDeliveryOutComes();
     EXPECT_EQ(ResourceChecker_C::GetCoinCount() > 1000, bot) << "booked at once, or with the result";
+    GameOver_C::put_stake_aside();  // as he hears the result, or closes his game
+    EXPECT_EQ(PlayerDataInfo::match_was_left(), !bot) << "nothing is paid twice";
   }
 }
 
