@@ -28,7 +28,7 @@ ROADS = [  # to each ground, from the one before
     [(-320, 2250), (-240, 2010), (120, 2080), (320, 1830)],
     [(320, 1830), (280, 1590), (-60, 1660), (-300, 1400)],
     [(-300, 1400), (-240, 1150), (80, 1230), (300, 970)],
-    [(300, 970), (-200, 960), (-466, 904), (0, 490)],  # round the side: between the last two there is no room
+    [(300, 970), (-200, 960), (-466, 757), (0, 490)],  # round the side: between the last two there is no room
 ]
 
 

@@ -97,7 +97,7 @@ void InviteFriend_C::UpdateRewardCode(const std::string& answer) {
   save();
 }
 void InviteFriend_C::UpdateYourRewardCodeUI() {
-  rewardCodeText->text = "REWARD CODE : " + refferal_code_info.referral_code;
+  rewardCodeText->text = "REWARD CODE : " + plain(refferal_code_info.referral_code);
 }
 void InviteFriend_C::UpdateReferralCodeUse() {
   const bool used = refferal_code_info.is_already_referred == 1;
