@@ -78,6 +78,20 @@ void ProfileHolder_C::ShowXPIncrementAnimation() {
   FillImageLastFillAmount = fillAmountRatio, lastXPCount = now, lastXpRequired = needed;
 }
 void ProfileHolder_C::UpdateXPText() { XPLevelText->text = std::to_string(XpManager::GetCurrentXpLevelIndex() + 1); }
+void ProfileHolder_C::xp_changed() {
+  const int before = StringExtensions::ToInt(XPLevelText->text);
+  UpdateProfileHolderLocally(true);
+  constexpr double till_the_man_is_seen = 2;  // whose own new level brought this one
+  if (XpManager::GetCurrentXpLevelIndex() >= before)
+    after(till_the_man_is_seen, {this, &ProfileHolder_C::show_new_level}, replace);
+}
+void ProfileHolder_C::show_new_level() {
+  const Ref<Node> star = XPLevelText->node().parent();
+  kill_tweens(Ref<Object>(star));
+  star->local.scale = {1, 1, 1};
+  punch_scale(star, {1.5f, 1.5f, 0}, 1, 3).real_time();
+  play_sound(PalvSoundManager::PLAYER_LEVELUP_APPEAR);
+}
 
 // ---- trophies
 

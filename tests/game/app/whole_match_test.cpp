@@ -228,6 +228,9 @@ TEST_F(WholeMatch, AReviewSavesABatterOnceThenTheChosenOneComes) {
 TEST_F(WholeMatch, AnUpgradedBatterHasMoreTimeAndAnUpgradedBowlerLeavesHimLess) {
   XpManager::currentXpLevelIndex = 4;
   ASSERT_TRUE(balls_were_played());
+  ASSERT_TRUE(the_match().first_match());
+  EXPECT_EQ(the_match().timing_level(), 6) << "who swipes when he has seen the ball leave is still in time";
+  the_match().first_match = false;
   const int level = the_match().timing_level();
   ASSERT_LT(level, 6);
   PlayerRoster2::instance().UpdateUpgradeLevelOfCharacter(the_match().striker(), 0);
