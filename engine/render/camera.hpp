@@ -9,6 +9,10 @@ namespace rt {
 Vector2 screen_size();   // pixels; 1080 x 1920 while there is no window
 void cover_the_world();  // in this frame the interface hides all that cameras with a depth below 1 see: they rest
 
+// A copy of what the player sees, before this frame is drawn. It is a camera_texture; its lowest row comes first.
+// False: nobody looks.
+bool keep_what_is_seen(const TexturePtr& into);
+
 enum class Clear { sky, color, depth, nothing };  // depth: what was drawn before stays, and lies behind
 const char* names_of(Clear);
 

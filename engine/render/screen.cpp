@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
+#include <optional>
 #include <thread>
 
 #include "engine/input/keys.hpp"
@@ -15,6 +16,7 @@
 #include "engine/platform/device.hpp"
 #include "engine/platform/tray.hpp"
 #include "engine/render/ahead.hpp"
+#include "engine/render/camera.hpp"
 #include "engine/render/font.hpp"
 #include "engine/render/painter.hpp"
 #include "engine/render/unseen.hpp"
@@ -40,6 +42,7 @@ Vector2 pixels{1080, 1920};
 Screen::Graphics* open_graphics = nullptr;
 std::vector<std::string> shots, unwritten;  // files that wait for a picture
 std::vector<PictureWish> wishes;            // of the unseen interface
+std::vector<TexturePtr> kept_pictures;      // of what is seen now
 }  // namespace
 
 Vector2 screen_size() { return pixels; }
@@ -72,7 +75,8 @@ struct Screen::Graphics : Object {
   SDL_Window* window = nullptr;
   SDL_GLContext context = nullptr;
   std::unique_ptr<Painter> painter;
-  Frame frame, last;  // `last` is what the player sees
+  Frame frame, last;          // `last` is what the player sees
+  std::optional<Real> drawn;  // when that was; nobody asks it of a window
   bool hidden, unwatched, away = false, whole = true, fresh = false;
   Film film;
 
@@ -196,6 +200,7 @@ struct Screen::Graphics : Object {
 
   void draw() {  // at the end of world.step
     if (away || (shots.empty() && wishes.empty() && (hidden || !world.shown))) return move_effects();
+    keep_last();
     gather(frame);
     const bool kept = hidden || !shots.empty() || !wishes.empty();
     whole = painter->paint(frame, int(pixels.x), int(pixels.y), kept);
@@ -210,7 +215,18 @@ struct Screen::Graphics : Object {
       const bool written = write_png(wish.png_file, painter->picture(wish.from, wish.to, wish.width, wish.height));
       if (wish.done) post([done = wish.done, written] { done(written); });
     }
-    if (hidden) swap();
+    if (hidden) swap(), std::swap(frame, last), drawn = now().real;
+  }
+
+  void keep_last() {
+    auto& commands = last.interface_list.commands;
+    const std::size_t drawn = commands.size();
+    for (auto& into : std::exchange(kept_pictures, {})) {
+      auto& copy = commands.emplace_back();
+      copy.keep = true, copy.depth = unseen - 1, copy.texture = into;
+    }
+    if (commands.size() > drawn) painter->paint(last, int(pixels.x), int(pixels.y), true);
+    commands.resize(drawn);
   }
 
   void swap() {
@@ -369,6 +385,15 @@ void take_shot(const std::string& png_file) {
 void take_picture(PictureWish wish) {
   if (!open_graphics) World::current().root->add<PictureTaker>();
   wishes.push_back(std::move(wish));
+}
+
+bool keep_what_is_seen(const TexturePtr& into) {
+  const auto* screen = open_graphics;
+  if (!screen || screen->away) return false;
+  if (screen->hidden && (!screen->drawn || now().real > *screen->drawn + 500ms))
+    return false;  // it looks at times only
+  kept_pictures.push_back(into);
+  return true;
 }
 
 static Task<> shot(Words words) {

@@ -27,6 +27,7 @@ struct Ways {
   Tell<> load_match;             // over the menu
   Tell<> find_opponent;
   Tell<> show_match;     // as soon as it is loaded
+  Tell<> uncover_match;  // the menu, which has stayed a little longer, is about to go
   Tell<> match_is_over;  // the menu is back
 
   // The player puts his phone aside and comes back.

@@ -330,6 +330,20 @@ TEST_F(Drawing, WhatWasSeenCanBeKept) {
   last = nullptr;
 }
 
+TEST_F(Drawing, WhatThePlayerSeesOutlivesIt) {
+  auto eye = spawn("eye")->add<Camera>();
+  eye->clear = Clear::color, eye->background = {1, 0, 0, 1};
+  static TexturePtr last;
+  last = camera_texture(120, 120);
+  EXPECT_FALSE(keep_what_is_seen(last)) << "nobody has looked yet";
+  picture();
+  EXPECT_TRUE(keep_what_is_seen(last));
+  eye->background = {0, 0, 0, 1};
+  fill_interface = [](InterfaceList& list) { fill_screen(list, {last}); };
+  EXPECT_GT(red(picture(), 60, 60), 200);
+  last = nullptr;
+}
+
 TEST_F(Drawing, AnElementBehindAllCamerasStaysOutOfTheirPictures) {
   auto portrait = spawn("portrait")->add<Camera>(), in_front = spawn("in front")->add<Camera>();
   portrait->clear = Clear::color, portrait->background = {0, 0, 0, 1}, portrait->target = camera_texture(64, 64);

@@ -38,6 +38,7 @@ class InningsStart_C : public InningsCard {
 
   void Init(Ref<InningsStart_M> logic);  // clears what the last match showed
   void StartPreMatchShow();
+  bool showing() const;
   static bool has_opening();  // in the first arena there is none
   void SimulateFindingOpponentSequence();
   void HideInningsStartUI();
@@ -56,6 +57,7 @@ class InningsStart_C : public InningsCard {
  private:
   void created() override { instance = this; }
   void update() override;
+  void late_update() override;
   void SetUpInningsStartUI();
   Routine FndingOpponenetSequence();
   Routine RandomizeOpponentAnimation();

@@ -38,6 +38,7 @@ class ScreenTransition_C : public Component {
   void roll_the_ball(double later);
   void next_ball_begins();
   void cover(double later);
+  void is_closed();
   void uncover();
   void file_the_photo();
   void put_photo_away();

@@ -43,7 +43,10 @@ void MainCanvasController::ShowMainMenuState() {
   MainMenuUI->activate(true), MainMenuBGObject->activate(true);
   MainMenuTransform = MainMenuUI;
 }
-void MainCanvasController::HideMainMenuState() { MainMenuUI->activate(false), MainMenuBGObject->activate(false); }
+void MainCanvasController::HideMainMenuState() {
+  the_ways().uncover_match();
+  MainMenuUI->activate(false), MainMenuBGObject->activate(false);
+}
 
 void MainCanvasController::CreateGameplayUI() {
   if (gameplayUIObject) return;

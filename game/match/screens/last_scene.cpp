@@ -1,0 +1,40 @@
+#include "game/match/screens/last_scene.hpp"
+
+#include "engine/render/camera.hpp"
+
+namespace game {
+
+static Ref<LastScene>& instance = initially();
+
+SCENE_FIELDS(LastScene)
+
+void LastScene::created() { instance = this; }
+
+void LastScene::stays(bool until_the_next_scene) {
+  if (!instance) return;
+  instance->only_passes_ = until_the_next_scene;
+  instance->show();
+}
+void LastScene::gives_way() {
+  if (instance && !instance->only_passes_) instance->hide();
+}
+void LastScene::is_uncovered() {
+  if (instance && instance->picture()->texture) instance->show();
+}
+
+void LastScene::show() {
+  const Vector2 size = screen_size();
+  auto seen = camera_texture(int(size.x), int(size.y));
+  if (!keep_what_is_seen(seen)) return hide();
+  picture()->texture = seen;
+  picture()->node().activate(true);
+  const double patience = only_passes_ ? 10 : 1.5;  // nobody may wait for ever for a scene that hides behind nothing
+  after(patience, {this, &LastScene::passes_no_more}, replace);
+}
+void LastScene::hide() {
+  cancel({this, &LastScene::passes_no_more});
+  picture()->texture = {};
+  picture()->node().activate(false);
+}
+
+}  // namespace game

@@ -1,0 +1,52 @@
+// What was seen before a scene began.
+#include "game/match/screens/last_scene.hpp"
+
+#include <gtest/gtest.h>
+
+#include "engine/render/screen.hpp"
+#include "engine/render/unseen.hpp"
+#include "engine/runtime/scene.hpp"
+#include "engine/script/script.hpp"
+#include "engine/storage/files.hpp"
+
+namespace game {
+namespace {
+
+struct BeforeAScene : testing::Test {
+  World world;
+  std::unique_ptr<Screen> screen;
+  Ref<Node> picture;
+  void SetUp() override {
+    try {
+      screen = std::make_unique<Screen>(world, Screen::hidden, 120, 120);
+    } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
+    picture = make("views/match/last_scene", world.root.get())->find("Picture");
+    look();
+  }
+  void look() { run_step("shot " + player_folder() + "/seen.png"), world.run(20ms); }
+  bool stays() const { return picture->active(); }
+};
+
+TEST_F(BeforeAScene, ItStaysUntilSomethingHidesTheNewOne) {
+  LastScene::stays();
+  EXPECT_TRUE(stays());
+  LastScene::gives_way();
+  EXPECT_FALSE(stays());
+}
+
+TEST_F(BeforeAScene, ASceneThatOnlyPassesIsNeverSeen) {
+  LastScene::stays(true);
+  LastScene::gives_way();  // its own curtain
+  EXPECT_TRUE(stays());
+  LastScene::stays(), LastScene::gives_way();  // the next scene, and its card
+  EXPECT_FALSE(stays());
+}
+
+TEST_F(BeforeAScene, NobodyWaitsForEverForAnOpenGround) {
+  LastScene::stays();
+  world.run(2s);
+  EXPECT_FALSE(stays());
+}
+
+}  // namespace
+}  // namespace game
