@@ -153,16 +153,17 @@ void BpLengthIndicator::show_way_for(const std::string& delivery) {
   const Way shown = as_seen(ways_for(delivery).best);
 
   // Seen from behind the bowler, the pitch is short. What points at him would lie behind his back, so it stands beside
-  // the ring, on the side that is free.
-  const float ring = bounceIndicatorRing->position().x, free = ring < bowlers_line() ? -1.f : 1.f;
+  // the ring, on the side that is free. An arrow to the side flies ahead of the ring or, if he runs there, follows it.
+  const float ring = bounceIndicatorRing->position().x, bowler = bowlers_line(), free = ring < bowler ? -1.f : 1.f;
+  const auto beside = [&](float ahead) { return std::abs(ring + ahead - bowler) < 0.7f ? -ahead : ahead; };
   const struct {
     Vector3 from_ring, scale;
     float turn;
-  } arrows[]{{{0.8f, 0, 0}, {2.2f, 1, 0.8f}, -90},
+  } arrows[]{{{beside(0.8f), 0, 0}, {2.2f, 1, 0.8f}, -90},
              {{0.85f * free, 0, 0.3f}, {0.6f, 1, 2.6f}, -170},
              {{0.85f * free, 0, 0.3f}, {0.6f, 1, 2.6f}, 180},
              {{0.85f * free, 0, 0.3f}, {0.6f, 1, 2.6f}, 170},
-             {{-0.8f, 0, 0}, {2.2f, 1, 0.8f}, 90}};
+             {{beside(-0.8f), 0, 0}, {2.2f, 1, 0.8f}, 90}};
   const auto& arrow = arrows[shown];
   way->position(bounceIndicatorRing->position() + arrow.from_ring);
   way->local_euler({0, arrow.turn, 0});
