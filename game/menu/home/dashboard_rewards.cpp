@@ -120,7 +120,7 @@ void Dashboard_C::StartCountdownBySecondForDashboardAd() {
 
 void Dashboard_C::CheckForCoinsWonInLastMatch() {
   const int won = PlayerDataInfo::GetCoinsWonInLastMatch();
-  if (won > 0) {
+  if (won > 0 && won <= ResourceChecker_C::GetCoinCount()) {  // else he has spent them
     DoCoinAddAnimation(arenaImage->node().position(), won, 5);
     arenaRect->node().get<Homecoming>()->coins(won);
   }

@@ -352,6 +352,9 @@ TEST_F(Menu, CoinsAreCountedAsTheyLand) {
   EXPECT_EQ(text("Coins/Count"), "945");
   run(2s);
   EXPECT_EQ(text("Coins/Count"), "1000");
+  PlayerDataInfo::SetCoinsWonInLastmatch(2000);  // which he has spent
+  Dashboard_C::instance->ShowDashboard();
+  EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 1000);
 }
 
 TEST_F(Menu, ANewArenaIsCelebratedOnceCoinsAndTrophiesAreHome) {
