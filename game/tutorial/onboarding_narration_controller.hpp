@@ -42,6 +42,7 @@ class OnboardingNarrationController : public Component {
   int GetCurrentDiagIndex() const { return currentDialougeIndex; }
   OnboardingDataTypes2 GetCurrentDialogueType() const { return currentDialogueType; }
   const std::string& GetOnBoardingBattingIntroDialogueText() const { return line().dialouge; }
+  bool awaits_keeper() const { return awaits_keeper_; }  // he has learnt to swipe, and all come to the first ball
 
   SCENE_CLASS(OnboardingNarrationController)
 
@@ -66,6 +67,7 @@ class OnboardingNarrationController : public Component {
   Routine ShowMinifieldAndSwipeAnimation();
   void end_batting_intro();
   Routine keeper_comes();
+  bool awaits_keeper_ = false;
   void ProcessBatting();
   void ProcessBowlingIntro();
   void ProcessNextDialogueForBowlingIntro();

@@ -2,6 +2,7 @@
 // online, referrals, what can be collected today, the player's country.
 #pragma once
 #include "engine/engine.hpp"
+#include "game/core/widgets/last_scene.hpp"
 #include "records/social.hpp"
 
 namespace game {
@@ -9,7 +10,8 @@ namespace game {
 class MainMenuStarter : public Component {
  public:
   static Ref<MainMenuStarter>& instance;
-  Template KovSocialHub;  // of the social hub
+  Template KovSocialHub;   // of the social hub
+  Ref<LastScene> opening;  // what covered the menu
 
   // ---- after a match
   void InitializeComingFromGame();
@@ -58,6 +60,7 @@ class MainMenuStarter : public Component {
   static bool CanGoIntoGame(int arenaLevel);
   Routine StartMainmenuNormal();
   Routine NavigateToCorrectScreen();
+  Routine enter_if_it_can_move();
   void InitilizeProfileResources();
   void InitializeAllReferences();
   void InitializeSocialAndUpdateResources();

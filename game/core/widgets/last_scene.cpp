@@ -1,4 +1,4 @@
-#include "game/match/screens/last_scene.hpp"
+#include "game/core/widgets/last_scene.hpp"
 
 #include "engine/render/camera.hpp"
 
@@ -19,7 +19,7 @@ void LastScene::gives_way() {
   if (instance && !instance->only_passes_) instance->hide();
 }
 void LastScene::is_uncovered() {
-  if (instance && instance->picture()->texture) instance->show();
+  if (instance && instance->showing()) instance->show();
 }
 
 void LastScene::show() {

@@ -1,5 +1,5 @@
 // What was seen before a scene began.
-#include "game/match/screens/last_scene.hpp"
+#include "game/core/widgets/last_scene.hpp"
 
 #include <gtest/gtest.h>
 
@@ -20,7 +20,7 @@ struct BeforeAScene : testing::Test {
     try {
       screen = std::make_unique<Screen>(world, Screen::hidden, 120, 120);
     } catch (const std::exception& e) { GTEST_SKIP() << e.what(); }
-    picture = make("views/match/last_scene", world.root.get())->find("Picture");
+    picture = make("views/last_scene", world.root.get())->find("Picture");
     look();
   }
   void look() { run_step("shot " + player_folder() + "/seen.png"), world.run(20ms); }

@@ -13,12 +13,15 @@ class LastScene : public Component {
   static void gives_way();     // something else hides the scene, or it stands
   static void is_uncovered();  // what lay over it is about to go: if it stays, it looks like that from now on
 
+  // For who has one of his own.
+  void show();  // if anybody looks
+  void hide();
+  bool showing() const { return picture()->node().active(); }
+
   SCENE_CLASS(LastScene)
 
  private:
   void created() override;
-  void show();
-  void hide();
   void passes_no_more() { only_passes_ = false, hide(); }
   Ref<Picture> picture() const { return node().find("Picture")->get<Picture>(); }
   bool only_passes_ = false;
