@@ -202,6 +202,7 @@ struct Screen::Graphics : Object {
     if (away || (shots.empty() && wishes.empty() && (hidden || !world.shown))) return move_effects();
     keep_last();
     gather(frame);
+    if (nothing_is_seen(frame)) std::swap(frame, last);  // one scene is gone, the next isn't there: its picture stays
     const bool kept = hidden || !shots.empty() || !wishes.empty();
     whole = painter->paint(frame, int(pixels.x), int(pixels.y), kept);
     fresh = true;
@@ -216,6 +217,11 @@ struct Screen::Graphics : Object {
       if (wish.done) post([done = wish.done, written] { done(written); });
     }
     if (hidden) swap(), std::swap(frame, last), drawn = now().real;
+  }
+
+  static bool nothing_is_seen(const Frame& in) {
+    return std::ranges::all_of(in.views, [](auto& view) { return bool(view.target); }) &&
+           std::ranges::all_of(in.interface_list.commands, [](auto& command) { return command.depth >= unseen; });
   }
 
   void keep_last() {

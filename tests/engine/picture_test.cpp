@@ -338,6 +338,9 @@ TEST_F(Drawing, WhatThePlayerSeesOutlivesIt) {
   EXPECT_FALSE(keep_what_is_seen(last)) << "nobody has looked yet";
   picture();
   EXPECT_TRUE(keep_what_is_seen(last));
+  eye->node().activate(false);
+  EXPECT_GT(red(picture(), 60, 60), 200) << "between two scenes";
+  eye->node().activate(true);
   eye->background = {0, 0, 0, 1};
   fill_interface = [](InterfaceList& list) { fill_screen(list, {last}); };
   EXPECT_GT(red(picture(), 60, 60), 200);

@@ -57,6 +57,7 @@ void MainMenu_C::put_bar_in_front(bool panel_is_free) {
 // ---- into a panel
 
 bool MainMenu_C::enter(Panel panel) {
+  if (panel == cards) reset_cards();
   previousScreenIndex = std::exchange(currentScreenIndex, panel);
   return previousScreenIndex != panel;
 }
@@ -149,7 +150,7 @@ void MainMenu_C::OnScreenClose() {
     case cards:
       cardScreenCancelationTokenSoure.request_stop();
       ActivateTacticeScreenObject(false, false);
-      CardScreen_C::instance->ResetCardScreen();
+      reset_cards_soon();
       break;
     case dashboard:
       Dashboard_C::instance->ResetDashboard();
@@ -165,7 +166,17 @@ void MainMenu_C::OnScreenClose() {
   SetBottomNavBarCanvasSortingOrder(false);
 }
 
-// ---- contents wake up late; who leaves earlier never wakes them
+// ---- contents wake up late; who leaves earlier never wakes them. They slide away as they were.
+
+Task<> MainMenu_C::reset_cards_soon() {
+  Tactics_C::instance->CloseTacticsScreen();  // who plays where is kept at once
+  cards_were_left_ = true;
+  co_await delay(screenOpenWaitTime);
+  if (alive()) reset_cards();
+}
+void MainMenu_C::reset_cards() {
+  if (std::exchange(cards_were_left_, false)) CardScreen_C::instance->ResetCardScreen();
+}
 
 Task<> MainMenu_C::ActivateTacticeScreenObject(bool shown, bool placeholder) {
   if (placeholder) {
@@ -187,7 +198,7 @@ Task<> MainMenu_C::ActivateSocialHubScreenObject(bool placeholder) {
   if (placeholder) {
     dummy_SoialHubScreenLoadingObj->activate(false);
     dummy_SocialhubObj->activate(true);
-    co_await delay(100ms);
+    co_await delay(screenOpenWaitTime);
     if (!alive()) co_return;
     if (KovSocialHub::Instance) KovSocialHub::Instance->DeactivateSocialHub();
   } else {
@@ -204,8 +215,8 @@ Task<> MainMenu_C::ActivateSocialHubScreenObject(bool placeholder) {
 }
 
 Task<> MainMenu_C::show_dashboard_soon(bool shown) {
-  co_await delay(1ms);
-  if (!alive()) co_return;
+  co_await delay(shown ? 1ms : screenOpenWaitTime);
+  if (!alive() || shown != isCurrentScreenIsDashBoard()) co_return;
   content(dashboard)->activate(shown);
   dummy_DashboardObj->activate(false);
 }

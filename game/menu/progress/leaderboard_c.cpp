@@ -128,7 +128,8 @@ Routine Leaderboard_C::DisplayStats(ReceivedItem ranks) {
   for (std::size_t i = 0; i < lines.size(); ++i) {
     add(i);
     fill(i, lines[i].rank, lines[i].in_its_group);
-    if (i % 4 == 3) co_await next_frame;  // a long list comes over several frames
+    const bool seen = pitch * float(i) < parentObj->rect().size().y;
+    if (i % 4 == 3 && !seen) co_await next_frame;  // the rest of a long list comes over several frames
   }
   if (own_ == -1) co_return;
   co_await next_frame;

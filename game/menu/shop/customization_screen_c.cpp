@@ -179,7 +179,7 @@ void Screen::ChangeTabs(int index) {
     DisableButtonsForItemCards();
     UpdateEquipButton(true);
     if (tab->category == Character) show_man(clickedItemID);
-    after(0.05, {this, &Screen::show_chosen}, replace);  // once the tiles have their places
+    show_chosen();
     if (tab->category == Emblems) SetHighlightImage(CustomCategoryObject::asset().GetTeamLogo(emblemsSelectedID));
     if (tab->category == Emoji) SetHighlightImageForEmoji(emojiSelectedID);
   }
@@ -196,8 +196,10 @@ void Screen::show_man(int character) {
 }
 void Screen::show_chosen() {
   each_tile(purchasableTypeTabOpened, [](GenereicCategoryHolder& tile) {
-    if (const auto list = tile.node().get_above<Scroll>(); list && tile.ItemtID == clickedItemID)
-      list->show(rect_of(tile.node().parent()));
+    const auto list = tile.node().get_above<Scroll>();
+    if (!list || tile.ItemtID != clickedItemID) return;
+    if (const auto grid = tile.node().get_above<Grid>()) grid->arrange();  // it may never have been seen
+    list->show(rect_of(tile.node().parent()));
   });
 }
 
