@@ -144,7 +144,9 @@ std::optional<int> GameLogicCricket::winner_by(int result) {
 }
 
 bool GameLogicCricket::is_played_out() {
-  return currentInnings == 1 && (currentScore[1] > currentScore[0] || what_ended(score(1), limits()).last_of_innings());
+  const bool all_overs = currentOversCompleted[1] >= limits().overs;  // as the server counts them
+  return currentInnings == 1 &&
+         (all_overs || currentScore[1] > currentScore[0] || what_ended(score(1), limits()).last_of_innings());
 }
 
 void GameLogicCricket::ServerValuesUpdateEventsOnEndOfDelivery() {

@@ -23,10 +23,17 @@ SCENE_FIELDS(MatchSummary, teamName, teamScore, oversPlayed, logo, batsmanName, 
 namespace {
 bool master() { return PalvGameWrapperApi::Instance && PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); }
 
+// Who has started his game again hears only here how it went on.
+bool decided_by_score() {
+  const auto& score = GameLogicCricket::currentScore;
+  const bool chaser_won =
+      PalvenorNetworkManager::instance->IsPlayerWonByDisconnected() == DevarurAduStarter::instance->IsPlayerBatting();
+  return GameLogicCricket::is_played_out() && score[0] != score[1] && chaser_won == (score[1] > score[0]);
+}
 // A match that ended because a player left has no figures to show.
 bool broken_off() {
   return GameLevelData::instance && GameLevelData::instance->IsGameIsOnline() && PalvenorNetworkManager::instance &&
-         PalvenorNetworkManager::instance->IsGameOverByDisconnected();
+         PalvenorNetworkManager::instance->IsGameOverByDisconnected() && !decided_by_score();
 }
 
 // Two cells show the first two of a list.

@@ -121,6 +121,10 @@ void PlayerStatsCalculator::catch_up(const std::vector<records::PlayedBall>& pla
     count({ball.BatsManIndex, ball.BowlerIndex, first}, ball.DeliveryResult, bowls);
     MatchDrawWinnerCalculator::count(ball.DeliveryResult, ball.Innings);
   }
+  if (GameLogicCricket::currentInnings == 0 || balls[0] == 0) return;
+  const int over = PalvenorConfig::BALLS_PER_OVER;  // the first innings' last one isn't counted as completed
+  GameLogicCricket::currentOversCompleted[0] = (balls[0] - 1) / over;
+  GameLogicCricket::currentTeamBallsFaced[0] = (balls[0] - 1) % over + 1;
 }
 
 void PlayerStatsCalculator::catch_up_last_ball(const std::vector<records::PlayedBall>& played) {
