@@ -120,7 +120,7 @@ struct Screen::Graphics : Object {
   }
 
   ~Graphics() override {  // the world may be gone already; it forgets its listeners by itself
-    reads_ahead = false, wanted_soon().clear();
+    reads_ahead = false, wanted_soon().clear(), kept_pictures.clear();
     if (open_graphics == this)
       open_graphics = nullptr, copied_text = {}, copy_text = {}, device::hand_to_system = {}, tray::bring_to_front = {};
     painter.reset();

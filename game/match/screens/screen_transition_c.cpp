@@ -156,6 +156,7 @@ void ScreenTransition_C::uncover() {
   });
 }
 void ScreenTransition_C::CloseScreenTransition() {
+  LastScene::gives_way();  // who comes back into his match sees no curtain before
   uncover();
   EmojiManager_C2::ShiftEmojiButtonDown();
   OnscreenReady(true);

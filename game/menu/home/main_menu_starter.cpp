@@ -120,12 +120,14 @@ Routine MainMenuStarter::NavigateToCorrectScreen() {
 // What covered the menu stays for its first pictures. If these come slowly, all of it stands there at once.
 Routine MainMenuStarter::enter_if_it_can_move() {
   Dashboard_C::instance->ReAnimateElementsInSequenceComeFromGame();
-  for (int read = 0; read < 2; ++read) co_await next_frame;
-  const Real begun = now().real;
-  constexpr int pictures = 2;
-  for (int drawn = 0; drawn < pictures; ++drawn) co_await next_frame;
+  int quick = 0;  // one after the other; the first ones wait for what is being read
+  for (int picture = 0; picture < 6 && quick < 2; ++picture) {
+    const Real begun = now().real;
+    co_await next_frame;
+    quick = now().real - begun < 25ms ? quick + 1 : 0;
+  }
   opening->hide();
-  if (now().real - begun < pictures * 50ms) Dashboard_C::instance->AnimateDashboardUIElementsOnScroll();
+  if (quick == 2) Dashboard_C::instance->AnimateDashboardUIElementsOnScroll();
 }
 
 bool MainMenuStarter::enter_friends_match() {
