@@ -331,7 +331,7 @@ std::vector<BatterRecipe> striker() {
           {"made it", 75, made_it},
           {"step left", 9, [] { return step(-1); }},
           {"step right", 9, [] { return step(1); }},
-          {"victory", 135, [=] { return facing(victory(), -28, {-3.76f, 0, 8.5f}); }},
+          {"victory", 135, [=] { return facing(victory(), -28, {-5, 0, 9}); }},
           {"defeat", 120, [=] { return facing(defeat(), camera, {1.5f, 0, 4}); }}};
 }
 
