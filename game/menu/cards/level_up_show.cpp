@@ -3,6 +3,7 @@
 #include "game/club/roster/player_rating_manager.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/people/card_pictures.hpp"
+#include "game/core/people/characters.hpp"
 #include "game/core/sounds.hpp"
 #include "game/menu/cards/card_in_list.hpp"
 
@@ -10,12 +11,12 @@ namespace game {
 
 Ref<LevelUpShow>& LevelUpShow::instance = initially();
 
-SCENE_FIELDS(LevelUpShow, face, card, touch, sparks, dust, veil, rays, halo, wave, light, flash, level, rating,
+SCENE_FIELDS(LevelUpShow, face, card, touch, sparks, dust, veil, rays, halo, wave, light, flash, level, rating, gain,
              &LevelUpShow::hurry)
 
 namespace {
 constexpr float large = 1.8f;                                                           // against the cards of a list
-constexpr double rises = 0.26, charges = 0.2, falls = 0.11, stays = 0.8, sinks = 0.26;  // seconds
+constexpr double rises = 0.26, charges = 0.2, falls = 0.11, stays = 1.2, sinks = 0.26;  // seconds
 constexpr double stamps = rises + charges + falls;                                      // from the beginning
 constexpr double fanfare = 0.42, thud = 0.34;  // of each sound, until it is the stamp's
 
@@ -24,6 +25,16 @@ float width_of(const Node& node) { return length(node.matrix().right); }
 int rating_of(int character) {
   return PlayerRatingManager::GetPlayerRating(PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(character),
                                               character);
+}
+const char* gain_of(int character) {  // on the timing bar
+  switch (CharacterSystem4_Data::GetCharacterRole(character)) {
+    case Role::BOWLER:
+      return "Harder to hit!";
+    case Role::ALL_ROUNDER:
+      return "Better with bat and ball!";
+    default:
+      return "More time to hit!";
+  }
 }
 std::string rating_text(std::int64_t value) { return "Rating <color=#ffe14d>" + std::to_string(value) + "</color>"; }
 }  // namespace
@@ -76,6 +87,7 @@ void LevelUpShow::rise() {
   for (const auto& one : {veil, rays, halo, wave, light, flash}) one->color.a = 0;
   level->text = "";
   rating->text = rating_text(rating_), rating->color.a = 0;
+  gain->text = gain_of(listed_->charId), gain->color.a = 0;
   move_local(card, {0, 70, 0}, rises).ease(Ease::out_cubic).real_time();
   scale_to(card, large, rises).ease(Ease::out_back).real_time();
   fade_to(veil, 0.88f, rises).real_time();
@@ -111,6 +123,7 @@ void LevelUpShow::land_stamp() {
     label->text = rating_text(n);
   }).real_time();
   punch_scale(&rating->node(), {0.2f, 0.2f, 0}, 0.35, 3, 0.6f).real_time();
+  fade_to(gain, 1, 0.2).real_time();
 }
 
 Routine LevelUpShow::sink(double length) {
@@ -123,7 +136,7 @@ Routine LevelUpShow::sink(double length) {
   move_to(card, place->position(), length).ease(Ease::in_out_cubic).real_time();
   scale_to(card, small, length).ease(Ease::in_out_cubic).real_time();
   for (const auto& one : {veil, rays, halo, wave, light, flash}) fade_to(one, 0, length).real_time();
-  fade_to(rating, 0, length / 2).real_time();
+  for (const auto& text : {rating, gain}) fade_to(text, 0, length / 2).real_time();
   co_await real_seconds(length);
   listed_->settle();
   node().activate(false);

@@ -17,7 +17,7 @@ class LevelUpShow : public Component {
   Ref<Node> sparks, dust;               // burst when they are shown
   Ref<Picture> veil, rays, halo, wave;  // behind the card
   Ref<Picture> light, flash;            // over the card, and over all
-  Ref<Label> level, rating;             // the first: what is stamped on
+  Ref<Label> level, rating, gain;       // the first: what is stamped on
 
   bool take(const Ref<ChestCharCard_C>& listed);  // as it is now, before the upgrade; false: nobody would see it
   void hurry();
