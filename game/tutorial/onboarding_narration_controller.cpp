@@ -391,7 +391,7 @@ void Coach::react(Answer kind, Face face) {
     const auto& lines = lines_.timmingIntroShotOutComeDialogues.*kind;
     if (lines.empty()) return;
     const std::string before = currentSentence;
-    comment(lines[0], face);
+    comment(lines[std::min(lines.size() - 1, std::size_t(OnboardingGameLogic::pSixesHit()))], face);
     currentSentence = before;
     if (mismatch) after(1.5, {this, &Coach::CloseNarrationUI}, replace);
     return;
