@@ -120,14 +120,12 @@ Routine MainMenuStarter::NavigateToCorrectScreen() {
 // What covered the menu stays for its first pictures. If these come slowly, all of it stands there at once.
 Routine MainMenuStarter::enter_if_it_can_move() {
   Dashboard_C::instance->ReAnimateElementsInSequenceComeFromGame();
-  int quick = 0;  // one after the other; the first ones wait for what is being read
-  for (int picture = 0; picture < 6 && quick < 2; ++picture) {
-    const Real begun = now().real;
-    co_await next_frame;
-    quick = now().real - begun < 25ms ? quick + 1 : 0;
-  }
+  for (int read = 0; read < 2; ++read) co_await next_frame;  // the first ones wait for their textures
+  const Real begun = now().real;
+  constexpr int pictures = 6;  // a busy machine has quick moments
+  for (int drawn = 0; drawn < pictures; ++drawn) co_await next_frame;
   opening->hide();
-  if (quick == 2) Dashboard_C::instance->AnimateDashboardUIElementsOnScroll();
+  if (now().real - begun < pictures * 25ms) Dashboard_C::instance->AnimateDashboardUIElementsOnScroll();
 }
 
 bool MainMenuStarter::enter_friends_match() {
