@@ -253,10 +253,11 @@ void ReConnectManager::end_without_loser() {
   StopAllReconnectingStuff();
   EnableReconnectUI(false, "end_without_loser");
   PlayerDataInfo::nothing_is_at_stake();
+  const auto why = why_nobody_has_lost(*_matchStatus);  // while it is known whether it has begun
   LastMatch::is_over();
   if (_matchStatus->fee) ResourceChecker_C::ClaimResource(ResourceType::COIN, std::exchange(_matchStatus->fee, 0));
   nobody_has_lost();
-  if (auto match = DevarurAduStarter::instance) match->ShowSessionExpiredPopup(why_nobody_has_lost(*_matchStatus));
+  if (auto match = DevarurAduStarter::instance) match->ShowSessionExpiredPopup(why);
 }
 
 // It may have ended while the opponent was still being introduced.

@@ -358,6 +358,7 @@ TEST_F(LeftMatch, AResultSettlesWhatIsAtStakeEvenIfHeDoesNotSeeIt) {
   dialog->message = dialog->node().add<Label>();
   MainMenuToDevarurAduStaticUIBridge::parts.sessionExpired = dialog;
   manager.end_without_loser();
+  EXPECT_FALSE(dialog->message->text.starts_with("THE MATCH DIDN'T BEGIN")) << "a ball was played";
   leave_for(1s);
   EXPECT_FALSE(at_stake()) << "nobody has lost";
 }
