@@ -131,6 +131,12 @@ void TimingMeter::hold_markers() {
   timingWindowNeedlePointerMovingTween.kill();
 }
 
+// Who still learns is in time if his finger was: a slow swipe doesn't carry the marker out of the gold.
+void TimingMeter::finger_moves() {
+  constexpr int in_gold = 2;
+  if (GetShotIndex(pointer_moved() / pointerMovementRange) == in_gold) hold_markers();
+}
+
 void TimingMeter::StopTimingWindowPointerAnimation(int sector) {
   hold_markers();
   bool correct = IsCorrectSector(sector);
@@ -161,14 +167,16 @@ bool TimingMeter::IsCorrectSector(int sector) const {
   return batting.correctedCpLine != -1 && CharactersBattingData::tables().btMaster[row][lateral][sector] != -1;
 }
 
+float TimingMeter::pointer_moved() const {
+  return std::abs(timingWindowLevelPointerStartPosition - timingWindowLevelPointer->node().local.position.x);
+}
 int TimingMeter::GetShotIndex(float fraction) const {
   auto bar = the_match().meter_bounds(CharactersBattingLogic3::currentTimingWindowLevel);
   return bar_window(bar, fraction);
 }
 
 void TimingMeter::CalculateTimingWindowIndex(int, bool correct) {
-  timingWindowPointerPositionDelta =
-      std::abs(timingWindowLevelPointerStartPosition - timingWindowLevelPointer->node().local.position.x);
+  timingWindowPointerPositionDelta = pointer_moved();
   int window = GetShotIndex(timingWindowPointerPositionDelta / pointerMovementRange);
   using enum Verdict;
   static constexpr Verdict verdicts[] = {off, good, perfect, good, off};
