@@ -157,7 +157,9 @@ void Dashboard_C::StartOnlineGame() {
   if (UITutorial_C::instance) UITutorial_C::instance->match_begins();
   PlayerRoster2::instance().UpdateCutomizationSetting();
   choose_level(6);
-  if (has_played()) ReviewEarnedReward::instance->show();
+  constexpr int knows_what_a_review_is = 5;  // matches
+  if (PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() >= knows_what_a_review_is)
+    ReviewEarnedReward::instance->show();
   else NavigationManager::instance->StartMatchKrt(true);
 }
 

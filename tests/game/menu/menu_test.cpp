@@ -92,8 +92,11 @@ TEST_F(Menu, AMatchCostsWhatTheLineUpCosts) {
   EXPECT_TRUE(pop_up("OutOfCoinsPopUp"));
   EXPECT_EQ(text_of(*interface_layer(Above::toasts)), "Insufficient funds for Team Budget");
   PlayerDataInfo::SetUserCoins("60");
+  records::ProtoRespPlayerStats career;
+  career.TotalMatchPlayed = "5";
+  PlayerStats2::InitPlayerResponseStats(career);
   Dashboard_C::instance->StartGame();
-  EXPECT_FALSE(in_match());  // a review is offered first
+  EXPECT_FALSE(in_match()) << "who knows the game is offered a review first";
   ReviewEarnedReward::instance->skip();
   EXPECT_TRUE(in_match());
 }
