@@ -42,7 +42,7 @@ void LessonBatter::ball_begins() {  // with the cut to it
     NonStrikerController::instance->TurnOFFNonStricker();
   } else if (another_comes(Score::stumps_hit())) {
     stands_ = true;
-    OnboardingBowlingIntroController_C::instance->ask_first("Bowl on the gold to take a wicket!");
+    OnboardingBowlingIntroController_C::instance->ask_first("Put the ring on the gold to take a wicket!");
     the_match().send_in(Score::GetBowlingLevelSO().Batters[std::size_t(came_)]);
     BatsmanController2::instance->TurnONBatsman();
     NonStrikerController::instance->TurnONNonStricker();
