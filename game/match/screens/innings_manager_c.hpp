@@ -25,7 +25,7 @@ class InningsManager_C : public MatchNotices {
   // what the opponent does
   Ref<Node> opponentDeliveryParent, opponentInputParent, opponentInputLoader, opponentInputRecievedImage,
       opponentThinkingHolder;
-  Ref<Label> currentOpponentDelivery, opponentInputText;
+  Ref<Label> currentOpponentDelivery, opponentDeliveryMeaning, opponentInputText;
   Ref<Node> miniFieldSetup, backButton;
 
   Ref<InningsManager_M> inningsManager_M;

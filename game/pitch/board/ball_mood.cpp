@@ -51,12 +51,14 @@ void BallMood::ball_begins() {
 
 void BallMood::hint(const char* what, const std::string& reason, double seconds) {
   say(what, Verdict::perfect, reason);
-  how_out->node().local.scale = {0.8f, 0.8f, 1};  // the batter's head lies below
-  if (the_match().player_bats()) {                // and a slip's, as he sees them
-    const auto place = how_out->node().get<Rect>();
-    place->at(place->home() + Vector2{0, 103});
-    how_out->node().local.scale = {0.7f, 0.7f, 1};
-  }
+  // Above the batter's head, and past a slip's, as he and as the bowler sees them.
+  const auto place = how_out->node().get<Rect>();
+  const auto& match = the_match();
+  const float from_middle = match.right_handed() ? 255 : 535;
+  const float aside = match.player_bats() ? 0 : canvas_size().x / 2 - from_middle - place->home().x;
+  place->at(place->home() + Vector2{aside, 103});
+  const float size = match.player_bats() ? 0.7f : 0.6f;
+  how_out->node().local.scale = {size, size, 1};
   fade_to(how_out, 0, 0.3).delay(seconds);
 }
 

@@ -44,7 +44,8 @@ void BpLengthIndicator::ShowBpLengthIndicator() {
   const std::string ball = AllDeliveries2::GetDeliveryKey();
   if (the_match().player_bats() && (the_match().beginner() || (first_arena() && (misleads(ball) || unclear(ball))))) {
     show_way_for(ball);
-    if (BallMood::instance && misleads(ball) && bends(ball) && explained_++ < 3)
+    const bool named = !AllDeliveries2::surprise().empty();  // what names it says this, too
+    if (BallMood::instance && !named && misleads(ball) && bends(ball) && explained_++ < 3)
       BallMood::instance->hint("IT BENDS", "Swipe along the arrow!", 1.5);
   }
 }

@@ -22,6 +22,7 @@ class BpLengthIndicator : public InningsGameState {
   void HideAllIndicators();
   void ShowBpLengthIndicator();
   void ShowBounceIndicatorRingOnBatsman(Vector3 place);
+  bool shows_way() const { return way && way->active(); }
   void show_way_for(const std::string& delivery);
   static bool misleads(const std::string& delivery);               // for some balls its side isn't the one to swipe to
   static bool unclear(const std::string& delivery);                // it lies on the strip's edge

@@ -37,6 +37,12 @@ void AllDeliveries2::SetRightySelectedDelivery(const std::string& deliveryKey) {
 
 std::string AllDeliveries2::GetDeliveryDescription(int deliveryType) { return DeliveryType::name(deliveryType); }
 
+std::string AllDeliveries2::surprise() {
+  const std::string type = GetDeliveryDescriptionType();
+  constexpr std::array reverse{"Reverse In Swing", "Reverse Out Swing", "Fast Reverse Inswing", "Reverse Outswing"};
+  return type == "Wrong 'Un" ? type : std::ranges::count(reverse, type) ? "Reverse Swing" : "";
+}
+
 std::string AllDeliveries2::GetDt_Rp_LineLength() {
   auto& ball = rightySelectedDelivery;
   return std::to_string(ball.GetDeliveryType()) + "_" + std::to_string(ball.GetReleasePointIndex()) + "_" +

@@ -104,4 +104,15 @@ std::optional<Vector3> landing_place(int number, Ending ending, Vector3 usual) {
   }
 }
 
+// Roofs are known at ninety turns round the ground. A tower beside the place is none to stand on.
+float roof_beside(int stadium, Vector3 place, Vector3 man) {
+  constexpr float steps = 90, highest = 3;
+  const float turn = turn_of(man) * steps, before = std::floor(turn);
+  const auto height = [&](float step) {
+    const auto roof = roof_at(stadium, step / steps);
+    return roof && std::abs(roof->y - place.y) < highest ? roof->y : place.y;
+  };
+  return std::lerp(height(before), height(before + 1), turn - before);
+}
+
 }  // namespace game

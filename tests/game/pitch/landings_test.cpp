@@ -42,4 +42,17 @@ TEST_F(Landings, NoMastStandsBeforeWhoLeapsForTheBall) {
   }
 }
 
+// A sail hangs between its masts; a tower beside the place isn't climbed.
+TEST_F(Landings, WhoWaitsOnARoofStandsOnIt) {
+  constexpr struct {
+    int stadium;
+    float turn, out, at, expected;
+  } cases[]{
+      {1, 0.0222f, 64.5f, 18.49f, 18.49f}, {1, 0.0278f, 64.5f, 18.49f, 18.355f}, {8, 0.0333f, 76.5f, 26.95f, 26.95f}};
+  for (auto& [stadium, turn, out, at, expected] : cases) {
+    const Vector3 man{-out * cosine(turn * 360), 0, 6.75f + out * sine(turn * 360)};
+    EXPECT_NEAR(roof_beside(stadium, {0, at, 0}, man), expected, 0.1f) << stadium << " " << turn;
+  }
+}
+
 }  // namespace game
