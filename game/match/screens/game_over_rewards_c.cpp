@@ -94,7 +94,8 @@ void GameOverRewards_C::CheckForRevertElixirPopup() {
 
 void GameOverRewards_C::ShowContinueButtonDirectlyInTutorial() {
   EnableContinueButton();
-  slide_y(ContinueObject, 0, 1).ease(Ease::in_out_back);
+  constexpr float below_rematch = -90;  // who is used to going on there doesn't ask for a rematch
+  slide_y(ContinueObject, below_rematch, 1).ease(Ease::in_out_back);
 }
 void GameOverRewards_C::EnableContinueButton() { ContinueObject->node().activate(true); }
 float GameOverRewards_C::GetTweenDuration(std::int64_t difference) {
