@@ -167,7 +167,9 @@ void BallMood::tell_what_the_ball_did() {
   const auto& match = the_match();
   if (!match.player_bowls() || !BowlersTarget::instance) return;
   const int runs = match.result_to_show(), timing = Ball3ControllerNew_M::instance->selectedShotTimingWindow;
-  if (expected_boundary()) say("EXPECTED", Verdict::wrong, "Same spot again: change it!");
+  if (expected_boundary() && BowlersTarget::instance->input->time_ran_out)
+    say("TIME WAS UP", Verdict::wrong, "So the last ball came again");
+  else if (expected_boundary()) say("EXPECTED", Verdict::wrong, "Same spot again: change it!");
   else if (!match.shot().connects) say("MISSED", Verdict::good, hard_to_hit("It went past the bat"));
   else if (match.shot().dummy) say("BLOCKED", Verdict::good, "At the stumps: a forced defence");
   else if (timing == soft)
