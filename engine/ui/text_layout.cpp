@@ -86,11 +86,23 @@ struct Writer {
   }
 };
 
-// Where a number ends that has its unit and another number behind it: 3H0M would read like a word.
+// Where a number ends that has its unit and another number behind it: 3H0M would read like a word. The whole word must
+// be made of them: in a link that somebody types off the screen there is no gap.
 std::size_t unit_end(std::string_view text) {
-  const auto digit = [&](std::size_t at) { return text[at] >= '0' && text[at] <= '9'; };
-  for (std::size_t at = 2; at < text.size(); ++at)
-    if (digit(at) && digit(at - 2) && text[at - 1] >= 'A' && text[at - 1] <= 'Z') return at;
+  const auto among = [&](std::size_t at, char from, char to) {
+    return at < text.size() && text[at] >= from && text[at] <= to;
+  };
+  const auto behind_unit = [&](std::size_t at) {  // or 0
+    const std::size_t begin = at;
+    while (among(at, '0', '9')) ++at;
+    return at > begin && among(at, 'A', 'Z') ? at + 1 : 0;
+  };
+  for (std::size_t at = 0; at < text.size(); at = std::min(text.find(' ', at), text.size() - 1) + 1) {
+    const std::size_t first = behind_unit(at);
+    std::size_t end = first;
+    while (const std::size_t next = end ? behind_unit(end) : 0) end = next;
+    if (end > first && (end == text.size() || text[end] == ' ' || text[end] == '<' || text[end] == '\n')) return first;
+  }
   return text.npos;
 }
 

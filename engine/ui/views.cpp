@@ -7,6 +7,8 @@
 #include "engine/runtime/world.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/ui/interface.hpp"
+#include "engine/ui/text_field.hpp"
+#include "engine/ui/touch.hpp"
 
 namespace rt {
 
@@ -178,6 +180,46 @@ static Task<> withdraw(Ref<Node> message, Real shown) {
   if (message) message->destroy();
 }
 
+namespace {
+struct Taken : InterfaceWalk {  // what a message across the screen would hide: buttons, fields and words
+  const Rect& message;
+  Ref<Node> messages = interface_layer(Above::toasts);
+  std::vector<std::pair<float, float>> heights;
+  explicit Taken(const Rect& message) : message(message) {}
+
+  bool canvas(const Canvas& canvas) override { return !canvas.in_world && &canvas.node() != messages.get(); }
+  void element(Node&, const std::vector<Component*>& components, Seen& seen) override {
+    const Rect* rect = nullptr;
+    bool matters = false, hides = false;
+    for (Component* c : components) {
+      if (auto* r = detail::as<Rect>(c)) rect = r;
+      if (!c->enabled_now()) continue;
+      if (auto* label = detail::as<Label>(c)) matters |= !label->text.empty() && label->color.a > 0;
+      if (auto* picture = detail::as<Picture>(c)) hides |= picture->touchable && picture->color.a > 0.9f;
+      matters |= detail::as<Button>(c) || detail::as<TextField>(c);
+    }
+    const Vector2 low = rect->point({0, 0}), high = rect->point({1, 1}), middle = rect->center();
+    const bool whole_screen = low.y < 1 && high.y > canvas_size().y - 1;
+    if (hides && whole_screen && seen.alpha > 0.9f) heights.clear();
+    if (seen.clipped && (middle.y < seen.clip_from.y || middle.y > seen.clip_to.y)) return;
+    for (Component* c : components)
+      if (detail::as<Mask>(c)) seen.clipped = true, seen.clip_from = low, seen.clip_to = high;
+    const bool beside = high.x < message.point({0, 0}).x || low.x > message.point({1, 1}).x;
+    if (matters && !whole_screen && !beside && seen.alpha > 0.1f) heights.emplace_back(low.y, high.y);
+  }
+};
+// Its own place, or the next above that is free. In the upper half one looks at other things.
+void make_way(Rect& message) {
+  Taken taken(message);
+  taken.run();
+  const float low = message.point({0, 0}).y, height = message.size().y;
+  for (float up = 0; low + up + height < canvas_size().y / 2; up += 10)
+    if (std::ranges::none_of(taken.heights,
+                             [&](auto& one) { return one.first < low + up + height && one.second > low + up; }))
+      return message.at(message.at() + Vector2{0, up});
+}
+}  // namespace
+
 void toast(std::string text, double seconds) {
   auto layer = interface_layer(Above::toasts);
   for (auto& older : layer->children())
@@ -190,6 +232,7 @@ void toast(std::string text, double seconds) {
   if (!made) return;
   auto labels = made->get_all<Label>();
   if (!labels.empty()) labels.front()->text = std::move(text);
+  if (auto rect = made->get<Rect>()) make_way(*rect);
   auto group = made->get<Group>();
   if (!group) group = made->add<Group>();
   group->alpha = 0, group->touchable = false;

@@ -254,6 +254,16 @@ TEST_F(Interface, ScrollingMovesPastTheEndAndBack) {
   EXPECT_EQ(scroll->position().y, 0);
 }
 
+TEST_F(Interface, OnlyTimesHaveGapsBehindTheirUnits) {
+  load(R"xml(<node name="Text" size="900, 90"><Label size="40" fits="false"/></node>)xml");
+  const auto width = [label = find_element("Text")->get<Label>()](const char* text) {
+    return label->text = text, label->text_size().x;
+  };
+  EXPECT_GT(width("3H0M"), width("i3H0M") - width("i") + 5);
+  EXPECT_GT(width("in 3H0M"), width("in i3H0M") - width("i") + 5);
+  EXPECT_NEAR(width("EMTni2K2jbo"), width("EMTni2K") + width("2jbo"), 3);
+}
+
 TEST_F(Interface, HiddenElementsLeaveTheRow) {
   load(R"xml(<node name="Row" size="600, 100"><Row gap="20"/>
     <node name="A" size="100, 100"/><node name="B" size="100, 100"/><node name="C" size="100, 100"/></node>)xml");

@@ -11,6 +11,7 @@ namespace game {
 std::array<int, 4>& AchievementManager::levels = initially();
 
 double& AchievementNotice::stays = initially(3);
+Ask<bool()> AchievementNotice::waits;
 
 SCENE_FIELDS(AchievementNotice, plate, &AchievementNotice::Close)
 
@@ -91,8 +92,11 @@ std::string PopupAchievement::GetMessage(int track, int milestone) {
          : track == 2 ? count + " Wickets Taken"
                       : count + " Wins Achieved";
 }
+static constexpr Vector2 hidden{0, 420};  // above the screen
 void PopupAchievement::ShowAchievementPopup(int track, int milestone, int reached, const std::string& newSprite) {
   queue_pop_up("AchievementLevelUp", [=](const Ref<Node>& opened) {  // a match can bring four: each has its own texts
+    const auto plate = rect_of(opened->find("Plate"));
+    plate->at(plate->home() + hidden);
     opened->find("Plate/Title")->get<Label>()->text = GetTitle(track);
     opened->find("Plate/Text")->get<Label>()->text = GetMessage(track, milestone);
     if (track == 0 && reached > milestone)
@@ -102,11 +106,13 @@ void PopupAchievement::ShowAchievementPopup(int track, int milestone, int reache
   });
 }
 
+static constexpr double comes = 1;  // seconds: by then the dashboard has thrown up what there is
 void AchievementNotice::started() { start(stay()); }
 Routine AchievementNotice::stay() {  // leaving a match ends all tweens, but not this
   auto rect = rect_of(plate);
-  const Vector2 home = rect->home(), above = home + Vector2{0, 420};
-  rect->at(above);
+  const Vector2 home = rect->home(), above = home + hidden;
+  co_await real_seconds(comes);
+  co_await until([] { return !waits(); });  // it would hide the counters on which they land
   slide_to(rect, home, 0.4).ease(Ease::out_back).real_time();
   co_await real_seconds(stays);
   slide_to(rect, above, 0.3).ease(Ease::in_quad).real_time();

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/engine.hpp"
+#include "game/core/ask.hpp"
 #include "records/account.hpp"
 
 namespace game {
@@ -33,7 +34,8 @@ struct PopupAchievement {
 // What the pop-up holds. It slides in at the top on the way home, and leaves by itself or at a tap.
 class AchievementNotice : public Component {
  public:
-  static double& stays;  // seconds
+  static double& stays;      // seconds
+  static Ask<bool()> waits;  // while coins and trophies fly home
   Ref<Node> plate;
   void Close();
   SCENE_CLASS(AchievementNotice)

@@ -76,10 +76,22 @@ void ChestCharCard_C::settle() {
 
 // ---- the overlay
 
+// UPGRADE says it in full: neither this arrow nor that of the card below sticks out beside it.
+void ChestCharCardSelected_C::show_face() {
+  charCardGeneric_C->UpdateCardView(charId);
+  charCardGeneric_C->arrowObj->activate(false);
+}
+void ChestCharCardSelected_C::HideCard() {
+  if (node().active() && charCardTeam_C) charCardTeam_C->UpdateCardView();
+  node().activate(false);
+}
+
 void ChestCharCardSelected_C::ShowSelectedCard(int id, const Ref<ChestCharCard_C>& card, bool upgradable,
                                                bool coinsEnough, bool unlocked, bool inTeam) {
+  if (node().active()) HideCard();
   charId = id, charCardTeam_C = card;
-  charCardGeneric_C->UpdateCardView(id);
+  show_face();
+  if (card) card->charCardGeneric_C->arrowObj->activate(false);
   ToggleButtons(upgradable, coinsEnough, inTeam);
   isUpgradable = upgradable, areCoinsSuffientToUpgrade = coinsEnough, isCharUnlocked = unlocked, isInTeam = inTeam;
   node().activate(true);
@@ -114,7 +126,7 @@ void ChestCharCardSelected_C::ToggleButtons(bool upgradable, bool coinsEnough, b
   highlightImgSmall->activate(true), highlightImgBig->activate(!inTeam);
 }
 void ChestCharCardSelected_C::UpdateView() {
-  charCardGeneric_C->UpdateCardView(charId);
+  show_face();
   node().activate(true);
   const UpgradeCost cost = UpgradeCost::of(charId);
   ToggleButtons(cost.enough_cards, cost.enough_coins, isInTeam);
@@ -128,7 +140,7 @@ void ChestCharCardSelected_C::OnEquip() {
   screen.EventBenchEquip();
 }
 void ChestCharCardSelected_C::wait_for_place(int man) {
-  charCardGeneric_C->UpdateCardView(charId = man);
+  charId = man, show_face();
   for (auto& part : {btnInfo, btnUpgrade, equipButton, highlightImgSmall, highlightImgBig}) part->activate(false);
   lblNextLevel->node().parent()->activate(false);
   node().activate(true);

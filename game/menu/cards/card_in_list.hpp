@@ -59,13 +59,14 @@ class ChestCharCardSelected_C : public Component {
   void wait_for_place(int man);  // until then
   void OnClickCard();
   void OnClickShowCharCardExpanded(const std::string& tab);
-  void HideCard() { node().activate(false); }
+  void HideCard();
   void UpdateView();
   Ref<ChestCharCard_C> GetCharCardTeam() const { return charCardTeam_C; }
   SCENE_CLASS(ChestCharCardSelected_C)
 
  private:
   void to_the_front();
+  void show_face();
   Ref<ChestCharCard_C> charCardTeam_C;
   int charId = 0;
   bool isCharUnlocked = false, isInTeam = false, isUpgradable = false, areCoinsSuffientToUpgrade = false;

@@ -1,7 +1,9 @@
 #include "game/menu/home/ways_of_the_menu.hpp"
 
+#include "game/club/career/achievement_manager.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/menu/cards/inventory_character_controller.hpp"
+#include "game/menu/home/homecoming.hpp"
 #include "game/menu/home/main_canvas_controller.hpp"
 #include "game/menu/home/main_menu_c.hpp"
 #include "game/menu/home/main_menu_camera_controller.hpp"
@@ -19,6 +21,10 @@ Ways ways_of_the_menu() {
     const auto navigation = NavigationManager::instance;  // who is about to play is left alone
     if (navigation && MainMenu_C::instance && navigation->currentScreen() != ScreenNames::MatchMaking)
       navigation->GoToShop();
+  };
+  AchievementNotice::waits = [] {
+    const auto homecoming = find_any<Homecoming>();
+    return homecoming && homecoming->celebrates();
   };
   ways.menu_over_match = [] { MainCanvasController::instance->SetMainMenuUIState(true); };
 

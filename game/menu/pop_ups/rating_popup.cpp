@@ -4,6 +4,7 @@
 #include "engine/storage/preferences.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/views.hpp"
+#include "game/club/career/achievement_manager.hpp"
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/reports/analytics_manager.hpp"
 #include "game/club/reports/session_tracker.hpp"
@@ -11,7 +12,6 @@
 #include "game/core/present_scene.hpp"
 #include "game/core/ways.hpp"
 #include "game/core/widgets/web_page.hpp"
-#include "game/menu/home/homecoming.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 
 namespace game {
@@ -41,10 +41,7 @@ Routine RatingPopup_M::ask_at_home() {  // when all that he has won is home, if 
   };
   co_await until(at_home);
   co_await real_seconds(2.5);
-  co_await until([] {
-    const auto homecoming = find_any<Homecoming>();
-    return !homecoming || !homecoming->celebrates();
-  });
+  while (AchievementNotice::waits() || pop_up("AchievementLevelUp")) co_await real_seconds(0.3);
   if (at_home() && !top_pop_up()) ShowReviewPopup();
 }
 
