@@ -54,10 +54,9 @@ void SixLanding::say_runs() {
   const auto& view = CameraController::instance;
   const Vector3 place = node().position(), eye = view ? view->mainCamera->node().position() : place;
   const bool caught = ending_ == Ending::behind || ending_ == Ending::beside;  // and he mustn't be hidden
-  const float before = caught ? 0.1f : 0.7f, above = ending_ == Ending::ahead  ? 0.44f
-                                                     : caught                  ? 0.27f
-                                                     : ending_ == Ending::roof ? 0.22f
-                                                                               : 0.12f;
+  const bool roof = ending_ == Ending::roof;                                   // there people stand before the place
+  const float before = caught ? 0.1f : roof ? 0.7f : 0.4f;
+  const float above = ending_ == Ending::ahead ? 0.44f : caught ? 0.27f : roof ? 0.22f : 0.12f;
   const float away = (view ? distance(eye, place) : 10) * (1 - before);
   number->node().position(lerp(place, eye, before) + Vector3{0, above * away, 0});
   number->size = 0.2f * away, number->end_size = 0.26f * away;
