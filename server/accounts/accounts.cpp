@@ -55,7 +55,8 @@ bool Accounts::exists(int rid) { return db.one<int>("SELECT 1 FROM accounts WHER
 
 std::optional<int> Accounts::find(const std::string& device, const std::string& player_id) {
   if (!player_id.empty()) return db.one<int>("SELECT rid FROM accounts WHERE player_id = ?", player_id);
-  return db.one<int>("SELECT rid FROM accounts WHERE device = ? AND player_id IS NULL", device);
+  // The + keeps SQLite from the index on player_id: there all guests look alike.
+  return db.one<int>("SELECT rid FROM accounts WHERE device = ? AND +player_id IS NULL", device);
 }
 
 int Accounts::sign_in(const std::string& device, const std::string& player_id, std::int64_t now) {
