@@ -279,7 +279,7 @@ std::vector<Recipe> bowler() {
              name, 105, [joy = wheels_round_in_joy(4.4f, 1, 2)](float t) { return moved(joy(t), {0, 0, -4.4f}, 180); });
        }},
       // The winner runs up to the camera, the loser stays behind.
-      facing("victory", 135, [] { return runs_in_joy(5.4f, 1.3f); }, -33, {-3.5f, 0, 13}),
+      facing("victory", 135, [] { return runs_in_joy(5.4f, 1.3f); }, -33, {-2.26f, 0, 12.5f}),
       facing("defeat", 120, slump, camera, {3, 0, 3})};
 }
 
