@@ -66,6 +66,7 @@ static int trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetUserTr
 
 void Dashboard_C::ShowDashboard(bool) {
   UpdateArena();
+  rid->text = "Your ID : " + std::to_string(PlayerDataInfo::GetRid());
   if (CountryMode_C::instance) CountryMode_C::instance->CheckForCountryMode();
   UpdateQuestButtonView();
   if (ChestSlots_C::instance) ChestSlots_C::instance->PrepareChestSlots();
@@ -314,7 +315,6 @@ void Dashboard_C::AnimateDashboardUIElementsOnScroll() {
   come_in(playButtonRect, 200, [this] { pulse(playButtonScaleTween, playButtonRect); });
   come_in(playWithFriendsButtonRect, 200,
           [this] { pulse(playWithFriendsButtonScaleTween, playWithFriendsButtonRect); });
-  rid->text = "Your ID : " + std::to_string(PlayerDataInfo::GetRid());
   for (std::size_t i = 0; i < topAreaButtonRects.size(); ++i) {
     scale(topAreaButtonRects[i], 0), topAreaCanvasGroups[i]->alpha = 0;
     fade_to(topAreaCanvasGroups[i], 1, fadeDuration).real_time();
