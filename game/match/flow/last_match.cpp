@@ -37,7 +37,8 @@ std::optional<std::int64_t> LastMatch::paid_before(const std::string& id) {
   return paid();
 }
 std::int64_t LastMatch::paid() {
-  const auto words = split(kept(), ' ');
+  const std::string match = kept();
+  const auto words = split(match, ' ');  // they lie in it
   std::int64_t paid = 0;
   return words.size() > 1 && read_value(words[1], paid) ? paid : 0;
 }
