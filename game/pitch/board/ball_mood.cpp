@@ -219,7 +219,7 @@ void BallMood::tell(bool batter_is_glad, float great) {
 void BallMood::show_head(Node& head, int character, bool bats, bool glad) {
   const Ref<Node> all = &head, face = head.find("Face"), feeling = head.find("Feeling");
   head.activate(true);
-  head.local.position.y = hidden;
+  head.local.position.y = (hidden + sunk) / 2;  // in no picture the plate is empty
   face->get<Picture>()->picture = character_portrait(character);
   face->get<Picture>()->color = glad ? Color{1, 1, 1, 1} : gloom;
   head.find("Disc")->get<Picture>()->color = ColorData::GetTeamColor(the_match().jersey(bats));
