@@ -13,6 +13,7 @@
 #include "game/club/servers/master_server.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/present_scene.hpp"
+#include "game/core/raised.hpp"
 #include "game/match/link/offline_server.hpp"
 #include "game/match/link/server_links.hpp"
 #include "game/match/screens/game_over_c.hpp"
@@ -120,7 +121,9 @@ bool begins_with_tutorial(bool headless, bool scripted) {
 }
 
 // Not by PLAY: his place is paid for, though he may have nothing left.
+static bool& is_led_back = initially(false);
 static Task<> into_the_match_that_waits(bool with_friend) {
+  const Raised led(is_led_back);
   while (!menu_is_there()) co_await delay(1ms);
   if (UITutorial_C::instance) UITutorial_C::instance->match_begins();
   PalvenorNetworkManager::instance->goes_back = true;
@@ -134,7 +137,8 @@ static Task<> into_the_match_that_waits(bool with_friend) {
   NavigationManager::instance->FinishLoadingNextScene();
 }
 void go_back_into_match(bool with_friend) {
-  if (wanted.empty()) into_the_match_that_waits(with_friend);
+  // A start that begins anew asks for it twice, and the second way would lead from the result into the same match.
+  if (wanted.empty() && !is_led_back) into_the_match_that_waits(with_friend);
 }
 
 Task<> tell_what_leaving_cost(int trophies, std::int64_t coins) {
