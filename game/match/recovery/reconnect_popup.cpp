@@ -17,8 +17,10 @@ SCENE_FIELDS(ReconnectPopup, reconnectPopUser, reconnectPopOpponent, &ReconnectP
 static ReConnectManager& manager() { return *PalvenorNetworkManager::instance->reConnectManager; }
 static PalvGameWrapperApi& facade() { return *PalvGameWrapperApi::Instance; }
 
-static bool ball_waits_for_shot() {
-  return Batting_M::instance && Batting_M::instance->waits_for_shot && !manager()._matchStatus->IsOver;
+// A ball that hangs in the air goes on hanging there: without the other side's shot nobody knows what comes of it.
+static void time_goes_on() {
+  manager().ResumeGame();
+  if (Batting_M::instance && Batting_M::instance->waits_for_shot && !manager()._matchStatus->IsOver) time_scale(0);
 }
 
 // ---- one of them
@@ -77,7 +79,7 @@ Task<> ReconnectPopup::count_down(Ref<ReconnectPopUpObject> popup, std::stop_tok
     if (!co_await delay(1s, closed) || !popup) co_return;
   }
   isReconnectTimeoutOver = true;
-  manager().ResumeGame();
+  time_goes_on();
   ProcessWaitTimeOver(popup == reconnectPopOpponent, popup->why);
   if (popup && !closed.stop_requested()) popup->Deactivate();
 }
@@ -116,8 +118,7 @@ void ReconnectPopup::DisableReconnectPopupPublic(ReconnectPopupMode whose, bool)
   if (whose == ReconnectPopupMode::USER && GameClientDisconnected::instance)
     GameClientDisconnected::instance->node().activate(false);
   if (IsReconnectEnableUser() || IsReconnectEnableOpponent()) return;  // the other one still waits
-  manager().ResumeGame();
-  if (ball_waits_for_shot()) time_scale(0);
+  time_goes_on();
   if (GameCycleTimer::instance) GameCycleTimer::instance->ProcessResumeCycle();
 }
 

@@ -191,6 +191,8 @@ TEST_F(WaitingMatch, ABallThatHangsInTheAirWaitsOnForItsShot) {
     EXPECT_EQ(time_scale(), 0) << when;
   }
   popups().EnableReconnectPopupOpponent(manager.opponentdisconnectedMessage, WATING_FOR_OPPONET_RECONNECT);
+  world.run(46s);
+  EXPECT_EQ(time_scale(), 0) << "while the server is asked who has won, the ball would end without him";
   manager.CancelAllToken();
   EXPECT_EQ(time_scale(), 1) << "a new ball begins";
 }
