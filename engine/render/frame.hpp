@@ -39,11 +39,11 @@ struct QuadVertex {
 
 // Trails and particles face the camera, so they are laid out anew for each view.
 struct Ribbon {
-  std::vector<std::pair<Vector3, float>> points;
+  std::vector<std::pair<Vector3, float>> points;  // with their age, 0 to 1
   float width;
   Color head, tail;
   MaterialPtr material;
-};  // with their age, 0 to 1
+};
 struct Spark {
   Vector3 at, along;
   float size, turn;

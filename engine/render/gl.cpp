@@ -83,6 +83,12 @@ GLint Program::operator[](const char* uniform) {
   return found->second;
 }
 
+void attribute(Attribute which, int parts, GLenum type, std::size_t stride, std::size_t offset) {
+  const bool whole_numbers = type == GL_BYTE || type == GL_UNSIGNED_BYTE;
+  glEnableVertexAttribArray(which);
+  glVertexAttribPointer(which, parts, type, whole_numbers, GLsizei(stride), reinterpret_cast<void*>(offset));
+}
+
 // ---- pictures
 
 GLuint Pictures::white() {
@@ -266,15 +272,11 @@ const MeshOnCard& Meshes::get(const std::string& name) {
   glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertices), bytes->data() + sizeof head, GL_STATIC_DRAW);
   glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.buffers[1]);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices), bytes->data() + sizeof head + vertices, GL_STATIC_DRAW);
-  auto attribute = [](Attribute which, int parts, GLenum type, bool normalized, std::size_t offset) {
-    glEnableVertexAttribArray(which);
-    glVertexAttribPointer(which, parts, type, normalized, vertex_size, reinterpret_cast<void*>(offset));
-  };
-  attribute(position, 3, GL_FLOAT, false, 0);
-  attribute(normal, 3, GL_BYTE, true, 12);
-  attribute(uv, 2, GL_HALF_FLOAT, false, 16);
-  attribute(color, 4, GL_UNSIGNED_BYTE, true, 20);
-  attribute(weight, 2, GL_UNSIGNED_BYTE, true, 26);
+  attribute(position, 3, GL_FLOAT, vertex_size, 0);
+  attribute(normal, 3, GL_BYTE, vertex_size, 12);
+  attribute(uv, 2, GL_HALF_FLOAT, vertex_size, 16);
+  attribute(color, 4, GL_UNSIGNED_BYTE, vertex_size, 20);
+  attribute(weight, 2, GL_UNSIGNED_BYTE, vertex_size, 26);
   glEnableVertexAttribArray(bone);
   glVertexAttribIPointer(bone, 2, GL_UNSIGNED_BYTE, vertex_size, reinterpret_cast<void*>(24));
   mesh.indices = int(head.indices), mesh.skinned = head.skinned != 0;

@@ -17,13 +17,16 @@
 namespace rt::gl {
 
 struct Matrix4 {
-  std::array<float, 16> m{};
-};  // by columns
+  std::array<float, 16> m{};  // by columns
+};
 Matrix4 operator*(const Matrix4& projection, const Matrix& view);
 Matrix4 perspective(float fov, float aspect, float near_plane, float far_plane);
 Matrix4 parallel(float half_width, float half_height, float near_plane, float far_plane);
 
+inline constexpr Matrix4 nowhere{{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 2, 2, 1}};  // beside the screen
+
 enum Attribute { position, normal, uv, color, bone, weight, edge };
+void attribute(Attribute which, int parts, GLenum type, std::size_t stride, std::size_t offset);  // bytes: 0 to 1
 
 class Program {
  public:

@@ -1,0 +1,121 @@
+// The passes that make up a picture: the world, what glows and trails in it, and the interface. For the painter alone.
+// Each sets its own state: nothing may be left over from the one before.
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <set>
+
+#include "engine/render/frame.hpp"
+#include "engine/render/gl.hpp"
+
+namespace rt::gl {
+
+void states(bool depth_test, bool depth_write, bool culls, bool blends);
+void blend(Blend how);
+
+struct Palette {  // what all passes draw with
+  explicit Palette(bool software);
+  const bool software;
+  Allowance allowance;
+  Pictures pictures{allowance};
+  Meshes meshes{allowance};
+  Program flat;  // for quads and the interface
+  const Frame* frame = nullptr;
+  int width = 0, height = 0;  // of the picture
+};
+
+struct Eye {  // a view, ready to draw from
+  Matrix4 to_screen;
+  Vector3 at, right, up;
+  bool flipped = false;  // pictures for textures stand on their head, so that their first row is the top one
+  int layers = -1;
+  unsigned long stamp = 0;
+  float pixels = 0;       // of a metre at a metre's distance
+  float half_height = 0;  // of the picture, in metres at a metre's distance
+  bool sees(Vector3 center, float radius) const;
+};
+
+class EffectsPass {  // trails and particles, as quads that face the eye
+ public:
+  explicit EffectsPass(Palette& palette);
+  void draw(const Eye& eye);
+  bool rehearse();    // with the next kind of picture that the interface shows; false: with all
+  void bind() const;  // the array and buffer of quads
+
+ private:
+  void begin(const Matrix4& to_screen);
+  void add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, std::uint32_t first, std::uint32_t second);
+  void flush(const Material& material);
+  void draw(GLuint surface, Color color, Blend how);
+  void draw_trails(const Eye& eye);
+  void draw_sparks(const Eye& eye);
+  Palette& palette_;
+  GLuint array_ = 0, buffer_ = 0;
+  std::vector<QuadVertex> quads_;
+  std::set<int> rehearsed_;  // kinds of pictures
+};
+
+class WorldPass {  // all that has a mesh
+ public:
+  WorldPass(Palette& palette, EffectsPass& effects);
+  void find_seen();  // once a frame, before all that follows
+  Eye eye_of(const Sight& view, bool flipped, int height);
+  void each_texture(const Eye& eye, const std::function<void(const TexturePtr&)>& call) const;
+  void draw_shadows(const Eye& eye);
+  void draw(const Sight& view, const Eye& eye, bool shadows);
+  void prepare();  // in a quiet frame: one more of the programs with which a match will draw
+
+ private:
+  struct Seen {  // an item with what is needed to leave it out or to order it
+    const Item* item;
+    const MeshOnCard *mesh, *far;  // far: with fewer triangles, for shadows and where it looks small
+    Vector3 center;
+    float radius;
+  };
+  static bool is_in(const Seen& one, const Eye& eye);
+  static Matrix place_for(const Seen& one, const Eye& eye);
+  const MeshOnCard& far_twin(const Item& item);
+  Program& program(int features);
+  void rehearse(Program& p, bool bare, bool blends);
+  void begin_view(Program& p, const Eye& eye);
+  int features_of(const Item& item, const MeshOnCard& mesh, bool depth, bool shadows) const;
+  void use(Program& p, const Material& material, GLuint surface);
+  void use(Program& p, const Bones& bones);
+  void draw(const std::vector<Seen>& items, const Eye& eye, bool depth, bool shadows);
+  void clear(const Sight& view) const;
+
+  Palette& palette_;
+  EffectsPass& effects_;
+  std::map<int, Program> programs_;  // by features
+  std::size_t rehearsed_ = 0;
+  bool compiler_released_ = false;
+  std::vector<Seen> seen_;
+  unsigned long stamps_ = 0;
+  Eye sun_eye_;
+  GLuint shadow_map_ = 0, shadow_frame_ = 0;
+};
+
+class InterfacePass {
+ public:
+  InterfacePass(Palette& palette, const EffectsPass& quads);
+  void shows(Vector2 from, Vector2 size);  // of the canvas, what fills the picture
+  void upload();
+  void draw(const InterfaceCommand& command, const Eye* eye);  // eye: for what stands in the world
+  std::vector<const InterfaceCommand*> seen() const;           // the farthest first
+  bool covers(const InterfaceCommand& command) const;          // it fills the whole screen with an opaque picture
+
+ private:
+  void clip(const float (&edges)[4]) const;
+  void make_blur();
+  void blur_screen();
+  void keep_screen(const TexturePtr& into);
+  Palette& palette_;
+  const EffectsPass& quads_;
+  Vector2 from_, size_;
+  GLuint array_ = 0, buffers_[2]{};
+  std::unique_ptr<Program> blur_;
+  GLuint blur_pictures_[3]{}, blur_frames_[2]{};  // the last picture: the screen as it was
+};
+
+}  // namespace rt::gl

@@ -1,0 +1,309 @@
+#include <algorithm>
+#include <array>
+#include <numbers>
+
+#include "engine/render/ahead.hpp"
+#include "engine/render/passes.hpp"
+#include "engine/render/shaders.hpp"
+
+namespace rt::gl {
+
+namespace {
+enum Feature {
+  skinned = 1,
+  cut = 2,
+  shadowed = 4,
+  soft = 8,
+  unlit = 16,
+  glossy = 32,
+  clear_surface = 64,
+  depth_only = 128,
+  matte = 256
+};
+
+std::string defines(int features, bool software) {
+  const char* names[] = {"SKINNED", "CUT", "SHADOWED", "SOFT", "PLAIN", "GLOSSY", "CLEAR", "DEPTH", "MATTE"};
+  std::string text = software ? "" : "#define SMOOTH\n";
+  for (int i = 0; i < 9; ++i)
+    if (features & 1 << i) text += std::string("#define ") + names[i] + "\n";
+  return text + "#define SHADOW_BIAS 0.0011\n";
+}
+
+std::array<float, 12> rows_of(const Matrix& m) {  // as shaders take it
+  return {m.right.x,   m.up.x,     m.forward.x, m.origin.x, m.right.y,   m.up.y,
+          m.forward.y, m.origin.y, m.right.z,   m.up.z,     m.forward.z, m.origin.z};
+}
+void set(GLint place, Vector3 v) { glUniform3f(place, v.x, v.y, v.z); }
+void set(GLint place, Color c) { glUniform3f(place, c.r, c.g, c.b); }
+
+constexpr int shadow_side = 1024;
+void bind_shadows(GLuint map) {
+  glActiveTexture(GL_TEXTURE1);
+  glBindTexture(GL_TEXTURE_2D, map);
+  glActiveTexture(GL_TEXTURE0);
+}
+}  // namespace
+
+WorldPass::WorldPass(Palette& palette, EffectsPass& effects) : palette_(palette), effects_(effects) {
+  glGenTextures(1, &shadow_map_);
+  glBindTexture(GL_TEXTURE_2D, shadow_map_);
+  glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT16, shadow_side, shadow_side, 0, GL_DEPTH_COMPONENT,
+               GL_UNSIGNED_SHORT, nullptr);
+  const std::pair<GLenum, GLint> settings[] = {{GL_TEXTURE_MIN_FILTER, GL_LINEAR},
+                                               {GL_TEXTURE_MAG_FILTER, GL_LINEAR},
+                                               {GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE},
+                                               {GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE},
+                                               {GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE},
+                                               {GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL}};
+  for (auto [what, value] : settings) glTexParameteri(GL_TEXTURE_2D, what, value);
+  glGenFramebuffers(1, &shadow_frame_);
+  glBindFramebuffer(GL_FRAMEBUFFER, shadow_frame_);
+  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadow_map_, 0);
+}
+
+// ---- what is seen
+
+const MeshOnCard& WorldPass::far_twin(const Item& item) {
+  Meshes& meshes = palette_.meshes;
+  if (item.place.mirrored())
+    if (auto& mesh = meshes.twin(item.mesh, "_mirrored_far"); &mesh != &meshes.get(item.mesh)) return mesh;
+  return meshes.twin(item.mesh, "_far");
+}
+
+void WorldPass::find_seen() {
+  seen_.clear();
+  Meshes& meshes = palette_.meshes;
+  for (const Item& item : palette_.frame->items) {
+    const MeshOnCard& mesh = item.place.mirrored() ? meshes.twin(item.mesh, "_mirrored") : meshes.get(item.mesh);
+    if (!mesh.indices) continue;
+    const Matrix& m = item.place;
+    const float scale = std::max({length(m.right), length(m.up), length(m.forward)});
+    if (item.bones < 0)
+      seen_.push_back(
+          {&item, &mesh, &mesh, m.point((mesh.low + mesh.high) / 2), scale * distance(mesh.low, mesh.high) / 2});
+    else
+      seen_.push_back({&item, &mesh, &far_twin(item),
+                       m.point(palette_.frame->bones[item.bones][0].point({0, 1, 0})),  // about the hips
+                       scale * 1.8f});
+  }
+}
+
+Eye WorldPass::eye_of(const Sight& view, bool flipped, int height) {
+  const Matrix& place = view.place;
+  Matrix4 projection = view.orthographic > 0 ? parallel(view.orthographic * view.aspect, view.orthographic,
+                                                        view.near_plane, view.far_plane)
+                                             : perspective(view.fov, view.aspect, view.near_plane, view.far_plane);
+  if (flipped)
+    for (int i = 0; i < 4; ++i) projection.m[i * 4 + 1] *= -1;
+  const float half = view.orthographic > 0 ? 0 : std::tan(view.fov * std::numbers::pi_v<float> / 360);
+  return {projection * place.inverse(),        place.origin, place.right, place.up, flipped, view.layers, ++stamps_,
+          half > 0 ? height / 2 / half : 1e9f, half};
+}
+bool Eye::sees(Vector3 center, float radius) const {
+  const auto& m = to_screen.m;
+  for (int side = 0; side < 6; ++side) {
+    const float sign = side % 2 ? 1.f : -1.f;
+    const int axis = side / 2;
+    const Vector3 normal{m[3] + sign * m[axis], m[7] + sign * m[4 + axis], m[11] + sign * m[8 + axis]};
+    if (dot(normal, center) + m[15] + sign * m[12 + axis] < -radius * length(normal)) return false;
+  }
+  return true;
+}
+bool WorldPass::is_in(const Seen& one, const Eye& eye) {
+  return (eye.layers >> one.item->layer & 1) && eye.sees(one.center, one.radius);
+}
+void WorldPass::each_texture(const Eye& eye, const std::function<void(const TexturePtr&)>& call) const {
+  for (const Seen& one : seen_)
+    if (is_in(one, eye)) call(one.item->material->texture);
+}
+
+// ---- programs
+
+Program& WorldPass::program(int features) {
+  const auto found = programs_.find(features);
+  if (found != programs_.end()) return found->second;
+  compiler_released_ = false;
+  return programs_
+      .try_emplace(features, shaders::world_vertex, shaders::world_fragment, defines(features, palette_.software))
+      .first->second;
+}
+int WorldPass::features_of(const Item& item, const MeshOnCard& mesh, bool depth, bool shadows) const {
+  const Material& m = *item.material;
+  int features = item.bones >= 0 && mesh.skinned ? skinned : 0;
+  if (m.blend == Blend::cut) features |= cut;
+  if (depth) return features | depth_only;
+  if (m.shading == Shading::plain) return features | unlit;
+  if (m.blend == Blend::blend || m.blend == Blend::add) features |= clear_surface;
+  if (m.shading == Shading::soft) return features | soft;
+  if (m.gloss > 0.3f || m.metal > 0) features |= glossy;
+  if (m.gloss <= 0) features |= matte;
+  return shadows && item.receives_shadow ? features | shadowed : features;
+}
+
+// Drivers finish a program when something is drawn with it, and once more for another way to blend: in all that took
+// half a second when a match was first seen. So it is tried out before, one after the other.
+void WorldPass::prepare() {
+  static constexpr struct {
+    int features;
+    bool bare = false, blends = false;
+  } needed[] = {
+      {matte | shadowed}, {matte | cut}, {matte},          {unlit}, {unlit, false, true}, {unlit, true}, {0, true},
+      {skinned},          {glossy},      {skinned | soft}, {soft}};
+  constexpr std::size_t soft_ones = 2;  // at the end
+  if (rehearsed_ < std::size(needed) - (soft_shading_soon ? 0 : soft_ones)) {
+    const auto [features, bare, blends] = needed[rehearsed_++];
+    return rehearse(program(features), bare, blends);
+  }
+  if (effects_.rehearse()) return;
+  if (!std::exchange(compiler_released_, true)) glReleaseShaderCompiler();  // it keeps much; the next program wakes it
+}
+void WorldPass::rehearse(Program& p, bool bare, bool blends) {
+  const MeshOnCard& mesh = palette_.meshes.get("quad");
+  states(true, !blends, true, blends);
+  blend(Blend::blend);
+  if (blends) glEnable(GL_POLYGON_OFFSET_FILL);
+  p.use();
+  glUniformMatrix4fv(p["to_screen"], 1, false, nowhere.m.data());
+  p.stamp = 0;
+  bind_shadows(shadow_map_);
+  glBindTexture(GL_TEXTURE_2D, bare ? palette_.pictures.white() : palette_.pictures.sample());
+  glBindVertexArray(mesh.array);
+  glDrawElements(GL_TRIANGLES, 3, GL_UNSIGNED_SHORT, nullptr);
+  glDisable(GL_POLYGON_OFFSET_FILL);
+}
+
+// ---- drawing
+
+void WorldPass::begin_view(Program& p, const Eye& eye) {
+  if (p.stamp == eye.stamp) return;
+  p.stamp = eye.stamp;
+  const Frame& frame = *palette_.frame;
+  glUniformMatrix4fv(p["to_screen"], 1, false, eye.to_screen.m.data());
+  glUniformMatrix4fv(p["to_shadow"], 1, false, sun_eye_.to_screen.m.data());
+  const Color& s = frame.light.sun;
+  set(p["eye"], eye.at), set(p["to_sun"], frame.to_sun);
+  set(p["sun"], Color{s.r * frame.sun_strength, s.g * frame.sun_strength, s.b * frame.sun_strength, 1});
+  set(p["sky"], frame.light.sky), set(p["ground"], frame.light.ground), set(p["haze"], frame.light.haze);
+  glUniform1f(p["haze_density"], frame.light.haze_density);
+}
+void WorldPass::use(Program& p, const Material& material, GLuint surface) {
+  glBindTexture(GL_TEXTURE_2D, surface);
+  const Color& c = material.color;
+  glUniform4f(p["tint"], c.r, c.g, c.b, c.a);
+  const Vector2 offset{material.offset.x - std::floor(material.offset.x),
+                       material.offset.y - std::floor(material.offset.y)};
+  glUniform4f(p["picture"], offset.x, offset.y, material.tiling.x, material.tiling.y);
+  glUniform1f(p["gloss"], material.gloss), glUniform1f(p["metal"], material.metal);
+}
+void WorldPass::use(Program& p, const Bones& bones) {
+  std::array<float, bone_count * 12> rows;
+  for (int i = 0; i < bone_count; ++i) std::ranges::copy(rows_of(bones[i]), rows.begin() + i * 12);
+  glUniform4fv(p["bones"], bone_count * 3, rows.data());
+}
+
+Matrix WorldPass::place_for(const Seen& one, const Eye& eye) {  // see MeshRenderer::least and ::behind
+  Matrix place = one.item->place;
+  if (one.item->least <= 0 && one.item->behind <= 0) return place;
+  const float away = distance(one.center, eye.at), high = 2 * one.mesh->high.y * length(place.up);
+  const float larger = std::max(1.f, one.item->least * 2 * eye.half_height * away / high);
+  place.right = place.right * larger, place.up = place.up * larger, place.forward = place.forward * larger;
+  // Nearer the eye by as much as it has grown into the ground, and smaller for that: it looks the same.
+  const float near = std::max(0.5f, 1 - 10 * (larger - 1) * one.mesh->high.y / away);
+  const float farther = near + one.item->behind * larger * high / 2 / away;
+  place.right = place.right * near, place.up = place.up * near, place.forward = place.forward * near;
+  place.origin += (one.center - eye.at) * (farther - 1);
+  return place;
+}
+
+void WorldPass::draw(const std::vector<Seen>& items, const Eye& eye, bool depth, bool shadows) {
+  // In pixels from the middle to the edge. Were it larger, hair would be seen to pierce coarse helmets.
+  constexpr float small = 55;
+  const Material* material = nullptr;
+  const Program* last = nullptr;
+  int bones = -1;
+  for (const Seen& one : items) {
+    const Item& item = *one.item;
+    Program& p = program(features_of(item, *one.mesh, depth, shadows));
+    if (&p != last) p.use(), begin_view(p, eye), last = &p, material = nullptr, bones = -1;
+    if (item.material.get() != material) {
+      const GLuint surface = palette_.pictures.get(item.material->texture);
+      if (!surface) continue;
+      material = item.material.get();
+      use(p, *material, surface);
+    }
+    if (item.bones >= 0 && item.bones != bones) use(p, palette_.frame->bones[bones = item.bones]);
+    glUniform4fv(p["place"], 3, rows_of(depth ? item.place : place_for(one, eye)).data());
+    glFrontFace(item.place.mirrored() != eye.flipped ? GL_CCW : GL_CW);
+    const MeshOnCard& mesh =
+        depth || eye.pixels * one.radius / distance(one.center, eye.at) < small ? *one.far : *one.mesh;
+    glBindVertexArray(mesh.array);
+    glDrawElements(GL_TRIANGLES, mesh.indices, GL_UNSIGNED_SHORT, nullptr);
+  }
+}
+
+void WorldPass::draw_shadows(const Eye& eye) {  // a square of light around the figures that this view shows
+  const Frame& frame = *palette_.frame;
+  std::vector<Seen> casters;
+  Vector3 low{1e9f, 1e9f, 1e9f}, high = -low;
+  for (const Seen& one : seen_) {
+    if (!one.item->casts_shadow || one.radius > 6 || one.item->material->blend == Blend::blend ||
+        one.item->material->blend == Blend::add)
+      continue;
+    if (!eye.sees(one.center, one.radius + 1) || distance(one.center, eye.at) > frame.shadow_distance) continue;
+    casters.push_back(one);
+    low = {std::min(low.x, one.center.x), std::min(low.y, one.center.y), std::min(low.z, one.center.z)};
+    high = {std::max(high.x, one.center.x), std::max(high.y, one.center.y), std::max(high.z, one.center.z)};
+  }
+  glBindFramebuffer(GL_FRAMEBUFFER, shadow_frame_);
+  glViewport(0, 0, shadow_side, shadow_side);
+  states(true, true, true, false);
+  glClear(GL_DEPTH_BUFFER_BIT);
+  const float reach = casters.empty() ? 8 : std::clamp(std::ceil(distance(low, high) / 4 + 1.5f) * 2, 4.f, 24.f);
+  const Vector3 center = casters.empty() ? Vector3{} : (low + high) / 2;
+  Matrix light = Placement{{}, Quaternion::looking(-frame.to_sun)}.matrix();
+  const float texel = 2 * reach / shadow_side;  // moving by whole texels keeps the edges still
+  Vector3 c = light.inverse().point(center);
+  c = {std::round(c.x / texel) * texel, std::round(c.y / texel) * texel, c.z - 30};
+  light.origin = light.point(c);
+  sun_eye_ = {
+      parallel(reach, reach, 1, 70) * light.inverse(), light.origin, light.right, light.up, false, -1, ++stamps_};
+  bind_shadows(0);  // it is being drawn into
+  const bool whole = palette_.allowance.all_there;
+  draw(casters, sun_eye_, true, false);
+  palette_.allowance.all_there = whole;  // who stands beside the picture throws his shadow into it when he is read
+  bind_shadows(shadow_map_);
+}
+
+void WorldPass::clear(const Sight& view) const {
+  states(true, true, false, false);
+  const Color c = view.clear == Clear::sky ? palette_.frame->light.haze : view.background;
+  if (view.clear == Clear::sky || view.clear == Clear::color) {
+    glClearColor(c.r * c.a, c.g * c.a, c.b * c.a, view.clear == Clear::sky ? 1 : c.a);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+  } else if (view.clear == Clear::depth) glClear(GL_DEPTH_BUFFER_BIT);
+}
+
+void WorldPass::draw(const Sight& view, const Eye& eye, bool shadows) {
+  clear(view);
+  std::vector<Seen> solid, clear_ones;
+  for (const Seen& one : seen_) {
+    if (!is_in(one, eye)) continue;
+    const Blend how = one.item->material->blend;
+    (how == Blend::solid || how == Blend::cut ? solid : clear_ones).push_back(one);
+  }
+  // What covers others comes first, the sky last.
+  std::ranges::stable_sort(solid, {}, [](const Seen& s) { return s.radius > 3 ? s.radius : 0; });
+  draw(solid, eye, false, shadows);
+  states(true, false, true, true);
+  std::ranges::stable_sort(clear_ones, std::greater(), [&](const Seen& s) { return distance(s.center, eye.at); });
+  glPolygonOffset(-1, -4);
+  for (const Seen& one : clear_ones) {  // small ones are shadows and marks, which may lie a little below the pitch
+    one.radius < 2 ? glEnable(GL_POLYGON_OFFSET_FILL) : glDisable(GL_POLYGON_OFFSET_FILL);
+    blend(one.item->material->blend);
+    draw({one}, eye, false, shadows);
+  }
+  glDisable(GL_POLYGON_OFFSET_FILL);
+  effects_.draw(eye);
+}
+
+}  // namespace rt::gl
