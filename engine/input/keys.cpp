@@ -11,8 +11,8 @@ namespace rt {
 namespace {
 struct Key {
   bool held = false, typed = false;
-  std::uint64_t pressed = ~0ull;
-};  // the frame in which it went down
+  std::uint64_t pressed = ~0ull;  // the frame in which it went down
+};
 std::map<std::string, Key, std::less<>>& keys = initially();
 const Key* find(std::string_view name) {
   auto found = keys.find(name);

@@ -1,10 +1,6 @@
 // Fills the renderer's list with what the interface shows.
-#include <functional>
-#include <map>
-
 #include "engine/render/interface_list.hpp"
-#include "engine/render/roll.hpp"
-#include "engine/script/script.hpp"
+#include "engine/runtime/world.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/text_layout.hpp"
 
@@ -197,7 +193,7 @@ struct InterfacePainter : InterfaceWalk {
              {std::min(area.to.x, visible.to.x), std::min(area.to.y, visible.to.y)}};
     if (cut.from.x >= cut.to.x || cut.from.y >= cut.to.y) return;
     auto inside = [&](Vector2 at) {
-      Vector2 part = (at - area.from) / 1.f, size = area.to - area.from;
+      Vector2 part = at - area.from, size = area.to - area.from;
       return in_picture.from + (in_picture.to - in_picture.from) * Vector2{part.x / size.x, part.y / size.y} +
              picture.scroll;
     };
@@ -236,23 +232,11 @@ struct InterfacePainter : InterfaceWalk {
 
   // ---- texts
 
-  static TextLayout fitted(const Label& label, Vector2 room, float& size) {
-    float width = label.wraps ? room.x : 0;
-    auto laid_out = lay_out(label, size, width);
-    for (int tries = 0; label.fits && tries < 8 && (laid_out.size.x > room.x + 0.5f || laid_out.size.y > room.y + 0.5f);
-         ++tries) {
-      float by = std::min({room.x / std::max(laid_out.size.x, 1.f), room.y / std::max(laid_out.size.y, 1.f), 0.98f});
-      size *= label.wraps ? std::max(std::sqrt(by), 0.8f) : by;
-      laid_out = lay_out(label, size, width);
-    }
-    return laid_out;
-  }
-
   void write(const Label& label, Area area, const Seen& seen) {
     if (label.text.empty() || label.color.a * seen.alpha <= 0) return;
     Vector2 room = area.to - area.from;
     float size = label.size;
-    auto text = fitted(label, room, size);
+    auto text = lay_out_in(room, label, size);
     Vector2 left = room - text.size;
     Vector2 origin{area.from.x + left.x * (label.align == Align::left    ? 0
                                            : label.align == Align::right ? 1
@@ -287,57 +271,7 @@ struct InterfacePainter : InterfaceWalk {
 
 namespace {
 
-struct SmallTexts : InterfaceWalk {
-  float least = 24;
-  bool canvas(const Canvas& canvas) override { return !canvas.in_world; }
-  void element(Node& node, const std::vector<Component*>& components, Seen& seen) override {
-    for (Component* c : components) {
-      const auto* label = detail::as<Label>(c);
-      if (!label || !c->enabled_now() || label->color.a * seen.alpha <= 0) continue;
-      float size = label->size;
-      const float unit = distance(seen.place.point({0, 1, 0}), seen.place.point({}));
-      const auto text = InterfacePainter::fitted(*label, label->rect().size(), size);
-      const auto smallest = std::ranges::min_element(text.letters, {}, &PlacedLetter::size);
-      if (smallest == text.letters.end()) continue;
-      const float drawn = smallest->size * unit;
-      if (drawn >= least || drawn < least / 6) continue;  // so small: it only begins to grow
-      std::string name = node.name;
-      for (auto above = node.parent(); above && above->parent(); above = above->parent())
-        name = above->name + "/" + name;
-      say(std::to_string(std::lround(drawn)) + " " + name + ": " + label->text);
-    }
-  }
-};
-Task<> small_texts(Words words) {
-  SmallTexts walk;
-  if (words.size() > 1) walk.least = std::stof(words[1]);
-  walk.run();
-  co_return;
-}
-const bool registered =
-    script_step("small", "[UNITS]", "lists texts that are drawn with smaller letters; 24 at first", small_texts);
-
-struct Layout : Object {  // rows and grids; without a window too, since scripts touch what lies in them
-  static int depth(const Component& c) {
-    int above = 0;
-    for (auto node = c.node().parent(); node; node = node->parent()) ++above;
-    return above;
-  }
-  void run() {
-    std::multimap<int, std::function<void()>> outer_first;
-    const auto add = [&](const auto& all) {
-      for (auto& one : all)
-        if (one && one->enabled_now()) outer_first.emplace(depth(*one), [&] { one->arrange(); });
-    };
-    add(roll<Row>()), add(roll<Grid>());
-    for (auto& [depth, arrange] : outer_first) arrange();
-  }
-};
-Ref<Layout> layout;
-const bool joined = World::with_each([](World& world) {
-  delete layout.get();
-  layout = new Layout;
-  world.layout += {layout, &Layout::run};
+const bool joined = World::with_each([](World&) {
   fill_interface = [](InterfaceList& list) {
     list.canvas = canvas_size();
     InterfacePainter(list).run();

@@ -9,6 +9,7 @@
 #include "engine/storage/files.hpp"
 #include "engine/ui/interface.hpp"
 #include "engine/ui/text_field.hpp"
+#include "engine/ui/text_layout.hpp"
 
 namespace rt {
 
@@ -139,6 +140,31 @@ Task<> expect(Words words) {
   co_return;
 }
 
+struct SmallTexts : InterfaceWalk {
+  float least = 24;
+  bool canvas(const Canvas& canvas) override { return !canvas.in_world; }
+  void element(Node& node, const std::vector<Component*>& components, Seen& seen) override {
+    for (Component* c : components) {
+      const auto* label = detail::as<Label>(c);
+      if (!label || !c->enabled_now() || label->color.a * seen.alpha <= 0) continue;
+      float size = label->size;
+      const float unit = distance(seen.place.point({0, 1, 0}), seen.place.point({}));
+      const auto text = lay_out_in(label->rect().size(), *label, size);
+      const auto smallest = std::ranges::min_element(text.letters, {}, &PlacedLetter::size);
+      if (smallest == text.letters.end()) continue;
+      const float drawn = smallest->size * unit;
+      if (drawn >= least || drawn < least / 6) continue;  // so small: it only begins to grow
+      say(std::to_string(std::lround(drawn)) + " " + node.path() + ": " + label->text);
+    }
+  }
+};
+Task<> small_texts(Words words) {
+  SmallTexts walk;
+  if (words.size() > 1) walk.least = value<float>(words, 1);
+  walk.run();
+  co_return;
+}
+
 const bool registered =
     script_step("tap", "NAME", "touches an element of the interface", tap) &&
     script_step("swipe", "FROM DX DY SECONDS", "moves a finger; FROM is an element or X,Y in canvas units, y up",
@@ -146,6 +172,7 @@ const bool registered =
     script_step("drag", "FROM TO SECONDS", "moves a finger from one element or point to another", drag) &&
     script_step("key", "NAME", "presses a key: escape is also a phone's back key", press) &&
     script_step("type", "TEXT", "writes into the text field that was touched last", type) &&
+    script_step("small", "[UNITS]", "lists texts that are drawn with smaller letters; 24 at first", small_texts) &&
     script_step("expect", "NAME text|shown|usable VALUE", "stops the run if it isn't so", expect) &&
     script_wait("an element of the interface is shown", [](const std::string& name) -> std::function<bool()> {
       if (!may_come(name)) return {};

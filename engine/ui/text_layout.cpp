@@ -143,6 +143,18 @@ TextLayout lay_out(const Label& label, float size, float width) {
   return std::move(writer.out);
 }
 
+TextLayout lay_out_in(Vector2 room, const Label& label, float& size) {
+  float width = label.wraps ? room.x : 0;
+  auto laid_out = lay_out(label, size, width);
+  for (int tries = 0; label.fits && tries < 8 && (laid_out.size.x > room.x + 0.5f || laid_out.size.y > room.y + 0.5f);
+       ++tries) {
+    float by = std::min({room.x / std::max(laid_out.size.x, 1.f), room.y / std::max(laid_out.size.y, 1.f), 0.98f});
+    size *= label.wraps ? std::max(std::sqrt(by), 0.8f) : by;
+    laid_out = lay_out(label, size, width);
+  }
+  return laid_out;
+}
+
 Vector2 Label::text_size() const { return lay_out(*this, size, wraps ? rect().size().x : 0).size; }
 
 std::string plain(std::string_view text) {  // an empty tag behind each '<' keeps it from being one

@@ -25,6 +25,7 @@ extern Reading& in_players_language;
 // Likewise the few pictures that hold words: by name, what is drawn in their place.
 extern std::map<std::string, std::string>& words_in_pictures;
 
-TextLayout lay_out(const Label& label, float size, float width);  // width 0: lines break only at <br>
+TextLayout lay_out(const Label& label, float size, float width);       // width 0: lines break only at <br>
+TextLayout lay_out_in(Vector2 room, const Label& label, float& size);  // in smaller letters, if the label fits
 
 }  // namespace rt
