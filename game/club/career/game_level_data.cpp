@@ -37,6 +37,9 @@ bool GameLevelData::CheckItsInSpecialMode() const {
 }
 bool GameLevelData::IsSuperOver() const { return currenrLevelStruct.gamePlayMode == SUPEROVER; }
 bool GameLevelData::IsUserPlayingForceFullTutorial() const { return PalvenorConfig::CAN_USERPLAY_SECONDTUTORIAL; }
+bool GameLevelData::is_beginners() const {
+  return currenrLevelStruct.levelNumber == 1 || currenrLevelStruct.levelNumber == 2 || IsUserPlayingForceFullTutorial();
+}
 bool GameLevelData::IsUserPlayingTutorialLevelNoFullMatch() const {
   return (CanPlayWithVirtualServer() && currenrLevelStruct.levelGameType != FULL_MATCH) ||
          PalvenorConfig::CAN_USERPLAY_SECONDTUTORIAL;

@@ -6,6 +6,9 @@
 
 namespace game {
 
+// A beginner has won once or twice: what the first victory brings him, and the most that he has after the second.
+constexpr int one_victory = 30, two_victories = 58;
+
 class TrophiesData {
  public:
   using Change = std::array<int, 2>;  // won, lost

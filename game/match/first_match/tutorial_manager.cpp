@@ -75,9 +75,8 @@ std::string TutorialManager::Get27EventKeyForTutorial() {
 }
 
 std::string TutorialManager::bot_delivery() {
-  const int number = level().levelNumber;
-  const bool laid_down = number == 1 || number == 2 || levels().IsUserPlayingForceFullTutorial();
-  if (!on() || !laid_down || practice() || !bats() || !levels().IsUserPlayingTutorialLevelNoFullMatch()) return "";
+  if (!on() || !levels().is_beginners() || practice() || !bats() || !levels().IsUserPlayingTutorialLevelNoFullMatch())
+    return "";
   return TutorialBowling::delivery(GameLogicCricket::pCurrentOversCompleted(),
                                    GameLogicCricket::pCurrentTeamBallsFaced());
 }

@@ -24,8 +24,7 @@ TeamConfiguration& fielding_side() { return PlayerRoster2::instance().side(the_m
 bool faces_practice_bowler() {  // who learns meets the same bowler every time
   const auto& levels = GameLevelData::instance;
   if (!levels) return false;
-  const int number = levels->currenrLevelStruct.levelNumber;
-  const bool first_matches = (number == 1 || number == 2) && !levels->CheckItsInSpecialMode();
+  const bool first_matches = levels->is_beginners() && !levels->CheckItsInSpecialMode();
   return levels->IsUserPlayingForceFullTutorial() ||
          (the_match().beginner() && first_matches && the_match().player_bats());
 }

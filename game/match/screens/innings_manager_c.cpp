@@ -336,8 +336,7 @@ void InningsManager_C::StartScreenTransition(bool covers) {
 
 void InningsManager_C::EnableBackButton() {
   auto level = GameLevelData::instance;
-  bool must_stay = level && (level->currenrLevelStruct.levelNumber == 1 || level->currenrLevelStruct.levelNumber == 2 ||
-                             level->IsUserPlayingForceFullTutorial() || level->IsSuperOver());
+  bool must_stay = level && (level->is_beginners() || level->IsSuperOver());
   backButton->activate(!must_stay && !RematchManager_M::IsRematchActive);
 }
 void InningsManager_C::DisableBackButton() { backButton->activate(false); }

@@ -299,10 +299,7 @@ void InningsStart_C::ShowTossOutcome() {
 
 void InningsStart_C::StartPreMatchShow() {
   hide_score_outcome();
-  auto& level = *GameLevelData::instance;
-  int number = level.currenrLevelStruct.levelNumber;
-  bool whole =
-      !PlayerDataInfo::isPlayingWithFriend && (number == 1 || number == 2 || level.IsUserPlayingForceFullTutorial());
+  bool whole = !PlayerDataInfo::isPlayingWithFriend && GameLevelData::instance->is_beginners();
   float wait =
       whole ? PalvenorConfig::TUTORIAL_FIRST_INNINGS_START_ANIM_TIME : PalvenorConfig::FIRST_INNINGS_START_ANIM_TIME;
   if (whole) {

@@ -22,10 +22,8 @@ void MainCanvasController::created() {
 void MainCanvasController::SetMainMenuUIState(bool shown) {
   cancel({this, &MainCanvasController::HideMainMenuState});  // he has left the match at once
   auto level = GameLevelData::instance;
-  int number = level ? level->currenrLevelStruct.levelNumber : 0;
   // Matches that begin without a pre-match show keep the menu a little longer, so that nobody sees an empty field.
-  bool slowly = level && (level->IsSuperOver() || number == 1 || number == 2 ||
-                          level->IsUserPlayingForceFullTutorial() || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL);
+  bool slowly = level && (level->IsSuperOver() || level->is_beginners() || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL);
   if (slowly && shown) ShowMainMenuState();
   else if (slowly) after(1.5, {this, &MainCanvasController::HideMainMenuState});
   else MainMenuUI->activate(shown), MainMenuBGObject->activate(shown);

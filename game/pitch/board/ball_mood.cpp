@@ -129,9 +129,9 @@ void BallMood::say_how(bool caught) {
           : hard_to_hit(match.shot().connects ? "Only the edge of the bat" : "At the stumps: a miss is out"));
 }
 
-bool BallMood::has_advice() {
+bool BallMood::has_advice() {  // who is out hears more
   return the_match().result_to_show() < 4 && !better_swipe().empty();
-}  // who is out hears more
+}
 
 void BallMood::advise_batter() {
   const auto& match = the_match();

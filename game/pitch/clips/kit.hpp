@@ -89,8 +89,8 @@ struct Footfall {
   float time;
   Side side;
   Vector3 at;
-  float line = 0;
-};  // line: the x on which the body runs
+  float line = 0;  // the x on which the body runs
+};
 struct Gait {
   float contact = .16f;  // seconds a foot stays down
   float height = .80f;   // of the hips
