@@ -231,6 +231,13 @@ def among_people(s):
     return at(1.6, (0, glove(s), 0.8), (0.05, stands(s, 26, ["ey", "ah"], 1.5, 0.08, 1.2, 0.05, 12, (170, 420), far=0.1), 1))
 
 
+def slam(s):
+    """A word falls like a stamp: a drum so large that one feels it, and the clap of its edge."""
+    drum = tone(98, 0.8, [1, 0.35, 0.12], 7, bend=-0.9)
+    clap = s.noise(0.09, 500, 5200) * fade(0.09, 0.0005, 55)
+    return room(at(1.2, (0, drum, 1.3), (0, clap, 0.9), (0.012, tone(196, 0.2, decay=24, bend=-0.5), 0.6)), s, 1.0, 0.2)
+
+
 # ---- interface ----------------------------------------------------------------------------------------------------
 
 
@@ -556,6 +563,7 @@ SOUNDS = {
     "landCar": (on_car, -21),
     "landBoards": (on_boards, -21),
     "landCrowd": (among_people, -22),
+    "outSlam": (slam, -20),
     # match interface
     "lastBall": (drumroll, -25),
     "deliveryPerfect": (notes([76, 80, 83, 88], 0.06, 0.45, "bell", 7), -23),

@@ -24,7 +24,7 @@ struct End {
 End end_of(Ending ending) {
   switch (ending) {
     case Ending::over:
-      return {41, on_ground, 5.5f, 0.84f};
+      return {41, on_ground, 5.5f, 0.77f};
     case Ending::roof:
       return {66, 16, 9, 0.74f};
     case Ending::lamps:

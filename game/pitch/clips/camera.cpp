@@ -199,10 +199,10 @@ struct Shot {
     return looks(at, {-.2f, 1.35f, .4f});
   }
 
-  // The striker after a boundary, from below.
+  // The striker after a boundary, from below, with room for the word above his hands.
   Placement exults(float after_cut) const {
-    const Vector3 at = Vector3{1.1f, .75f, 4.6f} + Vector3{-.1f, .05f, -.35f} * after_cut;
-    return looks(at, {-.15f, 1.55f, .4f});
+    const Vector3 at = Vector3{1.1f, .75f, 4.8f} + Vector3{-.1f, .05f, -.25f} * after_cut;
+    return looks(at, {-.15f, 1.95f, .4f});
   }
 
   // When it leaves a stopped ball: in time for the first of several runs, else once the fielder has it.

@@ -342,7 +342,11 @@ void CameraController::ResetDelay() {
   turn_to(camera, Quaternion::looking(Vector3{} - camera->position()).euler(), 0.5).id("cameraTween");
 }
 
-void CameraController::ShakeCamera() { shake_move(&node(), {0.2f, 0.2f, 0.2f}, 0.3, 10, 90, true); }
+void CameraController::ShakeCamera() {
+  const Ref<Node> rig = &node();
+  complete_tweens(Ref<Object>(rig));  // a second shock begins where the first one has
+  shake_move(rig, {0.2f, 0.2f, 0.2f}, 0.3, 10, 90, true);
+}
 
 // ---- around the match
 

@@ -46,6 +46,35 @@ void SixLanding::await(const Landing& landing, double seconds) {
   after(seconds, {this, &SixLanding::land}, replace);
 }
 
+namespace {
+
+struct Stands {  // a number, as seen from the camera: parts of its way to the place
+  float before;  // so much nearer than the place
+  float above;   // so much higher
+  float size = 0.2f;
+};
+
+// Nobody hides it, and it hides nobody.
+Stands number_at(Ending ending) {
+  switch (ending) {
+    case Ending::behind:
+    case Ending::beside:
+      return {0.1f, 0.27f};  // above him who has caught it
+    case Ending::ahead:
+      return {0.4f, 0.44f};
+    case Ending::over:
+      return {0.4f, 0.25f};  // above the man at the rope, whose back one sees
+    case Ending::stall:
+      return {0.4f, 0.26f};
+    case Ending::roof:
+      return {0.7f, 0.22f, 0.17f};  // people stand before the place, with their hands up
+    default:
+      return {0.4f, 0.12f};
+  }
+}
+
+}  // namespace
+
 // A number springs out of the place, as large to the eye wherever it is, and before all that is there. It is gold for
 // the player's runs and red for his opponent's.
 void SixLanding::say_runs() {
@@ -53,13 +82,10 @@ void SixLanding::say_runs() {
   const auto& number = rolled ? four : six;
   const auto& view = CameraController::instance;
   const Vector3 place = node().position(), eye = view ? view->mainCamera->node().position() : place;
-  const bool caught = ending_ == Ending::behind || ending_ == Ending::beside;  // and he mustn't be hidden
-  const bool roof = ending_ == Ending::roof;                                   // there people stand before the place
-  const float before = caught ? 0.1f : roof ? 0.7f : 0.4f;
-  const float above = ending_ == Ending::ahead ? 0.44f : caught ? 0.27f : roof ? 0.22f : 0.12f;
-  const float away = (view ? distance(eye, place) : 10) * (1 - before);
-  number->node().position(lerp(place, eye, before) + Vector3{0, above * away, 0});
-  number->size = 0.2f * away, number->end_size = 0.26f * away;
+  const Stands stands = number_at(ending_);
+  const float away = (view ? distance(eye, place) : 10) * (1 - stands.before);
+  number->node().position(lerp(place, eye, stands.before) + Vector3{0, stands.above * away, 0});
+  number->size = stands.size * away, number->end_size = 1.3f * stands.size * away;
   number->colors = {the_match().player_bats() ? Color{1, 1, 1, 1} : Color{1, 0.42f, 0.5f, 1}};
   number->play();
 }

@@ -96,6 +96,27 @@ TEST_F(LessonViews, ABallIsWrittenDownAndItsBannerFlashes) {
   EXPECT_EQ(display->battingTeamScore->text, "7-1");
 }
 
+TEST_F(LessonViews, AWicketIsCalledAsItFallsAndUntilTheBallHasEnded) {
+  auto& match = the_match();
+  const auto caught = match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME),
+             next = match.event(EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  match.tutorial = false;  // there the coach says it
+  match.shot = Shot{.out = OutType::Stumping};
+  match.result_to_show = 1;
+  PalvEventHandler::TriggerEvent(caught);
+  EXPECT_FALSE(seen("Outcome"));
+  match.result_to_show = wicket;
+  for (const bool broken_off : {false, true}) {
+    PalvEventHandler::TriggerEvent(caught);
+    EXPECT_TRUE(seen("Outcome"));
+    world.run(3s);
+    EXPECT_TRUE(seen("Outcome/Out"));
+    if (broken_off) PalvEventHandler::TriggerEvent(next);
+    else display->UpdateCommonScoreBoard(), world.run(550ms);
+    EXPECT_FALSE(seen("Outcome"));
+  }
+}
+
 TEST_F(LessonViews, AsManyBallsAreLeftAsTheOverHas) {
   constexpr std::pair<int, int> bowlers[]{{7, 3}, {4, 2}, {3, 1}};  // by type: how many kinds of ball he has
   for (const auto [type, kinds] : bowlers)
