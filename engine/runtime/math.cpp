@@ -49,7 +49,7 @@ float arc_cosine(float c) {
 Vector3 Quaternion::euler() const {
   float down = 2 * (w * x - y * z);  // the sine of the pitch
   if (std::abs(down) > 0.99999f)     // straight up or down: all turning counts as yaw
-    return {down > 0 ? 90.f : 270.f, full_turn(2 * arc_tangent(down > 0 ? y : y, w)), 0};
+    return {down > 0 ? 90.f : 270.f, full_turn(2 * arc_tangent(y, w)), 0};
   float pitch = arc_tangent(down, std::sqrt(std::fmax(0.f, 1 - down * down)));
   return {full_turn(pitch), full_turn(arc_tangent(2 * (w * y + x * z), 1 - 2 * (x * x + y * y))),
           full_turn(arc_tangent(2 * (w * z + x * y), 1 - 2 * (x * x + z * z)))};
