@@ -240,7 +240,7 @@ TEST(Dates, KeepTheirReading) {
   const auto moment = DateTime::of(2026, 12, 24, 18, 5, 9);
   EXPECT_EQ(moment.text(), "12/24/2026 18:05:09");
   EXPECT_EQ(DateTime::read(moment.text()), moment);
-  EXPECT_FALSE(DateTime::read("24.12.2026 18:05:09"));
+  for (const char* no_moment : {"24.12.2026 18:05:09", "12/24/2026 -1:05:09"}) EXPECT_FALSE(DateTime::read(no_moment));
   EXPECT_EQ(PalvenorUtils::GetTimeAsDateTime(PalvenorUtils::GetEpochTime(moment)), moment);
   EXPECT_EQ(PalvenorUtils::GetTimeAsDateTime(0), DateTime::of(1970, 1, 1));
 }
