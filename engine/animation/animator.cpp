@@ -1,136 +1,13 @@
 #include "engine/animation/animator.hpp"
 
 #include <limits>
-#include <pugixml.hpp>
 
+#include "engine/animation/state_machine.hpp"
 #include "engine/runtime/world.hpp"
-#include "engine/storage/files.hpp"
 
 namespace rt {
 
 SCENE_FIELDS(Animator, states, speed, held_by, root_motion)
-
-// ---- state machines
-
-struct StateMachine {
-  struct Condition {
-    int number = 0;
-    enum { is_set, not_set, above, below } kind = is_set;
-    float than = 0;
-  };
-  struct Rule {
-    int on = 0;  // a trigger; 0: none
-    std::vector<Condition> when;
-    double at = -1;  // part of the clip from which the rule holds
-    int to = 0;
-    double blend = 0;
-  };
-  struct State {
-    std::string name, slot, hook;
-    ClipPtr clip;  // until another one is put into the slot
-    bool loop = false;
-    bool staggered = false;  // brothers and sisters with the same clip don't move as one
-    bool rest = false;       // puts back what other states have moved
-    std::vector<Rule> rules;
-  };
-  std::vector<State> states;
-  std::vector<Rule> from_any;
-  std::vector<std::string> problems;
-
-  int find(std::string_view name) const {
-    auto state = std::ranges::find(states, name, &State::name);
-    return state == states.end() ? -1 : int(state - states.begin());
-  }
-};
-
-namespace {
-std::map<std::string, StateHook* (*)(), std::less<>>& hook_classes() {
-  static std::map<std::string, StateHook* (*)(), std::less<>> all;
-  return all;
-}
-
-struct MachineReader {
-  StateMachine& machine;
-  static pugi::xml_parse_result open(const std::string& name, pugi::xml_document& file) {
-    return file.load_file(shipped("data/animators/" + name + ".xml").c_str());
-  }
-  void problem(const std::string& text) { machine.problems.push_back(text); }
-
-  StateMachine::Condition condition(std::string_view text) {
-    if (text.starts_with('!')) return {Animator::id(text.substr(1)), StateMachine::Condition::not_set, 0};
-    const auto sign = text.find_first_of("<>");
-    if (sign == text.npos) return {Animator::id(text), StateMachine::Condition::is_set, 0};
-    const auto name = split(text.substr(0, sign)), number = split(text.substr(sign + 1));
-    float than = 0;
-    if (name.empty() || number.empty() || !read_value(number[0], than))
-      return problem("can't read '" + std::string(text) + "'"), StateMachine::Condition();
-    return {Animator::id(name[0]), text[sign] == '>' ? StateMachine::Condition::above : StateMachine::Condition::below,
-            than};
-  }
-
-  StateMachine::Rule rule(pugi::xml_node element) {
-    StateMachine::Rule rule;
-    if (auto on = element.attribute("on")) rule.on = Animator::id(on.value());
-    for (auto text : split(element.attribute("when").value())) rule.when.push_back(condition(text));
-    rule.at = element.attribute("at").as_double(rule.on || !rule.when.empty() ? -1 : 1);
-    rule.blend = element.attribute("blend").as_double();
-    rule.to = machine.find(element.attribute("to").value());
-    if (rule.to < 0) problem("no state '" + std::string(element.attribute("to").value()) + "'"), rule.to = 0;
-    return rule;
-  }
-
-  void read(pugi::xml_node top, std::string_view bank = {}) {
-    if (auto same = top.attribute("same_as")) {  // with clips of the same names from another bank, and without hooks
-      pugi::xml_document file;
-      if (!open(same.value(), file)) return problem("no animator '" + std::string(same.value()) + "'");
-      return read(file.document_element(), top.attribute("clips").value());
-    }
-    for (auto element : top.children("state")) {
-      StateMachine::State state;
-      state.name = element.attribute("name").value();
-      state.slot = element.attribute("slot").value();
-      if (bank.empty()) state.hook = element.attribute("hook").value();
-      state.loop = element.attribute("loop").as_bool();
-      state.staggered = element.attribute("staggered").as_bool();
-      state.rest = element.attribute("rest").as_bool();
-      std::string clip = element.attribute("clip").value();
-      if (!bank.empty() && !clip.empty()) clip.replace(0, clip.find('/'), bank);
-      if (!clip.empty() && !(state.clip = find_clip(clip))) problem("no clip '" + clip + "'");
-      if (!state.clip) state.clip = still_clip(state.slot.empty() ? state.name : state.slot);
-      if (state.slot.empty()) state.slot = state.clip->name;
-      if (!state.hook.empty() && !hook_classes().contains(state.hook)) problem("no state hook '" + state.hook + "'");
-      machine.states.push_back(std::move(state));
-    }
-    auto state = machine.states.begin();
-    for (auto element : top.children("state")) {
-      for (auto go : element.children("go")) state->rules.push_back(rule(go));
-      ++state;
-    }
-    for (auto go : top.children("go")) machine.from_any.push_back(rule(go));
-    if (machine.states.empty()) problem("no states"), machine.states.push_back({"", "", "", still_clip("")});
-  }
-};
-
-std::shared_ptr<const StateMachine> load_machine(const std::string& name) {
-  static std::map<std::string, std::shared_ptr<const StateMachine>> known;
-  auto& machine = known[name];
-  if (machine) return machine;
-  auto made = std::make_shared<StateMachine>();
-  MachineReader reader{*made};
-  pugi::xml_document file;
-  if (auto result = MachineReader::open(name, file); !result) reader.problem(result.description());
-  reader.read(file.document_element());
-  for (auto& text : made->problems) log(Level::error, "animators/" + name + ": " + text);
-  return machine = made;
-}
-}  // namespace
-
-bool state_hook(std::string name, StateHook* (*make)()) { return hook_classes().emplace(std::move(name), make).second; }
-bool read_value(std::string_view text, AnimatorFile& file) {
-  file = {std::string(text), text.empty() ? nullptr : load_machine(std::string(text))};
-  return text.empty() || file.machine->problems.empty();
-}
-std::vector<std::string> check_animator_file(const std::string& name) { return load_machine(name)->problems; }
 
 // ---- the frame: all animators move, then their listeners hear of it, in the order in which they were enabled
 
@@ -181,8 +58,7 @@ void Animator::created() {
   if (!states.machine) return;
   hooks_.clear(), clips_.clear();
   for (auto& state : states.machine->states) {
-    auto hook = hook_classes().find(state.hook);
-    hooks_.emplace_back(hook == hook_classes().end() ? nullptr : hook->second());
+    hooks_.emplace_back(make_hook(state.hook));
     clips_.push_back(state.clip);
   }
 }

@@ -1,0 +1,39 @@
+// What an animator's file says: states with their clips, and when one follows another.
+#pragma once
+#include "engine/animation/animator.hpp"
+
+namespace rt {
+
+struct StateMachine {
+  struct Condition {
+    int number = 0;
+    enum { is_set, not_set, above, below } kind = is_set;
+    float than = 0;
+  };
+  struct Rule {
+    int on = 0;  // a trigger; 0: none
+    std::vector<Condition> when;
+    double at = -1;  // part of the clip from which the rule holds
+    int to = 0;
+    double blend = 0;
+  };
+  struct State {
+    std::string name, slot, hook;
+    ClipPtr clip;  // until another one is put into the slot
+    bool loop = false;
+    bool staggered = false;  // brothers and sisters with the same clip don't move as one
+    bool rest = false;       // puts back what other states have moved
+    std::vector<Rule> rules;
+  };
+  std::vector<State> states;
+  std::vector<Rule> from_any;
+  std::vector<std::string> problems;
+
+  int find(std::string_view name) const {
+    auto state = std::ranges::find(states, name, &State::name);
+    return state == states.end() ? -1 : int(state - states.begin());
+  }
+};
+StateHook* make_hook(const std::string& name);  // none: there is no such class
+
+}  // namespace rt
