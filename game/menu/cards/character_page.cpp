@@ -1,5 +1,6 @@
 #include "game/menu/cards/character_page.hpp"
 
+#include "engine/runtime/text.hpp"
 #include "engine/ui/views.hpp"
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
@@ -28,10 +29,9 @@ SCENE_FIELDS(CharCardExpanded_C, chestCharCardGeneric_C, Name, playerRating, pla
 
 using Characters = CharacterSystem4_Data;
 
-static std::string yes_or_no(bool value) { return value ? "True" : "False"; }
 static AnalyticsParameters with_balance(int character, bool success) {
   return {{"charId", std::to_string(character)},
-          {"Success", yes_or_no(success)},
+          {"Success", true_false(success)},
           {"GemsLeft", std::to_string(ResourceChecker_C::GetGemCount())},
           {"CashLeft", std::to_string(ResourceChecker_C::GetCoinCount())}};
 }
@@ -148,8 +148,8 @@ void CharCardExpanded_C::destroyed() {
   if (MainMenu_C::instance)
     MainMenu_C::instance->SetBottomNavBarCanvasSortingOrder(MainMenu_C::currentScreenIndex == MainMenu_C::cards);
   AnalyticsManager::RecordEvent("CharCardExpanded_Close", {{"charId", std::to_string(charId)},
-                                                           {"IsUnlocked", yes_or_no(isCharUnlocked)},
-                                                           {"IsRecoveryAvailable", yes_or_no(isRecoveryAvailable)}});
+                                                           {"IsUnlocked", true_false(isCharUnlocked)},
+                                                           {"IsRecoveryAvailable", true_false(isRecoveryAvailable)}});
 }
 
 }  // namespace game

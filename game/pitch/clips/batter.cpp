@@ -22,8 +22,6 @@ struct Grip {
   Vector3 wrist;
   Quaternion hand;
 };
-Vector3 rest_fingers(Side s) { return {outward(s) * .62f, -.785f, 0}; }
-Vector3 rest_palm(Side s) { return {-outward(s) * .785f, -.62f, 0}; }
 
 Grip grip_on(const Placement& bat, Side s, Vector3 shoulder, Vector3 other_shoulder) {
   const Vector3 blade = bat.rotation * Vector3{0, -1, 0};
@@ -33,8 +31,8 @@ Grip grip_on(const Placement& bat, Side s, Vector3 shoulder, Vector3 other_shoul
   const Vector3 arm = normalized(hold - shoulder);
   const Vector3 round = normalized(across(arm * .8f + normalized(other_shoulder - shoulder) * .55f, blade));
   const Vector3 fingers = normalized(round + blade * (1.f * dot(arm, blade)));
-  const Quaternion hand = frame(fingers, blade) * frame(rest_fingers(s), {0, 0, 1}).inverse();
-  return {hold - fingers * .094f - hand * rest_palm(s) * .041f, hand};
+  const Quaternion hand = frame(fingers, blade) * frame(fingers_at_rest(s), {0, 0, 1}).inverse();
+  return {hold - fingers * .094f - hand * palm_at_rest(s) * .041f, hand};
 }
 }  // namespace
 
@@ -107,7 +105,8 @@ Pose Batter::pose(float time) const { return moved(held(moment(time)), place_at(
 Placement Batter::in_one_hand(float t) const {
   const Placed p = place(held(t));
   const Quaternion hand = p.turn[HandR];
-  const Vector3 fingers = hand * rest_fingers(Right), palm = hand * rest_palm(Right), thumb = hand * Vector3{0, 0, 1};
+  const Vector3 fingers = hand * fingers_at_rest(Right), palm = hand * palm_at_rest(Right),
+                thumb = hand * Vector3{0, 0, 1};
   const Vector3 hold = p.at[HandR] + fingers * .094f + palm * .041f;
   Vector3 blade = thumb * cosine(carried) + fingers * sine(carried);
   if (const float low = -std::max(.05f, hold.y - .02f) / .85f; blade.y < low) {  // the toe rests on the ground

@@ -36,10 +36,6 @@ Skeleton read_skeleton() {
   return s;
 }
 
-// Across the hand at rest: along the fingers, and out of the palm.
-Vector3 fingers_at_rest(Side s) { return {outward(s) * .62f, -.785f, 0}; }
-Vector3 palm_at_rest(Side s) { return {-outward(s) * .785f, -.62f, 0}; }
-
 void reach(Pose& pose, Joint upper, Joint lower, Joint end, Vector3 target, Vector3 pole, Vector3 rest_pole) {
   const Skeleton& bones = skeleton();
   const Placed p = place(pose);
@@ -55,6 +51,9 @@ void reach(Pose& pose, Joint upper, Joint lower, Joint end, Vector3 target, Vect
   pose.turn[lower] = top.inverse() * low;
 }
 }  // namespace
+
+Vector3 fingers_at_rest(Side s) { return {outward(s) * .62f, -.785f, 0}; }
+Vector3 palm_at_rest(Side s) { return {-outward(s) * .785f, -.62f, 0}; }
 
 const Skeleton& skeleton() {
   static const Skeleton one = read_skeleton();

@@ -68,6 +68,10 @@ struct Placed {  // a pose worked out: every joint in the figure
   std::array<Quaternion, joint_count> turn{};
 };
 
+// Of a hand at rest, in the figure: along the fingers, and out of the palm.
+Vector3 fingers_at_rest(Side s);
+Vector3 palm_at_rest(Side s);
+
 Placed place(const Pose& pose);
 Vector3 palm(const Placed& p, Side s);  // the middle of a ball that is held
 inline Vector3 finger_tip(const Placed& p, Side s) { return p.at[on(s, EndL)]; }
