@@ -140,6 +140,16 @@ void Hub::ended(Stream& stream) {
   send_said();
 }
 
+void Hub::starts_anew(int account) {
+  for (auto& room : rooms_)
+    for (auto& seat : room->seats())
+      if (const auto his = streams_.find(seat.id); seat.account == account && his != streams_.end()) {
+        auto& stream = *his->second;
+        ended(stream);
+        stream.player.clear(), stream.end();
+      }
+}
+
 Hub::Call Hub::read(const Stream& from, int method, const records::Bytes& frame) const {
   Call call;
   std::string why;

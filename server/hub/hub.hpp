@@ -31,6 +31,7 @@ class Hub {
 
   void frame(Stream& from, const records::Bytes& bytes);
   void ended(Stream& stream);
+  void starts_anew(int account);  // his game does: what he still seems to be linked by is a dead one's
 
   const std::vector<std::unique_ptr<Room>>& rooms() const { return rooms_; }
   Room* room_of(const std::string& player) const;  // by match id

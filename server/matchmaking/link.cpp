@@ -17,6 +17,7 @@ using namespace records;
 const bool registered = link<MatchmakingLink>("matchmaking") &&
                         player_information([](Account& account, ProtoPlayerInformationResponse& all) {
                           if (!account.server) return;
+                          account.server->find<HubLink>().hub.starts_anew(account.rid);
                           auto& matchmaking = account.server->find<MatchmakingLink>().matchmaking;
                           if (matchmaking.awaited(account.rid))
                             all.GameResume = matchmaking.plays_a_friend(account.rid) ? friend_waits : match_waits;

@@ -147,8 +147,10 @@ TEST_F(Links, WhoStartsHisGameAgainComesBackToTheMatch) {
   const auto match = confirmation(*phones[0]).Ms;
   for (auto* phone : phones) call(*phone, "FirstTimeJoinAsync", from(*phone));
   EXPECT_FALSE(matchmaking.awaited(1));
-  hub.ended(phones[0]->stream), matchmaking.ended(phones[0]->search);
+  hub.starts_anew(1);  // before anybody has noticed that his cable is out
+  EXPECT_TRUE(phones[0]->replaced);
   EXPECT_TRUE(matchmaking.awaited(1)) << "his game leads him back as soon as it starts";
+  hub.ended(phones[0]->stream), matchmaking.ended(phones[0]->search);
   phones[0]->told.clear(), phones[0]->search.session.clear();
   search(1), search(3);
   matchmaking.at(now += 1);

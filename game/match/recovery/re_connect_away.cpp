@@ -35,6 +35,10 @@ bool confirmed() { return CricketingEvents::instance && CricketingEvents::instan
 
 // ---- he leaves
 
+bool ReConnectManager::leaves_too_often() const {
+  return float(_matchStatus->minimizeCount) >= PalvenorConfig::MAXIMUM_MINIMIZE;
+}
+
 void ReConnectManager::OnApplicationMinimize() {
   if (in_match()) {
     previousTime = seconds_now();
@@ -51,6 +55,7 @@ void ReConnectManager::OnApplicationFocusMinimize() {
   if (!in_match() || !confirmed() || _matchStatus->RedirectingToMainMenu) return;
   if (!IsGameResultReceived()) GameOver_C::put_stake_aside();
   previousTime = seconds_now();
+  if (leaves_too_often()) facade().SetUserRemainingTime(0);  // said with his goodbye: nobody need wait for him
   facade().ApplicationFocus(false);
 }
 
@@ -96,8 +101,7 @@ void ReConnectManager::OnApplicationFocusMaximize() {
 
   const std::int64_t away = seconds_now() - previousTime;
   if (away >= std::int64_t(PalvenorConfig::RECONNECT_TIMEOUT_OWN)) return (void)HandleOnMinimizeTimeOutInGame();
-  if (float(_matchStatus->minimizeCount) >= PalvenorConfig::MAXIMUM_MINIMIZE ||
-      away >= facade().GetUserRemainingTime()) {
+  if (leaves_too_often() || away >= facade().GetUserRemainingTime()) {
     _matchStatus->was_left = true;
     return HandletimeOutComplete(false);
   }

@@ -145,6 +145,7 @@ class ReConnectManager : public Object {
   void OnApplicationMinimize();
   Task<> OnApplicationMaximize();
   void OnApplicationFocusMinimize();
+  bool leaves_too_often() const;  // once more, and he has lost
   void OnApplicationFocusMaximize();
 
   // ---- the match ends here, without its last ball

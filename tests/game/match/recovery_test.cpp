@@ -322,6 +322,15 @@ TEST_F(LeftMatch, WhoComesBackInTimePlaysOn) {
   }
 }
 
+TEST_F(LeftMatch, WhoMayNotComeBackSaysSoAsHeGoes) {
+  for (const int returns : {3, 4}) {
+    join();
+    manager._matchStatus->minimizeCount = returns;
+    world.signal(World::Signal::focus_lost), world.signal(World::Signal::paused);
+    EXPECT_EQ(facade->GetUserRemainingTime() == 0, returns == 4) << "else his opponent would wait in vain";
+  }
+}
+
 TEST_F(LeftMatch, OnlyAMatchThatWasntPlayedOutIsLostByLeaving) {
   using Score = GameLogicCricket;
   struct {
