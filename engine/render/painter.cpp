@@ -37,36 +37,35 @@ void clear_screen() {
 }
 }  // namespace
 
-struct Painter::Parts {
-  Palette palette;
-  EffectsPass effects{palette};
-  WorldPass world{palette, effects};
-  InterfacePass interface{palette, effects};
+struct Painter::Parts : Palette {
+  EffectsPass effects{*this};
+  WorldPass world{*this, effects};
+  InterfacePass interface{*this, effects};
 
-  explicit Parts(bool software) : palette(software) {}
+  explicit Parts(bool software) : Palette(software) {}
 
   void draw_onto_screen() const {
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glViewport(0, 0, palette.width, palette.height);
+    glViewport(0, 0, width, height);
   }
+  void keep_screen(const TexturePtr& into) { interface.keep_screen(into); }
 
   void draw_textures() {  // of cameras that don't look onto the screen
-    for (const Sight& view : palette.frame->views) {
+    for (const Sight& view : frame->views) {
       if (!view.target) continue;
-      const GLuint into = palette.pictures.target(view.target).frame;
+      const GLuint into = pictures.target(view.target).frame;
       glBindFramebuffer(GL_FRAMEBUFFER, into);
       glViewport(0, 0, view.target->width, view.target->height);
       world.draw(view, world.eye_of(view, true, view.target->height), false);
-      if (palette.software) glFinish();  // or it would keep memory for all of them at once
+      if (software) glFinish();  // or it would keep memory for all of them at once
     }
   }
 
   // Cameras and canvases share one order of depth: each view lies over the canvases behind it.
-  void paint(const Frame& frame, int width, int height, bool patient) {
-    Allowance& allowance = palette.allowance;
+  void paint(const Frame& what, int w, int h, bool patient) {
     allowance.begin(patient);
-    palette.frame = &frame, palette.width = width, palette.height = height;
-    palette.pictures.sweep(width <= 720);
+    frame = &what, width = w, height = h;
+    pictures.sweep(width <= 720);
     world.find_seen();
     const auto order = interface.seen();
     const auto cover =
@@ -78,11 +77,11 @@ struct Painter::Parts {
     if (!allowance.all_there && !patient) return;  // a driver would keep all that is drawn in vain
     interface.upload();
     draw_textures();
-    interface.shows({}, frame.interface_list.canvas);
+    interface.shows({}, what.interface_list.canvas);
     draw({first, order.end()}, hidden_depth, covered);
     if (patient) return;
     if (covered) ask_for({order.begin(), first}, hidden_depth, false);  // it may be seen soon
-    if (allowance.all_there && allowance.left()) world.prepare(), palette.pictures.prepare();
+    if (allowance.all_there && allowance.left()) world.prepare(), pictures.prepare();
   }
 
   // What lies above that depth.
@@ -95,12 +94,12 @@ struct Painter::Parts {
     draw_onto_screen();  // a canvas may lie behind all cameras
     bool cleared = covered;
     if (covered) clear_screen();
-    for (const Sight& view : palette.frame->views) {
+    for (const Sight& view : frame->views) {
       if (view.target) continue;
       draw_interface_below(view.depth);
-      eye = world.eye_of(view, false, palette.height);
+      eye = world.eye_of(view, false, height);
       if (view.depth <= hidden_depth) continue;
-      const bool shadows = palette.frame->shadows && view.orthographic <= 0 && view.layers;
+      const bool shadows = frame->shadows && view.orthographic <= 0 && view.layers;
       if (shadows) world.draw_shadows(*eye);
       draw_onto_screen();
       if (!cleared && view.clear != Clear::sky && view.clear != Clear::color) clear_screen();
@@ -114,30 +113,28 @@ struct Painter::Parts {
 
   // The pictures of these commands, and of the views above that depth, which are seen now, or of the others.
   void ask_for(std::span<const InterfaceCommand* const> commands, float depth, bool seen_now) {
-    Pictures& pictures = palette.pictures;
     const auto ask = [&](const TexturePtr& picture) { seen_now ? void(pictures.get(picture)) : pictures.ask(picture); };
     for (auto* command : commands) ask(command->texture);
-    for (const Sight& view : palette.frame->views)
-      if ((view.target || view.depth > depth) == seen_now)
-        world.each_texture(world.eye_of(view, false, palette.height), ask);
+    for (const Sight& view : frame->views)
+      if ((view.target || view.depth > depth) == seen_now) world.each_texture(world.eye_of(view, false, height), ask);
   }
 
   // What hangs below an unseen canvas, after `paint` has taken over the frame.
-  Texture picture(Vector2 from, Vector2 to, int width, int height) {
+  Texture picture(Vector2 from, Vector2 to, int w, int h) {
     GLuint into = 0, surface = 0;
     glGenFramebuffers(1, &into), glGenTextures(1, &surface);
     glBindTexture(GL_TEXTURE_2D, surface);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, w, h, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     glBindFramebuffer(GL_FRAMEBUFFER, into);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, surface, 0);
-    const int screen_width = std::exchange(palette.width, width), screen_height = std::exchange(palette.height, height);
-    glViewport(0, 0, width, height);
+    const int screen_width = std::exchange(width, w), screen_height = std::exchange(height, h);
+    glViewport(0, 0, w, h);
     clear_screen();
     interface.shows(from, to - from);
-    for (auto& command : palette.frame->interface_list.commands)
+    for (auto& command : frame->interface_list.commands)
       if (command.depth >= unseen) interface.draw(command, nullptr);
-    Texture made = read(width, height);
-    palette.width = screen_width, palette.height = screen_height;
+    Texture made = read(w, h);
+    width = screen_width, height = screen_height;
     draw_onto_screen();
     glDeleteFramebuffers(1, &into), glDeleteTextures(1, &surface);
     return made;
@@ -160,18 +157,17 @@ Painter::Painter(bool software) : parts_(std::make_unique<Parts>(software)) {}
 Painter::~Painter() = default;
 bool Painter::paint(const Frame& frame, int width, int height, bool patient) {
   parts_->paint(frame, width, height, patient);
-  return parts_->palette.allowance.all_there;
+  return parts_->allowance.all_there;
 }
 
 bool Painter::fetch() {
-  Palette& palette = parts_->palette;
-  palette.allowance.begin(false);
-  const bool meshes = palette.meshes.fetch();  // both go on
-  return palette.pictures.fetch() && meshes;
+  parts_->allowance.begin(false);
+  const bool meshes = parts_->meshes.fetch();  // both go on
+  return parts_->pictures.fetch() && meshes;
 }
 
-std::size_t Painter::picture_bytes() const { return parts_->palette.pictures.bytes(); }
-void Painter::scene_begins() { parts_->palette.pictures.scene_begins(); }
+std::size_t Painter::picture_bytes() const { return parts_->pictures.bytes(); }
+void Painter::scene_begins() { parts_->pictures.scene_begins(); }
 Texture Painter::read_screen(int width, int height) { return Parts::read(width, height); }
 Texture Painter::picture(Vector2 from, Vector2 to, int width, int height) {
   return parts_->picture(from, to, width, height);

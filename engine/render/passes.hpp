@@ -103,13 +103,13 @@ class InterfacePass {
   void upload();
   void draw(const InterfaceCommand& command, const Eye* eye);  // eye: for what stands in the world
   std::vector<const InterfaceCommand*> seen() const;           // the farthest first
+  void keep_screen(const TexturePtr& into);                    // what was drawn so far
   bool covers(const InterfaceCommand& command) const;          // it fills the whole screen with an opaque picture
 
  private:
   void clip(const float (&edges)[4]) const;
   void make_blur();
   void blur_screen();
-  void keep_screen(const TexturePtr& into);
   Palette& palette_;
   const EffectsPass& quads_;
   Vector2 from_, size_;
