@@ -72,12 +72,15 @@ struct MatchmakingClient : GameTest {
   void answer(std::string code, records::Bytes message, std::string status) {
     server.send(*write_proto(records::MessageReciveMatchMakingServer{code, std::move(message), status}));
   }
-  // He has read it before seconds pass: a word of his that was said later has arrived.
-  void accept() {
-    answer("2", {}, "1");
+  // All that was said before this word has arrived, too.
+  void hear_all() {
     client().SendMessageToServer("0", {});
     ASSERT_TRUE(until([&] { return heard.back().eventid == "0"; }));
     heard.pop_back();
+  }
+  void accept() {
+    answer("2", {}, "1");
+    hear_all();  // he has read it before seconds pass
   }
   void search() {
     client().ConnectToServer();
@@ -94,6 +97,7 @@ TEST_F(MatchmakingClient, ASearchIsKeptAliveAndEndsWithAFinalRequest) {
   EXPECT_EQ(request->matchMakingInfo->tournamnetId, "5000");
   accept();
   pass(49s);
+  hear_all();
   EXPECT_EQ(codes(), "1333333333");
   ASSERT_TRUE(until([&] { return heard.back().eventid == "4"; }));
   auto bot = playable_match();
@@ -158,6 +162,7 @@ TEST_F(MatchmakingClient, ASearchIsAnnouncedAgainAfterABrokenLink) {
   EXPECT_NE(heard[0].sessionId, first) << "the server may not have noticed that the first one has gone";
   accept();
   pass(11s);
+  hear_all();
   EXPECT_EQ(codes(), "133") << "one search, not two";
   answer("5", write_proto(playable_match()), "1");
   EXPECT_TRUE(until([] { return CricketingEvents::instance->HasRecievedMatchConformation(); }));
