@@ -11,6 +11,8 @@ struct Seen {  // what an element takes over from all above it
   bool touchable = true, clipped = false;
   Vector2 clip_from, clip_to;
   bool cell = false;  // of a grid: what is in it stays near it
+  bool row = false;   // of a list that scrolls
+  const Node* list = nullptr;
   bool away = false;  // nothing below needs a visit
 };
 

@@ -26,14 +26,15 @@ struct InterfacePainter : InterfaceWalk {
     return true;
   }
 
-  void element(Node&, const std::vector<Component*>& components, Seen& seen) override {
+  void element(Node& node, const std::vector<Component*>& components, Seen& seen) override {
     Rect* rect = nullptr;
     for (Component* c : components)
       if (auto* r = detail::as<Rect>(c)) rect = r;
     Vector2 size = rect->size(), from = -(rect->pivot() * size);
     Area area{from, from + size};
-    if (std::exchange(seen.cell, false) && clipped_away({area.from - size, area.to + size}, seen))
-      return void(seen.away = true);
+    const bool cell = std::exchange(seen.cell, false), row = std::exchange(seen.row, &node == seen.list);
+    if (cell && clipped_away({area.from - size, area.to + size}, seen)) return void(seen.away = true);
+    if (seen.list && (cell || row)) seen.alpha *= as_far_as_it_peeks(area, seen);
     for (Component* c : components)  // first: its own picture shrinks and fades too, wherever the file names it
       if (auto* button = detail::as<Button>(c); button && c->enabled_now()) press(*button, area, seen);
     for (Component* c : components)
@@ -43,6 +44,8 @@ struct InterfacePainter : InterfaceWalk {
   void show(Component* c, Area area, Seen& seen) {
     if (detail::as<Mask>(c)) clip(area, seen);
     if (detail::as<Grid>(c)) seen.cell = true;
+    if (auto* scroll = detail::as<Scroll>(c); scroll && !scroll->horizontal && scroll->content)
+      seen.list = &scroll->content->node();
     if (seen.alpha <= 0) return;
     if (auto* picture = detail::as<Picture>(c)) {
       if (!clipped_away(area, seen)) paint(*picture, area, seen);
@@ -80,6 +83,16 @@ struct InterfacePainter : InterfaceWalk {
            all([&](const Vector3& at) { return at.y > seen.clip_to.y; }) ||
            all([&](const Vector3& at) { return at.x < seen.clip_from.x; }) ||
            all([&](const Vector3& at) { return at.x > seen.clip_to.x; });
+  }
+  // A list may come to rest anywhere: of a row at its edge a sliver isn't seen, and what is more comes in softly.
+  static float as_far_as_it_peeks(Area area, const Seen& seen) {
+    const float low = seen.place.point({area.from.x, area.from.y, 0}).y,
+                high = seen.place.point({area.to.x, area.to.y, 0}).y, height = high - low;
+    constexpr float no_row = 30;  // only a place for something
+    const float shown = std::min(high, seen.clip_to.y) - std::max(low, seen.clip_from.y);
+    if (!seen.clipped || height < no_row || shown >= height) return 1;
+    const float whole = std::min(height, (seen.clip_to.y - seen.clip_from.y) / 4);
+    return std::clamp((shown / whole - 0.25f) / 0.2f, 0.0f, 1.0f);
   }
   static void clip(Area area, Seen& seen) {
     Vector3 a = seen.place.point({area.from.x, area.from.y, 0}), b = seen.place.point({area.to.x, area.to.y, 0});

@@ -120,8 +120,10 @@ void Scroll::roll(float distance) {
   else if (room.x > 0) at.x = std::clamp(at.x + distance / room.x, 0.f, 1.f);
   position(at);
 }
-void Scroll::show(const Ref<Rect>& row, double seconds) {
-  Vector2 step = rect().center() - row->center(), offset = offset_of(rect(), *content) + step, room = this->room();
+void Scroll::show(const Ref<Rect>& row, double seconds) { bring(rect().center() - row->center(), seconds); }
+void Scroll::begin_with(const Ref<Rect>& row) { bring(rect().point({0, 1}) - row->point({0, 1}), 0); }
+void Scroll::bring(Vector2 step, double seconds) {
+  const Vector2 offset = offset_of(rect(), *content) + step, room = this->room();
   Vector2 to{room.x > 0 ? std::clamp(-offset.x / room.x, 0.f, 1.f) : 0,
              room.y > 0 ? std::clamp(-offset.y / room.y, 0.f, 1.f) : 1};
   if (seconds > 0) scroll_to(this, to, seconds);

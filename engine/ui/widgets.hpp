@@ -144,6 +144,7 @@ class Scroll : public Widget, public Touchable {  // a window on a larger conten
   Vector2 overshoot() const;                            // how far it is pulled past its ends, in units
   void roll(float distance);                            // with a mouse's wheel: downwards
   void show(const Ref<Rect>& row, double seconds = 0);  // brings it to the middle, as far as the ends allow
+  void begin_with(const Ref<Rect>& row);                // likewise to the top
 
   bool touch_down(const Touch&) override;
   bool touch_drag(const Touch&) override;
@@ -155,6 +156,7 @@ class Scroll : public Widget, public Touchable {  // a window on a larger conten
   void late_update() override;
   Vector2 room() const;  // by how much the content is larger
   void place(Vector2 offset);
+  void bring(Vector2 step, double seconds);
   Vector2 offset_, speed_, last_;
   bool held_ = false;
 };

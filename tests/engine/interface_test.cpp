@@ -254,6 +254,22 @@ TEST_F(Interface, ScrollingMovesPastTheEndAndBack) {
   EXPECT_EQ(scroll->position().y, 0);
 }
 
+TEST_F(Interface, OfARowThatHardlyPeeksInNothingIsDrawn) {
+  load(R"xml(<node name="List" size="400, 400"><Mask/><Scroll content="Rows"/>
+    <node name="Rows" anchor="wide top" pivot="0.5, 1" size="0, 0"><Row down="true" gap="10" hugs="true"/>
+      <node name="A" size="380, 370"><Picture/></node><node name="B" size="380, 370"><Picture/></node></node></node>)xml");
+  const auto rows_drawn = [&](float position) {
+    find_element("List")->get<Scroll>()->position({0, position});
+    world.run(20ms);
+    InterfaceList list;
+    fill_interface(list);
+    return list.vertices.size() / 4;
+  };
+  EXPECT_EQ(rows_drawn(1), 1);
+  EXPECT_EQ(rows_drawn(0.5f), 2);
+  EXPECT_EQ(rows_drawn(0), 1);
+}
+
 TEST_F(Interface, OnlyTimesHaveGapsBehindTheirUnits) {
   load(R"xml(<node name="Text" size="900, 90"><Label size="40" fits="false"/></node>)xml");
   const auto width = [label = find_element("Text")->get<Label>()](const char* text) {

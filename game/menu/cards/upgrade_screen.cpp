@@ -40,13 +40,25 @@ void CharacterUpgradeManager::CloseCharUpgradeScreen() {
   NavigationManager::instance->GoToDashboard();
 }
 
+static bool can_be_better(int character) {
+  const UpgradeCost next = UpgradeCost::of(character);
+  return next.enough_cards && next.enough_coins;
+}
+
+// Only now are its cards seen: a hidden grid has no rows, and nowhere to scroll.
+void CharacterUpgradeManager::enabled() {
+  const auto list = contentHolder->get_above<Scroll>();
+  if (allCharChards.empty() || !list) return;
+  contentHolder->get<Grid>()->arrange();
+  const auto first = std::ranges::find_if(allCharChards, [](auto& card) { return can_be_better(card->charId); });
+  list->begin_with(rect_of((first == allCharChards.end() ? allCharChards.front() : *first)->node().parent()));
+}
+
 SCENE_FIELDS(UpgradesWait, marks, count)
 
 int UpgradesWait::waiting() {
-  return int(std::ranges::count_if(PlayerRoster2::instance().GetUnclockedCharacters(), [](auto& owned) {
-    const UpgradeCost next = UpgradeCost::of(owned.charId);
-    return next.enough_cards && next.enough_coins;
-  }));
+  return int(std::ranges::count_if(PlayerRoster2::instance().GetUnclockedCharacters(),
+                                   [](auto& owned) { return can_be_better(owned.charId); }));
 }
 void UpgradesWait::update() {
   const int men = waiting();

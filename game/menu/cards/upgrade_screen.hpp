@@ -23,6 +23,7 @@ class CharacterUpgradeManager : public Component {
 
  protected:
   void created() override { instance = this; }
+  void enabled() override;  // opens where the first one is who can be better at once
 };
 
 class UpgradesWait : public Component {

@@ -138,10 +138,12 @@ Routine Leaderboard_C::DisplayStats(ReceivedItem ranks) {
   start(follow());
 }
 
-float Leaderboard_C::scroll_to_row(std::size_t index) const {  // the part of the way that brings it to the middle
+// The part of the way that brings it near the middle, with a whole row at the top.
+float Leaderboard_C::scroll_to_row(std::size_t index) const {
   const float window = parentObj->rect().size().y, room = pitch * float(rows_.size()) - window;
   if (room <= 0) return 1;
-  return 1 - std::clamp((pitch * (float(index) + 0.5f) - window / 2) / room, 0.0f, 1.0f);
+  const float above = std::round(float(index) + 0.5f - window / pitch / 2);
+  return 1 - std::clamp(pitch * above / room, 0.0f, 1.0f);
 }
 
 // The rank to which his row moves in the old list: the new one, but not further than five places, nor out of the list.

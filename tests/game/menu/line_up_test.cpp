@@ -425,6 +425,18 @@ TEST_F(LineUp, WhatHasBegunIsDoneWithTheManWhoIsShownOrNotAtAll) {
   }
 }
 
+TEST_F(LineUp, TheUpgradeScreenBeginsWithWhoCanBeBetter) {
+  owns({});
+  player("0", "500");
+  NavigationManager::instance->OpenCharUpgradeScreen();
+  run(100ms);
+  const auto& cards = CharacterUpgradeManager::instance->allCharChards;
+  const auto first = std::ranges::find_if(cards, [](auto& card) { return UpgradeCost::of(card->charId).enough_cards; });
+  ASSERT_GE(first - cards.begin(), 3) << "he stands in a later row";
+  const auto list = (*first)->node().get_above<Scroll>();
+  EXPECT_NEAR(rect_of((*first)->node().parent())->point({0, 1}).y, list->rect().point({0, 1}).y, 1);
+}
+
 TEST_F(LineUp, TheUpgradeScreenLeadsToTheCard) {
   owns({});
   player("0", "500");
