@@ -438,6 +438,12 @@ def fade():
     return Canvas(16, 256).box(0, 0, 16, 256).grade(0, 0, 0, 256, (0, (1, 1, 1, 0)), (0.4, (1, 1, 1, 0.45)), (1, (1, 1, 1, 1)))
 
 
+def corner():
+    """What a round corner of a hole leaves in the shade, at its upper left."""
+    arc = [(1 - math.sin(k * math.pi / 48), 1 - math.cos(k * math.pi / 48)) for k in range(25)]
+    return Canvas(64, 64).poly([(64 * x, 64 * y) for x, y in [(0, 0), *arc]]).fill((1, 1, 1))
+
+
 def upgrade():
     """An arrow up: there is enough for the next level."""
     s, ink = square(), rgb("#0b4a1c")
@@ -452,6 +458,7 @@ def upgrade():
 PLAIN = {
     "upgrade": upgrade,
     "fade": fade,
+    "corner": corner,
     "nav_cards": cards,
     "nav_home": home,
     "nav_friends": friends,

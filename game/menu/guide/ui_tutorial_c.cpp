@@ -24,7 +24,7 @@ std::string& UITutorial_C::lastTutorial = each_session();
 Ref<TutorialProfileHolder_C>& TutorialProfileHolder_C::instance = initially();
 
 using Tour = UITutorial_C;
-SCENE_FIELDS(UITutorial_C, dashboardButtons, tutprialButtons, popUps, pointers, dashboardTutorialPanel, shade,
+SCENE_FIELDS(UITutorial_C, dashboardButtons, tutprialButtons, popUps, pointers, dashboardTutorialPanel, shade, corners,
              coinCount, gemCount, stadiumStrip, tutorialStadiums, tutorilalStadiumText, stadiumLockImage, TManager,
              visits, &Tour::ShowNextTutorial, &Tour::ShowButtonTutorial, &Tour::SkipDashboardTutorial,
              &Tour::ShowSettingsTutorial, &Tour::ProfileTutorial, &Tour::ShowTacticsTutorial,
@@ -102,7 +102,8 @@ void Tour::UpdateTestTutorialIndex() {
 void Tour::clear() {
   for (const auto* parts : {&tutprialButtons, &popUps, &pointers})
     for (const auto& part : *parts) part->node().activate(false);
-  for (const auto& side : shade) side->node().activate(false);
+  for (const auto* parts : {&shade, &corners})
+    for (const auto& part : *parts) part->node().activate(false);
   stadiumStrip->activate(false);
   shown_.clear();
 }
@@ -133,8 +134,10 @@ void Tour::follow() {
 static void place(Rect& part, Vector2 at) { part.node().position({at.x, at.y, 0}); }
 
 void Tour::frame(Rect& part, const Rect& button) {  // all around it lies in the shade
-  const Vector2 screen = canvas_size(), low = button.point({0, 0}), high = button.point({1, 1});
-  part.size(high - low), place(part, button.center());
+  part.size(button.point({1, 1}) - button.point({0, 0})), place(part, button.center());
+  // Of its picture the outermost line is shadow.
+  const Vector2 screen = canvas_size(), low = button.point({0, 0}) + Vector2{4, 8},
+                high = button.point({1, 1}) - Vector2{4, 4};
   const std::array<std::pair<Vector2, Vector2>, 4> around{{{{0, 0}, {low.x, screen.y}},
                                                            {{high.x, 0}, screen},
                                                            {{low.x, 0}, {high.x, low.y}},
@@ -144,6 +147,9 @@ void Tour::frame(Rect& part, const Rect& button) {  // all around it lies in the
     shade[i]->size({std::max(0.f, to.x - from.x), std::max(0.f, to.y - from.y)});
     place(*shade[i], (from + to) * 0.5f);
   }
+  const Vector2 half = corners[0]->size() * 0.5f;
+  for (std::size_t i = 0; i < corners.size(); ++i)
+    place(*corners[i], {i % 2 ? high.x - half.x : low.x + half.x, i / 2 ? low.y + half.y : high.y - half.y});
 }
 
 void Tour::stand_beside(Rect& words, const Rect& button) {  // towards the middle of the screen
@@ -180,7 +186,8 @@ void Tour::SetDashboardButtonTutorialIndexToString(int index) {
 }
 void Tour::ShowButtonTutorial(int index) {
   clear();
-  for (const auto& side : shade) side->node().activate(true);
+  for (const auto* parts : {&shade, &corners})
+    for (const auto& part : *parts) part->node().activate(true);
   SetButtonTutorial(index, index);
   currentTutorial = "DashboardButtons", lastTutorial = "NA";
   UpdateTutorialCoin(PlayerDataInfo::GetUserCoins());

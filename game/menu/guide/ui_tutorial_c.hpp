@@ -17,7 +17,8 @@ class UITutorial_C : public Component {
   std::vector<Ref<Rect>> tutprialButtons, popUps;  // for each of them: what takes its touches, and a few words
   std::vector<Ref<Rect>> pointers;
   Ref<Node> dashboardTutorialPanel;
-  std::array<Ref<Rect>, 4> shade;  // around the button that is spoken of: left, right, below, above
+  std::array<Ref<Rect>, 4> shade;    // around the button that is spoken of: left, right, below, above
+  std::array<Ref<Rect>, 4> corners;  // which it rounds off: upper left, upper right, lower left, lower right
   std::vector<Ref<Label>> coinCount, gemCount;
   Ref<Node> stadiumStrip;
   std::vector<Ref<Picture>> tutorialStadiums;  // the player's own, the one before, the next

@@ -6,8 +6,10 @@
 
 namespace game {
 
+static constexpr float folded = 170, unfolded = 540;  // the plate of a match's price, in units
+
 SCENE_FIELDS(PalvButtonTween, width, height, zValue, duration)
-SCENE_FIELDS(MatchPrice, price)
+SCENE_FIELDS(MatchPrice, price, why)
 SCENE_FIELDS(PalvCanvasHandler)
 SCENE_FIELDS(Autorotate, rotationSpeed, localSpace)
 SCENE_FIELDS(BgPatternScroll, scrollSpeedX, scrollSpeedY, multiplier)
@@ -25,7 +27,28 @@ void PalvButtonTween::OnClick() {
   });
 }
 
-void MatchPrice::update() { price->text = std::to_string(PlayerDataInfo::GetCurrentTeamElixir()); }
+int& MatchPrice::seen_ = each_session(0);
+void MatchPrice::enabled() {
+  why->node().activate(false);
+  rect_of(&node())->size({folded, rect_of(&node())->size().y});
+}
+void MatchPrice::update() {
+  const int now = PlayerDataInfo::GetCurrentTeamElixir(), before = std::exchange(seen_, now);
+  price->text = std::to_string(now);
+  if (before && now > before) start(tell_why());
+}
+Routine MatchPrice::tell_why() {
+  const Ref<Rect> plate = rect_of(&node());
+  const float high = plate->size().y;
+  co_await real_seconds(0.8);  // the dashboard is still on its way in
+  punch_scale(&price->node(), {0.4f, 0.4f, 0}, 0.4, 3, 0.6f).real_time();
+  why->node().activate(true);
+  resize_to(plate, {unfolded, high}, 0.3).ease(Ease::out_cubic).real_time();
+  co_await real_seconds(4);
+  resize_to(plate, {folded, high}, 0.25).ease(Ease::in_cubic).real_time();
+  co_await real_seconds(0.25);
+  why->node().activate(false);
+}
 
 void PalvCanvasHandler::enabled() {
   if (auto canvas = node().get<Canvas>()) canvas->enable(true);

@@ -19,13 +19,19 @@ class PalvButtonTween : public Component {  // a button jumps when it is pressed
   Ref<Button> thisButton;
 };
 
-class MatchPrice : public Component {  // what the next match costs: the price of the side
+// What the next match costs: the price of the side. When it has risen, the plate unfolds and says why.
+class MatchPrice : public Component {
  public:
-  Ref<Label> price;
+  Ref<Label> price, why;
   SCENE_CLASS(MatchPrice)
 
  protected:
   void update() override;
+  void enabled() override;
+
+ private:
+  Routine tell_why();
+  static int& seen_;  // the price that he knows
 };
 
 class PalvCanvasHandler : public Component {  // a canvas goes with its node's activity
