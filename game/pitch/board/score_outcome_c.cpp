@@ -44,7 +44,7 @@ void ScoreOutcome_C::fall() {
   const Ref<Node> word = &node();
   kill_tweens(Ref<Object>(word));
   node().get<Rect>()->y(before_his_feet);
-  node().local.scale = {1.35f, 1.35f, 1};
+  node().local.scale = {1.15f, 1.15f, 1};
   constexpr double falls = 0.11;
   scale_to(word, lands, falls).ease(Ease::in_quad).then({this, &ScoreOutcome_C::land});
   if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound("outSlam", false);

@@ -61,12 +61,12 @@ ClipPtr catches(const std::string& name, int width, int height) {
   return figure_clip(name, 58, m);
 }
 
-Motion waits() {
-  Motion m = upright(.16f);
-  m.hips.key(1.5f, {.42f, .825f, 0}).key(3, upright_hips);
-  m.arm_l = {{0, {46, -4, 90}}, {1.4f, {46, -4, 90}}, {1.6f, {52, 6, 80}}, {1.9f, {46, -4, 90}}, {3, {46, -4, 90}}};
-  m.arm_r = {{0, {50, -4, 86}}, {1.4f, {50, -4, 86}}, {1.6f, {60, 8, 74}}, {1.9f, {50, -4, 86}}, {3, {50, -4, 86}}};
-  m.fist = 8;
+Motion waits() {  // low, too: from the bowler's end his face would else lie behind the score
+  Motion m = down();
+  m.hips.key(.8f, {.57f, .43f, -.08f}).key(1.7f, {.43f, .42f, -.08f}).key(3, {.5f, .40f, -.08f});
+  m.spine.key(.8f, {0, 17, 0}).key(3, {0, 20, 0});
+  m.look.key(.7f, {-4, 1.6f, 14}).key(1.1f, {-4, 1.6f, 14}).key(1.6f, {4, 1.6f, 14}).key(2.1f, {4, 1.6f, 14});
+  m.look.key(3, {0, 1.4f, 16});
   return m;
 }
 Motion hoist() {             // he leaps and leaps, and all the while holds up the ball

@@ -91,13 +91,15 @@ class CameraController : public InningsGameState {
   void look_at_who_missed();
   void cut_to(Vector3 from, Vector3 what, float fov, float later);
   void look_at_stumps();
+  void leave_keeper_out();
   void ball_hit_stumps();
   void look_at_gloves(Vector3 gloves);
   void ball_was_missed();
   void show_his_face();
   void sector_was_wrong(const int&) { advised_ = true; }
 
-  bool ball_expected_ = false, celebrates_ = false, advised_ = false, watches_who_missed_ = false;
+  bool ball_expected_ = false, celebrates_ = false, advised_ = false, watches_who_missed_ = false, at_stumps_ = false,
+       keeper_is_out_ = false;
 };
 
 }  // namespace game
