@@ -204,6 +204,13 @@ const Pictures::Entry& Pictures::target(const TexturePtr& texture) {
   return entry;
 }
 
+void Pictures::give(const TexturePtr& from, const TexturePtr& to) {
+  Entry given = std::exchange(all_[from.get()], {});
+  given.owner = to;
+  std::swap(given, all_[to.get()]);
+  if (given.id) glDeleteTextures(1, &given.id);
+}
+
 std::size_t Pictures::bytes() const {
   std::size_t all = std::size_t(depth_.width) * depth_.height * 4;
   for (auto& [texture, entry] : all_)

@@ -92,6 +92,7 @@ class Pictures {  // textures on the graphics card: those that the game holds an
   bool fetch();    // what was missing; true: it is there now
   void prepare();  // in a quiet frame: what will be seen soon
   const Entry& target(const TexturePtr& texture);
+  void give(const TexturePtr& from, const TexturePtr& to);  // what was drawn into the one
   // Once a frame: frees what isn't needed any more. In a small window pictures need only half the size, a quarter of
   // the memory.
   void sweep(bool small_window);

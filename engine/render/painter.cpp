@@ -168,6 +168,12 @@ bool Painter::fetch() {
 
 std::size_t Painter::picture_bytes() const { return parts_->pictures.bytes(); }
 void Painter::scene_begins() { parts_->pictures.scene_begins(); }
+void Painter::keep(const TexturePtr& into) {
+  parts_->allowance.begin(true);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  parts_->keep_screen(into);
+}
+void Painter::give(const TexturePtr& from, const TexturePtr& to) { parts_->pictures.give(from, to); }
 Texture Painter::read_screen(int width, int height) { return Parts::read(width, height); }
 Texture Painter::picture(Vector2 from, Vector2 to, int width, int height) {
   return parts_->picture(from, to, width, height);

@@ -17,6 +17,8 @@ class Painter {
   std::size_t picture_bytes() const;           // on the graphics card
   void scene_begins();                         // what the last one showed goes soon, if this one doesn't show it too
   Texture read_screen(int width, int height);  // before the frame is presented
+  void keep(const TexturePtr& into);           // likewise; its lowest row comes first
+  void give(const TexturePtr& from, const TexturePtr& to);  // what is in a kept one
   // Of the unseen interface of the frame just painted.
   Texture picture(Vector2 from, Vector2 to, int width, int height);
 

@@ -79,6 +79,7 @@ struct Screen::Graphics : Object {
   std::optional<Real> drawn;  // when that was; nobody asks it of a window
   bool hidden, unwatched, away = false, whole = true, fresh = false;
   Film film;
+  TexturePtr before_scene;  // a copy of what the player sees, if a scene begins now
 
   Graphics(World& world, Kind kind, int width, int height) : world(world), hidden(kind == Screen::hidden) {
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);  // pictures that are freed go back to the system at once
@@ -120,7 +121,7 @@ struct Screen::Graphics : Object {
   }
 
   ~Graphics() override {  // the world may be gone already; it forgets its listeners by itself
-    reads_ahead = false, wanted_soon().clear(), kept_pictures.clear();
+    reads_ahead = false, wanted_soon().clear(), kept_pictures.clear(), before_scene = {};
     if (open_graphics == this)
       open_graphics = nullptr, copied_text = {}, copy_text = {}, device::hand_to_system = {}, tray::bring_to_front = {};
     painter.reset();
@@ -216,7 +217,7 @@ struct Screen::Graphics : Object {
       const bool written = write_png(wish.png_file, painter->picture(wish.from, wish.to, wish.width, wish.height));
       if (wish.done) post([done = wish.done, written] { done(written); });
     }
-    if (hidden) swap(), std::swap(frame, last), drawn = now().real;
+    if (hidden) keep_before_scene(), swap(), std::swap(frame, last), drawn = now().real;
   }
 
   static bool nothing_is_seen(const Frame& in) {
@@ -225,6 +226,8 @@ struct Screen::Graphics : Object {
   }
 
   void keep_last() {
+    if (before_scene && kept_pictures.size() == 1)
+      return painter->give(std::exchange(before_scene, {}), kept_pictures.front()), kept_pictures.clear();
     auto& commands = last.interface_list.commands;
     const std::size_t drawn = commands.size();
     for (auto& into : std::exchange(kept_pictures, {})) {
@@ -233,6 +236,15 @@ struct Screen::Graphics : Object {
     }
     if (commands.size() > drawn) painter->paint(last, int(pixels.x), int(pixels.y), true);
     commands.resize(drawn);
+  }
+
+  // The first frame of a scene takes longest: what was seen before is copied now, and needn't be drawn once more then.
+  void keep_before_scene() {
+    before_scene = {};
+    const auto begins = [](const World::SceneChange& change) { return change.loading && change.loading->may_activate; };
+    if (std::ranges::none_of(world.scene_changes, begins)) return;
+    before_scene = camera_texture(int(pixels.x), int(pixels.y));
+    painter->keep(before_scene);
   }
 
   void swap() {
@@ -257,6 +269,7 @@ struct Screen::Graphics : Object {
       pump();
     }
     if (!std::exchange(fresh, false)) return;
+    keep_before_scene();
     swap();
     std::swap(frame, last);
   }

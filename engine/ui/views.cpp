@@ -172,14 +172,6 @@ void close_pop_ups_but(std::initializer_list<std::string_view> names) {
 }
 void close_all_pop_ups() { close_pop_ups_but({}); }
 
-// Not by a tween: a match that ends kills them all, and the message would stand for ever.
-static Task<> withdraw(Ref<Node> message, Real shown) {
-  co_await delay(shown);
-  if (message) fade_to(message->get<Group>(), 0, 0.3).real_time();
-  co_await delay(300ms);
-  if (message) message->destroy();
-}
-
 namespace {
 struct Taken : InterfaceWalk {  // what a message across the screen would hide: buttons, fields and words
   const Rect& message;
@@ -208,15 +200,32 @@ struct Taken : InterfaceWalk {  // what a message across the screen would hide: 
     if (matters && !whole_screen && !beside && seen.alpha > 0.1f) heights.emplace_back(low.y, high.y);
   }
 };
-// Its own place, or the next above that is free. In the upper half one looks at other things.
-void make_way(Rect& message) {
+// How far above its place the next free one is. In the upper half one looks at other things.
+float to_a_free_place(const Rect& message) {
   Taken taken(message);
   taken.run();
   const float low = message.point({0, 0}).y, height = message.size().y;
   for (float up = 0; low + up + height < canvas_size().y / 2; up += 10)
     if (std::ranges::none_of(taken.heights,
                              [&](auto& one) { return one.first < low + up + height && one.second > low + up; }))
-      return message.at(message.at() + Vector2{0, up});
+      return up;
+  return 0;
+}
+
+// Not by a tween: a match that ends kills them all, and the message would stand for ever.
+Task<> withdraw(Ref<Node> message, Real shown) {
+  const Ref<Node> layer = message->parent();
+  for (const Real end = now().real + shown; now().real < end; co_await delay(std::min(end - now().real, Real(150ms)))) {
+    // What opens together with a message is there a moment later.
+    if (!message) co_return;
+    if (layer->children().back() != message) continue;
+    if (const float up = to_a_free_place(*message->get<Rect>()); up > 0)
+      for (const auto& one : layer->children())
+        slide_y(one->get<Rect>(), one->get<Rect>()->at().y + up, 0.12).real_time();
+  }
+  if (message) fade_to(message->get<Group>(), 0, 0.3).real_time();
+  co_await delay(300ms);
+  if (message) message->destroy();
 }
 }  // namespace
 
@@ -232,7 +241,7 @@ void toast(std::string text, double seconds) {
   if (!made) return;
   auto labels = made->get_all<Label>();
   if (!labels.empty()) labels.front()->text = std::move(text);
-  if (auto rect = made->get<Rect>()) make_way(*rect);
+  if (auto rect = made->get<Rect>()) rect->at(rect->at() + Vector2{0, to_a_free_place(*rect)});
   auto group = made->get<Group>();
   if (!group) group = made->add<Group>();
   group->alpha = 0, group->touchable = false;

@@ -231,6 +231,15 @@ TEST_F(Interface, ToastsComeAndGo) {
   EXPECT_FALSE(find_element("Toast(Clone)"));
 }
 
+TEST_F(Interface, AToastMakesWayForWhatOpensTogetherWithIt) {
+  load(R"xml(<node name="Free" anchor="bottom" at="0, 250" size="500, 120" active="false"><Button/></node>)xml");
+  toast("Not enough coins", 2);
+  world.run(20ms);
+  find_element("Free")->activate(true);
+  world.run(500ms);
+  EXPECT_GE(find_element("Toast(Clone)")->get<Rect>()->point({0, 0}).y, rect("Free").point({0, 1}).y);
+}
+
 TEST_F(Interface, ScrollingMovesPastTheEndAndBack) {
   load(R"xml(<node name="List" size="400, 400"><Mask/><Scroll content="Rows"/>
     <node name="Rows" anchor="wide top" pivot="0.5, 1" size="0, 0"><Row down="true" gap="10" hugs="true"/>

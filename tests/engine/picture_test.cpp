@@ -336,14 +336,20 @@ TEST_F(Drawing, WhatThePlayerSeesOutlivesIt) {
   static TexturePtr last;
   last = camera_texture(120, 120);
   EXPECT_FALSE(keep_what_is_seen(last)) << "nobody has looked yet";
-  picture();
-  EXPECT_TRUE(keep_what_is_seen(last));
-  eye->node().activate(false);
-  EXPECT_GT(red(picture(), 60, 60), 200) << "between two scenes";
-  eye->node().activate(true);
-  eye->background = {0, 0, 0, 1};
-  fill_interface = [](InterfaceList& list) { fill_screen(list, {last}); };
-  EXPECT_GT(red(picture(), 60, 60), 200);
+  for (const bool a_scene_begins : {false, true}) {
+    eye->background = {1, 0, 0, 1};
+    if (a_scene_begins) post([] { load_scene("nowhere"); });
+    picture();
+    last = camera_texture(120, 120);
+    EXPECT_TRUE(keep_what_is_seen(last));
+    eye->node().activate(false);
+    EXPECT_GT(red(picture(), 60, 60), 200) << "between two scenes";
+    eye->node().activate(true);
+    eye->background = {0, 0, 0, 1};
+    fill_interface = [](InterfaceList& list) { fill_screen(list, {last}); };
+    EXPECT_GT(red(picture(), 60, 60), 200);
+    fill_interface = [](InterfaceList&) {};
+  }
   last = nullptr;
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/script/calls.hpp"
 #include "game/club/account/player_data_info.hpp"
+#include "game/club/money/flying_icons.hpp"
 #include "game/club/reports/all_analytics_manager.hpp"
 #include "game/club/reports/currency_tracker.hpp"
 #include "game/club/roster/roster.hpp"
@@ -143,7 +144,7 @@ static std::string at_rest(std::int64_t balance) { return PalvenorUtils::GetIntI
 double ResourceChecker_C::GetTweenDuration(std::int64_t difference) {
   return std::clamp(double(difference / 500) * 0.75, 0.75, 3.0);
 }
-void ResourceChecker_C::count_up(ResourceType kind, std::int64_t from, double delay) {
+void ResourceChecker_C::count_up(ResourceType kind, std::int64_t from) {
   auto label = kind == ResourceType::COIN ? coinCountText : gemCountText;
   const auto to = balance(kind);
   auto& counting = counting_[kind != ResourceType::COIN];
@@ -151,15 +152,26 @@ void ResourceChecker_C::count_up(ResourceType kind, std::int64_t from, double de
   counted_from_[kind != ResourceType::COIN] = from, counted_to_[kind != ResourceType::COIN] = to;
   label->text = from == to ? at_rest(to) : std::to_string(from);
   if (from == to) return;
-  counting = count_whole(label, from, to, GetTweenDuration(std::abs(to - from)),
-                         [label](std::int64_t n) { label->text = std::to_string(n); })
-                 .delay(delay)
-                 .real_time();
+  counting = count_whole(label, from, to, GetTweenDuration(std::abs(to - from)), [label](std::int64_t n) {
+               label->text = std::to_string(n);
+             }).real_time();
 }
 
-void ResourceChecker_C::count_when_they_land(ResourceType kind, double seconds) {
+void ResourceChecker_C::count_when_they_land(ResourceType kind, double first, int icons, double apart) {
   const auto which = kind != ResourceType::COIN;
-  if (counting_[which].exists()) count_up(kind, counted_from_[which], seconds);
+  auto& counting = counting_[which];
+  if (!counting.exists()) return;
+  counting.kill();
+  const auto label = which ? gemCountText : coinCountText;
+  const auto from = counted_from_[which], by = counted_to_[which] - from;
+  const double length = first + apart * icons;
+  const auto show = [=](float part) {
+    const double landed = (part * length - first) / apart, last = std::floor(landed);
+    const double share = landed < 0 ? 0 : last + eased(Ease::out_cubic, float(landed - last));
+    label->text = std::to_string(from + std::int64_t(std::round(double(by) * std::min(share / icons, 1.))));
+  };
+  show(0);
+  counting = tween(label, length, [show]() -> Setter { return show; }).ease(Ease::linear).real_time();
 }
 
 void ResourceChecker_C::Init() {  // what is being counted up to goes on
@@ -175,6 +187,7 @@ void ResourceChecker_C::bump(const Ref<Node>& icon, PalvSoundManager::SoundType 
   kill_tweens(Ref<Object>(icon));
   icon->local.scale = {1, 1, 1};
   punch_scale(icon, {0.2f, 0.2f, 0.2f}, seconds, 2, 1).real_time();
+  light_up(icon->parent());
   play_sound(sound);
 }
 void ResourceChecker_C::BumpCashIcon() { bump(cashIcon, PalvSoundManager::COIN_REWARD_COLLECTED, 0.05); }

@@ -45,8 +45,9 @@ class ResourceChecker_C : public Component {
 
   // ---- the bar
   void Init();  // shows what is there now
-  void count_up(ResourceType kind, std::int64_t from, double delay = 0);
-  void count_when_they_land(ResourceType kind, double seconds);  // icons are on their way with what it counts
+  void count_up(ResourceType kind, std::int64_t from);
+  // Icons are on their way with what it counts: each one that lands adds its share.
+  void count_when_they_land(ResourceType kind, double first, int icons = 1, double apart = 0.1);
   Ref<Node> GetCoinTransform() const { return cashIcon; }
   Ref<Node> GetGemTransform() const { return gemIcon; }
   void BumpCashIcon();

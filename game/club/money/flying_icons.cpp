@@ -4,6 +4,7 @@
 
 #include "engine/runtime/object_pool.hpp"
 #include "engine/tween/tween.hpp"
+#include "engine/ui/widgets.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 
 namespace game {
@@ -41,11 +42,20 @@ void fly_icons(std::string_view pool, Vector3 from, const Ref<Node>& to, int cou
   if (off) sequence().wait(apart * count).call(std::move(off)).real_time();
 }
 
+void light_up(const Ref<Node>& counter) {
+  const Ref<Node> flash = counter->find("Flash"), number = counter->find("Count");
+  if (!flash || !number) return;
+  flash->get<Picture>()->color.a = 1;
+  fade_to(flash->get<Picture>(), 0, 0.3).real_time();
+  number->local.scale = {1.3f, 1.3f, 1};
+  scale_to(number, 1, 0.14).real_time();
+}
+
 void fly_to_bar(Vector3 from, ResourceType what, int icons, double seconds, std::function<void()> off, double apart) {
   auto bar = ResourceChecker_C::instance;
   if (!bar) return;
   const bool coins = what == ResourceType::COIN;
-  bar->count_when_they_land(what, seconds);
+  bar->count_when_they_land(what, seconds, icons, apart);
   fly_icons(
       coins ? "CashPool" : "GemPool", from, coins ? bar->cashIcon : bar->gemIcon, icons, apart, seconds,
       [=] { coins ? bar->BumpCashIcon() : bar->BumpGemIcon(); }, std::move(off));

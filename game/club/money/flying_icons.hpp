@@ -15,7 +15,10 @@ void fly_icons(std::string_view pool, Vector3 from, const Ref<Node>& to, int cou
 // To coins or gems at the top of the menu. What has just been claimed is counted as they land.
 void fly_to_bar(Vector3 from, ResourceType what, int icons, double seconds, std::function<void()> off = {},
                 double apart = 0.08);
+// Something has landed there: a flash behind the counter's icon, and its number hops.
+void light_up(const Ref<Node>& counter);
 // One of them, from where it is. It is hidden when it lands.
+constexpr double homecoming_apart = 0.13;  // seconds between two that a match has brought: each is seen to land
 void fly_icon(const Ref<Node>& icon, int number, const Ref<Node>& to, double seconds, std::function<void()> lands);
 
 }  // namespace game

@@ -27,6 +27,7 @@ constexpr float makes_room = 1.2f;  // seconds
 constexpr double never = 1e9;
 constexpr double last_toss = .6;  // is seen before the winners make room for the card
 constexpr float word_lands = .6f;
+constexpr float beaten_hurry = 1.35f;   // they are soon up again
 constexpr float between_discs = 1.25f;  // of the inner ring: none lies below the hero
 
 struct Stand {
@@ -75,6 +76,7 @@ void ClosingShow::play(bool won) {
     const char* does = !won ? "beaten " : carried_ || i > 4 ? "feasts " : "slides ";
     figure->clip("shows", find_clip("closing/" + (does + std::to_string(i))));
     figure->play("Shows");
+    figure->speed = won ? 1 : beaten_hurry;
     if (!won || i < 3) bare_his_head(int(i));
     look(int(i), !won ? Face::beaten : i > 4 ? Face::roars : Face::laughs);
   }
@@ -164,14 +166,14 @@ Routine ClosingShow::feast() {  // with the times of clips/closing.cpp
 Routine ClosingShow::go_on() {
   constexpr float length = 13.2f;
   const float every = won_ ? 5.88f : 6.6f;  // one leap's length three times, seven times two beats; two deep breaths
-  const float again = won_ ? 7.1f : 6.6f;
-  co_await seconds(again + every);
-  for (;; co_await seconds(every))
+  const float again = won_ ? 7.1f : 6.6f, hurry = won_ ? 1 : beaten_hurry;
+  co_await seconds((again + every) / hurry);
+  for (;; co_await seconds(every / hurry))
     for (auto& man : men) man->get<Animator>()->play("Shows", again / length);
 }
 
 Routine ClosingShow::smile_again() {  // the two who have helped each other
-  co_await seconds(4.1);
+  co_await seconds(4.1 / beaten_hurry);
   for (int man : {0, 1}) look(man, Face::usual);
 }
 

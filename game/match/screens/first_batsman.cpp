@@ -89,8 +89,11 @@ void FirstBatsman::make_room(bool for_cards) {
   const auto place = node().get<Rect>();
   slide_y(place, place->at().y + (for_cards ? -lower : lower), 1).ease(Ease::in_out_back);
 }
-void FirstBatsman::watch_the_coin() {
+void FirstBatsman::read_moods() const {
   for (Face soon : {Face::laughs, Face::beaten}) read_soon(texture(face_of(character_, soon)));
+}
+void FirstBatsman::watch_the_coin() {
+  read_moods();
   trigger(is_players() ? "watches below" : "watches above");
 }
 void FirstBatsman::hear_the_toss(bool won) {  // who has won it bats
@@ -120,6 +123,33 @@ void FirstBatsman::look(Face face) {
 }
 void FirstBatsman::act(bool bats, bool gladly) {
   trigger(std::string(bats ? "bats" : "bowls") + (gladly ? " gladly" : ""));
+}
+
+// ---- the first ball
+
+void FirstBatsman::bowl() {
+  trigger(is_players() ? "bowls below" : "bowls above");
+  read_moods();
+}
+void FirstBatsman::face_it() {
+  trigger("faces the ball");
+  read_moods();
+}
+void FirstBatsman::swing(bool hits) { trigger(hits ? "bats" : "misses"); }
+void FirstBatsman::react(bool well_done, bool bats) {
+  look(well_done ? Face::laughs : Face::beaten);
+  if (!bats) trigger(well_done ? "wins 1" : "loses 1");  // a stroke leads on by itself
+}
+
+Vector3 FirstBatsman::on_the_card(Vector3 on_the_stage) const {
+  const Vector3 seen = stage_->find("Eye")->get<Camera>()->world_to_screen(on_the_stage);
+  const Vector2 there = node().get<Rect>()->point({seen.x, seen.y});
+  return {there.x, there.y, 0};
+}
+Vector3 FirstBatsman::hand() const { return on_the_card(stage_->find("Batsman/Thrown/Ball")->position()); }
+Vector3 FirstBatsman::meets_it() const {
+  constexpr Vector3 of_a_drive{0.3f, 0.95f, 0.6f};
+  return on_the_card(stage_->find("Batsman")->matrix().point(of_a_drive));
 }
 
 // The show lets game time run faster; he doesn't hurry.

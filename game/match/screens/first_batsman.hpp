@@ -17,6 +17,15 @@ class FirstBatsman : public Component {
   void watch_the_coin();
   void hear_the_toss(bool won);
   void act(bool bats, bool gladly);  // he swings his bat, or throws a ball up; or leaps first, or nods
+  // The first ball of the innings, on the card. Seconds go by the clips.
+  static constexpr double bowls = 0.6, swings = 0.64;
+  bool can_play() const { return bool(stage_); }
+  void bowl();
+  void face_it();
+  void swing(bool hits);
+  void react(bool well_done, bool bats);
+  Vector3 hand() const;  // on the card
+  Vector3 meets_it() const;
   void leave();
   static bool heads();  // or tails
 
@@ -33,6 +42,8 @@ class FirstBatsman : public Component {
   Routine fetch_the_ball();
   void look(Face face);
   void hop();
+  void read_moods() const;
+  Vector3 on_the_card(Vector3 on_the_stage) const;
   bool is_players() const;
   int character_ = 0;
   Ref<Node> stage_;  // with him and a camera, far below all grounds; only while the card is shown

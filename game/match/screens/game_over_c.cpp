@@ -41,7 +41,7 @@ bool& GameOver_C::hasPlayerWonMatch = initially(false);
 bool& GameOver_C::isRematchPopUpOpen = initially(false);
 
 SCENE_FIELDS(GameOver_C, matchSummary, victoryDefeatAnim, gameOverRewards_C, itemHolder, rematchButton, playerDeduction,
-             feeBack, feeBackText)
+             feeBack, feeBackText, &GameOver_C::go_on)
 SCRIPT_CALLS(GameOver_C, &GameOver_C::RevertElixirAfterAd)
 
 void GameOver_C::Init(Ref<GameOver_M> logic) {
@@ -72,7 +72,10 @@ Routine GameOver_C::result(bool won, bool offline) {
   if (CutSceneCameraController::instance) CutSceneCameraController::instance->HideCameraController();
   if (CameraController::instance) CameraController::instance->StartCamTweenOnGameOver();
   if (ClosingShow::instance) ClosingShow::instance->play(won);
-  co_await (counts() ? delayToRewardScreenPopupForMultiplayer : delayToRewardScreenPopupForNonSpecialCase);
+  word_since_ = now().game;
+  card_comes_ =
+      word_since_ + (counts() ? delayToRewardScreenPopupForMultiplayer : delayToRewardScreenPopupForNonSpecialCase);
+  while (now().game < card_comes_) co_await next_frame;
   victoryDefeatAnim->HideUI();
   if (ClosingShow::instance) ClosingShow::instance->fly_off(matchSummary->GetRectTransform());
   co_await seconds(0.7);
@@ -80,6 +83,12 @@ Routine GameOver_C::result(bool won, bool offline) {
   if (!links || !links->reConnectManager->is_lost_by_leaving()) co_return AnimateItemHolder();
   ShowMatchSummary();  // for who listens; he has seen nothing of which it could tell, and hears at home why he has lost
   OnContinue();
+}
+
+void GameOver_C::go_on() {
+  constexpr double read = 2;  // till then all of it is there, and whoever still swipes has seen it
+  if (now().game >= card_comes_) gameOverRewards_C->go_on();
+  else if (!hasWonMatch && now().game > word_since_ + read) card_comes_ = now().game;
 }
 
 void GameOver_C::AnimateItemHolder() {

@@ -44,6 +44,7 @@ class GameOver_C : public Component {
   void DisableGameOVerUIForRematch();  // the match begins anew underneath
   Task<> GoToMainMenuAsync(int milliseconds);
   void ResetItemHolder();
+  void go_on();  // a touch: from the word on a defeat, or from a rematch that he doesn't want
   Routine ShowVictoryDefeatPopup(bool won);
   void HideVictoryScreen();
   void OnLevelCompleted();
@@ -81,8 +82,8 @@ class GameOver_C : public Component {
   void ShowVictoryDefeatScreen();
   void SetupVictoryScreen();
   void SetupDefeatScreen();
-  static constexpr Wait delayToRewardScreenPopupForMultiplayer = seconds(5),
-                        delayToRewardScreenPopupForNonSpecialCase = seconds(4);
+  static constexpr double delayToRewardScreenPopupForMultiplayer = 5, delayToRewardScreenPopupForNonSpecialCase = 4;
+  double word_since_ = 0, card_comes_ = 0;
 };
 
 }  // namespace game

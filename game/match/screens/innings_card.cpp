@@ -7,7 +7,7 @@
 namespace game {
 
 SCENE_FIELDS(InningsCard, PanelRects, panels, inningsStatPanel, teamNames, teamLogos, inningsChangeTeamHolders,
-             inningsChangeArenaImage, currentRoleImg, tossOutcomeSprites, targetText, batsmen)
+             inningsChangeArenaImage, currentRoleImg, tossOutcomeSprites, targetText, batsmen, first_ball)
 
 static Ref<Rect> rect(const Ref<Picture>& picture) { return picture->node().get<Rect>(); }
 static Ref<Rect> plate_of(const Ref<Label>& text) { return rect_of(text->node().parent()); }
@@ -49,7 +49,7 @@ void InningsCard::enter() {
   ShowBGAnimation();
   currentRoleImg->color.a = 0;
   place(rect(inningsChangeArenaImage), inningsChangeArenaImage->rect().home(), 0);
-  place(plate_of(targetText), {0, -200});
+  place(plate_of(targetText), {0, 200});
   targetText->node().parent()->activate(!targetText->text.empty());
   for (auto& team : inningsChangeTeamHolders) place(team, team->home());
   inningsStatPanel->activate(true);
@@ -69,7 +69,9 @@ Routine InningsCard::innings_start() {
   slide_y(inningsChangeTeamHolders.at(1), 100, 0.5).ease(Ease::out_back);
   co_await seconds(1);
   fade_to(currentRoleImg, 1, 0.5);
-  slide_y(plate_of(targetText), 132, 0.5).ease(Ease::out_back);
+  slide_y(plate_of(targetText), -98, 0.5).ease(Ease::out_back);
+  co_await seconds(0.9);
+  first_ball->play(batsmen.at(0), batsmen.at(1), the_match().player_bats());
 }
 
 }  // namespace game

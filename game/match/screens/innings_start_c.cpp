@@ -103,6 +103,7 @@ void InningsStart_C::Init(Ref<InningsStart_M> logic) {
 
 void InningsStart_C::hide_all() {
   for (auto& batsman : batsmen) batsman->leave();
+  first_ball->stop();
   hide_view(category, view, true);
   inningsStatPanel->activate(false);
   matchMakingPanel->activate(false);
@@ -286,6 +287,13 @@ void InningsStart_C::ShowTossOutcome() {
   const bool won = PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();
   batsmen.at(0)->hear_the_toss(won), batsmen.at(1)->hear_the_toss(!won);
   rays.at(!won)->color = winner_s_rays[!won];
+  constexpr double told = 2.3;  // till then the loser has fetched a ball
+  sequence()
+      .wait(told)
+      .call([=, this] {
+        if (showing()) first_ball->play(batsmen.at(0), batsmen.at(1), won);
+      })
+      .real_time();
   auto all = sequence();
   all.at(1, scale_to(&arenaImage->node(), 0, 0.6).ease(Ease::in_back));  // room for the winner's bat
   for (auto& coin : {battingCoinTossImg, bowlingCoinTossImg})            // each to the side that does what it shows

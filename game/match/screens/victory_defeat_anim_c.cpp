@@ -18,7 +18,7 @@ namespace game {
 Ref<VictoryDefeatAnim_C>& VictoryDefeatAnim_C::instance = initially();
 
 SCENE_FIELDS(VictoryDefeatAnim_C, newParent, victoryHolder, defeatHolder, rewardHolder, trophyHolder, bagHolder,
-             particleSystem, rewardsText, trophyText)
+             our_best, particleSystem, rewardsText, trophyText)
 
 namespace {
 Ref<Rect> rect(const Ref<Group>& panel) { return panel->node().get<Rect>(); }
@@ -61,22 +61,34 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
     arrange();
     AnimateCoinHolders();
     AnimateTrophyHolder();
+    if (!victory && our_best->node().active())
+      sequence().at(0.3, pop(consolation(), 0.7)).at(0.3, fade_to(consolation(), 1, 0.3));
     if (victory && brings_bag) sequence().at(1, pop(bagHolder, 0.7)).at(1, fade_to(bagHolder, 1, 0.3));
   });
 }
 
 // ---- what the match has brought
 
-static bool brings_trophies() {
+static bool counts() {
   return !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL &&
          (!GameLevelData::instance || !GameLevelData::instance->IsPlayingWithFriend());
 }
-static bool brings_coins() {
-  return brings_trophies() && !RematchManager_M::IsRematchActive && !PlayerDataInfo::isPlayingWithFriend &&
+// A defeat doesn't show what it hasn't brought.
+bool VictoryDefeatAnim_C::brings_trophies() const {
+  return counts() && (showVictory || StringExtensions::ToInt(PlayerDataInfo::TrophiesWonInLastMatch) != 0);
+}
+bool VictoryDefeatAnim_C::brings_coins() const {
+  return showVictory && counts() && !RematchManager_M::IsRematchActive && !PlayerDataInfo::isPlayingWithFriend &&
          PlayerDataInfo::GetUserDailyWinCount() <= ArenaData::maxWinsPerDay;
 }
 
 void VictoryDefeatAnim_C::arrange() {  // side by side, below the players
+  our_best->node().activate(!showVictory && our_best->find());
+  if (our_best->node().active()) {
+    const bool alone = !brings_trophies();
+    rect(consolation())->at({alone ? 0.f : -180.f, 260});
+    return rect(trophyHolder)->at({300, 260});
+  }
   std::vector<Ref<Group>> row;
   if (brings_trophies()) row.push_back(trophyHolder);
   if (brings_coins()) row.push_back(rewardHolder);
@@ -92,12 +104,12 @@ void VictoryDefeatAnim_C::AnimateCoinHolders() {
   PlayerRoster2::instance().ResetTeamConfiguration();
   if (!brings_coins()) return;
   SetRewardValue();
-  if (showVictory) TweenText(0, CoinsWon, rewardsText);
+  TweenText(0, CoinsWon, rewardsText);
   rewardHolder->node().activate(true);
   sequence().at(0.5, pop(rewardHolder, 0.7)).at(0.5, fade_to(rewardHolder, 1, 0.3));
 }
 void VictoryDefeatAnim_C::SetRewardValue() {
-  CoinsWon = showVictory ? DataManager::Instance->arenas().GetVictoryCoins(PlayerDataInfo::currentPlayedArenaIndex) : 0;
+  CoinsWon = DataManager::Instance->arenas().GetVictoryCoins(PlayerDataInfo::currentPlayedArenaIndex);
   rewardsText->text = std::to_string(CoinsWon);
   PalvenorAnalyticsCurrencyTracker::UpdateCoins("gameplay", CoinsWon, false);
 }
@@ -126,7 +138,7 @@ void VictoryDefeatAnim_C::HideUI() {
   auto all = sequence();
   for (auto& banner : {victoryHolder, defeatHolder})
     all.at(0, slide_y(rect(banner), 2000, 1).ease(Ease::in_out_back)).at(0, fade_to(banner, 0, 0.5));
-  for (auto& panel : {trophyHolder, rewardHolder, bagHolder})
+  for (auto& panel : {trophyHolder, rewardHolder, bagHolder, consolation()})
     all.at(0, slide_y(rect(panel), 3000, 1).ease(Ease::in_out_back)).at(0, fade_to(panel, 0, 0.5));
   all.call([this] { ResetAllUI(); });
 }
@@ -137,7 +149,7 @@ void VictoryDefeatAnim_C::ResetAllUI() {
   particleSystem->activate(false);
   rest(victoryHolder, 4, 300);
   rest(defeatHolder, 0, 560);
-  for (auto& won : {trophyHolder, rewardHolder, bagHolder}) rest(won, 1.6f);
+  for (auto& won : {trophyHolder, rewardHolder, bagHolder, consolation()}) rest(won, 1.6f);
   victoryHolder->node().activate(false);
   defeatHolder->node().activate(false);
 }

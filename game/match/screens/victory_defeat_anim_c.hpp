@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
+#include "game/match/screens/our_best.hpp"
 
 namespace game {
 
@@ -10,6 +11,7 @@ class VictoryDefeatAnim_C : public Component {
   static Ref<VictoryDefeatAnim_C>& instance;
   Ref<Node> newParent;  // the whole screen
   Ref<Group> victoryHolder, defeatHolder, rewardHolder, trophyHolder, bagHolder;
+  Ref<OurBest> our_best;  // in place of coins, after a defeat
   Ref<Node> particleSystem;
   Ref<Label> rewardsText, trophyText;
   bool showVictory = false, brings_bag = false;
@@ -28,6 +30,9 @@ class VictoryDefeatAnim_C : public Component {
   void arrange();
   void AnimateCoinHolders();
   void AnimateTrophyHolder();
+  Ref<Group> consolation() const { return our_best->node().get<Group>(); }
+  bool brings_trophies() const;
+  bool brings_coins() const;
   void SetRewardValue();
   void UpdateTrophiesValues();
   void TweenText(int from, int to, const Ref<Label>& text);

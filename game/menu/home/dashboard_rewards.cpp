@@ -132,12 +132,12 @@ void Dashboard_C::DoCoinAddAnimation(Vector3 from, int amount, int coins) {
   // The account has them already: taken off and given back, the counter runs up to what is there as they land.
   ResourceChecker_C::DeductResourceLocally(ResourceType::COIN, amount);
   ResourceChecker_C::ClaimResource(ResourceType::COIN, amount);
-  bar->count_up(ResourceType::COIN, ResourceChecker_C::GetCoinCount() - amount, 1);
+  bar->count_when_they_land(ResourceType::COIN, 1, coins, homecoming_apart);
   for (int i = 0; i < coins; ++i) {
     auto coin = from_pool("CashPool", from);
     if (!coin) coin = make(coinPoolObject, &node());
     coin->parent(&node());
-    fly_icon(coin, i, bar->GetCoinTransform(), 1 + 0.05 * i, [] {
+    fly_icon(coin, i, bar->GetCoinTransform(), 1 + homecoming_apart * i, [] {
       if (ResourceChecker_C::instance) ResourceChecker_C::instance->BumpCashIcon();
     });
   }
@@ -148,7 +148,7 @@ void Dashboard_C::CheckForTrophiesWonInLastMatch() {
     if (PlayerDataInfo::GetTrophiesToShowInDashboard() < 1) profile->UpdateTrophyCount();
     else {
       profile->UpdateTrophyAfterMatch(arenaImage->node().position());
-      arenaRect->node().get<Homecoming>()->trophies();
+      arenaRect->node().get<Homecoming>()->trophies(PlayerDataInfo::GetTrophiesToShowInDashboard());
     }
   }
   PlayerDataInfo::SetTrophiesToShowInDashboard(0);

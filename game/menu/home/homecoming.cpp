@@ -1,16 +1,15 @@
 #include "game/menu/home/homecoming.hpp"
 
 #include "engine/tween/tween.hpp"
-#include "game/club/money/coins_and_gems.hpp"
 #include "game/core/sounds.hpp"
 #include "game/menu/home/dashboard_stage.hpp"
 
 namespace game {
 
-SCENE_FIELDS(Homecoming, medal, sum, purse, feast)
+SCENE_FIELDS(Homecoming, medal, title, sums, coin_sum, trophy_sum, purse, feast)
 
 namespace {
-constexpr double others_land = 2.4, feasts = 2.6;  // seconds: coins and trophies, then a new arena
+constexpr double others_land = 2.6, feasts = 2.6;  // seconds: coins and trophies, then a new arena
 
 // On real time, as whoever comes from a match may have left the clock standing.
 void show_for(const Ref<Node>& what, double seconds) {
@@ -37,15 +36,35 @@ void cheers() {
 void Homecoming::lasts(double seconds) { done_ = std::max(done_, real_time() + seconds); }
 bool Homecoming::celebrates() const { return real_time() < done_; }
 
-void Homecoming::coins(int won) {
-  lasts(1 + ResourceChecker_C::GetTweenDuration(won));  // until the last one is counted
+void Homecoming::tell(const Ref<Label>& sum, int won) {
+  constexpr double seen = 2.2, changes = 0.25;
+  const Ref<Node> plate = sum->node().parent();
   sum->text = "+" + std::to_string(won);
+  sums->node().activate(true), plate->activate(true);
+  jumps(plate, 0.35f);
+  kill_tweens(Ref<Object>(sums)), kill_tweens(Ref<Object>(title));
+  sums->alpha = 1, title->alpha = 0;
+  fade_to(sums, 0, changes).delay(seen).real_time();
+  fade_to(title, 1, changes).delay(seen + changes).real_time().then({this, &Homecoming::name_the_arena});
+}
+void Homecoming::name_the_arena() {
+  kill_tweens(Ref<Object>(sums)), kill_tweens(Ref<Object>(title));
+  for (const auto& sum : {coin_sum, trophy_sum}) sum->node().parent()->activate(false);
+  sums->node().activate(false), title->alpha = 1;
+}
+
+void Homecoming::coins(int won) {
+  lasts(2);  // until the last one is counted
+  tell(coin_sum, won);
   show_for(purse, 2.4);
   jumps(medal, 0.35f);
   cheers();
 }
 
-void Homecoming::trophies() { lasts(2.2); }
+void Homecoming::trophies(int won) {
+  lasts(2.2);
+  tell(trophy_sum, won);
+}
 
 void Homecoming::new_arena() {
   lasts(others_land + feasts);
@@ -58,6 +77,7 @@ void Homecoming::new_arena() {
 }
 
 void Homecoming::celebrate() {
+  name_the_arena();
   show_for(feast, feasts);
   jumps(Ref<Node>(&node()), 0.16f);
   jumps(medal, 0.5f);
@@ -67,6 +87,7 @@ void Homecoming::celebrate() {
 
 void Homecoming::disabled() {
   purse->activate(false), feast->activate(false);
+  name_the_arena();
   done_ = 0;
 }
 

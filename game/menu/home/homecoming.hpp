@@ -9,11 +9,12 @@ namespace game {
 class Homecoming : public Component {  // on the arena's card
  public:
   Ref<Node> medal;
-  Ref<Label> sum;
+  Ref<Group> title, sums;  // what has come stands in the place of the arena's name
+  Ref<Label> coin_sum, trophy_sum;
   Ref<Node> purse, feast;  // each shown for its moment: coins thrown up; rays and paper
 
   void coins(int won);
-  void trophies();   // they have left for their counter
+  void trophies(int won);
   void new_arena();  // when coins and trophies are home
   bool celebrates() const;
   SCENE_CLASS(Homecoming)
@@ -22,6 +23,8 @@ class Homecoming : public Component {  // on the arena's card
   void disabled() override;
 
  private:
+  void tell(const Ref<Label>& sum, int won);
+  void name_the_arena();
   void celebrate();
   void lasts(double seconds);
   double done_ = 0;  // when all that has begun is over

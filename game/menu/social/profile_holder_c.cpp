@@ -99,28 +99,28 @@ void ProfileHolder_C::UpdateTrophyCount() {
   trophyCount->text = PlayerDataInfo::GetUserTrophies();
   lastTrophyCount = trophies();
 }
+constexpr int trophies_that_fly = 5;
+
 void ProfileHolder_C::UpdateTrophyAfterMatch(Vector3 from) {
-  for (int i = 0; i < 5; ++i) {
+  const int before = std::exchange(lastTrophyCount, trophies());
+  for (int i = 0; i < trophies_that_fly; ++i) {
     auto trophy = from_pool("TrophyPool", from);
     if (!trophy) trophy = make(trophyPoolObj, &node());
     trophy->parent(&node());
-    fly_icon(trophy, i, &trophyIcon->node(), 1 + 0.05 * i, [self = Ref<ProfileHolder_C>(this)] {
-      if (self) self->trophy_lands();
+    fly_icon(trophy, i, &trophyIcon->node(), 1 + homecoming_apart * i, [=, self = Ref<ProfileHolder_C>(this)] {
+      if (self) self->trophy_lands(i + 1, before);
     });
   }
 }
 
-void ProfileHolder_C::trophy_lands() {
+void ProfileHolder_C::trophy_lands(int so_far, int before) {
   Ref<Node> icon = &trophyIcon->node();
   kill_tweens(Ref<Object>(icon));
   icon->local.scale = {1, 1, 1};
   punch_scale(icon, {0.2f, 0.2f, 0.2f}, 0.05, 2, 1).real_time();
   play_sound(PalvSoundManager::PROGRESSBAR_TALLY);
-  const int before = std::exchange(lastTrophyCount, trophies());
-  if (before == trophies()) return;  // the first one has begun to count
-  count_whole(trophyCount, before, trophies(), 1, [label = trophyCount](std::int64_t n) {
-    label->text = std::to_string(n);
-  }).real_time();
+  light_up(icon->parent());
+  trophyCount->text = std::to_string(before + (trophies() - before) * so_far / trophies_that_fly);
 }
 
 void ProfileHolder_C::ShowExpandedProfile() { NavigationManager::instance->GoToExpandedProfile("dashboard"); }

@@ -43,7 +43,7 @@ class ProfileHolder_C : public Component {
   void ShowXPIncrementAnimation();
   void UpdateXPText();
   void show_own_logo();
-  void trophy_lands();
+  void trophy_lands(int so_far, int before);
 
   float fillAmountRatio = 0;
   int lastTrophyCount = 0;

@@ -303,6 +303,36 @@ Batter tosses() {
   return turned(std::move(m), 88);
 }
 
+constexpr float leaves_the_bowler = .6f;
+Batter bowls_to(const Rival& rival) {  // round with the arm that tossed it
+  Motion m = leaning_on_his_bat(2);
+  lets_go(m, 0, 2);
+  m.arm_l = {{0, {46, 36, 66}},    {.26f, {-50, 24, 30}},  {.44f, {-140, 22, 12}}, {leaves_the_bowler, {-232, 12, 4}},
+             {.8f, {-312, 0, 16}}, {1.3f, {-366, 40, 70}}, {2, {-374, 50, 104}}};
+  m.hips = {{0, {.62f, .832f, 0}}, {.3f, {.74f, .80f, -.04f}}, {.62f, {.40f, .82f, .05f}}, {1.5f, {.62f, .832f, 0}}};
+  m.spine = {{0, {-3, 3, 0}},
+             {.3f, {-rival.side * 12, -12, 0}},
+             {.66f, {rival.side * 18, 18, 0}},
+             {.9f, {rival.side * 18, 16, 0}},
+             {1.6f, {-3, 3, 0}}};
+  m.look = {{0, rival.face}, {1.5f, rival.face}, {2, you}};
+  return turned(std::move(m), 88);
+}
+
+struct BowledClip : Clip {  // it lies in the hand; then it flies over the card
+  BowledClip(std::string name, int frames, const Rival& rival)
+      : Clip(std::move(name), frames), batter(bowls_to(rival)) {
+    nodes = node_list({"Ball"});
+    costly = true;
+  }
+  Batter batter;
+  void pose(float seconds, std::span<Placement> placements) const override {
+    Placement& ball = placements[0];
+    ball = {palm(place(batter.pose(seconds)), Left), {}, {1, 1, 1}};
+    if (seconds > leaves_the_bowler) ball.scale = {0, 0, 0};
+  }
+};
+
 struct BallClip : Clip {  // it lies in the hand, flies, or isn't there
   explicit BallClip(std::string name, int frames, bool tossed) : Clip(std::move(name), frames), tossed(tossed) {
     nodes = node_list({"Ball"});
@@ -352,12 +382,23 @@ std::vector<BatterRecipe> home() {
           {"beckons below", 90, [] { return beckons(below); }},
           {"beckons above", 90, [] { return beckons(above); }},
           {"watches below", 120, [] { return watches_the_coin(below); }},
-          {"watches above", 120, [] { return watches_the_coin(above); }}};
+          {"watches above", 120, [] { return watches_the_coin(above); }},
+          {"bowls below", 60, [] { return bowls_to(below); }},
+          {"bowls above", 60, [] { return bowls_to(above); }}};
 }
 std::vector<Recipe> home_ball() {
   std::vector<Recipe> all{ball("tosses", 132, true)};
-  for (auto& man : home())
-    if (man.name != "tosses") all.push_back(ball(man.name, man.frames));
+  for (auto& man : home()) {
+    if (man.name == "tosses") continue;
+    if (!man.name.starts_with("bowls")) {
+      all.push_back(ball(man.name, man.frames));
+      continue;
+    }
+    const Rival& rival = man.name.ends_with("below") ? below : above;
+    all.push_back({man.name, [frames = man.frames, &rival](const std::string& clip) {
+                     return std::make_shared<const BowledClip>(clip, frames, rival);
+                   }});
+  }
   return all;
 }
 

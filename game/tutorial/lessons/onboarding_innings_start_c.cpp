@@ -49,6 +49,7 @@ void OnboardingInningsStart_C::DisableInningStatsUI() {
   if (auto view = node().get<View>()) view->hide(true);
   inningsStatPanel->activate(false);
   for (auto& batsman : batsmen) batsman->leave();
+  first_ball->stop();
 }
 
 }  // namespace game

@@ -1,0 +1,23 @@
+// The first ball of an innings, on its card: one side's man bowls it to the other's. The player's always does well: he
+// hits it over the heads of all who watch, or bowls past his rival.
+#pragma once
+#include "engine/engine.hpp"
+#include "game/match/screens/first_batsman.hpp"
+
+namespace game {
+
+class FirstBall : public Component {
+ public:
+  void play(const Ref<FirstBatsman>& players, const Ref<FirstBatsman>& rival, bool player_bats);
+  void stop();
+  SCENE_CLASS(FirstBall)
+
+ protected:
+  void disabled() override { stop(); }
+
+ private:
+  Routine again_and_again(Ref<FirstBatsman> bowler, Ref<FirstBatsman> batter, bool hits);
+  void fly(double seconds, std::function<void(float part)> way);
+};
+
+}  // namespace game
