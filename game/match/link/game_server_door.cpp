@@ -202,8 +202,13 @@ void PalvGameWrapperApi::say_in_ball(int event, const Texts& texts) {
                                                            : &GameServerClient::SendMessageDeliveryOutCome;
   (*gameserverClient.*send)(list_of(texts));
 }
+// A match that is over here may go on for everybody else: if the link was down as its last ball was hit.
 void PalvGameWrapperApi::say_again() {
-  for (auto& [event, texts] : GetReconnectmanager()->_matchStatus->said) say_in_ball(event, texts);
+  const auto links = GetReconnectmanager();
+  const bool over = GetIsGameOver();
+  set(&GameServerClient::IsGameOver, over && links->IsGameResultReceived());
+  for (auto& [event, texts] : links->_matchStatus->said) say_in_ball(event, texts);
+  set(&GameServerClient::IsGameOver, over);
 }
 
 void PalvGameWrapperApi::SendDeliverySelected(const Texts& delivery) {

@@ -157,7 +157,7 @@ void MatchSummary::SetMatchWinDescription() {
   const std::string winner = hasPlayerWonMatch ? PlayerDataInfo::GetUserName() : PlayerDataInfo::GetOpponentName();
   if (broken_off()) {
     matchWinDescription->text = plain(winner) + " WON.";
-    return;
+    return why_won->text.clear();
   }
   const auto& score = GameLogicCricket::currentScore;
   const bool chased = hasPlayerWonMatch == DevarurAduStarter::instance->IsPlayerBatting();

@@ -21,6 +21,7 @@ namespace game {
 using namespace records;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::SizeIs;
 
 namespace {
 
@@ -168,6 +169,11 @@ TEST_F(OnlineMatch, WhatWasLostWithTheLinkIsSaidAgain) {
   facade->SendShotSelected({"0"});
   facade->SendDeliveryOutCome({"6"});
   EXPECT_THAT(repeated(), ElementsAre(GameEvents::SHOT_SELECTED, GameEvents::DELIVERY_OUTCOME));
+  facade->SetIsGameOver(true);
+  EXPECT_THAT(repeated(), SizeIs(2)) << "it has ended the match, and the server doesn't know";
+  manager.GameResultReceived(true);
+  EXPECT_THAT(repeated(), IsEmpty()) << "who has won is known";
+  manager.GameResultReceived(false), facade->SetIsGameOver(false);
   facade->SendReadyDelivery({});
   EXPECT_THAT(repeated(), ElementsAre(GameEvents::DELIVERY_OUTCOME)) << "the ball is over here";
   manager.CancelAllToken();
