@@ -240,7 +240,7 @@ struct Shot {
       case Ending::beside:
         return into_the_crowd(part, way * -3 + across * 4 + Vector3{0, .8f, 0});
       case Ending::over:
-        return part > .5f ? over_the_man(part) : into_the_crowd(part, before);
+        return part > .56f ? over_the_man(part) : into_the_crowd(part, before);
       case Ending::roof:
         return rides(part, way * -9.5f + across * 3 + Vector3{0, 2.8f, 0}, way * 2 + Vector3{0, 1.8f, 0});
       case Ending::lamps:

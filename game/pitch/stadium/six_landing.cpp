@@ -61,11 +61,13 @@ Stands number_at(Ending ending) {
     case Ending::beside:
       return {0.1f, 0.27f};  // above him who has caught it
     case Ending::ahead:
-      return {0.4f, 0.44f};
+      return {0.4f, 0.36f};
     case Ending::over:
       return {0.4f, 0.25f};  // above the man at the rope, whose back one sees
     case Ending::stall:
       return {0.4f, 0.26f};
+    case Ending::lamps:
+      return {0.4f, 0.05f};
     case Ending::roof:
       return {0.7f, 0.22f, 0.17f};  // people stand before the place, with their hands up
     default:
