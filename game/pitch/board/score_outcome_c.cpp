@@ -65,9 +65,9 @@ void ScoreOutcome_C::land() {
   if (CameraController::instance) CameraController::instance->ShakeCamera();
   const Ref<Node> word = &node();
   punch_scale(word, {0.14f, 0.14f, 0}, 0.3, 3, 0.6f);
-  constexpr double is_seen = 0.7;  // then he gets up, or others come
+  constexpr double is_seen = 0.6;  // then he gets up, or others come
   scale_to(word, rests, 0.25).delay(is_seen).ease(Ease::in_out_sine);
-  slide_y(node().get<Rect>(), before_his_feet, 0.25).delay(is_seen).ease(Ease::in_out_sine);
+  slide_y(node().get<Rect>(), before_his_feet, 0.18).delay(is_seen).ease(Ease::in_out_sine);
 }
 
 void ScoreOutcome_C::ShowScoreOutcome() {
