@@ -13,7 +13,7 @@
 namespace game {
 
 SCENE_FIELDS(ManFromCard, light)
-SCENE_FIELDS(LevelUpFigures, rating, more, gain, perfect, changed)
+SCENE_FIELDS(LevelUpFigures, rating, more, gain, perfect, changed, pointer)
 
 // ---- the man
 
@@ -80,7 +80,8 @@ void LevelUpFigures::come(int character, int rating_before) {
   start(tell(character, rating_before));
 }
 
-// Against a bowler who is as good as he was: his gold grows. A bowler's own card shows what he leaves a batsman.
+// Against a bowler who is as good as he was a swipe that came too late is perfect now, for his gold grows. A bowler's
+// own card shows what he takes from a batsman.
 Routine LevelUpFigures::tell(int character, int rating_before) {
   const Role role = CharacterSystem4_Data::GetCharacterRole(character);
   const bool bowls = role == Role::BOWLER;
@@ -101,6 +102,8 @@ Routine LevelUpFigures::tell(int character, int rating_before) {
   const auto fresh = changed->node().get<Picture>();
   fresh->color = Color::hex(bowls ? 0xe5383b : 0xffffff), fresh->color.a = 0;
   lay(perfect, was[1], was[2]);
+  const Ref<Picture> swipe = pointer->node().get<Picture>();
+  swipe->color.a = 0;
 
   const auto whole = node().get<Group>();
   const Ref<Rect> place = rect_of(&node());
@@ -116,12 +119,16 @@ Routine LevelUpFigures::tell(int character, int rating_before) {
   co_await real_seconds(0.4);
   punch_scale(&rating->node(), {0.3f, 0.3f, 0}, 0.35, 3, 0.6f).real_time();
   if (now > rating_before) pops(more);
-  co_await real_seconds(0.25);
 
-  play_sound(PalvSoundManager::PRIZE_REVEAL02);
   const bool left = was[1] != is[1];
   lay(changed, left ? std::min(was[1], is[1]) : std::min(was[2], is[2]),
       left ? std::max(was[1], is[1]) : std::max(was[2], is[2]));
+  swipe->color.a = 1;
+  pointer->x(-rect_of(pointer->node().parent())->size().x / 2);
+  slide_x(pointer, changed->at().x, 0.5).ease(Ease::out_sine).real_time();
+  co_await real_seconds(0.6);
+  play_sound(PalvSoundManager::PRIZE_REVEAL02);
+  punch_scale(&pointer->node(), {0.4f, -0.4f, 0}, 0.4, 3, 0.6f).real_time();
   count_to(perfect, 0, 1, 0.4,
            [=, this](float part) { lay(perfect, lerp(was[1], is[1], part), lerp(was[2], is[2], part)); })
       .ease(Ease::out_back)

@@ -25,6 +25,7 @@ class LevelUpFigures : public Component {
  public:
   Ref<Label> rating, more, gain;
   Ref<Rect> perfect, changed;  // the gold of the timing bar, and the part of it that comes or goes
+  Ref<Rect> pointer;           // a swipe, as the bar shows it
 
   void come(int character, int rating_before);  // after his upgrade
   SCENE_CLASS(LevelUpFigures)
