@@ -187,7 +187,7 @@ struct Taken : InterfaceWalk {  // what a message across the screen would hide: 
       if (auto* r = detail::as<Rect>(c)) rect = r;
       if (!c->enabled_now()) continue;
       if (auto* label = detail::as<Label>(c)) matters |= !label->text.empty() && label->color.a > 0;
-      if (auto* picture = detail::as<Picture>(c)) hides |= picture->touchable && picture->color.a > 0.9f;
+      if (auto* picture = detail::as<Picture>(c)) hides |= picture->touchable && picture->color.a > 0.4f;
       matters |= detail::as<Button>(c) || detail::as<TextField>(c);
     }
     const Vector2 low = rect->point({0, 0}), high = rect->point({1, 1}), middle = rect->center();
@@ -200,16 +200,19 @@ struct Taken : InterfaceWalk {  // what a message across the screen would hide: 
     if (matters && !whole_screen && !beside && seen.alpha > 0.1f) heights.emplace_back(low.y, high.y);
   }
 };
-// How far above its place the next free one is. In the upper half one looks at other things.
-float to_a_free_place(const Rect& message) {
+// Where it is, if that is free, else the lowest free place. In the upper half one looks at other things.
+float free_height(const Rect& message) {
   Taken taken(message);
   taken.run();
-  const float low = message.point({0, 0}).y, height = message.size().y;
-  for (float up = 0; low + up + height < canvas_size().y / 2; up += 10)
-    if (std::ranges::none_of(taken.heights,
-                             [&](auto& one) { return one.first < low + up + height && one.second > low + up; }))
-      return up;
-  return 0;
+  const float now = message.at().y, low = message.point({0, 0}).y - now, size = message.size().y;
+  const auto is_free = [&](float y) {
+    return std::ranges::none_of(taken.heights,
+                                [&](auto& one) { return one.first < low + y + size && one.second > low + y; });
+  };
+  if (is_free(now)) return now;
+  for (float y = message.home().y; low + y + size < canvas_size().y / 2; y += 10)
+    if (is_free(y)) return y;
+  return now;
 }
 
 // Not by a tween: a match that ends kills them all, and the message would stand for ever.
@@ -219,9 +222,9 @@ Task<> withdraw(Ref<Node> message, Real shown) {
     // What opens together with a message is there a moment later.
     if (!message) co_return;
     if (layer->children().back() != message) continue;
-    if (const float up = to_a_free_place(*message->get<Rect>()); up > 0)
+    if (const float by = free_height(*message->get<Rect>()) - message->get<Rect>()->at().y; by != 0)
       for (const auto& one : layer->children())
-        slide_y(one->get<Rect>(), one->get<Rect>()->at().y + up, 0.12).real_time();
+        slide_y(one->get<Rect>(), one->get<Rect>()->at().y + by, 0.12).real_time();
   }
   if (message) fade_to(message->get<Group>(), 0, 0.3).real_time();
   co_await delay(300ms);
@@ -241,7 +244,7 @@ void toast(std::string text, double seconds) {
   if (!made) return;
   auto labels = made->get_all<Label>();
   if (!labels.empty()) labels.front()->text = std::move(text);
-  if (auto rect = made->get<Rect>()) rect->at(rect->at() + Vector2{0, to_a_free_place(*rect)});
+  if (auto rect = made->get<Rect>()) rect->at({rect->at().x, free_height(*rect)});
   auto group = made->get<Group>();
   if (!group) group = made->add<Group>();
   group->alpha = 0, group->touchable = false;

@@ -37,7 +37,8 @@ void GameOverRewards_C::ResetButtons() {
     button->at(button->home());
     button->node().activate(false);
   }
-  kill_tweens(Ref<Object>(mainRematchCanvasGroup));
+  kill_tweens(Ref<Object>(mainRematchCanvasGroup)), kill_tweens(Ref<Object>(&mainRematchButton->node()));
+  mainRematchButton->node().local.scale = {1, 1, 1};
   mainRematchCanvasGroup->alpha = 1;
   mainRematchButton->usable = true;
   rematchTimerText->text = decimal(float(PalvenorUtils::RematchLockTime)) + "s";
@@ -54,6 +55,8 @@ void GameOverRewards_C::SetStateofRematchButton() {
 }
 void GameOverRewards_C::ShowRematchButtonAnimation() {
   mainRematchRectTransform->node().activate(true);
+  if (!hasWon)  // it asks for revenge
+    scale_to(&mainRematchButton->node(), 1.08f, 0.4).ease(Ease::in_out_sine).loops(endless, Loop::there_and_back);
   slide_y(mainRematchRectTransform, 0, 1)
       .ease(Ease::in_out_back)
       .then({this, &GameOverRewards_C::UpdateTimerForRematchButtonl});
