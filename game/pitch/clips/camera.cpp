@@ -151,15 +151,17 @@ struct Shot {
   }
 
   // Behind the shoulder of the man who gets under a high ball, which falls towards him and towards who looks on; round
-  // him as he takes it; and before his face.
+  // him as he takes it; and before his face. Then it makes room for who comes to him.
   Placement round_him(const ManAt& man, float time) const {
     const Stand set = man(seconds);
     const Vector3 stands = (man(time - .15f).at + man(time + .15f).at) / 2;
     const float hands = dot(set.faces, {-way.z, 0, way.x}) < 0 ? 1.f : -1.f;  // the side on which they are seen
     const float turn = smooth((time - seconds + .6f) / 1.05f);
     const float yaw = mix(24, arc_cosine(dot(set.faces, way)) - 14, turn);
-    const Vector3 at = stands + heading(arc_tangent(way.x, way.z) + hands * yaw) * mix(3.6f, 3.1f, turn) +
-                       Vector3{0, mix(1.15f, 1, turn), 0};
+    const float back = smooth((time - seconds - .9f) / .8f);
+    const Vector3 at = stands +
+                       heading(arc_tangent(way.x, way.z) + hands * yaw) * (mix(3.6f, 3.1f, turn) + 1.9f * back) +
+                       Vector3{0, mix(1.15f, 1, turn) + .25f * back, 0};
     const Vector3 to_man = stands + Vector3{0, 1.35f, 0} - at, to_ball = ball(std::min(1.f, time / seconds)) - at;
     const float after = smooth((time - seconds) / .3f);
     const Vector3 aim = mix(normalized(flat(to_man)), normalized(flat(to_ball)), .42f * (1 - after));
