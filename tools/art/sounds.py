@@ -322,6 +322,10 @@ def coins(count):
     )
 
 
+def coin_lands(note):  # one after the other they climb
+    return lambda s: room(at(0.5, (0, bell(NOTE(note), 0.45, 9), 0.8), (0, bell(NOTE(note) * 2, 0.2, 20), 0.25)), s, 0.3, 0.08)
+
+
 def bag_fall(s):
     """It rushes down for a third of a second, as long as the picture takes, and thuds."""
     t = clock(0.34)
@@ -582,6 +586,7 @@ SOUNDS = {
     "popup": (pop(), -31),
     "coinRewardCollected": (coins(6), -28),
     "coinRewardPopup": (coins(2), SOFT),
+    **{f"coinLands_{i + 1}": (coin_lands(note), -26) for i, note in enumerate((84, 86, 88, 91, 96))},
     "gemRewardCollected": (notes([88, 93, 100], 0.07, 0.5, "bell", 6), -29),
     "gemRewardPopup": (notes([93, 98], 0.08, 0.4, "bell", 8), -31),
     "progressBarTally": (tally, TAP),
