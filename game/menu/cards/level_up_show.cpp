@@ -13,7 +13,7 @@ namespace game {
 Ref<LevelUpShow>& LevelUpShow::instance = initially();
 
 SCENE_FIELDS(LevelUpShow, face, card, spent, touch, sparks, dust, veil, rays, halo, wave, light, flash, level, man,
-             figures, &LevelUpShow::hurry)
+             figures, &LevelUpShow::touched)
 
 namespace {
 constexpr float large = 2.1f;  // against the cards of a list
@@ -31,6 +31,7 @@ bool LevelUpShow::take(const Ref<ChestCharCard_C>& listed) {
   listed_ = listed;
   rating_ = PlayerRatingManager::GetPlayerRating(level_of(listed->charId), listed->charId);
   cards_ = UpgradeCost::of(listed->charId).cards;
+  began_ = now().real;
   node().activate(true);
   show_face();
   start(show());
@@ -40,7 +41,6 @@ bool LevelUpShow::take(const Ref<ChestCharCard_C>& listed) {
 Routine LevelUpShow::show() {
   rise();
   co_await real_seconds(rises);
-  man->get_ready(listed_->charId);
   take_in_cards();
   co_await real_seconds(takes_in + charges - fanfare);
   play_sound(PalvSoundManager::PLAYER_LEVELUP_APPEAR);
@@ -49,6 +49,10 @@ Routine LevelUpShow::show() {
   co_await real_seconds(thud - charges);
   gather_strength();
   co_await real_seconds(charges);
+  co_await reveal();
+}
+
+Routine LevelUpShow::reveal() {
   leap_out();
   co_await real_seconds(falls);
   land_stamp();
@@ -72,6 +76,7 @@ void LevelUpShow::rise() {
   card->local.scale = {small, small, 1};
   place->activate(false);  // it has left its list
   touch->activate(true);
+  man->get_ready(listed_->charId);
   for (const auto& one : {sparks, dust, Ref<Node>(&figures->node())}) one->activate(false);
   for (const auto& one : spent) one->activate(false);
   for (const auto& one : {veil, rays, halo, wave, light, flash}) one->color.a = 0;
@@ -162,6 +167,14 @@ Routine LevelUpShow::sink(double length) {
   node().activate(false);
 }
 
+void LevelUpShow::touched() {
+  if (now().real - began_ < std::chrono::duration<double>(rises)) return;  // he has pressed UPGRADE twice
+  if (!card->active()) return hurry();
+  stop_routines();
+  for (const auto& one : spent) kill_tweens(Ref<Object>(one)), one->activate(false);
+  play_sound(PalvSoundManager::PLAYER_LEVELUP_APPEAR);
+  start(reveal());
+}
 void LevelUpShow::hurry() {
   stop_routines();
   start(sink(0.15));

@@ -1,6 +1,7 @@
 // LevelUpShow: a card that has become better leaves its list, grows and takes in the cards that this costs. Out leaps
 // the man himself, on his new level, and reads what he is better at now; then the card sinks back to its place.
-// Everything is booked before it begins: a touch ends it, and so does whoever leaves.
+// Everything is booked before it begins: a touch brings him out at once, the next one ends it, and so does whoever
+// leaves.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -26,7 +27,8 @@ class LevelUpShow : public Component {
   Ref<LevelUpFigures> figures;
 
   bool take(const Ref<ChestCharCard_C>& listed);  // as it is now, before the upgrade; false: nobody would see it
-  void hurry();
+  void touched();
+  void hurry();  // back to its place
   SCENE_CLASS(LevelUpShow)
 
  protected:
@@ -36,6 +38,7 @@ class LevelUpShow : public Component {
 
  private:
   Routine show();
+  Routine reveal();
   void show_face();
   void rise();
   void take_in_cards();
@@ -46,6 +49,7 @@ class LevelUpShow : public Component {
   void put_back();
   Ref<ChestCharCard_C> listed_;
   int rating_ = 0, cards_ = 0;
+  Real began_{};
 };
 
 }  // namespace game

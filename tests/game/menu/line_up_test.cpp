@@ -533,9 +533,13 @@ TEST_F(LineUp, AnUpgradesShowEndsWithATouchAndWithWhoeverLeaves) {
     EXPECT_FALSE(LevelUpShow::instance->node().active());
     EXPECT_TRUE(face.node().active());
   };
+  const auto touch = [this] { LevelUpShow::instance->touched(), run(300ms); };
   upgrade();
-  LevelUpShow::instance->hurry();
-  run(300ms);
+  touch();  // too soon: he has pressed UPGRADE twice
+  EXPECT_TRUE(LevelUpShow::instance->card->active());
+  touch();  // out leaps the man
+  EXPECT_FALSE(LevelUpShow::instance->card->active());
+  touch();
   back_in_its_place();
   upgrade();
   run(3s);
