@@ -81,7 +81,7 @@ struct World {
     std::stop_token token;
   };
   Now now;
-  double scale = 1;
+  double scale = 1, pace = 1;
   Running::Phase phase = Running::Phase::update;
   double fixed_time = 0;
   std::uint64_t fixed_steps = 0;

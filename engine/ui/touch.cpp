@@ -123,16 +123,24 @@ bool below(const Ref<Node>& node, const Ref<Node>& top) {
 void lift(Finger& finger, bool clicks) {
   auto& touch = finger.touch;
   auto pressed = finger.pressed, dragging = finger.dragging;
+  constexpr float trembles = 30;
+  const bool taps = clicks && distance(touch.at, touch.from) < trembles;
   bool stayed = !dragging || dragging == pressed;
   clicks = clicks && stayed && touch.target && below(element_at(touch.at), pressed ? &pressed->node() : touch.target);
   if (dragging && dragging != pressed) tell(dragging, &Touchable::touch_up, touch);
   if (pressed) tell(pressed, &Touchable::touch_up, touch);
   if (clicks)
     for (auto& who : finger.chain)
-      if (tell(who, &Touchable::touch_click, touch)) break;
+      if (tell(who, &Touchable::touch_click, touch)) return;
+  if (taps) tapped_nothing()();
 }
 
 }  // namespace
+
+Event<>& tapped_nothing() {
+  static Event<>& event = initially();
+  return event;
+}
 
 Ref<Node> element_at(Vector2 at) {
   Search search;

@@ -29,6 +29,8 @@ class Touchable {
   virtual float drag_from() const { return 0; }  // so far it must move before it is a drag for this one
 };
 
+Event<>& tapped_nothing();  // a finger came down and up again at one place, and nobody there took the click
+
 enum class TouchEvent { down, drag, up };
 void touch(TouchEvent what, Vector2 at, int finger = 0);
 void drop_touches();               // all fingers are lifted, without clicks

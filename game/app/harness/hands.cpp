@@ -35,14 +35,14 @@ namespace game {
 
 Ref<Hands>& Hands::instance = initially();
 
-void Hands::take_over(Bats bats, Bowls bowls) {
+void Hands::take_over(Bats bats, Bowls bowls, bool in_a_hurry) {
   if (!instance) {
     auto node = spawn("Hands");
     node->keep();
     instance = node->add<Hands>();
     instance->looked_ = now().frame;
   }
-  instance->bats_ = bats, instance->bowls_ = bowls;
+  instance->bats_ = bats, instance->bowls_ = bowls, instance->in_a_hurry_ = in_a_hurry;
 }
 void Hands::let_go() {
   if (instance) instance->node().destroy_now();  // others may take over at once
@@ -58,6 +58,9 @@ void Hands::update() {
   else if (!press_what_leads_on()) {
     if (the_match().player_bats() || lesson_mode() == LessonMode::battingIntro) bat();
     else bowl();
+    constexpr int between_taps = 20;
+    if (!in_a_hurry_ || next_ < path_.size() || now().frame % between_taps || press_one_of({"Pace/Finish"})) return;
+    path_.assign(2, canvas_size() / 2), next_ = 0;
   }
 }
 
@@ -235,12 +238,13 @@ static Task<> hands(Words words) {
                                         : Hands::Bats::all,
                      said("bowl=stumps") ? Hands::Bowls::onto_the_stumps
                      : said("bowl=glow") ? Hands::Bowls::where_it_glows
-                                         : Hands::Bowls::anywhere);
+                                         : Hands::Bowls::anywhere,
+                     said("hurries"));
   co_return;
 }
-static const bool registered = script_step("hands", "auto|off [bat=none|some] [bowl=stumps|glow]",
+static const bool registered = script_step("hands", "auto|off [bat=none|some] [bowl=stumps|glow] [hurries]",
                                            "plays the player's part by touches; he may let balls pass, or one of "
-                                           "three, and bowl all alike or where the pitch glows",
+                                           "three, bowl all alike or where the pitch glows, and hurry on",
                                            hands);
 
 }  // namespace game

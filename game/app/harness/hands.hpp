@@ -9,7 +9,7 @@ class Hands : public Component {
  public:
   enum class Bowls { anywhere, onto_the_stumps, where_it_glows };
   enum class Bats { all, two_of_three, none };  // balls; the others pass
-  static void take_over(Bats bats = Bats::all, Bowls bowls = Bowls::anywhere);
+  static void take_over(Bats bats = Bats::all, Bowls bowls = Bowls::anywhere, bool in_a_hurry = false);
   static void let_go();
 
  protected:
@@ -30,6 +30,7 @@ class Hands : public Component {
   bool plays_ = false;
   Bats bats_ = Bats::all;
   Bowls bowls_ = Bowls::anywhere;
+  bool in_a_hurry_ = false;  // taps while there is nothing to do, and plays no ball that decides nothing
   Ref<class BowlingSwipeInputHandler> bowling_;  // looked for once a match
   std::vector<Vector2> path_;                    // of the finger: a place a frame
   std::size_t next_ = 0;

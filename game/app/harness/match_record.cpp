@@ -17,6 +17,7 @@ SCENE_FIELDS(MatchRecord)
 using Score = GameLogicCricket;
 
 static double rounded(double seconds) { return std::round(seconds * 1000) / 1000; }
+static double as_felt() { return std::chrono::duration<double>(now().real).count(); }
 
 void MatchRecord::enabled() {
   InningsGameState::enabled();
@@ -47,6 +48,7 @@ void MatchRecord::note(const char* what) { record(what, rounded(now().game - rea
 void MatchRecord::both_ready() {
   auto& match = the_match();
   ready_at_ = now().game;
+  record("since_last", rounded(as_felt() - std::exchange(felt_ready_at_, as_felt())));  // as a player counts
   told_who_plays_ = true;
   if (match.practice()) record("practice", true);
   record("innings", match.innings());
@@ -77,6 +79,7 @@ void MatchRecord::close() {
 void MatchRecord::OnUpdatingScores() {
   auto& match = the_match();
   note("end");
+  record("felt", rounded(as_felt() - felt_ready_at_));
   ended_at_ = now().game;
   told_who_plays_ = false;
   const int result = match.result();

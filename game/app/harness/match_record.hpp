@@ -32,7 +32,7 @@ class MatchRecord : public InningsGameState {
   void super_over_finished();
   void note(const char* what);
 
-  double ready_at_ = 0, ended_at_ = 0;
+  double ready_at_ = 0, felt_ready_at_ = 0, ended_at_ = 0;
   bool told_who_plays_ = false;
 };
 

@@ -281,11 +281,10 @@ void InningsManager_C::SetOpponentInputRecievedState() {
 }
 
 void InningsManager_C::ShowOpponentdeliveryType() {
-  const std::string surprise = AllDeliveries2::surprise();
+  const std::string ball = AllDeliveries2::GetDeliveryKey(), surprise = AllDeliveries2::surprise(ball);
   if (!surprise.empty() && the_match().player_bats()) {
-    const auto ring = find_any<BpLengthIndicator>();
     currentOpponentDelivery->text = surprise;
-    opponentDeliveryMeaning->text = ring && ring->shows_way() ? "Swipe along the arrow!" : "Bends opposite to usual";
+    opponentDeliveryMeaning->text = BpLengthIndicator::what_to_make_of(ball);
     opponentDeliveryParent->activate(true);
   }
   after(2.5, {this, &InningsManager_C::DisableOpponentDeliveryParent});

@@ -27,12 +27,16 @@ SCENE_FIELDS(Quests_C, battingQuestHolder, bowlingQuestHolder, batsmanQuestHolde
 void QuestObjectiveHolder_C::show(bool completed, bool claimed) {
   mainHolder->activate(!claimed), claimedStateHolder->activate(claimed);
   progressObjectsHoler->activate(!completed && !claimed), claimButton->activate(completed && !claimed);
-  layoutElement->size({layoutElement->size().x, claimed ? claimedPreferredHeight : defaultPreferredHeight});
   buttonTween.kill();
   collectButtonRect->local.scale = {1, 1, 1};
   if (completed && !claimed)
     buttonTween =
         scale_to(collectButtonRect, 1.1f, 1.5).ease(Ease::linear).loops(endless, Loop::there_and_back).real_time();
+}
+
+// Only when the screen opens: whoever collects one after the other would hit a row that has just come up.
+void QuestObjectiveHolder_C::take_room(bool claimed) {
+  layoutElement->size({layoutElement->size().x, claimed ? claimedPreferredHeight : defaultPreferredHeight});
 }
 
 void QuestObjectiveHolder_C::SetData(QuestType kind, const std::string& objective, int objectiveId, int reward,
@@ -41,7 +45,9 @@ void QuestObjectiveHolder_C::SetData(QuestType kind, const std::string& objectiv
   QuestObjectiveText->text = objective, QuestRewardText->text = "x" + std::to_string(reward);
   QuestObjectiveId = "Q" + std::to_string(objectiveId + 1);
   QuestProgressBar->UpdateProgress(std::min(progress, target), target, -1);
-  show(progress >= target, QuestManager::GetQuestClaimValue(int(kind)) == 1);
+  const bool claimed = QuestManager::GetQuestClaimValue(int(kind)) == 1;
+  show(progress >= target, claimed);
+  take_room(claimed);
   constexpr const char* headers[]{"Batting Quest", "Bowling Quest", "Batsman Quest", "Bowler Quest", "Mega Quest"};
   for (auto& header : headerText) header->text = headers[int(kind)];
   const bool chosen = int(kind) >= 2 && character >= 0;
@@ -55,6 +61,7 @@ void QuestObjectiveHolder_C::SetDataToMegaQuestHolder(QuestType kind, int comple
   questType = kind;
   const int all = QuestManager::GetTotalQuestCount();
   show(all && completed >= all, QuestManager::GetCollectedAllQuest());
+  take_room(QuestManager::GetCollectedAllQuest());
   QuestProgressBar->UpdateProgress(completed, 4);
 }
 

@@ -31,6 +31,7 @@ class QuestObjectiveHolder_C : public Component {
 
  private:
   void show(bool completed, bool claimed);
+  void take_room(bool claimed);
   QuestType questType{};
   std::string QuestObjectiveId;
   Tween buttonTween;

@@ -41,6 +41,9 @@ Texts BotLogic::Get102Array() {
   if (!next_delivery.empty()) message.at(0) = std::exchange(next_delivery, {});
   return message;
 }
+std::string BotLogic::comes_next() {
+  return next_delivery.empty() ? parts_of(instance->Get102()).at(0) : next_delivery;
+}
 Texts BotLogic::Get103Array() { return parts_of(instance->Get103()); }
 Texts BotLogic::Get104Array() { return parts_of(instance->Get104()); }
 void BotLogic::Refresh() { BotBowling::Refresh(); }

@@ -17,6 +17,7 @@ class BotLogic : public Component {
   void On102BeingSelected() { is102ValueSelected = true; }
 
   static Texts Get102Array();
+  static std::string comes_next();    // the delivery of the present ball, before it is bowled
   static std::string& next_delivery;  // of a script: bowled instead of the next one
   static Texts Get103Array();
   static Texts Get104Array();

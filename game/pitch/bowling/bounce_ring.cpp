@@ -9,6 +9,7 @@
 #include "game/pitch/batting/crease.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/board/ball_mood.hpp"
+#include "game/pitch/bowling/bot_logic.hpp"
 #include "game/pitch/bowling/bowler.hpp"
 #include "game/pitch/bowling/delivery_data.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
@@ -24,6 +25,7 @@ SCENE_FIELDS(BpLengthIndicator, bounceIndicatorRing, shine, middle, way, batsman
 void BpLengthIndicator::enabled() {
   InningsGameState::enabled();
   auto& match = the_match();
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BpLengthIndicator::ball_begins});
   match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &BpLengthIndicator::EventOnReceivedDeliverySelected});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BpLengthIndicator::EventOnBall2ContactFrame});
   Powerup_C::OnSelectingPowerup.while_enabled({this, &BpLengthIndicator::OnClickPowerupButton});
@@ -38,16 +40,35 @@ void BpLengthIndicator::EventOnReceivedDeliverySelected() {
 static bool bends(const std::string& delivery) { return DeliveryType::movement(DeliveryKey::read(delivery).type) != 0; }
 static bool first_arena() { return !the_match().tutorial && the_match().player_arena() <= 1; }
 
+static bool has_arrow(const std::string& ball) {
+  const bool helps = BpLengthIndicator::misleads(ball) || BpLengthIndicator::unclear(ball);
+  return the_match().beginner() || (first_arena() && helps);
+}
+
+// Once the ring lies there nobody reads any more. A bot's ball is known before it has thought.
+void BpLengthIndicator::ball_begins() {
+  const auto& match = the_match();
+  const bool known = BotLogic::instance && !match.against_person() && !match.practice() && !match.tutorial;
+  constexpr double photo_has_flown = 0.7;
+  if (known && match.player_bats()) after(photo_has_flown, {this, &BpLengthIndicator::announce}, replace);
+}
+void BpLengthIndicator::announce() {
+  const std::string ball = BotLogic::comes_next(), name = AllDeliveries2::surprise(ball);
+  if (!BallMood::instance || BallMood::speaks()) return;
+  constexpr double until_the_ring = 2.2;
+  if (!name.empty()) BallMood::instance->hint(name.c_str(), what_to_make_of(ball), until_the_ring);
+  else if (has_arrow(ball) && misleads(ball) && bends(ball) && explained_++ < 3)
+    BallMood::instance->hint("IT BENDS", "Swipe along the arrow!", until_the_ring);
+}
+std::string BpLengthIndicator::what_to_make_of(const std::string& ball) {
+  return has_arrow(ball) ? "Swipe along the arrow!" : misleads(ball) ? "Don't trust the ring!" : "Trust the ring!";
+}
+
 void BpLengthIndicator::ShowBpLengthIndicator() {
   if (!std::exchange(hasSelectedpowerup, false)) return;
   ShowBounceIndicatorRingOnBatsman(AllDeliveries2::GetLengthIndicatorBasedOnBpcLineAndLength());
   const std::string ball = AllDeliveries2::GetDeliveryKey();
-  if (the_match().player_bats() && (the_match().beginner() || (first_arena() && (misleads(ball) || unclear(ball))))) {
-    show_way_for(ball);
-    const bool named = !AllDeliveries2::surprise().empty();  // what names it says this, too
-    if (BallMood::instance && !named && misleads(ball) && bends(ball) && explained_++ < 3)
-      BallMood::instance->hint("IT BENDS", "Swipe along the arrow!", 1.5);
-  }
+  if (the_match().player_bats() && has_arrow(ball)) show_way_for(ball);
 }
 void BpLengthIndicator::ShowBounceIndicatorRingOnBatsman(Vector3 place) {
   cancel({this, &BpLengthIndicator::HideAllIndicators});  // of the ball before

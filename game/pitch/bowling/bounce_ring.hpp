@@ -22,7 +22,7 @@ class BpLengthIndicator : public InningsGameState {
   void HideAllIndicators();
   void ShowBpLengthIndicator();
   void ShowBounceIndicatorRingOnBatsman(Vector3 place);
-  bool shows_way() const { return way && way->active(); }
+  static std::string what_to_make_of(const std::string& delivery);  // of the ring, if the ball has a name
   void show_way_for(const std::string& delivery);
   static bool misleads(const std::string& delivery);               // for some balls its side isn't the one to swipe to
   static bool unclear(const std::string& delivery);                // it lies on the strip's edge
@@ -40,6 +40,8 @@ class BpLengthIndicator : public InningsGameState {
  private:
   Tween pulse_;
   int explained_ = 0;  // arrows, in this match
+  void ball_begins();
+  void announce();
   void EventOnReceivedDeliverySelected();
   void EventOnBall2ContactFrame();
   void OnClickPowerupButton(PowerUpType kind);

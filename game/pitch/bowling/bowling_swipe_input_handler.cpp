@@ -93,7 +93,13 @@ void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {
   if (!node().active()) return;  // so the batting player sees none
   cancel({this, &BowlingSwipeInputHandler::ToggleBowlerCardsPannel});
   if (!status) return bowlerCardsPanel->activate(false);
+  const bool turns = lay_cards();
+  if (the_match().practice() || cards_after <= 0) ToggleBowlerCardsPannel();
+  else after(cards_after, {this, &BowlingSwipeInputHandler::ToggleBowlerCardsPannel});
+  if (turns) after(cards_after + 0.5, {this, &BowlingSwipeInputHandler::turn_card}, replace);
+}
 
+bool BowlingSwipeInputHandler::lay_cards() {
   auto& match = the_match();
   auto as_seen = [&](int type) { return match.right_handed() ? type : DeliveryType::mirrored(type); };
   isDeliveryUpdated = false;
@@ -122,10 +128,7 @@ void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {
     nextDeliveryDescription->text = AllDeliveries2::GetDeliveryDescription(next);
   }
   nextBallHolder->activate(has_next);
-
-  if (match.practice() || cards_after <= 0) ToggleBowlerCardsPannel();
-  else after(cards_after, {this, &BowlingSwipeInputHandler::ToggleBowlerCardsPannel});
-  if (turns) after(cards_after + 0.5, {this, &BowlingSwipeInputHandler::turn_card}, replace);
+  return turns;
 }
 void BowlingSwipeInputHandler::ToggleBowlerCardsPannel() {
   bowlerCardsPanel->activate(true);
@@ -197,8 +200,16 @@ void BowlingSwipeInputHandler::touch_up(const Touch& touch) {
   if (PalvSoundManager::instance) PalvSoundManager::instance->StopAimSfx(PalvSoundManager::BALL_AIM);
   const Vector2 moved = touch.at - touch.from;
   const bool taps = std::hypot(moved.x, moved.y) < 30;
-  if (taps && the_match().tutorial) return UnhideBowlerCards(true);  // he was after a button that has just gone
+  if (taps) return void(lay_cards());  // he was after what has just gone, or wants to go on
   play_sound(PalvSoundManager::AIM_SET);
+  time_ran_out = false;
+  CalculateDeliveryKey();
+}
+
+void BowlingSwipeInputHandler::bowl(Vector2 way) {
+  if (isDeliveryUpdated || locked || !bowlerCardsPanel->active()) return;
+  measure();
+  startPosition = pixels(card_position()), endPosition = startPosition + pixels(way);
   time_ran_out = false;
   CalculateDeliveryKey();
 }

@@ -67,6 +67,7 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   Vector2 way_to(const std::string& ball, Vector2 place) const;  // from the card; place: where that ball will be seen
   void lead_finger(Vector2 way);                                 // the hand that shows a match's first swipe
   bool aims() const { return lineRender->node().active() && lineRender->size().y > 0; }  // the finger is on its way
+  void bowl(Vector2 way);  // from the card, as a finger would, once there is one
   void OnDeliveryCardReleased() { UnhideBowlerCards(false); }
 
   bool touch_down(const Touch&) override;
@@ -85,6 +86,7 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   void OnMatchHasFinished(bool) { SetExtraPowers(0), UnhideUi(false); }  // an absence may end it while he chooses
   void SetExtraPowers(int status);
   void ToggleBowlerCardsPannel();
+  bool lay_cards();  // whether the first one will turn round
   void show_type(int type);
   void turn_card();
   void OnDefaultDeliverySelected();

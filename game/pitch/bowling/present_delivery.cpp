@@ -37,8 +37,8 @@ void AllDeliveries2::SetRightySelectedDelivery(const std::string& deliveryKey) {
 
 std::string AllDeliveries2::GetDeliveryDescription(int deliveryType) { return DeliveryType::name(deliveryType); }
 
-std::string AllDeliveries2::surprise() {
-  const std::string type = GetDeliveryDescriptionType();
+std::string AllDeliveries2::surprise(const std::string& key) {
+  const std::string type = GetDeliveryDescription(DeliveryKey::read(key).type);
   constexpr std::array reverse{"Reverse In Swing", "Reverse Out Swing", "Fast Reverse Inswing", "Reverse Outswing"};
   return type == "Wrong 'Un" ? type : std::ranges::count(reverse, type) ? "Reverse Swing" : "";
 }

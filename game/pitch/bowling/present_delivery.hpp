@@ -23,7 +23,7 @@ struct AllDeliveries2 {
   static int GetDeliveryType() { return rightySelectedDelivery.GetDeliveryType(); }
   static std::string GetDeliveryDescription(int deliveryType);
   static std::string GetDeliveryDescriptionType() { return GetDeliveryDescription(GetDeliveryType()); }
-  static std::string surprise();             // the name of a ball that bends opposite to usual; else nothing
+  static std::string surprise(const std::string& key);  // the name of a ball that bends opposite to usual; else nothing
   static std::string GetDt_Rp_LineLength();  // the key of its flight clip, "0_1_17": also the swipe that bowls it
   static void SetCorrectedCpLineForBatsman(int cpLine) { rightySelectedDelivery.cpLine = cpLine; }
 

@@ -21,6 +21,9 @@ struct BallEnds {  // what a ball has ended, besides itself
 };
 BallEnds what_ended(const InningsScore& after_the_ball, const Limits& limits);
 
+// A chase that can't even end level any more.
+constexpr bool chase_is_lost(int runs_required, int balls_left) { return runs_required > 6 * balls_left + 1; }
+
 using records::changes_ends;
 // What odd runs leave to the over's end. Who comes in after a wicket goes to the other end by himself.
 bool changes_ends_at_over(int last_result, bool took_wicket);

@@ -3,6 +3,8 @@
 #include "game/core/event_id.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/sounds.hpp"
+#include "game/pitch/ball/flights.hpp"
+#include "game/pitch/ball/struck_ball.hpp"
 #include "game/pitch/batting/right_shots.hpp"
 #include "game/pitch/board/ball_mood.hpp"
 #include "game/pitch/context/match_context.hpp"
@@ -124,6 +126,11 @@ void FieldingAnimation2::TriggerReactionAnimation() {
 void FieldingAnimation2::HandleOnCollectAnimation() {
   OnCollectStateEnters(collectAnimationLength);
   after(collectAnimationLength, {this, &FieldingAnimation2::ResetTimeScale});
+  const auto& ball = Ball3ControllerNew_M::instance;
+  const auto path = ball && fieldingManager->isActive ? ball_path(ball->ball3AnimIndex) : std::nullopt;
+  if (path && the_match().struck_ball().time_scale < 1)  // slow is how he comes to the ball, not what he does with it
+    after(flight_shape(flight_kind(*path, ball->collectPointIndex)).taken_after(),
+          {this, &FieldingAnimation2::ResetTimeScale});
 }
 
 void FieldingAnimation2::OnCollectStateEnters(float length) {

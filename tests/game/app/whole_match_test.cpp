@@ -205,6 +205,28 @@ TEST_F(WholeMatch, EndsWithTheRightWinner) {
   EXPECT_GE(chooser->came, 8) << "two bowlers a match at least";
 }
 
+TEST_F(WholeMatch, WhoIsInAHurryGetsTheSameMatchSooner) {
+  double seconds_a_ball[2];
+  for (const bool hurries : {false, true}) {
+    Hands::take_over(Hands::Bats::all, Hands::Bowls::where_it_glows, hurries);
+    const auto began = now().real;
+    play("offline");
+    ASSERT_EQ(scorer->match.size(), 2u);
+    seconds_a_ball[hurries] = std::chrono::duration<double>(now().real - began).count() /
+                              double(scorer->match[0].results.size() + scorer->match[1].results.size());
+    for (int side : {0, 1}) {
+      const Scorer::Innings& innings = scorer->match[side];
+      EXPECT_EQ(innings.strikers.size(), innings.results.size()) << "no tap bowls, or ends a ball twice";
+      EXPECT_EQ(innings.runs(), GameLogicCricket::currentScore[side]);
+      EXPECT_TRUE(innings.results.size() == 18 || innings.wickets() == 7);
+    }
+    EXPECT_TRUE(scorer->won);
+  }
+  EXPECT_LT(seconds_a_ball[true], 0.7 * seconds_a_ball[false]);
+  World::current().step(1ms);
+  EXPECT_EQ(now().delta, now().real_delta) << "the menu goes at its own pace";
+}
+
 TEST_F(WholeMatch, AReviewSavesABatterOnceThenTheChosenOneComes) {
   ASSERT_TRUE(balls_were_played());
   auto& selection = *DevarurAduStarter::instance->playerSelection;

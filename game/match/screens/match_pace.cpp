@@ -1,0 +1,108 @@
+#include "game/match/screens/match_pace.hpp"
+
+#include "engine/tween/tween.hpp"
+#include "engine/ui/touch.hpp"
+#include "game/match/flow/match_starter.hpp"
+#include "game/match/score/game_logic_cricket.hpp"
+#include "game/pitch/bowling/bowlers_target.hpp"
+#include "game/pitch/context/cricket_rules.hpp"
+#include "game/pitch/context/delivery_result.hpp"
+#include "game/pitch/context/match_context.hpp"
+
+namespace game {
+
+SCENE_FIELDS(MatchPace, finish, can_skip, &MatchPace::play_the_rest)
+
+namespace {
+constexpr double a_tap = 4, the_rest = 6;              // so many times as fast
+constexpr double own_run_up = 1.3, seen_often = 1.25;  // all is chosen; the fourth six is no news
+constexpr double decided_run_up = 1.7, decided_play = 1.4;
+constexpr int news = 3;           // boundaries of a match
+constexpr double first_look = 1;  // seconds: a hasty second swipe doesn't end the joy
+bool& knows_it = initially(false);
+}  // namespace
+
+void MatchPace::enabled() {
+  InningsGameState::enabled();
+  auto& match = the_match();
+  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &MatchPace::ball_begins});
+  match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &MatchPace::ball_starts});
+  for (EventID arrival : {EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
+                          EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME})
+    match.while_enabled(arrival, {this, &MatchPace::ball_arrives});
+  tapped_nothing().while_enabled({this, &MatchPace::skip});
+  forget();
+}
+
+void MatchPace::forget() {
+  stage_ = Stage::waits;
+  decided_ = plays_rest_ = skips_ = false;
+  finish->activate(false);
+  say_nothing();
+}
+void MatchPace::say_nothing() {
+  kill_tweens(Ref<Object>(can_skip));
+  can_skip->alpha = 0;
+}
+void MatchPace::OnInningsStart() {
+  forget();
+  if (the_match().innings() == 0) boundaries_ = 0;
+}
+
+static bool nobody_waits() {  // the display outlives a match's scenes
+  return DevarurAduStarter::instance && !the_match().against_person() && !the_match().practice();
+}
+
+void MatchPace::ball_begins() {
+  const auto& match = the_match();
+  stage_ = Stage::waits;
+  skips_ = false;
+  say_nothing();
+  decided_ = nobody_waits() && match.innings() == 1 && chase_is_lost(match.runs_required(), match.balls_left());
+  finish->activate(decided_ && !plays_rest_);
+}
+
+void MatchPace::ball_arrives() {
+  if (std::exchange(stage_, Stage::is_hit) == Stage::is_hit) return;
+  arrived_at_ = now().game;
+  const int result = the_match().result_to_show();
+  is_boundary_ = result >= 4 && result != wicket;
+  boundaries_ += is_boundary_;
+  if (nobody_waits() && boundaries_ >= news && !knows_it && !plays_rest_) fade_to(can_skip, 1, 0.3).delay(first_look);
+}
+
+void MatchPace::skip() {
+  if (stage_ != Stage::is_hit || !nobody_waits() || now().game < arrived_at_ + first_look) return;
+  skips_ = knows_it = true;
+  say_nothing();
+}
+
+void MatchPace::OnUpdatingScores() {
+  using Score = GameLogicCricket;
+  if (Score::pHasInningsEnded()) return forget();
+  // What follows wants to be read, or a choice.
+  if (Score::pHasOverEnded() || the_match().result_to_show() == wicket) stage_ = Stage::waits, skips_ = false;
+}
+
+void MatchPace::play_the_rest() {
+  plays_rest_ = decided_;
+  finish->activate(false);
+}
+
+void MatchPace::update() {
+  pace(wanted());
+  if (!plays_rest_ || !nobody_waits() || !the_match().player_bowls()) return;
+  const auto& target = *BowlersTarget::instance;  // the team bowls on as the pitch advises
+  if (const Vector2 way = target.way_to_glow(); way.y > 0) target.input->bowl(way);
+}
+
+double MatchPace::wanted() const {
+  if (!nobody_waits()) return 1;
+  if (plays_rest_) return the_rest;
+  if (skips_) return a_tap;
+  if (stage_ == Stage::runs_up && the_match().player_bowls()) return decided_ ? decided_run_up : own_run_up;
+  if (stage_ == Stage::is_hit) return decided_ ? decided_play : is_boundary_ && boundaries_ > news ? seen_often : 1;
+  return 1;
+}
+
+}  // namespace game
