@@ -305,7 +305,6 @@ void BatsmanController2::EventReceivedBothReadyDelivery() {
   cancel({this, &BatsmanController2::ResetAfterBowled});
   cancel({this, &BatsmanController2::react});
   cancel({this, &BatsmanController2::hang_his_head});
-  come_back();
 }
 
 // ---- being out, and the end of the match
@@ -319,13 +318,6 @@ void BatsmanController2::walk_off(Vector3 from, float yaw) {
   after(0.05, {this, &BatsmanController2::hang_his_head});  // he hears of it at the same moment, and reacts first
 }
 void BatsmanController2::hang_his_head() { play("Leaves"); }
-void BatsmanController2::leave_the_ground() {
-  has_left_ = true;
-  TurnOFFBatsman();
-}
-void BatsmanController2::come_back() {
-  if (std::exchange(has_left_, false)) TurnONBatsman();
-}
 
 // Who has swung has his own way to take it.
 void BatsmanController2::let_it_pass() {
@@ -350,7 +342,6 @@ void BatsmanController2::OnBatsmanCatchOut() {
 void BatsmanController2::PlayMatchEndGameAnimation(bool won) {
   auto& match = the_match();
   forget_run();
-  come_back();
   node().local.scale = {1, 1, 1};
   node().rotation({});
   if (won && match.player_leads()) return node().activate(false);

@@ -51,7 +51,6 @@ class BatsmanController2 : public Component {
   void ResetAnimOnInningsStart() { ResetToIdleAnimation(); }
   void UpdateBatsmanPosition(int positionIndex);
   void StopIndicatorAnimation();
-  void leave_the_ground();                               // out: until the next ball nobody sees him any more
   void TurnOFFBatsman() { show_figure(node(), false); }  // he is only not seen: he still ends his balls
   void TurnONBatsman() { show_figure(node(), true); }
   void PlayMatchEndGameAnimation(bool hasMatchWon);
@@ -104,8 +103,6 @@ class BatsmanController2 : public Component {
 
   Vector3 startPosition, strikerStartPoint, StrikerEndPoint;
   Placement batsmanHipsPositionOnStart;
-  void come_back();
-  bool has_left_ = false;
   std::optional<Vector3> stroke_place_;  // of the hips; when the stroke is left they belong to the next clip already
   bool recheckBatsmanSpeed = false;
   float batsmanFrameRationValue = -1;  // of the stroke's clip
