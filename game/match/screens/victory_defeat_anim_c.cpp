@@ -87,6 +87,7 @@ void VictoryDefeatAnim_C::arrange() {  // side by side, below the players
   if (our_best->node().active()) {
     const bool alone = !brings_trophies();
     rect(consolation())->at({alone ? 0.f : -180.f, 260});
+    for (auto& panel : {consolation(), trophyHolder}) panel->node().local.scale = {1.1f, 1.1f, 1};  // beside each other
     return rect(trophyHolder)->at({300, 260});
   }
   std::vector<Ref<Group>> row;
