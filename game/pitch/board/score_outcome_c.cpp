@@ -19,8 +19,8 @@ Ref<ScoreOutcome_C>& ScoreOutcome_C::instance = initially();
 SCENE_FIELDS(ScoreOutcome_C, ScoreOutcomeImage, OutImage, zero, one, two, three, four, six, outSprite)
 
 namespace {
-constexpr float before_his_feet = -570, in_the_sky = 200, lands = 0.66f,
-                rests = 0.52f;  // the ball in his hands stays free
+constexpr float before_his_feet = -525, in_the_sky = 200, lands = 0.6f,
+                rests = 0.5f;  // the ball in his hands stays free
 }
 
 void ScoreOutcome_C::enabled() {
