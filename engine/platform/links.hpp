@@ -6,7 +6,7 @@
 
 namespace rt::links {
 
-// The link in a sentence "... https://corvel.example.com/?link=CONTENT&..." is known by its CONTENT, which is handed
+// The link in a sentence "... https://play.example.com/?link=CONTENT&..." is known by its CONTENT, which is handed
 // over. One that came before anybody listened is kept for the first who does.
 void listen(std::function<void(const std::string& content)> by);  // nobody: until the next
 void open(const std::string& sentence);                           // nothing happens if there is none in it
