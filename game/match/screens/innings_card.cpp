@@ -56,9 +56,9 @@ void InningsCard::enter() {
   start(innings_start());
 }
 void InningsCard::show_roles(bool player_bats) {
-  const bool gladly = FirstBatsman::heads();
-  batsmen.at(0)->act(player_bats, gladly);
-  batsmen.at(1)->act(!player_bats, !gladly);
+  const bool gladly = FirstBatsman::heads();  // only a bowler: the bat of one who leaps would reach into the words
+  batsmen.at(0)->act(player_bats, !player_bats && gladly);
+  batsmen.at(1)->act(!player_bats, player_bats && gladly);
 }
 Routine InningsCard::innings_start() {
   co_await seconds(1);
