@@ -11,8 +11,13 @@ METALS = ["#c9794a", "#c4d0e0", "#ffc531", "#3fd07a", "#37a9ff", "#ff4f86"]  # b
 
 
 def shield(s, r):
-    s.path((0.5 - r, 0.46 - r), (0.5 + r, 0.46 - r), (0.5 + r, 0.50, 0.5 + r * 0.8, 0.46 + r * 0.8, 0.5, 0.46 + r * 1.2),
-           (0.5 - r * 0.8, 0.46 + r * 0.8, 0.5 - r, 0.50, 0.5 - r, 0.46 - r), "close")
+    s.path(
+        (0.5 - r, 0.46 - r),
+        (0.5 + r, 0.46 - r),
+        (0.5 + r, 0.50, 0.5 + r * 0.8, 0.46 + r * 0.8, 0.5, 0.46 + r * 1.2),
+        (0.5 - r * 0.8, 0.46 + r * 0.8, 0.5 - r, 0.50, 0.5 - r, 0.46 - r),
+        "close",
+    )
 
 
 def medal(s, r):
@@ -47,7 +52,15 @@ def stumps(s, c):
 
 
 def flame(s, c):
-    s.path((0.5, 0.33), (0.62, 0.43, 0.62, 0.50, 0.60, 0.54), (0.58, 0.62, 0.42, 0.62, 0.40, 0.54), (0.385, 0.49, 0.42, 0.45, 0.44, 0.43), (0.45, 0.46, 0.47, 0.47, 0.48, 0.46), (0.47, 0.42, 0.47, 0.37, 0.5, 0.33), "close").fill(c)
+    s.path(
+        (0.5, 0.33),
+        (0.62, 0.43, 0.62, 0.50, 0.60, 0.54),
+        (0.58, 0.62, 0.42, 0.62, 0.40, 0.54),
+        (0.385, 0.49, 0.42, 0.45, 0.44, 0.43),
+        (0.45, 0.46, 0.47, 0.47, 0.48, 0.46),
+        (0.47, 0.42, 0.47, 0.37, 0.5, 0.33),
+        "close",
+    ).fill(c)
 
 
 FAMILIES = dict(high_score=(shield, bat), total_runs=(medal, runs), total_wickets=(hexagon, stumps), win_streak=(burst, flame))
@@ -62,7 +75,9 @@ def badge(family, step):
             for i in range(6):
                 a = math.radians(115 + i * 24) * k + math.pi / 2 * 0
                 x, y = 0.5 + math.sin(a) * 0.40, 0.50 - math.cos(a) * 0.38
-                s.oval(x, y, 0.075, 0.034, a + k * 0.9).stroke(INK, 0.03).oval(x, y, 0.075, 0.034, a + k * 0.9).fill(rgb("#ffd23c") if step > 20 else rgb("#5fd068"))
+                s.oval(x, y, 0.075, 0.034, a + k * 0.9).stroke(INK, 0.03).oval(x, y, 0.075, 0.034, a + k * 0.9).fill(
+                    rgb("#ffd23c") if step > 20 else rgb("#5fd068")
+                )
     outline(s, r + 0.035)
     s.fill(INK)
     outline(s, r)

@@ -76,7 +76,9 @@ class Bag:
             s.round(0.5 - u + 0.05, y0 + 0.030, 2 * u - 0.10, 0.044, 0.02).fill(self.ink)
             for k in range(int((2 * u - 0.136) / 0.054) + 1):
                 s.box(0.5 - u + 0.068 + k * 0.054, y0 + 0.040, 0.028, 0.024).fill(rgb("#e8edf6"))
-            s.round(0.5 + u - 0.15, y0 + 0.018, 0.05, 0.105, 0.02).stroke(self.ink, 0.03).round(0.5 + u - 0.15, y0 + 0.018, 0.05, 0.105, 0.02).fill(self.trim)
+            s.round(0.5 + u - 0.15, y0 + 0.018, 0.05, 0.105, 0.02).stroke(self.ink, 0.03).round(
+                0.5 + u - 0.15, y0 + 0.018, 0.05, 0.105, 0.02
+            ).fill(self.trim)
         for extra in self.extras:
             if extra.__name__.startswith("front"):
                 extra(s, self, y0)
@@ -98,7 +100,9 @@ def bat(turn, reach=0.30):
 
 def wheels(s, bag, y0):
     for k in (-1, 1):
-        s.oval(0.5 + k * bag.w * 0.36, bag.FOOT + 0.015, 0.062).fill(bag.ink).oval(0.5 + k * bag.w * 0.36, bag.FOOT + 0.015, 0.030).fill(rgb("#c9d2e4"))
+        s.oval(0.5 + k * bag.w * 0.36, bag.FOOT + 0.015, 0.062).fill(bag.ink).oval(0.5 + k * bag.w * 0.36, bag.FOOT + 0.015, 0.030).fill(
+            rgb("#c9d2e4")
+        )
 
 
 def helmet(s, bag, y0):
@@ -124,7 +128,9 @@ def wings(s, bag, y0):
 
 def crown(s, bag, y0):
     y = y0 - 0.015
-    shape = lambda: s.poly([(0.30, y), (0.25, y - 0.17), (0.385, y - 0.085), (0.5, y - 0.225), (0.615, y - 0.085), (0.75, y - 0.17), (0.70, y)])
+    shape = lambda: s.poly(
+        [(0.30, y), (0.25, y - 0.17), (0.385, y - 0.085), (0.5, y - 0.225), (0.615, y - 0.085), (0.75, y - 0.17), (0.70, y)]
+    )
     shape()
     s.stroke(GOLD_INK, 0.06)
     shape()
@@ -137,16 +143,36 @@ def sign(kind):
     def front(s, bag, y0):
         y = bag.FOOT - bag.h * 0.47
         r = min(bag.w * 0.19, bag.h * 0.24)
-        s.oval(0.5, y, r + 0.026).fill(bag.ink).oval(0.5, y, r).grade(0, y - r, 0, y + r, *GOLD if kind != "ball" else ((0, WHITE), (1, rgb("#c9d6ee"))))
+        s.oval(0.5, y, r + 0.026).fill(bag.ink).oval(0.5, y, r).grade(
+            0, y - r, 0, y + r, *GOLD if kind != "ball" else ((0, WHITE), (1, rgb("#c9d6ee")))
+        )
         if kind == "ball":
-            s.oval(0.5, y, r * 0.66).fill(rgb("#d8323c")).path((0.5, y - r * 0.62), (0.5 + r * 0.3, y, 0.5 + r * 0.3, y, 0.5, y + r * 0.62)).stroke(WHITE, 0.014)
+            s.oval(0.5, y, r * 0.66).fill(rgb("#d8323c")).path(
+                (0.5, y - r * 0.62), (0.5 + r * 0.3, y, 0.5 + r * 0.3, y, 0.5, y + r * 0.62)
+            ).stroke(WHITE, 0.014)
         elif kind == "star":
             s.poly(star(0.5, y, r * 0.74)).fill(GOLD_INK)
         elif kind == "cup":
-            s.path((0.5 - r * 0.5, y - r * 0.5), (0.5 + r * 0.5, y - r * 0.5), (0.5 + r * 0.45, y + r * 0.25, 0.5 + r * 0.1, y + r * 0.25, 0.5, y + r * 0.25), (0.5 - r * 0.1, y + r * 0.25, 0.5 - r * 0.45, y + r * 0.25, 0.5 - r * 0.5, y - r * 0.5), "close").fill(GOLD_INK)
-            s.box(0.5 - r * 0.08, y + r * 0.2, r * 0.16, r * 0.3).fill(GOLD_INK).box(0.5 - r * 0.32, y + r * 0.45, r * 0.64, r * 0.14).fill(GOLD_INK)
+            s.path(
+                (0.5 - r * 0.5, y - r * 0.5),
+                (0.5 + r * 0.5, y - r * 0.5),
+                (0.5 + r * 0.45, y + r * 0.25, 0.5 + r * 0.1, y + r * 0.25, 0.5, y + r * 0.25),
+                (0.5 - r * 0.1, y + r * 0.25, 0.5 - r * 0.45, y + r * 0.25, 0.5 - r * 0.5, y - r * 0.5),
+                "close",
+            ).fill(GOLD_INK)
+            s.box(0.5 - r * 0.08, y + r * 0.2, r * 0.16, r * 0.3).fill(GOLD_INK).box(0.5 - r * 0.32, y + r * 0.45, r * 0.64, r * 0.14).fill(
+                GOLD_INK
+            )
         elif kind == "gem":
-            s.poly([(0.5 - r * 0.6, y - r * 0.1), (0.5 - r * 0.3, y - r * 0.5), (0.5 + r * 0.3, y - r * 0.5), (0.5 + r * 0.6, y - r * 0.1), (0.5, y + r * 0.65)]).fill(rgb("#c0183f"))
+            s.poly(
+                [
+                    (0.5 - r * 0.6, y - r * 0.1),
+                    (0.5 - r * 0.3, y - r * 0.5),
+                    (0.5 + r * 0.3, y - r * 0.5),
+                    (0.5 + r * 0.6, y - r * 0.1),
+                    (0.5, y + r * 0.65),
+                ]
+            ).fill(rgb("#c0183f"))
 
     return front
 
@@ -159,7 +185,17 @@ BAGS = {
     "mega": Bag("#e0403c", "#ffe08a", 0.74, 0.52, pockets=2, handles=0, extras=(helmet, sign("star"))),
     "triumph": Bag("#18a0a0", "#ffe9a0", 0.50, 0.56, top=0.74, r=0.17, pockets=2, extras=(sign("cup"),)),
     "corvel": Bag("#22378f", "#ffc93a", 0.56, 0.56, top=1.0, handles=2, extras=(wings, sign("star"))),
-    "legendary": Bag("#c81e50", "#ffd23c", 0.78, 0.58, top=0.90, ink=rgb("#4a0620"), handles=0, pockets=2, extras=(bat(-0.55, 0.24), bat(0.55, 0.24), crown, sign("gem"))),
+    "legendary": Bag(
+        "#c81e50",
+        "#ffd23c",
+        0.78,
+        0.58,
+        top=0.90,
+        ink=rgb("#4a0620"),
+        handles=0,
+        pockets=2,
+        extras=(bat(-0.55, 0.24), bat(0.55, 0.24), crown, sign("gem")),
+    ),
     "trainer": Bag("#ff8a2a", "#ffffff", 0.54, 0.38, top=0.86, extras=(sign("ball"),)),
 }
 

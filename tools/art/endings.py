@@ -73,7 +73,7 @@ def car_lights():
 
 
 def dark_lamps():
-    """Lies over the fifteen lamps of a floodlight (stadium.py), whose middle is the origin."""
+    """Lies over the fifteen lamps of a floodlight (stands.py), whose middle is the origin."""
     s = Shape()
     for i in range(5):
         for j in range(3):

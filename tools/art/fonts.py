@@ -24,7 +24,14 @@ def write():
         shutil.copy(f"/usr/share/fonts/truetype/noto/NotoSans{script}-Bold.ttf", os.path.join(FOLDER, f"{script.lower()}.ttf"))
     letters = ",".join(f"{letter:x}" for letter in _common_chinese())
     subprocess.run(
-        ["hb-subset", CHINESE, f"--face-index={SIMPLIFIED}", f"--unicodes={letters}", "--no-hinting", "--layout-features=",
-         f"--output-file={os.path.join(FOLDER, 'han.otf')}"],
+        [
+            "hb-subset",
+            CHINESE,
+            f"--face-index={SIMPLIFIED}",
+            f"--unicodes={letters}",
+            "--no-hinting",
+            "--layout-features=",
+            f"--output-file={os.path.join(FOLDER, 'han.otf')}",
+        ],
         check=True,
     )

@@ -193,7 +193,11 @@ def sector_ring(near=0.5, far=2.3, depth=5.5, steps=72):
     p = np.concatenate([np.stack([np.sin(a) * r, 0 * a + 0.015, 0.8 - np.cos(a) * r * depth], 1) for r in np.linspace(near, far, 4)])
     n = steps + 1
     q = [k * n + i for k in range(3) for i in range(steps)]
-    s.add(p, [f for i in q for f in ((i, i + n, i + 1), (i + 1, i + n, i + n + 1))], [(i / steps, 1 - k / 3) for k in range(4) for i in range(n)])
+    s.add(
+        p,
+        [f for i in q for f in ((i, i + n, i + 1), (i + 1, i + n, i + n + 1))],
+        [(i / steps, 1 - k / 3) for k in range(4) for i in range(n)],
+    )
     m = s.mesh()
     return m if m.n[0, 1] > 0 else Mesh(m.p, -m.n, m.t, m.c, m.i[:, ::-1])
 

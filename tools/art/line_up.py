@@ -40,7 +40,11 @@ def _sign(draw):
 def _arrow(s, a, b, colour, width):
     t, head = math.atan2(b[1] - a[1], b[0] - a[0]), 0.17
     s.path(a, b).stroke(colour, width)
-    s.path(*((b[0] - math.cos(t + k) * head, b[1] - math.sin(t + k) * head) for k in (0.75,)), b, (b[0] - math.cos(t - 0.75) * head, b[1] - math.sin(t - 0.75) * head)).stroke(colour, width)
+    s.path(
+        *((b[0] - math.cos(t + k) * head, b[1] - math.sin(t + k) * head) for k in (0.75,)),
+        b,
+        (b[0] - math.cos(t - 0.75) * head, b[1] - math.sin(t - 0.75) * head)
+    ).stroke(colour, width)
 
 
 def move():
@@ -72,7 +76,13 @@ def field():
 def rest():
     """A bed-time moon: somebody rests."""
     s = Canvas(1, 1, 192)
-    moon = lambda: s.path((0.62, 0.10), (0.10, 0.12, 0.06, 0.90, 0.62, 0.90), (0.76, 0.90, 0.86, 0.82, 0.90, 0.72), (0.52, 0.80, 0.36, 0.36, 0.62, 0.10), "close")
+    moon = lambda: s.path(
+        (0.62, 0.10),
+        (0.10, 0.12, 0.06, 0.90, 0.62, 0.90),
+        (0.76, 0.90, 0.86, 0.82, 0.90, 0.72),
+        (0.52, 0.80, 0.36, 0.36, 0.62, 0.10),
+        "close",
+    )
     moon()
     s.stroke(INK, 0.09)
     moon()

@@ -1,7 +1,7 @@
 """Solid shapes from rings. A part is a row of rings (centre, two axes, two radii); overlapping parts look like sewn
 clothes, so nothing needs stitching. Two nearly equal rings make a crisp hem."""
 import numpy as np
-from maths import TAU, X, Y, Z, curve, unit
+from maths import TAU, X, Z, curve, unit
 from skeleton import INDEX
 
 FAR, MATCH, MENU, PORTRAIT = 0.2, 0.5, 1, 2  # levels of detail

@@ -389,9 +389,7 @@ def screen():
 
 def bell(sign):
     s, ink = _disc("#ff5a5a" if sign == "gift" else "#18a5c0")
-    body = lambda: s.path(
-        (0.26, 0.64), (0.34, 0.58, 0.28, 0.26, 0.5, 0.26), (0.72, 0.26, 0.66, 0.58, 0.74, 0.64), "close"
-    )
+    body = lambda: s.path((0.26, 0.64), (0.34, 0.58, 0.28, 0.26, 0.5, 0.26), (0.72, 0.26, 0.66, 0.58, 0.74, 0.64), "close")
     for shape in (lambda: s.oval(0.5, 0.70, 0.065), lambda: s.oval(0.5, 0.235, 0.045), body):
         shape()
         s.stroke(ink, 0.09)

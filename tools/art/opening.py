@@ -9,7 +9,7 @@ import poses
 import preview
 import sheets
 from maths import Y, turn, vec
-from paint import WHITE, Canvas, dark, light, rgb
+from paint import WHITE, Canvas, dark, rgb
 from pictures import stadium_items
 from preview import item
 from ui import INK
@@ -31,13 +31,25 @@ def ground():
     s = Canvas(W, H)
     s.paste(view, 0, 0, W, H)
     s.box(0, 0, W, H).grade(
-        0, 0, 0, H, (0, (*rgb("#070b2e"), 0.85)), (0.30, (*rgb("#0b1c66"), 0.45)), (0.52, (*rgb("#1a2f9a"), 0.18)), (0.72, (*INK, 0.12)), (1, (*rgb("#050a26"), 0.92))
+        0,
+        0,
+        0,
+        H,
+        (0, (*rgb("#070b2e"), 0.85)),
+        (0.30, (*rgb("#0b1c66"), 0.45)),
+        (0.52, (*rgb("#1a2f9a"), 0.18)),
+        (0.72, (*INK, 0.12)),
+        (1, (*rgb("#050a26"), 0.92)),
     )
     for x, lean in ((90, 0.34), (330, 0.13), (750, -0.13), (990, -0.34)):  # floodlights
         for wide, strength in ((0.16, 0.10), (0.07, 0.13)):
             far = lambda d: (x + np.sin(lean + d) * 1900, 500 + np.cos(lean + d) * 1900)
-            s.poly([(x - 14, 500), far(-wide), far(wide), (x + 14, 500)]).glow(x, 500, 1150, (0, (0.75, 0.86, 1, strength * 2.2)), (1, (0.75, 0.86, 1, 0)))
-        s.oval(x, 500, 190).glow(x, 500, 190, (0, (1, 1, 1, 0.95)), (0.12, (0.86, 0.93, 1, 0.75)), (0.4, (0.5, 0.68, 1, 0.25)), (1, (0.4, 0.6, 1, 0)))
+            s.poly([(x - 14, 500), far(-wide), far(wide), (x + 14, 500)]).glow(
+                x, 500, 1150, (0, (0.75, 0.86, 1, strength * 2.2)), (1, (0.75, 0.86, 1, 0))
+            )
+        s.oval(x, 500, 190).glow(
+            x, 500, 190, (0, (1, 1, 1, 0.95)), (0.12, (0.86, 0.93, 1, 0.75)), (0.4, (0.5, 0.68, 1, 0.25)), (1, (0.4, 0.6, 1, 0))
+        )
     return s.image().convert("RGB")
 
 
@@ -49,7 +61,14 @@ def batter(size=(1080, 1300)):
     preview.shade_hollows([m for m, _, _ in parts], rays=64, size=512)
     items = [item(poses.posed(m, pose), t, g) for m, t, g in parts] + [item(poses.moved(gear.bat(gear.BATS["bat"]), *place), None, 0.3)]
     lofts.set_detail(lofts.MENU)
-    night = dict(sun=(-0.35, 0.62, 0.70), sunlight=(1.25, 1.32, 1.55), sky=(0.40, 0.50, 0.95), ground=(0.20, 0.22, 0.42), haze=(0, 0, 0), thickness=0.0)
+    night = dict(
+        sun=(-0.35, 0.62, 0.70),
+        sunlight=(1.25, 1.32, 1.55),
+        sky=(0.40, 0.50, 0.95),
+        ground=(0.20, 0.22, 0.42),
+        haze=(0, 0, 0),
+        thickness=0.0,
+    )
     return preview.draw(items, vec(0.75, 1.35, -3.3), vec(0.0, 0.98, 0.2), 30, size, night, (0, 0.8, 0), 1.4)
 
 
@@ -90,7 +109,17 @@ def logo(w=1000, h=420):
 
     each(lambda t, size: s.text(t, 0, 0, size, outline=dark(INK, 0.55), width=25, drop=20))
     each(lambda t, size: s.text(t, 0, 0, size, outline=rgb("#1f5fe8"), width=14, drop=8))
-    each(lambda t, size: s.text(t, 0, 0, size, outline=WHITE, width=5, shades=[(0, rgb("#fff9d0")), (0.46, rgb("#ffd83a")), (0.5, rgb("#ffb41a")), (1, rgb("#f07a08"))]))
+    each(
+        lambda t, size: s.text(
+            t,
+            0,
+            0,
+            size,
+            outline=WHITE,
+            width=5,
+            shades=[(0, rgb("#fff9d0")), (0.46, rgb("#ffd83a")), (0.5, rgb("#ffb41a")), (1, rgb("#f07a08"))],
+        )
+    )
     return s
 
 
@@ -117,4 +146,3 @@ def write():
     files.write_picture("ui", "opening_batter", batter())
     files.write_picture("ui", "opening_ball", comet().image())
     files.write_picture("ui", "logo", logo().image())
-

@@ -11,12 +11,17 @@ import jerseys
 import lofts
 import poses
 import preview
-import stadium
+from boards import boards
+from crowd import spectators
+from horizon import surroundings
 from maths import vec
 from paint import BLACK, WHITE, Canvas, dark, light, rgb, star
 from people import PEOPLE, SKINS, build
 from preview import item
 from skeleton import warp
+from stadium import turf
+from stadium_looks import LOOKS, TIMES
+from stands import stands
 from ui import INK
 
 
@@ -82,17 +87,17 @@ def avatars():
 
 def stadium_items(i, time=None, tint=(0.95, 0.84, 0.84, 1)):
     """Everything that stands in a stadium, and the light there."""
-    look = stadium.LOOKS[i]
+    look = LOOKS[i]
     time = time or look["time"]
-    building, crowd, lamps = stadium.stands(look)
+    building, crowd, lamps = stands(look)
     preview.shade_hollows([building, *(c for c in crowd if c)], rays=24, size=512, least=0.45)
     half, z0, z1 = ground.pitch_size()
-    strip, worn, sky = lofts.Shape(), lofts.Shape(), stadium.surroundings()
+    strip, worn, sky = lofts.Shape(), lofts.Shape(), surroundings()
     ground.plate(strip, -half, z0, half, z1, 0.014)
     ground.plate(worn, -3.4, z0 - 3.2, 3.4, z1 + 3.2, 0.007)
     shipped = lambda name: files.read_picture("textures", name)
     items = [
-        item(ground.grass(look["mow"], *stadium.turf(look)), shipped("grass"), 0),
+        item(ground.grass(look["mow"], *turf(look)), shipped("grass"), 0),
         item(strip.mesh(), shipped("pitch"), 0),
         item(worn.mesh(), shipped("worn"), 0, mode="blend"),
         item(ground.rope(), None, 0.1),
@@ -104,11 +109,11 @@ def stadium_items(i, time=None, tint=(0.95, 0.84, 0.84, 1)):
     if lamps:
         items.append(item(lamps, None, mode="unlit"))
     for k in range(5):
-        items.append(item(stadium.boards(k), shipped(f"boards_{k if k < 2 else k + 4}"), mode="unlit"))
-    items += [item(stadium.spectators(k, look), shipped("spectators"), 0, mode="cut", shadow=False) for k in range(3)]
+        items.append(item(boards(k), shipped(f"boards_{k if k < 2 else k + 4}"), mode="unlit"))
+    items += [item(spectators(k, look), shipped("spectators"), 0, mode="cut", shadow=False) for k in range(3)]
     stump = gear.stump()
     items += [item(poses.moved(stump, by=(x, 0, z)), None, 0.2) for z in (0.16, 13.4) for x in (-0.11, 0, 0.11)]
-    return items, stadium.TIMES[time]
+    return items, TIMES[time]
 
 
 def arena(i):
@@ -189,7 +194,7 @@ def vista(i, w=720, h=1280):
     """An arena as the player's first batsman has it behind him. A little out of focus: he stands before it."""
     items, light_ = stadium_items(i)
     view = preview.draw(items, vec(-2.4, 2.3, 31), vec(0.6, 7.4, -12), 54, (w, h), {**light_, "thickness": 0.0004}, (0, 0, 6), 14)
-    s, dim = Canvas(w, h), stadium.LOOKS[i]["time"] == "night"
+    s, dim = Canvas(w, h), LOOKS[i]["time"] == "night"
     s.paste(view.filter(ImageFilter.GaussianBlur(1.3)), 0, 0, w, h)
     x, y = w / 2, h * 0.60
     for k in range(18):  # rays behind him

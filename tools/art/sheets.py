@@ -16,7 +16,6 @@ import menu
 import pictures
 import poses
 import preview
-import stadium
 import ui
 from lofts import Shape
 from maths import vec
@@ -24,6 +23,7 @@ from paint import rgb
 from people import PEOPLE, SKINS, build
 from preview import item
 from skeleton import warp
+from stadium_looks import TIMES
 
 BACK = (66, 134, 214, 255)
 OUT = os.path.join(files.ROOT, "out", "sheets")
@@ -135,7 +135,7 @@ def jerseys_():
 
 def stadiums():
     out = []
-    for time in stadium.TIMES:
+    for time in TIMES:
         for i in range(14):
             items, light = pictures.stadium_items(i, time)
             out.append(preview.draw(items, vec(0, 17, -30), vec(0, 15.2, -20), 60, (270, 330), light, (0, 0, 6), 14))

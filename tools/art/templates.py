@@ -42,7 +42,7 @@ def write():
 
 def write_stadium():
     """Ground, boards and all fourteen stadiums; whoever runs it shows one and hides the others."""
-    import stadium
+    from stadium_looks import LOOKS
 
     lines = ['<template name="Stadium">']
     thing = lambda pad, name, mesh, material, more="": lines.append(
@@ -58,7 +58,7 @@ def write_stadium():
         thing(4, f"Board{k}", f"stadium/boards_{k}", f"boards_{k}", flat)
     thing(4, "Back", "stadium/boards_back", "stands", far)
     lines.append('  </node>\n  <node name="Stadiums">')
-    for i, look in enumerate(stadium.LOOKS):
+    for i, look in enumerate(LOOKS):
         folder = f"stadium/{i:02}/"
         lines.append(f'    <node name="{i}"{"" if i == 12 else " active=" + chr(34) + "false" + chr(34)}>')
         lines.append(f'      <TimeOfDay time="{look["time"]}"/>')

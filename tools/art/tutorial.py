@@ -19,7 +19,15 @@ from preview import item
 from ui import INK
 
 WIDE, HIGH = 2000, 4500
-GROUNDS = [(-230, 3010, 470), (330, 2610, 490), (-320, 2200, 520), (320, 1780, 550), (-300, 1350, 590), (300, 920, 640), (0, 430, 740)]  # x, y, width
+GROUNDS = [
+    (-230, 3010, 470),
+    (330, 2610, 490),
+    (-320, 2200, 520),
+    (320, 1780, 550),
+    (-300, 1350, 590),
+    (300, 920, 640),
+    (0, 430, 740),
+]  # x, y, width
 BUS_ROAD = [(-1180, 2932), (-1000, 3037), (-631, 3252)]
 ROADS = [  # to each ground, from the one before
     [(-631, 3252), (-480, 3320), (-300, 3280), (-230, 3060)],
@@ -72,7 +80,9 @@ def _house(s, r, x, y):
     s.poly([(x - w / 2, y - h), (x + w / 4, y - h), (x + w / 4, y), (x - w / 2, y)]).fill(rgb("#fff3dc"))
     s.poly([(x + w / 4, y - h), (x + w / 4, y), (x + w * 0.72, y - w * 0.12), (x + w * 0.72, y - h - w * 0.10)]).fill(rgb("#e3cfb0"))
     s.poly([(x - w * 0.6, y - h + 4), (x - w * 0.13, y - h - d), (x + w * 0.34, y - h + 4)]).fill(light(roof, 0.15))
-    s.poly([(x - w * 0.13, y - h - d), (x + w * 0.34, y - h + 4), (x + w * 0.80, y - h - w * 0.08), (x + w * 0.36, y - h - d - w * 0.10)]).fill(dark(roof, 0.86))
+    s.poly(
+        [(x - w * 0.13, y - h - d), (x + w * 0.34, y - h + 4), (x + w * 0.80, y - h - w * 0.08), (x + w * 0.36, y - h - d - w * 0.10)]
+    ).fill(dark(roof, 0.86))
     s.box(x - w * 0.20, y - h * 0.56, w * 0.2, h * 0.56).fill(rgb("#8a5a34"))
 
 
@@ -80,7 +90,9 @@ def land():
     """The country he travels through: farms, woods, a river, a town, mountains with snow."""
     s, r = Canvas(WIDE, HIGH, 0.5), random.Random(11)
     s.c.translate(WIDE / 2, 0)
-    s.box(-1000, 0, WIDE, HIGH).grade(0, 0, 0, HIGH, (0, rgb("#8fd9a0")), (0.12, rgb("#7cc96a")), (0.45, rgb("#9bd65a")), (0.72, rgb("#86cf55")), (1, rgb("#6fbf4f")))
+    s.box(-1000, 0, WIDE, HIGH).grade(
+        0, 0, 0, HIGH, (0, rgb("#8fd9a0")), (0.12, rgb("#7cc96a")), (0.45, rgb("#9bd65a")), (0.72, rgb("#86cf55")), (1, rgb("#6fbf4f"))
+    )
     for _ in range(70):  # fields
         x, y, w, h, a = r.uniform(-1000, 1000), r.uniform(500, HIGH), r.uniform(130, 300), r.uniform(90, 170), r.uniform(-0.5, 0.5)
         c = rgb(r.choice(["#a8dd62", "#79c24c", "#c3e06a", "#e6d867", "#8ccf58", "#b6e06e"]))
@@ -93,7 +105,13 @@ def land():
             s.box(-w / 2 + k, -h / 2, 9, h).fill(dark(c, 0.90), 0.55)
         s.outside()
         s.c.restore()
-    river = np.concatenate([_curve([(1100, 1280), (640, 1420), (700, 1650), (420, 2130)]), _curve([(420, 2130), (200, 2420), (-460, 2420), (-620, 2660)]), _curve([(-620, 2660), (-760, 2860), (-900, 2800), (-1100, 2760)])])
+    river = np.concatenate(
+        [
+            _curve([(1100, 1280), (640, 1420), (700, 1650), (420, 2130)]),
+            _curve([(420, 2130), (200, 2420), (-460, 2420), (-620, 2660)]),
+            _curve([(-620, 2660), (-760, 2860), (-900, 2800), (-1100, 2760)]),
+        ]
+    )
     for wide, c in ((150, "#5aa845"), (132, "#fff0b8"), (112, "#2f9be0"), (78, "#49b6f2")):
         _line(s, river, wide, c)
     for k in range(8, len(river) - 8, 9):  # it glitters
@@ -108,7 +126,15 @@ def land():
             s.poly([(x, top), (x + w, foot), (x + w * 0.15, foot)]).fill(dark(rgb(c), 0.88))
             if far < 2:
                 q = 0.30
-                s.poly([(x, top), (x + w * q, top + (foot - top) * q), (x + w * 0.09, top + (foot - top) * 0.22), (x - w * 0.06, top + (foot - top) * 0.36), (x - w * q, top + (foot - top) * q)]).fill(WHITE)
+                s.poly(
+                    [
+                        (x, top),
+                        (x + w * q, top + (foot - top) * q),
+                        (x + w * 0.09, top + (foot - top) * 0.22),
+                        (x - w * 0.06, top + (foot - top) * 0.36),
+                        (x - w * q, top + (foot - top) * q),
+                    ]
+                ).fill(WHITE)
     s.box(-1000, 330, WIDE, 130).grade(0, 330, 0, 460, (0, (*rgb("#8fd9a0"), 0)), (0.5, (*rgb("#8fd9a0"), 1)), (1, (*rgb("#8fd9a0"), 0)))
 
     ways = [_curve(BUS_ROAD)] + [_curve(p) for p in ROADS]
@@ -120,8 +146,10 @@ def land():
             _line(s, way[k : k + 3], 6, "#cfae74", 0.9)
 
     road = np.concatenate(ways)
-    free = lambda x, y, room: np.min(np.hypot(*(road - (x, y)).T)) > room and np.min(np.hypot(*(river - (x, y)).T)) > room and all(
-        abs(x - gx) > gw * 0.60 or abs(y - gy) > gw * 0.46 for gx, gy, gw in GROUNDS
+    free = (
+        lambda x, y, room: np.min(np.hypot(*(road - (x, y)).T)) > room
+        and np.min(np.hypot(*(river - (x, y)).T)) > room
+        and all(abs(x - gx) > gw * 0.60 or abs(y - gy) > gw * 0.46 for gx, gy, gw in GROUNDS)
     )
     things = []
     for cx, cy, n, kind in [(r.uniform(-1000, 1000), r.uniform(520, HIGH), r.randint(8, 22), None) for _ in range(46)]:
@@ -179,10 +207,16 @@ def bus(w=420, h=300):
     s.round(26, y + 10, 368, 176, 36).grade(0, y, 0, y + 190, (0, rgb("#ffe15a")), (0.55, rgb("#ffb81f")), (1, rgb("#f08a12")))
     s.box(26, y + 112, 368, 22).fill(WHITE).box(26, y + 120, 368, 8).fill(rgb("#2f6ff0"))
     for k in range(4):
-        s.round(44 + k * 70, y + 28, 60, 66, 12).fill(INK).round(49 + k * 70, y + 33, 50, 56, 9).grade(0, y + 30, 0, y + 90, (0, rgb("#d8f4ff")), (1, rgb("#7cc8f0")))
+        s.round(44 + k * 70, y + 28, 60, 66, 12).fill(INK).round(49 + k * 70, y + 33, 50, 56, 9).grade(
+            0, y + 30, 0, y + 90, (0, rgb("#d8f4ff")), (1, rgb("#7cc8f0"))
+        )
         if k < 3:  # the team
-            s.oval(74 + k * 70, y + 70, 15).fill(rgb(("#fbcba2", "#a5683f", "#d99b6c")[k])).oval(74 + k * 70, y + 60, 17, 9).fill(rgb("#2f6ff0"))
-    s.round(326, y + 28, 66, 106, 14).fill(INK).round(331, y + 33, 60, 66, 10).grade(0, y + 30, 0, y + 90, (0, rgb("#e8faff")), (1, rgb("#8fd4f5")))
+            s.oval(74 + k * 70, y + 70, 15).fill(rgb(("#fbcba2", "#a5683f", "#d99b6c")[k])).oval(74 + k * 70, y + 60, 17, 9).fill(
+                rgb("#2f6ff0")
+            )
+    s.round(326, y + 28, 66, 106, 14).fill(INK).round(331, y + 33, 60, 66, 10).grade(
+        0, y + 30, 0, y + 90, (0, rgb("#e8faff")), (1, rgb("#8fd4f5"))
+    )
     s.oval(386, y + 150, 12, 16).fill(rgb("#fff6c4"))
     s.round(120, y - 26, 190, 34, 12).fill(INK).round(126, y - 20, 178, 30, 9).fill(rgb("#8a4f2a"))
     for k in range(4):
@@ -203,7 +237,22 @@ def cloud(w=900, h=700):
 
 # ---- the coach
 
-COACH = {**PEOPLE[0], "tone": 0, "woman": False, "hair": "short", "colour": "grey", "beard": "moustache", "specs": "", "band": "", "paint": "", "jaw": 1.12, "nose": 1.18, "brows": 1.55, "mouth": "grin", "outline": 1}
+COACH = {
+    **PEOPLE[0],
+    "tone": 0,
+    "woman": False,
+    "hair": "short",
+    "colour": "grey",
+    "beard": "moustache",
+    "specs": "",
+    "band": "",
+    "paint": "",
+    "jaw": 1.12,
+    "nose": 1.18,
+    "brows": 1.55,
+    "mouth": "grin",
+    "outline": 1,
+}
 COACH_KIT = 1
 FACES = [dict(mouth="smirk", lift=0.1), dict(mouth="teeth", lift=0.7), dict(mouth="grin", lift=0.35)]  # never mind; great; listen
 
@@ -244,7 +293,9 @@ SECTORS = [(0, 70), (70, 125), (125, 165), (165, 180), (180, 215), (215, 250), (
 def mini_field(n=300):
     s = Canvas(n, n)
     m = n / 2
-    s.oval(m, m + 4, m - 4).fill(BLACK, 0.25).oval(m, m, m - 6).fill(WHITE).oval(m, m, m - 16).grade(0, 0, 0, n, (0, rgb("#6fd24f")), (1, rgb("#3f9d3a")))
+    s.oval(m, m + 4, m - 4).fill(BLACK, 0.25).oval(m, m, m - 6).fill(WHITE).oval(m, m, m - 16).grade(
+        0, 0, 0, n, (0, rgb("#6fd24f")), (1, rgb("#3f9d3a"))
+    )
     for a, _ in SECTORS:
         t = math.radians(a)
         s.path((m, m), (m + math.sin(t) * (m - 16), m - math.cos(t) * (m - 16))).stroke(WHITE, 3, 0.6)
@@ -270,9 +321,10 @@ def cross(n=256):
 def flag(n=200):
     s = Canvas(n, n)
     s.round(38, 14, 14, 178, 7).fill(INK).round(41, 17, 8, 172, 4).fill(rgb("#f3dca6"))
-    s.path((52, 24), (90, 6, 120, 48, 176, 28), (176, 104), (120, 126, 90, 84, 52, 104), "close").stroke(INK, 12, keep=True).fill(rgb("#2fd257"))
+    s.path((52, 24), (90, 6, 120, 48, 176, 28), (176, 104), (120, 126, 90, 84, 52, 104), "close").stroke(INK, 12, keep=True).fill(
+        rgb("#2fd257")
+    )
     return s.poly(star(110, 66, 27)).fill(WHITE).image()
-
 
 
 def write():
@@ -280,9 +332,11 @@ def write():
     files.write_picture("ui", "map_land", land(), 255)
     places = [lit_road(points, f"map_road_{k}") for k, points in enumerate([BUS_ROAD, *ROADS])]
     with open(files.path("data", "views", "onboarding", "map_road.xml"), "w", encoding="utf-8") as f:
-        f.write("<view>\n  <!-- Written by tools/art/tutorial.py. -->\n  <node name=\"Road\" anchor=\"top\" size=\"10, 10\">\n")
+        f.write('<view>\n  <!-- Written by tools/art/tutorial.py. -->\n  <node name="Road" anchor="top" size="10, 10">\n')
         for k, ((x, y), (w, h)) in enumerate(places):
-            f.write(f'    <node name="Part{k}" at="{x:.0f}, {5 - y:.0f}" size="{w:.0f}, {h:.0f}"> <Group alpha="0"/> <Picture picture="ui/map_road_{k}"/> </node>\n')
+            f.write(
+                f'    <node name="Part{k}" at="{x:.0f}, {5 - y:.0f}" size="{w:.0f}, {h:.0f}"> <Group alpha="0"/> <Picture picture="ui/map_road_{k}"/> </node>\n'
+            )
         f.write("  </node>\n</view>\n")
     for k, look in enumerate((0, 1, 2, 3, 4, 5, 12)):
         files.write_picture("ui", f"map_ground_{k}", ground(look), 255)
