@@ -35,4 +35,5 @@ inline double megabytes(const std::string& process = "self") {
 
 void sound_of_a_match();
 void talk_of_two(const std::string& host);
-void into_the_match(bool own_share_only);  // with a picture
+void into_the_match();        // with a picture
+void own_share_of_a_match();  // while the driver draws nothing

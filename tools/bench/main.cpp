@@ -238,7 +238,8 @@ int main(int count, char** words) {
   if (part == "sound") return sound_of_a_match(), 0;
   if (part == "links") return links(), 0;
   if (part == "voice") return talk_of_two(own_host()), 0;
-  if (part.starts_with("match")) return into_the_match(part == "match-own"), 0;
+  if (part == "match") return into_the_match(), 0;
+  if (part == "match-own") return own_share_of_a_match(), 0;
   if (count > 1) return picture(part == "own"), 0;
   busy_scene();
   matches();
