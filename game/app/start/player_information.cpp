@@ -53,14 +53,13 @@ static void hand_out_money(const records::ProtoPlayerInformationResponse& info) 
   }
   PlayerRoster2::instance().UpdateOldTeamConfOnplayerStartApp();
   Player::CheckCheckCoinAndGemsModifyInServer(coins, gems);
-  Player::CheckTrophyAndModifyInServer(StringExtensions::ToInt(Player::GetUserTrophies()), Player::trophies_at_stake());
+  Player::CheckTrophyAndModifyInServer(Player::trophies(), Player::trophies_at_stake());
 }
 
 // Nobody waits for him in the match that he has left.
 static void lose_left_match() {
   PlayerStats2::count_what_was_put_aside();
-  const int trophies =
-      std::min(StringExtensions::ToInt(Player::GetUserTrophies()), std::abs(Player::trophies_at_stake()));
+  const int trophies = std::min(Player::trophies(), std::abs(Player::trophies_at_stake()));
   tell_what_leaving_cost(trophies, LastMatch::paid());
   if (trophies == 0) Player::nothing_is_at_stake();
   LastMatch::is_over();

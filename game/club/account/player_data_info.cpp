@@ -191,10 +191,11 @@ const std::string& PlayerDataInfo::GetUserTrophies() {
   return playerinfo.trophies;
 }
 
+int PlayerDataInfo::trophies() { return StringExtensions::ToInt(GetUserTrophies()); }
+
 int PlayerDataInfo::GetUserArenalevel() {
   const auto tables = DataManager::Instance;
-  const int arena =
-      tables && tables->arenaData ? tables->arenaData->GetArenaIndex(StringExtensions::ToInt(GetUserTrophies())) : 0;
+  const int arena = tables && tables->arenaData ? tables->arenaData->GetArenaIndex(trophies()) : 0;
   return arena == 0 && highestArenaIndex >= 1 ? 1 : arena;
 }
 std::string PlayerDataInfo::GetUserStadiumName() {

@@ -235,6 +235,7 @@ class PlayerDataInfo {
 
   // ---- with rules of their own
   static const std::string& GetUserTrophies();  // never below 0
+  static int trophies();                        // the same, as a number
   static int GetUserArenalevel();               // who once reached arena 1 never falls back to 0
   static std::string GetUserStadiumName();
   static std::string GetUserStadiumLocation();

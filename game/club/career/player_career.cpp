@@ -220,7 +220,7 @@ void PlayerStats2::TrophiesAreKnown() {
 void PlayerStats2::InitPlayerResponseStats(const records::ProtoRespPlayerStats& sent) {
   PlayerResponceStats stats = PlayerResponceStats::of(sent);
   const auto missed = missed_by_server(stats);
-  int trophies = StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies());
+  int trophies = PlayerDataInfo::trophies();
   for (const Unanswered& one : missed) {
     stats.add(one.match);
     trophies = std::max(0, trophies + StringExtensions::ToInt(one.trophies));

@@ -147,7 +147,7 @@ void Manager::SetUserProperties(const Json& server) {
           &Record::current_friends_count, &Record::current_fb_friends})
       user.*counter = std::max((*mine).*counter, copy.*counter);
     user.current_xp_level = XpManager::GetCurrentXpLevelIndex();
-    user.current_trophy_count = StringExtensions::ToInt(Player::GetUserTrophies());
+    user.current_trophy_count = Player::trophies();
     user.current_arena_level = Player::GetUserArenalevel();
     user.highest_trophy_count = Player::GetUserHighestTrophyCount();
     user.highest_arena_level = Player::GetUserHighestArenaIndex();

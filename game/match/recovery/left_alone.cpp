@@ -15,8 +15,8 @@ std::string PlayerDataInfo::GetOppnentInfomationmatchPlayrWonByDisconnected() {
   if (!level || level->currenrLevelStruct.gamePlayMode != ONLINE || !link || link->GetIsOpponentBot() || !network ||
       !network->IsGameOverByDisconnected())
     return "";
-  const int lost = DataManager::Instance->trophiesData->GetTrophies(
-      StringExtensions::ToInt(GetUserTrophies()), StringExtensions::ToInt(GetOpponentTrophy()), false);
+  const int lost =
+      DataManager::Instance->trophiesData->GetTrophies(trophies(), StringExtensions::ToInt(GetOpponentTrophy()), false);
   return write_json(RequestOpponentInfo{"1", network->IsPlayerWonByDisconnected() ? "1" : "0", GetOpponentRid(),
                                         link->GetOpponentID(), link->GetPlayerID(), std::to_string(lost)});
 }

@@ -130,7 +130,7 @@ Task<> ReConnectManager::HandleOnMinimizeTimeOutInGame() {
   if (LastMatch::has_begun()) tell_what_leaving_cost();
   GameOver_C::UpdatetrophyIfPlayerLostByDisconnected();
   // The server hears it at once: he may end the game before he is in the menu.
-  PlayerDataInfo::CheckTrophyAndModifyInServer(StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()), 0);
+  PlayerDataInfo::CheckTrophyAndModifyInServer(PlayerDataInfo::trophies(), 0);
   ReconnectHappening = true;
   facade().GameOverDisconnect();
   if (auto batting = DevarurAduStarter::instance->batting_C) batting->UnhideUi(false);

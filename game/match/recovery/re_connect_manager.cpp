@@ -210,8 +210,7 @@ bool ReConnectManager::is_lost_by_leaving() const {
 }
 void ReConnectManager::tell_what_leaving_cost() const {
   const int trophies = std::abs(StringExtensions::ToInt(GameOver_C::GetPlayerTrophyLost()));
-  the_ways().match_was_left(std::min(trophies, StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies())),
-                            _matchStatus->fee);
+  the_ways().match_was_left(std::min(trophies, PlayerDataInfo::trophies()), _matchStatus->fee);
 }
 
 void ReConnectManager::lose_by_absence() {

@@ -27,7 +27,6 @@ void set_trophies(int player, int change) {
   PlayerDataInfo::SetUserTrophies(std::to_string(std::max(0, player + change)));
 }
 
-int player_trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()); }
 bool defeat_is_free() { return PlayerDataInfo::GetUserArenalevel() == 0; }  // a beginner's
 int opponent_trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetOpponentTrophy()); }
 
@@ -63,7 +62,7 @@ void GameOver_C::UpdateTrophiesAndCoins(bool won) {
   }
   UpdateTrophiesCount(won);
   using Users = UserPropertiesAnalyticsManager;
-  Users::SetTrophyCount(player_trophies());
+  Users::SetTrophyCount(PlayerDataInfo::trophies());
   Users::SetCurrentArenaLevel(PlayerDataInfo::GetUserArenalevel());
   Users::SetCurrentResourceCoins();
 }
@@ -82,12 +81,12 @@ void GameOver_C::UpdateTrophiesCount(bool won) {
 }
 
 void GameOver_C::OnPlayerWonTheMatch() {
-  const int player = player_trophies(), opponent = opponent_trophies();
+  const int player = PlayerDataInfo::trophies(), opponent = opponent_trophies();
   set_trophies(player, DataManager::Instance->trophiesData->GetTrophies(player, opponent, hasWonMatch));
   UpdateOpponentTrophies(player, opponent, !hasWonMatch);
 }
 void GameOver_C::OnPlayerLostTutorialMatch() {
-  const int player = player_trophies();
+  const int player = PlayerDataInfo::trophies();
   set_trophies(player, 0);
   UpdateOpponentTrophies(player, opponent_trophies(), !hasWonMatch);
 }
@@ -104,7 +103,7 @@ std::string GameOver_C::IsNormalMatch() {
 // ---- at stake, while a match runs: whoever leaves it for good pays what a defeat costs, however he hears of it
 
 static int lost_trophies() {
-  return DataManager::Instance->trophiesData->GetTrophies(player_trophies(), opponent_trophies(), false);
+  return DataManager::Instance->trophiesData->GetTrophies(PlayerDataInfo::trophies(), opponent_trophies(), false);
 }
 std::string GameOver_C::GetOpponentTrophyRewardPlayerWinByDisconnected() { return std::to_string(lost_trophies()); }
 std::string GameOver_C::GetPlayerTrophyLost() {
@@ -120,7 +119,7 @@ void GameOver_C::put_stake_aside() {
   if (const auto& figures = PlayerStatsCalculator::instance) figures->put_aside();
 }
 void GameOver_C::UpdatetrophyIfPlayerLostByDisconnected() {
-  const int left = std::max(0, player_trophies() + StringExtensions::ToInt(GetPlayerTrophyLost()));
+  const int left = std::max(0, PlayerDataInfo::trophies() + StringExtensions::ToInt(GetPlayerTrophyLost()));
   PlayerDataInfo::nothing_is_at_stake();
   LastMatch::is_over();
   preferences::set_text(PlayerDataInfo::account_key("PlayerLostByDisconnected"), "1");

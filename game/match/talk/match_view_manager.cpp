@@ -17,10 +17,6 @@ SCENE_FIELDS(MatchViewManager, PttMenu, PermMenu, Roster, microphone, openSprite
 
 constexpr const char* WalkieTalkiePath = "sounds/voice/click.wav";
 
-static void need(const std::string& value, const char* name) {
-  if (value.empty()) throw BadArgument(name, "Specify a non-null/non-empty argument.");
-}
-
 void MatchViewManager::Init() {
   Roster->Clear();
   Roster->SelectedTab(Rosters::Team);

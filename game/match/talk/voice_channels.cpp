@@ -10,10 +10,6 @@ namespace game {
 
 using State = GameServer::GameState;
 
-static void need(const std::string& value, const char* name) {
-  if (value.empty()) throw BadArgument(name, "Specify a non-null/non-empty argument.");
-}
-
 static std::string lower(std::string text) {
   std::ranges::transform(text, text.begin(), [](unsigned char letter) { return char(std::tolower(letter)); });
   return text;

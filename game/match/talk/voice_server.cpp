@@ -10,6 +10,10 @@ namespace game {
 
 using voice::ChannelId, voice::ChannelSession, voice::Connection;
 
+void need(const std::string& value, const char* name) {
+  if (value.empty()) throw BadArgument(name, "Specify a non-null/non-empty argument.");
+}
+
 static void log_line(const std::string& line) { log(line); }
 
 VoiceServer& VoiceServer::Instance() {

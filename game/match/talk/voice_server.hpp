@@ -29,6 +29,8 @@ struct InvalidClient : RefusedState {
   InvalidClient() : RefusedState("Invalid client.") {}
 };
 
+void need(const std::string& value, const char* name);  // BadArgument for an empty one
+
 class VoiceServer : public Object {
  public:
   static VoiceServer& Instance();

@@ -61,8 +61,6 @@ SCRIPT_CALLS(Dashboard_C, &Dashboard::StartGame, &Dashboard::HandleOfflineStartG
              &Dashboard::SetRankChanges, &Dashboard::GetCurrentTutorialLevel, &Dashboard::CanShowClickBlocker,
              &Dashboard::CanPlayTutorial, &Dashboard::StartTutorialFromSettingsPanel)
 
-static int trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()); }
-
 // ---- when it is shown
 
 void Dashboard_C::ShowDashboard(bool) {
@@ -81,7 +79,7 @@ void Dashboard_C::ShowDashboard(bool) {
 }
 
 void Dashboard_C::UpdateArena() {
-  const int count = trophies(), arena = PlayerDataInfo::GetUserArenalevel();
+  const int count = PlayerDataInfo::trophies(), arena = PlayerDataInfo::GetUserArenalevel();
   arenaText->text = arena < 1 ? "Training Camp" : "Arena " + std::to_string(arena);
   if (arena > PlayerDataInfo::GetUserHighestArenaIndex()) {
     PlayerDataInfo::SetUserHighestArenaIndex(arena);
@@ -175,7 +173,9 @@ void Dashboard_C::EventOnPlayButtonClick() {
 
 // Who has left the beginners behind practises against a whole side. It costs him nothing, so nothing is at stake.
 constexpr int whole_side = 3;
-int Dashboard_C::practice_level() { return trophies() > two_victories ? whole_side : GetCurrentTutorialLevel(); }
+int Dashboard_C::practice_level() {
+  return PlayerDataInfo::trophies() > two_victories ? whole_side : GetCurrentTutorialLevel();
+}
 void Dashboard_C::HandleOfflineStartGame() {
   PlayerRoster2::instance().UpdateCutomizationSetting();
   const int level = practice_level();
@@ -184,11 +184,13 @@ void Dashboard_C::HandleOfflineStartGame() {
   NavigationManager::instance->StartMatchKrt(true);
 }
 
-int Dashboard_C::GetCurrentTutorialLevel() { return trophies() >= one_victory ? 1 : 0; }
-bool Dashboard_C::CanShowClickBlocker() { return trophies() >= one_victory && trophies() <= two_victories; }
+int Dashboard_C::GetCurrentTutorialLevel() { return PlayerDataInfo::trophies() >= one_victory ? 1 : 0; }
+bool Dashboard_C::CanShowClickBlocker() {
+  return PlayerDataInfo::trophies() >= one_victory && PlayerDataInfo::trophies() <= two_victories;
+}
 bool Dashboard_C::CanPlayTutorial(int arenaLevel) {
   return PlayerDataInfo::GetUserHighestArenaIndex() < 1 &&
-         ((trophies() <= two_victories && arenaLevel == PalvenorConfig::TUTORIAL_END_LEVEL) ||
+         ((PlayerDataInfo::trophies() <= two_victories && arenaLevel == PalvenorConfig::TUTORIAL_END_LEVEL) ||
           GameLevelData::instance->IsUserPlayingForceFullTutorial());
 }
 

@@ -61,7 +61,7 @@ Task<> MainMenuStarter::show_waiting_screen_to_a_beginner() {
 }
 
 bool MainMenuStarter::CanGoIntoGame(int arenaLevel) {
-  const bool beginner = arenaLevel == 0 && StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()) < one_victory;
+  const bool beginner = arenaLevel == 0 && PlayerDataInfo::trophies() < one_victory;
   return (beginner || (GameLevelData::instance && GameLevelData::instance->IsUserPlayingForceFullTutorial())) &&
          PlayerDataInfo::GetUserHighestArenaIndex() < 1;
 }
@@ -183,7 +183,7 @@ Task<> MainMenuStarter::settle_line_up() {
 void MainMenuStarter::CheckTrophyAndModifyInServerComingFromGame() {
   const int at_stake = PlayerDataInfo::trophies_at_stake();
   PlayerDataInfo::nothing_is_at_stake();
-  PlayerDataInfo::CheckTrophyAndModifyInServer(StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()), at_stake);
+  PlayerDataInfo::CheckTrophyAndModifyInServer(PlayerDataInfo::trophies(), at_stake);
 }
 
 void MainMenuStarter::IntiantiateServices() {

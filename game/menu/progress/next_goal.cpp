@@ -58,7 +58,7 @@ bool NextGoal::show_arena() {
   const int arena = PlayerDataInfo::GetUserArenalevel();
   const int next = DataManager::Instance->arenas().GetNextArenaTrophyRequired(arena);
   if (next < 0) return false;
-  const int missing = std::max(1, next - StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies()));
+  const int missing = std::max(1, next - PlayerDataInfo::trophies());
   prize->text = "Arena " + std::to_string(arena + 1);
   step->text = so_many_more((missing + a_win - 1) / a_win, "win");
   how_far->text = "";

@@ -120,7 +120,7 @@ Routine Chest_C::SetWatchAdTimerText() {
 }
 
 bool Chest_C::isTutorialOn() const {
-  const int trophies = StringExtensions::ToInt(PlayerDataInfo::GetUserTrophies());
+  const int trophies = PlayerDataInfo::trophies();
   return trophies >= one_victory && trophies <= two_victories;
 }
 void Chest_C::ShowWatchAdButton() {
