@@ -17,7 +17,7 @@ namespace {
 constexpr double a_tap = 4, the_rest = 6;              // so many times as fast
 constexpr double own_run_up = 1.3, seen_often = 1.25;  // all is chosen; the fourth six is no news
 constexpr double decided_run_up = 1.7, decided_play = 1.4;
-constexpr int news = 3;           // boundaries of a match
+constexpr int news = 3;  // balls, and boundaries, of a match
 constexpr double first_look = 1;  // seconds: a hasty second swipe doesn't end the joy
 bool& knows_it = initially(false);
 }  // namespace
@@ -68,7 +68,8 @@ void MatchPace::ball_arrives() {
   const int result = the_match().result_to_show();
   is_boundary_ = result >= 4 && result != wicket;
   boundaries_ += is_boundary_;
-  if (nobody_waits() && boundaries_ >= news && !knows_it && !plays_rest_) fade_to(can_skip, 1, 0.3).delay(first_look);
+  const bool has_seen_some = the_match().innings() || the_match().balls_of_innings() > news;
+  if (nobody_waits() && has_seen_some && !knows_it && !plays_rest_) fade_to(can_skip, 1, 0.3).delay(first_look);
 }
 
 void MatchPace::skip() {
