@@ -290,8 +290,8 @@ void InningsStart_C::ShowTossOutcome() {
   constexpr double told = 2.3;  // till then the loser has fetched a ball
   sequence()
       .wait(told)
-      .call([=, this] {
-        if (showing()) first_ball->play(batsmen.at(0), batsmen.at(1), won);
+      .call([self = Ref<InningsStart_C>(this), won] {
+        if (self && self->showing()) self->first_ball->play(self->batsmen.at(0), self->batsmen.at(1), won);
       })
       .real_time();
   auto all = sequence();
