@@ -148,7 +148,7 @@ void BowlersTarget::tell() const {
   what->text = catches ? "Waits for a catch" : best_.hard < 4 ? "Stops the ball" : "Saves a run";
   who->text = CharacterSystem4_Data::first_name(best_.fielder);
   const bool waits = std::ranges::any_of(rows_, expected_in);
-  advice->text = catches ? waits ? "Red is expected. Bowl on gold!" : "On gold a big hit is out, unless it's perfect!"
+  advice->text = catches ? waits ? "Red is expected. Bowl on gold!" : "Gold: a big hit is out, unless perfect!"
                  : waits ? "Red is expected. Bowl on green!"
                          : "Bowl on the green to tempt the batsman!";
   advice->node().parent()->activate(the_match().player_arena() <= 1 && !the_match().tutorial);  // a lesson has its task
