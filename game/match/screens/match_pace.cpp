@@ -7,6 +7,7 @@
 #include "game/pitch/bowling/bowlers_target.hpp"
 #include "game/pitch/context/cricket_rules.hpp"
 #include "game/pitch/context/delivery_result.hpp"
+#include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
 
 namespace game {
@@ -17,7 +18,7 @@ namespace {
 constexpr double a_tap = 4, the_rest = 6;              // so many times as fast
 constexpr double own_run_up = 1.3, seen_often = 1.25;  // all is chosen; the fourth six is no news
 constexpr double decided_run_up = 1.7, decided_play = 1.4;
-constexpr int news = 3;  // balls, and boundaries, of a match
+constexpr int news = 3;           // balls, and boundaries, of a match
 constexpr double first_look = 1;  // seconds: a hasty second swipe doesn't end the joy
 bool& knows_it = initially(false);
 }  // namespace
@@ -31,6 +32,7 @@ void MatchPace::enabled() {
                           EVENT_BALL2_ANIMATION_AT_KEEPER_FRAME})
     match.while_enabled(arrival, {this, &MatchPace::ball_arrives});
   tapped_nothing().while_enabled({this, &MatchPace::skip});
+  MatchCalls::won.while_enabled({this, &MatchPace::forget});  // an absence may end it in mid-ball
   forget();
 }
 
