@@ -1,12 +1,12 @@
-// Plays clips on the node it sits on, by a state machine from data/animators/NAME.xml:
+// Plays clips on the node it sits on, by a state machine from data/animators/NAME.xml. The first state is where it
+// starts:
 //   <animator>
-//     <state name="Stance" slot="1_Ball Juggle" clip="bowler/idle 1" loop="true"/>     the first state is where it
-//     starts <state name="Runup" slot="0_-1_3" clip="bowler/run-up pace" hook="SomeStateHook">
-//       <go to="Stance"/>                                at the clip's end
-//       <go to="Stance" at="0.5" when="speed > 2"/>      from half of the clip on, on a condition: "flag", "!flag",
-//       "number > 2"
+//     <state name="Stance" slot="1_Ball Juggle" clip="bowler/idle 1" loop="true"/>
+//     <state name="Runup" slot="0_-1_3" clip="bowler/run-up pace" hook="SomeStateHook">
+//       <go to="Stance"/>                              at the clip's end
+//       <go to="Stance" at="0.5" when="speed > 2"/>    from half of the clip on, if so; or when="flag", when="!flag"
 //     </state>
-//     <go on="Runup" to="Runup" blend="0.1"/>            from any state, also the same one, on a trigger
+//     <go on="Runup" to="Runup" blend="0.1"/>          from any state, also the same one, on a trigger
 //   </animator>
 // Rules are tried in the order of the file, the state's own first. A trigger stays set until a rule takes it or code
 // clears it. `slot` is the name under which code can replace the clip; without it the clip's own name serves.

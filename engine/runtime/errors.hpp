@@ -17,9 +17,9 @@ struct KeyNotFound : std::out_of_range {
 struct DuplicateKey : std::invalid_argument {
   using invalid_argument::invalid_argument;
 };
-struct RefusedState : std::logic_error {
+struct RefusedState : std::logic_error {  // not now: the object isn't ready for it
   using logic_error::logic_error;
-};  // not now: the object isn't ready for it
+};
 
 enum class Level { info, warning, error };
 void log(Level level, std::string_view text);  // from any thread; written to the error stream from `log_from` on

@@ -38,7 +38,7 @@ class Reply {
     }
   };
   struct InTime : Wait {
-    auto await_resume() {  // std::optional<T>; of an Reply<>: whether it came
+    auto await_resume() {  // std::optional<T>; of a Reply<>: whether it came
       if constexpr (std::is_void_v<T>) return this->state->given && (this->state->take(), true);
       else return this->state->given ? std::optional<T>(this->state->take()) : std::nullopt;
     }

@@ -172,8 +172,7 @@ std::vector<std::string> World::load(const std::string& scene, const std::string
   return load(scene, document);
 }
 
-std::vector<std::string> World::load(const std::string& scene, const std::shared_ptr<void>& parsed) {
-  auto document = std::static_pointer_cast<Document>(parsed);
+std::vector<std::string> World::load(const std::string& scene, const std::shared_ptr<Document>& document) {
   if (!document->error.empty()) return {document->error};
   auto top = spawn(scene, root.get());
   top->scene_top_ = true;

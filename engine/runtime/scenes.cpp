@@ -57,7 +57,7 @@ void World::change_scene(SceneChange& change) {
       if (node && node->scene_top_) node->destroy_now();
     active_scene = {};
   }
-  for (auto& problem : load(loading.name, std::static_pointer_cast<void>(document))) report_text(problem);
+  for (auto& problem : load(loading.name, document)) report_text(problem);
   loading.progress = 1, loading.done = true;
   try {
     scene_loaded(loading.name);

@@ -157,7 +157,7 @@ class Scroll : public Widget, public Touchable {  // a window on a larger conten
   Vector2 room() const;  // by how much the content is larger
   void place(Vector2 offset);
   void bring(Vector2 step, double seconds);
-  Vector2 offset_, speed_, last_;
+  Vector2 speed_, last_;
   bool held_ = false;
 };
 

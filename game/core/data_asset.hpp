@@ -71,8 +71,9 @@ class SingletoneScriptableObject : public DataAsset {  // gives none unless exac
     return _instance;
   }
   static int GetHideFlags(const std::string& type) {
-    return type == "NetworkAssetManager" ? 32 : -1;
-  }  // 32: never unloaded
+    constexpr int never_unloaded = 32;
+    return type == "NetworkAssetManager" ? never_unloaded : -1;
+  }
 
  private:
   static inline Ref<T>& _instance = initially();
