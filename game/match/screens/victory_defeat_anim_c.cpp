@@ -69,34 +69,25 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
 
 // ---- what the match has brought
 
-static bool counts() {
+static bool brings_trophies() {
   return !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL &&
          (!GameLevelData::instance || !GameLevelData::instance->IsPlayingWithFriend());
 }
-// A defeat doesn't show what it hasn't brought.
-bool VictoryDefeatAnim_C::brings_trophies() const {
-  return counts() && (showVictory || StringExtensions::ToInt(PlayerDataInfo::TrophiesWonInLastMatch) != 0);
-}
-bool VictoryDefeatAnim_C::brings_coins() const {
-  return showVictory && counts() && !RematchManager_M::IsRematchActive && !PlayerDataInfo::isPlayingWithFriend &&
+static bool brings_coins() {
+  return brings_trophies() && !RematchManager_M::IsRematchActive && !PlayerDataInfo::isPlayingWithFriend &&
          PlayerDataInfo::GetUserDailyWinCount() <= ArenaData::maxWinsPerDay;
 }
 
 void VictoryDefeatAnim_C::arrange() {  // side by side, below the players
   our_best->node().activate(!showVictory && our_best->find());
-  if (our_best->node().active()) {
-    const bool alone = !brings_trophies();
-    rect(consolation())->at({alone ? 0.f : -180.f, 260});
-    for (auto& panel : {consolation(), trophyHolder}) panel->node().local.scale = {1.1f, 1.1f, 1};  // beside each other
-    return rect(trophyHolder)->at({300, 260});
-  }
+  const float low = showVictory || our_best->node().active() ? 120 : 260;
   std::vector<Ref<Group>> row;
   if (brings_trophies()) row.push_back(trophyHolder);
   if (brings_coins()) row.push_back(rewardHolder);
   if (showVictory && brings_bag) row.push_back(bagHolder);
   constexpr float apart = 350;
   for (std::size_t i = 0; i < row.size(); ++i) {
-    rect(row[i])->at({apart * (float(i) - float(row.size() - 1) / 2), showVictory ? 120.f : 260.f});
+    rect(row[i])->at({apart * (float(i) - float(row.size() - 1) / 2), low});
     if (row.size() == 3) row[i]->node().local.scale = {1.15f, 1.15f, 1};  // no edge cuts them off as they pop in
   }
 }
@@ -105,12 +96,12 @@ void VictoryDefeatAnim_C::AnimateCoinHolders() {
   PlayerRoster2::instance().ResetTeamConfiguration();
   if (!brings_coins()) return;
   SetRewardValue();
-  TweenText(0, CoinsWon, rewardsText);
+  if (showVictory) TweenText(0, CoinsWon, rewardsText);
   rewardHolder->node().activate(true);
   sequence().at(0.5, pop(rewardHolder, 0.7)).at(0.5, fade_to(rewardHolder, 1, 0.3));
 }
 void VictoryDefeatAnim_C::SetRewardValue() {
-  CoinsWon = DataManager::Instance->arenas().GetVictoryCoins(PlayerDataInfo::currentPlayedArenaIndex);
+  CoinsWon = showVictory ? DataManager::Instance->arenas().GetVictoryCoins(PlayerDataInfo::currentPlayedArenaIndex) : 0;
   rewardsText->text = std::to_string(CoinsWon);
   PalvenorAnalyticsCurrencyTracker::UpdateCoins("gameplay", CoinsWon, false);
 }
@@ -150,7 +141,8 @@ void VictoryDefeatAnim_C::ResetAllUI() {
   particleSystem->activate(false);
   rest(victoryHolder, 4, 300);
   rest(defeatHolder, 0, 560);
-  for (auto& won : {trophyHolder, rewardHolder, bagHolder, consolation()}) rest(won, 1.6f);
+  for (auto& won : {trophyHolder, rewardHolder, bagHolder}) rest(won, 1.6f);
+  rest(consolation(), 1.6f, 320);
   victoryHolder->node().activate(false);
   defeatHolder->node().activate(false);
 }

@@ -282,7 +282,7 @@ TEST_F(VictoryBanner, NamesTheCoinsThatAMatchBringsAndARematchBringsNone) {
   }
 }
 
-TEST_F(VictoryBanner, ADefeatShowsWhoWasGoodInPlaceOfNothing) {
+TEST_F(VictoryBanner, ADefeatAlsoShowsWhoWasGood) {
   spawn("Data")->add<DataManager>();
   world.load(
       "Match",
@@ -294,8 +294,8 @@ TEST_F(VictoryBanner, ADefeatShowsWhoWasGoodInPlaceOfNothing) {
   auto& banner = *VictoryDefeatAnim_C::instance;
   banner.ShowVictoryDefeatAnimation(false);
   world.run(3s);
-  EXPECT_EQ(banner.rewardHolder->alpha, 0);
-  EXPECT_EQ(banner.trophyHolder->alpha, 0) << "he had none to lose";
+  EXPECT_EQ(banner.rewardsText->text, "0");
+  EXPECT_EQ(banner.rewardHolder->alpha, 1);
   EXPECT_EQ(banner.our_best->figures->text, "2 WICKETS");
   EXPECT_EQ(banner.our_best->node().get<Group>()->alpha, 1);
 }

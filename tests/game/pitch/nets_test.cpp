@@ -62,6 +62,16 @@ TEST_F(Nets, ASwipeDecidesWhereTheBallPitches) {
   }
 }
 
+TEST_F(Nets, ATapBowlsUnlessItWasMeantForWhatWasThereBefore) {
+  open({});
+  swipe({0, 0});
+  const auto input = find_any<BowlingSwipeInputHandler>();
+  EXPECT_TRUE(input->bowlerCardsPanel->active());
+  world.run(1s);
+  swipe({0, 0});
+  EXPECT_FALSE(input->bowlerCardsPanel->active());
+}
+
 TEST_F(Nets, QuickBowlersReachTheBatSooner) {
   struct Case {
     int bowler;
