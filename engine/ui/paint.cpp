@@ -72,17 +72,19 @@ struct InterfacePainter : InterfaceWalk {
     Vector2 middle = (area.from + area.to) * 0.5f * (1 - scale);
     seen.place = seen.place * Placement{{middle.x, middle.y, 0}, {}, {scale, scale, 1}}.matrix();
   }
+  // The upright window around what may be turned.
+  static Area surroundings(Area area, const Seen& seen) {
+    const Vector3 a = seen.place.point({area.from.x, area.from.y, 0}),
+                  b = seen.place.point({area.to.x, area.from.y, 0}), c = seen.place.point({area.to.x, area.to.y, 0}),
+                  d = seen.place.point({area.from.x, area.to.y, 0});
+    return {{std::min({a.x, b.x, c.x, d.x}), std::min({a.y, b.y, c.y, d.y})},
+            {std::max({a.x, b.x, c.x, d.x}), std::max({a.y, b.y, c.y, d.y})}};
+  }
   // Most of a long list lies outside its window.
   static bool clipped_away(Area area, const Seen& seen) {
     if (!seen.clipped) return false;
-    const Vector3 corners[]{seen.place.point({area.from.x, area.from.y, 0}),
-                            seen.place.point({area.to.x, area.from.y, 0}), seen.place.point({area.to.x, area.to.y, 0}),
-                            seen.place.point({area.from.x, area.to.y, 0})};
-    const auto all = [&](auto outside) { return std::ranges::all_of(corners, outside); };
-    return all([&](const Vector3& at) { return at.y < seen.clip_from.y; }) ||
-           all([&](const Vector3& at) { return at.y > seen.clip_to.y; }) ||
-           all([&](const Vector3& at) { return at.x < seen.clip_from.x; }) ||
-           all([&](const Vector3& at) { return at.x > seen.clip_to.x; });
+    const auto [from, to] = surroundings(area, seen);
+    return to.y < seen.clip_from.y || from.y > seen.clip_to.y || to.x < seen.clip_from.x || from.x > seen.clip_to.x;
   }
   // A list may come to rest anywhere: of a row at its edge a sliver isn't seen, and what is more comes in softly.
   static float as_far_as_it_peeks(Area area, const Seen& seen) {
@@ -95,8 +97,7 @@ struct InterfacePainter : InterfaceWalk {
     return std::clamp((shown / whole - 0.25f) / 0.2f, 0.0f, 1.0f);
   }
   static void clip(Area area, Seen& seen) {
-    Vector3 a = seen.place.point({area.from.x, area.from.y, 0}), b = seen.place.point({area.to.x, area.to.y, 0});
-    Vector2 from{std::min(a.x, b.x), std::min(a.y, b.y)}, to{std::max(a.x, b.x), std::max(a.y, b.y)};
+    auto [from, to] = surroundings(area, seen);
     if (seen.clipped) {
       from = {std::max(from.x, seen.clip_from.x), std::max(from.y, seen.clip_from.y)};
       to = {std::min(to.x, seen.clip_to.x), std::min(to.y, seen.clip_to.y)};

@@ -121,7 +121,10 @@ void Scroll::roll(float distance) {
   position(at);
 }
 void Scroll::show(const Ref<Rect>& row, double seconds) { bring(rect().center() - row->center(), seconds); }
-void Scroll::begin_with(const Ref<Rect>& row) { bring(rect().point({0, 1}) - row->point({0, 1}), 0); }
+void Scroll::begin_with(const Ref<Rect>& row) {
+  constexpr Vector2 its_frame{0, 16};
+  bring(rect().point({0, 1}) - row->point({0, 1}) - its_frame, 0);
+}
 void Scroll::bring(Vector2 step, double seconds) {
   const Vector2 offset = offset_of(rect(), *content) + step, room = this->room();
   Vector2 to{room.x > 0 ? std::clamp(-offset.x / room.x, 0.f, 1.f) : 0,

@@ -279,6 +279,16 @@ TEST_F(Interface, OfARowThatHardlyPeeksInNothingIsDrawn) {
   EXPECT_EQ(rows_drawn(0), 1);
 }
 
+TEST_F(Interface, ATurnedMaskShowsAllThatLiesInIt) {
+  load(R"xml(<node name="Card" size="400, 400" rotation="0, 0, -45"><Mask/>
+    <node name="Face" size="300, 300"><Picture/></node></node>)xml");
+  InterfaceList list;
+  fill_interface(list);
+  const auto& [left, low, right, high] = list.commands.at(0).clip;
+  EXPECT_GT(right - left, 400);
+  EXPECT_GT(high - low, 400);
+}
+
 TEST_F(Interface, OnlyTimesHaveGapsBehindTheirUnits) {
   load(R"xml(<node name="Text" size="900, 90"><Label size="40" fits="false"/></node>)xml");
   const auto width = [label = find_element("Text")->get<Label>()](const char* text) {
