@@ -112,11 +112,17 @@ Routine AchievementNotice::stay() {  // leaving a match ends all tweens, but not
   auto rect = rect_of(plate);
   const Vector2 home = rect->home(), above = home + hidden;
   co_await real_seconds(comes);
-  co_await until([] { return !waits(); });  // it would hide the counters on which they land
-  slide_to(rect, home, 0.4).ease(Ease::out_back).real_time();
-  co_await real_seconds(stays);
-  slide_to(rect, above, 0.3).ease(Ease::in_quad).real_time();
-  co_await real_seconds(0.3);
+  // It would hide the counters on which they land. If that begins while it shows, it goes, and comes again.
+  for (bool read = false; !read;) {
+    co_await until([] { return !waits(); });
+    const Real came = now().real;
+    const auto shown = [came] { return std::chrono::duration<double>(now().real - came).count(); };
+    slide_to(rect, home, 0.4).ease(Ease::out_back).real_time();
+    co_await until([shown] { return waits() || shown() > stays; });
+    read = shown() > std::min(stays, 1.);
+    slide_to(rect, above, 0.3).ease(Ease::in_quad).real_time();
+    co_await real_seconds(0.3);
+  }
   Close();
 }
 void AchievementNotice::Close() { close_pop_up("AchievementLevelUp"); }

@@ -102,6 +102,8 @@ void Dashboard_C::UpdateArena() {
   if (PlayerDataInfo::isCommingFromInitScene) {
     lastTrophiesCount = count, lastTrophiesRequired = next, FillImageLastFillAmount = fillAmountRatio;
     arenaProgressbar->UpdateProgress(count, next);  // his trophies, as they stand above
+  } else if (const int come = PlayerDataInfo::GetTrophiesToShowInDashboard(); come > 0) {
+    arenaProgressbar->UpdateProgress(count - come, next);  // each adds its share
   } else arenaProgressbar->UpdateProgressWithAnimation(count, next);
 }
 

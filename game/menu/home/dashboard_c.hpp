@@ -125,6 +125,7 @@ class Dashboard_C : public Component {
 
  private:
   void UpdateArena();
+  void arena_comes_nearer(int trophies);  // another one has landed
   void SetClickBlockerStatus();
   void EventOnPlayButtonClick();
   void ResetAllAnim();

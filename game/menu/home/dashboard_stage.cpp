@@ -42,6 +42,14 @@ void DashboardStage::act(const std::string& what) {  // body, bat and ball toget
 }
 
 void DashboardStage::cheer() { glad_ = true; }
+void DashboardStage::drive() {
+  glad_ = false;
+  act("drives");
+}
+Vector3 DashboardStage::meets_the_ball() const {
+  const Vector3 seen = camera->world_to_screen(figure->matrix().point({0.25f, 0.95f, 0.6f}));
+  return {seen.x * canvas_size().x, seen.y * canvas_size().y, 0};
+}
 
 // He waves first, then he points at what is free today; after that by lot, and never the same twice in a row.
 Routine DashboardStage::passes_the_time() {
@@ -57,6 +65,7 @@ Routine DashboardStage::passes_the_time() {
     co_await until([&] { return glad_ || body->in("AtEase"); });
     const double goes_on = now().game + rests;
     co_await until([&] { return glad_ || now().game > goes_on; });
+    if (!glad_ && !body->in("AtEase")) continue;  // he has been told to do something
     if (std::exchange(glad_, false)) {
       act("cheers");
     } else if (turn % 4 == 1 && something_is_free()) {

@@ -19,7 +19,9 @@ class DashboardStage : public Component {
 
   void show_arena(int arena);
   void dress();
-  void cheer();  // a leap for joy, as soon as he can
+  void cheer();                    // a leap for joy, as soon as he can
+  void drive();                    // at once; his bat meets the ball after 0.53 s
+  Vector3 meets_the_ball() const;  // on the canvas
 
   SCENE_CLASS(DashboardStage)
 

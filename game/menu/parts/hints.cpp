@@ -8,6 +8,7 @@ namespace game {
 
 SCENE_FIELDS(Beckons)
 SCENE_FIELDS(Pulses)
+SCENE_FIELDS(Rattles)
 SCENE_FIELDS(Gleams, from, to, every, seconds)
 SCENE_FIELDS(Twinkles, every)
 SCENE_FIELDS(RisesAway, seconds)
@@ -23,6 +24,14 @@ void Beckons::update() {  // down quickly, up slowly, a tap a second
 void Pulses::update() {
   node().get<Picture>()->color.a =
       0.7f + 0.3f * std::sin(float(std::fmod(real_time(), 1.0)) * 2 * std::numbers::pi_v<float>);
+}
+
+void Rattles::update() {
+  constexpr float every = 1.7f, lasts = 0.5f, turn = std::numbers::pi_v<float>;
+  const float part = std::min(float(std::fmod(real_time(), every)) / lasts, 1.f);
+  const auto rect = node().get<Rect>();
+  rect->y(rect->home().y + 24 * std::sin(turn * part));
+  node().local_euler({0, 0, 11 * (1 - part) * std::sin(6 * turn * part)});
 }
 
 void Gleams::update() {

@@ -21,6 +21,14 @@ class Pulses : public Component {  // its picture grows brighter and paler
   void update() override;
 };
 
+class Rattles : public Component {  // hops and shakes now and then: there is something in it
+ public:
+  SCENE_CLASS(Rattles)
+
+ protected:
+  void update() override;
+};
+
 class Gleams : public Component {  // a light passes over it now and then
  public:
   float from = -400, to = 400, every = 3.4f, seconds = 0.6f;

@@ -13,6 +13,7 @@
 #include "game/core/ways.hpp"
 #include "game/core/widgets/web_page.hpp"
 #include "game/menu/home/navigation_manager.hpp"
+#include "game/menu/rewards/chest_slots_c.hpp"
 
 namespace game {
 
@@ -35,14 +36,20 @@ void RatingPopup_M::match_completed(bool won) {
   stop_routines();  // who has lost the rematch isn't asked
   if (ShouldShowReviewPopup(won)) start(ask_at_home());
 }
-Routine RatingPopup_M::ask_at_home() {  // when all that he has won is home, if he looks at nothing else yet
-  const auto at_home = [] {
-    return PalvenorSceneManager::currentSceneMode == MainMenu_Scene && NavigationManager::instance->at_home();
+// In a quiet moment: all that he has won is home, and no bag calls him.
+Routine RatingPopup_M::ask_at_home() {
+  const auto in_menu = [] { return PalvenorSceneManager::currentSceneMode == MainMenu_Scene; };
+  const auto has_time = [] {
+    return NavigationManager::instance->at_home() && !top_pop_up() && !AchievementNotice::waits() &&
+           !ChestSlots_C::one_waits_for_him();
   };
-  co_await until(at_home);
-  co_await real_seconds(2.5);
-  while (AchievementNotice::waits() || pop_up("AchievementLevelUp")) co_await real_seconds(0.3);
-  if (at_home() && !top_pop_up()) ShowReviewPopup();
+  co_await until(in_menu);
+  constexpr double step = 0.3;
+  for (double quiet = 0; quiet < 4; quiet = has_time() ? quiet + step : 0) {
+    co_await real_seconds(step);
+    if (!in_menu()) co_return;  // he plays again
+  }
+  ShowReviewPopup();
 }
 
 bool RatingPopup_M::showReviewPopup() { return preferences::get_int(rated) == 0; }

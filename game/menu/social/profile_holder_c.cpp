@@ -97,28 +97,29 @@ void ProfileHolder_C::UpdateTrophyCount() {
   trophyCount->text = PlayerDataInfo::GetUserTrophies();
   lastTrophyCount = PlayerDataInfo::trophies();
 }
-constexpr int trophies_that_fly = 5;
-
-void ProfileHolder_C::UpdateTrophyAfterMatch(Vector3 from) {
+void ProfileHolder_C::UpdateTrophyAfterMatch(Vector3 from, std::function<void(int)> counted) {
+  constexpr int all = 5;
   const int before = std::exchange(lastTrophyCount, PlayerDataInfo::trophies());
-  for (int i = 0; i < trophies_that_fly; ++i) {
+  for (int i = 0; i < all; ++i) {
     auto trophy = from_pool("TrophyPool", from);
     if (!trophy) trophy = make(trophyPoolObj, &node());
     trophy->parent(&node());
+    const int trophies = before + (lastTrophyCount - before) * (i + 1) / all;
     fly_icon(trophy, i, &trophyIcon->node(), 1 + homecoming_apart * i, [=, self = Ref<ProfileHolder_C>(this)] {
-      if (self) self->trophy_lands(i + 1, before);
+      if (self) self->trophy_lands(trophies);
+      counted(trophies);
     });
   }
 }
 
-void ProfileHolder_C::trophy_lands(int so_far, int before) {
+void ProfileHolder_C::trophy_lands(int trophies) {
   Ref<Node> icon = &trophyIcon->node();
   kill_tweens(Ref<Object>(icon));
   icon->local.scale = {1, 1, 1};
   punch_scale(icon, {0.2f, 0.2f, 0.2f}, 0.05, 2, 1).real_time();
   play_sound(PalvSoundManager::PROGRESSBAR_TALLY);
   light_up(icon->parent());
-  trophyCount->text = std::to_string(before + (PlayerDataInfo::trophies() - before) * so_far / trophies_that_fly);
+  trophyCount->text = std::to_string(trophies);
 }
 
 void ProfileHolder_C::ShowExpandedProfile() { NavigationManager::instance->GoToExpandedProfile("dashboard"); }
