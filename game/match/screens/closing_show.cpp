@@ -9,7 +9,7 @@
 #include "game/core/people/character_mesh_handler.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/core/people/generic_team.hpp"
-#include "game/match/score/teams.hpp"
+#include "game/match/screens/our_best.hpp"
 #include "game/pitch/clips/kit.hpp"
 #include "game/pitch/context/match_calls.hpp"
 #include "game/pitch/context/match_context.hpp"
@@ -27,7 +27,6 @@ constexpr float makes_room = 1.2f;  // seconds
 constexpr double never = 1e9;
 constexpr double last_toss = .6;  // is seen before the winners make room for the card
 constexpr float word_lands = .6f;
-constexpr float beaten_hurry = 1.35f;   // they are soon up again
 constexpr float between_discs = 1.25f;  // of the inner ring: none lies below the hero
 
 struct Stand {
@@ -42,7 +41,7 @@ constexpr Stand glad[]{{{}, 0},
                        {{1.15f, 0, -.85f}, -10},
                        {{-1.6f, 0, -1.9f}, 12},
                        {{1.6f, 0, -2.0f}, -12}};
-constexpr Stand piled[]{{}, {}, {}, {}, {}, {{-1.25f, 0, -.9f}, 12}};
+constexpr Stand piled[]{{}, {}, {}, {}, {}};
 constexpr Stand beaten[]{{{}, 0}, {{}, 0}, {{-1.0f, 0, -1.0f}, 10}, {{.25f, 0, -1.5f}, 0}, {{1.35f, 0, -1.7f}, -10}};
 Ref<Camera> match_camera() { return CutSceneCameraController::instance->getMainCamera(); }
 }  // namespace
@@ -56,7 +55,8 @@ void ClosingShow::enabled() { MatchCalls::celebration.while_enabled({this, &Clos
 
 void ClosingShow::play(bool won) {
   won_ = won, carried_ = won && the_match().player_bats(), begun_ = now().game, leaves_ = never;
-  cast_ = cast(won);
+  const bool topples = won && !carried_ && random_int(0, 2) == 0;  // the last one, from the top of the pile
+  cast_ = cast();
   dress();
   Node& side = *men.front()->parent();
   side.activate(true);
@@ -73,14 +73,13 @@ void ClosingShow::play(bool won) {
     man.local.position = stands[i].at;
     man.local_euler({0, stands[i].yaw, 0});
     const auto figure = man.get<Animator>();
-    const char* does = !won ? "beaten " : carried_ || i > 4 ? "feasts " : "slides ";
-    figure->clip("shows", find_clip("closing/" + (does + std::to_string(i))));
+    const char* does = !won ? "beaten " : carried_ ? "feasts " : "slides ";
+    figure->clip("shows", find_clip("closing/" + (does + std::to_string(i == 4 && topples ? 5 : i))));
     figure->play("Shows");
-    figure->speed = won ? 1 : beaten_hurry;
     if (!won || i < 3) bare_his_head(int(i));
     look(int(i), !won ? Face::beaten : i > 4 ? Face::roars : Face::laughs);
   }
-  start(won ? feast() : smile_again());
+  if (won) start(feast());
   start(go_on());
   if (EarnedRuns::instance) EarnedRuns::instance->node().activate(false);  // a ball may still be on its way
   match_camera()->enable(false);
@@ -90,25 +89,20 @@ void ClosingShow::play(bool won) {
 
 // ---- who they are, and how they look
 
-std::vector<int> ClosingShow::cast(bool won) const {
+std::vector<int> ClosingShow::cast() const {
   std::vector<int> side = PlayerRoster2::instance().teamConfiguration.tmChar;
-  auto others = side.begin();
-  if (won && !side.empty()) {  // who hit or bowled the last ball, else the captain
-    const Teams& teams = *Teams::instance;
-    const int hero = the_match().player_bats() ? teams.outBatsmanIndex : teams.bowlerIndex;
-    if (const auto found = std::ranges::find(side, hero); found != side.end())
-      std::rotate(side.begin(), found, found + 1);
-    ++others;
-  }
+  if (side.empty()) return side;
+  if (const auto best = std::ranges::find(side, OurBest::character().value_or(side.front())); best != side.end())
+    std::rotate(side.begin(), best, best + 1);
   // In front are those whose faces tell most.
-  std::stable_partition(others, side.end(),
+  std::stable_partition(side.begin() + 1, side.end(),
                         [](int man) { return CharacterMeshSystem::asset().looks.at(man).open_face == 1; });
   return side;
 }
 
 void ClosingShow::get_ready(bool won) {
   if (!reads_ahead) return;
-  const auto side = cast(won);
+  const auto side = cast();
   for (std::size_t i = 0; i < std::min(men.size(), side.size()); ++i) {
     if (!won || i == 0 || i > 4) read_soon(texture(face_of(side[i], won ? Face::roars : Face::beaten)));
     if (won && i < 5) read_soon(texture(face_of(side[i], Face::laughs)));
@@ -165,16 +159,12 @@ Routine ClosingShow::feast() {  // with the times of clips/closing.cpp
 
 Routine ClosingShow::go_on() {
   constexpr float length = 13.2f;
-  const float every = won_ ? 5.88f : 6.6f;  // one leap's length three times, seven times two beats; two deep breaths
-  const float again = won_ ? 7.1f : 6.6f, hurry = won_ ? 1 : beaten_hurry;
-  co_await seconds((again + every) / hurry);
-  for (;; co_await seconds(every / hurry))
+  const float every =
+      won_ ? 5.88f : 6.6f;  // one leap's length three times, seven times two beats; two leaps of the beaten
+  const float again = won_ ? 7.1f : 6.6f;
+  co_await seconds(again + every);
+  for (;; co_await seconds(every))
     for (auto& man : men) man->get<Animator>()->play("Shows", again / length);
-}
-
-Routine ClosingShow::smile_again() {  // the two who have helped each other
-  co_await seconds(4.1 / beaten_hurry);
-  for (int man : {0, 1}) look(man, Face::usual);
 }
 
 // ---- the camera
@@ -202,12 +192,10 @@ Placement ClosingShow::round_the_hero(float seconds) const {
 
 Placement ClosingShow::before_the_slide(float seconds) const {  // with the times of clips/closing.cpp, too
   static const clips::Track from{{0, {-8, .7f, 3.2f}},    {.7f, {-6, .5f, 3.2f}}, {1.5f, {4, .6f, 2.9f}},
-                                 {2.4f, {12, .9f, 3.9f}}, {4, {0, 1, 4.9f}},      {5.4f, {-12, 1, 4.9f}}};
-  static const clips::Track to{{0, {0, 1.1f, 3.2f}},
-                               {.7f, {0, 1.05f, 1.6f}},
-                               {1.5f, {0, 1.15f, .2f}},
-                               {2.4f, {0, .9f, 0}},
-                               {4.2f, {0, 1.04f, 0}}};
+                                 {2.4f, {12, .9f, 3.9f}}, {3.4f, {8, 1, 5.4f}},   {4, {2, 1, 6.6f}},
+                                 {5.4f, {-8, 1, 6.6f}}};
+  static const clips::Track to{{0, {0, 1.1f, 3.2f}}, {.7f, {0, 1.05f, 1.6f}}, {1.5f, {0, 1.15f, .2f}},
+                               {2.4f, {0, .9f, 0}},  {3.4f, {0, 1.1f, 0}},    {4, {0, 1.36f, 0}}};
   return circling(from.at(seconds), to.at(seconds));
 }
 
@@ -232,7 +220,7 @@ Placement ClosingShow::above_the_card(float seconds) const {
   constexpr float eye_level = 1.4f;
   const float in_front = carried_ || !won_ ? 12 : 40;            // of the hero: the lowest man of the pile
   const float high = std::max(1920.f, 1080 / camera->aspect());  // the canvas
-  const float yaw = 16 * sine(seconds * 14), far = carried_ ? 12.4f : won_ ? 10.6f : 11.8f;
+  const float yaw = 16 * sine(seconds * 14), far = won_ ? 12.4f : 11.8f;
   const float edge = (2 * (card_ends_ + in_front) / high - 1) * half_height_ * wider_above_the_card();
   const Vector3 feet{won_ ? between_discs : 0, 0, 0},
       eye = feet + Vector3{-far * sine(yaw), eye_level, -far * cosine(yaw)};
@@ -240,10 +228,13 @@ Placement ClosingShow::above_the_card(float seconds) const {
 }
 
 Placement ClosingShow::beside_them(float seconds) const {
-  const float come = 1 - std::exp(-seconds / 3), yaw = 15 * sine(seconds * 13 - 60);
+  // How far away the camera is, and how high it looks: at who kneels, then at who leaps.
+  static const clips::Track from{
+      {0, {5.2f, 1.15f}}, {2.5f, {4.2f, 1.05f}}, {2.9f, {4.5f, 1.45f}}, {3.4f, {4.6f, 1.3f}}, {4.1f, {5.6f, 1.3f}}};
+  const float yaw = 15 * sine(seconds * 13 - 60);
   const float slim = std::max(1.f, 0.5625f / camera->aspect());
-  const float far = slim * (5.2f - 1.2f * come);
-  const Vector3 middle{0, 1.35f, 0};
+  const float far = slim * from.at(seconds).x;
+  const Vector3 middle{0, from.at(seconds).y, 0};
   const Vector3 at{middle.x - far * sine(yaw), 1.35f, middle.z - far * cosine(yaw)};
   return {at, Quaternion::looking(middle - at), {1, 1, 1}};
 }

@@ -1,5 +1,5 @@
-// The player's side below the banner that closes a match: it takes on its shoulders who hit the winning runs, throws
-// itself on who took the last wicket, or helps one another up. The match's own men are gone by then. Only for the eye.
+// The player's side below the banner that closes a match: it takes on its shoulders who did most, throws itself on him,
+// or helps him up. The match's own men are gone by then. Only for the eye.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
@@ -30,13 +30,12 @@ class ClosingShow : public Component {
   void update() override;
 
  private:
-  std::vector<int> cast(bool won) const;
+  std::vector<int> cast() const;
   void dress();
   void look(int man, Face face);
   void bare_his_head(int man);
   Routine feast();
   Routine go_on();
-  Routine smile_again();
   Placement round_the_hero(float seconds) const;
   Placement before_the_slide(float seconds) const;
   Placement circling(const Vector3& from, Vector3 middle) const;

@@ -22,15 +22,22 @@ bool was_close() {  // one hit, or two balls
 }
 }  // namespace
 
-bool OurBest::find() {
+std::optional<int> OurBest::character() {
   const auto& side = PlayerRoster2::instance().characterStats;
   const auto best = std::ranges::max_element(side, {}, worth);
-  if (best == side.end() || worth(*best) == 0 || !GameLogicCricket::is_played_out()) return false;
-  const int man = int(best - side.begin()), runs = best->pBattingStats.runs, wickets = best->pBowlingStats.wickets;
-  card->picture = rarity_card(CharacterSystem4_Data::GetCharacterRarity(man));
-  face->picture = character_portrait(man);
-  word->text = was_close() ? "SO CLOSE!" : "WELL PLAYED!";
-  name->text = CharacterSystem4_Data::GetCharacterName(man);
+  if (best == side.end() || worth(*best) == 0) return {};
+  return int(best - side.begin());
+}
+
+bool OurBest::find(bool won) {
+  const auto man = character();
+  if (!man || !GameLogicCricket::is_played_out()) return false;
+  const auto& his = PlayerRoster2::instance().characterStats.at(std::size_t(*man));
+  const int runs = his.pBattingStats.runs, wickets = his.pBowlingStats.wickets;
+  card->picture = rarity_card(CharacterSystem4_Data::GetCharacterRarity(*man));
+  face->picture = character_portrait(*man);
+  word->text = won ? "MATCH WINNER!" : was_close() ? "SO CLOSE!" : "WELL PLAYED!";
+  name->text = CharacterSystem4_Data::GetCharacterName(*man);
   figures->text = runs >= runs_for_a_wicket * wickets
                       ? std::to_string(runs) + " RUNS"
                       : std::to_string(wickets) + (wickets == 1 ? " WICKET" : " WICKETS");

@@ -1,5 +1,7 @@
-// After a defeat: who of the player's side did most, by the figures that the score card will show.
+// Who of the player's side did most, by the figures that the score card will show.
 #pragma once
+#include <optional>
+
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
 
@@ -10,7 +12,8 @@ class OurBest : public Component {
   Ref<Picture> card, face;
   Ref<Label> word, name, figures;
 
-  bool find();  // false: nobody has made a run or taken a wicket, or the match was broken off
+  static std::optional<int> character();  // nobody: no run, no wicket
+  bool find(bool won);                    // false: there is nobody, or the match was broken off
 
   SCENE_CLASS(OurBest)
 };

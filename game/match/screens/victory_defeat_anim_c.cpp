@@ -61,8 +61,7 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
     arrange();
     AnimateCoinHolders();
     AnimateTrophyHolder();
-    if (!victory && our_best->node().active())
-      sequence().at(0.3, pop(consolation(), 0.7)).at(0.3, fade_to(consolation(), 1, 0.3));
+    if (our_best->node().active()) sequence().at(0.3, pop(praise(), 0.7)).at(0.3, fade_to(praise(), 1, 0.3));
     if (victory && brings_bag) sequence().at(1, pop(bagHolder, 0.7)).at(1, fade_to(bagHolder, 1, 0.3));
   });
 }
@@ -79,7 +78,11 @@ static bool brings_coins() {
 }
 
 void VictoryDefeatAnim_C::arrange() {  // side by side, below the players
-  our_best->node().activate(!showVictory && our_best->find());
+  our_best->node().activate(our_best->find(showVictory));
+  const float edge = showVictory ? 1 : 0;
+  rect(praise())->anchor({{0.5f, edge}, {0.5f, edge}});
+  rect(praise())->at({0, showVictory ? -150.f : 320.f});
+  if (showVictory) praise()->node().local.scale = {1.25f, 1.25f, 1};  // no edge cuts it off as it pops in
   const float low = showVictory || our_best->node().active() ? 120 : 260;
   std::vector<Ref<Group>> row;
   if (brings_trophies()) row.push_back(trophyHolder);
@@ -130,8 +133,10 @@ void VictoryDefeatAnim_C::HideUI() {
   auto all = sequence();
   for (auto& banner : {victoryHolder, defeatHolder})
     all.at(0, slide_y(rect(banner), 2000, 1).ease(Ease::in_out_back)).at(0, fade_to(banner, 0, 0.5));
-  for (auto& panel : {trophyHolder, rewardHolder, bagHolder, consolation()})
-    all.at(0, slide_y(rect(panel), 3000, 1).ease(Ease::in_out_back)).at(0, fade_to(panel, 0, 0.5));
+  for (auto& panel : {trophyHolder, rewardHolder, bagHolder, praise()}) {
+    const float away = panel == praise() && showVictory ? 400 : 3000;  // it's at the upper edge already
+    all.at(0, slide_y(rect(panel), away, 1).ease(Ease::in_out_back)).at(0, fade_to(panel, 0, 0.5));
+  }
   all.call([this] { ResetAllUI(); });
 }
 void VictoryDefeatAnim_C::DisableScreen() { newParent->activate(false); }
@@ -142,7 +147,7 @@ void VictoryDefeatAnim_C::ResetAllUI() {
   rest(victoryHolder, 4, 300);
   rest(defeatHolder, 0, 560);
   for (auto& won : {trophyHolder, rewardHolder, bagHolder}) rest(won, 1.6f);
-  rest(consolation(), 1.6f, 320);
+  rest(praise(), 1.6f, 320);
   victoryHolder->node().activate(false);
   defeatHolder->node().activate(false);
 }

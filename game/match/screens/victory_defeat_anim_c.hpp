@@ -11,7 +11,7 @@ class VictoryDefeatAnim_C : public Component {
   static Ref<VictoryDefeatAnim_C>& instance;
   Ref<Node> newParent;  // the whole screen
   Ref<Group> victoryHolder, defeatHolder, rewardHolder, trophyHolder, bagHolder;
-  Ref<OurBest> our_best;  // above the rest, after a defeat
+  Ref<OurBest> our_best;  // in the sky after a victory, else above the rest
   Ref<Node> particleSystem;
   Ref<Label> rewardsText, trophyText;
   bool showVictory = false, brings_bag = false;
@@ -30,7 +30,7 @@ class VictoryDefeatAnim_C : public Component {
   void arrange();
   void AnimateCoinHolders();
   void AnimateTrophyHolder();
-  Ref<Group> consolation() const { return our_best->node().get<Group>(); }
+  Ref<Group> praise() const { return our_best->node().get<Group>(); }
   void SetRewardValue();
   void UpdateTrophiesValues();
   void TweenText(int from, int to, const Ref<Label>& text);

@@ -149,18 +149,19 @@ Motion carries_him(Side s) {
   return m;
 }
 
-// ---- who has won by bowling slides on his knees, arms wide, until one friend after the other throws himself on him
+// ---- who has won by bowling slides on his knees, arms wide, until one friend after the other throws himself on him;
+// the last one leaps on top of them all, and stands there: will he hold?
 
 struct Flop {
   float lands;
   Vector3 hips;  // of him who lies there
 };
-constexpr float first_beat = last_beats - 11 * beat;
+constexpr float first_beat = last_beats - 11 * beat, on_top = 3.96f;
 constexpr Flop pile[]{{2.06f, {0, .12f, 0}},
                       {2.06f, {-.29f, .37f, -.06f}},
                       {2.56f, {.29f, .41f, -.06f}},
-                      {3.20f, {0, .87f, -.14f}},
-                      {4.40f, {.03f, 1.35f, -.20f}}};  // he has come a long way
+                      {3.14f, {0, .87f, -.14f}},
+                      {on_top, {0, 1.80f, -.26f}}};  // he stands
 
 void lies(Motion& m, std::size_t i, Vector3 pelvis, Vector3 back) {
   const Flop& his = pile[i];
@@ -234,6 +235,58 @@ Motion throws_himself_on_them(std::size_t i) {
   return m;
 }
 
+Motion leaps_on_top(bool holds) {
+  constexpr float off = on_top - .62f, from = -1.7f, firm = 4.98f;
+  constexpr Vector3 back{0, 1.0f, -.28f};  // of the man on whom he stands
+  Motion m;
+  auto falls = strides({0, off, from - 4.4f * off, from, 1, 1, Left});
+  for (Footfall& f : falls) f.at.x += f.line = .5f - (f.at.z - from) * .22f;
+  run(m, falls, {.15f, .81f, 13, 54, .26f, .035f, off});
+  for (Side s : {Left, Right})
+    m.foot(s).step(off + (s == Left ? .08f : .02f), on_top, back + Vector3{outward(s) * .2f, 0, 0}, outward(s) * 30);
+  m.air = {{off + .04f, {}}, {off + .16f, {1, 0, 0}}, {on_top - .12f, {1, 0, 0}}, {on_top, {}}};
+  m.leg_l = m.leg_r = {{off + .1f, {10, 20, 60}}, {off + .34f, {64, 44, 96}}, {on_top, {14, 16, 36}}};
+  m.hips.key(off + .34f, {.2f, 2.35f, -.9f}).key(on_top, pile[4].hips).key(on_top + .12f, back + Vector3{0, .56f, 0});
+  m.pelvis.key(off + .3f, {0, -8, 0}).key(on_top, {0, 10, 0});
+  m.spine.key(off + .3f, {0, -20, 0}).key(on_top + .1f, {0, 26, 0});
+  for (Track* arm : {&m.arm_l, &m.arm_r}) arm->key(off + .3f, {160, 50, 10}).key(on_top + .1f, {60, 80, 20});
+  float side = -1;
+  for (float t = on_top + .3f; t < firm - .1f; t += .24f, side = -side) {  // he rows with his arms
+    m.hips.key(t, back + Vector3{side * .13f, .70f, 0});
+    m.pelvis.key(t, {0, 4, side * -10});
+    m.spine.key(t, {side * 10, 8, side * 24});
+    m.arm_l.key(t, {20, side > 0 ? 140.f : 62.f, 14});
+    m.arm_r.key(t, {20, side > 0 ? 62.f : 140.f, 14});
+  }
+  m.look = {{0, {0, 1.2f, 6}}, {on_top, {0, .8f, 3}}, {firm, {0, .8f, 3}}, {firm + .3f, {0, 1.8f, 8}}};
+  m.fist = 30;
+  bool up = false;
+  if (holds) {
+    for (float t = firm; t < told + .01f; t += beat, up = !up) {
+      m.hips.key(t, back + Vector3{0, .66f, 0}).key(t + beat / 2, back + Vector3{0, .80f, 0});
+      m.pelvis.key(t, {}), m.spine.key(t, {0, 8, 0}).key(t + beat / 2, {0, -10, 0});
+      for (Track* arm : {&m.arm_l, &m.arm_r}) arm->key(t, {120, 50, 60}).key(t + beat / 2, {168, 34, 6});
+    }
+    return m;
+  }
+  constexpr float lies_there = firm + .6f;  // beside the hero
+  constexpr Vector3 grass{-.92f, .12f, .1f};
+  m.air.key(firm - .06f, {}).key(firm + .08f, {1, 0, 0});
+  m.leg_l.key(firm + .2f, {30, 50, 30}).key(lies_there + .1f, {-6, 14, 16});
+  m.leg_r.key(firm + .2f, {-10, 60, 50}).key(lies_there + .1f, {-6, 14, 60});
+  m.hips.key(firm, back + Vector3{-.2f, .74f, .02f}).key(firm + .22f, {-.56f, 1.62f, .02f}).key(lies_there, grass);
+  m.pelvis.key(firm, {0, 0, 16}).key(firm + .22f, {0, 30, 40}).key(lies_there, {0, 91, 0});
+  m.spine.key(firm, {0, -6, 20}).key(lies_there, {0, -18, 0});
+  for (Track* arm : {&m.arm_l, &m.arm_r}) arm->key(firm + .1f, {150, 60, 10}).key(lies_there, {150, 40, 20});
+  m.hips.key(lies_there + .12f, grass + Vector3{0, .10f, 0}).key(lies_there + .26f, grass);
+  for (float t = last_beats - beat; t < told + .01f; t += beat, up = !up) {  // he beats the grass, too
+    m.grab_l.key(t, grass + Vector3{-.38f, up ? .14f : -.06f, .5f});
+    m.grab_r.key(t, grass + Vector3{.34f, up ? -.06f : .14f, .5f});
+  }
+  m.grabbing = {{lies_there, {}}, {lies_there + .3f, {1, 1, 0}}};
+  return m;
+}
+
 // ---- and those who run after him, each glad in his own way
 
 constexpr float there = 1.3f;  // since when they do what is their own
@@ -299,20 +352,49 @@ void breathes(Motion& m, Vector3 hips, Vector3 back) {
   }
 }
 
+void cries_out(Motion& m, Side s) {  // once more, and they will see! All of them together, again and again
+  for (const float t : {4.1f, 7.4f, 10.7f}) {
+    const float from = t - .4f, until = t + 1.2f;
+    Track& arm = m.arm(s);
+    const Vector3 hips = m.hips.at(from), back = m.spine.at(from), hangs = arm.at(from);
+    for (Track* part : {&m.hips, &m.spine, &arm}) part->cut(from, until);
+    for (const float still : {from, until}) m.hips.key(still, hips), m.spine.key(still, back), arm.key(still, hangs);
+    for (const float up : {t, t + .52f}) {
+      m.hips.key(up - .26f, hips - Vector3{0, .12f, 0}).key(up, hips + Vector3{0, .18f, 0});
+      m.hips.key(up + .26f, hips - Vector3{0, .12f, 0});
+      for (Foot* foot : {&m.foot_l, &m.foot_r})
+        foot->step(up - .14f, up + .14f, foot->under(up), foot->at(up).yaw, .2f);
+      m.spine.key(up - .26f, back + Vector3{0, 18, 0}).key(up, back - Vector3{0, 10, 0});
+      arm.key(up - .26f, {70, 20, 126}).key(up, {168, 14, 10});
+    }
+  }
+}
+
 // ---- a friend gets up who is down: two men in one space, who touch each other
 
-constexpr float consoled = 1.45f, takes_the_hand = 2.35f, is_up = 3.15f;
+constexpr float consoled = 1.45f, is_offered_a_hand = 2.0f, takes_the_hand = 2.45f, is_up = 3.15f;
 
-Motion is_down() {  // on his knees; at last he stands and looks you in the eye
+Motion is_down() {  // on his knees; he is pulled up so hard that he flies
   Motion m;
   const Vector3 kneels{-49, 5, 98}, sits{-24, 12, 152};
   m.foot_l.stand({-.17f, 0, -.04f}, -14);
   m.foot_r.stand({.13f, 0, .02f}, 12);
-  m.air = {{0, {1, 0, 0}}, {takes_the_hand + .15f, {1, 0, 0}}, {is_up - .15f, {}}};
-  m.leg_l = m.leg_r = {{0, kneels}, {.45f, kneels}, {1.05f, sits}};
-  m.hips = {{0, {0, .468f, .15f}},       {.45f, {0, .468f, .15f}},
-            {1.05f, {0, .318f, -.14f}},  {takes_the_hand + .1f, {0, .318f, -.14f}},
-            {is_up, {.02f, .80f, .02f}}, {is_up + .35f, {-.02f, .828f, 0}}};
+  m.foot_l.step(takes_the_hand, is_up, {-.17f, 0, -.04f}, -14);
+  m.foot_r.step(takes_the_hand, is_up, {.13f, 0, .02f}, 12);
+  m.air = {{0, {1, 0, 0}}, {is_up - .25f, {1, 0, 0}}, {is_up - .05f, {}}};
+  m.leg_l = m.leg_r = {{0, kneels},
+                       {.45f, kneels},
+                       {1.05f, sits},
+                       {takes_the_hand, sits},
+                       {takes_the_hand + .2f, {50, 16, 130}},
+                       {is_up - .2f, {10, 16, 50}}};
+  m.hips = {{0, {0, .468f, .15f}},
+            {.45f, {0, .468f, .15f}},
+            {1.05f, {0, .318f, -.14f}},
+            {takes_the_hand + .1f, {0, .318f, -.14f}},
+            {is_up - .28f, {.04f, 1.16f, .04f}},
+            {is_up + .04f, {.02f, .70f, .02f}},
+            {is_up + .35f, {-.02f, .828f, 0}}};
   m.pelvis = {{0, {4, -6, 0}},
               {1.05f, {6, 14, 0}},
               {takes_the_hand, {10, 12, 0}},
@@ -320,27 +402,30 @@ Motion is_down() {  // on his knees; at last he stands and looks you in the eye
               {is_up + .3f, {4, 2, 0}}};
   m.spine = {{0, {0, -22, 0}},           {.45f, {0, -20, 0}},      {1.1f, {-4, 34, 0}},
              {1.6f, {-4, 28, 0}},        {1.85f, {-2, 33, 0}},     {takes_the_hand, {8, 8, 0}},
-             {is_up - .2f, {10, 16, 0}}, {is_up + .4f, {0, 4, 0}}, {4.3f, {0, -5, 0}}};
+             {is_up - .2f, {10, 16, 0}}, {is_up + .4f, {0, 4, 0}}, {is_up + 1.15f, {0, -5, 0}}};
   m.look = {{0, {0, 4.5f, 5}},
             {.45f, {.1f, 4.2f, 5}},
             {1.05f, {.1f, 0, 2.4f}},
             {consoled + .15f, {.1f, 0, 2.4f}},
             {consoled + .55f, {1.2f, 2.0f, 1.6f}},
+            {is_offered_a_hand, {1.2f, 2.0f, 1.6f}},
+            {is_offered_a_hand + .3f, {.5f, .5f, .8f}},
+            {takes_the_hand, {.8f, 1.2f, 1.2f}},
             {is_up + .2f, {1.6f, 1.6f, 1.4f}},
             {is_up + .75f, {0, 1.5f, 6}}};
-  m.arm_l = {{0, {128, 44, 118}},  {.45f, {126, 44, 118}}, {1.1f, {22, 12, 40}}, {is_up, {14, 16, 34}},
-             {3.7f, {30, 18, 60}}, {4.1f, {62, 18, 122}},  {4.4f, {52, 18, 126}}};
+  m.arm_l = {{0, {128, 44, 118}}, {.45f, {126, 44, 118}}, {1.1f, {22, 12, 40}}, {is_up, {14, 16, 34}}};
   m.arm_r = {{0, {128, 44, 118}},
              {.45f, {126, 44, 118}},
              {1.1f, {20, 12, 40}},
              {takes_the_hand - .3f, {20, 12, 40}},
              {is_up + .3f, {8, 14, 26}}};
   m.grab_r = {{takes_the_hand - .05f, {.33f, .74f, .32f}},
-              {is_up - .2f, {.36f, 1.02f, .34f}},
+              {is_up - .28f, {.38f, 1.30f, .34f}},
               {is_up + .1f, {.33f, .98f, .32f}}};
   m.grabbing = {{takes_the_hand - .4f, {}}, {takes_the_hand, {0, 1, 0}}, {is_up + .1f, {0, 1, 0}}, {is_up + .45f, {}}};
-  m.fist = 60;
-  for (float t = 4.4f; t < story; t += 2.2f) m.hips.key(t, {-.02f, .828f, 0}).key(t + 1.1f, {-.02f, .838f, 0});
+  m.fist = 80;
+  for (float t = is_up + 1.25f; t < story; t += 2.2f) m.hips.key(t, {-.02f, .828f, 0}).key(t + 1.1f, {-.02f, .838f, 0});
+  cries_out(m, Left);
   return m;
 }
 
@@ -377,24 +462,21 @@ Motion lifts_him_up() {  // comes, lays a hand on his shoulder, pulls him up and
   }
   m.arm_l.key(1.5f, {50, 20, 50}).key(is_up, {50, 20, 50}).key(is_up + .5f, {70, 70, 40});
   m.arm_r.key(1.5f, {20, 14, 40}).key(is_up + .5f, {10, 14, 30});
-  for (float t = consoled - .05f; t < 6; t += t < 4 ? .1f : .4f) {  // it rests where the other's shoulder is
+  for (float t = consoled - .05f; t < story; t += .1f) {  // it rests where the other's shoulder is
     const Placed him = place(other.at(t));
     const Vector3 near = him.at[ArmR] + Vector3{-.03f, .085f, -.02f}, far = him.at[ArmL] + Vector3{.07f, .09f, -.03f};
     m.grab_l.key(t, mix(near, far, smooth((t - is_up - .1f) / .6f)));
   }
   m.grab_r = other.grab_r;
-  m.grabbing = {{consoled - .35f, {}},
-                {consoled, {1, 0, 0}},
-                {takes_the_hand - .45f, {1, 0, 0}},
-                {takes_the_hand - .05f, {1, 1, 0}},
-                {is_up + .1f, {1, 1, 0}},
-                {is_up + .45f, {1, 0, 0}}};
+  m.grabbing = {{consoled - .35f, {}},          {consoled, {1, 0, 0}},    {is_offered_a_hand - .35f, {1, 0, 0}},
+                {is_offered_a_hand, {1, 1, 0}}, {is_up + .1f, {1, 1, 0}}, {is_up + .45f, {1, 0, 0}}};
   m.look = {{0, {0, .9f, 0}},
             {is_up - .1f, {0, 1.2f, 0}},
             {is_up + .3f, {0, 1.5f, 0}},
             {is_up + 1.1f, {0, 1.5f, 2}},
             {is_up + 1.5f, {0, 1.5f, 6}}};
-  m.fist = 30;
+  m.fist = 80;
+  cries_out(m, Right);
   return m;
 }
 
@@ -406,6 +488,7 @@ Motion claps_the_winners() {
   m.spine = {{0, {16, 4, 0}}, {2.9f, {16, 4, 0}}, {3.4f, {-10, 4, 0}}};
   m.look = {{0, {6, 1.9f, 5}}, {2.8f, {6, 1.9f, 5}}, {3.3f, {-1.5f, 1.5f, 3}}};
   m.fist = 12;
+  cries_out(m, Right);
   return m;
 }
 Motion holds_his_head() {  // looks to heaven, then at his friends
@@ -415,6 +498,7 @@ Motion holds_his_head() {  // looks to heaven, then at his friends
   for (Side s : {Left, Right}) m.arm(s).key(0, {138, 40, 126}).key(3.1f, {138, 40, 126}).key(3.8f, {8, 13, 28});
   on_head(m, -.3f, 3.0f);
   m.look = {{0, {0, 1.9f, 6}}, {1.2f, {.4f, 4, 6}}, {2.0f, {-.4f, 4, 6}}, {2.8f, {.9f, 1.3f, 3}}, {4.2f, {0, 1.6f, 7}}};
+  cries_out(m, Right);
   return m;
 }
 Motion leans_on_his_knees() {  // he is out of breath; then he straightens up
@@ -425,6 +509,7 @@ Motion leans_on_his_knees() {  // he is out of breath; then he straightens up
   m.grab_l = {{0, {-.21f, .50f, .17f}}}, m.grab_r = {{0, {.21f, .50f, .19f}}};
   m.grabbing = {{0, {1, 1, 0}}, {2.7f, {1, 1, 0}}, {3.1f, {}}};
   m.look = {{0, {0, 1.2f, 5}}, {2.2f, {-.6f, 1.1f, 4}}, {4, {0, 1.6f, 7}}};
+  cries_out(m, Left);
   return m;
 }
 
@@ -453,7 +538,8 @@ std::vector<Recipe> closing() {
   };
   for (Side s : {Left, Right}) add_told("feasts", 1 + s, [s] { return carries_him(s); });
   add_told("slides", 0, slides_on_his_knees);
-  for (int i = 1; i < int(std::size(pile)); ++i) add_told("slides", i, [i] { return throws_himself_on_them(i); });
+  for (int i : {1, 2, 3}) add_told("slides", i, [i] { return throws_himself_on_them(i); });
+  for (bool holds : {true, false}) add_told("slides", holds ? 4 : 5, [holds] { return leaps_on_top(holds); });
   add("feasts", 3, {punches_by_turns, leaps_again_and_again, claps_overhead, punches_with_both});
   add("beaten", 0, {is_down, lifts_him_up, claps_the_winners, holds_his_head, leans_on_his_knees});
   return all;

@@ -282,22 +282,26 @@ TEST_F(VictoryBanner, NamesTheCoinsThatAMatchBringsAndARematchBringsNone) {
   }
 }
 
-TEST_F(VictoryBanner, ADefeatAlsoShowsWhoWasGood) {
+TEST_F(VictoryBanner, ShowsWhoWasGoodAfterADefeatToo) {
   spawn("Data")->add<DataManager>();
-  world.load(
-      "Match",
-      R"xml(<scene><node name="Canvas" anchor="fill"><Canvas/><include file="views/match/victory_defeat"/></node></scene>)xml");
   auto& side = PlayerRoster2::instance().characterStats;
   side.assign(4, {});
   side[1].pBattingStats.runs = 12, side[2].pBowlingStats.wickets = 2;
   GameLogicCricket::currentInnings = 1, GameLogicCricket::currentScore = {14, 20};
-  auto& banner = *VictoryDefeatAnim_C::instance;
-  banner.ShowVictoryDefeatAnimation(false);
-  world.run(3s);
-  EXPECT_EQ(banner.rewardsText->text, "0");
-  EXPECT_EQ(banner.rewardHolder->alpha, 1);
-  EXPECT_EQ(banner.our_best->figures->text, "2 WICKETS");
-  EXPECT_EQ(banner.our_best->node().get<Group>()->alpha, 1);
+  for (const bool won : {false, true}) {
+    const std::string scene = won ? "Won" : "Lost";
+    world.load(
+        scene,
+        R"xml(<scene><node name="Canvas" anchor="fill"><Canvas/><include file="views/match/victory_defeat"/></node></scene>)xml");
+    auto& banner = *VictoryDefeatAnim_C::instance;
+    banner.ShowVictoryDefeatAnimation(won);
+    world.run(3s);
+    EXPECT_EQ(banner.rewardsText->text == "0", !won);
+    EXPECT_EQ(banner.rewardHolder->alpha, 1);
+    EXPECT_EQ(banner.our_best->figures->text, "2 WICKETS");
+    EXPECT_EQ(banner.our_best->node().get<Group>()->alpha, 1);
+    world.unload(scene);
+  }
 }
 
 }  // namespace game
