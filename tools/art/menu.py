@@ -337,11 +337,9 @@ def switch(on):
     return s
 
 
-def rating_star(given):
+def large_star(ink, *shades):
     s, points = square(), star(0.5, 0.53, 0.43, inner=0.50)
-    if given:
-        return s.poly(points).stroke(GOLD_INK, 0.10).poly(points).grade(0, 0.1, 0, 0.9, *GOLD)
-    return s.poly(points).stroke(INK, 0.10).poly(points).grade(0, 0.1, 0, 0.9, (0, rgb("#3f66c0")), (1, rgb("#25458f")))
+    return s.poly(points).stroke(ink, 0.10).poly(points).grade(0, 0.1, 0, 0.9, *shades)
 
 
 def speaker():
@@ -480,8 +478,9 @@ PLAIN = {
     "countries": countries,
     "switch_on": lambda: switch(True),
     "switch_off": lambda: switch(False),
-    "star_on": lambda: rating_star(True),
-    "star_off": lambda: rating_star(False),
+    "star_on": lambda: large_star(GOLD_INK, *GOLD),
+    "star_off": lambda: large_star(INK, (0, rgb("#3f66c0")), (1, rgb("#25458f"))),
+    "experience": lambda: large_star(rgb("#0a2f7a"), (0, rgb("#e2f8ff")), (0.45, rgb("#5fcbff")), (1, rgb("#1787ea"))),
     "speaker": speaker,
     "sparks": sparks,
     "glint": glint,

@@ -3,7 +3,7 @@
 namespace game {
 
 SCENE_FIELDS(ProgressBar_C, progressBarType, progressBarTextType, barBgSprite, fillSprite, fullSprite,
-             fillImageHighlight, fillImage, fullImage, barBgImage, progressText, fillDuration)
+             fillImageHighlight, fillImage, fullImage, barBgImage, progressText, edge, fillDuration)
 
 void ProgressBar_C::InitializeSprites() {
   if (!fillImageHighlight) fillImageHighlight = node().child(0)->get<Bar>();
@@ -54,6 +54,15 @@ void ProgressBar_C::UpdateProgressWithAnimation(int current, int target, int nex
   const bool runs_on = current > target && nextTarget >= 1 && progressBarType == ProgressBarType::ResetOnComplete;
   ShowProgressAnimation(std::min(current, target), target, runs_on ? std::min(nextTarget, current - target) : 0,
                         nextTarget);
+}
+
+void ProgressBar_C::grow(int current, int target) {
+  if (target <= 0) return;  // it is full
+  UpdateTextLabels(current, target);
+  for (auto& bar : {fillImageHighlight, fillImage}) fill_to(bar, float(current) / float(target), 0.15).real_time();
+  edge->color.a = 1, fade_to(edge, 0, 0.3).real_time();
+  const Ref<Node> number = &progressText->node();
+  number->local.scale = {1.3f, 1.3f, 1}, scale_to(number, 1, 0.14).real_time();
 }
 
 void ProgressBar_C::ShowProgressAnimation(int current, int target, int overflow, int nextTarget) {

@@ -19,11 +19,13 @@ class ProgressBar_C : public Component {
   Ref<Bar> fillImageHighlight, fillImage;  // the first and second child, if the scene says nothing
   Ref<Picture> fullImage, barBgImage;      // the third
   Ref<Label> progressText;
+  Ref<Picture> edge;  // a light at the end of the filling
   float fillDuration = 1;
 
   // A target of 0 or -1 has no end: the bar is full and reads "∞".
   void UpdateProgress(int current, int target, int nextTarget = -1);
   void UpdateProgressWithAnimation(int current, int target, int nextTarget = -1);
+  void grow(int current, int target);  // at once: something has just landed there
   void ShowInfinityProgress();
   void UpdateTextLabels(int current, int target);
   void InitializeTextLabels();

@@ -66,7 +66,11 @@ void ChestCharCard_C::CardSelectionStatus(bool on) {
 void ChestCharCard_C::ShowXpAnimation() { ShowXPGrantAnimation(charCardGeneric_C->node().position(), 10); }
 void ChestCharCard_C::ShowXPGrantAnimation(Vector3 from, int icons) {
   auto bar = ResourceChecker_C::instance;
-  if (bar) fly_icons("XpPool", from, bar->GetXpTransform(), icons, 0.05, 1, [bar] { bar->BumpXpIcon(); });
+  if (!bar) return;
+  fly_icons("XpPool", from, bar->GetXpTransform(), icons, 0.05, 1, [bar, icons] {
+    bar->BumpXpIcon();
+    if (ProfileHolder_C::instance) ProfileHolder_C::instance->experience_lands(icons);
+  });
 }
 
 void ChestCharCard_C::settle() {
@@ -169,11 +173,11 @@ void ChestCharCardSelected_C::OnUpgrade() {
     if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderLocally(true);
     for (auto& card : Tactics_C::instance->allCharCards) card->UpdateCardView();
   });
+  if (ProfileHolder_C::instance) ProfileHolder_C::instance->await_experience();
   XpManager::UpdateXPOnCharUpgrade(level, int(rarity));
   UpdateView();
   charCardTeam_C->UpdateCardView();
   if (!shown) charCardTeam_C->ShowXpAnimation();  // else it comes with the new level
-  if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderForDashboard();
   UserPropertiesAnalyticsManager::IncrementTotalCardsUpgradeEvents();
   isUpgradable = false;
   auto& screen = *Tactics_C::instance;

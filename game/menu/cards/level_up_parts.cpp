@@ -13,7 +13,7 @@
 namespace game {
 
 SCENE_FIELDS(ManFromCard, light)
-SCENE_FIELDS(LevelUpFigures, rating, more, gain, perfect, changed, pointer)
+SCENE_FIELDS(LevelUpFigures, rating, more, gain, perfect, changed, pointer, man)
 
 // ---- the man
 
@@ -47,6 +47,12 @@ void ManFromCard::leap() {
   fade_to(light, 0, 0.35).ease(Ease::in_quad).real_time();
   node().local.scale = {0.6f, 0.6f, 1};
   scale_to(Ref<Node>(&node()), 1, 0.4).ease(Ease::out_back).real_time();
+}
+
+void ManFromCard::play() {
+  if (!stage_) return;
+  const bool bats = stage_->find("Batsman/Bat")->active();
+  for (auto& part : stage_->get_all<Animator>()) part->trigger(bats ? "bats" : "bowls below");
 }
 
 void ManFromCard::leave() {
@@ -99,8 +105,8 @@ Routine LevelUpFigures::tell(int character, int rating_before) {
   more->text = "+" + std::to_string(now - rating_before);
   gain->text = gain_of(role);
   more->color.a = gain->color.a = 0;
-  const auto fresh = changed->node().get<Picture>();
-  fresh->color = Color::hex(bowls ? 0xe5383b : 0xffffff), fresh->color.a = 0;
+  changed->node().activate(false);
+  changed->node().get<Picture>()->color = Color::hex(bowls ? 0xe5383b : 0xffffff);
   lay(perfect, was[1], was[2]);
   const Ref<Picture> swipe = pointer->node().get<Picture>();
   swipe->color.a = 0;
@@ -120,20 +126,27 @@ Routine LevelUpFigures::tell(int character, int rating_before) {
   punch_scale(&rating->node(), {0.3f, 0.3f, 0}, 0.35, 3, 0.6f).real_time();
   if (now > rating_before) pops(more);
 
-  const bool left = was[1] != is[1];
-  lay(changed, left ? std::min(was[1], is[1]) : std::min(was[2], is[2]),
-      left ? std::max(was[1], is[1]) : std::max(was[2], is[2]));
+  const int edge = was[1] != is[1] ? 1 : 2;
+  const auto lay_changed = [=, this](float to) { lay(changed, std::min(was[edge], to), std::max(was[edge], to)); };
+  lay_changed(is[edge]);
   swipe->color.a = 1;
   pointer->x(-rect_of(pointer->node().parent())->size().x / 2);
-  slide_x(pointer, changed->at().x, 0.5).ease(Ease::out_sine).real_time();
-  co_await real_seconds(0.6);
+  slide_x(pointer, changed->at().x, 0.5).ease(Ease::in_quad).real_time();
+  man->play();
+  co_await real_seconds(0.55);
+  if (!bowls) play_sound(PalvSoundManager::RUNS_6);
   play_sound(PalvSoundManager::PRIZE_REVEAL02);
   punch_scale(&pointer->node(), {0.4f, -0.4f, 0}, 0.4, 3, 0.6f).real_time();
   count_to(perfect, 0, 1, 0.4,
-           [=, this](float part) { lay(perfect, lerp(was[1], is[1], part), lerp(was[2], is[2], part)); })
+           [=, this](float part) {
+             lay(perfect, lerp(was[1], is[1], part), lerp(was[2], is[2], part));
+             lay_changed(lerp(was[edge], is[edge], part));
+           })
       .ease(Ease::out_back)
       .real_time();
-  fade_to(fresh, 1, 0.2).loops(5, Loop::there_and_back).real_time();
+  changed->node().local.scale = {1, 2.6f, 1};
+  changed->node().activate(true);
+  scale_to(Ref<Node>(&changed->node()), 1, 0.6).ease(Ease::out_back).real_time();
   pops(gain);
 }
 

@@ -11,6 +11,7 @@ class ManFromCard : public Component {  // on the picture that shows him
   Ref<Picture> light;             // his shape, before one knows him
   void get_ready(int character);  // unseen
   void leap();
+  void play();  // a stroke, or a ball; bat and ball meet after half a second
   void leave();
   SCENE_CLASS(ManFromCard)
 
@@ -26,6 +27,7 @@ class LevelUpFigures : public Component {
   Ref<Label> rating, more, gain;
   Ref<Rect> perfect, changed;  // the gold of the timing bar, and the part of it that comes or goes
   Ref<Rect> pointer;           // a swipe, as the bar shows it
+  Ref<ManFromCard> man;        // whose swipe it is
 
   void come(int character, int rating_before);  // after his upgrade
   SCENE_CLASS(LevelUpFigures)

@@ -17,7 +17,7 @@ SCENE_FIELDS(LevelUpShow, face, card, spent, touch, sparks, dust, veil, rays, ha
 
 namespace {
 constexpr float large = 2.1f;  // against the cards of a list
-constexpr double rises = 0.3, takes_in = 0.7, charges = 0.2, falls = 0.12, stays = 3.3, sinks = 0.3;  // seconds
+constexpr double rises = 0.3, takes_in = 0.7, charges = 0.2, falls = 0.12, stays = 2.7, sinks = 0.3;  // seconds
 constexpr double fanfare = 0.42, thud = 0.34;  // of each sound, until it is the burst's
 
 Ref<Node> node_of(const Ref<Picture>& picture) { return &picture->node(); }
@@ -28,7 +28,7 @@ int level_of(int character) { return PlayerRoster2::instance().GetCurrentUpgrade
 bool LevelUpShow::take(const Ref<ChestCharCard_C>& listed) {
   if (!node().parent()->active() || !listed->node().active()) return false;
   put_back();
-  listed_ = listed;
+  listed_ = listed, owes_experience_ = true;
   rating_ = PlayerRatingManager::GetPlayerRating(level_of(listed->charId), listed->charId);
   cards_ = UpgradeCost::of(listed->charId).cards;
   began_ = now().real;
@@ -156,7 +156,7 @@ Routine LevelUpShow::sink(double length) {
   level->text = "";
   card->activate(true);
   show_face();
-  listed_->ShowXPGrantAnimation(card->position(), 10);
+  give_experience();
   const Ref<Node> place = &listed_->charCardGeneric_C->node();
   const float small = width_of(*place) / width_of(node());
   move_to(card, place->position(), length).ease(Ease::in_out_cubic).real_time();
@@ -165,6 +165,10 @@ Routine LevelUpShow::sink(double length) {
   co_await real_seconds(length);
   listed_->settle();
   node().activate(false);
+}
+
+void LevelUpShow::give_experience() {
+  if (std::exchange(owes_experience_, false) && listed_) listed_->ShowXPGrantAnimation(card->position(), 10);
 }
 
 void LevelUpShow::touched() {
@@ -185,6 +189,7 @@ void LevelUpShow::enabled() {
 }
 void LevelUpShow::disabled() { put_back(); }
 void LevelUpShow::put_back() {
+  give_experience();
   if (const auto listed = std::exchange(listed_, {})) listed->charCardGeneric_C->node().activate(true);
   for (const auto& one : {card, Ref<Node>(&level->node())}) kill_tweens(Ref<Object>(one));
   for (const auto& one : spent) kill_tweens(Ref<Object>(one));

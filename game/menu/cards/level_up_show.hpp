@@ -47,6 +47,8 @@ class LevelUpShow : public Component {
   void land_stamp();
   Routine sink(double length);
   void put_back();
+  void give_experience();
+  bool owes_experience_ = false;
   Ref<ChestCharCard_C> listed_;
   int rating_ = 0, cards_ = 0;
   Real began_{};

@@ -163,12 +163,7 @@ void Dashboard_C::CheckForTrophiesWonInLastMatch() {
 
 void Dashboard_C::arena_comes_nearer(int trophies) {
   const int next = DataManager::Instance->arenas().GetNextArenaTrophyRequired(PlayerDataInfo::GetUserArenalevel());
-  if (next < 0) return;
-  arenaProgressbar->UpdateProgressWithAnimation(trophies, next);
-  const auto edge = arenaProgressbar->node().find("Now/Filling/Edge")->get<Picture>();
-  edge->color.a = 1, fade_to(edge, 0, 0.3).real_time();
-  const Ref<Node> number = &arenaProgressbar->progressText->node();
-  number->local.scale = {1.3f, 1.3f, 1}, scale_to(number, 1, 0.14).real_time();
+  arenaProgressbar->grow(trophies, next);
 }
 
 // ---- quests, rank and levels

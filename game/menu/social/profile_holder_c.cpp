@@ -61,6 +61,7 @@ void ProfileHolder_C::show_own_logo() {
 // ---- experience, as the server counts it
 
 void ProfileHolder_C::UpdateXpProgressBar() {
+  awaited_.reset();
   const int now = XpManager::GetCurrentXp();
   const int needed = XpManager::GetXpRequiredForLevelUp(XpManager::GetCurrentXpLevelIndex());
   fillAmountRatio = float(now) / float(needed);
@@ -77,11 +78,28 @@ void ProfileHolder_C::ShowXPIncrementAnimation() {
 }
 void ProfileHolder_C::UpdateXPText() { XPLevelText->text = std::to_string(XpManager::GetCurrentXpLevelIndex() + 1); }
 void ProfileHolder_C::xp_changed() {
+  if (awaited_) return;
   const int before = StringExtensions::ToInt(XPLevelText->text);
   UpdateProfileHolderLocally(true);
-  constexpr double till_the_man_is_seen = 2;  // whose own new level brought this one
-  if (XpManager::GetCurrentXpLevelIndex() >= before)
-    after(till_the_man_is_seen, {this, &ProfileHolder_C::show_new_level}, replace);
+  if (XpManager::GetCurrentXpLevelIndex() >= before) show_new_level();
+}
+void ProfileHolder_C::await_experience() {
+  awaited_ = {XpManager::GetCurrentXp(), XpManager::GetXpRequiredForLevelUp(XpManager::GetCurrentXpLevelIndex()), 0};
+}
+void ProfileHolder_C::experience_lands(int of_all) {
+  if (!awaited_) return;
+  auto& [before, needed, landed] = *awaited_;
+  const bool new_level = XpManager::GetCurrentXpLevelIndex() >= StringExtensions::ToInt(XPLevelText->text);
+  const int now = new_level ? needed : XpManager::GetCurrentXp();
+  xpProgressBar->grow(before + (now - before) * ++landed / of_all, needed);
+  if (landed == of_all) experience_is_there();
+}
+void ProfileHolder_C::experience_is_there() {
+  awaited_.reset();
+  xp_changed();
+}
+void ProfileHolder_C::disabled() {
+  if (awaited_) experience_is_there();
 }
 void ProfileHolder_C::show_new_level() {
   const Ref<Node> star = XPLevelText->node().parent();
