@@ -252,9 +252,10 @@ Motion leaps_on_top(bool holds) {
   for (Track* arm : {&m.arm_l, &m.arm_r}) arm->key(off + .3f, {160, 50, 10}).key(on_top + .1f, {60, 80, 20});
   float side = -1;
   for (float t = on_top + .3f; t < firm - .1f; t += .24f, side = -side) {  // he rows with his arms
-    m.hips.key(t, back + Vector3{side * .13f, .70f, 0});
-    m.pelvis.key(t, {0, 4, side * -10});
-    m.spine.key(t, {side * 10, 8, side * 24});
+    const float worse = side * (t - on_top);
+    m.hips.key(t, back + Vector3{worse * .26f, .70f, 0});
+    m.pelvis.key(t, {0, 4, worse * -22});
+    m.spine.key(t, {worse * 14, 8, worse * 50});
     m.arm_l.key(t, {20, side > 0 ? 140.f : 62.f, 14});
     m.arm_r.key(t, {20, side > 0 ? 62.f : 140.f, 14});
   }
@@ -270,7 +271,7 @@ Motion leaps_on_top(bool holds) {
     return m;
   }
   constexpr float lies_there = firm + .6f;  // beside the hero
-  constexpr Vector3 grass{-.92f, .12f, .1f};
+  constexpr Vector3 grass{-.84f, .12f, .1f};
   m.air.key(firm - .06f, {}).key(firm + .08f, {1, 0, 0});
   m.leg_l.key(firm + .2f, {30, 50, 30}).key(lies_there + .1f, {-6, 14, 16});
   m.leg_r.key(firm + .2f, {-10, 60, 50}).key(lies_there + .1f, {-6, 14, 60});
