@@ -154,8 +154,8 @@ Vector3 FirstBatsman::meets_it() const {
 
 // The show lets game time run faster; he doesn't hurry.
 void FirstBatsman::update() {
-  if (!stage_ || time_scale() <= 0) return;
-  for (auto& part : stage_->get_all<Animator>()) part->speed = float(1 / time_scale());
+  if (!stage_ || now().delta <= 0) return;
+  for (auto& part : stage_->get_all<Animator>()) part->speed = float(now().real_delta / now().delta);
 }
 
 void FirstBatsman::leave() {

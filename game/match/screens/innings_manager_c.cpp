@@ -43,7 +43,7 @@ void InningsManager_C::enabled() {
   auto& match = the_match();
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &InningsManager_C::EventReceivedBothReadyDelivery});
   match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &InningsManager_C::EventOnReceivedDeliverySelected});
-  match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &InningsManager_C::hide_what_counted});
+  match.while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &InningsManager_C::hide_what_counted});
   CricketingEvents::receivedSpeedFactorSelected.while_enabled({this, &InningsManager_C::ReceivedSpeedFactorSelected});
   OverChange_C::OnOverChangeUIShown.while_enabled({this, &InningsManager_C::clear_for_over_change});
 }
@@ -92,6 +92,7 @@ void InningsManager_C::EnableCountDownTimer(float seconds) {
   SetLobbyTextAsOpponentFound();
   OnOpponentFound();
   InningsStart_C::instance->SimulateFindingOpponentSequence();
+  whom_he_meets->node().activate(!InningsStart_C::has_opening());  // which reveals him
   whom_he_meets->text = "Opponent: " + plain(the_match().opponent_name());
   canStartMatch = true;
   lobbyCountDownTimer = seconds;

@@ -38,7 +38,7 @@ namespace {
 constexpr const char* category = "DevarurADU";
 constexpr const char* view = "InningsStart_C";
 constexpr const char* countries[] = {"PK", "IN", "BD", "EN", "AU", "LK", "NZ", "WI", "ZA"};
-constexpr Color winner_s_rays[] = {Color::hex(0x8fd0ff, 0.6f), Color::hex(0xffc62e, 0.6f)};  // on blue, on red
+constexpr Color bright_rays[] = {Color::hex(0x8fd0ff, 0.6f), Color::hex(0xffc62e, 0.6f)};  // on blue, on red
 
 Ref<Rect> rect(const Ref<Group>& group) { return group->node().get<Rect>(); }
 Ref<Rect> rect(const Ref<Picture>& picture) { return picture->node().get<Rect>(); }
@@ -79,7 +79,7 @@ void InningsStart_C::Init(Ref<InningsStart_M> logic) {
   const bool goes_on = !logic->playLobbyGame && showing();
   stop_routines();
   cancel_calls(this);
-  isOpponentFound = proceedToStartGame = minimumWaitCompleted = false;
+  isOpponentFound = proceedToStartGame = minimumWaitCompleted = introduces_ = false;
   for (auto& holder : teamLogoHolders) place_home(rect(holder), 0), holder->alpha = 0, holder->node().activate(true);
   for (auto& panel : vsPanels) place_home(rect(panel)), panel->node().activate(true);
   for (auto& name : matchMakingTeamNames) name->node().activate(false);
@@ -102,6 +102,7 @@ void InningsStart_C::Init(Ref<InningsStart_M> logic) {
 }
 
 void InningsStart_C::hide_all() {
+  introduces_ = false;
   for (auto& batsman : batsmen) batsman->leave();
   first_ball->stop();
   hide_view(category, view, true);
@@ -118,6 +119,7 @@ void InningsStart_C::SimulateFindingOpponentSequence() {
   for (auto& picture : matchMakingPanel->get_all<Picture>()) read_soon(picture->picture);
   for (auto& picture : fakeProfileSprites) read_soon(picture);
   for (auto* country : countries) read_soon(std::string("ui/flag_") + country);
+  introduces_ = showing();
   start(FndingOpponenetSequence());
 }
 bool InningsStart_C::has_opening() {
@@ -186,6 +188,8 @@ void InningsStart_C::ShowMatchmakingAnim() {
   matchMakingTeamLogos.at(1)->node().activate(true);
   PopulateMatchmakingOpponentUIWithEmblem();
   bring_batsman(true);
+  rays.at(1)->color = bright_rays[1];  // there he is
+  fade_to(rays.at(1), 0, 0.7).delay(0.2).real_time();
   time_scale(2);
   OnOpponenetEmblemScrollDone();
 }
@@ -250,6 +254,7 @@ static void send_below(const Ref<Picture>& coin, const Ref<Picture>& role) {
 }
 void InningsStart_C::AnimateCoinToss() {
   time_scale(2);
+  introduces_ = false;
   slide_y(playerTeamConfigParent, 1500, 1).ease(Ease::in_out_back);
   say_that_a_touch_goes_on(true);
   slide_y(OppTeamConfigParent, -1500, 1).ease(Ease::in_out_back).then([this] { say_that_a_touch_goes_on(); });
@@ -286,7 +291,7 @@ void InningsStart_C::ShowTossOutcome() {
   TossOutcomeParent->node().activate(true);
   const bool won = PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();
   batsmen.at(0)->hear_the_toss(won), batsmen.at(1)->hear_the_toss(!won);
-  rays.at(!won)->color = winner_s_rays[!won];
+  rays.at(!won)->color = bright_rays[!won];
   constexpr double told = 2.3;  // till then the loser has fetched a ball
   sequence()
       .wait(told)

@@ -47,6 +47,7 @@ class InningsStart_C : public InningsCard {
   void DisableInningStatsUI();
   void ShowEndOfFirstInnings();
   void GoToDashboard();
+  bool introduces() const { return introduces_; }  // the two, until the toss
   void go_on();  // a touch ends the show once the opponent is known, unless he is a person and sees it, too
   static std::string GetOpponentName();
   void ShowCoinTravelTrophyAnimation();
@@ -77,6 +78,7 @@ class InningsStart_C : public InningsCard {
   void bring_batsman(bool opponent, bool bats = true);
   static void show_player(const Ref<LogoHolder_C>& badge, bool opponent);
   int lastRandomNo = 0;
+  bool introduces_ = false;
   bool ground_is_new_ = false;
 };
 

@@ -1,4 +1,4 @@
-// Before the practice game the player chooses what to practise.
+// Before the practice game the player chooses what to practise, once the search for an opponent has lasted a moment.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -16,7 +16,8 @@ class LobbyPopup : public Component {
   void OnBattingButtonClicked();
   void OnBowlingButtonClicked();
   void CloseUi();
-  void CloseLobbyPopup();  // tells nobody
+  void CloseLobbyPopup();                // tells nobody
+  bool waits() const { return waits_; }  // for the search, which may be over before anybody could choose
 
   SCENE_CLASS(LobbyPopup)
 
@@ -24,6 +25,9 @@ class LobbyPopup : public Component {
   void created() override { instance = this; }
   void disabled() override { hasClickedOnLobbyPopup = false; }
   void choose(bool batting);
+  Routine appear_soon();
+  Real first_asked_{};
+  bool waits_ = false;
 };
 
 }  // namespace game

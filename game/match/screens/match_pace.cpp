@@ -4,6 +4,8 @@
 #include "engine/ui/touch.hpp"
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/score/game_logic_cricket.hpp"
+#include "game/match/screens/innings_start_c.hpp"
+#include "game/match/screens/lobby_popup.hpp"
 #include "game/pitch/bowling/bowlers_target.hpp"
 #include "game/pitch/context/cricket_rules.hpp"
 #include "game/pitch/context/delivery_result.hpp"
@@ -15,11 +17,12 @@ namespace game {
 SCENE_FIELDS(MatchPace, finish, can_skip, &MatchPace::play_the_rest)
 
 namespace {
-constexpr double a_tap = 4, the_rest = 6;              // so many times as fast
-constexpr double own_run_up = 1.3, seen_often = 1.25;  // all is chosen; the fourth six is no news
+constexpr double a_tap = 4, the_rest = 6;                                // so many times as fast
+constexpr double own_run_up = 1.3, seen_often = 1.25, some_runs = 1.25;  // all is chosen; the fourth six is no news
 constexpr double decided_run_up = 1.7, decided_play = 1.4;
-constexpr int news = 3;           // balls, and boundaries, of a match
-constexpr double first_look = 1;  // seconds: a hasty second swipe doesn't end the joy
+constexpr double introduction = 2, before_practice = 2.5;  // there is only the ground to see
+constexpr int news = 3;                                    // balls, and boundaries, of a match
+constexpr double first_look = 1;                           // seconds: a hasty second swipe doesn't end the joy
 bool& knows_it = initially(false);
 }  // namespace
 
@@ -68,8 +71,9 @@ void MatchPace::ball_arrives() {
   if (std::exchange(stage_, Stage::is_hit) == Stage::is_hit) return;
   arrived_at_ = now().game;
   const int result = the_match().result_to_show();
-  is_boundary_ = result >= 4 && result != wicket;
-  boundaries_ += is_boundary_;
+  const bool is_boundary = result >= 4 && result != wicket;
+  boundaries_ += is_boundary;
+  of_this_result_ = is_boundary && boundaries_ > news ? seen_often : result >= 1 && result <= 3 ? some_runs : 1;
   const bool has_seen_some = the_match().innings() || the_match().balls_of_innings() > news;
   if (nobody_waits() && has_seen_some && !knows_it && !plays_rest_) fade_to(can_skip, 1, 0.3).delay(first_look);
 }
@@ -100,11 +104,14 @@ void MatchPace::update() {
 }
 
 double MatchPace::wanted() const {
+  const auto& opening = InningsStart_C::instance;
+  if (opening && opening->introduces()) return the_match().opponent_is_bot() ? introduction : 1;
+  if (LobbyPopup::instance && LobbyPopup::instance->waits()) return before_practice;
   if (!nobody_waits()) return 1;
   if (plays_rest_) return the_rest;
   if (skips_) return a_tap;
   if (stage_ == Stage::runs_up && the_match().player_bowls()) return decided_ ? decided_run_up : own_run_up;
-  if (stage_ == Stage::is_hit) return decided_ ? decided_play : is_boundary_ && boundaries_ > news ? seen_often : 1;
+  if (stage_ == Stage::is_hit) return decided_ ? decided_play : of_this_result_;
   return 1;
 }
 

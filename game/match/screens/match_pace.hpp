@@ -34,7 +34,7 @@ class MatchPace : public InningsGameState {
   double wanted() const;
   Stage stage_ = Stage::waits;
   bool decided_ = false, plays_rest_ = false, skips_ = false;
-  bool is_boundary_ = false;
+  double of_this_result_ = 1;
   int boundaries_ = 0;     // of the match
   double arrived_at_ = 0;  // at the bat, or behind it
 };

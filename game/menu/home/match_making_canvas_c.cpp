@@ -29,14 +29,21 @@ void MatchMakingCanvas_C::show_tip() {
   static const auto tips = read_table<Tip>("tips");
   tipText->text = "TIP : " + tips.at(std::size_t(random_to_see(int(tips.size())))).text;
 }
-void MatchMakingCanvas_C::show_stadium() {
+void MatchMakingCanvas_C::show_stadium(bool leads_to_the_ground) {
   stadiumImage->picture = Dashboard_C::GetStadiumSprite(PlayerDataInfo::GetUserArenalevel());
   const Ref<Node> whole = stadiumImage->node().parent();
   const bool alone = !questPanel->active();  // then it fills their place, too
   const float scale = alone ? 1.6f : 1;
   kill_tweens(Ref<Object>(whole));
+  whole->index(title->node().index() + 1);
   whole->local.scale = {scale * 0.88f, scale * 0.88f, 1};
-  scale_to(whole, scale * 1.04f, 4).ease(Ease::out_sine).real_time();  // it comes nearer
+  constexpr double nearer = 2.6, into_it = 0.5;
+  auto way = scale_to(whole, scale * 1.04f, nearer).ease(Ease::out_sine).real_time();
+  if (leads_to_the_ground)
+    way.then([whole, scale] {
+      whole->index(int(whole->parent()->child_count()));  // in front of all words
+      scale_to(whole, scale * 5, into_it).ease(Ease::in_quad).real_time();
+    });
   rect_of(whole)->y(alone ? -900 : rect_of(whole)->home().y);
 }
 
@@ -73,7 +80,7 @@ void MatchMakingCanvas_C::UpdateScreenAndShow() {
   const bool quests = mode != SUPEROVER && mode != PLAYWITHFREIND && QuestManager::GetTotalQuestCount() > 0;
   questPanel->activate(quests);
   if (quests) show_quests(mode);
-  show_stadium();
+  show_stadium(GameLevelData::instance && GameLevelData::instance->IsGameIsOnline());
   MainMenu_C::instance->SetBottomNavBarCanvasSortingOrder(false);
   loading->activate(true);
 }

@@ -30,7 +30,7 @@ class MatchMakingCanvas_C : public Component {
 
  private:
   void show_tip();
-  void show_stadium();
+  void show_stadium(bool leads_to_the_ground = false);  // the next that one sees
   void show_quests(GameplayMode mode);
 };
 

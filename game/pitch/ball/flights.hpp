@@ -50,7 +50,7 @@ struct Stopped {            // how a ball that a fielder stops is shown; only fo
   int runs = 0;             // what the batters make of it
   int manner = 0;           // 0 to 2: from where one sees them run
   bool cut_follows = true;  // soon after the run
-  float lane = -1;          // x of the man who comes home last, for a right-handed striker
+  float lane = 1;           // x of the striker when he comes home, if he is right-handed
 };
 bool is_six(const BallPath& ball, int collect_point);
 float lands_at(Ending ending);  // part of its time

@@ -10,7 +10,6 @@ namespace game {
 SCENE_FIELDS(ThrownIn, flight)
 
 void ThrownIn::late_update() {
-  constexpr Vector3 to{0, 1, 14.4f};  // the camera is at the other end
   const auto& ball = *Ball3ControllerNew_M::instance;
   const auto path = ball_path(ball.ball3AnimIndex);
   if (!path || !flight->in("Flight") || the_match().shot().forced_out) return;
@@ -23,6 +22,7 @@ void ThrownIn::late_update() {
     node().local.scale = {1.8f, 1.8f, 1.8f};
     return node().position(man->hand() + Vector3{0, 0.1f * std::min(1.f, since), 0});
   }
+  const Vector3 to{0, 1, the_match().result() % 2 ? -0.8f : 14.4f};  // the camera is at the other end
   if (since < thrown_after) return node().position(from_ = man->hand());
   const float part = (since - thrown_after) / (shape.seconds() - shape.taken_after() - thrown_after);
   const float high = 0.12f * distance(from_, to);

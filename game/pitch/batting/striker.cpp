@@ -211,12 +211,15 @@ void BatsmanController2::ActiveRunning() {
                      .then({this, &BatsmanController2::OnRunComplete});
 }
 
-// One of the two comes home to the striker's wicket.
+// One of the two comes home to where the camera waits, last of all the striker himself.
 void BatsmanController2::reach_for_the_crease() {
-  if (runCount == deliveryResult) play("RunHome"), tell_mood(true, small_joy);
+  const bool last = runCount == deliveryResult;
+  if (last) play("RunHome"), tell_mood(true, small_joy);
   const auto partner = NonStrikerController::instance;
-  const Node& comes = runCount % 2 && partner ? partner->node() : node();
-  run_made(runCount, {comes.position().x, 0, 1.4f});
+  const bool he_comes = (deliveryResult - runCount) % 2 == 0;
+  const Node& comes = he_comes || !partner ? node() : partner->node();
+  const Vector3& crease = deliveryResult % 2 ? StrikerEndPoint : strikerStartPoint;
+  run_made(last ? 0 : runCount, {comes.position().x, 0, crease.z});  // the banner tells how many there were
 }
 
 void BatsmanController2::meet_partner() {

@@ -155,7 +155,7 @@ void BallMood::advise_batter() {
   const auto& match = the_match();
   if (!has_advice()) return;
   const std::string better = better_swipe();
-  if (match.shot().connects) return say("SOFT HIT", Verdict::off, better);
+  if (match.shot().connects) return say("", Verdict::off, better);  // the meter has judged it
   constexpr double until_bar_is_gone = 0.9;  // and the camera near: from afar it would hide the keeper
   say("MISSED", Verdict::wrong, better, until_bar_is_gone);
 }
@@ -215,6 +215,7 @@ void BallMood::say(const char* what, Verdict verdict, const std::string& reason,
     how_out->node().position(below_pitch->position());
   how_out->node().local.scale = {1, 1, 1};
   how->text = what;
+  how->node().activate(!how->text.empty());
   paint(*how, verdict);
   why->node().activate(!reason.empty());
   why->text = reason;

@@ -230,7 +230,7 @@ Batter run_completed() {  // over the line with the bat ahead, then a few easy s
   return b.on_the_spot = run_speed, b;
 }
 
-Batter made_it() {  // out of his run beside the stumps, and up goes the bat
+Batter made_it() {  // out of his run beside the stumps, and a small fist: it was only a run
   constexpr float there = .55f, end = 1.3f;
   Motion m;
   run(m, strides({0, there, 0, end, 1, 0, Left, .18f}), {.13f, .79f, 20, 55, .26f, .035f, there - .15f});
@@ -241,8 +241,8 @@ Batter made_it() {  // out of his run beside the stumps, and up goes the bat
   m.pelvis.add(there, {{.3f, {-10, 2, 0}}, {1, {8, 2, 0}}, {1.6f, {0, 2, 0}}});
   m.spine.add(there, {{.1f, {0, 14, 0}}, {.45f, {-4, -8, 0}}, {1.6f, {4, -4, 0}}});
   m.arm_r.cut(there - .2f), m.arm_l.cut(there - .2f);
-  m.arm_r.add(there, {{-.1f, {50, 14, 40}}, {.4f, {150, 30, 16}}, {.75f, {128, 34, 44}}, {1.1f, {152, 28, 12}}});
-  m.arm_l.add(there, {{-.1f, {30, 18, 80}}, {.4f, {-14, 52, 104}}});
+  m.arm_r.add(there, {{-.1f, {50, 14, 40}}, {.4f, {12, 22, 40}}, {1.6f, {16, 20, 36}}});
+  m.arm_l.add(there, {{-.1f, {30, 18, 80}}, {.3f, {52, 16, 118}}, {.5f, {34, 18, 96}}, {1.2f, {8, 16, 30}}});
   m.look = {{0, {0, 1.5f, 9}}, {there, {0, 1.7f, 9}}};
   return one_hand(m, 40);
 }

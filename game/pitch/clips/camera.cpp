@@ -10,7 +10,8 @@ namespace game {
 namespace clips {
 namespace {
 
-constexpr float cut = .2f;                 // after the contact
+constexpr float cut = .2f;  // after the contact
+constexpr float middle_of_pitch = 6.9f;
 constexpr float back[] = {6.5f, 8.5f, 9};  // from where the ball is taken, or from behind the rope
 
 Vector3 flat(Vector3 v) { return {v.x, 0, v.z}; }
@@ -169,8 +170,8 @@ struct Shot {
     return {at, Quaternion::from_euler({-up, arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
   }
 
-  // Down the pitch from behind the striker's wicket: both run, and one of them comes home with his bat stretched out.
-  // The keeper isn't in the way. Then it looks at him, with room for the runs above his head.
+  // Down the pitch from behind the wicket at which the striker ends: both run, and he comes home with his bat stretched
+  // out. Nobody is in the way. Then it looks at him, with room for the runs above his head.
   Placement home(float after_cut, float time) const {
     const bool low = stopped.manner == 1 && stopped.runs == 1;
     const float he_is_home = smooth((time - all + .6f) / .75f);
@@ -178,13 +179,17 @@ struct Shot {
         low ? Vector3{-.4f, .55f, -2.9f} + Vector3{0, 0, .1f} * after_cut - Vector3{0, 0, .9f} * he_is_home
             : Vector3{-1.7f, 2.6f, -5.5f} + Vector3{.05f, -.1f, .25f} * after_cut;
     const Vector3 pitch = low ? Vector3{.2f, 1.15f, 3} : Vector3{.2f, .75f, 2.4f};
-    return looks(at, mix(pitch, Vector3{stopped.lane, low ? 1.6f : 1.75f, .1f}, he_is_home));
+    const bool other_end = stopped.runs % 2;
+    const float lane = other_end ? -stopped.lane : stopped.lane;
+    const Vector3 aim = mix(pitch, Vector3{lane, low ? 1.6f : 1.75f, .1f}, he_is_home);
+    return other_end ? looks(from_other_end(at), from_other_end(aim)) : looks(at, aim);
   }
+  static Vector3 from_other_end(Vector3 v) { return {-v.x, v.y, 2 * middle_of_pitch - v.z}; }
 
   // From beside the pitch: they run past each other.
   Placement crossing(float after_cut) const {
-    const Vector3 at{-6.2f, 1.5f, 6.9f + .4f * after_cut};
-    return looks(at, {0, 1.1f, 6.9f});
+    const Vector3 at{-6.2f, 1.5f, middle_of_pitch + .4f * after_cut};
+    return looks(at, {0, 1.1f, middle_of_pitch});
   }
 
   // A single can be shown with the moment in which they meet.

@@ -289,11 +289,10 @@ static clips::ManAt the_catcher() {
   return clips::man_in(figure.clip("1"), rig * figure.node().matrix());
 }
 
-// After an odd number of runs the striker's partner comes home to where the camera waits.
-static float lane_of_who_comes_home(int runs) {
-  const bool over_the_wicket = the_match().release_point() <= 1, partner = runs % 2 == 1;
+static float lane_of_the_striker() {
+  const bool over_the_wicket = the_match().release_point() <= 1;
   const Vector3& lane =
-      partner == over_the_wicket ? PalvenorConfig::NONSTRIKER_RUN_END_POINT : PalvenorConfig::STRIKER_RUN_START_POINT;
+      over_the_wicket ? PalvenorConfig::STRIKER_RUN_START_POINT : PalvenorConfig::NONSTRIKER_RUN_END_POINT;
   return lane.x * float(CameraController::GetSign());
 }
 
@@ -315,12 +314,11 @@ Routine CameraController::PlayCamera3AnimationOnBatHitBall() {
   const int number = camera3ClipNumber(ball.path);
   const auto catcher = the_catcher();
   if (catcher) clear_the_view();
-  const int runs = the_match().result();
   anim->clip(STATE_CAMERA3,
              catcher ? clips::follows_catch(ball.collect_point, number, catcher)
                      : camera3AnimHolder.GetCameraClip(ball.collect_point, number, Ball3AnimManager::Instance->landing,
-                                                       {runs, Ball3AnimManager::Instance->run_manner,
-                                                        !the_match().tutorial, lane_of_who_comes_home(runs)}));
+                                                       {the_match().result(), Ball3AnimManager::Instance->run_manner,
+                                                        !the_match().tutorial, lane_of_the_striker()}));
   anim->trigger(triggerCamera3);
   mainCamera->fov = fovOnBatHitBall;
 }
@@ -384,6 +382,10 @@ void CameraController::InningsStartCamera() {
   anim->trigger(triggerIdle);
   node().local.scale = {1, 1, 1};
   SnapTheCamera({orbitCameraPoints.front(), orbitRotation, int(orbitFov)});
+  if (the_match().practice()) {  // out of the menu one flies into the ground
+    mainCamera->fov = 105;
+    widen_to(mainCamera, orbitFov, 1.1).ease(Ease::out_quad).real_time().id("cameraTween");
+  }
   start_orbit();
 }
 

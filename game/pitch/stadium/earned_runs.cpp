@@ -23,13 +23,14 @@ void EarnedRuns::clear() {
 }
 
 void EarnedRuns::show(int runs, Vector3 where) {
-  if (runs < 1 || runs > int(numbers.size())) return;
   node().position(where);
+  for (auto& effect : {dust, shine}) effect->play();
+  if (runs < 1 || runs > int(numbers.size())) return;
   const auto& number = numbers[std::size_t(runs - 1)];
   // Below the words on the last ball, whether one looks up at it or down.
   const bool from_below = CutSceneCameraController::instance->getMainCamera()->node().position().y < 2;
   number->node().position({0, from_below ? 1.75f : 2.5f, where.z});
-  for (auto& effect : {number, dust, shine}) effect->play();
+  number->play();
 }
 
 }  // namespace game

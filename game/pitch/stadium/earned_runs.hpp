@@ -1,11 +1,12 @@
-// A run is made when a batter reaches his crease: dust flies, and the number of runs so far springs up there.
+// A run is made when a batter reaches his crease: dust flies, and if he runs on, the number of runs so far springs up
+// there.
 // Only for the eye.
 #pragma once
 #include "engine/render/effects.hpp"
 
 namespace game {
 
-void run_made(int runs, Vector3 where);
+void run_made(int runs_so_far, Vector3 where);  // 0: it was the last one
 
 class EarnedRuns : public Component {
  public:

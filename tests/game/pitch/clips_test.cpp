@@ -98,7 +98,8 @@ TEST_F(ClipsTest, TheCameraSeesWhoRunsHome) {
       std::vector<Placement> camera(1);
       follows_ball(1, late, {}, {runs, manner})->pose(flight_shape(FlightKind::far_stop).seconds() - .4f, camera);
       for (float lane : {-1.f, 1.f}) {
-        const Vector3 seen = camera[0].rotation.inverse() * (Vector3{lane, 1, 1.3f} - camera[0].position);
+        const Vector3 crease{lane, 1, runs % 2 ? 12.5f : 1.3f};  // at which the striker ends
+        const Vector3 seen = camera[0].rotation.inverse() * (crease - camera[0].position);
         EXPECT_TRUE(seen.z > 2 && std::abs(seen.x / seen.z) < half_width && std::abs(seen.y / seen.z) < half_height)
             << "sector " << sector << ", " << runs << " runs, manner " << manner << ", lane " << lane;
       }
