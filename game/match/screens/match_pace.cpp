@@ -88,7 +88,9 @@ void MatchPace::OnUpdatingScores() {
   using Score = GameLogicCricket;
   if (Score::pHasInningsEnded()) return forget();
   // What follows wants to be read, or a choice.
-  if (Score::pHasOverEnded() || the_match().result_to_show() == wicket) stage_ = Stage::waits, skips_ = false;
+  if (!Score::pHasOverEnded() && the_match().result_to_show() != wicket) return;
+  stage_ = Stage::waits, skips_ = false;
+  say_nothing();
 }
 
 void MatchPace::play_the_rest() {
