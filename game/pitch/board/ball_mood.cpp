@@ -37,7 +37,7 @@ void BallMood::enabled() {
   match.while_enabled(EVENT_ON_SECTOR_MISMATCH, {this, &BallMood::sector_was_wrong});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &BallMood::hit});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &BallMood::bowled});
-  match.while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &BallMood::tell_if_out});
+  match.while_enabled(EVENT_BALL3_ANIMATION_AT_END_FRAME, {this, &BallMood::ball_ends});
   forget();
 }
 
@@ -103,7 +103,13 @@ void BallMood::forget() {
   how_out->alpha = 0;
 }
 
-void BallMood::tell_if_out() {
+static bool expected_boundary() {
+  const auto& match = the_match();
+  const int result = match.result_to_show();
+  return match.player_bowls() && result >= 4 && result != wicket && BowlersMemory::was_expected();
+}
+void BallMood::ball_ends() {
+  if (expected_boundary()) return tell_what_the_ball_did();  // till then one watches it fly
   if (the_match().result_to_show() != wicket) return;
   call_out();
   tell(false, 1);
@@ -160,22 +166,15 @@ void BallMood::advise_batter() {
   say("MISSED", Verdict::wrong, better, until_bar_is_gone);
 }
 
-static bool expected_boundary() {
-  const auto& match = the_match();
-  const int result = match.result_to_show();
-  return match.player_bowls() && result >= 4 && result != wicket && BowlersMemory::was_expected();
-}
-
 // Nobody fears for a soft one: while they run there is time to read. Who stops a hard one is named when he has it.
 void BallMood::hit() {
   const auto& match = the_match();
   if (match.player_bats()) return advise_batter();
   const auto shot = match.shot();
-  const bool expected = expected_boundary();
-  if (!shot.connects || shot.forced_out || (match.result_to_show() >= 4 && !expected)) return;
+  if (!shot.connects || shot.forced_out || match.result_to_show() >= 4) return;
   const auto& ball = *Ball3ControllerNew_M::instance;
   const auto path = ball_path(ball.ball3AnimIndex);
-  const bool at_once = ball.selectedShotTimingWindow == soft || expected || !path;
+  const bool at_once = ball.selectedShotTimingWindow == soft || !path;
   after(at_once ? 0.8 : flight_shape(flight_kind(*path, ball.collectPointIndex)).taken_after(),
         {this, &BallMood::tell_what_the_ball_did});
 }
