@@ -92,36 +92,30 @@ std::string PopupAchievement::GetMessage(int track, int milestone) {
          : track == 2 ? count + " Wickets Taken"
                       : count + " Wins Achieved";
 }
-static constexpr Vector2 hidden{0, 420};  // above the screen
 void PopupAchievement::ShowAchievementPopup(int track, int milestone, int reached, const std::string& newSprite) {
   queue_pop_up("AchievementLevelUp", [=](const Ref<Node>& opened) {  // a match can bring four: each has its own texts
-    const auto plate = rect_of(opened->find("Plate"));
-    plate->at(plate->home() + hidden);
     opened->find("Plate/Title")->get<Label>()->text = GetTitle(track);
     opened->find("Plate/Text")->get<Label>()->text = GetMessage(track, milestone);
-    if (track == 0 && reached > milestone)
-      opened->find("Plate/Made")->get<Label>()->text =
-          "Badge for " + std::to_string(milestone) + " runs. You made " + std::to_string(reached) + "!";
+    opened->find("Plate/For")->get<Label>()->text =  // the badge may be for less than he made
+        track == 0 ? "Your " + std::to_string(reached) + " runs win the badge" : "You win the badge";
     if (!newSprite.empty()) opened->find("Plate/Badge")->get<Picture>()->picture = newSprite;
   });
 }
 
-static constexpr double comes = 1;  // seconds: by then the dashboard has thrown up what there is
+static constexpr double comes = 1;  // seconds: by then the dashboard shows what the match has brought
 void AchievementNotice::started() { start(stay()); }
 Routine AchievementNotice::stay() {  // leaving a match ends all tweens, but not this
-  auto rect = rect_of(plate);
-  const Vector2 home = rect->home(), above = home + hidden;
   co_await real_seconds(comes);
-  // It would hide the counters on which they land. If that begins while it shows, it goes, and comes again.
+  // It would draw the eye away. If that begins while it shows, it goes, and comes again.
   for (bool read = false; !read;) {
     co_await until([] { return !waits(); });
     const Real came = now().real;
     const auto shown = [came] { return std::chrono::duration<double>(now().real - came).count(); };
-    slide_to(rect, home, 0.4).ease(Ease::out_back).real_time();
+    scale_to(plate, 1, 0.3).ease(Ease::out_back).real_time();
     co_await until([shown] { return waits() || shown() > stays; });
     read = shown() > std::min(stays, 1.);
-    slide_to(rect, above, 0.3).ease(Ease::in_quad).real_time();
-    co_await real_seconds(0.3);
+    scale_to(plate, {0, 0, 1}, 0.2).ease(Ease::in_quad).real_time();
+    co_await real_seconds(0.2);
   }
   Close();
 }

@@ -18,7 +18,7 @@ void fly_to_bar(Vector3 from, ResourceType what, int icons, double seconds, std:
 // Something has landed there: a flash behind the counter's icon, and its number hops.
 void light_up(const Ref<Node>& counter);
 // One of them, from where it is. It is hidden when it lands.
-constexpr double homecoming_apart = 0.13;  // seconds between two that a match has brought: each is seen to land
+constexpr double homecoming_apart = 0.05;  // seconds between two that a match has brought
 void fly_icon(const Ref<Node>& icon, int number, const Ref<Node>& to, double seconds, std::function<void()> lands);
 
 }  // namespace game

@@ -31,6 +31,9 @@ std::string face_of(int character, Face face);  // its picture
 
 // Who is seen from near, as templates/fine_batsman has him: everything in its finest form, and a kit of his own.
 void dress_finely(const Ref<Node>& figure, int character, int jersey, int shoes);
+// His stroke, home/drives: when his bat meets the ball, and where, as he stands.
+constexpr double stroke_meets_after = 0.53;
+constexpr Vector3 stroke_meets_at{0.66f, 0.82f, 0.47f};
 
 // `headObject` is the figure's "Heads", `bodyObject` its "Body"; without one nothing happens.
 class CharacterMeshHandler : public Component {

@@ -46,8 +46,11 @@ void DashboardStage::drive() {
   glad_ = false;
   act("drives");
 }
+void DashboardStage::hold(bool on) {
+  for (const auto& one : figure->get_all<Animator>()) one->speed = on ? 0.f : 1.f;
+}
 Vector3 DashboardStage::meets_the_ball() const {
-  const Vector3 seen = camera->world_to_screen(figure->matrix().point({0.25f, 0.95f, 0.6f}));
+  const Vector3 seen = camera->world_to_screen(figure->matrix().point(stroke_meets_at));
   return {seen.x * canvas_size().x, seen.y * canvas_size().y, 0};
 }
 

@@ -20,7 +20,8 @@ class DashboardStage : public Component {
   void show_arena(int arena);
   void dress();
   void cheer();                    // a leap for joy, as soon as he can
-  void drive();                    // at once; his bat meets the ball after 0.53 s
+  void drive();                    // at once
+  void hold(bool on);              // his movement
   Vector3 meets_the_ball() const;  // on the canvas
 
   SCENE_CLASS(DashboardStage)

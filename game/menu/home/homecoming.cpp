@@ -1,16 +1,19 @@
 #include "game/menu/home/homecoming.hpp"
 
 #include "engine/tween/tween.hpp"
+#include "game/core/people/character_mesh_handler.hpp"
 #include "game/core/sounds.hpp"
 #include "game/menu/home/dashboard_stage.hpp"
+#include "game/menu/rewards/chest_slots_c.hpp"
 
 namespace game {
 
-SCENE_FIELDS(Homecoming, medal, purse, feast, bag, empty, crack, dust)
+SCENE_FIELDS(Homecoming, medal, feast, bag, empty, crack, dust)
 
 namespace {
-constexpr double others_land = 2.6, feasts = 2.6;               // seconds: coins and trophies, then a new arena
-constexpr double falls = 0.53, flies = 0.65, is_admired = 1.2;  // the bag: until the bat meets it, to its slot, there
+constexpr double icons_land = 1.2, feasts = 2.6;  // seconds: coins or trophies; a new arena
+// The bag: in the air before he swings, on the bat, to its slot, there.
+constexpr double is_thrown = 0.25, sticks = 0.12, flies = 0.65, is_admired = 1.5;
 
 // On real time, as whoever comes from a match may have left the clock standing.
 void show_for(const Ref<Node>& what, double seconds) {
@@ -38,15 +41,15 @@ void Homecoming::lasts(double seconds) { done_ = std::max(done_, real_time() + s
 bool Homecoming::celebrates() const { return real_time() < done_; }
 
 void Homecoming::coins() {
-  lasts(2);  // until the last one is counted
-  show_for(purse, 2.4);
+  lasts(icons_land);
   jumps(medal, 0.35f);
-  cheers();
+  if (!awaited_) cheers();
 }
 
-void Homecoming::trophies() { lasts(1.6); }
+void Homecoming::trophies() { lasts(icons_land); }
 
 void Homecoming::new_arena() {
+  constexpr double others_land = 2.3;
   lasts(others_land + feasts);
   sequence()
       .wait(others_land)
@@ -72,39 +75,53 @@ void Homecoming::won_bag(const Ref<Node>& view, const std::string& picture) {
   view->local.scale = {0, 0, 1};
   empty->position(view->position()), empty->activate(true);
   bag->get<Picture>()->picture = picture;
-  lasts(falls);
+  lasts(is_thrown + stroke_meets_after + sticks + flies + is_admired);
   start(knocks_it_home());
 }
 
 Routine Homecoming::knocks_it_home() {
-  co_await next_frame;  // coins and a new arena come first
-  co_await until([this] { return done_ - real_time() < falls; });
-  lasts(falls + flies + is_admired);
   const auto stage = DashboardStage::instance;
   const Vector3 bat = stage->meets_the_ball();
+  fly({-200, bat.y, 0}, bat, 330, 1.8f, is_thrown + stroke_meets_after);
+  co_await real_seconds(is_thrown);
   stage->drive();
-  fall_towards(bat);
-  co_await real_seconds(falls);
-  fly_from(bat);
+  co_await real_seconds(stroke_meets_after);
+  hit(bat);
+  co_await real_seconds(sticks);
+  stage->hold(false);
+  fly(bat, empty->position(), 450, 2.6f, flies);
   co_await real_seconds(flies);
   land();
 }
 
-void Homecoming::fall_towards(Vector3 bat) {
-  bag->position({bat.x - 420, canvas_size().y + 160, 0});
-  bag->local = {bag->local.position, {}, {1, 1, 1}};
+// In one arc, so high above the straight way. In its middle it is nearest to you.
+void Homecoming::fly(Vector3 from, Vector3 to, float high, float near, double seconds) {
   bag->activate(true);
-  move_to(bag, bat, falls).ease(Ease::in_quad).real_time();
-  spin(bag, {0, 0, -360}, falls).ease(Ease::linear).real_time();
+  tween(bag, seconds,
+        [=, bag = bag]() -> Setter {
+          return [=](float part) {
+            const float arc = 4 * part * (1 - part), size = 1 + (near - 1) * arc;
+            bag->position(lerp(from, to, part) + Vector3{0, high * arc, 0});
+            bag->local.scale = {size, size, 1};
+            bag->local_euler({0, 0, -360 * part});
+          };
+        })
+      .ease(Ease::linear)
+      .real_time();
 }
 
-void Homecoming::fly_from(Vector3 bat) {  // towards you, so it grows; then down
-  const Vector3 near{bat.x + 230, bat.y + 330, 0};
-  move_along(bag, {near, empty->position()}, flies).ease(Ease::linear).real_time();
-  spin(bag, {0, 0, 720}, flies).ease(Ease::linear).real_time();
-  scale_to(bag, 2.4f, flies / 2).ease(Ease::out_quad).loops(2, Loop::there_and_back).real_time();
+void Homecoming::hit(Vector3 bat) {  // for a moment all stands still
+  DashboardStage::instance->hold(true);
+  kill_tweens(Ref<Object>(bag));
+  bag->position(bat);
+  bag->local.scale = {0.75f, 1.25f, 1};
   crack->position(bat);
-  show_for(crack, 0.8);
+  show_for(crack, 0.6);
+  const Ref<Node> wave = crack->find("Wave");
+  wave->get<Picture>()->color.a = 1;
+  wave->local.scale = {0.4f, 0.4f, 1};
+  scale_to(wave, 1.6f, 0.3).ease(Ease::out_cubic).real_time();
+  fade_to(wave->get<Picture>(), 0, 0.3).real_time();
   play_sound(PalvSoundManager::RUNS_6);
 }
 
@@ -114,17 +131,20 @@ void Homecoming::land() {
   play_sound(PalvSoundManager::KIT_BAG_FALL);
   const auto view = awaited_;
   lies_there();
-  if (view) jumps(view, 0.4f);
+  if (view) punch_scale(view, {0.4f, -0.4f, 0}, 0.6, 4, 0.8f).real_time();
+  punch_move(&ChestSlots_C::instance->node(), {0, -24, 0}, 0.4, 4, 0.7f).real_time();
+  cheers();
 }
 
 void Homecoming::lies_there() {
   bag->activate(false), empty->activate(false);
   if (awaited_) awaited_->local.scale = {1, 1, 1};
   awaited_ = {};
+  if (DashboardStage::instance) DashboardStage::instance->hold(false);
 }
 
 void Homecoming::disabled() {
-  for (const auto& one : {purse, feast, crack, dust}) one->activate(false);
+  for (const auto& one : {feast, crack, dust}) one->activate(false);
   lies_there();
   done_ = 0;
 }

@@ -1,5 +1,5 @@
-// What a match has brought comes home, one after the other: coins and trophies out of the medal of the player's arena,
-// then a new arena's moment, and last the kit bag, which the player's man knocks into its slot. He is glad, too.
+// What a match has brought comes home. The player's man knocks the kit bag into its slot, and is glad. Meanwhile coins
+// and trophies fly out of the medal of his arena; a new arena's moment comes last.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -9,13 +9,13 @@ namespace game {
 class Homecoming : public Component {  // on the arena's card
  public:
   Ref<Node> medal;
-  Ref<Node> purse, feast;  // each shown for its moment: coins thrown up; rays and paper
-  Ref<Node> bag, empty;    // in the air, and its slot until then
-  Ref<Node> crack, dust;   // sparks where the bat meets it, and where it lands
+  Ref<Node> feast;        // rays and paper
+  Ref<Node> bag, empty;   // in the air, and its slot until then
+  Ref<Node> crack, dust;  // sparks where the bat meets it, and where it lands
 
   void coins();
   void trophies();
-  void new_arena();  // when coins and trophies are home
+  void new_arena();  // when all else is home
   void won_bag(const Ref<Node>& view, const std::string& picture);
   bool celebrates() const;
   SCENE_CLASS(Homecoming)
@@ -26,8 +26,8 @@ class Homecoming : public Component {  // on the arena's card
  private:
   void celebrate();
   Routine knocks_it_home();
-  void fall_towards(Vector3 bat);
-  void fly_from(Vector3 bat);
+  void fly(Vector3 from, Vector3 to, float high, float near, double seconds);
+  void hit(Vector3 bat);
   void land();
   void lies_there();
   void lasts(double seconds);

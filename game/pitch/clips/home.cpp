@@ -243,9 +243,9 @@ Batter turns() {  // once round: first his back, with a look over the shoulder
   return turned(std::move(m), 80);
 }
 
-Batter drives() {  // a stroke at nothing
-  constexpr std::size_t off_drive = 288;
-  Batter b = strokes().at(std::min(off_drive, strokes().size() - 1)).make();
+Batter drives() {  // with a level bat, at you: it is seen beside him when it meets the ball
+  constexpr std::size_t straight = 296;
+  Batter b = strokes().at(std::min(straight, strokes().size() - 1)).make();
   b.from = {};
   return b;
 }

@@ -353,7 +353,7 @@ TEST_F(Menu, CoinsAreCountedAsTheyLand) {
   ResourceChecker_C::instance->Init();  // meanwhile the server has said what he owns
   run(200ms);
   EXPECT_EQ(text("Coins/Count"), "945");
-  run(640ms);
+  run(490ms);
   EXPECT_EQ(text("Coins/Count"), "967") << "two of five are there";
   run(2s);
   EXPECT_EQ(text("Coins/Count"), "1000");
