@@ -12,10 +12,15 @@
 
 namespace game {
 
-SCENE_FIELDS(ManFromCard, light)
-SCENE_FIELDS(LevelUpFigures, rating, more, gain, perfect, changed, pointer, man)
+SCENE_FIELDS(ManFromCard, light, ball, crack)
+SCENE_FIELDS(LevelUpFigures, rating, more, gain, perfect, mark, changed, pointer, man)
 
 // ---- the man
+
+namespace {
+constexpr double lets_go_after = 0.46;     // a bowler's hand of the ball
+constexpr Vector3 wicket{0, 0.35f, 3.4f};  // before his feet, near to you
+}  // namespace
 
 void ManFromCard::get_ready(int character) {
   leave();
@@ -24,13 +29,18 @@ void ManFromCard::get_ready(int character) {
   const Ref<Node> man = stage_->find("Batsman"), figure = man->find("Figure");
   dress_finely(figure, character, CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::shoesSelectedID);
   figure->find("Head")->get<SkinnedMesh>()->own_material().texture = texture(face_of(character, Face::laughs));
-  const bool bowls = CharacterSystem4_Data::GetCharacterRole(character) == Role::BOWLER;
+  bats_ = CharacterSystem4_Data::GetCharacterRole(character) != Role::BOWLER;
+  if (!bats_) {
+    const auto stumps = make("templates/wicket", stage_);
+    stumps->name = "Wicket", stumps->local.position = wicket;
+    stumps->activate(false);
+  }
   figure->get<Animator>()->use("opening");
   man->find("Bat")->get<Animator>()->use("opening_bat");
   man->find("Thrown")->get<Animator>()->use("opening_ball");
-  man->find("Bat")->activate(!bowls);
-  for (const char* part : {"Gloves", "Pads"}) figure->find(part)->activate(!bowls);
-  figure->find("Hands")->activate(bowls);
+  man->find("Bat")->activate(bats_);
+  for (const char* part : {"Gloves", "Pads"}) figure->find(part)->activate(bats_);
+  figure->find("Hands")->activate(!bats_);
   const auto eye = stage_->find("Eye")->get<Camera>();
   const auto picture = node().get<Picture>();
   const Vector2 size = picture->rect().size() * std::min(1.f, 1.5f * canvas_scale());
@@ -41,22 +51,94 @@ void ManFromCard::get_ready(int character) {
 
 void ManFromCard::leap() {
   if (!stage_) return;
-  const bool bats = stage_->find("Batsman/Bat")->active();
-  for (auto& part : stage_->get_all<Animator>()) part->play(bats ? "Leaps" : "Pumps");
+  for (auto& part : stage_->get_all<Animator>()) part->play(bats_ ? "Leaps" : "Pumps");
   node().get<Picture>()->color.a = light->color.a = 1;
   fade_to(light, 0, 0.35).ease(Ease::in_quad).real_time();
   node().local.scale = {0.6f, 0.6f, 1};
   scale_to(Ref<Node>(&node()), 1, 0.4).ease(Ease::out_back).real_time();
 }
 
-void ManFromCard::play() {
+// ---- his ball: it comes from you, or flies to the wicket before you
+
+Vector3 ManFromCard::seen(Vector3 place) const {
+  const Vector3 part = stage_->find("Eye")->get<Camera>()->world_to_screen(place);
+  const Vector2 size = node().get<Rect>()->size();
+  return node().position() + Vector3{(part.x - 0.5f) * size.x, (part.y - 0.5f) * size.y, 0};
+}
+
+void ManFromCard::ball_flies(Vector3 to, float size, double seconds) {
+  ball->activate(true);
+  move_to(ball, to, seconds).ease(Ease::linear).real_time();
+  scale_to(ball, size, seconds).ease(size > 1 ? Ease::in_quad : Ease::out_quad).real_time();
+}
+
+double ManFromCard::play() {
+  if (!stage_) return 0;
+  for (auto& part : stage_->get_all<Animator>()) part->trigger(bats_ ? "bats" : "bowls below");
+  if (!bats_) {
+    const Ref<Node> stumps = stage_->find("Wicket");
+    stumps->activate(true);
+    stumps->local.scale = {1, 0, 1}, scale_to(stumps, 1, 0.25).ease(Ease::out_back).real_time();
+    return lets_go_after;
+  }
+  ball->position({0, canvas_size().y, 0});
+  ball->local.scale = {5, 5, 1};
+  ball_flies(seen(stage_->find("Batsman")->matrix().point(stroke_meets_at)), 1, stroke_meets_after);
+  return stroke_meets_after;
+}
+
+void ManFromCard::hold(bool on) {
   if (!stage_) return;
-  const bool bats = stage_->find("Batsman/Bat")->active();
-  for (auto& part : stage_->get_all<Animator>()) part->trigger(bats ? "bats" : "bowls below");
+  for (auto& part : stage_->get_all<Animator>()) part->speed = on ? 0.f : 1.f;
+}
+
+void ManFromCard::finish() {
+  if (!stage_) return;
+  hold(false);
+  start(bats_ ? hits_it_at_you() : hits_the_wicket());
+}
+
+void ManFromCard::cracks(Vector3 place) {
+  crack->position(place);
+  crack->activate(false), crack->activate(true);  // its sparks begin anew
+  shake_move(Ref<Node>(&node()), {22, 22, 0}, 0.3, 24).real_time();
+  play_sound(PalvSoundManager::RUNS_6);
+}
+
+Routine ManFromCard::hits_it_at_you() {
+  constexpr double flies = 0.3;
+  cracks(ball->position());
+  ball_flies(node().position(), 26, flies);
+  co_await real_seconds(flies);
+  ball->activate(false);
+}
+
+Routine ManFromCard::hits_the_wicket() {
+  constexpr double flies = 0.2, falls = 0.8;
+  const Vector3 middle = seen(stage_->position() + wicket + Vector3{0, 0.5f, 0});
+  ball->position(seen(stage_->find("Batsman/Figure")->find("Wrist_JNT_IK_L")->position()));
+  ball->local.scale = {1, 1, 1};
+  stage_->find("Batsman/Thrown")->activate(false);  // from now on it is this one
+  ball_flies(middle, 2.2f, flies);
+  co_await real_seconds(flies);
+  ball->activate(false);
+  cracks(middle);
+  const Ref<Node> all = stage_->find("Wicket");
+  for (std::size_t i = 0; i < all->child_count(); ++i) {  // stumps and bails, each its own way
+    const Ref<Node> one = all->child(i);
+    const float side = one->local.position.x * 9;
+    move_along(one, {one->local.position + Vector3{side / 2, 0.7f, 0.3f}, Vector3{side, -1.2f, 0.6f}}, falls,
+               {.local = true})
+        .ease(Ease::linear)
+        .real_time();
+    spin(one, {i % 2 ? 500.f : -420.f, 0, -side * 300}, falls).ease(Ease::linear).real_time();
+  }
 }
 
 void ManFromCard::leave() {
+  for (const auto& one : {ball, crack}) one->activate(false);
   if (!stage_) return;
+  stop_routines();
   stage_->destroy(), stage_ = {};
   const auto picture = node().get<Picture>();
   picture->color.a = light->color.a = 0;
@@ -66,8 +148,7 @@ void ManFromCard::leave() {
 // ---- his figures
 
 namespace {
-constexpr float begins = 0.05f, ends = 0.65f;  // of the whole bar: where a swipe hits at all
-constexpr int usual_batsman = 4;               // his level on the bar
+constexpr int usual_batsman = 4;  // his level on the bar
 const char* gain_of(Role role) {
   return role == Role::BOWLER        ? "Harder to hit!"
          : role == Role::ALL_ROUNDER ? "Better with bat and ball!"
@@ -75,10 +156,19 @@ const char* gain_of(Role role) {
 }
 }  // namespace
 
+// A close-up of the gold's end: what changes there is a third of what is shown, and the gold beside it a little more.
+void LevelUpFigures::look_at(float one_end, float other_end, bool gold_is_before) {
+  const float changes = std::abs(other_end - one_end);
+  shown_ = 3 * changes;
+  first_shown_ = std::min(one_end, other_end) - changes * (gold_is_before ? 1.3f : 0.7f);
+}
+float LevelUpFigures::place_of(float share) const {
+  return (std::clamp((share - first_shown_) / shown_, 0.f, 1.f) - 0.5f) * rect_of(perfect->node().parent())->size().x;
+}
 void LevelUpFigures::lay(const Ref<Rect>& part, float from, float to) const {
-  const float whole = rect_of(perfect->node().parent())->size().x / (ends - begins);
-  part->size({whole * (to - from), part->size().y});
-  part->x(whole * ((from + to) / 2 - (begins + ends) / 2));
+  const float begin = place_of(std::min(from, to)), end = place_of(std::max(from, to));
+  part->size({end - begin, part->size().y});
+  part->x((begin + end) / 2);
 }
 
 void LevelUpFigures::come(int character, int rating_before) {
@@ -86,14 +176,15 @@ void LevelUpFigures::come(int character, int rating_before) {
   start(tell(character, rating_before));
 }
 
-// Against a bowler who is as good as he was a swipe that came too late is perfect now, for his gold grows. A bowler's
-// own card shows what he takes from a batsman.
+// Against a bowler who is as good as he was a swipe that came at the wrong moment is perfect now, for his gold grows. A
+// bowler's own card shows what he takes from a batsman.
 Routine LevelUpFigures::tell(int character, int rating_before) {
   const Role role = CharacterSystem4_Data::GetCharacterRole(character);
   const bool bowls = role == Role::BOWLER;
   const int level = bowls ? usual_batsman : CharacterSystem4_Data::GetCharacterTimingWindowLevel(character);
   const TimingBar was = timing_bar(level, false),
                   is = timing_bar(std::min(bowls ? level - 1 : level + 1, best_timing_level), false);
+  const int edge = was[1] != is[1] ? 1 : 2;
   const int now = PlayerRatingManager::GetPlayerRating(
       PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(character), character);
   const auto pops = [](const Ref<Label>& label) {
@@ -105,48 +196,38 @@ Routine LevelUpFigures::tell(int character, int rating_before) {
   more->text = "+" + std::to_string(now - rating_before);
   gain->text = gain_of(role);
   more->color.a = gain->color.a = 0;
-  changed->node().activate(false);
-  changed->node().get<Picture>()->color = Color::hex(bowls ? 0xe5383b : 0xffffff);
+  look_at(was[edge], is[edge], edge == 2);
   lay(perfect, was[1], was[2]);
-  const Ref<Picture> swipe = pointer->node().get<Picture>();
-  swipe->color.a = 0;
+  mark->x(place_of(was[edge]));
+  changed->node().activate(false);
+  changed->node().get<Picture>()->color = Color::hex(bowls ? 0xe5383b : 0xfffbd0);
+  pointer->x(place_of(0));
 
   const auto whole = node().get<Group>();
   const Ref<Rect> place = rect_of(&node());
   whole->alpha = 0, fade_to(whole, 1, 0.2).real_time();
   place->at(place->home() - Vector2{0, 160});
   slide_y(place, place->home().y, 0.35).ease(Ease::out_back).real_time();
-  co_await real_seconds(0.4);
+  co_await real_seconds(0.3);
 
+  const double comes = man->play();
+  slide_x(pointer, place_of((was[edge] + is[edge]) / 2), comes).ease(Ease::linear).real_time();
   play_sound(PalvSoundManager::PROGRESSBAR_TALLY);
-  count_whole(rating, rating_before, now, 0.4, [label = rating](std::int64_t n) {
+  count_whole(rating, rating_before, now, comes, [label = rating](std::int64_t n) {
     label->text = std::to_string(n);
   }).real_time();
-  co_await real_seconds(0.4);
-  punch_scale(&rating->node(), {0.3f, 0.3f, 0}, 0.35, 3, 0.6f).real_time();
-  if (now > rating_before) pops(more);
+  co_await real_seconds(comes);
 
-  const int edge = was[1] != is[1] ? 1 : 2;
-  const auto lay_changed = [=, this](float to) { lay(changed, std::min(was[edge], to), std::max(was[edge], to)); };
-  lay_changed(is[edge]);
-  swipe->color.a = 1;
-  pointer->x(-rect_of(pointer->node().parent())->size().x / 2);
-  slide_x(pointer, changed->at().x, 0.5).ease(Ease::in_quad).real_time();
-  man->play();
-  co_await real_seconds(0.55);
-  if (!bowls) play_sound(PalvSoundManager::RUNS_6);
+  man->hold(true);  // all wait for the gold
+  if (now > rating_before) pops(more);
   play_sound(PalvSoundManager::PRIZE_REVEAL02);
-  punch_scale(&pointer->node(), {0.4f, -0.4f, 0}, 0.4, 3, 0.6f).real_time();
-  count_to(perfect, 0, 1, 0.4,
-           [=, this](float part) {
-             lay(perfect, lerp(was[1], is[1], part), lerp(was[2], is[2], part));
-             lay_changed(lerp(was[edge], is[edge], part));
-           })
-      .ease(Ease::out_back)
-      .real_time();
-  changed->node().local.scale = {1, 2.6f, 1};
   changed->node().activate(true);
-  scale_to(Ref<Node>(&changed->node()), 1, 0.6).ease(Ease::out_back).real_time();
+  count_to(changed, was[edge], is[edge], 0.3, [this, from = was[edge]](float to) { lay(changed, from, to); })
+      .ease(Ease::out_cubic)
+      .real_time();
+  co_await real_seconds(0.4);
+  man->finish();
+  punch_scale(&pointer->node(), {0.4f, -0.4f, 0}, 0.4, 3, 0.6f).real_time();
   pops(gain);
 }
 

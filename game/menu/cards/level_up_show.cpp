@@ -17,7 +17,7 @@ SCENE_FIELDS(LevelUpShow, face, card, spent, touch, sparks, dust, veil, rays, ha
 
 namespace {
 constexpr float large = 2.1f;  // against the cards of a list
-constexpr double rises = 0.3, takes_in = 0.7, charges = 0.2, falls = 0.12, stays = 2.7, sinks = 0.3;  // seconds
+constexpr double rises = 0.3, takes_in = 0.7, charges = 0.2, falls = 0.12, stays = 2.4, sinks = 0.3;  // seconds
 constexpr double fanfare = 0.42, thud = 0.34;  // of each sound, until it is the burst's
 
 Ref<Node> node_of(const Ref<Picture>& picture) { return &picture->node(); }
