@@ -102,13 +102,14 @@ void PopupAchievement::ShowAchievementPopup(int track, int milestone, int reache
   });
 }
 
-static constexpr double comes = 1;  // seconds: by then the dashboard shows what the match has brought
+static constexpr double pauses = 0.6;  // seconds: by then the dashboard shows what the match has brought
 void AchievementNotice::started() { start(stay()); }
 Routine AchievementNotice::stay() {  // leaving a match ends all tweens, but not this
-  co_await real_seconds(comes);
   // It would draw the eye away. If that begins while it shows, it goes, and comes again.
   for (bool read = false; !read;) {
     co_await until([] { return !waits(); });
+    co_await real_seconds(pauses);
+    if (waits()) continue;
     const Real came = now().real;
     const auto shown = [came] { return std::chrono::duration<double>(now().real - came).count(); };
     scale_to(plate, 1, 0.3).ease(Ease::out_back).real_time();

@@ -31,11 +31,11 @@ struct PopupAchievement {
   static void ShowAchievementPopup(int track, int milestone, int reached, const std::string& newSprite);
 };
 
-// What the pop-up holds. It slides in at the top on the way home, and leaves by itself or at a tap.
+// What the pop-up holds. It comes when all else that a match has brought is home, and leaves by itself or at a tap.
 class AchievementNotice : public Component {
  public:
   static double& stays;      // seconds
-  static Ask<bool()> waits;  // while coins and trophies fly home
+  static Ask<bool()> waits;  // while the menu loads, or his winnings fly home
   Ref<Node> plate;
   void Close();
   SCENE_CLASS(AchievementNotice)

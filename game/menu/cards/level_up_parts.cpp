@@ -123,10 +123,11 @@ Routine ManFromCard::hits_the_wicket() {
   co_await real_seconds(flies);
   ball->activate(false);
   cracks(middle);
+  for (auto& part : stage_->get_all<Animator>()) part->trigger("wins 1");
   const Ref<Node> all = stage_->find("Wicket");
   for (std::size_t i = 0; i < all->child_count(); ++i) {  // stumps and bails, each its own way
     const Ref<Node> one = all->child(i);
-    const float side = one->local.position.x * 9;
+    const float side = one->local.position.x * 5;
     move_along(one, {one->local.position + Vector3{side / 2, 0.7f, 0.3f}, Vector3{side, -1.2f, 0.6f}}, falls,
                {.local = true})
         .ease(Ease::linear)

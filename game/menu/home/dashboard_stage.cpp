@@ -56,8 +56,8 @@ Vector3 DashboardStage::meets_the_ball() const {
 
 // He waves first, then he points at what is free today; after that by lot, and never the same twice in a row.
 Routine DashboardStage::passes_the_time() {
-  constexpr std::array acts{"tosses", "drives", "waves", "twirls", "greets"};
-  int last = 2;
+  constexpr std::array acts{"tosses", "waves", "twirls", "greets"};  // he strikes only at what there is to hit
+  int last = 1;
   const auto body = figure->find("Figure")->get<Animator>();
   const auto something_is_free = [] {  // to a newcomer only PLAY is shown
     return PlayerDataInfo::GetHasPlayedMatchAfterOnboarding() &&

@@ -24,7 +24,9 @@ Ways ways_of_the_menu() {
   };
   AchievementNotice::waits = [] {
     const auto homecoming = find_any<Homecoming>();
-    return homecoming && homecoming->celebrates();
+    const auto navigation = NavigationManager::instance;
+    return (homecoming && homecoming->celebrates()) ||
+           (navigation && navigation->currentScreen() == ScreenNames::MatchMaking);
   };
   ways.menu_over_match = [] { MainCanvasController::instance->SetMainMenuUIState(true); };
 
