@@ -16,6 +16,10 @@ namespace game {
 
 using reports::Service;
 
+std::shared_ptr<AnalyticsManager>& AnalyticsManager::instance = initially();
+int& AnalyticsManager::eventCount = initially(1);
+std::optional<AmplitudeManager>& AnalyticsManager::amplitude = initially();
+
 static Json json(const AnalyticsManager::Parameters& parameters) {
   if (!parameters) return {};
   return Json::Members(parameters->begin(), parameters->end());

@@ -5,7 +5,6 @@
 #include <optional>
 #include <string>
 
-#include "engine/runtime/statics.hpp"
 #include "engine/storage/json.hpp"
 
 namespace game {
@@ -21,9 +20,9 @@ struct AmplitudeManager {  // the primary service, once it is started
 
 struct AnalyticsManager {
   using Parameters = std::optional<AnalyticsParameters>;
-  static inline std::shared_ptr<AnalyticsManager>& instance = rt::initially();
-  static inline int& eventCount = rt::initially(1);  // of the session
-  static inline std::optional<AmplitudeManager>& amplitude = rt::initially();
+  static std::shared_ptr<AnalyticsManager>& instance;
+  static int& eventCount;  // of the session
+  static std::optional<AmplitudeManager>& amplitude;
   bool disposedValue = false;
 
   static void Initialize();

@@ -6,6 +6,8 @@
 
 namespace game {
 
+std::map<std::string, int>& ServiceCalls::counted = initially();
+
 SCRIPT_CALLS(ServiceCalls, &ServiceCalls::times)
 
 const ServiceKeys& ServiceKeys::the() {

@@ -3,7 +3,6 @@
 #include <map>
 #include <string>
 
-#include "engine/runtime/statics.hpp"
 #include "engine/storage/json.hpp"
 
 namespace game {
@@ -15,7 +14,7 @@ struct ServiceKeys {  // data/settings/services.json
 };
 
 struct ServiceCalls {  // "AnalyticsManager,Initialize"
-  static inline std::map<std::string, int>& counted = rt::initially();
+  static std::map<std::string, int>& counted;
   static void note(const std::string& operation, const std::string& details = "");
   static int times(const std::string& operation) { return counted[operation]; }
 };

@@ -23,6 +23,7 @@ using Manager = UserPropertiesAnalyticsManager;
 using Player = PlayerDataInfo;
 using Record = UserProperties;
 
+Record& Manager::userProperties = initially();
 static Record& user = Manager::userProperties;
 static constexpr const char* kept = "USER_PROPERTIES";
 static bool& may_upload = initially(false);  // not before the server's copy is known: it may hold more

@@ -5,7 +5,6 @@
 #include <optional>
 #include <string>
 
-#include "engine/runtime/statics.hpp"
 #include "engine/runtime/task.hpp"
 #include "engine/storage/json.hpp"
 
@@ -41,7 +40,7 @@ struct UserProperties {
 };
 
 struct UserPropertiesAnalyticsManager {
-  static inline UserProperties& userProperties = rt::initially();  // the live record; of what is stored, from the start
+  static UserProperties& userProperties;  // the live record; of what is stored, from the start
   static const UserProperties& pUserProperties() { return userProperties; }
 
   // ---- the whole record

@@ -6,6 +6,11 @@ namespace game {
 
 Event<PurchasableType>& Wardrobe::changed = initially();
 std::vector<int>& Wardrobe::characterUnlockedItemsList = initially();
+std::vector<int>& Wardrobe::jerseyUnlockedItemsList = PlayerDataInfo::respPurchaseItem.jersey.id;
+std::vector<int>& Wardrobe::shoesUunlockedItemsList = PlayerDataInfo::respPurchaseItem.shoes.id;
+std::vector<int>& Wardrobe::emojiUnlockedItemsList = PlayerDataInfo::respPurchaseItem.emoji.id;
+std::vector<int>& Wardrobe::celebrationUnlockedItemsList = PlayerDataInfo::respPurchaseItem.celebration.id;
+std::vector<int>& Wardrobe::emblemsUnlockedItemsList = PlayerDataInfo::respPurchaseItem.emblems.id;
 int& Wardrobe::characterSelectedID = initially(0);
 int& Wardrobe::jerseySelectedID = initially(0);
 int& Wardrobe::shoesSelectedID = initially(0);

@@ -11,11 +11,11 @@ struct Wardrobe {
   // ---- what he owns. These are the lists of the player data store, under another name: add only what is missing.
   // Who is in the collection, the roster knows; the characters here are those that the shop counts as sold.
   static std::vector<int>& characterUnlockedItemsList;
-  static inline std::vector<int>& jerseyUnlockedItemsList = PlayerDataInfo::respPurchaseItem.jersey.id;
-  static inline std::vector<int>& shoesUunlockedItemsList = PlayerDataInfo::respPurchaseItem.shoes.id;
-  static inline std::vector<int>& emojiUnlockedItemsList = PlayerDataInfo::respPurchaseItem.emoji.id;
-  static inline std::vector<int>& celebrationUnlockedItemsList = PlayerDataInfo::respPurchaseItem.celebration.id;
-  static inline std::vector<int>& emblemsUnlockedItemsList = PlayerDataInfo::respPurchaseItem.emblems.id;
+  static std::vector<int>& jerseyUnlockedItemsList;
+  static std::vector<int>& shoesUunlockedItemsList;
+  static std::vector<int>& emojiUnlockedItemsList;
+  static std::vector<int>& celebrationUnlockedItemsList;
+  static std::vector<int>& emblemsUnlockedItemsList;
 
   // ---- what is in use
   static int& characterSelectedID;

@@ -18,6 +18,7 @@ Event<>& MaintainenceHandler::GetMyCountryEvent = initially();
 bool& MaintainenceHandler::shouldUpdateMYcountry = initially(false);
 std::function<void(bool)>& MaintainenceHandler::isMaintainenceSuccess = initially();
 Ref<Component>& MaintainenceHandler::tutorials_sign_in = initially();
+int& too_old_for_the_servers = initially(0);
 
 static constexpr const char *my_country = "My_Country", *country_sent = "My_CountryUpdated";
 

@@ -13,7 +13,7 @@ struct MaintienceStatusServerInfo {
   std::string version;                                 // the lowest version code that may play
 };
 
-inline int& too_old_for_the_servers = rt::initially(0);  // the version they expect: the start has ended
+extern int& too_old_for_the_servers;  // the version they expect: the start has ended
 
 class MaintainenceHandler {
  public:
