@@ -123,8 +123,8 @@ class PlayerDataInfo {
   static void SetUserHighestArenaIndex(int value) { highestArenaIndex = value; }
   static int GetUserHighestTrophyCount() { return highestTrophyCount; }
   static void SetUserHighestTrophyCount(int value) { highestTrophyCount = value; }
-  static int GetUserDailyWinCount() { return dailyWinCount; }
-  static void SetUserDailyWinCount(int value) { dailyWinCount = value; }
+  static int GetUserDailyWinCount();  // today's, also in a game that runs over midnight
+  static void SetUserDailyWinCount(int value);
   static const std::string& GetMegaCollectReward() { return megaCollectReward; }
   static void SetMegaCollectReward(const std::string& value) { megaCollectReward = value; }
   static const std::string& GetBatsmanQuestReward() { return batsmanQuestReward; }

@@ -20,7 +20,9 @@
 #include "game/menu/shop/customization_screen_c.hpp"
 #include "game/menu/shop/power_up_tab_c.hpp"
 #include "game/menu/shop/wardrobe_item.hpp"
+#include "game/menu/social/invite_friend_c.hpp"
 #include "records/xp_level_data.hpp"
+#include "server/master/referrals.hpp"
 #include "tests/game/menu/served_menu.hpp"
 
 namespace game {
@@ -238,6 +240,26 @@ TEST_F(Requests, AnOpenListSaysOnceThatNoAnswerComes) {
     MainMenu_C::instance->GoToDashboard();
     run(5s);
   }
+}
+
+TEST_F(Requests, AFriendsCodeBringsItsGemsAlsoIfTheAnswerGetsLostOrTheMenuIsntThereYet) {
+  const auto code_brings = [&](const char* whose) {
+    server->accounts.db.run("DELETE FROM referrals");
+    InviteFriend_C::UpdateRefferalCodeStats({}, "");
+    const auto before = held().Gems;
+    InviteFriend_C::RequestVerifyCodeInDeepLinkStatic(
+        server::referral_code(server->accounts.sign_in(whose, "", server->utc())));
+    run(20s);
+    if (PalvenorSceneManager::currentSceneMode == Init_Scene) load_scene("menu_alone"), run(5s);
+    EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
+    return held().Gems - before;
+  };
+  EXPECT_EQ(code_brings("one"), 50);
+  unanswered = {int(records::ApiEventID::VERIFY_REFFERRALCODE)};
+  EXPECT_EQ(code_brings("two"), 50);
+  unanswered.clear();
+  PalvenorSceneManager::currentSceneMode = Init_Scene;
+  EXPECT_EQ(code_brings("three"), 50);
 }
 
 TEST_F(Requests, WhoHasCollectedAllQuestsGetsAGoldBag) {
