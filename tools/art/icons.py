@@ -28,7 +28,7 @@ def solid(s, path, ink, *shades, width=0.075, span=(0, 0, 0, 1)):
     return s
 
 
-def bat_and_ball(s, x, y, size, wood, shade, turn=0.62, ball=True):
+def bat_and_ball(s, x, y, size, wood, shade, turn=0.62):
     for dy, c in ((0.05, shade), (0, wood)):
         s.c.save()
         s.c.translate(x, y + dy * size)
@@ -36,8 +36,7 @@ def bat_and_ball(s, x, y, size, wood, shade, turn=0.62, ball=True):
         s.c.rotate(turn)
         s.round(-0.07, -0.88, 0.14, 0.60, 0.06).fill(c).round(-0.21, -0.36, 0.42, 1.20, 0.17).fill(c)
         s.c.restore()
-        if ball:
-            s.oval(x - 0.50 * size, y + (0.45 + dy) * size, 0.20 * size).fill(c)
+        s.oval(x - 0.50 * size, y + (0.45 + dy) * size, 0.20 * size).fill(c)
 
 
 def coin(face="both"):
@@ -60,7 +59,7 @@ def coin(face="both"):
             shade, 0.018
         )
     else:
-        bat_and_ball(s, x, y, r * 0.66, wood, shade, ball=face == "both")
+        bat_and_ball(s, x, y, r * 0.66, wood, shade)
     s.oval(x, y, r).inside()
     s.poly([(x - r * 0.55, y - r), (x - r * 0.15, y - r), (x - r * 0.95, y + r * 0.6), (x - r * 1.2, y + r * 0.3)]).fill(WHITE, 0.30)
     return (
@@ -590,7 +589,6 @@ PLAIN = {
     "crown": crown,
     "bat": bat,
     "ball": ball,
-    "coin_bat": lambda: coin("bat"),
     "coin_ball": lambda: coin("ball"),
     "vs": versus,
     "power_super_shot": lambda: power("super_shot"),

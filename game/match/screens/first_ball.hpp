@@ -17,7 +17,7 @@ class FirstBall : public Component {
 
  private:
   Routine again_and_again(Ref<FirstBatsman> bowler, Ref<FirstBatsman> batter, bool hits);
-  void fly(double seconds, std::function<void(float part)> way);
+  Routine fly(double seconds, std::function<void(float part)> way);
 };
 
 }  // namespace game

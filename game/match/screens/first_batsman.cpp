@@ -99,8 +99,8 @@ void FirstBatsman::watch_the_coin() {
 void FirstBatsman::hear_the_toss(bool won) {  // who has won it bats
   if (!stage_) return won ? hop() : void();
   look(won ? Face::laughs : Face::beaten);
-  trigger(won ? "wins " + std::to_string(random_to_see(2)) : "loses " + std::to_string(random_to_see(2)));
-  if (!won) start(fetch_the_ball());
+  if (won) trigger("wins " + std::to_string(random_to_see(2)));
+  else start(fetch_the_ball());
 }
 void FirstBatsman::wear(bool for_batting) {
   const Ref<Node> man = stage_->find("Batsman");
@@ -109,14 +109,14 @@ void FirstBatsman::wear(bool for_batting) {
   man->find("Figure/Hands")->activate(!for_batting);
 }
 Routine FirstBatsman::fetch_the_ball() {  // he ducks below the edge of his half, and comes up as a bowler
-  co_await real_seconds(1.2);
+  co_await real_seconds(0.15);
   const auto place = node().get<Rect>();
   const float ground = place->home().y;
-  slide_y(place, ground - 950, 0.22).ease(Ease::in_back).real_time();
-  co_await real_seconds(0.25);
+  slide_y(place, ground - 950, 0.2).ease(Ease::in_back).real_time();
+  co_await real_seconds(0.2);
   wear(false);
   for (auto& part : stage_->get_all<Animator>()) part->play("Tosses");
-  slide_y(place, ground, 0.3).ease(Ease::out_back).real_time();
+  slide_y(place, ground, 0.2).ease(Ease::out_back).real_time();
 }
 void FirstBatsman::look(Face face) {
   stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>()->own_material().texture = texture(face_of(character_, face));
@@ -138,7 +138,8 @@ void FirstBatsman::face_it() {
 void FirstBatsman::swing(bool hits) { trigger(hits ? "bats" : "misses"); }
 void FirstBatsman::react(bool well_done, bool bats) {
   look(well_done ? Face::laughs : Face::beaten);
-  if (!bats) trigger(well_done ? "wins 1" : "loses 1");  // a stroke leads on by itself
+  if (bats) return;  // a stroke leads on by itself
+  trigger(well_done ? "wins 1" : "loses " + std::to_string(random_to_see(2)));
 }
 
 Vector3 FirstBatsman::on_the_card(Vector3 on_the_stage) const {

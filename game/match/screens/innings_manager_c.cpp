@@ -111,9 +111,10 @@ void InningsManager_C::OnOpponentFound() {
   DisableBackButton();
 }
 
+static bool meets_bot_at_once() { return the_match().opponent_is_bot() && InningsStart_C::instance->showing(); }
 void InningsManager_C::update() {
   if (canStartMatch) lobbyCountDownTimer -= float(now().delta);
-  bool counts = canStartMatch && lobbyCountDownTimer > 0.91f;
+  const bool counts = canStartMatch && lobbyCountDownTimer > 0.91f && !meets_bot_at_once();
   countDownTimer->node().parent()->activate(counts);
   if (counts) countDownTimer->text = "Game starts in " + std::to_string(int(lobbyCountDownTimer));
 }

@@ -31,8 +31,8 @@ SCENE_FIELDS_OF(InningsStart_C, InningsCard, matchMakingPanel, matchMakingTeamNa
                 fakeOpponentLogo, fakeProfileSprites, arenaImage, teamLogoHolders, teamConfigPanel,
                 playerTeamConfigParent, OppTeamConfigParent, playerTeamImages, opponentTeamImages, playerTeamRarityBg,
                 opponentTeamRarityBg, vsPanels, VSText, battingCoinTossImg, bowlingCoinTossImg, battingCoinAnim,
-                bowlingCoinAnim, TossOutcomeParent, tossOutcomeImg, tossOutcomeOfOpponent, tossNames, tossTasks,
-                tossRibbons, rays, &InningsStart_C::go_on)
+                bowlingCoinAnim, players_heads, rivals_heads, TossOutcomeParent, tossOutcomeImg, tossOutcomeOfOpponent,
+                tossNames, tossTasks, tossRibbons, rays, &InningsStart_C::go_on)
 
 namespace {
 constexpr const char* category = "DevarurADU";
@@ -79,12 +79,14 @@ void InningsStart_C::Init(Ref<InningsStart_M> logic) {
   const bool goes_on = !logic->playLobbyGame && showing();
   stop_routines();
   cancel_calls(this);
-  isOpponentFound = proceedToStartGame = minimumWaitCompleted = introduces_ = false;
+  isOpponentFound = proceedToStartGame = minimumWaitCompleted = introduces_ = tosses_ = false;
+  if (goes_on) return;
+  hide_all();
+  for (auto& panel : panels) place_home(rect(panel)), panel->alpha = 0;
   for (auto& holder : teamLogoHolders) place_home(rect(holder), 0), holder->alpha = 0, holder->node().activate(true);
   for (auto& panel : vsPanels) place_home(rect(panel)), panel->node().activate(true);
   for (auto& name : matchMakingTeamNames) name->node().activate(false);
   for (auto& coin : {battingCoinTossImg, bowlingCoinTossImg}) place_home(rect(coin)), coin->node().activate(false);
-  for (auto& behind : rays) behind->color.a = 0;  // until somebody has won the toss
   place_home(playerTeamConfigParent);
   place_home(OppTeamConfigParent);
   place_home(rect(arenaImage), 0);
@@ -96,15 +98,13 @@ void InningsStart_C::Init(Ref<InningsStart_M> logic) {
   fakeOpponentLogo->node().activate(true);
   fakeOpponentLogo->UpdateLogoRandomly("ui/searching", "");
   matchMakingTeamLogos.at(1)->node().activate(false);
-  if (goes_on) return;
-  hide_all();
-  for (auto& panel : panels) place_home(rect(panel)), panel->alpha = 0;
 }
 
 void InningsStart_C::hide_all() {
-  introduces_ = false;
+  introduces_ = tosses_ = false;
   for (auto& batsman : batsmen) batsman->leave();
   first_ball->stop();
+  for (auto& behind : rays) behind->color.a = 0;  // until somebody has won the toss
   hide_view(category, view, true);
   inningsStatPanel->activate(false);
   matchMakingPanel->activate(false);
@@ -246,7 +246,9 @@ void InningsStart_C::ShowCoinTravelTrophyAnimation() {
 
 // ---- the toss
 
-// A coin ends its way 500 below what it hangs on. Till then it lies in the middle.
+static bool has_won_the_toss() { return PalvGameWrapperApi::Instance->GetIsPlayerIsMaster(); }
+
+// The coin ends its way 500 below what it hangs on. Till then it lies in the middle.
 static void send_below(const Ref<Picture>& coin, const Ref<Picture>& role) {
   const Vector2 way = role->node().parent()->get<Rect>()->at() + Vector2{0, 500};
   coin->node().parent()->get<Rect>()->at(way);
@@ -254,7 +256,7 @@ static void send_below(const Ref<Picture>& coin, const Ref<Picture>& role) {
 }
 void InningsStart_C::AnimateCoinToss() {
   time_scale(2);
-  introduces_ = false;
+  tosses_ = std::exchange(introduces_, false);
   slide_y(playerTeamConfigParent, 1500, 1).ease(Ease::in_out_back);
   say_that_a_touch_goes_on(true);
   slide_y(OppTeamConfigParent, -1500, 1).ease(Ease::in_out_back).then([this] { say_that_a_touch_goes_on(); });
@@ -263,19 +265,18 @@ void InningsStart_C::AnimateCoinToss() {
   for (auto& batsman : batsmen) batsman->make_room(false), batsman->watch_the_coin();
   VSText->node().activate(false);
   for (auto& panel : vsPanels) panel->node().activate(false);
-  bool bats_first = PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();
-  auto& coin = bats_first ? battingCoinTossImg : bowlingCoinTossImg;
+  scale_to(&arenaImage->node(), 0, 0.6).ease(Ease::in_back);  // nothing lies beneath the coin
+  const bool has_won = has_won_the_toss();
+  const auto& coin = has_won ? battingCoinTossImg : bowlingCoinTossImg;
   coin->node().activate(true);
-  coin->node().parent()->index(1);  // the other one comes out from behind it
-  auto& spins = bats_first ? battingCoinAnim : bowlingCoinAnim;
-  spins->clip("toss", find_clip(FirstBatsman::heads() ? "coin/settles" : "coin/tips over"));
-  spins->trigger("Play");
-  send_below(battingCoinTossImg, bats_first ? tossOutcomeImg : tossOutcomeOfOpponent);
-  send_below(bowlingCoinTossImg, bats_first ? tossOutcomeOfOpponent : tossOutcomeImg);
-  tossOutcomeImg->picture = tossOutcomeSprites.at(bats_first ? 0 : 1);
-  tossOutcomeOfOpponent->picture = tossOutcomeSprites.at(bats_first ? 1 : 0);
+  (has_won ? battingCoinAnim : bowlingCoinAnim)->trigger("Play");
+  send_below(coin, has_won ? tossOutcomeImg : tossOutcomeOfOpponent);
+  tossOutcomeImg->picture = tossOutcomeSprites.at(has_won ? 0 : 1);
+  tossOutcomeOfOpponent->picture = tossOutcomeSprites.at(has_won ? 1 : 0);
   for (bool opponent : {false, true}) {
-    const bool won = opponent != bats_first;
+    const bool won = opponent != has_won;
+    for (auto& head : opponent ? rivals_heads : players_heads)
+      head->picture = character_portrait(PlayerRoster2::instance().side(opponent).GetBattingOrder(0));
     tossNames.at(opponent)->text = matchMakingTeamNames.at(opponent)->text;
     tossTasks.at(opponent)->text = won ? "BATTING FIRST" : "BOWLING FIRST";
     tossRibbons.at(opponent)->activate(won);
@@ -289,23 +290,18 @@ void InningsStart_C::ShowTossOutcome() {
   for (auto& name : matchMakingTeamNames) name->node().activate(false);
   teamConfigPanel->activate(false);
   TossOutcomeParent->node().activate(true);
-  const bool won = PalvGameWrapperApi::Instance->GetIsPlayerIsMaster();
+  const bool won = has_won_the_toss();
   batsmen.at(0)->hear_the_toss(won), batsmen.at(1)->hear_the_toss(!won);
   rays.at(!won)->color = bright_rays[!won];
-  constexpr double told = 2.3;  // till then the loser has fetched a ball
+  const auto& coin = won ? battingCoinTossImg : bowlingCoinTossImg;  // the winner's
   sequence()
-      .wait(told)
-      .call([self = Ref<InningsStart_C>(this), won] {
+      .at(1, slide_to(rect(coin), {0, -500}, 1).ease(Ease::in_out_back))
+      .at(1, scale_to(&coin->node(), 0.9f, 1).ease(Ease::in_out_back))
+      .at(1, fade_to(TossOutcomeParent, 1, 1).delay(1))
+      .at(1, scale_to(&TossOutcomeParent->node(), 1, 1))
+      .call_at(2, [self = Ref<InningsStart_C>(this), won] {
         if (self && self->showing()) self->first_ball->play(self->batsmen.at(0), self->batsmen.at(1), won);
-      })
-      .real_time();
-  auto all = sequence();
-  all.at(1, scale_to(&arenaImage->node(), 0, 0.6).ease(Ease::in_back));  // room for the winner's bat
-  for (auto& coin : {battingCoinTossImg, bowlingCoinTossImg})            // each to the side that does what it shows
-    all.call_at(1, [=] { coin->node().activate(true); })
-        .at(1, slide_to(rect(coin), {0, -500}, 1).ease(Ease::in_out_back))
-        .at(1, scale_to(&coin->node(), 1.2f, 1).ease(Ease::in_out_back));
-  all.at(1, fade_to(TossOutcomeParent, 1, 1).delay(1)).at(1, scale_to(&TossOutcomeParent->node(), 1, 1));
+      });
 }
 
 // ---- the match itself, and the second innings

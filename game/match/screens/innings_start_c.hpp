@@ -27,6 +27,7 @@ class InningsStart_C : public InningsCard {
   Ref<Label> VSText;
   Ref<Picture> battingCoinTossImg, bowlingCoinTossImg;
   Ref<Animator> battingCoinAnim, bowlingCoinAnim;
+  std::vector<Ref<Picture>> players_heads, rivals_heads;  // on the coins
   Ref<Group> TossOutcomeParent;
   Ref<Picture> tossOutcomeImg, tossOutcomeOfOpponent;
   std::vector<Ref<Label>> tossNames, tossTasks;  // the player, the opponent
@@ -48,6 +49,7 @@ class InningsStart_C : public InningsCard {
   void ShowEndOfFirstInnings();
   void GoToDashboard();
   bool introduces() const { return introduces_; }  // the two, until the toss
+  bool tosses() const { return tosses_; }          // and shows the first ball, until the match begins
   void go_on();  // a touch ends the show once the opponent is known, unless he is a person and sees it, too
   static std::string GetOpponentName();
   void ShowCoinTravelTrophyAnimation();
@@ -78,7 +80,7 @@ class InningsStart_C : public InningsCard {
   void bring_batsman(bool opponent, bool bats = true);
   static void show_player(const Ref<LogoHolder_C>& badge, bool opponent);
   int lastRandomNo = 0;
-  bool introduces_ = false;
+  bool introduces_ = false, tosses_ = false;
   bool ground_is_new_ = false;
 };
 

@@ -20,9 +20,10 @@ namespace {
 constexpr double a_tap = 4, the_rest = 6;                                // so many times as fast
 constexpr double own_run_up = 1.3, seen_often = 1.25, some_runs = 1.25;  // all is chosen; the fourth six is no news
 constexpr double decided_run_up = 1.7, decided_play = 1.4;
-constexpr double introduction = 2, before_practice = 2.5;  // there is only the ground to see
-constexpr int news = 3;                                    // balls, and boundaries, of a match
-constexpr double first_look = 1;                           // seconds: a hasty second swipe doesn't end the joy
+constexpr double introduction = 3, toss = 2;  // one still sees who has won it
+constexpr double before_practice = 4;         // there is only the ground to see
+constexpr int news = 3;                       // balls, and boundaries, of a match
+constexpr double first_look = 1;              // seconds: a hasty second swipe doesn't end the joy
 bool& knows_it = initially(false);
 }  // namespace
 
@@ -108,6 +109,7 @@ void MatchPace::update() {
 double MatchPace::wanted() const {
   const auto& opening = InningsStart_C::instance;
   if (opening && opening->introduces()) return the_match().opponent_is_bot() ? introduction : 1;
+  if (opening && opening->tosses()) return the_match().opponent_is_bot() ? toss : 1;
   if (LobbyPopup::instance && LobbyPopup::instance->waits()) return before_practice;
   if (!nobody_waits()) return 1;
   if (plays_rest_) return the_rest;
