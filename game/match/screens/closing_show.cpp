@@ -9,6 +9,7 @@
 #include "game/core/people/character_mesh_handler.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/core/people/generic_team.hpp"
+#include "game/core/sounds.hpp"
 #include "game/match/screens/our_best.hpp"
 #include "game/pitch/clips/kit.hpp"
 #include "game/pitch/context/match_calls.hpp"
@@ -25,9 +26,9 @@ SCENE_FIELDS(ClosingShow, men, camera, confetti)
 namespace {
 constexpr float makes_room = 1.2f;  // seconds
 constexpr double never = 1e9;
-constexpr double last_toss = .6;  // is seen before the winners make room for the card
-constexpr float word_lands = .6f;
-constexpr float between_discs = 1.25f;  // of the inner ring: none lies below the hero
+constexpr double last_moment = .6;                    // is seen before they make room for the card
+constexpr float word_lands = .6f, bat_lands = 1.75f;  // on his head
+constexpr float between_discs = 1.25f;                // of the inner ring: none lies below the hero
 
 struct Stand {
   Vector3 at;
@@ -41,8 +42,7 @@ constexpr Stand glad[]{{{}, 0},
                        {{1.15f, 0, -.85f}, -10},
                        {{-1.6f, 0, -1.9f}, 12},
                        {{1.6f, 0, -2.0f}, -12}};
-constexpr Stand piled[]{{}, {}, {}, {}, {}};
-constexpr Stand beaten[]{{{}, 0}, {{}, 0}, {{-1.0f, 0, -1.0f}, 10}, {{.25f, 0, -1.5f}, 0}, {{1.35f, 0, -1.7f}, -10}};
+constexpr Stand together[5]{};  // all their clips are made for one place
 Ref<Camera> match_camera() { return CutSceneCameraController::instance->getMainCamera(); }
 }  // namespace
 
@@ -54,18 +54,25 @@ void ClosingShow::created() {
 void ClosingShow::enabled() { MatchCalls::celebration.while_enabled({this, &ClosingShow::get_ready}); }
 
 void ClosingShow::play(bool won) {
-  won_ = won, carried_ = won && the_match().player_bats(), begun_ = now().game, leaves_ = never;
+  const bool bats = the_match().player_bats();
+  won_ = won, carried_ = won && bats, begun_ = now().game, leaves_ = never;
   const bool topples = won && !carried_ && random_int(0, 2) == 0;  // the last one, from the top of the pile
   cast_ = cast();
   dress();
   Node& side = *men.front()->parent();
   side.activate(true);
-  side.local.position = {won ? between_discs : 0, 0, 0};
+  side.local.position = {between_discs, 0, 0};
   const bool left_handed = won && !cast_.empty() && !CharacterSystem4_Data::IsCharacterRightHanded(cast_.front());
   side.local.scale = {left_handed ? -1.f : 1.f, 1, 1};
-  for (const char* his : {"Bat", "Pads"}) men.front()->find(his)->activate(carried_);
+  const Ref<Node> in_hand = men.front()->find("Bat");
+  in_hand->activate(carried_ || !won);
+  in_hand->find("Bat/Wood")->activate(bats);
+  in_hand->find("Bat/Ball")->activate(!bats);
+  const std::string moves = won ? "feasts 0" : bats ? "beaten 0" : "beaten 4";
+  in_hand->get<Animator>()->clip("shows", find_clip("closing bat/" + moves));
+  men.front()->find("Pads")->activate(bats);
   using Stands = std::span<const Stand>;
-  const Stands stands = !won ? Stands(beaten) : carried_ ? Stands(glad) : Stands(piled);
+  const Stands stands = carried_ ? Stands(glad) : Stands(together).first(won ? 5 : 4);
   for (std::size_t i = 0; i < men.size(); ++i) {
     Node& man = *men[i];
     man.activate(i < stands.size());
@@ -79,7 +86,7 @@ void ClosingShow::play(bool won) {
     if (!won || i < 3) bare_his_head(int(i));
     look(int(i), !won ? Face::beaten : i > 4 ? Face::roars : Face::laughs);
   }
-  if (won) start(feast());
+  start(won ? feast() : laugh_at_it());
   start(go_on());
   if (EarnedRuns::instance) EarnedRuns::instance->node().activate(false);  // a ball may still be on its way
   match_camera()->enable(false);
@@ -104,8 +111,9 @@ void ClosingShow::get_ready(bool won) {
   if (!reads_ahead) return;
   const auto side = cast();
   for (std::size_t i = 0; i < std::min(men.size(), side.size()); ++i) {
-    if (!won || i == 0 || i > 4) read_soon(texture(face_of(side[i], won ? Face::roars : Face::beaten)));
-    if (won && i < 5) read_soon(texture(face_of(side[i], Face::laughs)));
+    if (!won) read_soon(texture(face_of(side[i], Face::beaten)));
+    if (i == 0 || i > 4) read_soon(texture(face_of(side[i], Face::roars)));
+    if (i < 5) read_soon(texture(face_of(side[i], Face::laughs)));
   }
 }
 
@@ -122,8 +130,11 @@ void ClosingShow::dress() {
     looks->UpdateCharacterApperance(heads, character);
     looks->UpdateCharacterHands(body, character);
     looks->UpdateCharacterShoes(heads, roster.customizationSetting.GetSelectedShoesId());
-    for (int part : {0, 1, 2})  // the sun stands behind them
-      heads->child(0)->child(part)->get<MeshRenderer>()->own_material().color = {1.3f, 1.25f, 1.25f};
+    for (int part : {0, 1, 2}) {  // each his own: they change their faces, and the sun stands behind them
+      auto& worn = heads->child(0)->child(part)->get<MeshRenderer>()->material;
+      worn = std::make_shared<Material>(*worn);
+      worn->color = {1.3f, 1.25f, 1.25f};
+    }
   }
 }
 
@@ -137,7 +148,7 @@ void ClosingShow::bare_his_head(int man) {
 void ClosingShow::look(int man, Face face) {
   if (std::size_t(man) >= cast_.size()) return;
   const Ref<Node> head = men[std::size_t(man)]->find("Body/Heads")->child(0)->child(2);
-  head->get<MeshRenderer>()->own_material().texture = texture(face_of(cast_[std::size_t(man)], face));
+  head->get<MeshRenderer>()->material->texture = texture(face_of(cast_[std::size_t(man)], face));
 }
 
 Routine ClosingShow::feast() {  // with the times of clips/closing.cpp
@@ -157,6 +168,16 @@ Routine ClosingShow::feast() {  // with the times of clips/closing.cpp
   burst(0), burst(1);
 }
 
+Routine ClosingShow::laugh_at_it() {
+  co_await seconds(bat_lands);
+  play_sound(PalvSoundManager::STUMP_0);
+  look(0, Face::roars);
+  co_await seconds(0.35);
+  look(0, Face::laughs);
+  co_await seconds(0.1);
+  for (int friends : {1, 2, 3}) look(friends, Face::laughs);
+}
+
 Routine ClosingShow::go_on() {
   constexpr float length = 13.2f;
   const float every =
@@ -164,13 +185,14 @@ Routine ClosingShow::go_on() {
   const float again = won_ ? 7.1f : 6.6f;
   co_await seconds(again + every);
   for (;; co_await seconds(every))
-    for (auto& man : men) man->get<Animator>()->play("Shows", again / length);
+    for (auto& man : men)
+      for (auto& moves : man->get_all<Animator>()) moves->play("Shows", again / length);
 }
 
 // ---- the camera
 
 void ClosingShow::fly_off(Ref<Rect> card) {
-  leaves_ = now().game + (won_ ? last_toss : 0);
+  leaves_ = now().game + last_moment;
   card_ = card, card_ends_ = card->at().y + card->size().y;
 }
 
@@ -202,7 +224,7 @@ Placement ClosingShow::before_the_slide(float seconds) const {  // with the time
 Placement ClosingShow::circling(const Vector3& from, Vector3 middle) const {
   const float slim = std::max(1.f, 0.5625f / camera->aspect());  // a tall phone sees less to the sides
   middle.x += between_discs;
-  if (const float hit = float(now().game - begun_) - word_lands; hit > 0)
+  if (const float hit = float(now().game - begun_) - (won_ ? word_lands : bat_lands); hit > 0)
     middle.y += .06f * std::exp(hit * -7) * sine(hit * 2600);
   const Vector3 eye{middle.x - slim * from.z * sine(from.x), from.y, middle.z - slim * from.z * cosine(from.x)};
   return {eye, Quaternion::looking(middle - eye), {1, 1, 1}};
@@ -222,21 +244,17 @@ Placement ClosingShow::above_the_card(float seconds) const {
   const float high = std::max(1920.f, 1080 / camera->aspect());  // the canvas
   const float yaw = 16 * sine(seconds * 14), far = won_ ? 12.4f : 11.8f;
   const float edge = (2 * (card_ends_ + in_front) / high - 1) * half_height_ * wider_above_the_card();
-  const Vector3 feet{won_ ? between_discs : 0, 0, 0},
-      eye = feet + Vector3{-far * sine(yaw), eye_level, -far * cosine(yaw)};
+  const Vector3 feet{between_discs, 0, 0}, eye = feet + Vector3{-far * sine(yaw), eye_level, -far * cosine(yaw)};
   return {eye, Quaternion::looking(feet - eye) * Quaternion::around({1, 0, 0}, arc_tangent(edge, 1)), {1, 1, 1}};
 }
 
-Placement ClosingShow::beside_them(float seconds) const {
-  // How far away the camera is, and how high it looks: at who kneels, then at who leaps.
-  static const clips::Track from{
-      {0, {5.2f, 1.15f}}, {2.5f, {4.2f, 1.05f}}, {2.9f, {4.5f, 1.45f}}, {3.4f, {4.6f, 1.3f}}, {4.1f, {5.6f, 1.3f}}};
-  const float yaw = 15 * sine(seconds * 13 - 60);
-  const float slim = std::max(1.f, 0.5625f / camera->aspect());
-  const float far = slim * from.at(seconds).x;
-  const Vector3 middle{0, from.at(seconds).y, 0};
-  const Vector3 at{middle.x - far * sine(yaw), 1.35f, middle.z - far * cosine(yaw)};
-  return {at, Quaternion::looking(middle - at), {1, 1, 1}};
+Placement ClosingShow::before_the_beaten(float seconds) const {
+  static const clips::Track from{{0, {8, 1.3f, 4.7f}},      {.4f, {7, 1.3f, 4.6f}},    {1.2f, {2, 1.2f, 3.5f}},
+                                 {1.75f, {0, 1.15f, 3.3f}}, {2.1f, {-2, 1.15f, 3.4f}}, {2.5f, {-7, 1.2f, 3.9f}},
+                                 {3.4f, {-5, 1.15f, 3.9f}}, {4, {0, 1.1f, 3.8f}},      {5.4f, {5, 1.1f, 3.7f}}};
+  static const clips::Track to{{0, {0, 1.25f, 0}},    {1.2f, {0, 1.05f, 0}}, {2.1f, {0, 1, 0}},
+                               {2.5f, {-.35f, 1, 0}}, {3.4f, {-.3f, 1, 0}},  {4, {-.2f, 1.05f, 0}}};
+  return circling(from.at(seconds), to.at(seconds));
 }
 
 void ClosingShow::update() {
@@ -254,7 +272,7 @@ void ClosingShow::update() {
   const float above_card = clips::smooth(left / makes_room);
   camera->fov = 2 * arc_tangent(half_height_ * lerp(1.f, wider_above_the_card(), above_card), 1);
   const auto placed = [&](Placement p) { return p.position += at, p; };
-  see(placed(!won_      ? beside_them(since)
+  see(placed(!won_      ? before_the_beaten(since)
              : carried_ ? round_the_hero(since)
                         : before_the_slide(since)),
       placed(above_the_card(since)), above_card);

@@ -1,5 +1,5 @@
 // The player's side below the banner that closes a match: it takes on its shoulders who did most, throws itself on him,
-// or helps him up. The match's own men are gone by then. Only for the eye.
+// or laughs with him. The match's own men are gone by then. Only for the eye.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/render/camera.hpp"
@@ -35,13 +35,14 @@ class ClosingShow : public Component {
   void look(int man, Face face);
   void bare_his_head(int man);
   Routine feast();
+  Routine laugh_at_it();
   Routine go_on();
   Placement round_the_hero(float seconds) const;
   Placement before_the_slide(float seconds) const;
+  Placement before_the_beaten(float seconds) const;
   Placement circling(const Vector3& from, Vector3 middle) const;
   Placement above_the_card(float seconds) const;
   float wider_above_the_card() const;
-  Placement beside_them(float seconds) const;
 
   std::vector<int> cast_;  // characters
   Ref<Rect> card_;

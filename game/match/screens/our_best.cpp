@@ -34,6 +34,7 @@ bool OurBest::find(bool won) {
   if (!man || !GameLogicCricket::is_played_out()) return false;
   const auto& his = PlayerRoster2::instance().characterStats.at(std::size_t(*man));
   const int runs = his.pBattingStats.runs, wickets = his.pBowlingStats.wickets;
+  if (!won && !was_close() && runs < 15 && wickets < 2) return false;  // praise for less sounds hollow
   card->picture = rarity_card(CharacterSystem4_Data::GetCharacterRarity(*man));
   face->picture = character_portrait(*man);
   word->text = won ? "MATCH WINNER!" : was_close() ? "SO CLOSE!" : "WELL PLAYED!";

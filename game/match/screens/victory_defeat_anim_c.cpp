@@ -61,7 +61,8 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
     arrange();
     AnimateCoinHolders();
     AnimateTrophyHolder();
-    if (our_best->node().active()) sequence().at(0.3, pop(praise(), 0.7)).at(0.3, fade_to(praise(), 1, 0.3));
+    const double praised = victory ? 0.3 : 0;  // the beaten have something to laugh at soon
+    if (our_best->node().active()) sequence().at(praised, pop(praise(), 0.7)).at(praised, fade_to(praise(), 1, 0.3));
     if (victory && brings_bag) sequence().at(1, pop(bagHolder, 0.7)).at(1, fade_to(bagHolder, 1, 0.3));
   });
 }
@@ -82,7 +83,8 @@ void VictoryDefeatAnim_C::arrange() {  // side by side, below the players
   const float edge = showVictory ? 1 : 0;
   rect(praise())->anchor({{0.5f, edge}, {0.5f, edge}});
   rect(praise())->at({0, showVictory ? -150.f : 320.f});
-  if (showVictory) praise()->node().local.scale = {1.25f, 1.25f, 1};  // no edge cuts it off as it pops in
+  const float first = showVictory ? 1.25f : .6f;  // no edge cuts it off as it pops in, nor does it hide the trophies
+  praise()->node().local.scale = {first, first, 1};
   const float low = showVictory || our_best->node().active() ? 120 : 260;
   std::vector<Ref<Group>> row;
   if (brings_trophies()) row.push_back(trophyHolder);

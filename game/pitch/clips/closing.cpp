@@ -345,184 +345,236 @@ Motion punches_with_both() {  // turning from side to side
   return m;
 }
 
-void breathes(Motion& m, Vector3 hips, Vector3 back) {
-  for (int i = 0; i <= 8; ++i) {
-    const float t = story * float(i) / 8, in = i % 2 ? 1.f : 0.f;
-    m.hips.key(t, hips + Vector3{0, .008f * in, 0});
-    m.spine.key(t, back - Vector3{0, 4 * in, 0});
-  }
-}
+// ---- after a defeat: what one of them has flung away comes back on his head. A friend offers him a hand, and sits
+// beside him at once.
 
-void cries_out(Motion& m, Side s) {  // once more, and they will see! All of them together, again and again
-  for (const float t : {4.1f, 7.4f, 10.7f}) {
+constexpr float flung = .36f, hits_him = 1.75f, sees_the_joke = 2.10f, is_offered_a_hand = 2.42f,
+                takes_the_hand = 2.78f, pulls = 3.02f, sits_too = 3.40f, leaps_on_them = 3.82f;
+constexpr float chuckle = .33f;  // two of them fit twenty times into what is shown again and again
+
+void cries_out(Motion& m, Side s, float leap) {  // once more, and they will see! All of them together
+  for (const float t : {7.4f, 10.7f}) {
     const float from = t - .4f, until = t + 1.2f;
     Track& arm = m.arm(s);
     const Vector3 hips = m.hips.at(from), back = m.spine.at(from), hangs = arm.at(from);
     for (Track* part : {&m.hips, &m.spine, &arm}) part->cut(from, until);
     for (const float still : {from, until}) m.hips.key(still, hips), m.spine.key(still, back), arm.key(still, hangs);
     for (const float up : {t, t + .52f}) {
-      m.hips.key(up - .26f, hips - Vector3{0, .12f, 0}).key(up, hips + Vector3{0, .18f, 0});
-      m.hips.key(up + .26f, hips - Vector3{0, .12f, 0});
-      for (Foot* foot : {&m.foot_l, &m.foot_r})
-        foot->step(up - .14f, up + .14f, foot->under(up), foot->at(up).yaw, .2f);
+      m.hips.key(up - .26f, hips - Vector3{0, leap * .6f, 0}).key(up, hips + Vector3{0, leap, 0});
+      m.hips.key(up + .26f, hips - Vector3{0, leap * .6f, 0});
       m.spine.key(up - .26f, back + Vector3{0, 18, 0}).key(up, back - Vector3{0, 10, 0});
       arm.key(up - .26f, {70, 20, 126}).key(up, {168, 14, 10});
+      if (leap < .1f) continue;
+      for (Foot* foot : {&m.foot_l, &m.foot_r})
+        foot->step(up - .14f, up + .14f, foot->under(up), foot->at(up).yaw, .2f);
     }
   }
 }
 
-// ---- a friend gets up who is down: two men in one space, who touch each other
+void laughs(Motion& m, float from, Vector3 hips, Vector3 back, float rocks) {
+  bool up = false;
+  for (int i = int(from / chuckle) + 1; float(i) * chuckle < story + .01f; ++i, up = !up) {
+    const float t = float(i) * chuckle;
+    m.hips.key(t, hips + Vector3{0, up ? .03f : 0, 0});
+    m.spine.key(t, back + Vector3{up ? 3.f : -3.f, up ? -rocks : rocks, 0});
+  }
+}
 
-constexpr float consoled = 1.45f, is_offered_a_hand = 2.0f, takes_the_hand = 2.45f, is_up = 3.15f;
+void gives_way(Motion& m, Vector3 hips, Vector3 back) {  // below the man who leaps on them
+  for (Track* part : {&m.hips, &m.spine}) part->cut(leaps_on_them - .05f, leaps_on_them + .3f);
+  m.hips.key(leaps_on_them, hips).key(leaps_on_them + .1f, hips - Vector3{0, .05f, 0});
+  m.spine.key(leaps_on_them, back).key(leaps_on_them + .1f, back + Vector3{0, 24, 0});
+}
 
-Motion is_down() {  // on his knees; he is pulled up so hard that he flies
+Motion is_down() {
   Motion m;
-  const Vector3 kneels{-49, 5, 98}, sits{-24, 12, 152};
+  const Vector3 kneels{-49, 5, 98}, sits{-24, 12, 152}, on_heels{0, .318f, -.14f};
   m.foot_l.stand({-.17f, 0, -.04f}, -14);
-  m.foot_r.stand({.13f, 0, .02f}, 12);
-  m.foot_l.step(takes_the_hand, is_up, {-.17f, 0, -.04f}, -14);
-  m.foot_r.step(takes_the_hand, is_up, {.13f, 0, .02f}, 12);
-  m.air = {{0, {1, 0, 0}}, {is_up - .25f, {1, 0, 0}}, {is_up - .05f, {}}};
-  m.leg_l = m.leg_r = {{0, kneels},
-                       {.45f, kneels},
-                       {1.05f, sits},
-                       {takes_the_hand, sits},
-                       {takes_the_hand + .2f, {50, 16, 130}},
-                       {is_up - .2f, {10, 16, 50}}};
-  m.hips = {{0, {0, .468f, .15f}},
-            {.45f, {0, .468f, .15f}},
-            {1.05f, {0, .318f, -.14f}},
-            {takes_the_hand + .1f, {0, .318f, -.14f}},
-            {is_up - .28f, {.04f, 1.16f, .04f}},
-            {is_up + .04f, {.02f, .70f, .02f}},
-            {is_up + .35f, {-.02f, .828f, 0}}};
-  m.pelvis = {{0, {4, -6, 0}},
-              {1.05f, {6, 14, 0}},
-              {takes_the_hand, {10, 12, 0}},
-              {is_up - .3f, {16, 26, 0}},
-              {is_up + .3f, {4, 2, 0}}};
-  m.spine = {{0, {0, -22, 0}},           {.45f, {0, -20, 0}},      {1.1f, {-4, 34, 0}},
-             {1.6f, {-4, 28, 0}},        {1.85f, {-2, 33, 0}},     {takes_the_hand, {8, 8, 0}},
-             {is_up - .2f, {10, 16, 0}}, {is_up + .4f, {0, 4, 0}}, {is_up + 1.15f, {0, -5, 0}}};
-  m.look = {{0, {0, 4.5f, 5}},
-            {.45f, {.1f, 4.2f, 5}},
-            {1.05f, {.1f, 0, 2.4f}},
-            {consoled + .15f, {.1f, 0, 2.4f}},
-            {consoled + .55f, {1.2f, 2.0f, 1.6f}},
-            {is_offered_a_hand, {1.2f, 2.0f, 1.6f}},
-            {is_offered_a_hand + .3f, {.5f, .5f, .8f}},
-            {takes_the_hand, {.8f, 1.2f, 1.2f}},
-            {is_up + .2f, {1.6f, 1.6f, 1.4f}},
-            {is_up + .75f, {0, 1.5f, 6}}};
-  m.arm_l = {{0, {128, 44, 118}}, {.45f, {126, 44, 118}}, {1.1f, {22, 12, 40}}, {is_up, {14, 16, 34}}};
-  m.arm_r = {{0, {128, 44, 118}},
-             {.45f, {126, 44, 118}},
-             {1.1f, {20, 12, 40}},
-             {takes_the_hand - .3f, {20, 12, 40}},
-             {is_up + .3f, {8, 14, 26}}};
-  m.grab_r = {{takes_the_hand - .05f, {.33f, .74f, .32f}},
-              {is_up - .28f, {.38f, 1.30f, .34f}},
-              {is_up + .1f, {.33f, .98f, .32f}}};
-  m.grabbing = {{takes_the_hand - .4f, {}}, {takes_the_hand, {0, 1, 0}}, {is_up + .1f, {0, 1, 0}}, {is_up + .45f, {}}};
+  m.foot_r.stand({.15f, 0, .06f}, 12);
+  m.air = {{flung + .08f, {}}, {flung + .2f, {1, 0, 0}}};
+  m.leg_l = m.leg_r = {{flung + .1f, {-10, 8, 40}}, {.85f, kneels}, {1.0f, kneels}, {1.35f, sits}};
+  m.hips = {{0, {0, .80f, -.02f}},       {.2f, {0, .75f, -.03f}},
+            {flung, {0, .87f, .04f}},    {.85f, {0, .468f, .15f}},
+            {1.0f, {0, .468f, .15f}},    {1.35f, on_heels},
+            {hits_him, on_heels},        {hits_him + .08f, on_heels - Vector3{0, .05f, 0}},
+            {hits_him + .24f, on_heels}, {sees_the_joke, on_heels}};
+  m.spine = {
+      {0, {-10, 8, 0}},           {.2f, {-26, 16, 0}},     {flung, {14, -16, 0}},         {.85f, {0, 14, 0}},
+      {1.35f, {-4, 32, 0}},       {hits_him, {-4, 30, 0}}, {hits_him + .08f, {0, 44, 0}}, {hits_him + .3f, {0, 0, 0}},
+      {sees_the_joke, {0, -4, 0}}};
+  m.arm_r = {{0, {-20, 16, 40}},           {.2f, {-36, 16, 40}}, {flung - .1f, {70, 14, 40}}, {flung, {156, 14, 6}},
+             {flung + .14f, {170, 18, 6}}, {.9f, {40, 20, 60}},  {1.35f, {20, 12, 40}}};
+  m.arm_l = {{0, {20, 20, 50}}, {flung, {10, 30, 50}}, {1.35f, {22, 12, 40}}};
+  m.look = {{0, {0, 1.5f, 5}},
+            {flung, {0, 3, 5}},
+            {.9f, {0, .9f, 4}},
+            {1.35f, {0, 0, 2.2f}},
+            {hits_him + .05f, {0, 0, 2}},
+            {hits_him + .3f, {0, 1.3f, 5}},
+            {is_offered_a_hand - .1f, {0, 1.2f, 5}},
+            {is_offered_a_hand + .15f, {1.2f, 1.3f, 1.6f}},
+            {pulls, {1.2f, 1.3f, 1.6f}},
+            {sits_too + .2f, {.8f, 1, 2}},
+            {sits_too + .7f, {0, 1.1f, 5}}};
+  laughs(m, sees_the_joke, on_heels, {0, 0, 0}, 9);
+  gives_way(m, on_heels, {});
+  m.grab_l = {{0, {-.17f, 1.42f, 0}}};  // it hurts
+  m.grab_r = {{takes_the_hand, {.41f, .88f, .24f}}, {pulls, {.46f, .94f, .22f}}, {pulls + .2f, {.34f, .50f, .28f}}};
+  m.grabbing = {{hits_him + .1f, {}},        {hits_him + .3f, {1, 0, 0}}, {is_offered_a_hand, {1, 0, 0}},
+                {takes_the_hand, {0, 1, 0}}, {pulls + .2f, {0, 1, 0}},    {sits_too, {}}};
   m.fist = 80;
-  for (float t = is_up + 1.25f; t < story; t += 2.2f) m.hips.key(t, {-.02f, .828f, 0}).key(t + 1.1f, {-.02f, .838f, 0});
-  cries_out(m, Left);
+  cries_out(m, Left, .04f);
   return m;
 }
 
-Motion lifts_him_up() {  // comes, lays a hand on his shoulder, pulls him up and stays at his side
+// A thing is held by its handle; in the air it turns about its middle, so far from its top.
+Batter flings(float middle) {
+  Batter he;
+  he.body = is_down(), he.one_hand = true, he.carried = 36, he.thrown = flung, he.caught = story + 1;
+  const Placed down = place(he.body.at(hits_him));
+  const Vector3 head = down.at[Head] + down.turn[Head] * Vector3{0, .56f, 0}, grass{-.62f, .04f, .5f};
+  he.flies = [=](const Placement& from, float t) {
+    constexpr float gravity = 9.8f, bounces = .62f, turns = 360 * 2.25f;
+    const Vector3 to_middle{0, -middle, 0}, start = from.position + from.rotation * to_middle;
+    const auto arc = [](Vector3 a, Vector3 b, float lasts, float part) {
+      return mix(a, b, part) + Vector3{0, gravity / 2 * lasts * lasts * part * (1 - part), 0};
+    };
+    const float up = (t - flung) / (hits_him - flung), down = std::min(1.f, (t - hits_him) / bounces);
+    const Quaternion lies = Quaternion::from_euler({90, 70, 0});
+    const Quaternion whirls = Quaternion::around({0, 0, 1}, turns * std::min(up, 1.f));
+    const Vector3 at = up < 1 ? arc(start, head, hits_him - flung, up) : arc(head, grass, bounces, down);
+    const Quaternion turn = up < 1 ? mix(from.rotation, whirls, smooth(up * 8)) : mix(whirls, lies, down);
+    return Placement{at - turn * to_middle, turn, {1, 1, 1}};
+  };
+  return he;
+}
+
+Motion wants_to_help() {  // comes, bends down to him, and is pulled off his feet
   static const Motion other = is_down();
+  constexpr Vector3 waits{1.12f, .82f, -.92f}, bends{.98f, .76f, -.12f}, seat{.66f, .13f, -.04f};
   Motion m;
-  m.standing = true;
-  m.foot_l.stand({1.75f, 0, -.95f}, -62);
-  m.foot_r.stand({1.80f, 0, -.66f}, -50);
-  m.foot_l.step(.02f, .36f, {1.32f, 0, -.72f}, -62, .06f).step(.70f, 1.04f, {.72f, 0, -.36f}, -64, .06f);
-  m.foot_r.step(.36f, .70f, {1.04f, 0, -.36f}, -58, .06f).step(1.04f, 1.34f, {.74f, 0, .02f}, -52, .05f);
-  m.foot_l.step(is_up + .15f, is_up + .45f, {.46f, 0, -.16f}, -16, .05f);
-  m.foot_r.step(is_up + .45f, is_up + .75f, {.76f, 0, -.08f}, 8, .05f);
-  m.hips = {{0, {.5f, .82f, 0}},
-            {1.2f, {.5f, .81f, 0}},
-            {1.6f, {.5f, .74f, .02f}},
-            {takes_the_hand, {.5f, .70f, .02f}},
-            {is_up - .2f, {.55f, .76f, -.14f}},
-            {is_up + .3f, {.5f, .82f, -.02f}}};
-  m.pelvis = {{0, {-60, 4, 0}},
-              {1.3f, {-58, 6, 0}},
-              {takes_the_hand, {-56, 16, 0}},
-              {is_up + .1f, {-48, 0, 0}},
-              {is_up + .7f, {-8, 2, 0}}};
-  m.spine = {{0, {0, 8, 0}},
-             {1.2f, {0, 12, 0}},
-             {1.6f, {0, 28, 0}},
-             {takes_the_hand, {6, 26, 0}},
-             {is_up - .1f, {0, -4, 0}},
-             {is_up + .6f, {0, 2, 0}}};
-  for (float t = 0; t < 1.3f; t += .34f) {
-    const float swing = int(t / .34f + .5f) % 2 ? 1.f : -1.f;
-    m.arm_l.key(t, {24 * swing, 12, 40}), m.arm_r.key(t, {-24 * swing, 12, 40});
-  }
-  m.arm_l.key(1.5f, {50, 20, 50}).key(is_up, {50, 20, 50}).key(is_up + .5f, {70, 70, 40});
-  m.arm_r.key(1.5f, {20, 14, 40}).key(is_up + .5f, {10, 14, 30});
-  for (float t = consoled - .05f; t < story; t += .1f) {  // it rests where the other's shoulder is
-    const Placed him = place(other.at(t));
-    const Vector3 near = him.at[ArmR] + Vector3{-.03f, .085f, -.02f}, far = him.at[ArmL] + Vector3{.07f, .09f, -.03f};
-    m.grab_l.key(t, mix(near, far, smooth((t - is_up - .1f) / .6f)));
-  }
-  m.grab_r = other.grab_r;
-  m.grabbing = {{consoled - .35f, {}},          {consoled, {1, 0, 0}},    {is_offered_a_hand - .35f, {1, 0, 0}},
-                {is_offered_a_hand, {1, 1, 0}}, {is_up + .1f, {1, 1, 0}}, {is_up + .45f, {1, 0, 0}}};
-  m.look = {{0, {0, .9f, 0}},
-            {is_up - .1f, {0, 1.2f, 0}},
-            {is_up + .3f, {0, 1.5f, 0}},
-            {is_up + 1.1f, {0, 1.5f, 2}},
-            {is_up + 1.5f, {0, 1.5f, 6}}};
-  m.fist = 80;
-  cries_out(m, Right);
+  m.foot_l.stand({.96f, 0, -.95f}, -14);
+  m.foot_r.stand({1.28f, 0, -.90f}, 10);
+  m.foot_l.step(1.92f, 2.10f, {.84f, 0, -.50f}, -24, .06f).step(2.26f, 2.42f, {.82f, 0, -.16f}, -34, .05f);
+  m.foot_r.step(2.08f, 2.28f, {1.16f, 0, -.08f}, -14, .06f);
+  m.hips = {{0, waits},
+            {1.9f, waits},
+            {is_offered_a_hand, bends},
+            {takes_the_hand, bends - Vector3{0, .03f, 0}},
+            {pulls - .04f, bends + Vector3{.12f, 0, -.06f}},
+            {pulls + .18f, {.76f, .74f, .02f}},
+            {sits_too, seat},
+            {sits_too + .12f, seat + Vector3{0, .09f, 0}},
+            {sits_too + .26f, seat}};
+  m.pelvis = {{0, {-4, 2, 0}},
+              {1.9f, {-4, 2, 0}},
+              {is_offered_a_hand, {-34, 14, 8}},
+              {takes_the_hand, {-34, 16, 8}},
+              {pulls - .04f, {-34, -6, -10}},
+              {pulls + .18f, {-20, 20, 10}},
+              {sits_too, {0, -22, 0}},
+              {sits_too + .4f, {0, -10, 0}}};
+  m.spine = {{0, {0, 10, 0}},
+             {1.9f, {0, 10, 0}},
+             {is_offered_a_hand, {0, 24, 16}},
+             {takes_the_hand, {0, 22, 16}},
+             {pulls - .04f, {0, -8, -10}},
+             {pulls + .18f, {0, 20, 10}},
+             {sits_too, {0, -10, 0}},
+             {sits_too + .14f, {0, 16, 0}}};
+  m.air = {{pulls, {}}, {pulls + .1f, {1, 0, 0}}};
+  m.leg_l = m.leg_r = {{pulls + .1f, {10, 16, 40}},
+                       {sits_too, {84, 20, 10}},
+                       {sits_too + .14f, {124, 24, 20}},
+                       {sits_too + .4f, {112, 18, 84}}};
+  m.arm_l = {{0, {12, 14, 30}},
+             {is_offered_a_hand, {60, 30, 20}},
+             {pulls + .18f, {110, 40, 20}},
+             {sits_too + .1f, {150, 60, 10}},
+             {sits_too + .4f, {30, 20, 60}}};
+  m.arm_r = {{0, {12, 14, 30}},
+             {pulls, {20, 40, 60}},
+             {pulls + .18f, {130, 70, 20}},
+             {sits_too + .1f, {150, 60, 10}},
+             {sits_too + .4f, {40, 40, 70}}};
+  laughs(m, sits_too + .3f, seat, {0, 8, 0}, 9);
+  gives_way(m, seat, {0, 8, 0});
+  m.grab_l = other.grab_r;
+  m.grab_l.key(is_offered_a_hand, other.grab_r.at(takes_the_hand));
+  m.grabbing = {
+      {is_offered_a_hand - .2f, {}}, {is_offered_a_hand, {1, 0, 0}}, {pulls + .2f, {1, 0, 0}}, {sits_too - .1f, {}}};
+  m.look = {{0, {.6f, .4f, 4}},
+            {1.9f, {.4f, .9f, 2}},
+            {is_offered_a_hand, {-.1f, 1.1f, 1.3f}},
+            {pulls, {-.1f, 1.1f, 1.3f}},
+            {sits_too, {.6f, 1.2f, 5}}};
+  m.fist = 30;
+  cries_out(m, Right, .04f);
   return m;
 }
 
-// ---- and those behind them
+Motion leaps_on_both() {
+  constexpr Vector3 waits{-.42f, .83f, -1.7f}, lies_there{.34f, .80f, -.62f}, back{0, -14, 0};
+  constexpr float off = leaps_on_them - .34f;
+  Motion m;
+  m.foot_l.stand({-.60f, 0, -1.7f}, -14);
+  m.foot_r.stand({-.24f, 0, -1.68f}, 12);
+  m.hips = {{0, waits}, {hits_him, waits}, {hits_him + .1f, waits - Vector3{0, .1f, 0}}, {hits_him + .25f, waits}};
+  m.spine = {{0, {0, 12, 0}}, {hits_him, {0, 12, 0}}, {hits_him + .1f, {0, -10, 0}}};
+  laughs(m, sees_the_joke, waits, {0, 12, 0}, 14);
+  for (Track* part : {&m.hips, &m.spine}) part->cut(off - .3f, leaps_on_them + .25f);
+  laughs(m, leaps_on_them + .2f, lies_there, back, 8);
+  m.hips.key(off - .14f, waits - Vector3{0, .2f, .04f}).key(off, waits + Vector3{0, .06f, .1f});
+  m.hips.key(off + .18f, mix(waits, lies_there, .55f) + Vector3{0, .36f, 0}).key(leaps_on_them, lies_there);
+  m.hips.key(leaps_on_them + .1f, lies_there - Vector3{0, .07f, 0});
+  m.spine.key(off - .14f, {0, 26, 0}).key(off + .1f, {0, -16, 0}).key(leaps_on_them + .1f, back);
+  m.pelvis = {{off, {0, 4, 0}}, {leaps_on_them, {0, 50, 0}}};
+  m.air = {{off, {}}, {off + .1f, {1, 0, 0}}};
+  m.leg_l = m.leg_r = {{off + .1f, {-10, 14, 50}}, {leaps_on_them + .2f, {18, 20, 40}}};
+  for (Track* arm : {&m.arm_l, &m.arm_r})
+    *arm = {{0, {10, 14, 30}},
+            {off - .14f, {-30, 20, 30}},
+            {off + .16f, {160, 50, 10}},
+            {leaps_on_them + .2f, {80, 50, 40}}};
+  m.look = {{0, {.2f, .4f, 4}}, {hits_him, {0, 1, 2}}, {leaps_on_them, {0, 1.2f, 5}}};
+  m.fist = 30;
+  cries_out(m, Left, .04f);
+  return m;
+}
 
-Motion claps_the_winners() {
-  Motion m = upright(.17f);
-  clap(m, .2f, story);
-  m.spine = {{0, {16, 4, 0}}, {2.9f, {16, 4, 0}}, {3.4f, {-10, 4, 0}}};
-  m.look = {{0, {6, 1.9f, 5}}, {2.8f, {6, 1.9f, 5}}, {3.3f, {-1.5f, 1.5f, 3}}};
-  m.fist = 12;
-  cries_out(m, Right);
-  return m;
-}
-Motion holds_his_head() {  // looks to heaven, then at his friends
-  Motion m = upright(.19f);
-  m.hips = m.spine = {};
-  breathes(m, {.42f, .82f, -.01f}, {-4, 2, 0});
-  for (Side s : {Left, Right}) m.arm(s).key(0, {138, 40, 126}).key(3.1f, {138, 40, 126}).key(3.8f, {8, 13, 28});
-  on_head(m, -.3f, 3.0f);
-  m.look = {{0, {0, 1.9f, 6}}, {1.2f, {.4f, 4, 6}}, {2.0f, {-.4f, 4, 6}}, {2.8f, {.9f, 1.3f, 3}}, {4.2f, {0, 1.6f, 7}}};
-  cries_out(m, Right);
-  return m;
-}
-Motion leans_on_his_knees() {  // he is out of breath; then he straightens up
-  Motion m = upright(.2f);
-  m.hips = {{0, {.48f, .72f, -.10f}}, {2.9f, {.48f, .72f, -.10f}}, {3.6f, upright_hips}};
-  m.pelvis = {{0, {0, 27, 0}}, {2.9f, {0, 27, 0}}, {3.6f, {0, 2, 0}}};
-  m.spine = {{0, {0, 24, 0}}, {.8f, {0, 20, 0}}, {1.6f, {0, 25, 0}}, {2.4f, {0, 20, 0}}, {3.6f, {0, -3, 0}}};
-  m.grab_l = {{0, {-.21f, .50f, .17f}}}, m.grab_r = {{0, {.21f, .50f, .19f}}};
-  m.grabbing = {{0, {1, 1, 0}}, {2.7f, {1, 1, 0}}, {3.1f, {}}};
-  m.look = {{0, {0, 1.2f, 5}}, {2.2f, {-.6f, 1.1f, 4}}, {4, {0, 1.6f, 7}}};
-  cries_out(m, Left);
+Motion holds_his_belly() {
+  constexpr Vector3 waits{-1.05f, .82f, -.98f}, at_his_side{-.62f, .76f, -.46f};
+  Motion m;
+  m.foot_l.stand({-1.23f, 0, -1.0f}, -14);
+  m.foot_r.stand({-.89f, 0, -.95f}, 16);
+  m.foot_r.step(3.34f, 3.56f, {-.46f, 0, -.52f}, 20, .06f);
+  m.foot_l.step(3.54f, 3.78f, {-.80f, 0, -.42f}, 6, .06f);
+  m.hips = {{0, waits}, {hits_him, waits}, {hits_him + .1f, waits - Vector3{0, .1f, 0}}, {hits_him + .25f, waits}};
+  m.spine = {{0, {0, 12, 0}}, {hits_him, {0, 12, 0}}, {hits_him + .1f, {0, -10, 0}}};
+  laughs(m, sees_the_joke, waits, {0, 20, 0}, 16);
+  for (Track* part : {&m.hips, &m.spine}) part->cut(3.3f);
+  laughs(m, 3.7f, at_his_side, {0, 20, 0}, 14);
+  m.pelvis = {{0, {8, 2, 0}}, {3.3f, {8, 6, 0}}, {3.8f, {16, 10, 0}}};
+  for (Track* arm : {&m.arm_l, &m.arm_r})
+    *arm = {{0, {10, 14, 30}}, {hits_him + .2f, {10, 14, 30}}, {sees_the_joke + .1f, {34, -8, 104}}};
+  m.look = {{0, {-.3f, .4f, 4}}, {hits_him, {0, 1, 2}}, {3.4f, {.1f, 1, 2}}, {4, {0, 1.2f, 5}}};
+  m.fist = 30;
+  cries_out(m, Left, .18f);
   return m;
 }
 
 }  // namespace
 
 std::vector<BatterRecipe> closing_hero() {
-  return {{"feasts 0", int(story * 30), [] {
+  return {{"feasts 0", int(story * 30),
+           [] {
              Batter hero;
              hero.body = is_the_hero(), hero.one_hand = true, hero.carried = 36, hero.moment = goes_on;
              hero.thrown = thrown, hero.caught = caught, hero.height = 2.6f;
              return hero;
-           }}};
+           }},
+          {"beaten 0", int(story * 30), [] { return flings(.5f); }},    // his bat
+          {"beaten 4", int(story * 30), [] { return flings(.15f); }}};  // the ball in his hand
 }
 
 std::vector<Recipe> closing() {
@@ -542,7 +594,7 @@ std::vector<Recipe> closing() {
   for (int i : {1, 2, 3}) add_told("slides", i, [i] { return throws_himself_on_them(i); });
   for (bool holds : {true, false}) add_told("slides", holds ? 4 : 5, [holds] { return leaps_on_top(holds); });
   add("feasts", 3, {punches_by_turns, leaps_again_and_again, claps_overhead, punches_with_both});
-  add("beaten", 0, {is_down, lifts_him_up, claps_the_winners, holds_his_head, leans_on_his_knees});
+  add("beaten", 1, {wants_to_help, leaps_on_both, holds_his_belly});
   return all;
 }
 
