@@ -251,7 +251,7 @@ Placement ClosingShow::above_the_card(float seconds) const {
 Placement ClosingShow::before_the_beaten(float seconds) const {
   static const clips::Track from{{0, {8, 1.3f, 4.7f}},      {.4f, {7, 1.3f, 4.6f}},    {1.2f, {2, 1.2f, 3.5f}},
                                  {1.75f, {0, 1.15f, 3.3f}}, {2.1f, {-2, 1.15f, 3.4f}}, {2.5f, {-7, 1.2f, 3.9f}},
-                                 {3.4f, {-5, 1.15f, 3.9f}}, {4, {0, 1.1f, 3.8f}},      {5.4f, {5, 1.1f, 3.7f}}};
+                                 {3.4f, {-5, 1.15f, 3.9f}}, {4, {0, 1.1f, 3.8f}},      {4.9f, {3, 1.15f, 4.4f}}};
   static const clips::Track to{{0, {0, 1.25f, 0}},    {1.2f, {0, 1.05f, 0}}, {2.1f, {0, 1, 0}},
                                {2.5f, {-.35f, 1, 0}}, {3.4f, {-.3f, 1, 0}},  {4, {-.2f, 1.05f, 0}}};
   return circling(from.at(seconds), to.at(seconds));

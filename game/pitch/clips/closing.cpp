@@ -353,8 +353,8 @@ constexpr float flung = .36f, hits_him = 1.75f, sees_the_joke = 2.10f, is_offere
 constexpr float chuckle = .33f;  // two of them fit twenty times into what is shown again and again
 
 void cries_out(Motion& m, Side s, float leap) {  // once more, and they will see! All of them together
-  for (const float t : {7.4f, 10.7f}) {
-    const float from = t - .4f, until = t + 1.2f;
+  for (const float t : {4.75f, 7.4f, 10.7f}) {
+    const float from = t - .4f, until = t + 1.4f;
     Track& arm = m.arm(s);
     const Vector3 hips = m.hips.at(from), back = m.spine.at(from), hangs = arm.at(from);
     for (Track* part : {&m.hips, &m.spine, &arm}) part->cut(from, until);
@@ -363,11 +363,12 @@ void cries_out(Motion& m, Side s, float leap) {  // once more, and they will see
       m.hips.key(up - .26f, hips - Vector3{0, leap * .6f, 0}).key(up, hips + Vector3{0, leap, 0});
       m.hips.key(up + .26f, hips - Vector3{0, leap * .6f, 0});
       m.spine.key(up - .26f, back + Vector3{0, 18, 0}).key(up, back - Vector3{0, 10, 0});
-      arm.key(up - .26f, {70, 20, 126}).key(up, {168, 14, 10});
+      arm.key(up - .26f, {70, 20, 126}).key(up, {166, 34, 6});
       if (leap < .1f) continue;
       for (Foot* foot : {&m.foot_l, &m.foot_r})
         foot->step(up - .14f, up + .14f, foot->under(up), foot->at(up).yaw, .2f);
     }
+    arm.key(t + 1, {166, 34, 6});  // there it stays for a moment
   }
 }
 
@@ -538,7 +539,7 @@ Motion leaps_on_both() {
             {leaps_on_them + .2f, {80, 50, 40}}};
   m.look = {{0, {.2f, .4f, 4}}, {hits_him, {0, 1, 2}}, {leaps_on_them, {0, 1.2f, 5}}};
   m.fist = 30;
-  cries_out(m, Left, .04f);
+  cries_out(m, Right, .04f);
   return m;
 }
 
