@@ -1,4 +1,6 @@
 #include "engine/ui/interface.hpp"
+#include "game/club/roster/emoji_data.hpp"
+#include "game/club/roster/wardrobe.hpp"
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/link/game_server_door.hpp"
 #include "game/match/talk/emoji_panel.hpp"
@@ -32,8 +34,12 @@ struct EmojisInMatch : GameTest {
 };
 
 TEST_F(EmojisInMatch, TheirPanelMakesRoomForTheShot) {
+  Wardrobe::emojiSelectedID = 2;
   const auto rules = spawn("Rules")->add<EmojiManager_M>();
   EmojiManager_C2::instance->ShowEmoji();
+  EXPECT_EQ(EmojiManager_C2::instance->emojis.at(0)->emojiImage->picture,
+            EmojiData::asset().emojiAnimationData.at(2).emojiImage.at(0))
+      << "those that he has chosen";
   EXPECT_TRUE(EmojiManager_C2::instance->emojiHolder->active());
   InningsGameState::ChangeState(GameState::SHOT_BEING_SELECTED, *rules);
   EXPECT_FALSE(EmojiManager_C2::instance->emojiHolder->active());

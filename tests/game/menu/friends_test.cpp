@@ -101,17 +101,21 @@ TEST_F(Friendly, ACodeCountsHoweverItIsWritten) {
 
 TEST_F(Friendly, NewsOfAReferralWaitForTheScreenThatTellsThem) {
   const auto hub = std::exchange(KovSocialHub::Instance, {});
-  InviteFriend_C::GiveReferralReward({{.rid = 3, .reward_collected = 1}, {.rid = 4, .reward_collected = 1}},
-                                     {{.rid = 3}, {.rid = 4}});
+  InviteFriend_C::GiveReferralReward(
+      {{.rid = 3, .reward_collected = 1}, {.rid = 4, .reward_collected = 1}, {.rid = 5, .reward_collected = 1}},
+      {{.rid = 3}, {.rid = 4}, {.rid = 5}});
   KovSocialHub::Instance = hub;
   EXPECT_FALSE(showing("Invitefriends"));
-  const auto shirts = [] { return std::ranges::count(CustomizationScreen_C::jerseyUnlockedItemsList, 3); };
-  EXPECT_EQ(shirts(), 0);
+  const auto has = [] {  // the third shirt and shoes
+    return std::pair(std::ranges::count(CustomizationScreen_C::jerseyUnlockedItemsList, 3),
+                     std::ranges::count(CustomizationScreen_C::shoesUunlockedItemsList, 3));
+  };
+  EXPECT_EQ(has(), std::pair(0l, 0l));
   InviteFriend_C::tell_referrals();
   EXPECT_TRUE(showing("Invitefriends"));
   back();
   run(2s);
-  EXPECT_EQ(shirts(), 1) << "he has it, also without a look";
+  EXPECT_EQ(has(), std::pair(1l, 1l)) << "he has them, also without a look";
 }
 
 TEST_F(Friendly, AnInvitationShowsWhoAsksAndLeavesNoMarkHoweverItEnds) {

@@ -296,6 +296,7 @@ TEST_F(Saved, WhoStandsInForATiredManIsToldAgainIfTheServerRefusesHim) {
   Tactics_C::ForceCheckForCardCountZeroInTeams(Tactics_C::GetRecoverCardIndexs());
   run(1s);
   EXPECT_NE(side.tmChar, starters);
+  EXPECT_EQ(side.fault().value_or("fit"), "fit") << "he stands in the field, too";
   EXPECT_EQ(kept, starters);
   fate = "answer";
   roster.UpdateOldTeamConfOnplayerStartApp();

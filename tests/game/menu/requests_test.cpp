@@ -177,6 +177,7 @@ TEST_F(Requests, ANameWhoseAnswerGetsLostKeepsItsPrice) {
   unanswered.clear();
   run(10s);
   EXPECT_EQ(PlayerDataInfo::GetUserName(), "Storm 7");
+  EXPECT_EQ(find_any<SettingsHolder_C>()->costForEditName->text, "200") << "the next one is dearer";
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 800);
   EXPECT_EQ(held().Gems, 800);
 }
@@ -201,6 +202,19 @@ TEST_F(Requests, PowerUpsWorkAtOnceAndAreThereAfterANewStart) {
   ResourceChecker_C::SetGameStartDeductCoin(0);
   run(1s);
   EXPECT_EQ(cards(), before);
+}
+
+TEST_F(Requests, WhomAMatchHasTiredIsNoLongerInTheSideAtHome) {
+  constexpr int man = 38;
+  const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
+  order("cards=38,1");
+  ASSERT_TRUE(std::ranges::count(side, man));
+  ResourceChecker_C::SetGameStartDeductCoin(0);
+  run(1s);
+  PlayerDataInfo::isPlayerComingFromGame = PlayerDataInfo::needToUpdateDataFromGame = true;
+  MainMenuStarter::instance->InitializeComingFromGame();
+  run(2s);
+  EXPECT_FALSE(std::ranges::count(side, man));
 }
 
 TEST_F(Requests, PowerUpsWorkUntilTheyRunOut) {
@@ -262,10 +276,25 @@ TEST_F(Requests, AFriendsCodeBringsItsGemsAlsoIfTheAnswerGetsLostOrTheMenuIsntTh
   EXPECT_EQ(code_brings("three"), 50);
 }
 
-TEST_F(Requests, WhoHasCollectedAllQuestsGetsAGoldBag) {
-  QuestManager::HandleRequestCollectedAllQuest();
-  run(1s);
-  EXPECT_TRUE(pop_up("ChestRewardClaim"));
+TEST_F(Requests, AGoldBagWaitsForWhoHasDoneAllQuestsAlsoAfterARefusal) {
+  NavigationManager::instance->GoToQuestScreen();
+  auto& bag = *Quests_C::instance->megaQuestHolder;
+  for (const int last : {4, 5}) {
+    QuestManager::InitialiseQuestInfo({.QuestClaimedValue = {0, 0, 0, 0},
+                                       .ObjectiveIndex = {7, 8, 15, 19},
+                                       .ObjectiveCount = {5, 5, 5, 5},
+                                       .ObjectiveCountProgress = {5, 5, 5, last}});
+    Quests_C::instance->SetUpCards();
+    EXPECT_EQ(bag.claimButton->active(), last == 5);
+  }
+  for (const bool refused : {true, false}) {
+    refuses = [=](int) { return refused; };
+    bag.OnClickCollectButton();
+    EXPECT_FALSE(bag.claimButton->active());
+    run(1s);
+    EXPECT_EQ(bag.claimButton->active(), refused);
+    EXPECT_EQ(bool(pop_up("ChestRewardClaim")), !refused);
+  }
 }
 
 TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
@@ -285,6 +314,7 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   auto& wheel = *SpinWheel_C::instance;
   ASSERT_TRUE(wheel.spinButton->usable);
   const auto all = [&] { return held().Coins + held().Gems; };
+  EXPECT_EQ(wheel.rewardAmounts.front(), 15) << "his level's: a beginner's wheel has five";
   auto before = all();
   const int prize = wheel.rewardAmounts.at(std::size_t(wheel.slice()));
   wheel.OnClickSpinWheel();

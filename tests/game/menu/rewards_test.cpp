@@ -96,7 +96,7 @@ TEST_F(Bags, AnAdvertShortensItsTimeOnBothSidesAndItsPriceFallsWithIt) {
     MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc() + seconds));
   };
   passed(0);
-  order("chest=0,SILVER,-1");
+  order("chest=0,SILVER,-1"), order("chest=1,SILVER,-1");
   ChestSlots_C::RequestChestSlot();
   run(500ms);
   ChestSlots_C::chest_in(0)->ShowRewardTypePopup();
@@ -116,6 +116,8 @@ TEST_F(Bags, AnAdvertShortensItsTimeOnBothSidesAndItsPriceFallsWithIt) {
   run(1100ms);
   EXPECT_TRUE(bag->ShouldEnableAdButton());
   EXPECT_EQ(bag->GetGemsRequiredForUnlock(), 7);
+  ChestSlots_C::chest_in(1)->ShowRewardTypePopup();
+  EXPECT_FALSE(ChestRewardType_C::instance->StartTimerButton->node().active()) << "one at a time";
 }
 
 TEST_F(Bags, ShowWhatTheAccountHasWonTheBestLast) {

@@ -266,6 +266,7 @@ TEST_F(Tutorial, ALevelPaysOnceHoweverOftenItWasTried) {
   }
   EXPECT_EQ(preferences::get_int("ONBOARDING_LEVEL_ATTEMPTS3"), 3);
   EXPECT_EQ(preferences::get_int("ONBOARDING_COINS"), 150);
+  EXPECT_EQ(preferences::get_int("ONBOARDING_GEMS"), 10);
   EXPECT_EQ(Levels::GetCurrentTutorialLevelNumber(), 4);
   play("3");
   OnboardingVictoryDefeatAnim_C::instance->ShowVictoryDefeatAnimation(true);
