@@ -21,14 +21,14 @@ struct MeshRenderer : Component {
   float least = 0;   // as high as this part of the picture at least: what must be seen from everywhere
   float behind = 0;  // so many of its radii farther from the camera than it stands: the rim of what stands there
 
-  Material& own_material();  // a copy for this renderer alone, from the first call on
+  Material& own_material();  // a copy for this renderer alone, as long as nobody puts another one in its place
 
   void enabled() override;
   void disabled() override;
   SCENE_CLASS(MeshRenderer)
 
  private:
-  bool owns_material_ = false;
+  MaterialPtr own_;
 };
 
 // A mesh on the bones of a figure. It looks for a BoneSource on `figure` or above; without one the bones are the nodes

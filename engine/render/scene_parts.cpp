@@ -12,8 +12,7 @@ void MeshRenderer::enabled() { enrol(this); }
 void MeshRenderer::disabled() { strike(this); }
 
 Material& MeshRenderer::own_material() {
-  if (!owns_material_) material = material ? std::make_shared<Material>(*material) : std::make_shared<Material>();
-  owns_material_ = true;
+  if (!own_ || material != own_) material = own_ = std::make_shared<Material>(material ? *material : Material{});
   return *material;
 }
 

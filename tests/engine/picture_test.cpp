@@ -81,6 +81,9 @@ TEST_F(Picturing, AChangedMaterialShowsOnAllThatShareItButNotOnACopy) {
   one->material->color = Color::hex(0xff0000);
   EXPECT_EQ(other->material->color, Color::hex(0xff0000));
   EXPECT_EQ(own->material->color, Color::hex(0x00ff00));
+  own->material = material("ball");
+  own->own_material().color = Color::hex(0x0000ff);
+  EXPECT_EQ(other->material->color, Color::hex(0xff0000)) << "a shared one that is put on later stays shared";
 }
 
 TEST_F(Picturing, ACameraFindsPlacesOnTheScreenAndBack) {
