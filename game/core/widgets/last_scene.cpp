@@ -10,13 +10,16 @@ SCENE_FIELDS(LastScene)
 
 void LastScene::created() { instance = this; }
 
-void LastScene::stays(bool until_the_next_scene) {
+void LastScene::stays(bool until_it_goes) {
   if (!instance) return;
-  instance->only_passes_ = until_the_next_scene;
+  instance->waits_ = until_it_goes;
   instance->show();
 }
 void LastScene::gives_way() {
-  if (instance && !instance->only_passes_) instance->hide();
+  if (instance && !instance->waits_) instance->hide();
+}
+void LastScene::goes() {
+  if (instance) instance->passes_no_more();
 }
 void LastScene::is_uncovered() {
   if (instance && instance->showing()) instance->show();
@@ -28,7 +31,7 @@ void LastScene::show() {
   if (!keep_what_is_seen(seen)) return hide();
   picture()->texture = seen;
   picture()->node().activate(true);
-  const double patience = only_passes_ ? 10 : 1.5;  // nobody may wait for ever for a scene that hides behind nothing
+  const double patience = waits_ ? 10 : 1.5;  // nobody may wait for ever for a scene that hides behind nothing
   after(patience, {this, &LastScene::passes_no_more}, replace);
 }
 void LastScene::hide() {

@@ -8,9 +8,10 @@ namespace game {
 
 class LastScene : public Component {
  public:
-  // From this frame on. Until the next scene: the one that begins now only passes, and nobody sees it.
-  static void stays(bool until_the_next_scene = false);
+  // From this frame on. Until it goes: the scene that begins now only passes and nobody sees it, or who asks says when.
+  static void stays(bool until_it_goes = false);
   static void gives_way();     // something else hides the scene, or it stands
+  static void goes();          // now, whatever it was to wait for
   static void is_uncovered();  // what lay over it is about to go: if it stays, it looks like that from now on
 
   // For who has one of his own.
@@ -22,9 +23,9 @@ class LastScene : public Component {
 
  private:
   void created() override;
-  void passes_no_more() { only_passes_ = false, hide(); }
+  void passes_no_more() { waits_ = false, hide(); }
   Ref<Picture> picture() const { return node().find("Picture")->get<Picture>(); }
-  bool only_passes_ = false;
+  bool waits_ = false;
 };
 
 }  // namespace game

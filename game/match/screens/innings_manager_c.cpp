@@ -69,6 +69,7 @@ void InningsManager_C::TakeOver(Ref<InningsManager_M> logic) {
   ShowTimingWindowFeedBackText(false);
   ActivateTimingWindowUI(false);
   node().activate(true);
+  cover_the_score(false);
   UpdateLobbyText();
   HideOpponentThinking();
   UpdateDeliveryCountObject();
@@ -125,7 +126,14 @@ void InningsManager_C::UpdateTeamNames() {
   if (the_match().practice()) SetTeamNamesInLobby();
   else ScoreBoard::UpdateTeamNames();
 }
-void InningsManager_C::SetTeamNamesInLobby() { battingTeamName->text = bowlingTeamName->text = "---"; }
+void InningsManager_C::SetTeamNamesInLobby() {
+  battingTeamName->text = bowlingTeamName->text = "---";
+  cover_the_score(!LobbyPopup::instance->hasClickedOnLobbyPopup);  // or the flight over the ground looks like a match
+}
+void InningsManager_C::cover_the_score(bool on) {
+  for (const auto& part : {scoreBoard, bottomScoreboardHolder, deliveryCardsObjectParent})
+    part->get<Group>()->covered = on;
+}
 
 // ---- score
 

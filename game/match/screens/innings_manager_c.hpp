@@ -93,6 +93,7 @@ class InningsManager_C : public MatchNotices {
   Routine ProcessOpponentThinking();
   void show_results(const std::vector<int>& results);
   void show_what_is_left();
+  void cover_the_score(bool on);
   Ref<Running> ShowOpponentThinkingCo;
   std::array<int, 3> cardCountOnBattingClient{}, maxCardCountForBattingClient{2, 2, 2};
 };

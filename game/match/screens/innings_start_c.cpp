@@ -32,7 +32,7 @@ SCENE_FIELDS_OF(InningsStart_C, InningsCard, matchMakingPanel, matchMakingTeamNa
                 playerTeamConfigParent, OppTeamConfigParent, playerTeamImages, opponentTeamImages, playerTeamRarityBg,
                 opponentTeamRarityBg, vsPanels, VSText, battingCoinTossImg, bowlingCoinTossImg, battingCoinAnim,
                 bowlingCoinAnim, players_heads, rivals_heads, TossOutcomeParent, tossOutcomeImg, tossOutcomeOfOpponent,
-                tossNames, tossTasks, tossRibbons, rays, &InningsStart_C::go_on)
+                tossNames, tossTasks, tossRibbons, rays, onto_pitch, &InningsStart_C::go_on)
 
 namespace {
 constexpr const char* category = "DevarurADU";
@@ -338,7 +338,7 @@ void InningsStart_C::update() {
   StartNextInnings();
 }
 void InningsStart_C::StartNextInnings() {
-  LastScene::stays();  // until the curtain has closed
+  onto_pitch->come_down(&first_ball->node());
   hide_all();
   inningsStart_M->StartNewInnings();
 }

@@ -2,6 +2,7 @@
 // itself; and the screen between the innings.
 #pragma once
 #include "engine/animation/animator.hpp"
+#include "game/match/screens/ball_onto_pitch.hpp"
 #include "game/match/screens/innings_card.hpp"
 
 namespace game {
@@ -32,7 +33,8 @@ class InningsStart_C : public InningsCard {
   Ref<Picture> tossOutcomeImg, tossOutcomeOfOpponent;
   std::vector<Ref<Label>> tossNames, tossTasks;  // the player, the opponent
   std::vector<Ref<Node>> tossRibbons;            // who has won it
-  std::vector<Ref<Picture>> rays;                // behind the two batsmen: golden ones for the winner
+  Ref<BallOntoPitch> onto_pitch;
+  std::vector<Ref<Picture>> rays;  // behind the two batsmen: golden ones for the winner
 
   bool isOpponentFound = false;
   bool proceedToStartGame = false, minimumWaitCompleted = false;  // the first innings starts when both hold

@@ -11,6 +11,7 @@ class MatchMakingCanvas_C : public Component {
  public:
   static Ref<MatchMakingCanvas_C>& instance;
   Ref<Node> loading, questPanel;
+  Ref<Node> team;   // round the stadium
   Ref<Node> words;  // what those in the quests mean, in the first arena
   Ref<Label> news;  // what his next match has that he hasn't met yet
   Ref<Picture> stadiumImage;
@@ -31,6 +32,7 @@ class MatchMakingCanvas_C : public Component {
  private:
   void show_tip();
   void show_stadium(bool leads_to_the_ground = false);  // the next that one sees
+  void call_the_team();
   void show_quests(GameplayMode mode);
 };
 

@@ -1,0 +1,72 @@
+#include "game/match/screens/ball_onto_pitch.hpp"
+
+#include "engine/render/camera.hpp"
+#include "engine/tween/tween.hpp"
+#include "engine/ui/touch.hpp"
+#include "game/core/sounds.hpp"
+#include "game/core/widgets/last_scene.hpp"
+#include "game/match/screens/screen_transition_c.hpp"
+#include "game/pitch/bowling/bowler.hpp"
+#include "game/pitch/context/match_context.hpp"
+#include "game/pitch/stadium/camera_controller.hpp"
+
+namespace game {
+
+SCENE_FIELDS(BallOntoPitch)
+
+namespace {
+constexpr double comes = 0.26, goes = 0.5;
+constexpr Real patience = 1500ms;  // then who has to wait reads on the curtain for whom
+constexpr float in_his_hand = 0.12f;
+
+Vector3 bowlers_hand() {
+  const Vector2 all = canvas_size();
+  const auto bowler = find_any<BowlerController2>();
+  if (!bowler || !bowler->rightHand || !CameraController::instance) return {all.x / 2, all.y / 2, 0};
+  const Vector3 part = CameraController::instance->mainCamera->world_to_screen(bowler->rightHand->position());
+  return {part.x * all.x, part.y * all.y, 0};
+}
+}  // namespace
+
+void BallOntoPitch::enabled() {
+  node().get<Picture>()->color.a = 0;
+  the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &BallOntoPitch::all_are_ready});
+}
+void BallOntoPitch::disabled() {
+  stop_routines();
+  kill_tweens(Ref<Object>(&node()));
+}
+
+void BallOntoPitch::come_down(const Ref<Node>& last_seen) {
+  disabled();
+  LastScene::stays(true);
+  are_ready_ = false;
+  node().position(last_seen->position());
+  node().local.scale = last_seen->local.scale;
+  node().get<Picture>()->color.a = 1;
+  start(lead_on());
+}
+
+Routine BallOntoPitch::lead_on() {
+  const Ref<Node> ball = &node();
+  const Vector2 all = canvas_size();
+  const float fills_all = 1.25f * length(all) / node().get<Rect>()->size().x;
+  move_to(ball, {all.x / 2, all.y / 2, 0}, comes).ease(Ease::out_quad).real_time();
+  scale_to(ball, fills_all, comes).ease(Ease::in_quad).real_time();
+  spin(ball, {0, 0, -200}, 2).ease(Ease::linear).real_time();
+  co_await real_seconds(comes);
+  LastScene::goes();
+
+  const Real until = now().real + patience;
+  while (!are_ready_ && now().real < until) co_await next_frame;
+  const auto& curtain = ScreenTransition_C::instance;
+  if (are_ready_ && curtain) co_await real_seconds(curtain->tweenDuration + curtain->tweenDelay);
+
+  play_sound(PalvSoundManager::CROWD_ON_RUNS);
+  move_to(ball, bowlers_hand(), goes).ease(Ease::in_out_sine).real_time();
+  scale_to(ball, in_his_hand, goes).ease(Ease::out_cubic).real_time();
+  co_await real_seconds(goes);
+  node().get<Picture>()->color.a = 0;
+}
+
+}  // namespace game
