@@ -5,7 +5,6 @@
 #include "engine/ui/touch.hpp"
 #include "game/core/sounds.hpp"
 #include "game/core/widgets/last_scene.hpp"
-#include "game/match/screens/screen_transition_c.hpp"
 #include "game/pitch/bowling/bowler.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "game/pitch/stadium/camera_controller.hpp"
@@ -15,7 +14,7 @@ namespace game {
 SCENE_FIELDS(BallOntoPitch)
 
 namespace {
-constexpr double comes = 0.26, goes = 0.5;
+constexpr double comes = 0.26, goes = 0.65;
 constexpr Real patience = 1500ms;  // then who has to wait reads on the curtain for whom
 constexpr float in_his_hand = 0.12f;
 
@@ -50,7 +49,7 @@ void BallOntoPitch::come_down(const Ref<Node>& last_seen) {
 Routine BallOntoPitch::lead_on() {
   const Ref<Node> ball = &node();
   const Vector2 all = canvas_size();
-  const float fills_all = 1.25f * length(all) / node().get<Rect>()->size().x;
+  const float fills_all = 1.3f * length(all) / node().get<Rect>()->size().x;
   move_to(ball, {all.x / 2, all.y / 2, 0}, comes).ease(Ease::out_quad).real_time();
   scale_to(ball, fills_all, comes).ease(Ease::in_quad).real_time();
   spin(ball, {0, 0, -200}, 2).ease(Ease::linear).real_time();
@@ -59,12 +58,11 @@ Routine BallOntoPitch::lead_on() {
 
   const Real until = now().real + patience;
   while (!are_ready_ && now().real < until) co_await next_frame;
-  const auto& curtain = ScreenTransition_C::instance;
-  if (are_ready_ && curtain) co_await real_seconds(curtain->tweenDuration + curtain->tweenDelay);
+  if (are_ready_) co_await real_seconds(0.1);  // it goes slowly at first, and hides the strips until they are gone
 
   play_sound(PalvSoundManager::CROWD_ON_RUNS);
   move_to(ball, bowlers_hand(), goes).ease(Ease::in_out_sine).real_time();
-  scale_to(ball, in_his_hand, goes).ease(Ease::out_cubic).real_time();
+  scale_to(ball, in_his_hand, goes).ease(Ease::in_out_cubic).real_time();
   co_await real_seconds(goes);
   node().get<Picture>()->color.a = 0;
 }
