@@ -34,6 +34,7 @@
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/innings_start_c.hpp"
 #include "game/match/screens/match_interface_bridge.hpp"
+#include "game/match/screens/match_notices.hpp"
 #include "game/match/screens/over_change_c.hpp"
 #include "game/match/screens/player_selection_c.hpp"
 #include "game/match/talk/emoji_panel.hpp"
@@ -261,6 +262,14 @@ TEST_F(WholeMatch, AnUpgradedBatterHasMoreTimeAndAnUpgradedBowlerLeavesHimLess) 
   EXPECT_EQ(the_match().timing_level(), level + 1);
   PlayerDataInfo::opponentInfo.characterupgradelevelDictionary[the_match().bowler()] += 1;
   EXPECT_EQ(the_match().timing_level(), level);
+
+  PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;  // players who meet online are told
+  auto& told = *find_any<MatchNotices>();
+  for (const auto& [bowlers_level, ahead] : {std::pair{0, "BATSMAN"}, {9, "BOWLER"}}) {
+    PlayerDataInfo::opponentInfo.characterupgradelevelDictionary[the_match().bowler()] = bowlers_level;
+    told.UpdatePlayerLevelAdvantageUI(true);
+    EXPECT_EQ(told.levelAdvantageText->text, std::string("Level Advantage: ") + ahead);
+  }
 }
 
 // What a match says and shows, ball by ball.

@@ -1,12 +1,21 @@
 // The menu with the program around it.
+#include <gmock/gmock.h>
+
+#include <iostream>
+#include <sstream>
+
+#include "engine/audio/audio.hpp"
 #include "engine/script/script.hpp"
 #include "engine/ui/views.hpp"
 #include "game/app/harness/hands.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/reports/generic_ad_manager.hpp"
+#include "game/club/servers/maintenance.hpp"
+#include "game/club/servers/server_clock.hpp"
 #include "game/core/device_facts.hpp"
 #include "game/match/flow/game_over_m.hpp"
 #include "game/menu/pop_ups/review_earned_reward.hpp"
+#include "game/menu/pop_ups/settings_holder_c.hpp"
 #include "tests/game/menu/menu.hpp"
 
 namespace game {
@@ -50,6 +59,31 @@ TEST_F(Program, HomeIsTheSameAfterEveryMatch) {
     if (round == 1) objects = every_node().size();
     if (round > 1) EXPECT_LE(every_node().size(), objects) << "something stays behind";
   }
+}
+
+TEST_F(Program, WhatHeSwitchesOffInTheSettingsIsOffAtOnce) {
+  player("500", "1000");
+  auto& settings = *SettingsHolder_C::instance;
+  for (const int volume : {0, 1}) {
+    settings.OnClickToggleSound();
+    EXPECT_EQ(audio::heard_volume(), float(volume));
+  }
+
+  MaintainenceHandler::maintienceStatusServerInfo.isMaintainenceOn = "0";
+  MinimiseTimer::instance->UpdateCurrentServerTime("1700000000");
+  const auto reminded = [&] {  // of what, once he has left
+    world.signal(World::Signal::focus_lost);
+    std::ostringstream said;
+    const auto before = std::cout.rdbuf(said.rdbuf());
+    run_step("tray");
+    std::cout.rdbuf(before);
+    world.signal(World::Signal::focus_gained);
+    return said.str();
+  };
+  using testing::HasSubstr, testing::Not;
+  EXPECT_THAT(reminded(), HasSubstr("A gift for you"));
+  settings.OnClickRewardNotification();
+  EXPECT_THAT(reminded(), AllOf(Not(HasSubstr("A gift for you")), HasSubstr("Your first win is near")));
 }
 
 TEST_F(Program, AdvertsBringTheirRewardToHimWhoSeesThemToTheEnd) {

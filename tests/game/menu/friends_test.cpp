@@ -232,6 +232,21 @@ TEST_F(Asked, ARefusalFreesHimAtOnce) {
   EXPECT_THAT(text_of(*interface_layer(Above::toasts)), testing::HasSubstr("first match"));
 }
 
+TEST_F(Asked, WhoInvitesHimHearsAtOnceThatHeWontComeOrPlaysAlready) {
+  run(11s);  // his own question is over
+  hears("0|4|push-4|77$4|Somebody");
+  ASSERT_TRUE(pop_up("RequestPopUp"));
+  find_any<PlayRequestManager_C>()->OnYesOrNoButtonlick(0);
+  EXPECT_TRUE(run_until(world, [&] { return sent.size() == 2; }));
+  EXPECT_EQ(sent.back(), "2|" + std::to_string(PlayerDataInfo::GetRid()) + "|" + own + "|77$4");
+  run(100ms);
+  PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
+  hears("0|4|push-4|78$4|Somebody");
+  EXPECT_TRUE(run_until(world, [&] { return sent.size() == 3; }));
+  EXPECT_TRUE(sent.back().starts_with("2|"));
+  EXPECT_FALSE(pop_up("RequestPopUp"));
+}
+
 TEST_F(Asked, AFriendWhoHasGoneSinceTheListCameIsAwayAtOnce) {
   run(11s);
   away = true;

@@ -1,5 +1,7 @@
 // What the player asks of the master server in the menu. Refused, all is as before; granted, phone and server have the
 // same, also if the answer gets lost.
+#include <gmock/gmock.h>
+
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/money/powerups.hpp"
@@ -86,13 +88,14 @@ void wakes_a_tired_man() {
   MainMenu_C::instance->GoToInventory();
   Tactics_C::instance->end_rest_for_gems(tired);
 }
-void changes_his_name() {
+void changes_his_name_to(const std::string& name) {
   auto& settings = *find_any<SettingsHolder_C>();
   NavigationManager::instance->GoToSettings();
   settings.OnClickEditName();
-  settings.newName->set("Storm 7");
+  settings.newName->set(name);
   settings.OnClickEditName();
 }
+void changes_his_name() { changes_his_name_to("Storm 7"); }
 void collects_a_quest() {
   NavigationManager::instance->GoToQuestScreen();
   Quests_C::instance->battingQuestHolder->OnClickCollectButton();
@@ -180,6 +183,13 @@ TEST_F(Requests, ANameWhoseAnswerGetsLostKeepsItsPrice) {
   EXPECT_EQ(find_any<SettingsHolder_C>()->costForEditName->text, "200") << "the next one is dearer";
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 800);
   EXPECT_EQ(held().Gems, 800);
+}
+
+TEST_F(Requests, WhoseNameIsRudeIsToldSoAndMayTypeAnother) {
+  changes_his_name_to("Oh shit");
+  run(1s);
+  EXPECT_THAT(text_of(*interface_layer(Above::toasts)), testing::HasSubstr("Invalid Username!"));
+  EXPECT_TRUE(find_any<SettingsHolder_C>()->isEditingName);
 }
 
 TEST_F(Requests, PowerUpsWorkAtOnceAndAreThereAfterANewStart) {
@@ -304,11 +314,15 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   run(1s);
   DailyRewards_C::PrepareToShowDailyRewards();
   ASSERT_TRUE(DailyRewards_C::isDailyRewardAvailable());
+  EXPECT_TRUE(shown("GiftButton/Free"));
   DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick();
   run(2s);
   EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
   EXPECT_TRUE(pop_up("ChestRewardClaim")) << "what it brings";
   close_pop_up("ChestRewardClaim");
+  DailyRewards_C::PrepareToShowDailyRewards();
+  EXPECT_FALSE(DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->button->usable) << "tomorrow's";
+  EXPECT_FALSE(shown("GiftButton/Free"));
 
   SpinWheel_C::PrepareToShowSpinWheel();
   auto& wheel = *SpinWheel_C::instance;
