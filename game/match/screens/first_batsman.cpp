@@ -51,9 +51,9 @@ void FirstBatsman::come(int character, int jersey, int shoes, bool bats) {
   man->find("Figure")->get<Animator>()->use("opening");
   man->find("Bat")->get<Animator>()->use("opening_bat");
   man->find("Thrown")->get<Animator>()->use("opening_ball");
-  static constexpr const char* warms_up[] = {"Greets", "Drives", "Twirls"};
-  static int last = 0;  // never as the man before him
-  last = (last + 1 + random_to_see(2)) % 3;
+  static constexpr const char* warms_up[] = {"Greets", "Twirls"};
+  static int last = 0;
+  last = is_players() ? random_to_see(2) : 1 - last;  // never as the other one
   const char* how = bats ? warms_up[last] : "Tosses";
   wear(bats);
   for (auto& part : stage_->get_all<Animator>()) part->play(how);
