@@ -168,7 +168,11 @@ Routine LevelUpShow::sink(double length) {
 }
 
 void LevelUpShow::give_experience() {
-  if (std::exchange(owes_experience_, false) && listed_) listed_->ShowXPGrantAnimation(card->position(), 10);
+  if (!std::exchange(owes_experience_, false) || !listed_) return;
+  const auto later = [listed = listed_, from = card->position()] {  // if the whole menu ends, nothing flies any more
+    if (listed) listed->ShowXPGrantAnimation(from, 10);
+  };
+  sequence().call(later).real_time();
 }
 
 void LevelUpShow::touched() {
