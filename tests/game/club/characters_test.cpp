@@ -171,7 +171,7 @@ TEST_F(CharactersTest, ABrokenCardIsLeftOutAloneAndRecoveredOnesStayRecovered) {
   EXPECT_EQ(roster.GetCurrentUpgradeLevelOfCharacter(36), 3);
 }
 
-TEST(Kits, TwoSidesAreNeverTakenForEachOther) {
+TEST_F(CharactersTest, TwoSidesAreNeverTakenForEachOther) {
   constexpr int yellow = 0, other_yellow = 15, blue = 1, red = 2, orange = 8;
   EXPECT_EQ(ColorData::away_jersey(yellow, red), red);
   EXPECT_EQ(ColorData::away_jersey(yellow, yellow), blue);
@@ -179,6 +179,10 @@ TEST(Kits, TwoSidesAreNeverTakenForEachOther) {
   EXPECT_EQ(ColorData::away_jersey(blue, blue), yellow);
   EXPECT_EQ(ColorData::away_jersey(red, orange), blue);
   EXPECT_EQ(ColorData::away_jersey(blue, 99), yellow) << "one that there isn't is the first";
+  PlayerRoster2& roster = PlayerRoster2::instance();
+  roster.customizationSetting.selectedId = {yellow};
+  roster.UpdateCutomizationSettingOpponentNew({yellow});
+  EXPECT_EQ(roster.opponentCustomizationSetting.GetSelectedJerseyId(), blue) << "in the match";
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 // same, also if the answer gets lost.
 #include <gmock/gmock.h>
 
+#include "game/club/career/player_career.hpp"
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/money/powerups.hpp"
@@ -12,6 +13,7 @@
 #include "game/menu/home/main_menu_starter.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
 #include "game/menu/pop_ups/settings_holder_c.hpp"
+#include "game/menu/progress/player_stats_screen.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 #include "game/menu/progress/quests_c.hpp"
 #include "game/menu/rewards/chest_c.hpp"
@@ -284,6 +286,22 @@ TEST_F(Requests, AFriendsCodeBringsItsGemsAlsoIfTheAnswerGetsLostOrTheMenuIsntTh
   unanswered.clear();
   PalvenorSceneManager::currentSceneMode = Init_Scene;
   EXPECT_EQ(code_brings("three"), 50);
+}
+
+TEST_F(Requests, WhoeverHeLooksAtShowsHisOwnCareer) {
+  const int other = server->accounts.sign_in("other", "", server->utc());
+  server::obey(*server, "account " + std::to_string(other) + " career=TotalRuns:990");
+  PlayerStats2::GetPlayerStats().totalRuns = 35;
+  const auto runs_of = [&](int whose) {
+    NavigationManager::instance->OpenPlayerStatsExpanded(std::to_string(whose), "Somebody", 0, 0, "IN", "friend_list");
+    run(2s);
+    const std::string runs = PlayerStatsScreen::Instance->cardFigures.front()->text;
+    PlayerStatsScreen::Instance->DisableObj();
+    run(100ms);
+    return runs;
+  };
+  EXPECT_EQ(runs_of(other), "990");
+  EXPECT_EQ(runs_of(rid), "35");
 }
 
 TEST_F(Requests, AGoldBagWaitsForWhoHasDoneAllQuestsAlsoAfterARefusal) {
