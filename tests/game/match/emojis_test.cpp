@@ -53,7 +53,8 @@ TEST_F(EmojisInMatch, OneSentOnTheLastBallDoesNotBringItsButtonBack) {
   EXPECT_FALSE(button());
   emojis->SendMessageToOpponent(2);
   world.run(1s);
-  EXPECT_TRUE(find_element("ShownEmoji(Clone)"));
+  ASSERT_TRUE(find_element("ShownEmoji(Clone)"));
+  EXPECT_TRUE(find_element("ShownEmoji(Clone)")->find("Emoji")->get<EmojiAnim_C>()->userBg->active()) << "his own";
   world.run(3100ms);
   EXPECT_TRUE(button());
   EXPECT_FALSE(find_element("ShownEmoji(Clone)"));
