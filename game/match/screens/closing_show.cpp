@@ -130,11 +130,8 @@ void ClosingShow::dress() {
     looks->UpdateCharacterApperance(heads, character);
     looks->UpdateCharacterHands(body, character);
     looks->UpdateCharacterShoes(heads, roster.customizationSetting.GetSelectedShoesId());
-    for (int part : {0, 1, 2}) {  // each his own: they change their faces, and the sun stands behind them
-      auto& worn = heads->child(0)->child(part)->get<MeshRenderer>()->material;
-      worn = std::make_shared<Material>(*worn);
-      worn->color = {1.3f, 1.25f, 1.25f};
-    }
+    for (int part : {0, 1, 2})  // the sun stands behind them
+      heads->child(0)->child(part)->get<MeshRenderer>()->own_material().color = {1.3f, 1.25f, 1.25f};
   }
 }
 
@@ -148,7 +145,7 @@ void ClosingShow::bare_his_head(int man) {
 void ClosingShow::look(int man, Face face) {
   if (std::size_t(man) >= cast_.size()) return;
   const Ref<Node> head = men[std::size_t(man)]->find("Body/Heads")->child(0)->child(2);
-  head->get<MeshRenderer>()->material->texture = texture(face_of(cast_[std::size_t(man)], face));
+  head->get<MeshRenderer>()->own_material().texture = texture(face_of(cast_[std::size_t(man)], face));
 }
 
 Routine ClosingShow::feast() {  // with the times of clips/closing.cpp
