@@ -24,6 +24,16 @@ struct Program : Menu {
   Program() : Menu("InitScene") {}
 };
 
+TEST_F(Menu, ALostConnectionOffersTheWayHereOnlyInAMatch) {
+  PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
+  open_pop_up("ForceRestart");
+  run(20ms);
+  EXPECT_TRUE(shown("BackToMenu"));
+  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;  // it stays open on the way home
+  run(20ms);
+  EXPECT_FALSE(shown("BackToMenu"));
+}
+
 TEST_F(Program, HomeIsTheSameAfterEveryMatch) {
   player("500", "1000");
   Hands::take_over();

@@ -46,16 +46,6 @@ TEST_F(Menu, ANewPlayerCanOnlyPressPlay) {
   EXPECT_TRUE(text("MatchMaking/Tip").starts_with("TIP : "));
 }
 
-TEST_F(Menu, ALostConnectionOffersTheWayHereOnlyInAMatch) {
-  PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
-  open_pop_up("ForceRestart");
-  run(20ms);
-  EXPECT_TRUE(shown("BackToMenu"));
-  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;  // it stays open on the way home
-  run(20ms);
-  EXPECT_FALSE(shown("BackToMenu"));
-}
-
 TEST_F(Menu, TheArenaShowsHowFarTheNextOneIs) {
   struct {
     const char *trophies, *title, *progress;
@@ -98,7 +88,7 @@ TEST_F(Menu, AMatchCostsWhatTheLineUpCosts) {
   career.TotalMatchPlayed = "5";
   PlayerStats2::InitPlayerResponseStats(career);
   Dashboard_C::instance->StartGame();
-  EXPECT_FALSE(in_match()) << "who knows the game is offered a review first";
+  EXPECT_TRUE(ReviewEarnedReward::instance->showAdPanel->active()) << "who knows the game is offered a review first";
   ReviewEarnedReward::instance->skip();
   EXPECT_TRUE(in_match());
 }
@@ -425,6 +415,64 @@ TEST_F(Menu, TheCountersStayInFrontOfTheQuests) {
   run(500ms);
   open();
   EXPECT_TRUE(counters());
+}
+
+TEST_F(Menu, HisProfileTellsOfHisCareer) {
+  auto& career = PlayerStats2::GetPlayerStats();
+  career.totalMatchesPlayed = 30, career.totalWins = 19, career.totalLoses = 11;
+  career.totalAverage = 24.5f, career.totalStrikeRate = 151, career.totalEconomyRate = 8.25f;
+  career.total4s = 44, career.total6s = 66, career.total30s = 7, career.total50s = 5, career.total100s = 1;
+  career.totalHattricks = 2, career.totalMaidens = 3;
+  player("500", "1000");
+  NavigationManager::instance->GoToExpandedProfile("dashboard");
+  std::map<std::string, std::string> told;
+  for (int i = 0; i < 13; ++i) {
+    const auto figure = "Figure" + std::to_string(i);
+    told[text(figure + "/Name")] = text(figure + "/Number");
+  }
+  EXPECT_EQ(told, (std::map<std::string, std::string>{{"Matches", "30"},
+                                                      {"Won", "19"},
+                                                      {"Lost", "11"},
+                                                      {"Average", "24.5"},
+                                                      {"Strike rate", "151"},
+                                                      {"Fours", "44"},
+                                                      {"Sixes", "66"},
+                                                      {"30s", "7"},
+                                                      {"50s", "5"},
+                                                      {"100s", "1"},
+                                                      {"Economy", "8.25"},
+                                                      {"Hat-tricks", "2"},
+                                                      {"Maidens", "3"}}));
+}
+
+TEST_F(Menu, EachQuestionHasAnAnswerOfItsOwn) {
+  NavigationManager::open_at_once("FAQ");
+  run(100ms);
+  std::map<std::string, std::string> questions;  // by their answers
+  for (const auto& row : pop_up("FAQ")->find("Panel/Questions")->children()) {
+    const auto button = row->get<Button>();
+    if (!button) continue;
+    button->press();
+    const auto question = text("Answer/Question");
+    const auto& known = questions.try_emplace(text("Answer/Text"), question).first->second;
+    EXPECT_EQ(question, known);
+    EXPECT_TRUE(text_of(*row).starts_with(question.substr(0, 20))) << question;
+  }
+  EXPECT_EQ(questions.size(), 11u);
+}
+
+TEST_F(Menu, HeIsIntroducedToTheGameOnce) {
+  player("100", "1000");
+  auto& ways = *NavigationManager::instance;
+  ways.OpenIntroPopUp();  // as the first bag closes
+  run(500ms);
+  for (int page = 0; page < 3; ++page) {
+    ASSERT_TRUE(pop_up("IntroPoup"));
+    back();
+    run(700ms);
+  }
+  ways.OpenIntroPopUp();
+  EXPECT_FALSE(pop_up("IntroPoup"));
 }
 
 TEST_F(Menu, WhoWandersNeverGetsLost) {

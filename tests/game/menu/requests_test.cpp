@@ -24,7 +24,8 @@
 #include "game/menu/shop/customization_screen_c.hpp"
 #include "game/menu/shop/power_up_tab_c.hpp"
 #include "game/menu/shop/wardrobe_item.hpp"
-#include "game/menu/social/invite_friend_c.hpp"
+#include "game/menu/social/friends_list_pop_up.hpp"
+#include "game/menu/social/social_screens.hpp"
 #include "records/xp_level_data.hpp"
 #include "server/master/referrals.hpp"
 #include "tests/game/menu/served_menu.hpp"
@@ -288,6 +289,46 @@ TEST_F(Requests, AFriendsCodeBringsItsGemsAlsoIfTheAnswerGetsLostOrTheMenuIsntTh
   EXPECT_EQ(code_brings("three"), 50);
 }
 
+TEST_F(Requests, AFriendIsWhomHeAddsOnceUntilHeSaysThatHeRemovesHim) {
+  const int other = server->accounts.sign_in("other", "", server->utc());
+  const auto adds = [&](int friends_number) {
+    run(5s);  // what was said before has gone
+    KovSocialHub::Instance->GetAddFriend_C()->RequestAddAFriend(friends_number);
+    run(500ms);
+    return text_of(*interface_layer(Above::toasts));
+  };
+  using testing::HasSubstr;
+  EXPECT_THAT(adds(other + 7), HasSubstr("User ID not Available"));
+  EXPECT_THAT(adds(other), testing::Not(HasSubstr("Unable")));
+  EXPECT_THAT(adds(other), HasSubstr("Friend Already Exists"));
+  for (const bool removes : {false, true}) {
+    NavigationManager::instance->OpenFriendsListPopUp();
+    run(2s);
+    auto& rows = FriendsListPopUp::ElementsPlaceHolder;
+    ASSERT_EQ(rows.size(), 1u);
+    rows.front()->OnClickFriendBg(), rows.front()->OnRemoveButtonClick();
+    run(500ms);
+    find_element(removes ? "RemoveFriendPopUp/Panel/Yes" : "RemoveFriendPopUp/Panel/No")->get<Button>()->press();
+    run(1s);
+    EXPECT_EQ(rows.size(), removes ? 0u : 1u);
+  }
+}
+
+TEST_F(Requests, WhoHasChosenHisNameKeepsItWhateverHisAccountIsCalled) {
+  PlayerDataInfo::GooglePlayName("Asha Rao");
+  const auto name_after_a_start = [&] {
+    PlayerDataInfo::playerNameWithSpecialCharacter = PlayerDataInfo::GetUserName();
+    PlayerDataInfo::HandlePlayerName();
+    run(500ms);
+    return PlayerDataInfo::GetUserName();
+  };
+  PlayerDataInfo::SetUserName("Guest 7");
+  EXPECT_EQ(name_after_a_start(), "Asha");
+  changes_his_name();
+  run(1s);
+  EXPECT_EQ(name_after_a_start(), "Storm 7");
+}
+
 TEST_F(Requests, WhoeverHeLooksAtShowsHisOwnCareer) {
   const int other = server->accounts.sign_in("other", "", server->utc());
   server::obey(*server, "account " + std::to_string(other) + " career=TotalRuns:990");
@@ -356,6 +397,9 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
   EXPECT_FALSE(SpinWheel_C::IsSpinWheelAvailable());
   EXPECT_FALSE(wheel.spinButton->usable);
+  const auto at_the_pointer =
+      std::ranges::max(wheel.rewardTexts, {}, [](auto& text) { return text->node().position().y; });
+  EXPECT_EQ(at_the_pointer->text, SpinWheel_C::label(prize));
 
   SpinWheel_C::PrepareToShowSpinWheel();
   before = all();
@@ -363,6 +407,10 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   wheel.SpinWheelAfterWatchAd();
   run(10s);
   EXPECT_EQ(all(), before + doubled) << "who has watched an advert for it wins twice as much";
+
+  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc() + 24 * 3600));
+  run(2s);
+  EXPECT_TRUE(wheel.spinButton->usable) << "a day later, while he looks on";
 }
 
 TEST_F(Requests, ATurnThatTheServerHasNotBookedIsStillFree) {

@@ -120,6 +120,29 @@ TEST_F(Bags, AnAdvertShortensItsTimeOnBothSidesAndItsPriceFallsWithIt) {
   EXPECT_FALSE(ChestRewardType_C::instance->StartTimerButton->node().active()) << "one at a time";
 }
 
+TEST_F(Bags, CostWhatIsLeftOfTheirTimeAsHePays) {
+  sign_in();
+  const auto server_says = [&](int seconds_left) { order("chest=0,GOLD," + std::to_string(seconds_left)); };
+  for (const auto& [left, gems] : {std::pair{6000, 10}, {0, 0}}) {
+    MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
+    PlayerDataInfo::SetUserGems("900");
+    order("gems=900"), order("chest=1,GOLD,0"), server_says(12000);
+    ChestSlots_C::RequestChestSlot();
+    run(500ms);
+    EXPECT_TRUE(ChestSlots_C::chest_in(1)->IsChestReadyToBeClaimed()) << "whatever else runs";
+    ChestSlots_C::chest_in(0)->ShowRewardTypePopup();
+    EXPECT_EQ(ChestRewardType_C::instance->unlockCostText->text, "20");
+    server_says(left);  // he thinks it over
+    MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc() + 12000 - left));
+    run(1100ms);
+    ChestRewardType_C::instance->SkipTimer();
+    EXPECT_EQ(ResourceChecker_C::GetGemCount(), 900 - gems);
+    run(1s);
+    EXPECT_TRUE(pop_up("ChestRewardClaim"));
+    close_pop_up("ChestRewardClaim");
+  }
+}
+
 TEST_F(Bags, ShowWhatTheAccountHasWonTheBestLast) {
   player("700", "1000");
   PlayerDataInfo::SetUserGems("5000");
@@ -329,6 +352,7 @@ TEST_F(Slots, AWonBagLandsWhereverHeGoesAndIsNotInterruptedByTheQuestionForStars
   run(12s);
   EXPECT_FALSE(pop_up("RatingPopup")) << "the bag calls him";
   bag->ShowRewardTypePopup();
+  EXPECT_EQ(ChestRewardType_C::instance->arenaLevel->text, "1") << "where it was won, not where he plays now";
   ChestRewardType_C::instance->StartTimer();
   run(10s);
   EXPECT_TRUE(pop_up("RatingPopup"));

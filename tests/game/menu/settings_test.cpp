@@ -1,5 +1,6 @@
 #include <filesystem>
 
+#include "engine/platform/microphone.hpp"
 #include "engine/render/font.hpp"
 #include "engine/storage/files.hpp"
 #include "game/core/people/characters.hpp"
@@ -23,6 +24,28 @@ TEST(PlayerNames, OthersMayRead) {
   }
   for (auto* name : {"www.example.com", "Example.COM", "Oh shit", "ABCDEFGHIJKLMNO", "wow!!!"})
     EXPECT_TRUE(PalvProfanityManager::IsBadWord(name)) << name;
+}
+
+TEST_F(Menu, ThePictureGetsPlainerAndFinerAgain) {
+  NavigationManager::instance->GoToSettings();
+  EXPECT_EQ(text("Quality/Button/Level"), "HIGH");
+  for (auto* next : {"MEDIUM", "LOW", "MEDIUM", "HIGH", "MEDIUM"}) {
+    find_element("Quality")->get<Button>()->press();
+    EXPECT_EQ(text("Quality/Button/Level"), next);
+  }
+}
+
+TEST_F(Menu, NobodyIsHeardWhoHasNotAllowedIt) {
+  device::forget_microphone_answer();
+  for (auto [answer, heard] : {std::pair{"Refuse", false}, {"Allow", true}}) {
+    NavigationManager::instance->OpenAudioPermission();
+    run(100ms);
+    pop_up("AudioPerm")->find("Panel/Allow")->get<Button>()->press();
+    run(100ms);
+    pop_up("MicrophoneQuestion")->find(std::string("Panel/") + answer)->get<Button>()->press();
+    EXPECT_EQ(device::microphone_allowed(), heard) << answer;
+    run(500ms);
+  }
 }
 
 // ---- languages

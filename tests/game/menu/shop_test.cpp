@@ -47,14 +47,16 @@ struct Shop : ServedMenu {
   }
   static std::string button() {
     auto& screen = *Screen::instance;
-    return screen.PriceButton->node().active() ? screen.priceText->text : screen.EquipButtonText->text;
+    const bool coins = screen.PriceButtonResourceTypeImage->picture == "ui/coin";
+    return screen.PriceButton->node().active() ? screen.priceText->text + (coins ? " coins" : " gems")
+                                               : screen.EquipButtonText->text;
   }
 };
 
 TEST_F(Shop, WhatIsBoughtIsWornAtOnce) {
   open(50);
   touch(Jersey, 3);
-  EXPECT_EQ(button(), "2");
+  EXPECT_EQ(button(), "2 gems");
   Screen::instance->OnClickPriceButton();
   Screen::instance->OnClickPriceButton();  // one payment for two presses
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 48);
@@ -75,7 +77,7 @@ TEST_F(Shop, WhatIsBoughtIsWornAtOnce) {
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 22);
   run(1s);
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 48);
-  EXPECT_EQ(button(), "26");
+  EXPECT_EQ(button(), "26 gems");
 
   run(5s);  // the message about it has gone
   Screen::instance->ChangeTabs(6);
@@ -161,8 +163,24 @@ TEST_F(Shop, PhoneAndServerAgreeWhateverGetsLost) {
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), start - spent);
 }
 
+TEST_F(Shop, WhatHeWearsHeStillWearsAfterANewStart) {
+  open(5000);
+  const std::tuple<int, PurchasableType, int> kit_of_his[]{
+      {0, Jersey, 3}, {1, Shoes, 2}, {2, Emblems, 4}, {4, Emoji, 1}};
+  for (auto [tab, category, item] : kit_of_his) {
+    Screen::instance->ChangeTabs(tab);
+    touch(category, item);
+    Screen::instance->OnClickPriceButton();
+    run(500ms);
+  }
+  for (auto [tab, category, item] : kit_of_his) Screen::selected_of(category) = 0;
+  PlayerDataInfo::AssignPurchasingItemInfo(kit());
+  run(100ms);
+  for (auto [tab, category, item] : kit_of_his) EXPECT_EQ(Screen::selected_of(category), item) << name_of(category);
+}
+
 TEST_F(Shop, PowerUpsCostMoreTheMoreThereAre) {
-  open(50);
+  open(30);
   MinimiseTimer::instance->UpdateCurrentServerTime("1700000000");
   PowerupManager::AssignPowerupValuesFromServer({"0", "0", "0", "-1", "-1"});
   auto tab = Screen::instance->powerUps;
@@ -171,19 +189,23 @@ TEST_F(Shop, PowerUpsCostMoreTheMoreThereAre) {
   run(100ms);
   EXPECT_FALSE(shown("Panel3/SuperShot")) << "no match offers one";
   tab->OnClickSuperShotButton();
-  EXPECT_EQ(button(), "500");
+  EXPECT_EQ(button(), "500 coins");
   Screen::instance->OnClickPriceButton();
-  EXPECT_EQ(button(), "1000");
+  EXPECT_EQ(button(), "1000 coins");
   EXPECT_EQ(text("SuperShot/Has"), "x1");
   tab->OnClickDoubleXPButton();
-  EXPECT_EQ(button(), "15");
+  EXPECT_EQ(button(), "15 gems");
   Screen::instance->OnClickPriceButton();
   EXPECT_EQ(button(), "Active");
+  Screen::instance->OnClickPriceButton();  // pressed twice
   EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 500);
-  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 35);
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 15);
+  tab->OnClickInfiniteCardsButton();
+  Screen::instance->OnClickPriceButton();
+  EXPECT_EQ(button(), "Active") << "all that he has is enough";
   run(1s);
   EXPECT_EQ(held().Coins, 500);
-  EXPECT_EQ(held().Gems, 35);
+  EXPECT_EQ(held().Gems, 0);
   MainMenu_C::instance->GoToDashboard();
   run(2s);
   EXPECT_EQ(text("Boosts/DoubleXp/Time").substr(0, 4), "59M ");
