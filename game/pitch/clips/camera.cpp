@@ -159,9 +159,10 @@ struct Shot {
     const float hands = dot(set.faces, {-way.z, 0, way.x}) < 0 ? 1.f : -1.f;  // the side on which they are seen
     const float turn = smooth((time - seconds + .6f) / 1.05f);
     const float yaw = mix(24, arc_cosine(dot(set.faces, way)) - 14, turn);
-    const float back = smooth((time - seconds - .9f) / .8f);
+    const float back = smooth((time - seconds - .9f) / .8f), to_go = distance(stands, flat(end));
     const Vector3 at = stands +
-                       heading(arc_tangent(way.x, way.z) + hands * yaw) * (mix(3.6f, 3.1f, turn) + 1.9f * back) +
+                       heading(arc_tangent(way.x, way.z) + hands * yaw) *
+                           (mix(3.6f + .9f * std::min(3.f, to_go), 3.1f, turn) + 1.9f * back) +
                        Vector3{0, mix(1.15f, 1, turn) + .25f * back, 0};
     const Vector3 to_man = stands + Vector3{0, 1.35f, 0} - at, to_ball = ball(std::min(1.f, time / seconds)) - at;
     const float after = smooth((time - seconds) / .3f);
@@ -233,7 +234,25 @@ struct Shot {
     return runs ? runners(since, time) : stays(since);
   }
 
+  // Who dives stretches far: his hands are away from his hips.
+  bool dives(const ManAt& man) const { return distance(flat(man(seconds).at), flat(end)) > .6f; }
+
+  // A flat ball and a dive: close behind the ball and towards his face, so that one sees both come together; then on to
+  // him.
+  Placement towards_dive(const ManAt& man, float time) const {
+    const float part = std::min(1.f, time / seconds), near = smooth(part * 1.3f);
+    const Placement from = behind(part), to = round_him(man, std::max(time, seconds + .45f));
+    const Vector3 chest = flat(man(time).at) + Vector3{0, 1, 0}, now = ball(part);
+    const Vector3 at = mix(from.position, flat(now) - way * 5 + Vector3{0, mix(2.8f, 1.3f, part), 0}, near);
+    const Placement both = looks(at, mix(ball(part), chest, .3f + .2f * near));
+    const float there = smooth((time - seconds - .05f) / .7f);
+    return {mix(both.position, to.position, there),
+            slerp(slerp(from.rotation, both.rotation, smooth(part * 4)), to.rotation, there),
+            {1, 1, 1}};
+  }
+
   Placement with_catcher(const ManAt& man, float time) const {
+    if (kind == FlightKind::near_catch && dives(man)) return towards_dive(man, time);
     if (kind == FlightKind::near_catch) return time > seconds * .3f ? round_him(man, time) : behind(time / seconds);
     return time > seconds * .49f ? round_him(man, time) : rides(time / seconds, {}, {});  // it may still be a six
   }
