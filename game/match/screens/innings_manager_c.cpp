@@ -165,6 +165,11 @@ void InningsManager_C::UpdateRunsAndBallsLeft() {
   if (match.innings() == 1) ReqdRuns1->text = std::to_string(match.runs_required()), BallsLeft1->text = balls;
   else BallsLeft0->text = balls;
 }
+void InningsManager_C::show_ball_already(int result) {
+  UpdateRunsAndBallsLeft();
+  if (result == records::wicket) return UpdateRunValueForDelivery();
+  if (the_match().innings() == 1) ReqdRuns1->text = std::to_string(std::max(0, the_match().runs_required() - result));
+}
 
 // ---- the balls of the over
 
@@ -253,6 +258,7 @@ void InningsManager_C::EventReceivedBothReadyDelivery() {
   if (the_match().player_bats()) ShowOpponentThinkingCo = start(ProcessOpponentThinking());
 }
 void InningsManager_C::EventOnReceivedDeliverySelected(const Texts& deliverySelected) {
+  ball_is_under_way();
   UpdateCardCountInBattingClient(deliverySelected);
   const auto awaited = opponentInputParent->get<Group>();
   if (awaited->alpha == 0) kill_tweens(Ref<Object>(awaited));  // who chooses quickly isn't waited for

@@ -137,6 +137,7 @@ static std::string hard_to_hit(const char* else_said) {
 void BallMood::say_how(bool caught) {
   const auto& match = the_match();
   const bool led_there = caught && match.player_bowls() && match.shot().out == OutType::Runs;
+  const bool dived = caught && FieldingManagerNew_M::instance->caught_in_a_dive();
   // Swiped the right way, only a ball that wasn't hit on gold stays within reach.
   const bool too_soft = caught && match.player_bats() && match.shot().out == OutType::Runs;
   const std::string explained = caught ? "A catch before the bounce: out!" : "The ball hit the stumps: out!";
@@ -144,6 +145,7 @@ void BallMood::say_how(bool caught) {
   const std::string better = match.player_bats() && !well_swiped ? better_swipe() : "";
   say(caught ? "CAUGHT" : "BOWLED", match.player_bats() ? Verdict::wrong : Verdict::perfect,
       !better.empty()                ? better
+      : led_there && dived           ? "What a dive by " + who_took_it() + "!"
       : led_there                    ? who_took_it() + " was waiting for it!"
       : caught && hit_at_a_fielder() ? "Hit at a fielder! Swipe past."
       : too_soft                     ? "Right way! On gold it flies over."
@@ -229,7 +231,7 @@ void BallMood::tell(bool batter_is_glad, float great) {
   show_head(*heads.at(0), match.striker(), true, batter_is_glad);
   show_head(*heads.at(1), match.bowler(), false, !batter_is_glad);
   for (auto& edge : edges) edge->color = match.player_bats() == batter_is_glad ? gold : red;
-  fade_to(glow, 0.75f * great, 0.15).then([this, great] { fade_to(glow, 0.4f * great, 0.6); });
+  fade_to(glow, 0.75f * great, 0.15).then([this, great] { fade_to(glow, 0.25f * great, 0.8); });
   if (match.result_to_show() != wicket && !speaks()) tell_what_the_ball_did();
 }
 

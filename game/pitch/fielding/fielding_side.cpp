@@ -274,6 +274,12 @@ void FieldingManagerNew_M::UpdateBall3DestinationPositonForReaction(int lowestMa
 Ref<FieldingManager_C2> FieldingManagerNew_M::active() const {
   return active_ && active_->isActive ? active_ : Ref<FieldingManager_C2>();
 }
+bool FieldingManagerNew_M::caught_in_a_dive() const {
+  const auto man = active();
+  if (!man || !man->isFielderTakesCatch) return false;
+  const Ref<Node> hips = man->fielderAnimation->anim->node().find("Hip_Root"), chest = hips->find("Spine1/Spine2");
+  return chest->position().y - hips->position().y < 0.5f * distance(chest->position(), hips->position());
+}
 Ref<FieldingManager_C2> FieldingManagerNew_M::reacting() const {
   const auto found = std::ranges::find_if(fielders, [](auto& body) { return body->passiveReact; });
   return found == fielders.end() ? Ref<FieldingManager_C2>() : *found;

@@ -16,11 +16,13 @@ void MiniFieldSetup::enabled() {
   node().get<Group>()->alpha = 1;
   auto& match = the_match();
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME, {this, &MiniFieldSetup::ball_is_hit});
+  match.while_enabled(EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, {this, &MiniFieldSetup::hide});
   match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &MiniFieldSetup::ball_begins});
 }
 void MiniFieldSetup::ball_is_hit() {  // it may fly behind the picture
-  if (the_match().shot().connects) fade_to(node().get<Group>(), 0, 0.2);
+  if (the_match().shot().connects) hide();
 }
+void MiniFieldSetup::hide() { fade_to(node().get<Group>(), 0, 0.2); }
 void MiniFieldSetup::ball_begins() { fade_to(node().get<Group>(), 1, 0.2); }
 
 void MiniFieldSetup::UpdateMiniFieldSetup(bool isPlayerBatting) {

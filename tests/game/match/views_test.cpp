@@ -119,6 +119,24 @@ TEST_F(LessonViews, AWicketIsCalledAsItFallsAndUntilTheBallHasEnded) {
   }
 }
 
+TEST_F(LessonViews, TheBoardCountsABallAsItHappensAndOnlyOnce) {
+  auto& match = the_match();
+  const auto begins = match.event(EVENT_START_NEW_DELIVERY);
+  PalvEventHandler::TriggerEvent(begins, Texts{"0_1_0911", "0", "0", "0", "0", "0", "0"});
+  const auto after = [&](int result) {
+    show_on_board(result);
+    return display->battingTeamScore->text;
+  };
+  EXPECT_EQ(after(1), "8-1") << "of two";
+  EXPECT_EQ(after(2), "9-1");
+  match.result_to_show = wicket;
+  EXPECT_EQ(after(wicket), "7-2");
+  EXPECT_EQ(display->runsValue[2]->text, "W");
+  match.wickets = 2;
+  display->UpdateBattingScore();
+  EXPECT_EQ(after(wicket), "7-2") << "the ball is over";
+}
+
 TEST_F(LessonViews, AsManyBallsAreLeftAsTheOverHas) {
   constexpr std::pair<int, int> bowlers[]{{7, 3}, {4, 2}, {3, 1}};  // by type: how many kinds of ball he has
   for (const auto [type, kinds] : bowlers)
