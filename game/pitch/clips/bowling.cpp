@@ -276,7 +276,7 @@ std::vector<Recipe> bowler() {
       {"celebration",
        [](const std::string& name) {
          return staying_clip(
-             name, 105, [joy = wheels_round_in_joy(4.4f, 1, 2)](float t) { return moved(joy(t), {0, 0, -4.4f}, 180); });
+             name, 150, [joy = wheels_round_in_joy(4.4f, 1, 2)](float t) { return moved(joy(t), {0, 0, -4.4f}, 180); });
        }},
       // The winner runs up to the camera, the loser stays behind.
       facing("victory", 135, [] { return runs_in_joy(5.4f, 1.3f); }, -33, {-2.26f, 0, 12.5f}),

@@ -320,7 +320,9 @@ Recipe take(int number, FlightKind kind, float yaw, float run, float wait) {
 Recipe leap(std::string name, FlightKind kind) {
   return {std::move(name), [=](const std::string& name) {
             const Ball b = ball_of(kind, 0);
-            return taking(name, b, dive(b), dive_hand, 0, {}, 1.6f);
+            const bool caught = kind == FlightKind::near_catch || kind == FlightKind::far_catch;
+            return taking(name, b, dive(b), dive_hand, 0, {},
+                          caught ? 1.3f : 1.6f);  // others come to who has caught it
           }};
 }
 Recipe look_on(int number, float turn, float up, int manner, Vector3 by = {}) {
@@ -570,7 +572,10 @@ std::vector<Recipe> fielder() {
   for (int i = 1; i <= 3; ++i) simple("warm up " + std::to_string(i), 90, [i] { return warm_up(i); });
   simple("stance", 60, stance);
   all.push_back({"clap", [](const std::string& name) { return staying_clip(name, 75, turned_by(clapping(2.4f), 0)); }});
-  all.push_back({"celebration", [](const std::string& name) { return staying_clip(name, 75, turned_by(joy(), 0)); }});
+  // The first is as long as a ball lasts for his joy, the other as long as one may have to wait for the next.
+  all.push_back({"celebration", [](const std::string& name) { return staying_clip(name, 45, turned_by(joy(), 0)); }});
+  all.push_back({"celebration goes on",
+                 [](const std::string& name) { return staying_clip(name, 120, turned_by(joy(0, 2), 0)); }});
   simple("high five", 60, high_five);
   all.push_back({"join high five", [](const std::string& name) {
                    return figure_clip(name, 90, turned_by(joins(), -98, {1.02f, 0, .22f}));

@@ -196,6 +196,11 @@ void FieldingManager_C2::CollectStateAtFirstFrame() {
   if (fielderType == FielderType::BOWLER) SetFielderPosition();
 }
 
+Vector3 FieldingManager_C2::stands_at() const {
+  const auto hips = fielderAnimation->anim->node().find("Hip_Root");
+  const Vector3 at = hips ? hips->position() : body().position();
+  return {at.x, 0, at.z};
+}
 Vector3 FieldingManager_C2::hand() const { return rightHand ? rightHand->position() : body().position(); }
 
 }  // namespace game

@@ -32,6 +32,7 @@ class FieldingManager_C2 : public Component {
   Vector3 ball3DestinationPointForFielders;                      // in the world
 
   Node& body() const { return figure ? *figure : node(); }
+  Vector3 stands_at() const;  // on the ground, wherever his clip has taken him
 
   void Init();
   void SetCharacterId(int id);

@@ -168,7 +168,7 @@ void FieldingAnimation2::ResetTimeScale() {
 bool FieldingAnimation2::catches() const { return fieldingManager->isFielderTakesCatch && fieldingManager->isActive; }
 
 void FieldingAnimation2::PlayFielderCelebrationAnimation(bool) {
-  anim->clip(reaction_slot, FielderAnimHolder::fielderCelebration());
+  anim->clip(reaction_slot, find_clip("fielder/celebration goes on"));
   anim->speed = 1;
   TriggerReactionAnimation();
 }

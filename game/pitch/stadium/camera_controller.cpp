@@ -268,6 +268,22 @@ void CameraController::ball_hit_stumps() {
   if (celebrates_) return;
   look_at_stumps();
   after(1.2, {this, &CameraController::show_his_face}, replace);
+  if (!the_match().last_ball()) after(2.1, {this, &CameraController::show_the_bowler}, replace);
+}
+
+// It is his wicket: the others run up to him, and who is out goes by.
+void CameraController::show_the_bowler() {
+  const auto& close = CutSceneCameraController::instance;
+  const auto& field = FieldingManagerNew_M::instance;
+  if (!close || !field || !watches_who_missed_ || celebrates_) return;
+  const auto bowler = std::ranges::find(field->fielders, FielderType::BOWLER, &FieldingManager_C2::fielderType);
+  if (bowler == field->fielders.end()) return;
+  const Vector3 at = (*bowler)->stands_at();
+  constexpr float swing = 24;
+  const float heading = arc_tangent(at.x, at.z) + 180;
+  close->PlayCameraRotationAnimation({at.x, 0.6f, at.z}, {0, heading - swing / 2, 0}, {0, 1, -5}, 3, false, true,
+                                     swing);
+  gather_round(at, heading);
 }
 
 // An edge: from beside its way into the keeper's gloves, with room for his leap.

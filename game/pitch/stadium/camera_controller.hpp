@@ -96,6 +96,7 @@ class CameraController : public InningsGameState {
   void look_at_gloves(Vector3 gloves);
   void ball_was_missed();
   void show_his_face();
+  void show_the_bowler();
   void sector_was_wrong(const int&) { advised_ = true; }
 
   bool ball_expected_ = false, celebrates_ = false, advised_ = false, watches_who_missed_ = false, at_stumps_ = false,

@@ -28,8 +28,9 @@ std::vector<Home>& homes = each_match();
 
 Vector3 along(float heading) { return {sine(heading), 0, cosine(heading)}; }
 
-void join(const FieldingManager_C2& man, int number, Vector3 place, float yaw) {
+void join(FieldingManager_C2& man, int number, Vector3 place, float yaw) {
   Node& body = man.body();
+  if (man.fielderType == FielderType::FIELDER) man.DeactivateFielderBody(true);  // after a while nobody is seen
   homes.push_back({&body, body.position(), body.rotation()});
   body.position({place.x, body.position().y, place.z});
   body.euler({0, yaw, 0});
@@ -81,7 +82,9 @@ void gather_round(Vector3 hero, float heading, TakenSide taken) {
   };
   std::vector<Ref<FieldingManager_C2>> men;
   for (auto& man : field->fielders)
-    if (man->fielderType != FielderType::KEEPER && distance(man->body().position(), hero) > 0.1f) men.push_back(man);
+    if (man->fielderType != FielderType::KEEPER && distance(man->body().position(), hero) > 0.1f &&
+        distance(man->stands_at(), hero) > 0.1f)
+      men.push_back(man);
   std::ranges::stable_sort(men, {}, [&](const Ref<FieldingManager_C2>& man) {
     if (man->fielderType == FielderType::BOWLER) return 0.f;
     const Vector3 place = man->body().position();
