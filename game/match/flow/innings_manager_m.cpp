@@ -136,6 +136,7 @@ void InningsManager_M::StartOfNewInningsForServer() {
   begin_over();
 }
 void InningsManager_M::begin_innings() {
+  PlayerRoster2::instance().ResetFormForPlayers();  // who has missed in practice, or in a match that was broken off
   SetGameState(GameState::INNINGS_START);
   KitManager& kits = *KitManager::instance;
   Score::pCurrentInnings() == 0 ? kits.SetKitForFirstInnings() : kits.SetKitForSecondInnings();

@@ -130,12 +130,19 @@ void BattingSwipeInputHandler::decide_if_open() {
   if (moves_) CalculateAngle();  // a touch without a way isn't a swipe: that may still come
 }
 
+// Half sectors point at a fielder, as a right-hander counts them: a left-hander's are turned round, and back.
+static float into_gap(float sector) {
+  constexpr auto turned = CharactersBattingLogic3::GetSectorBasedOnRightLeftHandedBatsman;
+  return turned(std::floor(turned(sector)));
+}
+
 void BattingSwipeInputHandler::CalculateAngle() {
   canMovePlayer = false;
   UpdateButtonsState(false);
   firstInputReceived = true;
   const float sector = sector_of_swipe(batsmanJoystick->GetSwipeAngle());
-  sector_decided(CharacterSystem4_Data::GetPlacement(the_match().striker()) == 1 ? std::floor(sector) : sector);
+  const bool finds_gaps = CharacterSystem4_Data::GetPlacement(the_match().striker()) == 1;
+  sector_decided(finds_gaps ? into_gap(sector) : sector);
 }
 
 void BattingSwipeInputHandler::sector_decided(float sector) {

@@ -255,6 +255,7 @@ static double right_by_ring(const std::string& key, bool right_handed = true) {
 }
 
 TEST_F(WhatHeTeaches, TheRingIsRightForMostBallsOfAMatch) {
+  the_match().player_arena = 2;  // before, an arrow leads him
   double right = 0, balls = 0;
   for (int bowler = 0; bowler < 80; ++bowler) {
     if (CharacterSystem4_Data::GetCharacterRole(bowler) == Role::BATSMAN) continue;
@@ -264,6 +265,7 @@ TEST_F(WhatHeTeaches, TheRingIsRightForMostBallsOfAMatch) {
         const double share = right_by_ring(ball, right_handed);
         right += share, ++balls;
         if (share < 1) EXPECT_TRUE(BpLengthIndicator::misleads(ball)) << ball << ": no arrow warns who still learns";
+        EXPECT_EQ(BpLengthIndicator::what_to_make_of(ball), share < 1 ? "Don't trust the ring!" : "Trust the ring!");
       }
   }
   EXPECT_GT(right / balls, 0.75);

@@ -1,6 +1,7 @@
 #include "engine/ui/interface.hpp"
 #include "game/club/roster/emoji_data.hpp"
 #include "game/club/roster/wardrobe.hpp"
+#include "game/core/widgets/puppet.hpp"
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/link/game_server_door.hpp"
 #include "game/match/talk/emoji_panel.hpp"
@@ -44,6 +45,17 @@ TEST_F(EmojisInMatch, TheirPanelMakesRoomForTheShot) {
   InningsGameState::ChangeState(GameState::SHOT_BEING_SELECTED, *rules);
   EXPECT_FALSE(EmojiManager_C2::instance->emojiHolder->active());
   EXPECT_TRUE(button());
+}
+
+TEST_F(EmojisInMatch, TheOpponentsIsHisOwnAndOnHisSide) {
+  EmojiManager_M::emojiPackIndex = 0;
+  EmojiManager_M::OnReceivedEmojiFromOpponent("2$3");
+  world.run(100ms);
+  const auto shown = find_element("ShownEmoji(Clone)");
+  ASSERT_TRUE(shown);
+  const auto emoji = shown->find("Emoji")->get<EmojiAnim_C>();
+  EXPECT_TRUE(emoji->opponentBg->active());
+  EXPECT_EQ(emoji->anim->body->picture, EmojiData::asset().emojiAnimationData.at(2).emojiImage.at(3));
 }
 
 TEST_F(EmojisInMatch, OneSentOnTheLastBallDoesNotBringItsButtonBack) {

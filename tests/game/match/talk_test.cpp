@@ -129,6 +129,23 @@ TEST_F(Talk, TheGameIsQuietWhileSomebodySpeaks) {
   EXPECT_EQ(audio::ducked(), 1);
 }
 
+TEST_F(Talk, WhoIsMutedIsntHeardAfterTheNextLogInEither) {
+  ASSERT_TRUE(both_talk());
+  const auto muted = [] {
+    auto& service = VoiceServer::Instance();
+    return std::ranges::count_if(service.TransmittingSession()->participants(),
+                                 [&](auto& participant) { return service.IsParticipantMuted(*participant); });
+  };
+  for (const auto& row : talk->RosterListObj->children())
+    if (row->active()) row->get<RosterItem>()->OnButtonClicked("SPEAKER");
+  ASSERT_EQ(muted(), 2);
+  talk->PerformLogout();
+  ASSERT_TRUE(until([&] { return !talk->loggedIn; }));
+  talk->PerformHandShakeWithVivoxServer();
+  ASSERT_TRUE(until([&] { return talk->loggedIn && rows() == 2; }));
+  EXPECT_EQ(muted(), 2) << "his microphone is open, or he hears whom he has muted";
+}
+
 TEST_F(Talk, ARefusedLogInCanBeRepeated) {
   server::obey(*server, "voice login refuse");
   talk->PerformHandShakeWithVivoxServer();

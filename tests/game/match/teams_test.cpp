@@ -101,6 +101,13 @@ TEST_F(TeamsTest, OnlyABotWaitsWhereTheLastBallLanded) {
   }
 }
 
+TEST_F(TeamsTest, BattersStepAcrossTheCreaseFromTheThirdArenaOn) {
+  for (const int arena : {2, 3}) {
+    PlayerDataInfo::SetUserHighestArenaIndex(arena);
+    EXPECT_EQ(answers_of_the_match().may_step(), arena == 3);
+  }
+}
+
 TEST_F(TeamsTest, ABotsBowlersFollowTheOrderFromItsEnd) {
   std::vector<int> bowlers{teams->pBowlerIndex()};
   for (int over = 1; over < 3; ++over) {

@@ -73,6 +73,8 @@ TEST_F(Batting, ASwipeIsJudgedByItsWayAndItsTime) {
   };
   for (auto [striker, way, ends, shot, row, flight] : {Case{27, left, 350ms, "0|7|1|1|0|0|6|0", "2_1_7", 177},
                                                        {24, right, 350ms, "0|7.5|1|1|0|0|6|0", "2_1_7.5", 1498},
+                                                       {6, {-200, 100}, 350ms, "0|7|1|1|0|0|6|0", "2_1_7", 177},
+                                                       {30, right, 350ms, "0|7|1|1|0|0|6|0", "2_1_7", 177},
                                                        {27, left, 600ms, "0|7|3|1|0|0|6|0", "2_3_7", 417}}) {
     open({.striker = striker});
     swipe(way, ends);
@@ -125,6 +127,10 @@ TEST_F(Batting, WhoDoesNothingLetsTheBallPass) {
   EXPECT_EQ(line["shot"].text(), "0|5|3|0|1|0|0|0");
   EXPECT_NEAR(line["shot_at"].number() - line["release"].number(), 0.8 * line["time_to_bat"].number(), 0.03);
   EXPECT_EQ(bat().PWrongShotCount, 1);
+  open({.striker = 27});
+  swipe(left, std::chrono::duration_cast<Real>(0.9 * std::chrono::duration<double>(line["time_to_bat"].number())),
+        40ms);
+  EXPECT_EQ(ball()["shot"].text(), "0|7|3|0|0|0|0|0") << "the bowler's phone has seen it pass";
 }
 
 TEST_F(Batting, AnOpenSwipeIsDecidedBeforeTheBallIsAtTheBat) {
@@ -232,6 +238,9 @@ TEST_F(Batting, ABrokenOffRunLeavesNothingBehind) {
 // ---- steps
 
 TEST_F(Batting, AStepPutsWideBallsInReachAndOthersOut) {
+  open({.striker = 24, .steps = true});
+  bat().battingSwipeInputHandler->RightButtonTrigger();
+  EXPECT_EQ(bat().defaultPositionIndex, 1) << "a left-hander's wide balls are on the other side";
   open({.striker = 27, .steps = true});
   PracticeNets::next_delivery = "0_1_1512";  // line 6
   auto input = bat().battingSwipeInputHandler;
@@ -246,6 +255,9 @@ TEST_F(Batting, AStepPutsWideBallsInReachAndOthersOut) {
   swipe(left, 350ms);
   const Json line = ball();
   EXPECT_EQ(line["shot"].text(), "0|7|1|0|0|0|6|1");
+  PracticeNets::deliver(good_ball);
+  swipe(left, 350ms);
+  EXPECT_EQ(ball()["shot"].text(), "0|7|1|1|0|0|6|0") << "each ball finds him in his stance again";
 }
 
 // ---- the other device
@@ -370,23 +382,28 @@ TEST_F(Batting, AfterAStrokeHeStandsWhereItHasTakenHim) {
 }
 
 TEST_F(Batting, AWrongSectorShowsTheRightOnes) {
-  open({.striker = 27});
-  swipe(right, 350ms);
-  auto sectors = find_any<SectorHighlighter>();
-  auto shown = [&] {
-    std::string list;
-    for (std::size_t i = 0; i < sectors->sectorObjects.size(); ++i)
-      if (sectors->sectorObjects[i]->node().shown()) list += char('0' + i);
-    return list;
-  };
-  world.run(300ms);
-  EXPECT_EQ(shown(), "2");
-  world.run(300ms);
-  std::string right_ones = "2";
-  for (int sector : CharactersBattingLogic3::currentSectors) right_ones += char('0' + sector);
-  EXPECT_EQ(shown(), right_ones);
-  world.run(2100ms);
-  EXPECT_EQ(shown(), "");
+  struct {
+    int striker;
+    Vector2 wrong_way;
+    const char *wrong, *with_right_ones;
+  } cases[]{{27, right, "2", "25678"}, {24, left, "7", "12347"}};
+  for (auto& c : cases) {
+    open({.striker = c.striker});
+    swipe(c.wrong_way, 350ms);
+    auto sectors = find_any<SectorHighlighter>();
+    auto shown = [&] {
+      std::string list;
+      for (std::size_t i = 0; i < sectors->sectorObjects.size(); ++i)
+        if (sectors->sectorObjects[i]->node().shown()) list += char('0' + i);
+      return list;
+    };
+    world.run(300ms);
+    EXPECT_EQ(shown(), c.wrong);
+    world.run(300ms);
+    EXPECT_EQ(shown(), c.with_right_ones);
+    world.run(2100ms);
+    EXPECT_EQ(shown(), "");
+  }
 }
 
 }  // namespace

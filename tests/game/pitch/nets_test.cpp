@@ -94,9 +94,14 @@ TEST_F(Nets, EachOverHoldsEveryTypeTwice) {
   open({.bowler = 55});
   for (int over = 0; over < 2; ++over) {
     std::map<int, int> types;
+    std::string promised;
     for (int i = 0; i < 6; ++i) {
+      const auto input = find_any<BowlingSwipeInputHandler>();
+      for (int t = 0; t < 200 && !input->bowlerCardsPanel->active(); ++t) world.run(20ms);
+      if (i > 0) EXPECT_EQ(input->currentDeliveryDescription->text, promised);
+      promised = input->nextDeliveryDescription->text;
       swipe({0, 500});
-      EXPECT_EQ(find_any<BowlingSwipeInputHandler>()->nextBallHolder->shown(), i < 5);
+      EXPECT_EQ(input->nextBallHolder->shown(), i < 5);
       ++types[DeliveryKey::read(ball()["key"].text()).type];
     }
     EXPECT_EQ(types, (std::map<int, int>{{24, 2}, {25, 2}, {26, 2}}));

@@ -62,6 +62,9 @@ TEST_F(Temptations, WhoHitsHardToADiverOfTheRightKindIsCaught) {
     EXPECT_EQ(found.hard, c.hard);
     if (c.hard < 4 || c.hard == wicket) EXPECT_EQ(found.fielder, c.position + 40);
   }
+  the_match().striker = into_the_air;
+  dives = {{14, 2}, {4, 0}};
+  EXPECT_EQ(temptation_of(at_his_legs).fielder, 14 + 40) << "who picks up the soft ones doesn't wait for a catch";
 }
 
 TEST_F(Temptations, OfEquallyDearPlacesTheOneThatIsHarderToHitIsBetter) {
