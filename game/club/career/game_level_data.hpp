@@ -74,6 +74,7 @@ class GameLevelData : public Component {
   bool CheckItsInSpecialMode() const;  // against a friend, or country mode
   bool IsSuperOver() const;
   bool IsUserPlayingForceFullTutorial() const;
+  static bool has_opening();                           // the show before a match; in the first arena there is none
   bool is_beginners() const;                           // one of the first two levels, or the tutorial in their place
   bool IsUserPlayingTutorialLevelNoFullMatch() const;  // one over instead of a whole innings
 

@@ -17,6 +17,7 @@ class FirstBall : public Component {
 
  private:
   Routine again_and_again(Ref<FirstBatsman> bowler, Ref<FirstBatsman> batter, bool hits);
+  Routine hops_on(Ref<FirstBatsman> loser);
   Routine fly(double seconds, std::function<void(float part)> way);
 };
 

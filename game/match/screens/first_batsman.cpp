@@ -15,6 +15,7 @@ SCENE_FIELDS(FirstBatsman)
 
 namespace {
 constexpr Vector3 below{0, -700, 0};
+constexpr Vector3 behind_him{-0.9f, 0.25f, -0.3f};
 constexpr float apart = 40;  // metres between two stages
 }  // namespace
 
@@ -40,39 +41,37 @@ void FirstBatsman::stay_unknown() {
   picture->color = {0.04f, 0.01f, 0.02f, picture->color.a};
 }
 
-void FirstBatsman::come(int character, int jersey, int shoes, bool bats) {
+void FirstBatsman::rise() {
+  const auto place = node().get<Rect>();
+  const float ground = place->home().y;
+  place->y(ground - 1100);
+  slide_y(place, ground, 0.35).ease(Ease::out_back).real_time();
+}
+void FirstBatsman::was_here() {
+  const auto picture = node().get<Picture>();
+  kill_tweens(Ref<Object>(picture));
+  picture->color.a = 1;
+}
+
+void FirstBatsman::come(const Worn& worn, bool bats) {
+  constexpr float fineness = 0.78f;  // he moves, and two of them are drawn
   const bool known_now = bool(stage_);
   leave();
-  character_ = character;
-  stage_ = make("templates/opening_stage");
-  stage_->position(below + Vector3{is_players() ? -apart : apart, 0, 0});
-  const Ref<Node> man = stage_->find("Batsman");
-  dress_finely(man->find("Figure"), character, jersey, shoes);
-  man->find("Figure")->get<Animator>()->use("opening");
-  man->find("Bat")->get<Animator>()->use("opening_bat");
-  man->find("Thrown")->get<Animator>()->use("opening_ball");
+  worn_ = worn;
+  const auto picture = node().get<Picture>();
+  stage_ = bring_on_stage(picture, below + Vector3{is_players() ? -apart : apart, 0, 0}, worn, fineness);
   static constexpr const char* warms_up[] = {"Greets", "Twirls"};
   static int last = 0;
   last = is_players() ? random_to_see(2) : 1 - last;  // never as the other one
-  const char* how = bats ? warms_up[last] : "Tosses";
-  wear(bats);
-  for (auto& part : stage_->get_all<Animator>()) part->play(how);
-  const auto eye = stage_->find("Eye")->get<Camera>();
-  const float finer = std::min(1.f, 1.5f * canvas_scale());  // than a small screen shows it: edges stay smooth
-  eye->target = camera_texture(int(1253 * finer), int(1097 * finer));
-  const auto picture = node().get<Picture>();
-  picture->texture = eye->target;
-  picture->color = {1, 1, 1, known_now ? 1.f : 0.f};
-  if (known_now) punch_scale(Ref<Node>(&node()), {0.08f, 0.08f, 0}, 0.4, 3);
+  wear_for(bats, stage_);
+  act_on(stage_, bats ? warms_up[last] : "Tosses", true);
+  if (known_now) picture->color.a = 1, punch_scale(Ref<Node>(&node()), {0.08f, 0.08f, 0}, 0.4, 3);
   else fade_to(picture, 1, 0.3);
 }
 
 bool FirstBatsman::is_players() const { return node().local.position.x < 0; }  // the other one stands below him
 
-void FirstBatsman::trigger(const std::string& what) {
-  if (!stage_) return hop();
-  for (auto& part : stage_->get_all<Animator>()) part->trigger(what);
-}
+void FirstBatsman::trigger(const std::string& what) { stage_ ? act_on(stage_, what) : hop(); }
 void FirstBatsman::hop() {  // all that a picture can do
   const auto place = node().get<Rect>();
   const float ground = place->at().y;
@@ -90,36 +89,34 @@ void FirstBatsman::make_room(bool for_cards) {
   slide_y(place, place->at().y + (for_cards ? -lower : lower), 1).ease(Ease::in_out_back);
 }
 void FirstBatsman::read_moods() const {
-  for (Face soon : {Face::laughs, Face::beaten}) read_soon(texture(face_of(character_, soon)));
+  for (Face soon : {Face::laughs, Face::beaten}) read_soon(texture(face_of(worn_.character, soon)));
 }
 void FirstBatsman::watch_the_coin() {
   read_moods();
   trigger(is_players() ? "watches below" : "watches above");
 }
-void FirstBatsman::hear_the_toss(bool won) {  // who has won it bats
+void FirstBatsman::hear_the_toss(bool won, int bowler) {  // who has won it bats
   if (!stage_) return won ? hop() : void();
   look(won ? Face::laughs : Face::beaten);
   if (won) trigger("wins " + std::to_string(random_to_see(2)));
-  else start(fetch_the_ball());
+  else start(give_way_to(bowler));
 }
-void FirstBatsman::wear(bool for_batting) {
-  const Ref<Node> man = stage_->find("Batsman");
-  man->find("Bat")->activate(for_batting);
-  for (const char* part : {"Gloves", "Pads"}) man->find("Figure")->find(part)->activate(for_batting);
-  man->find("Figure/Hands")->activate(!for_batting);
-}
-Routine FirstBatsman::fetch_the_ball() {  // he ducks below the edge of his half, and comes up as a bowler
-  co_await real_seconds(0.15);
-  const auto place = node().get<Rect>();
-  const float ground = place->home().y;
-  slide_y(place, ground - 950, 0.2).ease(Ease::in_back).real_time();
-  co_await real_seconds(0.2);
-  wear(false);
-  for (auto& part : stage_->get_all<Animator>()) part->play("Tosses");
-  slide_y(place, ground, 0.2).ease(Ease::out_back).real_time();
+Routine FirstBatsman::give_way_to(int bowler) {  // as if one were on the other's back
+  constexpr double half_round = 0.12;
+  co_await real_seconds(0.25);
+  const Ref<Node> man = &node();
+  scale_to(man, {0.05f, 1, 1}, half_round).ease(Ease::in_sine).real_time();
+  co_await real_seconds(half_round);
+  worn_.character = bowler;
+  dress_finely(stage_->find("Batsman/Figure"), worn_.character, worn_.jersey, worn_.shoes);
+  wear_for(false, stage_);
+  read_moods();
+  act_on(stage_, "Tosses", true);
+  scale_to(man, {1, 1, 1}, 2 * half_round).ease(Ease::out_back).real_time();
 }
 void FirstBatsman::look(Face face) {
-  stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>()->own_material().texture = texture(face_of(character_, face));
+  stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>()->own_material().texture =
+      texture(face_of(worn_.character, face));
 }
 void FirstBatsman::act(bool bats, bool gladly) {
   trigger(std::string(bats ? "bats" : "bowls") + (gladly ? " gladly" : ""));
@@ -136,6 +133,23 @@ void FirstBatsman::face_it() {
   read_moods();
 }
 void FirstBatsman::swing(bool hits) { trigger(hits ? "bats" : "misses"); }
+void FirstBatsman::guard() {
+  if (const auto before = stage_->find("Wicket")) before->destroy();
+  put_stumps(stage_, behind_him)->activate(true);
+  constexpr float makes_room = 320;  // for them, and for his stroke, which takes him there
+  const auto place = node().get<Rect>();
+  slide_x(place, place->home().x - makes_room, 0.3).ease(Ease::in_out_sine).delay(bowls).real_time();
+}
+Vector3 FirstBatsman::guarded() const { return on_the_card(stage_->position() + behind_him + Vector3{0, 0.5f, 0}); }
+void FirstBatsman::lose_wicket() { scatter(stage_->find("Wicket"), 0.9); }
+Vector3 FirstBatsman::top_of_head() const {
+  return on_the_card(stage_->find("Batsman/Figure")->find("Neck/Head")->position() + Vector3{0, 0.55f, 0});
+}
+void FirstBatsman::flinch() {
+  const Ref<Node> man = &node();
+  complete_tweens(Ref<Object>(man));
+  punch_scale(man, {0.03f, -0.06f, 0}, 0.25, 3).real_time();
+}
 void FirstBatsman::react(bool well_done, bool bats) {
   look(well_done ? Face::laughs : Face::beaten);
   if (bats) return;  // a stroke leads on by itself

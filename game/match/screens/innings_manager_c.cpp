@@ -93,7 +93,7 @@ void InningsManager_C::EnableCountDownTimer(float seconds) {
   SetLobbyTextAsOpponentFound();
   OnOpponentFound();
   InningsStart_C::instance->SimulateFindingOpponentSequence();
-  whom_he_meets->node().activate(!InningsStart_C::has_opening());  // which reveals him
+  whom_he_meets->node().activate(!GameLevelData::has_opening());  // which reveals him
   whom_he_meets->text = "Opponent: " + plain(the_match().opponent_name());
   canStartMatch = true;
   lobbyCountDownTimer = seconds;

@@ -42,7 +42,8 @@ class InningsStart_C : public InningsCard {
   void Init(Ref<InningsStart_M> logic);  // clears what the last match showed
   void StartPreMatchShow();
   bool showing() const;
-  static bool has_opening();  // in the first arena there is none
+  void wait_for_rival();  // both halves are there, and somebody unknown in his
+  void wait_no_more();    // they open
   void SimulateFindingOpponentSequence();
   void HideInningsStartUI();
   void MinimumWaitCompleted();
@@ -50,8 +51,10 @@ class InningsStart_C : public InningsCard {
   void DisableInningStatsUI();
   void ShowEndOfFirstInnings();
   void GoToDashboard();
-  bool introduces() const { return introduces_; }  // the two, until the toss
-  bool tosses() const { return tosses_; }          // and shows the first ball, until the match begins
+  // The show before a match: somebody is looked for and found, the two meet, and the first ball is played till it
+  // begins.
+  enum class Show { none, search, shadow, introduction, toss, first_ball };
+  Show show() const { return show_; }
   void go_on();  // a touch ends the show once the opponent is known, unless he is a person and sees it, too
   static std::string GetOpponentName();
   void ShowCoinTravelTrophyAnimation();
@@ -64,7 +67,7 @@ class InningsStart_C : public InningsCard {
   void update() override;
   void late_update() override;
   void SetUpInningsStartUI();
-  Routine FndingOpponenetSequence();
+  Routine FndingOpponenetSequence(bool was_awaited);
   Routine RandomizeOpponentAnimation();
   void ShowMatchmakingAnim();
   void OnOpponenetEmblemScrollDone();
@@ -82,7 +85,10 @@ class InningsStart_C : public InningsCard {
   void bring_batsman(bool opponent, bool bats = true);
   static void show_player(const Ref<LogoHolder_C>& badge, bool opponent);
   int lastRandomNo = 0;
-  bool introduces_ = false, tosses_ = false;
+  void put_back();
+  void show_badges();
+  void come_to_the_front(bool on);  // or one can still turn back
+  Show show_ = Show::none;
   bool ground_is_new_ = false;
 };
 

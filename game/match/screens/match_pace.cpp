@@ -20,10 +20,9 @@ namespace {
 constexpr double a_tap = 4, the_rest = 6;                                // so many times as fast
 constexpr double own_run_up = 1.3, seen_often = 1.25, some_runs = 1.25;  // all is chosen; the fourth six is no news
 constexpr double decided_run_up = 1.7, decided_play = 1.4;
-constexpr double introduction = 3, toss = 2;  // one still sees who has won it
-constexpr double before_practice = 4;         // there is only the ground to see
-constexpr int news = 3;                       // balls, and boundaries, of a match
-constexpr double first_look = 1;              // seconds: a hasty second swipe doesn't end the joy
+constexpr double before_practice = 4;  // there is only the ground to see
+constexpr int news = 3;                // balls, and boundaries, of a match
+constexpr double first_look = 1;       // seconds: a hasty second swipe doesn't end the joy
 bool& knows_it = initially(false);
 }  // namespace
 
@@ -106,10 +105,21 @@ void MatchPace::update() {
   if (const Vector2 way = target.way_to_glow(); way.y > 0) target.input->bowl(way);
 }
 
+static double of_the_show(InningsStart_C::Show part) {
+  switch (part) {
+    case InningsStart_C::Show::shadow:
+      return 6;
+    case InningsStart_C::Show::introduction:
+      return 3;
+    case InningsStart_C::Show::toss:
+      return 2;  // one still sees who has won it
+    default:
+      return 1;
+  }
+}
 double MatchPace::wanted() const {
-  const auto& opening = InningsStart_C::instance;
-  if (opening && opening->introduces()) return the_match().opponent_is_bot() ? introduction : 1;
-  if (opening && opening->tosses()) return the_match().opponent_is_bot() ? toss : 1;
+  if (const auto& opening = InningsStart_C::instance; opening && opening->show() > InningsStart_C::Show::search)
+    return the_match().opponent_is_bot() ? of_the_show(opening->show()) : 1;
   if (LobbyPopup::instance && LobbyPopup::instance->waits()) return before_practice;
   if (!nobody_waits()) return 1;
   if (plays_rest_) return the_rest;

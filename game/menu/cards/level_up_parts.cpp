@@ -7,6 +7,7 @@
 #include "game/club/roster/roster.hpp"
 #include "game/core/people/character_mesh_handler.hpp"
 #include "game/core/people/characters.hpp"
+#include "game/core/people/man_on_stage.hpp"
 #include "game/core/sounds.hpp"
 #include "game/menu/shop/customization_screen_c.hpp"
 
@@ -24,34 +25,22 @@ constexpr Vector3 wicket{0, 0.35f, 3.4f};  // before his feet, near to you
 
 void ManFromCard::get_ready(int character) {
   leave();
-  stage_ = make("templates/opening_stage");
-  stage_->position({0, -1200, 0});
-  const Ref<Node> man = stage_->find("Batsman"), figure = man->find("Figure");
-  dress_finely(figure, character, CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::shoesSelectedID);
-  figure->find("Head")->get<SkinnedMesh>()->own_material().texture = texture(face_of(character, Face::laughs));
-  bats_ = CharacterSystem4_Data::GetCharacterRole(character) != Role::BOWLER;
-  if (!bats_) {
-    const auto stumps = make("templates/wicket", stage_);
-    stumps->name = "Wicket", stumps->local.position = wicket;
-    stumps->activate(false);
-  }
-  figure->get<Animator>()->use("opening");
-  man->find("Bat")->get<Animator>()->use("opening_bat");
-  man->find("Thrown")->get<Animator>()->use("opening_ball");
-  man->find("Bat")->activate(bats_);
-  for (const char* part : {"Gloves", "Pads"}) figure->find(part)->activate(bats_);
-  figure->find("Hands")->activate(!bats_);
-  const auto eye = stage_->find("Eye")->get<Camera>();
   const auto picture = node().get<Picture>();
-  const Vector2 size = picture->rect().size() * std::min(1.f, 1.5f * canvas_scale());
-  eye->depth = 4;
-  eye->target = picture->texture = light->texture = camera_texture(int(size.x), int(size.y));
-  picture->color.a = light->color.a = 0;
+  stage_ = bring_on_stage(picture, {0, -1200, 0},
+                          {character, CustomizationScreen_C::jerseySelectedID, CustomizationScreen_C::shoesSelectedID});
+  stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>()->own_material().texture =
+      texture(face_of(character, Face::laughs));
+  bats_ = CharacterSystem4_Data::GetCharacterRole(character) != Role::BOWLER;
+  wear_for(bats_, stage_);
+  if (!bats_) put_stumps(stage_, wicket);
+  stage_->find("Eye")->get<Camera>()->depth = 4;
+  light->texture = picture->texture;
+  light->color.a = 0;
 }
 
 void ManFromCard::leap() {
   if (!stage_) return;
-  for (auto& part : stage_->get_all<Animator>()) part->play(bats_ ? "Leaps" : "Pumps");
+  act_on(stage_, bats_ ? "Leaps" : "Pumps", true);
   node().get<Picture>()->color.a = light->color.a = 1;
   fade_to(light, 0, 0.35).ease(Ease::in_quad).real_time();
   node().local.scale = {0.6f, 0.6f, 1};
@@ -74,7 +63,7 @@ void ManFromCard::ball_flies(Vector3 to, float size, double seconds) {
 
 double ManFromCard::play() {
   if (!stage_) return 0;
-  for (auto& part : stage_->get_all<Animator>()) part->trigger(bats_ ? "bats" : "bowls below");
+  act_on(stage_, bats_ ? "bats" : "bowls below");
   if (!bats_) {
     const Ref<Node> stumps = stage_->find("Wicket");
     stumps->activate(true);
@@ -123,17 +112,8 @@ Routine ManFromCard::hits_the_wicket() {
   co_await real_seconds(flies);
   ball->activate(false);
   cracks(middle);
-  for (auto& part : stage_->get_all<Animator>()) part->trigger("wins 1");
-  const Ref<Node> all = stage_->find("Wicket");
-  for (std::size_t i = 0; i < all->child_count(); ++i) {  // stumps and bails, each its own way
-    const Ref<Node> one = all->child(i);
-    const float side = one->local.position.x * 5;
-    move_along(one, {one->local.position + Vector3{side / 2, 0.7f, 0.3f}, Vector3{side, -1.2f, 0.6f}}, falls,
-               {.local = true})
-        .ease(Ease::linear)
-        .real_time();
-    spin(one, {i % 2 ? 500.f : -420.f, 0, -side * 300}, falls).ease(Ease::linear).real_time();
-  }
+  act_on(stage_, "wins 1");
+  scatter(stage_->find("Wicket"), falls);
 }
 
 void ManFromCard::leave() {

@@ -28,7 +28,7 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
   if (auto view = node().get<View>()) view->show(true);
   const auto& lesson = the_match();
   const bool bats = lesson.player_bats();
-  batsmen.at(0)->come(bats ? lesson.striker() : lesson.bowler(), Player::GetOnboardingPlayerJerseyIndex(), 0, bats);
+  batsmen.at(0)->come({bats ? lesson.striker() : lesson.bowler(), Player::GetOnboardingPlayerJerseyIndex()}, bats);
   batsmen.at(1)->give_way_to("ui/coach");  // the same man who speaks
   shown_ = true, since_ = now().game;
   enter();

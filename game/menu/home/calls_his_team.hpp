@@ -1,0 +1,27 @@
+// While a match is being set up, the player's first batsman hits a ball against his stadium, and the team comes out.
+#pragma once
+#include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+class CallsHisTeam : public Component {  // on the picture that shows him
+ public:
+  Ref<Node> ball, stadium, team;
+
+  SCENE_CLASS(CallsHisTeam)
+
+ protected:
+  void enabled() override;
+  void update() override;
+  void disabled() override { leave(); }
+
+ private:
+  void leave();
+  Routine hits_it();
+  void team_comes();
+  Vector3 meets_it() const;
+  Ref<Node> stage_;
+};
+
+}  // namespace game
