@@ -9,7 +9,6 @@ namespace game {
 SCENE_FIELDS(InningsCard, PanelRects, panels, inningsStatPanel, teamNames, teamLogos, inningsChangeTeamHolders,
              inningsChangeArenaImage, currentRoleImg, tossOutcomeSprites, targetText, batsmen, first_ball)
 
-static Ref<Rect> rect(const Ref<Picture>& picture) { return picture->node().get<Rect>(); }
 static Ref<Rect> plate_of(const Ref<Label>& text) { return rect_of(text->node().parent()); }
 
 void InningsCard::place(const Ref<Rect>& element, Vector2 at, float scale) {

@@ -34,6 +34,10 @@ class InningsCard : public Component {
   void ShowBGAnimation();
   void show_roles(bool player_bats);  // by both batsmen
   void animate_arena(const Ref<Picture>& arena);
+  template <class Widget>
+  static Ref<Rect> rect(const Ref<Widget>& widget) {
+    return widget->node().template get<Rect>();
+  }
   static void place(const Ref<Rect>& element, Vector2 at, float scale = 1);
   static void show_side(const Ref<LogoHolder_C>& badge, int jersey, int emblem, const std::string& country,
                         const TexturePtr& picture = {}, bool is_own = false);

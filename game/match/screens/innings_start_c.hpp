@@ -84,6 +84,7 @@ class InningsStart_C : public InningsCard {
   static void place_home(const Ref<Rect>& element, float scale = 1);
   void bring_batsman(bool opponent, bool bats = true);
   static void show_player(const Ref<LogoHolder_C>& badge, bool opponent);
+  static constexpr const char *category = "DevarurADU", *view = "InningsStart_C";
   int lastRandomNo = 0;
   void put_back();
   void show_badges();
