@@ -103,6 +103,15 @@ TEST_F(Batting, ASwipeWithinOneFrameGoesWhereTheFingerWentAlsoIfItRestedBefore) 
   }
 }
 
+TEST_F(Batting, OnlyTheFirstSwipeAtABallCounts) {
+  open({.striker = 27});
+  swipe(left, 300ms);
+  const Vector2 middle = find_any<BatsmanJoystick>()->rect().center();
+  for (auto what : {TouchEvent::down, TouchEvent::drag, TouchEvent::up})
+    touch(what, what == TouchEvent::down ? middle : middle + right), world.run(20ms);
+  EXPECT_TRUE(ball()["shot"].text().starts_with("0|7|"));
+}
+
 TEST_F(Batting, AFingerThatTremblesHasNotSwipedYet) {
   open({.striker = 27});
   const Vector2 middle = find_any<BatsmanJoystick>()->rect().center();
@@ -258,6 +267,9 @@ TEST_F(Batting, AStepPutsWideBallsInReachAndOthersOut) {
   PracticeNets::deliver(good_ball);
   swipe(left, 350ms);
   EXPECT_EQ(ball()["shot"].text(), "0|7|1|1|0|0|6|0") << "each ball finds him in his stance again";
+  wait_for_release();
+  input->LeftButtonTrigger();
+  EXPECT_EQ(bat().defaultPositionIndex, 0) << "he would know where it goes";
 }
 
 // ---- the other device

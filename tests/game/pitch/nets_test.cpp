@@ -91,19 +91,25 @@ TEST_F(Nets, QuickBowlersReachTheBatSooner) {
 }
 
 TEST_F(Nets, EachOverHoldsEveryTypeTwice) {
+  seed_random(2);
   open({.bowler = 55});
+  std::set<std::string> orders;
   for (int over = 0; over < 2; ++over) {
     std::map<int, int> types;
+    std::string order;
     std::string promised;
     for (int i = 0; i < 6; ++i) {
       const auto input = find_any<BowlingSwipeInputHandler>();
       for (int t = 0; t < 200 && !input->bowlerCardsPanel->active(); ++t) world.run(20ms);
+      world.run(1s);
       if (i > 0) EXPECT_EQ(input->currentDeliveryDescription->text, promised);
       promised = input->nextDeliveryDescription->text;
       swipe({0, 500});
       EXPECT_EQ(input->nextBallHolder->shown(), i < 5);
-      ++types[DeliveryKey::read(ball()["key"].text()).type];
+      const int type = DeliveryKey::read(ball()["key"].text()).type;
+      ++types[type], order += std::to_string(type);
     }
+    EXPECT_TRUE(orders.insert(order).second) << "who has counted them would know what comes";
     EXPECT_EQ(types, (std::map<int, int>{{24, 2}, {25, 2}, {26, 2}}));
   }
 }
@@ -179,6 +185,10 @@ TEST_F(Nets, WhoWaitsTooLongBowlsADefaultDelivery) {
   const Json line = ball();
   EXPECT_EQ(line["key"].text(), "0_1_1029");
   EXPECT_NEAR(line["chosen"].number(), 4, 0.05);
+  open({.default_delivery = true});
+  swipe({94, 470});
+  EXPECT_EQ(ball()["key"].text(), "0_1_1512");
+  EXPECT_EQ(ball()["key"].text(), "0_1_1512") << "the last one again";
   open({});
   world.run(60s);
   EXPECT_EQ(PracticeNets::instance->balls, 0);
