@@ -8,6 +8,7 @@
 #include "engine/script/script.hpp"
 #include "engine/ui/views.hpp"
 #include "game/app/harness/hands.hpp"
+#include "game/club/account/device_sign_in.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/reports/generic_ad_manager.hpp"
 #include "game/club/servers/maintenance.hpp"
@@ -94,6 +95,25 @@ TEST_F(Program, WhatHeSwitchesOffInTheSettingsIsOffAtOnce) {
   EXPECT_THAT(reminded(), HasSubstr("A gift for you"));
   settings.OnClickRewardNotification();
   EXPECT_THAT(reminded(), AllOf(Not(HasSubstr("A gift for you")), HasSubstr("Your first win is near")));
+}
+
+TEST_F(Program, NobodyIsSignedOutWhoOnlyLooksWhatTheButtonDoes) {
+  player("500", "1000");
+  auto& account = Palvenor::PalvenorAuthentication::startupSignInIinformation;
+  account.Init();
+  account.SetSignInStatus(Palvenor::SignInAuth::Signin);
+  account.SetSignInMode(Palvenor::SignInAuth::GoogleSigninMode);
+  int restarts = 0;
+  the_ways().restart = [&](bool) { ++restarts; };
+  for (auto* answer : {"Stay", "Leave"}) {
+    NavigationManager::instance->GoToSettings();
+    SettingsHolder_C::instance->OnClickGoogleLoginButton();
+    run(500ms);
+    EXPECT_EQ(restarts, 0);
+    find_element(std::string("SignIn/Question/") + answer)->get<Button>()->press();
+    run(500ms);
+  }
+  EXPECT_EQ(restarts, 1);
 }
 
 TEST_F(Program, AdvertsBringTheirRewardToHimWhoSeesThemToTheEnd) {

@@ -402,6 +402,11 @@ TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
   const std::string link = links.CreateAndGetLongDynamicLink();
   EXPECT_EQ(links.logText, link + "\n");
   EXPECT_NE(link.find("/PlayNow/Xy7&apn="), link.npos);
+  PlayerDataInfo::rID = 700;
+  NavigationManager::instance->OpenFriendsListPopUp();
+  FriendsListPopUp::instance->OnShareButtonClick();
+  EXPECT_THAT(AppShare_M::instance->body, testing::HasSubstr("/AddFriend/700&")) << "his own number";
+  close_pop_up("ShareSheet");
   links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Xy7");
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "Xy7");
   EXPECT_TRUE(showing("MatchMaking"));

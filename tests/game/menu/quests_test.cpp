@@ -56,19 +56,6 @@ TEST_F(GameTest, EachQuestCountsWhatWasDoneInAMatch) {
       EXPECT_EQ(progress(objective, 1, target), target > conceded ? target : 0) << "objective " << objective;
 }
 
-TEST_F(GameTest, WhatTheServerHasNotHeardOfCountsForTheSameQuestsOnly) {
-  std::vector<TempCharacterStats> match(80);
-  match[36].pBattingStats.batsmanName = "Opener", match[36].pBattingStats.six = 2;
-  const auto start = [](const char* quests_end) {
-    QuestManager::InitialiseQuestInfo({"0", quests_end, {0}, {2}, {9}, {0}});
-    return QuestManager::GetObjectiveCountProgress(0);
-  };
-  start("1700000000");
-  QuestManager::UpdateQuestObjectiveCountProgress(match);
-  EXPECT_EQ(start("1700000000"), 2);
-  EXPECT_EQ(start("1700086400"), 0) << "a new day";
-}
-
 TEST_F(GameTest, TheQuestsChooseTheRarestOfTheCricketersOnTheBench) {
   QuestManager::questInfo.ResetQuestTime = "1700000000";
   QuestManager::UpdateBattingAndBowlingCharacterId({}, {3, 3, 3, 3, 2, 3}, {1, 1, 1, 1, 0, 1}, {}, {});

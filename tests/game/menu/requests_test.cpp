@@ -345,6 +345,21 @@ TEST_F(Requests, WhoeverHeLooksAtShowsHisOwnCareer) {
   EXPECT_EQ(runs_of(rid), "35");
 }
 
+TEST_F(Requests, AQuestThatIsDoneCallsHimAndPaysWhatItPromises) {
+  Dashboard_C::instance->ShowDashboard();
+  EXPECT_TRUE(shown("QuestButton/Glow"));
+  NavigationManager::instance->GoToQuestScreen();
+  const auto has = [] { return ResourceChecker_C::GetCoinCount() + ResourceChecker_C::GetGemCount(); };
+  for (const auto& quest : {Quests_C::instance->battingQuestHolder, Quests_C::instance->batsmanQuestHolder}) {
+    const auto before = has();
+    quest->OnClickCollectButton();
+    run(1s);
+    EXPECT_EQ("x" + std::to_string(has() - before), quest->QuestRewardText->text);
+  }
+  back();
+  EXPECT_FALSE(shown("QuestButton/Glow"));
+}
+
 TEST_F(Requests, AGoldBagWaitsForWhoHasDoneAllQuestsAlsoAfterARefusal) {
   NavigationManager::instance->GoToQuestScreen();
   auto& bag = *Quests_C::instance->megaQuestHolder;
@@ -386,6 +401,7 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   SpinWheel_C::PrepareToShowSpinWheel();
   auto& wheel = *SpinWheel_C::instance;
   ASSERT_TRUE(wheel.spinButton->usable);
+  EXPECT_TRUE(shown("WheelButton/Free"));
   const auto all = [&] { return held().Coins + held().Gems; };
   EXPECT_EQ(wheel.rewardAmounts.front(), 15) << "his level's: a beginner's wheel has five";
   auto before = all();
@@ -396,7 +412,7 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   EXPECT_EQ(ResourceChecker_C::GetCoinCount(), held().Coins);
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
   EXPECT_FALSE(SpinWheel_C::IsSpinWheelAvailable());
-  EXPECT_FALSE(wheel.spinButton->usable);
+  EXPECT_FALSE(wheel.spinButton->usable || shown("WheelButton/Free"));
   const auto at_the_pointer =
       std::ranges::max(wheel.rewardTexts, {}, [](auto& text) { return text->node().position().y; });
   EXPECT_EQ(at_the_pointer->text, SpinWheel_C::label(prize));
