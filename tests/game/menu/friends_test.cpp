@@ -406,6 +406,9 @@ TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
   NavigationManager::instance->OpenFriendsListPopUp();
   FriendsListPopUp::instance->OnShareButtonClick();
   EXPECT_THAT(AppShare_M::instance->body, testing::HasSubstr("/AddFriend/700&")) << "his own number";
+  InviteFriend_C::refferal_code_info.referral_code = "AB12CD";
+  KovSocialHub::Instance->GetInviteFriend_C()->OnSendInviteButtonClick();
+  EXPECT_THAT(AppShare_M::instance->body, testing::HasSubstr("/Refer/AB12CD&"));
   close_pop_up("ShareSheet");
   links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Xy7");
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "Xy7");

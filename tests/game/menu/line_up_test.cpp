@@ -482,17 +482,24 @@ TEST_F(LineUp, TheUpgradeScreenLeadsToTheCard) {
 
 TEST_F(LineUp, WhoseRestEndsWhileHeLooksCanBeFetched) {
   owns({2, 3}, {2, 3});
-  roster.unlockedCharactersServer.unlockedChars.front().second.rETime = 1'700'000'005;
+  auto& men = roster.unlockedCharactersServer.unlockedChars;
+  std::ranges::find(men, "2", [](auto& one) { return one.first; })->second.rETime = 1'700'000'005;
   roster.UpdateUpgradeLevelOfCharacter(36, 0);
   MinimiseTimer::instance->UpdateCurrentServerTime("1700000000");
-  open().GoToRecovery();
-  const auto ready = [] {
-    const auto buttons = RecoveryCharacterPopup_C::instance->scrollContent->get_all<RecoveryCardPrefab_C>();
-    return std::ranges::count_if(buttons, [](auto& card) { return card->collectButton->node().active(); });
+  open();
+  EXPECT_EQ(Tactics_C::instance->howManyRest->text, "2");
+  Tactics_C::instance->GoToRecovery();
+  const auto cards = [] { return RecoveryCharacterPopup_C::instance->scrollContent->get_all<RecoveryCardPrefab_C>(); };
+  const auto ready = [&] {
+    return std::ranges::count_if(cards(), [](auto& card) { return card->collectButton->node().active(); });
   };
   EXPECT_EQ(ready(), 0);
   run(6s);
   EXPECT_EQ(ready(), 1);
+  PlayerDataInfo::SetUserGems("900");
+  const auto price = cards().back()->lblRequiredCoinsToRecover->text;
+  cards().back()->OnRecoverBtnClick();
+  EXPECT_EQ(PlayerDataInfo::GetUserGems(), std::to_string(900 - std::stoi(price)));
 }
 
 TEST_F(LineUp, ATimeOfRestIsShort) {
@@ -585,6 +592,26 @@ TEST_F(LineUp, HisPageSaysWhatHeNeedsToGetBetter) {
   CharCardExpanded_C::instance->OnClickUpgrade();
   run(500ms);
   EXPECT_EQ(screen(), ScreenNames::CharacterCustomization) << "there are coins";
+}
+
+TEST_F(LineUp, AnUpgradeCostsAndBringsWhatHisPageSays) {
+  owns({});
+  Tactics_C& screen = open();
+  roster.AddFreeCardsToCharacter(36, 6);
+  PlayerDataInfo::SetUserCoins("500");
+  screen.GoToUpgradeTab();
+  screen.SelectCard(card_of(36));
+  screen.chestCharCardSelected_C->OnClickShowCharCardExpanded("info");
+  const auto& page = *CharCardExpanded_C::instance;
+  const auto price = page.upgradePriceText->text, experience = page.xpRewardOnUpgrade->text;
+  const int before = XpManager::GetCurrentXp();
+  const auto level = [&] { return screen.allCharCards[0]->charCardGeneric_C->lblLevelNumber->text; };
+  EXPECT_EQ(level(), "Level 1");
+  CharCardExpanded_C::instance->OnClickUpgrade();
+  run(100ms);
+  EXPECT_EQ(level(), "Level 2");
+  EXPECT_EQ(std::stoi(PlayerDataInfo::GetUserCoins()), 500 - std::stoi(price));
+  EXPECT_EQ("+" + std::to_string(XpManager::GetCurrentXp() - before) + "XP", experience);
 }
 
 TEST_F(LineUp, WhateverIsTouchedTheSideCanPlay) {

@@ -95,10 +95,10 @@ void changes_his_name_to(const std::string& name) {
   auto& settings = *find_any<SettingsHolder_C>();
   NavigationManager::instance->GoToSettings();
   settings.OnClickEditName();
-  settings.newName->set(name);
+  settings.newName->write(name);
   settings.OnClickEditName();
 }
-void changes_his_name() { changes_his_name_to("Storm 7"); }
+void changes_his_name() { changes_his_name_to("Storm, 7?"); }  // some letters don't come in
 void collects_a_quest() {
   NavigationManager::instance->GoToQuestScreen();
   Quests_C::instance->battingQuestHolder->OnClickCollectButton();

@@ -1,4 +1,5 @@
 // Kit bags and the lucky wheel in the menu.
+#include <numeric>
 #include <ranges>
 #include <span>
 
@@ -118,6 +119,9 @@ TEST_F(Bags, AnAdvertShortensItsTimeOnBothSidesAndItsPriceFallsWithIt) {
   EXPECT_EQ(bag->GetGemsRequiredForUnlock(), 7);
   ChestSlots_C::chest_in(1)->ShowRewardTypePopup();
   EXPECT_FALSE(ChestRewardType_C::instance->StartTimerButton->node().active()) << "one at a time";
+  ChestRewardType_C::instance->SkipTimer();
+  run(1s);
+  EXPECT_EQ(screen(), ScreenNames::CharacterCustomization) << "who has no gems finds some in the shop";
 }
 
 TEST_F(Bags, CostWhatIsLeftOfTheirTimeAsHePays) {
@@ -139,6 +143,42 @@ TEST_F(Bags, CostWhatIsLeftOfTheirTimeAsHePays) {
     EXPECT_EQ(ResourceChecker_C::GetGemCount(), 900 - gems);
     run(1s);
     EXPECT_TRUE(pop_up("ChestRewardClaim"));
+    close_pop_up("ChestRewardClaim");
+  }
+}
+
+TEST_F(Bags, HoldWhatTheyPromise) {
+  sign_in();
+  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
+  PlayerDataInfo::SetUserGems("900");
+  order("gems=900");
+  const auto within = [](const std::string& range, int amount) {  // "20 - 25"
+    const auto dash = range.find(" - ");
+    return std::stoi(range) <= amount && amount <= std::stoi(range.substr(dash + 3));
+  };
+  for (auto [kind, wait, soon] :
+       {std::tuple{"SILVER", " 3H", "2H 59M"}, {"GOLD", " 8H", "7H 59M"}, {"LEGENDARY", " 24H", "23H 59M"}}) {
+    order(std::string("chest=0,") + kind + ",-1");
+    ChestSlots_C::RequestChestSlot();
+    run(500ms);
+    const auto bag = ChestSlots_C::chest_in(0);
+    const auto& words = ChestRewardType_C::instance;
+    bag->ShowRewardTypePopup();
+    EXPECT_EQ(words->unlockDuration->text, wait);
+    const auto coins = words->rewardAmountText->text, cards = words->characterCardsCount->text;
+    words->StartTimer();
+    run(1100ms);
+    EXPECT_EQ(bag->timerText->text, soon);
+    bag->ShowRewardTypePopup();
+    words->SkipTimer();
+    run(500ms);
+    const auto won = rt::read_json<records::OpenChestReward>(answers[24]);
+    EXPECT_TRUE(within(coins, std::stoi(won.coins))) << won.coins << " of " << coins;
+    const int all = std::accumulate(won.freeCardCount.begin(), won.freeCardCount.end(), 0);
+    EXPECT_TRUE(within(cards, all)) << all << " of " << cards;
+    ChestRewardClaim_C::instance->ClaimReward();
+    run(4s);
+    EXPECT_EQ(ChestRewardClaim_C::instance->rewardRarity->text, won.coins + " Coins");
     close_pop_up("ChestRewardClaim");
   }
 }

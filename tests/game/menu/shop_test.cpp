@@ -35,7 +35,7 @@ struct Shop : ServedMenu {
     PlayerDataInfo::SetUserGems(std::to_string(gems));
     order("trophies=100 coins=1000 gems=" + std::to_string(gems));
     PlayerDataInfo::AssignPurchasingItemInfo(kit());
-    Wardrobe::take_inventory();
+    run(100ms);
     MainMenu_C::instance->GoToShop();
     run(1s);
     asked.clear();
@@ -57,6 +57,16 @@ struct Shop : ServedMenu {
 
 TEST_F(Shop, WhatIsBoughtIsWornAtOnce) {
   open(50);
+  const auto locked = [](int jersey) {
+    const auto tile = std::ranges::find_if(Screen::PurchasableItemList, [&](auto& one) {
+      return one->customizationCategoryType == Jersey && one->ItemtID == jersey;
+    });
+    return (*tile)->lockedImage->shown();
+  };
+  const auto owned = [] { return std::stoi(Screen::instance->progressLevelText->text); };
+  const int before = owned();
+  EXPECT_EQ(before, std::ssize(kit().Jersey.Id));
+  EXPECT_TRUE(locked(3) && locked(2));
   touch(Jersey, 3);
   EXPECT_EQ(button(), "2 gems");
   Screen::instance->OnClickPriceButton();
@@ -72,6 +82,8 @@ TEST_F(Shop, WhatIsBoughtIsWornAtOnce) {
   EXPECT_EQ(button(), "Equipped");
   EXPECT_EQ(Screen::jerseySelectedID, 3);
   EXPECT_EQ(PlayerDataInfo::playerinfo.jersy, "3");
+  EXPECT_TRUE(!locked(3) && locked(2));
+  EXPECT_EQ(owned(), before + 1);
 
   refuses = [](int) { return true; };
   touch(Jersey, 2);
