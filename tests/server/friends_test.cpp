@@ -34,8 +34,12 @@ TEST_F(Friends, StandInBothListsAndLeaveBoth) {
   const auto one = rt::read_json<records::Friend>(added.MessageString.value_or(""));
   EXPECT_EQ(one.rID, b);
   EXPECT_EQ(one.in_game_status, "0") << "his game isn't connected";
-  EXPECT_THAT(of(a), ElementsAre(b));
   EXPECT_THAT(of(b), ElementsAre(a));
+  server::obey(*server, "account " + std::to_string(b) + " items=4,2,0,0,7");
+  const auto seen = read<ProtoFriendList>(4, 35, a).friends;
+  ASSERT_EQ(seen.size(), 1u);
+  EXPECT_EQ(seen[0].Rid, b);
+  EXPECT_EQ((std::pair{seen[0].JerseyId, seen[0].EmblemId}), (std::pair{4, 7})) << "as he goes about";
   start();  // a new start of the server
   EXPECT_THAT(of(b), ElementsAre(a));
   EXPECT_TRUE(ask(4, 34, b, write_proto(RequestAddOrRemoveFriend{a})).Status);
@@ -64,8 +68,14 @@ TEST_F(Friends, EachCanSeeWhomHeCouldMeet) {
   server->find<server::MatchmakingLink>().matchmaking.queue.search(search);
   EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::searches)));
   server->find<server::MatchmakingLink>().matchmaking.queue.leave(b, "search");
-  server->find<server::HubLink>().hub.open_room({"b", b}, {"c", c}, 3).first_join("b");
+  auto& match = server->find<server::HubLink>().hub.open_room({"b", b}, {"c", c}, 3);
+  match.first_join("b");
   EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::plays)));
+  add(a, b);
+  EXPECT_EQ(rt::read_json<CurrentFriendOnlineListResponse>(open_menu(a).OnlineString.value_or("")).maxNumber, 0)
+      << "who plays can't be asked";
+  match.call_off(), open_menu(b);
+  EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::rests))) << "he can be invited as soon as it is over";
 }
 
 TEST_F(Friends, SomeCantBeAdded) {
@@ -120,7 +130,7 @@ TEST_F(Friends, WhoHasLinkedTheSameNetworkMeetsAgainAndEverybodyHasHisOwnPicture
   EXPECT_EQ(ask(4, 41, a, write_proto(FriendOrOnlineListOrProfilePicReq{b})).MessageString, "ab_d");
 }
 
-TEST_F(Friends, ALinkToAMatchIsOpenUntilItsOwnerMakesAnother) {
+TEST_F(Friends, ALinkToAMatchIsOpenUntilItsOwnerMakesAnotherOrTheyHaveMet) {
   const auto make = [&] {
     return read<ProtoRegisterPlayWithFriend>(4, 97, a, write_proto(PlayWithFriend{std::to_string(a)}))
         .MatchId.value_or("");
@@ -133,6 +143,15 @@ TEST_F(Friends, ALinkToAMatchIsOpenUntilItsOwnerMakesAnother) {
   EXPECT_FALSE(open(first));
   EXPECT_TRUE(open(second));
   EXPECT_FALSE(open(""));
+  for (const int rid : {a, b}) {
+    server::Search search{rid, "search"};
+    auto& wishes = search.request.matchMakingInfo.emplace();
+    wishes.tournamnetId = "7000", wishes.playingWithFriendMatchId = second;
+    search.request.teamConfiguration.emplace(), search.request.protoPlayerShortInfo.emplace();
+    server->find<server::MatchmakingLink>().matchmaking.queue.search(std::move(search));
+  }
+  server->step();
+  EXPECT_FALSE(open(second)) << "who taps it again would wait there alone";
 }
 
 }  // namespace

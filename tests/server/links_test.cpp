@@ -82,8 +82,8 @@ struct Links : testing::Test {
   void pass(int seconds) {
     while (seconds-- > 0) hub.at(now += 1);
   }
-  std::vector<Phone*> meet() {
-    auto *one = &search(1), *other = &search(2);
+  std::vector<Phone*> meet(const RequestConnectMatchMakingServer& others = request()) {
+    auto *one = &search(1), *other = &search(2, others);
     matchmaking.at(now);
     return {one, other};
   }
@@ -115,7 +115,9 @@ TEST_F(Links, NobodyIsLeftSearchingWhenHisPhoneHasGone) {
 }
 
 TEST_F(Links, TwoWhoSearchAreToldOfEachOther) {
-  auto phones = meet();
+  auto his = request();
+  his.selectedId = {5};
+  auto phones = meet(his);
   const auto one = confirmation(*phones[0]), other = confirmation(*phones[1]);
   EXPECT_EQ(phones[0]->told[0].status, "1");
   EXPECT_EQ(one.Ms, other.OpponentMs);
@@ -128,7 +130,8 @@ TEST_F(Links, TwoWhoSearchAreToldOfEachOther) {
   EXPECT_EQ(one.matchFix, "-1");
   EXPECT_EQ(one.protoPlayerShortInfoList.at(1).trophy, "102") << "the account's, whatever the phone says";
   EXPECT_EQ(one.protoPlayerShortInfoList.at(1).name, "Player 2");
-  EXPECT_THAT(one.selectedId, ElementsAre(3, 0, 0, 0, 0)) << "there are no shoes 99";
+  EXPECT_THAT(one.selectedId, ElementsAre(5, 0, 0, 0, 0)) << "each sees what the other wears";
+  EXPECT_THAT(other.selectedId, ElementsAre(3, 0, 0, 0, 0)) << "there are no shoes 99";
   EXPECT_EQ(one.teamConfiguration.tmChar.size(), 8u);
 }
 
@@ -231,6 +234,9 @@ TEST_F(Links, ABotAwaitsWhoStartsHisGameAgain) {
   for (int i = 0; i < 60; ++i) matchmaking.at(now += 1);
   const auto match = confirmation(one).Ms;
   ASSERT_EQ(confirmation(one).botMode, "1");
+  const auto bot = std::ranges::find(bot_teams(), confirmation(one).botteamId.value_or(""), &BotTeam::id);
+  EXPECT_EQ(confirmation(one).protoPlayerShortInfoList.at(1).trophy, std::to_string(bot->trophies))
+      << "a victory over it brings what they are worth";
   call(one, "FirstTimeJoinAsync", from(one));
   EXPECT_FALSE(matchmaking.awaited(1));
   hub.ended(one.stream), matchmaking.ended(one.search);

@@ -45,6 +45,15 @@ TEST_F(Master, ANewDeviceStartsWithEverythingThatTheGameNeeds) {
   EXPECT_EQ(read<ProtoClientConfiguration>(1, 2, guest.Rid).MAX_OVERS_NORMAL_GAME, 3);
 }
 
+TEST_F(Master, IsOpenAgainWhenTheTimeThatItWasClosedForIsOver) {
+  const auto closed = [&] { return read<ProtoMaintainenceInfo>(1, 0).IsMaintainenceOn == "1"; };
+  server::obey(*server, "maintenance 290");
+  world.step(280s);
+  EXPECT_TRUE(closed());
+  world.step(11s);
+  EXPECT_FALSE(closed());
+}
+
 TEST_F(Master, AFirstVictoryPaysForTheMatchAndMore) {
   const XpLevelData prices;
   int fee = 0;
@@ -63,6 +72,8 @@ TEST_F(Master, EachPlayerHasOneAccountWhereverTheServerIsStartedAgain) {
   EXPECT_EQ(known.Rid, guest) << "a new player takes over the guest account of his device";
   EXPECT_EQ(known.PlayerId, "mail@example.org");
   EXPECT_EQ(sign_in("two", "mail@example.org").Rid, guest) << "he is known on every device";
+  const ProtoRequestAccountExist on_a_new_device{"mail@example.org", "three", "three|0", 0};
+  EXPECT_TRUE(read<ProtoResponseAccountExist>(2, 5, 0, write_proto(on_a_new_device)).IsExist) << "he needs no lessons";
   EXPECT_EQ(sign_in("two").Rid, other);
   EXPECT_NE(sign_in("one").Rid, guest) << "nobody plays as a guest with another's account";
 }
@@ -170,6 +181,7 @@ TEST_F(Master, TheDashboardKnowsWhoIsOnlineAndWhoStandsNearby) {
   read<ProtoTrophy>(5, 53, second, write_proto(TrophyRequest{500}));
   const auto board = read<ProtoMiniLeaderboardInfo>(4, 4, first);
   EXPECT_EQ(board.MyRank.Rank, "102") << "he has no trophies, and a hundred rivals have";
+  EXPECT_EQ(board.ArroundMeRank.size(), 11u) << "though nobody stands below him";
   const auto large = read<ProtoBigLeaderboardInfo>(4, 3, second);
   EXPECT_EQ(large.TopRanks.size(), 3u);
   EXPECT_EQ(large.TopRanks[0].Trophies, "7500");
@@ -179,6 +191,9 @@ TEST_F(Master, TheDashboardKnowsWhoIsOnlineAndWhoStandsNearby) {
     const auto of = read<ProtoResponsePlayerProfile>(4, 94, first, write_proto(RequestUserProfile{std::stoi(*rid)}));
     EXPECT_TRUE(of.playerStats.TotalRuns && of.Achivementbadges.t_runs_level) << *rid;
   }
+  server::obey(*server, "account " + std::to_string(second) + " level=5");
+  EXPECT_EQ(read<ProtoResponsePlayerProfile>(4, 94, first, write_proto(RequestUserProfile{second})).PlayerXp.level, "5")
+      << "his own level, not that of who looks at him";
   const auto dashboard = read<ResponseOnDashboardOpen>(4, 104, first, write_proto(RequestDashboardOpen{10, ""}));
   EXPECT_EQ(read_json<CurrentFriendOnlineListResponse>(dashboard.OnlineString).maxNumber, 0);
   EXPECT_EQ(read_json<ReferralCodeStats>(dashboard.RefferalCodeStats).no_of_times_used, 0);
@@ -194,6 +209,9 @@ TEST_F(Master, TheDailyRewardOpensOnceADay) {
   const auto next = rt::read_json<Resp24HourActivity>(*ask(5, 87, rid, take).MessageString);
   EXPECT_EQ(next.DailyRewardToCollect, "2");
   EXPECT_GT(std::stoll(next.DailyRewardUnlockTime), server->utc());
+  const Bytes played(write_json(RequestUpdate24HourActivity{"0", "0", "1"}));
+  const auto after = rt::read_json<Resp24HourActivity>(*ask(5, 87, rid, played).MessageString);
+  EXPECT_GT(std::stoll(after.SuperOverUnlockTime), server->utc()) << "one super over a day is free";
   EXPECT_FALSE(ask(5, 87, rid, take).Status);
 }
 

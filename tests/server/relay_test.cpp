@@ -72,3 +72,12 @@ TEST_F(Relay, ADeviceKeepsItsPushId) {
   connect(a, "device-of-the-first-player");
   EXPECT_EQ(a.id, id);
 }
+
+TEST_F(Relay, ADeviceReachesWhoPlaysThereNow) {
+  arrive(a, "device-of-the-first-player");
+  const int guest = a.rid, other = sign_in("another-device", "mail@example.org").Rid;
+  auto& presence = server->find<server::RelayLink>();
+  ask(4, 28, other, write_proto(RequestUpdateOneSignalId{a.id}));
+  EXPECT_TRUE(presence.connected(other)) << "he has signed in on it, and friends can ask him";
+  EXPECT_FALSE(presence.connected(guest));
+}

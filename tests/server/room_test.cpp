@@ -679,6 +679,9 @@ TEST_F(Match, NobodyLosesWhatHasNotBegunOrWhatTheServerLeaves) {
 }
 
 TEST_F(Match, ARematchBeginsAtZeroWithTheOtherAsMaster) {
+  room->leave("other");
+  pass(30);
+  room->join("other");
   end_match();
   room->accept_rematch("master");
   EXPECT_THAT(heard, IsEmpty()) << "nobody has asked";
@@ -715,6 +718,9 @@ TEST_F(Match, ARematchBeginsAtZeroWithTheOtherAsMaster) {
   room->refuse_rematch("master");
   room->ask_rematch("master");
   EXPECT_THAT(heard, IsEmpty()) << "what comes late doesn't end the match that has begun";
+  room->leave("other");
+  pass(30);
+  EXPECT_FALSE(room->result()) << "his absence in the last match is forgotten";
 }
 
 TEST_F(Match, ARematchIsRefusedByWhoDeclinesOrHasGone) {

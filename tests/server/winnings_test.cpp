@@ -79,6 +79,15 @@ TEST_F(Winnings, ChestsBringWhatTheyPromiseTheRarestFirst) {
   }
 }
 
+TEST_F(Winnings, AChestHoldsWhatItDidWhereItWasWon) {
+  order("trophies=4000 chest=0,GOLD,0 trophies=0");
+  const int won = std::stoi(rt::read_json<OpenChestReward>(*open(0).MessageString).coins);
+  const DataForGacha tables;
+  const auto coins = [&](int arena) { return tables.GetChestReward(int(ChestType::GOLD), arena)[0]; };
+  ASSERT_GT(coins(12), coins(1) + 5);
+  EXPECT_NEAR(won, coins(12), 5) << "though he has lost since";
+}
+
 TEST_F(Winnings, ChestsWithoutASlotComeOnlyWhenTheyAreOwed) {
   const auto ask_for = [&](int type) { return ask(5, 25, rid, write_proto(RequestSpecialChestOpen{type, 0})).Status; };
   EXPECT_FALSE(ask_for(0));
@@ -119,6 +128,10 @@ TEST_F(Winnings, QuestsPayOncePerPeriod) {
   EXPECT_THAT(next.QuestClaimedValue, ElementsAre(0, 0, 0, 0));
   EXPECT_EQ(next.CollectedAll, "0");
   EXPECT_NEAR(std::stod(*next.ResetQuestTime), double(server->utc()) + 86400, 3);
+  for (int slot = 0; slot < 4; ++slot)
+    EXPECT_TRUE(claim({std::to_string(next.ObjectiveIndex.at(std::size_t(slot))), "0", std::to_string(slot + 1)}));
+  order("period=0");
+  EXPECT_EQ(quests().MegaQuestCollectReward, "1") << "he has done them all, and didn't look for his bag that day";
 }
 
 TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
@@ -158,6 +171,8 @@ TEST_F(Winnings, MatchesTireTheSideAndGemsEndARest) {
   EXPECT_EQ(man("38").reCards, 0);
   EXPECT_NEAR(double(man("38").rETime), double(server->utc()) + 3 * 3600, 3);
   EXPECT_EQ(man("38").noOfUsed, 1);
+  const auto profile = read<ProtoResponsePlayerProfile>(4, 94, rid, write_proto(RequestUserProfile{rid}));
+  EXPECT_EQ(man(profile.MaxUseCharacter.value_or("").c_str()).noOfUsed, 1) << "others see there a man who has played";
 
   EXPECT_FALSE(recover("63", 3)) << "he doesn't rest";
   EXPECT_FALSE(recover("38", 2)) << "it costs three";
@@ -239,6 +254,8 @@ TEST_F(Winnings, TheFeeOfAMatchWithoutALoserComesBack) {
   server::Room& called_off = open("one");
   pay(), pay();
   EXPECT_EQ(balances().Coins, 940) << "once a match, also for who comes back to it";
+  EXPECT_EQ(server->accounts.db.one<int>("SELECT max(used) FROM characters WHERE rid = ?", rid), 1)
+      << "nor does it tire his men twice";
   called_off.call_off();
   server->step();
   EXPECT_EQ(balances().Coins, 1000);
