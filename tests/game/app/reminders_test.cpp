@@ -1,0 +1,77 @@
+// What the player is reminded of while he is away, and when.
+#include <gmock/gmock.h>
+
+#include <iostream>
+#include <sstream>
+
+#include "engine/script/script.hpp"
+#include "game/club/reports/user_properties.hpp"
+#include "game/club/servers/maintenance.hpp"
+#include "game/club/servers/server_clock.hpp"
+#include "game/core/date_time.hpp"
+#include "game/menu/rewards/chest_slots_c.hpp"
+#include "tests/game/menu/served_menu.hpp"
+
+namespace game {
+
+namespace {
+
+struct Reminders : ServedMenu {
+  Reminders() : ServedMenu("InitScene") {
+    player("500", "1000");
+    MaintainenceHandler::maintienceStatusServerInfo.isMaintainenceOn = "0";
+    MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
+  }
+  // Seconds from his leaving until each of them first comes, by its title.
+  std::map<std::string, int> planned() {
+    world.signal(World::Signal::focus_lost);
+    std::ostringstream said;
+    const auto before = std::cout.rdbuf(said.rdbuf());
+    run_step("tray");
+    std::cout.rdbuf(before);
+    world.signal(World::Signal::focus_gained);
+    const std::string lines = said.str();
+    std::map<std::string, int> all;
+    for (const auto line : split(lines, '\n')) {  // tray: 103 in 4000 s: TITLE | TEXT
+      int id = 0, seconds = 0, title = 0;
+      if (std::sscanf(std::string(line).c_str(), "tray: %d in %d s: %n", &id, &seconds, &title) == 2)
+        all.try_emplace(std::string(line.substr(std::size_t(title), line.find(" |") - std::size_t(title))), seconds);
+    }
+    return all;
+  }
+};
+
+}  // namespace
+
+TEST_F(Reminders, ComeOnTheSameOrTheNextDayAtNoonOrInTheEvening) {
+  for (int hour = 0; hour < 24; ++hour) {
+    world.now.utc = std::chrono::floor<std::chrono::days>(world.now.utc) + std::chrono::hours(hour) + 30min;
+    const int in = planned().at("A gift for you");
+    SCOPED_TRACE(DateTime::now().text() + ", in " + std::to_string(in) + " s");
+    EXPECT_TRUE(in > 0 && in < 24 * 3600);
+    EXPECT_THAT(DateTime::now().plus_seconds(in + 1).hour(), testing::AnyOf(12, 19));
+  }
+}
+
+TEST_F(Reminders, TellOfABagOnceItsTimeIsOver) {
+  order("chest=0,GOLD,7200");
+  ChestSlots_C::RequestChestSlot();
+  run(3s);
+  EXPECT_NEAR(planned().at("Your kit bag is open!"), 7200 + 300, 10);
+}
+
+TEST_F(Reminders, SpeakOnlyOfTheStepThatComesNext) {
+  const char *first_match = "An opponent is waiting", *first_victory = "Your first win is near";
+  const auto reminded = [&] {
+    const auto all = planned();
+    return std::pair(all.contains(first_match), all.contains(first_victory));
+  };
+  PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(false);
+  EXPECT_EQ(reminded(), std::pair(true, false));
+  PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(true);
+  EXPECT_EQ(reminded(), std::pair(false, true));
+  UserPropertiesAnalyticsManager::IncrementTotalMatchesWon();
+  EXPECT_EQ(reminded(), std::pair(false, false));
+}
+
+}  // namespace game
