@@ -7,9 +7,13 @@
 #include "game/match/first_match/swipe_tutorial_c.hpp"
 #include "game/match/first_match/tutorial_controller_c.hpp"
 #include "game/match/first_match/tutorial_manager.hpp"
+#include "game/match/flow/game_over_m.hpp"
 #include "game/pitch/batting/batting_m.hpp"
+#include "game/pitch/batting/sector_highlighter.hpp"
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/batting/striker.hpp"
+#include "game/pitch/bowling/bowlers_target.hpp"
+#include "game/pitch/bowling/bowling_swipe_input_handler.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "tests/game/game_test.hpp"
 #include "tests/game/nobody_answers.hpp"
@@ -76,11 +80,43 @@ TEST_F(BeginnersMatch, WhoTakesHisTimeHitsPerfectly) {
   run_step("match beginner");
   ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
   world.run(2s);
-  run_step("swipe 540,960 250 0 0.1");  // the first ball lands on the right
+  const Vector2 way = SwipeTutorial_C::instance->shown_way();  // he copies the finger
+  run_step("swipe 540,960 " + std::to_string(int(way.x)) + " " + std::to_string(int(way.y)) + " 0.1");
   ASSERT_TRUE(run_until([] { return Batting_M::instance->isShotSelected; }));
   world.run(500ms);
   EXPECT_EQ(BatsmanController2::instance->GetSelectedTimingWindow(), 1);
   EXPECT_TRUE(CharactersBattingLogic3::hasPlayedCorrectShot);
+  for (const auto& side : find_any<SectorHighlighter>()->sectorObjects)
+    EXPECT_FALSE(side->node().active()) << "the green that has helped him goes with the ball";
+}
+
+TEST_F(BeginnersMatch, TheFingerThatShowsHimHowToBowlGoesAsHeTouchesHisCard) {
+  run_step("match beginner first=bowl");
+  ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  world.run(3s);
+  const Vector2 glow = BowlersTarget::instance->way_to_glow();
+  ASSERT_NE(glow, Vector2());
+  const auto& finger = SwipeTutorial_C::instance->swipeFinger->node();
+  const auto card = find_any<BowlingSwipeInputHandler>()->currentDelivery->node().position();
+  float nearest = 1000;
+  for (int frame = 0; frame < 120; ++frame) {
+    world.run(16ms);
+    nearest = std::min(nearest, length(Vector2{finger.position().x - card.x, finger.position().y - card.y} - glow));
+  }
+  EXPECT_LT(nearest, 30) << "it leads to where the pitch glows";
+  run_step("swipe CurrentDelivery 0 300 0.5");
+  world.run(100ms);
+  EXPECT_FALSE(SwipeTutorial_C::isInputGiven);
+}
+
+TEST_F(BeginnersMatch, WhoLeavesItHasHisOwnBattersBack) {
+  ASSERT_TRUE(run_until([] { return !PlayerRoster2::instance().teamConfiguration.tmChar.empty(); }));
+  const std::array own_levels{timing_level(0), timing_level(1)};
+  run_step("match beginner");
+  ASSERT_TRUE(run_until([] { return SwipeTutorial_C::isInputGiven; }));
+  GameOver_M::instance->GoToMainMenu();
+  ASSERT_TRUE(run_until([] { return !scene_loaded("DevarurADU"); }));
+  EXPECT_EQ((std::array{timing_level(0), timing_level(1)}), own_levels);
 }
 
 TEST_F(BeginnersMatch, ShowsNoSwipeForABallThatIsLost) {

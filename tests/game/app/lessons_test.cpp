@@ -5,11 +5,14 @@
 #include "game/core/game_constants.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/pitch/ball/delivered_ball.hpp"
+#include "game/pitch/bowling/bounce_ring.hpp"
 #include "game/pitch/bowling/swipe_deliveries.hpp"
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "game/tutorial/lessons/lesson.hpp"
 #include "game/tutorial/lessons/onboarding_game_logic.hpp"
+#include "game/tutorial/lessons/onboarding_innings_manager_c.hpp"
+#include "game/tutorial/lessons/onboarding_over_change_c.hpp"
 #include "game/tutorial/onboarding_narration_controller.hpp"
 #include "tests/game/game_test.hpp"
 
@@ -97,11 +100,43 @@ TEST_F(Lessons, ABallThatNobodyTouches) {
         between(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED, ball),
         ball == 0 ? 3.6 : 3.5, frame);
     EXPECT_EQ(heard(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED, ball).text, "0|5|3|0|1|0|0");
+    EXPECT_NEAR(
+        heard(ONBOARDING_EVENT_READY_DELIVERY, ball + 1).at - heard(ONBOARDING_EVENT_ON_UPDATING_SCORES, ball).at, 2,
+        frame)
+        << "he can read what the coach says of it";
   }
+  EXPECT_EQ(OnboardingInningsManager_C::instance->objBallsLeftText->text, "9 Balls") << "of twelve";
   EXPECT_EQ(count(ONBOARDING_EVENT_ON_NO_INPUT), 3);
   EXPECT_EQ(count(ONBOARDING_EVENT_ON_LATE_MISS), 0);
   EXPECT_EQ(Score::pCurrentTeamScore(), 0);
   EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
+TEST_F(Lessons, BetweenTwoOversHeReadsWhatIsStillMissing) {
+  play("2");
+  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_UPDATING_SCORES, 3));
+  Score::UpdateEventsOnEndOfDelivery(4);
+  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_OVER_COMPLETED));
+  world.run(1500ms);
+  EXPECT_EQ(OnboardingOverChange_C::instance->targetText->text, "Need 20 RUNS in 6 Balls");
+}
+
+TEST_F(Lessons, HeIsRemindedWhileHeWaitsForTheBall) {
+  Hands::take_over();
+  play("0");
+  ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+  world.run(600ms);
+  EXPECT_EQ(OnboardingNarrationController::instance->dialogueText->text,
+            read_coach_lines().battingNarrationData[0].back().dialouge);
+  Hands::let_go();
+  for (const bool learns_to_read_it : {true, false}) {
+    play(learns_to_read_it ? "2" : "3");
+    ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+    world.run(3s);
+    const auto& ring = *find_any<BpLengthIndicator>();
+    EXPECT_TRUE(ring.bounceIndicatorRing->active());
+    EXPECT_EQ(ring.way->active(), learns_to_read_it) << "the arrow beside the ring";
+  }
 }
 
 TEST_F(Lessons, WhoSwipesBeforeTheBallLeavesTheHandHearsThatItWasTooSoon) {
