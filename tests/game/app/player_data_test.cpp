@@ -9,6 +9,7 @@
 #include "game/core/delay_callback_handler.hpp"
 #include "game/core/encryption.hpp"
 #include "game/core/extensions.hpp"
+#include "game/core/game_constants.hpp"
 #include "game/core/guarded_storage.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/core/sounds.hpp"
@@ -191,6 +192,14 @@ TEST_F(Core, GameTimeAndRealTimeWaitApart) {
   EXPECT_EQ(heard("logoSound"), 0);
   world.run(200ms);
   EXPECT_EQ(heard("logoSound"), 1);
+}
+
+TEST_F(GameTest, WhoHasSwitchedTheSoundOffHearsNothingAtTheNextStart) {
+  const NobodyAnswers alone;
+  preferences::set_int(PalvenorConfig::SOUND_ON, 0);
+  load_scene("InitScene");
+  world.run(100ms);
+  EXPECT_EQ(audio::heard_volume(), 0);
 }
 
 TEST_F(Core, FireworksEndWithTheMenusMusic) {
