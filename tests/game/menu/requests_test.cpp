@@ -312,6 +312,12 @@ TEST_F(Requests, AFriendIsWhomHeAddsOnceUntilHeSaysThatHeRemovesHim) {
     run(1s);
     EXPECT_EQ(rows.size(), removes ? 0u : 1u);
   }
+  std::string others;
+  for (int i = 0; i < 50; ++i)
+    others +=
+        (i ? "," : "") + std::to_string(server->accounts.sign_in("one more " + std::to_string(i), "", server->utc()));
+  order("friends=" + others);
+  EXPECT_THAT(adds(other), HasSubstr("Friend List Limit Reached"));
 }
 
 TEST_F(Requests, WhoHasChosenHisNameKeepsItWhateverHisAccountIsCalled) {
@@ -331,17 +337,34 @@ TEST_F(Requests, WhoHasChosenHisNameKeepsItWhateverHisAccountIsCalled) {
 
 TEST_F(Requests, WhoeverHeLooksAtShowsHisOwnCareer) {
   const int other = server->accounts.sign_in("other", "", server->utc());
-  server::obey(*server, "account " + std::to_string(other) + " career=TotalRuns:990");
+  server::obey(*server, "account " + std::to_string(other) +
+                            " career=TotalRuns:990,TotalMatchPlayed:22,TotalWins:13,TotalLoses:9,WinStreak:6,"
+                            "HighestScore:61,Total4s:40,Total6s:30,TotalWickets:17");
   PlayerStats2::GetPlayerStats().totalRuns = 35;
+  std::map<std::string, std::string> lines;  // what stands behind each caption
   const auto runs_of = [&](int whose) {
     NavigationManager::instance->OpenPlayerStatsExpanded(std::to_string(whose), "Somebody", 0, 0, "IN", "friend_list");
     run(2s);
     const std::string runs = PlayerStatsScreen::Instance->cardFigures.front()->text;
+    lines.clear();
+    for (const auto& figure : PlayerStatsScreen::Instance->figures)
+      lines[text_of(*figure->node().parent()->find("Name"))] = figure->text;
     PlayerStatsScreen::Instance->DisableObj();
     run(100ms);
     return runs;
   };
   EXPECT_EQ(runs_of(other), "990");
+  for (const auto& [caption, figure] : {std::pair{"Highest score", "61"},
+                                        {"Runs", "990"},
+                                        {"Average", "45"},
+                                        {"Fours", "40"},
+                                        {"Sixes", "30"},
+                                        {"Wickets", "17"},
+                                        {"Played", "22"},
+                                        {"Won", "13"},
+                                        {"Lost", "9"},
+                                        {"Best streak", "6"}})
+    EXPECT_EQ(lines[caption], figure) << caption;
   EXPECT_EQ(runs_of(rid), "35");
 }
 
