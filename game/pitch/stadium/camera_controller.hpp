@@ -94,6 +94,7 @@ class CameraController : public InningsGameState {
   void leave_keeper_out();
   void ball_hit_stumps();
   void look_at_gloves(Vector3 gloves);
+  void watch_the_keeper();
   void ball_was_missed();
   void show_his_face();
   void show_the_bowler();
