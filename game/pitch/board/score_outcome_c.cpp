@@ -44,7 +44,7 @@ static bool ground_is_taken() {
 }
 
 // Beside the words on how he is out: from there it hides nobody.
-static Vector2 corner() { return canvas_size() / 2 - Vector2{190, 312}; }
+static Vector2 corner() { return canvas_size() / 2 - Vector2{190, 272}; }
 
 void ScoreOutcome_C::fall() {
   show_view("DevarurADU", "Outcome", true);
@@ -54,8 +54,10 @@ void ScoreOutcome_C::fall() {
   OutImage->picture = outSprite;
   const Ref<Node> word = &node();
   kill_tweens(Ref<Object>(word));
-  node().get<Rect>()->at({0, ground_is_taken() ? in_the_sky : before_his_feet});
-  node().local.scale = {1.15f, 1.15f, 1};
+  const bool above_him = ground_is_taken();
+  const float from = above_him ? 0.9f : 1.15f;
+  node().get<Rect>()->at({0, above_him ? in_the_sky : before_his_feet});
+  node().local.scale = {from, from, 1};
   constexpr double falls = 0.11;
   scale_to(word, lands, falls).ease(Ease::in_quad).then({this, &ScoreOutcome_C::land});
   if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound("outSlam", false);

@@ -245,7 +245,7 @@ struct Shot {
     const Vector3 chest = flat(man(time).at) + Vector3{0, 1, 0}, now = ball(part);
     const Vector3 at = mix(from.position, flat(now) - way * 5 + Vector3{0, mix(2.8f, 1.3f, part), 0}, near);
     const Placement both = looks(at, mix(ball(part), chest, .3f + .2f * near));
-    const float there = smooth((time - seconds - .05f) / .7f);
+    const float there = smooth((time - seconds - .25f) / .7f);
     return {mix(both.position, to.position, there),
             slerp(slerp(from.rotation, both.rotation, smooth(part * 4)), to.rotation, there),
             {1, 1, 1}};

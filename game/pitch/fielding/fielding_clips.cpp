@@ -238,13 +238,13 @@ void FieldingAnimation2::PlayActiveFielderHighFiveAnimation() {
 
 static void to_origin(Node& body) {
   body.position({});
+  body.rotation({});  // who has bowled somebody had turned to the wicket
   body.local.scale = {1, 1, 1};
 }
 
 void FieldingAnimation2::PlayGameoverCelebrationAnimation(int fielder) {
   anim->clip(reaction_slot, FielderAnimHolder::fielderGameoverCelebrations(fielder));
   to_origin(fieldingManager->body());
-  fieldingManager->body().rotation({});
   anim->speed = 1;
   TriggerReactionAnimation();
 }

@@ -277,7 +277,7 @@ void CameraController::ball_hit_stumps() {
   if (celebrates_) return;
   look_at_stumps();
   after(1.2, {this, &CameraController::show_his_face}, replace);
-  if (!the_match().last_ball()) after(2.1, {this, &CameraController::show_the_bowler}, replace);
+  after(2.1, {this, &CameraController::show_the_bowler}, replace);
 }
 
 // It is his wicket: the others run up to him, and who is out goes by.
