@@ -54,10 +54,8 @@ void ScoreOutcome_C::fall() {
   OutImage->picture = outSprite;
   const Ref<Node> word = &node();
   kill_tweens(Ref<Object>(word));
-  const bool above_him = ground_is_taken();
-  const float from = above_him ? 0.9f : 1.15f;
-  node().get<Rect>()->at({0, above_him ? in_the_sky : before_his_feet});
-  node().local.scale = {from, from, 1};
+  node().get<Rect>()->at({0, ground_is_taken() ? in_the_sky : before_his_feet});
+  node().local.scale = {0.85f, 0.85f, 1};  // larger, it would hide his hands just as they close
   constexpr double falls = 0.11;
   scale_to(word, lands, falls).ease(Ease::in_quad).then({this, &ScoreOutcome_C::land});
   if (PalvSoundManager::instance) PalvSoundManager::instance->PlaySound("outSlam", false);
