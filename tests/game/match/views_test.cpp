@@ -108,6 +108,9 @@ TEST_F(LessonViews, ABallIsWrittenDownAndItsBannerFlashes) {
   }
   EXPECT_EQ(display->battingTeamScore->text, "7-1");
   EXPECT_EQ(display->BallsLeft0->text, "3");
+  the_match().innings = 1, the_match().runs_required = 12;
+  display->UpdateScoreAfterBothReadyDelivery();
+  EXPECT_EQ(display->ReqdRuns1->text + " in " + display->BallsLeft1->text, "12 in 3");
 }
 
 TEST_F(LessonViews, TheSmallFieldShowsWhoStandsInItAndHowFarHeDives) {
@@ -189,6 +192,10 @@ TEST_F(LessonViews, AMatchSaysHowLongItIs) {
     PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY);
     EXPECT_EQ(BallMood::instance->how->text, says);
   }
+  world.run(4s);
+  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  world.run(1s);
+  EXPECT_FALSE(BallMood::speaks()) << "he knows it by now";
 }
 
 TEST_F(LessonViews, AnOverIsSummedUpByWhereItGlowed) {
@@ -238,7 +245,7 @@ TEST_F(LessonViews, WhoBowlsReadsWhatHisBallDid) {
       <include file="scenes/match/bowling"/></scene>)");
   AllDeliveries2::SetRightySelectedDelivery("0_1_1206");
   auto& match = the_match();
-  match.player_bowls = true, match.bowler = 63;
+  match.player_bats = false, match.player_bowls = true, match.bowler = 63;
   match.fielding_team = practice_side;
   const auto field = FieldingManagerNew_M::instance;
   field->Init();
@@ -268,8 +275,19 @@ TEST_F(LessonViews, WhoBowlsReadsWhatHisBallDid) {
     match.shot = Shot{.connects = true, .out = out};
     PalvEventHandler::TriggerEvent(match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME));
     EXPECT_EQ(BallMood::instance->how->text, says);
+    EXPECT_GT(BallMood::instance->edges[0]->color.g, 0.5f) << "golden: he has done that";
   }
-  match.shot = balls[5].shot, match.result_to_show = 6;
+  match.player_bats = true, match.player_bowls = false;
+  CharactersBattingLogic3::hasPlayedCorrectShot = true;
+  match.shot = balls[5].shot;
+  for (const auto& [sector, says] :
+       {std::pair{7.f, "Right way! On gold it flies over."}, {7.5f, "Hit at a fielder! Swipe past."}}) {
+    Ball3ControllerNew_M::instance->selectedSector = sector;
+    PalvEventHandler::TriggerEvent(match.event(EVENT_BALL3_ANIMATION_AT_END_FRAME));
+    EXPECT_EQ(BallMood::instance->why->text, says);
+    EXPECT_LT(BallMood::instance->edges[0]->color.g, 0.5f) << "red";
+  }
+  match.player_bats = false, match.player_bowls = true, match.result_to_show = 6;
   match.batters_learn = true;
   for (int i = 0; i < 2; ++i) {
     BowlersMemory::instance->remember("0_1_1206", false);
@@ -337,11 +355,13 @@ TEST_F(LessonViews, TheLineBetweenTwoOvers) {
                {9, 1, 6, false, "Defend 1 RUN in 6 Balls"}};
   auto over = find_any<OverChange_C>();
   for (auto& c : cases) {
+    display->runsValue[2]->text = c.bats ? "W" : "4";
     match.target = c.target, match.runs_required = c.required, match.balls_left = c.left, match.player_bats = c.bats;
     over->ShowOverChangeScreen();
     world.run(1500ms);
     EXPECT_TRUE(seen("OverChange"));
     EXPECT_EQ(over->targetText->text, c.line);
+    EXPECT_EQ(over->balls[2]->text, display->runsValue[2]->text);
     EXPECT_EQ(over->RoleImg->picture, c.bats ? "ui/role_0" : "ui/role_1");
     display->UpdateTeamNames();
     EXPECT_EQ(display->battingTeamName->text == plain("RFD"), c.bats);
