@@ -62,7 +62,10 @@ TEST_F(Friendly, ThoseWhoAreThereComeFirstAndCanBeAsked) {
   EXPECT_TRUE(first->normalView->active()) << "nobody removes another friend than he has chosen";
   EXPECT_EQ(shown_friends(), (std::vector{9, 8})) << "rows are filled anew, and the others go";
   EXPECT_EQ(rows()[0], first);
+  arrives({{9, "1"}});
+  EXPECT_TRUE(FriendsListPopUp::instance->friends_online_notification->shown());
   arrives({});
+  EXPECT_FALSE(FriendsListPopUp::instance->friends_online_notification->shown());
   EXPECT_TRUE(rows().empty());
   EXPECT_TRUE(shown("Friends/Nobody"));
 }

@@ -76,6 +76,18 @@ TEST_F(Ranks, AFirstRankIsNoFall) {
   EXPECT_EQ(arrow(90), "up");
 }
 
+TEST_F(Ranks, TheSmallBoardShowsHimAmongHisRivals) {
+  PlayerDataInfo::SetUserName("Asha");
+  NavigationManager::instance->OpenMiniLeaderboard();
+  for (const int rank : {92, 80}) {
+    pop_up("MiniLeaderboard")->get_all<MiniLeaderboard>().front()->SetStatsInSmallBoard(with_player_at(rank));
+    run(100ms);
+    int his_rows = 0;
+    for (int row = 0; row < 5; ++row) his_rows += text("Small" + std::to_string(row) + "/Row/Shown/Name") == "Asha";
+    EXPECT_EQ(his_rows, 1) << rank;
+  }
+}
+
 TEST_F(Ranks, ClosedAndOpenedInFullFlightItStartsAnew) {
   show(95);
   run(8s);

@@ -488,6 +488,10 @@ TEST_F(LineUp, WhoseRestEndsWhileHeLooksCanBeFetched) {
   MinimiseTimer::instance->UpdateCurrentServerTime("1700000000");
   open();
   EXPECT_EQ(Tactics_C::instance->howManyRest->text, "2");
+  EXPECT_EQ(std::ranges::count_if(Tactics_C::instance->allCharCards,
+                                  [](auto& card) { return !card->node().parent()->shown(); }),
+            2)
+      << "their cards";
   Tactics_C::instance->GoToRecovery();
   const auto cards = [] { return RecoveryCharacterPopup_C::instance->scrollContent->get_all<RecoveryCardPrefab_C>(); };
   const auto ready = [&] {
@@ -601,6 +605,7 @@ TEST_F(LineUp, AnUpgradeCostsAndBringsWhatHisPageSays) {
   PlayerDataInfo::SetUserCoins("500");
   screen.GoToUpgradeTab();
   screen.SelectCard(card_of(36));
+  EXPECT_TRUE(screen.chestCharCardSelected_C->btnUpgrade->active());
   screen.chestCharCardSelected_C->OnClickShowCharCardExpanded("info");
   const auto& page = *CharCardExpanded_C::instance;
   const auto price = page.upgradePriceText->text, experience = page.xpRewardOnUpgrade->text;

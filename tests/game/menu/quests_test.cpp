@@ -74,6 +74,8 @@ TEST_F(Menu, WhoCollectsOneQuestAfterTheOtherHitsNoOther) {
   run(3s);
   const auto& quests = *Quests_C::instance;
   const float second = quests.bowlingQuestHolder->node().position().y;
+  EXPECT_TRUE(quests.battingQuestHolder->claimButton->active());
+  EXPECT_FALSE(quests.bowlerQuestHolder->claimButton->active());
   quests.battingQuestHolder->OnClickCollectButton();
   run(1s);
   EXPECT_EQ(quests.bowlingQuestHolder->node().position().y, second);

@@ -25,6 +25,7 @@
 #include "game/menu/shop/power_up_tab_c.hpp"
 #include "game/menu/shop/wardrobe_item.hpp"
 #include "game/menu/social/friends_list_pop_up.hpp"
+#include "game/menu/social/profile_holder_c.hpp"
 #include "game/menu/social/social_screens.hpp"
 #include "records/xp_level_data.hpp"
 #include "server/master/referrals.hpp"
@@ -183,6 +184,7 @@ TEST_F(Requests, ANameWhoseAnswerGetsLostKeepsItsPrice) {
   unanswered.clear();
   run(10s);
   EXPECT_EQ(PlayerDataInfo::GetUserName(), "Storm 7");
+  EXPECT_EQ(text_of(ProfileHolder_C::instance->name->node()), "Storm 7");
   EXPECT_EQ(find_any<SettingsHolder_C>()->costForEditName->text, "200") << "the next one is dearer";
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 800);
   EXPECT_EQ(held().Gems, 800);

@@ -117,11 +117,18 @@ TEST_F(Bags, AnAdvertShortensItsTimeOnBothSidesAndItsPriceFallsWithIt) {
   run(1100ms);
   EXPECT_TRUE(bag->ShouldEnableAdButton());
   EXPECT_EQ(bag->GetGemsRequiredForUnlock(), 7);
-  ChestSlots_C::chest_in(1)->ShowRewardTypePopup();
+  const auto waits = ChestSlots_C::chest_in(1);
+  EXPECT_FALSE(waits->RewardTypeButton->node().active());
+  waits->ShowRewardTypePopup();
   EXPECT_FALSE(ChestRewardType_C::instance->StartTimerButton->node().active()) << "one at a time";
   ChestRewardType_C::instance->SkipTimer();
   run(1s);
   EXPECT_EQ(screen(), ScreenNames::CharacterCustomization) << "who has no gems finds some in the shop";
+  passed(20000);
+  MainMenu_C::instance->GoToDashboard();
+  run(1100ms);
+  EXPECT_TRUE(bag->RewardClaimButton->node().active());
+  EXPECT_TRUE(waits->RewardTypeButton->node().active()) << "it can be started now";
 }
 
 TEST_F(Bags, CostWhatIsLeftOfTheirTimeAsHePays) {
@@ -133,7 +140,7 @@ TEST_F(Bags, CostWhatIsLeftOfTheirTimeAsHePays) {
     order("gems=900"), order("chest=1,GOLD,0"), server_says(12000);
     ChestSlots_C::RequestChestSlot();
     run(500ms);
-    EXPECT_TRUE(ChestSlots_C::chest_in(1)->IsChestReadyToBeClaimed()) << "whatever else runs";
+    EXPECT_TRUE(ChestSlots_C::chest_in(1)->RewardClaimButton->node().active()) << "whatever else runs";
     ChestSlots_C::chest_in(0)->ShowRewardTypePopup();
     EXPECT_EQ(ChestRewardType_C::instance->unlockCostText->text, "20");
     server_says(left);  // he thinks it over

@@ -222,6 +222,7 @@ TEST_F(Shop, PowerUpsCostMoreTheMoreThereAre) {
   EXPECT_EQ(button(), "15 gems");
   Screen::instance->OnClickPriceButton();
   EXPECT_EQ(button(), "Active");
+  EXPECT_TRUE(PowerUpIcons_C::instance->DoubleXPIcon->shown() && !PowerUpIcons_C::instance->InfiniteCardIcon->shown());
   Screen::instance->OnClickPriceButton();  // pressed twice
   EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 500);
   EXPECT_EQ(ResourceChecker_C::GetGemCount(), 15);
