@@ -116,7 +116,7 @@ TEST_F(Links, NobodyIsLeftSearchingWhenHisPhoneHasGone) {
 
 TEST_F(Links, TwoWhoSearchAreToldOfEachOther) {
   auto his = request();
-  his.selectedId = {5};
+  his.selectedId = {5}, his.teamConfiguration = bot_teams().at(1).side;
   auto phones = meet(his);
   const auto one = confirmation(*phones[0]), other = confirmation(*phones[1]);
   EXPECT_EQ(phones[0]->told[0].status, "1");
@@ -132,7 +132,7 @@ TEST_F(Links, TwoWhoSearchAreToldOfEachOther) {
   EXPECT_EQ(one.protoPlayerShortInfoList.at(1).name, "Player 2");
   EXPECT_THAT(one.selectedId, ElementsAre(5, 0, 0, 0, 0)) << "each sees what the other wears";
   EXPECT_THAT(other.selectedId, ElementsAre(3, 0, 0, 0, 0)) << "there are no shoes 99";
-  EXPECT_EQ(one.teamConfiguration.tmChar.size(), 8u);
+  EXPECT_EQ(one.teamConfiguration.tmChar, bot_teams().at(1).side.tmChar) << "and his men";
 }
 
 TEST_F(Links, ARequestThatIsRepeatedTooLateFindsNobodyElse) {

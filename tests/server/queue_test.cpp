@@ -24,6 +24,12 @@ Search search(int account, std::string tournament = "5000", std::string friends 
   return who;
 }
 
+Search for_country(int account, std::string own_and_other) {
+  auto who = search(account, "7001");
+  who.request.matchMakingInfo->countryModeTeamInfo = own_and_other;
+  return who;
+}
+
 struct Matchmaking : testing::Test {
   Queue queue;
   std::vector<Pairing> pairs;
@@ -56,6 +62,9 @@ TEST_F(Matchmaking, PlayersOfOneKindOfMatchMeet) {
            {"an old friend match id doesn't count", {search(1, "5000", "old"), search(2)}, {1, 2}},
            {"friends", {search(1, "7000", "a"), search(2, "7000", "b"), search(3, "7000", "a")}, {1, 3}},
            {"friends meet no others", {search(1, "7000", "a"), search(2, "5000", "a")}, {}},
+           {"two countries play each other",
+            {for_country(1, "IN|PK"), for_country(2, "IN|PK"), for_country(3, "EN|IN"), for_country(4, "PK|IN")},
+            {1, 4}},
        }) {
     SCOPED_TRACE(name);
     SetUp();

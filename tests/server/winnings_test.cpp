@@ -2,9 +2,11 @@
 #include <numeric>
 #include <set>
 
+#include "engine/storage/table.hpp"
 #include "records/data_for_gacha.hpp"
 #include "records/progress.hpp"
 #include "server/hub/link.hpp"
+#include "server/master/first_side.hpp"
 #include "server/matchmaking/link.hpp"
 #include "tests/server/master.hpp"
 
@@ -80,12 +82,19 @@ TEST_F(Winnings, ChestsBringWhatTheyPromiseTheRarestFirst) {
 }
 
 TEST_F(Winnings, AChestHoldsWhatItDidWhereItWasWon) {
-  order("trophies=4000 chest=0,GOLD,0 trophies=0");
+  order("trophies=4000");
+  win();  // a gold one, ready at once
+  order("trophies=0");
   const int won = std::stoi(rt::read_json<OpenChestReward>(*open(0).MessageString).coins);
   const DataForGacha tables;
   const auto coins = [&](int arena) { return tables.GetChestReward(int(ChestType::GOLD), arena)[0]; };
   ASSERT_GT(coins(12), coins(1) + 5);
   EXPECT_NEAR(won, coins(12), 5) << "though he has lost since";
+  for (int i = 0; i < 20; ++i) {
+    order("chest=0,GOLD,0");
+    for (auto& id : rt::read_json<OpenChestReward>(*open(0).MessageString).characterIds)
+      EXPECT_LE(server::characters().at(std::size_t(std::stoi(id))).unlockArena, 1) << "whom this arena unlocks";
+  }
 }
 
 TEST_F(Winnings, ChestsWithoutASlotComeOnlyWhenTheyAreOwed) {
@@ -102,6 +111,10 @@ TEST_F(Winnings, ChestsWithoutASlotComeOnlyWhenTheyAreOwed) {
   EXPECT_EQ(balances().Gems, 61);
 }
 
+struct QuestKind {
+  int slot = 0;
+  TABLE_ROW(slot)
+};
 TEST_F(Winnings, QuestsPayOncePerPeriod) {
   const auto quests = [&] { return read<ProtoPlayerInformationResponse>(2, 8, rid); };
   const auto claim = [&](const ClaimQuest& one) { return ask(5, 80, rid, Bytes(write_json(one))).Status; };
@@ -128,6 +141,9 @@ TEST_F(Winnings, QuestsPayOncePerPeriod) {
   EXPECT_THAT(next.QuestClaimedValue, ElementsAre(0, 0, 0, 0));
   EXPECT_EQ(next.CollectedAll, "0");
   EXPECT_NEAR(std::stod(*next.ResetQuestTime), double(server->utc()) + 86400, 3);
+  const auto kinds = rt::read_table<QuestKind>("quests");
+  for (int slot = 0; slot < 4; ++slot)
+    EXPECT_EQ(kinds.at(std::size_t(next.ObjectiveIndex.at(std::size_t(slot)))).slot, slot) << "one of each kind";
   for (int slot = 0; slot < 4; ++slot)
     EXPECT_TRUE(claim({std::to_string(next.ObjectiveIndex.at(std::size_t(slot))), "0", std::to_string(slot + 1)}));
   order("period=0");
@@ -152,6 +168,12 @@ TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
   EXPECT_EQ(std::pair(reached.level, reached.xp), std::pair(Text("1"), Text("3"))) << "the first level takes 20";
   order("character=36,11,5000");
   EXPECT_FALSE(upgrade("36")) << "there is no further level";
+}
+
+TEST_F(Winnings, NobodyOfANewSideRestsOnItsFirstEvening) {
+  for (int match = 0; match < 11; ++match) ask(5, 96, rid, write_proto(ResourceCoinsRequest{40}));
+  for (auto& man : read<ProtoUnlockedCharFinalResponse>(5, 77, rid).unlockedChars)
+    EXPECT_NE(man.reCards, 0) << *man.cId;
 }
 
 TEST_F(Winnings, MatchesTireTheSideAndGemsEndARest) {

@@ -13,6 +13,7 @@
 #include "game/tutorial/lessons/onboarding_game_logic.hpp"
 #include "game/tutorial/lessons/onboarding_innings_manager_c.hpp"
 #include "game/tutorial/lessons/onboarding_over_change_c.hpp"
+#include "game/tutorial/onboarding_bowling_intro_controller_c.hpp"
 #include "game/tutorial/onboarding_narration_controller.hpp"
 #include "tests/game/game_test.hpp"
 
@@ -110,6 +111,16 @@ TEST_F(Lessons, ABallThatNobodyTouches) {
   EXPECT_EQ(count(ONBOARDING_EVENT_ON_LATE_MISS), 0);
   EXPECT_EQ(Score::pCurrentTeamScore(), 0);
   EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
+TEST_F(Lessons, ASecondTryIsEasier) {
+  std::vector<int> runs;
+  for (const char* level : {"2", "2 retry", "3", "3 retry"}) {
+    play(level);
+    ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
+    runs.push_back(the_match().runs_required());
+  }
+  EXPECT_EQ(runs, (std::vector{24, 16, 28, 20}));
 }
 
 TEST_F(Lessons, BetweenTwoOversHeReadsWhatIsStillMissing) {
@@ -242,6 +253,7 @@ TEST_F(Lessons, InTheLastOneABatterGuardsTheStumpsUntilHeIsCaught) {
   play("6");
   ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY, 2));
   EXPECT_EQ(Score::stumps_hit(), 1);
+  EXPECT_TRUE(OnboardingBowlingIntroController_C::instance->ticks[0]->active()) << "of three";
   Hands::let_go();
   ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
   world.run(500ms);

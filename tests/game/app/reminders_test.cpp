@@ -9,7 +9,12 @@
 #include "game/club/servers/maintenance.hpp"
 #include "game/club/servers/server_clock.hpp"
 #include "game/core/date_time.hpp"
+#include "game/core/game_constants.hpp"
+#include "game/core/widgets/localization.hpp"
+#include "game/core/widgets/translation.hpp"
 #include "game/menu/rewards/chest_slots_c.hpp"
+#include "game/menu/rewards/daily_rewards_c.hpp"
+#include "game/tutorial/onboarding_tutorial_level_m.hpp"
 #include "tests/game/menu/served_menu.hpp"
 
 namespace game {
@@ -53,11 +58,23 @@ TEST_F(Reminders, ComeOnTheSameOrTheNextDayAtNoonOrInTheEvening) {
   }
 }
 
+TEST_F(Reminders, SpeakHisLanguage) {
+  Localization::SetLanguage(1);
+  const std::string gift = translation::of("A gift for you");
+  EXPECT_NE(gift, "A gift for you");
+  EXPECT_TRUE(planned().contains(gift));
+}
+
 TEST_F(Reminders, TellOfABagOnceItsTimeIsOver) {
-  order("chest=0,GOLD,7200");
-  ChestSlots_C::RequestChestSlot();
-  run(3s);
-  EXPECT_NEAR(planned().at("Your kit bag is open!"), 7200 + 300, 10);
+  for (const bool runs : {false, true}) {
+    order(runs ? "chest=0,GOLD,7200" : "chest=0,GOLD,-1");
+    ChestSlots_C::RequestChestSlot();
+    run(3s);
+    const auto all = planned();
+    EXPECT_EQ(all.contains("A kit bag wants to be opened"), !runs);
+    ASSERT_EQ(all.contains("Your kit bag is open!"), runs);
+    if (runs) EXPECT_NEAR(all.at("Your kit bag is open!"), 7200 + 300, 10);
+  }
 }
 
 TEST_F(Reminders, SpeakOnlyOfTheStepThatComesNext) {
@@ -72,6 +89,18 @@ TEST_F(Reminders, SpeakOnlyOfTheStepThatComesNext) {
   EXPECT_EQ(reminded(), std::pair(false, true));
   UserPropertiesAnalyticsManager::IncrementTotalMatchesWon();
   EXPECT_EQ(reminded(), std::pair(false, false));
+
+  EXPECT_TRUE(planned().contains("A gift for you"));
+  DailyRewards_C::dailyRewardUnlockTime = MinimiseTimer::instance->GetCurrentTime().plus_seconds(3600);
+  EXPECT_FALSE(planned().contains("A gift for you")) << "he has it already";
+
+  PalvenorConfig::EnableTutorialtesting = true;  // he has left in the middle of his lessons
+  for (const bool bowls : {false, true}) {
+    OnboardingTutorialLevel_M::SetActiveLevel(bowls ? 5 : 2);
+    const auto all = planned();
+    EXPECT_EQ(all.contains("Your bat is ready"), !bowls);
+    EXPECT_EQ(all.contains("Now you bowl"), bowls);
+  }
 }
 
 }  // namespace game

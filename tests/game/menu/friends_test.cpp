@@ -93,23 +93,32 @@ TEST_F(Friendly, TheListAndTheHubShowTheSameFriends) {
 TEST_F(Friendly, FacesFromTheNetworkStandInPlaceOfEmblems) {
   const auto face = [](const Ref<LogoHolder_C>& badge) { return badge->fbProfilePic->node().active(); };
   auto& network = *FbManager_C::Instance;
+  std::set<ApiEventID> told;
+  ApiConfig::SetOnSendingMessage([&](const Message& message) { told.insert(message.EventId); });
   EXPECT_FALSE(face(network.logoHolder_C));
   network.LoginOrLogout();
   find_any<SocialLogin_C>()->Choose(0);
   run(2s);
   EXPECT_TRUE(face(network.logoHolder_C));
+  EXPECT_TRUE(told.contains(ApiEventID::UPDATE_PROFILEPICTURE)) << "others see it, too";
+  EXPECT_TRUE(told.contains(ApiEventID::FBINFO_UPDATE)) << "and whom he knows there he meets here";
 
   PlayerDataInfo::SetPlayerClickedEmblem(false);  // he has chosen one for himself
   records::ProtoFriendList list;
   list.friends.push_back({.Rid = 3, .Username = "Asha", .FbId = social_network::people().at(1).id, .Medium = 1});
-  model()->OnFriendListSuccess(records::write_proto(list).value_or(""));
-  run(1s);
-  EXPECT_TRUE(face(rows().at(0)->logoHolder)) << "that hides nobody else's face";
+  const auto friends_face = [&] {
+    model()->OnFriendListSuccess(records::write_proto(list).value_or(""));
+    run(1s);
+    return face(rows().at(0)->logoHolder);
+  };
+  EXPECT_TRUE(friends_face()) << "that hides nobody else's face";
 
   PlayerDataInfo::SetPlayerClickedEmblem(true);
   network.LoginOrLogout();
   run(1s);
   EXPECT_FALSE(face(network.logoHolder_C)) << "he has left it";
+  EXPECT_FALSE(friends_face());
+  ApiConfig::SetOnSendingMessage({});
 }
 
 TEST_F(Friendly, ACodeCountsHoweverItIsWritten) {
