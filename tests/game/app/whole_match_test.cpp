@@ -870,6 +870,15 @@ TEST_F(WholeMatch, WhoIsAskedForARematchSeesFirstWhatWasScored) {
   EXPECT_FALSE(pop_up("RevertElixirPopUp")) << "once";
 }
 
+TEST_F(WholeMatch, WhoHasLostByStayingAwayIsLedHomeWithoutACardOfIt) {
+  ASSERT_TRUE(balls_were_played());
+  Hands::let_go();  // they would press what leads on
+  auto& link = *PalvenorNetworkManager::instance->reConnectManager;
+  link._matchStatus->was_left = true;
+  link.HandletimeOutComplete(false);
+  EXPECT_TRUE(run_until(false));
+}
+
 TEST_F(WholeMatch, AnAbandonedMatchCostsItsTrophiesOnce) {
   ASSERT_TRUE(balls_were_played());
   PlayerDataInfo::SetUserTrophies("100");
