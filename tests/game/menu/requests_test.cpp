@@ -295,7 +295,9 @@ TEST_F(Requests, AFriendIsWhomHeAddsOnceUntilHeSaysThatHeRemovesHim) {
   const int other = server->accounts.sign_in("other", "", server->utc());
   const auto adds = [&](int friends_number) {
     run(5s);  // what was said before has gone
-    KovSocialHub::Instance->GetAddFriend_C()->RequestAddAFriend(friends_number);
+    auto& screen = *KovSocialHub::Instance->GetAddFriend_C();
+    screen.Friend_id->write(std::to_string(friends_number));
+    screen.OnClickAddFriend();
     run(500ms);
     return text_of(*interface_layer(Above::toasts));
   };
@@ -380,6 +382,7 @@ TEST_F(Requests, AQuestThatIsDoneCallsHimAndPaysWhatItPromises) {
     quest->OnClickCollectButton();
     run(1s);
     EXPECT_EQ("x" + std::to_string(has() - before), quest->QuestRewardText->text);
+    EXPECT_EQ(quest->rewardIcon->picture, quest == Quests_C::instance->battingQuestHolder ? "ui/coin" : "ui/gem");
   }
   back();
   EXPECT_FALSE(shown("QuestButton/Glow"));
@@ -441,6 +444,9 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   const auto at_the_pointer =
       std::ranges::max(wheel.rewardTexts, {}, [](auto& text) { return text->node().position().y; });
   EXPECT_EQ(at_the_pointer->text, SpinWheel_C::label(prize));
+  for (std::size_t i = 0; i < wheel.rewardType.size(); ++i)
+    EXPECT_EQ(wheel.rewardTypeImages[i]->picture, wheel.rewardType[i] == 1 ? "ui/gem" : "ui/coin") << i;
+  EXPECT_EQ(wheel.prizeIcon->picture, wheel.rewardTypeImages[std::size_t(wheel.slice())]->picture);
 
   SpinWheel_C::PrepareToShowSpinWheel();
   before = all();
