@@ -439,6 +439,7 @@ TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
   EXPECT_NE(link.find("/PlayNow/Xy7&apn="), link.npos);
   PlayerDataInfo::rID = 700;
   NavigationManager::instance->OpenFriendsListPopUp();
+  EXPECT_EQ(FriendsListPopUp::instance->nobodysId->text, "700");
   FriendsListPopUp::instance->OnShareButtonClick();
   EXPECT_THAT(AppShare_M::instance->body, testing::HasSubstr("/AddFriend/700&")) << "his own number";
   InviteFriend_C::refferal_code_info.referral_code = "AB12CD";

@@ -504,6 +504,7 @@ TEST_F(LineUp, WhoseRestEndsWhileHeLooksCanBeFetched) {
   const auto price = cards().back()->lblRequiredCoinsToRecover->text;
   cards().back()->OnRecoverBtnClick();
   EXPECT_EQ(PlayerDataInfo::GetUserGems(), std::to_string(900 - std::stoi(price)));
+  EXPECT_TRUE(Tactics_C::IsInRecoveredList(3)) << "the bench shows that he is back";
 }
 
 TEST_F(LineUp, ATimeOfRestIsShort) {
@@ -604,9 +605,15 @@ TEST_F(LineUp, AnUpgradeCostsAndBringsWhatHisPageSays) {
   roster.AddFreeCardsToCharacter(36, 6);
   PlayerDataInfo::SetUserCoins("500");
   screen.GoToUpgradeTab();
-  screen.SelectCard(card_of(36));
+  for (auto [man, can_join] : {std::pair{45, true}, {36, false}}) {
+    close_all_pop_ups();
+    screen.exchange.cancel();
+    run(100ms);
+    screen.SelectCard(card_of(man));
+    screen.chestCharCardSelected_C->OnClickShowCharCardExpanded("info");
+    EXPECT_EQ(CharCardExpanded_C::instance->equipButton->node().active(), can_join) << man;
+  }
   EXPECT_TRUE(screen.chestCharCardSelected_C->btnUpgrade->active());
-  screen.chestCharCardSelected_C->OnClickShowCharCardExpanded("info");
   const auto& page = *CharCardExpanded_C::instance;
   const auto price = page.upgradePriceText->text, experience = page.xpRewardOnUpgrade->text;
   const int before = XpManager::GetCurrentXp();

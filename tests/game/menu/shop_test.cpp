@@ -83,6 +83,11 @@ TEST_F(Shop, WhatIsBoughtIsWornAtOnce) {
   EXPECT_EQ(Screen::jerseySelectedID, 3);
   EXPECT_EQ(PlayerDataInfo::playerinfo.jersy, "3");
   EXPECT_TRUE(!locked(3) && locked(2));
+  constexpr int only_in_the_pack = 0;
+  touch(Jersey, only_in_the_pack);
+  EXPECT_FALSE(Screen::instance->PriceButton->node().active());
+  touch(Jersey, std::ranges::max(kit().Jersey.Id));  // his first one
+  EXPECT_TRUE(Screen::instance->EquipButton->node().active() && Screen::instance->EquipButton->usable);
   EXPECT_EQ(owned(), before + 1);
 
   refuses = [](int) { return true; };
