@@ -22,7 +22,7 @@ void Stumps_C::PlayBowledAnimation(int index) {
   for (auto& effect : {splinters, flash})
     if (effect) effect->play();
   if (CameraController::instance) CameraController::instance->ShakeCamera();
-  constexpr double flying = 0.1;  // one has seen them break
+  constexpr double flying = 0.45;  // one has seen them break
   call_out(flying);
 }
 

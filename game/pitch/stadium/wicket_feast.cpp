@@ -48,14 +48,14 @@ void go_home() {
   homes.clear();
 }
 
-// Who is out comes by with his head down, and doesn't look at them.
+// Who is out goes off behind them, with his head down.
 static void send_off(Vector3 hero, float heading, float side) {
   const auto& striker = BatsmanController2::instance;
   if (!striker) return;
   const auto place = [&](float aside, float behind) {
     return hero + along(heading + 90) * (side * aside) + along(heading) * behind;
   };
-  const Vector3 from = place(0.6f, 2.2f), way = place(1.15f, 0.2f) - from;
+  const Vector3 from = place(0.8f, 2.8f), way = place(2.8f, 2.2f) - from;
   striker->walk_off({from.x, 0, from.z}, arc_tangent(way.x, way.z));
 }
 
