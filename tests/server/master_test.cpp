@@ -1,5 +1,7 @@
 #include "tests/server/master.hpp"
 
+#include <array>
+
 #include "engine/storage/table.hpp"
 #include "records/xp_level_data.hpp"
 #include "server/master/first_side.hpp"
@@ -201,18 +203,33 @@ TEST_F(Master, TheDashboardKnowsWhoIsOnlineAndWhoStandsNearby) {
             read<ResponseOnDashboardOpen>(4, 104, second, write_proto(RequestDashboardOpen{10, ""})).RefferalCode);
 }
 
-TEST_F(Master, TheDailyRewardOpensOnceADay) {
+TEST_F(Master, WhatIsFreeOnceADayOpensADayAfterItWasTakenAndEachByItself) {
   const int rid = sign_in("abc").Rid;
-  const Bytes take(write_json(RequestUpdate24HourActivity{"1|coin|100", "0", "0"}));
-  EXPECT_FALSE(ask(5, 87, rid, take).Status);
-  world.step(std::chrono::hours(25));
-  const auto next = rt::read_json<Resp24HourActivity>(*ask(5, 87, rid, take).MessageString);
-  EXPECT_EQ(next.DailyRewardToCollect, "2");
-  EXPECT_GT(std::stoll(next.DailyRewardUnlockTime), server->utc());
-  const Bytes played(write_json(RequestUpdate24HourActivity{"0", "0", "1"}));
-  const auto after = rt::read_json<Resp24HourActivity>(*ask(5, 87, rid, played).MessageString);
-  EXPECT_GT(std::stoll(after.SuperOverUnlockTime), server->utc()) << "one super over a day is free";
-  EXPECT_FALSE(ask(5, 87, rid, take).Status);
+  const auto opens = [](const Resp24HourActivity& day) {
+    return std::array{std::stoll(day.DailyRewardUnlockTime), std::stoll(day.SpinUnlockTime),
+                      std::stoll(day.SuperOverUnlockTime)};
+  };
+  const Bytes reward(write_json(RequestUpdate24HourActivity{"1|coin|100", "0", "0"})),
+      turn(write_json(RequestUpdate24HourActivity{"0", "1|coin|15", "0"})),
+      super_over(write_json(RequestUpdate24HourActivity{"0", "0", "1"}));
+  EXPECT_FALSE(ask(5, 87, rid, reward).Status) << "the first day's counts as taken";
+  for (const int day : {1, 2, 3}) {
+    SCOPED_TRACE(day);
+    world.step(std::chrono::hours(24) + 10s);
+    auto before = opens(rt::read_json<Resp24HourActivity>(*ask(5, 54, rid).MessageString));
+    for (const auto time : before) EXPECT_LE(time, server->utc()) << "all of it is free again";
+    for (const std::size_t taken : {0, 1, 2}) {
+      const auto answer = ask(5, 87, rid, taken == 0 ? reward : taken == 1 ? turn : super_over);
+      ASSERT_TRUE(answer.Status) << answer.ErroMessage.value_or("");
+      const auto now = rt::read_json<Resp24HourActivity>(*answer.MessageString);
+      EXPECT_EQ(now.DailyRewardToCollect, std::to_string(day + 1));
+      const auto after = opens(now);
+      EXPECT_NEAR(double(after[taken] - server->utc()), 24 * 3600, 3);
+      before[taken] = after[taken];
+      EXPECT_EQ(after, before) << "nothing else was used up";
+    }
+    EXPECT_FALSE(ask(5, 87, rid, reward).Status) << "once a day";
+  }
 }
 
 TEST_F(Master, WhatIsNotServedIsRefusedByName) {

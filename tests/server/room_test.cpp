@@ -317,25 +317,38 @@ TEST_F(Match, InningsEndAfterTheOversTheSeventhWicketOrTheTarget) {
 
 struct Reviewed : Match {
   RequestReadyDelivery saved;
-  ResponseBothReadyDelivery after(const std::vector<int>& balls) {
+  ResponseBothReadyDelivery after(const std::vector<int>& balls, bool by_batter = true) {
     play(balls);
-    saved = record("master");
+    const std::string bats = batter(), bowls = bats == "master" ? "other" : "master", &takes = by_batter ? bats : bowls;
+    saved = record(takes);
     saved.IsReviewUsed = true;
-    room->ready("other", record("other"));
-    room->ready("master", saved);
+    room->ready(by_batter ? bowls : bats, record(by_batter ? bowls : bats));
+    room->ready(takes, saved);
     return *last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY);
   }
 };
 
-TEST_F(Reviewed, AWicketIsTakenBack) {
-  const auto ball = after({4, 10});
-  EXPECT_SCORE(ball, 0, 2, 4, 0, -1);
-  EXPECT_THAT(ball.deliveryOutcomeListOfAOver, ElementsAre(4, 0));
-  EXPECT_TRUE(ball.IsReviewUsed);
-  // The same record again, because the ball is stuck: no second wicket comes back.
-  room->game_state("other", {});
-  room->game_state("master", saved);
-  EXPECT_FALSE(last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)->IsReviewUsed);
+TEST_F(Reviewed, AWicketIsTakenBackInEitherInnings) {
+  for (const int target : {-1, 19}) {
+    SCOPED_TRACE(target);
+    if (target > 0) begin({"master", 1}, {"other", 2}), play(std::vector(18, 1));
+    const std::string bats = batter(), bowls = bats == "master" ? "other" : "master";
+    const auto ball = after({4, 10});
+    EXPECT_SCORE(ball, 0, 2, 4, 0, target);
+    EXPECT_THAT(ball.deliveryOutcomeListOfAOver, ElementsAre(4, 0));
+    EXPECT_EQ(ball.Played.back().DeliveryResult, 0) << "nor has the bowler taken it";
+    EXPECT_TRUE(ball.IsReviewUsed);
+    // The same record again, because the ball is stuck: no second wicket comes back.
+    room->game_state(bowls, {});
+    room->game_state(bats, saved);
+    EXPECT_FALSE(last<ResponseBothReadyDelivery>("other", GameEvents::BOTH_READY_DELIVERY)->IsReviewUsed);
+  }
+}
+
+TEST_F(Reviewed, TheBowlerTakesNoWicketBack) {
+  const auto ball = after({4, 10}, false);
+  EXPECT_SCORE(ball, 0, 2, 4, 1, -1);
+  EXPECT_FALSE(ball.IsReviewUsed);
 }
 
 TEST_F(Reviewed, ABallWithoutAWicketStaysAsItWas) {

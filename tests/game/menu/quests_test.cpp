@@ -43,8 +43,12 @@ TEST_F(GameTest, EachQuestCountsWhatWasDoneInAMatch) {
   constexpr int slots[]{0, 0, 0, 0, 0, 0, 0, 0, 1, 1, 1, 1, 1, 1, 1, 2, 2, 2, 2, 3, 3, 3, 3};
   constexpr int done[]{6, 3, 3, 2, 19, 19, 4, 38, 5, 10, 0, 0, 0, 2, 3, 31, 2, 3, 3, 3, 6, 1, 1};
   for (int objective = 0; objective < int(std::size(done)); ++objective)
-    if (objective < 10 || objective > 12)
+    if (objective < 10 || objective > 12) {
       EXPECT_EQ(progress(objective, slots[objective], 99), done[objective]) << "objective " << objective;
+      QuestManager::UpdateQuestObjectiveCountProgress(match);
+      EXPECT_EQ(QuestManager::GetObjectiveCountProgress(slots[objective]), 2 * done[objective])
+          << "after one more match, objective " << objective;
+    }
   EXPECT_EQ(progress(7, 0, 30), 38);
   QuestManager::UpdateQuestObjectiveCountProgress(match);
   EXPECT_EQ(QuestManager::GetObjectiveCountProgress(0), 38) << "it is done";

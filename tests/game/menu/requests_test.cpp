@@ -425,6 +425,8 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   DailyRewards_C::PrepareToShowDailyRewards();
   EXPECT_FALSE(DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->button->usable) << "tomorrow's";
   EXPECT_FALSE(shown("GiftButton/Free"));
+  MainMenuStarter::instance->RequestFor24HourCycleActivity();  // as when he comes back from a match
+  run(1s);
 
   SpinWheel_C::PrepareToShowSpinWheel();
   auto& wheel = *SpinWheel_C::instance;
@@ -458,6 +460,7 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc() + 24 * 3600));
   run(2s);
   EXPECT_TRUE(wheel.spinButton->usable) << "a day later, while he looks on";
+  EXPECT_TRUE(DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->button->usable);
 }
 
 TEST_F(Requests, ATurnThatTheServerHasNotBookedIsStillFree) {
