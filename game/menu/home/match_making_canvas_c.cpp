@@ -32,7 +32,8 @@ void MatchMakingCanvas_C::show_tip() {
   static const auto tips = read_table<Tip>("tips");
   tipText->text = "TIP : " + tips.at(std::size_t(random_to_see(int(tips.size())))).text;
 }
-void MatchMakingCanvas_C::show_stadium(bool before_match, bool leads_to_the_ground) {
+void MatchMakingCanvas_C::show_stadium(Beside what, bool leads_to_the_ground) {
+  const bool before_match = what != Beside::nothing;
   stadiumImage->picture = Dashboard_C::GetStadiumSprite(PlayerDataInfo::GetUserArenalevel());
   first_man->node().parent()->activate(before_match), lower->activate(before_match);
   const auto head = title->node().get<Rect>();
@@ -43,7 +44,7 @@ void MatchMakingCanvas_C::show_stadium(bool before_match, bool leads_to_the_grou
   kill_tweens(Ref<Object>(whole));
   whole->index(title->node().index() + 1);
   whole->local.scale = {1, 1, 1};
-  if (before_match && questPanel->active()) {
+  if (what == Beside::quests) {
     place->at(place->home());
   } else if (before_match) {  // it lies where they would
     place->at({0, -1330});
@@ -93,7 +94,7 @@ void MatchMakingCanvas_C::UpdateScreenAndShow() {
   const bool quests = mode != SUPEROVER && mode != PLAYWITHFREIND && QuestManager::GetTotalQuestCount() > 0;
   questPanel->activate(quests);
   if (quests) show_quests(mode);
-  show_stadium(true,
+  show_stadium(quests ? Beside::quests : Beside::first_man,
                GameLevelData::instance && GameLevelData::instance->IsGameIsOnline() && !GameLevelData::has_opening());
   MainMenu_C::instance->SetBottomNavBarCanvasSortingOrder(false);
   loading->activate(true);
@@ -103,7 +104,7 @@ void MatchMakingCanvas_C::UpdateNormalScreenAndShow() {
   title->text = "ONE MOMENT ...";
   questPanel->activate(false);
   show_tip();
-  show_stadium(false);
+  show_stadium(Beside::nothing);
   const bool beginner = PlayerDataInfo::GetUserTrophies() == "0" && PlayerDataInfo::GetUserHighestArenaIndex() == 0;
   tutorialText->node().activate(beginner), tipText->node().activate(!beginner);
   loading->activate(true);

@@ -34,7 +34,8 @@ class MatchMakingCanvas_C : public Component {
 
  private:
   void show_tip();
-  void show_stadium(bool before_match, bool leads_to_the_ground = false);  // the next that one sees
+  enum class Beside { quests, first_man, nothing };
+  void show_stadium(Beside what, bool leads_to_the_ground = false);  // the next that one sees
   void show_quests(GameplayMode mode);
 };
 
