@@ -106,6 +106,7 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
     Purse brings;
     std::function<void()> kind = [] {};
     const char* trophies = "700";
+    bool fee_can_come_back = false;  // for an advert
   } cases[]{
       {"the day's last victory that pays",
        true,
@@ -119,8 +120,8 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
          world.now.utc += 13h;  // it was noon
          MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
        }},
-      {"lost", false, {0, -8, 2, 0}},
-      {"lost by who has few", false, {0, -5, 2, 0}, [] {}, "5"},
+      {"lost", false, {0, -8, 2, 0}, [] {}, "700", true},
+      {"lost by who has few", false, {0, -5, 2, 0}, [] {}, "5", true},
       {"a rematch won", true, {0, 30, 2, 0}, [] { RematchManager_M::IsRematchActive = true; }},
       {"against a friend",
        true,
@@ -134,7 +135,7 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
       {"practice lost", false, {0, 0, 0, 0}, [] { PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = true; }},
       {"practice", true, {0, 0, 0, 0}, [] { PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = true; }},
       {"a beginner wins", true, {first_arena_pays, 30, 2, 1}, begins, "0"},
-      {"a beginner loses", false, {0, 0, 2, 0}, begins, "30"},
+      {"a beginner loses", false, {0, 0, 2, 0}, begins, "30", true},
   };
   for (auto& match : cases) {
     SCOPED_TRACE(match.what);
@@ -151,6 +152,7 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
     const auto today = [&] { return server->utc() / (24 * 3600); };
     const auto day = today();
     const int victories = number(*known().DailyLimitWinCount);
+    PlayerDataInfo::SetLastMultiplayerMatchStatus(-1);  // as the menu does when he begins one
     GameOver_C::instance->ShowGameOverUI(match.won);
     run(12s);
     ResourceChecker_C::UpdateResourcesFromServer();  // as the menu does when he is back
@@ -160,6 +162,9 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
               match.brings);
     EXPECT_EQ(GameOver_C::instance->victoryDefeatAnim->brings_bag, match.brings.bags == 1) << "as he is told";
     EXPECT_EQ(account(), after) << "the server has the same";
+    GameOverRewards_C::CheckForRevertElixirPopup();
+    EXPECT_EQ(bool(pop_up("RevertElixirPopUp")), match.fee_can_come_back);
+    if (match.fee_can_come_back) close_pop_up("RevertElixirPopUp");
     if (today() == day)  // at midnight they are counted anew
       EXPECT_EQ(number(*known().DailyLimitWinCount) - victories, match.brings.bags)
           << "of those that pay only some a day";
@@ -406,12 +411,13 @@ TEST_F(Earnings, AmongFriendsNothingIsPaidOrWonAndInTheNextMatchAllOfIt) {
   sign_in();
   hand_out_player_information(*ask(2, 8, {}).Message);
   run(8s);
+  Friends::ask();
   for (const char* what : {"against anybody", "against a friend", "against anybody again"}) {
     SCOPED_TRACE(what);
     const bool friends = what == std::string("against a friend");
     both_have(1000);
-    if (friends) SocialHub_M::begin_match("Xy7");
-    else run_step("match offline");
+    if (friends) Friends::match_with_one = true, SocialHub_M::begin_match("Xy7");
+    else run_step("match online");
     match_stands();
     const int fee = friends ? 0 : PlayerDataInfo::GetCurrentTeamElixir();
     ASSERT_TRUE(friends || fee > 0);
@@ -422,6 +428,7 @@ TEST_F(Earnings, AmongFriendsNothingIsPaidOrWonAndInTheNextMatchAllOfIt) {
     run(1s);
     EXPECT_EQ(ResourceChecker_C::GetCoinCount(), 1000 - fee);
     EXPECT_EQ(held().Coins, 1000 - fee) << "the server's";
+    EXPECT_EQ(GameOver_C::instance->matchSummary->AddFriendButtonCheck(), !friends);
     const Purse before = phone();
     GameOver_C::instance->ShowGameOverUI(true);
     run(12s);
