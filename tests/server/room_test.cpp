@@ -345,6 +345,12 @@ TEST_F(Reviewed, AWicketIsTakenBackInEitherInnings) {
   }
 }
 
+TEST_F(Reviewed, AnOversLastWicketIsTakenBackToo) {
+  const auto ball = after({0, 0, 0, 0, 0, 10});
+  EXPECT_SCORE(ball, 1, 0, 0, 0, -1);
+  EXPECT_TRUE(ball.IsReviewUsed);
+}
+
 TEST_F(Reviewed, TheBowlerTakesNoWicketBack) {
   const auto ball = after({4, 10}, false);
   EXPECT_SCORE(ball, 0, 2, 4, 1, -1);
