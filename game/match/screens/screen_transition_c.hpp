@@ -40,10 +40,14 @@ class ScreenTransition_C : public Component {
   void cover(double later);
   void is_closed();
   void uncover();
+  void take_photo();
+  void keep_this_moment();
+  void photo_is_taken() { snapshot->node().activate(false); }
   void file_the_photo();
   void put_photo_away();
   Tween closeSequence, openSequence;
   Ref<Node> result_;
+  bool is_kept_ = false;  // the photo
 };
 
 }  // namespace game
