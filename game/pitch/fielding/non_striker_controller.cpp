@@ -92,6 +92,7 @@ void NonStrikerController::EventBall2AnimationAtContactFrame() {
 }
 
 void NonStrikerController::PlayReaction() {
+  legs.clear();  // of the ball before
   deliveryResult = the_match().result();
   if (deliveryResult == 0 || deliveryResult == 4 || deliveryResult == 6)
     return PlayReactionAnimation(the_match().shot().connects);
