@@ -100,6 +100,7 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
   const auto begins = [] { PlayerDataInfo::SetUserHighestArenaIndex(0); };
   auto& mode = GameLevelData::instance->currenrLevelStruct.gamePlayMode;
   const auto own_mode = mode;
+  bool& other_has_left = PalvenorNetworkManager::instance->reConnectManager->IsGameOverByDisconnected;
   struct {
     const char* what;
     bool won;
@@ -120,6 +121,7 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
          world.now.utc += 13h;  // it was noon
          MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
        }},
+      {"won, since the other has left", true, {pays, 30, 2, 1}, [&] { other_has_left = true; }},
       {"lost", false, {0, -8, 2, 0}, [] {}, "700", true},
       {"lost by who has few", false, {0, -5, 2, 0}, [] {}, "5", true},
       {"a rematch won", true, {0, 30, 2, 0}, [] { RematchManager_M::IsRematchActive = true; }},
@@ -169,7 +171,7 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
       EXPECT_EQ(number(*known().DailyLimitWinCount) - victories, match.brings.bags)
           << "of those that pay only some a day";
     RematchManager_M::IsRematchActive = PlayerDataInfo::isPlayingWithFriend =
-        PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = false;
+        PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = other_has_left = false;
     mode = own_mode;
   }
   PlayerRoster2::instance().chestInfo.chestIndexArray.assign(4, "1");
