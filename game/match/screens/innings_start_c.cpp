@@ -72,6 +72,7 @@ void InningsStart_C::Init(Ref<InningsStart_M> logic) {
 }
 void InningsStart_C::put_back() {
   hide_all();
+  lie_behind_all(false);
   for (auto& panel : panels) place_home(rect(panel)), panel->alpha = 0;
   for (auto& holder : teamLogoHolders) place_home(rect(holder), 0), holder->alpha = 0, holder->node().activate(true);
   for (auto& panel : vsPanels) place_home(rect(panel)), panel->node().activate(true);

@@ -1,6 +1,8 @@
 // The show before a match: cards, line-ups, VS and toss, played over the practice game; the short start of the match
 // itself; and the screen between the innings.
 #pragma once
+#include <optional>
+
 #include "engine/animation/animator.hpp"
 #include "game/match/screens/ball_onto_pitch.hpp"
 #include "game/match/screens/innings_card.hpp"
@@ -88,7 +90,8 @@ class InningsStart_C : public InningsCard {
   int lastRandomNo = 0;
   void put_back();
   void show_badges();
-  void come_to_the_front(bool on);  // or one can still turn back
+  void lie_behind_all(bool on);   // so one can still turn back
+  std::optional<int> own_place_;  // among the match's views, while it does
   Show show_ = Show::none;
   bool ground_is_new_ = false;
 };

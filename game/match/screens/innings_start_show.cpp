@@ -21,15 +21,17 @@ constexpr Color bright_rays[] = {Color::hex(0x8fd0ff, 0.6f), Color::hex(0xffc62e
 
 // ---- while an opponent is looked for
 
-void InningsStart_C::come_to_the_front(bool on) {
-  const Ref<Node> all = &node();
-  all->index(on ? int(all->parent()->child_count()) : 0);
+void InningsStart_C::lie_behind_all(bool on) {
+  if (on == bool(own_place_)) return;
+  const int there = on ? 0 : *own_place_;
+  own_place_ = on ? std::optional(node().index()) : std::nullopt;
+  node().index(there);
 }
 void InningsStart_C::wait_for_rival() {
   if (!GameLevelData::has_opening() || show_ != Show::none) return;
   put_back();
   show_ = Show::search;
-  come_to_the_front(false);
+  lie_behind_all(true);
   SetUpInningsStartUI();
   bring_batsman(false);
   batsmen.at(0)->was_here();  // while the match was being set up
@@ -39,6 +41,7 @@ void InningsStart_C::wait_for_rival() {
   for (std::size_t half : {0, 1})
     place_home(PanelRects.at(half)), PanelRects.at(half)->y(0), panels.at(half)->alpha = 1;
   matchMakingPanel->activate(true);
+  animate_arena(arenaImage);
   show_badges();
   start(RandomizeOpponentAnimation());
 }
@@ -68,7 +71,7 @@ void InningsStart_C::SimulateFindingOpponentSequence() {
   for (auto& picture : matchMakingPanel->get_all<Picture>()) read_soon(picture->picture);
   for (auto& picture : fakeProfileSprites) read_soon(picture);
   for (auto* country : countries) read_soon(std::string("ui/flag_") + country);
-  come_to_the_front(true);
+  lie_behind_all(false);
   show_ = showing() ? Show::shadow : Show::none;
   start(FndingOpponenetSequence(was_awaited));
 }
@@ -205,7 +208,7 @@ static void send_below(const Ref<Picture>& coin, const Ref<Picture>& role) {
 }
 void InningsStart_C::AnimateCoinToss() {
   time_scale(2);
-  show_ = Show::toss;
+  if (show_ == Show::introduction) show_ = Show::toss;
   slide_y(playerTeamConfigParent, 1500, 1).ease(Ease::in_out_back);
   say_that_a_touch_goes_on(true);
   slide_y(OppTeamConfigParent, -1500, 1).ease(Ease::in_out_back).then([this] { say_that_a_touch_goes_on(); });

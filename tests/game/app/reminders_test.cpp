@@ -1,9 +1,6 @@
 // What the player is reminded of while he is away, and when.
 #include <gmock/gmock.h>
 
-#include <iostream>
-#include <sstream>
-
 #include "engine/script/script.hpp"
 #include "game/club/reports/user_properties.hpp"
 #include "game/club/servers/maintenance.hpp"
@@ -29,13 +26,7 @@ struct Reminders : ServedMenu {
   }
   // Seconds from his leaving until each of them first comes, by its title.
   std::map<std::string, int> planned() {
-    world.signal(World::Signal::focus_lost);
-    std::ostringstream said;
-    const auto before = std::cout.rdbuf(said.rdbuf());
-    run_step("tray");
-    std::cout.rdbuf(before);
-    world.signal(World::Signal::focus_gained);
-    const std::string lines = said.str();
+    const std::string lines = tray_while_he_is_away();
     std::map<std::string, int> all;
     for (const auto line : split(lines, '\n')) {  // tray: 103 in 4000 s: TITLE | TEXT
       int id = 0, seconds = 0, title = 0;

@@ -883,6 +883,19 @@ TEST_F(WholeMatch, WhoStartsHisGameAgainChangesSidesAndLetsNobodyBowlTwice) {
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
+TEST_F(WholeMatch, TheShowBeforeItHidesNoWayOut) {
+  PlayerDataInfo::SetUserTrophies("700");  // in the first arena there is none
+  ASSERT_TRUE(introduces_opponent());
+  const auto show = find_any<InningsStart_M>()->inningsStart_C;
+  show->Init(find_any<InningsStart_M>());
+  show->wait_for_rival();
+  EXPECT_LT(show->node().index(), find_element("Display")->index()) << "with the button that leads back";
+  show->SimulateFindingOpponentSequence();
+  EXPECT_GT(show->node().index(), find_element("Display")->index());
+  EXPECT_LT(show->node().index(), find_element("GameOver")->index()) << "who loses his link is offered one";
+  EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
 TEST_F(WholeMatch, ATouchEndsTheShowBeforeItUnlessAPersonSeesItToo) {
   ASSERT_TRUE(introduces_opponent());
   const auto seen = find_any<InningsStart_M>()->inningsStart_C;

@@ -1,9 +1,6 @@
 // The menu with the program around it.
 #include <gmock/gmock.h>
 
-#include <iostream>
-#include <sstream>
-
 #include "engine/audio/audio.hpp"
 #include "engine/script/script.hpp"
 #include "engine/ui/views.hpp"
@@ -82,19 +79,10 @@ TEST_F(Program, WhatHeSwitchesOffInTheSettingsIsOffAtOnce) {
 
   MaintainenceHandler::maintienceStatusServerInfo.isMaintainenceOn = "0";
   MinimiseTimer::instance->UpdateCurrentServerTime("1700000000");
-  const auto reminded = [&] {  // of what, once he has left
-    world.signal(World::Signal::focus_lost);
-    std::ostringstream said;
-    const auto before = std::cout.rdbuf(said.rdbuf());
-    run_step("tray");
-    std::cout.rdbuf(before);
-    world.signal(World::Signal::focus_gained);
-    return said.str();
-  };
   using testing::HasSubstr, testing::Not;
-  EXPECT_THAT(reminded(), HasSubstr("A gift for you"));
+  EXPECT_THAT(tray_while_he_is_away(), HasSubstr("A gift for you"));
   settings.OnClickRewardNotification();
-  EXPECT_THAT(reminded(), AllOf(Not(HasSubstr("A gift for you")), HasSubstr("Your first win is near")));
+  EXPECT_THAT(tray_while_he_is_away(), AllOf(Not(HasSubstr("A gift for you")), HasSubstr("Your first win is near")));
 }
 
 TEST_F(Program, NobodyIsSignedOutWhoOnlyLooksWhatTheButtonDoes) {
