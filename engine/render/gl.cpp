@@ -224,13 +224,17 @@ std::size_t Pictures::bytes() const {
 
 void Pictures::sweep(bool small_window) {
   small_window_ = small_window;
-  // Who comes back is read again.
-  const Real settled = now().real - 1s, long_ago = std::max(now().real - 20s, std::min(scene_began_, settled));
+  // What comes back is read again. Small ones stay: a batter's face and shirt are seen every few minutes.
+  const Real last_scene = std::min(scene_began_, now().real - 1s);
+  const auto long_ago = [&](const Texture& texture) {
+    const bool small = texture.width * texture.height <= 1 << 19;
+    return std::max(now().real - (small ? 300s : 20s), last_scene);
+  };
   reader_->next_frame();
   for (auto known = all_.begin(); known != all_.end();) {
     const Entry& entry = known->second;
     const auto owner = entry.owner.lock();
-    if (owner && (owner->file.empty() || entry.seen >= long_ago)) {
+    if (owner && (owner->file.empty() || entry.seen >= long_ago(*owner))) {
       ++known;
       continue;
     }

@@ -16,6 +16,7 @@
 #include <thread>
 
 #include "engine/runtime/errors.hpp"
+#include "engine/runtime/statics.hpp"
 #include "engine/runtime/values.hpp"
 #include "engine/storage/preferences.hpp"
 
@@ -128,7 +129,7 @@ void remove_file(const std::string& path) {
   fs::remove(path, error);
 }
 
-constexpr Real patience = 300ms;
+Real& disk_patience = initially(Real(300ms));
 
 static FileRead try_to_read(const std::string& path) {
   errno = 0;
@@ -140,7 +141,7 @@ static FileRead try_to_read(const std::string& path) {
 
 Task<FileRead> read_later(std::string path) {
   auto read = std::make_shared<FileRead>();
-  if (!co_await beside([read, path] { *read = try_to_read(path); }, patience))
+  if (!co_await beside([read, path] { *read = try_to_read(path); }, disk_patience))
     co_return FileRead{true, "", "The file could not be read in time"};
   co_return std::move(*read);
 }
@@ -159,7 +160,7 @@ Task<bool> replace_later(std::string path, std::string bytes) {
     *done = last > turn || replace_file(path, bytes);
     if (*done) last = std::max(last, turn);
   };
-  co_return co_await beside(write, patience) && *done;
+  co_return co_await beside(write, disk_patience) && *done;
 }
 
 // What a process that was killed in the middle of `replace_file` has left beside its file.

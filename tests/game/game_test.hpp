@@ -1,4 +1,4 @@
-// A fresh world. Globals and preferences are new, too: tests/fresh.cpp
+// A fresh world. Globals and preferences are new, too: tests/main.cpp
 #pragma once
 #include <gtest/gtest.h>
 

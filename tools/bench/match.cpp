@@ -74,9 +74,11 @@ class Watched {
   double longest = 0;   // of the frames from the menu on, in milliseconds
   double pictures = 0;  // at most, in megabytes
 
-  // Until the first ball, frames come as on a screen: what is read beside the game has its time.
+  // Until the first ball, frames come as on a screen: what is read beside the game has its time. Then it has a quarter
+  // of it, or a match would last six minutes.
   double frame() {
-    if (!ears_.ball) std::this_thread::sleep_until(next_), next_ = std::max(next_ + 16'667us, Clock::now());
+    std::this_thread::sleep_until(next_);
+    next_ = std::max(next_ + (ears_.ball ? 4'167us : 16'667us), Clock::now());
     const double spent = seconds_of([&] { screen_.pump(), world_.step(step), screen_.present(); }) * 1e3;
     longest = std::max(longest, spent);
     pictures = std::max(pictures, double(screen_.picture_bytes()) / (1 << 20));
@@ -151,11 +153,7 @@ void own_share_of_a_match() {
   Watched game;
   game.go_to_first_ball();
   show("  of it our own work", game.longest, "ms");
-  double busiest = 0;
-  while (scene_loaded("DevarurADU")) {
-    const double before = processor_time();
-    game.frame();
-    busiest = std::max(busiest, (processor_time() - before) * 1e3);
-  }
-  show("  of the match, once it has begun: the longest frame", busiest, "ms");
+  game.longest = 0;
+  while (scene_loaded("DevarurADU")) game.frame();
+  show("  of the match, once it has begun: the longest frame", game.longest, "ms");
 }

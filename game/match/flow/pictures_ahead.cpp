@@ -56,4 +56,10 @@ void read_men_ahead(bool opponent_s) {
   for (const int man : roster.side(opponent_s).tmChar) read_man_ahead(man, looks.GetSelectedJerseyId());
 }
 
+void read_way_home_ahead(bool won) {
+  for (const std::string picture : {won ? "ui/ribbon_win" : "ui/ribbon_lose", "ui/rays", "ui/background"})
+    read_soon(picture);
+  read_soon("ui/vista_" + std::to_string(PlayerDataInfo::GetUserArenalevel()));
+}
+
 }  // namespace game

@@ -432,6 +432,7 @@ TEST_F(Earnings, AmongFriendsNothingIsPaidOrWonAndInTheNextMatchAllOfIt) {
     EXPECT_EQ(held().Coins, 1000 - fee) << "the server's";
     EXPECT_EQ(GameOver_C::instance->matchSummary->AddFriendButtonCheck(), !friends);
     const Purse before = phone();
+    PalvenorNetworkManager::instance->reConnectManager->UpdateReconnectingDataAftergameOver();  // it looks for a server
     GameOver_C::instance->ShowGameOverUI(true);
     run(12s);
     ResourceChecker_C::UpdateResourcesFromServer();  // as the menu does when he is back

@@ -105,7 +105,7 @@ TEST_F(MatchmakingClient, ASearchIsKeptAliveAndEndsWithAFinalRequest) {
   EXPECT_EQ(request->isFreshGame, "1");
   EXPECT_EQ(request->matchMakingInfo->tournamnetId, "5000");
   accept();
-  pass(49s);
+  pass(49s, 100ms);
   hear_all();
   EXPECT_EQ(codes(), "1333333333");
   ASSERT_TRUE(until([&] { return heard.back().eventid == "4"; }));
@@ -131,7 +131,7 @@ TEST_F(MatchmakingClient, AFriendIsWaitedForAsLongAsTheServerDoes) {
 TEST_F(MatchmakingClient, OnlyABotComesOnTheFinalRequest) {
   search();
   accept();
-  pass(49s);
+  pass(49s, 100ms);
   ASSERT_TRUE(until([&] { return heard.back().eventid == "4"; }));
   answer("5", write_proto(playable_match()), "1");
   pass(1s, 1ms);
