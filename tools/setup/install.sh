@@ -2,10 +2,8 @@
 # Installs those of the listed Debian packages that are missing:  install.sh LIST...
 set -euo pipefail
 cd "$(dirname "$0")"
-missing=()
-for package in $(cat "${@:-packages}"); do
-  dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null | grep -qx installed || missing+=("$package")
-done
+installed=$(dpkg-query -W -f '${Package} ${db:Status-Status}\n' | sed -n 's/ installed$//p')
+missing=($(cat "${@:-packages}" | grep -vxFf <(echo "$installed") || true))
 [ ${#missing[@]} = 0 ] && exit 0
 echo "Installing: ${missing[*]}"
 admin=()
