@@ -202,6 +202,17 @@ TEST_F(Lessons, TheBarIsHisOwnAfterTheTimingIntro) {
   EXPECT_NE(the_match().meter_bounds(3), wide);
 }
 
+TEST_F(Lessons, ASwipeIsJudgedByWhenItCame) {
+  for (const auto& [after, word] : {std::pair{900ms, "Perfect Shot"}, {1200ms, "Too Late"}}) {
+    play("3");
+    ASSERT_TRUE(until(ONBOARDING_EVENT_START_NEW_DELIVERY));
+    world.run(after);
+    run_step("swipe 540,960 -250 0 0.05");
+    world.run(200ms);
+    EXPECT_EQ(find_any<OnboardingInningsManager_C>()->timingWindowFeedbackText->text, word);
+  }
+}
+
 TEST_F(Lessons, ABallPastTheStumpsIsFollowedByTheNext) {  // whatever ended the lesson before
   play("3");
   Score::battingLevel.WicketsLeft = 1;

@@ -105,17 +105,22 @@ TEST_F(Bags, AnAdvertShortensItsTimeOnBothSidesAndItsPriceFallsWithIt) {
   run(1s);
   const auto left = [] { return ChestSlots_C::instance->GetTimeLeft(); };
   const double before = left();
+  const auto bag = ChestSlots_C::chest_in(0);
+  EXPECT_TRUE(bag->watchAdButton->node().active());
+  ChestSlots_C::chest_in(1)->ShowRewardTypePopup();  // whichever he looks at
   GenericAdManager::watched[RewardedPlacement::ChestSpeedUpTime]();
+  close_pop_up("ChestRewardType");
   run(1s);
   EXPECT_NEAR(left(), before - PalvenorConfig::SecsReducedAfterWatchingAd, 3);
   const auto slots = rt::read_json<records::ChestInfo>(*ask(5, 21, {}).MessageString);
   EXPECT_NEAR(std::stod(slots.chestOpenTimeArray[0]) - double(server->utc()), left(), 3);
-  const auto bag = ChestSlots_C::chest_in(0);
   EXPECT_FALSE(bag->ShouldEnableAdButton()) << "the next one can be watched later";
+  EXPECT_FALSE(bag->watchAdButton->node().active());
   EXPECT_EQ(bag->GetGemsRequiredForUnlock(), 17);
   passed(6000);
   run(1100ms);
   EXPECT_TRUE(bag->ShouldEnableAdButton());
+  EXPECT_TRUE(bag->watchAdButton->usable && bag->watchAdButton->node().active());
   EXPECT_EQ(bag->GetGemsRequiredForUnlock(), 7);
   const auto waits = ChestSlots_C::chest_in(1);
   EXPECT_FALSE(waits->RewardTypeButton->node().active());
