@@ -117,6 +117,20 @@ TEST_F(Friends, ACodeBringsAFriendOnceAndItsOwnerARewardThatIsToldOnce) {
   EXPECT_FALSE(open_menu(a).GotReward);
 }
 
+TEST_F(Friends, TheSecondWhoComesByHisCodeBringsAShirtAndTheThirdShoes) {
+  const auto kit = [&] {
+    return server->accounts.db.one<std::string>(
+        "SELECT coalesce(group_concat(category, ' '), '') FROM (SELECT category FROM items WHERE rid = ? AND item = 3 "
+        "ORDER BY category)",
+        a);
+  };
+  const std::string code = code_of(a);
+  for (const auto& [friend_s, brings] : {std::pair{b, ""}, {c, "Jersey"}, {sign_in("four").Rid, "Jersey Shoes"}}) {
+    EXPECT_EQ(verify(friend_s, code), "");
+    EXPECT_EQ(kit(), brings);
+  }
+}
+
 TEST_F(Friends, WhoHasLinkedTheSameNetworkMeetsAgainAndEverybodyHasHisOwnPicture) {
   ask(4, 40, a, write_proto(ProtoFBIdUpdateRequest{"nA"}));
   ask(4, 40, b, write_proto(ProtoFBIdUpdateRequest{"nB"}));

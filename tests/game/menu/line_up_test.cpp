@@ -106,6 +106,19 @@ TEST_F(LineUp, AManWhoMovesIsOfferedTheOtherPlaces) {
   EXPECT_THAT(side.tmChar, ElementsAre(33, 38, 36, 26, 77, 62, 53, 71));
 }
 
+TEST_F(LineUp, AKeeperWhoComesForTheKeeperKeepsWicket) {
+  int other = 0;
+  while (CharacterSystem4_Data::GetCharacterRole(other) != Role::KEEPER || other == 77) ++other;
+  owns({other});
+  open();
+  replace(77, other);
+  run(1500ms);
+  MainMenu_C::instance->GoToDashboard();
+  run(1s);
+  EXPECT_EQ(side.tmChar[4], other);
+  EXPECT_EQ(side.wkpId, other);
+}
+
 TEST_F(LineUp, ASideHasAPriceAndAKeeper) {
   owns({2, 3, 13});
   open();
