@@ -1,5 +1,7 @@
 #include "game/match/flow/pictures_ahead.hpp"
 
+#include <algorithm>
+
 #include "engine/render/ahead.hpp"
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/roster/roster.hpp"
@@ -59,7 +61,8 @@ void read_men_ahead(bool opponent_s) {
 void read_way_home_ahead(bool won) {
   for (const std::string picture : {won ? "ui/ribbon_win" : "ui/ribbon_lose", "ui/rays", "ui/background"})
     read_soon(picture);
-  read_soon("ui/vista_" + std::to_string(PlayerDataInfo::GetUserArenalevel()));
+  const int last_vista = 13;  // the leagues above share it
+  read_soon("ui/vista_" + std::to_string(std::min(PlayerDataInfo::GetUserArenalevel(), last_vista)));
 }
 
 }  // namespace game
