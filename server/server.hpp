@@ -22,7 +22,6 @@ class Server {
   // There, too, from now on: for players on other machines. Throws with the reason if it can't, and is open nowhere
   // new.
   void listen(const std::string& where);
-  const std::vector<std::string>& also_on() const { return also_on_; }
 
   const std::string address;
   Accounts accounts;

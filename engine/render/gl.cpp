@@ -224,11 +224,10 @@ std::size_t Pictures::bytes() const {
 
 void Pictures::sweep(bool small_window) {
   small_window_ = small_window;
-  // What comes back is read again. Small ones stay: a batter's face and shirt are seen every few minutes.
+  // What comes back is read again. Faces, shirts and all else in the world stay longer: a man may come back in minutes.
   const Real last_scene = std::min(scene_began_, now().real - 1s);
   const auto long_ago = [&](const Texture& texture) {
-    const bool small = texture.width * texture.height <= 1 << 19;
-    return std::max(now().real - (small ? 300s : 20s), last_scene);
+    return std::max(now().real - (texture.file.starts_with("textures/") ? 300s : 20s), last_scene);
   };
   reader_->next_frame();
   for (auto known = all_.begin(); known != all_.end();) {

@@ -4,14 +4,6 @@
 
 namespace rt {
 
-std::string_view detail::next_field_name(std::string_view& names) {  // from "digits, pips, &CountdownView::Skip"
-  auto name = names.substr(0, names.find(','));
-  names.remove_prefix(std::min(names.size(), name.size() + 1));
-  auto trimmed = split(name).front();
-  if (auto colon = trimmed.rfind(':'); colon != trimmed.npos) trimmed.remove_prefix(colon + 1);
-  return trimmed;
-}
-
 Ref<Node> Fields::Source::node(std::string_view path) const {
   if (path == ".") return &component->node();
   for (Node* from : {&component->node(), file, scene})
@@ -30,7 +22,7 @@ void Fields::Source::check_used() {
     for (auto child : xml.children()) check(child.name());
 }
 
-std::string_view Fields::next_name() { return detail::next_field_name(names_); }
+std::string_view Fields::next_name() { return rt::next_name(names_); }
 
 std::optional<std::string_view> Fields::text(std::string_view name) {
   auto& [xml, used] = source_->elements.back();

@@ -245,10 +245,9 @@ Component* make_component() {
 }
 
 namespace detail {
-std::string_view next_field_name(std::string_view& names);
 template <class V, class... M>
 void visit_record(std::string_view names, V&& visit, M&... members) {
-  (visit(next_field_name(names), members), ...);
+  (visit(next_name(names), members), ...);
 }
 }  // namespace detail
 

@@ -47,6 +47,13 @@ std::vector<std::string_view> fields_of(std::string_view text, char by) {
   return fields;
 }
 
+std::string_view next_name(std::string_view& names) {
+  const auto parts = split(names.substr(0, names.find(',')));
+  names.remove_prefix(std::min(names.size(), names.find(',')));
+  names.remove_prefix(std::min<std::size_t>(names.size(), 1));
+  return parts.empty() ? "" : parts.front().substr(parts.front().find_last_of(":&") + 1);
+}
+
 bool read_value(std::string_view text, int& value) { return number(text, value); }
 bool read_value(std::string_view text, std::int64_t& value) { return number(text, value); }
 bool read_value(std::string_view text, float& value) { return number(text, value); }

@@ -12,6 +12,8 @@ namespace rt {
 // Pieces without blanks around them; empty ones are left out.
 std::vector<std::string_view> split(std::string_view text, char by = ',');
 std::vector<std::string_view> fields_of(std::string_view text, char by);  // as they stand, empty ones too
+// Takes the first of "digits, pips, &CountdownView::Skip", as a macro is given them: the mere name.
+std::string_view next_name(std::string_view& names);
 
 bool read_value(std::string_view text, int& value);
 bool read_value(std::string_view text, std::int64_t& value);

@@ -14,12 +14,6 @@ void script_call(std::string class_name, std::string name, ScriptCall call) {
   calls().emplace(name, call);  // the short name belongs to the first class that has it
 }
 
-std::string_view detail::next_call_name(std::string_view& names) {
-  auto name = split(names.substr(0, names.find(','))).front();
-  names.remove_prefix(std::min(names.size(), names.find(',') == names.npos ? names.size() : names.find(',') + 1));
-  return name.substr(name.find_last_of(":&") + 1);
-}
-
 static Task<> call(Words words) {
   auto found = calls().find(words.at(1));
   if (found == calls().end()) throw BadArgument(words[1], "Nothing of that name can be called");

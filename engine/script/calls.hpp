@@ -117,10 +117,9 @@ ScriptCall entry(V C::* member) {
   return field<V>([member]() -> V& { return self_of<T, C>().*member; });
 }
 
-std::string_view next_call_name(std::string_view& names);
 template <class T, class... E>
 bool script_calls(const char* class_name, std::string_view names, E... entries) {
-  (script_call(class_name, std::string(next_call_name(names)), entry<T>(entries)), ...);
+  (script_call(class_name, std::string(next_name(names)), entry<T>(entries)), ...);
   return true;
 }
 

@@ -129,7 +129,7 @@ void remove_file(const std::string& path) {
   fs::remove(path, error);
 }
 
-Real& disk_patience = initially(Real(300ms));
+Real& disk_patience = initially(disk_patience_of_a_game);
 
 static FileRead try_to_read(const std::string& path) {
   errno = 0;

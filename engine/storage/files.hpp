@@ -23,8 +23,9 @@ std::vector<std::string> list_files(const std::string& folder, std::string_view 
 void remove_file(const std::string& path);
 
 // Beside the game. It is done when the next frame begins, so that no match depends on the disk; one that hangs holds up
-// nothing for long: after 300 ms the work has failed.
-extern Real& disk_patience;
+// nothing for long: then the work has failed.
+inline constexpr Real disk_patience_of_a_game = std::chrono::milliseconds(300);
+extern Real& disk_patience;  // tests have more
 struct FileRead {
   bool exists = false;
   std::string text, error;  // why it can't be read

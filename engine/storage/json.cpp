@@ -3,8 +3,6 @@
 #include <charconv>
 #include <nlohmann/json.hpp>
 
-#include "engine/runtime/values.hpp"
-
 namespace rt {
 
 namespace {
@@ -150,12 +148,6 @@ std::int64_t detail::number_of(std::string_view key) {
   std::int64_t number = 0;
   if (!read_value(key, number)) throw BadJson("not a number: " + std::string(key));
   return number;
-}
-std::string_view detail::next_json_name(std::string_view& names) {
-  auto name = names.substr(0, names.find(','));
-  names.remove_prefix(std::min(names.size(), name.size() + 1));
-  name.remove_prefix(std::min(name.size(), name.find_first_not_of(' ')));
-  return name.substr(0, name.find_last_not_of(' ') + 1);
 }
 
 }  // namespace rt

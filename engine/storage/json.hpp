@@ -14,6 +14,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/runtime/values.hpp"
+
 namespace rt {
 
 struct BadJson : std::runtime_error {
@@ -99,11 +101,10 @@ struct is_map : std::false_type {};
 template <class T>
   requires requires { typename T::mapped_type; }
 struct is_map<T> : std::true_type {};
-std::string_view next_json_name(std::string_view& names);  // takes the first of "a, b, c"
-std::int64_t number_of(std::string_view key);              // BadJson for one that is no number
+std::int64_t number_of(std::string_view key);  // BadJson for one that is no number
 template <class V, class... M>
 void visit_fields(std::string_view names, V&& visit, M&... members) {
-  (visit(next_json_name(names), members), ...);
+  (visit(next_name(names), members), ...);
 }
 }  // namespace detail
 

@@ -40,13 +40,8 @@ void PalvenorUtils::EncryptTextToFile(const std::string& filePath, const std::st
 // ---- texts
 
 std::vector<std::string> PalvenorUtils::GetServerInfoAsStringArray(std::string_view message, char separator) {
-  std::vector<std::string> fields;
-  for (;;) {
-    const auto end = message.find(separator);
-    fields.emplace_back(message.substr(0, end));
-    if (end == message.npos) return fields;
-    message.remove_prefix(end + 1);
-  }
+  const auto fields = fields_of(message, separator);
+  return {fields.begin(), fields.end()};
 }
 
 std::string PalvenorUtils::GetServerStringFromList(const std::vector<std::string>& items) {

@@ -147,7 +147,7 @@ TEST(Files, WhatIsMadeUpOnceIsTheSameForAllWhoMakeItUpTogether) {
 
 TEST(Files, WhatCantBeReadIsNotMissingAndHoldsUpNobody) {
   World world;
-  disk_patience = 300ms;
+  disk_patience = disk_patience_of_a_game;
   const std::string folder = player_folder(), pipe = folder + "/pipe";
   ASSERT_EQ(::mkfifo(pipe.c_str(), 0600), 0);  // nobody ever writes into it: reading hangs
   std::vector<FileRead> read;

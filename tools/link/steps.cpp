@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/engine.hpp"
+#include "engine/runtime/text.hpp"
 #include "engine/script/script.hpp"
 #include "tools/link/link.hpp"
 
@@ -52,9 +53,8 @@ void print(const Line& line, const std::string& what) {
 }
 std::string hex(const std::string& bytes) {
   std::string text;
-  char two[4];
-  for (unsigned char byte : bytes) std::snprintf(two, sizeof two, "%02x ", byte), text += two;
-  return text.substr(0, text.empty() ? 0 : text.size() - 1);
+  for (const char& byte : bytes) text += (text.empty() ? "" : " ") + in_hex({&byte, 1});
+  return text;
 }
 std::string words_for(const Line& line, const std::string& frame, Side speaker) {
   std::string text = line.language->show ? line.language->show(frame, speaker) : "";

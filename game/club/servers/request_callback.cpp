@@ -80,6 +80,7 @@ Task<> MessageHandler::WaitForMessageTimeout(Message sent) {
   const auto request = ApiConfig::GetValueFromEventIdDictCallback(sent.RequestId);
   co_await delay(std::chrono::seconds(sent.timeOut + 1));
   if (request.expired()) co_return;
+  log(Level::warning, "The master server hasn't answered in " + std::to_string(sent.timeOut + 1) + " s");
   answer(*ApiConfig::RemoveEventIdDictCallback(sent.RequestId), false, {}, "", "Timeout");
 }
 

@@ -61,8 +61,7 @@ void read_men_ahead(bool opponent_s) {
 void read_way_home_ahead(bool won) {
   for (const std::string picture : {won ? "ui/ribbon_win" : "ui/ribbon_lose", "ui/rays", "ui/background"})
     read_soon(picture);
-  const int last_vista = 13;  // the leagues above share it
-  read_soon("ui/vista_" + std::to_string(std::min(PlayerDataInfo::GetUserArenalevel(), last_vista)));
+  read_soon("ui/vista_" + std::to_string(std::min(PlayerDataInfo::GetUserArenalevel(), StadiumController::last)));
 }
 
 }  // namespace game

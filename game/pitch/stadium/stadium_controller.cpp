@@ -30,7 +30,7 @@ void StadiumController::started() {
   UpdateArenaStadium();
 }
 
-int StadiumController::stadium_of(int arena) { return arena <= 0 ? 12 : std::min(arena, 13); }
+int StadiumController::stadium_of(int arena) { return arena <= 0 ? 12 : std::min(arena, last); }
 int StadiumController::GetAdjustedArenaIndex() { return stadium_of(the_match().player_arena()); }
 
 void StadiumController::UpdateArenaStadium() {

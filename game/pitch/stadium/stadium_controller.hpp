@@ -17,6 +17,7 @@ class StadiumController : public InningsGameState {
   TexturePtr withCrowdPlatformTex, withOutCrowdPlatformTex;
   std::vector<TexturePtr> RotateBoundaryAdsTex2, RotateBoundaryAdsTex3;  // 3 each
 
+  static constexpr int last = 13;  // the arenas above it are played there, too
   static int stadium_of(int arena);
   static int GetAdjustedArenaIndex();
   void UpdateArenaStadium();

@@ -432,7 +432,8 @@ TEST_F(Earnings, AmongFriendsNothingIsPaidOrWonAndInTheNextMatchAllOfIt) {
     EXPECT_EQ(held().Coins, 1000 - fee) << "the server's";
     EXPECT_EQ(GameOver_C::instance->matchSummary->AddFriendButtonCheck(), !friends);
     const Purse before = phone();
-    PalvenorNetworkManager::instance->reConnectManager->UpdateReconnectingDataAftergameOver();  // it looks for a server
+    // As a match's end does: the links would go on looking for a server, and give the fee back.
+    PalvenorNetworkManager::instance->reConnectManager->UpdateReconnectingDataAftergameOver();
     GameOver_C::instance->ShowGameOverUI(true);
     run(12s);
     ResourceChecker_C::UpdateResourcesFromServer();  // as the menu does when he is back
