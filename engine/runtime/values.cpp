@@ -48,9 +48,9 @@ std::vector<std::string_view> fields_of(std::string_view text, char by) {
 }
 
 std::string_view next_name(std::string_view& names) {
-  const auto parts = split(names.substr(0, names.find(',')));
-  names.remove_prefix(std::min(names.size(), names.find(',')));
-  names.remove_prefix(std::min<std::size_t>(names.size(), 1));
+  const auto first = names.substr(0, names.find(','));
+  names.remove_prefix(std::min(names.size(), first.size() + 1));
+  const auto parts = split(first);
   return parts.empty() ? "" : parts.front().substr(parts.front().find_last_of(":&") + 1);
 }
 

@@ -23,9 +23,10 @@ std::vector<std::string> list_files(const std::string& folder, std::string_view 
 void remove_file(const std::string& path);
 
 // Beside the game. It is done when the next frame begins, so that no match depends on the disk; one that hangs holds up
-// nothing for long: then the work has failed.
+// nothing for longer than `disk_patience`: then the work has failed.
 inline constexpr Real disk_patience_of_a_game = std::chrono::milliseconds(300);
-extern Real& disk_patience;  // tests have more
+extern Real& disk_patience;  // tests have more: their machine may be busy
+
 struct FileRead {
   bool exists = false;
   std::string text, error;  // why it can't be read
