@@ -70,6 +70,12 @@ Matrix Node::matrix() const {
   for (const Node* n = parent_.get(); n; n = n->parent_.get()) n->bring_up_to_date(), all = n->local.matrix() * all;
   return all;
 }
+Vector3 Node::position() const {  // matrix().origin, without the rest of it
+  bring_up_to_date();
+  Vector3 at = local.position;
+  for (const Node* n = parent_.get(); n; n = n->parent_.get()) n->bring_up_to_date(), at = n->local.matrix().point(at);
+  return at;
+}
 void Node::position(Vector3 world) { local.position = parent_ ? parent_->matrix().inverse().point(world) : world; }
 Quaternion Node::rotation() const {
   bring_up_to_date();

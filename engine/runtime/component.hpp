@@ -57,7 +57,7 @@ class Node final : public Object {
   // where it is
   Placement local;        // relative to the parent; write its members freely
   Matrix matrix() const;  // to the world
-  Vector3 position() const { return matrix().origin; }
+  Vector3 position() const;
   void position(Vector3 world);
   Quaternion rotation() const;  // of the world; a mirrored parent's mirroring is left out
   void rotation(Quaternion world);

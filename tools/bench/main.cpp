@@ -236,6 +236,7 @@ int main(int count, char** words) {
   if (part == "server") return local_server(std::filesystem::path(words[0]).parent_path().string()), 0;
   if (part == "dashboard") return dashboard(), 0;
   if (part == "sound") return sound_of_a_match(), 0;
+  if (part == "matches") return matches(), 0;
   if (part == "links") return links(), 0;
   if (part == "voice") return talk_of_two(own_host()), 0;
   if (part == "match") return into_the_match(), 0;

@@ -37,8 +37,9 @@ void Trophies::put_away() {
   shown_ = hand_ = {};
 }
 
-// It lies in the palm and points where the forearm does, yet more upwards: he wants it to be seen.
-void Trophies::late_update() {
+// It lies in the palm and points where the forearm does, yet more upwards: he wants it to be seen. Asked only when it
+// is drawn: without a window nobody works out where his hand is.
+void Trophies::pose_nodes() {
   if (!shown_ || !hand_) return;
   const Vector3 palm = hand_->position(), wrist = hand_->parent()->position(),
                 elbow = hand_->parent()->parent()->position();

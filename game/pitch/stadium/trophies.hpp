@@ -24,9 +24,9 @@ class Trophies : public Component {
   SCENE_CLASS(Trophies)
 
  protected:
-  void created() override { instance = this; }
+  void created() override { instance = this, ball->posed_by = stump->posed_by = this; }
   void enabled() override;
-  void late_update() override;
+  void pose_nodes() override;
 
  private:
   Ref<Node> shown_, hand_;
