@@ -32,7 +32,6 @@ struct Camera : Component {
   Matrix view() const;  // to the world. A mirrored parent mirrors where the camera is and looks, never its picture
   // The screen reads 0 to 1 from its lower left corner; z is the distance along the view, negative behind the camera.
   Vector3 world_to_screen(Vector3 world) const;
-  Vector3 screen_to_world(Vector2 part, float distance) const;
 
   void enabled() override;
   void disabled() override;

@@ -39,11 +39,6 @@ Vector3 Camera::world_to_screen(Vector3 world) const {
   return {0.5f + seen.x / (2 * safe * aspect()), 0.5f + seen.y / (2 * safe), seen.z};
 }
 
-Vector3 Camera::screen_to_world(Vector2 part, float distance) const {
-  const float half = orthographic > 0 ? orthographic : distance * sine(fov / 2) / cosine(fov / 2);
-  return view().point({(part.x - 0.5f) * 2 * half * aspect(), (part.y - 0.5f) * 2 * half, distance});
-}
-
 // ---- light
 
 void Light::enabled() { enrol(this); }

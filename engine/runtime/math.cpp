@@ -84,9 +84,6 @@ Quaternion Quaternion::looking(Vector3 direction, Vector3 up) {
   return {(f.x + r.z) / s, (f.y + u.z) / s, s / 4, (r.y - u.x) / s};
 }
 
-float angle_between(const Quaternion& a, const Quaternion& b) {
-  return 2 * arc_cosine(std::fmin(1.f, std::abs(a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w)));
-}
 Quaternion slerp(const Quaternion& a, const Quaternion& b, float part) {
   float near = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w, sign = near < 0 ? -1.f : 1.f;
   float angle = arc_cosine(std::fmin(1.f, near * sign)), from = 1 - part, to = part;

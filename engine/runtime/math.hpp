@@ -81,7 +81,6 @@ struct Quaternion {
   static Quaternion looking(Vector3 direction, Vector3 up = {0, 1, 0});
 };
 Quaternion slerp(const Quaternion& a, const Quaternion& b, float part);  // by the shortest way
-float angle_between(const Quaternion& a, const Quaternion& b);           // degrees
 
 struct Color {  // components may pass 1: overbright
   float r = 1, g = 1, b = 1, a = 1;

@@ -64,10 +64,6 @@ void World::change_scene(SceneChange& change) {
   } catch (...) { report("scene loaded"); }
 }
 
-void activate_scene(std::string_view name) {
-  for (auto& node : World::current().root->children())
-    if (node->name == name && node->scene() == name) World::current().active_scene = node;
-}
 std::string active_scene() { return World::current().active_scene ? World::current().active_scene->name : ""; }
 int active_scene_index() {
   auto& names = scene_names();

@@ -47,38 +47,32 @@ Vector3 punched(Vector3 amount, double seconds, int vibrato, float elasticity, f
 }
 // Where a node rests between the swings of punches and shakes. Those that overlap, or follow one that was stopped
 // halfway, share it; once anybody else has moved the node, it rests where he has put it.
-enum class Swung { place, size, turn };
+using Swung = Vector3 Placement::*;
 struct Rest {
   Ref<Node> node;
   Swung what;
-  Placement at, swung;
+  Vector3 at, swung;
 };
 std::vector<Rest>& rests = initially();
 
-bool same(Swung what, const Placement& a, const Placement& b) {
-  return what == Swung::place  ? a.position == b.position
-         : what == Swung::size ? a.scale == b.scale
-                               : a.rotation == b.rotation;
-}
 Rest& rest_of(const Ref<Node>& node, Swung what) {
+  const Vector3 now = node->local.*what;
   auto known = std::ranges::find_if(rests, [&](auto& r) { return r.node == node && r.what == what; });
   if (known == rests.end()) {
     std::erase_if(rests, [](auto& r) { return !r.node; });
-    known = rests.insert(rests.end(), {node, what, node->local, node->local});
-  } else if (!same(what, known->swung, node->local)) known->at = node->local;
+    known = rests.insert(rests.end(), {node, what, now, now});
+  } else if (known->swung != now) known->at = now;
   return *known;
 }
-void swing(const Ref<Node>& node, Swung what, const Placement& rest, Vector3 by) {
-  if (what == Swung::place) node->local.position = rest.position + by;
-  if (what == Swung::size) node->local.scale = rest.scale + by;
-  if (what == Swung::turn) node->local.rotation = rest.rotation * Quaternion::from_euler(by);
+void swing(const Ref<Node>& node, Swung what, Vector3 to) {
+  node->local.*what = to;
   for (auto& r : rests)
-    if (r.node == node && r.what == what) r.swung = node->local;
+    if (r.node == node && r.what == what) r.swung = to;
 }
 Tween swinging(const Ref<Node>& node, Swung what, double seconds, std::function<Vector3(float part)> by) {
   return tween(node, seconds,
                [=]() -> Setter {
-                 return [=, rest = rest_of(node, what).at](float part) { swing(node, what, rest, by(part)); };
+                 return [=, rest = rest_of(node, what).at](float part) { swing(node, what, rest + by(part)); };
                })
       .ease(Ease::linear);
 }
@@ -182,16 +176,13 @@ Tween move_along(const Ref<Node>& node, std::vector<Vector3> points, double seco
 }
 
 Tween punch_scale(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato, float elasticity) {
-  return punch(node, Swung::size, amount, seconds, vibrato, elasticity);
+  return punch(node, &Placement::scale, amount, seconds, vibrato, elasticity);
 }
 Tween punch_move(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato, float elasticity) {
-  return punch(node, Swung::place, amount, seconds, vibrato, elasticity);
-}
-Tween punch_turn(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato, float elasticity) {
-  return punch(node, Swung::turn, amount, seconds, vibrato, elasticity);
+  return punch(node, &Placement::position, amount, seconds, vibrato, elasticity);
 }
 Tween shake_move(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato, float randomness, bool fades) {
-  return shake(node, Swung::place, strength, seconds, vibrato, randomness, fades);
+  return shake(node, &Placement::position, strength, seconds, vibrato, randomness, fades);
 }
 
 }  // namespace rt

@@ -131,7 +131,6 @@ struct PathOptions {
 Tween move_along(const Ref<Node>& node, std::vector<Vector3> points, double seconds, PathOptions options = {});
 Tween punch_scale(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato = 10, float elasticity = 1);
 Tween punch_move(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato = 10, float elasticity = 1);
-Tween punch_turn(const Ref<Node>& node, Vector3 amount, double seconds, int vibrato = 10, float elasticity = 1);
 Tween shake_move(const Ref<Node>& node, Vector3 strength, double seconds, int vibrato = 10, float randomness = 90,
                  bool fades = true);
 

@@ -86,15 +86,16 @@ TEST_F(Picturing, AChangedMaterialShowsOnAllThatShareItButNotOnACopy) {
   EXPECT_EQ(other->material->color, Color::hex(0xff0000)) << "a shared one that is put on later stays shared";
 }
 
-TEST_F(Picturing, ACameraFindsPlacesOnTheScreenAndBack) {
+TEST_F(Picturing, ACameraFindsPlacesOnTheScreen) {
   auto node = spawn("camera");
   node->local.position = {1, 8, 45};
   node->euler({11, 180, 0});
   auto camera = node->add<Camera>();
   camera->fov = 14;
-  for (Vector3 place : {Vector3{0, 0, 0}, {2, 1, 13}, {-1, 2, 5}}) {
-    const Vector3 seen = camera->world_to_screen(place);
-    EXPECT_LT(distance(camera->screen_to_world({seen.x, seen.y}, seen.z), place), 0.01f);
+  const float half = 20 * sine(7) / cosine(7), wide = half * camera->aspect();  // of what it sees 20 m away
+  for (Vector2 part : {Vector2{0.5f, 0.5f}, {0, 0}, {1, 0.25f}}) {
+    const Vector3 place = node->matrix().point({(part.x * 2 - 1) * wide, (part.y * 2 - 1) * half, 20});
+    EXPECT_LT(distance(camera->world_to_screen(place), {part.x, part.y, 20}), 0.001f);
   }
   EXPECT_LT(camera->world_to_screen({5, 0, 0}).x, camera->world_to_screen({0, 0, 0}).x)
       << "from the bowler's end, +x lies on the left";

@@ -127,11 +127,11 @@ TEST_F(SceneReentry, AHookMayEndAnotherSceneWhileItsOwnIsLeft) {
 TEST_F(SceneReentry, NewObjectsBelongToASceneThatRuns) {
   load_scene(scene("menu")), load_scene(scene("match"), Over::others);
   world.step(1ms);
-  activate_scene(path("match"));
-  unload_scene(path("match"));
+  ASSERT_EQ(active_scene(), path("menu"));
+  unload_scene(path("menu"));
   world.step(1ms);
-  EXPECT_EQ(active_scene(), path("menu"));
-  EXPECT_EQ(spawn("New")->scene(), path("menu"));
+  EXPECT_EQ(active_scene(), path("match"));
+  EXPECT_EQ(spawn("New")->scene(), path("match"));
 }
 
 TEST_F(SceneReentry, AFileThatIncludesItselfIsReported) {
