@@ -84,12 +84,7 @@ void Animator::trigger(int id) {
 }
 void Animator::clear_trigger(int id) { triggers_.erase(id); }
 void Animator::clear_triggers() { triggers_.clear(); }
-bool Animator::triggered(std::string_view name) const { return triggers_.contains(id(name)); }
 void Animator::set(std::string_view name, float value) { numbers_[id(name)] = value; }
-float Animator::get(std::string_view name) const {
-  auto number = numbers_.find(id(name));
-  return number == numbers_.end() ? 0 : number->second;
-}
 
 void Animator::play(std::string_view state, float part) {
   const int found = states.machine ? states.machine->find(state) : -1;
@@ -102,7 +97,6 @@ void Animator::play(std::string_view state, float part) {
 StateInfo Animator::info(const Playing& p) const {
   return {states.machine->states[p.state].name, float(p.part), clips_[p.state]->length};
 }
-StateInfo Animator::state() const { return playing_.empty() ? StateInfo() : info(playing_.back()); }
 bool Animator::in(std::string_view state) const {
   return !playing_.empty() && states.machine->states[playing_.back().state].name == state;
 }

@@ -64,9 +64,7 @@ class Animator : public Component {
   void clear_trigger(std::string_view name) { clear_trigger(id(name)); }
   void clear_trigger(int id);
   void clear_triggers();
-  bool triggered(std::string_view name) const;
   void set(std::string_view name, float value);
-  float get(std::string_view name) const;
 
   // Starts a state at once, at a part of its clip: earlier events are skipped, one exactly there still comes.
   void play(std::string_view state, float part = 0);
@@ -74,7 +72,6 @@ class Animator : public Component {
   void use(std::string_view file);  // another machine, for animators that code adds
 
   // The current state: the new one from the moment in which it begins, also while it is still blended in.
-  StateInfo state() const;
   bool in(std::string_view state) const;
   float part() const;    // how much of its clip has played
   ClipPtr clip() const;  // which it plays

@@ -89,7 +89,6 @@ void stop_music(double fade_seconds) {
 }
 
 void master_volume(float volume) { state.master = std::clamp(volume, 0.f, 1.f); }
-float master_volume() { return state.master; }
 void duck(float volume) { state.duck = std::clamp(volume, 0.f, 1.f); }
 float ducked() { return state.duck; }
 float heard_volume() { return state.master * state.duck; }

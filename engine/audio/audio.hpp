@@ -32,7 +32,6 @@ void drop_music();
 
 // Two volumes that multiply: the player's setting, and what lets a speaker be heard.
 void master_volume(float volume);
-float master_volume();
 void duck(float volume);
 float ducked();        // the second one
 float heard_volume();  // both together

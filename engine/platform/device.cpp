@@ -4,7 +4,6 @@
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <sys/socket.h>
-#include <sys/utsname.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -36,10 +35,6 @@ std::string processor() {
 }
 int processors() { return int(std::max(1u, std::thread::hardware_concurrency())); }
 int memory_mb() { return int(std::int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE) / (1024 * 1024)); }
-std::string model() {
-  utsname name{};
-  return uname(&name) == 0 ? std::string(name.sysname) + " " + name.machine : "unknown";
-}
 std::string app_version() { return "1.0.0"; }
 bool developer_build() { return developer; }
 

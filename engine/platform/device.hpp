@@ -9,7 +9,6 @@ std::string id();  // one a profile; it outlives a wipe of the preferences
 std::string processor();
 int processors();
 int memory_mb();
-std::string model();
 std::string app_version();  // "1.0.0"
 bool developer_build();     // --developer: letter keys and tools that players never get
 

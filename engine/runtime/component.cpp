@@ -62,7 +62,7 @@ void Node::activate(bool on) {
 }
 
 void Node::bring_up_to_date() const {
-  if (Component* animator = posed_by.get()) animator->pose_nodes();
+  if (Component* poser = posed_by.get()) poser->pose_nodes();
 }
 Matrix Node::matrix() const {
   bring_up_to_date();

@@ -31,7 +31,7 @@ void load_scene(int index, Over over = Over::nothing);
 std::shared_ptr<SceneLoading> load_scene_later(std::string_view name, Over over = Over::nothing,
                                                bool may_activate = true);
 void unload_scene(std::string_view name);
-std::string active_scene();  // the name of the one loaded last on its own, or activated
+std::string active_scene();  // the one loaded last on its own; once that is unloaded, another that runs
 int active_scene_index();
 bool scene_loaded(std::string_view name);
 Event<const std::string&>& scene_was_loaded();  // after all its `created` and `enabled`

@@ -365,6 +365,5 @@ bool tweening(const Ref<Object>& target) {
   });
 }
 void tween_speed(double factor) { tweens->speed = factor; }
-double tween_speed() { return tweens->speed; }
 
 }  // namespace rt

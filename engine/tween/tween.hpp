@@ -141,6 +141,5 @@ void kill_all_tweens();                       // of the whole process
 void complete_tweens(const Ref<Object>& target);
 bool tweening(const Ref<Object>& target);
 void tween_speed(double factor);  // of all
-double tween_speed();
 
 }  // namespace rt

@@ -138,7 +138,7 @@ TEST_F(AnimatorTest, ASlotSwappedInMidClipKeepsItsPart) {
   world.run(1s);
   const float part = animator->part();
   animator->clip("0_1_17", walk("longer", 190));
-  EXPECT_FLOAT_EQ(animator->state().length, 190 / 30.f) << "at once";
+  EXPECT_FLOAT_EQ(animator->clip()->length, 190 / 30.f) << "at once";
   EXPECT_EQ(animator->part(), part);
   world.run(1s);
   EXPECT_NEAR(animator->part(), part + 30 / 190.f, 1e-4);
@@ -181,7 +181,6 @@ TEST_F(AnimatorTest, StatesFollowTheirRules) {
   animator->trigger("Deliver"), animator->trigger("Go");  // the first rule of the file plays, the other trigger waits
   world.step(0s);
   EXPECT_TRUE(animator->in("Flight"));
-  EXPECT_TRUE(animator->triggered("Go"));
   world.step(10ms);
   EXPECT_TRUE(animator->in("Short"));
   world.run(500ms);

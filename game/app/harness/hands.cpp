@@ -83,12 +83,10 @@ static bool on_screen(Vector2 at) { return at.x > 0 && at.y > 0 && at.x < canvas
 static Ref<Button> usable_button(const Ref<Component>& view) {
   std::vector<Ref<Button>> found;
   if (view && view->node().active())
-    for (auto& button : view->node().get_all<Button>()) {
-      if (!button->node().active() || !button->usable || asks_for_more(button)) continue;
-      const Vector2 middle = rect_of(&button->node())->center();
-      if (const auto front = on_screen(middle) ? element_at(middle) : nullptr)
-        if (front->get_above<Button>() == button) found.push_back(button);
-    }
+    for (auto& button : view->node().get_all<Button>())
+      if (button->node().active() && button->usable && !asks_for_more(button) &&
+          on_screen(rect_of(&button->node())->center()) && reachable(button->node()))
+        found.push_back(button);
   if (found.empty()) return nullptr;
   // The coach may be answered a frame sooner or later: no ball may depend on it.
   return found.size() == 1 && the_match().tutorial ? found[0] : found[random_int(0, int(found.size()))];

@@ -37,8 +37,8 @@ void Trophies::put_away() {
   shown_ = hand_ = {};
 }
 
-// It lies in the palm and points where the forearm does, yet more upwards: he wants it to be seen. Asked only when it
-// is drawn: without a window nobody works out where his hand is.
+// It lies in the palm and points where the forearm does, yet more upwards: he wants it to be seen. Worked out only when
+// it is drawn: a match without a window needn't pose his arm in each frame.
 void Trophies::pose_nodes() {
   if (!shown_ || !hand_) return;
   const Vector3 palm = hand_->position(), wrist = hand_->parent()->position(),
