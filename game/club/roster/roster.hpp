@@ -88,7 +88,7 @@ class PlayerRoster2 {
   void UpdateTeamConfigurationOfOpponent(const std::string& json);
   void RequestOpponentTeamConf(int opponent);
   void UpdateTeamConfigurationForRematch() { ResetOpponentTeamConfig(); }
-  void UpdateCutomizationSetting();  // before a match: what the player wears now
+  void UpdateCutomizationSetting();  // before each match: what the player wears now
   void UpdateCutomizationSettingOpponent(const std::string& json);
   // Who meets somebody in his own colours sees him in others.
   void UpdateCutomizationSettingOpponentNew(std::vector<int> selected);

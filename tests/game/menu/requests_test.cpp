@@ -399,14 +399,19 @@ TEST_F(Requests, AGoldBagWaitsForWhoHasDoneAllQuestsAlsoAfterARefusal) {
     Quests_C::instance->SetUpCards();
     EXPECT_EQ(bag.claimButton->active(), last == 5);
   }
+  lost = {int(records::ApiEventID::SPECIALCHEST_OPEN)};
   for (const bool refused : {true, false}) {
     refuses = [=](int) { return refused; };
     bag.OnClickCollectButton();
     EXPECT_FALSE(bag.claimButton->active());
-    run(1s);
+    run(15s);
     EXPECT_EQ(bag.claimButton->active(), refused);
-    EXPECT_EQ(bool(pop_up("ChestRewardClaim")), !refused);
   }
+  EXPECT_FALSE(pop_up("ChestRewardClaim"));
+  lost.clear();
+  Quests_C::PrepareToOpenQuests();
+  run(1s);
+  EXPECT_TRUE(pop_up("ChestRewardClaim")) << "once he looks again";
 }
 
 TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
@@ -417,10 +422,15 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   DailyRewards_C::PrepareToShowDailyRewards();
   ASSERT_TRUE(DailyRewards_C::isDailyRewardAvailable());
   EXPECT_TRUE(shown("GiftButton/Free"));
+  lost = {int(records::ApiEventID::SPECIALCHEST_OPEN)};
   DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick();
-  run(2s);
+  run(15s);
   EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
-  EXPECT_TRUE(pop_up("ChestRewardClaim")) << "what it brings";
+  EXPECT_FALSE(pop_up("ChestRewardClaim"));
+  lost.clear();
+  DailyRewards_C::PrepareToShowDailyRewards();
+  run(1s);
+  EXPECT_TRUE(pop_up("ChestRewardClaim")) << "what it brings, once he looks again";
   close_pop_up("ChestRewardClaim");
   DailyRewards_C::PrepareToShowDailyRewards();
   EXPECT_FALSE(DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->button->usable) << "tomorrow's";
