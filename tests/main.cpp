@@ -17,6 +17,8 @@ using namespace std::chrono_literals;
 namespace {
 struct Fresh : testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
+    constexpr unsigned patience = 300;  // seconds: one that hangs is killed, so that it gets named
+    alarm(patience);
     rt::reset_statics(), rt::preferences::forget(), rt::last_warnings();
     rt::disk_patience = 1min;  // on a busy machine files take their time
     const std::string kept = rt::player_folder();

@@ -120,6 +120,8 @@ TEST_F(Master, ANameComesWithItsNumber) {
   }
   server::obey(*server, "account " + std::to_string(rid) + " renamed=9");
   EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).UserInfo.numberOfTimeNameModified, 9);
+  EXPECT_TRUE(ask(5, 100, rid, "AU").Status);
+  EXPECT_EQ(read<ProtoPlayerInformationResponse>(2, 8, rid).UserInfo.country, "AU");
 }
 
 TEST_F(Master, OnlyASoundLineUpIsKept) {
