@@ -17,8 +17,6 @@ using namespace std::chrono_literals;
 namespace {
 struct Fresh : testing::EmptyTestEventListener {
   void OnTestStart(const testing::TestInfo&) override {
-    constexpr unsigned patience = 300;  // seconds: one that hangs is killed, so that it gets named
-    alarm(patience);
     rt::reset_statics(), rt::preferences::forget(), rt::last_warnings();
     rt::disk_patience = 1min;  // on a busy machine files take their time
     const std::string kept = rt::player_folder();
@@ -33,8 +31,10 @@ int main(int count, char** words) {
   testing::UnitTest::GetInstance()->listeners().Append(new Fresh);
   if (count < 2 || words[1] != std::string_view("--turns")) return RUN_ALL_TESTS();
 
+  constexpr unsigned patience = 300;  // seconds: one that hangs is killed, so that it gets named
   int failed = 0;
   for (char line[128]; ::read(STDIN_FILENO, line, sizeof line) == sizeof line;) {  // filled up with blanks
+    alarm(patience);
     GTEST_FLAG_SET(filter, std::string(line, std::string_view(line, sizeof line).find(' ')));
     failed |= RUN_ALL_TESTS();
   }

@@ -320,12 +320,12 @@ TEST_F(WholeOnlineMatch, IsPlayedByThoseWhomThePlayerHasChosen) {
 TEST_F(WholeOnlineMatch, TheOpponentComesInHisOwnKit) {
   constexpr auto none = BotWinLossRatio(-2);
   PalvenorConfig::BOT_WIN_LOSS_RATIO = none;
-  server::obey(*server, "opponent bot");
+  const auto& met = server::bot_teams().at(2);  // his emblem isn't the one that stands there anyway
+  server::obey(*server, "opponent bot"), server::obey(*server, "team " + met.id);
   run_step("match online");
   ASSERT_TRUE(run_until(
       [] { return CricketingEvents::instance && CricketingEvents::instance->HasRecievedMatchConformation(); }));
   world.run(1s);
-  const auto& met = *std::ranges::find(server::bot_teams(), PlayerDataInfo::GetOpponentName(), &server::BotTeam::name);
   EXPECT_EQ(PlayerRoster2::instance().opponentCustomizationSetting.GetSelectedEmblemsId(), met.look[4]);
   EXPECT_EQ(PlayerRoster2::instance().opponentTeamConfiguration.tmChar, met.side.tmChar);
   EXPECT_NE(PalvenorConfig::BOT_WIN_LOSS_RATIO, none) << "how its chase ends, says the server";

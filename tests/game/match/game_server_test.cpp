@@ -232,9 +232,12 @@ TEST_F(OnlineMatch, AQuestionForARematchOutlivesALostLink) {
 
 TEST_F(OnlineMatch, AnEmojiGoesToTheOther) {
   facade->AssignMatchInfo({"room", "me", "he", true, false, "me"});
-  line.on->data = [this](net::Bytes) { events.push_back("a text"); };  // no request like the others
+  line.on->data = [this](net::Bytes frame) {  // no request like the others
+    if (const auto call = read_pack<HubCall<Text>>(Bytes(std::move(frame)))) events.push_back(call->argument);
+  };
   EmojiManager_M::SendEmojiToOpponent("3");
   EXPECT_TRUE(until([this] { return !events.empty(); }));
+  EXPECT_THAT(events, ElementsAre("3"));
 }
 
 TEST_F(OnlineMatch, WhoseRequestHasLapsedIsntMadeToPlayAgain) {

@@ -399,19 +399,38 @@ TEST_F(Requests, AGoldBagWaitsForWhoHasDoneAllQuestsAlsoAfterARefusal) {
     Quests_C::instance->SetUpCards();
     EXPECT_EQ(bag.claimButton->active(), last == 5);
   }
-  lost = {int(records::ApiEventID::SPECIALCHEST_OPEN)};
   for (const bool refused : {true, false}) {
     refuses = [=](int) { return refused; };
     bag.OnClickCollectButton();
     EXPECT_FALSE(bag.claimButton->active());
-    run(15s);
+    run(1s);
     EXPECT_EQ(bag.claimButton->active(), refused);
+    EXPECT_EQ(bool(pop_up("ChestRewardClaim")), !refused);
   }
-  EXPECT_FALSE(pop_up("ChestRewardClaim"));
-  lost.clear();
-  Quests_C::PrepareToOpenQuests();
+}
+
+TEST_F(Requests, ABagWhoseRequestGotLostComesWhenHeLooksAgain) {
+  const auto comes_late = [&](auto collect, auto look) {
+    lost = {int(records::ApiEventID::SPECIALCHEST_OPEN)};
+    collect();
+    run(15s);
+    EXPECT_FALSE(pop_up("ChestRewardClaim"));
+    lost.clear();
+    look();
+    run(1s);
+    EXPECT_TRUE(pop_up("ChestRewardClaim"));
+    close_pop_up("ChestRewardClaim");
+  };
+  NavigationManager::instance->GoToQuestScreen();
+  comes_late([] { Quests_C::instance->megaQuestHolder->OnClickCollectButton(); }, Quests_C::PrepareToOpenQuests);
+
+  order("daily=3,0");
+  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
+  MainMenuStarter::instance->RequestFor24HourCycleActivity();
   run(1s);
-  EXPECT_TRUE(pop_up("ChestRewardClaim")) << "once he looks again";
+  DailyRewards_C::PrepareToShowDailyRewards();
+  comes_late([] { DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick(); },
+             DailyRewards_C::PrepareToShowDailyRewards);
 }
 
 TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
@@ -422,15 +441,10 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   DailyRewards_C::PrepareToShowDailyRewards();
   ASSERT_TRUE(DailyRewards_C::isDailyRewardAvailable());
   EXPECT_TRUE(shown("GiftButton/Free"));
-  lost = {int(records::ApiEventID::SPECIALCHEST_OPEN)};
   DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->OnClick();
-  run(15s);
+  run(2s);
   EXPECT_FALSE(DailyRewards_C::isDailyRewardAvailable());
-  EXPECT_FALSE(pop_up("ChestRewardClaim"));
-  lost.clear();
-  DailyRewards_C::PrepareToShowDailyRewards();
-  run(1s);
-  EXPECT_TRUE(pop_up("ChestRewardClaim")) << "what it brings, once he looks again";
+  EXPECT_TRUE(pop_up("ChestRewardClaim")) << "what it brings";
   close_pop_up("ChestRewardClaim");
   DailyRewards_C::PrepareToShowDailyRewards();
   EXPECT_FALSE(DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->button->usable) << "tomorrow's";
