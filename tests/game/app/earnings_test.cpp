@@ -90,7 +90,6 @@ struct Earnings : ServedMenu {
 }  // namespace
 
 TEST_F(Earnings, OfAMatchByItsKindAndResult) {
-  world.now.utc = std::chrono::floor<std::chrono::days>(world.now.utc) + 12h;  // no day ends meanwhile
   player("700", "1000");
   run_step("match offline");
   match_stands();
