@@ -43,8 +43,6 @@ class BotBattingLogic {
 
   static BallType GetBallType();
   static int GetRunsRequired();
-  static int planned_runs();  // whatever ball it gets
-  static int runs_from_expected_ball(int planned);
   static int CalculateRunsForBotBatting(BallType type);
   static int GetTargetScoreSlotIndex(int targetScore);
   static int GetRequiredBallsToCompleteMatch(int targetScore, int ballsCompleted);

@@ -47,7 +47,6 @@ class BowlersTarget : public InningsGameState {
   void pulse();
   void tell() const;
   void aim_at(const std::string& ball);
-  void write_beside(const Row& row, const char* text, bool warns);
   void show_landing(const std::string& ball);
   void ball_starts();
   void hide_landing() { landing->activate(false); }

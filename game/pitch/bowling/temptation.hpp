@@ -10,7 +10,6 @@ struct Temptation {
   int fielder = -1;        // who takes the hard one, by character; if that is a boundary, the soft one
   int misses = 0;          // of ten directions in which he can hit at it
   bool at_stumps = false;  // then a miss is a wicket
-  bool expected = false;   // then he hits it perfectly
   float price() const;     // in runs, as a bowler reckons: a wicket is worth some
   float trouble() const;   // of equally dear places the better one gives him more of it; bots have none
 

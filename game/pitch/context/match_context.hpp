@@ -68,7 +68,6 @@ struct MatchContext {
   Ask<bool()> opponent_is_bot = true;
   Ask<bool()> against_person;    // on another device, who is kept waiting; a match on this one alone has none
   Ask<bool()> beginner;          // an offline match that shows a new player how to play
-  Ask<bool()> batters_learn;     // they wait where the last ball landed (bowlers_memory.hpp)
   Ask<int()> speed_factor = 2;   // how well the last ball was let go: 0 too early, 1 good, 2 perfect, 3 too late
   Ask<int()> scripted_out = -1;  // the OutType that a tutorial level of the match shows, whatever happened; none: -1
   Ask<bool()> shot_decided_here = true;

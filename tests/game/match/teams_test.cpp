@@ -90,17 +90,6 @@ TEST_F(TeamsTest, TheGameServerNamesTheNextBatterOfAnOnlineMatch) {
   EXPECT_EQ(teams->pBowlerIndex(), 9);
 }
 
-TEST_F(TeamsTest, OnlyABotWaitsWhereTheLastBallLanded) {
-  const auto link = spawn("Link")->add<PalvGameWrapperApi>();
-  const auto learns = answers_of_the_match().batters_learn;
-  EXPECT_TRUE(learns()) << "offline";
-  PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;
-  for (const bool bot : {true, false}) {
-    link->playerIfnormation.IsOpponentBot = bot;
-    EXPECT_EQ(learns(), bot);
-  }
-}
-
 TEST_F(TeamsTest, BattersStepAcrossTheCreaseFromTheThirdArenaOn) {
   for (const int arena : {2, 3}) {
     PlayerDataInfo::SetUserHighestArenaIndex(arena);
