@@ -93,7 +93,6 @@ void BattingSwipeInputHandler::OnDrag(const Touch& touch) {
   if (!moves_ && batsmanJoystick->input != Vector2()) {
     moves_ = true;
     Batting_M::instance->isShotSelected = true;  // no default shot any more
-    if (meter_ && the_match().player_arena() <= 1) meter_->finger_moves();
     after(battingInputSwipeTime, {this, &BattingSwipeInputHandler::decide_if_open}, replace);
   }
   draw_line(touch.at);

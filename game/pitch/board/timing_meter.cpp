@@ -131,12 +131,6 @@ void TimingMeter::hold_markers() {
   timingWindowNeedlePointerMovingTween.kill();
 }
 
-// Who still learns is in time if his finger was: a slow swipe doesn't carry the marker out of the gold.
-void TimingMeter::finger_moves() {
-  constexpr int in_gold = 2;
-  if (GetShotIndex(pointer_moved() / pointerMovementRange) == in_gold) hold_markers();
-}
-
 void TimingMeter::StopTimingWindowPointerAnimation(int sector) {
   hold_markers();
   bool correct = IsCorrectSector(sector);

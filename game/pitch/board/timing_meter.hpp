@@ -22,7 +22,6 @@ class TimingMeter : public Component {
   void PlayTimingSlider();                            // the level marker alone, in a second
   void StopTimingWindowPointerAnimation(int sector);  // the swipe's sector, mirrored for a left-hander
   bool IsCorrectSector(int sector) const;
-  void finger_moves();
   void CalculateTimingWindowIndex(int sector, bool correct);
   int GetShotIndex(float fraction) const;  // 0 too early, 1 good, 2 perfect, 3 ok, 4 too late
   virtual void UpdateWindowFeedbackText(int window, bool correct);
