@@ -56,13 +56,13 @@ Work serve_connection(beast::tcp_stream stream, const Serve& serve, const Accept
       http::request<http::string_body> request;
       stream.expires_after(std::chrono::seconds(30));
       co_await http::async_read(stream, bytes, request, use_awaitable);
+      if (request.count(http::field::origin)) {  // a page in a browser, which could play as anybody of this machine
+        http::response<http::string_body> refused(http::status::forbidden, 11, "Only the game calls here.\n");
+        refused.prepare_payload();
+        co_await http::async_write(stream, refused, use_awaitable);
+        break;
+      }
       if (ws::is_upgrade(request)) {
-        if (request.count(http::field::origin)) {  // a page in a browser, which could play as anybody of this machine
-          http::response<http::string_body> refused(http::status::forbidden, 11, "Only the game calls here.\n");
-          refused.prepare_payload();
-          co_await http::async_write(stream, refused, use_awaitable);
-          break;
-        }
         auto link = accepted(stream);
         auto end = std::make_shared<WebSocket>(link->on, std::move(stream));
         link->wire = wire_to(end);
