@@ -71,7 +71,7 @@ TEST_F(Friends, EachCanSeeWhomHeCouldMeet) {
   auto& match = server->find<server::HubLink>().hub.open_room({"b", b}, {"c", c}, 3);
   match.first_join("b");
   EXPECT_EQ(whom_a_sees(), std::pair(name, int(Company::plays)));
-  add(a, b);
+  EXPECT_EQ(rt::read_json<records::Friend>(add(a, b).MessageString.value_or("")).in_game_status, "2");
   EXPECT_EQ(rt::read_json<CurrentFriendOnlineListResponse>(open_menu(a).OnlineString.value_or("")).maxNumber, 0)
       << "who plays can't be asked";
   match.call_off(), open_menu(b);

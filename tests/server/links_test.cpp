@@ -405,6 +405,11 @@ TEST_F(Links, ABallTravelsThroughTheHub) {
   for (auto& time : *told->argument.RemainingTime) left[time.userId] = int(time.Time);
   EXPECT_EQ(left[confirmation(bowler).Ms], 30);
 
+  auto step = from(batter, GameEvents::UPDATE_POSITION);
+  step.MessageString = "0:3|1";
+  call(batter, "SendMessageAsync", step);
+  EXPECT_EQ(read_pack<HubBroadcast<MessageResponse>>(bowler.heard.back())->argument.MessageString, "0:3|1");
+
   hub.frame(bowler.stream, write_pack(HubCall<Text>{++bowler.calls, method_id("SendChatMessageAsync"), "1$2"}));
   EXPECT_EQ(read_pack<HubBroadcast<Text>>(batter.heard.back())->argument, "1$2");
 

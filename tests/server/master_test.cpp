@@ -126,21 +126,31 @@ TEST_F(Master, ANameComesWithItsNumber) {
 
 TEST_F(Master, OnlyASoundLineUpIsKept) {
   const int rid = sign_in("abc").Rid;
-  const auto first = read<ProtoPlayerInformationResponse>(2, 8, rid).TeamConf;
+  const TeamConf& first = server::first_side();
+  const auto own = [&] { return write_json(read<ProtoPlayerInformationResponse>(2, 8, rid).TeamConf); };
+  UpdateTeamConfigurationRequestProto sent;
   const auto send = [&](auto change) {
-    UpdateTeamConfigurationRequestProto request;
-    request.TeamConf = {first.ver, first.tmChar, first.wkpId, first.field};
-    change(request.TeamConf);
-    return ask(5, 74, rid, write_proto(request)).Status;
+    sent.TeamConf = first;
+    change(sent.TeamConf);
+    return ask(5, 74, rid, write_proto(sent)).Status;
   };
   EXPECT_FALSE(send([](TeamConf& side) { side.tmChar[1] = side.tmChar[0]; }));
   EXPECT_FALSE(send([](TeamConf& side) { side.wkpId = 3; }));
   EXPECT_FALSE(send([](TeamConf& side) { side.field[2].d = "nan"; }));
-  EXPECT_FALSE(send([](TeamConf& side) { side.tmChar[0] = 79; })) << "a character that he doesn't own";
-  EXPECT_EQ(write_json(read<ProtoPlayerInformationResponse>(2, 8, rid).TeamConf), write_json(first));
-  EXPECT_TRUE(send([](TeamConf& side) { std::swap(side.tmChar[0], side.tmChar[1]); }));
+  EXPECT_FALSE(send([](TeamConf& side) {
+    for (auto& placed : side.field)
+      if (placed.id == std::to_string(side.tmChar[0])) placed.id = "79";
+    side.tmChar[0] = 79;
+  })) << "a character that he doesn't own";
+  EXPECT_EQ(own(), write_json(first));
+  EXPECT_TRUE(send([](TeamConf& side) {
+    std::swap(side.tmChar[0], side.tmChar[1]), side.wkpId = side.tmChar[2];
+    std::swap(side.field[0], side.field[3]), std::swap(side.field[1].id, side.field[2].id), side.field[4].d = "0.25";
+  }));
+  start();  // a new start of the server
+  EXPECT_EQ(own(), write_json(sent.TeamConf)) << "each man stands where he was put";
   const auto seen = ask(5, 102, sign_in("other").Rid, write_proto(RequestUserTeamConfiguration{rid})).MessageString;
-  EXPECT_EQ(read_json<TeamConf>(seen).tmChar[0], first.tmChar[1]);
+  EXPECT_EQ(seen, write_json(sent.TeamConf));
 }
 
 TEST_F(Master, MatchesAddUpToACareer) {

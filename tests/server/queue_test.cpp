@@ -192,22 +192,22 @@ TEST(LineUps, OnlySoundOnesPlay) {
   const auto owned = [](int character) { return character != 79; };
   EXPECT_EQ(fault(sound, owned), std::nullopt);
   const std::vector<std::pair<const char*, std::function<void(LineUp&)>>> faults{
-      {"a character twice", [](auto& side) { side.characters[0] = 38; }},
-      {"seven players", [](auto& side) { side.characters.pop_back(); }},
-      {"no such character", [](auto& side) { side.characters[0] = 200; }},
-      {"somebody else's", [](auto& side) { side.characters[1] = 79; }},
-      {"without its keeper", [](auto& side) { side.keeper = 5; }},
-      {"five fielders", [](auto& side) { side.field.pop_back(); }},
-      {"a fielder from elsewhere", [](auto& side) { side.field[0].character = "1"; }},
-      {"a place for nobody", [](auto& side) { side.field[0].position = "5"; }},
-      {"a place that is no number", [](auto& side) { side.field[0].position = "2x"; }},
-      {"a distance that is no number", [](auto& side) { side.field[0].distance = "nan"; }},
-      {"a place outside the field", [](auto& side) { side.field[0].distance = "1.5"; }},
+      {"a side has eight different characters", [](auto& side) { side.characters[0] = 38; }},
+      {"a side has eight different characters", [](auto& side) { side.characters.pop_back(); }},
+      {"character 200 isn't his", [](auto& side) { side.characters[0] = 200; }},
+      {"character 79 isn't his", [](auto& side) { side.characters[1] = 79; }},
+      {"the keeper isn't in the side", [](auto& side) { side.keeper = 5; }},
+      {"a side has six fielders", [](auto& side) { side.field.pop_back(); }},
+      {"fielder 1 isn't in the side", [](auto& side) { side.field[0].character = "1"; }},
+      {"nobody can stand on position 5", [](auto& side) { side.field[0].position = "5"; }},
+      {"nobody can stand on position 2x", [](auto& side) { side.field[0].position = "2x"; }},
+      {"the distance nan is no part of the field", [](auto& side) { side.field[0].distance = "nan"; }},
+      {"the distance 1.5 is no part of the field", [](auto& side) { side.field[0].distance = "1.5"; }},
   };
-  for (auto& [name, spoil] : faults) {
+  for (auto& [reason, spoil] : faults) {
     auto side = sound;
     spoil(side);
-    EXPECT_NE(fault(side, owned), std::nullopt) << name;
+    EXPECT_EQ(fault(side, owned), reason);
   }
 }
 

@@ -43,6 +43,9 @@ TEST_F(Relay, CarriesATextToTheDeviceThatItIsFor) {
   auto& relay = *std::ranges::find_if(server->links, [](auto& link) { return link->name == "relay"; });
   auto& presence = dynamic_cast<server::RelayLink&>(*relay);
   EXPECT_TRUE(presence.connected(a.rid) && presence.connected(b.rid));
+  ask(4, 33, a.rid, write_proto(RequestAddOrRemoveFriend{b.rid}));
+  const auto friend_is = [&] { return read<ProtoFriendList>(4, 35, a.rid).friends.at(0).InGameStatus; };
+  EXPECT_EQ(friend_is(), "1") << "he is there, and can be asked";
 
   post(a, b.id, " Your Friend : Storm wants to play|0|" + own + "|17$1|Storm");
   EXPECT_EQ(answer(a), "posted");
@@ -59,6 +62,7 @@ TEST_F(Relay, CarriesATextToTheDeviceThatItIsFor) {
   }
   b.link = {};
   EXPECT_TRUE(until([&] { return !presence.connected(b.rid); }));
+  EXPECT_EQ(friend_is(), "0");
   post(a, b.id, "2|" + own + "|17$1");
   EXPECT_EQ(answer(a), "refused");
 }

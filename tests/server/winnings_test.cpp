@@ -168,6 +168,10 @@ TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
   EXPECT_EQ(std::pair(reached.level, reached.xp), std::pair(Text("1"), Text("3"))) << "the first level takes 20";
   order("character=36,11,5000");
   EXPECT_FALSE(upgrade("36")) << "there is no further level";
+  order("coins=100000 character=2,8,5000");
+  EXPECT_TRUE(upgrade("2"));
+  const auto after = read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp;
+  EXPECT_EQ(std::pair(after.level, after.xp), std::pair(Text("2"), Text("203"))) << "250 for a legendary man";
 }
 
 TEST_F(Winnings, NobodyOfANewSideRestsOnItsFirstEvening) {

@@ -213,6 +213,7 @@ TEST_F(Earnings, WhomTheMatchHasTiredIsNamedAfterIt) {
   run(5s);
   EXPECT_EQ(GameOver_C::instance->playerDeduction->recoveryNotifierText->text,
             CharacterSystem4_Data::GetCharacterName(man) + " Went to Recovery");
+  EXPECT_EQ(GameOver_C::instance->playerDeduction->backText->text, "back in 3 hours");
 }
 
 TEST_F(Earnings, AnOfflineVictoryIsKeptInOneWriteBeforeItsLastBallIsSeen) {

@@ -160,6 +160,16 @@ TEST_F(Lessons, WhoSwipesBeforeTheBallLeavesTheHandHearsWhenToSwipe) {
   EXPECT_TRUE(OnboardingNarrationController::instance->dialogueText->text.ends_with("when it leaves the hand."));
 }
 
+TEST_F(Lessons, AfterASingleTheOtherOneBats) {
+  play("3");
+  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY));
+  for (const auto& [runs, other_bats] : {std::pair{1, true}, {2, false}, {3, true}, {4, false}, {0, false}}) {
+    const int striker = the_match().striker();
+    OnboardingTeams::instance->EndOfDelivery(runs, 0);
+    EXPECT_EQ(the_match().striker() != striker, other_bats) << runs;
+  }
+}
+
 TEST_F(Lessons, TheBallHangsUntilHeSwipesToTheRightSide) {
   play("1");
   ASSERT_TRUE(until(ONBOARDING_EVENT_ON_BALL2_SPEED_ZERO));

@@ -241,17 +241,18 @@ TEST_F(OnlineMatch, AnEmojiGoesToTheOther) {
 }
 
 TEST_F(OnlineMatch, WhoseRequestHasLapsedIsntMadeToPlayAgain) {
+  const auto said = [](int event) { return testing::Field(&MessageRequest::EventId, event); };
   auto rematch = spawn("Rematch")->add<RematchManager_M>();
   rematch->StartRematch();
   ASSERT_TRUE(hears(GameEvents::REMATCH));
   world.run(11s);
   rematch->ReadyToConnectBothClientForRematch();
-  world.run(100ms);
-  EXPECT_EQ(asked.back().EventId, GameEvents::REMATCH);
   rematch->AcceptedRequest();  // he has been asked himself since
   EXPECT_TRUE(hears(GameEvents::REMATCH_CONFORMATION));
   rematch->ReadyToConnectBothClientForRematch();
   EXPECT_TRUE(hears(GameEvents::CONNECT_REMATCH));
+  EXPECT_THAT(asked, ElementsAre(said(GameEvents::FIRST_TIME_JOIN_GAMES), said(GameEvents::REMATCH),
+                                 said(GameEvents::REMATCH_CONFORMATION), said(GameEvents::CONNECT_REMATCH)));
 }
 
 TEST_F(GameServer, ALostLinkIsAnnouncedOnceAndOneThatIsClosedHereIsNot) {

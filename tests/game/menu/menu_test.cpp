@@ -65,6 +65,17 @@ TEST_F(Menu, TheArenaShowsHowFarTheNextOneIs) {
   }
 }
 
+TEST_F(Menu, PopUpsThatWaitComeOneAfterTheOtherInTheirOrder) {
+  const std::vector<std::string> names{"RatingPopup", "OutOfCoinsPopUp", "Credits"};
+  for (auto& name : names) ASSERT_TRUE(queue_pop_up(name));
+  for (auto& name : names) {
+    run(50ms);
+    ASSERT_TRUE(pop_up(name));
+    EXPECT_EQ(interface_layer(Above::pop_ups)->child_count(), 1u);
+    close_pop_up(name);
+  }
+}
+
 TEST_F(Menu, TheNextGoalLeadsWhereItSpeaksOf) {
   PlayerStats2::GetPlayerStats().totalMatchesPlayed = 1;
   for (const bool quests : {true, false}) {

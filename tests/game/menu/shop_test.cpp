@@ -57,16 +57,17 @@ struct Shop : ServedMenu {
 
 TEST_F(Shop, WhatIsBoughtIsWornAtOnce) {
   open(50);
-  const auto locked = [](int jersey) {
-    const auto tile = std::ranges::find_if(Screen::PurchasableItemList, [&](auto& one) {
+  const auto tile = [](int jersey) {
+    return *std::ranges::find_if(Screen::PurchasableItemList, [&](auto& one) {
       return one->customizationCategoryType == Jersey && one->ItemtID == jersey;
     });
-    return (*tile)->lockedImage->shown();
   };
+  const auto locked = [&](int jersey) { return tile(jersey)->lockedImage->shown(); };
   const auto owned = [] { return std::stoi(Screen::instance->progressLevelText->text); };
   const int before = owned();
   EXPECT_EQ(before, std::ssize(kit().Jersey.Id));
   EXPECT_TRUE(locked(3) && locked(2));
+  EXPECT_EQ(tile(3)->priceText->text, "2");
   touch(Jersey, 3);
   EXPECT_EQ(button(), "2 gems");
   Screen::instance->OnClickPriceButton();

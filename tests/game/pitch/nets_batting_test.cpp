@@ -353,8 +353,14 @@ TEST_F(Batting, TheBallNoticesWhatItMeetsFirst) {
   }
 }
 
-TEST_F(Batting, OnlyTheBattingSideHearsTheCheerForItsSix) {
-  for (bool bats : {true, false}) {
+TEST_F(Batting, EachSideHearsWhatBecameOfTheBall) {
+  struct {
+    bool hits, bats;
+    const char* hears;
+  } cases[] = {{true, true, "bat 0.0, crowd 0.0, cheer 2.1, horn 2.4, "},
+               {true, false, "sigh 0.0, crowd 0.0, "},
+               {false, true, "sigh 0.0, "}};
+  for (auto& [hits, bats, hears] : cases) {
     open({.striker = 27});
     if (!PalvSoundManager::instance) spawn("Sound")->add<PalvSoundManager>();
     PalvSoundManager::instance->soundHolder = std::make_shared<SoundHolder>();
@@ -362,7 +368,8 @@ TEST_F(Batting, OnlyTheBattingSideHearsTheCheerForItsSix) {
     sounds.runs_6 = "bat", sounds.crowdOnRuns = "crowd", sounds.crowdReactOn6 = "cheer", sounds.airHonk = "horn",
     sounds.ballMiss = "sigh";
     const std::size_t before = audio::notes().size();
-    swipe(left, 350ms);
+    if (hits) swipe(left, 350ms);
+    else wait_for_release();
     world.run(100ms);
     the_match().player_bats = bats;
     const Json line = ball();
@@ -373,7 +380,7 @@ TEST_F(Batting, OnlyTheBattingSideHearsTheCheerForItsSix) {
       if (note.sound == "bat" || note.sound == "sigh") contact = note.at;
       if (contact > 0 && !note.sound.empty()) heard += note.sound + " " + fixed(note.at - contact, 1) + ", ";
     }
-    EXPECT_EQ(heard, bats ? "bat 0.0, crowd 0.0, cheer 2.1, horn 2.4, " : "sigh 0.0, crowd 0.0, ");
+    EXPECT_EQ(heard, hears);
   }
 }
 

@@ -120,6 +120,7 @@ TEST_F(Feedback, ToldInAFewWords) {
     const char* text;
   } cases[] = {{"1", "0", "1", true, "MISS"},          {"1", "1", "1", true, "TOO LATE"},
                {"1", "1", "0", false, "WRONG SHOT !"}, {"1", "1", "0", true, "PERFECT !"},
+               {"2", "1", "0", true, "GOOD"},          {"3", "1", "0", true, "GOOD"},
                {"4", "1", "0", true, "GOOD"},          {"5", "1", "0", true, "LATE"}};
   for (auto& c : cases) {
     CharactersBattingLogic3::hasPlayedCorrectShot = c.right;
