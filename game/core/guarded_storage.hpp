@@ -44,7 +44,7 @@ class UtilityManager {
   void SetSecurePlayerPrefsStringAsync(const std::string& key, const std::string& value) const;  // about 1 ms later
 
   // Files in the player's folder. The callbacks come in a later frame. A failed write leaves the old text; while a file
-  // is being written, other uses of it fail. The frame waits for slow disks, so there is no other limit in time.
+  // is being written, other uses of it fail. The frame waits for a slow disk, but not longer than `disk_patience`.
   using Written = Answer<bool, std::string>;                  // done, error
   using Read = Answer<bool, std::string, bool, std::string>;  // done, error, whether there is such a file, text
   void FileWriteAsync(const std::string& fileName, const std::string& text, Written done = {}) const;

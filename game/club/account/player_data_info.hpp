@@ -219,7 +219,7 @@ class PlayerDataInfo {
   static bool IsOnboardingtutorialDone();
   static void SetOnboardingtutorialDone();
 
-  // The record changes at once, the encrypted copy in the preferences about 1 ms later.
+  // The record and its encrypted copy in the preferences.
   static void SetUserCoins(const std::string& coins);
   static void SetUserGems(const std::string& gems);
   static void SetUserTrophies(const std::string& trophies);

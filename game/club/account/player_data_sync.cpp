@@ -48,8 +48,8 @@ void PlayerDataInfo::AssignPlayerInfo(const AuthProto& account) {
 }
 
 static void keep_account(int rid, const std::string& player, const std::string& device) {
-  PlayerDataInfo::R_id(rid);
-  PlayerDataInfo::rID = PlayerDataInfo::R_id();
+  PlayerDataInfo::rID = rid;
+  if (PlayerDataInfo::guest_at.empty()) PlayerDataInfo::R_id(rid);  // at home he goes on as who he is there
   PlayerDataInfo::SetUserPlayerId(player);
   PlayerDataInfo::DeviceID(device);
 }

@@ -108,11 +108,12 @@ void PalvenorClientNetworkManager::OnOpen() {
 
 // Only frames from the server count: pings of the transport say nothing about it.
 Task<> PalvenorClientNetworkManager::CheckLivelyNess(std::stop_token stopped) {
-  while (co_await delay(1s, stopped))
-    if (now().real - LastMessageReceived > longest_silence) {
-      CloseConn();
-      co_return;
-    }
+  for (Real begun = now().real; co_await delay(1s, stopped); begun = now().real) {
+    if (now().real - begun > 2s) continue;  // he was away, and what he asks for as he comes back isn't answered yet
+    if (now().real - LastMessageReceived <= longest_silence) continue;
+    CloseConn();
+    co_return;
+  }
 }
 
 void PalvenorClientNetworkManager::OnClosed(const net::End& end) {

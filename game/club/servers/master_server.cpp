@@ -1,7 +1,6 @@
 #include "game/club/servers/master_server.hpp"
 
 #include "engine/input/keys.hpp"
-#include "engine/platform/device.hpp"
 #include "engine/script/calls.hpp"
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/servers/link_state.hpp"
@@ -56,7 +55,7 @@ void PalvenorApiWrapper::StopServer() {
 void PalvenorApiWrapper::DestroyObj() { NetworkManager->ShutDown(); }
 
 void PalvenorApiWrapper::update() {
-  if (device::developer_build() && key_pressed("c")) NetworkManager->CloseConn();
+  if (key_pressed("c")) NetworkManager->CloseConn();
 }
 
 void PalvenorApiWrapper::destroyed() {

@@ -43,6 +43,7 @@ struct Start : GameTest {
   std::map<Event, int> refused;  // so many times
   std::set<Event> unanswered, answered_with_nothing;
   bool has_account = false;
+  int rid = 7;
   records::ProtoMaintainenceInfo state{"0", 0, 1, 1, 1700000000};
   records::ProtoPlayerInformationResponse player;
   std::unique_ptr<net::Listener> listener = net::serve_web(
@@ -66,7 +67,7 @@ struct Start : GameTest {
     else if (event == CLIENT_CONFIGURATION) reply.Message = records::write_proto(records::ProtoClientConfiguration{});
     else if (event == CHECK_ACOUNT_EXIST)
       reply.Message = records::write_proto(records::ProtoResponseAccountExist{.IsExist = has_account, .Deviceid = "d"});
-    else if (event == AUTH) reply.Message = records::write_proto(records::protoResponseAuth{7, "", "d"});
+    else if (event == AUTH) reply.Message = records::write_proto(records::protoResponseAuth{rid, "", "d"});
     else if (event == MIGRATION) reply.MessageString = "0";
     else if (event == PLAYER_INFORMATION) reply.Message = records::write_proto(player);
     else if (event == INVENTORY_ITEMS) {
@@ -392,6 +393,7 @@ TEST_F(Start, WhatHeOwnsAtHomeStaysThereWhenHePlaysAtAFriends) {
   read_options({"--server", "0.0.0.0"});  // leads to this machine, too, though it isn't its address
   PalvenorUtils::SetNetworkTypeConnection(0);
   state.LiveVersionCode = ProjectSetting::BundleVersionCode;
+  rid = 2;
   ForceRestart::RestartGame(false);
   run(60ms);
   find_the_server();
@@ -399,6 +401,8 @@ TEST_F(Start, WhatHeOwnsAtHomeStaysThereWhenHePlaysAtAFriends) {
   run(100ms);
   EXPECT_EQ(Player::GetUserCoins(), "450");
   EXPECT_THAT(asked, Not(Contains(Event::ADD_COINS)));
+  Player::guest_at.clear(), Player::InitPlayer();
+  EXPECT_EQ(Player::GetUserCoinsFromPlayerPrefs(), "9000") << "in the next game without servers";
   read_options({"--listen", "127.0.0.1"});
 }
 

@@ -160,6 +160,21 @@ TEST_F(Gateway, AnOldTimeoutLeavesTheRequestsOfANewStartAlone) {
   EXPECT_THAT(answers, ElementsAre("new failed nothing Timeout"));
 }
 
+TEST_F(Gateway, WhoWasAwayForLongIsAnswered) {
+  listen();
+  connect(listener->port);
+  ASSERT_TRUE(until([&] { return link->IsOpen(); }));
+  world.step(190s);
+  EXPECT_TRUE(link->IsOpen()) << "what he asks for now is on its way";
+  links.back()->send("an answer");
+  breathe();
+  world.run(10s);
+  EXPECT_TRUE(link->IsOpen());
+  world.step(190s);
+  world.run(3s);
+  EXPECT_FALSE(link->IsOpen()) << "nobody answered";
+}
+
 TEST_F(Gateway, ASilentLinkIsClosedAfterThreeMinutesAndOpenedWhenNeeded) {
   listen();
   connect(listener->port);
