@@ -180,7 +180,6 @@ void Map::CheckForLevelUpdate() {
   } else if (currentTutorialLevel <= PalvenorConfig::ONBOARDING_LAST_LEVEL_INDEX) start(LevelUpdateAnimation());
   else {
     PlayerDataInfo::SetOnboardingtutorialDone();
-    preferences::set_int("WAS_INTRO_SEEN", 1);  // whose pages say the same
     currentTutorialLevel = PalvenorConfig::ONBOARDING_LAST_LEVEL_INDEX;
     Levels::SetCurrentTutorialLevel(currentTutorialLevel);
     start(TutorialCompleteAnimation());

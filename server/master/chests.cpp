@@ -1,5 +1,6 @@
 // Chests: what a victory brings, when it opens, and what is in it. A player has four slots.
 #include <algorithm>
+#include <array>
 #include <numeric>
 
 #include "engine/runtime/errors.hpp"
@@ -51,9 +52,11 @@ std::string won(Account& account, const RequestChestReward&) {
   if (!free) return slots(account);
   const int last = account.db.one<int>("SELECT last FROM chest_cycle WHERE rid = ?", account.rid).value();
   const auto [step, next] = chest_tables().GetNextChest(last);
-  // The first evening's are ready at once, and the second is a large one. None is a TRAINER: that locks the menu until
-  // it has been opened.
-  const ChestType kind = last < 0 ? ChestType::GOLD : last == 0 ? ChestType::TRIUMPH : next;
+  // The first evening's are ready at once, and the second is a large one. With the third he learns what START does: a
+  // TRAINER leads him through it.
+  constexpr std::array first{ChestType::GOLD, ChestType::TRIUMPH, ChestType::TRAINER};
+  const auto count = std::size_t(last + 1);  // that he has won
+  const ChestType kind = count < first.size() ? first[count] : next;
   put(account, *free, int(kind), last <= 0 ? long_ago : none, arena_of_chests(account));
   account.db.run("UPDATE chest_cycle SET last = ? WHERE rid = ?", step, account.rid);
   return slots(account);

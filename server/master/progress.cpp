@@ -43,8 +43,7 @@ const bool begins = new_account([](Account& account) {
   for (int slot = 0; slot < 4; ++slot)
     db.run("INSERT OR IGNORE INTO chests(rid, slot) VALUES(?, ?)", account.rid, slot);
   db.run("INSERT OR IGNORE INTO chest_cycle VALUES(?, -1)", account.rid);
-  // The first day's reward counts as taken: the next one is open a day later.
-  db.run("INSERT OR IGNORE INTO daily VALUES(?, 1, ?, 0, 0)", account.rid, account.now + a_day);
+  db.run("INSERT OR IGNORE INTO daily VALUES(?, 0, 0, 0, 0)", account.rid);  // the first reward is open
 });
 
 std::string text(std::int64_t number) { return std::to_string(number); }

@@ -224,10 +224,8 @@ TEST_F(Master, WhatIsFreeOnceADayOpensADayAfterItWasTakenAndEachByItself) {
   const Bytes reward(write_json(RequestUpdate24HourActivity{"1|coin|100", "0", "0"})),
       turn(write_json(RequestUpdate24HourActivity{"0", "1|coin|15", "0"})),
       super_over(write_json(RequestUpdate24HourActivity{"0", "0", "1"}));
-  EXPECT_FALSE(ask(5, 87, rid, reward).Status) << "the first day's counts as taken";
-  for (const int day : {1, 2, 3}) {
+  for (const int day : {0, 1, 2}) {  // the first is open at once
     SCOPED_TRACE(day);
-    world.step(std::chrono::hours(24) + 10s);
     auto before = opens(rt::read_json<Resp24HourActivity>(*ask(5, 54, rid).MessageString));
     for (const auto time : before) EXPECT_LE(time, server->utc()) << "all of it is free again";
     for (const std::size_t taken : {0, 1, 2}) {
@@ -241,6 +239,7 @@ TEST_F(Master, WhatIsFreeOnceADayOpensADayAfterItWasTakenAndEachByItself) {
       EXPECT_EQ(after, before) << "nothing else was used up";
     }
     EXPECT_FALSE(ask(5, 87, rid, reward).Status) << "once a day";
+    world.step(std::chrono::hours(24) + 10s);
   }
 }
 

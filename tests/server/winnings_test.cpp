@@ -22,7 +22,7 @@ struct Winnings : Master {
     EXPECT_TRUE(answer.Status) << answer.ErroMessage.value_or("");
     return rt::read_json<T>(answer.MessageString.value_or("{}"));
   }
-  ChestInfo win(bool tutorial = false) { return text<ChestInfo>(22, write_proto(RequestChestReward{0, tutorial})); }
+  ChestInfo win() { return text<ChestInfo>(22, write_proto(RequestChestReward{})); }
   GatewayResponse open(int slot, int gems = 0) { return ask(5, 24, rid, write_proto(RequestChestOpen{slot, gems})); }
   ProtoResources balances() { return read<ProtoResources>(5, 47, rid); }
   int cards() {
@@ -38,9 +38,12 @@ TEST_F(Winnings, ChestsComeInTheirCycleIntoTheFirstFreeSlot) {
   EXPECT_THAT(win().chestIndexArray, ElementsAre("2", "-1", "-1", "-1"));
   EXPECT_THAT(win().chestIndexArray, ElementsAre("2", "5", "-1", "-1"));
   EXPECT_TRUE(open(1).Status) << "nobody waits on his first evening";
-  win(), win(true);
+  const auto lesson = win();
+  EXPECT_THAT(lesson.chestIndexArray, ElementsAre("2", "8", "-1", "-1"));
+  EXPECT_EQ(lesson.chestOpenTimeArray[1], "-1") << "he starts its time himself";
+  win();
   const auto full = win();
-  EXPECT_THAT(full.chestIndexArray, ElementsAre("2", "1", "2", "1"));
+  EXPECT_THAT(full.chestIndexArray, ElementsAre("2", "8", "2", "1"));
   EXPECT_THAT(full.arenaIndexArray, ElementsAre("1", "1", "1", "1"));
   EXPECT_EQ(win().lastChestSeqIndex, "4") << "without a free slot the cycle waits";
   EXPECT_TRUE(open(0).Status);

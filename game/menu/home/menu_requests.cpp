@@ -126,7 +126,7 @@ void MainMenuStarter::ask_what_is_free(bool after_a_turn) {
 void MainMenuStarter::Init24HourCycleActivity() {
   const auto& activity = PlayerDataInfo::resp24HourActivity;
   if (!activity) return;
-  if (SpinWheel_C::instance)
+  if (SpinWheel_C::instance && !SpinWheel_C::free_turn_is_left())
     SpinWheel_C::instance->UpdateSpinWheelStatus(true, value_of<int>(activity->SpinUnlockTime));
   const int day = value_of<int>(activity->DailyRewardToCollect);
   if (!DailyRewards_C::clickedDailyReward)

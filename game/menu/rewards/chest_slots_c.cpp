@@ -86,7 +86,12 @@ void ChestSlots_C::CreateChest(int slot) {
   FilledChestSlots.push_back(slot);
   if (const auto homecoming = find_any<Homecoming>(); was_empty && homecoming)
     homecoming->won_bag(chest->node().parent(), chest->chestTypeIcons.front()->picture);
-  SetChestTutorialStatus(records::ChestType(type) == records::ChestType::TRAINER);
+  const bool trainers = records::ChestType(type) == records::ChestType::TRAINER;
+  if (trainers) {  // the finger's paths end on the first slot
+    const auto finger = rect_of(fingerAnimObj->parent());
+    finger->x(finger->home().x + chestSlotRects[std::size_t(slot)]->at().x - chestSlotRects.front()->at().x);
+  }
+  SetChestTutorialStatus(trainers);
   ++lastPopulatedChestId;
 }
 

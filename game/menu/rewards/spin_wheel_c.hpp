@@ -46,6 +46,7 @@ class SpinWheel_C : public Component {
   static void PrepareToShowSpinWheel();
   void CalculateRewardAndStopAngleFromProbablity();
   static bool IsSpinWheelAvailable();
+  static bool free_turn_is_left();  // since his last one he has turned it for adverts only
   void SetAvailabilityStatus(bool available);
   void OnClickSpinWheel();
   void OnClickWatchAdToSpinWheel();

@@ -48,14 +48,12 @@ class OnboardingTeams : public Component {
 
  protected:
   void created() override;
-  void enabled() override;
 
  private:
   void switch_strike();
-  void ball_begins();  // until then all look as they did: nobody becomes another man before his eyes
-  void dress_all();
+  void dress_batters();
+  void take_bowler(int character);
   static void dress(const Ref<Node>& figure, int character);
-  bool changed_ = false;
 };
 
 }  // namespace game
