@@ -13,6 +13,12 @@ struct SuperOverData {
   static int& coins_won;  // in the last one
   static bool& paid;      // the coming or running one
   static int factor();    // of that one
+  static int price();     // of a paid one, in gems
+
+  // What a paid one has cost comes back if its first ball never comes, also at the next start.
+  static void was_paid(int gems);
+  static void first_ball() { was_paid(0); }
+  static int never_played();  // gems
 
   static const std::vector<SuperOverStruct>& dict();  // by XP level, 0 to 25
   static int GetRewardMultiplierFreeMatch(int level) { return dict().at(level).rewardMultiplierFreeMatch; }

@@ -21,6 +21,10 @@ bool& SuperOverManager_M::superOverPaidMatch = SuperOverData::paid;
 
 SCENE_FIELDS(SuperOverManager_M)
 
+void SuperOverManager_M::enabled() {
+  the_match().while_enabled(EVENT_BOWLER_ANIMATION_AT_RELEASE_FRAME, {this, &SuperOverManager_M::it_begins});
+}
+
 void SuperOverManager_M::MatchFinished() { start(show_result()); }
 
 Routine SuperOverManager_M::show_result() {

@@ -24,8 +24,10 @@ class SuperOverManager_M : public Component {
   void created() override {
     if (!instance) instance = this;
   }
+  void enabled() override;
 
  private:
+  void it_begins() { SuperOverData::first_ball(); }
   Routine show_result();
 };
 

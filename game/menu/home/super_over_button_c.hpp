@@ -8,13 +8,14 @@ namespace game {
 class SuperOverButton_C : public Component {
  public:
   static Ref<SuperOverButton_C>& instance;
-  Ref<Label> rewardsMultiplyText, timer;
+  Ref<Label> rewardsMultiplyText, price, timer;
   Ref<Button> superOverButton;
   bool isSuperOverAvailable = true, isSuperOverClaimed = false;
 
   void PrepareSuperOver();
   void StartFreeSuperOver();
   void StartPaidSuperOver();
+  static void give_back();  // the price of an over that never began
   void CloseSuperOverPopUp();
   void EventSuperOverScreenClose();
   void StopTimer() { cancel_calls(this); }

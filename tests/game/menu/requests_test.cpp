@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "game/club/career/player_career.hpp"
+#include "game/club/career/super_over_data.hpp"
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/money/powerups.hpp"
@@ -11,6 +12,7 @@
 #include "game/menu/cards/card_in_list.hpp"
 #include "game/menu/home/main_menu_c.hpp"
 #include "game/menu/home/main_menu_starter.hpp"
+#include "game/menu/home/super_over_button_c.hpp"
 #include "game/menu/line_up/tactics_c.hpp"
 #include "game/menu/pop_ups/settings_holder_c.hpp"
 #include "game/menu/progress/player_stats_screen.hpp"
@@ -485,6 +487,56 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   run(2s);
   EXPECT_TRUE(wheel.spinButton->usable) << "a day later, while he looks on";
   EXPECT_TRUE(DailyRewards_C::days.at(std::size_t(DailyRewards_C::dayToUnlock))->button->usable);
+}
+
+TEST_F(Requests, AnAdvertsTurnLeavesTheFreeOneAlsoAtTheNextStart) {
+  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
+  auto& wheel = *SpinWheel_C::instance;
+  const auto free_at_the_next_start = [&] {
+    run(15s);
+    SpinWheel_C::isSpinWheelRewardClaimed = false;
+    SpinWheel_C::timeToUnlock = {};
+    MainMenuStarter::instance->RequestFor24HourCycleActivity();
+    run(1s);
+    SpinWheel_C::PrepareToShowSpinWheel();
+    return wheel.spinButton->usable;
+  };
+  SpinWheel_C::PrepareToShowSpinWheel();
+  for (int advert = 0; advert < 2; ++advert) {
+    wheel.SpinWheelAfterWatchAd();
+    EXPECT_TRUE(free_at_the_next_start());
+  }
+  wheel.OnClickSpinWheel();
+  EXPECT_FALSE(free_at_the_next_start());
+}
+
+TEST_F(Requests, APaidSuperOverCostsGemsAndComesBackIfItNeverBegins) {
+  NavigationManager::instance->GoToSuperOverPopup();
+  EXPECT_EQ(text("SuperOver/Paid/Price/Gems"), "45") << "12 runs at 750 coins, and 200 coins a gem";
+  auto& offer = *SuperOverButton_C::instance;
+  const auto gems = [&] {
+    run(1s);
+    EXPECT_EQ(ResourceChecker_C::GetGemCount(), held().Gems);
+    return held().Gems;
+  };
+  offer.StartPaidSuperOver();
+  EXPECT_TRUE(in_match());
+  EXPECT_EQ(gems(), 855);
+  SuperOverButton_C::give_back();  // he comes home, or his game has died and begins anew
+  SuperOverButton_C::give_back();
+  EXPECT_EQ(gems(), 900);
+  offer.StartPaidSuperOver();
+  SuperOverData::first_ball();
+  SuperOverButton_C::give_back();
+  EXPECT_EQ(gems(), 855);
+
+  order("gems=10");  // his phone knows nothing of that
+  offer.StartPaidSuperOver();
+  run(1s);
+  EXPECT_FALSE(SuperOverData::paid) << "refused: it pays like a free one";
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 855);
+  SuperOverButton_C::give_back();
+  EXPECT_EQ(ResourceChecker_C::GetGemCount(), 855) << "they were back already";
 }
 
 TEST_F(Requests, ATurnThatTheServerHasNotBookedIsStillFree) {
