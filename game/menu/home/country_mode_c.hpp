@@ -1,6 +1,7 @@
 // A match of one country against another. Only players of two countries have it.
 #pragma once
 #include "engine/engine.hpp"
+#include "engine/ui/widgets.hpp"
 
 namespace game {
 
@@ -10,6 +11,7 @@ class CountryMode_C : public Component {
   std::string myCountry;
   bool IsCountryModeTesting = false;
   Ref<Node> button;
+  Ref<Label> price;  // as PLAY has it
 
   void CheckForCountryMode();
   void OnReceivedMyCountry();
@@ -18,6 +20,7 @@ class CountryMode_C : public Component {
 
  protected:
   void created() override;
+  void update() override;
 
  private:
   void show_for(const std::string& country);

@@ -98,12 +98,21 @@ void Dashboard_C::UpdateArena() {
   const int next = arenas.GetNextArenaTrophyRequired(arena);
   if (next < 0) return arenaProgressbar->ShowInfinityProgress();  // there is no further arena
   fillAmountRatio = float(count) / float(next);
+  const auto [climbed, all] = way_to_next_arena(count);
   if (PlayerDataInfo::isCommingFromInitScene) {
     lastTrophiesCount = count, lastTrophiesRequired = next, FillImageLastFillAmount = fillAmountRatio;
-    arenaProgressbar->UpdateProgress(count, next);  // his trophies, as they stand above
+    arenaProgressbar->UpdateProgress(climbed, all);
   } else if (const int come = PlayerDataInfo::GetTrophiesToShowInDashboard(); come > 0) {
-    arenaProgressbar->UpdateProgress(count - come, next);  // each adds its share
-  } else arenaProgressbar->UpdateProgressWithAnimation(count, next);
+    arenaProgressbar->UpdateProgress(std::max(climbed - come, 0), all);  // each adds its share
+  } else arenaProgressbar->UpdateProgressWithAnimation(climbed, all);
+}
+
+// Trophies since the arena's own threshold, and how many lie between it and the next one.
+std::pair<int, int> Dashboard_C::way_to_next_arena(int trophies) {
+  const ArenaData& arenas = DataManager::Instance->arenas();
+  const int arena = PlayerDataInfo::GetUserArenalevel();
+  const int begins = arena > 0 ? arenas.GetNextArenaTrophyRequired(arena - 1) : 0;
+  return {std::max(trophies - begins, 0), arenas.GetNextArenaTrophyRequired(arena) - begins};  // who falls stays in 1
 }
 
 // Until a player has finished a match, nothing but a play button can be pressed.
@@ -126,16 +135,9 @@ void Dashboard_C::StartGame() {
 }
 
 void Dashboard_C::choose_level(int playing_xp_level) {
-  PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = GameLevelData::practises = LinkState::country_mode = false;
+  PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = LinkState::country_mode = false;
   GameLevelData::instance->SetCurrentPLayingXpLevel(playing_xp_level);
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
-}
-
-bool Dashboard_C::can_pay() {
-  if (ResourceChecker_C::GetCoinCount() >= PlayerDataInfo::GetCurrentTeamElixir()) return true;
-  ShowToast::ShowToastToUser("Insufficient funds for Team Budget");
-  NavigationManager::instance->OpenOutOfCoinsPopup();
-  return false;
 }
 
 static bool has_played() {
@@ -154,12 +156,13 @@ void Dashboard_C::StartOnlineGame() {
   PlayerDataInfo::SetCoinsWonInLastmatch(0);
   PlayerDataInfo::SetLastMultiplayerMatchStatus(-1);
   PlayerDataInfo::SetWatchedElixirAdStatus(false);
-  if (!can_pay()) return;
+  if (ResourceChecker_C::GetCoinCount() < PlayerDataInfo::GetCurrentTeamElixir()) {
+    ShowToast::ShowToastToUser("Insufficient funds for Team Budget");
+    return NavigationManager::instance->OpenOutOfCoinsPopup();
+  }
   if (UITutorial_C::instance) UITutorial_C::instance->match_begins();
   choose_level(6);
-  constexpr int knows_what_a_review_is = 5;  // matches
-  if (PlayerStats2::GetPlayerStats().GetTotalMatchesPlayed() >= knows_what_a_review_is)
-    ReviewEarnedReward::instance->show();
+  if (has_played()) ReviewEarnedReward::instance->show();
   else NavigationManager::instance->StartMatchKrt(true);
 }
 
@@ -179,7 +182,7 @@ int Dashboard_C::practice_level() {
 void Dashboard_C::HandleOfflineStartGame() {
   const int level = practice_level();
   choose_level(level);
-  GameLevelData::practises = level == whole_side;
+  PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = level == whole_side;
   NavigationManager::instance->StartMatchKrt(true);
 }
 

@@ -43,7 +43,6 @@ class Dashboard_C : public Component {
   void StartOnlineGame();
   void HandleOfflineStartGame();  // practice
   static int practice_level();
-  static bool can_pay();                           // else he is told, and how to come by coins
   static void choose_level(int playing_xp_level);  // 6: online; 0 and 1: against the bot
   static int GetCurrentTutorialLevel();
   static bool CanShowClickBlocker();
@@ -127,6 +126,7 @@ class Dashboard_C : public Component {
 
  private:
   void UpdateArena();
+  static std::pair<int, int> way_to_next_arena(int trophies);
   void arena_comes_nearer(int trophies);  // another one has landed
   void SetClickBlockerStatus();
   void EventOnPlayButtonClick();

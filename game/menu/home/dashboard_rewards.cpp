@@ -162,8 +162,8 @@ void Dashboard_C::CheckForTrophiesWonInLastMatch() {
 }
 
 void Dashboard_C::arena_comes_nearer(int trophies) {
-  const int next = DataManager::Instance->arenas().GetNextArenaTrophyRequired(PlayerDataInfo::GetUserArenalevel());
-  arenaProgressbar->grow(trophies, next);
+  const auto [climbed, all] = way_to_next_arena(trophies);
+  arenaProgressbar->grow(climbed, all);
 }
 
 // ---- quests, rank and levels

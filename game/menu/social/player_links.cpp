@@ -126,7 +126,7 @@ void FirebaseDynamicLink_C::CheckPlaywithfriendInServer(bool once_more) {
 }
 
 void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool open, bool nobody_answered) {
-  if (beginner()) return ShowToast::ShowToastToUser(ToastMessageType::USER_LEVEL, ToastMessageStatus::ENABLE);
+  if (beginner()) return ShowToast::ShowToastToUser(Friends::not_yet);
   if (scene() == DevarurADU_Scene) return;
   if (open) {
     PlayerDataInfo::isPlayingWithFriend = isPlayerPlaywithfriend = true;

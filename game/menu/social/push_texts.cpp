@@ -198,7 +198,7 @@ void PushNotifManager::take_request(const std::string& payload) {
   if (!Friends::can_play()) {
     PlayRequestManager_C::RejectMatch(beginner);
     if (navigation && navigation->linkBlockedPopup) return navigation->linkBlockedPopup->activate(true);
-    return ShowToast::ShowToastToUser(ToastMessageType::USER_LEVEL, ToastMessageStatus::ENABLE);
+    return ShowToast::ShowToastToUser(Friends::not_yet);
   }
   RejectRequesttMessage = IsRequestRecieved = true;
   if (PalvenorSceneManager::currentSceneMode == DevarurADU_Scene || MainCanvasController::isReviewPopUpEnabled) {

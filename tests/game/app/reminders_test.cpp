@@ -85,8 +85,7 @@ TEST_F(Reminders, SpeakOnlyOfTheStepThatComesNext) {
   DailyRewards_C::dailyRewardUnlockTime = MinimiseTimer::instance->GetCurrentTime().plus_seconds(3600);
   EXPECT_FALSE(planned().contains("A gift for you")) << "he has it already";
 
-  PalvenorConfig::EnableTutorialtesting = true;  // he has left in the middle of his lessons, which ask no server
-  MaintainenceHandler::maintienceStatusServerInfo = {};
+  PalvenorConfig::EnableTutorialtesting = true;  // he has left in the middle of his lessons
   for (const bool bowls : {false, true}) {
     OnboardingTutorialLevel_M::SetActiveLevel(bowls ? 5 : 2);
     const auto all = planned();

@@ -241,13 +241,13 @@ TEST_F(Asked, WhoLeavesTheListHasHisMenuBackTenSecondsLater) {
   EXPECT_FALSE(PushNotifManager::IsRequestSent);
 }
 
-TEST_F(Asked, WhoPutsThePhoneAsideWaitsNoMoreWhenHeIsBack) {
+TEST_F(Asked, WhoPutsThePhoneAsideStillHearsAYes) {
   run(500ms);
-  EXPECT_TRUE(pop_up("RequestSentPopUp"));
   MinimiseTimer::MinimisedTimeCallback(70);
   run(100ms);
-  EXPECT_FALSE(waits());
-  EXPECT_FALSE(pop_up("RequestSentPopUp")) << "behind it, no invitation would be seen";
+  EXPECT_TRUE(waits());
+  hears("1|3|push-3|" + SocialHub_M::MatchId);
+  EXPECT_TRUE(run_until(world, [] { return in_match(); }));
 }
 
 TEST_F(Asked, ARefusalFreesHimAtOnce) {
