@@ -60,7 +60,10 @@ void Hands::update() {
     if (the_match().player_bats() || lesson_mode() == LessonMode::battingIntro) bat();
     else bowl();
     constexpr int between_taps = 20;
-    if (!in_a_hurry_ || next_ < path_.size() || now().frame % between_taps || press_one_of({"Pace/Finish"})) return;
+    const auto& batting = BattingSwipeInputHandler::instance;  // he would hit a ball with a tap
+    if (!in_a_hurry_ || next_ < path_.size() || now().frame % between_taps || (batting && batting->awaits_swipe()) ||
+        press_one_of({"Pace/Finish"}))
+      return;
     path_.assign(2, canvas_size() / 2), next_ = 0;
   }
 }

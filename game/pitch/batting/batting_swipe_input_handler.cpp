@@ -84,18 +84,11 @@ bool BattingSwipeInputHandler::CanSwipeBeStarted() const {
   return canAcceptInput && !firstInputReceived && Batting_M::PlayerInput == Batting_M::InputMethod::SwipeInput;
 }
 
-// A finger that was down before the release begins its swipe with its first move after it. While it rests it has no
-// direction, only that of the last ball: so its time begins when it moves.
+// A finger that was down before the release begins its swipe with its first move after it.
 void BattingSwipeInputHandler::OnDrag(const Touch& touch) {
   if (!swiping && CanSwipeBeStarted()) OnBattingInputRecivedStarted(touch);
   if (canMovePlayer && batsmanJoystick->input != Vector2()) too_soon_ = true;
-  if (!swiping) return;
-  if (!moves_ && batsmanJoystick->input != Vector2()) {
-    moves_ = true;
-    Batting_M::instance->isShotSelected = true;  // no default shot any more
-    after(battingInputSwipeTime, {this, &BattingSwipeInputHandler::decide_if_open}, replace);
-  }
-  draw_line(touch.at);
+  if (swiping) draw_line(touch.at);
 }
 
 void BattingSwipeInputHandler::OnPointerUp(const Touch&) {
@@ -104,10 +97,11 @@ void BattingSwipeInputHandler::OnPointerUp(const Touch&) {
 }
 
 void BattingSwipeInputHandler::OnBattingInputRecivedStarted(const Touch& touch) {
-  swiping = true, moves_ = false;
+  swiping = true;
+  Batting_M::instance->isShotSelected = true;  // no default shot any more
+  after(battingInputSwipeTime, {this, &BattingSwipeInputHandler::decide_if_open}, replace);
   line_from_ = touch.at;
   swipeLine->node().activate(true);
-  draw_line(touch.at);
 }
 
 void BattingSwipeInputHandler::draw_line(Vector2 to) {
@@ -126,7 +120,7 @@ void BattingSwipeInputHandler::decide_if_open() {
   if (!std::exchange(swiping, false)) return;
   cancel({this, &BattingSwipeInputHandler::decide_if_open});
   swipeLine->node().activate(false);
-  if (moves_) CalculateAngle();  // a touch without a way isn't a swipe: that may still come
+  CalculateAngle();  // a touch without a way plays the last swipe's
 }
 
 // Half sectors point at a fielder, as a right-hander counts them: a left-hander's are turned round, and back.
@@ -177,15 +171,14 @@ void BattingSwipeInputHandler::UpdateButtons() {
   UpdateRightButtonSprite();
 }
 
-const char* BattingSwipeInputHandler::look(bool left) const {
-  return !isPlayerMovement ? "_busy" : allowed(left) ? "" : "_off";
+// A button that may not be pressed lets swipes through to the joystick that lies below it.
+void BattingSwipeInputHandler::update_button(const Ref<Picture>& button, const char* side, bool left) {
+  if (!button) return;
+  button->picture = std::string("ui/step_") + side + (!isPlayerMovement ? "_busy" : allowed(left) ? "" : "_off");
+  button->node().get<Button>()->enable(allowed(left));
 }
-void BattingSwipeInputHandler::UpdateLeftButtonSprite() {
-  if (leftMovementBtn) leftMovementBtn->picture = std::string("ui/step_left") + look(true);
-}
-void BattingSwipeInputHandler::UpdateRightButtonSprite() {
-  if (rightMovementBtn) rightMovementBtn->picture = std::string("ui/step_right") + look(false);
-}
+void BattingSwipeInputHandler::UpdateLeftButtonSprite() { update_button(leftMovementBtn, "left", true); }
+void BattingSwipeInputHandler::UpdateRightButtonSprite() { update_button(rightMovementBtn, "right", false); }
 
 void BattingSwipeInputHandler::UpdateButtonsState(bool shown) {
   if (buttonsParent) buttonsParent->activate(shown && the_match().may_step());

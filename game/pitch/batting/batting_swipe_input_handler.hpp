@@ -75,13 +75,12 @@ class BattingSwipeInputHandler : public Component {
   void step(bool left);
   void show_powers(Powerup_C::State state);
   bool allowed(bool left) const;
-  const char* look(bool left) const;
+  void update_button(const Ref<Picture>& button, const char* side, bool left);
   void UpdateButtons();
   void UpdateLeftButtonSprite();
   void UpdateRightButtonSprite();
 
   bool swiping = false;        // a swipe has begun and isn't decided yet
-  bool moves_ = false;         // and the finger has left its place
   bool canMovePlayer = false;  // between both-ready and the release
   bool too_soon_ = false;
   bool isPlayerMovement = true;  // no step is running

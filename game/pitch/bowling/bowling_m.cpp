@@ -115,8 +115,7 @@ void Bowling_M::OnDeliveryBeingSelectedForBowlingSwipe() {
   if (BallColliderDetect::instance) BallColliderDetect::instance->StartIdle();
   if (bowlerController) bowlerController->ResetToRunupPosition();
   if (isPlayerBowling) {
-    const bool shows_the_way = match.tutorial && !swipe.hasUserGivenInputOnce;  // until he has seen it, the ball waits
-    if (isAutoBowlingEnabled && !shows_the_way) swipe.SelectDefaultNewDelivery();
+    if (isAutoBowlingEnabled) swipe.SelectDefaultNewDelivery();
     if (bowlerController) bowlerController->PrepareForNewDelivery();
   } else if (match.practice()) {
     swipe.UnhideBowlerCards(false);

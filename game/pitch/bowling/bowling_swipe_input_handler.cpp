@@ -94,7 +94,6 @@ void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {
   cancel({this, &BowlingSwipeInputHandler::ToggleBowlerCardsPannel});
   if (!status) return bowlerCardsPanel->activate(false);
   const bool turns = lay_cards();
-  cards_seen_ = not_yet;
   if (the_match().practice() || cards_after <= 0) ToggleBowlerCardsPannel();
   else after(cards_after, {this, &BowlingSwipeInputHandler::ToggleBowlerCardsPannel});
   if (turns) after(cards_after + 0.5, {this, &BowlingSwipeInputHandler::turn_card}, replace);
@@ -133,7 +132,6 @@ bool BowlingSwipeInputHandler::lay_cards() {
 }
 void BowlingSwipeInputHandler::ToggleBowlerCardsPannel() {
   bowlerCardsPanel->activate(true);
-  cards_seen_ = now().real;
   if (bowlingGuide && bowlingGuide->node().active()) hand_beckons();
 }
 
@@ -200,10 +198,6 @@ void BowlingSwipeInputHandler::touch_up(const Touch& touch) {
   startPosition = pixels(card_at_rest_), endPosition = touch.pixels();
   measure();
   if (PalvSoundManager::instance) PalvSoundManager::instance->StopAimSfx(PalvSoundManager::BALL_AIM);
-  const Vector2 moved = touch.at - touch.from;
-  const bool taps = std::hypot(moved.x, moved.y) < 30;
-  // A tap bowls, too, unless he was after what has just gone, or wanted to go on to this ball.
-  if (taps && (the_match().tutorial || now().real < cards_seen_ + 600ms)) return void(lay_cards());
   play_sound(PalvSoundManager::AIM_SET);
   time_ran_out = false;
   CalculateDeliveryKey();

@@ -102,8 +102,6 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   int dealt_type(int ball) const;
   Vector2 card_position() const;
   Vector2 card_at_rest_;
-  static constexpr Real not_yet = Real::max() / 2;
-  Real cards_seen_ = not_yet;  // since then
   struct {
     int ball = -1, type = -1;
   } promised_;  // as the next card

@@ -239,13 +239,13 @@ TEST_F(Lessons, ABallPastTheStumpsIsFollowedByTheNext) {  // whatever ended the 
   EXPECT_EQ(world.errors, std::vector<std::string>());
 }
 
-TEST_F(Lessons, TheFirstBallWaitsUntilHeTouchesIt) {
+TEST_F(Lessons, WhoDawdlesBowlsWithoutASwipe) {
   play("5");
   ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY));
-  world.run(30s);
+  world.run(4s);
   EXPECT_EQ(count(ONBOARDING_EVENT_START_NEW_DELIVERY), 0);
-  swipe(0, 600);
-  EXPECT_TRUE(until(ONBOARDING_EVENT_START_NEW_DELIVERY, 2)) << "the next ones are bowled without him if he dawdles";
+  world.run(200ms);
+  EXPECT_EQ(count(ONBOARDING_EVENT_START_NEW_DELIVERY), 1);
 }
 
 TEST_F(Lessons, HeSaysWhyABallMissedTheStumps) {

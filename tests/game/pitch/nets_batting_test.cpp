@@ -90,7 +90,7 @@ TEST_F(Batting, ASwipeIsJudgedByItsWayAndItsTime) {
 TEST_F(Batting, ASwipeWithinOneFrameGoesWhereTheFingerWentAlsoIfItRestedBefore) {
   open({.striker = 27});
   const Vector2 middle = find_any<BatsmanJoystick>()->rect().center();
-  for (const Real rests : {0ms, 300ms}) {
+  for (const Real rests : {0ms, 150ms}) {
     swipe(left, 350ms);
     ball();
     wait_for_release();
@@ -112,22 +112,27 @@ TEST_F(Batting, OnlyTheFirstSwipeAtABallCounts) {
   EXPECT_TRUE(ball()["shot"].text().starts_with("0|7|"));
 }
 
-TEST_F(Batting, AFingerThatTremblesHasNotSwipedYet) {
+TEST_F(Batting, ATouchWithoutAWayPlaysTheLastSwipesDirection) {
   open({.striker = 27});
   const Vector2 middle = find_any<BatsmanJoystick>()->rect().center();
-  touch(TouchEvent::down, middle);
+  swipe(left, 350ms);
+  EXPECT_TRUE(ball()["shot"].text().starts_with("0|7|"));
   wait_for_release();
-  touch(TouchEvent::drag, middle + Vector2{-3, 1});
-  world.run(300ms);
-  touch(TouchEvent::drag, middle + right);
-  touch(TouchEvent::up, middle + right);
-  EXPECT_TRUE(ball()["shot"].text().starts_with("0|2"));
+  world.run(250ms);
+  touch(TouchEvent::down, middle);
+  world.run(100ms);
+  touch(TouchEvent::up, middle);
+  EXPECT_TRUE(ball()["shot"].text().starts_with("0|7|1|1"));
 
+  touch(TouchEvent::down, middle);  // held until the release, it begins with its first movement
   wait_for_release();
-  touch(TouchEvent::down, middle);
-  touch(TouchEvent::drag, middle + Vector2{-3, 1});
-  touch(TouchEvent::up, middle + Vector2{-3, 1});
-  EXPECT_EQ(ball()["shot"].text(), "0|5|3|0|1|0|0|0") << "a touch isn't a swipe";
+  world.run(100ms);
+  touch(TouchEvent::drag, middle + right);
+  world.run(180ms);
+  EXPECT_TRUE(bat().battingSwipeInputHandler->awaits_swipe());
+  world.run(40ms);
+  EXPECT_FALSE(bat().battingSwipeInputHandler->awaits_swipe());
+  EXPECT_TRUE(ball()["shot"].text().starts_with("0|2"));
 }
 
 TEST_F(Batting, WhoDoesNothingLetsTheBallPass) {
@@ -270,6 +275,11 @@ TEST_F(Batting, AStepPutsWideBallsInReachAndOthersOut) {
   wait_for_release();
   input->LeftButtonTrigger();
   EXPECT_EQ(bat().defaultPositionIndex, 0) << "he would know where it goes";
+  const Vector2 on_the_button = rect_of(&input->leftMovementBtn->node())->center();
+  touch(TouchEvent::down, on_the_button);
+  touch(TouchEvent::drag, on_the_button + left);
+  touch(TouchEvent::up, on_the_button + left);
+  EXPECT_TRUE(ball()["shot"].text().starts_with("0|7|")) << "it lets swipes through";
 }
 
 // ---- the other device

@@ -80,14 +80,11 @@ TEST_F(Nets, EachPlaceOfACardCanBeSwipedTo) {
     }
 }
 
-TEST_F(Nets, ATapBowlsUnlessItWasMeantForWhatWasThereBefore) {
+TEST_F(Nets, ATapBowls) {
   open({});
   swipe({0, 0});
-  const auto input = find_any<BowlingSwipeInputHandler>();
-  EXPECT_TRUE(input->bowlerCardsPanel->active());
-  world.run(1s);
-  swipe({0, 0});
-  EXPECT_FALSE(input->bowlerCardsPanel->active());
+  EXPECT_FALSE(find_any<BowlingSwipeInputHandler>()->bowlerCardsPanel->active());
+  EXPECT_EQ(ball()["key"].text().substr(0, 4), "0_1_");
 }
 
 TEST_F(Nets, QuickBowlersReachTheBatSooner) {

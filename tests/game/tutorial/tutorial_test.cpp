@@ -229,7 +229,7 @@ TEST_F(Tutorial, TapsHurryALevelsBeginning) {
   EXPECT_EQ(typed, whole);
 }
 
-TEST_F(Tutorial, ATapIsNoBall) {
+TEST_F(Tutorial, ATapBowlsOnceTheCoachHasSpoken) {
   play("4");
   const auto input = find_any<BowlingSwipeInputHandler>();
   const auto tap = [&] {
@@ -241,8 +241,7 @@ TEST_F(Tutorial, ATapIsNoBall) {
   EXPECT_FALSE(tap()) << "he still listens";
   coach().ContinueToNextDialogue();
   ASSERT_TRUE(until([&] { return input->bowlerCardsPanel->active(); }));
-  EXPECT_FALSE(tap());
-  EXPECT_TRUE(input->bowlerCardsPanel->active());
+  EXPECT_TRUE(tap());
 }
 
 TEST_F(Tutorial, TheCoachSpeaksThePlayersLanguageLetterByLetter) {
