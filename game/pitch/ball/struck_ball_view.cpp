@@ -53,7 +53,6 @@ void Ball3Controller_C::EnableTrail(bool status) {
 }
 
 void Ball3Controller_C::StartBall3Animation(float) {
-  if (trail) trail->head = {1, 1, 1, 0.8f}, trail->tail = {1, 1, 1, 0};
   ShowTrailEffect();
   auto& model = *Ball3ControllerNew_M::instance;
   choose_landing();
@@ -95,8 +94,6 @@ void Ball3Controller_C::StartForcedOutBall3Animation(float) {
   if (!the_match().right_handed()) node().local.scale.x = -node().local.scale.x;
   anim->trigger("TriggerBall3");
   anim->speed = 1.5f;
-  EnableTrail(true);  // glowing from the edge on: it isn't a ball that was missed
-  if (trail) trail->head = {1, 0.4f, 0.08f, 1}, trail->tail = {1, 0.75f, 0.2f, 0};
 }
 
 // A ball that is bowled anew may still be in the air: its last frame would end the new one.

@@ -18,6 +18,7 @@ class Stumps_C : public Component {
   void Init(Ref<Stumps_M> logic) { stumps_M = logic; }
   void Reset();
   void PlayBowledAnimation(int index);
+  void break_again();  // as they did
 
   SCENE_CLASS(Stumps_C)
 };

@@ -18,7 +18,6 @@ class TimingFeedback_C : public Component {
   void EventOnRecievedShotSelected(const Texts& fields);
   void ReceivedSpeedFactorSelected(const Texts& fields);
   void take_praise_back();
-  void make_room();
   void hide();
 
   SCENE_CLASS(TimingFeedback_C)

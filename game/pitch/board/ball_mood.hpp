@@ -20,7 +20,7 @@ class BallMood : public InningsGameState {
   std::vector<Ref<Picture>> edges;
   Ref<Group> how_out;
   Ref<Label> how, why;
-  Ref<Node> below_pitch;  // there it stands while the field shows the right ways
+  Ref<Node> below_pitch;  // there it stands while the camera still shows the whole pitch
 
   void tell(bool batter_is_glad, float great);
   static bool has_advice();                                                // for who has swiped at this ball
@@ -42,13 +42,12 @@ class BallMood : public InningsGameState {
   void bowled();
   void hit();
   void advise_batter();
-  void say_how(bool caught);
+  void say_how(bool caught, double later = 0.3);
   void tell_what_the_ball_did();
-  void sector_was_wrong() { sees_ways_ = true; }
   void say(const char* what, Verdict verdict, const std::string& reason, double later = 0.3);
   static std::string who_took_it();
   void show_head(Node& head, int character, bool bats, bool glad);
-  bool told_it_is_decided_ = false, sees_ways_ = false;
+  bool told_it_is_decided_ = false;
 };
 
 constexpr float small_joy = 0.4f;                              // runs and stopped balls

@@ -37,8 +37,9 @@ void TimingMeter::fade_bar() {
 // Once the ball flies, all eyes are on it. Who has missed may look at the bar until the keeper has it.
 void TimingMeter::clear_the_view() {
   const Shot shot = the_match().shot();
-  if (shot.connects)
-    fade_bar(), after(CameraController::instance->delayToPlayCameraAnimation, {this, &TimingMeter::rise}, replace);
+  if (shot.connects) fade_bar();
+  if (shot.connects && !shot.forced_out)
+    after(CameraController::instance->delayToPlayCameraAnimation, {this, &TimingMeter::rise}, replace);
   // However well it was hit: who is caught has nothing to be praised for. Who missed soon reads what would have hit.
   const bool caught = (shot.connects || shot.forced_out) && the_match().result_to_show() == wicket;
   const bool advised = !shot.connects && BallMood::instance && judges_this_ball() && BallMood::has_advice();

@@ -33,7 +33,6 @@ void NonStrikerController::InitController(Ref<NonStriker_M> owner) {
 
 void NonStrikerController::enabled() {
   const auto& match = the_match();
-  match.while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &NonStrikerController::step_back});
   match.while_enabled(EVENT_START_NEW_DELIVERY, {this, &NonStrikerController::PlayRunUpAnimation});
   match.while_enabled(EVENT_BALL2_ANIMATION_AT_CONTACT_FRAME,
                       {this, &NonStrikerController::EventBall2AnimationAtContactFrame});
@@ -52,14 +51,6 @@ void NonStrikerController::PlayNonStrikerAnimation(std::string_view trigger, flo
 }
 
 // ---- between balls
-
-void NonStrikerController::step_aside() {
-  is_aside_ = true;
-  TurnOFFNonStricker();
-}
-void NonStrikerController::step_back() {
-  if (std::exchange(is_aside_, false)) TurnONNonStricker();
-}
 
 void NonStrikerController::ResetIdleAnimation() {
   node().activate(true);

@@ -36,7 +36,6 @@ class NonStrikerController : public Component {
   void TurnOFFNonStricker() { show_figure(node(), false); }
   void TurnONNonStricker() { show_figure(node(), true); }
   void PlayRunContinueAnimation();
-  void step_aside();  // until the next ball: the bowler behind him is looked at
 
   // for clips to call
   void PlayRunUpAnimation();
@@ -56,8 +55,6 @@ class NonStrikerController : public Component {
   void OnRunComplete();
   void EventBall2AnimationAtContactFrame();
   void hide() { node().activate(false); }
-  void step_back();
-  bool is_aside_ = false;
   Routine show_feeling(bool happy);
   Routine run_leg();
   std::vector<float> legs;  // seconds

@@ -65,7 +65,7 @@ void Wicketkeeper_M::PlayForceCatchAnimation(Vector3 keeperPoint, float catchTim
   if (the_match().shot().out != OutType::IEBowled)
     return wicketkeeper_C->PlayCatchAnimation(keeperPoint, catchTime, true, false);
   wicketkeeper_C->PlayAnimtionOnBowled();
-  after(1, {this, &Wicketkeeper_M::show_bowled});  // the stumps fly first
+  after(0.5, {this, &Wicketkeeper_M::show_bowled});
 }
 void Wicketkeeper_M::show_bowled() { wicketkeeper_C->PlayCutSceneCameraAnimation(); }
 

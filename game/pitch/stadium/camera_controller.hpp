@@ -55,6 +55,7 @@ class CameraController : public InningsGameState {
   void camera1(const CameraDef& view);
   void camera2();
   void completeTweens();
+  void cut_to(Vector3 from, Vector3 what, float fov, float later);  // and widens to the later field of view
   void ShakeCamera();
   void InningsStartCamera();
   void StartCamTweenOnGameOver() { InningsStartCamera(); }
@@ -88,20 +89,8 @@ class CameraController : public InningsGameState {
   static CameraDef view(const Views& bowling, const Views& batting);
   void move_to_view(const CameraDef& view, float seconds, Ease way, const char* id, bool delivery_follows);
   void start_orbit();
-  void look_at_who_missed();
-  void cut_to(Vector3 from, Vector3 what, float fov, float later);
-  void look_at_stumps();
-  void leave_keeper_out();
-  void ball_hit_stumps();
-  void look_at_gloves(Vector3 gloves);
-  void watch_the_keeper();
-  void ball_was_missed();
-  void show_his_face();
-  void show_the_bowler();
-  void sector_was_wrong(const int&) { advised_ = true; }
 
-  bool ball_expected_ = false, celebrates_ = false, advised_ = false, watches_who_missed_ = false, at_stumps_ = false,
-       keeper_is_out_ = false;
+  bool ball_expected_ = false, celebrates_ = false;
 };
 
 }  // namespace game

@@ -46,7 +46,6 @@ void CutSceneCameraController::close_up(float away, float shown) {
 }
 
 void CutSceneCameraController::stand_back() {
-  watched_ = {};
   cutSceneCamera->node().local_euler({10, 0, 0});
   zoom_.kill();
   cutSceneCamera->fov = usual_fov;
@@ -63,28 +62,18 @@ void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vec
 }
 
 void CutSceneCameraController::PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset,
-                                                           float duration, Ref<Node> man) {
+                                                           float duration) {
+  stand_back();
   node().local.position = position;
   node().local_euler({0, 0, 0});
   cutSceneCamera->node().local.position = offset;
-  close_up(distance(man->position(), cutSceneCamera->node().position()), 6.4f);
-  watched_ = std::move(man);
-  update();
   ActivateCutSceneCamera(true);
   rotateTween.kill();
   rotateTween = turn_to(&node(), rotation, duration);
   rotateTween.ease(Ease::linear).then({this, &CutSceneCameraController::HideCameraController});
 }
 
-void CutSceneCameraController::update() {
-  if (!watched_) return;
-  constexpr float above_his_feet = 2.2f;  // a panel lies above him
-  Node& eye = cutSceneCamera->node();
-  eye.rotation(Quaternion::looking(watched_->position() + Vector3{0, above_his_feet, 0} - eye.position()));
-}
-
 void CutSceneCameraController::SetCutSceneCameraPosition(Vector3 position, Vector3 rotation) {
-  watched_ = {};
   cutSceneCamera->node().local = {position, {}, {1, 1, 1}};
   node().euler({rotationXAngle, rotation.y, rotation.z});
 }
@@ -95,7 +84,6 @@ void CutSceneCameraController::AssignRandomRotationValues() {
 
 void CutSceneCameraController::ActivateCutSceneCamera(bool status) {
   log(std::string("CutSceneCamera ,ActivateCutSceneCamera ,status : ") + (status ? "True" : "False"));
-  cancel({this, &CutSceneCameraController::DeactivateCutSceneCamera});
   cutSceneCamera->enable(status);
   mainCamera->enable(!status);
 }

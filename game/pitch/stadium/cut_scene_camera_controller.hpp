@@ -23,13 +23,13 @@ class CutSceneCameraController : public InningsGameState {
   float rotationYAngle = 0, rotationXAngle = 0;
   Vector3 startRotation;
   bool canFollowPlayer = false, canResetFromCutSceneCamera = false;
-  double waitTimeToDeactivateCutSceneCamera = 4;  // if nothing else is shown before: a choice after an over is
+  double waitTimeToDeactivateCutSceneCamera = 0.2;
 
-  // a shot that turns round its subject; one that stands still; one behind the selection screens, which follows a man
+  // a shot that turns round its subject; one that stands still; one behind the selection screens
   void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration, bool canReset,
                                    bool canFollowPlayer, float rotationYAngle);
   void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation);
-  void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration, Ref<Node> man);
+  void PlayCameraRotationAnimation(Vector3 position, Vector3 rotation, Vector3 offset, float duration);
   void SetCutSceneCameraPosition(Vector3 position, Vector3 rotation);
   void AssignRandomRotationValues();
   void ActivateCutSceneCamera(bool status);
@@ -50,14 +50,12 @@ class CutSceneCameraController : public InningsGameState {
  protected:
   void created() override;
   void enabled() override;
-  void update() override;
 
  private:
   static constexpr float usual_fov = 46;
   void close_up(float away, float shown);
   void stand_back();
   Tween zoom_;
-  Ref<Node> watched_;
 };
 
 }  // namespace game

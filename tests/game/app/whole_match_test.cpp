@@ -745,8 +745,9 @@ TEST_F(WholeMatch, WhoSwipesBadlyReadsWhatTheLessonsTaughtHim) {
     until([] { return BallMood::speaks() && BallMood::instance->why->text != "Swipe along the arrow!"; });
     EXPECT_EQ(BallMood::instance->why->text, ball.why);
     if (ball.swipe != std::string("250 0")) continue;
-    until([] { return !BallMood::speaks(); });  // he has seen the right ways, and now his runs are told
-    EXPECT_TRUE(CutSceneCameraController::instance->cutSceneCamera->enabled_now()) << "they lie on his face";
+    const auto& near = CutSceneCameraController::instance->cutSceneCamera;
+    EXPECT_FALSE(near->enabled_now()) << "he sees the right ways";
+    until([&] { return near->enabled_now(); });
   }
 }
 

@@ -235,14 +235,6 @@ TEST_F(Runs, ThreeLegsForThreeRuns) {
   EXPECT_EQ(runner->node().position(), (Vector3{1.4f, 0, 14}));
 }
 
-TEST_F(Runs, WhoHasSteppedAsideIsThereForTheNextBall) {
-  const Ref<Node> body = runner->node().find("Figure/Body");
-  runner->step_aside();
-  EXPECT_FALSE(body->active());
-  raise(EVENT_RECEIVED_BOTH_READY_DELIVERY);
-  EXPECT_TRUE(body->active());
-}
-
 TEST_F(Runs, ANewBallEndsARun) {
   run(3, {0.9f, 0.9f, 0.9f}, 1.2);  // in the middle of the first turn
   run(1, {0.9f}, 4);

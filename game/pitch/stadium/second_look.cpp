@@ -1,0 +1,58 @@
+#include "game/pitch/stadium/second_look.hpp"
+
+#include "game/core/event_id.hpp"
+#include "game/pitch/ball/stumps.hpp"
+#include "game/pitch/batting/striker.hpp"
+#include "game/pitch/context/delivery_result.hpp"
+#include "game/pitch/context/match_calls.hpp"
+#include "game/pitch/context/match_context.hpp"
+#include "game/pitch/fielding/wicketkeeper_c.hpp"
+#include "game/pitch/stadium/camera_controller.hpp"
+#include "game/pitch/stadium/cut_scene_camera_controller.hpp"
+#include "game/pitch/stadium/wicket_feast.hpp"
+
+namespace game {
+
+SCENE_FIELDS(SecondLook)
+
+void SecondLook::enabled() {
+  if (the_match().tutorial) return;  // the coach explains the whole picture
+  InningsGameState::enabled();
+  the_match().while_enabled(EVENT_RECEIVED_BOTH_READY_DELIVERY, {this, &SecondLook::end});
+  MatchCalls::selection_begins.while_enabled({this, &SecondLook::end});
+}
+
+void SecondLook::OnUpdatingScores() {
+  const auto& match = the_match();
+  if (match.practice() || match.match_over()) return;
+  constexpr double match_camera_is_back = 0.25;
+  const Shot shot = match.shot();
+  if (DeliveryResult::pIsPlayerBowled() || (shot.forced_out && shot.onto_stumps))
+    after(match_camera_is_back, {this, &SecondLook::look_at_stumps}, replace);
+  else if (!shot.connects || shot.forced_out)
+    after(match_camera_is_back, {this, &SecondLook::look_at_his_face}, replace);
+}
+
+void SecondLook::look_at_his_face() {
+  clear_the_view();
+  const Vector3 at = BatsmanController2::instance->batsmanHips->position();
+  CutSceneCameraController::instance->PlayCameraRotationAnimation({at.x, 0.6f, at.z}, {0, 165, 0}, {0, 1, -5}, 3, false,
+                                                                  true, 30);
+}
+
+// From behind the wicket, low: the stumps fly once more, towards who looks on, and behind them stands who is out. A
+// keeper who stands up to a spinner would hang before the camera.
+void SecondLook::look_at_stumps() {
+  clear_the_view();
+  Wicketkeeper_C::instance->TurnOFFKeeper();
+  const float side = float(CameraController::GetSign());
+  CameraController::instance->cut_to({1.5f * side, 0.6f, -4.3f}, {-0.2f * side, 1.3f, 0.4f}, 60, 44);
+  find_any<Stumps_C>()->break_again();
+}
+
+void SecondLook::end() {
+  cancel_calls(this);
+  if (const auto& keeper = Wicketkeeper_C::instance) keeper->TurnOnKeeper();
+}
+
+}  // namespace game

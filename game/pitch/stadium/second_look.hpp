@@ -1,0 +1,23 @@
+// Between two balls the picture is ours. Once the scores are told, one sees from near who has missed or walks off, or
+// how his stumps broke.
+#pragma once
+#include "game/pitch/context/innings_game_state.hpp"
+
+namespace game {
+
+class SecondLook : public InningsGameState {
+ public:
+  void OnUpdatingScores() override;
+
+  SCENE_CLASS(SecondLook)
+
+ protected:
+  void enabled() override;
+
+ private:
+  void look_at_his_face();
+  void look_at_stumps();
+  void end();
+};
+
+}  // namespace game
