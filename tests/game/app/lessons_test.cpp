@@ -13,6 +13,7 @@
 #include "game/tutorial/lessons/onboarding_game_logic.hpp"
 #include "game/tutorial/lessons/onboarding_innings_manager_c.hpp"
 #include "game/tutorial/lessons/onboarding_over_change_c.hpp"
+#include "game/tutorial/lessons/onboarding_teams.hpp"
 #include "game/tutorial/onboarding_bowling_intro_controller_c.hpp"
 #include "game/tutorial/onboarding_narration_controller.hpp"
 #include "tests/game/game_test.hpp"
