@@ -62,8 +62,8 @@ ProtoResourcesCoins match_fee(Account& account, const ResourceCoinsRequest& requ
   const std::string match = room ? room->id() : "";
   if (account.db.one<int>("SELECT 1 FROM match_fees WHERE rid = ? AND match = ?", account.rid, match))
     return {balances(account).Coins};  // he has come back to it
-  if (take(account, request.Coins, 0) && room)
-    account.db.run("INSERT INTO match_fees VALUES(?, ?, ?)", account.rid, match, request.Coins);
+  const bool paid = take(account, request.Coins, 0);
+  if (room) account.db.run("INSERT INTO match_fees VALUES(?, ?, ?)", account.rid, match, paid ? request.Coins : 0);
   tire_side(account);
   return {balances(account).Coins};
 }

@@ -303,6 +303,13 @@ TEST_F(Winnings, TheFeeOfAMatchWithoutALoserComesBack) {
     order("coins=1000");
   }
 
+  order("coins=10");  // too few: he plays anyway
+  server->accounts.db.run("UPDATE characters SET used = 0");
+  open("poor"), pay(), pay();
+  EXPECT_EQ(server->accounts.db.one<int>("SELECT max(used) FROM characters WHERE rid = ?", rid), 1);
+  EXPECT_EQ(balances().Coins, 10);
+  order("coins=1000");
+
   open("four"), pay();
   start();
   EXPECT_EQ(balances().Coins, 1000) << "the server had ended in the middle of it";

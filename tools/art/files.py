@@ -23,6 +23,7 @@ def clear(*parts):
 def write_table(name, columns, rows):
     text = lambda v: f"{v + 0:g}" if isinstance(v, (int, float)) else str(v)
     with open(path("data", "tables", name + ".tsv"), "w", encoding="utf-8") as f:
+        f.write("# Written by ./dev art: a change belongs into tools/art.\n")
         for row in [columns.split(), *rows]:
             f.write("\t".join(text(v) for v in row) + "\n")
 

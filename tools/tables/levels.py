@@ -28,6 +28,7 @@ def normal(index):
 
 def write(name, rows):
     with open(f"data/tables/{name}.tsv", "w") as file:
+        print("# Written by tools/tables/levels.py.", file=file)
         for row in [COLUMNS, *rows]:
             print(*row, sep="\t", file=file)
 

@@ -44,36 +44,45 @@ bool menu_is_there() {
          !scene_loaded(match_scene);
 }
 
-// As the menus do it: choose the level, then start.
-void start_match(const Words& words) {
-  const std::string kind = words.empty() ? "offline" : words[0];
-  PalvenorVirtualServer::playerBowlsFirst = false;
-  BotBattingLogic::means_it = false;
-  bool paid = false;
-  for (std::size_t i = 1; i < words.size(); ++i) {
-    if (words[i] == "paid") paid = true;
-    else if (words[i] == "first=bowl") PalvenorVirtualServer::playerBowlsFirst = true;
-    else if (words[i] == "close") {
-      BotBattingLogic::means_it = true;
-      PalvenorConfig::BOT_WIN_LOSS_RATIO = random_int(0, 2) ? BotHasToWin : BotHasToLoss;
-    } else throw BadArgument(words[i], "Not a word about a match");
+struct MatchWanted {
+  std::string kind = "offline";
+  bool bowls_first = false, close = false, paid = false;
+  explicit MatchWanted(const Words& words) {
+    if (!words.empty()) kind = words[0];
+    if (kind != "online" && kind != "offline" && kind != "beginner" && kind != "superover")
+      throw BadArgument(kind, "Not a match: online, offline, beginner or superover");
+    for (std::size_t i = 1; i < words.size(); ++i) {
+      if (words[i] == "first=bowl") bowls_first = true;
+      else if (words[i] == "close") close = true;
+      else if (words[i] == "paid") paid = true;
+      else throw BadArgument(words[i], "Not a word about a match: first=bowl, close or paid");
+    }
   }
+};
+
+// As the menus do it: choose the level, then start.
+void start_match(const MatchWanted& match) {
+  const auto& kind = match.kind;
+  PalvenorVirtualServer::playerBowlsFirst = match.bowls_first;
+  BotBattingLogic::means_it = match.close;
+  if (match.close) PalvenorConfig::BOT_WIN_LOSS_RATIO = random_int(0, 2) ? BotHasToWin : BotHasToLoss;
   if (kind == "superover")
-    return paid ? SuperOverButton_C::instance->StartPaidSuperOver() : SuperOverButton_C::instance->StartFreeSuperOver();
+    return match.paid ? SuperOverButton_C::instance->StartPaidSuperOver()
+                      : SuperOverButton_C::instance->StartFreeSuperOver();
   if (kind == "online") {
     Dashboard_C::instance->StartOnlineGame();
     if (const auto offer = ReviewEarnedReward::instance; offer && offer->node().active()) offer->skip();
     return;
   }
   if (kind == "beginner") return Dashboard_C::instance->HandleOfflineStartGame();
-  if (kind != "offline") throw BadArgument(kind, "Not a match: online, offline, beginner or superover");
   Dashboard_C::choose_level(3);
   NavigationManager::instance->StartMatchKrt(true);
 }
 
 Task<> match(Words words) {
+  const MatchWanted match({words.begin() + 1, words.end()});
   while (!menu_is_there()) co_await delay(1ms);
-  start_match({words.begin() + 1, words.end()});
+  start_match(match);
 }
 
 Task<> until_the_menu_is_back() {
@@ -94,7 +103,7 @@ const bool registered =
     option("--no-tutorial", "", "a new player, too, goes straight to the menu", [](auto&) { no_tutorial = true; }) &&
     option("--match", "KIND",
            "starts a match: online, offline, beginner or superover, with words like the step `match`",
-           [](const std::string& text) { wanted = text; }) &&
+           [](const std::string& text) { MatchWanted(words_of(text)), wanted = text; }) &&
     script_step("match", "online|offline|beginner|superover [first=bowl] [close] [paid]",
                 "starts a match from the menu", match) &&
     script_wait("menu: no match is running",

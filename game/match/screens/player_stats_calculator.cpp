@@ -165,6 +165,9 @@ void PlayerStatsCalculator::CalculateResultOfPlayerBasedOnOutcome(BattingStats& 
     return;
   }
   if (actualResult == 4 || actualResult == 6) {
+    // Not his longest row: the count begins at 1, and each boundary that follows another adds 1, also after a dot ball
+    // has begun a new row. So 4 4 0 4 4 counts as three. A single ends no row, and the other batter's boundary goes on
+    // with it. Quests are made for this count.
     bool six = actualResult == 6;
     if (++consecutiveBoundariesCount > 1) ++striker.consecutiveBoundary;
     ++striker.boundary;
@@ -190,6 +193,7 @@ void PlayerStatsCalculator::UpdateConsecutiveDotBallsBowled(BowlingStats& bowler
 void PlayerStatsCalculator::UpdateBaowlingStatsBasedOnResult(BowlingStats& bowler, bool spinner, bool local) {
   if (actualResult == 0) consecutiveWicketsCount = 0;
   else if (actualResult == wicket) {
+    // Three wickets without a dot ball between them, whoever took the first two: runs may lie between them.
     if (++consecutiveWicketsCount == 3) consecutiveWicketsCount = 0, ++bowler.hattrickWickets;
     ++bowler.wickets;
     if (local) ++(spinner ? bowler.wicketsUsingSpinner : bowler.wicketsUsingPacer);

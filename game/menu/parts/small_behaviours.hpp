@@ -74,7 +74,7 @@ class BgPatternScroll : public Component {  // the material's picture wanders
   double since_ = 0;
 };
 
-class DisableUI : public Component {  // what close buttons do
+class DisableUI : public Component {  // what close buttons do: they remove the node
  public:
   void ToggleHighping() { node().destroy(); }
   void ToggleLowDownload() { node().destroy(); }

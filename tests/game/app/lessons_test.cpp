@@ -159,6 +159,27 @@ TEST_F(Lessons, WhoSwipesBeforeTheBallLeavesTheHandHearsThatItWasTooSoon) {
   EXPECT_EQ(count(ONBOARDING_EVENT_ON_NO_INPUT), 0);
 }
 
+TEST_F(Lessons, HeSaysOfEachSwipeWhatWasWrongOrRight) {
+  play("2");
+  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY));
+  const auto lines = read_coach_lines().OnboardingShotOutcomeDialogues.GetTutorialDialogues(2);
+  constexpr int sector = 5;
+  struct {
+    EventID event;
+    Payload payload;
+    const CoachDialogues::Lines& lines;
+  } swipes[]{{ONBOARDING_EVENT_ON_EARLY_MISS, {}, lines.earlyMiss},
+             {ONBOARDING_EVENT_ON_LATE_MISS, {}, lines.lateMiss},
+             {ONBOARDING_EVENT_ON_NO_INPUT, {}, lines.noInput},
+             {ONBOARDING_EVENT_ON_OK_TIMMING, sector, lines.okExecution},
+             {ONBOARDING_EVENT_ON_PERFECT_TIMMING, sector, lines.perfectExecution}};
+  for (auto& swipe : swipes) {
+    PalvEventHandler::TriggerEvent(swipe.event, swipe.payload);
+    const std::string& said = OnboardingNarrationController::instance->dialogueText->text;
+    EXPECT_TRUE(std::ranges::count(swipe.lines, said)) << swipe.event << ": " << said;
+  }
+}
+
 TEST_F(Lessons, AfterASingleTheOtherOneBats) {
   play("3");
   ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY));

@@ -406,6 +406,10 @@ TEST_F(Start, WhatHeOwnsAtHomeStaysThereWhenHePlaysAtAFriends) {
   read_options({"--listen", "127.0.0.1"});
 }
 
+TEST_F(Start, AnUnknownMatchIsRefusedBeforeTheGameBegins) {
+  for (const char* match : {"foo", "offline foo"}) EXPECT_THROW(read_options({"--match", match}), BadArgument);
+}
+
 TEST_F(Start, SignsInFromTheTutorialsMap) {
   PalvenorConfig::EnableTutorialtesting = true;
   open_the_game();
