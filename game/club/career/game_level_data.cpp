@@ -9,6 +9,7 @@
 namespace game {
 
 Ref<GameLevelData>& GameLevelData::instance = initially();
+bool& GameLevelData::practises = initially(false);
 
 SCENE_FIELDS(GameLevelData)
 
@@ -26,6 +27,7 @@ void GameLevelData::started() { prepare_later(this); }
 
 // ---- what kind of match it is
 
+bool GameLevelData::nothing_is_at_stake() { return practises || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL; }
 bool GameLevelData::IsGameIsOnline() const {
   return currenrLevelStruct.gamePlayMode == ONLINE || IsPlayingWithFriend();
 }

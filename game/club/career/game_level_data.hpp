@@ -68,6 +68,8 @@ class GameLevelData : public Component {
   int previousCupCount = 0, currentCupCount = 0;
 
   // What kind of match it is
+  static bool& practises;                 // against a whole side, for nothing: only quests and career count it
+  static bool nothing_is_at_stake();      // neither trophies, nor coins, nor a kit bag
   bool IsGameIsOnline() const;            // also against a friend
   bool CanPlayWithVirtualServer() const;  // offline and super over
   bool IsPlayingWithFriend() const;

@@ -70,7 +70,8 @@ class PlayerRoster2 {
   static Task<> RequestUpgradeCharacter(int charId, Rarity rarity, int cardsNeeded, ResourceType resource, int amount,
                                         std::function<void()> refused = {});
 
-  // ---- line-ups and kits (roster_line_ups.cpp). Texts that can't be read leave what was there.
+  // ---- line-ups and kits (roster_line_ups.cpp). Texts that can't be read leave what was there; an opponent's side is
+  // then asked for at the server.
   TeamConfiguration teamConfigurationTemp;  // as the server has it: what it refuses goes back to this
   void LoadTeamConfigurationNew(const records::ProtoTeamConf& sent);
   void LoadTeamConfiguration(const TeamConfiguration& side);
@@ -86,7 +87,7 @@ class PlayerRoster2 {
 
   void UpdateTeamConfigurationOfOpponentNew(const records::ProtoTeamConfiguration& side);
   void UpdateTeamConfigurationOfOpponent(const std::string& json);
-  void RequestOpponentTeamConf(int opponent);
+  void RequestOpponentTeamConf();
   void UpdateTeamConfigurationForRematch() { ResetOpponentTeamConfig(); }
   void UpdateCutomizationSetting();  // before each match: what the player wears now
   void UpdateCutomizationSettingOpponent(const std::string& json);
@@ -101,6 +102,7 @@ class PlayerRoster2 {
  private:
   PlayerRoster2();
   void rebuild();
+  bool take_opponents_side(const std::string& json);
   CharacterClassServer* known(int charId);
   TeamConfiguration own_, opponent_;  // as they were before the match
 };

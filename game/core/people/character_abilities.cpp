@@ -34,7 +34,10 @@ std::vector<CharacterSystem3> read() {
 }
 }  // namespace
 
-void CharacterSystem3_Data::Initialize() { cs3(); }
+void CharacterSystem3_Data::Initialize() {
+  log(Level::info, "Initialize CharacterSystem3_Data");
+  cs3();
+}
 const std::vector<CharacterSystem3>& CharacterSystem3_Data::cs3() {
   static const auto table = read();
   return table;

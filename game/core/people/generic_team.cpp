@@ -33,7 +33,7 @@ void GenericTeam::created() {
 }
 std::string GenericTeam::GetTeamLogo(int index) const {
   constexpr int emblems = 10;
-  return "ui/emblem_" + std::to_string(index >= 0 && index < emblems ? index : 0);
+  return index >= 0 && index < emblems ? "ui/emblem_" + std::to_string(index) : "";
 }
 
 }  // namespace game

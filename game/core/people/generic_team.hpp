@@ -19,7 +19,7 @@ class GenericTeam : public Component {
   static Ref<GenericTeam>& instance;
   static const std::array<GenericTeamData, 10> genericTeamData;
 
-  std::string GetTeamLogo(int index) const;  // a picture; an emblem that there isn't reads as the first
+  std::string GetTeamLogo(int index) const;  // a picture; empty: there is no such emblem
   TexturePtr GetTeamJersy(int index) const { return jersey_texture(index); }
   const Color& GetPrimaryColor(int index) const { return genericTeamData.at(index).primaryColor; }
   const Color& GetSecondaryColor(int index) const { return genericTeamData.at(index).secondaryColor; }

@@ -34,7 +34,7 @@ int opponent_trophies() { return StringExtensions::ToInt(PlayerDataInfo::GetOppo
 
 bool GameOver_C::counts() {
   return !RematchManager_M::IsRematchActive && !PlayerDataInfo::isPlayingWithFriend &&
-         !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
+         !GameLevelData::nothing_is_at_stake();
 }
 
 void GameOver_C::book(bool won) {
@@ -54,7 +54,8 @@ void GameOver_C::book(bool won) {
 }
 
 void GameOver_C::UpdateTrophiesAndCoins(bool won) {
-  if (GameLevelData::instance->IsPlayingWithFriend() || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL) return;
+  PlayerDataInfo::TrophiesWonInLastMatch = "0";
+  if (GameLevelData::instance->IsPlayingWithFriend() || GameLevelData::nothing_is_at_stake()) return;
   if (won && !RematchManager_M::IsRematchActive) {  // a rematch moves trophies only
     const int wins = PlayerDataInfo::GetUserDailyWinCount();
     PlayerDataInfo::SetUserDailyWinCount(wins + 1);
@@ -96,7 +97,7 @@ void GameOver_C::UpdateOpponentTrophies(int player, int opponent, bool opponentW
 }
 
 std::string GameOver_C::IsNormalMatch() {
-  const bool apart = GameLevelData::instance->IsPlayingWithFriend() || PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL;
+  const bool apart = GameLevelData::instance->IsPlayingWithFriend() || GameLevelData::nothing_is_at_stake();
   return apart || RematchManager_M::IsRematchActive ? "0" : "1";
 }
 

@@ -70,7 +70,7 @@ void VictoryDefeatAnim_C::show(bool victory, bool with_rewards) {
 // ---- what the match has brought
 
 static bool brings_trophies() {
-  return !PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL &&
+  return !GameLevelData::nothing_is_at_stake() &&
          (!GameLevelData::instance || !GameLevelData::instance->IsPlayingWithFriend());
 }
 static bool brings_coins() {

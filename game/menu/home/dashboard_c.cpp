@@ -135,7 +135,7 @@ void Dashboard_C::StartGame() {
 }
 
 void Dashboard_C::choose_level(int playing_xp_level) {
-  PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = LinkState::country_mode = false;
+  PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = GameLevelData::practises = LinkState::country_mode = false;
   GameLevelData::instance->SetCurrentPLayingXpLevel(playing_xp_level);
   PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = GameLevelData::instance->CanPlayWithVirtualServer();
 }
@@ -182,7 +182,7 @@ int Dashboard_C::practice_level() {
 void Dashboard_C::HandleOfflineStartGame() {
   const int level = practice_level();
   choose_level(level);
-  PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = level == whole_side;
+  GameLevelData::practises = level == whole_side;
   NavigationManager::instance->StartMatchKrt(true);
 }
 

@@ -168,7 +168,7 @@ void MainMenuStarter::InitializeSocialAndUpdateResources() {
 void MainMenuStarter::InitializeComingFromGame() {
   if (!PlayerDataInfo::isPlayerComingFromGame || !PlayerDataInfo::needToUpdateDataFromGame) return;
   PlayerDataInfo::needToUpdateDataFromGame = false;
-  PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = false;
+  PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = GameLevelData::practises = false;
   log(Level::info, "InitializeComingFromGame");
   SuperOverButton_C::give_back();
   ResourceChecker_C::UpdateResourcesFromServer();

@@ -57,14 +57,17 @@ void BadgeHolder_C::enabled() {
       slide_y(content, down, 2).delay(waitForScrollTime).real_time();
     }
   }
-  ChangeTabs(0);
+  show_tab(0);
 }
 
-void BadgeHolder_C::ChangeTabs(int index) {
+void BadgeHolder_C::show_tab(int index) {
   for (int tab = 0; tab < int(tabPanels.size()); ++tab) {
     tabPanels[std::size_t(tab)]->activate(tab == index);
     tabButtonImages[std::size_t(tab)]->picture = tabButtonStateSprites.at(tab == index);
   }
+}
+void BadgeHolder_C::ChangeTabs(int index) {
+  show_tab(index);
   const auto& profile = ProfileExpanded_C::instance;
   AllAnalyticsManager::EventUpcomingBadge(std::string(1, "hrws"[std::clamp(index, 0, 3)]),
                                           profile && profile->isUpcomingClicked);

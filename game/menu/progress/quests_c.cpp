@@ -16,7 +16,7 @@ namespace game {
 Ref<Quests_C>& Quests_C::instance = initially();
 
 SCENE_FIELDS(QuestObjectiveHolder_C, QuestObjectiveText, QuestRewardText, QuestProgressBar, layoutElement,
-             rewardIconRect, QuestIcon, portrait, rewardIcon, iconSprites, headerText, collectButtonRect, mainHolder,
+             rewardIconRect, QuestIcon, character, rewardIcon, iconSprites, headerText, collectButtonRect, mainHolder,
              claimButton, progressObjectsHoler, claimedStateHolder, defaultPreferredHeight, claimedPreferredHeight,
              &QuestObjectiveHolder_C::OnClickCollectButton)
 SCENE_FIELDS(Quests_C, battingQuestHolder, bowlingQuestHolder, batsmanQuestHolder, bowlerQuestHolder, megaQuestHolder,
@@ -40,7 +40,7 @@ void QuestObjectiveHolder_C::take_room(bool claimed) {
 }
 
 void QuestObjectiveHolder_C::SetData(QuestType kind, const std::string& objective, int objectiveId, int reward,
-                                     int progress, int target, int character) {
+                                     int progress, int target, int man) {
   questType = kind;
   QuestObjectiveText->text = objective, QuestRewardText->text = "x" + std::to_string(reward);
   QuestObjectiveId = "Q" + std::to_string(objectiveId + 1);
@@ -50,9 +50,9 @@ void QuestObjectiveHolder_C::SetData(QuestType kind, const std::string& objectiv
   take_room(claimed);
   constexpr const char* headers[]{"Batting Quest", "Bowling Quest", "Batsman Quest", "Bowler Quest", "Mega Quest"};
   for (auto& header : headerText) header->text = headers[int(kind)];
-  const bool chosen = int(kind) >= 2 && character >= 0;
-  portrait->node().activate(chosen), QuestIcon->node().activate(!chosen);
-  if (chosen) portrait->picture = "ui/portrait_" + std::string(character < 10 ? "0" : "") + std::to_string(character);
+  const bool chosen = int(kind) >= 2 && man >= 0;
+  character->node().parent()->activate(chosen), QuestIcon->node().activate(!chosen);
+  if (chosen) character->UpdateCardView(man), character->DisableExtraUIElements();
   else QuestIcon->picture = iconSprites.at(kind != QuestType::Batting_Quest);
   rewardIcon->picture = int(kind) < 2 ? "ui/coin" : "ui/gem";
 }

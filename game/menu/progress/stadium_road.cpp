@@ -132,7 +132,6 @@ void ExpandedStadium_C::UpdateProgressBarTotalSize() {
 
 void ExpandedStadium_C::UpdateScrollViewPos() {
   levelStadiumScrollView->position({float(PlayerDataInfo::GetUserArenalevel()) / float(stadiumBoxList.size()), 0});
-  GoToPlayer();  // his level may be far from his arena
 }
 Ref<LevelStadiumBox> ExpandedStadium_C::players() const {
   const auto level = std::size_t(XpManager::GetCurrentXpLevel());

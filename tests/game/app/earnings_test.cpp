@@ -133,8 +133,8 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
        {0, 0, 0, 0},
        [&] { mode = PLAYWITHFREIND, PlayerDataInfo::isPlayingWithFriend = true; }},
       {"a rematch lost", false, {0, -8, 2, 0}, [] { RematchManager_M::IsRematchActive = true; }},
-      {"practice lost", false, {0, 0, 0, 0}, [] { PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = true; }},
-      {"practice", true, {0, 0, 0, 0}, [] { PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = true; }},
+      {"practice lost", false, {0, 0, 2, 0}, [] { GameLevelData::practises = true; }},
+      {"practice", true, {0, 0, 2, 0}, [] { GameLevelData::practises = true; }},
       {"a beginner wins", true, {first_arena_pays, 30, 2, 1}, begins, "0"},
       {"a beginner loses", false, {0, 0, 2, 0}, begins, "30", true},
   };
@@ -169,8 +169,8 @@ TEST_F(Earnings, OfAMatchByItsKindAndResult) {
     if (today() == day)  // at midnight they are counted anew
       EXPECT_EQ(number(*known().DailyLimitWinCount) - victories, match.brings.bags)
           << "of those that pay only some a day";
-    RematchManager_M::IsRematchActive = PlayerDataInfo::isPlayingWithFriend =
-        PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL = other_has_left = false;
+    RematchManager_M::IsRematchActive = PlayerDataInfo::isPlayingWithFriend = GameLevelData::practises =
+        other_has_left = false;
     mode = own_mode;
   }
   PlayerRoster2::instance().chestInfo.chestIndexArray.assign(4, "1");

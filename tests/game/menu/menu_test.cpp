@@ -118,15 +118,15 @@ TEST_F(Menu, TheFirstMatchOfAllIsTheBeginnersAndPracticeGrowsWithThePlayer) {
   Dashboard_C::instance->StartGame();
   EXPECT_TRUE(in_match()) << "it costs nothing";
   EXPECT_EQ(GameLevelData::instance->currenrLevelStruct.levelNumber, 1);
-  EXPECT_FALSE(PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL) << "it brings trophies";
+  EXPECT_FALSE(GameLevelData::practises) << "it brings trophies";
 }
 
 TEST_F(Menu, WhoHasLeftTheBeginnersPractisesForNothing) {
   PlayerDataInfo::SetUserTrophies("650");
   Dashboard_C::instance->HandleOfflineStartGame();
-  EXPECT_TRUE(PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL);
+  EXPECT_TRUE(GameLevelData::practises);
   Dashboard_C::choose_level(6);
-  EXPECT_FALSE(PalvenorConfig::IS_USERPLAY_SECONDTUTORIAL) << "his next match counts";
+  EXPECT_FALSE(GameLevelData::practises) << "his next match counts";
 }
 
 TEST_F(Menu, UpgradeSaysHowManyMenCouldBeBetter) {

@@ -59,11 +59,9 @@ TEST_F(Road, APlayerSeesWhereHeStandsOrWhichWayItIs) {
   EXPECT_FALSE(shown("YouLeft") || shown("YouRight"));
   back();
   run(500ms);
-  open(1, "2500");  // his arena is far from his level
-  run(500ms);
-  EXPECT_LT(std::abs(place("Level2")), 540);
-  ExpandedStadium_C::instance->levelStadiumScrollView->position({1, 0});
-  run(100ms);
+  open(1, "2500");  // it begins at his arena, far from his level
+  const float arena = float(PlayerDataInfo::GetUserArenalevel());
+  EXPECT_FLOAT_EQ(ExpandedStadium_C::instance->levelStadiumScrollView->position().x, arena / 14);
   EXPECT_TRUE(shown("YouLeft"));
   find_element("YouLeft")->get<Button>()->press();
   run(1s);
