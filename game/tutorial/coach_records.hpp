@@ -70,9 +70,7 @@ struct CoachLines {
   OnboardingDialogueDataBowling OnboardingIntroBowling;
   OnboardingShotOutcomeDialogueData OnboardingShotOutcomeDialogues;
   CoachDialogues timmingIntroShotOutComeDialogues;
-  // sectorMissMatch: past the stumps on the left, on the right, over them. Of who guards them: perfectExecution as he
-  // comes, okExecution when he is caught, lateMiss when he isn't.
-  CoachDialogues bowling;
+  CoachDialogues bowling;  // sectorMissMatch: past the stumps on the left, on the right, over them; noInput
 };
 // A line that would leave the player waiting for ever is reported with its place, and mended.
 CoachLines read_coach_lines(const std::string& folder = "data/tables/coach");

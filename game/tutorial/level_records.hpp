@@ -35,9 +35,7 @@ struct OnboardingBowlingLevelScriptableObject {
   TeamConfiguration playerTeamConfig;
   int BowlerId = 0;
   std::vector<int> Deliveries;  // places in the row of the bowler's type, one a ball of the over
-  std::vector<int> Batters;     // who guard the stumps, one after the other; none: nobody does
-  JSON_FIELDS(wicketHitTarget, shouldHitWicketConsecutively, ballsLimit, playerTeamConfig, BowlerId, Deliveries,
-              Batters)
+  JSON_FIELDS(wicketHitTarget, shouldHitWicketConsecutively, ballsLimit, playerTeamConfig, BowlerId, Deliveries)
 };
 
 struct OnboardingLevelsSO {

@@ -1,5 +1,5 @@
-// Shows where to swipe: a finger on the pitch, the sector on a small field, and tick or cross. The words are the
-// coach's.
+// Shows where to swipe: a finger on the pitch, the sector on a small field, tick or cross, and the task in the coach's
+// words.
 #pragma once
 #include <array>
 
@@ -23,7 +23,12 @@ class OnboardingBattingIntroController_C : public Component {
   FingerPath timingIntroRef;
   Ref<Node> minifieldHolder;
   std::array<Ref<Picture>, 8> minifieldSectors;
-  Ref<Rect> tickMark, crossMarkRect, tickHolder;  // on the small field; after a wrong swipe; what holds the field
+  Ref<Rect> tickMark, crossMarkRect;  // on the small field; after a wrong swipe
+  Ref<Rect> tickHolder;               // the task
+  std::vector<Ref<Node>> ticks;
+  Ref<Node> mainTick;
+  Ref<Label> objectiveText;
+  int totalSwipeCount = 1;  // right ones that complete a task
 
   void ShowMinifield(OnboardingSuccessConditions asked);
   void ShowSwipeAnimation(OnboardingSuccessConditions asked);
@@ -33,7 +38,7 @@ class OnboardingBattingIntroController_C : public Component {
   void ShowCrossMarkAnimation();
   void ResetBattingIntroUI() { hide_finger(); }
   void ShoeSwipeObjective();
-  void SetTickStatus(int count, OnboardingSuccessConditions asked);  // one right swipe does it
+  void SetTickStatus(int count, OnboardingSuccessConditions asked);  // right swipes before this one
 
   SCENE_CLASS(OnboardingBattingIntroController_C)
 
@@ -45,7 +50,9 @@ class OnboardingBattingIntroController_C : public Component {
   void slide_finger(const FingerPath& path);
   void hide_finger();
   void EventSetDeliveryNumberSpeed() { minifieldHolder->activate(false); }  // a real ball comes
-  void MoveObjectiveHolderDown();
+  void HideObjectiveHolder();
+  void ResetTicks() { show_task(0, false); }
+  void show_task(int ticked, bool done);
   OnboardingSuccessConditions currentSector = OnboardingSuccessConditions::None;
   Sequence hand_, mark_;
   Tween box_;

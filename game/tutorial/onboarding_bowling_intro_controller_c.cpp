@@ -52,7 +52,7 @@ void Overlay::ShowLegSideSwipeAnim() {
 }
 void Overlay::ShowOffSideAnim() {
   Pitch::instance->ShowOffSideHighlight();
-  show_hand({{-71, -271}, offSidePos, {0, 100}, -60, true});
+  show_hand({startPos - Vector2{0, 60}, offSidePos, {0, 100}, -60, true});
 }
 
 void Overlay::update() {  // while his own finger is on its way he needs no other
@@ -111,11 +111,9 @@ void Overlay::ResetBowlingIntroUI() {
 
 void Overlay::show_count() {
   const std::string count = std::to_string(objectivesCompleted) + "/" + std::to_string(totalObjectives);
-  objectiveText->text = !first_.empty()            ? first_
-                        : currentObjective.empty() ? count
-                                                   : currentObjective + "<br>(" + count + " times)";
+  objectiveText->text = currentObjective.empty() ? count : currentObjective + "<br>(" + count + " times)";
   for (std::size_t i = 0; i < ticks.size(); ++i) {
-    tickBoxes.at(i)->activate(int(i) < totalObjectives && first_.empty());
+    tickBoxes.at(i)->activate(int(i) < totalObjectives);
     ticks[i]->activate(int(i) < objectivesCompleted);
   }
 }
@@ -127,10 +125,6 @@ void Overlay::begin_objective(const std::string& objective, int total) {
   tickHolder->at(tickHolder->home());
   show_count();
   box_.kill();
-}
-void Overlay::ask_first(const std::string& task) {
-  first_ = task;
-  show_count();
 }
 void Overlay::ShowSwipeObjective(const std::string& objective, int total) {
   begin_objective(objective, total);

@@ -27,7 +27,6 @@ class OnboardingBowlingIntroController_C : public Component {
   void ShowSwipeObjective(const std::string& objective, int total);
   void SetTickStatus(int count, int total);
   void ShowLastlevelObjective(const std::string& objective, int total);
-  void ask_first(const std::string& task);  // in place of the objective, until it is empty again
   void HideLastlevelObjective();
   void ResetBowlingIntroUI();
 
@@ -53,7 +52,7 @@ class OnboardingBowlingIntroController_C : public Component {
   void HideObjectiveHolder();
   void ResetTicks();
 
-  std::string currentObjective, first_;
+  std::string currentObjective;
   int objectivesCompleted = 0, totalObjectives = 0;
   Sequence hand_, icon_;
   Tween box_;

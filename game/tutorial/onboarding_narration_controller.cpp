@@ -43,6 +43,7 @@ void Coach::created() {
 
 void Coach::enabled() {
   hide_all();
+  allTextButton->usable = false;  // until he has a talk to read
   using Bus = PalvEventHandler;
   Bus::while_enabled(ONBOARDING_EVENT_ON_NO_INPUT, {this, &Coach::EventOnboardingOnNoInput});
   Bus::while_enabled(ONBOARDING_EVENT_ON_SECTOR_MISMATCH, {this, &Coach::EventOnboardingOnSectorMismatch});
@@ -143,7 +144,7 @@ void Coach::ShowAllText() {
   continueButton->activate(false);
   if (line().dialogueType == Kind::GameplayInteractive && currentDialogueType == Kind::GameplayInteractive) return;
   stop_reading();
-  dialogueText->text = line().dialouge;
+  if (lesson_mode() != LessonMode::bowling) dialogueText->text = line().dialouge;  // there he only comments
   continueButton->activate(true);
 }
 
@@ -358,24 +359,10 @@ void Coach::say_why_it_missed() {
   const bool flew_over = length == 3 || length == 5;  // short ones
   const std::size_t why = flew_over ? 2 : ball.GetCorrectedCpLine() < line_of_stumps ? 0 : 1;
   const auto& lines = lines_.bowling.sectorMissMatch;
-  if (why < lines.size()) regret(lines[why]);
-}
-
-void Coach::speak_of_batter(Answer what) {
-  const auto& lines = lines_.bowling.*what;
-  if (lines.empty()) return;
-  if (what == &CoachDialogues::lateMiss) regret(lines[0]);
-  else say_in_passing(lines[0], great);
-}
-
-void Coach::regret(const std::string& what_went_wrong) {
   const auto& too_late = lines_.bowling.noInput;
   const bool waited = OnboardingBowlingSwipeInputHandler::instance->input->time_ran_out && !too_late.empty();
-  say_in_passing(waited ? too_late[0] : what_went_wrong, never_mind);
-}
-
-void Coach::say_in_passing(const std::string& text, Face face) {
-  comment(text, face);
+  if (!waited && why >= lines.size()) return;
+  comment(waited ? too_late[0] : lines[why], never_mind);
   after(2.4, {this, &Coach::CloseNarrationUI}, replace);  // the next ball needn't wait for him
 }
 

@@ -10,7 +10,6 @@ namespace game {
 class OnboardingNarrationController : public Component {
  public:
   static Ref<OnboardingNarrationController>& instance;
-  using Answer = CoachDialogues::Lines CoachDialogues::*;
   bool couchGaveFeedback = false;  // he stands beside the pitch, with something to read
 
   Ref<Label> dialogueText;
@@ -33,7 +32,6 @@ class OnboardingNarrationController : public Component {
   void ProcessOutcomeForBowling(bool outcome);  // of a ball in the bowling intro
   void say_again();                             // while the first real ball is awaited, what to do with it
   void say_why_it_missed();                     // the stumps, in a bowling lesson
-  void speak_of_batter(Answer what);            // who guards them there
   void CloseNarrationUI();
 
   OnboardingSuccessConditions GetCurrentSuccessCondition() const;
@@ -51,6 +49,7 @@ class OnboardingNarrationController : public Component {
   void enabled() override;
 
  private:
+  using Answer = CoachDialogues::Lines CoachDialogues::*;
   enum Face { never_mind, great, listen };
 
   // the script
@@ -92,8 +91,6 @@ class OnboardingNarrationController : public Component {
   void EventOnboardingOnLateMissTiming();
   void react(Answer kind, Face face);
   void comment(const std::string& text, Face face);
-  void say_in_passing(const std::string& text, Face face);
-  void regret(const std::string& what_went_wrong);  // with a ball that he bowled
 
   CoachLines lines_;
   int currentDialougeIndex = 0, level_ = 0;

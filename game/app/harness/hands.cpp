@@ -193,8 +193,7 @@ bool Hands::does_as_told(const BowlingSwipeInputHandler& handler, Vector2 way) {
     if (asked == fullBall) return share > 0.5f;
     if (asked == shortBall) return share < 0.28f;
   }
-  // Where somebody guards them, he has to go first.
-  return the_match().bare_stumps() ? hits_stumps(handler, way) : BowlersTarget::instance->glows(ball_of(handler, way));
+  return hits_stumps(handler, way);
 }
 
 bool Hands::hits_stumps(const BowlingSwipeInputHandler& handler, Vector2 way) {

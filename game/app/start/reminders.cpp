@@ -3,6 +3,7 @@
 #include "engine/platform/tray.hpp"
 #include "engine/storage/files.hpp"
 #include "engine/storage/preferences.hpp"
+#include "game/club/account/player_data_info.hpp"
 #include "game/club/reports/all_analytics_manager.hpp"
 #include "game/club/servers/maintenance.hpp"
 #include "game/core/game_constants.hpp"
@@ -30,7 +31,8 @@ bool Manager::IsRecoveryChannelOn() { return SettingsHolder_C::reminds_of_the_ti
 bool Manager::IsRewardChannelOn() { return SettingsHolder_C::reminds_of_rewards(); }
 bool Manager::IsOnMaintenance() {
   const auto& state = MaintainenceHandler::maintienceStatusServerInfo;
-  return !state.isMaintainenceOn.empty() && state.isMaintainenceOn != "1";
+  if (state.isMaintainenceOn.empty()) return PlayerDataInfo::ShouldGoTotutorialFromInit();  // lessons need no server
+  return state.isMaintainenceOn != "1";
 }
 
 // ---- he leaves, and comes back

@@ -30,7 +30,7 @@ SCENE_FIELDS(ScreenShotStudio, width, height)
 SCENE_FIELDS(ProfileExpanded_C, tabs, tabButtonImages, tabStateSprites, statistics, upcomingBadges, currentBadges,
              playerName, gametag, xpLevel, charChardPlayername, cardGametag, arenaLevelText, progressBar, logoHolder,
              cardLogoHolder, mostUsedCard, stadiumImage, rectT, subject, TManager, trumpCardTutorialPopup, tutorialMask,
-             backButton, &ProfileExpanded_C::ChangeTabs, &ProfileExpanded_C::CloseExpandedProfile,
+             backButton, shareButton, &ProfileExpanded_C::ChangeTabs, &ProfileExpanded_C::CloseExpandedProfile,
              &ProfileExpanded_C::TakeScreenshot, &ProfileExpanded_C::OnClickBadge, &ProfileExpanded_C::OnClickAllBadge,
              &ProfileExpanded_C::ShowProfileTutorial, &ProfileExpanded_C::GoToNextStage,
              &ProfileExpanded_C::ShowCardTutorial, &ProfileExpanded_C::ShowBackTutorial)
@@ -70,6 +70,10 @@ void ProfileExpanded_C::PrepareToShowExpandedProfile() {
   const int arena = PlayerDataInfo::GetUserArenalevel();
   self.arenaLevelText->text = "Arena " + std::to_string(arena);
   self.stadiumImage->picture = Dashboard_C::GetStadiumSprite(arena);
+  const bool can_share = !UITutorial_C::IsTutorialOn();
+  self.shareButton->activate(can_share);
+  const auto card = rect_of(self.rectT->node().parent());
+  card->at({can_share ? card->home().x : 0, card->home().y});  // alone it lies in the middle
   self.hasUserClickedBackOnce = false;
   self.PrepareTutorial();
 }

@@ -58,6 +58,7 @@ class ProfileExpanded_C : public Component {
   Ref<Guide> TManager;
   Ref<Node> trumpCardTutorialPopup, tutorialMask;
   Ref<Button> backButton;
+  Ref<Node> shareButton;
   void PrepareTutorial();
   void ShowProfileTutorial();
   void GoToNextStage();

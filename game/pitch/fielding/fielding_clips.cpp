@@ -128,7 +128,8 @@ void FieldingAnimation2::HandleOnCollectAnimation() {
   after(collectAnimationLength, {this, &FieldingAnimation2::ResetTimeScale});
   const auto& ball = Ball3ControllerNew_M::instance;
   const auto path = ball && fieldingManager->isActive ? ball_path(ball->ball3AnimIndex) : std::nullopt;
-  if (path && the_match().struck_ball().time_scale < 1)  // slow is how he comes to the ball, not what he does with it
+  const bool slow = the_match().struck_ball().time_scale < 1;
+  if (path && slow && !the_match().tutorial)  // slow is how he comes to the ball, not what he does with it
     after(flight_shape(flight_kind(*path, ball->collectPointIndex)).taken_after(),
           {this, &FieldingAnimation2::ResetTimeScale});
 }

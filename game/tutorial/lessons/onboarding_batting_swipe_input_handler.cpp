@@ -71,6 +71,7 @@ void OnboardingBattingSwipeInputHandler::HandleTimmingIntroEvent(int sector) {
     return OnboardingBattingIntroController_C::instance->StopTimingIntroSwipeAnimation();
   }
   firstInputReceived = false;
+  OnboardingInningsManager_C::instance->StopTimingWindowPointerAnimation(sector);
   Batting_M::instance->PlayBatsmanSHotAnimationForTimmingIntro(sector);
 }
 

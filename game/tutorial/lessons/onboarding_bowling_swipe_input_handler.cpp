@@ -51,7 +51,7 @@ void OnboardingBowlingSwipeInputHandler::swiped(int distance, SwipeType side, co
 void OnboardingBowlingSwipeInputHandler::ball_at_stumps() {
   Score::HasBolwed(DeliveryResult::pIsPlayerBowled());
   if (lesson_mode() == LessonMode::bowlingIntro) CalculateSuccessForBowlingIntro();
-  if (lesson_mode() == LessonMode::bowling && the_match().bare_stumps() && !Score::pHasBowled())
+  if (lesson_mode() == LessonMode::bowling && !Score::pHasBowled())
     OnboardingNarrationController::instance->say_why_it_missed();
 }
 

@@ -63,7 +63,6 @@ class OnboardingGameLogic {
   static void IsShortLengthBall(bool is) { now_.short_ = is; }
   static void IsLegSideBall(bool is) { now_.leg = is; }
   static void IsOffSideBall(bool is) { now_.off = is; }
-  static int stumps_hit() { return now_.bowled_balls; }
   static bool pHasTargetAchievedForBowlingTut() { return now_.bowling_target; }
   static void SetTargetAchievedForBowlingTut(bool achieved) { now_.bowling_target = achieved; }
 

@@ -48,12 +48,14 @@ class OnboardingTeams : public Component {
 
  protected:
   void created() override;
+  void enabled() override;
 
  private:
   void switch_strike();
-  void dress_batters();
-  void take_bowler(int character);
+  void ball_begins();  // until then all look as they did: nobody becomes another man before his eyes
+  void dress_all();
   static void dress(const Ref<Node>& figure, int character);
+  bool changed_ = false;
 };
 
 }  // namespace game

@@ -1,4 +1,5 @@
 // Levels of the tutorial, from the first event to the last, in one process.
+#include "engine/render/mesh_renderer.hpp"
 #include "engine/script/script.hpp"
 #include "game/app/harness/hands.hpp"
 #include "game/core/event_bus.hpp"
@@ -151,12 +152,12 @@ TEST_F(Lessons, HeIsRemindedWhileHeWaitsForTheBall) {
   }
 }
 
-TEST_F(Lessons, WhoSwipesBeforeTheBallLeavesTheHandHearsThatItWasTooSoon) {
+TEST_F(Lessons, WhoSwipesBeforeTheBallLeavesTheHandHearsWhenToSwipe) {
   play("2");
   ASSERT_TRUE(until(ONBOARDING_EVENT_SET_DELIVERY_NUMBER_SPEED));
   swipe(-200, -20);
-  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_EARLY_MISS));
-  EXPECT_EQ(count(ONBOARDING_EVENT_ON_NO_INPUT), 0);
+  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_NO_INPUT));
+  EXPECT_TRUE(OnboardingNarrationController::instance->dialogueText->text.ends_with("when it leaves the hand."));
 }
 
 TEST_F(Lessons, HeSaysOfEachSwipeWhatWasWrongOrRight) {
@@ -199,6 +200,7 @@ TEST_F(Lessons, TheBallHangsUntilHeSwipesToTheRightSide) {
   world.run(20s);
   for (int i = 0; i < 10; ++i) swipe(-200, -20);
   EXPECT_TRUE(Ball2Controller2_C::instance->held());
+  EXPECT_EQ(OnboardingInningsManager_C::instance->timingWindowFeedbackText->text, "Wrong Shot");
   EXPECT_EQ(count(ONBOARDING_EVENT_ON_SECTOR_MISMATCH), 10);
   EXPECT_EQ(count(ONBOARDING_EVENT_RECEIVED_SHOT_SELECTED), 0);
   EXPECT_EQ(Score::pCurrentTeamBallsFaced(), faced);
@@ -289,26 +291,42 @@ TEST_F(Lessons, HeSaysWhyABallMissedTheStumps) {
   EXPECT_TRUE(coach->dialogueText->text.starts_with("Time was up")) << "he let it pass: " << coach->dialogueText->text;
 }
 
-TEST_F(Lessons, InTheLastOneABatterGuardsTheStumpsUntilHeIsCaught) {
-  constexpr EventID hit_stumps = ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME,
-                    struck = ONBOARDING_EVENT_BALL3_ANIMATION_AT_END_FRAME;
-  Hands::take_over();
-  play("6");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY, 2));
-  EXPECT_EQ(Score::stumps_hit(), 1);
-  EXPECT_TRUE(OnboardingBowlingIntroController_C::instance->ticks[0]->active()) << "of three";
-  Hands::let_go();
-  ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
-  world.run(500ms);
-  run_step("swipe CurrentDelivery 20 760 0.1");
-  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY, 3));
-  EXPECT_EQ(count(struck), 1) << "he hits a ball that would have hit them";
-  EXPECT_EQ(Score::stumps_hit(), 1);
-  Hands::take_over();
-  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED, 1, 120));
-  EXPECT_EQ(count(hit_stumps), 3);
-  EXPECT_EQ(count(struck), 1) << "where the pitch glows he is caught at once";
+TEST_F(Lessons, EachBallThatBreaksTheStumpsCounts) {
+  for (int level : {5, 6}) {
+    SCOPED_TRACE(level);
+    const int wanted = level - 3;
+    play(std::to_string(level));
+    for (int ball = 1; ball <= wanted; ++ball) {
+      ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, ball));
+      EXPECT_FALSE(Score::pHasTargetAchievedForBowlingTut());
+      world.run(500ms);
+      run_step("swipe CurrentDelivery 78 800 0.1");
+      ASSERT_TRUE(until(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME, ball));
+    }
+    ASSERT_TRUE(until(ONBOARDING_EVENT_ON_GAME_COMPLETED));
+    EXPECT_TRUE(Score::pHasTargetAchievedForBowlingTut());
+    EXPECT_EQ(Score::pCurrentTeamBallsFaced(), wanted);
+    EXPECT_TRUE(OnboardingBowlingIntroController_C::instance->ticks.at(std::size_t(wanted - 1))->active());
+  }
   EXPECT_EQ(world.errors, std::vector<std::string>());
+}
+
+TEST_F(Lessons, NobodyBecomesAnotherManBeforeTheNextBallBegins) {
+  const auto striker = [] {
+    std::string looks;
+    for (const auto& part : OnboardingTeams::instance->batsmanHeadParent->get_all<MeshRenderer>())
+      looks += part->mesh.name + " ";
+    return looks;
+  };
+  play("3");
+  run_step("deliver 0_1_51");
+  ASSERT_TRUE(until(ONBOARDING_EVENT_BALL2_ANIMATION_AT_STUMPS_FRAME)) << "he is bowled";
+  const std::string first = striker();
+  ASSERT_TRUE(until(ONBOARDING_EVENT_ON_BATSMAN_CHANGED));
+  world.run(500ms);
+  EXPECT_EQ(striker(), first);
+  ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
+  EXPECT_NE(striker(), first);
 }
 
 TEST_F(Lessons, EveryLevelCanBeWon) {
@@ -385,6 +403,9 @@ TEST_F(LevelRecords, HoldWhatALevelNeeds) {
         EXPECT_EQ(std::ranges::count(side->tmChar, 0), 0) << "he alone is out to wrong shots";
       for (auto& bowler : level.bowlers) {
         EXPECT_EQ(CharacterSystem4_Data::GetRp(bowler.bowlerID), 1) << "from where all shots are judged";
+        EXPECT_EQ(
+            std::ranges::count(level.opponentTeamConfig.field, std::to_string(bowler.bowlerID), &FieldPlacement::id), 0)
+            << "he would stand on the field twice";
         EXPECT_EQ(bowler.deliveries.size(), 6u);
         for (auto* balls : {&bowler.deliveries, &bowler.introDeliveries})
           for (auto& swipe : *balls) EXPECT_TRUE(SwipeToBpcMapping::swipeToBpcDictionary().contains(swipe)) << swipe;

@@ -85,7 +85,8 @@ TEST_F(Reminders, SpeakOnlyOfTheStepThatComesNext) {
   DailyRewards_C::dailyRewardUnlockTime = MinimiseTimer::instance->GetCurrentTime().plus_seconds(3600);
   EXPECT_FALSE(planned().contains("A gift for you")) << "he has it already";
 
-  PalvenorConfig::EnableTutorialtesting = true;  // he has left in the middle of his lessons
+  PalvenorConfig::EnableTutorialtesting = true;  // he has left in the middle of his lessons, which ask no server
+  MaintainenceHandler::maintienceStatusServerInfo = {};
   for (const bool bowls : {false, true}) {
     OnboardingTutorialLevel_M::SetActiveLevel(bowls ? 5 : 2);
     const auto all = planned();

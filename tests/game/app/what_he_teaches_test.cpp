@@ -15,7 +15,6 @@
 #include "game/pitch/batting/timing_windows.hpp"
 #include "game/pitch/bowling/blocking_sector_data.hpp"
 #include "game/pitch/bowling/bounce_ring.hpp"
-#include "game/pitch/bowling/bowlers_target.hpp"
 #include "game/pitch/bowling/bowling_swipe_input_handler.hpp"
 #include "game/pitch/bowling/delivery_data.hpp"
 #include "game/pitch/bowling/swipe_deliveries.hpp"
@@ -40,6 +39,11 @@ Side side_of_ring(float metres_left_of_strip) {
   return metres_left_of_strip > half ? Side::left : metres_left_of_strip < -half ? Side::right : Side::middle;
 }
 constexpr float strip = 0.16f;
+
+Vector2 on_screen(Vector3 place) {
+  const Vector3 part = CameraController::instance->mainCamera->world_to_screen(place);
+  return {part.x * canvas_size().x, part.y * canvas_size().y};
+}
 
 Vector2 turned(Vector2 way, float clockwise) {
   const float a = clockwise * pi / 180;
@@ -104,10 +108,6 @@ class Pupil : public Component {
 
   // ---- what he sees
 
-  static Vector2 on_screen(Vector3 place) {
-    const Vector3 part = CameraController::instance->mainCamera->world_to_screen(place);
-    return {part.x * canvas_size().x, part.y * canvas_size().y};
-  }
   Vector2 to_ring() {
     const auto& ring = *find_any<BpLengthIndicator>()->bounceIndicatorRing;
     if (!ring.active()) return {0, -1};
@@ -147,8 +147,7 @@ class Pupil : public Component {
     if (!input || input->isDeliveryUpdated || !input->bowlerCardsPanel->active()) return;
     const Vector3 place = input->currentDelivery->node().position();
     const Vector2 card{place.x, place.y}, stumps = on_screen({0, 0.35f, 0.16f});
-    const Vector2 seen = the_match().bare_stumps() ? stumps : card + BowlersTarget::instance->way_to_glow();
-    const Vector2 aimed = knows_stumps_ ? seen + Vector2{about(0, 20), about(0, 40)} - card : Vector2{0, 130};
+    const Vector2 aimed = knows_stumps_ ? stumps + Vector2{about(0, 20), about(0, 40)} - card : Vector2{0, 130};
     swipe(card, listens ? aimed : Vector2{between(-300, 300), between(60, 900)});
   }
   void swipe(Vector2 from, Vector2 way) {
@@ -307,6 +306,30 @@ TEST_F(WhatHeTeaches, WhoSwipesJustBesideTheRightWayHearsSo) {
             {"4_1_47", 6, "Nearly! Swipe straight down!"}};
   for (auto& [swipe, sector, says] : cases)
     EXPECT_EQ(BpLengthIndicator::nearly_right(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe), sector), says) << swipe;
+}
+
+// "Drag the card onto the far stumps": wherever on them, and whatever card lies there.
+TEST_F(WhatHeTeaches, TheCardHitsAllThreeStumps) {
+  for (int level : {4, 5, 6}) {
+    run_step("lesson " + std::to_string(level));
+    const auto& coach = OnboardingNarrationController::instance;
+    Ref<BowlingSwipeInputHandler> input;
+    for (int frame = 0; frame < 60 * 30 && !(input && input->bowlerCardsPanel->active()); ++frame) {
+      world.step(Real(1s) / 60);
+      input = find_any<BowlingSwipeInputHandler>();
+      if (coach && coach->continueButton->active()) coach->ContinueToNextDialogue();
+    }
+    const Vector3 card = input->currentDelivery->node().position();
+    const int balls = level == 4 ? 1 : 6;  // there the first card comes again and again
+    for (input->currentBallNumber = 0; input->currentBallNumber < balls; ++input->currentBallNumber)
+      for (float aside : {0.11f, 0.f, -0.11f})
+        for (float height : {0.f, 0.35f, 0.7f}) {
+          const Vector2 way = on_screen({aside, height, 0}) - Vector2{card.x, card.y};
+          const std::string ball = input->ball_of(way * (screen_size().y / canvas_size().y));
+          EXPECT_GE(DeliveryData::asset().GetDeliverylogicAsset(ball).stumpIndex, 0)
+              << "level " << level << ", ball " << input->currentBallNumber << " at " << aside << ", " << height;
+        }
+  }
 }
 
 }  // namespace game

@@ -252,6 +252,20 @@ TEST_F(Tutorial, TheCoachSpeaksThePlayersLanguageLetterByLetter) {
   EXPECT_TRUE(translation::of(coach().GetOnBoardingBattingIntroDialogueText()).starts_with(typed)) << typed;
 }
 
+TEST_F(Tutorial, ATapOnHisAdviceLeavesItThere) {
+  play("5");
+  const auto input = find_any<BowlingSwipeInputHandler>();
+  ASSERT_TRUE(until([&] { return input->bowlerCardsPanel->active(); }));
+  run_step("swipe CurrentDelivery 0 100 0.1");
+  ASSERT_TRUE(until([] { return coach().couchGaveFeedback; }));
+  world.run(1s);
+  const std::string advice = coach().dialogueText->text;
+  run_step("tap All");
+  world.run(200ms);
+  EXPECT_EQ(coach().dialogueText->text, advice);
+  EXPECT_FALSE(coach().continueButton->active()) << "it would lead nowhere";
+}
+
 TEST_F(Tutorial, TapsHurryTheWelcome) {
   open_map();
   const auto& talk = *map().node().get<OnboardingUI_C>();
@@ -285,7 +299,7 @@ TEST_F(Tutorial, WhoCopiesAFingerSucceeds) {
 
   const auto& bowling = *OnboardingBowlingIntroController_C::instance;
   EXPECT_GT(bowling.legSidePos.x, bowling.startPos.x);
-  EXPECT_LT(bowling.offSidePos.x, -71);
+  EXPECT_LT(bowling.offSidePos.x, bowling.startPos.x);
 
   // Twice at the stumps, as the coach asks: none is bowled in vain.
   const auto input = find_any<BowlingSwipeInputHandler>();
@@ -378,7 +392,12 @@ TEST_F(Tutorial, TwentyWrongSwipesThenTheRightOne) {
     ASSERT_EQ(coach().GetCurrentDiagIndex(), 2) << i;
   }
   world.run(60s);  // he thinks
+  const auto& overlay = *OnboardingBattingIntroController_C::instance;
+  EXPECT_EQ(overlay.objectiveText->text, read_coach_lines().battingNarrationData[0][1].dialouge);
+  EXPECT_FALSE(overlay.ticks.at(0)->active() || overlay.mainTick->active());
   run_step("swipe 540,960 -200 20 0.1");
+  ASSERT_TRUE(until([&] { return overlay.mainTick->active(); }, 1));
+  EXPECT_TRUE(overlay.ticks.at(0)->active());
   EXPECT_TRUE(until([] { return coach().GetCurrentDiagIndex() == 3; }, 3));
 }
 
