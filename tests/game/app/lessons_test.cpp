@@ -10,6 +10,8 @@
 #include "game/pitch/bowling/swipe_deliveries.hpp"
 #include "game/pitch/context/delivery_result.hpp"
 #include "game/pitch/context/match_context.hpp"
+#include "game/pitch/fielding/fielding_clips.hpp"
+#include "game/pitch/fielding/fielding_side.hpp"
 #include "game/tutorial/lessons/lesson.hpp"
 #include "game/tutorial/lessons/onboarding_game_logic.hpp"
 #include "game/tutorial/lessons/onboarding_innings_manager_c.hpp"
@@ -327,6 +329,22 @@ TEST_F(Lessons, NobodyBecomesAnotherManBeforeTheNextBallBegins) {
   EXPECT_EQ(striker(), first);
   ASSERT_TRUE(until(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY, 2));
   EXPECT_NE(striker(), first);
+}
+
+TEST_F(Lessons, AHardHitIsSlowAsLongAsTheFielderMoves) {
+  Hands::take_over();
+  play("3");
+  ASSERT_TRUE(until(ONBOARDING_EVENT_READY_DELIVERY));
+  const auto when = [&](bool slow) {
+    for (int frame = 0; frame < 60 * 120 && (time_scale() < 1) != slow; ++frame) world.step(Real(1s) / 60);
+    return now().game;
+  };
+  const double began = when(true);
+  const auto& bodies = FieldingManagerNew_M::instance->fielders;
+  const auto taker = std::ranges::find_if(bodies, [](auto& body) { return body->isActive; });
+  ASSERT_NE(taker, bodies.end());
+  const float moves = (*taker)->fielderAnimation->collectAnimationLength;
+  EXPECT_NEAR(when(false) - began, moves, 0.05);
 }
 
 TEST_F(Lessons, EveryLevelCanBeWon) {
