@@ -34,7 +34,7 @@ void Pitch::light(const Ref<Node>& zone) {
 
 void Overlay::ShowHitWicketSwipeAnim() {
   Pitch::instance->ShowYorkerHighlight();
-  constexpr Vector2 above_far_stumps{40, 742};
+  constexpr Vector2 above_far_stumps{18, 842};
   constexpr float down = 90;
   show_hand({startPos, hitWicketPos, above_far_stumps, down});
 }
@@ -52,7 +52,7 @@ void Overlay::ShowLegSideSwipeAnim() {
 }
 void Overlay::ShowOffSideAnim() {
   Pitch::instance->ShowOffSideHighlight();
-  show_hand({startPos - Vector2{0, 60}, offSidePos, {0, 100}, -60, true});
+  show_hand({{-71, -271}, offSidePos, {0, 100}, -60, true});
 }
 
 void Overlay::update() {  // while his own finger is on its way he needs no other

@@ -299,7 +299,7 @@ TEST_F(Tutorial, WhoCopiesAFingerSucceeds) {
 
   const auto& bowling = *OnboardingBowlingIntroController_C::instance;
   EXPECT_GT(bowling.legSidePos.x, bowling.startPos.x);
-  EXPECT_LT(bowling.offSidePos.x, bowling.startPos.x);
+  EXPECT_LT(bowling.offSidePos.x, -71);
 
   // Twice at the stumps, as the coach asks: none is bowled in vain.
   const auto input = find_any<BowlingSwipeInputHandler>();
