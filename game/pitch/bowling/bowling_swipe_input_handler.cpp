@@ -78,7 +78,7 @@ int BowlingSwipeInputHandler::dealt_type(int ball) const {
 // ---- the cards
 
 // A ball that turns has to be aimed beside them.
-static Vector2 way_to_the_stumps(int type) {
+static Vector2 way_to_the_stumps(int type, float card) {
   constexpr int fullest = 7, line_that_hits = 5;
   int sum = 0, count = 0;
   for (int angle = 0; angle < 30; ++angle)
@@ -86,7 +86,8 @@ static Vector2 way_to_the_stumps(int type) {
         line_that_hits)
       sum += angle, ++count;
   const float degrees_to_the_right = count ? float(sum) / float(count) : 0;
-  return Vector2{sine(degrees_to_the_right), cosine(degrees_to_the_right)} * 650;
+  constexpr float their_feet = 0.64f;  // of the screen's height
+  return Vector2{sine(degrees_to_the_right) / cosine(degrees_to_the_right), 1} * (canvas_size().y * their_feet - card);
 }
 
 void BowlingSwipeInputHandler::UnhideBowlerCards(bool status) {
@@ -110,7 +111,7 @@ bool BowlingSwipeInputHandler::lay_cards() {
   selectedDeliveryType = as_seen(dealt_type(currentBallNumber));
   if (bowlingGuide) {
     bowlingGuide->node().position(currentDelivery->node().position());
-    lead_finger(way_to_the_stumps(selectedDeliveryType));
+    lead_finger(way_to_the_stumps(selectedDeliveryType, place.y));
     bowlingGuide->node().activate(!hasUserGivenInputOnce);
   }
   kill_tweens(Ref<Object>(&currentDelivery->node()));
