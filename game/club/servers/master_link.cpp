@@ -117,7 +117,7 @@ Task<> PalvenorClientNetworkManager::CheckLivelyNess(std::stop_token stopped) {
 }
 
 void PalvenorClientNetworkManager::OnClosed(const net::End& end) {
-  log(Level::warning, "The master server has closed the link: " + std::to_string(end.code) + " " + end.text);
+  log(Level::warning, "The link to the master server is closed: " + std::to_string(end.code) + " " + end.text);
   if (OnClientDisconnected) OnClientDisconnected();
   if (isForcefullyDisconnected && OnConnectError) OnConnectError(ERROR::FORECFULLY_DISCONNECTED, end.text);
 }
