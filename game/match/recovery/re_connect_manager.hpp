@@ -164,6 +164,7 @@ class ReConnectManager : public Object {
 
  private:
   Task<> HandleOnMinimizeTimeOutInGame();
+  static void DisablePowerupUi();
   void wait_for_verdict();
   void call_off_start();
   void tell_what_leaving_cost() const;

@@ -14,7 +14,8 @@ std::string better_swipe() {
   const auto& batting = *Batting_M::instance;
   if (batting.isDefaultShotSent) {
     if (batting.isShotSelected) return too_late;
-    return BattingSwipeInputHandler::instance->swiped_too_soon() ? too_soon : "Swipe when it leaves the hand!";
+    const auto& input = BattingSwipeInputHandler::instance;  // gone if he has left the match
+    return input && input->swiped_too_soon() ? too_soon : "Swipe when it leaves the hand!";
   }
   if (!CharactersBattingLogic3::hasPlayedCorrectShot) {
     if (batting.defaultPositionIndex) return "";  // from where he has stepped to the ring says nothing
