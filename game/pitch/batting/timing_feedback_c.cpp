@@ -34,14 +34,14 @@ void TimingFeedback_C::hide() {
 
 // Nobody reads gold into a ball that is caught.
 void TimingFeedback_C::take_praise_back() {
-  if (the_match().player_bats() && the_match().result_to_show() == wicket) msg->color = {1, 1, 1, 1};
+  const auto& match = the_match();
+  if (match.player_bats() && match.shot().connects && match.result_to_show() == wicket) msg->color = {1, 1, 1, 1};
 }
 
 void TimingFeedback_C::EventOnRecievedShotSelected(const Texts& fields) {
   if (!the_match().player_bats()) return;
   using enum Verdict;
   const auto shot = records::Shot::trusted(fields);
-  if (the_match().tutorial && shot.connects) return;  // the coach speaks of it
   if (!shot.connects) ShowFeedback("MISS", wrong);
   else if (shot.default_shot) ShowFeedback("TOO LATE", off);
   else if (!CharactersBattingLogic3::hasPlayedCorrectShot) ShowFeedback("WRONG SHOT !", wrong);
