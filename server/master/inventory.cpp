@@ -27,7 +27,7 @@ const bool tables = schema("inventory", R"(
     PRIMARY KEY(rid, category)) STRICT, WITHOUT ROWID;
 )");
 
-constexpr int cards_before_a_rest = 5, cards_at_first = 12;  // nobody of a new side rests on its first evening
+constexpr int cards_before_a_rest = 5;
 constexpr std::array categories{"Jersey", "Shoes", "Emoji", "Celebration", "Emblems"};
 
 // They stand in for whoever rests, so everybody has them and they never tire.
@@ -39,7 +39,7 @@ const bool begins = new_account([](Account& account) {
   if (!account.db.one<int>("SELECT 1 FROM characters WHERE rid = ?", account.rid)) {
     for (int character : first_side().tmChar)
       account.db.run("INSERT INTO characters(rid, character, level, free_cards, cards_left) VALUES(?, ?, ?, 0, ?)",
-                     account.rid, character, first_level(character), cards_at_first);
+                     account.rid, character, first_level(character), cards_before_a_rest);
   }
   for (int character : stand_ins)
     account.db.run(
@@ -52,6 +52,7 @@ const bool begins = new_account([](Account& account) {
     give_item(account, category, first);
     account.db.run("INSERT INTO items_in_use VALUES(?, ?, ?)", account.rid, category, first);
   }
+  give_what_levels_unlock(account);  // who has risen before there were gifts has them now
 });
 
 ProtoPurchasingItem items(Account& account, const char* category) {
@@ -178,6 +179,21 @@ void end_rest(Account& account, int character, std::int64_t gems) {
   check(gems == gems_for_recovery.at(std::size_t(shop_rarity_of(character))), "a rest has another price");
   account.db.run("UPDATE characters SET recovers_at = -1, cards_left = ? WHERE rid = ? AND character = ?",
                  cards_before_a_rest, account.rid, character);
+}
+
+namespace {
+struct LevelGifts {
+  std::vector<int> characters, jerseys, shoes;
+  TABLE_ROW(characters, jerseys, shoes)
+};
+}  // namespace
+void give_what_levels_unlock(Account& account) {
+  static const auto levels = rt::read_table<LevelGifts>("xp_levels");
+  for (int level = 0; level <= xp_level(account); ++level) {
+    for (int character : levels.at(std::size_t(level)).characters) give_cards(account, character, 0);
+    for (int jersey : levels[std::size_t(level)].jerseys) give_item(account, "Jersey", jersey);
+    for (int shoes : levels[std::size_t(level)].shoes) give_item(account, "Shoes", shoes);
+  }
 }
 
 void give_item(Account& account, const char* category, int item) {

@@ -18,6 +18,7 @@ void call_off_matches(Database& db);  // those that ran when the last server end
 
 void give_cards(Account& account, int character, int cards);  // whom he hasn't got joins him
 void give_item(Account& account, const char* category, int item);
+void give_what_levels_unlock(Account& account);  // all up to his own
 
 void tire_side(Account& account);                // a match begins: it takes a card from each of his eight
 bool has_double_xp(Account& account);            // from upgrades

@@ -16,6 +16,7 @@ namespace {
 using namespace records;
 
 constexpr std::int64_t a_day = 24 * 60 * 60;
+constexpr std::int64_t first_evening = 4 * 60 * 60;  // no match tires a new player's men
 
 const bool tables = schema("progress", R"(
   CREATE TABLE xp(rid INTEGER PRIMARY KEY REFERENCES accounts, xp INT NOT NULL, level INT NOT NULL,
@@ -39,7 +40,7 @@ const bool begins = new_account([](Account& account) {
   auto& db = account.db;
   db.run("INSERT OR IGNORE INTO xp VALUES(?, 0, 0, 20)", account.rid);
   db.run("INSERT OR IGNORE INTO badges VALUES(?, 0, 0, 0, 0)", account.rid);
-  db.run("INSERT OR IGNORE INTO power_ups VALUES(?, 5, 5, 0, 0, 5)", account.rid);
+  db.run("INSERT OR IGNORE INTO power_ups VALUES(?, 5, 5, 0, ?, 5)", account.rid, account.now + first_evening);
   for (int slot = 0; slot < 4; ++slot)
     db.run("INSERT OR IGNORE INTO chests(rid, slot) VALUES(?, ?)", account.rid, slot);
   db.run("INSERT OR IGNORE INTO chest_cycle VALUES(?, -1)", account.rid);
@@ -144,9 +145,11 @@ void add_xp(Account& account, int more) {
   auto [xp, level] = account.db.row<int, int>("SELECT xp, level FROM xp WHERE rid = ?", account.rid).value();
   xp += more;
   const int wanted = levels().GetXpRequiredForLevelUp(level);
-  if (wanted > 0 && xp >= wanted) xp -= wanted, ++level;
+  const bool rises = wanted > 0 && xp >= wanted;
+  if (rises) xp -= wanted, ++level;
   account.db.run("UPDATE xp SET xp = ?, level = ?, target = ? WHERE rid = ?", xp, level,
                  levels().GetXpRequiredForLevelUp(level), account.rid);
+  if (rises) give_what_levels_unlock(account);
 }
 int xp_level(Account& account) {
   return levels().ValidateXpLevelIndex(

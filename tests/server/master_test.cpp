@@ -30,9 +30,9 @@ TEST_F(Master, ANewDeviceStartsWithEverythingThatTheGameNeeds) {
   EXPECT_EQ(inventory.unlockCharacter.unlockedChars.size(), 12u);
   for (auto* kit : {&inventory.purchasingItem.Jersey, &inventory.purchasingItem.Shoes, &inventory.purchasingItem.Emoji,
                     &inventory.purchasingItem.Celebration, &inventory.purchasingItem.Emblems}) {
-    const int first = kit == &inventory.purchasingItem.Jersey ? 18 : 0;
-    EXPECT_THAT(kit->Id, ElementsAre(first));
-    EXPECT_EQ(kit->SelectedId, std::to_string(first));
+    const bool jerseys = kit == &inventory.purchasingItem.Jersey;  // two: the first level's, and a brighter one
+    EXPECT_EQ(kit->Id, jerseys ? std::vector({16, 18}) : std::vector({0}));
+    EXPECT_EQ(kit->SelectedId, jerseys ? "18" : "0");
   }
   const auto info = read<ProtoPlayerInformationResponse>(2, 8, guest.Rid);
   EXPECT_EQ(info.Resources.Coins, 1000);
@@ -41,6 +41,7 @@ TEST_F(Master, ANewDeviceStartsWithEverythingThatTheGameNeeds) {
   EXPECT_EQ(info.PlayerXp.targetXp, "20");
   EXPECT_THAT(info.QuestInfo.ObjectiveIndex, ElementsAre(0, 8, 15, 19));
   EXPECT_EQ(info.WelcomePack->Welcomepack, "0");
+  EXPECT_NEAR(std::stod(*info.Powerups.infiniteCardEndTime), double(server->utc()) + 4 * 3600, 5);
   EXPECT_FALSE(info.GameResume);
   EXPECT_NEAR(std::stod(*info.CurrentServerTime), double(server->utc()), 5);
   EXPECT_EQ(Json::read(*info.ChestInfo)["chestIndexArray"].list().size(), 4u);

@@ -34,9 +34,9 @@ class XpManager {
   static void IncrementCurrentXpLevelIndex() { ++currentXpLevelIndex; }
   static Event<>& changed;
   static void AddXp(int xp);
-  static void TakeBackXp(int xp);                 // what AddXp has added
+  static void TakeBackXp(int xp);                 // what AddXp has added, and what a new level has brought
   static void HandleXpLevelIndexIncrement();      // at most one level a call
-  static void AddUnlockedJersyAndShoeIdToList();  // what the present level brings to wear
+  static void AddUnlockedJersyAndShoeIdToList();  // what the present level brings to wear; the roster adds its men
   static void UpdateXPOnCharUpgrade(int characterLevel, int rarity);
   static int GetXpGainedFromCharacterUpgrade(int characterLevel, int rarity);
   static int GetXpRequiredForLevelUp(int xpLevelIndex);
@@ -52,7 +52,12 @@ class XpManager {
   // ---- the level table
   static XpData& xpData;
   static int& totalXpGainedForLastMatch;
-  static bool& hasLeveledUp;
+
+  // ---- a new level is told once on each device, however the game ends before that
+  static bool& hasLeveledUp;   // one is to be told
+  static int level_to_tell();  // after several, the lowest
+  static void level_is_told();
+
   static int GetCurrentXpLevel() { return currentXpLevelIndex; }  // the player's: nothing loads the table's own
   static int GetCurrentPlayingXpLevel() { return xpData.currentPlayingXpLevelIndex; }
   static void SetCurrentPlayingXpLevel(int xpLevelIndex) { xpData.currentPlayingXpLevelIndex = xpLevelIndex; }

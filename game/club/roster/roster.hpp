@@ -57,7 +57,9 @@ class PlayerRoster2 {
   void UpdateCharacterCardOnChestClaim(const std::string& charId, int freeCards, int level);  // a new character
   void AddFreeCardsToCharacter(int charId, int count);
   void UpdateCharacterCardOnPurchase(int charId);
+  void OnXpLevelUpdated();  // the men of the player's new level are his
   void RemoveCharacterCard(int charId);
+  std::vector<int> newcomers;  // who hasn't had his entrance in the menu yet
   void UpdateCharacterCardOnRecovery(const std::vector<CharacterClass>& recovered);
   void TakeBackRecovery(const CharacterClass& resting);  // the server has refused it
   void RecoveryReset(const std::vector<CharacterClass>& recovered) { UpdateCharacterCardOnRecovery(recovered); }

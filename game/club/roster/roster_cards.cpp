@@ -1,10 +1,13 @@
 // The half of the roster that is about the player's characters and their cards.
 #include "engine/runtime/reply.hpp"
 #include "engine/script/calls.hpp"
+#include "game/club/career/xp_manager.hpp"
 #include "game/club/money/coins_and_gems.hpp"
 #include "game/club/reports/user_properties.hpp"
 #include "game/club/roster/roster.hpp"
+#include "game/club/roster/wardrobe.hpp"
 #include "game/club/servers/master_server.hpp"
+#include "game/core/extensions.hpp"
 #include "game/core/people/characters.hpp"
 #include "game/core/small_helpers.hpp"
 #include "game/core/widgets/show_toast.hpp"
@@ -85,6 +88,7 @@ int PlayerRoster2::GetBowlerType(int bowler) const { return CharacterSystem4_Dat
 void PlayerRoster2::UpdateCharacterCardOnChestClaim(const std::string& charId, int freeCards, int level) {
   unlockedCharactersServer.unlockedChars.emplace_back(
       charId, CharacterClassServer{charId, std::to_string(level), std::to_string(freeCards)});
+  newcomers.push_back(StringExtensions::ToInt(charId));
   rebuild();
   UserPropertiesAnalyticsManager::IncrementTotalCharactersUnlocked();
 }
@@ -103,9 +107,18 @@ void PlayerRoster2::UpdateCharacterCardOnPurchase(int charId) {
   UpdateCharacterCardOnChestClaim(std::to_string(charId), 0, level);
 }
 
+void PlayerRoster2::OnXpLevelUpdated() {
+  for (int man : XpManager::GetUnlockCharacterList(XpManager::GetCurrentXpLevel())) {
+    if (!known(man)) UpdateCharacterCardOnPurchase(man);
+    Wardrobe::own(PurchasableType::Character, man);
+  }
+  Wardrobe::changed(PurchasableType::Character);
+}
+
 void PlayerRoster2::RemoveCharacterCard(int charId) {
   std::erase_if(unlockedCharactersServer.unlockedChars,
                 [&](auto& entry) { return entry.first == std::to_string(charId); });
+  std::erase(newcomers, charId);
   rebuild();
 }
 
@@ -155,18 +168,25 @@ void PlayerRoster2::TakeBackUpgrade(int charId, int cards) {
   rebuild();
 }
 
+// Without an answer the server's cards tell whether it has raised him. Coins come back by their own comparison.
+static Task<> find_out(int charId, int level, std::function<void()> refused) {
+  co_await ResourceChecker_C::compare_possessions();
+  if (PlayerRoster2::instance().GetCurrentUpgradeLevelOfCharacter(charId) < level && refused) refused();
+}
+
 Task<> PlayerRoster2::RequestUpgradeCharacter(int charId, Rarity rarity, int cardsNeeded, ResourceType resource,
                                               int amount, std::function<void()> refused) {
   static constexpr const char *rarities[]{"Common", "Rare", "Epic", "Legendary"}, *resources[]{"COIN", "GEM", "GOLD"};
   co_await delay(1ms);
   const std::string id = std::to_string(charId);
+  const int level = instance().GetCurrentUpgradeLevelOfCharacter(charId);
   const records::RequestUpgradeCharacter request{id, rarities[int(rarity)], std::to_string(cardsNeeded),
                                                  resources[int(resource)], amount};
   PalvenorApiWrapper::API.Inventory.RequestUpgradeUnlockCharacter(records::write_json(request))
       .OnReceiveStringResponse([=](bool done, const std::string&, ErrorType, const std::string& error) {
         if (done) return PalvenorUtils::Log(id + " :RequestUpgradeCharacter ,character upgrade successfully");
         ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
-        if (error == "Timeout") return (void)ResourceChecker_C::compare_possessions();
+        if (error == "Timeout") return (void)find_out(charId, level, refused);
         instance().TakeBackUpgrade(charId, cardsNeeded);
         ResourceChecker_C::ClaimResource(resource, amount);
         if (refused) refused();

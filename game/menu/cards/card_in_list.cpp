@@ -171,6 +171,7 @@ void ChestCharCardSelected_C::OnUpgrade() {
   PlayerRoster2::RequestUpgradeCharacter(charId, rarity, cost.cards, ResourceType::COIN, cost.coins, [xp] {
     XpManager::TakeBackXp(xp);
     if (ProfileHolder_C::instance) ProfileHolder_C::instance->UpdateProfileHolderLocally(true);
+    Tactics_C::instance->UpdateLockedAndUnlockedCharacterList();  // a new level's men go with it
     for (auto& card : Tactics_C::instance->allCharCards) card->UpdateCardView();
   });
   if (ProfileHolder_C::instance) ProfileHolder_C::instance->await_experience();

@@ -36,6 +36,7 @@ class PlayerRecover : public Component {
   void FinishCharacterUnlock();
   void FinishAnimation();
   void ResetTimeScale() { time_scale(1); }
+  bool playing() const { return scene && scene->shown(); }
 
   SCENE_CLASS(PlayerRecover)
 
@@ -50,7 +51,6 @@ class PlayerRecover : public Component {
   void show_him();
   Tween come_nearer(float from, float to);
   void hurry();  // at each touch
-  bool playing() const { return scene && scene->shown(); }
   Sequence moves_;
 };
 

@@ -73,6 +73,8 @@ class MainMenuStarter : public Component {
   void daily_reward_was_taken();
   bool enter_friends_match();
   void tell_what_became_of_the_link();
+  void tell_news();
+  Real busy_until_{};
   void nobody_came();
   void came_back(double seconds);
   bool blocker_times_out_ = false;

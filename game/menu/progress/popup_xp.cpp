@@ -58,6 +58,7 @@ void PopupXp::ShowXpPopup(int before, int now, const std::string& oldSprite, con
 }
 
 void PopupXp::started() {
+  if (levels->text.empty()) levels->text = "Level " + std::to_string(XpManager::level_to_tell() + 1);
   stadiumImage->picture = SpriteDataManager::Instance->spriteData.GetStadiumSprite(PlayerDataInfo::GetUserArenalevel());
   start(show());
 }
@@ -87,7 +88,7 @@ Routine PopupXp::show() {
 }
 
 void PopupXp::PopulateUnlockedCharcater() {
-  const int level = XpManager::GetCurrentXpLevel();
+  const int level = XpManager::level_to_tell();
   const auto add = [&](PurchasableType category, const std::vector<int>& ids) {
     for (int id : ids) {
       unlockObjects.push_back(make(tempObject, unlockedObjectParent)->get<UnlockObjectTemplate>());
@@ -124,6 +125,7 @@ Routine PopupXp::collect() {
     co_await real_seconds(0.2);
   }
   co_await real_seconds(1);
+  XpManager::level_is_told();
   close_pop_up(popupName);
 }
 

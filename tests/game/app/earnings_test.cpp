@@ -200,7 +200,7 @@ TEST_F(Earnings, ABadgeComesWithTheMatchThatReachesIt) {
 TEST_F(Earnings, WhomTheMatchHasTiredIsNamedAfterIt) {
   constexpr int man = 38;
   sign_in();
-  order("cards=38,1");
+  order("powerups=5,5,-1,-1,5 cards=38,1");
   hand_out_player_information(*ask(2, 8, {}).Message);
   run(8s);
   run_step("match offline");

@@ -16,6 +16,7 @@
 #include "game/menu/line_up/tactics_c.hpp"
 #include "game/menu/pop_ups/settings_holder_c.hpp"
 #include "game/menu/progress/player_stats_screen.hpp"
+#include "game/menu/progress/popup_xp.hpp"
 #include "game/menu/progress/quest_manager.hpp"
 #include "game/menu/progress/quests_c.hpp"
 #include "game/menu/rewards/chest_c.hpp"
@@ -149,6 +150,52 @@ TEST_F(Requests, RefusedLeaveAllAsItWasAndGrantedCountOnBothSides) {
   EXPECT_EQ(PlayerRoster2::instance().GetUnclockedCharacterClass(tired).remainingCards, 5) << "he is fresh again";
 }
 
+TEST_F(Requests, ANewLevelsGiftsAreHisOnBothSidesOrOnNeither) {
+  sign_in();
+  const auto gifts = [](int risen_to) {  // as his phone has them
+    int all = 0;
+    for (int man : XpManager::GetUnlockCharacterList(risen_to))
+      all += PlayerRoster2::instance().GetIsCharacterUnlocked(man);
+    for (int jersey : XpManager::GetUnlockJersyList(risen_to))
+      all += int(std::ranges::count(CustomizationScreen_C::jerseyUnlockedItemsList, jersey));
+    for (int shoes : XpManager::GetUnlockShoesList(risen_to))
+      all += int(std::ranges::count(CustomizationScreen_C::shoesUunlockedItemsList, shoes));
+    return all;
+  };
+  constexpr int upgrade = int(records::ApiEventID::UPGRADE_UNLOCKED_CHARACTER);
+  struct {
+    const char* what;
+    std::function<void()> befalls;
+    int before;
+    bool rises;
+  } fates[]{{"refused", [&] { refuses = [](int event) { return event == upgrade; }; }, level, false},
+            {"lost on its way", [&] { lost = {upgrade}; }, level, false},
+            {"its answer lost", [&] { unanswered = {upgrade}; }, level, true},
+            {"granted", [] {}, level + 1, true}};
+  for (auto& fate : fates) {
+    SCOPED_TRACE(fate.what);
+    const int needed = XpManager::GetXpRequiredForLevelUp(fate.before);
+    server->accounts.db.run("UPDATE xp SET level = ?, xp = ? WHERE rid = ?", fate.before, needed - 1, rid);
+    XpManager::InitPlayerXpDetailsFromServer(
+        {std::to_string(fate.before), std::to_string(needed - 1), std::to_string(needed)});
+    EXPECT_EQ(gifts(fate.before + 1), 0);
+    fate.befalls();
+    upgrades_a_batter();
+    run(50ms);
+    EXPECT_EQ(gifts(fate.before + 1), 5) << "at once";
+    run(60s);
+    refuses = [](int) { return false; }, lost.clear(), unanswered.clear();
+    EXPECT_EQ(XpManager::GetCurrentXpLevelIndex(), fate.before + fate.rises);
+    EXPECT_EQ(gifts(fate.before + 1), fate.rises ? 5 : 0);
+    const auto kept = records::read_proto<records::ProtoInventoryItems>(ask(2, 9, {}).Message).value();
+    EXPECT_EQ(std::ranges::count(kept.purchasingItem.Jersey.Id, XpManager::GetUnlockJersyList(fate.before + 1).at(0)),
+              fate.rises);
+    if (const auto told = pop_up("XpLevelUp")) PopupXp::instance->OnCollect();
+    run(60s);
+    if (pop_up("CharCardExpanded")) close_pop_up("CharCardExpanded");
+  }
+}
+
 // The server's answer to a comparison may be older than what he pays, and come later.
 TEST_F(Requests, CountOnceAlsoWhileTheBalancesAreCompared) {
   for (auto& one : cases) {
@@ -224,7 +271,7 @@ TEST_F(Requests, PowerUpsWorkAtOnceAndAreThereAfterANewStart) {
 TEST_F(Requests, WhomAMatchHasTiredIsNoLongerInTheSideAtHome) {
   constexpr int man = 38;
   const auto& side = PlayerRoster2::instance().teamConfiguration.tmChar;
-  order("cards=38,1");
+  order("powerups=5,5,-1,-1,5 cards=38,1");
   ASSERT_TRUE(std::ranges::count(side, man));
   ResourceChecker_C::SetGameStartDeductCoin(0);
   run(1s);
