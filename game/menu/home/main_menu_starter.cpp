@@ -254,7 +254,7 @@ static bool something_else_is_on() {
   return PalvenorSceneManager::currentSceneMode != MainMenu_Scene || !on_a_panel || top_pop_up() ||
          AchievementNotice::waits() || PlayerRecover::instance->playing() || LevelUpShow::instance->node().active() ||
          Tactics_C::instance->exchange.man() != Exchange::nobody ||
-         ChestSlots_C::instance->chestClickBlocker->active() || ClickBlocker_C::instance->isPanelActivated ||
+         ChestSlots_C::instance->chestClickBlocker->active() || ClickBlocker_C::instance->objHolder->shown() ||
          UITutorial_C::instance->TManager->running();
 }
 void MainMenuStarter::tell_news() {

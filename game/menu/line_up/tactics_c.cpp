@@ -30,7 +30,7 @@ SCENE_FIELDS(Tactics_C, battingOrder, teamLineupBoxes, chestCharCardSelected_C, 
              benchKeeperClickBlockerObj0, benchKeeperClickBlockerObj1, &Tactics_C::ToggleLineUpView,
              &Tactics_C::GoToFieldPlacement, &Tactics_C::OnShowBatsmanBtnClick, &Tactics_C::OnShowBowlerBtnClick,
              &Tactics_C::OnShowKeeperBtnClick, &Tactics_C::OnShowAllRounderBtnClick, &Tactics_C::SortCards,
-             &Tactics_C::GoToRecovery)
+             &Tactics_C::GoToRecovery, &Tactics_C::GoToTeamScreen)
 SCRIPT_CALLS(Tactics_C, &Tactics_C::GoToLineUpTab, &Tactics_C::GoToUpgradeTab, &Tactics_C::GoToFieldPlacement,
              &Tactics_C::SelectCard, &Tactics_C::SelectCharacterInBatsmanList, &Tactics_C::CloseTacticsScreen)
 

@@ -118,6 +118,7 @@ class Tactics_C : public Component {
   void SortBenchPlayersByArena();
   BenchPlayerSortingTypes GetCurrentSortingType() const { return currentSortingType; }
   E_CardScreenTabs cardScreenTab = E_CardScreenTabs::TeamLineUpTab;
+  void GoToTeamScreen();                    // how many matches each man can still play
   void GoToRecovery();                      // who rests, and what it costs to have him back
   static int price_of_rest(int character);  // in gems
   bool end_rest_for_gems(int character);    // false: he hasn't got them

@@ -115,6 +115,10 @@ void Tactics_C::ResetAllListOnCharacterRecovery() {
   PlaceCardInHolders1(true);
   show_exchange();
 }
+void Tactics_C::GoToTeamScreen() {
+  exchange.cancel();
+  NavigationManager::instance->GoToTeamScreen();
+}
 void Tactics_C::GoToRecovery() {
   UpdateRecoveryPlayersList();
   NavigationManager::instance->GoToRecoveryCharacterPopup(recoveredCharIds, recoveryPlayers);

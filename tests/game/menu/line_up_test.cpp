@@ -563,6 +563,7 @@ TEST_F(LineUp, TheBenchIsSortedByWhatTheButtonSays) {
   owns({});
   for (auto [man, cards, level] : {std::tuple{"2", 0, 8}, {"3", 0, 5}, {"29", 0, 2}})
     roster.UpdateCharacterCardOnChestClaim(man, cards, level);
+  roster.newcomers.clear();  // their entrances are over
   roster.AddFreeCardsToCharacter(45, 2);
   Tactics_C& screen = open();
   screen.GoToUpgradeTab();

@@ -258,6 +258,9 @@ TEST_F(Shop, ThePackPaysItsCoinsOnce) {
   RewardPackPopUp_C::instance->Claim();
   run(10s);
   back();
+  run(12s);
+  EXPECT_EQ(screen(), ScreenNames::CharacterCardExpanded) << "its man has had his entrance";
+  back();
   for (int start = 0; start < 2; ++start) {
     Screen::check_welcome_pack();
     run(20s);
