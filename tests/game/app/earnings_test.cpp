@@ -1,4 +1,5 @@
 // What the end of a match brings, on the phone and in the server's account.
+#include <gmock/gmock.h>
 #include <sys/inotify.h>
 #include <unistd.h>
 
@@ -48,6 +49,8 @@
 #include "tests/game/menu/served_menu.hpp"
 
 namespace game {
+
+using testing::ElementsAre;
 
 namespace {
 
@@ -483,12 +486,16 @@ TEST_F(Earnings, TheEndSaysWhoWasGoodAndOffersOnlyWhatIsPossible) {
     run(12s);
     return GameOver_C::instance->matchSummary->buttonHolder->active();
   };
-  for (auto* side : {&PlayerRoster2::instance().characterStats, &PlayerRoster2::instance().oppCharacterStats})
-    for (const int man : {1, 2, 3})
-      side->at(std::size_t(man)).pBattingStats.batsmanName = "Batter",
-      side->at(std::size_t(man)).pBattingStats.runs = man,
-      side->at(std::size_t(man)).pBowlingStats = {
-          .bowlerName = "Bowler", .wickets = man, .runsConceded = 7, .totalBallsBowled = man == 2 ? 6.f : 4.f};
+  for (const bool ours : {true, false})
+    for (const int man : {1, 2, 3}) {
+      auto& figures = (ours ? PlayerRoster2::instance().characterStats : PlayerRoster2::instance().oppCharacterStats)
+                          .at(std::size_t(man));
+      const std::string name = (ours ? "Ours " : "Theirs ") + std::to_string(man);
+      figures.pBattingStats.batsmanName = figures.pBowlingStats.bowlerName = name;
+      figures.pBattingStats.runs = man, figures.pBattingStats.ballsFaced = man + 5;
+      figures.pBowlingStats.wickets = man, figures.pBowlingStats.runsConceded = 7;
+      figures.pBowlingStats.totalBallsBowled = man == 2 ? 6.f : 4.f;
+    }
   PlayerDataInfo::SetUserName("Anna"), PlayerDataInfo::opponentInfo.name = "Coach";
   auto& roster = PlayerRoster2::instance();
   roster.customizationSetting.selectedId = {2, 0, 0, 0, 0};
@@ -497,12 +504,17 @@ TEST_F(Earnings, TheEndSaysWhoWasGoodAndOffersOnlyWhatIsPossible) {
   const auto& badges = GameOver_C::instance->matchSummary->logo;
   EXPECT_EQ(badges.at(0)->logoInset->color, ColorData::GetTeamColor(2)) << "beside his own name";
   EXPECT_EQ(badges.at(1)->logoInset->color, ColorData::GetTeamColor(5));
-  for (const int cell : {0, 1, 2, 3})
-    EXPECT_EQ(GameOver_C::instance->matchSummary->batsmanScore.at(std::size_t(cell))->text, cell % 2 ? "2" : "3")
-        << "each side's best two";
-  EXPECT_EQ(GameOver_C::instance->matchSummary->bowlerRunsAndWickets.at(0)->text, "7/1");
-  EXPECT_EQ(GameOver_C::instance->matchSummary->bolwedOvers.at(0)->text, "0.4");
-  EXPECT_EQ(GameOver_C::instance->matchSummary->bolwedOvers.at(1)->text, "1");
+  const auto& end = *GameOver_C::instance->matchSummary;
+  std::vector<std::string> batters, bowlers;  // each side's best two
+  for (const std::size_t cell : {0, 1, 2, 3}) {
+    batters.push_back(end.batsmanName[cell]->text + ": " + end.batsmanScore[cell]->text + " of " +
+                      end.BallsFaced[cell]->text);
+    bowlers.push_back(end.bowlerName[cell]->text + ": " + end.bowlerRunsAndWickets[cell]->text + " in " +
+                      end.bolwedOvers[cell]->text);
+  }
+  EXPECT_THAT(batters, ElementsAre("Ours 3: 3 of 8", "Ours 2: 2 of 7", "Theirs 3: 3 of 8", "Theirs 2: 2 of 7"));
+  EXPECT_THAT(bowlers,
+              ElementsAre("Theirs 1: 7/1 in 0.4", "Theirs 2: 7/2 in 1", "Ours 1: 7/1 in 0.4", "Ours 2: 7/2 in 1"));
   const std::string& outcome = GameOver_C::instance->matchSummary->matchWinDescription->text;
   EXPECT_NE(outcome.find("Coach"), outcome.npos) << "who has won: " << outcome;
   Friends::list.reset();

@@ -978,6 +978,7 @@ TEST_F(WholeMatch, BeforeEachInningsBothReadWhatTheyHaveToDo) {
     the_match().player_bats = chases;
     show->ShowInningsStartUi();
     EXPECT_EQ(show->targetText->text, chases ? "13 Runs To Win" : "Defend 13 Runs");
+    EXPECT_EQ(show->currentRoleImg->picture, chases ? "ui/role_0" : "ui/role_1");
     EXPECT_EQ(show->teamNames.at(0)->text, own);
     EXPECT_EQ(show->teamNames.at(1)->text, other);
   }

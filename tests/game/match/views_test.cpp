@@ -429,6 +429,7 @@ TEST_F(VictoryBanner, ShowsWhoWasGoodAfterADefeatToo) {
     EXPECT_EQ(text_of((won ? banner.victoryHolder : banner.defeatHolder)->node()), won ? "VICTORY" : "DEFEAT");
     EXPECT_EQ(banner.rewardsText->text == "0", !won);
     EXPECT_EQ(banner.rewardHolder->alpha, 1);
+    EXPECT_EQ(banner.our_best->word->text, won ? "MATCH WINNER!" : "SO CLOSE!");
     EXPECT_EQ(banner.our_best->figures->text, "2 WICKETS");
     EXPECT_EQ(banner.our_best->node().get<Group>()->alpha, 1);
     world.unload(scene);

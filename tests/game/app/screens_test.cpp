@@ -1,0 +1,216 @@
+// What a player reads on the screens: each in a state in which no two of its values are the same.
+#include "engine/script/script.hpp"
+#include "game/app/start/player_information.hpp"
+#include "game/club/roster/roster.hpp"
+#include "game/match/flow/match_starter.hpp"
+#include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/innings_manager_c.hpp"
+#include "game/match/screens/player_info_holder_m.hpp"
+#include "game/match/screens/player_selection_c.hpp"
+#include "game/match/screens/rematch_c.hpp"
+#include "game/match/screens/screen_transition_c.hpp"
+#include "game/menu/cards/card_in_list.hpp"
+#include "game/menu/cards/upgrade_screen.hpp"
+#include "game/menu/home/main_menu_c.hpp"
+#include "game/menu/line_up/tactics_c.hpp"
+#include "game/menu/progress/quest_manager.hpp"
+#include "game/menu/rewards/chest_c.hpp"
+#include "game/menu/rewards/chest_slots_c.hpp"
+#include "game/menu/rewards/daily_rewards_c.hpp"
+#include "game/menu/social/profile_holder_c.hpp"
+#include "game/pitch/context/match_context.hpp"
+#include "tests/game/menu/served_menu.hpp"
+#include "tests/game/on_screen.hpp"
+
+namespace game {
+
+namespace {
+
+struct Screens : ServedMenu {
+  Screens() : ServedMenu("InitScene") {}
+  static Ref<Node> opened(void (NavigationManager::*open)(), const char* screen) {
+    (NavigationManager::instance.get()->*open)();
+    return find_element(screen);
+  }
+  static Ref<Node> card(int man) {
+    auto& cards = CharacterUpgradeManager::instance->allCharChards;
+    return &(*std::ranges::find(cards, man, [](auto& card) { return card->charId; }))->node();
+  }
+  static Ref<Node> page(int man) {
+    NavigationManager::instance->GoToCharCardExpanded(man, "", true, {}, true, man == 38, true);
+    return pop_up("CharCardExpanded");
+  }
+};
+
+struct Screen {
+  const char* what;
+  std::function<Ref<Node>()> open;
+  const char* reads;
+};
+
+}  // namespace
+
+TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
+  sign_in();
+  const int other = server->accounts.sign_in("other", "", server->utc());
+  server::obey(*server, "account " + std::to_string(other) + " name=Zara country=NZ level=4");
+  order("name=Anna country=AU trophies=420 coins=1234 gems=56 level=2 friends=" + std::to_string(other));
+  order("quest=0,2,9,3 quest=1,8,5,5 quest=2,15,4,1 quest=3,19,6,2 chest=0,GOLD,-1 chest=2,SILVER,7200 daily=4,3600");
+  order("career=TotalMatchPlayed:21,TotalWins:13,HighestScore:34,TotalRuns:310,TotalWickets:17,WinStreak:5");
+  for (const char* on_the_bench : {"24", "55"})
+    PlayerRoster2::instance().UpdateCharacterCardOnChestClaim(on_the_bench, 0, 5);
+  PlayerRoster2::instance().UpdateCharacterCardOnChestClaim("38", 190, 3);
+  PlayerDataInfo::AssignPurchasingItemInfo(
+      records::read_proto<records::ProtoInventoryItems>(ask(2, 9, {}).Message)->purchasingItem);
+  hand_out_player_information(*ask(2, 8, {}).Message);
+  run(8s);
+  DailyRewards_C::SetDailyRewardSuccess(DateTime::epoch(), 4);
+  QuestManager::battingCharacterId = 24, QuestManager::bowlingCharacterId = 55;
+  PlayerDataInfo::SetHasPlayerMatchAfterOnboarding(true);
+  ProfileHolder_C::instance->Init();
+  ProfileHolder_C::instance->UpdateProfileHolderLocally();
+  Dashboard_C::instance->ShowDashboard();
+  run(3s);
+  using Way = NavigationManager;
+  const Screen screens[]{
+      {"the player himself", [] { return &ProfileHolder_C::instance->node(); },
+       "[flag_AU] Beginner Anna 0/100 3 GUEST"},
+      {"quests", [] { return opened(&Way::GoToQuestScreen, "Quests"); },
+       "QUESTS End in 23H 59M Batting Quest Hit 9 Sixes 3/9 [coin] x22 [coin_ball] Bowling Quest Take a total of 5 "
+       "Wickets [coin] x22 COLLECT [card_epic] [portrait_24] [role_0] Lucan Frost 20 Batsman Quest Score 4 Runs with "
+       "Lucan Frost 1/4 [gem] x2 [card_epic] [portrait_55] [role_1] Cyrus Blaine 20 Bowler Quest Take 6 Wickets with "
+       "Cyrus Blaine 2/6 [gem] x2 [bag_gold] Mega Quest Finish all four quests 1/4 [bag_gold] GOLD BACK"},
+      {"daily reward", [] { return opened(&Way::GoToDailyRewards, "DailyReward"); },
+       "DAILY REWARD A free kit bag every day TAKE IT [bag_free] [gem] Collect Reward GEMS [bag_free] Day 6 CHARACTERS "
+       "[bag_free] [coin] Day 7 COINS BACK"},
+      {"wheel", [] { return opened(&Way::GoToSpinWheel, "SpinWheel"); },
+       "LUCKY WHEEL [gem] 5 [coin] 75 [coin] 100 [coin] 500 [coin] 1000 [coin] 2500 [coin] 5000 [coin] 7500 [gem] 10 "
+       "[coin] 25K [coin] 50K [gem] 15 Free! SPIN x2 BACK"},
+      {"friends", [] { return opened(&Way::OpenFriendsListPopUp, "FriendsList"); },
+       "FRIENDS YOUR ID : 1 FRIENDS INVITE COMMUNITY 1 [flag_NZ] Zara AMATEUR AWAY A friend's number ADD BACK"},
+      {"super over", [] { return opened(&Way::GoToSuperOverPopup, "SuperOver"); },
+       "SUPER OVER Six balls. Every run pays. RUNS X 25 =  [coin] FREE PAID 5 times the coins [gem] 8 BACK"},
+      {"profile",
+       [] {
+         NavigationManager::instance->GoToExpandedProfile("");
+         return find_element("ProfileExpanded");
+       },
+       "[flag_AU] ANNA Beginner 3 0/100 CARD ARENA CAREER [card_legendary] [flag_AU] ANNA Beginner "
+       "[badge_high_score_6] 34 Top score [badge_total_runs_4] 310 Runs [badge_total_wickets_2] 17 Wickets "
+       "[badge_win_streak_4] 5 Win streak SHARE Your next badges ALL [badge_high_score_7] 35 Top score "
+       "[badge_total_runs_5] 500 Runs [badge_total_wickets_3] 20 Wickets [badge_win_streak_5] 6 Win streak BACK"},
+      {"a bag",
+       [] {
+         ChestSlots_C::chest_in(0)->ShowRewardTypePopup();
+         return pop_up("ChestRewardType");
+       },
+       "GOLD Kit [bag_gold] ARENA 2 TAKES  8H [coin] 75 - 80 12 - 14 OPEN NOW [gem] 48 X"},
+      {"a man who could be better", [] { return page(38); },
+       "Leo Farrow Common [card_common] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] Rating 34 Level 4 Cost 5 "
+       "+10XP Role Batsman Bats Righty Strokes Balanced Bowls Spin Strong in - Weak in Fast Bowlers Level 4 > 5     "
+       "Rating 34 > 36 UPGRADE [coin] 150 X"},
+      {"a man who isn't his", [] { return page(2); },
+       "Kesh Ardane Legendary [card_legendary] [role_0] Kesh Ardane 35 Arena 7 Rating 78 Level 9 Cost 35 +250XP Role "
+       "Batsman Bats Lefty Strokes Aerial Bowls Spin Strong in First Over Weak in - Joins from Arena 7 X"},
+  };
+  for (auto& screen : screens) {
+    const auto node = screen.open();
+    ASSERT_TRUE(node) << screen.what;
+    run(2s);
+    EXPECT_EQ(on_screen(*node), screen.reads) << screen.what;
+    while (top_pop_up()) close_pop_up(top_pop_up()->name), run(50ms);
+    NavigationManager::instance->GoToDashboard();
+    run(500ms);
+  }
+  NavigationManager::instance->OpenCharUpgradeScreen();
+  run(1s);
+  for (const auto& [man, reads] :
+       {std::pair{38, "[card_common] [portrait_38] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] [card_common]"},
+        {2, "[card_legendary] [portrait_02] [role_0] Kesh Ardane 35 Arena 7 [card_common]"}})
+    EXPECT_EQ(on_screen(*card(man)), reads);
+  Tactics_C::instance->ShowCard(38);
+  run(3s);
+  EXPECT_EQ(
+      on_screen(find_any<ChestCharCardSelected_C>()->node()),
+      "[card_common] [portrait_38] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] Level 4 > 5 UPGRADE [coin] 150");
+}
+
+TEST_F(Screens, OfAMatchTellWhoPlaysAndHowItStands) {
+  player("20", "1000");  // in the first arena no show reveals who it is
+  run_step("match offline");
+  for (int frame = 0; !GameOver_C::instance || !scene_loaded("DevarurADU"); ++frame) {
+    ASSERT_LT(frame, 3000) << "it never began";
+    run(16ms);
+  }
+  run(6s);
+  PlayerDataInfo::SetUserName("Anna"), PlayerDataInfo::SetUserCountry("AU");
+  PlayerDataInfo::opponentInfo.name = "Zara", PlayerDataInfo::opponentInfo.country = "NZ";
+  auto& match = the_match();
+  match.player_name = "Anna", match.opponent_name = "Zara";
+  match.innings = 1, match.score = 23, match.wickets = 2, match.target = 32, match.runs_required = 9,
+  match.balls_left = 7;
+  auto& selection = *DevarurAduStarter::instance->playerSelection;
+  const auto display = find_any<InningsManager_C>();
+  const auto plates = [](bool bats) {
+    the_match().player_bats = bats;
+    ScreenTransition_C::OnscreenReady(true);
+    return &find_any<PlayerInfoHolder_M>()->node();
+  };
+  const Screen screens[]{
+      {"the board",
+       [&] {
+         display->UpdateDisplayForNewInnings();
+         return display->scoreBoard;
+       },
+       "ANN 23-2 ZAR Need 9 Balls left 7"},
+      {"the next batter",
+       [&] {
+         selection.ShowBatsmanSelectionUI();
+         return find_element("PlayerSelection");
+       },
+       "Tap to go on NEXT BATSMAN 6 [card_common] [portrait_33] [role_0] Finn Gale Level 1 [card_glow] [card_rare] "
+       "[portrait_26] [role_0] Wes Tamber Level 3 [card_common] [portrait_77] [role_2] Gus Pellow Level 1 [card_rare] "
+       "[portrait_62] [role_1] Baz Ilkan Level 3 [card_rare] [portrait_53] [role_1] Hamish Rook Level 3 [card_rare] "
+       "[portrait_71] [role_1] Gil Sandor Level 3 Next Batsman : Finn Gale Left Handed Batsman | Grounded "
+       "[card_common] [portrait_36] [role_0] Toby Wren Level 1 OUT! NO REVIEW"},
+      {"the next bowler",
+       [&] {
+         the_match().player_bats = false;
+         selection.ShowBowlerSelectionUI();
+         return find_element("PlayerSelection");
+       },
+       "Tap to go on NEXT BOWLER 6 [card_rare] [portrait_53] [role_1] Hamish Rook Level 3 [card_glow] [card_rare] "
+       "[portrait_62] [role_1] Baz Ilkan Level 3 [card_rare] [portrait_26] [role_0] Wes Tamber Level 3 [card_common] "
+       "[portrait_33] [role_0] Finn Gale Level 1 [card_common] [portrait_38] [role_0] Leo Farrow Level 1 [card_common] "
+       "[portrait_36] [role_0] Toby Wren Level 1 Next Bowler : Hamish Rook Right Handed Bowler | Fast"},
+      {"who stands where", [&] { return plates(true); }, "[flag_AU] Anna [flag_NZ] Zara"},
+      {"the other way round", [&] { return plates(false); }, "[flag_AU] Anna [flag_NZ] Zara"},
+      {"somebody is found",
+       [&] {
+         display->EnableCountDownTimer(12);
+         return display->countDownTimer->node().parent();
+       },
+       "Game starts in 11 Opponent: Zara"},
+      {"asked for a rematch",
+       [] {
+         Rematch_C::instance->OpenRematchUIForReceiver();
+         return find_element("Rematch");
+       },
+       "REMATCH? [flag_AU] YOU [flag_NZ] ZARA ACCEPT REJECT Not now X"},
+      {"waits for an answer",
+       [] {
+         Rematch_C::instance->OpenRematchUIForSender();
+         return find_element("Rematch");
+       },
+       "REMATCH? [flag_AU] YOU [flag_NZ] ZARA X"},
+  };
+  for (auto& screen : screens) {
+    const auto node = screen.open();
+    ASSERT_TRUE(node) << screen.what;
+    run(500ms);
+    EXPECT_EQ(on_screen(*node), screen.reads) << screen.what;
+    selection.call_off();
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,26 @@
+// What a player reads on a screen: its words, and in brackets the pictures that tell something.
+#pragma once
+#include <array>
+#include <string>
+
+#include "engine/ui/interface.hpp"
+#include "engine/ui/widgets.hpp"
+
+namespace game {
+
+inline std::string on_screen(const Node& node) {
+  const auto group = node.get<Group>();
+  if (!node.shown() || (group && (group->covered || group->alpha == 0))) return {};
+  std::string all;
+  const auto add = [&](const std::string& more) {
+    if (!more.empty()) all += (all.empty() ? "" : " ") + more;
+  };
+  if (node.get<Label>()) add(text_of(node));
+  if (const auto picture = node.get<Picture>())
+    for (const std::string kind : {"portrait_", "role_", "flag_", "arrow_", "card_", "bag_", "coin", "gem", "badge_"})
+      if (picture->picture.starts_with("ui/" + kind)) add("[" + picture->picture.substr(3) + "]");
+  for (const auto& below : node.children()) add(on_screen(*below));
+  return all;
+}
+
+}  // namespace game
