@@ -8,6 +8,7 @@ namespace game {
 class SecondLook : public InningsGameState {
  public:
   void OnUpdatingScores() override;
+  void OnInningsStart() override { end(); }
 
   SCENE_CLASS(SecondLook)
 
