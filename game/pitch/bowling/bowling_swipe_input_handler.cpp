@@ -108,6 +108,7 @@ bool BowlingSwipeInputHandler::lay_cards() {
   Vector3 place = refPosForCurrentDelivery->node().position();
   if (match.release_point() == 2) place.x = canvas_size().x - place.x;  // on the side of the bowler's hand
   currentDelivery->node().position(place);
+  card_at_rest_ = card_position();
   selectedDeliveryType = as_seen(dealt_type(currentBallNumber));
   if (bowlingGuide) {
     bowlingGuide->node().position(currentDelivery->node().position());
@@ -163,8 +164,11 @@ static void draw_line(Rect& line, Vector2 to) {  // from where it lies
 
 // ---- the swipe: measured from the card, wherever the finger comes down
 
+// Before the cards are there, a tap is meant for what has just gone.
+bool BowlingSwipeInputHandler::is_open() const { return !isDeliveryUpdated && !locked && bowlerCardsPanel->active(); }
+
 bool BowlingSwipeInputHandler::touch_down(const Touch&) {
-  if (isDeliveryUpdated || locked) return false;
+  if (!is_open()) return false;
   hasUserGivenInputOnce = true;
   if (bowlingGuide) bowlingGuide->node().activate(false);
   card_at_rest_ = card_position();
@@ -185,7 +189,7 @@ bool BowlingSwipeInputHandler::touch_down(const Touch&) {
 }
 
 bool BowlingSwipeInputHandler::touch_drag(const Touch& touch) {
-  if (isDeliveryUpdated || locked) return false;
+  if (!is_open()) return false;
   endPosition = touch.pixels();
   const Vector2 way = touch.at - card_at_rest_;
   draw_line(*lineRender, touch.at + normalized(way) * std::clamp(way.y, 0.f, before_finger));
@@ -195,7 +199,7 @@ bool BowlingSwipeInputHandler::touch_drag(const Touch& touch) {
 }
 
 void BowlingSwipeInputHandler::touch_up(const Touch& touch) {
-  if (isDeliveryUpdated || locked) return;
+  if (!is_open()) return;
   startPosition = pixels(card_at_rest_), endPosition = touch.pixels();
   measure();
   if (PalvSoundManager::instance) PalvSoundManager::instance->StopAimSfx(PalvSoundManager::BALL_AIM);
@@ -205,7 +209,7 @@ void BowlingSwipeInputHandler::touch_up(const Touch& touch) {
 }
 
 void BowlingSwipeInputHandler::bowl(Vector2 way) {
-  if (isDeliveryUpdated || locked || !bowlerCardsPanel->active()) return;
+  if (!is_open()) return;
   measure();
   startPosition = pixels(card_position()), endPosition = startPosition + pixels(way);
   time_ran_out = false;

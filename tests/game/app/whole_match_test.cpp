@@ -394,6 +394,7 @@ TEST_F(WholeMatch, WhoIsInAHurryGetsTheSameMatchSooner) {
   double seconds_a_ball[2];
   for (const bool hurries : {false, true}) {
     Hands::take_over(Hands::Bats::all, Hands::Bowls::where_it_glows, hurries);
+    seed_random(5);  // both have as much to see
     const auto began = now().real;
     play("offline");
     ASSERT_EQ(scorer->match.size(), 2u);

@@ -80,10 +80,13 @@ TEST_F(Nets, EachPlaceOfACardCanBeSwipedTo) {
     }
 }
 
-TEST_F(Nets, ATapBowls) {
+TEST_F(Nets, ATapBowlsOnceTheCardsAreThere) {
   open({});
+  const auto input = find_any<BowlingSwipeInputHandler>();
+  for (auto what : {TouchEvent::down, TouchEvent::up}) touch(what, canvas_size() / 2);
+  EXPECT_FALSE(input->isDeliveryUpdated) << "it was meant for the last ball";
   swipe({0, 0});
-  EXPECT_FALSE(find_any<BowlingSwipeInputHandler>()->bowlerCardsPanel->active());
+  EXPECT_TRUE(input->isDeliveryUpdated);
   EXPECT_EQ(ball()["key"].text().substr(0, 4), "0_1_");
 }
 
