@@ -5,6 +5,7 @@
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/screens/game_over_c.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
+#include "game/match/screens/innings_start_c.hpp"
 #include "game/match/screens/player_info_holder_m.hpp"
 #include "game/match/screens/player_selection_c.hpp"
 #include "game/match/screens/rematch_c.hpp"
@@ -183,6 +184,12 @@ TEST_F(Screens, OfAMatchTellWhoPlaysAndHowItStands) {
        "[portrait_62] [role_1] Baz Ilkan Level 3 [card_rare] [portrait_26] [role_0] Wes Tamber Level 3 [card_common] "
        "[portrait_33] [role_0] Finn Gale Level 1 [card_common] [portrait_38] [role_0] Leo Farrow Level 1 [card_common] "
        "[portrait_36] [role_0] Toby Wren Level 1 Next Bowler : Hamish Rook Right Handed Bowler | Fast"},
+      {"before the chase",
+       [] {
+         InningsStart_C::instance->ShowInningsStartUi();
+         return InningsStart_C::instance->inningsStatPanel;
+       },
+       "[flag_AU] YOU [flag_NZ] ZARA [role_1] Defend 9 Runs You made 8: 9 would win"},
       {"who stands where", [&] { return plates(true); }, "[flag_AU] Anna [flag_NZ] Zara"},
       {"the other way round", [&] { return plates(false); }, "[flag_AU] Anna [flag_NZ] Zara"},
       {"somebody is found",

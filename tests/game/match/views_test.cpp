@@ -187,8 +187,12 @@ TEST_F(LessonViews, AsManyBallsAreLeftAsTheOverHas) {
       for (int left = 5; const int card : cards) {
         display->UpdateCardCountInBattingClient({"0_1_1206", std::to_string(card), "0"});
         int shown = 0, kinds_shown = 0;
-        for (auto& count : display->deliveryCountText)
-          if (count->node().active()) shown += std::stoi(count->text), ++kinds_shown;
+        for (std::size_t kind = 0; kind < 3; ++kind) {
+          const auto& count = display->deliveryCountText[kind];
+          if (!count->node().active()) continue;
+          shown += std::stoi(count->text), ++kinds_shown;
+          EXPECT_EQ(display->deliveryCardBg[kind]->color.r < 1, count->text == "0") << "grey: there is none left";
+        }
         EXPECT_EQ(shown, left--);
         EXPECT_EQ(kinds_shown, kinds);
       }
