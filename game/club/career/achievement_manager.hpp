@@ -37,6 +37,7 @@ class AchievementNotice : public Component {
   static double& stays;      // seconds
   static Ask<bool()> waits;  // while the menu loads, or his winnings fly home
   Ref<Node> plate;
+  std::size_t track = 0;
   void Close();
   SCENE_CLASS(AchievementNotice)
 

@@ -456,6 +456,21 @@ TEST_F(Menu, WhoIsStillShownRoundIsOfferedNoSharing) {
   }
 }
 
+TEST_F(Menu, ABadgeIsToldOnceAlsoToWhoEndedTheGameBeforeThat) {
+  player("500", "100");
+  const auto start = [&](const char* runs_level) {
+    AchievementManager::InitAchievementBadgeLevelsOnResponse({runs_level, "0", "0", "0"});
+    AchievementManager::UpdateAchvLevels(0, 50, 0, 0, false);
+    run(2s);
+    const bool told = bool(pop_up("AchievementLevelUp"));
+    run(6s);
+    return told;
+  };
+  AchievementManager::InitAchievementBadgeLevelsOnResponse({"0", "0", "0", "0"});
+  EXPECT_TRUE(start("1")) << "the server has counted the match";
+  EXPECT_FALSE(start("1"));
+}
+
 TEST_F(Menu, AScreenOverTheCardsCoversTheBar) {
   player("500", "100");
   auto& menu = *MainMenu_C::instance;
