@@ -67,8 +67,8 @@ bool read(const std::string& text, int& value) {
 void XpManager::InitPlayerXpDetailsFromServer(const PlayerXpLevelDetails& record) {
   read(record.xp, currentXp) && read(record.targetXp, targetXp) && read(record.level, currentXpLevelIndex);
   currentXpLevelIndex = levels().ValidateXpLevelIndex(currentXpLevelIndex);  // all other tables are asked by it, too
-  const int before = preferences::get_int(told(), currentXpLevelIndex - 1);  // a new device tells the present one
-  preferences::set_int(told(), std::clamp(before, 0, currentXpLevelIndex));
+  // Of several that this device hasn't told, it tells the present one: another may have told the rest.
+  preferences::set_int(told(), std::clamp(last_told(), std::max(currentXpLevelIndex - 1, 0), currentXpLevelIndex));
   hasLeveledUp = one_is_untold();
 }
 void XpManager::AddXp(int xp) {

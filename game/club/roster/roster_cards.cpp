@@ -71,7 +71,8 @@ static std::string owned_characters() {  // for scripts: each with level and fre
   for (const auto& [id, row] : all) rows.push_back(row);
   return write_json(rows);
 }
-SCRIPT_CALLS(PlayerRoster2, &owned_characters)
+static void everybody_is_known() { PlayerRoster2::instance().newcomers.clear(); }  // no more entrances
+SCRIPT_CALLS(PlayerRoster2, &owned_characters, &everybody_is_known)
 
 const CharacterClass& PlayerRoster2::GetUnclockedCharacterClass(int charId) const {
   if (const auto* character = unlockedCharacters.owned(charId)) return *character;
