@@ -384,11 +384,12 @@ void Coach::react(Answer kind, Face face) {
     return;
   }
   const int level = lesson_level();
-  if (level >= 2 && mismatch)
-    if (const std::string nearly = BpLengthIndicator::nearly_right(AllDeliveries2::GetDeliveryKey(),
-                                                                   OnboardingGameLogic::pSelectedShotSector());
-        !nearly.empty())
-      return comment(nearly, face);
+  if (level >= 2 && mismatch) {
+    const std::string ball = AllDeliveries2::GetDeliveryKey();
+    std::string better = BpLengthIndicator::nearly_right(ball, OnboardingGameLogic::pSelectedShotSector());
+    if (better.empty() && BpLengthIndicator::misleads(ball)) better = BpLengthIndicator::where_to_swipe(ball);
+    if (!better.empty()) return comment(better, face);
+  }
   const auto& lines = lines_.OnboardingShotOutcomeDialogues.GetTutorialDialogues(level).*kind;
   if (lines.empty()) return;
   std::size_t which = any_of(lines.size());

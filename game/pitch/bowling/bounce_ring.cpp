@@ -40,9 +40,9 @@ void BpLengthIndicator::EventOnReceivedDeliverySelected() {
 static bool bends(const std::string& delivery) { return DeliveryType::movement(DeliveryKey::read(delivery).type) != 0; }
 static bool first_arena() { return !the_match().tutorial && the_match().player_arena() <= 1; }
 
-static bool has_arrow(const std::string& ball) {
-  const bool helps = BpLengthIndicator::misleads(ball) || BpLengthIndicator::unclear(ball);
-  return the_match().beginner() || (first_arena() && helps);
+bool BpLengthIndicator::has_arrow(const std::string& ball) {
+  const auto& match = the_match();
+  return match.beginner() || ((match.tutorial || first_arena()) && (misleads(ball) || unclear(ball)));
 }
 
 // Once the ring lies there nobody reads any more. A bot's ball is known before it has thought.
@@ -56,7 +56,9 @@ void BpLengthIndicator::announce() {
   const std::string ball = BotLogic::comes_next(), name = AllDeliveries2::surprise(ball);
   if (!BallMood::instance || BallMood::speaks()) return;
   constexpr double until_the_ring = 2.2;
-  if (!name.empty()) BallMood::instance->hint(name.c_str(), what_to_make_of(ball), until_the_ring);
+  if (!name.empty())
+    BallMood::instance->hint(name.c_str(), first_arena() ? "It bends the other way!" : what_to_make_of(ball),
+                             until_the_ring);
   else if (has_arrow(ball) && misleads(ball) && bends(ball) && explained_++ < 3)
     BallMood::instance->hint("IT BENDS", "Swipe along the arrow!", until_the_ring);
 }

@@ -24,6 +24,7 @@ class BpLengthIndicator : public InningsGameState {
   void ShowBounceIndicatorRingOnBatsman(Vector3 place);
   static std::string what_to_make_of(const std::string& delivery);  // of the ring, if the ball has a name
   void show_way_for(const std::string& delivery);
+  static bool has_arrow(const std::string& delivery);              // beside the ring, while he learns to read it
   static bool misleads(const std::string& delivery);               // for some balls its side isn't the one to swipe to
   static bool unclear(const std::string& delivery);                // it lies on the strip's edge
   static std::string where_to_swipe(const std::string& delivery);  // said afterwards

@@ -28,7 +28,7 @@ void OnboardingInningsStart_C::StartPreMatchShow() {
   targetText->text = OnboardingLevelObjectiveAndRewardData::GetTutorialObjective(lesson_level());
   if (auto view = node().get<View>()) view->show(true);
   const auto& lesson = the_match();
-  const bool bats = lesson.player_bats();
+  const bool bats = player_learns_to_bat();
   batsmen.at(0)->come({bats ? lesson.striker() : lesson.bowler(), Player::GetOnboardingPlayerJerseyIndex()}, bats);
   batsmen.at(1)->give_way_to("ui/coach");  // the same man who speaks
   shown_ = true, since_ = now().game;

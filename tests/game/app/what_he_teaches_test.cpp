@@ -97,6 +97,7 @@ class Pupil : public Component {
     if (speaks_of("leaves the hand")) after_release_ = sees_it;
     else if (speaks_of("bounce") || speaks_of("reaches")) after_release_ = 0.6f + sees_it;
 
+    if (speaks_of("along the arrow")) knows_arrows_ = true;
     if (speaks_of("ring")) swipes_ = to_the_ring;
     else if (speaks_of("green part")) swipes_ = into_green;
     else if (speaks_of("left") || speaks_of("right")) {
@@ -108,8 +109,14 @@ class Pupil : public Component {
 
   // ---- what he sees
 
+  static Vector2 along(const Node& arrow) {
+    const Vector3 foot = arrow.position(), tip = foot + arrow.rotation() * Vector3{0, 0, -0.5f};
+    return normalized(on_screen(tip) - on_screen(foot));
+  }
   Vector2 to_ring() {
-    const auto& ring = *find_any<BpLengthIndicator>()->bounceIndicatorRing;
+    const auto help = find_any<BpLengthIndicator>();
+    if (knows_arrows_ && help->way->active()) return along(*help->way);
+    const auto& ring = *help->bounceIndicatorRing;
     if (!ring.active()) return {0, -1};
     switch (side_of_ring(ring.position().x - strip + about(0, 0.05f))) {
       case Side::left:
@@ -161,7 +168,7 @@ class Pupil : public Component {
   std::string heard_;
   enum { as_told, into_green, to_the_ring } swipes_ = as_told;
   Vector2 told_{0, -1};
-  bool knows_stumps_ = false;
+  bool knows_stumps_ = false, knows_arrows_ = false;
   float after_release_ = 0.5f;
   double swipes_at_ = 0, busy_until_ = 0;
 };
@@ -202,11 +209,11 @@ TEST_F(WhatHeTeaches, IsNeeded) {  // three levels can't be lost
   for (int seed : {1, 2, 3}) EXPECT_LT(wins(*pupil(false, seed)).size(), 5u) << seed;
 }
 
-TEST_F(WhatHeTeaches, IsRightForTwoOfThreeBallsOfAMatch) {
+TEST_F(WhatHeTeaches, IsRightForNineOfTenBallsOfAMatch) {
   int right = 0, wrong = 0;
-  for (int seed : {1, 2, 3}) {
+  for (int seed : {1, 2, 3, 4, 5, 6}) {
     const auto player = pupil(true, seed);
-    wins(*player, 2);
+    wins(*player, 3);
     player->level_is_over = false;
     load_scene(0);
     world.step(1ms);
@@ -218,7 +225,7 @@ TEST_F(WhatHeTeaches, IsRightForTwoOfThreeBallsOfAMatch) {
     Hands::let_go();
     player->node().destroy();
   }
-  EXPECT_GE(right, 2 * wrong);
+  EXPECT_GE(right, 9 * wrong);
 }
 
 // "Swipe when the ball leaves the hand": who does so is read a third of a second later.
@@ -270,13 +277,20 @@ TEST_F(WhatHeTeaches, TheRingIsRightForMostBallsOfAMatch) {
   EXPECT_GT(right / balls, 0.75);
 }
 
-TEST_F(WhatHeTeaches, TheRingIsRightForEveryBallOfALesson) {
+TEST_F(WhatHeTeaches, TheRingOrAnArrowIsRightForEveryBallOfALesson) {
+  the_match().tutorial = true;
   const OnboardingLevelsSO levels = read_levels();
   for (auto* set : {&levels.battingLevelsScriptableObjects, &levels.retryBattingLevelsScriptableObjects})
-    for (std::size_t level : {2u, 3u})
+    for (std::size_t level : {2u, 3u}) {
+      int bent = 0;
       for (auto& bowler : (*set)[level].bowlers)
-        for (auto& swipe : bowler.deliveries)
-          EXPECT_EQ(right_by_ring(SwipeToBpcMapping::GetBpcKeyForDelivery(swipe)), 1) << swipe;
+        for (auto& swipe : bowler.deliveries) {
+          const std::string ball = SwipeToBpcMapping::GetBpcKeyForDelivery(swipe);
+          bent += BpLengthIndicator::misleads(ball);
+          EXPECT_TRUE(right_by_ring(ball) == 1 || BpLengthIndicator::has_arrow(ball)) << swipe;
+        }
+      EXPECT_EQ(bent, level == 3 ? 4 : 0) << "first he learns the ring, then the arrow";
+    }
 }
 
 // Where a swipe was wrong, he names a side by the ball's type: it must be the ring's.
