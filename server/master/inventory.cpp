@@ -33,7 +33,7 @@ constexpr std::array categories{"Jersey", "Shoes", "Emoji", "Celebration", "Embl
 // They stand in for whoever rests, so everybody has them and they never tire.
 constexpr std::array stand_ins{23, 33, 36, 45, 1, 8, 67, 77};
 constexpr int unlimited = -1;
-constexpr int first_jersey = 18;  // not 0, which is one of the welcome pack's gifts
+constexpr int first_jersey = 15;  // yellow, as in the lessons; their own, 0, is one of the welcome pack's gifts
 
 const bool begins = new_account([](Account& account) {
   if (!account.db.one<int>("SELECT 1 FROM characters WHERE rid = ?", account.rid)) {
@@ -71,12 +71,14 @@ void rested(Account& account, std::int64_t by) {
                  cards_before_a_rest, account.rid, by);
 }
 
+// His side comes first, as it bats: of those who have played most his profile shows the first one.
 ProtoUnlockedCharFinalResponse owned(Account& account) {
   rested(account, account.now);
   ProtoUnlockedCharFinalResponse all{"1", std::to_string(account.now), {}};
   for (auto& [character, level, free_cards, recovers_at, cards_left, used] :
        account.db.rows<int, int, int, std::int64_t, std::int64_t, std::int64_t>(
-           "SELECT character, level, free_cards, recovers_at, cards_left, used FROM characters WHERE rid = ?",
+           "SELECT character, level, free_cards, recovers_at, cards_left, used FROM characters"
+           " LEFT JOIN line_up_places USING(rid, character) WHERE rid = ? ORDER BY place IS NULL, place, character",
            account.rid))
     all.unlockedChars.push_back(
         {std::to_string(character), std::to_string(level), std::to_string(free_cards), recovers_at, cards_left, used});

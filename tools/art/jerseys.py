@@ -20,18 +20,22 @@ JERSEYS = [
     ("#123a68", "#ffb81c", "#3fa0e8", "wings", "lion", None),
     ("#ff7a60", "#0b6b3a", "#ffd23f", "sash", "flower", "#0b6b3a"),
     ("#d4d4d4", "#15171c", "#15171c", "fern", "fern", "#15171c"),
-    ("#ebd603", "#0a6b3c", "#0a6b3c", "hoops", "star", None),
+    ("#ffe100", "#1b2a6b", "#ff8a1f", "hoops", "star", None),
     ("#852938", "#ffcc33", "#ffcc33", "panels", "palm", None),
     ("#4f9e3c", "#0a4a24", "#f5f9d8", "halves", "moon", None),
     ("#5cb5eb", "#d8212d", "#0b2a5c", "rays", "rose", "#0b2a5c"),
     ("#e60f1a", "#ffffff", "#0f7a3c", "snow", "tree", None),
     ("#23603b", "#ffc83a", "#ffffff", "stripes", "crown", None),
 ]
+# What everybody wears on his card, whoever he plays for.
+WHITES = ("#f3f1e8", "#fffdf4", "#1b2a6b", "plain", "star", None)
 NUMBERS = [7, 10, 18, 45, 33, 3, 99, 23, 12, 1, 75, 19, 28, 17, 22, 8, 333 % 100, 56, 66, 25, 50]
 
 
 def texture(i, with_number=True):
-    base, accent, trim, pattern, emblem, legs = JERSEYS[i]
+    """Of a jersey's row, or in whites without one."""
+    with_number = with_number and i is not None
+    base, accent, trim, pattern, emblem, legs = WHITES if i is None else JERSEYS[i]
     b, a, t = rgb(base), rgb(accent), rgb(trim)
     p = rgb(legs) if legs else b
     s = Canvas(1, 1, 512)
@@ -39,7 +43,8 @@ def texture(i, with_number=True):
     # Torso: once round the body; the back's middle lies at .25, the chest's at .75.
     h = body.TORSO[1]
     s.box(0, 0, 1, h).inside()
-    PATTERNS[pattern](s, h, b, a, t)
+    if pattern != "plain":
+        PATTERNS[pattern](s, h, b, a, t)
     s.box(0, 0, 1, 0.075 * h).fill(a).box(0, 0.075 * h, 1, 0.014 * h).fill(t).box(0, 0.95 * h, 1, 0.05 * h).fill(a)
     s.box(0.7475, 0.09 * h, 0.005, 0.17 * h).fill(dark(b, 0.7), 0.8)
     for k in range(3):

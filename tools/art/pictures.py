@@ -50,14 +50,14 @@ def portrait(i, size, kit, height=1.385, fov=15.6, yaw=17, hat=None):
 def portraits():
     lofts.set_detail(lofts.MENU)
     for i in range(80):
-        files.write_picture("ui", f"portrait_{i:02}", portrait(i, (256, 300), i * 5 % 9), 255)
+        files.write_picture("ui", f"portrait_{i:02}", portrait(i, (256, 300), None), 255)
 
 
 def large_portraits():
     """For the card that players share."""
     lofts.set_detail(lofts.MENU)
     for i in range(80):
-        files.write_picture("ui", f"man_{i:02}", portrait(i, (560, 656), i * 5 % 9), 255)
+        files.write_picture("ui", f"man_{i:02}", portrait(i, (560, 656), None), 255)
 
 
 AVATARS = [
