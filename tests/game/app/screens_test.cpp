@@ -2,8 +2,10 @@
 #include "engine/script/script.hpp"
 #include "game/app/start/player_information.hpp"
 #include "game/club/roster/roster.hpp"
+#include "game/core/game_constants.hpp"
 #include "game/match/flow/match_starter.hpp"
 #include "game/match/screens/game_over_c.hpp"
+#include "game/match/screens/game_over_rewards_c.hpp"
 #include "game/match/screens/innings_manager_c.hpp"
 #include "game/match/screens/innings_start_c.hpp"
 #include "game/match/screens/player_info_holder_m.hpp"
@@ -19,6 +21,7 @@
 #include "game/menu/rewards/chest_slots_c.hpp"
 #include "game/menu/rewards/daily_rewards_c.hpp"
 #include "game/menu/social/profile_holder_c.hpp"
+#include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/context/match_context.hpp"
 #include "tests/game/menu/served_menu.hpp"
 #include "tests/game/on_screen.hpp"
@@ -198,6 +201,22 @@ TEST_F(Screens, OfAMatchTellWhoPlaysAndHowItStands) {
          return display->countDownTimer->node().parent();
        },
        "Game starts in 11 Opponent: Zara"},
+      {"a ball that surprises",
+       [&] {
+         the_match().player_bats = true;
+         AllDeliveries2::SetRightySelectedDelivery("10_1_1206");
+         display->ShowOpponentdeliveryType();
+         return display->opponentDeliveryParent;
+       },
+       "Wrong 'Un Trust the ring!"},
+      {"a rematch is offered",
+       [&] {
+         PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;
+         GameOver_C::instance->gameOverRewards_C->ShowUI(false);
+         run(3s);
+         return &GameOver_C::instance->gameOverRewards_C->node();
+       },
+       "REMATCH 3s Tap to go on"},
       {"asked for a rematch",
        [] {
          Rematch_C::instance->OpenRematchUIForReceiver();

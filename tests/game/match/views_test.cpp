@@ -199,6 +199,16 @@ TEST_F(LessonViews, AsManyBallsAreLeftAsTheOverHas) {
     }
 }
 
+TEST_F(LessonViews, WhoBatsSeesThatTheOtherStillThinks) {
+  the_match().player_bats = true;
+  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_RECEIVED_BOTH_READY_DELIVERY);
+  EXPECT_FALSE(display->opponentThinkingHolder->active());
+  world.run(Real(1s) * int(PalvenorConfig::DEFAULT_DELIVERY_WAIT_TIME));
+  EXPECT_TRUE(display->opponentThinkingHolder->active());
+  PalvEventHandler::TriggerEvent(ONBOARDING_EVENT_START_NEW_DELIVERY, Texts{"0_1_1206", "0", "0"});
+  EXPECT_FALSE(display->opponentThinkingHolder->active());
+}
+
 TEST_F(LessonViews, AMatchSaysHowLongItIs) {
   auto& match = the_match();
   match.tutorial = false;
