@@ -81,6 +81,14 @@ TEST_F(LessonViews, TheMeterSweepsWhileTheBallComes) {
   EXPECT_EQ(display->GetShotIndex(0.31f), 2);
   EXPECT_EQ(display->GetShotIndex(1), 4);
 
+  for (const auto& [window, correct, says] : {std::tuple{0, true, "TOO EARLY"},
+                                              {2, true, "A PERFECT HIT"},
+                                              {4, true, "TOO LATE"},
+                                              {2, false, "WRONG SHOT"}}) {
+    display->UpdateWindowFeedbackText(window, correct);
+    EXPECT_EQ(display->timingWindowFeedbackText->text, says);
+  }
+
   const auto lies_under = [&](const Rect& part) {
     return std::abs(marker.node().local.position.x - part.at().x) < part.size().x / 2;
   };
@@ -419,6 +427,7 @@ TEST_F(VictoryBanner, NamesTheCoinsThatAMatchBringsAndARematchBringsNone) {
     world.run(3s);
     EXPECT_EQ(banner.rewardHolder->alpha > 0, !rematch);
     EXPECT_GT(banner.trophyHolder->alpha, 0);
+    EXPECT_EQ(banner.trophyText->text, "+30");
     EXPECT_EQ(PlayerDataInfo::GetTrophiesToShowInDashboard(), 30) << "they fly home with him";
     world.unload(scene);
   }
