@@ -1,5 +1,6 @@
 """Posters of the firms on the boundary boards: one picture, one joke, read in two seconds."""
 import math
+import subprocess
 
 import files
 from icons import _ball
@@ -283,7 +284,36 @@ def strip(firm, top, low, _, joke, w=2048, h=128):
     return s.image().convert("RGB")
 
 
+def moving(frames=16, w=280, h=216):
+    """Beside a match's result: the bottle sways, and its light goes round."""
+    firm, top, low, picture, _ = POSTERS[0]
+    pictures = []
+    for frame in range(frames):
+        part = frame / frames
+        s = Canvas(w, h)
+        s.box(0, 0, w, h).grade(0, 0, 0, h, (0, rgb(top)), (1, rgb(low)))
+        for k in range(12):
+            a, b = (k + part) * math.pi / 6, (k + part) * math.pi / 6 + 0.24
+            s.poly([(140, 130), (140 + math.cos(a) * 300, 130 + math.sin(a) * 300), (140 + math.cos(b) * 300, 130 + math.sin(b) * 300)])
+            s.fill(WHITE, 0.14)
+        s.c.save()
+        s.c.translate(w / 2, h + 14)
+        s.c.rotate(0.16 * math.sin(part * 2 * math.pi))
+        s.c.scale(0.168, 0.168)
+        s.c.translate(-540, -1400)
+        picture(s)
+        s.c.restore()
+        s.text(firm, w / 2, 46, 40, WHITE, outline=INK, width=6, drop=3, fit=w - 30)
+        pictures.append(s.image().convert("RGB"))
+    colors = pictures[0].quantize(64)
+    pictures = [each.quantize(palette=colors, dither=0) for each in pictures]
+    target = files.path("assets", "result_advert.gif")
+    pictures[0].save(target, save_all=True, append_images=pictures[1:], duration=100, loop=0, disposal=1)
+    subprocess.run(["gifsicle", "--batch", "-O3", "--lossy=30", target], check=True)
+
+
 def write():
+    moving()
     for k, each in enumerate(POSTERS):
         files.write_picture("ui", f"poster_{k}", poster(*each))
     for k, firm in enumerate((0, 1, 2, 3, 6, 7)):

@@ -10,6 +10,7 @@ namespace game {
 
 Ref<GameLevelData>& GameLevelData::instance = initially();
 bool& GameLevelData::practises = initially(false);
+bool& GameLevelData::ShouldDeductMoney = initially(false);
 
 SCENE_FIELDS(GameLevelData)
 
@@ -71,6 +72,7 @@ void GameLevelData::SetPreviousStarAchieved() {
 }
 
 void GameLevelData::SetSpecialModeLevelData(GameplayMode mode) {
+  ShouldDeductMoney = false;
   const auto& tables = *DataManager::Instance;
   if (mode == game::SUPEROVER) currenrLevelStruct = tables.GetLevelStruct(E_LevelType::Super, 0);
   if (mode == COUNTRYMODE) currenrLevelStruct = tables.GetLevelStruct(E_LevelType::Special, 1);

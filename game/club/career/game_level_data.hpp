@@ -61,6 +61,7 @@ struct LevelCompletionConfig {
 class GameLevelData : public Component {
  public:
   static Ref<GameLevelData>& instance;
+  static bool& ShouldDeductMoney;  // since PLAY was pressed: the coming match has its cost
   LevelStruct currenrLevelStruct;
   int currentLevel = 0;
   LevelCompletionConfig levelCompletionConfig;

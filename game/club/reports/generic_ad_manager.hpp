@@ -54,6 +54,7 @@ class GenericAdManager : public Object {
   void completed(bool seen);
   void PauseGameForAd();
   void ResumeGameAfterAd();
+  void ChangeTimeScaleToOneOnWatchInterstitialAds();  // however it has ended
   bool on_show_ = false, rewarded_ = false;
 };
 

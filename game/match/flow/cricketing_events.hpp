@@ -22,7 +22,6 @@ class CricketingEvents : public Component {
   bool haveTriggeredReset = false;  // the present ball has been ended
   bool isDeliveryRecieved = false;  // the opponent's delivery was taken in this cycle
   bool hasRecievedMatchConformation = false;
-  bool ShouldDeductMoney = false;
   bool isMatchStartsWithBot = false;
   bool haveRecieved802 = false;                           // the server has named a winner since the start
   bool pHasReceived104 = false, pHasReceived105 = false;  // shot and outcome of the present ball

@@ -5,6 +5,7 @@
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/career/game_level_data.hpp"
 #include "game/club/career/xp_manager.hpp"
+#include "game/club/money/coins_and_gems.hpp"
 #include "game/club/roster/emoji_data.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/core/game_constants.hpp"
@@ -160,7 +161,8 @@ void PalvenorVirtualServer::OnMatchMakingConfomationDoneDoneOfflineMatch() {
   if (InningsManager_M::instance && InningsManager_M::instance->inningsManager_C)
     InningsManager_M::instance->inningsManager_C->OnOpponentFound();
   match->SetStateOfLobbyPopUp(false);
-  if (auto show = find_any<InningsStart_M>()) show->StartMatchAfterDelay(0);  // nobody else has to get ready
+  if (GameLevelData::ShouldDeductMoney) ResourceChecker_C::SetGameStartDeductCoin(0);  // it takes a card from each man
+  if (auto show = find_any<InningsStart_M>()) show->StartMatchAfterDelay(0);           // nobody else has to get ready
 }
 
 void PalvenorVirtualServer::OnOverStart() {

@@ -87,8 +87,7 @@ Routine GameOver_C::result(bool won, bool offline) {
 
 void GameOver_C::go_on() {
   constexpr double read = 2;  // till then all of it is there, and whoever still swipes has seen it
-  if (now().game >= card_comes_) gameOverRewards_C->go_on();
-  else if (!hasWonMatch && now().game > word_since_ + read) card_comes_ = now().game;
+  if (!hasWonMatch && now().game > word_since_ + read) card_comes_ = std::min(card_comes_, now().game);
 }
 
 void GameOver_C::AnimateItemHolder() {
@@ -185,9 +184,8 @@ Task<> GameOver_C::show_what_it_cost() {
   const bool known = co_await PlayerRoster2::UpdateCardCounts();
   if (!alive()) co_return;
   RevertElixir_C::DestroyPopup();  // it would hide the heading
-  if (!known) leave(3500);
-  else if (GameOverPlayerDeduction_C::somebody_rests()) playerDeduction->ShowUI();
-  else leave(0);  // as from there
+  if (known && GameOverPlayerDeduction_C::cards_count()) playerDeduction->ShowUI();
+  else leave(3500);
 }
 void GameOver_C::OnClickContinueButtonFromGameOverDeductionScreen() {
   MatchReports::deduction_left();
@@ -198,8 +196,6 @@ void GameOver_C::leave(int milliseconds) {
   tell_achievements();  // before, they would lie over those who celebrate
   if (PalvSoundManager::instance) PalvSoundManager::instance->StopGameOverSounds(false);
   PlayerDataInfo::SetLastMultiplayerMatchStatus(-1);
-  UserPropertiesAnalyticsManager::SendUserPropertiesToServer();
-  if (!PlayerDataInfo::GetWatchedElixirAdStatus()) ShowAds();
   GoToMainMenuAsync(milliseconds);
 }
 Task<> GameOver_C::ShowAds() {
@@ -210,6 +206,8 @@ Task<> GameOver_C::ShowAds() {
 }
 Task<> GameOver_C::GoToMainMenuAsync(int milliseconds) {
   if (RematchManager_M::instance) RematchManager_M::instance->rematchDisabled = true;
+  UserPropertiesAnalyticsManager::SendUserPropertiesToServer();
+  if (!PlayerDataInfo::GetWatchedElixirAdStatus()) ShowAds();
   co_await delay(std::chrono::milliseconds(milliseconds));
   if (GameOver_M::instance) co_await GameOver_M::instance->GoToMainMenu();
   if (PalvSoundManager::instance) PalvSoundManager::instance->StopAllSounds();

@@ -44,7 +44,7 @@ class GameOver_C : public Component {
   void DisableGameOVerUIForRematch();  // the match begins anew underneath
   Task<> GoToMainMenuAsync(int milliseconds);
   void ResetItemHolder();
-  void go_on();  // a touch: from the word on a defeat, or from a rematch that he doesn't want
+  void go_on();  // a touch: from the word on a defeat
 
   // in match_rewards.cpp
   void book(bool won);  // all that the match brings, once and in one write: who has won may end the game
@@ -78,7 +78,7 @@ class GameOver_C : public Component {
   Task<> show_what_it_cost();
   void leave(int milliseconds);
   void show_fee_back(int coins);
-  static Task<> ShowAds();  // one, after each match
+  static Task<> ShowAds();  // one, on each way home
   void AnimateItemHolder();
   void ShowMatchSummary();
   void ShowVictoryDefeatScreen();

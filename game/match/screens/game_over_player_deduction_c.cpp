@@ -30,8 +30,10 @@ static std::string when_he_is_back(int character) {
   return "back in " + std::to_string(hours) + (hours == 1 ? " hour" : " hours");
 }
 
-bool GameOverPlayerDeduction_C::somebody_rests() {
-  return std::ranges::any_of(PlayerRoster2::instance().teamConfiguration.tmChar, tired);
+bool GameOverPlayerDeduction_C::cards_count() {
+  const auto& roster = PlayerRoster2::instance();
+  return std::ranges::any_of(roster.teamConfiguration.tmChar,
+                             [&](int man) { return roster.GetCurrentCardCountOfCharacter(man) >= 0; });
 }
 void GameOverPlayerDeduction_C::ShowUI() {
   node().activate(true);
@@ -109,7 +111,8 @@ void GameOverPlayerDeduction_C::HideRecoveryNotifier() {
 }
 
 void GameOverPlayerDeduction_C::OnClickContinue() {
-  continueButton->usable = false;
+  if (!std::exchange(continueButton->usable, false)) return;
+  stop_routines();
   GameOver_C::instance->OnClickContinueButtonFromGameOverDeductionScreen();
 }
 void GameOverPlayerDeduction_C::OnClickAdButton() { device::open_link(PalvenorConfig::BANNERAD); }

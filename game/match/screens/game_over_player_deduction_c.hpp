@@ -1,5 +1,5 @@
 // After a match the eight come off the field: it has taken a card from each of them, and who has none left goes to
-// rest. Shown once the server's new counts are there, if somebody does.
+// rest. Shown once the server's new counts are there; a touch goes on.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -19,7 +19,7 @@ class GameOverPlayerDeduction_C : public Component {
   Ref<Button> continueButton;
   Ref<Node> adRawImage;  // hidden: there is no advert
 
-  static bool somebody_rests();
+  static bool cards_count();  // no infinite ones run
   void ShowUI();
   void HideUI() { node().activate(false); }
   void OnClickContinue();

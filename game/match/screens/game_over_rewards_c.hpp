@@ -1,6 +1,6 @@
 // The buttons at the foot of the result screen. After an online match a rematch is offered for eight seconds, with a
-// ring that runs out, or until he taps elsewhere; then, and after any other match, there is only the button that goes
-// on.
+// ring that runs out, or until he goes on; then, and after any other match, there is only the button that goes on.
+// Beside it moves an advert.
 #pragma once
 #include "engine/engine.hpp"
 #include "engine/ui/widgets.hpp"
@@ -10,7 +10,7 @@ namespace game {
 class GameOverRewards_C : public Component {
  public:
   Ref<Rect> ContinueObject, mainRematchRectTransform;
-  Ref<Button> mainRematchButton;
+  Ref<Button> mainRematchButton, adButton;
   Ref<Group> mainRematchCanvasGroup;
   Ref<Label> rematchTimerText;
   Ref<Picture> rematchTimerFillImage;
@@ -32,6 +32,7 @@ class GameOverRewards_C : public Component {
   void PlayReMatch();
   void go_on();  // he wants none
   void OnClickContinueButton();
+  void OnClickAdButton();
 
   SCENE_CLASS(GameOverRewards_C)
 

@@ -147,6 +147,7 @@ static bool has_played() {
 
 // In his first match the ball waits for him, and a finger shows the swipe. Who has come to meet a friend meets him.
 void Dashboard_C::StartGameFromClickBlockerPlayButton() {
+  GameLevelData::ShouldDeductMoney = true;
   if (has_played() || meets_friends()) return StartOnlineGame();
   if (UITutorial_C::instance) UITutorial_C::instance->match_begins();
   HandleOfflineStartGame();
