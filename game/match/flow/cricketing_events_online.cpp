@@ -95,7 +95,6 @@ Routine CricketingEvents::NotOutDelay(ResponseBothReadyDelivery ball) {
   display.StartScreenTransition(false);
   CutSceneCameraController::instance->DisableNotOutCamera();
   ProcessDelivery(ball);
-  display.disableEnableInGameUiWhileReview(true);
   co_await seconds(1);
   shows_not_out_ = false;
   if (!early_delivery_.empty()) OnDeliverySelected(std::exchange(early_delivery_, {}));

@@ -201,43 +201,26 @@ void InningsManager_C::UpdateRunValueForDeliveryAfterReceivingBothReadyDelivery(
 
 // ---- the bowler's cards
 
-static const std::array<int, 3>& dealt_types() {
-  return DeliveryType::GetDeliveryTypeBasedOnBowlerType(the_match().bowler_type());
-}
-void InningsManager_C::show_what_is_left() {  // of each kind: cards of the same one are counted together
-  const auto& types = dealt_types();
-  for (std::size_t card = 0; card < deliveryCardBg.size(); ++card) {
-    int left = 0;
-    for (std::size_t other = 0; other < types.size(); ++other)
-      if (types[other] == types[card])
-        left += std::max(0, maxCardCountForBattingClient[other] - cardCountOnBattingClient[other]);
-    deliveryCountText[card]->text = std::to_string(left);
-    deliveryCardBg[card]->color = left < 1 ? Color{0.4f, 0.4f, 0.4f} : Color();
-    const bool first = std::ranges::find(types, types[card]) == types.begin() + std::ptrdiff_t(card);
-    deliveryCardBg[card]->node().parent()->activate(first);
-  }
-}
 void InningsManager_C::UpdateDeliveryCountObject() {
   UpdateCardArrowsOnBowlerCard();
-  cardCountOnBattingClient = {};
-  show_what_is_left();
+  for (int card = 0; card < int(deliveryCardBg.size()); ++card) OnBallCardSelected(0, card);
 }
 void InningsManager_C::UpdateCardArrowsOnBowlerCard() {
+  const auto& types = DeliveryType::GetDeliveryTypeBasedOnBowlerType(the_match().bowler_type());
   for (std::size_t card = 0; card < deliveryCardBg.size(); ++card)
-    deliveryCardBg[card]->picture = delivery_arrow(dealt_types()[card]);
+    deliveryCardBg[card]->picture = delivery_arrow(types[card]);
 }
 void InningsManager_C::UpdateCardCountInBattingClient(const Texts& deliverySelected) {
   const bool tested = Testing::runs(Testing::OVERALL_RIG);
-  int card = tested ? 0 : std::clamp(records::Delivery::trusted(deliverySelected).card, 0, 2);
-  const auto used_up = [&](int c) { return cardCountOnBattingClient[c] >= maxCardCountForBattingClient[c]; };
-  // Some bots' balls all come off one card. What is left must still be as many as the balls to come.
-  for (int other = 0; other < 3 && used_up(card); ++other) card = other;
-  if (!used_up(card)) ++cardCountOnBattingClient[card];
-  OnBallCardSelected(cardCountOnBattingClient[card], card);
+  const int card = tested ? 0 : records::Delivery::trusted(deliverySelected).card;
+  if (card < 0 || card > 2) return;
+  OnBallCardSelected(std::min(cardCountOnBattingClient[card] + 1, maxCardCountForBattingClient[card]), card);
 }
 void InningsManager_C::OnBallCardSelected(int used, int card) {
   cardCountOnBattingClient[card] = used;
-  show_what_is_left();
+  const int left = maxCardCountForBattingClient[card] - used;
+  deliveryCountText[card]->text = std::to_string(left);
+  deliveryCardBg[card]->color = left < 1 ? Color{0.4f, 0.4f, 0.4f} : Color();
 }
 
 void InningsManager_C::UpdateDeliveryCardDisplay() {
@@ -254,14 +237,13 @@ void InningsManager_C::UpdateMiniFieldSetup() {
 // ---- what the opponent does
 
 void InningsManager_C::EventReceivedBothReadyDelivery() {
-  if (the_match().input_stopped()) return;  // the last practice ball has been bowled
+  if (!the_match().practice()) disableEnableInGameUiWhileReview(true);  // also if no NOT OUT follows a review
+  if (the_match().input_stopped()) return;                              // the last practice ball has been bowled
   if (the_match().player_bats()) ShowOpponentThinkingCo = start(ProcessOpponentThinking());
 }
 void InningsManager_C::EventOnReceivedDeliverySelected(const Texts& deliverySelected) {
   ball_is_under_way();
   UpdateCardCountInBattingClient(deliverySelected);
-  const auto awaited = opponentInputParent->get<Group>();
-  if (awaited->alpha == 0) kill_tweens(Ref<Object>(awaited));  // who chooses quickly isn't waited for
   if (the_match().player_bats()) HideOpponentThinking();
 }
 void InningsManager_C::ReceivedSpeedFactorSelected() {
@@ -280,10 +262,6 @@ void InningsManager_C::HideOpponentThinking() {
 
 void InningsManager_C::UpdateOpponentInput(bool shown) {
   opponentInputParent->activate(shown && the_match().player_bats());
-  const auto words = opponentInputParent->get<Group>();
-  kill_tweens(Ref<Object>(words));
-  words->alpha = 0;
-  fade_to(words, 1, 0.3).delay(4.6);
 }
 void InningsManager_C::SetWaitingForOpponentInputState() {
   opponentInputText->text = "Awaiting Opponent Input";

@@ -93,7 +93,6 @@ class InningsManager_C : public MatchNotices {
   void ReceivedSpeedFactorSelected();
   Routine ProcessOpponentThinking();
   void show_results(const std::vector<int>& results);
-  void show_what_is_left();
   void cover_the_score(bool on);
   Ref<Running> ShowOpponentThinkingCo;
   std::array<int, 3> cardCountOnBattingClient{}, maxCardCountForBattingClient{2, 2, 2};

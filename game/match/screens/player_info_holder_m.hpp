@@ -6,16 +6,6 @@
 
 namespace game {
 
-// Where a plate stands that belongs to this player: nearer to the middle than he is, so that none leaves the screen.
-class PlateMark : public Component {
- public:
-  Ref<Node> player;
-  SCENE_CLASS(PlateMark)
-
- protected:
-  void update() override;
-};
-
 class PlayerInfoHolder_M : public Component {
  public:
   Template playerInfoHolderPrefab_Player, playerInfoHolderPrefab_Opponent;
@@ -33,8 +23,6 @@ class PlayerInfoHolder_M : public Component {
   void enabled() override;
 
  private:
-  void run_up_begins(const Texts&);
-  void own_plate_makes_room();
   void OnMatchHasFinished(bool) { RemovePlates(); }  // without its last ball
   void place_beside_bowler();
   Ref<PlayerInfoHolder_C> make_plate(const Template& from);

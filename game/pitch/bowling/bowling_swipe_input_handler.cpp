@@ -18,7 +18,6 @@
 namespace game {
 
 Event<>& BowlingSwipeInputHandler::touched = initially();
-Event<>& BowlingSwipeInputHandler::hand_beckons = initially();
 
 SCENE_FIELDS(BowlingSwipeInputHandler, lineRender, angleRefrenceHolder, currentDelivery, nextDelivery,
              currentDeliveryDescription, nextDeliveryDescription, refPosForCurrentDelivery, bowlingInputRefLength,
@@ -134,7 +133,6 @@ bool BowlingSwipeInputHandler::lay_cards() {
 }
 void BowlingSwipeInputHandler::ToggleBowlerCardsPannel() {
   bowlerCardsPanel->activate(true);
-  if (bowlingGuide && bowlingGuide->node().active()) hand_beckons();
 }
 
 void BowlingSwipeInputHandler::show_type(int type) {

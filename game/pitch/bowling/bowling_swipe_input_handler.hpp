@@ -15,8 +15,7 @@ class Bowling_M;
 
 class BowlingSwipeInputHandler : public Component, public Touchable {
  public:
-  static Event<>& touched;       // the player begins or goes on
-  static Event<>& hand_beckons;  // it shows him how
+  static Event<>& touched;  // the player begins or goes on
   Ref<Bowling_M> bowling_M;
   Ref<Rect> lineRender;           // the aiming line: its lower end is its pivot
   Ref<Node> angleRefrenceHolder;  // the swipe's angle is measured from its upright

@@ -164,10 +164,6 @@ struct Chooser : InningsGameState {
   static void read_board(int ball) {
     const auto board = find_any<InningsManager_C>();
     if (ball == 1) EXPECT_FALSE(board->runsFilled[0]->active()) << "the last over's balls";
-    int cards = 0;  // of the bowler, which a batter counts
-    for (auto& left : board->deliveryCountText)
-      if (left->node().active()) cards += std::stoi(left->text);
-    EXPECT_EQ(cards, 6 - ball);
   }
 };
 
@@ -440,9 +436,14 @@ TEST_F(WholeMatch, AReviewSavesABatterOnceThenTheChosenOneComes) {
   }
   EXPECT_EQ(selection.batsmanSelection->PlayersList[0]->lblLevelNumber->text, "Level 1") << "as his card at home says";
   PalvGlobalVariables::Review_Earned = 1;
+  selection.ShowBatsmanSelectionUI();
+  EXPECT_FALSE(selection.batsmanSelection->saveBatButton->active()) << "no server that would let him stay";
+  selection.call_off();
   for (const bool offered : {true, false}) {
     const int out = the_match().striker();
+    PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = false;
     selection.ShowBatsmanSelectionUI();
+    PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = true;
     EXPECT_EQ(selection.batsmanSelection->saveBatButton->active(), offered);
     EXPECT_EQ(selection.batsmanSelection->saveBatData->GetCharId(), out);
     for (auto& card : selection.batsmanSelection->PlayersList)
@@ -453,6 +454,7 @@ TEST_F(WholeMatch, AReviewSavesABatterOnceThenTheChosenOneComes) {
     EXPECT_EQ(selection.batsmanSelection->handAndBatsmanTypeText->text.starts_with("Right"),
               CharacterSystem4_Data::IsCharacterRightHanded(chosen));
     world.run(11s);
+    EXPECT_TRUE(find_any<InningsManager_C>()->scoreBoard->shown()) << "also if no word of a review has come";
     const int comes = offered ? out : chosen;
     EXPECT_TRUE(the_match().striker() == comes || the_match().non_striker() == comes) << offered;
   }

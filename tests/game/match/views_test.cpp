@@ -186,25 +186,22 @@ TEST_F(LessonViews, TheBoardCountsABallAsItHappensAndOnlyOnce) {
   EXPECT_EQ(after(wicket), "7-2") << "the ball is over";
 }
 
-TEST_F(LessonViews, AsManyBallsAreLeftAsTheOverHas) {
-  constexpr std::pair<int, int> bowlers[]{{7, 3}, {4, 2}, {3, 1}};  // by type: how many kinds of ball he has
-  for (const auto [type, kinds] : bowlers)
-    for (const std::vector<int>& cards : {std::vector{0, 1, 2, 2, 1, 0}, {2, 2, 2, 2, 2, 2}, {0, 0, 0, 2, 0, 2}}) {
-      the_match().bowler_type = type;
-      display->UpdateDeliveryCountObject();
-      for (int left = 5; const int card : cards) {
-        display->UpdateCardCountInBattingClient({"0_1_1206", std::to_string(card), "0"});
-        int shown = 0, kinds_shown = 0;
-        for (std::size_t kind = 0; kind < 3; ++kind) {
-          const auto& count = display->deliveryCountText[kind];
-          if (!count->node().active()) continue;
-          shown += std::stoi(count->text), ++kinds_shown;
-          EXPECT_EQ(display->deliveryCardBg[kind]->color.r < 1, count->text == "0") << "grey: there is none left";
-        }
-        EXPECT_EQ(shown, left--);
-        EXPECT_EQ(kinds_shown, kinds);
-      }
+TEST_F(LessonViews, EachOfTheBowlersThreeCardsIsLeftTwiceAnOver) {
+  const auto left = [&] {
+    std::string all;
+    for (auto& count : display->deliveryCountText) all += count->node().shown() ? count->text : "-";
+    return all;
+  };
+  for (const int one_kind : {3, 7}) {
+    the_match().bowler_type = one_kind;
+    display->UpdateDeliveryCountObject();
+    EXPECT_EQ(left(), "222");
+    for (const char* then : {"221", "220", "220"}) {
+      display->UpdateCardCountInBattingClient({"0_1_1206", "2", "0"});
+      EXPECT_EQ(left(), then);
     }
+    EXPECT_LT(display->deliveryCardBg[2]->color.r, display->deliveryCardBg[0]->color.r);
+  }
 }
 
 TEST_F(LessonViews, WhoBatsSeesThatTheOtherStillThinks) {
