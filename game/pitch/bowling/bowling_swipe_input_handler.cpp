@@ -131,9 +131,7 @@ bool BowlingSwipeInputHandler::lay_cards() {
   nextBallHolder->activate(has_next);
   return turns;
 }
-void BowlingSwipeInputHandler::ToggleBowlerCardsPannel() {
-  bowlerCardsPanel->activate(true);
-}
+void BowlingSwipeInputHandler::ToggleBowlerCardsPannel() { bowlerCardsPanel->activate(true); }
 
 void BowlingSwipeInputHandler::show_type(int type) {
   currentDelivery->show(type);
