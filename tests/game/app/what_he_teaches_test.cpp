@@ -118,7 +118,8 @@ class Pupil : public Component {
     if (knows_arrows_ && help->way->active()) return along(*help->way);
     const auto& ring = *help->bounceIndicatorRing;
     if (!ring.active()) return {0, -1};
-    switch (side_of_ring(ring.position().x - strip + about(0, 0.05f))) {
+    const float middle = the_match().right_handed() ? strip : -strip;
+    switch (side_of_ring(ring.position().x - middle + about(0, 0.05f))) {
       case Side::left:
         return {-1, 0};
       case Side::right:
