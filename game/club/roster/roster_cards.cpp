@@ -109,11 +109,10 @@ void PlayerRoster2::UpdateCharacterCardOnPurchase(int charId) {
 }
 
 void PlayerRoster2::OnXpLevelUpdated() {
-  for (int man : XpManager::GetUnlockCharacterList(XpManager::GetCurrentXpLevel())) {
-    if (!known(man)) UpdateCharacterCardOnPurchase(man);
-    Wardrobe::own(PurchasableType::Character, man);
-  }
-  Wardrobe::changed(PurchasableType::Character);
+  std::vector<int> joined = XpManager::GetUnlockCharacterList(XpManager::GetCurrentXpLevel());
+  std::erase_if(joined, [this](int man) { return known(man); });
+  for (int man : joined) UpdateCharacterCardOnPurchase(man);
+  Wardrobe::receive(PurchasableType::Character, joined);
 }
 
 void PlayerRoster2::RemoveCharacterCard(int charId) {

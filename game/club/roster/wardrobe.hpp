@@ -35,7 +35,8 @@ struct Wardrobe {
     return type == ResourceType::COIN ? "coin" : "gem";
   }
   static void own(PurchasableType category, int item);  // adds it if it is missing
-  static void take_inventory();                         // what is in use, as the player data store has it
+  static void receive(PurchasableType category, const std::vector<int>& items);
+  static void take_inventory();  // what is in use, as the player data store has it
 };
 
 }  // namespace game

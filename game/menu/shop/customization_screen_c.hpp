@@ -66,6 +66,7 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   void OpenShop() { ChangeTabs(6); }
   void ToggleTabs();
   void ChangeTabs(int index);
+  void ShowNotification(int dot) { notifications.at(std::size_t(dot))->activate(true); }
   void CloseNotification(int dot) { notifications.at(std::size_t(dot))->activate(false); }
   void OpenCharCardExpanded();
   void OpenRewardPack();
@@ -122,7 +123,6 @@ class CustomizationScreen_C : public Component, public Wardrobe {
     selected_of(category) = selectedItemID;
   }
   void SetLoadingPanelStatus(bool shown) { loadingPanel->activate(shown); }
-  void ShowNotification(int dot) { notifications.at(std::size_t(dot))->activate(true); }
   void ScrollRectCallBack();
   void UpdateJerseyListItemsState() { redraw(PurchasableType::Jersey); }
   void UpdateShoesListItemsState() { redraw(PurchasableType::Shoes); }
@@ -156,6 +156,7 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   void show_chosen();
   void celebrate();
   void redraw(PurchasableType category);
+  void something_was_added(PurchasableType category);
   void UpdateCustomizationProgressBar(PurchasableType category);
   static void RequestBuyPurchasingItem(const Offer& offer);
   static Task<> find_out(Offer offer);  // whether the server has sold it

@@ -187,6 +187,7 @@ TEST_F(Requests, ANewLevelsGiftsAreHisOnBothSidesOrOnNeither) {
     refuses = [](int) { return false; }, lost.clear(), unanswered.clear();
     EXPECT_EQ(XpManager::GetCurrentXpLevelIndex(), fate.before + fate.rises);
     EXPECT_EQ(gifts(fate.before + 1), fate.rises ? 5 : 0);
+    EXPECT_TRUE(CustomizationScreen_C::instance->notifications.at(1)->shown()) << "a new shirt";
     const auto kept = records::read_proto<records::ProtoInventoryItems>(ask(2, 9, {}).Message).value();
     EXPECT_EQ(std::ranges::count(kept.purchasingItem.Jersey.Id, XpManager::GetUnlockJersyList(fate.before + 1).at(0)),
               fate.rises);
