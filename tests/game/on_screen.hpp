@@ -1,4 +1,5 @@
-// What a player reads on a screen: its words, and in brackets the pictures that tell something.
+// What a player reads on a screen: its words, and in brackets the pictures that tell something. [portrait_02?] is a
+// silhouette.
 #pragma once
 #include <array>
 #include <string>
@@ -18,7 +19,8 @@ inline std::string on_screen(const Node& node) {
   if (node.get<Label>()) add(text_of(node));
   if (const auto picture = node.get<Picture>())
     for (const std::string kind : {"portrait_", "role_", "flag_", "arrow_", "card_", "bag_", "coin", "gem", "badge_"})
-      if (picture->picture.starts_with("ui/" + kind)) add("[" + picture->picture.substr(3) + "]");
+      if (picture->picture.starts_with("ui/" + kind))
+        add("[" + picture->picture.substr(3) + (picture->silhouette ? "?]" : "]"));
   for (const auto& below : node.children()) add(on_screen(*below));
   return all;
 }

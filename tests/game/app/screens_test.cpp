@@ -129,8 +129,8 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
   NavigationManager::instance->OpenCharUpgradeScreen();
   run(1s);
   for (const auto& [man, reads] :
-       {std::pair{38, "[card_common] [portrait_38] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] [card_common]"},
-        {2, "[card_legendary] [portrait_02] [role_0] Kesh Ardane 35 Arena 7 [card_common]"}})
+       {std::pair{38, "[card_common] [portrait_38] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] [card_common?]"},
+        {2, "[card_legendary] [portrait_02?] [role_0] Kesh Ardane 35 Arena 7 [card_common?]"}})
     EXPECT_EQ(on_screen(*card(man)), reads);
   Tactics_C::instance->ShowCard(38);
   run(3s);
