@@ -77,6 +77,14 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
   run(3s);
   using Way = NavigationManager;
   const Screen screens[]{
+      {"home",
+       [] {
+         Dashboard_C::instance->SetRankChanges(1);
+         return find_element("DashboardPanel/Content");
+       },
+       "Arena 2 120/300 QUEST DONE! Take a total of 5 Wickets 5/5 [bag_gold] QUESTS 1/4 GIFT 1 WHEEL 1 [bag_trainer] "
+       "PACK 3H 59M Nobody tires RANKS [rank_2] SUPER OVER UPGRADE 2 PRACTICE PLAY [coin] 60 FRIENDS Your ID : 1 [gem] "
+       "48 [bag_gold] 8H0M GOLD WIN A MATCH [gem] 12 [bag_silver] 1H 59M -10M SILVER WIN A MATCH"},
       {"the player himself", [] { return &ProfileHolder_C::instance->node(); },
        "[flag_AU] Beginner Anna 0/100 3 GUEST"},
       {"quests", [] { return opened(&Way::GoToQuestScreen, "Quests"); },
@@ -126,6 +134,7 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
     NavigationManager::instance->GoToDashboard();
     run(500ms);
   }
+  EXPECT_EQ(Dashboard_C::instance->arenaImage->picture, "ui/arena_2");
   NavigationManager::instance->OpenCharUpgradeScreen();
   run(1s);
   for (const auto& [man, reads] :
@@ -172,10 +181,10 @@ TEST_F(Screens, OfAMatchTellWhoPlaysAndHowItStands) {
          selection.ShowBatsmanSelectionUI();
          return find_element("PlayerSelection");
        },
-       "Tap to go on NEXT BATSMAN 6 [card_common] [portrait_33] [role_0] Finn Gale Level 1 [card_glow] [card_rare] "
-       "[portrait_26] [role_0] Wes Tamber Level 3 [card_common] [portrait_77] [role_2] Gus Pellow Level 1 [card_rare] "
-       "[portrait_62] [role_1] Baz Ilkan Level 3 [card_rare] [portrait_53] [role_1] Hamish Rook Level 3 [card_rare] "
-       "[portrait_71] [role_1] Gil Sandor Level 3 Next Batsman : Finn Gale Left Handed Batsman | Grounded "
+       "Tap to go on NEXT BATSMAN 6 [card_common] [portrait_33] [role_0] Finn Gale Level 1 [card_glow] [tick] "
+       "[card_rare] [portrait_26] [role_0] Wes Tamber Level 3 [card_common] [portrait_77] [role_2] Gus Pellow Level 1 "
+       "[card_rare] [portrait_62] [role_1] Baz Ilkan Level 3 [card_rare] [portrait_53] [role_1] Hamish Rook Level 3 "
+       "[card_rare] [portrait_71] [role_1] Gil Sandor Level 3 Next Batsman : Finn Gale Left Handed Batsman | Grounded "
        "[card_common] [portrait_36] [role_0] Toby Wren Level 1 OUT! NO REVIEW"},
       {"the next bowler",
        [&] {
@@ -183,10 +192,10 @@ TEST_F(Screens, OfAMatchTellWhoPlaysAndHowItStands) {
          selection.ShowBowlerSelectionUI();
          return find_element("PlayerSelection");
        },
-       "Tap to go on NEXT BOWLER 6 [card_rare] [portrait_53] [role_1] Hamish Rook Level 3 [card_glow] [card_rare] "
-       "[portrait_62] [role_1] Baz Ilkan Level 3 [card_rare] [portrait_26] [role_0] Wes Tamber Level 3 [card_common] "
-       "[portrait_33] [role_0] Finn Gale Level 1 [card_common] [portrait_38] [role_0] Leo Farrow Level 1 [card_common] "
-       "[portrait_36] [role_0] Toby Wren Level 1 Next Bowler : Hamish Rook Right Handed Bowler | Fast"},
+       "Tap to go on NEXT BOWLER 6 [card_rare] [portrait_53] [role_1] Hamish Rook Level 3 [card_glow] [tick] "
+       "[card_rare] [portrait_62] [role_1] Baz Ilkan Level 3 [card_rare] [portrait_26] [role_0] Wes Tamber Level 3 "
+       "[card_common] [portrait_33] [role_0] Finn Gale Level 1 [card_common] [portrait_38] [role_0] Leo Farrow Level 1 "
+       "[card_common] [portrait_36] [role_0] Toby Wren Level 1 Next Bowler : Hamish Rook Right Handed Bowler | Fast"},
       {"before the chase",
        [] {
          InningsStart_C::instance->ShowInningsStartUi();

@@ -520,6 +520,7 @@ TEST_F(Requests, ADaysRewardAndTheFreeTurnComeOnceADay) {
   const auto at_the_pointer =
       std::ranges::max(wheel.rewardTexts, {}, [](auto& text) { return text->node().position().y; });
   EXPECT_EQ(at_the_pointer->text, SpinWheel_C::label(prize));
+  EXPECT_EQ(wheel.prizeText->text, SpinWheel_C::label(prize));
   for (std::size_t i = 0; i < wheel.rewardType.size(); ++i)
     EXPECT_EQ(wheel.rewardTypeImages[i]->picture, wheel.rewardType[i] == 1 ? "ui/gem" : "ui/coin") << i;
   EXPECT_EQ(wheel.prizeIcon->picture, wheel.rewardTypeImages[std::size_t(wheel.slice())]->picture);
