@@ -34,6 +34,7 @@ constexpr std::array categories{"Jersey", "Shoes", "Emoji", "Celebration", "Embl
 constexpr std::array stand_ins{23, 33, 36, 45, 1, 8, 67, 77};
 constexpr int unlimited = -1;
 constexpr int first_jersey = 15;  // yellow, as in the lessons; their own, 0, is one of the welcome pack's gifts
+constexpr int free_jersey = 18;   // the shop asks nothing for it, so it isn't locked
 
 const bool begins = new_account([](Account& account) {
   if (!account.db.one<int>("SELECT 1 FROM characters WHERE rid = ?", account.rid)) {
@@ -52,6 +53,7 @@ const bool begins = new_account([](Account& account) {
     give_item(account, category, first);
     account.db.run("INSERT INTO items_in_use VALUES(?, ?, ?)", account.rid, category, first);
   }
+  give_item(account, "Jersey", free_jersey);
   give_what_levels_unlock(account);  // who has risen before there were gifts has them now
 });
 

@@ -30,8 +30,8 @@ TEST_F(Master, ANewDeviceStartsWithEverythingThatTheGameNeeds) {
   EXPECT_EQ(inventory.unlockCharacter.unlockedChars.size(), 12u);
   for (auto* kit : {&inventory.purchasingItem.Jersey, &inventory.purchasingItem.Shoes, &inventory.purchasingItem.Emoji,
                     &inventory.purchasingItem.Celebration, &inventory.purchasingItem.Emblems}) {
-    const bool jerseys = kit == &inventory.purchasingItem.Jersey;  // two: the first level's, and the lessons' yellow
-    EXPECT_EQ(kit->Id, jerseys ? std::vector({15, 16}) : std::vector({0}));
+    const bool jerseys = kit == &inventory.purchasingItem.Jersey;  // the lessons' yellow, and two that cost nothing
+    EXPECT_EQ(kit->Id, jerseys ? std::vector({15, 16, 18}) : std::vector({0}));
     EXPECT_EQ(kit->SelectedId, jerseys ? "15" : "0");
   }
   const auto info = read<ProtoPlayerInformationResponse>(2, 8, guest.Rid);

@@ -169,7 +169,7 @@ TEST_F(Winnings, AnUpgradeCostsWhatTheTablesSay) {
   EXPECT_TRUE(ask(5, 88, rid, write_proto(RequestAddXp{10})).Status);
   const auto reached = read<ProtoPlayerInformationResponse>(2, 8, rid).PlayerXp;
   EXPECT_EQ(std::pair(reached.level, reached.xp), std::pair(Text("1"), Text("3"))) << "the first level takes 20";
-  EXPECT_THAT(read<ProtoInventoryItems>(2, 9, rid).purchasingItem.Jersey.Id, ElementsAre(3, 15, 16)) << "its gift";
+  EXPECT_THAT(read<ProtoInventoryItems>(2, 9, rid).purchasingItem.Jersey.Id, ElementsAre(3, 15, 16, 18)) << "its gift";
   order("character=36,11,5000");
   EXPECT_FALSE(upgrade("36")) << "there is no further level";
   order("coins=100000 character=2,8,5000");
@@ -182,7 +182,7 @@ TEST_F(Winnings, WhoHadRisenBeforeThereWereGiftsHasThemAtHisNextStart) {
   order("level=3");
   sign_in("bags");
   const auto all = read<ProtoInventoryItems>(2, 9, rid);
-  EXPECT_THAT(all.purchasingItem.Jersey.Id, ElementsAre(3, 5, 6, 15, 16));
+  EXPECT_THAT(all.purchasingItem.Jersey.Id, ElementsAre(3, 5, 6, 15, 16, 18));
   EXPECT_THAT(all.purchasingItem.Shoes.Id, ElementsAre(0, 1, 2));
   for (const char* man : {"37", "0", "13", "3", "4"})
     EXPECT_EQ(std::ranges::count(all.unlockCharacter.unlockedChars, man, &ProtoCharacterCard::cId), 1) << man;
@@ -251,7 +251,7 @@ TEST_F(Winnings, TheShopSellsAtItsOwnPriceWhatIsNotOwnedYet) {
   EXPECT_FALSE(select("4"));
   for (int i = 0; i < 2; ++i) EXPECT_TRUE(ask(5, 91, rid, Bytes("{}")).Status);
   const auto all = read<ProtoInventoryItems>(2, 9, rid);
-  EXPECT_THAT(all.purchasingItem.Jersey.Id, ElementsAre(0, 3, 15, 16, 19));
+  EXPECT_THAT(all.purchasingItem.Jersey.Id, ElementsAre(0, 3, 15, 16, 18, 19));
   EXPECT_EQ(all.purchasingItem.Jersey.SelectedId, "3");
   EXPECT_THAT(all.purchasingItem.Shoes.Id, ElementsAre(0, 9));
   EXPECT_EQ(all.unlockCharacter.unlockedChars.size(), 13u);
