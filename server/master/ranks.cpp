@@ -127,7 +127,10 @@ ProtoResponsePlayerProfile profile(Account& account, const RequestUserProfile& r
     const auto xp = other.db.row<int, int, int>("SELECT xp, level, target FROM xp WHERE rid = ?", other.rid);
     check(xp.has_value(), "there is no such player");
     all.MaxUseCharacter = text(
-        other.db.one<int>("SELECT character FROM characters WHERE rid = ? ORDER BY used DESC, character", other.rid)
+        other.db
+            .one<int>("SELECT character FROM characters LEFT JOIN line_up_places USING(rid, character) WHERE rid = ?"
+                      " ORDER BY used DESC, place IS NULL, place, character",
+                      other.rid)
             .value_or(0));
     all.playerStats = career(other);
     all.PlayerXp = {text(std::get<0>(*xp)), text(std::get<1>(*xp)), text(std::get<2>(*xp))};

@@ -27,7 +27,8 @@ TEST_F(Master, ANewDeviceStartsWithEverythingThatTheGameNeeds) {
 
   EXPECT_EQ(ask(2, 7, guest.Rid, write_proto(RequestMigrationProto{1, "1.0.0", "3", ""})).MessageString, "0");
   const auto inventory = read<ProtoInventoryItems>(2, 9, guest.Rid);
-  EXPECT_EQ(inventory.unlockCharacter.unlockedChars.size(), 12u);
+  ASSERT_EQ(inventory.unlockCharacter.unlockedChars.size(), 12u);
+  EXPECT_EQ(inventory.unlockCharacter.unlockedChars[0].cId, std::to_string(server::first_side().tmChar[0]));
   for (auto* kit : {&inventory.purchasingItem.Jersey, &inventory.purchasingItem.Shoes, &inventory.purchasingItem.Emoji,
                     &inventory.purchasingItem.Celebration, &inventory.purchasingItem.Emblems}) {
     const bool jerseys = kit == &inventory.purchasingItem.Jersey;  // the lessons' yellow, and two that cost nothing
