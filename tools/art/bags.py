@@ -163,6 +163,8 @@ def sign(kind):
             s.box(0.5 - r * 0.08, y + r * 0.2, r * 0.16, r * 0.3).fill(GOLD_INK).box(0.5 - r * 0.32, y + r * 0.45, r * 0.64, r * 0.14).fill(
                 GOLD_INK
             )
+        elif kind == "question":
+            s.text("?", 0.5, y + r * 0.05, r * 1.5, GOLD_INK)
         elif kind == "gem":
             s.poly(
                 [
@@ -178,7 +180,7 @@ def sign(kind):
 
 
 BAGS = {
-    "free": Bag("#3fbf6a", "#fff0b8", 0.46, 0.46, top=0.62, r=0.14),
+    "free": Bag("#3fbf6a", "#fff0b8", 0.58, 0.44, top=0.84, extras=(sign("star"),)),
     "silver": Bag("#8fa4c4", "#eef3fb", 0.66, 0.40, top=0.92),
     "gold": Bag("#f0a81c", "#fff3b0", 0.76, 0.44, top=0.94, ink=GOLD_INK, handles=2, extras=(sign("star"),)),
     "majestic": Bag("#8a3fd8", "#ffd23c", 0.56, 0.56, top=0.86, extras=(bat(-0.28, 0.26), bat(0.28, 0.26), wheels, sign("star"))),
@@ -198,9 +200,11 @@ BAGS = {
     ),
     "trainer": Bag("#ff8a2a", "#ffffff", 0.54, 0.38, top=0.86, extras=(sign("ball"),)),
 }
+UNKNOWN = Bag("#dfe8fb", "#7fa2f0", 0.66, 0.42, top=0.92, extras=(sign("question"),))  # until it is at home
 
 
 def write():
+    files.write_picture("ui", "bag_unknown", UNKNOWN.draw(False).image())
     for name, bag in BAGS.items():
         for ending, is_open in (("", False), ("_open", True)):
             files.write_picture("ui", f"bag_{name}{ending}", bag.draw(is_open).image())

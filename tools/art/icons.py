@@ -39,7 +39,7 @@ def bat_and_ball(s, x, y, size, wood, shade, turn=0.62):
         s.oval(x - 0.50 * size, y + (0.45 + dy) * size, 0.20 * size).fill(c)
 
 
-def coin(face="both"):
+def coin():
     s, x, y, r = square(), 0.5, 0.47, 0.41
     s.oval(x, y + 0.055, r + 0.020).fill(GOLD_INK).oval(x, y + 0.05, r).grade(
         x - r, 0, x + r, 0, (0, rgb("#b45f06")), (0.35, rgb("#f2a51a")), (0.6, rgb("#d9820f")), (1, rgb("#9c4f04"))
@@ -48,18 +48,7 @@ def coin(face="both"):
     s.oval(x, y, r * 0.80).grade(x, y - r, x, y + r, (0, rgb("#d98006")), (1, rgb("#ffc93a"))).oval(x, y + 0.008, r * 0.765).grade(
         x - r * 0.5, y - r, x + r * 0.5, y + r, (0, rgb("#ffb81f")), (1, rgb("#ff9d0a"))
     )
-    wood, shade = rgb("#fff0a0"), rgb("#b55f00")
-    if face == "ball":
-        for dy, c in ((0.016, shade), (0, wood)):
-            s.oval(x, y + dy, r * 0.50).fill(c)
-        s.path((x - r * 0.36, y - r * 0.34), (x - r * 0.02, y - r * 0.14, x - r * 0.02, y + r * 0.14, x - r * 0.36, y + r * 0.34)).stroke(
-            shade, 0.018
-        )
-        s.path((x + r * 0.36, y - r * 0.34), (x + r * 0.02, y - r * 0.14, x + r * 0.02, y + r * 0.14, x + r * 0.36, y + r * 0.34)).stroke(
-            shade, 0.018
-        )
-    else:
-        bat_and_ball(s, x, y, r * 0.66, wood, shade)
+    bat_and_ball(s, x, y, r * 0.66, rgb("#fff0a0"), rgb("#b55f00"))
     s.oval(x, y, r).inside()
     s.poly([(x - r * 0.55, y - r), (x - r * 0.15, y - r), (x - r * 0.95, y + r * 0.6), (x - r * 1.2, y + r * 0.3)]).fill(WHITE, 0.30)
     return (
@@ -589,7 +578,6 @@ PLAIN = {
     "crown": crown,
     "bat": bat,
     "ball": ball,
-    "coin_ball": lambda: coin("ball"),
     "vs": versus,
     "power_super_shot": lambda: power("super_shot"),
     "power_bounce": lambda: power("bounce"),

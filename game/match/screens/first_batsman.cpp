@@ -38,7 +38,7 @@ void FirstBatsman::give_way_to(const std::string& picture) {
 
 void FirstBatsman::stay_unknown() {
   const auto picture = node().get<Picture>();
-  picture->color = {0.04f, 0.01f, 0.02f, picture->color.a};
+  picture->color = {0.42f, 0.05f, 0.06f, picture->color.a};
 }
 
 void FirstBatsman::rise() {

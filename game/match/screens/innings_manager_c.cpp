@@ -86,6 +86,10 @@ void InningsManager_C::UpdateLobbyText() {
   lobbyMsgText->text = links && links->goes_back ? "Back to your match" : "Finding Opponent";
   lobbyMessageSearchingindicator->activate(true);
   opponentFoundIcon->activate(false);
+  if (!GameLevelData::has_opening()) return;
+  const auto place = lobbyMessageObject->get<Rect>();  // on his half of the card, where his name will be
+  place->anchor({}), place->at({-265, -680});
+  lobbyMessageObject->local.scale = {1.25f, 1.25f, 1};
 }
 
 void InningsManager_C::EnableCountDownTimer(float seconds) {

@@ -19,11 +19,8 @@ SCENE_FIELDS(CallsHisTeam, ball, stadium, team)
 void CallsHisTeam::enabled() {
   const auto& men = PlayerRoster2::instance().side(false).tmChar;
   while (team->child_count() < men.size()) copy(team->child(0), team);
-  for (std::size_t i = 0; i < men.size(); ++i) {
+  for (std::size_t i = 0; i < men.size(); ++i)
     team->child(i)->find("Head")->get<Picture>()->picture = character_portrait(men[i]);
-    kill_tweens(Ref<Object>(team->child(i)));
-    team->child(i)->local.scale = {};
-  }
   const auto picture = node().get<Picture>();
   stage_ = bring_on_stage(picture, {0, -1700, 0},
                           {PlayerRoster2::instance().teamConfiguration.GetBattingOrder(0),
@@ -95,6 +92,10 @@ void CallsHisTeam::leave() {
   ball->activate(false);
   if (stage_) stage_->activate(false), stage_->destroy();
   stage_ = {};
+  for (std::size_t i = 0; i < team->child_count(); ++i) {  // the stadium is shown without them, too
+    kill_tweens(Ref<Object>(team->child(i)));
+    team->child(i)->local.scale = {};
+  }
   kill_tweens(Ref<Object>(&node()));
   node().get<Rect>()->at(node().get<Rect>()->home());
   const auto picture = node().get<Picture>();

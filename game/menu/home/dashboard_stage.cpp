@@ -29,6 +29,7 @@ struct Stadium {
   TABLE_ROW(time)
 };
 constexpr float man = 2.05f, away = 7;  // metres: his height, and how far the camera is away
+constexpr float grass = 0.31f;          // so much of a vista's height lies before the boards
 }  // namespace
 
 void DashboardStage::enabled() {
@@ -108,7 +109,7 @@ void DashboardStage::late_update() {
   camera->fov = 2 * std::atan(middle / (metre * away)) * 180 / std::numbers::pi_v<float>;
   camera->node().local.position = {aside / metre, (middle - below) / metre, away};
 
-  const float scale = std::max(canvas.x / 1080, canvas.y / 1920);
+  const float scale = std::max({canvas.x / 1080, canvas.y / 1920, below / (grass * 1920)});
   const Vector2 size = Vector2{1080, 1920} * scale;
   const float foot = std::clamp(below - ground * size.y, canvas.y - size.y, 0.f);
   vista->rect().size(size);

@@ -12,7 +12,6 @@ class MatchMakingCanvas_C : public Component {
  public:
   static Ref<MatchMakingCanvas_C>& instance;
   Ref<Node> loading, questPanel;
-  Ref<Node> team;  // round the stadium
   Ref<CallsHisTeam> first_man;
   Ref<Node> lower;  // half of the picture
   Ref<Node> words;  // what those in the quests mean, in the first arena

@@ -52,10 +52,10 @@ static float to_the_middle(const Rect& first, const Rect& second) {
 Routine RewardPackPopUp_C::AnimateBanners() {
   for (std::size_t line = 0; line + 1 < banners.size(); line += 2) {
     const float aside = to_the_middle(*banners[line], *banners[line + 1]);
-    for (auto& word : {banners[line], banners[line + 1]}) word->at(word->home() + Vector2{aside, 700});
+    for (auto& word : {banners[line], banners[line + 1]}) word->at(word->home() + Vector2{aside, 60});
   }
-  for (auto* list : {&rewardItems, &plusIcons})
-    for (auto& item : *list) item->alpha = 0, item->node().local.scale = {0, 0, 0};
+  for (auto& item : rewardItems) item->alpha = 0.3f, item->node().local.scale = {0.8f, 0.8f, 1};  // seen from the start
+  for (auto& icon : plusIcons) icon->alpha = 0, icon->node().local.scale = {0, 0, 0};
   co_await real_seconds(0.5);
   for (std::size_t i = 0; i < banners.size(); ++i)
     slide_y(banners[i], banners[i]->home().y, 0.5).ease(Ease::in_out_back).delay(i ? 0.3 : 0).real_time();
@@ -72,7 +72,7 @@ Routine RewardPackPopUp_C::AnimateBanners() {
 }
 
 Routine RewardPackPopUp_C::AnimateOtherPurchase() {
-  constexpr const char* names[]{"Amara", "Bikram", "Chloe", "Devika", "Ewan", "Farid", "Gita", "Hamish"};
+  constexpr const char* names[]{"Toby", "Leo", "Finn", "Percy", "Gus", "Pip", "Denny", "Tavi"};
   for (;;) {
     otherPurchaseText->text = plain(names[random_int(0, 8)]) + " bought this";
     otherPurchaseHolder->alpha = 0;

@@ -76,14 +76,13 @@ void LevelStadiumBox::show_locked(const std::vector<int>& characters, const std:
     else alike = 1;
     fill(slot++, lockedBGSprite, lockedCharacterCardSprites.at(std::size_t(rarity)), alike);
   }
-  if (!jerseys.empty()) {
+  const auto add = [&](const std::string& picture, std::size_t count) {
+    if (!count) return;
     rewardImages.at(slot)->color = Color::hex(0x000000);
-    fill(slot++, lockedBGSprite, lockedItemSprites.at(0), int(jerseys.size()));
-  }
-  if (!shoes.empty()) {
-    rewardImages.at(slot)->color = Color::hex(0x000000);
-    fill(slot, lockedBGSprite, lockedItemSprites.at(1), int(shoes.size()));
-  }
+    rewardImages[slot]->node().child(0)->activate(true);  // "?"
+    fill(slot++, lockedBGSprite, picture, int(count));
+  };
+  add(lockedItemSprites.at(0), jerseys.size()), add(lockedItemSprites.at(1), shoes.size());
 }
 
 void LevelStadiumBox::PlayScaleAnimation() {
