@@ -175,7 +175,7 @@ void Dashboard_C::EventOnPlayButtonClick() {
   else if (PlayerDataInfo::GetUserHighestArenaIndex() >= 1) AllAnalyticsManager::TutorialPlayTapped(true);
 }
 
-// Who has left the beginners behind practises against a whole side. It costs him nothing, so nothing is at stake.
+// Who has left the beginners behind practises against a whole side. It takes no fee, so nothing is at stake.
 constexpr int whole_side = 3;
 int Dashboard_C::practice_level() {
   return PlayerDataInfo::trophies() > two_victories ? whole_side : GetCurrentTutorialLevel();

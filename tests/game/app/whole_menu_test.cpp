@@ -131,8 +131,10 @@ TEST_F(Program, AdvertsBringTheirRewardToHimWhoSeesThemToTheEnd) {
   GenericAdManager::ShowInterstitialAd();
   run(100ms);
   EXPECT_EQ(text("Way/Hint"), "Close");
+  time_scale(0.5);
   find_element("Sheet/Way")->get<Button>()->press();
   run(100ms);
+  EXPECT_EQ(time_scale(), 1) << "its end is heard";
   GenericAdManager::ShowInterstitialAd();
   run(100ms);
   EXPECT_FALSE(find_element("Sheet/Way"));
