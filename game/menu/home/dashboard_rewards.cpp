@@ -173,7 +173,7 @@ void Dashboard_C::UpdateQuestButtonView() {
   lblQuestInfo->text = std::to_string(done) + "/" + std::to_string(all);
   questProgressBar->node().activate(all > 0);
   questProgressBar->UpdateProgress(done, all);
-  int to_claim = all > 0 && done >= all && !QuestManager::GetCollectedAllQuest();  // the bag for all of them
+  int to_claim = 0;
   for (int slot = 0; slot < all; ++slot)
     to_claim += QuestManager::GetQuestClaimValue(slot) != 1 && QuestManager::IsObjectiveCompleted(slot);
   questButtonImg->picture = questSprites.at(to_claim ? 0 : 1);

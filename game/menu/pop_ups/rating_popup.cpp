@@ -33,22 +33,19 @@ void RatingPopup_M::enabled() {
   RatingPopup_C::OnRatingGiven.while_enabled({this, &RatingPopup_M::OnUserRatingGiven});
 }
 void RatingPopup_M::match_completed(bool won) {
-  stop_routines();  // who has lost the rematch isn't asked
-  if (ShouldShowReviewPopup(won)) start(ask_at_home());
+  if (!ShouldShowReviewPopup(won)) return;
+  stop_routines();  // one question for several victories
+  start(ask_at_home());
 }
-// In a quiet moment: all that he has won is home, and no bag calls him.
+// In the first quiet moment, also after further matches: all that he has won is home, and no bag calls him.
 Routine RatingPopup_M::ask_at_home() {
   const auto in_menu = [] { return PalvenorSceneManager::currentSceneMode == MainMenu_Scene; };
   const auto has_time = [] {
     return NavigationManager::instance->at_home() && !top_pop_up() && !AchievementNotice::waits() &&
            !ChestSlots_C::one_waits_for_him();
   };
-  co_await until(in_menu);
   constexpr double step = 0.3;
-  for (double quiet = 0; quiet < 4; quiet = has_time() ? quiet + step : 0) {
-    co_await real_seconds(step);
-    if (!in_menu()) co_return;  // he plays again
-  }
+  for (double quiet = 0; quiet < 4; quiet = in_menu() && has_time() ? quiet + step : 0) co_await real_seconds(step);
   ShowReviewPopup();
 }
 

@@ -374,9 +374,12 @@ TEST_F(Menu, WhoHasWonIsAskedForStarsOverNothingElse) {
   the_ways().match_completed(true);
   NavigationManager::instance->GoToSpinWheel();
   EXPECT_FALSE(asked());
+  PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;  // he plays on, and loses
   back();
-  the_ways().match_completed(true);
-  EXPECT_TRUE(asked());
+  the_ways().match_completed(false);
+  EXPECT_FALSE(asked());
+  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
+  EXPECT_TRUE(asked()) << "about his victory";
   back();
   PlayerDataInfo::isCommingFromInitScene = false;
   PlayerDataInfo::SetUserTrophies("1001");
