@@ -171,6 +171,8 @@ void MatchSummary::SetMatchWinDescription() {
                                 "Level scores: more boundaries win", "Level scores: more wickets taken win"};
   const bool level = score[0] == score[1] && MatchDrawWinnerCalculator::GetWinnerOfTheMatch() == int(chased);
   why_won->text = level                                     ? rules[MatchDrawWinnerCalculator::currentWintype]
+                  : how == "1 RUNS."                        ? "By a single run!"
+                  : how == "1 WICKETS."                     ? "Only one wicket was left!"
                   : !chased && GameLogicCricket::all_out(1) ? "All out: no batter was left"
                                                             : "";
   matchWinDescription->node().get<Rect>()->y(why_won->text.empty() ? -890 : -872);  // above a second line

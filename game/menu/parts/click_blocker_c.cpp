@@ -5,12 +5,14 @@
 #include "game/club/account/player_data_info.hpp"
 #include "game/club/reports/all_analytics_manager.hpp"
 #include "game/menu/home/dashboard_c.hpp"
+#include "game/menu/home/navigation_manager.hpp"
 
 namespace game {
 
 Ref<ClickBlocker_C>& ClickBlocker_C::instance = initially();
 
-SCENE_FIELDS(ClickBlocker_C, objHolder, playButton, LoadingImage, LoadingSprite, &ClickBlocker_C::PlayGame)
+SCENE_FIELDS(ClickBlocker_C, objHolder, playButton, LoadingImage, LoadingSprite, &ClickBlocker_C::PlayGame,
+             &ClickBlocker_C::go_to_settings)
 SCRIPT_CALLS(ClickBlocker_C, &ClickBlocker_C::OpenClickBlocker, &ClickBlocker_C::CloseClickBlocker,
              &ClickBlocker_C::ShowClickBlockerForSpecificTime)
 
@@ -54,6 +56,10 @@ void ClickBlocker_C::PlayGame() {
   AllAnalyticsManager::ClickBlockerClickOnPlay(PlayerDataInfo::GetUserArenalevel());
   Dashboard_C::instance->StartGameFromClickBlockerPlayButton();
   CloseClickBlocker();
+}
+void ClickBlocker_C::go_to_settings() {
+  CloseClickBlocker();
+  NavigationManager::instance->GoToSettings();
 }
 
 }  // namespace game

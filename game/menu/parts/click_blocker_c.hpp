@@ -19,6 +19,7 @@ class ClickBlocker_C : public Component {
   void ShowClickBlockerForSpecificTime(float seconds);
   void SetDashboardPlayButtonState(bool shown);  // else the spinner
   void PlayGame();
+  void go_to_settings();  // who doesn't read English needs them first; on the way back the dashboard opens this again
 
   SCENE_CLASS(ClickBlocker_C)
 

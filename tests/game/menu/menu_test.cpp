@@ -35,11 +35,17 @@ struct Hears : Component {
   void hear() { heard(); }
 };
 
-TEST_F(Menu, ANewPlayerCanOnlyPressPlay) {
+TEST_F(Menu, ANewPlayerCanOnlyPressPlayOrChangeHisSettings) {
   EXPECT_EQ(text("ArenaCard/Title"), "Training Camp");
   EXPECT_EQ(text("ArenaCard/Progress/Text"), "0/30");
   EXPECT_FALSE(reachable(*find_element("QuestButton"))) << "the blocker lies over it";
-  EXPECT_TRUE(reachable(*find_element("ClickBlocker/Holder/Play/Plate")));
+  find_element("Newcomer/Settings")->get<Button>()->press();
+  run(1s);
+  EXPECT_TRUE(reachable(*find_element("Language/Choice")));
+  find_element("SettingsHolder/Close")->get<Button>()->press();
+  run(1s);
+  EXPECT_FALSE(reachable(*find_element("QuestButton")));
+  EXPECT_TRUE(reachable(*find_element("ClickBlocker/Holder/Newcomer/Play/Plate")));
   ClickBlocker_C::instance->ShowClickBlockerForSpecificTime(1);  // an answer is awaited, and doesn't come
   run(2s);
   EXPECT_TRUE(reachable(*find_element("PlayButton/Plate")));
