@@ -143,10 +143,7 @@ void XpManager::UpdateCurrentPlayingXpLevelByAvailableCoins() {
   else log(Level::warning, "the player's coins are no number");
 }
 
-int XpManager::GetDoubleXpMultiplier() {
-  const auto clock = MinimiseTimer::instance;
-  return clock && clock->GetUtcTimeInSecond() < PowerupManager::GetDoubleXpEndTime() ? 2 : 1;
-}
+int XpManager::GetDoubleXpMultiplier() { return server_seconds() < PowerupManager::GetDoubleXpEndTime() ? 2 : 1; }
 int XpManager::GetXpForRarity(XpForIndividualData xpType) {
   switch (xpType) {
     case XpForIndividualData::XP_FOR_UNLOCK_RARE_CHARACTER:

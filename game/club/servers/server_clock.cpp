@@ -43,7 +43,10 @@ DateTime MinimiseTimer::GetCurrentTime() const {
 std::int64_t MinimiseTimer::GetUtcTimeInSecond() const {
   return std::int64_t(std::floor(GetCurrentTime() - DateTime::epoch()));
 }
-std::int64_t server_seconds() { return MinimiseTimer::instance ? MinimiseTimer::instance->GetUtcTimeInSecond() : 0; }
+std::int64_t server_seconds() {
+  const auto timer = MinimiseTimer::instance;
+  return timer ? std::max<std::int64_t>(0, timer->GetUtcTimeInSecond()) : 0;
+}
 std::int64_t MinimiseTimer::GetElapsedDays(std::int64_t installed) const {
   return (GetUtcTimeInSecond() - installed) / 86400;
 }

@@ -37,6 +37,7 @@ struct TheServersClock : GameTest {
 
 TEST_F(TheServersClock, GoesOnWhateverTheDeviceSays) {
   EXPECT_EQ(timer->GetCurrentTime().text(), "01/01/0001 00:00:00");
+  EXPECT_EQ(server_seconds(), 0) << "else all that never began would still run";
   timer->UpdateCurrentServerTime("1700000000");
   world.run(10s);
   world.now.utc += 1h;  // somebody sets the device's clock
