@@ -165,6 +165,7 @@ int main(int count, char** words) {
     return exit_status();
   } catch (const std::exception& e) {
     std::cerr << e.what() << "\n";
+    if (start.for_games) std::cout << e.what() << std::endl;  // to the game that has started it
     return 2;
   }
 }

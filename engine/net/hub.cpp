@@ -195,7 +195,7 @@ Link hub(const std::string& host, int port, HubOptions options) {
   settings.SetInt(GRPC_ARG_MAX_RECONNECT_BACKOFF_MS, 1000);
   settings.SetInt(GRPC_ARG_ENABLE_HTTP_PROXY, 0);  // else $http_proxy catches even loopback
   client->channel = grpc::CreateCustomChannel(
-      host + ":" + std::to_string(port),
+      present_address(host) + ":" + std::to_string(port),
       options.encrypted ? grpc::SslCredentials(grpc::SslCredentialsOptions()) : grpc::InsecureChannelCredentials(),
       settings);
   client->context.set_deadline(std::chrono::system_clock::now() + options.deadline);

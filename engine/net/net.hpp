@@ -11,6 +11,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace net {
 
@@ -104,9 +105,15 @@ using Progress = std::shared_ptr<std::atomic<float>>;  // how much of the answer
 void http(HttpRequest request, std::string host, int port, Ms timeout, HttpDone done, Progress progress = {});
 void http_get(std::string_view url, Ms timeout, HttpDone done, Progress progress = {});  // "http://HOST:PORT/PATH"
 
-// Whether anybody listens there. It waits for the answer: only for a program that hasn't begun its frames.
+// Whether anybody listens at each of these ports. It waits for the answers: only for a program that hasn't begun its
+// frames.
 enum class Reached { yes, no_such_name, nobody_listens, silence };
-Reached reach(const std::string& host, int port, Ms patience);
+std::vector<Reached> reach(const std::string& host, const std::vector<int>& ports, Ms patience);
+
+// A computer may get another address while the game runs. From now on whoever calls it by the old one, or by its name,
+// reaches it at the new one.
+void moved(const std::string& host, const std::string& to);
+std::string present_address(const std::string& host);
 
 // ---- others call
 

@@ -85,7 +85,7 @@ Work measure(sockaddr_in to, rt::Reply<int> reply) {
 std::optional<sockaddr_in> read_address(const std::string& address) {
   sockaddr_in to{};
   to.sin_family = AF_INET;
-  if (::inet_pton(AF_INET, address.c_str(), &to.sin_addr) != 1) return {};
+  if (::inet_pton(AF_INET, present_address(address).c_str(), &to.sin_addr) != 1) return {};
   return to;
 }
 

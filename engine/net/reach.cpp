@@ -1,10 +1,25 @@
 #include <future>
+#include <map>
+#include <mutex>
 
 #include "engine/net/sockets.hpp"
 
 namespace net {
 
-Reached reach(const std::string& host, int port, Ms patience) {
+static std::mutex moving;
+static std::map<std::string, std::string> moves;
+
+void moved(const std::string& host, const std::string& to) {
+  std::lock_guard lock(moving);
+  moves[host] = to;
+}
+std::string present_address(const std::string& host) {
+  std::lock_guard lock(moving);
+  const auto found = moves.find(host);
+  return found == moves.end() ? host : found->second;
+}
+
+static std::future<Reached> reach(const std::string& host, int port, Ms patience) {
   auto found = std::make_shared<std::promise<Reached>>();
   spawn([found, host, port, patience]() -> Work {
     beast::tcp_stream stream(io());
@@ -20,7 +35,15 @@ Reached reach(const std::string& host, int port, Ms patience) {
                                                                          : Reached::silence);
     }
   });
-  return found->get_future().get();
+  return found->get_future();
+}
+
+std::vector<Reached> reach(const std::string& host, const std::vector<int>& ports, Ms patience) {
+  std::vector<std::future<Reached>> asked;
+  for (const int port : ports) asked.push_back(reach(host, port, patience));
+  std::vector<Reached> all;
+  for (auto& one : asked) all.push_back(one.get());
+  return all;
 }
 
 }  // namespace net

@@ -54,6 +54,7 @@ Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_
     answer->where = where;
     answer->timer.cancel();
   };
+  host = present_address(host);
   beast::error_code is_a_name, cut_short;
   if (const auto address = asio::ip::make_address(host, is_a_name); is_a_name) {
     answer->resolver.async_resolve(host, std::to_string(port), resolved);

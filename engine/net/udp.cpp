@@ -20,7 +20,8 @@ struct Datagram final : SocketEnd {
   Work run(std::string host, int port) {
     try {
       udp::resolver names(io());
-      const auto found = co_await names.async_resolve(udp::v4(), host, std::to_string(port), use_awaitable);
+      const auto found =
+          co_await names.async_resolve(udp::v4(), present_address(host), std::to_string(port), use_awaitable);
       socket.connect(*found.begin());
       opened();
       for (Bytes bytes;; received(std::move(bytes))) {

@@ -95,6 +95,11 @@ struct FontFile {  // a font file, opened once for all fonts
   }
 };
 
+bool can_be_drawn(char32_t letter) {
+  FontFile& text = FontFile::of(shipped("assets/fonts/text.ttf"));
+  return FontFile::for_letter(letter, text).has(letter);
+}
+
 static TexturePtr make_atlas(int height) {
   auto made = std::make_shared<Texture>();
   made->width = side, made->height = height, made->repeats = false;

@@ -33,6 +33,18 @@ std::string in_hex(std::string_view bytes) {
   return text;
 }
 
+std::string in_ranges(const std::set<int>& numbers) {
+  std::string text;
+  for (auto first = numbers.begin(); first != numbers.end();) {
+    auto last = first;
+    while (std::next(last) != numbers.end() && *std::next(last) == *last + 1) ++last;
+    text += (text.empty() ? "" : ", ") + std::to_string(*first);
+    if (last != first) text += " to " + std::to_string(*last);
+    first = std::next(last);
+  }
+  return text;
+}
+
 // ---- letters
 
 static constexpr char32_t unreadable = 0xfffd;

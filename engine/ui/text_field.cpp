@@ -58,7 +58,7 @@ void TextField::write(std::string_view utf8) {
     const char32_t letter = next_letter(rest);
     const auto bytes = utf8.substr(0, utf8.size() - rest.size());
     utf8 = rest;
-    const bool printed = letter >= ' ' && letter != 0x7f && letter != 0xfffd;
+    const bool printed = letter >= ' ' && letter != 0x7f && letter != 0xfffd && can_be_drawn(letter);
     if (!printed || refused.find(bytes) != refused.npos || (longest > 0 && count >= longest)) continue;
     text += bytes, ++count;
   }

@@ -23,6 +23,27 @@ const bool tables = schema("accounts", R"(
   CREATE INDEX accounts_by_device ON accounts(device);
 )");
 
+constexpr int most_passers_by = 150, most_accounts = 2000;
+
+// Whoever reaches the server can sign in as ever new devices. Of those that were here for less than a minute only the
+// last are kept, and nobody can crowd out who has played.
+void make_room(Database& db) {
+  constexpr int a_while = 60;
+  const auto oldest =
+      db.one<int>("SELECT rid FROM accounts WHERE seen < created + ? ORDER BY rid DESC LIMIT 1 OFFSET ?", a_while,
+                  most_passers_by - 1);
+  if (!oldest) {
+    if (db.one<int>("SELECT count(*) FROM accounts").value() >= most_accounts)
+      throw rt::RefusedState("This server knows too many players already");
+    return;
+  }
+  static const auto tables = db.rows<std::string, std::string>(
+      "SELECT tables.name, keys.\"from\" FROM sqlite_schema AS tables, pragma_foreign_key_list(tables.name) AS keys "
+      "WHERE tables.type = 'table' AND keys.\"table\" = 'accounts'");
+  for (auto& [table, column] : tables) db.run("DELETE FROM " + table + " WHERE " + column + " = ?", *oldest);
+  db.run("DELETE FROM accounts WHERE rid = ?", *oldest);
+}
+
 std::string change(Server& server, const Words& words) {
   const int rid = int(whole_number(words.at(1)));
   if (!server.accounts.exists(rid)) throw rt::BadArgument(words[1], "Nobody has this number");
@@ -65,6 +86,7 @@ int Accounts::sign_in(const std::string& device, const std::string& player_id, s
   if (!rid && !player_id.empty() && (rid = find(device, "")))
     db.run("UPDATE accounts SET player_id = ? WHERE rid = ?", player_id, *rid);
   if (!rid) {
+    make_room(db);
     db.run("INSERT INTO accounts(device, player_id, created, seen) VALUES(?, NULLIF(?, ''), ?, ?)", device, player_id,
            now, now);
     rid = int(db.last_id());

@@ -34,6 +34,17 @@ Database::Database(const std::string& file) {
   run("PRAGMA synchronous = NORMAL");
   run("PRAGMA foreign_keys = ON");
   update(file);
+  take_room();
+}
+
+// A match may end after the disk has become full. What it has won finds room in the file and its journal, which never
+// gives any back.
+void Database::take_room() {
+  constexpr int pages = 250, bytes = pages * 4096;
+  run("PRAGMA wal_autocheckpoint = " + std::to_string(pages / 2));
+  run("CREATE TABLE IF NOT EXISTS room(bytes BLOB) STRICT");
+  run("INSERT INTO room VALUES(zeroblob(?))", bytes);
+  run("DELETE FROM room");
 }
 
 // `user_version` counts the steps taken in all; the table says how many of them each subject has taken.
@@ -61,6 +72,7 @@ void Database::update(const std::string& file) {
 }
 
 void Database::fail(std::string_view doing) const {
+  if (sqlite3_errcode(db_.get()) == SQLITE_FULL) throw DatabaseError("The disk is full.");
   throw DatabaseError("Can't " + std::string(doing) + ": " + sqlite3_errmsg(db_.get()));
 }
 int Database::changed() const { return sqlite3_changes(db_.get()); }

@@ -121,6 +121,7 @@ class Database {
   };
   [[noreturn]] void fail(std::string_view doing) const;
   void update(const std::string& file);
+  void take_room();
 
   std::unique_ptr<sqlite3, Close> db_;
   std::map<std::string, std::unique_ptr<sqlite3_stmt, Close>, std::less<>> statements_;

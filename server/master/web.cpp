@@ -1,5 +1,5 @@
 // Plain services over HTTP: where a player's address lies, a copy of what the game tells of its user, and a bundle of
-// pictures with its manifest.
+// pictures with its manifest. Who calls GET /server hears which server it is.
 
 #include "engine/runtime/statics.hpp"
 #include "engine/runtime/text.hpp"
@@ -88,6 +88,7 @@ struct WebLink : Link {
       auto& db = server.accounts.db;
       if (method == "GET" && what == "country")
         return {200, records::write_json(records::RespInfoServer{caller, country, true}), "application/json"};
+      if (method == "GET" && what == "server") return {200, db.one<std::string>("SELECT id FROM server").value()};
       if (method == "GET" && what == "pictures") return {200, pictures(), "application/octet-stream"};
       if (method == "GET" && what == "pictures.manifest") return {200, manifest_of(pictures())};
       if (method == "POST" && what == "getUserDetails") {

@@ -19,6 +19,7 @@ const bool tables = schema("push_devices", R"(
   CREATE TABLE push_devices(device TEXT PRIMARY KEY, id TEXT NOT NULL UNIQUE) STRICT;
 )");
 
+constexpr int most_strangers = 200;  // devices on which nobody has signed in: the last are kept
 constexpr std::size_t longest = 4096, longest_text = 1024;
 
 std::string new_id() {
@@ -78,6 +79,11 @@ void RelayLink::welcome_device(Line& line, const std::string& device) {
   if (device.size() < 16 || device.size() > 64) return line.close();
   auto& db = server.accounts.db;
   db.run("INSERT OR IGNORE INTO push_devices VALUES(?, ?)", device, new_id());
+  if (db.changed() > 0)
+    db.run(
+        "DELETE FROM push_devices WHERE rowid = (SELECT rowid FROM push_devices WHERE id NOT IN (SELECT id FROM "
+        "push_ids) ORDER BY rowid DESC LIMIT 1 OFFSET ?)",
+        most_strangers);
   const auto id = db.one<std::string>("SELECT id FROM push_devices WHERE device = ?", device).value();
   ids_[&line] = id;
   line.account = account_of(id);

@@ -173,9 +173,9 @@ TEST_F(Interface, ATextFieldOwnsTheKeyboard) {
   click("Name");
   EXPECT_FALSE(press("a"));
   EXPECT_TRUE(press("escape"));
-  on_text("O'Neil, कि1234");
+  on_text("O'N😀eil, कि1234");
   auto field = find_element("Name")->get<TextField>();
-  EXPECT_EQ(field->text, "ONeil कि") << "refused letters and those past the eighth stay out";
+  EXPECT_EQ(field->text, "ONeil कि") << "refused letters, those that no font has and those past the eighth stay out";
   press("backspace");
   press("backspace");
   press("backspace");

@@ -3,6 +3,8 @@
 #pragma once
 #include <string>
 
+#include "engine/runtime/task.hpp"
+
 namespace game {
 
 bool server_is_named();              // by --server, or another one on this machine: then everything is there
@@ -25,5 +27,9 @@ void no_server(std::string why);
 // it can be reached, usually after a tenth of a second. Does nothing if --server names another host, or if it runs.
 void start_local_server(double speed = 1);
 void return_local_server();  // starts it again if it has gone since
+
+// The friend's computer may change from one network to another, and has another address there: his guest's game looks
+// for it by itself. His matches have time for that.
+rt::Task<> follow_host();
 
 }  // namespace game

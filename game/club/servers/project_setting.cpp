@@ -109,9 +109,13 @@ static const char* const settings_file = "data/settings/network.json";
 std::string kind_of_build() {
   return kinds_of_build[settings_of_this_build(settings_file)->projectSettingAssets.CurrentProjectBranch];
 }
-int gateway_port() {
+std::vector<int> ports_of_a_match() {
   const auto all = settings_of_this_build(settings_file);
-  return all->serverInformations.GatewayServer.at(all->projectSettingAssets.CurrentProjectBranch).port;
+  const auto& servers = all->serverInformations;
+  const auto branch = all->projectSettingAssets.CurrentProjectBranch;
+  return {servers.GatewayServer.at(branch).port, servers.MatchMakingServer.at(branch).port,
+          servers.FriendModeProdcutionMatchmaking.port, servers.MaintainenceMatchMakingServer.port,
+          servers.DevelopmentGameServer.port + (branch == STAGING_BUILD)};  // staging builds have the next one
 }
 
 void PalvenorAppStart::created() {

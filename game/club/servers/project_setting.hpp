@@ -75,7 +75,7 @@ class ProjectSetting {
 
 // Known before the first scene has applied them.
 std::string kind_of_build();  // as --kind names it
-int gateway_port();
+std::vector<int> ports_of_a_match();  // at the servers; first the master server's
 
 class PalvenorAppStart : public Component {  // applies the settings before anything reads them
  public:

@@ -1,6 +1,7 @@
 #include "game/match/recovery/reconnect_popup.hpp"
 
 #include "game/core/game_constants.hpp"
+#include "game/match/flow/last_match.hpp"
 #include "game/match/link/game_server_door.hpp"
 #include "game/match/link/server_links.hpp"
 #include "game/match/recovery/game_cycle_timer.hpp"
@@ -11,7 +12,7 @@ namespace game {
 
 Ref<ReconnectPopup>& ReconnectPopup::Instance = initially();
 
-SCENE_FIELDS(ReconnectPopUpObject, headerMessage, reconnectMessage, reconnectTimerText, retryButton)
+SCENE_FIELDS(ReconnectPopUpObject, headerMessage, reconnectMessage, reconnectTimerText, atTheEnd, retryButton)
 SCENE_FIELDS(ReconnectPopup, reconnectPopUser, reconnectPopOpponent, &ReconnectPopup::OnClickRetry)
 
 static ReConnectManager& manager() { return *PalvenorNetworkManager::instance->reConnectManager; }
@@ -65,6 +66,9 @@ void ReconnectPopup::open(ReconnectPopUpObject& popup, std::int64_t seconds, con
   popup.timeRemaining = float(seconds);
   popup.headerMessage->text = texts[0];
   popup.reconnectMessage->text = texts[1];
+  popup.atTheEnd->text = !LastMatch::has_begun()        ? ""
+                         : &popup == &*reconnectPopUser ? "At 0 you lose the match"
+                                                        : "At 0 your opponent loses the match";
   popup.retryButton->activate(why == USER_DISCONNECTED);
   popup.why = why;
   manager().PauseGame("ReconnectPopup");

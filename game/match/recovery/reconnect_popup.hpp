@@ -15,7 +15,7 @@ enum class ReconnectPopupMode { DEFAULT, USER, OPPONENT };
 
 class ReconnectPopUpObject : public Component {
  public:
-  Ref<Label> headerMessage, reconnectMessage, reconnectTimerText;
+  Ref<Label> headerMessage, reconnectMessage, reconnectTimerText, atTheEnd;
   Ref<Node> retryButton;
   bool IsEnable = false;
   float timeRemaining = 45;
