@@ -25,23 +25,24 @@ const bool tables = schema("accounts", R"(
 
 constexpr int most_passers_by = 150, most_accounts = 2000;
 
-// Whoever reaches the server can sign in as ever new devices. Of those that were here for less than a minute only the
-// last are kept, and nobody can crowd out who has played.
-void make_room(Database& db) {
-  constexpr int a_while = 60;
-  const auto oldest =
-      db.one<int>("SELECT rid FROM accounts WHERE seen < created + ? ORDER BY rid DESC LIMIT 1 OFFSET ?", a_while,
-                  most_passers_by - 1);
-  if (!oldest) {
-    if (db.one<int>("SELECT count(*) FROM accounts").value() >= most_accounts)
-      throw rt::RefusedState("This server knows too many players already");
-    return;
+// Whoever reaches the server can sign in as ever new devices. Of those that never ask for anything more only the last
+// are kept. If all others are too many, somebody goes who has never played and wasn't here for a day.
+void make_room(Database& db, std::int64_t now) {
+  constexpr int a_day = 24 * 3600;
+  auto goes =
+      db.one<int>("SELECT rid FROM accounts WHERE seen = 0 ORDER BY rid DESC LIMIT 1 OFFSET ?", most_passers_by - 1);
+  if (!goes && db.one<int>("SELECT count(*) FROM accounts").value() >= most_accounts) {
+    goes = db.one<int>(
+        "SELECT rid FROM accounts JOIN statistics USING(rid) WHERE matches = 0 AND seen < ? ORDER BY seen LIMIT 1",
+        now - a_day);
+    if (!goes) throw rt::RefusedState("This server knows too many players already");
   }
+  if (!goes) return;
   static const auto tables = db.rows<std::string, std::string>(
       "SELECT tables.name, keys.\"from\" FROM sqlite_schema AS tables, pragma_foreign_key_list(tables.name) AS keys "
       "WHERE tables.type = 'table' AND keys.\"table\" = 'accounts'");
-  for (auto& [table, column] : tables) db.run("DELETE FROM " + table + " WHERE " + column + " = ?", *oldest);
-  db.run("DELETE FROM accounts WHERE rid = ?", *oldest);
+  for (auto& [table, column] : tables) db.run("DELETE FROM " + table + " WHERE " + column + " = ?", *goes);
+  db.run("DELETE FROM accounts WHERE rid = ?", *goes);
 }
 
 std::string change(Server& server, const Words& words) {
@@ -86,9 +87,9 @@ int Accounts::sign_in(const std::string& device, const std::string& player_id, s
   if (!rid && !player_id.empty() && (rid = find(device, "")))
     db.run("UPDATE accounts SET player_id = ? WHERE rid = ?", player_id, *rid);
   if (!rid) {
-    make_room(db);
-    db.run("INSERT INTO accounts(device, player_id, created, seen) VALUES(?, NULLIF(?, ''), ?, ?)", device, player_id,
-           now, now);
+    make_room(db, now);
+    db.run("INSERT INTO accounts(device, player_id, created, seen) VALUES(?, NULLIF(?, ''), ?, 0)", device, player_id,
+           now);
     rid = int(db.last_id());
   }
   db.run("UPDATE accounts SET device = ? WHERE rid = ?", device, *rid);

@@ -72,7 +72,7 @@ void Database::update(const std::string& file) {
 }
 
 void Database::fail(std::string_view doing) const {
-  if (sqlite3_errcode(db_.get()) == SQLITE_FULL) throw DatabaseError("The disk is full.");
+  if (sqlite3_errcode(db_.get()) == SQLITE_FULL) throw DiskFull();
   throw DatabaseError("Can't " + std::string(doing) + ": " + sqlite3_errmsg(db_.get()));
 }
 int Database::changed() const { return sqlite3_changes(db_.get()); }

@@ -27,6 +27,10 @@ struct DatabaseError : std::runtime_error {
   using runtime_error::runtime_error;
 };
 
+struct DiskFull : DatabaseError {
+  DiskFull() : DatabaseError("The disk is full.") {}
+};
+
 class Database {
  public:
   // Opens or makes the file and brings it up to date. Throws if a newer server has written it, or another one uses it.

@@ -90,11 +90,7 @@ void HubLink::step() {
       return false;
     });
   }
-  try {
-    settle();
-  } catch (const DatabaseError& e) {  // it is tried again, and matches go on
-    rt::log(rt::Level::error, std::string("A match's result can't be kept: ") + e.what());
-  }
+  settle();
   hub.at(server.seconds());
 }
 
@@ -103,12 +99,13 @@ void HubLink::settle() {
   for (auto& room : hub.rooms()) {
     if (!room->result()) {
       if (undecided_.insert(room->id()).second) forget_last_match(server, *room);
-    } else if (undecided_.contains(room->id())) {
-      Database::Transaction whole(server.accounts.db);
-      settle_match(server.accounts.db, room->id(), room->result()->front() == nobody_won);
-      keep_ended_match(server, *room);
-      whole.commit();
-      undecided_.erase(room->id());
+    } else if (auto decided = undecided_.extract(room->id())) {
+      try {
+        Database::Transaction whole(server.accounts.db);
+        settle_match(server.accounts.db, room->id(), room->result()->front() == nobody_won);
+        keep_ended_match(server, *room);
+        whole.commit();
+      } catch (const DiskFull&) { undecided_.insert(std::move(decided)); }  // until there is room
     }
   }
 }

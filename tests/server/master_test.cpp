@@ -314,7 +314,7 @@ TEST_F(Master, InventedDevicesFillNoDiskAndCrowdOutNobodyWhoPlays) {
   auto& accounts = server->accounts;
   const auto now = server->utc();
   const int friends = accounts.sign_in("friend", "", now);
-  accounts.seen({accounts.db, friends, now + 100});
+  accounts.seen({accounts.db, friends, now});
   const auto size = [&] { return std::filesystem::file_size(file) + std::filesystem::file_size(file + "-wal"); };
   for (int i = 0; i < 200; ++i) accounts.sign_in("invented " + std::to_string(i), "", now);
   const auto before = size();
