@@ -97,7 +97,9 @@ void InningsManager_C::EnableCountDownTimer(float seconds) {
   SetLobbyTextAsOpponentFound();
   OnOpponentFound();
   InningsStart_C::instance->SimulateFindingOpponentSequence();
-  whom_he_meets->node().activate(!GameLevelData::has_opening());  // which reveals him
+  const bool revealed = GameLevelData::has_opening();
+  whom_he_meets->node().activate(!revealed);
+  if (revealed) rect_of(countDownTimer->node().parent())->y(-6);  // above his and the player's line-ups
   whom_he_meets->text = "Opponent: " + plain(the_match().opponent_name());
   canStartMatch = true;
   lobbyCountDownTimer = seconds;
@@ -116,10 +118,9 @@ void InningsManager_C::OnOpponentFound() {
   DisableBackButton();
 }
 
-static bool meets_bot_at_once() { return the_match().opponent_is_bot() && InningsStart_C::instance->showing(); }
 void InningsManager_C::update() {
   if (canStartMatch) lobbyCountDownTimer -= float(now().delta);
-  const bool counts = canStartMatch && lobbyCountDownTimer > 0.91f && !meets_bot_at_once();
+  const bool counts = canStartMatch && lobbyCountDownTimer > 0.91f;
   countDownTimer->node().parent()->activate(counts);
   if (counts) countDownTimer->text = "Game starts in " + std::to_string(int(lobbyCountDownTimer));
 }

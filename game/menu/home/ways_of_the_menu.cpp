@@ -3,6 +3,7 @@
 #include "game/club/career/achievement_manager.hpp"
 #include "game/club/roster/roster.hpp"
 #include "game/menu/cards/inventory_character_controller.hpp"
+#include "game/menu/home/dashboard_c.hpp"
 #include "game/menu/home/homecoming.hpp"
 #include "game/menu/home/main_canvas_controller.hpp"
 #include "game/menu/home/main_menu_c.hpp"
@@ -25,7 +26,9 @@ Ways ways_of_the_menu() {
   AchievementNotice::waits = [] {
     const auto homecoming = find_any<Homecoming>();
     const auto navigation = NavigationManager::instance;
+    const auto dashboard = Dashboard_C::instance;
     return (homecoming && homecoming->celebrates()) ||
+           (dashboard && dashboard->hambergerButtonsHolder->shown()) ||  // it would cover what is written there
            (navigation && navigation->currentScreen() == ScreenNames::MatchMaking);
   };
   ways.menu_over_match = [] { MainCanvasController::instance->SetMainMenuUIState(true); };
