@@ -69,7 +69,7 @@ void Ads::show(Wanted placement) {
   if (on_show_) return;  // one at a time
   away_for_an_advert(true);
   PauseGameForAd();
-  rewardedPlacemnetType = placement, rewarded_ = false;
+  rewardedPlacemnetType = placement;
   if (placement == Wanted::DashBoardAd) AllAnalyticsManager::ValueDoubleTeamBudgetImpressionEvent();
   if (placement == Wanted::ChestSpeedUpTime) AllAnalyticsManager::ValueChestSpeedUpImpressionEvent();
   adverts::show_rewarded(names[int(placement)]);
@@ -84,11 +84,10 @@ void Ads::ShowGameOverElixerBudgetRewardAd() { ask(&Ads::show, Wanted::ElixerBud
 void Ads::ShowChestTimmerSpeedUpRewardAd() { ask(&Ads::show, Wanted::ChestSpeedUpTime); }
 void Ads::BatsmanRewardedVideo() { ask(&Ads::show, Wanted::BatsmanReward); }
 
-void Ads::completed(bool seen) {
+void Ads::completed() {
   const auto placement = rewardedPlacemnetType;
   ResumeGameAfterAd();
   isRewardedVideoAvailable = false;
-  if (!seen) return ShowToast::ShowToastToUser(ToastMessageType::AD_NOT_END, ToastMessageStatus::ENABLE);
   watched[placement]();
 }
 
@@ -116,12 +115,8 @@ void Ads::heard(Happened what) {
       if (on_show_) time_scale(1);
       return;
     case Happened::rewarded:
-      rewarded_ = true;
-      return completed(true);
-    case Happened::rewarded_closed:
-      away_for_an_advert(false);
-      if (!rewarded_) completed(false);
-      return;
+      return completed();
+    case Happened::rewarded_closed:  // who has left it early was told so there
     case Happened::rewarded_failed:
       away_for_an_advert(false);
       isRewardedVideoAvailable = false;

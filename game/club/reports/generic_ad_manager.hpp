@@ -51,11 +51,11 @@ class GenericAdManager : public Object {
  private:
   void show(RewardedPlacement placement);
   void heard(adverts::Happened what);
-  void completed(bool seen);
+  void completed();
   void PauseGameForAd();
   void ResumeGameAfterAd();
   void ChangeTimeScaleToOneOnWatchInterstitialAds();  // however it has ended
-  bool on_show_ = false, rewarded_ = false;
+  bool on_show_ = false;
 };
 
 }  // namespace game
