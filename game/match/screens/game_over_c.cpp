@@ -181,10 +181,11 @@ void GameOver_C::OnContinue() {
 }
 Task<> GameOver_C::show_what_it_cost() {
   if (RematchManager_M::instance) RematchManager_M::instance->rematchDisabled = true;
+  const auto before = PlayerRoster2::instance().unlockedCharacters;
   const bool known = co_await PlayerRoster2::UpdateCardCounts();
   if (!alive()) co_return;
   RevertElixir_C::DestroyPopup();  // it would hide the heading
-  if (known && GameOverPlayerDeduction_C::cards_count()) playerDeduction->ShowUI();
+  if (known && GameOverPlayerDeduction_C::took_cards(before)) playerDeduction->ShowUI();
   else leave(3500);
 }
 void GameOver_C::OnClickContinueButtonFromGameOverDeductionScreen() {

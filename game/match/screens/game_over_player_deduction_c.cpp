@@ -30,10 +30,13 @@ static std::string when_he_is_back(int character) {
   return "back in " + std::to_string(hours) + (hours == 1 ? " hour" : " hours");
 }
 
-bool GameOverPlayerDeduction_C::cards_count() {
+bool GameOverPlayerDeduction_C::took_cards(const UnlockedCharacters& before) {
   const auto& roster = PlayerRoster2::instance();
-  return std::ranges::any_of(roster.teamConfiguration.tmChar,
-                             [&](int man) { return roster.GetCurrentCardCountOfCharacter(man) >= 0; });
+  return std::ranges::any_of(roster.teamConfiguration.tmChar, [&](int man) {
+    const auto* then = before.owned(man);
+    const int left = roster.GetCurrentCardCountOfCharacter(man);
+    return then && left >= 0 && left < then->remainingCards;
+  });
 }
 void GameOverPlayerDeduction_C::ShowUI() {
   node().activate(true);

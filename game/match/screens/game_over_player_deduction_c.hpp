@@ -8,6 +8,7 @@ namespace game {
 
 class CharCardGeneric_C;
 class LogoHolder_C;
+struct UnlockedCharacters;
 
 class GameOverPlayerDeduction_C : public Component {
  public:
@@ -19,7 +20,7 @@ class GameOverPlayerDeduction_C : public Component {
   Ref<Button> continueButton;
   Ref<Node> adRawImage;  // hidden: there is no advert
 
-  static bool cards_count();  // no infinite ones run
+  static bool took_cards(const UnlockedCharacters& before);  // none while infinite ones run
   void ShowUI();
   void HideUI() { node().activate(false); }
   void OnClickContinue();

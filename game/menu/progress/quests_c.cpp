@@ -141,8 +141,7 @@ void Quests_C::enabled() {
 }
 void Quests_C::count_down() {
   if (!MinimiseTimer::instance) return;
-  const std::int64_t end = QuestManager::GetQuestEndTime(), left = end - server_seconds();
-  if (!end) return void(lblQuestTimer->text = "");  // without a server there are none, nor does anybody know the time
+  const std::int64_t left = QuestManager::GetQuestEndTime() - server_seconds();
   if (left < 1) {
     lblQuestTimer->text = "Last Attempt";
     return cancel_calls(this);

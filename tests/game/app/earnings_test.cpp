@@ -204,17 +204,24 @@ TEST_F(Earnings, ABadgeComesWithTheMatchThatReachesIt) {
 TEST_F(Earnings, WhomTheMatchHasTiredIsNamedAfterIt) {
   constexpr int man = 38;
   sign_in();
+  const auto match = [&] {
+    hand_out_player_information(*ask(2, 8, {}).Message);
+    run(8s);
+    run_step("match offline");
+    match_stands();
+    ResourceChecker_C::SetGameStartDeductCoin(0);
+    run(1s);
+    GameOver_C::instance->ShowGameOverUI(false);
+    run(1s);
+    GameOver_C::instance->OnContinue();
+    run(2s);
+  };
+  match();
+  EXPECT_FALSE(GameOver_C::instance->playerDeduction->node().shown()) << "infinite cards run";
+  run(10s);
   order("powerups=5,5,-1,-1,5 cards=38,1");
-  hand_out_player_information(*ask(2, 8, {}).Message);
-  run(8s);
-  run_step("match offline");
-  match_stands();
-  ResourceChecker_C::SetGameStartDeductCoin(0);
-  run(1s);
-  GameOver_C::instance->ShowGameOverUI(false);
-  run(1s);
-  GameOver_C::instance->OnContinue();
-  run(5s);
+  match();
+  run(3s);
   EXPECT_EQ(GameOver_C::instance->playerDeduction->recoveryNotifierText->text,
             CharacterSystem4_Data::GetCharacterName(man) + " Went to Recovery");
   EXPECT_EQ(GameOver_C::instance->playerDeduction->backText->text, "back in 3 hours");
