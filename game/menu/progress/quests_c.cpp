@@ -141,7 +141,7 @@ void Quests_C::enabled() {
 }
 void Quests_C::count_down() {
   if (!MinimiseTimer::instance) return;
-  const std::int64_t left = QuestManager::GetQuestEndTime() - server_seconds();
+  const std::int64_t end = QuestManager::GetQuestEndTime(), left = end ? end - server_seconds() : 0;
   if (left < 1) {
     lblQuestTimer->text = "Last Attempt";
     return cancel_calls(this);
