@@ -301,6 +301,7 @@ TEST_F(Menu, TheWaitingScreenShowsTheQuests) {
 
 TEST_F(Menu, QuestsSayHowLongTheyGoOn) {
   MinimiseTimer::instance->UpdateCurrentServerTime("1700000000");
+  QuestManager::questInfo.ResetQuestTime = "1700100000";
   NavigationManager::instance->GoToQuestScreen();
   for (auto [left, said] : {std::pair{93'700, "End in 1D 2H"}, {72'330, "End in 20H 5M"}, {0, "Last Attempt"}}) {
     QuestManager::questInfo.ResetQuestTime = std::to_string(1'700'000'000 + left);
