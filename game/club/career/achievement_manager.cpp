@@ -13,7 +13,7 @@ namespace game {
 std::array<int, 4>& AchievementManager::levels = initially();
 
 // On each device a new level is told once, also to who has ended the game before that: by then the server has it.
-static std::array<int, 4>& on_its_way = initially();  // its pop-up waits
+static std::array<int, 4>& on_its_way = each_session();  // its pop-up waits
 static std::string told(std::size_t track) { return PlayerDataInfo::account_key("BadgeTold" + std::to_string(track)); }
 static int last_told(std::size_t track) {
   return std::max(on_its_way[track], preferences::get_int(told(track), AchievementManager::levels[track]));

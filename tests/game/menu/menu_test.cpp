@@ -479,6 +479,9 @@ TEST_F(Menu, ABadgeIsToldOnceAlsoToWhoEndedTheGameBeforeThat) {
   AchievementManager::InitAchievementBadgeLevelsOnResponse({"0", "0", "0", "0"});
   EXPECT_TRUE(start("1")) << "the server has counted the match";
   EXPECT_FALSE(start("1"));
+  reset_statics(true);
+  ++PlayerDataInfo::rID;
+  EXPECT_TRUE(start("0")) << "another player, after a soft restart";
 }
 
 TEST_F(Menu, AScreenOverTheCardsCoversTheBar) {
