@@ -30,10 +30,10 @@ namespace {
 const auto& api = PalvenorApiWrapper::API;
 constexpr int largest = 256;  // pixels on a side
 
-// An id comes from outside and becomes part of a path.
+// An id comes from outside and becomes part of a path. Beside the player's folder: there earlier versions look for it.
 std::string file_of(const std::string& id) {
   const bool plain = !id.empty() && std::ranges::all_of(id, [](unsigned char c) { return std::isalnum(c); });
-  return plain ? player_folder() + "/" + id + ".jpg" : "";
+  return plain ? player_folder() + id + ".jpg" : "";
 }
 std::string to_travel(const std::string& png) {
   std::string text = to_base64(png);

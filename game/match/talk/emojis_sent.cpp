@@ -43,9 +43,6 @@ void EmojiManager_M::DeactivateEmojiOnOut() {
 void EmojiManager_M::OnInningsStart() {
   if (view()) view()->begin();
 }
-void EmojiManager_M::OnShotBeingSelected() {  // the panel would take the swipes
-  if (view()) view()->ShowEmojiPanel();
-}
 void EmojiManager_M::OnUpdatingScores() {
   if (GameLogicCricket::pHasMatchEnded()) DeactivateEmojiOnOut();
 }

@@ -17,7 +17,6 @@ class EmojiManager_M : public InningsGameState {
   void DeactivateEmojiOnOut();
 
   void OnInningsStart() override;
-  void OnShotBeingSelected() override;
   void OnUpdatingScores() override;
   void OnInningsCompleted() override;
   SCENE_CLASS(EmojiManager_M)

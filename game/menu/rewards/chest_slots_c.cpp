@@ -104,8 +104,8 @@ void ChestSlots_C::resume(Chest_C& chest) {
   ActiveTimerChestId = chest.ChestID;
   timeToUnlock = PalvenorUtils::GetTimeAsDateTime(std::to_string(chest.ChestOpenTime));
   EnableAllChestSkipTimerButtonStates();
-  start_countdown();
   chest.lower_price(int(std::nearbyint(left / records::seconds_for_a_gem)));
+  start_countdown();
   chest.CheckForWatchAdTimer();
 }
 
@@ -167,6 +167,7 @@ void ChestSlots_C::store_end(int slot, std::int64_t end) {
 
 void ChestSlots_C::start_countdown() {
   isTimerOn = true;
+  price_falls_from(timeToUnlock - MinimiseTimer::instance->GetCurrentTime());
   every(1, {this, &ChestSlots_C::StartCountdownBySecond}, 1);
   StartCountdownBySecond();
 }
@@ -178,9 +179,19 @@ void ChestSlots_C::StartCountdownBySecond() {
   UpdateUnlockCostText();
 }
 
-void ChestSlots_C::UpdateUnlockCostText() {  // a gem less for every ten minutes
+// A gem less for every ten minutes since it was reckoned: at the start, after an advert, after a time away.
+void ChestSlots_C::UpdateUnlockCostText() {
   if (auto chest = chest_in(ActiveTimerChestId))
-    chest->lower_price(int(std::ceil(timeLeft / records::seconds_for_a_gem)));
+    chest->lower_price(reckoned_price_ - int((reckoned_at_ - timeLeft) / records::seconds_for_a_gem));
+}
+void ChestSlots_C::price_falls_from(double left) {
+  if (auto chest = chest_in(ActiveTimerChestId))
+    reckoned_price_ = chest->GetGemsRequiredForUnlock(), reckoned_at_ = left;
+}
+void ChestSlots_C::reckon_price() {
+  if (auto chest = chest_in(ActiveTimerChestId))
+    chest->lower_price(int(std::nearbyint(std::nearbyint(timeLeft / 60) / 10)));
+  price_falls_from(timeLeft);
 }
 
 void ChestSlots_C::OnTimerCompleted() {
@@ -213,8 +224,7 @@ void ChestSlots_C::OnChestSpeedUpTimerAdWatched() {
   const int saved = nearly ? 60 : half ? int(timeLeft / 2) : PalvenorConfig::SecsReducedAfterWatchingAd;
   RequestSpeedupChestOpenTimer(std::to_string(slot), std::to_string(nearly ? 63 : saved));
   shorten(saved);
-  if (!nearly)
-    if (auto chest = chest_in(slot)) chest->lower_price(int(std::nearbyint(std::nearbyint(timeLeft / 60) / 10)));
+  if (isTimerOn) reckon_price();
   PalvenorUtils::utilityManager->SetSecurePlayerPrefsString(
       Chest_C::advert_key(slot), std::to_string(server_seconds() + PalvenorConfig::SecsForAdWatchTimerDisable));
   if (auto chest = chest_in(slot); chest && isTimerOn) {
@@ -233,6 +243,7 @@ void ChestSlots_C::shorten(int by) {
 void ChestSlots_C::OnMinimiseGame(std::int64_t) {  // the clock went on meanwhile
   if (!instance || !isTimerOn) return;
   instance->StartCountdownBySecond();
+  if (isTimerOn) instance->reckon_price();
   instance->ResumeTimerForActiveTimerChest();
 }
 

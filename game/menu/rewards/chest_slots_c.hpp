@@ -89,6 +89,8 @@ class ChestSlots_C : public Component {
   void start_countdown();
   void StartCountdownBySecond();
   void UpdateUnlockCostText();
+  void price_falls_from(double left);
+  void reckon_price();
   void OnTimerCompleted();
   void shorten(int by);
   void store_end(int slot, std::int64_t end);
@@ -102,6 +104,8 @@ class ChestSlots_C : public Component {
   static void special_opened(const std::string& answer, records::ChestType type, QuestType owed_by);
   void teach(bool on);
   double timeLeft = 0;        // seconds
+  double reckoned_at_ = 0;    // with so many left the running one cost reckoned_price_
+  int reckoned_price_ = 0;
   bool first_chest_ = false;  // it waits to be opened, and teaches it whenever the player is at home
   Tween fingerObjectTweener;
 };

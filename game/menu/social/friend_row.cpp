@@ -6,6 +6,7 @@
 #include "game/core/small_helpers.hpp"
 #include "game/menu/home/navigation_manager.hpp"
 #include "game/menu/parts/click_blocker_c.hpp"
+#include "game/menu/progress/leaderboard_c.hpp"
 #include "game/menu/progress/leaderboard_m.hpp"
 #include "game/menu/social/friends_list_pop_up.hpp"
 #include "game/menu/social/social_hub_m.hpp"
@@ -26,8 +27,7 @@ void ElementScript::SetDetails(const Ref<SocialHub_M>& model, int serialNumber, 
   socialHub_M = model;
   UpdateSerielNumber(serialNumber);
   constexpr int longest = 10;
-  const std::string shown = PalvenorUtils::ShortenString(name, longest);
-  nameText->text = plain(shown);
+  nameText->text = plain(ScoreboardUI::LimitStringSize(name, longest));
   Name = name, rID = rid, Emblem = emblem, country_flag = country, Status = status, jersey_id = jersey;
   PlayerRank = playerRank, playerExpLevel = experience;
   if (const auto title = player_skill(StringExtensions::ToInt(playerRank))) rankText->text = *title;

@@ -34,7 +34,7 @@ struct EmojisInMatch : GameTest {
   static bool button() { return find_element("EmojiButton")->shown(); }
 };
 
-TEST_F(EmojisInMatch, TheirPanelMakesRoomForTheShot) {
+TEST_F(EmojisInMatch, TheirPanelIsOpenForFourSeconds) {
   Wardrobe::emojiSelectedID = 2;
   const auto rules = spawn("Rules")->add<EmojiManager_M>();
   EmojiManager_C2::instance->ShowEmoji();
@@ -42,7 +42,10 @@ TEST_F(EmojisInMatch, TheirPanelMakesRoomForTheShot) {
             EmojiData::asset().emojiAnimationData.at(2).emojiImage.at(0))
       << "those that he has chosen";
   EXPECT_TRUE(EmojiManager_C2::instance->emojiHolder->active());
+  world.run(3s);
   InningsGameState::ChangeState(GameState::SHOT_BEING_SELECTED, *rules);
+  EXPECT_TRUE(EmojiManager_C2::instance->emojiHolder->active());
+  world.run(1100ms);
   EXPECT_FALSE(EmojiManager_C2::instance->emojiHolder->active());
   EXPECT_TRUE(button());
 }
