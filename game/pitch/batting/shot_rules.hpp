@@ -3,15 +3,16 @@
 #pragma once
 #include "engine/engine.hpp"
 #include "game/pitch/batting/right_shots.hpp"
+#include "game/pitch/bowling/ball_length.hpp"
 
 namespace game {
 
 constexpr int out_of_reach = -1;  // in place of a contact line: the batsman has stepped too far away
 
-struct BallAtBat {     // a ball as the batsman meets it, as bowled to a right-hander
-  int line = 1;        // contact line 1 to 6, after his steps across the crease
-  int raw_length = 1;  // 7, 1, 3 or 5
-  int lateral = 0;     // how it moves across: 0 to 2
+struct BallAtBat {  // a ball as the batsman meets it, as bowled to a right-hander
+  int line = 1;     // contact line 1 to 6, after his steps across the crease
+  int raw_length = BallLength::full;
+  int lateral = 0;  // how it moves across: 0 to 2
   bool in_reach = true;
   int cell() const;              // 0 to 23: the row of the batting tables
   bool right(int sector) const;  // is a shot into that sector right for it?
@@ -77,34 +78,35 @@ class CharactersBattingLogic3 {
   static void ResetAlldata();
 
   static int GetIndexBasedOnCpLineAndCpLength(int cpLine, int cpLength);
-  static int GetAbsoluteLateralMotionIndex(int deliveryType) { return lateral_movement(deliveryType); }
   static int SetAndGetLateralMotionIndex(int deliveryType, int cpLine);  // for the present bowler
   static void SetCurrentTimingWindowLevel(int level) { currentTimingWindowLevel = level; }
-  static bool ShouldConnectShot() { return currentOutType != OutType::Miss; }
   static int GetMissedShotIndex(int cpLine, int cpLength);  // the clip of a miss into the chosen sector
   static int GetShotSectorForBot(int lateralIndex, bool canReturnCorrectQuad, int index);  // index: BallAtBat::cell
-
-  // the steps of a wrong shot one by one; they fill currentOutType and read it
-  static OutType SetOutTypeForRealPlayer(int index, int selectedSector);
-  static OutType SetOutType(int index, int selectedSector, bool fielderAvailableInSlip);
-  static bool SetBatsmanForcedOut(bool isBotPlayingBatting);
 
   // sectors for the striker's hand
   static int GetSectorForLeftHandedBatsman(int sector);
   static float GetSectorBasedOnRightLeftHandedBatsman(float sector);
-  static int GetSector(int angle);
 
-  static int GetEffectiveTimingWindow(float elapsedTime, float swipeDistance);
   static float GetTimingBasedOnOutcome(int outcome, int level);  // the share of the ball's way after which a bot plays
   static void SetAvailableFieldersForoutType();
 
   // a bot's dismissals by kind; the planner takes them from the tables instead
-  static void SetBotOutType();
   static bool CheckForOutType(int kind);
   static bool SetOeBallonOutType();
   static bool SetIeBallonOutType();
   static bool SetOeSlipOutType();
   static bool SetIeKeeperOutType();
+
+  // ---- promised: the game itself calls none of these
+  static int GetAbsoluteLateralMotionIndex(int deliveryType) { return lateral_movement(deliveryType); }
+  static bool ShouldConnectShot() { return currentOutType != OutType::Miss; }
+  // the steps of a wrong shot one by one; they fill currentOutType and read it
+  static OutType SetOutTypeForRealPlayer(int index, int selectedSector);
+  static OutType SetOutType(int index, int selectedSector, bool fielderAvailableInSlip);
+  static bool SetBatsmanForcedOut(bool isBotPlayingBatting);
+  static int GetSector(int angle);
+  static int GetEffectiveTimingWindow(float elapsedTime, float swipeDistance);
+  static void SetBotOutType();
 
  private:
   static void take(const ShotOutcome& outcome);

@@ -55,7 +55,7 @@ class BowlingSwipeInputHandler : public Component, public Touchable {
   void GetReadyForBpSelection() { superBallSelected = 0; }
   // The swipe key of the next delivery. To a left-hander the swipe is read mirrored, with the other release point.
   std::string GetDeliveryKey(int distance, int angle, SwipeType side);
-  std::string ball_for(int line, int length) const;  // of the dealt card, by the codes of swipe_aim.hpp
+  std::string ball_for(int line, int length) const;  // of the dealt card, by its BallLength
   std::string ball_of(Vector2 way) const;            // of a swipe that goes so far, in pixels
   std::string aimed_ball() const { return ball_of(endPosition - startPosition); }
   int GetLength(int distance) const;

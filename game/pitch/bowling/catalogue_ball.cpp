@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/pitch/bowling/ball_length.hpp"
+
 namespace game {
 
 namespace Palvenor {
@@ -64,7 +66,7 @@ std::string DeliveryLogicAsset2::GetBpKey() {
 
 int DeliveryLogicAsset2::GetCpIndex2() const {
   const int length = GetCorrectedCpLength();
-  return cpLine * 3 - 3 + (length == 1 ? 0 : length == 3 ? 1 : 2);
+  return cpLine * 3 - 3 + (length == BallLength::full ? 0 : length == BallLength::good ? 1 : 2);
 }
 
 }  // namespace Palvenor
