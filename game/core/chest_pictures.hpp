@@ -20,6 +20,8 @@ struct ChestSpriteData {
 
   const std::string& GetChestFullImage(records::ChestType type) const { return pack(type).fullImageSprite; }
   const std::string& GetChestBagSkeletonGraphic(records::ChestType type) const { return pack(type).skeletonDataAsset; }
+
+  // ---- promised: the game itself calls none of these
   const std::string& GetChestName(records::ChestType type) const { return pack(type).chestName; }
 
  private:

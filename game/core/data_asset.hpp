@@ -70,6 +70,8 @@ class SingletoneScriptableObject : public DataAsset {  // gives none unless exac
           T::asset_name);
     return _instance;
   }
+
+  // ---- promised: the game itself calls none of these
   static int GetHideFlags(const std::string& type) {
     constexpr int never_unloaded = 32;
     return type == "NetworkAssetManager" ? never_unloaded : -1;

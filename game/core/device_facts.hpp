@@ -8,6 +8,7 @@
 namespace game {
 
 struct PalvenorSystemInfo {
+  // ---- promised: the game itself calls none of these
   static std::string GetProcessorType();
   static int GetTotalRAMInMB();
   static int GetProcessorCount();

@@ -18,6 +18,8 @@ class Encryption {
   static std::string GetSecurePlayerPrefsString(const std::string& key, const std::string& encryptPassword);
   static void SetSecurePlayerPrefsString(const std::string& key, const std::string& value,
                                          const std::string& encryptPassword);
+
+  // ---- promised: the game itself calls none of these
   static std::string RandomString();  // ten characters; not for secrets
 
  private:

@@ -88,6 +88,8 @@ class PalvEventHandler {
   // Ends by itself when the receiver is disabled.
   static void while_enabled(EventID id, const Callback& callback, int rank = 0);
   static void TriggerEvent(EventID id, const Payload& payload = {});
+
+  // ---- promised: the game itself calls none of these
   static void CleanUpTable();
 
  private:

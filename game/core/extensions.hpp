@@ -13,6 +13,8 @@ struct StringExtensions {  // 0 for a text that is no such number or out of rang
   static int ToInt(std::string_view text, int defaultvalue = 0);
   static std::int64_t ToLong(std::string_view text, std::int64_t defaultvalue = 0);
   static float ToFloat(std::string_view text, float defaultvalue = 0);
+
+  // ---- promised: the game itself calls none of these
   static double ToDouble(std::string_view text, double defaultvalue = 0);
 };
 
@@ -44,6 +46,8 @@ struct GeneralExtensions {
 
 template <class K1, class K2, class V>
 struct MultiKeyDictionary : std::map<K1, std::map<K2, V>> {  // reading a missing first key adds it
+
+  // ---- promised: the game itself calls none of these
   bool ContainsKey(const K1& key1, const K2& key2) const {
     const auto inner = this->find(key1);
     return inner != this->end() && inner->second.contains(key2);

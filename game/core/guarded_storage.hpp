@@ -41,7 +41,6 @@ class UtilityManager {
   std::string TryGetSecurePlayerPrefsString(const std::string& Key, std::string& error) const;
   std::string GetSecurePlayerPrefsString(const std::string& Key) const;
   void SetSecurePlayerPrefsString(const std::string& key, const std::string& value) const;
-  void SetSecurePlayerPrefsStringAsync(const std::string& key, const std::string& value) const;  // about 1 ms later
 
   // Files in the player's folder. The callbacks come in a later frame. A failed write leaves the old text; while a file
   // is being written, other uses of it fail. The frame waits for a slow disk, but not longer than `disk_patience`.
@@ -67,6 +66,8 @@ class UtilityManager {
     }
   }
 
+  // ---- promised: the game itself calls none of these
+  void SetSecurePlayerPrefsStringAsync(const std::string& key, const std::string& value) const;  // about 1 ms later
   template <class T>
   static std::optional<std::string> SerializeProtobuf(const T& item, std::string& Error) {
     Error.clear();

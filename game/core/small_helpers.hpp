@@ -35,14 +35,11 @@ class PalvenorUtils {
   static void InitUtilityManager(const AssetSecurity& security);
   static void Log(const std::string& message);
   static void LogWarning(const std::string& message);
-  static void ShowByteServerMessagLog(std::string_view message, const std::string& log1, bool status,
-                                      const std::string& log2);
   static void EncryptTextToFile(const std::string& filePath, const std::string& contents);  // goes on in the background
 
   // texts of servers and matches
   // Keeps empty fields.
   static std::vector<std::string> GetServerInfoAsStringArray(std::string_view message, char separator);
-  static std::string GetServerStringFromList(const std::vector<std::string>& items);  // joined by '|'
   static int IntParseFastFromString(std::string_view digits);  // no checks: only for texts of digits
   // Counts UTF-16 units, and never cuts inside a character.
   static std::string ShortenString(const std::string& input, int length);
@@ -55,16 +52,10 @@ class PalvenorUtils {
   static int RoundToNearestTen(int value);
   static int RoundToUpwardsHundered(int value);
 
-  static Color ColorRGB(float r, float g, float b);  // 0 to 255
-  static Color ColorRGBA(float r, float g, float b, float a);
-
   // Seconds since 1970. Except in GetTimestamp, a moment's own reading counts, whatever its time zone.
   static DateTime GetTimeAsDateTime(const std::string& seconds);  // throws for a text that is no whole number
   static DateTime GetTimeAsDateTime(std::int64_t seconds);
   static std::int64_t GetEpochTime(const DateTime& moment);
-  static int GetTimestampGMT(const DateTime& moment);
-  static int GetTimestampWithoutLocaltime(const DateTime& moment);
-  static int GetTimestamp(const DateTime& local);  // true UTC seconds of a local moment
   static double GetMinutesTillHour(int hour);
 
   static bool IsInternetAvailable();
@@ -74,22 +65,6 @@ class PalvenorUtils {
   static void SetNetworkTypeConnection(int answer);  // for scripts: from now on it is this
   static bool IsTestingBuild() { return false; }
   static void RefreshPlayerData();  // remembers the app's version
-
-  static int GetLowerLimitForCp();
-  static int GetUpperLimitForCp();
-  static int GetAbsoluteLowerLimitForCp() { return 0; }
-  static int GetAbsoluteUpperLimitForCp() { return 110; }
-
-  template <class T>
-  static std::vector<T> RandomizeList(std::vector<T>& list) {  // leaves the given list empty
-    std::vector<T> shuffled;
-    while (!list.empty()) {
-      const auto picked = list.begin() + random_int(0, int(list.size()));
-      shuffled.push_back(std::move(*picked));
-      list.erase(picked);
-    }
-    return shuffled;
-  }
 
   // Calls back once after so much game time. The caller starts the routine on its own object, with which it ends:
   //   start(PalvenorUtils::DelayedCallback(1, [this] { PlayLogoSound(); }));
@@ -101,6 +76,30 @@ class PalvenorUtils {
   template <class F, class... T>
   static Routine DelayedCallback(double delay, F callBack, T... values) {
     return DelayedCallback(seconds(delay), std::move(callBack), std::move(values)...);
+  }
+
+  // ---- promised: the game itself calls none of these
+  static void ShowByteServerMessagLog(std::string_view message, const std::string& log1, bool status,
+                                      const std::string& log2);
+  static std::string GetServerStringFromList(const std::vector<std::string>& items);  // joined by '|'
+  static Color ColorRGB(float r, float g, float b);                                   // 0 to 255
+  static Color ColorRGBA(float r, float g, float b, float a);
+  static int GetTimestampGMT(const DateTime& moment);
+  static int GetTimestampWithoutLocaltime(const DateTime& moment);
+  static int GetTimestamp(const DateTime& local);  // true UTC seconds of a local moment
+  static int GetLowerLimitForCp();
+  static int GetUpperLimitForCp();
+  static int GetAbsoluteLowerLimitForCp() { return 0; }
+  static int GetAbsoluteUpperLimitForCp() { return 110; }
+  template <class T>
+  static std::vector<T> RandomizeList(std::vector<T>& list) {  // leaves the given list empty
+    std::vector<T> shuffled;
+    while (!list.empty()) {
+      const auto picked = list.begin() + random_int(0, int(list.size()));
+      shuffled.push_back(std::move(*picked));
+      list.erase(picked);
+    }
+    return shuffled;
   }
 };
 

@@ -66,9 +66,11 @@ class OnboardingPitchHighlightController_C : public Component {  // one zone of 
 
   void ShowOffSideHighlight() { light(offsideHighlightObj); }
   void ShowleSideHighlight() { light(legSideHighlightObj); }
-  void ShowFullLengthHighlight() { light(fullLengthHighlightObj); }
   void ShowShortLengthHighlight() { light(shortLengthHighlightObj); }
   void ShowYorkerHighlight() { light(yorkerLenghtHighlightObj); }
+
+  // ---- promised: the game itself calls none of these
+  void ShowFullLengthHighlight() { light(fullLengthHighlightObj); }
 
   SCENE_CLASS(OnboardingPitchHighlightController_C)
 

@@ -18,11 +18,13 @@ struct DeliveryLogicAsset1 {
   DeliveryLogicAsset1(std::string key, int cpLine, int cpLength, Vector3 keeperPointSpin, Vector3 keeperPointFast,
                       int stumpIndex, int isLBW, int normalYorkerOrFullToss);
   int GetCpNumber() const;
-  bool isYorker() const { return normalYorkerOrFullToss == 1; }
-  bool isFullToss() const { return normalYorkerOrFullToss == 2; }
   bool isBallWide(bool isBatsmanRightHanded) const;
   void RecheckForYorkerFullToss();
   std::string source_line() const;  // of a table keyed by `key`
+
+  // ---- promised: the game itself calls none of these
+  bool isYorker() const { return normalYorkerOrFullToss == 1; }
+  bool isFullToss() const { return normalYorkerOrFullToss == 2; }
 };
 
 struct DelivLogicParent {

@@ -9,6 +9,8 @@ namespace Palvenor {
 
 struct GoogleServicesData {
   static inline const std::string GmsTestClientId, GmsUpLoadClientId;
+
+  // ---- promised: the game itself calls none of these
   static std::string GetGmsTestFileString() { return text_of("GMSTest"); }
   static std::string GetGmsUploadFileString() { return text_of("GMSUpload"); }
 

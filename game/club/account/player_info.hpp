@@ -37,6 +37,8 @@ struct PlayerInfo {
         jersy(std::move(jersy)),
         logoId(std::move(logoId)),
         trophies(std::move(trophies)) {}
+
+  // ---- promised: the game itself calls none of these
   void UpdatePlayerName() {}
 };
 
@@ -91,7 +93,10 @@ struct PlayerLogin : Component {
   bool AutoConnect = false;
   std::uint8_t Version = 1;
   bool ConnectInUpdate = true;
+
+  // ---- promised: the game itself calls none of these
   void ManuallyConnectToRandomGame() {}
+
   SCENE_CLASS(PlayerLogin)
 };
 

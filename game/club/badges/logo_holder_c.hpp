@@ -16,13 +16,15 @@ class LogoHolder_C : public Component {
   // `picture`: of the player himself, if there is one. Who has chosen an emblem is shown by it.
   void UpdateLogo(int jersey, int emblem, const std::string& countryCode, const TexturePtr& picture = {},
                   bool isOwn = false);
+  void UpdateLogoRandomly(const std::string& picture, const std::string& countryCode);  // no country: none is known yet
+  void IsBadgeVisible(bool visible) { upgradeBadge->activate(visible); }
+
+  // ---- promised: the game itself calls none of these
   void UpdateLogoWithFBImage(int jersey, int emblem, const std::string& countryCode, const std::string& emblemPicture,
                              const TexturePtr& picture, bool isOwn);
   void UpdateLogoWithEmblem(int jersey, int emblem, const std::string& countryCode) {
     UpdateLogo(jersey, emblem, countryCode);
   }
-  void UpdateLogoRandomly(const std::string& picture, const std::string& countryCode);  // no country: none is known yet
-  void IsBadgeVisible(bool visible) { upgradeBadge->activate(visible); }
   Node& logoObj() const { return logo->node(); }
 
   SCENE_CLASS(LogoHolder_C)

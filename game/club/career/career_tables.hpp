@@ -37,12 +37,15 @@ class DataManager : public Component {
 
   const std::vector<LevelStruct>& GetLevelDataList() const { return levelData.levelDataList; }
   const LevelStruct& GetLevelStruct(E_LevelType type, int index) const;
-  int GetCashReward(int index) const { return GetLevelDataList().at(index).cashReward; }
-  int GetGemReward(int index) const { return GetLevelDataList().at(index).gemsReward; }
   const ArenaData& arenas() const { return arenaData.value(); }  // an error while there are none
   static int default_upgrade_level(int character);               // a bot's: by its rarity in the catalogue
 
   void created() override;
+
+  // ---- promised: the game itself calls none of these
+  int GetCashReward(int index) const { return GetLevelDataList().at(index).cashReward; }
+  int GetGemReward(int index) const { return GetLevelDataList().at(index).gemsReward; }
+
   SCENE_CLASS(DataManager)
 
  private:

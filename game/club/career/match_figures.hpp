@@ -22,14 +22,10 @@ struct BattingStats {
   int currentRuns = 0;  // off the latest ball; a reset leaves it
 
   int pRuns() const { return runs; }
-  float pStrikeRate() const { return strikeRate; }
-  int pLastBallRuns() const { return lastBallRuns; }
   int pDotBalls() const { return dotBalls; }
-  int pBallsFaced() const { return ballsFaced; }
   int pBoundary() const { return boundary; }
   int pSix() const { return six; }
   int pFours() const { return fours; }
-  int pDuck() const { return duck; }
   const std::string& pBatsmanName() const { return batsmanName; }
   int pRunsAgainstSpinners() const { return runsAgainstSpinners; }
   int pRunsAgainstBowlers() const { return runsAgainstBowlers; }
@@ -41,6 +37,12 @@ struct BattingStats {
     *this = {};
     currentRuns = latest;
   }
+
+  // ---- promised: the game itself calls none of these
+  float pStrikeRate() const { return strikeRate; }
+  int pLastBallRuns() const { return lastBallRuns; }
+  int pBallsFaced() const { return ballsFaced; }
+  int pDuck() const { return duck; }
 };
 
 struct BowlingStats {
@@ -57,14 +59,9 @@ struct BowlingStats {
   int wicketsUsingSpinner = 0, wicketsUsingPacer = 0;  // of the player's own side only
   int dotBalls = 0;
 
-  BallType pBallType() const { return ballType; }
-  int pSpeedFactor() const { return speedFactor; }
-  int pMaidenOverCount() const { return maidenOverCount; }
   const std::string& pBowlerName() const { return bowlerName; }
   int pWickets() const { return wickets; }
   int pRunsConceded() const { return runsConceded; }
-  float pBowlingAverage() const { return bowlingAverge; }
-  float pTotalBallsBowled() const { return totalBallsBowled; }
   int pHattrickWickets() const { return hattrickWickets; }
   int pRunsConcededUsingSpinner() const { return runsConcededUsingSpinner; }
   int pRunsConcededUsingPacer() const { return runsConcededUsingPacer; }
@@ -72,6 +69,13 @@ struct BowlingStats {
   int pWicketsUsingPacer() const { return wicketsUsingPacer; }
   int pDotBalls() const { return dotBalls; }
   void Reset() { *this = {}; }
+
+  // ---- promised: the game itself calls none of these
+  BallType pBallType() const { return ballType; }
+  int pSpeedFactor() const { return speedFactor; }
+  int pMaidenOverCount() const { return maidenOverCount; }
+  float pBowlingAverage() const { return bowlingAverge; }
+  float pTotalBallsBowled() const { return totalBallsBowled; }
 };
 
 struct LocalPlayerStats {  // the player's side in one match

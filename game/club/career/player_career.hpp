@@ -24,13 +24,15 @@ struct PlayerResponceStats {
   int GetTotalRuns() const { return totalRuns; }
   int GetTotalWickets() const { return totalWickets; }
   int GetWinStreak() const { return winStreak; }
-  int GetCurrentWinSteak() const { return currentWinStreak; }
   int GetTotalWins() const { return totalWins; }
   int GetTotalLoses() const { return totalLoses; }
-  float GetWinsRatio() const { return winsRatio; }
 
   void add(const LocalPlayerStats& match);
   static PlayerResponceStats of(const records::ProtoRespPlayerStats& sent);  // what is no number counts as 0
+
+  // ---- promised: the game itself calls none of these
+  int GetCurrentWinSteak() const { return currentWinStreak; }
+  float GetWinsRatio() const { return winsRatio; }
 
  private:
   void work_out_ratios();

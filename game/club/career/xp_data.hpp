@@ -26,10 +26,7 @@ struct XpData {
   int xpForRareCharater = 100, xpForEpicCharacter = 300, xpForLegendaryCharacter = 500, xpPerAchievement = 100;
 
   int GetCurrentXpLevelIndex() const { return currentXpLevelIndex; }
-  void SetCurrentXPLevelIndex(int level) { currentXpLevelIndex = level; }
-  int GetPreviousXpLevelIndex() const { return previousXpLevelIndex; }
   void SetPrevXpLevelIndex() { previousXpLevelIndex = currentXpLevelIndex; }
-  int GetCurrentPlayingXpLevelIndex() const { return currentPlayingXpLevelIndex; }
   void SetCurrentPlayingXpLevelIndex(int level) { currentPlayingXpLevelIndex = level; }
   void SetCurrentPlayingXpLevelIndexByCoins(std::int64_t coins);  // the highest that they can pay, if there is one
   void IncrementCurrentXpLevelIndex() { currentPlayingXpLevelIndex = ++currentXpLevelIndex; }
@@ -55,13 +52,18 @@ struct XpData {
   int GetRequiredCoinsToStartLevel(XpCoinsIndex column) const {
     return GetRequriredCoinsForLevelIndex(currentXpLevelIndex, column);
   }
-  int GetRewardCoinsForCurrentXpLevel(XpCoinsIndex column) const { return GetRequiredCoinsToStartLevel(column); }
   static const std::string& GetGameTagBasedOnXpLevel(int level) { return XpLevels::table().gameTags.at(level); }
   const std::string& GetGameTagBasedOnXpLevel() const { return GetGameTagBasedOnXpLevel(currentXpLevelIndex); }
   static const std::vector<int>& GetUnlockCharacterList(int level) { return XpLevels::table().charcaters.at(level); }
   static const std::vector<int>& GetUnlockJersyList(int level) { return XpLevels::table().jersy.at(level); }
   static const std::vector<int>& GetUnlockShoesList(int level) { return XpLevels::table().shoes.at(level); }
   static int GetTotalXPLevelsCount() { return int(XpLevels::table().gameTags.size()) - 1; }  // that can be completed
+
+  // ---- promised: the game itself calls none of these
+  void SetCurrentXPLevelIndex(int level) { currentXpLevelIndex = level; }
+  int GetPreviousXpLevelIndex() const { return previousXpLevelIndex; }
+  int GetCurrentPlayingXpLevelIndex() const { return currentPlayingXpLevelIndex; }
+  int GetRewardCoinsForCurrentXpLevel(XpCoinsIndex column) const { return GetRequiredCoinsToStartLevel(column); }
 };
 
 }  // namespace game

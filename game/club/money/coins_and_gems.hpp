@@ -30,9 +30,6 @@ class ResourceChecker_C : public Component {
   // price, which has come back by then.
   static bool CanTakeResource(ResourceType kind, int count, bool doServerValidation, std::optional<int> resting = {},
                               std::function<void()> refused = {});
-  static bool CanTakeResourceWithoutServerValidation(ResourceType kind, int count) {
-    return CanTakeResource(kind, count, false);
-  }
   static Task<> UpdateResourcesFromServer();
   static Task<> compare_possessions();  // the cards, too: nobody knows what became of a request without an answer
 
@@ -49,7 +46,6 @@ class ResourceChecker_C : public Component {
   // Icons are on their way with what it counts: each one that lands adds its share.
   void count_when_they_land(ResourceType kind, double first, int icons = 1, double apart = 0.1);
   Ref<Node> GetCoinTransform() const { return cashIcon; }
-  Ref<Node> GetGemTransform() const { return gemIcon; }
   void BumpCashIcon();
   void BumpGemIcon();
   void BumpXpIcon();
@@ -60,6 +56,12 @@ class ResourceChecker_C : public Component {
   void AnimateSparklesComeFromGame();
   void OnCoinClicked();
   void OnGemsClicked();
+
+  // ---- promised: the game itself calls none of these
+  static bool CanTakeResourceWithoutServerValidation(ResourceType kind, int count) {
+    return CanTakeResource(kind, count, false);
+  }
+  Ref<Node> GetGemTransform() const { return gemIcon; }
 
   SCENE_CLASS(ResourceChecker_C)
 

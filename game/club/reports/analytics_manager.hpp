@@ -41,8 +41,10 @@ struct AnalyticsManager {
 
   // An older way to tell of events, which leads nowhere any more.
   static void RecordEvent(const std::string&, const AnalyticsParameters& = {}) {}
-  static void RecordTeamSelected(const std::string&) {}
   static void SetUserPropertyEmail(const std::string&) {}
+
+  // ---- promised: the game itself calls none of these
+  static void RecordTeamSelected(const std::string&) {}
 };
 
 }  // namespace game

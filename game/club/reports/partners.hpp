@@ -42,9 +42,11 @@ class Crashlytics : public Component {
 struct SmartLookManager {  // records the first session, and only that
   static bool& isUserIdentifierSent;
   static void Initialize();
-  static void OnSceneLoaded(const std::string& scene);
   static void InitializeAndRecord();
   static void StarRecording();
+
+  // ---- promised: the game itself calls none of these
+  static void OnSceneLoaded(const std::string& scene);
   static void StopRecording();
   static bool IsRecording();
 };

@@ -41,7 +41,6 @@ struct UserProperties {
 
 struct UserPropertiesAnalyticsManager {
   static UserProperties& userProperties;  // the live record; of what is stored, from the start
-  static const UserProperties& pUserProperties() { return userProperties; }
 
   // ---- the whole record
   static void ReadStored();  // before anything else
@@ -68,7 +67,6 @@ struct UserPropertiesAnalyticsManager {
   static void DecrementCurrentFriendsCount();
   static void UpgradeCurrentFriendsCount(int count);
   static void SetCurrentFbFriendsCount(int count);
-  static void SetIsConnectedToFacebook();
   static void SetCurrentXpLevel(int level);
   static void SetTrophyCount(int count);
   static void SetCurrentArenaLevel(int level);
@@ -77,6 +75,10 @@ struct UserPropertiesAnalyticsManager {
   static void IncrementTotalCharactersUnlocked();
   static void SetCurrentResourceCoins();
   static void SetCurrentResourceGems();
+
+  // ---- promised: the game itself calls none of these
+  static const UserProperties& pUserProperties() { return userProperties; }
+  static void SetIsConnectedToFacebook();
 };
 
 struct PalvenorAnalyticsServer {                                               // keeps a copy for each device

@@ -83,9 +83,7 @@ class PlayerRoster2 {
   static Event<>& line_up_taken_back;
   void UpdateTeamConfigurationRequestInThread() const;  // kept for as long as the server hasn't answered
   void UpdateOldTeamConfOnplayerStartApp();             // ... and sent again at the next start
-  records::TeamConf GetTeamConf() const;
   std::string GetTeamConfJson() const { return write_json(teamConfiguration); }
-  std::vector<std::string> GetFieldIds() const;
 
   void UpdateTeamConfigurationOfOpponentNew(const records::ProtoTeamConfiguration& side);
   void UpdateTeamConfigurationOfOpponent(const std::string& json);
@@ -100,6 +98,10 @@ class PlayerRoster2 {
   void ResetTeamConfiguration();  // forgets what the match changed in the line-ups
   void ResetTeamConfig() { teamConfiguration = own_; }
   void ResetOpponentTeamConfig() { opponentTeamConfiguration = opponent_; }
+
+  // ---- promised: the game itself calls none of these
+  records::TeamConf GetTeamConf() const;
+  std::vector<std::string> GetFieldIds() const;
 
  private:
   PlayerRoster2();

@@ -20,13 +20,16 @@ class MinimiseTimer : public Component {
   std::int64_t GetUtcTimeInSecond() const;
   std::int64_t GetElapsedDays(std::int64_t installed) const;
   void RequestServerTime();  // in the menu only
-  void FirstRequestServerTime() { RequestServerTime(); }
   void RequestCurrentServerTime() { RequestServerTime(); }
-  void LogTime() const;
 
   void created() override;
   void app_paused(bool paused) override;
   void app_focused(bool focused) override;
+
+  // ---- promised: the game itself calls none of these
+  void FirstRequestServerTime() { RequestServerTime(); }
+  void LogTime() const;
+
   SCENE_CLASS(MinimiseTimer)
 
  private:

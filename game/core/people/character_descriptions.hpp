@@ -89,6 +89,7 @@ struct CharacterSystem2 {  // one character a file, with his clips; none was eve
       bowlerCelebration;
 };
 struct CharcaterSytemParseSystem {
+  // ---- promised: the game itself calls none of these
   static void ParseData(const std::string& /*text*/) {}
 };
 

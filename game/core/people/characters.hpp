@@ -50,18 +50,20 @@ class CharacterSystem4_Data {
   static int GetPlacement(int charId) { return character(charId).placement; }
   static bool IsCharacterRightHanded(int charId) { return character(charId).isRightHanded == 1; }
   static int GetCaptaincy(int charId) { return character(charId).captaincy; }
-  static int GetBatsmanRating(int charId) { return character(charId).batsmanRating; }
   static int GetBowlerRating(int charId) { return character(charId).bowlerRating; }
   static int GetPlayerRating(int charId) { return character(charId).playerRating; }
   static Role GetCharacterRole(int charId) { return character(charId).role; }
   static int GetRp(int charId) { return character(charId).rp; }
-  static int GetBowlSpeed(int charId) { return character(charId).bowlSpeed; }
   static bool IsCharacterBowlerSpinner(int charId) { return character(charId).IsBowlerSpinner(); }
   static const std::string& GetCharacterStrengthInfo(int charId) { return character(charId).strength; }
   static const std::string& GetCharacterWeaknessInfo(int charId) { return character(charId).weakness; }
   static std::string GetCharacterBattingStyle(int charId);                       // Aerial, Balanced, Grounded
   static std::string GetCharacterBowlingStyle(int charId);                       // Fast, Medium, Slow, Spin
   static void SetCharacterTimingWindowLevel(int charId, int timingWindowLevel);  // stays for the whole run
+
+  // ---- promised: the game itself calls none of these
+  static int GetBatsmanRating(int charId) { return character(charId).batsmanRating; }
+  static int GetBowlSpeed(int charId) { return character(charId).bowlSpeed; }
 
  private:
   static std::vector<CharacterSystem4>& table();

@@ -6,13 +6,15 @@
 namespace game {
 
 struct PlayerFatigueManager {
-  static void SetPlayerStartEnergy(int /*character*/) {}
   static void CalculateFatigueForPlayer(int /*character*/, int /*energy*/) {}
   static void CalculateFatigueForOpponet(int /*character*/, int /*energy*/) {}
   static void UpdateFatigueAtEndOFGame(int /*character*/) {}
   static void spent(bool by_the_players_own, int character, int energy) {
     (by_the_players_own ? CalculateFatigueForPlayer : CalculateFatigueForOpponet)(character, energy);
   }
+
+  // ---- promised: the game itself calls none of these
+  static void SetPlayerStartEnergy(int /*character*/) {}
 };
 
 inline int energy_of_runs(int runs) {  // for each of the two batsmen

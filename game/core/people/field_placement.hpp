@@ -15,9 +15,11 @@ struct FieldPlacement {
   FieldPlacement() = default;
   FieldPlacement(std::string id, std::string p, std::string d) : id(std::move(id)), p(std::move(p)), d(std::move(d)) {}
   int GetPositionAngle() const;  // throws for a text that is no number, like the next one
-  float GetDistancePercentage() const;
   void SetAngleAndDistance(int position, float distance);
   void UpdateCharacterId(int character) { id = std::to_string(character); }
+
+  // ---- promised: the game itself calls none of these
+  float GetDistancePercentage() const;
 };
 
 }  // namespace game

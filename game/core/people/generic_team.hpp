@@ -20,9 +20,11 @@ class GenericTeam : public Component {
   static const std::array<GenericTeamData, 10> genericTeamData;
 
   std::string GetTeamLogo(int index) const;  // a picture; empty: there is no such emblem
-  TexturePtr GetTeamJersy(int index) const { return jersey_texture(index); }
   const Color& GetPrimaryColor(int index) const { return genericTeamData.at(index).primaryColor; }
   const Color& GetSecondaryColor(int index) const { return genericTeamData.at(index).secondaryColor; }
+
+  // ---- promised: the game itself calls none of these
+  TexturePtr GetTeamJersy(int index) const { return jersey_texture(index); }
 
   SCENE_CLASS(GenericTeam)
 

@@ -39,11 +39,13 @@ struct CharacterClassServer {
   void SetCharacterId(int id) { cId = std::to_string(id); }
   int GetUpgradeLevel() const;
   int GetNumberOfFreeCards() const;
-  std::int64_t GetRecoveryEndTime() const { return rETime; }
-  int GetRemainingCards() const { return remainingCards; }
   int GetNumberOfTimesCardUsed() const { return int(std::uint32_t(noOfTimesUsed)); }
   void UpgradeLevel(int cardsRequiredToUpgrade);
   void UpdateFreeCard(int cardsRequiredToUpgrade);  // never below 0
+
+  // ---- promised: the game itself calls none of these
+  std::int64_t GetRecoveryEndTime() const { return rETime; }
+  int GetRemainingCards() const { return remainingCards; }
 };
 
 }  // namespace game

@@ -26,6 +26,8 @@ class TutorialBatting : public Component {
   void SetVideoTutorialCompleted(int value);
   void OnBatsmanInputRecieved(const Texts& shot);
   void OnUpdatingScores();
+
+  // ---- promised: the game itself calls none of these
   void ResetBatsmanLateInputCount();
 
   SCENE_CLASS(TutorialBatting)

@@ -76,7 +76,6 @@ class TutorialController_C : public Component {
   void StopVideoTutorial();
   void SkipVideoTutorial();
   void ReplayVideo();
-  void OnVideoCompleted() { StopVideoTutorial(); }
   void DisableDummySpriteToGifHolder();
 
   // ---- the film of the card that is held
@@ -97,7 +96,6 @@ class TutorialController_C : public Component {
   // ---- a card to hold, while the match waits
   void SetBowlingTutorialData();
   void SetBattingTutorialData() { bowlerCardsPanel->activate(false); }
-  void DeactivateBowlerCardsAndFingerObject(bool on);
   void ShowAllCards();
   void HideOtherCards();
   void OnDeliveryCardSelected(int card);
@@ -109,6 +107,10 @@ class TutorialController_C : public Component {
   void SetFingerAnimationPosition();
   void PlayFingerAnimation(int gesture);
   void DeactivateFingerImage(bool status);
+
+  // ---- promised: the game itself calls none of these
+  void OnVideoCompleted() { StopVideoTutorial(); }
+  void DeactivateBowlerCardsAndFingerObject(bool on);
 
   SCENE_CLASS(TutorialController_C)
 

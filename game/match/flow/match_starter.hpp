@@ -62,7 +62,6 @@ class DevarurAduStarter : public Component {
   void SaveRecieveCounterValue(int message);
   bool IsSendAndRecieveCountOfReadyDeliverySame() const { return sendCounterList[0] == recieveCounterList[1]; }
   void ShowSessionExpiredPopup(const std::string& why = "");  // the friend who was invited did not come in time
-  static bool IsRematchGameReadyForStart() { return isReadyForRematch; }
   void ReloadScene();
   void ReloadSceneForRematch();
   bool IsLobbyPopUpActive() const;
@@ -70,6 +69,9 @@ class DevarurAduStarter : public Component {
   void DisableLobbyPopUp() { SetStateOfLobbyPopUp(false); }
   void KillTweenAndCoroutines();  // also the menu's tweens
   static void TogglePause();      // for developers; a slowed match goes on
+
+  // ---- promised: the game itself calls none of these
+  static bool IsRematchGameReadyForStart() { return isReadyForRematch; }
 
   SCENE_CLASS(DevarurAduStarter)
 

@@ -69,8 +69,6 @@ class PalvGameWrapperApi : public Component {
   bool GetIsOpponentBot() const { return playerIfnormation.IsOpponentBot; }
   const std::string& GetPlayerID() const { return playerIfnormation.userID; }
   const std::string& GetOpponentID() const { return playerIfnormation.opponentID; }
-  const std::string& GetMasterId() const { return playerIfnormation.MasterID; }
-  const std::string& GetRoomId() const { return playerIfnormation.roomID; }
 
   // ---- how it stands
   void SetIsGameOver(bool over);
@@ -80,7 +78,6 @@ class PalvGameWrapperApi : public Component {
   static void SetGoToInGame(bool go) { GoToIngame = go; }
   static bool CanGoInGame() { return GoToIngame; }
   void ResetToDefgaultDataOnRematch();
-  void ChekIfOpponentLeftAndShowPopup();
   Ref<ReConnectManager> GetReconnectmanager() const;
 
   // ---- what the client keeps, and the answers where there is none
@@ -106,6 +103,12 @@ class PalvGameWrapperApi : public Component {
 
   void created() override;
   void update() override;
+
+  // ---- promised: the game itself calls none of these
+  const std::string& GetMasterId() const { return playerIfnormation.MasterID; }
+  const std::string& GetRoomId() const { return playerIfnormation.roomID; }
+  void ChekIfOpponentLeftAndShowPopup();
+
   SCENE_CLASS(PalvGameWrapperApi)
 
  private:

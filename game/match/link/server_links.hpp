@@ -51,14 +51,16 @@ class PalvenorNetworkManager : public Component {
   bool IsPlayerWonByDisconnected() const { return reConnectManager->IsPlayerWonByDisconnected; }
   bool IsplayerIngameOverPage() const { return reConnectManager->isPlayerinGameOverPage; }
 
-  static Ref<Node> GetInstantiateObject(const Ref<Node>& item);  // a copy, where the item is
-  static void DestryObject(const Ref<Node>& object);
-
   void created() override;
   void update() override;
   void app_paused(bool paused) override;
   void app_focused(bool focused) override;
   void app_quits() override;
+
+  // ---- promised: the game itself calls none of these
+  static Ref<Node> GetInstantiateObject(const Ref<Node>& item);  // a copy, where the item is
+  static void DestryObject(const Ref<Node>& object);
+
   SCENE_CLASS(PalvenorNetworkManager)
 
  private:

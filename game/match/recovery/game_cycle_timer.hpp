@@ -23,13 +23,16 @@ class GameCycleTimer : public Component {
   void ProcessPauseGameCycle();
   void ProcessResumeCycle();
   void ResetData();  // nothing is watched, and no start that still waits begins
-  void ResetGameCycle() { ResetData(); }
 
   bool ShouldExpectGameCycleTimeOut(float remaining, float whole) const;  // the opponent's part is late
   static float GetRamainingTimeExpireFor_102(float remaining, float whole);
   static float GetRamainingTimeExpireFor_104(float remaining, float whole);
 
   void created() override;
+
+  // ---- promised: the game itself calls none of these
+  void ResetGameCycle() { ResetData(); }
+
   SCENE_CLASS(GameCycleTimer)
 
  private:

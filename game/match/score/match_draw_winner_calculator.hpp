@@ -19,12 +19,14 @@ class MatchDrawWinnerCalculator {
   static void UpdateTeamStatsOnEndOfDelivery(int result);  // before the score changes
   static void count(int result, int batting);              // of any ball
   static int GetWinnerOfTheMatch();
-  static std::string GetWinType() { return " WON BY DLS. "; }
 
   // 0 or 1; 2: level
   static int GetWinnerBasedOnSix() { return more(teamsixes); }
   static int GetWinnerBasedOnBounderies() { return more(teamBounderies); }
   static int GetWinnerBasedOnWicketsTaken() { return more(teamWickets); }
+
+  // ---- promised: the game itself calls none of these
+  static std::string GetWinType() { return " WON BY DLS. "; }
 
  private:
   static int more(const std::array<int, 2>& counts) { return counts[0] == counts[1] ? 2 : counts[1] > counts[0]; }

@@ -17,9 +17,11 @@ struct MatchSummaryInfo {
   void UpdateBallCount(int targetScore) {
     ++(targetScore == -1 ? numberOfBallInFirstInnings : numberOfBallInSecondInnings);
   }
+  void ResetMatchInfoData() { *this = {true}; }
+
+  // ---- promised: the game itself calls none of these
   std::string GetFirstInningsOver() const { return overs(numberOfBallInFirstInnings); }  // "2.3"
   std::string GetSecondInningsOver() const { return overs(numberOfBallInSecondInnings); }
-  void ResetMatchInfoData() { *this = {true}; }
 
  private:
   static std::string overs(int balls) {

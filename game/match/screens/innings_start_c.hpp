@@ -59,8 +59,10 @@ class InningsStart_C : public InningsCard {
   Show show() const { return show_; }
   void go_on();  // a touch ends the show once the opponent is known, unless he is a person and sees it, too
   static std::string GetOpponentName();
-  void ShowCoinTravelTrophyAnimation();
   void ShowInningsStartUi();
+
+  // ---- promised: the game itself calls none of these
+  void ShowCoinTravelTrophyAnimation();
 
   SCENE_CLASS(InningsStart_C)
 

@@ -35,8 +35,10 @@ class PlayerInPool_C : public Component {
   std::string name;
   int logoNumber = 0;
 
-  void SetPlayerDetails(const std::string& name, int logoNumber);
   void UpdateDisplay() { nameText->text = plain(name); }
+
+  // ---- promised: the game itself calls none of these
+  void SetPlayerDetails(const std::string& name, int logoNumber);
   static std::string GetLogo() { return ""; }
 
   SCENE_CLASS(PlayerInPool_C)

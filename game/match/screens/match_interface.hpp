@@ -11,9 +11,11 @@ class DevarurAduUIController : public Component {
   MatchInterface parts;
 
   void SetUIReferences() { MainMenuToDevarurAduStaticUIBridge::SetUIVaraiableReferences(parts); }
-  Node& GetTransform() { return node(); }
 
   void fields(Fields& bind) override;
+
+  // ---- promised: the game itself calls none of these
+  Node& GetTransform() { return node(); }
 
  protected:
   void created() override { instance = this; }

@@ -58,7 +58,6 @@ class VoiceServer : public Object {
   ChannelTable<ChatCapability> StartingChannels;                    // joined when he logs in
   void JoinChannels(const ChannelTable<ChatCapability>& channels);  // stops at the first one that he is in already
   void LeaveChannels(const ChannelTable<ChatCapability>& channels);
-  void LeaveAllChannels();
 
   void AddInterestingChannel(const voice::ChannelId& channel);  // from now on it is told who is there
   void RemoveInterestingChannel(const voice::ChannelId& channel);
@@ -76,7 +75,6 @@ class VoiceServer : public Object {
   std::vector<voice::ChannelId> PositionalChannels() const;
 
   voice::ChannelSession* TransmittingSession() const;  // where he speaks, or none
-  bool AnyIsTransmittingSession() const { return TransmittingSession(); }
   bool ShouldSessionTransmit() const { return !TransmittingSession(); }
 
   void MuteSelf(bool muted);
@@ -84,6 +82,10 @@ class VoiceServer : public Object {
   static std::string in_words(voice::Presence presence);                                     // "is Available"
   bool IsParticipantMuted(const voice::Participant& participant) const;
   void InjectAudio(const std::string& file);  // into what he says; a second call, or no file, stops it
+
+  // ---- promised: the game itself calls none of these
+  void LeaveAllChannels();
+  bool AnyIsTransmittingSession() const { return TransmittingSession(); }
 
  private:
   voice::LoginSession& login() const;  // throws InvalidClient

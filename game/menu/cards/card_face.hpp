@@ -26,11 +26,14 @@ class ChestCharCardGeneric_C : public Component {
 
   void UpdateCardView(int charId);
   void DisableExtraUIElements() { cardCountHolder->activate(false), levelholder->activate(false); }
-  void UpdateArenaUnlockNumber();
   int GetCharId() const { return charId; }
-  int GetCharElixirCost() const { return elixirCost; }
   Rarity GetCharRarity() const { return CharacterSystem4_Data::GetCharacterRarity(charId); }
   Role GetCharRole() const { return CharacterSystem4_Data::GetCharacterRole(charId); }
+
+  // ---- promised: the game itself calls none of these
+  void UpdateArenaUnlockNumber();
+  int GetCharElixirCost() const { return elixirCost; }
+
   SCENE_CLASS(ChestCharCardGeneric_C)
 };
 

@@ -19,8 +19,10 @@ class CardScreen_C : public Component {
   void GoToTactics();
   void ResetCardScreen();  // the panel is left
   Ref<Button> GetInventoryButton() const { return InventoryButton; }
-  Ref<Button> GetCardsButton() const { return CardsButton; }
   void let_change(bool usable) { InventoryButton->usable = CardsButton->usable = usable; }
+
+  // ---- promised: the game itself calls none of these
+  Ref<Button> GetCardsButton() const { return CardsButton; }
 
   SCENE_CLASS(CardScreen_C)
 

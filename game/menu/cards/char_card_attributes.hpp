@@ -13,6 +13,7 @@ struct CharCardAttributes {  // parts of a whole bar, but the energy: that is a 
   static float& playerMaxEnergyLevel;
   static float& playerEnergyAttributesValue;
 
+  // ---- promised: the game itself calls none of these
   static float UpdateAttributeBatting(int value) { return playerBattingAttributesValue = float(value + 1) / 7; }
   static float UpdateAttributeBowling(int value) {
     return playerBowlingAttributesValue = value < 0 ? 0 : float(value + 1) / 5;

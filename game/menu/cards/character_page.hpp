@@ -28,10 +28,12 @@ class CharCardExpanded_C : public Component {
   void CloseCharCard();
   void GoToTacticsScreen() { leave(); }
   void GoToShop();
-  void OnSuccessfullyUnlockCharacter();
-  void EventCharCardExpandedUnlock() const;
   void UpdateButtonsForInventory(bool /*bought*/, int /*price*/) {}
   static std::string RpChecker(bool rightHanded, unsigned releasePoint);
+
+  // ---- promised: the game itself calls none of these
+  void OnSuccessfullyUnlockCharacter();
+  void EventCharCardExpandedUnlock() const;
 
   SCENE_CLASS(CharCardExpanded_C)
 

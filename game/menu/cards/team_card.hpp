@@ -24,14 +24,17 @@ class CharCardTeam_C : public Component {
   void HandleBenchPlayersClick();
   void CardSelectionStatus(bool on);
   void UpdateCardView();
-  void UpdateBenchCardView(int id) { charId = id, UpdateCardView(); }
   void UpdateRemainingRecoveryTimeLabel(const std::string& text) { lblRemainingRecoveryTime->text = text; }
   void ToggleRecoveryNotification(bool on) { recoveryNotficationObj->activate(on); }
   void SetIsInRecovery(bool on);
-  Ref<Node> GetParentTransform() const { return node().parent(); }
   bool IsCharInTeam() const { return isCharInTeam; }
   int GetCharId() const { return charId; }
   Role GetRole() const { return CharacterSystem4_Data::GetCharacterRole(charId); }
+
+  // ---- promised: the game itself calls none of these
+  void UpdateBenchCardView(int id) { charId = id, UpdateCardView(); }
+  Ref<Node> GetParentTransform() const { return node().parent(); }
+
   SCENE_CLASS(CharCardTeam_C)
 
  private:
@@ -59,7 +62,10 @@ class CharCardTeamSelected_C : public Component {
   void OnClickCard() { charCardTeam_C->OnClickCard(); }
   void OnClickShowCharCardExpanded();
   Ref<CharCardTeam_C> GetCharCardTeam() const { return charCardTeam_C; }
+
+  // ---- promised: the game itself calls none of these
   void HideCancelButtonObj() { closeButtonObj->activate(false); }
+
   SCENE_CLASS(CharCardTeamSelected_C)
 
  protected:

@@ -48,7 +48,6 @@ class MainMenu_C : public Component {
 
   bool isCurrentScreenIsDashBoard() const { return currentScreenIndex == dashboard; }
   Ref<Node> GetPanelTrasform(int panel) const { return paneltrasform.at(std::size_t(panel - cards)); }
-  Ref<Node> GetScrollViewTransform() const { return &scrollView->node(); }
   Ref<Node> content(int panel) const { return GetPanelTrasform(panel)->child(1); }
   void SetBottomNavBarCanvasSortingOrder(bool overrides);
   void put_bar_in_front(bool panel_is_free);  // of the cards, but not of a screen that lies over them
@@ -56,6 +55,9 @@ class MainMenu_C : public Component {
   void UpdateTopBarState(bool shown) { topBar->activate(shown); }
   void UpdatePositionOfHighlightImage(float x);
   void CreateCharacterInventory();
+
+  // ---- promised: the game itself calls none of these
+  Ref<Node> GetScrollViewTransform() const { return &scrollView->node(); }
 
   SCENE_CLASS(MainMenu_C)
 

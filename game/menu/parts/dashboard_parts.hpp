@@ -31,7 +31,10 @@ class DashboardButtons_C : public Component {  // the badge of a button that has
   Ref<Node> icon;
 
   void SHowNotification(int count);  // 0: no number
+
+  // ---- promised: the game itself calls none of these
   void DisableNotification();
+
   SCENE_CLASS(DashboardButtons_C)
 
  private:

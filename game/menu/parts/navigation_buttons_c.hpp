@@ -27,6 +27,8 @@ class NavigationButtons_C : public Component {
   void GoToShop();
   void UpdateButtons(int selected);
   void UpdateButtonView(int index, bool locked);
+
+  // ---- promised: the game itself calls none of these
   void ShowLockedMessageAnimation(Vector3 from, int level) { show_locked_message(&node(), from, level); }
 
   SCENE_CLASS(NavigationButtons_C)

@@ -86,8 +86,11 @@ class DisableUI : public Component {  // what close buttons do: they remove the 
 class BoxBlur : public Component {  // softens what lies behind its node
  public:
   int Iterations = 0, DownRes = 0;  // the second is the renderer's own affair
+
+  // ---- promised: the game itself calls none of these
   void activateBoxBlur(int iterations, int downRes);
   void deactivateBoxBlur();
+
   SCENE_CLASS(BoxBlur)
 
  private:

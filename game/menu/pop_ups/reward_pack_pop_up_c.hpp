@@ -20,12 +20,15 @@ class RewardPackPopUp_C : public Component {
 
   void PrepareRewardPackPopUp();
   void Claim();
-  static void RewardItemsForValuePack();
   void SignIn();
   void ClosePackPopUp();
   static void EventWelcomePackOpen();
   static void EventWelcomePackAutoOpen();
   static void EventWelcomePackClose();
+
+  // ---- promised: the game itself calls none of these
+  static void RewardItemsForValuePack();
+
   SCENE_CLASS(RewardPackPopUp_C)
 
  protected:

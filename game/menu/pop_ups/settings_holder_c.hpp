@@ -43,7 +43,6 @@ class SettingsHolder_C : public Component {
   void PrepareToShowSettings();
   void ShowPlayerName(const std::string& name = "");  // none: the stored one
   void ShowCountry();
-  void RequestUpdateMyCountryInMainMenu();
   static bool IsPlayerSignedIn();
   int GetEditNameIndex() const { return preferences::get_int(nameEditCostKey); }
 
@@ -69,6 +68,9 @@ class SettingsHolder_C : public Component {
   void CloseSettings();
   void ResetAllData();
   void ShowLoadingPanel();
+
+  // ---- promised: the game itself calls none of these
+  void RequestUpdateMyCountryInMainMenu();
 
   SCENE_CLASS(SettingsHolder_C)
 

@@ -17,8 +17,11 @@ class LevelCardObjectEntry_C : public Component {
   void SetTextIndex() { levelCardIndex->text = std::to_string(levelNumber); }
   void DisplayLevelScreen(bool isUnlocked, bool isCurrentDisplay);
   void SetStarScreen(int starCount);
-  void ShowLockedMessageAnimation(Vector3 from);
   void OnClickButton();
+
+  // ---- promised: the game itself calls none of these
+  void ShowLockedMessageAnimation(Vector3 from);
+
   SCENE_CLASS(LevelCardObjectEntry_C)
 };
 
@@ -35,7 +38,6 @@ class LevelScreen_C : public Component {
 
   void ShowKrtLevelScreen();
   void CloseKrtLevelScreen();
-  void UpdateResourceAfterWin();
   void ShowMoneyGrantAnimation(Vector3 from, int count);
   void ShowGemGrantAnimation(Vector3 from, int count, int countForAnim);
   void UpdateTimeForNextChest();
@@ -44,6 +46,10 @@ class LevelScreen_C : public Component {
   void ClaimFreeChest() { SetChestAsUnavailable(); }
   void ShowSettings();
   void OnClickNativeAd();
+
+  // ---- promised: the game itself calls none of these
+  void UpdateResourceAfterWin();
+
   SCENE_CLASS(LevelScreen_C)
 
  protected:

@@ -40,7 +40,6 @@ class Chest_C : public Component {
   void OnNonActiveTimerActiveState();  // another one's does
   void OnTimerCompleted();             // it can be opened
   void OnTimerInActiveState();         // it can be started
-  void SetDefaultState() { OnTimerInActiveState(); }
   void UpdateStartTimerButtonState(bool on) { show(RewardTypeButton, on); }
   void UpdateSkipTimeButtonState(bool on) { show(SkipTimeButton, on); }
   void UpdateRewardClaimButtonState(bool on) { show(RewardClaimButton, on); }
@@ -65,6 +64,9 @@ class Chest_C : public Component {
   void ClaimReward();
   void WatchAdToReduceTime();
   void GrantRewardLocally(int coins);  // shows what was in it, and goes
+
+  // ---- promised: the game itself calls none of these
+  void SetDefaultState() { OnTimerInActiveState(); }
 
   SCENE_CLASS(Chest_C)
 

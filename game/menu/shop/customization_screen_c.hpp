@@ -25,9 +25,6 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   static Ref<CustomizationScreen_C>& instance;
 
   // ---- the open tab
-  static std::vector<int>& unlockedItemsList() {  // of the open tab
-    return GetUnlockedCategoryListFromPurchasableType(purchasableTypeTabOpened);
-  }
   static int& selectedItemID;  // in the open tab, like the next two
   static int& clickedItemID;
   static int& highlighterID;  // none
@@ -126,6 +123,9 @@ class CustomizationScreen_C : public Component, public Wardrobe {
   void ScrollRectCallBack();
   void UpdateJerseyListItemsState() { redraw(PurchasableType::Jersey); }
   void UpdateShoesListItemsState() { redraw(PurchasableType::Shoes); }
+  static std::vector<int>& unlockedItemsList() {  // of the open tab
+    return GetUnlockedCategoryListFromPurchasableType(purchasableTypeTabOpened);
+  }
 
   SCENE_CLASS(CustomizationScreen_C)
 

@@ -21,8 +21,11 @@ class NameAndJersyLogo_C : public Component {
   void OnClickEditName() { editName->activate(true); }
   void OnNameEntered();
   void OnClickOKButton();
-  void OnServerValueRecieved();
   void CloseUi();
+
+  // ---- promised: the game itself calls none of these
+  void OnServerValueRecieved();
+
   SCENE_CLASS(NameAndJersyLogo_C)
 
  protected:

@@ -24,10 +24,12 @@ class GenereicCategoryHolder : public Component {
   void OnClickOtherItem();
   void BuyItem();
   void EquipItem();
-  void ResetBuyButton() { BuyButton->activate(false); }
   void DisableButtons();
   void UpdateCanvasState(bool on);
   bool ValidateEquipedItem() const;
+
+  // ---- promised: the game itself calls none of these
+  void ResetBuyButton() { BuyButton->activate(false); }
 
   SCENE_CLASS(GenereicCategoryHolder)
 

@@ -39,15 +39,17 @@ class FirebaseDynamicLink_C {
   void OnReceiveCallbackPlayWithFriend(const std::string& match);
   static Task<> back_in_menu();    // what was opened during a match is followed now
   void EnterTheGameAsAReceiver();  // while the game starts
-  void EnterTheGameAsAReceiverMainMenu() { CheckPlaywithfriendInServer(); }
   void OnCheckPlaywithfriend(bool open, bool nobody_answered = false);
   static void SetGameLevelDataAndObjectiveForPlaywithfriend();
   void ReloadingFriendInviteCheck();
 
   // ---- a link is built; its text is what `logText` holds then
-  std::string CreateAndGetLongDynamicLink();           // to the match `uid`
-  Task<std::string> CreateAndDisplayShortLinkAsync();  // as long as that one: no service makes shorter ones here
+  std::string CreateAndGetLongDynamicLink();  // to the match `uid`
   std::string CreateAndDisplayLongLinkSocialHub(const std::string& kind, const std::string& value);
+
+  // ---- promised: the game itself calls none of these
+  void EnterTheGameAsAReceiverMainMenu() { CheckPlaywithfriendInServer(); }
+  Task<std::string> CreateAndDisplayShortLinkAsync();  // as long as that one: no service makes shorter ones here
 
  private:
   using Self = std::shared_ptr<FirebaseDynamicLink_C>;

@@ -23,8 +23,11 @@ class AppShare_M : public Component {
   void CloseEnterInGamePanel();
   void NavigateToPlayWithFriend();
   void stop_asking();  // whether he wants to enter
-  void playButtonPressSound() {}
   static std::string default_body();
+
+  // ---- promised: the game itself calls none of these
+  void playButtonPressSound() {}
+
   SCENE_CLASS(AppShare_M)
 
  protected:

@@ -24,7 +24,10 @@ class KovSocialHub : public Component {
   void ActivcateSocialHub();
   void DeactivateSocialHub();
   void Openleaderboard();  // the view that the menu shows; the hub has a list of its own
+
+  // ---- promised: the game itself calls none of these
   void CloseLeaderBoard();
+
   SCENE_CLASS(KovSocialHub)
 
  private:

@@ -9,8 +9,10 @@ namespace game {
 struct ReleasePointDetails {
   int index = 0;
   float startingPointX = 0, startingPointY = 0, startingPointZ = 0;  // centimetres
-  int GetRpIndex() const { return index; }
   Vector3 GetReleasePoint() const { return Vector3{startingPointX, startingPointY, startingPointZ} / 100; }
+
+  // ---- promised: the game itself calls none of these
+  int GetRpIndex() const { return index; }
   Vector3 GetGroundLevelRp() const { return Vector3{startingPointX, 0, startingPointZ} / 100; }
   float GetCoordinate_X() const { return startingPointX / 100; }
 };
@@ -23,6 +25,8 @@ struct ContactPoint {
   Vector3 GetCorrectedCpCoordsBasedOnBatsmanType(bool isRighty) const {
     return Vector3{isRighty ? cpX : -cpX, cpY, cpZ} / 100;
   }
+
+  // ---- promised: the game itself calls none of these
   Vector3 GetGroundLevelCpCoords() const { return Vector3{cpX, 0, cpZ} / 100; }
 };
 

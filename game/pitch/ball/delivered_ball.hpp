@@ -43,10 +43,9 @@ class Ball2Controller2_C : public Component {
   void UnhideBall(bool status) { ball2->activate(status); }
   void EnableTrail(bool status);
   void SetBall2Texture();
-  void show_super_ball();           // until the next ball
-  void TriggerKeeperAnimation() {}  // the keeper starts his catch himself, at the contact frame
-  void hold();                      // stands still in the air ...
-  void go_on();                     // ... and flies on
+  void show_super_ball();  // until the next ball
+  void hold();             // stands still in the air ...
+  void go_on();            // ... and flies on
   bool held() const { return held_speed_ > 0; }
 
   // While it flies. Times in seconds at the present speed.
@@ -55,12 +54,15 @@ class Ball2Controller2_C : public Component {
   float GetTimeTillContactPoint() const { return (1 - GetNormalizedElapsedTime()) * GetTotalTimeTillCp(); }
   float GetAdjustedContactToKeeperFrameDuration();
   void SetTimingWindowNormalizedElapsedTime(float time) { normalizedElapsedTime = time; }
-  float GetTimingWindowNormalizedElapsedTime() const { return normalizedElapsedTime; }
 
   // frames of the flight
   void AtContactFrame();
   void AtStumpFrame();
   void AtKeeperFrame();
+
+  // ---- promised: the game itself calls none of these
+  void TriggerKeeperAnimation() {}  // the keeper starts his catch himself, at the contact frame
+  float GetTimingWindowNormalizedElapsedTime() const { return normalizedElapsedTime; }
 
   SCENE_CLASS(Ball2Controller2_C)
 

@@ -16,12 +16,14 @@ struct Ball3OeIeData {
 
   int GetIndex() const { return index; }
   Vector3 GetKeeperPoint() const;  // for the striker's hand
-  float GetKeeperCatchingHeight() const { return keeperGroundPosition.y; }
 
   static std::string key_of(bool inside_edge, bool spinner, int lateral, int line, int raw_length);
   static const std::unordered_map<std::string, Ball3OeIeData>& all();
   static const Ball3OeIeData& of(const std::string& key);  // throws KeyNotFound
   static const Ball3OeIeData& at(int index);
+
+  // ---- promised: the game itself calls none of these
+  float GetKeeperCatchingHeight() const { return keeperGroundPosition.y; }
 };
 
 }  // namespace game

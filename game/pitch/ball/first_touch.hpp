@@ -25,9 +25,11 @@ class BallColliderDetect : public Component {
   void StartIdle();  // waits for the first contact of the next ball
   void RepositionBallBatCollisionDetector();
   void ActivateDeactivateBallBatCollider(bool status);
-  void SetDeliverySpeed(int speedWindow) { deliverySpeedWindow = speedWindow; }
   void OnBallHitBat() { BallHitBatCallback(); }
   void PlayParticleEffects();
+
+  // ---- promised: the game itself calls none of these
+  void SetDeliverySpeed(int speedWindow) { deliverySpeedWindow = speedWindow; }
 
   SCENE_CLASS(BallColliderDetect)
 

@@ -43,11 +43,13 @@ class Ball3ControllerNew_M : public InningsGameState {
   int GetCharacterBall3LevelInCaseOfTutorial() const;
   int GetLowestMatchIndex() const { return first_able_candidate(tempFielderAllocation); }
   void SetTimeScaleBasedOnBall3Level(int timingWindow);
-  float GetBall3DeactivationDuration() const { return ball3TravelDuration(); }
   float GetBall3ForceoutAnimDuration() const;
   int GetBall3Sign() const;  // -1 for a left-hander
   void UnhideBall(bool show);
   void TurnOffBall3() { UnhideBall(false); }
+
+  // ---- promised: the game itself calls none of these
+  float GetBall3DeactivationDuration() const { return ball3TravelDuration(); }
   static Vector3 GetGroundLevelCoordinate(Vector3 point) { return {point.x, 0.07f, point.z}; }
 
   SCENE_CLASS(Ball3ControllerNew_M)

@@ -46,6 +46,8 @@ class Ball3AnimManager : public Component {
   ClipPtr GetBall3KeeperAnimation(int index, bool bowled) const {
     return GenericAnimationHolderForBall3.GetKeeperAnim(index, bowled);
   }
+
+  // ---- promised: the game itself calls none of these
   float GetBall3KeeperAnimationLength(int index) const {
     return GenericAnimationHolderForBall3.GetKeeperAnimLength(index);
   }

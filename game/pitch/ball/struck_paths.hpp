@@ -26,14 +26,16 @@ struct Ball3Data2 {
   static std::unordered_map<std::string, int>& indexs;
 
   // Edges to the keeper.
-  static const std::unordered_map<std::string, Ball3OeIeData>& Ball3OeIeDataDictionary() {
-    return Ball3OeIeData::all();
-  }
   static int GetForcedBall3AnimIndex(const std::string& key) { return Ball3OeIeData::of(key).GetIndex(); }
 
   static void Initialize();
   // Only the key counts. KeyNotFound before Initialize, or for another key.
   static int GetBall3AnimIndex(int ball3Level, int timingWindow, int cpLength, const std::string& key);
+
+  // ---- promised: the game itself calls none of these
+  static const std::unordered_map<std::string, Ball3OeIeData>& Ball3OeIeDataDictionary() {
+    return Ball3OeIeData::all();
+  }
 };
 
 }  // namespace game

@@ -18,13 +18,15 @@ class BatsmanJoystick : public Widget, public Touchable {
 
   void Initialize(Ref<BattingSwipeInputHandler> handler) { parent_ = handler; }  // who hears of all touches
   int GetSwipeAngle() const { return int(swipeAngle); }
-  float Horizontal() const { return input.x; }
-  float Vertical() const { return input.y; }
-  Vector2 Direction() const { return input; }
 
   bool touch_down(const Touch& touch) override;
   bool touch_drag(const Touch& touch) override;
   void touch_up(const Touch& touch) override;
+
+  // ---- promised: the game itself calls none of these
+  float Horizontal() const { return input.x; }
+  float Vertical() const { return input.y; }
+  Vector2 Direction() const { return input; }
 
   SCENE_CLASS(BatsmanJoystick)
 

@@ -11,9 +11,11 @@ struct BatsmanAbilites {
   int charId = 0;
   std::vector<int> bowlerTypes{-1};  // {-1}: none
   int overNumber = -1;               // 0 is the first over; -1: none
+  bool applies(int over, int bowler_type) const;
+
+  // ---- promised: the game itself calls none of these
   int GetOverNumber() const { return overNumber; }
   const std::vector<int>& GetBowlerTypes() const { return bowlerTypes; }
-  bool applies(int over, int bowler_type) const;
 };
 
 class BatsmanStrengthWeaknessManager {

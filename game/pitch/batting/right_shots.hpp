@@ -27,6 +27,8 @@ struct ShotSectorStruct {  // in whole degrees; the end is not part of it
 struct ShotAllocation {
   int cP = 0, sector = 0, aerial = 0, grounded = 0, block = 0, outsideEdge = 0, insideEdge = 0, balloon = 0, bowled = 0,
       lbw = 0;
+
+  // ---- promised: the game itself calls none of these
   std::string ToString() const;  // the eight counts
 };
 

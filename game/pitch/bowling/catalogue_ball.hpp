@@ -34,7 +34,6 @@ struct DeliveryLogicAsset2 {
   DeliveryLogicAsset2(std::string key, int cpLine, int cpLength, float x, float y, float z, int stumpIndex, int isLbw);
   bool operator==(const DeliveryLogicAsset2&) const = default;
 
-  std::vector<std::string> GetStringArray() const;
   int GetDeliveryType();  // these three also write the field
   int GetReleasePointIndex();
   std::string GetBpKey();
@@ -45,6 +44,9 @@ struct DeliveryLogicAsset2 {
   int GetCpNumber() const { return cpLine * 10 + GetCorrectedCpLength(); }  // key of AllCoordinates::cpDictionary
   int GetCpIndex() const { return cpLine * 6 + GetCorrectedCpLength(); }
   int GetCpIndex2() const;  // 0 to 17: lines 1 to 6 by three classes of length, for the struck ball
+
+  // ---- promised: the game itself calls none of these
+  std::vector<std::string> GetStringArray() const;
   bool IsOtw() const { return releasePointIndex == 0 || releasePointIndex == 1; }
 };
 

@@ -23,10 +23,12 @@ class BpDetector : public Component {
   void PrepareForBpSelection(bool status);
   void ResetToStartPosition() { node().position(startPosition); }
   void SetPosition(Vector3 place);
-  Vector3 GetPosition() const { return currentPos; }
   void HandleBpDetectorOnCardRelease();
   void SendSelectedBouncePoint(const std::string& pitchPoint);
   void HideBpOnBattingClient();
+
+  // ---- promised: the game itself calls none of these
+  Vector3 GetPosition() const { return currentPos; }
 
   SCENE_CLASS(BpDetector)
 

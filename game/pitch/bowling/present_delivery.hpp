@@ -22,16 +22,13 @@ struct AllDeliveries2 {
   static int GetReleasePointIndex() { return rightySelectedDelivery.GetReleasePointIndex(); }
   static int GetDeliveryType() { return rightySelectedDelivery.GetDeliveryType(); }
   static std::string GetDeliveryDescription(int deliveryType);
-  static std::string GetDeliveryDescriptionType() { return GetDeliveryDescription(GetDeliveryType()); }
   static std::string surprise(const std::string& key);  // the name of a ball that bends opposite to usual; else nothing
   static std::string GetDt_Rp_LineLength();  // the key of its flight clip, "0_1_17": also the swipe that bowls it
-  static void SetCorrectedCpLineForBatsman(int cpLine) { rightySelectedDelivery.cpLine = cpLine; }
 
   static Vector3 GetKeeperPoint() { return rightySelectedDelivery.keeperPoint; }
   static Vector3 GetKeeperPointBasedOnBatsmanType(bool isRighty);
   static int GetStumpIndex() { return rightySelectedDelivery.stumpIndex; }
   static int GetStumpIndexBasedOnBatsmanType(bool isRighty);
-  static bool IsBallWide() { return false; }
 
   static std::string GetBpcKey() { return rightySelectedDelivery.GetBpKey(); }
   static std::string GetBpcKey(const std::string& key);
@@ -40,6 +37,11 @@ struct AllDeliveries2 {
   static std::string GetBpcLength(const std::string& pitchPoint);
   static Vector3 GetLengthIndicatorBasedOnBpcLineAndLength();  // where it pitches, for the present striker
   static Vector3 GetGroundLevelLengthBasedOnBpcLength();
+
+  // ---- promised: the game itself calls none of these
+  static std::string GetDeliveryDescriptionType() { return GetDeliveryDescription(GetDeliveryType()); }
+  static void SetCorrectedCpLineForBatsman(int cpLine) { rightySelectedDelivery.cpLine = cpLine; }
+  static bool IsBallWide() { return false; }
   static std::string CalculateActualDeliveryKey(const std::string& key);  // mirrored in line, from the present bowler
 };
 

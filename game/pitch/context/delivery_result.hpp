@@ -29,6 +29,7 @@ class DeliveryResult {
   void SetDeliveryResult(int result);              // the struck ball's end is chosen
   void SetDeliveryResultInCaseOfMiss();
 
+  // ---- promised: the game itself calls none of these
   float GetOneRunDuration() const;
   std::array<float, 2> GetTwoRunDuration() const;
   std::array<float, 3> GetThreeRunDuration() const;

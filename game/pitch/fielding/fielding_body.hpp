@@ -47,7 +47,6 @@ class FieldingManager_C2 : public Component {
   void SetCollectPointReaction(int point) { collectPointForReaction = point; }
   void SetBall3DestinationPoint(Vector3 point) { ball3DestinationPoint = point; }
   void SetBall3DestinationPositonForReaction(Vector3 point) { ball3DestinationPointForReact = point; }
-  Vector3 GetBall3DestinationPoint() const { return ball3DestinationPoint; }
   void StartMovingFielders();
   void SetFielderPosition();
   void SetFielderScale();
@@ -55,14 +54,17 @@ class FieldingManager_C2 : public Component {
   void SetTimeScale();
   void PlayReactionAnimation();
   void DeactivateFielderBody(bool show);
-  Ref<Node> GetFielderHeadParent() const { return fielderHeadParent; }
-  Ref<Node> GetFielderBodyParent() const { return fielderBody; }
   void CollectStateAtFirstFrame();  // for clips to call
   void wait_for_the_cut();
   void come_into_view() { DeactivateFielderBody(true); }
   void FetchBall(Vector3 stood);
   void LookFrom(Vector3 stood);
   Vector3 hand() const;  // the one that takes the ball
+
+  // ---- promised: the game itself calls none of these
+  Vector3 GetBall3DestinationPoint() const { return ball3DestinationPoint; }
+  Ref<Node> GetFielderHeadParent() const { return fielderHeadParent; }
+  Ref<Node> GetFielderBodyParent() const { return fielderBody; }
 
   SCENE_CLASS(FieldingManager_C2)
 

@@ -18,8 +18,10 @@ class TestingManager : public Component {
   static void Tes_ShowPassiveFielderClipNumber(int clipNumber);
   static void Test_ShowBatting104Msg(const std::vector<std::string>& msg);
   static void Test_ShowBatting104Varibles(const std::string& msg);
-  static void Test_SHowBattingCondition(const std::string& msg);
   static void Test_ShowBall3TriggeredOrNot(const std::string& msg);
+
+  // ---- promised: the game itself calls none of these
+  static void Test_SHowBattingCondition(const std::string& msg);
 
   SCENE_CLASS(TestingManager)
 

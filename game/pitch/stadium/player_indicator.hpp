@@ -14,12 +14,14 @@ class PlayerIndicator : public Component {
   bool canAnimate = false, alreadykilled = false;
 
   void ShowPlayerIndicator(const Ref<Node>& parent, bool isBatsman);
-  void DeactivatePlayerIndicator() { node().activate(false); }
   void AssignIndicatorColorOnStart(Color color);
   // After each time the next colour; the first one is there already. One run a delivery.
   void StartIndicatorAnimation(std::vector<float> timings, std::vector<Color> colors);
   void StopIndicatorAnimation();
   void PrepareForNewDelivery();
+
+  // ---- promised: the game itself calls none of these
+  void DeactivatePlayerIndicator() { node().activate(false); }
 
   SCENE_CLASS(PlayerIndicator)
 

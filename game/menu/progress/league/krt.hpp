@@ -26,11 +26,13 @@ struct WmqInfo {        // a fixture of the player's team: up to three days of c
 
   std::array<std::int64_t, 4> starts() const { return {day1StartDate, day2StartDate, day3StartDate, matchStartDate}; }
   void UpdateDaysInMatch();
-  std::string GetTeamInfo() const { return homeTeam + ":" + awayTeam; }
   bool isMatchHomeGame(const std::string& player) const { return player == homeTeam; }
   const std::string& GetOpponentTeam(const std::string& player) const {
     return isMatchHomeGame(player) ? awayTeam : homeTeam;
   }
+
+  // ---- promised: the game itself calls none of these
+  std::string GetTeamInfo() const { return homeTeam + ":" + awayTeam; }
 };
 struct WmqAllMatchInfo {
   std::vector<WmqInfo> wmqinfo;
@@ -43,6 +45,8 @@ struct WmqLeaderboard {  // the season's standings
   std::vector<Row> leaderboard;
   int GetIndex(const std::string& team) const;  // the first row for one that isn't there
   int GetMatchesPlayed(const std::string& team) const;
+
+  // ---- promised: the game itself calls none of these
   int GetTotalCups(const std::string& team) const;
 };
 
@@ -77,14 +81,10 @@ class KRT : public Component {
   static std::string GetTeamLogo(const std::string& team);
   static const Color& GetPrimaryColor(const std::string& name) { return team(name).primaryColor; }
   static const Color& GetSecondaryColor(const std::string& name) { return team(name).secondaryColor; }
-  const std::string& GetTeamTexture(const std::string& name) const {
-    return krtAssets.at(std::size_t(team(name).index));
-  }
 
   // "(7%SOL%HAR%...),(...)": fixtures, their twelve fields parted by '%'. One that can't be read ends it.
   void AssignWmqInfo(const std::string& data);
   static WmqInfo AssignMatchInfo(const std::vector<std::string_view>& fields);
-  void SetResponseCupsFirstTime(const ResponseCups& reply) { responseCupsFirstTime = reply; }
   void SetResponseCupsUpdate(const ResponseUpdateCups& reply) { responseCupsUpdated = reply; }
 
   static bool HasPlayerSelectedTeam();
@@ -104,6 +104,12 @@ class KRT : public Component {
   std::int64_t GetCurrentDayEndTime();
   std::int64_t GetMatchDayEndTime() const { return fixture().matchEndTime; }
   std::int64_t GetFullMatchStartTime() const;
+
+  // ---- promised: the game itself calls none of these
+  const std::string& GetTeamTexture(const std::string& name) const {
+    return krtAssets.at(std::size_t(team(name).index));
+  }
+  void SetResponseCupsFirstTime(const ResponseCups& reply) { responseCupsFirstTime = reply; }
   bool HasMatchDayChanged() const;
 
   SCENE_CLASS(KRT)

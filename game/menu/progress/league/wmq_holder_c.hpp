@@ -20,9 +20,12 @@ class WmqHolder_C : public Component {
   void ShowCountdown();
   void CountdownUpdate();
   void ForcePlayerToSelectTeam();
-  void OnCountdownComplete() { ForcePlayerToSelectTeam(); }
   void OnClickTeam();
   void OnClickResetTeam() {}
+
+  // ---- promised: the game itself calls none of these
+  void OnCountdownComplete() { ForcePlayerToSelectTeam(); }
+
   SCENE_CLASS(WmqHolder_C)
 
  protected:
