@@ -25,7 +25,6 @@ void GenereicCategoryHolder::AssignDataToHolder(const PurchasableItemStruct& ite
   if (!item.name.empty()) node().name = item.name;
   if (item.category != PurchasableType::Emoji) BGImage->picture = rarity_card(rarity);
   priceText->text = std::to_string(price);
-  priceText->node().child(0)->activate(price == 0);
   CheckingStateOfItems();
 }
 
