@@ -194,12 +194,12 @@ void SettingsHolder_C::OnClickEditName() {
 void SettingsHolder_C::UpdateName() {
   const std::string name = newName->text;
   if (PalvProfanityManager::IsBadWord(name)) {
-    edit_name(true);  // he may try another one at once
+    edit_name(false);
     return ShowToast::ShowToastToUser("Invalid Username!");
   }
   if (name.find_first_not_of(' ') == name.npos) return edit_name(false);
   if (name.find('%') != name.npos) {
-    edit_name(true);
+    edit_name(false);
     return ShowToast::ShowToastToUser(ToastMessageType::ILLEGAL_CHAR, ToastMessageStatus::ENABLE);
   }
   if (name == reporterCode) {

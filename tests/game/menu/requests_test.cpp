@@ -240,11 +240,11 @@ TEST_F(Requests, ANameWhoseAnswerGetsLostKeepsItsPrice) {
   EXPECT_EQ(held().Gems, 800);
 }
 
-TEST_F(Requests, WhoseNameIsRudeIsToldSoAndMayTypeAnother) {
+TEST_F(Requests, WhoseNameIsRudeIsToldSoAndKeepsHisOldOne) {
   changes_his_name_to("Oh shit");
   run(1s);
   EXPECT_THAT(text_of(*interface_layer(Above::toasts)), testing::HasSubstr("Invalid Username!"));
-  EXPECT_TRUE(find_any<SettingsHolder_C>()->isEditingName);
+  EXPECT_FALSE(find_any<SettingsHolder_C>()->isEditingName);
 }
 
 TEST_F(Requests, PowerUpsWorkAtOnceAndAreThereAfterANewStart) {
