@@ -56,7 +56,7 @@ void GameOver_M::ShowGameOverUI(const std::string& text, int result) {
   if (Batting_M::instance) Batting_M::instance->StopDefaultShot();  // a ball in the air would stop the time again
   const auto& links = PalvenorNetworkManager::instance;
   if (links) links->ReConnectMasterServer();
-  PalvGlobalVariables::Review_Earned = 0;
+  if (BatsmanSelection_C::reviews_are_heard()) PalvGlobalVariables::Review_Earned = 0;  // else it is for the next one
   const auto& match = DevarurAduStarter::instance;
   if (match->playerSelection) match->playerSelection->node().activate(false);
   if (auto& emojis = EmojiManager_C2::instance) emojis->close();  // an opponent who leaves ends no innings

@@ -55,9 +55,11 @@ void BatsmanSelection_C::disabled() {
   if (!isBatReviewUsed) show_match_display(true);  // else the review is shown first
 }
 
+bool BatsmanSelection_C::reviews_are_heard() {
+  return !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER && !PlayerDataInfo::isPlayingWithFriend;
+}
 void BatsmanSelection_C::show_review(bool offered, bool taken) {
-  const bool is_heard = !PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER && !PlayerDataInfo::isPlayingWithFriend;
-  const bool earned = PalvGlobalVariables::Review_Earned == 1 && is_heard;
+  const bool earned = PalvGlobalVariables::Review_Earned == 1 && reviews_are_heard();
   saveBatButton->activate(offered && earned);
   cantSaveBatButton->activate(offered && !earned);
   DisabledCanvas->activate(taken);

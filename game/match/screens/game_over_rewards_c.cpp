@@ -42,7 +42,7 @@ void GameOverRewards_C::ResetButtons() {
   mainRematchButton->node().local.scale = {1, 1, 1};
   mainRematchCanvasGroup->alpha = 1;
   mainRematchButton->usable = adButton->usable = true;
-  rematchTimerText->text = decimal(float(PalvenorUtils::RematchLockTime)) + "s";
+  rematchTimerText->text = decimal(float(PalvenorUtils::RematchLockTime));
   rematchTimerFillImage->fill = 1;
 }
 

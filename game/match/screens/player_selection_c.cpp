@@ -117,7 +117,7 @@ void PlayerSelection_C::ShowBatsmanAndBowlerSelectionUI() {
 }
 
 void PlayerSelection_C::ShowOpponentSelectionUI(const std::string& text, bool shown) {
-  StartTimer();
+  StartTimer(false);
   hurry();
   opponentSelectionText->text = text;
   opponentSelectionParent->activate(shown);

@@ -9,12 +9,12 @@
 
 namespace game {
 
-void SelectionPanel::StartTimer() {
+void SelectionPanel::StartTimer(bool ticks) {
   if (timerImage) timerImage->fill = 1;
   startTime = PalvenorConfig::PLAYER_SELECTION_WAIT_TIME + 1;
   hurries_ = false;
   if (const auto goes_on = panel()->node().find("GoesOn")) goes_on->activate(!the_match().against_person());
-  play_sound(PalvSoundManager::SELECTION_COUNTDOWN);
+  if (ticks) play_sound(PalvSoundManager::SELECTION_COUNTDOWN);
   DecreaseTimer();
   every(1, {this, &SelectionPanel::DecreaseTimer}, 1);
 }

@@ -15,7 +15,7 @@ class SelectionPanel : public Component {
   Ref<Label> timerText;
   Ref<Picture> timerImage;
 
-  void StartTimer();
+  void StartTimer(bool ticks = true);  // audibly: who chooses has to hurry
   void hurry();
   void PopInFadeInUI();
   void PopDownFadeOutUI();

@@ -147,13 +147,14 @@ static bool has_played() {
 
 // In his first match the ball waits for him, and a finger shows the swipe. Who has come to meet a friend meets him.
 void Dashboard_C::StartGameFromClickBlockerPlayButton() {
-  GameLevelData::ShouldDeductMoney = true;
   if (has_played() || meets_friends()) return StartOnlineGame();
   if (UITutorial_C::instance) UITutorial_C::instance->match_begins();
   HandleOfflineStartGame();
+  GameLevelData::ShouldDeductMoney = true;  // he plays, he doesn't practise
 }
 
 void Dashboard_C::StartOnlineGame() {
+  GameLevelData::ShouldDeductMoney = true;
   PlayerDataInfo::SetCoinsWonInLastmatch(0);
   PlayerDataInfo::SetLastMultiplayerMatchStatus(-1);
   PlayerDataInfo::SetWatchedElixirAdStatus(false);
@@ -181,6 +182,7 @@ int Dashboard_C::practice_level() {
   return PlayerDataInfo::trophies() > two_victories ? whole_side : GetCurrentTutorialLevel();
 }
 void Dashboard_C::HandleOfflineStartGame() {
+  GameLevelData::ShouldDeductMoney = false;  // whatever he has played before
   const int level = practice_level();
   choose_level(level);
   GameLevelData::practises = level == whole_side;

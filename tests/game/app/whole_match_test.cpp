@@ -468,8 +468,11 @@ TEST_F(WholeMatch, AReviewSavesABatterOnceThenTheChosenOneComes) {
   PlayerDataInfo::isPlayingWithFriend = true;
   selection.ShowBatsmanSelectionUI();
   EXPECT_FALSE(selection.batsmanSelection->saveBatButton->active()) << "friends play without";
-  GameOver_M::instance->ShowGameOverUI("", 1);
-  EXPECT_EQ(PalvGlobalVariables::Review_Earned, 0) << "it was for this match";
+  for (const auto& [with_friend, offline] : {std::pair{true, false}, {false, true}, {false, false}}) {
+    PlayerDataInfo::isPlayingWithFriend = with_friend, PalvenorConfig::CAN_PLAY_WITH_VIRTUAL_SERVER = offline;
+    GameOver_M::instance->ShowGameOverUI("", 1);
+    EXPECT_EQ(PalvGlobalVariables::Review_Earned, with_friend || offline) << "it is lost only where it could be taken";
+  }
 }
 
 TEST_F(WholeMatch, BothReadWhoHasTakenAReview) {

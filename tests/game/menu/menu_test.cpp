@@ -126,12 +126,15 @@ TEST_F(Menu, TheFirstMatchOfAllIsTheBeginnersAndPracticeGrowsWithThePlayer) {
   EXPECT_TRUE(in_match()) << "it costs nothing";
   EXPECT_EQ(GameLevelData::instance->currenrLevelStruct.levelNumber, 1);
   EXPECT_FALSE(GameLevelData::practises) << "it brings trophies";
+  EXPECT_TRUE(GameLevelData::ShouldDeductMoney) << "and takes a card from each man";
 }
 
 TEST_F(Menu, WhoHasLeftTheBeginnersPractisesForNothing) {
   PlayerDataInfo::SetUserTrophies("650");
+  GameLevelData::ShouldDeductMoney = true;  // of the match before
   Dashboard_C::instance->HandleOfflineStartGame();
   EXPECT_TRUE(GameLevelData::practises);
+  EXPECT_FALSE(GameLevelData::ShouldDeductMoney) << "nobody is tired by it";
   Dashboard_C::choose_level(6);
   EXPECT_FALSE(GameLevelData::practises) << "his next match counts";
 }
