@@ -14,6 +14,7 @@
 #include "game/core/game_constants.hpp"
 #include "game/core/present_scene.hpp"
 #include "game/core/raised.hpp"
+#include "game/match/flow/last_match.hpp"
 #include "game/match/link/offline_server.hpp"
 #include "game/match/link/server_links.hpp"
 #include "game/match/screens/game_over_c.hpp"
@@ -133,6 +134,7 @@ static bool& is_led_back = initially(false);
 static Task<> into_the_match_that_waits(bool with_friend) {
   const Raised led(is_led_back);
   while (!menu_is_there()) co_await delay(1ms);
+  if (LastMatch::was_over()) co_return;  // he has pressed PLAY before this was known
   if (UITutorial_C::instance) UITutorial_C::instance->match_begins();
   PalvenorNetworkManager::instance->goes_back = true;
   if (with_friend) SocialHub_M::begin_match("");  // the server knows which one

@@ -832,6 +832,18 @@ TEST_F(WholeMatch, NobodyIsLedBackIntoTheSameMatchTwice) {
   EXPECT_FALSE(scene_loaded("DevarurADU"));
 }
 
+TEST_F(WholeMatch, NobodyIsLedBackIntoAMatchThatHeHasPlayedToItsEndMeanwhile) {
+  LastMatch::begins("1", 100);
+  run_step("match offline");
+  ASSERT_TRUE(run_until(true));
+  go_back_into_match(false);
+  LastMatch::is_over();
+  the_ways().to_menu();
+  ASSERT_TRUE(run_until(false));
+  world.run(10s);
+  EXPECT_FALSE(scene_loaded("DevarurADU"));
+}
+
 struct Onlooker : InningsGameState {
   double ended = 0;
   int result = 0;
