@@ -85,11 +85,11 @@ void MatchNotices::EnableCountDownTimerInFriendMode() {
 Routine MatchNotices::wait_for_friend() {
   const Shown notice(opponnetWaitingTimerHolderForFriend);  // a match that goes on ends the routine, too
   while (lobbyCountDownTimerInFriendMode > 0s) {
-    co_await seconds(1);
-    lobbyCountDownTimerInFriendMode -= 1s;
     const auto left = lobbyCountDownTimerInFriendMode.count();
     const auto two_digits = [](auto n) { return (n < 10 ? "0" : "") + std::to_string(n); };
     opponnetWaitingTimerTextForFriend->text = two_digits(left / 60) + ":" + two_digits(left % 60);
+    co_await seconds(1);
+    lobbyCountDownTimerInFriendMode -= 1s;
   }
   DevarurAduStarter::instance->ShowSessionExpiredPopup();
 }
