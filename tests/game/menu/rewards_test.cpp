@@ -139,17 +139,17 @@ TEST_F(Bags, AnAdvertShortensItsTimeOnBothSidesAndItsPriceFallsWithIt) {
 TEST_F(Bags, CostWhatIsLeftOfTheirTimeAsHePays) {
   sign_in();
   const auto server_says = [&](int seconds_left) { order("chest=0,GOLD," + std::to_string(seconds_left)); };
-  for (const auto& [left, gems] : {std::pair{6000, 10}, {0, 0}}) {
+  for (const auto& [left, gems] : {std::pair{94 * 60, 9}, {0, 0}}) {
     MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
     PlayerDataInfo::SetUserGems("900");
-    order("gems=900"), order("chest=1,GOLD,0"), server_says(12000);
+    order("gems=900"), order("chest=1,GOLD,0"), server_says(104 * 60);
     ChestSlots_C::RequestChestSlot();
     run(500ms);
     EXPECT_TRUE(ChestSlots_C::chest_in(1)->RewardClaimButton->node().active()) << "whatever else runs";
     ChestSlots_C::chest_in(0)->ShowRewardTypePopup();
-    EXPECT_EQ(ChestRewardType_C::instance->unlockCostText->text, "20");
+    EXPECT_EQ(ChestRewardType_C::instance->unlockCostText->text, "10");
     server_says(left);  // he thinks it over
-    MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc() + 12000 - left));
+    MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc() + 104 * 60 - left));
     run(1100ms);
     ChestRewardType_C::instance->SkipTimer();
     EXPECT_EQ(ResourceChecker_C::GetGemCount(), 900 - gems);
