@@ -101,18 +101,17 @@ void FirstBatsman::hear_the_toss(bool won, int bowler) {  // who has won it bats
   if (won) trigger("wins " + std::to_string(random_to_see(2)));
   else start(give_way_to(bowler));
 }
-Routine FirstBatsman::give_way_to(int bowler) {  // as if one were on the other's back
-  constexpr double half_round = 0.12;
+Routine FirstBatsman::give_way_to(int bowler) {
   co_await real_seconds(0.25);
-  const Ref<Node> man = &node();
-  scale_to(man, {0.05f, 1, 1}, half_round).ease(Ease::in_sine).real_time();
-  co_await real_seconds(half_round);
+  const auto picture = node().get<Picture>();
+  fade_to(picture, 0, 0.12).real_time();
+  co_await real_seconds(0.12);
   worn_.character = bowler;
   dress_finely(stage_->find("Batsman/Figure"), worn_.character, worn_.jersey, worn_.shoes);
   wear_for(false, stage_);
   read_moods();
   act_on(stage_, "Tosses", true);
-  scale_to(man, {1, 1, 1}, 2 * half_round).ease(Ease::out_back).real_time();
+  fade_to(picture, 1, 0.24).real_time();
 }
 void FirstBatsman::look(Face face) {
   stage_->find("Batsman/Figure/Head")->get<SkinnedMesh>()->own_material().texture =
