@@ -5,12 +5,25 @@
 #include "engine/render/frame.hpp"
 #include "engine/render/mesh_renderer.hpp"
 #include "engine/render/roll.hpp"
+#include "engine/render/stillness.hpp"
 #include "engine/storage/table.hpp"
 
 namespace rt {
 
 static std::uint64_t& covered_in = initially(~std::uint64_t());
 void cover_the_world() { covered_in = now().frame; }
+
+namespace {
+struct Stillness {
+  double until = 0;  // game time
+  bool begun = false;
+  std::vector<Item> items;
+  std::vector<Bones> bones;
+  std::vector<Ribbon> ribbons;
+};
+}  // namespace
+static Stillness& stillness = initially();
+void hold_the_world(double seconds) { stillness = {now().game + seconds}; }
 
 namespace {
 struct Bone {
@@ -237,6 +250,17 @@ void move_effects() {
   all.particles();
 }
 
+// What stood in the first picture of a stillness stands in all of them.
+static void hold_still(Frame& frame) {
+  if (now().game >= stillness.until) {
+    if (stillness.begun) stillness = {};
+  } else if (std::exchange(stillness.begun, true)) {
+    frame.items = stillness.items, frame.bones = stillness.bones, frame.ribbons = stillness.ribbons;
+  } else {
+    stillness.items = frame.items, stillness.bones = frame.bones, stillness.ribbons = frame.ribbons;
+  }
+}
+
 void gather(Frame& frame) {
   InterfaceList interface_list = std::move(frame.interface_list);  // its room is used again
   interface_list.clear();
@@ -246,6 +270,7 @@ void gather(Frame& frame) {
   all.light();
   all.items();
   all.trails();
+  hold_still(frame);
   all.particles();
   all.views();
   if (fill_interface) fill_interface(frame.interface_list);

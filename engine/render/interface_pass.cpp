@@ -127,6 +127,7 @@ void InterfacePass::blur_screen() {
 void InterfacePass::keep_screen(const TexturePtr& into) {
   glBindTexture(GL_TEXTURE_2D, palette_.pictures.get(into));
   glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGB, 0, 0, palette_.width, palette_.height, 0);
+  into->opaque = true;
 }
 
 }  // namespace rt::gl

@@ -7,12 +7,14 @@
 
 #include "engine/audio/audio.hpp"
 #include "engine/render/font.hpp"
+#include "engine/render/frame.hpp"
 #include "engine/render/interface_list.hpp"
 #include "engine/render/painter.hpp"
 #include "engine/render/picture_reader.hpp"
 #include "engine/render/png_rows.hpp"
 #include "engine/render/render.hpp"
 #include "engine/render/screen.hpp"
+#include "engine/render/stillness.hpp"
 #include "engine/script/script.hpp"
 #include "engine/storage/files.hpp"
 
@@ -84,6 +86,24 @@ TEST_F(Picturing, AChangedMaterialShowsOnAllThatShareItButNotOnACopy) {
   own->material = material("ball");
   own->own_material().color = Color::hex(0x0000ff);
   EXPECT_EQ(other->material->color, Color::hex(0xff0000)) << "a shared one that is put on later stays shared";
+}
+
+TEST_F(Picturing, WhoStandsStillInThePictureHasMovedOnAfterwards) {
+  auto ball = spawn("ball");
+  ball->add<MeshRenderer>()->mesh.name = "ball";
+  const auto seen_at = [&](float x) {
+    ball->local.position.x = x;
+    world.run(30ms);
+    Frame frame;
+    gather(frame);
+    return frame.items.at(0).place.origin.x;
+  };
+  EXPECT_EQ(seen_at(1), 1);
+  hold_the_world(0.08);
+  EXPECT_EQ(seen_at(2), 2);
+  EXPECT_EQ(seen_at(3), 2);
+  EXPECT_EQ(ball->position().x, 3);
+  EXPECT_EQ(seen_at(4), 4);
 }
 
 TEST_F(Picturing, ACameraFindsPlacesOnTheScreen) {

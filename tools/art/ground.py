@@ -109,6 +109,13 @@ def ring(n=256):
     return s.image()
 
 
+def shock(n=256):
+    """Spreads from a hard hit: a bright edge that fades inwards."""
+    s, c = Canvas(n, n), n / 2
+    s.oval(c, c, c).glow(c, c, c, (0, (1, 1, 1, 0)), (0.6, (1, 1, 1, 0)), (0.85, (1, 1, 1, 0.45)), (0.92, (1, 1, 1, 1)), (1, (1, 1, 1, 0)))
+    return s.image()
+
+
 def target(n=256):
     """Where the ball shall pitch."""
     s, c = Canvas(n, n), n / 2
@@ -250,6 +257,7 @@ TEXTURES = dict(
     worn=worn_texture,
     shadow=soft,
     ring=ring,
+    shock=shock,
     target=target,
     bounce=bounce,
     sector=wedge,
@@ -395,6 +403,7 @@ def materials():
         ("wicket", "", 0.2, 0, "lit", ""),
         ("shadow", "textures/shadow", 0, 0, "blend", ""),
         ("ring", "textures/ring", 0, 0, "blend", ""),
+        ("shock", "textures/shock", 0, 0, "blend", ""),
         ("target", "textures/target", 0, 0, "blend", ""),
         ("triangle", "ui/pointer", 0, 0, "blend", ""),
         ("bounce", "textures/bounce", 0, 0, "blend", ""),  # where a ball will pitch

@@ -59,6 +59,7 @@ void ScreenTransition_C::next_ball_begins() {
   kill_tweens("curtain");
   cancel({this, &ScreenTransition_C::sound});
   if (!snapshot->node().active() && !is_kept_) return;
+  if (snapshot->into && !snapshot->into->opaque) return put_photo_away();  // it never came to a picture: it is blank
   snapshot->node().activate(false);
   photo->activate(true);
   sound();
@@ -66,12 +67,13 @@ void ScreenTransition_C::next_ball_begins() {
 }
 
 void ScreenTransition_C::file_the_photo() {
+  const double is_looked_at = the_match().player_bats() ? 0.65 : 0.18;  // who bowls needs to see the pitch
   photo->local = {};
   const Vector3 to = result_ ? result_->position() : photo->position() - Vector3{0, 900, 0};
   auto all = sequence();
   all.add(scale_to(photo, 0.64f, 0.22).ease(Ease::out_cubic))
       .with(turn_local(photo, {0, 0, random_to_see(2) ? 5.f : -5.f}, 0.22))
-      .wait(0.18)
+      .wait(is_looked_at)
       .add(scale_to(photo, 0.05f, 0.28).ease(Ease::in_quad))
       .with(move_to(photo, to, 0.28, x_axis).ease(Ease::in_sine))
       .with(move_to(photo, to, 0.28, y_axis).ease(Ease::in_back));

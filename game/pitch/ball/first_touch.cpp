@@ -1,5 +1,6 @@
 #include "game/pitch/ball/first_touch.hpp"
 
+#include "engine/render/stillness.hpp"
 #include "engine/storage/preferences.hpp"
 #include "game/core/game_constants.hpp"
 #include "game/core/sounds.hpp"
@@ -73,22 +74,27 @@ void BallColliderDetect::touched(Volume& other) {
 
 // ---- effects of a hit
 
+static void play(const std::vector<Ref<ParticleSystem>>& effect) {
+  for (auto& part : effect) part->play();
+}
+
 void BallColliderDetect::PlayParticleEffects() {
   auto& match = the_match();
   const bool edge = match.shot().forced_out, hit = Batting_M::instance->isShotConnecting;
   if (!hit && !edge) return;
   ballBatEffectHolder->position(node().position());
   if (preferences::get_int(PalvenorConfig::VFX, 1) != 1) return;
-  if (edge)
-    for (auto& effect : edgeEffect) effect->play();
+  if (edge) play(edgeEffect);
   if (!hit) return;
+  constexpr double stillness = 0.08;  // in which one sees bat and ball meet
   const int result = match.result_to_show(), window = Batting_M::instance->selectedShotTimingWindowOnBattingClient;
   const int level = Ball3ControllerNew_M::instance->GetCharacterBall3Level();
   const bool bats = match.player_bats(), right = CharactersBattingLogic3::hasPlayedCorrectShot;
 
-  if (level < 0 || level > 2 || window == 3) ballBatEffect->play();
+  if (window == 1 || window == 2) hold_the_world(stillness);
+  if (level < 0 || level > 2 || window == 3) play(ballBatEffect);
   else if (window == 2 && level != 1) {
-    if (bats && right) fourEffect->play();
+    if (bats && right) play(fourEffect);
     if (bats && result == 4) stadium_bursts();
   } else if (window == 1 || window == 2) {
     big_hit(result);
@@ -97,9 +103,9 @@ void BallColliderDetect::PlayParticleEffects() {
 }
 
 void BallColliderDetect::big_hit(int result) {
-  if (!the_match().player_bats()) return ballBatEffect->play();
+  if (!the_match().player_bats()) return play(ballBatEffect);
   if (!CharactersBattingLogic3::hasPlayedCorrectShot) return;
-  sixEffect->play();
+  play(sixEffect);
   if (CameraController::instance) CameraController::instance->ShakeCamera();
   if (result == 6) stadium_bursts();
 }

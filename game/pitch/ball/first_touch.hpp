@@ -14,7 +14,8 @@ class BallColliderDetect : public Component {
   static Event<>& BallHitBatCallback;
 
   Ref<Node> ballBatCollisionDetector, shotMissDetector;  // one of them waits on the ball's way
-  Ref<ParticleSystem> bounceEffect, ballBatEffect, sixEffect, fourEffect;
+  Ref<ParticleSystem> bounceEffect;
+  std::vector<Ref<ParticleSystem>> ballBatEffect, sixEffect, fourEffect;
   std::vector<Ref<ParticleSystem>> edgeEffect;  // a thin touch, which ends in the keeper's gloves or on the stumps
   Ref<Node> ballBatEffectHolder;
   bool awaitingFirstCollision = false, hasBallHitBat = false;

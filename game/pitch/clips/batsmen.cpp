@@ -120,7 +120,7 @@ Batter lets_pass() {  // he hasn't moved, and sees whose gloves it is in: how co
   m.look = {{0, {1, 1.2f, 4}}, {.35f, {2, 1.1f, -6}}, {.95f, {2, 1.1f, -6}}, {1.3f, {0, 1.2f, 6}}};
   for (float t = 1.45f; t < 2.6f; t += .46f) m.look.key(t, {-2.6f, 1, 6}).key(t + .23f, {2.6f, .8f, 6});
   m.look.key(2.9f, {.2f, .1f, 2.6f});
-  return one_hand(m, 70);
+  return facing(one_hand(m, 70), 0, stance_place);
 }
 Batter out() {  // he turns to the stumps, shrinks from them, so that one sees them lie, and the head sinks
   Motion m = upright(.16f);

@@ -221,7 +221,7 @@ Motion idle(int number) {
     hand_to_hand(m, .2f, 2.7f);
     m.hips.key(.8f, {.02f, .84f, 0}).key(1.6f, {-.02f, .84f, 0}).key(3, {0, .845f, 0});
     m.look.key(.4f, {0, .9f, 1}).key(1.6f, {0, .9f, 1}).key(2, {0, 1.2f, 19});
-  } else if (number == 2) {  // a look round the field, a roll of the bowling shoulder
+  } else if (number == 2) {  // a look over the shoulder at who watches from behind, a roll of the bowling arm
     m.arm_r.key(.4f, {10, 14, 60})
         .key(.8f, {-60, 30, 20})
         .key(1.15f, {-180, 24, 10})
@@ -229,8 +229,9 @@ Motion idle(int number) {
         .key(1.9f, {-326, -14, 104})
         .key(3, {-326, -14, 104});
     m.arm_l.key(.5f, {20, 4, 70}).key(1.7f, {20, 4, 70}).key(2.2f, {34, -14, 104});
-    m.look.key(.6f, {-6, 1.4f, 12}).key(1.5f, {7, 1.4f, 12}).key(2.3f, {0, 1.2f, 19});
-    m.spine.key(1, {-8, 2, 0}).key(1.6f, {8, 4, 0}).key(2.5f, {0, 4, 0});
+    m.look.key(.5f, {-1.2f, 1.6f, -4}).key(1.7f, {-1.2f, 1.6f, -4}).key(2.2f, {0, 1.2f, 19});
+    m.pelvis.key(.5f, {-25, 0, 0}).key(1.7f, {-25, 0, 0}).key(2.2f, {});
+    m.spine.key(.5f, {-40, 0, 0}).key(1.7f, {-40, 0, 0}).key(2.2f, {0, 4, 0});
   } else {  // the ball is polished on the thigh
     for (float t = .5f; t < 2.2f; t += .4f) m.arm_r.key(t, {2, 4, 34}).key(t + .2f, {14, 4, 20});
     m.arm_l.key(.5f, {10, 12, 34}).key(2.2f, {10, 12, 34});

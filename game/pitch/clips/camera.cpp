@@ -41,45 +41,63 @@ struct Shot {
     return at;
   }
 
-  // Behind the striker at first, who ends his stroke in the picture; then over him after the ball, and close to the man
-  // when it comes to him. After a six it goes on to the spectators who leap for it.
+  // Close behind the striker's shoulder: he ends his stroke, large, and the ball leaves him.
+  Placement ends_stroke(float part) const {
+    const Vector3 at = Vector3{0, 0, .5f} - way * 3.9f + side * .7f + Vector3{0, 1.15f, 0};
+    const Vector3 to_ball = ball(part) - at, to_him = Vector3{0, 1.3f, .5f} - at;
+    const Vector3 aim = mix(normalized(flat(to_ball)), normalized(flat(to_him)), .5f);
+    return {at,
+            Quaternion::from_euler({-std::clamp(rises(to_ball) - 20, 1.f, 17.f), arc_tangent(aim.x, aim.z), 0}),
+            {1, 1, 1}};
+  }
+  float leaves_him(float part, float within) const {  // 0 to 1
+    const float stroke = std::min(.55f, seconds * .4f);
+    return smooth((part * seconds - stroke) / within);
+  }
+
+  // After his stroke over him after the ball, and close to the man when it comes to him. After a six it goes on to the
+  // spectators who leap for it.
   Placement behind(float part) const {
-    const Vector3 from =
-        Vector3{0, 0, .8f} - way * 9 + side * 1 + Vector3{0, 3.4f + 1.3f * std::max(0.f, way.z), 0};  // over the keeper
+    const Placement near = ends_stroke(part);
+    const Vector3 from = near.position;
     const bool to_crowd = six && landing.ending == Ending::behind;
     const Vector3 last = to_crowd ? ball(1) : end;
     // Beside the striker rather than above him: the camera turns to him when the ball is over.
     const float ahead = distance(Vector3{last.x, 0, last.z}, Vector3{0, 0, .8f}) - (to_crowd ? 16 : back[point]);
     const Vector3 to = Vector3{0, 0, .8f} + way * ahead + side * std::clamp(7 - ahead, 0.f, 3.2f) +
                        Vector3{0, to_crowd ? 6.5f : 3.5f, 0};
-    const float travelled = smooth((part - .12f) / .88f), far = length(end);
+    const float travelled = leaves_him(part, seconds * .75f), far = length(end);
     // High over the heads of all whom it passes.
     const float above = std::min(3.2f, far * .16f) * smooth(travelled * 5) * (1 - smooth((travelled - .65f) / .35f));
-    const Vector3 at = round_the_keeper(mix(from, to, travelled * (far > 12 ? 1.f : .75f))) + Vector3{0, above, 0};
+    const float off = leaves_him(part, .5f);
+    const Vector3 path = mix(from, to, travelled * (far > 12 ? 1.f : .75f));
+    const Vector3 at = mix(path, round_the_keeper(path), off) + Vector3{0, above, 0};
     // Between the ball and the man who waits for it. The ground stays in the picture as long as a high ball does, which
     // never goes behind the score.
     const Vector3 to_ball = ball(part) - at, man = (to_crowd ? last : Vector3{end.x, 1, end.z}) - at;
     const Vector3 aim = mix(normalized(to_ball), normalized(man), .35f + .3f * smooth(part * 1.1f));
     const float needed = rises(to_ball) - (six ? 17 : 22), highest = mix(-9, 2, smooth(part * 2.5f));
-    return {at,
-            Quaternion::from_euler({-std::max(std::min(rises(aim), highest), needed), arc_tangent(aim.x, aim.z), 0}),
-            {1, 1, 1}};
+    const auto turned =
+        Quaternion::from_euler({-std::max(std::min(rises(aim), highest), needed), arc_tangent(aim.x, aim.z), 0});
+    return {at, slerp(near.rotation, turned, off), {1, 1, 1}};
   }
 
-  // With a high ball: off from behind the striker, who ends his stroke, and close after the ball, over the ground and
+  // With a high ball: off from the striker, once he has ended his stroke, and close after the ball, over the ground and
   // its people. Who or what waits for it grows, until the camera stays `last` beside the place and looks `beyond` it.
   Placement rides(float part, Vector3 last, Vector3 beyond) const {
     constexpr float aside = 11;  // degrees from the middle of the picture in which the ball stays
     const Vector3 place = six ? landing.place : end;
-    const float lands = six ? lands_at(landing.ending) : 1, off = smooth((part - .02f) / .14f);
+    const float lands = six ? lands_at(landing.ending) : 1, off = leaves_him(part, .5f);
     const Vector3 now = ball(std::min(part, lands)), with_it = way * -8 + across * 1.6f + Vector3{0, 2.2f, 0};
-    const Vector3 at = mix(behind(.06f).position, now + mix(with_it, last, smooth(part / lands * 2 - 1)), off);
+    const Placement near = ends_stroke(part);
+    const Vector3 at = mix(near.position, now + mix(with_it, last, smooth(part / lands * 2 - 1)), off);
     const Vector3 to_ball = normalized(now - at), goal = normalized(place + beyond - at);
     const Vector3 aim = mix(to_ball, goal, mix(.3f, 1, smooth((part / lands - .7f) / .3f)));
     const float up = std::clamp(rises(aim), rises(to_ball) - 17, rises(to_ball) + 12);
     const float turn = arc_tangent(to_ball.x, to_ball.z);
     const float off_ball = std::remainder(arc_tangent(aim.x, aim.z) - turn, 360.f);
-    return {at, Quaternion::from_euler({-up, turn + std::clamp(off_ball, -aside, aside), 0}), {1, 1, 1}};
+    const auto turned = Quaternion::from_euler({-up, turn + std::clamp(off_ball, -aside, aside), 0});
+    return {at, slerp(near.rotation, turned, off), {1, 1, 1}};
   }
   Placement into_the_crowd(float part, Vector3 last) const { return rides(part, last, {0, .5f, 0}); }
 
@@ -96,7 +114,7 @@ struct Shot {
   // Low behind a ball that rolls into the deep, so that one sees who will get it.
   Placement chases(float part) const {
     const Placement from = behind(part);
-    const float near = smooth((part - .12f) / .3f);
+    const float near = leaves_him(part, .75f);
     const Vector3 now = ball(part), at = mix(from.position, now - way * 5.5f + aside() + Vector3{0, 2.3f, 0}, near);
     const Vector3 aim = mix(now, Vector3{end.x, .6f, end.z}, .45f);
     return {at, slerp(from.rotation, Quaternion::looking(aim - at), near), {1, 1, 1}};
@@ -132,7 +150,7 @@ struct Shot {
   // Low behind it, over the rope.
   Placement chases_to_the_boards(float part) const {
     const Placement from = behind(part);
-    const float near = smooth((part - .12f) / .25f);
+    const float near = leaves_him(part, .8f);
     const Vector3 now = ball(std::min(part, lands_at(landing.ending)));
     const Vector3 at = mix(from.position, now - way * 6 + across * 1.2f + Vector3{0, 1.7f, 0}, near);
     const Vector3 aim = mix(now, landing.place + Vector3{0, 1, 0}, .4f);
@@ -171,18 +189,23 @@ struct Shot {
     return {at, Quaternion::from_euler({-up, arc_tangent(aim.x, aim.z), 0}), {1, 1, 1}};
   }
 
+  // Above who is looked at in the end there is room for the runs. Once they have been read he fills the picture, which
+  // becomes the photo.
+  static float runs_are_read(float since) { return smooth((since - .5f) / .35f); }
+
   // Down the pitch from behind the wicket at which the striker ends: both run, and he comes home with his bat stretched
   // out. Nobody is in the way. Then it looks at him, with room for the runs above his head.
   Placement home(float after_cut, float time) const {
     const bool low = stopped.manner == 1 && stopped.runs == 1;
     const float he_is_home = smooth((time - all + .6f) / .75f);
-    const Vector3 at =
-        low ? Vector3{-.4f, .55f, -2.9f} + Vector3{0, 0, .1f} * after_cut - Vector3{0, 0, .9f} * he_is_home
-            : Vector3{-1.7f, 2.6f, -5.5f} + Vector3{.05f, -.1f, .25f} * after_cut;
+    Vector3 at = low ? Vector3{-.4f, .55f, -2.9f} + Vector3{0, 0, .1f} * after_cut - Vector3{0, 0, .9f} * he_is_home
+                     : Vector3{-1.7f, 2.6f, -5.5f} + Vector3{.05f, -.1f, .25f} * after_cut;
     const Vector3 pitch = low ? Vector3{.2f, 1.15f, 3} : Vector3{.2f, .75f, 2.4f};
     const bool other_end = stopped.runs % 2;
     const float lane = other_end ? -stopped.lane : stopped.lane;
-    const Vector3 aim = mix(pitch, Vector3{lane, low ? 1.6f : 1.75f, .1f}, he_is_home);
+    const float near = runs_are_read(time - all);
+    const Vector3 aim = mix(pitch, Vector3{lane, mix(low ? 1.6f : 1.75f, 1.1f, near), .1f}, he_is_home);
+    at += (aim - at) * (.25f * near);
     return other_end ? looks(from_other_end(at), from_other_end(aim)) : looks(at, aim);
   }
   static Vector3 from_other_end(Vector3 v) { return {-v.x, v.y, 2 * middle_of_pitch - v.z}; }
@@ -201,16 +224,20 @@ struct Shot {
     return after_cut < long_enough ? crossing(after_cut) : home(after_cut - long_enough, time);
   }
 
-  // The striker, who stays where he is, with room for the runs above his face.
-  Placement stays(float after_cut) const {
-    const Vector3 at = Vector3{1.5f, 1.7f, 5.8f} + Vector3{-.1f, 0, -.3f} * after_cut;
-    return looks(at, {-.2f, 1.35f, .4f});
+  // The striker, who stays where he is.
+  Placement stays(float after_cut, float after_ball) const {
+    const float near = runs_are_read(after_ball);
+    const Vector3 at =
+        mix(Vector3{1.5f, 1.7f, 5.8f}, Vector3{1, 1.5f, 3.4f}, near) + Vector3{-.1f, 0, -.1f} * after_cut;
+    return looks(at, mix(Vector3{-.2f, 1.35f, .4f}, Vector3{-.15f, 1.1f, .4f}, near));
   }
 
-  // The striker after a boundary, from below, with room for the word above his hands.
+  // The striker after a boundary, from below, with his hands in the air.
   Placement exults(float after_cut) const {
-    const Vector3 at = Vector3{1.1f, .75f, 4.8f} + Vector3{-.1f, .05f, -.25f} * after_cut;
-    return looks(at, {-.15f, 1.95f, .4f});
+    const float near = runs_are_read(after_cut);
+    const Vector3 at =
+        mix(Vector3{1.1f, .75f, 4.8f}, Vector3{.75f, .9f, 3.5f}, near) + Vector3{-.1f, .05f, -.1f} * after_cut;
+    return looks(at, mix(Vector3{-.15f, 1.95f, .4f}, Vector3{-.15f, 1.3f, .4f}, near));
   }
 
   // When it leaves a stopped ball: in time for the first of several runs, else once the fielder has it.
@@ -226,12 +253,12 @@ struct Shot {
     if (kind != FlightKind::far_stop && !(kind == FlightKind::near_stop && runs))
       return at(std::min(1.f, time / seconds));
     if (runs && !stopped.cut_follows && time > all)
-      return stays(time - all);  // a lesson goes on: the striker is back, and listens
+      return stays(time - all, time - all);  // a lesson goes on: the striker is back, and listens
     // Between two runs one sees the fielder pick it up.
     const bool picked_up = stopped.runs == 2 && time > seconds - .2f && time < seconds + .64f;
     const float since = time - looks_back();
     if (since < 0 || picked_up) return at(std::min(1.f, time / seconds));
-    return runs ? runners(since, time) : stays(since);
+    return runs ? runners(since, time) : stays(since, time - all);
   }
 
   // Who dives stretches far: his hands are away from his hips.
@@ -240,14 +267,14 @@ struct Shot {
   // A flat ball and a dive: close behind the ball and towards his face, so that one sees both come together; then on to
   // him.
   Placement towards_dive(const ManAt& man, float time) const {
-    const float part = std::min(1.f, time / seconds), near = smooth(part * 1.3f);
+    const float part = std::min(1.f, time / seconds), near = leaves_him(part, .9f);
     const Placement from = behind(part), to = round_him(man, std::max(time, seconds + .45f));
     const Vector3 chest = flat(man(time).at) + Vector3{0, 1, 0}, now = ball(part);
     const Vector3 at = mix(from.position, flat(now) - way * 5 + Vector3{0, mix(2.8f, 1.3f, part), 0}, near);
     const Placement both = looks(at, mix(ball(part), chest, .3f + .2f * near));
     const float there = smooth((time - seconds - .25f) / .7f);
     return {mix(both.position, to.position, there),
-            slerp(slerp(from.rotation, both.rotation, smooth(part * 4)), to.rotation, there),
+            slerp(slerp(from.rotation, both.rotation, near), to.rotation, there),
             {1, 1, 1}};
   }
 

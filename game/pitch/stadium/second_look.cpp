@@ -36,8 +36,9 @@ void SecondLook::OnUpdatingScores() {
 void SecondLook::look_at_his_face() {
   clear_the_view();
   const Vector3 at = BatsmanController2::instance->batsmanHips->position();
-  CutSceneCameraController::instance->PlayCameraRotationAnimation({at.x, 0.6f, at.z}, {0, 165, 0}, {0, 1, -5}, 3, false,
-                                                                  true, 30);
+  const float aside = at.x < 0 ? -1.f : 1.f;  // from where the stumps stand beside him, not between his legs
+  CutSceneCameraController::instance->PlayCameraRotationAnimation({at.x, 0.6f, at.z}, {0, 180 - 30 * aside, 0},
+                                                                  {0, 1, -4.3f}, 3, false, true, -20 * aside);
 }
 
 // From behind the wicket, low: the stumps fly once more, towards who looks on, and behind them stands who is out. A

@@ -345,13 +345,17 @@ TEST_F(LessonViews, TheLastMomentOfABallBecomesAPhotoAndOnlyWhoWaitsSeesTheCurta
   PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_BOTH_READY_DELIVERY));
   EXPECT_FALSE(seen("Photo")) << "no ball has been played yet";
   the_match().balls_of_innings = [] { return 1; };
+  curtain.ball_is_over({});
+  PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_BOTH_READY_DELIVERY));
+  EXPECT_FALSE(seen("Photo")) << "no picture has been drawn meanwhile: it would be blank";
   for (const bool waits : {false, true}) {
     curtain.ball_is_over({});
+    curtain.snapshot->into->opaque = true;
     world.run(waits ? 3s : 1s);
     EXPECT_EQ(curtain.PanelRects[0]->node().local.scale.y, waits);
     PalvEventHandler::TriggerEvent(the_match().event(EVENT_RECEIVED_BOTH_READY_DELIVERY));
     EXPECT_EQ(seen("Photo"), !waits);
-    world.run(1s);
+    world.run(1500ms);
     EXPECT_FALSE(seen("Photo"));
     world.run(3s);
     EXPECT_EQ(curtain.PanelRects[0]->node().local.scale.y, 0) << "it opens, or doesn't close any more";
