@@ -10,7 +10,7 @@
 
 namespace rt {
 
-SCENE_FIELDS(ShareSheet, sheet, text, picture, copied, &ShareSheet::Copy, &ShareSheet::Close)
+SCENE_FIELDS(ShareSheet, sheet, title, text, picture, copied, &ShareSheet::Copy, &ShareSheet::Close)
 
 static Shared& shared = initially();
 static void focus(World::Signal signal) {
@@ -38,6 +38,7 @@ static std::string in_lines(const std::string& text) {
 }
 
 void ShareSheet::created() {
+  if (!shared.title.empty()) title->text = shared.title;
   text->text = plain(in_lines(shared.text));
   copied->activate(false);
   if (!shared.picture.empty()) {

@@ -10,13 +10,14 @@ namespace rt {
 struct Shared {
   std::string subject, text;
   std::string picture;  // a PNG file; none: a text alone
+  std::string title;    // of the list of programs; none: the device's own
 };
 void share(const Shared& what);
 
 class ShareSheet : public Component {  // data/views/popups/ShareSheet.xml
  public:
   Ref<Rect> sheet;
-  Ref<Label> text;
+  Ref<Label> title, text;
   Ref<Picture> picture;
   Ref<Node> copied;
   void Copy();

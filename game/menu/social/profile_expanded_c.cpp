@@ -190,7 +190,7 @@ void ProfileExpanded_C::photograph_card() {
 }
 void ProfileExpanded_C::share_card(bool written) {
   if (!written) return log(Level::warning, "the card's picture can't be written");
-  share({subject, AppShare_M::default_body(), screenShotPath});
+  share({subject, AppShare_M::default_body(), screenShotPath, "Share your high score"});
 }
 void ProfileExpanded_C::app_focused(bool gained) {
   const auto navigation = NavigationManager::instance;

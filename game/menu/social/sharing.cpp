@@ -52,7 +52,7 @@ void AppShare_M::OnShareCall(const std::string& about, const std::string& text) 
 }
 void AppShare_M::OnShare() {
   LinkState::away_on_purpose = true;
-  share({subject, body, ""});
+  share({subject, body, "", ""});
 }
 void AppShare_M::share_link(const std::string& before) {
   body = before + links().logText;
