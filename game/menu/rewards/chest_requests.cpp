@@ -38,7 +38,7 @@ static bool at_the_dashboard() {
 
 // Refused, the gems come back. Without an answer nobody knows: they stay taken until the balances are compared.
 void ChestSlots_C::refused_or_lost(const std::string& what, const std::string& error, int gems) {
-  log(Level::info, what + " failure");
+  log(Level::info, what);
   if (gems > 0 && error != "Timeout") ResourceChecker_C::ClaimResource(ResourceType::GEM, gems);
   ShowToast::ShowToastToUser(ToastMessageType::NETWORK_ERROR, ToastMessageStatus::ENABLE);
   if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();
@@ -110,14 +110,16 @@ Task<> ChestSlots_C::RequestStartChestOpenTimer(std::string slotNumber) {
   co_await delay(1ms);
   PalvenorApiWrapper::API.Chest.RequestChestOpenTimer(ToInt(slotNumber))
       .OnReceiveJsonResponse([](bool done, const std::string&, ErrorType, const std::string& error) {
-        if (!done) refused_or_lost("RequestChestOpenTimer", error);
+        if (!done) refused_or_lost("RequestChestOpenTimer failure", error);
       });
 }
 Task<> ChestSlots_C::RequestSpeedupChestOpenTimer(std::string slotNumber, std::string speeduptime) {
   co_await delay(1ms);
   PalvenorApiWrapper::API.Chest.RequestSpeedUpChestOpenTimer(ToInt(slotNumber), ToInt(speeduptime))
-      .OnReceiveJsonResponse([](bool done, const std::string&, ErrorType, const std::string& error) {
-        if (!done) refused_or_lost("RequestSpeedupChestOpenTimer", error);
+      .OnReceiveJsonResponse([](bool done, const std::string& text, ErrorType, const std::string& error) {
+        const std::string what = "ChestSlots_C, RequestSpeedupChestOpenTimer,";
+        if (done) log(Level::info, what + "SUCCESS!" + text);
+        else refused_or_lost(what + "FAILURE!" + text, error);
       });
 }
 
@@ -126,7 +128,7 @@ Task<> ChestSlots_C::RequestChestOpen(std::string slotNumber, std::string speedu
   const int slot = ToInt(slotNumber), gems = ToInt(speedupGemsRequiredToOpen);
   PalvenorApiWrapper::API.Chest.RequestChestOpen(slot, gems)
       .OnReceiveJsonResponse([slot, gems](bool done, const std::string& text, ErrorType, const std::string& error) {
-        done ? opened(text, slot) : refused_or_lost("RequestChestOpen", error, gems);
+        done ? opened(text, slot) : refused_or_lost("ChestApiTester, failure", error, gems);
       });
 }
 
