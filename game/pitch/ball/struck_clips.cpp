@@ -109,9 +109,9 @@ void Ball3AnimManager::choose_landing(int point, int number, const Finds& finds)
   landing = {};
   if (point != 2) return void(run_manner = (run_manner + 1) % 3);
   const BallPath path = known_path(number);
-  if (!std::exchange(begun_, true)) {  // not every match begins with the same one
+  if (!std::exchange(begun_, true)) {  // not every match begins with the same one; a lesson in the stands
     const auto& match = the_match();
-    const int first = std::max(0, match.striker() + match.bowler());
+    const int first = match.tutorial ? 0 : std::max(0, match.striker() + match.bowler());
     for (Turns* turns : {&sixes_, &fours_}) std::ranges::rotate(*turns, turns->begin() + first % int(turns->size()));
   }
   auto& turns = is_six(path, point) ? sixes_ : fours_;

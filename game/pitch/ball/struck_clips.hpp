@@ -62,7 +62,7 @@ class Ball3AnimManager : public Component {
  private:
   using enum Ending;
   using Turns = std::vector<EndingTurn>;  // who is first comes next
-  Turns sixes_{{behind}, {roof}, {ahead}, {stall}, {beside}, {car}, {lamps}, {over}}, fours_{{dive}, {boards}, {hops}};
+  Turns sixes_{{behind}, {ahead}, {roof}, {stall}, {beside}, {car}, {lamps}, {over}}, fours_{{dive}, {boards}, {hops}};
   bool begun_ = false;
 };
 
