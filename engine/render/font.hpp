@@ -54,9 +54,9 @@ class Font {
   int x_ = 4, y_ = 4, row_ = 0;
 };
 
-Font& font(std::string_view name);  // "display", "text"
+Font& font(std::string_view name);   // "display", "text"
 bool can_be_drawn(char32_t letter);  // one of our fonts has it
-void prepare_letters();             // a few more of the usual ones: called in quiet frames, it saves long ones later
+void prepare_letters();              // a few more of the usual ones: called in quiet frames, it saves long ones later
 
 char32_t next_letter(std::string_view& utf8);  // takes it off the front; broken bytes give U+FFFD
 

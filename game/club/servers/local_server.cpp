@@ -262,7 +262,7 @@ void return_local_server() {
 
 void start_local_server(double speed) {
   static UserLine line;
-  if (elsewhere) return void(follow_host());
+  if (elsewhere) return;
   speed_then = speed;
   line.heard();  // notices that it has gone
   if (line.open()) return;

@@ -28,8 +28,8 @@ void no_server(std::string why);
 void start_local_server(double speed = 1);
 void return_local_server();  // starts it again if it has gone since
 
-// The friend's computer may change from one network to another, and has another address there: his guest's game looks
-// for it by itself. His matches have time for that.
+// For a guest, every few seconds of a match: the friend's computer may change from one network to another, and has
+// another address there. Once it is silent, his guest's game looks for it among its neighbours, three times at most.
 rt::Task<> follow_host();
 
 }  // namespace game

@@ -76,7 +76,7 @@ class ProjectSetting {
 };
 
 // Known before the first scene has applied them.
-std::string kind_of_build();  // as --kind names it
+std::string kind_of_build();          // as --kind names it
 std::vector<int> ports_of_a_match();  // at the servers; first the master server's
 
 class PalvenorAppStart : public Component {  // applies the settings before anything reads them

@@ -94,7 +94,7 @@ Task<> GameServerClient::FreshConnect() {
   const std::string outcome = co_await connect();
   if (!alive()) co_return;
   const bool connected = outcome == "OK";
-  if (connected) IsGameStarted = true, RegisterDisconnectEvent();
+  if (connected) IsGameStarted = true, RegisterDisconnectEvent(), stay_with_host();
   OnClientConnected(connected, outcome);
 }
 
@@ -122,6 +122,13 @@ Task<> GameServerClient::RegisterDisconnectEvent() {
   PalvenorUtils::Log("RegisterDisconnectEvent,Force Disconnected server!");
   IsClientConnected = IsUnableToConnect = false;  // no attempt has been made since
   triggerDisconnect = true;
+}
+
+Task<> GameServerClient::stay_with_host() {
+  while (plays_as_guest() && alive() && !isSelfDisConnected) {
+    if (!IsGameOver && !refused_since) co_await follow_host();
+    co_await delay(3s);
+  }
 }
 
 void GameServerClient::update() {

@@ -107,6 +107,7 @@ class GameServerClient : public Component, private IGameHubReceiver {
   Task<std::string> connect();
   void note_failure(const RpcError& error);
   Task<> RegisterDisconnectEvent();
+  Task<> stay_with_host();
   Task<> update_times(records::MessageResponse heard);
   void hear(Event<Heard>& event, Heard heard);
   bool from_opponent(Heard heard) const;
