@@ -44,9 +44,9 @@ struct SmartLookManager {  // records the first session, and only that
   static void Initialize();
   static void InitializeAndRecord();
   static void StarRecording();
+  static void OnSceneLoaded(const std::string& scene);
 
   // ---- promised: the game itself calls none of these
-  static void OnSceneLoaded(const std::string& scene);
   static void StopRecording();
   static bool IsRecording();
 };
