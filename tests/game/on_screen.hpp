@@ -18,8 +18,8 @@ inline std::string on_screen(const Node& node) {
   };
   if (node.get<Label>()) add(text_of(node));
   if (const auto picture = node.get<Picture>())
-    for (const std::string kind :
-         {"portrait_", "role_", "flag_", "arrow_", "card_", "bag_", "coin", "gem", "badge_", "rank_", "tick"})
+    for (const std::string kind : {"portrait_", "role_", "flag_", "arrow_", "card_", "bag_", "coin", "gem", "badge_",
+                                   "rank_", "tick", "lock", "map_flag"})
       if (picture->picture.starts_with("ui/" + kind))
         add("[" + picture->picture.substr(3) + (picture->silhouette ? "?]" : "]"));
   for (const auto& below : node.children()) add(on_screen(*below));

@@ -456,6 +456,8 @@ TEST(LessonScore, WhatEndsALevel) {
     bool won, ended;
   };
   for (const Case& c : {Case{"past the target", chase, {6, 4, 4}, 14, true, true},
+                        {"just the runs asked for", chase, {6, 4, 2}, 12, true, true},
+                        {"one is missing", chase, {6, 4, 1}, 11, false, false},
                         {"out of balls", chase, {1, 1, 0, 1, 1, 1}, 5, false, true},
                         {"the last wicket", chase, {6, wicket, 1, wicket}, 7, false, true},
                         {"one is left", chase, {6, wicket, 1}, 7, false, false},
@@ -485,6 +487,14 @@ TEST(LessonScore, HitsInARowOrNot) {
       Score::UpdateEventsOnEndOfDeliveryForBowlingTut();
     }
     EXPECT_EQ(Score::pHasTargetAchievedForBowlingTut(), !in_a_row);
+    if (!in_a_row) continue;
+    for (int ball = 4; ball <= 6; ++ball) {
+      EXPECT_FALSE(Score::pHasMatchEnded()) << "before ball " << ball;
+      Score::BowlNextDelivery();
+      Score::HasBolwed(false);
+      Score::UpdateEventsOnEndOfDeliveryForBowlingTut();
+    }
+    EXPECT_TRUE(Score::pHasMatchEnded()) << "that was his last ball";
   }
 }
 

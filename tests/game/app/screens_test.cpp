@@ -94,7 +94,7 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
        "Cyrus Blaine 2/6 [gem] x2 [bag_gold] Mega Quest Finish all four quests 1/4 [bag_gold] GOLD BACK"},
       {"daily reward", [] { return opened(&Way::GoToDailyRewards, "DailyReward"); },
        "DAILY REWARD A free kit bag every day TAKE IT [bag_free] [gem] Collect Reward GEMS [bag_free] Day 6 CHARACTERS "
-       "[bag_free] [coin] Day 7 COINS BACK"},
+       "[lock] [bag_free] [coin] Day 7 COINS [lock] BACK"},
       {"wheel", [] { return opened(&Way::GoToSpinWheel, "SpinWheel"); },
        "LUCKY WHEEL [gem] 5 [coin] 75 [coin] 100 [coin] 500 [coin] 1000 [coin] 2500 [coin] 5000 [coin] 7500 [gem] 10 "
        "[coin] 25K [coin] 50K [gem] 15 Free! SPIN x2 BACK"},
@@ -122,8 +122,8 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
        "+10XP Role Batsman Bats Righty Strokes Balanced Bowls Spin Strong in - Weak in Fast Bowlers Level 4 > 5     "
        "Rating 34 > 36 UPGRADE [coin] 150 X"},
       {"a man who isn't his", [] { return page(2); },
-       "Kesh Ardane Legendary [card_legendary] [role_0] Kesh Ardane 35 Arena 7 Rating 78 Level 9 Cost 35 +250XP Role "
-       "Batsman Bats Lefty Strokes Aerial Bowls Spin Strong in First Over Weak in - Joins from Arena 7 X"},
+       "Kesh Ardane Legendary [card_legendary] [role_0] Kesh Ardane 35 [lock] Arena 7 Rating 78 Level 9 Cost 35 +250XP "
+       "Role Batsman Bats Lefty Strokes Aerial Bowls Spin Strong in First Over Weak in - Joins from Arena 7 X"},
   };
   for (auto& screen : screens) {
     const auto node = screen.open();
@@ -139,7 +139,7 @@ TEST_F(Screens, OfTheMenuTellWhatTheAccountHolds) {
   run(1s);
   for (const auto& [man, reads] :
        {std::pair{38, "[card_common] [portrait_38] [role_0] Leo Farrow 5 Level 4 190/20 [card_glow] [card_common?]"},
-        {2, "[card_legendary] [portrait_02?] [role_0] Kesh Ardane 35 Arena 7 [card_common?]"}})
+        {2, "[card_legendary] [portrait_02?] [role_0] Kesh Ardane 35 [lock] Arena 7 [card_common?]"}})
     EXPECT_EQ(on_screen(*card(man)), reads);
   Tactics_C::instance->ShowCard(38);
   run(3s);

@@ -41,6 +41,7 @@ TEST_F(Road, ShowsWhatLevelsBroughtAndHidesWhatTheyWillBring) {
   EXPECT_THAT(rewards(4), ElementsAre("ui/locked_rare x1", "ui/locked_epic x2", "ui/jersey_0 x1"));
   EXPECT_TRUE(shown("Level4/Moving"));
   EXPECT_FALSE(shown("Level3/Moving"));
+  EXPECT_EQ(find_element("Level4")->get<LevelStadiumBox>()->stadiumLevelText->text, "LEVEL4");
   EXPECT_FLOAT_EQ(bar(), 0.12f);
   back();
   run(500ms);
