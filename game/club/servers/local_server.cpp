@@ -253,7 +253,7 @@ std::string why_host_is_missing() {
     return host + " is there, but no game listens. Your friend starts his with   ./play --listen";
   return "Nobody answers at " + host +
          ". Is it the address that your friend's game names, are you on the same network, and does his firewall let in "
-         "the ports that it names?";
+         "the ports that it names? A VPN on either computer may shut out the home network: try without it.";
 }
 
 void return_local_server() {

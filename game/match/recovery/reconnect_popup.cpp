@@ -67,7 +67,7 @@ void ReconnectPopup::open(ReconnectPopUpObject& popup, std::int64_t seconds, con
   popup.headerMessage->text = texts[0];
   popup.reconnectMessage->text = texts[1];
   popup.atTheEnd->text = !LastMatch::has_begun()        ? ""
-                         : &popup == &*reconnectPopUser ? "At 0 you lose the match"
+                         : &popup == &*reconnectPopUser ? "At 0 you may lose the match"
                                                         : "At 0 your opponent loses the match";
   popup.retryButton->activate(why == USER_DISCONNECTED);
   popup.why = why;
