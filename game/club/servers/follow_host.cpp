@@ -22,10 +22,9 @@ Reply<std::string> server_at(const std::string& address, net::Ms patience) {  //
 }
 
 // Where it is now; nothing: nowhere near. A few are asked at a time: it is everybody's network.
-Task<std::string> look_for(std::string id) {
+Task<std::string> look_for(std::string id, std::vector<std::string> where) {
   constexpr std::size_t few = 8;
-  auto where = device::neighbours(server_host(), device::own_addresses());
-  where.insert(where.begin(), server_host());
+  where.insert(where.begin(), server_host());  // he may be back there
   for (std::size_t first = 0; first < where.size(); first += few) {
     std::vector<Reply<std::string>> answers;
     for (std::size_t i = first; i < std::min(first + few, where.size()); ++i)
@@ -45,9 +44,10 @@ Task<> follow_host() {
   const auto& host = server_host();
   const auto before = net::present_address(host);
   if (const auto answer = co_await server_at(host, net::Ms(2500)); !answer.empty()) id = answer, silent = 0;
-  else if (++silent >= silent_enough && silent < silent_enough + most_searches && !id.empty()) {
-    net::moved(host, host);  // he may be back there
-    const auto now = co_await look_for(id);
+  else if (const auto near = device::neighbours(host, device::own_addresses());
+           !near.empty() && ++silent >= silent_enough && silent < silent_enough + most_searches && !id.empty()) {
+    net::moved(host, host);
+    const auto now = co_await look_for(id, near);
     net::moved(host, now.empty() ? before : now);
     if (now.empty() || now == before) co_return;
     std::cerr << "Your friend's game is at " << now << " now. The next time you join him with   ./play --server " << now
