@@ -175,6 +175,7 @@ void GameOver_C::show_fee_back(int coins) {
 void GameOver_C::OnContinue() {
   if (PalvGameWrapperApi::Instance) PalvGameWrapperApi::Instance->GameOverDisconnect();
   isRematchPopUpOpen = false;
+  close_pop_up("RatingPopup");  // another victory asks him again
   gameOverRewards_C->HideUI();
   if (PlayerRoster2::instance().cards_taken) show_what_it_cost();
   else leave(3500);

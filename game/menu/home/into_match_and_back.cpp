@@ -77,7 +77,7 @@ void NavigationManager::GoToMainMenu() {
   }
   ShowBatsmanMovementPopUp();
   FbManager_C::SetProfilePicInLogoholder();
-  if (FirebaseDynamicLink_C::instance) FirebaseDynamicLink_C::back_in_menu();
+  if (const auto& link = FirebaseDynamicLink_C::instance) link->follows_link = false;
 }
 
 void NavigationManager::OpenRevertElixirPopUp() {

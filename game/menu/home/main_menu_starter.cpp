@@ -223,14 +223,10 @@ void MainMenuStarter::came_back(double away) {
 
 void MainMenuStarter::DisableClickBlocker() {
   blocker_times_out_ = true;
-  after(PalvenorConfig::LoadingScreen_timeOutTIme, {this, &MainMenuStarter::nobody_came}, replace);
-}
-void MainMenuStarter::nobody_came() {
-  ShowToast::ShowToastToUser("Your friend can't be reached. Ask him for a match!");
-  OndisableClickBlocker();
+  after(PalvenorConfig::LoadingScreen_timeOutTIme, {this, &MainMenuStarter::OndisableClickBlocker}, replace);
 }
 void MainMenuStarter::OndisableClickBlocker() {
-  cancel({this, &MainMenuStarter::nobody_came});
+  cancel({this, &MainMenuStarter::OndisableClickBlocker});
   blocker_times_out_ = false;
   PushNotifManager::IsRequestRecieved = PushNotifManager::RejectRequesttMessage = false;
   if (ClickBlocker_C::instance) ClickBlocker_C::instance->CloseClickBlocker();

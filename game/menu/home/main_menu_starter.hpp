@@ -75,7 +75,6 @@ class MainMenuStarter : public Component {
   void tell_what_became_of_the_link();
   void tell_news();
   Real busy_until_{};
-  void nobody_came();
   void came_back(double seconds);
   bool blocker_times_out_ = false;
   Routine close_blocker_after(float seconds);

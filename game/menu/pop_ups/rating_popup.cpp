@@ -2,18 +2,13 @@
 
 #include "engine/script/calls.hpp"
 #include "engine/storage/preferences.hpp"
-#include "engine/ui/interface.hpp"
 #include "engine/ui/views.hpp"
-#include "game/club/career/achievement_manager.hpp"
 #include "game/club/career/xp_manager.hpp"
 #include "game/club/reports/analytics_manager.hpp"
 #include "game/club/reports/session_tracker.hpp"
 #include "game/core/game_constants.hpp"
-#include "game/core/present_scene.hpp"
 #include "game/core/ways.hpp"
 #include "game/core/widgets/web_page.hpp"
-#include "game/menu/home/navigation_manager.hpp"
-#include "game/menu/rewards/chest_slots_c.hpp"
 
 namespace game {
 
@@ -33,20 +28,7 @@ void RatingPopup_M::enabled() {
   RatingPopup_C::OnRatingGiven.while_enabled({this, &RatingPopup_M::OnUserRatingGiven});
 }
 void RatingPopup_M::match_completed(bool won) {
-  if (!ShouldShowReviewPopup(won)) return;
-  stop_routines();  // one question for several victories
-  start(ask_at_home());
-}
-// In the first quiet moment, also after further matches: all that he has won is home, and no bag calls him.
-Routine RatingPopup_M::ask_at_home() {
-  const auto in_menu = [] { return PalvenorSceneManager::currentSceneMode == MainMenu_Scene; };
-  const auto has_time = [] {
-    return NavigationManager::instance->at_home() && !top_pop_up() && !AchievementNotice::waits() &&
-           !ChestSlots_C::one_waits_for_him();
-  };
-  constexpr double step = 0.3;
-  for (double quiet = 0; quiet < 4; quiet = in_menu() && has_time() ? quiet + step : 0) co_await real_seconds(step);
-  ShowReviewPopup();
+  if (ShouldShowReviewPopup(won)) ShowReviewPopup();
 }
 
 bool RatingPopup_M::showReviewPopup() { return preferences::get_int(rated) == 0; }
@@ -55,7 +37,7 @@ bool RatingPopup_M::SessionNumberCheck() const { return SessionTracker::SessionN
 bool RatingPopup_M::ShouldShowReviewPopup(bool won) const {
   return showReviewPopup() && CheckForOnlineMatch() && won && SessionNumberCheck();
 }
-// Not in the queue: behind the badges of the match it would come when he is back in the menu.
+// Not in the queue: behind other news it would come when he is back in the menu.
 void RatingPopup_M::ShowReviewPopup() {
   if (!pop_up("RatingPopup")) open_pop_up("RatingPopup");
 }

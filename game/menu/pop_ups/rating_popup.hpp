@@ -23,7 +23,6 @@ class RatingPopup_M : public Component {  // decides; it also listens while the 
 
  private:
   void match_completed(bool won);
-  Routine ask_at_home();
 };
 
 class RatingPopup_C : public Component {

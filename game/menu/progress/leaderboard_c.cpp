@@ -37,8 +37,7 @@ void ScoreboardUI::Init(const ReceivedStat& row, Style style) {
   indexImage->node().activate(!row.in_top()), badgeIcon->node().activate(row.in_top());
   if (row.in_top()) badgeIcon->picture = top3Sprites.at(std::size_t(row.place() - 1));
   ShowRank(row.rank);
-  if (own_) shown_.name = PlayerDataInfo::GetUserName();
-  nameText->text = plain(LimitStringSize(shown_.name, 9));
+  show_name(own_ ? PlayerDataInfo::GetUserName() : row.name, 9);
   winsText->text = row.trophies;
   winPercentText->text = row.numberOfMatchPlayed;
   int level = 0;
@@ -46,6 +45,14 @@ void ScoreboardUI::Init(const ReceivedStat& row, Style style) {
   else if (const auto title = player_skill(level + 1)) playerExpText->text = *title;
   emblemID = number(row.emblem, 0), jerseyID = number(row.jersey, 16);
   emblemHolder->UpdateLogo(jerseyID, emblemID, row.country, own_ ? FbManager_C::FbProfileSprite() : nullptr, own_);
+}
+
+void ScoreboardUI::enabled() {  // he comes back to a list that he knows
+  if (own_) show_name(PlayerDataInfo::GetUserName(), 7);
+}
+void ScoreboardUI::show_name(const std::string& name, std::size_t most) {
+  shown_.name = LimitStringSize(name, most);
+  nameText->text = plain(shown_.name);
 }
 
 void ScoreboardUI::ShowArrow(bool up) {
@@ -79,7 +86,7 @@ void Leaderboard_C::forget() {
   kill_tweens(Ref<Object>(statsHolder)), kill_tweens(Ref<Object>(parentObj));
   for (const auto& row : rows_) row->node().parent()->destroy();
   rows_.clear();
-  own_ = -1;
+  own_ = -1, whole_ = false;
   parentObj->draggable = true;
 }
 void Leaderboard_C::CloseObj() {
@@ -131,7 +138,8 @@ Routine Leaderboard_C::DisplayStats(ReceivedItem ranks) {
     const bool seen = pitch * float(i) < parentObj->rect().size().y;
     if (i % 4 == 3 && !seen) co_await next_frame;  // the rest of a long list comes over several frames
   }
-  if (own_ == -1) co_return;
+  whole_ = own_ == -1;
+  if (whole_) co_return;
   co_await next_frame;
   scroll_to(parentObj, {0, scroll_to_row(std::size_t(own_))}, 0.7).real_time();
   co_await real_seconds(0.8);
@@ -201,6 +209,7 @@ Routine Leaderboard_C::blink() {
   }
   DisplayUpdatedStats();
   leaderboard_M->SaveLeaderboardToFile();
+  whole_ = true;
 }
 
 void Leaderboard_C::DisplayUpdatedStats() {

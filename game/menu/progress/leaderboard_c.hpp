@@ -32,7 +32,11 @@ class ScoreboardUI : public Component {  // a row
   static std::string LimitStringSize(const std::string& name, std::size_t most);
   SCENE_CLASS(ScoreboardUI)
 
+ protected:
+  void enabled() override;
+
  private:
+  void show_name(const std::string& name, std::size_t most);
   ReceivedStat shown_;
   int emblemID = 0, jerseyID = 0;
   bool own_ = false;
@@ -51,10 +55,13 @@ class Leaderboard_C : public Component {
   void ParentObjectActivateStatus(bool on) { parentObj->node().activate(on); }
   void GotoTop10();
   void CloseObj();
+  bool is_whole() const { return whole_; }  // nothing moves any more: it may be hidden and shown again
   SCENE_CLASS(Leaderboard_C)
 
  protected:
-  void disabled() override { forget(); }
+  void disabled() override {
+    if (!whole_) forget();
+  }
 
  private:
   void forget();  // ends what moves, and empties the list
@@ -68,6 +75,7 @@ class Leaderboard_C : public Component {
   float scroll_to_row(std::size_t index) const;
   std::vector<Ref<ScoreboardUI>> rows_;
   int own_ = -1;
+  bool whole_ = false;
 };
 
 }  // namespace game

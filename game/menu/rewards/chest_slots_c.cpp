@@ -128,7 +128,6 @@ int ChestSlots_C::GetChestOpenId() {
   return highest;
 }
 
-bool ChestSlots_C::one_waits_for_him() { return GetChestOpenId() >= 0 || (!isTimerOn && !Chests.empty()); }
 
 void ChestSlots_C::ResetOldData() {
   instance = {}, isTimerOn = false, lastPopulatedChestId = ActiveTimerChestId = -1;

@@ -54,7 +54,6 @@ class ChestSlots_C : public Component {
   double GetTimeLeft() const { return timeLeft; }
   void ResumeTimerForActiveTimerChest();
   static int GetChestOpenId();      // the highest type that can be opened; -1: none
-  static bool one_waits_for_him();  // to be opened, or started
   void resume(Chest_C& chest);      // the state in which it comes up
   void VacateSlot();
   static Ref<Chest_C> chest_in(int slot);

@@ -33,8 +33,8 @@ bool& SpinWheel_C::isSpinWheelUsed = each_session(false);
 bool& SpinWheel_C::isSpinWheelSpinning = each_session(false);
 
 SCENE_FIELDS(SpinWheel_C, Wheel, RewardClaimPos, pointer, wonLight, prizeWon, prizeIcon, prizeText, rim, spinButton,
-             watchAdButton, backButton, timerText, shineEffect, rewardTexts, rewardTypeImages, rewardTypeSprites,
-             moneyTravelDuration, TManager, spinTutorialPopUp, backTutorialPopUp, &SpinWheel_C::OnClickSpinWheel,
+             watchAdButton, backButton, backgroundButton, timerText, shineEffect, rewardTexts, rewardTypeImages,
+             rewardTypeSprites, moneyTravelDuration, TManager, spinTutorialPopUp, backTutorialPopUp, &SpinWheel_C::OnClickSpinWheel,
              &SpinWheel_C::OnClickWatchAdToSpinWheel, &SpinWheel_C::CloseSpinWheel, &SpinWheel_C::SpinTutorial,
              &SpinWheel_C::BackTutorial)
 SCRIPT_CALLS(SpinWheel_C, &SpinWheel_C::PrepareToShowSpinWheel, &SpinWheel_C::SpinWheelAfterWatchAd,
@@ -114,7 +114,7 @@ void SpinWheel_C::SetAvailabilityStatus(bool available) {
 // He can't leave before he has turned it, so there must be a free turn.
 void SpinWheel_C::PrepareForTutorial() {
   close_guide();
-  backButton->usable = !(UITutorial_C::IsTutorialOn() && spinButton->usable);
+  may_leave(!(UITutorial_C::IsTutorialOn() && spinButton->usable));
   if (!backButton->usable) TManager->begin(0);
 }
 void SpinWheel_C::SpinTutorial() { spinTutorialPopUp->activate(true); }
@@ -137,6 +137,7 @@ void SpinWheel_C::turn(bool paid) {
   spinTutorialPopUp->activate(false);
   watchAdButton->node().activate(false);
   spinButton->usable = backButton->usable = false;
+  backgroundButton->usable = paid;  // then the phone's back key leaves, and the wheel turns on
   rim->play(0, "wheel/idle", true, 2);
   const std::string kind = won_.type ? "gem" : "coin";
   MainMenuStarter::instance->RequestUpdate24HourCycle(false, true, kind, won_.amount, false);
@@ -146,7 +147,7 @@ void SpinWheel_C::turn(bool paid) {
   AnalyticsManager::RecordEvent(
       "SpinWheel_Claim",
       {{"isPaid", true_false(paid)}, {"RwrdType", kind}, {"RwrdCount", std::to_string(won_.amount)}});
-  start(WaitForSpinCompletion(won_));  // its own: the screen may draw anew meanwhile
+  start(WaitForSpinCompletion(won_, paid));  // its own: the screen may draw anew meanwhile
 }
 void SpinWheel_C::OnClickSpinWheel() {
   isSpinWheelUsed = isSpinWheelRewardClaimed = true;
@@ -160,8 +161,9 @@ void SpinWheel_C::SpinWheelAfterWatchAd() {
 }
 
 // A match that begins ends it: what it brings, the server has booked already.
-Routine SpinWheel_C::WaitForSpinCompletion(Prize prize) {
-  const Raised turning(isSpinWheelSpinning);
+Routine SpinWheel_C::WaitForSpinCompletion(Prize prize, bool paid) {
+  bool turns_on_alone = false;
+  const Raised turning(paid ? turns_on_alone : isSpinWheelSpinning);
   co_await until([this] { return !tw.exists(); });
   spinButton->usable = false;
   rim->play(0, "wheel/win", true, 2);
@@ -169,7 +171,7 @@ Routine SpinWheel_C::WaitForSpinCompletion(Prize prize) {
   const auto won = rewardTexts[std::size_t(std::lround(Wheel->local_euler().z / 30)) % slices];
   scale_to(won->node().parent(), 1.5f, 0.35).ease(Ease::in_out_sine).loops(4, Loop::there_and_back).real_time();
   grant(prize);
-  backButton->usable = true;
+  may_leave(true);
   co_await until([] { return !isSpinWheelSpinning; });  // it has landed
 }
 
@@ -221,7 +223,7 @@ void SpinWheel_C::StartCountdownBySecond() {
   }
   StopTimer();
   isSpinWheelRewardClaimed = false;
-  SetAvailabilityStatus(!isSpinWheelSpinning);
+  SetAvailabilityStatus(!isSpinWheelSpinning && !tw.exists());
 }
 
 void SpinWheel_C::EventSpinWheelClose() {
@@ -231,7 +233,7 @@ void SpinWheel_C::EventSpinWheelClose() {
   if (instance->wasSpinWheelAvailable && isSpinWheelUsed) instance->wasSpinWheelAvailable = isSpinWheelUsed = false;
 }
 void SpinWheel_C::CloseSpinWheel() {
-  if (isSpinWheelSpinning || !backButton->usable) return;
+  if (isSpinWheelSpinning || !backgroundButton->usable) return;
   EventSpinWheelClose();
   close_guide();
   NavigationManager::instance->GoToDashboard();

@@ -19,14 +19,14 @@ class SpinWheel_C : public Component {
   static bool& isSpinWheelRewardClaimed;  // the free turn is used
   static DateTime& timeToUnlock;
   static bool& isSpinWheelUsed;
-  static bool& isSpinWheelSpinning;  // it can't be left now
+  static bool& isSpinWheelSpinning;  // a free turn: it can't be left now
 
   Ref<Node> Wheel, RewardClaimPos, pointer, wonLight;
   Ref<Node> prizeWon;  // large, over the hub
   Ref<Picture> prizeIcon;
   Ref<Label> prizeText;
   Ref<Puppet> rim;  // its lights
-  Ref<Button> spinButton, watchAdButton, backButton;
+  Ref<Button> spinButton, watchAdButton, backButton, backgroundButton;
   Ref<Label> timerText;
   Ref<Node> shineEffect;
   std::vector<Ref<Label>> rewardTexts;
@@ -75,7 +75,8 @@ class SpinWheel_C : public Component {
   void turn(bool paid);
   void lean_pointer();
   void close_guide();
-  Routine WaitForSpinCompletion(Prize prize);
+  void may_leave(bool may) { backButton->usable = backgroundButton->usable = may; }
+  Routine WaitForSpinCompletion(Prize prize, bool paid);
   void show_prize(Prize prize);
   void grant(Prize prize);
   void StartCountdownBySecond();

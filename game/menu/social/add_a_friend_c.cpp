@@ -79,6 +79,7 @@ void AddAFriend_C::RequestAddAFriend(int friendId) {
 void AddAFriend_C::OnFriendAddSuccess(const std::string& json) {
   const auto one = added(json);
   if (!one) return OnFriendAddFaliure("");
+  socialHub_C->GenerateElement(*one);
   DidUserAddFriend = WasAutoClose = true;
   CloseAddAFriendPopUp();
   NavigationManager::instance->GoToPlayWithFriend();

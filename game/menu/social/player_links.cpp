@@ -59,13 +59,8 @@ void FirebaseDynamicLink_C::ReceivedLinkCheck(const std::string& link) {
 
 void FirebaseDynamicLink_C::HandleondynamiccallbackMessage(const std::string& kind, const std::string& value) {
   if (kind == "PlayNow") {
-    if (value == PlayWithFriendId) return;  // he is following it
-    if (scene() == DevarurADU_Scene) {
-      on_the_way_home_ = value;
-      return ShowToast::ShowToastToUser("Your friend's match begins when you are back in the menu");
-    }
-    PlayWithFriendId = value, on_the_way_home_.clear();  // the last one counts
-    return OnReceiveCallbackPlayWithFriend(value);
+    if (value != std::exchange(PlayWithFriendId, value)) OnReceiveCallbackPlayWithFriend(value);
+    return;
   }
   if (scene() == DevarurADU_Scene) return;
   if (kind == "AddFriend") {
@@ -79,16 +74,11 @@ void FirebaseDynamicLink_C::HandleondynamiccallbackMessage(const std::string& ki
   }
 }
 
-Task<> FirebaseDynamicLink_C::back_in_menu() {
-  const auto self = instance;
-  self->PlayWithFriendId.clear();  // wherever it led, he may open it again
-  co_await delay(1s);              // he sees that he is at home
-  if (scene() == MainMenu_Scene && !self->on_the_way_home_.empty())
-    self->HandleondynamiccallbackMessage("PlayNow", std::exchange(self->on_the_way_home_, ""));
-}
-
 void FirebaseDynamicLink_C::OnReceiveCallbackPlayWithFriend(const std::string& match) {
   if (match.empty()) return;
+  const bool plays = scene() == DevarurADU_Scene;
+  if (plays && PlayerDataInfo::isPlayingWithFriend) return;  // or that match would count like one against anybody
+  follows_link = !plays;
   isLinkBlocked = beginner();
   PlayerDataInfo::SetPlayingWithFriend(match, false);
   PlayerDataInfo::shouldCheckPlayerWithFriends = true;
@@ -114,27 +104,22 @@ Task<> FirebaseDynamicLink_C::FriendModeLoading(Self self) {
   if (scene() == MainMenu_Scene) self->CheckPlaywithfriendInServer();
 }
 
-void FirebaseDynamicLink_C::CheckPlaywithfriendInServer(bool once_more) {
+void FirebaseDynamicLink_C::CheckPlaywithfriendInServer() {
   PlayerDataInfo::isPlayingWithFriend = isPlayerPlaywithfriend = isLinkHasExpried = false;
   PalvenorApiWrapper::API.SocialHub.RequestCheckPlayWithFriend(PlayerDataInfo::playingWithFriendMatchId)
-      .OnReceiveStringResponse([once_more](bool done, const std::string&, ErrorType, const std::string& why_not) {
-        if (!instance) return;
-        const bool nobody_answered = why_not == "Timeout";
-        if (nobody_answered && once_more) instance->CheckPlaywithfriendInServer(false);
-        else instance->OnCheckPlaywithfriend(done, nobody_answered);
+      .OnReceiveStringResponse([](bool done, auto&&...) {
+        if (instance) instance->OnCheckPlaywithfriend(done);
       });
 }
 
-void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool open, bool nobody_answered) {
+void FirebaseDynamicLink_C::OnCheckPlaywithfriend(bool open) {
   if (beginner()) return ShowToast::ShowToastToUser(Friends::not_yet);
   if (scene() == DevarurADU_Scene) return;
   if (open) {
     PlayerDataInfo::isPlayingWithFriend = isPlayerPlaywithfriend = true;
     SetGameLevelDataAndObjectiveForPlaywithfriend();
   } else {
-    isLinkHasExpried = !nobody_answered;
-    if (nobody_answered)
-      (reloading_ ? Friends::tell_in_menu : Friends::tell)("The invitation couldn't be checked. Open the link again!");
+    isLinkHasExpried = true;
     PlayerDataInfo::SetPlayingWithFriend(PlayerDataInfo::playingWithFriendMatchId, false);
   }
   // The menu has opened meanwhile, and nobody else is going to follow the link.

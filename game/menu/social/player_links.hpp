@@ -20,8 +20,9 @@ class FirebaseDynamicLink_C {
 
   std::string kDynamicLinksDomain = "play.example.com";
   std::string uid = "138";                               // of the match that the player's own next link leads to
-  std::string PlayWithFriendId;                          // the link to a match that he is following
+  std::string PlayWithFriendId;                          // the last link to a match: it is followed once
   std::string logText;                                   // the link that was built last, and a line break
+  bool follows_link = false;                             // until he is back in the menu
   bool isPlayerPlaywithfriend = false;                   // he is to enter that match
   bool isLinkBlocked = false, isLinkHasExpried = false;  // the menu says so
   bool firebaseInitialized = false, EditorTest = false, disposed = false;
@@ -37,9 +38,8 @@ class FirebaseDynamicLink_C {
   void OnDynamicLink(const std::string& link);
   void ReceivedLinkCheck(const std::string& link);
   void OnReceiveCallbackPlayWithFriend(const std::string& match);
-  static Task<> back_in_menu();    // what was opened during a match is followed now
   void EnterTheGameAsAReceiver();  // while the game starts
-  void OnCheckPlaywithfriend(bool open, bool nobody_answered = false);
+  void OnCheckPlaywithfriend(bool open);
   static void SetGameLevelDataAndObjectiveForPlaywithfriend();
   void ReloadingFriendInviteCheck();
 
@@ -54,13 +54,12 @@ class FirebaseDynamicLink_C {
  private:
   using Self = std::shared_ptr<FirebaseDynamicLink_C>;
   void HandleondynamiccallbackMessage(const std::string& kind, const std::string& value);
-  void CheckPlaywithfriendInServer(bool once_more = true);  // if nobody answers
+  void CheckPlaywithfriendInServer();
   static Task<> FriendModeLoading(Self self);
   static Routine ReloadMainMenu(Self self, double wait);
   void DebugLog(const std::string& text);
   std::string link_to(const std::string& kind, const std::string& value) const;
   Ref<Running> reloading_;
-  std::string on_the_way_home_;  // the match whose link was opened during another
 };
 
 }  // namespace game

@@ -240,8 +240,7 @@ void PushNotifManager::take_answer(const std::string& key, const Text& from, con
     return tell(from, SocialHub_M::READYFORGAME);  // he hasn't heard that it begins
   if (!awaits(key, from) || calling == from) return;
   const auto& links = FirebaseDynamicLink_C::instance;
-  const bool follows_link = links && !links->PlayWithFriendId.empty();
-  if (in_match || follows_link || (says_yes && calling))
+  if (in_match || (links && links->follows_link) || (says_yes && calling))
     return tell(from, SocialHub_M::INSIDEGAME);                   // another match was quicker
   if (says_yes && RejectRequesttMessage && !IsRequestRecieved) {  // this player has said yes to somebody, too
     if (awaited["1Event"].last != from.who) return tell(from, SocialHub_M::INSIDEGAME);

@@ -43,14 +43,23 @@ void SocialHub_C::OnClicktab(int tab) {
     AllAnalyticsManager::SocialHubScreenClick(tab == 1 ? "friends" : "community");
     clickFromSocialFriendsButton = true;
     open_tab(tab);
-    if (tab == 1 && !Friends::list && socialHub_M) socialHub_M->OnRequestFriendList();
   }
 }
 void SocialHub_C::ActivatePanelAtZero() {
   SetLoadingScreen(false);
   open_tab(0);
-  if (const auto& ranks = leaderboard_M->GetRecivedItem())  // their rows have gone while they were hidden
-    leaderboard_M->view->Displayleaderboard(*ranks);
+  const auto& ranks = leaderboard_M->GetRecivedItem();
+  if (ranks && !leaderboard_M->view->is_whole()) leaderboard_M->view->Displayleaderboard(*ranks);
+}
+
+void SocialHub_C::GenerateElement(const Friend& added) {
+  added_.push_back(added.rID);
+  show_friends();
+}
+std::vector<Friend> SocialHub_C::friends() const {
+  auto all = SocialScreen::friends();
+  std::erase_if(all, [this](const Friend& one) { return std::ranges::count(added_, one.rID) == 0; });
+  return all;
 }
 
 void SocialHub_C::SetLoadingScreen(bool shown) {

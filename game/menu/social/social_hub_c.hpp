@@ -7,7 +7,6 @@ namespace game {
 
 class SocialHub_C : public SocialScreen {
  public:
-  // Only those who were added on this device.
   static std::vector<Ref<ElementScript>>& ElementsPlaceHolder;
   static int& currentPlayersOnlineCount;
   Ref<Button> RefreshButton;
@@ -27,14 +26,19 @@ class SocialHub_C : public SocialScreen {
   void CloseObj();
   void OpenFriendsList();
   void SetLoadingScreen(bool shown) override;
+  void GenerateElement(const Friend& added);  // it shows only those whom he has added since the menu opened
   using SocialScreen::SetLoadingScreen;
 
   std::vector<Ref<ElementScript>>& rows() override { return ElementsPlaceHolder; }
   SCENE_CLASS(SocialHub_C)
 
  protected:
+  std::vector<Friend> friends() const override;
   const char* place() const override { return "friends"; }
   int online() const override { return currentPlayersOnlineCount; }
+
+ private:
+  std::vector<int> added_;
 };
 
 }  // namespace game

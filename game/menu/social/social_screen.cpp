@@ -51,8 +51,9 @@ void SocialScreen::enabled() {
   show_friends();
 }
 void SocialScreen::show_friends() {
-  if (Friends::list && socialHub_M) GenerateElement(Friends::list->friend_list);
+  if (Friends::list && socialHub_M) GenerateElement(friends());
 }
+std::vector<Friend> SocialScreen::friends() const { return Friends::list->friend_list; }
 
 void SocialScreen::GenerateElement(const std::vector<Friend>& list) {
   if (!node().active()) return;

@@ -72,7 +72,8 @@ class SocialScreen : public Component {
 
  protected:
   void enabled() override;
-  void show_friends();                              // there is one list of them, whoever has changed it
+  void show_friends();  // whoever has changed their list
+  virtual std::vector<Friend> friends() const;
   virtual const char* place() const { return ""; }  // as the analysts call it
   virtual int online() const { return 0; }
   void open_tab(int tab);

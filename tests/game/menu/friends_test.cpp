@@ -70,24 +70,28 @@ TEST_F(Friendly, ThoseWhoAreThereComeFirstAndCanBeAsked) {
   EXPECT_TRUE(shown("Friends/Nobody"));
 }
 
-TEST_F(Friendly, TheListAndTheHubShowTheSameFriends) {
+TEST_F(Friendly, TheHubShowsWhomHeHasJustAddedAndTheListEverybody) {
   arrives({{3, "1"}, {4, "1"}});
   MainMenu_C::instance->GoToLeaderboard();
-  KovSocialHub::Instance->GetSocialHub_C_Instance()->OnClicktab(1);
-  run(1s);
-  const auto same = [&](std::vector<int> all) {
-    NavigationManager::instance->OpenFriendsListPopUp();
+  const auto hub = KovSocialHub::Instance->GetSocialHub_C_Instance();
+  const auto in_hub = [&] {
+    hub->OnClicktab(1);
     run(1s);
-    EXPECT_EQ(shown_friends(), all);
-    std::vector<int> hub;
-    for (auto& row : SocialHub_C::ElementsPlaceHolder) hub.push_back(row->rID);
-    EXPECT_EQ(hub, all);
+    std::vector<int> all;
+    for (auto& row : SocialHub_C::ElementsPlaceHolder) all.push_back(row->rID);
+    return all;
   };
-  same({3, 4});
-  SocialHub_M::add({.rID = 5, .username = "Asha"});
-  same({3, 4, 5});
-  model()->OnFriendRemoveSuccess(3);
-  same({4, 5});
+  EXPECT_EQ(in_hub(), std::vector<int>());
+  find_any<AddAFriend_C>()->OnFriendAddSuccess(R"({"rID": 5, "username": "Asha"})");
+  run(1s);
+  MainMenu_C::instance->GoToLeaderboard();
+  EXPECT_EQ(in_hub(), std::vector{5});
+  NavigationManager::instance->OpenFriendsListPopUp();
+  run(1s);
+  EXPECT_EQ(shown_friends(), (std::vector{3, 4, 5}));
+  model()->OnFriendRemoveSuccess(5);
+  run(1s);
+  EXPECT_EQ(shown_friends(), (std::vector{3, 4}));
 }
 
 TEST_F(Friendly, FacesFromTheNetworkStandInPlaceOfEmblems) {
@@ -369,7 +373,6 @@ TEST_F(Asked, WhoSaysYesRepeatsItUntilHeHearsThatTheMatchBegins) {
   EXPECT_TRUE(run_until(world, [&] { return yeses() >= 3; }));
   for (int i = 0; i < 200 && waits(); ++i) run(100ms);
   EXPECT_FALSE(waits());
-  EXPECT_THAT(text_of(*interface_layer(Above::toasts)), testing::HasSubstr("can't be reached"));
   run(5s);
   EXPECT_LE(yeses(), 11) << "he waits no more";
   hears("0|3|push-3|78$3|Somebody");
@@ -384,10 +387,10 @@ TEST_F(Asked, WhoWaitsInTheMatchCallsHisFriendAgain) {
   rows()[1]->OnPlayButtonClick();  // he has asked another, too
   const std::string others = SocialHub_M::MatchId;
   FirebaseDynamicLink_C::Initialize();
-  FirebaseDynamicLink_C::instance->PlayWithFriendId = "somebody's link";
+  FirebaseDynamicLink_C::instance->follows_link = true;
   hears("1|3|push-3|" + match);
   ASSERT_TRUE(run_until(world, [&] { return last() == "4|"; })) << "he is on his way into another match";
-  FirebaseDynamicLink_C::instance->PlayWithFriendId.clear();
+  FirebaseDynamicLink_C::instance->follows_link = false;
   hears("1|3|push-3|" + match);
   ASSERT_TRUE(run_until(world, [] { return in_match(); }));
   sent.clear();
@@ -449,33 +452,15 @@ TEST_F(Friendly, ALinkSaysWhatItIsForAndIsFollowedOnce) {
   links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Xy7");
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "Xy7");
   EXPECT_TRUE(showing("MatchMaking"));
-  links.OnCheckPlaywithfriend(false, true);
-  EXPECT_FALSE(links.isLinkHasExpried) << "nobody has answered";
-  EXPECT_THAT(Friends::told_in_menu, testing::HasSubstr("again"));
   PlayerDataInfo::playingWithFriendMatchId = "";
   links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Xy7");
-  EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "") << "he is following it";
-  links.back_in_menu();
-  links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Xy7");
-  EXPECT_EQ(std::exchange(PlayerDataInfo::playingWithFriendMatchId, ""), "Xy7") << "it led nowhere: he tries again";
   for (auto* nothing : {"", "nothing", "a/b", "PlayNow/"}) links.ReceivedLinkCheck(nothing);
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "");
   PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
   PlayerDataInfo::SetPlayingWithFriend("Xy7", true);
   links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/Ab9");
   EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "Xy7");
-  EXPECT_TRUE(PlayerDataInfo::isPlayingWithFriend);
-  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
-  links.back_in_menu();
-  run(1100ms);
-  EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "Ab9") << "what was opened during a match waits for its end";
-  PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;
-  links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/older");
-  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
-  links.back_in_menu();
-  links.ReceivedLinkCheck("https://store.example.com/cricket/PlayNow/newer");
-  run(1100ms);
-  EXPECT_EQ(PlayerDataInfo::playingWithFriendMatchId, "newer");
+  EXPECT_TRUE(PlayerDataInfo::isPlayingWithFriend) << "his match stays one against a friend";
 }
 
 TEST_F(Friendly, WhoLeavesTheMenuIsNoLongerAskedAboutALinkThatHeHasSent) {

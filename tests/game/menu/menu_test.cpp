@@ -375,34 +375,27 @@ TEST_F(Menu, WhoLeavesItFindsItEmpty) {
   EXPECT_FALSE(top_pop_up());
 }
 
-TEST_F(Menu, WhoHasWonIsAskedForStarsOverNothingElse) {
+TEST_F(Menu, WhoHasWonIsAskedForStarsUntilHeGivesFive) {
   player("500", "1000");
   XpManager::currentXpLevelIndex = SessionTracker::SessionNumber = 2;
-  const auto asked = [&] {
-    run(8s);
+  const auto asked = [](bool won) {
+    the_ways().match_completed(won);
     return bool(pop_up("RatingPopup"));
   };
-  the_ways().match_completed(true);
-  NavigationManager::instance->GoToSpinWheel();
-  EXPECT_FALSE(asked());
-  PalvenorSceneManager::currentSceneMode = DevarurADU_Scene;  // he plays on, and loses
-  back();
-  the_ways().match_completed(false);
-  EXPECT_FALSE(asked());
-  PalvenorSceneManager::currentSceneMode = MainMenu_Scene;
-  EXPECT_TRUE(asked()) << "about his victory";
-  back();
-  PlayerDataInfo::isCommingFromInitScene = false;
-  PlayerDataInfo::SetUserTrophies("1001");
-  Dashboard_C::instance->ShowDashboard();
-  the_ways().match_completed(true);
-  run(4800ms);
-  EXPECT_FALSE(pop_up("RatingPopup")) << "he still celebrates his new arena";
-  EXPECT_TRUE(asked());
-  find_any<RatingPopup_C>()->OnStarsClicked(4);
-  run(3s);
-  the_ways().match_completed(true);
-  EXPECT_FALSE(asked()) << "he has given five";
+  const auto gives = [&](int stars) {
+    find_any<RatingPopup_C>()->OnStarsClicked(stars - 1);
+    run(3s);
+    EXPECT_FALSE(pop_up("RatingPopup"));
+  };
+  EXPECT_FALSE(asked(false));
+  ASSERT_TRUE(asked(true)) << "at once, while he reads the scorecard";
+  gives(4);
+  XpManager::currentXpLevelIndex = 1;
+  EXPECT_FALSE(asked(true)) << "a beginner";
+  XpManager::currentXpLevelIndex = 2;
+  ASSERT_TRUE(asked(true));
+  gives(5);
+  EXPECT_FALSE(asked(true));
 }
 
 TEST_F(Menu, HisRewardCodeStandsThereFromWhereverItsScreenIsOpened) {

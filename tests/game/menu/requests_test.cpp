@@ -559,6 +559,29 @@ TEST_F(Requests, AnAdvertsTurnLeavesTheFreeOneAlsoAtTheNextStart) {
   EXPECT_FALSE(free_at_the_next_start());
 }
 
+TEST_F(Requests, OnlyAnAdvertsTurnLetsHimGoAndPaysHimAllTheSame) {
+  MinimiseTimer::instance->UpdateCurrentServerTime(std::to_string(server->utc()));
+  auto& wheel = *SpinWheel_C::instance;
+  for (const bool advert : {true, false}) {
+    NavigationManager::instance->GoToSpinWheel();
+    run(1s);
+    const auto all = [] { return ResourceChecker_C::GetCoinCount() + ResourceChecker_C::GetGemCount(); };
+    const auto before = all();
+    const int prize = wheel.rewardAmounts.at(std::size_t(wheel.slice()));
+    if (advert) wheel.SpinWheelAfterWatchAd();
+    else wheel.OnClickSpinWheel();
+    run(1s);
+    EXPECT_FALSE(wheel.backButton->usable);
+    back();
+    run(1s);
+    EXPECT_EQ(showing("SpinWheel"), !advert);
+    EXPECT_EQ(all(), before);
+    run(8s);
+    EXPECT_EQ(all(), before + (advert ? 2 : 1) * prize);
+    if (!advert) back();
+  }
+}
+
 TEST_F(Requests, APaidSuperOverCostsGemsAndComesBackIfItNeverBegins) {
   NavigationManager::instance->GoToSuperOverPopup();
   EXPECT_EQ(text("SuperOver/Paid/Price/Gems"), "45") << "12 runs at 750 coins, and 200 coins a gem";

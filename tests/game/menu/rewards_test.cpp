@@ -384,14 +384,12 @@ TEST_F(Slots, AVictoryWhoseAnswerGetsLostBringsOneChest) {
   }
 }
 
-TEST_F(Slots, AWonBagLandsWhereverHeGoesAndIsNotInterruptedByTheQuestionForStars) {
+TEST_F(Slots, AWonBagLandsWhereverHeGoes) {
   player("700", "1000");
   serve();
-  XpManager::currentXpLevelIndex = SessionTracker::SessionNumber = 2;
   ChestSlots_C::RequestChestSlot();
   run(1s);
   ChestSlots_C::RequestRewardChestOnGameOver("-1");
-  the_ways().match_completed(true);
   run(1500ms);
   const auto bag = ChestSlots_C::chest_in(0);
   ASSERT_TRUE(bag);
@@ -401,13 +399,9 @@ TEST_F(Slots, AWonBagLandsWhereverHeGoesAndIsNotInterruptedByTheQuestionForStars
   run(1s);
   EXPECT_EQ(seen(), 1);
   MainMenu_C::instance->GoToDashboard();
-  run(12s);
-  EXPECT_FALSE(pop_up("RatingPopup")) << "the bag calls him";
+  run(1s);
   bag->ShowRewardTypePopup();
   EXPECT_EQ(ChestRewardType_C::instance->arenaLevel->text, "1") << "where it was won, not where he plays now";
-  ChestRewardType_C::instance->StartTimer();
-  run(10s);
-  EXPECT_TRUE(pop_up("RatingPopup"));
 }
 
 TEST_F(Slots, AVictoryThatNobodyHeardOfBringsItsChestAtTheNextStart) {
