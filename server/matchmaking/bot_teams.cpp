@@ -5,6 +5,7 @@
 
 #include "engine/runtime/random.hpp"
 #include "engine/storage/table.hpp"
+#include "records/jerseys.hpp"
 
 namespace server {
 namespace {
@@ -46,12 +47,15 @@ const std::vector<BotTeam>& bot_teams() {
 }
 
 const BotTeam& bot_for(int trophies, int matches, const std::string& last_team, int jersey) {
-  const auto& all = bot_teams();
-  const auto can_be_met = [&](const BotTeam& team) { return team.id != last_team && team.look.at(0) != jersey; };
-  if (matches < first_matches) return *std::find_if(all.begin() + matches, all.end(), can_be_met);
   std::vector<const BotTeam*> teams;
-  for (auto& team : all)
-    if (can_be_met(team)) teams.push_back(&team);
+  for (auto& team : bot_teams())
+    if (!records::is_jersey(jersey) || records::apart(team.look.at(0), jersey) > records::told_apart)
+      teams.push_back(&team);
+  if (matches < first_matches) {
+    const auto next = std::size_t(matches);
+    return *teams.at(teams.at(next)->id == last_team ? next + 1 : next);  // he has changed his jersey
+  }
+  std::erase_if(teams, [&](auto* team) { return team->id == last_team; });
   std::ranges::stable_sort(teams, {}, [&](auto* team) { return std::abs(team->trophies - trophies); });
   return *teams.at(rt::random_int(0, int(std::min(fitting_teams, teams.size()))));
 }

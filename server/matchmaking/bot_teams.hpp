@@ -21,7 +21,7 @@ const std::vector<BotTeam>& bot_teams();
 
 constexpr int first_matches = 3;  // of a new player: his opponents grow from each to the next
 
-// One that fits his trophies, but neither the one he met last nor one in his own jersey. Who has played fewer than
+// One that fits his trophies, but neither the one he met last nor one in a jersey like his. Who has played fewer than
 // `first_matches` meets the sides in their order instead, for a beginner's trophies say little.
 const BotTeam& bot_for(int trophies, int matches, const std::string& last_team, int jersey);
 

@@ -7,6 +7,7 @@
 #include <set>
 
 #include "engine/runtime/random.hpp"
+#include "records/jerseys.hpp"
 #include "server/accounts/line_up.hpp"
 
 using namespace server;
@@ -183,6 +184,13 @@ TEST(Bots, EachSideIsSoundAndCanBeMet) {
   }
   EXPECT_EQ(accounts.size(), 12u);
   EXPECT_GT(jerseys.size(), 1u);
+}
+
+TEST(Bots, NoneWearsAShirtLikeThePlayers) {
+  for (int jersey = 0; jersey < int(records::jersey_colors.size()); ++jersey)
+    for (int matches = 0; matches < 50; ++matches)
+      EXPECT_GT(records::apart(jersey, bot_for(100 * matches, matches, "1", jersey).look.at(0)), records::told_apart)
+          << jersey;
 }
 
 TEST(LineUps, OnlySoundOnesPlay) {

@@ -155,7 +155,8 @@ void PlayerRoster2::UpdateCutomizationSettingOpponentNew(std::vector<int> select
   opponentCustomizationSetting = {std::move(selected)};
   opponentCustomizationSetting.keep_known_items();
   int& jersey = opponentCustomizationSetting.selectedId[0];
-  jersey = ColorData::away_jersey(customizationSetting.GetSelectedJerseyId(), jersey);
+  const int own = customizationSetting.GetSelectedJerseyId();
+  if (jersey == own) jersey = ColorData::away_jersey(own, jersey);  // nobody could say who is who
 }
 
 }  // namespace game

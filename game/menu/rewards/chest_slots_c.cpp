@@ -128,7 +128,6 @@ int ChestSlots_C::GetChestOpenId() {
   return highest;
 }
 
-
 void ChestSlots_C::ResetOldData() {
   instance = {}, isTimerOn = false, lastPopulatedChestId = ActiveTimerChestId = -1;
   selectedChestId = CurrentChestTypeId = currentToBeClaimedChestId = 0;

@@ -53,8 +53,8 @@ class ChestSlots_C : public Component {
   static void ResetOldData();
   double GetTimeLeft() const { return timeLeft; }
   void ResumeTimerForActiveTimerChest();
-  static int GetChestOpenId();      // the highest type that can be opened; -1: none
-  void resume(Chest_C& chest);      // the state in which it comes up
+  static int GetChestOpenId();  // the highest type that can be opened; -1: none
+  void resume(Chest_C& chest);  // the state in which it comes up
   void VacateSlot();
   static Ref<Chest_C> chest_in(int slot);
 
@@ -102,8 +102,8 @@ class ChestSlots_C : public Component {
   static void opened(const std::string& answer, int slot);
   static void special_opened(const std::string& answer, records::ChestType type, QuestType owed_by);
   void teach(bool on);
-  double timeLeft = 0;        // seconds
-  double reckoned_at_ = 0;    // with so many left the running one cost reckoned_price_
+  double timeLeft = 0;      // seconds
+  double reckoned_at_ = 0;  // with so many left the running one cost reckoned_price_
   int reckoned_price_ = 0;
   bool first_chest_ = false;  // it waits to be opened, and teaches it whenever the player is at home
   Tween fingerObjectTweener;

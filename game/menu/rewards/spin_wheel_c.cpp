@@ -34,9 +34,9 @@ bool& SpinWheel_C::isSpinWheelSpinning = each_session(false);
 
 SCENE_FIELDS(SpinWheel_C, Wheel, RewardClaimPos, pointer, wonLight, prizeWon, prizeIcon, prizeText, rim, spinButton,
              watchAdButton, backButton, backgroundButton, timerText, shineEffect, rewardTexts, rewardTypeImages,
-             rewardTypeSprites, moneyTravelDuration, TManager, spinTutorialPopUp, backTutorialPopUp, &SpinWheel_C::OnClickSpinWheel,
-             &SpinWheel_C::OnClickWatchAdToSpinWheel, &SpinWheel_C::CloseSpinWheel, &SpinWheel_C::SpinTutorial,
-             &SpinWheel_C::BackTutorial)
+             rewardTypeSprites, moneyTravelDuration, TManager, spinTutorialPopUp, backTutorialPopUp,
+             &SpinWheel_C::OnClickSpinWheel, &SpinWheel_C::OnClickWatchAdToSpinWheel, &SpinWheel_C::CloseSpinWheel,
+             &SpinWheel_C::SpinTutorial, &SpinWheel_C::BackTutorial)
 SCRIPT_CALLS(SpinWheel_C, &SpinWheel_C::PrepareToShowSpinWheel, &SpinWheel_C::SpinWheelAfterWatchAd,
              &SpinWheel_C::UpdateSpinWheelStatus, &SpinWheel_C::slice)
 

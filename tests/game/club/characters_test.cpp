@@ -183,6 +183,8 @@ TEST_F(CharactersTest, TwoSidesAreNeverTakenForEachOther) {
   roster.customizationSetting.selectedId = {yellow};
   roster.UpdateCutomizationSettingOpponentNew({yellow});
   EXPECT_EQ(roster.opponentCustomizationSetting.GetSelectedJerseyId(), blue) << "in the match";
+  roster.UpdateCutomizationSettingOpponentNew({other_yellow});
+  EXPECT_EQ(roster.opponentCustomizationSetting.GetSelectedJerseyId(), other_yellow) << "he has chosen it";
 }
 
 }  // namespace game
