@@ -20,6 +20,14 @@ TEST(SceneFiles, HoldNoMistake) {
     }
 }
 
+TEST(SceneFiles, APopUpThatHoldsTouchesHasAWayOut) {
+  for (auto& file : list_files(shipped("data/views/popups"), ".xml")) {
+    const std::string view = read_whole_file(file).value();
+    if (view.find("touchable=\"true\"") != view.npos)
+      EXPECT_NE(view.find(" clicked=\""), view.npos) << file << ": nothing closes it";
+  }
+}
+
 TEST(SceneFiles, AMistakeIsReportedWithItsPlace) {
   World world;
   std::string file = player_folder() + "/wrong.xml";

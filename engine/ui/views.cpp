@@ -130,7 +130,9 @@ const bool joined = World::with_each([](World& world) {
 });
 std::string file_of(std::string_view pop_up) { return "views/popups/" + std::string(pop_up); }
 bool has_file(std::string_view pop_up) {
-  return read_whole_file(shipped("data/" + file_of(pop_up) + ".xml")).has_value();
+  const bool found = read_whole_file(shipped("data/" + file_of(pop_up) + ".xml")).has_value();
+  if (!found) log(Level::error, "There is no pop-up '" + std::string(pop_up) + "'");
+  return found;
 }
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "records/match/messages.hpp"
+#include "tests/records/members.hpp"
 
 using namespace records;
 
@@ -18,6 +19,20 @@ TEST(MatchMessages, WholeOnesArriveAsTheyWereSent) {
   EXPECT_EQ(again<BothReady>("1|2|23|1|31"), "1|2|23|1|31");
   EXPECT_EQ(Ready::read("-1|1/0/1/0.5/0:-1")->text(), "-1|1/0/1/0.5/0:-1");
   EXPECT_EQ(joined(Shot::trusted(fields_of("0|3|2|1|0|0|5")).fields()), "0|3|2|1|0|0|5|0");  // a bot's
+}
+
+template <class Message>
+static std::size_t sent(Message message = {}) {
+  if constexpr (requires { message.cycle_key; }) message.cycle_key = "1767";
+  return message.fields().size();
+}
+
+TEST(MatchMessages, CarryAllTheirMembers) {
+  EXPECT_EQ(sent<BothReady>(), members<BothReady>());
+  EXPECT_EQ(sent<Delivery>(), members<Delivery>());
+  EXPECT_EQ(sent<Speed>(), members<Speed>());
+  EXPECT_EQ(sent<Shot>(), 1 + members<Shot>()) << "a 0 comes first";
+  EXPECT_EQ(sent<Outcome>(), members<Outcome>());
 }
 
 TEST(MatchMessages, BrokenOnesAreRefused) {
