@@ -63,6 +63,18 @@ TEST_F(Ranks, ARowLeadsToWhoStandsThere) {
   EXPECT_EQ(text("PlayerStatsExpanded/Panel/CardName"), "Player 19...") << "as the row says it";
 }
 
+TEST_F(Ranks, WhoComesBackFromAnotherTabFindsTheListAsHeLeftIt) {
+  PlayerDataInfo::SetUserName("Christopher");
+  show(92);
+  run(8s);
+  const std::string own = "Rank15/Row/Shown/Name";
+  EXPECT_EQ(text(own), "Christoph...");
+  const auto row = find_element("Rank15/Row"), list = find_element("Area/Ranks");
+  list->activate(false), run(100ms), list->activate(true), run(100ms);
+  EXPECT_EQ(find_element("Rank15/Row"), row);
+  EXPECT_EQ(text(own), "Christo...") << "shorter than when it was new";
+}
+
 TEST_F(Ranks, AFirstRankIsNoFall) {
   const auto board = spawn("board")->add<MiniLeaderboard>();
   board->arrowSprites = {"up", "down"};
