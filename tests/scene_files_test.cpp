@@ -28,6 +28,22 @@ TEST(SceneFiles, APopUpThatHoldsTouchesHasAWayOut) {
   }
 }
 
+TEST(SceneFiles, EachPopUpThatTheGameNamesIsThere) {
+  constexpr std::string_view call = "_pop_up(\"";
+  int count = 0;
+  for (auto& file : std::filesystem::recursive_directory_iterator(shipped("game"))) {
+    if (file.path().extension() != ".cpp") continue;
+    const std::string code = read_whole_file(file.path().string()).value();
+    for (auto at = code.find(call); at != code.npos; at = code.find(call, at), ++count) {
+      at += call.size();
+      const std::string name = code.substr(at, code.find('"', at) - at);
+      EXPECT_TRUE(std::filesystem::exists(shipped("data/views/popups/" + name + ".xml")))
+          << name << " in " << file.path().filename();
+    }
+  }
+  EXPECT_GT(count, 0);
+}
+
 TEST(SceneFiles, AMistakeIsReportedWithItsPlace) {
   World world;
   std::string file = player_folder() + "/wrong.xml";
