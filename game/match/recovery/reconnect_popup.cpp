@@ -61,7 +61,7 @@ void ReconnectPopup::EnableReconnectPopupOpponent(const Texts2& texts, Reconnect
 }
 
 void ReconnectPopup::open(ReconnectPopUpObject& popup, std::int64_t seconds, const Texts2& texts, ReconnectEnum why) {
-  if (isReconnectTimeoutOver || popup.IsEnable) return;
+  if (isReconnectTimeoutOver || popup.IsEnable || manager().waits_for_verdict()) return;
   if (GameCycleTimer::instance) GameCycleTimer::instance->ProcessPauseGameCycle();
   popup.timeRemaining = float(seconds);
   popup.headerMessage->text = texts[0];
