@@ -114,7 +114,7 @@ static Ways ways_for(const std::string& delivery) {
   const DeliveryKey key = DeliveryKey::read(delivery);
   const DeliveryLogicAsset2 ball = DeliveryData::asset().GetDeliverylogicAsset(delivery);
   const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
-  const BallAtBat met{line, ball.GetRawCpLength(), lateral_index(key.release_point, key.type, line)};
+  const BallAtBat met{line, ball.GetRawCpLength(), lateral_index(the_match().release_point(), key.type, line)};
   const float aside = DeliveryData::asset().GetLineXCoords(key.line) - middle_of_strip;
   constexpr int sectors[]{7, 5, 0, 4, 2};  // straight down lies between two
   const auto hits = [&](Way to) { return to == down ? met.right(4) && met.right(5) : met.right(sectors[to]); };

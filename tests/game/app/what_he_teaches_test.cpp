@@ -254,7 +254,7 @@ static double right_by_ring(const std::string& key, bool right_handed = true) {
   const auto& ball = DeliveryData::asset().GetDeliverylogicAsset(key);
   const DeliveryKey parts = DeliveryKey::read(key);
   const int line = std::clamp(ball.GetCorrectedCpLine(), 1, 6);
-  const BallAtBat met{line, ball.GetRawCpLength(), lateral_index(parts.release_point, parts.type, line)};
+  const BallAtBat met{line, ball.GetRawCpLength(), lateral_index(the_match().release_point(), parts.type, line)};
   const float aside = DeliveryData::asset().GetLineXCoords(parts.line) - strip;
   const Side side = side_of_ring(right_handed ? aside : -aside);        // to a left-hander all is mirrored
   if (side == Side::middle) return (met.right(4) + met.right(5)) / 2.;  // straight down lies between them
@@ -266,6 +266,7 @@ TEST_F(WhatHeTeaches, TheRingIsRightForMostBallsOfAMatch) {
   double right = 0, balls = 0;
   for (int bowler = 0; bowler < 80; ++bowler) {
     if (CharacterSystem4_Data::GetCharacterRole(bowler) == Role::BATSMAN) continue;
+    the_match().release_point = CharacterSystem4_Data::GetRp(bowler);  // his own, also to left-handers
     for (int sector = 0; sector < 6; ++sector)
       for (bool right_handed : {true, false}) {
         const auto ball = BlockingSectorData::GetKeyForBatsman(bowler, sector, right_handed);
