@@ -15,7 +15,7 @@ class BatsmanSelection_C : public SelectionPanel {
   Ref<Label> selectedBatsmanText, handAndBatsmanTypeText;
   // Who was given out bats on. The next ready message tells it.
   static bool& isBatReviewUsed;
-  static bool reviews_are_heard();  // in this match; neither offline nor among friends
+  static bool reviews_are_heard();             // in this match; neither offline nor among friends
   Ref<Node> saveBatButton, cantSaveBatButton;  // the review, and that there is none
   Ref<Node> DisabledCanvas, BatsmanTick;       // once it is taken
   Ref<PlayerSelectionCard_C> saveBatData;      // who is out

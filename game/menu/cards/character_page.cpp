@@ -64,8 +64,8 @@ static std::string what_comes_next(int character, int level, const UpgradeCost& 
   if (!roster.GetIsCharacterUnlocked(character)) return arena > 0 ? "Joins from Arena " + std::to_string(arena) : "";
   if (level >= CharacterClass::top_level) return "Nobody is better";
   if (!next.enough_cards)
-    return std::to_string(next.cards - roster.GetCurrentFreeCardCountOfCharacter(character)) +
-           " more cards for the next level";
+    return "Cards to the next level: " +
+           std::to_string(next.cards - roster.GetCurrentFreeCardCountOfCharacter(character));
   const auto rising = [](const char* what, int from, int to) {
     return what + std::to_string(from) + " <color=#7dff6a>> " + std::to_string(to) + "</color>";
   };

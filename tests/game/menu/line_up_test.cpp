@@ -593,7 +593,7 @@ TEST_F(LineUp, HisPageSaysWhatHeNeedsToGetBetter) {
     int man, cards, level;
     std::string says;
   } const cases[]{
-      {"one card of two", 45, 1, 0, "1 more cards for the next level"},
+      {"one card of two", 45, 1, 0, "Cards to the next level: 1"},
       {"all of them", 45, 2, 0, "Level 1 <color=#7dff6a>> 2</color>     Rating "},
       {"the top", 45, 9, 11, "Nobody is better"},
       {"not his yet", 29, 0, -1, "Joins from Arena 2"},
