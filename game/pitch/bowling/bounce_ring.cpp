@@ -10,7 +10,6 @@
 #include "game/pitch/batting/shot_rules.hpp"
 #include "game/pitch/board/ball_mood.hpp"
 #include "game/pitch/bowling/bot_logic.hpp"
-#include "game/pitch/bowling/bowler.hpp"
 #include "game/pitch/bowling/delivery_data.hpp"
 #include "game/pitch/bowling/present_delivery.hpp"
 #include "game/pitch/context/delivery_result.hpp"
@@ -163,37 +162,17 @@ std::string BpLengthIndicator::nearly_right(const std::string& delivery, int swi
   return "";
 }
 
-// Where on the pitch the bowler hides it, as the camera sees him.
-float BpLengthIndicator::bowlers_line() const {
-  const auto& view = CameraController::instance;
-  const auto bowler = find_any<BowlerController2>();
-  if (!view || !bowler || !bowler->bowlerHip) return 0;
-  const Vector3 eye = view->mainCamera->node().position(), man = bowler->bowlerHip->position();
-  return eye.x + (man.x - eye.x) * (bounceIndicatorRing->position().z - eye.z) / (man.z - eye.z);
-}
-
+// On the grass around the batter, as he has learnt to read it.
 void BpLengthIndicator::show_way_for(const std::string& delivery) {
   if (!way) return;
-  const Way shown = as_seen(ways_for(delivery).best);
-
-  // Seen from behind the bowler, the pitch is short. What points at him would lie behind his back, so it stands beside
-  // the ring, on the side that is free. An arrow to the side flies ahead of the ring or, if he runs there, follows it.
-  const float ring = bounceIndicatorRing->position().x, bowler = bowlers_line(), free = ring < bowler ? -1.f : 1.f;
-  const auto beside = [&](float ahead) { return std::abs(ring + ahead - bowler) < 0.7f ? -ahead : ahead; };
-  const struct {
-    Vector3 from_ring, scale;
-    float turn;
-  } arrows[]{{{beside(0.8f), 0, 0}, {2.2f, 1, 0.8f}, -90},
-             {{0.85f * free, 0, 0.3f}, {0.6f, 1, 2.6f}, -170},
-             {{0.85f * free, 0, 0.3f}, {0.6f, 1, 2.6f}, 180},
-             {{0.85f * free, 0, 0.3f}, {0.6f, 1, 2.6f}, 170},
-             {{beside(-0.8f), 0, 0}, {2.2f, 1, 0.8f}, 90}};
-  const auto& arrow = arrows[shown];
-  way->position(bounceIndicatorRing->position() + arrow.from_ring);
-  way->local_euler({0, arrow.turn, 0});
-  way->local.scale = arrow.scale;
+  static const std::vector<int> sectors[]{{7}, {5}, {4, 5}, {4}, {2}};
+  for (auto& sector : way->children()) sector->activate(false);
+  for (int sector : sectors[ways_for(delivery).best]) {
+    const auto& lit = way->child(std::size_t(CharactersBattingLogic3::GetSectorForLeftHandedBatsman(sector)));
+    lit->activate(true);
+    lit->get<MeshRenderer>()->own_material().color = {0.62f, 1, 0.1f, 1};
+  }
   way->activate(true);
-  way->child(0)->get<MeshRenderer>()->own_material().color = {1, 0.86f, 0.2f, 1};
 }
 
 void BpLengthIndicator::HideAllIndicators() {

@@ -12,7 +12,7 @@ class BpLengthIndicator : public InningsGameState {
   Ref<Node> bounceIndicatorRing;
   Ref<Node> shine;   // the same ring, faint, before whoever runs between it and the camera
   Ref<Node> middle;  // the strip before the stumps, for who learns what counts as middle
-  Ref<Node> way;     // beside the ring: the way to swipe, while he learns to read it
+  Ref<Node> way;     // the sector to swipe into, while he learns to read the ring
   float batsmanBounceLengthDeactivationTime = 0.4f;  // after the ball has met the bat
   bool hasRecieved102 = false;                       // the delivery has started
   bool hasSelectedpowerup = false;                   // the ring waits to be shown
@@ -24,7 +24,7 @@ class BpLengthIndicator : public InningsGameState {
   void ShowBounceIndicatorRingOnBatsman(Vector3 place);
   static std::string what_to_make_of(const std::string& delivery);  // of the ring, if the ball has a name
   void show_way_for(const std::string& delivery);
-  static bool has_arrow(const std::string& delivery);              // beside the ring, while he learns to read it
+  static bool has_arrow(const std::string& delivery);              // on the grass, while he learns to read the ring
   static bool misleads(const std::string& delivery);               // for some balls its side isn't the one to swipe to
   static bool unclear(const std::string& delivery);                // it lies on the strip's edge
   static std::string where_to_swipe(const std::string& delivery);  // said afterwards
@@ -47,7 +47,6 @@ class BpLengthIndicator : public InningsGameState {
   void EventOnBall2ContactFrame();
   void OnClickPowerupButton(PowerUpType kind);
   void show_middle();
-  float bowlers_line() const;
 };
 
 }  // namespace game

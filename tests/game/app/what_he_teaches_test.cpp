@@ -109,13 +109,16 @@ class Pupil : public Component {
 
   // ---- what he sees
 
-  static Vector2 along(const Node& arrow) {
-    const Vector3 foot = arrow.position(), tip = foot + arrow.rotation() * Vector3{0, 0, -0.5f};
-    return normalized(on_screen(tip) - on_screen(foot));
+  static Vector2 along_arrow(auto&& sectors) {  // the middle of those that are lit
+    constexpr std::array middle_of_sector{10, 40, 90, 140, 172, 195, 232, 282, 330, 355};
+    std::vector<int> lit;
+    for (std::size_t i = 0; i < sectors.size(); ++i)
+      if (sectors[i]->active()) lit.push_back(middle_of_sector.at(i));
+    return lit.empty() ? Vector2{0, -1} : turned({0, 1}, float(lit[lit.size() / 2]));
   }
   Vector2 to_ring() {
     const auto help = find_any<BpLengthIndicator>();
-    if (knows_arrows_ && help->way->active()) return along(*help->way);
+    if (knows_arrows_ && help->way->active()) return along_arrow(help->way->children());
     const auto& ring = *help->bounceIndicatorRing;
     if (!ring.active()) return {0, -1};
     const float middle = the_match().right_handed() ? strip : -strip;
@@ -129,12 +132,9 @@ class Pupil : public Component {
     }
   }
   static Vector2 to_green() {
-    constexpr std::array middle_of_sector{10, 40, 90, 140, 172, 195, 232, 282, 330, 355};
-    std::vector<int> lit;
-    const auto& sectors = find_any<OnboardingSectorHighlighter>()->sectorObjects;
-    for (std::size_t i = 0; i < sectors.size(); ++i)
-      if (sectors[i]->node().active()) lit.push_back(middle_of_sector.at(i));
-    return lit.empty() ? Vector2{0, -1} : turned({0, 1}, float(lit[lit.size() / 2]));
+    std::vector<Ref<Node>> sectors;
+    for (auto& sector : find_any<OnboardingSectorHighlighter>()->sectorObjects) sectors.push_back(&sector->node());
+    return along_arrow(sectors);
   }
 
   // ---- what he does

@@ -793,7 +793,7 @@ TEST_F(WholeMatch, WhatStandsOnThePitchIsMeantForThisBatter) {
       ring->ShowBounceIndicatorRingOnBatsman({});
       if (bats) EXPECT_EQ(ring->middle->local.position.x > 0, the_match().right_handed());
       ring->show_way_for("0_1_0705");
-      if (bats) EXPECT_NEAR(ring->way->local_euler().y, the_match().right_handed() ? 270 : 90, 0.1);
+      if (bats) EXPECT_TRUE(ring->way->find(the_match().right_handed() ? "7" : "2")->active()) << "left, or right";
       BowlersMemory::instance->show();
       if (!bats) EXPECT_EQ(marks->child(0)->active(), !turned);
       const int last = bats ? 0 : scorer->match.back().results.back();
