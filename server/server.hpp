@@ -31,6 +31,7 @@ class Server {
   Switches switches;
   std::vector<std::unique_ptr<Link>> links;
   int host = 0;                      // the account of who played last on this machine itself
+  std::string caller;                // the address of whom the master server answers; empty: this machine's own
   std::map<int, double> looked_out;  // in the menu, for others: when each account did so last
 
   template <class L>

@@ -36,7 +36,8 @@ void move_words() {
 }
 
 std::string reason(const Error& error) {
-  return error.code() == beast::error::timeout ? "Connection Timed Out!" : error.code().message();
+  const bool silence = error.code() == beast::error::timeout || error.code() == asio::error::host_not_found_try_again;
+  return silence ? "Connection Timed Out!" : error.code().message();
 }
 
 Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_point until, const bool* given_up) {
@@ -44,7 +45,7 @@ Work connect(beast::tcp_stream& stream, std::string host, int port, Clock::time_
   struct Answer {
     tcp::resolver resolver;
     asio::steady_timer timer;
-    beast::error_code error = beast::error::timeout;
+    beast::error_code error = asio::error::host_not_found_try_again;  // as a resolver says itself that hears nothing
     tcp::resolver::results_type where{};
   };
   auto answer = std::make_shared<Answer>(

@@ -1,5 +1,7 @@
 #include "server/accounts/accounts.hpp"
 
+#include <utility>
+
 #include "engine/runtime/errors.hpp"
 #include "server/orders.hpp"
 #include "server/server.hpp"
@@ -23,12 +25,11 @@ const bool tables = schema("accounts", R"(
   CREATE INDEX accounts_by_device ON accounts(device);
 )");
 
-constexpr int most_passers_by = 150, most_accounts = 2000;
+constexpr int most_passers_by = 150, most_accounts = 2000, most_newcomers = 50, a_day = 24 * 3600;
 
 // Whoever reaches the server can sign in as ever new devices. Of those that never ask for anything more only the last
 // are kept. If all others are too many, somebody goes who has never played and wasn't here for a day.
 void make_room(Database& db, std::int64_t now) {
-  constexpr int a_day = 24 * 3600;
   auto goes =
       db.one<int>("SELECT rid FROM accounts WHERE seen = 0 ORDER BY rid DESC LIMIT 1 OFFSET ?", most_passers_by - 1);
   if (!goes && db.one<int>("SELECT count(*) FROM accounts").value() >= most_accounts) {
@@ -81,12 +82,21 @@ std::optional<int> Accounts::find(const std::string& device, const std::string& 
   return db.one<int>("SELECT rid FROM accounts WHERE device = ? AND +player_id IS NULL", device);
 }
 
-int Accounts::sign_in(const std::string& device, const std::string& player_id, std::int64_t now) {
+// Or one computer's invented devices would take the places of all who come on that day.
+void Accounts::let_in(const std::string& from, std::int64_t now) {
+  if (std::exchange(today_, now / a_day) != now / a_day) newcomers_.clear();
+  if (!from.empty() && ++newcomers_[from] > most_newcomers)
+    throw rt::RefusedState("Too many new players have come from " + from + " today");
+}
+
+int Accounts::sign_in(const std::string& device, const std::string& player_id, std::int64_t now,
+                      const std::string& from) {
   Database::Transaction whole(db);
   auto rid = find(device, player_id);
   if (!rid && !player_id.empty() && (rid = find(device, "")))
     db.run("UPDATE accounts SET player_id = ? WHERE rid = ?", player_id, *rid);
   if (!rid) {
+    let_in(from, now);
     make_room(db, now);
     db.run("INSERT INTO accounts(device, player_id, created, seen) VALUES(?, NULLIF(?, ''), ?, 0)", device, player_id,
            now);

@@ -6,6 +6,7 @@
 // and, in server/master/answers.hpp, what it answers.
 #pragma once
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -45,9 +46,14 @@ class Accounts {
 
   // A guest is known by his device among the accounts without a player id, everybody else by his player id.
   std::optional<int> find(const std::string& device, const std::string& player_id);
-  // Makes what is missing. A new player takes over the guest account of his device.
-  int sign_in(const std::string& device, const std::string& player_id, std::int64_t now);
+  // Makes what is missing. A new player takes over the guest account of his device. `from`: another computer's address.
+  int sign_in(const std::string& device, const std::string& player_id, std::int64_t now, const std::string& from = "");
   void seen(const Account& account);  // he is online
+
+ private:
+  void let_in(const std::string& from, std::int64_t now);
+  std::int64_t today_ = 0;
+  std::map<std::string, int> newcomers_;  // of today, by address
 };
 
 }  // namespace server

@@ -53,7 +53,9 @@ struct GatewayLink : Link {
     const auto request = read_proto<GatewayRequest>(Bytes(bytes));
     if (!request) return rt::log(rt::Level::warning, "gateway: a frame that is no request");
     from.account = request->RelationshipId;
-    if (from.here().starts_with("127.") && server.accounts.exists(from.account)) server.host = from.account;
+    const bool at_home = from.here().starts_with("127.");
+    if (at_home && server.accounts.exists(from.account)) server.host = from.account;
+    server.caller = at_home ? "" : from.peer();
     auto& [asked, last] = last_[&from];
     if (asked != bytes) {  // one that arrives twice is done once
       last = *write_proto(answer(*request));

@@ -39,7 +39,7 @@ ProtoResponseAccountExist account_check(Server& server, const ProtoRequestAccoun
 protoResponseAuth sign_in(Server& server, const ProtoRequestAuth& request) {
   const std::string device = request.Deviceid.value_or(""), player_id = request.PlayerId.value_or("");
   check_ids(device, player_id);
-  const int rid = server.accounts.sign_in(device, player_id, server.utc());
+  const int rid = server.accounts.sign_in(device, player_id, server.utc(), server.caller);
   return {rid, player_id, device, "", false, server.accounts.db.one<std::string>("SELECT id FROM server").value_or("")};
 }
 

@@ -322,6 +322,15 @@ TEST_F(Master, InventedDevicesFillNoDiskAndCrowdOutNobodyWhoPlays) {
   EXPECT_LT(size(), before + 100'000);
   EXPECT_LT(accounts.db.one<int>("SELECT count(*) FROM accounts"), 200);
   EXPECT_TRUE(accounts.find("friend", "") && accounts.find("invented 999", ""));
+
+  const auto takes_all_places = [&] {
+    for (int i = 0; i < 3000; ++i)
+      accounts.seen({accounts.db, accounts.sign_in("busy " + std::to_string(i), "", now, "192.168.1.9"), now});
+  };
+  EXPECT_THROW(takes_all_places(), RefusedState);
+  EXPECT_NO_THROW(accounts.sign_in("one more friend", "", now, "192.168.1.10"));
+  EXPECT_NO_THROW(accounts.sign_in("friend", "", now, "192.168.1.9")) << "who is known always comes in";
+  EXPECT_NO_THROW(accounts.sign_in("his sister", "", now + 24 * 3600, "192.168.1.9"));
 }
 
 TEST_F(Master, WhatIsWonOnAFullDiskIsKept) {

@@ -248,7 +248,7 @@ std::string why_host_is_missing() {
     return host + " is there, but lets nobody in at the TCP ports " + in_ranges(closed) + ", which a match needs. " +
            way_through_firewall("Your friend's firewall", in_ranges(closed));
   if (reached[0] == net::Reached::no_such_name)
-    return "There is no computer called " + host + ". Your friend's game names the right address in its terminal.";
+    return "No computer called " + host + " can be found. Your friend's game names its address in the terminal.";
   if (reached[0] == net::Reached::nobody_listens)
     return host + " is there, but no game listens. Your friend starts his with   ./play --listen";
   return "Nobody answers at " + host +

@@ -76,6 +76,7 @@ TEST_F(Transports, WhoAsksWhetherSomebodyListensHearsIt) {
   const auto closed = net::serve_plain_tcp(own_address(), 0, accept)->port;
   using enum net::Reached;
   EXPECT_THAT(net::reach(own_address(), {port, closed}, 5s), testing::ElementsAre(yes, nobody_listens));
+  EXPECT_THAT(net::reach("a-friend", {port}, 0s), testing::ElementsAre(no_such_name)) << "and no name server answers";
 }
 
 TEST_F(Transports, WhoHasMovedIsReachedByTheOldName) {
