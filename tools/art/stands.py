@@ -100,12 +100,14 @@ def _ends(s, a0, a1, tiers, wall):
 # ---- roofs: from the back wall's top (out, up) towards the field ---------------------------------------------------
 
 
-def _both(s, rings, colour, below, **arc):
-    """A thin roof, seen from below and above."""
+def _both(s, rings, colour, below, r, sides, arc):
+    """A thin roof, seen from below, and from above, where it is laid in panels."""
     s.paint(colour=below)
-    hoop(s, rings, **arc)
-    s.paint(colour=colour)
-    hoop(s, [(o, h + 0.12, v) for o, h, v in rings[::-1]], **arc)
+    hoop(s, rings, r, sides, arc=arc)
+    edges = np.linspace(*arc, sides + 1)
+    for k in range(sides):
+        s.paint(colour=dark(colour, 0.84) if k % 2 else colour)
+        hoop(s, [(o, h + 0.12, v) for o, h, v in rings[::-1]], r, 1, arc=(edges[k], edges[k + 1]))
 
 
 def _flat(s, look, a0, a1, o, h, n, roof, trim, wall):
