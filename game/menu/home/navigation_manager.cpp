@@ -289,7 +289,7 @@ void NavigationManager::OpenMiniLeaderboard() {
   open_at_once("MiniLeaderboard");
 }
 void NavigationManager::GoToPlayRequest() {
-  if (queue("RequestPopUp")) AllAnalyticsManager::EventRequestReceivePopUp("trigger");
+  if (queue_pop_up("RequestPopUp")) AllAnalyticsManager::EventRequestReceivePopUp("trigger");
 }
 void NavigationManager::OpenRequestSentPopUp() {
   log(Level::info, "Opening RequestSent Pop Up");
